@@ -1,0 +1,383 @@
+/**
+ * What the game reaches through `page.tqz`, beside the interface and the 3D game.
+ *
+ * Callbacks are a function and the object it runs on. They come one at a time, never inside the call that asked
+ * for them, and not at all once that object's `deadOut` is set. Members with `?` are missing where the machine
+ * cannot do it: test for them.
+ */
+
+/** A callback: runs with the object that follows it as `this`. */
+export type Callback<T, A extends unknown[] = []> = (this: T, ...args: A) => unknown
+/** Ends a timer; 0 is none. */
+export type Handle = number
+type Flag = 0 | 1
+
+export interface Tqz {
+  readonly System: System
+  readonly App: App
+  readonly Audio: Audio
+  readonly Dialogs: Dialogs
+  readonly FileCache: FileCache
+  readonly font: FontService
+  AudioRecorder?: AudioRecorder
+  Location?: LocationService
+  PushService?: PushService
+  Share?: Share
+
+  /** `ms` 0 runs each tick. `clearTimeout` ends it. */
+  setInterval<T extends object>(ms: number, func: Callback<T, [now: number]>, obj: T): Handle
+  clearTimeout(handle?: Handle | null): void
+  /** Opens a web address in a new window: 1 when something was opened. */
+  shellExec(target: string, args?: string): Flag
+
+  /** The clock, ms since 1970. */
+  now(): number
+  /** From 0 up to 1, without a seed. */
+  random(): number
+  toJSON(value: unknown): string
+  /** The value, or undefined when the text is not JSON. */
+  fromJSON<T = unknown>(text: string): T | undefined
+  /** As `fromJSON`, for layout files: takes comments, bare keys, trailing commas and `Math.PI` too. */
+  fromSource<T = unknown>(text: string): T | undefined
+  /** 32 lower-case hex digits; "" for "". */
+  md5(text: string): string
+  /** Local date as "Wed Jan 05 2022". */
+  getDateText(ms: number): string
+  getFileName(path: string): string
+  /** Reports a state that should not be, and returns. */
+  trap(text?: string): void
+  /** Writes a debug line. Never tokens, digests or positions. */
+  DBOut(text: string): void
+
+  readonly TQZRandom: new (seed: number | string) => TQZRandom
+  readonly TQZBufDB: TQZBufDBClass
+  readonly TQZBufDBBufObj: new () => TQZBufDBBufObj
+  readonly TQZDataBuf: new () => TQZDataBuf
+  readonly TQZFileObj: new (file: FileRecord | string) => TQZFileObj
+  readonly TQZFileObjImage: new (file: FileRecord | string) => TQZFileObjImage
+  readonly TQZAudioItem: new () => TQZAudioItem
+}
+
+// ------------------------------------------------------------------------------------------ system and app
+
+export interface System {
+  /** "" when there is none. Fixed for the life of the page. */
+  getProperty(name: PropertyName): string
+  hideSplashScreen(): void
+  /** 0 keeps the screen awake, 1 ends that. */
+  setAutoLockScreen?(on: Flag): void
+  /** 0: only the first finger counts. */
+  setMultipleTouch(on: Flag): void
+  /** One short buzz: 1 30 ms, 2 15 ms. */
+  vibra(kind: 1 | 2): void
+  setPasteboardValue?(text: string): void
+  /** Sort key: each Chinese character becomes its pinyin. */
+  getSpellString(text: string): string
+  /** Records and lists in depth; functions and host objects stay as they are. */
+  cloneObject<T>(record: T): T
+  createDataChannel(name?: string): DataChannel
+  /** Asks one of the game's own servers. */
+  httpGet<T extends object>(
+    address: string,
+    headers: Readonly<Record<string, string>> | null,
+    func: Callback<T, [request: HttpRequest]>,
+    obj: T,
+  ): HttpRequest
+  /** One after the other; status 0 is done. */
+  download<T extends object>(
+    addresses: readonly string[],
+    func: Callback<T, [status: number, address: string]>,
+    obj: T,
+  ): Download
+  clearCache(which: '*'): void
+  jsGC(): void
+  getAbsolutePath(path: string): string
+  /** Keeps a file that was loaded in this session as "temp://" + name: 1 when there is such a file. */
+  saveFileToTemp(address: string, name: string): Flag
+  /** Hands the file to the player; 1 once the browser has taken it. */
+  saveImageToPhotosAlbum<T extends object>(path: string, func?: Callback<T, [ok: Flag]>, obj?: T): void
+}
+
+export type PropertyName =
+  | 'Language'
+  | 'DeviceType'
+  | 'DeviceSpeed'
+  | 'SUPPORT_CUBEMAP'
+  | 'ARKit'
+  | 'CPUInfo'
+  | 'Kestrom'
+  | 'SnkMode'
+  | 'Match'
+  | 'UITopGap'
+  | 'UIBottomGap'
+  | 'AppVersion'
+  | 'AppName_CN'
+  | 'AppName_EN'
+  | 'AppName_TW'
+  | 'ChannelID'
+  | 'ChannelType'
+  | 'DesktopType'
+  | 'DeviceModel'
+  | 'DeviceDPI'
+  | 'DeviceID'
+  | 'AppUDID'
+  | 'OpenUDID'
+  | 'AppPath'
+  | 'DocPath'
+  | 'EntryURL'
+  | 'Server'
+  | 'IMEI'
+  | 'IDFA'
+  | 'AppleId'
+  | 'Identifier'
+  | 'FBAppLink'
+  | 'ErrorReporterURL'
+
+export interface App {
+  /** Ends this page after the running function and opens an entry page afresh, as "qev_kestrom". */
+  switchApp(address: string): void
+  setUpdateSpeed(speed: 'h'): void
+  /** What shows behind the page. */
+  setUIBgColor(color: readonly number[]): void
+}
+
+export interface FontService {
+  /** The font is then called "c" + slot. */
+  loadFont(slot: number, family: string, size: number): void
+  loadSplFont(slot: number, kind: 1, size: number, font: SpriteFont): void
+}
+export interface SpriteFont {
+  spl: string
+  /** n characters from `s` on are the n sprites of the sheet from `img` on. */
+  segs: readonly { s: string; n: number; img: string }[]
+}
+
+// ------------------------------------------------------------------------------------------------- network
+
+export interface DataChannel {
+  /** 1 up; -1 lost, or never up. */
+  setEventHandler<T extends object>(func: Callback<T, [state: 1 | -1]>, obj: T): void
+  /** Once per frame; the fields are read inside it. */
+  setCallback<T extends object>(func: Callback<T>, obj: T): void
+  /** "host:port" or "host:port/path". */
+  connect(address: string): void
+  close(): void
+
+  packInt(n: number): void
+  packStr(text: string): void
+  packJSON(record: unknown): void
+  packBufData(buf: TQZDataBuf, offset: number, count: number): void
+  /** Ends the frame. */
+  send(): void
+
+  readInt(): number
+  readStr(): string
+  readJSON<T = unknown>(): T
+  ping(zero: 0): void
+}
+
+export interface HttpRequest {
+  /** 0 without an answer. */
+  readonly status: number
+  readonly text: string
+}
+export interface Download {
+  cancel(): void
+}
+
+// ------------------------------------------------------------------------------------------- stored records
+
+/** Records by tag, and lists of records. Every operation is on disk at the end of the tick. */
+export interface TQZBufDB {
+  /** Two holders of one name share one store. */
+  openDB(name: string): void
+  /** 0 found; 1 none, the buffer unchanged. */
+  objGetBuf(tag: string, buf: TQZBufDBBufObj): 0 | 1
+  objUpdateBuf(tag: string, buf: TQZBufDBBufObj): void
+  listGetLen(list: string): number
+  listGetBuf(list: string, index: number, buf: TQZBufDBBufObj): 0 | 1
+  listAppendBufTaged(list: string, buf: TQZBufDBBufObj, tag: string, flag: 1): void
+  listRemoveBuf(list: string, index: number, a: 1, b: 1): void
+  removeList(list: string): void
+}
+export interface TQZBufDBClass {
+  new (): TQZBufDB
+  /** The open one of that name. */
+  getLiveDB(name: string): TQZBufDB | null
+}
+/** One record on its way in or out. */
+export interface TQZBufDBBufObj {
+  reset(): void
+  packStr(text: string): void
+  packJSON(value: unknown): void
+  readStr(): string
+  readJSON<T = unknown>(): T
+}
+
+// --------------------------------------------------------------------------------------------------- files
+
+export interface FileRecord {
+  /** "temp://…" */
+  value: string
+  filename: string
+  w?: number
+  h?: number
+  size?: number
+}
+/** A script that hangs fields on a file object says so with a type: `interface Photo extends TQZFileObj { … }`. */
+export interface TQZFileObj {
+  deadOut?: 1
+  /** Also an address for every loader. */
+  getFilePath(): string
+  /** Bytes; 0 when the file is gone. */
+  getSize(): number
+  loadToDataBuf(buf: TQZDataBuf): void
+}
+export interface TQZFileObjImage extends TQZFileObj {
+  getW(): number
+  getH(): number
+  getResURL(): string
+  /** Path of a copy that fits into w by h. */
+  makeThumb(w: number, h: number): string
+}
+export interface TQZDataBuf {
+  bytes: Uint8Array
+}
+export interface FileCache {
+  /** Later loads of exactly this address take the local file. */
+  put(path: string, address: string): void
+}
+export interface Share {
+  file<T extends object>(path: string, func: Callback<T, [ok: Flag]>, obj: T): void
+}
+
+// --------------------------------------------------------------------------------------------------- sound
+
+export interface Audio {
+  reset(rate: 22050): void
+  start(): void
+  playItem(item?: TQZAudioItem | null): Playing | null
+  /** -1 repeats for ever. */
+  playItemEx(item: TQZAudioItem | null | undefined, loop: number): Playing | null
+  play(address: string, options?: PlayOptions): Playing
+  stop(playing?: Playing | null): void
+  /** Replaces the track. */
+  playMusic(track: { src: string; loop: number }): void
+  /** 0 to 100 */
+  setMusicVolume(volume: number): void
+  /** Sounds started from now on belong to this group: 0, or 1 for voice clips. */
+  setGroup(group: number): void
+  setGroupEnable(group: number, on: Flag): void
+}
+export interface PlayOptions {
+  /** 256 is the file as it is. */
+  volume?: number
+  /** Runs at the natural end, also of a file that is missing. */
+  callback?: (...args: never[]) => unknown
+  object?: object
+}
+export interface TQZAudioItem {
+  load(address: string): void
+}
+export interface Playing {
+  pause(): void
+  resume(): void
+  stop(): void
+  release(): void
+}
+
+export interface AudioRecorder {
+  start(): void
+  stop(): void
+  /** Set before each start, which brings exactly one report: 1 with a file, or 0. */
+  onRecordDone?: ((status: Flag, file?: FileRecord) => unknown) | null
+}
+
+// ---------------------------------------------------------------------------------------- dialogs and device
+
+export interface Dialogs {
+  alert(text: string, button?: string): void
+  confirm(text: string): boolean
+  /** "" when cancelled. */
+  prompt(text: string): string
+  /** Months count from 1. Cancelled, it calls nobody. */
+  pickDate<T extends object>(
+    title: string,
+    year: number,
+    month: number,
+    day: number,
+    maxYear: number,
+    maxMonth: number,
+    maxDay: number,
+    func: Callback<T, [date: PickedDate]>,
+    obj: T,
+  ): void
+  choosePhoto<T extends object>(
+    func: Callback<T, [file: FileRecord | null]>,
+    obj: T,
+    maxW: number,
+    maxH: number,
+    flag: Flag,
+  ): void
+  takePhoto?<T extends object>(
+    func: Callback<T, [file: FileRecord | null]>,
+    obj: T,
+    maxW: number,
+    maxH: number,
+    flag: Flag,
+  ): void
+  openFile<T extends object>(
+    title: string,
+    patterns: readonly string[],
+    func: Callback<T, [file: FileRecord | null]>,
+    obj: T,
+    start?: string,
+  ): void
+  openWebDialog(address: string): void
+}
+export interface PickedDate {
+  year: number
+  month: number
+  day: number
+}
+
+export interface LocationService {
+  /** Each start brings one `callback`: 1 a fix, -1 refused, -2 anything else. The script clears it. */
+  start(): void
+  stop(): void
+  callback?: ((status: 1 | -1 | -2) => unknown) | null
+  callbackObj?: object | null
+  /** Degrees and m, after a fix. */
+  latitude: number
+  longitude: number
+  altitude: number
+}
+
+export interface PushService {
+  registerRemote(name?: string): void
+  getRemoteToken(): string
+  setBadge(n: number): void
+  /** Replaces a notice of the same key. */
+  scheduleLocal(notice: LocalNotice): void
+  cancelLocal(key: string): void
+  cancelLocals(keys: readonly string[]): void
+  /** Runs in place of a notice that is due while the page is in view; replaces the last one. */
+  startTrace<T extends object>(func: Callback<T, [notice: LocalNotice]>, obj: T): void
+}
+export interface LocalNotice {
+  /** s */
+  interval: number
+  message: string
+  action: string
+  todokey: string
+  userdata: string
+}
+
+// -------------------------------------------------------------------------------------------------- chance
+
+/** The one generator of everything that is laid out from a seed. Its sequences never change. */
+export interface TQZRandom {
+  setSeed(seed: number | string): void
+  /** 0 to 2147483647 */
+  getValue(): number
+}

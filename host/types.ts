@@ -1,0 +1,111 @@
+/** The page and its scripts. Everything that the game is written against starts here. */
+
+import type { FormDesc, HudForm } from './hud/types'
+import type { Game } from './scene/types'
+import type { Callback, Handle, Tqz } from './services/types'
+
+export type * from './services/types'
+
+/**
+ * One running game. Scripts add classes and singletons to it by name, and say so beside the class:
+ *
+ * ```ts
+ * declare module '../../host/types' {
+ *   interface Page { uiMainDock: typeof uiMainDock }
+ * }
+ * export default (page: Page) => { page.uiMainDock = uiMainDock }
+ * ```
+ */
+export interface Page {
+  readonly tqz: Tqz
+  /** The form that fills the page. */
+  readonly form: Form
+
+  /** Page units; fixed until the next start. */
+  getW(): number
+  getH(): number
+  appendJSONChild(desc: FormDesc): Form
+  removeChild(form: Form): void
+  getElementById(id: string): Form | null
+
+  /** Address of a file of the package. */
+  genPageURL(path: string): string
+  genURL(path: string): string
+  /** "" when absent. */
+  getCookie(group: string, key: string): string
+  /** "" removes it. */
+  setCookie(group: string, key: string, value: string, flag: 0): void
+
+  /**
+   * Runs a script of the table on its owner, in a later tick, and calls back exactly once. Callers may hang fields
+   * of their own on the stub: declare them by the type of the callback's second argument.
+   */
+  execFileCode<T extends object, S extends Stub = Stub>(
+    address: string,
+    func: Callback<T, [error: string | null, stub: S]>,
+    obj: T,
+    owner?: object,
+  ): S
+  hasCode(address: string): boolean
+
+  addEvent<N extends keyof PageEvents, T extends object>(
+    name: N,
+    func: Callback<T, PageEvents[N]>,
+    obj: T,
+  ): void
+  removeEvent<N extends keyof PageEvents, T extends object>(
+    name: N,
+    func: Callback<T, PageEvents[N]>,
+    obj: T,
+  ): void
+
+  /** Told about an import of the entry page that failed; the start goes on. */
+  OnPageLoadError?(address: string, message: string): void
+  /** Runs once the form stands; the first tick follows. */
+  init?(): void
+}
+
+export interface PageEvents {
+  /**
+   * 0 pressed, 1 released, 2 repeated; the key by its place on the keyboard: 65 to 90 letters, 48 to 57 digits, 13,
+   * 27, 32, 37 to 40. A result of 1 keeps the browser from acting on the key.
+   */
+  key: [message: 0 | 1 | 2, key: number, pass: 1, extra: 0]
+  /** The page comes into view, or is hidden. */
+  appevent: [kind: 1, shown: boolean]
+}
+
+export interface Timers {
+  /** ms; 0 is the next tick. */
+  setTimeout<T extends object>(ms: number, func: Callback<T>, obj: T): Handle
+  /** Ticks of 1/60 s; 0 is the next one. */
+  setFrameout<T extends object>(ticks: number, func: Callback<T>, obj: T): Handle
+  /** Ends both kinds; harmless for one that has fired. */
+  clearTimeout(handle?: Handle | null): void
+}
+
+export interface Form extends HudForm, Timers {
+  createGame(kind: 'vek'): Game
+  freeGame(game: Game): void
+}
+
+// ------------------------------------------------------------------------------------------------- scripts
+
+/** Puts a script's part of the game on the record that owns it; runs afresh at every load. */
+export type Install<O> = (owner: O, page: Page) => void
+
+/** A module of the script table. */
+export interface Script<O> {
+  /** Run first, in this order, on the same owner: paths of the table, or installs. */
+  imports?: (page: Page) => readonly (string | Install<O>)[]
+  default?: Install<O>
+}
+
+/** Path, without ending, to what fetches its module. */
+export type ScriptTable = Readonly<Record<string, () => Promise<Script<never>>>>
+
+/** One load of a script. */
+export interface Stub {
+  readonly address: string
+  readonly owner?: object
+}
