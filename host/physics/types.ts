@@ -1,0 +1,111 @@
+/**
+ * What the ball simulation takes and tells. Lengths are table units, speeds units a beat (15 ticks of 1/60 s),
+ * spins radians a beat. Field names of definitions are spelled as the scripts spell them.
+ */
+
+/** Three numbers, x, y and z, only read. */
+export type V3 = ArrayLike<number>
+
+/** A rotation (x, y, z, w), only read; (0, 0, 0, 1) is unturned. */
+export type Rotation = ArrayLike<number>
+
+export type Shape =
+  | { type: 'ball'; r: number }
+  | { type: 'box'; size: V3; offset?: V3 }
+  | { type: 'cydr'; r: number; h: number; offset?: V3 }
+  | { type: 'hull'; points: readonly V3[] }
+  | { type: 'cmpd'; subShapes: readonly { tm: ArrayLike<number>; shape: Shape }[] }
+
+/** Material of a body (`bt_info`). What is left out is 0. */
+export interface Material {
+  /** 0: nothing moves it. */
+  mass?: number
+  restitution?: number
+  friction?: number
+  rolling_friction?: number
+  linear_damping?: number
+  angular_damping?: number
+  linear_sleeping_threshold?: number
+  angular_sleeping_threshold?: number
+}
+
+/** How a ball rolls, slides and leaves a cushion (`ex_physics`). */
+export interface Motion {
+  cad_min_speed: number
+  cad_min_dotv: number
+  cad_min_old_dotv: number
+  cad_z_ang_daming: number
+  cad_xy_ang_daming: number
+  cad_angz_acc_topdotv: number
+  cad_angz_acc_factor: number
+  cad_angz_speed_gap: number
+  cad_angz_speed_factor: number
+  mov_stop_speed: number
+  mov_stop_angspeed: number
+  mov_rowf_delta_gap: number
+  mov_rowf_big_speed: number
+  mov_rowf_low_speed: number
+  mov_rowf_big_factor: number
+  mov_rowf_mid_factor: number
+  mov_rowf_low_factor: number
+  mov_zrot_damping: number
+  mov_friction: number
+  mov_friction_2_ang: number
+  still_row_boost_gap: number
+  still_row_boost: number
+}
+
+/** The body in an object's definition (`sim`). */
+export interface Body {
+  cld_grp: number
+  cld_msk: number
+  shape: Shape
+  offset?: V3
+  bt_info?: Material
+}
+
+/** An object's definition with the place where it stands: `{ ...definition, pos, rot }` will do. */
+export interface FixedDef {
+  pos: V3
+  rot?: Rotation
+  sim: Body
+  /** 1 on one of two bodies: their contacts are reported. Balls have it unless it is 0. */
+  lgc_cld_callback?: number
+  cad_cld?: number
+  cad_cld_grp?: number
+  cad_cld_msk?: number
+  cad_cld_factor?: number
+}
+
+/** Spheres are coins, bombs and targets; upright cylinders are pockets; a box is the floor. */
+export type TriggerDef = Pick<FixedDef, 'pos' | 'rot' | 'sim' | 'lgc_cld_callback'>
+
+export interface BallDef extends FixedDef {
+  ex_physics: Motion
+}
+
+/** What the simulation tells. Bodies are named by their numbers. Everything may be called from here but `tick`. */
+export interface Listener {
+  /** For the scripts: p is the point of contact, n the unit normal from b to a. */
+  contact(a: number, b: number, px: number, py: number, pz: number, nx: number, ny: number, nz: number): void
+  /** First moment of a contact and the closing speed, for the sounds. */
+  touch(a: number, b: number, speed: number): void
+  /** Ball a was struck. */
+  struck(a: number): void
+  /** 1: the first watched body moves. 0: all rest. */
+  rest(moving: 0 | 1): void
+}
+
+/** What a sweep met first. */
+export interface Hit {
+  /** Free share of the way, 1 when nothing was met. */
+  share: number
+  /** Number of the body met, -1 for none. */
+  body: number
+  /** Centre of the swept ball there. */
+  x: number
+  y: number
+  /** Unit normal of the touched face, towards the swept ball. */
+  nx: number
+  ny: number
+}
