@@ -1,0 +1,376 @@
+/** Descriptions that scripts hand to the 3D game: plain data that is only read. */
+import type { TextureBox } from '../hud/types'
+import type { Game, Placed } from './types'
+
+/** A place or a direction in table units: x along the table, y across, z up. */
+export type V3 = readonly number[]
+/** Quaternion x, y, z, w. */
+export type Quat = readonly number[]
+/** Red, green, blue, alpha, 0 to 1. */
+export type Color = readonly number[]
+export type Flag = 0 | 1 | boolean
+
+// ------------------------------------------------------------------------------------------------- scene
+
+export interface SceneVO {
+  audios?: readonly AudioDef[]
+  shaders?: readonly ShaderDef[]
+  anis?: readonly MeshDef[]
+  marks?: readonly MarkDef[]
+  /** Placing goes by position in this list. */
+  objs: readonly ObjDef[]
+  stage: StageDef
+  effects?: readonly EffectDef[]
+  ed_objs?: readonly unknown[]
+  ammos?: readonly unknown[]
+  /** Once, on a tick after `applyFrom`, when every file is there or has failed. */
+  OnResLoaded?(this: Game): void
+}
+
+export interface AudioDef {
+  name: string
+  audio: string
+  group?: number
+  /** Closing speed that plays at `vol_max`. */
+  vol_max_speed?: number
+  vol_max?: number
+  vol_min?: number
+  /** Ticks before it may start again. */
+  cd_time?: number
+}
+export interface ShaderDef {
+  url: string
+  type?: string
+  v_file?: string
+  f_file?: string
+}
+export interface MeshDef {
+  name: string
+  x3d: string
+  actions?: readonly unknown[]
+}
+/** A picture that lies on the cloth. */
+export interface MarkDef {
+  name: string
+  spl: string
+  sprite: string
+  /** Table units that one page unit of the sprite covers. */
+  scale: number
+  /** Share of the alpha that a fade goes in a tick. */
+  fade?: number
+}
+
+// ----------------------------------------------------------------------------------------------- objects
+
+export type ObjKind = 'dyna' | 'obj' | 'pool_ball' | 'pool_cue' | 'aim_pool' | 'tool_line' | 'mark'
+
+export interface ObjDef {
+  name?: string
+  /** Absent in a number that the scene leaves out: placed, it is not drawn and has no body. */
+  type?: ObjKind
+  ani_body?: string
+  /** A view with `code` n draws `ex_ani[n].body`. */
+  ex_ani?: readonly ({ readonly body?: string } | null | undefined)[]
+  ani_shdw?: string
+  /** Height of the ball's centre above its shadow. */
+  shadow_z?: number
+
+  cld_audio_grp?: string
+  cld_audios?: readonly { readonly grp: string; readonly audios: readonly string[] }[]
+
+  seg_w?: number
+  mark_size1?: number
+  mark_size2?: number
+  node_dot?: string
+  node_ring?: string
+  node_head?: string
+  node_cue?: string
+
+  mesh_cue?: string
+  dot_spl?: string
+  dot_sp_name?: string
+  gravity?: number
+  /** First collide callback of an aim tool. */
+  OnColide?(this: Placed, obj: Placed, depth: number): void
+
+  trace_factor?: number
+  trace_offset_x?: number
+  trace_offset_y?: number
+  trace_offset_z?: number
+  trace_up_x?: number
+  trace_up_y?: number
+  trace_up_z?: number
+
+  /** Name of the entry in `marks`. */
+  mark?: string
+
+  /** Members copied onto every object that is placed. */
+  ex_attr?: PlacedAttributes
+  sim?: BodyRecord
+
+  ex_physics?: Motion
+  gost_grp?: number
+  gost_msk?: number
+  lgc_cld_grp?: number
+  lgc_cld_msk?: number
+  lgc_cld_callback?: number
+  cad_cld?: number
+  cad_cld_grp?: number
+  cad_cld_msk?: number
+  cad_cld_factor?: number
+}
+
+export interface PlacedAttributes {
+  OnInit?(this: Placed): void
+  OnFree?(this: Placed): void
+  readonly [own: string]: unknown
+}
+
+export interface BodyRecord {
+  type?: string
+  block_set?: number
+  cld_grp: number
+  cld_msk: number
+  /** 1: reports, but does not push. */
+  trigger?: number
+  /** 1: only a shape for sweeps. */
+  test_obj?: number
+  bt_info?: Material
+  offset?: V3
+  shape: Shape
+}
+export type Shape =
+  | { readonly type: 'ball'; readonly r: number }
+  | { readonly type: 'box'; readonly size: V3; readonly offset?: V3 }
+  | { readonly type: 'cydr'; readonly r: number; readonly h: number; readonly offset?: V3 }
+  | { readonly type: 'hull'; readonly points: readonly V3[] }
+  | {
+      readonly type: 'cmpd'
+      /** `tm`: images of the x, y and z axis, then the origin. */
+      readonly subShapes: readonly { readonly tm: readonly number[]; readonly shape: Shape }[]
+    }
+
+export interface Material {
+  mass?: number
+  restitution?: number
+  friction?: number
+  rolling_friction?: number
+  linear_damping?: number
+  m_linearDamping?: number
+  angular_damping?: number
+  linear_sleeping_threshold?: number
+  angular_sleeping_threshold?: number
+}
+
+/** How a ball rolls and leaves cushions; the physics says what each number does. */
+export interface Motion {
+  cad_min_speed?: number
+  cad_min_dotv?: number
+  cad_min_old_dotv?: number
+  cad_z_ang_daming?: number
+  cad_xy_ang_daming?: number
+  cad_angz_acc_topdotv?: number
+  cad_angz_acc_factor?: number
+  cad_angz_speed_gap?: number
+  cad_angz_speed_factor?: number
+  mov_stop_speed?: number
+  mov_stop_angspeed?: number
+  mov_rowf_delta_gap?: number
+  mov_rowf_big_speed?: number
+  mov_rowf_low_speed?: number
+  mov_rowf_big_factor?: number
+  mov_rowf_mid_factor?: number
+  mov_rowf_low_factor?: number
+  mov_zrot_damping?: number
+  mov_friction?: number
+  mov_friction_2_ang?: number
+  still_row_boost_gap?: number
+  still_row_boost?: number
+}
+
+export type MoverRecord = (
+  | {
+      type: 'circle'
+      radius: number
+      init_ang: number
+      /** Radians a simulation step. */
+      speed_ang: number
+      min_ang?: number
+      max_ang?: number
+    }
+  | { type: '2pos'; pos1: V3; pos2: V3; init_ang: number; speed_ang: number }
+  | {
+      type: 'path'
+      points: readonly V3[]
+      /** Table units a simulation step. */
+      speed: number
+      hit_range: number
+      tgt_point: number
+      dit: number
+    }
+) & { start: number; track?: unknown; readonly [own: string]: unknown }
+
+export interface Ani3DRecord {
+  type: 'tmfx' | 'flash'
+  /** "scale" rests at (1, 1, 1), "rotate" counts radians about x, y, z, "pos" table units. */
+  mode?: 'scale' | 'rotate' | 'pos'
+  /** Kind 4: deceleration a tick², in shares of the way. */
+  bc_acc_speed?: number
+  /** Kind 4: share of the speed that a landing keeps. */
+  bc_speed_lose?: number
+  OnAniDone?(): void
+  readonly [own: string]: unknown
+}
+
+// ------------------------------------------------------------------------------------------------- stage
+
+export interface StageDef {
+  layer?: string
+  view: ViewDef
+  ex_views?: readonly ViewDef[]
+  cam_pos?: V3
+  cam_at?: V3
+  /** Spring of the main camera's look-at point. */
+  cam_spring?: number
+  sim_feild?: { readonly g_force?: number; readonly [field: string]: unknown }
+  touch_box?: {
+    readonly audio_x_gap?: number
+    readonly audio_xp?: string
+    readonly audio_xn?: string
+    OnGndEvent?(msg: number, x: number, y: number, z: number, way: number): number | undefined
+    readonly [field: string]: unknown
+  }
+  /** Height of the plane that takes the balls' shadows. */
+  shadow_tex?: { readonly zone_z?: number; readonly [field: string]: unknown }
+  scene?: unknown
+  puz_map?: PuzMapDef
+}
+
+export interface ViewDef {
+  r2tex_box?: TextureBox | null
+  tex_url?: string
+  w?: number
+  h?: number
+  active?: Flag
+  /** Which of the `ex_ani` meshes it draws. */
+  code?: number
+  camera?: {
+    /** Vertical, in degrees. */
+    readonly fov?: number
+    readonly near?: number
+    readonly far?: number
+    readonly aspect?: number
+    readonly pos?: V3
+    readonly at?: V3
+    readonly up?: V3
+    readonly [field: string]: unknown
+  }
+  cam_spring?: number
+  cam_control?: unknown
+  sun?: Sun
+  ar_obj?: ARRecord
+  ar_bind?: number
+  ar_scale?: number
+  ar_pos?: V3
+}
+
+export interface Sun {
+  /** Direction towards the light. */
+  readonly dit: V3
+  readonly ambient: number | Color
+  readonly specular: number | Color
+}
+
+export interface ARRecord {
+  type: 'ar'
+  onARReady?(): void
+  [own: string]: unknown
+}
+
+/** Constants of the ball field: cells, and how far a line lies from the next. */
+export interface PuzMapDef {
+  readonly [field: string]: unknown
+}
+
+// ----------------------------------------------------------------------------------------------- effects
+
+export interface EffectDef {
+  name: string
+  /** 1: between two points. */
+  pos_mode?: number
+  elements: readonly EffectElement[]
+}
+export type EffectElement = EmitterDef | LightningDef | SoundDef
+
+export interface EmitterDef {
+  type: 'emitter'
+  wait?: number
+  /** Ticks during which items appear; -1: until ended. */
+  emitter_life?: number
+  /** 256 times the items a tick. */
+  item_count?: number
+  item_life_min?: number
+  item_life_max?: number
+  pos?: V3
+  /** Angles count 512 for a full turn. */
+  angle_h_min?: number
+  angle_h_max?: number
+  angle_v_min?: number
+  angle_v_max?: number
+  spread_even?: Flag
+  feild_type?: number
+  radius_min?: number
+  radius_max?: number
+  feild_min?: V3
+  feild_max?: V3
+  speed_min?: number
+  speed_max?: number
+  dit_mode?: number
+  pos_mode?: number
+  intertia?: number
+  gravity?: V3
+  bounce?: number
+  scale_min?: number
+  scale_max?: number
+  scale_end?: number
+  rescale_frame?: number
+  rot_min?: number
+  rot_max?: number
+  rot_by_dit?: Flag
+  alpha?: number
+  fade_out?: Flag
+  /** 0 normal, 1 additive, 9 screen */
+  blend_add?: number
+  /** 6 faces the camera, 7 lies flat */
+  item_type?: number
+  aspect_func?: number
+  aspect?: number
+  aspect_f1?: number
+  z_test?: Flag
+  done_on_lost_org?: Flag
+  items: readonly { readonly spl: string; readonly name: string }[]
+  form?: unknown
+  layer?: unknown
+  pos_obj?: unknown
+}
+export interface LightningDef {
+  type: 'lightning'
+  spl: string
+  sprite: string
+  width?: number
+  /** Pictures a tick. */
+  frame_speed?: number
+  /** Ticks, 0 endless. */
+  time?: number
+  fade?: Flag
+  loop?: Flag
+  z_test?: Flag
+  blend_add?: number
+  readonly [field: string]: unknown
+}
+export interface SoundDef {
+  type: 'audio'
+  audio: string
+  volume?: number
+  loop?: Flag
+}
