@@ -1,0 +1,54 @@
+import type { HudItem } from './item.ts'
+import type { ItemDesc } from './types.ts'
+import { otherSpelling, type World } from './world.ts'
+
+type Open = Record<string, unknown>
+type Hook = (this: unknown) => void
+
+/** Lays a description over the ones in its `css`. Of the hooks of life all run, the inner ones first. */
+export const merge = (desc: ItemDesc): ItemDesc => {
+  if (!desc.css) return desc
+  const under = merge(desc.css) as Open
+  const out: Open = { ...under }
+  for (const name in desc) {
+    const value = (desc as Open)[name]
+    if (name !== 'css' && value !== undefined) out[name] = value
+  }
+  for (const hook of ['OnCreate', 'OnFree']) {
+    const other = otherSpelling(hook)
+    const first = (under[hook] ?? under[other]) as Hook | undefined
+    const second = ((desc as Open)[hook] ?? (desc as Open)[other]) as Hook | undefined
+    if (!first || !second) continue
+    delete out[other]
+    out[hook] = function (this: unknown) {
+      first.call(this)
+      second.call(this)
+    }
+  }
+  return out as ItemDesc
+}
+
+/** Builds an item with all below it, last of all calling `OnCreate`, children before their parent. */
+export const build = (world: World, source: ItemDesc, parent: HudItem, at?: number): HudItem => {
+  const desc = merge(source)
+  const type = desc.type ?? 'item'
+  let Kind = world.kinds.items[type]
+  if (!Kind) {
+    world.fault(`unknown item type "${type}"`, desc.id || 'item')
+    Kind = world.kinds.items.item
+  }
+  const item = new Kind(world, desc)
+  const fields = (Kind as unknown as typeof HudItem).fields
+  const face = item.face as unknown as Open
+  for (const name in desc) if (!fields.has(name)) face[name] = (desc as Open)[name]
+  item.dress(desc)
+  for (const ani of desc.anis ?? []) {
+    const motion = world.motion(ani)
+    if (motion) item.addMotion(motion)
+  }
+  parent.append(item, at)
+  item.parentSized()
+  for (const child of desc.children ?? []) if (child) build(world, child, item.body)
+  world.call(item.face, 'OnCreate')
+  return item
+}

@@ -1,0 +1,33 @@
+import type { HudItem } from './item.ts'
+import type { Look } from './look.ts'
+import type { Pose } from './pose.ts'
+import type { Animation, AnimationDesc, DrawableDesc, ItemDesc } from './types.ts'
+import type { World } from './world.ts'
+
+/**
+ * An animation as its item sees it; scripts get the same object. `motion/index.ts` exports the table of them as
+ * `motionKinds`.
+ */
+export interface Motion extends Animation {
+  /** Fades: `item.fadeIn` and `item.fadeOut` are those of its first one. */
+  readonly fades?: boolean
+  /** The item that carries it; the item sets it. */
+  item: HudItem | null
+  /** Adds its part to the drawn pose. Call `item.posed()` whenever that part has changed. */
+  addTo(pose: Pose): void
+  /** Taken off its item: it ends without a report. `freed`: the item is gone for good. */
+  detached(freed: boolean): void
+  /** A script has shown or hidden the item. */
+  displaySet?(on: boolean): void
+}
+
+export type ItemKind = new (world: World, desc: ItemDesc) => HudItem
+export type MotionKind = (world: World, desc: AnimationDesc) => Motion
+export type LookKind = new (world: World, desc: DrawableDesc) => Look
+
+/** What descriptions may name as `type`. */
+export interface Kinds {
+  items: Readonly<Record<string, ItemKind>>
+  motions: Readonly<Record<string, MotionKind>>
+  looks: Readonly<Record<string, LookKind>>
+}

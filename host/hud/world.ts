@@ -1,0 +1,95 @@
+import { build } from './build.ts'
+import { Clock } from './clock.ts'
+import type { HudItem } from './item.ts'
+import type { Kinds, Motion } from './kinds.ts'
+import type { Look } from './look.ts'
+import { readSize, type SizeRule } from './size.ts'
+import type { AnimationDesc, DrawableDesc, HudPorts, ItemDesc } from './types.ts'
+
+/** What the tree tells the touches. */
+export interface TouchEnds {
+  /** Hidden, disabled, switched off, taken off or freed: presses on it and below it end with message 2. */
+  lost(item: HudItem): void
+}
+
+/** What all items of one interface share. */
+export class World {
+  readonly clock: Clock
+  readonly #reported = new Set<string>()
+  readonly #sizes = new Map<string, SizeRule>()
+  #keys = 0
+  /** Joined by `index.ts`. */
+  touches: TouchEnds = { lost: () => {} }
+
+  constructor(
+    readonly ports: HudPorts,
+    readonly pageW: number,
+    readonly pageH: number,
+    readonly kinds: Kinds,
+  ) {
+    this.clock = new Clock((error, where) => ports.report(error, where))
+  }
+
+  /** A mistake in a description or a call: told once, then the game goes on. */
+  fault(message: string, where: string) {
+    const key = `${where}: ${message}`
+    if (this.#reported.has(key)) return
+    this.#reported.add(key)
+    this.ports.report(new Error(message), where)
+  }
+
+  nextKey() {
+    return ++this.#keys
+  }
+
+  /** Builds an item with all below it and hangs it into its parent. */
+  build(desc: ItemDesc, parent: HudItem, at?: number): HudItem {
+    return build(this, desc, parent, at)
+  }
+  look(desc: DrawableDesc): Look | null {
+    const Kind = this.kinds.looks[desc.type]
+    if (Kind) return new Kind(this, desc)
+    this.fault(`unknown drawable "${desc.type}"`, desc.id || 'drawable')
+    return null
+  }
+  motion(desc: AnimationDesc): Motion | null {
+    const make = this.kinds.motions[desc.type]
+    if (make) return make(this, desc)
+    this.fault(`unknown animation "${desc.type}"`, desc.id || 'animation')
+    return null
+  }
+  /** The item's first fade; one without any gets a plain one. */
+  fadeOf(item: HudItem): Motion {
+    const fade = item.motions.find(motion => motion.fades) ?? this.motion({ type: 'std', play_mode: 1 })
+    if (!fade) throw new Error('no fades here')
+    if (!fade.item) item.addMotion(fade)
+    return fade
+  }
+
+  sizeRule(text: string, where: string): SizeRule {
+    let rule = this.#sizes.get(text)
+    if (!rule) {
+      const read = readSize(text)
+      if (!read) this.fault(`size "${text}" cannot be read`, where)
+      rule = read ?? (() => 0)
+      this.#sizes.set(text, rule)
+    }
+    return rule
+  }
+
+  /** Runs a hook of a script at once, its owner as `this`. False when there is none. */
+  call(item: { readonly id?: string; readonly type: string }, hook: string, ...args: unknown[]): boolean {
+    const own = item as unknown as Record<string, unknown>
+    const run = own[hook] ?? own[otherSpelling(hook)]
+    if (typeof run !== 'function') return false
+    try {
+      run.apply(item, args)
+    } catch (error) {
+      this.ports.report(error, `${hook} of ${item.id || item.type}`)
+    }
+    return true
+  }
+}
+
+/** "OnFree" and "onFree" are the same hook. */
+export const otherSpelling = (hook: string) => (hook[0] === 'O' ? 'o' : 'O') + hook.slice(1)
