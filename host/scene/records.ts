@@ -75,8 +75,9 @@ export interface ObjDef {
   /** Height of the ball's centre above its shadow. */
   shadow_z?: number
 
-  cld_audio_grp?: string
-  cld_audios?: readonly { readonly grp: string; readonly audios: readonly string[] }[]
+  /** Sound group of the object, and the sounds with which it strikes others, by their group. */
+  cld_audio_grp?: number
+  cld_audios?: readonly { readonly grp: number; readonly audios: readonly string[] }[]
 
   seg_w?: number
   mark_size1?: number
@@ -128,7 +129,7 @@ export interface PlacedAttributes {
 
 export interface BodyRecord {
   type?: string
-  block_set?: number
+  block_set?: string
   cld_grp: number
   cld_msk: number
   /** 1: reports, but does not push. */

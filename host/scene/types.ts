@@ -23,8 +23,8 @@ export type * from './records'
 
 /** Runs with the object that was handed over beside it as `this`. */
 export type Handler<T, A extends unknown[], R = void> = ((this: T, ...args: A) => R) | null | undefined
-/** 1: the touch is taken. */
-export type Answer = number | boolean | undefined | void
+/** What a touch handler returns: 1 when it takes the touch. */
+export type Answer = unknown
 
 // -------------------------------------------------------------------------------------------- game object
 
@@ -329,8 +329,8 @@ export interface FieldBall extends Placed {
 export interface ViewPicture {
   /** Same key: same view, so poses of two ticks may be blended. */
   key: number
-  /** Picture of the interface, render-to-texture item, or the layer behind the whole interface. */
-  target: Drawable | TextureBox | 'layer'
+  /** Picture of the interface, render-to-texture item, or the layer behind the whole interface; null: only published. */
+  target: Drawable | TextureBox | 'layer' | null
   /** Address under which other items show the picture, as "PoolView://PoolCam". */
   publish?: string
   maxW: number
@@ -396,8 +396,10 @@ export interface StripPicture {
   /** Both empty: plain colour. Else the picture repeats along the band in its own proportions. */
   spl: string
   sprite: string
-  /** Picture of a moving sprite, counted from 0; it starts again after the last. */
+  /** Picture of a moving sprite, counted from 0. */
   frame: number
+  /** False: the last picture of a moving sprite stays. */
+  loop: boolean
   /** 0 normal, 1 additive, 9 screen */
   blend: number
   depth: boolean
@@ -421,8 +423,15 @@ export interface ParticlePicture3D {
 
 // ------------------------------------------------------------------------------------------- the entrance
 
+export type Bones = Readonly<Record<number, V3>>
+
 export interface Playing {
   stop(): void
+}
+
+export interface Light {
+  /** 0 leaves only the ambient part. */
+  setEnable(on: Flag): void
 }
 
 /** Requests of the 3D game to the machine around it. */
@@ -434,11 +443,16 @@ export interface ScenePorts {
   /** Asks for a mesh, a sheet or a sound; the answer goes to `Scenes.loaded`. */
   load(url: string): void
   random(): number
+  /** Numbered bones of a mesh and their places in it, so that a game without a picture knows them too. */
+  bones(mesh: string): Bones | null
   pageW: number
   pageH: number
 }
 
 export interface Scenes {
+  /** Sun and camera of the layer that shows the scene. */
+  readonly light: Light
+  readonly camera: Camera
   createGame(): Game
   freeGame(game: Game): void
   /** Runs the youngest game: its steps, tools and effects, then its cameras. */
@@ -451,6 +465,8 @@ export interface Scenes {
   lift(x: number, y: number): boolean
   cancel(x: number, y: number): boolean
 
+  /** The youngest game: the one that runs and is drawn. */
+  current(): Game | null
   /** Views of the youngest game that are to be drawn. */
   views(): readonly ViewPicture[]
 }
