@@ -3,6 +3,8 @@
  * spins radians a beat. Field names of definitions are spelled as the scripts spell them.
  */
 
+export type { Field } from './field.ts'
+
 /** Three numbers, x, y and z, only read. */
 export type V3 = ArrayLike<number>
 
@@ -16,44 +18,50 @@ export type Shape =
   | { type: 'hull'; points: readonly V3[] }
   | { type: 'cmpd'; subShapes: readonly { tm: ArrayLike<number>; shape: Shape }[] }
 
+export const materialFields = [
+  /** 0: nothing moves the body. */
+  'mass',
+  'restitution',
+  'friction',
+  'rolling_friction',
+  'linear_damping',
+  'angular_damping',
+  'linear_sleeping_threshold',
+  'angular_sleeping_threshold',
+] as const
+
 /** Material of a body (`bt_info`). What is left out is 0. */
-export interface Material {
-  /** 0: nothing moves it. */
-  mass?: number
-  restitution?: number
-  friction?: number
-  rolling_friction?: number
-  linear_damping?: number
-  angular_damping?: number
-  linear_sleeping_threshold?: number
-  angular_sleeping_threshold?: number
-}
+export type Material = { [name in (typeof materialFields)[number]]?: number }
+
+export const motionFields = [
+  // at a cushion
+  'cad_min_speed',
+  'cad_min_dotv',
+  'cad_min_old_dotv',
+  'cad_z_ang_daming',
+  'cad_xy_ang_daming',
+  'cad_angz_acc_topdotv',
+  'cad_angz_acc_factor',
+  'cad_angz_speed_gap',
+  'cad_angz_speed_factor',
+  // on the cloth
+  'mov_stop_speed',
+  'mov_stop_angspeed',
+  'mov_rowf_delta_gap',
+  'mov_rowf_big_speed',
+  'mov_rowf_low_speed',
+  'mov_rowf_big_factor',
+  'mov_rowf_mid_factor',
+  'mov_rowf_low_factor',
+  'mov_zrot_damping',
+  'mov_friction',
+  'mov_friction_2_ang',
+  'still_row_boost_gap',
+  'still_row_boost',
+] as const
 
 /** How a ball rolls, slides and leaves a cushion (`ex_physics`). */
-export interface Motion {
-  cad_min_speed: number
-  cad_min_dotv: number
-  cad_min_old_dotv: number
-  cad_z_ang_daming: number
-  cad_xy_ang_daming: number
-  cad_angz_acc_topdotv: number
-  cad_angz_acc_factor: number
-  cad_angz_speed_gap: number
-  cad_angz_speed_factor: number
-  mov_stop_speed: number
-  mov_stop_angspeed: number
-  mov_rowf_delta_gap: number
-  mov_rowf_big_speed: number
-  mov_rowf_low_speed: number
-  mov_rowf_big_factor: number
-  mov_rowf_mid_factor: number
-  mov_rowf_low_factor: number
-  mov_zrot_damping: number
-  mov_friction: number
-  mov_friction_2_ang: number
-  still_row_boost_gap: number
-  still_row_boost: number
-}
+export type Motion = { [name in (typeof motionFields)[number]]: number }
 
 /** The body in an object's definition (`sim`). */
 export interface Body {

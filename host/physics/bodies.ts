@@ -1,0 +1,262 @@
+import { checkBall, checkBody, finite, finiteAll } from './check.ts'
+import {
+  BALL,
+  EXIT,
+  enlarge,
+  FIXED,
+  type Field,
+  FLYING,
+  FREE,
+  MOVING,
+  OUT,
+  SINKING,
+  STILL,
+  TRIGGER,
+} from './field.ts'
+import { checkShape } from './shape.ts'
+import {
+  type BallDef,
+  type FixedDef,
+  type Material,
+  type Motion,
+  materialFields,
+  motionFields,
+  type Shape,
+  type TriggerDef,
+} from './types.ts'
+
+/** Why a body is out. Each reason is taken back for itself. */
+const TAKEN_OUT = 1
+const IN_TEST = 2
+const PICKED_UP = 4
+
+/** A ball as it is taken in: at rest, without a memory of anything. */
+export function halt(f: Field, id: number): void {
+  f.vx[id] = f.vy[id] = f.vz[id] = f.wx[id] = f.wy[id] = f.wz[id] = 0
+  f.turn[id * 3] = f.turn[id * 3 + 1] = f.turn[id * 3 + 2] = 0
+  f.slow[id] = 0
+  f.wallTick[id] = -9
+  f.wallSpeed[id] = 0
+  setMode(f, id, STILL)
+}
+
+/** What a script did to a body: contacts that wait for their blow leave it out. */
+export function setMode(f: Field, id: number, mode: number): void {
+  f.kept[id] = mode
+  if (f.held[id] === 0) f.mode[id] = mode
+  f.touched[id]++
+  f.stale = 1
+  if (mode === MOVING || mode === FLYING || mode === SINKING) f.awake = 1
+}
+
+export function addBall(f: Field, def: BallDef): number {
+  const shape = def.sim.shape
+  checkShape('the shape of a ball', shape)
+  if (shape.type !== 'ball') throw new Error(`a ball has the shape "${shape.type}"`)
+  const motion = readMotion(def.ex_physics)
+  const id = addBody(f, BALL, def)
+  f.motion[id] = motion
+  f.r[id] = shape.r
+  if (shape.r > f.widest) {
+    f.widest = shape.r
+    f.table = null
+  }
+  f.im[id] = massShare(f, id)
+  f.tells[id] = def.lgc_cld_callback === 0 ? 0 : 1
+  f.watched[id] = 1
+  halt(f, id)
+  seat(f, id)
+  return id
+}
+
+export function addFixed(f: Field, def: FixedDef): number {
+  checkShape('the shape of a fixed body', def.sim.shape)
+  if (holds(def.sim.shape, 'ball')) throw new Error('a sphere can be a ball or a trigger, not a fixed body')
+  return commit(f, FIXED, def)
+}
+
+export function addTrigger(f: Field, def: TriggerDef): number {
+  const shape = def.sim.shape
+  checkShape('the shape of a trigger', shape)
+  if (shape.type !== 'ball') {
+    if (holds(shape, 'ball') || holds(shape, 'hull')) {
+      throw new Error('a trigger is a sphere, or upright cylinders for pockets, or a box for the floor')
+    }
+    return commit(f, EXIT, def)
+  }
+  const id = addBody(f, TRIGGER, def)
+  f.r[id] = shape.r
+  setMode(f, id, STILL)
+  seat(f, id)
+  return id
+}
+
+function commit(f: Field, kind: number, def: FixedDef | TriggerDef): number {
+  const id = addBody(f, kind, def)
+  f.def[id] = def
+  f.fixed[f.fixedCount++] = id
+  setMode(f, id, STILL)
+  f.table = null
+  return id
+}
+
+const holds = (shape: Shape, type: Shape['type']): boolean =>
+  shape.type === type || (shape.type === 'cmpd' && shape.subShapes.some(part => holds(part.shape, type)))
+
+function addBody(f: Field, kind: number, def: FixedDef): number {
+  const { sim, pos, rot = [0, 0, 0, 1] } = def
+  finiteAll('pos', pos, 3)
+  finiteAll('rot', rot, 4)
+  finite('cld_grp', sim.cld_grp)
+  finite('cld_msk', sim.cld_msk)
+  if (sim.offset) finiteAll('offset', sim.offset, 3)
+  const material = readMaterial(sim.bt_info)
+  const cad = [def.cad_cld_grp ?? 0, def.cad_cld_msk ?? 0, def.cad_cld_factor ?? 0]
+  finiteAll('cad_cld_grp, cad_cld_msk and cad_cld_factor', cad, 3)
+  let id = 0
+  while (id < f.room && f.kind[id] !== FREE) id++
+  if (id === f.room) enlarge(f)
+  f.kind[id] = kind
+  f.held[id] = 0
+  f.x[id] = pos[0]
+  f.y[id] = pos[1]
+  f.z[id] = pos[2]
+  for (let i = 0; i < 4; i++) f.q[id * 4 + i] = rot[i]
+  f.group[id] = f.ownGroup[id] = sim.cld_grp
+  f.mask[id] = f.ownMask[id] = sim.cld_msk
+  f.cadBall[id] = def.cad_cld === 1 ? 1 : 0
+  f.cadGroup[id] = cad[0]
+  f.cadMask[id] = cad[1]
+  f.cadFactor[id] = cad[2]
+  f.tells[id] = def.lgc_cld_callback === 1 ? 1 : 0
+  f.watched[id] = 0
+  f.material[id] = material
+  for (let other = 0; other < f.room; other++) f.met[id * f.room + other] = f.met[other * f.room + id] = -9
+  return id
+}
+
+function readMaterial(info: Material = {}): Required<Material> {
+  const all = {} as Required<Material>
+  for (const name of materialFields) all[name] = finite(`bt_info.${name}`, info[name] ?? 0)
+  return all
+}
+
+function readMotion(ex: Motion): Motion {
+  const all = {} as Motion
+  for (const name of motionFields) all[name] = finite(`ex_physics.${name}`, ex?.[name])
+  return all
+}
+
+export const massShare = (f: Field, id: number) => (f.material[id].mass > 0 ? 1 / f.material[id].mass : 0)
+
+/** Gives a ball or a trigger the last rank. */
+function seat(f: Field, id: number): void {
+  unseat(f, id)
+  if (f.kind[id] === BALL) f.balls[f.ballCount++] = id
+  else f.triggers[f.triggerCount++] = id
+  rankBalls(f)
+}
+
+function unseat(f: Field, id: number): void {
+  if (f.kind[id] === BALL) f.ballCount = without(f.balls, f.ballCount, id)
+  else if (f.kind[id] === TRIGGER) f.triggerCount = without(f.triggers, f.triggerCount, id)
+  else f.fixedCount = without(f.fixed, f.fixedCount, id)
+  rankBalls(f)
+}
+
+function without(list: Int32Array, count: number, id: number): number {
+  let n = 0
+  for (let k = 0; k < count; k++) if (list[k] !== id) list[n++] = list[k]
+  return n
+}
+
+function rankBalls(f: Field): void {
+  for (let k = 0; k < f.ballCount; k++) f.rank[f.balls[k]] = k
+  f.stale = 1
+}
+
+/** `signAsDead`. The number may name another body later. */
+export function remove(f: Field, id: number): void {
+  checkBody(f, id)
+  unseat(f, id)
+  if (f.def[id]) f.table = null
+  f.def[id] = null
+  setMode(f, id, OUT)
+  f.mode[id] = OUT
+  f.kind[id] = FREE
+}
+
+function hold(f: Field, id: number, why: number): void {
+  if (f.held[id] === 0) f.kept[id] = f.mode[id]
+  f.held[id] |= why
+  f.mode[id] = OUT
+  if (f.def[id]) f.table = null
+}
+
+function letGo(f: Field, id: number, why: number): void {
+  if ((f.held[id] & why) === 0) return
+  f.held[id] &= ~why
+  if (f.held[id] !== 0) return
+  f.mode[id] = f.kept[id]
+  f.awake = 1
+  f.stale = 1
+  if (f.def[id]) f.table = null
+}
+
+/** `holdOffSim` (0): touches nothing any more; the pose is kept. */
+export function takeOut(f: Field, id: number): void {
+  checkBody(f, id)
+  if (f.kind[id] === BALL) halt(f, id)
+  hold(f, id, TAKEN_OUT)
+}
+
+/** `holdOffSim` (1): in again, at rest, the last in rank; fixed bodies keep their place. */
+export function putIn(f: Field, id: number): void {
+  checkBody(f, id)
+  letGo(f, id, TAKEN_OUT)
+  if (f.kind[id] === BALL) {
+    f.im[id] = massShare(f, id)
+    halt(f, id)
+  }
+  if (f.kind[id] === BALL || f.kind[id] === TRIGGER) seat(f, id)
+}
+
+/** `startTest`: takes part in nothing, and goes on as before after `endTest`. */
+export function startTest(f: Field, id: number): void {
+  checkBody(f, id)
+  hold(f, id, IN_TEST)
+}
+
+export function endTest(f: Field, id: number): void {
+  checkBody(f, id)
+  letGo(f, id, IN_TEST)
+}
+
+/** `startPlace`: out, at rest, with the group and mask of its definition. */
+export function pickUp(f: Field, id: number): void {
+  checkBall(f, id)
+  halt(f, id)
+  f.group[id] = f.ownGroup[id]
+  f.mask[id] = f.ownMask[id]
+  hold(f, id, PICKED_UP)
+}
+
+/** `endPlace`: back on the table where it lies. */
+export function putDown(f: Field, id: number): void {
+  checkBall(f, id)
+  letGo(f, id, PICKED_UP)
+}
+
+/** `setMotionWatch`: whether the ball counts for the rest report. Balls do from the start. */
+export function watch(f: Field, id: number, on: 0 | 1): void {
+  checkBody(f, id)
+  f.watched[id] = on
+}
+
+/** `setCldGrpMsk` */
+export function setGroup(f: Field, id: number, group: number, mask: number): void {
+  checkBody(f, id)
+  f.group[id] = finite('group', group)
+  f.mask[id] = finite('mask', mask)
+  f.stale = 1
+}

@@ -1,0 +1,137 @@
+import { type Field, FLYING, MOVING, STEPS, STILL, TOP_SPEED } from './field.ts'
+import { clamp } from './shape.ts'
+
+/** A ball whose centre is this much higher than its radius is above the cloth. */
+const ABOVE = 0.05
+/** An upward speed that the cloth can't take from a ball that was hit. */
+const LIFT = 0.2
+/** Slower than this nothing moves, also where the thresholds are 0. */
+const NOTHING = 1e-6
+/** Ticks below the sleeping thresholds after which a ball rests. */
+const SLEEPY = 120
+
+export const isAbove = (f: Field, i: number) => f.z[i] > f.r[i] + ABOVE
+
+/** Ball i has got a speed from a contact. */
+export function rouse(f: Field, i: number): void {
+  if (f.im[i] === 0 || f.mode[i] === FLYING) return
+  if (f.vz[i] > LIFT || isAbove(f, i)) {
+    f.mode[i] = FLYING
+    f.stale = 1
+  } else {
+    f.mode[i] = MOVING
+    f.vz[i] = 0
+  }
+}
+
+/** Friction of the cloth on a ball that slides or rolls, for one step. */
+export function rub(f: Field, i: number): void {
+  const m = f.motion[i]
+  const r = f.r[i]
+  const vx = f.vx[i]
+  const vy = f.vy[i]
+  const v2 = vx * vx + vy * vy
+  if (m.mov_friction > 0) {
+    // speed of the lowest point over the cloth
+    const ux = vx - r * f.wy[i]
+    const uy = vy + r * f.wx[i]
+    const slip = Math.sqrt(ux * ux + uy * uy)
+    if (slip > m.mov_rowf_delta_gap) {
+      const gain = m.mov_friction_2_ang * (50 / 3)
+      const gap = m.still_row_boost_gap
+      const roll = r * Math.sqrt(f.wx[i] * f.wx[i] + f.wy[i] * f.wy[i])
+      const push = v2 < gap * gap && roll > gap * (1 + gain) ? 1 + m.still_row_boost : 1
+      let a = (8 * m.mov_friction) / STEPS
+      if (a * (push + gain) > slip) a = slip / (push + gain)
+      a /= slip
+      f.vx[i] = vx - ux * a * push
+      f.vy[i] = vy - uy * a * push
+      f.wx[i] -= (uy * a * gain) / r
+      f.wy[i] += (ux * a * gain) / r
+      return
+    }
+  }
+  const v = Math.sqrt(v2)
+  let loss = v > m.mov_rowf_big_speed ? m.mov_rowf_big_factor : m.mov_rowf_mid_factor
+  if (v < m.mov_rowf_low_speed) loss -= m.mov_rowf_low_factor * (m.mov_rowf_low_speed - v)
+  loss /= STEPS
+  const k = loss < v ? 1 - loss / v : 0
+  f.vx[i] = vx * k
+  f.vy[i] = vy * k
+  f.wx[i] = (-vy * k) / r
+  f.wy[i] = (vx * k) / r
+}
+
+/** End of a tick: balls turn, side spin fades, slow balls come to rest. */
+export function settle(f: Field): void {
+  for (let k = 0; k < f.ballCount; k++) {
+    const i = f.balls[k]
+    const mode = f.mode[i]
+    if (mode !== MOVING && mode !== FLYING) continue
+    turnBall(f, i)
+    dampen(f, i)
+    if (mode === FLYING) f.wz[i] *= f.motion[i].mov_zrot_damping
+    else if (comesToRest(f, i)) {
+      f.vx[i] = f.vy[i] = f.vz[i] = f.wx[i] = f.wy[i] = f.wz[i] = 0
+      f.slow[i] = 0
+      f.mode[i] = STILL
+    }
+  }
+}
+
+function dampen(f: Field, i: number): void {
+  const { linear_damping, angular_damping } = f.material[i]
+  if (linear_damping > 0) {
+    const k = 1 - linear_damping / 60
+    f.vx[i] *= k
+    f.vy[i] *= k
+    f.vz[i] *= k
+  }
+  if (angular_damping > 0) {
+    const k = 1 - angular_damping / 60
+    f.wx[i] *= k
+    f.wy[i] *= k
+    f.wz[i] *= k
+  }
+}
+
+function comesToRest(f: Field, i: number): boolean {
+  const m = f.motion[i]
+  const { linear_sleeping_threshold: slow, angular_sleeping_threshold: faint } = f.material[i]
+  const v2 = f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i]
+  const roll2 = (f.wx[i] * f.wx[i] + f.wy[i] * f.wy[i]) * f.r[i] * f.r[i]
+  const stop = clamp(m.mov_stop_speed, NOTHING, TOP_SPEED)
+  const stands = v2 <= stop * stop && roll2 <= 4 * stop * stop
+  f.wz[i] *= stands ? 0.9 : m.mov_zrot_damping
+  const side = Math.abs(f.wz[i])
+  f.slow[i] = v2 < slow * slow && side < faint ? f.slow[i] + 1 : 0
+  return (stands && (side <= m.mov_stop_angspeed || side <= faint || side <= NOTHING)) || f.slow[i] >= SLEEPY
+}
+
+/** Turns the ball by the tick's rotation vector: the tangent of the half angle h is taken as h + h³/3. */
+function turnBall(f: Field, i: number): void {
+  const t = f.turn
+  const j = i * 3
+  const s = t[j] * t[j] + t[j + 1] * t[j + 1] + t[j + 2] * t[j + 2]
+  if (s === 0) return
+  const k = 0.5 * (1 + s / 12)
+  const a = t[j] * k
+  const b = t[j + 1] * k
+  const c = t[j + 2] * k
+  t[j] = t[j + 1] = t[j + 2] = 0
+  const q = f.q
+  const p = i * 4
+  const x = q[p]
+  const y = q[p + 1]
+  const z = q[p + 2]
+  const w = q[p + 3]
+  const nx = x + a * w + b * z - c * y
+  const ny = y + b * w + c * x - a * z
+  const nz = z + c * w + a * y - b * x
+  const nw = w - a * x - b * y - c * z
+  const n = 1 / Math.sqrt(nx * nx + ny * ny + nz * nz + nw * nw)
+  q[p] = nx * n
+  q[p + 1] = ny * n
+  q[p + 2] = nz * n
+  q[p + 3] = nw * n
+}

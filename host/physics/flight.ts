@@ -1,0 +1,99 @@
+import { reachFloor } from './exits.ts'
+import { type Field, MOVING, TOP_SPEED } from './field.ts'
+import { meets } from './search.ts'
+import { clamp } from './shape.ts'
+import { CENTRE, cellAt, type Face, type Table, tableOf } from './table.ts'
+import { bounce } from './wall.ts'
+
+/** Nearer to a pocket's axis than this there is no rail. */
+const MOUTH = 1.41
+/** Outwards speed that the rail gives at least. */
+const OFF_RAIL = 2
+/** A ball that falls faster on the rail bounces. */
+const HARD = 1
+
+/** End of a step for a flying ball: top edges, cloth, rail, floor. */
+export function land(f: Field, i: number): void {
+  const t = tableOf(f)
+  if (meetsEdge(f, t, i) || f.vz[i] > 0) return
+  const r = f.r[i]
+  const x = f.x[i]
+  const y = f.y[i]
+  const inside = x >= t.left && x <= t.right && y >= t.low && y <= t.high
+  if (inside || isInMouth(f, t, i)) {
+    if (f.z[i] > r) return
+    f.z[i] = r
+    f.vz[i] = 0
+    f.mode[i] = MOVING
+    return
+  }
+  const overRail = Math.abs(x - CENTRE) < 20 && Math.abs(y - CENTRE) < 10 && f.z[i] > 0
+  if (overRail && !isAtPocket(t, x, y)) {
+    if (f.z[i] <= t.rail + r) slideOff(f, t, i)
+  } else if (f.z[i] <= t.floor + r) {
+    f.z[i] = t.floor + r
+    reachFloor(f, i)
+  }
+}
+
+/** A ball within its radius of a top edge, and coming closer, bounces off the nearest point of it. */
+function meetsEdge(f: Field, t: Table, i: number): boolean {
+  const cell = cellAt(t, f.x[i], f.y[i])
+  if (cell < 0) return false
+  for (let k = t.first[cell], end = t.first[cell + 1]; k < end; k++) {
+    const e = t.faces[t.near[k]]
+    const up = f.z[i] - e.top
+    if (up <= 0 || up >= f.r[i] || !meets(f, i, e.body) || !edgeNormal(f, i, e, up)) continue
+    const n = f.normal
+    if (f.vx[i] * n[0] + f.vy[i] * n[1] + f.vz[i] * n[2] >= 0) continue
+    bounce(f, i, e.body)
+    return true
+  }
+  return false
+}
+
+/** Puts the direction from the nearest point of a top edge into `normal`; false when that is out of reach. */
+function edgeNormal(f: Field, i: number, e: Face, up: number): boolean {
+  const px = f.x[i] - e.x
+  const py = f.y[i] - e.y
+  if (e.len > 0 && px * e.nx + py * e.ny < 0) return false
+  const along = px * e.tx + py * e.ty
+  const u = clamp(along, 0, e.len)
+  const dx = px - e.tx * u
+  const dy = py - e.ty * u
+  const l = Math.sqrt(dx * dx + dy * dy)
+  const k = l > e.radius ? (l - e.radius) / l : 0
+  const d = Math.sqrt(dx * dx * k * k + dy * dy * k * k + up * up)
+  if (d >= f.r[i]) return false
+  f.normal[0] = (dx * k) / d
+  f.normal[1] = (dy * k) / d
+  f.normal[2] = up / d
+  return true
+}
+
+const isNear = (x: number, y: number, px: number, py: number) =>
+  (x - px) * (x - px) + (y - py) * (y - py) <= MOUTH * MOUTH
+
+function isAtPocket(t: Table, x: number, y: number): boolean {
+  for (let k = 0; k < t.pockets.length; k++) if (isNear(x, y, t.pockets[k].x, t.pockets[k].y)) return true
+  return false
+}
+
+/** Between a pocket's axis and the bed there is cloth. */
+function isInMouth(f: Field, t: Table, i: number): boolean {
+  for (let k = 0; k < t.pockets.length; k++) {
+    const p = t.pockets[k]
+    const inwards = (f.x[i] - p.x) * (CENTRE - p.x) + (f.y[i] - p.y) * (CENTRE - p.y) > 0
+    if (inwards && isNear(f.x[i], f.y[i], p.x, p.y)) return true
+  }
+  return false
+}
+
+/** The rail hands the ball on outwards. */
+function slideOff(f: Field, t: Table, i: number): void {
+  f.z[i] = t.rail + f.r[i]
+  f.vz[i] = f.vz[i] < -HARD ? -0.5 * f.vz[i] : 0
+  const v = f.x[i] < t.left || f.x[i] > t.right ? f.vx : f.vy
+  const back = f.x[i] < t.left || (f.x[i] <= t.right && f.y[i] < t.low)
+  v[i] = back ? clamp(v[i], -TOP_SPEED, -OFF_RAIL) : clamp(v[i], OFF_RAIL, TOP_SPEED)
+}

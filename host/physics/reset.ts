@@ -1,0 +1,39 @@
+import { halt } from './bodies.ts'
+import { finite } from './check.ts'
+import { BALL, DOWN, type Field, FLYING, MOVING, SINKING, TRIGGER } from './field.ts'
+
+/** `resetSim`: forgets everything but poses. Ranks are then those of the bodies' numbers. */
+export function resetField(f: Field): void {
+  f.tick = f.now = f.movers = f.due = f.ghost.on = 0
+  f.met.fill(-9)
+  f.ballCount = f.triggerCount = 0
+  for (let id = 0; id < f.room; id++) {
+    if (f.kind[id] === TRIGGER) f.triggers[f.triggerCount++] = id
+    if (f.kind[id] !== BALL) continue
+    f.rank[id] = f.ballCount
+    f.balls[f.ballCount++] = id
+    const mode = f.held[id] ? f.kept[id] : f.mode[id]
+    if (mode < SINKING) halt(f, id)
+    else f.kept[id] = f.mode[id] = f.held[id] ? f.mode[id] : DOWN
+  }
+}
+
+/** `setSimTimer`: nothing depends on the counter. */
+export function setTimer(f: Field, t: number): void {
+  f.tick = finite('t', t)
+}
+
+/** `getMoveObjNum`: watched bodies that move. */
+export function movingCount(f: Field): number {
+  let n = 0
+  for (let k = 0; k < f.ballCount; k++) {
+    const i = f.balls[k]
+    if (f.mode[i] === MOVING || f.mode[i] === FLYING || f.mode[i] === SINKING) n += f.watched[i]
+  }
+  return n
+}
+
+/** `resetMotionCounter`: no report is due. */
+export function forgetMotion(f: Field): void {
+  f.movers = f.due = 0
+}

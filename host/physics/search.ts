@@ -1,0 +1,216 @@
+import { BEAT, type Field, FLYING, MOVING, OUT, SINKING, STILL } from './field.ts'
+import { cellAt, type Face, type Table } from './table.ts'
+
+/** Kinds of the next contact. */
+export const NONE = 0
+export const WITH_BALL = 1
+export const WITH_WALL = 2
+export const WITH_POCKET = 3
+export const WITH_TRIGGER = 4
+
+/** Two balls come closer when their closing speed times their distance is above this share of the radii. */
+export const FEATHER = 1e-9
+
+export const meets = (f: Field, a: number, b: number) =>
+  (f.group[a] & f.mask[b]) !== 0 && (f.group[b] & f.mask[a]) !== 0
+
+/** Lists the pairs that are near enough to meet before the tick ends. */
+export function pairUp(f: Field): void {
+  let fastest = 0
+  for (let k = 0; k < f.ballCount; k++) {
+    const i = f.balls[k]
+    if (f.mode[i] !== MOVING && f.mode[i] !== FLYING) continue
+    const v2 = f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i]
+    if (v2 > fastest) fastest = v2
+  }
+  f.cap = 1.5 * Math.sqrt(fastest) + 0.1
+  f.stale = 0
+  const way = (2 * f.cap) / BEAT
+  let n = 0
+  for (let k = 0; k < f.ballCount; k++) {
+    const i = f.balls[k]
+    if (f.mode[i] === OUT || f.mode[i] >= SINKING) continue
+    for (let l = k + 1; l < f.ballCount; l++) {
+      const j = f.balls[l]
+      if (f.mode[j] === OUT || f.mode[j] >= SINKING || !meets(f, i, j)) continue
+      const dx = f.x[j] - f.x[i]
+      const dy = f.y[j] - f.y[i]
+      const reach = f.r[i] + f.r[j] + way
+      if (dx * dx + dy * dy >= reach * reach || misses(f, i, j)) continue
+      f.nearA[n] = i
+      f.nearB[n++] = j
+    }
+  }
+  f.nearCount = n
+}
+
+/** True when neither ball flies and one lies wholly above the other, as on the floor below the table. */
+export const misses = (f: Field, i: number, j: number) =>
+  Math.abs(f.z[i] - f.z[j]) >= f.r[i] + f.r[j] && f.mode[i] !== FLYING && f.mode[j] !== FLYING
+
+/** True when a ball has become too fast for the list of pairs, or a script has changed something. */
+export function outdated(f: Field, moving: number): boolean {
+  if (f.stale) return true
+  const most = f.cap * f.cap
+  for (let k = 0; k < moving; k++) {
+    const i = f.moving[k]
+    if (f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i] > most) return true
+  }
+  return false
+}
+
+/** Earliest contact of two balls that comes before `next[0]`. */
+export function searchPairs(f: Field): void {
+  const { x, y, vx, vy, mode, nearA, nearB, r, next } = f
+  let best = next[0]
+  for (let p = 0, n = f.nearCount; p < n; p++) {
+    const i = nearA[p]
+    const j = nearB[p]
+    const mi = mode[i]
+    const mj = mode[j]
+    if (mi === STILL && mj === STILL) continue
+    const dx = x[j] - x[i]
+    const dy = y[j] - y[i]
+    const ux = vx[i] - vx[j]
+    const uy = vy[i] - vy[j]
+    const R = r[i] + r[j]
+    let b = dx * ux + dy * uy
+    let c = dx * dx + dy * dy - R * R
+    let a = ux * ux + uy * uy
+    if (mi === FLYING || mj === FLYING) {
+      const dz = f.z[j] - f.z[i]
+      const uz = f.vz[i] - f.vz[j]
+      b += dz * uz
+      c += dz * dz
+      a += uz * uz
+    }
+    if (b <= FEATHER * R || c > 2 * b * best || mi >= SINKING || mj >= SINKING || mi === OUT || mj === OUT)
+      continue
+    let t = 0
+    if (c > 0) {
+      const d = b * b - a * c
+      if (d <= 0) continue
+      t = c / (b + Math.sqrt(d))
+    }
+    if (t < best) {
+      best = t
+      next[1] = WITH_BALL
+      next[2] = i
+      next[3] = j
+    }
+  }
+  next[0] = best
+}
+
+/** The same for ball i and everything that isn't a ball. */
+export function searchFixed(f: Field, t: Table, i: number): void {
+  for (let k = 0; k < f.triggerCount; k++) searchTrigger(f, i, f.triggers[k])
+  const cell = cellAt(t, f.x[i], f.y[i])
+  if (cell < 0) return
+  for (let k = t.first[cell], end = t.first[cell + 1]; k < end; k++) {
+    const e = t.faces[t.near[k]]
+    if (!meets(f, i, e.body)) continue
+    if (e.len > 0) searchFace(f, i, t.near[k], e)
+    else searchPost(f, i, t.near[k], e)
+  }
+  if (t.nearPocket[cell]) searchPockets(f, t, i)
+}
+
+function searchTrigger(f: Field, i: number, s: number): void {
+  if (f.mode[s] === OUT || !meets(f, i, s) || f.met[i * f.room + s] === f.now) return
+  const way = f.way
+  way[0] = f.x[s] - f.x[i]
+  way[1] = f.y[s] - f.y[i]
+  way[2] = f.z[s] - f.z[i]
+  way[3] = f.mode[i] === FLYING ? f.vz[i] : 0
+  way[4] = f.r[i] + f.r[s]
+  searchWay(f, i, WITH_TRIGGER, s)
+}
+
+function searchPockets(f: Field, t: Table, i: number): void {
+  for (let k = 0; k < t.pockets.length; k++) {
+    const p = t.pockets[k]
+    if (f.z[i] - f.r[i] > p.top || !meets(f, i, p.body)) continue
+    const way = f.way
+    way[0] = p.x - f.x[i]
+    way[1] = p.y - f.y[i]
+    way[2] = way[3] = 0
+    way[4] = f.r[i] + p.radius
+    searchWay(f, i, WITH_POCKET, k)
+  }
+}
+
+/** Ball i comes within the distance `way[4]` of the place that lies at `way` from it, or is there already. */
+function searchWay(f: Field, i: number, kind: number, other: number): void {
+  const { next, way } = f
+  const vx = f.vx[i]
+  const vy = f.vy[i]
+  const vz = way[3]
+  const b = way[0] * vx + way[1] * vy + way[2] * vz
+  const c = way[0] * way[0] + way[1] * way[1] + way[2] * way[2] - way[4] * way[4]
+  let t = 0
+  if (c > 0) {
+    if (b <= 0 || c > 2 * b * next[0]) return
+    const d = b * b - (vx * vx + vy * vy + vz * vz) * c
+    if (d <= 0) return
+    t = c / (b + Math.sqrt(d))
+  }
+  if (t >= next[0]) return
+  next[0] = t
+  next[1] = kind
+  next[2] = i
+  next[3] = other
+}
+
+function searchFace(f: Field, i: number, id: number, e: Face): void {
+  const next = f.next
+  const v = -(f.vx[i] * e.nx + f.vy[i] * e.ny)
+  if (v <= FEATHER) return
+  const px = f.x[i] - e.x
+  const py = f.y[i] - e.y
+  const s = px * e.nx + py * e.ny
+  if (s < 0) return
+  const t = s > f.r[i] ? (s - f.r[i]) / v : 0
+  if (t >= next[0] || isOver(f, i, e, t)) return
+  const u = (px + f.vx[i] * t) * e.tx + (py + f.vy[i] * t) * e.ty
+  if (u < 0 || u > e.len) return
+  next[0] = t
+  next[1] = WITH_WALL
+  next[2] = i
+  next[3] = id
+  next[4] = e.nx
+  next[5] = e.ny
+}
+
+function searchPost(f: Field, i: number, id: number, e: Face): void {
+  const next = f.next
+  const vx = f.vx[i]
+  const vy = f.vy[i]
+  const px = f.x[i] - e.x
+  const py = f.y[i] - e.y
+  const R = f.r[i] + e.radius
+  const b = -(px * vx + py * vy)
+  const c = px * px + py * py - R * R
+  if (b <= FEATHER * R || c > 2 * b * next[0]) return
+  let t = 0
+  if (c > 0) {
+    const d = b * b - (vx * vx + vy * vy) * c
+    if (d <= 0) return
+    t = c / (b + Math.sqrt(d))
+  }
+  if (t >= next[0] || isOver(f, i, e, t)) return
+  const nx = px + vx * t
+  const ny = py + vy * t
+  const l = Math.sqrt(nx * nx + ny * ny)
+  if (l === 0) return
+  next[0] = t
+  next[1] = WITH_WALL
+  next[2] = i
+  next[3] = id
+  next[4] = nx / l
+  next[5] = ny / l
+}
+
+/** A flying ball meets a wall only while its centre is not above the top. */
+const isOver = (f: Field, i: number, e: Face, t: number) =>
+  f.mode[i] === FLYING && f.z[i] + f.vz[i] * t > e.top

@@ -1,0 +1,122 @@
+import { blow } from './blow.ts'
+import { rub, settle } from './cloth.ts'
+import { enterPocket, sink } from './exits.ts'
+import { BEAT, type Field, FLYING, MOVING, SINKING, STEPS } from './field.ts'
+import { land } from './flight.ts'
+import { reportLasting, touchTrigger } from './lasting.ts'
+import {
+  NONE,
+  outdated,
+  pairUp,
+  searchFixed,
+  searchPairs,
+  WITH_BALL,
+  WITH_POCKET,
+  WITH_WALL,
+} from './search.ts'
+import { tableOf } from './table.ts'
+import { bounce } from './wall.ts'
+
+/** After so many contacts a step ends early. */
+const MAX_CONTACTS = 400
+
+/** One tick of 1/60 s. */
+export function tick(f: Field): void {
+  if (f.running) throw new Error('tick was called while a tick runs')
+  f.running = 1
+  try {
+    f.tick++
+    f.now++
+    if (f.awake) {
+      pairUp(f)
+      for (let k = 0; k < STEPS; k++) step(f)
+    }
+    if (f.listener && (f.awake || f.triggerCount > 0)) reportLasting(f)
+    if (f.awake) {
+      settle(f)
+      sink(f)
+    }
+    if (f.awake || f.movers > 0 || f.due) reportRest(f)
+  } finally {
+    f.running = 0
+  }
+}
+
+function reportRest(f: Field): void {
+  let movers = 0
+  f.awake = 0
+  for (let k = 0; k < f.ballCount; k++) {
+    const i = f.balls[k]
+    if (f.mode[i] !== MOVING && f.mode[i] !== FLYING && f.mode[i] !== SINKING) continue
+    f.awake = 1
+    movers += f.watched[i]
+  }
+  const before = f.movers
+  f.movers = movers
+  if (movers > 0 && before === 0) {
+    f.due = 1
+    f.listener?.rest(1)
+  } else if (movers === 0 && f.due) {
+    f.due = 0
+    f.listener?.rest(0)
+  }
+}
+
+function step(f: Field): void {
+  let moving = listMoving(f)
+  for (let k = 0; k < moving; k++) if (f.mode[f.moving[k]] === MOVING) rub(f, f.moving[k])
+  let left = 1 / (BEAT * STEPS)
+  for (let n = 0; n < MAX_CONTACTS && moving > 0 && left > 0; n++) {
+    if (outdated(f, moving)) pairUp(f)
+    f.next[0] = left
+    f.next[1] = NONE
+    searchPairs(f)
+    const t = tableOf(f)
+    for (let k = 0; k < moving; k++) searchFixed(f, t, f.moving[k])
+    for (let k = 0; k < moving; k++) run(f, f.moving[k])
+    left -= f.next[0]
+    if (f.next[1] === NONE) break
+    act(f)
+    moving = listMoving(f)
+  }
+  for (let k = 0; k < moving; k++) if (f.mode[f.moving[k]] === FLYING) land(f, f.moving[k])
+}
+
+function listMoving(f: Field): number {
+  let n = 0
+  for (let k = 0; k < f.ballCount; k++) {
+    const i = f.balls[k]
+    if (f.mode[i] === MOVING || f.mode[i] === FLYING) f.moving[n++] = i
+  }
+  return n
+}
+
+/** Ball i runs straight on until the next contact. */
+function run(f: Field, i: number): void {
+  const t = f.next[0]
+  f.x[i] += f.vx[i] * t
+  f.y[i] += f.vy[i] * t
+  if (f.mode[i] === FLYING) {
+    f.z[i] += (f.vz[i] - 0.5 * f.gravity * t) * t
+    f.vz[i] -= f.gravity * t
+  }
+  const j = i * 3
+  f.turn[j] += f.wx[i] * t
+  f.turn[j + 1] += f.wy[i] * t
+  f.turn[j + 2] += f.wz[i] * t
+}
+
+function act(f: Field): void {
+  const { next, normal } = f
+  const kind = next[1]
+  const ball = next[2]
+  const other = next[3]
+  if (kind === WITH_BALL) blow(f, ball, other)
+  else if (kind === WITH_WALL) {
+    normal[0] = next[4]
+    normal[1] = next[5]
+    normal[2] = 0
+    bounce(f, ball, tableOf(f).faces[other].body)
+  } else if (kind === WITH_POCKET) enterPocket(f, ball, other)
+  else touchTrigger(f, ball, other)
+}

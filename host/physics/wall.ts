@@ -1,0 +1,116 @@
+import { spinDown } from './blow.ts'
+import { rouse } from './cloth.ts'
+import { type Field, OUT } from './field.ts'
+
+/** What a rolling ball's slip over a face can pass on: a solid ball's share. */
+const GRIP = 2 / 7
+
+/** Ball i meets fixed body `wall`; `f.normal` holds the unit normal towards the ball. */
+export function bounce(f: Field, i: number, wall: number): void {
+  const n = f.normal
+  const s = -(f.vx[i] * n[0] + f.vy[i] * n[1] + f.vz[i] * n[2])
+  const m = f.motion[i]
+  const v2 = f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i]
+  const leans = s < m.cad_min_dotv || v2 < m.cad_min_speed * m.cad_min_speed
+  if (f.listener && !reportWall(f, i, wall, s, leans)) return
+  if (s <= 0) return
+  const last = f.now - f.wallTick[i] <= 1 ? f.wallSpeed[i] : 0
+  f.wallTick[i] = f.now
+  f.wallSpeed[i] = s
+  if (leans) {
+    lean(f, i, s, last > m.cad_min_old_dotv)
+    return
+  }
+  const e = f.material[i].restitution * f.material[wall].restitution
+  const j = (1 + e) * s
+  f.vx[i] += n[0] * j
+  f.vy[i] += n[1] * j
+  f.vz[i] += n[2] * j
+  const flat = Math.sqrt(n[0] * n[0] + n[1] * n[1])
+  if (flat > 1e-6) {
+    const tx = -n[1] / flat
+    const ty = n[0] / flat
+    if (hasCushionModel(f, i, wall)) cushion(f, i, wall, s, e, tx, ty)
+    else rubFace(f, i, wall, j, tx, ty)
+    spinDown(f, i, wall)
+  }
+  rouse(f, i)
+}
+
+/** False when a script has taken the ball away from the contact. A lean is told once a tick. */
+export function reportWall(f: Field, i: number, wall: number, s: number, leans: boolean): boolean {
+  const at = i * f.room + wall
+  const last = f.met[at]
+  f.met[at] = f.now
+  if ((leans && last === f.now) || (f.tells[i] | f.tells[wall]) === 0) return true
+  const touched = f.touched[i]
+  const n = f.normal
+  const r = f.r[i]
+  if (f.now - last > 1) f.listener?.touch(i, wall, s)
+  if (f.touched[i] !== touched || f.mode[i] === OUT || f.mode[wall] === OUT) return false
+  f.listener?.contact(i, wall, f.x[i] - n[0] * r, f.y[i] - n[1] * r, f.z[i] - n[2] * r, n[0], n[1], n[2])
+  return f.touched[i] === touched && f.mode[i] !== OUT && f.mode[wall] !== OUT
+}
+
+function lean(f: Field, i: number, s: number, clings: boolean): void {
+  const n = f.normal
+  f.vx[i] += n[0] * s
+  f.vy[i] += n[1] * s
+  f.vz[i] += n[2] * s
+  if (!clings) return
+  // right after a real blow the roll that holds it there goes
+  const w = f.wx[i] * n[1] - f.wy[i] * n[0]
+  f.wx[i] -= n[1] * w
+  f.wy[i] += n[0] * w
+}
+
+const hasCushionModel = (f: Field, i: number, wall: number) =>
+  f.cadBall[i] === 1 &&
+  f.cadFactor[i] * f.cadFactor[wall] > 0 &&
+  (f.cadGroup[i] & f.cadMask[wall]) !== 0 &&
+  (f.cadGroup[wall] & f.cadMask[i]) !== 0
+
+/** The cushion slows the ball along its face and trades its side spin. */
+function cushion(f: Field, i: number, wall: number, s: number, e: number, tx: number, ty: number): void {
+  const m = f.motion[i]
+  const r = f.r[i]
+  const old = f.vx[i] * tx + f.vy[i] * ty
+  const w = f.wz[i]
+  const most = f.cadFactor[i] * f.cadFactor[wall] * (1 + e) * s
+  let lost = (1 - e) * Math.abs(old)
+  if (lost < 0) lost = 0
+  else if (lost > most) lost = most
+  let v = old > 0 ? old - lost : old + lost
+  let faster = 1
+  const side = Math.abs(w) - m.cad_angz_speed_gap
+  if (side > 0) {
+    let q = GRIP * r * side
+    if (q > most) q = most
+    if (w < 0) q = -q
+    // one part turns the rebound, the rest only makes it faster or slower
+    v += m.cad_angz_speed_factor * q
+    const ax = f.vx[i] + tx * (v - old)
+    const ay = f.vy[i] + ty * (v - old)
+    const k = ((1 - m.cad_angz_speed_factor) * q * v) / (ax * ax + ay * ay)
+    faster = k < -0.5 ? 0.5 : 1 + k
+  }
+  f.vx[i] = (f.vx[i] + tx * (v - old)) * faster
+  f.vy[i] = (f.vy[i] + ty * (v - old)) * faster
+  const press = s < m.cad_angz_acc_topdotv ? s / m.cad_angz_acc_topdotv : 1
+  f.wz[i] = w * (1 - m.cad_z_ang_daming) + (old / r - w) * 0.1 * m.cad_angz_acc_factor * press
+  f.wx[i] *= 1 - m.cad_xy_ang_daming
+  f.wy[i] *= 1 - m.cad_xy_ang_daming
+}
+
+/** Plain friction along a face. */
+function rubFace(f: Field, i: number, wall: number, j: number, tx: number, ty: number): void {
+  const most = f.material[i].friction * f.material[wall].friction * j
+  if (most === 0) return
+  const r = f.r[i]
+  let g = GRIP * (f.vx[i] * tx + f.vy[i] * ty - r * f.wz[i])
+  if (g > most) g = most
+  else if (g < -most) g = -most
+  f.vx[i] -= tx * g
+  f.vy[i] -= ty * g
+  f.wz[i] += (2.5 * g) / r
+}
