@@ -1,10 +1,10 @@
 /** The page and its scripts. Everything that the game is written against starts here. */
 
-import type { FormDesc, HudForm } from './hud/types'
-import type { Game } from './scene/types'
-import type { Callback, Handle, Tqz } from './services/types'
+import type { FormDesc, HudForm, Layer } from './hud/types.ts'
+import type { Camera, Game, Light } from './scene/types.ts'
+import type { Callback, Handle, Tqz } from './services/types.ts'
 
-export type * from './services/types'
+export type * from './services/types.ts'
 
 /**
  * One running game. Scripts add classes and singletons to it by name, and say so beside the class:
@@ -84,7 +84,15 @@ export interface Timers {
   clearTimeout(handle?: Handle | null): void
 }
 
+/** The layer that shows the 3D scene. */
+export interface SceneLayer extends Layer {
+  getCamera(): Camera
+  getSunLight(): Light
+}
+
 export interface Form extends HudForm, Timers {
+  getLayer(name: '3DScene'): SceneLayer
+  getLayer(name: string): Layer
   createGame(kind: 'vek'): Game
   freeGame(game: Game): void
 }

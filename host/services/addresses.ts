@@ -1,0 +1,37 @@
+/** Where an address leads. */
+export type Place =
+  /** A file of the package, its path as in "images/ui.spl". */
+  | { kind: 'package'; path: string }
+  /** A file kept on this device. */
+  | { kind: 'device'; name: string }
+  | { kind: 'web'; url: string }
+  /** Pictures that the host makes itself, and shaders. */
+  | { kind: 'host'; address: string }
+
+const MADE_BY_HOST = new Set(['res', 'shader', 'snap', 'ShowView', 'PoolView'])
+
+/** Address of a file of the package; whatever holds "://" stays as it is. */
+export function pageURL(path: string): string {
+  return path.includes('://') ? path : `pool://${path.replace(/^pool\//, '')}`
+}
+
+/** None for a file that cannot be: unknown schemes, ways out of a folder, foreign servers without encryption. */
+export function placeOf(address: string, isOwn: (url: string) => boolean): Place | null {
+  const [, scheme, rest] = /^(\w+):\/\/(.+)$/s.exec(pageURL(address)) ?? []
+  if (!scheme || !rest || /(^|[/\\])\.\.([/\\]|$)/.test(rest)) return null
+  if (scheme === 'pool') return { kind: 'package', path: rest.replace(/^pool\//, '') }
+  if (scheme === 'temp') return { kind: 'device', name: rest }
+  if (scheme === 'https' || (scheme === 'http' && isOwn(address))) return { kind: 'web', url: address }
+  return MADE_BY_HOST.has(scheme) ? { kind: 'host', address } : null
+}
+
+/** Tells the game's own servers, which all stand on one host, from others. `server` is the property. */
+export function isOwnServer(url: string, server = ''): boolean {
+  const own = server.replace(/[:/].*$/s, '')
+  try {
+    const { protocol, hostname } = new URL(url)
+    return own !== '' && hostname === own && /^https?:$/.test(protocol)
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,58 @@
+import type { Log } from './log.ts'
+import type { Callback } from './types.ts'
+
+/** Calls into the game's scripts: one at a time, never on an object that is gone, and no error stops the tick. */
+export class Calls {
+  #waiting: (() => void)[] = []
+  #closed = false
+
+  constructor(readonly log: Log) {}
+
+  /** Runs a function on its object now. */
+  run<T extends object, A extends unknown[]>(
+    where: string,
+    func: Callback<T, A> | null | undefined,
+    obj: T,
+    ...args: A
+  ): unknown {
+    if (!func || this.#closed || (obj as { deadOut?: unknown } | null)?.deadOut) return undefined
+    try {
+      return func.apply(obj, args)
+    } catch (error) {
+      this.log.error(error, where)
+      return undefined
+    }
+  }
+
+  /** Runs it among the reports at the beginning of the next tick. */
+  later<T extends object, A extends unknown[]>(
+    where: string,
+    func: Callback<T, A> | null | undefined,
+    obj: T,
+    ...args: A
+  ) {
+    this.post(() => this.run(where, func, obj, ...args))
+  }
+
+  /** The same for work of the host itself that ends in such calls. */
+  post(report: () => void) {
+    this.#waiting.push(report)
+  }
+
+  /** Step 1 of a tick. What is reported meanwhile waits for the next one. */
+  deliver() {
+    if (!this.#waiting.length) return
+    const reports = this.#waiting
+    this.#waiting = []
+    for (const report of reports) {
+      if (this.#closed) return
+      report()
+    }
+  }
+
+  /** From now on nothing reaches the scripts. */
+  close() {
+    this.#closed = true
+    this.#waiting = []
+  }
+}

@@ -1,0 +1,177 @@
+import { decodeFrame, encodeFrame, type Field } from '../../protocol/frame.ts'
+import type { Calls } from './calls.ts'
+import type { Clock } from './clock.ts'
+import type { Callback, DataChannel, TQZDataBuf } from './types.ts'
+
+/** An open connection, or one that is coming up. */
+export interface Link {
+  send(message: string | Uint8Array<ArrayBuffer>): void
+  close(): void
+}
+/** What a connection tells; at any time, also while it is being opened. */
+export interface LinkEvents {
+  up(): void
+  message(message: string | Uint8Array): void
+  down(): void
+}
+/** Connects to "host:port/path"; may throw for a bad address. */
+export type OpenLink = (address: string, on: LinkEvents) => Link
+
+/** Time that a connection has to come up, ms. */
+const PATIENCE = 10_000
+
+/** All channels of a page. */
+export class Channels {
+  #up = new Set<Channel>()
+
+  constructor(
+    readonly calls: Calls,
+    readonly clock: Clock,
+    readonly open: OpenLink,
+  ) {}
+
+  create(): DataChannel {
+    return new Channel(this)
+  }
+
+  track(channel: Channel, on: boolean) {
+    if (on) this.#up.add(channel)
+    else this.#up.delete(channel)
+  }
+
+  closeAll() {
+    for (const channel of [...this.#up]) channel.close()
+  }
+}
+
+class Channel implements DataChannel {
+  #home: Channels
+  #onEvent: Callback<object, [1 | -1]> | null = null
+  #eventObj: object = this
+  #onFrame: Callback<object> | null = null
+  #frameObj: object = this
+  #attempt: object | null = null
+  #link: Link | null = null
+  #isUp = false
+  #outgoing: Field[] = []
+  #incoming: Field[] = []
+  #next = 0
+
+  constructor(home: Channels) {
+    this.#home = home
+  }
+
+  setEventHandler<T extends object>(func: Callback<T, [1 | -1]>, obj: T) {
+    this.#onEvent = func as Callback<object, [1 | -1]>
+    this.#eventObj = obj
+  }
+
+  setCallback<T extends object>(func: Callback<T>, obj: T) {
+    this.#onFrame = func as Callback<object>
+    this.#frameObj = obj
+  }
+
+  connect(address: string) {
+    this.close()
+    const { calls, clock, open } = this.#home
+    // Whatever comes of this attempt is dropped once the channel has been closed or connected anew.
+    const attempt = {}
+    this.#attempt = attempt
+    this.#home.track(this, true)
+    const when = (act: () => void) => () => {
+      if (this.#attempt === attempt) act()
+    }
+    const lose = when(() => this.#lose())
+    try {
+      if (!address) throw new Error('the address is empty')
+      this.#link = open(address, {
+        up: () => calls.post(when(() => this.#rise())),
+        message: message => calls.post(when(() => this.#receive(message))),
+        down: () => calls.post(lose),
+      })
+    } catch (error) {
+      calls.log.write(`channel to "${address}": ${(error as Error).message}`)
+      calls.post(lose)
+    }
+    clock.setTimeout(PATIENCE, lose, this, this)
+  }
+
+  close() {
+    const link = this.#link
+    this.#attempt = null
+    this.#link = null
+    this.#isUp = false
+    this.#outgoing = []
+    this.#incoming = []
+    this.#home.track(this, false)
+    this.#home.clock.clearForm(this)
+    link?.close()
+  }
+
+  #rise() {
+    this.#isUp = true
+    this.#home.clock.clearForm(this)
+    this.#home.calls.run('a channel event', this.#onEvent, this.#eventObj, 1)
+  }
+
+  #lose() {
+    this.close()
+    this.#home.calls.run('a channel event', this.#onEvent, this.#eventObj, -1)
+  }
+
+  #receive(message: string | Uint8Array) {
+    try {
+      this.#incoming = decodeFrame(message)
+    } catch (error) {
+      this.#home.calls.log.trap(`channel: ${(error as Error).message}`)
+      this.#lose()
+      return
+    }
+    this.#next = 0
+    this.#home.calls.run('a frame', this.#onFrame, this.#frameObj)
+    this.#incoming = []
+  }
+
+  packInt(n: number) {
+    if (!Number.isFinite(n)) throw new Error(`packInt: ${n} is not a number`)
+    this.#outgoing.push(n)
+  }
+
+  packStr(text: string) {
+    this.#outgoing.push(String(text))
+  }
+
+  packJSON(record: unknown) {
+    this.#outgoing.push(record as Field)
+  }
+
+  packBufData(buf: TQZDataBuf, offset: number, count: number) {
+    if (offset < 0 || count < 0 || offset + count > buf.bytes.length)
+      throw new Error(`packBufData: ${offset} + ${count} lies outside of ${buf.bytes.length} bytes`)
+    this.#outgoing.push(buf.bytes.slice(offset, offset + count))
+  }
+
+  send() {
+    const fields = this.#outgoing
+    this.#outgoing = []
+    if (this.#isUp) this.#link?.send(encodeFrame(fields))
+  }
+
+  ping() {
+    if (this.#isUp) this.#link?.send('[]')
+  }
+
+  readInt() {
+    const field = this.#incoming[this.#next++]
+    return typeof field === 'number' ? field : 0
+  }
+
+  readStr() {
+    const field = this.#incoming[this.#next++]
+    return typeof field === 'string' ? field : ''
+  }
+
+  readJSON<T = unknown>() {
+    return this.#incoming[this.#next++] as T
+  }
+}

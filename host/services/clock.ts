@@ -1,0 +1,130 @@
+import type { Calls } from './calls.ts'
+import type { Callback, Handle } from './types.ts'
+
+interface Timer {
+  handle: Handle
+  /** Tick before which it does not fire. */
+  tick: number
+  /** ms since 1970; frame timers take the beginning of their tick. */
+  due: number
+  func: Callback<object>
+  obj: object
+  form: object
+}
+interface Interval {
+  handle: Handle
+  tick: number
+  due: number
+  ms: number
+  func: Callback<object, [number]>
+  obj: object
+}
+
+/** Timers of all forms, and intervals. They count the page's ticks and its clock. */
+export class Clock {
+  /** Ticks since the start of the page. */
+  tick = 0
+  #now: number
+  #handles = 0
+  #timers = new Map<Handle, Timer>()
+  #intervals = new Map<Handle, Interval>()
+
+  constructor(
+    now: number,
+    readonly calls: Calls,
+  ) {
+    this.#now = now
+  }
+
+  /** ms since 1970, whole; stands still within a tick. */
+  get now() {
+    return this.#now
+  }
+
+  /** Begins a tick at this time. */
+  begin(now: number) {
+    this.tick++
+    this.#now = Math.floor(now)
+  }
+
+  /** The clock alone goes on, as in a sleep. */
+  set(now: number) {
+    this.#now = Math.floor(now)
+  }
+
+  setTimeout(ms: number, func: Callback<object>, obj: object, form: object): Handle {
+    return this.#add('setTimeout', 1, this.#now + finite('setTimeout', ms), func, obj, form)
+  }
+
+  setFrameout(ticks: number, func: Callback<object>, obj: object, form: object): Handle {
+    const wait = Math.max(1, Math.ceil(finite('setFrameout', ticks)))
+    return this.#add('setFrameout', wait, Number.NaN, func, obj, form)
+  }
+
+  #add(name: string, ticks: number, due: number, func: Callback<object>, obj: object, form: object) {
+    callable(name, func)
+    const handle = ++this.#handles
+    this.#timers.set(handle, { handle, tick: this.tick + ticks, due, func, obj, form })
+    return handle
+  }
+
+  setInterval(ms: number, func: Callback<object, [number]>, obj: object): Handle {
+    callable('setInterval', func)
+    const every = Math.max(0, finite('setInterval', ms))
+    const handle = ++this.#handles
+    this.#intervals.set(handle, {
+      handle,
+      tick: this.tick + 1,
+      due: this.#now + every,
+      ms: every,
+      func,
+      obj,
+    })
+    return handle
+  }
+
+  clear(handle?: Handle | null) {
+    if (!handle) return
+    this.#timers.delete(handle)
+    this.#intervals.delete(handle)
+  }
+
+  /** Drops the timers of a form that is removed. */
+  clearForm(form: object) {
+    for (const timer of this.#timers.values()) if (timer.form === form) this.#timers.delete(timer.handle)
+  }
+
+  /** Step 3 of a tick: timers by the moment they were due, then intervals. */
+  run() {
+    const due: Timer[] = []
+    for (const timer of this.#timers.values()) {
+      if (timer.tick > this.tick || timer.due > this.#now) continue
+      if (Number.isNaN(timer.due)) timer.due = this.#now
+      due.push(timer)
+    }
+    due.sort((a, b) => a.due - b.due || a.handle - b.handle)
+    for (const timer of due) {
+      if (this.#timers.delete(timer.handle)) this.calls.run('a timer', timer.func, timer.obj)
+    }
+    for (const interval of [...this.#intervals.values()]) this.#runInterval(interval)
+  }
+
+  #runInterval(interval: Interval) {
+    const now = this.#now
+    if (!this.#intervals.has(interval.handle) || interval.tick > this.tick || interval.due > now) return
+    // A long sleep counts as one period.
+    interval.due = Math.max(interval.due + interval.ms, now)
+    if ((interval.obj as { deadOut?: unknown }).deadOut) this.#intervals.delete(interval.handle)
+    else this.calls.run('an interval', interval.func, interval.obj, now)
+  }
+}
+
+function finite(name: string, value: number) {
+  const n = Number(value)
+  if (Number.isFinite(n)) return n
+  throw new Error(`${name}: ${value} is not a time`)
+}
+
+function callable(name: string, func: unknown) {
+  if (typeof func !== 'function') throw new Error(`${name}: ${func} is not a function`)
+}

@@ -1,0 +1,207 @@
+import type { Base } from './base.ts'
+import type { OpenLink } from './channel.ts'
+import type { Devices } from './devices.ts'
+import type { Files } from './files.ts'
+import { silentOutput } from './sound.headless.ts'
+import type { AudioRecorder, Callback, Dialogs, FileRecord, LocalNotice, PickedDate } from './types.ts'
+import { VOICE_RATE, waveFile } from './wave.ts'
+import type { Get } from './web.ts'
+
+/** Answers of a test to the dialogs that the game opens, in order; with none left they are cancelled. */
+export interface Answers {
+  confirm: boolean[]
+  prompt: string[]
+  pickDate: (PickedDate | null)[]
+  /** Pictures are records with a size and no pixels. */
+  choosePhoto: (PictureSize | null)[]
+  takePhoto: (PictureSize | null)[]
+  openFile: (PictureSize | null)[]
+}
+export interface PictureSize {
+  w: number
+  h: number
+}
+
+/** What a test reads and sets of the machine around the game. */
+export interface Stage {
+  answers: Answers
+  /** Every dialog that was opened. */
+  dialogs: { name: string; args: unknown[] }[]
+  /** [latitude, longitude] of the next query. */
+  position: readonly [number, number] | 'refused' | null
+  /** Set `refuse` to 1 for a microphone that is not to be had. */
+  recorder: { refuse: 0 | 1 }
+  /** What the game asked of the device otherwise. */
+  device: { name: string; args: unknown[] }[]
+}
+
+export const newStage = (): Stage => ({
+  answers: { confirm: [], prompt: [], pickDate: [], choosePhoto: [], takePhoto: [], openFile: [] },
+  dialogs: [],
+  position: null,
+  recorder: { refuse: 0 },
+  device: [],
+})
+
+/** Folder of the package's files, seen from the project's folder. */
+export const PACKAGE_FOLDER = 'public/pool'
+
+export function headlessDevices(base: Base, files: Files, stage: Stage, openLink: OpenLink, get: Get) {
+  const noted =
+    (name: string) =>
+    (...args: unknown[]) => {
+      stage.device.push({ name, args })
+    }
+  const sound = silentOutput(base.clock, PACKAGE_FOLDER, name => files.find(name)?.bytes ?? null)
+  const devices: Devices & { sound: typeof sound } = {
+    sound,
+    openLink,
+    get,
+    system: {
+      hideSplashScreen: noted('hideSplashScreen'),
+      setAutoLockScreen: noted('setAutoLockScreen'),
+      vibra: noted('vibra'),
+      setPasteboardValue: noted('setPasteboardValue'),
+    },
+    setBackground: noted('setUIBgColor'),
+    openWindow: url => {
+      noted('openWindow')(url)
+      return true
+    },
+    giveFile: async file => {
+      noted('giveFile')(file.name)
+      return true
+    },
+    Dialogs: dialogsOf(base, files, stage),
+    AudioRecorder: recorderOf(base, files, stage),
+    Location: locationOf(base, stage),
+    PushService: noticesOf(base, noted),
+    Share: {
+      file(path, func, obj) {
+        noted('share')(path)
+        base.calls.later('the end of sharing', func, obj, 1)
+      },
+    },
+  }
+  return devices
+}
+
+function dialogsOf({ calls }: Base, files: Files, stage: Stage): Dialogs {
+  const opened = (name: string, args: unknown[]) => {
+    stage.dialogs.push({ name, args })
+  }
+  const picture =
+    (name: 'choosePhoto' | 'takePhoto') =>
+    <T extends object>(func: Callback<T, [FileRecord | null]>, obj: T, maxW: number, maxH: number) => {
+      opened(name, [maxW, maxH])
+      calls.later('a dialog', func, obj, pictureOf(files, stage.answers[name].shift(), maxW, maxH))
+    }
+  return {
+    alert: (...args) => opened('alert', args),
+    confirm(text) {
+      opened('confirm', [text])
+      return stage.answers.confirm.shift() ?? false
+    },
+    prompt(text) {
+      opened('prompt', [text])
+      return stage.answers.prompt.shift() ?? ''
+    },
+    pickDate(title, year, month, day, maxYear, maxMonth, maxDay, func, obj) {
+      opened('pickDate', [title, year, month, day, maxYear, maxMonth, maxDay])
+      const date = stage.answers.pickDate.shift()
+      if (date) calls.later('a dialog', func, obj, date)
+    },
+    choosePhoto: picture('choosePhoto'),
+    takePhoto: picture('takePhoto'),
+    openFile(title, patterns, func, obj) {
+      opened('openFile', [title, patterns])
+      const size = stage.answers.openFile.shift()
+      calls.later(
+        'a dialog',
+        func,
+        obj,
+        pictureOf(files, size, Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY),
+      )
+    },
+    openWebDialog: address => opened('openWebDialog', [address]),
+  }
+}
+
+function pictureOf(files: Files, size: PictureSize | null | undefined, maxW: number, maxH: number) {
+  if (!size) return null
+  const share = Math.min(1, maxW / size.w, maxH / size.h)
+  const [w, h] = [Math.round(size.w * share), Math.round(size.h * share)]
+  return files.add({
+    kind: 'pic',
+    ending: 'jpg',
+    type: 'image/jpeg',
+    bytes: new Uint8Array((w * h) >> 3),
+    w,
+    h,
+  })
+}
+
+/** Clips last as long as the time between start and stop, and are silent. */
+function recorderOf({ calls, clock }: Base, files: Files, stage: Stage): AudioRecorder {
+  let since: number | null = null
+  const recorder: AudioRecorder = {
+    start() {
+      if (since !== null || stage.recorder.refuse) report(0)
+      else since = clock.now
+    },
+    stop() {
+      if (since === null) return
+      const samples = new Int16Array(((clock.now - since) * VOICE_RATE) / 1000)
+      since = null
+      report(1, files.add({ kind: 'voice', ending: 'wav', type: 'audio/wav', bytes: waveFile(samples) }))
+    },
+  }
+  const report = (status: 0 | 1, file?: FileRecord) =>
+    calls.post(() => calls.run('a recording', recorder.onRecordDone, recorder, status, file))
+  return recorder
+}
+
+function locationOf({ calls }: Base, stage: Stage) {
+  const location: NonNullable<Devices['Location']> = {
+    latitude: 0,
+    longitude: 0,
+    altitude: 0,
+    start() {
+      const { position } = stage
+      const found = typeof position === 'object' && position
+      if (found) [location.latitude, location.longitude] = found
+      const status = found ? 1 : position === 'refused' ? -1 : -2
+      calls.post(() => calls.run('a position', location.callback, location.callbackObj ?? location, status))
+    },
+    stop() {},
+  }
+  return location
+}
+
+function noticesOf({ calls, clock }: Base, noted: (name: string) => (...args: unknown[]) => void) {
+  let trace: ((notice: LocalNotice) => void) | null = null
+  const handles = new Map<string, number>()
+  const cancelLocal = (key: string) => clock.clear(handles.get(key))
+  const service: NonNullable<Devices['PushService']> = {
+    registerRemote: noted('registerRemote'),
+    getRemoteToken: () => '',
+    setBadge: noted('setBadge'),
+    scheduleLocal(notice) {
+      noted('scheduleLocal')(notice)
+      cancelLocal(notice.todokey)
+      const due = () => trace?.(notice)
+      handles.set(notice.todokey, clock.setTimeout(notice.interval * 1000, due, service, service))
+    },
+    cancelLocal(key) {
+      noted('cancelLocal')(key)
+      cancelLocal(key)
+    },
+    cancelLocals: keys => {
+      for (const key of keys) service.cancelLocal(key)
+    },
+    startTrace(func, obj) {
+      trace = notice => calls.run('a notice', func, obj, notice)
+    },
+  }
+  return service
+}

@@ -1,0 +1,102 @@
+import { isOwnServer } from './addresses.ts'
+import type { Base } from './base.ts'
+import type { Channels } from './channel.ts'
+import { databasesOn, RecordBuffer } from './databases.ts'
+import type { Devices } from './devices.ts'
+import { type Files, fileClassesOn } from './files.ts'
+import { cloneObject, fromJSON, fromSource, toJSON } from './json.ts'
+import { md5 } from './md5.ts'
+import { TQZRandom } from './random.ts'
+import { AudioItem, type Sounds } from './sound.ts'
+import type { FontService, System, Tqz } from './types.ts'
+import type { Web } from './web.ts'
+
+/** What `joinServices` joins. */
+export interface Parts {
+  base: Base
+  devices: Devices
+  files: Files
+  web: Web
+  sounds: Sounds
+  channels: Channels
+  font: FontService
+  switchApp(address: string): void
+  setMultipleTouch(on: 0 | 1): void
+  /** Pinyin of Chinese characters. */
+  spell(text: string): string
+}
+
+/** Joins the services of one page into what its scripts call `tqz`. */
+export function joinServices(parts: Parts): Tqz {
+  const { base, devices, files, sounds } = parts
+  const { clock, log, store } = base
+
+  const tqz: Tqz = {
+    System: systemOf(parts),
+    App: {
+      switchApp: parts.switchApp,
+      setUpdateSpeed() {},
+      setUIBgColor: color => devices.setBackground(color),
+    },
+    Audio: sounds,
+    Dialogs: devices.Dialogs,
+    FileCache: files,
+    font: parts.font,
+
+    setInterval: (ms, func, obj) => clock.setInterval(ms, func as () => unknown, obj),
+    clearTimeout: handle => clock.clear(handle),
+    shellExec: target => (/^https?:\/\//.test(target) && devices.openWindow(target) ? 1 : 0),
+
+    now: () => clock.now,
+    random: () => base.random(),
+    toJSON,
+    fromJSON,
+    fromSource,
+    md5,
+    getDateText: ms => new Date(ms).toDateString(),
+    getFileName: path => path.slice(path.lastIndexOf('/') + 1),
+    trap: text => log.trap(text),
+    DBOut: text => log.write(text),
+
+    TQZRandom,
+    TQZBufDB: databasesOn(store),
+    TQZBufDBBufObj: RecordBuffer,
+    ...fileClassesOn(files),
+    TQZAudioItem: class extends AudioItem {
+      constructor() {
+        super(devices.sound)
+      }
+    },
+  }
+  for (const name of ['AudioRecorder', 'Location', 'PushService', 'Share'] as const) {
+    if (devices[name]) Object.assign(tqz, { [name]: devices[name] })
+  }
+  return tqz
+}
+
+function systemOf({ base, devices, files, web, channels, setMultipleTouch, spell }: Parts): System {
+  return {
+    ...devices.system,
+    getProperty: name => base.properties[name] ?? '',
+    setMultipleTouch,
+    getSpellString: spell,
+    cloneObject,
+    createDataChannel: () => channels.create(),
+    httpGet: (address, headers, func, obj) => web.httpGet(address, headers, func, obj),
+    download: (addresses, func, obj) => web.download(addresses, func, obj),
+    clearCache: () => files.clearCache(),
+    jsGC() {},
+    getAbsolutePath: path => path,
+    saveFileToTemp: (address, name) => web.saveFileToTemp(address, name),
+    async saveImageToPhotosAlbum(path, func, obj) {
+      const file = await web.complete(path)
+      const taken = file !== null && (await devices.giveFile(file))
+      base.calls.later('the end of saving a picture', func, obj as NonNullable<typeof obj>, taken ? 1 : 0)
+    },
+  }
+}
+
+/** Web pages that may be shown within the game: those of its own servers, and encrypted ones. */
+export function mayShow(address: string, server = '') {
+  return address.startsWith('https://') || isOwnServer(address, server)
+}
