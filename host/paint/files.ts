@@ -1,0 +1,128 @@
+import type { Cut, Sheet, Sprite } from '../../art/forms'
+
+/** One picture in memory; both renderers make their own texture of it, when they need one. */
+export interface Page {
+  bitmap: ImageBitmap
+  w: number
+  h: number
+}
+
+/** Where a picture lies: its page, the cut in it, and its natural size in page units. */
+export interface Art {
+  page: Page
+  cut: Cut
+  w: number
+  h: number
+  /** Pixels per page unit. */
+  scale: number
+}
+
+interface OpenSheet {
+  scale: number
+  pages: Page[]
+  sprites: Map<string, Sprite>
+}
+
+/** Single pictures have two pixels to a page unit. */
+const SCALE = 2
+
+/** Longest wait for an answer, ms. */
+const PATIENCE = 30_000
+
+export type Fetched = { ok: true; w: number; h: number } | { ok: false }
+const ABSENT: Fetched = { ok: false }
+
+/** Sheets and pictures by their plain paths. What could not be fetched is not asked for again. */
+export class Files {
+  readonly #base: string
+  readonly #report: (error: unknown, where: string) => void
+  readonly #sheets = new Map<string, OpenSheet>()
+  readonly #pictures = new Map<string, Art>()
+  readonly #asked = new Map<string, Promise<Fetched>>()
+  /** Runs when a picture has come. */
+  onArrived: () => void = () => {}
+
+  constructor(base: string, report: (error: unknown, where: string) => void) {
+    this.#base = base
+    this.#report = report
+  }
+
+  address(url: string): string {
+    return /^(https?|blob|data):/.test(url) ? url : this.#base + url
+  }
+
+  /** A sheet with all its pages, or a single picture. */
+  load(url: string): Promise<Fetched> {
+    let answer = this.#asked.get(url)
+    if (!answer) {
+      const work = url.endsWith('.spl') ? this.#openSheet(url) : this.#openPicture(url)
+      answer = work.catch(error => {
+        this.#report(error, url)
+        return ABSENT
+      })
+      this.#asked.set(url, answer)
+      void answer.then(() => this.onArrived())
+    }
+    return answer
+  }
+
+  async #fetch(url: string): Promise<Response> {
+    const answer = await fetch(this.address(url), { signal: AbortSignal.timeout(PATIENCE) })
+    if (!answer.ok) throw new Error(`picture "${url}": status ${answer.status}`)
+    return answer
+  }
+
+  async #page(url: string): Promise<Page> {
+    const blob = await (await this.#fetch(url)).blob()
+    const bitmap = await createImageBitmap(blob, {
+      premultiplyAlpha: 'premultiply',
+      colorSpaceConversion: 'none',
+    })
+    return { bitmap, w: bitmap.width, h: bitmap.height }
+  }
+
+  async #openSheet(url: string): Promise<Fetched> {
+    const sheet = (await (await this.#fetch(url)).json()) as Sheet
+    const folder = url.slice(0, url.lastIndexOf('/') + 1)
+    const pages = await Promise.all(sheet.pages.map(page => this.#page(folder + page)))
+    const sprites = new Map(sheet.sprites.map(sprite => [sprite.name, sprite]))
+    this.#sheets.set(url, { scale: sheet.scale, pages, sprites })
+    return { ok: true, w: 0, h: 0 }
+  }
+
+  async #openPicture(url: string): Promise<Fetched> {
+    const page = await this.#page(url)
+    const cut: Cut = { page: 0, x: 0, y: 0, pw: page.w, ph: page.h, ox: 0, oy: 0 }
+    const art: Art = { page, cut, w: page.w / SCALE, h: page.h / SCALE, scale: SCALE }
+    this.#pictures.set(url, art)
+    return { ok: true, w: art.w, h: art.h }
+  }
+
+  /** None until it has come; asks for it. */
+  picture(url: string): Art | null {
+    const art = this.#pictures.get(url)
+    if (!art) void this.load(url)
+    return art ?? null
+  }
+
+  /** Picture `frame` of a moving sprite; `loop` false stays at the last one. */
+  sprite(sheet: string, name: string, frame = 0, loop = true): Art | null {
+    const open = this.#sheets.get(sheet)
+    if (!open) {
+      void this.load(sheet)
+      return null
+    }
+    const sprite = open.sprites.get(name)
+    if (!sprite) return null
+    const cuts = sprite.frames
+    const at = Math.max(0, Math.floor(frame))
+    const cut = cuts?.length ? cuts[loop ? at % cuts.length : Math.min(at, cuts.length - 1)] : sprite
+    const page = open.pages[cut.page]
+    return page && cut.pw > 0 ? { page, cut, w: sprite.w, h: sprite.h, scale: open.scale } : null
+  }
+
+  free(): void {
+    for (const sheet of this.#sheets.values()) for (const page of sheet.pages) page.bitmap.close()
+    for (const art of this.#pictures.values()) art.page.bitmap.close()
+  }
+}

@@ -1,0 +1,46 @@
+import { DoubleSide, ShaderMaterial, type Vector4 } from 'three'
+import { filmGLSL, type Light, lightGLSL, surfaceVert } from './light'
+
+const fragment = /* glsl */ `varying vec3 vP, vN; uniform vec4 uTint;
+${lightGLSL}
+${filmGLSL}
+void main() {
+  vec3 n = normalize(vN), v = normalize(cameraPosition - vP); if (dot(n, v) < 0.0) n = -n;
+  float rim = pow(1.0 - clamp(dot(n, v), 0.0, 1.0), 2.2);
+  vec3 m = film(mirror(vP, reflect(-v, n), 0.02));
+  float a = uTint.a * (0.55 + 1.9 * rim), shine = dot(m, vec3(0.3, 0.5, 0.2));
+  gl_FragColor = vec4(mix(uTint.rgb, m, 0.15) + shine * 0.5, clamp(a + shine * 0.35, 0.0, 1.0));
+}`
+
+/** Clear in the middle and bright at the rim: the ghost of a ball, shields, bubbles. */
+export const glassMaterial = (light: Light, tint: { value: Vector4 }) =>
+  new ShaderMaterial({
+    vertexShader: surfaceVert,
+    fragmentShader: fragment,
+    uniforms: { ...light, uTint: tint },
+    transparent: true,
+    depthWrite: false,
+    side: DoubleSide,
+  })
+
+const solid = /* glsl */ `varying vec3 vP, vN; varying vec4 vTone; uniform vec4 uTint;
+${lightGLSL}
+${filmGLSL}
+void main() {
+  vec3 n = normalize(vN), v = normalize(cameraPosition - vP); if (dot(n, v) < -0.1) n = -n;
+  vec3 r = reflect(-v, n), a = vTone.rgb * uTint.rgb, e = irradiance(vP, n);
+  float metal = vTone.a, f = pow(1.0 - clamp(dot(n, v), 0.0, 1.0), 5.0), aa = min(0.3, length(fwidth(n)) * 0.5);
+  vec3 c = a * e * mix(0.9, 0.34, metal) + mirror(vP, r, mix(0.05, 0.14, metal) + aa) * mix(vec3(0.04 + 0.8 * f), a * 0.9, metal);
+  gl_FragColor = vec4(film(c), uTint.a);
+}`
+
+/** Anything small that stands on the table; colours and metal come with its corners. */
+export const solidMaterial = (light: Light, tint: { value: Vector4 }) =>
+  new ShaderMaterial({
+    vertexShader: surfaceVert
+      .replace('varying vec3 vN;', 'varying vec3 vN; attribute vec4 tone; varying vec4 vTone;')
+      .replace('vP = w.xyz;', 'vP = w.xyz; vTone = tone;'),
+    fragmentShader: solid,
+    uniforms: { ...light, uTint: tint },
+    side: DoubleSide,
+  })

@@ -1,0 +1,167 @@
+import {
+  AdditiveBlending,
+  BackSide,
+  type BufferGeometry,
+  CircleGeometry,
+  DoubleSide,
+  Group,
+  InstancedMesh,
+  Matrix4,
+  Mesh,
+  PlaneGeometry,
+  ShaderMaterial,
+  SphereGeometry,
+  type Texture,
+} from 'three'
+import { filmGLSL, type Light, lightGLSL, surfaceVert } from './light'
+import { merge, type Point, turned } from './solids'
+
+const FLOOR = -9
+const LAMPS_X = [-9.5, 0, 9.5]
+const LAMP_Z = 14
+/** Seen from higher up the shades would hide the table. */
+const LAMPS_SEEN_BELOW = 12
+
+const wallFrag = /* glsl */ `varying vec3 vP; varying vec3 vN;
+${lightGLSL}
+${filmGLSL}
+void main() { gl_FragColor = vec4(film(room(normalize(vP - vec3(0, 0, 6)), 0.0) * 0.5 * (0.4 + 0.6 * uPower)), 1.0); }`
+
+// planks from the walnut picture, lit by what the table leaves over, with a dull mirror of the room
+const floorFrag = /* glsl */ `varying vec3 vP; varying vec3 vN; uniform sampler2D uWalnut;
+${lightGLSL}
+${filmGLSL}
+void main() {
+  vec3 v = normalize(cameraPosition - vP), r = reflect(-v, vec3(0, 0, 1));
+  float row = floor(vP.y / 2.4), seam = abs(fract(vP.y / 2.4) - 0.5);
+  vec2 q = vec2(vP.x * 0.021 + fract(row * 0.618) * 7.0, (fract(vP.y / 2.4) * 0.45 + fract(row * 0.37)));
+  vec3 a = texture2D(uWalnut, q).rgb * (0.75 + 0.5 * fract(row * 0.73)) * smoothstep(0.5, 0.475, seam);
+  float far = length(max(abs(vP.xy) - vec2(20.0, 12.0), 0.0)), under = smoothstep(0.0, 9.0, far);
+  float f = 0.04 + 0.96 * pow(1.0 - clamp(v.z, 0.0, 1.0), 5.0);
+  vec3 c = a * WARM * (0.01 + 0.30 * exp(-0.055 * far) * under) * uPower + a * 0.01;
+  c += room(r, 4.5) * (0.05 + 0.55 * f) * (0.35 + 0.3 * a.r) * (0.3 + 0.7 * under);
+  gl_FragColor = vec4(film(c), smoothstep(78.0, 46.0, length(vP.xy)));
+}`
+
+const lampVert = /* glsl */ `varying vec3 vP, vN; varying vec3 vL;
+void main() {
+  vL = position; vec4 w = modelMatrix * instanceMatrix * vec4(position, 1.0);
+  vP = w.xyz; vN = normal; gl_Position = projectionMatrix * viewMatrix * w;
+}`
+
+const lampFrag = /* glsl */ `varying vec3 vP, vN, vL;
+${lightGLSL}
+${filmGLSL}
+void main() {
+  vec3 n = normalize(vN), v = normalize(cameraPosition - vP); float rad = length(vL.xy), inside = dot(n, v) < 0.0 ? 1.0 : 0.0;
+  vec3 c;
+  if (vL.z < 0.06 && rad < 2.5) {                              // the bright disc; the bulb is brighter still
+    c = WARM * uPower * mix(9.0, 3.0, smoothstep(0.4, 2.5, rad)) + WARM * 0.04;
+  } else if (rad > 2.58 && vL.z < 0.22) {                      // brass rim
+    vec3 f0 = vec3(0.80, 0.56, 0.27); c = f0 * (0.10 + 0.9 * uPower * smoothstep(0.2, 0.0, vL.z)) + room(reflect(-v, n), 4.0) * f0;
+  } else {                                                     // green enamel
+    float k = 1.0 - abs(dot(n, v)), f = pow(k, 5.0);
+    vec3 a = vec3(0.024, 0.058, 0.034);
+    c = a * (0.75 + 0.55 * n.z + 0.8 * smoothstep(1.8, 0.2, vL.z) * uPower) + room(reflect(-v, n), 4.5) * (0.06 + 0.5 * f) + a * k * 0.5;
+  }
+  gl_FragColor = vec4(film(c), 1.0);
+}`
+
+// a soft round glow that faces the camera, and the haze that hangs in the cone of light below it
+const glowVert = /* glsl */ `varying vec2 vQ; varying vec3 vP;
+void main() {
+  vQ = position.xy; vec4 c = viewMatrix * modelMatrix * instanceMatrix * vec4(0, 0, 0, 1);
+  c.xy += position.xy * 10.0; vP = c.xyz; gl_Position = projectionMatrix * c;
+}`
+const glowFrag = /* glsl */ `varying vec2 vQ; uniform float uPower;
+void main() {
+  float r = length(vQ), g = r < 0.18 ? mix(1.0, 0.55, r / 0.18) : r < 0.5 ? mix(0.55, 0.12, (r - 0.18) / 0.32) : mix(0.12, 0.0, (r - 0.5) / 0.5);
+  gl_FragColor = vec4(vec3(1.0, 0.74, 0.44) * max(g, 0.0) * 0.42 * uPower, 1.0);
+}`
+
+const shade = (): BufferGeometry => {
+  const outside: Point[] = [
+    [2.7, 0],
+    [2.72, 0.1],
+    [2.66, 0.2],
+    [2.5, 0.55],
+    [2.2, 1.0],
+    [1.75, 1.42],
+    [1.2, 1.72],
+    [0.66, 1.88],
+    [0.5, 2.02],
+    [0.34, 2.5],
+    [0.12, 2.6],
+    [0.07, 9],
+  ]
+  const disc: Point[] = [
+    [0, -0.42],
+    [0.3, -0.36],
+    [0.46, -0.16],
+    [0.5, 0.05],
+    [2.6, 0.05],
+  ]
+  return merge([turned(outside, 40), turned(disc, 40)])
+}
+
+/** The lounge round the table: panorama, floor, and the three lamps with their glow. */
+export class Room extends Group {
+  readonly #lamps = new Group()
+
+  constructor(light: Light, walnut: Texture) {
+    super()
+    const wall = new Mesh(
+      new SphereGeometry(120, 48, 24).rotateX(Math.PI / 2).translate(0, 0, 6),
+      new ShaderMaterial({
+        vertexShader: surfaceVert,
+        fragmentShader: wallFrag,
+        uniforms: light,
+        side: BackSide,
+        depthWrite: false,
+      }),
+    )
+    // Last of the solid things, so that it fills only what the table leaves free.
+    wall.renderOrder = 1
+    const floor = new Mesh(
+      new CircleGeometry(80, 64).translate(0, 0, FLOOR),
+      new ShaderMaterial({
+        vertexShader: surfaceVert,
+        fragmentShader: floorFrag,
+        uniforms: { ...light, uWalnut: { value: walnut } },
+        transparent: true,
+        depthWrite: false,
+      }),
+    )
+    floor.renderOrder = -1
+
+    const at = (mesh: InstancedMesh) => {
+      LAMPS_X.forEach((x, i) => {
+        mesh.setMatrixAt(i, new Matrix4().makeTranslation(x, 0, LAMP_Z))
+      })
+      mesh.frustumCulled = false
+      return mesh
+    }
+    const lamps = new ShaderMaterial({
+      vertexShader: lampVert,
+      fragmentShader: lampFrag,
+      uniforms: light,
+      side: DoubleSide,
+    })
+    const glow = new ShaderMaterial({
+      vertexShader: glowVert,
+      fragmentShader: glowFrag,
+      uniforms: { uPower: light.uPower },
+      blending: AdditiveBlending,
+      transparent: true,
+      depthWrite: false,
+    })
+    const glows = at(new InstancedMesh(new PlaneGeometry(2, 2), glow, 3))
+    glows.renderOrder = 8
+    this.#lamps.add(at(new InstancedMesh(shade(), lamps, 3)), glows)
+    this.add(wall, floor, this.#lamps)
+  }
+
+  seenFrom(height: number): void {
+    this.#lamps.visible = height < LAMPS_SEEN_BELOW
+  }
+}

@@ -1,0 +1,273 @@
+import {
+  Color,
+  Matrix4,
+  Mesh,
+  PerspectiveCamera,
+  Quaternion,
+  Scene,
+  SphereGeometry,
+  type Texture,
+  Vector3,
+  Vector4,
+  type WebGLRenderer,
+  type WebGLRenderTarget,
+} from 'three'
+import type { BonePicture, MeshPicture, ViewPicture } from '../../scene/types'
+import type { Files } from '../files'
+import { type Ball, Balls } from './balls'
+import { type Kind, kindOf } from './catalogue'
+import { Decals } from './decals'
+import type { Frame } from './frames'
+import { glassMaterial } from './glass'
+import { Pointers } from './glow'
+import { makeLight } from './light'
+import { Room } from './room'
+import { Table, type TableGeometry, tableGeometry } from './table'
+import { THINGS, type Thing } from './things'
+
+export interface Surfaces {
+  lounge: Texture
+  nap: Texture
+  walnut: Texture
+  digits: Texture
+}
+
+/** The bed's middle in the game's units. All drawing counts from there, as the lamps do. */
+const MIDDLE = [50, 50, 0] as const
+/** The lounge lies beyond what the game's cameras are set to see. */
+const FAR = 400
+/** Marks that cross lie one above the other. */
+const MARK_STEP = 0.004
+const MARK_LIFT = 0.02
+const PLAIN_AMBIENT = 0.6
+
+type Known<K extends Kind['kind']> = Extract<Kind, { kind: K }>
+
+/** The one scene that all views show, set up anew from each view's picture. */
+export class Stage {
+  readonly #renderer: WebGLRenderer
+  readonly #surfaces: Surfaces
+  readonly #scene = new Scene()
+  readonly #camera = new PerspectiveCamera()
+  readonly #light
+  readonly #kinds = new Map<string, Kind | null>()
+  readonly #shapes = new Map<Frame, Map<boolean, TableGeometry>>()
+  readonly #tables = new Map<string, Table>()
+  readonly #things = new Map<string, Thing[]>()
+  readonly #used = new Map<string, number>()
+  readonly #balls: Balls
+  readonly #room: Room
+  readonly #pointers = new Pointers()
+  readonly #decals: Decals
+  readonly #bubbles: { mesh: Mesh; tint: Vector4 }[] = []
+  readonly #report: (error: unknown, where: string) => void
+
+  constructor(
+    renderer: WebGLRenderer,
+    surfaces: Surfaces,
+    files: Files,
+    report: (error: unknown, where: string) => void,
+  ) {
+    this.#renderer = renderer
+    this.#surfaces = surfaces
+    this.#report = report
+    this.#light = makeLight(surfaces.lounge)
+    this.#balls = new Balls(this.#light, surfaces.digits)
+    this.#room = new Room(this.#light, surfaces.walnut)
+    this.#decals = new Decals(files)
+    this.#scene.add(this.#balls, this.#room, this.#decals, this.#pointers)
+  }
+
+  #kind(file: string): Kind | null {
+    let kind = this.#kinds.get(file)
+    if (kind === undefined) {
+      kind = kindOf(file, THINGS)
+      if (!kind) this.#report(new Error(`no mesh "${file}"`), 'scene')
+      this.#kinds.set(file, kind)
+    }
+    return kind
+  }
+
+  /** `power` of the lamps: 1 in play, less behind lists and results. */
+  draw(view: ViewPicture, target: WebGLRenderTarget, power: number): void {
+    this.#look(view, target.width / target.height)
+    this.#light.uPower.value = power
+    this.#set(view)
+    this.#renderer.setRenderTarget(target)
+    this.#renderer.clear()
+    this.#renderer.render(this.#scene, this.#camera)
+    this.#renderer.setRenderTarget(null)
+  }
+
+  #look(view: ViewPicture, aspect: number): void {
+    const camera = this.#camera
+    const [x, y, z] = view.eye as [number, number, number]
+    camera.position.set(x - MIDDLE[0], y - MIDDLE[1], z)
+    camera.up.set(...(view.up as [number, number, number]))
+    camera.lookAt(view.at[0] - MIDDLE[0], view.at[1] - MIDDLE[1], view.at[2])
+    camera.fov = (view.fov * 180) / Math.PI
+    camera.aspect = aspect
+    camera.near = view.near
+    camera.far = FAR
+    camera.updateProjectionMatrix()
+    camera.updateMatrixWorld()
+    this.#room.seenFrom(z)
+  }
+
+  #set(view: ViewPicture): void {
+    for (const table of this.#tables.values()) table.visible = false
+    this.#used.clear()
+    this.#room.visible = false
+    this.#pointers.begin(this.#camera)
+    this.#decals.begin(this.#camera)
+    const balls: Ball[] = []
+    const bubbles: MeshPicture[] = []
+    let radius = 0.55
+    for (const mesh of view.meshes) {
+      const kind = this.#kind(mesh.file)
+      if (!kind) continue
+      switch (kind.kind) {
+        case 'ball':
+          radius = kind.radius
+          if (mesh.tint[3] < 1) bubbles.push(mesh)
+          else balls.push(ballOf(mesh, kind))
+          break
+        case 'table':
+          this.#setTable(mesh, kind)
+          break
+        case 'room':
+          this.#room.visible = true
+          if (kind.fires) this.#setThing(mesh, 'fires')
+          break
+        case 'sign':
+          this.#setSign(mesh, kind)
+          break
+        case 'thing':
+          this.#setThing(mesh, kind.name)
+      }
+    }
+    for (const [name, list] of this.#things) {
+      const used = this.#used.get(name) ?? 0
+      list.forEach((thing, i) => {
+        thing.visible = i < used
+      })
+    }
+    this.#balls.show(balls, radius)
+    this.#setBubbles(bubbles, radius)
+    for (const strip of view.strips) {
+      const placed = { ...strip, from: fromMiddle(strip.from), to: fromMiddle(strip.to) }
+      if (strip.spl) this.#decals.band(placed)
+      else this.#pointers.line(placed)
+    }
+    view.flats.forEach((mark, i) => {
+      this.#decals.flat({ ...mark, pos: fromMiddle(mark.pos) }, MARK_LIFT + i * MARK_STEP)
+    })
+    for (const spark of view.particles) this.#decals.spark({ ...spark, pos: fromMiddle(spark.pos) })
+    this.#pointers.end()
+    this.#decals.end()
+  }
+
+  #setTable(mesh: MeshPicture, kind: Known<'table'>): void {
+    let table = this.#tables.get(mesh.file)
+    if (!table) {
+      const shapes = this.#shapes.get(kind.frame) ?? new Map<boolean, TableGeometry>()
+      this.#shapes.set(kind.frame, shapes)
+      const shape = shapes.get(kind.legs) ?? tableGeometry(kind.frame, kind.legs)
+      shapes.set(kind.legs, shape)
+      const parts = { light: this.#light, nap: this.#surfaces.nap, walnut: this.#surfaces.walnut }
+      table = new Table(shape, kind.frame, parts, kind.wood)
+      this.#tables.set(mesh.file, table)
+      this.#scene.add(table)
+    }
+    table.visible = true
+    const [x, y, z] = mesh.pos as [number, number, number]
+    table.position.set(x - MIDDLE[0], y - MIDDLE[1], z + kind.rise)
+    this.#light.uCloth.value.set(kind.cloth)
+    for (const rim of table.rims) rim.set(1, 1, 1)
+    for (const bone of mesh.bones) {
+      const rim = table.rims[bone.id - FIRST_RIM]
+      rim?.set(...(bone.scale as [number, number, number]))
+    }
+  }
+
+  #setSign(mesh: MeshPicture, kind: Known<'sign'>): void {
+    const turn = new Quaternion(...(mesh.rot as [number, number, number, number]))
+    const [sx, sy] = kind.shape === 'grid' ? [32, 16] : [1, 1]
+    const long = new Vector3((mesh.scale[0] * sx) / 2, 0, 0).applyQuaternion(turn)
+    const wide = new Vector3(0, (mesh.scale[1] * sy) / 2, 0).applyQuaternion(turn)
+    const [x, y, z] = mesh.pos as [number, number, number]
+    this.#pointers.sign(kind.shape, mesh, new Vector3(x - MIDDLE[0], y - MIDDLE[1], z), [long, wide])
+  }
+
+  #setThing(mesh: MeshPicture, name: string): void {
+    const list = this.#things.get(name) ?? []
+    this.#things.set(name, list)
+    const at = this.#used.get(name) ?? 0
+    this.#used.set(name, at + 1)
+    let thing = list[at]
+    if (!thing) {
+      thing = THINGS[name](this.#light)
+      list.push(thing)
+      this.#scene.add(thing)
+    }
+    const [x, y, z] = mesh.pos as [number, number, number]
+    thing.position.set(x - MIDDLE[0], y - MIDDLE[1], z)
+    thing.quaternion.set(...(mesh.rot as [number, number, number, number]))
+    thing.scale.set(...(mesh.scale as [number, number, number]))
+    thing.show(mesh.tint)
+    for (const [id, part] of thing.bones)
+      pose(
+        part,
+        mesh.bones.find(bone => bone.id === id),
+      )
+  }
+
+  #setBubbles(list: readonly MeshPicture[], radius: number): void {
+    while (this.#bubbles.length < list.length) {
+      const tint = new Vector4()
+      const mesh = new Mesh(new SphereGeometry(1, 32, 20), glassMaterial(this.#light, { value: tint }))
+      mesh.renderOrder = 5
+      this.#scene.add(mesh)
+      this.#bubbles.push({ mesh, tint })
+    }
+    this.#bubbles.forEach(({ mesh, tint }, i) => {
+      const picture = list[i]
+      mesh.visible = !!picture
+      if (!picture) return
+      mesh.position.set(...(fromMiddle(picture.pos) as [number, number, number]))
+      mesh.scale.setScalar(radius * picture.scale[0])
+      tint.set(...(picture.tint as [number, number, number, number]))
+    })
+  }
+}
+
+const FIRST_RIM = 101
+
+const fromMiddle = (p: readonly number[]) => [p[0] - MIDDLE[0], p[1] - MIDDLE[1], p[2]]
+
+const tone = new Color()
+function ballOf(mesh: MeshPicture, kind: Known<'ball'>): Ball {
+  const [r, g, b] = mesh.tint as [number, number, number]
+  const colour = new Color(kind.colour).multiply(tone.setRGB(r, g, b))
+  return { pos: fromMiddle(mesh.pos), rot: mesh.rot, number: kind.number, colour, size: mesh.scale[0] }
+}
+
+const matrix = new Matrix4()
+/** In the bone's own space: scale, then turn about x, y and z, then offset. */
+function pose(part: Mesh, bone: BonePicture | undefined): void {
+  part.visible = !bone?.hidden
+  part.matrixAutoUpdate = false
+  part.matrix.identity()
+  if (bone) {
+    const [x, y, z] = bone.turn as [number, number, number]
+    part.matrix.makeScale(...(bone.scale as [number, number, number]))
+    part.matrix.premultiply(matrix.makeRotationX(x))
+    part.matrix.premultiply(matrix.makeRotationY(y)).premultiply(matrix.makeRotationZ(z))
+    part.matrix.setPosition(...(bone.offset as [number, number, number]))
+  }
+  part.matrixWorldNeedsUpdate = true
+}
+
+/** The sun of scripts is the lamps here: its ambient share of 0.6 is full light. */
+export const lampPower = (view: ViewPicture): number =>
+  Math.min(1, view.sun.ambient / PLAIN_AMBIENT) * (view.sunOn ? 1 : 0.33)
