@@ -1,6 +1,9 @@
 /** Descriptions that scripts hand to the 3D game: plain data that is only read. */
 import type { TextureBox } from '../hud/types'
+import type { Material, Motion, Shape } from '../physics/types'
 import type { Game, Placed } from './types'
+
+export type { Material, Motion, Shape }
 
 /** A place or a direction in table units: x along the table, y across, z up. */
 export type V3 = readonly number[]
@@ -18,9 +21,9 @@ export interface SceneVO {
   anis?: readonly MeshDef[]
   marks?: readonly MarkDef[]
   /** Placing goes by position in this list. */
-  objs: readonly ObjDef[]
+  objs: ObjDef[]
   stage: StageDef
-  effects?: readonly EffectDef[]
+  effects?: EffectDef[]
   ed_objs?: readonly unknown[]
   ammos?: readonly unknown[]
   /** Once, on a tick after `applyFrom`, when every file is there or has failed. */
@@ -136,59 +139,10 @@ export interface BodyRecord {
   trigger?: number
   /** 1: only a shape for sweeps. */
   test_obj?: number
-  bt_info?: Material
+  bt_info?: Material & { readonly m_linearDamping?: number }
   offset?: V3
   shape: Shape
 }
-export type Shape =
-  | { readonly type: 'ball'; readonly r: number }
-  | { readonly type: 'box'; readonly size: V3; readonly offset?: V3 }
-  | { readonly type: 'cydr'; readonly r: number; readonly h: number; readonly offset?: V3 }
-  | { readonly type: 'hull'; readonly points: readonly V3[] }
-  | {
-      readonly type: 'cmpd'
-      /** `tm`: images of the x, y and z axis, then the origin. */
-      readonly subShapes: readonly { readonly tm: readonly number[]; readonly shape: Shape }[]
-    }
-
-export interface Material {
-  mass?: number
-  restitution?: number
-  friction?: number
-  rolling_friction?: number
-  linear_damping?: number
-  m_linearDamping?: number
-  angular_damping?: number
-  linear_sleeping_threshold?: number
-  angular_sleeping_threshold?: number
-}
-
-/** How a ball rolls and leaves cushions; the physics says what each number does. */
-export interface Motion {
-  cad_min_speed?: number
-  cad_min_dotv?: number
-  cad_min_old_dotv?: number
-  cad_z_ang_daming?: number
-  cad_xy_ang_daming?: number
-  cad_angz_acc_topdotv?: number
-  cad_angz_acc_factor?: number
-  cad_angz_speed_gap?: number
-  cad_angz_speed_factor?: number
-  mov_stop_speed?: number
-  mov_stop_angspeed?: number
-  mov_rowf_delta_gap?: number
-  mov_rowf_big_speed?: number
-  mov_rowf_low_speed?: number
-  mov_rowf_big_factor?: number
-  mov_rowf_mid_factor?: number
-  mov_rowf_low_factor?: number
-  mov_zrot_damping?: number
-  mov_friction?: number
-  mov_friction_2_ang?: number
-  still_row_boost_gap?: number
-  still_row_boost?: number
-}
-
 export type MoverRecord = (
   | {
       type: 'circle'
@@ -257,14 +211,14 @@ export interface ViewDef {
   code?: number
   camera?: {
     /** Vertical, in degrees. */
-    readonly fov?: number
-    readonly near?: number
-    readonly far?: number
-    readonly aspect?: number
-    readonly pos?: V3
-    readonly at?: V3
-    readonly up?: V3
-    readonly [field: string]: unknown
+    fov?: number
+    near?: number
+    far?: number
+    aspect?: number
+    pos?: V3
+    at?: V3
+    up?: V3
+    [field: string]: unknown
   }
   cam_spring?: number
   cam_control?: unknown

@@ -1,0 +1,242 @@
+import { sweep } from '../physics'
+import { addLine, LineThing } from './lines'
+import { PlacedThing } from './placed'
+import { copy, real, set, take } from './space'
+import type { Thing } from './thing'
+import type { AimTool, Colide, Flag, ObjDef, V3 } from './types'
+
+/** The aim tool: where it points, what it met, and its cue. */
+export interface Aim {
+  jump: boolean
+  showLine: boolean
+  callback: Colide | null
+  /** First contact of the swept ball: its centre, the touched face's normal, the direction of the sweep. */
+  readonly contact: number[]
+  readonly normal: number[]
+  readonly way: number[]
+  /** The ball at which the cue points, and the unit direction in space. */
+  readonly ball: number[]
+  readonly rise: number[]
+  azimuth: number
+  azimuthGoal: number
+  /** Distance of the tip from the ball's centre, and how steeply the cue comes down. */
+  pull: number
+  pullGoal: number
+  tilt: number
+  tiltGoal: number
+  /** Alpha of the whole tool, what it loses in a tick, and alpha of the cue. */
+  alpha: number
+  fading: number
+  cueAlpha: number
+  /** Strength of the stroke for which the flight is drawn. */
+  ballSpeed: number
+  acceleration: number
+  tipSpeed: number
+  /** The running stroke: where the tip stops and what is called then. */
+  stroke: ((this: AimTool) => void) | null
+  strokeEnd: number
+}
+
+const REST_PULL = 2.5
+const ACCELERATION = 0.8
+/** Shares of the way that the cue goes in a tick. */
+const TURN = 0.3
+const DRAW = 0.5
+/** Where a jump without strength comes down. */
+const SHORT_JUMP = 6
+/** How far before its landing a flying ball can meet something, in radii. */
+const LANDING = 4.6
+/** Longer than any way on the table. */
+const FAR = 100
+
+export const makeAim = (def: ObjDef): Aim => ({
+  jump: false,
+  showLine: true,
+  callback: (def.OnColide as Colide | undefined) ?? null,
+  contact: [0, 0, 0],
+  normal: [0, 0, 0],
+  way: [1, 0, 0],
+  ball: [50, 50, 0],
+  rise: [1, 0, 0],
+  azimuth: 0,
+  azimuthGoal: 0,
+  pull: REST_PULL,
+  pullGoal: REST_PULL,
+  tilt: 0.2,
+  tiltGoal: 0.2,
+  alpha: 1,
+  fading: 0,
+  cueAlpha: 1,
+  ballSpeed: 0,
+  acceleration: ACCELERATION,
+  tipSpeed: 0,
+  stroke: null,
+  strokeEnd: 0,
+})
+
+export class AimThing extends LineThing implements AimTool {
+  #aim(): Aim {
+    return PlacedThing.of(this, 'aim tool').aim!
+  }
+
+  override setDisplay(on: Flag) {
+    super.setDisplay(on)
+    if (!on) return
+    const aim = this.#aim()
+    aim.alpha = 1
+    aim.cueAlpha = 1
+    aim.fading = 0
+  }
+  setShowAimLine(on: Flag) {
+    this.#aim().showLine = !!on
+  }
+  setAimMode(mode: number) {
+    this.#aim().jump = mode === 1
+  }
+  setAim(pos: V3, dir: V3, length: number, _extra: number, now: Flag) {
+    aimAt(PlacedThing.of(this, 'setAim'), pos, dir, real(length, 'setAim: length'), !!now)
+  }
+  setColideCallback(fn: Colide | null) {
+    this.#aim().callback = fn ?? null
+  }
+  getColidePos(out: number[] = []): number[] {
+    return copy(out, this.#aim().contact)
+  }
+  getColideNormal(out: number[] = []): number[] {
+    return copy(out, this.#aim().normal)
+  }
+  getTestDit(out: number[] = []): number[] {
+    return copy(out, this.#aim().way)
+  }
+
+  setCuePullAng(angle: number, now: Flag) {
+    const aim = this.#aim()
+    aim.tiltGoal = real(angle, 'setCuePullAng')
+    if (now) aim.tilt = aim.tiltGoal
+  }
+  setCuePullPos(distance: number, now: Flag) {
+    const aim = this.#aim()
+    aim.pullGoal = real(distance, 'setCuePullPos')
+    if (now) aim.pull = aim.pullGoal
+  }
+  getCuePullPos(): number {
+    return this.#aim().pullGoal
+  }
+  setCueAlpha(alpha: number) {
+    this.#aim().cueAlpha = real(alpha, 'setCueAlpha')
+  }
+  setBallSpeed(speed: number) {
+    this.#aim().ballSpeed = real(speed, 'setBallSpeed')
+  }
+  setShootCueAcc(acc: number) {
+    // A tip that gains no speed would never arrive.
+    this.#aim().acceleration = real(acc, 'setShootCueAcc') > 0 ? acc : ACCELERATION
+  }
+  startCueShoot(distance: number, fn: (this: AimTool) => void) {
+    const aim = this.#aim()
+    aim.strokeEnd = real(distance, 'startCueShoot')
+    aim.stroke = fn
+    aim.tipSpeed = 0
+  }
+  cueFadeOut(rate: number) {
+    this.#aim().fading = real(rate, 'cueFadeOut')
+  }
+}
+
+function aimAt(tool: Thing, pos: V3, dir: V3, length: number, now: boolean): void {
+  if (tool.dead) return
+  const { world } = tool
+  const aim = tool.aim!
+  const from = take([], pos, 'setAim: start')
+  const rise = take([], dir, 'setAim: direction')
+  const flat = Math.sqrt(rise[0] * rise[0] + rise[1] * rise[1])
+  copy(aim.ball, from)
+  if (flat > 0) {
+    set(aim.way, rise[0] / flat, rise[1] / flat, 0)
+    const whole = Math.sqrt(flat * flat + rise[2] * rise[2])
+    set(aim.rise, rise[0] / whole, rise[1] / whole, rise[2] / whole)
+  }
+  aim.azimuthGoal = Math.atan2(aim.way[1], aim.way[0])
+  if (now) aim.azimuth = aim.azimuthGoal
+
+  const lines = tool.lines!
+  lines.count = 0
+  const line = addLine(lines, from, aim.jump ? aim.rise : aim.way, length, 0, 1)
+  set(aim.normal, 0, 0, 0)
+
+  let start = 0
+  let reach = length
+  if (aim.jump) {
+    const landing = flightLength(aim, world.gravity)
+    start = Math.max(0, landing - LANDING * tool.radius)
+    reach = FAR
+    if (!onBed(from[0] + aim.way[0] * landing, from[1] + aim.way[1] * landing)) reach = 0
+  }
+  const a = ahead([], from, aim.way, start)
+  const b = ahead([], from, aim.way, start + reach)
+  copy(aim.contact, b)
+  const mask = tool.def.sim?.cld_msk ?? 0
+  if (reach <= 0 || !mask) return
+  const { hit } = world
+  const share = sweep(world.field, tool.radius, a, b, mask, -1, hit)
+  const met = hit.body >= 0 ? world.bodies[hit.body] : null
+  if (!met) return
+  if (!aim.jump) line.length = length * share
+  set(aim.contact, hit.x, hit.y, from[2])
+  set(aim.normal, hit.nx, hit.ny, 0)
+  try {
+    aim.callback?.call(tool.face as AimTool, met.face, 1)
+  } catch (error) {
+    world.house.ports.report(error, 'collide callback of the aim tool')
+  }
+}
+
+function ahead(out: number[], from: V3, way: V3, distance: number): number[] {
+  return set(out, from[0] + way[0] * distance, from[1] + way[1] * distance, from[2])
+}
+
+/** Speed of the stroke that scripts make of the strength they hand over. */
+export const strokeSpeed = (strength: number) => 22 * (strength / 3.8) ** 1.3
+
+/** How far a jumping ball flies over the cloth. */
+export function flightLength(aim: Aim, gravity: number): number {
+  if (!(aim.ballSpeed > 0) || !(gravity > 0)) return SHORT_JUMP
+  const speed = strokeSpeed(aim.ballSpeed)
+  const up = aim.rise[2]
+  const level = Math.sqrt(1 - Math.min(1, up * up))
+  return (2 * speed * speed * up * level) / gravity
+}
+
+const onBed = (x: number, y: number) => Math.abs(x - 50) <= 16 && Math.abs(y - 50) <= 8
+
+/** One tick of the cue. The stroke also runs to its end while the tool is hidden. */
+export function stepAim(tool: Thing): void {
+  const aim = tool.aim!
+  const turn = aim.azimuthGoal - aim.azimuth
+  aim.azimuth += Math.atan2(Math.sin(turn), Math.cos(turn)) * TURN
+  aim.tilt += (aim.tiltGoal - aim.tilt) * DRAW
+  if (aim.fading > 0) {
+    aim.alpha -= aim.fading
+    if (aim.alpha <= 0) {
+      aim.alpha = 0
+      aim.fading = 0
+      tool.shown = false
+    }
+  }
+  if (!aim.stroke) {
+    aim.pull += (aim.pullGoal - aim.pull) * DRAW
+    return
+  }
+  aim.tipSpeed += aim.acceleration
+  aim.pull -= aim.tipSpeed
+  if (aim.pull > aim.strokeEnd) return
+  aim.pull = aim.strokeEnd
+  aim.pullGoal = aim.strokeEnd
+  const fn = aim.stroke
+  aim.stroke = null
+  try {
+    fn.call(tool.face as AimTool)
+  } catch (error) {
+    tool.world.house.ports.report(error, 'end of the cue stroke')
+  }
+}

@@ -1,0 +1,206 @@
+import { begin, type Emitter, flies, makeEmitter, type Particles, stepEmitter } from './emitter'
+import { ModelNode } from './node'
+import { PlacedThing } from './placed'
+import { copy, real, take } from './space'
+import type { Thing } from './thing'
+import type { EffectDef, Effects, LightningDef, Placed, Playing, V3 } from './types'
+import type { House } from './world'
+
+/** One run of an effect. Its number is used again after it has ended. */
+export interface Run {
+  tag: number
+  def: EffectDef | null
+  /** What it follows, and the bone on it. */
+  target: Thing | null
+  bone: ModelNode | null
+  second: Thing | null
+  readonly offset: number[]
+  readonly offset2: number[]
+  /** Present places of both ends. */
+  readonly from: number[]
+  readonly to: number[]
+  readonly emitters: Emitter[]
+  readonly bolts: Bolt[]
+  readonly sounds: Playing[]
+}
+
+export interface Bolt {
+  readonly def: LightningDef
+  age: number
+}
+
+/** The effects of one applied scene. */
+export class RunningEffects implements Effects {
+  readonly #house: House
+  readonly #defs: EffectDef[] = []
+  readonly #runs: Run[] = []
+  readonly #particles: Particles
+
+  constructor(house: House, defs: readonly EffectDef[]) {
+    this.#house = house
+    this.#particles = { list: [], count: 0, way: [0, 0, 0], random: house.ports.random }
+    for (const def of defs) this.addEffectDef(def)
+  }
+
+  static runs(effects: RunningEffects): readonly Run[] {
+    return effects.#runs
+  }
+  static particles(effects: RunningEffects): Particles {
+    return effects.#particles
+  }
+
+  addEffectDef(def: EffectDef): number {
+    if (!Array.isArray(def?.elements))
+      throw new Error(`addEffectDef: "${def?.name}" has no list \`elements\``)
+    this.#defs.push(def)
+    return this.#defs.length - 1
+  }
+  getEffectDef(name: string): number {
+    return this.#defs.findLastIndex(def => def.name === name)
+  }
+
+  addEffect(id: number, from: V3, to: V3): number {
+    return this.#start(id, null, null, null, from, to ?? from)
+  }
+  addEffectOn(id: number, target: Placed | object, offset: V3, second: V3): number {
+    const thing = thingOf(target)
+    const bone = target instanceof ModelNode && ModelNode.part(target).id > 0 ? target : null
+    return this.#start(id, thing, bone, thing, offset, second ?? [0, 0, 0])
+  }
+  addEffectOnAt(id: number, a: Placed, offsetA: V3, b: Placed, offsetB: V3): number {
+    return this.#start(id, thingOf(a), null, thingOf(b), offsetA, offsetB)
+  }
+
+  getEffectTag(run: number): number {
+    return this.#runs[run]?.tag ?? -1
+  }
+  endEffect(run: number, tag: number) {
+    const running = this.#runs[run]
+    if (running?.def && running.tag === tag) end(running)
+  }
+  clearEffects() {
+    for (const run of this.#runs) if (run.def && !run.bone) end(run)
+  }
+
+  /** Ends everything, with the scene. */
+  stop() {
+    for (const run of this.#runs) if (run.def) end(run)
+    this.#particles.count = 0
+  }
+
+  /** An object is gone: what ends with it ends, the rest stays at its last place. */
+  lost(thing: Thing) {
+    for (let i = 0; i < this.#runs.length; i++) {
+      const run = this.#runs[i]
+      if (!run.def || (run.target !== thing && run.second !== thing)) continue
+      follow(run)
+      if (run.target === thing) run.target = null
+      if (run.second === thing) run.second = null
+      for (const emitter of run.emitters) if (emitter.def.done_on_lost_org) emitter.done = true
+    }
+  }
+
+  step() {
+    for (let i = 0; i < this.#runs.length; i++) {
+      const run = this.#runs[i]
+      if (!run.def) continue
+      follow(run)
+      let busy = false
+      for (let k = 0; k < run.emitters.length; k++) {
+        if (stepEmitter(run.emitters[k], run.from, this.#particles)) busy = true
+      }
+      for (let k = run.bolts.length - 1; k >= 0; k--) {
+        const bolt = run.bolts[k]
+        if (++bolt.age < (bolt.def.time || Number.POSITIVE_INFINITY)) busy = true
+        else run.bolts.splice(k, 1)
+      }
+      if (!busy && run.sounds.length === 0) end(run)
+    }
+    flies(this.#particles)
+  }
+
+  #start(
+    id: number,
+    target: Thing | null,
+    bone: ModelNode | null,
+    second: Thing | null,
+    from: V3,
+    to: V3,
+  ): number {
+    const def = this.#defs[id]
+    if (!def || target?.dead || second?.dead) return -1
+    let index = this.#runs.findIndex(run => !run.def)
+    if (index < 0) index = this.#runs.push(makeRun()) - 1
+    const run = this.#runs[index]
+    take(run.offset, from, `effect "${def.name}"`)
+    take(run.offset2, to, `effect "${def.name}"`)
+    run.def = def
+    run.tag = ++this.#house.tags
+    run.target = target
+    run.bone = bone
+    run.second = second
+    copy(run.from, run.offset)
+    copy(run.to, run.offset2)
+    follow(run)
+    this.#fill(run, def)
+    return index
+  }
+
+  #fill(run: Run, def: EffectDef) {
+    for (const element of def.elements) {
+      if (element.type === 'emitter') {
+        const emitter = makeEmitter(element)
+        begin(emitter, run.from)
+        run.emitters.push(emitter)
+      } else if (element.type === 'lightning') run.bolts.push({ def: element, age: 0 })
+      else if (element.type === 'audio') {
+        const volume = real(element.volume ?? 256, `effect "${def.name}": volume`)
+        const playing = this.#house.ports.playSound(element.audio, volume, !!element.loop)
+        if (playing && element.loop) run.sounds.push(playing)
+      }
+    }
+  }
+}
+
+const makeRun = (): Run => ({
+  tag: 0,
+  def: null,
+  target: null,
+  bone: null,
+  second: null,
+  offset: [0, 0, 0],
+  offset2: [0, 0, 0],
+  from: [0, 0, 0],
+  to: [0, 0, 0],
+  emitters: [],
+  bolts: [],
+  sounds: [],
+})
+
+function end(run: Run) {
+  run.def = null
+  run.target = null
+  run.second = null
+  run.bone = null
+  run.emitters.length = 0
+  run.bolts.length = 0
+  for (const playing of run.sounds) playing.stop()
+  run.sounds.length = 0
+}
+
+function thingOf(target: unknown): Thing {
+  return target instanceof ModelNode ? ModelNode.owner(target) : PlacedThing.of(target, 'addEffectOn')
+}
+
+/** Places of things that are gone stay. */
+function follow(run: Run) {
+  if (run.target) {
+    run.target.face.getPos(run.from)
+    const place = run.bone ? ModelNode.part(run.bone).place : null
+    for (let i = 0; i < 3; i++) run.from[i] += run.offset[i] + (place ? place[i] : 0)
+  }
+  if (run.second) {
+    run.second.face.getPos(run.to)
+    for (let i = 0; i < 3; i++) run.to[i] += run.offset2[i]
+  }
+}

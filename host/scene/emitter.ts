@@ -1,0 +1,180 @@
+import { copy, set } from './space'
+import type { EmitterDef, V3 } from './types'
+
+/** Angles of definitions count 512 for a full turn. */
+const TURN = (2 * Math.PI) / 512
+const FLAT = 7
+/** Glitter is drawn out to this height over width. */
+const LONGEST = 3
+
+export interface Emitter {
+  readonly def: EmitterDef
+  age: number
+  /** Part of an item that is still owed. */
+  owed: number
+  born: number
+  done: boolean
+  /** Present place, which items in flight follow when the definition says so. */
+  readonly at: number[]
+}
+
+export interface Particle {
+  def: EmitterDef
+  emitter: Emitter | null
+  /** Counts from the emitter's place while there is an emitter to follow. */
+  readonly pos: number[]
+  readonly speed: number[]
+  age: number
+  life: number
+  sprite: { readonly spl: string; readonly name: string }
+  birthSize: number
+  turn: number
+  aspect: number
+}
+
+/** In use are the first `count`; the rest waits to be used again. */
+export interface Particles {
+  readonly list: Particle[]
+  count: number
+  /** Direction that was drawn last. */
+  readonly way: number[]
+  random(): number
+}
+
+export const makeEmitter = (def: EmitterDef): Emitter => ({
+  def,
+  age: 0,
+  owed: 0,
+  born: 0,
+  done: false,
+  at: [0, 0, 0],
+})
+
+export function begin(emitter: Emitter, at: V3) {
+  copy(emitter.at, at)
+}
+
+/** One tick; false when it will bring forth nothing more. */
+export function stepEmitter(emitter: Emitter, at: V3, all: Particles): boolean {
+  const { def } = emitter
+  copy(emitter.at, at)
+  if (emitter.done) return false
+  const age = emitter.age++ - (def.wait ?? 0)
+  if (age < 0) return true
+  const life = def.emitter_life ?? -1
+  if (life >= 0 && age >= life) return false
+  emitter.owed += (def.item_count ?? 0) / 256
+  while (emitter.owed >= 1 && def.items.length > 0) {
+    emitter.owed--
+    bear(emitter, all)
+  }
+  return true
+}
+
+function between(all: Particles, a = 0, b = a): number {
+  return a + (b - a) * all.random()
+}
+
+/** Draws a direction from the definition's angles. */
+function aim(emitter: Emitter, all: Particles) {
+  const { def } = emitter
+  const from = def.angle_h_min ?? 0
+  const to = def.angle_h_max ?? from
+  const perTick = Math.max(1, Math.round((def.item_count ?? 0) / 256))
+  const h =
+    (def.spread_even ? from + ((to - from) * (emitter.born % perTick)) / perTick : between(all, from, to)) *
+    TURN
+  const v = between(all, def.angle_v_min, def.angle_v_max) * TURN
+  set(all.way, Math.cos(v) * Math.cos(h), Math.cos(v) * Math.sin(h), Math.sin(v))
+}
+
+function bear(emitter: Emitter, all: Particles) {
+  const { def } = emitter
+  const p = newParticle(all, def)
+  const { way } = all
+  aim(emitter, all)
+  if (def.feild_type === 1) {
+    for (let i = 0; i < 3; i++) p.pos[i] = between(all, def.feild_min?.[i], def.feild_max?.[i])
+  } else {
+    const away = between(all, def.radius_min, def.radius_max)
+    for (let i = 0; i < 3; i++) p.pos[i] = way[i] * away
+  }
+  if (def.dit_mode !== 1) aim(emitter, all)
+  else if (def.feild_type === 1) {
+    const l = Math.hypot(p.pos[0], p.pos[1], p.pos[2]) || 1
+    for (let i = 0; i < 3; i++) way[i] = p.pos[i] / l
+  }
+  const fast = between(all, def.speed_min, def.speed_max)
+  const follows = def.pos_mode === 1
+  for (let i = 0; i < 3; i++) {
+    p.speed[i] = way[i] * fast
+    p.pos[i] += (def.pos?.[i] ?? 0) + (follows ? 0 : emitter.at[i])
+  }
+  p.emitter = follows ? emitter : null
+  p.age = 0
+  p.life = Math.max(1, Math.round(between(all, def.item_life_min, def.item_life_max)))
+  p.sprite = def.items[Math.floor(all.random() * def.items.length)]
+  p.birthSize = between(all, def.scale_min, def.scale_max)
+  p.turn = between(all, def.rot_min, def.rot_max) * TURN
+  p.aspect = def.aspect || 1
+  emitter.born++
+}
+
+function newParticle(all: Particles, def: EmitterDef): Particle {
+  let p = all.list[all.count]
+  if (!p) {
+    p = {
+      def,
+      emitter: null,
+      pos: [0, 0, 0],
+      speed: [0, 0, 0],
+      age: 0,
+      life: 1,
+      sprite: def.items[0],
+      birthSize: 0,
+      turn: 0,
+      aspect: 1,
+    }
+    all.list.push(p)
+  }
+  all.count++
+  p.def = def
+  return p
+}
+
+/** One tick of everything in flight. */
+export function flies(all: Particles) {
+  const { list } = all
+  for (let i = all.count - 1; i >= 0; i--) {
+    const p = list[i]
+    if (++p.age > p.life) {
+      all.count--
+      list[i] = list[all.count]
+      list[all.count] = p
+      continue
+    }
+    const { def, pos, speed } = p
+    const keep = def.intertia ?? 1
+    for (let k = 0; k < 3; k++) {
+      speed[k] = speed[k] * keep + (def.gravity ? def.gravity[k] : 0)
+      pos[k] += speed[k]
+    }
+    if (def.bounce && pos[2] < 0 && speed[2] < 0 && !p.emitter) {
+      pos[2] = 0
+      speed[2] *= -def.bounce
+    }
+    if (def.aspect_func === 2) p.aspect = Math.min(LONGEST, p.aspect * (def.aspect_f1 ?? 1))
+  }
+}
+
+export const liesFlat = (p: Particle) => p.def.item_type === FLAT
+
+/** Width now: the change from birth to death begins at a tick of its life. */
+export function sizeOf(p: Particle): number {
+  const { def, age, life, birthSize } = p
+  const start = def.rescale_frame ?? 0
+  const share = age <= start || life <= start ? 0 : (age - start) / (life - start)
+  return birthSize + ((def.scale_end ?? birthSize) - birthSize) * share
+}
+
+export const alphaOf = (p: Particle) => (p.def.alpha ?? 1) * (p.def.fade_out ? 1 - p.age / p.life : 1)

@@ -1,0 +1,60 @@
+import { SceneGame } from './game'
+import { Lens } from './lens'
+import { TouchGate } from './touch'
+import type { Game, ScenePorts, Scenes, ViewPicture } from './types'
+import { SceneCamera } from './view'
+import type { House } from './world'
+
+export type * from './types'
+
+const nothing: readonly ViewPicture[] = []
+
+/** All 3D games of a page. The youngest one runs, is drawn and gets the touches. */
+export function createScenes(ports: ScenePorts): Scenes {
+  const house: House = { ports, tick: 0, keys: 0, tags: 0, sunOn: true }
+  const games: SceneGame[] = []
+  const youngest = () => games[games.length - 1] as SceneGame | undefined
+  const touch = (msg: number, x: number, y: number) => {
+    const game = youngest()
+    return game ? TouchGate.touch(SceneGame.world(game).touch, msg, x, y) : false
+  }
+  return {
+    light: {
+      setEnable(on) {
+        house.sunOn = !!on
+      },
+    },
+    camera: new SceneCamera(new Lens(), ports),
+    createGame() {
+      const game = new SceneGame(house)
+      games.push(game)
+      return game
+    },
+    freeGame(game: Game) {
+      const i = games.indexOf(game as SceneGame)
+      if (i < 0) return
+      SceneGame.free(games.splice(i, 1)[0])
+    },
+    tick() {
+      house.tick++
+      const game = youngest()
+      if (game) SceneGame.tick(game)
+    },
+    loaded(url, ok) {
+      let wanted = false
+      for (const game of games) if (SceneGame.world(game).awaited.delete(url)) wanted = true
+      if (wanted && !ok) ports.report(new Error(`The file "${url}" is missing`), 'scene description')
+    },
+    press: (x, y) => touch(0, x, y),
+    move: (x, y) => touch(1, x, y),
+    lift: (x, y) => touch(2, x, y),
+    cancel: (x, y) => touch(3, x, y),
+    current: () => youngest() ?? null,
+    views() {
+      const game = youngest()
+      if (!game) return nothing
+      const world = SceneGame.world(game)
+      return world.picture.views(world)
+    },
+  }
+}

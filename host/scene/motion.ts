@@ -1,0 +1,176 @@
+import { approach, copy, real, take, takeColor } from './space'
+import type { Thing } from './thing'
+import type { Ani3D, Ani3DRecord, V3 } from './types'
+
+type Mode = 'scale' | 'rotate' | 'pos' | 'flash'
+/** What an animation is doing; names of the kinds that scripts give by number. */
+type Way = 'rest' | 'slowing' | 'endless' | 'even' | 'bounce' | 'throw' | 'flash'
+const ways: readonly Way[] = ['rest', 'slowing', 'endless', 'even', 'bounce']
+
+/** A throw ends when a bounce would rise less than this share of the way. */
+const LAST_BOUNCE = 0.05
+
+export class Motion3D implements Ani3D {
+  OnAniDone?: () => void
+  readonly #owner: Thing
+  readonly #mode: Mode
+  #way: Way = 'rest'
+  #value: number[]
+  #from = [0, 0, 0]
+  #to = [0, 0, 0]
+  #color = [1, 1, 1, 1]
+  #tick = 0
+  #ticks = 0
+  #filter = 0
+  #min: number[]
+  #max: number[]
+  /** Throw: deceleration and what a landing keeps; then height and speed, in shares of the way. */
+  #brake: number
+  #keep: number
+  #height = 0
+  #speed = 0
+  #start = 0
+
+  constructor(owner: Thing, record: Ani3DRecord) {
+    const mode = record.type === 'flash' ? 'flash' : record.mode
+    if (mode !== 'flash' && (record.type !== 'tmfx' || !mode || !['scale', 'rotate', 'pos'].includes(mode))) {
+      throw new Error(`newAni: unknown animation "${record.type}", mode "${record.mode}"`)
+    }
+    this.#owner = owner
+    this.#mode = mode
+    const rest = mode === 'scale' ? 1 : 0
+    this.#value = [rest, rest, rest]
+    this.#min = [rest, rest, rest]
+    this.#max = [rest, rest, rest]
+    this.#brake = real(record.bc_acc_speed ?? 0, 'newAni: bc_acc_speed')
+    this.#keep = Math.min(real(record.bc_speed_lose ?? 0, 'newAni: bc_speed_lose'), 0.95)
+    if (record.OnAniDone) this.OnAniDone = record.OnAniDone
+  }
+
+  setCurValue(value: V3) {
+    take(this.#value, value, 'setCurValue')
+  }
+  getCurValue(out: number[] = []): number[] {
+    return copy(out, this.#value)
+  }
+  setMinLimit(_channel: 0, value: V3) {
+    take(this.#min, value, 'setMinLimit')
+  }
+  setMaxLimit(_channel: 0, value: V3) {
+    take(this.#max, value, 'setMaxLimit')
+  }
+  setFilter(filter: number | string) {
+    this.#filter = filter === 1 || filter === 2 ? filter : 0
+  }
+  stop() {
+    this.#way = 'rest'
+  }
+
+  startAni(kind: number, value: V3, n: number) {
+    const ticks = real(n ?? 0, 'startAni')
+    if (this.#mode === 'flash') {
+      takeColor(this.#color, value, 'startAni')
+      this.#speed = ticks
+      this.#way = 'flash'
+      return
+    }
+    const way = ways[kind]
+    if (!way) throw new Error(`startAni: unknown kind ${kind}`)
+    take(this.#to, value, 'startAni')
+    // A throw that is thrown again still falls back to where the first one began.
+    if (this.#way !== 'throw') copy(this.#from, this.#value)
+    this.#tick = 0
+    this.#ticks = way === 'even' ? Math.max(1, ticks) : ticks || 10
+    if (way === 'rest') copy(this.#value, this.#to)
+    if (way === 'bounce' && this.#brake > 0) {
+      this.#height = 0
+      this.#start = this.#speed = Math.sqrt(2 * this.#brake)
+      this.#way = 'throw'
+    } else this.#way = way
+  }
+
+  step() {
+    const value = this.#value
+    switch (this.#way) {
+      case 'rest':
+        return
+      case 'endless':
+        for (let i = 0; i < 3; i++) value[i] = value[i] + this.#to[i]
+        return
+      case 'flash':
+        if (this.#tint()) return
+        break
+      case 'throw':
+        if (this.#fly()) return
+        break
+      default: {
+        const share = shareOf(this.#way, ++this.#tick / this.#ticks)
+        for (let i = 0; i < 3; i++) value[i] = this.#from[i] + (this.#to[i] - this.#from[i]) * share
+        if (this.#tick < this.#ticks) return
+      }
+    }
+    this.#way = 'rest'
+    try {
+      this.OnAniDone?.()
+    } catch (error) {
+      this.#owner.world.house.ports.report(error, 'OnAniDone')
+    }
+  }
+
+  /** True until the object has the colour. */
+  #tint(): boolean {
+    const tint = this.#owner.tint
+    let left = false
+    for (let i = 0; i < 4; i++) {
+      const way = this.#color[i] - tint[i]
+      if (Math.abs(way) > this.#speed && this.#speed > 0) {
+        tint[i] = tint[i] + Math.sign(way) * this.#speed
+        left = true
+      } else tint[i] = this.#color[i]
+    }
+    return left
+  }
+
+  /** True until the last bounce. */
+  #fly(): boolean {
+    this.#height += this.#speed - this.#brake / 2
+    this.#speed -= this.#brake
+    let flies = true
+    if (this.#height <= 0) {
+      this.#height = 0
+      this.#start *= this.#keep
+      this.#speed = this.#start
+      flies = (this.#start * this.#start) / (2 * this.#brake) >= LAST_BOUNCE
+    }
+    copy(this.#value, this.#from)
+    approach(this.#value, this.#to, this.#height)
+    return flies
+  }
+
+  /** Adds what this animation does to the pose of its node. */
+  apply(scale: number[], turn: number[], offset: number[]) {
+    const value = this.#value
+    for (let i = 0; i < 3; i++) {
+      const v = this.#filter === 0 ? value[i] : this.#phase(value[i], this.#min[i], this.#max[i])
+      if (this.#mode === 'scale') scale[i] = scale[i] * v
+      else if (this.#mode === 'rotate') turn[i] = turn[i] + v
+      else if (this.#mode === 'pos') offset[i] = offset[i] + v
+    }
+  }
+
+  #phase(phase: number, min: number, max: number): number {
+    if (this.#filter === 1) return (min + max) / 2 + ((max - min) / 2) * Math.sin(phase)
+    const round = phase / (2 * Math.PI)
+    return min + (max - min) * (round - Math.floor(round))
+  }
+}
+
+function shareOf(way: Way, p: number): number {
+  if (p >= 1) return 1
+  if (way === 'slowing') return 1 - (1 - p) ** 2
+  if (way === 'even') return p
+  // There in half of the time, then two small bounces back from the value.
+  if (p < 0.5) return (p / 0.5) ** 2
+  return p < 0.8 ? 1 - 0.16 * hop((p - 0.5) / 0.3) : 1 - 0.04 * hop((p - 0.8) / 0.2)
+}
+const hop = (p: number) => 4 * p * (1 - p)

@@ -1,0 +1,222 @@
+import { Drawing, Pool } from './drawing'
+import { drawGhost, drawTool } from './drawtools'
+import { RunningEffects } from './effects'
+import { alphaOf, liesFlat, sizeOf } from './emitter'
+import { isBall } from './ghost'
+import { ModelNode, type Part } from './node'
+import { copy, join, set, turned } from './space'
+import type { Thing } from './thing'
+import type { ViewPicture } from './types'
+import { SceneView } from './view'
+import type { World } from './world'
+
+/** A shadow has faded when its ball is this high above the cloth. */
+const SHADOW_HEIGHT = 6
+/** A ball that has sunk this far throws none. */
+const SUNK = 0.2
+/** Over the cloth, so that the two don't flicker. */
+const LIFT = 0.01
+
+/** What the painter reads of a scene. Asking changes nothing but the records that hold the answer. */
+export class ScenePicture {
+  #stamp = 0
+  /** By the views' code. */
+  readonly #drawings: Drawing[] = []
+  readonly #views = new Pool<ViewPicture>(() => ({
+    key: 0,
+    target: null,
+    maxW: 0,
+    maxH: 0,
+    eye: [0, 0, 0],
+    at: [0, 0, 0],
+    up: [0, 0, 1],
+    fov: 0,
+    near: 0,
+    far: 0,
+    sun: { dit: [0, 0, 1], ambient: 1, specular: 0 },
+    sunOn: true,
+    meshes: [],
+    flats: [],
+    shadows: [],
+    strips: [],
+    particles: [],
+  }))
+
+  views(world: World): readonly ViewPicture[] {
+    this.#stamp++
+    this.#views.clear()
+    for (let i = 0; i < world.views.length; i++) this.#view(world, i)
+    this.#views.close()
+    return this.#views.list
+  }
+
+  #view(world: World, index: number) {
+    const state = SceneView.state(world.views[index])
+    const target = state.picture ?? state.box ?? (index === 0 ? 'layer' : null)
+    if (!state.active || (target === null && !state.def.tex_url)) return
+    const { lens } = state
+    const view = this.#views.next()
+    view.key = state.key
+    view.target = target
+    view.publish = state.def.tex_url
+    view.maxW = state.w
+    view.maxH = state.h
+    copy(view.eye, lens.eye)
+    copy(view.at, lens.at)
+    lens.above(view.up)
+    view.fov = lens.angle
+    view.near = state.near
+    view.far = state.far
+    view.sun = state.sun
+    view.sunOn = world.house.sunOn
+    const drawing = this.#drawing(world, state.code)
+    view.meshes = drawing.meshes.list
+    view.flats = drawing.flats.list
+    view.shadows = drawing.shadows.list
+    view.strips = drawing.strips.list
+    view.particles = drawing.particles.list
+  }
+
+  #drawing(world: World, code: number): Drawing {
+    let drawing = this.#drawings[code]
+    if (!drawing) {
+      drawing = new Drawing()
+      this.#drawings[code] = drawing
+    }
+    if (drawing.stamp === this.#stamp) return drawing
+    drawing.stamp = this.#stamp
+    drawing.clear()
+    let firstAim: Thing | null = null
+    for (let i = 0; i < world.things.length; i++) {
+      const thing = world.things[i]
+      if (thing.aim) firstAim ??= thing
+      if (isDrawn(thing)) drawThing(drawing, thing, code)
+    }
+    if (firstAim?.shown) {
+      for (let i = 0; i < world.things.length; i++) {
+        const thing = world.things[i]
+        if (thing.ghost && !thing.dead) drawGhost(drawing, thing, firstAim.def.seg_w ?? 0.1)
+      }
+    }
+    drawEffects(drawing, world)
+    drawing.close()
+    lowestFirst(drawing.flats.list)
+    return drawing
+  }
+}
+
+/** Also brings the pose up to date that is drawn. */
+function isDrawn(thing: Thing): boolean {
+  if (thing.dead) return false
+  thing.face.getSimPoseState(thing.pos, thing.rot)
+  if (thing.mark) return thing.mark.level > 0 && (thing.shown || thing.mark.step < 0)
+  // A ball in hand shows once it has been laid somewhere.
+  return thing.shown && !(thing.held && thing.pos[2] <= 0)
+}
+
+function drawThing(drawing: Drawing, thing: Thing, code: number) {
+  const { def, mark, node, world, pos, tint } = thing
+  if (thing.lines) drawTool(drawing, thing)
+  if (mark) {
+    const flat = drawing.flats.next()
+    flat.spl = mark.def.spl
+    flat.sprite = mark.def.sprite
+    flat.scale = mark.def.scale
+    copy(flat.pos, pos)
+    copy(flat.tint, tint)
+    flat.tint[3] *= mark.level
+  }
+  const simple = code > 0 ? def.ex_ani?.[code]?.body : undefined
+  const file = world.meshes.get(simple ?? def.ani_body ?? '')
+  if (node && file) drawModel(drawing, thing, node, file)
+  if (def.ani_shdw && isBall(thing)) drawShadow(drawing, thing)
+}
+
+function drawModel(drawing: Drawing, thing: Thing, node: ModelNode, file: string) {
+  const part = ModelNode.part(node)
+  if (part.hidden) return
+  const mesh = drawing.mesh(thing.key, file)
+  for (let i = 0; i < 3; i++) mesh.pos[i] = thing.pos[i] + part.offset[i]
+  copy(mesh.scale, part.scale)
+  copy(mesh.tint, thing.tint)
+  join(mesh.rot, thing.rot, turned(drawing.turn, part.turn[0], part.turn[1], part.turn[2]))
+  const bones = ModelNode.bones(node)
+  for (let i = 0; i < bones.length; i++) {
+    const bone = ModelNode.part(bones[i])
+    if (isAtRest(bone)) continue
+    const picture = drawing.bones.next()
+    picture.id = bone.id
+    picture.hidden = bone.hidden
+    copy(picture.scale, bone.scale)
+    copy(picture.turn, bone.turn)
+    copy(picture.offset, bone.offset)
+    mesh.bones.push(picture)
+  }
+}
+
+function isAtRest({ hidden, scale, turn: t, offset }: Part): boolean {
+  if (hidden) return false
+  for (let i = 0; i < 3; i++) if (scale[i] !== 1 || t[i] !== 0 || offset[i] !== 0) return false
+  return true
+}
+
+function drawShadow(drawing: Drawing, thing: Thing) {
+  const { def, pos, world, tint } = thing
+  const plane = world.vo.stage.shadow_tex?.zone_z ?? 0
+  const height = pos[2] - plane - (def.shadow_z ?? 0)
+  if (height < -SUNK || height >= SHADOW_HEIGHT) return
+  const shadow = drawing.shadows.next()
+  shadow.file = world.meshes.get(def.ani_shdw ?? '') ?? ''
+  set(shadow.pos, pos[0], pos[1], plane + LIFT)
+  shadow.alpha = Math.min(1, 1 - height / SHADOW_HEIGHT) * tint[3]
+}
+
+function drawEffects(drawing: Drawing, world: World) {
+  const all = RunningEffects.particles(world.effects)
+  for (let i = 0; i < all.count; i++) {
+    const p = all.list[i]
+    const { def } = p
+    const picture = drawing.particles.next()
+    copy(picture.pos, p.pos)
+    if (p.emitter) for (let k = 0; k < 3; k++) picture.pos[k] += p.emitter.at[k]
+    picture.size = sizeOf(p)
+    picture.aspect = p.aspect
+    picture.turn = def.rot_by_dit ? Math.atan2(p.speed[1], p.speed[0]) : p.turn
+    picture.spl = p.sprite.spl
+    picture.sprite = p.sprite.name
+    set(picture.tint, 1, 1, 1)
+    picture.tint[3] = alphaOf(p)
+    picture.blend = def.blend_add ?? 0
+    picture.flat = liesFlat(p)
+    picture.depth = def.z_test !== 0 && def.z_test !== false
+  }
+  const runs = RunningEffects.runs(world.effects)
+  for (let i = 0; i < runs.length; i++) {
+    const { from, to, bolts } = runs[i]
+    for (let k = 0; k < bolts.length; k++) {
+      const { def, age } = bolts[k]
+      const strip = drawing.strips.next()
+      copy(strip.from, from)
+      copy(strip.to, to)
+      strip.width = def.width ?? 1
+      strip.spl = def.spl
+      strip.sprite = def.sprite
+      strip.frame = Math.floor(age * (def.frame_speed ?? 1))
+      strip.loop = !!def.loop
+      set(strip.c1, 1, 1, 1)
+      strip.c1[3] = def.fade && def.time ? 1 - age / def.time : 1
+      copy(strip.c2, strip.c1)
+      strip.blend = def.blend_add ?? 0
+      strip.depth = def.z_test !== 0 && def.z_test !== false
+    }
+  }
+}
+
+function lowestFirst(flats: { pos: number[] }[]) {
+  for (let i = 1; i < flats.length; i++) {
+    const flat = flats[i]
+    let k = i
+    for (; k > 0 && flats[k - 1].pos[2] > flat.pos[2]; k--) flats[k] = flats[k - 1]
+    flats[k] = flat
+  }
+}

@@ -1,0 +1,279 @@
+import * as physics from '../physics'
+import { isBall, makeGhost, showGhost } from './ghost'
+import { fadeMark } from './mark'
+import { ObjectMover } from './mover'
+import { copy, length, take, takeColor } from './space'
+import type { Thing } from './thing'
+import type { Color, Flag, MarkDef, Mover, MoverRecord, Node3D, Placed, Quat, V3 } from './types'
+
+/** A placed object as scripts hold it. They hang members of their own on it. */
+export class PlacedThing implements Placed {
+  #thing!: Thing
+
+  /** Called once, right after the object was made. */
+  static join(face: PlacedThing, thing: Thing) {
+    face.#thing = thing
+  }
+  static of(face: unknown, what: string): Thing {
+    if (typeof face === 'object' && face !== null && #thing in face) return face.#thing
+    throw new Error(`${what}: ${face} is not a placed object`)
+  }
+
+  // ------------------------------------------------------------------------------------------ place and look
+
+  getPos(out: number[] = []): number[] {
+    const t = this.#thing
+    if (t.body >= 0) physics.readPose(t.world.field, t.body, t.pos)
+    return copy(out, t.pos)
+  }
+  setPos(pos: V3) {
+    const t = this.#thing
+    if (t.dead) return
+    take(t.pos, pos, 'setPos')
+    if (t.body >= 0) physics.drive(t.world.field, t.body, t.pos)
+  }
+  setDisplay(on: Flag) {
+    const t = this.#thing
+    if (t.dead) return
+    t.shown = !!on
+    if (t.mark) {
+      t.mark.level = on ? 1 : 0
+      t.mark.step = 0
+    }
+  }
+  getDisplay(): 0 | 1 {
+    return this.#thing.shown ? 1 : 0
+  }
+  setColor(color: Color) {
+    const t = this.#thing
+    if (!t.dead) takeColor(t.tint, color, 'setColor')
+  }
+  getBodyNode(): Node3D | null {
+    return this.#thing.node
+  }
+  signAsDead() {
+    removeThing(this.#thing)
+  }
+
+  addNewMover(record: MoverRecord): Mover {
+    const t = this.#thing
+    const mover = new ObjectMover(record, this.getPos())
+    if (!t.dead) t.movers.push(mover)
+    return mover
+  }
+  getMoverByIdx(index: number): Mover | null {
+    return this.#thing.movers[index] ?? null
+  }
+  removeMover(mover: Mover) {
+    const { movers } = this.#thing
+    const i = movers.indexOf(mover as ObjectMover)
+    if (i >= 0) movers.splice(i, 1)
+  }
+
+  setMark(mark: MarkDef) {
+    const t = this.#thing
+    if (t.mark && !t.dead) t.mark.def = mark
+  }
+  fadeIn() {
+    const t = this.#thing
+    if (!t.mark || t.dead) return
+    t.shown = true
+    fadeMark(t.mark, 1)
+  }
+  fadeOut() {
+    const t = this.#thing
+    if (!t.mark || t.dead) return
+    t.shown = false
+    fadeMark(t.mark, -1)
+  }
+
+  // ------------------------------------------------------------------------------------------------- tests
+
+  startTest() {
+    const t = this.#thing
+    if (t.body >= 0) physics.startTest(t.world.field, t.body)
+  }
+  endTest() {
+    const t = this.#thing
+    if (t.body >= 0) physics.endTest(t.world.field, t.body)
+  }
+  rayTest(from: V3, to: V3, _group: number, mask: number): number {
+    const t = this.#thing
+    const { world } = t
+    t.rayHit = null
+    if (world.dead) return 1
+    const share = physics.sweep(world.field, t.radius, from, to, mask, t.body, world.hit)
+    if (world.hit.body >= 0) t.rayHit = world.bodies[world.hit.body]
+    return share
+  }
+  getRayHitObj<T extends Placed = Placed>(): T | null {
+    return (this.#thing.rayHit?.face as T | undefined) ?? null
+  }
+  posTest(pos: V3, _group: number, mask: number): 0 | 1 {
+    const { world, radius, body } = this.#thing
+    return world.dead ? 0 : physics.overlaps(world.field, radius, pos, mask, body)
+  }
+
+  // -------------------------------------------------------------------------------------------- simulation
+
+  holdOffSim(on: Flag) {
+    const t = this.#thing
+    if (t.body < 0) return
+    if (on) physics.putIn(t.world.field, t.body)
+    else physics.takeOut(t.world.field, t.body)
+  }
+  resetPose(pos: V3) {
+    const t = this.#thing
+    if (t.dead) return
+    take(t.pos, pos, 'resetPose')
+    if (t.body >= 0) physics.resetPose(t.world.field, t.body, t.pos)
+  }
+  getSimPoseState(pos: number[], rot: number[]) {
+    const t = this.#thing
+    if (t.body >= 0) physics.readPose(t.world.field, t.body, t.pos, t.rot)
+    copy(pos, t.pos)
+    copy(rot, t.rot)
+  }
+  setSimPoseState(pos: V3, rot: Quat) {
+    const t = this.#thing
+    if (t.dead) return
+    take(t.pos, pos, 'setSimPoseState: position')
+    takeColor(t.rot, rot, 'setSimPoseState: rotation')
+    if (t.body >= 0) physics.setPose(t.world.field, t.body, t.pos, t.rot)
+  }
+  setSimStop(on: Flag) {
+    const t = this.#thing
+    if (on && t.body >= 0) physics.stop(t.world.field, t.body)
+  }
+  setMotionWatch(on: Flag) {
+    const t = this.#thing
+    if (t.body >= 0) physics.watch(t.world.field, t.body, on ? 1 : 0)
+  }
+  setCldGrpMsk(group: number, mask: number) {
+    const t = this.#thing
+    t.group = group
+    t.mask = mask
+    if (t.body >= 0) physics.setGroup(t.world.field, t.body, group, mask)
+  }
+  getSpeed(): number {
+    const t = this.#thing
+    return t.body >= 0 ? physics.speedOf(t.world.field, t.body) : length(t.speed)
+  }
+  getVSpeed(out: number[] = []): number[] {
+    const t = this.#thing
+    if (t.body >= 0) physics.readSpeed(t.world.field, t.body, t.speed)
+    return copy(out, t.speed)
+  }
+  setVSpeed(speed: V3) {
+    const t = this.#thing
+    const v = take([], speed, 'setVSpeed')
+    if (t.body >= 0) physics.setSpeed(t.world.field, t.body, v)
+  }
+
+  // ------------------------------------------------------------------------------------------------- balls
+
+  startHoleDrop(target: V3, _rate: number) {
+    const t = this.#thing
+    if (t.body >= 0 && isBall(t)) physics.startSink(t.world.field, t.body, target)
+  }
+  stopHoleDrop(_speed: V3, _ticks: number) {
+    const t = this.#thing
+    if (t.body >= 0 && isBall(t)) physics.stopSink(t.world.field, t.body)
+  }
+  startPlace() {
+    const t = this.#thing
+    if (t.dead) return
+    t.held = true
+    if (t.body >= 0) physics.pickUp(t.world.field, t.body)
+  }
+  placeAt(pos: V3) {
+    const t = this.#thing
+    if (t.dead) return
+    take(t.pos, pos, 'placeAt')
+    if (t.body < 0) return
+    if (isBall(t)) physics.placeAt(t.world.field, t.body, t.pos)
+    else physics.drive(t.world.field, t.body, t.pos)
+  }
+  endPlace() {
+    const t = this.#thing
+    t.held = false
+    if (t.body >= 0) physics.putDown(t.world.field, t.body)
+  }
+  cueShoot(speed: V3, spin: V3) {
+    const t = this.#thing
+    if (t.dead) return
+    if (t.body < 0 || !isBall(t)) {
+      throw new Error(
+        `cueShoot: "${t.def.name}" has no body in the simulation, so the stroke would never end`,
+      )
+    }
+    physics.strike(
+      t.world.field,
+      t.body,
+      take([], speed, 'cueShoot: speed'),
+      take([], spin, 'cueShoot: spin'),
+    )
+  }
+  setGost(obj: Placed | null, centre: V3, cueWay: V3, ballWay: V3, normal: V3) {
+    const t = this.#thing
+    if (t.dead) return
+    const target = obj ? PlacedThing.of(obj, 'setGost') : null
+    t.ghost ??= makeGhost()
+    showGhost(t.ghost, target, centre, cueWay, ballWay, normal)
+    const ball = target && isBall(target) ? target.body : -1
+    physics.setGhost(t.world.field, ball, t.ghost.centre, t.ghost.ballWay)
+  }
+  gostOff() {
+    const t = this.#thing
+    if (t.ghost) t.ghost.shown = false
+    if (!t.dead) physics.forgetGhost(t.world.field)
+  }
+}
+
+/** The body enters the simulation as the definition has it, where the object stands. */
+export function commitThing(t: Thing): void {
+  const { def, world } = t
+  if (t.dead || t.body >= 0 || !def.sim || def.sim.test_obj) return
+  const { sim, ex_physics } = def
+  const placed = { ...def, sim, pos: copy([], t.pos), rot: copy([], t.rot) }
+  if (sim.trigger) t.body = physics.addTrigger(world.field, placed)
+  else if (sim.shape.type === 'ball' && ex_physics) {
+    t.body = physics.addBall(world.field, { ...placed, ex_physics })
+  } else t.body = physics.addFixed(world.field, placed)
+  world.bodies[t.body] = t
+  if (t.group !== sim.cld_grp || t.mask !== sim.cld_msk) {
+    physics.setGroup(world.field, t.body, t.group, t.mask)
+  }
+}
+
+/** Ends everything of a thing but its last values. */
+export function removeThing(t: Thing): void {
+  if (t.dead) return
+  const { world, face } = t
+  if (t.body >= 0) {
+    physics.readPose(world.field, t.body, t.pos, t.rot)
+    physics.readSpeed(world.field, t.body, t.speed)
+    physics.remove(world.field, t.body)
+    world.bodies[t.body] = null
+    t.body = -1
+  }
+  t.dead = true
+  t.movers.length = 0
+  world.untidy = true
+  world.effects.lost(t)
+  try {
+    face.OnFree?.()
+  } catch (error) {
+    world.house.ports.report(error, `OnFree of "${t.def.name}"`)
+  }
+}
+
+/** One simulation step of its movers. */
+export function moveThing(t: Thing): void {
+  if (t.movers.length === 0) return
+  const { field } = t.world
+  if (t.body >= 0) physics.readPose(field, t.body, t.pos)
+  let moved = false
+  for (let i = 0; i < t.movers.length; i++) if (t.movers[i].step(t.pos)) moved = true
+  if (moved && t.body >= 0) physics.drive(field, t.body, t.pos)
+}

@@ -1,0 +1,68 @@
+import * as physics from '../physics'
+import { soundContact } from './sounds'
+import { real } from './space'
+import type { ContactReport, Handler, SimFeild } from './types'
+import type { World } from './world'
+
+export class SceneSim implements SimFeild {
+  readonly #world: World
+  constructor(world: World) {
+    this.#world = world
+  }
+  initSim() {
+    this.#world.simulates = true
+  }
+  resetSim() {
+    physics.resetField(this.#world.field)
+  }
+  setSimTimer(tick: number) {
+    physics.setTimer(this.#world.field, real(tick, 'setSimTimer'))
+  }
+  setObjColideCallback<T>(fn: Handler<T, ContactReport>, obj?: T) {
+    this.#world.contact = fn as World['contact']
+    this.#world.contactOwner = obj
+  }
+  setObjMotionOverallCallback<T>(fn: Handler<T, [moving: 0 | 1]>, obj?: T) {
+    this.#world.rest = fn as World['rest']
+    this.#world.restOwner = obj
+  }
+  getMoveObjNum(): number {
+    return physics.movingCount(this.#world.field)
+  }
+  resetMotionCounter() {
+    physics.forgetMotion(this.#world.field)
+  }
+}
+
+/** Hands what the simulation tells on to the scripts, and lets contacts sound. */
+export function listenTo(world: World): physics.Listener {
+  const { bodies, house } = world
+  return {
+    contact(a, b, px, py, pz, nx, ny, nz) {
+      const one = bodies[a]
+      const two = bodies[b]
+      if (!world.contact || !one || !two) return
+      try {
+        world.contact.call(world.contactOwner, one.face, two.face, px, py, pz, nx, ny, nz)
+      } catch (error) {
+        house.ports.report(error, 'contact handler')
+      }
+    },
+    touch(a, b, speed) {
+      const one = bodies[a]
+      const two = bodies[b]
+      if (one && two) soundContact(one, two, speed)
+    },
+    struck(a) {
+      const ghost = bodies[a]?.ghost
+      if (ghost) ghost.shown = false
+    },
+    rest(moving) {
+      try {
+        world.rest?.call(world.restOwner, moving)
+      } catch (error) {
+        house.ports.report(error, 'rest handler')
+      }
+    },
+  }
+}

@@ -1,0 +1,59 @@
+import type { Field, Hit } from '../physics/types'
+import type { RunningEffects } from './effects'
+import type { ScenePicture } from './picture'
+import type { Thing } from './thing'
+import type { TouchGate } from './touch'
+import type { ContactReport, Game, Handler, MarkDef, ObjDef, ScenePorts, SceneVO } from './types'
+import type { SceneView } from './view'
+
+/** Counters that go on through all games of a page. */
+export interface House {
+  readonly ports: ScenePorts
+  /** Ticks of the page; sounds count their pauses in them. */
+  tick: number
+  /** Names things for the painter; each thing has room for 1000 parts. */
+  keys: number
+  /** Never the same for two runs of an effect. */
+  tags: number
+  sunOn: boolean
+}
+
+/** Everything that one applied scene description brought into being. */
+export interface World {
+  readonly house: House
+  readonly game: Game
+  readonly vo: SceneVO
+  dead: boolean
+  /** The scene's own definitions, then those added at run time. */
+  readonly defs: ObjDef[]
+  readonly meshes: Map<string, string>
+  readonly marks: Map<string, MarkDef>
+  /** Files that are still to come. */
+  readonly awaited: Set<string>
+  /** 0: not reported; 1: may be reported on the next tick; 2: reported. */
+  loading: 0 | 1 | 2
+  /** In the order of placing. */
+  things: Thing[]
+  /** Removed things are still in the list. */
+  untidy: boolean
+  readonly field: Field
+  readonly gravity: number
+  /** `initSim` has been called. */
+  simulates: boolean
+  /** Things by the number of their body. */
+  readonly bodies: (Thing | null)[]
+  readonly hit: Hit
+  contact: Handler<unknown, ContactReport>
+  contactOwner: unknown
+  rest: Handler<unknown, [moving: 0 | 1]>
+  restOwner: unknown
+  /** The main view, then the extra ones. */
+  readonly views: SceneView[]
+  readonly touch: TouchGate
+  readonly effects: RunningEffects
+  readonly picture: ScenePicture
+  /** Places of the sounds in the scene's list. */
+  readonly soundNames: Map<string, number>
+  /** Page tick at which each sound of the scene last began. */
+  readonly played: number[]
+}
