@@ -99,6 +99,7 @@ export class ItemFace extends Passing implements Item {
     this.#item.setPos(pos)
   }
   getPos(): number[] {
+    this.#item.settleAll()
     return [this.#item.x, this.#item.y, 0]
   }
   setW(w: number) {
@@ -108,11 +109,11 @@ export class ItemFace extends Passing implements Item {
     this.#item.setSize(undefined, h)
   }
   getW(): number {
-    this.#item.settle()
+    this.#item.settleAll()
     return this.#item.w
   }
   getH(): number {
-    this.#item.settle()
+    this.#item.settleAll()
     return this.#item.h
   }
   setScale(scale: number | Vec) {
@@ -145,6 +146,7 @@ export class ItemFace extends Passing implements Item {
     this.#item.world.touches.lost(this.#item)
   }
   local2Scr(point: Vec): number[] {
+    this.#item.settleAll()
     const m = this.#item.pageMatrix()
     const [x, y] = point
     return [m[0] * x + m[2] * y + m[4], m[1] * x + m[3] * y + m[5], 0]

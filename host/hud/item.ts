@@ -1,6 +1,7 @@
 import { ItemFace } from './face.ts'
 import type { Motion } from './kinds.ts'
 import type { Look } from './look.ts'
+import type { Drawn } from './picture.ts'
 import { combine, type Mutable, Pose } from './pose.ts'
 import type { SizeRule } from './size.ts'
 import type { Color, Flag, Item, ItemDesc, ItemPicture, Matrix, Size, Vec } from './types.ts'
@@ -44,6 +45,8 @@ export class HudItem {
   /** Where a list has put it, added to its place. */
   slotX = 0
   slotY = 0
+  /** Scale about its middle, of pressed keys and raised rows. */
+  squeeze = 1
   /** Size before scale; below 0 it is drawn mirrored. */
   w = 0
   h = 0
@@ -61,7 +64,7 @@ export class HudItem {
   enabled: boolean
 
   /** Made anew by `picture.ts` when the item or something below it has changed. */
-  picture: ItemPicture | null = null
+  drawn: Drawn | null = null
   marked = true
   look: Look | null = null
   readonly #words: { x?: SizeRule; y?: SizeRule; w?: SizeRule; h?: SizeRule } = {}
@@ -124,7 +127,8 @@ export class HudItem {
   }
   /** Something that the picture shows has changed here. */
   mark() {
-    for (let item: HudItem | null = this; item && !item.marked; item = item.parent) item.marked = true
+    this.marked = true
+    for (let item = this.parent; item && !item.marked; item = item.parent) item.marked = true
   }
 
   #settlePose() {
@@ -160,6 +164,17 @@ export class HudItem {
       m[5] += d * sum
       c = -c
       d = -d
+    }
+    if (this.squeeze !== 1) {
+      const lost = 1 - this.squeeze
+      const x = lost * (this.left + Math.abs(this.w) / 2)
+      const y = lost * (this.top + Math.abs(this.h) / 2)
+      m[4] += a * x + c * y
+      m[5] += b * x + d * y
+      a *= this.squeeze
+      b *= this.squeeze
+      c *= this.squeeze
+      d *= this.squeeze
     }
     m[0] = a
     m[1] = b
@@ -239,8 +254,15 @@ export class HudItem {
     this.sized()
     for (const child of this.children) child.parentSized()
     this.posed()
-    this.parent?.contentChanged(this)
+    this.sizeChanged()
   }
+  /** Tells boxes that follow this size. */
+  protected sizeChanged() {
+    this.parent?.contentChanged(this)
+    this.follower?.contentChanged(this)
+  }
+  /** A box further out that is as large as this item. */
+  follower: HudItem | null = null
   /** The size has changed: places drawables. */
   protected sized() {
     this.look?.place(0, 0, Math.abs(this.w), Math.abs(this.h))
@@ -269,6 +291,16 @@ export class HudItem {
   contentChanged(_child: HudItem) {}
   /** Brings size and places up to date with the content before somebody reads them. */
   settle() {}
+  /** Settles all boxes that this item's size and place may depend on, outermost last. */
+  settleAll() {
+    if (this.world.unsettled.size === 0) return
+    this.settle()
+    for (let item = this.parent; item; item = item.parent) item.settle()
+  }
+  /** Called in the layout after all boxes have settled: tells scripts of a new size. */
+  settled() {}
+  /** A row further from its list's view than a page: its pictures wait. */
+  far = false
 
   // ---------------------------------------------------------------------------------------------- tree
 
@@ -286,7 +318,6 @@ export class HudItem {
     }
     this.children.splice(at, 0, child)
     child.parent = this
-    child.marked = false
     child.posed()
     this.contentChanged(child)
   }
@@ -357,8 +388,18 @@ export class HudItem {
     this.look = look
     if (!look) return
     look.item = this
+    look.hang()
     this.lookResized(look)
     this.sized()
+  }
+
+  /** Children from back to front. */
+  drawOrder(): readonly HudItem[] {
+    return this.children
+  }
+  /** Boxes drawn through a texture say how. */
+  texture(): ItemPicture['texture'] {
+    return undefined
   }
 
   // --------------------------------------------------------------------------------------------- touches
@@ -391,8 +432,9 @@ export class HudItem {
   }
   /** A finger went down on it, or the press has ended. Keys show it. */
   pressed(_on: boolean) {}
-  /** A press has ended as a click, just before `OnClick(1, code)`; answers the code. */
-  clicked(): number {
+  /** A press has ended as a click, just before `OnClick(1, code)`; answers the code, or none when it
+   * has told the click in another way. The point counts from the top left corner. */
+  clicked(_x: number, _y: number): number | null {
     return 0
   }
   /** Lists, memos and swap rows take over a finger that moves their way. */

@@ -25,9 +25,21 @@ export type ItemKind = new (world: World, desc: ItemDesc) => HudItem
 export type MotionKind = (world: World, desc: AnimationDesc) => Motion
 export type LookKind = new (world: World, desc: DrawableDesc) => Look
 
+/** A run of a picture's window: from the present one when `from` is missing, which is [u, v, w, h] as `to` is. */
+export interface WindowWay {
+  from?: readonly number[]
+  to: readonly number[]
+  curve: number
+  time: number
+  count: number
+  every: number
+}
+
 /** What descriptions may name as `type`. */
 export interface Kinds {
   items: Readonly<Record<string, ItemKind>>
   motions: Readonly<Record<string, MotionKind>>
   looks: Readonly<Record<string, LookKind>>
+  /** Starts it on the look's item, by `getTexUVWH` and `setTexUVWH`, and returns the animation. */
+  slideWindow(look: Look, way: WindowWay): Animation
 }

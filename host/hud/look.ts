@@ -100,6 +100,8 @@ export abstract class Look extends NoOps implements Drawable {
   deadOut?: 1
   /** The item that shows it; the item sets it. */
   item: HudItem | null = null
+  /** The drawable that it is a part of. */
+  outer: Look | null = null
   protected color: Color
   protected shader: string
   protected blend: number
@@ -132,9 +134,15 @@ export abstract class Look extends NoOps implements Drawable {
   natural(_w?: number): readonly [number, number] {
     return [0, 0]
   }
+  /** It has got its item. */
+  hang() {}
   /** Drawables inside it: layers, objects in a text. */
   layers(): readonly Look[] {
     return []
+  }
+  /** What a tap at this point of the item does instead of clicking the item, seen from its top left corner. */
+  tapAt(_x: number, _y: number): (() => void) | null {
+    return null
   }
   /** Taken from its item for good. */
   freed() {
@@ -159,7 +167,8 @@ export abstract class Look extends NoOps implements Drawable {
   /** Its picture has changed. */
   changed() {
     this.#picture = null
-    this.item?.mark()
+    if (this.outer) this.outer.changed()
+    else this.item?.mark()
   }
   /** Its natural size may have changed too. */
   protected resized() {
@@ -178,6 +187,10 @@ export abstract class Look extends NoOps implements Drawable {
   /** Colour to draw with: that of a flash, else its own. */
   protected get tint() {
     return this.#tint ?? this.color
+  }
+  /** Colour of a running flash, if any. */
+  protected get flashing() {
+    return this.#tint
   }
   protected rect() {
     return { x: this.x, y: this.y, w: this.w, h: this.h }

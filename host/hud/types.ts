@@ -495,14 +495,11 @@ export interface Edit extends Item {
   setLimit(limit: number): void
   setHint(text: string): void
 }
-export interface ListItem extends Item {
-  /** Row that shows this one when it is a direct child of a list. */
-  topItem?: Item | null
-}
 export interface ScrollBox extends Item {
   /** Scrolled way: 0 at the start, below 0 further on. */
   pos: number
-  topItem?: Item | null
+  /** A row of height 0 that hangs above the others. */
+  topItem: Item | null
   setLayoutMode(mode: number): void
   addItem(item: Item | ItemDesc | readonly (Item | ItemDesc)[]): number
   addItems(items: readonly (Item | ItemDesc)[]): void
@@ -666,20 +663,21 @@ export interface GlyphLine {
   /** Left end and top of the line in the drawable's rectangle. */
   x: number
   y: number
-  /** Advance width as measured; the painter keeps to it. */
+  /** Advance width as measured, without kerning; the painter keeps to it. */
   w: number
+  /** Family: "plain", "round", "plain-tw", "round-tw". */
   font: string
   size: number
   bold: boolean
   underline: boolean
   color: Color
-  /** Extra units between characters. */
+  /** Extra units after each character. */
   space: number
-  /** Even scale of the whole text about the line's left top. */
-  scale: number
 }
 
+/** The same record as before means: drawn the same way. */
 interface DrawableCommon {
+  /** In its item, from the top left corner. */
   rect: Rect
   tint: Color
   shader: string
@@ -689,7 +687,10 @@ export type DrawablePicture = DrawableCommon &
   (
     | {
         kind: 'image'
+        /** Empty while there is nothing to show. */
         source: Source
+        /** Known to 3D views: one that is bound to it is shown in place of the source. */
+        drawable: Drawable
         window: readonly [number, number, number, number]
         mask?: Source
         mask3x3?: readonly number[]
@@ -708,7 +709,9 @@ export type DrawablePicture = DrawableCommon &
         points: readonly (readonly number[])[]
         closed: boolean
         width: number
+        /** Textures to a unit of length. */
         perUnit: number
+        /** Textures that have flowed by towards the last point. */
         flow: number
       }
     | {
@@ -717,12 +720,28 @@ export type DrawablePicture = DrawableCommon &
         shadow: number
         shadowColor: Color
         rim?: Color
+        /** Pictures among the letters; they lie in this drawable's rectangle, as the lines do. */
         objects: readonly DrawablePicture[]
       }
-    | { kind: 'value'; source: Source; ring: boolean; share: number; missing?: Color }
-    | { kind: 'video'; key: number; url: string; split: boolean; loop: boolean; playing: boolean }
-    /** What a 3D view draws into this drawable. */
-    | { kind: 'view'; drawable: Drawable; window: readonly [number, number, number, number] }
+    /** The share is filled from the left, or as a ring clockwise from the top. */
+    | {
+        kind: 'value'
+        source: Source
+        window: readonly [number, number, number, number]
+        ring: boolean
+        share: number
+        missing?: Color
+      }
+    /** `runs` counts the starts from the first frame. */
+    | {
+        kind: 'video'
+        key: number
+        url: string
+        split: boolean
+        loop: boolean
+        playing: boolean
+        runs: number
+      }
   )
 
 export interface ItemPicture {
@@ -818,6 +837,17 @@ export interface HudPorts {
   random(): number
 }
 
+/** Fonts by slot: "c" + slot. An empty family is the same face with traditional characters. */
+export interface HudFonts {
+  loadFont(slot: number, family: string, size: number): void
+  loadSplFont(
+    slot: number,
+    kind: 1,
+    size: number,
+    font: { spl: string; segs: readonly { s: string; n: number; img: string }[] },
+  ): void
+}
+
 export interface Hud {
   addForm(desc: FormDesc): HudForm
   removeForm(form: HudForm): void
@@ -832,10 +862,15 @@ export interface Hud {
   cancel(pen: number): void
   wheel(x: number, y: number, notches: number, sideways: boolean): boolean
   pinch(x: number, y: number, factor: number, state: 1 | 2): boolean
+  setMultipleTouch(on: Flag): void
+
+  /** `tqz.font` */
+  readonly font: HudFonts
 
   /** Events from the painter and the input element. `key` is the picture's own. */
   loaded(url: string, ok: boolean, w: number, h: number): void
   videoLoaded(key: number, ok: boolean, frames: number): void
+  videoFrame(key: number, frame: number): void
   videoEnded(key: number): void
   editInput(text: string): void
   editReturn(): void

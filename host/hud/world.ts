@@ -1,8 +1,11 @@
 import { build } from './build.ts'
 import { Clock } from './clock.ts'
+import { Fonts } from './fonts.ts'
 import type { HudItem } from './item.ts'
 import type { Kinds, Motion } from './kinds.ts'
 import type { Look } from './look.ts'
+import type { VideoLook } from './looks/video.ts'
+import { Pictures } from './pictures.ts'
 import { readSize, type SizeRule } from './size.ts'
 import type { AnimationDesc, DrawableDesc, HudPorts, ItemDesc } from './types.ts'
 
@@ -10,6 +13,8 @@ import type { AnimationDesc, DrawableDesc, HudPorts, ItemDesc } from './types.ts
 export interface TouchEnds {
   /** Hidden, disabled, switched off, taken off or freed: presses on it and below it end with message 2. */
   lost(item: HudItem): void
+  /** The finger that is down now drags on with this drag box. */
+  dragOn?(box: HudItem): void
 }
 
 /** What all items of one interface share. */
@@ -18,8 +23,16 @@ export class World {
   readonly #reported = new Set<string>()
   readonly #sizes = new Map<string, SizeRule>()
   #keys = 0
+  readonly fonts: Fonts
+  readonly pictures: Pictures
+  /** Boxes whose size or content may have to follow, settled in the last third of the tick. */
+  readonly unsettled = new Set<HudItem>()
+  /** Open clips by the key that the machine around knows. */
+  readonly clips = new Map<number, VideoLook>()
   /** Joined by `index.ts`. */
   touches: TouchEnds = { lost: () => {} }
+  /** The edit box that has the keyboard. */
+  edited: HudItem | null = null
 
   constructor(
     readonly ports: HudPorts,
@@ -28,6 +41,19 @@ export class World {
     readonly kinds: Kinds,
   ) {
     this.clock = new Clock((error, where) => ports.report(error, where))
+    this.fonts = new Fonts(this)
+    this.pictures = new Pictures(this)
+  }
+
+  /** Texts, boxes that follow their content and lists, from the inside out, until nothing changes any more. */
+  layout() {
+    for (let round = 0; round < 4 && this.unsettled.size > 0; round++) {
+      const boxes = [...this.unsettled]
+      this.unsettled.clear()
+      for (const box of boxes) box.settle()
+      for (const box of boxes) if (!box.freed) box.settled()
+    }
+    this.pictures.ask()
   }
 
   /** A mistake in a description or a call: told once, then the game goes on. */

@@ -1,0 +1,127 @@
+import { ItemFace, itemOf } from '../face.ts'
+import { HudItem } from '../item.ts'
+import type { Look } from '../look.ts'
+import { TextLook } from '../looks/text.ts'
+import type { AutoSizeBox, Flag, Item, ItemDesc } from '../types.ts'
+import type { World } from '../world.ts'
+
+class AutoFace extends ItemFace implements AutoSizeBox {
+  setAutoObj(item: Item) {
+    ;(itemOf(this) as AutoItem).follow(itemOf(item))
+  }
+}
+
+interface AutoFields {
+  auto_obj?: string
+  auto_w?: Flag
+  auto_h?: Flag
+  auto_x?: number
+  auto_y?: number
+  auto_dw?: number
+  auto_dh?: number
+  min_w?: number
+  max_w?: number
+  min_h?: number
+  max_h?: number
+}
+
+/** "autosize": a box as large as what it follows: one item, else its own text, else all its children. */
+export class AutoItem extends HudItem {
+  static override readonly Face = AutoFace
+  static override readonly fields = new Set([
+    ...HudItem.fields,
+    ...'auto_obj auto_w auto_h auto_x auto_y auto_dw auto_dh min_w max_w min_h max_h'.split(' '),
+  ])
+
+  readonly #rules: AutoFields
+  #followed: HudItem | null = null
+  #stale = true
+  #settling = false
+  #toldW: number
+  #toldH: number
+
+  constructor(world: World, desc: ItemDesc) {
+    // what follows the content has no natural size of its own
+    super(world, { ...desc, w: desc.w ?? 0, h: desc.h ?? 0 })
+    this.#rules = desc as AutoFields
+    this.#toldW = this.w
+    this.#toldH = this.h
+    world.unsettled.add(this)
+  }
+
+  follow(item: HudItem | null) {
+    if (this.#followed) this.#followed.follower = null
+    this.#followed = item
+    if (item) item.follower = this
+    this.contentChanged()
+  }
+  override contentChanged() {
+    if (this.#settling || this.freed) return
+    this.world.unsettled.add(this)
+    if (this.#stale) return
+    this.#stale = true
+    this.sizeChanged()
+  }
+  override lookResized(_look: Look) {
+    this.contentChanged()
+  }
+
+  override settle() {
+    if (!this.#stale || this.#settling) return
+    this.#settling = true
+    try {
+      const { auto_w, auto_h, auto_x = 0, auto_y = 0, auto_dw = 0, auto_dh = 0 } = this.#rules
+      const {
+        min_w = 0,
+        max_w = Number.POSITIVE_INFINITY,
+        min_h = 0,
+        max_h = Number.POSITIVE_INFINITY,
+      } = this.#rules
+      const [w, h] = this.#content(auto_w ? max_w - auto_x - auto_dw : Math.abs(this.w))
+      this.resize(
+        auto_w ? Math.min(max_w, Math.max(min_w, auto_x + w + auto_dw)) : this.w,
+        auto_h ? Math.min(max_h, Math.max(min_h, auto_y + h + auto_dh)) : this.h,
+      )
+    } finally {
+      this.#stale = false
+      this.#settling = false
+    }
+  }
+  override settled() {
+    if (this.w === this.#toldW && this.h === this.#toldH) return
+    this.#toldW = this.w
+    this.#toldH = this.h
+    this.world.call(this.face, 'OnAutoSized', this.w, this.h)
+  }
+
+  #content(room: number): readonly [number, number] {
+    const id = this.#rules.auto_obj
+    if (id && !this.#followed) {
+      const found = this.face.findItemById(id)
+      if (found) {
+        this.#followed = itemOf(found)
+        this.#followed.follower = this
+      }
+    }
+    if (this.#followed && !this.#followed.freed) {
+      this.#followed.settle()
+      return [Math.abs(this.#followed.w), Math.abs(this.#followed.h)]
+    }
+    const text = this.look && [this.look, ...this.look.layers()].find(look => look instanceof TextLook)
+    if (text) return text.natural(Number.isFinite(room) ? room : undefined)
+    return [this.#reach('w'), this.#reach('h')]
+  }
+  /** How far the children reach from the edge that does not move; those that follow this box don't count. */
+  #reach(side: 'w' | 'h') {
+    const anchor = side === 'w' ? this.anchorH : this.anchorV
+    let reach = 0
+    for (const child of this.children) {
+      if (!child.display || child.follows(side)) continue
+      child.settle()
+      const from = side === 'w' ? child.x + child.left : child.y + child.top
+      const to = from + Math.abs(child[side])
+      reach = Math.max(reach, anchor === 0 ? to : anchor === 2 ? -from : 2 * Math.max(-from, to))
+    }
+    return reach
+  }
+}

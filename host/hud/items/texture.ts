@@ -1,0 +1,87 @@
+import { ItemFace, itemOf } from '../face.ts'
+import { HudItem } from '../item.ts'
+import type { Color, Filter, Flag, ItemDesc, ItemPicture, TextureBox } from '../types.ts'
+import type { World } from '../world.ts'
+
+/** Filters own nothing that would have to be freed, so holding them has no effect. */
+const makeFilter = (name: string): Filter => ({ name, hold() {}, release() {}, alloc() {} })
+
+class TextureFace extends ItemFace implements TextureBox {
+  isR2Tex = true
+  get #box() {
+    return itemOf(this) as TextureItem
+  }
+  setUseR2Tex(mode: number) {
+    this.#box.use(mode)
+  }
+  needTex() {
+    this.#box.need()
+  }
+  setFreezed(on: Flag) {
+    this.#box.freeze(!!on)
+  }
+  createFilter(name: string, flag?: number): Filter {
+    const filter = makeFilter(name)
+    if (flag) this.addFilter(filter)
+    return filter
+  }
+  addFilter(filter: Filter) {
+    this.#box.filters = [...this.#box.filters.filter(one => one !== filter), filter]
+    this.#box.mark()
+  }
+  removeFilter(filter: Filter) {
+    this.#box.filters = this.#box.filters.filter(one => one !== filter)
+    this.#box.mark()
+  }
+}
+
+const CLEAR: Color = [0, 0, 0, 0]
+
+/** "r2tex": a box whose children are drawn into a texture, for snapshots, filters and still pictures. */
+export class TextureItem extends HudItem {
+  static override readonly Face = TextureFace
+  static override readonly fields = new Set([
+    ...HudItem.fields,
+    ...'use_r2tex clear_color use_depth snap_url update'.split(' '),
+  ])
+  filters: Filter[] = []
+  #used: boolean
+  #frozen = false
+  /** A picture is asked for although the children are drawn directly. */
+  #needed = false
+  readonly #clear: Color
+  readonly #publish: string | undefined
+
+  constructor(world: World, desc: ItemDesc) {
+    super(world, desc)
+    const box = desc as { use_r2tex?: Flag; clear_color?: Color; snap_url?: string }
+    this.#used = !!box.use_r2tex
+    this.#clear = box.clear_color ?? CLEAR
+    this.#publish = box.snap_url
+  }
+
+  use(mode: number) {
+    this.#used = mode !== 0
+    if (!this.#used) this.#needed = false
+    this.mark()
+  }
+  need() {
+    this.#needed = true
+    this.mark()
+  }
+  freeze(on: boolean) {
+    this.#frozen = on
+    this.mark()
+  }
+
+  override texture(): ItemPicture['texture'] {
+    if (!this.#used && !this.#needed && !this.#publish) return undefined
+    const texture = {
+      frozen: this.#frozen,
+      clear: this.#clear,
+      filters: this.filters,
+      box: this.face,
+    }
+    return this.#publish ? { ...texture, publish: this.#publish } : texture
+  }
+}

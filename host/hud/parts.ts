@@ -1,0 +1,44 @@
+import type { Form } from './form.ts'
+import type { Kinds } from './kinds.ts'
+import type { EditPicture, Flag, HudEffects, ParticlePicture } from './types.ts'
+import type { TouchEnds, World } from './world.ts'
+
+/** Routes fingers, mouse and wheel; `touch/index.ts` exports `createTouches`. Page units. */
+export interface Touches extends TouchEnds {
+  press(pen: number, x: number, y: number): boolean
+  move(pen: number, x: number, y: number): void
+  lift(pen: number, x: number, y: number): void
+  cancel(pen: number): void
+  wheel(x: number, y: number, notches: number, sideways: boolean): boolean
+  pinch(x: number, y: number, factor: number, state: 1 | 2): boolean
+  setMultiple(on: Flag): void
+}
+
+/** One manager for each form; `effects/index.ts` exports `createEffects`. It steps by the world's clock. */
+export interface Effects extends HudEffects {
+  /** The same list as before when nothing flies. */
+  particles(): readonly ParticlePicture[]
+  free(): void
+}
+
+/** The edit box that has the keyboard; `edit.ts` exports `createEditing`. */
+export interface Editing {
+  input(text: string): void
+  returned(): void
+  closed(): void
+  keyboard(height: number): void
+  picture(): EditPicture | null
+}
+
+/** What is built beside the tree and joined to it by `index.ts`. */
+export interface Parts {
+  /** "dragbox", "edit" */
+  items: Kinds['items']
+  /** "std", "tmfx", "flash", "link", "size" */
+  motions: Kinds['motions']
+  slideWindow: Kinds['slideWindow']
+  effects(world: World, form: Form): Effects
+  /** `forms` is the living list, back to front. */
+  touches(world: World, forms: readonly Form[]): Touches
+  editing(world: World): Editing
+}

@@ -1,0 +1,75 @@
+import type { HudItem } from './item.ts'
+import type { DrawablePicture, ItemPicture, Matrix } from './types.ts'
+
+const NOTHING: readonly DrawablePicture[] = []
+const LEAF: readonly ItemPicture[] = []
+
+/** What the painter reads of one item, and what it was made from. */
+export interface Drawn {
+  picture: ItemPicture
+  /** The parent's place and alpha at that time. */
+  outer: Matrix
+  outerAlpha: number
+  /** From the anchor point to the page: children count from there. */
+  place: Matrix
+}
+
+/** The item as the painter reads it. What has not changed comes back as the same record. */
+export const itemPicture = (item: HudItem, outer: Matrix, outerAlpha: number): ItemPicture => {
+  const old = item.drawn
+  if (old && !item.marked && old.outer === outer && old.outerAlpha === outerAlpha) return old.picture
+  item.marked = false
+
+  const [a, b, c, d, x, y] = outer
+  const own = item.matrix
+  let place: Matrix = [
+    a * own[0] + c * own[1],
+    b * own[0] + d * own[1],
+    a * own[2] + c * own[3],
+    b * own[2] + d * own[3],
+    a * own[4] + c * own[5] + x,
+    b * own[4] + d * own[5] + y,
+  ]
+  // the same record tells children that they have not moved
+  if (old && same(place, old.place)) place = old.place
+  const alpha = outerAlpha * item.drawnAlpha
+  const { left, top } = item
+
+  let children = LEAF
+  if (item.children.length > 0) {
+    const list: ItemPicture[] = []
+    for (const child of item.drawOrder()) if (child.visible) list.push(itemPicture(child, place, alpha))
+    if (list.length > 0) children = list
+  }
+  const picture: ItemPicture = {
+    key: item.key,
+    version: old ? old.picture.version + 1 : 1,
+    matrix:
+      left === 0 && top === 0
+        ? place
+        : [
+            place[0],
+            place[1],
+            place[2],
+            place[3],
+            place[0] * left + place[2] * top + place[4],
+            place[1] * left + place[3] * top + place[5],
+          ],
+    alpha,
+    w: Math.abs(item.w),
+    h: Math.abs(item.h),
+    clip: item.clip,
+    blend: item.blend,
+    drawables: item.shownLook()?.pictures(item.tint) ?? NOTHING,
+    children,
+  }
+  const texture = item.texture()
+  if (texture) picture.texture = texture
+  item.drawn = { picture, outer, outerAlpha, place }
+  return picture
+}
+
+const same = (a: Matrix, b: Matrix) => {
+  for (let i = 0; i < 6; i++) if (a[i] !== b[i]) return false
+  return true
+}
