@@ -1,5 +1,34 @@
 import { defineConfig } from 'vitest/config'
 
+// The test runner tells failures with it, and Node 20 lacks it.
+Map.groupBy ??= <K, T>(entries: Iterable<T>, keyOf: (entry: T, index: number) => K) => {
+  const groups = new Map<K, T[]>()
+  let index = 0
+  for (const entry of entries) {
+    const key = keyOf(entry, index++)
+    const group = groups.get(key)
+    if (group) group.push(entry)
+    else groups.set(key, [entry])
+  }
+  return groups
+}
+
+const inBrowser = 'test/browser/**/*.test.ts'
+
 export default defineConfig({
-  test: { include: ['**/*.test.ts'], env: { TZ: 'Asia/Shanghai' }, testTimeout: 30_000 },
+  test: {
+    env: { TZ: 'Asia/Shanghai' },
+    testTimeout: 30_000,
+    projects: [
+      {
+        extends: true,
+        test: { name: 'logic', include: ['**/*.test.ts'], exclude: ['**/node_modules/**', inBrowser] },
+      },
+      // These share one browser and one server of the built pages.
+      {
+        extends: true,
+        test: { name: 'browser', include: [inBrowser], globalSetup: 'test/browser/setup.ts' },
+      },
+    ],
+  },
 })
