@@ -1,7 +1,8 @@
 import { defineConfig } from 'vitest/config'
 
 // The test runner tells failures with it, and Node 20 lacks it.
-Map.groupBy ??= <K, T>(entries: Iterable<T>, keyOf: (entry: T, index: number) => K) => {
+Object.assign(Map, { groupBy })
+function groupBy<K, T>(entries: Iterable<T>, keyOf: (entry: T, index: number) => K) {
   const groups = new Map<K, T[]>()
   let index = 0
   for (const entry of entries) {

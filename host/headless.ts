@@ -1,0 +1,275 @@
+import { readFileSync } from 'node:fs'
+import { entryOf, prepareStore, propertiesOf } from './entries.ts'
+import type { InputEvent } from './input.ts'
+import { type ArtTables, measuresOf, NO_ART } from './measures.ts'
+import { type Ground, type Loader, RunningPage } from './page.ts'
+import type { Modules } from './scripts.ts'
+import { isOwnServer, placeOf } from './services/addresses.ts'
+import type { Properties } from './services/base.ts'
+import { headlessDevices, newStage, PACKAGE_FOLDER, type Stage } from './services/devices.headless.ts'
+import { Log } from './services/log.ts'
+import { TestNetwork, type TestServer } from './services/network.headless.ts'
+import { TQZRandom } from './services/random.ts'
+import type { HeardSound } from './services/sound.headless.ts'
+import { Store } from './services/store.ts'
+import { runTick, TICK } from './tick.ts'
+import type { Page, ScriptTable, Tqz } from './types.ts'
+
+export interface HeadlessOptions {
+  scripts: ScriptTable
+  /** Entry page; the edition's own when not given. */
+  page?: string
+  properties?: Properties
+  /** By group and key. */
+  cookies?: Readonly<Record<string, Readonly<Record<string, string>>>>
+  /** What an earlier host has left. */
+  storage?: Store
+  seed?: number
+  /** ms since 1970; noon of 2024-03-01 when not given. */
+  time?: number
+  /** What `startServer` gave; hand it `now: h.tqz.now`. Without one see `net`. */
+  server?: TestServer
+  /** Height of the page in its units. */
+  height?: number
+}
+
+/** Starts the game without a browser. Any number of hosts can run side by side. */
+export async function createHeadless(options: HeadlessOptions): Promise<Headless> {
+  const modules: Modules = new Map()
+  const fetch = async ([path, get]: [string, ScriptTable[string]]) => {
+    modules.set(path, (await get()) as Modules extends Map<string, infer M> ? M : never)
+  }
+  await Promise.all(Object.entries(options.scripts).map(fetch))
+  return new Headless(options, modules)
+}
+
+/** The game as a test drives it: the clock stands still but for its ticks. */
+export class Headless {
+  readonly storage: Store
+  readonly log = new Log()
+  readonly net: TestNetwork
+  readonly stage: Stage = newStage()
+  readonly answers = this.stage.answers
+  readonly dialogs = this.stage.dialogs
+  readonly device = this.stage.device
+  readonly recorder = this.stage.recorder
+  running!: RunningPage
+  #options: HeadlessOptions
+  #modules: Modules
+  #random: TQZRandom
+  #art: ArtTables
+  /** Ticks and sleeps are counted from here, so that whole seconds stay whole. */
+  #start: number
+  #ticks = 0
+  #sounds: HeardSound[] = []
+
+  constructor(options: HeadlessOptions, modules: Modules) {
+    this.#options = options
+    this.#modules = modules
+    this.storage = options.storage ?? new Store()
+    this.#random = new TQZRandom(options.seed ?? 1)
+    this.#start = options.time ?? new Date(2024, 2, 1, 12).getTime()
+    this.#art = {
+      sizes: read('sheets.json') ?? NO_ART.sizes,
+      widths: read('fonts/widths.json') ?? NO_ART.widths,
+    }
+    this.net = new TestNetwork(options.server ?? null)
+    for (const [group, keys] of Object.entries(options.cookies ?? {}))
+      for (const [key, text] of Object.entries(keys)) this.storage.write('cookies', group, key, text)
+    this.#open(options.page ?? '')
+  }
+
+  get page(): Page {
+    return this.running.page
+  }
+  get tqz(): Tqz {
+    return this.running.page.tqz
+  }
+  get hud() {
+    return this.running.hud
+  }
+  get scenes() {
+    return this.running.scenes
+  }
+  /** Everything that was played on this page. */
+  get sounds(): readonly HeardSound[] {
+    return this.#sounds
+  }
+  get traps(): readonly string[] {
+    return this.log.traps
+  }
+  /** Where position queries find the player. */
+  get position() {
+    return this.stage.position
+  }
+  set position(at: Stage['position']) {
+    this.stage.position = at
+  }
+
+  #now() {
+    return this.#start + Math.floor((this.#ticks * 50) / 3)
+  }
+
+  #open(address: string) {
+    const entry = entryOf(address)
+    const random = () => this.#random.getValue() / 2 ** 31
+    const numbers = prepareStore(this.storage, entry, random)
+    const ground: Ground = {
+      log: this.log,
+      store: this.storage,
+      properties: {
+        ...propertiesOf(entry, 'CN'),
+        ...numbers,
+        DeviceDPI: '192',
+        Server: 'localhost',
+        ...this.#options.properties,
+      },
+      random,
+      table: this.#options.scripts,
+      modules: this.#modules,
+      makeDevices: (base, files) => {
+        const devices = headlessDevices(base, files, this.stage, this.net.open, this.net.get)
+        this.#sounds = devices.sound.sounds
+        return devices
+      },
+      loader: this.#loader(),
+      measures: measuresOf(this.#art),
+      bones: () => null,
+      h: this.#options.height ?? 1624,
+    }
+    this.log.onError = text => this.storage.write('cookies', 'CrashLog', 'CrashLog', text.slice(0, 2000))
+    this.running = new RunningPage(ground, this.#now())
+    this.running.start(entry)
+  }
+
+  /** Pictures have a size and no pixels. Those of the web need a server. */
+  #loader(): Loader {
+    const measures = measuresOf(this.#art)
+    const isOwn = (url: string) => isOwnServer(url, 'localhost')
+    return {
+      picture: (address, done) => {
+        const place = placeOf(address, isOwn)
+        if (place?.kind === 'web') {
+          this.net.get(place.url, {}, 15_000).then(({ status }) => done(status === 200, 0, 0))
+          return
+        }
+        const file = place?.kind === 'device' ? this.storage.files.get(place.name) : null
+        const size = file ?? (place?.kind === 'package' ? measures.image(place.path) : null)
+        done(size !== null, size?.w ?? 0, size?.h ?? 0)
+      },
+      part: (_, done) => done(true),
+      video: (_key, _address, done) => done(false, 0),
+    }
+  }
+
+  /** Runs n ticks. Throws what a callback did not catch, once the tick is complete. */
+  tick(n = 1) {
+    for (let i = 0; i < n; i++) {
+      this.#ticks++
+      const { next } = this.running
+      if (next === null) runTick(this.running, this.#now())
+      else this.#reopen(next)
+      this.#throwErrors()
+    }
+  }
+
+  #throwErrors() {
+    const errors = this.log.errors.splice(0)
+    if (errors.length === 1) throw errors[0]
+    if (errors.length)
+      throw new AggregateError(errors, `${errors.length} callbacks failed: ${errors.join('; ')}`)
+  }
+
+  #reopen(entry: string) {
+    this.running.close()
+    this.#open(entry)
+  }
+
+  /** Runs the ticks of that time. */
+  advance(ms: number) {
+    this.tick(Math.round(ms / TICK))
+  }
+
+  /** Ticks until `test` is true, at most for that time. */
+  until(test: () => unknown, ms = 60_000) {
+    const end = this.#now() + ms
+    while (!test()) {
+      if (this.#now() >= end) throw this.#late(test, ms)
+      this.tick()
+    }
+  }
+
+  /** The same with a real server: 20 times as fast as the clock, with room for the network. */
+  async live(test: () => unknown, ms = 60_000) {
+    const end = this.#now() + ms
+    let before = performance.now()
+    while (!test()) {
+      if (this.#now() >= end) throw this.#late(test, ms)
+      await new Promise(done => setTimeout(done, 1))
+      const now = performance.now()
+      // A busy machine gets no more ticks at once than the network can follow.
+      const due = Math.min(Math.floor(((now - before) * 20) / TICK), 60)
+      if (!due) continue
+      before = now
+      for (let i = 0; i < due && !test(); i++) this.tick()
+    }
+  }
+
+  #late(test: () => unknown, ms: number) {
+    const lines = this.log.lines.slice(-20).join('\n')
+    return new Error(`after ${ms} ms still not: ${test}\nThe last debug lines:\n${lines}`)
+  }
+
+  /** Hides the page, moves the clock alone, and shows the page again. */
+  sleep(ms: number) {
+    this.running.show(false, this.#now())
+    this.tick()
+    this.#start += ms
+    this.running.show(true, this.#now())
+    this.tick()
+  }
+
+  /** As `switchApp`, on the same storage. */
+  restart(entry?: string) {
+    this.#reopen(entry ?? this.running.ground.properties.EntryURL ?? '')
+  }
+
+  input(event: InputEvent) {
+    this.running.input.push(event)
+  }
+
+  /** A short tap at a point of the page. */
+  tap(x: number, y: number) {
+    this.input({ kind: 'press', pen: 0, x, y })
+    this.tick()
+    this.input({ kind: 'lift', pen: 0, x, y })
+    this.tick()
+  }
+
+  /** Presses a finger, moves it through the points, a tick each, and lifts it. */
+  drag(...points: readonly (readonly [number, number])[]) {
+    points.forEach(([x, y], i) => {
+      this.input({ kind: i ? 'move' : 'press', pen: 0, x, y })
+      this.tick()
+    })
+    const [x, y] = points.at(-1) ?? [0, 0]
+    this.input({ kind: 'lift', pen: 0, x, y })
+    this.tick()
+  }
+
+  /** Presses and releases a key. */
+  key(key: number) {
+    this.input({ kind: 'key', message: 0, key })
+    this.input({ kind: 'key', message: 1, key })
+    this.tick()
+  }
+}
+
+/** A table of the art build; none while it has not run. */
+function read(name: string) {
+  try {
+    return JSON.parse(readFileSync(`${PACKAGE_FOLDER}/${name}`, 'utf8'))
+  } catch {
+    return null
+  }
+}

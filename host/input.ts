@@ -1,0 +1,60 @@
+import type { Events } from './events.ts'
+import type { Hud } from './hud/types.ts'
+import type { Scenes } from './scene/types.ts'
+
+/** Touches, keys and the wheel as they arrive, in page units. */
+export type InputEvent =
+  | { kind: 'press' | 'move' | 'lift' | 'cancel'; pen: number; x: number; y: number }
+  | { kind: 'wheel'; x: number; y: number; notches: number; sideways: boolean }
+  | { kind: 'pinch'; x: number; y: number; factor: number; state: 1 | 2 }
+  /** 0 pressed, 1 released, 2 repeated. `done` is told whether a script took it. */
+  | { kind: 'key'; message: 0 | 1 | 2; key: number; done?: (taken: boolean) => void }
+
+/** Brings each event to the interface first, and to the 3D game what that leaves. */
+export class Input {
+  #waiting: InputEvent[] = []
+  /** The finger on the 3D game. */
+  #scenePen: number | null = null
+
+  constructor(
+    readonly hud: Hud,
+    readonly scenes: Scenes,
+    readonly events: Events,
+  ) {}
+
+  push(event: InputEvent) {
+    this.#waiting.push(event)
+  }
+
+  /** Step 2 of a tick. */
+  deliver() {
+    if (!this.#waiting.length) return
+    const events = this.#waiting
+    this.#waiting = []
+    for (const event of events) this.#bring(event)
+  }
+
+  #bring(event: InputEvent) {
+    const { hud, scenes } = this
+    if (event.kind === 'key') {
+      const taken = this.events.emit('key', event.message, event.key, 1, 0)
+      event.done?.(taken)
+      return
+    }
+    const { x, y } = event
+    if (event.kind === 'wheel') hud.wheel(x, y, event.notches, event.sideways)
+    else if (event.kind === 'pinch') hud.pinch(x, y, event.factor, event.state)
+    else if (event.kind === 'press') {
+      if (hud.press(event.pen, x, y) || this.#scenePen !== null) return
+      this.#scenePen = event.pen
+      scenes.press(x, y)
+    } else {
+      const onScene = event.pen === this.#scenePen
+      if (event.kind === 'cancel') hud.cancel(event.pen)
+      else hud[event.kind](event.pen, x, y)
+      if (!onScene) return
+      scenes[event.kind](x, y)
+      if (event.kind !== 'move') this.#scenePen = null
+    }
+  }
+}

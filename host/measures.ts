@@ -1,0 +1,52 @@
+import type { Sizes, SpriteSize, Widths } from '../art/forms.ts'
+import type { Measures } from './hud/types.ts'
+
+/** The tables that the art build writes beside the pictures and fonts. */
+export interface ArtTables {
+  sizes: Sizes
+  widths: Widths
+}
+
+export const NO_ART: ArtTables = {
+  sizes: { sheets: {}, images: {} },
+  widths: {
+    plain: { 500: { ascent: 0, descent: 0, chars: {} }, 700: { ascent: 0, descent: 0, chars: {} } },
+    round: { 800: { ascent: 0, descent: 0, chars: {} } },
+  },
+}
+
+/** Sizes of pictures and letters, the same in a browser and without one. */
+export function measuresOf({ sizes, widths }: ArtTables): Measures {
+  const sheets = new Map<string, Map<string, SpriteSize>>()
+  const sheetOf = (path: string) => {
+    let sheet = sheets.get(path)
+    if (!sheet) {
+      sheet = new Map((own(sizes.sheets, path) ?? []).map(sprite => [sprite[0], sprite]))
+      sheets.set(path, sheet)
+    }
+    return sheet
+  }
+  return {
+    sprite(sheet, name) {
+      const found = sheetOf(plain(sheet)).get(name)
+      return found ? { w: found[1], h: found[2], frames: found[3] ?? 1, speed: found[4] ?? 0 } : null
+    },
+    sprites: sheet => [...sheetOf(plain(sheet)).keys()],
+    image(url) {
+      const size = own(sizes.images, plain(url))
+      return size ? { w: size[0], h: size[1] } : null
+    },
+    advance(face, bold, char) {
+      const { chars } = face === 'round' ? widths.round[800] : widths.plain[bold ? 700 : 500]
+      const width = own(chars, char)
+      if (width !== undefined) return width
+      return char.codePointAt(0)! > 0x2e80 ? 1 : (own(chars, '0') ?? 0.55)
+    },
+  }
+}
+
+const plain = (path: string) => path.replace(/^pool(:\/)?\//, '')
+
+function own<T>(record: Readonly<Record<string, T>>, key: string): T | undefined {
+  return Object.hasOwn(record, key) ? record[key] : undefined
+}

@@ -1,0 +1,123 @@
+import type { Calls } from './services/calls.ts'
+import type { Callback, Install, Page, Script, ScriptTable, Stub } from './types.ts'
+
+/** Longest wait for the code of a load, ms. */
+const PATIENCE = 30_000
+/** Imports that lie deeper go round in a circle. */
+const DEEPEST = 30
+
+type AnyScript = Script<object>
+
+/** Modules that have been fetched, by path. One process needs each only once. */
+export type Modules = Map<string, AnyScript>
+
+/** Finds scripts by their path in a fixed table and runs them afresh at each load. No text from outside runs. */
+export class Scripts {
+  /** Loads report only after this; the rest of the storage may still be on its way. */
+  ready: Promise<void> | null = null
+
+  constructor(
+    readonly table: ScriptTable,
+    readonly modules: Modules,
+    readonly calls: Calls,
+  ) {}
+
+  has(address: string) {
+    return Object.hasOwn(this.table, pathOf(address))
+  }
+
+  /** Loads and runs a script; its function is called exactly once, in a later tick. */
+  exec(
+    address: string,
+    func: Callback<object, [string | null, Stub]>,
+    obj: object,
+    owner: object,
+    page: Page,
+  ) {
+    const stub: Stub = { address, owner }
+    const finish = (error: string | null) =>
+      this.calls.post(() => {
+        const failure = error ?? this.#tryRun(address, owner, page)
+        if (failure) this.calls.log.trap(`script "${address}": ${failure}`)
+        this.calls.run(`the end of loading "${address}"`, func, obj, failure, stub)
+      })
+    let fetched = false
+    try {
+      fetched = !this.ready && !this.#missing(address, page).size
+    } catch (error) {
+      finish(textOf(error))
+      return stub
+    }
+    if (fetched) finish(null)
+    else this.fetch(address, page).then(finish, error => finish(textOf(error)))
+    return stub
+  }
+
+  /** Fetches the code of a script with all that it imports. */
+  async fetch(address: string, page: Page): Promise<null> {
+    await this.ready
+    for (;;) {
+      const missing = this.#missing(address, page)
+      if (!missing.size) return null
+      await Promise.all(Array.from(missing, path => this.#fetchOne(path)))
+    }
+  }
+
+  async #fetchOne(path: string) {
+    const get = this.table[path]!
+    let late: ReturnType<typeof setTimeout> | undefined
+    const deadline = new Promise<never>((_, fail) => {
+      late = setTimeout(fail, PATIENCE, new Error(`no answer for "${path}"`))
+    })
+    try {
+      this.modules.set(path, (await Promise.race([get().catch(get), deadline])) as AnyScript)
+    } finally {
+      clearTimeout(late)
+    }
+  }
+
+  /** Runs a fetched script: first its imports in their order, then its own part. */
+  run(address: string, owner: object, page: Page, depth = 0) {
+    const script = this.modules.get(this.#known(address, depth))
+    if (!script) throw new Error(`the code of "${address}" has not been fetched`)
+    for (const part of script.imports?.(page) ?? []) this.runPart(part, owner, page, depth)
+    script.default?.(owner, page)
+  }
+
+  runPart(part: string | Install<object>, owner: object, page: Page, depth = 0) {
+    if (typeof part === 'string') this.run(part, owner, page, depth + 1)
+    else part(owner, page)
+  }
+
+  #tryRun(address: string, owner: object, page: Page) {
+    try {
+      this.run(address, owner, page)
+      return null
+    } catch (error) {
+      return textOf(error)
+    }
+  }
+
+  #missing(address: string, page: Page, missing = new Set<string>(), depth = 0) {
+    const path = this.#known(address, depth)
+    const script = this.modules.get(path)
+    if (!script) missing.add(path)
+    for (const part of script?.imports?.(page) ?? [])
+      if (typeof part === 'string') this.#missing(part, page, missing, depth + 1)
+    return missing
+  }
+
+  #known(address: string, depth: number) {
+    const path = pathOf(address)
+    if (!Object.hasOwn(this.table, path)) throw new Error(`there is no script "${path}"`)
+    if (depth > DEEPEST) throw new Error(`"${path}" imports itself`)
+    return path
+  }
+}
+
+/** "pool://ui/dlc/uiLogin.js" is "ui/dlc/uiLogin". */
+function pathOf(address: string) {
+  return address.replace(/^pool(:\/)?\//, '').replace(/\.(js|jml)$/, '')
+}
+
+const textOf = (error: unknown) => (error instanceof Error ? error.message : String(error))

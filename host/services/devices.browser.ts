@@ -1,0 +1,99 @@
+import type { Base } from './base.ts'
+import type { Devices } from './devices.ts'
+import { browserDialogs } from './dialogs.browser.ts'
+import type { Files } from './files.ts'
+import { browserLocation } from './location.browser.ts'
+import { get, openLink } from './network.browser.ts'
+import { browserNotices } from './notices.browser.ts'
+import { PickedPictures } from './pictures.browser.ts'
+import { browserRecorder } from './recorder.browser.ts'
+import type { BrowserSound } from './sound.browser.ts'
+import type { StoredFile } from './store.ts'
+import type { Share, System } from './types.ts'
+
+/** The browser's side of all services. */
+export function browserDevices(
+  base: Base,
+  files: Files,
+  sound: BrowserSound,
+  camera: boolean,
+  hideSplash: () => void,
+): Devices {
+  const pictures = new PickedPictures(files)
+  return {
+    sound,
+    openLink,
+    get,
+    shrink: pictures.shrink,
+    system: {
+      hideSplashScreen: hideSplash,
+      vibra: kind => navigator.vibrate?.(kind === 1 ? 30 : 15),
+      ...extras(),
+    },
+    setBackground([r = 0, g = 0, b = 0]) {
+      document.body.style.background = `rgb(${[r, g, b].map(part => Math.round(part * 255)).join(' ')})`
+    },
+    openWindow(url) {
+      const opened = window.open('', '_blank')
+      if (!opened) return false
+      opened.opener = null
+      opened.location.replace(url)
+      return true
+    },
+    async giveFile(file) {
+      const link = document.createElement('a')
+      link.href = URL.createObjectURL(blobOf(file))
+      link.download = file.name
+      link.click()
+      setTimeout(URL.revokeObjectURL, 60_000, link.href)
+      return true
+    },
+    Dialogs: browserDialogs(base, pictures, camera),
+    AudioRecorder: browserRecorder(base, files),
+    Location: browserLocation(base.calls),
+    PushService: browserNotices(base),
+    Share: shareOf(base, files),
+  }
+}
+
+const blobOf = (file: StoredFile) => new File([file.bytes], file.name, { type: file.type })
+
+/** Members that are missing where the browser cannot do it. */
+function extras(): Pick<System, 'setAutoLockScreen' | 'setPasteboardValue'> {
+  const { clipboard, wakeLock } = navigator as Partial<Navigator>
+  let awake = false
+  let lock: WakeLockSentinel | null = null
+  const hold = async () => {
+    if (!awake || document.hidden || !wakeLock) return
+    lock = await wakeLock.request('screen').catch(() => null)
+    if (!awake) lock?.release()
+  }
+  if (wakeLock) document.addEventListener('visibilitychange', hold)
+  return {
+    ...(wakeLock && {
+      setAutoLockScreen(on: 0 | 1) {
+        awake = !on
+        if (awake) hold()
+        else lock?.release()
+      },
+    }),
+    ...(clipboard && {
+      setPasteboardValue: (text: string) => void clipboard.writeText(text).catch(() => {}),
+    }),
+  }
+}
+
+function shareOf({ calls }: Base, files: Files): Share | undefined {
+  const probe = new File([''], 'a.jpg', { type: 'image/jpeg' })
+  if (!navigator.canShare?.({ files: [probe] })) return undefined
+  return {
+    file(path, func, obj) {
+      const file = files.find(path)
+      const shared = file ? navigator.share({ files: [blobOf(file)] }) : Promise.reject()
+      shared.then(
+        () => calls.later('the end of sharing', func, obj, 1),
+        () => calls.later('the end of sharing', func, obj, 0),
+      )
+    },
+  }
+}

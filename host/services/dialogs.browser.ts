@@ -1,0 +1,147 @@
+import type { Base } from './base.ts'
+import { Panels, panelTexts } from './panel.browser.ts'
+import type { PickedPictures } from './pictures.browser.ts'
+import { mayShow } from './tqz.ts'
+import type { Callback, Dialogs, FileRecord } from './types.ts'
+
+type Answer = (file: FileRecord | null) => void
+
+/** The first three are the browser's own, since the next statement relies on their answer. */
+export function browserDialogs(
+  { calls, properties }: Base,
+  pictures: PickedPictures,
+  camera: boolean,
+): Dialogs {
+  const panels = new Panels()
+  const texts = panelTexts(properties.Language)
+
+  const answerTo =
+    <T extends object>(func: Callback<T, [FileRecord | null]>, obj: T): Answer =>
+    file =>
+      calls.later('a dialog', func, obj, file)
+
+  const taker = (maxW: number, maxH: number, answer: Answer) => async (picked: Blob) => {
+    const record = await pictures.take(picked, maxW, maxH)
+    if (!record) window.alert(texts.bad)
+    answer(record)
+  }
+
+  /** The browser's picker opens at once after a touch; without one a key in a panel opens it. */
+  const pick = (title: string, maxW: number, maxH: number, answer: Answer, capture = false) => {
+    const take = taker(maxW, maxH, answer)
+    const input = document.createElement('input')
+    input.type = 'file'
+    input.accept = 'image/*'
+    if (capture) input.setAttribute('capture', 'environment')
+    const cancel = () => answer(null)
+    const press = () => {
+      input.click()
+      return false
+    }
+    const choose = { text: capture ? texts.shoot : texts.pick, press }
+    const close = panels.open(title, null, [choose, { text: texts.cancel, press: cancel }], cancel)
+    input.oncancel = () => {
+      close()
+      cancel()
+    }
+    input.onchange = () => {
+      close()
+      const file = input.files?.[0]
+      if (file) take(file)
+      else cancel()
+    }
+    if (navigator.userActivation?.isActive) input.click()
+  }
+
+  const shoot = async (maxW: number, maxH: number, answer: Answer) => {
+    let stream: MediaStream
+    try {
+      stream = await navigator.mediaDevices.getUserMedia({ video: true })
+    } catch {
+      answer(null)
+      return
+    }
+    const view = document.createElement('video')
+    view.srcObject = stream
+    view.muted = true
+    view.playsInline = true
+    view.play().catch(() => {})
+    const end = () => {
+      for (const track of stream.getTracks()) track.stop()
+    }
+    const cancel = () => {
+      end()
+      answer(null)
+    }
+    const press = () => {
+      const canvas = document.createElement('canvas')
+      canvas.width = view.videoWidth
+      canvas.height = view.videoHeight
+      canvas.getContext('2d')?.drawImage(view, 0, 0)
+      end()
+      canvas.toBlob(blob => (blob ? taker(maxW, maxH, answer)(blob) : answer(null)))
+    }
+    panels.open(
+      '',
+      view,
+      [
+        { text: texts.shoot, press },
+        { text: texts.cancel, press: cancel },
+      ],
+      cancel,
+    )
+  }
+
+  const dialogs: Dialogs = {
+    alert: text => window.alert(text),
+    confirm: text => window.confirm(text),
+    prompt: text => window.prompt(text) ?? '',
+
+    pickDate(title, year, month, day, maxYear, maxMonth, maxDay, func, obj) {
+      const input = document.createElement('input')
+      input.type = 'date'
+      input.max = dateText(maxYear, maxMonth, maxDay)
+      input.value = dateText(year, month, day)
+      const press = () => {
+        const [y, m, d] = input.value.split('-').map(Number)
+        if (!y || !m || !d || !input.checkValidity()) return false
+        calls.later('a dialog', func, obj, { year: y, month: m, day: d })
+        return true
+      }
+      panels.open(
+        title,
+        input,
+        [
+          { text: texts.ok, press },
+          { text: texts.cancel, press() {} },
+        ],
+        () => {},
+      )
+    },
+
+    choosePhoto: (func, obj, maxW, maxH) => pick('', maxW, maxH, answerTo(func, obj)),
+    openFile: (title, _patterns, func, obj) =>
+      pick(title, Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY, answerTo(func, obj)),
+
+    openWebDialog(address) {
+      if (!mayShow(address, properties.Server)) return
+      const frame = document.createElement('iframe')
+      frame.sandbox.add('allow-scripts', 'allow-forms')
+      frame.referrerPolicy = 'no-referrer'
+      frame.src = address
+      const open = { text: texts.open, press: () => window.open(address, '_blank', 'noopener') }
+      panels.open('', frame, [{ text: texts.close, press() {} }, open], () => {}, true)
+    },
+  }
+  if (camera) {
+    const phone = matchMedia('(pointer: coarse)').matches
+    dialogs.takePhoto = (func, obj, maxW, maxH) => {
+      if (phone) pick('', maxW, maxH, answerTo(func, obj), true)
+      else shoot(maxW, maxH, answerTo(func, obj))
+    }
+  }
+  return dialogs
+}
+
+const dateText = (year: number, month: number, day: number) =>
+  [String(year).padStart(4, '0'), String(month).padStart(2, '0'), String(day).padStart(2, '0')].join('-')

@@ -1,0 +1,129 @@
+import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
+import type { Log } from './log.ts'
+import type { Change, Store, StoredFile } from './store.ts'
+import { openVault, type Vault } from './vault.browser.ts'
+
+interface Layout extends DBSchema {
+  /** What the start needs. */
+  values: { key: [string, string, string]; value: Change }
+  /** What may follow after it. */
+  late: { key: [string, string, string]; value: Change }
+  files: { key: string; value: StoredFile }
+  keys: { key: string; value: CryptoKey }
+}
+export type Database = IDBPDatabase<Layout>
+
+/** Longest wait for the browser's database, ms. */
+const PATIENCE = 5000
+
+/** Saved positions can be many. */
+const isLate = ({ table, group }: Change) => table === 'cookies' && group === 'QEVSaved'
+
+/**
+ * The browser's database under a store. It is read once at the start; changes are written behind, in their order,
+ * each key on its own, so that two windows never undo each other's. Without it everything stays in memory.
+ */
+export class Disk {
+  #store: Store
+  #log: Log
+  #db: Database | null = null
+  #vault: Vault | null = null
+  #writing: Promise<void> = Promise.resolve()
+  /** Changes that could not be written; they go with the next ones. */
+  #left: Change[] = []
+  #told = false
+
+  constructor(store: Store, log: Log) {
+    this.#store = store
+    this.#log = log
+  }
+
+  /** Reads what the start needs. */
+  async open() {
+    try {
+      this.#db = await within(PATIENCE, openLayout())
+      this.#vault = await openVault(this.#db)
+      const entries = await this.#db.getAll('values')
+      this.#store.fill(await Promise.all(entries.map(entry => this.#vault!.unseal(entry))))
+    } catch (error) {
+      this.#tell('cannot be read', error)
+    }
+  }
+
+  /** Reads the rest. */
+  async openRest() {
+    try {
+      const [late, files] = await Promise.all([this.#db?.getAll('late'), this.#db?.getAll('files')])
+      this.#store.fill(late ?? [])
+      for (const file of files ?? [])
+        if (!this.#store.files.has(file.name)) this.#store.files.set(file.name, file)
+    } catch (error) {
+      this.#tell('cannot be read', error)
+    }
+  }
+
+  /** Writes what has changed since the last call. */
+  save() {
+    const changes = this.#store.takeChanges()
+    if (!changes || !this.#db) return
+    this.#writing = this.#writing.then(() => this.#write(changes.values, changes.files))
+  }
+
+  /** Settles once everything is on disk, or cannot get there. */
+  saved() {
+    this.save()
+    return this.#writing
+  }
+
+  async #write(values: readonly Change[], files: readonly string[]) {
+    const db = this.#db!
+    // Files first, so that no record names one that is not there.
+    try {
+      const transaction = db.transaction('files', 'readwrite')
+      for (const name of files) {
+        const file = this.#store.files.get(name)
+        if (file) transaction.store.put(file, name)
+        else transaction.store.delete(name)
+      }
+      await transaction.done
+    } catch (error) {
+      this.#tell('takes no more files', error)
+    }
+    const all = [...this.#left, ...values]
+    try {
+      const sealed = await Promise.all(all.map(change => this.#vault!.seal(change)))
+      const transaction = db.transaction(['values', 'late'], 'readwrite')
+      for (const change of sealed) {
+        const store = transaction.objectStore(isLate(change) ? 'late' : 'values')
+        const key: [string, string, string] = [change.table, change.group, change.key]
+        if (change.value === undefined) store.delete(key)
+        else store.put(change, key)
+      }
+      await transaction.done
+      this.#left = []
+    } catch (error) {
+      this.#left = all
+      this.#tell('takes no more', error)
+    }
+  }
+
+  /** The game goes on in memory; the fault is told once. */
+  #tell(fault: string, error: unknown) {
+    if (this.#told) return
+    this.#told = true
+    this.#log.trap(`the browser's database ${fault}: ${error}`)
+  }
+}
+
+function openLayout() {
+  return openDB<Layout>('billiards', 1, {
+    upgrade(db) {
+      for (const name of ['values', 'late', 'files', 'keys'] as const) db.createObjectStore(name)
+    },
+  })
+}
+
+function within<T>(ms: number, work: Promise<T>): Promise<T> {
+  const late = new Promise<never>((_, fail) => setTimeout(fail, ms, new Error(`no answer within ${ms} ms`)))
+  return Promise.race([work, late])
+}

@@ -1,0 +1,101 @@
+/** Texts of the host's own panels, by the property "Language". */
+const TEXTS = {
+  CN: {
+    ok: '确定',
+    cancel: '取消',
+    pick: '选择图片',
+    shoot: '拍照',
+    close: '关闭',
+    open: '在新窗口打开',
+    bad: '无法读取图片',
+  },
+  TW: {
+    ok: '確定',
+    cancel: '取消',
+    pick: '選擇圖片',
+    shoot: '拍照',
+    close: '關閉',
+    open: '在新視窗開啟',
+    bad: '無法讀取圖片',
+  },
+  EN: {
+    ok: 'OK',
+    cancel: 'Cancel',
+    pick: 'Choose a picture',
+    shoot: 'Take picture',
+    close: 'Close',
+    open: 'Open in a new window',
+    bad: 'This picture cannot be read',
+  },
+}
+export type PanelTexts = (typeof TEXTS)['EN']
+export const panelTexts = (language = 'CN'): PanelTexts => TEXTS[language as keyof typeof TEXTS] ?? TEXTS.CN
+
+const STYLE = `
+.panel { position: fixed; inset: 0; margin: auto; box-sizing: border-box; width: min(92vw, 400px); height: fit-content;
+  max-height: 92vh; padding: 20px; border: 0; border-radius: 14px; color: #fff; background: #26323c; font: 17px/1.5 plain, sans-serif }
+.panel::backdrop { background: #000a }
+.panel h2 { margin: 0 0 14px; font-size: 18px }
+.panel input, .panel video { width: 100%; box-sizing: border-box; margin-bottom: 14px; font: inherit }
+.panel nav { display: flex; gap: 10px }
+.panel button { flex: 1; padding: 10px; border: 0; border-radius: 8px; color: #fff; background: #48606f; font: inherit }
+.panel button:first-child { background: #2c8ed6 }
+.panel.wide { width: min(96vw, 760px); height: 92vh; display: flex; flex-direction: column }
+.panel iframe { flex: 1; margin-bottom: 14px; border: 0; background: #fff }
+`
+
+export interface Key {
+  text: string
+  /** A result of false keeps the panel open. */
+  press(): unknown
+}
+
+/** A small panel above the page. Escape and a tap beside it cancel. One at a time: others wait their turn. */
+export class Panels {
+  #turn: Promise<void> = Promise.resolve()
+
+  open(
+    title: string,
+    content: HTMLElement | null,
+    keys: readonly Key[],
+    cancelled: () => void,
+    wide = false,
+  ) {
+    const panel = document.createElement('dialog')
+    const closed = new Promise<void>(done => panel.addEventListener('close', () => done()))
+    const close = () => panel.close()
+    const show = () => {
+      panel.className = wide ? 'panel wide' : 'panel'
+      const style = document.createElement('style')
+      style.textContent = STYLE
+      const heading = document.createElement('h2')
+      heading.textContent = title
+      const row = document.createElement('nav')
+      for (const { text, press } of keys) {
+        const key = document.createElement('button')
+        key.textContent = text
+        key.onclick = () => {
+          if (press() !== false) close()
+        }
+        row.append(key)
+      }
+      panel.append(style, ...(title ? [heading] : []), ...(content ? [content] : []), row)
+      panel.addEventListener('cancel', cancelled)
+      panel.addEventListener('click', event => {
+        if (event.target !== panel || inside(panel, event)) return
+        cancelled()
+        close()
+      })
+      document.body.append(panel)
+      panel.showModal()
+      return closed.then(() => panel.remove())
+    }
+    this.#turn = this.#turn.then(show)
+    return close
+  }
+}
+
+function inside(panel: HTMLElement, { clientX, clientY }: MouseEvent) {
+  const { left, right, top, bottom } = panel.getBoundingClientRect()
+  return clientX >= left && clientX <= right && clientY >= top && clientY <= bottom
+}

@@ -1,0 +1,75 @@
+import type { Base } from './base.ts'
+import type { Files } from './files.ts'
+import type { AudioRecorder, FileRecord } from './types.ts'
+import { VOICE_RATE, waveFile } from './wave.ts'
+
+/** Longest clip, ms. */
+const LONGEST = 125_000
+
+/** Voice clips from the microphone, which is on only while one is recorded. Missing where there is none. */
+export function browserRecorder({ calls }: Base, files: Files): AudioRecorder | undefined {
+  if (!navigator.mediaDevices?.getUserMedia || typeof MediaRecorder === 'undefined') return undefined
+  /** Ends the present clip; set from its start to its report. */
+  let end: (() => void) | null = null
+
+  const record = async (stopped: Promise<void>) => {
+    const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
+    try {
+      const tape = new MediaRecorder(stream)
+      const pieces: Blob[] = []
+      tape.ondataavailable = ({ data }) => pieces.push(data)
+      const done = new Promise((ok, fail) => {
+        tape.onstop = ok
+        tape.onerror = fail
+      })
+      tape.start()
+      const late = setTimeout(() => end?.(), LONGEST)
+      await Promise.race([stopped, done])
+      clearTimeout(late)
+      if (tape.state !== 'inactive') tape.stop()
+      await done
+      return await plainClip(new Blob(pieces))
+    } finally {
+      for (const track of stream.getTracks()) track.stop()
+    }
+  }
+
+  const recorder: AudioRecorder = {
+    start() {
+      const report = (status: 0 | 1, file?: FileRecord) =>
+        calls.post(() => calls.run('a recording', recorder.onRecordDone, recorder, status, file))
+      if (end) {
+        report(0)
+        return
+      }
+      const stopped = new Promise<void>(done => {
+        end = done
+      })
+      record(stopped)
+        .then(
+          bytes => report(1, files.add({ kind: 'voice', ending: 'wav', type: 'audio/wav', bytes })),
+          // Refused, busy or broken.
+          () => report(0),
+        )
+        .finally(() => {
+          end = null
+        })
+    },
+    stop: () => end?.(),
+  }
+  return recorder
+}
+
+/** Whatever the browser records becomes plain WAV, which every browser plays. */
+async function plainClip(recorded: Blob) {
+  const context = new OfflineAudioContext(1, 1, VOICE_RATE)
+  const sound = await context.decodeAudioData(await recorded.arrayBuffer())
+  const length = Math.max(1, Math.ceil(sound.duration * VOICE_RATE))
+  const mixer = new OfflineAudioContext(1, length, VOICE_RATE)
+  const node = mixer.createBufferSource()
+  node.buffer = sound
+  node.connect(mixer.destination)
+  node.start()
+  const samples = (await mixer.startRendering()).getChannelData(0)
+  return waveFile(Int16Array.from(samples, sample => Math.max(-1, Math.min(1, sample)) * 0x7fff))
+}

@@ -1,0 +1,158 @@
+import type { SoundOutput, Voice } from './sound.ts'
+
+/** Volumes glide over this time, s, so that a step is not heard as a click. */
+const GLIDE = 0.02
+
+/** Makes sounds heard. Browsers keep still until the first touch: then the track and endless sounds begin. */
+export class BrowserSound implements SoundOutput {
+  #context = new AudioContext()
+  #buffers = new Map<string, Promise<AudioBuffer | null>>()
+  #urlOf: (address: string) => string | null
+  /** What begins at the first touch. */
+  #wanted = new Set<() => void>()
+
+  constructor(urlOf: (address: string) => string | null) {
+    this.#urlOf = urlOf
+    this.#context.onstatechange = () => {
+      if (this.#context.state !== 'running') return
+      const wanted = [...this.#wanted]
+      this.#wanted.clear()
+      for (const begin of wanted) begin()
+    }
+  }
+
+  /** Called at each touch and key: only then may a page begin to be heard. */
+  unlock() {
+    if (this.#context.state !== 'running') this.#context.resume().catch(() => {})
+  }
+
+  load(address: string) {
+    this.#buffer(address)
+  }
+
+  #buffer(address: string) {
+    let buffer = this.#buffers.get(address)
+    if (!buffer) {
+      buffer = this.#fetch(address)
+      this.#buffers.set(address, buffer)
+    }
+    return buffer
+  }
+
+  async #fetch(address: string) {
+    const url = this.#urlOf(address)
+    try {
+      const answer = url ? await fetch(url) : null
+      return answer?.ok ? await this.#context.decodeAudioData(await answer.arrayBuffer()) : null
+    } catch {
+      return null
+    }
+  }
+
+  start(address: string, sound: { volume: number; loop: number }, ended: () => void): Voice {
+    const context = this.#context
+    const gain = this.#gain(sound.volume)
+    let node: AudioBufferSourceNode | null = null
+    let buffer: AudioBuffer | null = null
+    /** Seconds already played, and since when it goes on. */
+    let played = 0
+    let since = 0
+    let state: 'playing' | 'paused' | 'over' = 'playing'
+
+    const over = () => {
+      if (state === 'over') return
+      state = 'over'
+      this.#wanted.delete(begin)
+      node?.stop()
+      gain.disconnect()
+    }
+    const begin = () => {
+      if (!buffer || state !== 'playing') return
+      node = context.createBufferSource()
+      node.buffer = buffer
+      node.loop = sound.loop !== 1
+      node.connect(gain)
+      node.onended = event => {
+        if (event.target !== node || state !== 'playing') return
+        over()
+        ended()
+      }
+      since = context.currentTime
+      node.start(0, played % buffer.duration)
+      if (sound.loop > 1) node.stop(since + buffer.duration * sound.loop - played)
+    }
+
+    this.#buffer(address).then(loaded => {
+      buffer = loaded
+      if (buffer && context.state === 'running') begin()
+      else if (buffer && sound.loop < 0) this.#wanted.add(begin)
+      else if (state !== 'over') {
+        // Missing, or asked for before the first touch: it counts as played.
+        over()
+        ended()
+      }
+    })
+    return {
+      setVolume: volume => this.#glide(gain, volume),
+      pause: () => {
+        if (state !== 'playing') return
+        state = 'paused'
+        if (node) played += context.currentTime - since
+        node?.stop()
+        node = null
+      },
+      resume: () => {
+        if (state !== 'paused') return
+        state = 'playing'
+        begin()
+      },
+      stop: over,
+    }
+  }
+
+  startMusic(address: string, loop: number, volume: number): Voice {
+    const gain = this.#gain(volume)
+    const player = new Audio(this.#urlOf(address) ?? '')
+    player.loop = loop !== 1
+    player.crossOrigin = 'anonymous'
+    this.#context.createMediaElementSource(player).connect(gain)
+    let paused = false
+    const begin = () => {
+      if (!paused) player.play().catch(() => this.#wanted.add(begin))
+    }
+    if (this.#context.state === 'running') begin()
+    else this.#wanted.add(begin)
+    return {
+      setVolume: now => this.#glide(gain, now),
+      pause: () => {
+        paused = true
+        player.pause()
+      },
+      resume: () => {
+        paused = false
+        if (this.#context.state === 'running') begin()
+      },
+      stop: () => {
+        paused = true
+        this.#wanted.delete(begin)
+        player.pause()
+        player.removeAttribute('src')
+        gain.disconnect()
+      },
+    }
+  }
+
+  #gain(volume: number) {
+    const gain = this.#context.createGain()
+    gain.gain.value = volume
+    gain.connect(this.#context.destination)
+    return gain
+  }
+
+  #glide(gain: GainNode, volume: number) {
+    const now = this.#context.currentTime
+    gain.gain.cancelScheduledValues(now)
+    gain.gain.setValueAtTime(gain.gain.value, now)
+    gain.gain.linearRampToValueAtTime(volume, now + GLIDE)
+  }
+}

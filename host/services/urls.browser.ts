@@ -1,0 +1,35 @@
+import { isOwnServer, placeOf } from './addresses.ts'
+import type { Store, StoredFile } from './store.ts'
+
+/** Turns the game's addresses into such as the browser can fetch. */
+export class Urls {
+  #store: Store
+  #server: string
+  #made = new Map<string, { file: StoredFile; url: string }>()
+
+  /** `server` is the property of that name. */
+  constructor(store: Store, server: string) {
+    this.#store = store
+    this.#server = server
+  }
+
+  /** None for what cannot be fetched. */
+  of(address: string): string | null {
+    const place = placeOf(address, url => isOwnServer(url, this.#server))
+    if (place?.kind === 'package') return encodeURI(`/pool/${place.path}`)
+    if (place?.kind === 'web') return place.url
+    return place?.kind === 'device' ? this.#ofFile(place.name) : null
+  }
+
+  #ofFile(name: string) {
+    const file = this.#store.files.get(name)
+    const made = this.#made.get(name)
+    if (made && made.file.bytes === file?.bytes) return made.url
+    if (made) URL.revokeObjectURL(made.url)
+    this.#made.delete(name)
+    if (!file) return null
+    const url = URL.createObjectURL(new Blob([file.bytes], { type: file.type }))
+    this.#made.set(name, { file, url })
+    return url
+  }
+}

@@ -1,0 +1,23 @@
+import type { RunningPage } from './page.ts'
+
+/** ms */
+export const TICK = 1000 / 60
+
+/** The interface comes last, so that it shows the present state of everything. */
+const STEPS: readonly ((running: RunningPage) => void)[] = [
+  running => running.calls.deliver(),
+  running => running.input.deliver(),
+  running => running.clock.run(),
+  running => running.scenes.tick(),
+  running => running.hud.tick(),
+]
+
+/** One tick: reports since the last one, input, timers, the 3D game, the interface. Nothing waits for a drawing. */
+export function runTick(running: RunningPage, now: number) {
+  running.clock.begin(now)
+  for (const step of STEPS) {
+    // Once a script has asked for another page, this one stands still.
+    if (running.next !== null) return
+    step(running)
+  }
+}
