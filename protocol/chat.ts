@@ -1,0 +1,47 @@
+import { either, list, number, object, optional, orElse, text, words } from './check.ts'
+import { message, time, userId } from './message.ts'
+import { bulletin, chatEntry } from './records.ts'
+
+const since = { time: orElse(time, 0), acstTime: orElse(time, 0) }
+const entries = list(chatEntry, 2000)
+
+export const chat = {
+  /** To one player by `to`; to a group by `ssnId`, with `topic` and `to` when the group may be new. */
+  Chat: message(
+    {
+      ...since,
+      seqId: text(64, 1),
+      type: text(20),
+      text: optional(words(100_000)),
+      obj: optional(text(100)),
+      voice_time: orElse(number, 0),
+      to: optional(either(text(64), list(text(64), 100))),
+      ssnId: optional(text(100)),
+      topic: optional(words(200)),
+    },
+    {},
+    { foreign: -1 },
+  ),
+  GetChat: message(since, {
+    msg: entries,
+    time,
+    reqTime: time,
+    acstNum: number,
+    acstTime: time,
+    acstSnap: list(userId, 20),
+    grpChatTime: time,
+    grpChats: list(object({ chat: text(64) }), 0),
+  }),
+  GetAcst: message({ acstTime: orElse(time, 0) }, { msg: entries }),
+  GetGrpChat: message({ ssnId: text(100) }, { members: list(userId, 50), topic: text(60), msg: entries }),
+}
+
+const bulletinId = { infoId: text(40) }
+const bulletins = list(bulletin, 1000)
+
+export const news = {
+  GetBulletins: message({}, { bulletin: object({ time, list: bulletins, edList: optional(bulletins) }) }),
+  NewBulletin: message({ title: words(100, 1), pic: text(100), url: text(300) }, {}),
+  PublishBulletin: message(bulletinId, {}),
+  DelBulletin: message(bulletinId, {}),
+}

@@ -1,0 +1,45 @@
+import { code, number, orElse, text } from './check.ts'
+import { clientInfo, flag, message, time, userId } from './message.ts'
+
+/** Lower-case hex MD5, of a password or as the answer to a login tag. */
+export const digest = code(/^[0-9a-f]{32}$/, 'an MD5 in 32 lower-case hex digits')
+export const phoneId = text(40)
+const loginName = orElse(text(64), '')
+
+/** Where and as whom a login through the gate goes on. */
+const entrance = {
+  userId,
+  userSvr: text(300),
+  token: text(100),
+  isGuest: flag,
+  regTime: time,
+}
+
+/** Requests to the gate. Its links have no login, so each carries its own proof. */
+export const gate = {
+  GetLoginTag: message({ userId: loginName }, { tag: text(64), time }, { open: 1 }),
+  LoginMd5: message(
+    {
+      loginId: loginName,
+      tagTime: orElse(number, 0),
+      pswdMD5: orElse(text(64), ''),
+      clientInfo,
+      isGuest: orElse(number, 0),
+    },
+    entrance,
+    { open: 1 },
+  ),
+  LoginChannel: message({ clientInfo }, entrance, { open: 1 }),
+
+  ResetPSWD: message(
+    { userId, token: orElse(text(100), ''), oldPswdMD5: orElse(text(64), ''), pswdMD5: digest },
+    {},
+    { open: 1 },
+  ),
+  SendSMSCode: message({ phoneId }, { userId }, { open: 1 }),
+  FindPSWD: message({ userId, codeMD5: text(64), pswdMD5: digest }, {}, { open: 1 }),
+
+  SendBindPhoneSMSCode: message({ userId, token: orElse(text(100), ''), phoneId }, {}, { open: 1 }),
+  BindPhone: message({ userId, token: orElse(text(100), ''), phoneId, code: text(40) }, {}, { open: 1 }),
+  BindFacebook: message({ userId, clientInfo }, {}, { open: 1 }),
+}

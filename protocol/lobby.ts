@@ -1,0 +1,60 @@
+import { list, number, optional, orElse, table, text, whole, words } from './check.ts'
+import { ixo, message, userId } from './message.ts'
+import { gameId, invitations, inviteRule, matchShape, overGame, rankEntry, session } from './records.ts'
+
+/** Chips, gems, running and finished games, and invitations. */
+export const lobby = {
+  LoginIXO: message(
+    { ixo },
+    {
+      matchSvr: text(300),
+      chip: number,
+      gem: number,
+      dig: number,
+      game: number,
+      win: number,
+      lose: number,
+      draw: number,
+      curWinCombo: number,
+      maxWinCombo: number,
+      session: list(session, 1000),
+      overGames: list(overGame, 30),
+      ...invitations,
+    },
+  ),
+  GetIXOGameInfo: message({ ixo, gameId: text(64) }, matchShape),
+  DelIXOOverGame: message({ ixo, gameId: text(64) }, {}),
+  InviteIXO: message(
+    { ixo, to: text(64), text: words(100), rule: inviteRule, bidGem: orElse(whole(0, 1_000_000), 0) },
+    {},
+  ),
+  AcceptIXOInvite: message({ ixo, frm: text(64) }, { gameId, frm: userId }),
+  RejectIXOInvite: message({ ixo, frm: text(64) }, {}),
+  CancelIXOInvite: message({ ixo, to: text(64) }, {}),
+}
+
+const period = { gameType: text(10) }
+const ranks = { loc: text(5), rank: list(rankEntry, 50) }
+const best = (value: unknown, field: string) => table(/^score$/, number, 1)(value, field)
+
+/** Prize contests. The list of the player's own region stands beside `rank`, as "rank_" and `loc`. */
+export const contests = {
+  LoginDPA: message({ ixo }, { dayDPA: best, weekDPA: best, monthDPA: best }, { foreign: -2 }),
+  GetDPAGame: message(
+    { ixo, gameTag: optional(text(20)), ...period },
+    {
+      gameTag: text(20),
+      info: table(/^(CN|TW|EN)$/, text(500), 3),
+      play: table(/^(score|num)$/, number, 2),
+      playerNum: number,
+      gameEnd: number,
+      timeLeft: number,
+      freePlay: number,
+      ticket: number,
+      ...ranks,
+    },
+    { foreign: -2 },
+  ),
+  GetLastDPAGame: message({ ixo, ...period }, ranks, { foreign: -2 }),
+  StartDPAGame: message({ ixo, gameTag: text(20) }, { gameSvr: text(300), gameId }, { foreign: -2 }),
+}

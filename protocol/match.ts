@@ -1,0 +1,41 @@
+import { type Check, decimal, list, number, object, optional, orElse, text, whole } from './check.ts'
+import { flag, ixo, message, userId } from './message.ts'
+import { gameId, type Position } from './records.ts'
+
+/** [longitude, latitude], unlike on the user server. */
+const place: Check<Position | undefined> = (value, field) => {
+  if (!Array.isArray(value)) return undefined
+  return [decimal(-180, 180)(value[0], `${field}[0]`), decimal(-90, 90)(value[1], `${field}[1]`)]
+}
+const player = object({ userId })
+const scan = {
+  scan: object({
+    wait: list(player, 10),
+    online: list(player, 15),
+    games: list(object({ users: list(player, 2, 2) }), 5),
+  }),
+}
+const found = { gameSvr: optional(text(300)), gameId: optional(gameId) }
+const room = text(40)
+const more = { foreign: -1 }
+
+/** The opponent search. */
+export const match = {
+  Login: message({ userId: orElse(userId, ''), token: orElse(text(100), ''), geoPos: place }, scan, {
+    ...more,
+    open: 1,
+  }),
+  Scan: message({}, scan, more),
+  StartSeek: message({ chip: number, room, isAR: orElse(flag, 0) }, {}, more),
+  SeekGame: message(
+    { chip: number, room, maxDis: orElse(number, -1), isAR: orElse(flag, 0), count: whole(0, 100_000) },
+    { game: optional(object({ gameId, users: list(userId, 2, 2), bot: flag })) },
+    more,
+  ),
+  CancelSeek: message({}, {}, more),
+  GiveUpChip: message({}, {}, more),
+  PickPlayer: message({ oppId: text(64) }, {}, more),
+  StartMatch: message({ ixo, room }, found, more),
+  NextMatch: message({}, found, more),
+  CancelMatch: message({}, found, more),
+}

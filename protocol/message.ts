@@ -1,0 +1,60 @@
+import { type Check, type Checked, choice, type Fields, number, object, orElse, text } from './check.ts'
+
+/** Codes that every request can bring. 0 is success; the other codes are a request's own. */
+export const CODE = {
+  foreign: -91,
+  field: -92,
+  often: -93,
+  fault: -94,
+  unknown: -95,
+} as const
+
+/** One request: the checkers of its fields and of the reply to it when that has `code` 0 or above. */
+export interface Message<A, R> {
+  ask: Check<A>
+  reply: Check<R>
+  /** Code for a wrong user or token, where a screen has one of its own. */
+  foreign: number
+  /** 1 where `userId` and `token` are fields of the request itself, not those of the link. */
+  open: 0 | 1
+}
+
+export type Ask<M> = M extends Message<infer A, unknown> ? A : never
+export type Reply<M> = M extends Message<unknown, infer R> ? R : never
+export type Messages = Record<string, Message<unknown, unknown>>
+
+type Shape = Record<string, Check<unknown>>
+
+export function message<A extends Shape, R extends Shape>(
+  ask: A,
+  reply: R,
+  more: { foreign?: number; open?: 1 } = {},
+): Message<Fields<A>, Fields<R>> {
+  return {
+    ask: object(ask),
+    reply: object(reply),
+    foreign: more.foreign ?? CODE.foreign,
+    open: more.open ?? 0,
+  }
+}
+
+/** What every reply carries; `info` is a short text for the player. */
+export const replyHead = object({ code: number, info: orElse(text(500), '') })
+
+/** What a player's device tells about itself. Nothing of it is trusted, so unusable values count as empty. */
+const told: Check<string> = value => (typeof value === 'string' ? value.slice(0, 200) : '')
+const toldInfo = object({
+  language: value => (value === 'TW' || value === 'EN' ? value : 'CN') as 'CN' | 'TW' | 'EN',
+  deviceType: told,
+  deviceId: told,
+  openUDID: told,
+  appVsn: told,
+})
+export type ClientInfo = Checked<typeof toldInfo>
+export const clientInfo: Check<ClientInfo> = (value, field) => toldInfo(value ?? {}, field)
+
+export const flag = choice(0, 1)
+/** ms since 1970, or a difference of such times. */
+export const time = number
+export const userId = text(64)
+export const ixo = choice('Pool')

@@ -1,0 +1,43 @@
+import { choice, decimal, list, number, opaque, optional, orElse, text, whole, words } from './check.ts'
+import { clientInfo, flag, ixo, message, userId } from './message.ts'
+import { fileName, matchShape, move, roundEntry } from './records.ts'
+
+const round = whole(0, 100_000)
+const moveId = whole(0, 1000)
+const nextState = opaque(64 * 1024)
+
+const roundEnd = {
+  round,
+  time: number,
+  /** Number of moves made. */
+  moveId: orElse(moveId, 0),
+  nextState,
+  nextUser: userId,
+  gameEnd: orElse(flag, 0),
+  winner: orElse(text(64), ''),
+}
+
+/** An online match. Round states and moves are kept and passed on as they came. */
+export const room = {
+  LoginIXOGame: message(
+    { userId: orElse(userId, ''), token: orElse(text(100), ''), ixo, gameId: text(64), clientInfo },
+    matchShape,
+    { open: 1 },
+  ),
+  GetIXOGameRound: message({ round, num: whole(1, 10_000) }, { rounds: list(roundEntry, 10_000) }),
+  /** Live moves carry `moveId`, display moves of other matches `fx` 1. */
+  IXOGameMove: message({ round, moveId: optional(moveId), move, fx: optional(flag) }, {}),
+  IXOGameMoveBOT: message({ round, moveId, move }, {}),
+  IXOGameEndRound: message(
+    { ...roundEnd, moves: optional(list(move, 2000)), score: optional(number) },
+    { rank: optional(number), rank_loc: optional(number) },
+  ),
+  IXOGameEndRoundBOT: message(roundEnd, {}),
+  IXOGameRoundACK: message({ round }, {}),
+  IXOGameForceEnd: message({ reason: choice('SURRENDER', 'KICKTIMEOUT') }, {}),
+  IXOGameAboutKickWin: message({}, {}),
+  IXOGameChat: message({ textId: whole(-1, 5), text: orElse(words(100), '') }, {}),
+  IXOGameVoice: message({ fileURL: fileName, time: decimal(0, 125) }, {}),
+  IXOGameResetRound: message({ round }, {}),
+  IXOGameApprove: message({ round }, {}),
+}

@@ -1,0 +1,186 @@
+import { mkdirSync } from 'node:fs'
+import { createServer, type IncomingMessage, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import type { Duplex } from 'node:stream'
+import { type WebSocket, WebSocketServer } from 'ws'
+import { account } from '../protocol/account.ts'
+import { chat, news } from '../protocol/chat.ts'
+import { MAX_TEXT_FRAME } from '../protocol/frame.ts'
+import { gate } from '../protocol/gate.ts'
+import { gifts, quest, signIn } from '../protocol/gifts.ts'
+import { lobby } from '../protocol/lobby.ts'
+import { people, relations } from '../protocol/people.ts'
+import { story } from '../protocol/story.ts'
+import { addBots } from './bots.ts'
+import { FolderFiles, MemoryFiles } from './files.ts'
+import { accountSafety } from './gate/account.ts'
+import { logins } from './gate/login.ts'
+import { Passwords } from './gate/passwords.ts'
+import { type Sms, SmsCodes } from './gate/sms.ts'
+import { Hall } from './hall.ts'
+import { startJobs } from './jobs.ts'
+import { hostOf, Link } from './link.ts'
+import { answer, type Services, services } from './requests.ts'
+import { complete, type Options, type Role, roles, type Settings } from './settings.ts'
+import { Store } from './store/index.ts'
+import { takeUploads } from './upload/uploads.ts'
+import { accounts } from './user/account.ts'
+import { chats } from './user/chat.ts'
+import { calendar, giftBox, quests } from './user/gifts.ts'
+import { lobbies } from './user/lobby.ts'
+import { bulletins } from './user/news.ts'
+import { lookUps } from './user/people.ts'
+import { friendships } from './user/relations.ts'
+import { storyProgress } from './user/story.ts'
+import { Web } from './web/web.ts'
+
+export type { Sms } from './gate/sms.ts'
+export type { Options, Role } from './settings.ts'
+
+export interface GameServer {
+  /** Address of a role as channels open it: host and port, with one port for all also the role's path. */
+  addr(role: Role): string
+  /** The newest text messages. */
+  mailbox: readonly Sms[]
+  /** Ends all links and writes what is open. */
+  close(): Promise<void>
+}
+
+/** Starts all server roles in this process. Several may run side by side, each with its own data. */
+export async function startServer(options: Options = {}): Promise<GameServer> {
+  const settings = complete(options)
+  const inMemory = settings.data === ':memory:'
+  if (!inMemory) mkdirSync(settings.data, { recursive: true })
+  const store = new Store(inMemory ? ':memory:' : join(settings.data, 'game.db'), settings.now)
+  const files = inMemory ? new MemoryFiles() : new FolderFiles(join(settings.data, 'files'))
+  const ports: Partial<Record<Role, number>> = {}
+  const hall = new Hall(settings, store, files, ports)
+  hall.change(() => addBots(hall))
+
+  const mailbox: Sms[] = []
+  const web = new Web(hall, mailbox)
+  const requests = requestServices(hall, mailbox)
+  const links = new Set<Link>()
+  const sockets = new WebSocketServer({
+    noServer: true,
+    clientTracking: false,
+    maxPayload: MAX_TEXT_FRAME,
+    perMessageDeflate: { threshold: 4096, serverNoContextTakeover: true, clientNoContextTakeover: true },
+  })
+
+  function open(socket: WebSocket, request: IncomingMessage, role: Role, byPath: boolean) {
+    const languages = String(request.headers['accept-language'] ?? '')
+    const link = new Link(
+      socket,
+      role,
+      hostOf(request)!,
+      byPath,
+      ipOf(request, settings),
+      languages,
+      settings.now,
+    )
+    const known = requests[role]
+    link.onFrame = known ? fields => answer(hall, known, link, fields) : takeUploads(hall, link)
+    link.onClose = () => {
+      links.delete(link)
+      hall.leave(link)
+    }
+    links.add(link)
+  }
+
+  const servers: Server[] = []
+  async function listen(role: Role) {
+    const server = createServer((request, response) => {
+      if (role !== 'web') return response.writeHead(426).end()
+      web.answer(request, response).catch(error => {
+        settings.log(`fault for ${request.method}: ${error?.stack ?? error}`)
+        response.destroy()
+      })
+    })
+    server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+      socket.on('error', () => socket.destroy())
+      const asked = role === 'web' ? (request.url ?? '').split('?')[0].slice(1) : role
+      if (!hostOf(request) || !isLinkRole(asked)) return socket.end('HTTP/1.1 400 Bad Request\r\n\r\n')
+      sockets.handleUpgrade(request, socket, head, opened => open(opened, request, asked, role === 'web'))
+    })
+    await new Promise<void>((done, failed) => {
+      server.once('error', failed)
+      server.listen(settings.ports[role], done)
+    })
+    ports[role] = (server.address() as AddressInfo).port
+    servers.push(server)
+  }
+
+  async function close() {
+    stopJobs()
+    clearInterval(watch)
+    for (const link of links) link.close(1001)
+    const closed = servers.map(server => new Promise(done => server.close(done)))
+    for (const server of servers) server.closeIdleConnections()
+    // Who does not say goodbye within a second is cut off.
+    const cut = setTimeout(() => {
+      for (const link of links) link.socket.terminate()
+      for (const server of servers) server.closeAllConnections()
+    }, 1000)
+    await Promise.all(closed)
+    clearTimeout(cut)
+    store.close()
+  }
+
+  const stopJobs = startJobs(hall)
+  const watch = setInterval(() => {
+    for (const link of links) link.watch(performance.now())
+  }, 5000)
+  try {
+    for (const role of roles) if (role === 'web' || !settings.onePort) await listen(role)
+  } catch (error) {
+    await close()
+    throw error
+  }
+  return {
+    addr: role =>
+      settings.onePort && role !== 'web' ? `localhost:${ports.web}/${role}` : `localhost:${ports[role]}`,
+    mailbox,
+    close,
+  }
+}
+
+const isLinkRole = (name: string): name is Exclude<Role, 'web'> =>
+  name !== 'web' && roles.includes(name as Role)
+
+/** Which messages each role answers. The upload roles have frames of their own. */
+function requestServices(hall: Hall, mailbox: Sms[]): Partial<Record<Role, Services>> {
+  const passwords = new Passwords(hall)
+  const codes = new SmsCodes(hall, mailbox)
+  return {
+    gate: new Map(services(gate, { ...logins(hall, passwords), ...accountSafety(hall, passwords, codes) })),
+    user: new Map([
+      ...services(account, accounts(hall, passwords)),
+      ...services(people, lookUps(hall)),
+      ...services(relations, friendships(hall)),
+      ...services(lobby, lobbies(hall)),
+      ...services(story, storyProgress(hall)),
+      ...services(chat, chats(hall)),
+      ...services(news, bulletins(hall)),
+      ...services(gifts, giftBox(hall)),
+      ...services(quest, quests(hall)),
+      ...services(signIn, calendar(hall)),
+      // Prize contests and notes come here.
+    ]),
+    // The opponent search and the rooms come here; until then they know no message.
+    match: new Map(),
+    room: new Map(),
+  }
+}
+
+/** Behind a proxy the player's address is what the proxy has added last. */
+function ipOf(request: IncomingMessage, settings: Settings): string {
+  const forwarded =
+    settings.onePort &&
+    String(request.headers['x-forwarded-for'] ?? '')
+      .split(',')
+      .at(-1)
+      ?.trim()
+  return forwarded || (request.socket.remoteAddress ?? '')
+}

@@ -1,0 +1,22 @@
+import { createWriteStream, mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { startServer } from './index.ts'
+import { complete, fromEnvironment } from './settings.ts'
+
+const options = fromEnvironment(process.env)
+const { data, onePort } = complete(options)
+if (data !== ':memory:') mkdirSync(data, { recursive: true })
+const log = data === ':memory:' ? undefined : createWriteStream(join(data, 'server.log'), { flags: 'a' })
+
+const server = await startServer({ ...options, log: line => log?.write(`${line}\n`) })
+console.info(`The game is at http://${server.addr('web')}${onePort ? ', all server roles on this port' : ''}`)
+
+let closing = false
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.on(signal, async () => {
+    if (closing) process.exit(1)
+    closing = true
+    await server.close()
+    process.exit(0)
+  })
+}

@@ -1,0 +1,72 @@
+import { randomInt } from 'node:crypto'
+import type { MatchRecord, Rule } from '../protocol/records.ts'
+import type { Hall } from './hall.ts'
+import type { Link } from './link.ts'
+import { randomName } from './secrets.ts'
+import type { Match } from './store/matches.ts'
+
+/** Makes a match with its first round. Seat 0 breaks. */
+export function makeMatch(
+  hall: Hall,
+  made: {
+    kind: Match['kind']
+    users: string[]
+    rule: Rule
+    chip?: number
+    bot?: 0 | 1
+    dizzy?: 0 | 1
+    ar?: 0 | 1
+    tag?: string
+  },
+): Match {
+  const { kind, users, rule, chip = 0, bot = 0, dizzy = 0, ar = 0, tag = '' } = made
+  const match: Match = {
+    id: randomName(16),
+    kind,
+    users,
+    bot,
+    dizzy,
+    ar,
+    rule,
+    chip,
+    round: 0,
+    curUser: users[0],
+    lastAck: -1,
+    master: { uses: users.map(() => 0), rounds: users.map(() => 0) },
+    time: hall.store.tick(),
+    endTime: 0,
+    winner: '',
+    tag,
+  }
+  hall.store.matches.add(match)
+  hall.store.matches.addRound(match.id, 0, users[0], JSON.stringify({ seed: randomInt(65_536) }))
+  return match
+}
+
+/** A match as a player or watcher gets it. */
+export function matchRecord(hall: Hall, match: Match, link: Link): MatchRecord {
+  const asker = hall.store.users.sure(link.player)
+  const present = (user: string, seat: number) =>
+    (match.bot && seat === 1) || hall.linksOf(user).some(other => other.gameId === match.id) ? 1 : 0
+  return {
+    gameId: match.id,
+    gameSvr: hall.address('room', link),
+    users: match.users,
+    fastGame: match.kind === 'live' ? 1 : 0,
+    ...(match.kind === 'contest' && { dpaGame: 1, dpaGameTag: match.tag }),
+    rule: match.rule,
+    chip: match.chip,
+    curChipNum: asker.chip,
+    curGemNum: asker.gem,
+    useMasterNum: match.master.uses,
+    useMasterRound: match.master.rounds,
+    onlineFlag: match.users.map(present),
+    bot: match.bot as 0 | 1,
+    dizzyBot: match.dizzy as 0 | 1,
+    isAR: match.ar as 0 | 1,
+    round: match.round,
+    lastAckRound: match.lastAck,
+    endTime: match.endTime,
+    winner: match.winner,
+  }
+}

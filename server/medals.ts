@@ -1,0 +1,71 @@
+import type { Medals } from '../protocol/records.ts'
+import { DAY } from './days.ts'
+import type { Hall } from './hall.ts'
+import type { User } from './store/users.ts'
+
+/** Cloth decals and what opens them: a medal, so many times. "Standard" is open to everybody. */
+const decals: Record<string, [medal: string, num: number]> = {
+  Combo2: ['combo5', 20],
+  PowerBall: ['powerBall', 10],
+  PowerBall2: ['powerBall', 100],
+  PassPot: ['passPot', 10],
+  PassPot2: ['passPot', 100],
+  OneShootWin: ['oneShootWin', 5],
+  Break2Win: ['break2Win', 5],
+  Score100: ['score100', 1],
+  WinCombo3: ['winCombo3', 5],
+  WinCombo5: ['winCombo5', 5],
+  WinCombo10: ['winCombo10', 5],
+  PveStar3: ['pveStar3', 2],
+  PveStar50: ['pveStar50', 1],
+  PveStar300: ['pveStar300', 1],
+  JustPot: ['justPot', 10],
+  DayGold: ['DayGold', 1],
+  WeekGold: ['WeekGold', 1],
+  MonthGold: ['MonthGold', 1],
+  SnkBlack8: ['snkBlack8', 1],
+  SpeedMaster: ['speed10', 1],
+  TimeMaster: ['timeMaster3', 1],
+  FastMaster: ['fastMaster3', 1],
+  GoldMaster: ['goldMaster3', 1],
+  ByOrder: ['byOrder', 1],
+}
+
+export function hasDecal(user: Readonly<User>, decal: string): boolean {
+  if (decal === 'Standard') return true
+  if (!Object.hasOwn(decals, decal)) return false
+  const [medal, num] = decals[decal]
+  return (user.medals[medal] ?? 0) >= num
+}
+
+/** Adds to a player's medals. A decal that opens by it is announced once. */
+export function award(hall: Hall, id: string, won: Record<string, number>) {
+  const user = hall.store.users.sure(id)
+  const added = Object.entries(won).filter(([, num]) => num > 0)
+  if (user.bot || added.length === 0) return
+  const medals = { ...user.medals }
+  for (const [code, num] of added) medals[code] = (medals[code] ?? 0) + num
+  const opened = Object.entries(decals)
+    .filter(([, [medal, num]]) => (user.medals[medal] ?? 0) < num && (medals[medal] ?? 0) >= num)
+    .map(([decal]) => decal)
+  hall.store.users.change(id, { medals, marks: [...user.marks, ...opened] })
+  if (opened.length > 0) hall.push(id, { unit: 'UserDetail', msg: 'Update' })
+}
+
+/** A medal that is held or not. */
+export function awardOnce(hall: Hall, id: string, codes: string[]) {
+  const { medals } = hall.store.users.sure(id)
+  award(hall, id, Object.fromEntries(codes.filter(code => !medals[code]).map(code => [code, 1])))
+}
+
+/** Won medals, and those that are held only while something is so. */
+export function medalsOf(hall: Hall, user: Readonly<User>): Medals {
+  const held = {
+    ...user.medals,
+    GeoPos: user.lat !== null && user.posTime > hall.now() - DAY ? 1 : 0,
+    PushMsg: user.opts.Chat === 0 ? 1 : 0,
+    Friend: !user.bot && hall.store.relations.hasFriend(user.id) ? 1 : 0,
+  }
+  const entries = Object.entries(held).filter(([, num]) => num > 0)
+  return Object.fromEntries(entries.map(([codeName, num]) => [codeName, { codeName, num }]))
+}

@@ -1,0 +1,54 @@
+import { createHash, randomBytes, randomInt, scrypt, timingSafeEqual } from 'node:crypto'
+import { tooOften } from './refusal.ts'
+
+const hex = (kind: 'md5' | 'sha256') => (text: string) => createHash(kind).update(text, 'utf8').digest('hex')
+export const md5 = hex('md5')
+export const sha256 = hex('sha256')
+
+export const randomToken = () => randomBytes(32).toString('base64url')
+export const randomTag = () => randomBytes(16).toString('hex')
+
+const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789'
+/** Letters and digits that nobody can guess. */
+export const randomName = (length: number) =>
+  Array.from({ length }, () => letters[randomInt(letters.length)]).join('')
+export const randomDigits = (length: number) => String(randomInt(10 ** length)).padStart(length, '0')
+
+export function sameSecret(a: string, b: string): boolean {
+  const [x, y] = [Buffer.from(a), Buffer.from(b)]
+  return x.length === y.length && timingSafeEqual(x, y)
+}
+
+/** Slow hashes take a core and 32 MB each: 4 at a time, and no more waiting than a login's patience allows. */
+const AT_ONCE = 4
+const WAITING = 60
+
+export class SlowHash {
+  #running = 0
+  readonly #waiting: (() => void)[] = []
+
+  /** Hash of a secret, as hex. */
+  async of(secret: string, salt: string): Promise<string> {
+    if (this.#running >= AT_ONCE) {
+      if (this.#waiting.length >= WAITING) tooOften()
+      await new Promise<void>(free => this.#waiting.push(free))
+    } else {
+      this.#running++
+    }
+    try {
+      return await new Promise((done, failed) =>
+        scrypt(
+          secret,
+          Buffer.from(salt, 'hex'),
+          32,
+          { N: 32_768, r: 8, p: 3, maxmem: 64 << 20 },
+          (error, key) => (error ? failed(error) : done(key.toString('hex'))),
+        ),
+      )
+    } finally {
+      const next = this.#waiting.shift()
+      if (next) next()
+      else this.#running--
+    }
+  }
+}

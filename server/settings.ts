@@ -1,0 +1,89 @@
+import { resolve } from 'node:path'
+
+export const roles = ['gate', 'user', 'match', 'room', 'picture', 'clip', 'web'] as const
+export type Role = (typeof roles)[number]
+
+export const defaultPorts: Record<Role, number> = {
+  gate: 6010,
+  user: 6011,
+  match: 6012,
+  room: 6013,
+  picture: 6050,
+  clip: 6051,
+  web: 10071,
+}
+
+export interface Options {
+  /** Folder of database and uploads. ":memory:" keeps all in memory, for tests. */
+  data?: string
+  /** 0: any free port. */
+  ports?: Partial<Record<Role, number>>
+  /** Only the web port, with every role by its path. For a proxy that speaks TLS. */
+  onePort?: boolean
+  /** A test's own clock: times, limits, rates and jobs go by it. */
+  now?: () => number
+  /** "console" prints codes and keeps them in a mail box, "off" sends none, an address gets {to, text} by POST. */
+  sms?: 'console' | 'off' | (string & {})
+  /** Ids of users who may publish bulletins. */
+  admins?: string[]
+  /** The poll of an opponent search at which a bot steps in. */
+  botPoll?: number
+  maintenance?: boolean
+  /** New guests an hour from one address. */
+  guestsPerHour?: number
+  /** Folders of the built game, the first one that has a file serves it. */
+  game?: string[]
+  /** Takes the lines of the log. */
+  log?: (line: string) => void
+}
+
+export type Settings = Required<Options>
+
+const home = resolve(import.meta.dirname, '..')
+
+export function complete(options: Options): Settings {
+  return {
+    data: options.data ?? resolve(home, 'data'),
+    ports: { ...defaultPorts, ...options.ports },
+    onePort: options.onePort ?? false,
+    now: options.now ?? Date.now,
+    sms: options.sms ?? 'console',
+    admins: options.admins ?? [],
+    botPoll: options.botPoll ?? 4,
+    maintenance: options.maintenance ?? false,
+    guestsPerHour: options.guestsPerHour ?? 60,
+    game: options.game ?? [resolve(home, 'dist'), resolve(home, 'public')],
+    log: options.log ?? (() => {}),
+  }
+}
+
+const yes = (value: string | undefined) =>
+  value === undefined ? undefined : /^(1|true|yes|on)$/i.test(value)
+const names = (value: string | undefined) => value?.split(',').flatMap(name => name.trim() || [])
+
+function count(name: string, value: string | undefined): number | undefined {
+  if (value === undefined || value === '') return undefined
+  if (!/^\d+$/.test(value)) throw new Error(`${name} is "${value}", but must be a whole number`)
+  return Number(value)
+}
+
+/** The same settings from the environment: GAME_DATA, GAME_SMS, GAME_PORTS="web=8080,gate=0" and so on. */
+export function fromEnvironment(env: NodeJS.ProcessEnv): Options {
+  const ports = names(env.GAME_PORTS)?.map(entry => {
+    const [role, port] = entry.split('=')
+    if (!roles.includes(role as Role))
+      throw new Error(`GAME_PORTS names "${role}", not one of ${roles.join(', ')}`)
+    return [role, count(`GAME_PORTS ${role}`, port) ?? 0]
+  })
+  return {
+    data: env.GAME_DATA || undefined,
+    ports: ports && Object.fromEntries(ports),
+    onePort: yes(env.GAME_ONEPORT),
+    sms: env.GAME_SMS || undefined,
+    admins: names(env.GAME_ADMINS),
+    botPoll: count('GAME_BOTPOLL', env.GAME_BOTPOLL),
+    maintenance: yes(env.GAME_MAINTENANCE),
+    guestsPerHour: count('GAME_GUESTSPERHOUR', env.GAME_GUESTSPERHOUR),
+    game: names(env.GAME_GAME),
+  }
+}

@@ -1,0 +1,102 @@
+import type { ChatEntry } from '../../protocol/records.ts'
+import type { Sql } from './sql.ts'
+
+export const CHAT = 0
+export const STRANGERS = 1
+export type Log = typeof CHAT | typeof STRANGERS
+
+/** Lines of a log that are kept. */
+const KEPT = 2000
+
+export interface Group {
+  ssnId: string
+  topic: string
+  members: string[]
+}
+
+/** What players write to each other: two logs a player, and the groups. */
+export class Lines {
+  constructor(readonly sql: Sql) {}
+
+  /** `seqId` only in the sender's own log, where it tells a line that was sent twice. */
+  add(owner: string, log: Log, entry: ChatEntry, seqId: string | null = null) {
+    this.sql.run(
+      'INSERT INTO line (owner, log, time, fm, seqId, entry) VALUES (?, ?, ?, ?, ?, ?)',
+      owner,
+      log,
+      entry.time,
+      entry.fm,
+      seqId,
+      JSON.stringify(entry),
+    )
+    this.sql.run(
+      `DELETE FROM line WHERE owner = ? AND log = ? AND time <= (
+         SELECT time FROM line WHERE owner = ? AND log = ? ORDER BY time DESC LIMIT 1 OFFSET ?)`,
+      owner,
+      log,
+      owner,
+      log,
+      KEPT,
+    )
+  }
+
+  wasSent(owner: string, seqId: string): boolean {
+    return this.sql.get('SELECT 1 AS yes FROM line WHERE owner = ? AND seqId = ?', owner, seqId) !== undefined
+  }
+
+  after(owner: string, log: Log, time: number): ChatEntry[] {
+    return this.sql
+      .all<{ entry: string }>(
+        'SELECT entry FROM line WHERE owner = ? AND log = ? AND time > ? ORDER BY time',
+        owner,
+        log,
+        time,
+      )
+      .map(row => JSON.parse(row.entry))
+  }
+
+  /** Time of the newest line, 0 without any. */
+  newest(owner: string, log: Log): number {
+    return (
+      this.sql.get<{ time: number | null }>(
+        'SELECT max(time) AS time FROM line WHERE owner = ? AND log = ?',
+        owner,
+        log,
+      )?.time ?? 0
+    )
+  }
+
+  /** Who wrote after a time, each once, the newest last. */
+  senders(owner: string, log: Log, time: number): string[] {
+    return this.sql
+      .all<{ fm: string }>(
+        'SELECT fm FROM line WHERE owner = ? AND log = ? AND time > ? GROUP BY fm ORDER BY max(time)',
+        owner,
+        log,
+        time,
+      )
+      .map(row => row.fm)
+  }
+
+  hasWritten(from: string, to: string): boolean {
+    return this.sql.get('SELECT 1 AS yes FROM wrote WHERE "from" = ? AND "to" = ?', from, to) !== undefined
+  }
+
+  noteWritten(from: string, to: string) {
+    if (!this.hasWritten(from, to)) this.sql.run('INSERT INTO wrote ("from", "to") VALUES (?, ?)', from, to)
+  }
+
+  group(ssnId: string): Group | undefined {
+    const row = this.sql.get<{ topic: string; members: string }>('SELECT * FROM grp WHERE ssnId = ?', ssnId)
+    return row && { ssnId, topic: row.topic, members: JSON.parse(row.members) }
+  }
+
+  addGroup({ ssnId, topic, members }: Group) {
+    this.sql.run(
+      'INSERT INTO grp (ssnId, topic, members) VALUES (?, ?, ?)',
+      ssnId,
+      topic,
+      JSON.stringify(members),
+    )
+  }
+}

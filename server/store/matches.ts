@@ -1,0 +1,162 @@
+import type { InviteRule, Rule } from '../../protocol/records.ts'
+import type { Sql, Value } from './sql.ts'
+
+export interface Invite {
+  from: string
+  to: string
+  rule: InviteRule
+  text: string
+  bid: number
+  time: number
+}
+
+export interface Match {
+  id: string
+  kind: 'live' | 'turn' | 'contest'
+  /** Seat 0 breaks. A contest has one seat; a bot sits on seat 1. */
+  users: string[]
+  bot: number
+  dizzy: number
+  ar: number
+  rule: Rule
+  /** Stake of each player. */
+  chip: number
+  /** The open round and who plays it. */
+  round: number
+  curUser: string
+  lastAck: number
+  /** Uses of the master view and the round of the last one, by seat. */
+  master: { uses: number[]; rounds: number[] }
+  time: number
+  endTime: number
+  winner: string
+  /** Tag of its contest. */
+  tag: string
+}
+
+type Row = Omit<Match, 'users' | 'rule' | 'master'> & {
+  seat0: string
+  seat1: string
+  rule: string
+  master: string
+}
+
+function toMatch(row: Row): Match {
+  const { seat0, seat1, rule, master, ...rest } = row
+  return {
+    ...rest,
+    users: seat1 ? [seat0, seat1] : [seat0],
+    rule: JSON.parse(rule),
+    master: JSON.parse(master),
+  }
+}
+
+const columns =
+  'id, kind, seat0, seat1, bot, dizzy, ar, rule, chip, round, curUser, lastAck, master, time, endTime, winner, tag'
+/** Matches of both seats; a query over either column would not use their indexes. */
+const ofPlayer = (where: string) =>
+  `SELECT ${columns} FROM match WHERE seat0 = ? AND ${where.replaceAll('#', '0')}
+   UNION SELECT ${columns} FROM match WHERE seat1 = ? AND ${where.replaceAll('#', '1')}`
+
+export class Matches {
+  constructor(readonly sql: Sql) {}
+
+  get(id: string): Match | undefined {
+    const row = this.sql.get<Row>(`SELECT ${columns} FROM match WHERE id = ?`, id)
+    return row && toMatch(row)
+  }
+
+  add(match: Match) {
+    this.sql.run(
+      `INSERT INTO match (${columns}, hidden0, hidden1) VALUES (${'?, '.repeat(17)}0, 0)`,
+      match.id,
+      match.kind,
+      match.users[0],
+      match.users[1] ?? '',
+      match.bot,
+      match.dizzy,
+      match.ar,
+      JSON.stringify(match.rule),
+      match.chip,
+      match.round,
+      match.curUser,
+      match.lastAck,
+      JSON.stringify(match.master),
+      match.time,
+      match.endTime,
+      match.winner,
+      match.tag,
+    )
+  }
+
+  /** Running games of a player but contests. */
+  running(user: string): Match[] {
+    return this.#list(`${ofPlayer("endTime = 0 AND kind <> 'contest'")}`, user, user)
+  }
+
+  /** The newest finished games that he has not removed from his list. */
+  over(user: string, count: number): Match[] {
+    return this.#list(
+      `${ofPlayer("endTime > 0 AND kind <> 'contest' AND hidden# = 0")} ORDER BY endTime DESC LIMIT ?`,
+      user,
+      user,
+      count,
+    )
+  }
+
+  hide(id: string, seat: number) {
+    this.sql.run(`UPDATE match SET ${seat === 0 ? 'hidden0' : 'hidden1'} = 1 WHERE id = ?`, id)
+  }
+
+  addRound(match: string, round: number, user: string, init: string) {
+    this.sql.run(
+      'INSERT INTO round (match, round, user, init, moves, synced) VALUES (?, ?, ?, ?, NULL, 0)',
+      match,
+      round,
+      user,
+      init,
+    )
+  }
+
+  invite(from: string, to: string): Invite | undefined {
+    return this.#invites('SELECT * FROM invite WHERE "from" = ? AND "to" = ?', from, to)[0]
+  }
+
+  invitesFrom(user: string): Invite[] {
+    return this.#invites('SELECT * FROM invite WHERE "from" = ? ORDER BY time', user)
+  }
+
+  invitesTo(user: string): Invite[] {
+    return this.#invites('SELECT * FROM invite WHERE "to" = ? ORDER BY time', user)
+  }
+
+  invitesBefore(time: number): Invite[] {
+    return this.#invites('SELECT * FROM invite WHERE time < ?', time)
+  }
+
+  addInvite({ from, to, rule, text, bid, time }: Invite) {
+    this.sql.run(
+      'INSERT INTO invite ("from", "to", rule, text, bid, time) VALUES (?, ?, ?, ?, ?, ?)',
+      from,
+      to,
+      JSON.stringify(rule),
+      text,
+      bid,
+      time,
+    )
+  }
+
+  deleteInvite({ from, to }: Invite) {
+    this.sql.run('DELETE FROM invite WHERE "from" = ? AND "to" = ?', from, to)
+  }
+
+  #list(query: string, ...values: Value[]): Match[] {
+    return this.sql.all<Row>(query, ...values).map(toMatch)
+  }
+
+  #invites(query: string, ...values: Value[]): Invite[] {
+    return this.sql
+      .all<Omit<Invite, 'rule'> & { rule: string }>(query, ...values)
+      .map(row => ({ ...row, rule: JSON.parse(row.rule) }))
+  }
+}

@@ -1,0 +1,96 @@
+import Database from 'libsql'
+
+export type Value = string | number | null | Uint8Array
+type Statement = { values: number; statement: Database.Statement }
+
+/**
+ * The one door to the database. Values are always bound, never written into a query. Changes need an open
+ * `write`, which makes them one transaction; it begins with the first change, so that reading costs nothing.
+ */
+export class Sql {
+  readonly #db: Database.Database
+  readonly #statements = new Map<string, Statement>()
+  #writing: 'no' | 'ready' | 'begun' = 'no'
+  /** Runs before a transaction is committed. */
+  beforeCommit = () => {}
+  /** Runs after a transaction was undone. */
+  onUndo = () => {}
+
+  constructor(path: string) {
+    this.#db = new Database(path)
+    // What is committed outlives the process; after a power cut the last moments may be missing, never half there.
+    this.#db.exec('PRAGMA journal_mode = WAL')
+    this.#db.exec('PRAGMA synchronous = NORMAL')
+  }
+
+  /** Runs a script of the program's own, without values. */
+  script(text: string) {
+    this.#db.exec(text)
+  }
+
+  get<T>(text: string, ...values: Value[]): T | undefined {
+    return this.#prepared(text, values).get(...values) as T | undefined
+  }
+
+  all<T>(text: string, ...values: Value[]): T[] {
+    return this.#prepared(text, values).all(...values) as T[]
+  }
+
+  /** Changes rows and gives their number. */
+  run(text: string, ...values: Value[]): number {
+    if (this.#writing === 'no') throw new Error(`change outside a write: ${text}`)
+    const statement = this.#prepared(text, values)
+    if (this.#writing === 'ready') {
+      this.#db.exec('BEGIN IMMEDIATE')
+      this.#writing = 'begun'
+    }
+    return statement.run(...values).changes
+  }
+
+  /** Everything that `work` changes is stored, or nothing when it throws. A write within a write is part of it. */
+  write<T>(work: () => T): T {
+    if (this.#writing !== 'no') return work()
+    this.#writing = 'ready'
+    try {
+      const result = work()
+      if (this.begun) {
+        this.beforeCommit()
+        this.#db.exec('COMMIT')
+      }
+      return result
+    } catch (error) {
+      if (this.begun) this.#db.exec('ROLLBACK')
+      this.onUndo()
+      throw error
+    } finally {
+      this.#writing = 'no'
+    }
+  }
+
+  get begun(): boolean {
+    return this.#writing === 'begun'
+  }
+
+  close() {
+    this.#db.close()
+  }
+
+  /** The driver keeps values of an earlier run where some are missing, and dies of types that it does not know. */
+  #prepared(text: string, values: Value[]): Database.Statement {
+    let entry = this.#statements.get(text)
+    if (!entry) {
+      entry = { values: text.split('?').length - 1, statement: this.#db.prepare(text) }
+      this.#statements.set(text, entry)
+    }
+    if (entry.values !== values.length) throw new Error(`${entry.values} values are wanted: ${text}`)
+    for (const value of values) {
+      const fits =
+        value === null ||
+        typeof value === 'string' ||
+        (typeof value === 'number' && Number.isFinite(value)) ||
+        value instanceof Uint8Array
+      if (!fits) throw new Error(`a value of type ${typeof value} cannot be stored: ${text}`)
+    }
+    return entry.statement
+  }
+}

@@ -1,0 +1,282 @@
+import type { AlbumPhoto } from '../../protocol/records.ts'
+import type { Sql, Value } from './sql.ts'
+
+export interface StoredQuest {
+  startTime: number
+  questIdx: number
+  codeName: string
+  curStage: number
+  counter: number
+  /** The quest before, still claimable until the player's device has taken the new one. */
+  before?: StoredQuest
+}
+
+/** Days on which a player has signed in, and the rewards of the month that he has taken. */
+export interface SignIns {
+  /** Days since his registration, those of the present period. */
+  days: number[]
+  /** Year and month as "2026-1", the number of days signed in it and the rewards taken. */
+  month: string
+  count: number
+  taken: number[]
+}
+
+export interface User {
+  id: string
+  guest: number
+  bot: number
+  /** SHA-256 of the digest by which a guest's device proves itself. */
+  guestKey: string | null
+  tag: string
+  tagTime: number
+  salt: string
+  /** Slow hash of what a right answer to `tag` and `tagTime` is; empty without a password. */
+  hash: string
+  phone: string | null
+  invitedBy: string | null
+  /** SHA-256 of the token that is in force. */
+  token: string | null
+  tokenTime: number
+  device: string
+  deviceType: string
+  deviceId: string
+  lang: string
+  region: string
+  regTime: number
+  activeTime: number
+  name: string
+  gender: string
+  birthday: string
+  photo: string
+  intro: string
+  hobby: string
+  residence: string
+  more: Partial<
+    Record<'school' | 'company' | 'occupation' | 'birthplace' | 'playPlace' | 'maritalStatus', string>
+  >
+  album: AlbumPhoto[]
+  infoTime: number
+  decal: string
+  quickHi: number
+  lat: number | null
+  lon: number | null
+  posTime: number
+  medals: Record<string, number>
+  marks: string[]
+  opts: Record<string, string | number>
+  touchs: string[]
+  chip: number
+  gem: number
+  quorl: number
+  win: number
+  lose: number
+  draw: number
+  streak: number
+  maxStreak: number
+  /** Newest chat line that has reached one of the player's devices. */
+  chatSeen: number
+  gemTime: number
+  quest: StoredQuest | null
+  sign: SignIns
+}
+
+const plain: Omit<User, 'id'> = {
+  guest: 1,
+  bot: 0,
+  guestKey: null,
+  tag: '',
+  tagTime: 0,
+  salt: '',
+  hash: '',
+  phone: null,
+  invitedBy: null,
+  token: null,
+  tokenTime: 0,
+  device: '',
+  deviceType: '',
+  deviceId: '',
+  lang: 'CN',
+  region: '',
+  regTime: 0,
+  activeTime: 0,
+  name: '',
+  gender: 'M',
+  birthday: '',
+  photo: 'avt/user',
+  intro: '',
+  hobby: '',
+  residence: '',
+  more: {},
+  album: [],
+  infoTime: 0,
+  decal: 'Standard',
+  quickHi: 0,
+  lat: null,
+  lon: null,
+  posTime: 0,
+  medals: {},
+  marks: [],
+  opts: {},
+  touchs: [],
+  chip: 1000,
+  gem: 20,
+  quorl: 0,
+  win: 0,
+  lose: 0,
+  draw: 0,
+  streak: 0,
+  maxStreak: 0,
+  chatSeen: 0,
+  gemTime: 0,
+  quest: null,
+  sign: { days: [], month: '', count: 0, taken: [] },
+}
+const columns = ['id', ...Object.keys(plain)] as (keyof User)[]
+const json = new Set<keyof User>(['more', 'album', 'medals', 'marks', 'opts', 'touchs', 'quest', 'sign'])
+const stored = (key: keyof User, value: unknown) => (json.has(key) ? JSON.stringify(value) : value) as Value
+
+const CACHED = 20_000
+
+export class Users {
+  /** Rows as read, the longest unused first. What stands here is never changed in place. */
+  readonly #known = new Map<string, User>()
+
+  constructor(readonly sql: Sql) {}
+
+  /** After an undone transaction. */
+  forget() {
+    this.#known.clear()
+  }
+
+  get(id: string): Readonly<User> | undefined {
+    const known = this.#known.get(id)
+    if (known) return known
+    const row = this.sql.get<Record<string, unknown>>('SELECT * FROM user WHERE id = ?', id)
+    return row && this.#keep(row)
+  }
+
+  /** A player who is known to exist. */
+  sure(id: string): Readonly<User> {
+    const user = this.get(id)
+    if (!user) throw new Error(`no user ${id}`)
+    return user
+  }
+
+  byGuestKey(key: string): Readonly<User> | undefined {
+    return this.#one('SELECT id FROM user WHERE guestKey = ?', key)
+  }
+
+  byPhone(phone: string): Readonly<User> | undefined {
+    return this.#one('SELECT id FROM user WHERE phone = ?', phone)
+  }
+
+  add(id: string, fields: Partial<User>): Readonly<User> {
+    const user: User = { ...plain, ...fields, id }
+    const places = columns.map(() => '?').join(', ')
+    this.sql.run(
+      `INSERT INTO user (${columns.join(', ')}) VALUES (${places})`,
+      ...columns.map(key => stored(key, user[key])),
+    )
+    this.#known.set(id, user)
+    return user
+  }
+
+  change(id: string, fields: Partial<Omit<User, 'id'>>): Readonly<User> {
+    const user = this.sure(id)
+    const keys = (Object.keys(fields) as (keyof User)[]).filter(key => Object.hasOwn(plain, key)).sort()
+    if (keys.length === 0) return user
+    this.sql.run(
+      `UPDATE user SET ${keys.map(key => `${key} = ?`).join(', ')} WHERE id = ?`,
+      ...keys.map(key => stored(key, fields[key as keyof typeof fields])),
+      id,
+    )
+    const changed = { ...user, ...fields }
+    this.#known.set(id, changed)
+    return changed
+  }
+
+  /** Adds chips and gems, or takes them when they are negative. Nobody ever has fewer than none. */
+  pay(id: string, { chip = 0, gem = 0 }: { chip?: number; gem?: number }): Readonly<User> {
+    const user = this.sure(id)
+    if (user.bot) return user
+    return this.change(id, { chip: Math.max(0, user.chip + chip), gem: Math.max(0, user.gem + gem) })
+  }
+
+  invitedBy(id: string): number {
+    return this.sql.get<{ n: number }>('SELECT count(*) AS n FROM user WHERE invitedBy = ?', id)!.n
+  }
+
+  bots(): string[] {
+    return this.#ids('SELECT id FROM user WHERE bot = 1')
+  }
+
+  /** Players who were there since a time, the latest first. */
+  activeSince(time: number, count: number): string[] {
+    return this.#ids(
+      'SELECT id FROM user WHERE bot = 0 AND activeTime >= ? ORDER BY activeTime DESC LIMIT ?',
+      time,
+      count,
+    )
+  }
+
+  /** Players whose position is no older than a time, within so many degrees north and south of a latitude. */
+  near(
+    lat: number,
+    reach: number,
+    since: number,
+  ): { id: string; lat: number; lon: number; gender: string }[] {
+    return this.sql.all(
+      'SELECT id, lat, lon, gender FROM user WHERE lat BETWEEN ? AND ? AND bot = 0 AND posTime >= ?',
+      lat - reach,
+      lat + reach,
+      since,
+    )
+  }
+
+  /** Guests who have not been here since a time and are nobody's friend. */
+  lostGuests(since: number, count: number): string[] {
+    return this.#ids(
+      `SELECT id FROM user WHERE bot = 0 AND activeTime < ? AND guest = 1 AND NOT EXISTS (
+         SELECT 1 FROM rel a JOIN rel b ON b.user = a.other AND b.other = a.user
+         WHERE a.user = user.id AND a."like" = 1 AND b."like" = 1) LIMIT ?`,
+      since,
+      count,
+    )
+  }
+
+  delete(id: string) {
+    for (const [table, column] of [
+      ['daily', 'user'],
+      ['rel', 'user'],
+      ['rel', 'other'],
+      ['relop', 'user'],
+      ['line', 'owner'],
+      ['stage', 'user'],
+      ['story', 'user'],
+      ['gift', 'user'],
+      ['user', 'id'],
+    ]) {
+      this.sql.run(`DELETE FROM ${table} WHERE ${column} = ?`, id)
+    }
+    this.sql.run('UPDATE file SET used = 0 WHERE owner = ?', id)
+    this.#known.delete(id)
+  }
+
+  #one(query: string, value: string): Readonly<User> | undefined {
+    const row = this.sql.get<{ id: string }>(query, value)
+    return row && this.get(row.id)
+  }
+
+  #ids(query: string, ...values: Value[]): string[] {
+    return this.sql.all<{ id: string }>(query, ...values).map(row => row.id)
+  }
+
+  #keep(row: Record<string, unknown>): User {
+    const user = Object.fromEntries(
+      columns.map(key => [key, json.has(key) ? JSON.parse(row[key] as string) : row[key]]),
+    ) as unknown as User
+    if (this.#known.size >= CACHED) this.#known.delete(this.#known.keys().next().value!)
+    this.#known.set(user.id, user)
+    return user
+  }
+}

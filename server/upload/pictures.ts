@@ -1,0 +1,65 @@
+import sharp from 'sharp'
+
+type Kind = 'avt' | 'wal' | 'cht' | 'nte'
+export const MAX_PICTURE_BYTES = 15_000_000
+
+const square = (side: number) => ({ width: side, height: side, fit: 'cover' }) as const
+/** A length for the shorter side; the longer one follows, both rounded down. */
+const shorter =
+  (length: number, share = 1) =>
+  ({ width, height }: { width: number; height: number }) => {
+    const scale = length / Math.min(width, height)
+    const side = (pixels: number) => Math.max(1, Math.floor(Math.floor(pixels * scale + 1e-9) * share))
+    return { width: side(width), height: side(height), fit: 'fill' } as const
+  }
+
+const heads = [512, 256, 128, 64].map(side => [`_${side}`, () => square(side)] as const)
+const copies = {
+  avt: heads,
+  wal: heads,
+  cht: [['_128', shorter(256)]],
+  nte: [
+    ['_640', shorter(640)],
+    ['_80', shorter(640, 1 / 8)],
+  ],
+} as const satisfies Record<Kind, unknown>
+
+/** JPEG, PNG, GIF and WebP by their first bytes. Nothing else reaches the decoder. */
+function isPicture(bytes: Uint8Array): boolean {
+  const at = (from: number, text: string) =>
+    Buffer.from(bytes.subarray(from, from + text.length)).equals(Buffer.from(text, 'latin1'))
+  return at(0, '\xff\xd8\xff') || at(0, '\x89PNG') || at(0, 'GIF8') || (at(0, 'RIFF') && at(8, 'WEBP'))
+}
+
+/**
+ * The pictures to store for an upload, by the ending of their names: decoded, turned upright, on white and written
+ * anew, so that nothing but the picture itself is left. Nothing when it is no usable picture.
+ */
+export async function storedPictures(
+  kind: Kind,
+  bytes: Uint8Array,
+): Promise<Map<string, Buffer> | undefined> {
+  if (!isPicture(bytes)) return undefined
+  try {
+    const { data, info } = await sharp(bytes, { limitInputPixels: 50_000_000, failOn: 'error' })
+      .rotate()
+      .flatten({ background: 'white' })
+      .resize({ width: 2048, height: 2048, fit: 'inside', withoutEnlargement: true })
+      .toColourspace('srgb')
+      .removeAlpha()
+      .raw()
+      .toBuffer({ resolveWithObject: true })
+    const picture = () =>
+      sharp(data, { raw: { width: info.width, height: info.height, channels: info.channels } })
+    const pictures = new Map([['', await picture().jpeg({ quality: 88 }).toBuffer()]])
+    for (const [tag, size] of copies[kind]) {
+      pictures.set(tag, await picture().resize(size(info)).jpeg({ quality: 85 }).toBuffer())
+    }
+    return pictures
+  } catch {
+    return undefined
+  }
+}
+
+export const pictureTags = (kind: string): string[] =>
+  Object.hasOwn(copies, kind) ? ['', ...copies[kind as Kind].map(([tag]) => tag)] : []

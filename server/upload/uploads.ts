@@ -1,0 +1,96 @@
+import type { Field } from '../../protocol/frame.ts'
+import { type UploadAnswer, type UploadFrame, uploadFrame } from '../../protocol/upload.ts'
+import { MINUTE } from '../days.ts'
+import type { Hall } from '../hall.ts'
+import type { Link } from '../link.ts'
+import { log } from '../requests.ts'
+import { randomName } from '../secrets.ts'
+import { playerOf } from '../user/account.ts'
+import { MAX_CLIP_BYTES, storedClip } from './clips.ts'
+import { MAX_PICTURE_BYTES, storedPictures } from './pictures.ts'
+
+const MOST_A_DAY = 200
+
+interface Upload {
+  id: string
+  kind: 'avt' | 'wal' | 'cht' | 'nte' | 'wav'
+  began: number
+  blocks: Uint8Array[]
+  size: number
+  /** Name under which it is stored, from its end on. */
+  name: string
+}
+
+/** Takes the uploads of one link, one at a time. Whatever is refused ends the link: there is no answer for it. */
+export function takeUploads(hall: Hall, link: Link): (fields: Field[]) => void | Promise<void> {
+  let upload: Upload | undefined
+  const reply = (...answer: UploadAnswer) => link.send(answer)
+  const refuse = (why: string) => {
+    log(hall, link, why, 'refused', 0)
+    upload = undefined
+    link.close(1008)
+  }
+
+  function begin(frame: Extract<UploadFrame, { name: 'Image' | 'File' }>) {
+    const fits = (frame.name === 'Image') === (link.role === 'picture')
+    const today = hall.today()
+    if (!fits || hall.store.daily.get(link.player, today, 'files') >= MOST_A_DAY) return refuse(frame.name)
+    hall.change(() => hall.store.daily.count(link.player, today, 'files'))
+    upload = { id: frame.id, kind: frame.kind, began: hall.now(), blocks: [], size: 0, name: '' }
+  }
+
+  async function end({ id, kind, blocks, began }: Upload) {
+    const bytes = Buffer.concat(blocks)
+    const name = `${kind}/${randomName(20)}`
+    const stored =
+      kind === 'wav'
+        ? new Map([['.wav', storedClip(bytes)]])
+        : new Map(
+            [...((await storedPictures(kind, bytes)) ?? [])].map(([tag, picture]) => [`${tag}.jpg`, picture]),
+          )
+    if (stored.size === 0 || [...stored.values()].includes(undefined)) return refuse(kind)
+    for (const [ending, content] of stored) await hall.files.put(name + ending, content!)
+    hall.change(() => hall.store.files.add(name, link.player, kind, Math.floor(began)))
+    if (upload?.id === id) upload.name = name
+    reply('FileDone', id, name)
+  }
+
+  return fields => {
+    let frame: UploadFrame
+    try {
+      frame = uploadFrame(fields)
+    } catch {
+      return refuse('frame')
+    }
+    if (frame.name === 'Login') {
+      try {
+        const { userId, token } = frame
+        hall.change(() => hall.enter(link, playerOf(hall, userId, token).id, token))
+        return
+      } catch {
+        return refuse('Login')
+      }
+    }
+    if (link.player === '') return refuse(frame.name)
+    if (frame.name === 'Image' || frame.name === 'File') return begin(frame)
+
+    if (!upload || frame.id !== upload.id) return refuse(frame.name)
+    if (hall.now() - upload.began > MINUTE) return refuse('time')
+    switch (frame.name) {
+      case 'Block': {
+        upload.size += frame.bytes.length
+        const most = upload.kind === 'wav' ? MAX_CLIP_BYTES : MAX_PICTURE_BYTES
+        if (frame.count !== frame.bytes.length || upload.size > most || upload.name) return refuse('Block')
+        upload.blocks.push(frame.bytes)
+        return reply('BlockACK', frame.id, frame.bytes.length)
+      }
+      case 'End':
+        return upload.name ? refuse('End') : end(upload)
+      case 'SaveSize':
+        // The kind tells which sizes are stored; they are by now.
+        return
+      case 'ResizeDone':
+        return upload.name ? reply('ResizeDone', frame.id, upload.name) : refuse('ResizeDone')
+    }
+  }
+}

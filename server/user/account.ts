@@ -1,0 +1,207 @@
+import { type account, birthday, gender, userName } from '../../protocol/account.ts'
+import { type Check, list, object, optional, text, whole, words } from '../../protocol/check.ts'
+import { albumPhoto } from '../../protocol/records.ts'
+import { DAY, HOUR } from '../days.ts'
+import type { Passwords } from '../gate/passwords.ts'
+import { GIFT, giveOnce } from '../giving.ts'
+import type { Hall } from '../hall.ts'
+import { award, hasDecal } from '../medals.ts'
+import { refuse, wrongField } from '../refusal.ts'
+import type { Handlers } from '../requests.ts'
+import { md5, sameSecret, sha256 } from '../secrets.ts'
+import type { User } from '../store/users.ts'
+import { locOf, positionOf } from '../views.ts'
+import { giveDaily } from './daily.ts'
+
+/** A token that nobody has used for so long has ended. */
+const TOKEN_LIFE = 30 * DAY
+
+/** The player of a user id and token. Refuses with −2 when there is none and with −1 when the token has ended. */
+export function playerOf(hall: Hall, userId: string, token: string): Readonly<User> {
+  const user = hall.store.users.get(userId)
+  if (!user || user.bot) refuse(-2, 'noUser', { userId })
+  const now = hall.now()
+  const holds =
+    user.token !== null && sameSecret(user.token, sha256(token)) && user.tokenTime > now - TOKEN_LIFE
+  if (!holds) refuse(-1, 'foreign')
+  return user.tokenTime > now - HOUR ? user : hall.store.users.change(userId, { tokenTime: Math.floor(now) })
+}
+
+const builtIn = /^(5|avt\/user([1-9]|10)?)$/
+const line = words(20)
+
+/** What a player may change of himself. Other keys are dropped. */
+const editable = object({
+  userName: optional(userName),
+  gender: optional(gender),
+  birthday: optional(birthday),
+  intro: optional(line),
+  hobby: optional(line),
+  curResidence: optional(line),
+  albumPhotos: optional(list(albumPhoto, 23)),
+  tabDecal: optional(text(20)),
+  quickHiScore: optional(whole(0, 10_000_000)),
+  photo: optional(text(100)),
+  deviceType: optional(text(200)),
+  deviceId: optional(text(200)),
+})
+
+export function accounts(hall: Hall, passwords: Passwords): Handlers<typeof account> {
+  const { users, files, bulletins } = hall.store
+  const self = (id: string) => users.sure(id)
+
+  /** A head picture: a built-in one, or an uploaded one of the player's own. */
+  function ownPhoto(id: string, photo: string): string {
+    if (builtIn.test(photo)) return photo
+    if (!/^(avt|wal)\//.test(photo) || !files.isOf(photo, id)) wrongField()
+    files.use(photo)
+    return photo
+  }
+
+  function setInfo(id: string, fields: Partial<User>) {
+    users.change(id, { ...fields, infoTime: hall.store.tick() })
+  }
+
+  return {
+    Login({ userId, token, clientInfo, touchs }, link) {
+      const user = playerOf(hall, userId, token)
+      hall.enter(link, user.id, token, clientInfo !== undefined)
+      if (!clientInfo) return
+      const now = Math.floor(hall.now())
+      const names = [...new Set([...user.touchs, ...touchs.filter(name => /^\w{1,40}$/.test(name))])].slice(
+        0,
+        100,
+      )
+      users.change(user.id, {
+        activeTime: now,
+        touchs: names,
+        lang: clientInfo.language,
+        deviceType: clientInfo.deviceType,
+        deviceId: clientInfo.deviceId,
+      })
+      giveDaily(hall, user.id)
+      for (const unit of ['IXOPool', 'Gift', 'DailySign'] as const)
+        hall.push(user.id, { unit, msg: 'Update' })
+      const [newest] = bulletins.list(1)
+      const distance = positionOf(user, true)
+      const loc = locOf(user)
+      return {
+        tabDecal: user.decal,
+        ...(distance && { distance }),
+        ...(loc !== 'World' && { addr: loc }),
+        inviteCode: user.id,
+        inviteUserNum: users.invitedBy(user.id),
+        inviteUserNum2: 0,
+        bulletinTime: newest?.time ?? 0,
+        bulletinHint: newest?.title ?? '',
+        touchs: names,
+      }
+    },
+
+    Logout(_, { player }) {
+      users.change(player, { token: null })
+      const links = hall.linksOf(player)
+      for (const link of links) hall.leave(link)
+      setTimeout(() => {
+        for (const link of links) link.close()
+      }, 1000)
+    },
+
+    GetHotSvnList: () => {},
+
+    CheckLogin({ userId }) {
+      return passwords.find(userId) ? passwords.tag(userId) : refuse(-3, 'noUser')
+    },
+
+    async CheckLogin2({ loginId, tagTime, pswdMD5 }, link) {
+      const user = passwords.find(loginId)
+      if (!user) refuse(-2)
+      await passwords.demand(
+        user,
+        link.ip,
+        -2,
+        () => tagTime === user.tagTime && passwords.fits(user, pswdMD5),
+      )
+    },
+
+    async GuestReg({ userName, gender, birthday, pswdMD5, inviteCode }, { player }) {
+      const user = self(player)
+      if (user.hash) {
+        if (await passwords.fits(user, md5(user.tag + user.tagTime + pswdMD5))) return
+        refuse(-6)
+      }
+      const sealed = await passwords.seal(pswdMD5)
+      hall.change(() => {
+        const invitedBy = inviteCode !== player && users.get(inviteCode)?.bot === 0 ? inviteCode : null
+        setInfo(player, { ...sealed, guest: 0, name: userName, gender, birthday, invitedBy })
+        giveOnce(hall, player, GIFT.registered)
+      })
+    },
+
+    FillUserinfo({ info }, { player }) {
+      const { userName: name, gender, birthday } = named(editable, info, 'name')
+      if (name === undefined) wrongField('name')
+      setInfo(player, { name, ...(gender && { gender }), ...(birthday !== undefined && { birthday }) })
+      return { userId: player }
+    },
+
+    EditUserinfo({ info }, { player }) {
+      const user = self(player)
+      const { userName, albumPhotos, tabDecal, quickHiScore, photo, curResidence, ...plain } = editable(
+        info,
+        'info',
+      )
+      const changed: Partial<User> = { ...plain }
+      if (userName !== undefined) changed.name = userName
+      if (curResidence !== undefined) changed.residence = curResidence
+      if (photo !== undefined) changed.photo = ownPhoto(player, photo)
+      if (albumPhotos) {
+        if (new Set(albumPhotos.map(({ id }) => id)).size < albumPhotos.length) wrongField()
+        for (const { url } of albumPhotos) {
+          if (!files.isOf(url, player)) wrongField()
+          files.use(url)
+        }
+        changed.album = albumPhotos
+      }
+      if (tabDecal !== undefined) changed.decal = hasDecal(user, tabDecal) ? tabDecal : wrongField()
+      if (quickHiScore !== undefined && quickHiScore > user.quickHi) {
+        changed.quickHi = quickHiScore
+        const place = [600, 1000, 1200].filter(score => quickHiScore >= score).length
+        if (place > 0) award(hall, player, { [`timeMaster${place}`]: 1 })
+      }
+      setInfo(player, changed)
+    },
+
+    SetPhoto({ photo }, { player }) {
+      setInfo(player, { photo: ownPhoto(player, photo) })
+    },
+
+    ClearNewMarks(_, { player }) {
+      users.change(player, { marks: [] })
+    },
+
+    GetPushOpts: (_, { player }) => ({ opts: pushOptions(self(player)) }),
+
+    SetPushOpts({ opts }, { player }) {
+      const known = Object.keys(noOptions).filter(key => opts[key] !== undefined)
+      for (const key of known) (key === 'RestTime' ? text(40) : muted)(opts[key], `opts.${key}`)
+      const saved = { ...self(player).opts, ...Object.fromEntries(known.map(key => [key, opts[key]])) }
+      return { opts: pushOptions(users.change(player, { opts: saved })) }
+    },
+
+    BindFacebook: () => refuse(-5),
+  }
+}
+
+const muted = whole(0, 1)
+const noOptions = { Chat: 0, Invite: 0, Feed: 0, Like: 0, Sound: 0, Vibration: 0, RestTime: '' }
+const pushOptions = (user: Readonly<User>) => ({ ...noOptions, ...user.opts })
+
+/** Checks a record whose refusal the player reads. */
+function named<T>(check: Check<T>, value: unknown, refusal: 'name'): T {
+  try {
+    return check(value, 'info')
+  } catch {
+    return wrongField(refusal)
+  }
+}

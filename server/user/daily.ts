@@ -1,0 +1,41 @@
+import type { Reward } from '../../protocol/records.ts'
+import { DAY, dayOf } from '../days.ts'
+import { GIFT, give } from '../giving.ts'
+import type { Hall } from '../hall.ts'
+
+/** What a player did on a day, as counted in the store. */
+export const DID = { login: 'login', game: 'game', win: 'win', chat: 'chat' } as const
+
+/** Rewards for friends who were there yesterday: from so many on, so many gems. */
+const friendSteps = [
+  [31, 20],
+  [16, 15],
+  [6, 10],
+  [1, 5],
+]
+
+/** At the first login of a day: the day's gift, by what the player did yesterday. */
+export function giveDaily(hall: Hall, id: string) {
+  const { daily, users, relations } = hall.store
+  const today = hall.today()
+  if (daily.get(id, today, DID.login) > 0) return
+  daily.count(id, today, DID.login)
+
+  const user = users.sure(id)
+  const yesterday = dayOf(new Date(hall.now()).setHours(0, 0, 0, 0) - 1)
+  const did = (kind: string, who = id) => daily.get(who, yesterday, kind)
+  const friends = relations.friendsOf(id).filter(friend => did(DID.login, friend) > 0).length
+  const forFriends = friendSteps.find(([from]) => friends >= from)
+  const rewards: Reward[] = [{ type: 'gem', num: 1, code: '翠柠报到' }]
+  const add = (earned: boolean, code: string, num: number) => {
+    if (earned) rewards.push({ type: 'gem', num, code })
+  }
+  if (forFriends) rewards.push({ type: 'gem', num: forFriends[1], code: '每日活跃好友', ex: friends })
+  add(did(DID.game) > 0, '天天游戏', 1)
+  add(did(DID.win) >= 3, '对战达人', 2)
+  add(did(DID.chat) >= 5, '社交达人', 1)
+  add(user.lat !== null && user.posTime > hall.now() - DAY, '共享位置', 1)
+  add(user.opts.Chat === 0, '实时信息', 1)
+  add(user.album.length >= 6, '相册满满', 1)
+  give(hall, id, { title: GIFT.daily, rewards, days: 3 })
+}

@@ -1,0 +1,257 @@
+import type { gifts as giftMessages, quest, signIn } from '../../protocol/gifts.ts'
+import type { Gift, Reward } from '../../protocol/records.ts'
+import { daysBetween, HOUR, MINUTE } from '../days.ts'
+import { GIFT, give, pay } from '../giving.ts'
+import type { Hall } from '../hall.ts'
+import { writeNotice } from '../lines.ts'
+import { awardOnce } from '../medals.ts'
+import { refuse, unsupported } from '../refusal.ts'
+import type { Handlers } from '../requests.ts'
+import type { SignIns, StoredQuest, User } from '../store/users.ts'
+
+const MOST_POSTED = 10
+
+/** Stands in everybody's list and leads to the calendar. */
+const signInEntry: Gift = {
+  _id: 'DailySign',
+  type: 7,
+  title: GIFT.daily,
+  userId: 0,
+  userName: '',
+  headUrl: '',
+  endtime: Date.UTC(2100, 0),
+  flag: 0,
+  rewards: [],
+}
+
+/** Gems that players may claim every two hours; the second is for those who watched a film. */
+const timedGems = new Map([
+  ['TimeGem', 1],
+  ['VideoADGem2', 2],
+])
+
+const sumOf = (rewards: Reward[], type: Reward['type']) =>
+  rewards.reduce((sum, reward) => sum + (reward.type === type ? reward.num : 0), 0)
+
+export function giftBox(hall: Hall): Handlers<typeof giftMessages> {
+  const { users, gifts, daily } = hall.store
+
+  return {
+    GetGift: (_, { player }) => ({ gifts: [signInEntry, ...gifts.of(player, hall.now())] }),
+
+    UseGift({ giftId }, { player }) {
+      const timed = timedGems.get(giftId)
+      if (timed) {
+        const now = Math.floor(hall.now())
+        if (now - users.sure(player).gemTime < 2 * HOUR - MINUTE) refuse(-3, 'noReward')
+        users.change(player, { gemTime: now })
+        return pay(hall, player, { gem: timed, chip: 50 * timed })
+      }
+      const gift = gifts.take(player, giftId, hall.now())
+      if (!gift) refuse(-1, 'noGift')
+      pay(hall, player, { gem: sumOf(gift.rewards, 'gem'), chip: sumOf(gift.rewards, 'chip') })
+    },
+
+    DelGift({ giftId }, { player }) {
+      gifts.take(player, giftId, hall.now())
+    },
+
+    PostGift({ text, to, rewards }, { player }) {
+      const from = users.sure(player)
+      const receiver = users.get(to)
+      if (!receiver) refuse(-1, 'noUser', { userId: to })
+      if (to === player) refuse(-3, 'self')
+      const num = rewards.length === 1 && rewards[0].type === 'gem' ? rewards[0].num : 0
+      if (!Number.isInteger(num) || num < 1 || num > 10) refuse(-8)
+      if (from.guest || receiver.bot) refuse(-6)
+      if (daily.get(player, hall.today(), 'gifts') >= MOST_POSTED) refuse(-4, 'often')
+      if (from.gem < num) refuse(-7, 'gems')
+      daily.count(player, hall.today(), 'gifts')
+      // His own screen lowers the count by itself.
+      users.pay(player, { gem: -num })
+      give(hall, to, { title: GIFT.friend, rewards: [{ type: 'gem', num }], days: 7, from })
+      writeNotice(hall, player, to, { type: 'gift', text, ixo: 'Pool', bidChip: 0 })
+    },
+
+    FakeBuyGem: unsupported,
+  }
+}
+
+/** Goals of the three stages of each quest that can be finished here. */
+const questGoals: Record<string, [number, number, number]> = {
+  PowerBall: [1, 3, 10],
+  OnlineWin: [1, 2, 3],
+  BdyFun: [1, 1, 3],
+  SpeedyBall: [1, 1, 1],
+  OfflineWin: [1, 1, 1],
+  OfflineFun: [1, 1, 1],
+  DPAFun: [1, 1, 1],
+  DPAScore: [1, 1, 1],
+  ComboFun: [1, 1, 1],
+  PotFun: [1, 1, 1],
+}
+const QUEST_LIFE = 24 * HOUR
+const MOST_COUNTED = 100
+
+export function quests(hall: Hall, random: () => number = Math.random): Handlers<typeof quest> {
+  const { users } = hall.store
+  const headOf = ({ startTime, questIdx, codeName }: StoredQuest) => ({ startTime, questIdx, codeName })
+  const same = (a: StoredQuest | undefined, startTime: number, questIdx: number) =>
+    a?.startTime === startTime && a.questIdx === questIdx
+
+  function deal(player: string, before: StoredQuest | null): StoredQuest {
+    const codes = Object.keys(questGoals).filter(code => code !== before?.codeName)
+    // A quest that no device has taken leaves the one before it claimable.
+    const old = before?.before ?? before
+    const quest: StoredQuest = {
+      startTime: hall.store.tick(),
+      questIdx: (before?.questIdx ?? 0) + 1,
+      codeName: codes[Math.floor(random() * codes.length)],
+      curStage: 0,
+      counter: 0,
+      ...(old && { before: old }),
+    }
+    users.change(player, { quest })
+    return quest
+  }
+
+  /** Puts a changed state where it was stored: as the present quest or as the one before. */
+  function store(player: string, changed: StoredQuest) {
+    const quest = users.sure(player).quest!
+    users.change(player, {
+      quest: same(quest, changed.startTime, changed.questIdx) ? changed : { ...quest, before: changed },
+    })
+  }
+
+  /** Takes over what a device has counted, unless more is known here. */
+  function merge(
+    player: string,
+    stored: StoredQuest,
+    told: { curStage: number; counter: number },
+  ): StoredQuest {
+    const counter = Math.min(Math.max(0, Math.floor(told.counter)), MOST_COUNTED)
+    const further =
+      told.curStage > stored.curStage || (told.curStage === stored.curStage && counter > stored.counter)
+    if (!further) return stored
+    const merged = { ...stored, curStage: told.curStage, counter }
+    store(player, merged)
+    return merged
+  }
+
+  const stateOf = (quest: StoredQuest) => ({
+    ...headOf(quest),
+    curStage: quest.curStage,
+    counter: quest.counter,
+  })
+
+  return {
+    GetQuest({ quest: told }, { player }) {
+      const stored = users.sure(player).quest
+      const isOver = !stored || hall.now() - stored.startTime >= QUEST_LIFE
+      const quest = isOver ? deal(player, stored) : stored
+      if (told && same(quest, told.startTime, told.questIdx)) {
+        const { before, ...taken } = quest
+        if (before) users.change(player, { quest: taken })
+        const merged = merge(player, taken, told)
+        const isAhead =
+          merged.curStage > told.curStage ||
+          (merged.curStage === told.curStage && merged.counter > told.counter)
+        return isAhead ? { curQuest: stateOf(merged) } : {}
+      }
+      if (!isOver && !quest.before) return { curQuest: stateOf(quest) }
+      // The old one counts on until the device has taken the new one.
+      if (told && quest.before && same(quest.before, told.startTime, told.questIdx)) {
+        merge(player, quest.before, told)
+      }
+      return { newQuest: headOf(quest) }
+    },
+
+    GetQuestRewards({ questTime, questIdx, stage }, { player }) {
+      const { quest } = users.sure(player)
+      const claimed = [quest, quest?.before].find(entry => entry && same(entry, questTime, questIdx))
+      if (!claimed || claimed.curStage !== stage || stage > 2) refuse(-1, 'noReward')
+      if (claimed.counter < questGoals[claimed.codeName][stage]) refuse(-1, 'noReward')
+      store(player, { ...claimed, curStage: stage + 1, counter: 0 })
+      // The first stage pays in the device's own cash.
+      if (stage === 1) pay(hall, player, { chip: 200 })
+      if (stage === 2) {
+        pay(hall, player, { gem: 10 })
+        awardOnce(hall, player, ['oneDay'])
+      }
+    },
+  }
+}
+
+const dayRewards = [
+  { chip: 50 },
+  { chip: 100 },
+  { chip: 150 },
+  { chip: 200 },
+  { chip: 250 },
+  { chip: 300 },
+  { gem: 5 },
+]
+const monthRewards = [
+  { days: 7, gem: 5 },
+  { days: 14, gem: 10 },
+  { days: 21, gem: 20 },
+]
+
+export function calendar(hall: Hall): Handlers<typeof signIn> {
+  const { users } = hall.store
+
+  /** Where the player stands: days since his registration, and what he has signed in this period and month. */
+  function stateOf(user: Readonly<User>) {
+    const now = new Date(hall.now())
+    const today = Math.max(0, daysBetween(user.regTime, hall.now()))
+    const first = today - (today % 7)
+    const month = `${now.getFullYear()}-${now.getMonth() + 1}`
+    const { sign } = user
+    const current: SignIns = {
+      days: sign.days.filter(day => day >= first),
+      ...(sign.month === month
+        ? { month, count: sign.count, taken: sign.taken }
+        : { month, count: 0, taken: [] }),
+    }
+    return { now, today, first, sign: current }
+  }
+
+  function save(player: string, sign: SignIns, reward: { chip?: number; gem?: number }) {
+    users.change(player, { sign })
+    hall.push(player, { unit: 'DailySign', msg: 'Update' })
+    pay(hall, player, reward)
+  }
+
+  return {
+    GetDailySignGift(_, { player }) {
+      const { now, first, sign } = stateOf(users.sure(player))
+      return {
+        dailySignVO: {
+          year: now.getFullYear(),
+          month: now.getMonth(),
+          monthDays: sign.count,
+          session: first / 7,
+          days: dayRewards.map((_, i) => ({
+            codeName: `Day${i + 1}`,
+            status: (sign.days.includes(first + i) ? 1 : 0) as 0 | 1,
+          })),
+        },
+        svrTime: Math.floor(hall.now()),
+        svrOffsetTime: now.getTimezoneOffset(),
+      }
+    },
+
+    ReceiveDailySignGift({ giftId, isMonthGift, monthGiftIdx }, { player }) {
+      const { today, first, sign } = stateOf(users.sure(player))
+      if (isMonthGift) {
+        const reward = monthRewards[monthGiftIdx ?? -1]
+        if (!reward || sign.count < reward.days || sign.taken.includes(monthGiftIdx!)) refuse(-1, 'noReward')
+        return save(player, { ...sign, taken: [...sign.taken, monthGiftIdx!] }, { gem: reward.gem })
+      }
+      const index = dayRewards.findIndex((_, i) => giftId === `Day${i + 1}`)
+      const day = first + index
+      if (index < 0 || day > today || sign.days.includes(day)) refuse(-1, 'noReward')
+      save(player, { ...sign, days: [...sign.days, day], count: sign.count + 1 }, dayRewards[index])
+    },
+  }
+}

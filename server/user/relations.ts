@@ -1,0 +1,85 @@
+import type { relations as messages } from '../../protocol/people.ts'
+import { GIFT, giveOnce } from '../giving.ts'
+import type { Hall } from '../hall.ts'
+import { refuse } from '../refusal.ts'
+import type { Handlers } from '../requests.ts'
+
+const MOST = { likes: 1000, fans: 10_000, blocked: 500 }
+
+/** Following, friends and blocked players. */
+export function friendships(hall: Hall): Handlers<typeof messages> {
+  const { users, relations } = hall.store
+
+  /** The player's log after a time, as each of these requests answers. */
+  function changes(player: string, since: number) {
+    return relations.changes(player, since, hall.store.lastTick) ?? { fullLoad: 1 as const }
+  }
+
+  function changed(player: string, other: string, since: number) {
+    hall.push(other, { unit: 'Bdys', msg: 'Update' })
+    return changes(player, since)
+  }
+
+  /** Refuses targets that are no other player, or who has blocked this one. */
+  function target(player: string, id: string) {
+    if (!/^\d{1,20}$/.test(id)) refuse(-1, 'noUser', { userId: id })
+    if (id === player) refuse(-4, 'self')
+    if (!users.get(id)) refuse(-5, 'noUser')
+  }
+
+  return {
+    GetBdyOp: ({ time }, { player }) => changes(player, time),
+
+    GetBdyList: (_, { player }) => ({
+      like: relations.likes(player),
+      fans: relations.fans(player),
+      block: relations.blocked(player),
+      time: hall.store.lastTick || hall.store.tick(),
+    }),
+
+    AddLike({ targetId, time }, { player }) {
+      target(player, targetId)
+      if (relations.blocks(targetId, player)) refuse(-5, 'noUser')
+      if (relations.follows(player, targetId)) refuse(-6)
+      if (relations.likeCount(player) >= MOST.likes) refuse(-7)
+      if (relations.fanCount(targetId) >= MOST.fans) refuse(-8)
+      relations.setLike(player, targetId, 1)
+      if (relations.follows(targetId, player)) {
+        for (const id of [player, targetId]) giveOnce(hall, id, GIFT.firstFriend)
+      }
+      return changed(player, targetId, time)
+    },
+
+    DelLike({ targetId, time }, { player }) {
+      if (!relations.follows(player, targetId)) refuse(-4)
+      relations.setLike(player, targetId, 0)
+      return changed(player, targetId, time)
+    },
+
+    DelFans({ targetId, time }, { player }) {
+      if (!relations.follows(targetId, player)) refuse(-4)
+      relations.setLike(targetId, player, 0)
+      return changed(player, targetId, time)
+    },
+
+    AddBlock({ targetId, time }, { player }) {
+      target(player, targetId)
+      if (relations.blocks(player, targetId)) refuse(-6)
+      if (relations.blockCount(player) >= MOST.blocked) refuse(-7)
+      if (relations.follows(player, targetId)) relations.setLike(player, targetId, 0)
+      if (relations.follows(targetId, player)) relations.setLike(targetId, player, 0)
+      relations.setBlock(player, targetId, 1)
+      return changed(player, targetId, time)
+    },
+
+    DelBlock({ targetId, time }, { player }) {
+      if (!relations.blocks(player, targetId)) refuse(-4)
+      relations.setBlock(player, targetId, 0)
+      return changed(player, targetId, time)
+    },
+
+    // There is no social network behind this server.
+    FindFBUser: () => ({ users: [] }),
+    AddFBBdys: () => {},
+  }
+}

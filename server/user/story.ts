@@ -1,0 +1,80 @@
+import type { story } from '../../protocol/story.ts'
+import type { Hall } from '../hall.ts'
+import { award, awardOnce } from '../medals.ts'
+import { wrongField } from '../refusal.ts'
+import type { Handlers } from '../requests.ts'
+
+const MOST = { stages: 1000, stories: 60 }
+
+/** All bits that either list has; the shorter one counts as padded with 0. */
+function union(a: number[], b: number[]): number[] {
+  return Array.from({ length: Math.max(a.length, b.length) }, (_, i) => (a[i] ?? 0) | (b[i] ?? 0))
+}
+
+const holds = (whole: number[], part: number[]) => part.every((bits, i) => ((whole[i] ?? 0) & bits) === bits)
+
+/** Stages with all three stars. Each has four bits: 8 won, 4, 2 and 1 a star. */
+const threeStars = (stars: number[]) =>
+  stars.reduce((sum, bits) => sum + [0, 4, 8, 12].filter(at => ((bits >> at) & 7) === 7).length, 0)
+
+export function storyProgress(hall: Hall): Handlers<typeof story> {
+  const { stories } = hall.store
+
+  return {
+    SetOfflineScore({ game, score, scores }, { player }) {
+      const all: Record<string, number> =
+        scores ?? (game !== undefined && score !== undefined ? { [game]: score } : wrongField())
+      if (stories.stageCount(player) + Object.keys(all).length > MOST.stages) {
+        for (const code of Object.keys(all)) if (stories.score(player, code) === undefined) wrongField()
+      }
+      for (const [code, reached] of Object.entries(all)) {
+        const before = stories.score(player, code)
+        if (before !== undefined && reached <= before) continue
+        stories.setScore(player, code, reached)
+        if (!scores && before !== undefined) award(hall, player, { newRecord: 1 })
+      }
+    },
+
+    GetOfflineScore({ game, users }) {
+      const scores = [...new Set(users)].flatMap(userId => {
+        const score = stories.score(userId, game)
+        return score === undefined ? [] : [{ userId, score }]
+      })
+      return { game, scores: scores.sort((a, b) => b.score - a.score) }
+    },
+
+    UpdateOfflineStars({ story, stars, exinfos, totalStars }, { player }) {
+      const before = stories.get(player, story)
+      if (!before && stories.totals(player).stories >= MOST.stories) wrongField()
+      const now = {
+        stars: union(before?.stars ?? [], stars),
+        exinfos: union(before?.exinfos ?? [], exinfos),
+        totalStars: Math.max(before?.totalStars ?? 0, totalStars),
+        finished: before?.finished ?? 0,
+      }
+      stories.set(player, story, now)
+      award(hall, player, { pveStar3: threeStars(now.stars) - threeStars(before?.stars ?? []) })
+      const sum = stories.totals(player).stars
+      awardOnce(
+        hall,
+        player,
+        [50, 150, 300].filter(num => sum >= num).map(num => `pveStar${num}`),
+      )
+      if (holds(stars, now.stars) && holds(exinfos, now.exinfos)) return { code: 1 }
+      // The client merges by stage and reads both lists alongside.
+      const length = Math.max(now.stars.length, now.exinfos.length)
+      return {
+        stars: union(now.stars, Array(length).fill(0)),
+        exInfos: union(now.exinfos, Array(length).fill(0)),
+      }
+    },
+
+    FinishStory({ story }, { player }) {
+      const before = stories.get(player, story)
+      if (!before && stories.totals(player).stories >= MOST.stories) wrongField()
+      const { stars = [], exinfos = [], totalStars = 0 } = before ?? {}
+      stories.set(player, story, { stars, exinfos, totalStars, finished: 1 })
+      return { story }
+    },
+  }
+}

@@ -1,0 +1,73 @@
+import type { Position, Profile, UserRecord } from '../protocol/records.ts'
+import type { Hall } from './hall.ts'
+import { medalsOf } from './medals.ts'
+import type { User } from './store/users.ts'
+
+/** The code under which a player stands in regional lists. */
+export function locOf(user: Readonly<User>): string {
+  return /^[A-Z]{2}$/.test(user.residence) ? user.residence : user.region || 'World'
+}
+
+/** Where a player is; others learn it only to about five kilometres. */
+export function positionOf(user: Pick<User, 'lat' | 'lon'>, own: boolean): Position | undefined {
+  if (user.lat === null || user.lon === null) return undefined
+  return own ? [user.lat, user.lon] : roughly([user.lat, user.lon])
+}
+
+export const roughly = ([lat, lon]: Position): Position => [
+  Math.round(lat * 20) / 20,
+  Math.round(lon * 20) / 20,
+]
+
+export function userRecord(user: Readonly<User>, asker: string): UserRecord {
+  const own = user.id === asker
+  const distance = positionOf(user, own)
+  return {
+    userId: user.id,
+    userName: user.name,
+    photo: user.photo,
+    gender: user.gender,
+    birthday: user.birthday,
+    intro: user.intro,
+    loc: locOf(user),
+    ...(distance && { distance }),
+    quorl: 0,
+    quickHiScore: user.quickHi,
+    tabDecal: user.decal,
+    activeTime: user.activeTime,
+    infoTime: user.infoTime,
+    ...(own && { phoneId: user.phone ?? '', facebookId: '' }),
+  }
+}
+
+export function profile(hall: Hall, user: Readonly<User>, asker: string): Profile {
+  const {
+    school = '',
+    company = '',
+    occupation = '',
+    birthplace = '',
+    playPlace = '',
+    maritalStatus = '',
+  } = user.more
+  return {
+    userId: user.id,
+    userName: user.name,
+    photo: user.photo,
+    gender: user.gender,
+    birthday: user.birthday,
+    activeTime: user.activeTime,
+    infoTime: user.infoTime,
+    albumPhotos: user.album,
+    hobby: user.hobby,
+    intro: user.intro,
+    curResidence: user.residence,
+    school,
+    company,
+    occupation,
+    birthplace,
+    playPlace,
+    maritalStatus,
+    medals: medalsOf(hall, user),
+    ...(user.id === asker && { newMarks: user.marks }),
+  }
+}

@@ -1,0 +1,200 @@
+import { createReadStream } from 'node:fs'
+import { stat } from 'node:fs/promises'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { extname, join, resolve, sep } from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import { createBrotliCompress, createGzip, constants as zlib } from 'node:zlib'
+import sharp from 'sharp'
+import type { Sms } from '../gate/sms.ts'
+import type { Hall } from '../hall.ts'
+
+const types: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.webmanifest': 'application/manifest+json',
+  '.svg': 'image/svg+xml',
+  '.txt': 'text/plain; charset=utf-8',
+  '.wasm': 'application/wasm',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
+  '.webp': 'image/webp',
+  '.ico': 'image/x-icon',
+  '.wav': 'audio/wav',
+  '.mp3': 'audio/mpeg',
+  '.ogg': 'audio/ogg',
+  '.m4a': 'audio/mp4',
+  '.mp4': 'video/mp4',
+  '.webm': 'video/webm',
+  '.woff2': 'font/woff2',
+}
+const YEAR = 'public, max-age=31536000, immutable'
+/** Looked at again each time, which costs a question when nothing has changed. */
+const FRESH = 'no-cache'
+
+/** The web port: pictures, clips, status, news, the mail box of development, and the built game. */
+export class Web {
+  /** Smaller copies of built-in pictures, made when first asked for. */
+  readonly #copies = new Map<string, Buffer>()
+
+  constructor(
+    readonly hall: Hall,
+    readonly mailbox: readonly Sms[],
+  ) {}
+
+  async answer(request: IncomingMessage, response: ServerResponse) {
+    response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin')
+    response.setHeader('X-Content-Type-Options', 'nosniff')
+    const path = pathOf(request)
+    if (request.method !== 'GET' && request.method !== 'HEAD') return end(response, 405)
+    if (path === undefined) return end(response, 400)
+    // Read by the game itself from other origins, all but what only this machine may see.
+    if (path === '/dev/mailbox') return this.#mail(request, response)
+    response.setHeader('Access-Control-Allow-Origin', '*')
+    if (path === '/status') return end(response, 200, 'no', 'text/plain; charset=utf-8')
+    if (path.startsWith('/images/')) return this.#picture(path.slice(8), request, response)
+    if (path.startsWith('/sound/')) {
+      const clip = await this.hall.files.get(path.slice(7))
+      if (clip) return end(response, 200, clip, types['.wav'], YEAR)
+    }
+    const { data, game } = this.hall.settings
+    const folders = path.startsWith('/news/') && data !== ':memory:' ? [resolve(data), ...game] : game
+    for (const folder of folders) if (await this.#file(folder, path, request, response)) return
+    end(response, 404)
+  }
+
+  /** Texts that were sent, for whoever sits at this machine. */
+  #mail(request: IncomingMessage, response: ServerResponse) {
+    const { sms, onePort } = this.hall.settings
+    const here = /^(::1|127\.|::ffff:127\.)/.test(request.socket.remoteAddress ?? '')
+    const isLocal =
+      here &&
+      !request.headers['x-forwarded-for'] &&
+      /^(localhost|127\.|\[::1\])/.test(request.headers.host ?? '')
+    if (onePort || sms !== 'console' || !isLocal) return end(response, 404)
+    end(response, 200, JSON.stringify(this.mailbox), types['.json'])
+  }
+
+  async #picture(name: string, request: IncomingMessage, response: ServerResponse) {
+    const uploaded = await this.hall.files.get(name)
+    if (uploaded) return end(response, 200, uploaded, types['.jpg'], YEAR)
+    // A player without a photo asks with an empty name.
+    const builtIn = /^(5|avt\/user(?:[1-9]|10)?)?(_(?:512|256|128|64|640|80))?\.jpg$/.exec(name)
+    const file = builtIn ? `${builtIn[1] ?? '5'}${builtIn[2] ?? ''}.jpg` : name
+    for (const folder of this.hall.settings.game) {
+      if (await this.#file(folder, `/images/${file}`, request, response, YEAR)) return
+    }
+    const copy = builtIn && (await this.#copy(builtIn[1] ?? '5', Number(builtIn[2]?.slice(1) ?? 512)))
+    if (copy) return end(response, 200, copy, types['.jpg'], YEAR)
+    end(response, 404)
+  }
+
+  /** A built-in picture in a size in which it does not lie ready. */
+  async #copy(name: string, side: number): Promise<Buffer | undefined> {
+    const key = `${name} ${side}`
+    const known = this.#copies.get(key)
+    if (known) return known
+    for (const folder of this.hall.settings.game) {
+      for (const tag of ['', '_512', '_256', '_128']) {
+        const path = join(folder, 'images', `${name}${tag}.jpg`)
+        if (!(await isFile(path))) continue
+        const copy = await sharp(path).resize(side, side, { fit: 'cover' }).jpeg({ quality: 88 }).toBuffer()
+        this.#copies.set(key, copy)
+        return copy
+      }
+    }
+    return undefined
+  }
+
+  /** Sends a file of a folder. False when it has none of that name. */
+  async #file(
+    folder: string,
+    path: string,
+    request: IncomingMessage,
+    response: ServerResponse,
+    cache?: string,
+  ) {
+    const root = resolve(folder)
+    const file = resolve(root, `.${path.endsWith('/') ? `${path}index.html` : path}`)
+    if (!file.startsWith(root + sep) || /[/\\]\./.test(file.slice(root.length))) return false
+    const found = await stat(file).catch(() => undefined)
+    if (!found?.isFile()) return false
+
+    const ending = extname(file).toLowerCase()
+    const mark = `"${found.size.toString(36)}-${found.mtimeMs.toString(36)}"`
+    response.setHeader('ETag', mark)
+    response.setHeader('Cache-Control', cache ?? (/^\/assets\/.*-[\w-]{8}\./.test(path) ? YEAR : FRESH))
+    response.setHeader('Content-Type', types[ending] ?? 'application/octet-stream')
+    if (request.headers['if-none-match'] === mark) {
+      end(response, 304)
+      return true
+    }
+
+    const packed = /^\.(html|js|css|json|svg|txt|wasm|webmanifest)$/.test(ending) && found.size > 1000
+    const accepted = String(request.headers['accept-encoding'] ?? '')
+    const way = packed && (/\bbr\b/.test(accepted) ? 'br' : /\bgzip\b/.test(accepted) ? 'gzip' : '')
+    const range = way ? undefined : rangeOf(request.headers.range, found.size)
+    if (packed) response.setHeader('Vary', 'Accept-Encoding')
+    if (way) response.setHeader('Content-Encoding', way)
+    else {
+      response.setHeader('Accept-Ranges', 'bytes')
+      response.setHeader('Content-Length', range ? range.end - range.start + 1 : found.size)
+    }
+    if (range) response.setHeader('Content-Range', `bytes ${range.start}-${range.end}/${found.size}`)
+    response.statusCode = range ? 206 : 200
+    if (request.method === 'HEAD') {
+      response.end()
+      return true
+    }
+
+    const content = createReadStream(file, range)
+    const packer =
+      way === 'br'
+        ? createBrotliCompress({ params: { [zlib.BROTLI_PARAM_QUALITY]: 5 } })
+        : way === 'gzip'
+          ? createGzip()
+          : undefined
+    // A browser that goes away in the middle is no fault.
+    await (packer ? pipeline(content, packer, response) : pipeline(content, response)).catch(() => {})
+    return true
+  }
+}
+
+const isFile = (path: string) =>
+  stat(path).then(
+    found => found.isFile(),
+    () => false,
+  )
+
+function pathOf(request: IncomingMessage): string | undefined {
+  try {
+    const path = decodeURIComponent((request.url ?? '').split('?')[0])
+    return path.startsWith('/') && !/\0|\.\.|\\/.test(path) ? path : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** One span of bytes, as players of sound and film ask for it. */
+function rangeOf(header: string | undefined, size: number): { start: number; end: number } | undefined {
+  const asked = /^bytes=(\d*)-(\d*)$/.exec(header ?? '')
+  if (!asked || (asked[1] === '' && asked[2] === '')) return undefined
+  const start = asked[1] === '' ? Math.max(0, size - Number(asked[2])) : Number(asked[1])
+  const end = asked[1] === '' || asked[2] === '' ? size - 1 : Math.min(Number(asked[2]), size - 1)
+  return start <= end ? { start, end } : undefined
+}
+
+function end(
+  response: ServerResponse,
+  status: number,
+  body?: string | Uint8Array,
+  type?: string,
+  cache = 'no-store',
+) {
+  response.statusCode = status
+  if (type) response.setHeader('Content-Type', type)
+  if (status !== 304) response.setHeader('Cache-Control', cache)
+  response.end(body)
+}
