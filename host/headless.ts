@@ -139,6 +139,7 @@ export class Headless {
     }
     this.log.onError = text => this.storage.write('cookies', 'CrashLog', 'CrashLog', text.slice(0, 2000))
     this.running = new RunningPage(ground, this.#now())
+    this.running.files.dropUnused()
     this.running.start(entry)
   }
 

@@ -49,18 +49,31 @@ export class Scripts {
       return stub
     }
     if (fetched) finish(null)
-    else this.fetch(address, page).then(finish, error => finish(textOf(error)))
+    else this.#fetch(address, page).then(finish, error => finish(textOf(error)))
     return stub
   }
 
   /** Fetches the code of a script with all that it imports. */
-  async fetch(address: string, page: Page): Promise<null> {
+  async #fetch(address: string, page: Page): Promise<null> {
     await this.ready
+    await this.#fetchAll(address, page)
+    return null
+  }
+
+  async #fetchAll(address: string, page: Page) {
     for (;;) {
       const missing = this.#missing(address, page)
-      if (!missing.size) return null
+      if (!missing.size) return
       await Promise.all(Array.from(missing, path => this.#fetchOne(path)))
     }
+  }
+
+  /** Fetches an entry page with its imports. One that cannot be had leaves the others alone. */
+  async fetchEntry(entry: string, page: Page) {
+    await this.#fetchOne(entry)
+    const parts = this.modules.get(entry)?.imports?.(page) ?? []
+    const paths = parts.filter(part => typeof part === 'string')
+    await Promise.allSettled(paths.map(path => this.#fetchAll(path, page)))
   }
 
   async #fetchOne(path: string) {

@@ -27,7 +27,7 @@ export class Channels {
   constructor(
     readonly calls: Calls,
     readonly clock: Clock,
-    readonly open: OpenLink,
+    public open: OpenLink,
   ) {}
 
   create(): DataChannel {
