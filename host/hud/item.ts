@@ -426,6 +426,21 @@ export class HudItem {
     this.mark()
   }
 
+  /** A part of its drawable that takes taps by itself, as an item of its own. The point counts as places do. */
+  partAt(x: number, y: number): HudItem | null {
+    const found = this.shownLook()?.tapAt(x - this.left, y - this.top)
+    if (!found) return null
+    const { rect, tap } = found
+    const part = new HudItem(this.world, {
+      pos: [this.left + rect.x, this.top + rect.y],
+      w: rect.w,
+      h: rect.h,
+    })
+    part.parent = this
+    part.face.OnClick = msg => msg === 1 && tap()
+    return part
+  }
+
   /** Takes presses by its nature (keys, edits, lists …), besides those with `OnClick` or `OnTouchDown`. */
   get handles() {
     return false

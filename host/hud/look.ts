@@ -6,6 +6,7 @@ import type {
   DrawableDesc,
   DrawableOps,
   DrawablePicture,
+  Rect,
   TextRun,
 } from './types.ts'
 import type { World } from './world.ts'
@@ -140,8 +141,8 @@ export abstract class Look extends NoOps implements Drawable {
   layers(): readonly Look[] {
     return []
   }
-  /** What a tap at this point of the item does instead of clicking the item, seen from its top left corner. */
-  tapAt(_x: number, _y: number): (() => void) | null {
+  /** A part that takes taps by itself, as a run of rich text does; the point and the place are the item's. */
+  tapAt(_x: number, _y: number): { rect: Rect; tap(): void } | null {
     return null
   }
   /** Taken from its item for good. */

@@ -31,8 +31,8 @@ export class World {
   readonly clips = new Map<number, VideoLook>()
   /** Joined by `index.ts`. */
   touches: TouchEnds = { lost: () => {} }
-  /** The edit box that has the keyboard. */
-  edited: HudItem | null = null
+  /** The edit box that has the keyboard, and the units that a screen keyboard covers. */
+  readonly typing: { box: HudItem | null; covered: number } = { box: null, covered: 0 }
 
   constructor(
     readonly ports: HudPorts,

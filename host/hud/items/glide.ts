@@ -41,7 +41,7 @@ export class Glide {
   }
   #set(pos: number) {
     if (pos === this.pos) return
-    this.pos = pos
+    this.pos = pos || 0
     this.#moved()
   }
   halt() {

@@ -311,7 +311,7 @@ export class ListItem extends HudItem {
     else if (this.#raised === row) this.#raised = null
     row.posed()
   }
-  override drawOrder() {
+  override drawOrder(): readonly HudItem[] {
     const raised = this.#raised
     return raised?.parent === this ? [...this.children.filter(row => row !== raised), raised] : this.children
   }

@@ -67,7 +67,7 @@ export class ListFace extends ItemFace implements ScrollBox {
     this.#list.showRow(index, !!now)
   }
   setShowPos(pos: number, now: Flag) {
-    this.#list.scrollTo(-Math.abs(pos), !!now)
+    this.#list.scrollTo(pos, !!now)
   }
   getContentH() {
     this.#list.settleAll()

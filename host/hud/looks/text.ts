@@ -401,9 +401,10 @@ export class TextLook extends Look {
     if (!this.#runs?.some(run => run.tap)) return null
     for (const { line, left, top } of this.#shownLines()) {
       for (const one of line.stretches) {
-        const from: Rect = { x: this.x + left + one.x, y: this.y + top, w: one.w, h: line.h }
-        const inside = x >= from.x && x <= from.x + from.w && y >= from.y && y <= from.y + from.h
-        if (inside && one.run.tap) return one.run.tap
+        const { tap } = one.run
+        const rect: Rect = { x: this.x + left + one.x, y: this.y + top, w: one.w, h: line.h }
+        const inside = x >= rect.x && x < rect.x + rect.w && y >= rect.y && y < rect.y + rect.h
+        if (inside && tap) return { rect, tap }
       }
     }
     return null

@@ -1,0 +1,119 @@
+import { createEditing, EditItem } from './edit.ts'
+import { Form } from './form.ts'
+import { itemKinds } from './items/index.ts'
+import { lookKinds } from './looks/index.ts'
+import { motionKinds, slideWindow } from './motion/index.ts'
+import type { Parts } from './parts.ts'
+import { itemPicture } from './picture.ts'
+import { plainPath } from './pictures.ts'
+import { DragBox } from './touch/dragbox.ts'
+import { createTouches } from './touch/index.ts'
+import type { Hud, HudPicture, HudPorts, ItemPicture, Matrix } from './types.ts'
+import { World } from './world.ts'
+
+const NONE: readonly never[] = []
+/** Particles join here. */
+const parts: Parts = {
+  items: { dragbox: DragBox, edit: EditItem },
+  motions: motionKinds,
+  slideWindow,
+  touches: createTouches,
+  effects: () => ({
+    addEffectDef: () => 0,
+    getEffectDef: () => -1,
+    addEffectOn: () => -1,
+    addPauseEftOn: () => -1,
+    addEffectOnAt: () => -1,
+    addPauseEftOnAt: () => -1,
+    addEffect: () => -1,
+    getEffectTag: () => 0,
+    endEffect: () => {},
+    clearEffects: () => {},
+    particles: () => NONE,
+    free: () => {},
+  }),
+  editing: createEditing,
+}
+const PAGE: Matrix = [1, 0, 0, 1, 0, 0]
+
+/** The 2D interface of one page, `w` by `h` units large. */
+export const createHud = (ports: HudPorts, w: number, h: number): Hud => joinHud(ports, w, h, parts)
+
+/** The same from parts of your own; tests leave some out. */
+export const joinHud = (ports: HudPorts, w: number, h: number, parts: Parts): Hud => {
+  const world = new World(ports, w, h, {
+    items: { ...itemKinds, ...parts.items },
+    motions: parts.motions,
+    looks: lookKinds,
+    slideWindow: parts.slideWindow,
+  })
+  const forms: Form[] = []
+  const touches = parts.touches(world, forms)
+  world.touches = touches
+  const editing = parts.editing(world)
+  let last: HudPicture = { layers: [], particles: [] }
+
+  return {
+    addForm(desc) {
+      const form = new Form(world, desc)
+      form.effects = parts.effects(world, form)
+      forms.push(form)
+      return form
+    },
+    removeForm(form) {
+      const at = forms.indexOf(form as Form)
+      if (at < 0) return
+      forms.splice(at, 1)
+      ;(form as Form).free()
+    },
+    findForm: id => forms.find(form => form.id === id) ?? null,
+
+    tick() {
+      world.clock.move()
+      world.clock.tell()
+      world.layout()
+      world.clock.end()
+    },
+
+    press: (pen, x, y) => touches.press(pen, x, y),
+    move: (pen, x, y) => touches.move(pen, x, y),
+    lift: (pen, x, y) => touches.lift(pen, x, y),
+    cancel: pen => touches.cancel(pen),
+    wheel: (x, y, notches, sideways) => touches.wheel(x, y, notches, sideways),
+    pinch: (x, y, factor, state) => touches.pinch(x, y, factor, state),
+    setMultipleTouch: on => touches.setMultiple(on),
+    font: world.fonts,
+
+    loaded: (url, ok, w, h) => world.pictures.loaded(plainPath(url), ok, w, h),
+    videoLoaded: (key, ok, frames) => world.clips.get(key)?.loaded(ok, frames),
+    videoFrame: (key, frame) => world.clips.get(key)?.reached(frame),
+    videoEnded: key => world.clips.get(key)?.ended(),
+    editInput: text => editing.input(text),
+    editReturn: () => editing.returned(),
+    editClosed: () => editing.closed(),
+    keyboard: height => editing.keyboard(height),
+    editing: () => editing.picture(),
+
+    picture() {
+      const layers = forms.flatMap(form =>
+        form.layers.map(layer => {
+          const shown = form.shown && layer.shown
+          const items: readonly ItemPicture[] = shown ? itemPicture(layer.root, PAGE, 1).children : NONE
+          return { name: layer.name, scene: layer.sort === 2, shown, items }
+        }),
+      )
+      const flying = forms.map(form => form.effects.particles())
+      const particles = flying.find(list => list.length > 0) ? flying.flat() : NONE
+      const same =
+        last.particles.length === 0 &&
+        particles.length === 0 &&
+        layers.length === last.layers.length &&
+        layers.every((layer, i) => {
+          const old = last.layers[i]
+          return layer.name === old.name && layer.shown === old.shown && layer.items === old.items
+        })
+      if (!same) last = { layers, particles }
+      return last
+    },
+  }
+}

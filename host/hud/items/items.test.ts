@@ -1,0 +1,264 @@
+import { describe, expect, it } from 'vitest'
+import { bench } from '../testports.ts'
+import type { AutoSizeBox, Item, ItemDesc, Key, ScrollBox, SwapBox } from '../types.ts'
+
+const tap = (hud: ReturnType<typeof bench>['hud'], x: number, y: number) => {
+  hud.press(0, x, y)
+  hud.lift(0, x, y)
+}
+
+describe('keys', () => {
+  const looks = (['up', 'down', 'disabled', 'checked'] as const).map(
+    state => [`state_${state}`, { type: 'text', text: state, id: state }] as const,
+  )
+  it('show the look of their state', () => {
+    const { hud, base, run } = bench()
+    const key = base.addHud<Key>({ type: 'key', w: 90, h: 30, kind: 2, ...Object.fromEntries(looks) })
+    const codes: unknown[] = []
+    key.OnClick = (msg, code) => codes.push([msg, code])
+    const shown = () => {
+      const [drawn] = hud.picture().layers[1].items[0].drawables
+      return drawn.kind === 'text' && drawn.lines[0].text
+    }
+    expect(shown()).toBe('up')
+    hud.press(0, 5, 5)
+    expect(shown()).toBe('down')
+    hud.lift(0, 5, 5)
+    run()
+    expect([shown(), codes, key.getChecked()]).toEqual([
+      'checked',
+      [
+        [0, 0],
+        [1, 1],
+      ],
+      1,
+    ])
+    key.setEnable(0)
+    expect(shown()).toBe('disabled')
+  })
+  it('shrink about their middle while pressed, and sound', () => {
+    const { hud, base, run, log } = bench()
+    const key = base.addHud({ type: 'key', w: 100, h: 40, down_scale: 0.5, audio_down: 'a', audio_up: 'b' })
+    hud.press(0, 50, 20)
+    run(20)
+    expect(key.local2Scr([0, 0])).toEqual([25, 10, 0])
+    hud.lift(0, 50, 20)
+    run(20)
+    expect([key.local2Scr([0, 0]), log]).toEqual([
+      [0, 0, 0],
+      ['sound a', 'sound b'],
+    ])
+  })
+})
+
+describe('boxes that fit their content', () => {
+  it('settle from the inside out, tell it once, and keep what follows them out of the sum', () => {
+    const { base, run } = bench()
+    const told: unknown[] = []
+    const auto = { type: 'autosize', auto_w: 1, auto_h: 1 }
+    const box = base.addHud({
+      ...auto,
+      auto_dh: 20,
+      min_w: 50,
+      OnAutoSized: (w, h) => told.push([w, h]),
+      children: [
+        {
+          ...auto,
+          id: 'in',
+          pos: [10, 10],
+          children: [{ id: 'text', obj: { type: 'text', text: 'ab', font_size: 20 } }],
+        },
+        { id: 'foot', pos: [0, 'FH-5'], h: 5 },
+      ],
+    })
+    expect([box.getW(), box.getH(), told]).toEqual([50, 50, []])
+    run()
+    box.findItemById('text')!.setText('abcdef\nc')
+    expect([box.getW(), box.getH(), box.findItemById('foot')!.getPos()[1]]).toEqual([70, 74, 69])
+    run(2)
+    expect(told).toEqual([
+      [50, 50],
+      [70, 74],
+    ])
+  })
+  it.each<[string, ItemDesc, number[]]>([
+    [
+      'their own text',
+      { auto_w: 1, auto_dw: 10, h: 30, obj: { type: 'text', text: 'abc', font_size: 20 } },
+      [40, 30],
+    ],
+    [
+      'a wrapped text up to a limit',
+      { auto_w: 1, auto_h: 1, max_w: 50, obj: { type: 'text', text: 'abc def', font_size: 20, wrap: 1 } },
+      [30, 44],
+    ],
+    [
+      'one item below',
+      { auto_h: 1, auto_obj: 'x', w: 7, children: [{ children: [{ id: 'x', h: 33 }] }, { h: 99 }] },
+      [7, 33],
+    ],
+  ])('follow %s', (_name, desc, size) => {
+    const { base } = bench()
+    const box = base.addHud<AutoSizeBox>({ type: 'autosize', ...desc })
+    expect([box.getW(), box.getH()]).toEqual(size)
+  })
+})
+
+describe('lists', () => {
+  const list = (fields: ItemDesc = {}, rows = [50, 60, 70]) => {
+    const all = bench()
+    const box = all.base.addHud<ScrollBox>({ type: 'scrollbox', w: 100, h: 100, ...fields })
+    box.addItems(rows.map((h, i) => ({ id: `r${i}`, w: 100, h })))
+    return { ...all, box }
+  }
+  const places = (box: ScrollBox) =>
+    Array.from({ length: box.getItemNum() }, (_, i) => box.itemAt(i)!.local2Scr([0, 0])[1])
+
+  it('lay rows by their own sizes; hidden ones take no room', () => {
+    const { box } = list({ top_space: 10, bottom_space: 5, gap: 2 })
+    expect([places(box), box.getContentH(), box.getItemPos(2)]).toEqual([[10, 62, 124], 199, 114])
+    box.itemAt(1)!.setDisplay(0)
+    expect([places(box)[2], box.getContentH()]).toEqual([62, 137])
+    box.moveItem(box.itemAt(2)!, 0)
+    expect([box.itemAt(0)!.id, box.indexOf(box.findItemById('r0')!)]).toEqual(['r2', 1])
+    box.removeItem(0)
+    box.insertItemAt({ id: 'new', h: 5 }, 0)
+    expect([box.getItemNum(), box.itemAt(0)!.id, box.itemAt(9)]).toEqual([3, 'new', null])
+  })
+
+  it('scroll to rows and offsets, within the content', () => {
+    const { box, run } = list()
+    box.showItem(2, 1)
+    expect(box.pos).toBe(-80)
+    box.showItem(1, 0)
+    run(11)
+    expect(box.pos).toBe(-50)
+    box.setShowPos(0, 1)
+    expect(box.pos).toBe(0)
+    box.pos = -20
+    box.insertItemAt({ h: 30 }, 0)
+    box.moveItems(30)
+    expect([box.pos, places(box)[1]]).toEqual([-50, -20])
+    box.clearItems()
+    run()
+    expect(box.pos).toBe(0)
+  })
+
+  it('follow a finger, glide on, and spring back from beyond the end, telling pulls', () => {
+    const { box, hud, run } = list()
+    const pulls: unknown[] = []
+    box.addDragTrigger(20, 7)
+    box.OnDragTrigger = (...args) => pulls.push(args)
+    hud.press(0, 50, 10)
+    for (let y = 20; y <= 90; y += 10) {
+      hud.move(0, 50, y)
+      run()
+    }
+    expect(box.pos).toBeGreaterThan(20)
+    hud.lift(0, 50, 90)
+    run(20)
+    expect([box.pos, pulls]).toEqual([
+      0,
+      [
+        [7, 0, 1],
+        [7, 1, 0],
+      ],
+    ])
+    hud.press(0, 50, 90)
+    for (let y = 85; y >= 50; y -= 5) {
+      hud.move(0, 50, y)
+      run()
+    }
+    const let_go = box.pos
+    hud.lift(0, 50, 50)
+    run(5)
+    expect(box.pos).toBeLessThan(let_go - 10)
+    run(200)
+    expect(box.pos).toBe(-80)
+  })
+
+  it('make room gently, with the new order at once', () => {
+    const { box, run } = list({}, [50, 50])
+    box.fxInsertItemAt({ h: 20 }, 0)
+    expect([box.getItemNum(), places(box)]).toEqual([3, [0, 0, 50]])
+    run(5)
+    expect(places(box)[1]).toBeGreaterThan(5)
+    run(7)
+    expect(places(box)).toEqual([0, 20, 70])
+    box.fxRemoveItem(0, 0)
+    expect([box.getItemNum(), places(box)]).toEqual([2, [20, 70]])
+    run(12)
+    expect(places(box)).toEqual([0, 50])
+  })
+
+  it('load pictures of rows only when they come near', () => {
+    const { box, run, log } = list({}, [])
+    box.addItems(
+      Array.from({ length: 40 }, (_, i) => ({ h: 100, obj: { type: 'image', tex_url: `images/${i}.png` } })),
+    )
+    run(2)
+    expect(log).toHaveLength(15)
+    box.pos = -2000
+    run(2)
+    expect(log).toContain('load images/25.png')
+    expect(log).not.toContain('load images/39.png')
+  })
+
+  it('tell taps on rows of a list box by their index', () => {
+    const { hud, base, run } = bench()
+    const taps: unknown[] = []
+    base.addHud({
+      type: 'listbox',
+      w: 100,
+      h: 100,
+      line_h: 20,
+      children: [
+        { w: 100, h: 20 },
+        { w: 100, h: 20 },
+      ],
+      OnItemClick: index => taps.push(index),
+      OnClick: msg => taps.push(`free ${msg}`),
+    })
+    run()
+    tap(hud, 10, 30)
+    run()
+    expect(taps).toContain(1)
+    expect(taps).not.toContain('free 1')
+    tap(hud, 10, 80)
+    run()
+    expect(taps.slice(-2)).toEqual(['free 0', 'free 1'])
+  })
+
+  it('uncover what lies beside a swap row, one at a time', () => {
+    const { hud, run, box } = list({}, [])
+    const row: ItemDesc = {
+      type: 'swapbox',
+      w: 100,
+      h: 40,
+      right_space: 30,
+      right_gap: 10,
+      children: [
+        { id: 'body', w: 100, h: 40, obj: { type: 'box' } },
+        { id: 'side', w: 20, h: 40 },
+      ],
+    }
+    box.addItems([row, row])
+    run()
+    const swipe = (y: number) => {
+      hud.press(0, 90, y)
+      for (let x = 85; x > 40; x -= 5) {
+        hud.move(0, x, y)
+        run()
+      }
+      hud.lift(0, 45, y)
+      run(12)
+    }
+    const part = (i: number, id: string) => box.itemAt<SwapBox>(i)!.findItemById(id) as Item
+    expect(part(0, 'side').getDisplay()).toBe(0)
+    swipe(10)
+    expect([part(0, 'body').local2Scr([0, 0])[0], part(0, 'side').getDisplay()]).toEqual([-30, 1])
+    expect(part(0, 'side').local2Scr([0, 0])[0]).toBe(80)
+    swipe(50)
+    expect([part(0, 'side').getDisplay(), part(1, 'side').getDisplay()]).toEqual([0, 1])
+  })
+})

@@ -1,0 +1,77 @@
+import { createHud } from './index.ts'
+import type { FormDesc, Hud, HudForm, HudPorts, Layer, Measures } from './types.ts'
+
+/** Sizes as simple as they can be: letters half as wide as high, Chinese ones square, sprites 40 by 20. */
+export const plainMeasures: Measures = {
+  sprite: (sheet, name) =>
+    name === 'absent' ? null : { w: 40, h: 20, frames: sheet.startsWith('moving') ? 4 : 1, speed: 0.5 },
+  sprites: () => ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'h', 'i', 'j', 'k'],
+  image: url => (url.startsWith('images/') ? { w: 100, h: 60 } : null),
+  advance: (_face, _bold, char) => (char === ' ' ? 0.25 : char.codePointAt(0)! > 0x2e80 ? 1 : 0.5),
+}
+
+export interface Bench {
+  hud: Hud
+  form: HudForm
+  base: Layer
+  /** Everything that was asked of the machine and told by it. */
+  log: string[]
+  errors: string[]
+  /** n ticks of 1/60 s; pictures load and clips answer in the next one. */
+  run(n?: number): void
+}
+
+export const LAYERS: FormDesc['layers'] = [
+  { name: '3DScene', sort: 2, event: 1 },
+  { name: 'base', sort: 0, event: 1 },
+  { name: 'dialog', sort: 0, event: 1 },
+  { name: 'hoverdlg', sort: 0, event: 1 },
+  { name: 'hud', sort: 0, event: 0 },
+  { name: 'tip', sort: 0, event: 0 },
+]
+
+/** An interface without a screen, with the app's own layers. */
+export const bench = (measures = plainMeasures): Bench => {
+  const log: string[] = []
+  const errors: string[] = []
+  let now = 1_000_000
+  let seed = 1
+  let answers: (() => void)[] = []
+  const ports: HudPorts = {
+    measures,
+    load(url) {
+      log.push(`load ${url}`)
+      answers.push(() => hud.loaded(url, !url.includes('absent'), 100, 60))
+    },
+    openVideo: (key, url) => {
+      log.push(`video ${url}`)
+      answers.push(() => hud.videoLoaded(key, false, 0))
+    },
+    playSound: address => log.push(`sound ${address}`),
+    report: (error, where) => errors.push(`${where}: ${error instanceof Error ? error.message : error}`),
+    now: () => now,
+    random: () => {
+      seed = (seed * 16807) % 2147483647
+      return seed / 2147483647
+    },
+  }
+  const hud = createHud(ports, 750, 1334)
+  const form = hud.addForm({ type: '3dform', id: 'app-form', layers: LAYERS })
+  form.setDisplay(1)
+  return {
+    hud,
+    form,
+    base: form.getLayer('base'),
+    log,
+    errors,
+    run(n = 1) {
+      for (let i = 0; i < n; i++) {
+        now += 1000 / 60
+        const due = answers
+        answers = []
+        for (const answer of due) answer()
+        hud.tick()
+      }
+    },
+  }
+}
