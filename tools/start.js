@@ -1,0 +1,12 @@
+// Installs what is missing, builds the game, and serves it with the game server on one port.
+import { existsSync } from 'node:fs'
+import { installPackages, run } from './install.js'
+
+installPackages()
+if (!existsSync(new URL('../public/pool/sheets.json', import.meta.url))) {
+  console.log('Drawing pictures, this takes a while once …')
+  if (run('npm', ['run', '--silent', 'art']) !== 0) process.exit(1)
+}
+if (run('npx', ['vite', 'build', '--logLevel', 'warn']) !== 0) process.exit(1)
+const env = { ...process.env, GAME_ONEPORT: '1' }
+process.exit(run(process.execPath, ['--import', 'tsx', 'server/main.ts'], { env }))
