@@ -1,7 +1,5 @@
-/**
- * How a way is gone: the share of it after `tick` of `time` ticks. Each motion ends at exactly 1.
- */
-export function share(curve: number | undefined, tick: number, time: number): number {
+/** How a way is gone: the share of it after `tick` of `time` ticks. Every way ends at exactly 1. */
+export const share = (curve: number | undefined, tick: number, time: number): number => {
   if (tick >= time) return 1
   const p = tick / time
   switch (curve) {
@@ -21,20 +19,28 @@ export function share(curve: number | undefined, tick: number, time: number): nu
 }
 
 /** Even, braking over the last five ticks. */
-function firmSlide(tick: number, time: number): number {
+const firmSlide = (tick: number, time: number) => {
   const brake = Math.min(5, time / 2)
   const way = time - brake / 2
   if (tick <= time - brake) return tick / way
   return 1 - (time - tick) ** 2 / (2 * brake * way)
 }
 
-/** There in two thirds of the time, then two small bounces back from the value. */
-export function bounce(tick: number, time: number): number {
-  if (tick >= time) return 1
-  const p = tick / time
-  if (p < 0.5) return (p / 0.5) ** 2
-  if (p < 0.8) return 1 - 0.16 * hop((p - 0.5) / 0.3)
-  return 1 - 0.04 * hop((p - 0.8) / 0.2)
-}
+/** A throw up takes `time` ticks; the fall and two small bounces take this many times as long. */
+const FALL = 2.2
+export const throwTime = (time: number) => Math.ceil(time * (1 + FALL))
 
-const hop = (p: number) => 4 * p * (1 - p)
+/** Height of a throw that rises to 1 in `time` ticks, falls back to 0 and bounces twice. */
+export const thrown = (tick: number, time: number): number => {
+  let p = tick / time
+  if (p <= 1) return 1 - (1 - p) ** 2
+  p -= 1
+  if (p <= 1) return 1 - p ** 2
+  p -= 1
+  // each bounce keeps 0.4, then half of the speed: 0.8 and 0.4 of `time` in the air
+  for (const half of [0.4, 0.2]) {
+    if (p <= 2 * half) return half ** 2 - (p - half) ** 2
+    p -= 2 * half
+  }
+  return 0
+}

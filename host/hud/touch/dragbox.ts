@@ -1,0 +1,264 @@
+import { ItemFace, itemOf } from '../face.ts'
+import { HudItem } from '../item.ts'
+import type { DragBox as DragBoxOps, DragSlot, Flag, Item, ItemDesc } from '../types.ts'
+import type { World } from '../world.ts'
+import { Slot } from './slot.ts'
+import type { Trail } from './trail.ts'
+
+const EDGE_SOUND = 'audio/drag_small.wav'
+
+type Phase =
+  | 'rest'
+  /** A finger is on it, or two fingers pinch. */
+  | 'held'
+  | 'gliding'
+
+/** An area whose finger moves other items. The fingers call it; it tells its callbacks in their order. */
+export class DragBox extends HudItem {
+  static override readonly fields: ReadonlySet<string> = new Set([
+    ...HudItem.fields,
+    ...(
+      'drag_gap_x drag_gap_y factor_x factor_y min_dx max_dx min_dy max_dy limit_spring inertia slider ' +
+      'min_scale max_scale audio_x_gap allow_pinch'
+    ).split(' '),
+  ])
+  static override readonly Face: typeof ItemFace = class extends ItemFace implements DragBoxOps {
+    get #box() {
+      return itemOf(this) as DragBox
+    }
+    setDragObj(item: Item | null) {
+      this.#box.main.setDragObj(item)
+    }
+    setFactorXX(factor: number) {
+      this.#box.main.setFactorXX(factor)
+    }
+    setFactorYY(factor: number) {
+      this.#box.main.setFactorYY(factor)
+    }
+    setMinDeltaX(limit: number) {
+      this.#box.main.setMinDeltaX(limit)
+    }
+    setMaxDeltaX(limit: number) {
+      this.#box.main.setMaxDeltaX(limit)
+    }
+    setMinDeltaY(limit: number) {
+      this.#box.main.setMinDeltaY(limit)
+    }
+    setMaxDeltaY(limit: number) {
+      this.#box.main.setMaxDeltaY(limit)
+    }
+    setMinObjX(limit: number) {
+      this.#box.main.setMinObjX(limit)
+    }
+    setMaxObjX(limit: number) {
+      this.#box.main.setMaxObjX(limit)
+    }
+    setMinObjY(limit: number) {
+      this.#box.main.setMinObjY(limit)
+    }
+    setMaxObjY(limit: number) {
+      this.#box.main.setMaxObjY(limit)
+    }
+    setInertia(share: number) {
+      this.#box.main.setInertia(share)
+    }
+    setAllowPinch(on: Flag) {
+      this.#box.pinches = !!on
+    }
+    exAddDragObj(item: Item): DragSlot {
+      return this.#box.addSlot(itemOf(item))
+    }
+    exRemoveDragSlot(slot: DragSlot) {
+      this.#box.removeSlot(slot)
+    }
+    startDrag() {
+      this.#box.world.touches.dragOn?.(this.#box)
+    }
+    endDrag(_now: 1) {
+      this.#box.cut()
+    }
+    getDragSpeed(out: number[] = []): number[] {
+      const [x, y] = this.#box.speed
+      out[0] = x
+      out[1] = y
+      out[2] = 0
+      return out
+    }
+  }
+
+  readonly main = new Slot()
+  readonly #slots: Slot[] = [this.main]
+  readonly gapX: number
+  readonly gapY: number
+  readonly slider: boolean
+  readonly #minScale: number
+  readonly #maxScale: number
+  readonly #soundGap: number
+  #sounded = 0
+  pinches: boolean
+  /** Of the finger that leads; none for a pinch without fingers. */
+  #trail: Trail | null = null
+  #lifted: readonly [number, number] = [0, 0]
+
+  #phase: Phase = 'rest'
+  #moved = false
+  #pinching = false
+
+  constructor(world: World, desc: ItemDesc) {
+    super(world, desc)
+    const read = (name: string, otherwise: number) => {
+      const value = desc[name]
+      return typeof value === 'number' ? value : otherwise
+    }
+    const { main } = this
+    this.gapX = read('drag_gap_x', 0)
+    this.gapY = read('drag_gap_y', 0)
+    this.slider = !!desc.slider
+    this.pinches = !!desc.allow_pinch
+    this.#minScale = read('min_scale', 1)
+    this.#maxScale = read('max_scale', Number.POSITIVE_INFINITY)
+    this.#soundGap = read('audio_x_gap', 0)
+    main.x.factor = read('factor_x', 1)
+    main.y.factor = read('factor_y', 1)
+    main.x.minWay = read('min_dx', Number.NEGATIVE_INFINITY)
+    main.x.maxWay = read('max_dx', Number.POSITIVE_INFINITY)
+    main.y.minWay = read('min_dy', Number.NEGATIVE_INFINITY)
+    main.y.maxWay = read('max_dy', Number.POSITIVE_INFINITY)
+    main.spring = read('limit_spring', 0)
+    main.inertia = read('inertia', 0)
+  }
+
+  override get handles() {
+    return true
+  }
+  /** The finger must go some way before the drag begins. */
+  get waits() {
+    return this.gapX > 0 || this.gapY > 0 || this.slider
+  }
+  get held() {
+    return this.#phase === 'held'
+  }
+  /** Units a tick on the page; after the lift that of the lift. */
+  get speed(): readonly [number, number] {
+    return this.#trail?.speed(this.world.clock.tick) ?? this.#lifted
+  }
+
+  addSlot(item: HudItem) {
+    const slot = new Slot()
+    slot.item = item
+    slot.spring = this.main.spring
+    this.#slots.push(slot)
+    return slot
+  }
+  removeSlot(slot: DragSlot) {
+    const at = this.#slots.indexOf(slot as Slot)
+    if (at > 0) this.#slots.splice(at, 1)
+  }
+  #tell(hook: string, ...args: unknown[]) {
+    if (!this.freed) this.world.call(this.face, hook, ...args)
+  }
+
+  // ------------------------------------------------------------------------------------- by the fingers
+
+  begin(trail: Trail | null) {
+    if (this.#phase === 'gliding') this.#rest()
+    this.#phase = 'held'
+    this.#moved = this.#pinching = false
+    this.#trail = trail
+    this.#lifted = [0, 0]
+    this.#tell('OnDragStart')
+  }
+  /** The finger has gone this way on the page. */
+  move(dx: number, dy: number) {
+    if (!this.#ready()) return
+    for (const slot of [...this.#slots]) slot.move(dx, dy)
+    this.#sound(dx)
+    this.#tell('OnDraging')
+  }
+  /** False when a callback has ended the drag. */
+  #ready() {
+    if (this.#phase !== 'held') return false
+    if (!this.#moved) {
+      this.#moved = true
+      this.#tell('OnDragMoved', 1)
+      for (const slot of this.#slots) slot.begin()
+    }
+    return this.held
+  }
+  #sound(dx: number) {
+    if (!(this.#soundGap > 0)) return
+    this.#sounded += Math.abs(dx)
+    if (this.#sounded < this.#soundGap) return
+    this.#sounded %= this.#soundGap
+    this.world.ports.playSound(EDGE_SOUND)
+  }
+
+  /** Fingers around `x`, `y` have gone `dx`, `dy` together, and `factor` times apart. */
+  pinch(x: number, y: number, dx: number, dy: number, factor: number) {
+    if (!this.#ready()) return
+    if (!this.#pinching) {
+      this.#pinching = true
+      this.#tell('OnPinchStart')
+      if (!this.held) return
+    }
+    this.main.move(dx, dy)
+    this.main.scale(factor, x, y, this.#minScale, this.#maxScale)
+    this.#tell('OnPinching')
+  }
+  #pinchEnd(rests: 0 | 1) {
+    if (!this.#pinching) return
+    this.#pinching = false
+    this.#tell('OnPinchEnd', rests)
+  }
+  /** One of two fingers has lifted; the drag goes on with the other. */
+  leadOn(trail: Trail) {
+    this.#trail = trail
+    this.#pinchEnd(0)
+  }
+
+  /** The last finger has lifted, or its touch was cancelled. */
+  letGo() {
+    if (this.#phase !== 'held') return
+    this.#lifted = this.speed
+    this.#trail = null
+    this.#pinchEnd(1)
+    if (!this.#slots.some(slot => slot.inertia > 0)) {
+      this.#rest()
+      return
+    }
+    this.#phase = 'gliding'
+    for (const slot of this.#slots) slot.throw(...this.#lifted)
+    this.world.clock.start(this)
+    this.#tell('OnDragEnd', 0)
+  }
+
+  // --------------------------------------------------------------------------------------------- gliding
+
+  step() {
+    let going = false
+    for (const slot of this.#slots) if (slot.glide()) going = true
+    if (!going) this.#restSoon()
+  }
+  #restSoon() {
+    this.world.clock.stop(this)
+    this.world.clock.report(this.face, 'end of a drag', () => {
+      if (this.#phase === 'gliding') this.#rest()
+    })
+  }
+  #rest() {
+    this.world.clock.stop(this)
+    this.#pinchEnd(1)
+    this.#phase = 'rest'
+    this.#tell('OnDragEnd', 1)
+  }
+  /** Ends glide or drag without any further movement; reported a tick later. */
+  cut() {
+    if (this.#phase === 'rest') return
+    this.#phase = 'gliding'
+    this.#restSoon()
+  }
+  override free() {
+    this.world.clock.stop(this)
+    super.free()
+  }
+}

@@ -1,0 +1,117 @@
+import type { Form, HudLayer } from '../form.ts'
+import type { HudItem } from '../item.ts'
+import { unapply } from '../pose.ts'
+import { otherSpelling } from '../world.ts'
+import { DragBox } from './dragbox.ts'
+import { within } from './place.ts'
+
+const hooked = (item: HudItem, hook: string) => {
+  const own = item.face as unknown as Record<string, unknown>
+  return typeof (own[hook] ?? own[otherSpelling(hook)]) === 'function'
+}
+
+/** What lies under a finger. */
+export interface Found {
+  /** The item that was hit; none when only drag boxes want the finger. */
+  hit: HudItem | null
+  /** Gets the press. */
+  owner: HudItem | null
+  /** Drag boxes that leave the press to what lies behind them until the finger has gone their way. */
+  boxes: DragBox[]
+}
+
+/** A handler of its own or by its nature. */
+const takesPress = (item: HudItem) =>
+  item.enabled && (item.handles || hooked(item, 'OnClick') || hooked(item, 'OnTouchDown'))
+
+class Search {
+  readonly found: Found = { hit: null, owner: null, boxes: [] }
+  readonly #form: Form
+
+  constructor(form: Form) {
+    this.#form = form
+  }
+
+  /** True when something was hit, so that nothing behind it is asked. `x`, `y` count like places in `item`. */
+  look(item: HudItem, x: number, y: number): boolean {
+    if (!item.visible || item.uiEvent === false) return false
+    const at = unapply(item.matrix, x, y)
+    if (!at) return false
+    const here = within(item, at)
+    if (item.clip && !here) return false
+    const order = item.drawOrder()
+    for (let i = order.length - 1; i >= 0; i--) if (this.look(order[i], at[0], at[1])) return true
+    const part = here && item.partAt(at[0], at[1])
+    if (part) return this.#meet(part)
+    return here && this.#solid(item) && this.#meet(item)
+  }
+
+  /** Whether the finger can hit the item itself. */
+  #solid(item: HudItem) {
+    if (this.#barred(item)) return false
+    if (LISTS.has(item.type)) {
+      return !!item.slide?.canSlide() || hooked(item, 'OnClick') || hooked(item, 'OnItemClick')
+    }
+    if (item.handles || hooked(item, 'OnClick') || hooked(item, 'OnTouchDown')) return true
+    return item.uiEvent === true && item.shownLook() !== null
+  }
+  /** Keys and items with `OnClick` can be limited to a few. */
+  #barred(item: HudItem) {
+    const { filter } = this.#form
+    if (!filter || item instanceof DragBox || item.slide) return false
+    if (item.type !== 'key' && !hooked(item, 'OnClick')) return false
+    for (let one: HudItem | null = item; one; one = one.parent) if (filter.has(one)) return false
+    return true
+  }
+
+  #meet(hit: HudItem): boolean {
+    let owner: HudItem | null = hit
+    while (owner && !this.#owns(owner, hit)) {
+      if (owner instanceof DragBox && owner.enabled && owner.waits) {
+        this.#offer(owner)
+        // nothing in front of the box wants the press: what lies behind it may
+        return false
+      }
+      owner = owner.parent
+    }
+    this.found.hit = hit
+    this.found.owner = owner
+    for (let item: HudItem | null = hit; item; item = item.parent) {
+      if (item instanceof DragBox && item.enabled && item.waits) this.#offer(item)
+    }
+    return true
+  }
+  #owns(item: HudItem, hit: HudItem) {
+    if (!takesPress(item) || this.#barred(item)) return false
+    if (item instanceof DragBox && item.waits && !hooked(item, 'OnClick')) return false
+    // a panel keeps its taps from the layer around it
+    const { pageW, pageH } = item.world
+    return item === hit || item.w < pageW || item.h < pageH
+  }
+  #offer(box: DragBox) {
+    if (!this.found.boxes.includes(box)) this.found.boxes.push(box)
+  }
+}
+
+/** Their free area lets touches through when nothing can come of them. */
+const LISTS = new Set(['scrollbox', 'listbox'])
+
+const takesTouches = (layer: HudLayer) => layer.shown && layer.event
+
+/** Who gets a press. "off": the layer over the table takes no touches, so the table gets none either. */
+export const find = (forms: readonly Form[], x: number, y: number): Found | 'off' | null => {
+  for (let f = forms.length - 1; f >= 0; f--) {
+    const form = forms[f]
+    if (!form.shown) continue
+    const search = new Search(form)
+    const { found } = search
+    for (let i = form.layers.length - 1; i >= 0; i--) {
+      const layer = form.layers[i]
+      if (layer.sort === 2) continue
+      if (takesTouches(layer) && search.look(layer.root, x, y)) return found
+    }
+    if (found.boxes.length > 0) return found
+    if (form.layers.some(layer => layer.name === 'base' && !takesTouches(layer))) return 'off'
+  }
+  return null
+}

@@ -1,0 +1,161 @@
+import { endTyping } from '../edit.ts'
+import type { Form } from '../form.ts'
+import type { HudItem } from '../item.ts'
+import type { Touches } from '../parts.ts'
+import type { Flag } from '../types.ts'
+import type { World } from '../world.ts'
+import { DragBox } from './dragbox.ts'
+import { find } from './find.ts'
+import { below, Press } from './press.ts'
+
+/** Units that a notch of the wheel scrolls. */
+const NOTCH = 100
+
+/** Gives each finger to an item, a list or a drag box. */
+class Fingers implements Touches {
+  /** By pen; those that went on to the 3D scene hold their place with null. */
+  readonly #presses = new Map<number, Press | null>()
+  #multiple = false
+  /** Callbacks that scripts have caused: they come with the next event or tick, never inside the script's call. */
+  #due: (() => void)[] = []
+  /** Pinched without fingers, by a trackpad or the wheel. */
+  #pinched: DragBox | null = null
+
+  constructor(
+    readonly world: World,
+    readonly forms: readonly Form[],
+  ) {}
+
+  get #tick() {
+    return this.world.clock.tick
+  }
+  #tellDue() {
+    while (this.#due.length > 0) this.#due.shift()!()
+  }
+  #owe(calls: (() => void)[]) {
+    if (calls.length === 0) return
+    this.#due.push(...calls)
+    this.world.clock.report(null, 'end of a touch', () => this.#tellDue())
+  }
+
+  setMultiple(on: Flag) {
+    this.#multiple = !!on
+  }
+
+  press(pen: number, x: number, y: number): boolean {
+    this.#tellDue()
+    if (this.#presses.has(pen)) this.cancel(pen)
+    if (!this.#multiple && this.#presses.size > 0) return true
+    const found = find(this.forms, x, y)
+    const { box } = this.world.typing
+    if (box && !below(found === 'off' ? null : (found?.hit ?? null), box)) endTyping(this.world)
+    if (found === 'off') return true
+    const press = found && new Press(pen, found, x, y)
+    this.#presses.set(pen, press)
+    press?.begin(this.#tick)
+    return press !== null
+  }
+  move(pen: number, x: number, y: number) {
+    this.#tellDue()
+    const press = this.#presses.get(pen)
+    if (!press || (press.x === x && press.y === y)) return
+    const box = press.pinchBox
+    const other = box && this.#others(press).find(one => one.pinchBox === box)
+    if (!other) {
+      press.move(x, y, this.#tick)
+      return
+    }
+    const was = span(press, other)
+    press.follow(x, y, this.#tick)
+    const now = span(press, other)
+    press.join(box)
+    other.join(box)
+    if (!box.held) box.begin(press.trail)
+    box.pinch(now.x, now.y, now.x - was.x, now.y - was.y, was.size > 0 ? now.size / was.size : 1)
+  }
+  #others(press: Press) {
+    return [...this.#presses.values()].filter((one): one is Press => one !== null && one !== press)
+  }
+
+  lift(pen: number, x: number, y: number) {
+    this.move(pen, x, y)
+    this.#end(pen, true)
+  }
+  cancel(pen: number) {
+    this.#tellDue()
+    this.#end(pen, false)
+  }
+  #end(pen: number, lifted: boolean) {
+    const press = this.#presses.get(pen)
+    this.#presses.delete(pen)
+    if (press) press.end(this.#tick, lifted, this.#others(press))
+  }
+
+  lost(item: HudItem) {
+    for (const press of this.#presses.values()) if (press) this.#owe(press.lost(item))
+    const pinched = this.#pinched
+    if (pinched && below(pinched, item)) {
+      this.#pinched = null
+      this.#owe([() => pinched.letGo()])
+    }
+    const { box } = this.world.typing
+    if (box && below(box, item)) this.#owe([() => this.#checkTyping()])
+  }
+  /** Input ends when its box cannot be seen any more. */
+  #checkTyping() {
+    const { box } = this.world.typing
+    if (!box) return
+    let top = box
+    let seen = !box.freed && box.visible
+    for (; top.parent; top = top.parent) seen &&= top.parent.visible
+    seen &&= this.forms.some(form => form.shown && form.layers.some(one => one.shown && one.root === top))
+    if (!seen) endTyping(this.world)
+  }
+  dragOn(box: HudItem) {
+    const press = [...this.#presses.values()].findLast(one => one !== null)
+    if (!press || !(box instanceof DragBox)) return
+    const end = press.disown()
+    this.#owe([...(end ? [end] : []), () => press.drag(box)])
+  }
+
+  wheel(x: number, y: number, notches: number, sideways: boolean): boolean {
+    this.#tellDue()
+    const found = find(this.forms, x, y)
+    if (!found || found === 'off') return false
+    const lists: NonNullable<HudItem['slide']>[] = []
+    for (let item = found.hit; item; item = item.parent) if (item.slide?.canSlide()) lists.push(item.slide)
+    const list = lists.find(one => one.across === sideways) ?? lists[0]
+    if (!list) return false
+    list.grab()
+    list.by(-notches * NOTCH)
+    list.letGo(0)
+    return true
+  }
+
+  pinch(x: number, y: number, factor: number, state: 1 | 2): boolean {
+    this.#tellDue()
+    if (state === 2) {
+      const box = this.#pinched
+      this.#pinched = null
+      box?.letGo()
+      return box !== null
+    }
+    if (!this.#pinched) {
+      const found = find(this.forms, x, y)
+      const box = found && found !== 'off' && new Press(-1, found, x, y).pinchBox
+      if (!box || box.held) return false
+      this.#pinched = box
+      box.begin(null)
+    }
+    this.#pinched?.pinch(x, y, 0, 0, factor)
+    return true
+  }
+}
+
+/** Middle between two fingers and their distance. */
+const span = (a: Press, b: Press) => ({
+  x: (a.x + b.x) / 2,
+  y: (a.y + b.y) / 2,
+  size: Math.hypot(a.x - b.x, a.y - b.y),
+})
+export const createTouches = (world: World, forms: readonly Form[]): Touches => new Fingers(world, forms)

@@ -1,0 +1,413 @@
+import { describe, expect, it } from 'vitest'
+import { bench } from '../testports.ts'
+import type { DragBox, Edit, Item, ItemDesc, Key, ScrollBox } from '../types.ts'
+
+const PICTURE = { type: 'box', color: [1, 1, 1, 1] } as const
+const FULL = { w: 'FW', h: 'FH' }
+
+/** A page whose items tell their clicks: "a0 a1" is a press and a click on the item "a". */
+const setUp = () => {
+  const page = bench()
+  const heard: string[] = []
+  const told = (desc: ItemDesc): ItemDesc => ({
+    OnClick(this: Item, msg: number, code: number) {
+      heard.push(`${this.id}${msg}${code ? `/${code}` : ''}`)
+    },
+    ...desc,
+  })
+  const { hud } = page
+  return {
+    ...page,
+    heard,
+    told,
+    /** What was heard since the last time. */
+    take: () => heard.splice(0).join(' '),
+    tap(x: number, y: number) {
+      const taken = hud.press(0, x, y)
+      hud.lift(0, x, y)
+      return taken
+    },
+    /** Along these points, one a tick. */
+    swipe(...points: [number, number][]) {
+      const [first, ...rest] = points
+      hud.press(0, ...first)
+      for (const point of rest) {
+        page.run()
+        hud.move(0, ...point)
+      }
+    },
+  }
+}
+
+const takeOff = (item: Item) => {
+  item.hold()
+  item.getFather()!.removeChild(item)
+}
+
+describe('who gets a press', () => {
+  const key = (id: string, more: ItemDesc = {}): ItemDesc => ({ type: 'key', id, w: 100, h: 100, ...more })
+
+  it.each<[string, (told: (d: ItemDesc) => ItemDesc) => ItemDesc[], string, boolean]>([
+    ['the front one', t => [t(key('a')), t(key('b'))], 'b0 b1', true],
+    ['not a hidden one', t => [t(key('a')), t(key('b', { display: 0 }))], 'a0 a1', true],
+    ['not one that is switched off', t => [t(key('a')), t(key('b', { ui_event: 0 }))], 'a0 a1', true],
+    ['nothing below a switched off one', t => [{ ui_event: 0, children: [t(key('a'))] }], '', false],
+    ['a child outside its parent', t => [{ w: 1, h: 1, children: [t(key('a'))] }], 'a0 a1', true],
+    ['not when the parent clips it', t => [{ w: 1, h: 1, clip: 1, children: [t(key('a'))] }], '', false],
+    ['a box without a flag lets through', t => [t(key('a')), { ...FULL, obj: PICTURE }], 'a0 a1', true],
+    ['a box without a picture too', t => [t(key('a')), { ...FULL, ui_event: 1 }], 'a0 a1', true],
+    ['a backdrop swallows', t => [t(key('a')), { ...FULL, ui_event: 1, obj: PICTURE }], '', true],
+    ['an item with OnClick', t => [t({ id: 'a', w: 80, h: 80 })], 'a0 a1', true],
+    [
+      'the row around a photo',
+      t => [t({ id: 'row', w: 200, h: 90, children: [{ w: 80, h: 80, obj: PICTURE, ui_event: 1 }] })],
+      'row0 row1',
+      true,
+    ],
+    [
+      'the row around a disabled key',
+      t => [t({ id: 'row', w: 200, h: 90, children: [t(key('a', { enable: 0, state_up: PICTURE }))] })],
+      'row0 row1',
+      true,
+    ],
+    [
+      'never the layer around a panel',
+      t => [t({ id: 'layer', ...FULL, children: [{ w: 80, h: 80, obj: PICTURE, ui_event: 1 }] })],
+      '',
+      true,
+    ],
+    ['the layer beside its panel', t => [t({ id: 'layer', ...FULL })], 'layer0 layer1', true],
+    ['a disabled key alone swallows', t => [t(key('a', { enable: 0, state_up: PICTURE }))], '', true],
+    ['an empty list lets through', t => [t(key('a')), { type: 'scrollbox', ...FULL }], 'a0 a1', true],
+    ['nothing: the table', () => [], '', false],
+  ])('%s', (_name, items, expected, taken) => {
+    const page = setUp()
+    for (const item of items(page.told)) page.base.addHud(item)
+    expect([page.tap(50, 50), page.take()]).toEqual([taken, expected])
+    expect(page.errors).toEqual([])
+  })
+
+  it('the table rests while the layer above it takes no touches', () => {
+    const page = setUp()
+    expect(page.tap(5, 5)).toBe(false)
+    page.base.setUIEvent(0)
+    expect(page.tap(5, 5)).toBe(true)
+    page.form.getLayer('hoverdlg').addHud(page.told(key('dialog')))
+    page.tap(5, 5)
+    expect(page.take()).toBe('dialog0 dialog1')
+  })
+  it('only the listed ones, while the filter is on', () => {
+    const page = setUp()
+    const frame = page.base.addHud({ children: [page.told(key('in'))] })
+    page.base.addHud(page.told(key('out')))
+    page.form.setUseCallbackFilter(1)
+    page.form.addCallbackFilter(frame)
+    page.tap(5, 5)
+    page.form.clearCallbackFilters()
+    expect(page.tap(5, 5)).toBe(false)
+    page.form.setUseCallbackFilter(0)
+    page.tap(5, 5)
+    expect(page.take()).toBe('in0 in1 out0 out1')
+  })
+})
+
+describe('what a press becomes', () => {
+  const KEY: ItemDesc = { type: 'key', id: 'a', pos: [100, 100], w: 100, h: 50 }
+
+  it.each([
+    ['lifted on it', 150, 120, 'a0 a1'],
+    ['lifted a little beside it', 210, 160, 'a0 a1'],
+    ['lifted elsewhere', 217, 120, 'a0 a2'],
+  ])('%s', (_name, x, y, expected) => {
+    const page = setUp()
+    page.base.addHud(page.told(KEY))
+    page.hud.press(0, 110, 110)
+    page.hud.move(0, x, y)
+    page.hud.lift(0, x, y)
+    expect(page.take()).toBe(expected)
+  })
+
+  it.each<[string, (key: Item, page: ReturnType<typeof setUp>) => void]>([
+    ['hidden', key => key.setDisplay(0)],
+    ['disabled', key => key.setEnable(0)],
+    ['switched off', key => key.setUIEvent(0)],
+    ['cancelled', key => key.cancelTouch()],
+    ['its frame hidden', key => key.getFather()!.setDisplay(0)],
+    ['its layer switched off', (_key, page) => page.base.setUIEvent(0)],
+    ['taken off while held', key => takeOff(key)],
+  ])('%s: it ends once, a tick later', (_name, act) => {
+    const page = setUp()
+    const key = page.base.addHud({ children: [page.told(KEY)] }).firstChild!
+    page.hud.press(0, 110, 110)
+    act(key, page)
+    expect(page.take()).toBe('a0')
+    page.run(2)
+    expect(page.take()).toBe('a2')
+    page.hud.lift(0, 110, 110)
+    page.run(2)
+    expect(page.take()).toBe('')
+  })
+
+  it('a freed key hears nothing more', () => {
+    const page = setUp()
+    const key = page.base.addHud(page.told(KEY))
+    page.hud.press(0, 110, 110)
+    page.base.removeHudItem(key)
+    page.run(2)
+    page.hud.lift(0, 110, 110)
+    expect([page.take(), page.errors]).toEqual(['a0', []])
+  })
+  it('a key disabled in its own click takes no second one', () => {
+    const page = setUp()
+    const key = page.base.addHud({
+      ...KEY,
+      OnClick(msg) {
+        if (msg !== 1) return
+        page.heard.push('!')
+        key.setEnable(0)
+      },
+    })
+    page.tap(110, 110)
+    page.tap(110, 110)
+    expect(page.take()).toBe('!')
+  })
+  it('check keys flip before they tell; touches begin with their point', () => {
+    const page = setUp()
+    const key = page.base.addHud<Key>(
+      page.told({ ...KEY, kind: 2, OnTouchDown: (x, y) => page.heard.push(`at ${x} ${y}`) }),
+    )
+    page.tap(110, 120)
+    page.tap(110, 120)
+    expect([page.take(), key.getChecked()]).toEqual(['at 10 20 a0 a1/1 at 10 20 a0 a1', 0])
+  })
+  it('one finger counts, until more are wanted', () => {
+    const page = setUp()
+    page.base.addHud(page.told(KEY))
+    page.base.addHud(page.told({ ...KEY, id: 'b', pos: [300, 300] }))
+    const both = () => {
+      page.hud.press(0, 110, 110)
+      page.hud.press(1, 310, 310)
+      page.hud.lift(0, 110, 110)
+      page.hud.lift(1, 310, 310)
+    }
+    both()
+    page.hud.setMultipleTouch(1)
+    both()
+    expect(page.take()).toBe('a0 a1 a0 b0 a1 b1')
+  })
+})
+
+describe('lists take over', () => {
+  const setUpList = (layout: number) => {
+    const page = setUp()
+    const list = page.base.addHud<ScrollBox>({ type: 'scrollbox', id: 'list', layout, w: 300, h: 300 })
+    for (let i = 0; i < 10; i++) list.addItem(page.told({ type: 'key', id: 'k', w: 100, h: 100 }))
+    page.run()
+    return { ...page, list }
+  }
+  it.each([
+    ['along it', 0, [50, 60], true],
+    ['too little', 0, [50, 89], false],
+    ['across it', 0, [20, 85], false],
+    ['sideways', 1, [20, 90], true],
+  ] as const)('%s', (_name, layout, to, slides) => {
+    const page = setUpList(layout)
+    page.swipe([90, 90], [90 + (to[0] - 50), to[1]])
+    expect(page.take()).toBe(slides ? 'k0 k2' : 'k0')
+    expect(page.list.pos < 0).toBe(slides)
+  })
+  it('the content follows the finger, glides on, and a new touch stops it', () => {
+    const page = setUpList(0)
+    page.swipe([50, 250], [50, 230], [50, 210], [50, 190])
+    expect(page.list.pos).toBe(-48)
+    page.hud.lift(0, 50, 190)
+    page.run(10)
+    const there = page.list.pos
+    expect(there).toBeLessThan(-150)
+    page.hud.press(0, 50, 100)
+    page.run(5)
+    expect(page.list.pos).toBe(there)
+  })
+  it('the wheel scrolls what lies under the pointer', () => {
+    const page = setUpList(1)
+    expect([page.hud.wheel(50, 50, 2, false), page.list.pos]).toEqual([true, -200])
+    expect(page.hud.wheel(500, 500, 1, false)).toBe(false)
+  })
+})
+
+describe('drag boxes', () => {
+  const setUpDrag = (fields: ItemDesc = {}) => {
+    const page = setUp()
+    const log = page.heard
+    const thing = page.base.addHud({ id: 'thing', pos: [400, 400], w: 50, h: 50 })
+    const hooks: ItemDesc = {
+      OnDragStart: () => log.push('start'),
+      OnDragMoved: () => log.push('moved'),
+      OnDraging: () => log.push('drag'),
+      OnDragEnd: rests => log.push(`end${rests}`),
+      OnPinchStart: () => log.push('pinchStart'),
+      OnPinching: () => log.push('pinch'),
+      OnPinchEnd: stopped => log.push(`pinchEnd${stopped}`),
+    }
+    const box = page.base.addHud<DragBox>({ type: 'dragbox', w: 300, h: 300, ...hooks, ...fields })
+    box.setDragObj(thing)
+    return { ...page, thing, box, place: () => thing.getPos().slice(0, 2) }
+  }
+
+  it('tells in order, and once at the end without inertia', () => {
+    const page = setUpDrag({ factor_y: 0, max_dx: 30 })
+    page.swipe([10, 10], [20, 20], [60, 20], [30, 20])
+    expect(page.place()).toEqual([420, 400])
+    page.hud.lift(0, 30, 20)
+    page.run(3)
+    expect(page.take()).toBe('start moved drag drag drag end1')
+  })
+  it('counts from where the script puts the item, and goes on from there', () => {
+    const page = setUpDrag({ max_dx: 100 })
+    page.box.OnDragMoved = () => page.thing.setPos([0, 0])
+    page.swipe([10, 10], [20, 10])
+    expect(page.place()).toEqual([10, 0])
+    page.box.OnDraging = () => page.thing.setPos([50, 0])
+    page.hud.move(0, 25, 10)
+    page.box.OnDraging = undefined
+    page.hud.move(0, 30, 10)
+    expect(page.place()).toEqual([55, 0])
+    page.hud.move(0, 230, 10)
+    expect(page.place()).toEqual([100, 0])
+  })
+  it('follows less beyond the edges', () => {
+    const page = setUpDrag({ limit_spring: 0.5 })
+    page.box.setMinObjX(380)
+    page.box.setMaxObjY(460)
+    page.swipe([100, 100], [60, 130])
+    expect(page.place()).toEqual([370, 420])
+  })
+  it('glides with inertia and reports twice', () => {
+    const page = setUpDrag({ inertia: 0.5 })
+    page.swipe([10, 10], [30, 10], [50, 10])
+    page.hud.lift(0, 50, 10)
+    expect(page.take()).toBe('start moved drag drag end0')
+    expect(page.box.getDragSpeed()).toEqual([20, 0, 0])
+    page.run(30)
+    expect([page.take(), Math.round(page.place()[0])]).toEqual(['end1', 460])
+  })
+  it('endDrag cuts the glide; the end comes a tick later', () => {
+    const page = setUpDrag({ inertia: 0.9 })
+    page.box.OnDragEnd = rests => {
+      page.heard.push(`end${rests}`)
+      if (!rests) page.box.endDrag(1)
+    }
+    page.swipe([10, 10], [30, 10])
+    page.hud.lift(0, 30, 10)
+    page.run(1)
+    expect(page.take()).toBe('start moved drag end0')
+    page.run(1)
+    expect([page.take(), page.place()]).toEqual(['end1', [420, 400]])
+  })
+  it.each([
+    ['a tap', [[50, 50]], 'behind0 behind1'],
+    [
+      'a small movement',
+      [
+        [50, 50],
+        [60, 50],
+      ],
+      'behind0 behind1',
+    ],
+    [
+      'a drag',
+      [
+        [50, 50],
+        [80, 50],
+      ],
+      'behind0 behind2 start moved drag end1',
+    ],
+  ] as const)('with gaps, %s', (_name, points, expected) => {
+    const page = setUpDrag({ drag_gap_x: 20, drag_gap_y: 20 })
+    page.base.addHud(page.told({ id: 'behind', w: 100, h: 100 }))
+    page.box.toFront()
+    page.swipe(...(points as unknown as [number, number][]))
+    page.hud.lift(0, ...(points.at(-1) as [number, number]))
+    expect(page.take()).toBe(expected)
+  })
+  it('takes the finger from another item when a script says so', () => {
+    const page = setUpDrag()
+    page.base.addHud(page.told({ type: 'key', id: 'icon', pos: [500, 500], w: 50, h: 50 }))
+    page.hud.press(0, 510, 510)
+    page.box.startDrag()
+    page.run()
+    page.hud.move(0, 520, 510)
+    page.hud.lift(0, 520, 510)
+    expect([page.take(), page.place()]).toEqual(['icon0 icon2 start moved drag end1', [410, 400]])
+  })
+  it('two fingers scale about the point between them', () => {
+    const page = setUpDrag({ max_scale: 3, drag_gap_x: 20, drag_gap_y: 20, w: 'FW', h: 'FH' })
+    page.hud.setMultipleTouch(1)
+    page.box.setAllowPinch(1)
+    page.hud.press(0, 390, 400)
+    page.hud.press(1, 410, 400)
+    page.hud.move(0, 380, 400)
+    page.hud.move(1, 420, 400)
+    expect([page.thing.getScale()[0], page.take()]).toEqual([2, 'start moved pinchStart pinch pinch'])
+    expect(page.place()[0]).toBeCloseTo(400)
+    page.hud.lift(1, 420, 400)
+    page.hud.move(0, 390, 400)
+    page.hud.lift(0, 390, 400)
+    expect(page.take()).toBe('pinchEnd0 drag end1')
+    expect(page.hud.pinch(400, 400, 1.2, 1)).toBe(true)
+    page.hud.pinch(400, 400, 1, 2)
+    expect(page.take()).toBe('start moved pinchStart pinch pinchEnd1 end1')
+  })
+})
+
+describe('edit boxes', () => {
+  const setUpEdit = (fields: ItemDesc = {}) => {
+    const page = setUp()
+    const hook = (name: string) => ({
+      [name]: (...args: unknown[]) => page.heard.push([name, ...args].join('/')),
+    })
+    const names = 'OnEditStart OnEdit OnEditUpdate OnEditEnd OnShowKeyBoard OnKeyBoardSize OnHideKeyBoard'
+    const hooks = Object.assign({}, ...`${names} OnEditBoxSize`.split(' ').map(hook))
+    const edit = page.base.addHud<Edit>({ type: 'edit', w: 100, h: 30, font_size: 20, ...hooks, ...fields })
+    return { ...page, edit }
+  }
+  it('opens with a tap, types, and ends with the next touch elsewhere', () => {
+    const page = setUpEdit()
+    page.tap(10, 10)
+    page.hud.keyboard(500)
+    page.hud.editInput('ab')
+    page.hud.editReturn()
+    page.tap(10, 10)
+    expect([page.hud.editing()?.text, page.edit.getText()]).toEqual(['ab', 'ab'])
+    page.tap(700, 700)
+    expect(page.take()).toBe(
+      'OnEditStart OnShowKeyBoard/0/0 OnShowKeyBoard/500/0 OnEdit OnEditUpdate OnEditEnd OnHideKeyBoard/0',
+    )
+    expect(page.hud.editing()).toBeNull()
+  })
+  it.each<[string, (edit: Edit, page: ReturnType<typeof setUpEdit>) => void]>([
+    ['endEdit', edit => edit.endEdit()],
+    ['hidden', edit => edit.setDisplay(0)],
+    ['layer hidden', (_edit, page) => page.base.setDisplay(0)],
+    ['keyboard closed', (_edit, page) => page.hud.editClosed()],
+  ])('ends by %s', (_name, act) => {
+    const page = setUpEdit()
+    page.edit.startEdit(1)
+    page.run(2)
+    expect(page.take()).toBe('OnEditStart OnShowKeyBoard/0/1')
+    act(page.edit, page)
+    page.run(2)
+    expect(page.take()).toBe('OnEditEnd OnHideKeyBoard/1')
+  })
+  it('keeps to its limit without cutting a pair, and tells the size it wants', () => {
+    const page = setUpEdit({ limit: 3, wrap: 1, auto_resize: 1 })
+    page.tap(10, 10)
+    page.take()
+    page.hud.editInput('ab😀')
+    expect([page.edit.getText(), page.take()]).toEqual(['ab', 'OnEdit'])
+    page.edit.setLimit(100)
+    page.edit.setText('long enough for a second line')
+    page.run(2)
+    expect(page.take()).toMatch(/^OnEditBoxSize\/100\/\d+$/)
+  })
+})
