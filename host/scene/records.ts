@@ -259,6 +259,7 @@ export type EffectElement = EmitterDef | LightningDef | SoundDef
 
 export interface EmitterDef {
   type: 'emitter'
+  name?: string
   wait?: number
   /** Ticks during which items appear; -1: until ended. */
   emitter_life?: number
@@ -325,6 +326,7 @@ export interface LightningDef {
 }
 export interface SoundDef {
   type: 'audio'
+  name?: string
   audio: string
   volume?: number
   loop?: Flag

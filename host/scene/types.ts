@@ -15,7 +15,6 @@ import type {
   ObjDef,
   Quat,
   SceneVO,
-  Sun,
   V3,
 } from './records'
 
@@ -342,7 +341,7 @@ export interface ViewPicture {
   fov: number
   near: number
   far: number
-  sun: Sun
+  sun: SunPicture
   /** False: only the ambient part is left. */
   sunOn: boolean
   backdrop?: 1 | 2 | 3
@@ -353,6 +352,12 @@ export interface ViewPicture {
   particles: ParticlePicture3D[]
 }
 
+export interface SunPicture {
+  /** Unit direction towards the light. */
+  dit: V3
+  ambient: number
+  specular: number
+}
 export interface MeshPicture {
   /** Same key: same thing in the next tick. */
   key: number

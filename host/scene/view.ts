@@ -1,7 +1,19 @@
 import type { Drawable, TextureBox } from '../hud/types'
 import { Lens } from './lens'
-import { copy, real, take } from './space'
-import type { ARObj, Camera, CamOps, Flag, ScenePorts, Sun, V3, View, ViewDef } from './types'
+import { copy, real, take, unit } from './space'
+import type {
+  ARObj,
+  Camera,
+  CamOps,
+  Color,
+  Flag,
+  ScenePorts,
+  Sun,
+  SunPicture,
+  V3,
+  View,
+  ViewDef,
+} from './types'
 
 /** Everything of a view but what stands before it. */
 export interface ViewState {
@@ -12,7 +24,7 @@ export interface ViewState {
   readonly box: TextureBox | null
   readonly near: number
   readonly far: number
-  readonly sun: Sun
+  readonly sun: SunPicture
   active: boolean
   picture: Drawable | null
   w: number
@@ -133,7 +145,17 @@ export class SceneCamera implements Camera {
   }
 }
 
-const white = [1, 1, 1, 1]
+/** Lights are grey: their red is their strength. A clear gloss is none. */
+function strength(light: number | Color): number {
+  return typeof light === 'number' ? light : light[0] * (light[3] ?? 1)
+}
+
+function sunOf(sun: Sun | undefined): SunPicture {
+  if (!sun) return { dit: [0, 0, 1], ambient: 0.6, specular: 1 }
+  const dit = copy([], sun.dit)
+  unit(dit)
+  return { dit, ambient: strength(sun.ambient), specular: strength(sun.specular) }
+}
 
 export function makeView(
   def: ViewDef,
@@ -155,7 +177,6 @@ export function makeView(
   const w = def.w || 2 * ports.pageW
   const h = def.h || 2 * ports.pageH
   lens.aspect = def.w && def.h ? w / h : (camera.aspect ?? w / h)
-  const sun = def.sun
   return new SceneView(
     {
       key,
@@ -165,7 +186,7 @@ export function makeView(
       box: def.r2tex_box ?? null,
       near: camera.near ?? 1,
       far: camera.far ?? 100,
-      sun: sun ?? { dit: [0, 0, 1], ambient: [0.6, 0.6, 0.6, 1], specular: white },
+      sun: sunOf(def.sun),
       active: !!def.active,
       picture: null,
       w,

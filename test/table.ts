@@ -1,0 +1,78 @@
+import { createScenes, type Game, type Placed, type ScenePorts, type Scenes } from '../host/scene'
+import { ballBT, ballEx } from '../pool/ixo/Pool/game/scenes/balls'
+import { collisions } from '../pool/ixo/Pool/game/scenes/groups'
+import { type PoolSetting, poolScene } from '../pool/ixo/Pool/game/scenes/poolScene'
+import { snookerScene } from '../pool/ixo/Pool/game/scenes/snookerScene'
+
+/** A 3D game with a whole table, without a page around it. */
+export interface Table {
+  scenes: Scenes
+  game: Game
+  errors: unknown[]
+  sounds: { address: string; volume: number }[]
+  ball(def: number, x: number, y: number): Placed
+}
+
+export const setting = (kind: 'standard' | 'snooker', more: Partial<PoolSetting> = {}): PoolSetting => ({
+  ...collisions(kind),
+  kind: 'standard',
+  url: path => `pool://${path}`,
+  w: 750,
+  h: 1334,
+  fastDevice: 1,
+  useCubeMap: 1,
+  ballBT,
+  ballEx,
+  OnResLoaded() {},
+  ...more,
+})
+
+export function openTable(kind: 'standard' | 'snooker' = 'standard'): Table {
+  const errors: unknown[] = []
+  const sounds: Table['sounds'] = []
+  let seed = 1
+  const ports: ScenePorts = {
+    playSound(address, volume) {
+      sounds.push({ address, volume })
+      return null
+    },
+    report: error => errors.push(error),
+    load: url => scenes.loaded(url, true),
+    random() {
+      seed = (seed * 16807) % 2147483647
+      return seed / 2147483647
+    },
+    bones: () => ({ 1: [0, 0, 0], 101: [-16, -8, 0] }),
+    pageW: 750,
+    pageH: 1334,
+  }
+  const scenes = createScenes(ports)
+  const game = scenes.createGame()
+  game.applyFrom(kind === 'snooker' ? snookerScene(setting(kind)) : poolScene(setting(kind)))
+  game.getSimFeild().initSim()
+  const stage = game.getStage()
+  const parts = [
+    [2, 0],
+    [0, kind === 'snooker' ? -0.1 : 0],
+    [23, 0],
+    [3, 0],
+    [4, -5],
+  ]
+  for (const [def, z] of parts) stage.commitActiveObjCldInfo(stage.addLargeObj(def, [50, 50, z], 0))
+  const height = kind === 'snooker' ? 0.395 : 0.55
+  const ball = (def: number, x: number, y: number) => {
+    const placed = stage.addActiveObj(def, [x, y, height], 0)
+    stage.commitActiveObjCldInfo(placed)
+    return placed
+  }
+  return { scenes, game, errors, sounds, ball }
+}
+
+/** Even numbers from 0 to 1, the same at each run. */
+export function dice(seed: number): () => number {
+  let state = seed
+  return () => {
+    state = (state * 48271) % 2147483647
+    return state / 2147483647
+  }
+}
