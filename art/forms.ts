@@ -30,10 +30,11 @@ export interface Sprite extends Cut {
 
 /**
  * `*.spl`, JSON: one sheet of sprites. The order of `sprites` counts: picture fonts step through it.
- * A cut may be empty (`pw` 0): a blank that has only a width.
+ * A cut may be empty (`pw` 0): a blank that has only a width. Sprites that scripts cut into nine always have
+ * their whole picture on the page, clear margin and all.
  */
 export interface Sheet {
-  /** Picture files (.webp, .png) that lie beside the sheet. */
+  /** Picture files (.avif) that lie beside the sheet. */
   pages: string[]
   /** Pixels per page unit. */
   scale: number
@@ -50,7 +51,7 @@ export type SpriteSize = [name: string, w: number, h: number, pictures?: number,
 export interface Sizes {
   /** Sprites of every sheet, in the sheet's order. */
   sheets: Record<string, SpriteSize[]>
-  /** Natural size of pictures that are files of their own. They have `2` pixels per page unit. */
+  /** Natural size of pictures that are files of their own. */
   images: Record<string, [w: number, h: number]>
 }
 
@@ -88,7 +89,10 @@ export interface Family {
 
 /** Where a family puts its results. Files are named as scripts name them; all lie in `public/pool`. */
 export interface Out {
-  /** Writes a file as it is. Pictures (.png, .webp) enter `sheets.json` with half their pixel size. */
+  /**
+   * Writes a file as it is. Pictures enter `sheets.json` with their natural size: half their pixels when they say
+   * that they have 144 dots per inch, else as many page units as pixels.
+   */
   file(name: string, data: Uint8Array | string): Promise<void>
   /** Path of a file on disk, for tools that write it themselves; its folder exists. */
   path(name: string): Promise<string>

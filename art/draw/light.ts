@@ -1,0 +1,85 @@
+import { noise, paint, picture, smooth } from './pixels.ts'
+import type { Defs, Ink, Stop } from './svg.ts'
+
+/** How additive light falls off from its middle. */
+const FALL: Stop[] = [
+  [0, '#fff', 1],
+  [0.18, '#fff', 0.7],
+  [0.5, '#fff', 0.16],
+  [0.78, '#fff', 0.035],
+  [1, '#fff', 0],
+]
+
+const tinted = (stops: Stop[], colour: string): Stop[] => stops.map(([o, , a]) => [o, colour, a])
+
+/** Soft round light that fills a square of `s`. */
+export const glow =
+  (s: number, colour = '#fff', strength = 1): Ink =>
+  d =>
+    `<circle cx="${s / 2}" cy="${s / 2}" r="${s / 2}" fill="${d.rad(tinted(FALL, colour))}" opacity="${strength}"/>`
+
+/** Soft light as wide and high as wanted. */
+export const glowOval =
+  (w: number, h: number, colour = '#fff'): Ink =>
+  d =>
+    `<ellipse cx="${w / 2}" cy="${h / 2}" rx="${w / 2}" ry="${h / 2}" fill="${d.rad(tinted(FALL, colour))}"/>`
+
+/** A band between two ends with colours on the way. */
+export const fade =
+  (w: number, h: number, stops: Stop[], down = false): Ink =>
+  d =>
+    `<rect width="${w}" height="${h}" fill="${d.lin(stops, down ? 'x2="0" y2="1"' : 'x2="1" y2="0"')}"/>`
+
+/** White that is solid at one side and clear at the other, with soft ends to the slope. */
+export const slope = (w: number, h: number, towards: 'left' | 'right' | 'up' | 'down'): Ink => {
+  const steps = Array.from({ length: 9 }, (_, i): Stop => [i / 8, '#fff', 1 - smooth(0, 1, i / 8)])
+  const turned =
+    towards === 'right' || towards === 'down' ? steps : steps.map(([o, c, a]): Stop => [1 - o, c, a])
+  return fade(
+    w,
+    h,
+    turned.sort((a, b) => a[0] - b[0]),
+    towards === 'up' || towards === 'down',
+  )
+}
+
+/** Light that depends on the distance from the middle and the angle (0 upwards, clockwise, 1 is a full turn). */
+export function polar(
+  s: number,
+  at: (distance: number, angle: number) => readonly [r: number, g: number, b: number, a: number],
+): Ink {
+  const turn = (x: number, y: number) => (Math.atan2(x, -y) / (2 * Math.PI) + 1) % 1
+  const image = picture(
+    paint(s * 2, s * 2, (x, y) => at(Math.hypot(x, y), turn(x, y))),
+    0,
+    0,
+    s,
+    s,
+  )
+  return image
+}
+
+/** A ring between two radii, its edges smoothed over one pixel of a picture `s` units wide. */
+export const band = (s: number, distance: number, inner: number, outer: number) => {
+  const soft = 1.1 / s
+  return smooth(inner - soft, inner + soft, distance) * smooth(outer + soft, outer - soft, distance)
+}
+
+/** Rays of uneven length and strength round the middle. */
+export function rays(s: number, count: number, seed: number, strength = 1): Ink {
+  const grain = noise(seed, count)
+  return polar(s, (r, angle) => {
+    const ray = grain(angle * count, 0.5) ** 2 * smooth(0.06, 0.3, r) * smooth(1, 0.25, r)
+    return [1, 1, 1, ray * strength]
+  })
+}
+
+export const lines = (d: Defs, colour: string, alpha = 1): string =>
+  d.lin(
+    [
+      [0, colour, 0],
+      [0.5, colour, alpha],
+      [1, colour, 0],
+    ],
+    'x2="1" y2="0"',
+  )

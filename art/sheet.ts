@@ -1,0 +1,193 @@
+import sharp from 'sharp'
+import { type Ink, svg } from './draw/svg.ts'
+import type { Cut, Family, Out, Sheet, Sprite } from './forms.ts'
+
+export type Borders = [left: number, top: number, right: number, bottom: number]
+
+/** What a sheet is made of: one sprite before it is drawn. */
+export interface Drawing {
+  name: string
+  w: number
+  h: number
+  /** One picture, or all of a moving sprite. */
+  ink: Ink[]
+  speed?: number
+  /** The ways in which scripts cut it into nine. */
+  cuts?: Borders[]
+}
+
+export interface SheetSource {
+  file: string
+  sprites: Drawing[]
+}
+
+export const still = (name: string, w: number, h: number, ink: Ink): Drawing => ({ name, w, h, ink: [ink] })
+
+export const moving = (name: string, w: number, h: number, speed: number, ink: Ink[]): Drawing => ({
+  name,
+  w,
+  h,
+  ink,
+  speed,
+})
+
+/**
+ * A sprite that is cut into nine. A side that is not given is as long as its borders and 16 between them.
+ * The picture is even along the way it is stretched.
+ */
+export function sliced(
+  name: string,
+  size: { w?: number; h?: number },
+  cuts: Borders[],
+  ink: (w: number, h: number) => Ink,
+): Drawing {
+  const w = size.w ?? Math.max(...cuts.map(c => c[0] + c[2])) + 16
+  const h = size.h ?? Math.max(...cuts.map(c => c[1] + c[3])) + 16
+  return { name, w, h, ink: [ink(w, h)], cuts }
+}
+
+export interface Bitmap {
+  width: number
+  height: number
+  data: Buffer
+}
+
+const SCALE = 2
+const PAGE = 2048
+const PACKING = { quality: 65, effort: 2, chromaSubsampling: '4:4:4' }
+/** Clear pixels between two cuts, so that neither shows in the other. */
+const GAP = 2
+
+export async function draw(w: number, h: number, ink: Ink, scale = SCALE): Promise<Bitmap> {
+  const image = sharp(Buffer.from(svg(w, h, ink, scale)), { unlimited: true })
+  const { data, info } = await image.ensureAlpha().raw().toBuffer({ resolveWithObject: true })
+  return { width: info.width, height: info.height, data }
+}
+
+/** The part of a bitmap that is not clear. */
+function filled({ width, height, data }: Bitmap) {
+  let [left, top, right, bottom] = [width, height, 0, 0]
+  for (let y = 0; y < height; y++)
+    for (let x = 0; x < width; x++)
+      if (data[(y * width + x) * 4 + 3]) {
+        left = Math.min(left, x)
+        right = Math.max(right, x + 1)
+        top = Math.min(top, y)
+        bottom = y + 1
+      }
+  return right ? { ox: left, oy: top, pw: right - left, ph: bottom - top } : { ox: 0, oy: 0, pw: 0, ph: 0 }
+}
+
+/**
+ * Copies a cut onto its page. Where the picture reaches to its own edge, its last pixels are set once more
+ * beyond it: so the edge stays full when the painter smooths it.
+ */
+function lay(page: Bitmap, from: Bitmap, cut: Cut) {
+  const more = (edge: boolean) => (edge ? 1 : 0)
+  const left = more(cut.ox === 0)
+  const top = more(cut.oy === 0)
+  const right = more(cut.ox + cut.pw === from.width)
+  const bottom = more(cut.oy + cut.ph === from.height)
+  for (let y = -top; y < cut.ph + bottom; y++)
+    for (let x = -left; x < cut.pw + right; x++) {
+      const sx = cut.ox + Math.min(cut.pw - 1, Math.max(0, x))
+      const sy = cut.oy + Math.min(cut.ph - 1, Math.max(0, y))
+      const at = (sy * from.width + sx) * 4
+      from.data.copy(page.data, ((cut.y + y) * page.width + cut.x + x) * 4, at, at + 4)
+    }
+}
+
+/**
+ * Lets colours run on into the clear ground beside them: lossy pictures mix neighbours, and a black ground would
+ * leave dark specks along every edge.
+ */
+function bleed({ width, height, data }: Bitmap) {
+  const far = 8
+  let front: number[] = []
+  const seen = new Uint8Array(width * height)
+  for (let i = 0; i < seen.length; i++)
+    if (data[i * 4 + 3]) {
+      seen[i] = 1
+      front.push(i)
+    }
+  for (let step = 0; step < far; step++) {
+    const next: number[] = []
+    for (const i of front)
+      for (const j of [i % width ? i - 1 : i, (i + 1) % width ? i + 1 : i, i - width, i + width])
+        if (j >= 0 && j < seen.length && !seen[j]) {
+          seen[j] = 1
+          data.copy(data, j * 4, i * 4, i * 4 + 3)
+          next.push(j)
+        }
+    front = next
+  }
+}
+
+/** Gives every cut a place: in rows, the tallest first. */
+function arrange(cuts: Cut[]): { width: number; height: number }[] {
+  const area = cuts.reduce((sum, c) => sum + (c.pw + GAP) * (c.ph + GAP), 0)
+  const widest = Math.max(...cuts.map(c => c.pw)) + 2 * GAP
+  const width = Math.min(PAGE, Math.max(widest, Math.ceil(Math.sqrt(area * 1.15) / 64) * 64))
+  const pages: { width: number; height: number }[] = []
+  let [x, y, row] = [GAP, PAGE, 0]
+  for (const cut of [...cuts].sort((a, b) => b.ph - a.ph || b.pw - a.pw)) {
+    if (x + cut.pw + GAP > width) {
+      x = GAP
+      y += row
+      row = 0
+    }
+    if (y + cut.ph + GAP > PAGE) {
+      pages.push({ width, height: 0 })
+      ;[x, y, row] = [GAP, GAP, 0]
+    }
+    Object.assign(cut, { page: pages.length - 1, x, y })
+    x += cut.pw + GAP
+    row = Math.max(row, cut.ph + GAP)
+    pages[pages.length - 1].height = y + row
+  }
+  return pages
+}
+
+/** Draws one picture and finds the part of it that the page must hold. */
+async function cutOut({ w, h, cuts }: Drawing, ink: Ink): Promise<{ cut: Cut; bitmap: Bitmap }> {
+  const bitmap = await draw(w, h, ink)
+  const { width, height } = bitmap
+  const part = filled(bitmap)
+  const whole = cuts || part.pw * part.ph > 0.75 * width * height
+  return { cut: { page: 0, x: 0, y: 0, ...(whole ? { ox: 0, oy: 0, pw: width, ph: height } : part) }, bitmap }
+}
+
+export async function writeSheet({ file, sprites }: SheetSource, out: Out): Promise<void> {
+  const drawn = await Promise.all(sprites.map(s => Promise.all(s.ink.map(ink => cutOut(s, ink)))))
+  const filledCuts = drawn.flat().filter(({ cut }) => cut.pw)
+  const pages = arrange(filledCuts.map(({ cut }) => cut)).map(
+    ({ width, height }): Bitmap => ({ width, height, data: Buffer.alloc(width * height * 4) }),
+  )
+  for (const { cut, bitmap } of filledCuts) lay(pages[cut.page], bitmap, cut)
+
+  const stem = file.replace(/\.spl$/, '')
+  const names = pages.map((_, i) => `${stem}${i || ''}.avif`)
+  for (const [i, page] of pages.entries()) {
+    bleed(page)
+    const { width, height, data } = page
+    const image = sharp(data, { raw: { width, height, channels: 4 } })
+    await out.file(names[i], await image.avif(PACKING).toBuffer())
+  }
+  const sheet: Sheet = {
+    pages: names.map(n => n.slice(n.lastIndexOf('/') + 1)),
+    scale: SCALE,
+    sprites: sprites.map(({ name, w, h, speed }, i): Sprite => {
+      const frames = drawn[i].map(({ cut }) => cut)
+      return { name, w, h, ...frames[0], ...(speed === undefined ? {} : { frames, speed }) }
+    }),
+  }
+  await out.file(file, JSON.stringify(sheet))
+}
+
+export const sheetFamily = (name: string, ...sheets: SheetSource[]): Family => ({
+  name,
+  sources: ['art/draw', 'art/type', 'art/sheet.ts', `art/sheets/${name}.ts`],
+  build: async out => {
+    for (const sheet of sheets) await writeSheet(sheet, out)
+  },
+})

@@ -1,0 +1,31 @@
+import { readdir, readFile, writeFile } from 'node:fs/promises'
+import sharp from 'sharp'
+import type { Sheet, Sizes, SpriteSize } from './forms.ts'
+
+const POOL = 'public/pool'
+
+const sizeOf = ({ name, w, h, frames, speed }: Sheet['sprites'][number]): SpriteSize =>
+  frames ? [name, w, h, frames.length, speed!] : [name, w, h]
+
+/** Writes `sheets.json` from what lies in the folder, whoever made it. */
+export async function writeSizes(): Promise<Sizes> {
+  const files = (await readdir(POOL, { recursive: true })).map(f => f.replaceAll('\\', '/')).sort()
+  const sizes: Sizes = { sheets: {}, images: {} }
+  const pages = new Set<string>()
+  for (const file of files.filter(f => f.endsWith('.spl'))) {
+    const sheet: Sheet = JSON.parse(await readFile(`${POOL}/${file}`, 'utf8'))
+    sizes.sheets[file] = sheet.sprites.map(sizeOf)
+    for (const page of sheet.pages) pages.add(file.replace(/[^/]*$/, page))
+  }
+  for (const file of files.filter(f => /\.(png|avif|webp|jpe?g)$/i.test(f) && !pages.has(f))) {
+    const { width, height, density } = await sharp(`${POOL}/${file}`).metadata()
+    const scale = density === 144 ? 2 : 1
+    sizes.images[file] = [width / scale, height / scale]
+  }
+  const rows = (list: Record<string, unknown>) =>
+    `{${Object.entries(list)
+      .map(([name, value]) => `\n${JSON.stringify(name)}:${JSON.stringify(value)}`)
+      .join(',')}}`
+  await writeFile(`${POOL}/sheets.json`, `{"sheets":${rows(sizes.sheets)},"images":${rows(sizes.images)}}\n`)
+  return sizes
+}
