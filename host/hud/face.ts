@@ -174,7 +174,7 @@ const findObj = (item: HudItem, id: string): unknown => {
   }
   return null
 }
-const findItem = (item: HudItem, id: string): HudItem | null => {
+export const findItem = (item: HudItem, id: string): HudItem | null => {
   for (const child of item.children) {
     const found = child.id === id ? child : findItem(child, id)
     if (found) return found

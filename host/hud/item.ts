@@ -111,7 +111,9 @@ export class HudItem {
 
   /** Makes the drawables that the description names. */
   dress(desc: ItemDesc) {
-    if (desc.obj) this.setLook(this.world.look(desc.obj))
+    const look = desc.obj ? this.world.look(desc.obj) : null
+    if (look && desc.fit_scale !== undefined) look.setFitScale(desc.fit_scale)
+    this.setLook(look)
   }
   /** Where the children of its description go. */
   get body(): HudItem {

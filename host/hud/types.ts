@@ -411,6 +411,8 @@ export interface ItemDesc extends ItemHooks {
   clip?: Flag
   blend_mode?: number
   auto_size?: Flag
+  /** As on the text drawable. */
+  fit_scale?: number
   obj?: DrawableDesc
   children?: readonly ItemDesc[]
   anis?: readonly AnimationDesc[]

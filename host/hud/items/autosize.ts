@@ -1,4 +1,4 @@
-import { ItemFace, itemOf } from '../face.ts'
+import { findItem, ItemFace, itemOf } from '../face.ts'
 import { HudItem } from '../item.ts'
 import type { Look } from '../look.ts'
 import { TextLook } from '../looks/text.ts'
@@ -97,11 +97,8 @@ export class AutoItem extends HudItem {
   #content(room: number): readonly [number, number] {
     const id = this.#rules.auto_obj
     if (id && !this.#followed) {
-      const found = this.face.findItemById(id)
-      if (found) {
-        this.#followed = itemOf(found)
-        this.#followed.follower = this
-      }
+      this.#followed = findItem(this, id)
+      if (this.#followed) this.#followed.follower = this
     }
     if (this.#followed && !this.#followed.freed) {
       this.#followed.settle()

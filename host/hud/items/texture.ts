@@ -4,7 +4,30 @@ import type { Color, Filter, Flag, ItemDesc, ItemPicture, TextureBox } from '../
 import type { World } from '../world.ts'
 
 /** Filters own nothing that would have to be freed, so holding them has no effect. */
-const makeFilter = (name: string): Filter => ({ name, hold() {}, release() {}, alloc() {} })
+class BoxFilter implements Filter {
+  [field: string]: unknown
+  readonly name: string
+  /** The box that runs it now; it is drawn anew when the filter changes. */
+  #box: TextureItem | null = null
+  #sigma = 0
+
+  constructor(name: string) {
+    this.name = name
+  }
+  static hang(filter: Filter, box: TextureItem | null) {
+    if (filter instanceof BoxFilter) filter.#box = box
+  }
+  get sigma() {
+    return this.#sigma
+  }
+  set sigma(sigma: number) {
+    this.#sigma = sigma
+    this.#box?.mark()
+  }
+  hold() {}
+  release() {}
+  alloc() {}
+}
 
 class TextureFace extends ItemFace implements TextureBox {
   isR2Tex = true
@@ -21,15 +44,17 @@ class TextureFace extends ItemFace implements TextureBox {
     this.#box.freeze(!!on)
   }
   createFilter(name: string, flag?: number): Filter {
-    const filter = makeFilter(name)
+    const filter = new BoxFilter(name)
     if (flag) this.addFilter(filter)
     return filter
   }
   addFilter(filter: Filter) {
+    BoxFilter.hang(filter, this.#box)
     this.#box.filters = [...this.#box.filters.filter(one => one !== filter), filter]
     this.#box.mark()
   }
   removeFilter(filter: Filter) {
+    BoxFilter.hang(filter, null)
     this.#box.filters = this.#box.filters.filter(one => one !== filter)
     this.#box.mark()
   }

@@ -150,6 +150,9 @@ export class LayeredLook extends Look {
   override setShader(name: string) {
     for (const { look } of this.#layers) look.setShader(name)
   }
+  override setFitScale(on: number) {
+    for (const { look } of this.#layers) look.setFitScale(on)
+  }
   override tapAt(x: number, y: number) {
     for (const { look } of this.#layers.toReversed()) {
       const tap = look.tapAt(x, y)
