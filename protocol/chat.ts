@@ -41,7 +41,7 @@ const bulletins = list(bulletin, 1000)
 
 export const news = {
   GetBulletins: message({}, { bulletin: object({ time, list: bulletins, edList: optional(bulletins) }) }),
-  NewBulletin: message({ title: words(100, 1), pic: text(100), url: text(300) }, {}),
+  NewBulletin: message({ title: words(100, 1), pic: text(100), url: text(300) }, {}, { once: 1 }),
   PublishBulletin: message(bulletinId, {}),
   DelBulletin: message(bulletinId, {}),
 }

@@ -15,7 +15,7 @@ export const gifts = {
       rewards: list(object({ type: text(20), num: number }), 20),
     },
     {},
-    foreign,
+    { ...foreign, once: 1 },
   ),
   FakeBuyGem: message({}, {}, foreign),
 }

@@ -17,6 +17,8 @@ export interface Message<A, R> {
   foreign: number
   /** 1 where `userId` and `token` are fields of the request itself, not those of the link. */
   open: 0 | 1
+  /** 1 where doing it twice would cost or show something twice: a repeated request gets its first reply. */
+  once: 0 | 1
 }
 
 export type Ask<M> = M extends Message<infer A, unknown> ? A : never
@@ -28,13 +30,14 @@ type Shape = Record<string, Check<unknown>>
 export function message<A extends Shape, R extends Shape>(
   ask: A,
   reply: R,
-  more: { foreign?: number; open?: 1 } = {},
+  more: { foreign?: number; open?: 1; once?: 1 } = {},
 ): Message<Fields<A>, Fields<R>> {
   return {
     ask: object(ask),
     reply: object(reply),
     foreign: more.foreign ?? CODE.foreign,
     open: more.open ?? 0,
+    once: more.once ?? 0,
   }
 }
 

@@ -4,7 +4,7 @@ import type { Hall } from './hall.ts'
 const bots: [name: string, gender: 'F' | 'M', region: string, intro: string, decal: string][] = [
   ['Mia', 'F', 'DE', 'Noch eine Runde?', 'Standard'],
   ['小鱼', 'F', 'CN', '今天手感不错', 'PowerBall'],
-  ['Oliver', 'M', 'GB', 'Chalk first, talk later', 'PassPot'],
+  ['Oliver', 'M', 'GB', 'Chalk, then talk', 'PassPot'],
   ['阿杰', 'M', 'TW', '一桿清檯中', 'Standard'],
   ['Sofía', 'F', 'ES', 'Banda y adentro', 'JustPot'],
   ['Lucas', 'M', 'BR', 'Só mais uma', 'Standard'],

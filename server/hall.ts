@@ -9,6 +9,8 @@ import type { Store } from './store/index.ts'
 /** What all roles share: the store, the clock, the live links and the way to reach a player. */
 export class Hall {
   readonly slowHash = new SlowHash()
+  /** Replies to requests that must not be done twice, by token and request id. */
+  readonly answered = new Newest<Record<string, unknown>>(1000)
   readonly #links = new Map<string, Set<Link>>()
   /** Pushes that wait until the change they tell of is stored and answered. */
   #outbox: { to: string; push: UserPush }[] = []
@@ -95,5 +97,21 @@ export class Hall {
   /** Players with a user link. */
   online(): string[] {
     return [...this.#links.keys()].filter(player => this.userLink(player))
+  }
+}
+
+/** A map that forgets its oldest entries. */
+class Newest<T> {
+  readonly #entries = new Map<string, T>()
+
+  constructor(readonly most: number) {}
+
+  get(key: string): T | undefined {
+    return this.#entries.get(key)
+  }
+
+  set(key: string, entry: T) {
+    if (this.#entries.size >= this.most) this.#entries.delete(this.#entries.keys().next().value!)
+    this.#entries.set(key, entry)
   }
 }

@@ -8,6 +8,7 @@ import { Refusal, refuse } from './refusal.ts'
 import { textFor } from './texts.ts'
 
 /** What a handler gives for success: the reply's fields, and a `code` where it is not 0. */
+// biome-ignore lint/suspicious/noConfusingVoidType: handlers of replies without fields return nothing
 type Answer<M> = (Reply<M> & { code?: number }) | (object extends Reply<M> ? void : never)
 
 /**
@@ -61,8 +62,15 @@ export function answer(
 
   try {
     const service = known.get(name)
+    const asked = service?.message.once && reqId !== undefined ? `${link.token} ${reqId}` : undefined
+    const before = asked && hall.answered.get(asked)
+    if (before) return finish(before)
     const result = service?.waits ? run(service, record, link) : hall.change(() => run(service, record, link))
-    if (!(result instanceof Promise)) return finish({ code: 0, ...(result as object | undefined) })
+    if (!(result instanceof Promise)) {
+      const reply = { code: 0, ...(result as object | undefined) }
+      if (asked) hall.answered.set(asked, reply)
+      return finish(reply)
+    }
     return result.then(value => finish({ code: 0, ...(value as object | undefined) }), fail)
   } catch (error) {
     fail(error)

@@ -11,9 +11,9 @@ import { notes } from '../protocol/notes.ts'
 import { people, relations } from '../protocol/people.ts'
 import { room } from '../protocol/room.ts'
 import { story } from '../protocol/story.ts'
-import type { GameServer } from './index.ts'
+import { type GameServer, type Options, startServer } from './index.ts'
 import { md5 } from './secrets.ts'
-import type { Role } from './settings.ts'
+import { type Role, roles } from './settings.ts'
 
 const user = {
   ...account,
@@ -117,6 +117,18 @@ function within<T>(promise: Promise<T>, what: string): Promise<T> {
     timer = setTimeout(() => failed(new Error(`waited 10 s for ${what}`)), 10_000)
   })
   return Promise.race([promise, late]).finally(() => clearTimeout(timer))
+}
+
+export interface TestServer extends GameServer {
+  clock: { now: number }
+}
+
+/** A server of its own on free ports, with data in memory and a clock that moves only by hand. */
+export async function testServer(options: Options = {}): Promise<TestServer> {
+  const clock = { now: new Date(2026, 0, 31, 12).getTime() }
+  const ports = Object.fromEntries(roles.map(role => [role, 0]))
+  const server = await startServer({ data: ':memory:', ports, now: () => clock.now, sms: 'off', ...options })
+  return { ...server, clock }
 }
 
 export const clientInfo = { language: 'EN', deviceType: 'WEB', deviceId: '', openUDID: 'test', appVsn: '1' }

@@ -1,0 +1,136 @@
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import { DAY, MINUTE } from '../days.ts'
+import { md5 } from '../secrets.ts'
+import { clientInfo, enter, loginUser, player, TestLink, type TestServer, testServer } from '../testClient.ts'
+
+let server: TestServer
+beforeAll(async () => {
+  vi.spyOn(console, 'info').mockImplementation(() => {})
+  server = await testServer({ sms: 'console', guestsPerHour: 30 })
+})
+afterAll(() => server.close())
+
+const register = (name: string, password: string) => ({
+  userName: name,
+  gender: 'F',
+  birthday: '',
+  pswdMD5: md5(password),
+  inviteCode: '',
+  clientInfo,
+})
+const sms = (to: string) => server.mailbox.findLast(text => text.to === to)!.text.slice(0, 6)
+
+test('a guest stays the same player, whoever he becomes', async () => {
+  const ana = await player(server, 'ana')
+  expect(await enter(server, { guest: 'ana' })).toMatchObject({ code: 0, userId: ana.id, isGuest: 1 })
+
+  const again = await player(server, 'ana')
+  expect(await again.ask('GuestReg', register('Ana', 'pot8'))).toEqual({ code: 0 })
+  expect(await again.ask('GuestReg', register('Ana', 'pot8'))).toEqual({ code: 0 })
+  expect(await again.ask('GuestReg', register('Ana', 'other'))).toMatchObject({ code: -6 })
+
+  const inn = await enter(server, { loginId: ana.id, password: 'pot8' })
+  expect(inn).toMatchObject({ code: 0, userId: ana.id, isGuest: 0 })
+  expect(await enter(server, { loginId: ana.id, password: 'pot9' })).toMatchObject({ code: -2 })
+  expect(await enter(server, { loginId: '5', password: 'pot8' })).toMatchObject({ code: -3, loginId: '5' })
+  // Once the password has been used, the device alone opens another account.
+  expect((await enter(server, { guest: 'ana' })).userId).not.toBe(ana.id)
+})
+
+test('a new login ends the old one and says so', async () => {
+  const first = await player(server, 'bo')
+  const second = await player(server, 'bo')
+  expect(await first.push('SysMsg', 'kickDown')).toMatchObject({ deviceType: 'WEB' })
+  await first.link.until('the end of the link', () => first.link.ended !== undefined)
+  await expect(loginUser(server.addr('user'), first.id, first.token)).rejects.toThrow('-1')
+  await expect(loginUser(server.addr('user'), '99', first.token)).rejects.toThrow('-2')
+
+  // The living token only brings a new link.
+  const third = await loginUser(server.addr('user'), second.id, second.token)
+  expect(await third.ask('GetPushOpts')).toMatchObject({ code: 0 })
+  expect(second.link.pushes.some(push => push.unit === 'SysMsg')).toBe(false)
+
+  await third.ask('Logout', { userId: third.id, token: third.token })
+  await expect(loginUser(server.addr('user'), third.id, third.token)).rejects.toThrow('-1')
+  const idle = await player(server, 'bo')
+  server.clock.now += 31 * DAY
+  await expect(loginUser(server.addr('user'), idle.id, idle.token)).rejects.toThrow('-1')
+})
+
+test('after five wrong answers not even the right one is looked at for ten minutes', async () => {
+  const cho = await player(server, 'cho')
+  await cho.ask('GuestReg', register('Cho', 'right'))
+  const tries = (password: string) => enter(server, { loginId: cho.id, password })
+  for (let i = 0; i < 5; i++) expect((await tries('wrong')).code).toBe(-2)
+  expect((await tries('right')).code).toBe(-93)
+  server.clock.now += 10 * MINUTE + 1
+  expect((await tries('right')).code).toBe(0)
+})
+
+describe('a phone', () => {
+  test('is bound by its code and brings back a forgotten password', async () => {
+    const dee = await player(server, 'dee')
+    const eli = await player(server, 'eli')
+    const gate = await TestLink.open(server.addr('gate'), 'gate')
+    const own = { userId: dee.id, token: dee.token, phoneId: '+49 170 1234567' }
+    const bind = (code: string) => gate.ask('BindPhone', { ...own, code }).then(reply => reply.code)
+
+    expect(await bind('123456')).toBe(-6)
+    expect(await gate.ask('SendBindPhoneSMSCode', { ...own, token: eli.token })).toMatchObject({ code: -2 })
+    expect(await gate.ask('SendBindPhoneSMSCode', own)).toEqual({ code: 0 })
+    expect(await gate.ask('SendBindPhoneSMSCode', own)).toMatchObject({ code: -8 })
+    const code = sms('+491701234567')
+    expect(await bind(code === '000000' ? '000001' : '000000')).toBe(-4)
+    expect(await bind(code)).toBe(0)
+    expect(await bind(code)).toBe(0)
+    const others = { ...own, userId: eli.id, token: eli.token }
+    expect(await gate.ask('SendBindPhoneSMSCode', others)).toMatchObject({ code: -7 })
+    expect(await gate.ask('SendBindPhoneSMSCode', { ...own, phoneId: '12345678' })).toMatchObject({
+      code: -3,
+    })
+
+    expect(await gate.ask('SendSMSCode', { phoneId: '12345678' })).toMatchObject({ code: -1 })
+    server.clock.now += MINUTE
+    expect(await gate.ask('SendSMSCode', { phoneId: own.phoneId })).toEqual({ code: 0, userId: dee.id })
+    const find = { userId: dee.id, codeMD5: md5(sms('+491701234567')), pswdMD5: md5('new1') }
+    expect(await gate.ask('FindPSWD', { ...find, codeMD5: md5('') })).toMatchObject({ code: -4 })
+    expect(await gate.ask('FindPSWD', { ...find, userId: eli.id })).toMatchObject({ code: -3 })
+    expect(await gate.ask('FindPSWD', find)).toEqual({ code: 0 })
+    expect(await gate.ask('FindPSWD', find)).toMatchObject({ code: -5 })
+    await expect(loginUser(server.addr('user'), dee.id, dee.token)).rejects.toThrow('-1')
+    const inn = await enter(server, { loginId: '+491701234567', password: 'new1' })
+    expect(inn).toMatchObject({ code: 0, userId: dee.id })
+
+    const change = { userId: dee.id, token: inn.token, oldPswdMD5: '', pswdMD5: md5('new2') }
+    expect(await gate.ask('ResetPSWD', change)).toMatchObject({ code: -6 })
+    expect(await gate.ask('ResetPSWD', { ...change, oldPswdMD5: md5('new1') })).toEqual({ code: 0 })
+    expect(await enter(server, { loginId: dee.id, password: 'new2' })).toMatchObject({ code: 0 })
+  })
+
+  test('gets a code that ends after ten minutes or five tries', async () => {
+    const fay = await player(server, 'fay')
+    const gate = await TestLink.open(server.addr('gate'), 'gate')
+    const own = { userId: fay.id, token: fay.token, phoneId: '987654321' }
+    const wrong = () => gate.ask('BindPhone', { ...own, code: 'x' }).then(reply => reply.code)
+    await gate.ask('SendBindPhoneSMSCode', own)
+    for (let i = 0; i < 5; i++) expect(await wrong()).toBe(-4)
+    expect(await gate.ask('BindPhone', { ...own, code: sms('987654321') })).toMatchObject({ code: -5 })
+    server.clock.now += MINUTE
+    await gate.ask('SendBindPhoneSMSCode', own)
+    server.clock.now += 10 * MINUTE
+    expect(await gate.ask('BindPhone', { ...own, code: sms('987654321') })).toMatchObject({ code: -5 })
+  })
+})
+
+test('new guests are limited by the hour, known ones are not', async () => {
+  server.clock.now += 2 * 60 * MINUTE
+  const codes = await Promise.all(Array.from({ length: 31 }, (_, i) => enter(server, { guest: `crowd${i}` })))
+  expect(codes.filter(({ code }) => code === -6)).toHaveLength(1)
+  expect(await enter(server, { guest: 'eli' })).toMatchObject({ code: 0 })
+})
+
+test('during maintenance nobody gets in', async () => {
+  const closed = await testServer({ maintenance: true })
+  expect(await enter(closed, { guest: 'ana' })).toMatchObject({ code: -100, status: 3 })
+  await closed.close()
+})

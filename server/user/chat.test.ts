@@ -1,0 +1,124 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { DAY } from '../days.ts'
+import { player, type Record_, type TestPlayer, type TestServer, testServer } from '../testClient.ts'
+
+let server: TestServer
+beforeAll(async () => {
+  server = await testServer({ guestsPerHour: 1000 })
+})
+afterAll(() => server.close())
+
+let seq = 0
+const say = (from: TestPlayer, to: TestPlayer | string, text: string, more: Record_ = {}) =>
+  from.ask('Chat', {
+    fm: from.id,
+    seqId: `0-${seq++}-5`,
+    time: 0,
+    acstTime: 0,
+    type: 'text',
+    text,
+    ...(to !== '' && { to: typeof to === 'string' ? to : to.id }),
+    ...more,
+  })
+const log = async (who: TestPlayer, time = 0) =>
+  (await who.ask('GetChat', { time, acstTime: 0, grpChatTime: 0 })) as Record_
+const texts = (reply: Record_) => reply.msg.map((entry: Record_) => entry.text)
+const befriend = async (a: TestPlayer, b: TestPlayer) => {
+  await a.ask('AddLike', { targetId: b.id })
+  await b.ask('AddLike', { targetId: a.id })
+}
+
+test('a stranger greets, an answer makes the two acquainted', async () => {
+  const a = await player(server, 'greet a')
+  const b = await player(server, 'greet b')
+  for (const text of ['hello', 'there', '!']) expect((await say(a, b, text)).code).toBe(0)
+  expect((await say(a, b, 'again')).code).toBe(-10)
+  await b.push('Chat')
+
+  const before = await log(b)
+  expect(before).toMatchObject({ msg: [], acstNum: 1, acstSnap: [a.id] })
+  const strange = await b.ask('GetAcst', { acstTime: 0 })
+  expect(texts(strange)).toEqual(['hello', 'there', '!'])
+  expect(strange.msg[0].isNew).toBe(1)
+  expect(texts(await log(a))).toEqual(['hello', 'there', '!'])
+
+  expect((await say(b, a, 'hi')).code).toBe(0)
+  expect((await say(a, b, 'x'.repeat(500))).code).toBe(0)
+  expect(texts(await log(a))).toEqual(['hello', 'there', '!', 'hi', 'x'.repeat(500)])
+  expect(texts(await log(b))).toEqual(['hi', 'x'.repeat(500)])
+})
+
+test('a line is refused with the code that the chat screen knows', async () => {
+  const a = await player(server, 'refuse a')
+  const b = await player(server, 'refuse b')
+  const friend = await player(server, 'refuse c')
+  await befriend(a, friend)
+  const wall = await player(server, 'refuse d')
+  await wall.ask('AddBlock', { targetId: a.id })
+  const cases: [string, TestPlayer | string, Record_, number][] = [
+    ['to himself', a, {}, -4],
+    ['to nobody', '5', {}, -5],
+    ['to who has blocked him', wall, {}, -6],
+    ['without a text', b, { text: '  ' }, -7],
+    ["another player's picture", friend, { type: 'photo', obj: 'cht/abcdefghijklmnopqrst' }, -7],
+    ['another type', friend, { type: 'game' }, -8],
+    ['long to a stranger', b, { text: 'x'.repeat(101) }, -9],
+    ['longer than any', friend, { text: 'x'.repeat(2001) }, -92],
+    ['with a foreign token', b, { token: b.token }, -1],
+  ]
+  for (const [name, to, more, code] of cases)
+    expect([name, (await say(a, to, 'hello', more)).code]).toEqual([name, code])
+  expect(texts(await log(a))).toEqual([])
+
+  for (let i = 1; i <= 20; i++) expect((await say(a, String(1000 + i), 'hi')).code).toBe(0)
+  expect((await say(a, b, 'hi')).code).toBe(-12)
+  server.clock.now += DAY
+  expect((await say(a, b, 'hi')).code).toBe(0)
+})
+
+test('two devices read the same log, and a line sent twice is there once', async () => {
+  const a = await player(server, 'twice a')
+  const b = await player(server, 'twice b')
+  await befriend(a, b)
+  const first: Record_[] = []
+  let time = 0
+  for (let i = 0; i < 40; i++) {
+    const line = { seqId: `again-${i}` }
+    await Promise.all([say(a, b, `a${i}`, line), say(a, b, `a${i}`, line), say(b, a, `b${i}`)])
+    if (i % 3) continue
+    const news = await log(b, time)
+    first.push(...news.msg)
+    time = news.time
+  }
+  first.push(...(await log(b, time)).msg)
+  const whole = await log(b)
+  expect(first).toEqual(whole.msg)
+  expect(whole.msg).toHaveLength(80)
+  const times = whole.msg.map((entry: Record_) => entry.time)
+  expect(new Set(times).size).toBe(80)
+  expect(times).toEqual(times.toSorted((x: number, y: number) => x - y))
+  // What a device has read is not new on the next one.
+  expect(whole.reqTime).toBe(time)
+})
+
+test('a group is made by its first line and read by its members only', async () => {
+  const [a, b, c, d] = await Promise.all(['a', 'b', 'c', 'd'].map(name => player(server, `group ${name}`)))
+  await befriend(a, b)
+  await befriend(a, c)
+  const group = { ssnId: `G${a.id}_1` }
+  const named = { ...group, topic: 'Friday', to: [a.id, b.id, c.id] }
+  expect((await say(a, '', 'hello', group)).code).toBe(1)
+  expect((await say(a, '', 'hello', { ...named, to: [a.id, d.id] })).code).toBe(-13)
+  expect((await say(a, '', 'hello', named)).code).toBe(0)
+  expect((await say(c, '', 'hi all', group)).code).toBe(0)
+  expect((await say(d, '', 'me too', group)).code).toBe(-14)
+  for (const member of [a, b, c]) {
+    const { msg } = await log(member)
+    expect(msg.map(({ fm, to, text, topic }: Record_) => ({ fm, to, text, topic }))).toEqual([
+      { fm: a.id, to: [a.id, b.id, c.id], text: 'hello', topic: 'Friday' },
+      { fm: c.id, to: [a.id, b.id, c.id], text: 'hi all', topic: 'Friday' },
+    ])
+  }
+  expect(texts(await b.ask('GetGrpChat', { ...group, vsn: 0 }))).toEqual(['hello', 'hi all'])
+  expect((await d.ask('GetGrpChat', { ...group, vsn: 0 })).code).toBe(-14)
+})
