@@ -29,26 +29,25 @@ const SCALE = 2
 /** Longest wait for an answer, ms. */
 const PATIENCE = 30_000
 
-export type Fetched = { ok: true; w: number; h: number } | { ok: false }
-const ABSENT: Fetched = { ok: false }
+/** Natural size of a picture that has come, none for an absent one. Sheets have no size. */
+export type Fetched = { w: number; h: number } | null
+
+interface Ports {
+  urlOf(address: string): string | null
+  report(error: unknown, where: string): void
+}
 
 /** Sheets and pictures by their plain paths. What could not be fetched is not asked for again. */
 export class Files {
-  readonly #base: string
-  readonly #report: (error: unknown, where: string) => void
+  readonly #ports: Ports
   readonly #sheets = new Map<string, OpenSheet>()
   readonly #pictures = new Map<string, Art>()
   readonly #asked = new Map<string, Promise<Fetched>>()
   /** Runs when a picture has come. */
   onArrived: () => void = () => {}
 
-  constructor(base: string, report: (error: unknown, where: string) => void) {
-    this.#base = base
-    this.#report = report
-  }
-
-  address(url: string): string {
-    return /^(https?|blob|data):/.test(url) ? url : this.#base + url
+  constructor(ports: Ports) {
+    this.#ports = ports
   }
 
   /** A sheet with all its pages, or a single picture. */
@@ -57,8 +56,8 @@ export class Files {
     if (!answer) {
       const work = url.endsWith('.spl') ? this.#openSheet(url) : this.#openPicture(url)
       answer = work.catch(error => {
-        this.#report(error, url)
-        return ABSENT
+        this.#ports.report(error, url)
+        return null
       })
       this.#asked.set(url, answer)
       void answer.then(() => this.onArrived())
@@ -67,17 +66,20 @@ export class Files {
   }
 
   async #fetch(url: string): Promise<Response> {
-    const answer = await fetch(this.address(url), { signal: AbortSignal.timeout(PATIENCE) })
+    const address = this.#ports.urlOf(url)
+    if (!address) throw new Error(`picture "${url}" has no address that may be fetched`)
+    const answer = await fetch(address, { signal: AbortSignal.timeout(PATIENCE) })
     if (!answer.ok) throw new Error(`picture "${url}": status ${answer.status}`)
     return answer
   }
 
-  async #page(url: string): Promise<Page> {
+  async bitmap(url: string, options: ImageBitmapOptions): Promise<ImageBitmap> {
     const blob = await (await this.#fetch(url)).blob()
-    const bitmap = await createImageBitmap(blob, {
-      premultiplyAlpha: 'premultiply',
-      colorSpaceConversion: 'none',
-    })
+    return createImageBitmap(blob, { colorSpaceConversion: 'none', ...options })
+  }
+
+  async #page(url: string): Promise<Page> {
+    const bitmap = await this.bitmap(url, { premultiplyAlpha: 'premultiply' })
     return { bitmap, w: bitmap.width, h: bitmap.height }
   }
 
@@ -87,7 +89,7 @@ export class Files {
     const pages = await Promise.all(sheet.pages.map(page => this.#page(folder + page)))
     const sprites = new Map(sheet.sprites.map(sprite => [sprite.name, sprite]))
     this.#sheets.set(url, { scale: sheet.scale, pages, sprites })
-    return { ok: true, w: 0, h: 0 }
+    return { w: 0, h: 0 }
   }
 
   async #openPicture(url: string): Promise<Fetched> {
@@ -95,7 +97,7 @@ export class Files {
     const cut: Cut = { page: 0, x: 0, y: 0, pw: page.w, ph: page.h, ox: 0, oy: 0 }
     const art: Art = { page, cut, w: page.w / SCALE, h: page.h / SCALE, scale: SCALE }
     this.#pictures.set(url, art)
-    return { ok: true, w: art.w, h: art.h }
+    return { w: art.w, h: art.h }
   }
 
   /** None until it has come; asks for it. */

@@ -52,7 +52,7 @@ class Layer extends Mesh<BufferGeometry, ShaderMaterial> {
     this.renderOrder = order
   }
 
-  clear(): void {
+  begin(): void {
     this.#count = 0
   }
 
@@ -137,7 +137,7 @@ export class Decals extends Group {
   }
 
   begin(camera: Camera): void {
-    for (const layer of this.#layers.values()) layer.clear()
+    for (const layer of this.#layers.values()) layer.begin()
     camera.matrixWorld.extractBasis(this.#right, this.#up, new Vector3())
     this.#eye.setFromMatrixPosition(camera.matrixWorld)
   }

@@ -8,8 +8,8 @@ void main() {
   vec3 n = normalize(vN), v = normalize(cameraPosition - vP); if (dot(n, v) < 0.0) n = -n;
   float rim = pow(1.0 - clamp(dot(n, v), 0.0, 1.0), 2.2);
   vec3 m = film(mirror(vP, reflect(-v, n), 0.02));
-  float a = uTint.a * (0.55 + 1.9 * rim), shine = dot(m, vec3(0.3, 0.5, 0.2));
-  gl_FragColor = vec4(mix(uTint.rgb, m, 0.15) + shine * 0.5, clamp(a + shine * 0.35, 0.0, 1.0));
+  float a = uTint.a * (0.75 + 1.7 * rim), shine = smoothstep(0.72, 1.0, dot(m, vec3(0.3, 0.5, 0.2)));
+  gl_FragColor = vec4(uTint.rgb, clamp(a + shine * 0.7, 0.0, 1.0));
 }`
 
 /** Clear in the middle and bright at the rim: the ghost of a ball, shields, bubbles. */
@@ -20,7 +20,6 @@ export const glassMaterial = (light: Light, tint: { value: Vector4 }) =>
     uniforms: { ...light, uTint: tint },
     transparent: true,
     depthWrite: false,
-    side: DoubleSide,
   })
 
 const solid = /* glsl */ `varying vec3 vP, vN; varying vec4 vTone; uniform vec4 uTint;

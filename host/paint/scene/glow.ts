@@ -50,7 +50,7 @@ void main() {
     vec2 l = smoothstep(s * 1.5, s * 0.2, d); a = max(l.x, l.y) * 0.45;
     a = max(a, smoothstep(0.16, 0.08, min(e.x, e.y)));
   }
-  vec3 c = shape < 2 ? mix(vColor.rgb, vec3(1.0), 0.55 * a) : vColor.rgb;
+  vec3 c = shape == 0 ? mix(vColor.rgb, vec3(1.0), 0.5 * a) : vColor.rgb;
   float k = vColor.a * max(a, glow);
   gl_FragColor = vec4(c * k, k * (1.0 - vShape.w * 0.65));
 }`
@@ -64,7 +64,7 @@ const LIFT = 0.06
 const REACH = 2.2
 
 const IVORY = [1, 0.97, 0.88]
-const AMBER = [1, 0.82, 0.48]
+const AMBER = [1, 0.8, 0.42]
 
 /** Everything that points and glows over the table, in one draw call: aim lines, dashes, arrows, rings. */
 export class Pointers extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
@@ -140,7 +140,7 @@ export class Pointers extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
     this.#write('aFrom', tone[0], tone[1], tone[2], Math.min(1, strip.c1[3] * strength))
     const last = dashed ? Math.max(strip.c2[3], strip.c1[3] * 0.35) : strip.c2[3]
     this.#write('aTo', end[0], end[1], end[2], Math.min(1, last * strength))
-    this.#write('aShape', dashed ? SHAPES.dashes : SHAPES.line, length, 0.25 / REACH, strip.blend ? 1 : 0)
+    this.#write('aShape', dashed ? SHAPES.dashes : SHAPES.line, length, 0.25 / REACH, usual ? 0.2 : strip.blend)
     this.#count++
   }
 

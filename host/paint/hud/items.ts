@@ -1,0 +1,206 @@
+import { Container, Graphics, Matrix } from 'pixi.js'
+import type { Drawable, ItemPicture } from '../../hud/types'
+import { destroyNode, type Look, LookMaker, type Studio } from './looks'
+
+/** What items tell about themselves while they are drawn. */
+export interface Register {
+  studio: Studio
+  /** Device pixels per page unit. */
+  scale: number
+  /** Items to look at again, though nothing in them has changed: a picture came, or a view was bound. */
+  readonly waiting: Set<ItemNode>
+  readonly byKey: Map<number, ItemNode>
+  readonly byDrawable: Map<Drawable, ItemNode>
+  readonly byLive: Map<string, Set<ItemNode>>
+  /** An item with a texture of its own, new or with a new picture. */
+  boxed(node: ItemNode, picture: ItemPicture): void
+  unboxed(node: ItemNode): void
+}
+
+/** One item of the page: its looks, then its children. Everything stands on the page by its own matrix. */
+export class ItemNode {
+  readonly outer = new Container()
+  readonly #body = new Container()
+  /** Children, under a mask where the item clips them. */
+  readonly #kids = new Container()
+  #clip: Graphics | null = null
+  #clipped = ''
+  #looks: Look[] = []
+  #children = new Map<number, ItemNode>()
+  #version = -1
+  #picture: ItemPicture | null = null
+  #boxed = false
+  readonly #maker: LookMaker
+  readonly #register: Register
+
+  constructor(register: Register) {
+    this.#register = register
+    this.#maker = new LookMaker(register.studio)
+    this.outer.addChild(this.#body, this.#kids)
+  }
+
+  get picture(): ItemPicture | null {
+    return this.#picture
+  }
+  get kids(): Container {
+    return this.#kids
+  }
+  get body(): Container {
+    return this.#body
+  }
+
+  /** True when anything is drawn in another way than before. */
+  show(picture: ItemPicture): boolean {
+    if (picture.version === this.#version && this.#picture === picture) return false
+    const { byKey } = this.#register
+    if (this.#picture?.key !== picture.key) byKey.set(picture.key, this)
+    this.#version = picture.version
+    this.#picture = picture
+    this.#pose(picture)
+    this.#dress(picture, false)
+    this.#raise(picture)
+    this.#cut(picture)
+    if (picture.texture) {
+      this.#boxed = true
+      this.#register.boxed(this, picture)
+    } else if (this.#boxed) {
+      this.#boxed = false
+      this.#register.unboxed(this)
+    }
+    return true
+  }
+
+  #pose({ matrix, alpha }: ItemPicture): void {
+    const [a, b, c, d, x, y] = matrix
+    this.#body.setFromMatrix(new Matrix(a, b, c, d, x, y))
+    this.#body.alpha = Math.min(1, Math.max(0, alpha))
+    this.#body.visible = alpha > 0.002
+  }
+
+  /** Whether it or anything below it shows one of these live pictures. */
+  uses(live: ReadonlySet<string | Drawable>): boolean {
+    const own = this.#looks.some(
+      ({ picture, live: names }) =>
+        names.some(name => live.has(name)) ||
+        picture.kind === 'video' ||
+        (picture.kind === 'image' && live.has(picture.drawable)),
+    )
+    return own || [...this.#children.values()].some(child => child.uses(live))
+  }
+
+  /** Looks again at what it names, for something has come or gone. */
+  refresh(): void {
+    if (this.#picture) this.#dress(this.#picture, true)
+  }
+
+  #dress(picture: ItemPicture, all: boolean): void {
+    const [a, b, c, d] = picture.matrix
+    const scale = this.#register.scale * Math.max(1, Math.hypot(a, b), Math.hypot(c, d))
+    const old = this.#looks
+    const kept = new Set<Look>()
+    const same = picture.drawables.length === old.length
+    let changed = !same
+    this.#looks = picture.drawables.map((drawable, i) => {
+      const before = old[i]?.picture === drawable ? old[i] : old.find(look => look.picture === drawable)
+      if (
+        before &&
+        !(all && (before.waits || before.live.length || drawable.kind === 'image')) &&
+        LookMaker.fits(before, scale)
+      ) {
+        kept.add(before)
+        if (before !== old[i]) changed = true
+        return before
+      }
+      changed = true
+      return this.#maker.make(drawable, picture.blend > 0, scale)
+    })
+    if (!changed) return
+    for (const look of old) if (!kept.has(look)) this.#drop(look)
+    this.#body.removeChildren()
+    for (const look of this.#looks) {
+      if (look.nodes.length) this.#body.addChild(...look.nodes)
+      if (!kept.has(look)) this.#enter(look)
+    }
+    const { waiting } = this.#register
+    if (this.#looks.some(look => look.waits)) waiting.add(this)
+    else waiting.delete(this)
+  }
+
+  #enter(look: Look): void {
+    const { byDrawable, byLive } = this.#register
+    if (look.picture.kind === 'image') byDrawable.set(look.picture.drawable, this)
+    for (const name of look.live) {
+      const users = byLive.get(name) ?? new Set()
+      byLive.set(name, users.add(this))
+    }
+  }
+  #drop(look: Look): void {
+    const { byDrawable, byLive } = this.#register
+    for (const node of look.nodes) destroyNode(node)
+    for (const texture of look.own) texture.destroy(true)
+    const { picture } = look
+    const gone = !this.#looks.some(
+      one =>
+        one.picture.kind === 'image' && picture.kind === 'image' && one.picture.drawable === picture.drawable,
+    )
+    if (picture.kind === 'image' && gone && byDrawable.get(picture.drawable) === this) {
+      byDrawable.delete(picture.drawable)
+    }
+    for (const name of look.live) {
+      if (!this.#looks.some(one => one.live.includes(name))) byLive.get(name)?.delete(this)
+    }
+  }
+
+  #raise(picture: ItemPicture): void {
+    const next = new Map<number, ItemNode>()
+    let moved = picture.children.length !== this.#children.size
+    const before = [...this.#children.keys()]
+    picture.children.forEach((child, i) => {
+      const node = this.#children.get(child.key) ?? new ItemNode(this.#register)
+      if (before[i] !== child.key) moved = true
+      next.set(child.key, node)
+      node.show(child)
+    })
+    for (const [key, node] of this.#children) if (!next.has(key)) node.free()
+    this.#children = next
+    if (!moved) return
+    this.#kids.removeChildren()
+    for (const node of next.values()) this.#kids.addChild(node.outer)
+  }
+
+  #cut(picture: ItemPicture): void {
+    if (!picture.clip || picture.texture || picture.children.length === 0) {
+      if (!this.#clip) return
+      this.#kids.mask = null
+      this.#clip.destroy()
+      this.#clip = null
+      this.#clipped = ''
+      return
+    }
+    if (!this.#clip) {
+      this.#clip = new Graphics()
+      this.outer.addChild(this.#clip)
+      this.#kids.mask = this.#clip
+    }
+    const size = `${picture.w} ${picture.h}`
+    if (size !== this.#clipped) {
+      this.#clipped = size
+      this.#clip.clear().rect(0, 0, picture.w, picture.h).fill(0xffffff)
+    }
+    const [a, b, c, d, x, y] = picture.matrix
+    this.#clip.setFromMatrix(new Matrix(a, b, c, d, x, y))
+  }
+
+  free(): void {
+    const { byKey, waiting } = this.#register
+    if (this.#picture && byKey.get(this.#picture.key) === this) byKey.delete(this.#picture.key)
+    waiting.delete(this)
+    if (this.#boxed) this.#register.unboxed(this)
+    const looks = this.#looks
+    this.#looks = []
+    for (const look of looks) this.#drop(look)
+    for (const node of this.#children.values()) node.free()
+    this.#children.clear()
+    this.outer.destroy({ children: true })
+  }
+}

@@ -1,0 +1,83 @@
+import { ImageSource, Texture, type TextureSource } from 'pixi.js'
+import type { Source } from '../../hud/types'
+import type { Art, Files, Page } from '../files'
+import type { Area } from './patch'
+
+/** A texture with the picture that it holds. */
+export interface Skin extends Area {
+  texture: Texture
+}
+
+const MADE_HERE = /^(snap|PoolView|ShowView):\/\//
+
+/** Textures of the interface: sprites, single pictures, and what the painter itself has drawn under a name. */
+export class Skins {
+  readonly #files: Files
+  readonly #pages = new Map<Page, Texture>()
+  readonly #live = new Map<string, Skin>()
+
+  constructor(files: Files) {
+    this.#files = files
+  }
+
+  #texture(page: Page): Texture {
+    let texture = this.#pages.get(page)
+    if (!texture) {
+      const source = new ImageSource({
+        resource: page.bitmap,
+        alphaMode: 'premultiplied-alpha',
+        autoGenerateMipmaps: true,
+        autoGarbageCollect: false,
+      })
+      texture = new Texture({ source })
+      this.#pages.set(page, texture)
+    }
+    return texture
+  }
+
+  #ofArt(art: Art): Skin {
+    const { page, cut, w, h, scale } = art
+    const x = (n: number) => n / (w * scale)
+    const y = (n: number) => n / (h * scale)
+    return {
+      texture: this.#texture(page),
+      w,
+      h,
+      part: [x(cut.ox), y(cut.oy), x(cut.ox + cut.pw), y(cut.oy + cut.ph)],
+      at: [cut.x / page.w, cut.y / page.h, (cut.x + cut.pw) / page.w, (cut.y + cut.ph) / page.h],
+    }
+  }
+
+  /** Whether the name is that of a picture made while the game runs. */
+  isLive(url: string | undefined): url is string {
+    return !!url && MADE_HERE.test(url)
+  }
+
+  /** None while it is absent or on its way. */
+  of(source: Source): Skin | null {
+    if (source.sheet) {
+      const art = this.#files.sprite(source.sheet, source.sprite ?? '', source.frame)
+      return art && this.#ofArt(art)
+    }
+    if (!source.url) return null
+    if (this.isLive(source.url)) return this.#live.get(source.url) ?? null
+    const art = this.#files.picture(source.url)
+    return art && this.#ofArt(art)
+  }
+
+  /** True when the name now stands for another texture. */
+  publish(name: string, skin: Skin): boolean {
+    const old = this.#live.get(name)
+    this.#live.set(name, skin)
+    return old?.texture !== skin.texture
+  }
+}
+
+/** A texture that the painter has drawn: rows from the bottom up, as scripts count them. */
+export const drawnSkin = (source: TextureSource, w: number, h: number, topFirst: boolean): Skin => ({
+  texture: new Texture({ source }),
+  w,
+  h,
+  part: [0, 0, 1, 1],
+  at: topFirst ? [0, 1, 1, 0] : [0, 0, 1, 1],
+})

@@ -1,0 +1,144 @@
+import { WebGLRenderer as PixiRenderer } from 'pixi.js'
+import { LinearSRGBColorSpace, WebGLRenderer } from 'three'
+import type { Drawable, HudPicture } from '../hud/types'
+import type { ViewPicture } from '../scene/types'
+import { Files } from './files'
+import { Films } from './hud/films'
+import { PAGE_W, PagePainter } from './hud/page'
+import { kindOf } from './scene/catalogue'
+import { Stage } from './scene/stage'
+import { THINGS } from './scene/things'
+import { Screens } from './screens'
+import { openSurfaces } from './surfaces'
+
+export interface PainterOptions {
+  /** Where a file of the game is fetched; none for what cannot be. */
+  urlOf(address: string): string | null
+  report(error: unknown, where: string): void
+}
+
+export interface Painter {
+  /** Device pixels of the page, which the canvas fills. */
+  resize(w: number, h: number): void
+  /** Draws when anything has changed since the last time; true when it did. */
+  draw(hud: HudPicture, views: readonly ViewPicture[]): boolean
+
+  picture(address: string, done: (ok: boolean, w: number, h: number) => void): void
+  /** A mesh or a sheet. Sounds count as there: others play them. */
+  part(address: string, done: (ok: boolean) => void): void
+  video(key: number, address: string, done: (ok: boolean, frames: number) => void): void
+  /** `tell` is called when a clip has come to its end. */
+  onVideoEnded(tell: (key: number) => void): void
+  free(): void
+}
+
+/** Pixels to a page unit beyond which no eye sees more. */
+const FINEST = 2
+
+/** What there is once both renderers stand. */
+interface Studio {
+  pixi: PixiRenderer
+  page: PagePainter
+  screens: Screens
+  stage: Stage | null
+}
+
+/** Draws the 3D views and the interface on one canvas with one WebGL context. */
+export function createPainter(canvas: HTMLCanvasElement, options: PainterOptions): Painter {
+  const { report } = options
+  const context = canvas.getContext('webgl2', {
+    alpha: false,
+    antialias: true,
+    depth: true,
+    stencil: true,
+    powerPreference: 'high-performance',
+  })
+  if (!context) throw new Error('this browser has no WebGL 2')
+  const three = new WebGLRenderer({ canvas, context })
+  three.outputColorSpace = LinearSRGBColorSpace
+  three.autoClear = false
+
+  const files = new Files(options)
+  const films = new Films()
+  let studio: Studio | null = null
+  let lost = false
+  let freed = false
+  let [w, h] = [canvas.width, canvas.height]
+
+  const open = async () => {
+    const surfaces = openSurfaces(files)
+    surfaces.catch(() => {})
+    const pixi = new PixiRenderer()
+    await pixi.init({ canvas, context, width: w, height: h, skipExtensionImports: true })
+    if (freed) return
+    const page = new PagePainter(pixi, files, films)
+    files.onArrived = () => page.arrived()
+    studio = { pixi, page, screens: new Screens(three, pixi, page), stage: null }
+    page.resize(w, h, w / PAGE_W)
+    studio.stage = new Stage(three, await surfaces, files, report)
+  }
+  open().catch(error => report(error, 'painter'))
+
+  const onLost = (event: Event) => {
+    event.preventDefault()
+    if (!lost) report(new Error('the graphics context was lost'), 'painter')
+    lost = true
+  }
+  const onRestored = () => {
+    lost = false
+    studio?.screens.restore()
+    studio?.page.resize(w, h, w / PAGE_W)
+  }
+  canvas.addEventListener('webglcontextlost', onLost)
+  canvas.addEventListener('webglcontextrestored', onRestored)
+
+  return {
+    resize(width, height) {
+      const fine = Math.min(1, (FINEST * PAGE_W) / width)
+      w = Math.round(width * fine)
+      h = Math.round(height * fine)
+      if (canvas.width === w && canvas.height === h) return
+      canvas.width = w
+      canvas.height = h
+      studio?.page.resize(w, h, w / PAGE_W)
+    },
+    draw(hud, views) {
+      if (!studio || lost) return false
+      const { page, screens, stage, pixi } = studio
+      let news = page.update(hud)
+      const changed = new Set<string | Drawable>()
+      if (stage) for (const view of views) screens.draw(stage, view, w / PAGE_W, changed)
+      if (changed.size > 0 || page.fresh) news = true
+      if (!news) return false
+      pixi.resetState()
+      page.render(changed)
+      return true
+    },
+    picture(address, done) {
+      files.load(address).then(got => (got ? done(true, got.w, got.h) : done(false, 0, 0)))
+    },
+    part(address, done) {
+      if (address.endsWith('.x3d')) done(kindOf(address, THINGS) !== null)
+      else if (address.endsWith('.spl')) files.load(address).then(got => done(got !== null))
+      else done(true)
+    },
+    video(key, address, done) {
+      const url = options.urlOf(address)
+      if (url) films.open(key, url, done)
+      else done(false, 0)
+    },
+    onVideoEnded(tell) {
+      films.onEnded = tell
+    },
+    free() {
+      freed = true
+      canvas.removeEventListener('webglcontextlost', onLost)
+      canvas.removeEventListener('webglcontextrestored', onRestored)
+      films.free()
+      studio?.page.free()
+      studio?.screens.free()
+      files.free()
+      three.dispose()
+    },
+  }
+}

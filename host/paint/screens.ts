@@ -1,0 +1,111 @@
+import { ExternalSource, type WebGLRenderer as PixiRenderer, Texture } from 'pixi.js'
+import { NoColorSpace, type WebGLRenderer, WebGLRenderTarget } from 'three'
+import type { Drawable } from '../hud/types'
+import type { ViewPicture } from '../scene/types'
+import { Fingerprint } from './fingerprint'
+import { PAGE_W, type PagePainter } from './hud/page'
+import type { Skin } from './hud/skins'
+import { lampPower, type Stage } from './scene/stage'
+
+/** Share of full light that the lamps change in a frame. */
+const DIMMING = 1 / 20
+
+/** A 3D view's picture, as both renderers know it. */
+interface Screen {
+  target: WebGLRenderTarget
+  source: ExternalSource
+  skin: Skin
+  print: Fingerprint
+  power: number
+}
+
+/** Draws 3D views into textures that the interface shows without a copy. */
+export class Screens {
+  readonly #three: WebGLRenderer
+  readonly #pixi: PixiRenderer
+  readonly #page: PagePainter
+  readonly #screens = new Map<number, Screen>()
+
+  constructor(three: WebGLRenderer, pixi: PixiRenderer, page: PagePainter) {
+    this.#three = three
+    this.#pixi = pixi
+    this.#page = page
+  }
+
+  #glTexture(target: WebGLRenderTarget): WebGLTexture {
+    this.#three.resetState()
+    this.#three.initRenderTarget(target)
+    const { __webglTexture } = this.#three.properties.get(target.texture) as { __webglTexture: WebGLTexture }
+    return __webglTexture
+  }
+
+  #open(w: number, h: number): Screen {
+    const target = new WebGLRenderTarget(w, h, {
+      samples: 4,
+      generateMipmaps: false,
+      colorSpace: NoColorSpace,
+    })
+    const resource = this.#glTexture(target)
+    this.#pixi.resetState()
+    const source = new ExternalSource({ resource, renderer: this.#pixi, width: w, height: h })
+    const skin: Skin = {
+      texture: new Texture({ source }),
+      w: PAGE_W,
+      h: (PAGE_W * h) / w,
+      part: [0, 0, 1, 1],
+      at: [0, 0, 1, 1],
+    }
+    return { target, source, skin, print: new Fingerprint(), power: -1 }
+  }
+
+  #renew(screen: Screen): void {
+    const { target, source } = screen
+    const texture = this.#glTexture(target)
+    this.#pixi.resetState()
+    source.updateGPUTexture(texture, target.width, target.height)
+    screen.print.forget()
+  }
+
+  /** Draws the view when it has changed; tells where it shows. `scale`: pixels to a page unit. */
+  draw(stage: Stage, view: ViewPicture, scale: number, changed: Set<string | Drawable>): void {
+    const size = this.#page.sizeOf(view.target, view.publish)
+    if (!size) return
+    const fit = Math.min(1, view.maxW / (size[0] * scale) || 1, view.maxH / (size[1] * scale) || 1)
+    const w = Math.max(1, Math.round(size[0] * scale * fit))
+    const h = Math.max(1, Math.round(size[1] * scale * fit))
+    let screen = this.#screens.get(view.key)
+    if (!screen) {
+      screen = this.#open(w, h)
+      this.#screens.set(view.key, screen)
+    } else if (screen.target.width !== w || screen.target.height !== h) {
+      screen.target.setSize(w, h)
+      this.#renew(screen)
+    }
+    const power = lampPower(view)
+    if (screen.power < 0) screen.power = power
+    const dimming = screen.power !== power
+    screen.power += Math.max(-DIMMING, Math.min(DIMMING, power - screen.power))
+    if (!screen.print.changed(view, 'target') && !dimming) return
+    this.#three.resetState()
+    stage.draw(view, screen.target, screen.power)
+    if (view.target) changed.add(view.target as Drawable)
+    if (view.publish) changed.add(view.publish)
+    this.#page.bind(view.target, screen.skin, view.publish)
+  }
+
+  /** All textures anew, after the context was lost. */
+  restore(): void {
+    for (const screen of this.#screens.values()) this.#renew(screen)
+  }
+  /** Everything is drawn at the next chance. */
+  forget(): void {
+    for (const screen of this.#screens.values()) screen.print.forget()
+  }
+
+  free(): void {
+    for (const { target, skin } of this.#screens.values()) {
+      skin.texture.destroy(true)
+      target.dispose()
+    }
+  }
+}

@@ -1,0 +1,39 @@
+import {
+  ClampToEdgeWrapping,
+  LinearMipmapLinearFilter,
+  NoColorSpace,
+  RepeatWrapping,
+  SRGBColorSpace,
+  Texture,
+} from 'three'
+import type { Files } from './files'
+import { digitAtlas } from './scene/digits'
+import type { Surfaces } from './scene/stage'
+
+const FOLDER = 'ixo/Pool/mesh/look/'
+const DIGITS = '800 84px "round"'
+
+async function surface(files: Files, name: string, colour: boolean): Promise<Texture> {
+  const bitmap = await files.bitmap(FOLDER + name, { imageOrientation: 'flipY', premultiplyAlpha: 'none' })
+  const texture = new Texture(bitmap)
+  texture.flipY = false
+  texture.colorSpace = colour ? SRGBColorSpace : NoColorSpace
+  texture.wrapS = texture.wrapT = RepeatWrapping
+  texture.minFilter = LinearMipmapLinearFilter
+  texture.anisotropy = 8
+  texture.needsUpdate = true
+  return texture
+}
+
+/** Pictures of the table's materials, and the numbers of its balls. */
+export async function openSurfaces(files: Files): Promise<Surfaces> {
+  const [lounge, nap, walnut] = await Promise.all([
+    surface(files, 'lounge.webp', true),
+    surface(files, 'nap.webp', false),
+    surface(files, 'walnut.webp', true),
+    // Without their font the numbers are drawn in another one.
+    document.fonts.load(DIGITS, '0123456789').catch(() => []),
+  ])
+  lounge.wrapT = ClampToEdgeWrapping
+  return { lounge, nap, walnut, digits: digitAtlas(DIGITS) }
+}
