@@ -28,6 +28,8 @@ export interface Particle {
   life: number
   sprite: { readonly spl: string; readonly name: string }
   birthSize: number
+  size: number
+  alpha: number
   turn: number
   aspect: number
 }
@@ -115,6 +117,8 @@ function bear(emitter: Emitter, all: Particles) {
   p.life = Math.max(1, Math.round(between(all, def.item_life_min, def.item_life_max)))
   p.sprite = def.items[Math.floor(all.random() * def.items.length)]
   p.birthSize = between(all, def.scale_min, def.scale_max)
+  p.size = p.birthSize
+  p.alpha = def.alpha ?? 1
   p.turn = between(all, def.rot_min, def.rot_max) * TURN
   p.aspect = def.aspect || 1
   emitter.born++
@@ -132,6 +136,8 @@ function newParticle(all: Particles, def: EmitterDef): Particle {
       life: 1,
       sprite: def.items[0],
       birthSize: 0,
+      size: 0,
+      alpha: 1,
       turn: 0,
       aspect: 1,
     }
@@ -163,18 +169,14 @@ export function flies(all: Particles) {
       pos[2] = 0
       speed[2] *= -def.bounce
     }
+    // The change from birth to death begins at a tick of its life.
+    const start = def.rescale_frame ?? 0
+    const share = p.age <= start || p.life <= start ? 0 : (p.age - start) / (p.life - start)
+    p.size = p.birthSize + ((def.scale_end ?? p.birthSize) - p.birthSize) * share
+    p.alpha = (def.alpha ?? 1) * (def.fade_out ? 1 - p.age / p.life : 1)
+    if (def.rot_by_dit) p.turn = Math.atan2(speed[1], speed[0])
     if (def.aspect_func === 2) p.aspect = Math.min(LONGEST, p.aspect * (def.aspect_f1 ?? 1))
   }
 }
 
 export const liesFlat = (p: Particle) => p.def.item_type === FLAT
-
-/** Width now: the change from birth to death begins at a tick of its life. */
-export function sizeOf(p: Particle): number {
-  const { def, age, life, birthSize } = p
-  const start = def.rescale_frame ?? 0
-  const share = age <= start || life <= start ? 0 : (age - start) / (life - start)
-  return birthSize + ((def.scale_end ?? birthSize) - birthSize) * share
-}
-
-export const alphaOf = (p: Particle) => (p.def.alpha ?? 1) * (p.def.fade_out ? 1 - p.age / p.life : 1)

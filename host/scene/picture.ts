@@ -1,7 +1,7 @@
 import { Drawing, Pool } from './drawing'
 import { drawGhost, drawTool } from './drawtools'
 import { RunningEffects } from './effects'
-import { alphaOf, liesFlat, sizeOf } from './emitter'
+import { liesFlat } from './emitter'
 import { isBall } from './ghost'
 import { ModelNode, type Part } from './node'
 import { copy, join, set, turned } from './space'
@@ -20,6 +20,8 @@ const LIFT = 0.01
 /** What the painter reads of a scene. Asking changes nothing but the records that hold the answer. */
 export class ScenePicture {
   #stamp = 0
+  /** The drawing of the present picture that was made first. */
+  #first: Drawing | null = null
   /** By the views' code. */
   readonly #drawings: Drawing[] = []
   readonly #views = new Pool<ViewPicture>(() => ({
@@ -44,6 +46,7 @@ export class ScenePicture {
 
   views(world: World): readonly ViewPicture[] {
     this.#stamp++
+    this.#first = null
     this.#views.clear()
     for (let i = 0; i < world.views.length; i++) this.#view(world, i)
     this.#views.close()
@@ -69,12 +72,13 @@ export class ScenePicture {
     view.far = state.far
     view.sun = state.sun
     view.sunOn = world.house.sunOn
-    const drawing = this.#drawing(world, state.code)
-    view.meshes = drawing.meshes.list
-    view.flats = drawing.flats.list
-    view.shadows = drawing.shadows.list
-    view.strips = drawing.strips.list
-    view.particles = drawing.particles.list
+    view.meshes = this.#drawing(world, state.code).meshes.list
+    // But for the meshes all views see the same.
+    const { flats, shadows, strips, particles } = this.#first!
+    view.flats = flats.list
+    view.shadows = shadows.list
+    view.strips = strips.list
+    view.particles = particles.list
   }
 
   #drawing(world: World, code: number): Drawing {
@@ -98,7 +102,8 @@ export class ScenePicture {
         if (thing.ghost && !thing.dead) drawGhost(drawing, thing, firstAim.def.seg_w ?? 0.1)
       }
     }
-    drawEffects(drawing, world)
+    if (!this.#first) drawEffects(drawing, world)
+    this.#first ??= drawing
     drawing.close()
     lowestFirst(drawing.flats.list)
     return drawing
@@ -179,13 +184,13 @@ function drawEffects(drawing: Drawing, world: World) {
     const picture = drawing.particles.next()
     copy(picture.pos, p.pos)
     if (p.emitter) for (let k = 0; k < 3; k++) picture.pos[k] += p.emitter.at[k]
-    picture.size = sizeOf(p)
+    picture.size = p.size
     picture.aspect = p.aspect
-    picture.turn = def.rot_by_dit ? Math.atan2(p.speed[1], p.speed[0]) : p.turn
+    picture.turn = p.turn
     picture.spl = p.sprite.spl
     picture.sprite = p.sprite.name
     set(picture.tint, 1, 1, 1)
-    picture.tint[3] = alphaOf(p)
+    picture.tint[3] = p.alpha
     picture.blend = def.blend_add ?? 0
     picture.flat = liesFlat(p)
     picture.depth = def.z_test !== 0 && def.z_test !== false
