@@ -1,4 +1,5 @@
 import { createEditing, EditItem } from './edit.ts'
+import { createEffects } from './effects/index.ts'
 import { Form } from './form.ts'
 import { itemKinds } from './items/index.ts'
 import { lookKinds } from './looks/index.ts'
@@ -12,26 +13,12 @@ import type { Hud, HudPicture, HudPorts, ItemPicture, Matrix } from './types.ts'
 import { World } from './world.ts'
 
 const NONE: readonly never[] = []
-/** Particles join here. */
 const parts: Parts = {
   items: { dragbox: DragBox, edit: EditItem },
   motions: motionKinds,
   slideWindow,
   touches: createTouches,
-  effects: () => ({
-    addEffectDef: () => 0,
-    getEffectDef: () => -1,
-    addEffectOn: () => -1,
-    addPauseEftOn: () => -1,
-    addEffectOnAt: () => -1,
-    addPauseEftOnAt: () => -1,
-    addEffect: () => -1,
-    getEffectTag: () => 0,
-    endEffect: () => {},
-    clearEffects: () => {},
-    particles: () => NONE,
-    free: () => {},
-  }),
+  effects: createEffects,
   editing: createEditing,
 }
 const PAGE: Matrix = [1, 0, 0, 1, 0, 0]

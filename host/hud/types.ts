@@ -826,6 +826,15 @@ export interface Measures {
   advance(face: 'plain' | 'round', bold: boolean, char: string): number
 }
 
+/** Effects of the 3D game, for those that begin at a point of the table or on a thing there. */
+export interface SceneEffects {
+  addEffectDef(def: { name: string; elements: readonly { type: string }[] }): number
+  addEffect(id: number, from: Vec, to: Vec): number
+  addEffectOn(id: number, thing: object, offset: Vec, second: Vec): number
+  getEffectTag(running: number): number
+  endEffect(running: number, tag: number): void
+}
+
 /** Requests of the interface to the machine around it, and the answers that come back at the next tick. */
 export interface HudPorts {
   measures: Measures
@@ -833,6 +842,8 @@ export interface HudPorts {
   load(url: string): void
   openVideo(key: number, url: string): void
   playSound(address: string, volume?: number): void
+  /** Those of the youngest 3D game, if there is one. */
+  sceneEffects?(): SceneEffects | null
   /** Uncaught error of a callback; the tick goes on. */
   report(error: unknown, where: string): void
   now(): number

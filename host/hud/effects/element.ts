@@ -1,0 +1,25 @@
+import type { World } from '../world.ts'
+import type { Anchor } from './anchor.ts'
+import type { Canvas } from './canvas.ts'
+import type { PathPoint } from './path.ts'
+
+/** What the parts of a running effect know of it. */
+export interface Stage {
+  readonly world: World
+  readonly anchor: Anchor
+  /** Where particles that fly home go. */
+  readonly target: Anchor | null
+  /** Added to all directions, in radians. */
+  readonly turn: number
+  /** Points that run along a line, by their number. */
+  readonly points: readonly (PathPoint | undefined)[]
+  /** Starts another effect on an anchor, at once; none when the name is unknown. */
+  start(name: string, anchor: Anchor): { end(): void } | null
+}
+
+/** A part of a running effect. */
+export interface Element {
+  /** One tick; false when nothing of it is left. `ending`: it begins nothing new any more. */
+  step(ending: boolean): boolean
+  draw?(canvas: Canvas): void
+}

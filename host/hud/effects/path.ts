@@ -1,0 +1,112 @@
+import type { Point } from './anchor.ts'
+import type { Element, Stage } from './element.ts'
+import type { Fields } from './fields.ts'
+
+/** Corners of a line, from the shape's own origin. */
+export const outline = (shape: Fields): Point[] => {
+  const seg = Math.max(1, Math.round(shape.number('seg', 16)))
+  const r = shape.number('r')
+  switch (shape.text('type')) {
+    case 'roundbox': {
+      const w = shape.number('w')
+      const h = shape.number('h')
+      const round = Math.min(r, w / 2, h / 2)
+      // from the top left clockwise, each corner an arc of `seg` pieces
+      const corners = [
+        [round, round, Math.PI],
+        [w - round, round, 1.5 * Math.PI],
+        [w - round, h - round, 0],
+        [round, h - round, 0.5 * Math.PI],
+      ]
+      return corners.flatMap(([x, y, from]) => arc(x, y, round, from, from + Math.PI / 2, seg))
+    }
+    case 'circle':
+      return arc(0, 0, r, 0, 2 * Math.PI, seg).slice(0, -1)
+    default:
+      return shape.points('points')
+  }
+}
+const arc = (x: number, y: number, r: number, from: number, to: number, seg: number): Point[] =>
+  Array.from({ length: seg + 1 }, (_, i) => {
+    const angle = from + ((to - from) * i) / seg
+    return [x + r * Math.cos(angle), y + r * Math.sin(angle)]
+  })
+
+/** A line that can be walked. */
+class Track {
+  readonly #points: Point[]
+  readonly #ends: number[] = []
+  readonly length: number
+
+  constructor(points: readonly Point[], closed: boolean) {
+    this.#points = closed && points.length > 0 ? [...points, points[0]] : [...points]
+    let way = 0
+    this.#points.forEach(([x, y], i) => {
+      const [px, py] = this.#points[Math.max(0, i - 1)]
+      way += Math.hypot(x - px, y - py)
+      this.#ends.push(way)
+    })
+    this.length = way
+  }
+  at(way: number): Point {
+    const i = this.#ends.findIndex(end => end >= way)
+    if (i <= 0) return this.#points.at(i) ?? [0, 0]
+    const before = this.#ends[i - 1]
+    const share = (way - before) / (this.#ends[i] - before)
+    const [x, y] = this.#points[i - 1]
+    const [nx, ny] = this.#points[i]
+    return [x + (nx - x) * share, y + (ny - y) * share]
+  }
+}
+
+/** "path": a point that runs along a line; ribbons follow it. */
+export class PathPoint implements Element {
+  readonly #track: Track
+  readonly #pos: Point
+  readonly #speed: number
+  readonly #time: number
+  readonly #closed: boolean
+  readonly #loops: boolean
+  #wait: number
+  #way: number
+  #gone = 0
+  #tick = 0
+  /** From the effect's point; none before it starts. */
+  at: Point | null = null
+  ended = false
+
+  constructor(fields: Fields) {
+    const path = fields.part('path')
+    this.#closed = path.number('closed') !== 0
+    this.#loops = path.number('loop') !== 0
+    this.#track = new Track(outline(path.part('shape')), this.#closed)
+    this.#pos = fields.vec('pos')
+    this.#speed = fields.number('speed')
+    this.#time = fields.number('time')
+    this.#wait = fields.number('wait')
+    this.#way = fields.number('init_pos')
+  }
+
+  step(ending: boolean): boolean {
+    if (this.#wait-- > 0) return !ending
+    const { length } = this.#track
+    if (this.at) {
+      this.#tick++
+      this.#way += this.#speed
+      this.#gone += Math.abs(this.#speed)
+    }
+    if (ending || (this.#time > 0 && this.#tick > this.#time)) this.ended = true
+    // once round, or without end
+    if (!this.#loops && this.#gone > length) this.ended = true
+    if (this.ended || length === 0) return false
+    if (this.#closed || this.#loops) this.#way = ((this.#way % length) + length) % length
+    else this.#way = Math.min(length, Math.max(0, this.#way))
+    const [x, y] = this.#track.at(this.#way)
+    this.at = [x + this.#pos[0], y + this.#pos[1]]
+    return true
+  }
+}
+
+/** Only the stage's points can be followed. */
+export const pointOf = (stage: Stage, mode: string): PathPoint | null =>
+  (mode === 'gen1' ? stage.points[0] : mode === 'gen2' ? stage.points[1] : null) ?? null
