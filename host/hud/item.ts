@@ -250,6 +250,8 @@ export class HudItem {
   }
   /** Gives it this size for now; all that depends on it follows at once. */
   protected resize(w: number, h: number) {
+    // a wrapped text gets another height with another width
+    if (w !== this.w && this.#naturalH && !this.#naturalW && this.look) h = this.look.natural(Math.abs(w))[1]
     if (w === this.w && h === this.h) return
     this.w = w
     this.h = h

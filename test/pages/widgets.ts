@@ -1,4 +1,5 @@
-import type { DragBox, Hud, HudForm, Item, ItemDesc, ScrollBox, TextRun } from '../../host/hud/types.ts'
+import type { DragBox, HudFonts, HudForm, Item, ItemDesc, ScrollBox, TextRun } from '../../host/hud/types.ts'
+import type { Page } from '../../host/types.ts'
 
 /**
  * One page with every kind of item, drawable, animation and text. Tests build it without a screen; in the browser
@@ -341,7 +342,7 @@ export const widgets = (language: Language): ItemDesc => {
             auto_h: 1,
             auto_dw: 24,
             auto_dh: 16,
-            max_w: 200,
+            max_w: 230,
             obj: {
               type: 'smart',
               layers: [
@@ -479,9 +480,9 @@ export const widgets = (language: Language): ItemDesc => {
 }
 
 /** Builds the page on a layer and sets all of it in motion. */
-export const showWidgets = (hud: Hud, form: HudForm, language: Language, layer = 'base'): Item => {
+export const showWidgets = (font: HudFonts, form: HudForm, language: Language, layer = 'base'): Item => {
   const sheet = { CN: 'font', TW: 'font_tw', EN: 'font_en' }[language]
-  hud.font.loadSplFont(10, 1, 40, {
+  font.loadSplFont(10, 1, 40, {
     spl: `ixo/Pool/images/${sheet}.spl`,
     segs: [
       { s: '+', n: 1, img: 'txtimg_40_add' },
@@ -516,4 +517,11 @@ export const showWidgets = (hud: Hud, form: HudForm, language: Language, layer =
   page.findItemById('window')!.startUVAni(-0.5, 0, 1, 0, 1, 60, -1, 90)
   page.findItemById<DragBox>('drag')!.setDragObj(page.findItemById('ball'))
   return page
+}
+
+export default (page: Page) => {
+  page.init = () => {
+    showWidgets(page.tqz.font, page.form, page.tqz.System.getProperty('Language') as Language)
+    page.form.setDisplay(1)
+  }
 }

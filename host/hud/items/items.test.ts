@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { bench } from '../testports.ts'
-import type { AutoSizeBox, Item, ItemDesc, Key, ScrollBox, SwapBox } from '../types.ts'
+import type { AutoSizeBox, Item, ItemDesc, Key, Memo, ScrollBox, SwapBox } from '../types.ts'
 
 const tap = (hud: ReturnType<typeof bench>['hud'], x: number, y: number) => {
   hud.press(0, x, y)
@@ -101,6 +101,30 @@ describe('boxes that fit their content', () => {
     const { base } = bench()
     const box = base.addHud<AutoSizeBox>({ type: 'autosize', ...desc })
     expect([box.getW(), box.getH()]).toEqual(size)
+  })
+})
+
+describe('memos', () => {
+  it('wrap, scroll by finger, and end where their text ends', () => {
+    const { hud, base, run } = bench()
+    const memo = base.addHud<Memo>({
+      type: 'memo',
+      w: 60,
+      h: 50,
+      text: { text: 'one two three four', font_size: 20 },
+    })
+    const place = () => hud.picture().layers[1].items[0].children[0]
+    expect([place().w, place().h]).toEqual([60, 92])
+    hud.press(0, 30, 45)
+    for (let y = 40; y >= 0; y -= 5) {
+      hud.move(0, 30, y)
+      run()
+    }
+    hud.lift(0, 30, 0)
+    run(60)
+    expect(place().matrix[5]).toBe(-42)
+    memo.getTextObj().setText('one')
+    expect(place().matrix[5]).toBe(0)
   })
 })
 

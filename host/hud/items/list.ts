@@ -311,9 +311,12 @@ export class ListItem extends HudItem {
     else if (this.#raised === row) this.#raised = null
     row.posed()
   }
+  /** Without rows that are further than a page from the view. */
   override drawOrder(): readonly HudItem[] {
     const raised = this.#raised
-    return raised?.parent === this ? [...this.children.filter(row => row !== raised), raised] : this.children
+    const near = this.children.filter(row => !row.far && row !== raised)
+    if (raised?.parent === this) near.push(raised)
+    return near
   }
 
   override free() {

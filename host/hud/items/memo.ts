@@ -16,14 +16,17 @@ export class MemoItem extends HudItem {
   static override readonly Face = MemoFace
   static override readonly fields = new Set([...HudItem.fields, 'text'])
   readonly text: TextLook
+  /** Carries the text, as wide as the memo and as high as the text. */
+  readonly #sheet: HudItem
   readonly #glide: Glide
   override readonly slide: Slide
 
   constructor(world: World, desc: ItemDesc) {
     super(world, { ...desc, w: desc.w ?? 0, h: desc.h ?? 0, clip: 1, ui_event: desc.ui_event ?? 1 })
     this.text = new TextLook(world, { ...(desc.text as object), type: 'text', wrap: 1 } as DrawableDesc)
-    const least = () => Math.min(0, Math.abs(this.h) - this.text.natural(Math.abs(this.w))[1])
-    const glide = new Glide(world.clock, least, () => this.sized())
+    this.#sheet = new HudItem(world, { w: Math.abs(this.w) })
+    const least = () => Math.min(0, Math.abs(this.h) - this.#sheet.h)
+    const glide = new Glide(world.clock, least, () => this.#place())
     this.#glide = glide
     this.slide = {
       across: false,
@@ -33,16 +36,28 @@ export class MemoItem extends HudItem {
       letGo: speed => glide.letGo(speed),
     }
   }
-  override dress() {
-    this.setLook(this.text)
+  override dress(desc: ItemDesc) {
+    super.dress(desc)
+    this.#sheet.setLook(this.text)
+    this.append(this.#sheet)
+    this.#place()
   }
-  override lookResized() {
-    this.#glide.fit()
-    this.sized()
+  override ownLook() {
+    return this.text
+  }
+
+  #place() {
+    this.#sheet.moveTo(this.left, this.top + this.#glide.pos)
+  }
+  /** The text has changed its height. */
+  override contentChanged(child: HudItem) {
+    if (child === this.#sheet) this.#glide.fit()
   }
   protected override sized() {
-    const w = Math.abs(this.w)
-    this.text.place(0, this.#glide.pos, w, Math.max(Math.abs(this.h), this.text.natural(w)[1]))
+    super.sized()
+    this.#sheet.setSize(Math.abs(this.w), undefined)
+    this.#glide.fit()
+    this.#place()
   }
   override get handles() {
     return true

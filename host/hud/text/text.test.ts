@@ -88,6 +88,19 @@ describe('plain text', () => {
     expect([item.getText(), item.getW()]).toEqual(['', 0])
   })
 
+  it('is as high as its lines at the width that it gets', () => {
+    const { base } = bench()
+    const box = base.addHud({
+      w: 70,
+      children: [{ id: 'a', w: 'FW', obj: { type: 'text', wrap: 1, font_size: 20, text: 'one two three' } }],
+    })
+    const heights = [70, 40, 200].map(w => {
+      box.setW(w)
+      return box.findItemById('a')!.getH()
+    })
+    expect(heights).toEqual([44, 92, 20])
+  })
+
   it('shrinks to fit, alone or alike in a key', () => {
     const fit = { type: 'text', font_size: 20, fit_scale: 1 } as const
     const { item, picture } = show({ text: 'abcdefghij', fit_scale: 1 }, { w: 50, h: 20 })

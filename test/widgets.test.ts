@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
-import { bench, plainMeasures } from '../../host/hud/testports.ts'
-import type { DrawablePicture, ItemPicture, Key } from '../../host/hud/types.ts'
-import { type Language, showWidgets } from './widgets.ts'
+import { bench, plainMeasures } from '../host/hud/testports.ts'
+import type { DrawablePicture, ItemPicture, Key } from '../host/hud/types.ts'
+import { type Language, showWidgets } from './pages/widgets.ts'
 
 const GLYPHS = ['txtimg_40_add', ...Array.from({ length: 10 }, (_, i) => `txtimg_40_${i}`)]
 
@@ -22,7 +22,7 @@ const kinds = (items: readonly ItemPicture[]): Set<string> => {
 describe('the page of all widgets', () => {
   it.each<Language>(['CN', 'TW', 'EN'])('stands, moves and goes in %s', language => {
     const { hud, form, base, run, errors, log } = bench({ ...plainMeasures, sprites: () => GLYPHS })
-    const page = showWidgets(hud, form, language)
+    const page = showWidgets(hud.font, form, language)
     run(100)
     const [, layer] = hud.picture().layers
     expect([...kinds(layer.items)].sort()).toEqual(['box', 'image', 'path', 'slices', 'text', 'value'])
