@@ -149,7 +149,7 @@ export class Headless {
     const isOwn = (url: string) => isOwnServer(url, 'localhost')
     return {
       picture: (address, done) => {
-        const place = placeOf(address, isOwn)
+        const place = placeOf(this.running.files.localOf(address), isOwn)
         if (place?.kind === 'web') {
           this.net.get(place.url, {}, 15_000).then(({ status }) => done(status === 200, 0, 0))
           return

@@ -107,10 +107,11 @@ export class RunningPage {
         measures,
         load: url => this.#loadPicture(url),
         openVideo: (key, url) =>
-          ground.loader.video(key, this.files.localOf(url), (ok, frames) =>
+          ground.loader.video(key, url, (ok, frames) =>
             this.calls.post(() => this.hud.videoLoaded(key, ok, frames)),
           ),
         playSound: (address, volume) => this.sounds.playOwn(address, volume),
+        sceneEffects: () => this.scenes.current()?.getEffects() ?? null,
         report,
         now: () => this.clock.now,
         random,
@@ -137,7 +138,7 @@ export class RunningPage {
   }
 
   #loadPicture(url: string) {
-    this.ground.loader.picture(this.files.localOf(url), (ok, w, h) => {
+    this.ground.loader.picture(url, (ok, w, h) => {
       if (ok) this.web.seen.add(url)
       this.calls.post(() => this.hud.loaded(url, ok, w, h))
     })

@@ -52,7 +52,7 @@ export function headlessDevices(base: Base, files: Files, stage: Stage, openLink
     (...args: unknown[]) => {
       stage.device.push({ name, args })
     }
-  const sound = silentOutput(base.clock, PACKAGE_FOLDER, name => files.find(name)?.bytes ?? null)
+  const sound = silentOutput(base.clock, files, PACKAGE_FOLDER)
   const devices: Devices & { sound: typeof sound } = {
     sound,
     openLink,

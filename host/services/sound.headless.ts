@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { placeOf } from './addresses.ts'
 import type { Clock } from './clock.ts'
+import type { Files } from './files.ts'
 import type { SoundOutput, Voice } from './sound.ts'
 
 export interface HeardSound {
@@ -18,20 +19,20 @@ export interface HeardSound {
 /** Nothing is heard: sounds are listed, and end after the length of their file. */
 export function silentOutput(
   clock: Clock,
+  files: Files,
   folder: string,
-  ownFile: (name: string) => Uint8Array | null,
 ): SoundOutput & { sounds: HeardSound[] } {
   const sounds: HeardSound[] = []
   const lengths = new Map<string, number>()
   const lengthOf = (address: string) => {
     const known = lengths.get(address)
     if (known !== undefined) return known
-    const place = placeOf(address, () => false)
+    const place = placeOf(files.localOf(address), () => false)
     const file =
       place?.kind === 'package'
         ? read(`${folder}/${place.path}`)
         : place?.kind === 'device'
-          ? ownFile(place.name)
+          ? (files.find(place.name)?.bytes ?? null)
           : null
     const length = file ? waveLength(file) : 0
     lengths.set(address, length)

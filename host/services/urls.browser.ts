@@ -5,6 +5,8 @@ import type { Store, StoredFile } from './store.ts'
 export class Urls {
   #store: Store
   #server: string
+  /** The local file that stands for an address, else the address. */
+  localOf: (address: string) => string = address => address
   #made = new Map<string, { file: StoredFile; url: string }>()
 
   /** `server` is the property of that name. */
@@ -15,7 +17,7 @@ export class Urls {
 
   /** None for what cannot be fetched. */
   of(address: string): string | null {
-    const place = placeOf(address, url => isOwnServer(url, this.#server))
+    const place = placeOf(this.localOf(address), url => isOwnServer(url, this.#server))
     if (place?.kind === 'package') return encodeURI(`/pool/${place.path}`)
     if (place?.kind === 'web') return place.url
     return place?.kind === 'device' ? this.#ofFile(place.name) : null

@@ -1,0 +1,71 @@
+import { entryOf, propertiesOf } from './entries.ts'
+import { PAGE_W } from './page.ts'
+import type { Properties } from './services/base.ts'
+import type { Store } from './services/store.ts'
+
+const LANGUAGES = ['CN', 'TW', 'EN']
+/** Port of the server that takes links of every role by their path. */
+const ONE_PORT = '10071'
+
+/** The page's height in its units, after the shape of the window at the start. */
+export function pageHeight(w: number, h: number) {
+  return Math.round(Math.min(Math.max((PAGE_W * h) / Math.max(w, 1), 1334), 1624))
+}
+
+/** Reads the page's address and the browser. Values that are not known count as absent. */
+export function browserProperties(
+  store: Store,
+  page: Location,
+  pageScale: number,
+): Properties & { entry: string } {
+  const query = new URLSearchParams(page.search)
+  const entry = entryOf(query.get('page') ?? '')
+  const one = (name: string) => (query.get(name) === '1' ? '1' : '')
+  const inset = insets()
+  const top = Math.round(inset.top / pageScale)
+  const bottom = Math.round(inset.bottom / pageScale)
+  return {
+    ...propertiesOf(entry, languageOf(query.get('lang'), store)),
+    ...(query.get('device') === 'PC' && { DeviceType: 'PC', AppPath: 'app', DocPath: 'doc' }),
+    SnkMode: one('snk'),
+    Match: one('match'),
+    UITopGap: top >= 40 ? String(top) : '',
+    UIBottomGap: bottom > 0 ? String(bottom) : '',
+    DeviceDPI: String(Math.round(96 * devicePixelRatio)),
+    Server: serverOf(query.get('server'), page),
+    entry,
+  }
+}
+
+/** Host name of the game's servers; with port and "/" where one port serves all. */
+export function serverOf(
+  asked: string | null,
+  { hostname, port, protocol }: Pick<Location, 'hostname' | 'port' | 'protocol'>,
+) {
+  const atHome = hostname === 'localhost' || hostname === '127.0.0.1'
+  if (atHome && asked && /^[\w.-]+(:\d{1,5})?$/.test(asked)) return asked.includes(':') ? `${asked}/` : asked
+  if (protocol !== 'https:' && port !== ONE_PORT) return hostname
+  return `${hostname}${port && `:${port}`}/`
+}
+
+function languageOf(asked: string | null, store: Store) {
+  if (asked && LANGUAGES.includes(asked)) store.write('device', '', 'language', asked)
+  const saved = String(store.read('device', '', 'language') ?? '')
+  if (LANGUAGES.includes(saved)) return saved
+  for (const language of navigator.languages) {
+    if (/^en\b/i.test(language)) return 'EN'
+    if (/^zh\b/i.test(language)) return /hant|tw|hk|mo/i.test(language) ? 'TW' : 'CN'
+  }
+  return 'CN'
+}
+
+/** Parts of the screen that notches and bars cover, in CSS pixels. */
+function insets() {
+  const probe = document.createElement('div')
+  probe.style.cssText =
+    'position:fixed;visibility:hidden;padding:env(safe-area-inset-top) 0 env(safe-area-inset-bottom)'
+  document.body.append(probe)
+  const { paddingTop, paddingBottom } = getComputedStyle(probe)
+  probe.remove()
+  return { top: Number.parseFloat(paddingTop) || 0, bottom: Number.parseFloat(paddingBottom) || 0 }
+}

@@ -1,0 +1,223 @@
+import { browserProperties, pageHeight } from './address.browser.ts'
+import { Editor } from './editor.browser.ts'
+import { entryOf, prepareStore } from './entries.ts'
+import { guardBackKey, listen } from './input.browser.ts'
+import { type ArtTables, measuresOf, NO_ART } from './measures.ts'
+import { Pace } from './pace.ts'
+import { type Ground, PAGE_W, RunningPage } from './page.ts'
+import type { Painter } from './paint/index.ts'
+import type { Modules } from './scripts.ts'
+import { browserDevices } from './services/devices.browser.ts'
+import { Disk } from './services/disk.browser.ts'
+import { Log } from './services/log.ts'
+import { TQZRandom } from './services/random.ts'
+import { BrowserSound } from './services/sound.browser.ts'
+import { Store } from './services/store.ts'
+import { Urls } from './services/urls.browser.ts'
+import { runTick, TICK } from './tick.ts'
+import type { ScriptTable } from './types.ts'
+import { View } from './view.browser.ts'
+
+/** Ticks that a drawn frame makes up for; a hidden page may have missed more. */
+const MOST = 6
+const MOST_HIDDEN = 120
+/** Longest time that the splash covers the game, ms. */
+const SPLASH = 10_000
+
+export interface BrowserOptions {
+  scripts: ScriptTable
+  canvas: HTMLCanvasElement
+  splash?: HTMLElement
+  /** Entry page, if the page's address does not say. */
+  page?: string
+  /** The clock stands still but for `tick`, and chance is the same at each start: for tests. */
+  driven?: boolean
+}
+
+/** Starts the game in the browser. */
+export async function startBrowser(options: BrowserOptions): Promise<BrowserHost> {
+  const atHome = /^(localhost|127\.0\.0\.1)$/.test(location.hostname)
+  const log = new Log(atHome ? text => console.debug(text) : null)
+  const store = new Store()
+  const disk = new Disk(store, log)
+  const painting = import('./paint/index.ts')
+  const tables = Promise.all([table('sheets.json'), table('fonts/widths.json'), hasCamera()])
+  await disk.open()
+
+  const h = pageHeight(innerWidth, innerHeight)
+  const scale = Math.min(innerWidth / PAGE_W, innerHeight / h)
+  const { entry: asked, ...properties } = browserProperties(store, location, scale)
+  const entry = options.page ?? asked
+  const chance = options.driven ? new TQZRandom(1) : null
+  const random = chance ? () => chance.getValue() / 2 ** 31 : strongRandom()
+  const numbers = prepareStore(store, entry, random)
+  const [sizes, widths, camera] = await tables
+  const art: ArtTables = { sizes: sizes ?? NO_ART.sizes, widths: widths ?? NO_ART.widths }
+
+  const { createPainter } = await painting
+  const urls = new Urls(store, properties.Server ?? '')
+  const painter = createPainter(options.canvas, {
+    urlOf: address => urls.of(address),
+    report: (error, where) => log.trap(`${where}: ${error}`),
+  })
+  const sound = new BrowserSound(address => urls.of(address))
+  for (const event of ['pointerdown', 'pointerup', 'keydown'])
+    addEventListener(event, () => sound.unlock(), { capture: true })
+
+  const modules: Modules = new Map()
+  const ground: Ground = {
+    log,
+    store,
+    properties: { ...properties, ...numbers },
+    random,
+    table: options.scripts,
+    modules,
+    makeDevices: (base, files) => browserDevices(base, files, sound, camera, () => hide(options.splash)),
+    loader: painter,
+    measures: measuresOf(art),
+    bones: () => null,
+    h,
+  }
+  log.onError = text => store.write('cookies', 'CrashLog', 'CrashLog', text.slice(0, 2000))
+  setTimeout(hide, SPLASH, options.splash)
+  const host = new BrowserHost(ground, painter, disk, options)
+  urls.localOf = address => host.running.files.localOf(address)
+  await host.start(entry)
+  return host
+}
+
+/** The running game in its window. */
+export class BrowserHost {
+  readonly running: RunningPage
+  readonly painter: Painter
+  readonly view: View
+  #disk: Disk
+  #editor: Editor
+  #pace = new Pace(performance.now())
+  #leaving = false
+  /** Time of a driven clock, ms since 1970. */
+  #driven: number | null
+
+  constructor(ground: Ground, painter: Painter, disk: Disk, { canvas, driven }: BrowserOptions) {
+    this.#driven = driven ? new Date(2024, 2, 1, 12).getTime() : null
+    this.#disk = disk
+    this.painter = painter
+    this.running = new RunningPage(ground, this.#driven ?? Date.now())
+    this.view = new View(canvas, ground.h, (w, h) => painter.resize(w, h))
+    const { input, calls, hud } = this.running
+    painter.onVideoEnded(key => calls.post(() => hud.videoEnded(key)))
+    this.#editor = new Editor(hud, this.view, report => calls.post(report))
+    listen(
+      this.view,
+      event => input.push(event),
+      () => this.#hurry(),
+    )
+  }
+
+  async start(entry: string) {
+    const { running } = this
+    const { scripts, page, files } = running
+    // Files and saved positions follow right after the start; loads of scripts wait for them.
+    scripts.ready = this.#disk.openRest().then(() => {
+      files.dropUnused()
+      scripts.ready = null
+    })
+    await scripts.fetchEntry(entry, page)
+    running.start(entry)
+    if (this.#driven !== null) return
+    guardBackKey(event => running.input.push(event))
+    document.addEventListener('visibilitychange', () => running.show(!document.hidden, Date.now()))
+    addEventListener('pagehide', () => this.#disk.save())
+    navigator.storage?.persist?.().catch(() => false)
+    const frame = () => {
+      requestAnimationFrame(frame)
+      this.#catchUp(MOST)
+      this.draw()
+    }
+    requestAnimationFrame(frame)
+    setInterval(() => {
+      if (document.hidden) this.#catchUp(MOST_HIDDEN)
+    }, 1000)
+  }
+
+  #catchUp(most: number) {
+    const now = Date.now()
+    const due = this.#pace.due(performance.now(), most)
+    for (let left = due - 1; left >= 0; left--) runTick(this.running, now - left * TICK)
+    if (due) this.#settle()
+  }
+
+  /** Runs a tick now, in place of the next one. */
+  #hurry() {
+    if (this.#driven !== null) return
+    this.#pace.borrow()
+    runTick(this.running, Date.now())
+    this.#settle()
+  }
+
+  /** Runs ticks of a driven clock, as fast as they compute. */
+  tick(n = 1) {
+    for (let i = 0; i < n; i++) {
+      this.#driven = (this.#driven ?? Date.now()) + TICK
+      runTick(this.running, Math.round(this.#driven))
+    }
+    this.#settle()
+  }
+
+  #settle() {
+    this.#editor.update()
+    this.#disk.save()
+    if (this.running.next !== null) this.#leave(this.running.next)
+  }
+
+  draw() {
+    if (!this.#leaving) this.painter.draw(this.running.hud.picture(), this.running.scenes.views())
+  }
+
+  /** Opens an entry page anew, with the newest code, once everything is on disk. */
+  async #leave(address: string) {
+    if (this.#leaving) return
+    this.#leaving = true
+    this.running.close()
+    await this.#disk.saved()
+    const next = new URL(location.href)
+    next.searchParams.set('page', entryOf(address))
+    location.replace(next)
+  }
+}
+
+function hide(splash?: HTMLElement) {
+  if (!splash) return
+  splash.style.transition = 'opacity 300ms'
+  splash.style.opacity = '0'
+  setTimeout(() => splash.remove(), 300)
+}
+
+async function table(name: string) {
+  try {
+    const answer = await fetch(`/pool/${name}`)
+    return answer.ok ? await answer.json() : null
+  } catch {
+    return null
+  }
+}
+
+async function hasCamera() {
+  const devices = await navigator.mediaDevices?.enumerateDevices().catch(() => [])
+  return devices?.some(({ kind }) => kind === 'videoinput') ?? false
+}
+
+/** Chance that nobody can foresee: guests prove themselves by numbers drawn from it. */
+function strongRandom() {
+  const drawn = new Uint32Array(1024)
+  let next = drawn.length
+  return () => {
+    if (next >= drawn.length) {
+      crypto.getRandomValues(drawn)
+      next = 0
+    }
+    const high = drawn[next++]! >>> 5
+    const low = drawn[next++]! >>> 6
+    return (high * 2 ** 26 + low) / 2 ** 53
+  }
+}

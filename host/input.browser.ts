@@ -1,0 +1,106 @@
+import type { InputEvent } from './input.ts'
+import type { View } from './view.browser.ts'
+
+/** Keys by their place on the keyboard. */
+const KEYS: Readonly<Record<string, number>> = {
+  Enter: 13,
+  NumpadEnter: 13,
+  Escape: 27,
+  Space: 32,
+  ArrowLeft: 37,
+  ArrowUp: 38,
+  ArrowRight: 39,
+  ArrowDown: 40,
+}
+/** One notch of a mouse wheel, CSS pixels. */
+const NOTCH = 100
+
+export function keyOf(code: string): number | undefined {
+  const [, letter, digit] = /^(?:Key([A-Z])|Digit(\d))$/.exec(code) ?? []
+  return (letter ?? digit)?.charCodeAt(0) ?? KEYS[code]
+}
+
+/** Hands the browser's touches, wheel and keys to the game. `hurry` runs a tick at once. */
+export function listen(view: View, push: (event: InputEvent) => void, hurry: () => void) {
+  const { canvas } = view
+  /** Fingers that are down, by the browser's number; ours are as small as possible. */
+  const pens = new Map<number, number>()
+  const penOf = (id: number) => {
+    let pen = 0
+    while ([...pens.values()].includes(pen)) pen++
+    pens.set(id, pen)
+    return pen
+  }
+  const bring = (kind: 'move' | 'lift' | 'cancel') => (event: PointerEvent) => {
+    const pen = pens.get(event.pointerId)
+    if (pen === undefined) return
+    if (kind !== 'move') pens.delete(event.pointerId)
+    push({ kind, pen, ...view.pageOf(event) })
+    // Keyboards and pickers open only while the browser is still telling of the touch.
+    if (kind === 'lift') hurry()
+  }
+
+  canvas.addEventListener('pointerdown', event => {
+    if (event.button !== 0) return
+    event.preventDefault()
+    canvas.setPointerCapture(event.pointerId)
+    push({ kind: 'press', pen: penOf(event.pointerId), ...view.pageOf(event) })
+  })
+  canvas.addEventListener('pointermove', bring('move'))
+  canvas.addEventListener('pointerup', bring('lift'))
+  canvas.addEventListener('pointercancel', bring('cancel'))
+  canvas.addEventListener('contextmenu', event => event.preventDefault())
+
+  canvas.addEventListener(
+    'wheel',
+    event => {
+      event.preventDefault()
+      const at = view.pageOf(event)
+      const unit = event.deltaMode === 0 ? NOTCH : 3
+      if (event.ctrlKey) {
+        push({ kind: 'pinch', ...at, factor: Math.exp(-event.deltaY / NOTCH), state: 1 })
+        return
+      }
+      const sideways = Math.abs(event.deltaX) > Math.abs(event.deltaY)
+      push({ kind: 'wheel', ...at, notches: (sideways ? event.deltaX : event.deltaY) / unit, sideways })
+    },
+    { passive: false },
+  )
+
+  const key = (released: boolean) => (event: KeyboardEvent) => {
+    const code = keyOf(event.code)
+    const typing = event.target instanceof Element && event.target.matches('input, textarea, dialog *')
+    if (code === undefined || typing || event.ctrlKey || event.metaKey || event.altKey) return
+    // The page has no use for these keys of its own, and must not scroll.
+    event.preventDefault()
+    push({ kind: 'key', message: released ? 1 : event.repeat ? 2 : 0, key: code })
+  }
+  addEventListener('keydown', key(false))
+  addEventListener('keyup', key(true))
+}
+
+/** Time in which a second press of the back key leaves the game, ms. */
+const TWICE = 2000
+
+/** The browser's back key is Escape to the game. If no script takes it, a second press leaves. */
+export function guardBackKey(push: (event: InputEvent) => void) {
+  let last = Number.NEGATIVE_INFINITY
+  const guard = () => history.pushState('game', '')
+  if (history.state !== 'game') guard()
+  addEventListener('popstate', () => {
+    const now = performance.now()
+    if (now - last < TWICE) {
+      history.back()
+      return
+    }
+    guard()
+    push({
+      kind: 'key',
+      message: 0,
+      key: 27,
+      done: taken => {
+        if (!taken) last = now
+      },
+    })
+  })
+}

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { openPage, started } from './open.ts'
+
+test('a page draws, takes touches and typing, and finds them again after a reload', async () => {
+  const { page, tick, shot } = await openPage('touch')
+  const kept = () =>
+    page.evaluate(() => ['clicks', 'name'].map(key => window.host!.running.page.getCookie('Touch', key)))
+  await tick(2)
+  const before = await shot()
+  // The page is 750 wide, the window 375.
+  await page.mouse.click(187, 250)
+  await tick(2)
+  await page.mouse.click(187, 340)
+  await tick(2)
+  await page.keyboard.type('逸杆')
+  await tick(2)
+  expect(await kept()).toEqual(['1', '逸杆'])
+  await page.keyboard.press('Backspace')
+  await page.mouse.click(187, 250)
+  await tick(2)
+  expect(before.equals(await shot('/tmp/touch.png'))).toBe(false)
+
+  await page.reload()
+  await started(page)
+  expect(await kept()).toEqual(['2', '逸'])
+})
