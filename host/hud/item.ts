@@ -359,9 +359,9 @@ export class HudItem {
   }
 
   addMotion(motion: Motion) {
-    if (motion.item) motion.item.removeMotion(motion)
+    motion.carrier?.removeMotion(motion)
     this.motions.push(motion)
-    motion.item = this
+    motion.carrier = this
     this.posed()
     return this.motions.length - 1
   }
@@ -370,7 +370,7 @@ export class HudItem {
     if (at < 0) return
     this.motions.splice(at, 1)
     motion.detached(false)
-    motion.item = null
+    motion.carrier = null
     this.posed()
   }
 

@@ -11,8 +11,8 @@ import type { World } from './world.ts'
 export interface Motion extends Animation {
   /** Fades: `item.fadeIn` and `item.fadeOut` are those of its first one. */
   readonly fades?: boolean
-  /** The item that carries it; the item sets it. */
-  item: HudItem | null
+  /** The item that carries it; the item sets it. Scripts hang members of their own on animations. */
+  carrier: HudItem | null
   /** Adds its part to the drawn pose. Call `item.posed()` whenever that part has changed. */
   addTo(pose: Pose): void
   /** Taken off its item: it ends without a report. `freed`: the item is gone for good. */

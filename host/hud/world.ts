@@ -88,7 +88,7 @@ export class World {
   fadeOf(item: HudItem): Motion {
     const fade = item.motions.find(motion => motion.fades) ?? this.motion({ type: 'std', play_mode: 1 })
     if (!fade) throw new Error('no fades here')
-    if (!fade.item) item.addMotion(fade)
+    if (!fade.carrier) item.addMotion(fade)
     return fade
   }
 

@@ -20,7 +20,7 @@ class Push extends Ani {
   }
   put(value: readonly [number, number]) {
     this.value = value
-    this.item?.posed()
+    this.carrier?.posed()
   }
   protected override show(): undefined {}
   override addTo(pose: Pose) {
@@ -72,7 +72,7 @@ export class Pusher implements Element {
 
   step(ending: boolean): boolean {
     const push = this.#push
-    if (!push || push.by !== this || !push.item) return false
+    if (!push || push.by !== this || !push.carrier) return false
     this.#height += this.#speed
     this.#speed -= this.#fall
     if (this.#height <= 0) {
@@ -84,7 +84,7 @@ export class Pusher implements Element {
     // without a fall it would never come back
     if (ending || this.#left <= 0 || !(this.#fall > 0) || !(this.#speed > 0 || this.#height > 0)) {
       push.put(this.#from)
-      push.item.removeMotion(push)
+      push.carrier.removeMotion(push)
       return false
     }
     const share = Math.min(this.#height, this.#cap)

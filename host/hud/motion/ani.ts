@@ -25,7 +25,7 @@ const fields = new Set(
 export abstract class Ani implements Motion, Moving {
   readonly type: string
   readonly id?: string
-  item: HudItem | null = null
+  carrier: HudItem | null = null
   declare OnAniDone?: () => void
   declare OnFadeDone?: (show: 0 | 1) => void
   protected readonly ownTime: number
@@ -61,7 +61,7 @@ export abstract class Ani implements Motion, Moving {
   }
 
   get owner(): Item | null {
-    return this.item?.face ?? null
+    return this.carrier?.face ?? null
   }
 
   // --------------------------------------------------------------------------------------- for the kinds
@@ -136,7 +136,7 @@ export abstract class Ani implements Motion, Moving {
     this.world.clock.stop(this)
     const tell = this.ended()
     const stops = this.#stops
-    this.world.clock.report(this.item?.face ?? null, `end of ${this.id || this.type}`, () => {
+    this.world.clock.report(this.carrier?.face ?? null, `end of ${this.id || this.type}`, () => {
       // a new start in between does not undo this end, a stop does
       if (this.#stops === stops || this.#running) tell()
     })
@@ -154,7 +154,7 @@ export abstract class Ani implements Motion, Moving {
     this.#begun = false
     this.#from = now + Math.max(0, ticks)
     this.#waiting = this.#from > now
-    this.item?.posed()
+    this.carrier?.posed()
   }
   setRepeat(count: number, every: number) {
     // the present run is the first of them

@@ -39,8 +39,8 @@ export class Fade extends Ani {
     const [sx, sy] = this.#farScale
     const far = { x: 0, y: 0, sx, sy, alpha: this.#farAlpha }
     if (this.#farPos) {
-      far.x = (this.#farPos[0] ?? 0) - (this.#offset ? 0 : (this.item?.x ?? 0))
-      far.y = (this.#farPos[1] ?? 0) - (this.#offset ? 0 : (this.item?.y ?? 0))
+      far.x = (this.#farPos[0] ?? 0) - (this.#offset ? 0 : (this.carrier?.x ?? 0))
+      far.y = (this.#farPos[1] ?? 0) - (this.#offset ? 0 : (this.carrier?.y ?? 0))
     }
     return far
   }
@@ -70,7 +70,7 @@ export class Fade extends Ani {
   }
 
   #fade(way: 1 | 2, time: number | undefined, curve: number | undefined) {
-    const { item } = this
+    const { carrier: item } = this
     if (!item) return
     let start: Veil | null = way === 1 ? null : NONE
     for (const motion of item.motions) {
@@ -93,10 +93,10 @@ export class Fade extends Ani {
   }
   protected override show(share: number): undefined {
     this.#share = share
-    this.item?.posed()
+    this.carrier?.posed()
   }
   protected override ended() {
-    const { world, item } = this
+    const { world, carrier: item } = this
     const show = this.#way === 1 ? 1 : 0
     if (!show) item?.show(false)
     this.#rest()
@@ -108,7 +108,7 @@ export class Fade extends Ani {
   }
   #rest() {
     this.#way = 0
-    this.item?.posed()
+    this.carrier?.posed()
   }
 
   override stop() {
@@ -137,12 +137,12 @@ export class Fade extends Ani {
   override setFadeOutPos(pos: Vec) {
     this.#farPos = [...pos]
     this.#offset = false
-    this.item?.posed()
+    this.carrier?.posed()
   }
   override setFadePos(offset: Vec) {
     this.#farPos = [...offset]
     this.#offset = true
-    this.item?.posed()
+    this.carrier?.posed()
   }
   override isFading(): 0 | 1 | 2 {
     return this.#way

@@ -32,7 +32,7 @@ export class Flash extends Ani {
   }
 
   protected override show(_share: number, tick: number): undefined {
-    const { item } = this
+    const { carrier: item } = this
     const own = item?.ownLook()?.getColor()
     if (!item || !own) return
     const part = (1 - Math.cos((2 * Math.PI * this.#speed * tick) / TICKS)) / 2
@@ -42,7 +42,7 @@ export class Flash extends Ani {
   override stop() {
     this.halt()
     this.#tint = null
-    this.item?.posed()
+    this.carrier?.posed()
   }
   override addTo(pose: Pose) {
     if (this.#tint) pose.tint = this.#tint

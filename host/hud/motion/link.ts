@@ -66,7 +66,7 @@ export class Link extends Ani {
   protected override show(): undefined {}
 
   #follow(share: number) {
-    const { item } = this
+    const { carrier: item } = this
     const target = this.#target
     if (!item || !target) return
     const isItem = 'pageMatrix' in target
@@ -94,7 +94,7 @@ export class Link extends Ani {
   #hide(on: boolean) {
     if (on === this.#hidden) return
     this.#hidden = on
-    this.item?.posed()
+    this.carrier?.posed()
   }
   override addTo(pose: Pose) {
     if (this.#hidden) pose.hidden = true

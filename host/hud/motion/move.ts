@@ -37,7 +37,7 @@ export class Move extends Ani {
     time?: number,
     curve?: number,
   ) {
-    if (!this.item) return
+    if (!this.carrier) return
     this.#target = { pos: target ? [...target] : null, scale: axes(scale ?? 1), alpha: alpha ?? 1 }
     this.#springs = !time && this.#spring > 0
     this.startRun(this.#springs ? Number.POSITIVE_INFINITY : time, curve)
@@ -54,7 +54,7 @@ export class Move extends Ani {
   }
 
   protected override begins() {
-    const { item } = this
+    const { carrier: item } = this
     if (!item) return
     const { pos, scale, alpha } = this.#target
     this.#from = [item.x, item.y, item.sx, item.sy, item.alpha]
@@ -63,7 +63,7 @@ export class Move extends Ani {
   }
 
   protected override show(share: number, tick: number) {
-    const { item } = this
+    const { carrier: item } = this
     if (!item) return true
     if (this.#springs) return this.#close(tick)
     const [x, y, sx, sy, alpha] = this.#from.map((from, i) => between(from, this.#to[i], share))
@@ -72,7 +72,7 @@ export class Move extends Ani {
   }
   /** What stays as it was is left alone, so that several moves can share an item. */
   #put(x: number, y: number, sx: number, sy: number, alpha: number) {
-    const item = this.item!
+    const item = this.carrier!
     const from = this.#from
     const to = this.#to
     if (from[0] !== to[0] || from[1] !== to[1]) item.setPos([x, y])
@@ -81,7 +81,7 @@ export class Move extends Ani {
     item.posed()
   }
   #close(tick: number) {
-    const item = this.item!
+    const item = this.carrier!
     // each run begins where the first one did
     if (tick <= 1) this.#put(...this.#from)
     if (tick === 0) return false

@@ -6,15 +6,15 @@ export class Resize extends Ani {
   #to = [0, 0]
 
   override startSize(w: number, h: number, time: number, curve?: number) {
-    if (!this.item) return
+    if (!this.carrier) return
     this.#to = [w, h]
     this.startRun(time, curve)
   }
   protected override begins() {
-    if (this.item) this.#from = [this.item.w, this.item.h]
+    if (this.carrier) this.#from = [this.carrier.w, this.carrier.h]
   }
   protected override show(share: number): undefined {
     const [w, h] = this.#from
-    this.item?.setSize(between(w, this.#to[0], share), between(h, this.#to[1], share))
+    this.carrier?.setSize(between(w, this.#to[0], share), between(h, this.#to[1], share))
   }
 }

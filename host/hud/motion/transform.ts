@@ -79,28 +79,28 @@ export class Transform extends Ani {
       next = i => between(base[i], to[i], height)
     } else next = i => between(from[i], to[i], share)
     this.#value = [next(0), next(1), next(2)]
-    this.item?.posed()
+    this.carrier?.posed()
   }
 
   override setCurValue(value: Vec) {
     if (this.#kind !== 2) this.halt()
     this.#value = triple(value, this.#rest)
-    this.item?.posed()
+    this.carrier?.posed()
   }
   override getCurValue(): number[] {
     return [...this.#value]
   }
   override setFilter(filter: number | string) {
     this.#filter = typeof filter === 'number' ? filter : 0
-    this.item?.posed()
+    this.carrier?.posed()
   }
   override setMinLimit(_channel: 0, value: Vec) {
     this.#min = triple(value, this.#rest)
-    this.item?.posed()
+    this.carrier?.posed()
   }
   override setMaxLimit(_channel: 0, value: Vec) {
     this.#max = triple(value, this.#rest)
-    this.item?.posed()
+    this.carrier?.posed()
   }
 
   #shown(i: number) {
