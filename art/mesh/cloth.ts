@@ -1,5 +1,5 @@
 import sharp from 'sharp'
-import { randomRow } from './noise'
+import { randomRow } from './noise.ts'
 
 const SIZE = 512
 const FIBRES = 52_000

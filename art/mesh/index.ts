@@ -1,7 +1,8 @@
-import type { Family } from '../forms'
-import { nap } from './cloth'
-import { lounge } from './lounge'
-import { walnut } from './walnut'
+import type { Family } from '../forms.ts'
+import { bones } from './bones.ts'
+import { nap } from './cloth.ts'
+import { lounge } from './lounge.ts'
+import { walnut } from './walnut.ts'
 
 /** Surfaces of the table and its room. The shapes themselves are made by the painter when it starts. */
 export const surfaces: Family = {
@@ -10,6 +11,7 @@ export const surfaces: Family = {
   async build(out) {
     await out.file('ixo/Pool/mesh/look/nap.webp', await nap())
     await out.file('ixo/Pool/mesh/look/walnut.webp', await walnut())
+    await out.file('bones.json', JSON.stringify(bones))
     const room = await lounge()
     await out.file('ixo/Pool/mesh/look/lounge.webp', room.large)
     await out.file('ixo/Pool/mesh/look/lounge_small.webp', room.small)

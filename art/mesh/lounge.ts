@@ -1,5 +1,5 @@
 import sharp from 'sharp'
-import { randomRow } from './noise'
+import { randomRow } from './noise.ts'
 
 /** Pixels per degree. The panorama goes once round and from 35 degrees below the horizon to 55 above it. */
 const K = 4096 / 360

@@ -1,5 +1,5 @@
 import sharp from 'sharp'
-import { noise } from './noise'
+import { noise } from './noise.ts'
 
 const W = 1024
 const H = 256

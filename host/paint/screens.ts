@@ -85,7 +85,8 @@ export class Screens {
     if (screen.power < 0) screen.power = power
     const dimming = screen.power !== power
     screen.power += Math.max(-DIMMING, Math.min(DIMMING, power - screen.power))
-    if (!screen.print.changed(view, 'target') && !dimming) return
+    // A searched room moves by itself.
+    if (!screen.print.changed(view, 'target') && !dimming && view.backdrop !== 1) return
     this.#three.resetState()
     stage.draw(view, screen.target, screen.power)
     if (view.target) changed.add(view.target as Drawable)

@@ -140,7 +140,13 @@ export class Pointers extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
     this.#write('aFrom', tone[0], tone[1], tone[2], Math.min(1, strip.c1[3] * strength))
     const last = dashed ? Math.max(strip.c2[3], strip.c1[3] * 0.35) : strip.c2[3]
     this.#write('aTo', end[0], end[1], end[2], Math.min(1, last * strength))
-    this.#write('aShape', dashed ? SHAPES.dashes : SHAPES.line, length, 0.25 / REACH, usual ? 0.2 : strip.blend)
+    this.#write(
+      'aShape',
+      dashed ? SHAPES.dashes : SHAPES.line,
+      length,
+      0.25 / REACH,
+      usual ? 0.2 : strip.blend,
+    )
     this.#count++
   }
 

@@ -21,6 +21,7 @@ import type { Frame } from './frames'
 import { glassMaterial } from './glass'
 import { Pointers } from './glow'
 import { makeLight } from './light'
+import { Parlour } from './parlour'
 import { Room } from './room'
 import { Table, type TableGeometry, tableGeometry } from './table'
 import { THINGS, type Thing } from './things'
@@ -57,6 +58,7 @@ export class Stage {
   readonly #used = new Map<string, number>()
   readonly #balls: Balls
   readonly #room: Room
+  readonly #parlour = new Parlour()
   readonly #pointers = new Pointers()
   readonly #decals: Decals
   readonly #bubbles: { mesh: Mesh; tint: Vector4 }[] = []
@@ -75,7 +77,7 @@ export class Stage {
     this.#balls = new Balls(this.#light, surfaces.digits)
     this.#room = new Room(this.#light, surfaces.walnut)
     this.#decals = new Decals(files)
-    this.#scene.add(this.#balls, this.#room, this.#decals, this.#pointers)
+    this.#scene.add(this.#balls, this.#room, this.#parlour, this.#decals, this.#pointers)
   }
 
   #kind(file: string): Kind | null {
@@ -123,7 +125,12 @@ export class Stage {
     const balls: Ball[] = []
     const bubbles: MeshPicture[] = []
     let radius = 0.55
-    for (const mesh of view.meshes) {
+    this.#parlour.visible = !!view.backdrop
+    if (view.backdrop) {
+      const figure = view.meshes.some(mesh => mesh.file.endsWith(FIGURE))
+      this.#parlour.show(view.backdrop, performance.now() / 1000, figure ? 0 : undefined)
+    }
+    for (const mesh of view.backdrop === 1 ? [] : view.meshes) {
       const kind = this.#kind(mesh.file)
       if (!kind) continue
       switch (kind.kind) {
@@ -242,6 +249,8 @@ export class Stage {
 }
 
 const FIRST_RIM = 101
+/** It stands on its block; tables hang a little above theirs. */
+const FIGURE = 'obj_bird.x3d'
 
 const fromMiddle = (p: readonly number[]) => [p[0] - MIDDLE[0], p[1] - MIDDLE[1], p[2]]
 
