@@ -1,0 +1,173 @@
+import { spawn } from 'node:child_process'
+import { randomBytes } from 'node:crypto'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import {
+  enter,
+  loginUser,
+  player,
+  type Record_,
+  TestLink,
+  type TestServer,
+  testServer,
+} from './testClient.ts'
+
+let server: TestServer
+let lines: string[]
+beforeAll(async () => {
+  lines = []
+  server = await testServer({ log: line => lines.push(line) })
+})
+afterAll(() => server.close())
+
+test('whatever arrives, the server answers or hangs up, and goes on for others', async () => {
+  const witness = await player(server, 'witness')
+  const attacks: [string, string | Uint8Array, number][] = [
+    ['broken JSON', '[0,{', 1007],
+    ['no list', '{}', 1007],
+    ['no record', '[0,7]', 1007],
+    ['another kind', '[1,"REQ1",{}]', 1007],
+    ['a record that cannot be a request', '[0,[]]', 1007],
+    ['random bytes', randomBytes(500), 1007],
+    ['a binary frame that is too large', new Uint8Array(65 * 1024), 1009],
+    ['a text frame that is too large', `[0,{"msg":"${'x'.repeat(600_000)}"}]`, 1009],
+    ['brackets without end', '['.repeat(500_000), 1007],
+  ]
+  for (const [name, message, status] of attacks) {
+    const link = await TestLink.open(server.addr('user'), 'user')
+    link.socket.send(message)
+    expect([name, await link.until('its end', () => link.ended)]).toEqual([name, status])
+  }
+  expect((await witness.ask('GetPushOpts')).code).toBe(0)
+})
+
+test('requests that do not fit get the code for it, and nothing is changed', async () => {
+  const a = await player(server, 'fit a')
+  const b = await player(server, 'fit b')
+  const stranger = await TestLink.open(server.addr('user'), 'user')
+  const cases: [string, TestLink, string, Record_, number][] = [
+    ['before the login', stranger, 'GetPushOpts', {}, -91],
+    ['the id of somebody else', a.link, 'GetPushOpts', { userId: b.id }, -91],
+    ['the token of somebody else', a.link, 'GetPushOpts', { userId: a.id, token: b.token }, -91],
+    ['a missing field', a.link, 'FindUser', {}, -92],
+    ['a field of another type', a.link, 'FindUser', { targetId: { $gt: '' } }, -92],
+    ['a record for a number', a.link, 'GetBdyOp', { time: {} }, -92],
+    ['an unknown message', a.link, 'constructor', {}, -95],
+    ['no message', a.link, '', {}, -95],
+    ['a query in an id', a.link, 'FindUser', { targetId: "1' OR '1'='1" }, -5],
+  ]
+  for (const [name, link, msg, fields, code] of cases) {
+    const reply = await link.ask(msg, fields)
+    expect([name, reply.code]).toEqual([name, code])
+    expect(reply.info).toMatch(/./)
+  }
+  const wrong = await a.ask('FindNearPlayer', { gender: 'A', page: -1, count: 10 })
+  expect(wrong.field).toMatch(/^page: /)
+  // Messages without an id are never answered, and pings neither.
+  a.link.frames.length = 0
+  a.link.send()
+  a.link.send(0, { msg: 'FindUser' })
+  a.link.send(0, { msg: 'ClearNewMarks', userId: a.id })
+  await a.ask('GetPushOpts')
+  expect(a.link.frames.filter(([kind]) => kind === 1)).toHaveLength(1)
+})
+
+test('a flood waits its turn, and one that does not end is cut off', async () => {
+  const calm = await player(server, 'calm')
+  const eager = await player(server, 'eager')
+  const flood = (count: number) => {
+    for (let i = 0; i < count; i++) eager.link.send(0, { msg: 'GetPushOpts', reqId: `F${i}` })
+  }
+  flood(3000)
+  expect((await calm.ask('GetPushOpts')).code).toBe(0)
+  const answered = () => eager.link.frames.filter(([kind]) => kind === 1).length
+  await eager.link.until('the burst', () => answered() >= 1990)
+  expect(answered()).toBeLessThan(2010)
+  server.clock.now += 10_000
+  await eager.link.until('the rest', () => answered() >= 3000)
+  flood(9000)
+  expect(await eager.link.until('its end', () => eager.link.ended)).toBe(1008)
+  expect((await calm.ask('GetPushOpts')).code).toBe(0)
+})
+
+test('no secret reaches the log', async () => {
+  const { token } = await enter(server, { guest: 'log' })
+  await TestLink.open(server.addr('user'), 'user').then(link => link.ask('Login', { userId: '7', token }))
+  expect(lines.length).toBeGreaterThan(5)
+  expect(lines.join()).not.toContain(token)
+})
+
+test('on one port every role is found by its path, behind a proxy too', async () => {
+  const one = await testServer({ onePort: true, guestsPerHour: 1 })
+  const gate = await TestLink.open(one.addr('gate'), 'gate', {
+    Host: 'play.example.org',
+    'X-Forwarded-For': '6.6.6.6, 10.1.1.1',
+  })
+  const guest = (name: string) =>
+    gate.ask('LoginMd5', { loginId: '', pswdMD5: name.repeat(32), isGuest: 1, clientInfo: {} })
+  expect(await guest('a')).toMatchObject({ code: 0, userSvr: 'play.example.org/user' })
+  expect(await guest('b')).toMatchObject({ code: -6 })
+  const a = await player(one, 'from another address')
+  expect((await a.ask('LoginIXO', { ixo: 'Pool' })).matchSvr).toBe(one.addr('match'))
+  await expect(TestLink.open(one.addr('gate'), 'gate', { Host: 'a b/c' })).rejects.toThrow('400')
+  await expect(TestLink.open(`${one.addr('web')}/web`, 'gate')).rejects.toThrow('400')
+  await one.close()
+})
+
+test('what was answered is still there after the process was killed', async () => {
+  const data = mkdtempSync(join(tmpdir(), 'game-'))
+  const start = async () => {
+    const env = {
+      ...process.env,
+      GAME_DATA: data,
+      GAME_ONEPORT: '1',
+      GAME_PORTS: 'web=0',
+      GAME_GUESTSPERHOUR: '99',
+    }
+    const child = spawn(process.execPath, ['--import', 'tsx', join(import.meta.dirname, 'main.ts')], { env })
+    const port = await new Promise<string>((done, failed) => {
+      child.stderr.on('data', text => failed(new Error(String(text))))
+      child.stdout.on('data', text => done(/localhost:(\d+)/.exec(String(text))![1]))
+    })
+    const addr = (role: string) => (role === 'web' ? `localhost:${port}` : `localhost:${port}/${role}`)
+    return { child, server: { addr, mailbox: [], close: async () => {} } }
+  }
+  const first = await start()
+  const a = await player(first.server, 'a')
+  const b = await player(first.server, 'b')
+  await a.ask('AddLike', { targetId: b.id, time: 0 })
+  await b.ask('AddLike', { targetId: a.id, time: 0 })
+  // Lines fly while the process is killed; each that was answered must be there, and none twice.
+  const answered = new Set<string>()
+  const send = async (who: typeof a, seqId: string) => {
+    const reply = await who.ask('Chat', { fm: a.id, seqId, time: 0, type: 'text', text: seqId, to: b.id })
+    if (reply.code === 0) answered.add(seqId)
+  }
+  const sent = Array.from({ length: 1500 }, (_, i) => `line-${i}`)
+  for (const seqId of sent) send(a, seqId).catch(() => {})
+  await a.link.until('some answers', () => answered.size > 300)
+  first.child.kill('SIGKILL')
+  await a.link.until('the end', () => a.link.ended !== undefined)
+
+  const second = await start()
+  const [again, other] = [
+    await loginUser(second.server.addr('user'), a.id, a.token),
+    await loginUser(second.server.addr('user'), b.id, b.token),
+  ]
+  const read = async (who: typeof a): Promise<string[]> =>
+    (await who.ask('GetChat', { time: 0, acstTime: 0 })).msg.map((line: Record_) => line.text)
+  const stored = await read(again)
+  expect(stored).toEqual(sent.slice(0, stored.length))
+  expect(stored.length).toBeGreaterThanOrEqual(answered.size)
+  expect(await read(other)).toEqual(stored)
+  // The client sends again what had no answer.
+  for (const seqId of sent.slice(answered.size)) await send(again, seqId)
+  expect(await read(other)).toEqual(sent)
+  const { time } = await other.ask('GetBdyList')
+  expect(await other.ask('GetBdyOp', { time })).toMatchObject({ ops: [] })
+  expect(readFileSync(join(data, 'server.log'), 'utf8')).not.toContain(a.token)
+  second.child.kill('SIGKILL')
+  rmSync(data, { recursive: true })
+})

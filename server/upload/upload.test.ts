@@ -1,0 +1,127 @@
+import sharp from 'sharp'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { Field } from '../../protocol/frame.ts'
+import { BLOCK_BYTES } from '../../protocol/upload.ts'
+import { player, TestLink, type TestPlayer, type TestServer, testServer } from '../testClient.ts'
+import { clip } from './clips.ts'
+
+let server: TestServer
+let owner: TestPlayer
+beforeAll(async () => {
+  server = await testServer()
+  owner = await player(server, 'uploads')
+})
+afterAll(() => server.close())
+
+async function open(role: 'picture' | 'clip', token = owner.token) {
+  const link = await TestLink.open(server.addr(role), role)
+  link.send('Login', owner.id, token)
+  return link
+}
+
+/** Sends a file as the game's upload links do, and gives its name or the status with which the link ended. */
+async function upload(link: TestLink, id: string, kind: string, bytes: Uint8Array): Promise<string | number> {
+  const isPicture = link.role === 'picture'
+  if (isPicture) link.send('Image', kind, '../../a.png', id, 1, 1, 0, 0, 0)
+  else link.send('File', kind, 'a.wav', id, 0)
+  for (let at = 0; at < bytes.length; at += BLOCK_BYTES) {
+    const block = bytes.subarray(at, at + BLOCK_BYTES)
+    link.send('Block', id, block.length, block)
+  }
+  link.send('End', id)
+  if (isPicture) {
+    link.send('SaveSize', id, '_128', 9999, 9999)
+    link.send('ResizeDone', id)
+  }
+  const done = isPicture ? 'ResizeDone' : 'FileDone'
+  const answer = (frame: Field[]) => frame[0] === done && frame[1] === id
+  return link.until(done, () => (link.frames.find(answer)?.[2] as string) ?? link.ended)
+}
+
+const web = (path: string, init?: RequestInit) => fetch(`http://${server.addr('web')}${path}`, init)
+
+test('a picture is stored upright, without its metadata, in the sizes of its kind', async () => {
+  // 600 by 300 as it lies in the file, to be turned by a quarter; noise fills several blocks.
+  const noise = Buffer.from(
+    Array.from({ length: 600 * 300 * 4 }, (_, i) => (i % 4 === 3 ? 128 : (i * 7919) % 251)),
+  )
+  const picture = await sharp(noise, { raw: { width: 600, height: 300, channels: 4 } })
+    .withMetadata({ orientation: 6, exif: { IFD0: { Artist: 'secret place' } } })
+    .png()
+    .toBuffer()
+  const link = await open('picture')
+  const [note, head] = await Promise.all([
+    upload(link, 'REQ-1', 'nte', picture),
+    upload(link, 'REQ-2', 'avt', picture),
+  ])
+  expect(note).toMatch(/^nte\/[A-Za-z0-9]{20}$/)
+  const size = async (name: string) => {
+    const response = await web(`/images/${name}.jpg`)
+    const bytes = Buffer.from(await response.arrayBuffer())
+    expect(bytes.includes('secret')).toBe(false)
+    expect(response.headers.get('access-control-allow-origin')).toBe('*')
+    const { width, height, format } = await sharp(bytes).metadata()
+    return [format, width, height]
+  }
+  expect(await size(`${note}`)).toEqual(['jpeg', 300, 600])
+  expect(await size(`${note}_640`)).toEqual(['jpeg', 640, 1280])
+  expect(await size(`${note}_80`)).toEqual(['jpeg', 80, 160])
+  expect(await size(`${head}_64`)).toEqual(['jpeg', 64, 64])
+
+  expect((await owner.ask('SetPhoto', { photo: note })).code).toBe(-92)
+  expect((await owner.ask('SetPhoto', { photo: head })).code).toBe(0)
+  const other = await player(server, 'other')
+  expect((await other.ask('SetPhoto', { photo: head })).code).toBe(-92)
+  expect((await other.ask('FindUser', { targetId: owner.id })).photo).toBe(head)
+})
+
+test('a clip keeps its samples and nothing else', async () => {
+  const samples = Buffer.from(Array.from({ length: 100_000 }, (_, i) => i % 256))
+  const plain = Buffer.from(clip(1, 16_000, samples))
+  const named = Buffer.concat([
+    plain.subarray(0, 36),
+    Buffer.from('LIST\x06\0\0\0secret'),
+    plain.subarray(36),
+  ])
+  const name = await upload(await open('clip'), 'REQ-1', 'wav', named)
+  const stored = Buffer.from(await (await web(`/sound/${name}.wav`)).arrayBuffer())
+  expect(stored.equals(plain)).toBe(true)
+})
+
+test('what is no picture or clip of the player ends the link', async () => {
+  const svg = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>')
+  const silence = new Uint8Array(100)
+  const cases: [string, () => Promise<string | number>][] = [
+    ['a drawing', async () => upload(await open('picture'), 'a', 'avt', svg)],
+    [
+      'a broken picture',
+      async () => upload(await open('picture'), 'a', 'avt', Buffer.from('\xff\xd8\xff\xe0broken', 'latin1')),
+    ],
+    ['nothing', async () => upload(await open('picture'), 'a', 'avt', new Uint8Array(0))],
+    ['a kind of another link', async () => upload(await open('clip'), 'a', 'avt', silence)],
+    ['a clip that is none', async () => upload(await open('clip'), 'a', 'wav', silence)],
+    [
+      'a clip that is too long',
+      async () => upload(await open('clip'), 'a', 'wav', clip(1, 8000, Buffer.alloc(126 * 16_000))),
+    ],
+    ['a foreign token', async () => upload(await open('picture', 'x'), 'a', 'avt', svg)],
+  ]
+  for (const [name, attempt] of cases) expect([name, await attempt()]).toEqual([name, 1008])
+})
+
+test('the web port gives out what it should and no more', async () => {
+  expect(await (await web('/status')).text()).toBe('no')
+  const statuses = async (...paths: string[]) =>
+    Promise.all(paths.map(async path => (await web(path)).status))
+  expect(
+    await statuses(
+      '/images/..%2f..%2fgame.db',
+      '/%2e%2e/package.json',
+      '/.git/config',
+      '/images/nte/x.jpg',
+      '/%',
+    ),
+  ).toEqual([400, 404, 404, 404, 400])
+  expect((await web('/status', { method: 'POST', body: 'x' })).status).toBe(405)
+  expect((await web('/dev/mailbox')).status).toBe(404)
+})
