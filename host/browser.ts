@@ -2,7 +2,7 @@ import { browserProperties, pageHeight } from './address.browser.ts'
 import { Editor } from './editor.browser.ts'
 import { entryOf, prepareStore } from './entries.ts'
 import { guardBackKey, listen } from './input.browser.ts'
-import { type ArtTables, measuresOf, NO_ART } from './measures.ts'
+import { type ArtTables, bonesOf, measuresOf, NO_ART } from './measures.ts'
 import { Pace } from './pace.ts'
 import { type Ground, PAGE_W, RunningPage } from './page.ts'
 import type { Painter } from './paint/index.ts'
@@ -41,7 +41,12 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const store = new Store()
   const disk = new Disk(store, log)
   const painting = import('./paint/index.ts')
-  const tables = Promise.all([table('sheets.json'), table('fonts/widths.json'), hasCamera()])
+  const tables = Promise.all([
+    table('sheets.json'),
+    table('fonts/widths.json'),
+    table('bones.json'),
+    hasCamera(),
+  ])
   await disk.open()
 
   const h = pageHeight(innerWidth, innerHeight)
@@ -51,8 +56,12 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const chance = options.driven ? new TQZRandom(1) : null
   const random = chance ? () => chance.getValue() / 2 ** 31 : strongRandom()
   const numbers = prepareStore(store, entry, random)
-  const [sizes, widths, camera] = await tables
-  const art: ArtTables = { sizes: sizes ?? NO_ART.sizes, widths: widths ?? NO_ART.widths }
+  const [sizes, widths, bones, camera] = await tables
+  const art: ArtTables = {
+    sizes: sizes ?? NO_ART.sizes,
+    widths: widths ?? NO_ART.widths,
+    bones: bones ?? NO_ART.bones,
+  }
 
   const { createPainter } = await painting
   const urls = new Urls(store, properties.Server ?? '')
@@ -75,7 +84,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     makeDevices: (base, files) => browserDevices(base, files, sound, camera, () => hide(options.splash)),
     loader: painter,
     measures: measuresOf(art),
-    bones: () => null,
+    bones: bonesOf(art),
     h,
   }
   log.onError = text => store.write('cookies', 'CrashLog', 'CrashLog', text.slice(0, 2000))

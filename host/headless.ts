@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { entryOf, prepareStore, propertiesOf } from './entries.ts'
 import type { InputEvent } from './input.ts'
-import { type ArtTables, measuresOf, NO_ART } from './measures.ts'
+import { type ArtTables, bonesOf, measuresOf, NO_ART } from './measures.ts'
 import { type Ground, type Loader, RunningPage } from './page.ts'
 import type { Modules } from './scripts.ts'
 import { isOwnServer, placeOf } from './services/addresses.ts'
@@ -72,6 +72,7 @@ export class Headless {
     this.#art = {
       sizes: read('sheets.json') ?? NO_ART.sizes,
       widths: read('fonts/widths.json') ?? NO_ART.widths,
+      bones: read('bones.json') ?? NO_ART.bones,
     }
     this.net = new TestNetwork(options.server ?? null)
     for (const [group, keys] of Object.entries(options.cookies ?? {}))
@@ -134,7 +135,7 @@ export class Headless {
       },
       loader: this.#loader(),
       measures: measuresOf(this.#art),
-      bones: () => null,
+      bones: bonesOf(this.#art),
       h: this.#options.height ?? 1624,
     }
     this.log.onError = text => this.storage.write('cookies', 'CrashLog', 'CrashLog', text.slice(0, 2000))

@@ -1,10 +1,13 @@
 import type { Sizes, SpriteSize, Widths } from '../art/forms.ts'
 import type { Measures } from './hud/types.ts'
+import type { Bones } from './scene/types.ts'
 
 /** The tables that the art build writes beside the pictures and fonts. */
 export interface ArtTables {
   sizes: Sizes
   widths: Widths
+  /** Movable parts of meshes by file. */
+  bones: Readonly<Record<string, Bones>>
 }
 
 export const NO_ART: ArtTables = {
@@ -13,10 +16,11 @@ export const NO_ART: ArtTables = {
     plain: { 500: { ascent: 0, descent: 0, chars: {} }, 700: { ascent: 0, descent: 0, chars: {} } },
     round: { 800: { ascent: 0, descent: 0, chars: {} } },
   },
+  bones: {},
 }
 
 /** Sizes of pictures and letters, the same in a browser and without one. */
-export function measuresOf({ sizes, widths }: ArtTables): Measures {
+export function measuresOf({ sizes, widths }: Omit<ArtTables, 'bones'>): Measures {
   const sheets = new Map<string, Map<string, SpriteSize>>()
   const sheetOf = (path: string) => {
     let sheet = sheets.get(path)
@@ -46,6 +50,11 @@ export function measuresOf({ sizes, widths }: ArtTables): Measures {
 }
 
 const plain = (path: string) => path.replace(/^pool(:\/)?\//, '')
+
+export const bonesOf =
+  ({ bones }: ArtTables) =>
+  (mesh: string) =>
+    own(bones, plain(mesh)) ?? null
 
 function own<T>(record: Readonly<Record<string, T>>, key: string): T | undefined {
   return Object.hasOwn(record, key) ? record[key] : undefined
