@@ -1,7 +1,22 @@
 import type { Family } from './forms.ts'
+import { surfaces } from './mesh/index.ts'
 import { sheetFamily } from './sheet.ts'
+import { fx } from './sheets/fx.ts'
+import { gm } from './sheets/gm.ts'
+import { gmXs } from './sheets/gm_xs.ts'
+import { ixoui } from './sheets/ixoui.ts'
+import { pzgm } from './sheets/pzgm.ts'
 import { ui } from './sheets/ui.ts'
 import { uixs } from './sheets/uixs.ts'
 
 /** Everything that `npm run art` builds. Whoever makes a new kind of art adds its module here. */
-export const families: Family[] = [sheetFamily('ui', ui), sheetFamily('uixs', uixs)]
+export const families: Family[] = [
+  surfaces,
+  sheetFamily('ui', ui),
+  sheetFamily('uixs', uixs),
+  sheetFamily('ixoui', ixoui),
+  sheetFamily('gm_xs', gmXs),
+  sheetFamily('pzgm', pzgm),
+  sheetFamily('fx', fx),
+  sheetFamily('gm', gm),
+]

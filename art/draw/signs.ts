@@ -277,3 +277,49 @@ export const IVORY_METAL: Stop[] = [
   [0, '#FFFFFF'],
   [1, IVORY],
 ]
+
+/** The cue ball's face to choose a hit point on, filling a square of `s`, with faint cross-hairs. */
+export const face =
+  (s: number, grid = true): Ink =>
+  d => {
+    const c = s / 2
+    const body = d.rad(
+      [
+        [0, '#FFFDF4'],
+        [0.55, '#F1E6CC'],
+        [0.82, '#CDB992'],
+        [1, '#8C7552'],
+      ],
+      'cx=".42" cy=".36" r=".68"',
+    )
+    const line = `fill="none" stroke="#6E5636" stroke-opacity=".38" stroke-width="${round(Math.max(1, s * 0.006))}"`
+    const hairs =
+      `<path d="M${s * 0.1} ${c}H${s * 0.9}M${c} ${s * 0.1}V${s * 0.9}" ${line}/>` +
+      `<circle cx="${c}" cy="${c}" r="${s * 0.25}" ${line}/>`
+    return `<circle cx="${c}" cy="${c}" r="${c - 0.5}" fill="${body}"/>${grid ? hairs : ''}`
+  }
+
+/** The key that opens the choice of the hit point: the cue ball in a brass edge. */
+export const faceKey =
+  (s: number): Ink =>
+  d => {
+    const c = s / 2
+    return (
+      `<circle cx="${c}" cy="${c * 1.04}" r="${s * 0.455}" opacity=".55" ${d.blur(s * 0.022)}/>` +
+      `<circle cx="${c}" cy="${c}" r="${s * 0.455}" fill="#17100C"/>` +
+      `<g transform="translate(${s * 0.105} ${s * 0.105})">${face(s * 0.79)(d)}</g>` +
+      `<circle cx="${c}" cy="${c}" r="${s * 0.44}" fill="none" stroke="${d.lin(BRASS)}" stroke-width="${s * 0.03}"/>`
+    )
+  }
+
+/** An arrow head that points to the right, as wide as high. */
+export const pointer =
+  (s: number): Ink =>
+  d => {
+    const shape = `M${s * 0.2} ${s * 0.14}L${s * 0.86} ${s * 0.5}L${s * 0.2} ${s * 0.86}L${s * 0.36} ${s * 0.5}Z`
+    const gold = d.lin(GOLD)
+    return (
+      `<path d="${shape}" opacity=".6" transform="translate(0 ${s * 0.03})" ${d.blur(s * 0.02)}/>` +
+      `<path d="${shape}" fill="${gold}" stroke="#FFF0C8" stroke-width="1.5" stroke-linejoin="round"/>`
+    )
+  }

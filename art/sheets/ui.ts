@@ -15,16 +15,16 @@ const hairline = (name: string, y: number) =>
   )
 
 /**
- * Twelve dots, the brightest chased by its fading tail; the ring looks the same after half a turn. Only colours
- * change from picture to picture: equal outlines pack into next to nothing.
+ * Eight dots, the brightest chased by its fading tail; the ring looks the same after half a turn. Only colours
+ * change from picture to picture, which packs well.
  */
 const busy = (turn: number): Ink =>
   plain(
-    Array.from({ length: 12 }, (_, i) => {
-      const a = (i * Math.PI) / 6
-      const k = (1 - ((((turn * 6 - i + 12) % 6) + 6) % 6) / 6) ** 2
+    Array.from({ length: 8 }, (_, i) => {
+      const a = (i * Math.PI) / 4
+      const k = (1 - ((((turn * 4 - i + 8) % 4) + 4) % 4) / 4) ** 2
       const colour = [70 + 185 * k, 54 + 174 * k, 40 + 130 * k].map(Math.round)
-      return `<circle cx="${round(46 + 34 * Math.sin(a))}" cy="${round(46 - 34 * Math.cos(a))}" r="5" fill="rgb(${colour})"/>`
+      return `<circle cx="${round(46 + 34 * Math.sin(a))}" cy="${round(46 - 34 * Math.cos(a))}" r="6" fill="rgb(${colour})"/>`
     }).join(''),
   )
 
