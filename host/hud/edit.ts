@@ -1,7 +1,8 @@
 import { ItemFace, itemOf } from './face.ts'
 import { HudItem } from './item.ts'
-import { asText, TextLook } from './looks/text.ts'
+import { TextLook } from './looks/text.ts'
 import type { Editing } from './parts.ts'
+import { asText } from './text/runs.ts'
 import type { Color, DrawableDesc, Edit, EditPicture, Flag, ItemDesc, TextFields } from './types.ts'
 import type { World } from './world.ts'
 

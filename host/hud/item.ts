@@ -2,7 +2,7 @@ import { ItemFace } from './face.ts'
 import type { Motion } from './kinds.ts'
 import type { Look } from './look.ts'
 import type { Drawn } from './picture.ts'
-import { combine, type Mutable, Pose } from './pose.ts'
+import { combine, type Mutable, Pose, placeMatrix } from './pose.ts'
 import type { SizeRule } from './size.ts'
 import type { Color, Flag, Item, ItemDesc, ItemPicture, Matrix, Size, Vec } from './types.ts'
 import type { World } from './world.ts'
@@ -130,7 +130,12 @@ export class HudItem {
   /** Something that the picture shows has changed here. */
   mark() {
     this.marked = true
-    for (let item = this.parent; item && !item.marked; item = item.parent) item.marked = true
+    if (!this.display) return
+    for (let item = this.parent; item && !item.marked; item = item.parent) {
+      item.marked = true
+      // nothing around it shows it, until `show` says so
+      if (!item.display) return
+    }
   }
 
   #settlePose() {
@@ -139,49 +144,7 @@ export class HudItem {
     const pose = this.#pose
     pose.reset()
     for (const motion of this.motions) motion.addTo(pose)
-    const cos = Math.cos(this.rot)
-    const sin = Math.sin(this.rot)
-    let a = cos * this.sx * pose.a - sin * this.sy * pose.b
-    let b = sin * this.sx * pose.a + cos * this.sy * pose.b
-    let c = cos * this.sx * pose.c - sin * this.sy * pose.d
-    let d = sin * this.sx * pose.c + cos * this.sy * pose.d
-    a *= pose.sx
-    c *= pose.sx
-    b *= pose.sy
-    d *= pose.sy
-    const m = this.#matrix
-    m[4] = this.x + this.slotX + pose.x
-    m[5] = this.y + this.slotY + pose.y
-    // mirrored within its rectangle
-    if (this.mirrorX !== this.w < 0) {
-      const sum = 2 * this.left + Math.abs(this.w)
-      m[4] += a * sum
-      m[5] += b * sum
-      a = -a
-      b = -b
-    }
-    if (this.mirrorY !== this.h < 0) {
-      const sum = 2 * this.top + Math.abs(this.h)
-      m[4] += c * sum
-      m[5] += d * sum
-      c = -c
-      d = -d
-    }
-    if (this.squeeze !== 1) {
-      const lost = 1 - this.squeeze
-      const x = lost * (this.left + Math.abs(this.w) / 2)
-      const y = lost * (this.top + Math.abs(this.h) / 2)
-      m[4] += a * x + c * y
-      m[5] += b * x + d * y
-      a *= this.squeeze
-      b *= this.squeeze
-      c *= this.squeeze
-      d *= this.squeeze
-    }
-    m[0] = a
-    m[1] = b
-    m[2] = c
-    m[3] = d
+    placeMatrix(this.#matrix, this, pose)
   }
 
   /** From points counted from this item's anchor point to such points of the parent. Read it, don't keep it. */
@@ -418,6 +381,7 @@ export class HudItem {
     this.display = on
     if (!on) this.world.touches.lost(this)
     this.posed()
+    this.parent?.mark()
     this.parent?.contentChanged(this)
   }
   setUIEvent(on: Flag) {

@@ -76,3 +76,52 @@ export const unapply = (m: Matrix, x: number, y: number): [number, number] | nul
   const v = y - m[5]
   return [(m[3] * u - m[2] * v) / det, (m[0] * v - m[1] * u) / det]
 }
+
+/** Numbers of an item that tell where it lies in its parent. */
+interface Placed {
+  readonly x: number
+  readonly y: number
+  readonly slotX: number
+  readonly slotY: number
+  readonly w: number
+  readonly h: number
+  readonly left: number
+  readonly top: number
+  readonly sx: number
+  readonly sy: number
+  readonly rot: number
+  readonly mirrorX: boolean
+  readonly mirrorY: boolean
+  readonly squeeze: number
+}
+
+/** Writes the matrix from the item's anchor point to that of its parent. */
+export const placeMatrix = (m: Mutable, item: Placed, pose: Pose) => {
+  const { sx, sy, squeeze } = item
+  const cos = Math.cos(item.rot)
+  const sin = Math.sin(item.rot)
+  let a = (cos * sx * pose.a - sin * sy * pose.b) * pose.sx
+  let b = (sin * sx * pose.a + cos * sy * pose.b) * pose.sy
+  let c = (cos * sx * pose.c - sin * sy * pose.d) * pose.sx
+  let d = (sin * sx * pose.c + cos * sy * pose.d) * pose.sy
+  m[4] = item.x + item.slotX + pose.x
+  m[5] = item.y + item.slotY + pose.y
+  // both mirrored and squeezed within its rectangle
+  const middleX = item.left + Math.abs(item.w) / 2
+  const middleY = item.top + Math.abs(item.h) / 2
+  const shrink = (x: number, y: number) => {
+    m[4] += a * (1 - x) * middleX + c * (1 - y) * middleY
+    m[5] += b * (1 - x) * middleX + d * (1 - y) * middleY
+    a *= x
+    b *= x
+    c *= y
+    d *= y
+  }
+  const flipX = item.mirrorX !== item.w < 0
+  const flipY = item.mirrorY !== item.h < 0
+  if (flipX || flipY || squeeze !== 1) shrink(flipX ? -squeeze : squeeze, flipY ? -squeeze : squeeze)
+  m[0] = a
+  m[1] = b
+  m[2] = c
+  m[3] = d
+}

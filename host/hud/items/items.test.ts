@@ -201,6 +201,22 @@ describe('lists', () => {
     expect(box.pos).toBe(-80)
   })
 
+  it('take a header of no height, hung above them or put among them', () => {
+    const header = { h: 0, children: [{ pos: [0, -36], h: 32 }] }
+    for (const asRow of [false, true]) {
+      const { box, base, run } = list()
+      const item = base.addHud(header)
+      box.topItem = item
+      if (asRow) box.insertItemAt(item, 0)
+      expect([box.getItemNum(), box.getContentH()]).toEqual([asRow ? 4 : 3, 180])
+      box.setTopSpace(40, 10)
+      run(12)
+      expect([item.local2Scr([0, 0])[1], box.findItemById('r0')!.local2Scr([0, 0])[1]]).toEqual([40, 40])
+      box.topItem = null
+      expect([item.deadOut, box.getItemNum()]).toEqual(asRow ? [undefined, 4] : [1, 3])
+    }
+  })
+
   it('make room gently, with the new order at once', () => {
     const { box, run } = list({}, [50, 50])
     box.fxInsertItemAt({ h: 20 }, 0)

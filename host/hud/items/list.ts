@@ -113,8 +113,11 @@ export class ListItem extends HudItem {
   }
   insert(row: Item | ItemDesc, index: number): number {
     const at = Math.max(0, Math.min(this.count, Math.floor(index)))
-    if ('appendNewChild' in row) this.append(itemOf(row as Item), at)
-    else this.world.build(row, this, at)
+    if ('appendNewChild' in row) {
+      const item = itemOf(row as Item)
+      if (item === this.topRow) this.#topIsRow = true
+      this.append(item, at)
+    } else this.world.build(row, this, at)
     return at
   }
   take(index: number) {
@@ -140,6 +143,14 @@ export class ListItem extends HudItem {
     if (!this.#topIsRow) this.append(item)
     this.topRow = item
     this.contentChanged()
+  }
+
+  protected override childGone(child: HudItem) {
+    if (child === this.topRow) this.topRow = null
+    if (child === this.#raised) this.#raised = null
+    child.far = false
+    child.slotX = child.slotY = 0
+    super.childGone(child)
   }
 
   /** Lets the rows glide from where they are to where the change puts them. */

@@ -1,5 +1,6 @@
 import type { HudItem } from '../item.ts'
 import { Look } from '../look.ts'
+import { asText, readRun } from '../text/runs.ts'
 import {
   cutLine,
   type ObjectRun,
@@ -24,8 +25,6 @@ import type { World } from '../world.ts'
 
 const WHITE: Color = [1, 1, 1, 1]
 const SHADOW: Color = [0, 0, 0, 0.25]
-
-export const asText = (text: unknown) => (text === null || text === undefined ? '' : String(text))
 
 /** "text", and the ground of clocks and counting numbers. */
 export class TextLook extends Look {
@@ -182,44 +181,8 @@ export class TextLook extends Look {
     this.#endReading()
     this.#dropRuns()
     this.#given = ''
-    this.#runs = (runs ?? []).filter(run => run).map(run => this.#readRun(run))
+    this.#runs = (runs ?? []).filter(run => run).map(run => readRun(this, this.style, run))
     this.retext()
-  }
-  #readRun(run: TextRun): SetRun | ObjectRun {
-    const place = {
-      centred: !!run.av,
-      tap: run.OnClick?.bind(run),
-      last: !!(run.l_end ?? run.line_end),
-      lineH: run.line_h,
-      lineCentred: !!run.ah,
-    }
-    const look = run.obj ? this.world.look(run.obj) : null
-    if (look) {
-      look.outer = this
-      look.item = this.item
-      look.hang()
-      const [w, h] = look.natural()
-      const way = run.ow ?? w
-      return {
-        ...place,
-        look,
-        w: way,
-        h: run.oh ?? h,
-        drawnW: run.dw ?? way,
-        dx: run.ox ?? 0,
-        dy: run.oy ?? 0,
-      }
-    }
-    const font = run.font ?? this.style.font
-    const named = /^c\d+$/.test(run.font ?? '') ? this.world.fonts.size(font) : this.style.size
-    const style: Style = {
-      font,
-      size: run.font_size ?? run.size ?? named,
-      bold: run.style === undefined ? this.style.bold : run.style.includes('b'),
-      underline: run.style === undefined ? this.style.underline : run.style.includes('u'),
-      color: run.color,
-    }
-    return { ...place, text: asText(Array.isArray(run.t) ? run.t[0] : run.t), style }
   }
   #dropRuns() {
     for (const run of this.#runs ?? []) if ('look' in run) run.look.freed()

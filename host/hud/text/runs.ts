@@ -1,0 +1,45 @@
+import type { Look } from '../look.ts'
+import type { TextRun } from '../types.ts'
+import type { ObjectRun, TextRun as SetRun, Style } from './typeset.ts'
+
+/** None, null and undefined are no text. */
+export const asText = (text: unknown) => (text === null || text === undefined ? '' : String(text))
+
+/** One run of rich text as the typesetter takes it; `base` is the look of the text around it. */
+export const readRun = (text: Look, base: Style, run: TextRun): SetRun | ObjectRun => {
+  const { world } = text
+  const place = {
+    centred: !!run.av,
+    tap: run.OnClick?.bind(run),
+    last: !!(run.l_end ?? run.line_end),
+    lineH: run.line_h,
+    lineCentred: !!run.ah,
+  }
+  const look = run.obj ? world.look(run.obj) : null
+  if (look) {
+    look.outer = text
+    look.item = text.item
+    look.hang()
+    const [naturalW, naturalH] = look.natural()
+    const w = run.ow ?? naturalW
+    return {
+      ...place,
+      look,
+      w,
+      h: run.oh ?? naturalH,
+      drawnW: run.dw ?? w,
+      dx: run.ox ?? 0,
+      dy: run.oy ?? 0,
+    }
+  }
+  const font = run.font ?? base.font
+  const style: Style = {
+    font,
+    // "c1" to "c3" bring their size
+    size: run.font_size ?? run.size ?? (/^c\d+$/.test(run.font ?? '') ? world.fonts.size(font) : base.size),
+    bold: run.style === undefined ? base.bold : run.style.includes('b'),
+    underline: run.style === undefined ? base.underline : run.style.includes('u'),
+    color: run.color,
+  }
+  return { ...place, text: asText(Array.isArray(run.t) ? run.t[0] : run.t), style }
+}
