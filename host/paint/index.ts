@@ -35,16 +35,8 @@ export interface Painter {
 /** Pixels to a page unit beyond which no eye sees more. */
 const FINEST = 2
 
-/** What there is once both renderers stand. */
-interface Studio {
-  pixi: PixiRenderer
-  page: PagePainter
-  screens: Screens
-  stage: Stage | null
-}
-
 /** Draws the 3D views and the interface on one canvas with one WebGL context. */
-export function createPainter(canvas: HTMLCanvasElement, options: PainterOptions): Painter {
+export async function createPainter(canvas: HTMLCanvasElement, options: PainterOptions): Promise<Painter> {
   const { report } = options
   const context = canvas.getContext('webgl2', {
     alpha: false,
@@ -54,30 +46,31 @@ export function createPainter(canvas: HTMLCanvasElement, options: PainterOptions
     powerPreference: 'high-performance',
   })
   if (!context) throw new Error('this browser has no WebGL 2')
+  const files = new Files(options)
+  const surfaces = openSurfaces(files)
+
+  // three.js comes first and owns the context; PixiJS is its guest.
   const three = new WebGLRenderer({ canvas, context })
   three.outputColorSpace = LinearSRGBColorSpace
   three.autoClear = false
-
-  const files = new Files(options)
-  const films = new Films()
-  let studio: Studio | null = null
-  let lost = false
-  let freed = false
+  const pixi = new PixiRenderer()
   let [w, h] = [canvas.width, canvas.height]
+  await pixi.init({ canvas, context, width: w, height: h, skipExtensionImports: true })
 
-  const open = async () => {
-    const surfaces = openSurfaces(files)
-    surfaces.catch(() => {})
-    const pixi = new PixiRenderer()
-    await pixi.init({ canvas, context, width: w, height: h, skipExtensionImports: true })
-    if (freed) return
-    const page = new PagePainter(pixi, files, films)
-    files.onArrived = () => page.arrived()
-    studio = { pixi, page, screens: new Screens(three, pixi, page), stage: null }
-    page.resize(w, h, w / PAGE_W)
-    studio.stage = new Stage(three, await surfaces, files, report)
-  }
-  open().catch(error => report(error, 'painter'))
+  const films = new Films()
+  const page = new PagePainter(pixi, files, films)
+  const screens = new Screens(three, pixi, page)
+  files.onArrived = () => page.arrived()
+  page.resize(w, h, w / PAGE_W)
+  let lost = false
+  /** The 3D scene comes when its surfaces are there; the interface does not wait for it. */
+  let stage: Stage | null = null
+  surfaces.then(
+    found => {
+      stage = new Stage(three, found, files, report)
+    },
+    error => report(error, 'surfaces of the table'),
+  )
 
   const onLost = (event: Event) => {
     event.preventDefault()
@@ -86,8 +79,8 @@ export function createPainter(canvas: HTMLCanvasElement, options: PainterOptions
   }
   const onRestored = () => {
     lost = false
-    studio?.screens.restore()
-    studio?.page.resize(w, h, w / PAGE_W)
+    screens.restore()
+    page.resize(w, h, w / PAGE_W)
   }
   canvas.addEventListener('webglcontextlost', onLost)
   canvas.addEventListener('webglcontextrestored', onRestored)
@@ -100,11 +93,10 @@ export function createPainter(canvas: HTMLCanvasElement, options: PainterOptions
       if (canvas.width === w && canvas.height === h) return
       canvas.width = w
       canvas.height = h
-      studio?.page.resize(w, h, w / PAGE_W)
+      page.resize(w, h, w / PAGE_W)
     },
     draw(hud, views) {
-      if (!studio || lost) return false
-      const { page, screens, stage, pixi } = studio
+      if (lost) return false
       let news = page.update(hud)
       const changed = new Set<string | Drawable>()
       if (stage) for (const view of views) screens.draw(stage, view, w / PAGE_W, changed)
@@ -131,12 +123,11 @@ export function createPainter(canvas: HTMLCanvasElement, options: PainterOptions
       films.onEnded = tell
     },
     free() {
-      freed = true
       canvas.removeEventListener('webglcontextlost', onLost)
       canvas.removeEventListener('webglcontextrestored', onRestored)
       films.free()
-      studio?.page.free()
-      studio?.screens.free()
+      page.free()
+      screens.free()
       files.free()
       three.dispose()
     },

@@ -1,4 +1,13 @@
-import { BackSide, BoxGeometry, CircleGeometry, Group, Mesh, ShaderMaterial, SphereGeometry } from 'three'
+import {
+  BackSide,
+  BoxGeometry,
+  CircleGeometry,
+  FrontSide,
+  Group,
+  Mesh,
+  ShaderMaterial,
+  SphereGeometry,
+} from 'three'
 import { surfaceVert } from './light'
 
 const FLOOR = -12
@@ -37,7 +46,7 @@ export class Parlour extends Group {
         vertexShader: surfaceVert,
         fragmentShader: fragment,
         uniforms: { uLight: this.#light, uVeil: this.#veil, uTime: this.#time, uPart: { value: part } },
-        side: part === 0 ? BackSide : undefined,
+        side: part === 0 ? BackSide : FrontSide,
       })
     const sky = new Mesh(new SphereGeometry(180, 32, 16).rotateX(Math.PI / 2), look(0))
     const floor = new Mesh(new CircleGeometry(170, 48).translate(0, 0, FLOOR), look(1))
