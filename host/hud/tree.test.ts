@@ -107,7 +107,6 @@ describe('building', () => {
     run(2)
     expect(errors.sort()).toEqual([
       'OnCreate of item: hook',
-      'OnCreate of item: hook',
       'animation: unknown animation "spin"',
       'drawable: unknown drawable "blob"',
       'image: no sprite "absent" in images/ui.spl',

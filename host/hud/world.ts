@@ -40,7 +40,7 @@ export class World {
     readonly pageH: number,
     readonly kinds: Kinds,
   ) {
-    this.clock = new Clock((error, where) => ports.report(error, where))
+    this.clock = new Clock((error, where) => this.trap(error, where))
     this.fonts = new Fonts(this)
     this.pictures = new Pictures(this)
   }
@@ -50,7 +50,13 @@ export class World {
     for (let round = 0; round < 4 && this.unsettled.size > 0; round++) {
       const boxes = [...this.unsettled]
       this.unsettled.clear()
-      for (const box of boxes) box.settle()
+      for (const box of boxes) {
+        try {
+          box.settle()
+        } catch (error) {
+          this.trap(error, `layout of ${box.id || box.type}`)
+        }
+      }
       for (const box of boxes) if (!box.freed) box.settled()
     }
     this.pictures.ask()
@@ -58,10 +64,15 @@ export class World {
 
   /** A mistake in a description or a call: told once, then the game goes on. */
   fault(message: string, where: string) {
-    const key = `${where}: ${message}`
+    this.trap(new Error(message), where)
+  }
+  /** Tells an error once for its place: one that comes every tick would bury all others. */
+  trap(error: unknown, where: string) {
+    const key = `${where}: ${error instanceof Error ? error.message : error}`
     if (this.#reported.has(key)) return
+    if (this.#reported.size > 1000) this.#reported.clear()
     this.#reported.add(key)
-    this.ports.report(new Error(message), where)
+    this.ports.report(error, where)
   }
 
   nextKey() {
@@ -113,7 +124,7 @@ export class World {
     try {
       run.apply(item, args)
     } catch (error) {
-      this.ports.report(error, `${hook} of ${item.id || item.type}`)
+      this.trap(error, `${hook} of ${item.id || item.type}`)
     }
     return true
   }
