@@ -1,7 +1,7 @@
 import { sweep } from '../physics'
 import { addLine, LineThing } from './lines'
 import { PlacedThing } from './placed'
-import { copy, real, set, take } from './space'
+import { copy, real, set, take, triple } from './space'
 import type { Thing } from './thing'
 import type { AimTool, Colide, Flag, ObjDef, V3 } from './types'
 
@@ -53,11 +53,11 @@ export const makeAim = (def: ObjDef): Aim => ({
   jump: false,
   showLine: true,
   callback: (def.OnColide as Colide | undefined) ?? null,
-  contact: [0, 0, 0],
-  normal: [0, 0, 0],
-  way: [1, 0, 0],
-  ball: [50, 50, 0],
-  rise: [1, 0, 0],
+  contact: triple(),
+  normal: triple(),
+  way: triple(1, 0, 0),
+  ball: triple(50, 50, 0),
+  rise: triple(1, 0, 0),
   azimuth: 0,
   azimuthGoal: 0,
   pull: REST_PULL,

@@ -1,4 +1,4 @@
-import { set } from './space'
+import { four, set, triple } from './space'
 import type {
   BonePicture,
   FlatPicture,
@@ -33,45 +33,42 @@ export class Pool<T> {
   }
 }
 
-const three = () => [0, 0, 0]
-const four = () => [0, 0, 0, 0]
-
 /** Everything that views of one code see. */
 export class Drawing {
   /** The picture for which it was made. */
   stamp = 0
   /** Room to work in: ends and direction of the line that is drawn. */
-  readonly from = [0, 0, 0]
-  readonly to = [0, 0, 0]
-  readonly way = [0, 0, 0]
-  readonly turn = [0, 0, 0, 1]
+  readonly from = triple()
+  readonly to = triple()
+  readonly way = triple()
+  readonly turn = four(0, 0, 0, 1)
   readonly meshes = new Pool<MeshPicture>(() => ({
     key: 0,
     file: '',
-    pos: three(),
+    pos: triple(),
     rot: four(),
-    scale: three(),
+    scale: triple(),
     tint: four(),
     bones: [],
   }))
   readonly bones = new Pool<BonePicture>(() => ({
     id: 0,
     hidden: false,
-    scale: three(),
-    turn: three(),
-    offset: three(),
+    scale: triple(),
+    turn: triple(),
+    offset: triple(),
   }))
   readonly flats = new Pool<FlatPicture>(() => ({
     spl: '',
     sprite: '',
-    pos: three(),
+    pos: triple(),
     scale: 1,
     tint: four(),
   }))
-  readonly shadows = new Pool<ShadowPicture>(() => ({ file: '', pos: three(), alpha: 1 }))
+  readonly shadows = new Pool<ShadowPicture>(() => ({ file: '', pos: triple(), alpha: 1 }))
   readonly strips = new Pool<StripPicture>(() => ({
-    from: three(),
-    to: three(),
+    from: triple(),
+    to: triple(),
     width: 0,
     c1: four(),
     c2: four(),
@@ -83,7 +80,7 @@ export class Drawing {
     depth: true,
   }))
   readonly particles = new Pool<ParticlePicture3D>(() => ({
-    pos: three(),
+    pos: triple(),
     size: 0,
     aspect: 1,
     turn: 0,

@@ -1,7 +1,7 @@
 import { begin, type Emitter, flies, makeEmitter, type Particles, stepEmitter } from './emitter'
 import { ModelNode } from './node'
 import { PlacedThing } from './placed'
-import { copy, real, take } from './space'
+import { copy, real, take, triple } from './space'
 import type { Thing } from './thing'
 import type { EffectDef, Effects, LightningDef, Placed, Playing, V3 } from './types'
 import type { House } from './world'
@@ -38,7 +38,7 @@ export class RunningEffects implements Effects {
 
   constructor(house: House, defs: readonly EffectDef[]) {
     this.#house = house
-    this.#particles = { list: [], count: 0, way: [0, 0, 0], random: house.ports.random }
+    this.#particles = { list: [], count: 0, way: triple(), random: house.ports.random }
     for (const def of defs) this.addEffectDef(def)
   }
 
@@ -168,10 +168,10 @@ const makeRun = (): Run => ({
   target: null,
   bone: null,
   second: null,
-  offset: [0, 0, 0],
-  offset2: [0, 0, 0],
-  from: [0, 0, 0],
-  to: [0, 0, 0],
+  offset: triple(),
+  offset2: triple(),
+  from: triple(),
+  to: triple(),
   emitters: [],
   bolts: [],
   sounds: [],

@@ -1,4 +1,4 @@
-import { copy, set } from './space'
+import { copy, set, take, triple } from './space'
 import type { EmitterDef, V3 } from './types'
 
 /** Angles of definitions count 512 for a full turn. */
@@ -16,6 +16,7 @@ export interface Emitter {
   done: boolean
   /** Present place, which items in flight follow when the definition says so. */
   readonly at: number[]
+  readonly gravity: number[]
 }
 
 export interface Particle {
@@ -24,10 +25,12 @@ export interface Particle {
   /** Counts from the emitter's place while there is an emitter to follow. */
   readonly pos: number[]
   readonly speed: number[]
+  gravity: readonly number[]
   age: number
   life: number
   sprite: { readonly spl: string; readonly name: string }
   birthSize: number
+  endSize: number
   size: number
   alpha: number
   turn: number
@@ -49,7 +52,8 @@ export const makeEmitter = (def: EmitterDef): Emitter => ({
   owed: 0,
   born: 0,
   done: false,
-  at: [0, 0, 0],
+  at: triple(),
+  gravity: take(triple(), def.gravity ?? [0, 0, 0], 'gravity of an emitter'),
 })
 
 export function begin(emitter: Emitter, at: V3) {
@@ -113,10 +117,12 @@ function bear(emitter: Emitter, all: Particles) {
     p.pos[i] += (def.pos?.[i] ?? 0) + (follows ? 0 : emitter.at[i])
   }
   p.emitter = follows ? emitter : null
+  p.gravity = emitter.gravity
   p.age = 0
   p.life = Math.max(1, Math.round(between(all, def.item_life_min, def.item_life_max)))
   p.sprite = def.items[Math.floor(all.random() * def.items.length)]
   p.birthSize = between(all, def.scale_min, def.scale_max)
+  p.endSize = def.scale_end ?? p.birthSize
   p.size = p.birthSize
   p.alpha = def.alpha ?? 1
   p.turn = between(all, def.rot_min, def.rot_max) * TURN
@@ -130,12 +136,14 @@ function newParticle(all: Particles, def: EmitterDef): Particle {
     p = {
       def,
       emitter: null,
-      pos: [0, 0, 0],
-      speed: [0, 0, 0],
+      pos: triple(),
+      speed: triple(),
+      gravity: [],
       age: 0,
       life: 1,
       sprite: def.items[0],
       birthSize: 0,
+      endSize: 0,
       size: 0,
       alpha: 1,
       turn: 0,
@@ -159,10 +167,10 @@ export function flies(all: Particles) {
       list[all.count] = p
       continue
     }
-    const { def, pos, speed } = p
+    const { def, pos, speed, gravity } = p
     const keep = def.intertia ?? 1
     for (let k = 0; k < 3; k++) {
-      speed[k] = speed[k] * keep + (def.gravity ? def.gravity[k] : 0)
+      speed[k] = speed[k] * keep + gravity[k]
       pos[k] += speed[k]
     }
     if (def.bounce && pos[2] < 0 && speed[2] < 0 && !p.emitter) {
@@ -172,7 +180,7 @@ export function flies(all: Particles) {
     // The change from birth to death begins at a tick of its life.
     const start = def.rescale_frame ?? 0
     const share = p.age <= start || p.life <= start ? 0 : (p.age - start) / (p.life - start)
-    p.size = p.birthSize + ((def.scale_end ?? p.birthSize) - p.birthSize) * share
+    p.size = p.birthSize + (p.endSize - p.birthSize) * share
     p.alpha = (def.alpha ?? 1) * (def.fade_out ? 1 - p.age / p.life : 1)
     if (def.rot_by_dit) p.turn = Math.atan2(speed[1], speed[0])
     if (def.aspect_func === 2) p.aspect = Math.min(LONGEST, p.aspect * (def.aspect_f1 ?? 1))

@@ -118,7 +118,7 @@ function namesOf(vo: SceneVO) {
 function makeWorld(house: House, game: Game, vo: SceneVO): World {
   const { stage } = vo
   const gravity = stage.sim_feild?.g_force ?? GRAVITY
-  const view = (def: ViewDef, spring?: number) => makeView(def, spring, ++house.keys, house.ports)
+  const view = (def: ViewDef, spring?: number) => makeView(def, spring, house)
   const main = view(stage.view, stage.cam_spring)
   const world: World = {
     house,

@@ -1,4 +1,4 @@
-import { copy, dot, take } from './space'
+import { copy, dot, take, triple } from './space'
 import type { Thing } from './thing'
 import type { V3 } from './types'
 
@@ -16,9 +16,9 @@ export interface Ghost {
 export const makeGhost = (): Ghost => ({
   shown: false,
   target: null,
-  centre: [0, 0, 0],
-  cueWay: [0, 0, 0],
-  ballWay: [0, 0, 0],
+  centre: triple(),
+  cueWay: triple(),
+  ballWay: triple(),
 })
 
 export function showGhost(

@@ -1,20 +1,20 @@
-import { approach, copy, cross, dot, length, set, unit } from './space'
+import { approach, copy, cross, dot, length, set, triple, unit } from './space'
 import type { Thing } from './thing'
 import type { V3 } from './types'
 
-const middle = [50, 50, 0]
-const upright = [0, 0, 1]
+const middle = triple(50, 50, 0)
+const upright = triple(0, 0, 1)
 /** Up, seen from straight above: away from the head of the table. */
-const along = [1, 0, 0]
+const along = triple(1, 0, 0)
 
 /** Where a camera is, where it wants to be, and how it gets there. */
 export class Lens {
-  readonly eye = [40, 50, 40]
-  readonly at = [50, 50, 0]
-  readonly up = [0, 0, 1]
-  readonly eyeGoal = [40, 50, 40]
-  readonly atGoal = [50, 50, 0]
-  readonly upGoal = [0, 0, 1]
+  readonly eye = triple(40, 50, 40)
+  readonly at = triple(50, 50, 0)
+  readonly up = triple(0, 0, 1)
+  readonly eyeGoal = triple(40, 50, 40)
+  readonly atGoal = triple(50, 50, 0)
+  readonly upGoal = triple(0, 0, 1)
   eyeSpring = 0.1
   atSpring = 0.1
   /** Vertical, radians. */
@@ -22,18 +22,18 @@ export class Lens {
   /** Width over height. */
   aspect = 1
   circles = false
-  readonly centre = [50, 50, 0]
+  readonly centre = triple(50, 50, 0)
   distance = 0
   azimuth = 0
   elevation = 0
   speed = 0
   /** A ball that the camera goes along with. */
   followed: Thing | null = null
-  readonly #ball = [0, 0, 0]
+  readonly #ball = triple()
   /** Unit directions of the present view. */
-  readonly #ahead = [0, 0, 0]
-  readonly #right = [0, 0, 0]
-  readonly #above = [0, 0, 0]
+  readonly #ahead = triple()
+  readonly #right = triple()
+  readonly #above = triple()
 
   glide() {
     if (this.circles) {

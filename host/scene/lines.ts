@@ -1,5 +1,5 @@
 import { PlacedThing } from './placed'
-import { copy, real, set, take, takeColor, unit } from './space'
+import { copy, four, real, set, take, takeColor, triple, unit } from './space'
 import type { Color, Flag, LineTool, ObjDef, V3 } from './types'
 
 /** Lines that a tool draws, with the marks at their ends. */
@@ -51,13 +51,13 @@ export function addLine(
   let line = lines.list[lines.count]
   if (!line) {
     line = {
-      start: [0, 0, 0],
-      way: [1, 0, 0],
+      start: triple(),
+      way: triple(1, 0, 0),
       length: 0,
       startMark: 0,
       endMark: 0,
-      color: [0, 0, 0, 0],
-      endColor: [0, 0, 0, 0],
+      color: four(0, 0, 0, 0),
+      endColor: four(0, 0, 0, 0),
       twoColors: false,
       add: true,
       fade: false,

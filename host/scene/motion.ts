@@ -1,4 +1,4 @@
-import { approach, copy, real, take, takeColor } from './space'
+import { approach, copy, four, real, take, takeColor, triple } from './space'
 import type { Thing } from './thing'
 import type { Ani3D, Ani3DRecord, V3 } from './types'
 
@@ -16,9 +16,9 @@ export class Motion3D implements Ani3D {
   readonly #mode: Mode
   #way: Way = 'rest'
   #value: number[]
-  #from = [0, 0, 0]
-  #to = [0, 0, 0]
-  #color = [1, 1, 1, 1]
+  #from = triple()
+  #to = triple()
+  #color = four(1, 1, 1, 1)
   #tick = 0
   #ticks = 0
   #filter = 0

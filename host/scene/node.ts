@@ -1,5 +1,5 @@
 import { Motion3D } from './motion'
-import { set } from './space'
+import { set, triple } from './space'
 import type { Thing } from './thing'
 import type { Ani3D, Ani3DRecord, Bones, Flag, Node3D, V3 } from './types'
 
@@ -11,16 +11,16 @@ export class ModelNode implements Node3D {
   readonly #motions: Motion3D[] = []
   readonly #part: Part
 
-  constructor(owner: Thing, table: Bones | null, id = 0, place: V3 = [0, 0, 0]) {
+  constructor(owner: Thing, table: Bones | null, id = 0, place: V3 = triple()) {
     this.#owner = owner
     this.#table = table
     this.#part = {
       id,
       place,
       hidden: false,
-      scale: [1, 1, 1],
-      turn: [0, 0, 0],
-      offset: [0, 0, 0],
+      scale: triple(1, 1, 1),
+      turn: triple(),
+      offset: triple(),
     }
   }
 

@@ -4,10 +4,10 @@ import { RunningEffects } from './effects'
 import { liesFlat } from './emitter'
 import { isBall } from './ghost'
 import { ModelNode, type Part } from './node'
-import { copy, join, set, turned } from './space'
+import { copy, join, set, triple, turned } from './space'
 import type { Thing } from './thing'
 import type { ViewPicture } from './types'
-import { SceneView } from './view'
+import { SceneView, type ViewState } from './view'
 import type { World } from './world'
 
 /** A shadow has faded when its ball is this high above the cloth. */
@@ -29,13 +29,13 @@ export class ScenePicture {
     target: null,
     maxW: 0,
     maxH: 0,
-    eye: [0, 0, 0],
-    at: [0, 0, 0],
-    up: [0, 0, 1],
+    eye: triple(),
+    at: triple(),
+    up: triple(0, 0, 1),
     fov: 0,
     near: 0,
     far: 0,
-    sun: { dit: [0, 0, 1], ambient: 1, specular: 0 },
+    sun: { dit: triple(0, 0, 1), ambient: 1, specular: 0 },
     sunOn: true,
     meshes: [],
     flats: [],
@@ -56,7 +56,7 @@ export class ScenePicture {
   #view(world: World, index: number) {
     const state = SceneView.state(world.views[index])
     const target = state.picture ?? state.box ?? (index === 0 ? 'layer' : null)
-    if (!state.active || (target === null && !state.def.tex_url)) return
+    if (!state.active || (target === null && !state.def.tex_url) || isTaken(world, state)) return
     const { lens } = state
     const view = this.#views.next()
     view.key = state.key
@@ -108,6 +108,16 @@ export class ScenePicture {
     lowestFirst(drawing.flats.list)
     return drawing
   }
+}
+
+/** A view bound later shows in the same drawable. */
+function isTaken(world: World, { picture, bound }: ViewState): boolean {
+  if (!picture) return false
+  for (let i = 0; i < world.views.length; i++) {
+    const other = SceneView.state(world.views[i])
+    if (other.active && other.picture === picture && other.bound > bound) return true
+  }
+  return false
 }
 
 /** Also brings the pose up to date that is drawn. */

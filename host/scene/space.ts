@@ -38,6 +38,17 @@ export function copy(out: number[], v: V3): number[] {
   return out
 }
 
+/**
+ * Lists for whatever is copied in each tick. They hold fractions from the start, and so all have the same form in
+ * the engine: it makes no objects of numbers that go from one to the other.
+ */
+export const triple = (x = 0, y = 0, z = 0): number[] => set([0.5, 0.5, 0.5], x, y, z)
+export function four(x = 0, y = 0, z = 0, w = 0): number[] {
+  const list = set([0.5, 0.5, 0.5, 0.5], x, y, z)
+  list[3] = w
+  return list
+}
+
 export const dot = (a: V3, b: V3) => a[0] * b[0] + a[1] * b[1] + a[2] * b[2]
 export const length = (v: V3) => Math.sqrt(dot(v, v))
 

@@ -5,7 +5,7 @@ import { LineThing, makeLines } from './lines'
 import { makeMark } from './mark'
 import { ModelNode } from './node'
 import { commitThing, PlacedThing } from './placed'
-import { real, take, turned } from './space'
+import { four, real, take, triple, turned } from './space'
 import type { Thing } from './thing'
 import type { MarkDef, ObjDef, Placed, PuzMap, Stage, TouchBox, V3, View } from './types'
 import { CameraOps, makeView, SceneView } from './view'
@@ -44,7 +44,7 @@ export class SceneStage extends CameraOps implements Stage {
     const model = vo.stage.ex_views?.[1]
     while (model && Number.isInteger(index) && index < MOST_VIEWS && views.length <= index + 1) {
       const def = { ...model, ...SPARE_VIEW, r2tex_box: null }
-      views.push(makeView(def, undefined, ++house.keys, house.ports))
+      views.push(makeView(def, undefined, house))
     }
     return index >= 0 ? (views[index + 1] ?? null) : null
   }
@@ -97,14 +97,14 @@ function makeThing(world: World, def: ObjDef): Thing {
     body: -1,
     group: def.sim?.cld_grp ?? 0,
     mask: def.sim?.cld_msk ?? 0,
-    pos: [0, 0, 0],
-    rot: [0, 0, 0, 1],
-    speed: [0, 0, 0],
+    pos: triple(),
+    rot: four(0, 0, 0, 1),
+    speed: triple(),
     radius: radiusOf(def),
     shown: true,
     dead: false,
     held: false,
-    tint: [1, 1, 1, 1],
+    tint: four(1, 1, 1, 1),
     node: null,
     movers: [],
     rayHit: null,

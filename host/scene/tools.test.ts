@@ -264,6 +264,10 @@ test('the painter gets each active view, with the same records every time', () =
     ['ball.x3d', 'room.x3d'],
     ['ball.x3d', 'simple.x3d'],
   ])
+  stage.getExView(0)!.bind2GraphicImg(target)
+  expect(scenes.views().map(view => view.publish)).toEqual(['PoolView://SubCam'])
+  stage.getExView(0)!.setActive(0)
+  scenes.views()
   expect(views[0].shadows[0]).toEqual({ file: 'shadow.x3d', pos: [50, 50, 0.01], alpha: 1 })
   const [mesh] = views[0].meshes
   mark.fadeOut()

@@ -1,5 +1,5 @@
 import type { Lens } from './lens'
-import { copy, real, set } from './space'
+import { copy, real, set, triple } from './space'
 import type { Answer, Handler, ScenePorts, StageDef, TouchBox } from './types'
 
 /** Only the first finger counts, so every event reports the same one. */
@@ -26,9 +26,9 @@ export class TouchGate implements TouchBox {
   #pressed = false
   /** The press met the table's plane; `point` is the last place on it. */
   #onPlane = false
-  readonly #point = [0, 0, 0]
-  readonly #eye = [0, 0, 0]
-  readonly #direction = [0, 0, 0]
+  readonly #point = triple()
+  readonly #eye = triple()
+  readonly #direction = triple()
 
   #gap: number
   #right: string

@@ -14,6 +14,7 @@ import type {
   View,
   ViewDef,
 } from './types'
+import type { House } from './world'
 
 /** Everything of a view but what stands before it. */
 export interface ViewState {
@@ -27,6 +28,8 @@ export interface ViewState {
   readonly sun: SunPicture
   active: boolean
   picture: Drawable | null
+  /** Grows with each binding: of two views that share a drawable the one bound last has it. */
+  bound: number
   w: number
   h: number
 }
@@ -66,12 +69,14 @@ export class CameraOps implements CamOps {
 
 export class SceneView extends CameraOps implements View {
   readonly #state: ViewState
+  readonly #house: House
   readonly #camera: Camera
 
-  constructor(state: ViewState, ports: ScenePorts) {
+  constructor(state: ViewState, house: House) {
     super(state.lens)
     this.#state = state
-    this.#camera = new SceneCamera(state.lens, ports)
+    this.#house = house
+    this.#camera = new SceneCamera(state.lens, house.ports)
   }
 
   static state(view: SceneView): ViewState {
@@ -86,6 +91,7 @@ export class SceneView extends CameraOps implements View {
   }
   bind2GraphicImg(img: Drawable | null) {
     this.#state.picture = img ?? null
+    this.#state.bound = ++this.#house.keys
   }
   setRenderSize(w: number, h: number) {
     const state = this.#state
@@ -157,12 +163,8 @@ function sunOf(sun: Sun | undefined): SunPicture {
   return { dit, ambient: strength(sun.ambient), specular: strength(sun.specular) }
 }
 
-export function makeView(
-  def: ViewDef,
-  atSpring: number | undefined,
-  key: number,
-  ports: ScenePorts,
-): SceneView {
+export function makeView(def: ViewDef, atSpring: number | undefined, house: House): SceneView {
+  const { ports } = house
   const lens = new Lens()
   const camera = def.camera ?? {}
   if (camera.pos) copy(lens.eyeGoal, camera.pos)
@@ -179,7 +181,7 @@ export function makeView(
   lens.aspect = def.w && def.h ? w / h : (camera.aspect ?? w / h)
   return new SceneView(
     {
-      key,
+      key: ++house.keys,
       lens,
       def,
       code: def.code ?? 0,
@@ -189,10 +191,11 @@ export function makeView(
       sun: sunOf(def.sun),
       active: !!def.active,
       picture: null,
+      bound: 0,
       w,
       h,
     },
-    ports,
+    house,
   )
 }
 
