@@ -65,7 +65,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
 
   const { createPainter } = await painting
   const urls = new Urls(store, properties.Server ?? '')
-  const painter = createPainter(options.canvas, {
+  const painter = await createPainter(options.canvas, {
     urlOf: address => urls.of(address),
     report: (error, where) => log.trap(`${where}: ${error}`),
   })

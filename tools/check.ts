@@ -1,81 +1,20 @@
-/** Checks what neither the compiler nor the linter knows: which room may import which, and whose clock counts. */
-import { readdirSync, readFileSync } from 'node:fs'
-import { dirname, join, normalize } from 'node:path'
+/** Types, lint, and the directions of imports between rooms; tells all faults at once. */
+import { spawn } from 'node:child_process'
+import { roomFaults } from './rooms.ts'
 
-interface Room {
-  folder: string
-  /** Folders it may import from. */
-  from: readonly string[]
-  /** Folders of which it may import types only. */
-  types?: readonly string[]
-  /** Packages it may import; node's own count as "node". */
-  packages?: readonly string[] | 'all'
-}
-
-/** The deepest folder that holds a file says which room it is in. */
-const ROOMS: readonly Room[] = [
-  { folder: 'host/hud', from: [] },
-  { folder: 'host/physics', from: [] },
-  { folder: 'host/scene', from: ['host/physics'], types: ['host/hud'] },
-  { folder: 'host/paint', from: ['host/hud', 'host/scene'], types: ['host', 'art'], packages: 'all' },
-  { folder: 'host/services', from: ['protocol'], packages: ['idb'] },
-  { folder: 'host', from: ['host', 'protocol'], types: ['art'] },
-  { folder: 'pool', from: ['protocol'], types: ['host'] },
-  { folder: 'protocol', from: [] },
-  { folder: 'server', from: ['protocol'], packages: 'all' },
-  { folder: 'art', from: [], types: ['pool', 'host'], packages: 'all' },
-]
-/** Files that run in Node alone may use its modules and `ws`. */
-const IN_NODE = /(headless|\.test)\.ts$/
-const FREE = /\.test\.ts$/
-
-const OWN_CLOCK = /\bDate\.now\b|\bnew Date\(\s*\)|\bMath\.random\b/
-/** Only what meets the real world reads its clock and its chance. */
-const REAL_WORLD = /^host\/paint\/|browser/
-
-const IMPORT = /^\s*(?:import|export)\s+(type\s)?(?:[^'"]*?\sfrom\s+)?'([^']+)'|\bimport\('([^']+)'\)/gm
-
-const faults: string[] = []
-for (const file of ['host', 'pool', 'protocol', 'server', 'art'].flatMap(filesIn)) {
-  const text = readFileSync(file, 'utf8')
-  if (!FREE.test(file)) checkImports(file, text)
-  if (/^(host|pool)\//.test(file) && !REAL_WORLD.test(file)) checkClock(file, text)
-}
-for (const fault of faults) console.error(fault)
-process.exit(faults.length ? 1 : 0)
-
-function checkImports(file: string, text: string) {
-  const room = roomOf(file)
-  if (!room) return
-  for (const [, typeOnly, fixed, late] of text.matchAll(IMPORT)) {
-    const name = (fixed ?? late)!
-    if (!name.startsWith('.')) {
-      const allowed = room.packages === 'all' || room.packages?.includes(name) || IN_NODE.test(file)
-      if (!allowed) faults.push(`${file}: ${room.folder}/ uses no package "${name}"`)
-      continue
-    }
-    const target = normalize(join(dirname(file), name))
-    const own = room.folder === roomOf(target)?.folder
-    const folders = [...room.from, ...(typeOnly ? (room.types ?? []) : [])]
-    if (!own && !folders.some(folder => `${target}/`.startsWith(`${folder}/`)))
-      faults.push(`${file}: ${room.folder}/ may not import ${typeOnly ? 'types of ' : ''}${target}`)
-  }
-}
-
-function checkClock(file: string, text: string) {
-  text.split('\n').forEach((line, i) => {
-    const code = line.replace(/^\s*(\*|\/\*|\/\/).*/, '')
-    if (OWN_CLOCK.test(code))
-      faults.push(`${file}:${i + 1}: time and chance come from tqz.now() and tqz.random()`)
+const run = (command: string, ...args: string[]) =>
+  new Promise<boolean>(done => {
+    const child = spawn('npx', [command, ...args], { stdio: ['ignore', 'pipe', 'pipe'] })
+    let output = ''
+    for (const stream of [child.stdout, child.stderr]) stream.on('data', data => (output += data))
+    child.on('close', code => {
+      if (code !== 0) console.error(output.trim())
+      done(code === 0)
+    })
   })
-}
 
-function roomOf(file: string) {
-  return ROOMS.find(room => file.startsWith(`${room.folder}/`))
-}
-
-function filesIn(folder: string): string[] {
-  return readdirSync(folder, { recursive: true, encoding: 'utf8' })
-    .filter(name => name.endsWith('.ts'))
-    .map(name => join(folder, name))
-}
+const others = [run('tsc', '--noEmit'), run('biome', 'check', '--diagnostic-level=warn')]
+const faults = roomFaults()
+for (const fault of faults) console.error(fault)
+const clean = (await Promise.all(others)).every(Boolean) && faults.length === 0
+process.exit(clean ? 0 : 1)

@@ -8,5 +8,7 @@ if (!existsSync(new URL('../public/pool/sheets.json', import.meta.url))) {
   if (run('npm', ['run', '--silent', 'art']) !== 0) process.exit(1)
 }
 if (run('npx', ['vite', 'build', '--logLevel', 'warn']) !== 0) process.exit(1)
-const env = { ...process.env, GAME_ONEPORT: '1' }
-process.exit(run(process.execPath, ['--import', 'tsx', 'server/main.ts'], { env }))
+process.env.GAME_ONEPORT ??= '1'
+const { register } = await import('tsx/esm/api')
+register()
+await import('../server/main.ts')

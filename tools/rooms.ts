@@ -1,0 +1,86 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { dirname, join, normalize } from 'node:path'
+
+interface Room {
+  folder: string
+  /** Folders it may import from. */
+  from: readonly string[]
+  /** Folders of which it may import types only. */
+  types?: readonly string[]
+  /** Packages it may import; node's own count as "node". */
+  packages?: readonly string[] | 'all'
+}
+
+/** The deepest folder that holds a file says which room it is in. */
+const ROOMS: readonly Room[] = [
+  { folder: 'host/hud', from: [] },
+  { folder: 'host/physics', from: [] },
+  { folder: 'host/scene', from: ['host/physics'], types: ['host/hud'] },
+  { folder: 'host/paint', from: ['host/hud', 'host/scene'], types: ['host', 'art'], packages: 'all' },
+  { folder: 'host/services', from: ['protocol'], packages: ['idb'] },
+  { folder: 'host', from: ['host', 'protocol'], types: ['art'] },
+  { folder: 'pool', from: ['protocol'], types: ['host'] },
+  { folder: 'protocol', from: [] },
+  { folder: 'server', from: ['protocol'], packages: 'all' },
+  { folder: 'art', from: [], types: ['pool', 'host'], packages: 'all' },
+]
+/** Files that run in Node alone may use its modules and `ws`. */
+const IN_NODE = /headless\.ts$/
+/** Tests and measurements. */
+const FREE = /(\.test|bench)\.ts$|\/trial\//
+
+const OWN_CLOCK = /\bDate\.now\b|\bnew Date\(\s*\)|\bMath\.random\b/
+/** Only what meets the real world reads its clock and its chance. */
+const REAL_WORLD = /^host\/paint\/|browser/
+
+const IMPORT = /^\s*(?:import|export)\s+(type\s)?(?:[^'"]*?\sfrom\s+)?'([^']+)'|\bimport\('([^']+)'\)/gm
+
+/** What neither the compiler nor the linter knows: which room may import which, and whose clock counts. */
+export function roomFaults(): string[] {
+  return ['host', 'pool', 'protocol', 'server', 'art'].flatMap(filesIn).flatMap(file => {
+    const text = readFileSync(file, 'utf8')
+    return [
+      ...(FREE.test(file) ? [] : importFaults(file, text)),
+      ...(/^(host|pool)\//.test(file) && !REAL_WORLD.test(file) ? clockFaults(file, text) : []),
+    ]
+  })
+}
+
+function importFaults(file: string, text: string) {
+  const faults: string[] = []
+  const room = roomOf(file)
+  if (!room) return faults
+  for (const [, typeOnly, fixed, late] of text.matchAll(IMPORT)) {
+    const name = (fixed ?? late)!
+    if (!name.startsWith('.')) {
+      const allowed = room.packages === 'all' || room.packages?.includes(name) || IN_NODE.test(file)
+      if (!allowed) faults.push(`${file}: ${room.folder}/ uses no package "${name}"`)
+      continue
+    }
+    const target = normalize(join(dirname(file), name))
+    const own = room.folder === roomOf(target)?.folder
+    const folders = [...room.from, ...(typeOnly ? (room.types ?? []) : [])]
+    if (!own && !folders.some(folder => `${target}/`.startsWith(`${folder}/`)))
+      faults.push(`${file}: ${room.folder}/ may not import ${typeOnly ? 'types of ' : ''}${target}`)
+  }
+  return faults
+}
+
+function clockFaults(file: string, text: string) {
+  return text.split('\n').flatMap((line, i) => {
+    const code = line.replace(/^\s*(\*|\/\*|\/\/).*/, '')
+    return OWN_CLOCK.test(code)
+      ? `${file}:${i + 1}: time and chance come from tqz.now() and tqz.random()`
+      : []
+  })
+}
+
+function roomOf(file: string) {
+  return ROOMS.find(room => file.startsWith(`${room.folder}/`))
+}
+
+function filesIn(folder: string): string[] {
+  return readdirSync(folder, { recursive: true, encoding: 'utf8' })
+    .filter(name => name.endsWith('.ts'))
+    .map(name => join(folder, name))
+}
