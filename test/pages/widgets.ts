@@ -70,13 +70,16 @@ const drawables: readonly [string, ItemDesc][] = [
   [
     'inner3x3',
     {
+      w: 160,
+      h: 120,
+      scale: 0.5,
       obj: {
         type: 'inner3x3',
         spl: 'ixo/Pool/images/pzgm.spl',
         image: 'inner3x3',
         size3x3: [40, 40, 40, 40],
-        inner_w: 30,
-        inner_h: 20,
+        inner_w: 60,
+        inner_h: 30,
       },
     },
   ],
