@@ -53,8 +53,9 @@ export class Input {
       if (event.kind === 'cancel') hud.cancel(event.pen)
       else hud[event.kind](event.pen, x, y)
       if (!onScene) return
-      scenes[event.kind](x, y)
-      if (event.kind !== 'move') this.#scenePen = null
+      const taken = event.kind === 'move' && hud.holds(event.pen)
+      scenes[taken ? 'cancel' : event.kind](x, y)
+      if (taken || event.kind !== 'move') this.#scenePen = null
     }
   }
 }

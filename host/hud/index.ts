@@ -63,6 +63,7 @@ export const joinHud = (ports: HudPorts, w: number, h: number, parts: Parts): Hu
     },
 
     press: (pen, x, y) => touches.press(pen, x, y),
+    holds: pen => touches.holds(pen),
     move: (pen, x, y) => touches.move(pen, x, y),
     lift: (pen, x, y) => touches.lift(pen, x, y),
     cancel: pen => touches.cancel(pen),

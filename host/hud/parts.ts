@@ -6,6 +6,7 @@ import type { TouchEnds, World } from './world.ts'
 /** Routes fingers, mouse and wheel; `touch/index.ts` exports `createTouches`. Page units. */
 export interface Touches extends TouchEnds {
   press(pen: number, x: number, y: number): boolean
+  holds(pen: number): boolean
   move(pen: number, x: number, y: number): void
   lift(pen: number, x: number, y: number): void
   cancel(pen: number): void

@@ -870,6 +870,8 @@ export interface Hud {
 
   /** Page units. True when an item took the press, or a layer shut it off; else it belongs to the 3D scene. */
   press(pen: number, x: number, y: number): boolean
+  /** A drag box may take a finger from the 3D scene later on: then this turns true. */
+  holds(pen: number): boolean
   move(pen: number, x: number, y: number): void
   lift(pen: number, x: number, y: number): void
   cancel(pen: number): void

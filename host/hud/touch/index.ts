@@ -53,7 +53,7 @@ class Fingers implements Touches {
     const press = found && new Press(pen, found, x, y)
     this.#presses.set(pen, press)
     press?.begin(this.#tick)
-    return press !== null
+    return this.holds(pen)
   }
   move(pen: number, x: number, y: number) {
     this.#tellDue()
@@ -75,6 +75,10 @@ class Fingers implements Touches {
   }
   #others(press: Press) {
     return [...this.#presses.values()].filter((one): one is Press => one !== null && one !== press)
+  }
+
+  holds(pen: number) {
+    return this.#presses.get(pen)?.held ?? false
   }
 
   lift(pen: number, x: number, y: number) {

@@ -45,6 +45,11 @@ export class Press {
     this.#boxes = found.boxes
   }
 
+  /** False while drag boxes only wait for the finger: until then it is the 3D scene's. */
+  get held() {
+    return this.#hit !== null || this.#box !== null
+  }
+
   begin(tick: number) {
     this.trail.mark(tick, this.x, this.y)
     const owner = this.#owner
