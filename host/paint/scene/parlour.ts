@@ -21,8 +21,8 @@ void main() {
   if (uPart == 1) {                                            // pale floor with a fine grid
     vec2 g = abs(fract(vP.xy / 5.0) - 0.5) * 5.0, w = fwidth(vP.xy) * 1.2; float far = length(vP.xy);
     float line = max(smoothstep(2.5 - w.x - 0.05, 2.5, g.x), smoothstep(2.5 - w.y - 0.05, 2.5, g.y));
-    vec3 floor = vec3(0.74, 0.75, 0.74) * (1.0 - 0.35 * exp(-0.004 * dot(vP.xy * vec2(0.6, 1.0), vP.xy)));
-    c = mix(floor - line * 0.13, c, smoothstep(60.0, 150.0, far));
+    vec3 ground = vec3(0.74, 0.75, 0.74) * (1.0 - 0.35 * exp(-0.004 * dot(vP.xy * vec2(0.6, 1.0), vP.xy)));
+    c = mix(ground - line * 0.13, c, smoothstep(60.0, 150.0, far));
     if (uTime > 0.0) {                                         // searched: dots that wander
       vec2 cell = floor(vP.xy / 4.0), at = vec2(hash(cell), hash(cell + 7.0));
       vec2 p = fract(vP.xy / 4.0) - 0.5 - 0.3 * vec2(sin(uTime * 0.9 + at.x * 6.3), cos(uTime * 0.7 + at.y * 6.3));

@@ -55,9 +55,9 @@ ${filmGLSL}
 void main() {
   vec3 n = normalize(vN), v = normalize(cameraPosition - vP); float rad = length(vL.xy), inside = dot(n, v) < 0.0 ? 1.0 : 0.0;
   vec3 c;
-  if (vL.z < 0.06 && rad < 2.5) {                              // the bright disc; the bulb is brighter still
+  if (vL.z < 0.06 && rad < 2.605) {                              // the bright disc; the bulb is brighter still
     c = WARM * uPower * mix(9.0, 3.0, smoothstep(0.4, 2.5, rad)) + WARM * 0.04;
-  } else if (rad > 2.58 && vL.z < 0.22) {                      // brass rim
+  } else if (rad > 2.6 && vL.z < 0.22) {                      // brass rim
     vec3 f0 = vec3(0.80, 0.56, 0.27); c = f0 * (0.10 + 0.9 * uPower * smoothstep(0.2, 0.0, vL.z)) + room(reflect(-v, n), 4.0) * f0;
   } else {                                                     // green enamel
     float k = 1.0 - abs(dot(n, v)), f = pow(k, 5.0);
@@ -81,6 +81,7 @@ void main() {
 
 const shade = (): BufferGeometry => {
   const outside: Point[] = [
+    [2.6, 0.05],
     [2.7, 0],
     [2.72, 0.1],
     [2.66, 0.2],

@@ -4,10 +4,12 @@ import {
   Color,
   ConeGeometry,
   CylinderGeometry,
+  ExtrudeGeometry,
   Float32BufferAttribute,
   Group,
   Mesh,
   type ShaderMaterial,
+  Shape,
   SphereGeometry,
   TorusGeometry,
   Vector4,
@@ -15,7 +17,7 @@ import {
 import { cueGeometry, cueMaterial } from './cue'
 import { glassMaterial, solidMaterial } from './glass'
 import type { Light } from './light'
-import { merge, plain, stand, turned } from './solids'
+import { merge, plain, stand, turned, V } from './solids'
 
 /** A piece with its colour; `metal` 0 to 1. */
 type Tinted = readonly [shape: BufferGeometry, colour: string, metal?: number]
@@ -35,13 +37,18 @@ const ball = (r: number, x = 0, y = 0, z = 0) => new SphereGeometry(r, 24, 16).t
 /** Lies on its edge and faces x, as it turns about z. */
 const onEdge = (r: number, h: number, sides = 40) => new CylinderGeometry(r, r, h, sides).rotateZ(Math.PI / 2)
 
-const star = (r: number, h: number): BufferGeometry[] =>
-  Array.from({ length: 5 }, (_, i) =>
-    new ConeGeometry(r * 0.36, r, 4)
-      .scale(h / r, 1, 1)
-      .translate(0, r * 0.5, 0)
-      .rotateX((i * Math.PI * 2) / 5 + Math.PI / 2),
+/** Five points, standing upright on both faces of a coin. */
+function star(r: number, h: number): BufferGeometry {
+  const shape = new Shape(
+    Array.from({ length: 10 }, (_, i) => {
+      const reach = i % 2 ? r * 0.42 : r
+      return V(Math.sin((i * Math.PI) / 5) * reach, Math.cos((i * Math.PI) / 5) * reach)
+    }),
   )
+  const bevel = { bevelThickness: 0.03, bevelSize: 0.03, bevelSegments: 2 }
+  const body = new ExtrudeGeometry(shape, { depth: h, ...bevel }).translate(0, 0, -h / 2)
+  return stand(body).rotateZ(Math.PI / 2)
+}
 
 const GOLD = '#ffb52e'
 
@@ -49,11 +56,11 @@ const coin = (): BufferGeometry =>
   tinted([
     [onEdge(0.62, 0.12), GOLD, 1],
     [new TorusGeometry(0.62, 0.08, 10, 40).rotateY(Math.PI / 2), '#ffd070', 1],
-    ...star(0.44, 0.2).map((g): Tinted => [g, '#fff0b8', 1]),
+    [star(0.4, 0.14), '#ffe9a8', 1],
   ])
 
 const coinBase = (): BufferGeometry =>
-  tinted([[stand(new CylinderGeometry(0.34, 0.42, 0.08, 28)).translate(0, 0, -0.5), '#8a5a20', 1]])
+  tinted([[stand(new CylinderGeometry(0.34, 0.42, 0.08, 28)).translate(0, 0, -0.5), '#c08a3a', 1]])
 
 const bomb = (): BufferGeometry =>
   tinted([
@@ -236,7 +243,8 @@ export const THINGS: Readonly<Record<string, Make>> = {
   obj_shield: light => {
     const thing = new Thing(new Vector4(0.35, 0.7, 1, 0.3))
     const wall = stand(new CylinderGeometry(1, 1, 1.1, 40, 1, true))
-    return thing.part(wall, glassMaterial(light, thing.tint))
+    const rims = [-0.55, 0.55].map(z => new TorusGeometry(1, 0.035, 8, 40).translate(0, 0, z))
+    return thing.part(merge([wall, ...rims]), glassMaterial(light, thing.tint))
   },
   fires: light => {
     const thing = new Thing()
