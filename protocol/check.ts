@@ -153,15 +153,18 @@ export function kept<T>(check: Check<T>): Check<T> {
   }
 }
 
-/** A record that is stored and passed on unread: JSON, no deeper than `depth`, no longer than `max` as text. */
-export function opaque(max: number, depth = 12): Check<JsonRecord> {
-  const within = (value: unknown, left: number): boolean =>
-    typeof value !== 'object' ||
-    value === null ||
-    (left > 0 && Object.values(value).every(entry => within(entry, left - 1)))
+/** Whether a value can be stored and read again as it is: finite numbers, and no deeper than `depth`. */
+export function isPlain(value: unknown, depth = 12): boolean {
+  if (typeof value === 'number') return Number.isFinite(value)
+  if (typeof value !== 'object' || value === null) return true
+  return depth > 0 && Object.values(value).every(entry => isPlain(entry, depth - 1))
+}
+
+/** A record that is stored and passed on unread, no longer than `max` as text. */
+export function opaque(max: number): Check<JsonRecord> {
   return (value, field) => {
     if (!isRecord(value)) throw new CheckError(field, 'a record is wanted')
-    if (!within(value, depth)) throw new CheckError(field, `at most ${depth} levels are wanted`)
+    if (!isPlain(value)) throw new CheckError(field, 'finite numbers and at most 12 levels are wanted')
     const length = JSON.stringify(value).length
     if (length > max) throw new CheckError(field, `at most ${max} characters are wanted, not ${length}`)
     return value as JsonRecord

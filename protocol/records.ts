@@ -6,6 +6,7 @@ import {
   code,
   decimal,
   either,
+  isPlain,
   kept,
   list,
   number,
@@ -169,9 +170,9 @@ const numbers = (count: number) => list(number, count, count)
 const pocket = whole(0, 5)
 const noFields = {}
 
-/** The moves of a round and the fields that each has beside the common ones. */
+/** The moves of a round and the fields that each has beside the common ones. The computer sends fewer. */
 const moveFields = {
-  cueAim: { angZ: number, angY: number, dist: number, cuePos: numbers(3) },
+  cueAim: { angZ: number, angY: number, dist: number, cuePos: optional(numbers(3)) },
   cuePos: { pos: numbers(3), pickUp: optional(number), placeEnd: optional(number) },
   cuePosDone: { pos: numbers(3) },
   aimMode: { mode: choice('Std', 'Master', 'Jump') },
@@ -184,7 +185,7 @@ const moveFields = {
   shootCue: {
     speed: numbers(3),
     trq: numbers(3),
-    cuePos: numbers(3),
+    cuePos: optional(numbers(3)),
     gostVO: optional(opaque(2000)),
   },
   giveUpTurn: noFields,
@@ -222,6 +223,7 @@ export const move: Check<Move> = (value, field) => {
   if (typeof op !== 'string' || !Object.hasOwn(moveChecks, op))
     throw new CheckError(`${field}.op`, 'no such move')
   moveChecks[op](value, field)
+  if (!isPlain(value)) throw new CheckError(field, 'finite numbers are wanted')
   return value as Move
 }
 

@@ -6,14 +6,23 @@ import { SlowHash } from './secrets.ts'
 import type { Role, Settings } from './settings.ts'
 import type { Store } from './store/index.ts'
 
+/** What other roles may ask of the rooms. */
+interface RoomKeeper {
+  /** Ends a match from outside. */
+  end(id: string, winner: string): void
+  /** Has a match read anew that was changed before anybody was in it. */
+  forget(id: string): void
+}
+
 /** What all roles share: the store, the clock, the live links and the way to reach a player. */
 export class Hall {
   readonly slowHash = new SlowHash()
+  rooms!: RoomKeeper
   /** Replies to requests that must not be done twice, by token and request id. */
   readonly answered = new Newest<Record<string, unknown>>(1000)
   readonly #links = new Map<string, Set<Link>>()
   /** Pushes that wait until the change they tell of is stored and answered. */
-  #outbox: { to: string; push: UserPush }[] = []
+  #outbox: { same?: string; send: () => void }[] = []
 
   constructor(
     readonly settings: Settings,
@@ -39,10 +48,14 @@ export class Hall {
 
   /** Tells a player something on his user link, if he has one, after the present change is stored. */
   push(to: string, push: UserPush) {
-    const known =
-      push.msg === 'Update' &&
-      this.#outbox.some(e => e.to === to && e.push.unit === push.unit && e.push.msg === 'Update')
-    if (!known) this.#outbox.push({ to, push })
+    const same = push.msg === 'Update' ? `${to} ${push.unit}` : undefined
+    if (same && this.#outbox.some(waiting => waiting.same === same)) return
+    this.#outbox.push({ same, send: () => this.userLink(to)?.send([0, push satisfies Push]) })
+  }
+
+  /** Sends something after the present change is stored and answered. */
+  later(send: () => void) {
+    this.#outbox.push({ send })
   }
 
   /** Runs a change as one transaction. When it fails, nobody hears of it. */
@@ -61,7 +74,7 @@ export class Hall {
     if (this.#outbox.length === 0) return
     const outbox = this.#outbox
     this.#outbox = []
-    for (const { to, push } of outbox) this.userLink(to)?.send([0, push satisfies Push])
+    for (const { send } of outbox) send()
   }
 
   /** Binds a link to its player. His earlier user link gives way to a new one, unless that is only a second one. */

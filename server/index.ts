@@ -10,7 +10,9 @@ import { MAX_TEXT_FRAME } from '../protocol/frame.ts'
 import { gate } from '../protocol/gate.ts'
 import { gifts, quest, signIn } from '../protocol/gifts.ts'
 import { lobby } from '../protocol/lobby.ts'
+import { match } from '../protocol/match.ts'
 import { people, relations } from '../protocol/people.ts'
+import { room } from '../protocol/room.ts'
 import { story } from '../protocol/story.ts'
 import { addBots } from './bots.ts'
 import { FolderFiles, MemoryFiles } from './files.ts'
@@ -21,7 +23,9 @@ import { type Sms, SmsCodes } from './gate/sms.ts'
 import { Hall } from './hall.ts'
 import { startJobs } from './jobs.ts'
 import { hostOf, Link } from './link.ts'
+import { Search } from './match/search.ts'
 import { answer, type Services, services } from './requests.ts'
+import { Rooms } from './room/rooms.ts'
 import { complete, type Options, type Role, roles, type Settings } from './settings.ts'
 import { Store } from './store/index.ts'
 import { takeUploads } from './upload/uploads.ts'
@@ -60,7 +64,9 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
 
   const mailbox: Sms[] = []
   const web = new Web(hall, mailbox)
-  const requests = requestServices(hall, mailbox)
+  const rooms = new Rooms(hall)
+  const search = new Search(hall)
+  const requests = requestServices(hall, mailbox, rooms, search)
   const links = new Set<Link>()
   const sockets = new WebSocketServer({
     noServer: true,
@@ -84,7 +90,16 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     link.onFrame = known ? fields => answer(hall, known, link, fields) : takeUploads(hall, link)
     link.onClose = () => {
       links.delete(link)
+      try {
+        hall.change(() => {
+          search.leave(link)
+          rooms.leave(link)
+        })
+      } catch (error) {
+        settings.log(`fault when a link ended: ${(error as Error).stack}`)
+      }
       hall.leave(link)
+      hall.tell()
     }
     links.add(link)
   }
@@ -115,8 +130,11 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
   async function close() {
     stopJobs()
     clearInterval(watch)
+    const closed = [
+      ...[...links].map(({ socket }) => new Promise(done => socket.once('close', done))),
+      ...servers.map(server => new Promise(done => server.close(done))),
+    ]
     for (const link of links) link.close(1001)
-    const closed = servers.map(server => new Promise(done => server.close(done)))
     for (const server of servers) server.closeIdleConnections()
     // Who does not say goodbye within a second is cut off.
     const cut = setTimeout(() => {
@@ -128,7 +146,7 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     store.close()
   }
 
-  const stopJobs = startJobs(hall)
+  const stopJobs = startJobs(hall, rooms, search)
   const watch = setInterval(() => {
     for (const link of links) link.watch(performance.now())
   }, 5000)
@@ -150,7 +168,12 @@ const isLinkRole = (name: string): name is Exclude<Role, 'web'> =>
   name !== 'web' && roles.includes(name as Role)
 
 /** Which messages each role answers. The upload roles have frames of their own. */
-function requestServices(hall: Hall, mailbox: Sms[]): Partial<Record<Role, Services>> {
+function requestServices(
+  hall: Hall,
+  mailbox: Sms[],
+  rooms: Rooms,
+  search: Search,
+): Partial<Record<Role, Services>> {
   const passwords = new Passwords(hall)
   const codes = new SmsCodes(hall, mailbox)
   return {
@@ -168,9 +191,8 @@ function requestServices(hall: Hall, mailbox: Sms[]): Partial<Record<Role, Servi
       ...services(signIn, calendar(hall)),
       // Prize contests and notes come here.
     ]),
-    // The opponent search and the rooms come here; until then they know no message.
-    match: new Map(),
-    room: new Map(),
+    match: new Map(services(match, search.requests())),
+    room: new Map(services(room, rooms.requests())),
   }
 }
 

@@ -1,5 +1,7 @@
-import { DAY, dayOf, HOUR, MINUTE } from './days.ts'
+import { DAY, dayOf, HOUR, MINUTE, SECOND } from './days.ts'
 import type { Hall } from './hall.ts'
+import type { Search } from './match/search.ts'
+import type { Rooms } from './room/rooms.ts'
 import { pictureTags } from './upload/pictures.ts'
 import { dropInvitesBefore } from './user/lobby.ts'
 
@@ -9,8 +11,23 @@ interface Job {
 }
 
 /** What happens by the clock alone. */
-const jobs: Job[] = [
-  { every: MINUTE, run: hall => hall.change(() => dropInvitesBefore(hall, hall.now() - 7 * DAY)) },
+const jobsOf = (rooms: Rooms, search: Search): Job[] => [
+  {
+    every: SECOND,
+    run: hall =>
+      hall.change(() => {
+        rooms.watchLive()
+        search.watch()
+      }),
+  },
+  {
+    every: MINUTE,
+    run: hall =>
+      hall.change(() => {
+        dropInvitesBefore(hall, hall.now() - 7 * DAY)
+        rooms.watchTurns()
+      }),
+  },
   { every: HOUR, run: cleanUp },
 ]
 
@@ -30,7 +47,8 @@ async function cleanUp(hall: Hall) {
 }
 
 /** Looks at the clock ten times a real second, so that a test's clock may jump. */
-export function startJobs(hall: Hall): () => void {
+export function startJobs(hall: Hall, rooms: Rooms, search: Search): () => void {
+  const jobs = jobsOf(rooms, search)
   const due = jobs.map(job => hall.now() + job.every)
   const running = new Set<Job>()
   const timer = setInterval(() => {

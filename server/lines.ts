@@ -27,3 +27,10 @@ export function writeNotice(hall: Hall, from: string, to: string, line: Line) {
   writeLine(hall, from, to, line)
   hall.push(from, { unit: 'Chat', msg: 'Update' })
 }
+
+/** A line that only one of two players gets, in his own words. */
+export function writeOwnNotice(hall: Hall, owner: string, from: string, to: string, line: Line) {
+  if (hall.store.users.sure(owner).bot) return
+  hall.store.lines.add(owner, CHAT, { time: hall.store.tick(), fm: from, to, ...line })
+  hall.push(owner, { unit: 'Chat', msg: 'Update' })
+}

@@ -1,9 +1,12 @@
 import { randomInt } from 'node:crypto'
 import type { MatchRecord, Rule } from '../protocol/records.ts'
+import { pay } from './giving.ts'
 import type { Hall } from './hall.ts'
 import type { Link } from './link.ts'
+import { award } from './medals.ts'
 import { randomName } from './secrets.ts'
 import type { Match } from './store/matches.ts'
+import { DID } from './user/daily.ts'
 
 /** Makes a match with its first round. Seat 0 breaks. */
 export function makeMatch(
@@ -38,6 +41,8 @@ export function makeMatch(
     winner: '',
     tag,
   }
+  // Both pay their stake now; the winner gets the two.
+  if (chip > 0) for (const user of users) pay(hall, user, { chip: -chip })
   hall.store.matches.add(match)
   hall.store.matches.addRound(match.id, 0, users[0], JSON.stringify({ seed: randomInt(65_536) }))
   return match
@@ -69,4 +74,36 @@ export function matchRecord(hall: Hall, match: Match, link: Link): MatchRecord {
     endTime: match.endTime,
     winner: match.winner,
   }
+}
+
+export const DRAW = 'DRAW'
+
+/** Ends a match, once: stakes, counters and streaks. Contests only end; their score stands elsewhere. */
+export function settle(hall: Hall, match: Match, winner: string): Match {
+  const { users, matches, daily } = hall.store
+  const ended = { ...match, winner, endTime: hall.store.tick() }
+  matches.update(ended)
+  if (match.kind === 'contest') return ended
+  for (const id of match.users) {
+    const user = users.sure(id)
+    if (user.bot) continue
+    const won = winner === id
+    const drawn = winner === DRAW
+    // In AR a win leaves the streak as it is.
+    const streak = won ? user.streak + (match.ar ? 0 : 1) : drawn ? user.streak : 0
+    users.change(id, {
+      win: user.win + (won ? 1 : 0),
+      draw: user.draw + (drawn ? 1 : 0),
+      lose: user.lose + (won || drawn ? 0 : 1),
+      streak,
+      maxStreak: Math.max(user.maxStreak, streak),
+    })
+    daily.count(id, hall.today(), DID.game)
+    if (won) daily.count(id, hall.today(), DID.win)
+    if (won && match.kind === 'live' && !match.ar && [3, 5, 10].includes(streak)) {
+      award(hall, id, { [`winCombo${streak}`]: 1 })
+    }
+    pay(hall, id, { chip: won ? 2 * match.chip : drawn ? match.chip : 0 })
+  }
+  return ended
 }

@@ -27,6 +27,8 @@ const texts = {
   tooLong: ['内容太长', '內容太長', 'The text is too long.'],
   greetings: ['今天的招呼次数已用完', '今天的招呼次數已用完', 'You cannot greet more players today.'],
   noMember: ['您不在该群聊中', '您不在該群聊中', 'You are not a member of this group.'],
+  notYourTurn: ['还没有轮到您', '還沒有輪到您', 'It is not your turn.'],
+  implausible: ['对局数据有误', '對局資料有誤', 'This result cannot be right.'],
   name: ['请输入正确的称呼', '請輸入正確的稱呼', 'Please enter a valid nickname.'],
 } as const
 

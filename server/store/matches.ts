@@ -1,4 +1,5 @@
-import type { InviteRule, Rule } from '../../protocol/records.ts'
+import { deflateRawSync, inflateRawSync } from 'node:zlib'
+import type { InviteRule, Move, Rule } from '../../protocol/records.ts'
 import type { Sql, Value } from './sql.ts'
 
 export interface Invite {
@@ -32,6 +33,16 @@ export interface Match {
   winner: string
   /** Tag of its contest. */
   tag: string
+}
+
+export interface Round {
+  round: number
+  user: string
+  /** State of the table at its start, as text: nothing may touch its numbers. */
+  init: string
+  /** Once it has ended. */
+  moves: Move[] | null
+  synced: number
 }
 
 type Row = Omit<Match, 'users' | 'rule' | 'master'> & {
@@ -94,18 +105,101 @@ export class Matches {
     return this.#list(`${ofPlayer("endTime = 0 AND kind <> 'contest'")}`, user, user)
   }
 
-  /** The newest finished games that he has not removed from his list. */
-  over(user: string, count: number): Match[] {
+  /** The newest finished games that he has not removed from his list, or with those. */
+  over(user: string, count: number, all = false): Match[] {
     return this.#list(
-      `${ofPlayer("endTime > 0 AND kind <> 'contest' AND hidden# = 0")} ORDER BY endTime DESC LIMIT ?`,
+      `${ofPlayer(`endTime > 0 AND kind <> 'contest'${all ? '' : ' AND hidden# = 0'}`)} ORDER BY endTime DESC LIMIT ?`,
       user,
       user,
       count,
     )
   }
 
+  /** Whether he has lost his last games, so many at least. */
+  lostLast(user: string, count: number): boolean {
+    const last = this.over(user, count, true)
+    return last.length === count && last.every(({ winner }) => winner !== user && winner !== 'DRAW')
+  }
+
   hide(id: string, seat: number) {
     this.sql.run(`UPDATE match SET ${seat === 0 ? 'hidden0' : 'hidden1'} = 1 WHERE id = ?`, id)
+  }
+
+  /** Writes what changes while a match is played. */
+  update(match: Match) {
+    this.sql.run(
+      `UPDATE match SET seat0 = ?, seat1 = ?, bot = ?, round = ?, curUser = ?, lastAck = ?, master = ?, time = ?,
+         endTime = ?, winner = ? WHERE id = ?`,
+      match.users[0],
+      match.users[1] ?? '',
+      match.bot,
+      match.round,
+      match.curUser,
+      match.lastAck,
+      JSON.stringify(match.master),
+      match.time,
+      match.endTime,
+      match.winner,
+      match.id,
+    )
+  }
+
+  /** Running matches of a kind in which nothing has happened since a time. */
+  stale(kind: Match['kind'], since: number): Match[] {
+    return this.#list(
+      `SELECT ${columns} FROM match WHERE endTime = 0 AND kind = ? AND time <= ?`,
+      kind,
+      since,
+    )
+  }
+
+  /** Live matches that are being played and have changed since a time, the latest first. */
+  live(since: number, count: number): Match[] {
+    return this.#list(
+      `SELECT ${columns} FROM match WHERE endTime = 0 AND kind = 'live' AND time > ? ORDER BY time DESC LIMIT ?`,
+      since,
+      count,
+    )
+  }
+
+  rounds(match: string, first: number, count: number): Round[] {
+    return this.sql
+      .all<Omit<Round, 'moves'> & { moves: Uint8Array | null }>(
+        'SELECT round, user, init, moves, synced FROM round WHERE match = ? AND round >= ? AND round < ? ORDER BY round',
+        match,
+        first,
+        first + count,
+      )
+      .map(row => ({ ...row, moves: row.moves && JSON.parse(inflateRawSync(row.moves).toString()) }))
+  }
+
+  /** First round of the turn in which a round was played: the rounds before it are the other player's. */
+  turnStart(match: string, round: number, user: string): number {
+    const before = this.sql.get<{ last: number | null }>(
+      'SELECT max(round) AS last FROM round WHERE match = ? AND round < ? AND user <> ?',
+      match,
+      round,
+      user,
+    )
+    return (before?.last ?? -1) + 1
+  }
+
+  endRound(match: string, round: number, moves: Move[], synced: 0 | 1) {
+    this.sql.run(
+      'UPDATE round SET moves = ?, synced = ? WHERE match = ? AND round = ?',
+      deflateRawSync(JSON.stringify(moves)),
+      synced,
+      match,
+      round,
+    )
+  }
+
+  setSynced(match: string, round: number) {
+    this.sql.run('UPDATE round SET synced = 1 WHERE match = ? AND round = ?', match, round)
+  }
+
+  setRoundUser(match: string, round: number, user: string) {
+    this.sql.run('UPDATE round SET user = ? WHERE match = ? AND round = ?', user, match, round)
   }
 
   addRound(match: string, round: number, user: string, init: string) {

@@ -5,17 +5,8 @@ import type { Hall } from '../hall.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import type { User } from '../store/users.ts'
-import { positionOf, profile, roughly, userRecord } from '../views.ts'
+import { arc, positionOf, profile, roughly, userRecord } from '../views.ts'
 import { invitationsOf, sessionsOf } from './lobby.ts'
-
-const RADIAN = Math.PI / 180
-
-/** Degrees of arc between two points of the globe. */
-function arc([lat1, lon1]: Position, [lat2, lon2]: Position): number {
-  const [dLat, dLon] = [((lat2 - lat1) / 2) * RADIAN, ((lon2 - lon1) / 2) * RADIAN]
-  const h = Math.sin(dLat) ** 2 + Math.cos(lat1 * RADIAN) * Math.cos(lat2 * RADIAN) * Math.sin(dLon) ** 2
-  return (2 * Math.asin(Math.min(1, Math.sqrt(h)))) / RADIAN
-}
 
 export function lookUps(hall: Hall): Handlers<typeof people> {
   const { users, relations } = hall.store

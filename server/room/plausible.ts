@@ -1,0 +1,64 @@
+import type { JsonRecord } from '../../protocol/check.ts'
+import type { Move } from '../../protocol/records.ts'
+import type { Match } from '../store/matches.ts'
+
+/** What the server reads of a table: nothing of the rest concerns it. */
+export interface Table {
+  /** Numbers of the balls that lie on it. */
+  balls: Set<number>
+  /** Those of them that bring gold. */
+  gold: Set<number>
+}
+
+const isList = (value: unknown, length: number): value is number[] =>
+  Array.isArray(value) && value.length === length && value.every(entry => typeof entry === 'number')
+
+/** Reads the balls of a round state, or nothing when they cannot lie like that. */
+export function readTable(state: JsonRecord): Table | undefined {
+  const { balls } = state
+  if (!Array.isArray(balls) || balls.length > 32) return undefined
+  const table: Table = { balls: new Set(), gold: new Set() }
+  for (const ball of balls as ({ idx?: unknown; pos?: unknown; goldBall?: unknown } | null)[]) {
+    const { idx, pos, goldBall } = ball ?? {}
+    if (!Number.isInteger(idx) || table.balls.has(idx as number)) return undefined
+    if (!isList(pos, 3) || pos.some(coordinate => Math.abs(coordinate) > 200)) return undefined
+    table.balls.add(idx as number)
+    if (goldBall) table.gold.add(idx as number)
+  }
+  return table
+}
+
+/** Whether a player's hand and cue can do this. The limits are wider than any honest client needs. */
+export function isPlausibleMove({ op, speed, trq, pos }: Move): boolean {
+  if (op === 'shootCue') {
+    return Math.hypot(...(speed as number[])) <= 33 && (trq as number[]).every(turn => Math.abs(turn) <= 132)
+  }
+  if (op === 'hitPos' || op === 'hitPosEnd') return Math.hypot(...(pos as number[])) <= 1.001
+  return true
+}
+
+/** A round is one stroke or one turn given up; both only when no pocket was called in time. */
+export function isPlausibleRound(moves: Move[]): boolean {
+  const count = (op: Move['op']) => moves.filter(move => move.op === op).length
+  const [strokes, givenUp] = [count('shootCue'), count('giveUpTurn')]
+  return strokes <= 1 && givenUp <= 1 && strokes + givenUp > 0
+}
+
+/** Balls that are put back on the table: cue ball, 8 and 9, and the colours of snooker. */
+const returns = (ball: number) => ball === 0 || ball === 8 || ball === 9 || ball >= 16
+
+/** No other potted ball comes back. Round 0 has only a seed to begin with. */
+export function isPlausibleTable(before: Table | undefined, after: Table): boolean {
+  return !before || [...after.balls].every(ball => before.balls.has(ball) || returns(ball))
+}
+
+/** Whether the game can be over like this. */
+export function isPlausibleEnd(match: Match, state: JsonRecord, { balls }: Table, winner: string): boolean {
+  const { mode } = match.rule
+  if (mode === '8Ball') return !balls.has(8)
+  if (mode === '9Ball') return !balls.has(9)
+  if (mode !== 'Snk') return true
+  const scores = state.playerScores
+  const seat = match.users.indexOf(winner)
+  return isList(scores, 2) && scores[seat] >= scores[1 - seat]
+}

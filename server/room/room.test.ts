@@ -1,0 +1,292 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { DAY, SECOND } from '../days.ts'
+import {
+  clientInfo,
+  player,
+  type Record_,
+  TestLink,
+  type TestPlayer,
+  type TestServer,
+  testServer,
+} from '../testClient.ts'
+
+let server: TestServer
+beforeAll(async () => {
+  server = await testServer({ guestsPerHour: 1000 })
+})
+afterAll(() => server.close())
+
+const wealth = async (who: TestPlayer) => {
+  const { chip, gem, win, lose, draw, curWinCombo } = await who.ask('LoginIXO', { ixo: 'Pool', clientInfo })
+  return { chip, gem, win, lose, draw, curWinCombo }
+}
+
+/** A searcher of the first room, logged in on the match server. */
+async function seeker(who: TestPlayer) {
+  const link = await TestLink.open(server.addr('match'), 'match')
+  await link.ask('Login', { userId: who.id, token: who.token, photo: '', geoPos: null })
+  const start = async (room = 'Pool-8Ball-1', chip = 100) =>
+    (await link.ask('StartSeek', { userId: who.id, chip, room, isAR: 0 })).code
+  const poll = (count: number, maxDis = -1) =>
+    link.ask('SeekGame', { userId: who.id, chip: 100, room: 'Pool-8Ball-1', maxDis, isAR: 0, count })
+  return { link, start, poll }
+}
+
+async function enterRoom(who: TestPlayer, gameId: string) {
+  const link = await TestLink.open(server.addr('room'), 'room')
+  const match = await link.ask('LoginIXOGame', {
+    userId: who.id,
+    token: who.token,
+    ixo: 'Pool',
+    gameId,
+    clientInfo,
+  })
+  return { link, match, ask: link.ask.bind(link), push: (msg: string) => link.push('IXOGame', msg) }
+}
+
+/** Two players in a live match, the one who breaks first. */
+async function liveMatch(name: string) {
+  const [a, b] = [await player(server, `${name} a`), await player(server, `${name} b`)]
+  const [x, y] = [await seeker(a), await seeker(b)]
+  await x.start()
+  await y.start()
+  const { game } = await y.poll(0)
+  expect((await x.poll(0)).game).toEqual(game)
+  const players = game.users[0] === a.id ? [a, b] : [b, a]
+  const rooms = [await enterRoom(players[0], game.gameId), await enterRoom(players[1], game.gameId)]
+  return { gameId: game.gameId as string, players, rooms }
+}
+
+const stroke = {
+  op: 'shootCue',
+  type: 'key',
+  time: 900,
+  speed: [20.1, 0.1 + 0.2, 0],
+  trq: [0, 0, 0],
+  cuePos: [1, 2, 3],
+  gostVO: null,
+}
+const table = (...potted: number[]) => ({
+  balls: Array.from({ length: 16 }, (_, idx) => ({
+    idx,
+    pos: [idx / 3, 1e-17, 0.39],
+    rot: [0, 0, 0, 1],
+  })).filter(({ idx }) => !potted.includes(idx)),
+  playerBages: [{ maxCombo: 3, powerBall: 50 }, {}],
+})
+const end = (round: number, nextUser: string, nextState: object, more: Record_ = {}) => ({
+  round,
+  time: 5000,
+  moveId: 1,
+  nextState,
+  nextUser,
+  gameEnd: 0,
+  winner: '',
+  ...more,
+})
+
+test('a live match runs move by move to its end', async () => {
+  const { gameId, players, rooms } = await liveMatch('live')
+  const [a, b] = players
+  const [first, second] = rooms
+  expect(second.match).toMatchObject({
+    fastGame: 1,
+    chip: 100,
+    users: [a.id, b.id],
+    onlineFlag: [1, 1],
+    round: 0,
+  })
+  expect(await wealth(a)).toMatchObject({ chip: 900 })
+
+  // Moves arrive out of order, twice and from the wrong one; the other gets them in order, once.
+  const aim = (n: number) => ({
+    op: 'cueAim',
+    type: 'fx',
+    time: n * 10,
+    angZ: n / 7,
+    angY: 0,
+    dist: 1,
+    cuePos: [0, 0, 0],
+  })
+  for (const id of [0, 2, 2, 1])
+    await first.ask('IXOGameMove', { round: 0, moveId: id, move: aim(id), gem: 0 })
+  expect((await second.ask('IXOGameMove', { round: 0, moveId: 3, move: aim(9), gem: 0 })).code).toBe(-5)
+  expect(
+    (await first.ask('IXOGameMove', { round: 0, moveId: 4, move: { ...stroke, speed: [40, 0, 0] }, gem: 0 }))
+      .code,
+  ).toBe(-6)
+  await first.ask('IXOGameMove', { round: 0, moveId: 5, move: stroke, gem: 0 })
+  const moves = () => second.link.pushes.filter(push => push.msg === 'GameMove')
+  expect(moves().map(push => push.moveVO)).toEqual([aim(0), aim(1), aim(2)])
+  // The fourth never comes.
+  server.clock.now += 4 * SECOND
+  await second.link.until('the rest', () => moves().length === 6)
+  expect(moves().map(push => push.moveVO.op)).toEqual([
+    'cueAim',
+    'cueAim',
+    'cueAim',
+    'none',
+    'none',
+    'shootCue',
+  ])
+  expect(moves()[5].moveVO).toEqual(stroke)
+
+  const result = end(0, a.id, table(3), { moveId: 6 })
+  expect((await second.ask('IXOGameEndRound', result)).code).toBe(-5)
+  expect(await first.ask('IXOGameEndRound', result)).toEqual({ code: 0 })
+  expect(await first.ask('IXOGameEndRound', result)).toEqual({ code: 0 })
+  expect((await second.push('NewRound')).roundVO).toMatchObject({ round: 1, user: a.id, initState: table(3) })
+  await second.ask('IXOGameRoundACK', { round: 0 })
+  expect(await first.push('RoundACK')).toMatchObject({ round: 0 })
+
+  // A watcher sees what was played, and may do nothing.
+  const watcher = await enterRoom(await player(server, 'watcher'), gameId)
+  const { rounds } = await watcher.ask('GetIXOGameRound', { round: 0, num: 5 })
+  expect(rounds[0].moves.map((move: Record_) => move.moveId)).toEqual([0, 1, 2, 3, 4, 5])
+  expect(rounds[1]).toMatchObject({ user: a.id, curMoves: [] })
+  expect((await watcher.ask('IXOGameEndRound', end(1, a.id, table(3)))).code).toBe(-5)
+  expect((await watcher.ask('IXOGameForceEnd', { reason: 'SURRENDER' })).code).toBe(-5)
+
+  // Results that cannot be.
+  await first.ask('IXOGameMove', { round: 1, moveId: 0, move: stroke, gem: 0 })
+  const won = { gameEnd: 1, winner: a.id }
+  for (const wrong of [
+    end(1, a.id, table()),
+    end(1, a.id, table(3, 5), won),
+    end(1, '1001', table(3)),
+    end(1, a.id, table(3, 8), { gameEnd: 1, winner: '1001' }),
+    end(1, a.id, { balls: [{ idx: 0, pos: [1e9, 0, 0] }] }),
+    end(1, a.id, { balls: [...table(3).balls, { idx: 0, pos: [0, 0, 0] }] }),
+  ]) {
+    expect((await first.ask('IXOGameEndRound', wrong)).code).toBe(-6)
+  }
+  expect((await first.ask('IXOGameEndRound', end(1, a.id, table(3, 8), won))).code).toBe(0)
+  expect(await wealth(a)).toMatchObject({ chip: 1100, win: 1, lose: 0, curWinCombo: 1 })
+  expect(await wealth(b)).toMatchObject({ chip: 900, win: 0, lose: 1 })
+  // The other leaves without a word: the server acknowledges for him.
+  second.link.close()
+  expect(await first.push('RoundACK')).toMatchObject({ round: 1 })
+  const { medals } = await b.ask('GetUserInfo', { targetId: a.id })
+  // No more than the two rounds that were played.
+  expect(medals).toEqual({ powerBall: { codeName: 'powerBall', num: 2 } })
+  expect(await b.ask('GetIXOGameInfo', { ixo: 'Pool', gameId })).toMatchObject({ winner: a.id, round: 2 })
+})
+
+test('who comes back after a drop finds his match as he left it', async () => {
+  const { gameId, players, rooms } = await liveMatch('drop')
+  await rooms[0].ask('IXOGameMove', { round: 0, moveId: 0, move: stroke, gem: 0 })
+  rooms[0].link.close()
+  expect(await rooms[1].push('UserOffline')).toMatchObject({ userId: players[0].id })
+  const back = await enterRoom(players[0], gameId)
+  expect(await rooms[1].push('UserOnline')).toMatchObject({ userId: players[0].id })
+  const { rounds } = await back.ask('GetIXOGameRound', { round: 0, num: 2 })
+  expect(rounds).toMatchObject([{ round: 0, curMoves: [{ ...stroke, moveId: 0 }] }])
+  expect((await back.ask('IXOGameEndRound', end(0, players[1].id, table(1)))).code).toBe(0)
+})
+
+test('a win is claimed only from who keeps the other waiting for too long', async () => {
+  const { players, rooms } = await liveMatch('claim')
+  const claim = async (seat: number) =>
+    (await rooms[seat].ask('IXOGameForceEnd', { reason: 'KICKTIMEOUT' })).code
+  server.clock.now += 59 * SECOND
+  expect(await claim(1)).toBe(-1)
+  server.clock.now += 2 * SECOND
+  expect(await claim(0)).toBe(-1)
+  expect(await claim(1)).toBe(0)
+  expect(await rooms[0].push('GameForceEnd')).toMatchObject({ winner: players[1].id })
+  expect(await claim(0)).toBe(0)
+  expect(await wealth(players[1])).toMatchObject({ chip: 1100, win: 1 })
+
+  const idle = await liveMatch('idle')
+  for (const room of idle.rooms) room.link.close()
+  await idle.rooms[1].link.until('the end', () => idle.rooms[1].link.ended !== undefined)
+  server.clock.now += 91 * SECOND
+  await idle.players[0].link.until('the draw', () =>
+    idle.players[0].link.pushes.some(push => push.unit === 'IXOPool'),
+  )
+  for (let i = 0; i < 50 && (await wealth(idle.players[0])).draw === 0; i++)
+    await new Promise(done => setTimeout(done, 50))
+  for (const who of idle.players) expect(await wealth(who)).toMatchObject({ chip: 1000, draw: 1 })
+})
+
+test('where nobody is found a bot steps in, played by the client of the player', async () => {
+  const a = await player(server, 'lonely')
+  const search = await seeker(a)
+  expect(await search.start('Pool-8Ball-9')).toBe(-2)
+  expect(await search.start('Pool-8Ball-1', 5)).toBe(-2)
+  expect(await search.start('Pool-8Ball-3', 2000)).toBe(-3)
+  expect((await search.poll(0)).code).toBe(-5)
+  expect(await search.start()).toBe(0)
+  expect((await search.poll(3)).code).toBe(1)
+  const { game } = await search.poll(4)
+  expect(game).toMatchObject({ bot: 1, users: [a.id, expect.stringMatching(/^10\d\d$/)] })
+  const [, bot] = game.users
+  const room = await enterRoom(a, game.gameId)
+  expect(room.match).toMatchObject({ bot: 1, dizzyBot: 1, onlineFlag: [1, 1] })
+
+  await room.ask('IXOGameMove', { round: 0, moveId: 0, move: stroke, gem: 0 })
+  expect((await room.ask('IXOGameEndRound', end(0, bot, table(1)))).code).toBe(0)
+  expect((await room.ask('IXOGameMove', { round: 1, moveId: 0, move: stroke, gem: 0 })).code).toBe(-5)
+  const botStroke = { op: 'shootCue', time: 900, speed: [1, 0, 0], trq: [0, 0, 0] }
+  expect((await room.ask('IXOGameMoveBOT', { round: 1, moveId: 0, move: botStroke, gem: 0 })).code).toBe(0)
+  expect(await room.push('GameMove')).toMatchObject({ round: 1, moveId: 0, moveVO: botStroke })
+  expect((await room.ask('IXOGameEndRoundBOT', end(1, a.id, table(1)))).code).toBe(0)
+  expect((await room.ask('IXOGameRoundACK', { round: 1 })).code).toBe(0)
+  expect((await room.ask('IXOGameForceEnd', { reason: 'KICKTIMEOUT' })).code).toBe(-1)
+  expect((await room.ask('IXOGameForceEnd', { reason: 'SURRENDER' })).code).toBe(0)
+  expect(await wealth(a)).toMatchObject({ chip: 900, lose: 1 })
+})
+
+test('who leaves the search before he hears of his match loses nothing', async () => {
+  const [a, b] = [await player(server, 'leaves'), await player(server, 'stays')]
+  const [x, y] = [await seeker(a), await seeker(b)]
+  await x.start()
+  await y.start()
+  const { game } = await y.poll(0)
+  expect(game.users).toContain(a.id)
+  expect(await wealth(a)).toMatchObject({ chip: 900 })
+  x.link.close()
+  await a.link.until('the refund', () => a.link.pushes.filter(push => push.unit === 'IXOPool').length > 2)
+  expect(await wealth(a)).toMatchObject({ chip: 1000 })
+  expect((await enterRoom(b, game.gameId)).match).toMatchObject({
+    bot: 1,
+    users: [b.id, expect.stringMatching(/^10/)],
+  })
+})
+
+test('friends play turn by turn, each when he has time', async () => {
+  const [a, b] = [await player(server, 'turn a'), await player(server, 'turn b')]
+  await a.ask('InviteIXO', {
+    ixo: 'Pool',
+    to: b.id,
+    text: '',
+    rule: { mode: '8Ball', aimAid: 2, uiIXO: 'Pool' },
+  })
+  const { gameId } = await b.ask('AcceptIXOInvite', { ixo: 'Pool', frm: a.id })
+  const room = await enterRoom(b, gameId)
+  const master = { op: 'aimMode', type: 'key', mode: 'Master', time: 1 }
+  const moves = [master, master, master, stroke]
+  expect((await room.ask('IXOGameEndRound', end(0, b.id, table(1), { moves }))).code).toBe(0)
+  expect(await wealth(b)).toMatchObject({ gem: 10 })
+  expect((await room.ask('IXOGameEndRound', end(1, a.id, table(1), { moves: [stroke] }))).code).toBe(0)
+  expect(await a.push('IXOPool', 'UpdateSsn')).toMatchObject({ ssn: { gameId, round: 1, curUser: b.id } })
+  const lines = async (who: TestPlayer) =>
+    (await who.ask('GetChat', { time: 0, acstTime: 0 })).msg.map(({ gameMsg, fm, round }: Record_) => [
+      gameMsg,
+      fm,
+      round,
+    ])
+  expect((await lines(a)).at(-1)).toEqual(['NewRound', b.id, 0])
+
+  // The other enters later, sees both rounds, and is watched while he aims.
+  const later = await enterRoom(a, gameId)
+  const { rounds } = await later.ask('GetIXOGameRound', { round: 0, num: 3 })
+  expect(rounds.map((round: Record_) => round.moves)).toEqual([moves, [stroke], undefined])
+  await later.ask('IXOGameMove', { round: 2, move: { ...stroke, showFX: 1 }, fx: 1 })
+  expect(await room.push('GameMove')).toMatchObject({ fx: 1, round: 2 })
+  expect((await later.ask('IXOGameForceEnd', { reason: 'KICKTIMEOUT' })).code).toBe(-1)
+  server.clock.now += 8 * DAY
+  expect(await room.push('GameForceEnd')).toMatchObject({ winner: b.id })
+  expect((await lines(a)).at(-1)).toEqual(['YouTimeout', a.id, -1])
+  expect((await lines(b)).at(-1)).toEqual(['OppTimeout', a.id, -1])
+})

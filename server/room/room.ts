@@ -1,0 +1,357 @@
+import type { JsonRecord } from '../../protocol/check.ts'
+import type { RoomPush } from '../../protocol/push.ts'
+import type { Move } from '../../protocol/records.ts'
+import { pay } from '../giving.ts'
+import type { Hall } from '../hall.ts'
+import type { Link } from '../link.ts'
+import { DRAW, settle } from '../matches.ts'
+import { refuse } from '../refusal.ts'
+import type { Match } from '../store/matches.ts'
+import { awardGame } from './honours.ts'
+import { tellOfEnd, tellOfRound } from './notices.ts'
+import {
+  isPlausibleEnd,
+  isPlausibleMove,
+  isPlausibleRound,
+  isPlausibleTable,
+  readTable,
+} from './plausible.ts'
+
+const MOST_MOVES = 1000
+const SECOND = 1000
+/** After so long a missing move is given up, so that the others can go on. */
+const GAP = 3 * SECOND
+/** How long a live player may keep the other waiting until that one may claim the win, and until it ends by itself. */
+const PATIENCE = { firstMove: 60 * SECOND, move: 40 * SECOND, ack: 30 * SECOND, end: 90 * SECOND }
+
+type Told<T> = T extends unknown ? Omit<T, 'unit'> : never
+
+/** How a round ended, as its player's client tells. */
+export interface RoundEnd {
+  round: number
+  time: number
+  moveId: number
+  nextState: JsonRecord
+  nextUser: string
+  gameEnd: 0 | 1
+  winner: string
+  moves?: Move[]
+}
+
+/** One match while anybody is in it or waits for it. Of a live one the open round's moves stand here alone. */
+export class Room {
+  readonly links = new Set<Link>()
+  /** Moves of the open round by their ids, and how many of them have been passed on. */
+  #moves: (Move | undefined)[] = []
+  #passed = 0
+  #gapSince = 0
+  /** Who is waited for, and since when. */
+  #waitsFor = ''
+  #waitsSince = 0
+
+  constructor(
+    readonly hall: Hall,
+    public match: Match,
+  ) {
+    this.#wait()
+  }
+
+  get isLive(): boolean {
+    return this.match.kind === 'live'
+  }
+
+  get isOver(): boolean {
+    return this.match.endTime > 0
+  }
+
+  isIn(player: string): boolean {
+    return [...this.links].some(link => link.player === player)
+  }
+
+  /** Sends after the present change is stored and answered. */
+  tell(push: Told<RoomPush>, except?: Link) {
+    const to = [...this.links].filter(link => link !== except)
+    this.hall.later(() => {
+      for (const link of to) link.send([0, { unit: 'IXOGame', ...push }])
+    })
+  }
+
+  /** Tells both players, but no watcher. */
+  tellPlayers(push: Told<RoomPush>) {
+    for (const link of this.links) {
+      if (!this.match.users.includes(link.player)) continue
+      this.hall.later(() => link.send([0, { unit: 'IXOGame', ...push }]))
+    }
+  }
+
+  enter(link: Link) {
+    const { player } = link
+    const wasHere = this.isIn(player)
+    for (const other of this.links) {
+      if (other === link || other.player !== player) continue
+      this.links.delete(other)
+      this.hall.later(() => other.close())
+    }
+    this.links.add(link)
+    if (!wasHere && this.match.users.includes(player)) this.tell({ msg: 'UserOnline', userId: player }, link)
+    this.#acted(player)
+  }
+
+  leave(link: Link) {
+    if (!this.links.delete(link) || !this.match.users.includes(link.player)) return
+    this.tell({ msg: 'UserOffline', userId: link.player })
+    this.#acknowledgeForAbsent()
+  }
+
+  /** The player whose seat a round belongs to; against a bot he plays the other seat too. */
+  #demandTurn(player: string, round: number, asBot: boolean) {
+    const { users, curUser, bot } = this.match
+    const host = asBot ? bot && curUser === users[1] && player === users[0] : curUser === player
+    if (this.isOver || round !== this.match.round || !host) refuse(-5, 'notYourTurn')
+  }
+
+  demandPlayer(player: string) {
+    if (!this.match.users.includes(player)) refuse(-5, 'notYourTurn')
+  }
+
+  /** A live move. One that is known already changes nothing. */
+  move(link: Link, round: number, id: number, move: Move, asBot = false) {
+    this.demandPlayer(link.player)
+    if (round < this.match.round || (round === this.match.round && this.#moves[id])) return
+    this.#demandTurn(link.player, round, asBot)
+    if (id >= MOST_MOVES) refuse(-6, 'implausible')
+    const isFit = isPlausibleMove(move)
+    const isPaid = isFit && (asBot || this.#payMaster(link.player, move))
+    // A refused move leaves no gap behind.
+    this.#moves[id] = isPaid ? move : { op: 'none', type: 'fx', time: move.time }
+    this.#acted(link.player)
+    this.#passOn(asBot ? undefined : link)
+    return isPaid ? undefined : { code: isFit ? -7 : -6 }
+  }
+
+  /** A move that is only shown while it is made. */
+  show(link: Link, round: number, move: Move) {
+    this.demandPlayer(link.player)
+    if (round < this.match.round) return
+    this.#demandTurn(link.player, round, false)
+    this.tell({ msg: 'GameMove', round, moveVO: move, fx: 1 }, link)
+  }
+
+  /** Passes on what has come without a gap. */
+  #passOn(except?: Link) {
+    const { round } = this.match
+    while (this.#moves[this.#passed]) {
+      const moveId = this.#passed++
+      this.tell({ msg: 'GameMove', round, moveId, moveVO: this.#moves[moveId]! }, except)
+    }
+    this.#gapSince = this.#passed < this.#moves.length ? this.#gapSince || this.hall.now() : 0
+  }
+
+  /** The open round's moves with an empty one in the place of each that is missing. */
+  #filled(count: number, time: number): Move[] {
+    const all: Move[] = []
+    for (let id = Math.max(count, this.#moves.length) - 1; id >= 0; id--) {
+      all[id] = this.#moves[id] ?? { op: 'none', type: 'fx', time: all[id + 1]?.time ?? time }
+    }
+    return all
+  }
+
+  endRound(link: Link, end: RoundEnd, asBot = false) {
+    const { match, hall, isLive } = this
+    this.demandPlayer(link.player)
+    if (end.round < match.round) return
+    this.#demandTurn(link.player, end.round, asBot)
+    const moves = isLive ? this.#filled(Math.min(end.moveId, MOST_MOVES), end.time) : (end.moves ?? [])
+    this.#judge(end, moves)
+
+    if (isLive) {
+      this.#moves = moves
+      this.#passOn(asBot ? undefined : link)
+    } else {
+      for (const move of moves) this.#payMaster(link.player, move, true)
+    }
+    const isSettled = !isLive || match.bot === 1
+    const kept = isLive ? moves.map((move, moveId) => ({ ...move, moveId })) : moves
+    hall.store.matches.endRound(
+      match.id,
+      end.round,
+      end.gameEnd ? withoutShow(kept) : kept,
+      isSettled ? 1 : 0,
+    )
+    hall.store.matches.addRound(match.id, end.round + 1, end.nextUser, JSON.stringify(end.nextState))
+    this.#shooter = match.curUser
+    this.match = {
+      ...this.match,
+      round: end.round + 1,
+      curUser: end.nextUser,
+      lastAck: isSettled ? end.round : match.lastAck,
+      time: hall.store.tick(),
+    }
+    if (end.gameEnd) this.#settle(end.winner, end.nextState)
+    else hall.store.matches.update(this.match)
+    this.#moves = []
+    this.#passed = this.#gapSince = 0
+    this.#wait()
+
+    const roundVO = {
+      round: end.round + 1,
+      user: end.nextUser,
+      initState: end.nextState,
+      isSynced: 0 as const,
+    }
+    this.tell({ msg: 'NewRound', roundVO, ...(!isLive && { moves }) }, link)
+    if (match.kind === 'turn')
+      tellOfRound(hall, this.match, this.#shooter, end.round, this.isIn(end.nextUser))
+    this.#acknowledgeForAbsent()
+  }
+
+  /** Whose round the last one was. */
+  #shooter = ''
+
+  /** Refuses a result that no honest client can have. */
+  #judge(end: RoundEnd, moves: Move[]) {
+    const { match } = this
+    const [last] = this.hall.store.matches.rounds(match.id, end.round, 1)
+    const before = readTable(JSON.parse(last.init))
+    const after = readTable(end.nextState)
+    const isFit =
+      after &&
+      moves.every(isPlausibleMove) &&
+      isPlausibleRound(moves) &&
+      isPlausibleTable(before, after) &&
+      match.users.includes(end.nextUser) &&
+      (!end.gameEnd ||
+        (match.users.includes(end.winner) && isPlausibleEnd(match, end.nextState, after, end.winner)))
+    if (!isFit) refuse(-6, 'implausible')
+  }
+
+  /** Takes the price of the master view at its first use in a turn. False when it cannot be paid. */
+  #payMaster(player: string, move: Move, takeWhatIsThere = false): boolean {
+    if (move.op !== 'aimMode' || move.type !== 'key' || move.mode !== 'Master') return true
+    const { match, hall } = this
+    const seat = match.users.indexOf(player)
+    const { freeMaster, roundNum } = match.rule
+    const beyond = match.master.uses[seat] - freeMaster
+    const price = beyond < 0 ? 0 : roundNum === undefined ? 10 : Math.min(99, 2 ** beyond)
+    const isOpen = roundNum !== undefined || beyond <= 0
+    if (!takeWhatIsThere && (!isOpen || hall.store.users.sure(player).gem < price)) return false
+    if (price > 0) pay(hall, player, { gem: -price })
+    const { uses, rounds } = match.master
+    const master = { uses: uses.with(seat, uses[seat] + 1), rounds: rounds.with(seat, match.round) }
+    this.match = { ...match, master }
+    hall.store.matches.update(this.match)
+    return true
+  }
+
+  /** The other player has seen the end of the last round of a live match. */
+  acknowledge(player: string, round: number) {
+    const { match } = this
+    const isAwaited = this.isLive && !match.bot && round === match.round - 1 && round > match.lastAck
+    if (!isAwaited || player === this.#lastShooter() || !match.users.includes(player)) return
+    this.match = { ...match, lastAck: round }
+    this.hall.store.matches.setSynced(match.id, round)
+    this.hall.store.matches.update(this.match)
+    const shooter = this.#lastShooter()
+    const link = [...this.links].find(other => other.player === shooter)
+    this.#acted(player)
+    this.#wait()
+    if (link) this.hall.later(() => link.send([0, { unit: 'IXOGame', msg: 'RoundACK', round }]))
+  }
+
+  /** When the game is over and the other one is not here, nobody else would tell the player so. */
+  #acknowledgeForAbsent() {
+    if (!this.isOver || !this.isLive || this.match.bot) return
+    const other = this.match.users.find(user => user !== this.#lastShooter())
+    if (other && !this.isIn(other)) this.acknowledge(other, this.match.round - 1)
+  }
+
+  #lastShooter(): string {
+    if (!this.#shooter && this.match.round > 0) {
+      this.#shooter = this.hall.store.matches.rounds(this.match.id, this.match.round - 1, 1)[0].user
+    }
+    return this.#shooter
+  }
+
+  /** Surrender, or the claim that the other does not play on. */
+  forceEnd(link: Link, reason: 'SURRENDER' | 'KICKTIMEOUT') {
+    const { match, hall } = this
+    const { player } = link
+    this.demandPlayer(player)
+    if (this.isOver) {
+      const { winner } = match
+      return hall.later(() => link.send([0, { unit: 'IXOGame', msg: 'GameForceEnd', winner }]))
+    }
+    const other = match.users.find(user => user !== player) ?? player
+    if (reason === 'SURRENDER')
+      return match.kind === 'contest' ? this.close(player) : this.lose(player, 'GiveUp')
+    const holds = this.isLive && !match.bot && this.#waitsFor === other && this.#waited() >= this.#patience()
+    if (!holds) refuse(-1, 'running')
+    this.lose(other, 'Timeout')
+  }
+
+  /** Ends the match before its last shot. */
+  close(winner: string) {
+    if (this.isOver) return
+    const [open] = this.hall.store.matches.rounds(this.match.id, this.match.round, 1)
+    this.#settle(winner, JSON.parse(open.init))
+    this.tell({ msg: 'GameForceEnd', winner })
+  }
+
+  /** One of the two has given up or not played on. */
+  lose(loser: string, why: 'GiveUp' | 'Timeout') {
+    this.close(this.match.users.find(user => user !== loser)!)
+    if (this.match.kind === 'turn') tellOfEnd(this.hall, this.match, loser, why)
+  }
+
+  #settle(winner: string, state: JsonRecord) {
+    this.match = settle(this.hall, this.match, winner)
+    if (winner !== DRAW && this.match.kind !== 'contest') awardGame(this.hall, this.match, state)
+  }
+
+  /** Looks at the clock: missing moves, and players who have left the other alone. */
+  watch() {
+    if (!this.isLive || this.isOver) return
+    if (this.#gapSince && this.hall.now() - this.#gapSince >= GAP) {
+      this.#moves = this.#filled(0, 0)
+      this.#passOn([...this.links].find(link => link.player === this.match.curUser))
+    }
+    if (this.#waited() < PATIENCE.end) return
+    const loser = this.#waitsFor
+    const other = this.match.users.find(user => user !== loser)!
+    const isAlone = !this.match.bot && !this.isIn(other)
+    this.close(isAlone ? DRAW : other)
+  }
+
+  #waited(): number {
+    return this.hall.now() - this.#waitsSince
+  }
+
+  #awaitsAck(): boolean {
+    return this.isLive && !this.match.bot && this.match.round - 1 > this.match.lastAck
+  }
+
+  #patience(): number {
+    if (this.#awaitsAck()) return PATIENCE.ack
+    return this.match.round === 0 ? PATIENCE.firstMove : PATIENCE.move
+  }
+
+  /** Finds out who is to do something now. */
+  #wait() {
+    const { users, bot, curUser } = this.match
+    const shooter = this.#awaitsAck() ? this.#lastShooter() : ''
+    this.#waitsFor = bot ? users[0] : shooter ? users.find(user => user !== shooter)! : curUser
+    this.#waitsSince = this.hall.now()
+  }
+
+  #acted(player: string) {
+    if (player === this.#waitsFor) this.#waitsSince = this.hall.now()
+  }
+
+  /** Moves of the open round that have been passed on. */
+  get openMoves(): Move[] {
+    return this.#moves.slice(0, this.#passed).map((move, moveId) => ({ ...move!, moveId }))
+  }
+}
+
+/** Long rounds of finished matches lose the moves that were only shown. */
+const withoutShow = (moves: Move[]) => (moves.length > 200 ? moves.filter(move => move.type !== 'fx') : moves)

@@ -1,0 +1,151 @@
+import type { Ask } from '../../protocol/message.ts'
+import type { RoundEntry } from '../../protocol/records.ts'
+import type { room } from '../../protocol/room.ts'
+import { DAY } from '../days.ts'
+import type { Hall } from '../hall.ts'
+import type { Link } from '../link.ts'
+import { matchRecord } from '../matches.ts'
+import { refuse, unsupported, wrongField } from '../refusal.ts'
+import type { Handlers } from '../requests.ts'
+import { playerOf } from '../user/account.ts'
+import { Room } from './room.ts'
+
+/** Every match that somebody is in, and all live ones that are being played. */
+export class Rooms {
+  readonly #rooms = new Map<string, Room>()
+  /** Up to when live matches have been found. */
+  #looked = 0
+
+  constructor(readonly hall: Hall) {
+    hall.rooms = this
+  }
+
+  end(id: string, winner: string) {
+    this.open(id)?.close(winner)
+  }
+
+  forget(id: string) {
+    this.#rooms.delete(id)
+  }
+
+  /** The room of a match, or nothing when the match is not kept. */
+  open(id: string): Room | undefined {
+    const known = this.#rooms.get(id)
+    if (known) return known
+    const match = this.hall.store.matches.get(id)
+    if (!match) return undefined
+    const opened = new Room(this.hall, match)
+    this.#rooms.set(id, opened)
+    return opened
+  }
+
+  leave(link: Link) {
+    this.#rooms.get(link.gameId)?.leave(link)
+  }
+
+  /** Limits of live matches. Those that nobody has entered count as well. */
+  watchLive() {
+    for (const { id, time } of this.hall.store.matches.live(this.#looked, 1_000_000)) {
+      this.open(id)
+      this.#looked = Math.max(this.#looked, time)
+    }
+    for (const [id, opened] of this.#rooms) {
+      opened.watch()
+      if (opened.links.size === 0 && (opened.isOver || !opened.isLive)) this.#rooms.delete(id)
+    }
+  }
+
+  /** Who has not played for a week has lost. */
+  watchTurns() {
+    for (const { id, curUser } of this.hall.store.matches.stale('turn', this.hall.now() - 7 * DAY)) {
+      this.open(id)?.lose(curUser, 'Timeout')
+    }
+  }
+
+  requests(): Handlers<typeof room> {
+    const { hall } = this
+    const roomOf = (link: Link): Room => this.open(link.gameId) ?? refuse(-91, 'foreign')
+    const chatted = new WeakMap<Link, number>()
+
+    /** One line a second, to both players. */
+    function demandPause(link: Link) {
+      const now = hall.now()
+      if (now - (chatted.get(link) ?? 0) < 1000) refuse(-93, 'often')
+      chatted.set(link, now)
+    }
+
+    const live = ({ round, moveId, move }: Ask<typeof room.IXOGameMoveBOT>, link: Link, asBot: boolean) =>
+      roomOf(link).move(link, round, moveId, move, asBot)
+
+    return {
+      LoginIXOGame: ({ userId, token, gameId }, link) => {
+        const player = knownPlayer(hall, userId, token)
+        const opened = this.open(gameId)
+        if (!opened) refuse(-1, 'noGame')
+        if (link.gameId !== gameId) this.leave(link)
+        hall.enter(link, player, token)
+        link.gameId = gameId
+        opened.enter(link)
+        return matchRecord(hall, opened.match, link)
+      },
+
+      GetIXOGameRound({ round, num }, link) {
+        const { match, openMoves, isLive } = roomOf(link)
+        const rounds = hall.store.matches.rounds(match.id, round, num).map((entry): RoundEntry => {
+          const { init, moves, synced } = entry
+          const head = {
+            round: entry.round,
+            user: entry.user,
+            initState: JSON.parse(init),
+            isSynced: synced as 0 | 1,
+          }
+          if (moves) return { ...head, moves }
+          return { ...head, curMoves: isLive && !match.endTime ? openMoves : [] }
+        })
+        return { rounds }
+      },
+
+      IXOGameMove({ round, moveId, move, fx }, link) {
+        const opened = roomOf(link)
+        if (fx) return opened.show(link, round, move)
+        if (!opened.isLive) refuse(-5, 'notYourTurn')
+        return live({ round, moveId: moveId ?? wrongField(), move }, link, false)
+      },
+      IXOGameMoveBOT: (ask, link) => live(ask, link, true),
+
+      IXOGameEndRound: (end, link) => roomOf(link).endRound(link, end),
+      IXOGameEndRoundBOT: (end, link) => roomOf(link).endRound(link, end, true),
+      IXOGameRoundACK: ({ round }, link) => roomOf(link).acknowledge(link.player, round),
+      IXOGameForceEnd: ({ reason }, link) => roomOf(link).forceEnd(link, reason),
+      IXOGameAboutKickWin: () => {},
+
+      IXOGameChat({ textId, text }, link) {
+        const opened = roomOf(link)
+        opened.demandPlayer(link.player)
+        demandPause(link)
+        opened.tellPlayers({ msg: 'GameChat', userId: link.player, textId, text })
+      },
+
+      IXOGameVoice({ fileURL, time }, link) {
+        const opened = roomOf(link)
+        opened.demandPlayer(link.player)
+        if (!fileURL.startsWith('wav/') || !hall.store.files.isOf(fileURL, link.player)) wrongField()
+        demandPause(link)
+        hall.store.files.use(fileURL)
+        opened.tellPlayers({ msg: 'GameVoice', userId: link.player, fileURL, time })
+      },
+
+      IXOGameResetRound: unsupported,
+      IXOGameApprove: unsupported,
+    }
+  }
+}
+
+/** Screens of a match know one code for whoever is not himself. */
+function knownPlayer(hall: Hall, userId: string, token: string): string {
+  try {
+    return playerOf(hall, userId, token).id
+  } catch {
+    return refuse(-91, 'foreign')
+  }
+}
