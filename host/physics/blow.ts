@@ -1,5 +1,5 @@
 import { rouse } from './cloth.ts'
-import { type Field, FLYING, OUT, SINKING, TOP_SPEED } from './field.ts'
+import { type Field, FLYING, STILL, TOP_SPEED } from './field.ts'
 import { FEATHER, meets, misses } from './search.ts'
 import { clamp } from './shape.ts'
 
@@ -25,7 +25,7 @@ export function blow(f: Field, i: number, j: number): void {
     if (f.pairSpeed[p] <= 0) continue
     const a = f.pairA[p]
     const b = f.pairB[p]
-    const mu = f.material[a].friction * f.material[b].friction
+    const mu = f.friction[a] * f.friction[b]
     if (mu > 0) throwBalls(f, p, mu)
     spinDown(f, a, b)
     spinDown(f, b, a)
@@ -42,7 +42,7 @@ function group(f: Field, i: number, j: number): number {
       const a = side ? f.pairB[from] : f.pairA[from]
       for (let k = 0; k < f.ballCount; k++) {
         const b = f.balls[k]
-        if (b === a || f.mode[b] === OUT || f.mode[b] >= SINKING || !meets(f, a, b)) continue
+        if (b === a || f.mode[b] < STILL || !meets(f, a, b)) continue
         if (n < f.pairA.length && !isListed(f, n, a, b) && meetsAtOnce(f, a, b)) n = addPair(f, n, a, b)
       }
     }
@@ -140,8 +140,8 @@ function isOff(f: Field, p: number): boolean {
   return (
     f.touched[a] !== f.pairTouchedA[p] ||
     f.touched[b] !== f.pairTouchedB[p] ||
-    f.mode[a] === OUT ||
-    f.mode[b] === OUT
+    f.mode[a] < STILL ||
+    f.mode[b] < STILL
   )
 }
 
@@ -209,11 +209,9 @@ function solve(f: Field, n: number): void {
   for (let p = 0; p < n; p++) {
     if (f.pairSpeed[p] < 0) continue
     const s = clamp(closing(f, p), 0, 2 * TOP_SPEED)
-    const a = f.material[f.pairA[p]]
-    const b = f.material[f.pairB[p]]
     f.pairSpeed[p] = s
     f.pairImpulse[p] = 0
-    f.pairBounce[p] = s < SOFT ? 0 : a.restitution * b.restitution
+    f.pairBounce[p] = s < SOFT ? 0 : f.restitution[f.pairA[p]] * f.restitution[f.pairB[p]]
   }
   for (let round = 0; round < 100; round++) {
     let most = 0
@@ -262,7 +260,7 @@ function throwBalls(f: Field, p: number, mu: number): void {
 
 /** The product of both `rolling_friction`s is the share of its spin that ball i loses to the other body. */
 export function spinDown(f: Field, i: number, other: number): void {
-  const share = f.material[i].rolling_friction * f.material[other].rolling_friction
+  const share = f.rolling_friction[i] * f.rolling_friction[other]
   if (share === 0) return
   const k = share > 1 ? 0 : 1 - share
   f.wx[i] *= k

@@ -1,24 +1,9 @@
 import { checkBall, checkBody, finite, finiteAll } from './check.ts'
-import {
-  BALL,
-  EXIT,
-  enlarge,
-  FIXED,
-  type Field,
-  FLYING,
-  FREE,
-  MOVING,
-  OUT,
-  SINKING,
-  STILL,
-  TRIGGER,
-} from './field.ts'
+import { BALL, EXIT, enlarge, FIXED, type Field, FREE, goesOn, OUT, STILL, TRIGGER } from './field.ts'
 import { checkShape } from './shape.ts'
 import {
   type BallDef,
   type FixedDef,
-  type Material,
-  type Motion,
   materialFields,
   motionFields,
   type Shape,
@@ -40,22 +25,25 @@ export function halt(f: Field, id: number): void {
   setMode(f, id, STILL)
 }
 
+/** What a body does, or would do if it were not out. */
+export const stateOf = (f: Field, id: number) => (f.held[id] === 0 ? f.mode[id] : f.kept[id])
+
 /** What a script did to a body: contacts that wait for their blow leave it out. */
 export function setMode(f: Field, id: number, mode: number): void {
   f.kept[id] = mode
   if (f.held[id] === 0) f.mode[id] = mode
   f.touched[id]++
   f.stale = 1
-  if (mode === MOVING || mode === FLYING || mode === SINKING) f.awake = 1
+  if (goesOn(mode)) f.awake = 1
 }
 
 export function addBall(f: Field, def: BallDef): number {
   const shape = def.sim.shape
   checkShape('the shape of a ball', shape)
   if (shape.type !== 'ball') throw new Error(`a ball has the shape "${shape.type}"`)
-  const motion = readMotion(def.ex_physics)
+  for (const name of motionFields) finite(`ex_physics.${name}`, def.ex_physics?.[name])
   const id = addBody(f, BALL, def)
-  f.motion[id] = motion
+  for (const name of motionFields) f[name][id] = def.ex_physics[name]
   f.r[id] = shape.r
   if (shape.r > f.widest) {
     f.widest = shape.r
@@ -110,7 +98,8 @@ function addBody(f: Field, kind: number, def: FixedDef): number {
   finite('cld_grp', sim.cld_grp)
   finite('cld_msk', sim.cld_msk)
   if (sim.offset) finiteAll('offset', sim.offset, 3)
-  const material = readMaterial(sim.bt_info)
+  const material = sim.bt_info ?? {}
+  for (const name of materialFields) finite(`bt_info.${name}`, material[name] ?? 0)
   const cad = [def.cad_cld_grp ?? 0, def.cad_cld_msk ?? 0, def.cad_cld_factor ?? 0]
   finiteAll('cad_cld_grp, cad_cld_msk and cad_cld_factor', cad, 3)
   let id = 0
@@ -130,24 +119,12 @@ function addBody(f: Field, kind: number, def: FixedDef): number {
   f.cadFactor[id] = cad[2]
   f.tells[id] = def.lgc_cld_callback === 1 ? 1 : 0
   f.watched[id] = 0
-  f.material[id] = material
+  for (const name of materialFields) f[name][id] = material[name] ?? 0
   for (let other = 0; other < f.room; other++) f.met[id * f.room + other] = f.met[other * f.room + id] = -9
   return id
 }
 
-function readMaterial(info: Material = {}): Required<Material> {
-  const all = {} as Required<Material>
-  for (const name of materialFields) all[name] = finite(`bt_info.${name}`, info[name] ?? 0)
-  return all
-}
-
-function readMotion(ex: Motion): Motion {
-  const all = {} as Motion
-  for (const name of motionFields) all[name] = finite(`ex_physics.${name}`, ex?.[name])
-  return all
-}
-
-export const massShare = (f: Field, id: number) => (f.material[id].mass > 0 ? 1 / f.material[id].mass : 0)
+export const massShare = (f: Field, id: number) => (f.mass[id] > 0 ? 1 / f.mass[id] : 0)
 
 /** Gives a ball or a trigger the last rank. */
 function seat(f: Field, id: number): void {

@@ -1,5 +1,4 @@
-import { type Field, FLYING, MOVING, STEPS, STILL, TOP_SPEED } from './field.ts'
-import { clamp } from './shape.ts'
+import { type Field, FLYING, MOVING, STEPS, STILL } from './field.ts'
 
 /** A ball whose centre is this much higher than its radius is above the cloth. */
 const ABOVE = 0.05
@@ -26,22 +25,21 @@ export function rouse(f: Field, i: number): void {
 
 /** Friction of the cloth on a ball that slides or rolls, for one step. */
 export function rub(f: Field, i: number): void {
-  const m = f.motion[i]
   const r = f.r[i]
   const vx = f.vx[i]
   const vy = f.vy[i]
   const v2 = vx * vx + vy * vy
-  if (m.mov_friction > 0) {
+  if (f.mov_friction[i] > 0) {
     // speed of the lowest point over the cloth
     const ux = vx - r * f.wy[i]
     const uy = vy + r * f.wx[i]
     const slip = Math.sqrt(ux * ux + uy * uy)
-    if (slip > m.mov_rowf_delta_gap) {
-      const gain = m.mov_friction_2_ang * (50 / 3)
-      const gap = m.still_row_boost_gap
+    if (slip > f.mov_rowf_delta_gap[i]) {
+      const gain = f.mov_friction_2_ang[i] * (50 / 3)
+      const gap = f.still_row_boost_gap[i]
       const roll = r * Math.sqrt(f.wx[i] * f.wx[i] + f.wy[i] * f.wy[i])
-      const push = v2 < gap * gap && roll > gap * (1 + gain) ? 1 + m.still_row_boost : 1
-      let a = (8 * m.mov_friction) / STEPS
+      const push = v2 < gap * gap && roll > gap * (1 + gain) ? 1 + f.still_row_boost[i] : 1
+      let a = (8 * f.mov_friction[i]) / STEPS
       if (a * (push + gain) > slip) a = slip / (push + gain)
       a /= slip
       f.vx[i] = vx - ux * a * push
@@ -52,8 +50,8 @@ export function rub(f: Field, i: number): void {
     }
   }
   const v = Math.sqrt(v2)
-  let loss = v > m.mov_rowf_big_speed ? m.mov_rowf_big_factor : m.mov_rowf_mid_factor
-  if (v < m.mov_rowf_low_speed) loss -= m.mov_rowf_low_factor * (m.mov_rowf_low_speed - v)
+  let loss = v > f.mov_rowf_big_speed[i] ? f.mov_rowf_big_factor[i] : f.mov_rowf_mid_factor[i]
+  if (v < f.mov_rowf_low_speed[i]) loss -= f.mov_rowf_low_factor[i] * (f.mov_rowf_low_speed[i] - v)
   loss /= STEPS
   const k = loss < v ? 1 - loss / v : 0
   f.vx[i] = vx * k
@@ -67,10 +65,10 @@ export function settle(f: Field): void {
   for (let k = 0; k < f.ballCount; k++) {
     const i = f.balls[k]
     const mode = f.mode[i]
-    if (mode !== MOVING && mode !== FLYING) continue
+    if (mode < MOVING) continue
     turnBall(f, i)
     dampen(f, i)
-    if (mode === FLYING) f.wz[i] *= f.motion[i].mov_zrot_damping
+    if (mode === FLYING) f.wz[i] *= f.mov_zrot_damping[i]
     else if (comesToRest(f, i)) {
       f.vx[i] = f.vy[i] = f.vz[i] = f.wx[i] = f.wy[i] = f.wz[i] = 0
       f.slow[i] = 0
@@ -80,15 +78,16 @@ export function settle(f: Field): void {
 }
 
 function dampen(f: Field, i: number): void {
-  const { linear_damping, angular_damping } = f.material[i]
-  if (linear_damping > 0) {
-    const k = 1 - linear_damping / 60
+  const linear = f.linear_damping[i]
+  const angular = f.angular_damping[i]
+  if (linear > 0) {
+    const k = 1 - linear / 60
     f.vx[i] *= k
     f.vy[i] *= k
     f.vz[i] *= k
   }
-  if (angular_damping > 0) {
-    const k = 1 - angular_damping / 60
+  if (angular > 0) {
+    const k = 1 - angular / 60
     f.wx[i] *= k
     f.wy[i] *= k
     f.wz[i] *= k
@@ -96,16 +95,18 @@ function dampen(f: Field, i: number): void {
 }
 
 function comesToRest(f: Field, i: number): boolean {
-  const m = f.motion[i]
-  const { linear_sleeping_threshold: slow, angular_sleeping_threshold: faint } = f.material[i]
+  const slow = f.linear_sleeping_threshold[i]
+  const faint = f.angular_sleeping_threshold[i]
   const v2 = f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i]
   const roll2 = (f.wx[i] * f.wx[i] + f.wy[i] * f.wy[i]) * f.r[i] * f.r[i]
-  const stop = clamp(m.mov_stop_speed, NOTHING, TOP_SPEED)
-  const stands = v2 <= stop * stop && roll2 <= 4 * stop * stop
-  f.wz[i] *= stands ? 0.9 : m.mov_zrot_damping
+  const stop = f.mov_stop_speed[i]
+  const stands = (v2 <= stop * stop && roll2 <= 4 * stop * stop) || v2 + roll2 <= NOTHING * NOTHING
+  f.wz[i] *= stands ? 0.9 : f.mov_zrot_damping[i]
   const side = Math.abs(f.wz[i])
   f.slow[i] = v2 < slow * slow && side < faint ? f.slow[i] + 1 : 0
-  return (stands && (side <= m.mov_stop_angspeed || side <= faint || side <= NOTHING)) || f.slow[i] >= SLEEPY
+  return (
+    (stands && (side <= f.mov_stop_angspeed[i] || side <= faint || side <= NOTHING)) || f.slow[i] >= SLEEPY
+  )
 }
 
 /** Turns the ball by the tick's rotation vector: the tangent of the half angle h is taken as h + h³/3. */

@@ -1,6 +1,6 @@
 import { setMode } from './bodies.ts'
 import { checkBall, finiteAll } from './check.ts'
-import { DOWN, type Field, FLYING, MOVING, OUT, SINKING, STILL } from './field.ts'
+import { DOWN, type Field, OUT, SINKING, STILL } from './field.ts'
 import { tableOf } from './table.ts'
 import type { V3 } from './types.ts'
 
@@ -28,7 +28,7 @@ export function enterPocket(f: Field, i: number, pocket: number): void {
     const ey = f.y[i] - p.y
     if (ex * ex + ey * ey > away * away) return
   }
-  if (f.mode[i] === STILL || f.mode[i] === MOVING || f.mode[i] === FLYING) sinkTo(f, i, p.x, p.y)
+  if (f.mode[i] >= STILL) sinkTo(f, i, p.x, p.y)
 }
 
 function sinkTo(f: Field, i: number, x: number, y: number): void {
@@ -43,7 +43,7 @@ function sinkTo(f: Field, i: number, x: number, y: number): void {
 export function startSink(f: Field, id: number, target: V3): void {
   checkBall(f, id)
   finiteAll('target', target, 2)
-  if (f.mode[id] === OUT || f.mode[id] >= SINKING) return
+  if (f.mode[id] < STILL) return
   setMode(f, id, SINKING)
   sinkTo(f, id, target[0], target[1])
 }

@@ -1,5 +1,5 @@
 import type { Table } from './table.ts'
-import type { FixedDef, Listener, Material, Motion, TriggerDef } from './types.ts'
+import type { FixedDef, Listener, TriggerDef } from './types.ts'
 
 /** Ticks of 1/60 s in a beat, so speed 1 covers 4 table units a second. */
 export const BEAT = 15
@@ -17,13 +17,16 @@ export const TRIGGER = 3
 /** Where balls leave: pockets and floor. */
 export const EXIT = 4
 
-/** What a body is doing. Only STILL, MOVING and FLYING ones touch anything. */
+/** What a body is doing. From STILL on it touches others, from MOVING on it has a speed. */
 export const OUT = 0
-export const STILL = 1
-export const MOVING = 2
-export const FLYING = 3
-export const SINKING = 4
-export const DOWN = 5
+export const DOWN = 1
+export const SINKING = 2
+export const STILL = 3
+export const MOVING = 4
+export const FLYING = 5
+
+/** Whether a shot has to wait for a ball that does this. */
+export const goesOn = (mode: number) => mode >= MOVING || mode === SINKING
 
 /** Most pairs of balls in one blow. */
 const MAX_PAIRS = 256
@@ -31,7 +34,8 @@ const MAX_PAIRS = 256
 const reals = (n: number) => new Float64Array(n)
 const whole = (n: number) => new Int32Array(n)
 
-function arrays(room: number) {
+/** One literal without spreads: engines look up the fields of a record made otherwise much more slowly. */
+function blank(gravity: number, room: number) {
   return {
     kind: whole(room),
     mode: whole(room),
@@ -92,90 +96,75 @@ function arrays(room: number) {
     /** Pairs of balls that can meet in the running tick while no ball is faster than `cap`. */
     nearA: whole((room * room) / 2),
     nearB: whole((room * room) / 2),
-  }
-}
-
-export interface Field extends ReturnType<typeof arrays> {
-  listener: Listener | null
-  /** Counter for the scripts. */
-  tick: number
-  /** Ticks since the last reset: the clock of all memories. */
-  now: number
-  gravity: number
-  /** Bodies that the arrays hold. */
-  room: number
-  ballCount: number
-  triggerCount: number
-  fixedCount: number
-  material: Required<Material>[]
-  motion: Motion[]
-  /** Definitions of fixed bodies and exits, from which the table is built. */
-  def: (FixedDef | TriggerDef | null)[]
-  /** Faces, posts and pockets; null when a fixed body has changed. */
-  table: Table | null
-  /** Largest radius of a ball so far. */
-  widest: number
-  /** 1 while a tick runs. */
-  running: 0 | 1
-  /** 1: something may move in the next tick. */
-  awake: 0 | 1
-  /** Watched bodies that move, as of the last tick's end. */
-  movers: number
-  /** 1 while an end of motion is still to be reported. */
-  due: 0 | 1
-  /** Number of pairs in `nearA`, the speed for which they hold, and 1 when a script has changed something. */
-  nearCount: number
-  cap: number
-  stale: 0 | 1
-  /** The aim line's first contact, for the next stroke; `cue` is the ball that was struck. */
-  ghost: { on: 0 | 1; cue: number; ball: number; x: number; y: number; dx: number; dy: number }
-  /** Next contact: 0 time, 1 kind, 2 ball, 3 other, 4 and 5 a wall's normal. Doubles in an array are not boxed. */
-  next: Float64Array
-  /** From a ball to a trigger or pocket: 0 to 2 the distance, 3 upward speed of the ball, 4 distance at which they meet. */
-  way: Float64Array
-  /** Unit normal of the running wall contact, towards the ball. */
-  normal: Float64Array
-  /** The running blow: for each pair its balls, their `touched`, normal, time, closing speed, impulse, bounce, order. */
-  pairA: Int32Array
-  pairB: Int32Array
-  pairTouchedA: Int32Array
-  pairTouchedB: Int32Array
-  pairNormal: Float64Array
-  pairTime: Float64Array
-  pairSpeed: Float64Array
-  pairImpulse: Float64Array
-  pairBounce: Float64Array
-  pairOrder: Int32Array
-}
-
-export function makeField(gravity: number, room = 64): Field {
-  if (!Number.isFinite(gravity)) throw new Error(`gravity is ${gravity}, not a finite number`)
-  return {
-    ...arrays(room),
-    listener: null,
+    /** `bt_info` of every body, `ex_physics` of the balls. */
+    mass: reals(room),
+    restitution: reals(room),
+    friction: reals(room),
+    rolling_friction: reals(room),
+    linear_damping: reals(room),
+    angular_damping: reals(room),
+    linear_sleeping_threshold: reals(room),
+    angular_sleeping_threshold: reals(room),
+    cad_min_speed: reals(room),
+    cad_min_dotv: reals(room),
+    cad_min_old_dotv: reals(room),
+    cad_z_ang_daming: reals(room),
+    cad_xy_ang_daming: reals(room),
+    cad_angz_acc_topdotv: reals(room),
+    cad_angz_acc_factor: reals(room),
+    cad_angz_speed_gap: reals(room),
+    cad_angz_speed_factor: reals(room),
+    mov_stop_speed: reals(room),
+    mov_stop_angspeed: reals(room),
+    mov_rowf_delta_gap: reals(room),
+    mov_rowf_big_speed: reals(room),
+    mov_rowf_low_speed: reals(room),
+    mov_rowf_big_factor: reals(room),
+    mov_rowf_mid_factor: reals(room),
+    mov_rowf_low_factor: reals(room),
+    mov_zrot_damping: reals(room),
+    mov_friction: reals(room),
+    mov_friction_2_ang: reals(room),
+    still_row_boost_gap: reals(room),
+    still_row_boost: reals(room),
+    listener: null as Listener | null,
+    /** Counter for the scripts. */
     tick: 0,
+    /** Ticks since the last reset: the clock of all memories. */
     now: 0,
     gravity,
+    /** Bodies that the arrays hold. */
     room,
     ballCount: 0,
     triggerCount: 0,
     fixedCount: 0,
-    material: [],
-    motion: [],
-    def: [],
-    table: null,
+    /** Definitions of fixed bodies and exits, from which the table is built. */
+    def: [] as (FixedDef | TriggerDef | null)[],
+    /** Faces, posts and pockets; null when a fixed body has changed. */
+    table: null as Table | null,
+    /** Largest radius of a ball so far. */
     widest: 0.6,
+    /** 1 while a tick runs. */
     running: 0,
+    /** 1: something may move in the next tick. */
     awake: 0,
+    /** Watched bodies that move, as of the last tick's end. */
     movers: 0,
+    /** 1 while an end of motion is still to be reported. */
     due: 0,
+    /** Number of pairs in `nearA`, the speed for which they hold, and 1 when a script has changed something. */
     nearCount: 0,
     cap: 0,
     stale: 1,
+    /** The aim line's first contact, for the next stroke; `cue` is the ball that was struck. */
     ghost: { on: 0, cue: -1, ball: -1, x: 0, y: 0, dx: 0, dy: 0 },
+    /** Next contact: 0 time, 1 kind, 2 ball, 3 other, 4 and 5 a wall's normal. Doubles in an array are not boxed. */
     next: reals(6),
+    /** From a ball to a trigger or pocket: 0 to 2 the distance, 3 upward speed of the ball, 4 distance at which they meet. */
     way: reals(5),
+    /** Unit normal of the running wall contact, towards the ball. */
     normal: reals(3),
+    /** The running blow: for each pair its balls, their `touched`, normal, time, closing speed, impulse, bounce, order. */
     pairA: whole(MAX_PAIRS),
     pairB: whole(MAX_PAIRS),
     pairTouchedA: whole(MAX_PAIRS),
@@ -189,29 +178,45 @@ export function makeField(gravity: number, room = 64): Field {
   }
 }
 
+export type Field = ReturnType<typeof blank>
+
+export function makeField(gravity: number): Field {
+  if (!Number.isFinite(gravity)) throw new Error(`gravity is ${gravity}, not a finite number`)
+  return blank(gravity, 64)
+}
+
 /** Makes room for as many bodies again. */
 export function enlarge(f: Field): void {
-  const room = f.room * 2
-  const big = arrays(room)
+  const old = f.room
   const { met } = f
-  for (const key of Object.keys(big) as (keyof typeof big)[]) {
-    if (key !== 'met') big[key].set(f[key])
+  resize(f, old * 2)
+  f.met.fill(-9)
+  for (let a = 0; a < old; a++) f.met.set(met.subarray(a * old, (a + 1) * old), a * f.room)
+}
+
+/** Gives each array that depends on the number of bodies its new length; longer ones keep what they hold. */
+function resize(f: Field, room: number): void {
+  const other = blank(f.gravity, room)
+  for (const key in other) {
+    const to = other[key as 'x']
+    const from = f[key as 'x']
+    if (!ArrayBuffer.isView(to) || to.length === from.length) continue
+    if (to.length > from.length) to.set(from)
+    f[key as 'x'] = to
   }
-  for (let a = 0; a < f.room; a++) big.met.set(met.subarray(a * f.room, (a + 1) * f.room), a * room)
-  Object.assign(f, big)
   f.room = room
 }
 
 /** Makes `to` a copy of `from` to try strokes on. It keeps its own listener. */
 export function copyField(to: Field, from: Field): void {
   if (to === from) return
-  if (to.room !== from.room) Object.assign(to, arrays(from.room))
+  if (to.room !== from.room) resize(to, from.room)
   const { listener, ghost } = to
   for (const key in from) {
     const value = from[key as keyof Field]
-    if (ArrayBuffer.isView(value)) (to[key as keyof Field] as Float64Array).set(value as Float64Array)
+    if (ArrayBuffer.isView(value)) (to[key as 'x'] as Float64Array).set(value as Float64Array)
     else if (Array.isArray(value)) copyList(to[key as 'def'], value as Field['def'])
-    else (to as unknown as Record<string, unknown>)[key] = value
+    else (to as Record<string, unknown>)[key] = value
   }
   to.listener = listener
   to.ghost = Object.assign(ghost, from.ghost)

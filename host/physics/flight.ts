@@ -38,10 +38,11 @@ export function land(f: Field, i: number): void {
 
 /** A ball within its radius of a top edge, and coming closer, bounces off the nearest point of it. */
 function meetsEdge(f: Field, t: Table, i: number): boolean {
-  const cell = cellAt(t, f.x[i], f.y[i])
+  const cell = cellAt(f.x[i], f.y[i])
   if (cell < 0) return false
-  for (let k = t.first[cell], end = t.first[cell + 1]; k < end; k++) {
-    const e = t.faces[t.near[k]]
+  const near = t.near[cell]
+  for (let k = 0; k < near.length; k++) {
+    const e = t.faces[near[k]]
     const up = f.z[i] - e.top
     if (up <= 0 || up >= f.r[i] || !meets(f, i, e.body) || !edgeNormal(f, i, e, up)) continue
     const n = f.normal

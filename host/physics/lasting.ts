@@ -1,4 +1,4 @@
-import { type Field, MOVING, OUT, SINKING } from './field.ts'
+import { type Field, MOVING, OUT, STILL } from './field.ts'
 import { meets } from './search.ts'
 import { cellAt, tableOf } from './table.ts'
 import { reportWall } from './wall.ts'
@@ -28,7 +28,7 @@ export function reportLasting(f: Field): void {
     const i = f.balls[k]
     for (let l = 0; l < f.triggerCount; l++) {
       const s = f.triggers[l]
-      if (f.mode[i] === OUT || f.mode[i] >= SINKING) break
+      if (f.mode[i] < STILL) break
       if (f.mode[s] === OUT || !meets(f, i, s) || f.met[i * f.room + s] === f.now) continue
       const dx = f.x[i] - f.x[s]
       const dy = f.y[i] - f.y[s]
@@ -42,10 +42,11 @@ export function reportLasting(f: Field): void {
 
 function reportWalls(f: Field, i: number): void {
   const t = tableOf(f)
-  const cell = cellAt(t, f.x[i], f.y[i])
+  const cell = cellAt(f.x[i], f.y[i])
   if (cell < 0) return
-  for (let k = t.first[cell], end = t.first[cell + 1]; k < end; k++) {
-    const e = t.faces[t.near[k]]
+  const near = t.near[cell]
+  for (let k = 0; k < near.length; k++) {
+    const e = t.faces[near[k]]
     if (e.len === 0 || !meets(f, i, e.body) || f.met[i * f.room + e.body] === f.now) continue
     const px = f.x[i] - e.x
     const py = f.y[i] - e.y

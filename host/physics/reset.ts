@@ -1,6 +1,6 @@
-import { halt } from './bodies.ts'
+import { halt, stateOf } from './bodies.ts'
 import { finite } from './check.ts'
-import { BALL, DOWN, type Field, FLYING, MOVING, SINKING, TRIGGER } from './field.ts'
+import { BALL, DOWN, type Field, goesOn, STILL, TRIGGER } from './field.ts'
 
 /** `resetSim`: forgets everything but poses. Ranks are then those of the bodies' numbers. */
 export function resetField(f: Field): void {
@@ -12,9 +12,9 @@ export function resetField(f: Field): void {
     if (f.kind[id] !== BALL) continue
     f.rank[id] = f.ballCount
     f.balls[f.ballCount++] = id
-    const mode = f.held[id] ? f.kept[id] : f.mode[id]
-    if (mode < SINKING) halt(f, id)
-    else f.kept[id] = f.mode[id] = f.held[id] ? f.mode[id] : DOWN
+    if (stateOf(f, id) >= STILL) halt(f, id)
+    else if (f.held[id]) f.kept[id] = DOWN
+    else f.mode[id] = DOWN
   }
 }
 
@@ -28,7 +28,7 @@ export function movingCount(f: Field): number {
   let n = 0
   for (let k = 0; k < f.ballCount; k++) {
     const i = f.balls[k]
-    if (f.mode[i] === MOVING || f.mode[i] === FLYING || f.mode[i] === SINKING) n += f.watched[i]
+    if (goesOn(f.mode[i])) n += f.watched[i]
   }
   return n
 }

@@ -1,4 +1,4 @@
-import { BEAT, type Field, FLYING, MOVING, OUT, SINKING, STILL } from './field.ts'
+import { BEAT, type Field, FLYING, MOVING, OUT, STILL } from './field.ts'
 import { cellAt, type Face, type Table } from './table.ts'
 
 /** Kinds of the next contact. */
@@ -19,7 +19,7 @@ export function pairUp(f: Field): void {
   let fastest = 0
   for (let k = 0; k < f.ballCount; k++) {
     const i = f.balls[k]
-    if (f.mode[i] !== MOVING && f.mode[i] !== FLYING) continue
+    if (f.mode[i] < MOVING) continue
     const v2 = f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i]
     if (v2 > fastest) fastest = v2
   }
@@ -29,10 +29,10 @@ export function pairUp(f: Field): void {
   let n = 0
   for (let k = 0; k < f.ballCount; k++) {
     const i = f.balls[k]
-    if (f.mode[i] === OUT || f.mode[i] >= SINKING) continue
+    if (f.mode[i] < STILL) continue
     for (let l = k + 1; l < f.ballCount; l++) {
       const j = f.balls[l]
-      if (f.mode[j] === OUT || f.mode[j] >= SINKING || !meets(f, i, j)) continue
+      if (f.mode[j] < STILL || !meets(f, i, j)) continue
       const dx = f.x[j] - f.x[i]
       const dy = f.y[j] - f.y[i]
       const reach = f.r[i] + f.r[j] + way
@@ -68,7 +68,7 @@ export function searchPairs(f: Field): void {
     const j = nearB[p]
     const mi = mode[i]
     const mj = mode[j]
-    if (mi === STILL && mj === STILL) continue
+    if (mi < STILL || mj < STILL || (mi === STILL && mj === STILL)) continue
     const dx = x[j] - x[i]
     const dy = y[j] - y[i]
     const ux = vx[i] - vx[j]
@@ -84,8 +84,7 @@ export function searchPairs(f: Field): void {
       c += dz * dz
       a += uz * uz
     }
-    if (b <= FEATHER * R || c > 2 * b * best || mi >= SINKING || mj >= SINKING || mi === OUT || mj === OUT)
-      continue
+    if (b <= FEATHER * R || c > 2 * b * best) continue
     let t = 0
     if (c > 0) {
       const d = b * b - a * c
@@ -105,13 +104,14 @@ export function searchPairs(f: Field): void {
 /** The same for ball i and everything that isn't a ball. */
 export function searchFixed(f: Field, t: Table, i: number): void {
   for (let k = 0; k < f.triggerCount; k++) searchTrigger(f, i, f.triggers[k])
-  const cell = cellAt(t, f.x[i], f.y[i])
+  const cell = cellAt(f.x[i], f.y[i])
   if (cell < 0) return
-  for (let k = t.first[cell], end = t.first[cell + 1]; k < end; k++) {
-    const e = t.faces[t.near[k]]
+  const near = t.near[cell]
+  for (let k = 0; k < near.length; k++) {
+    const e = t.faces[near[k]]
     if (!meets(f, i, e.body)) continue
-    if (e.len > 0) searchFace(f, i, t.near[k], e)
-    else searchPost(f, i, t.near[k], e)
+    if (e.len > 0) searchFace(f, i, near[k], e)
+    else searchPost(f, i, near[k], e)
   }
   if (t.nearPocket[cell]) searchPockets(f, t, i)
 }

@@ -1,7 +1,7 @@
-import { halt, massShare, setMode } from './bodies.ts'
+import { halt, massShare, setMode, stateOf } from './bodies.ts'
 import { checkBall, checkBody, finiteAll } from './check.ts'
 import { isAbove } from './cloth.ts'
-import { BALL, DOWN, type Field, FLYING, MOVING, OUT, SINKING, TOP_SPEED } from './field.ts'
+import { BALL, type Field, FLYING, MOVING, OUT, SINKING, STILL, TOP_SPEED } from './field.ts'
 import type { Rotation, V3 } from './types.ts'
 
 /** `getSimPoseState`: as it was given or as the ball has turned, also of bodies that are out. */
@@ -31,7 +31,7 @@ export function setPose(f: Field, id: number, pos: V3, rot: Rotation): void {
 export function resetPose(f: Field, id: number, pos: V3): void {
   checkBody(f, id)
   finiteAll('pos', pos, 3)
-  if (f.mode[id] !== SINKING) put(f, id, pos)
+  if (stateOf(f, id) !== SINKING) put(f, id, pos)
 }
 
 /** `placeAt`: the same, for a ball that sinks too. A ball in hand stays there. */
@@ -59,7 +59,7 @@ function move(f: Field, id: number, pos: V3): void {
 export function drive(f: Field, id: number, pos: V3): void {
   checkBody(f, id)
   finiteAll('pos', pos, 3)
-  if (f.mode[id] === SINKING) return
+  if (stateOf(f, id) === SINKING) return
   move(f, id, pos)
   if (f.kind[id] !== BALL) return
   f.im[id] = 0
@@ -69,7 +69,7 @@ export function drive(f: Field, id: number, pos: V3): void {
 /** `setSimStop` (1) */
 export function stop(f: Field, id: number): void {
   checkBody(f, id)
-  if (f.kind[id] === BALL && f.mode[id] !== SINKING && f.mode[id] !== DOWN) halt(f, id)
+  if (f.kind[id] === BALL && stateOf(f, id) >= STILL) halt(f, id)
 }
 
 /** `getSpeed` */
@@ -93,7 +93,7 @@ export function readSpeed(f: Field, id: number, out: number[]): void {
 export function setSpeed(f: Field, id: number, speed: V3): void {
   checkBody(f, id)
   finiteAll('speed', speed, 3)
-  if (f.kind[id] !== BALL || f.mode[id] === SINKING || f.mode[id] === DOWN) return
+  if (f.kind[id] !== BALL || stateOf(f, id) < STILL) return
   if (speed[0] === 0 && speed[1] === 0 && speed[2] === 0) halt(f, id)
   else launch(f, id, speed)
 }

@@ -1,5 +1,5 @@
 import { finite, finiteAll } from './check.ts'
-import { type Field, OUT, SINKING } from './field.ts'
+import { type Field, STILL } from './field.ts'
 import { clamp, depth } from './shape.ts'
 import { tableOf } from './table.ts'
 import type { Hit, V3 } from './types.ts'
@@ -11,11 +11,7 @@ export const noHit = (): Hit => ({ share: 1, body: -1, x: 0, y: 0, nx: 0, ny: 0 
 
 /** A body of the mask that a sphere on the cloth can meet. */
 const counts = (f: Field, i: number, r: number, mask: number, leave: number) =>
-  i !== leave &&
-  f.mode[i] !== OUT &&
-  f.mode[i] < SINKING &&
-  (f.group[i] & mask) !== 0 &&
-  Math.abs(f.z[i] - r) < r + f.r[i]
+  i !== leave && f.mode[i] >= STILL && (f.group[i] & mask) !== 0 && Math.abs(f.z[i] - r) < r + f.r[i]
 
 /**
  * Moves a sphere of radius r in the plane against everything whose group is in the mask but the body `leave`

@@ -31,13 +31,8 @@ export interface Table {
   pockets: Pocket[]
   /** Fixed prisms, for tests of places that lie inside them. */
   prisms: { body: number; outline: Point[] }[]
-  /** Cells of one square unit from (x0, y0) on. Cell c's faces are `near[first[c]]` up to `near[first[c + 1]]`. */
-  x0: number
-  y0: number
-  columns: number
-  rows: number
-  first: Int32Array
-  near: Int32Array
+  /** For each cell of one square unit the faces and posts in reach. */
+  near: number[][]
   /** 1 where a pocket is in reach. */
   nearPocket: Uint8Array
   /** Nose lines of the cushions and height of the rail behind them. */
@@ -51,9 +46,15 @@ export interface Table {
   floorBody: number
 }
 
-/** The table's centre, and how far from it walls can be met. */
+/** The table's centre. */
 export const CENTRE = 50
-const EXTENT = 50
+/** The part of the plane that has cells: walls beyond it are never met. */
+const COLUMNS = 48
+const ROWS = 28
+const X0 = CENTRE - COLUMNS / 2
+const Y0 = CENTRE - ROWS / 2
+const HALF_DIAGONAL = 0.71
+const FAR = Number.MAX_VALUE
 /** What lies deeper than this in another prism can't be touched. */
 const COVERED = 1e-3
 /** Bodies of this group are the cloth, which is the plane z 0. */
@@ -64,14 +65,15 @@ export function tableOf(f: Field): Table {
   return f.table
 }
 
-export const cellAt = (t: Table, x: number, y: number) => {
-  const c = Math.floor(x - t.x0)
-  const r = Math.floor(y - t.y0)
-  return c < 0 || r < 0 || c >= t.columns || r >= t.rows ? -1 : r * t.columns + c
+/** Number of the cell at (x, y), -1 far from the table. */
+export function cellAt(x: number, y: number): number {
+  const column = Math.floor(x - X0)
+  const row = Math.floor(y - Y0)
+  return column < 0 || row < 0 || column >= COLUMNS || row >= ROWS ? -1 : row * COLUMNS + column
 }
 
 function build(f: Field): Table {
-  const walls: (Solid & { body: number })[] = []
+  const walls: Wall[] = []
   const pockets: Pocket[] = []
   let floor = -5
   let floorBody = -1
@@ -80,7 +82,8 @@ function build(f: Field): Table {
     const def = f.def[body]!
     if (f.mode[body] === OUT || f.ownGroup[body] === GROUND) continue
     for (const solid of placed(f, body, def)) {
-      if (f.kind[body] !== EXIT) walls.push({ body, ...solid })
+      if (f.kind[body] !== EXIT)
+        walls.push({ body, outline: solid.outline, radius: solid.radius, top: solid.top })
       else if (solid.radius > 0) {
         const [x, y] = solid.outline[0]
         pockets.push({ body, x, y, radius: solid.radius, top: solid.top })
@@ -103,30 +106,50 @@ function placed(f: Field, body: number, def: TriggerDef): Solid[] {
   return solids(def.sim.shape, (x, y, z) => place(x + o[0], y + o[1], z + o[2]))
 }
 
-function facesOf(wall: Solid & { body: number }, walls: Solid[]): Face[] {
-  const { body, outline, radius, top } = wall
-  const post = { body, tx: 0, ty: 0, len: 0, nx: 0, ny: 0, radius, top }
-  if (radius > 0) return [{ ...post, x: outline[0][0], y: outline[0][1] }]
-  const covered = (...points: Point[]) =>
-    walls.some(other => {
-      if (other === wall || other.radius > 0) return false
-      const d = points.map(p => depth(other.outline, p[0], p[1]))
-      return d.every(v => v > -COVERED) && d.some(v => v > COVERED)
-    })
+interface Wall extends Solid {
+  body: number
+}
+
+/** Sides and corners of a wall that no other prism covers. */
+function facesOf(wall: Wall, walls: Wall[]): Face[] {
+  const { outline } = wall
+  if (wall.radius > 0) return [corner(wall, outline[0])]
+  const others = walls.filter(other => other !== wall && other.radius === 0)
   const faces: Face[] = []
-  outline.forEach((a, i) => {
+  for (let i = 0; i < outline.length; i++) {
+    const a = outline[i]
     const b = outline[(i + 1) % outline.length]
-    const [x, y] = a
-    const dx = b[0] - x
-    const dy = b[1] - y
-    const len = Math.sqrt(dx * dx + dy * dy)
-    if (!covered(a)) faces.push({ ...post, x, y })
-    if (len === 0 || covered(a, [x + dx / 2, y + dy / 2], b)) return
-    const tx = dx / len
-    const ty = dy / len
-    faces.push({ ...post, x, y, tx, ty, len, nx: ty, ny: -tx })
-  })
+    const middle: Point = [(a[0] + b[0]) / 2, (a[1] + b[1]) / 2]
+    if (!isCovered([a], others)) faces.push(corner(wall, a))
+    if (!isCovered([a, middle, b], others)) faces.push(side(wall, a, b))
+  }
   return faces
+}
+
+const corner = (wall: Wall, at: Point): Face => side(wall, at, at)
+
+function side(wall: Wall, a: Point, b: Point): Face {
+  const dx = b[0] - a[0]
+  const dy = b[1] - a[1]
+  const len = Math.sqrt(dx * dx + dy * dy)
+  const tx = len > 0 ? dx / len : 0
+  const ty = len > 0 ? dy / len : 0
+  const { body, radius, top } = wall
+  return { body, x: a[0], y: a[1], tx, ty, len, nx: ty, ny: -tx, radius, top }
+}
+
+function isCovered(points: Point[], others: Wall[]): boolean {
+  for (const { outline } of others) {
+    let least = Number.POSITIVE_INFINITY
+    let most = -least
+    for (const p of points) {
+      const d = depth(outline, p[0], p[1])
+      if (d < least) least = d
+      if (d > most) most = d
+    }
+    if (least > -COVERED && most > COVERED) return true
+  }
+  return false
 }
 
 /** The cushions are the first fixed body with a cushion model. Without one the bed is as large as the cloth. */
@@ -144,40 +167,42 @@ function bed(f: Field, faces: Face[]) {
   return lines
 }
 
+/** For each cell what a ball in it could reach within one step at the highest speed. */
 function cells(f: Field, faces: Face[], pockets: Pocket[]) {
-  /** From a cell's middle: half its diagonal, a ball's radius and its farthest way in one step. */
-  const reach = 0.71 + f.widest + TOP_SPEED / (BEAT * STEPS)
-  const span = (values: number[]) => {
-    const low = values.reduce((a, b) => clamp(b, CENTRE - EXTENT, a), CENTRE)
-    const high = values.reduce((a, b) => clamp(b, a, CENTRE + EXTENT), CENTRE)
-    const from = Math.floor(low - reach)
-    return [from, Math.floor(high + reach) + 1 - from]
+  const reach = f.widest + TOP_SPEED / (BEAT * STEPS)
+  const near = Array.from({ length: COLUMNS * ROWS }, (): number[] => [])
+  const nearPocket = new Uint8Array(COLUMNS * ROWS)
+  faces.forEach((e, i) => {
+    for (const cell of cellsAround(e.x, e.y, e.tx, e.ty, e.len, reach + e.radius)) near[cell].push(i)
+  })
+  for (const p of pockets) {
+    for (const cell of cellsAround(p.x, p.y, 0, 0, 0, reach + p.radius)) nearPocket[cell] = 1
   }
-  const xs = [
-    ...faces.flatMap(e => [e.x - e.radius, e.x + e.radius, e.x + e.tx * e.len]),
-    ...pockets.map(p => p.x),
-  ]
-  const ys = [
-    ...faces.flatMap(e => [e.y - e.radius, e.y + e.radius, e.y + e.ty * e.len]),
-    ...pockets.map(p => p.y),
-  ]
-  const [x0, columns] = span(xs)
-  const [y0, rows] = span(ys)
-  const first = new Int32Array(columns * rows + 1)
-  const near: number[] = []
-  const nearPocket = new Uint8Array(columns * rows)
-  for (let cell = 0; cell < columns * rows; cell++) {
-    const x = x0 + (cell % columns) + 0.5
-    const y = y0 + Math.floor(cell / columns) + 0.5
-    faces.forEach((e, i) => {
-      const along = (x - e.x) * e.tx + (y - e.y) * e.ty
-      const u = clamp(along, 0, e.len)
-      if (within(x - e.x - e.tx * u, y - e.y - e.ty * u, reach + e.radius)) near.push(i)
-    })
-    first[cell + 1] = near.length
-    if (pockets.some(p => within(x - p.x, y - p.y, reach + p.radius))) nearPocket[cell] = 1
-  }
-  return { x0, y0, columns, rows, first, near: Int32Array.from(near), nearPocket }
+  return { near, nearPocket }
 }
 
-const within = (dx: number, dy: number, r: number) => dx * dx + dy * dy < r * r
+/** Cells of which some point may lie within `reach` of a line from (x, y) on. */
+function cellsAround(x: number, y: number, tx: number, ty: number, len: number, reach: number): number[] {
+  const far = reach + HALF_DIAGONAL
+  const [left, right] = span(x, x + tx * len, far, X0, COLUMNS)
+  const [low, high] = span(y, y + ty * len, far, Y0, ROWS)
+  const found: number[] = []
+  for (let row = low; row < high; row++) {
+    for (let column = left; column < right; column++) {
+      const px = X0 + column + 0.5 - x
+      const py = Y0 + row + 0.5 - y
+      const u = clamp(px * tx + py * ty, 0, len)
+      const dx = px - tx * u
+      const dy = py - ty * u
+      if (dx * dx + dy * dy < far * far) found.push(row * COLUMNS + column)
+    }
+  }
+  return found
+}
+
+/** First and last cell, the last not included, from a to b and `far` beyond them. */
+function span(a: number, b: number, far: number, origin: number, count: number): [number, number] {
+  const from = Math.floor(clamp(a, -FAR, b) - far - origin)
+  const to = Math.floor(clamp(a, b, FAR) + far - origin) + 1
+  return [clamp(from, 0, count), clamp(to, 0, count)]
+}

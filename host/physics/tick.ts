@@ -1,7 +1,7 @@
 import { blow } from './blow.ts'
 import { rub, settle } from './cloth.ts'
 import { enterPocket, sink } from './exits.ts'
-import { BEAT, type Field, FLYING, MOVING, SINKING, STEPS } from './field.ts'
+import { BEAT, type Field, FLYING, goesOn, MOVING, STEPS } from './field.ts'
 import { land } from './flight.ts'
 import { reportLasting, touchTrigger } from './lasting.ts'
 import {
@@ -47,7 +47,7 @@ function reportRest(f: Field): void {
   f.awake = 0
   for (let k = 0; k < f.ballCount; k++) {
     const i = f.balls[k]
-    if (f.mode[i] !== MOVING && f.mode[i] !== FLYING && f.mode[i] !== SINKING) continue
+    if (!goesOn(f.mode[i])) continue
     f.awake = 1
     movers += f.watched[i]
   }
@@ -86,7 +86,7 @@ function listMoving(f: Field): number {
   let n = 0
   for (let k = 0; k < f.ballCount; k++) {
     const i = f.balls[k]
-    if (f.mode[i] === MOVING || f.mode[i] === FLYING) f.moving[n++] = i
+    if (f.mode[i] >= MOVING) f.moving[n++] = i
   }
   return n
 }

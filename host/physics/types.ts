@@ -19,7 +19,6 @@ export type Shape =
   | { type: 'cmpd'; subShapes: readonly { tm: ArrayLike<number>; shape: Shape }[] }
 
 export const materialFields = [
-  /** 0: nothing moves the body. */
   'mass',
   'restitution',
   'friction',
@@ -30,7 +29,7 @@ export const materialFields = [
   'angular_sleeping_threshold',
 ] as const
 
-/** Material of a body (`bt_info`). What is left out is 0. */
+/** Material of a body (`bt_info`). What is left out is 0; mass 0: nothing moves the body. */
 export type Material = { [name in (typeof materialFields)[number]]?: number }
 
 export const motionFields = [

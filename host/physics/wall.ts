@@ -9,19 +9,18 @@ const GRIP = 2 / 7
 export function bounce(f: Field, i: number, wall: number): void {
   const n = f.normal
   const s = -(f.vx[i] * n[0] + f.vy[i] * n[1] + f.vz[i] * n[2])
-  const m = f.motion[i]
   const v2 = f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i]
-  const leans = s < m.cad_min_dotv || v2 < m.cad_min_speed * m.cad_min_speed
+  const leans = s < f.cad_min_dotv[i] || v2 < f.cad_min_speed[i] * f.cad_min_speed[i]
   if (f.listener && !reportWall(f, i, wall, s, leans)) return
   if (s <= 0) return
   const last = f.now - f.wallTick[i] <= 1 ? f.wallSpeed[i] : 0
   f.wallTick[i] = f.now
   f.wallSpeed[i] = s
   if (leans) {
-    lean(f, i, s, last > m.cad_min_old_dotv)
+    lean(f, i, s, last > f.cad_min_old_dotv[i])
     return
   }
-  const e = f.material[i].restitution * f.material[wall].restitution
+  const e = f.restitution[i] * f.restitution[wall]
   const j = (1 + e) * s
   f.vx[i] += n[0] * j
   f.vy[i] += n[1] * j
@@ -72,7 +71,6 @@ const hasCushionModel = (f: Field, i: number, wall: number) =>
 
 /** The cushion slows the ball along its face and trades its side spin. */
 function cushion(f: Field, i: number, wall: number, s: number, e: number, tx: number, ty: number): void {
-  const m = f.motion[i]
   const r = f.r[i]
   const old = f.vx[i] * tx + f.vy[i] * ty
   const w = f.wz[i]
@@ -82,29 +80,29 @@ function cushion(f: Field, i: number, wall: number, s: number, e: number, tx: nu
   else if (lost > most) lost = most
   let v = old > 0 ? old - lost : old + lost
   let faster = 1
-  const side = Math.abs(w) - m.cad_angz_speed_gap
+  const side = Math.abs(w) - f.cad_angz_speed_gap[i]
   if (side > 0) {
     let q = GRIP * r * side
     if (q > most) q = most
     if (w < 0) q = -q
     // one part turns the rebound, the rest only makes it faster or slower
-    v += m.cad_angz_speed_factor * q
+    v += f.cad_angz_speed_factor[i] * q
     const ax = f.vx[i] + tx * (v - old)
     const ay = f.vy[i] + ty * (v - old)
-    const k = ((1 - m.cad_angz_speed_factor) * q * v) / (ax * ax + ay * ay)
+    const k = ((1 - f.cad_angz_speed_factor[i]) * q * v) / (ax * ax + ay * ay)
     faster = k < -0.5 ? 0.5 : 1 + k
   }
   f.vx[i] = (f.vx[i] + tx * (v - old)) * faster
   f.vy[i] = (f.vy[i] + ty * (v - old)) * faster
-  const press = s < m.cad_angz_acc_topdotv ? s / m.cad_angz_acc_topdotv : 1
-  f.wz[i] = w * (1 - m.cad_z_ang_daming) + (old / r - w) * 0.1 * m.cad_angz_acc_factor * press
-  f.wx[i] *= 1 - m.cad_xy_ang_daming
-  f.wy[i] *= 1 - m.cad_xy_ang_daming
+  const press = s < f.cad_angz_acc_topdotv[i] ? s / f.cad_angz_acc_topdotv[i] : 1
+  f.wz[i] = w * (1 - f.cad_z_ang_daming[i]) + (old / r - w) * 0.1 * f.cad_angz_acc_factor[i] * press
+  f.wx[i] *= 1 - f.cad_xy_ang_daming[i]
+  f.wy[i] *= 1 - f.cad_xy_ang_daming[i]
 }
 
 /** Plain friction along a face. */
 function rubFace(f: Field, i: number, wall: number, j: number, tx: number, ty: number): void {
-  const most = f.material[i].friction * f.material[wall].friction * j
+  const most = f.friction[i] * f.friction[wall] * j
   if (most === 0) return
   const r = f.r[i]
   let g = GRIP * (f.vx[i] * tx + f.vy[i] * ty - r * f.wz[i])

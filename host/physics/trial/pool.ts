@@ -1,4 +1,13 @@
-import { addBall, addFixed, addTrigger, type Field, type Motion, makeField, type Shape } from '../index.ts'
+import {
+  addBall,
+  addFixed,
+  addTrigger,
+  type BallDef,
+  type Field,
+  type Motion,
+  makeField,
+  type Shape,
+} from '../index.ts'
 
 /** The pool table and its balls as the game's scripts describe them, for tests and measurements. */
 
@@ -122,20 +131,26 @@ export function poolTable(gravity = 15): PoolTable {
   return Object.assign(f, { cushions, pockets: hole, floor })
 }
 
+/** A ball's definition; number 0 is the cue ball. */
+export const ballDef = (number: number, x: number, y: number, motion: Partial<Motion> = {}): BallDef => ({
+  pos: [x, y, 0.55],
+  sim: {
+    cld_grp: number === 0 ? 512 : 4,
+    cld_msk: number === 0 ? 35951 : 34671,
+    bt_info: ballBT,
+    shape: { type: 'ball', r: 0.55 },
+  },
+  ex_physics: { ...ballEx, ...motion },
+  lgc_cld_callback: 1,
+  cad_cld: 1,
+  cad_cld_grp: 1,
+  cad_cld_msk: 2,
+  cad_cld_factor: 0.5,
+})
+
 /** The first ball is the cue ball. */
-export function layBall(f: Field, x: number, y: number, motion: Partial<Motion> = {}): number {
-  const [cld_grp, cld_msk] = f.ballCount === 0 ? [512, 35951] : [4, 34671]
-  return addBall(f, {
-    pos: [x, y, 0.55],
-    sim: { cld_grp, cld_msk, bt_info: ballBT, shape: { type: 'ball', r: 0.55 } },
-    ex_physics: { ...ballEx, ...motion },
-    lgc_cld_callback: 1,
-    cad_cld: 1,
-    cad_cld_grp: 1,
-    cad_cld_msk: 2,
-    cad_cld_factor: 0.5,
-  })
-}
+export const layBall = (f: Field, x: number, y: number, motion?: Partial<Motion>): number =>
+  addBall(f, ballDef(f.ballCount, x, y, motion))
 
 /** The fifteen object balls in a triangle, after the cue ball. */
 export function rack(f: Field, cueX = 40, cueY = 50, apex = 57, spacing = 1.11): void {
@@ -145,4 +160,19 @@ export function rack(f: Field, cueX = 40, cueY = 50, apex = 57, spacing = 1.11):
       layBall(f, apex + row * Math.sqrt(0.75) * spacing, 50 + (k - row / 2) * spacing)
     }
   }
+}
+
+/** A table with balls of these places, the cue ball first. */
+export function layout(places: [x: number, y: number][], motion?: Partial<Motion>) {
+  const table = poolTable()
+  const ids = places.map(([x, y]) => layBall(table, x, y, motion))
+  return { table, ids, cue: ids[0] }
+}
+
+/** Cloth without friction. */
+export const ice: Partial<Motion> = {
+  mov_friction: 0,
+  mov_rowf_big_factor: 0,
+  mov_rowf_mid_factor: 0,
+  mov_rowf_low_factor: 0,
 }

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { addTrigger, copyField, makeField, strike, tick } from './index.ts'
+import { poolTable, rack } from './trial/pool.ts'
+
+test('a tick allocates nothing', () => {
+  const start = poolTable()
+  rack(start)
+  addTrigger(start, {
+    pos: [60, 52, 0.55],
+    sim: { cld_grp: 1024, cld_msk: 516, shape: { type: 'ball', r: 0.7 } },
+  })
+  strike(start, start.balls[0], [0, 0, 0], [0, 0, 0])
+  tick(start)
+  const f = makeField(15)
+  const listener = { contact() {}, touch() {}, struck() {}, rest() {} }
+  /** Bytes that 600 ticks of a break leave behind. */
+  const breakOff = (k: number) => {
+    copyField(f, start)
+    f.listener = listener
+    strike(f, f.balls[0], [22, 0.1 * (k % 10), k % 3], [0, 0, 0])
+    const before = process.memoryUsage().heapUsed
+    for (let n = 0; n < 600; n++) tick(f)
+    return process.memoryUsage().heapUsed - before
+  }
+  for (let k = 0; k < 60; k++) breakOff(k)
+  const left = Array.from({ length: 31 }, (_, k) => breakOff(k)).sort((a, b) => a - b)
+  // one boxed number a step would be 38 kB; a collection in between makes a measurement useless, not the median
+  expect(left[15]).toBeLessThan(20_000)
+})
