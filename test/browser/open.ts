@@ -15,11 +15,14 @@ export async function openPage(
   name: string,
   query = '',
   size = { width: 375, height: 812 },
+  /** Runs in the page before anything else. */
+  before?: () => void,
 ): Promise<Opened> {
   const browser = await chromium.connect(inject('browser'))
   onTestFinished(() => browser.close())
   const context = await browser.newContext({ viewport: size, locale: 'zh-CN', timezoneId: 'Asia/Shanghai' })
   const page = await context.newPage()
+  if (before) await page.addInitScript(before)
   page.on('pageerror', error => console.error(`${name}: ${error.stack}`))
   await page.goto(`${inject('pages')}test.html?page=${name}${query}`)
   await started(page)
