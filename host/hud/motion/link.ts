@@ -102,6 +102,7 @@ export class Link extends Ani {
 }
 
 const displayed = (target: HudItem) => {
+  if (!target.parent) return false
   for (let item: HudItem | null = target; item; item = item.parent) if (!item.visible) return false
-  return !target.freed
+  return true
 }

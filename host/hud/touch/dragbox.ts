@@ -218,7 +218,7 @@ export class DragBox extends HudItem {
 
   /** The last finger has lifted, or its touch was cancelled. */
   letGo() {
-    if (this.#phase !== 'held') return
+    if (this.#phase !== 'held' || this.freed) return
     this.#lifted = this.speed
     this.#trail = null
     this.#pinchEnd(1)

@@ -228,6 +228,31 @@ describe('lists take over', () => {
     page.run(5)
     expect(page.list.pos).toBe(there)
   })
+  it.each([
+    ['sideways a swap row opens', [60, 50], 'k0 k2', [0, -80]],
+    ['downwards the list scrolls', [250, 10], 'k0 k2', [-28, 0]],
+  ] as const)('%s', (_name, to, heard, [scrolled, swapped]) => {
+    const page = setUp()
+    const list = page.base.addHud<ScrollBox>({ type: 'scrollbox', w: 300, h: 300 })
+    const body = {
+      id: 'body',
+      w: 300,
+      h: 100,
+      children: [page.told({ type: 'key', id: 'k', w: 300, h: 100 })],
+    }
+    const side = page.told({ type: 'key', id: 'side', w: 80, h: 100 })
+    const row = { type: 'swapbox', w: 300, h: 100, right_space: 80, right_gap: 40, children: [body, side] }
+    list.addItems([row, row, row, row])
+    page.run()
+    page.swipe([250, 50], [to[0], to[1]])
+    page.run(10)
+    page.hud.lift(0, to[0], to[1])
+    page.run(20)
+    expect(page.take()).toBe(heard)
+    expect([list.pos, list.findItemById('body')!.local2Scr([0, 0])[0]]).toEqual([scrolled, swapped])
+    page.tap(260, 40)
+    expect(page.take()).toBe(swapped ? 'side0 side1' : 'k0 k1')
+  })
   it('the wheel scrolls what lies under the pointer', () => {
     const page = setUpList(1)
     expect([page.hud.wheel(50, 50, 2, false), page.list.pos]).toEqual([true, -200])
@@ -329,6 +354,24 @@ describe('drag boxes', () => {
     page.swipe(...(points as unknown as [number, number][]))
     page.hud.lift(0, ...(points.at(-1) as [number, number]))
     expect(page.take()).toBe(expected)
+  })
+  it.each([
+    ['sideways', [90, 60], 'start moved drag end1', 0],
+    ['downwards', [55, 20], '', -18],
+  ] as const)('a slider over a list drags %s only', (_name, to, heard, scrolled) => {
+    const page = setUpDrag({ drag_gap_x: 20, drag_gap_y: 20, slider: 1 })
+    const list = page.base.addHud<ScrollBox>({
+      type: 'scrollbox',
+      w: 300,
+      h: 300,
+      children: [{ w: 9, h: 900 }],
+    })
+    page.box.toFront()
+    page.run()
+    page.swipe([50, 50], [...to])
+    page.run(9)
+    page.hud.lift(0, to[0], to[1])
+    expect([page.take(), list.pos]).toEqual([heard, scrolled])
   })
   it('takes the finger from another item when a script says so', () => {
     const page = setUpDrag()
