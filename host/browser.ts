@@ -12,6 +12,7 @@ import { Disk } from './services/disk.browser.ts'
 import { Log } from './services/log.ts'
 import { TQZRandom } from './services/random.ts'
 import { BrowserSound } from './services/sound.browser.ts'
+import { Spelling } from './services/spelling.ts'
 import { Store } from './services/store.ts'
 import { Urls } from './services/urls.browser.ts'
 import { runTick, TICK } from './tick.ts'
@@ -83,6 +84,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     modules,
     makeDevices: (base, files) => browserDevices(base, files, sound, camera, () => hide(options.splash)),
     loader: painter,
+    spelling: new Spelling(),
     measures: measuresOf(art),
     bones: bonesOf(art),
     h,

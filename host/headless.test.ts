@@ -162,6 +162,13 @@ test('records are copies, lists close their gaps, and all of it survives a resta
   }
 })
 
+test('a script brings the dictionary that it needs', async () => {
+  const more: ScriptTable = { names: async () => ({ needs: ['spelling'] }) }
+  const spelt = async (options = {}) =>
+    (await host(undefined, options)).tqz.System.getSpellString('长城Zoe 12')
+  expect([await spelt(), await spelt({ more })]).toEqual(['长城Zoe 12', 'changchengZoe 12'])
+})
+
 test('a restart ends the old page before the new one begins', async () => {
   const told: string[] = []
   const h = await host(page => {

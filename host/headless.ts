@@ -3,7 +3,7 @@ import { entryOf, prepareStore, propertiesOf } from './entries.ts'
 import type { InputEvent } from './input.ts'
 import { type ArtTables, bonesOf, measuresOf, NO_ART } from './measures.ts'
 import { type Ground, type Loader, RunningPage } from './page.ts'
-import type { Modules } from './scripts.ts'
+import { fetchModules, type Modules } from './scripts.ts'
 import { isOwnServer, placeOf } from './services/addresses.ts'
 import type { Properties } from './services/base.ts'
 import { headlessDevices, newStage, PACKAGE_FOLDER, type Stage } from './services/devices.headless.ts'
@@ -11,6 +11,7 @@ import { Log } from './services/log.ts'
 import { TestNetwork, type TestServer } from './services/network.headless.ts'
 import { TQZRandom } from './services/random.ts'
 import type { HeardSound } from './services/sound.headless.ts'
+import { Spelling } from './services/spelling.ts'
 import { Store } from './services/store.ts'
 import { runTick, TICK } from './tick.ts'
 import type { Page, ScriptTable, Tqz } from './types.ts'
@@ -35,12 +36,8 @@ export interface HeadlessOptions {
 
 /** Starts the game without a browser. Any number of hosts can run side by side. */
 export async function createHeadless(options: HeadlessOptions): Promise<Headless> {
-  const modules: Modules = new Map()
-  const fetch = async ([path, get]: [string, ScriptTable[string]]) => {
-    modules.set(path, (await get()) as Modules extends Map<string, infer M> ? M : never)
-  }
-  await Promise.all(Object.entries(options.scripts).map(fetch))
-  return new Headless(options, modules)
+  const spelling = new Spelling()
+  return new Headless(options, await fetchModules(options.scripts, spelling), spelling)
 }
 
 /** The game as a test drives it: the clock stands still but for its ticks. */
@@ -56,6 +53,7 @@ export class Headless {
   running!: RunningPage
   #options: HeadlessOptions
   #modules: Modules
+  #spelling: Spelling
   #random: TQZRandom
   #art: ArtTables
   /** Ticks and sleeps are counted from here, so that whole seconds stay whole. */
@@ -63,7 +61,8 @@ export class Headless {
   #ticks = 0
   #sounds: HeardSound[] = []
 
-  constructor(options: HeadlessOptions, modules: Modules) {
+  constructor(options: HeadlessOptions, modules: Modules, spelling: Spelling) {
+    this.#spelling = spelling
     this.#options = options
     this.#modules = modules
     this.storage = options.storage ?? new Store()
@@ -134,6 +133,7 @@ export class Headless {
         return devices
       },
       loader: this.#loader(),
+      spelling: this.#spelling,
       measures: measuresOf(this.#art),
       bones: bonesOf(this.#art),
       h: this.#options.height ?? 1624,

@@ -14,6 +14,7 @@ import type { Devices, MakeDevices } from './services/devices.ts'
 import { Files } from './services/files.ts'
 import type { Log } from './services/log.ts'
 import { Sounds } from './services/sound.ts'
+import type { Spelling } from './services/spelling.ts'
 import type { Store } from './services/store.ts'
 import { joinServices } from './services/tqz.ts'
 import { Web } from './services/web.ts'
@@ -40,6 +41,7 @@ export interface Ground {
   modules: Modules
   makeDevices: MakeDevices
   loader: Loader
+  spelling: Spelling
   measures: Measures
   bones(mesh: string): Bones | null
   /** Height of the page in its units. */
@@ -99,7 +101,7 @@ export class RunningPage {
     this.channels = new Channels(this.calls, this.clock, this.devices.openLink)
     this.web = new Web(base, this.files, this.devices.get)
     this.events = new Events(this.calls)
-    this.scripts = new Scripts(table, modules, this.calls)
+    this.scripts = new Scripts(table, modules, this.calls, ground.spelling)
 
     const report = (error: unknown, where: string) => log.error(error, where)
     this.hud = createHud(
@@ -156,7 +158,7 @@ export class RunningPage {
       font: hud.font,
       switchApp: address => this.#leaveFor(address),
       setMultipleTouch: on => hud.setMultipleTouch(on),
-      spell: text => text,
+      spell: this.ground.spelling.spell,
     })
     const own = {
       tqz,

@@ -1,4 +1,5 @@
 import type { Calls } from './services/calls.ts'
+import type { Spelling } from './services/spelling.ts'
 import type { Callback, Install, Page, Script, ScriptTable, Stub } from './types.ts'
 
 /** Longest wait for the code of a load, ms. */
@@ -20,6 +21,7 @@ export class Scripts {
     readonly table: ScriptTable,
     readonly modules: Modules,
     readonly calls: Calls,
+    readonly spelling: Spelling,
   ) {}
 
   has(address: string) {
@@ -77,13 +79,14 @@ export class Scripts {
   }
 
   async #fetchOne(path: string) {
-    const get = this.table[path]!
+    const get = this.table[path]
+    if (!get) throw new Error(`there is no script "${path}"`)
     let late: ReturnType<typeof setTimeout> | undefined
     const deadline = new Promise<never>((_, fail) => {
       late = setTimeout(fail, PATIENCE, new Error(`no answer for "${path}"`))
     })
     try {
-      this.modules.set(path, (await Promise.race([get().catch(get), deadline])) as AnyScript)
+      this.modules.set(path, await Promise.race([fetchModule(get, this.spelling), deadline]))
     } finally {
       clearTimeout(late)
     }
@@ -126,6 +129,21 @@ export class Scripts {
     if (depth > DEEPEST) throw new Error(`"${path}" imports itself`)
     return path
   }
+}
+
+/** A script with what it needs beside it. */
+async function fetchModule(get: ScriptTable[string], spelling: Spelling) {
+  const script = (await get().catch(get)) as AnyScript
+  if (script.needs?.includes('spelling')) await spelling.load()
+  return script
+}
+
+/** Fetches the whole table, so that every load ends with the next tick. */
+export async function fetchModules(table: ScriptTable, spelling: Spelling): Promise<Modules> {
+  const fetched = Object.entries(table).map(
+    async ([path, get]) => [path, await fetchModule(get, spelling)] as const,
+  )
+  return new Map(await Promise.all(fetched))
 }
 
 /** "pool://ui/dlc/uiLogin.js" is "ui/dlc/uiLogin". */

@@ -107,6 +107,8 @@ export interface Script<O> {
   /** Run first, in this order, on the same owner: paths of the table, or installs. */
   imports?: (page: Page) => readonly (string | Install<O>)[]
   default?: Install<O>
+  /** Fetched with the script: "spelling" is the dictionary of `System.getSpellString`. */
+  needs?: readonly 'spelling'[]
 }
 
 /** Path, without ending, to what fetches its module. */
