@@ -1,21 +1,19 @@
 /** Prints the figures that the rooms measure: name, blank, number, blank, unit. */
 import { existsSync } from 'node:fs'
 
-export interface Bench {
+interface Figure {
   /** Without blanks. */
   name: string
+  value: number
   unit: string
-  run(): number | Promise<number>
 }
+type Bench = () => Figure[] | Promise<Figure[]>
 
-const SOURCES = ['physics', 'hud', 'scene', 'services']
-  .map(room => `host/${room}/bench.ts`)
-  .concat('pool/bench.ts')
-
-for (const source of SOURCES) {
-  const url = new URL(`../${source}`, import.meta.url)
-  if (!existsSync(url)) continue
-  const { benches } = (await import(url.href)) as { benches: readonly Bench[] }
-  for (const { name, unit, run } of benches)
-    console.log(`${name} ${Number((await run()).toPrecision(4))} ${unit}`)
+for (const room of ['host/physics', 'host/hud', 'host/scene', 'host', 'pool']) {
+  const source = new URL(`../${room}/bench.ts`, import.meta.url)
+  if (!existsSync(source)) continue
+  const { benches } = (await import(source.href)) as { benches: readonly Bench[] }
+  for (const bench of benches)
+    for (const { name, value, unit } of await bench())
+      console.log(`${name} ${Number(value.toPrecision(4))} ${unit}`)
 }
