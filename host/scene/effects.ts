@@ -72,7 +72,8 @@ export class RunningEffects implements Effects {
   }
 
   getEffectTag(run: number): number {
-    return this.#runs[run]?.tag ?? -1
+    const running = this.#runs[run]
+    return running?.def ? running.tag : -1
   }
   endEffect(run: number, tag: number) {
     const running = this.#runs[run]
