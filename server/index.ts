@@ -9,8 +9,9 @@ import { chat, news } from '../protocol/chat.ts'
 import { MAX_TEXT_FRAME } from '../protocol/frame.ts'
 import { gate } from '../protocol/gate.ts'
 import { gifts, quest, signIn } from '../protocol/gifts.ts'
-import { lobby } from '../protocol/lobby.ts'
+import { contests, lobby } from '../protocol/lobby.ts'
 import { match } from '../protocol/match.ts'
+import { notes } from '../protocol/notes.ts'
 import { people, relations } from '../protocol/people.ts'
 import { room } from '../protocol/room.ts'
 import { story } from '../protocol/story.ts'
@@ -31,9 +32,11 @@ import { Store } from './store/index.ts'
 import { takeUploads } from './upload/uploads.ts'
 import { accounts } from './user/account.ts'
 import { chats } from './user/chat.ts'
+import { prizeContests } from './user/contests.ts'
 import { calendar, giftBox, quests } from './user/gifts.ts'
 import { lobbies } from './user/lobby.ts'
 import { bulletins } from './user/news.ts'
+import { noteBoard } from './user/notes.ts'
 import { lookUps } from './user/people.ts'
 import { friendships } from './user/relations.ts'
 import { storyProgress } from './user/story.ts'
@@ -189,7 +192,8 @@ function requestServices(
       ...services(gifts, giftBox(hall)),
       ...services(quest, quests(hall)),
       ...services(signIn, calendar(hall)),
-      // Prize contests and notes come here.
+      ...services(contests, prizeContests(hall)),
+      ...services(notes, noteBoard(hall)),
     ]),
     match: new Map(services(match, search.requests())),
     room: new Map(services(room, rooms.requests())),

@@ -1,3 +1,4 @@
+import { settleContests } from './contest/contest.ts'
 import { DAY, dayOf, HOUR, MINUTE, SECOND } from './days.ts'
 import type { Hall } from './hall.ts'
 import type { Search } from './match/search.ts'
@@ -26,6 +27,8 @@ const jobsOf = (rooms: Rooms, search: Search): Job[] => [
       hall.change(() => {
         dropInvitesBefore(hall, hall.now() - 7 * DAY)
         rooms.watchTurns()
+        rooms.watchContests()
+        settleContests(hall)
       }),
   },
   { every: HOUR, run: cleanUp },
@@ -37,6 +40,8 @@ async function cleanUp(hall: Hall) {
   hall.change(() => {
     store.daily.deleteBefore(dayOf(now - 3 * DAY))
     store.gifts.deleteExpired(now)
+    for (const id of store.matches.forgotten(now - 30 * DAY, now - 62 * DAY, 30, 500))
+      store.matches.delete(id)
     for (const id of store.users.lostGuests(now - 180 * DAY, 200)) store.users.delete(id)
   })
   for (const { name, kind } of store.files.unusedBefore(now - DAY)) {

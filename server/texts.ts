@@ -29,6 +29,8 @@ const texts = {
   noMember: ['您不在该群聊中', '您不在該群聊中', 'You are not a member of this group.'],
   notYourTurn: ['还没有轮到您', '還沒有輪到您', 'It is not your turn.'],
   implausible: ['对局数据有误', '對局資料有誤', 'This result cannot be right.'],
+  noNote: ['情报已删除', '情報已刪除', 'This note has been deleted.'],
+  notYours: ['不能删除别人的内容', '不能刪除別人的內容', 'Only your own can be deleted.'],
   name: ['请输入正确的称呼', '請輸入正確的稱呼', 'Please enter a valid nickname.'],
 } as const
 

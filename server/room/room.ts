@@ -1,6 +1,8 @@
 import type { JsonRecord } from '../../protocol/check.ts'
 import type { RoomPush } from '../../protocol/push.ts'
 import type { Move } from '../../protocol/records.ts'
+import { enterScore } from '../contest/contest.ts'
+import { awardContest, hadSecondChance, isPlausibleStroke } from '../contest/rounds.ts'
 import { pay } from '../giving.ts'
 import type { Hall } from '../hall.ts'
 import type { Link } from '../link.ts'
@@ -36,6 +38,7 @@ export interface RoundEnd {
   gameEnd: 0 | 1
   winner: string
   moves?: Move[]
+  score?: number
 }
 
 /** One match while anybody is in it or waits for it. Of a live one the open round's moves stand here alone. */
@@ -134,6 +137,10 @@ export class Room {
     this.demandPlayer(link.player)
     if (round < this.match.round) return
     this.#demandTurn(link.player, round, false)
+    if (this.match.kind === 'contest' && move.op === 'shootCue') {
+      this.match = { ...this.match, struck: 1, time: this.hall.store.tick() }
+      this.hall.store.matches.update(this.match)
+    }
     this.tell({ msg: 'GameMove', round, moveVO: move, fx: 1 }, link)
   }
 
@@ -156,10 +163,12 @@ export class Room {
     return all
   }
 
+  /** Ends the open round. In a contest it tells the player's places. */
   endRound(link: Link, end: RoundEnd, asBot = false) {
     const { match, hall, isLive } = this
+    const isContest = match.kind === 'contest'
     this.demandPlayer(link.player)
-    if (end.round < match.round) return
+    if (end.round < match.round) return isContest ? enterScore(hall, match, end.score ?? 0) : {}
     this.#demandTurn(link.player, end.round, asBot)
     const moves = isLive ? this.#filled(Math.min(end.moveId, MOST_MOVES), end.time) : (end.moves ?? [])
     this.#judge(end, moves)
@@ -186,7 +195,9 @@ export class Room {
       curUser: end.nextUser,
       lastAck: isSettled ? end.round : match.lastAck,
       time: hall.store.tick(),
+      struck: 1,
     }
+    const places = isContest ? enterScore(hall, match, end.score ?? 0) : {}
     if (end.gameEnd) this.#settle(end.winner, end.nextState)
     else hall.store.matches.update(this.match)
     this.#moves = []
@@ -203,6 +214,7 @@ export class Room {
     if (match.kind === 'turn')
       tellOfRound(hall, this.match, this.#shooter, end.round, this.isIn(end.nextUser))
     this.#acknowledgeForAbsent()
+    return places
   }
 
   /** Whose round the last one was. */
@@ -210,18 +222,24 @@ export class Room {
 
   /** Refuses a result that no honest client can have. */
   #judge(end: RoundEnd, moves: Move[]) {
-    const { match } = this
-    const [last] = this.hall.store.matches.rounds(match.id, end.round, 1)
-    const before = readTable(JSON.parse(last.init))
+    const { match, hall } = this
+    const [last] = hall.store.matches.rounds(match.id, end.round, 1)
+    const before: JsonRecord = JSON.parse(last.init)
     const after = readTable(end.nextState)
     const isFit =
       after &&
       moves.every(isPlausibleMove) &&
       isPlausibleRound(moves) &&
-      isPlausibleTable(before, after) &&
       match.users.includes(end.nextUser) &&
-      (!end.gameEnd ||
-        (match.users.includes(end.winner) && isPlausibleEnd(match, end.nextState, after, end.winner)))
+      (!end.gameEnd || match.users.includes(end.winner)) &&
+      (match.kind === 'contest'
+        ? isPlausibleStroke(
+            { before, after: end.nextState },
+            { ...end, score: end.score ?? 0 },
+            hadSecondChance(hall, match),
+          )
+        : isPlausibleTable(readTable(before), after) &&
+          (!end.gameEnd || isPlausibleEnd(match, end.nextState, after, end.winner)))
     if (!isFit) refuse(-6, 'implausible')
   }
 
@@ -305,7 +323,8 @@ export class Room {
 
   #settle(winner: string, state: JsonRecord) {
     this.match = settle(this.hall, this.match, winner)
-    if (winner !== DRAW && this.match.kind !== 'contest') awardGame(this.hall, this.match, state)
+    if (this.match.kind === 'contest') awardContest(this.hall, this.match)
+    else if (winner !== DRAW) awardGame(this.hall, this.match, state)
   }
 
   /** Looks at the clock: missing moves, and players who have left the other alone. */

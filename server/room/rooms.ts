@@ -1,7 +1,7 @@
 import type { Ask } from '../../protocol/message.ts'
 import type { RoundEntry } from '../../protocol/records.ts'
 import type { room } from '../../protocol/room.ts'
-import { DAY } from '../days.ts'
+import { DAY, HOUR } from '../days.ts'
 import type { Hall } from '../hall.ts'
 import type { Link } from '../link.ts'
 import { matchRecord } from '../matches.ts'
@@ -59,6 +59,15 @@ export class Rooms {
   watchTurns() {
     for (const { id, curUser } of this.hall.store.matches.stale('turn', this.hall.now() - 7 * DAY)) {
       this.open(id)?.lose(curUser, 'Timeout')
+    }
+  }
+
+  /** A contest game that nobody plays on ends; its score stands. */
+  watchContests() {
+    const now = this.hall.now()
+    for (const { id, users, struck, time } of this.hall.store.matches.stale('contest', now - HOUR)) {
+      // One without a stroke waits for its player as long as its contest may run.
+      if (struck || time < now - 32 * DAY) this.end(id, users[0])
     }
   }
 

@@ -1,6 +1,8 @@
 import { Bulletins, Daily, FileList, Gifts, Stories } from './belongings.ts'
+import { Contests } from './contests.ts'
 import { Lines } from './lines.ts'
 import { Matches } from './matches.ts'
+import { Notes } from './notes.ts'
 import { Relations } from './relations.ts'
 import { schema } from './schema.ts'
 import { Sql } from './sql.ts'
@@ -13,6 +15,8 @@ export class Store {
   readonly relations: Relations
   readonly lines: Lines
   readonly matches: Matches
+  readonly contests: Contests
+  readonly notes: Notes
   readonly gifts: Gifts
   readonly daily: Daily
   readonly stories: Stories
@@ -34,6 +38,8 @@ export class Store {
     this.relations = new Relations(sql, () => this.tick())
     this.lines = new Lines(sql)
     this.matches = new Matches(sql)
+    this.contests = new Contests(sql)
+    this.notes = new Notes(sql)
     this.gifts = new Gifts(sql)
     this.daily = new Daily(sql)
     this.stories = new Stories(sql)

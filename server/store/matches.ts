@@ -33,6 +33,8 @@ export interface Match {
   winner: string
   /** Tag of its contest. */
   tag: string
+  /** Whether a stroke has been seen in it. */
+  struck: number
 }
 
 export interface Round {
@@ -63,7 +65,7 @@ function toMatch(row: Row): Match {
 }
 
 const columns =
-  'id, kind, seat0, seat1, bot, dizzy, ar, rule, chip, round, curUser, lastAck, master, time, endTime, winner, tag'
+  'id, kind, seat0, seat1, bot, dizzy, ar, rule, chip, round, curUser, lastAck, master, time, endTime, winner, tag, struck'
 /** Matches of both seats; a query over either column would not use their indexes. */
 const ofPlayer = (where: string) =>
   `SELECT ${columns} FROM match WHERE seat0 = ? AND ${where.replaceAll('#', '0')}
@@ -79,7 +81,7 @@ export class Matches {
 
   add(match: Match) {
     this.sql.run(
-      `INSERT INTO match (${columns}, hidden0, hidden1) VALUES (${'?, '.repeat(17)}0, 0)`,
+      `INSERT INTO match (${columns}, hidden0, hidden1) VALUES (${'?, '.repeat(18)}0, 0)`,
       match.id,
       match.kind,
       match.users[0],
@@ -97,6 +99,7 @@ export class Matches {
       match.endTime,
       match.winner,
       match.tag,
+      match.struck,
     )
   }
 
@@ -129,7 +132,7 @@ export class Matches {
   update(match: Match) {
     this.sql.run(
       `UPDATE match SET seat0 = ?, seat1 = ?, bot = ?, round = ?, curUser = ?, lastAck = ?, master = ?, time = ?,
-         endTime = ?, winner = ? WHERE id = ?`,
+         endTime = ?, winner = ?, struck = ? WHERE id = ?`,
       match.users[0],
       match.users[1] ?? '',
       match.bot,
@@ -140,6 +143,7 @@ export class Matches {
       match.time,
       match.endTime,
       match.winner,
+      match.struck,
       match.id,
     )
   }
@@ -151,6 +155,44 @@ export class Matches {
       kind,
       since,
     )
+  }
+
+  /**
+   * Finished matches from before a time that nobody can come across any more: not among the newest of a player,
+   * in no note, and in no list of a contest that began after another time.
+   */
+  forgotten(before: number, contestsSince: number, newest: number, count: number): string[] {
+    const newer = (seat: 0 | 1) =>
+      `(SELECT count(*) FROM match n WHERE n.seat0 = m.seat${seat} AND n.endTime > m.endTime)
+       + (SELECT count(*) FROM match n WHERE n.seat1 = m.seat${seat} AND n.endTime > m.endTime)`
+    return this.sql
+      .all<{ id: string }>(
+        `SELECT id FROM match m WHERE endTime > 0 AND endTime < ?
+           AND NOT EXISTS (SELECT 1 FROM note WHERE note.match = m.id)
+           AND NOT EXISTS (SELECT 1 FROM best JOIN contest ON contest.tag = best.tag
+             WHERE best.tag = m.tag AND best.match = m.id AND contest."end" > ?)
+           AND (kind = 'contest' OR (${newer(0)} >= ? AND ${newer(1)} >= ?)) LIMIT ?`,
+        before,
+        contestsSince,
+        newest,
+        newest,
+        count,
+      )
+      .map(row => row.id)
+  }
+
+  delete(id: string) {
+    this.sql.run('DELETE FROM round WHERE match = ?', id)
+    this.sql.run('DELETE FROM match WHERE id = ?', id)
+  }
+
+  /** A player's newest game of a contest. */
+  lastTry(user: string, tag: string): Match | undefined {
+    return this.#list(
+      `SELECT ${columns} FROM match WHERE seat0 = ? AND tag = ? ORDER BY time DESC LIMIT 1`,
+      user,
+      tag,
+    )[0]
   }
 
   /** Live matches that are being played and have changed since a time, the latest first. */

@@ -254,6 +254,10 @@ export class Users {
       ['stage', 'user'],
       ['story', 'user'],
       ['gift', 'user'],
+      ['note', 'user'],
+      ['comment', 'user'],
+      ['laud', 'user'],
+      ['best', 'user'],
       ['user', 'id'],
     ]) {
       this.sql.run(`DELETE FROM ${table} WHERE ${column} = ?`, id)

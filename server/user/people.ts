@@ -9,7 +9,7 @@ import { arc, positionOf, profile, roughly, userRecord } from '../views.ts'
 import { invitationsOf, sessionsOf } from './lobby.ts'
 
 export function lookUps(hall: Hall): Handlers<typeof people> {
-  const { users, relations } = hall.store
+  const { users, relations, notes } = hall.store
   const find = (id: string): Readonly<User> => users.get(id) ?? refuse(-5, 'noUser')
   const apart = (a: string, b: string) => relations.blocks(a, b) || relations.blocks(b, a)
 
@@ -31,8 +31,12 @@ export function lookUps(hall: Hall): Handlers<typeof people> {
     FindUser: ({ targetId }, { player }) => userRecord(find(targetId), player),
     GetUserInfo: ({ targetId }, { player }) => profile(hall, find(targetId), player),
 
-    // Notes are not built yet: nobody has pictures in them.
-    GetUserPic4Note: () => ({ pic: [] }),
+    GetUserPic4Note: ({ targetId }) => ({
+      pic: notes
+        .of(find(targetId).id, 0, 100)
+        .flatMap(({ pic }) => pic ?? [])
+        .slice(0, 20),
+    }),
 
     GetUserIXOInfo({ targetId }) {
       const { id } = find(targetId)

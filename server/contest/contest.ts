@@ -1,0 +1,146 @@
+import { randomInt } from 'node:crypto'
+import type { RankEntry } from '../../protocol/records.ts'
+import { give } from '../giving.ts'
+import type { Hall } from '../hall.ts'
+import { award } from '../medals.ts'
+import type { Contest, ContestType } from '../store/contests.ts'
+import type { Match } from '../store/matches.ts'
+import { locOf } from '../views.ts'
+
+interface Terms {
+  roundNum: number
+  /** Tries a day that cost nothing, and gems for each further one. */
+  freePlay: number
+  ticket: number
+  /** Gems for places 1, 2, 3, and 4 to 10; then for more than half of the winner's score. */
+  prizes: [number, number, number, number]
+  effort: number
+  title: string
+  medal: string
+}
+
+export const terms: Record<ContestType, Terms> = {
+  day: {
+    roundNum: 10,
+    freePlay: 3,
+    ticket: 5,
+    prizes: [50, 30, 20, 10],
+    effort: 5,
+    title: '每日挑战',
+    medal: 'Day',
+  },
+  week: {
+    roundNum: 12,
+    freePlay: 3,
+    ticket: 10,
+    prizes: [100, 60, 40, 20],
+    effort: 10,
+    title: '周大奖赛挑战',
+    medal: 'Week',
+  },
+  month: {
+    roundNum: 15,
+    freePlay: 3,
+    ticket: 20,
+    prizes: [300, 200, 100, 50],
+    effort: 20,
+    title: '月超级大奖赛挑战',
+    medal: 'Month',
+  },
+}
+
+export const isContestType = (name: string): name is ContestType => Object.hasOwn(terms, name)
+const two = (n: number) => String(n).padStart(2, '0')
+
+/** The day, the week from Monday or the calendar month in which a time lies. */
+export function periodOf(type: ContestType, time: number): { tag: string; begin: number; end: number } {
+  const date = new Date(time)
+  const [year, month, day] = [date.getFullYear(), date.getMonth(), date.getDate()]
+  if (type === 'month') {
+    const [begin, end] = [new Date(year, month), new Date(year, month + 1)]
+    return { tag: `M${year}${two(month + 1)}`, begin: +begin, end: +end }
+  }
+  const first = type === 'week' ? day - ((date.getDay() + 6) % 7) : day
+  const [begin, end] = [
+    new Date(year, month, first),
+    new Date(year, month, first + (type === 'week' ? 7 : 1)),
+  ]
+  const name = `${begin.getFullYear()}${two(begin.getMonth() + 1)}${two(begin.getDate())}`
+  return { tag: `${type === 'week' ? 'W' : 'D'}${name}`, begin: +begin, end: +end }
+}
+
+/** The contest that runs now. Its table is drawn when it begins, the same for everybody. */
+export function current(hall: Hall, type: ContestType): Contest {
+  const { contests } = hall.store
+  const period = periodOf(type, hall.now())
+  const known = contests.get(period.tag)
+  if (known) return known
+  const rule = {
+    mode: 'Dpa',
+    aimAid: 2,
+    uiIXO: 'Pool' as const,
+    freeMaster: 0,
+    roundNum: terms[type].roundNum,
+    roundSeed: randomInt(1, 65_536),
+  }
+  const contest = { ...period, type, rule, settled: 0 }
+  contests.add(contest)
+  return contest
+}
+
+/** Takes a running total into the lists, and gives the places that the player's screen shows. */
+export function enterScore(hall: Hall, match: Match, score: number): { rank: number; rank_loc?: number } {
+  const { contests, users } = hall.store
+  const { tag, id } = match
+  const [userId] = match.users
+  const contest = contests.get(tag)
+  if (score === 0) return { rank: -1 }
+  if (!contest || hall.now() >= contest.end) return { rank: -2 }
+  const best = contests.best(tag, userId)
+  if (best && best.gameId !== id && best.score >= score) return { rank: -2 }
+  const entry =
+    best && best.score >= score
+      ? best
+      : { userId, score, gameId: id, loc: locOf(users.sure(userId)), time: hall.store.tick() }
+  if (entry !== best) contests.setBest(tag, entry)
+  const rank = contests.place(tag, entry, 'world')
+  return entry.loc === 'World' ? { rank } : { rank, rank_loc: contests.place(tag, entry, 'region') }
+}
+
+/** Gives the prizes of contests that are over: one to each player, the highest that he has earned. */
+export function settleContests(hall: Hall) {
+  const { contests } = hall.store
+  for (const { tag, type } of contests.due(hall.now())) {
+    const { prizes, effort, title, medal } = terms[type]
+    const all = contests.ranks(tag, 1_000_000)
+    const places = new Map<string, number>()
+    const sizes = new Map<string, number>()
+    for (const { loc } of all) sizes.set(loc, (sizes.get(loc) ?? 0) + 1)
+
+    const win = ({ userId }: RankEntry, gem: number, rank: number, loc?: string) =>
+      give(hall, userId, {
+        title: `${title}大奖`,
+        rewards: [{ type: 'gem', num: gem }],
+        days: 30,
+        infoEx: { code: '挑战大奖', rank, gem, ...(loc && { loc }) },
+      })
+    for (const [i, entry] of all.entries()) {
+      const { userId, loc, score } = entry
+      const local = (places.get(loc) ?? 0) + 1
+      places.set(loc, local)
+      if (i < 10) win(entry, prizes[Math.min(i, 3)], i + 1)
+      else if (local <= 3 && loc !== 'World' && sizes.get(loc)! >= 10) win(entry, prizes[3], local, loc)
+      else if (score > all[0].score / 2) {
+        give(hall, userId, {
+          title: `${title}参与奖`,
+          rewards: [{ type: 'gem', num: effort }],
+          days: 30,
+          infoEx: { code: '参与奖', gem: effort },
+        })
+      }
+      const metal = ['Gold', 'Silver', 'Copper'][i]
+      if (metal) award(hall, userId, { [`${medal}${metal}`]: 1 })
+    }
+    contests.setSettled(tag)
+  }
+}

@@ -1,0 +1,66 @@
+import type { JsonRecord } from '../../protocol/check.ts'
+import type { Hall } from '../hall.ts'
+import { award } from '../medals.ts'
+import { readTable, type Table } from '../room/plausible.ts'
+import type { Match } from '../store/matches.ts'
+
+const objects = ({ balls }: Table) => [...balls].filter(ball => ball > 0)
+const count = (state: JsonRecord | undefined, name: string) => {
+  const value = state?.[name]
+  return typeof value === 'number' ? value : 0
+}
+
+interface Stroke {
+  /** Before it; the first table has one ball, which only the seed tells. */
+  before: JsonRecord
+  after: JsonRecord
+}
+
+/** Balls that a stroke took from the table: all of them when the next one has been laid out. */
+function taken({ before, after }: Stroke): number[] {
+  const was = readTable(before)
+  const all = was ? objects(was) : [1]
+  if (count(after, 'curTabSet') > count(before, 'curTabSet')) return all
+  const is = readTable(after)
+  return all.filter(ball => !is?.balls.has(ball))
+}
+
+/** Whether a stroke of a contest can bring this score and go on, or end, like this. */
+export function isPlausibleStroke(
+  stroke: Stroke,
+  end: { score: number; gameEnd: 0 | 1 },
+  hadSecondChance: boolean,
+): boolean {
+  const { before, after } = stroke
+  const sets = count(after, 'curTabSet') - count(before, 'curTabSet')
+  const rise = end.score - count(before, 'score')
+  const balls = taken(stroke).length
+  if (sets < 0 || sets > 1 || count(after, 'score') !== end.score) return false
+  if (rise < 0 || rise > (balls === 0 ? 0 : 35 * balls + 10)) return false
+  if (after.cheated) return !hadSecondChance
+  return balls > 0 || end.gameEnd === 1
+}
+
+function statesOf(hall: Hall, match: Match): JsonRecord[] {
+  return hall.store.matches.rounds(match.id, 0, match.round + 1).map(({ init }) => JSON.parse(init))
+}
+
+/** The second chance is there once a game. */
+export const hadSecondChance = (hall: Hall, match: Match) =>
+  statesOf(hall, match).some(({ cheated }) => cheated)
+
+/** Medals for a contest game that is over. */
+export function awardContest(hall: Hall, match: Match) {
+  const states = statesOf(hall, match)
+  const golden = states.slice(1).filter((after, i) => {
+    const gold = readTable(states[i])?.gold
+    return gold && taken({ before: states[i], after }).some(ball => gold.has(ball))
+  }).length
+  const isWon = count(states.at(-1), 'curTabSet') === match.rule.roundNum
+  award(hall, match.users[0], {
+    ...(isWon && { [`prixMaster${'DWM'.indexOf(match.tag[0]) + 1}`]: 1 }),
+    ...Object.fromEntries(
+      [5, 10, 20].flatMap((limit, i) => (golden >= limit ? [[`goldMaster${i + 1}`, 1]] : [])),
+    ),
+  })
+}

@@ -1,0 +1,110 @@
+import type { Comment, Note } from '../../protocol/records.ts'
+import type { Sql, Value } from './sql.ts'
+
+type NoteEntry = Omit<Note, 'cmnt' | 'laudnum'>
+
+const select = `SELECT entry,
+  (SELECT count(*) FROM comment WHERE note = note.id) AS cmnt,
+  (SELECT count(*) FROM laud WHERE note = note.id) AS laudnum FROM note`
+
+/** What players tell their friends, with comments and likes. */
+export class Notes {
+  constructor(readonly sql: Sql) {}
+
+  get(id: string): Note | undefined {
+    return this.#notes(`${select} WHERE id = ?`, id)[0]
+  }
+
+  /** Notes of a player and his friends before a time, the newest first. */
+  feed(user: string, before: number, count: number): Note[] {
+    return this.#notes(
+      `${select} WHERE time < ? AND (user = ? OR user IN (
+         SELECT a.other FROM rel a JOIN rel b ON b.user = a.other AND b.other = a.user
+         WHERE a.user = ? AND a."like" = 1 AND b."like" = 1)) ORDER BY time DESC LIMIT ?`,
+      before,
+      user,
+      user,
+      count,
+    )
+  }
+
+  of(user: string, start: number, count: number): Note[] {
+    return this.#notes(`${select} WHERE user = ? ORDER BY time DESC LIMIT ? OFFSET ?`, user, count, start)
+  }
+
+  add(note: NoteEntry) {
+    this.sql.run(
+      'INSERT INTO note (id, user, time, match, entry) VALUES (?, ?, ?, ?, ?)',
+      note._id,
+      note.userId,
+      note.time,
+      note.gameId ?? null,
+      JSON.stringify(note),
+    )
+  }
+
+  delete(id: string) {
+    this.sql.run('DELETE FROM comment WHERE note = ?', id)
+    this.sql.run('DELETE FROM laud WHERE note = ?', id)
+    this.sql.run('DELETE FROM note WHERE id = ?', id)
+  }
+
+  comment(note: string, id: string): Comment | undefined {
+    return this.#comments('SELECT * FROM comment WHERE id = ? AND note = ?', id, note)[0]
+  }
+
+  comments(note: string, before: number, count: number): Comment[] {
+    return this.#comments(
+      'SELECT * FROM comment WHERE note = ? AND time < ? ORDER BY time DESC LIMIT ?',
+      note,
+      before,
+      count,
+    )
+  }
+
+  addComment(note: string, { id, userId, text, to, time }: Comment) {
+    this.sql.run(
+      'INSERT INTO comment (id, note, user, "to", text, time) VALUES (?, ?, ?, ?, ?, ?)',
+      id,
+      note,
+      userId,
+      to ?? null,
+      text,
+      time,
+    )
+  }
+
+  deleteComment(id: string) {
+    this.sql.run('DELETE FROM comment WHERE id = ?', id)
+  }
+
+  /** Who likes a note, in the order in which they came. */
+  lauds(note: string): string[] {
+    return this.sql
+      .all<{ user: string }>('SELECT user FROM laud WHERE note = ? ORDER BY time LIMIT 10000', note)
+      .map(row => row.user)
+  }
+
+  /** False when he has liked it before. */
+  laud(note: string, user: string, time: number): boolean {
+    return (
+      this.sql.run('INSERT OR IGNORE INTO laud (note, user, time) VALUES (?, ?, ?)', note, user, time) > 0
+    )
+  }
+
+  deleteLaud(note: string, user: string) {
+    this.sql.run('DELETE FROM laud WHERE note = ? AND user = ?', note, user)
+  }
+
+  #notes(query: string, ...values: Value[]): Note[] {
+    return this.sql
+      .all<{ entry: string; cmnt: number; laudnum: number }>(query, ...values)
+      .map(({ entry, cmnt, laudnum }) => ({ ...JSON.parse(entry), cmnt, laudnum }))
+  }
+
+  #comments(query: string, ...values: Value[]): Comment[] {
+    return this.sql
+      .all<{ id: string; user: string; to: string | null; text: string; time: number }>(query, ...values)
+      .map(({ id, user, to, text, time }) => ({ id, userId: user, text, time, ...(to !== null && { to }) }))
+  }
+}

@@ -1,0 +1,145 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { DAY, HOUR } from '../days.ts'
+import {
+  clientInfo,
+  player,
+  type Record_,
+  TestLink,
+  type TestPlayer,
+  type TestServer,
+  testServer,
+} from '../testClient.ts'
+
+let server: TestServer
+beforeAll(async () => {
+  server = await testServer({ guestsPerHour: 1000 })
+})
+afterAll(() => server.close())
+
+const game = async (who: TestPlayer, gameType = 'day') =>
+  (await who.ask('GetDPAGame', { ixo: 'Pool', gameTag: null, gameType })) as Record_
+const start = (who: TestPlayer, gameTag: string) => who.ask('StartDPAGame', { ixo: 'Pool', gameTag })
+const gifts = async (who: TestPlayer): Promise<Record_[]> =>
+  (await who.ask('GetGift')).gifts.filter((gift: Record_) => gift.infoEx)
+
+const stroke = {
+  op: 'shootCue',
+  type: 'key',
+  time: 1,
+  speed: [9, 0, 0],
+  trq: [0, 0, 0],
+  cuePos: [0, 0, 0],
+  gostVO: null,
+}
+const state = (curTabSet: number, balls: number, score: number, more: Record_ = {}) => ({
+  balls: Array.from({ length: balls + 1 }, (_, idx) => ({ idx, pos: [idx, 0, 0], rot: [0, 0, 0, 1] })),
+  curTabSet,
+  score,
+  ...more,
+})
+
+/** A game in its room, with the round ends that its player sends. */
+async function play(who: TestPlayer, gameTag: string) {
+  const { gameId } = await start(who, gameTag)
+  const link = await TestLink.open(server.addr('room'), 'room')
+  await link.ask('LoginIXOGame', { userId: who.id, token: who.token, ixo: 'Pool', gameId, clientInfo })
+  let round = 0
+  return async (nextState: Record_, gameEnd = 0) => {
+    const end = {
+      round,
+      time: 1,
+      moveId: 1,
+      nextState,
+      nextUser: who.id,
+      gameEnd,
+      winner: gameEnd ? who.id : '',
+    }
+    const reply = await link.ask('IXOGameEndRound', { ...end, moves: [stroke], score: nextState.score })
+    if (reply.code === 0) round++
+    return reply
+  }
+}
+
+test('tries are free three times a day, and an unplayed one is the same one', async () => {
+  const a = await player(server, 'tries')
+  expect(await game(a)).toMatchObject({
+    gameTag: 'D20260131',
+    freePlay: 3,
+    ticket: 5,
+    playerNum: 0,
+    timeLeft: 12 * HOUR,
+    gameEnd: 0,
+  })
+  expect((await game(a, 'week')).gameTag).toBe('W20260126')
+  expect((await game(a, 'month')).gameTag).toBe('M202601')
+  expect((await game(a, 'year')).code).toBe(-5)
+  expect((await start(a, 'x')).code).toBe(-3)
+  expect((await start(a, 'D20260130')).code).toBe(-5)
+
+  const ids = new Set<string>()
+  for (let i = 0; i < 4; i++) {
+    const { gameId } = await start(a, 'D20260131')
+    expect((await start(a, 'D20260131')).gameId).toBe(gameId)
+    ids.add(gameId)
+    const end = await play(a, 'D20260131')
+    expect((await end(state(1, 2, 10))).code).toBe(0)
+  }
+  expect(ids.size).toBe(4)
+  expect((await game(a)).play).toEqual({ score: 10, num: 4 })
+  expect((await a.ask('LoginIXO', { ixo: 'Pool' })).gem).toBe(15)
+})
+
+test('a score counts as it is played, when it can be right', async () => {
+  const a = await player(server, 'score')
+  const end = await play(a, 'D20260131')
+  const wrong: [string, Record_, number?][] = [
+    ['too many points', state(1, 2, 100)],
+    ['points for nothing', state(0, 1, 10), 1],
+    ['a miss without an end', state(0, 1, 0)],
+    ['a table too many', state(2, 3, 10)],
+  ]
+  for (const [name, next, gameEnd] of wrong)
+    expect([name, (await end(next, gameEnd)).code]).toEqual([name, -6])
+  expect((await end(state(1, 2, 20))).code).toBe(0)
+  expect((await end(state(1, 2, 20, { cheated: 1 }))).code).toBe(0)
+  expect((await end(state(1, 2, 20, { cheated: 1 }))).code).toBe(-6)
+  expect(await end(state(2, 3, 60))).toMatchObject({ code: 0, rank: 1 })
+  expect((await end(state(2, 3, 60), 1)).code).toBe(0)
+
+  const again = await play(a, 'D20260131')
+  expect(await again(state(1, 2, 15))).toMatchObject({ rank: -2 })
+})
+
+test('at its end a contest pays everybody who has earned it, once', async () => {
+  const server_ = server
+  server_.clock.now += DAY
+  const [best, second, half, low] = await Promise.all(
+    ['p1', 'p2', 'p3', 'p4'].map(name => player(server, name)),
+  )
+  const others = await Promise.all(Array.from({ length: 9 }, (_, i) => player(server, `p${i + 5}`)))
+  const { gameTag } = await game(best)
+  const scores: [TestPlayer, number][] = [
+    [best, 40],
+    [second, 35],
+    [half, 21],
+    [low, 5],
+    ...others.map((who): [TestPlayer, number] => [who, 30]),
+  ]
+  for (const [who, score] of scores)
+    expect((await (await play(who, gameTag))(state(1, 2, score))).code).toBe(0)
+  const { rank, playerNum } = await game(low)
+  expect(playerNum).toBe(13)
+  expect(rank.map((entry: Record_) => entry.score)).toEqual([40, 35, ...others.map(() => 30), 21, 5])
+
+  server.clock.now += DAY
+  await best.link.until('the prize', () => best.link.pushes.filter(push => push.unit === 'Gift').length > 1)
+  const prize = async (who: TestPlayer) =>
+    (await gifts(who)).map(({ infoEx, rewards }) => [infoEx.code, infoEx.rank, rewards[0].num])
+  expect(await prize(best)).toEqual([['挑战大奖', 1, 50]])
+  expect(await prize(second)).toEqual([['挑战大奖', 2, 30]])
+  expect(await prize(others[7])).toEqual([['挑战大奖', 10, 10]])
+  expect(await prize(half)).toEqual([['参与奖', undefined, 5]])
+  expect(await prize(low)).toEqual([])
+  expect((await best.ask('GetUserInfo', { targetId: best.id })).medals.DayGold.num).toBe(1)
+  expect((await best.ask('GetLastDPAGame', { ixo: 'Pool', gameType: 'day' })).rank[0].userId).toBe(best.id)
+})

@@ -1,0 +1,88 @@
+import type { contests as messages } from '../../protocol/lobby.ts'
+import type { RankEntry } from '../../protocol/records.ts'
+import { current, isContestType, periodOf, terms } from '../contest/contest.ts'
+import { pay } from '../giving.ts'
+import type { Hall } from '../hall.ts'
+import { makeMatch } from '../matches.ts'
+import { refuse } from '../refusal.ts'
+import type { Handlers } from '../requests.ts'
+import type { Contest, ContestType } from '../store/contests.ts'
+import { locOf } from '../views.ts'
+
+const LISTED = 50
+
+function rulesOf({ roundNum, freePlay, ticket, prizes }: (typeof terms)[ContestType]) {
+  return {
+    CN: `连续清完 ${roundNum} 桌球，每杆都要进球。每天免费 ${freePlay} 次，之后每次 ${ticket} 钻石。冠军奖励 ${prizes[0]} 钻石。`,
+    TW: `連續清完 ${roundNum} 桌球，每桿都要進球。每天免費 ${freePlay} 次，之後每次 ${ticket} 鑽石。冠軍獎勵 ${prizes[0]} 鑽石。`,
+    EN: `Clear ${roundNum} tables in a row and pot a ball with every stroke. ${freePlay} tries a day are free, each further one costs ${ticket} gems. The winner gets ${prizes[0]} gems.`,
+  }
+}
+
+export function prizeContests(hall: Hall): Handlers<typeof messages> {
+  const { users, contests, daily, matches } = hall.store
+  const triesOf = (player: string, tag: string) => daily.get(player, hall.today(), `try ${tag}`)
+
+  /** The world's list and that of the player's own region, under its name. */
+  function ranks(player: string, tag: string) {
+    const loc = locOf(users.sure(player))
+    const rank = contests.ranks(tag, LISTED)
+    const local: Record<`rank_${string}`, RankEntry[]> = {
+      [`rank_${loc}`]: loc === 'World' ? rank : contests.ranks(tag, LISTED, loc),
+    }
+    return { loc, rank, ...local }
+  }
+
+  return {
+    LoginDPA(_, { player }) {
+      const best = (type: ContestType) => ({
+        score: contests.best(current(hall, type).tag, player)?.score ?? 0,
+      })
+      return { dayDPA: best('day'), weekDPA: best('week'), monthDPA: best('month') }
+    },
+
+    GetDPAGame({ gameTag, gameType }, { player }) {
+      const asked = gameTag ? contests.get(gameTag) : isContestType(gameType) && current(hall, gameType)
+      const contest: Contest = asked || refuse(-5)
+      const { tag, type, end } = contest
+      return {
+        gameTag: tag,
+        info: rulesOf(terms[type]),
+        play: { score: contests.best(tag, player)?.score ?? 0, num: triesOf(player, tag) },
+        playerNum: contests.playerCount(tag),
+        gameEnd: hall.now() >= end ? 1 : 0,
+        timeLeft: Math.max(0, end - hall.now()),
+        freePlay: terms[type].freePlay,
+        ticket: terms[type].ticket,
+        ...ranks(player, tag),
+      }
+    },
+
+    GetLastDPAGame({ gameType }, { player }) {
+      if (!isContestType(gameType)) refuse(-3)
+      const { tag } = periodOf(gameType, periodOf(gameType, hall.now()).begin - 1)
+      return contests.get(tag) ? ranks(player, tag) : refuse(-3)
+    },
+
+    StartDPAGame({ gameTag }, link) {
+      const { player } = link
+      if (!/^[DWM]\d{6,8}$/.test(gameTag)) refuse(-3)
+      const contest = contests.get(gameTag) ?? refuse(-5)
+      if (hall.now() >= contest.end) refuse(-6)
+      const gameSvr = hall.address('room', link)
+      const last = matches.lastTry(player, gameTag)
+      // A start that came to nothing is the same try.
+      if (last && last.endTime === 0 && !last.struck) return { gameSvr, gameId: last.id }
+
+      const { freePlay, ticket } = terms[contest.type]
+      if (triesOf(player, gameTag) >= freePlay) {
+        if (users.sure(player).gem < ticket) refuse(-8, 'gems')
+        pay(hall, player, { gem: -ticket })
+      }
+      daily.count(player, hall.today(), `try ${gameTag}`)
+      if (last?.endTime === 0) hall.rooms.end(last.id, player)
+      const { id } = makeMatch(hall, { kind: 'contest', users: [player], rule: contest.rule, tag: gameTag })
+      return { gameSvr, gameId: id }
+    },
+  }
+}

@@ -1,0 +1,100 @@
+import type { notes as messages } from '../../protocol/notes.ts'
+import type { Note } from '../../protocol/records.ts'
+import type { Hall } from '../hall.ts'
+import { refuse, tooOften, wrongField } from '../refusal.ts'
+import type { Handlers } from '../requests.ts'
+import { randomName } from '../secrets.ts'
+import { positionOf } from '../views.ts'
+
+const MOST_A_DAY = { notes: 50, comments: 300 }
+const beforeOf = (maxTime: number) => maxTime || Number.MAX_SAFE_INTEGER
+
+export function noteBoard(hall: Hall): Handlers<typeof messages> {
+  const { notes, relations, users, files, matches, daily } = hall.store
+
+  const noteOf = (id: string): Note => notes.get(id) ?? refuse(-1, 'noNote')
+
+  /** A note that the player may answer to: not of somebody who has blocked him. */
+  function openNote(id: string, player: string): Note {
+    const note = noteOf(id)
+    return relations.blocks(note.userId, player) ? refuse(-6, 'blocked') : note
+  }
+
+  function countToday(player: string, kind: keyof typeof MOST_A_DAY) {
+    if (daily.get(player, hall.today(), kind) >= MOST_A_DAY[kind]) tooOften()
+    daily.count(player, hall.today(), kind)
+  }
+
+  return {
+    GetFeed: ({ num, maxTime }, { player }) => ({ feeds: notes.feed(player, beforeOf(maxTime), num) }),
+
+    GetUserNotes({ targetId, start, num }, { player }) {
+      if (relations.blocks(targetId, player)) refuse(-6, 'blocked')
+      return { notes: notes.of(targetId, start, num) }
+    },
+
+    PostNote({ type, text, pic, ixo, mode, gameId, round, users: seats }, { player }) {
+      const head = { _id: randomName(16), type, userId: player, text }
+      const position = positionOf(users.sure(player), false)
+      const where = position && { geoPos: position }
+      if (type === 'game') {
+        const players = (gameId !== undefined && matches.get(gameId)?.users) || []
+        if (!players.includes(player) || seats?.some(id => !players.includes(id))) wrongField('noGame')
+        countToday(player, 'notes')
+        notes.add({
+          ...head,
+          ...where,
+          time: hall.store.tick(),
+          ixo,
+          mode,
+          gameId,
+          round,
+          users: seats ?? players,
+        })
+      } else {
+        if (pic?.some(name => !name.startsWith('nte/') || !files.isOf(name, player))) wrongField()
+        for (const name of pic ?? []) files.use(name)
+        countToday(player, 'notes')
+        notes.add({ ...head, ...where, time: hall.store.tick(), ...(pic && { pic }) })
+      }
+      for (const friend of relations.friendsOf(player)) hall.push(friend, { unit: 'Note', msg: 'Update' })
+    },
+
+    DelNote({ feedId }, { player }) {
+      const note = notes.get(feedId)
+      if (!note) return
+      if (note.userId !== player) refuse(-1, 'notYours')
+      notes.delete(feedId)
+    },
+
+    GetComment: ({ noteId, num, maxTime }) => ({ comments: notes.comments(noteId, beforeOf(maxTime), num) }),
+
+    Comment({ noteId, text, to }, { player }) {
+      const { userId: author } = openNote(noteId, player)
+      if (to !== undefined && !users.get(to)) wrongField()
+      countToday(player, 'comments')
+      const time = hall.store.tick()
+      notes.addComment(noteId, { id: randomName(16), userId: player, text, time, ...(to && { to }) })
+      for (const id of new Set([author, to])) {
+        if (id && id !== player) hall.push(id, { unit: 'Note', msg: 'NewComment', userId: player, noteId })
+      }
+    },
+
+    DelComment({ noteId, cmntvo }, { player }) {
+      const comment = notes.comment(noteId, cmntvo.id)
+      if (!comment) return
+      if (comment.userId !== player && noteOf(noteId).userId !== player) refuse(-1, 'notYours')
+      notes.deleteComment(cmntvo.id)
+    },
+
+    GetLaud: ({ noteId }) => ({ laud: notes.lauds(noteId) }),
+
+    Laud({ noteId }, { player }) {
+      const { userId: author } = openNote(noteId, player)
+      const isNew = notes.laud(noteId, player, hall.store.tick())
+      if (isNew && author !== player) hall.push(author, { unit: 'Note', msg: 'NewLaud' })
+    },
+
+    DelLaud: ({ noteId }, { player }) => notes.deleteLaud(noteId, player),
+  }
+}
