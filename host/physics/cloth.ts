@@ -14,13 +14,11 @@ export const isAbove = (f: Field, i: number) => f.z[i] > f.r[i] + ABOVE
 /** Ball i has got a speed from a contact. */
 export function rouse(f: Field, i: number): void {
   if (f.im[i] === 0 || f.mode[i] === FLYING) return
-  if (f.vz[i] > LIFT || isAbove(f, i)) {
-    f.mode[i] = FLYING
-    f.stale = 1
-  } else {
-    f.mode[i] = MOVING
-    f.vz[i] = 0
-  }
+  const mode = f.vz[i] > LIFT || isAbove(f, i) ? FLYING : MOVING
+  if (mode === MOVING) f.vz[i] = 0
+  if (mode === f.mode[i]) return
+  f.mode[i] = mode
+  f.stale = 1
 }
 
 /** Friction of the cloth on a ball that slides or rolls, for one step. */

@@ -14,34 +14,40 @@ export const FEATHER = 1e-9
 export const meets = (f: Field, a: number, b: number) =>
   (f.group[a] & f.mask[b]) !== 0 && (f.group[b] & f.mask[a]) !== 0
 
-/** Lists the pairs that are near enough to meet before the tick ends. */
+/**
+ * Lists the pairs that are near enough to meet before the tick ends. Two balls that lie still are left out: when
+ * one of them is hit, the list is made anew.
+ */
 export function pairUp(f: Field): void {
+  const { balls, ballCount, mode, x, y, vx, vy, r } = f
   let fastest = 0
-  for (let k = 0; k < f.ballCount; k++) {
-    const i = f.balls[k]
-    if (f.mode[i] < MOVING) continue
-    const v2 = f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i]
+  for (let k = 0; k < ballCount; k++) {
+    const i = balls[k]
+    if (mode[i] < MOVING) continue
+    const v2 = vx[i] * vx[i] + vy[i] * vy[i]
     if (v2 > fastest) fastest = v2
   }
-  f.cap = 1.5 * Math.sqrt(fastest) + 0.1
-  f.stale = 0
-  const way = (2 * f.cap) / BEAT
+  const cap = 1.5 * Math.sqrt(fastest) + 0.1
+  const way = (2 * cap) / BEAT
   let n = 0
-  for (let k = 0; k < f.ballCount; k++) {
-    const i = f.balls[k]
-    if (f.mode[i] < STILL) continue
-    for (let l = k + 1; l < f.ballCount; l++) {
-      const j = f.balls[l]
-      if (f.mode[j] < STILL || !meets(f, i, j)) continue
-      const dx = f.x[j] - f.x[i]
-      const dy = f.y[j] - f.y[i]
-      const reach = f.r[i] + f.r[j] + way
-      if (dx * dx + dy * dy >= reach * reach || misses(f, i, j)) continue
+  for (let k = 0; k < ballCount; k++) {
+    const i = balls[k]
+    if (mode[i] < STILL) continue
+    const least = mode[i] === STILL ? MOVING : STILL
+    for (let l = k + 1; l < ballCount; l++) {
+      const j = balls[l]
+      if (mode[j] < least) continue
+      const dx = x[j] - x[i]
+      const dy = y[j] - y[i]
+      const reach = r[i] + r[j] + way
+      if (dx * dx + dy * dy >= reach * reach || !meets(f, i, j) || misses(f, i, j)) continue
       f.nearA[n] = i
       f.nearB[n++] = j
     }
   }
   f.nearCount = n
+  f.cap = cap
+  f.stale = 0
 }
 
 /** True when neither ball flies and one lies wholly above the other, as on the floor below the table. */
@@ -68,7 +74,7 @@ export function searchPairs(f: Field): void {
     const j = nearB[p]
     const mi = mode[i]
     const mj = mode[j]
-    if (mi < STILL || mj < STILL || (mi === STILL && mj === STILL)) continue
+    if (mi < STILL || mj < STILL) continue
     const dx = x[j] - x[i]
     const dy = y[j] - y[i]
     const ux = vx[i] - vx[j]
