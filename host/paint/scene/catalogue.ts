@@ -8,6 +8,8 @@ export type Kind =
   | { kind: 'room'; fires: boolean }
   | { kind: 'sign'; shape: Shape }
   | { kind: 'thing'; name: string }
+  /** Balls throw their shadows without a mesh. */
+  | { kind: 'shadow' }
 
 const POOL_RADIUS = 0.55
 const SNOOKER_RADIUS = 0.395
@@ -65,6 +67,8 @@ const NAMED: Record<string, Kind> = {
   room: { kind: 'room', fires: false },
   obj_room: { kind: 'room', fires: false },
   room_wd: { kind: 'room', fires: true },
+  obj_ball_shdw: { kind: 'shadow' },
+  obj_snkball_shdw: { kind: 'shadow' },
   tool_dot: { kind: 'sign', shape: 'dot' },
   tool_ring: { kind: 'sign', shape: 'ring' },
   tool_head: { kind: 'sign', shape: 'head' },

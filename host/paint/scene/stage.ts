@@ -124,6 +124,7 @@ export class Stage {
     this.#decals.begin(this.#camera)
     const balls: Ball[] = []
     const bubbles: MeshPicture[] = []
+    const signs: [MeshPicture, Known<'sign'>][] = []
     let radius = 0.55
     this.#parlour.visible = !!view.backdrop
     if (view.backdrop) {
@@ -147,7 +148,7 @@ export class Stage {
           if (kind.fires) this.#setThing(mesh, 'fires')
           break
         case 'sign':
-          this.#setSign(mesh, kind)
+          signs.push([mesh, kind])
           break
         case 'thing':
           this.#setThing(mesh, kind.name)
@@ -161,6 +162,10 @@ export class Stage {
     }
     this.#balls.show(balls, radius)
     this.#setBubbles(bubbles, radius)
+    // The ghost of a ball says all that a ring in it could.
+    for (const [mesh, kind] of signs) {
+      if (!bubbles.some(bubble => distance(bubble.pos, mesh.pos) < radius / 2)) this.#setSign(mesh, kind)
+    }
     for (const strip of view.strips) {
       const placed = { ...strip, from: fromMiddle(strip.from), to: fromMiddle(strip.to) }
       if (strip.spl) this.#decals.band(placed)
@@ -251,6 +256,8 @@ export class Stage {
 const FIRST_RIM = 101
 /** It stands on its block; tables hang a little above theirs. */
 const FIGURE = 'obj_bird.x3d'
+
+const distance = (a: readonly number[], b: readonly number[]) => Math.hypot(a[0] - b[0], a[1] - b[1])
 
 const fromMiddle = (p: readonly number[]) => [p[0] - MIDDLE[0], p[1] - MIDDLE[1], p[2]]
 
