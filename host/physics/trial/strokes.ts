@@ -2,7 +2,7 @@ import { type Field, movingCount, putIn, resetField, resetPose, strike, takeOut,
 import { poolTable, rack } from './pool.ts'
 
 /** No shot on a pool table lasts as long. */
-const LONGEST = 3000
+const LONGEST = 1000
 
 export interface Stroke {
   speed: number[]
