@@ -1,0 +1,143 @@
+import type { Callback, Page, Stub } from '../../../host/types.ts'
+import type { AppEnv } from '../app_env.ts'
+import type { uiPadUI } from '../uiPadUI.ts'
+
+type GameUIClass = new (ixo: never, appEnv: AppEnv, vo: never) => uiPadUI
+
+/** One load of a game module. Its scripts install all the rest on it. */
+export interface IxoRecord {
+  codeName: string
+  /** Entry file and module code, joined by "@". */
+  markName: string
+  entryFile: string
+  page: Page
+  appEnv: AppEnv
+  loaded: 0 | 1
+  ixoUsage: number
+  deadOut?: 0 | 1
+  /** Runs once the entry file has. */
+  init?(): void
+  free?(): void
+  uiGameUIClass?: GameUIClass
+  uiDemoUIClass?: GameUIClass
+  uiEditUIClass?: GameUIClass
+}
+export type IxoLoaded<T, I extends IxoRecord = IxoRecord> = Callback<T, [ixo: I, error: string | null]>
+
+interface IxoStub extends Stub {
+  ixo: IxoRecord
+  func: IxoLoaded<object>
+  obj: object
+}
+
+/** Loads game modules, each time afresh. Every load reports exactly once, also one that fails. */
+export class IxoLoader {
+  constructor(readonly appEnv: AppEnv) {}
+
+  load(codeName: string, func: IxoLoaded<object>, obj: object, entryFile: string, folder: string) {
+    const { appEnv } = this
+    const { page } = appEnv
+    const ixo: IxoRecord = {
+      codeName,
+      markName: `${entryFile}@${codeName}`,
+      entryFile,
+      page,
+      appEnv,
+      loaded: 0,
+      ixoUsage: 1,
+    }
+    const address = page.genPageURL(`ixo/${folder}/game/${entryFile}`)
+    const stub = page.execFileCode<this, IxoStub>(address, this.#done, this, ixo)
+    Object.assign(stub, { ixo, func, obj })
+  }
+
+  #done(error: string | null, { ixo, func, obj }: IxoStub) {
+    if (ixo.deadOut) return
+    let failure = error
+    if (!error) {
+      ixo.loaded = 1
+      try {
+        ixo.init?.()
+      } catch (thrown) {
+        failure = thrown instanceof Error ? thrown.message : String(thrown)
+        this.appEnv.page.tqz.trap(`the start of "${ixo.markName}": ${failure}`)
+      }
+    }
+    if (!(obj as { deadOut?: unknown }).deadOut) func.call(obj, ixo, failure)
+    else this.unload(ixo)
+  }
+
+  /** One user less; the last one frees it. */
+  unload(ixo: IxoRecord) {
+    ixo.ixoUsage--
+    if (ixo.ixoUsage > 0 || ixo.deadOut) return
+    try {
+      if (ixo.loaded) ixo.free?.()
+    } finally {
+      ixo.deadOut = 1
+    }
+  }
+}
+
+type CodeLoaded = Callback<object, [error: string | null]>
+
+/** Code of screens that is loaded when one is first wanted. */
+export interface CodeEntry {
+  readonly codePath: string
+  loaders: { func: CodeLoaded; obj: object }[]
+  /** Its script has run once. */
+  done: 0 | 1
+  /** Users that count themselves. */
+  useage: number
+}
+interface CodeStub extends Stub {
+  entry: CodeEntry
+}
+
+/** Requests made while a script is on its way join it; later ones run it again. */
+export class CodeLibrary {
+  readonly entries = new Map<string, CodeEntry>()
+
+  constructor(readonly page: Page) {}
+
+  load(path: string, name: string, func: CodeLoaded, obj: object) {
+    const codePath = `${path}/dlc/${name}`
+    const entry = this.entries.get(codePath) ?? { codePath, loaders: [], done: 0, useage: 0 }
+    this.entries.set(codePath, entry)
+    entry.loaders.push({ func, obj })
+    if (entry.loaders.length > 1) return
+    const stub = this.page.execFileCode<this, CodeStub>(this.page.genPageURL(codePath), this.#done, this)
+    stub.entry = entry
+  }
+
+  #done(error: string | null, { entry }: CodeStub) {
+    const { loaders } = entry
+    entry.loaders = []
+    if (!error) entry.done = 1
+    callAll(
+      loaders.map(
+        ({ func, obj }) =>
+          () =>
+            (obj as { deadOut?: unknown }).deadOut || func.call(obj, error),
+      ),
+    )
+  }
+
+  /** 1 when that was the last user: the entry is forgotten. */
+  free(entry: CodeEntry): 0 | 1 {
+    entry.useage--
+    if (entry.useage > 0) return 0
+    if (this.entries.get(entry.codePath) === entry) this.entries.delete(entry.codePath)
+    return 1
+  }
+}
+
+/** Runs all of them, also when one throws. */
+export function callAll(calls: readonly (() => unknown)[], from = 0): void {
+  if (from >= calls.length) return
+  try {
+    calls[from]!()
+  } finally {
+    callAll(calls, from + 1)
+  }
+}

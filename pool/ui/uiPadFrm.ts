@@ -1,0 +1,142 @@
+import type { Animation, Item, ItemDesc, TextureBox, Vec } from '../../host/hud/types.ts'
+import type { AppEnv } from './app_env.ts'
+import type { uiPadUI } from './uiPadUI.ts'
+
+/** Where a frame stands on the stack. */
+export const ORDER_UNBOUND = -1
+/** On top and still coming in. */
+export const ORDER_TOP = 0
+/** Seen below frames that move. */
+export const ORDER_2NDTOP = 1
+/** Right below the settled top. */
+export const ORDER_COVERED = 2
+export const ORDER_DEEPCOVERED = 3
+/** Settled on top: the only one that takes touches. */
+export const ORDER_TOPSTAY = 5
+export type FrameOrder = -1 | 0 | 1 | 2 | 3 | 5
+
+/** What a frame is doing, whatever lies above it. */
+export type FramePhase = 'free' | 'entering' | 'settled' | 'dragged' | 'returning' | 'leaving'
+
+export type FrameClass = new (appEnv: AppEnv) => uiPadFrm
+
+/** Curve and length of all frame movements: even, braking over the last ticks. */
+const SLIDE = 3
+const SLIDE_TICKS = 10
+
+/** Carries one screen on the stack, moves it in and out, and tells it when it is seen. Frames are used again. */
+export abstract class uiPadFrm {
+  padUI: uiPadUI | null = null
+  orderMode: FrameOrder = ORDER_UNBOUND
+  phase: FramePhase = 'free'
+  /** The screen has been told that it is hidden. */
+  isHiding = false
+  readonly uiBox: Item
+  /** The box that is drawn through a texture; most kinds have none. */
+  r2tBox: TextureBox | null = null
+  readonly #slide: Animation
+
+  /** Where the box comes from and goes to, and how much of it shows there. */
+  abstract readonly far: { pos: Vec; alpha: number }
+  /** The frame below moves half a page aside. */
+  readonly pushesBelow: boolean = false
+
+  constructor(readonly appEnv: AppEnv) {
+    this.uiBox = appEnv.newBox({ ...this._initUI(), display: 0 })
+    this.#slide = this.uiBox.getAni(this.uiBox.addNewAni({ type: 'std', ani_time: SLIDE_TICKS }))!
+    this.#slide.OnAniDone = () => appEnv.stack.arrived(this)
+  }
+
+  /** Description of the frame's box. */
+  protected _initUI(): ItemDesc {
+    const [w, h] = this.appEnv.scrSize
+    return { id: 'UIFrameBox', w, h }
+  }
+
+  releaseFrm() {
+    this.padUI?._releaseUI()
+    this.padUI = null
+    this.uiBox.release()
+  }
+
+  _bindPadUI(screen: uiPadUI) {
+    if (this.padUI) this.appEnv.page.tqz.trap('a frame got a second screen')
+    this.padUI = screen
+    this.uiBox.appendChild(screen.uiBox)
+  }
+  _removePadUI() {
+    const { padUI } = this
+    if (!padUI) return
+    this.uiBox.removeChild(padUI.uiBox)
+    this.padUI = padUI.uiFrm = null
+  }
+  /** Empty and off the page, as a new one. */
+  reset() {
+    this._removePadUI()
+    this.halt()
+    this.uiBox.getFather()?.removeChild(this.uiBox)
+    this.phase = 'free'
+    this.isHiding = false
+    this.setOrder(ORDER_UNBOUND)
+  }
+
+  _showUI() {
+    this.appEnv.stack.enter(this)
+  }
+  _closeUI() {
+    this.appEnv.stack.leave(this)
+  }
+
+  /** Starts a movement from where the box stands; the stack hears of its end. */
+  slideTo(pos: Vec, alpha = 1, ticks = SLIDE_TICKS) {
+    this.#slide.startAniEx(pos, 1, alpha, ticks, SLIDE)
+  }
+  /** Stops the box where it is. */
+  halt() {
+    this.#slide.stop()
+  }
+  /** Puts the box to a place at once. */
+  place(pos: Vec, alpha = 1) {
+    this.halt()
+    this.uiBox.setPos(pos)
+    this.uiBox.setCurShowAlpha(alpha)
+  }
+
+  /** Shows or hides the box, gives or takes its touches, and applies the wishes of a screen on top. */
+  setOrder(order: FrameOrder) {
+    this.orderMode = order
+    const seen = order === ORDER_TOPSTAY || order === ORDER_TOP || order === ORDER_2NDTOP
+    this.uiBox.setDisplay(seen)
+    this.uiBox.setUIEvent(order === ORDER_TOPSTAY)
+    if (this.r2tBox) keepPicture(this.r2tBox, order)
+    const { appEnv, padUI } = this
+    if (!padUI || (order !== ORDER_TOP && order !== ORDER_TOPSTAY)) return
+    appEnv.setVideoDim(this.dims(padUI) ? 1 : 0)
+    if (order !== ORDER_TOPSTAY) return
+    if (this.showsAD(padUI)) appEnv.showAD()
+    else appEnv.hideAD()
+  }
+  protected dims(screen: uiPadUI) {
+    return !screen.isLightBG
+  }
+  protected showsAD(screen: uiPadUI) {
+    return !screen.isHideAD
+  }
+
+  /** Tells the screen once whenever it comes into sight or goes. */
+  tellSeen() {
+    const hidden = this.orderMode === ORDER_COVERED || this.orderMode === ORDER_DEEPCOVERED
+    if (hidden === this.isHiding) return
+    this.isHiding = hidden
+    if (hidden) this.padUI?._OnFrmHide()
+    else this.padUI?._OnFrmUnhide()
+  }
+}
+
+/** On top a live picture, below a moving frame a still one, deeper none. */
+function keepPicture(box: TextureBox, order: FrameOrder) {
+  const hidden = order === ORDER_DEEPCOVERED || order === ORDER_UNBOUND
+  box.setUseR2Tex(hidden ? 0 : 2)
+  if (!hidden) box.needTex()
+  box.setFreezed(order !== ORDER_TOP && order !== ORDER_TOPSTAY)
+}

@@ -1,0 +1,22 @@
+import type { ItemDesc, TextureBox } from '../../host/hud/types.ts'
+import type { Page } from '../../host/types.ts'
+import { uiPadFrm } from './uiPadFrm.ts'
+
+/** Slides like the floating frame; its picture stands still while another frame moves above it. */
+export class uiPadFrmNode extends uiPadFrm {
+  readonly far = { pos: [0, this.appEnv.scrSize[1], 0], alpha: 1 }
+  override r2tBox = this.uiBox as TextureBox
+
+  protected override _initUI(): ItemDesc {
+    return { ...super._initUI(), type: 'r2tex', use_r2tex: 0, clear_color: [0.9, 0.9, 0.9, 1] }
+  }
+}
+
+declare module '../../host/types.ts' {
+  interface Page {
+    uiPadFrmNode: typeof uiPadFrmNode
+  }
+}
+export default (page: Page) => {
+  page.uiPadFrmNode = uiPadFrmNode
+}

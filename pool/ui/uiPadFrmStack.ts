@@ -1,0 +1,25 @@
+import type { ItemDesc } from '../../host/hud/types.ts'
+import type { Page } from '../../host/types.ts'
+import { uiPadFrm } from './uiPadFrm.ts'
+
+/** A pushed screen: comes in from the right, and a swipe from the left edge takes it back. */
+export class uiPadFrmStack extends uiPadFrm {
+  /** So far that the shadow is out too. */
+  readonly far = { pos: [this.appEnv.scrSize[0] + 20, 0, 0], alpha: 1 }
+  override readonly pushesBelow = true
+
+  protected override _initUI(): ItemDesc {
+    const box = super._initUI()
+    const shadow = { type: 'image', spl: 'images/ui.spl', image: 'img_stck_shdw' } as const
+    return { ...box, children: [{ type: 'icon', pos: [-10, 0], w: 10, h: box.h!, obj: shadow }] }
+  }
+}
+
+declare module '../../host/types.ts' {
+  interface Page {
+    uiPadFrmStack: typeof uiPadFrmStack
+  }
+}
+export default (page: Page) => {
+  page.uiPadFrmStack = uiPadFrmStack
+}
