@@ -1,3 +1,4 @@
+import { fonts } from './fonts/fonts.ts'
 import type { Family } from './forms.ts'
 import { surfaces } from './mesh/index.ts'
 import { sheetFamily } from './sheet.ts'
@@ -12,6 +13,7 @@ import { uixs } from './sheets/uixs.ts'
 /** Everything that `npm run art` builds. Whoever makes a new kind of art adds its module here. */
 export const families: Family[] = [
   surfaces,
+  fonts,
   sheetFamily('ui', ui),
   sheetFamily('uixs', uixs),
   sheetFamily('ixoui', ixoui),

@@ -65,11 +65,11 @@ export interface FaceWidths {
 
 /**
  * `public/pool/fonts/widths.json`. "plain" is the text face, "round" that of names, keys and titles.
- * Widths hold for text that is set without kerning (`fontKerning = 'none'`).
  *
  * The fonts themselves are declared in `public/pool/fonts/fonts.css` as the families "plain" (500, 700) and
- * "round" (800), cut into files by unicode-range: a browser fetches a file when a text needs it. The same
- * with traditional Chinese forms are "plain-tw" and "round-tw".
+ * "round" (800), cut into files by unicode-range: a browser fetches a file when a text needs it, and
+ * `document.fonts.load('800 32px round', text)` fetches what a text needs. The same with traditional Chinese
+ * forms are "plain-tw" and "round-tw". The fonts have no kerning, so a line is as wide as its letters together.
  */
 export interface Widths {
   plain: Record<'500' | '700', FaceWidths>
