@@ -10,6 +10,7 @@ import { Stage } from './scene/stage'
 import { THINGS } from './scene/things'
 import { Screens } from './screens'
 import { openSurfaces } from './surfaces'
+import { openTypefaces } from './typefaces'
 
 export interface PainterOptions {
   /** Where a file of the game is fetched; none for what cannot be. */
@@ -47,7 +48,8 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   })
   if (!context) throw new Error('this browser has no WebGL 2')
   const files = new Files(options)
-  const surfaces = openSurfaces(files)
+  const typefaces = openTypefaces(options.urlOf('fonts/fonts.css') ?? '')
+  const surfaces = openSurfaces(files, typefaces)
 
   // three.js comes first and owns the context; PixiJS is its guest.
   const three = new WebGLRenderer({ canvas, context })
@@ -60,7 +62,10 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   const films = new Films()
   const page = new PagePainter(pixi, files, films)
   const screens = new Screens(three, pixi, page)
-  files.onArrived = () => page.arrived()
+  const onArrived = () => page.arrived()
+  files.onArrived = onArrived
+  typefaces.then(onArrived)
+  document.fonts.addEventListener('loadingdone', onArrived)
   page.resize(w, h, w / PAGE_W)
   let lost = false
   /** The 3D scene comes when its surfaces are there; the interface does not wait for it. */
@@ -123,6 +128,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       films.onEnded = tell
     },
     free() {
+      document.fonts.removeEventListener('loadingdone', onArrived)
       canvas.removeEventListener('webglcontextlost', onLost)
       canvas.removeEventListener('webglcontextrestored', onRestored)
       films.free()

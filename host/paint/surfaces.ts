@@ -26,13 +26,13 @@ async function surface(files: Files, name: string, colour: boolean): Promise<Tex
 }
 
 /** Pictures of the table's materials, and the numbers of its balls. */
-export async function openSurfaces(files: Files): Promise<Surfaces> {
+export async function openSurfaces(files: Files, typefaces: Promise<void>): Promise<Surfaces> {
   const [lounge, nap, walnut] = await Promise.all([
     surface(files, 'lounge.webp', true),
     surface(files, 'nap.webp', false),
     surface(files, 'walnut.webp', true),
     // Without their font the numbers are drawn in another one.
-    document.fonts.load(DIGITS, '0123456789').catch(() => []),
+    typefaces.then(() => document.fonts.load(DIGITS, '0123456789')).catch(() => []),
   ])
   lounge.wrapT = ClampToEdgeWrapping
   return { lounge, nap, walnut, digits: digitAtlas(DIGITS) }

@@ -11,6 +11,8 @@ export interface Lettering {
   h: number
   /** Pixels per page unit. */
   scale: number
+  /** A font is still on its way. */
+  waits: boolean
 }
 
 /** From the top of a line to its base line: Chinese characters fill it, capitals stand in its middle. */
@@ -21,7 +23,7 @@ const IVORY = '247, 240, 223'
 const MOST = 4096
 
 const weight = (line: GlyphLine) => (line.font.startsWith('round') ? 800 : line.bold ? 700 : 500)
-export const fontOf = (line: GlyphLine, scale: number) =>
+const fontOf = (line: GlyphLine, scale: number) =>
   `${weight(line)} ${line.size * scale}px "${line.font}", sans-serif`
 
 const part = (n: number) => Math.round(Math.min(1, Math.max(0, n)) * 255)
@@ -91,6 +93,14 @@ function drawLine(g: CanvasRenderingContext2D, line: GlyphLine, picture: TextPic
   g.restore()
 }
 
+/** Asks for the font's file when it is not there. */
+function isThere(line: GlyphLine): boolean {
+  const font = fontOf(line, 1)
+  if (document.fonts.check(font, line.text)) return true
+  document.fonts.load(font, line.text).catch(() => [])
+  return false
+}
+
 /** None when the text has no letters. */
 export function letter(picture: TextPicture, wanted: number): Lettering | null {
   let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity]
@@ -113,6 +123,11 @@ export function letter(picture: TextPicture, wanted: number): Lettering | null {
   g.translate(-left * scale, -top * scale)
   g.fontKerning = 'none'
   g.lineJoin = 'round'
-  for (const line of picture.lines) if (line.text) drawLine(g, line, picture, scale)
-  return { canvas, x: left, y: top, w: canvas.width / scale, h: canvas.height / scale, scale }
+  let waits = false
+  for (const line of picture.lines) {
+    if (!line.text) continue
+    if (!isThere(line)) waits = true
+    drawLine(g, line, picture, scale)
+  }
+  return { canvas, x: left, y: top, w: canvas.width / scale, h: canvas.height / scale, scale, waits }
 }

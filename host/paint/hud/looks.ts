@@ -246,6 +246,7 @@ export class LookMaker {
     const letters = letter(picture, scale)
     if (letters) {
       this.#sharpness = scale
+      if (letters.waits) this.#waits = true
       this.#letters(picture.rect, letters)
       if (add || picture.blend > 0) this.#nodes.at(-1)!.blendMode = 'add'
     }
