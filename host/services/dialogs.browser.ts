@@ -33,23 +33,25 @@ export function browserDialogs(
     input.type = 'file'
     input.accept = 'image/*'
     if (capture) input.setAttribute('capture', 'environment')
-    const cancel = () => answer(null)
+    let open = true
+    /** The panel and the browser's picker may both be open: the first one that ends counts. */
+    const finish = (file?: File) => {
+      if (!open) return
+      open = false
+      close()
+      if (file) take(file)
+      else answer(null)
+    }
     const press = () => {
       input.click()
       return false
     }
     const choose = { text: capture ? texts.shoot : texts.pick, press }
-    const close = panels.open(title, null, [choose, { text: texts.cancel, press: cancel }], cancel)
-    input.oncancel = () => {
-      close()
-      cancel()
-    }
-    input.onchange = () => {
-      close()
-      const file = input.files?.[0]
-      if (file) take(file)
-      else cancel()
-    }
+    const close = panels.open(title, null, [choose, { text: texts.cancel, press: () => finish() }], () =>
+      finish(),
+    )
+    input.oncancel = () => finish()
+    input.onchange = () => finish(input.files?.[0])
     if (navigator.userActivation?.isActive) input.click()
   }
 

@@ -63,8 +63,13 @@ export class Panels {
   ) {
     const panel = document.createElement('dialog')
     const closed = new Promise<void>(done => panel.addEventListener('close', () => done()))
-    const close = () => panel.close()
+    let over = false
+    const close = () => {
+      over = true
+      panel.close()
+    }
     const show = () => {
+      if (over) return
       panel.className = wide ? 'panel wide' : 'panel'
       const style = document.createElement('style')
       style.textContent = STYLE

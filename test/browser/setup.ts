@@ -14,8 +14,11 @@ declare module 'vitest' {
   }
 }
 
-/** Software drawing is the same on every machine. */
+/** Software drawing is the same on every machine; microphone and camera are made up. */
 const ARGS = [
+  '--use-fake-device-for-media-stream',
+  '--use-fake-ui-for-media-stream',
+
   '--use-angle=swiftshader',
   '--enable-unsafe-swiftshader',
   '--ignore-gpu-blocklist',
