@@ -48,7 +48,7 @@ export function object<S extends Shape>(shape: S): Check<Fields<S>> {
 /** A text of `min` to `max` UTF-16 units, as it came. */
 export function text(max: number, min = 0): Check<string> {
   return (value, field) => {
-    if (typeof value !== 'string') throw new CheckError(field, 'a text is wanted')
+    if (typeof value !== 'string' || value.includes('\0')) throw new CheckError(field, 'a text is wanted')
     if (value.length < min || value.length > max) {
       throw new CheckError(field, `${min} to ${max} characters are wanted, not ${value.length}`)
     }

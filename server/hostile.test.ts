@@ -56,6 +56,7 @@ test('requests that do not fit get the code for it, and nothing is changed', asy
     ['a record for a number', a.link, 'GetBdyOp', { time: {} }, -92],
     ['an unknown message', a.link, 'constructor', {}, -95],
     ['no message', a.link, '', {}, -95],
+    ['a zero character after an id', a.link, 'FindUser', { targetId: `${b.id}\0` }, -92],
     ['a query in an id', a.link, 'FindUser', { targetId: "1' OR '1'='1" }, -5],
   ]
   for (const [name, link, msg, fields, code] of cases) {

@@ -75,7 +75,10 @@ export class Sql {
     this.#db.close()
   }
 
-  /** The driver keeps values of an earlier run where some are missing, and dies of types that it does not know. */
+  /**
+   * The driver keeps values of an earlier run where some are missing, cuts texts at a zero character, and dies of
+   * types that it does not know.
+   */
   #prepared(text: string, values: Value[]): Database.Statement {
     let entry = this.#statements.get(text)
     if (!entry) {
@@ -86,7 +89,7 @@ export class Sql {
     for (const value of values) {
       const fits =
         value === null ||
-        typeof value === 'string' ||
+        (typeof value === 'string' && !value.includes('\0')) ||
         (typeof value === 'number' && Number.isFinite(value)) ||
         value instanceof Uint8Array
       if (!fits) throw new Error(`a value of type ${typeof value} cannot be stored: ${text}`)

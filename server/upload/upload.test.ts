@@ -109,6 +109,19 @@ test('what is no picture or clip of the player ends the link', async () => {
   for (const [name, attempt] of cases) expect([name, await attempt()]).toEqual([name, 1008])
 })
 
+test('built-in pictures come in every size, also for who has none', async () => {
+  const sides = async (...names: string[]) =>
+    Promise.all(
+      names.map(async name => {
+        const response = await web(`/images/${name}.jpg`)
+        return response.ok ? (await sharp(await response.arrayBuffer()).metadata()).width : response.status
+      }),
+    )
+  expect(await sides('avt/user', 'avt/user10_64', '5_128', '_64', 'avt/user11', 'avt/user3_65')).toEqual([
+    512, 64, 128, 64, 404, 404,
+  ])
+})
+
 test('the web port gives out what it should and no more', async () => {
   expect(await (await web('/status')).text()).toBe('no')
   const statuses = async (...paths: string[]) =>

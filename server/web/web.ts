@@ -1,12 +1,13 @@
 import { createReadStream } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { extname, join, resolve, sep } from 'node:path'
+import { extname, resolve, sep } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { createBrotliCompress, createGzip, constants as zlib } from 'node:zlib'
 import sharp from 'sharp'
 import type { Sms } from '../gate/sms.ts'
 import type { Hall } from '../hall.ts'
+import { headPicture } from './heads.ts'
 
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -95,17 +96,11 @@ export class Web {
   async #copy(name: string, side: number): Promise<Buffer | undefined> {
     const key = `${name} ${side}`
     const known = this.#copies.get(key)
-    if (known) return known
-    for (const folder of this.hall.settings.game) {
-      for (const tag of ['', '_512', '_256', '_128']) {
-        const path = join(folder, 'images', `${name}${tag}.jpg`)
-        if (!(await isFile(path))) continue
-        const copy = await sharp(path).resize(side, side, { fit: 'cover' }).jpeg({ quality: 88 }).toBuffer()
-        this.#copies.set(key, copy)
-        return copy
-      }
-    }
-    return undefined
+    const drawn = known ? undefined : headPicture(name)
+    if (!drawn) return known
+    const copy = await sharp(Buffer.from(drawn)).resize(side, side).jpeg({ quality: 88 }).toBuffer()
+    this.#copies.set(key, copy)
+    return copy
   }
 
   /** Sends a file of a folder. False when it has none of that name. */
@@ -161,12 +156,6 @@ export class Web {
     return true
   }
 }
-
-const isFile = (path: string) =>
-  stat(path).then(
-    found => found.isFile(),
-    () => false,
-  )
 
 function pathOf(request: IncomingMessage): string | undefined {
   try {

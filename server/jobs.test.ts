@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest'
+import { DAY, HOUR } from './days.ts'
+import {
+  clientInfo,
+  enter,
+  player,
+  type Record_,
+  TestLink,
+  type TestPlayer,
+  testServer,
+} from './testClient.ts'
+import { clip } from './upload/clips.ts'
+
+test('what nobody can come across any more is removed, the rest stays', async () => {
+  const server = await testServer({ guestsPerHour: 1000 })
+  const [a, b, lone] = await Promise.all(['a', 'b', 'lone'].map(name => player(server, name)))
+  await a.ask('AddLike', { targetId: b.id })
+  await b.ask('AddLike', { targetId: a.id })
+
+  // 32 games, of which the second was noted; the first is the only one that can go.
+  const games: string[] = []
+  const room = async (who: TestPlayer, gameId: string) => {
+    const link = await TestLink.open(server.addr('room'), 'room')
+    await link.ask('LoginIXOGame', { userId: who.id, token: who.token, ixo: 'Pool', gameId, clientInfo })
+    return link
+  }
+  for (let i = 0; i < 32; i++) {
+    await a.ask('InviteIXO', {
+      ixo: 'Pool',
+      to: b.id,
+      text: '',
+      rule: { mode: 'Snk', aimAid: 2, uiIXO: 'Pool' },
+    })
+    const { gameId } = await b.ask('AcceptIXOInvite', { ixo: 'Pool', frm: a.id })
+    games.push(gameId)
+    expect((await (await room(b, gameId)).ask('IXOGameForceEnd', { reason: 'SURRENDER' })).code).toBe(0)
+  }
+  await a.ask('PostNote', {
+    type: 'game',
+    text: 'good one',
+    gameId: games[1],
+    ixo: 'Pool',
+    mode: 'Snk',
+    round: 0,
+  })
+
+  const upload = await TestLink.open(server.addr('clip'), 'clip')
+  upload.send('Login', a.id, a.token)
+  const names: string[] = []
+  for (const id of ['kept', 'unused']) {
+    const bytes = clip(1, 8000, new Uint8Array(800))
+    upload.send('File', 'wav', 'a.wav', id, 0)
+    upload.send('Block', id, bytes.length, bytes)
+    upload.send('End', id)
+    names.push(
+      await upload.until(
+        'the name',
+        () => upload.frames.find(([name, of]) => name === 'FileDone' && of === id)?.[2] as string,
+      ),
+    )
+  }
+  await a.ask('Chat', { fm: a.id, seqId: '1', type: 'voice', obj: names[0], voice_time: 1, to: b.id })
+
+  const later = async (ms: number) => {
+    server.clock.now += ms
+    await new Promise(done => setTimeout(done, 400))
+  }
+  await later(2 * DAY)
+  const status = async (name: string) =>
+    (await fetch(`http://${server.addr('web')}/sound/${name}.wav`)).status
+  expect([await status(names[0]), await status(names[1])]).toEqual([200, 404])
+
+  await later(31 * DAY)
+  const known = async (gameId: string) => (await b.ask('GetIXOGameInfo', { ixo: 'Pool', gameId })).code
+  expect([await known(games[0]), await known(games[1]), await known(games[2])]).toEqual([-1, 0, 0])
+
+  for (const one of [a, b, lone]) one.link.close()
+  await later(180 * DAY)
+  await later(2 * HOUR)
+  expect(await enter(server, { guest: 'a' })).toMatchObject({ userId: a.id })
+  const { userId }: Record_ = await enter(server, { guest: 'lone' })
+  expect(userId).not.toBe(lone.id)
+  await server.close()
+})
