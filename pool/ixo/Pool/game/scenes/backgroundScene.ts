@@ -1,4 +1,4 @@
-import type { Flag, ObjDef, SceneVO } from '../../../../../host/scene/types'
+import type { Flag, ObjDef, SceneVO, V3 } from '../../../../../host/scene/types'
 import { ballEx } from './balls'
 import {
   aimTool,
@@ -7,6 +7,7 @@ import {
   coinMeshes,
   colorMeshes,
   cushionModel,
+  fromMenu,
   grid,
   lineTool,
   mesh,
@@ -25,6 +26,8 @@ export interface BackgroundSetting {
   h: number
   fastDevice: Flag
   useCubeMap: Flag
+  initCamPos?: V3 | null
+  initCamAt?: V3 | null
   OnResLoaded: SceneVO['OnResLoaded']
 }
 
@@ -36,6 +39,7 @@ export function backgroundScene(set: BackgroundSetting): SceneVO {
   const marks = [cloths.baulk(url), cloths.headString(url), cloths.target(url)]
   const [shadow, ...snookerBalls] = snookerMeshes(url)
   const size = fast ? 2 : 1
+  const { pos, at } = fromMenu(set)
   return {
     audios: [],
     shaders: shaders(set.useCubeMap),
@@ -71,8 +75,8 @@ export function backgroundScene(set: BackgroundSetting): SceneVO {
           near: 5,
           far: 100,
           aspect: set.w / set.h,
-          pos: [40, 50, 40],
-          at: [50, 50, 0],
+          pos,
+          at,
           up: [0, 0, 1],
         },
         cam_spring: 0.01,
@@ -80,8 +84,8 @@ export function backgroundScene(set: BackgroundSetting): SceneVO {
         sun,
       },
       ex_views: [],
-      cam_pos: [20, 50, 25],
-      cam_at: [50, 50, 0],
+      cam_pos: pos,
+      cam_at: at,
       cam_spring: 0.01,
       sim_feild: {
         block_sets: [

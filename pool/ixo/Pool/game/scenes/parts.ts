@@ -309,7 +309,7 @@ export interface CameraPlan {
 }
 
 /** The camera goes on from where the menu's stood. */
-export const fromMenu = (set: Setting): CameraPlan => ({
+export const fromMenu = (set: Pick<Setting, 'initCamPos' | 'initCamAt'>): CameraPlan => ({
   pos: set.initCamPos ?? [40, 50, 40],
   at: set.initCamAt ?? [50, 50, 0],
   far: 100,

@@ -1,0 +1,215 @@
+import type { Drawable, Flag, Item, Layer } from '../../../../host/hud/types.ts'
+import type { Game, Stage } from '../../../../host/scene/types.ts'
+import type { Form, Page, TQZAudioItem } from '../../../../host/types.ts'
+import type { IxoRecord } from '../../../ui/app/modules.ts'
+import type { AppEnv } from '../../../ui/app_env.ts'
+import type { uiPadUI } from '../../../ui/uiPadUI.ts'
+import type { GameEnv } from './gameEnv.ts'
+import type { GameLogic, GameUI, StartVO } from './neighbours.ts'
+
+/** What stands in a mode's list: states, dialogs and the rule logic. */
+export interface ModulePart {
+  readonly name: string
+  /** Once, when the game screen sets the game up. */
+  init?(ixo: Ixo): void
+  /** Once, after every `init`. */
+  postInit?(ixo: Ixo): void
+}
+
+/** One of the states that take turns in a game. `P` is the record that it is entered with. */
+export interface GameState<P = unknown> extends ModulePart {
+  enter(before: GameState | null, param: P): void
+  /** `next` is null when the game closes. */
+  leave(next: GameState | null): void
+}
+
+export type GameUIClass = new (ixo: Ixo, appEnv: AppEnv, startVO: StartVO) => uiPadUI
+
+/** Data that a game's states and dialogs share. */
+export interface IxoData {
+  /** The online match, or the replay that stands in for one; null offline. */
+  game: { ixoClose?(): void } | null
+  /** User records of the two players. */
+  gameUsers: object[]
+}
+
+/**
+ * One loaded game mode: its states, rules, table and screen, and the machine that lets the states take turns.
+ *
+ * A script installs its part with one of the `add` operations, which keep the first definition of a role, and
+ * declares the member beside it:
+ *
+ * ```ts
+ * declare module '../game/ixo.ts' {
+ *   interface Ixo { stShootRun: stShootRun }
+ * }
+ * export default (ixo: Ixo) => ixo.addState('stShootRun', new stShootRun(ixo))
+ * ```
+ *
+ * So do `txtLib` and `cssLib`, which their scripts set.
+ */
+export class Ixo implements IxoRecord {
+  // The loader's part.
+  codeName!: string
+  markName!: string
+  entryFile!: string
+  page!: Page
+  appEnv!: AppEnv
+  loaded!: 0 | 1
+  ixoUsage!: number
+  /** 1 once the module has been freed: what still comes in for it is dropped. */
+  deadOut: 0 | 1 = 0
+
+  readonly dynaStates: ModulePart[] = []
+  gameLogic!: GameLogic
+  gameEnv!: GameEnv
+  uiGameUIClass?: GameUIClass
+  uiEditUIClass?: GameUIClass
+  uiDemoUIClass?: GameUIClass
+  /** Played on this device alone: the second player is the computer, or sits beside the first. */
+  isOfflineGame: Flag = 0
+  /** The last ball must go into a called pocket. */
+  needChooseHole: Flag = 0
+  /** Makes `cssLib`, the styles of the game's interface. */
+  initCSSLib?(): void
+
+  /** Hidden; it owns the timers of the game. */
+  ixoForm!: Form
+  /** The app's own, with two of its layers. */
+  form!: Form
+  baseLayer!: Layer
+  hudLayer!: Layer
+  /** Page width and height. */
+  scrSize!: readonly number[]
+  readonly data: IxoData = { game: null, gameUsers: [] }
+  readonly audios: Record<string, TQZAudioItem> = {}
+
+  /** The running screen, and parts of it that states use. */
+  uiGameUI!: GameUI
+  gameUIBox!: Item
+  camBox?: Item | null
+  camImg?: Drawable | null
+  boxMasterCam?: Item | null
+  imgMasterCam?: Drawable | null
+  hintCamBox?: Item | null
+  hintCamImg?: Drawable | null
+  /** From the moment in which the table borrows them. */
+  game!: Game
+  stage!: Stage
+
+  curState: GameState | null = null
+  /** Undefined while no switch is due. */
+  nextState: GameState | null | undefined
+  stateParam: unknown
+
+  constructor(record: IxoRecord) {
+    Object.assign(this, record)
+  }
+
+  // ------------------------------------------------------------------------------------------ for scripts
+
+  /** Puts a state or a dialog on the record, unless the mode has one in that role. */
+  addState<N extends keyof Ixo>(role: N, state: Ixo[N] & ModulePart) {
+    if (this[role]) return
+    Object.assign(this, { [role]: state })
+    this.dynaStates.push(state)
+  }
+
+  /** The same for the rules of the game. */
+  addLogic<N extends keyof Ixo>(role: N, logic: Ixo[N] & GameLogic) {
+    if (this[role]) return
+    this.addState(role, logic)
+    this.gameLogic = logic
+  }
+
+  addEnv(env: GameEnv) {
+    this.gameEnv ??= env
+  }
+
+  // ----------------------------------------------------------------------------------- for the app's loader
+
+  /** Once, when all scripts have run. */
+  init() {
+    const { page, appEnv } = this
+    this.ixoForm = page.appendJSONChild({
+      type: '3dform',
+      id: 'ixo-form',
+      top_form: 0,
+      x: -100,
+      y: -100,
+      w: 10,
+      h: 10,
+      hud_size: [10, 10, 0],
+    })
+    this.form = page.form
+    this.baseLayer = this.form.getLayer('base')
+    this.hudLayer = this.form.getLayer('hud')
+    this.scrSize = appEnv.scrSize
+    this.initCSSLib?.()
+  }
+
+  /** The last user has gone. The game screen has left the current state before. */
+  free() {
+    if (this.deadOut) return
+    this.deadOut = 1
+    this.data.game?.ixoClose?.()
+    this.page.removeChild(this.ixoForm)
+  }
+
+  // ------------------------------------------------------------------------------- for the game and its states
+
+  /** Sets up all parts of the mode. No state is entered: the screen does that when the table stands. */
+  initStates() {
+    for (const part of this.dynaStates) part.init?.(this)
+    for (const part of this.dynaStates) part.postInit?.(this)
+  }
+
+  /** Passes the turn to a state, or to none; in the next tick unless `now` is set. */
+  switchState<P>(state: GameState<P> | null, now?: Flag, param?: NoInfer<P>) {
+    const { DBOut } = this.page.tqz
+    if (state) {
+      DBOut(`Will switch state: ${state.name}`)
+      if (state === this.nextState) return
+    }
+    if (state === this.curState) return
+    this.nextState = state as GameState | null
+    this.stateParam = param
+    if (now) this._switchState()
+    else this.ixoForm.setTimeout(0, this._switchState, this)
+  }
+
+  /** Does the switch that is due. Another that is asked for meanwhile stays due. */
+  _switchState() {
+    if (this.nextState === undefined) return
+    const { DBOut } = this.page.tqz
+    const [before, next, param] = [this.curState, this.nextState, this.stateParam]
+    this.nextState = undefined
+    if (before) DBOut(`SwitchState curState: ${before.name}`)
+    before?.leave(next)
+    this.curState = next
+    if (!next) DBOut('Warning: no state to switch.')
+    else {
+      DBOut(`SwitchState nextState: ${next.name}`)
+      next.enter(before, param)
+    }
+  }
+
+  /** Gives the sound of that name, loaded once. */
+  loadAudio(name: string, path: string): TQZAudioItem {
+    const { page, audios } = this
+    if (!audios[name]) {
+      audios[name] = new page.tqz.TQZAudioItem()
+      audios[name].load(page.genPageURL(path))
+    }
+    return audios[name]
+  }
+
+  playAudio(name: string) {
+    this.page.tqz.Audio.playItem(this.audios[name])
+  }
+}
+
+/** Runs first in every mode: the loader's record becomes a game module. */
+export default (record: IxoRecord) => {
+  Object.setPrototypeOf(Object.assign(record, new Ixo(record)), Ixo.prototype)
+}

@@ -1,0 +1,138 @@
+import type { Effects, MoverRecord, Placed, Stage, V3 } from '../../../host/scene/types.ts'
+import type { Page } from '../../../host/types.ts'
+import { rack8Ball, rack9Ball, rackSnooker, type Spot } from '../../ixo/Pool/game/racks.ts'
+import {
+  blueBeam,
+  coinLive,
+  coinMoveLong,
+  coinMoveMiddle,
+  coinMoveShort,
+  redBeam,
+} from '../../ixo/Pool/game/scenes/coinEffects.ts'
+
+/** What a menu tells of the table that it wants to see. A layout's other fields have no meaning here. */
+export interface ShowVO {
+  /** Above 0 it fixes the rack. */
+  seed?: number
+  balls?: readonly (BallVO | null | undefined)[]
+  initBalls?: ShowVO['balls']
+  coins?: readonly CoinVO[]
+  initCoins?: ShowVO['coins']
+  eWalls?: readonly WallVO[]
+}
+/** Coin tables count balls by `ballId`, snooker positions by `idx`. */
+interface BallVO {
+  ballId?: number
+  idx?: number
+  pos?: V3
+}
+interface CoinVO {
+  coinId?: number
+  pos: V3
+  bomb?: unknown
+  block?: unknown
+  mover?: MoverRecord | null
+}
+interface WallVO {
+  pos1: V3
+  pos2: V3
+  bombed?: unknown
+}
+
+/** Scene objects of the cue balls; the others follow. */
+const POOL_BALLS = 6
+const SNOOKER_BALLS = 35
+const COIN = 26
+const BOMB = 27
+const BLOCK = 28
+const POOL_Z = 0.55
+const SNOOKER_Z = 0.395
+
+/** Balls, coins and laser walls on the menu's table. Nothing is ever struck there. */
+export class Layout {
+  readonly #page: Page
+  readonly #stage: Stage
+  readonly #effects: Effects
+  #things: Placed[] = []
+  readonly #fx: Record<'live' | 'short' | 'middle' | 'long' | 'red' | 'blue', number>
+
+  constructor(page: Page, stage: Stage, effects: Effects) {
+    this.#page = page
+    this.#stage = stage
+    this.#effects = effects
+    this.#fx = {
+      live: effects.addEffectDef(coinLive),
+      short: effects.addEffectDef(coinMoveShort),
+      middle: effects.addEffectDef(coinMoveMiddle),
+      long: effects.addEffectDef(coinMoveLong),
+      red: effects.addEffectDef(redBeam),
+      blue: effects.addEffectDef(blueBeam),
+    }
+  }
+
+  clear() {
+    this.#effects.clearEffects()
+    for (const thing of this.#things) thing.signAsDead()
+    this.#things = []
+  }
+
+  #random(seed = 0) {
+    const { tqz } = this.#page
+    return new tqz.TQZRandom(Math.floor(seed > 0 ? seed : tqz.random() * 30000))
+  }
+  rack8(vo: ShowVO) {
+    this.#pool(rack8Ball(this.#random(vo.seed)).balls)
+  }
+  rack9(vo: ShowVO) {
+    this.#pool(rack9Ball(this.#random(vo.seed)).balls)
+  }
+  #pool(spots: Spot[]) {
+    for (const { ball, x, y } of spots) this.#add(POOL_BALLS + ball, [x, y, POOL_Z])
+  }
+  rackSnooker() {
+    for (const { ball, x, y } of rackSnooker()) this.#add(SNOOKER_BALLS + ball, [x, y, SNOOKER_Z])
+  }
+
+  /** A position of the 147 challenge: 0 the cue ball, 1 to 15 reds, 16 to 21 the colours. */
+  snooker(vo: ShowVO) {
+    for (const { idx = -1, pos } of present(vo.balls ?? vo.initBalls)) {
+      const ball = idx > 15 ? idx - 14 : Math.min(idx, 1)
+      if (pos && idx >= 0 && idx <= 21) this.#add(SNOOKER_BALLS + ball, pos)
+    }
+  }
+
+  coinTable(vo: ShowVO) {
+    for (const { ballId = -1, pos } of present(vo.balls ?? vo.initBalls))
+      if (pos && ballId >= 0 && ballId <= 15) this.#add(POOL_BALLS + ballId, pos)
+    for (const coin of present(vo.coins ?? vo.initCoins)) this.#addCoin(coin)
+    for (const { pos1, pos2, bombed } of present(vo.eWalls))
+      this.#effects.addEffect(bombed ? this.#fx.red : this.#fx.blue, pos1, pos2)
+  }
+
+  #add(def: number, pos: V3): Placed {
+    const thing = this.#stage.addActiveObj(def, pos, 0)
+    this.#things.push(thing)
+    return thing
+  }
+
+  #addCoin({ pos, bomb, block, mover }: CoinVO) {
+    const coin = this.#add(block ? BLOCK : bomb ? BOMB : COIN, [pos[0]!, pos[1]!, POOL_Z])
+    const body = coin.getBodyNode()
+    body?.newAni({ type: 'tmfx', mode: 'rotate' }).startAni(2, [0, 0, mover ? 0.1 : 0.05], 0)
+    if (mover) {
+      coin.addNewMover(mover)
+      const trail = mover.track === 1 ? this.#fx.short : mover.track === 2 ? this.#fx.middle : this.#fx.long
+      this.#effects.addEffectOn(trail, coin, [0, 0, -0.18], [0, 0, 0])
+    }
+    if (!bomb && !block) this.#effects.addEffectOn(this.#fx.live, coin, [0, 0, 0], [0, 0, 0])
+    if (bomb && !block) {
+      const pulse = body?.findBone(1)?.newAni({ type: 'tmfx', mode: 'scale' })
+      pulse?.setMaxLimit(0, [1.3, 1.3, 1.3])
+      pulse?.setMinLimit(0, [1, 1, 1])
+      pulse?.setFilter(1)
+      pulse?.startAni(2, [0.075, 0.075, 0.075], 0)
+    }
+  }
+}
+
+const present = <T>(list: readonly (T | null | undefined)[] = []) => list.filter(one => one != null)
