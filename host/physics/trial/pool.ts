@@ -96,7 +96,7 @@ const pockets = [
   [-17, 9, 0.66],
 ]
 
-const cmpd = (subShapes: { tm: number[]; shape: Shape }[]): Shape => ({ type: 'cmpd', subShapes })
+export const cmpd = (subShapes: { tm: number[]; shape: Shape }[]): Shape => ({ type: 'cmpd', subShapes })
 
 /** The walls, for whoever else wants to build the same table. */
 export const cushionShape = cmpd(cushions.map(([x, y, corners]) => at(x, y, prism(corners, 1.2))))

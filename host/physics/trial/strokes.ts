@@ -42,7 +42,14 @@ export const hitAt = (vx: number, vy: number, v: number, hx: number, hy: number)
 export function shoot(f: Field, id: number, speed: number, heading: number, hx = 0, hy = 0): void {
   const a = (heading / 180) * Math.PI
   const stroke = hitAt(speed * Math.cos(a), speed * Math.sin(a), speed, hx, hy)
-  strike(f, id, stroke.speed, stroke.trq)
+  // the spin that a hit gives grows with the ball
+  const k = (f.r[id] / 0.55) * (f.r[id] / 0.55)
+  strike(
+    f,
+    id,
+    stroke.speed,
+    stroke.trq.map(t => t * k),
+  )
 }
 
 /** Ticks until all rest; throws when a shot does not end. */
