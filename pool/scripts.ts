@@ -1,6 +1,11 @@
 import type { ScriptTable } from '../host/types.ts'
+import { modes } from './ixo/Pool/game/modes.ts'
 
 /** Everything that the game asks for by name while it runs. What a script always needs it imports like any module. */
 export const scripts: ScriptTable = {
   qev_kestrom: () => import('./qev_kestrom.ts'),
+
+  ...modes,
+  'ixo/Pool/game/game_env': () => import('./ixo/Pool/game/game_env.ts'),
+  'ixo/Pool/game/game_envsnk': () => import('./ixo/Pool/game/game_envsnk.ts'),
 }
