@@ -1,6 +1,6 @@
 import type { Drawable, Flag, Item, Layer } from '../../../../host/hud/types.ts'
 import type { Game, Stage } from '../../../../host/scene/types.ts'
-import type { Form, Page, TQZAudioItem } from '../../../../host/types.ts'
+import type { Form, Handle, Page, TQZAudioItem } from '../../../../host/types.ts'
 import type { IxoRecord } from '../../../ui/app/modules.ts'
 import type { AppEnv } from '../../../ui/app_env.ts'
 import type { uiPadUI } from '../../../ui/uiPadUI.ts'
@@ -101,6 +101,7 @@ export class Ixo implements IxoRecord {
   /** Undefined while no switch is due. */
   nextState: GameState | null | undefined
   stateParam: unknown
+  private switchTimer: Handle = 0
 
   constructor(record: IxoRecord) {
     Object.assign(this, record)
@@ -174,11 +175,12 @@ export class Ixo implements IxoRecord {
     if (state === this.curState) return
     this.nextState = state as GameState | null
     this.stateParam = param
+    this.ixoForm.clearTimeout(this.switchTimer)
     if (now) this._switchState()
-    else this.ixoForm.setTimeout(0, this._switchState, this)
+    else this.switchTimer = this.ixoForm.setTimeout(0, this._switchState, this)
   }
 
-  /** Does the switch that is due. Another that is asked for meanwhile stays due. */
+  /** Does the switch that is due. Another that is asked for meanwhile has its own tick. */
   _switchState() {
     if (this.nextState === undefined) return
     const { DBOut } = this.page.tqz
