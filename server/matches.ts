@@ -84,6 +84,7 @@ export function settle(hall: Hall, match: Match, winner: string): Match {
   const { users, matches, daily } = hall.store
   const ended = { ...match, winner, endTime: hall.store.tick() }
   matches.update(ended)
+  matches.thinRounds(match.id)
   if (match.kind === 'contest') return ended
   for (const id of match.users) {
     const user = users.sure(id)

@@ -168,7 +168,7 @@ export class Room {
     const { match, hall, isLive } = this
     const isContest = match.kind === 'contest'
     this.demandPlayer(link.player)
-    if (end.round < match.round) return isContest ? enterScore(hall, match, end.score ?? 0) : {}
+    if (end.round < match.round) return isContest ? this.#placesAfter(end.round) : {}
     this.#demandTurn(link.player, end.round, asBot)
     const moves = isLive ? this.#filled(Math.min(end.moveId, MOST_MOVES), end.time) : (end.moves ?? [])
     this.#judge(end, moves)
@@ -181,12 +181,7 @@ export class Room {
     }
     const isSettled = !isLive || match.bot === 1
     const kept = isLive ? moves.map((move, moveId) => ({ ...move, moveId })) : moves
-    hall.store.matches.endRound(
-      match.id,
-      end.round,
-      end.gameEnd ? withoutShow(kept) : kept,
-      isSettled ? 1 : 0,
-    )
+    hall.store.matches.endRound(match.id, end.round, kept, isSettled ? 1 : 0)
     hall.store.matches.addRound(match.id, end.round + 1, end.nextUser, JSON.stringify(end.nextState))
     this.#shooter = match.curUser
     this.match = {
@@ -215,6 +210,12 @@ export class Room {
       tellOfRound(hall, this.match, this.#shooter, end.round, this.isIn(end.nextUser))
     this.#acknowledgeForAbsent()
     return places
+  }
+
+  /** What the end of an earlier round was answered: by what was stored then, whatever is sent now. */
+  #placesAfter(round: number) {
+    const [next] = this.hall.store.matches.rounds(this.match.id, round + 1, 1)
+    return enterScore(this.hall, this.match, JSON.parse(next.init).score)
   }
 
   /** Whose round the last one was. */
@@ -371,6 +372,3 @@ export class Room {
     return this.#moves.slice(0, this.#passed).map((move, moveId) => ({ ...move!, moveId }))
   }
 }
-
-/** Long rounds of finished matches lose the moves that were only shown. */
-const withoutShow = (moves: Move[]) => (moves.length > 200 ? moves.filter(move => move.type !== 'fx') : moves)

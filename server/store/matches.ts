@@ -236,6 +236,14 @@ export class Matches {
     )
   }
 
+  /** Long rounds of a finished match lose the moves that were only shown. */
+  thinRounds(match: string) {
+    for (const { round, moves, synced } of this.rounds(match, 0, 1_000_000)) {
+      const kept = moves && moves.length > 200 && moves.filter(move => move.type !== 'fx')
+      if (kept) this.endRound(match, round, kept, synced ? 1 : 0)
+    }
+  }
+
   setSynced(match: string, round: number) {
     this.sql.run('UPDATE round SET synced = 1 WHERE match = ? AND round = ?', match, round)
   }

@@ -71,7 +71,9 @@ export class Sql {
     return this.#writing === 'begun'
   }
 
+  /** Leaves everything in the one file. */
   close() {
+    this.#db.exec('PRAGMA wal_checkpoint(TRUNCATE)')
     this.#db.close()
   }
 

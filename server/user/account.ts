@@ -10,7 +10,7 @@ import { refuse, wrongField } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { md5, sameSecret, sha256 } from '../secrets.ts'
 import type { User } from '../store/users.ts'
-import { locOf, positionOf } from '../views.ts'
+import { positionOf } from '../views.ts'
 import { giveDaily } from './daily.ts'
 
 /** A token that nobody has used for so long has ended. */
@@ -84,11 +84,10 @@ export function accounts(hall: Hall, passwords: Passwords): Handlers<typeof acco
         hall.push(user.id, { unit, msg: 'Update' })
       const [newest] = bulletins.list(1)
       const distance = positionOf(user, true)
-      const loc = locOf(user)
       return {
         tabDecal: user.decal,
         ...(distance && { distance }),
-        ...(loc !== 'World' && { addr: loc }),
+        ...(user.region && { addr: user.region }),
         inviteCode: user.id,
         inviteUserNum: users.invitedBy(user.id),
         inviteUserNum2: 0,

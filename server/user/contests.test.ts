@@ -44,9 +44,9 @@ async function play(who: TestPlayer, gameTag: string) {
   const link = await TestLink.open(server.addr('room'), 'room')
   await link.ask('LoginIXOGame', { userId: who.id, token: who.token, ixo: 'Pool', gameId, clientInfo })
   let round = 0
-  return async (nextState: Record_, gameEnd = 0) => {
+  return async (nextState: Record_, gameEnd = 0, at = round) => {
     const end = {
-      round,
+      round: at,
       time: 1,
       moveId: 1,
       nextState,
@@ -55,7 +55,7 @@ async function play(who: TestPlayer, gameTag: string) {
       winner: gameEnd ? who.id : '',
     }
     const reply = await link.ask('IXOGameEndRound', { ...end, moves: [stroke], score: nextState.score })
-    if (reply.code === 0) round++
+    if (reply.code === 0 && at === round) round++
     return reply
   }
 }
@@ -105,6 +105,10 @@ test('a score counts as it is played, when it can be right', async () => {
   expect((await end(state(1, 2, 20, { cheated: 1 }))).code).toBe(-6)
   expect(await end(state(2, 3, 60))).toMatchObject({ code: 0, rank: 1 })
   expect((await end(state(2, 3, 60), 1)).code).toBe(0)
+
+  // A round that has ended is not scored anew.
+  expect(await end(state(1, 2, 5000), 0, 0)).toMatchObject({ code: 0, rank: 1 })
+  expect((await game(a)).play.score).toBe(60)
 
   const again = await play(a, 'D20260131')
   expect(await again(state(1, 2, 15))).toMatchObject({ rank: -2 })
