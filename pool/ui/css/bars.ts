@@ -1,0 +1,172 @@
+import type { Color, Drawable, DrawableDesc, Item, ItemDesc, Key, Size } from '../../../host/hud/types.ts'
+import { Marks } from './marks.ts'
+import { IXOUI, UI, WHITE } from './style.ts'
+import type { Place, TextItem } from './texts.ts'
+
+export interface TitleBar extends Item {
+  objTitleText: TextItem
+  setTitle(text: string): void
+}
+/** The menus' table behind the bar, down to `h` of the page. */
+export const liveTable = (share: number): DrawableDesc => ({
+  type: 'mskimg',
+  tex_url: 'snap://dock_video',
+  tex_v: 1,
+  tex_vh: -share,
+  msk_spl: IXOUI,
+  msk_image: 'img_alphamask',
+})
+
+/** Title bars and their keys. */
+export class Bars extends Marks {
+  boxUITitle(pos: Place, id: string, _h: Size | null, text: string): ItemDesc {
+    const { titleH, uiTopGap } = this
+    return {
+      type: 'icon',
+      id,
+      pos,
+      w: 'FW',
+      h: titleH + uiTopGap,
+      obj: liveTable((titleH + uiTopGap) / this.scrH),
+      children: [this.barTitle(text, 0)],
+      OnCreate(this: TitleBar) {
+        this.objTitleText = this.findItemById<TextItem>('TitleText')!
+      },
+      setTitle(this: TitleBar, title: string) {
+        this.objTitleText.setText(title)
+      },
+    }
+  }
+  /** The title in the free part of a bar. */
+  protected barTitle(text: string, up: number) {
+    const { titleH, topGap, uiTopGap } = this
+    const y = topGap + (titleH - topGap) / 2 + uiTopGap - up
+    return this.txtSHuge(['FW/2', y], 'TitleText', text, 'FW-300', 1, WHITE, 1, 1, 1)
+  }
+
+  /** A caption on an icon's ground. `side` 0 is left, 1 right. */
+  btnTxtUITitle(pos: Place, id: string, text: string, color: Color, side: 0 | 1): ItemDesc {
+    const { titleH, topGap, txtSize, txtFont } = this
+    const look = (image: string, down: number, textY: number, alpha = 1): DrawableDesc => ({
+      type: 'smart',
+      layers: [
+        {
+          type: 'image',
+          spl: IXOUI,
+          image,
+          color: [1, 1, 1, alpha],
+          smtx: '(FW-100)/2',
+          smty: topGap + (titleH - topGap - 100) / 2 + down,
+          smtw: 100,
+          smth: 100,
+        },
+        {
+          type: 'text',
+          id: 'TextU',
+          text,
+          color: [color[0]!, color[1]!, color[2]!, (color[3] ?? 1) * alpha],
+          font: txtFont.mid,
+          font_size: txtSize.mid,
+          align_h: 1,
+          align_v: 1,
+          fit_scale: 1,
+          smtx: '(FW-80)/2',
+          smty: textY,
+          smtw: 80,
+          smth: titleH - topGap,
+        },
+      ],
+    })
+    return {
+      type: 'key',
+      id,
+      pos,
+      w: 150,
+      h: titleH,
+      anchor_h: side ? 2 : 0,
+      audio_down: 'audio/button4.wav',
+      state_up: look('icon_100_empty', 0, topGap - 5),
+      state_down: look('icon_100_empty', 2, topGap - 2),
+      state_disabled: look('icon_100_blank', 0, topGap, 0.5),
+      OnCreate(this: Key & { objTextU: Drawable }) {
+        this.objTextU = this.findObjById<Drawable>('TextU')!
+      },
+    }
+  }
+
+  /** `icon` is "back", "add" and the like. */
+  btnImgUITitle(pos: Place, id: string, side: 0 | 1, icon: string): ItemDesc {
+    const { titleH, topGap } = this
+    const look = (down: number, color: Color): DrawableDesc => ({
+      type: 'smart',
+      layers: [
+        {
+          type: 'image',
+          spl: IXOUI,
+          image: `icon_100_${icon.replace(/^ui_tbtn_/, '')}`,
+          color,
+          smtx: side ? 20 : 10,
+          smty: topGap + (titleH - topGap) / 2 - 50 + down,
+          smtw: 100,
+          smth: 100,
+        },
+      ],
+    })
+    return {
+      type: 'key',
+      id,
+      pos,
+      w: 150,
+      h: titleH,
+      audio_down: 'audio/button4.wav',
+      state_up: look(0, WHITE),
+      state_down: look(4, [0.9, 0.9, 0.9, 1]),
+    }
+  }
+
+  /** An icon with a caption: back, and where to. */
+  btnMixUITitle(pos: Place, id: string, text: string, color: Color, side: 0 | 1, icon: string): ItemDesc {
+    const { titleH, phoneBarH, titleIconSz, txtSize, txtFont } = this
+    const look = (textId: string, down: number, ink: Color): DrawableDesc => ({
+      type: 'smart',
+      layers: [
+        {
+          type: 'text',
+          id: textId,
+          text,
+          color: ink,
+          font: txtFont.big,
+          font_size: txtSize.big,
+          align_h: side ? 2 : 0,
+          align_v: 1,
+          smtx: side ? 0 : 66,
+          smty: phoneBarH / 2 + down,
+          smtw: 'FW-66',
+        },
+        {
+          type: 'image',
+          spl: UI,
+          image: icon,
+          smtx: side ? `FW-${titleIconSz}` : 0,
+          smty: (titleH - titleIconSz + phoneBarH) / 2 + down,
+          smtw: titleIconSz,
+          smth: titleIconSz,
+        },
+      ],
+    })
+    const [r = 1, g = 1, b = 1] = color
+    return {
+      type: 'key',
+      id,
+      pos,
+      w: 214,
+      h: titleH,
+      state_up: look('TextU', 0, color),
+      state_down: look('TextD', 2, [r - 0.1, g - 0.1, b - 0.1, 1]),
+      OnCreate(this: Key & { objTextU: Drawable; objTextD: Drawable }) {
+        this.objTextU = this.findObjById<Drawable>('TextU')!
+        this.objTextD = this.findObjById<Drawable>('TextD')!
+      },
+    }
+  }
+}

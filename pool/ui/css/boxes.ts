@@ -1,0 +1,455 @@
+import type {
+  Color,
+  Drawable,
+  DrawableDesc,
+  Item,
+  ItemDesc,
+  Key,
+  Size,
+  TextRun,
+} from '../../../host/hud/types.ts'
+import type { dataViewHub } from '../../data/data_viewhub.ts'
+import { slices, smart } from './buttons.ts'
+import { Edits } from './edits.ts'
+import { type Marked, marks } from './marks.ts'
+import { BLACK, IXOUI, PZGM, UI, WHITE } from './style.ts'
+import type { Place, TextItem } from './texts.ts'
+
+/** What the boxes show of a user. With a hub they follow its topic "Item". */
+export interface ShownUser extends Partial<Pick<dataViewHub, 'addHubView' | 'removeHubView'>> {
+  /** A picture on the server, or a whole address. */
+  photo?: string
+  userName?: string
+  gender?: string
+  /** Two letters, or "World". */
+  loc?: string
+}
+/** A friend of a social channel. */
+export interface ChannelFriend {
+  name: string
+  picurl: string
+}
+export interface UserBox extends Marked {
+  objPhoto: Drawable & { box?: UserBox }
+  user: ShownUser | null
+  track: 0 | 1 | undefined
+  setUser(user: ShownUser | null): void
+  setUserByUrl(address: string): void
+  OnUserInfo(): void
+}
+export interface RoundUserBox extends UserBox {
+  /** The picture has come. */
+  OnLoad?(): void
+}
+export interface IxoBox extends Marked {
+  objPhoto: Drawable
+  ixo: string
+  mode: string
+  setIXO(ixo: string, mode?: string): void
+}
+export interface PhotoKey extends Key {
+  objPhoto: Drawable
+  setPhotoUrl(address: string): void
+}
+export interface UserCell extends Key {
+  userPic: RoundUserBox
+  txtName: TextItem
+  hudGender: Item
+  imgGender: Drawable
+  hudFlag: Item
+  user: ShownUser
+  OnUserInfo(): void
+}
+export interface GameKey extends Key {
+  objTextU: Drawable
+  objTextUS: Drawable
+  objTextD: Drawable
+  objTextG: Drawable
+  _text: string | readonly TextRun[]
+}
+
+const suffix = (size: number) => (size > 128 ? '_256' : size > 64 ? '_128' : '_64')
+const flagOf = (loc = '') => `images/flags/${/^([A-Z]{2}|World)$/i.test(loc) ? loc : 'World'}.png`
+/** Above and right of the middle, on the circle. */
+const ON_CIRCLE = 0.5 * Math.SQRT1_2
+
+const photo = (id: string, address: string, mask: object): DrawableDesc => ({
+  type: 'mskimg',
+  id,
+  tex_url: address,
+  ...mask,
+})
+const SQUARE = { msk_spl: UI, msk_image: 'ui_photo_mask', msk3x3: [8, 8, 8, 8] }
+const ROUND = { msk_spl: IXOUI, msk_image: 'img_usermask' }
+
+/** Pictures of users and games. */
+export class Boxes extends Edits {
+  /**
+   * Address of a player's picture at this size. A player may name a whole address: one that is encrypted or leads to
+   * the game's own servers is taken, any other shows nothing.
+   */
+  photoURL(name: string | undefined, size: number): string {
+    if (!name) return ''
+    if (name.indexOf('://') < 1) return `${this.photoPrefix}${name}${suffix(size)}.jpg`
+    const own = URL.canParse(name) && new URL(name).hostname === new URL(this.photoPrefix).hostname
+    return name.startsWith('https://') || (own && name.startsWith('http://')) ? name : ''
+  }
+
+  /** `track` 1 draws it anew whenever the user's record changes. */
+  boxUserPic(pos: Place, id: string, s: number, user?: ShownUser | null, track?: 0 | 1): ItemDesc {
+    return {
+      type: 'icon',
+      id,
+      pos,
+      w: s,
+      h: s,
+      ui_event: 1,
+      obj: photo('ObjPic', this.photoURL(user?.photo, s), SQUARE),
+      ...marks(this, item => [item.getW() - 3, 3]),
+      ...this.userOps(user, track),
+    }
+  }
+  /** Round, centred on `pos`. */
+  boxUserR(pos: Place, id: string, s: number, user?: ShownUser | null, track?: 0 | 1): ItemDesc {
+    const ops = this.userOps(user, track)
+    return {
+      ...this.boxUserPic(pos, id, s, user, track),
+      anchor_h: 1,
+      anchor_v: 1,
+      obj: photo('ObjPic', this.photoURL(user?.photo, s), ROUND),
+      ...marks(this, item => [item.getW() * ON_CIRCLE, -item.getH() * ON_CIRCLE]),
+      OnCreate(this: RoundUserBox) {
+        ops.OnCreate.call(this)
+        this.objPhoto.box = this
+        this.objPhoto.OnLoad = ok => {
+          if (ok) this.OnLoad?.()
+        }
+      },
+    }
+  }
+  private userOps(user: ShownUser | null = null, track: 0 | 1 = 0) {
+    const show = (box: UserBox, shown: ShownUser | null) => {
+      const address = this.photoURL(shown?.photo, box.getW())
+      if (address) box.objPhoto.setTexURL(address)
+    }
+    return {
+      user,
+      track,
+      OnCreate(this: UserBox) {
+        this.objPhoto = this.getObj()!
+        if (this.track) this.user?.addHubView?.('Item', this, this.OnUserInfo)
+      },
+      setUser(this: UserBox, next: ShownUser | null = null) {
+        show(this, next)
+        if (next === this.user) return
+        if (this.track) {
+          this.user?.removeHubView?.('Item', this)
+          next?.addHubView?.('Item', this, this.OnUserInfo)
+        }
+        this.user = next
+      },
+      setUserByUrl(this: UserBox, address: string) {
+        this.objPhoto.setTexURL(address)
+      },
+      OnUserInfo(this: UserBox) {
+        show(this, this.user)
+      },
+    }
+  }
+
+  boxIXOPic(pos: Place, id: string, s: number, ixo: string, mode = ''): ItemDesc {
+    const address = (code: string, kind: string, size: number) =>
+      `${this.ixoPrefix}${code}${kind && `_${kind}`}${suffix(size)}.png`
+    return {
+      type: 'icon',
+      id,
+      pos,
+      w: s,
+      h: s,
+      obj: { type: 'image', id: 'ObjPic', tex_url: address(ixo, mode, s) },
+      ixo,
+      mode,
+      ...marks(this, item => [item.getW() - 3, 3]),
+      OnCreate(this: IxoBox) {
+        this.objPhoto = this.getObj()!
+      },
+      setIXO(this: IxoBox, code: string, kind = '') {
+        this.ixo = code
+        this.mode = kind
+        this.objPhoto.setTexURL(address(code, kind, this.getW()))
+      },
+    }
+  }
+
+  /** `func` hears (message, code, id, url) of a click. */
+  photoKey<T extends object>(
+    pos: Place,
+    id: string | number,
+    url: string,
+    func: ((this: T, msg: number, code: number, id: string | number, url: string) => unknown) | null,
+    funcObj: T | null,
+    _scale: number | null,
+    s: number,
+  ): ItemDesc {
+    const lib = this
+    return {
+      type: 'key',
+      id: `${id}photosKey`,
+      pos,
+      w: s,
+      h: s,
+      down_scale: 1,
+      state_up: photo('ObjPic', url, SQUARE),
+      OnCreate(this: PhotoKey) {
+        this.objPhoto = this.findObjById<Drawable>('ObjPic')!
+      },
+      setPhotoUrl(this: PhotoKey, name: string) {
+        this.objPhoto.setTexURL(lib.photoURL(name, Math.max(this.getW(), 65)))
+      },
+      OnClick(msg: number, code: number) {
+        if (msg === 1) func?.call(funcObj as T, msg, code, id, url)
+      },
+    }
+  }
+  /** Adds a photo. */
+  startAlbumPhotoFrameKey<T extends object>(
+    pos: Place,
+    id: string | number,
+    func: ((this: T, msg: number, code: number, id: string | number) => unknown) | null,
+    funcObj: T | null,
+  ): ItemDesc {
+    const { rowH, titleIconSz } = this
+    return {
+      type: 'key',
+      id: 'framesKey',
+      pos,
+      w: rowH - 4,
+      h: rowH - 4,
+      state_up: smart(slices(UI, 'ui_timebox', [50, 5, 50, 5]), {
+        type: 'image',
+        spl: UI,
+        image: 'ui_tbtn_add',
+        color: [0.9, 0.9, 0.9, 1],
+        smty: 16,
+        smtw: titleIconSz,
+        smth: titleIconSz,
+      }),
+      OnClick(msg: number, code: number) {
+        if (msg === 1) func?.call(funcObj as T, msg, code, id)
+      },
+    }
+  }
+
+  /** A player one may like to meet; a click hands the record to `func`. */
+  boxShowUser<T extends object>(
+    pos: Place,
+    user: ShownUser,
+    func: ((this: T, user: ShownUser) => unknown) | null,
+    funcObj: T | null,
+  ): ItemDesc {
+    const { txtSize, txtFont } = this
+    const genderOf = (gender?: string) => (gender === 'F' ? 'icon_40_gender_f' : 'icon_40_gender_m')
+    const flag = (id: string, address: string): ItemDesc => ({
+      type: 'icon',
+      id,
+      pos: [145, 72],
+      w: 50,
+      h: 50,
+      anchor_v: 1,
+      obj: { type: 'image', tex_url: address },
+    })
+    return {
+      type: 'key',
+      pos,
+      w: 'FW/2',
+      h: 100,
+      clip: 1,
+      audio_down: 'audio/button2.wav',
+      state_up: { type: 'box', color: [0, 0, 0, 0] },
+      state_down: { type: 'box', color: [0, 0, 0, 0.1] },
+      children: [
+        frame(),
+        this.boxUserR([50, 'FH/2'], 'Pic', 80, user),
+        {
+          type: 'icon',
+          id: 'HudName',
+          pos: [100, 15],
+          w: 'FW-108',
+          h: txtSize.mid,
+          obj: {
+            type: 'text',
+            id: 'TxtName',
+            text: user.userName,
+            color: WHITE,
+            font: txtFont.mid,
+            font_size: txtSize.mid,
+            fit_scale: 1,
+          },
+        },
+        {
+          type: 'icon',
+          id: 'HudGender',
+          pos: [120, 72],
+          w: 56,
+          h: 56,
+          anchor_h: 1,
+          anchor_v: 1,
+          display: user.gender ? 1 : 0,
+          obj: { type: 'image', id: 'ImgGender', spl: IXOUI, image: genderOf(user.gender) },
+        },
+        flag('HudFlagBG', flagOf()),
+        flag('HudFlag', flagOf(user.loc)),
+      ],
+      user,
+      OnCreate(this: UserCell) {
+        this.userPic = this.findItemById<RoundUserBox>('Pic')!
+        this.txtName = this.findItemById<TextItem>('HudName')!
+        this.hudGender = this.findItemById('HudGender')!
+        this.imgGender = this.findObjById<Drawable>('ImgGender')!
+        this.hudFlag = this.findItemById('HudFlag')!
+        this.user.addHubView?.('Item', this, this.OnUserInfo)
+      },
+      OnUserInfo(this: UserCell) {
+        this.hudGender.setDisplay(1)
+        this.imgGender.setSplImage(IXOUI, genderOf(this.user.gender))
+        this.txtName.setText(this.user.userName)
+        this.userPic.setUser(this.user)
+        this.hudFlag.setTexURL(flagOf(this.user.loc))
+      },
+      OnClick(this: UserCell, msg: number) {
+        if (msg === 1) func?.call(funcObj as T, this.user)
+      },
+    }
+  }
+
+  /** Only shows the friend: the channel's own dialog invites. */
+  boxFBUser(pos: Place, user: ChannelFriend, btnId: string): ItemDesc {
+    const { txtSize, txtFont } = this
+    const check = (image: string) =>
+      smart({ type: 'image', spl: IXOUI, image, smtx: 45, smty: 45, smtw: 60, smth: 60 })
+    return {
+      type: 'item',
+      pos,
+      w: 'FW/2',
+      h: 100,
+      clip: 1,
+      ui_event: 0,
+      user,
+      children: [
+        { type: 'icon', pos: [50, 'FH/2'], w: 90, h: 90, anchor_h: 1, anchor_v: 1, obj: { type: 'box' } },
+        frame({
+          type: 'icon',
+          id: 'HudPic',
+          w: 80,
+          h: 80,
+          anchor_h: 1,
+          anchor_v: 1,
+          obj: { type: 'image', tex_url: this.photoURL(user.picurl, 80) },
+        }),
+        {
+          type: 'icon',
+          id: 'HudName',
+          pos: [100, 'FH/2'],
+          w: 'FW-108',
+          h: txtSize.large,
+          anchor_v: 1,
+          obj: {
+            type: 'text',
+            text: user.name,
+            color: WHITE,
+            font: txtFont.large,
+            font_size: txtSize.large,
+            fit_scale: 1,
+            dotcut: 1,
+          },
+        },
+        {
+          type: 'key',
+          kind: 2,
+          id: btnId,
+          w: 'FW',
+          h: 'FH',
+          display: 0,
+          state_down: check('btn_check_40_down'),
+          state_checked: check('btn_check_40_check'),
+          user,
+        },
+      ],
+    }
+  }
+
+  btnStdGame(pos: Place, id: string, w: Size, text: string, enable: 0 | 1): ItemDesc {
+    const { txtSize, txtFont } = this
+    const look = (smty: number, shader: string, captions: readonly [string, Color, number][]) =>
+      smart(
+        slices(PZGM, 'btn_bg', [32, 0, 32, 0], { smty, shader }),
+        ...captions.map(
+          ([textId, color, down]) =>
+            ({
+              type: 'text',
+              id: textId,
+              text,
+              color,
+              font: txtFont.big,
+              font_size: txtSize.big,
+              align_h: 1,
+              align_v: 1,
+              fit_scale: 1,
+              smtx: 30,
+              smty: down,
+              smtw: 'FW-60',
+            }) as const,
+        ),
+      )
+    return {
+      type: 'key',
+      id,
+      pos,
+      w,
+      h: 96,
+      anchor_h: 1,
+      anchor_v: 1,
+      enable,
+      down_scale: 0.95,
+      audio_down: 'audio/button2.wav',
+      state_up: look(0, '', [
+        ['ObjTextUS', BLACK, 2],
+        ['ObjTextU', WHITE, 0],
+      ]),
+      state_down: look(2, '', [['ObjTextD', WHITE, 2]]),
+      state_disabled: look(0, 'shader://ImageGray', [['ObjTextG', [0.8, 0.8, 0.8, 1], 0]]),
+      _text: text,
+      OnCreate(this: GameKey) {
+        this.objTextU = this.findObjById<Drawable>('ObjTextU')!
+        this.objTextUS = this.findObjById<Drawable>('ObjTextUS')!
+        this.objTextD = this.findObjById<Drawable>('ObjTextD')!
+        this.objTextG = this.findObjById<Drawable>('ObjTextG')!
+      },
+      setText(this: GameKey, caption: string) {
+        this._text = caption
+        for (const obj of [this.objTextU, this.objTextUS, this.objTextD, this.objTextG]) obj.setText(caption)
+      },
+      setTextEx(this: GameKey, runs: readonly TextRun[]) {
+        this._text = runs
+        for (const obj of [this.objTextU, this.objTextD, this.objTextG]) obj.setTextEx(runs)
+        this.objTextUS.setText(runs.map(run => run.t ?? '').join(''))
+      },
+      getText(this: GameKey) {
+        return this._text
+      },
+    }
+  }
+}
+
+/** The dock on which a small round picture lies, at the left end of a cell. */
+const frame = (...children: ItemDesc[]): ItemDesc => ({
+  type: 'icon',
+  id: 'sysPic',
+  pos: [50, 'FH/2'],
+  w: 100,
+  h: 100,
+  anchor_h: 1,
+  anchor_v: 1,
+  obj: { type: 'image', spl: IXOUI, image: 'icon_80_userdock' },
+  children,
+})

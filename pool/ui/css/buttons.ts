@@ -1,0 +1,348 @@
+import type {
+  Animation,
+  Color,
+  Drawable,
+  DrawableDesc,
+  Item,
+  ItemDesc,
+  Key,
+  Size,
+  TextRun,
+} from '../../../host/hud/types.ts'
+import { BLACK, IXOUI, PZGM, UI, WHITE } from './style.ts'
+import { Tabs } from './tabs.ts'
+import type { Place } from './texts.ts'
+
+/** A key whose looks each carry the caption. */
+export interface TextKey extends Key {
+  objTextU: Drawable
+  objTextD: Drawable | null
+  objTextG: Drawable | null
+}
+export interface StdKey extends TextKey {
+  objFlash?: Item
+  /** Lets the key flash, or ends that. */
+  setFlash(on: 0 | 1, color?: Color): void
+}
+export interface AskKey extends TextKey {
+  adFade: Animation
+}
+export type Layer = DrawableDesc & { smtx?: Size; smty?: Size; smtw?: Size; smth?: Size }
+export const smart = (...layers: Layer[]): DrawableDesc => ({ type: 'smart', layers })
+export const slices = (spl: string, image: string, size3x3: readonly number[], more: object = {}): Layer => ({
+  type: '3x3',
+  spl,
+  image,
+  size3x3,
+  ...more,
+})
+const picture = (spl: string, image: string, size: number, more: object = {}): Layer => ({
+  type: 'image',
+  spl,
+  image,
+  smtx: `(FW-${size})/2`,
+  smty: `(FH-${size})/2`,
+  smtw: size,
+  smth: size,
+  ...more,
+})
+/** A caption in the middle of its band. */
+const caption = (id: 'TextU' | 'TextD' | 'TextG', band: number, look: object): Layer => ({
+  type: 'text',
+  id,
+  align_h: 1,
+  align_v: 1,
+  fit_scale: 1,
+  fit_scale_sync: 1,
+  smtx: band,
+  smtw: `FW-${2 * band}`,
+  ...look,
+})
+
+/** Gives every look of a key the same text. */
+export const captions = {
+  OnCreate(this: TextKey) {
+    this.objTextU = this.findObjById<Drawable>('TextU')!
+    this.objTextD = this.findObjById<Drawable>('TextD')
+    this.objTextG = this.findObjById<Drawable>('TextG')
+  },
+  setText(this: TextKey, text: string) {
+    for (const obj of [this.objTextU, this.objTextD, this.objTextG]) obj?.setText(text)
+  },
+  setTextEx(this: TextKey, runs: readonly TextRun[]) {
+    for (const obj of [this.objTextU, this.objTextD, this.objTextG]) obj?.setTextEx(runs)
+  },
+}
+
+const fade = ([r = 1, g = 1, b = 1]: Color, towards: number, alpha: number): Color => [
+  r + (towards - r) / 2,
+  g + (towards - g) / 2,
+  b + (towards - b) / 2,
+  alpha,
+]
+/** Disabled keys in a colour: the ground nears grey, the caption light grey. */
+const disabledGround = (color: Color) => fade(color, 0.5, 0.5)
+const disabledInk = (color: Color) => fade(color, 0.7, 0.3)
+const halfAlpha = ([r = 0, g = 0, b = 0, a = 1]: Color): Color => [r, g, b, a / 2]
+
+/** Keys of all kinds. Screens add `OnClick` and act on message 1. */
+export class Buttons extends Tabs {
+  stdBtn(pos: Place, id: string, w: Size, text: string, _color: Color | null, txtColor: Color): ItemDesc {
+    const { txtSize, txtFont } = this
+    const ink = { text, color: txtColor, font: txtFont.big, font_size: txtSize.big }
+    const ground = (image: string) => slices(UI, image, [7, 7, 7, 7])
+    return {
+      type: 'key',
+      id,
+      pos,
+      w,
+      h: 64,
+      anchor_h: 1,
+      anchor_v: 1,
+      audio_down: 'audio/button4.wav',
+      state_up: smart(ground('btn_blue_u'), caption('TextU', 6, ink)),
+      state_down: smart(ground('btn_blue_d'), caption('TextD', 6, { ...ink, smty: 2 })),
+      state_disabled: smart(ground('btn_blue_d'), caption('TextG', 6, ink)),
+      ...captions,
+    }
+  }
+
+  /** The main key: `color` tints its frame, `bgColor` and `bgColor2` the body; an alpha of 2 makes that opaque. */
+  stdBtnR(
+    pos: Place,
+    id: string,
+    w: Size,
+    text: string,
+    color: Color,
+    txtColor: Color,
+    bgColor?: Color | null,
+    bgColor2?: Color | null,
+    color2: Color = color,
+    btnIcon = '',
+  ): ItemDesc {
+    const { txtSize, txtFont } = this
+    const size = this.lan === 'CN' ? 'large' : 'big'
+    const ink = { text, color: txtColor, font: txtFont[size], font_size: txtSize[size] }
+    const ground = (smty: number) => [
+      slices(IXOUI, 'btn_std_bgd', [55, 0, 55, 0], { color: bgColor ? halfAlpha(bgColor) : BLACK, smty }),
+      slices(IXOUI, 'btn_std_bgu', [55, 0, 55, 0], { color: bgColor2 ? halfAlpha(bgColor2) : BLACK, smty }),
+      slices(IXOUI, 'btn_std_fmd', [55, 0, 55, 0], { color, smty }),
+      slices(IXOUI, 'btn_std_fmu', [55, 0, 55, 0], { color: color2, smty }),
+    ]
+    return {
+      type: 'key',
+      id,
+      pos,
+      w,
+      h: 100,
+      anchor_h: 1,
+      anchor_v: 1,
+      audio_down: 'audio/button2.wav',
+      state_up: smart(...ground(0), caption('TextU', 15, ink)),
+      state_down: smart(...ground(2), caption('TextD', 15, { ...ink, smth: 'FH+2' })),
+      state_disabled: smart(
+        slices(IXOUI, 'btn_switch_bg', [50, 0, 50, 0], { color: disabledGround(color) }),
+        caption('TextG', 15, {
+          text,
+          color: disabledInk(txtColor),
+          font: txtFont.big,
+          font_size: txtSize.big,
+        }),
+      ),
+      children: [
+        {
+          type: 'icon',
+          w: 48,
+          h: 48,
+          anchor_h: 1,
+          anchor_v: 1,
+          display: btnIcon ? 1 : 0,
+          obj: { type: 'image', spl: PZGM, image: btnIcon },
+        },
+      ],
+      ...captions,
+      setFlash(this: StdKey, on: 0 | 1, flashColor: Color = [1, 1, 1, 0.8]) {
+        if (on)
+          this.objFlash ??= this.appendNewChild({
+            type: 'icon',
+            w: 'FW',
+            h: 'FH',
+            anchor_h: 1,
+            anchor_v: 1,
+            obj: slices(IXOUI, 'btn_std_bgu', [55, 0, 55, 0], { color: flashColor }),
+            anis: [{ type: 'flash' }],
+          })
+        this.objFlash?.setDisplay(on)
+        if (on) this.objFlash?.getAni(0)?.startAni(0, [1, 1, 1, 0], 1)
+        else this.objFlash?.getAni(0)?.stop()
+      },
+    }
+  }
+
+  /** Small, for confirming (`bgType` 1) or refusing; it shrinks while pressed. */
+  stdBtnXS(
+    pos: Place,
+    id: string,
+    bgType: number,
+    w: Size,
+    h: Size,
+    text: string,
+    txtColor: Color,
+    txtFontSize: number,
+    btnIcon = '',
+  ): ItemDesc {
+    const ink = { text, color: txtColor, font: this.txtFont.big, font_size: txtFontSize }
+    const look = (id: 'TextU' | 'TextG', more: object) =>
+      smart(
+        { type: 'image', spl: IXOUI, image: bgType === 1 ? 'btn_ok' : 'btn_cancel', ...more },
+        caption(id, 6, ink),
+        picture(IXOUI, btnIcon, 32, more),
+      )
+    return {
+      type: 'key',
+      id,
+      pos,
+      w,
+      h,
+      anchor_h: 1,
+      anchor_v: 1,
+      down_scale: 0.95,
+      audio_down: 'audio/button4.wav',
+      state_up: look('TextU', {}),
+      state_disabled: look('TextG', { shader: 'shader://ImageGray' }),
+      ...captions,
+    }
+  }
+
+  /** On any picture. */
+  stdBtnXSR(
+    pos: Place,
+    id: string,
+    w: Size,
+    text: string,
+    _color: Color | null,
+    txtColor: Color,
+    h: Size,
+    txtSize: number,
+    img = 'box_rndbox40',
+    spl = IXOUI,
+    img3x3: readonly number[] = [24, 24, 24, 24],
+  ): ItemDesc {
+    const look = (id: 'TextU' | 'TextD' | 'TextG', alpha = 1) => {
+      const color = alpha === 1 ? txtColor : [...txtColor.slice(0, 3), alpha]
+      return smart(
+        slices(spl, img, img3x3, { color: [1, 1, 1, alpha] }),
+        caption(id, 6, { text, color, font: this.txtFont.big, font_size: txtSize }),
+      )
+    }
+    return {
+      type: 'key',
+      id,
+      pos,
+      w,
+      h,
+      anchor_h: 1,
+      anchor_v: 1,
+      down_scale: 0.95,
+      audio_down: 'audio/button4.wav',
+      state_up: look('TextU'),
+      state_down: look('TextD'),
+      state_disabled: look('TextG', 0.4),
+      ...captions,
+    }
+  }
+
+  stdBtnSure(pos: Place, id: string, w: Size, text: string, _color?: Color): ItemDesc {
+    return this.askKey(pos, id, w, text, 'btn_ask_ok')
+  }
+  stdBtnCancel(pos: Place, id: string, w: Size, text: string, _color?: Color): ItemDesc {
+    return this.askKey(pos, id, w, text, 'btn_ask_cancel')
+  }
+  private askKey(pos: Place, id: string, w: Size, text: string, image: string): ItemDesc {
+    const ink = { text, color: WHITE, font_size: this.txtSize.big }
+    const look = (id: 'TextU' | 'TextD' | 'TextG', groundY: number, textY: number) =>
+      smart(slices(UI, image, [42, 0, 42, 0], { smty: groundY }), caption(id, 0, { ...ink, smty: textY }))
+    return {
+      type: 'key',
+      id,
+      pos,
+      w,
+      h: 84,
+      anchor_h: 1,
+      anchor_v: 1,
+      down_scale: 0.95,
+      audio_up: 'audio/button2.wav',
+      state_up: look('TextU', 2, 0),
+      state_down: look('TextD', 2, 2),
+      state_disabled: look('TextG', 4, 2),
+      anis: [
+        {
+          type: 'std',
+          id: 'AdFade',
+          play_mode: 1,
+          ani_time: 20,
+          pos_mode: 1,
+          fade_scale: 0.5,
+          fade_alpha: 0,
+        },
+      ],
+      ...captions,
+      OnCreate(this: AskKey) {
+        captions.OnCreate.call(this)
+        this.adFade = this.getAni(0)!
+      },
+    }
+  }
+
+  stdBtnIcon(
+    pos: Place,
+    id: string,
+    w: Size,
+    text: string,
+    color: Color,
+    txtColor: Color,
+    icon: string,
+  ): ItemDesc {
+    const ink = { text, color: txtColor, font: this.txtFont.big, font_size: this.txtSize.big }
+    const ground = (borders: readonly number[], tint: Color, smty = 0) =>
+      slices(IXOUI, 'btn_switch_bg', borders, { color: tint, smty })
+    return {
+      type: 'key',
+      id,
+      pos,
+      w,
+      h: 100,
+      anchor_h: 1,
+      anchor_v: 1,
+      audio_down: 'audio/button2.wav',
+      state_up: smart(
+        ground([50, 0, 50, 7], color),
+        caption('TextU', 6, ink),
+        picture(IXOUI, `icon_64_${icon}`, 64, { smtx: 20 }),
+      ),
+      state_down: smart(ground([50, 0, 50, 0], color, 2), caption('TextD', 6, { ...ink, smty: 2 })),
+      state_disabled: smart(
+        ground([50, 0, 50, 0], disabledGround(color), 2),
+        caption('TextG', 6, { ...ink, color: disabledInk(txtColor), smty: 2 }),
+      ),
+    }
+  }
+
+  chkBtn(pos: Place, id: string, checked: 0 | 1): ItemDesc {
+    const look = (image: string): DrawableDesc => ({ type: 'image', spl: UI, image })
+    return {
+      type: 'key',
+      kind: 2,
+      id,
+      pos,
+      w: 48,
+      h: 48,
+      anchor_h: 1,
+      anchor_v: 1,
+      checked,
+      state_up: look('ui_chat_check_u'),
+      state_down: look('ui_chat_check_d'),
+      state_checked: look('ui_chat_check_c'),
+    }
+  }
+}

@@ -1,0 +1,391 @@
+import type { Animation, Drawable, DrawableDesc, Edit, Item, ItemDesc, Key } from '../../../host/hud/types.ts'
+import { type Layer, slices, smart } from './buttons.ts'
+import { Rows } from './rows.ts'
+import { HINT, IXOUI, UI, WHITE } from './style.ts'
+import type { Place } from './texts.ts'
+
+export interface SwitchKey extends Key {
+  hudOn: Item
+  hudBtn: Item
+  adFade: Animation
+  adMove: Animation
+  hudRow?: SwitchRow
+  /** Hears of each click. */
+  _OnClick?(checked: 0 | 1): void
+  /** Shows a state; nobody hears of it. */
+  _setChecked(checked: 0 | 1): void
+}
+export interface SwitchRow extends Item {
+  hudBtn: SwitchKey
+  OnSwitch?(checked: 0 | 1): void
+  setChecked(checked: 0 | 1): void
+}
+/** A field. `setText` and `getText` deal in what the player types. */
+export interface EditBox extends Item {
+  objHint: Drawable
+  objText: Edit & { edBox?: EditBox }
+  /** After every change, typed or set. */
+  OnEdit?(): void
+  setDisplayHint(on: 0 | 1): void
+}
+export interface StdEditBox extends EditBox {
+  objDel: Item & { owner?: StdEditBox }
+  /** The return key. */
+  OnEditUpdate?(): void
+  /** The clear key; without it the field empties itself. */
+  OnDel?(): void
+  startEdit(kind?: number, choose?: number): void
+  endEdit(): void
+}
+
+/** Where the knob rests, right of the middle. */
+const ON = -40
+const OFF = 40
+const EDIT_H = 55
+
+/** Members that all fields share. */
+const fieldOps = {
+  OnCreate(this: EditBox) {
+    this.objHint = this.findObjById<Drawable>('Hint')!
+    this.objText = this.findItemById<Edit>('Text')!
+    this.objText.edBox = this
+    this.objHint.setDisplay(this.getText() ? 0 : 1)
+  },
+  setText(this: EditBox, text?: string | number | null) {
+    this.objText.setText(text ?? '')
+    changed(this)
+  },
+  getText(this: EditBox) {
+    return this.objText.getText()
+  },
+  setDisplayHint(this: EditBox, on: 0 | 1) {
+    this.objHint.setDisplay(on)
+  },
+}
+function changed(box: EditBox) {
+  box.objHint.setDisplay(box.getText() ? 0 : 1)
+  box.OnEdit?.()
+}
+const OnEdit = {
+  OnEdit(this: EditBox['objText']) {
+    changed(this.edBox!)
+  },
+}
+
+/** Switches and fields to type in. */
+export class Edits extends Rows {
+  swchBtn(pos: Place, id: string, checked: 0 | 1): ItemDesc {
+    const track: DrawableDesc = { type: 'image', spl: IXOUI, image: 'btn_switch_bg' }
+    return {
+      type: 'key',
+      kind: 2,
+      id,
+      pos,
+      w: 145,
+      h: 68,
+      anchor_h: 1,
+      anchor_v: 1,
+      checked,
+      state_up: track,
+      state_checked: track,
+      children: [
+        {
+          type: 'icon',
+          id: 'HudOn',
+          anchor_h: 1,
+          anchor_v: 1,
+          obj: { type: 'image', spl: IXOUI, image: 'btn_switch_on' },
+          anis: [{ type: 'std', id: 'AdFade', play_mode: 1, ani_time: 0, fade_scale: 0.7, fade_alpha: 0 }],
+        },
+        {
+          type: 'icon',
+          id: 'HudBtn',
+          pos: [ON, 1],
+          w: 64,
+          h: 64,
+          anchor_h: 1,
+          anchor_v: 1,
+          obj: { type: 'image', spl: IXOUI, image: 'btn_switch_btn' },
+          anis: [{ type: 'std', id: 'AdMove' }],
+        },
+      ],
+      OnCreate: keepSwitch,
+      _setChecked(this: SwitchKey, on: 0 | 1) {
+        this.setChecked(on)
+        showSwitch(this)
+      },
+      OnClick: this.switchClick(),
+    }
+  }
+  private switchClick() {
+    const { System } = this.page.tqz
+    return function (this: SwitchKey, msg: number, code: number) {
+      if (msg === 0) slideKnob(this, this.getChecked() ? ON + 5 : OFF - 5, 2)
+      else slideKnob(this, this.getChecked() ? ON : OFF, 5)
+      if (msg !== 1) return
+      if (code) this.adFade.fadeIn(15)
+      else this.adFade.fadeOut(15)
+      this._OnClick?.(code ? 1 : 0)
+      System.vibra(2)
+    }
+  }
+
+  /** The screen finds the switch by `id`. */
+  swchRow(pos: Place, text: string, _line: number, id: string): ItemDesc {
+    const { scrW, rowH, rowSmtxL, txtSize, txtFont, colorTxt } = this
+    return {
+      type: 'icon',
+      pos,
+      w: scrW,
+      h: rowH,
+      ui_event: 1,
+      obj: smart({
+        type: 'text',
+        text,
+        color: colorTxt[0],
+        font: txtFont.big,
+        font_size: txtSize.big,
+        smtx: rowSmtxL,
+        smty: (rowH - txtSize.big) / 2,
+      }),
+      children: [this.swchBtn([scrW - 53 - rowSmtxL, rowH / 2], id, 0)],
+    }
+  }
+  rowImgSwitch(pos: Place, id: string, text: string, icon: string): ItemDesc {
+    const { scrW, rowH } = this
+    return {
+      type: 'item',
+      id,
+      pos,
+      w: scrW,
+      h: rowH,
+      ui_event: 1,
+      children: [
+        this.swchBtn([scrW - 130, rowH / 2], 'HudSwchBtn', 0),
+        {
+          type: 'icon',
+          pos: [20, (rowH - 100) / 2],
+          w: 100,
+          h: 100,
+          obj: { type: 'image', spl: IXOUI, image: `icon_80_${icon}` },
+        },
+        this.txtLarge([120, rowH / 2], 'Label', text, scrW - 340, 0, WHITE, 1, 0, 'b'),
+      ],
+      OnCreate(this: SwitchRow) {
+        this.hudBtn = this.findItemById<SwitchKey>('HudSwchBtn')!
+        this.hudBtn.hudRow = this
+        this.hudBtn._OnClick = checked => this.OnSwitch?.(checked)
+      },
+      setChecked(this: SwitchRow, checked: 0 | 1) {
+        this.hudBtn._setChecked(checked)
+      },
+    }
+  }
+
+  /** One line over a rule, with a key that clears it if `bDel` is set. */
+  stdEdit(
+    pos: Place,
+    id: string,
+    w: number,
+    text: string,
+    hint: string,
+    return_type = 0,
+    bDel: 0 | 1 | boolean = 0,
+  ): ItemDesc {
+    const { txtSize, txtFont } = this
+    const big = { font: txtFont.big, font_size: txtSize.big }
+    return {
+      type: 'icon',
+      id,
+      pos,
+      w,
+      h: EDIT_H,
+      ui_event: 1,
+      obj: smart(
+        slices(UI, 'img_line_mid', [3, 6, 3, 0], { smtx: 30, smty: EDIT_H - 6, smtw: 'FW-60', smth: 6 }),
+        {
+          type: 'text',
+          id: 'Hint',
+          text: hint,
+          color: [0.8, 0.8, 0.8, 1],
+          ...big,
+          align_v: 2,
+          smtx: 40,
+          smtw: 'FW-50',
+        },
+      ),
+      children: [
+        {
+          type: 'edit',
+          id: 'Text',
+          pos: [40, 0],
+          w: w - (bDel ? 114 : 50),
+          h: 'FH',
+          text,
+          color: WHITE,
+          ...big,
+          align_v: 1,
+          return_key_type: return_type,
+          ...OnEdit,
+          OnEditUpdate(this: EditBox['objText']) {
+            this.edBox?.OnEditUpdate?.()
+          },
+        },
+        {
+          type: 'icon',
+          id: 'ObjDel',
+          pos: [w - 64, 0],
+          w: 64,
+          h: 'FH',
+          display: bDel,
+          ui_event: bDel,
+          obj: smart({
+            type: 'image',
+            spl: UI,
+            image: 'ui_ebtn_clear',
+            smtx: 16,
+            smty: '(FH-32)/2',
+            smtw: 32,
+            smth: 32,
+          }),
+          OnClick(this: StdEditBox['objDel'], msg: number) {
+            if (msg !== 1) return
+            if (this.owner?.OnDel) this.owner.OnDel()
+            else this.owner?.setText('')
+          },
+        },
+      ],
+      ...fieldOps,
+      OnCreate(this: StdEditBox) {
+        fieldOps.OnCreate.call(this)
+        this.objDel = this.findItemById('ObjDel')!
+        this.objDel.owner = this
+      },
+      startEdit(this: StdEditBox, kind?: number, choose?: number) {
+        this.objText.startEdit(kind, choose)
+      },
+      endEdit(this: StdEditBox) {
+        this.objText.endEdit()
+      },
+    }
+  }
+
+  /** In a frame. */
+  hintEdit(pos: Place, id: string, w: number, text: string, hint: string): ItemDesc {
+    return this.framedEdit(pos, id, w, text, hint, 6)
+  }
+  iconEdit(pos: Place, id: string, w: number, text: string, hint: string, icon: string): ItemDesc {
+    return this.framedEdit(pos, id, w, text, hint, 40, {
+      type: 'image',
+      spl: UI,
+      image: icon,
+      smtx: 5,
+      smty: '(FH-32)/2',
+      smtw: 32,
+      smth: 32,
+    })
+  }
+  private framedEdit(
+    pos: Place,
+    id: string,
+    w: number,
+    text: string,
+    hint: string,
+    left: number,
+    ...more: Layer[]
+  ): ItemDesc {
+    const { txtSize, txtFont, colorTxt } = this
+    const big = { font: txtFont.big, font_size: txtSize.big }
+    return {
+      type: 'icon',
+      id,
+      pos,
+      w,
+      h: EDIT_H,
+      ui_event: 1,
+      obj: smart(
+        slices(UI, 'ui_inputbox', [8, 8, 8, 8]),
+        {
+          type: 'text',
+          id: 'Hint',
+          text: hint,
+          color: HINT,
+          ...big,
+          align_v: 1,
+          smtx: left,
+          smtw: w - left - 6,
+        },
+        ...more,
+      ),
+      children: [
+        {
+          type: 'edit',
+          id: 'Text',
+          pos: [left, 6],
+          w: w - left - 6,
+          h: EDIT_H - 12,
+          text,
+          color: colorTxt[0],
+          ...big,
+          ...OnEdit,
+        },
+      ],
+      ...fieldOps,
+    }
+  }
+  /** Several lines. */
+  memoEdit(pos: Place, id: string, w: number, text: string, hint: string, h: number): ItemDesc {
+    const { txtSize, txtFont, colorTxt } = this
+    const mid = { font: txtFont.mid, font_size: txtSize.mid, wrap: 1 } as const
+    return {
+      type: 'icon',
+      id,
+      pos,
+      w,
+      h,
+      clip: 1,
+      ui_event: 1,
+      obj: smart(slices(UI, 'ui_inputbox', [8, 8, 8, 8]), {
+        type: 'text',
+        id: 'Hint',
+        text: hint,
+        color: HINT,
+        ...mid,
+        smtx: 12,
+        smty: 12,
+        smtw: w - 24,
+        smth: h - 24,
+      }),
+      children: [
+        {
+          type: 'edit',
+          id: 'Text',
+          pos: [12, 12],
+          w: w - 24,
+          h: h - 24,
+          text,
+          color: colorTxt[0],
+          ...mid,
+          l_space: 5,
+          ...OnEdit,
+        },
+      ],
+      ...fieldOps,
+    }
+  }
+}
+
+function keepSwitch(this: SwitchKey) {
+  this.hudOn = this.findItemById('HudOn')!
+  this.hudBtn = this.findItemById('HudBtn')!
+  this.adFade = this.hudOn.getAni(0)!
+  this.adMove = this.hudBtn.getAni(0)!
+  if (!this.getChecked()) showSwitch(this)
+}
+function showSwitch(key: SwitchKey) {
+  const on = key.getChecked()
+  if (on) key.adFade.fadeIn(0)
+  else key.hudOn.setDisplay(0)
+  key.hudBtn.setPos([on ? ON : OFF, 1])
+}
+const slideKnob = (key: SwitchKey, x: number, ticks: number) => key.adMove.startAniEx([x, 1], 1, 1, ticks)

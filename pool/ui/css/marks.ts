@@ -1,0 +1,82 @@
+import type { Item, ItemDesc } from '../../../host/hud/types.ts'
+import { UI, WHITE } from './style.ts'
+import { type Place, Texts } from './texts.ts'
+
+/** A red count. */
+export interface UnreadMark extends Item {
+  objText: Item
+  /** Shown above 0, "99+" above 99. */
+  setNum(count: number | string): void
+}
+/** What carries a count on its corner. */
+export interface Marked extends Item {
+  objMark: UnreadMark | null
+  /** A dot without a number. */
+  showMark(count?: number): void
+  setMark(count: number): void
+  hideMark(): void
+}
+/** Members of an item that can carry a count; `at` gives its place, counted like a child's. */
+export const marks = (
+  lib: Marks,
+  at: (item: Item) => readonly number[],
+): Pick<Marked, 'objMark' | 'showMark' | 'setMark' | 'hideMark'> => {
+  const add = (item: Marked) => {
+    item.objMark = item.appendNewChild<UnreadMark>(lib.mrkUnread(at(item), 'Mark', '', 32, 32))
+    return item.objMark
+  }
+  return {
+    objMark: null,
+    showMark(this: Marked) {
+      this.hideMark()
+      add(this).setDisplay(1)
+    },
+    setMark(this: Marked, count) {
+      ;(this.objMark ?? add(this)).setNum(count)
+    },
+    hideMark(this: Marked) {
+      if (this.objMark) this.removeChild(this.objMark)
+      this.objMark = null
+    },
+  }
+}
+
+/** The red mark that counts what is unread. */
+export class Marks extends Texts {
+  /** With an empty count it is a hidden dot. */
+  mrkUnread(pos: Place, id: string, num: number | string, w: number, h: number): ItemDesc {
+    return {
+      type: 'autosize',
+      id,
+      pos,
+      w,
+      h,
+      anchor_h: 1,
+      anchor_v: 1,
+      auto_w: 1,
+      auto_h: 0,
+      auto_dw: 10,
+      min_w: 32,
+      auto_obj: 'ObjText',
+      obj: { type: '3x3', spl: UI, image: 'ui_unread_mark', size3x3: [15, 15, 15, 15] },
+      children: [
+        {
+          type: 'icon',
+          id: 'ObjText',
+          anchor_h: 1,
+          anchor_v: 1,
+          obj: { type: 'text', font: this.txtFont.small, font_size: this.txtSize.small, color: WHITE },
+        },
+      ],
+      OnCreate(this: UnreadMark) {
+        this.objText = this.findItemById('ObjText')!
+        this.setNum(num)
+      },
+      setNum(this: UnreadMark, count: number | string) {
+        const number = Number(count)
+        if (number > 0) this.objText.setText(number > 99 ? '99+' : number)
+        this.setDisplay(number > 0 ? 1 : 0)
+      },
+    }
+  }
+}

@@ -1,0 +1,272 @@
+import type { Drawable, Item, ItemDesc, Key, ScrollBox, Size } from '../../../host/hud/types.ts'
+import { Buttons, captions, type Layer, slices, smart } from './buttons.ts'
+import type { UnreadMark } from './marks.ts'
+import { IXOUI, UI, WHITE } from './style.ts'
+import type { Place } from './texts.ts'
+
+export interface RowKey extends Key {
+  objPicture: Item
+  hudMore: Item
+  objTextU: Drawable
+  objMark?: UnreadMark
+  setMoreMark(on: 0 | 1): void
+  /** A dot behind the caption. */
+  setMark(count: number): void
+}
+export interface PhotoRowKey extends Key {
+  objPicture: Item
+  hudMore: Item
+  photoScrollBox: ScrollBox
+}
+
+/** What rows show while pressed. */
+const pressedBox = (x: number, y: number): Layer => ({
+  type: 'box',
+  color: [1, 1, 1, 0.6],
+  coner: 30,
+  smtx: x,
+  smty: y,
+  smtw: `FW-${2 * x}`,
+  smth: `FH-${2 * y}`,
+})
+function keepParts(this: RowKey) {
+  this.objPicture = this.findItemById('Picture')!
+  this.hudMore = this.findItemById('HudMore')!
+  this.objTextU = this.findObjById<Drawable>('TextU')!
+}
+
+/** Keys that fill a row of a list or menu. */
+export class Rows extends Buttons {
+  /** Plain, on a light ground. */
+  rowBtn(pos: Place, id: string, text: string, _mark?: 0 | 1): ItemDesc {
+    const { txtSize, txtFont, colorTxt, colorBg, rowH, lineH } = this
+    const look = (textId: string, ground: 0 | 1, smty: number) =>
+      smart(
+        { type: 'box', color: colorBg[ground] },
+        slices(UI, 'img_line_top', [3, 6, 3, 0], { smty: -2, smth: lineH }),
+        slices(UI, 'img_line_btm', [3, 6, 3, 0], { smty: 'FH', smth: lineH }),
+        {
+          type: 'text',
+          id: textId,
+          text,
+          color: colorTxt[0],
+          font: txtFont.big,
+          font_size: txtSize.big,
+          align_h: 1,
+          align_v: 1,
+          smty,
+        },
+      )
+    return {
+      type: 'key',
+      id,
+      pos,
+      w: 'FW',
+      h: rowH,
+      state_up: look('TextU', 0, 0),
+      state_down: look('TextD', 1, 1),
+      ...captions,
+    }
+  }
+
+  iconRowBtn(pos: Place, id: string, text: string, mark: 0 | 1, icon: string, _line?: number): ItemDesc {
+    const { rowH } = this
+    const dot = this.mrkUnread([0, 0], 'Mark', '', 32, 32)
+    return {
+      type: 'key',
+      id,
+      pos,
+      w: 'FW',
+      h: rowH,
+      audio_down: 'audio/button2.wav',
+      state_down: smart(pressedBox(20, 30)),
+      children: [
+        this.rowPicture(icon),
+        this.rowMore(mark),
+        {
+          type: 'icon',
+          id: 'HudTxt',
+          pos: [120, rowH / 2],
+          w: 'FW-160',
+          h: 40,
+          anchor_v: 1,
+          obj: { type: 'text', id: 'TextU', text, color: WHITE, font_size: 40, style: 'b' },
+        },
+      ],
+      OnCreate: keepParts,
+      setText: captions.setText,
+      setTextEx: captions.setTextEx,
+      setMoreMark(this: RowKey, on: 0 | 1) {
+        this.hudMore.setDisplay(on)
+      },
+      setMark(this: RowKey, count: number) {
+        const pos = [140 + this.objTextU.getTextW(), rowH / 2]
+        if (this.objMark) this.objMark.setNum(count)
+        else this.objMark = this.appendNewChild<UnreadMark>({ css: dot, pos })
+        this.objMark.setDisplay(1)
+      },
+    }
+  }
+  private rowPicture(icon: string): ItemDesc {
+    return {
+      type: 'icon',
+      id: 'Picture',
+      pos: [70, this.rowH / 2],
+      w: 100,
+      h: 100,
+      anchor_h: 1,
+      anchor_v: 1,
+      obj: { type: 'image', spl: IXOUI, image: `icon_80_${icon}` },
+    }
+  }
+  private rowMore(shown: 0 | 1): ItemDesc {
+    const { rowH, rowIconSz } = this
+    return {
+      type: 'icon',
+      id: 'HudMore',
+      pos: ['FW-30', rowH / 2],
+      w: rowIconSz,
+      h: rowIconSz,
+      anchor_h: 2,
+      anchor_v: 1,
+      display: shown,
+      obj: { type: 'image', spl: IXOUI, image: 'img_more' },
+    }
+  }
+
+  /** In a box of its own. */
+  iconBoxBtn(
+    pos: Place,
+    id: string,
+    w: Size,
+    text: string,
+    icon: string,
+    color: readonly number[],
+    _txtColor?: readonly number[],
+  ): ItemDesc {
+    const { rowH, txtSize, txtFont } = this
+    const inset = { smtx: 10, smty: 10, smtw: 'FW-20', smth: 'FH-20' }
+    return {
+      type: 'key',
+      id,
+      pos,
+      w,
+      h: rowH,
+      audio_down: 'audio/button2.wav',
+      state_up: smart(slices(IXOUI, 'box_rndbox40', [24, 24, 24, 24], { color, ...inset })),
+      state_down: smart(slices(IXOUI, 'box_rndbox40', [45, 45, 45, 45], inset), pressedBox(24, 24)),
+      children: [
+        this.rowPicture(icon),
+        this.rowMore(1),
+        {
+          type: 'icon',
+          id: 'HudText',
+          pos: [120, rowH / 2],
+          w: 'FW-170',
+          h: txtSize.large,
+          anchor_v: 1,
+          obj: {
+            type: 'text',
+            id: 'TextU',
+            text,
+            color: WHITE,
+            font: txtFont.large,
+            font_size: txtSize.large,
+            align_v: 1,
+            fit_scale: 1,
+          },
+        },
+      ],
+      OnCreate: keepParts,
+      setText: captions.setText,
+    }
+  }
+
+  /** With a strip for small photos; the screen fills and sizes it. */
+  iconPersonPhotoRowBtn(
+    pos: Place,
+    id: string,
+    _text: string,
+    mark: 0 | 1,
+    icon: string,
+    _line?: number,
+  ): ItemDesc {
+    const { rowH } = this
+    return {
+      type: 'key',
+      id,
+      pos,
+      w: 'FW',
+      h: rowH,
+      audio_down: 'audio/button2.wav',
+      state_down: smart(pressedBox(20, 20)),
+      children: [
+        this.rowPicture(icon),
+        this.rowMore(mark),
+        {
+          type: 'scrollbox',
+          id: 'perSonPhotoScrollBox',
+          pos: [120, (rowH - 80) / 2],
+          w: 'FW-200',
+          h: 80,
+          ui_event: 0,
+        },
+      ],
+      OnCreate(this: PhotoRowKey) {
+        this.objPicture = this.findItemById('Picture')!
+        this.hudMore = this.findItemById('HudMore')!
+        this.photoScrollBox = this.findItemById<ScrollBox>('perSonPhotoScrollBox')!
+        this.photoScrollBox.setLayoutMode(1)
+      },
+    }
+  }
+
+  /** A light row with an arrow. `line` says where in its group it stands: 1 alone, 2 first, 3 between, 4 last. */
+  txtRowBtn(pos: Place, text: string, line: number, id: string): ItemDesc {
+    const { scrW, rowH, rowSmtxL, rowIconSz, lineH, txtSize, txtFont, colorTxt, colorBg } = this
+    const first = line === 1 || line === 2
+    const start = line === 3 || line === 4 ? 15 : 0
+    const look = (textId: string, ground: 0 | 1) =>
+      smart(
+        { type: 'box', color: colorBg[ground] },
+        slices(UI, first ? 'img_line_top' : 'img_line_mid', [3, 6, 3, 0], {
+          smtx: start,
+          smtw: scrW - start,
+          smty: lineH - 8,
+          smth: lineH,
+        }),
+        {
+          type: 'text',
+          id: textId,
+          text,
+          color: colorTxt[0],
+          font: txtFont.big,
+          font_size: txtSize.big,
+          smtx: rowSmtxL,
+          smty: (rowH - txtSize.big) / 2,
+        },
+        {
+          type: 'image',
+          spl: IXOUI,
+          image: 'img_more',
+          smtx: scrW - rowIconSz - rowSmtxL,
+          smty: (rowH - rowIconSz) / 2,
+          smtw: rowIconSz,
+          smth: rowIconSz,
+        },
+        ...(line === 2 || line === 3
+          ? []
+          : [slices(UI, 'img_line_btm', [3, 6, 3, 0], { smty: rowH, smth: lineH })]),
+      )
+    return {
+      type: 'key',
+      id,
+      pos,
+      w: scrW,
+      h: rowH,
+      state_up: look('TextU', 0),
+      state_down: look('TextD', 1),
+      ...captions,
+    }
+  }
+}

@@ -1,0 +1,115 @@
+import type { Color } from '../../../host/hud/types.ts'
+import type { Page } from '../../../host/types.ts'
+
+/** Sheets without words; those with words stand in the style by language. */
+export const UI = 'images/ui.spl'
+export const IXOUI = 'ixo/Pool/images/ixoui.spl'
+export const PZGM = 'ixo/Pool/images/pzgm.spl'
+
+export const WHITE: Color = [1, 1, 1, 1]
+export const BLACK: Color = [0, 0, 0, 1]
+/** Hints in empty fields. */
+export const HINT: Color = [0.5, 0.5, 0.5, 1]
+/** Dims what a dialog lies on. */
+export const VEIL: Color = [0, 0, 0, 0.5]
+
+export type Language = 'CN' | 'TW' | 'EN'
+
+/** Texts of the page's language by their Simplified Chinese phrase. The text tables join their entries to it. */
+export interface Txt {
+  确定: string
+  取消: string
+}
+
+const TEXT_SIZES = { tiny: 18, small: 20, mid: 28, big: 32, large: 40, huge: 48, shuge: 72 } as const
+type FontSize = Exclude<keyof typeof TEXT_SIZES, 'shuge'>
+
+/** Part of a bar's top that phones cover with their status line. */
+const TOP_GAP = 40
+
+/** Sizes, colours and fonts that all screens share, in page units. They stand once `init` has run. */
+export class Style {
+  /** Set by the text table's script, before all the rest. */
+  txt!: Txt
+  page!: Page
+  lan: Language = 'CN'
+
+  scrW = 0
+  scrH = 0
+  readonly txtSize = TEXT_SIZES
+  /** Size `shuge` takes the huge font. */
+  txtFont: Record<FontSize, string> = { tiny: 's', small: 's', mid: 's', big: 's', large: 's', huge: 's' }
+
+  /** Title bar, with `topGap` and without `uiTopGap`. */
+  readonly titleH = 160
+  readonly topGap = TOP_GAP
+  /** What the device needs at the top beyond `topGap`; below 0 on one that needs less. */
+  uiTopGap = 0
+  uiBottomGap = 0
+  phoneBarH = 0
+  readonly tabH = 80
+  readonly dockH = 132
+  readonly titleIconSz = 64
+
+  readonly rowH = 160
+  /** Arrows and other icons at the right end of a row. */
+  readonly rowIconSz = 64
+  /** Left edge of a row's content. */
+  readonly rowSmtxL = 15
+  readonly lineH = 6
+
+  readonly cntctBoxH = 160
+  readonly cntctPhotoSize = 100
+  readonly rowChatH = 160
+  readonly chatBoxH = 120
+  readonly img_chatbox_l = { w: 136, h: 92 }
+  readonly img_chatbox_r = { w: 136, h: 92 }
+
+  /** On light rows: main, secondary. */
+  readonly colorTxt: readonly [Color, Color] = [BLACK, [0.3, 0.3, 0.3, 1]]
+  /** Light rows: at rest, pressed. */
+  readonly colorBg: readonly [Color, Color] = [WHITE, [0.8, 0.8, 0.8, 1]]
+  /** Kept free at the bottom for a banner. */
+  readonly adH = 0
+
+  readonly ixoPrefix = 'images/ixo/'
+  /** Addresses of sheets whose pictures carry words: game screens, menus, room keys. */
+  txtPzgmSpl = ''
+  txtPzuiSpl = ''
+  txtHuiSpl = ''
+  /** Folder of badges and medals. */
+  bagePath = ''
+  /** Before the name of a picture or clip on the server. The edition sets its own. */
+  photoPrefix = ''
+  soundPrefix = ''
+
+  init(page: Page) {
+    const { System, font } = page.tqz
+    const topGap = System.getProperty('UITopGap')
+    this.page = page
+    this.lan = System.getProperty('Language') as Language
+    this.scrW = page.getW()
+    this.scrH = page.getH()
+    this.uiTopGap = topGap ? Number.parseInt(topGap, 10) - TOP_GAP : 0
+    this.uiBottomGap = Number.parseInt(System.getProperty('UIBottomGap') || '0', 10)
+    this.phoneBarH = System.getProperty('DeviceType') === 'IPHONE' ? 40 : 0
+
+    const words = { EN: 'en', TW: 'tw', CN: 'cn' }[this.lan] ?? 'cn'
+    const sheet = (name: string) => page.genPageURL(`ixo/Pool/images/${name}.spl`)
+    this.txtPzgmSpl = sheet(`pzgm_txt_${words}`)
+    this.txtPzuiSpl = sheet(`pzui_txt_${words}`)
+    this.txtHuiSpl = sheet(words === 'cn' ? 'hui' : `hui_${words}`)
+    this.bagePath = `ixo/Pool/images/bages_${words}/`
+
+    const { big, large, huge } = TEXT_SIZES
+    const family = this.lan === 'TW' ? '' : '方正粗圆简体'
+    for (const [i, size] of [big, large, huge].entries()) font.loadFont(i + 1, family, size)
+    if (this.lan === 'CN' || this.lan === 'TW')
+      this.txtFont = { ...this.txtFont, big: 'c1', large: 'c2', huge: 'c3' }
+    else this.txtFont = { ...this.txtFont, big: 'sys', large: 'sys', huge: 'sys' }
+
+    const server = `http://${System.getProperty('Server') || 'localhost'}:13001`
+    this.photoPrefix = `${server}/images/`
+    this.soundPrefix = `${server}/sound/`
+  }
+}

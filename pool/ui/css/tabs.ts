@@ -1,0 +1,270 @@
+import type {
+  Animation,
+  Color,
+  Drawable,
+  DrawableDesc,
+  Item,
+  ItemDesc,
+  Key,
+  Size,
+} from '../../../host/hud/types.ts'
+import { Bars, liveTable } from './bars.ts'
+import { type Marked, marks, type UnreadMark } from './marks.ts'
+import { IXOUI, UI, WHITE } from './style.ts'
+import type { Place } from './texts.ts'
+
+export interface TabBar extends Item {
+  /** Lies under the current tab's caption. */
+  boxHot: Item & { adMove: Animation }
+}
+export interface TabKey extends Marked, Pick<Key, 'getChecked' | 'setChecked'> {
+  UTxt: Drawable
+  DTxt: Drawable
+  CTxt: Drawable
+  /** Tells of news behind the tab. */
+  objMrkBtnTab: UnreadMark
+  /** The screen with the tabs. */
+  ui?: { OnTabCheck?(button: TabKey): void }
+  tabIdx?: number
+  /** Choosing the tab hides its count. */
+  autoHideMark?: 0 | 1
+  /** Runs on `obj` with `kindType` when the tab is chosen. */
+  func?(kindType: unknown): void
+  obj?: object
+  kindType?: unknown
+  tabDown(): void
+  tabUp(): void
+}
+export interface DockKey extends Key {
+  objMark: Item
+  objTextMark: Item
+  ui?: { OnTabCheck?(button: DockKey): void }
+  tabDown(): void
+  tabUp(): void
+  setDisplayMark(on: 0 | 1): void
+  setMark(text: string | number): void
+}
+
+/** Bars with keys that stand for pages. */
+export class Tabs extends Bars {
+  /** A title over a strip for `btnNum` tabs. The screen lays out the tabs and moves `boxHot` under the current one. */
+  boxUITab(pos: Place, id: string, text: string, btnNum: number, _btnW?: number): ItemDesc {
+    const { titleH, tabH, uiTopGap } = this
+    const h = titleH + tabH + 21 + uiTopGap
+    return {
+      type: 'item',
+      id,
+      pos,
+      w: 'FW',
+      h,
+      children: [
+        { type: 'icon', w: 'FW', h: h + 20, clip: 1, obj: liveTable((h + 20) / this.scrH) },
+        this.barTitle(text, 20),
+        {
+          type: 'item',
+          pos: ['FW/2', titleH + tabH / 2 + 8 + uiTopGap],
+          w: 'FW-50',
+          h: tabH,
+          anchor_h: 1,
+          anchor_v: 1,
+          children: [
+            {
+              type: 'icon',
+              id: 'BtnDock',
+              pos: ['-(FW+20)/2', '-(FH+20)/2'],
+              w: 'FW+20',
+              h: 'FH+20',
+              obj: { type: '3x3', spl: IXOUI, image: 'box_rndbox40', size3x3: [24, 0, 24, 0] },
+              children: [
+                {
+                  type: 'icon',
+                  id: 'BoxHot',
+                  w: `FW/${btnNum}`,
+                  h: 'FH',
+                  obj: { type: '3x3', spl: IXOUI, image: 'box_rndbox40_w', size3x3: [24, 0, 24, 0] },
+                  anis: [{ type: 'std', id: 'AdMove' }],
+                  OnCreate(this: TabBar['boxHot']) {
+                    this.adMove = this.getAni(0)!
+                  },
+                },
+              ],
+            },
+          ],
+        },
+      ],
+      OnCreate(this: TabBar) {
+        this.boxHot = this.findItemById<TabBar['boxHot']>('BoxHot')!
+      },
+    }
+  }
+
+  /** `w` is the width of one tab's place. */
+  btnUITab(pos: Place, id: string, w: Size, _idx: number, text: string, _last?: 0 | 1): ItemDesc {
+    const { txtSize, txtFont } = this
+    const look = (textId: string, down: number): DrawableDesc => ({
+      type: 'smart',
+      layers: [
+        {
+          type: 'text',
+          id: textId,
+          text,
+          font: txtFont.large,
+          font_size: txtSize.large,
+          align_h: 1,
+          align_v: 1,
+          fit_scale: 1,
+          smty: down,
+        },
+      ],
+    })
+    return {
+      type: 'key',
+      kind: 2,
+      id,
+      pos,
+      w: typeof w === 'number' ? w - 1 : `${w}-1`,
+      h: 'FH-2',
+      anchor_h: 1,
+      anchor_v: 1,
+      audio_down: 'audio/click.wav',
+      state_up: look('UTxt', 0),
+      state_down: look('DTxt', 2),
+      state_checked: look('CTxt', 0),
+      children: [this.mrkUnread([0, 'FH/2-6'], 'MrkBtnTab', '', 32, 32)],
+      ...marks(this, item => [item.getW() / 2 - 20, -22]),
+      OnCreate(this: TabKey) {
+        this.UTxt = this.findObjById<Drawable>('UTxt')!
+        this.DTxt = this.findObjById<Drawable>('DTxt')!
+        this.CTxt = this.findObjById<Drawable>('CTxt')!
+        this.objMrkBtnTab = this.findItemById<UnreadMark>('MrkBtnTab')!
+      },
+      setText(this: TabKey, caption: string) {
+        for (const obj of [this.UTxt, this.DTxt, this.CTxt]) obj.setText(caption)
+      },
+      tabDown,
+      tabUp,
+      OnClick(this: TabKey, msg: number, code: number) {
+        if (msg !== 1 || !code || !this.ui?.OnTabCheck) return
+        this.ui.OnTabCheck(this)
+        this.setUIEvent(0)
+        if (this.autoHideMark) this.objMark?.setDisplay(0)
+        this.objMrkBtnTab.setDisplay(0)
+        this.func?.call(this.obj, this.kindType)
+      },
+    }
+  }
+
+  boxUIDock(pos: Place, _id?: string, _h?: Size, _text?: string): ItemDesc {
+    return {
+      type: 'icon',
+      pos,
+      w: this.scrW,
+      h: this.dockH,
+      obj: {
+        type: 'smart',
+        layers: [
+          { type: 'box', color: [0, 0, 0, 0.9] },
+          { type: 'box', color: [0.5, 0.5, 0.5, 0.9], smth: 1 },
+        ],
+      },
+    }
+  }
+  btnUIDock(
+    pos: Place,
+    id: string,
+    icon: string,
+    text: string,
+    _w?: Size,
+    _h?: Size,
+    _idx?: number,
+  ): ItemDesc {
+    const { txtSize, txtFont } = this
+    const picture = (size: number, color: Color) =>
+      ({
+        type: 'image',
+        spl: IXOUI,
+        image: `icon_120_${icon}`,
+        color,
+        smtx: (140 - size) / 2,
+        smty: (140 - size) / 2,
+        smtw: size,
+        smth: size,
+      }) as const
+    const label = (y: number, color: Color, edge_color?: Color) =>
+      ({
+        type: 'text',
+        text,
+        color,
+        edge_color,
+        font: txtFont.small,
+        font_size: txtSize.small,
+        align_h: 1,
+        smty: y,
+        smth: txtSize.small,
+      }) as const
+    const grey: Color = [0.55, 0.55, 0.55, 0.5]
+    return {
+      type: 'key',
+      kind: 2,
+      id,
+      pos,
+      w: 140,
+      h: 140,
+      anchor_h: 1,
+      anchor_v: 1,
+      audio_down: 'audio/click.wav',
+      state_up: {
+        type: 'smart',
+        layers: [
+          picture(100, [0.95, 0.95, 0.95, 1]),
+          label(115, [0, 0, 0, 1], [0, 0, 0, 1]),
+          label(113, WHITE),
+        ],
+      },
+      state_checked: { type: 'smart', layers: [picture(140, WHITE)] },
+      state_disabled: { type: 'smart', layers: [picture(100, grey), label(113, grey)] },
+      children: [
+        {
+          type: 'icon',
+          id: 'Mark',
+          pos: [35, -35],
+          w: 32,
+          h: 32,
+          anchor_h: 1,
+          anchor_v: 1,
+          display: 0,
+          obj: { type: 'image', spl: UI, image: 'ui_unread_mark' },
+          children: [this.txtSmall([0, 0], 'TextMark', '', 32, 1, WHITE, 1, 1)],
+        },
+      ],
+      OnCreate(this: DockKey) {
+        this.objMark = this.findItemById('Mark')!
+        this.objTextMark = this.findItemById('TextMark')!
+      },
+      setDisplayMark(this: DockKey, on: 0 | 1) {
+        this.objMark.setDisplay(on)
+        if (on) this.objTextMark.setText('')
+      },
+      setMark(this: DockKey, count: string | number) {
+        this.objMark.setDisplay(1)
+        this.objTextMark.setText(count)
+      },
+      tabDown,
+      tabUp,
+      OnClick(this: DockKey, msg: number, code: number) {
+        if (msg !== 1 || !code || !this.ui?.OnTabCheck) return
+        this.setUIEvent(0)
+        this.ui.OnTabCheck(this)
+      },
+    }
+  }
+}
+
+function tabDown(this: Key) {
+  this.setChecked(1)
+  this.setUIEvent(0)
+}
+function tabUp(this: Key) {
+  this.setChecked(0)
+  this.setUIEvent(1)
+}
