@@ -1,15 +1,25 @@
-import type { Item, ItemDesc, Layer } from '../../host/hud/types.ts'
-import type { Callback, Form, Page } from '../../host/types.ts'
+import type { Flag, HudEffects, Item, ItemDesc, Layer } from '../../host/hud/types.ts'
+import type { Callback, Form, Page, TQZAudioItem } from '../../host/types.ts'
 import { dataViewHub } from '../data/data_viewhub.ts'
+import { Broadcast } from './app/broadcast.ts'
 import type { AppData } from './app/data.ts'
+import { type ARObj, walkCamera } from './app/keys.ts'
 import { type CodeEntry, CodeLibrary, type IxoLoaded, IxoLoader, type IxoRecord } from './app/modules.ts'
+import { dialogsOf, wordsOf } from './app/neighbours.ts'
+import { Notices, type SysMsg, type UpdateDemand } from './app/notices.ts'
+import { gradeOf, readOptions, saveOptions } from './app/options.ts'
 import { type DialogState, PromptSlot } from './app/prompt.ts'
+import { remindDaily, remindOfCash } from './app/reminders.ts'
+import { ScreenOpener } from './app/screens.ts'
+import { AppSound } from './app/sound.ts'
 import { FrameStack } from './app/stack.ts'
+import { startApp } from './app/start.ts'
 import type { SwipeBack } from './app/swipe.ts'
+import * as times from './app/times.ts'
+import { type EventFields, UsageLog } from './app/usage.ts'
+import type { AppGameFrm } from './app_game.ts'
 import type { FrameClass, uiPadFrm } from './uiPadFrm.ts'
 import type { uiPadUI } from './uiPadUI.ts'
-
-type ScreenClass = new (appEnv: AppEnv, vo: object) => uiPadUI
 
 /** The application: everything that screens, data objects and game modules share. Each concern has a file in `app`. */
 export class AppEnv extends dataViewHub {
@@ -24,16 +34,14 @@ export class AppEnv extends dataViewHub {
   /** Page units. */
   readonly scrSize: readonly [w: number, h: number]
   readonly data: AppData
+  /** The table behind the menus. */
+  gameFrame!: AppGameFrm
 
-  /** Dialogs and effects in the order in which the start initialises them. */
-  readonly liveStates: DialogState[] = []
-  readonly prompt = new PromptSlot(this)
-  readonly modules = new IxoLoader(this)
-  readonly codeLib: CodeLibrary
-  readonly stack = new FrameStack(this)
-  /** Parent of every frame's box. */
-  uiFrmBox!: Item
-  swipeBack!: SwipeBack
+  /** Starts on this device, this one included. */
+  appStartCnt = 0
+  isNewDevice: 0 | 1 = 0
+  /** The edition shows the table editors. */
+  bTest: 0 | 1 = 0
 
   constructor(readonly page: Page) {
     super()
@@ -44,18 +52,36 @@ export class AppEnv extends dataViewHub {
     this.hudLayer = form.getLayer('hud')
     this.tipLayer = form.getLayer('tip')
     this.scrSize = [page.getW(), page.getH()]
-    this.data = { page, appEnv: this }
+    this.data = { page, appEnv: this } as AppData
     this.codeLib = new CodeLibrary(page)
+    this.broadcast = new Broadcast(page.tqz)
+    this.gameOpts = readOptions(page)
+  }
+
+  get cssLib() {
+    return this.page.cssLib
+  }
+  init() {
+    startApp(this)
+  }
+  /** Ends this page and starts the edition's own afresh. */
+  restart() {
+    const { page, config } = this
+    page.tqz.App.switchApp(page.genPageURL(config.entryURL))
   }
 
   // ------------------------------------------------------------------------------------------- dialogs
 
+  /** Dialogs and effects in the order in which the start initialises them. */
+  readonly liveStates: DialogState[] = []
+  readonly prompt = new PromptSlot(this)
+
+  addLiveState(state: DialogState<never>) {
+    this.liveStates.push(state as DialogState)
+  }
   /** The dialog in the prompt slot. */
   get curPmt(): DialogState | null {
     return this.prompt.current
-  }
-  addLiveState(state: DialogState<never>) {
-    this.liveStates.push(state as DialogState)
   }
   showPmt<V extends object>(dialog: DialogState<V>, vo: V) {
     this.prompt.show(dialog, vo)
@@ -64,25 +90,47 @@ export class AppEnv extends dataViewHub {
   closePmt(dialog?: DialogState<never> | null) {
     this.prompt.close(dialog)
   }
+  /** The busy dialog. */
+  busy(info: string) {
+    const { dlgWait } = dialogsOf(this)
+    if (dlgWait) this.showPmt(dlgWait, { info })
+  }
+  /** Takes the busy dialog away, and no other. */
+  endBusy() {
+    const { dlgWait } = dialogsOf(this)
+    if (dlgWait) this.closePmt(dlgWait)
+  }
+  /** A message; `then` runs once it has been closed. */
+  tell(title: string, info: string, then?: () => unknown) {
+    const { dlgInfo } = dialogsOf(this)
+    if (dlgInfo) this.showPmt(dlgInfo, { title, info, ...(then && { func: then, funcObj: this }) })
+  }
+  /** The message for everything that could not be loaded. */
+  tellLoadError(then?: () => unknown) {
+    const { error } = wordsOf(this)
+    this.tell(error.提示, error.网络错误, then)
+  }
 
   // ------------------------------------------------------------------------------------------- screens
 
+  readonly stack = new FrameStack(this)
+  readonly screens = new ScreenOpener(this)
+  /** Parent of every frame's box. */
+  uiFrmBox!: Item
+  swipeBack!: SwipeBack
+
   /** Opens the screen `name` of the folder "dlc" of `path`. One that cannot be loaded ends in a message. */
   showUI(path: string, name: string, frame: FrameClass, vo: object = {}) {
-    this.loadCodeLib(
-      path,
-      name,
-      error => {
-        const Screen = (this.page as unknown as Record<string, ScreenClass | undefined>)[name]
-        if (!error && Screen) this.openUI(new Screen(this, vo), frame, vo)
-      },
-      this,
-    )
+    this.screens.open(path, name, frame, vo)
   }
   /** Shows a screen that stands already, as the menus do with game screens. */
   openUI<V extends object>(screen: uiPadUI<V>, frame: FrameClass, vo: V) {
     screen.initUI(this.allocUIFrm(frame), vo)
     screen.showUI()
+  }
+  /** The dock, unless there is a screen. */
+  showFirstUI() {
+    this.screens.openFirst()
   }
   allocUIFrm(type: FrameClass): uiPadFrm {
     return this.stack.alloc(type)
@@ -108,8 +156,15 @@ export class AppEnv extends dataViewHub {
     this.baseLayer.removeHudItem(box)
     return box
   }
+  /** 1 darkens the table behind the screens and stops it. */
+  setVideoDim(dim: 0 | 1) {
+    this.gameFrame.setDimmed(dim)
+  }
 
   // ------------------------------------------------------------------------------------- code and modules
+
+  readonly modules = new IxoLoader(this)
+  readonly codeLib: CodeLibrary
 
   /** Loads a game module afresh. `func` hears exactly once; with an error it builds no screen. */
   loadIxo<T extends object, I extends IxoRecord = IxoRecord>(
@@ -139,14 +194,186 @@ export class AppEnv extends dataViewHub {
   useCodeEnv(entry: CodeEntry) {
     entry.useage++
   }
+  /** 1 when that was its last user. */
   freeCodeEnv(entry: CodeEntry) {
     return this.codeLib.free(entry)
   }
 
-  /** Darkens the table behind the screens. */
-  setVideoDim(_dim: 0 | 1) {}
-  showAD() {}
-  hideAD() {}
+  // -------------------------------------------------------------------------------------- sound and options
+
+  readonly sound = new AppSound(this)
+  readonly gameOpts
+
+  /** The sound of that name, loaded once. */
+  loadAudio(name: string, path: string): TQZAudioItem {
+    return this.sound.load(name, path)
+  }
+  playAudio(name: string) {
+    this.sound.play(name)
+  }
+  /** Files of the folder "audio". */
+  playMusic(name: string) {
+    this.sound.playMusic(name)
+  }
+  /** Fades the track out and this one in. */
+  switchMusic(name: string) {
+    this.sound.switchMusic(name)
+  }
+  /** The track before the last switch. */
+  get lastMusic(): string | null {
+    return this.sound.lastMusic
+  }
+  pauseMusic(now?: Flag) {
+    this.sound.pause(!!now)
+  }
+  resumeMusic() {
+    this.sound.resume()
+  }
+  /** 0 to 100; the next track is as loud as ever. */
+  setMusicVol(volume: number) {
+    this.sound.setVolume(volume)
+  }
+
+  getGameMusicOpts() {
+    return this.gameOpts.music
+  }
+  setGameMusicOpts(on: Flag) {
+    this.gameOpts.music = on
+    saveOptions(this.page, this.gameOpts)
+    if (!on) this.pauseMusic()
+    else if (!this.sound.target && this.sound.curMusic) this.playMusic(this.sound.curMusic)
+  }
+  getGameSoundOpts() {
+    return this.gameOpts.sound
+  }
+  setGameSoundOpts(on: Flag) {
+    this.gameOpts.sound = on
+    saveOptions(this.page, this.gameOpts)
+    this.page.tqz.Audio.setGroupEnable(0, on ? 1 : 0)
+  }
+  /** Grade of the aiming sensitivity: 0 fast, 1 normal, 2 accurate. */
+  getGameAimOpts() {
+    const { aim = 1 } = this.gameOpts
+    return aim >= 0 ? aim : 1
+  }
+  setGameAimOpts(rate: number) {
+    this.gameOpts.aim = gradeOf(rate)
+    saveOptions(this.page, this.gameOpts)
+  }
+
+  // ----------------------------------------------------------------------------- the session's notices, pushes
+
+  readonly notices = new Notices(this)
+
+  OnDataHubNotify(event: string, record: object) {
+    this.notices.login(event, record ?? {})
+  }
+  NT_OnSysMsg(message: SysMsg) {
+    this.notices.sysMsg(message)
+  }
+  /** The server demands an update. */
+  OnForced2Update(demand: UpdateDemand) {
+    this.notices.forcedUpdate(demand)
+  }
+  /** A newer package may be had. */
+  OnHavePackageUpdate({ url }: { url?: string }) {
+    this.notices.offerUpdate(url)
+  }
+  /** Reminders for the next evenings. */
+  initPushAlam() {
+    remindDaily(this.page, wordsOf(this).timeNotify.每日提醒)
+  }
+  /** A notice when the free cash has grown back. */
+  addGrowthCashPush(seconds: number) {
+    remindOfCash(this.page, seconds, wordsOf(this).timeNotify.现金自增)
+  }
+
+  // ------------------------------------------------------------------------------------------ usage events
+
+  readonly userActLogs = new UsageLog(this)
+
+  /** Tells the session's hub what the player does. */
+  createUserFBLogVO(key: string, fields: EventFields = {}) {
+    this.userActLogs.send(key, fields)
+  }
+  requestHiddenCfg() {
+    this.userActLogs.requestHiddenCfg()
+  }
+
+  // ---------------------------------------------------------------------------------- times and distances
+
+  /** When somebody was last seen. */
+  getLoginTimeText(time?: number | null) {
+    return times.loginTimeText(wordsOf(this), this.page.tqz.now(), time)
+  }
+  /** When something was said or done. */
+  getTimeText(time?: number | null) {
+    return times.timeText(wordsOf(this), this.page.tqz.now(), time)
+  }
+  getDeltaTimeText(delta: number, blur?: Flag) {
+    return times.deltaTimeText(wordsOf(this), delta, !!blur)
+  }
+  /** Length of a voice clip, s. */
+  getFormatVoiceTime(seconds: number) {
+    return times.voiceTimeText(seconds)
+  }
+  getAgeByBirthday(birthday?: string | null) {
+    return times.ageOf(this.page.tqz.now(), birthday)
+  }
+  getZodiacByBirthday(birthday?: string | null) {
+    return times.zodiacOf(wordsOf(this), birthday)
+  }
+  /** Between "1990-5-17" and its record. */
+  getFMTBirthdayVo(birthday?: string | null) {
+    return times.birthdayOf(birthday)
+  }
+  getFMTBirthdayFromVo(birthday: times.Birthday) {
+    return times.birthdayText(birthday)
+  }
+  /** km, "" when a place is unknown. */
+  getDistanceVal(from?: times.Place | null, to?: times.Place | null) {
+    return times.distanceOf(from, to)
+  }
+  getDistance(from?: times.Place | null, to?: times.Place | null) {
+    return times.distanceText(wordsOf(this), from, to)
+  }
+
+  // ------------------------------------------------------------------------------ effects, keys, touches
+
+  effects!: HudEffects
+  /** Number of the light that runs around a box. */
+  pathFxId = 0
+  /** Freed with the app. */
+  readonly uiSFXs: { release(): void }[] = []
+  /** Camera of the running game on a real surface. */
+  gameARObj: ARObj | null = null
+  readonly broadcast: Broadcast
+  #multiTouch = 0
+
+  onKey(message: number, key: number) {
+    walkCamera(this.gameARObj, message, key)
+    return 0
+  }
+  /** More than one finger counts until as many have left. */
+  enterMultiTouch() {
+    this.#multiTouch++
+    if (this.#multiTouch > 0) this.page.tqz.System.setMultipleTouch(1)
+  }
+  leaveMultiTouch() {
+    this.#multiTouch--
+    if (this.#multiTouch <= 0) this.page.tqz.System.setMultipleTouch(0)
+  }
+  startReplayKit(func: Callback<object, ['Stop', null]>, obj: object) {
+    return this.broadcast.start(func, obj)
+  }
+  stopReplayKit() {
+    this.broadcast.stop()
+  }
+
+  // --------------------------------------------------------------------------------------------- adverts
+
+  /** Of the last full-screen advert. */
+  adShowTime = 0
 }
 
 declare module '../../host/types.ts' {

@@ -110,17 +110,11 @@ export abstract class uiPadFrm {
     this.uiBox.setUIEvent(order === ORDER_TOPSTAY)
     if (this.r2tBox) keepPicture(this.r2tBox, order)
     const { appEnv, padUI } = this
-    if (!padUI || (order !== ORDER_TOP && order !== ORDER_TOPSTAY)) return
-    appEnv.setVideoDim(this.dims(padUI) ? 1 : 0)
-    if (order !== ORDER_TOPSTAY) return
-    if (this.showsAD(padUI)) appEnv.showAD()
-    else appEnv.hideAD()
+    if (padUI && (order === ORDER_TOP || order === ORDER_TOPSTAY))
+      appEnv.setVideoDim(this.dims(padUI) ? 1 : 0)
   }
   protected dims(screen: uiPadUI) {
     return !screen.isLightBG
-  }
-  protected showsAD(screen: uiPadUI) {
-    return !screen.isHideAD
   }
 
   /** Tells the screen once whenever it comes into sight or goes. */

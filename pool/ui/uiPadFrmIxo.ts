@@ -1,5 +1,4 @@
 import type { ItemDesc } from '../../host/hud/types.ts'
-import type { Page } from '../../host/types.ts'
 import { uiPadFrm } from './uiPadFrm.ts'
 import type { uiPadUI } from './uiPadUI.ts'
 
@@ -13,16 +12,4 @@ export class uiPadFrmIxo extends uiPadFrm {
   protected override dims(screen: uiPadUI) {
     return !!screen.isDimBG
   }
-  protected override showsAD(screen: uiPadUI) {
-    return !screen.isHideAD && !!screen.isShowAD
-  }
-}
-
-declare module '../../host/types.ts' {
-  interface Page {
-    uiPadFrmIxo: typeof uiPadFrmIxo
-  }
-}
-export default (page: Page) => {
-  page.uiPadFrmIxo = uiPadFrmIxo
 }

@@ -1,5 +1,4 @@
 import type { ItemDesc, TextureBox } from '../../host/hud/types.ts'
-import type { Page } from '../../host/types.ts'
 import { uiPadFrm } from './uiPadFrm.ts'
 
 /** Slides like the floating frame; its picture stands still while another frame moves above it. */
@@ -10,13 +9,4 @@ export class uiPadFrmNode extends uiPadFrm {
   protected override _initUI(): ItemDesc {
     return { ...super._initUI(), type: 'r2tex', use_r2tex: 0, clear_color: [0.9, 0.9, 0.9, 1] }
   }
-}
-
-declare module '../../host/types.ts' {
-  interface Page {
-    uiPadFrmNode: typeof uiPadFrmNode
-  }
-}
-export default (page: Page) => {
-  page.uiPadFrmNode = uiPadFrmNode
 }

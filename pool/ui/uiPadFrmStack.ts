@@ -1,5 +1,4 @@
 import type { ItemDesc } from '../../host/hud/types.ts'
-import type { Page } from '../../host/types.ts'
 import { uiPadFrm } from './uiPadFrm.ts'
 
 /** A pushed screen: comes in from the right, and a swipe from the left edge takes it back. */
@@ -13,13 +12,4 @@ export class uiPadFrmStack extends uiPadFrm {
     const shadow = { type: 'image', spl: 'images/ui.spl', image: 'img_stck_shdw' } as const
     return { ...box, children: [{ type: 'icon', pos: [-10, 0], w: 10, h: box.h!, obj: shadow }] }
   }
-}
-
-declare module '../../host/types.ts' {
-  interface Page {
-    uiPadFrmStack: typeof uiPadFrmStack
-  }
-}
-export default (page: Page) => {
-  page.uiPadFrmStack = uiPadFrmStack
 }

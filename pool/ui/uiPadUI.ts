@@ -16,9 +16,6 @@ export abstract class uiPadUI<V extends object = object> {
   deadOut: 0 | 1 = 0
   #box: Item | null = null
 
-  /** Wishes that hold while the screen is on top. */
-  isHideAD: Flag = 0
-  isShowAD: Flag = 0
   /** Keeps the table behind the screen lit; for game screens `isDimBG` darkens it. */
   isLightBG: Flag = 0
   isDimBG: Flag = 0
@@ -77,12 +74,6 @@ export abstract class uiPadUI<V extends object = object> {
     this.#box?.release()
   }
 
-  setHideAD(hide: Flag) {
-    this.isHideAD = hide
-    if (this.uiFrm?.orderMode !== ORDER_TOPSTAY) return
-    if (hide) this.appEnv.hideAD()
-    else this.appEnv.showAD()
-  }
   /** On top of the stack, coming in or settled. */
   isUIOnTop(): 0 | 1 {
     const order = this.uiFrm?.orderMode

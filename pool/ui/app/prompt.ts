@@ -33,37 +33,45 @@ export interface Answered<A extends unknown[] = []> {
 /** Holds at most one dialog. While one is there no screen takes a touch. */
 export class PromptSlot {
   current: DialogState | null = null
+  /** Screens on their way, which keep touches from the present one. */
+  #holds = 0
 
   constructor(readonly appEnv: AppEnv) {}
 
   show<V extends object>(dialog: DialogState<V>, vo: V) {
-    const { pmtLayer, baseLayer } = this.appEnv
-    pmtLayer.setDisplay(1)
-    pmtLayer.setUIEvent(1)
-    baseLayer.setUIEvent(0)
     const previous = this.current
-    const next = dialog as DialogState as DialogState<object>
+    const next = dialog as unknown as DialogState
     previous?.leave?.(next)
     this.current = next
+    this.#setTouches()
     next.enter?.(previous, vo)
   }
 
   /** A dialog that has been replaced closes nothing. */
   close(dialog?: DialogState<never> | null) {
-    if (dialog && (dialog as DialogState) !== this.current) return
     const { current } = this
+    if (dialog && (dialog as unknown) !== current) return
     this.current = null
     try {
       current?.leave?.(null)
     } finally {
-      // A dialog that was opened by the one that left stays.
-      if (!this.current) this.#open()
+      this.#setTouches()
     }
   }
-  #open() {
+
+  holdTouches() {
+    this.#holds++
+    this.#setTouches()
+  }
+  giveTouches() {
+    this.#holds--
+    this.#setTouches()
+  }
+  #setTouches() {
     const { pmtLayer, baseLayer } = this.appEnv
-    baseLayer.setUIEvent(1)
-    pmtLayer.setUIEvent(0)
-    pmtLayer.setDisplay(0)
+    const open = this.current !== null
+    pmtLayer.setDisplay(open)
+    pmtLayer.setUIEvent(open)
+    baseLayer.setUIEvent(!open && !this.#holds)
   }
 }

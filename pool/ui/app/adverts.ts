@@ -1,0 +1,29 @@
+import type { Callback } from '../../../host/types.ts'
+import type { AppEnv } from '../app_env.ts'
+
+/** Full-screen adverts and rewarded videos; missing where the machine has none. */
+export interface AdSystem {
+  /** Set before a rewarded video: runs once after it has closed. */
+  UIOnVideoClose?: Callback<AdSystem> | null
+  onInterstitial?(shows: boolean): void
+  onVideo?(shows: boolean): void
+}
+declare module '../../../host/services/types.ts' {
+  interface Tqz {
+    readonly AdSystem?: AdSystem
+  }
+}
+
+/** Keeps the music out of adverts. */
+export function hookAdverts(appEnv: AppEnv) {
+  const { AdSystem } = appEnv.page.tqz
+  if (!AdSystem) return
+  const music = (shows: boolean) => (shows ? appEnv.pauseMusic(1) : appEnv.resumeMusic())
+  AdSystem.onInterstitial = music
+  AdSystem.onVideo = shows => {
+    music(shows)
+    if (shows) return
+    if (AdSystem.UIOnVideoClose) appEnv.form.setTimeout(0, AdSystem.UIOnVideoClose, AdSystem)
+    AdSystem.UIOnVideoClose = null
+  }
+}

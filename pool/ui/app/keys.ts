@@ -1,0 +1,26 @@
+/** The camera of a game on a real surface, as letter keys move it in the simulation. */
+export interface ARObj {
+  fakeMove(way: readonly number[]): void
+  fakeRotUp(angle: number): void
+  fakeRotRight(angle: number): void
+}
+
+const STEP = 0.05
+
+const MOVES: Readonly<Record<string, (camera: ARObj) => void>> = {
+  W: camera => camera.fakeMove([0, 0, -STEP]),
+  S: camera => camera.fakeMove([0, 0, STEP]),
+  A: camera => camera.fakeMove([0, -STEP, 0]),
+  D: camera => camera.fakeMove([0, STEP, 0]),
+  R: camera => camera.fakeMove([-STEP, 0, 0]),
+  F: camera => camera.fakeMove([STEP, 0, 0]),
+  Q: camera => camera.fakeRotUp(STEP),
+  E: camera => camera.fakeRotUp(-STEP),
+  T: camera => camera.fakeRotRight(STEP),
+  G: camera => camera.fakeRotRight(-STEP),
+}
+
+/** `message` 0 is a key pressed, 2 one that repeats. */
+export function walkCamera(camera: ARObj | null, message: number, key: number) {
+  if (camera && message !== 1) MOVES[String.fromCharCode(key)]?.(camera)
+}

@@ -1,0 +1,154 @@
+import type { AppEnv } from '../app_env.ts'
+import { uiPadFrmStack } from '../uiPadFrmStack.ts'
+import { sessionOf, wordsOf } from './neighbours.ts'
+
+/** What the server demands when this version is too old. */
+export interface UpdateDemand {
+  /** The scripts, or the package that they came in. */
+  type: 'hotSvn' | 'package'
+  url?: string
+  /** What to show: a text, or one in JSON for each language. */
+  info?: string
+}
+/** Pushes of the unit "SysMsg". */
+export type SysMsg =
+  | ({ msg: 'forced2Update' } & UpdateDemand)
+  /** The account is now used on another device. */
+  | { msg: 'kickDown'; deviceType?: string }
+
+/** Longest wait for the answer to an update, ms. */
+const PATIENCE = 30_000
+
+/** What the app does when the session's login fails, and when the server wants a newer version or another device. */
+export class Notices {
+  /** An update is on its way. */
+  #updating = false
+  #deadline = 0
+
+  constructor(readonly appEnv: AppEnv) {}
+
+  get #txt() {
+    return wordsOf(this.appEnv)
+  }
+
+  /** Events of the session's topic "Login". */
+  login(event: string, record: { code?: number; userId?: string; cur?: number; num?: number }) {
+    const { tips } = this.#txt
+    switch (event) {
+      case 'LoginError':
+        this.#loginFailed(record)
+        break
+      case 'StartHotSvn':
+        this.#updating = true
+        this.#busy(tips.正连接)
+        break
+      case 'StartDownload':
+        this.#busy(tips.正在更新x(1))
+        break
+      case 'DownloadDone':
+        this.#downloaded(record.cur ?? 0, record.num ?? 0)
+        break
+      case 'DownloadFailed':
+        this.#updateFailed(this.#txt.error.下载失败网络)
+        break
+      case 'NotHaveHotSvn':
+        this.#updateOver()
+        break
+      case 'GetHotSvnError':
+      case 'NTError':
+        if (this.#updating) this.#updateOver()
+        break
+    }
+  }
+
+  #loginFailed({ code, userId = '' }: { code?: number; userId?: string }) {
+    const { loginError } = this.#txt
+    const texts: Record<number, string> = {
+      [-1]: loginError.别的地方被登录,
+      [-2]: loginError.用户x不存在(userId),
+    }
+    this.appEnv.tell(loginError.登录失败, texts[code ?? 0] ?? '', () =>
+      this.appEnv.showUI('ui', 'uiLoginMenu', uiPadFrmStack, { isSwitch: 1 }),
+    )
+  }
+
+  // ------------------------------------------------------------------------------------------- updates
+
+  /** Busy with the update; without any news for long it is given up. */
+  #busy(info: string) {
+    const { appEnv } = this
+    appEnv.busy(info)
+    appEnv.form.clearTimeout(this.#deadline)
+    this.#deadline = appEnv.form.setTimeout(PATIENCE, this.#updateOver, this)
+  }
+  #downloaded(cur: number, num: number) {
+    if (cur < num) {
+      this.#busy(this.#txt.tips.正在更新x(Math.floor((cur * 100) / num)))
+      return
+    }
+    this.#setPending('')
+    this.appEnv.closePmt()
+    this.appEnv.restart()
+  }
+  /** It stays due for the next start. */
+  #updateFailed(info: string) {
+    this.#end()
+    this.appEnv.tell(this.#txt.error.提示, info, () => this.appEnv.showFirstUI())
+  }
+  /** It has ended without a restart, so the game goes on as it is. */
+  #updateOver() {
+    this.#end()
+    this.#setPending('')
+    this.appEnv.endBusy()
+    this.appEnv.showFirstUI()
+  }
+  #end() {
+    this.#updating = false
+    this.appEnv.form.clearTimeout(this.#deadline)
+  }
+  #setPending(value: '1' | '') {
+    this.appEnv.page.setCookie('QEV', 'HaveHotSvn', value, 0)
+  }
+
+  // --------------------------------------------------------------------------------- demands of the server
+
+  sysMsg(message: SysMsg) {
+    if (message.msg === 'forced2Update') this.forcedUpdate(message)
+    else if (message.msg === 'kickDown') this.kickDown(message.deviceType ?? '')
+  }
+
+  forcedUpdate({ type, url, info }: UpdateDemand) {
+    const { appEnv } = this
+    const { Dialogs } = appEnv.page.tqz
+    const { tips, 确定 } = this.#txt
+    if (type === 'hotSvn') {
+      Dialogs.alert(tips.需要立刻更新, 确定)
+      this.#setPending('1')
+    } else if (type === 'package') {
+      Dialogs.alert(this.#inLanguage(info) || tips.需要马上下载, 确定)
+      this.#open(url)
+    } else return
+    appEnv.restart()
+  }
+  #inLanguage(info?: string) {
+    if (!info?.startsWith('{')) return info
+    const { tqz } = this.appEnv.page
+    const texts = tqz.fromJSON<Record<string, string>>(info)
+    return texts?.[tqz.System.getProperty('Language')] ?? texts?.EN
+  }
+  /** Only the web is opened for a server. */
+  #open(url?: string) {
+    if (url && /^https?:\/\//.test(url)) this.appEnv.page.tqz.shellExec(url)
+  }
+
+  /** A newer package may be had. */
+  offerUpdate(url?: string) {
+    if (this.appEnv.page.tqz.Dialogs.confirm(this.#txt.tips.是否更新)) this.#open(url)
+  }
+
+  kickDown(deviceType: string) {
+    const { appEnv } = this
+    appEnv.page.tqz.Dialogs.alert(this.#txt.tips.另外x设备登录(deviceType), this.#txt.确定)
+    sessionOf(appEnv)?.logout(appEnv.restart, appEnv, 1)
+  }
+}

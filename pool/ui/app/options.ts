@@ -1,0 +1,22 @@
+import type { Flag } from '../../../host/hud/types.ts'
+import type { Page } from '../../../host/types.ts'
+
+/** What the player has chosen. A field that a stored record lacks counts as off, of `aim` as 1. */
+export interface GameOpts {
+  music?: Flag
+  sound?: Flag
+  /** Grade of the aiming sensitivity: 0 fast, 1 normal, 2 accurate. */
+  aim?: number
+}
+
+export function readOptions(page: Page): GameOpts {
+  const stored = page.tqz.fromJSON<GameOpts>(page.getCookie('QEV', 'GameOpts'))
+  return stored && typeof stored === 'object' ? stored : { music: 1, sound: 1, aim: 1 }
+}
+
+export function saveOptions(page: Page, options: GameOpts) {
+  page.setCookie('QEV', 'GameOpts', page.tqz.toJSON(options), 0)
+}
+
+/** Any number to one of the three grades. */
+export const gradeOf = (rate: number) => (rate <= 0 ? 0 : rate >= 2 ? 2 : 1)

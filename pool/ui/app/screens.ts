@@ -1,0 +1,47 @@
+import type { AppEnv } from '../app_env.ts'
+import type { FrameClass } from '../uiPadFrm.ts'
+import { uiPadFrmFloat } from '../uiPadFrmFloat.ts'
+import type { uiPadUI } from '../uiPadUI.ts'
+import { wordsOf } from './neighbours.ts'
+
+type ScreenClass = new (appEnv: AppEnv, vo: object) => uiPadUI
+
+/** Code that takes longer than this shows the busy dialog, ticks. */
+const PATIENCE = 15
+
+/** Opens screens by name. From the tap until the screen stands no other tap counts, so that it opens once. */
+export class ScreenOpener {
+  constructor(readonly appEnv: AppEnv) {}
+
+  open(path: string, name: string, frame: FrameClass, vo: object, failed?: () => unknown) {
+    const { appEnv } = this
+    appEnv.prompt.holdTouches()
+    let waits = false
+    const slow = appEnv.form.setFrameout(
+      PATIENCE,
+      () => {
+        waits = !appEnv.curPmt
+        if (waits) appEnv.busy(wordsOf(appEnv).正在加载)
+      },
+      this,
+    )
+    appEnv.loadCodeLib(
+      path,
+      name,
+      error => {
+        appEnv.form.clearTimeout(slow)
+        appEnv.prompt.giveTouches()
+        if (waits) appEnv.endBusy()
+        const Screen = (appEnv.page as unknown as Record<string, ScreenClass | undefined>)[name]
+        if (error || !Screen) appEnv.tellLoadError(failed)
+        else appEnv.openUI(new Screen(appEnv, vo), frame, vo)
+      },
+      this,
+    )
+  }
+
+  /** The dock. Without it there is nothing to tap, so the message leads to the next try. */
+  openFirst() {
+    if (!this.appEnv.stack.top) this.open('ui', 'uiMainDock', uiPadFrmFloat, {}, () => this.openFirst())
+  }
+}

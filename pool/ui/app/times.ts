@@ -1,0 +1,141 @@
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+/** km */
+const EARTH = 6378.137
+/** First day of each month that belongs to the next star sign. */
+const ZODIAC_DAY = [20, 19, 21, 21, 21, 22, 23, 23, 23, 23, 22, 22]
+
+/** Entries of the text table that times and distances are worded with. */
+export interface TimeTexts {
+  readonly ZODIAC: readonly string[]
+  readonly time: {
+    readonly 刚刚: string
+    readonly 昨天: string
+    readonly 小于1分钟: string
+    ydhm(month: number, day: number, hour: number, minutes: string): string
+    昨天hm(hour: number, minutes: string): string
+    夜里hm(hour: number, minutes: string): string
+    凌晨hm(hour: number, minutes: string): string
+    早上hm(hour: number, minutes: string): string
+    上午hm(hour: number, minutes: string): string
+    中午hm(hour: number, minutes: string): string
+    下午hm(hour: number, minutes: string): string
+    傍晚hm(hour: number, minutes: string): string
+    晚上hm(hour: number, minutes: string): string
+    d天(days: number): string
+    h小时(hours: number): string
+    m分钟(minutes: number): string
+  }
+  readonly distance: { km内(n: number): string; km外(n: number): string }
+}
+
+/** First hour of each part of the day; before the first one it is night. */
+const DAY_PARTS = [
+  [23, '夜里hm'],
+  [19, '晚上hm'],
+  [17, '傍晚hm'],
+  [13, '下午hm'],
+  [12, '中午hm'],
+  [8, '上午hm'],
+  [5, '早上hm'],
+  [3, '凌晨hm'],
+  [0, '夜里hm'],
+] as const
+
+const two = (n: number) => String(n).padStart(2, '0')
+const midnight = (ms: number) => new Date(ms).setHours(0, 0, 0, 0)
+
+/** When somebody was last seen. */
+export function loginTimeText(txt: TimeTexts, now: number, time?: number | null): string {
+  if (!time) return '--'
+  const ago = now - time
+  const date = new Date(time)
+  if (ago < MINUTE) return txt.time.刚刚
+  if (ago > 2 * DAY) return `${date.getFullYear()}/${two(date.getMonth() + 1)}/${two(date.getDate())}`
+  if (midnight(time) < midnight(now)) return txt.time.昨天
+  return `${date.getHours()}:${two(date.getMinutes())}`
+}
+
+/** When something was said or done. */
+export function timeText({ time: txt }: TimeTexts, now: number, time?: number | null): string {
+  if (!time) return txt.刚刚
+  const date = new Date(time)
+  const hour = date.getHours()
+  const minutes = two(date.getMinutes())
+  if (now - time > DAY) return txt.ydhm(date.getMonth() + 1, date.getDate(), hour, minutes)
+  if (midnight(time) < midnight(now)) return txt.昨天hm(hour, minutes)
+  const [, part] = DAY_PARTS.find(([from]) => hour >= from)!
+  return txt[part](hour, minutes)
+}
+
+/** A length of time; `blur` leaves the minutes out of days, and shows none without them. */
+export function deltaTimeText({ time: txt }: TimeTexts, delta: number, blur?: boolean): string {
+  if (delta < MINUTE) return txt.小于1分钟
+  const days = Math.floor(delta / DAY)
+  const hours = Math.floor((delta % DAY) / HOUR)
+  const minutes = Math.floor((delta % HOUR) / MINUTE)
+  const showsMinutes = blur ? days === 0 : minutes > 0
+  return (
+    (days > 0 ? txt.d天(days) : '') +
+    (hours > 0 ? txt.h小时(hours) : '') +
+    (showsMinutes ? txt.m分钟(minutes) : '')
+  )
+}
+
+/** Length of a voice clip. */
+export function voiceTimeText(seconds: number): string {
+  if (seconds < 60) return `${seconds}″`
+  const rest = seconds % 60
+  return `${Math.floor(seconds / 60)}′${rest ? `${rest}″` : ''}`
+}
+
+// ------------------------------------------------------------------------------------------- birthdays
+
+export interface Birthday {
+  year: number
+  /** From 1. */
+  month: number
+  day: number
+}
+
+/** "1990-5-17" */
+export function birthdayOf(text?: string | null): Birthday {
+  const [year = 1980, month = 1, day = 1] = text ? text.split('-').map(part => Number.parseInt(part, 10)) : []
+  return { year, month, day }
+}
+export const birthdayText = ({ year, month, day }: Birthday) => `${year}-${month}-${day}`
+
+export function ageOf(now: number, birthday?: string | null): number {
+  return birthday ? new Date(now).getFullYear() - birthdayOf(birthday).year : 0
+}
+export function zodiacOf(txt: TimeTexts, birthday?: string | null): string {
+  if (!birthday) return '--'
+  const { month, day } = birthdayOf(birthday)
+  return txt.ZODIAC[day < ZODIAC_DAY[month - 1]! ? month - 1 : month] ?? '--'
+}
+
+// ------------------------------------------------------------------------------------------- distances
+
+/** Latitude and longitude, degrees. */
+export type Place = readonly number[]
+
+const radians = (degrees: number) => (degrees * Math.PI) / 180
+const haversine = (angle: number) => Math.sin(angle / 2) ** 2
+
+/** km to four decimals; "" when a place is unknown. */
+export function distanceOf(from?: Place | null, to?: Place | null): number | '' {
+  if (!from || !to) return ''
+  const [lat1, lon1] = from.map(radians) as [number, number]
+  const [lat2, lon2] = to.map(radians) as [number, number]
+  const h = haversine(lat1 - lat2) + Math.cos(lat1) * Math.cos(lat2) * haversine(lon1 - lon2)
+  const km = 2 * EARTH * Math.asin(Math.sqrt(Math.min(1, h)))
+  return Math.round(km * 10_000) / 10_000
+}
+/** Worded so roughly that nobody can be found by it. */
+export function distanceText({ distance: txt }: TimeTexts, from?: Place | null, to?: Place | null): string {
+  const km = distanceOf(from, to)
+  if (km === '') return ''
+  const within = [10, 50, 1000].find(limit => km <= limit)
+  return within ? txt.km内(within) : txt.km外(1000)
+}

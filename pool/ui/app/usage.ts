@@ -1,0 +1,111 @@
+import type { HttpRequest } from '../../../host/types.ts'
+import type { AppEnv } from '../app_env.ts'
+import { sessionOf } from './neighbours.ts'
+
+export type EventFields = { [field: string]: unknown }
+
+/** What the status server wants to be hidden or shown. */
+export interface HiddenConfig {
+  logLevel?: number
+  showAd?: boolean
+}
+
+/** Events of what the player does. They stay on the device: quests and results hear them on the session's hub. */
+export class UsageLog {
+  /** Ties the events of one game together. */
+  ixoId = ''
+  hiddenConfig: HiddenConfig = {}
+  #firstAct: Record<string, string> = {}
+
+  constructor(readonly appEnv: AppEnv) {}
+
+  send(key: string, fields: EventFields) {
+    const { clientInfo, page } = this.appEnv
+    const { System, now } = page.tqz
+    const main = sessionOf(this.appEnv)
+    main?.NTSendLog(key, {
+      ...fields,
+      userId: main.userId,
+      deviceType: System.getProperty('DeviceType'),
+      deviceId: System.getProperty('DeviceID'),
+      udid: System.getProperty('AppUDID'),
+      idfa: System.getProperty('IDFA'),
+      chnId: System.getProperty('ChannelID'),
+      logTime: now(),
+      gameId: clientInfo.gameId,
+      ixoId: this.ixoId,
+    })
+  }
+
+  createIxoId(old?: string) {
+    this.ixoId = old || `${sessionOf(this.appEnv)?.userId ?? null}${this.appEnv.page.tqz.now()}`
+  }
+
+  /** Logs the first act of a category, once for each installation. */
+  logFirstAct(category: string, act: string, fields: EventFields = {}) {
+    const { page } = this.appEnv
+    const key = `FirstAct_${category}`
+    this.#firstAct[category] ||= page.getCookie('QEV', key)
+    if (this.#firstAct[category]) return
+    this.#firstAct[category] = act
+    page.setCookie('QEV', key, act, 0)
+    this.send(key, { ...fields, act })
+  }
+
+  /** `oldIxoId` of the fields is that of a saved game that goes on. */
+  logGameStart(mode: string, game: string, fields: EventFields & { oldIxoId?: string } = {}) {
+    this.createIxoId(fields.oldIxoId)
+    const { appStartCnt } = this.appEnv
+    this.logFirstAct('StartGame', `${mode}_${game}`)
+    this.send('GameStart', { ...fields, mode, game, appStartCnt })
+  }
+
+  /** A `result` above 0 is a win; `starVO` says whether its second and third star were earned. */
+  logGameEnd(mode: string, game: string, fields: GameEnd = {}) {
+    const { result = 0, starVO, dis, score, ai } = fields
+    const record = {
+      ...fields,
+      mode,
+      game,
+      ...(dis && { dis: Math.trunc(dis) }),
+      score: score || 0,
+      appStartCnt: this.appEnv.appStartCnt,
+      star1: result > 0 ? 1 : 0,
+      star2: starVO?.[0] ? 1 : 0,
+      star3: starVO?.[1] ? 1 : 0,
+      ai: ai || '',
+      ixoId: this.ixoId,
+    }
+    this.logFirstAct('EndGame', `${mode}_${game}_${this.appEnv.page.tqz.toJSON(record)}`)
+    this.send('GameEnd', record)
+  }
+
+  /** Asks the status server once a start; without an answer the defaults stay. */
+  requestHiddenCfg() {
+    const { clientInfo, config, page } = this.appEnv
+    const query = new URLSearchParams({
+      deviceType: clientInfo.deviceType,
+      deviceId: clientInfo.deviceId,
+      version: clientInfo.appVsn,
+      userId: String(sessionOf(this.appEnv)?.userId ?? ''),
+    })
+    const headers = { 'Content-Type': 'application/x-www-form-urlencoded' }
+    page.tqz.System.httpGet(`${config.network.showFreeCash.addr}?${query}`, headers, this.#answered, this)
+  }
+  #answered({ status, text }: HttpRequest) {
+    const answer = status === 200 ? this.appEnv.page.tqz.fromJSON<HiddenConfig>(text) : undefined
+    if (!answer || typeof answer !== 'object') return
+    this.hiddenConfig = answer
+    this.appEnv.notifyHubedView('HiddenCfg', 'Loaded', answer)
+  }
+}
+
+interface GameEnd extends EventFields {
+  result?: number
+  starVO?: readonly unknown[] | null
+  score?: number
+  /** Between the two players, km. */
+  dis?: number
+  /** Code name of the computer opponent. */
+  ai?: string
+}
