@@ -1,8 +1,13 @@
 import { startBrowser } from './host/browser.ts'
 import { scripts } from './pool/scripts.ts'
 
-startBrowser({
-  scripts,
-  canvas: document.querySelector<HTMLCanvasElement>('#game')!,
-  splash: document.querySelector<HTMLElement>('#splash')!,
+const splash = document.querySelector<HTMLElement>('#splash')!
+const canvas = document.querySelector<HTMLCanvasElement>('#game')!
+
+startBrowser({ scripts, canvas, splash }).catch(error => {
+  // Nothing can be drawn: the browser's own text tells why.
+  const fault = document.createElement('p')
+  fault.textContent = error instanceof Error ? error.message : String(error)
+  splash.append(fault)
+  throw error
 })

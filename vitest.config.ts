@@ -23,7 +23,13 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: 'logic', include: ['**/*.test.ts'], exclude: ['**/node_modules/**', inBrowser] },
+        // Nothing keeps state in modules, so the many scripts are read once for all files.
+        test: {
+          name: 'logic',
+          isolate: false,
+          include: ['**/*.test.ts'],
+          exclude: ['**/node_modules/**', inBrowser],
+        },
       },
       // These share one browser and one server of the built pages.
       {

@@ -2,7 +2,7 @@ import { browserProperties, pageHeight } from './address.browser.ts'
 import { Editor } from './editor.browser.ts'
 import { entryOf, prepareStore } from './entries.ts'
 import { guardBackKey, listen } from './input.browser.ts'
-import { type ArtTables, bonesOf, measuresOf, NO_ART } from './measures.ts'
+import { bonesOf, measuresOf, readTables } from './measures.ts'
 import { Pace } from './pace.ts'
 import { type Ground, PAGE_W, RunningPage } from './page.ts'
 import type { Painter } from './paint/index.ts'
@@ -37,17 +37,14 @@ export interface BrowserOptions {
 
 /** Starts the game in the browser. */
 export async function startBrowser(options: BrowserOptions): Promise<BrowserHost> {
+  setTimeout(hide, SPLASH, options.splash)
   const atHome = /^(localhost|127\.0\.0\.1)$/.test(location.hostname)
   const log = new Log(atHome ? text => console.debug(text) : null)
   const store = new Store()
   const disk = new Disk(store, log)
   const painting = import('./paint/index.ts')
-  const tables = Promise.all([
-    table('sheets.json'),
-    table('fonts/widths.json'),
-    table('bones.json'),
-    hasCamera(),
-  ])
+  const tables = readTables(table)
+  const looking = hasCamera()
   await disk.open()
 
   const h = pageHeight(innerWidth, innerHeight)
@@ -57,12 +54,10 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const chance = options.driven ? new TQZRandom(1) : null
   const random = chance ? () => chance.getValue() / 2 ** 31 : strongRandom()
   const numbers = prepareStore(store, entry, random)
-  const [sizes, widths, bones, camera] = await tables
-  const art: ArtTables = {
-    sizes: sizes ?? NO_ART.sizes,
-    widths: widths ?? NO_ART.widths,
-    bones: bones ?? NO_ART.bones,
-  }
+  // Fetched ahead; what is wrong with it shows when it is run.
+  options.scripts[entry]?.().catch(() => {})
+  const art = await tables
+  const camera = await looking
 
   const { createPainter } = await painting
   const urls = new Urls(store, properties.Server ?? '')
@@ -90,7 +85,6 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     h,
   }
   log.onError = text => store.write('cookies', 'CrashLog', 'CrashLog', text.slice(0, 2000))
-  setTimeout(hide, SPLASH, options.splash)
   const host = new BrowserHost(ground, painter, disk, options)
   urls.localOf = address => host.running.files.localOf(address)
   await host.start(entry)

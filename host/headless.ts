@@ -1,7 +1,7 @@
-import { readFileSync } from 'node:fs'
+import { readFile } from 'node:fs/promises'
 import { entryOf, prepareStore, propertiesOf } from './entries.ts'
 import type { InputEvent } from './input.ts'
-import { type ArtTables, bonesOf, measuresOf, NO_ART } from './measures.ts'
+import { type ArtTables, bonesOf, measuresOf, readTables } from './measures.ts'
 import { type Ground, type Loader, RunningPage } from './page.ts'
 import { fetchModules, type Modules } from './scripts.ts'
 import { isOwnServer, placeOf } from './services/addresses.ts'
@@ -37,7 +37,8 @@ export interface HeadlessOptions {
 /** Starts the game without a browser. Any number of hosts can run side by side. */
 export async function createHeadless(options: HeadlessOptions): Promise<Headless> {
   const spelling = new Spelling()
-  return new Headless(options, await fetchModules(options.scripts, spelling), spelling)
+  const art = await readTables(readTable)
+  return new Headless(options, await fetchModules(options.scripts, spelling), spelling, art)
 }
 
 /** The game as a test drives it: the clock stands still but for its ticks. */
@@ -61,18 +62,14 @@ export class Headless {
   #ticks = 0
   #sounds: HeardSound[] = []
 
-  constructor(options: HeadlessOptions, modules: Modules, spelling: Spelling) {
+  constructor(options: HeadlessOptions, modules: Modules, spelling: Spelling, art: ArtTables) {
+    this.#art = art
     this.#spelling = spelling
     this.#options = options
     this.#modules = modules
     this.storage = options.storage ?? new Store()
     this.#random = new TQZRandom(options.seed ?? 1)
     this.#start = options.time ?? new Date(2024, 2, 1, 12).getTime()
-    this.#art = {
-      sizes: read('sheets.json') ?? NO_ART.sizes,
-      widths: read('fonts/widths.json') ?? NO_ART.widths,
-      bones: read('bones.json') ?? NO_ART.bones,
-    }
     this.net = new TestNetwork(options.server ?? null)
     for (const [group, keys] of Object.entries(options.cookies ?? {}))
       for (const [key, text] of Object.entries(keys)) this.storage.write('cookies', group, key, text)
@@ -267,10 +264,9 @@ export class Headless {
   }
 }
 
-/** A table of the art build; none while it has not run. */
-function read(name: string) {
+async function readTable(name: string) {
   try {
-    return JSON.parse(readFileSync(`${PACKAGE_FOLDER}/${name}`, 'utf8'))
+    return JSON.parse(await readFile(`${PACKAGE_FOLDER}/${name}`, 'utf8'))
   } catch {
     return null
   }

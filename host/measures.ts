@@ -10,13 +10,26 @@ export interface ArtTables {
   bones: Readonly<Record<string, Bones>>
 }
 
-export const NO_ART: ArtTables = {
+/** Tables that have not been built yet. */
+const NONE: ArtTables = {
   sizes: { sheets: {}, images: {} },
   widths: {
     plain: { 500: { ascent: 0, descent: 0, chars: {} }, 700: { ascent: 0, descent: 0, chars: {} } },
     round: { 800: { ascent: 0, descent: 0, chars: {} } },
   },
   bones: {},
+}
+
+/** Gets the tables by their files' names; `read` gives nothing for a missing one. */
+export async function readTables(read: (file: string) => Promise<unknown>): Promise<ArtTables> {
+  const files = ['sheets.json', 'fonts/widths.json', 'bones.json']
+  const [sizes, widths, bones] = await Promise.all(files.map(read))
+  const found = { sizes, widths, bones } as { [name in keyof ArtTables]: ArtTables[name] | null }
+  return {
+    sizes: found.sizes ?? NONE.sizes,
+    widths: found.widths ?? NONE.widths,
+    bones: found.bones ?? NONE.bones,
+  }
 }
 
 /** Sizes of pictures and letters, the same in a browser and without one. */
