@@ -1,9 +1,7 @@
-import type { Page } from '../host/types.ts'
+import data_cfg_kestrom from './data/data_cfg_kestrom.ts'
+import { entryPage } from './start.ts'
 
-/** Entry page of the store edition. */
-export default (page: Page) => {
-  page.init = () => {
-    page.form.setDisplay(1)
-    page.tqz.System.hideSplashScreen()
-  }
-}
+/** The store edition. */
+const { imports, default: install } = entryPage(data_cfg_kestrom)
+
+export { imports, install as default }

@@ -3,7 +3,10 @@ import { modes } from './ixo/Pool/game/modes.ts'
 
 /** Everything that the game asks for by name while it runs. What a script always needs it imports like any module. */
 export const scripts: ScriptTable = {
+  qev: () => import('./qev.ts'),
   qev_kestrom: () => import('./qev_kestrom.ts'),
+  qev_test: () => import('./qev_test.ts'),
+  qev_v: () => import('./qev_v.ts'),
 
   ...modes,
   'ixo/Pool/game/game_env': () => import('./ixo/Pool/game/game_env.ts'),

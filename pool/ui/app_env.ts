@@ -107,8 +107,8 @@ export class AppEnv extends dataViewHub {
   }
   /** The message for everything that could not be loaded. */
   tellLoadError(then?: () => unknown) {
-    const { error } = wordsOf(this)
-    this.tell(error.提示, error.网络错误, then)
+    const error = wordsOf(this)?.error
+    if (error) this.tell(error.提示, error.网络错误, then)
   }
 
   // ------------------------------------------------------------------------------------------- screens

@@ -1,0 +1,57 @@
+import type { Install, Page, Script } from '../host/types.ts'
+import app_css from './ui/app_css.ts'
+import app_env from './ui/app_env.ts'
+
+declare module '../host/types.ts' {
+  interface Page {
+    /** Aims by pulling the cue back. */
+    isAimModeV: 0 | 1
+    /** The snooker edition. */
+    isSnkMode: 0 | 1
+    /** Matches without any aiming aid. */
+    isMatchMode: 0 | 1
+    /** Starts with a stage under test in place of the menus. */
+    isDemoStageMode: 0 | 1
+  }
+}
+
+const TEXTS: Record<string, string> = { EN: 'txt/txt_en', TW: 'txt/txt_tw' }
+
+/**
+ * All that runs before the first tick, in this order. What adds to `appEnv` comes after it; dialogs are initialised
+ * in the order in which they stand here.
+ */
+const importsWith =
+  (edition: Install<Page>): Script<Page>['imports'] =>
+  page => {
+    const texts = TEXTS[page.tqz.System.getProperty('Language')] ?? 'txt/txt_chs'
+    return [app_env, edition, app_css, ...(page.hasCode(texts) ? [texts] : [])]
+  }
+
+/** An entry page: one edition's settings, and whether it aims by pulling whatever its tag says. */
+export function entryPage(edition: Install<Page>, alwaysPulls = false) {
+  return {
+    imports: importsWith(edition),
+    default: (page: Page) => {
+      page.OnPageLoadError = (address, message) => page.tqz.DBOut(`Page: ${address}, Error: ${message}`)
+      page.init = () => start(page, alwaysPulls)
+    },
+  }
+}
+
+function start(page: Page, alwaysPulls: boolean) {
+  const { appEnv, tqz } = page
+  const { System, App } = tqz
+  App.setUpdateSpeed('h')
+  App.setUIBgColor([0, 0, 0, 1])
+  page.initCSSLib()
+  page.cssLib.photoPrefix = appEnv.photoPrefix
+  page.cssLib.soundPrefix = appEnv.soundPrefix
+  const isSet = (name: 'SnkMode' | 'Match') => (System.getProperty(name) && !alwaysPulls ? 1 : 0)
+  page.isAimModeV = alwaysPulls || appEnv.RandomVersion <= 2 ? 1 : 0
+  page.isSnkMode = isSet('SnkMode')
+  page.isMatchMode = isSet('Match')
+  page.isDemoStageMode = 0
+  appEnv.init()
+  page.addEvent('key', appEnv.onKey, appEnv)
+}
