@@ -1,5 +1,5 @@
 import { checkBall, checkBody, finite, finiteAll } from './check.ts'
-import { BALL, EXIT, enlarge, FIXED, type Field, FREE, goesOn, OUT, STILL, TRIGGER } from './field.ts'
+import { BALL, EXIT, enlarge, FIXED, type Field, FREE, goesOn, OUT, POST, STILL, TRIGGER } from './field.ts'
 import { checkShape } from './shape.ts'
 import {
   type BallDef,
@@ -59,8 +59,17 @@ export function addBall(f: Field, def: BallDef): number {
 
 export function addFixed(f: Field, def: FixedDef): number {
   checkShape('the shape of a fixed body', def.sim.shape)
-  if (holds(def.sim.shape, 'ball')) throw new Error('a sphere can be a ball or a trigger, not a fixed body')
-  return commit(f, FIXED, def)
+  const { shape, offset = [0, 0, 0] } = def.sim
+  if (holds(shape, 'ball')) throw new Error('a sphere can be a ball or a trigger, not a fixed body')
+  if (shape.type !== 'cydr') return commit(f, FIXED, def)
+  const own = shape.offset ?? [0, 0, 0]
+  if (own[0] !== 0 || own[1] !== 0 || offset[0] !== 0 || offset[1] !== 0) return commit(f, FIXED, def)
+  const id = addBody(f, POST, def)
+  f.r[id] = shape.r
+  f.top[id] = offset[2] + own[2] + shape.h / 2
+  f.posts[f.postCount++] = id
+  setMode(f, id, STILL)
+  return id
 }
 
 export function addTrigger(f: Field, def: TriggerDef): number {
@@ -137,6 +146,7 @@ function seat(f: Field, id: number): void {
 function unseat(f: Field, id: number): void {
   if (f.kind[id] === BALL) f.ballCount = without(f.balls, f.ballCount, id)
   else if (f.kind[id] === TRIGGER) f.triggerCount = without(f.triggers, f.triggerCount, id)
+  else if (f.kind[id] === POST) f.postCount = without(f.posts, f.postCount, id)
   else f.fixedCount = without(f.fixed, f.fixedCount, id)
   rankBalls(f)
 }

@@ -16,6 +16,8 @@ export const FIXED = 2
 export const TRIGGER = 3
 /** Where balls leave: pockets and floor. */
 export const EXIT = 4
+/** A single upright post: block or shield. It can move without a new table. */
+export const POST = 5
 
 /** What a body is doing. From STILL on it touches others, from MOVING on it has a speed. */
 export const OUT = 0
@@ -56,6 +58,8 @@ function blank(gravity: number, room: number) {
     /** Rotation vector of the running tick. */
     turn: reals(room * 3),
     r: reals(room),
+    /** Height of a post's top above its place. */
+    top: reals(room),
     /** 1 / mass; 0 for what gives way to nothing. */
     im: reals(room),
     group: whole(room),
@@ -87,6 +91,7 @@ function blank(gravity: number, room: number) {
     balls: whole(room),
     triggers: whole(room),
     fixed: whole(room),
+    posts: whole(room),
     /** A ball's place in `balls`. */
     rank: whole(room),
     /** Tick of the last contact of a with b, at a * room + b. */
@@ -138,6 +143,7 @@ function blank(gravity: number, room: number) {
     ballCount: 0,
     triggerCount: 0,
     fixedCount: 0,
+    postCount: 0,
     /** Definitions of fixed bodies and exits, from which the table is built. */
     def: [] as (FixedDef | TriggerDef | null)[],
     /** Faces, posts and pockets; null when a fixed body has changed. */
@@ -160,7 +166,7 @@ function blank(gravity: number, room: number) {
     ghost: { on: 0, cue: -1, ball: -1, x: 0, y: 0, dx: 0, dy: 0 },
     /** Next contact: 0 time, 1 kind, 2 ball, 3 other, 4 and 5 a wall's normal. Doubles in an array are not boxed. */
     next: reals(6),
-    /** From a ball to a trigger or pocket: 0 to 2 the distance, 3 upward speed of the ball, 4 distance at which they meet. */
+    /** From a ball to something round: 0 to 2 the way, 3 the ball's upward speed or the thing's top, 4 distance of contact. */
     way: reals(5),
     /** Unit normal of the running wall contact, towards the ball. */
     normal: reals(3),

@@ -1,8 +1,8 @@
 import { reachFloor } from './exits.ts'
-import { type Field, MOVING, TOP_SPEED } from './field.ts'
+import { type Field, MOVING, OUT, TOP_SPEED } from './field.ts'
 import { meets } from './search.ts'
 import { clamp } from './shape.ts'
-import { CENTRE, cellAt, type Face, type Table, tableOf } from './table.ts'
+import { CENTRE, cellAt, type Table, tableOf } from './table.ts'
 import { bounce } from './wall.ts'
 
 /** Nearer to a pocket's axis than this there is no rail. */
@@ -38,37 +38,48 @@ export function land(f: Field, i: number): void {
 
 /** A ball within its radius of a top edge, and coming closer, bounces off the nearest point of it. */
 function meetsEdge(f: Field, t: Table, i: number): boolean {
+  const way = f.way
+  for (let k = 0; k < f.postCount; k++) {
+    const post = f.posts[k]
+    way[0] = f.x[i] - f.x[post]
+    way[1] = f.y[i] - f.y[post]
+    way[2] = f.z[i] - f.z[post] - f.top[post]
+    way[4] = f.r[post]
+    if (f.mode[post] !== OUT && hitsEdge(f, i, post)) return true
+  }
   const cell = cellAt(f.x[i], f.y[i])
   if (cell < 0) return false
   const near = t.near[cell]
   for (let k = 0; k < near.length; k++) {
     const e = t.faces[near[k]]
-    const up = f.z[i] - e.top
-    if (up <= 0 || up >= f.r[i] || !meets(f, i, e.body) || !edgeNormal(f, i, e, up)) continue
-    const n = f.normal
-    if (f.vx[i] * n[0] + f.vy[i] * n[1] + f.vz[i] * n[2] >= 0) continue
-    bounce(f, i, e.body)
-    return true
+    const px = f.x[i] - e.x
+    const py = f.y[i] - e.y
+    if (e.len > 0 && px * e.nx + py * e.ny < 0) continue
+    const u = clamp(px * e.tx + py * e.ty, 0, e.len)
+    way[0] = px - e.tx * u
+    way[1] = py - e.ty * u
+    way[2] = f.z[i] - e.top
+    way[4] = e.radius
+    if (hitsEdge(f, i, e.body)) return true
   }
   return false
 }
 
-/** Puts the direction from the nearest point of a top edge into `normal`; false when that is out of reach. */
-function edgeNormal(f: Field, i: number, e: Face, up: number): boolean {
-  const px = f.x[i] - e.x
-  const py = f.y[i] - e.y
-  if (e.len > 0 && px * e.nx + py * e.ny < 0) return false
-  const along = px * e.tx + py * e.ty
-  const u = clamp(along, 0, e.len)
-  const dx = px - e.tx * u
-  const dy = py - e.ty * u
-  const l = Math.sqrt(dx * dx + dy * dy)
-  const k = l > e.radius ? (l - e.radius) / l : 0
-  const d = Math.sqrt(dx * dx * k * k + dy * dy * k * k + up * up)
-  if (d >= f.r[i]) return false
-  f.normal[0] = (dx * k) / d
-  f.normal[1] = (dy * k) / d
-  f.normal[2] = up / d
+/** Ball i lies at `way` from the axis of an edge of radius `way[4]`. */
+function hitsEdge(f: Field, i: number, body: number): boolean {
+  const { way, normal } = f
+  const up = way[2]
+  if (up <= 0 || up >= f.r[i] || !meets(f, i, body)) return false
+  const l = Math.sqrt(way[0] * way[0] + way[1] * way[1])
+  const k = l > way[4] ? (l - way[4]) / l : 0
+  const dx = way[0] * k
+  const dy = way[1] * k
+  const d = Math.sqrt(dx * dx + dy * dy + up * up)
+  if (d >= f.r[i] || f.vx[i] * dx + f.vy[i] * dy + f.vz[i] * up >= 0) return false
+  normal[0] = dx / d
+  normal[1] = dy / d
+  normal[2] = up / d
+  bounce(f, i, body)
   return true
 }
 

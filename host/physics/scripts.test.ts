@@ -266,7 +266,9 @@ test('a wall that is moved, taken out or removed is met where it is', () => {
   })
   const free = () => sweep(table, 0.55, [40, 50], [60, 50], 2, cue, noHit()) * 20
   expect(free()).toBeCloseTo(8.75, 9)
+  const built = table.table
   setPose(table, block, [55, 50, 0.55], [0, 0, 0, 1])
+  expect(table.table).toBe(built)
   expect(free()).toBeCloseTo(13.75, 9)
   takeOut(table, block)
   expect(free()).toBe(20)

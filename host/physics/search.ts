@@ -7,6 +7,7 @@ export const WITH_BALL = 1
 export const WITH_WALL = 2
 export const WITH_POCKET = 3
 export const WITH_TRIGGER = 4
+export const WITH_POST = 5
 
 /** Two balls come closer when their closing speed times their distance is above this share of the radii. */
 export const FEATHER = 1e-9
@@ -117,8 +118,9 @@ export function searchFixed(f: Field, t: Table, i: number): void {
     const e = t.faces[near[k]]
     if (!meets(f, i, e.body)) continue
     if (e.len > 0) searchFace(f, i, near[k], e)
-    else searchPost(f, i, near[k], e)
+    else searchCorner(f, i, near[k], e)
   }
+  for (let k = 0; k < f.postCount; k++) searchPost(f, i, f.posts[k])
   if (t.nearPocket[cell]) searchPockets(f, t, i)
 }
 
@@ -168,6 +170,7 @@ function searchWay(f: Field, i: number, kind: number, other: number): void {
   next[3] = other
 }
 
+/** A flying ball meets a wall only while its centre is not above the top. */
 function searchFace(f: Field, i: number, id: number, e: Face): void {
   const next = f.next
   const v = -(f.vx[i] * e.nx + f.vy[i] * e.ny)
@@ -177,7 +180,7 @@ function searchFace(f: Field, i: number, id: number, e: Face): void {
   const s = px * e.nx + py * e.ny
   if (s < 0) return
   const t = s > f.r[i] ? (s - f.r[i]) / v : 0
-  if (t >= next[0] || isOver(f, i, e, t)) return
+  if (t >= next[0] || (f.mode[i] === FLYING && f.z[i] + f.vz[i] * t > e.top)) return
   const u = (px + f.vx[i] * t) * e.tx + (py + f.vy[i] * t) * e.ty
   if (u < 0 || u > e.len) return
   next[0] = t
@@ -188,15 +191,35 @@ function searchFace(f: Field, i: number, id: number, e: Face): void {
   next[5] = e.ny
 }
 
-function searchPost(f: Field, i: number, id: number, e: Face): void {
-  const next = f.next
+function searchCorner(f: Field, i: number, id: number, e: Face): void {
+  const way = f.way
+  way[0] = e.x - f.x[i]
+  way[1] = e.y - f.y[i]
+  way[3] = e.top
+  way[4] = f.r[i] + e.radius
+  searchRound(f, i, WITH_WALL, id)
+}
+
+function searchPost(f: Field, i: number, post: number): void {
+  if (f.mode[post] === OUT || !meets(f, i, post)) return
+  const way = f.way
+  way[0] = f.x[post] - f.x[i]
+  way[1] = f.y[post] - f.y[i]
+  way[3] = f.z[post] + f.top[post]
+  way[4] = f.r[i] + f.r[post]
+  searchRound(f, i, WITH_POST, post)
+}
+
+/** Ball i comes closer to an upright axis that lies at `way` from it. */
+function searchRound(f: Field, i: number, kind: number, other: number): void {
+  const { next, way } = f
   const vx = f.vx[i]
   const vy = f.vy[i]
-  const px = f.x[i] - e.x
-  const py = f.y[i] - e.y
-  const R = f.r[i] + e.radius
-  const b = -(px * vx + py * vy)
-  const c = px * px + py * py - R * R
+  const dx = way[0]
+  const dy = way[1]
+  const R = way[4]
+  const b = dx * vx + dy * vy
+  const c = dx * dx + dy * dy - R * R
   if (b <= FEATHER * R || c > 2 * b * next[0]) return
   let t = 0
   if (c > 0) {
@@ -204,19 +227,15 @@ function searchPost(f: Field, i: number, id: number, e: Face): void {
     if (d <= 0) return
     t = c / (b + Math.sqrt(d))
   }
-  if (t >= next[0] || isOver(f, i, e, t)) return
-  const nx = px + vx * t
-  const ny = py + vy * t
+  if (t >= next[0] || (f.mode[i] === FLYING && f.z[i] + f.vz[i] * t > way[3])) return
+  const nx = vx * t - dx
+  const ny = vy * t - dy
   const l = Math.sqrt(nx * nx + ny * ny)
   if (l === 0) return
   next[0] = t
-  next[1] = WITH_WALL
+  next[1] = kind
   next[2] = i
-  next[3] = id
+  next[3] = other
   next[4] = nx / l
   next[5] = ny / l
 }
-
-/** A flying ball meets a wall only while its centre is not above the top. */
-const isOver = (f: Field, i: number, e: Face, t: number) =>
-  f.mode[i] === FLYING && f.z[i] + f.vz[i] * t > e.top

@@ -51,6 +51,11 @@ export function sweep(f: Field, r: number, from: V3, to: V3, mask: number, leave
     hit.nx = e.nx
     hit.ny = e.ny
   }
+  for (let k = 0; k < f.postCount; k++) {
+    const i = f.posts[k]
+    if (i === leave || f.mode[i] < STILL || (f.group[i] & mask) === 0) continue
+    meetRound(hit, i, f.x[i], f.y[i], r + f.r[i], x, y, vx, vy)
+  }
   for (let k = 0; k < t.pockets.length; k++) {
     const p = t.pockets[k]
     if (p.body === leave || (f.group[p.body] & mask) === 0) continue
@@ -107,6 +112,11 @@ export function overlaps(f: Field, r: number, at: V3, mask: number, leave: numbe
     const along = (x - e.x) * e.tx + (y - e.y) * e.ty
     const u = clamp(along, 0, e.len)
     if (isNear(e.x + e.tx * u - x, e.y + e.ty * u - y, r + e.radius)) return 1
+  }
+  for (let k = 0; k < f.postCount; k++) {
+    const i = f.posts[k]
+    if (i === leave || f.mode[i] < STILL || (f.group[i] & mask) === 0) continue
+    if (isNear(f.x[i] - x, f.y[i] - y, r + f.r[i])) return 1
   }
   for (const p of t.prisms) {
     if (p.body !== leave && (f.group[p.body] & mask) !== 0 && depth(p.outline, x, y) > 0) return 1

@@ -12,6 +12,7 @@ import {
   searchPairs,
   WITH_BALL,
   WITH_POCKET,
+  WITH_POST,
   WITH_WALL,
 } from './search.ts'
 import { tableOf } from './table.ts'
@@ -112,11 +113,11 @@ function act(f: Field): void {
   const ball = next[2]
   const other = next[3]
   if (kind === WITH_BALL) blow(f, ball, other)
-  else if (kind === WITH_WALL) {
+  else if (kind === WITH_WALL || kind === WITH_POST) {
     normal[0] = next[4]
     normal[1] = next[5]
     normal[2] = 0
-    bounce(f, ball, tableOf(f).faces[other].body)
+    bounce(f, ball, kind === WITH_POST ? other : tableOf(f).faces[other].body)
   } else if (kind === WITH_POCKET) enterPocket(f, ball, other)
   else touchTrigger(f, ball, other)
 }
