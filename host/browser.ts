@@ -131,7 +131,10 @@ export class BrowserHost {
     running.start(entry)
     if (this.#driven !== null) return
     guardBackKey(event => running.input.push(event))
-    document.addEventListener('visibilitychange', () => running.show(!document.hidden, Date.now()))
+    document.addEventListener('visibilitychange', () => {
+      this.#catchUp(MOST_HIDDEN)
+      running.show(!document.hidden, Date.now())
+    })
     addEventListener('pagehide', () => this.#disk.save())
     navigator.storage?.persist?.().catch(() => false)
     const frame = () => {

@@ -15,9 +15,9 @@ export class Pace {
   due(now: number, most: number) {
     this.#rest += Math.max(0, now - this.#last)
     this.#last = now
-    const ticks = Math.floor(this.#rest / TICK + 1e-6)
+    const ticks = Math.max(0, Math.floor(this.#rest / TICK + 1e-6))
     this.#rest = ticks > most ? 0 : this.#rest - ticks * TICK
-    return Math.min(Math.max(ticks, 0), most)
+    return Math.min(ticks, most)
   }
 
   /** One tick runs early; the next one waits for it. */

@@ -31,11 +31,11 @@ export class BrowserSound implements SoundOutput {
   }
 
   #buffer(address: string) {
-    let buffer = this.#buffers.get(address)
-    if (!buffer) {
-      buffer = this.#fetch(address)
-      this.#buffers.set(address, buffer)
-    }
+    const known = this.#buffers.get(address)
+    if (known) return known
+    const buffer = this.#fetch(address)
+    // Voice clips are long, and heard once or twice.
+    if (!/^(temp|https?):/.test(address)) this.#buffers.set(address, buffer)
     return buffer
   }
 
@@ -112,9 +112,10 @@ export class BrowserSound implements SoundOutput {
 
   startMusic(address: string, loop: number, volume: number): Voice {
     const gain = this.#gain(volume)
-    const player = new Audio(this.#urlOf(address) ?? '')
-    player.loop = loop !== 1
+    const player = new Audio()
     player.crossOrigin = 'anonymous'
+    player.src = this.#urlOf(address) ?? ''
+    player.loop = loop !== 1
     this.#context.createMediaElementSource(player).connect(gain)
     let paused = false
     const begin = () => {
