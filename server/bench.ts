@@ -54,7 +54,7 @@ async function logins(): Promise<Figure[]> {
     const { link } = await loginUser(userSvr, userId, token)
     link.close()
   }
-  const guests = await rate(2000, 16, lane => login({ guest: `guest ${lane}` }))
+  const guests = await rate(3000, 100, lane => login({ guest: `guest ${lane}` }))
   const passwords = await rate(3000, 1, () => login({ loginId: member.id, password: 'pot8' }))
   await server.close()
   return [
