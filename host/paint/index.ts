@@ -62,7 +62,10 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   const films = new Films()
   const page = new PagePainter(pixi, files, films)
   const screens = new Screens(three, pixi, page)
-  const onArrived = () => page.arrived()
+  const onArrived = () => {
+    page.arrived()
+    screens.arrived()
+  }
   files.onArrived = onArrived
   typefaces.then(onArrived)
   document.fonts.addEventListener('loadingdone', onArrived)

@@ -17,6 +17,8 @@ interface Screen {
   skin: Skin
   print: Fingerprint
   power: number
+  /** It lacked a picture. */
+  waits: boolean
 }
 
 /** Draws 3D views into textures that the interface shows without a copy. */
@@ -55,7 +57,7 @@ export class Screens {
       part: [0, 0, 1, 1],
       at: [0, 0, 1, 1],
     }
-    return { target, source, skin, print: new Fingerprint(), power: -1 }
+    return { target, source, skin, print: new Fingerprint(), power: -1, waits: false }
   }
 
   #renew(screen: Screen): void {
@@ -89,6 +91,7 @@ export class Screens {
     if (!screen.print.changed(view, 'target') && !dimming && view.backdrop !== 1) return
     this.#three.resetState()
     stage.draw(view, screen.target, screen.power)
+    screen.waits = stage.waits
     if (view.target) changed.add(view.target as Drawable)
     if (view.publish) changed.add(view.publish)
     this.#page.bind(view.target, screen.skin, view.publish)
@@ -98,9 +101,9 @@ export class Screens {
   restore(): void {
     for (const screen of this.#screens.values()) this.#renew(screen)
   }
-  /** Everything is drawn at the next chance. */
-  forget(): void {
-    for (const screen of this.#screens.values()) screen.print.forget()
+  /** A picture has come: views that lacked one are drawn again. */
+  arrived(): void {
+    for (const screen of this.#screens.values()) if (screen.waits) screen.print.forget()
   }
 
   free(): void {

@@ -112,7 +112,7 @@ export class ItemNode {
         return before
       }
       changed = true
-      return this.#maker.make(drawable, picture.blend > 0, scale)
+      return this.#maker.make(drawable, picture.blend > 0, scale, a === 1 && b === 0 && c === 0 && d === 1)
     })
     if (!changed) return
     for (const look of old) if (!kept.has(look)) this.#drop(look)

@@ -42,11 +42,12 @@ const isGrey = (shader: string) => shader === 'ImageGray' || shader === 'ImageMs
 /** Sharper than the page by this much before letters are drawn anew. */
 const SLACK = 1.12
 
-/** Meshes leave their geometry to whoever made it. */
+/** Meshes leave their geometry and shader to whoever made them. */
 export function destroyNode(node: Container): void {
-  const geometry = node instanceof Mesh ? (node as Mesh).geometry : null
+  const { geometry, shader } = node instanceof Mesh ? (node as Mesh) : {}
   node.destroy()
   geometry?.destroy(true)
+  shader?.destroy()
 }
 
 export class LookMaker {
@@ -56,13 +57,15 @@ export class LookMaker {
   #live: string[] = []
   #waits = false
   #sharpness = 0
+  #upright = true
 
   constructor(studio: Studio) {
     this.#studio = studio
   }
 
-  /** `scale`: device pixels per unit of the item. */
-  make(picture: DrawablePicture, add: boolean, scale: number): Look {
+  /** `scale`: device pixels per unit of the item; `upright`: neither turned nor scaled. */
+  make(picture: DrawablePicture, add: boolean, scale: number, upright: boolean): Look {
+    this.#upright = upright
     this.#nodes = []
     this.#own = []
     this.#live = []
@@ -263,6 +266,8 @@ export class LookMaker {
     const patch = new Patch()
     patch.window({ x: rect.x + x, y: rect.y + y, w, h }, WHOLE, { w, h, part: WHOLE, at: WHOLE })
     this.#mesh(patch, texture, [1, 1, 1, 1])
+    // On whole pixels letters are as sharp as they were drawn.
+    if (this.#upright) (this.#nodes.at(-1) as Mesh).roundPixels = true
   }
 }
 

@@ -3,6 +3,7 @@ import {
   BufferGeometry,
   type Camera,
   CustomBlending,
+  DoubleSide,
   DynamicDrawUsage,
   Group,
   LinearMipmapLinearFilter,
@@ -18,12 +19,12 @@ import type { Art, Files, Page } from '../files'
 
 const vertex = /* glsl */ `attribute vec2 at; attribute vec4 tone; varying vec2 vAt; varying vec4 vTone;
 void main() { vAt = at; vTone = tone; gl_Position = projectionMatrix * viewMatrix * vec4(position, 1.0); }`
-// the tone's alpha is 0 for added light and negative for light that never burns out; pictures and tones are multiplied
-// by their alpha already
+// the tone's alpha is negative for added light: the share of what is behind that gives way to it, so that gold stays
+// gold on a green cloth. Pictures and tones are multiplied by their alpha already
 const fragment = /* glsl */ `varying vec2 vAt; varying vec4 vTone; uniform sampler2D uMap;
 void main() {
   vec4 c = texture2D(uMap, vAt); vec3 l = c.rgb * vTone.rgb;
-  gl_FragColor = vec4(l, vTone.a < 0.0 ? max(l.r, max(l.g, l.b)) : c.a * vTone.a);
+  gl_FragColor = vec4(l, vTone.a < 0.0 ? max(l.r, max(l.g, l.b)) * -vTone.a : c.a * vTone.a);
 }`
 
 const START = 64
@@ -41,6 +42,7 @@ class Layer extends Mesh<BufferGeometry, ShaderMaterial> {
         fragmentShader: fragment,
         uniforms: { uMap: { value: map } },
         transparent: true,
+        side: DoubleSide,
         depthTest: depth,
         depthWrite: false,
         blending: CustomBlending,
@@ -118,7 +120,7 @@ const ORDER = { flat: 1, depth: 7, over: 9 } as const
 const SCREEN = 9
 const toned = (c: readonly number[], blend: number): number[] => {
   const a = Math.min(1, c[3] ?? 1)
-  return [c[0] * a, c[1] * a, c[2] * a, blend === 0 ? a : blend === SCREEN ? -1 : 0]
+  return [c[0] * a, c[1] * a, c[2] * a, blend === 0 ? a : blend === SCREEN ? -1 : -0.75]
 }
 
 /** Marks on the cloth, sparks, smoke, lightning: whatever shows a sprite in the scene. */
@@ -131,18 +133,28 @@ export class Decals extends Group {
   readonly #eye = new Vector3()
   readonly #corners = Array.from({ length: 4 }, () => new Vector3())
 
+  /** A sprite of the present picture was absent or on its way. */
+  waits = false
+
   constructor(files: Files) {
     super()
     this.#files = files
   }
 
   begin(camera: Camera): void {
+    this.waits = false
     for (const layer of this.#layers.values()) layer.begin()
     camera.matrixWorld.extractBasis(this.#right, this.#up, new Vector3())
     this.#eye.setFromMatrixPosition(camera.matrixWorld)
   }
   end(): void {
     for (const layer of this.#layers.values()) layer.commit()
+  }
+
+  #find(...sprite: Parameters<Files['sprite']>): Art | null {
+    const art = this.#files.sprite(...sprite)
+    if (!art) this.waits = true
+    return art
   }
 
   #layer(page: Page, where: keyof typeof ORDER): Layer {
@@ -188,7 +200,7 @@ export class Decals extends Group {
 
   /** Lies on the cloth, its top to +x and its right side to -y. */
   flat(mark: FlatPicture, height: number): void {
-    const art = this.#files.sprite(mark.spl, mark.sprite)
+    const art = this.#find(mark.spl, mark.sprite)
     if (!art) return
     const [x, y] = mark.pos as [number, number]
     const tone = toned(mark.tint, 0)
@@ -200,7 +212,7 @@ export class Decals extends Group {
   }
 
   spark(p: ParticlePicture3D): void {
-    const art = this.#files.sprite(p.spl, p.sprite)
+    const art = this.#find(p.spl, p.sprite)
     if (!art) return
     const layer = this.#layer(art.page, p.depth ? 'depth' : 'over')
     const cos = Math.cos(p.turn)
@@ -213,12 +225,21 @@ export class Decals extends Group {
     down.multiplyScalar(p.size * p.aspect)
     const [px, py, pz] = p.pos as [number, number, number]
     const tone = toned(p.tint, p.blend)
-    this.#quad(layer, art, new Vector3(px, py, pz), right, down, [tone, tone])
+    const middle = new Vector3(px, py, pz)
+    if (!p.flat && p.depth) {
+      // Nearer by half its size and smaller by as much: it looks the same, but the cloth does not cut it.
+      const far = middle.distanceTo(this.#eye)
+      const share = Math.max(0.5, 1 - (p.size * Math.max(1, p.aspect)) / 2 / far)
+      middle.sub(this.#eye).multiplyScalar(share).add(this.#eye)
+      right.multiplyScalar(share)
+      down.multiplyScalar(share)
+    }
+    this.#quad(layer, art, middle, right, down, [tone, tone])
   }
 
   /** A band whose picture repeats along it in its own proportions. */
   band(strip: StripPicture): void {
-    const art = this.#files.sprite(strip.spl, strip.sprite, strip.frame, strip.loop)
+    const art = this.#find(strip.spl, strip.sprite, strip.frame, strip.loop)
     if (!art) return
     const layer = this.#layer(art.page, strip.depth ? 'depth' : 'over')
     const from = new Vector3(...(strip.from as [number, number, number]))

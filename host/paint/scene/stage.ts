@@ -23,6 +23,7 @@ import { Pointers } from './glow'
 import { makeLight } from './light'
 import { Parlour } from './parlour'
 import { Room } from './room'
+import { Shade } from './shade'
 import { Table, type TableGeometry, tableGeometry } from './table'
 import { THINGS, type Thing } from './things'
 
@@ -59,6 +60,7 @@ export class Stage {
   readonly #balls: Balls
   readonly #room: Room
   readonly #parlour = new Parlour()
+  readonly #shade = new Shade()
   readonly #pointers = new Pointers()
   readonly #decals: Decals
   readonly #bubbles: { mesh: Mesh; tint: Vector4 }[] = []
@@ -77,7 +79,7 @@ export class Stage {
     this.#balls = new Balls(this.#light, surfaces.digits)
     this.#room = new Room(this.#light, surfaces.walnut)
     this.#decals = new Decals(files)
-    this.#scene.add(this.#balls, this.#room, this.#parlour, this.#decals, this.#pointers)
+    this.#scene.add(this.#balls, this.#room, this.#parlour, this.#decals, this.#pointers, this.#shade)
   }
 
   #kind(file: string): Kind | null {
@@ -90,10 +92,16 @@ export class Stage {
     return kind
   }
 
+  /** The last view lacked a picture that may still come. */
+  get waits(): boolean {
+    return this.#decals.waits
+  }
+
   /** `power` of the lamps: 1 in play, less behind lists and results. */
   draw(view: ViewPicture, target: WebGLRenderTarget, power: number): void {
     this.#look(view, target.width / target.height)
     this.#light.uPower.value = power
+    this.#shade.show(view.publish === PLAY && !view.backdrop, target.height / target.width)
     this.#set(view)
     this.#renderer.setRenderTarget(target)
     this.#renderer.clear()
@@ -253,6 +261,8 @@ export class Stage {
   }
 }
 
+/** The view in which the player plays, under the controls. */
+const PLAY = 'PoolView://PoolCam'
 const FIRST_RIM = 101
 /** It stands on its block; tables hang a little above theirs. */
 const FIGURE = 'obj_bird.x3d'
