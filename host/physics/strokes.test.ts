@@ -1,7 +1,16 @@
 import { expect, test } from 'vitest'
 import { addBall, type BallDef, copyField, type Field, makeField, strike } from './index.ts'
-import { ballDef, poolTable } from './trial/pool.ts'
-import { fingerprint, isDown, playGames, playOut, type Stroke, thousandStrokes } from './trial/strokes.ts'
+import { ballDef, poolTable, rack } from './trial/pool.ts'
+import {
+  anyStroke,
+  draws,
+  fingerprint,
+  isDown,
+  playGames,
+  playOut,
+  type Stroke,
+  thousandStrokes,
+} from './trial/strokes.ts'
 
 /** Changes only when the behaviour of balls is meant to change. */
 const THOUSAND = 1649056043
@@ -44,4 +53,22 @@ test('a stroke does the same on a table played on, on one restored from text and
     f => expect(ends).toEqual([fingerprint(f), fingerprint(f)]),
   )
   expect(heard).toBeGreaterThan(3_000)
+})
+
+test('a shot always ends, also when balls fly', () => {
+  const start = poolTable()
+  rack(start)
+  const cue = start.balls[0]
+  const f = makeField(15)
+  const draw = draws(11)
+  for (let n = 0; n < 400; n++) {
+    if (n % 8 === 0 || isDown(f, cue)) copyField(f, start)
+    const { speed, trq } = anyStroke(draw)
+    strike(f, cue, [speed[0] * 1.4, speed[1] * 1.4, 20 * draw()], trq)
+    playOut(f)
+    for (const id of f.balls.subarray(0, f.ballCount)) {
+      const onTable = Math.abs(f.x[id] - 50) < 17 && Math.abs(f.y[id] - 50) < 9 && f.z[id] === 0.55
+      expect(onTable || f.z[id] === -4.45, `ball ${id} at ${f.x[id]}, ${f.y[id]}, ${f.z[id]}`).toBe(true)
+    }
+  }
 })
