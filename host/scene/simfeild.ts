@@ -1,6 +1,7 @@
 import * as physics from '../physics'
 import { soundContact } from './sounds'
 import { real } from './space'
+import type { Thing } from './thing'
 import type { ContactReport, Handler, SimFeild } from './types'
 import type { World } from './world'
 
@@ -34,6 +35,9 @@ export class SceneSim implements SimFeild {
   }
 }
 
+/** A taken coin is still drawn for a moment, but scripts must not hear of it any more. */
+const isTaken = (thing: Thing) => (thing.face as { coin?: unknown }).coin === 0
+
 /** Hands what the simulation tells on to the scripts, and lets contacts sound. */
 export function listenTo(world: World): physics.Listener {
   const { bodies, house } = world
@@ -41,7 +45,7 @@ export function listenTo(world: World): physics.Listener {
     contact(a, b, px, py, pz, nx, ny, nz) {
       const one = bodies[a]
       const two = bodies[b]
-      if (!world.contact || !one || !two) return
+      if (!world.contact || !one || !two || isTaken(one) || isTaken(two)) return
       try {
         world.contact.call(world.contactOwner, one.face, two.face, px, py, pz, nx, ny, nz)
       } catch (error) {
