@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import { createHeadless } from '../host/headless.ts'
+import lending from './pages/lending.ts'
+
+const open = async () => {
+  const h = await createHeadless({ scripts: { qev_kestrom: async () => ({ default: lending }) } })
+  h.tick(120)
+  const { lending: game } = h.page
+  return { h, game, frame: game.app.gameFrame, log: game.log }
+}
+/** Pictures of the 3D game that are drawn now. */
+const drawn = (h: Awaited<ReturnType<typeof open>>['h']) => h.scenes.views().map(view => view.publish)
+
+test('the menu lends its table to a game, whose last view it takes back', async () => {
+  const { h, game, frame, log } = await open()
+  expect(drawn(h)).toEqual(['ShowView://PoolCam'])
+  const eye = frame.game!.getStage().getCurCamPos()
+
+  const { gameEnv } = game.open()
+  h.until(() => log.includes('game starts'), 1000)
+  expect(log).toEqual(['hears of marks', 'table stands', 'game starts'])
+  const start = gameEnv.stage.getCurCamPos()
+  expect(Math.hypot(...start.map((n, i) => n - eye[i]!))).toBeLessThan(3)
+  expect(gameEnv.staticSenceObjs).toHaveLength(5)
+  // Menus that wake up meanwhile leave the game its table.
+  frame.showGame('Snk')
+  h.until(() => game.app.sound.curMusic === 'game.mp3')
+  expect(drawn(h)).toEqual(['PoolView://PoolCam'])
+
+  const last = gameEnv.stage.getCurCamPos()
+  game.close()
+  game.close()
+  expect(log.slice(3)).toEqual(['balls cleared'])
+  h.until(() => game.app.sound.curMusic === 'menu.mp3')
+  expect(frame.initCamPos).toEqual(last)
+  h.tick(2)
+  expect(drawn(h)).toEqual(['ShowView://PoolCam'])
+  expect(h.traps).toEqual([])
+})
+
+test('a game that closes at once never takes the table', async () => {
+  const { h, game, log } = await open()
+  game.open()
+  h.advance(100)
+  game.close()
+  h.tick(60)
+  expect(log).toEqual(['hears of marks'])
+  expect(drawn(h)).toEqual(['ShowView://PoolCam'])
+  // One that closes while its scene loads never starts.
+  game.open().gameEnv.initGame()
+  game.close()
+  h.tick(60)
+  expect(log).not.toContain('game starts')
+  expect(drawn(h)).toEqual(['ShowView://PoolCam'])
+})
