@@ -133,8 +133,8 @@ export class FrameStack {
     }
     this.appEnv.swipeBack.follow(this.top)
     callAll([
-      ...changed.map(frame => () => frame.tellSeen()),
       ...overtaken.map(frame => () => this.arrived(frame)),
+      ...changed.map(frame => () => frame.tellSeen()),
     ])
   }
   #seenOrder(frame: uiPadFrm): FrameOrder {

@@ -1,0 +1,102 @@
+import { expect, test } from 'vitest'
+import type { Page, ScriptTable } from '../../../host/types.ts'
+import { uiPadFrmStack } from '../uiPadFrmStack.ts'
+import type { IxoRecord } from './modules.ts'
+import { dialog, Sheet, startTrial } from './trial.ts'
+
+const scripts: ScriptTable = {
+  'ixo/Pool/game/Good': async () => ({
+    default: (ixo: IxoRecord & { told: string[] }) => {
+      ixo.told = []
+      ixo.init = () => ixo.told.push('init')
+      ixo.free = () => ixo.told.push('free')
+    },
+  }),
+  'ixo/Pool/game/Bad': async () => ({
+    default: () => {
+      throw new Error('broken')
+    },
+  }),
+  'ixo/Pool/game/BadInit': async () => ({
+    default: (ixo: IxoRecord) => {
+      ixo.init = () => {
+        throw new Error('broken')
+      }
+    },
+  }),
+  'ui/dlc/Sheet': async () => ({ default: (page: Page) => Object.assign(page, { Sheet }) }),
+}
+
+test('modules load side by side, each afresh, and every load reports once', async () => {
+  const { h, appEnv } = await startTrial(scripts)
+  const done: [string, string | null, IxoRecord & { told?: string[] }][] = []
+  const load = (entry: string, owner: object = {}) =>
+    appEnv.loadIxo('Pool', (ixo, error) => done.push([entry, error, ixo]), owner, entry)
+  for (const entry of ['Good', 'Bad', 'Missing', 'BadInit', 'Good']) load(entry)
+  load('Good', { deadOut: 1 })
+  h.until(() => done.length === 5, 1000)
+  h.tick(10)
+  expect(done.map(([entry, error]) => [entry, !error])).toEqual([
+    ['Good', true],
+    ['Bad', false],
+    ['Missing', false],
+    ['BadInit', false],
+    ['Good', true],
+  ])
+  const [first, last] = [done[0]![2], done[4]![2]]
+  expect(first).not.toBe(last)
+  appEnv.unloadIxo(first)
+  appEnv.unloadIxo(first)
+  expect([first.told, first.deadOut, last.told]).toEqual([['init', 'free'], 1, ['init']])
+})
+
+test('code of screens: requests join a running load, later ones run it again', async () => {
+  let runs = 0
+  const code = { default: () => runs++ }
+  const { h, appEnv } = await startTrial({ 'ui/dlc/code': async () => code })
+  const told: number[] = []
+  const load = (n: number) => appEnv.loadCodeLib('ui', 'code', () => told.push(n), {})
+  load(1)
+  load(2)
+  h.tick(3)
+  expect([told, runs]).toEqual([[1, 2], 1])
+  load(3)
+  h.tick(3)
+  expect([told, runs]).toEqual([[1, 2, 3], 2])
+  const entry = appEnv.getCodeEnv('ui/dlc/code')!
+  appEnv.useCodeEnv(entry)
+  appEnv.useCodeEnv(entry)
+  expect([appEnv.freeCodeEnv(entry), appEnv.freeCodeEnv(entry)]).toEqual([0, 1])
+  expect(appEnv.getCodeEnv('ui/dlc/code')).toBeNull()
+})
+
+test('a screen opens within 100 ms of the tap, once for two taps; one that fails leaves the next tap working', async () => {
+  const info = dialog('dlgInfo')
+  const { h, appEnv } = await startTrial(scripts, page => {
+    Object.assign(page.appEnv, { dlgInfo: info })
+    page.cssLib.txt = { error: { 提示: 'Information', 网络错误: 'Network error.' } } as never
+  })
+  h.tick(20)
+  const dock = appEnv.getTopAppUI()!
+  let next = 'Missing'
+  dock.uiBox.appendNewChild({
+    type: 'key',
+    pos: [300, 600],
+    w: 100,
+    h: 100,
+    OnClick: msg => msg === 1 && appEnv.showUI('ui', next, uiPadFrmStack, { name: 'x' }),
+  })
+  h.tap(350, 650)
+  h.tick(3)
+  expect([info.told.at(-1), appEnv.stack.frames.length]).toEqual(['dlgInfo enter after undefined', 1])
+  appEnv.closePmt()
+
+  next = 'Sheet'
+  const start = h.tqz.now()
+  h.tap(350, 650)
+  h.tap(350, 650)
+  h.until(() => appEnv.getTopAppUI() !== dock, 100)
+  expect(h.tqz.now() - start).toBeLessThan(100)
+  h.tick(20)
+  expect(appEnv.stack.frames).toHaveLength(2)
+})
