@@ -6,6 +6,8 @@ import { fx } from './sheets/fx.ts'
 import { gm } from './sheets/gm.ts'
 import { gmXs } from './sheets/gm_xs.ts'
 import { ixoui } from './sheets/ixoui.ts'
+import { lettering } from './sheets/lettering.ts'
+import { marks } from './sheets/marks.ts'
 import { pzgm } from './sheets/pzgm.ts'
 import { ui } from './sheets/ui.ts'
 import { uixs } from './sheets/uixs.ts'
@@ -21,4 +23,6 @@ export const families: Family[] = [
   sheetFamily('pzgm', pzgm),
   sheetFamily('fx', fx),
   sheetFamily('gm', gm),
+  sheetFamily('lettering', ...lettering),
+  sheetFamily('marks', ...marks),
 ]

@@ -18,6 +18,10 @@ export interface Drawing {
 
 export interface SheetSource {
   file: string
+  /** Pixels per unit where it is not 2: soft lights need fewer. */
+  scale?: number
+  /** Of 100; plain shapes pack well with less than the usual. */
+  quality?: number
   sprites: Drawing[]
 }
 
@@ -54,7 +58,7 @@ export interface Bitmap {
 
 const SCALE = 2
 const PAGE = 2048
-const PACKING = { quality: 65, effort: 2, chromaSubsampling: '4:4:4' }
+const PACKING = { effort: 2, chromaSubsampling: '4:4:4' }
 /** Clear pixels between two cuts, so that neither shows in the other. */
 const GAP = 2
 
@@ -149,16 +153,23 @@ function arrange(cuts: Cut[]): { width: number; height: number }[] {
 }
 
 /** Draws one picture and finds the part of it that the page must hold. */
-async function cutOut({ w, h, cuts }: Drawing, ink: Ink): Promise<{ cut: Cut; bitmap: Bitmap }> {
-  const bitmap = await draw(w, h, ink)
+async function cutOut(
+  { w, h, cuts }: Drawing,
+  ink: Ink,
+  scale: number,
+): Promise<{ cut: Cut; bitmap: Bitmap }> {
+  const bitmap = await draw(w, h, ink, scale)
   const { width, height } = bitmap
   const part = filled(bitmap)
   const whole = cuts || part.pw * part.ph > 0.75 * width * height
   return { cut: { page: 0, x: 0, y: 0, ...(whole ? { ox: 0, oy: 0, pw: width, ph: height } : part) }, bitmap }
 }
 
-export async function writeSheet({ file, sprites }: SheetSource, out: Out): Promise<void> {
-  const drawn = await Promise.all(sprites.map(s => Promise.all(s.ink.map(ink => cutOut(s, ink)))))
+export async function writeSheet(
+  { file, sprites, scale = SCALE, quality = 65 }: SheetSource,
+  out: Out,
+): Promise<void> {
+  const drawn = await Promise.all(sprites.map(s => Promise.all(s.ink.map(ink => cutOut(s, ink, scale)))))
   const filledCuts = drawn.flat().filter(({ cut }) => cut.pw)
   const pages = arrange(filledCuts.map(({ cut }) => cut)).map(
     ({ width, height }): Bitmap => ({ width, height, data: Buffer.alloc(width * height * 4) }),
@@ -171,11 +182,11 @@ export async function writeSheet({ file, sprites }: SheetSource, out: Out): Prom
     bleed(page)
     const { width, height, data } = page
     const image = sharp(data, { raw: { width, height, channels: 4 } })
-    await out.file(names[i], await image.avif(PACKING).toBuffer())
+    await out.file(names[i], await image.avif({ ...PACKING, quality }).toBuffer())
   }
   const sheet: Sheet = {
     pages: names.map(n => n.slice(n.lastIndexOf('/') + 1)),
-    scale: SCALE,
+    scale,
     sprites: sprites.map(({ name, w, h, speed }, i): Sprite => {
       const frames = drawn[i].map(({ cut }) => cut)
       return { name, w, h, ...frames[0], ...(speed === undefined ? {} : { frames, speed }) }

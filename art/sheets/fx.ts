@@ -15,17 +15,26 @@ const hot = (c: Colour, strength: number, alpha: number) => {
   return [c[0] + (1 - c[0]) * white, c[1] + (1 - c[1]) * white, c[2] + (1 - c[2]) * white, alpha] as const
 }
 
-/** A strip of lightning: two threads that wander about the middle and meet their own start at its end. */
+/** A line that jumps from one random height to the next, from −1 to 1, and meets its start at its end. */
+const jagged = (seed: number, corners: number) => {
+  const height = noise(seed, corners)
+  return (t: number) => {
+    const i = Math.floor(t * corners)
+    const part = t * corners - i
+    return (height(i, 0) * (1 - part) + height(i + 1, 0) * part) * 2 - 1
+  }
+}
+
+/** A strip of lightning: a bright thread and a dim one beside it. */
 const bolt = (colour: Colour) =>
   Array.from({ length: 8 }, (_, i): Ink => {
-    const [a, b, c] = [noise(i * 7 + 1, 5), noise(i * 7 + 2, 13), noise(i * 7 + 3, 8)]
-    const image = paint(512, 128, (x, y) => {
+    const [wide, fine, apart] = [jagged(i * 7 + 1, 7), jagged(i * 7 + 2, 31), jagged(i * 7 + 3, 17)]
+    const image = paint(256, 64, (x, y) => {
       const t = (x + 1) / 2
-      const main = (a(t * 5, 0.5) - 0.5) * 0.9 + (b(t * 13, 0.5) - 0.5) * 0.5
-      const side = main + (c(t * 8, 0.5) - 0.5) * 0.8
+      const main = wide(t) * 0.42 + fine(t) * 0.16
       const near = Math.abs(y - main)
-      const light =
-        Math.exp(-near * 26) + 0.5 * Math.exp(-Math.abs(y - side) * 34) + 0.3 * Math.exp(-near * 6)
+      const second = Math.exp(-Math.abs(y - main - apart(t) * 0.35) * 26)
+      const light = Math.exp(-near * 20) + 0.4 * second + 0.28 * Math.exp(-near * 5)
       const strength = Math.min(1, light) * smooth(1, 0.72, Math.abs(y))
       return hot(colour, strength, strength)
     })
@@ -111,6 +120,7 @@ const ringed: Stop[] = [
 
 export const fx: SheetSource = {
   file: 'ixo/Pool/images/fx.spl',
+  scale: 1,
   sprites: [
     still('dot', 16, 16, plain('<circle cx="8" cy="8" r="7" fill="#fff"/>')),
     still('dot001', 32, 32, glow(32)),

@@ -41,7 +41,7 @@ function sparks(): Ink {
   })
 }
 
-const crown = struck(emblem('crown-simple'), 64, 45, 124, GOLD)
+const crown = struck(emblem('crown-simple'), 64, 50, 118, GOLD)
 
 const bigStar: Ink = group(star(103, 107, 98), d => glint(d, 130, 66, 42))
 
