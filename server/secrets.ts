@@ -19,9 +19,12 @@ export function sameSecret(a: string, b: string): boolean {
   return x.length === y.length && timingSafeEqual(x, y)
 }
 
-/** Slow hashes take a core and 32 MB each: 4 at a time, and no more waiting than a login's patience allows. */
-const AT_ONCE = 4
-const WAITING = 60
+/**
+ * Slow hashes take a core and 32 MB each. Three at a time leave one of the four threads for files; no more may wait
+ * than a login's patience allows.
+ */
+const AT_ONCE = 3
+const WAITING = 40
 
 export class SlowHash {
   #running = 0
