@@ -113,7 +113,9 @@ function shotSearch(): Figure {
     for (; performance.now() < end; strokes++) play(table)
     return strokes
   })
-  return { name: 'shot-search', value: median(rounds.slice(50)), unit: 'strokes in 8 ms' }
+  // whatever else runs on the machine can only lower a round
+  const best = rounds.slice(50).sort((a, b) => b - a)
+  return { name: 'shot-search', value: best[10], unit: 'strokes in 8 ms' }
 }
 
 export const benches: (() => Promise<Figure[]> | Figure[])[] = [
