@@ -1,8 +1,9 @@
-import type { Flag, HudEffects, Item, ItemDesc, Layer } from '../../host/hud/types.ts'
+import type { Flag, HudEffects, Item, ItemDesc, Layer, ScrollBox } from '../../host/hud/types.ts'
 import type { Callback, Form, Page, TQZAudioItem } from '../../host/types.ts'
 import { dataViewHub } from '../data/data_viewhub.ts'
 import { Broadcast } from './app/broadcast.ts'
 import type { AppData } from './app/data.ts'
+import { type GameScreen, openGame, startDemoStage } from './app/games.ts'
 import { type ARObj, walkCamera } from './app/keys.ts'
 import { type CodeEntry, CodeLibrary, type IxoLoaded, IxoLoader, type IxoRecord } from './app/modules.ts'
 import { dialogsOf, wordsOf } from './app/neighbours.ts'
@@ -17,6 +18,7 @@ import { startApp } from './app/start.ts'
 import type { SwipeBack } from './app/swipe.ts'
 import * as times from './app/times.ts'
 import { type EventFields, UsageLog } from './app/usage.ts'
+import { addShownUsers, textSizeOf } from './app/userlists.ts'
 import type { AppGameFrm } from './app_game.ts'
 import type { FrameClass, uiPadFrm } from './uiPadFrm.ts'
 import type { uiPadUI } from './uiPadUI.ts'
@@ -175,6 +177,16 @@ export class AppEnv extends dataViewHub {
     folder = codeName,
   ) {
     this.modules.load(codeName, func as unknown as IxoLoaded<object>, obj, entryFile, folder)
+  }
+  /**
+   * Loads a mode of the game and shows its screen, behind a busy dialog that the screen closes. When the load fails, a
+   * message says so, everything stands as before, and `failed` runs.
+   */
+  openGame(entryFile: string, startVO: object, screen: GameScreen = 'uiGameUIClass', failed?: () => unknown) {
+    openGame(this, entryFile, startVO, screen, failed)
+  }
+  startDemoStage(story?: string) {
+    startDemoStage(this, story)
   }
   unloadIxo(ixo: IxoRecord) {
     this.modules.unload(ixo)
@@ -336,6 +348,17 @@ export class AppEnv extends dataViewHub {
   }
   getDistance(from?: times.Place | null, to?: times.Place | null) {
     return times.distanceText(wordsOf(this), from, to)
+  }
+
+  // ------------------------------------------------------------------------------------ parts of lists
+
+  /** Ends a list with players that one may want to know. */
+  genShowUsersBox(box: ScrollBox) {
+    addShownUsers(this, box)
+  }
+  /** The size that a text takes. */
+  getTextSize(text: string, fontSize: number, wrap: Flag, w: number) {
+    return textSizeOf(this, text, fontSize, !!wrap, w)
   }
 
   // ------------------------------------------------------------------------------ effects, keys, touches

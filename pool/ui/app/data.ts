@@ -1,6 +1,6 @@
 import type { Page } from '../../../host/types.ts'
 import type { AppEnv } from '../app_env.ts'
-import { dialogsOf, sessionOf } from './neighbours.ts'
+import { dataOf, dialogsOf, sessionOf } from './neighbours.ts'
 
 /**
  * Every data object by its name. Each is handed this record when it is made, and finds there those that were made
@@ -49,7 +49,7 @@ export function makeData(appEnv: AppEnv) {
   for (const [field, name] of ORDER) {
     make(data, field, name, data)
     if (field === 'main') sessionOf(appEnv)?.addHubView('Login', appEnv)
-    else if (field === 'users') (data as { users?: { init(): void } }).users?.init()
+    else if (field === 'users') dataOf(appEnv).users?.init()
     else if (field === 'chats') dialogsOf(appEnv).dlgChat?.initDlg(appEnv)
   }
   const ixos = {}

@@ -1,5 +1,6 @@
 import type { Callback } from '../../../host/types.ts'
 import type { AppEnv } from '../app_env.ts'
+import type { ShownUser } from '../css/boxes.ts'
 import type { Answered, DialogState } from './prompt.ts'
 import type { TimeTexts } from './times.ts'
 
@@ -15,6 +16,30 @@ export interface Session {
   setMsgUnit<T extends object>(unit: string, func: Callback<T, [record: never]>, obj: T): void
   addHubView(topic: string, view: object): void
 }
+interface Stage {
+  gameInfo?: { mode: string } | null
+  loadGameInfo<T extends object>(func: Callback<T>, obj: T): void
+}
+interface OfflineGame {
+  readDef<T extends object>(
+    story: string,
+    func: Callback<T, [story: { subGames: readonly Stage[] } | null]>,
+    obj: T,
+  ): void
+}
+export type Shown = string | { userId: string }
+interface ShownUsers {
+  readonly curUsers: readonly Shown[]
+  NTGetUsers(renew: 0 | 1): void
+  addHubView(topic: string, view: object, func: (event: string, users: never) => unknown): void
+  removeHubView(topic: string, view: object): void
+}
+interface Data {
+  main?: Session
+  users?: { init(): void; getUserInfo(userId: string): ShownUser | null }
+  offlineGame?: OfflineGame
+  dataShowUsers?: ShownUsers
+}
 interface Dialogs {
   dlgWait?: DialogState<{ info: string }>
   dlgInfo?: DialogState<{ title: string; info: string } & Answered>
@@ -23,7 +48,9 @@ interface Dialogs {
 interface ShellTexts extends TimeTexts {
   readonly 确定: string
   readonly 正在加载: string
+  readonly uiAddBdy: { readonly 推荐玩家: string }
   readonly tips: {
+    readonly 正在进入游戏: string
     readonly 正连接: string
     readonly 需要立刻更新: string
     readonly 需要马上下载: string
@@ -41,6 +68,7 @@ interface ShellTexts extends TimeTexts {
 }
 
 /** Parts of the app that other scripts bring; one that is not there yet is left out. */
-export const sessionOf = ({ data }: AppEnv) => (data as { main?: Session }).main
+export const dataOf = ({ data }: AppEnv) => data as object as Data
+export const sessionOf = (appEnv: AppEnv) => dataOf(appEnv).main
 export const dialogsOf = (appEnv: AppEnv) => appEnv as object as Dialogs
 export const wordsOf = ({ cssLib }: AppEnv) => cssLib.txt as object as ShellTexts

@@ -1,0 +1,54 @@
+import type { AppEnv } from '../app_env.ts'
+import { uiPadFrmIxo } from '../uiPadFrmIxo.ts'
+import type { IxoRecord } from './modules.ts'
+import { dataOf, wordsOf } from './neighbours.ts'
+
+/** Which of a mode's screens: the game, the tutorial or the table editor. */
+export type GameScreen = 'uiGameUIClass' | 'uiDemoUIClass' | 'uiEditUIClass'
+
+/**
+ * Loads a mode and shows its screen with the start record. The busy dialog stays until the screen closes it. When the
+ * load fails, a message says so and everything stands as before; `failed` runs then.
+ */
+export function openGame(
+  appEnv: AppEnv,
+  entryFile: string,
+  startVO: object,
+  screen: GameScreen,
+  failed?: () => unknown,
+) {
+  appEnv.busy(wordsOf(appEnv)?.tips.正在进入游戏 ?? '')
+  appEnv.loadIxo('Pool', (ixo, error) => show(ixo, error), appEnv, entryFile)
+
+  function show(ixo: IxoRecord, error: string | null) {
+    const Screen = ixo[screen]
+    if (error || !Screen) {
+      appEnv.unloadIxo(ixo)
+      appEnv.endBusy()
+      appEnv.tellLoadError()
+      failed?.()
+      return
+    }
+    appEnv.openUI(new Screen(ixo as never, appEnv, startVO as never), uiPadFrmIxo, {})
+  }
+}
+
+/** Starts the first stage of a story straight away, for those who design it. */
+export function startDemoStage(appEnv: AppEnv, name?: string) {
+  const { page } = appEnv
+  const story = name || page.getCookie('QEVPool', 'DemoName') || 'DemoStory'
+  dataOf(appEnv).offlineGame?.readDef(
+    story,
+    found => {
+      const stage = found?.subGames[0]
+      if (!stage) page.tqz.DBOut('no subGame: ')
+      stage?.loadGameInfo(() => {
+        const { gameInfo } = stage
+        if (!gameInfo) return
+        const startVO = Object.assign(gameInfo, { subGame: stage, isAR: 0 })
+        openGame(appEnv, `${gameInfo.mode}_Story`, startVO, 'uiGameUIClass')
+      }, appEnv)
+    },
+    appEnv,
+  )
+}
