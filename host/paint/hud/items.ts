@@ -139,6 +139,11 @@ export class ItemNode {
     for (const node of look.nodes) destroyNode(node)
     for (const texture of look.own) texture.destroy(true)
     const { picture } = look
+    if (picture.kind === 'video') {
+      const { key } = picture
+      const stays = this.#looks.some(one => one.picture.kind === 'video' && one.picture.key === key)
+      if (!stays) this.#register.studio.films.leave(key)
+    }
     const gone = !this.#looks.some(
       one =>
         one.picture.kind === 'image' && picture.kind === 'image' && one.picture.drawable === picture.drawable,

@@ -35,6 +35,7 @@ export class PagePainter {
     films.onFrame = () => {
       this.#fresh = true
     }
+    films.onBack = () => this.arrived()
     this.#renderer = renderer
     this.skins = new Skins(files)
     this.#boxes = new Boxes(this.skins)
