@@ -293,7 +293,7 @@ export class AppEnv extends dataViewHub {
   }
   /** Reminders for the next evenings. */
   initPushAlam() {
-    remindDaily(this.page, wordsOf(this).timeNotify.每日提醒)
+    remindDaily(this.page, wordsOf(this)?.timeNotify.每日提醒 ?? [])
   }
   /** A notice when the free cash has grown back. */
   addGrowthCashPush(seconds: number) {
