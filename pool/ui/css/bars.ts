@@ -139,6 +139,7 @@ export class Bars extends Marks {
           font_size: txtSize.big,
           align_h: side ? 2 : 0,
           align_v: 1,
+          fit_scale: 1,
           smtx: side ? 0 : 66,
           smty: phoneBarH / 2 + down,
           smtw: 'FW-66',

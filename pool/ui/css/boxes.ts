@@ -230,7 +230,8 @@ export class Boxes extends Edits {
         spl: UI,
         image: 'ui_tbtn_add',
         color: [0.9, 0.9, 0.9, 1],
-        smty: 16,
+        smtx: (rowH - 4 - titleIconSz) / 2,
+        smty: (rowH - 4 - titleIconSz) / 2,
         smtw: titleIconSz,
         smth: titleIconSz,
       }),
@@ -336,7 +337,15 @@ export class Boxes extends Edits {
       ui_event: 0,
       user,
       children: [
-        { type: 'icon', pos: [50, 'FH/2'], w: 90, h: 90, anchor_h: 1, anchor_v: 1, obj: { type: 'box' } },
+        {
+          type: 'icon',
+          pos: [50, 'FH/2'],
+          w: 90,
+          h: 90,
+          anchor_h: 1,
+          anchor_v: 1,
+          obj: { type: 'box', coner: 45 },
+        },
         frame({
           type: 'icon',
           id: 'HudPic',
@@ -344,7 +353,7 @@ export class Boxes extends Edits {
           h: 80,
           anchor_h: 1,
           anchor_v: 1,
-          obj: { type: 'image', tex_url: this.photoURL(user.picurl, 80) },
+          obj: photo('ObjPic', this.photoURL(user.picurl, 80), ROUND),
         }),
         {
           type: 'icon',

@@ -141,7 +141,14 @@ export class Buttons extends Tabs {
       state_up: smart(...ground(0), caption('TextU', 15, ink)),
       state_down: smart(...ground(2), caption('TextD', 15, { ...ink, smth: 'FH+2' })),
       state_disabled: smart(
-        slices(IXOUI, 'btn_switch_bg', [50, 0, 50, 0], { color: disabledGround(color) }),
+        // As large as the pill of the other looks.
+        slices(IXOUI, 'btn_switch_bg', [50, 0, 50, 0], {
+          color: disabledGround(color),
+          smtx: 5,
+          smty: 5,
+          smtw: 'FW-10',
+          smth: 'FH-12',
+        }),
         caption('TextG', 15, {
           text,
           color: disabledInk(txtColor),
@@ -304,6 +311,7 @@ export class Buttons extends Tabs {
     icon: string,
   ): ItemDesc {
     const ink = { text, color: txtColor, font: this.txtFont.big, font_size: this.txtSize.big }
+    const beside = { smtx: 88, smtw: 'FW-106' }
     const ground = (borders: readonly number[], tint: Color, smty = 0) =>
       slices(IXOUI, 'btn_switch_bg', borders, { color: tint, smty })
     return {
@@ -317,13 +325,18 @@ export class Buttons extends Tabs {
       audio_down: 'audio/button2.wav',
       state_up: smart(
         ground([50, 0, 50, 7], color),
-        caption('TextU', 6, ink),
+        caption('TextU', 6, { ...ink, ...beside }),
         picture(IXOUI, `icon_64_${icon}`, 64, { smtx: 20 }),
       ),
-      state_down: smart(ground([50, 0, 50, 0], color, 2), caption('TextD', 6, { ...ink, smty: 2 })),
+      state_down: smart(
+        ground([50, 0, 50, 0], color, 2),
+        caption('TextD', 6, { ...ink, ...beside, smty: 2 }),
+        picture(IXOUI, `icon_64_${icon}`, 64, { smtx: 20, smty: 20 }),
+      ),
       state_disabled: smart(
         ground([50, 0, 50, 0], disabledGround(color), 2),
-        caption('TextG', 6, { ...ink, color: disabledInk(txtColor), smty: 2 }),
+        caption('TextG', 6, { ...ink, ...beside, color: disabledInk(txtColor), smty: 2 }),
+        picture(IXOUI, `icon_64_${icon}`, 64, { smtx: 20, smty: 20, color: [1, 1, 1, 0.3] }),
       ),
     }
   }

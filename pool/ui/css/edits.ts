@@ -148,7 +148,7 @@ export class Edits extends Rows {
         smtx: rowSmtxL,
         smty: (rowH - txtSize.big) / 2,
       }),
-      children: [this.swchBtn([scrW - 53 - rowSmtxL, rowH / 2], id, 0)],
+      children: [this.swchBtn([scrW - 73 - rowSmtxL, rowH / 2], id, 0)],
     }
   }
   rowImgSwitch(pos: Place, id: string, text: string, icon: string): ItemDesc {
@@ -209,7 +209,7 @@ export class Edits extends Rows {
           text: hint,
           color: [0.8, 0.8, 0.8, 1],
           ...big,
-          align_v: 2,
+          align_v: 1,
           smtx: 40,
           smtw: 'FW-50',
         },
@@ -327,6 +327,7 @@ export class Edits extends Rows {
           text,
           color: colorTxt[0],
           ...big,
+          align_v: 1,
           ...OnEdit,
         },
       ],

@@ -162,7 +162,7 @@ export class Rows extends Buttons {
           type: 'icon',
           id: 'HudText',
           pos: [120, rowH / 2],
-          w: 'FW-170',
+          w: 'FW-200',
           h: txtSize.large,
           anchor_v: 1,
           obj: {

@@ -113,7 +113,9 @@ export class Tabs extends Bars {
           align_h: 1,
           align_v: 1,
           fit_scale: 1,
+          smtx: 10,
           smty: down,
+          smtw: 'FW-20',
         },
       ],
     })
