@@ -100,6 +100,7 @@ export class BrowserHost {
   #editor: Editor
   #pace = new Pace(performance.now())
   #leaving = false
+  #freeBackKey: (() => Promise<void>) | null = null
   /** Time of a driven clock, ms since 1970. */
   #driven: number | null
 
@@ -130,7 +131,7 @@ export class BrowserHost {
     await scripts.fetchEntry(entry, page)
     running.start(entry)
     if (this.#driven !== null) return
-    guardBackKey(event => running.input.push(event))
+    this.#freeBackKey = guardBackKey(event => running.input.push(event))
     document.addEventListener('visibilitychange', () => {
       this.#catchUp(MOST_HIDDEN)
       running.show(!document.hidden, Date.now())
@@ -188,8 +189,10 @@ export class BrowserHost {
     this.#leaving = true
     this.running.close()
     await this.#disk.saved()
+    await this.#freeBackKey?.()
     const next = new URL(location.href)
     next.searchParams.set('page', entryOf(address))
+    next.hash = ''
     location.replace(next)
   }
 }

@@ -82,25 +82,33 @@ export function listen(view: View, push: (event: InputEvent) => void, hurry: () 
 /** Time in which a second press of the back key leaves the game, ms. */
 const TWICE = 2000
 
-/** The browser's back key is Escape to the game. If no script takes it, a second press leaves. */
-export function guardBackKey(push: (event: InputEvent) => void) {
+/**
+ * The browser's back key is Escape to the game. If no script takes it, a second press leaves. Gives what ends this,
+ * with the browser's history as it was.
+ */
+export function guardBackKey(push: (event: InputEvent) => void): () => Promise<void> {
   let last = Number.NEGATIVE_INFINITY
   const guard = () => history.pushState('game', '')
-  if (history.state !== 'game') guard()
-  addEventListener('popstate', () => {
+  const onBack = () => {
     const now = performance.now()
     if (now - last < TWICE) {
       history.back()
       return
     }
     guard()
-    push({
-      kind: 'key',
-      message: 0,
-      key: 27,
-      done: taken => {
-        if (!taken) last = now
-      },
+    const done = (taken: boolean) => {
+      if (!taken) last = now
+    }
+    push({ kind: 'key', message: 0, key: 27, done })
+  }
+  if (history.state !== 'game') guard()
+  addEventListener('popstate', onBack)
+  return () => {
+    removeEventListener('popstate', onBack)
+    return new Promise(done => {
+      addEventListener('popstate', () => done(), { once: true })
+      setTimeout(done, 500)
+      history.back()
     })
-  })
+  }
 }

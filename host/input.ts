@@ -31,7 +31,7 @@ export class Input {
     if (!this.#waiting.length) return
     const events = this.#waiting
     this.#waiting = []
-    for (const event of events) this.#bring(event)
+    for (const event of events) if (!this.events.calls.closed) this.#bring(event)
   }
 
   #bring(event: InputEvent) {

@@ -50,6 +50,10 @@ export class Calls {
     }
   }
 
+  get closed() {
+    return this.#closed
+  }
+
   /** From now on nothing reaches the scripts. */
   close() {
     this.#closed = true

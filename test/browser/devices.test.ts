@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { FileRecord } from '../../host/types.ts'
-import { openPage } from './open.ts'
+import { openPage, started } from './open.ts'
 
 declare global {
   interface Window {
@@ -79,6 +79,13 @@ test('the back key is Escape; pressed twice it leaves', async () => {
   await page.goBack()
   expect(await told(2)).toEqual([0, 27])
   expect(page.url()).toBe(address)
+  // A restart leaves no trace in the browser's history.
+  await page.evaluate(() => window.host!.running.page.tqz.App.switchApp('pool://qev_kestrom'))
+  await page.waitForURL(/page=qev_kestrom/)
+  await started(page)
+  await page.mouse.click(300, 700)
+  await page.goBack()
+  await page.waitForTimeout(100)
   await page.goBack()
   await page.waitForURL('about:blank')
 })
