@@ -26,7 +26,8 @@ export class Screens {
   readonly #three: WebGLRenderer
   readonly #pixi: PixiRenderer
   readonly #page: PagePainter
-  readonly #screens = new Map<number, Screen>()
+  /** By published name, so that each new scene takes over the textures of the last one. */
+  readonly #screens = new Map<string | number, Screen>()
 
   constructor(three: WebGLRenderer, pixi: PixiRenderer, page: PagePainter) {
     this.#three = three
@@ -75,10 +76,10 @@ export class Screens {
     const fit = Math.min(1, view.maxW / (size[0] * scale) || 1, view.maxH / (size[1] * scale) || 1)
     const w = Math.max(1, Math.round(size[0] * scale * fit))
     const h = Math.max(1, Math.round(size[1] * scale * fit))
-    let screen = this.#screens.get(view.key)
+    let screen = this.#screens.get(view.publish ?? view.key)
     if (!screen) {
       screen = this.#open(w, h)
-      this.#screens.set(view.key, screen)
+      this.#screens.set(view.publish ?? view.key, screen)
     } else if (screen.target.width !== w || screen.target.height !== h) {
       screen.target.setSize(w, h)
       this.#renew(screen)

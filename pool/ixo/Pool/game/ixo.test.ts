@@ -7,7 +7,13 @@ import ixoEnv, { type GameState, type Ixo } from './ixo.ts'
 async function openModule() {
   const h = await createHeadless({ scripts: { qev_kestrom: async () => ({}) } })
   const log: string[] = []
-  const record = { codeName: 'Pool', entryFile: 'Test', markName: 'Test@Pool', loaded: 1, ixoUsage: 1 } as const
+  const record = {
+    codeName: 'Pool',
+    entryFile: 'Test',
+    markName: 'Test@Pool',
+    loaded: 1,
+    ixoUsage: 1,
+  } as const
   const module = Object.assign({ ...record }, { page: h.page, appEnv: new AppEnv(h.page) })
   ixoEnv(module)
   const ixo = module as unknown as Ixo
