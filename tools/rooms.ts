@@ -26,8 +26,8 @@ const ROOMS: readonly Room[] = [
 ]
 /** Files that run in Node alone may use its modules and `ws`. */
 const IN_NODE = /headless\.ts$/
-/** Tests and measurements. */
-const FREE = /(\.test|bench)\.ts$|\/trial\//
+/** Tests, what only they use, and measurements. */
+const FREE = /(\.test|bench|trial)\.ts$|\/trial\//
 
 const OWN_CLOCK = /\bDate\.now\b|\bnew Date\(\s*\)|\bMath\.random\b/
 /** Only what meets the real world reads its clock and its chance. */
