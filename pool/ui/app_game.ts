@@ -1,7 +1,7 @@
 import type { Drawable, Flag, Item, ItemDesc, TextureBox } from '../../host/hud/types.ts'
 import type { Game, Placed, Stage, V3, View } from '../../host/scene/types.ts'
 import type { Page } from '../../host/types.ts'
-import type { TableApp } from '../ixo/Pool/game/neighbours.ts'
+import { sessionOf, tabDecalOf } from '../ixo/Pool/game/neighbours.ts'
 import { backgroundScene } from '../ixo/Pool/game/scenes/backgroundScene.ts'
 import { fastDevice, usesCubeMap } from '../ixo/Pool/game/scenes/device.ts'
 import { cloths } from '../ixo/Pool/game/scenes/parts.ts'
@@ -70,12 +70,10 @@ export class AppGameFrm {
   #fading = false
   #hearsMarks = false
 
-  readonly appEnv: TableApp
   /** 1 once the page has ended. */
   deadOut: 0 | 1 = 0
 
-  constructor(appEnv: AppEnv) {
-    this.appEnv = appEnv as TableApp
+  constructor(readonly appEnv: AppEnv) {
     const { page, baseLayer } = appEnv
     this.page = page
     const isPC = page.tqz.System.getProperty('DeviceType') === 'PC'
@@ -155,7 +153,7 @@ export class AppGameFrm {
     this.#walks = false
     this.#view.setActive(1)
     this.#view.bind2GraphicImg(this.gameImg)
-    if (!this.#hearsMarks) this.appEnv.data.main.addHubView('UserMark', this, this.#markChanged)
+    if (!this.#hearsMarks) sessionOf(this.appEnv)?.addHubView('UserMark', this, this.#markChanged)
     this.#hearsMarks = true
     this.#lay()
   }
@@ -186,7 +184,7 @@ export class AppGameFrm {
     const layout = this.#layout!
     const mode = Object.hasOwn(MODES, showGameMode) ? MODES[showGameMode] : null
     if (!mode && showGameMode !== 'None') page.tqz.DBOut(`Game mode ${showGameMode} function not found!!`)
-    const isSnooker = mode ? !!mode.snooker : page.tqz.System.getProperty('SnkMode') === '1'
+    const isSnooker = mode ? !!mode.snooker : !!page.isSnkMode
     for (const part of pool) part.setDisplay(!isSnooker)
     for (const part of snooker) part.setDisplay(isSnooker)
     layout.clear()
@@ -287,9 +285,7 @@ export class AppGameFrm {
   }
 
   #userMark() {
-    const { main } = this.appEnv.data
-    const code = main.userInfo?.tabDecal || main.tabDecal || 'Standard'
-    return cloths.user(path => this.page.genPageURL(path), code)
+    return cloths.user(path => this.page.genPageURL(path), tabDecalOf(this.appEnv))
   }
   #markChanged(event: string) {
     if (event === 'Changed') this.#scenery?.mark.setMark(this.#userMark())

@@ -3,7 +3,7 @@
 import type { Install, Page } from '../../host/types.ts'
 import game_env from '../../pool/ixo/Pool/game/game_env.ts'
 import ixoEnv, { type Ixo } from '../../pool/ixo/Pool/game/ixo.ts'
-import type { GameLogic, GameUI, TableApp } from '../../pool/ixo/Pool/game/neighbours.ts'
+import type { GameLogic, GameUI } from '../../pool/ixo/Pool/game/neighbours.ts'
 import { rack8Ball } from '../../pool/ixo/Pool/game/racks.ts'
 import { AppEnv } from '../../pool/ui/app_env.ts'
 import { AppGameFrm } from '../../pool/ui/app_game.ts'
@@ -11,12 +11,12 @@ import { AppGameFrm } from '../../pool/ui/app_game.ts'
 declare module '../../host/types.ts' {
   interface Page {
     /** Of the page "lending". */
-    lending: { app: TableApp; ixo: Ixo | null; log: string[]; open(): Ixo; close(): void }
+    lending: { app: AppEnv; ixo: Ixo | null; log: string[]; open(): Ixo; close(): void }
   }
 }
 
 export default (page: Page) => {
-  const app = new AppEnv(page) as TableApp
+  const app = new AppEnv(page)
   const log: string[] = []
   const tell = (text: string) => () => void log.push(text)
   Object.assign(app.data, { main: { tabDecal: '', addHubView: tell('hears of marks') } })
@@ -71,7 +71,7 @@ function startGame(ixo: Ixo, page: Page, log: string[]) {
   for (const { ball, x, y } of rack8Ball(new page.tqz.TQZRandom(7)).balls)
     stage.commitActiveObjCldInfo(stage.addActiveObj(6 + ball, [x, y, 0.55], 0))
   const view = stage.getMajorView()
-  const { gameFrame } = appEnv as TableApp
+  const { gameFrame } = appEnv
   view.setActive(1)
   view.bind2GraphicImg(gameFrame.gameImg)
   gameFrame.gameReady2Show()

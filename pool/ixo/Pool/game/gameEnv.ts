@@ -12,8 +12,9 @@ import type {
   V3,
 } from '../../../../host/scene/types.ts'
 import type { Form, Handle, Page, SceneLayer } from '../../../../host/types.ts'
+import type { AppEnv } from '../../../ui/app_env.ts'
 import type { Ixo } from './ixo.ts'
-import type { GameLogic, TableApp } from './neighbours.ts'
+import type { GameLogic } from './neighbours.ts'
 import { fastDevice, usesCubeMap } from './scenes/device.ts'
 import {
   type Collisions,
@@ -52,7 +53,7 @@ const UP: V3 = [0, 0, 1]
  */
 export abstract class GameEnv implements Collisions, Pockets {
   readonly page: Page
-  readonly appEnv: TableApp
+  readonly appEnv: AppEnv
   readonly fastDevice: 0 | 1
   readonly useCubeMap: boolean
   readonly cldGrp: Groups
@@ -108,7 +109,7 @@ export abstract class GameEnv implements Collisions, Pockets {
     pockets: Pockets = poolPockets(),
   ) {
     this.page = ixo.page
-    this.appEnv = ixo.appEnv as TableApp
+    this.appEnv = ixo.appEnv
     this.fastDevice = fastDevice(this.page.tqz)
     this.useCubeMap = usesCubeMap(this.page.tqz)
     const { cldGrp, cldMsk, sndGrp } = collisions(kind)

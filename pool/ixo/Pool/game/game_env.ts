@@ -1,6 +1,7 @@
 import type { SceneVO } from '../../../../host/scene/types.ts'
 import { GameEnv, type SceneSetting } from './gameEnv.ts'
 import type { Ixo } from './ixo.ts'
+import { tabDecalOf } from './neighbours.ts'
 import { ballBT, ballEx } from './scenes/balls.ts'
 import { poolScene } from './scenes/poolScene.ts'
 
@@ -18,7 +19,7 @@ export class PoolEnv extends GameEnv {
       kind: 'standard',
       ballBT,
       ballEx,
-      tabDecal: this.appEnv.data.main.tabDecal,
+      tabDecal: tabDecalOf(this.appEnv),
       blueBall: this.gameLogic.name === 'lgcShk',
     })
   }

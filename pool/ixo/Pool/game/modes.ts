@@ -38,7 +38,7 @@ const LANGUAGES: Record<string, string> = { EN: 'en', TW: 'tw' }
 
 function scriptsOf(mode: Mode, page: Page): string[] {
   const language = LANGUAGES[page.tqz.System.getProperty('Language')] ?? 'chs'
-  const aiming = Reflect.get(page, 'isAimModeV') ? 'stAimX' : 'stAim'
+  const aiming = page.isAimModeV ? 'stAimX' : 'stAim'
   const parts = mode.parts.map(part => (part === AIMING ? aiming : part))
   return [
     `txt/txt_pool_game_${language}`,

@@ -2,18 +2,25 @@ import type { TextureBox } from '../../../../host/hud/types.ts'
 import type { Placed, SceneVO } from '../../../../host/scene/types.ts'
 import type { HubView } from '../../../data/data_viewhub.ts'
 import type { AppEnv } from '../../../ui/app_env.ts'
-import type { AppGameFrm } from '../../../ui/app_game.ts'
 import type { GameEnv } from './gameEnv.ts'
 import type { ModulePart } from './ixo.ts'
 
-/** What the runtime needs of a rule logic. */
+/**
+ * What the runtime needs of a rule logic. The rules say beside their code what else every logic offers:
+ *
+ * ```ts
+ * declare module './neighbours.ts' {
+ *   interface GameLogic { getTgtBalls(type: number): number[] }
+ * }
+ * ```
+ */
 export interface GameLogic extends ModulePart {
   /** By ball number; records without a place stand for balls off the table. */
   readonly balls: readonly (Partial<Placed> | null | undefined)[]
   clearBalls?(): void
 }
 
-/** What the runtime needs of a game screen. */
+/** What the runtime needs of a game screen; the match screen adds the rest in the same way. */
 export interface GameUI {
   startVO: StartVO
   uiFrm?: { r2tBox: TextureBox | null } | null
@@ -21,7 +28,7 @@ export interface GameUI {
   startGame(): void
 }
 
-/** What a menu starts a game with: the part that concerns the table. */
+/** What a menu starts a game with: the part that concerns the table. Others add theirs. */
 export interface StartVO {
   rule?: object | null
   /** May add to the scene before it is applied. */
@@ -30,19 +37,16 @@ export interface StartVO {
   OnGameEnvLoaded?(env: GameEnv): void
 }
 
-/** What the tables need of the app. */
-export type TableApp = AppEnv & {
-  gameFrame: AppGameFrm
-  lastMusic: string | null
-  switchMusic(name: string): void
-  enterMultiTouch(): void
-  leaveMultiTouch(): void
-  data: {
-    main: {
-      /** Code of the player's mark on the cloth. */
-      tabDecal?: string
-      userInfo?: { tabDecal?: string } | null
-      addHubView<T extends HubView>(topic: string, view: T, func: (this: T, event: string) => void): void
-    }
-  }
+interface Session {
+  tabDecal?: string
+  userInfo?: { tabDecal?: string } | null
+  addHubView<T extends HubView>(topic: string, view: T, func: (this: T, event: string) => void): void
+}
+/** The player's session; tables do without one. */
+export const sessionOf = ({ data }: AppEnv) => (data as { main?: object }).main as Session | undefined
+
+/** Code of the player's mark on the cloth. */
+export function tabDecalOf(appEnv: AppEnv): string {
+  const session = sessionOf(appEnv)
+  return session?.userInfo?.tabDecal || session?.tabDecal || 'Standard'
 }
