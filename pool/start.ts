@@ -1,4 +1,4 @@
-import type { Install, Page, Script } from '../host/types.ts'
+import type { Install, Page } from '../host/types.ts'
 import app_css from './ui/app_css.ts'
 import app_env from './ui/app_env.ts'
 
@@ -22,8 +22,8 @@ const TEXTS: Record<string, string> = { EN: 'txt/txt_en', TW: 'txt/txt_tw' }
  * in the order in which they stand here.
  */
 const importsWith =
-  (edition: Install<Page>): Script<Page>['imports'] =>
-  page => {
+  (edition: Install<Page>) =>
+  (page: Page): readonly (string | Install<Page>)[] => {
     const texts = TEXTS[page.tqz.System.getProperty('Language')] ?? 'txt/txt_chs'
     return [app_env, edition, app_css, ...(page.hasCode(texts) ? [texts] : [])]
   }

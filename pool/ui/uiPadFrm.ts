@@ -108,7 +108,8 @@ export abstract class uiPadFrm {
     const seen = order === ORDER_TOPSTAY || order === ORDER_TOP || order === ORDER_2NDTOP
     this.uiBox.setDisplay(seen)
     this.uiBox.setUIEvent(order === ORDER_TOPSTAY)
-    if (this.r2tBox) keepPicture(this.r2tBox, order)
+    // Below a moving frame its last picture will do. The host gives the textures of hidden items up.
+    this.r2tBox?.setFreezed(order === ORDER_2NDTOP)
     const { appEnv, padUI } = this
     if (padUI && (order === ORDER_TOP || order === ORDER_TOPSTAY))
       appEnv.setVideoDim(this.dims(padUI) ? 1 : 0)
@@ -125,12 +126,4 @@ export abstract class uiPadFrm {
     if (hidden) this.padUI?._OnFrmHide()
     else this.padUI?._OnFrmUnhide()
   }
-}
-
-/** On top a live picture, below a moving frame a still one, deeper none. */
-function keepPicture(box: TextureBox, order: FrameOrder) {
-  const hidden = order === ORDER_DEEPCOVERED || order === ORDER_UNBOUND
-  box.setUseR2Tex(hidden ? 0 : 2)
-  if (!hidden) box.needTex()
-  box.setFreezed(order !== ORDER_TOP && order !== ORDER_TOPSTAY)
 }

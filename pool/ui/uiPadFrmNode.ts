@@ -7,6 +7,6 @@ export class uiPadFrmNode extends uiPadFrm {
   override r2tBox = this.uiBox as TextureBox
 
   protected override _initUI(): ItemDesc {
-    return { ...super._initUI(), type: 'r2tex', use_r2tex: 0, clear_color: [0.9, 0.9, 0.9, 1] }
+    return { ...super._initUI(), type: 'r2tex', use_r2tex: 1, clear_color: [0.9, 0.9, 0.9, 1] }
   }
 }

@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest'
+import type { Page } from '../host/types.ts'
+import { QuietSession, startTrial } from './ui/app/trial.ts'
+
+/** Data classes that note when they are made, and what stands by then. */
+function noting(made: string[]) {
+  return (page: Page) => {
+    const classes = page as unknown as Record<string, unknown>
+    const note = (name: string) =>
+      class {
+        constructor(readonly data: object) {
+          made.push(name)
+        }
+        init() {
+          made.push(`${name} opened`)
+        }
+      }
+    const names = 'tcpImage tcpFile dataUsers dataGifts dataDailySignGifts dataOfflineGames dataEditUserInfo'
+    for (const name of names.split(' ')) classes[name] = note(name)
+    classes.dataMain = class extends QuietSession {
+      constructor() {
+        super()
+        made.push('dataMain')
+      }
+      override setMsgUnit() {
+        made.push('SysMsg')
+      }
+    }
+  }
+}
+
+test('data objects stand in the order in which they need each other', async () => {
+  const made: string[] = []
+  await startTrial({}, noting(made))
+  expect(made).toEqual([
+    'tcpImage',
+    'tcpFile',
+    'dataMain',
+    'dataUsers',
+    'dataUsers opened',
+    'dataGifts',
+    'dataDailySignGifts',
+    'dataOfflineGames',
+    'dataEditUserInfo',
+    'SysMsg',
+  ])
+})
+
+test('starts are counted, and only later ones remind the player of coming back', async () => {
+  const { h, appEnv } = await startTrial()
+  const reminders = () => h.device.filter(one => one.name === 'scheduleLocal')
+  expect([appEnv.isNewDevice, appEnv.appStartCnt, reminders().length]).toEqual([1, 1, 0])
+  h.restart()
+  const again = h.page.appEnv
+  expect([again.isNewDevice, again.appStartCnt]).toEqual([0, 2])
+  // The start is at noon.
+  const first = [9, 33, 57, 81, 105, 129, 153, 177].map(hours => hours * 3600)
+  expect(reminders().map(({ args }) => (args[0] as { interval: number }).interval)).toEqual(first)
+})
+
+test('the session hears how long the app was away', async () => {
+  const { h, appEnv } = await startTrial()
+  h.tick(5)
+  const main = appEnv.data as object as { main: QuietSession }
+  main.main.log.length = 0
+  h.sleep(90_000)
+  expect(main.main.log).toEqual([
+    ['AppSwitchOut', { time: expect.stringMatching(/^90\d{3}$/) }],
+    ['AppSwitchBack', {}],
+  ])
+  expect(h.page.getCookie('AppEvent', 'InactiveTime')).toBe('')
+})
+
+test('a pending update comes before the first screen, which follows when there is none', async () => {
+  const { h, appEnv } = await startTrial({}, undefined, { cookies: { QEV: { HaveHotSvn: '1' } } })
+  const { main } = appEnv.data as object as { main: QuietSession }
+  h.tick(20)
+  expect([main.did, appEnv.getTopAppUI()]).toEqual([['update'], null])
+  main.notifyHubedView('Login', 'NotHaveHotSvn')
+  h.tick(20)
+  expect(appEnv.getTopAppUI()).not.toBeNull()
+  expect(h.page.getCookie('QEV', 'HaveHotSvn')).toBe('')
+})
