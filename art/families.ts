@@ -2,12 +2,14 @@ import { fonts } from './fonts/fonts.ts'
 import type { Family } from './forms.ts'
 import { surfaces } from './mesh/index.ts'
 import { sheetFamily } from './sheet.ts'
+import { decalFamily } from './sheets/decals.ts'
 import { fx } from './sheets/fx.ts'
 import { gm } from './sheets/gm.ts'
 import { gmXs } from './sheets/gm_xs.ts'
 import { ixoui } from './sheets/ixoui.ts'
 import { lettering } from './sheets/lettering.ts'
 import { marks } from './sheets/marks.ts'
+import { medalFamily } from './sheets/medals.ts'
 import { pzgm } from './sheets/pzgm.ts'
 import { ui } from './sheets/ui.ts'
 import { uixs } from './sheets/uixs.ts'
@@ -25,4 +27,6 @@ export const families: Family[] = [
   sheetFamily('gm', gm),
   sheetFamily('lettering', ...lettering),
   sheetFamily('marks', ...marks),
+  decalFamily,
+  medalFamily,
 ]

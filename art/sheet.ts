@@ -195,6 +195,20 @@ export async function writeSheet(
   await out.file(file, JSON.stringify(sheet))
 }
 
+/** A picture that is a file of its own: few colours, twice as many pixels as units. */
+export async function writeImage(
+  file: string | string[],
+  w: number,
+  h: number,
+  ink: Ink,
+  out: Out,
+): Promise<void> {
+  const { width, height, data } = await draw(w, h, ink)
+  const image = sharp(data, { raw: { width, height, channels: 4 } }).withMetadata({ density: 144 })
+  const png = await image.png({ palette: true, quality: 90, effort: 7 }).toBuffer()
+  for (const name of [file].flat()) await out.file(name, png)
+}
+
 export const sheetFamily = (name: string, ...sheets: SheetSource[]): Family => ({
   name,
   sources: ['art/draw', 'art/type', 'art/sheet.ts', `art/sheets/${name}.ts`],
