@@ -31,7 +31,8 @@ export default (page: Page) => {
       ixoEnv(record)
       const ixo = record as unknown as Ixo
       this.ixo = ixo
-      ixo.gameLogic = { name: 'lgcTest', balls: [], clearBalls: tell('balls cleared') } satisfies GameLogic
+      const logic: Partial<GameLogic> = { name: 'lgcTest', balls: [], clearBalls: tell('balls cleared') }
+      ixo.gameLogic = logic as GameLogic
       ixo.uiGameUI = {
         startVO: { rule: {}, OnGameEnvLoaded: tell('table stands') },
         startGame: () => startGame(ixo, page, log),

@@ -1,24 +1,11 @@
 import type { TextureBox } from '../../../../host/hud/types.ts'
-import type { Placed, SceneVO } from '../../../../host/scene/types.ts'
+import type { SceneVO } from '../../../../host/scene/types.ts'
 import type { HubView } from '../../../data/data_viewhub.ts'
 import type { AppEnv } from '../../../ui/app_env.ts'
 import type { GameEnv } from './gameEnv.ts'
-import type { ModulePart } from './ixo.ts'
 
-/**
- * What the runtime needs of a rule logic. The rules say beside their code what else every logic offers:
- *
- * ```ts
- * declare module './neighbours.ts' {
- *   interface GameLogic { getTgtBalls(type: number): number[] }
- * }
- * ```
- */
-export interface GameLogic extends ModulePart {
-  /** By ball number; records without a place stand for balls off the table. */
-  readonly balls: readonly (Partial<Placed> | null | undefined)[]
-  clearBalls?(): void
-}
+/** The rules of the running game. Those that offer more say so beside their code, on `RuleLogic`. */
+export type { RuleLogic as GameLogic } from './lgc/types.ts'
 
 /** What the runtime needs of a game screen; the match screen adds the rest in the same way. */
 export interface GameUI {

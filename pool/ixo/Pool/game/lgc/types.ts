@@ -30,6 +30,7 @@ export interface Ball extends Placed, BallMarks {
 export interface GoneBall extends BallMarks {
   dropped: 1
   deadOut: 1
+  getPos?: undefined
   simVO?: undefined
 }
 export type BallSlot = Ball | GoneBall | null | undefined
