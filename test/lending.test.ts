@@ -53,3 +53,27 @@ test('a game that closes at once never takes the table', async () => {
   expect(log).not.toContain('game starts')
   expect(drawn(h)).toEqual(['ShowView://PoolCam'])
 })
+
+test('a finger turns the table, unless it is dark', async () => {
+  const { h, frame } = await open()
+  const side = () => {
+    const [x, y] = frame.game!.getStage().getCurCamPos() as [number, number]
+    return Math.atan2(y - 50, x - 50)
+  }
+  const turn = () => {
+    const before = side()
+    const path = Array.from({ length: 40 }, (_, i) => [300 + 5 * i, 900] as const)
+    h.drag(...path)
+    return (side() - before + 2 * Math.PI) % (2 * Math.PI)
+  }
+  // 195 units to the right are 1.7 radians; the camera follows with a short delay.
+  expect(turn()).toBeCloseTo(1.5, 0)
+  h.tick(600)
+  frame.setDimmed(1)
+  h.tick(20)
+  expect(turn()).toBeLessThan(0.1)
+  // A dark table is not drawn.
+  expect(drawn(h)).toEqual([])
+  frame.setDimmed(0)
+  expect(drawn(h)).toEqual(['ShowView://PoolCam'])
+})

@@ -3,7 +3,8 @@
 import type { Install, Page } from '../../host/types.ts'
 import game_env from '../../pool/ixo/Pool/game/game_env.ts'
 import ixoEnv, { type Ixo } from '../../pool/ixo/Pool/game/ixo.ts'
-import type { GameLogic, GameUI } from '../../pool/ixo/Pool/game/neighbours.ts'
+import type { RuleLogic } from '../../pool/ixo/Pool/game/lgc/types.ts'
+import type { GameUI } from '../../pool/ixo/Pool/game/neighbours.ts'
 import { rack8Ball } from '../../pool/ixo/Pool/game/racks.ts'
 import { AppEnv } from '../../pool/ui/app_env.ts'
 import { AppGameFrm } from '../../pool/ui/app_game.ts'
@@ -31,8 +32,8 @@ export default (page: Page) => {
       ixoEnv(record)
       const ixo = record as unknown as Ixo
       this.ixo = ixo
-      const logic: Partial<GameLogic> = { name: 'lgcTest', balls: [], clearBalls: tell('balls cleared') }
-      ixo.gameLogic = logic as GameLogic
+      const logic: Partial<RuleLogic> = { name: 'lgcTest', balls: [], clearBalls: tell('balls cleared') }
+      ixo.gameLogic = logic as RuleLogic
       ixo.uiGameUI = {
         startVO: { rule: {}, OnGameEnvLoaded: tell('table stands') },
         startGame: () => startGame(ixo, page, log),

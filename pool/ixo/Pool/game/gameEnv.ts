@@ -14,7 +14,7 @@ import type {
 import type { Form, Handle, Page, SceneLayer } from '../../../../host/types.ts'
 import type { AppEnv } from '../../../ui/app_env.ts'
 import type { Ixo } from './ixo.ts'
-import type { GameLogic } from './neighbours.ts'
+import type { Ball, RuleLogic, StageRule } from './lgc/types.ts'
 import { fastDevice, usesCubeMap } from './scenes/device.ts'
 import {
   type Collisions,
@@ -66,7 +66,7 @@ export abstract class GameEnv implements Collisions, Pockets {
   initVO: InitVO = null
   form!: Form
   sceneLayer!: SceneLayer
-  gameLogic!: GameLogic
+  gameLogic!: RuleLogic
 
   // Lent from `initGame` to `closeGame`, null outside.
   game: Game = null!
@@ -89,15 +89,15 @@ export abstract class GameEnv implements Collisions, Pockets {
   defBallMark = 0
 
   // Written by rules, states and screen.
-  cueBall!: Placed
+  cueBall!: Ball
   /** Balls that a cue ball in hand must keep clear of. */
-  actTgtBalls: Placed[] = []
+  actTgtBalls: Ball[] = []
   /** Fixed bodies, which the shot takes out of the simulation and puts back. */
   staticSenceObjs: TablePart[] = []
   /** For the inset camera of the coming shot: a ball and a pocket, -1 for none. */
   hintHitBall = -1
   hintCamHole = -1
-  gameRule: object | null = null
+  gameRule: StageRule | null = null
 
   #start: Handle = 0
   /** Bounces of the pockets' rims. */

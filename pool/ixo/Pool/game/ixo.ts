@@ -5,7 +5,8 @@ import type { IxoRecord } from '../../../ui/app/modules.ts'
 import type { AppEnv } from '../../../ui/app_env.ts'
 import type { uiPadUI } from '../../../ui/uiPadUI.ts'
 import type { GameEnv } from './gameEnv.ts'
-import type { GameLogic, GameUI, StartVO } from './neighbours.ts'
+import type { RuleLogic } from './lgc/types.ts'
+import type { GameUI, StartVO } from './neighbours.ts'
 
 /** What stands in a mode's list: states, dialogs and the rule logic. */
 export interface ModulePart {
@@ -61,7 +62,7 @@ export class Ixo implements IxoRecord {
   deadOut: 0 | 1 = 0
 
   readonly dynaStates: ModulePart[] = []
-  gameLogic!: GameLogic
+  gameLogic!: RuleLogic
   gameEnv!: GameEnv
   uiGameUIClass?: GameUIClass
   uiEditUIClass?: GameUIClass
@@ -117,7 +118,7 @@ export class Ixo implements IxoRecord {
   }
 
   /** The same for the rules of the game. */
-  addLogic<N extends keyof Ixo>(role: N, logic: Ixo[N] & GameLogic) {
+  addLogic<N extends keyof Ixo>(role: N, logic: Ixo[N] & RuleLogic) {
     if (this[role]) return
     this.addState(role, logic)
     this.gameLogic = logic

@@ -4,10 +4,15 @@ import type { HubView } from '../../../data/data_viewhub.ts'
 import type { AppEnv } from '../../../ui/app_env.ts'
 import type { GameEnv } from './gameEnv.ts'
 
-/** The rules of the running game. Those that offer more say so beside their code, on `RuleLogic`. */
-export type { RuleLogic as GameLogic } from './lgc/types.ts'
-
-/** What the runtime needs of a game screen; the match screen adds the rest in the same way. */
+/**
+ * What the runtime needs of a game screen. The screens say beside their code what else all of them offer:
+ *
+ * ```ts
+ * declare module '../game/neighbours.ts' {
+ *   interface GameUI { showInfo(text: string): void }
+ * }
+ * ```
+ */
 export interface GameUI {
   startVO: StartVO
   uiFrm?: { r2tBox: TextureBox | null } | null
