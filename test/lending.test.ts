@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { createHeadless } from '../host/headless.ts'
+import game_env from '../pool/ixo/Pool/game/game_env.ts'
+import game_envsnk from '../pool/ixo/Pool/game/game_envsnk.ts'
 import lending from './pages/lending.ts'
 
 const open = async () => {
@@ -76,4 +78,30 @@ test('a finger turns the table, unless it is dark', async () => {
   expect(drawn(h)).toEqual([])
   frame.setDimmed(0)
   expect(drawn(h)).toEqual(['ShowView://PoolCam'])
+})
+
+test.each([
+  ['pool', game_env, [50, 39.3, 1]],
+  ['snooker', game_envsnk, [50, 39.12, 1]],
+] as const)('%s table: inset views, pockets', async (_, env, behind) => {
+  const { h, game, log } = await open()
+  const table = game.open(env).gameEnv
+  h.until(() => log.includes('game starts'), 1000)
+  const eye = () => table.stage.getExView(0)!.getCamera().getPos()
+
+  table.sideCamInHole(0, 2)
+  expect(eye().map(n => +n.toFixed(4))).toEqual(behind)
+  const ball = (x: number, y: number) => ({ getPos: () => [x, y, 0.55] })
+  Object.assign(table.gameLogic, { balls: [ball(40, 50), ball(50, 50), ball(40, 50)] })
+  table.hitCamOnBall(0, 1)
+  expect(eye()).toEqual([55, 50, 2.5])
+  // Two balls in one place, and a ball that is gone, leave the camera where it is.
+  table.hitCamOnBall(0, 2)
+  table.hitCamOnBall(0, 7)
+  expect(eye()).toEqual([55, 50, 2.5])
+
+  const pocket = (x: number, y: number) => table.pos2Pocket([x, y, 0])
+  expect([pocket(34, 42), pocket(35, 43), pocket(50, 57), pocket(50, 50)]).toEqual([0, -1, 3, -1])
+  for (let i = 0; i < 6; i++) table.aniPocket(i)
+  h.tick(60)
 })

@@ -12,7 +12,7 @@ import { AppGameFrm } from '../../pool/ui/app_game.ts'
 declare module '../../host/types.ts' {
   interface Page {
     /** Of the page "lending". */
-    lending: { app: AppEnv; ixo: Ixo | null; log: string[]; open(): Ixo; close(): void }
+    lending: { app: AppEnv; ixo: Ixo | null; log: string[]; open(env?: Install<Ixo>): Ixo; close(): void }
   }
 }
 
@@ -26,7 +26,7 @@ export default (page: Page) => {
     app,
     ixo: null,
     log,
-    open() {
+    open(env = game_env) {
       const module = { codeName: 'Pool', entryFile: 'Test', markName: 'Test@Pool', page, appEnv: app }
       const record = Object.assign(module, { loaded: 1, ixoUsage: 1 } as const)
       ixoEnv(record)
@@ -38,7 +38,7 @@ export default (page: Page) => {
         startVO: { rule: {}, OnGameEnvLoaded: tell('table stands') },
         startGame: () => startGame(ixo, page, log),
       } satisfies GameUI as GameUI
-      ;(game_env as Install<Ixo>)(ixo, page)
+      env(ixo, page)
       ixo.init()
       ixo.gameEnv.init()
       return ixo
