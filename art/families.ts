@@ -10,6 +10,8 @@ import { ixoui } from './sheets/ixoui.ts'
 import { lettering } from './sheets/lettering.ts'
 import { marks } from './sheets/marks.ts'
 import { medalFamily } from './sheets/medals.ts'
+import { menus } from './sheets/menus.ts'
+import { pictures } from './sheets/pictures.ts'
 import { pzgm } from './sheets/pzgm.ts'
 import { ui } from './sheets/ui.ts'
 import { uixs } from './sheets/uixs.ts'
@@ -27,6 +29,8 @@ export const families: Family[] = [
   sheetFamily('gm', gm),
   sheetFamily('lettering', ...lettering),
   sheetFamily('marks', ...marks),
+  sheetFamily('menus', ...menus),
   decalFamily,
   medalFamily,
+  pictures,
 ]

@@ -169,8 +169,15 @@ export async function writeSheet(
   { file, sprites, scale = SCALE, quality = 65 }: SheetSource,
   out: Out,
 ): Promise<void> {
-  const drawn = await Promise.all(sprites.map(s => Promise.all(s.ink.map(ink => cutOut(s, ink, scale)))))
-  const filledCuts = drawn.flat().filter(({ cut }) => cut.pw)
+  const drawn = await Promise.all(
+    sprites.map(async s => {
+      // Pictures that come again in a moving sprite lie on the page once.
+      const once = [...new Set(s.ink)]
+      const parts = await Promise.all(once.map(ink => cutOut(s, ink, scale)))
+      return s.ink.map(ink => parts[once.indexOf(ink)])
+    }),
+  )
+  const filledCuts = [...new Set(drawn.flat())].filter(({ cut }) => cut.pw)
   const pages = arrange(filledCuts.map(({ cut }) => cut)).map(
     ({ width, height }): Bitmap => ({ width, height, data: Buffer.alloc(width * height * 4) }),
   )
@@ -207,6 +214,13 @@ export async function writeImage(
   const image = sharp(data, { raw: { width, height, channels: 4 } }).withMetadata({ density: 144 })
   const png = await image.png({ palette: true, quality: 90, effort: 7 }).toBuffer()
   for (const name of [file].flat()) await out.file(name, png)
+}
+
+/** A picture as large as the page. It is out of focus or quiet, so that one pixel per unit is enough. */
+export async function writePhoto(file: string, w: number, h: number, ink: Ink, out: Out): Promise<void> {
+  const { width, height, data } = await draw(w, h, ink, 1)
+  const image = sharp(data, { raw: { width, height, channels: 4 } })
+  await out.file(file, await image.png({ palette: true, quality: 95, dither: 0.7, effort: 7 }).toBuffer())
 }
 
 export const sheetFamily = (name: string, ...sheets: SheetSource[]): Family => ({
