@@ -152,6 +152,13 @@ export async function lounge(): Promise<{ large: Buffer; small: Buffer }> {
     for (const share of [0, 0.5, 1]) bar.box(a + w * share - 0.4, 1, 0.8, 24, '#150b06')
   }
 
+  // A row of small lamps over the bar, the brightest things in the room.
+  const barGlow = new Wall()
+  for (let a = 2.4; a < 46; a += 5.9) {
+    barGlow.glow(a, 3.2, 4.2, 4.6, '#b4642a')
+    lights.push([a, 3.5, 0.72, '255,240,214', 0.95])
+  }
+
   const discs = new Wall()
   for (const light of lights) discs.disc(light)
   const add = async (wall: Wall) => ({ input: await wall.render(), blend: 'add' as const })
@@ -161,6 +168,7 @@ export async function lounge(): Promise<{ large: Buffer; small: Buffer }> {
       { input: await niche.render() },
       await add(nicheGlow),
       { input: await bar.render() },
+      await add(barGlow),
     ])
     .removeAlpha()
     .png({ compressionLevel: 1 })

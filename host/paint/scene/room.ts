@@ -39,7 +39,7 @@ void main() {
   float far = length(max(abs(vP.xy) - vec2(20.0, 12.0), 0.0)), under = smoothstep(0.0, 9.0, far);
   float f = 0.04 + 0.96 * pow(1.0 - clamp(v.z, 0.0, 1.0), 5.0);
   vec3 c = a * WARM * (0.01 + 0.30 * exp(-0.055 * far) * under) * uPower + a * 0.01;
-  c += room(r, 4.5) * (0.05 + 0.55 * f) * (0.35 + 0.3 * a.r) * (0.3 + 0.7 * under);
+  c += room(r, 4.8) * (0.10 + 0.9 * f) * (0.45 + 2.0 * a.r) * (0.3 + 0.7 * under);
   gl_FragColor = vec4(film(c), smoothstep(78.0, 46.0, length(vP.xy)));
 }`
 
@@ -57,12 +57,13 @@ void main() {
   vec3 c;
   if (vL.z < 0.06 && rad < 2.605) {                              // the bright disc; the bulb is brighter still
     c = WARM * uPower * mix(9.0, 3.0, smoothstep(0.4, 2.5, rad)) + WARM * 0.04;
-  } else if (rad > 2.6 && vL.z < 0.22) {                      // brass rim
-    vec3 f0 = vec3(0.80, 0.56, 0.27); c = f0 * (0.10 + 0.9 * uPower * smoothstep(0.2, 0.0, vL.z)) + room(reflect(-v, n), 4.0) * f0;
+  } else if (rad > 2.6 && vL.z < 0.14) {                      // brass rim
+    vec3 f0 = vec3(0.80, 0.56, 0.27); c = f0 * (0.05 + 0.35 * uPower * smoothstep(0.12, 0.0, vL.z)) + room(reflect(-v, n), 4.0) * f0 * 0.8;
   } else {                                                     // green enamel
     float k = 1.0 - abs(dot(n, v)), f = pow(k, 5.0);
     vec3 a = vec3(0.024, 0.058, 0.034);
-    c = a * (0.75 + 0.55 * n.z + 0.8 * smoothstep(1.8, 0.2, vL.z) * uPower) + room(reflect(-v, n), 4.5) * (0.06 + 0.5 * f) + a * k * 0.5;
+    float face = pow(1.0 - k, 1.5);
+    c = a * (0.35 + 1.5 * face + 0.5 * smoothstep(1.8, 0.2, vL.z) * uPower) + room(reflect(-v, n), 4.5) * (0.06 + 0.5 * f);
   }
   gl_FragColor = vec4(film(c), 1.0);
 }`
@@ -82,17 +83,18 @@ void main() {
 const shade = (): BufferGeometry => {
   const outside: Point[] = [
     [2.6, 0.05],
-    [2.7, 0],
-    [2.72, 0.1],
-    [2.66, 0.2],
+    [2.69, 0],
+    [2.71, 0.06],
+    [2.66, 0.13],
     [2.5, 0.55],
     [2.2, 1.0],
     [1.75, 1.42],
     [1.2, 1.72],
     [0.66, 1.88],
     [0.5, 2.02],
-    [0.34, 2.5],
-    [0.12, 2.6],
+    [0.34, 2.3],
+    [0.12, 2.4],
+    [0.07, 2.6],
     [0.07, 9],
   ]
   const disc: Point[] = [
