@@ -8,7 +8,14 @@ export const scripts: ScriptTable = {
   qev_test: () => import('./qev_test.ts'),
   qev_v: () => import('./qev_v.ts'),
 
+  'txt/txt_chs': () => import('./txt/txt_chs.ts'),
+  'txt/txt_en': () => import('./txt/txt_en.ts'),
+  'txt/txt_tw': () => import('./txt/txt_tw.ts'),
+
   ...modes,
   'ixo/Pool/game/game_env': () => import('./ixo/Pool/game/game_env.ts'),
   'ixo/Pool/game/game_envsnk': () => import('./ixo/Pool/game/game_envsnk.ts'),
+  'ixo/Pool/game/lgc_8ball': () => import('./ixo/Pool/game/lgc_8ball.ts'),
+  'ixo/Pool/game/lgc_9ball': () => import('./ixo/Pool/game/lgc_9ball.ts'),
+  'ixo/Pool/game/lgc_player8ball': () => import('./ixo/Pool/game/lgc_player8ball.ts'),
 }

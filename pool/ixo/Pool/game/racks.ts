@@ -38,8 +38,8 @@ function places(shape: readonly (readonly [number, number])[], apex: number, gap
 /** A hair more than a ball's width. */
 const POOL_GAP = 1.11
 
-/** From 0 up to 1. */
-export const share = (random: TQZRandom) => (random.getValue() % 32767) / 32768
+/** From 0 up to 1, in steps of 1 / `grain`. */
+export const share = (random: TQZRandom, grain = 32768) => (random.getValue() % (grain - 1)) / grain
 
 interface Plan {
   order: number[]
@@ -52,6 +52,8 @@ interface Plan {
   count: number
   /** The last ball changes places with this one. */
   middle: number
+  /** Fineness of the cue ball's place. */
+  grain?: number
 }
 
 /** The same generator gives the same rack on every machine: the order of the draws is fixed. */
@@ -69,8 +71,8 @@ function rack(random: TQZRandom, plan: Plan): Rack {
   swap(middle, order.length - 1)
   const balls = places(plan.shape, apex, POOL_GAP).map((at, i) => ({ ball: order[i]!, ...at }))
   // The cue ball comes last and lies behind the head string.
-  const x = 42 - 3 * share(random)
-  balls.push({ ball: 0, x, y: 47.5 + 5 * share(random) })
+  const x = 42 - 3 * share(random, plan.grain)
+  balls.push({ ball: 0, x, y: 47.5 + 5 * share(random, plan.grain) })
   return { balls, apex }
 }
 
@@ -87,8 +89,9 @@ export const rack8Ball = (random: TQZRandom) =>
   })
 
 /** The 1 lies at the apex, the 9 in the middle. */
-export const rack9Ball = (random: TQZRandom) =>
+export const rack9Ball = (random: TQZRandom, grain?: number) =>
   rack(random, {
+    grain,
     order: [1, 2, 3, 4, 5, 6, 7, 8, 9],
     shape: DIAMOND,
     apex: 58,

@@ -1,5 +1,5 @@
+import type { AppEnv } from '../../../../ui/app_env.ts'
 import type { Ixo } from '../ixo.ts'
-import type { GameUI } from '../neighbours.ts'
 import type { Player, RuleLogic, StageRule } from './types.ts'
 
 /** What rules need of a user record. */
@@ -24,7 +24,7 @@ export interface LogicScreen {
   ballDroped?(ball: number): void
   /** Short banner. */
   showInfo?(text: string): void
-  startVO: { rule?: StageRule | null } | null
+  startVO?: { rule?: StageRule | null } | null
 }
 
 interface Match {
@@ -33,9 +33,12 @@ interface Match {
   isDizzyBot?: 0 | 1
 }
 
-export const screenOf = (ixo: Ixo) => ixo.uiGameUI as GameUI & LogicScreen
+export const screenOf = (ixo: Ixo) => ixo.uiGameUI as unknown as LogicScreen
 export const matchOf = (ixo: Ixo) => ixo.data.game as Match | null
 export const usersOf = (ixo: Ixo) => ixo.data.gameUsers as UserVO[]
 export const computerOf = (ixo: Ixo) => (ixo as unknown as { lgcPlayerAI: ComputerClass }).lgcPlayerAI
-export const textsOf = (ixo: Ixo) =>
-  (ixo as unknown as { txtLib?: { Logic?: Record<string, string> } }).txtLib?.Logic ?? {}
+export const ownIdOf = ({ data }: AppEnv) => (data as { main?: { userId?: string | null } }).main?.userId
+
+/** Text of the table's rules; "" for a key that it lacks. */
+export const ruleText = (ixo: Ixo, key: string) =>
+  (ixo as unknown as { txtLib?: { Logic?: Record<string, string> } }).txtLib?.Logic?.[key] ?? ''

@@ -1,0 +1,77 @@
+import type { PoolLogic, Shot } from './pool.ts'
+import type { RndVO } from './types.ts'
+
+/** What the tricks of a shot add to its score. */
+export interface Points {
+  bank: number
+  pass: number
+  /** For that many fast pots. */
+  fast(pots: number): number
+  /** For each ball that just rolled in. */
+  stop: number
+}
+
+export function clearScore(vo: RndVO) {
+  vo.idrtScore = vo.passScore = vo.comboScore = vo.multiBall = vo.multiBallScore = 0
+  vo.stopBallScore = vo.justBallScore = vo.speedBallScore = 0
+}
+
+export function scoreOfPots({ newRndVO: vo, playerBages }: PoolLogic, { legal, pots, seat }: Shot): number {
+  if (!legal) {
+    vo.foulScore = -1
+    return -1
+  }
+  if (pots) vo.dropBallNum = pots
+  if (pots > 1) {
+    vo.multiBall = vo.multiBallScore = 1
+    playerBages[seat]!.oneShotMoreBalls++
+  }
+  return pots
+}
+
+/** Counts the tricks of a scoring shot for the player who shot, wherever the turn has gone. */
+export function bonusOf(logic: PoolLogic, shot: Shot, points: Points): number {
+  const { newRndVO: vo, roundLog } = logic
+  const bages = logic.playerBages[shot.seat]!
+  let bonus = 0
+  if (shot.bank) {
+    bonus += points.bank
+    vo.idrtScore = 1
+    bages.wallPot++
+    if (roundLog) roundLog.wallPot = 1
+  }
+  if (logic.isPass(shot)) {
+    bonus += points.pass
+    vo.passScore = 1
+    bages.passPot++
+    if (roundLog) roundLog.passPot = 1
+  }
+  if (shot.fast) {
+    bonus += points.fast(shot.fast)
+    vo.speedBallScore = shot.fast
+    bages.powerBall++
+  }
+  if (shot.stop) {
+    bonus += points.stop * shot.stop
+    vo.stopBallScore = shot.stop
+    bages.stopBall++
+  }
+  if (shot.just) {
+    bonus += shot.just
+    vo.justBallScore = shot.just
+    bages.justBall++
+  }
+  return bonus
+}
+
+/** A scoring shot goes on with the run, whose length counts from the second ball on; any other ends it. */
+export function finishScore(logic: PoolLogic, score: number) {
+  const { newRndVO: vo, roundLog } = logic
+  if (score <= 0) logic.curCombo = 0
+  else if (roundLog) {
+    roundLog.goodRound = 1
+    roundLog.combo = logic.curCombo
+  }
+  if (logic.curCombo > 1) vo.comboScore = logic.curCombo
+  vo.shotScore = score + vo.comboScore!
+}
