@@ -1,5 +1,6 @@
 import type { Color } from '../../../host/hud/types.ts'
 import type { Page } from '../../../host/types.ts'
+import type { AppTexts } from '../../txt/app.ts'
 
 /** Sheets without words; those with words stand in the style by language. */
 export const UI = 'images/ui.spl'
@@ -14,12 +15,7 @@ export const HINT: Color = [0.5, 0.5, 0.5, 1]
 export const VEIL: Color = [0, 0, 0, 0.5]
 
 export type Language = 'CN' | 'TW' | 'EN'
-
-/** Texts of the page's language by their Simplified Chinese phrase. The text tables join their entries to it. */
-export interface Txt {
-  确定: string
-  取消: string
-}
+export type Txt = AppTexts
 
 const TEXT_SIZES = { tiny: 18, small: 20, mid: 28, big: 32, large: 40, huge: 48, shuge: 72 } as const
 type FontSize = Exclude<keyof typeof TEXT_SIZES, 'shuge'>
@@ -30,7 +26,7 @@ const TOP_GAP = 40
 /** Sizes, colours and fonts that all screens share, in page units. They stand once `init` has run. */
 export class Style {
   /** Set by the text table's script, before all the rest. */
-  txt!: Txt
+  txt!: AppTexts
   page!: Page
   lan: Language = 'CN'
 

@@ -1,0 +1,57 @@
+import type { Say } from '../language.ts'
+
+/** Reminders that the device shows while the game is closed. */
+export const timeNotify = (t: Say) => ({
+  每日提醒: t(
+    ['新的大奖赛已开启，快来挑战吧！', '最棒的3D台球游戏，等你来玩！', '您的附近发现新的台球玩家！'],
+    [
+      'Come and challenge the new Grand Prix!',
+      'Best 3D pool game is waiting for you!',
+      'Found new pool players nearby!',
+    ],
+    ['新的大獎賽已開啟，快來挑戰吧！', '最棒的3D撞球遊戲，等你來玩！', '您的附近發現新的撞球玩家！'],
+  ),
+  钻石礼包: t('新的礼包已经可以领取了！', 'New gift is ready!', '新的禮包已經可以領取了！'),
+  现金礼包: t(
+    '闯关大作战的免费现金支援已就绪！',
+    'Free cash bonus for Casual Games is ready!',
+    '闖關大作戰的免費現金支援已就緒！',
+  ),
+  现金自增: t('现金已经为您准备就绪了！', 'Free cash is ready!', '現金已經為您準備就緒！'),
+})
+
+const paragraphs = (...texts: string[]) => texts.join(' \n \n')
+
+/** Before a game on a real surface. */
+export const ARGame = (t: Say) => ({
+  准备开始: t('准备开始', 'Get Ready', '準備開始'),
+  准备好了: t('准备好了', 'Ready', '準備好了'),
+  单人说明: t(
+    paragraphs(
+      '请您站立并自然手持设备，确保前方有2米x2米的空旷空间。',
+      '然后请保持设备静止不动，直到台球桌显示在画面中。',
+    ),
+    paragraphs(
+      'Stand up, hold your device naturally and make sure there is a free space of 2mx2m in front of you.',
+      'Then keep your device still until the table is shown.',
+    ),
+    paragraphs(
+      '請您站立並自然手持設備，確保前方有2米x2米的空曠空間。',
+      '然後請保持設備靜止不動，直到撞球桌顯示在畫面中。',
+    ),
+  ),
+  双人说明: t(
+    paragraphs(
+      '请自然手持设备，如图所示与对手面对面站立，相距约2米。',
+      '然后请保持设备静止不动，直到台球桌显示在画面中。',
+    ),
+    paragraphs(
+      'Hold your device naturally and stand face to face with your opponent, about 2m apart, as the picture shows. Make sure there is a free space of 2mx2m between you.',
+      'Then keep your device still until the table is shown.',
+    ),
+    paragraphs(
+      '請自然手持設備，如圖所示與對手面對面站立，相距約2米。',
+      '然後請保持設備靜止不動，直到撞球桌顯示在畫面中。',
+    ),
+  ),
+})

@@ -1,0 +1,28 @@
+/**
+ * Chooses one of the texts that stand side by side: simplified Chinese, English, traditional Chinese. Without a third
+ * both Chinese texts are alike.
+ */
+export interface Say {
+  (cn: string, en: string, tw?: string): string
+  <T>(cn: T, en: T, tw?: T): T
+}
+
+export const chs: Say = <T>(cn: T) => cn
+export const en: Say = <T>(_cn: T, en: T) => en
+export const tw: Say = <T>(cn: T, _en: T, tw = cn) => tw
+
+/** The English plural ending; 1 and less take none. */
+export const s = (n: number) => (n > 1 ? 's' : '')
+
+/** The text of a key that comes in a record; "" when the table has none. */
+export function textIn(table: object, key: string): string {
+  const text: unknown = Reflect.get(table, key)
+  return typeof text === 'string' ? text : ''
+}
+
+/** The same for a text with places to fill in. */
+export function formatIn(table: object, key: string): (...values: unknown[]) => string {
+  return Object.hasOwn(table, key) && typeof Reflect.get(table, key) === 'function'
+    ? Reflect.get(table, key)
+    : () => ''
+}

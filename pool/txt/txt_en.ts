@@ -1,0 +1,4 @@
+import { installApp } from './app.ts'
+import { en } from './language.ts'
+
+export default installApp(en)

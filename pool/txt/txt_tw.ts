@@ -1,0 +1,4 @@
+import { installApp } from './app.ts'
+import { tw } from './language.ts'
+
+export default installApp(tw)
