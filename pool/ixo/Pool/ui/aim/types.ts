@@ -1,0 +1,109 @@
+import type { Animation, Drawable, Item } from '../../../../../host/hud/types.ts'
+import type { V3 } from '../../../../../host/scene/types.ts'
+import type { Callback } from '../../../../../host/types.ts'
+import type { GameState, ModulePart } from '../../game/ixo.ts'
+import type { GostVO } from '../../game/lgc/types.ts'
+
+/** How a turn begins. An empty record: the cue ball is played from where it lies. */
+export interface AimEnterVO {
+  /** The player has the cue ball in hand. */
+  placeCue?: 0 | 1
+  /** It is off the table, and first comes to a random free spot. */
+  pickUp?: 0 | 1
+  /** Where it may be placed in this turn; 0 keeps the usual limit. */
+  tabMinX?: number
+  tabMaxX?: number
+  tabMinY?: number
+  tabMaxY?: number
+  showLine?: 0 | 1
+}
+
+/** A stroke that has been decided. */
+export interface ShootVO {
+  /** Launch speed of the cue ball; it rises in a jump shot. */
+  speed: V3
+  /** Spin */
+  trq: V3
+  /** Where the cue ball is struck; none: where it lies. */
+  cuePos?: V3 | null
+  /** What the aim line showed. */
+  gostVO?: GostVO | null
+  /** The cue strikes almost at once. */
+  fastShoot?: 0 | 1
+}
+
+/** The controls of the aiming state. While another player shoots, the playback states show his aim on them. */
+export interface AimBox extends Item {
+  btnBox: Item
+  boxCue: Item
+  boxRuler: Item
+  btnJump: Item
+  btnBack: Item
+  btnCuePos: Item
+  /** Hit point, and the raised cue, on the hit-point key. */
+  cueMark: Item
+  jumpMark: Item
+  /** Power gauge around the hit-point key, 0 to 200. */
+  boxPow: Item
+  barPow: Drawable
+  hudGuideLight: Item
+
+  /** Only when the cue is pulled back from the cue ball itself. */
+  boxCueV?: Item & { adLink: Animation }
+}
+
+// ------------------------------------------------------------------------------- the states, as neighbours use them
+
+/** The player at this device aims and strikes. */
+export interface AimingState extends GameState<AimEnterVO> {
+  readonly uiBox: AimBox
+  /** The same game begins again. */
+  resetGame(): void
+  /** Before the next game of a series, and its `resetGame`. */
+  nextGame(): void
+  /** The last stroke is taken back: no aim line until the next `enter`. */
+  undoGame(): void
+}
+
+/** A stroke runs, until the rules have judged it. */
+export interface ShotRunState extends GameState<ShootVO> {
+  /** Drops the running stroke without a judgement. */
+  resetGame(): void
+}
+
+/** The player calls a pocket for the stroke. */
+export interface PocketCallState extends GameState<ShootVO> {
+  /** Shows who calls, with his clock. The replayed call shares it. */
+  readonly uiBox: Item
+  startTimer<T extends object>(ms: number, func: Callback<T>, obj: T): void
+  hideTimer(): void
+  /** Puts the mark on a pocket and tells the rules. */
+  showPocket(pocket: number): void
+}
+
+export interface CuePosVO {
+  /** 1: only shows what another player chooses. */
+  replay: 0 | 1
+  /** Hears the hit point; `report` 1: the player has just chosen it. */
+  callback?: ((this: never, pos: V3, report?: 0 | 1) => void) | null
+  /** `OnCuePosDone` runs when the dialog has closed. */
+  callObj?: { OnCuePosDone?(): void } | null
+}
+/** The player chooses the hit point on the cue ball, in the prompt slot. */
+export interface CuePosDialog extends ModulePart {
+  /** Puts it into the prompt slot. */
+  show(vo: CuePosVO): void
+  /** Back to the middle; `report` 1 tells the callback. */
+  resetCuePos(report: 0 | 1): void
+  /** Shows another player's hit point. */
+  OnNTCuePos(pos: V3): void
+}
+
+declare module '../../game/ixo.ts' {
+  interface Ixo {
+    stAim: AimingState
+    stShootRun: ShotRunState
+    stChooseHole: PocketCallState
+    dlgCuePos: CuePosDialog
+  }
+}
