@@ -266,9 +266,12 @@ export class Buttons extends Tabs {
     return this.askKey(pos, id, w, text, 'btn_ask_cancel')
   }
   private askKey(pos: Place, id: string, w: Size, text: string, image: string): ItemDesc {
-    const ink = { text, color: WHITE, font_size: this.txtSize.big }
-    const look = (id: 'TextU' | 'TextD' | 'TextG', groundY: number, textY: number) =>
-      smart(slices(UI, image, [42, 0, 42, 0], { smty: groundY }), caption(id, 0, { ...ink, smty: textY }))
+    const ink = { text, color: WHITE, font: this.txtFont.big, font_size: this.txtSize.big }
+    const look = (id: 'TextU' | 'TextD' | 'TextG', groundY: number, textY: number, more: object = {}) =>
+      smart(
+        slices(UI, image, [42, 0, 42, 0], { smty: groundY, ...more }),
+        caption(id, 16, { ...ink, smty: textY }),
+      )
     return {
       type: 'key',
       id,
@@ -281,7 +284,7 @@ export class Buttons extends Tabs {
       audio_up: 'audio/button2.wav',
       state_up: look('TextU', 2, 0),
       state_down: look('TextD', 2, 2),
-      state_disabled: look('TextG', 4, 2),
+      state_disabled: look('TextG', 4, 2, { shader: 'shader://ImageGray' }),
       anis: [
         {
           type: 'std',
