@@ -6,7 +6,7 @@ import type { AppData } from './app/data.ts'
 import { type GameScreen, openGame, startDemoStage } from './app/games.ts'
 import { type ARObj, walkCamera } from './app/keys.ts'
 import { type CodeEntry, CodeLibrary, type IxoLoaded, IxoLoader, type IxoRecord } from './app/modules.ts'
-import { dialogsOf, wordsOf } from './app/neighbours.ts'
+import { dialogsOf } from './app/neighbours.ts'
 import { Notices, type SysMsg, type UpdateDemand } from './app/notices.ts'
 import { gradeOf, readOptions, saveOptions } from './app/options.ts'
 import { type DialogState, PromptSlot } from './app/prompt.ts'
@@ -54,7 +54,7 @@ export class AppEnv extends dataViewHub {
     this.hudLayer = form.getLayer('hud')
     this.tipLayer = form.getLayer('tip')
     this.scrSize = [page.getW(), page.getH()]
-    this.data = { page, appEnv: this } as AppData
+    this.data = { page, appEnv: this } as Partial<AppData> as AppData
     this.codeLib = new CodeLibrary(page)
     this.broadcast = new Broadcast(page.tqz)
     this.gameOpts = readOptions(page)
@@ -109,8 +109,8 @@ export class AppEnv extends dataViewHub {
   }
   /** The message for everything that could not be loaded. */
   tellLoadError(then?: () => unknown) {
-    const error = wordsOf(this)?.error
-    if (error) this.tell(error.提示, error.网络错误, then)
+    const { error } = this.cssLib.txt
+    this.tell(error.提示, error.网络错误, then)
   }
 
   // ------------------------------------------------------------------------------------------- screens
@@ -293,11 +293,11 @@ export class AppEnv extends dataViewHub {
   }
   /** Reminders for the next evenings. */
   initPushAlam() {
-    remindDaily(this.page, wordsOf(this)?.timeNotify.每日提醒 ?? [])
+    remindDaily(this.page, this.cssLib.txt.timeNotify.每日提醒)
   }
   /** A notice when the free cash has grown back. */
   addGrowthCashPush(seconds: number) {
-    remindOfCash(this.page, seconds, wordsOf(this).timeNotify.现金自增)
+    remindOfCash(this.page, seconds, this.cssLib.txt.timeNotify.现金自增)
   }
 
   // ------------------------------------------------------------------------------------------ usage events
@@ -316,14 +316,14 @@ export class AppEnv extends dataViewHub {
 
   /** When somebody was last seen. */
   getLoginTimeText(time?: number | null) {
-    return times.loginTimeText(wordsOf(this), this.page.tqz.now(), time)
+    return times.loginTimeText(this.cssLib.txt, this.page.tqz.now(), time)
   }
   /** When something was said or done. */
   getTimeText(time?: number | null) {
-    return times.timeText(wordsOf(this), this.page.tqz.now(), time)
+    return times.timeText(this.cssLib.txt, this.page.tqz.now(), time)
   }
   getDeltaTimeText(delta: number, blur?: Flag) {
-    return times.deltaTimeText(wordsOf(this), delta, !!blur)
+    return times.deltaTimeText(this.cssLib.txt, delta, !!blur)
   }
   /** Length of a voice clip, s. */
   getFormatVoiceTime(seconds: number) {
@@ -333,7 +333,7 @@ export class AppEnv extends dataViewHub {
     return times.ageOf(this.page.tqz.now(), birthday)
   }
   getZodiacByBirthday(birthday?: string | null) {
-    return times.zodiacOf(wordsOf(this), birthday)
+    return times.zodiacOf(this.cssLib.txt, birthday)
   }
   /** Between "1990-5-17" and its record. */
   getFMTBirthdayVo(birthday?: string | null) {
@@ -347,7 +347,7 @@ export class AppEnv extends dataViewHub {
     return times.distanceOf(from, to)
   }
   getDistance(from?: times.Place | null, to?: times.Place | null) {
-    return times.distanceText(wordsOf(this), from, to)
+    return times.distanceText(this.cssLib.txt, from, to)
   }
 
   // ------------------------------------------------------------------------------------ parts of lists

@@ -45,7 +45,6 @@ test('menus slide by their order, panels replace each other, and what cannot be 
     },
     page => {
       Object.assign(page.appEnv, { dlgInfo: info })
-      page.cssLib.txt = { error: { 提示: 'Information', 网络错误: 'Network error.' } } as never
     },
   )
   h.tick(20)

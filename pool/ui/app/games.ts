@@ -1,7 +1,7 @@
 import type { AppEnv } from '../app_env.ts'
 import { uiPadFrmIxo } from '../uiPadFrmIxo.ts'
 import type { IxoRecord } from './modules.ts'
-import { dataOf, wordsOf } from './neighbours.ts'
+import { dataOf } from './neighbours.ts'
 
 /** Which of a mode's screens: the game, the tutorial or the table editor. */
 export type GameScreen = 'uiGameUIClass' | 'uiDemoUIClass' | 'uiEditUIClass'
@@ -17,7 +17,7 @@ export function openGame(
   screen: GameScreen,
   failed?: () => unknown,
 ) {
-  appEnv.busy(wordsOf(appEnv)?.tips.正在进入游戏 ?? '')
+  appEnv.busy(appEnv.cssLib.txt.tips.正在进入游戏)
   appEnv.loadIxo('Pool', (ixo, error) => show(ixo, error), appEnv, entryFile)
 
   function show(ixo: IxoRecord, error: string | null) {

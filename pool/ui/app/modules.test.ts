@@ -74,7 +74,6 @@ test('a screen opens within 100 ms of the tap, once for two taps; one that fails
   const info = dialog('dlgInfo')
   const { h, appEnv } = await startTrial(scripts, page => {
     Object.assign(page.appEnv, { dlgInfo: info })
-    page.cssLib.txt = { error: { 提示: 'Information', 网络错误: 'Network error.' } } as never
   })
   h.tick(20)
   const dock = appEnv.getTopAppUI()!

@@ -1,6 +1,6 @@
 import type { AppEnv } from '../app_env.ts'
 import { uiPadFrmStack } from '../uiPadFrmStack.ts'
-import { sessionOf, wordsOf } from './neighbours.ts'
+import { sessionOf } from './neighbours.ts'
 
 /** What the server demands when this version is too old. */
 export interface UpdateDemand {
@@ -28,7 +28,7 @@ export class Notices {
   constructor(readonly appEnv: AppEnv) {}
 
   get #txt() {
-    return wordsOf(this.appEnv)
+    return this.appEnv.cssLib.txt
   }
 
   /** Events of the session's topic "Login". */

@@ -2,7 +2,6 @@ import type { AppEnv } from '../app_env.ts'
 import type { FrameClass } from '../uiPadFrm.ts'
 import { uiPadFrmFloat } from '../uiPadFrmFloat.ts'
 import type { uiPadUI } from '../uiPadUI.ts'
-import { wordsOf } from './neighbours.ts'
 
 type ScreenClass = new (appEnv: AppEnv, vo: object) => uiPadUI
 
@@ -21,7 +20,7 @@ export class ScreenOpener {
       PATIENCE,
       () => {
         waits = !appEnv.curPmt
-        if (waits) appEnv.busy(wordsOf(appEnv).正在加载)
+        if (waits) appEnv.busy(appEnv.cssLib.txt.正在加载)
       },
       this,
     )

@@ -1,3 +1,5 @@
+import type { AppTexts } from '../../txt/app.ts'
+
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
@@ -5,30 +7,6 @@ const DAY = 24 * HOUR
 const EARTH = 6378.137
 /** First day of each month that belongs to the next star sign. */
 const ZODIAC_DAY = [20, 19, 21, 21, 21, 22, 23, 23, 23, 23, 22, 22]
-
-/** Entries of the text table that times and distances are worded with. */
-export interface TimeTexts {
-  readonly ZODIAC: readonly string[]
-  readonly time: {
-    readonly 刚刚: string
-    readonly 昨天: string
-    readonly 小于1分钟: string
-    ydhm(month: number, day: number, hour: number, minutes: string): string
-    昨天hm(hour: number, minutes: string): string
-    夜里hm(hour: number, minutes: string): string
-    凌晨hm(hour: number, minutes: string): string
-    早上hm(hour: number, minutes: string): string
-    上午hm(hour: number, minutes: string): string
-    中午hm(hour: number, minutes: string): string
-    下午hm(hour: number, minutes: string): string
-    傍晚hm(hour: number, minutes: string): string
-    晚上hm(hour: number, minutes: string): string
-    d天(days: number): string
-    h小时(hours: number): string
-    m分钟(minutes: number): string
-  }
-  readonly distance: { km内(n: number): string; km外(n: number): string }
-}
 
 /** First hour of each part of the day; before the first one it is night. */
 const DAY_PARTS = [
@@ -47,7 +25,7 @@ const two = (n: number) => String(n).padStart(2, '0')
 const midnight = (ms: number) => new Date(ms).setHours(0, 0, 0, 0)
 
 /** When somebody was last seen. */
-export function loginTimeText(txt: TimeTexts, now: number, time?: number | null): string {
+export function loginTimeText(txt: AppTexts, now: number, time?: number | null): string {
   if (!time) return '--'
   const ago = now - time
   const date = new Date(time)
@@ -58,7 +36,7 @@ export function loginTimeText(txt: TimeTexts, now: number, time?: number | null)
 }
 
 /** When something was said or done. */
-export function timeText({ time: txt }: TimeTexts, now: number, time?: number | null): string {
+export function timeText({ time: txt }: AppTexts, now: number, time?: number | null): string {
   if (!time) return txt.刚刚
   const date = new Date(time)
   const hour = date.getHours()
@@ -70,7 +48,7 @@ export function timeText({ time: txt }: TimeTexts, now: number, time?: number | 
 }
 
 /** A length of time; `blur` leaves the minutes out of days, and shows none without them. */
-export function deltaTimeText({ time: txt }: TimeTexts, delta: number, blur?: boolean): string {
+export function deltaTimeText({ time: txt }: AppTexts, delta: number, blur?: boolean): string {
   if (delta < MINUTE) return txt.小于1分钟
   const days = Math.floor(delta / DAY)
   const hours = Math.floor((delta % DAY) / HOUR)
@@ -109,7 +87,7 @@ export const birthdayText = ({ year, month, day }: Birthday) => `${year}-${month
 export function ageOf(now: number, birthday?: string | null): number {
   return birthday ? new Date(now).getFullYear() - birthdayOf(birthday).year : 0
 }
-export function zodiacOf(txt: TimeTexts, birthday?: string | null): string {
+export function zodiacOf(txt: AppTexts, birthday?: string | null): string {
   if (!birthday) return '--'
   const { month, day } = birthdayOf(birthday)
   return txt.ZODIAC[day < ZODIAC_DAY[month - 1]! ? month - 1 : month] ?? '--'
@@ -133,7 +111,7 @@ export function distanceOf(from?: Place | null, to?: Place | null): number | '' 
   return Math.round(km * 10_000) / 10_000
 }
 /** Worded so roughly that nobody can be found by it. */
-export function distanceText({ distance: txt }: TimeTexts, from?: Place | null, to?: Place | null): string {
+export function distanceText({ distance: txt }: AppTexts, from?: Place | null, to?: Place | null): string {
   const km = distanceOf(from, to)
   if (km === '') return ''
   const within = [10, 50, 1000].find(limit => km <= limit)

@@ -2,7 +2,7 @@ import type { Item, ItemDesc, ScrollBox } from '../../../host/hud/types.ts'
 import type { AppEnv } from '../app_env.ts'
 import type { ShownUser } from '../css/boxes.ts'
 import { uiPadFrmStack } from '../uiPadFrmStack.ts'
-import { dataOf, type Shown, wordsOf } from './neighbours.ts'
+import { dataOf, type Shown } from './neighbours.ts'
 
 const BLACK = [0, 0, 0, 1]
 const GREY = [0.5, 0.5, 0.5, 1]
@@ -14,7 +14,7 @@ const LINE = { type: 'image', spl: 'images/uixs.spl', image: 'img_line' } as con
 export function addShownUsers(appEnv: AppEnv, box: ScrollBox) {
   const { cssLib } = appEnv
   const { txtSize } = cssLib
-  const words = wordsOf(appEnv)
+  const words = appEnv.cssLib.txt
   const title = cssLib.txtLarge([20, 10], '', words.uiAddBdy.推荐玩家, 'FW-40', 0, BLACK, 0, 0, 'b')
   box.addItem({ w: 'FW', h: 80 })
   box.addItem({ w: 'FW', h: txtSize.big + 20, children: [title] })
