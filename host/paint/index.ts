@@ -5,9 +5,7 @@ import type { ViewPicture } from '../scene/types'
 import { Files } from './files'
 import { Films } from './hud/films'
 import { PAGE_W, PagePainter } from './hud/page'
-import { kindOf } from './scene/catalogue'
 import { Stage } from './scene/stage'
-import { THINGS } from './scene/things'
 import { Screens } from './screens'
 import { openSurfaces } from './surfaces'
 import { openTypefaces } from './typefaces'
@@ -73,11 +71,15 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   let lost = false
   /** The 3D scene comes when its surfaces are there; the interface does not wait for it. */
   let stage: Stage | null = null
-  surfaces.then(
+  const staged = surfaces.then(
     found => {
       stage = new Stage(three, found, files, report)
+      return stage
     },
-    error => report(error, 'surfaces of the table'),
+    error => {
+      report(error, 'surfaces of the table')
+      return null
+    },
   )
 
   const onLost = (event: Event) => {
@@ -118,8 +120,9 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       files.load(address).then(got => (got ? done(true, got.w, got.h) : done(false, 0, 0)))
     },
     part(address, done) {
-      if (address.endsWith('.x3d')) done(kindOf(address, THINGS) !== null)
-      else if (address.endsWith('.spl')) files.load(address).then(got => done(got !== null))
+      if (address.endsWith('.x3d')) {
+        staged.then(there => there?.prepare(address) ?? false).then(done, () => done(false))
+      } else if (address.endsWith('.spl')) files.load(address).then(got => done(got !== null))
       else done(true)
     },
     video(key, address, done) {

@@ -15,7 +15,7 @@ import {
 import type { BonePicture, MeshPicture, ViewPicture } from '../../scene/types'
 import type { Files } from '../files'
 import { type Ball, Balls } from './balls'
-import { type Kind, kindOf } from './catalogue'
+import { baseName, type Kind, kindOf } from './catalogue'
 import { Decals } from './decals'
 import type { Frame } from './frames'
 import { glassMaterial } from './glass'
@@ -42,6 +42,8 @@ const FAR = 400
 const MARK_STEP = 0.004
 const MARK_LIFT = 0.02
 const PLAIN_AMBIENT = 0.6
+/** Longest wait for the graphics card, ms. What it has not learned by then it learns at the first picture. */
+const PATIENCE = 3000
 
 type Known<K extends Kind['kind']> = Extract<Kind, { kind: K }>
 
@@ -63,6 +65,7 @@ export class Stage {
   readonly #shade = new Shade()
   readonly #pointers = new Pointers()
   readonly #decals: Decals
+  #compiling: Promise<void> | null = null
   readonly #bubbles: { mesh: Mesh; tint: Vector4 }[] = []
   readonly #report: (error: unknown, where: string) => void
 
@@ -90,6 +93,21 @@ export class Stage {
       this.#kinds.set(file, kind)
     }
     return kind
+  }
+
+  /** Makes what a file stands for before it is seen; false when there is no such mesh. */
+  async prepare(file: string): Promise<boolean> {
+    const kind = this.#kind(file)
+    if (kind?.kind === 'table') this.#table(file, kind)
+    // One look at the whole scene serves all files that are asked for together.
+    this.#compiling ??= Promise.resolve().then(async () => {
+      this.#compiling = null
+      this.#renderer.resetState()
+      const ready = this.#renderer.compileAsync(this.#scene, this.#camera)
+      await Promise.race([ready, new Promise(done => setTimeout(done, PATIENCE))])
+    })
+    await this.#compiling
+    return kind !== null
   }
 
   /** The last view lacked a picture that may still come. */
@@ -187,18 +205,23 @@ export class Stage {
     this.#decals.end()
   }
 
+  #table(file: string, kind: Known<'table'>): Table {
+    const name = baseName(file)
+    let table = this.#tables.get(name)
+    if (table) return table
+    const shapes = this.#shapes.get(kind.frame) ?? new Map<boolean, TableGeometry>()
+    this.#shapes.set(kind.frame, shapes)
+    const shape = shapes.get(kind.legs) ?? tableGeometry(kind.frame, kind.legs)
+    shapes.set(kind.legs, shape)
+    const parts = { light: this.#light, nap: this.#surfaces.nap, walnut: this.#surfaces.walnut }
+    table = new Table(shape, kind.frame, parts, kind.wood)
+    this.#tables.set(name, table)
+    this.#scene.add(table)
+    return table
+  }
+
   #setTable(mesh: MeshPicture, kind: Known<'table'>): void {
-    let table = this.#tables.get(mesh.file)
-    if (!table) {
-      const shapes = this.#shapes.get(kind.frame) ?? new Map<boolean, TableGeometry>()
-      this.#shapes.set(kind.frame, shapes)
-      const shape = shapes.get(kind.legs) ?? tableGeometry(kind.frame, kind.legs)
-      shapes.set(kind.legs, shape)
-      const parts = { light: this.#light, nap: this.#surfaces.nap, walnut: this.#surfaces.walnut }
-      table = new Table(shape, kind.frame, parts, kind.wood)
-      this.#tables.set(mesh.file, table)
-      this.#scene.add(table)
-    }
+    const table = this.#table(mesh.file, kind)
     table.visible = true
     const [x, y, z] = mesh.pos as [number, number, number]
     table.position.set(x - MIDDLE[0], y - MIDDLE[1], z + kind.rise)
