@@ -26,3 +26,7 @@ export function formatIn(table: object, key: string): (...values: unknown[]) => 
     ? Reflect.get(table, key)
     : () => ''
 }
+
+/** A table that answers with the app's entry for each key that it lacks itself. */
+export const over = <A extends object, T extends object>(app: A, own: T): Omit<A, keyof T> & T =>
+  Object.assign(Object.create(app), own)

@@ -4,10 +4,10 @@ import { count } from './times.ts'
 export const gift = (t: Say) => ({
   礼包: t('礼包', 'Gifts', '禮包'),
   发送礼包时间: t('礼包发送时间', 'Time', '禮包發送時間'),
-  详情: t('详情', 'Details', '詳情'),
+  详情: t('详情', 'Detail', '詳情'),
   领取: t('领取', 'Reclaim', '領取'),
   清除: t('删除', 'Delete', '刪除'),
-  礼包详情: t('礼包详情', 'Gift Details', '禮包詳情'),
+  礼包详情: t('礼包详情', 'Detail', '禮包詳情'),
   领取礼包: t('领取礼包', 'Relaim', '領取禮包'),
   没有礼包: t('当前还没有任何礼包哦！', 'No gift available.', '當前還沒有任何禮包哦！'),
   x天后过期: count(t, '天', ' day'),

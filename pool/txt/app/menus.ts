@@ -31,6 +31,15 @@ export const uiMu = (t: Say) => ({
   在线游戏标题: t('在线游戏', 'VS Players', '線上遊戲'),
   大奖赛标题: t('大奖赛', 'Grand Prix', '大獎賽'),
   开始: t('开始', 'PLAY', '開始'),
+  挑战赛: t('挑战赛', 'Challengers', '挑戰賽'),
+  小莉: t('小莉', 'Lisa'),
+  小莹: t('小莹', 'Mandy', '小瑩'),
+  阿建: t('阿建', 'Jake'),
+  艾玛: t('艾玛', 'Emma', '艾瑪'),
+  玛丽: t('玛丽', 'Mary', '瑪麗'),
+  戴爵爷: t('戴爵爷', 'Duke', '戴爵爺'),
+  群英会: t('群英会', 'All Comers', '群英會'),
+  小游戏: t('小游戏', 'Mini-Games', '小遊戲'),
 })
 
 export const storyGameTips = (t: Say) => ({

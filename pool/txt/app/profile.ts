@@ -1,7 +1,7 @@
 import type { Say } from '../language.ts'
 
 export const uiMineTab = (t: Say) => ({
-  姓名: t('姓名', 'Nickname'),
+  姓名: t('姓名', 'Name'),
   游客账号: t('游客账号，请完善资料。', 'Guest account, please register.', '遊客帳號，請完善資料。'),
   账号: t('游戏账号: ', 'Game account: ', '遊戲帳號: '),
   相册: t('相册', 'Album', '相冊'),
@@ -25,10 +25,10 @@ export const uiMineTab = (t: Say) => ({
   年龄: t('年龄', 'Age', '年齡'),
   生日: t('生日', 'Birthday'),
   个人信息: t('个人信息', 'Profile', '個人資訊'),
-  星座: t('星座', 'Star sign'),
+  星座: t('星座', 'Zodiac'),
   FaceBook未关联: t('未登录Facebook', 'Facebook off', '未登錄Facebook'),
   FaceBook已关联: t('已登录Facebook', 'Facebook on', '已登錄Facebook'),
-  瞄准灵敏度: t('瞄准灵敏度', 'Aim speed', '瞄準靈敏度'),
+  瞄准灵敏度: t('瞄准灵敏度', 'Aim Sensitivity', '瞄準靈敏度'),
   瞄准灵敏度分级: t(['快 速', '标 准', '精 细'], ['Fast', 'Normal', 'Accurate'], ['快 速', '標 准', '精 細']),
   我的邀请码: t('我的邀请码', 'My invite code', '我的邀請碼'),
   我的已邀请: t(
@@ -67,7 +67,7 @@ export const uiSet = (t: Say) => ({
   账号安全: t('账号安全', 'Security', '帳號安全'),
   消息通知: t('消息通知', 'Notifications'),
   最新版本: t('检查新版本', 'Check update', '檢查新版本'),
-  游戏设置: t('游戏设置', 'Game options', '遊戲設置'),
+  游戏设置: t('游戏设置', 'Game settings', '遊戲設置'),
   绑定手机: t('绑定手机', 'Bind phone', '綁定手機'),
   绑定Facebook: t('绑定Facebook账号', 'Bind to Facebook', '綁定Facebook帳號'),
   账号: t('账号', 'Game account', '帳號'),

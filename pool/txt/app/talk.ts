@@ -37,7 +37,7 @@ export const chat = (t: Say) => ({
   隐身: t('隐身', 'Hidden', '隱身'),
   好友: t('好友', 'Friend'),
   删除: t('删除', 'Delete', '刪除'),
-  系统公告: t('系统公告', 'Bulletins', '系統公告'),
+  系统公告: t('系统公告', 'Announcements', '系統公告'),
   来自陌生人的消息: t('来自陌生人的消息', 'Stranger accosts', '來自陌生人的消息'),
   关闭: t('关闭', 'Close', '關閉'),
   陌生人的消息: t('陌生人的消息', 'Stranger Accosts'),
@@ -62,11 +62,11 @@ export const chat = (t: Say) => ({
   ),
   送钻石: t('送你一个钻石礼包', 'Send you a gift.', '送你一個鑽石禮包'),
   照片: t('图片', 'Album', '圖片'),
-  拍摄: t('拍摄', 'Camera', '拍攝'),
+  拍摄: t('拍摄', 'Take photo', '拍攝'),
   赠送钻石: t('赠送钻石', 'Send gems', '贈送鑽石'),
-  游戏已开始: t('游戏已开始', 'Game started.', '遊戲已開始'),
-  邀请已取消: t('邀请已取消', 'Invite canceled.', '邀請已取消'),
-  邀请已拒绝: t('邀请已拒绝', 'Invite rejected.', '邀請已拒絕'),
+  游戏已开始: t('游戏已开始', 'Game has started', '遊戲已開始'),
+  邀请已取消: t('邀请已取消', 'Invitation canceled', '邀請已取消'),
+  邀请已拒绝: t('邀请已拒绝', 'Invitation rejected', '邀請已拒絕'),
   录制时间太短: t('录制时间太短！', 'Recording time is too short!', '錄製時間太短！'),
   发起群聊: t('发起群聊', 'New group chat', '發起群聊'),
   隐藏陌生人群聊: t('隐藏陌生人消息', 'Hide accosts', '隱藏陌生人消息'),
@@ -89,7 +89,7 @@ export const chat = (t: Say) => ({
 })
 
 export const note = (t: Say) => ({
-  观看: t('观看', 'Watch', '觀看'),
+  观看: t('观看', 'View', '觀看'),
   x回复c: t(
     (from: string, to: string) => `${from}回复${to}`,
     (from, to) => `${from} replied to ${to}`,
@@ -97,7 +97,7 @@ export const note = (t: Say) => ({
   ),
   删除: t('删除', 'Delete', '刪除'),
   回复: t('回复', 'Reply', '回覆'),
-  评论: t('评论', 'Comments', '評論'),
+  评论: t('评论', 'Comment', '評論'),
   评论_: t('评论:', 'Comment:', '評論: '),
   删除情报: t('删除情报', 'Delete', '刪除情報'),
   回复x: t(
@@ -114,12 +114,13 @@ export const games = (t: Say) => ({
   '9球': t('花式九球', '9 Ball'),
   斯诺克: t('斯诺克', 'Snooker', '斯諾克'),
   限时赛: t('限时赛', 'Time Attack', '限時賽'),
-  AR: t('AR', 'AR'),
+  AR: 'AR',
+  教程: t('教程', 'Tutorial', '教學'),
 })
 
 export const gameInfo = (t: Say) => ({
-  等待您的行动: t('等待您的行动', 'Your turn', '等待您的行動'),
-  等待对方: t('等待对方行动', "Opponent's turn", '等待對方行動'),
+  等待您的行动: t('等待您的行动', 'Waiting for your move', '等待您的行動'),
+  等待对方: t('等待对方行动', 'Waiting for opponent', '等待對方行動'),
   进入: t('进入', 'Enter', '進入'),
   删除: t('删除', 'Delete', '刪除'),
   回放: t('回放', 'Replay', '重播'),

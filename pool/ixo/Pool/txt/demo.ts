@@ -1,0 +1,14 @@
+import type { Say } from '../../../txt/language.ts'
+import type { Ixo } from '../game/ixo.ts'
+import { surfaceLesson } from './lessons.ts'
+
+declare module '../game/ixo.ts' {
+  interface Ixo {
+    /** Tips of the lesson on a real surface, in the modes that teach it. */
+    demoTxt: ReturnType<typeof surfaceLesson>
+  }
+}
+
+export const installDemo = (t: Say) => (ixo: Ixo) => {
+  ixo.demoTxt = surfaceLesson(t)
+}

@@ -1,0 +1,4 @@
+import { tw } from '../../../txt/language.ts'
+import { installDemo } from './demo.ts'
+
+export default installDemo(tw)

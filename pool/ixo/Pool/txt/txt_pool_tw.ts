@@ -1,0 +1,4 @@
+import { tw } from '../../../txt/language.ts'
+import { installEntry } from './entry.ts'
+
+export default installEntry(tw)
