@@ -1,6 +1,8 @@
 import type { Install, Page } from '../host/types.ts'
+import { dataScripts } from './data/scripts.ts'
 import app_css from './ui/app_css.ts'
 import app_env from './ui/app_env.ts'
+import { dialogs } from './ui/dialogs.ts'
 
 declare module '../host/types.ts' {
   interface Page {
@@ -25,7 +27,7 @@ const importsWith =
   (edition: Install<Page>) =>
   (page: Page): readonly (string | Install<Page>)[] => {
     const texts = TEXTS[page.tqz.System.getProperty('Language')] ?? 'txt/txt_chs'
-    return [app_env, edition, app_css, ...(page.hasCode(texts) ? [texts] : [])]
+    return [app_env, edition, app_css, texts, ...dataScripts, ...dialogs]
   }
 
 /** An entry page: one edition's settings, and whether it aims by pulling whatever its tag says. */

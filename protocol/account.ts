@@ -45,11 +45,24 @@ export const account = {
       bulletinTime: optional(time),
       bulletinHint: optional(text(100)),
       touchs: optional(list(text(40), 100)),
+      gameNoteVer: optional(number),
+      /** `code` 1: newer scripts, to be fetched at once with `flag` 1. */
+      version: optional(number),
+      flag: optional(number),
+      /** `code` 2: versions of the package, the lowest one that is let in and the newest. */
+      lowVer: optional(text(40)),
+      curVer: optional(text(40)),
+      url: optional(text(1000)),
     },
     { open: 1 },
   ),
   Logout: message({}, {}),
-  GetHotSvnList: message({}, {}, { open: 1 }),
+  /** `code` 1: files of newer scripts. */
+  GetHotSvnList: message(
+    { clientInfo: optional(clientInfo) },
+    { version: optional(number), list: optional(list(text(300), 10_000)) },
+    { open: 1 },
+  ),
   CheckLogin: message({ userId: text(64) }, { tag: text(64), time }, { open: 1 }),
   CheckLogin2: message({ loginId: text(64), tagTime: number, pswdMD5: text(64) }, {}),
   GuestReg: message(
@@ -63,5 +76,8 @@ export const account = {
   ClearNewMarks: message({}, {}),
   GetPushOpts: message({}, pushOptions),
   SetPushOpts: message(pushOptions, pushOptions),
-  BindFacebook: message({}, {}),
+  BindFacebook: message(
+    { facebookToken: optional(text(1000)), channelType: optional(text(40)), noBind: optional(number) },
+    {},
+  ),
 }

@@ -1,4 +1,4 @@
-import { code, number, orElse, text } from './check.ts'
+import { code, number, optional, orElse, text } from './check.ts'
 import { clientInfo, flag, message, time, userId } from './message.ts'
 
 /** Lower-case hex MD5, of a password or as the answer to a login tag. */
@@ -13,6 +13,7 @@ const entrance = {
   token: text(100),
   isGuest: flag,
   regTime: time,
+  maxAppVersion: optional(text(40)),
 }
 
 /** Requests to the gate. Its links have no login, so each carries its own proof. */
@@ -29,7 +30,11 @@ export const gate = {
     entrance,
     { open: 1 },
   ),
-  LoginChannel: message({ clientInfo }, entrance, { open: 1 }),
+  LoginChannel: message(
+    { clientInfo, channelType: optional(text(40)), name: optional(text(40)), gender: optional(text(1)) },
+    entrance,
+    { open: 1 },
+  ),
 
   ResetPSWD: message(
     { userId, token: orElse(text(100), ''), oldPswdMD5: orElse(text(64), ''), pswdMD5: digest },

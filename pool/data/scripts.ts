@@ -1,0 +1,8 @@
+import tcpFile from '../nt/nt_tcpfile.ts'
+import tcpImage from '../nt/nt_tcpimage.ts'
+import dataChannel from './dataChannel.ts'
+import dataMain from './dataMain.ts'
+import dataUsers from './dataUsers.ts'
+
+/** Puts the classes of all data objects on the page. The start makes one of each. */
+export const dataScripts = [tcpImage, tcpFile, dataChannel, dataMain, dataUsers]

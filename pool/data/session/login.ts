@@ -1,0 +1,343 @@
+import type { gate } from '../../../protocol/gate.ts'
+import { type ClientInfo, CODE } from '../../../protocol/message.ts'
+import type { Answer, Refusal, Success, UserMessages } from '../../nt/messages.ts'
+import type { dataMain } from '../dataMain.ts'
+import { touch, touchedNames } from './features.ts'
+import { guestSecret } from './saved.ts'
+
+export const MODE = {
+  NONE: 0,
+  /** Logs into the user server with the token. */
+  QUICKLOGIN: 1,
+  /** Proves at the gate who the player is. */
+  FULLLOGIN: 2,
+  ONLINE: 5,
+  /** Asks for newer scripts. */
+  HOTSVN: 6,
+  /** As the full login, by the social channel. */
+  CHANNELLOGIN: 7,
+} as const
+export type Mode = (typeof MODE)[keyof typeof MODE]
+
+export type LoginReply = Success<UserMessages['Login']>
+type Entrance = Success<(typeof gate)['LoginMd5']>
+
+/** Least wait before the gate is asked again, ms. */
+const GATE_WAIT = 10_000
+const DAY = 24 * 3600_000
+/** The server cannot answer just now. */
+const isForNow = ({ code }: { code: number }) => code === CODE.often || code === CODE.fault
+
+/** The way of a login: the gate says who the player is and where he goes on, there he logs in with a token. */
+export class Login {
+  /** What the player has typed; taken over when it was right. */
+  #typed: { loginId: string; pswdMD5: string } | null = null
+  /** Answers to requests of earlier attempts count no more. */
+  #attempt = {}
+
+  constructor(readonly main: dataMain) {}
+
+  start() {
+    const { main } = this
+    const { txt } = main.appEnv.cssLib
+    main.needPmtManInfo = 1
+    if (main.mode === MODE.NONE) {
+      main.loadLoginInfo()
+      if (!main.userId) main.isGuest = 1
+      else if (!main.isGuest && !(main.userToken && main.loginTime > 0)) {
+        main.notifyHubedView('Login', 'NeedPassword', main)
+        return
+      }
+      if (main.userToken === 'AAA') main.userToken = ''
+      if (!main.isNewLogin) main.loginType = ''
+      if (main.loginType) this.#byChannel()
+      else this.full()
+    }
+    main.notifyHubedView('Login', 'Start', { info: txt.tips.正在连接服务器 })
+  }
+
+  /** Logs in by the channel that the account was made with. */
+  #byChannel() {
+    const { main } = this
+    const { appEnv, page } = main
+    const { CHANNEL } = page
+    const { error, uiLogin } = appEnv.cssLib.txt
+    CHANNEL.init(main.loginType)
+    CHANNEL.login(
+      () => appEnv.tell(error.提示, uiLogin.暂不支持),
+      main,
+      () => {
+        if (!CHANNEL.platform?.isLogined?.()) return
+        CHANNEL.requestProfile(this.channel, this)
+      },
+    )
+  }
+
+  full(typed?: { loginId: string; pswdMD5: string }) {
+    const { main } = this
+    // What a player types goes before an attempt that runs by itself.
+    if (typed) main.closeLinks()
+    if (main.mode !== MODE.NONE) return
+    this.#typed = typed ?? null
+    main.mode = MODE.FULLLOGIN
+    main.openGate()
+  }
+  channel() {
+    if (this.main.mode !== MODE.NONE) return
+    this.main.mode = MODE.CHANNELLOGIN
+    this.main.openGate()
+  }
+  #quick() {
+    this.main.mode = MODE.QUICKLOGIN
+    this.main.userLink(this.main.serverAddr).connect()
+  }
+
+  linkIsUp() {
+    const { mode } = this.main
+    const attempt = {}
+    this.#attempt = attempt
+    if (mode === MODE.FULLLOGIN) this.#askTag(attempt)
+    else if (mode === MODE.CHANNELLOGIN) this.#askByChannel(attempt)
+    else if (mode !== MODE.NONE) this.#askUserServer(attempt)
+  }
+  linkIsLost() {
+    const { main } = this
+    this.#attempt = {}
+    if (main.mode === MODE.ONLINE) main.notifyHubedView('Login', 'NTOffline', main)
+    else if (main.mode !== MODE.QUICKLOGIN) this.#fail()
+  }
+  #fail() {
+    this.#dropTyped()
+    this.main.notifyHubedView('Login', 'NTError', this.main)
+  }
+  /** What was typed is tried once; the saved account goes on and on, if it needs no password. */
+  #dropTyped() {
+    const { main } = this
+    main.retryFullLogin = main.isLogin()
+    if (this.#typed && !main.retryFullLogin) main.closeLinks()
+    this.#typed = null
+  }
+  /** The link is up, but there is no answer. */
+  #failForNow() {
+    this.#fail()
+    this.main.retryLater(GATE_WAIT)
+  }
+
+  // -------------------------------------------------------------------------------------------------- the gate
+
+  #askTag(attempt: object) {
+    const { gateLink, loginId } = this.main
+    const name = this.#typed?.loginId ?? loginId
+    gateLink?.sendReq1st(
+      { msg: 'GetLoginTag', userId: name },
+      (result, reply) => {
+        if (attempt !== this.#attempt) return
+        if (result === 'NTError' || isForNow(reply)) this.#failForNow()
+        else if (reply.code === 0) this.#prove(attempt, name, reply)
+        else this.#refused(reply as Refusal)
+      },
+      this,
+      10,
+    )
+  }
+
+  #prove(attempt: object, loginId: string, { tag, time }: { tag: string; time: number }) {
+    const { main } = this
+    const { md5 } = main.page.tqz
+    const asGuest = main.isGuest && !this.#typed
+    const pswdMD5 = this.#typed?.pswdMD5 ?? main.pswdMD5
+    main.gateLink?.sendReq1st(
+      {
+        msg: 'LoginMd5',
+        loginId,
+        tagTime: time,
+        pswdMD5: asGuest ? md5(guestSecret(main)) : md5(tag + time + pswdMD5),
+        clientInfo: main.clientInfo as ClientInfo,
+        isGuest: asGuest ? 1 : 0,
+      },
+      (result, reply) => {
+        if (attempt !== this.#attempt) return
+        this.#answered(result === 'DONE' ? reply : null, entrance => {
+          if (!asGuest) Object.assign(main, { loginId, pswdMD5 })
+          if (!asGuest || main.clientInfo.deviceType === 'ANDROID') {
+            this.#hearNotices()
+            main.appEnv.initPushAlam()
+          }
+          main.isGuest = entrance.isGuest
+          main.loginType = ''
+          main.isNewLogin = 1
+        })
+      },
+      this,
+      10,
+    )
+  }
+
+  #askByChannel(attempt: object) {
+    const { main } = this
+    const { CHANNEL } = main.page
+    const profile = CHANNEL.getProfile()
+    main.gateLink?.sendReq1st(
+      {
+        msg: 'LoginChannel',
+        token: CHANNEL.getToken() ?? '',
+        channelType: CHANNEL.getType(),
+        clientInfo: main.clientInfo as ClientInfo,
+        ...(profile && { name: 'Guest', gender: profile.gender === 'female' ? 'F' : 'M' }),
+      },
+      (result, reply) => {
+        if (attempt !== this.#attempt) return
+        const before = main.userId
+        this.#answered(result === 'DONE' ? reply : null, () => {
+          main.loginType = CHANNEL.getType()
+          this.#hearNotices()
+          // Everything on the page belongs to the account before.
+          if (before !== main.userId) main.appEnv.restart()
+        })
+      },
+      this,
+      10,
+    )
+  }
+
+  /** The gate's word on a proof. `taken` keeps what belongs to this kind of login. */
+  #answered(reply: Answer<(typeof gate)['LoginMd5']> | null, taken: (entrance: Entrance) => void) {
+    const { main } = this
+    if (!reply || isForNow(reply)) this.#failForNow()
+    else if (reply.code === -8)
+      main.appEnv.notices.kickDown(typeof reply.deviceType === 'string' ? reply.deviceType : '')
+    else if (reply.code === -100) {
+      main.retryFullLogin = 1
+      main.notifyHubedView('Login', 'AccountError', reply)
+      main.needPmtManInfo = 0
+      main.retryLater(GATE_WAIT)
+    } else if (reply.code !== 0) this.#refused(reply as Refusal)
+    else if (reply.userSvr) this.#enter(reply, taken)
+    else this.#failForNow()
+  }
+
+  #enter(entrance: Entrance, taken: (entrance: Entrance) => void) {
+    const { main } = this
+    const now = main.page.tqz.now()
+    main.userId = entrance.userId
+    main.userToken = entrance.token
+    main.serverAddr = entrance.userSvr
+    main.regTime = entrance.regTime > 0 ? entrance.regTime : now
+    main.isFirstDay = main.regTime < now - DAY ? 0 : 1
+    main.maxAppVersion = entrance.maxAppVersion ?? ''
+    this.#typed = null
+    taken(entrance)
+    main.saveLoginInfo()
+    main.closeGate()
+    main.notifyHubedView('Login', 'Progress', main)
+    this.#quick()
+  }
+  #hearNotices() {
+    const { page, userId } = this.main
+    page.tqz.PushService?.registerRemote(`qev${userId}`)
+  }
+
+  /** Nothing more is tried, so that the player can; only what he has typed in vain leaves the saved account to go on. */
+  #refused(reply: Refusal) {
+    const { main } = this
+    const isOwn = !this.#typed
+    const { status, time } = reply
+    main.ServerStatus = typeof status === 'number' ? status : 0
+    main.ServicingTime = typeof time === 'number' ? time : 0
+    main.closeLinks()
+    if (isOwn) main.retryFullLogin = 0
+    else {
+      this.#dropTyped()
+      main.retryLater(GATE_WAIT)
+    }
+    main.notifyHubedView('Login', 'AccountError', reply)
+  }
+
+  // --------------------------------------------------------------------------------------------- the user server
+
+  #askUserServer(attempt: object) {
+    const { main } = this
+    const { clientInfo, userId, userToken: token, featureLocks, page } = main
+    main.mode = MODE.QUICKLOGIN
+    clientInfo.deviceId = page.tqz.PushService?.getRemoteToken() ?? ''
+    main.dataLink?.sendReq1st(
+      {
+        msg: 'Login',
+        userId: userId ?? '',
+        token,
+        clientInfo: clientInfo as ClientInfo,
+        touchs: touchedNames(featureLocks),
+      },
+      (result, reply) => {
+        if (attempt !== this.#attempt) return
+        if (result === 'NTError' || isForNow(reply)) {
+          main.notifyHubedView('Login', 'NTError', main)
+          main.retryLater(GATE_WAIT)
+        } else if (reply.code < 0) this.#loginFailed(reply as Refusal)
+        else this.#online(reply as LoginReply)
+      },
+      this,
+      10,
+    )
+  }
+
+  /** -1: the account is used elsewhere, and the token has ended. */
+  #loginFailed(reply: Refusal) {
+    const { main } = this
+    if (reply.code === -1) {
+      main.pswdMD5 = ''
+      main.endSession()
+    } else {
+      main.loginOK = 0
+      main.closeLinks()
+    }
+    main.notifyHubedView('Login', 'LoginError', reply)
+  }
+
+  #online(reply: LoginReply) {
+    const { main } = this
+    main.loginTime = main.page.tqz.now()
+    main.loginOK = 1
+    main.retryFullLogin = 0
+    main.loginRetVO = reply
+    main.tabDecal = reply.tabDecal || 'Standard'
+    main.distance = reply.distance ?? null
+    touch(main.featureLocks, reply.touchs ?? [])
+    main.mode = MODE.ONLINE
+    main.saveLoginInfo()
+    main.userInfo = main.data.users.getUserInfo(main.userId)
+    main.userInfo?.NTUpdate()
+    main.notifyHubedView('Login', 'LoginDone', main)
+    if (this.#mustUpdate(reply)) return
+    this.#newNotes(reply.gameNoteVer)
+    main.NTSendLog('AppLogin', { PushToken: main.clientInfo.deviceId })
+  }
+
+  /** Newer versions are offered; when the server demands one, the session is over. */
+  #mustUpdate({ code, flag, version, lowVer, curVer, url, info }: LoginReply) {
+    const { main } = this
+    const { appEnv, clientInfo } = main
+    if (code === 1 && !flag) {
+      main.newVersion = version ?? 0
+      main.notifyHubedView('Login', 'HotSvn', main.newVersion)
+    } else if (code === 1) {
+      main.closeLinks()
+      appEnv.OnForced2Update({ type: 'hotSvn' })
+      return true
+    } else if (code === 2 && lowVer && clientInfo.appVsn < lowVer) {
+      main.closeLinks()
+      appEnv.OnForced2Update({ type: 'package', url, info })
+      return true
+    } else if (code === 2 && curVer && clientInfo.appVsn < curVer) appEnv.OnHavePackageUpdate({ url })
+    return false
+  }
+
+  #newNotes(newest?: number) {
+    const { main } = this
+    const read = Number.parseInt(main.page.getCookie('QEV', 'GameNoteVer'), 10)
+    if (read) main.gameNoteVer = main.newGameNotVer = read
+    if (!newest) return
+    main.newGameNotVer = newest
+    if (main.gameNoteVer < newest) main.notifyHubedView('Login', 'NewGameNote', main)
+  }
+}

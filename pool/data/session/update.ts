@@ -1,0 +1,52 @@
+import type { ClientInfo } from '../../../protocol/message.ts'
+import type { dataMain } from '../dataMain.ts'
+import { MODE } from './login.ts'
+
+/**
+ * Asks whether there are newer scripts. They come with the page, so an update is a restart. Topic "Login" hears
+ * "StartHotSvn", then "DownloadDone" {`cur`, `num`}, "NotHaveHotSvn", "GetHotSvnError" or "NTError".
+ */
+export class Update {
+  constructor(readonly main: dataMain) {}
+
+  start() {
+    const { main } = this
+    main.closeLinks()
+    main.loadLoginInfo()
+    main.notifyHubedView('Login', 'StartHotSvn', main)
+    main.mode = MODE.HOTSVN
+    main.userLink(main.serverAddr, 'MainLine').connect()
+  }
+
+  ask() {
+    const { main } = this
+    const { clientInfo, page, userId, userToken: token } = main
+    clientInfo.deviceId = page.tqz.PushService?.getRemoteToken() ?? ''
+    main.dataLink?.sendReq1st(
+      { msg: 'GetHotSvnList', userId: userId ?? '', token, clientInfo: clientInfo as ClientInfo },
+      (result, reply) => {
+        if (main.mode !== MODE.HOTSVN) return
+        if (result === 'NTError') {
+          this.fail()
+          return
+        }
+        main.closeLinks()
+        const files = reply.code === 1 && Array.isArray(reply.list) ? reply.list.length : 0
+        if (reply.code < 0) main.notifyHubedView('Login', 'GetHotSvnError', reply.info)
+        else if (files) main.notifyHubedView('Login', 'DownloadDone', { cur: files, num: files })
+        else {
+          main.notifyHubedView('Login', 'NotHaveHotSvn')
+          main.startLogin()
+        }
+      },
+      this,
+      10,
+    )
+  }
+
+  /** The server is away: the game goes on with what it has, and can log in. */
+  fail() {
+    this.main.closeLinks()
+    this.main.notifyHubedView('Login', 'NTError', this.main)
+  }
+}

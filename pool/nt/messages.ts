@@ -1,0 +1,45 @@
+import { account } from '../../protocol/account.ts'
+import { chat, news } from '../../protocol/chat.ts'
+import { gifts, quest, signIn } from '../../protocol/gifts.ts'
+import { contests, lobby } from '../../protocol/lobby.ts'
+import type { Ask, Message, Messages, Reply } from '../../protocol/message.ts'
+import { notes } from '../../protocol/notes.ts'
+import { people, relations } from '../../protocol/people.ts'
+import { story } from '../../protocol/story.ts'
+
+/** Every request to the user server. The other servers have tables of their own in `protocol`. */
+export const userMessages = {
+  ...account,
+  ...people,
+  ...relations,
+  ...lobby,
+  ...contests,
+  ...story,
+  ...chat,
+  ...news,
+  ...notes,
+  ...gifts,
+  ...quest,
+  ...signIn,
+}
+export type UserMessages = typeof userMessages
+
+/** A request as it goes out. `userId` and `token` are those of the session. */
+export type MsgVO<M extends Messages, N extends keyof M & string = keyof M & string> = {
+  msg: N
+  userId?: string
+  token?: string
+} & Ask<M[N]>
+
+/** 0 is success; a few requests have codes above 0 for outcomes of their own. */
+export type Success<M> =
+  M extends Message<unknown, unknown> ? Reply<M> & { code: 0 | 1 | 2 | 3; info: string } : never
+
+/** Nothing was done. The fields beside the two are unchecked. */
+export interface Refusal {
+  code: -1 | -2 | -3 | -4 | -5 | -6 | -7 | -8 | -9 | -91 | -92 | -93 | -94 | -95 | -100
+  /** For the player, may be empty. */
+  info: string
+  [field: string]: unknown
+}
+export type Answer<M> = Success<M> | Refusal

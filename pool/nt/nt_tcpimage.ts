@@ -1,0 +1,65 @@
+import type { DataChannel, Page, TQZFileObjImage } from '../../host/types.ts'
+import { type Upload, uploadLink } from './nt_upload.ts'
+
+/** A copy that the server keeps; the tag follows the picture's name. */
+export interface SavedSize {
+  tag: string
+  w: number
+  h: number
+}
+export interface PictureUpload extends Upload, TQZFileObjImage {
+  sizes?: readonly SavedSize[]
+}
+
+/** Of pictures of players and of their albums. */
+export const PORTRAIT_SIZES: readonly SavedSize[] = [512, 256, 128, 64].map(size => ({
+  tag: `_${size}`,
+  w: size,
+  h: size,
+}))
+
+/** Uploads pictures. Each is complete with "ResizeDone" and the name under which the server has it. */
+export class tcpImage extends uploadLink<PictureUpload> {
+  protected readonly lastAnswer = 'ResizeDone'
+
+  sendImage(picture: PictureUpload) {
+    this.add(picture)
+  }
+
+  protected packHead(channel: DataChannel, picture: PictureUpload, reqId: string) {
+    const { getFileName } = this.appEnv.page.tqz
+    channel.packStr('Image')
+    channel.packStr(picture.kind)
+    channel.packStr(getFileName(picture.getFilePath()))
+    channel.packStr(reqId)
+    // Its own size, then none that it should be changed to, and no way to do so.
+    for (const n of [picture.getW(), picture.getH(), 0, 0, 0]) channel.packInt(n)
+  }
+  protected sendTail(channel: DataChannel, { sizes = [] }: PictureUpload, reqId: string) {
+    for (const { tag, w, h } of sizes) {
+      channel.packStr('SaveSize')
+      channel.packStr(reqId)
+      channel.packStr(tag)
+      channel.packInt(w)
+      channel.packInt(h)
+      channel.send()
+    }
+    channel.packStr('ResizeDone')
+    channel.packStr(reqId)
+    channel.send()
+  }
+}
+
+declare module '../ui/app/data.ts' {
+  interface AppData {
+    tcpImage: tcpImage
+  }
+}
+declare module '../../host/types.ts' {
+  interface Page {
+    tcpImage: typeof tcpImage
+  }
+}
+export default (page: Page) => {
+  page.tcpImage = tcpImage
+}
