@@ -106,7 +106,7 @@ export abstract class TextPopup<
   protected layout(css: CssLib) {
     const place = { pos: [-BOX_W / 2, -150] }
     const keys = { pos: ['FW/2', 'FH-5'], children: this.keys(css) }
-    return backdrop(pop({ fade_scale: 0.9 }, textBox(css, css.txtSize.huge, place, keys)))
+    return backdrop(pop({ fade_scale: 0.9 }, textBox(css, css.txtSize.large, place, keys)))
   }
   protected fill({ title, info }: V) {
     this.setTitle(title)
