@@ -29,7 +29,7 @@ export const uiMineTab = (t: Say) => ({
   FaceBook未关联: t('未登录Facebook', 'Facebook off', '未登錄Facebook'),
   FaceBook已关联: t('已登录Facebook', 'Facebook on', '已登錄Facebook'),
   瞄准灵敏度: t('瞄准灵敏度', 'Aim Sensitivity', '瞄準靈敏度'),
-  瞄准灵敏度分级: t(['快 速', '标 准', '精 细'], ['Fast', 'Normal', 'Accurate'], ['快 速', '標 准', '精 細']),
+  瞄准灵敏度分级: t(['快 速', '标 准', '精 细'], ['Fast', 'Normal', 'Accurate'], ['快 速', '標 準', '精 細']),
   我的邀请码: t('我的邀请码', 'My invite code', '我的邀請碼'),
   我的已邀请: t(
     (invited: number, safe: number) => `已邀请: ${invited} / 已保护: ${safe}`,
@@ -54,10 +54,10 @@ export const uiChange = (t: Say) => ({
     (place: string) => `定位到的位置: ${place}`,
     place => `Location: ${place}`,
   ),
-  无法定位当前位置: t('无法定位当前位置', 'Can not get your location.', '無法定位當前位置'),
+  无法定位当前位置: t('无法定位当前位置', "Can't get your location.", '無法定位當前位置'),
   地区: t('地区', 'From', '地區'),
   完善个人信息: t('完善个人信息', 'Complete profile', '完善個人資訊'),
-  编辑个性签名: t('点击编辑个性签名', 'Click to edit the signature', '點擊編輯個性簽名'),
+  编辑个性签名: t('点击编辑个性签名', 'Tap to edit your signature', '點擊編輯個性簽名'),
 })
 
 export const uiSet = (t: Say) => ({
@@ -73,7 +73,7 @@ export const uiSet = (t: Say) => ({
   账号: t('账号', 'Game account', '帳號'),
   修改密码: t('修改密码', 'Change password', '修改密碼'),
   安全中心: t('安全中心', 'Security'),
-  已绑定: t('（已绑定）', '(Binded)', '（已綁定）'),
+  已绑定: t('（已绑定）', '(Bound)', '（已綁定）'),
   隐私: t('隐私', 'Privacy', '隱私'),
   通用: t('通用', 'General'),
   版本xx: t(
@@ -107,7 +107,7 @@ export const uiMessageRmd = (t: Say) => ({
 
 export const uiPrivacy = (t: Say) => ({
   附近不出现: t('不在附近的人的列表中出现', 'Hide me from nearby players', '不在附近的人的列表中出現'),
-  不让看情报: t('不让他/她浏览我的情报', 'Hide my intel. from this player', '不讓他/她流覽我的情報'),
+  不让看情报: t('不让他/她浏览我的情报', 'Hide my intel. from this player', '不讓他/她瀏覽我的情報'),
   不看他情报: t('情报提醒', 'Intel. notification', '情報提醒'),
   能评论我: t('我关注的人才能对我进行评论', 'Only my favorites can comment', '我關注的人才能對我進行評論'),
 })

@@ -38,9 +38,9 @@ export const chat = (t: Say) => ({
   好友: t('好友', 'Friend'),
   删除: t('删除', 'Delete', '刪除'),
   系统公告: t('系统公告', 'Announcements', '系統公告'),
-  来自陌生人的消息: t('来自陌生人的消息', 'Stranger accosts', '來自陌生人的消息'),
+  来自陌生人的消息: t('来自陌生人的消息', 'From strangers', '來自陌生人的消息'),
   关闭: t('关闭', 'Close', '關閉'),
-  陌生人的消息: t('陌生人的消息', 'Stranger Accosts'),
+  陌生人的消息: t('陌生人的消息', 'Strangers'),
   玩家互动: t('玩家互动', 'Games', '玩家互動'),
   游戏邀请: t('游戏邀请', 'Invites', '遊戲邀請'),
   游戏邀请x: t(
@@ -57,10 +57,10 @@ export const chat = (t: Say) => ({
   ),
   陌生次数用完: t(
     '今日向陌生人打招呼的次数已用完。',
-    'No more accosts today.',
+    "You can't greet more strangers today.",
     '今日向陌生人打招呼的次數已用完。',
   ),
-  送钻石: t('送你一个钻石礼包', 'Send you a gift.', '送你一個鑽石禮包'),
+  送钻石: t('送你一个钻石礼包', 'I sent you a gift.', '送你一個鑽石禮包'),
   照片: t('图片', 'Album', '圖片'),
   拍摄: t('拍摄', 'Take photo', '拍攝'),
   赠送钻石: t('赠送钻石', 'Send gems', '贈送鑽石'),
@@ -69,8 +69,8 @@ export const chat = (t: Say) => ({
   邀请已拒绝: t('邀请已拒绝', 'Invitation rejected', '邀請已拒絕'),
   录制时间太短: t('录制时间太短！', 'Recording time is too short!', '錄製時間太短！'),
   发起群聊: t('发起群聊', 'New group chat', '發起群聊'),
-  隐藏陌生人群聊: t('隐藏陌生人消息', 'Hide accosts', '隱藏陌生人消息'),
-  显示陌生人消息: t('显示陌生人消息', 'Show accosts', '顯示陌生人消息'),
+  隐藏陌生人群聊: t('隐藏陌生人消息', 'Hide strangers', '隱藏陌生人消息'),
+  显示陌生人消息: t('显示陌生人消息', 'Show strangers', '顯示陌生人消息'),
   暂无: t('暂无', '', '暫無'),
   与x的互动: t(
     (userId: string) => `与${userId}的互动`,
@@ -83,7 +83,7 @@ export const chat = (t: Say) => ({
   钻石礼包: t('[钻石礼包]', '[GIFT]', '[鑽石禮包]'),
   推送开启提醒: t(
     '注意: 您没有开启推送通知，可能会错过好友发给您的聊天消息，以及您和好友正在进行的游戏的最新状态。您可以在手机的"设置" -> "通知"中开启此功能。',
-    "Note: Push notification is off. You may miss your friends' messages. You could enable this service in your device settings.",
+    "Note: Push notification is off. You may miss your friends' messages. You can switch it on in your device settings.",
     '注意: 您沒有開啟推送通知，可能會錯過好友發給您的聊天消息，以及您和好友正在進行的遊戲的最新狀態。您可以在手機的"設置" -> "通知"中開啟此功能。',
   ),
 })
@@ -93,7 +93,7 @@ export const note = (t: Say) => ({
   x回复c: t(
     (from: string, to: string) => `${from}回复${to}`,
     (from, to) => `${from} replied to ${to}`,
-    (from, to) => `${from}回復${to}`,
+    (from, to) => `${from}回覆${to}`,
   ),
   删除: t('删除', 'Delete', '刪除'),
   回复: t('回复', 'Reply', '回覆'),
@@ -103,7 +103,7 @@ export const note = (t: Say) => ({
   回复x: t(
     (name: string) => `回复${name}:`,
     name => `@${name}:`,
-    name => `回復${name}: `,
+    name => `回覆${name}: `,
   ),
   发布情报: t('发布情报', 'Post', '發佈情報'),
   发布: t('发布', 'Post', '發佈'),

@@ -58,7 +58,7 @@ const words = (t: Say) => ({
   正在加载: t('正在加载……', 'Loading...', '正在載入……'),
   正在进入游戏: t('正在进入游戏……', 'Loading game...', '正在進入遊戲……'),
   进入指导: t('正在进入指导……', 'Loading tutorial...', '正在進入指導……'),
-  无法进入游戏: t('无法进入游戏', 'Can not start the game.', '無法進入遊戲'),
+  无法进入游戏: t('无法进入游戏', "Can't start the game.", '無法進入遊戲'),
   未知原因: t('未知原因', 'Unknown reason.'),
   本机最高分: t(
     (score: number) => `本机最高分: ${score}`,
@@ -149,7 +149,7 @@ const DPAGame = (t: Say) => ({
   即将结束: t('比赛即将结束，无法进行挑战', 'The contest will end soon.', '比賽即將結束，無法進行挑戰'),
   已结束: t('比赛已结束', 'The contest is over.', '比賽已結束'),
   今日挑战: t('今日挑战机会: ', 'Tickets today: ', '今日挑戰機會: '),
-  花钻挑战: t('再次挑战需要: ', 'More ticket: ', '再次挑戰需要: '),
+  花钻挑战: t('再次挑战需要: ', 'Another ticket: ', '再次挑戰需要: '),
   上一期: t('显示上一期比赛成绩', 'Rankings of last contest', '顯示上一期比賽成績'),
   返回本期: t('返回本期比赛排行榜', 'Rankings of current contest', '返回本期比賽排行榜'),
   挑战: t('挑战', 'Challenge', '挑戰'),
@@ -194,7 +194,7 @@ const Match = (t: Say) => ({
 const dpaGameError = (t: Say) => ({
   游戏代码错误: t('游戏代码错误！', 'Game ID error!', '遊戲代碼錯誤！'),
   没用户信息: t('用户信息获取失败！', 'User info error!', '使用者資訊獲取失敗！'),
-  游戏不存在: t('游戏不存在！', 'Game not existed!', '遊戲不存在！'),
+  游戏不存在: t('游戏不存在！', 'Game not found!', '遊戲不存在！'),
   游戏已结束: t('游戏已结束！', 'Game is over!', '遊戲已結束！'),
   游戏类型错误: t('游戏类型错误！', 'Wrong game type!', '遊戲類型錯誤！'),
   钻石不足: t('钻石不足！', 'Not enough gems!', '鑽石不足！'),
@@ -269,7 +269,7 @@ const minors: { 无法Info3?: string; 无法Info4?: string } = {
 
 /** Why a room stays closed. */
 const OnlineGame = (t: Say) => ({
-  无法开始游戏: t('无法开始游戏', 'Can not start the game.', '無法開始遊戲'),
+  无法开始游戏: t('无法开始游戏', "Can't start the game.", '無法開始遊戲'),
   无法Info1: t(
     '您的游戏筹码不足，高级别的房间需要更多的筹码。',
     'Your chips are not enough. You need more chips to play in higher level rooms.',
@@ -278,7 +278,7 @@ const OnlineGame = (t: Say) => ({
   无法Info2: t(
     '您的游戏筹码过多，该房间仅供新手玩家使用，新手的水平和您相差较大，请选择其它房间。',
     'You have too many chips to play in this room. This room is for newbies only.',
-    '您的遊戲籌碼過多，該房間僅供新手玩家使用，新手的水平和您相差較大，請選擇其它房間。',
+    '您的遊戲籌碼過多，該房間僅供新手玩家使用，新手的水準和您相差較大，請選擇其它房間。',
   ),
   ...t(minors, {}, {}),
 })
@@ -305,7 +305,7 @@ const entryTexts = (t: Say) => ({
   ZUVOziv: {
     游戏规则: t(
       '快速练习: 在60秒内尽可能的打进更多的球。打进的球越多，得分越高！',
-      'Quick Practice: Pot balls as many as possible in 60 seconds! The more balls you pot, the higher score you will get!',
+      'Quick Practice: Pot as many balls as possible in 60 seconds! The more balls you pot, the higher your score!',
       '快速練習: 在60秒內盡可能的打進更多的球。打進的球越多，得分越高！',
     ),
   },

@@ -33,7 +33,7 @@ export const scores = (t: Say) => ({
     '解謎: 僅用一桿落袋彩球',
   ),
   经典游戏: t('经典游戏', 'Classic Games', '經典遊戲'),
-  存储关卡: t('继续上次的游戏！', 'Continue your saved!', '繼續上次的遊戲！'),
+  存储关卡: t('继续上次的游戏！', 'Continue your saved game!', '繼續上次的遊戲！'),
 
   /** Clock, font "32". */
   已用时间: '\ue000',
