@@ -1,8 +1,22 @@
 import tcpFile from '../nt/nt_tcpfile.ts'
 import tcpImage from '../nt/nt_tcpimage.ts'
 import dataChannel from './dataChannel.ts'
+import dataEditUserInfo from './dataEditUserInfo.ts'
+import dataGeoPos from './dataGeoPos.ts'
 import dataMain from './dataMain.ts'
+import dataPushOpts from './dataPushOpts.ts'
+import dataShowUsers from './dataShowUsers.ts'
 import dataUsers from './dataUsers.ts'
 
 /** Puts the classes of all data objects on the page. The start makes one of each. */
-export const dataScripts = [tcpImage, tcpFile, dataChannel, dataMain, dataUsers]
+export const dataScripts = [
+  tcpImage,
+  tcpFile,
+  dataChannel,
+  dataMain,
+  dataUsers,
+  dataGeoPos,
+  dataPushOpts,
+  dataShowUsers,
+  dataEditUserInfo,
+]

@@ -1,0 +1,42 @@
+import { createHeadless, type Headless, type HeadlessOptions } from '../../host/headless.ts'
+import type { Page, Script } from '../../host/types.ts'
+import { type GameServer, type Options, startServer } from '../../server/index.ts'
+import { scripts } from '../scripts.ts'
+import type { AppData } from '../ui/app/data.ts'
+
+const ports = { gate: 0, user: 0, match: 0, room: 0, picture: 0, clip: 0, web: 0 }
+
+/** A server in memory that goes by the clock of the first page that plays on it. */
+export interface TrialServer extends GameServer {
+  pages: Headless[]
+}
+
+export async function trialServer(options: Options = {}): Promise<TrialServer> {
+  const pages: Headless[] = []
+  const now = () => pages[0]?.tqz.now() ?? new Date(2024, 2, 1, 12).getTime()
+  return { ...(await startServer({ data: ':memory:', ports, now, sms: 'off', ...options })), pages }
+}
+
+/** The game with all its data objects and no screen. It has not logged in. */
+export async function trialPlayer(server: TrialServer | null, options: Partial<HeadlessOptions> = {}) {
+  const entry = (await scripts.qev_kestrom!()) as Script<Page>
+  const empty = async () => ({ default: (_: Page) => {} })
+  const h = await createHeadless({
+    scripts: { ...scripts, qev_kestrom: async () => entry, 'ui/dlc/uiMainDock': empty },
+    // Players who are told apart by nothing else have devices of their own.
+    seed: (server?.pages.length ?? 0) + 1,
+    ...(server && { server }),
+    ...options,
+  })
+  server?.pages.push(h)
+  const data: AppData = h.page.appEnv.data
+  return { h, data, main: data.main }
+}
+
+/** The same once he is online. */
+export async function onlinePlayer(server: TrialServer, options: Partial<HeadlessOptions> = {}) {
+  const player = await trialPlayer(server, options)
+  player.main.startLogin()
+  await player.h.live(() => player.main.loginOK)
+  return player
+}
