@@ -43,14 +43,15 @@ class Box {
     node.outer.addChild(this.#shown)
   }
 
-  free(): void {
+  /** Gives its texture back, for others may go on showing it. */
+  free(): RenderTexture | null {
     if (!this.node.outer.destroyed) {
       this.node.outer.addChild(this.node.body, this.node.kids)
       this.#shown.destroy()
     }
     this.#ground.destroy()
     this.#inside.destroy()
-    this.#target?.destroy(true)
+    return this.#target
   }
 
   #show(texture: Texture, fromBelow: boolean): void {
@@ -114,6 +115,8 @@ class Box {
 export class Boxes {
   readonly #boxes = new Map<ItemNode, Box>()
   readonly #skins: Skins
+  /** Last pictures of boxes that are gone or hidden, by the names under which they are still shown. */
+  readonly #last = new Map<string, RenderTexture>()
 
   constructor(skins: Skins) {
     this.#skins = skins
@@ -128,8 +131,13 @@ export class Boxes {
     }
   }
   remove(node: ItemNode): void {
-    this.#boxes.get(node)?.free()
+    const box = this.#boxes.get(node)
+    if (!box) return
     this.#boxes.delete(node)
+    const name = box.picture.texture?.publish
+    const texture = box.free()
+    if (name && texture) this.#last.set(name, texture)
+    else texture?.destroy(true)
   }
 
   /** The picture of the box that is this item. */
@@ -164,7 +172,10 @@ export class Boxes {
         const skin = box.render(renderer, scale, view)
         if (!texture.publish || !skin) continue
         changed.add(texture.publish)
-        if (this.#skins.publish(texture.publish, skin)) renamed(texture.publish)
+        if (!this.#skins.publish(texture.publish, skin)) continue
+        renamed(texture.publish)
+        this.#last.get(texture.publish)?.destroy(true)
+        this.#last.delete(texture.publish)
       }
     }
   }
