@@ -38,8 +38,8 @@ export class dlgChat implements DialogState {
   }
   init(appEnv: AppEnv) {
     const { cssLib: css, tipLayer } = appEnv
-    const { phoneBarH, uiTopGap, txtSize } = css
-    const top = phoneBarH + Math.max(uiTopGap, 0)
+    const { phoneBarH, topGap, uiTopGap, txtSize } = css
+    const top = uiTopGap > 0 ? topGap + uiTopGap : phoneBarH
     const line = (id: string, y: number, size: number, color: readonly number[]): ItemDesc => ({
       type: 'icon',
       id,

@@ -92,7 +92,22 @@ const parts: Record<string, (css: CssLib, words: Words) => ItemDesc[]> = {
     css.memoMidS([450, 1000], 'memoMS', `${long}. `.repeat(8), 280, 90, WHITE),
   ],
   bars: (css, { title, ok, name }) => [
-    { css: css.boxUITitle([0, 0], 'title', null, title), obj: { type: 'box', color: [0, 0, 0, 0.4] } },
+    {
+      type: 'r2tex',
+      w: 'FW',
+      h: 'FH',
+      use_r2tex: 1,
+      snap_url: 'snap://dock_video',
+      children: Array.from({ length: 30 }, (_, i) => ({
+        type: 'icon',
+        pos: [0, i * 60],
+        w: `FW*${(i + 1) / 30}`,
+        h: 30,
+        obj: { type: 'box', color: [0.1, 0.6, 0.4] },
+      })),
+    },
+    { type: 'icon', w: 'FW', h: 'FH', obj: { type: 'box', color: [0, 0, 0, 0.6] } },
+    css.boxUITitle([0, 0], 'title', null, title),
     css.btnImgUITitle([0, 0], 'back', 0, 'back'),
     css.btnImgUITitle([600, 0], 'add', 1, 'ui_tbtn_add'),
     css.btnMixUITitle([0, 180], 'mixed', title, WHITE, 0, 'ui_tbtn_back'),

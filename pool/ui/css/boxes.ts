@@ -70,6 +70,9 @@ export interface GameKey extends Key {
 
 const suffix = (size: number) => (size > 128 ? '_256' : size > 64 ? '_128' : '_64')
 const flagOf = (loc = '') => `images/flags/${/^([A-Z]{2}|World)$/i.test(loc) ? loc : 'World'}.png`
+/** Walnut on the light art of game keys, so that white captions can be read. */
+const GAME_KEY = [0.5, 0.36, 0.26, 1]
+const GREY = [0.4, 0.4, 0.4, 1]
 /** Above and right of the middle, on the circle. */
 const ON_CIRCLE = 0.5 * Math.SQRT1_2
 
@@ -344,7 +347,7 @@ export class Boxes extends Edits {
           h: 90,
           anchor_h: 1,
           anchor_v: 1,
-          obj: { type: 'box', coner: 45 },
+          obj: { type: 'box', color: [1, 1, 1, 0.2], coner: 45 },
         },
         frame({
           type: 'icon',
@@ -391,7 +394,7 @@ export class Boxes extends Edits {
     const { txtSize, txtFont } = this
     const look = (smty: number, shader: string, captions: readonly [string, Color, number][]) =>
       smart(
-        slices(PZGM, 'btn_bg', [32, 0, 32, 0], { smty, shader }),
+        slices(PZGM, 'btn_bg', [32, 0, 32, 0], { smty, shader, color: shader ? GREY : GAME_KEY }),
         ...captions.map(
           ([textId, color, down]) =>
             ({

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { Item } from '../../../host/hud/types.ts'
 import { dataViewHub } from '../../data/data_viewhub.ts'
 import { startTrial } from '../app/trial.ts'
+import dlgCover, { type dlgCover as Cover } from '../dlgCover.ts'
 
 type Trial = Awaited<ReturnType<typeof startTrial>>
 
@@ -198,4 +199,16 @@ test('flashes that overlap take items of their own and call back at full colour'
   expect(calls).toBe(3)
   h.tick(25)
   expect([calls, sfxFlash.freeHuds.length]).toEqual([3, 3])
+})
+
+test('the cover fills the width of the page', async () => {
+  const { h, appEnv } = await startTrial({}, dlgCover)
+  const cover = appEnv.liveStates.find(state => state.name === 'dlgCover') as Cover
+  appEnv.showPmt(cover, {})
+  expect([cover.uiBox.getDisplay(), cover.uiBox.getW(), Math.round(cover.uiBox.getH())]).toEqual([
+    1, 750, 1624,
+  ])
+  appEnv.closePmt()
+  h.tick()
+  expect(cover.uiBox.getDisplay()).toBe(0)
 })
