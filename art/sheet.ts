@@ -129,6 +129,7 @@ function bleed({ width, height, data }: Bitmap) {
 
 /** Gives every cut a place: in rows, the tallest first. */
 function arrange(cuts: Cut[]): { width: number; height: number }[] {
+  if (!cuts.length) return []
   const area = cuts.reduce((sum, c) => sum + (c.pw + GAP) * (c.ph + GAP), 0)
   const widest = Math.max(...cuts.map(c => c.pw)) + 2 * GAP
   const width = Math.min(PAGE, Math.max(widest, Math.ceil(Math.sqrt(area * 1.15) / 64) * 64))
@@ -166,7 +167,7 @@ async function cutOut(
 }
 
 export async function writeSheet(
-  { file, sprites, scale = SCALE, quality = 65 }: SheetSource,
+  { file, sprites, scale = SCALE, quality = 57 }: SheetSource,
   out: Out,
 ): Promise<void> {
   const drawn = await Promise.all(
@@ -177,22 +178,27 @@ export async function writeSheet(
       return s.ink.map(ink => parts[once.indexOf(ink)])
     }),
   )
-  const filledCuts = [...new Set(drawn.flat())].filter(({ cut }) => cut.pw)
-  const pages = arrange(filledCuts.map(({ cut }) => cut)).map(
-    ({ width, height }): Bitmap => ({ width, height, data: Buffer.alloc(width * height * 4) }),
-  )
-  for (const { cut, bitmap } of filledCuts) lay(pages[cut.page], bitmap, cut)
-
   const stem = file.replace(/\.spl$/, '')
-  const names = pages.map((_, i) => `${stem}${i || ''}.avif`)
-  for (const [i, page] of pages.entries()) {
-    bleed(page)
-    const { width, height, data } = page
-    const image = sharp(data, { raw: { width, height, channels: 4 } })
-    await out.file(names[i], await image.avif({ ...PACKING, quality }).toBuffer())
+  const pages: string[] = []
+  // Moving sprites have pages of their own: nobody sees in them what packing takes away.
+  for (const isMoving of [false, true]) {
+    const parts = new Set(drawn.filter((_, i) => (sprites[i].speed !== undefined) === isMoving).flat())
+    const filled = [...parts].filter(({ cut }) => cut.pw)
+    const first = pages.length
+    for (const { width, height } of arrange(filled.map(({ cut }) => cut))) {
+      const page: Bitmap = { width, height, data: Buffer.alloc(width * height * 4) }
+      for (const { cut, bitmap } of filled) if (cut.page === pages.length - first) lay(page, bitmap, cut)
+      bleed(page)
+      const image = sharp(page.data, { raw: { width, height, channels: 4 } })
+      const name = `${stem}${pages.length || ''}.avif`
+      const packed = image.avif({ ...PACKING, quality: isMoving ? Math.round(quality * 0.7) : quality })
+      await out.file(name, await packed.toBuffer())
+      pages.push(name.slice(name.lastIndexOf('/') + 1))
+    }
+    for (const { cut } of filled) cut.page += first
   }
   const sheet: Sheet = {
-    pages: names.map(n => n.slice(n.lastIndexOf('/') + 1)),
+    pages,
     scale,
     sprites: sprites.map(({ name, w, h, speed }, i): Sprite => {
       const frames = drawn[i].map(({ cut }) => cut)

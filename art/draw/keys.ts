@@ -115,11 +115,17 @@ export function mainKey(layer: KeyLayer): Ink {
   }
 }
 
-/** Wide key with a lip below. */
-export function pill(w: number, h: number, [top, low]: readonly [string, string] = EMERALD, lip = 5): Ink {
+/** Wide key with a lip below. Its corners end before `border`, where scripts cut it. */
+export function pill(
+  w: number,
+  h: number,
+  [top, low]: readonly [string, string] = EMERALD,
+  lip = 5,
+  border = Infinity,
+): Ink {
   const H = h - 6 - lip
   const bar = (x: number, y: number, height: number, more: string) =>
-    `<rect x="${x}" y="${y}" width="${w - 2 * x}" height="${round(height)}" rx="${round(height / 2)}" ${more}/>`
+    `<rect x="${x}" y="${y}" width="${w - 2 * x}" height="${round(height)}" rx="${round(Math.min(height / 2, border - x))}" ${more}/>`
   return d => {
     const body = d.lin([
       [0, top],

@@ -76,8 +76,8 @@ export function ruler(w: number, h: number): Ink {
 }
 
 /** The slot in which the cue is pulled: dark, pressed into a brass edge. */
-export function slot(w: number, h: number, pad = 4): Ink {
-  const r = (h - 2 * pad) / 2
+export function slot(w: number, h: number, pad = 4, border = Infinity): Ink {
+  const r = Math.min((h - 2 * pad) / 2, border - pad)
   return d => {
     const dark = d.lin([
       [0, '#0A0605', 0.94],
@@ -90,7 +90,7 @@ export function slot(w: number, h: number, pad = 4): Ink {
     ])
     return (
       `<rect x="${pad}" y="${pad}" width="${w - 2 * pad}" height="${h - 2 * pad}" rx="${r}" fill="${dark}" stroke="${d.lin(BRASS)}" stroke-width="2.4"/>` +
-      `<rect x="${pad + 8}" y="${h / 2 - h * 0.24}" width="${w - 2 * pad - 16}" height="${h * 0.48}" rx="${h * 0.24}" fill="${track}"/>`
+      `<rect x="${pad + 8}" y="${h / 2 - h * 0.24}" width="${w - 2 * pad - 16}" height="${h * 0.48}" rx="${Math.min(h * 0.24, border - pad - 8)}" fill="${track}"/>`
     )
   }
 }

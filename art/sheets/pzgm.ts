@@ -28,11 +28,12 @@ const tap = Array.from({ length: 12 }, (_, i): Ink => {
   )
 })
 
-/** Pressed, it slides to the right and back. */
-const drag = Array.from({ length: 12 }, (_, i): Ink => {
-  const x = TIP.x + 22 * Math.sin((i * Math.PI) / 6)
+/** Pressed, it slides to the right, to the left and back: seven places, most of them passed twice. */
+const places = [-3, -2, -1, 0, 1, 2, 3].map((step): Ink => {
+  const x = TIP.x + 22 * Math.sin((step * Math.PI) / 6)
   return group(touch(x, TIP.y, 17, 0.85), hand(x, TIP.y, 120))
 })
+const drag = [3, 4, 5, 6, 5, 4, 3, 2, 1, 0, 1, 2].map(i => places[i])
 
 /** Dark all over but a window of 16 in the middle, which the 40 around it lead to. */
 function dimmed(w: number, h: number): Ink {
@@ -132,7 +133,7 @@ export const pzgm: SheetSource = {
     still('img_power', 134, 48, powerBars),
     still('img_pow_dock', 161, 161, gaugeDock(161)),
     still('img_power_bar', 161, 161, gauge(161)),
-    sliced('img_pow_box', { w: 452, h: 78 }, [[30, 0, 30, 0]], (w, h) => slot(w, h, 8)),
+    sliced('img_pow_box', { w: 452, h: 78 }, [[30, 0, 30, 0]], (w, h) => slot(w, h, 8, 29)),
     sliced('inner3x3', {}, [[40, 40, 40, 40]], dimmed),
     moving('Hand_Drag', 200, 200, 0.2, drag),
     moving('Hand_Tap', 200, 200, 0.2, tap),

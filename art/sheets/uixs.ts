@@ -167,7 +167,7 @@ export const uixs: SheetSource = {
     still('img_line', 300, 4, line(false)),
     still('img_line_r', 300, 4, line(true)),
     sliced('img_btnRank_bg', { w: 300, h: 94 }, [[40, 0, 40, 0]], (w, h) =>
-      pill(w, h, ['#5A4334', '#241912']),
+      pill(w, h, ['#5A4334', '#241912'], 5, 39),
     ),
     dock('icon80_arcade_p', 'map-trifold'),
     dock('icon80_quick_p', 'target'),
@@ -210,7 +210,7 @@ export const uixs: SheetSource = {
     still('img64_cash', 64, 64, currency('cash', 64)),
     still('img64_quorl', 64, 64, currency('quorl', 64)),
     sliced('btn_quick_bg', { h: 56 }, [[40, 0, 40, 0]], (w, h) => pill(w, h, ['#B87A30', '#5E3312'])),
-    sliced('btn75_box', { h: 75 }, [[35, 35, 35, 35]], (w, h) => pill(w, h, ['#5A4334', '#241912'], 3)),
+    sliced('btn75_box', { h: 75 }, [[35, 35, 35, 35]], (w, h) => pill(w, h, ['#5A4334', '#241912'], 3, 33)),
     still('img160_hotstage', 175, 175, hotRing(175)),
     still('lightbulb_192', 288, 288, bulb),
     still(
