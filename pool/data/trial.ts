@@ -40,3 +40,12 @@ export async function onlinePlayer(server: TrialServer, options: Partial<Headles
   await player.h.live(() => player.main.loginOK)
   return player
 }
+
+/** Waits as `live` does, but lets the server take its time, as it does over passwords. */
+export async function patiently(h: Headless, test: () => unknown) {
+  for (let ticks = 0; !test(); ticks++) {
+    if (ticks > 2000) throw new Error(`still not: ${test}`)
+    await new Promise(done => setTimeout(done, 4))
+    h.tick()
+  }
+}
