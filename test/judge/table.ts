@@ -1,0 +1,149 @@
+import { createHeadless, type Headless } from '../../host/headless.ts'
+import type { ContactReport, Placed, V3 } from '../../host/scene/types.ts'
+import type { Install } from '../../host/types.ts'
+import game_env from '../../pool/ixo/Pool/game/game_env.ts'
+import type { TablePart } from '../../pool/ixo/Pool/game/gameEnv.ts'
+import ixoEnv, { type Ixo } from '../../pool/ixo/Pool/game/ixo.ts'
+import type { PoolLogic } from '../../pool/ixo/Pool/game/lgc/pool.ts'
+import { type Ball, type LogicListener, onTable } from '../../pool/ixo/Pool/game/lgc/types.ts'
+import { AppEnv } from '../../pool/ui/app_env.ts'
+import { AppGameFrm } from '../../pool/ui/app_game.ts'
+
+/** A game module with its real table and rules, played by hand: without a screen, states and pauses. */
+export interface Played {
+  h: Headless
+  ixo: Ixo
+  logic: PoolLogic
+  /** Banners of fouls, by their key. */
+  told: string[]
+  /** Balls that the screen was told to be down. */
+  down: number[]
+  /** Starts a game; without a stage it is racked from the seed. */
+  start(seed: number, stage?: LogicListener | null): void
+  /** Strikes, waits until all rest, and has the shot judged. */
+  shoot(speed: V3, spin?: V3): void
+  /** Puts the cue ball down where there is room, as the next shooter would. */
+  place(x: number, y: number): boolean
+}
+
+/** Steps after which a shot must have ended: two minutes. */
+const TOO_LONG = 7200
+
+export async function openGame(rules: Install<Ixo>): Promise<Played> {
+  const h = await createHeadless({ scripts: { qev_kestrom: async () => ({}) } })
+  const appEnv = new AppEnv(h.page)
+  appEnv.gameFrame = new AppGameFrm(appEnv)
+  appEnv.gameFrame.showGame('8Ball')
+  const record = {
+    codeName: 'Pool',
+    entryFile: 'Test',
+    markName: 'Test@Pool',
+    loaded: 1,
+    ixoUsage: 1,
+  } as const
+  const module = Object.assign({ ...record }, { page: h.page, appEnv })
+  ixoEnv(module)
+  const ixo = module as unknown as Ixo
+  const told: string[] = []
+  const down: number[] = []
+  const text = new Proxy({}, { get: (_, key) => key })
+  let ready = false
+  Object.assign(ixo, {
+    isOfflineGame: 1,
+    txtLib: { Logic: text },
+    uiGameUI: {
+      startVO: {},
+      startGame: () => {
+        ready = true
+      },
+      showInfo: (info: string) => told.push(info),
+      ballDroped: (ball: number) => down.push(ball),
+    },
+  })
+  ixo.data.gameUsers = ['Ann', 'Bo'].map(userId => ({ userId, userName: userId, tabDecal: 'Standard' }))
+  game_env(ixo)
+  rules(ixo, h.page)
+  ixo.init()
+  ixo.initStates()
+  ixo.gameEnv.init()
+  h.until(() => ready)
+  const logic = ixo.gameLogic as PoolLogic
+  return {
+    h,
+    ixo,
+    logic,
+    told,
+    down,
+    start(seed, stage = null) {
+      logic.listener = stage
+      logic.initGame()
+      logic.initRound({ round: 0, initState: { seed } })
+    },
+    shoot(speed, spin = [0, 0, 0]) {
+      told.length = down.length = 0
+      logic.logAimStart()
+      runShot(h, logic, speed, spin)
+      logic.logSimStoped()
+      logic.getRoundState()
+    },
+    place(x, y) {
+      const { cueBall, balls } = logic
+      const inWay = balls.some(ball => ball !== cueBall && onTable(ball) && distance(ball, x, y) < 1.1)
+      if (inWay) return false
+      cueBall.startPlace()
+      cueBall.placeAt([x, y, 0.55])
+      cueBall.endPlace()
+      return true
+    },
+  }
+}
+
+export const distance = (ball: Placed, x: number, y: number) => {
+  const [bx, by] = ball.getPos()
+  return Math.hypot(bx! - x, by! - y)
+}
+
+type Thing = TablePart & Partial<Ball>
+
+/** What a shot does to balls and log, from the stroke until all rest. */
+function runShot(h: Headless, logic: PoolLogic, speed: V3, spin: V3) {
+  const { gameEnv, cueBall } = logic
+  const { simFeild: sim, holePos, holeCPos, cldGrp, cldMsk } = gameEnv
+  const falling: (() => void)[] = []
+  const contact = (...[a, b]: ContactReport) => {
+    const [one, two] = [a as Thing, b as Thing | null]
+    const ball = (one.ball ? one : two) as Ball
+    if (!two || one.wall || two.wall) logic.cldLog(3, ball, null)
+    else if (one.hole || two.hole) {
+      const [x, y] = ball.getPos()
+      const ways = holePos.map(([px, py]) => Math.abs(px! - x!) + Math.abs(py! - y!))
+      const pocket = ways.indexOf(Math.min(...ways))
+      logic.cldLog(5, ball)
+      falling.push(() => {
+        ball.setVSpeed([0, 0, 0])
+        ball.setCldGrpMsk(cldGrp.FallBall, cldMsk.FallBall)
+        ball.startHoleDrop(holeCPos[pocket]!, 0.3)
+      })
+    } else if (one.floor || two.floor) {
+      ball.setVSpeed([0, 0, 0])
+      ball.stopHoleDrop([0, 0, 0], 0)
+      logic.cldLog(6, ball)
+    } else if (one.ballIdx === 0 || two.ballIdx === 0) logic.cldLog(4, one, two)
+  }
+  let rests = false
+  sim.setObjColideCallback(contact, null)
+  sim.setObjMotionOverallCallback(moving => {
+    rests = !moving
+  }, null)
+  sim.resetSim()
+  sim.setSimTimer(0)
+  cueBall.cueShoot(speed, spin)
+  logic.logCueShoot(speed, spin, cueBall.getPos())
+  for (let step = 0; !rests; step++) {
+    if (step > TOO_LONG) throw new Error('the balls never rest')
+    for (const fall of falling.splice(0)) fall()
+    h.scenes.tick()
+  }
+  sim.setObjColideCallback(null)
+  sim.setObjMotionOverallCallback(null)
+}
