@@ -3,12 +3,12 @@ import { writeSizes } from './sizes.ts'
 
 const FILE = /^(?!.*[\s:$*{}]).+\.(spl|png|jpe?g|x3d|wav|mp3|mp4)$/i
 const SPRITE =
-  /^(btnr?|img\d*|icon\d*|icn|box|ui|txt|txtimg|fx|menu|dlg|bg|inner|dot|halo|voice|win|sys|bdys)(_[A-Za-z0-9]+)+$/
+  /^(btnr?|img\d*|icon\d*|icn|box|ui|txt|txtimg|fx|menu|dlg|bg|inner|voice|win|sys|bdys)(_[A-Za-z0-9]+)+$/
 
 async function* scripts(): AsyncGenerator<[file: string, text: string]> {
   for (const folder of ['pool', 'host'])
     for (const file of await readdir(folder, { recursive: true }))
-      if (/(?<!\.test)\.ts$/.test(file))
+      if (/\.ts$/.test(file) && !/\.test\.ts$|trial/.test(file))
         yield [`${folder}/${file}`, await readFile(`${folder}/${file}`, 'utf8')]
 }
 
