@@ -1,5 +1,6 @@
 import tcpFile from '../nt/nt_tcpfile.ts'
 import tcpImage from '../nt/nt_tcpimage.ts'
+import binding from './binding.ts'
 import dataChannel from './dataChannel.ts'
 import dataEditUserInfo from './dataEditUserInfo.ts'
 import dataGeoPos from './dataGeoPos.ts'
@@ -19,4 +20,5 @@ export const dataScripts = [
   dataPushOpts,
   dataShowUsers,
   dataEditUserInfo,
+  binding,
 ]
