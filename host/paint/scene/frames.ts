@@ -35,8 +35,9 @@ const poolLong = (nose: number, middle: number, corner: number): Point[] => [
   [middle - 0.14, nose + 0.42],
   [middle, nose],
   [corner, nose],
-  [corner + 0.36, nose + 0.56],
-  [15.9, POOL_Y + 0.06],
+  [corner + 0.65, nose + 0.46],
+  [15.98, 9.2],
+  [15.96, POOL_Y + 0.06],
 ]
 const poolEnd = (x: number, y: number): Point[] => [
   [POOL_X + 0.06, -8.02],

@@ -1,12 +1,12 @@
 import {
   BoxGeometry,
+  BufferAttribute,
   BufferGeometry,
   Float32BufferAttribute,
   LatheGeometry,
   ShapeUtils,
   Vector2,
 } from 'three'
-import { mergeGeometries } from 'three/examples/jsm/utils/BufferGeometryUtils.js'
 
 export type Point = readonly [number, number]
 
@@ -16,16 +16,34 @@ export const V = (x: number, y: number) => new Vector2(x, y)
 export const arc = <T>(a: number, b: number, n: number, at: (angle: number) => T): T[] =>
   Array.from({ length: n + 1 }, (_, i) => at(((a + ((b - a) * i) / n) * Math.PI) / 180))
 
-/** Triangles of their own with nothing but position and normal, so that any two can be joined. */
-export function plain(g: BufferGeometry): BufferGeometry {
-  const flat = g.index ? g.toNonIndexed() : g
-  for (const name of Object.keys(flat.attributes)) {
-    if (name !== 'position' && name !== 'normal') flat.deleteAttribute(name)
+/** One body of many; only places and normals are kept. */
+export function merge(list: readonly BufferGeometry[]): BufferGeometry {
+  let corners = 0
+  let uses = 0
+  for (const g of list) {
+    const { count } = g.attributes.position
+    corners += count
+    uses += g.index?.count ?? count
   }
-  return flat
+  const position = new Float32Array(corners * 3)
+  const normal = new Float32Array(corners * 3)
+  const index = corners < 65_536 ? new Uint16Array(uses) : new Uint32Array(uses)
+  let corner = 0
+  let use = 0
+  for (const g of list) {
+    const { count } = g.attributes.position
+    position.set(g.attributes.position.array, corner * 3)
+    normal.set(g.attributes.normal.array, corner * 3)
+    const own = g.index?.array
+    const length = own?.length ?? count
+    for (let i = 0; i < length; i++) index[use++] = corner + (own ? own[i] : i)
+    corner += count
+  }
+  const joined = new BufferGeometry()
+  joined.setAttribute('position', new BufferAttribute(position, 3))
+  joined.setAttribute('normal', new BufferAttribute(normal, 3))
+  return joined.setIndex(new BufferAttribute(index, 1))
 }
-
-export const merge = (list: readonly BufferGeometry[]): BufferGeometry => mergeGeometries(list.map(plain))
 
 /** Lathes and cylinders stand on y; the table's z points up. */
 export const stand = <G extends BufferGeometry>(g: G): G => g.rotateX(Math.PI / 2)
@@ -41,7 +59,7 @@ export const turned = (outline: readonly Point[], sides: number): BufferGeometry
 
 /** Mirrored copy. Its faces turn inside out, so materials draw both sides. */
 export function flip(g: BufferGeometry, sx: number, sy: number): BufferGeometry {
-  const copy = plain(g).clone()
+  const copy = g.clone()
   for (const a of [copy.attributes.position!, copy.attributes.normal!]) {
     for (let i = 0; i < a.count; i++) a.setXY(i, a.getX(i) * sx, a.getY(i) * sy)
   }

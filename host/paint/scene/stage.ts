@@ -98,7 +98,8 @@ export class Stage {
   /** Makes what a file stands for before it is seen; false when there is no such mesh. */
   async prepare(file: string): Promise<boolean> {
     const kind = this.#kind(file)
-    if (kind?.kind === 'table') this.#table(file, kind)
+    // All tables are of the same materials.
+    if (kind?.kind === 'table' && this.#tables.size === 0) this.#table(file, kind)
     // One look at the whole scene serves all files that are asked for together.
     this.#compiling ??= Promise.resolve().then(async () => {
       this.#compiling = null

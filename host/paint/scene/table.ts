@@ -14,7 +14,7 @@ import {
   Vector3,
 } from 'three'
 import { type Frame, OUT_X, OUT_Y, TOP } from './frames'
-import { arc, box, cushion, flip, merge, plain, quarters, rail, stand, turned, V } from './solids'
+import { arc, box, cushion, flip, merge, quarters, rail, stand, turned, V } from './solids'
 import { PIECES, type Piece, pieceMaterial, type TableParts } from './surfaces'
 
 const radians = (degrees: number) => (degrees * Math.PI) / 180
@@ -80,8 +80,8 @@ const casting = (shape: Shape) =>
     bevelThickness: 0.13,
     bevelSize: 0.13,
     bevelOffset: -0.13,
-    bevelSegments: 4,
-    curveSegments: 24,
+    bevelSegments: 3,
+    curveSegments: 16,
   }).translate(0, 0, -0.65)
 
 function castings(f: Frame): BufferGeometry[] {
@@ -152,9 +152,9 @@ export function tableGeometry(f: Frame, legs: boolean): TableGeometry {
   const near = cushion(f.longNear, f.round)
   const end = rail(-8, 8, f.railX, OUT_X, TOP)
   const side = rail(f.gap, 15.9, f.railY, OUT_Y, TOP)
-  const leather = pockets(f).map(([g, pocket]) => ({ g: plain(g), pocket }))
-  const joined = merge(leather.map(part => part.g))
-  const owner = leather.flatMap(({ g, pocket }) => Array<number>(g.attributes.position!.count).fill(pocket))
+  const leather = pockets(f)
+  const joined = merge(leather.map(([g]) => g))
+  const owner = leather.flatMap(([g, pocket]) => Array<number>(g.attributes.position.count).fill(pocket))
   joined.setAttribute('pocket', new Float32BufferAttribute(owner, 1))
   return {
     cloth: merge([

@@ -17,17 +17,17 @@ import {
 import { cueGeometry, cueMaterial } from './cue'
 import { glassMaterial, solidMaterial } from './glass'
 import type { Light } from './light'
-import { merge, plain, stand, turned, V } from './solids'
+import { merge, stand, turned, V } from './solids'
 
 /** A piece with its colour; `metal` 0 to 1. */
 type Tinted = readonly [shape: BufferGeometry, colour: string, metal?: number]
 
 function tinted(parts: readonly Tinted[]): BufferGeometry {
-  const flat = parts.map(([shape, colour, metal = 0]) => ({ g: plain(shape), c: new Color(colour), metal }))
-  const joined = merge(flat.map(part => part.g))
-  const tone = flat.flatMap(({ g, c, metal }) =>
-    Array.from({ length: g.attributes.position!.count }, () => [c.r, c.g, c.b, metal]).flat(),
-  )
+  const joined = merge(parts.map(([shape]) => shape))
+  const tone = parts.flatMap(([shape, colour, metal = 0]) => {
+    const { r, g, b } = new Color(colour)
+    return Array.from({ length: shape.attributes.position.count }, () => [r, g, b, metal]).flat()
+  })
   joined.setAttribute('tone', new Float32BufferAttribute(tone, 4))
   return joined
 }
