@@ -1,4 +1,4 @@
-import type { Animation, Drawable, Item } from '../../../../../host/hud/types.ts'
+import type { DragBox, Drawable, Item } from '../../../../../host/hud/types.ts'
 import type { V3 } from '../../../../../host/scene/types.ts'
 import type { Callback } from '../../../../../host/types.ts'
 import type { GameState, ModulePart } from '../../game/ixo.ts'
@@ -46,10 +46,14 @@ export interface AimBox extends Item {
   /** Power gauge around the hit-point key, 0 to 200. */
   boxPow: Item
   barPow: Drawable
-  hudGuideLight: Item
 
-  /** Only when the cue is pulled back from the cue ball itself. */
-  boxCueV?: Item & { adLink: Animation }
+  /** Where the cue is pulled back from the cue ball itself. */
+  boxCueV?: Item
+  /** Where the cue lies on a bar of its own: the bar, and the cue that moves on it. */
+  dragBox?: DragBox
+  dragBar?: Item
+  /** Key of the master view. */
+  btnMaster?: Item
 }
 
 // ------------------------------------------------------------------------------- the states, as neighbours use them
@@ -88,11 +92,15 @@ export interface CuePosVO {
   callback?: ((this: never, pos: V3, report?: 0 | 1) => void) | null
   /** `OnCuePosDone` runs when the dialog has closed. */
   callObj?: { OnCuePosDone?(): void } | null
+  /** For the dialog that leads the player to a point. */
+  cuePosGuide?: object | null
 }
 /** The player chooses the hit point on the cue ball, in the prompt slot. */
 export interface CuePosDialog extends ModulePart {
   /** Puts it into the prompt slot. */
   show(vo: CuePosVO): void
+  /** Takes it out again, if it is there. */
+  close(): void
   /** Back to the middle; `report` 1 tells the callback. */
   resetCuePos(report: 0 | 1): void
   /** Shows another player's hit point. */
@@ -105,5 +113,7 @@ declare module '../../game/ixo.ts' {
     stShootRun: ShotRunState
     stChooseHole: PocketCallState
     dlgCuePos: CuePosDialog
+    /** In modes whose stages teach. */
+    dlgGuideCuePos?: CuePosDialog
   }
 }

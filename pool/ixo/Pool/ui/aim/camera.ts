@@ -1,0 +1,45 @@
+import type { V3 } from '../../../../../host/scene/types.ts'
+
+/** Views: behind the cue ball, behind the ball to be struck, and with a raised cue. */
+export const MOD_STD = 0
+export const MOD_MASTER = 1
+export const MOD_JUMP = 2
+export type CamMode = typeof MOD_STD | typeof MOD_MASTER | typeof MOD_JUMP
+
+/** How steeply the camera looks down at the beginning of a turn, and from above. */
+export const START_ELEVATION = 0.85
+export const TOP_ELEVATION = 1.55
+/** From here on the view slides from the cue ball to the middle of the table. */
+const SLIDE_FROM = 1.2
+const SLIDE = 0.2
+
+/** Point on a sphere around another one. */
+export function orbit([x, y, z]: V3, distance: number, azimuth: number, elevation: number): V3 {
+  const flat = distance * Math.cos(elevation)
+  return [x + flat * Math.cos(azimuth), y + flat * Math.sin(azimuth), z + distance * Math.sin(elevation)]
+}
+
+export const above = ([x, y, z]: V3): V3 => [x, y, z + 5]
+
+/** Point around which the camera turns, for a cue ball at `cue`. */
+export function pivot(cue: V3, elevation: number): V3 {
+  const base = above(cue)
+  const share = Math.min(Math.max((elevation - SLIDE_FROM) / SLIDE, 0), 1)
+  return [50, 50, 5.55].map((end, i) => base[i] + (end - base[i]) * share)
+}
+
+/** Steeper views are further away, those of a raised cue by far. */
+export function distanceAt(elevation: number, jump = false) {
+  const beyond = Math.max(elevation - START_ELEVATION, 0)
+  return 3 + 27 * elevation + beyond * (jump ? 18 : 3)
+}
+
+/** The aim runs away from the camera, and rises as the cue does in a jump shot. */
+export const wayOf = (azimuth: number, rise = 0): V3 => [
+  -Math.cos(rise) * Math.cos(azimuth),
+  -Math.cos(rise) * Math.sin(azimuth),
+  Math.sin(rise),
+]
+
+/** Azimuth of the camera for an aim from one point at another. */
+export const azimuthTo = (from: V3, at: V3) => Math.atan2(from[1] - at[1], from[0] - at[0])

@@ -1,0 +1,169 @@
+import type { Camera, TouchBox, V3 } from '../../../../../host/scene/types.ts'
+import type { Ball } from '../../game/lgc/types.ts'
+import { azimuthTo, distanceAt, MOD_JUMP, MOD_STD, pivot, START_ELEVATION } from './camera.ts'
+import { firstAzimuth } from './firstaim.ts'
+import { logFirstUse } from './neighbours.ts'
+import { NEXT_PLACE_TIP, type Tips } from './tips.ts'
+import type { AimBox } from './types.ts'
+import { AimView } from './view.ts'
+
+/** What a finger on the table does to the aim and to a cue ball in hand. */
+export abstract class AimHand extends AimView {
+  uiBox!: AimBox
+  tips!: Tips
+  viewCam!: Camera
+  touchBox!: TouchBox
+
+  /** The stroke of this turn has been played. */
+  isShooted: 0 | 1 = 0
+  /** This game has had a stroke. */
+  isGameShooted: 0 | 1 = 0
+
+  penDown: 0 | 1 = 0
+  /** The finger's place and the camera's angles when it came down. */
+  penDownX = 0
+  penDownY = 0
+  penDownCamZ = 0
+  penDownCamY = 0
+  penDownTime = 0
+
+  /** How far the aim turns when the finger has gone `dx`, radians. */
+  protected abstract turnOf(dx: number): number
+
+  // ----------------------------------------------------------------------------------------------- the aim
+
+  /** The view and the aim with which a turn begins. */
+  resetCam() {
+    this.camMode = MOD_STD
+    this.camZDelta = this.usedMaster = 0
+    this.tgtBall = null
+    this.camAngleZ = firstAzimuth(this, !!this.isGameShooted)
+    this.#lookFromStart(10 + 20 * START_ELEVATION)
+  }
+  #lookFromStart(distance: number) {
+    const cue = this.cueBall.getPos()
+    this.camAngleY = START_ELEVATION
+    this.camDist = distance
+    this.camTgt = pivot(cue, START_ELEVATION)
+    this.placeCam(cue)
+    this.updateCam()
+    this.resetAim()
+  }
+  /** Turns the aim and, with `tilt`, the view by the finger's way since it came down. */
+  adjustTouchAim(dx: number, dy: number, tilt: 0 | 1) {
+    if (this.isShooted || !this.penDown) return
+    const jump = this.camMode === MOD_JUMP
+    this.camAngleZ = this.penDownCamZ - this.turnOf(dx)
+    if (tilt) {
+      this.camAngleY = Math.min(Math.max(this.penDownCamY + dy / 800, 0.45), jump ? 1.2 : 1.55)
+      this.camDist = distanceAt(this.camAngleY, jump)
+    }
+    this.followAim()
+    this.resetAim()
+    this.reportAim()
+    this.updateCam()
+  }
+  /** Places the camera behind the aim. */
+  protected followAim() {
+    if (this.camMode === MOD_STD) this.camTgt = pivot(this.cueBall.getPos(), this.camAngleY)
+    this.placeCam()
+  }
+  protected reportAim(type: 'key' | 'fx' = 'fx', noMerge?: 0 | 1) {
+    const { camAngleZ: angZ, camAngleY: angY, camDist: dist } = this
+    this.report({ op: 'cueAim', type, showFX: 1, cuePos: this.cueBall.getPos(), angZ, angY, dist }, noMerge)
+  }
+
+  /** Aims straight at the ball under a short tap; false when there is none. */
+  protected tapToAim(x: number, y: number): boolean {
+    const { logic, viewCam, ballRadius } = this
+    const [w, h] = this.appEnv.scrSize
+    let best: { ball: Ball; way: number; off: number } | null = null
+    for (const ball of logic.balls.slice(1)) {
+      if (!ball?.getPos || ball.dropped) continue
+      const point = ball.getPos()
+      const unit = viewCam.space2Screen(point)
+      const [dx, dy] = [point[0] * w - x, point[1] * h - y]
+      const way = Math.hypot(dx, dy)
+      if (way < 100 && way < (best?.way ?? 100))
+        best = { ball, way, off: Math.max(Math.abs(dx), Math.abs(dy)) * unit }
+    }
+    if (!best || best.off >= 1.5 * ballRadius) return false
+    this.camAngleZ = azimuthTo(this.cueBall.getPos(), best.ball.getPos())
+    this.placeCam()
+    this.resetAim()
+    this.updateCam()
+    return true
+  }
+
+  // ------------------------------------------------------------------------------------------------ touches
+
+  protected startTouch(x: number, y: number) {
+    this.gameEnv.stage.setCamSpring(0.1)
+    this.penDown = 1
+    this.penDownX = x
+    this.penDownY = y
+    this.penDownCamZ = this.camAngleZ
+    this.penDownCamY = this.camAngleY
+    this.penDownTime = this.page.tqz.now()
+    this.tips.hidePlaceTip()
+    this.screen.hideTopbox?.()
+    this.logic.hideCoin?.()
+  }
+  protected endTouch() {
+    this.penDown = 0
+    this.screen.showTopbox?.()
+    this.logic.unhideCoin?.()
+  }
+  /** The other player gets the final aim, whatever came before. */
+  protected settleAim() {
+    this.reportAim('fx', 1)
+    this.tips.placeTipIn(NEXT_PLACE_TIP)
+  }
+  /** Does the finger lie within so many table units of an object, on both axes? */
+  protected isNear(pos: V3, x: number, y: number, units: number) {
+    const [w, h] = this.appEnv.scrSize
+    const point = [...pos]
+    const unit = this.viewCam.space2Screen(point)
+    return Math.abs(point[0] * w - x) * unit < units && Math.abs(point[1] * h - y) * unit < units
+  }
+
+  // ------------------------------------------------------------------------------------------- ball in hand
+
+  protected startPlacing() {
+    const { cueBall, placing } = this
+    this.camAngleY = 1
+    this.camDist = 30
+    placing.from = this.camTgt = cueBall.getPos()
+    placing.moved = false
+    this.placeCam()
+    this.updateCam()
+    this.gameEnv.aimObj.setDisplay(0)
+    this.hideContact()
+    cueBall.startPlace()
+    logFirstUse(this.ixo, { touch: 2 })
+  }
+  /** The ball goes twice as far as the finger. */
+  protected movePlacing(dx: number, dy: number) {
+    const { cueBall, placing, camAngleZ, gameEnv } = this
+    if (!placing.moved && Math.abs(dx) < 10 && Math.abs(dy) < 10) return
+    const unit = 2 * this.viewCam.space2Screen(cueBall.getPos())
+    const [cos, sin] = [Math.cos(camAngleZ) * unit, Math.sin(camAngleZ) * unit]
+    const [x, y, z] = placing.from
+    if (!this.checkCuePos([x + dy * cos - dx * sin, y + dx * cos + dy * sin, z], 1, 0, 0)) return
+    this.camTgt = cueBall.getPos()
+    gameEnv.placeCueObj.setPos(this.camTgt)
+    this.placeCam()
+    this.updateCam()
+    this.tips.endPlaceTip()
+  }
+  protected endPlacing() {
+    const { cueBall, placing, gameEnv } = this
+    if (placing.moved) {
+      this.checkCuePos(cueBall.getPos(), 0, 1, 0)
+      gameEnv.placeCueObj.setPos(cueBall.getPos())
+    }
+    cueBall.endPlace()
+    gameEnv.aimObj.setDisplay(1)
+    this.#lookFromStart(distanceAt(START_ELEVATION))
+  }
+}

@@ -1,0 +1,150 @@
+import type { Item } from '../../../../../host/hud/types.ts'
+import type { Placed, V3 } from '../../../../../host/scene/types.ts'
+import type { Callback } from '../../../../../host/types.ts'
+import type { CssLib } from '../../../../ui/app_css.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import type { Ball, ContactKind, Player, RoundStateVO, RuleLogic, StageRule } from '../../game/lgc/types.ts'
+import type { MoveVO } from './moves.ts'
+import type { ShootVO } from './types.ts'
+
+type Flag = 0 | 1
+
+/** What a stage asks of the aiming state. */
+export interface AimRule extends StageRule {
+  /** How much of the ways after the contact the aim line shows: 0 and 1 nothing, 2 some, 3 all. */
+  aimAid?: number
+  /** Ball at which the first aim points, by its place in the layout; else its azimuth. */
+  aimBall?: number
+  aimAng?: number
+  /** The last stroke stays in sight. */
+  isOST?: Flag
+  forbidAim?: Flag
+  noRuler?: Flag
+  lockMaster?: Flag
+  lockJump?: Flag
+  lockSpin?: Flag
+  lockTopView?: Flag
+  /** Tips; 2 also darkens all but the key. */
+  masterTip?: number
+  spinTip?: number
+  jumpTip?: number
+  accTip?: number
+  dragTip?: number
+  /** Its sign is the way of the hand. */
+  aimTip?: number
+  dragPowerTip?: number
+  /** Share of the full strength that every stroke has. */
+  powerGuide?: number
+  /** Longest pull after the break. */
+  maxHitPow?: number
+  /** How often the master view may be used; -1 always. */
+  limitGemNum?: number
+  /** The hit point that the player is led to. */
+  cuePosGuide?: object | null
+}
+
+/** What aiming, the shot run and pocket calling use of the running screen. Not every screen has all of it. */
+export interface ShotScreen {
+  startVO: { rule?: AimRule | null; saved?: unknown; OnUseMaster?(): void }
+  uiBox?: Item & { hudPlayTip?: Item | null }
+  playTipShowed?: unknown
+  isTimeAttack?: Flag
+  isDPAGame?: Flag
+  startTimer?<T extends object>(ms: number, func: Callback<T>, obj: T): void
+  hideTimer?(): void
+  /** Clock of a timed stage. */
+  startClock?(): void
+  pauseClock?(): void
+  showUndoTip?(): void
+  hideUndoTip?(): void
+  showTopbox?(): void
+  hideTopbox?(): void
+  showUserPic?(): void
+  hideUserPic?(): void
+  showButtons?(): void
+  hideButtons?(): void
+  chooseNewRoundState(): void
+  showOverState(rndVO: object): void
+  enterWaitSyncState?(): void
+  closeGame(): void
+}
+export const screenOf = (ixo: Ixo) => ixo.uiGameUI as object as ShotScreen
+
+/** End of a round, as the shooter sends it. */
+export interface RoundEndVO {
+  nextState: RoundStateVO & { cheated?: 1 }
+  nextUser: string
+  gameEnd: Flag
+  winner: string | null
+  score?: number
+}
+export interface RoundReply {
+  code: number
+  info?: string
+  /** Place in a prize contest, in the world and near the player. */
+  rank?: number
+  rank_loc?: number
+}
+export interface Match {
+  readonly gameId: string
+  readonly curRound: number
+  readonly isSyncGame: Flag
+  readonly isHostUser: Flag
+  readonly isBotGame: Flag
+  readonly gameInfo: {
+    fastGame?: Flag
+    dpaGame?: Flag
+    curGemNum: number
+    useMasterNum: number[]
+    useMasterRound: number[]
+    rule?: { freeMaster?: number; roundNum?: number }
+  } | null
+  dpaRank?: number
+  /** Gems are counted by the server. `noMerge`: never thinned out. */
+  NT_SubmitMove(move: MoveVO, gem: 0, noMerge?: Flag): void
+  NT_EndRound<T extends object>(
+    end: RoundEndVO,
+    func?: Callback<T, [reply: RoundReply | string]> | null,
+    obj?: T,
+  ): void
+  NT_EndRoundBOT(end: RoundEndVO): void
+  nextRound(): void
+}
+export const matchOf = (ixo: Ixo) => ixo.data.game as object | null as Match | null
+
+/** What only some rules have. */
+export interface ShotLogic extends RuleLogic {
+  /** Spots of the colours in snooker; 4 is the brown one's. */
+  readonly ballsPos?: readonly V3[]
+  readonly shields?: readonly (Placed & { deadOut?: Flag })[]
+  hideCoin?(): void
+  unhideCoin?(): void
+  aimCldLog?(kind: ContactKind, ball: Placed, coin: Placed): void
+  /** Of the 147 challenge: its last stroke here, and what is on. */
+  readonly shootVO?: { camAngleZ?: number } | null
+  saveShootVO?(vo: ShootVO & { camAngleZ: number }): void
+  readonly st_hitRedBall?: number
+  readonly st_hitColorBall?: number
+  readonly st_finColorBall?: number
+  readonly curColorBall?: number
+  getRedBallNum?(): number
+  getOneRedBall?(): Ball | null
+}
+export const logicOf = (ixo: Ixo) => ixo.gameLogic as ShotLogic
+export const radiusOf = ({ ballRadius }: RuleLogic) => (ballRadius && ballRadius > 0 ? ballRadius : 0.55)
+
+type SearchClass = new (logic: RuleLogic, player: Player) => { getShootDownBalls(): readonly number[] }
+/** The computer's search for a shot, where the mode has it. */
+export const searchOf = (ixo: Ixo) => (ixo as { aiAimCue?: SearchClass }).aiAimCue
+
+/** Styles and texts of the game's interface, or the app's while the mode has none. */
+export const styleOf = (ixo: Ixo) => (ixo as { cssLib?: CssLib }).cssLib ?? ixo.appEnv.cssLib
+export const textOf = (ixo: Ixo, key: string) =>
+  (ixo as { txtLib?: Readonly<Record<string, unknown>> }).txtLib?.[key] ?? ''
+
+/** Tells how people find their way at first. */
+export function logFirstUse(ixo: Ixo, fields: object) {
+  const { appEnv } = ixo
+  const { main } = appEnv.data as { main?: { isFirstDay?: Flag } }
+  if (appEnv.isNewDevice || main?.isFirstDay) appEnv.createUserFBLogVO('AimAct', { ...fields })
+}

@@ -1,0 +1,72 @@
+import type { V3 } from '../../../../../host/scene/types.ts'
+import { onTable } from '../../game/lgc/types.ts'
+import { radiusOf, type ShotLogic } from './neighbours.ts'
+import type { AimEnterVO } from './types.ts'
+
+/** Middle and half size of the bed. */
+const BED = { x: 50, y: 50, w: 16, h: 8 }
+/** How far outside the bed a finger may still point. */
+const AROUND = 2
+/** Room between the cushion's line and a placed ball's centre. */
+const INSIDE = 0.6
+/** Radius of the D. */
+const D = 3.6
+const BROWN = 4
+
+/** The cue ball in hand. */
+export interface Placing {
+  minX: number
+  maxX: number
+  minY: number
+  maxY: number
+  /** Where a drag began. */
+  from: V3
+  /** The drag has put it somewhere. */
+  moved: boolean
+}
+
+const limits = () => ({
+  minX: BED.x - BED.w + INSIDE,
+  maxX: BED.x + BED.w - INSIDE,
+  minY: BED.y - BED.h + INSIDE,
+  maxY: BED.y + BED.h - INSIDE,
+})
+export const newPlacing = (): Placing => ({ ...limits(), from: [0, 0, 0], moved: false })
+
+/** The limits of a turn. */
+export function limitPlacing(placing: Placing, { tabMinX, tabMaxX, tabMinY, tabMaxY }: AimEnterVO) {
+  const usual = limits()
+  placing.minX = tabMinX || usual.minX
+  placing.maxX = tabMaxX || usual.maxX
+  placing.minY = tabMinY || usual.minY
+  placing.maxY = tabMaxY || usual.maxY
+}
+
+/** Puts the cue ball there, or as near as the rules allow, and gives its place; null when it may not lie there. */
+export function placeCueBall(logic: ShotLogic, placing: Placing, pos: V3): V3 | null {
+  const radius = radiusOf(logic)
+  const spot = logic.isSnk && logic.ballsPos ? intoD(logic.ballsPos[BROWN], pos) : intoLimits(placing, pos)
+  if (!spot) return null
+  const [x, y] = spot
+  const free = logic.balls.every((ball, n) => {
+    if (n === 0 || !onTable(ball)) return true
+    const [bx, by] = ball.getPos()
+    return (bx - x) ** 2 + (by - y) ** 2 >= (2 * radius) ** 2
+  })
+  if (!free) return null
+  const place = [x, y, radius]
+  logic.cueBall.placeAt(place)
+  return place
+}
+
+function intoD([dx, dy]: V3, [x, y]: V3): V3 {
+  const px = Math.min(x, dx)
+  const way = Math.hypot(px - dx, y - dy)
+  const share = way > D ? D / way : 1
+  return [dx + (px - dx) * share, dy + (y - dy) * share]
+}
+
+function intoLimits({ minX, maxX, minY, maxY }: Placing, [x, y]: V3): V3 | null {
+  if (Math.abs(x - BED.x) > BED.w + AROUND || Math.abs(y - BED.y) > BED.h + AROUND) return null
+  return [Math.min(Math.max(x, minX), maxX), Math.min(Math.max(y, minY), maxY)]
+}

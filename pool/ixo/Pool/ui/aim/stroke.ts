@@ -1,0 +1,53 @@
+import type { V3 } from '../../../../../host/scene/types.ts'
+import { MOD_JUMP, wayOf } from './camera.ts'
+import type { AimView } from './view.ts'
+
+/** The longest pull. Below `WEAKEST` there is no stroke. */
+export const FULL_POWER = 380
+export const WEAKEST = 10
+const FULL_SPEED = 22
+/** A short and quick pull is a slip of the finger; ms. */
+const SLIP = { power: 40, time: 200 }
+/** The gauge has room beyond full power. */
+const GAUGE = 150
+
+/** Cue's tip from the ball's centre, at rest and for each unit of power. */
+const REST = 2.5
+const DRAWN = 0.03
+
+export const cueOffset = (power: number) => REST + DRAWN * (power < WEAKEST ? 0 : power)
+export const gaugeOf = (power: number) => (Math.max(power - WEAKEST, 0) / (FULL_POWER - WEAKEST)) * GAUGE
+export const isSlip = (power: number, ms: number) =>
+  power < WEAKEST || (power <= SLIP.power && ms < SLIP.time)
+
+/** Launch speed and spin of the cue ball. `share` of the full speed replaces what the pull gives. */
+export function strokeOf(view: AimView, power: number, [hx, hy]: V3, share?: number) {
+  const s = FULL_SPEED * (share || (power / FULL_POWER) ** 1.3)
+  const jump = view.camMode === MOD_JUMP
+  const speed = wayOf(view.camAngleZ, jump ? view.camAngleY : 0).map(n => n * s)
+  const [vx, vy] = speed
+  // A smaller ball takes less spin.
+  const size = jump ? 1 : (view.ballRadius / 0.55) ** 2
+  const roll = (jump ? 4 : 1.5) * size * hy
+  return { speed, trq: [vy * roll, -vx * roll, hx * s * size] }
+}
+
+/** Chooses what the inset view of the coming stroke shows: the struck ball, or the pocket that it runs into. */
+export function aimInsetView(view: AimView) {
+  const { gameEnv, runBallObj: ball, runBallPos: from, tgtBallDit: run } = view
+  gameEnv.hintHitBall = gameEnv.hintCamHole = -1
+  if (!ball) return
+  gameEnv.hintHitBall = ball.ballIdx
+  const { DynamicObj } = gameEnv.cldGrp
+  ball.startTest()
+  gameEnv.holePos.forEach((pocket, i) => {
+    const way = [pocket[0] - from[0], pocket[1] - from[1]]
+    const distance = Math.hypot(way[0], way[1])
+    const fit = (run[0] * way[0] + run[1] * way[1]) / distance
+    if (fit <= 0.98 && !(fit > 0.8 && distance < 3)) return
+    if (ball.rayTest(from, pocket, DynamicObj, DynamicObj) < 0.999) return
+    gameEnv.hintCamHole = i
+    if (distance < 8) gameEnv.hintHitBall = -1
+  })
+  ball.endTest()
+}

@@ -1,0 +1,189 @@
+import type { Animation, Color, Drawable, Item, ItemDesc, Vec } from '../../../../../host/hud/types.ts'
+import { PZGM, WHITE } from '../../../../ui/css/style.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import { styleOf, textOf } from './neighbours.ts'
+import type { AimBox } from './types.ts'
+
+const hands = {
+  slide: { type: 'sprite', spl: PZGM, sprite: 'Hand_Drag', loop: 1 },
+  tap: { type: 'sprite', spl: PZGM, sprite: 'Hand_Tap', loop: 1 },
+  still: { type: 'image', spl: PZGM, image: 'img_hand_tap' },
+} as const
+
+interface HandLook {
+  hand: keyof typeof hands
+  pos: Vec
+  anchor?: 0 | 1
+  /** How the hand is turned; its words are not. */
+  turn?: ItemDesc
+  ani?: 'link' | 'std'
+  label?: ItemDesc
+}
+const sway = { type: 'tmfx', id: 'AdMove', mode: 'pos' }
+
+const handLook = ({ hand, pos, anchor = 0, turn, ani, label }: HandLook): ItemDesc => ({
+  pos,
+  w: 200,
+  h: 200,
+  anchor_h: anchor,
+  anchor_v: anchor,
+  display: 0,
+  ui_event: 0,
+  anis: [sway, { type: 'std', play_mode: 1, fade_alpha: 0 }, ...(ani ? [{ type: ani, id: 'AdWay' }] : [])],
+  children: [
+    {
+      type: 'icon',
+      id: 'ImgTap',
+      pos: [100, 100],
+      w: 200,
+      h: 200,
+      anchor_h: 1,
+      anchor_v: 1,
+      ...turn,
+      obj: hands[hand],
+    },
+    ...(label ? [label] : []),
+  ],
+})
+
+/** Moves a tip to and fro for as long as it lives. */
+function startSway(tip: Item, from: Vec, to: Vec, speed = 0.06) {
+  const move = tip.findObjById<Animation>('AdMove')!
+  move.setFilter(1)
+  move.setMinLimit(0, from)
+  move.setMaxLimit(0, to)
+  move.startAni(2, [speed, speed, 0], 0)
+}
+export const wayAni = (tip: Item) => tip.findObjById<Animation>('AdWay')!
+
+/** Darkens the page but for a window. */
+const maskLook = (w: number, h: number): ItemDesc => ({
+  type: 'icon',
+  id: 'MaskBox',
+  w: 2 * w,
+  h: 2 * h,
+  display: 0,
+  ui_event: 0,
+  obj: {
+    type: 'inner3x3',
+    id: 'MaskObj',
+    spl: PZGM,
+    image: 'inner3x3',
+    size3x3: [40, 40, 40, 40],
+    inner_x: 160,
+    inner_y: 100,
+    inner_w: 100,
+    inner_h: 100,
+    color: [0, 0, 0, 0.6],
+  },
+  anis: [{ type: 'std', play_mode: 1, ani_time: 10, fade_alpha: 0 }],
+})
+
+/** A light bulb that flies to the key a tip is about. */
+const bulbLook: ItemDesc = {
+  type: 'icon',
+  id: 'HudGuideLight',
+  pos: ['FW/2', 'FH/2'],
+  w: 288,
+  h: 288,
+  anchor_h: 1,
+  anchor_v: 1,
+  display: 0,
+  ui_event: 0,
+  obj: { type: 'image', spl: 'images/uixs.spl', image: 'lightbulb_192' },
+  anis: [
+    { type: 'std', play_mode: 1, pos_mode: 0, ani_time: 0, fade_scale: 0.4, fade_alpha: 0 },
+    { type: 'flash', id: 'AdFlash', speed: 2, color: [1, 1, 1, 0.3] },
+  ],
+}
+
+/** What a tip teaches. */
+export type TipName = 'spin' | 'jump' | 'master' | 'acc' | 'drag' | 'aim' | 'power'
+export interface TipItems extends Partial<Record<TipName, Item>> {
+  place: Item
+  dragText: Item
+  guideBox: Item
+  /** The picture of the mask; its window is moved. */
+  guideObj: Drawable
+  bulb: Item
+}
+
+/** Builds all tips over the controls, hidden. Their words are pictures, one character each. */
+export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
+  const { scrW, scrH, uiBottomGap } = styleOf(ixo)
+  const { boxRuler, btnCuePos, btnJump, btnMaster } = uiBox
+  const words = (key: string, pos: Vec, w = 100, centred: 0 | 1 = 0, color: Color = WHITE): ItemDesc => ({
+    type: 'icon',
+    pos,
+    w,
+    h: 32,
+    anchor_h: centred,
+    anchor_v: centred,
+    ui_event: 0,
+    anis: [sway],
+    obj: {
+      type: 'text',
+      text: String(textOf(ixo, key)),
+      font: 'c11',
+      font_size: 32,
+      align_h: centred,
+      color,
+    },
+  })
+  const hand = (look: HandLook, parent: Item = uiBox) => parent.appendNewChild(handLook(look))
+  /** Above a key, pointing down at it. */
+  const atKey = (key: Item, label: ItemDesc, left = false) => {
+    const turn = { mirror_y: 1, mirror_x: left } as const
+    const tip = hand({ hand: 'still', pos: [0, 0], turn, ani: 'link', label })
+    wayAni(tip).startAni(key, [left ? -200 : 0, -170])
+    startSway(tip, [left ? -30 : 30, -18], [0, 0])
+    return tip
+  }
+
+  const place = hand({
+    hand: 'slide',
+    pos: [200, 200],
+    ani: 'link',
+    label: words('摆球提示', [92, 182], 200, 1, [1, 1, 1, 0.8]),
+  })
+  startSway(place, [0, 10], [0, 0])
+  const ruler = boxRuler.getW()
+  const accLabel = words('精细瞄准', [60, -20], 200, 1)
+  const acc = hand({ hand: 'slide', pos: [ruler / 2, 130], anchor: 1, label: accLabel }, boxRuler)
+  startSway(acc, [0, 0], [ruler / 2, 0], 0.03)
+
+  const drag = hand({ hand: 'slide', pos: [400, 400], ani: 'std' })
+  wayAni(drag).startAniEx([400, 600], 1, 0, 50, 1)
+  wayAni(drag).setRepeat(-1, 50)
+  const dragText = uiBox.appendNewChild({ ...words('调整视角', [500, 500]), display: 0 })
+  startSway(dragText, [0, -10], [0, 10])
+  const power = hand({
+    hand: 'tap',
+    pos: [scrW / 2, scrH - 430 - uiBottomGap],
+    ani: 'std',
+    turn: { rot: 1.02 },
+    label: words('力度调节', [60, 10]),
+  })
+  const aim = hand({
+    hand: 'slide',
+    pos: [scrW / 2, scrH / 2],
+    ani: 'std',
+    label: words('调整角度', [0, 60]),
+  })
+
+  const guideBox = uiBox.appendNewChild(maskLook(scrW, scrH))
+  return {
+    place,
+    acc,
+    drag,
+    dragText,
+    power,
+    aim,
+    guideBox,
+    guideObj: guideBox.findObjById<Drawable>('MaskObj')!,
+    spin: atKey(btnCuePos, words('加塞提示', [0, 0]), true),
+    jump: atKey(btnJump, words('跳球瞄准', [100, 0])),
+    ...(btnMaster && { master: atKey(btnMaster, words('大师瞄准', [100, 0])) }),
+    bulb: uiBox.appendNewChild(bulbLook),
+  }
+}

@@ -1,0 +1,191 @@
+import type { Animation, Item } from '../../../../../host/hud/types.ts'
+import type { Handle } from '../../../../../host/types.ts'
+import type { Aiming } from './aiming.ts'
+import { type AimRule, styleOf } from './neighbours.ts'
+import { buildTips, type TipItems, type TipName, wayAni } from './tiplook.ts'
+
+/** Until a tip comes up, ms and ticks. */
+export const FIRST_PLACE_TIP = 1000
+export const NEXT_PLACE_TIP = 500
+const POWER_TIP = 90
+const BULB = 120
+
+/** Hands, words and lights that show the player of a stage what he can do. */
+export class Tips {
+  /** The cue ball is in hand, and the player has not placed it yet. */
+  placeTipShow = false
+  /** The forced guide covers all but one key. */
+  guideBoxIsShow = false
+  readonly #items: TipItems
+  /** What the player has used needs no tip any more. */
+  readonly #used = new Set<TipName>()
+  /** Bulb and forced guide come once in a series of games. */
+  #lightShowed = false
+  #guideUsed = false
+  #placeTimer: Handle = 0
+  #powerTimer: Handle = 0
+  #bulbTimer: Handle = 0
+
+  constructor(readonly aim: Aiming) {
+    this.#items = buildTips(aim.ixo, aim.uiBox)
+  }
+
+  use(...names: readonly TipName[]) {
+    for (const name of names) {
+      this.#used.add(name)
+      this.#items[name]?.setDisplay(0)
+      if (name === 'drag') this.#items.dragText.setDisplay(0)
+    }
+  }
+  hide(...names: readonly TipName[]) {
+    for (const name of names) this.#items[name]?.setDisplay(0)
+  }
+  /** The same game begins again. */
+  resetGame() {
+    const power = this.#used.has('power')
+    this.#used.clear()
+    if (power) this.#used.add('power')
+  }
+  nextGame() {
+    this.#used.delete('power')
+    this.#lightShowed = this.#guideUsed = false
+  }
+  /** The player leaves the table, or the dialog covers it. */
+  leave() {
+    const { form } = this.aim.appEnv
+    if (this.#items.place.getDisplay()) this.#items.place.fadeOut(10, 1)
+    if (this.guideBoxIsShow) this.hideGuideBox()
+    form.clearTimeout(this.#powerTimer)
+    this.aim.ixo.ixoForm.clearTimeout(this.#bulbTimer)
+    this.hideGuideLight()
+  }
+
+  // ------------------------------------------------------------------------------------- tips of a stage
+
+  /** Shows what the stage wants to teach in this turn. */
+  offer(rule: AimRule) {
+    const { btnCuePos, btnJump, btnMaster } = this.aim.uiBox
+    let key: Item | null = null
+    const offer = (name: TipName, wanted: number | undefined, at?: Item) => {
+      const shown = !!wanted && !this.#used.has(name)
+      this.#items[name]?.setDisplay(shown)
+      if (shown && at) key = at
+      return shown
+    }
+    offer('master', rule.masterTip, btnMaster)
+    offer('spin', rule.spinTip, btnCuePos)
+    offer('acc', rule.accTip)
+    const forced: [number | undefined, Item | undefined][] = [
+      [rule.masterTip, btnMaster],
+      [rule.spinTip, btnCuePos],
+      [rule.jumpTip, btnJump],
+    ]
+    const guided = this.#guideUsed ? undefined : forced.find(([wanted, at]) => wanted === 2 && at)
+    if (guided) this.showGuideBox(guided[1]!)
+    else this.hideGuideBox()
+    offer('jump', rule.jumpTip, btnJump)
+    this.#items.dragText.setDisplay(offer('drag', rule.dragTip))
+    if (offer('aim', rule.aimTip)) this.#sweep(rule.aimTip!)
+    this.#items.power?.setDisplay(0)
+    if (rule.dragPowerTip && !this.#used.has('power'))
+      this.#powerTimer = this.aim.appEnv.form.setFrameout(POWER_TIP, this.#showPower, this)
+    if (key && !this.#lightShowed) this.showGuideLight(key)
+  }
+  #sweep(way: number) {
+    const { scrW, scrH } = styleOf(this.aim.ixo)
+    const y = Math.floor((scrH * 3) / 4)
+    const aside = way > 0 ? 100 : -100
+    this.#slide(this.#items.aim!, [scrW / 2 - aside, y], [scrW / 2 + aside, y], 2, 60)
+  }
+  #showPower() {
+    const { scrW, scrH, uiBottomGap } = styleOf(this.aim.ixo)
+    const power = this.#items.power!
+    this.#slide(power, [scrW / 2, scrH - 430 - uiBottomGap], [scrW / 2, scrH - 100 - uiBottomGap], 1, 80)
+    power.setDisplay(1)
+  }
+  /** A hand goes from one point to another and fades, again and again. */
+  #slide(hand: Item, from: readonly number[], to: readonly number[], alpha: number, every: number) {
+    hand.setPos(from)
+    hand.setScale(1)
+    hand.setCurShowAlpha(alpha)
+    wayAni(hand).startAniEx(to, 1, 0, 80, 1)
+    wayAni(hand).setRepeat(-1, every)
+  }
+
+  // ------------------------------------------------------------------------------------- placing the cue ball
+
+  /** Shows the hand at the cue ball in a while, if the player still has it in hand. */
+  placeTipIn(ms: number) {
+    const { ixoForm } = this.aim.ixo
+    ixoForm.clearTimeout(this.#placeTimer)
+    this.#placeTimer = ixoForm.setTimeout(ms, this.showPlaceTip, this)
+  }
+  showPlaceTip() {
+    if (!this.placeTipShow) return
+    const { viewCam, cueBall, appEnv } = this.aim
+    const { place } = this.#items
+    wayAni(place).setCamera(viewCam, ...appEnv.scrSize)
+    wayAni(place).startAni(cueBall, [-78, -66])
+    place.fadeIn(10, 7)
+  }
+  hidePlaceTip() {
+    if (this.placeTipShow && this.#items.place.getDisplay()) this.#items.place.fadeOut(10, 1)
+  }
+  /** It has been placed, or struck. */
+  endPlaceTip() {
+    this.hidePlaceTip()
+    this.placeTipShow = false
+  }
+
+  // ------------------------------------------------------------------------------------- forced guide, bulb
+
+  /** Only this key takes touches, and the rest of the page is dark. */
+  showGuideBox(key: Item) {
+    const { page, touchBox } = this.aim
+    const { guideBox, guideObj } = this.#items
+    page.form.setUseCallbackFilter(1)
+    page.form.addCallbackFilter(key)
+    guideObj.setInnerPos(key.local2Scr([0, 0]))
+    guideObj.setInnerW(key.getW())
+    guideObj.setInnerH(key.getH())
+    touchBox.setOnPenEvent(null)
+    this.#guideUsed = this.guideBoxIsShow = true
+    guideBox.fadeIn(20, 1)
+    guideBox.getAni(0)!.setPause(10)
+  }
+  hideGuideBox() {
+    if (!this.guideBoxIsShow) return
+    const { page, touchBox } = this.aim
+    page.form.setUseCallbackFilter(0)
+    page.form.clearCallbackFilters()
+    touchBox.setOnPenEvent(this.aim.OnPenEvent, this.aim)
+    this.guideBoxIsShow = false
+    this.#items.guideBox.fadeOut(10, 1)
+    this.hideGuideLight()
+  }
+
+  showGuideLight(key: Item) {
+    const { scrW, scrH } = styleOf(this.aim.ixo)
+    const { ixoForm } = this.aim.ixo
+    const { bulb } = this.#items
+    const fade = bulb.getAni(0)!
+    fade.setFadeInPos([scrW / 2, Math.floor((scrH * 3) / 5)])
+    fade.setFadeOutPos(key.local2Scr([0, 0]))
+    fade.fadeIn(0, 1)
+    bulb.findObjById<Animation>('AdFlash')!.startPlay()
+    ixoForm.clearTimeout(this.#bulbTimer)
+    this.#bulbTimer = ixoForm.setFrameout(BULB, this.hideGuideLight, this)
+    this.#lightShowed = true
+  }
+  hideGuideLight() {
+    if (this.#items.bulb.getDisplay()) this.#items.bulb.fadeOut(40, 1)
+  }
+  /** The screen's own hint of how to play. */
+  hidePlayTip() {
+    const { uiBox, playTipShowed } = this.aim.screen
+    const tip = uiBox?.hudPlayTip
+    if (!tip || !playTipShowed) return
+    tip.fadeOut(30, 7)
+    tip.getAni(0)?.setPause(30)
+  }
+}

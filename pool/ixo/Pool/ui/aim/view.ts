@@ -1,0 +1,155 @@
+import type { Item } from '../../../../../host/hud/types.ts'
+import type { Placed, V3 } from '../../../../../host/scene/types.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import type { Ball, GostVO } from '../../game/lgc/types.ts'
+import { above, type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD, orbit, wayOf } from './camera.ts'
+import type { MoveVO } from './moves.ts'
+import { logicOf, matchOf, radiusOf, screenOf } from './neighbours.ts'
+import { newPlacing, placeCueBall } from './placing.ts'
+import { showContact } from './ray.ts'
+
+const FLAT_LINE = 50
+const RISING_LINE = 3
+
+/** The aim line and the camera behind it, whoever aims: the aim is where the camera looks. */
+export abstract class AimView {
+  readonly MOD_STD = MOD_STD
+  readonly MOD_MASTER = MOD_MASTER
+  readonly MOD_JUMP = MOD_JUMP
+
+  camMode: CamMode = MOD_STD
+  camTgt: V3 = [50, 50, 0]
+  camPos: V3 = [40, 50, 20]
+  /** From the pivot to the camera, radians. The aim runs the opposite way. */
+  camAngleZ = 0
+  /** Elevation of the camera, and of a raised cue. */
+  camAngleY = 0
+  camDist = 20
+  /** Moves the camera aside, and not the aim. */
+  camZDelta = 0
+  aimDit: V3 = [1, 0, 0]
+
+  /** The first ball on the aim line that may be struck, where it lies, and the flat way on which it will run. */
+  tgtBall: Ball | null = null
+  tgtBallDit: V3 = [0, 0]
+  runBallObj: Ball | null = null
+  runBallPos: V3 = [0, 0, 0]
+  /** What the aim line shows; the stroke takes it along. */
+  gostVO: GostVO | null = null
+  /** The master view has been used: the line shows more. */
+  usedMaster: 0 | 1 = 0
+
+  /** Where the cue ball may be placed. */
+  readonly placing = newPlacing()
+
+  constructor(readonly ixo: Ixo) {}
+
+  get page() {
+    return this.ixo.page
+  }
+  get appEnv() {
+    return this.ixo.appEnv
+  }
+  get gameEnv() {
+    return this.ixo.gameEnv
+  }
+  /** The online match; null offline. */
+  get dataGame() {
+    return matchOf(this.ixo)
+  }
+  get logic() {
+    return logicOf(this.ixo)
+  }
+  get screen() {
+    return screenOf(this.ixo)
+  }
+  get rule() {
+    return this.screen.startVO?.rule ?? null
+  }
+  get cueBall() {
+    return this.logic.cueBall
+  }
+  get ballRadius() {
+    return radiusOf(this.logic)
+  }
+
+  /** The raised cue on the hit-point key turns with the camera. */
+  protected abstract readonly uiBox: Item & { jumpMark: Item }
+  /** The line meets a ball that may be struck, or something else. */
+  protected lineMeets(_ball: Ball | null) {}
+  /** Tells the other player. */
+  protected report(_move: MoveVO, _noMerge?: 0 | 1) {}
+
+  // ---------------------------------------------------------------------------------------------- camera
+
+  /** Hands the camera's place to the stage, which glides there unless `now` is set. */
+  updateCam(now?: 0 | 1) {
+    const { stage } = this.gameEnv
+    stage.setTgtCamPos(this.camPos)
+    stage.setTgtCamTgt(this.camTgt)
+    if (now) {
+      stage.setCurCamPos(this.camPos)
+      stage.setCurCamTgt(this.camTgt)
+    }
+    this.uiBox.jumpMark
+      .findObjById<{ setCurValue(value: V3): void }>('AdRot')
+      ?.setCurValue([0, 0, this.camAngleY])
+  }
+  /** Places the camera around a point, at which it need not look. */
+  placeCam(point: V3 = this.camTgt, elevation = this.camAngleY) {
+    this.camPos = orbit(point, this.camDist, this.camAngleZ + this.camZDelta, elevation)
+  }
+  /** Behind the cue ball. */
+  lookAtCue(elevation?: number) {
+    this.camTgt = above(this.cueBall.getPos())
+    this.placeCam(this.camTgt, elevation)
+  }
+  /** Behind the ball to be struck, along its way. */
+  lookAlongTarget() {
+    if (!this.tgtBall) return
+    const [x, y, z] = this.tgtBall.getPos()
+    const [dx, dy] = this.tgtBallDit
+    this.camPos = [x - 15 * dx, y - 15 * dy, z + 12]
+    this.camTgt = [x + 10 * dx, y + 10 * dy, z]
+  }
+
+  // --------------------------------------------------------------------------------------------- aim line
+
+  /** Draws the line from where the cue ball lies, and finds what it meets. */
+  resetAim() {
+    const jump = this.camMode === MOD_JUMP
+    this.pointAim(wayOf(this.camAngleZ, jump ? this.camAngleY : 0), jump)
+    if (this.camMode === MOD_MASTER) this.lookAlongTarget()
+  }
+  protected pointAim(way: V3, jump: boolean) {
+    const { aimObj } = this.gameEnv
+    this.hideContact()
+    this.aimDit = way
+    aimObj.setAimMode(jump ? 1 : 0)
+    aimObj.setAim(this.cueBall.getPos(), way, jump ? RISING_LINE : FLAT_LINE, 0, 1)
+  }
+  protected hideContact() {
+    this.cueBall.gostOff()
+    this.gostVO = null
+  }
+  /** The aim tool has met something: runs within `resetAim`. */
+  OnTestRayEvent(met: Placed) {
+    this.lineMeets(showContact(this, met))
+  }
+
+  // --------------------------------------------------------------------------------------------- cue ball
+
+  /**
+   * Places the cue ball there, or as near as it may lie; 0 when it may not. `move`: a step of a drag. `placeEnd`: it stays
+   * there. `pickUp`: the game places it.
+   */
+  checkCuePos(pos: V3, move: 0 | 1, placeEnd: 0 | 1, pickUp: 0 | 1): 0 | 1 {
+    const { placing } = this
+    const spot = placeCueBall(this.logic, placing, pos)
+    if (!spot) return 0
+    const type = move && placing.moved ? 'fx' : 'key'
+    this.report({ op: 'cuePos', type, pos: spot, pickUp, placeEnd })
+    placing.moved = true
+    return 1
+  }
+}

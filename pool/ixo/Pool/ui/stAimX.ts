@@ -1,0 +1,390 @@
+import type { Drawable, Item } from '../../../../host/hud/types.ts'
+import type { Ixo } from '../game/ixo.ts'
+import type { Ball } from '../game/lgc/types.ts'
+import { Aiming } from './aim/aiming.ts'
+import { above, distanceAt, MOD_JUMP, MOD_MASTER, MOD_STD, pivot, TOP_ELEVATION } from './aim/camera.ts'
+import { logFirstUse, styleOf } from './aim/neighbours.ts'
+import { pullLook } from './aim/pulllook.ts'
+import { FULL_POWER, gaugeOf } from './aim/stroke.ts'
+import type { AimBox } from './aim/types.ts'
+
+interface PullBox extends AimBox {
+  boxCueV: Item
+  btnTopView: Item
+  frmDragV: Item
+  /** The track on which the cue is pulled, and the gauge beside the ball. */
+  hudDragTrk: Item
+  boxPowV: Item
+  barPowV: Drawable
+}
+
+/** Heights on a page of 1334: a pull without power, and the rest of the way to full power. */
+const DEAD = 30 / 1334
+const REACH = 120 / 1334
+/** The aim follows the finger after this time, so that lifting it does not shake the aim; ms. */
+const LAG = 30
+const TAP = { way: 30, time: 500 }
+/** Fingers turn the aim finely at first; beyond this way it turns faster. */
+const FINE = 75
+
+/** What a finger does once it is known. */
+type Gesture = 'open' | 'aim' | 'pull' | 'place'
+
+/** The player pulls the cue down from the cue ball, and lets go. */
+export class stAimX extends Aiming {
+  declare uiBox: PullBox
+  noRuler = false
+  /** The finger on the ruler holds the view behind the ball to be struck. */
+  rulerMaster = false
+
+  /** Null while no finger is down. */
+  #gesture: Gesture | null = null
+  #onCue = false
+  #inPullArea = false
+  /** Counts fingers: what is late for one must not reach the next. */
+  #touches = 0
+
+  // ----------------------------------------------------------------------------------------------- controls
+
+  protected buildControls(): AimBox {
+    const { ixo } = this
+    const css = styleOf(ixo)
+    const { scrW, scrH, uiTopGap, uiBottomGap } = css
+    const box = ixo.gameUIBox.appendNewChild<PullBox>(
+      pullLook(css, {
+        jump: () => this.setCamMode(MOD_JUMP),
+        back: () => this.setCamMode(MOD_STD),
+        top: () => this.switchViewAng(),
+        spin: () => this.showCuePosDlg(),
+      }),
+    )
+    const item = (id: string) => box.findItemById(id)!
+    Object.assign(box, {
+      btnBox: item('BtnBox'),
+      btnJump: item('BtnJump'),
+      btnBack: item('BtnBackJ'),
+      btnTopView: item('BtnTopView'),
+      frmDragV: item('FrmDragV'),
+      boxCueV: item('BoxCueV'),
+      hudDragTrk: item('HudDragTrk'),
+      boxPowV: item('BoxPowV'),
+      barPowV: box.findObjById<Drawable>('BarPowV'),
+      boxCue: item('BoxCue'),
+      btnCuePos: item('BtnCuePos'),
+      cueMark: item('CueMark'),
+      jumpMark: item('JumpMark'),
+      boxPow: item('BoxPower'),
+      barPow: box.findObjById<Drawable>('BarPower'),
+      boxRuler: item('BoxRuler'),
+    })
+    if (this.#isTall) {
+      const place = [scrW / 4, scrH - 260 - uiBottomGap]
+      box.boxRuler.setPos(place)
+    }
+    const link = box.boxCueV.getAni(0)!
+    link.setMinPos([50, 0.4 * scrH])
+    link.setMaxPos([scrW - 50, scrH - uiTopGap - 400])
+    return box
+  }
+  /** Tall phones have their own keys at the foot of the page. */
+  get #isTall() {
+    const { scrW, scrH } = styleOf(this.ixo)
+    return this.page.tqz.System.getProperty('DeviceType') === 'ANDROID' && scrH / scrW >= 1.85
+  }
+  get #noJump() {
+    return !!this.logic.isSnk
+  }
+
+  protected placeControls() {
+    const { uiBox } = this
+    const { scrH, uiBottomGap } = styleOf(this.ixo)
+    const snooker = this.#noJump
+    const { btnTopView, boxPowV, hudDragTrk } = uiBox
+    // Without a jump key the other one takes the whole corner.
+    btnTopView.setPos([snooker ? 110 : 176, scrH - 80 - uiBottomGap])
+    btnTopView.setW(snooker ? 128 : 96)
+    btnTopView.setH(snooker ? 128 : 96)
+    boxPowV.setDisplay(0)
+    hudDragTrk.setDisplay(1)
+  }
+  protected override applyRule() {
+    const { uiBox, rule } = this
+    uiBox.btnTopView.setEnable(!rule!.lockTopView)
+    this.noRuler = !!rule!.noRuler
+  }
+
+  protected showControls(fmDlg: 0 | 1) {
+    const { uiBox, camMode } = this
+    uiBox.frmDragV.fadeIn(0, fmDlg ? 7 : 3)
+    if (!fmDlg) uiBox.frmDragV.getAni(0)!.setPause(20)
+    this.#linkPull()
+    uiBox.btnCuePos.setUIEvent(1)
+    uiBox.btnCuePos.setDisplay(camMode === MOD_STD)
+    uiBox.boxCue.fadeIn(20, 1)
+    uiBox.btnBox.fadeIn(5, 1)
+    if (!this.noRuler) uiBox.boxRuler.fadeIn(10, 1)
+    const std = camMode === MOD_STD
+    uiBox.btnBack.setDisplay(camMode === MOD_JUMP)
+    uiBox.btnTopView.setDisplay(std)
+    uiBox.btnJump.setDisplay(std && !this.#noJump)
+    uiBox.jumpMark.setDisplay(0)
+    uiBox.boxPow.setDisplay(0)
+    uiBox.cueMark.setDisplay(1)
+  }
+  protected hideControls() {
+    const { uiBox } = this
+    uiBox.frmDragV.fadeOut(10, 1)
+    for (const box of [uiBox.boxCue, uiBox.btnBox, uiBox.boxRuler]) box.fadeOut(20, 1)
+  }
+  /** The place to pull from stays on the cue ball. */
+  #linkPull() {
+    const link = this.uiBox.boxCueV.getAni(0)!
+    link.setCamera(this.viewCam, ...this.appEnv.scrSize)
+    link.startAni(this.cueBall, [0, 0])
+  }
+
+  /** The fine-aim ruler belongs to a ball that may be struck. */
+  protected override lineMeets(ball: Ball | null) {
+    const { boxRuler } = this.uiBox
+    if (this.camMode === MOD_JUMP) return
+    if (!ball && this.camMode === MOD_STD) boxRuler.setDisplay(0)
+    if (!ball) return
+    if (this.noRuler) boxRuler.fadeOut()
+    else if (!boxRuler.getDisplay()) boxRuler.fadeIn()
+  }
+
+  // ----------------------------------------------------------------------------------------------- touches
+
+  OnPenEvent(msg: number, x: number, y: number, way: number): 0 | 1 {
+    if (msg === 0) {
+      if (way !== 1) return 0
+      if (this.penDown) this.#lift(this.penDownX, this.penDownY, true)
+      this.#press(x, y)
+      return 1
+    }
+    if (!this.penDown) return 0
+    if (msg === 1) {
+      this.#move(x, y)
+      return 1
+    }
+    this.#lift(x, y, msg === 3)
+    return 0
+  }
+
+  #press(x: number, y: number) {
+    this.startTouch(x, y)
+    this.#touches++
+    const { uiBox } = this
+    const [w] = this.appEnv.scrSize
+    const [px, py] = uiBox.boxCueV.getPos()
+    const below = y - py - 50
+    this.#inPullArea = below > 0 && below < 480 && Math.abs(x - px) < 0.1 * w
+    this.#onCue = !!this.initVO.placeCue && this.isNear(this.cueBall.getPos(), x, y, 1.5)
+    this.#gesture = this.#onCue || this.#inPullArea ? 'open' : 'aim'
+    uiBox.hudDragTrk.fadeOut()
+    if (!this.#onCue && this.#isOnRuler(y)) {
+      this.#gesture = 'aim'
+      this.rulerMaster = true
+      this.tips.use('acc')
+      this.setCamMode(MOD_MASTER)
+    } else if (this.#gesture === 'aim') {
+      this.touchBox.setAudioXGap(2000)
+      logFirstUse(this.ixo, { touch: 1 })
+    }
+  }
+  #isOnRuler(y: number) {
+    const { scrH, uiBottomGap } = styleOf(this.ixo)
+    const top = scrH - (this.#isTall ? 260 : 130) - uiBottomGap
+    return !this.noRuler && !!this.uiBox.boxRuler.getDisplay() && y > top && y < top + 130
+  }
+
+  #move(x: number, y: number) {
+    const [dx, dy] = [x - this.penDownX, y - this.penDownY]
+    if (this.#gesture === 'place') {
+      this.movePlacing(dx, dy)
+      return
+    }
+    this.tips.use('drag', 'aim')
+    if (this.#gesture === 'open' && this.#decide(dx, dy, x, y)) return
+    if (this.#gesture === 'aim') this.#later(() => this.adjustTouchAim(dx, dy, 1))
+    else if (this.#gesture === 'pull') this.#later(() => this.adjustTouchDrag(dy))
+  }
+  /** Finds out what a finger wants that came down where it may mean several things; true when the move has done its part. */
+  #decide(dx: number, dy: number, x: number, y: number): boolean {
+    const gap = this.appEnv.scrSize[0] / 40
+    const pulls = this.#inPullArea && dy > gap && Math.abs(dx) < gap / 2
+    const leaves = Math.abs(dx) > gap || dy < -gap
+    if (this.#onCue && (leaves || (!this.#inPullArea && dy > gap))) {
+      this.#gesture = 'place'
+      this.startPlacing()
+      this.#showOthers(false)
+    } else if (pulls) {
+      this.adjustTouchAim(0, 0, 1)
+      this.#gesture = 'pull'
+      this.OnPowerDragStart()
+    } else if (this.#onCue) this.#later(() => this.adjustTouchAim(dx, dy, 0))
+    else if (leaves) {
+      // The aim starts from here, without a jump.
+      this.#gesture = 'aim'
+      this.penDownX = x
+      this.penDownY = y
+    }
+    return true
+  }
+  /** What was meant for one finger or one gesture never reaches another. */
+  #later(step: () => void) {
+    const [touch, gesture] = [this.#touches, this.#gesture]
+    const run = () => {
+      if (touch === this.#touches && gesture === this.#gesture) step()
+    }
+    this.appEnv.form.setTimeout(LAG, run, this)
+  }
+
+  /** `cancelled`: the system has taken the finger away, as a call does. Then nothing is struck. */
+  #lift(x: number, y: number, cancelled: boolean) {
+    const [dx, dy] = [x - this.penDownX, y - this.penDownY]
+    const gesture = this.#gesture
+    this.#gesture = null
+    this.endTouch()
+    const { hudDragTrk } = this.uiBox
+    hudDragTrk.fadeIn()
+    hudDragTrk.getAni(0)!.setPause(10)
+    if (gesture === 'place') {
+      this.endPlacing()
+      this.#showOthers(true)
+    } else if (gesture === 'pull') this.OnPowerDragEnd(cancelled ? 0 : this.#strokePower(dx, dy))
+    else if (this.camMode === MOD_STD && Math.abs(dx) < TAP.way && Math.abs(dy) < TAP.way) {
+      const short = !cancelled && this.page.tqz.now() - this.penDownTime < TAP.time
+      if (short && this.tapToAim(x, y) && this.forbidAim) {
+        this.resetCam()
+        return
+      }
+    } else if (gesture === 'aim' && this.forbidAim) {
+      this.#leaveRuler()
+      this.resetCam()
+      return
+    }
+    this.#leaveRuler()
+    this.settleAim()
+  }
+  #leaveRuler() {
+    if (!this.rulerMaster) return
+    this.rulerMaster = false
+    this.setCamMode(MOD_STD)
+  }
+  /** Whatever the finger was doing is over, since the turn is. */
+  protected dropTouch() {
+    const gesture = this.#gesture
+    this.#gesture = null
+    this.rulerMaster = false
+    this.endTouch()
+    if (gesture === 'place') this.cueBall.endPlace()
+    if (gesture === 'pull') this.gameEnv.aimObj.setBallSpeed(0)
+  }
+  #showOthers(on: boolean) {
+    for (const box of [this.uiBox.boxCue, this.uiBox.btnBox]) {
+      if (on) box.fadeIn()
+      else box.fadeOut()
+    }
+  }
+
+  protected turnOf(dx: number) {
+    if (this.camMode === MOD_MASTER) return dx / ([2500, 3750, 5000][this.aimRate] ?? 2500)
+    const far = Math.abs(dx) - FINE
+    return (far > 0 ? Math.sign(dx) * (FINE + far ** 1.42) : dx) / 5000
+  }
+
+  // -------------------------------------------------------------------------------------------------- pull
+
+  /** The aim stays as it was; the finger's way down is the power. */
+  adjustTouchDrag(dy: number) {
+    if (this.isShooted || !this.penDown) return
+    this.camAngleZ = this.penDownCamZ
+    this.followAim()
+    // How far a jump goes is seen in its flight, not in what it would meet at rest.
+    if (this.camMode === MOD_JUMP) this.hideContact()
+    else this.resetAim()
+    this.reportAim()
+    this.updateCam()
+    this.OnPowerDraging(this.#pullPower(dy))
+  }
+  #pullPower(dy: number) {
+    const h = this.appEnv.scrSize[1]
+    return Math.min(Math.max(((dy - DEAD * h) / (REACH * h)) * FULL_POWER, 0), FULL_POWER)
+  }
+  /** A finger that has gone aside gives the stroke up. */
+  #strokePower(dx: number, dy: number) {
+    const power = this.#pullPower(dy)
+    return Math.abs(dx) > power / 2 ? 0 : power
+  }
+
+  protected showPull(on: boolean) {
+    const { boxPowV, hudDragTrk } = this.uiBox
+    if (on) {
+      boxPowV.fadeIn()
+      hudDragTrk.fadeIn()
+    } else boxPowV.fadeOut()
+    this.#showOthers(!on)
+  }
+  protected override showPower(power: number) {
+    super.showPower(power)
+    this.uiBox.barPowV.setValue(gaugeOf(power))
+  }
+
+  // -------------------------------------------------------------------------------------------------- views
+
+  /** Looks straight down at the table, and back. */
+  switchViewAng() {
+    const cue = this.cueBall.getPos()
+    if (this.camAngleY > 1.5) {
+      this.camAngleY = 0.7
+      this.camTgt = above(cue)
+    } else {
+      this.camAngleY = TOP_ELEVATION
+      this.camTgt = pivot(cue, TOP_ELEVATION)
+    }
+    this.camDist = distanceAt(this.camAngleY)
+    this.placeCam()
+    this.updateCam()
+  }
+
+  setCamMode(mode: typeof MOD_STD | typeof MOD_MASTER | typeof MOD_JUMP) {
+    this.gameEnv.stage.setCamSpring(0.1)
+    if (mode === this.camMode) return
+    logFirstUse(this.ixo, { mode })
+    if (mode === MOD_STD) this.#toStd()
+    else if (mode === MOD_JUMP) this.#toJump()
+    else if (this.tgtBall) this.#toMaster()
+  }
+  #toStd() {
+    const { uiBox } = this
+    if (!this.#noJump) uiBox.btnJump.fadeIn(10, 1)
+    uiBox.btnTopView.fadeIn(10, 1)
+    uiBox.btnBack.fadeOut(10, 1)
+    this.viewStd()
+    uiBox.cueMark.setDisplay(1)
+    uiBox.btnCuePos.setDisplay(1)
+    this.#linkPull()
+  }
+  #toMaster() {
+    const { uiBox, appEnv } = this
+    const [w, h] = appEnv.scrSize
+    uiBox.boxCueV.getAni(0)!.stop()
+    uiBox.boxCueV.setPos([0.5 * w, 0.7 * h])
+    uiBox.btnCuePos.setDisplay(0)
+    if (!this.#noJump) uiBox.btnJump.fadeOut(10, 1)
+    uiBox.btnTopView.setDisplay(0)
+    this.viewMaster('key')
+  }
+  #toJump() {
+    const { uiBox } = this
+    uiBox.btnCuePos.setDisplay(0)
+    uiBox.btnJump.fadeOut(10, 1)
+    uiBox.btnTopView.fadeOut(10, 1)
+    uiBox.btnBack.fadeIn(10, 1)
+    uiBox.boxRuler.fadeOut()
+    this.viewJump()
+  }
+}
+
+export default (ixo: Ixo) => ixo.addState('stAim', new stAimX(ixo))

@@ -1,0 +1,220 @@
+import type { Drawable, Item, ItemDesc } from '../../../../host/hud/types.ts'
+import type { Callback } from '../../../../host/types.ts'
+import type { CssLib } from '../../../ui/app_css.ts'
+import type { ShownUser } from '../../../ui/css/boxes.ts'
+import { PZGM, WHITE } from '../../../ui/css/style.ts'
+import type { GameState, Ixo } from '../game/ixo.ts'
+import { matchOf, screenOf, styleOf } from './aim/neighbours.ts'
+import type { PocketCallState, ShootVO } from './aim/types.ts'
+import { lookAtTable } from './stShootRun.ts'
+
+const CLOCK = 20_000
+/** A finger may miss a pocket by this much, and point as far beside the bed. */
+const REACH = Math.sqrt(8)
+const AROUND = { minX: 32, maxX: 68, minY: 40, maxY: 60 }
+/** The mark of the called pocket comes after those of the six. */
+const CALLED = 6
+
+const GREEN = [0, 0.8, 0, 1]
+const YELLOW = [1, 1, 0, 1]
+const RED = [0.9, 0, 0, 1]
+
+interface UserPic extends Item {
+  setUser(user: ShownUser): void
+}
+
+/** The player calls the pocket for his last ball, before the stroke that he has decided. */
+export class stChooseHole implements PocketCallState {
+  readonly name = 'stChooseHole'
+  shootVO!: ShootVO
+  uiBox!: Item
+  holeChoosed = -1
+  #timeHud!: Item
+  #clock!: Drawable
+  #expires: (() => unknown) | null = null
+
+  constructor(readonly ixo: Ixo) {}
+
+  init(ixo: Ixo) {
+    const box = ixo.gameUIBox.appendNewChild(this.#layout(styleOf(ixo)))
+    this.uiBox = box
+    this.#timeHud = box.findItemById('TimeBox')!
+    this.#clock = box.findObjById<Drawable>('Clock')!
+    this.#clock.OnValMark = index => this.OnTimerMark(index)
+  }
+
+  #layout(css: CssLib): ItemDesc {
+    const { ixo } = this
+    const middle = { anchor_h: 1, anchor_v: 1 } as const
+    return {
+      w: 'FW',
+      h: 'FH',
+      display: 0,
+      children: [
+        {
+          type: 'icon',
+          id: 'UserBox',
+          pos: [66, 96],
+          w: 112,
+          h: 112,
+          ...middle,
+          obj: { type: 'image', spl: PZGM, image: 'box_userpic' },
+          children: [
+            css.boxUserPic([-45, -46], 'UserPic', 90, { photo: '5' }),
+            css.txtSmall([55, -50], 'UserName', '', 100, 0, WHITE, 0, 0),
+            {
+              type: 'icon',
+              id: 'TimeBox',
+              w: 110,
+              h: 110,
+              ...middle,
+              display: 0,
+              obj: {
+                type: 'valbar',
+                id: 'Clock',
+                spl: PZGM,
+                image: 'img_time_cover2',
+                draw_mode: 1,
+                val_min: 0,
+                val_max: 100,
+                val: 50,
+                color: WHITE,
+                bg_color: [1, 1, 1, 0.5],
+              },
+            },
+          ],
+        },
+        {
+          css: css.stdBtn([css.scrW - 75, 96], 'BtnOK', 130, ixo.txtLib.完成, null, [0, 0, 0, 1]),
+          OnClick: msg => {
+            if (msg === 1) this.startShoot()
+          },
+        },
+      ],
+    }
+  }
+
+  enter(_before: GameState | null, shootVO: ShootVO) {
+    const { ixo, uiBox } = this
+    const { gameEnv } = ixo
+    this.shootVO = shootVO
+    this.holeChoosed = -1
+    this.showCaller()
+    lookAtTable(ixo)
+    const touches = gameEnv.stage.getTouchBox()
+    touches.setOnPenEvent(null)
+    touches.setOnRayEvent(null)
+    touches.setOnGndEvent(this.OnGndTouch, this)
+    uiBox.findItemById('BtnOK')!.setDisplay(0)
+    gameEnv.simFeild.setObjMotionOverallCallback(null)
+    if (matchOf(ixo)?.gameInfo?.fastGame) this.startTimer(CLOCK, this.OnTimer, this)
+    gameEnv.pickHoleObj.setDisplay(1)
+  }
+  leave(_next: GameState | null) {
+    const { ixo } = this
+    const { aimObj, simFeild, stage, placeLineObj, pickHoleObj } = ixo.gameEnv
+    const screen = screenOf(ixo)
+    screen.showUserPic?.()
+    screen.showButtons?.()
+    this.uiBox.setDisplay(0)
+    stage.getTouchBox().setOnGndEvent(null)
+    aimObj.setColideCallback(null)
+    simFeild.setObjMotionOverallCallback(null)
+    placeLineObj.setDisplay(0)
+    pickHoleObj.removeSeg(CALLED)
+    pickHoleObj.setDisplay(0)
+    this.hideTimer()
+  }
+
+  /** Shows the box with the player whose turn it is. */
+  showCaller() {
+    const { ixo, uiBox } = this
+    const screen = screenOf(ixo)
+    const { userName, user } = ixo.gameLogic.curPlayer as { userName: string; user?: ShownUser }
+    if (user) uiBox.findItemById<UserPic>('UserPic')!.setUser(user)
+    uiBox.findItemById('UserName')!.setText(userName)
+    screen.hideUserPic?.()
+    screen.hideButtons?.()
+    uiBox.setDisplay(1)
+  }
+
+  // -------------------------------------------------------------------------------------------------- pocket
+
+  OnGndTouch(msg: number, x: number, y: number, _z: number, way: number): 0 {
+    const { minX, maxX, minY, maxY } = AROUND
+    if (msg !== 0 || way !== 1 || x < minX || x > maxX || y < minY || y > maxY) return 0
+    const { holePos } = this.ixo.gameEnv
+    const pocket = holePos.findIndex(pos => Math.hypot(pos[0] - x, pos[1] - y) < REACH)
+    if (pocket < 0) return 0
+    this.holeChoosed = pocket
+    this.showPocket(pocket)
+    this.uiBox.findItemById('BtnOK')!.setDisplay(1)
+    matchOf(this.ixo)?.NT_SubmitMove({ op: 'chooseHole', type: 'key', hole: pocket }, 0)
+    return 0
+  }
+  showPocket(pocket: number) {
+    const { gameEnv, gameLogic } = this.ixo
+    const { pickHoleObj } = gameEnv
+    const [x, y] = gameEnv.holePos[pocket]
+    const [nx, ny] = gameEnv.holeNms[pocket]
+    pickHoleObj.removeSeg(CALLED)
+    pickHoleObj.addSeg([x - 0.8 * nx, y - 0.8 * ny, 0.55], [-nx, -ny, 0], 0, 0, 2)
+    gameLogic.setTgtHole(pocket)
+  }
+  /** The call stands: the stroke is played as it was aimed. */
+  startShoot() {
+    const { ixo, holeChoosed: hole } = this
+    if (hole < 0 || ixo.curState !== this) return
+    matchOf(ixo)?.NT_SubmitMove({ op: 'chooseHoleDone', type: 'key', hole }, 0)
+    ixo.switchState(ixo.stShootRun, 0, this.shootVO)
+  }
+
+  // --------------------------------------------------------------------------------------------------- clock
+
+  startTimer<T extends object>(ms: number, func: Callback<T>, obj: T) {
+    const clock = this.#clock
+    clock.startTimer(ms, 1)
+    this.#timeHud.setDisplay(1)
+    clock.clearMarks()
+    clock.setMark(0, ms - 1, 0)
+    clock.setMark(1, Math.floor(ms - ms / 4), 0)
+    clock.setMark(2, Math.floor(ms / 2), 0)
+    clock.setCDColor(GREEN)
+    this.#expires = () => func.call(obj)
+  }
+  hideTimer() {
+    this.#timeHud.setDisplay(0)
+    this.#clock.clearMarks()
+    this.#expires = null
+  }
+  OnTimerMark(index: number) {
+    const { ixo } = this
+    if (index > 0) {
+      this.#clock.setCDColor(index === 1 ? RED : YELLOW)
+      ixo.playAudio('Clock')
+      return
+    }
+    const expires = this.#expires
+    this.#expires = null
+    expires?.()
+    ixo.playAudio('Timeout')
+  }
+  /** Nothing was called in time: the other player goes on, and the stroke is not played. */
+  OnTimer() {
+    const { ixo } = this
+    const { gameLogic, appEnv, page } = ixo
+    gameLogic.giveUpTurn()
+    appEnv.closePmt()
+    const match = matchOf(ixo)
+    if (match) {
+      match.NT_SubmitMove({ op: 'giveUpTurn', type: 'key' }, 0)
+      const { userId: nextUser, gameEnd, winner } = gameLogic.newRndVO
+      const end = { nextState: gameLogic.getRoundState(), nextUser, gameEnd, winner }
+      page.tqz.DBOut(`Next state: ${page.tqz.toJSON(end)}`)
+      match.NT_EndRound(end)
+    }
+    screenOf(ixo).enterWaitSyncState?.()
+  }
+}
+
+export default (ixo: Ixo) => ixo.addState('stChooseHole', new stChooseHole(ixo))

@@ -1,0 +1,125 @@
+/**
+ * A game of 8-ball for one: aim, pull, strike. A small screen stands in for the real one. With `&hand` each turn begins
+ * with the cue ball in hand, with `&standard` the cue is drawn on its bar.
+ */
+import type { Page } from '../../host/types.ts'
+import game_env from '../../pool/ixo/Pool/game/game_env.ts'
+import ixoEnv, { type Ixo } from '../../pool/ixo/Pool/game/ixo.ts'
+import lgc_8ball from '../../pool/ixo/Pool/game/lgc_8ball.ts'
+import lgc_player8ball from '../../pool/ixo/Pool/game/lgc_player8ball.ts'
+import type { GameUI } from '../../pool/ixo/Pool/game/neighbours.ts'
+import txt_game from '../../pool/ixo/Pool/txt/txt_pool_game_chs.ts'
+import type { AimRule, ShotScreen } from '../../pool/ixo/Pool/ui/aim/neighbours.ts'
+import type { AimEnterVO } from '../../pool/ixo/Pool/ui/aim/types.ts'
+import dlgCuePos from '../../pool/ixo/Pool/ui/dlgCuePos.ts'
+import stAimX from '../../pool/ixo/Pool/ui/stAimX.ts'
+import stChooseHole from '../../pool/ixo/Pool/ui/stChooseHole.ts'
+import stShootRun from '../../pool/ixo/Pool/ui/stShootRun.ts'
+import app_css from '../../pool/ui/app_css.ts'
+import app_env from '../../pool/ui/app_env.ts'
+import { AppGameFrm } from '../../pool/ui/app_game.ts'
+import { dialogs } from '../../pool/ui/dialogs.ts'
+
+export interface AimPage {
+  ixo: Ixo
+  /** What the screen was told. */
+  log: string[]
+  rule: AimRule
+  /** How the next turn begins. */
+  turn: AimEnterVO
+  /** Called in place of the next turn. */
+  ended?: (() => void) | null
+}
+declare module '../../host/types.ts' {
+  interface Page {
+    /** Of the page "aim". */
+    aiming: AimPage
+  }
+}
+
+export const imports = () => [app_env, app_css, 'txt/txt_chs', ...dialogs]
+export default (page: Page) => {
+  page.init = () => open(page)
+}
+
+function open(page: Page) {
+  page.initCSSLib()
+  const { appEnv: app } = page
+  const asks = (name: string) =>
+    typeof location === 'object' && new URLSearchParams(location.search).has(name)
+  Object.assign(app.data, { main: { userId: 'u1', tabDecal: '', addHubView() {} } })
+  for (const state of app.liveStates) state.init(app)
+  app.gameFrame = new AppGameFrm(app)
+  app.gameFrame.showGame('8Ball', { seed: 7 })
+  page.form.setDisplay(1)
+
+  const module = { codeName: 'Pool', entryFile: 'Aim', markName: 'Aim@Pool', page, appEnv: app }
+  const record = Object.assign(module, { loaded: 1, ixoUsage: 1 } as const)
+  ixoEnv(record)
+  const ixo = record as unknown as Ixo
+  ixo.isOfflineGame = 1
+  ixo.data.gameUsers.push({ userId: 'u1', userName: 'You' }, { userId: 'u2', userName: 'Emma' })
+  txt_game(ixo)
+  lgc_player8ball(ixo)
+  const states = [game_env, lgc_8ball, stAimX, stShootRun, stChooseHole, dlgCuePos]
+  for (const install of states) install(ixo)
+  ixo.init()
+
+  const test: AimPage = {
+    ixo,
+    log: [],
+    rule: { aimAid: 2, ai: 0 },
+    turn: asks('hand') ? { placeCue: 1 } : {},
+  }
+  page.aiming = test
+  ixo.uiGameUI = screenOf(test) as object as GameUI
+  ixo.gameUIBox = page.form.getLayer('hud').addHud({ w: page.getW(), h: page.getH() })
+  page.form.getLayer('hud').setUIEvent(1)
+  ixo.initStates()
+  ixo.gameEnv.init()
+}
+
+/** Starts the game, and goes from shot to shot. */
+function screenOf(test: AimPage): ShotScreen & GameUI {
+  const { ixo, log } = test
+  const tell = (name: string) => () => void log.push(name)
+  const nextTurn = () => {
+    const { placeCue, pickUpCue } = ixo.gameLogic.newRndVO
+    ixo.gameLogic.logAimStart()
+    ixo.switchState(ixo.stAim, 0, { placeCue, pickUp: pickUpCue, ...test.turn })
+  }
+  return {
+    startVO: { rule: test.rule },
+    startGame() {
+      const { gameEnv, gameLogic, stage, appEnv, page } = ixo
+      gameEnv.gameRule = test.rule
+      gameLogic.initGame()
+      gameLogic.initRound({ round: 0, initState: { seed: 7 } })
+      const view = stage.getMajorView()
+      view.setActive(1)
+      view.bind2GraphicImg(appEnv.gameFrame.gameImg)
+      appEnv.gameFrame.gameReady2Show()
+      page.tqz.DBOut('Game starts')
+      ixo.gameLogic.logAimStart()
+      ixo.switchState(ixo.stAim, 0, test.turn)
+      log.push('start')
+    },
+    chooseNewRoundState() {
+      log.push('next')
+      if (test.ended) test.ended()
+      else nextTurn()
+    },
+    showOverState: tell('over'),
+    enterWaitSyncState: tell('wait'),
+    closeGame: tell('close'),
+    hideButtons: tell('hideButtons'),
+    showButtons: tell('showButtons'),
+    hideTopbox: tell('hideTopbox'),
+    showTopbox: tell('showTopbox'),
+    startTimer: (ms, func, obj) => {
+      log.push(`clock ${ms}`)
+      ixo.ixoForm.setTimeout(ms, func, obj)
+    },
+    hideTimer: tell('hideTimer'),
+  }
+}
