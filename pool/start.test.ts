@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Page } from '../host/types.ts'
-import { QuietSession, startTrial } from './ui/app/trial.ts'
+import { QuietSession, quietly, startTrial } from './ui/app/trial.ts'
 
 /** Data classes that note when they are made, and what stands by then. */
 function noting(made: string[]) {
@@ -59,7 +59,7 @@ test('starts are counted, and only later ones remind the player of coming back',
 })
 
 test('the session hears how long the app was away', async () => {
-  const { h, appEnv } = await startTrial()
+  const { h, appEnv } = await startTrial({}, quietly)
   h.tick(5)
   const main = appEnv.data as object as { main: QuietSession }
   main.main.log.length = 0
@@ -72,7 +72,7 @@ test('the session hears how long the app was away', async () => {
 })
 
 test('a pending update comes before the first screen, which follows when there is none', async () => {
-  const { h, appEnv } = await startTrial({}, undefined, { cookies: { QEV: { HaveHotSvn: '1' } } })
+  const { h, appEnv } = await startTrial({}, quietly, { cookies: { QEV: { HaveHotSvn: '1' } } })
   const { main } = appEnv.data as object as { main: QuietSession }
   h.tick(20)
   expect([main.did, appEnv.getTopAppUI()]).toEqual([['update'], null])

@@ -6,7 +6,6 @@ import type { AppData } from './app/data.ts'
 import { type GameScreen, openGame, startDemoStage } from './app/games.ts'
 import { type ARObj, walkCamera } from './app/keys.ts'
 import { type CodeEntry, CodeLibrary, type IxoLoaded, IxoLoader, type IxoRecord } from './app/modules.ts'
-import { dialogsOf } from './app/neighbours.ts'
 import { Notices, type SysMsg, type UpdateDemand } from './app/notices.ts'
 import { gradeOf, readOptions, saveOptions } from './app/options.ts'
 import { type DialogState, PromptSlot } from './app/prompt.ts'
@@ -18,7 +17,7 @@ import { startApp } from './app/start.ts'
 import type { SwipeBack } from './app/swipe.ts'
 import * as times from './app/times.ts'
 import { type EventFields, UsageLog } from './app/usage.ts'
-import { addShownUsers, textSizeOf } from './app/userlists.ts'
+import { addInvitables, addShownUsers, textSizeOf } from './app/userlists.ts'
 import type { AppGameFrm } from './app_game.ts'
 import type { FrameClass, uiPadFrm } from './uiPadFrm.ts'
 import type { uiPadUI } from './uiPadUI.ts'
@@ -94,18 +93,15 @@ export class AppEnv extends dataViewHub {
   }
   /** The busy dialog. */
   busy(info: string) {
-    const { dlgWait } = dialogsOf(this)
-    if (dlgWait) this.showPmt(dlgWait, { info })
+    this.showPmt(this.dlgWait, { info })
   }
   /** Takes the busy dialog away, and no other. */
   endBusy() {
-    const { dlgWait } = dialogsOf(this)
-    if (dlgWait) this.closePmt(dlgWait)
+    this.closePmt(this.dlgWait)
   }
   /** A message; `then` runs once it has been closed. */
   tell(title: string, info: string, then?: () => unknown) {
-    const { dlgInfo } = dialogsOf(this)
-    if (dlgInfo) this.showPmt(dlgInfo, { title, info, ...(then && { func: then, funcObj: this }) })
+    this.showPmt(this.dlgInfo, { title, info, ...(then && { func: then, funcObj: this }) })
   }
   /** The message for everything that could not be loaded. */
   tellLoadError(then?: () => unknown) {
@@ -355,6 +351,10 @@ export class AppEnv extends dataViewHub {
   /** Ends a list with players that one may want to know. */
   genShowUsersBox(box: ScrollBox) {
     addShownUsers(this, box)
+  }
+  /** Ends a list with friends of the social channel, who can be invited. */
+  genFBInviteUserBox(box: ScrollBox) {
+    addInvitables(this, box)
   }
   /** The size that a text takes. */
   getTextSize(text: string, fontSize: number, wrap: Flag, w: number) {

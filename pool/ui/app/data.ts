@@ -1,6 +1,5 @@
 import type { Page } from '../../../host/types.ts'
 import type { AppEnv } from '../app_env.ts'
-import { dataOf, dialogsOf, sessionOf } from './neighbours.ts'
 
 /**
  * Every data object by its name. Each is handed this record when it is made, and finds there those that were made
@@ -48,14 +47,14 @@ export function makeData(appEnv: AppEnv) {
   make(data, 'tcpFile', 'tcpFile', appEnv, 'QEVFile', sound.addr, sound.info)
   for (const [field, name] of ORDER) {
     make(data, field, name, data)
-    if (field === 'main') sessionOf(appEnv)?.addHubView('Login', appEnv)
-    else if (field === 'users') dataOf(appEnv).users?.init()
-    else if (field === 'chats') dialogsOf(appEnv).dlgChat?.initDlg(appEnv)
+    if (field === 'main') data.main.addHubView('Login', appEnv)
+    else if (field === 'users') data.users.init()
+    else if (field === 'chats') appEnv.dlgChat.initDlg(appEnv)
   }
   const ixos = {}
   Object.assign(data, { ixos })
   make(ixos, 'Pool', 'dataIXOGameSys', data, 'Pool')
   // Last of those that hear the push "UserInfo": it keeps the last one.
   if (!('editUserInfo' in data)) make(data, 'editUserInfo', 'dataEditUserInfo', data)
-  sessionOf(appEnv)?.setMsgUnit('SysMsg', appEnv.NT_OnSysMsg, appEnv)
+  data.main.setMsgUnit('SysMsg', appEnv.NT_OnSysMsg, appEnv)
 }

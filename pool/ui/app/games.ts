@@ -1,7 +1,7 @@
+import type { Callback } from '../../../host/types.ts'
 import type { AppEnv } from '../app_env.ts'
 import { uiPadFrmIxo } from '../uiPadFrmIxo.ts'
 import type { IxoRecord } from './modules.ts'
-import { dataOf } from './neighbours.ts'
 
 /** Which of a mode's screens: the game, the tutorial or the table editor. */
 export type GameScreen = 'uiGameUIClass' | 'uiDemoUIClass' | 'uiEditUIClass'
@@ -33,21 +33,34 @@ export function openGame(
   }
 }
 
+interface Stage {
+  gameInfo?: { mode: string } | null
+  loadGameInfo<T extends object>(func: Callback<T>, obj: T): void
+}
+interface OfflineGame {
+  readDef<T extends object>(
+    story: string,
+    func: Callback<T, [story: { subGames: readonly Stage[] } | null]>,
+    obj: T,
+  ): void
+}
+
 /** Starts the first stage of a story straight away, for those who design it. */
 export function startDemoStage(appEnv: AppEnv, name?: string) {
   const { page } = appEnv
-  const story = name || page.getCookie('QEVPool', 'DemoName') || 'DemoStory'
-  dataOf(appEnv).offlineGame?.readDef(
-    story,
-    found => {
-      const stage = found?.subGames[0]
-      if (!stage) page.tqz.DBOut('no subGame: ')
-      stage?.loadGameInfo(() => {
-        const { gameInfo } = stage
-        if (!gameInfo) return
-        const startVO = Object.assign(gameInfo, { subGame: stage, isAR: 0 })
-        openGame(appEnv, `${gameInfo.mode}_Story`, startVO, 'uiGameUIClass')
-      }, appEnv)
+  const { offlineGame } = appEnv.data as Partial<{ offlineGame: OfflineGame }>
+  const start = (stage: Stage) => {
+    const { gameInfo } = stage
+    if (!gameInfo) return
+    const startVO = Object.assign(gameInfo, { subGame: stage, isAR: 0 })
+    openGame(appEnv, `${gameInfo.mode}_Story`, startVO, 'uiGameUIClass')
+  }
+  offlineGame?.readDef(
+    name || page.getCookie('QEVPool', 'DemoName') || 'DemoStory',
+    story => {
+      const stage = story?.subGames[0]
+      if (stage) stage.loadGameInfo(() => start(stage), appEnv)
+      else page.tqz.DBOut('no subGame: ')
     },
     appEnv,
   )

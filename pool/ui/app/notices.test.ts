@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { UpdateDemand } from './notices.ts'
-import { dialog, type QuietSession, startTrial } from './trial.ts'
+import { dialog, type QuietSession, quietly, startTrial } from './trial.ts'
 
 async function start(language = 'CN') {
   const told: { title?: string; info?: string }[] = []
@@ -10,7 +10,10 @@ async function start(language = 'CN') {
   })
   const trial = await startTrial(
     {},
-    page => Object.assign(page.appEnv, { dlgWait: hear('dlgWait'), dlgInfo: hear('dlgInfo') }),
+    page => {
+      quietly(page)
+      Object.assign(page.appEnv, { dlgWait: hear('dlgWait'), dlgInfo: hear('dlgInfo') })
+    },
     { properties: { Language: language } },
   )
   const { main } = trial.appEnv.data as object as { main: QuietSession }

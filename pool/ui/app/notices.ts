@@ -1,6 +1,5 @@
 import type { AppEnv } from '../app_env.ts'
 import { uiPadFrmStack } from '../uiPadFrmStack.ts'
-import { sessionOf } from './neighbours.ts'
 
 /** What the server demands when this version is too old. */
 export interface UpdateDemand {
@@ -149,6 +148,6 @@ export class Notices {
   kickDown(deviceType: string) {
     const { appEnv } = this
     appEnv.page.tqz.Dialogs.alert(this.#txt.tips.另外x设备登录(deviceType), this.#txt.确定)
-    sessionOf(appEnv)?.logout(appEnv.restart, appEnv, 1)
+    appEnv.data.main.logout(appEnv.restart, appEnv, 1)
   }
 }

@@ -4,7 +4,6 @@ import { hookAdverts } from './adverts.ts'
 import { makeData } from './data.ts'
 import { registerEffects } from './effects.ts'
 import { callAll } from './modules.ts'
-import { sessionOf } from './neighbours.ts'
 import { SwipeBack } from './swipe.ts'
 
 const RATE = 22050
@@ -69,27 +68,26 @@ function addItems(appEnv: AppEnv) {
 }
 
 function showFirst(appEnv: AppEnv) {
-  const { page } = appEnv
-  const main = sessionOf(appEnv)
-  if (page.getCookie('QEV', 'HaveHotSvn') && main) {
+  const { page, data } = appEnv
+  if (page.getCookie('QEV', 'HaveHotSvn')) {
     page.tqz.System.hideSplashScreen()
-    main.startHotSvn()
+    data.main.startHotSvn()
   } else appEnv.showFirstUI()
 }
 
 /** The app event: the page is in view again, or has gone. */
 function cameBack(this: AppEnv, _kind: 1, shown: boolean) {
   if (!shown) return
-  const { page } = this
-  const main = sessionOf(this)
-  if (main?.retryFullLogin) {
+  const { page, data } = this
+  const { main } = data
+  if (main.retryFullLogin) {
     main.needPmtManInfo = 1
     main.retryNT()
   }
   page.tqz.PushService?.setBadge(0)
   const time = page.getCookie('AppEvent', 'InactiveTime')
-  if (time) main?.NTSendLog('AppSwitchOut', { time })
-  main?.NTSendLog('AppSwitchBack', {})
+  if (time) main.NTSendLog('AppSwitchOut', { time })
+  main.NTSendLog('AppSwitchBack', {})
   page.setCookie('AppEvent', 'InactiveTime', '', 0)
   startSound(this)
 }

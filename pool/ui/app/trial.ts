@@ -60,7 +60,8 @@ export class QuietSession extends dataViewHub {
 
 const entry = (await scripts.qev_kestrom!()) as Script<Page>
 
-const quiet = (page: Page) => {
+/** Puts it in the place of the real one. */
+export const quietly = (page: Page) => {
   Object.assign(page, { dataMain: QuietSession })
 }
 
@@ -71,7 +72,7 @@ export async function startTrial(
   options: Partial<HeadlessOptions> = {},
 ) {
   const page: Script<Page> = {
-    imports: page => [...entry.imports!(page), quiet, before],
+    imports: page => [...entry.imports!(page), before],
     default: entry.default!,
   }
   const dock = { default: (page: Page) => Object.assign(page, { uiMainDock: Sheet }) }

@@ -1,6 +1,5 @@
 import type { HttpRequest } from '../../../host/types.ts'
 import type { AppEnv } from '../app_env.ts'
-import { sessionOf } from './neighbours.ts'
 
 export type EventFields = { [field: string]: unknown }
 
@@ -20,10 +19,10 @@ export class UsageLog {
   constructor(readonly appEnv: AppEnv) {}
 
   send(key: string, fields: EventFields) {
-    const { clientInfo, page } = this.appEnv
+    const { clientInfo, data, page } = this.appEnv
     const { System, now } = page.tqz
-    const main = sessionOf(this.appEnv)
-    main?.NTSendLog(key, {
+    const { main } = data
+    main.NTSendLog(key, {
       ...fields,
       userId: main.userId,
       deviceType: System.getProperty('DeviceType'),
@@ -38,7 +37,7 @@ export class UsageLog {
   }
 
   createIxoId(old?: string) {
-    this.ixoId = old || `${sessionOf(this.appEnv)?.userId ?? null}${this.appEnv.page.tqz.now()}`
+    this.ixoId = old || `${this.appEnv.data.main.userId}${this.appEnv.page.tqz.now()}`
   }
 
   /** Logs the first act of a category, once for each installation. */
@@ -82,12 +81,12 @@ export class UsageLog {
 
   /** Asks the status server once a start; without an answer the defaults stay. */
   requestHiddenCfg() {
-    const { clientInfo, config, page } = this.appEnv
+    const { clientInfo, config, data, page } = this.appEnv
     const query = new URLSearchParams({
       deviceType: clientInfo.deviceType,
       deviceId: clientInfo.deviceId,
       version: clientInfo.appVsn,
-      userId: String(sessionOf(this.appEnv)?.userId ?? ''),
+      userId: data.main.userId ?? '',
     })
     const headers = { 'Content-Type': 'application/x-www-form-urlencoded' }
     page.tqz.System.httpGet(`${config.network.showFreeCash.addr}?${query}`, headers, this.#answered, this)
