@@ -33,6 +33,8 @@ export interface Painter {
 
 /** Pixels to a page unit beyond which no eye sees more. */
 const FINEST = 2
+/** The scene has no more device pixels than this to a CSS pixel; letters have all that there are. */
+const FINEST_SCENE = 2
 
 /** Draws the 3D views and the interface on one canvas with one WebGL context. */
 export async function createPainter(canvas: HTMLCanvasElement, options: PainterOptions): Promise<Painter> {
@@ -109,7 +111,8 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       if (lost) return false
       let news = page.update(hud)
       const changed = new Set<string | Drawable>()
-      if (stage) for (const view of views) screens.draw(stage, view, w / PAGE_W, changed)
+      const scale = (w / PAGE_W) * Math.min(1, FINEST_SCENE / devicePixelRatio)
+      if (stage) for (const view of views) screens.draw(stage, view, scale, changed)
       if (changed.size > 0 || page.fresh) news = true
       if (!news) return false
       pixi.resetState()
