@@ -1,18 +1,9 @@
-import type {
-  Color,
-  Drawable,
-  DrawableDesc,
-  Item,
-  ItemDesc,
-  Key,
-  Size,
-  TextRun,
-} from '../../../host/hud/types.ts'
+import type { Drawable, DrawableDesc, Item, ItemDesc, Key } from '../../../host/hud/types.ts'
 import type { dataViewHub } from '../../data/data_viewhub.ts'
 import { slices, smart } from './buttons.ts'
-import { Edits } from './edits.ts'
+import { Games, suffix } from './games.ts'
 import { type Marked, marks } from './marks.ts'
-import { BLACK, IXOUI, PZGM, UI, WHITE } from './style.ts'
+import { IXOUI, UI, WHITE } from './style.ts'
 import type { Place, TextItem } from './texts.ts'
 
 /** What the boxes show of a user. With a hub they follow its topic "Item". */
@@ -41,12 +32,6 @@ export interface RoundUserBox extends UserBox {
   /** The picture has come. */
   OnLoad?(): void
 }
-export interface IxoBox extends Marked {
-  objPhoto: Drawable
-  ixo: string
-  mode: string
-  setIXO(ixo: string, mode?: string): void
-}
 export interface PhotoKey extends Key {
   objPhoto: Drawable
   setPhotoUrl(address: string): void
@@ -60,19 +45,7 @@ export interface UserCell extends Key {
   user: ShownUser
   OnUserInfo(): void
 }
-export interface GameKey extends Key {
-  objTextU: Drawable
-  objTextUS: Drawable
-  objTextD: Drawable
-  objTextG: Drawable
-  _text: string | readonly TextRun[]
-}
-
-const suffix = (size: number) => (size > 128 ? '_256' : size > 64 ? '_128' : '_64')
 const flagOf = (loc = '') => `images/flags/${/^([A-Z]{2}|World)$/i.test(loc) ? loc : 'World'}.png`
-/** Walnut on the light art of game keys, so that white captions can be read. */
-const GAME_KEY = [0.5, 0.36, 0.26, 1]
-const GREY = [0.4, 0.4, 0.4, 1]
 /** Above and right of the middle, on the circle. */
 const ON_CIRCLE = 0.5 * Math.SQRT1_2
 
@@ -86,7 +59,7 @@ const SQUARE = { msk_spl: UI, msk_image: 'ui_photo_mask', msk3x3: [8, 8, 8, 8] }
 const ROUND = { msk_spl: IXOUI, msk_image: 'img_usermask' }
 
 /** Pictures of users and games. */
-export class Boxes extends Edits {
+export class Boxes extends Games {
   /**
    * Address of a player's picture at this size. A player may name a whole address: one that is encrypted or leads to
    * the game's own servers is taken, any other shows nothing.
@@ -156,30 +129,6 @@ export class Boxes extends Edits {
       },
       OnUserInfo(this: UserBox) {
         show(this, this.user)
-      },
-    }
-  }
-
-  boxIXOPic(pos: Place, id: string, s: number, ixo: string, mode = ''): ItemDesc {
-    const address = (code: string, kind: string, size: number) =>
-      `${this.ixoPrefix}${code}${kind && `_${kind}`}${suffix(size)}.png`
-    return {
-      type: 'icon',
-      id,
-      pos,
-      w: s,
-      h: s,
-      obj: { type: 'image', id: 'ObjPic', tex_url: address(ixo, mode, s) },
-      ixo,
-      mode,
-      ...marks(this, item => [item.getW() - 3, 3]),
-      OnCreate(this: IxoBox) {
-        this.objPhoto = this.getObj()!
-      },
-      setIXO(this: IxoBox, code: string, kind = '') {
-        this.ixo = code
-        this.mode = kind
-        this.objPhoto.setTexURL(address(code, kind, this.getW()))
       },
     }
   }
@@ -387,68 +336,6 @@ export class Boxes extends Edits {
           user,
         },
       ],
-    }
-  }
-
-  btnStdGame(pos: Place, id: string, w: Size, text: string, enable: 0 | 1): ItemDesc {
-    const { txtSize, txtFont } = this
-    const look = (smty: number, shader: string, captions: readonly [string, Color, number][]) =>
-      smart(
-        slices(PZGM, 'btn_bg', [32, 0, 32, 0], { smty, shader, color: shader ? GREY : GAME_KEY }),
-        ...captions.map(
-          ([textId, color, down]) =>
-            ({
-              type: 'text',
-              id: textId,
-              text,
-              color,
-              font: txtFont.big,
-              font_size: txtSize.big,
-              align_h: 1,
-              align_v: 1,
-              fit_scale: 1,
-              smtx: 30,
-              smty: down,
-              smtw: 'FW-60',
-            }) as const,
-        ),
-      )
-    return {
-      type: 'key',
-      id,
-      pos,
-      w,
-      h: 96,
-      anchor_h: 1,
-      anchor_v: 1,
-      enable,
-      down_scale: 0.95,
-      audio_down: 'audio/button2.wav',
-      state_up: look(0, '', [
-        ['ObjTextUS', BLACK, 2],
-        ['ObjTextU', WHITE, 0],
-      ]),
-      state_down: look(2, '', [['ObjTextD', WHITE, 2]]),
-      state_disabled: look(0, 'shader://ImageGray', [['ObjTextG', [0.8, 0.8, 0.8, 1], 0]]),
-      _text: text,
-      OnCreate(this: GameKey) {
-        this.objTextU = this.findObjById<Drawable>('ObjTextU')!
-        this.objTextUS = this.findObjById<Drawable>('ObjTextUS')!
-        this.objTextD = this.findObjById<Drawable>('ObjTextD')!
-        this.objTextG = this.findObjById<Drawable>('ObjTextG')!
-      },
-      setText(this: GameKey, caption: string) {
-        this._text = caption
-        for (const obj of [this.objTextU, this.objTextUS, this.objTextD, this.objTextG]) obj.setText(caption)
-      },
-      setTextEx(this: GameKey, runs: readonly TextRun[]) {
-        this._text = runs
-        for (const obj of [this.objTextU, this.objTextD, this.objTextG]) obj.setTextEx(runs)
-        this.objTextUS.setText(runs.map(run => run.t ?? '').join(''))
-      },
-      getText(this: GameKey) {
-        return this._text
-      },
     }
   }
 }

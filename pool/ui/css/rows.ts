@@ -22,7 +22,7 @@ export interface PhotoRowKey extends Key {
 /** What rows show while pressed. */
 const pressedBox = (x: number, y: number): Layer => ({
   type: 'box',
-  color: [1, 1, 1, 0.6],
+  color: [1, 0.95, 0.8, 0.2],
   coner: 30,
   smtx: x,
   smty: y,

@@ -9,19 +9,18 @@ export const PZGM = 'ixo/Pool/images/pzgm.spl'
 
 export const WHITE: Color = [1, 1, 1, 1]
 export const BLACK: Color = [0, 0, 0, 1]
-/** Hints in empty fields. */
-export const HINT: Color = [0.5, 0.5, 0.5, 1]
+/** Hints in empty light fields; dark enough to have no glow. */
+export const HINT: Color = [0.48, 0.42, 0.36, 1]
 /** Dims what a dialog lies on. */
 export const VEIL: Color = [0, 0, 0, 0.5]
-
-export type Language = 'CN' | 'TW' | 'EN'
-export type Txt = AppTexts
 
 const TEXT_SIZES = { tiny: 18, small: 20, mid: 28, big: 32, large: 40, huge: 48, shuge: 72 } as const
 type FontSize = Exclude<keyof typeof TEXT_SIZES, 'shuge'>
 
 /** Part of a bar's top that phones cover with their status line. */
 const TOP_GAP = 40
+
+export type Language = 'CN' | 'TW' | 'EN'
 
 /** Sizes, colours and fonts that all screens share, in page units. They stand once `init` has run. */
 export class Style {

@@ -115,10 +115,12 @@ export abstract class TextPopup<
   setTitle(text: string) {
     this.uiBox.findItemById('TxtTitle')!.setText(text)
   }
-  /** One or two lines stand in the middle. */
+  /** One or two lines stand in the middle of the box. */
   setInfo(text: string) {
     const item = this.uiBox.findItemById('TxtInfo')!
     item.setText(text)
-    item.setAlignH(item.getTextH() > 3 * this.appEnv.cssLib.txtSize.mid ? 0 : 1)
+    const h = item.getTextH()
+    item.setAlignH(h > 3 * this.appEnv.cssLib.txtSize.mid ? 0 : 1)
+    item.setPos([40, Math.max(82, 160 - h / 2)])
   }
 }
