@@ -1,10 +1,10 @@
 import { execFile } from 'node:child_process'
 import { existsSync } from 'node:fs'
-import { readFile } from 'node:fs/promises'
 import { promisify } from 'node:util'
 import { round } from '../draw/svg.ts'
 import type { FaceWidths, Family, Out, Widths } from '../forms.ts'
 import { Face } from '../type/face.ts'
+import { usedCharacters } from './used.ts'
 
 const run = promisify(execFile)
 
@@ -113,8 +113,7 @@ function widthsOf(files: string[]): FaceWidths {
 
 async function build(out: Out): Promise<void> {
   await installCutter()
-  const text = await readFile('art/fonts/characters.txt', 'utf8')
-  const used = new Set([...text].map(c => c.codePointAt(0)!).concat([0x2032, 0x2033]))
+  const used = new Set([...(await usedCharacters()), '′', '″'].map(c => c.codePointAt(0)!))
   const rules: string[] = []
   const files = new Map<string, Cut>()
   const declare = (family: string, weight: number, cuts: Cut[]) => {
