@@ -62,11 +62,7 @@ test('each language says everything, in its own characters', () => {
     [...textsIn(tables)].filter(([, text]) => !text).map(([path]) => path),
   )
   const always = ['.app.giftInfo.n个x']
-  expect(silent).toEqual([
-    always,
-    ['.app.chat.暂无', '.app.gift.月份', ...always, '.game.结算激励1_1'],
-    always,
-  ])
+  expect(silent).toEqual([always, ['.app.chat.暂无', ...always, '.game.结算激励1_1'], always])
 })
 
 test('menus and games fall back to the app, but a group of theirs hides the whole of the app’s', () => {

@@ -58,7 +58,7 @@ const signIn = (t: Say) => ({
   签到: t('签到', 'Sign in', '簽到'),
   补签: t('补签', 'Make up', '補簽'),
   已签: t('已签', 'Signed', '已簽'),
-  月份: t('月', '', '月'),
+  月份: t('月份', ' -'),
 })
 
 interface Prize {
