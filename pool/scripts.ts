@@ -21,12 +21,15 @@ export const scripts: ScriptTable = {
   'ixo/Pool/txt/txt_pool_demo_en': () => import('./ixo/Pool/txt/txt_pool_demo_en.ts'),
   'ixo/Pool/txt/txt_pool_demo_tw': () => import('./ixo/Pool/txt/txt_pool_demo_tw.ts'),
 
+  'ui/dlc/uiPushOpts': () => import('./ui/dlc/uiPushOpts.ts'),
+
   ...modes,
   'ixo/Pool/game/game_env': () => import('./ixo/Pool/game/game_env.ts'),
   'ixo/Pool/game/game_envsnk': () => import('./ixo/Pool/game/game_envsnk.ts'),
   'ixo/Pool/game/lgc_8ball': () => import('./ixo/Pool/game/lgc_8ball.ts'),
   'ixo/Pool/game/lgc_9ball': () => import('./ixo/Pool/game/lgc_9ball.ts'),
   'ixo/Pool/game/lgc_player8ball': () => import('./ixo/Pool/game/lgc_player8ball.ts'),
+  'ixo/Pool/ui/utBages': () => import('./ixo/Pool/ui/utBages.ts'),
   'ixo/Pool/ui/dlgCuePos': () => import('./ixo/Pool/ui/dlgCuePos.ts'),
   'ixo/Pool/ui/stAimX': () => import('./ixo/Pool/ui/stAimX.ts'),
   'ixo/Pool/ui/stChooseHole': () => import('./ixo/Pool/ui/stChooseHole.ts'),

@@ -29,7 +29,7 @@ export function shootSomehow({ logic, ixo, shoot }: Played, random: () => number
   const best = ways.reduce((a, b) => (b.cut > a.cut ? b : a))
   if (newRndVO.chooseHole) logic.setTgtHole(random() < 0.9 ? ways.indexOf(best) : Math.floor(6 * random()))
   const angle = Math.atan2(best.at[1] - y, best.at[0] - x) + 0.03 * (random() + random() - 1)
-  const power = logic.breakShot ? 28 : 5 + 20 * random() ** 2
+  const power = logic.breakShot && random() < 0.8 ? 28 : 3 + 22 * random() ** 2
   const lift = random() < 0.05 ? 8 * random() : 0
   shoot([Math.cos(angle) * power, Math.sin(angle) * power, lift])
 }

@@ -3,7 +3,7 @@ import type { TQZRandom } from '../../../../../host/types.ts'
 import type { AppEnv } from '../../../../ui/app_env.ts'
 import type { Ixo } from '../ixo.ts'
 import { Balls } from './balls.ts'
-import { ruleText, screenOf } from './neighbours.ts'
+import { screenOf } from './neighbours.ts'
 import { seatPeople, seatPlayers } from './players.ts'
 import { differenceOf, settleBalls } from './poses.ts'
 import { newBages, newRoundLog } from './records.ts'
@@ -401,8 +401,5 @@ export abstract class Logic extends Balls implements RuleLogic {
     this.playerBages[this.curPlayerIdx]!.allLegal = 0
     if (this.curPlayerIdx) this.listener?.OnAIFoul?.()
     else this.listener?.OnUserFoul?.()
-  }
-  protected foulText(key: string) {
-    return ruleText(this.ixo, key)
   }
 }

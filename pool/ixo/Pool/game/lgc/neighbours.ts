@@ -38,7 +38,3 @@ export const matchOf = (ixo: Ixo) => ixo.data.game as Match | null
 export const usersOf = (ixo: Ixo) => ixo.data.gameUsers as UserVO[]
 export const computerOf = (ixo: Ixo) => (ixo as unknown as { lgcPlayerAI: ComputerClass }).lgcPlayerAI
 export const ownIdOf = ({ data }: AppEnv) => (data as { main?: { userId?: string | null } }).main?.userId
-
-/** Text of the table's rules; "" for a key that it lacks. */
-export const ruleText = (ixo: Ixo, key: string) =>
-  (ixo as unknown as { txtLib?: { Logic?: Record<string, string> } }).txtLib?.Logic?.[key] ?? ''

@@ -1,7 +1,11 @@
+import type { GameTexts } from '../../txt/game.ts'
 import { Logic } from './logic.ts'
 import { screenOf } from './neighbours.ts'
 import { bonusOf, clearScore, finishScore, type Points, scoreOfPots } from './score.ts'
 import type { Ball, Checker, FloorLog, HitType, Player, PocketLog, ShotLog } from './types.ts'
+
+/** Names the text of a foul. */
+export type Foul = keyof GameTexts['Logic']
 
 /** What a shot has done so far, read from its log. */
 export interface Shot {
@@ -39,7 +43,7 @@ const CALLED = 8
 export abstract class PoolLogic extends Logic {
   /** The ball that ends the game, and the text for one in another pocket than the called one. */
   protected abstract readonly lastBall: number
-  protected abstract readonly wrongPocket: string
+  protected abstract readonly wrongPocket: Foul
   /** Badge of who has beaten the strongest computer. */
   protected abstract readonly soloBadge: 'winSolo8Ball' | 'winSolo9Ball'
   protected abstract readonly points: Points
@@ -164,20 +168,20 @@ export abstract class PoolLogic extends Logic {
   protected lastBallBack(_shot: Shot) {
     this.putBack(this.balls[this.lastBall] as Ball, this.genBallPos())
   }
-  #loseCue(shot: Shot, key?: string) {
+  #loseCue(shot: Shot, key?: Foul) {
     shot.cueOff = true
     this.foul(shot, key)
   }
 
   /** Only the first foul with a text is told; all count. */
-  protected foul(shot: Shot, key?: string) {
+  protected foul(shot: Shot, key?: Foul) {
     shot.legal = false
     this.playerBages[shot.seat]!.allLegal = 0
-    if (key) this.markFoul(this.foulText(key))
+    if (key) this.markFoul(this.ixo.txtLib.Logic[key])
   }
 
   /** The first test that fails makes a shot a foul that was none yet. */
-  protected test(shot: Shot, ...faults: readonly (readonly [fault: boolean, key: string])[]) {
+  protected test(shot: Shot, ...faults: readonly (readonly [fault: boolean, key: Foul])[]) {
     const found = shot.legal && faults.find(([fault]) => fault)
     if (found) this.foul(shot, found[1])
   }
