@@ -30,6 +30,7 @@ export const scripts: ScriptTable = {
   'ixo/Pool/game/lgc_9ball': () => import('./ixo/Pool/game/lgc_9ball.ts'),
   'ixo/Pool/game/lgc_player8ball': () => import('./ixo/Pool/game/lgc_player8ball.ts'),
   'ixo/Pool/ui/utBages': () => import('./ixo/Pool/ui/utBages.ts'),
+  'ixo/Pool/ui/cssPoolGame': () => import('./ixo/Pool/ui/cssPoolGame.ts'),
   'ixo/Pool/ui/dlgCuePos': () => import('./ixo/Pool/ui/dlgCuePos.ts'),
   'ixo/Pool/ui/stAimX': () => import('./ixo/Pool/ui/stAimX.ts'),
   'ixo/Pool/ui/stChooseHole': () => import('./ixo/Pool/ui/stChooseHole.ts'),
