@@ -138,7 +138,7 @@ type SearchClass = new (logic: RuleLogic, player: Player) => { getShootDownBalls
 export const searchOf = (ixo: Ixo) => (ixo as { aiAimCue?: SearchClass }).aiAimCue
 
 /** Styles and texts of the game's interface, or the app's while the mode has none. */
-export const styleOf = (ixo: Ixo) => (ixo as { cssLib?: CssLib }).cssLib ?? ixo.appEnv.cssLib
+export const styleOf = (ixo: Ixo) => (ixo as object as { cssLib?: CssLib }).cssLib ?? ixo.appEnv.cssLib
 export const textOf = (ixo: Ixo, key: string) =>
   (ixo as { txtLib?: Readonly<Record<string, unknown>> }).txtLib?.[key] ?? ''
 
