@@ -143,6 +143,7 @@ export abstract class Logic extends Balls implements RuleLogic {
     this.clearTable()
     for (const { idx, pos, rot } of state.balls) this.putBall(idx, pos).setSimPoseState(pos, rot)
     this.fillSlots()
+    if (state.pickUpCue) this.cueBall.startPlace()
     this.curState = state.lgcState
     players.forEach((player, i) => {
       player.setBallType(state.hitBallType[i]!)
