@@ -287,6 +287,8 @@ export class Stage {
 
 /** The view in which the player plays, under the controls. */
 const PLAY = 'PoolView://PoolCam'
+/** Picture of a far pocket or ball. */
+const INSET = 'PoolView://SubCam'
 const FIRST_RIM = 101
 /** It stands on its block; tables hang a little above theirs. */
 const FIGURE = 'obj_bird.x3d'
@@ -318,6 +320,6 @@ function pose(part: Mesh, bone: BonePicture | undefined): void {
   part.matrixWorldNeedsUpdate = true
 }
 
-/** The sun of scripts is the lamps here: its ambient share of 0.6 is full light. */
+/** The sun of scripts is the lamps here: its ambient share of 0.6 is full light. Small pictures need more of it. */
 export const lampPower = (view: ViewPicture): number =>
-  Math.min(1, view.sun.ambient / PLAIN_AMBIENT) * (view.sunOn ? 1 : 0.33)
+  Math.min(1, view.sun.ambient / PLAIN_AMBIENT) * (view.sunOn ? 1 : 0.33) * (view.publish === INSET ? 1.5 : 1)
