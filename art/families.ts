@@ -13,6 +13,7 @@ import { medalFamily } from './sheets/medals.ts'
 import { menus } from './sheets/menus.ts'
 import { pictures } from './sheets/pictures.ts'
 import { pzgm } from './sheets/pzgm.ts'
+import { stagePictures } from './sheets/stages.ts'
 import { ui } from './sheets/ui.ts'
 import { uixs } from './sheets/uixs.ts'
 
@@ -33,4 +34,5 @@ export const families: Family[] = [
   decalFamily,
   medalFamily,
   pictures,
+  stagePictures,
 ]

@@ -208,17 +208,19 @@ export async function writeSheet(
   await out.file(file, JSON.stringify(sheet))
 }
 
-/** A picture that is a file of its own: few colours, twice as many pixels as units. */
+/** A picture that is a file of its own, with twice as many pixels as units. Soft light needs all colours. */
 export async function writeImage(
   file: string | string[],
   w: number,
   h: number,
   ink: Ink,
   out: Out,
+  isSoft = false,
 ): Promise<void> {
   const { width, height, data } = await draw(w, h, ink)
   const image = sharp(data, { raw: { width, height, channels: 4 } }).withMetadata({ density: 144 })
-  const png = await image.png({ palette: true, quality: 90, effort: 7 }).toBuffer()
+  const form = isSoft ? { compressionLevel: 9 } : { palette: true, quality: 90, effort: 7 }
+  const png = await image.png(form).toBuffer()
   for (const name of [file].flat()) await out.file(name, png)
 }
 

@@ -124,7 +124,7 @@ export function ball(number: number, size: number, { look = [-0.12, 0.1, 8], col
   const ay = add(scale(flatY, Math.cos(turn)), flatZ, Math.sin(turn))
   const az = cross(ax, ay)
   const hue = linear(colour ?? BALLS[number > 8 ? number - 8 : Math.max(0, number)])
-  const pixels = size * 2
+  const pixels = Math.ceil(size * 2)
   const soft = 1.6 / pixels
 
   const shade = (x: number, y: number) => {

@@ -240,11 +240,12 @@ async function flags(out: Out): Promise<void> {
 async function build(out: Out): Promise<void> {
   await writeImage(`${GAME}/ai.png`, 128, 128, robot, out)
   await writeImage(`${GAME}/path_btn.png`, 64, 64, chevron, out)
-  await writeImage('images/img_bagelit.png', 140, 140, sweep(140), out)
+  await writeImage('images/img_bagelit.png', 140, 140, sweep(140), out, true)
   for (const [name, ink] of Object.entries(games))
     for (const size of [64, 128, 256])
       await writeImage(`images/ixo/${name}_${size}.png`, size, size, sized(ink, 100, size), out)
-  for (const [name, w, h, ink] of streak) await writeImage(`${GAME}/bages_cn/${name}.png`, w, h, ink, out)
+  for (const [name, w, h, ink] of streak)
+    await writeImage(`${GAME}/bages_cn/${name}.png`, w, h, ink, out, name === 'icon_medalbg')
   for (const [i, [icon, colours]] of contests.entries()) {
     const emblemDisc = group(emptyDisc(256, colours), struck(emblem(icon), 128, 128, 164, BRASS))
     await writeImage(`images/stages/icon_dparoom_0${i + 1}.png`, 256, 256, emblemDisc, out)
