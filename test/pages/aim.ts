@@ -80,7 +80,7 @@ function open(page: Page) {
 }
 
 /** Starts the game, and goes from shot to shot. */
-function screenOf(test: AimPage): ShotScreen & GameUI {
+function screenOf(test: AimPage): ShotScreen & Partial<GameUI> {
   const { ixo, log } = test
   const tell = (name: string) => () => void log.push(name)
   const nextTurn = () => {
@@ -93,6 +93,7 @@ function screenOf(test: AimPage): ShotScreen & GameUI {
     startGame() {
       const { gameEnv, gameLogic, stage, appEnv, page } = ixo
       gameEnv.gameRule = test.rule
+      if (test.rule.balls) gameLogic.listener = { rule: test.rule }
       gameLogic.initGame()
       gameLogic.initRound({ round: 0, initState: { seed: 7 } })
       const view = stage.getMajorView()

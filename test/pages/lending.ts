@@ -37,7 +37,7 @@ export default (page: Page) => {
       ixo.uiGameUI = {
         startVO: { rule: {}, OnGameEnvLoaded: tell('table stands') },
         startGame: () => startGame(ixo, page, log),
-      } satisfies GameUI as GameUI
+      } satisfies Partial<GameUI> as Partial<GameUI> as GameUI
       env(ixo, page)
       ixo.init()
       ixo.gameEnv.init()
