@@ -9,8 +9,9 @@ import lgc_8ball from '../../pool/ixo/Pool/game/lgc_8ball.ts'
 import lgc_player8ball from '../../pool/ixo/Pool/game/lgc_player8ball.ts'
 import type { GameUI } from '../../pool/ixo/Pool/game/neighbours.ts'
 import txt_game from '../../pool/ixo/Pool/txt/txt_pool_game_chs.ts'
-import type { AimRule, ShotScreen } from '../../pool/ixo/Pool/ui/aim/neighbours.ts'
+import type { AimRule } from '../../pool/ixo/Pool/ui/aim/neighbours.ts'
 import type { AimEnterVO } from '../../pool/ixo/Pool/ui/aim/types.ts'
+import cssPoolGame from '../../pool/ixo/Pool/ui/cssPoolGame.ts'
 import dlgCuePos from '../../pool/ixo/Pool/ui/dlgCuePos.ts'
 import stAimX from '../../pool/ixo/Pool/ui/stAimX.ts'
 import stChooseHole from '../../pool/ixo/Pool/ui/stChooseHole.ts'
@@ -60,6 +61,7 @@ function open(page: Page) {
   ixo.isOfflineGame = 1
   ixo.data.gameUsers.push({ userId: 'u1', userName: 'You' }, { userId: 'u2', userName: 'Emma' })
   txt_game(ixo)
+  cssPoolGame(ixo)
   lgc_player8ball(ixo)
   const states = [game_env, lgc_8ball, stAimX, stShootRun, stChooseHole, dlgCuePos]
   for (const install of states) install(ixo)
@@ -72,7 +74,7 @@ function open(page: Page) {
     turn: asks('hand') ? { placeCue: 1 } : {},
   }
   page.aiming = test
-  ixo.uiGameUI = screenOf(test) as object as GameUI
+  ixo.uiGameUI = screenOf(test)
   ixo.gameUIBox = page.form.getLayer('hud').addHud({ w: page.getW(), h: page.getH() })
   page.form.getLayer('hud').setUIEvent(1)
   ixo.initStates()
@@ -80,7 +82,7 @@ function open(page: Page) {
 }
 
 /** Starts the game, and goes from shot to shot. */
-function screenOf(test: AimPage): ShotScreen & Partial<GameUI> {
+function screenOf(test: AimPage): GameUI & Partial<GameUI> {
   const { ixo, log } = test
   const tell = (name: string) => () => void log.push(name)
   const nextTurn = () => {
@@ -122,5 +124,8 @@ function screenOf(test: AimPage): ShotScreen & Partial<GameUI> {
       ixo.ixoForm.setTimeout(ms, func, obj)
     },
     hideTimer: tell('hideTimer'),
+    roundStart() {},
+    ballDroped() {},
+    showInfo: text => void log.push(text),
   }
 }

@@ -1,11 +1,10 @@
 import type { DragBox, Item, ItemDesc } from '../../../../host/hud/types.ts'
 import type { V3 } from '../../../../host/scene/types.ts'
 import type { DialogState } from '../../../ui/app/prompt.ts'
-import type { CssLib } from '../../../ui/app_css.ts'
 import type { Ixo } from '../game/ixo.ts'
-import { styleOf } from './aim/neighbours.ts'
 import { GMXS, roundKey } from './aim/pulllook.ts'
 import type { CuePosDialog, CuePosVO } from './aim/types.ts'
+import type { GameCss } from './cssPoolGame.ts'
 
 /** Way of the handle from the middle to the edge of the ball. */
 const EDGE = 90
@@ -31,14 +30,14 @@ export class dlgCuePos implements CuePosDialog {
 
   init(ixo: Ixo) {
     this.ixo = ixo
-    this.uiBox = ixo.appEnv.pmtLayer.addHud(this.layout(styleOf(ixo)))
+    this.uiBox = ixo.appEnv.pmtLayer.addHud(this.layout(ixo.cssLib))
     this.posBox = this.uiBox.findItemById<DragBox>('PosBox')!
     this.posBox.setDragObj(this.posBox)
     this.bigBall = this.uiBox.findItemById('BigBall')!
     this.bigPosBox = this.uiBox.findItemById('BigPosBox')!
   }
 
-  protected layout(css: CssLib): ItemDesc {
+  protected layout(css: GameCss): ItemDesc {
     const { scrW, scrH, uiBottomGap } = css
     const { System } = this.ixo.page.tqz
     const tall = System.getProperty('DeviceType') === 'ANDROID' && scrH / scrW >= 1.85

@@ -3,7 +3,7 @@ import type { Ixo } from '../game/ixo.ts'
 import type { Ball } from '../game/lgc/types.ts'
 import { Aiming } from './aim/aiming.ts'
 import { above, distanceAt, MOD_JUMP, MOD_MASTER, MOD_STD, pivot, TOP_ELEVATION } from './aim/camera.ts'
-import { logFirstUse, styleOf } from './aim/neighbours.ts'
+import { logFirstUse } from './aim/neighbours.ts'
 import { pullLook } from './aim/pulllook.ts'
 import { FULL_POWER, gaugeOf } from './aim/stroke.ts'
 import type { AimBox } from './aim/types.ts'
@@ -48,7 +48,7 @@ export class stAimX extends Aiming {
 
   protected buildControls(): AimBox {
     const { ixo } = this
-    const css = styleOf(ixo)
+    const css = ixo.cssLib
     const { scrW, scrH, uiTopGap, uiBottomGap } = css
     const box = ixo.gameUIBox.appendNewChild<PullBox>(
       pullLook(css, {
@@ -88,7 +88,7 @@ export class stAimX extends Aiming {
   }
   /** Tall phones have their own keys at the foot of the page. */
   get #isTall() {
-    const { scrW, scrH } = styleOf(this.ixo)
+    const { scrW, scrH } = this.ixo.cssLib
     return this.page.tqz.System.getProperty('DeviceType') === 'ANDROID' && scrH / scrW >= 1.85
   }
   get #noJump() {
@@ -97,7 +97,7 @@ export class stAimX extends Aiming {
 
   protected placeControls() {
     const { uiBox } = this
-    const { scrH, uiBottomGap } = styleOf(this.ixo)
+    const { scrH, uiBottomGap } = this.ixo.cssLib
     const snooker = this.#noJump
     const { btnTopView, boxPowV, hudDragTrk } = uiBox
     // Without a jump key the other one takes the whole corner.
@@ -193,7 +193,7 @@ export class stAimX extends Aiming {
     }
   }
   #isOnRuler(y: number) {
-    const { scrH, uiBottomGap } = styleOf(this.ixo)
+    const { scrH, uiBottomGap } = this.ixo.cssLib
     const top = scrH - (this.#isTall ? 260 : 130) - uiBottomGap
     return !this.noRuler && !!this.uiBox.boxRuler.getDisplay() && y > top && y < top + 130
   }

@@ -1,11 +1,11 @@
 import type { Drawable, Item, ItemDesc } from '../../../../host/hud/types.ts'
 import type { Callback } from '../../../../host/types.ts'
-import type { CssLib } from '../../../ui/app_css.ts'
 import type { ShownUser } from '../../../ui/css/boxes.ts'
 import { PZGM, WHITE } from '../../../ui/css/style.ts'
 import type { GameState, Ixo } from '../game/ixo.ts'
-import { matchOf, screenOf, styleOf } from './aim/neighbours.ts'
+import { matchOf, screenOf } from './aim/neighbours.ts'
 import type { PocketCallState, ShootVO } from './aim/types.ts'
+import type { GameCss } from './cssPoolGame.ts'
 import { lookAtTable } from './stShootRun.ts'
 
 const CLOCK = 20_000
@@ -18,6 +18,13 @@ const CALLED = 6
 const GREEN = [0, 0.8, 0, 1]
 const YELLOW = [1, 1, 0, 1]
 const RED = [0.9, 0, 0, 1]
+
+/** From here the camera sees all six pockets, whatever the shape of the page. */
+function wholeTable({ appEnv }: Ixo) {
+  const [w, h] = appEnv.scrSize
+  const halfWidth = (Math.tan(Math.PI / 9) * w) / h
+  return 8 + 9 / halfWidth
+}
 
 interface UserPic extends Item {
   setUser(user: ShownUser): void
@@ -36,15 +43,14 @@ export class stChooseHole implements PocketCallState {
   constructor(readonly ixo: Ixo) {}
 
   init(ixo: Ixo) {
-    const box = ixo.gameUIBox.appendNewChild(this.#layout(styleOf(ixo)))
+    const box = ixo.gameUIBox.appendNewChild(this.#layout(ixo.cssLib))
     this.uiBox = box
     this.#timeHud = box.findItemById('TimeBox')!
     this.#clock = box.findObjById<Drawable>('Clock')!
     this.#clock.OnValMark = index => this.OnTimerMark(index)
   }
 
-  #layout(css: CssLib): ItemDesc {
-    const { ixo } = this
+  #layout(css: GameCss): ItemDesc {
     const middle = { anchor_h: 1, anchor_v: 1 } as const
     return {
       w: 'FW',
@@ -85,7 +91,7 @@ export class stChooseHole implements PocketCallState {
           ],
         },
         {
-          css: css.stdBtn([css.scrW - 75, 96], 'BtnOK', 130, ixo.txtLib.完成, null, [0, 0, 0, 1]),
+          css: css.btnGameStd([css.scrW - 75, 96], 'BtnOK', 130, css.txt.完成),
           OnClick: msg => {
             if (msg === 1) this.startShoot()
           },
@@ -100,7 +106,7 @@ export class stChooseHole implements PocketCallState {
     this.shootVO = shootVO
     this.holeChoosed = -1
     this.showCaller()
-    lookAtTable(ixo)
+    lookAtTable(ixo, wholeTable(ixo))
     const touches = gameEnv.stage.getTouchBox()
     touches.setOnPenEvent(null)
     touches.setOnRayEvent(null)

@@ -21,10 +21,10 @@ const WEAK = 1
 const MIDDLE: V3 = [50, 50, 0]
 const UPRIGHT = [0, 0, 0, 1]
 
-/** Puts the camera where it sees the whole table, on the side where it is. */
-export function lookAtTable({ gameEnv: { stage } }: Ixo) {
+/** Looks at the middle of the table from the side where the camera is. */
+export function lookAtTable({ gameEnv: { stage } }: Ixo, distance = 40) {
   const side = stage.getCurCamPos()[0] > stage.getCurCamTgt()[0] ? 0 : Math.PI
-  stage.setTgtCamPos(orbit(MIDDLE, 40, side, Math.PI / 3))
+  stage.setTgtCamPos(orbit(MIDDLE, distance, side, Math.PI / 3))
   stage.setTgtCamTgt(MIDDLE)
 }
 

@@ -1,9 +1,9 @@
 import type { Item } from '../../../../../host/hud/types.ts'
 import type { Placed, V3 } from '../../../../../host/scene/types.ts'
 import type { Callback } from '../../../../../host/types.ts'
-import type { CssLib } from '../../../../ui/app_css.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Ball, ContactKind, Player, RoundStateVO, RuleLogic, StageRule } from '../../game/lgc/types.ts'
+import type { GameUI, StartVO } from '../../game/neighbours.ts'
 import type { MoveVO } from './moves.ts'
 import type { ShootVO } from './types.ts'
 
@@ -43,32 +43,20 @@ export interface AimRule extends StageRule {
   cuePosGuide?: object | null
 }
 
-/** What aiming, the shot run and pocket calling use of the running screen. Not every screen has all of it. */
-export interface ShotScreen {
-  startVO: { rule?: AimRule | null; saved?: unknown; OnUseMaster?(): void }
+/** A screen with what only those of stages and contests have. */
+export interface ShotScreen extends GameUI {
+  startVO: StartVO & { saved?: unknown; OnUseMaster?(): void }
   uiBox?: Item & { hudPlayTip?: Item | null }
   playTipShowed?: unknown
   isTimeAttack?: Flag
   isDPAGame?: Flag
-  startTimer?<T extends object>(ms: number, func: Callback<T>, obj: T): void
-  hideTimer?(): void
   /** Clock of a timed stage. */
   startClock?(): void
   pauseClock?(): void
   showUndoTip?(): void
   hideUndoTip?(): void
-  showTopbox?(): void
-  hideTopbox?(): void
-  showUserPic?(): void
-  hideUserPic?(): void
-  showButtons?(): void
-  hideButtons?(): void
-  chooseNewRoundState(): void
-  showOverState(rndVO: object): void
-  enterWaitSyncState?(): void
-  closeGame(): void
 }
-export const screenOf = (ixo: Ixo) => ixo.uiGameUI as object as ShotScreen
+export const screenOf = (ixo: Ixo) => ixo.uiGameUI as ShotScreen
 
 /** End of a round, as the shooter sends it. */
 export interface RoundEndVO {
@@ -133,14 +121,9 @@ export interface ShotLogic extends RuleLogic {
 export const logicOf = (ixo: Ixo) => ixo.gameLogic as ShotLogic
 export const radiusOf = ({ ballRadius }: RuleLogic) => (ballRadius && ballRadius > 0 ? ballRadius : 0.55)
 
-type SearchClass = new (logic: RuleLogic, player: Player) => { getShootDownBalls(): readonly number[] }
+type SearchClass = new (logic: RuleLogic, player: Player) => { getShootDownBalls(): readonly object[] }
 /** The computer's search for a shot, where the mode has it. */
-export const searchOf = (ixo: Ixo) => (ixo as { aiAimCue?: SearchClass }).aiAimCue
-
-/** Styles and texts of the game's interface, or the app's while the mode has none. */
-export const styleOf = (ixo: Ixo) => (ixo as object as { cssLib?: CssLib }).cssLib ?? ixo.appEnv.cssLib
-export const textOf = (ixo: Ixo, key: string) =>
-  (ixo as { txtLib?: Readonly<Record<string, unknown>> }).txtLib?.[key] ?? ''
+export const searchOf = (ixo: Ixo) => (ixo as object as { aiAimCue?: SearchClass }).aiAimCue
 
 /** Tells how people find their way at first. */
 export function logFirstUse(ixo: Ixo, fields: object) {

@@ -1,5 +1,5 @@
 import type { ItemDesc } from '../../../../../host/hud/types.ts'
-import type { CssLib } from '../../../../ui/app_css.ts'
+import type { GameCss } from '../cssPoolGame.ts'
 
 export const GMXS = 'ixo/Pool/images/gm_xs.spl'
 
@@ -80,7 +80,7 @@ interface PullKeys {
 }
 
 /** The controls around a cue that is pulled back from the cue ball itself. */
-export function pullLook({ uiBottomGap: gap, scrH, scrW }: CssLib, keys: PullKeys): ItemDesc {
+export function pullLook({ uiBottomGap: gap, scrH, scrW }: GameCss, keys: PullKeys): ItemDesc {
   const row = scrH - 80 - gap
   const at = (x: number, y = row) => ({ pos: [x, y] })
   return {
@@ -131,16 +131,15 @@ export function pullLook({ uiBottomGap: gap, scrH, scrW }: CssLib, keys: PullKey
                   type: 'path',
                   tex_url: 'ixo/Pool/images/path_btn.png',
                   points: [
-                    [0, 240, 0, 0],
-                    [0, 70, 0, 255],
-                    [0, 13, 0, 255],
                     [0, -37, 0, 0],
+                    [0, 13, 0, 255],
+                    [0, 70, 0, 255],
+                    [0, 240, 0, 0],
                   ],
-                  line_w: 90,
-                  len_factor: 0.01,
-                  u_speed: 0.01,
-                  blend_mode: 1,
-                  color: [1, 1, 1, 0.5],
+                  line_w: 80,
+                  len_factor: 0.03,
+                  u_speed: 0.02,
+                  color: [1, 1, 1, 0.6],
                 },
                 anis: [fade(10, 0, 0), { type: 'flash', color: [1, 1, 1, 0.1], speed: 1.5, play: 1 }],
               },

@@ -1,7 +1,6 @@
 import type { Animation, Color, Drawable, Item, ItemDesc, Vec } from '../../../../../host/hud/types.ts'
 import { PZGM, WHITE } from '../../../../ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import { styleOf, textOf } from './neighbours.ts'
 import type { AimBox } from './types.ts'
 
 const hands = {
@@ -108,11 +107,14 @@ export interface TipItems extends Partial<Record<TipName, Item>> {
   bulb: Item
 }
 
+type TipText =
+  '精细瞄准' | '摆球提示' | '大师瞄准' | '跳球瞄准' | '调整视角' | '加塞提示' | '力度调节' | '调整角度'
+
 /** Builds all tips over the controls, hidden. Their words are pictures, one character each. */
 export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
-  const { scrW, scrH, uiBottomGap } = styleOf(ixo)
+  const { scrW, scrH, uiBottomGap } = ixo.cssLib
   const { boxRuler, btnCuePos, btnJump, btnMaster } = uiBox
-  const words = (key: string, pos: Vec, w = 100, centred: 0 | 1 = 0, color: Color = WHITE): ItemDesc => ({
+  const words = (key: TipText, pos: Vec, w = 100, centred: 0 | 1 = 0, color: Color = WHITE): ItemDesc => ({
     type: 'icon',
     pos,
     w,
@@ -123,7 +125,7 @@ export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
     anis: [sway],
     obj: {
       type: 'text',
-      text: String(textOf(ixo, key)),
+      text: ixo.txtLib[key],
       font: 'c11',
       font_size: 32,
       align_h: centred,

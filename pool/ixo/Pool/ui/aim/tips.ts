@@ -1,7 +1,7 @@
 import type { Animation, Item } from '../../../../../host/hud/types.ts'
 import type { Handle } from '../../../../../host/types.ts'
 import type { Aiming } from './aiming.ts'
-import { type AimRule, styleOf } from './neighbours.ts'
+import type { AimRule } from './neighbours.ts'
 import { buildTips, type TipItems, type TipName, wayAni } from './tiplook.ts'
 
 /** Until a tip comes up, ms and ticks. */
@@ -92,13 +92,13 @@ export class Tips {
     if (key && !this.#lightShowed) this.showGuideLight(key)
   }
   #sweep(way: number) {
-    const { scrW, scrH } = styleOf(this.aim.ixo)
+    const { scrW, scrH } = this.aim.ixo.cssLib
     const y = Math.floor((scrH * 3) / 4)
     const aside = way > 0 ? 100 : -100
     this.#slide(this.#items.aim!, [scrW / 2 - aside, y], [scrW / 2 + aside, y], 2, 60)
   }
   #showPower() {
-    const { scrW, scrH, uiBottomGap } = styleOf(this.aim.ixo)
+    const { scrW, scrH, uiBottomGap } = this.aim.ixo.cssLib
     const power = this.#items.power!
     this.#slide(power, [scrW / 2, scrH - 430 - uiBottomGap], [scrW / 2, scrH - 100 - uiBottomGap], 1, 80)
     power.setDisplay(1)
@@ -165,7 +165,7 @@ export class Tips {
   }
 
   showGuideLight(key: Item) {
-    const { scrW, scrH } = styleOf(this.aim.ixo)
+    const { scrW, scrH } = this.aim.ixo.cssLib
     const { ixoForm } = this.aim.ixo
     const { bulb } = this.#items
     const fade = bulb.getAni(0)!

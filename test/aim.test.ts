@@ -1,0 +1,328 @@
+import { expect, test } from 'vitest'
+import { createHeadless } from '../host/headless.ts'
+import { type Ball, onTable } from '../pool/ixo/Pool/game/lgc/types.ts'
+import type { Match } from '../pool/ixo/Pool/ui/aim/neighbours.ts'
+import type { AimEnterVO, ShootVO } from '../pool/ixo/Pool/ui/aim/types.ts'
+import type { stAimX } from '../pool/ixo/Pool/ui/stAimX.ts'
+import type { stShootRun } from '../pool/ixo/Pool/ui/stShootRun.ts'
+import { scripts } from '../pool/scripts.ts'
+import * as aimPage from './pages/aim.ts'
+
+interface Setting {
+  rule?: object
+  turn?: AimEnterVO
+  /** Online, with a clock for each shot. */
+  online?: boolean
+}
+type Point = readonly [x: number, y: number]
+type Step = Record<string, unknown>
+
+async function open({ rule, turn, online }: Setting = {}) {
+  const h = await createHeadless({ scripts: { ...scripts, qev_kestrom: async () => aimPage }, height: 1334 })
+  h.tick()
+  const { aiming } = h.page
+  const { ixo, log } = aiming
+  Object.assign(aiming.rule, rule)
+  if (turn) aiming.turn = turn
+  const moves: Step[] = []
+  const match = {
+    gameInfo: { fastGame: 1 },
+    NT_SubmitMove: (move: object, _gem: number, noMerge?: number) => moves.push({ ...move, noMerge }),
+    NT_EndRound: (end: object) => moves.push({ op: 'end', ...end }),
+  }
+  if (online) ixo.data.game = match as object as Match as object
+  h.until(() => log.includes('start'), 3000)
+  h.tick(200)
+  const aim = ixo.stAim as stAimX
+  const run = ixo.stShootRun as stShootRun
+
+  /** Moves a finger from point to point in even steps, then waits before it lifts. */
+  const finger = (points: readonly Point[], { steps = 8, hold = 10 } = {}) => {
+    const [first] = points
+    h.input({ kind: 'press', pen: 0, x: first[0], y: first[1] })
+    h.tick()
+    points.slice(1).forEach(([x, y], i) => {
+      const [fx, fy] = points[i]
+      for (let n = 1; n <= steps; n++) {
+        h.input({ kind: 'move', pen: 0, x: fx + ((x - fx) * n) / steps, y: fy + ((y - fy) * n) / steps })
+        h.tick()
+      }
+    })
+    h.tick(hold)
+  }
+  const lift = ([x, y]: Point, kind: 'lift' | 'cancel' = 'lift') => {
+    h.input({ kind, pen: 0, x, y })
+    h.tick(2)
+  }
+  /** Where a pull begins, below the cue ball. */
+  const grip = (): Point => {
+    const [x, y] = aim.uiBox.boxCueV.getPos()
+    return [x, y + 60]
+  }
+  const pull = (way: number, aside = 0, times = {}) => {
+    const [x, y] = grip()
+    const end: Point = [x + aside, y + way]
+    finger([[x, y], [x, y + Math.min(way, 40)], end], times)
+    lift(end)
+  }
+  const ball = (n: number) => ixo.gameLogic.balls[n] as Ball
+  const struck = (): ShootVO | null => (ixo.curState === run ? run.shootVO : null)
+  const pointOf = (thing: Ball): Point => {
+    const point = thing.getPos()
+    aim.viewCam.space2Screen(point)
+    return [point[0] * 750, point[1] * 1334]
+  }
+  return { h, ixo, log, aim, moves, finger, lift, grip, pull, ball, struck, pointOf }
+}
+
+test.each([
+  ['the whole way', 150, 0, {}, 22],
+  ['half of it', 90, 0, {}, 8.93],
+  ['further than the whole way', 250, 0, {}, 22],
+  ['too short', 30, 0, {}, 0],
+  ['a little, but at once', 42, 0, { steps: 2, hold: 0 }, 0],
+  ['away to the side', 90, 100, {}, 0],
+])('a pull: %s', async (_, way, aside, times, speed) => {
+  const { pull, struck, aim, h } = await open()
+  const [azimuth, view] = [aim.camAngleZ, aim.camAngleY]
+  pull(way, aside, times)
+  const shot = struck()
+  expect(shot ? Math.hypot(...shot.speed) : 0).toBeCloseTo(speed, 1)
+  // Neither the aim nor the view has moved.
+  expect([aim.camAngleZ, aim.camAngleY]).toEqual([azimuth, view])
+  if (shot) return
+  h.tick(30)
+  expect([aim.uiBox.btnBox, aim.uiBox.boxPowV].map(box => box.getDisplay())).toEqual([1, 0])
+  expect(aim.gameEnv.aimObj.getCuePullPos()).toBe(2.5)
+})
+
+test('a touch that the system takes away strikes nothing', async () => {
+  const { finger, lift, grip, struck, aim, pull } = await open()
+  const [x, y] = grip()
+  finger([
+    [x, y],
+    [x, y + 120],
+  ])
+  expect(aim.gameEnv.aimObj.getCuePullPos()).toBeGreaterThan(10)
+  lift([x, y + 120], 'cancel')
+  expect(struck()).toBeNull()
+  pull(150)
+  expect(struck()).not.toBeNull()
+})
+
+const spots = [
+  [42, 50],
+  [50, 50.6],
+  [55, 46],
+  [58, 53],
+  [47, 55],
+  [60, 49],
+].map(([x, y]) => ({ pos: [x, y, 0.55] }))
+
+test('the line shows what happens', async () => {
+  const { h, ixo, aim, finger, lift, pull, ball, struck, pointOf, log } = await open({
+    rule: { balls: spots, seed: 3, aimAid: 3 },
+  })
+  // The table stays as it comes to rest, so each shot has new lines.
+  let met: { n: number; pos: number[] } | null = null
+  const { cldLog } = ixo.gameLogic
+  ixo.gameLogic.cldLog = function (kind, a, b) {
+    const n = kind === 4 ? (a as Ball).ballIdx || (b as Ball).ballIdx : 0
+    if ((kind === 4 || (kind === 3 && (a as Ball).ballIdx === 0)) && !met) met = { n, pos: ball(0).getPos() }
+    cldLog.call(this, kind, a, b)
+  }
+  let hits = 0
+  for (let shot = 0; shot < 12; shot++) {
+    // A tap aims at a ball, then a finger turns the aim a little: full and thin hits, and misses.
+    const left = ixo.gameLogic.balls.flatMap((other, n) => (n && onTable(other) ? [n] : []))
+    const at = pointOf(ball(left[shot % left.length]))
+    h.tap(...at)
+    h.tick(60)
+    const to: Point = [300 + 40 * ((shot % 5) - 2), 500]
+    finger([[300, 500], to])
+    lift(to)
+    h.tick(60)
+    const shown = aim.gostVO
+    met = null
+    pull(60 + 8 * shot)
+    expect(struck()).toMatchObject({ gostVO: shown })
+    log.length = 0
+    h.until(() => log.includes('next') || log.includes('over'), 60_000)
+    if (log.includes('over')) break
+    h.until(() => ixo.curState === aim)
+    h.tick(60)
+    if (!shown) continue
+    if (shown.ball) hits++
+    const { n, pos } = met as unknown as { n: number; pos: number[] }
+    expect(n).toBe(shown.ball)
+    expect(Math.hypot(pos[0] - shown.pos[0], pos[1] - shown.pos[1])).toBeLessThan(0.05)
+  }
+  expect(hits).toBeGreaterThan(5)
+  expect(h.traps).toEqual([])
+})
+
+test('a finger turns the aim finely and never makes it jump', async () => {
+  const { h, aim, finger, lift } = await open()
+  const start = aim.camAngleZ
+  // One unit is a fifth of a thousandth of a radian.
+  finger([
+    [300, 400],
+    [301, 400],
+  ])
+  expect(start - aim.camAngleZ).toBeCloseTo(1 / 5000, 6)
+  lift([301, 400])
+  // The next finger comes down elsewhere, before the last move of the first one has had its effect.
+  h.input({ kind: 'press', pen: 0, x: 100, y: 400 })
+  h.input({ kind: 'move', pen: 0, x: 500, y: 400 })
+  h.tick()
+  h.input({ kind: 'lift', pen: 0, x: 500, y: 400 })
+  h.input({ kind: 'press', pen: 0, x: 600, y: 300 })
+  h.tick(10)
+  expect(start - aim.camAngleZ).toBeCloseTo(1 / 5000, 6)
+})
+
+test('the shot clock runs out while the cue is drawn', async () => {
+  const { h, ixo, log, aim, moves, finger, lift, grip, struck, ball } = await open({ online: true })
+  const [x, y] = grip()
+  h.advance(25_000)
+  finger([
+    [x, y],
+    [x, y + 120],
+  ])
+  log.length = 0
+  h.advance(4000)
+  expect(log).toEqual(['wait'])
+  expect(moves.slice(-2)).toMatchObject([{ op: 'giveUpTurn' }, { op: 'end', nextUser: 'u2' }])
+  const { length } = moves
+  lift([x, y + 120])
+  h.tick(60)
+  expect(struck()).toBeNull()
+  expect(moves).toHaveLength(length)
+
+  // The next turn knows nothing of it.
+  ixo.switchState(null, 1)
+  ixo.switchState(aim, 1, { placeCue: 1 })
+  h.tick(60)
+  expect(aim.uiBox.boxPowV.getDisplay()).toBe(0)
+  expect(aim.gameEnv.aimObj.getCuePullPos()).toBe(2.5)
+  const { gostVO } = aim
+  finger([[x, y - 500]])
+  lift([x, y - 500])
+  expect(moves.at(-1)).toMatchObject({ op: 'cueAim', cuePos: ball(0).getPos(), noMerge: 1 })
+  expect(gostVO).not.toBeNull()
+})
+
+test('a turn that ends under the finger leaves nothing behind', async () => {
+  const { h, ixo, aim, finger, pointOf, ball, lift, log } = await open({ turn: { placeCue: 1 } })
+  const at = pointOf(ball(0))
+  finger([at, [at[0] + 100, at[1] - 60]])
+  ixo.switchState(null, 1)
+  expect(log.at(-1)).toBe('hideTimer')
+  expect(log.filter(name => name === 'showTopbox')).toHaveLength(1)
+  const place = ball(0).getPos()
+  h.input({ kind: 'move', pen: 0, x: 100, y: 300 })
+  h.tick(10)
+  lift([100, 300])
+  expect(ball(0).getPos()).toEqual(place)
+  ixo.switchState(aim, 1, {})
+  h.tick(10)
+  expect(aim.gostVO).not.toBeNull()
+})
+
+test('the hit point becomes spin', async () => {
+  const { h, ixo, aim, moves, pull, struck } = await open({ online: true })
+  const ops = () => moves.map(({ op }) => op)
+  // The key, then the ball in the dialog: a touch beyond its edge counts as the edge.
+  h.tap(640, 1254)
+  h.tick(40)
+  h.drag([375, 1184], [375, 1240], [375, 1290])
+  h.tick(60)
+  expect(aim.cuePos.map(n => +n.toFixed(3))).toEqual([0, 1, 0])
+  expect(ops()).toEqual(['hitPosBegin', 'hitPos', 'hitPosEnd'])
+  const [azimuth] = [aim.camAngleZ]
+  pull(150)
+  const { speed, trq } = struck()!
+  // Drawn back: it turns against its way.
+  expect(trq[0] * speed[1] - trq[1] * speed[0]).toBeGreaterThan(100)
+  expect(Math.atan2(-speed[1], -speed[0])).toBeCloseTo(azimuth, 9)
+
+  // The dialog of a turn that is over lets the next one alone.
+  ixo.switchState(null, 1)
+  ixo.switchState(aim, 1, {})
+  expect(aim.cuePos).toEqual([0, 0, 0])
+  h.tick(60)
+  h.tap(640, 1254)
+  h.tick(40)
+  expect(ixo.appEnv.curPmt).toBe(ixo.dlgCuePos)
+  moves.length = 0
+  h.advance(30_000)
+  expect(ops()).toEqual(['hitPosEnd', 'giveUpTurn', 'end'])
+  expect(ixo.appEnv.curPmt).toBeNull()
+})
+
+test('the cue ball in hand', async () => {
+  const { h, aim, moves, finger, lift, ball, pointOf, struck, pull } = await open({
+    turn: { placeCue: 1, tabMaxX: 42 },
+    online: true,
+  })
+  const drag = (dx: number, dy: number) => {
+    const at = pointOf(ball(0))
+    const end: Point = [at[0] + dx, at[1] + dy]
+    finger([at, end])
+    lift(end)
+    h.tick(60)
+  }
+  const [x, y] = ball(0).getPos()
+  drag(80, -20)
+  const placed = ball(0).getPos()
+  expect(placed[1]).toBeLessThan(y - 1)
+  expect(placed[0]).toBeGreaterThan(x)
+  const places = moves.filter(({ op }) => op === 'cuePos')
+  expect(places.at(0)).toMatchObject({ type: 'key', placeEnd: 0 })
+  expect(places.at(-1)).toMatchObject({ type: 'key', placeEnd: 1, pos: placed })
+  // Not beyond the line behind which it must lie.
+  drag(0, -300)
+  expect(ball(0).getPos()[0]).toBe(42)
+  expect(aim.gostVO).not.toBeNull()
+  // A pull begins on the ball as well.
+  pull(150)
+  expect(struck()?.cuePos).toEqual(ball(0).getPos())
+})
+
+test('a cue ball that is off the table comes to a free spot', async () => {
+  const { ball, moves, ixo } = await open({ turn: { placeCue: 1, pickUp: 1, tabMaxX: 42 }, online: true })
+  const [x, y] = ball(0).getPos()
+  expect(x >= 34.6 && x <= 42 && y >= 42.6 && y <= 57.4).toBe(true)
+  expect(moves.map(({ op, type, pickUp, placeEnd }) => [op, type, pickUp, placeEnd])).toEqual([
+    ['cuePos', 'key', 1, 1],
+  ])
+  expect(ixo.curState).toBe(ixo.stAim)
+})
+
+test('a pocket is called before the stroke', async () => {
+  const { h, ixo, pull, moves, struck } = await open({ online: true })
+  ixo.gameLogic.newRndVO.chooseHole = 1
+  pull(150)
+  expect(ixo.curState).toBe(ixo.stChooseHole)
+  h.tick(120)
+  const call = (pocket: number) => {
+    const point = [...ixo.gameEnv.holePos[pocket]]
+    ixo.stage.getMajorView().getCamera().space2Screen(point)
+    h.tap(point[0] * 750, point[1] * 1334)
+  }
+  const done = () => h.tap(675, 96)
+  done()
+  expect(struck()).toBeNull()
+  call(4)
+  call(5)
+  h.tap(375, 700)
+  expect(ixo.gameLogic.tgtHole).toBe(5)
+  done()
+  h.tick(2)
+  expect(struck()?.speed).toBeDefined()
+  expect(moves.slice(-3).map(({ op, hole }) => [op, hole])).toEqual([
+    ['chooseHole', 4],
+    ['chooseHole', 5],
+    ['chooseHoleDone', 5],
+  ])
+})
