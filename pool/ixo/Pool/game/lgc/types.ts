@@ -1,6 +1,7 @@
 import type { Placed, Quat, Stage, V3 } from '../../../../../host/scene/types.ts'
 import type { Page } from '../../../../../host/types.ts'
 import type { AppEnv } from '../../../../ui/app_env.ts'
+import type { TurnState } from '../ai/moves.ts'
 import type { GameEnv } from '../gameEnv.ts'
 import type { Ixo, ModulePart } from '../ixo.ts'
 
@@ -63,6 +64,11 @@ export interface Player {
   isBot?: 0 | 1
   /** 1: no sound calls him to the table. */
   network?: 0 | 1
+  /** The state of its turn asks for a place of the cue ball, or for a stroke, and gets moves to carry out. */
+  OnAIPlaceCue?(state: TurnState): void
+  OnAIAimCue?(state: TurnState): void
+  /** Pocket that it calls for its next stroke. */
+  tgtHole?: number
 }
 
 // ------------------------------------------------------------------------------------------------ the shot

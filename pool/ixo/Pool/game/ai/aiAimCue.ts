@@ -1,0 +1,362 @@
+import type { Ixo } from '../ixo.ts'
+import type { Ball, RuleLogic } from '../lgc/types.ts'
+import { aiBase } from './aiBase.ts'
+import type { AimPhase, AimSeeker, AimVO, BotInfo, HoleVO } from './types.ts'
+import { along, angleOf, byScore, closeness, dot, type Point, posOf, sideOf, wayOf, wayTo } from './ways.ts'
+
+const POCKETS = [0, 1, 2, 3, 4, 5]
+/** A ball this close to the point behind a pocket lies in its mouth. */
+const MOUTH = 1.5
+/** Ways of more than this are too long for a pot. */
+const FAR = 36
+/** A ball this close to its pocket falls from any side. */
+const SURE = 0.9
+/** Cosines of the cut: nearly full, thin, and the thinnest ones that are tried. */
+const FULL = 0.98
+const HALF = 0.8
+const THIN = 0.1
+const THINNEST_AT_MOUTH = 0.05
+const STEEPEST_PASS = 0.5
+/** What a stroke that is to touch a ball carries beyond it. */
+const BEYOND = 8
+/** Step in which the edges of a half hidden ball are felt for. */
+const EDGE_STEP = 0.02
+/** Balls reach no cushion in front of the middle pockets. */
+const MIDDLE_MOUTH = [48.5, 51.5] as const
+
+const isMiddle = (pocket: number) => pocket === 2 || pocket === 3
+
+/**
+ * The computer looks for a shot: first for pots, then for a ball that pots another, a mere touch, a bank, and at last it
+ * strikes at random. It hands over all aims of the first kind that it has found, best first.
+ */
+export class aiAimCue extends aiBase<AimSeeker> {
+  phase: AimPhase | 'None' = 'None'
+  /** Balls that may be met first, and those that may be potted. */
+  tgtHitBalls: Ball[] = []
+  tgtDropBalls: Ball[] = []
+  cueBall!: Ball
+  /** Pockets that balls can reach. */
+  idrtHoleList: HoleVO[] = []
+  aimVOs: AimVO[] = []
+  readonly botInfo: BotInfo
+
+  constructor(logic: RuleLogic, player: AimSeeker, botInfo?: BotInfo | null) {
+    super(logic, player)
+    this.botInfo = botInfo ?? { idrt: 1, rct: 1 }
+  }
+
+  override startAI() {
+    const { logic, player } = this
+    this.#begin()
+    this.tgtDropBalls = this.ballsOf(logic.getTgtDropBalls(player.hitBallType))
+    this.#enter('AimHole')
+    this.start()
+  }
+  #begin() {
+    const { logic, player } = this
+    this.tgtHitBalls = this.ballsOf(logic.getTgtHitBalls(player.hitBallType))
+    this.cueBall = logic.balls[0] as Ball
+    this.aimVOs = []
+    this.idrtHoleList = []
+  }
+
+  // ------------------------------------------------------------------------------------------------- phases
+
+  #enter(phase: AimPhase) {
+    const steps = {
+      AimHole: this.scoreBall,
+      IdrtScore: this.idrtScoreBall,
+      AimIdrt: this.idrtAim,
+      AimTouch: this.touchAim,
+      AimReflect: this.reflectAim,
+      AimRnd: this.randomAim,
+    }
+    this.phase = phase
+    this.phaseFunc = steps[phase]
+    this.azBall = 0
+  }
+  #nextPhase(): AimPhase {
+    const { idrt, rct } = this.botInfo
+    if (this.phase === 'AimHole') return idrt ? 'IdrtScore' : 'AimTouch'
+    if (this.phase === 'IdrtScore') return 'AimIdrt'
+    if (this.phase === 'AimIdrt') return 'AimTouch'
+    return this.phase === 'AimTouch' && rct ? 'AimReflect' : 'AimRnd'
+  }
+
+  /** A phase has looked at everything: its aims are the answer, or the next one begins. */
+  enterShootPhase(): 0 | 1 {
+    const { aimVOs, phase } = this
+    if (aimVOs.length) {
+      aimVOs.sort(
+        (a, b) =>
+          (b.scoreClear ?? 0) - (a.scoreClear ?? 0) ||
+          (a.scoreClear ? b.scoreHitRng! - a.scoreHitRng! : byScore(a, b)),
+      )
+      this.log('Aim list: ', aimVOs)
+      this.player.setAIAim(aimVOs, phase as AimPhase)
+      return 1
+    }
+    this.log('No good aim, will try other mode: ')
+    this.#enter(this.#nextPhase())
+    if (this.phase === 'IdrtScore') this.idrtHoleList = []
+    this.log(`New Mode: ${this.phase}`)
+    return 0
+  }
+
+  // ------------------------------------------------------------------------------------------------- pots
+
+  scoreBall(): 0 | 1 {
+    const ball = this.next(this.tgtHitBalls)
+    if (!ball) return this.enterShootPhase()
+    const found = this.without([ball, this.cueBall], () =>
+      POCKETS.map(pocket => this.scoreHole(ball, pocket)),
+    )
+    const aims = found.filter(aim => aim !== null).sort(byScore)
+    for (const aim of aims) this.log('Find a scored aim: ', aim)
+    this.aimVOs.push(...aims.slice(0, 2))
+    return 0
+  }
+
+  /** The aim that pots a ball in a pocket, if there is one. */
+  scoreHole(ball: Ball, hole: number): AimVO | null {
+    const { holeCPos, holePos, holeNms } = this.gameEnv
+    const pos = posOf(ball)
+    const behind = holeCPos[hole] as Point
+    const mouth = wayTo(pos, behind)
+    const of = { tgtBall: ball.ballIdx, hole }
+    if (mouth.rng < MOUTH) {
+      const sure = { score: 1, scoreDit: 1, scoreRng: 1 }
+      return this.#aimAt(ball, {
+        ...of,
+        ...sure,
+        holePos: behind,
+        holeRng: mouth.rng,
+        holeDit: mouth.dit,
+        nearHole: 1,
+      })
+    }
+    const pocket = holePos[hole] as Point
+    if (this.share(ball, pos, pocket) < 0.999) return null
+    const { dit, rng } = wayTo(pos, pocket)
+    const scoreDit = -dot(dit, holeNms[hole] as Point)
+    const scoreRng = 1 - Math.min(rng / FAR, 1)
+    return this.#aimAt(ball, {
+      ...of,
+      holePos: pocket,
+      holeRng: rng,
+      holeDit: dit,
+      score: scoreDit * scoreRng,
+      scoreDit,
+      scoreRng,
+    })
+  }
+  #aimAt(ball: Ball, holeVO: HoleVO) {
+    this.idrtHoleList.push(holeVO)
+    return this.genAimDit(ball, holeVO)
+  }
+
+  /** Where the cue ball must meet a ball that is to run into a pocket. In the pocket's mouth other sides do as well. */
+  genAimDit(ball: Ball, holeVO: HoleVO): AimVO | null {
+    const { holeDit, nearHole, hole, scoreDit } = holeVO
+    const pos = posOf(ball)
+    const straight = this.#contact(pos, along(pos, holeDit, -this.ballSize))
+    if (straight) {
+      const aim = this.#rateContact(ball, holeVO, straight, THIN)
+      if (!aim || aim.score! < 0) return null
+      if (isMiddle(hole)) aim.score! *= scoreDit
+      return aim
+    }
+    let last: AimVO | null = null
+    if (!nearHole) return last
+    for (let angle = 0; angle < 6.28; angle += 0.2) {
+      const side: Point = [Math.cos(angle), Math.sin(angle), 0]
+      if (-dot(side, holeDit) <= 0.7) continue
+      const way = this.#contact(pos, along(pos, side, this.ballSize))
+      const aim = way && this.#rateContact(ball, holeVO, way, THINNEST_AT_MOUTH)
+      if (aim && aim.score! > 0) last = aim
+    }
+    return last
+  }
+  /** The cue ball's free way to a point beside a ball. */
+  #contact(ball: Point, at: Point) {
+    const cue = posOf(this.cueBall)
+    const goal: Point = [at[0], at[1], cue[2]]
+    return this.isFree(this.cueBall, cue, goal, 'cushions') ? { cue, ball, ...wayTo(cue, goal) } : null
+  }
+
+  #rateContact(
+    ball: Ball,
+    { holeDit, holeRng, scoreDit, hole }: HoleVO,
+    { cue, ball: ballPos, dit, rng }: { cue: Point; ball: Point; dit: Point; rng: number },
+    thinnest: number,
+  ): AimVO | null {
+    const hitDot = dot(dit, holeDit)
+    if (hitDot <= thinnest) return null
+    const scoreAng = hitDot > FULL ? 0.5 : hitDot > HALF ? 1 : hitDot
+    const scoreHoleRng = closeness(holeRng)
+    const scoreHitRng = closeness(rng)
+    const isSure = scoreHoleRng > SURE
+    return {
+      ball: ball.ballIdx,
+      tgtBall: ball.ballIdx,
+      hole,
+      aimDit: dit,
+      aimAng: angleOf(dit),
+      powRng: holeRng / Math.sqrt(hitDot) + rng,
+      score: isSure ? scoreHoleRng : scoreHoleRng * Math.cbrt(scoreHitRng) * scoreAng * scoreDit,
+      scoreHitRng,
+      scoreHoleRng,
+      scoreAng,
+      hitDot,
+      holeRng,
+      hitRng: rng,
+      holeDit,
+      cuePos: cue,
+      ballPos,
+    }
+  }
+
+  /** The balls to play at that can be potted directly, at once. */
+  getShootDownBalls(): Ball[] {
+    this.#begin()
+    return this.tgtHitBalls.filter(ball =>
+      this.without([ball, this.cueBall], () => POCKETS.some(pocket => this.scoreHole(ball, pocket))),
+    )
+  }
+
+  // ------------------------------------------------------------------------------------- one ball pots another
+
+  /** Finds the pockets that the balls can reach. */
+  idrtScoreBall(): 0 | 1 {
+    const ball = this.next(this.tgtDropBalls)
+    if (!ball) return this.enterShootPhase()
+    this.without([ball, this.cueBall], () => {
+      for (const pocket of POCKETS) this.scoreHole(ball, pocket)
+    })
+    return 0
+  }
+
+  idrtAim(): 0 | 1 {
+    const holeVO = this.next(this.idrtHoleList)
+    if (!holeVO) return this.enterShootPhase()
+    for (const ball of this.tgtHitBalls) {
+      const aim = ball.ballIdx !== holeVO.tgtBall && this.#passAim(ball, holeVO)
+      if (aim) this.aimVOs.push(aim)
+    }
+    return 0
+  }
+  #passAim(ball: Ball, { tgtBall, holeDit, holeRng, hole }: HoleVO): AimVO | null {
+    const { cueBall, ballSize } = this
+    const from = posOf(ball)
+    const meeting = along(posOf(this.logic.balls[tgtBall] as Ball), holeDit, -ballSize)
+    if (!this.isFree(cueBall, from, meeting, 'cushions')) return null
+    const pass = wayTo(from, meeting)
+    const cue = posOf(cueBall)
+    const contact = along(from, pass.dit, -ballSize)
+    if (!this.isFree(cueBall, cue, contact, 'cushions')) return null
+    const hit = wayTo(cue, contact)
+    const passDot = dot(pass.dit, holeDit)
+    const hitDot = dot(hit.dit, pass.dit)
+    if (passDot <= STEEPEST_PASS || hitDot <= STEEPEST_PASS) return null
+    return {
+      ball: ball.ballIdx,
+      hole,
+      aimDit: hit.dit,
+      aimAng: angleOf(hit.dit),
+      powRng: holeRng / Math.sqrt(hitDot) + hit.rng + pass.rng,
+      score: passDot * hitDot * closeness(pass.rng) * closeness(hit.rng) * closeness(holeRng),
+    }
+  }
+
+  // ------------------------------------------------------------------------------------------ touches and banks
+
+  touchAim(): 0 | 1 {
+    const ball = this.next(this.tgtHitBalls)
+    if (!ball) return this.enterShootPhase()
+    const aim = this.without([ball, this.cueBall], () => this.genTourchDit(ball))
+    if (aim) {
+      this.log('Find a touch-aim: ', aim)
+      this.aimVOs.push(aim)
+    }
+    return 0
+  }
+
+  /** An aim that just meets a ball, anywhere on the part of it that can be seen. */
+  genTourchDit(ball: Ball): AimVO | null {
+    const cue = posOf(this.cueBall)
+    const pos = posOf(ball)
+    const side = sideOf(wayTo(cue, pos).dit)
+    const edge = this.ballSize - 0.01
+    const at = (d: number): Point => {
+      const [x, y] = along(pos, side, d)
+      return [x, y, cue[2]]
+    }
+    const sees = (d: number) => this.isFree(this.cueBall, cue, at(d))
+    const seesLow = sees(-edge)
+    const seesHigh = sees(edge)
+    if (!seesLow && !seesHigh) return null
+    let low = -edge
+    let high = edge
+    if (!seesLow) while (low + EDGE_STEP < edge && !sees(low)) low += EDGE_STEP
+    if (!seesHigh) while (high - EDGE_STEP > -edge && !sees(high)) high -= EDGE_STEP
+    const { dit, rng } = wayTo(cue, at(low + (high - low) * this.random()))
+    return {
+      ball: ball.ballIdx,
+      aimDit: dit,
+      aimAng: angleOf(dit),
+      powRng: rng + BEYOND,
+      scoreClear: seesLow && seesHigh ? 1 : 0.5,
+      scoreHitRng: closeness(rng),
+      hitRng: rng,
+    }
+  }
+
+  reflectAim(): 0 | 1 {
+    const ball = this.next(this.tgtHitBalls)
+    if (!ball) return this.enterShootPhase()
+    this.without([ball, this.cueBall], () => {
+      for (let cushion = 0; cushion < 4; cushion++) {
+        const aim = this.#bankAim(ball, cushion)
+        if (aim) this.aimVOs.push(aim)
+      }
+    })
+    return 0
+  }
+  #bankAim(ball: Ball, cushion: number): AimVO | null {
+    const { cueBall } = this
+    const cue = posOf(cueBall)
+    const pos = posOf(ball)
+    const image = this.logic.reflectPos(pos, cushion) as Point
+    if (!this.isFree(cueBall, cue, image)) return null
+    const { dit, rng } = wayTo(cue, image)
+    const [x, y] = along(cue, dit, rng * this.share(cueBall, cue, image, 'cushions'))
+    if (x >= MIDDLE_MOUTH[0] && x <= MIDDLE_MOUTH[1]) return null
+    if (!this.isFree(cueBall, [x, y, pos[2]], pos)) return null
+    return {
+      ball: ball.ballIdx,
+      aimDit: dit,
+      aimAng: angleOf(dit),
+      powRng: rng + BEYOND,
+      score: closeness(rng),
+    }
+  }
+
+  randomAim(): 0 | 1 {
+    const aimAng = this.random() * 3.14 * 2
+    this.aimVOs.push({ ball: 0, aimDit: wayOf(aimAng), aimAng, powRng: 3, score: 0 })
+    return this.enterShootPhase()
+  }
+  protected random() {
+    return this.ixo.page.tqz.random()
+  }
+}
+
+declare module '../ixo.ts' {
+  interface Ixo {
+    aiAimCue: typeof aiAimCue
+  }
+}
+export default (ixo: Ixo) => {
+  ixo.aiAimCue ??= aiAimCue
+}

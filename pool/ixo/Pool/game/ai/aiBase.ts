@@ -1,0 +1,95 @@
+import type { Handle, Page } from '../../../../../host/types.ts'
+import type { AppEnv } from '../../../../ui/app_env.ts'
+import type { GameEnv } from '../gameEnv.ts'
+import type { GameState, Ixo } from '../ixo.ts'
+import { type Ball, onTable, type RuleLogic } from '../lgc/types.ts'
+import type { Point } from './ways.ts'
+
+/** From this share on a way counts as free. */
+const FREE = 0.999
+
+/**
+ * A search of the computer. It does a small piece of work in each tick, so that the game goes on meanwhile, and hands
+ * what it has found to the player that it works for.
+ */
+export class aiBase<P = unknown> {
+  readonly gameEnv: GameEnv
+  readonly appEnv: AppEnv
+  readonly ixo: Ixo
+  /** Of the running phase: its next step, which gives 1 when the search is over, and the next thing to look at. */
+  phaseFunc: () => 0 | 1 = () => 1
+  azBall = 0
+  #timer: Handle = 0
+  /** The state that was running when the search began; it ends with that. */
+  #state: GameState | null = null
+
+  constructor(
+    readonly logic: RuleLogic,
+    readonly player: P,
+  ) {
+    this.gameEnv = logic.gameEnv
+    this.ixo = logic.ixo
+    this.appEnv = logic.gameEnv.appEnv
+  }
+
+  startAI() {}
+
+  /** The first step comes with the next tick. A search that is begun anew drops the old one. */
+  protected start() {
+    this.appEnv.form.clearTimeout(this.#timer)
+    this.#state = this.ixo.curState
+    this.#goOn()
+  }
+  #goOn() {
+    this.#timer = this.appEnv.form.setFrameout(0, this.updateAI, this)
+  }
+  /** One step. Nobody waits for an answer any more once the module is freed or its state has changed. */
+  updateAI() {
+    const { ixo } = this
+    if (ixo.deadOut || ixo.curState !== this.#state) return
+    if (!this.phaseFunc()) this.#goOn()
+  }
+
+  /** Gives the next thing of a list, once each. */
+  protected next<T>(list: readonly T[]): T | undefined {
+    return list[this.azBall++]
+  }
+  protected log(text: string, what?: unknown) {
+    const { tqz } = this.ixo.page
+    tqz.DBOut(what === undefined ? text : text + tqz.toJSON(what))
+  }
+
+  protected get ballSize() {
+    return this.logic.ballSize || 1.1
+  }
+  protected ballsOf(numbers: readonly number[]): Ball[] {
+    return Array.isArray(numbers) ? numbers.map(n => this.logic.balls[n]).filter(onTable) : []
+  }
+
+  /** Share of the way that a ball could roll before it met another one, or a cushion as well. */
+  protected share(ball: Ball, from: Point, to: Point, cushions?: 'cushions') {
+    const { DynamicObj, Static } = this.gameEnv.cldGrp
+    return ball.rayTest(from, to, DynamicObj, cushions ? DynamicObj | Static : DynamicObj)
+  }
+  protected isFree(ball: Ball, from: Point, to: Point, cushions?: 'cushions') {
+    return this.share(ball, from, to, cushions) > FREE
+  }
+  /** Takes balls out of each other's way for as long as the tests last. */
+  protected without<T>(balls: readonly Ball[], test: () => T): T {
+    for (const ball of balls) ball.startTest()
+    try {
+      return test()
+    } finally {
+      for (const ball of balls) ball.endTest()
+    }
+  }
+}
+
+declare module '../../../../../host/types.ts' {
+  interface Page {
+    aiBase?: typeof aiBase
+  }
+}
+export default (_ixo: Ixo, page: Page) => {
+  page.aiBase ??= aiBase
+}

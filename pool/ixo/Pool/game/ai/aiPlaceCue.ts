@@ -1,0 +1,87 @@
+import type { Ixo } from '../ixo.ts'
+import { freeSpot } from '../lgc/spots.ts'
+import type { Ball } from '../lgc/types.ts'
+import { FAR, PlaceSearch, type PocketVO } from './placing.ts'
+import type { CuePosVO, PlaceBounds } from './types.ts'
+import { along, type Point, posOf, wayTo } from './ways.ts'
+
+/** Draws of a place behind one ball, and of places anywhere. */
+const TRIES = 20
+const SPOTS = 150
+/** A ball this close to its pocket is played straight into it. */
+const NEAR = 1.5
+/** Least room behind a ball, and the way that is looked at. */
+const LEAST = 2
+const SIGHT = 30
+/** The cue ball lies this far from its ball at most; from `LOOSE` on that varies. */
+const MOST = 10
+const LOOSE = 6
+
+/** The cue ball's place on a pool table: anywhere within the bounds of the running state. */
+export class aiPlaceCue extends PlaceSearch {
+  get #bounds() {
+    return this.ixo.curState as object as PlaceBounds
+  }
+  #random() {
+    return this.ixo.page.tqz.random()
+  }
+
+  scoreHole(ball: Ball, hole: number): PocketVO | null {
+    const vo = this.ratePocket(ball, hole)
+    if (!vo || wayTo(posOf(ball), vo.pos).rng >= NEAR) return vo
+    const [nx, ny] = this.gameEnv.holeNms[hole]
+    return { ...vo, score: 1, scoreDit: 1, scoreRng: 1, holeDit: [-nx, -ny, 0] }
+  }
+
+  genCuePos(ball: Ball, holeVO: PocketVO): CuePosVO | null {
+    const pos = posOf(ball)
+    const [x, y] = holeVO.holeDit
+    const { tabMinX, tabMaxX, tabMinY, tabMaxY } = this.#bounds
+    for (let i = 0; i < TRIES; i++) {
+      const turn = (this.#random() - 0.5) * 0.6
+      const [cos, sin] = [Math.cos(turn), Math.sin(turn)]
+      const back: Point = [sin * y - cos * x, -sin * x - cos * y, 0]
+      const free = this.share(ball, pos, along(pos, back, SIGHT), 'cushions') * SIGHT
+      if (free < LEAST) continue
+      const far = Math.min(free, MOST)
+      const cuePos = along(pos, back, far > LOOSE ? far - 3 * this.#random() : far)
+      const [cx, cy] = cuePos
+      // A free way may end in a pocket, or beyond the line that holds for a break.
+      if (cx >= tabMinX && cx <= tabMaxX && cy >= tabMinY && cy <= tabMaxY) return { ...holeVO, cuePos }
+    }
+    return null
+  }
+
+  randomPos(): 0 | 1 {
+    this.log(`AI Random looking at trun: ${this.azBall}`)
+    const spot = this.#freeSpot()
+    if (++this.azBall > SPOTS) {
+      // Nothing to play at is in sight from anywhere: the turn goes on all the same.
+      if (!this.placeVOs.length) this.addAny(spot)
+      return this.enterPosPhase()
+    }
+    const { tgtBall, scoreRng } = this.bestOf(ball => {
+      const { rng } = wayTo(posOf(ball), spot)
+      return rng > LEAST && this.isFree(ball, posOf(ball), spot) ? 1 - Math.min(rng / FAR, 1) : 0
+    })
+    return tgtBall > 0 && this.addSeen(spot, tgtBall, scoreRng) ? this.enterPosPhase() : 0
+  }
+  #freeSpot(): Point {
+    const { tabMinX: x, tabMaxX, tabMinY: y, tabMaxY, testBallR2 } = this.#bounds
+    const balls = this.gameEnv.actTgtBalls.map(ball => ball.getPos())
+    const area = { x, y, w: tabMaxX - x, h: tabMaxY - y }
+    return [
+      ...freeSpot(() => this.#random(), area, balls, Math.sqrt(testBallR2)),
+      this.logic.ballRadius ?? 0.55,
+    ]
+  }
+}
+
+declare module '../ixo.ts' {
+  interface Ixo {
+    aiPlaceCue: new (...args: ConstructorParameters<typeof aiPlaceCue>) => PlaceSearch
+  }
+}
+export default (ixo: Ixo) => {
+  ixo.aiPlaceCue ??= aiPlaceCue
+}

@@ -1,0 +1,122 @@
+import type { Ixo } from '../ixo.ts'
+import { type Ball, onTable } from '../lgc/types.ts'
+import { FAR, PlaceSearch, type PocketVO } from './placing.ts'
+import type { CuePosVO } from './types.ts'
+import { along, dot, type Point, posOf, sideOf, wayTo } from './ways.ts'
+
+/** Places on the baulk line and on the arc of the D, one after the other. */
+const SPOTS = 100
+const ON_LINE = 50
+const LINE_STEP = 0.1
+const SIGHT = 30
+/** Room beyond a ball's own size that makes a place good. */
+const ROOM = 0.2
+
+/** The cue ball's place on a snooker table: on the baulk line or in the D. Nothing is left to chance. */
+export class aiPlaceCueSnk extends PlaceSearch {
+  /** The spots of yellow, green and brown, which bound the D. */
+  get #spots() {
+    const { ballsPos } = this.logic as object as { ballsPos: readonly Point[] }
+    const [, , yellow, green, brown] = ballsPos as [Point, Point, Point, Point, Point]
+    return { yellow, green, brown, radius: brown[1] - yellow[1] }
+  }
+
+  /** The ball must be played from one end of the D at least. */
+  scoreHole(ball: Ball, hole: number): PocketVO | null {
+    const vo = this.ratePocket(ball, hole)
+    if (!vo) return null
+    const { yellow, green } = this.#spots
+    const [x, y] = posOf(ball)
+    const way: Point = [vo.pos[0] - x, vo.pos[1] - y, 0]
+    const isBehind = (end: Point) => dot(way, [x - end[0], y - end[1], 0]) >= 0.05
+    return isBehind(yellow) || isBehind(green) ? vo : null
+  }
+
+  genCuePos(ball: Ball, holeVO: PocketVO): CuePosVO | null {
+    const { yellow, green, brown, radius } = this.#spots
+    const pos = posOf(ball)
+    for (let y = yellow[1]; y < green[1]; y += LINE_STEP) {
+      const spot: Point = [yellow[0], y, pos[2]]
+      if (dot(holeVO.holeDit, [pos[0] - spot[0], pos[1] - spot[1], 0]) <= -1) continue
+      const { dit, rng } = wayTo(pos, spot)
+      const free = this.share(ball, pos, along(pos, dit, SIGHT), 'cushions') * SIGHT
+      if (free >= rng) return { ...holeVO, cuePos: spot }
+      if (pos[0] >= yellow[0]) continue
+      const inD = along(pos, dit, free - LINE_STEP)
+      if (wayTo(inD, brown).rng < radius) return { ...holeVO, cuePos: inD }
+    }
+    return null
+  }
+
+  /** Place k of 100: along the line from yellow to green, then back to yellow and around the arc. */
+  #spot(k: number): Point {
+    const { yellow, green, brown, radius } = this.#spots
+    const [x, y, z] = yellow
+    if (k < ON_LINE) return [x, y + ((green[1] - y) * k) / ON_LINE, z]
+    const angle = (Math.PI * (k - ON_LINE)) / ON_LINE
+    return [brown[0] - Math.sin(angle) * radius, brown[1] - Math.cos(angle) * radius, z]
+  }
+  /** How far the nearest ball is from a place. */
+  #roomAt(spot: Point) {
+    const balls = this.logic.balls.slice(1).filter(onTable)
+    return Math.min(...balls.map(ball => wayTo(posOf(ball), spot).rng), FAR)
+  }
+
+  randomPos(): 0 | 1 {
+    this.log(`AI Random looking at trun: ${this.azBall}`)
+    const k = ++this.azBall
+    if (k > SPOTS) {
+      if (this.placeVOs.length) return this.enterPosPhase()
+      this.log('Will use pure-random-mode')
+      this.enter('Step3', this.accGenPos)
+      return 0
+    }
+    const spot = this.#spot(k)
+    if (this.#roomAt(spot) < this.ballSize) return 0
+    const { tgtBall, scoreRng } = this.bestOf(ball => this.#seen(ball, spot))
+    return tgtBall > 0 && this.addSeen(spot, tgtBall, scoreRng) ? this.enterPosPhase() : 0
+  }
+  /** Mark of a ball of which one side at least can be seen. */
+  #seen(ball: Ball, spot: Point): number {
+    const pos = posOf(ball)
+    const { dit, rng } = wayTo(spot, pos)
+    const least = this.ballSize + ROOM
+    if (rng < least) return 0
+    const edges = [1, -1].map(way => along(pos, sideOf(dit), way * (this.ballSize - 0.02)))
+    const marks = edges.map(edge => {
+      const far = wayTo(edge, spot).rng
+      return far > least && this.isFree(ball, edge, spot) ? 1 - Math.min(far / FAR, 1) : 0
+    })
+    return Math.max(...marks)
+  }
+
+  /** No ball to play at can be seen: any free place will do. */
+  accGenPos(): 0 | 1 {
+    this.log(`AI AccGen looking at trun: ${this.azBall}`)
+    const k = ++this.azBall
+    if (k > SPOTS) {
+      if (!this.placeVOs.length) this.addAny(this.#roomiest())
+      return this.enterPosPhase()
+    }
+    const spot = this.#spot(k)
+    if (this.#roomAt(spot) >= this.ballSize + ROOM) this.addAny(spot)
+    if (!this.hasEnough) return 0
+    this.answer(this.placeVOs)
+    return 1
+  }
+  /** The place within the D that is farthest from all balls. */
+  #roomiest(): Point {
+    const { brown, radius } = this.#spots
+    let best = brown
+    for (let back = 0; back < radius; back += LINE_STEP)
+      for (let side = -radius; side < radius; side += LINE_STEP) {
+        const spot: Point = [brown[0] - back, brown[1] + side, brown[2]]
+        if (Math.hypot(back, side) < radius && this.#roomAt(spot) > this.#roomAt(best)) best = spot
+      }
+    return best
+  }
+}
+
+export default (ixo: Ixo) => {
+  ixo.aiPlaceCue ??= aiPlaceCueSnk
+}

@@ -1,0 +1,128 @@
+import type { Ball, RuleLogic } from '../lgc/types.ts'
+import { aiBase } from './aiBase.ts'
+import type { CuePosVO, PlaceSeeker } from './types.ts'
+import { byScore, type Point, posOf, wayTo } from './ways.ts'
+
+export type PlacePhase = 'Step1' | 'Step2' | 'Step3'
+/** A pocket that a ball can reach, before there is a place to play it from. */
+export type PocketVO = Omit<CuePosVO, 'cuePos'> & { pos: Point; holeDit: Point }
+
+/** Balls farther than this from their pocket, or from the cue ball, count nothing. */
+export const FAR = 36
+/** So many places are enough. */
+const ENOUGH = 5
+
+/**
+ * Looks for a place for the cue ball in hand: first behind a ball that has a way into a pocket, then anywhere in sight of
+ * a ball to play at. Where it may lie is for each kind of table to say.
+ */
+export abstract class PlaceSearch extends aiBase<PlaceSeeker> {
+  phase: PlacePhase | 'None' = 'None'
+  /** Balls that may be met first. */
+  tgtBalls: Ball[] = []
+  placeVOs: CuePosVO[] = []
+
+  constructor(logic: RuleLogic, player: PlaceSeeker) {
+    super(logic, player)
+  }
+
+  abstract scoreHole(ball: Ball, pocket: number): PocketVO | null
+  /** A place from which the ball can be played into the pocket. */
+  abstract genCuePos(ball: Ball, holeVO: PocketVO): CuePosVO | null
+  /** Second step: one place a tick. */
+  abstract randomPos(): 0 | 1
+
+  override startAI() {
+    const { logic, player } = this
+    this.tgtBalls = this.ballsOf(logic.getTgtHitBalls(player.hitBallType))
+    this.placeVOs = []
+    this.enter('Step1', this.scoreBall)
+    this.start()
+  }
+  protected enter(phase: PlacePhase, step: () => 0 | 1) {
+    this.phase = phase
+    this.phaseFunc = step
+    this.azBall = 0
+  }
+
+  scoreBall(): 0 | 1 {
+    const ball = this.next(this.tgtBalls)
+    if (!ball) return this.enterPosPhase()
+    this.without([ball], () => {
+      const pockets = [0, 1, 2, 3, 4, 5].map(pocket => this.scoreHole(ball, pocket)).filter(vo => vo !== null)
+      for (const vo of pockets) this.log('Find a scored hole: ', vo)
+      for (const vo of pockets.sort(byScore)) {
+        const place = this.genCuePos(ball, vo)
+        if (!place) continue
+        this.log('Find a cue pos: ', place)
+        this.placeVOs.push(place)
+        break
+      }
+    })
+    return 0
+  }
+
+  /** How well a ball can be played into a pocket that it can reach. */
+  protected ratePocket(ball: Ball, hole: number): PocketVO | null {
+    const { holePos, holeNms } = this.gameEnv
+    const from = posOf(ball)
+    const pos = holePos[hole] as Point
+    if (this.share(ball, from, pos) < 0.999) return null
+    const { dit, rng } = wayTo(from, pos)
+    const [nx, ny] = holeNms[hole] as Point
+    const scoreDit = -(dit[0] * nx + dit[1] * ny)
+    const scoreRng = 1 - Math.min(rng / FAR, 1)
+    return {
+      tgtBall: ball.ballIdx,
+      hole,
+      pos,
+      score: scoreDit * scoreRng,
+      scoreDit,
+      scoreRng,
+      holeDit: dit,
+    }
+  }
+
+  /** All balls have been looked at, or there are enough places. */
+  enterPosPhase(): 0 | 1 {
+    const { placeVOs } = this
+    if (placeVOs.length) {
+      this.answer(placeVOs.sort(byScore))
+      return 1
+    }
+    this.log('No good point, will do it randomly')
+    this.enter('Step2', this.randomPos)
+    return 0
+  }
+  protected answer(places: CuePosVO[]) {
+    this.log('Cue pos list: ', places)
+    this.player.setAIPlace(places)
+  }
+
+  /** Notes a place by the ball that is nearest to it of those in sight. `sight`: share of 36 that the way is free. */
+  protected addSeen(cuePos: Point, tgtBall: number, scoreRng: number): boolean {
+    this.log('Find a cue pos: ', cuePos)
+    this.placeVOs.push({ tgtBall, hole: -1, cuePos, score: 0.1 * scoreRng, scoreDit: 0.1, scoreRng })
+    return this.hasEnough
+  }
+  /** A place without anything to play at. */
+  protected addAny(cuePos: Point) {
+    this.placeVOs.push({ tgtBall: -1, hole: -1, cuePos, score: 0.1, scoreDit: 0.1, scoreRng: 0.1 })
+  }
+  protected get hasEnough() {
+    return this.placeVOs.length > ENOUGH
+  }
+
+  /** The ball with the best mark, the first of equals. */
+  protected bestOf(mark: (ball: Ball) => number) {
+    let best = 0
+    let tgtBall = -1
+    for (const ball of this.tgtBalls) {
+      const is = this.without([ball], () => mark(ball))
+      if (is <= best) continue
+      best = is
+      tgtBall = ball.ballIdx
+    }
+    return { tgtBall, scoreRng: best }
+  }
+}
