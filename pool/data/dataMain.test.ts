@@ -102,6 +102,16 @@ test('who logs in on another device ends the session here, even when this one wa
   expect([there.main.loginOK, there.main.dataLink, there.main.userToken]).toEqual([0, null, ''])
 })
 
+test('who comes back to the game is online at once, whatever the clock says', async () => {
+  const { h, main } = await onlinePlayer(server)
+  h.net.down = 1
+  h.net.drop()
+  h.advance(300_000)
+  h.net.down = 0
+  h.sleep(-2 * HOUR)
+  await h.live(() => main.dataLink?.state === 2 && main.mode === 5, 2000)
+})
+
 test('what a guest types to log in counts only when it is right', async () => {
   const { h, main } = await onlinePlayer(server)
   const { userId } = main

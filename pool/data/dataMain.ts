@@ -20,12 +20,14 @@ import { Update } from './session/update.ts'
 /** A push of that unit. */
 type PushOf<U extends AnyPush['unit']> = Extract<AnyPush, { unit: U }>
 
-/** Waits after so many failures in a row, ms. */
+/** Ticks */
+const SECOND = 60
+/** Waits after so many failures in a row, s. */
 const WAITS = [
-  [20, 30_000],
-  [5, 10_000],
-  [2, 2000],
-  [0, 500],
+  [20, 30],
+  [5, 10],
+  [2, 2],
+  [0, 0.5],
 ] as const
 
 /**
@@ -114,8 +116,19 @@ export class dataMain extends dataViewHub implements dataHandler<AnyPush> {
     this.#login = new Login(this)
     this.#update = new Update(this)
     this.page.tqz.PushService?.setBadge(0)
+    this.#clearReports()
     this.loadLoginInfo()
     this.setMsgUnit('UserDetail', this.#onUserDetail, this)
+    this.page.addEvent('appevent', this.#onShown, this)
+  }
+
+  /** What the host has noted of the last run. */
+  #clearReports() {
+    const { page } = this
+    const crash = page.getCookie('CrashLog', 'CrashLog')
+    if (crash) page.tqz.DBOut(`The last run met an error: ${crash}`)
+    page.setCookie('CrashLog', 'CrashLog', '', 0)
+    page.setCookie('AppEvent', 'InactiveTime', '', 0)
   }
 
   /** 1 when a login needs no password; it says nothing about the link. */
@@ -285,7 +298,7 @@ export class dataMain extends dataViewHub implements dataHandler<AnyPush> {
   }
   /** Nothing is tried again. */
   closeLinks() {
-    this.appEnv.form.clearTimeout(this.#retryTimer)
+    this.#dropRetry()
     this.closeGate()
     this.dataLink?.disconnect()
     this.dataLink = null
@@ -307,17 +320,24 @@ export class dataMain extends dataViewHub implements dataHandler<AnyPush> {
     this.#login.linkIsLost()
     this.retryLater()
   }
-  /** Reconnects in a while, the later the more often it has failed. */
+  /** Reconnects in a while, the later the more often it has failed. Ticks do not mind when the clock is changed. */
   retryLater(atLeast = 0) {
     this.ntRetry++
     const [, wait] = WAITS.find(([failures]) => this.ntRetry >= failures)!
-    const { form } = this.appEnv
-    form.clearTimeout(this.#retryTimer)
-    this.#retryTimer = form.setTimeout(Math.max(wait, atLeast), this.retryNT, this)
+    this.#dropRetry()
+    this.#retryTimer = this.appEnv.form.setFrameout(Math.max(wait, atLeast) * SECOND, this.retryNT, this)
+  }
+  #dropRetry() {
+    this.appEnv.form.clearTimeout(this.#retryTimer)
+    this.#retryTimer = 0
+  }
+  /** Nobody who comes back to the game waits for the next try. */
+  #onShown(_kind: 1, isShown: boolean) {
+    if (isShown && this.#retryTimer) this.retryNT()
   }
   /** Reconnects now. The request of the login that is under way follows when the link is up. */
   retryNT() {
-    this.appEnv.form.clearTimeout(this.#retryTimer)
+    this.#dropRetry()
     this.gateLink?.connect()
     this.dataLink?.connect()
     if (this.mode === MODE.NONE && this.retryFullLogin) this.fullLogin()

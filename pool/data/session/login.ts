@@ -22,8 +22,8 @@ export type Mode = (typeof MODE)[keyof typeof MODE]
 export type LoginReply = Success<UserMessages['Login']>
 type Entrance = Success<(typeof gate)['LoginMd5']>
 
-/** Least wait before the gate is asked again, ms. */
-const GATE_WAIT = 10_000
+/** Least wait before the gate is asked again, s. */
+const GATE_WAIT = 10
 const DAY = 24 * 3600_000
 /** The server cannot answer just now. */
 const isForNow = ({ code }: { code: number }) => code === CODE.often || code === CODE.fault
