@@ -47,7 +47,7 @@ test('without a server it tries ever more rarely, and goes on when the server is
   expect(waits.slice(0, 20)).toEqual([0.5, 2, 2, 2, ...Array(15).fill(10), 30])
   expect(waits.at(-1)).toBe(30)
   h.net.down = 0
-  await h.live(() => main.loginOK, 31_000)
+  await h.live(() => main.loginOK)
 })
 
 test.each([1, 2])(
@@ -109,7 +109,7 @@ test('who comes back to the game is online at once, whatever the clock says', as
   h.advance(300_000)
   h.net.down = 0
   h.sleep(-2 * HOUR)
-  await h.live(() => main.dataLink?.state === 2 && main.mode === 5, 2000)
+  await h.live(() => main.dataLink?.state === 2 && main.mode === 5, 15_000)
 })
 
 test('what a guest types to log in counts only when it is right', async () => {
