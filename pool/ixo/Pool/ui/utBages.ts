@@ -1,7 +1,7 @@
 import type { ItemDesc, ScrollBox, Vec } from '../../../../host/hud/types.ts'
 import type { Ixo } from '../game/ixo.ts'
 import { type BageBag, bagOf, exactly } from './bages/bag.ts'
-import { boxBage, boxSlot, boxStreak, type GameCss, type StreakLook } from './bages/boxes.ts'
+import { boxBage, boxSlot, boxStreak, type StreakLook } from './bages/boxes.ts'
 
 export type { BageBag } from './bages/bag.ts'
 
@@ -77,7 +77,7 @@ export class utBages {
   #boxes(bages: BageBag): ((pos: Vec, idx: number) => ItemDesc)[] {
     const { ixo } = this
     const { form } = ixo
-    const { cssLib: css } = ixo as object as { cssLib: GameCss }
+    const { cssLib: css } = ixo
     const earned = Object.entries(bages).filter(([code, num]) => num > 0 && !HIDDEN.has(code))
     const boxes = earned.map(
       ([code, num]) =>

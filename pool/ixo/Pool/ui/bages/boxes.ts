@@ -1,14 +1,6 @@
 import type { AnimationDesc, Item, ItemDesc, Vec } from '../../../../../host/hud/types.ts'
 import type { Form, Handle, Timers } from '../../../../../host/types.ts'
-import type { CssLib } from '../../../../ui/app_css.ts'
-import type { GameTexts } from '../../txt/game.ts'
-
-/** The style of a running game. */
-export interface GameCss extends Omit<CssLib, 'txt'> {
-  txt: GameTexts
-  /** Picture fonts by their size. */
-  imgFont: Readonly<Record<string, string>>
-}
+import type { GameCss } from '../cssPoolGame.ts'
 
 const BOX = 100
 const STREAK_W = 150
@@ -90,13 +82,15 @@ export function boxBage(
     },
   }
   const count: ItemDesc = {
-    pos: [15, -27],
+    pos: [45, -27],
+    w: 60,
+    h: 32,
     anchor_h: 2,
     anchor_v: 1,
     display: num > 1,
     obj: {
       type: 'text',
-      text: num,
+      text: String(num),
       font: css.imgFont['40'],
       font_size: css.txtSize.mid,
       align_h: 2,
@@ -180,7 +174,7 @@ export function boxStreak(
     children: [
       { ...picture(['icon_medalbg.png', 0, 0, STREAK_W, BOX]), anchor_h: 1, anchor_v: 1 },
       ...[...parts, ...places].map(picture),
-      css.txtSmall([0, 24], 'TxtWins', `${wins}${css.txt.medal.winCombo}`, 100, 1, [1, 1, 1, 1], 1, 1),
+      css.txtSmall([0, 24], 'TxtWins', `${wins}${css.txt.medal.winCombo}`, 100, 1, [1, 1, 1, 1], 0, 1),
     ],
   }
 }
