@@ -16,8 +16,6 @@ const TURN_SOUND = 200
 /** How steeply the cue comes down. */
 const CUE_ANGLE = 0.3
 const RAISED_CUE = 1.45
-/** Tries to find room for a cue ball that was off the table. */
-const DRAWS = 1000
 export const MIDDLE: V3 = [0, 0, 0]
 
 /**
@@ -101,7 +99,7 @@ export abstract class Aiming extends AimHand implements AimingState {
     screen.startClock?.()
     this.initVO = vo
     limitPlacing(this.placing, vo)
-    if (vo.pickUp) this.#pickUpCue()
+    if (vo.pickUp) this.pickUpCue()
     this.resetCam()
     this.#showCue()
     this.setCuePos(MIDDLE)
@@ -129,21 +127,6 @@ export abstract class Aiming extends AimHand implements AimingState {
   }
   /** What a stage asks of a variant's own controls. */
   protected applyRule() {}
-
-  /** The game finds a free spot for a cue ball that is off the table. */
-  #pickUpCue() {
-    const { logic, cueBall, placing, ballRadius } = this
-    const { minX, maxX, minY, maxY } = placing
-    const draw = (from: number, to: number) => from + (to - from) * logic.random()
-    cueBall.startPlace()
-    let tries = 0
-    while (!this.checkCuePos([draw(minX, maxX), draw(minY, maxY), ballRadius], 0, 1, 1)) {
-      if (++tries < DRAWS) continue
-      this.page.tqz.trap(`No room for the cue ball in ${minX} to ${maxX}, ${minY} to ${maxY}`)
-      break
-    }
-    cueBall.endPlace()
-  }
 
   /** The cue comes out as soon as no ball moves. */
   #showCue() {

@@ -8,6 +8,8 @@ import { logicOf, matchOf, radiusOf, screenOf } from './neighbours.ts'
 import { newPlacing, placeCueBall } from './placing.ts'
 import { showContact } from './ray.ts'
 
+/** Tries to find room for a cue ball that was off the table. */
+const DRAWS = 1000
 const FLAT_LINE = 50
 const RISING_LINE = 3
 
@@ -151,5 +153,20 @@ export abstract class AimView {
     this.report({ op: 'cuePos', type, pos: spot, pickUp, placeEnd })
     placing.moved = true
     return 1
+  }
+
+  /** The game finds a free spot for a cue ball that is off the table. */
+  protected pickUpCue() {
+    const { logic, cueBall, placing, ballRadius } = this
+    const { minX, maxX, minY, maxY } = placing
+    const draw = (from: number, to: number) => from + (to - from) * logic.random()
+    cueBall.startPlace()
+    let tries = 0
+    while (!this.checkCuePos([draw(minX, maxX), draw(minY, maxY), ballRadius], 0, 1, 1)) {
+      if (++tries < DRAWS) continue
+      this.page.tqz.trap(`No room for the cue ball in ${minX} to ${maxX}, ${minY} to ${maxY}`)
+      break
+    }
+    cueBall.endPlace()
   }
 }
