@@ -10,6 +10,7 @@ import type { Modules } from './scripts.ts'
 import { browserDevices } from './services/devices.browser.ts'
 import { Disk } from './services/disk.browser.ts'
 import { Log } from './services/log.ts'
+import { type Moment, PassingTime } from './services/passing.ts'
 import { TQZRandom } from './services/random.ts'
 import { BrowserSound } from './services/sound.browser.ts'
 import { Spelling } from './services/spelling.ts'
@@ -99,6 +100,7 @@ export class BrowserHost {
   #disk: Disk
   #editor: Editor
   #pace = new Pace(performance.now())
+  #time = new PassingTime(Date.now(), performance.now())
   #leaving = false
   #freeBackKey: (() => Promise<void>) | null = null
   /** Time of a driven clock, ms since 1970. */
@@ -108,7 +110,7 @@ export class BrowserHost {
     this.#driven = driven ? new Date(2024, 2, 1, 12).getTime() : null
     this.#disk = disk
     this.painter = painter
-    this.running = new RunningPage(ground, this.#driven ?? Date.now())
+    this.running = new RunningPage(ground, this.#moment())
     this.view = new View(canvas, ground.h, (w, h) => painter.resize(w, h))
     const { input, calls, hud } = this.running
     painter.onVideoEnded(key => calls.post(() => hud.videoEnded(key)))
@@ -134,7 +136,7 @@ export class BrowserHost {
     this.#freeBackKey = guardBackKey(event => running.input.push(event))
     document.addEventListener('visibilitychange', () => {
       this.#catchUp(MOST_HIDDEN)
-      running.show(!document.hidden, Date.now())
+      running.show(!document.hidden, this.#moment())
     })
     addEventListener('pagehide', () => this.#disk.save())
     navigator.storage?.persist?.().catch(() => false)
@@ -149,10 +151,17 @@ export class BrowserHost {
     }, 1000)
   }
 
+  #moment(): Moment {
+    if (this.#driven === null) return this.#time.at(Date.now(), performance.now())
+    const now = Math.round(this.#driven)
+    return { now, passed: now }
+  }
+
   #catchUp(most: number) {
-    const now = Date.now()
+    const { now, passed } = this.#moment()
     const due = this.#pace.due(performance.now(), most)
-    for (let left = due - 1; left >= 0; left--) runTick(this.running, now - left * TICK)
+    for (let left = (due - 1) * TICK; left > -1; left -= TICK)
+      runTick(this.running, { now: now - left, passed: passed - left })
     if (due) this.#settle()
   }
 
@@ -160,7 +169,7 @@ export class BrowserHost {
   #hurry() {
     if (this.#driven !== null) return
     this.#pace.borrow()
-    runTick(this.running, Date.now())
+    runTick(this.running, this.#moment())
     this.#settle()
   }
 
@@ -168,7 +177,7 @@ export class BrowserHost {
   tick(n = 1) {
     for (let i = 0; i < n; i++) {
       this.#driven = (this.#driven ?? Date.now()) + TICK
-      runTick(this.running, Math.round(this.#driven))
+      runTick(this.running, this.#moment())
     }
     this.#settle()
   }

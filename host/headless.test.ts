@@ -60,6 +60,20 @@ test('a timer that ran out during a sleep fires at the next tick, once', async (
   expect(Number(h.page.getCookie('AppEvent', 'InactiveTime'))).toBeGreaterThanOrEqual(3600_000)
 })
 
+test('a clock that is set back delays neither timers nor intervals', async () => {
+  const h = await host()
+  const { form, tqz } = h.page
+  const before = tqz.now()
+  let [fired, rounds] = [0, 0]
+  form.setTimeout(2000, () => fired++, h)
+  tqz.setInterval(100, () => rounds++, h)
+  h.advance(1000)
+  h.sleep(-3600_000)
+  expect(tqz.now()).toBeLessThan(before)
+  h.advance(1000)
+  expect([fired, rounds]).toEqual([1, 20])
+})
+
 test('an error in a callback stops neither the tick nor the others', async () => {
   const h = await host()
   let ran = 0

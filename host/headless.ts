@@ -9,6 +9,7 @@ import type { Properties } from './services/base.ts'
 import { headlessDevices, newStage, PACKAGE_FOLDER, type Stage } from './services/devices.headless.ts'
 import { Log } from './services/log.ts'
 import { TestNetwork, type TestServer } from './services/network.headless.ts'
+import { type Moment, PassingTime } from './services/passing.ts'
 import { TQZRandom } from './services/random.ts'
 import type { HeardSound } from './services/sound.headless.ts'
 import { Spelling } from './services/spelling.ts'
@@ -60,6 +61,7 @@ export class Headless {
   /** Ticks and sleeps are counted from here, so that whole seconds stay whole. */
   #start: number
   #ticks = 0
+  #time: PassingTime
   #sounds: HeardSound[] = []
 
   constructor(options: HeadlessOptions, modules: Modules, spelling: Spelling, art: ArtTables) {
@@ -70,6 +72,7 @@ export class Headless {
     this.storage = options.storage ?? new Store()
     this.#random = new TQZRandom(options.seed ?? 1)
     this.#start = options.time ?? new Date(2024, 2, 1, 12).getTime()
+    this.#time = new PassingTime(this.#start, 0)
     this.net = new TestNetwork(options.server ?? null)
     for (const [group, keys] of Object.entries(options.cookies ?? {}))
       for (const [key, text] of Object.entries(keys)) this.storage.write('cookies', group, key, text)
@@ -103,8 +106,12 @@ export class Headless {
     this.stage.position = at
   }
 
-  #now() {
-    return this.#start + Math.floor((this.#ticks * 50) / 3)
+  /** Of the ticks alone, ms. */
+  #run() {
+    return Math.floor((this.#ticks * 50) / 3)
+  }
+  #now(): Moment {
+    return this.#time.at(this.#start + this.#run(), this.#run())
   }
 
   #open(address: string) {
@@ -191,19 +198,19 @@ export class Headless {
 
   /** Ticks until `test` is true, at most for that time. */
   until(test: () => unknown, ms = 60_000) {
-    const end = this.#now() + ms
+    const end = this.#run() + ms
     while (!test()) {
-      if (this.#now() >= end) throw this.#late(test, ms)
+      if (this.#run() >= end) throw this.#late(test, ms)
       this.tick()
     }
   }
 
   /** The same with a real server: 20 times as fast as the clock, with room for the network. */
   async live(test: () => unknown, ms = 60_000) {
-    const end = this.#now() + ms
+    const end = this.#run() + ms
     let before = performance.now()
     while (!test()) {
-      if (this.#now() >= end) throw this.#late(test, ms)
+      if (this.#run() >= end) throw this.#late(test, ms)
       await new Promise(done => setTimeout(done, 1))
       const now = performance.now()
       // A busy machine gets no more ticks at once than the network can follow.
@@ -219,7 +226,7 @@ export class Headless {
     return new Error(`after ${ms} ms still not: ${test}\nThe last debug lines:\n${lines}`)
   }
 
-  /** Hides the page, moves the clock alone, and shows the page again. */
+  /** Hides the page, moves the clock alone, and shows the page again. Below 0 the player has set it back. */
   sleep(ms: number) {
     this.running.show(false, this.#now())
     this.tick()

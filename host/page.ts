@@ -13,6 +13,7 @@ import { Clock } from './services/clock.ts'
 import type { Devices, MakeDevices } from './services/devices.ts'
 import { Files } from './services/files.ts'
 import type { Log } from './services/log.ts'
+import type { Moment } from './services/passing.ts'
 import { Sounds } from './services/sound.ts'
 import type { Spelling } from './services/spelling.ts'
 import type { Store } from './services/store.ts'
@@ -88,11 +89,11 @@ export class RunningPage {
 
   constructor(
     readonly ground: Ground,
-    now: number,
+    start: Moment,
   ) {
     const { log, store, properties, table, modules, measures, h } = ground
     this.calls = new Calls(log)
-    this.clock = new Clock(now, this.calls)
+    this.clock = new Clock(start, this.calls)
     const random = () => ground.random()
     const base: Base = { calls: this.calls, clock: this.clock, log, store, properties, random }
     this.files = new Files(base, (file, w, h) => this.devices.shrink?.(file, w, h) ?? null)
@@ -115,7 +116,7 @@ export class RunningPage {
         playSound: (address, volume) => this.sounds.playOwn(address, volume),
         sceneEffects: () => this.scenes.current()?.getEffects() ?? null,
         report,
-        now: () => this.clock.now,
+        now: () => this.clock.passed,
         random,
       },
       PAGE_W,
@@ -244,10 +245,11 @@ export class RunningPage {
     this.calls.close()
   }
 
-  /** The page comes into view or is hidden, at this time. */
-  show(on: boolean, now: number) {
-    if (on) this.ground.store.write('cookies', 'AppEvent', 'InactiveTime', String(now - this.#hiddenAt))
-    else this.#hiddenAt = now
+  /** The page comes into view or is hidden, at this moment. */
+  show(on: boolean, { passed }: Moment) {
+    const hidden = Math.round(passed - this.#hiddenAt)
+    if (on) this.ground.store.write('cookies', 'AppEvent', 'InactiveTime', String(hidden))
+    else this.#hiddenAt = passed
     this.sounds.rest(!on)
     this.calls.post(() => this.events.emit('appevent', 1, on))
   }

@@ -1,4 +1,5 @@
 import type { RunningPage } from './page.ts'
+import type { Moment } from './services/passing.ts'
 
 /** ms */
 export const TICK = 1000 / 60
@@ -13,8 +14,8 @@ const STEPS: readonly ((running: RunningPage) => void)[] = [
 ]
 
 /** One tick: reports since the last one, input, timers, the 3D game, the interface. Nothing waits for a drawing. */
-export function runTick(running: RunningPage, now: number) {
-  running.clock.begin(now)
+export function runTick(running: RunningPage, moment: Moment) {
+  running.clock.begin(moment)
   for (const step of STEPS) {
     // Once a script has asked for another page, this one stands still.
     if (running.next !== null) return

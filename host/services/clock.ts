@@ -1,11 +1,12 @@
 import type { Calls } from './calls.ts'
+import type { Moment } from './passing.ts'
 import type { Callback, Handle } from './types.ts'
 
 interface Timer {
   handle: Handle
   /** Tick before which it does not fire. */
   tick: number
-  /** ms since 1970; frame timers take the beginning of their tick. */
+  /** In passed time; frame timers take the beginning of their tick. */
   due: number
   func: Callback<object>
   obj: object
@@ -20,40 +21,44 @@ interface Interval {
   obj: object
 }
 
-/** Timers of all forms, and intervals. They count the page's ticks and its clock. */
+/** Timers of all forms, and intervals. They count the page's ticks and the time that passes. */
 export class Clock {
   /** Ticks since the start of the page. */
   tick = 0
-  #now: number
+  #now = 0
+  #passed = 0
   #handles = 0
   #timers = new Map<Handle, Timer>()
   #intervals = new Map<Handle, Interval>()
 
   constructor(
-    now: number,
+    start: Moment,
     readonly calls: Calls,
   ) {
-    this.#now = now
+    this.#set(start)
   }
 
-  /** ms since 1970, whole; stands still within a tick. */
+  /** ms since 1970, whole; stands still within a tick. The player may set it back. */
   get now() {
     return this.#now
   }
-
-  /** Begins a tick at this time. */
-  begin(now: number) {
-    this.tick++
-    this.#now = Math.floor(now)
+  /** ms, whole, for waits: it only goes forward. */
+  get passed() {
+    return this.#passed
   }
 
-  /** The clock alone goes on, as in a sleep. */
-  set(now: number) {
+  /** Begins a tick at this moment. */
+  begin(moment: Moment) {
+    this.tick++
+    this.#set(moment)
+  }
+  #set({ now, passed }: Moment) {
     this.#now = Math.floor(now)
+    this.#passed = Math.max(this.#passed, Math.floor(passed))
   }
 
   setTimeout(ms: number, func: Callback<object>, obj: object, form: object): Handle {
-    return this.#add('setTimeout', 1, this.#now + finite('setTimeout', ms), func, obj, form)
+    return this.#add('setTimeout', 1, this.#passed + finite('setTimeout', ms), func, obj, form)
   }
 
   setFrameout(ticks: number, func: Callback<object>, obj: object, form: object): Handle {
@@ -75,7 +80,7 @@ export class Clock {
     this.#intervals.set(handle, {
       handle,
       tick: this.tick + 1,
-      due: this.#now + every,
+      due: this.#passed + every,
       ms: every,
       func,
       obj,
@@ -98,8 +103,8 @@ export class Clock {
   run() {
     const due: Timer[] = []
     for (const timer of this.#timers.values()) {
-      if (timer.tick > this.tick || timer.due > this.#now) continue
-      if (Number.isNaN(timer.due)) timer.due = this.#now
+      if (timer.tick > this.tick || timer.due > this.#passed) continue
+      if (Number.isNaN(timer.due)) timer.due = this.#passed
       due.push(timer)
     }
     due.sort((a, b) => a.due - b.due || a.handle - b.handle)
@@ -110,12 +115,12 @@ export class Clock {
   }
 
   #runInterval(interval: Interval) {
-    const now = this.#now
-    if (!this.#intervals.has(interval.handle) || interval.tick > this.tick || interval.due > now) return
+    const passed = this.#passed
+    if (!this.#intervals.has(interval.handle) || interval.tick > this.tick || interval.due > passed) return
     // A long sleep counts as one period.
-    interval.due = Math.max(interval.due + interval.ms, now)
+    interval.due = Math.max(interval.due + interval.ms, passed)
     if ((interval.obj as { deadOut?: unknown }).deadOut) this.#intervals.delete(interval.handle)
-    else this.calls.run('an interval', interval.func, interval.obj, now)
+    else this.calls.run('an interval', interval.func, interval.obj, this.#now)
   }
 }
 

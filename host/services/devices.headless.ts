@@ -147,11 +147,11 @@ function recorderOf({ calls, clock }: Base, files: Files, stage: Stage): AudioRe
   const recorder: AudioRecorder = {
     start() {
       if (since !== null || stage.recorder.refuse) report(0)
-      else since = clock.now
+      else since = clock.passed
     },
     stop() {
       if (since === null) return
-      const samples = new Int16Array(((clock.now - since) * VOICE_RATE) / 1000)
+      const samples = new Int16Array(((clock.passed - since) * VOICE_RATE) / 1000)
       since = null
       report(1, files.add({ kind: 'voice', ending: 'wav', type: 'audio/wav', bytes: waveFile(samples) }))
     },

@@ -50,7 +50,7 @@ export function silentOutput(
       let since = 0
       const resume = () => {
         if (since) return
-        since = clock.now
+        since = clock.passed
         if (loop >= 0) clock.setTimeout(left, ended, timer, timer)
       }
       resume()
@@ -59,7 +59,7 @@ export function silentOutput(
           sound.volume = now * 256
         },
         pause: () => {
-          if (since) left = Math.max(0, left - (clock.now - since))
+          if (since) left = Math.max(0, left - (clock.passed - since))
           since = 0
           clock.clearForm(timer)
         },
