@@ -1,6 +1,6 @@
 /**
  * A game of 8-ball for one: aim, pull, strike. A small screen stands in for the real one. With `&hand` each turn begins
- * with the cue ball in hand, with `&standard` the cue is drawn on its bar.
+ * with the cue ball in hand, with `&tips` as a stage that teaches everything, with `&guide` as one that forces a key.
  */
 import type { Page } from '../../host/types.ts'
 import game_env from '../../pool/ixo/Pool/game/game_env.ts'
@@ -67,12 +67,9 @@ function open(page: Page) {
   for (const install of states) install(ixo)
   ixo.init()
 
-  const test: AimPage = {
-    ixo,
-    log: [],
-    rule: { aimAid: 2, ai: 0 },
-    turn: asks('hand') ? { placeCue: 1 } : {},
-  }
+  const tips = { spinTip: 1, jumpTip: 1, accTip: 1, dragTip: 1, aimTip: 1, dragPowerTip: 1 }
+  const rule = { aimAid: 2, ai: 0, ...(asks('tips') && tips), ...(asks('guide') && { spinTip: 2 }) }
+  const test: AimPage = { ixo, log: [], rule, turn: asks('hand') ? { placeCue: 1 } : {} }
   page.aiming = test
   ixo.uiGameUI = screenOf(test)
   ixo.gameUIBox = page.form.getLayer('hud').addHud({ w: page.getW(), h: page.getH() })
@@ -82,7 +79,7 @@ function open(page: Page) {
 }
 
 /** Starts the game, and goes from shot to shot. */
-function screenOf(test: AimPage): GameUI & Partial<GameUI> {
+function screenOf(test: AimPage): GameUI {
   const { ixo, log } = test
   const tell = (name: string) => () => void log.push(name)
   const nextTurn = () => {

@@ -8,24 +8,24 @@ const hands = {
   tap: { type: 'sprite', spl: PZGM, sprite: 'Hand_Tap', loop: 1 },
   still: { type: 'image', spl: PZGM, image: 'img_hand_tap' },
 } as const
+const HAND = 200
+/** Where its finger ends. */
+const FINGER = { x: 78, y: 66 }
 
 interface HandLook {
   hand: keyof typeof hands
-  pos: Vec
-  anchor?: 0 | 1
-  /** How the hand is turned; its words are not. */
-  turn?: ItemDesc
+  /** Where the finger points. */
+  pos?: Vec
+  /** It comes from above. */
+  down?: 0 | 1
   ani?: 'link' | 'std'
   label?: ItemDesc
 }
 const sway = { type: 'tmfx', id: 'AdMove', mode: 'pos' }
 
-const handLook = ({ hand, pos, anchor = 0, turn, ani, label }: HandLook): ItemDesc => ({
+/** An item without a size, at the end of a finger. */
+const handLook = ({ hand, pos = [0, 0], down = 0, ani, label }: HandLook): ItemDesc => ({
   pos,
-  w: 200,
-  h: 200,
-  anchor_h: anchor,
-  anchor_v: anchor,
   display: 0,
   ui_event: 0,
   anis: [sway, { type: 'std', play_mode: 1, fade_alpha: 0 }, ...(ani ? [{ type: ani, id: 'AdWay' }] : [])],
@@ -33,12 +33,10 @@ const handLook = ({ hand, pos, anchor = 0, turn, ani, label }: HandLook): ItemDe
     {
       type: 'icon',
       id: 'ImgTap',
-      pos: [100, 100],
-      w: 200,
-      h: 200,
-      anchor_h: 1,
-      anchor_v: 1,
-      ...turn,
+      pos: [-FINGER.x, down ? FINGER.y - HAND : -FINGER.y],
+      w: HAND,
+      h: HAND,
+      mirror_y: down,
       obj: hands[hand],
     },
     ...(label ? [label] : []),
@@ -112,66 +110,44 @@ type TipText =
 
 /** Builds all tips over the controls, hidden. Their words are pictures, one character each. */
 export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
-  const { scrW, scrH, uiBottomGap } = ixo.cssLib
+  const { scrW, scrH } = ixo.cssLib
   const { boxRuler, btnCuePos, btnJump, btnMaster } = uiBox
-  const words = (key: TipText, pos: Vec, w = 100, centred: 0 | 1 = 0, color: Color = WHITE): ItemDesc => ({
+  const words = (key: TipText, pos: Vec, color: Color = WHITE): ItemDesc => ({
     type: 'icon',
     pos,
-    w,
+    w: 300,
     h: 32,
-    anchor_h: centred,
-    anchor_v: centred,
+    anchor_h: 1,
+    anchor_v: 1,
     ui_event: 0,
     anis: [sway],
-    obj: {
-      type: 'text',
-      text: ixo.txtLib[key],
-      font: 'c11',
-      font_size: 32,
-      align_h: centred,
-      color,
-    },
+    obj: { type: 'text', text: ixo.txtLib[key], font: 'c11', font_size: 32, align_h: 1, align_v: 1, color },
   })
   const hand = (look: HandLook, parent: Item = uiBox) => parent.appendNewChild(handLook(look))
-  /** Above a key, pointing down at it. */
-  const atKey = (key: Item, label: ItemDesc, left = false) => {
-    const turn = { mirror_y: 1, mirror_x: left } as const
-    const tip = hand({ hand: 'still', pos: [0, 0], turn, ani: 'link', label })
-    wayAni(tip).startAni(key, [left ? -200 : 0, -170])
-    startSway(tip, [left ? -30 : 30, -18], [0, 0])
+  const atKey = (key: Item, label: TipText) => {
+    const tip = hand({ hand: 'still', down: 1, ani: 'link', label: words(label, [20, -150]) })
+    wayAni(tip).startAni(key, [0, -40])
+    startSway(tip, [0, -18], [0, 0])
     return tip
   }
 
   const place = hand({
     hand: 'slide',
-    pos: [200, 200],
     ani: 'link',
-    label: words('摆球提示', [92, 182], 200, 1, [1, 1, 1, 0.8]),
+    label: words('摆球提示', [0, 150], [1, 1, 1, 0.8]),
   })
   startSway(place, [0, 10], [0, 0])
   const ruler = boxRuler.getW()
-  const accLabel = words('精细瞄准', [60, -20], 200, 1)
-  const acc = hand({ hand: 'slide', pos: [ruler / 2, 130], anchor: 1, label: accLabel }, boxRuler)
-  startSway(acc, [0, 0], [ruler / 2, 0], 0.03)
+  const acc = hand({ hand: 'slide', pos: [0, 40], down: 1, label: words('精细瞄准', [20, -150]) }, boxRuler)
+  startSway(acc, [ruler / 4, 0], [(3 * ruler) / 4, 0], 0.03)
 
   const drag = hand({ hand: 'slide', pos: [400, 400], ani: 'std' })
   wayAni(drag).startAniEx([400, 600], 1, 0, 50, 1)
   wayAni(drag).setRepeat(-1, 50)
-  const dragText = uiBox.appendNewChild({ ...words('调整视角', [500, 500]), display: 0 })
+  const dragText = uiBox.appendNewChild({ ...words('调整视角', [420, 350]), display: 0 })
   startSway(dragText, [0, -10], [0, 10])
-  const power = hand({
-    hand: 'tap',
-    pos: [scrW / 2, scrH - 430 - uiBottomGap],
-    ani: 'std',
-    turn: { rot: 1.02 },
-    label: words('力度调节', [60, 10]),
-  })
-  const aim = hand({
-    hand: 'slide',
-    pos: [scrW / 2, scrH / 2],
-    ani: 'std',
-    label: words('调整角度', [0, 60]),
-  })
+  const power = hand({ hand: 'tap', ani: 'std', label: words('力度调节', [150, -20]) })
+  const aim = hand({ hand: 'slide', ani: 'std', label: words('调整角度', [20, 150]) })
 
   const guideBox = uiBox.appendNewChild(maskLook(scrW, scrH))
   return {
@@ -183,9 +159,9 @@ export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
     aim,
     guideBox,
     guideObj: guideBox.findObjById<Drawable>('MaskObj')!,
-    spin: atKey(btnCuePos, words('加塞提示', [0, 0]), true),
-    jump: atKey(btnJump, words('跳球瞄准', [100, 0])),
-    ...(btnMaster && { master: atKey(btnMaster, words('大师瞄准', [100, 0])) }),
+    spin: atKey(btnCuePos, '加塞提示'),
+    jump: atKey(btnJump, '跳球瞄准'),
+    ...(btnMaster && { master: atKey(btnMaster, '大师瞄准') }),
     bulb: uiBox.appendNewChild(bulbLook),
   }
 }

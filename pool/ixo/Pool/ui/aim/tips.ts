@@ -125,7 +125,7 @@ export class Tips {
     const { viewCam, cueBall, appEnv } = this.aim
     const { place } = this.#items
     wayAni(place).setCamera(viewCam, ...appEnv.scrSize)
-    wayAni(place).startAni(cueBall, [-78, -66])
+    wayAni(place).startAni(cueBall)
     place.fadeIn(10, 7)
   }
   hidePlaceTip() {
