@@ -1,6 +1,6 @@
 import type { TQZRandom } from '../../../../host/types.ts'
 import type { Ixo } from './ixo.ts'
-import { PoolLogic, type Shot } from './lgc/pool.ts'
+import { PoolLogic, type Shot, type SoloBadge } from './lgc/pool.ts'
 import type { Points } from './lgc/score.ts'
 import type { HitType, Player, StageRule } from './lgc/types.ts'
 import { rack8Ball } from './racks.ts'
@@ -17,7 +17,7 @@ export class lgc8Ball extends PoolLogic {
   protected readonly fullTypes = [7, 7, 1]
   protected readonly lastBall = 8
   protected readonly wrongPocket = '黑8错袋'
-  protected readonly soloBadge = 'winSolo8Ball'
+  protected readonly soloBadge: SoloBadge = 'winSolo8Ball'
   protected readonly points: Points = { bank: 20, pass: 20, fast: pots => 5 * pots, stop: 10 }
 
   readonly ballsPos = [57, 50, 1]
@@ -115,9 +115,8 @@ export class lgc8Ball extends PoolLogic {
   // -------------------------------------------------------------------------------------------------- judgement
 
   /** Where stages want it, an 8 that falls while its shooter plays at a group comes back. */
-  protected override comesBack(ball: number) {
-    const { hitBallType } = this.curPlayer
-    return ball === 8 && !!this.listener?.keep8Ball && (hitBallType === 0 || hitBallType === 1)
+  protected override comesBack(ball: number, _potted: boolean, type: HitType) {
+    return ball === 8 && !!this.listener?.keep8Ball && (type === 0 || type === 1)
   }
   protected override lastBallBack(shot: Shot) {
     this.foul(shot, '黑8落袋重置')

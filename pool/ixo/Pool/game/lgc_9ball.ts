@@ -1,6 +1,6 @@
 import type { TQZRandom } from '../../../../host/types.ts'
 import type { Ixo } from './ixo.ts'
-import { PoolLogic, type Shot } from './lgc/pool.ts'
+import { PoolLogic, type Shot, type SoloBadge } from './lgc/pool.ts'
 import type { Points } from './lgc/score.ts'
 import { type HitType, onTable, type RndVO } from './lgc/types.ts'
 import { rack9Ball } from './racks.ts'
@@ -14,9 +14,10 @@ export class lgc9Ball extends PoolLogic {
   protected readonly fullTypes = [8, 0, 1]
   protected override readonly grain = 65536
   protected override readonly markHeight = 0.08
+  protected override readonly breakPlace: Partial<RndVO> = { tabMaxX: 42, showLine: 1 }
   protected readonly lastBall = 9
   protected readonly wrongPocket = '9球错袋'
-  protected readonly soloBadge = 'winSolo9Ball'
+  protected readonly soloBadge: SoloBadge = 'winSolo9Ball'
   protected readonly points: Points = { bank: 20, pass: 20, fast: () => 1, stop: 1 }
 
   readonly ballsPos = [58, 50, 1]

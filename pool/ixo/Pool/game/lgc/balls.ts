@@ -115,6 +115,15 @@ export abstract class Balls {
     }
   }
 
+  /** Tells the debug output where all balls lie. */
+  DBOutBalls() {
+    for (const ball of this.balls.filter(onTable)) {
+      const [pos, rot]: number[][] = [[], []]
+      ball.getSimPoseState(pos!, rot!)
+      this.page.tqz.DBOut(`>>>>>>Cue-Pos-Rot-${ball.ballIdx}: [${pos}], [${rot}]`)
+    }
+  }
+
   clearBalls() {
     for (const thing of [...this.balls, ...this.coins]) {
       if (!thing || thing.deadOut) continue

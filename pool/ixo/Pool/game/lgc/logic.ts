@@ -7,6 +7,7 @@ import { screenOf } from './neighbours.ts'
 import { seatPeople, seatPlayers } from './players.ts'
 import { differenceOf, settleBalls } from './poses.ts'
 import { newBages, newRoundLog } from './records.ts'
+import { faultOfRound } from './round.ts'
 import {
   type Bages,
   type Ball,
@@ -41,6 +42,8 @@ export abstract class Logic extends Balls implements RuleLogic {
   appEnv!: AppEnv
   /** Height of the marks under the balls to play at. */
   protected readonly markHeight: number = 0.05
+  /** Where the cue ball may lie for the first shot. */
+  protected readonly breakPlace: Partial<RndVO> = { tabMaxX: 42 }
 
   ballMarks: Placed[] = []
   players: Player[] = []
@@ -94,14 +97,18 @@ export abstract class Logic extends Balls implements RuleLogic {
     this.needChooseHole = this.ixo.needChooseHole ? 1 : 0
     this.curCombo = this.maxCombo = 0
     this.playerBages = this.newBages()
-    this.#seat(seatPlayers)
+    this.#seat(this.seatPlayers())
     this.curPlayer = this.waitPlayer = null!
     this.curPlayerIdx = 0
     this.curRound = -1
   }
-  #seat(seat: (logic: RuleLogic) => Player[]) {
+  /** Who plays this game. */
+  protected seatPlayers(): Player[] {
+    return seatPlayers(this)
+  }
+  #seat(players: Player[]) {
     for (const player of this.players) player.markObj?.signAsDead()
-    this.players = seat(this)
+    this.players = players
     this.typeBallLeft = [0, 0, 0]
   }
   protected newBages(): Bages[] {
@@ -116,7 +123,7 @@ export abstract class Logic extends Balls implements RuleLogic {
   }
 
   initRound0(entry: RoundEntry) {
-    this.clearTable()
+    this.#clearTable()
     const rule = this.listener?.rule
     const spots = rule?.balls ?? rule?.initBalls
     if (rule && spots) {
@@ -131,16 +138,22 @@ export abstract class Logic extends Balls implements RuleLogic {
       this.breakShot = 1
       this.setPlayer(0)
     }
-    this.begin({ tabMaxX: 42, pickUpCue: this.cueBall.getPos()[2]! < 0 ? 1 : 0 })
+    this.begin({ ...this.breakPlace, pickUpCue: this.cueBall.getPos()[2]! < 0 ? 1 : 0 })
   }
   /** Lays out the opening rack. Each draw counts: all clients must find the same. */
   protected abstract rack(random: TQZRandom): void
   /** Sets the state in which a stage with balls of its own begins. */
   protected abstract beginStage(rule: StageRule): void
 
+  /** A table that makes no sense leaves this one as it is. */
   initRoundX(state: RoundStateVO) {
     const { players } = this
-    this.clearTable()
+    const fault = faultOfRound(state)
+    if (fault) {
+      this.page.tqz.trap(`The round cannot be laid out: ${fault}`)
+      return
+    }
+    this.#clearTable()
     for (const { idx, pos, rot } of state.balls) this.putBall(idx, pos).setSimPoseState(pos, rot)
     this.fillSlots()
     if (state.pickUpCue) this.cueBall.startPlace()
@@ -150,7 +163,7 @@ export abstract class Logic extends Balls implements RuleLogic {
     })
     this.setPlayer(state.userId === players[0]!.userId ? 0 : 1)
     this.breakShot = 0
-    this.begin({ placeCue: state.placeCue, pickUpCue: state.pickUpCue })
+    this.begin({ placeCue: state.placeCue ? 1 : 0, pickUpCue: state.pickUpCue ? 1 : 0 })
     this.askPocket()
   }
 
@@ -158,7 +171,7 @@ export abstract class Logic extends Balls implements RuleLogic {
   initDemo(): RndVO {
     this.takeTable()
     this.needChooseHole = 0
-    this.#seat(seatPeople)
+    this.#seat(seatPeople(this))
     return this.#beginFreely()
   }
   /** After `initGame`: the cue ball alone. */
@@ -173,7 +186,7 @@ export abstract class Logic extends Balls implements RuleLogic {
     return this.begin()
   }
 
-  private clearTable() {
+  #clearTable() {
     this.clearBalls()
     this.typeBallLeft = [...this.fullTypes]
     this.curRndVO = null
@@ -201,12 +214,13 @@ export abstract class Logic extends Balls implements RuleLogic {
   logAimStart() {
     this.roundLog = newRoundLog(this.getRoundSnap(), this.gameEnv.game.getTimer())
     for (const ball of this.balls) if (ball) ball.wallCldTime = 0
-    this.clearMarks()
-    for (const n of this.markedBalls()) {
+    this.#clearMarks()
+    const { defBallMark } = this.gameEnv
+    for (const n of defBallMark ? this.markedBalls() : []) {
       const ball = this.balls[n]
       if (!onTable(ball)) continue
       const [x, y] = ball.getPos()
-      const mark = this.stage.addLargeObj(this.gameEnv.defBallMark, [x!, y!, this.markHeight], 0)
+      const mark = this.stage.addLargeObj(defBallMark, [x!, y!, this.markHeight], 0)
       mark.setColor([1, 1, 1, 0.75])
       this.ballMarks.push(mark)
     }
@@ -215,7 +229,7 @@ export abstract class Logic extends Balls implements RuleLogic {
   protected markedBalls(): number[] {
     return []
   }
-  private clearMarks() {
+  #clearMarks() {
     for (const mark of this.ballMarks.splice(0)) mark.signAsDead()
   }
 
@@ -239,7 +253,7 @@ export abstract class Logic extends Balls implements RuleLogic {
     }
     this.curRndVO = null
     if (this.roundLog) this.roundLog.shoot = { pos: cuePos, speed, trq: tqr, frame: time, gostVO }
-    this.clearMarks()
+    this.#clearMarks()
   }
 
   cldLog(kind: ContactKind, obj1: Placed, obj2?: Placed | null) {
@@ -284,7 +298,7 @@ export abstract class Logic extends Balls implements RuleLogic {
         this.shootLogs.push({ ...record })
       }
       ball.startPlace()
-    } else if (this.comesBack(ballIdx, !!ball.dropped)) {
+    } else if (this.comesBack(ballIdx, !!ball.dropped, this.curPlayer.hitBallType)) {
       ball.setSimStop(1)
       ball.startTest()
     } else {
@@ -294,8 +308,11 @@ export abstract class Logic extends Balls implements RuleLogic {
     }
     ball.dropped = ball.floored = 1
   }
-  /** Is an object ball held for the table again? `potted`: through a pocket, not over a cushion. */
-  protected comesBack(_ball: number, _potted: boolean): boolean {
+  /**
+   * Is an object ball held for the table again? `potted`: through a pocket, not over a cushion. `type`: what the
+   * shooter played at.
+   */
+  protected comesBack(_ball: number, _potted: boolean, _type: HitType): boolean {
     return false
   }
 
@@ -351,7 +368,7 @@ export abstract class Logic extends Balls implements RuleLogic {
 
   chkRoundState(state: RoundStateVO): 0 | 1 {
     const own = this.getRoundState()
-    const difference = differenceOf(own, state)
+    const difference = faultOfRound(state) || differenceOf(own, state)
     if (!difference) {
       own.userId = this.curPlayer.userId
       return 1

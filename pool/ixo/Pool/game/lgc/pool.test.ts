@@ -152,6 +152,12 @@ const eightBall: Record<string, Case> = {
     shot: 'hit 1, pot 8',
     out: { told: '黑8落袋重置', gameEnd: 0, next: 1, placeCue: 1, lying: expect.arrayContaining([8]) },
   },
+  'last of the group and a kept 8': {
+    balls: [7, 8, 9],
+    keep8: 1,
+    shot: 'hit 7, pot 7, pot 8',
+    out: { told: '黑8落袋重置', gameEnd: 0, next: 1, types: [2, 1], lying: [0, 8, 9] },
+  },
   'kept 8 jumps off': {
     keep8: 1,
     shot: 'hit 1, off 8',

@@ -36,6 +36,9 @@ export interface Shot {
   just: number
 }
 
+/** Badge of who has beaten the strongest computer. */
+export type SoloBadge = 'winSolo8Ball' | 'winSolo9Ball' | null
+
 /** Squared distance from the called pocket within which the last ball is in it. */
 const CALLED = 8
 
@@ -44,8 +47,7 @@ export abstract class PoolLogic extends Logic {
   /** The ball that ends the game, and the text for one in another pocket than the called one. */
   protected abstract readonly lastBall: number
   protected abstract readonly wrongPocket: Foul
-  /** Badge of who has beaten the strongest computer. */
-  protected abstract readonly soloBadge: 'winSolo8Ball' | 'winSolo9Ball'
+  protected abstract readonly soloBadge: SoloBadge
   protected abstract readonly points: Points
 
   /** Where the last ball went in. */
@@ -137,7 +139,7 @@ export abstract class PoolLogic extends Logic {
     if (ball === 0) this.#loseCue(shot, '白球落袋')
     else if (ball === this.lastBall) {
       this.finBallDropPos = pos
-      if (this.comesBack(ball, true)) this.lastBallBack(shot)
+      if (this.comesBack(ball, true, shot.type)) this.lastBallBack(shot)
       else shot.endGame = true
     }
     if (!counts) {
@@ -157,7 +159,7 @@ export abstract class PoolLogic extends Logic {
     else if (shot.drops.includes(ball)) return
     // It jumped off the table.
     else if (ball !== this.lastBall) this.markDropBall(ball)
-    else if (this.comesBack(ball, false)) this.lastBallBack(shot)
+    else if (this.comesBack(ball, false, shot.type)) this.lastBallBack(shot)
     else {
       // Without it nobody could win any more.
       this.foul(shot)
@@ -261,7 +263,7 @@ export abstract class PoolLogic extends Logic {
     newRndVO.gameEnd = 1
     newRndVO.winner = (shot.legal ? this.curPlayer : this.waitPlayer).userId
     const userWins = shot.legal === (shot.seat === 0)
-    if (solo && userWins) own[this.soloBadge] = 1
+    if (solo && userWins && this.soloBadge) own[this.soloBadge] = 1
     if (!shot.legal) {
       this.gameLost()
       return
