@@ -3,9 +3,11 @@ import type { Ixo } from '../game/ixo.ts'
 import type { Ball } from '../game/lgc/types.ts'
 import { Aiming } from './aim/aiming.ts'
 import { above, distanceAt, MOD_JUMP, MOD_MASTER, MOD_STD, pivot, TOP_ELEVATION } from './aim/camera.ts'
+import { AIM_MEMBERS, buildBox } from './aim/keys.ts'
 import { logFirstUse } from './aim/neighbours.ts'
 import { pullLook } from './aim/pulllook.ts'
 import { FULL_POWER, gaugeOf } from './aim/stroke.ts'
+import type { Gesture } from './aim/touch.ts'
 import type { AimBox } from './aim/types.ts'
 
 interface PullBox extends AimBox {
@@ -21,14 +23,8 @@ interface PullBox extends AimBox {
 /** Heights on a page of 1334: a pull without power, and the rest of the way to full power. */
 const DEAD = 30 / 1334
 const REACH = 120 / 1334
-/** The aim follows the finger after this time, so that lifting it does not shake the aim; ms. */
-const LAG = 30
-const TAP = { way: 30, time: 500 }
 /** Fingers turn the aim finely at first; beyond this way it turns faster. */
 const FINE = 75
-
-/** What a finger does once it is known. */
-type Gesture = 'open' | 'aim' | 'pull' | 'place'
 
 /** The player pulls the cue down from the cue ball, and lets go. */
 export class stAimX extends Aiming {
@@ -37,12 +33,8 @@ export class stAimX extends Aiming {
   /** The finger on the ruler holds the view behind the ball to be struck. */
   rulerMaster = false
 
-  /** Null while no finger is down. */
-  #gesture: Gesture | null = null
   #onCue = false
   #inPullArea = false
-  /** Counts fingers: what is late for one must not reach the next. */
-  #touches = 0
 
   // ----------------------------------------------------------------------------------------------- controls
 
@@ -50,37 +42,22 @@ export class stAimX extends Aiming {
     const { ixo } = this
     const css = ixo.cssLib
     const { scrW, scrH, uiTopGap, uiBottomGap } = css
-    const box = ixo.gameUIBox.appendNewChild<PullBox>(
-      pullLook(css, {
-        jump: () => this.setCamMode(MOD_JUMP),
-        back: () => this.setCamMode(MOD_STD),
-        top: () => this.switchViewAng(),
-        spin: () => this.showCuePosDlg(),
-      }),
-    )
-    const item = (id: string) => box.findItemById(id)!
-    Object.assign(box, {
-      btnBox: item('BtnBox'),
-      btnJump: item('BtnJump'),
-      btnBack: item('BtnBackJ'),
-      btnTopView: item('BtnTopView'),
-      frmDragV: item('FrmDragV'),
-      boxCueV: item('BoxCueV'),
-      hudDragTrk: item('HudDragTrk'),
-      boxPowV: item('BoxPowV'),
-      barPowV: box.findObjById<Drawable>('BarPowV'),
-      boxCue: item('BoxCue'),
-      btnCuePos: item('BtnCuePos'),
-      cueMark: item('CueMark'),
-      jumpMark: item('JumpMark'),
-      boxPow: item('BoxPower'),
-      barPow: box.findObjById<Drawable>('BarPower'),
-      boxRuler: item('BoxRuler'),
+    const look = pullLook(css, {
+      jump: () => this.setCamMode(MOD_JUMP),
+      back: () => this.setCamMode(MOD_STD),
+      top: () => this.switchViewAng(),
+      spin: () => this.showCuePosDlg(),
     })
-    if (this.#isTall) {
-      const place = [scrW / 4, scrH - 260 - uiBottomGap]
-      box.boxRuler.setPos(place)
-    }
+    const box = buildBox<PullBox>(ixo, look, [
+      ...AIM_MEMBERS,
+      'btnTopView',
+      'frmDragV',
+      'boxCueV',
+      'hudDragTrk',
+      'boxPowV',
+      'barPowV',
+    ])
+    if (this.#isTall) box.boxRuler.setPos([scrW / 4, scrH - 260 - uiBottomGap])
     const link = box.boxCueV.getAni(0)!
     link.setMinPos([50, 0.4 * scrH])
     link.setMaxPos([scrW - 50, scrH - uiTopGap - 400])
@@ -106,6 +83,7 @@ export class stAimX extends Aiming {
     btnTopView.setH(snooker ? 128 : 96)
     boxPowV.setDisplay(0)
     hudDragTrk.setDisplay(1)
+    this.rulerMaster = false
   }
   protected override applyRule() {
     const { uiBox, rule } = this
@@ -155,42 +133,24 @@ export class stAimX extends Aiming {
 
   // ----------------------------------------------------------------------------------------------- touches
 
-  OnPenEvent(msg: number, x: number, y: number, way: number): 0 | 1 {
-    if (msg === 0) {
-      if (way !== 1) return 0
-      if (this.penDown) this.#lift(this.penDownX, this.penDownY, true)
-      this.#press(x, y)
-      return 1
-    }
-    if (!this.penDown) return 0
-    if (msg === 1) {
-      this.#move(x, y)
-      return 1
-    }
-    this.#lift(x, y, msg === 3)
-    return 0
-  }
-
-  #press(x: number, y: number) {
-    this.startTouch(x, y)
-    this.#touches++
+  protected press(x: number, y: number): Gesture {
     const { uiBox } = this
     const [w] = this.appEnv.scrSize
     const [px, py] = uiBox.boxCueV.getPos()
     const below = y - py - 50
     this.#inPullArea = below > 0 && below < 480 && Math.abs(x - px) < 0.1 * w
     this.#onCue = !!this.initVO.placeCue && this.isNear(this.cueBall.getPos(), x, y, 1.5)
-    this.#gesture = this.#onCue || this.#inPullArea ? 'open' : 'aim'
     uiBox.hudDragTrk.fadeOut()
     if (!this.#onCue && this.#isOnRuler(y)) {
-      this.#gesture = 'aim'
       this.rulerMaster = true
       this.tips.use('acc')
       this.setCamMode(MOD_MASTER)
-    } else if (this.#gesture === 'aim') {
-      this.touchBox.setAudioXGap(2000)
-      logFirstUse(this.ixo, { touch: 1 })
+      return 'aim'
     }
+    if (this.#onCue || this.#inPullArea) return 'open'
+    this.touchBox.setAudioXGap(2000)
+    logFirstUse(this.ixo, { touch: 1 })
+    return 'aim'
   }
   #isOnRuler(y: number) {
     const { scrH, uiBottomGap } = this.ixo.cssLib
@@ -198,90 +158,31 @@ export class stAimX extends Aiming {
     return !this.noRuler && !!this.uiBox.boxRuler.getDisplay() && y > top && y < top + 130
   }
 
-  #move(x: number, y: number) {
-    const [dx, dy] = [x - this.penDownX, y - this.penDownY]
-    if (this.#gesture === 'place') {
-      this.movePlacing(dx, dy)
-      return
-    }
-    this.tips.use('drag', 'aim')
-    if (this.#gesture === 'open' && this.#decide(dx, dy, x, y)) return
-    if (this.#gesture === 'aim') this.#later(() => this.adjustTouchAim(dx, dy, 1))
-    else if (this.#gesture === 'pull') this.#later(() => this.adjustTouchDrag(dy))
-  }
-  /** Finds out what a finger wants that came down where it may mean several things; true when the move has done its part. */
-  #decide(dx: number, dy: number, x: number, y: number): boolean {
+  protected override moveOpen(dx: number, dy: number, x: number, y: number) {
     const gap = this.appEnv.scrSize[0] / 40
-    const pulls = this.#inPullArea && dy > gap && Math.abs(dx) < gap / 2
     const leaves = Math.abs(dx) > gap || dy < -gap
-    if (this.#onCue && (leaves || (!this.#inPullArea && dy > gap))) {
-      this.#gesture = 'place'
-      this.startPlacing()
-      this.#showOthers(false)
-    } else if (pulls) {
+    if (this.#onCue && (leaves || (!this.#inPullArea && dy > gap))) this.grabCue()
+    else if (this.#inPullArea && dy > gap && Math.abs(dx) < gap / 2) {
       this.adjustTouchAim(0, 0, 1)
-      this.#gesture = 'pull'
+      this.gesture = 'pull'
       this.OnPowerDragStart()
-    } else if (this.#onCue) this.#later(() => this.adjustTouchAim(dx, dy, 0))
+    } else if (this.#onCue) this.later(() => this.adjustTouchAim(dx, dy, 0))
     else if (leaves) {
       // The aim starts from here, without a jump.
-      this.#gesture = 'aim'
+      this.gesture = 'aim'
       this.penDownX = x
       this.penDownY = y
     }
-    return true
   }
-  /** What was meant for one finger or one gesture never reaches another. */
-  #later(step: () => void) {
-    const [touch, gesture] = [this.#touches, this.#gesture]
-    const run = () => {
-      if (touch === this.#touches && gesture === this.#gesture) step()
-    }
-    this.appEnv.form.setTimeout(LAG, run, this)
-  }
-
-  /** `cancelled`: the system has taken the finger away, as a call does. Then nothing is struck. */
-  #lift(x: number, y: number, cancelled: boolean) {
-    const [dx, dy] = [x - this.penDownX, y - this.penDownY]
-    const gesture = this.#gesture
-    this.#gesture = null
-    this.endTouch()
+  protected override lifted() {
     const { hudDragTrk } = this.uiBox
     hudDragTrk.fadeIn()
     hudDragTrk.getAni(0)!.setPause(10)
-    if (gesture === 'place') {
-      this.endPlacing()
-      this.#showOthers(true)
-    } else if (gesture === 'pull') this.OnPowerDragEnd(cancelled ? 0 : this.#strokePower(dx, dy))
-    else if (this.camMode === MOD_STD && Math.abs(dx) < TAP.way && Math.abs(dy) < TAP.way) {
-      const short = !cancelled && this.page.tqz.now() - this.penDownTime < TAP.time
-      if (short && this.tapToAim(x, y) && this.forbidAim) {
-        this.resetCam()
-        return
-      }
-    } else if (gesture === 'aim' && this.forbidAim) {
-      this.#leaveRuler()
-      this.resetCam()
-      return
-    }
-    this.#leaveRuler()
-    this.settleAim()
-  }
-  #leaveRuler() {
     if (!this.rulerMaster) return
     this.rulerMaster = false
     this.setCamMode(MOD_STD)
   }
-  /** Whatever the finger was doing is over, since the turn is. */
-  protected dropTouch() {
-    const gesture = this.#gesture
-    this.#gesture = null
-    this.rulerMaster = false
-    this.endTouch()
-    if (gesture === 'place') this.cueBall.endPlace()
-    if (gesture === 'pull') this.gameEnv.aimObj.setBallSpeed(0)
-  }
-  #showOthers(on: boolean) {
+  protected showOthers(on: boolean) {
     for (const box of [this.uiBox.boxCue, this.uiBox.btnBox]) {
       if (on) box.fadeIn()
       else box.fadeOut()
@@ -297,8 +198,7 @@ export class stAimX extends Aiming {
   // -------------------------------------------------------------------------------------------------- pull
 
   /** The aim stays as it was; the finger's way down is the power. */
-  adjustTouchDrag(dy: number) {
-    if (this.isShooted || !this.penDown) return
+  protected override movePull(dy: number) {
     this.camAngleZ = this.penDownCamZ
     this.followAim()
     // How far a jump goes is seen in its flight, not in what it would meet at rest.
@@ -313,9 +213,9 @@ export class stAimX extends Aiming {
     return Math.min(Math.max(((dy - DEAD * h) / (REACH * h)) * FULL_POWER, 0), FULL_POWER)
   }
   /** A finger that has gone aside gives the stroke up. */
-  #strokePower(dx: number, dy: number) {
+  protected override endPull(dx: number, dy: number, cancelled: boolean) {
     const power = this.#pullPower(dy)
-    return Math.abs(dx) > power / 2 ? 0 : power
+    this.OnPowerDragEnd(cancelled || Math.abs(dx) > power / 2 ? 0 : power)
   }
 
   protected showPull(on: boolean) {
@@ -324,7 +224,7 @@ export class stAimX extends Aiming {
       boxPowV.fadeIn()
       hudDragTrk.fadeIn()
     } else boxPowV.fadeOut()
-    this.#showOthers(!on)
+    this.showOthers(!on)
   }
   protected override showPower(power: number) {
     super.showPower(power)

@@ -2,12 +2,12 @@ import type { Placed, V3 } from '../../../../../host/scene/types.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { Ball, Coin } from '../../game/lgc/types.ts'
 import { MOD_JUMP, MOD_MASTER, MOD_STD, wayOf } from './camera.ts'
-import { AimHand } from './hand.ts'
 import type { MoveVO } from './moves.ts'
 import { logFirstUse, searchOf } from './neighbours.ts'
 import { limitPlacing } from './placing.ts'
 import { aimInsetView, cueOffset, gaugeOf, isSlip, strokeOf } from './stroke.ts'
 import { FIRST_PLACE_TIP, Tips } from './tips.ts'
+import { AimTouch } from './touch.ts'
 import type { AimBox, AimEnterVO, AimingState, ShootVO } from './types.ts'
 
 const SHOT_CLOCK = 30_000
@@ -25,7 +25,7 @@ export const MIDDLE: V3 = [0, 0, 0]
  * A turn: `enter`, touches, and the stroke, which leaves for the shot run. The hit-point dialog suspends the turn without a
  * switch of states.
  */
-export abstract class Aiming extends AimHand implements AimingState {
+export abstract class Aiming extends AimTouch implements AimingState {
   readonly name = 'stAim'
   initVO: AimEnterVO = {}
 
@@ -39,8 +39,6 @@ export abstract class Aiming extends AimHand implements AimingState {
   waitSimStop: 0 | 1 = 0
   /** The shot clock has run out: nothing goes to the other player any more. */
   timeOut: 0 | 1 = 0
-  /** The stage leaves the player no aim of his own. */
-  forbidAim: 0 | 1 = 0
 
   /** When the pull began, ms. */
   dragTime = 0
@@ -55,9 +53,6 @@ export abstract class Aiming extends AimHand implements AimingState {
   protected abstract hideControls(): void
   /** A pull covers the other controls. */
   protected abstract showPull(on: boolean): void
-  abstract OnPenEvent(msg: number, x: number, y: number, way: number): 0 | 1
-  /** The touch in progress ends without effect. */
-  protected abstract dropTouch(): void
 
   // -------------------------------------------------------------------------------------------- start and end
 
@@ -75,7 +70,6 @@ export abstract class Aiming extends AimHand implements AimingState {
     const { aimObj, simFeild, stage } = gameEnv
     ixo.camBox?.setDisplay(0)
     this.viewCam = stage.getMajorView().getCamera()
-    this.penDown = 0
     this.touchBox = stage.getTouchBox()
     this.touchBox.setOnGndEvent(null)
     this.touchBox.setOnRayEvent(null)
@@ -166,8 +160,7 @@ export abstract class Aiming extends AimHand implements AimingState {
   /** `toDlg`: only for the hit-point dialog. */
   leave(_next: GameState | null, toDlg: 0 | 1 = 0) {
     const { ixo, gameEnv, touchBox, screen, tips } = this
-    if (this.penDown) this.dropTouch()
-    this.penDown = 0
+    this.dropTouch()
     tips.leave()
     gameEnv.aimObj.setColideCallback(null)
     gameEnv.simFeild.setObjMotionOverallCallback(null)

@@ -1,0 +1,156 @@
+import type { Item, ItemDesc, Size, Vec } from '../../../../../host/hud/types.ts'
+import type { Ixo } from '../../game/ixo.ts'
+
+export const GMXS = 'ixo/Pool/images/gm_xs.spl'
+
+export const fade = (time: number, x: number, y: number, scale = 1, alpha = 0) => ({
+  type: 'std',
+  id: 'AdFade',
+  play_mode: 1,
+  ani_time: time,
+  fade_pos: [x, y],
+  fade_scale: scale,
+  fade_alpha: alpha,
+})
+
+/** A round key of the game. `onClick` hears clicks alone. */
+export const roundKey = (id: string, image: string, onClick: () => void, more: ItemDesc = {}): ItemDesc => ({
+  type: 'key',
+  id,
+  w: 96,
+  h: 96,
+  anchor_h: 1,
+  anchor_v: 1,
+  down_scale: 0.9,
+  audio_down: 'audio/button2.wav',
+  state_up: { type: 'image', spl: GMXS, image },
+  state_disabled: {
+    type: 'image',
+    spl: GMXS,
+    image,
+    shader: 'shader://ImageGray',
+    color: [0.5, 0.5, 0.5, 1],
+  },
+  OnClick: msg => {
+    if (msg === 1) onClick()
+  },
+  ...more,
+})
+
+/** From the lower left over the top to the lower right. */
+const ringPart = (size: number, image: string, bar: ItemDesc['obj']): ItemDesc => ({
+  type: 'icon',
+  w: size,
+  h: size,
+  anchor_h: 1,
+  anchor_v: 1,
+  rot: (-3 * Math.PI) / 4,
+  obj: {
+    type: 'valbar',
+    spl: GMXS,
+    image,
+    draw_mode: 1,
+    val_min: 0,
+    val_max: 200,
+    ...bar,
+  } as ItemDesc['obj'],
+})
+/** The power gauge: a ring that full power fills to three quarters. */
+export const powerRing = (id: string, bar: string, size: number, pos: readonly number[]): ItemDesc => ({
+  id,
+  pos,
+  w: size,
+  h: size,
+  anchor_h: 1,
+  anchor_v: 1,
+  ui_event: 0,
+  display: 0,
+  anis: [fade(10, 0, 0, 0.8)],
+  children: [
+    ringPart(size, 'img_pow_color_bg', { type: 'valbar', val: 150, color: [1, 1, 1, 0.75] }),
+    ringPart(size, 'img_pow_color', { type: 'valbar', id: bar, val: 0 }),
+  ],
+})
+
+/** A picture of the cue ball with the hit point on it. While another player shoots, his power runs around it. */
+export const spinKey = (pos: Vec, size: number, onClick: () => void): ItemDesc =>
+  roundKey('BtnCuePos', 'btn_cuepos', onClick, {
+    pos,
+    w: size,
+    h: size,
+    down_scale: 0.95,
+    down_scale_speed: 0.3,
+    children: [
+      powerRing('BoxPow', 'BarPow', 161, [0, 0]),
+      {
+        type: 'icon',
+        id: 'CueMark',
+        w: 22,
+        h: 22,
+        anchor_h: 1,
+        anchor_v: 1,
+        ui_event: 0,
+        obj: { type: 'image', spl: GMXS, image: 'img_hitpos' },
+      },
+      {
+        type: 'icon',
+        id: 'JumpMark',
+        w: 150,
+        h: 48,
+        anchor_h: 2,
+        anchor_v: 1,
+        display: 0,
+        ui_event: 0,
+        obj: { type: 'image', spl: 'ixo/Pool/images/gm.spl', image: 'img_jump' },
+        anis: [{ type: 'tmfx', id: 'AdRot', mode: 'rotate' }],
+      },
+    ],
+  })
+
+/** The strip on which a finger aims finely. */
+export const rulerLook = (pos: readonly Size[], w: Size): ItemDesc => ({
+  type: 'icon',
+  id: 'BoxRuler',
+  pos,
+  w,
+  h: 98,
+  display: 0,
+  ui_event: 0,
+  obj: { type: 'image', spl: GMXS, image: 'img_ruler' },
+  anis: [fade(20, 0, 30)],
+})
+
+/** Chevrons that flow where the cue is to be pulled, through points of x, y, z and alpha. */
+export const flowLook = (points: readonly Vec[], lineW: number): ItemDesc['obj'] => ({
+  type: 'path',
+  tex_url: 'ixo/Pool/images/path_btn.png',
+  points,
+  line_w: lineW,
+  len_factor: 0.03,
+  u_speed: 0.02,
+  color: [1, 1, 1, 0.6],
+})
+
+/** What all ways of aiming have. */
+export const AIM_MEMBERS = [
+  'btnBox',
+  'btnJump',
+  'btnBack',
+  'boxCue',
+  'btnCuePos',
+  'cueMark',
+  'jumpMark',
+  'boxPow',
+  'barPow',
+  'boxRuler',
+] as const
+/** Builds the controls; their members are found by their ids, which begin with a capital. */
+export function buildBox<T extends Item>(
+  ixo: Ixo,
+  look: ItemDesc,
+  members: readonly (keyof T & string)[],
+): T {
+  const box = ixo.gameUIBox.appendNewChild<T>(look)
+  const found = members.map(name => [name, box.findObjById(name[0].toUpperCase() + name.slice(1))])
+  return Object.assign(box, Object.fromEntries(found))
+}
