@@ -57,6 +57,10 @@ export const relations = {
   DelFans: change(),
   AddBlock: change(),
   DelBlock: change(),
-  FindFBUser: message({}, { users: list(object({ fbId: text(64), userId }), 0) }, { foreign: -3 }),
-  AddFBBdys: message({}, {}, { foreign: -3 }),
+  FindFBUser: message(
+    { fbIds: list(text(64), 10_000) },
+    { users: list(object({ fbId: text(64), userId }), 10_000) },
+    { foreign: -3 },
+  ),
+  AddFBBdys: message({ users: ids }, {}, { foreign: -3 }),
 }

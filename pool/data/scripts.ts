@@ -1,6 +1,7 @@
 import tcpFile from '../nt/nt_tcpfile.ts'
 import tcpImage from '../nt/nt_tcpimage.ts'
 import binding from './binding.ts'
+import dataBdys from './dataBdys.ts'
 import dataChannel from './dataChannel.ts'
 import dataEditUserInfo from './dataEditUserInfo.ts'
 import dataGeoPos from './dataGeoPos.ts'
@@ -16,6 +17,7 @@ export const dataScripts = [
   dataChannel,
   dataMain,
   dataUsers,
+  dataBdys,
   dataGeoPos,
   dataPushOpts,
   dataShowUsers,
