@@ -36,8 +36,12 @@ export const scripts: ScriptTable = {
   'ixo/Pool/game/ai/aiPlaceCueSnk': () => import('./ixo/Pool/game/ai/aiPlaceCueSnk.ts'),
   'ixo/Pool/ui/utBages': () => import('./ixo/Pool/ui/utBages.ts'),
   'ixo/Pool/ui/cssPoolGame': () => import('./ixo/Pool/ui/cssPoolGame.ts'),
+  'ixo/Pool/ui/uiPoolGame': () => import('./ixo/Pool/ui/uiPoolGame.ts'),
   'ixo/Pool/ui/dlgCuePos': () => import('./ixo/Pool/ui/dlgCuePos.ts'),
+  'ixo/Pool/ui/stAim': () => import('./ixo/Pool/ui/stAim.ts'),
   'ixo/Pool/ui/stAimX': () => import('./ixo/Pool/ui/stAimX.ts'),
   'ixo/Pool/ui/stChooseHole': () => import('./ixo/Pool/ui/stChooseHole.ts'),
   'ixo/Pool/ui/stShootRun': () => import('./ixo/Pool/ui/stShootRun.ts'),
+  'ixo/Pool/ui/stAimRP': () => import('./ixo/Pool/ui/stAimRP.ts'),
+  'ixo/Pool/ui/stOverXS': () => import('./ixo/Pool/ui/stOverXS.ts'),
 }

@@ -62,13 +62,13 @@ const ROUND = { msk_spl: IXOUI, msk_image: 'img_usermask' }
 export class Boxes extends Games {
   /**
    * Address of a player's picture at this size. A player may name a whole address: one that is encrypted or leads to
-   * the game's own servers is taken, any other shows nothing.
+   * the game's own servers or files is taken, any other shows nothing.
    */
   photoURL(name: string | undefined, size: number): string {
     if (!name) return ''
     if (name.indexOf('://') < 1) return `${this.photoPrefix}${name}${suffix(size)}.jpg`
     const own = URL.canParse(name) && new URL(name).hostname === new URL(this.photoPrefix).hostname
-    return name.startsWith('https://') || (own && name.startsWith('http://')) ? name : ''
+    return /^(https|pool):/.test(name) || (own && name.startsWith('http://')) ? name : ''
   }
 
   /** `track` 1 draws it anew whenever the user's record changes. */

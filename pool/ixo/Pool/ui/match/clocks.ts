@@ -1,0 +1,104 @@
+import type { Color, Drawable, Item } from '../../../../../host/hud/types.ts'
+import type { Callback, Handle } from '../../../../../host/types.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import type { Match } from './match.ts'
+import { clockOf } from './toplook.ts'
+
+const GREEN: Color = [0, 0.8, 0, 1]
+const YELLOW: Color = [1, 1, 0, 1]
+const RED: Color = [0.9, 0, 0, 1]
+/** From the first notice to the claim that the other player has lost, and between further claims; ms. */
+const CLAIM_AFTER = 30_000
+const CLAIM_AGAIN = 5000
+
+interface ClockBox {
+  hudTxtTime: Item
+  objTxtTime: Drawable
+}
+
+/** The shot clock: a ring around the player at the table, and the seconds between both. */
+export class ShotClock {
+  readonly #rings: readonly Item[]
+  readonly #clocks: readonly Drawable[]
+  #expires: (() => unknown) | null = null
+
+  constructor(
+    readonly ixo: Ixo,
+    readonly box: ClockBox,
+    rings: readonly Item[],
+  ) {
+    this.#rings = rings
+    this.#clocks = rings.map(clockOf)
+    for (const clock of this.#clocks) clock.OnValMark = index => this.OnTimerMark(clock, index)
+  }
+
+  startTimer<T extends object>(ms: number, func: Callback<T>, obj: T) {
+    const seat = this.ixo.gameLogic.curPlayerIdx
+    const clock = this.#clocks[seat]
+    const { hudTxtTime, objTxtTime } = this.box
+    clock.startTimer(ms, 1)
+    this.#rings[seat].setDisplay(1)
+    clock.clearMarks()
+    const marks = [ms - 1, ms - ms / 4, ms / 2, ms * 0.625, ms * 0.875]
+    marks.forEach((time, index) => void clock.setMark(index, Math.floor(time), index))
+    clock.setCDColor(GREEN)
+    this.#expires = () => func.call(obj)
+    objTxtTime.setTime(ms)
+    hudTxtTime.setDisplay(1)
+    objTxtTime.setColor([1, 1, 1, 1])
+  }
+  hideTimer() {
+    for (const ring of this.#rings) ring.setDisplay(0)
+    for (const clock of this.#clocks) clock.clearMarks()
+    this.#expires = null
+    this.box.hudTxtTime.setDisplay(0)
+  }
+
+  OnTimerMark(clock: Drawable, index: number) {
+    const { ixo } = this
+    if (index === 0) {
+      const expires = this.#expires
+      this.#expires = null
+      expires?.()
+      ixo.playAudio('Timeout')
+      return
+    }
+    if (index === 2) clock.setCDColor(YELLOW)
+    if (index === 1) {
+      clock.setCDColor(RED)
+      this.box.objTxtTime.setColor([1, 0, 0, 1])
+    }
+    ixo.playAudio('Clock')
+  }
+}
+
+/** In a live match the other player must not stay away: after a while the one who waits claims the win. */
+export class KickTimer {
+  #timer: Handle = 0
+
+  constructor(
+    readonly ixo: Ixo,
+    readonly waitBox: Item,
+    readonly match: Match | null,
+  ) {}
+
+  start() {
+    const { match, waitBox } = this
+    if (!match?.gameInfo?.fastGame || waitBox.getDisplay()) return
+    waitBox.setDisplay(1)
+    match.NT_AboutKickWin()
+    this.#wait(CLAIM_AFTER)
+  }
+  cancel() {
+    this.waitBox.setDisplay(0)
+    this.ixo.ixoForm.clearTimeout(this.#timer)
+    this.#timer = 0
+  }
+  #wait(ms: number) {
+    this.#timer = this.ixo.ixoForm.setTimeout(ms, this.#claim, this)
+  }
+  #claim() {
+    this.match?.NT_ForceEnd('KICKTIMEOUT', null)
+    this.#wait(CLAIM_AGAIN)
+  }
+}

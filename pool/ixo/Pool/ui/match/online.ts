@@ -1,0 +1,125 @@
+import type { Ixo } from '../../game/ixo.ts'
+import type { RndVO } from '../../game/lgc/types.ts'
+import type { AimEnterVO } from '../aim/types.ts'
+import type { MatchBox } from './box.ts'
+import { entryOf, type Match, type MatchReply } from './match.ts'
+import { showSeat } from './seats.ts'
+import { someStates, turnOf } from './states.ts'
+import { logStart } from './usage.ts'
+
+interface Screen {
+  readonly ixo: Ixo
+  readonly hud: MatchBox
+  roundStart(): void
+  showOverState(rndVO: object): void
+  closeGame(): void
+}
+
+/** The way into an online match, and from round to round. */
+export class OnlineFlow {
+  /** Seats by user id. */
+  readonly userIdHash: Record<string, 0 | 1> = {}
+
+  constructor(
+    readonly screen: Screen & Parameters<typeof logStart>[2],
+    readonly match: Match,
+    /** The first round to show. */
+    readonly tgtRound: number,
+  ) {}
+
+  enter() {
+    this.match.enterGame(this.OnEnterGameDone, this)
+  }
+  #refused(reply: MatchReply | null | undefined) {
+    if (reply?.code === 0) return false
+    const { appEnv } = this.screen.ixo
+    const { error } = appEnv.cssLib.txt
+    appEnv.tell(error.提示, reply?.info || error.网络错误, () => this.screen.closeGame())
+    return true
+  }
+
+  OnEnterGameDone(reply: MatchReply) {
+    const { screen, match, tgtRound } = this
+    const { ixo, hud } = screen
+    const { appEnv, gameEnv, gameLogic, txtLib, page } = ixo
+    if (this.#refused(reply) || !match.gameInfo) return
+    page.tqz.DBOut('Game data loaded!')
+    const { users, fastGame, endTime = 0, rule } = match.gameInfo
+    ixo.data.gameUsers = users.map((userId, i) => {
+      const seat = i as 0 | 1
+      const user = appEnv.data.users.getUserInfo(userId)
+      this.userIdHash[userId] = seat
+      showSeat(hud.topBox, seat, user, !match.onlineFlag[seat])
+      return user
+    })
+    const { topBox } = hud
+    topBox.hasChat = 1
+    topBox.btnChat.setDisplay(1)
+    topBox.adFade.fadeIn(0, 3)
+    topBox.btnMenu.setDisplay(1)
+    // A live match that is over has rounds to be seen, and nothing to be given up.
+    topBox.btnMenu.setBtnImg(GMXS, fastGame && endTime <= 0 ? 'btn_close' : 'btn_menu')
+    gameEnv.gameRule = rule ?? { aimAid: 2 }
+    gameLogic.initGame()
+    logStart(ixo, match, screen)
+    appEnv.dlgWait.setInfo(txtLib.加载回合)
+    const count = Math.max((reply.round ?? 0) - tgtRound + 1, 1)
+    match.NT_GetRounds(tgtRound, count, this.OnRoundLoaded, this)
+  }
+  OnRoundLoaded(reply: MatchReply) {
+    const { ixo } = this.screen
+    if (this.#refused(reply)) return
+    ixo.page.tqz.DBOut('Round data loaded!')
+    this.gotoRound(this.tgtRound, 1)
+    someStates(ixo).stVoice?.enter(null, {})
+  }
+
+  /** Lays a round out, and lets it be played or replayed. `waitStart`: the player starts the replay. */
+  gotoRound(round: number, waitStart?: unknown, isVCR?: unknown) {
+    const { screen, match } = this
+    const { ixo } = screen
+    match.enterRound(round)
+    ixo.appEnv.closePmt()
+    const vo = ixo.gameLogic.initRound(entryOf(match))
+    screen.roundStart()
+    if (this.endedHere()) return
+    const turn = turnOf(vo)
+    if (match.isSyncGame && match.isHostUser) {
+      const { tabMaxX, showLine } = vo
+      const limits = { ...(tabMaxX !== undefined && { tabMaxX }), ...(showLine && { showLine }) }
+      ixo.switchState(ixo.stAim, 0, turn.placeCue ? { ...turn, ...limits } : turn)
+      return
+    }
+    const { stAimVCR } = someStates(ixo)
+    if (match.isSyncGame) ixo.switchState(ixo.stAimRP, 0, turn)
+    else if (isVCR && stAimVCR) ixo.switchState<AimEnterVO>(stAimVCR, 0, turn)
+    else ixo.switchState(ixo.stAimRP, 0, { ...turn, waitStart: waitStart ? 1 : 0 })
+  }
+
+  /** After a shot: 1 when the player at this device goes on. */
+  nextTurn(vo: RndVO): 0 | 1 {
+    const { match, screen } = this
+    const { ixo } = screen
+    const own = match.isSyncGame && match.isHostUser
+    ixo.switchState<AimEnterVO>(own ? ixo.stAim : ixo.stAimRP, 0, turnOf(vo))
+    return own ? 1 : 0
+  }
+
+  /** Somebody has given up in this round: nothing more is played. */
+  endedHere() {
+    const { match, screen } = this
+    if (!match.isGameForceEnd || !((match.gameInfo?.endTime ?? 0) > 0)) return false
+    screen.showOverState({ winner: match.gameInfo?.winner ?? null })
+    return true
+  }
+
+  gotoNextRound(): 0 | 1 {
+    const { match, screen } = this
+    // The last entry is the round in play.
+    if (match.curRound + 2 >= match.rounds.length) return 0
+    screen.ixo.switchState(null, 1)
+    this.gotoRound(match.curRound + 1, 1)
+    return 1
+  }
+}
+const GMXS = 'ixo/Pool/images/gm_xs.spl'

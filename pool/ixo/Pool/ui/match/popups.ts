@@ -1,0 +1,116 @@
+import type { Animation, Drawable, Item } from '../../../../../host/hud/types.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import type { RndVO } from '../../game/lgc/types.ts'
+import { scoreEffects } from './scorefx.ts'
+
+/** Between pop-ups: ms, and units down the page. */
+export const POPUP_GAP = 500
+const STEP = 50
+
+interface ScoreHud extends Item {
+  objText: Drawable
+  adIn: Animation
+  adOut: Animation
+}
+
+/** What a judged shot may have earned. */
+export interface EarnedVO extends RndVO {
+  ballScore?: number
+  coinNum?: number
+  coinScore?: number
+  curCueScore50?: unknown
+  curCueScore100?: unknown
+  curCueScore147?: unknown
+}
+
+/** Praise that pops up in the middle of the page, one line after the other. */
+export class ScorePopups {
+  /** Queued in the running chain. */
+  waitFX = 0
+  /** Finished ones, to be used again. */
+  freeScoreHuds: ScoreHud[] = []
+  readonly #effects: readonly number[]
+
+  constructor(
+    readonly ixo: Ixo,
+    readonly uiBox: Item,
+  ) {
+    const { appEnv } = ixo
+    this.#effects = scoreEffects(appEnv.effects)
+    for (const n of [1, 2, 3, 4]) appEnv.loadAudio(`Score${n}`, `audio/score${n}.wav`)
+    appEnv.loadAudio('Error', 'ixo/Pool/audio/wrong.wav')
+  }
+
+  /** `func` runs when it has gone; `red`: it tells of a loss. */
+  addScoreHud(text: string, func?: (() => unknown) | null, red?: unknown) {
+    const { ixo } = this
+    const { appEnv, ixoForm } = ixo
+    const [w, h] = appEnv.scrSize
+    const at = this.waitFX
+    const hud = this.freeScoreHuds.pop() ?? this.#newHud()
+    const place = [w / 2, h / 2 + at * STEP]
+    hud.objText.setText(text)
+    hud.setPos(place)
+    hud.adIn.setFadeInPos(place)
+    hud.adIn.OnFadeDone = () => hud.adOut.fadeOut(0, 0)
+    hud.adOut.OnFadeDone = shown => {
+      if (shown) return
+      func?.()
+      this.#done(hud)
+    }
+    const pop = () => {
+      appEnv.playAudio(red ? 'Error' : `Score${Math.min(at, 3) + 1}`)
+      appEnv.sfxFlash.show(null, null, [1, 1, 1, 0.3])
+      hud.adIn.fadeIn(0, 5)
+      for (const id of this.#effects) appEnv.effects.addEffectOn(id, hud, [0, 0, 0], 0)
+    }
+    ixoForm.setTimeout(at * POPUP_GAP, pop, this)
+    this.waitFX++
+  }
+  #done(hud: ScoreHud) {
+    this.freeScoreHuds.push(hud)
+    this.waitFX = Math.max(0, this.waitFX - 1)
+  }
+
+  #newHud() {
+    const { imgFont, txtSize } = this.ixo.cssLib
+    const fade = { type: 'std', play_mode: 1, fade_alpha: 0 }
+    const hud = this.uiBox.appendNewChild<ScoreHud>({
+      type: 'icon',
+      w: 'FW',
+      h: txtSize.large,
+      anchor_h: 1,
+      anchor_v: 1,
+      display: 0,
+      ui_event: 0,
+      obj: { type: 'text', font: imgFont['40'], font_size: 40, align_h: 1, align_v: 1 },
+      anis: [
+        { ...fade, id: 'AdIn', ani_time: 20, fade_scale: 0.5 },
+        { ...fade, id: 'AdOut', ani_time: 30, fade_pos: [0, -100] },
+      ],
+    })
+    return Object.assign(hud, { objText: hud.getObj()!, adIn: hud.getAni(0)!, adOut: hud.getAni(1)! })
+  }
+
+  /** All that the shot has earned, in a fixed order. */
+  showEarned(vo: EarnedVO, combo: number) {
+    const { ZUVOziv: t } = this.ixo.txtLib
+    const add = (points: number | undefined, text: (points: number) => string) => {
+      if (points && points > 0) this.addScoreHud(text(points))
+    }
+    if (vo.shotScore && vo.shotScore > 0) {
+      add(vo.ballScore, points => t.落袋奖励(vo.dropBallNum ?? 0, points))
+      add(vo.coinScore, points => t.金币奖励(vo.coinNum ?? 0, points))
+      add(vo.idrtScore, t.反弹奖励)
+      add(vo.passScore, t.组合奖励)
+      add(vo.multiBall, () => t.一杆多球(vo.multiBallScore ?? 0))
+      add(vo.justBallScore, t.慢球奖励)
+      add(vo.stopBallScore, t.千钧一发)
+      add(vo.speedBallScore, t.快球奖励)
+      add(vo.comboScore, () => t.连杆奖励2(combo))
+    }
+    if (vo.curCueScore50) this.addScoreHud(t.单杆50分)
+    if (vo.curCueScore100) this.addScoreHud(t.单杆100分)
+    if (vo.curCueScore147) this.addScoreHud(t.单杆147分)
+  }
+}

@@ -1,0 +1,45 @@
+import type { Ixo } from '../../game/ixo.ts'
+import type { StartVO } from '../../game/neighbours.ts'
+import type { BageBag } from '../utBages.ts'
+
+/** What a game without an opponent online ends with. */
+export interface StageOverVO {
+  /** 1 won, -1 lost, 0 nobody has. */
+  gameResult: number
+  /** The second and the third star; winning is the first. */
+  starVO: readonly [0 | 1, 0 | 1]
+  stageVO: StartVO
+  badges?: BageBag | null
+  /** None: the game counts no points. */
+  score?: number
+  /** The best one before, and whether this one beats it. */
+  hiScore?: number
+  getHiScore?: 0 | 1
+  speed?: number
+  defeatInfo?: DefeatInfo | null
+  starInfo?: readonly object[]
+}
+/** How far a player of the 147 challenge has come. */
+export interface DefeatInfo {
+  score: number
+  leftBalls: number
+  /** Share of players that he has beaten, and that one more pot would have beaten, in percent. */
+  rate: number | string
+  nextRate: number | string
+}
+
+/** The outcome for the player at this device. */
+export function offlineResult(ixo: Ixo, winner: string | null, stageVO: StartVO): StageOverVO {
+  const { gameLogic, appEnv, utBages } = ixo
+  const [first, second] = ixo.data.gameUsers as ({ userId: string } | undefined)[]
+  const own = winner === 'WIN' || winner === appEnv.data.main.userId
+  let gameResult = -1
+  if (first && second) {
+    if (first.userId === second.userId) gameResult = 0
+    else if (own || winner !== second.userId) gameResult = 1
+  }
+  const badges = first && second && gameResult ? utBages.genCommonBages(1, 0) : null
+  const { allLegal, maxCombo = 0, break2Win, oneShootWin } = gameLogic.playerBages[0] ?? {}
+  const third = gameLogic.isSnk ? maxCombo > 10 : break2Win || oneShootWin || maxCombo > 5
+  return { gameResult, starVO: [allLegal ? 1 : 0, third ? 1 : 0], stageVO, badges }
+}

@@ -1,0 +1,79 @@
+import type { Item } from '../../../../../host/hud/types.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import type { RoundStateVO } from '../../game/lgc/types.ts'
+import type { RoundLineVO } from '../cssPoolGame.ts'
+import type { BallBars } from './bars.ts'
+import type { RndListBG } from './box.ts'
+import type { Match, MatchRound } from './match.ts'
+
+const ballsOf = (round: MatchRound | null | undefined) =>
+  (round?.initState as Partial<RoundStateVO> | undefined)?.balls
+
+/**
+ * The finished rounds, each with the balls that went down in it: those that are missing when the next round begins.
+ * `count`: how many balls the game has, the cue ball among them.
+ */
+export function genRndVos(
+  rounds: Match['rounds'],
+  count: number,
+  userOf: (userId: string) => RoundLineVO['user'],
+): RoundLineVO[] {
+  const lines: RoundLineVO[] = []
+  let present: ReadonlySet<number> | null = new Set(Array(count).keys())
+  for (const [i, round] of rounds.entries()) {
+    if (!round?.moves) continue
+    const next = rounds[i + 1]
+    let dropBalls: number[] = []
+    if (next?.initState) {
+      const balls = ballsOf(next)
+      const left: ReadonlySet<number> | null = present && balls ? new Set(balls.map(({ idx }) => idx)) : null
+      if (left) dropBalls = [...present!].filter(ball => !left.has(ball))
+      present = left
+    }
+    lines.push({ round: i + 1, user: userOf(round.user), dropBalls })
+  }
+  return lines
+}
+
+/** A key on each line of the list does what the list was opened for. */
+export interface RoundChoice {
+  /** Hidden while the list is open. */
+  preBox: Item
+  btnTxt: string
+  func(rndVO: RoundLineVO): void
+  /** Over the list; "choose a round" when not given. */
+  dlgTxt?: string
+}
+
+/** The list of finished rounds, over the menu. */
+export class RoundList {
+  #preBox: Item | null = null
+
+  constructor(
+    readonly ixo: Ixo,
+    readonly box: RndListBG,
+    readonly bars: BallBars,
+    readonly match: Match | null,
+  ) {}
+
+  show({ preBox, btnTxt, func, dlgTxt }: RoundChoice) {
+    const { ixo, box, bars, match } = this
+    const { cssLib, txtLib, appEnv, gameLogic } = ixo
+    box.listInfo.setText(dlgTxt ?? txtLib.选择回合)
+    if (box.getDisplay() || !match) return
+    this.#preBox = preBox
+    preBox.fadeOut()
+    box.rndList.clearItems()
+    const ball = (_css: object, pos: readonly number[], number: number) => bars.cssBall(pos, number)
+    const lines = genRndVos(match.rounds, gameLogic.balls.length, id => appEnv.data.users.getUserInfo(id))
+    box.rndList.addItems(lines.map(line => cssLib.rndLine([0, 0], btnTxt, line, ball, func, this)))
+    box.fadeIn()
+  }
+  /** `uiBack`: what it covered comes back. */
+  hide(uiBack?: unknown) {
+    const { box } = this
+    if (!box.getDisplay()) return
+    box.fadeOut()
+    if (uiBack) this.#preBox?.fadeIn()
+  }
+}

@@ -1,0 +1,145 @@
+import type { Callback } from '../../../../../host/types.ts'
+import { uiPadFrmStack } from '../../../../ui/uiPadFrmStack.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import type { RoundLineVO } from '../cssPoolGame.ts'
+import type { MatchBox } from './box.ts'
+import type { Match } from './match.ts'
+import type { RoundList } from './rounds.ts'
+
+/** Gives a film to the player, where the device can. */
+type SaveVideo = <T extends object>(path: string, func: Callback<T, [ok: 0 | 1]>, obj: T) => void
+type Choice = 'Note' | 'Video' | 'VideoWechat'
+/** Until the frame of the film stands, ticks. */
+const FRAME_TICKS = 50
+
+/** What sharing needs of the screen. */
+interface Screen {
+  gotoRound(round: number, waitStart?: 0 | 1, isVCR?: 0 | 1): void
+  hideMenu(): void
+}
+
+/** A finished round becomes a note for friends, or a film. */
+export class Sharing {
+  #filmed: { round: number; name: string } | null = null
+  #share = false
+
+  constructor(
+    readonly ixo: Ixo,
+    readonly match: Match | null,
+    readonly box: MatchBox,
+    readonly rounds: RoundList,
+    readonly screen: Screen,
+  ) {}
+
+  get #saveVideo() {
+    const { System } = this.ixo.page.tqz
+    return (System as { saveVideoToPhotosAlbum?: SaveVideo }).saveVideoToPhotosAlbum?.bind(System)
+  }
+
+  /** Offers what this device can do. */
+  showShareMenu() {
+    const { appEnv, txtLib, page } = this.ixo
+    const films = this.box.VcrBox.recordStart && this.#saveVideo
+    const btn = (text: string, msg: Choice) => ({ text, color: [0, 0, 0, 1], msg })
+    const btns = [
+      btn(txtLib.分享1, 'Note'),
+      ...(films ? [btn(txtLib.分享2, 'Video')] : []),
+      ...(films && page.tqz.Share ? [btn(txtLib.分享3, 'VideoWechat')] : []),
+    ]
+    appEnv.showPmt(appEnv.dlgMenu, { btns, func: this.OnShareMenu, funcObj: this })
+  }
+  OnShareMenu(msg: string) {
+    const { txtLib } = this.ixo
+    const preBox = this.box.menuBG
+    this.#share = msg === 'VideoWechat'
+    if (msg === 'Note')
+      this.rounds.show({
+        preBox,
+        btnTxt: txtLib.分享,
+        func: vo => this.OnNoteRndInfo(vo),
+        dlgTxt: txtLib.选分享回合,
+      })
+    else
+      this.rounds.show({
+        preBox,
+        btnTxt: txtLib.录制,
+        func: vo => this.OnVCRRndInfo(vo),
+        dlgTxt: txtLib.选录制回合,
+      })
+  }
+
+  OnNoteRndInfo({ round }: RoundLineVO) {
+    const { ixo, match } = this
+    this.rounds.hide(1)
+    if (!match?.gameInfo) return
+    const { rule, users } = match.gameInfo
+    const note = {
+      ixo: match.ixoCodeName,
+      mode: rule?.mode,
+      users,
+      round: round - 1,
+      gameId: match.gameId,
+    }
+    ixo.appEnv.showUI('ui', 'uiPostGameNote', uiPadFrmStack, note)
+  }
+
+  OnVCRRndInfo({ round }: RoundLineVO) {
+    const { ixo, box } = this
+    this.rounds.hide(1)
+    ixo.switchState(null, 1)
+    box.VcrBox.setDisplay(0)
+    box.VcrBG.fadeIn()
+    ixo.ixoForm.setFrameout(FRAME_TICKS, () => this.startVCR(round - 1), this)
+  }
+  /** Plays a finished round, and films it. */
+  startVCR(round: number) {
+    const { ixo, box, match, screen } = this
+    const { appEnv, page, stage } = ixo
+    const film = box.VcrBox
+    this.rounds.hide()
+    screen.hideMenu()
+    stage.getExView(1)?.setActive(1)
+    film.setDisplay(1)
+    screen.gotoRound(round, 1, 1)
+    const user = match && appEnv.data.users.getUserInfo(match.curRoundInfo.user)
+    if (user) film.userPic.setUser(user)
+    const name = `pool_${Math.floor(page.tqz.random() * 10_000)}.mp4`
+    this.#filmed = { round, name }
+    film.recordStart?.(name, 30, 1024, 1)
+  }
+  /** The balls rest: the film is handed over, and the round waits to be played again. */
+  endVCR() {
+    const { ixo, box, screen } = this
+    const filmed = this.#filmed
+    this.#filmed = null
+    if (!filmed) return
+    box.VcrBox.recordEnd?.()
+    ixo.stage.getExView(1)?.setActive(0)
+    screen.gotoRound(filmed.round, 1)
+    box.VcrBox.setDisplay(0)
+    box.VcrBG.fadeOut()
+    const path = `temp://${filmed.name}`
+    this.#saveVideo?.(path, ok => this.#saved(path, ok), this)
+  }
+  #saved(path: string, ok: 0 | 1) {
+    const { appEnv, txtLib, page } = this.ixo
+    const { txt } = appEnv.cssLib
+    const { Share } = page.tqz
+    if (!ok) appEnv.tellLoadError()
+    else if (this.#share) this.#shareFile(path)
+    else if (Share)
+      appEnv.showPmt(appEnv.dlgAsk, {
+        title: txt.翠柠台球,
+        info: txtLib.录像Info,
+        btn1: txt.是,
+        btn2: txt.否,
+        func: choice => {
+          if (choice === 1) this.#shareFile(path)
+        },
+        funcObj: this,
+      })
+  }
+  #shareFile(path: string) {
+    this.ixo.page.tqz.Share?.file(path, () => {}, this)
+  }
+}

@@ -1,0 +1,73 @@
+import { uiPadFrmStack } from '../../../../ui/uiPadFrmStack.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import type { GameUI } from '../../game/neighbours.ts'
+import type { MatchBox } from './box.ts'
+import type { Match } from './match.ts'
+
+interface Chats {
+  getSsnByUser(userId: string, noCreate: 1, accost: 0): object | null
+  openSsn(session: object): void
+}
+export interface ChatRecord {
+  userId: string
+  /** Of a line that every table has; -1 for words of his own. */
+  textId: number
+  text?: string
+}
+/** States that replay moves can wait while something covers them. */
+interface Pausable {
+  pause?(): void
+  resume?(): void
+}
+export function pauseState({ curState }: Ixo) {
+  const { pause, resume } = (curState ?? {}) as Pausable
+  if (pause && resume) pause.call(curState)
+}
+export function resumeState({ curState }: Ixo) {
+  const { pause, resume } = (curState ?? {}) as Pausable
+  if (pause && resume) resume.call(curState)
+}
+
+/** Talking with the other player: lines to choose from in live matches, the chat screen in others. */
+export class MatchTalk {
+  #filled = false
+
+  constructor(
+    readonly ixo: Ixo,
+    readonly match: Match | null,
+    readonly box: MatchBox,
+    readonly screen: GameUI,
+  ) {}
+
+  showChat() {
+    const { ixo, match, box, screen } = this
+    const { appEnv, cssLib, txtLib } = ixo
+    if (match?.gameInfo?.fastGame) {
+      if (!this.#filled) box.chatList.addItems(txtLib.chatTexts.map(text => cssLib.chatLine([0, 0], text)))
+      this.#filled = true
+      box.chatBG.fadeIn()
+      return
+    }
+    const { chats } = appEnv.data as { chats?: Chats }
+    const session = match?.oppoentUserId && chats?.getSsnByUser(match.oppoentUserId, 1, 0)
+    if (!session) return
+    pauseState(ixo)
+    chats!.openSsn(session)
+    appEnv.showUI('ui', 'uiChat', uiPadFrmStack, { chatSsn: session, gameChat: 1, gameUI: screen })
+  }
+  hideChat() {
+    if (this.match?.gameInfo?.fastGame) this.box.chatBG.fadeOut()
+    else resumeState(this.ixo)
+  }
+  OnChatClick(line: number) {
+    this.match?.NT_GameChat(line, 'Chat')
+    this.hideChat()
+  }
+  OnGameChatMsg(event: string, { userId, textId, text }: ChatRecord) {
+    if (event !== 'Chat') return
+    const { appEnv, txtLib } = this.ixo
+    const words = textId >= 0 ? txtLib.chatTexts[textId] : text
+    const name = appEnv.data.users.getUserInfo(userId)?.userName
+    if (words) this.screen.showInfo(`${name ?? ''}: ${words}`)
+  }
+}

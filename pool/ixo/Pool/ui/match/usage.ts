@@ -1,0 +1,53 @@
+import type { EventFields } from '../../../../ui/app/usage.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import type { GameUI } from '../../game/neighbours.ts'
+import type { Match } from './match.ts'
+
+/** Nobody says where the players are. */
+const FAR = 2_000_000
+
+/** Who plays whom, and what it is called. */
+function kindOf(ixo: Ixo, match: Match | null, { startVO }: GameUI): [mode: string, game: string] {
+  const { name } = ixo.gameLogic
+  if (match?.gameInfo?.fastGame) return [startVO.isAR ? 'AROnline' : 'Online', 'VS']
+  if (match) return ['Chat', name]
+  return [startVO.rule?.codeName === 'AROffline' ? 'AROffline' : 'Offline', name]
+}
+
+export function logStart(ixo: Ixo, match: Match | null, screen: GameUI) {
+  const { userActLogs } = ixo.appEnv
+  const [mode, game] = kindOf(ixo, match, screen)
+  const { rule } = screen.startVO
+  let fields: EventFields = {}
+  if (match?.gameInfo?.fastGame) {
+    const { chip, curChipNum, curGemNum } = match.gameInfo
+    const whole = (n: number | string | undefined) => Math.trunc(Number(n ?? 0))
+    fields = {
+      gameChip: whole(chip),
+      bot: match.isBotGame ? 1 : 0,
+      userChip: whole(curChipNum),
+      userGem: whole(curGemNum),
+    }
+  } else if (!match && rule) fields = { ai: rule.codeName }
+  userActLogs.logGameStart(mode, game, fields)
+}
+
+export function logEnd(ixo: Ixo, match: Match | null, screen: GameUI) {
+  const { userActLogs } = ixo.appEnv
+  const [mode, game] = kindOf(ixo, match, screen)
+  const { startVO, gameResult: result = -2 } = screen
+  if (match?.gameInfo?.fastGame) userActLogs.logGameEnd(mode, game, { result, dis: FAR })
+  else if (match) userActLogs.logGameEnd(mode, game, { result, isBdy: 1 })
+  else if (mode === 'Offline' && startVO.rule)
+    userActLogs.logGameEnd(mode, game, {
+      result,
+      ...(startVO.rule.codeName && { ai: startVO.rule.codeName }),
+    })
+  else userActLogs.logGameEnd(mode, game, { result })
+}
+
+/** Tells how newcomers get along. */
+export function logRound({ appEnv }: Ixo, fields: EventFields) {
+  const { isFirstDay } = appEnv.data.main
+  if (appEnv.isNewDevice || isFirstDay) appEnv.createUserFBLogVO('GameRound', fields)
+}

@@ -1,0 +1,92 @@
+import type { Ixo } from '../../game/ixo.ts'
+import { cashColor, type OverBox, priceRuns } from './look.ts'
+
+/** The player's cash for stages, which grows by itself up to a limit. */
+export interface Wallet {
+  cash?: number
+  updateCashByTime(): unknown
+  updateCash(amount: number): unknown
+}
+export const walletOf = ({ appEnv }: Ixo) => (appEnv.data as { offlineGame?: Wallet }).offlineGame
+
+/** Up to here it grows, one every two seconds. */
+const GROWN = 500
+const GROWTH = 0.25
+/** Marks of the counting number. */
+const ENOUGH = 1
+const FULL = 2
+
+/** Lets the next stage wait until the player can pay for it. */
+export class CashGate {
+  /** Price of the stage. */
+  playCash = 0
+  cashLocked: 0 | 1 = 0
+
+  constructor(
+    readonly ixo: Ixo,
+    readonly box: OverBox,
+  ) {
+    const { objCashValueTxt: number } = box
+    number.setMark(1, GROWN, FULL)
+    number.OnCashValMark = (tag, direction) => this.OnCashValMark(tag, direction)
+  }
+  get #cash() {
+    const wallet = walletOf(this.ixo)
+    wallet?.updateCashByTime()
+    return wallet?.cash ?? 0
+  }
+  #showPrice(missing: unknown) {
+    const { objCashIcon, objCashValueTxt } = this.box
+    objCashIcon.setTextEx(priceRuns(this.playCash, missing))
+    objCashValueTxt.setColor(cashColor(missing))
+  }
+  #open() {
+    const { btnNext, btnVideo } = this.box
+    if (this.cashLocked) {
+      btnNext.setDisplay(1)
+      btnNext.setEnable(1)
+      btnVideo.setDisplay(0)
+    }
+    this.cashLocked = 0
+  }
+
+  /** Looks into the wallet anew. */
+  checkShowCash() {
+    const { objCashValueTxt: number } = this.box
+    const cash = this.#cash
+    number.setValMode(0)
+    number.setShowMode(0)
+    const missing = this.playCash > 0 && cash < this.playCash
+    this.#showPrice(missing)
+    if (missing) this.cashLocked = 1
+    else this.#open()
+    number.setMark(0, this.playCash, ENOUGH)
+    number.setValue(cash)
+    number.setShowValue(cash)
+    if (cash >= GROWN) return
+    number.setValSpeed(GROWTH)
+    number.setShowMode(2)
+    number.setValMode(3)
+  }
+  /** The number has grown past a mark. */
+  OnCashValMark(tag: unknown, direction: number) {
+    if (direction !== 1) return
+    const { objCashValueTxt: number } = this.box
+    if (tag === ENOUGH) {
+      this.#showPrice(0)
+      walletOf(this.ixo)?.updateCashByTime()
+      this.#open()
+    } else {
+      number.setValMode(0)
+      number.setShowMode(0)
+    }
+  }
+  /** Credits a reward; `act` says what it is for. */
+  add(act: string, add: number) {
+    const { appEnv } = this.ixo
+    const wallet = walletOf(this.ixo)
+    appEnv.createUserFBLogVO('StoryCash', { act, cash: wallet?.cash ?? 0, add })
+    wallet?.updateCash(add)
+    this.checkShowCash()
+  }
+}

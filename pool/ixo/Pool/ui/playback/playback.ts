@@ -1,0 +1,385 @@
+import type { Placed, V3 } from '../../../../../host/scene/types.ts'
+import type { Handle } from '../../../../../host/types.ts'
+import type { GameState } from '../../game/ixo.ts'
+import { above, type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD, START_ELEVATION } from '../aim/camera.ts'
+import { limitPlacing } from '../aim/placing.ts'
+import { aimInsetView, cueOffset, gaugeOf } from '../aim/stroke.ts'
+import type { AimBox, ShootVO } from '../aim/types.ts'
+import { AimView } from '../aim/view.ts'
+import { showPlayedLine } from './line.ts'
+import type { MoveSource, PlayedMove, PlayVO } from './moves.ts'
+
+const CUE_ANGLE = 0.3
+const MIDDLE: V3 = [0, 0, 0]
+/** Until the sound of a new turn, and until the computer begins to think; ms. */
+const TURN_SOUND = 1000
+const THINKING = 2000
+/** Nobody is kept waiting longer for a move, in a live match and in a replay; ms. */
+const LIVE_GAP = 1000
+const REPLAY_GAP = 300
+/** A ball that may be placed anywhere keeps this distance from others, squared. */
+const SPACE = 1.1 ** 2
+
+/** The computer's way into the states that show its turn. */
+interface Thinker {
+  OnAIPlaceCue?(state: object): void
+  OnAIAimCue?(state: object): void
+}
+
+/**
+ * Shows a turn that is played elsewhere: each move comes at its time, and the stroke goes on to the shot run. What is
+ * played is the same for all; who shows it adds keys, clocks and waits.
+ */
+export abstract class Playback extends AimView implements GameState<PlayVO> {
+  abstract readonly name: string
+  /** The controls of the aiming state, on which the shooter's own can be seen. */
+  uiBox!: AimBox
+  initVO: PlayVO = {}
+  /** Hit point on the cue ball. */
+  cuePos: V3 = MIDDLE
+
+  stActive: 0 | 1 = 0
+  isPaused: 0 | 1 = 0
+  /** The player has yet to start the replay. */
+  waitStart: 0 | 1 = 0
+  /** There was no move to show. */
+  waitMove: 0 | 1 = 0
+  roundStartTime = 0
+  #waitSimStop = false
+  /** The one move that waits for its time, or for the end of a pause. */
+  #next: PlayedMove | null = null
+  #execTimer: Handle = 0
+  /** The hit-point dialog covers the turn. */
+  #inDialog = false
+
+  protected get source() {
+    return this.dataGame as object | null as MoveSource | null
+  }
+  /** Bounds for who places the cue ball by search. */
+  get tabMinX() {
+    return this.placing.minX
+  }
+  get tabMaxX() {
+    return this.placing.maxX
+  }
+  get tabMinY() {
+    return this.placing.minY
+  }
+  get tabMaxY() {
+    return this.placing.maxY
+  }
+  get testBallR2() {
+    return Math.max((2 * this.ballRadius) ** 2, SPACE)
+  }
+
+  init() {
+    this.uiBox = this.ixo.stAim.uiBox
+  }
+
+  // -------------------------------------------------------------------------------------------- start and end
+
+  enter(_before: GameState | null, vo: PlayVO, fmDlg: 0 | 1 = 0) {
+    const { gameEnv, uiBox, page } = this
+    const { aimObj, simFeild, stage, placeCueObj } = gameEnv
+    const touches = stage.getTouchBox()
+    this.stActive = 1
+    this.isPaused = 0
+    touches.setOnPenEvent(null)
+    touches.setOnGndEvent(null)
+    touches.setOnRayEvent(null)
+    uiBox.setDisplay(1)
+    uiBox.setUIEvent(0)
+    for (const item of [uiBox.boxCue, uiBox.btnBox, uiBox.jumpMark, uiBox.boxPow, uiBox.boxCueV])
+      item?.setDisplay(0)
+    uiBox.cueMark.setDisplay(1)
+    aimObj.setColideCallback(met => this.OnTestRayEvent(met))
+    simFeild.setObjMotionOverallCallback(this.OnSimMotion, this)
+    if (!fmDlg) this.#startTurn(vo)
+    if (vo.placeCue) {
+      placeCueObj.setPos(this.cueBall.getPos())
+      placeCueObj.setDisplay(1)
+    }
+    this.roundStartTime = this.source?.roundStartTime ?? page.tqz.now()
+    this.waitMove = 0
+    if (!fmDlg) this.beginMoves()
+  }
+
+  #startTurn(vo: PlayVO) {
+    const { ixo, logic, gameEnv } = this
+    const { aimObj, simFeild } = gameEnv
+    this.initVO = vo
+    this.#drop()
+    limitPlacing(this.placing, vo)
+    if (vo.pickUp) this.pickUpCue()
+    this.resetCam()
+    this.#waitSimStop = simFeild.getMoveObjNum() > 0
+    aimObj.setDisplay(this.#waitSimStop ? 0 : 1)
+    aimObj.setCuePullAng(CUE_ANGLE, 1)
+    aimObj.setCuePullPos(cueOffset(0), 1)
+    this.setCuePos(MIDDLE)
+    ixo.dlgCuePos.resetCuePos(0)
+    ixo.ixoForm.setTimeout(TURN_SOUND, logic.commitSwitch, logic)
+    this.#think(vo.placeCue ? 'OnAIPlaceCue' : 'OnAIAimCue')
+  }
+  /** Fetches the first move, or waits for the player. */
+  protected beginMoves() {
+    this.waitStart = 0
+    this.nextMove()
+  }
+  /** The computer, if it is at the table, takes its time. */
+  #think(task: keyof Thinker) {
+    const { ixo, logic, initVO: turn } = this
+    const player = logic.curPlayer as Thinker
+    // A finished round is only shown.
+    if (!player[task] || (this.dataGame && !this.dataGame.isSyncGame)) return
+    const begin = () => {
+      if (this.stActive && this.initVO === turn) player[task]?.(this)
+    }
+    ixo.ixoForm.setTimeout(THINKING, begin, this)
+  }
+
+  /** `toDlg`: only for the hit-point dialog. */
+  leave(_next: GameState | null, toDlg: 0 | 1 = 0) {
+    const { gameEnv } = this
+    gameEnv.aimObj.setColideCallback(null)
+    gameEnv.simFeild.setObjMotionOverallCallback(null)
+    const fromDialog = this.#inDialog
+    this.#inDialog = !!toDlg
+    if (toDlg) return
+    if (fromDialog) this.ixo.dlgCuePos.close()
+    this.stActive = 0
+    this.#drop()
+    if (this.uiBox.boxCue.getDisplay()) this.uiBox.boxCue.fadeOut(20)
+    gameEnv.placeLineObj.setDisplay(0)
+    gameEnv.placeCueObj.setDisplay(0)
+  }
+
+  OnSimMotion(moving: 0 | 1) {
+    const { aimObj } = this.gameEnv
+    if (!this.#waitSimStop || moving) return
+    this.#waitSimStop = false
+    this.resetAim()
+    aimObj.setDisplay(1)
+    aimObj.setCuePullPos(cueOffset(0), 1)
+  }
+
+  // ---------------------------------------------------------------------------------------------------- moves
+
+  /** Between all moves, or 0 to follow the shooter's own pace; ms. */
+  protected get pace() {
+    return 0
+  }
+
+  /** Fetches the next move, and plays it at its time. */
+  nextMove() {
+    const { source, page, ixo } = this
+    if (!source || this.isPaused || this.#next) return
+    const move = source.getNextMove()
+    this.waitMove = move ? 0 : 1
+    this.moveCame(!!move)
+    if (!move) return
+    const most = this.dataGame?.gameInfo?.fastGame ? LIVE_GAP : REPLAY_GAP
+    const due = (move.time ?? 0) - (page.tqz.now() - this.roundStartTime)
+    this.#next = move
+    this.#execTimer = ixo.ixoForm.setTimeout(this.pace || Math.min(Math.max(due, 0), most), this.#play, this)
+  }
+  /** Whether there was one. */
+  protected moveCame(_came: boolean) {}
+  #play() {
+    const move = this.#next
+    this.#next = null
+    this.#execTimer = 0
+    if (move) this.execMove(move)
+  }
+  #drop() {
+    this.ixo.ixoForm.clearTimeout(this.#execTimer)
+    this.#execTimer = 0
+    this.#next = null
+  }
+  pause() {
+    this.isPaused = 1
+    // Its move waits with it.
+    this.ixo.ixoForm.clearTimeout(this.#execTimer)
+    this.#execTimer = 0
+  }
+  resume() {
+    this.isPaused = 0
+    if (this.waitStart) return
+    if (this.#next) this.#play()
+    else this.nextMove()
+  }
+
+  /** Plays a move now. The computer hands its own in here. */
+  execMove(move: PlayedMove) {
+    const { ixo, page } = this
+    if (ixo.deadOut) return
+    if (this.isPaused) {
+      this.#next = move
+      return
+    }
+    page.tqz.DBOut(`Replay OP: ${move.op}`)
+    if (move.op === 'shootCue') this.shoot(move)
+    else if (move.op === 'giveUpTurn') this.giveUpTurn()
+    else {
+      this.show(move)
+      this.nextMove()
+    }
+  }
+  /** Shows what changes nothing for good, and takes over the aim. One that nobody knows is passed over. */
+  protected show(move: PlayedMove) {
+    const { ixo, uiBox } = this
+    const { pow = 0, pos = MIDDLE } = move
+    switch (move.op) {
+      case 'cueAim':
+        this.#aim(move)
+        break
+      case 'hitPowBegin':
+        uiBox.boxCue.fadeIn(10)
+        uiBox.boxPow.fadeIn(10)
+        uiBox.barPow.setValue(0)
+        break
+      case 'hitPow':
+        uiBox.barPow.setValue(gaugeOf(pow))
+        uiBox.dragBar?.setPos([2 + (pow < 10 ? 0 : pow), 60])
+        this.showPull(pow)
+        break
+      case 'hitPowEnd':
+        uiBox.boxCue.fadeOut(10)
+        uiBox.boxPow.fadeOut(10)
+        break
+      case 'hitPosBegin':
+        this.showCuePosDlg()
+        break
+      case 'hitPos':
+        ixo.dlgCuePos.OnNTCuePos(pos)
+        break
+      case 'hitPosEnd':
+        ixo.dlgCuePos.OnNTCuePos(pos)
+        this.closeCuePosDlg()
+        break
+      case 'aimMode':
+        this.setCamMode(MODES[move.mode ?? ''] ?? this.camMode)
+        break
+      case 'cuePos':
+        this.#place(move)
+        break
+      case 'cuePosDone':
+        this.#think('OnAIAimCue')
+    }
+  }
+
+  #aim({ angZ = this.camAngleZ, angY = this.camAngleY, dist = this.camDist }: PlayedMove) {
+    this.camAngleZ = angZ
+    this.camAngleY = angY
+    this.camDist = dist
+    this.placeCam()
+    this.resetAim()
+    this.updateCam()
+  }
+  protected showPull(power: number) {
+    this.gameEnv.aimObj.setCuePullPos(cueOffset(power), 0)
+  }
+  /** Puts the cue ball where the shooter has it. */
+  protected putCueBall(pos: V3 | null | undefined) {
+    const { cueBall, gameEnv } = this
+    if (!pos || !(pos[0] >= 0)) return
+    cueBall.startPlace()
+    cueBall.placeAt(pos)
+    cueBall.endPlace()
+    gameEnv.placeCueObj.setPos(cueBall.getPos())
+  }
+  #place({ pos, pickUp, placeEnd }: PlayedMove) {
+    const { gameEnv } = this
+    this.putCueBall(pos)
+    if (pickUp) {
+      this.resetCam()
+      return
+    }
+    if (placeEnd) this.lookAtPlaced()
+    else {
+      this.camAngleY = 1
+      this.camDist = 30
+      this.camTgt = this.cueBall.getPos()
+      this.placeCam()
+      gameEnv.aimObj.setDisplay(0)
+      this.hideContact()
+      this.updateCam()
+    }
+  }
+  /** The cue ball lies: back behind it. */
+  protected lookAtPlaced() {
+    this.camDist = 3 + 27 * this.camAngleY
+    this.lookAtCue()
+    this.gameEnv.aimObj.setDisplay(1)
+    this.resetAim()
+    this.updateCam()
+  }
+
+  /** The stroke runs here as it does for the shooter, from his cue ball and his aim line. */
+  protected shoot({ speed = MIDDLE, trq = MIDDLE, cuePos, gostVO }: PlayedMove) {
+    const { ixo, logic, screen, page } = this
+    page.tqz.DBOut(`Will shoot! Shoot dit: ${speed}, spin: ${trq}`)
+    aimInsetView(this)
+    screen.hideTimer?.()
+    const shot: ShootVO = { speed, trq, ...(cuePos && { cuePos }), ...(gostVO && { gostVO }) }
+    const { stChooseHoleRP } = ixo as { stChooseHoleRP?: GameState<ShootVO> }
+    ixo.switchState(logic.newRndVO.chooseHole && stChooseHoleRP ? stChooseHoleRP : ixo.stShootRun, 0, shot)
+  }
+  giveUpTurn() {
+    const { logic, appEnv, screen } = this
+    logic.giveUpTurn()
+    appEnv.closePmt()
+    screen.enterWaitSyncState?.()
+  }
+
+  // ---------------------------------------------------------------------------------------- hit point and views
+
+  showCuePosDlg() {
+    this.leave(null, 1)
+    this.ixo.dlgCuePos.show({ replay: 1, callback: (pos: V3) => this.setCuePos(pos) })
+  }
+  closeCuePosDlg() {
+    this.ixo.dlgCuePos.close()
+    if (this.#inDialog) {
+      this.#inDialog = false
+      this.enter(null, this.initVO, 1)
+    }
+  }
+  setCuePos(pos: V3) {
+    this.cuePos = pos
+  }
+
+  resetCam() {
+    const [x, y] = this.cueBall.getPos()
+    this.camMode = MOD_STD
+    this.usedMaster = 0
+    this.tgtBall = null
+    this.camAngleZ = Math.atan2(y! - 50, x! - 50)
+    this.camAngleY = START_ELEVATION
+    this.camDist = 10 + 20 * START_ELEVATION
+    this.lookAtCue()
+    this.updateCam()
+    this.resetAim()
+  }
+  setCamMode(mode: CamMode) {
+    if (mode === this.camMode || (mode === MOD_MASTER && !this.tgtBall)) return
+    const fromJump = this.camMode === MOD_JUMP
+    this.camMode = mode
+    if (mode === MOD_JUMP || fromJump) this.setCuePos(MIDDLE)
+    if (mode === MOD_MASTER) {
+      this.ixo.playAudio('Master')
+      this.lookAlongTarget()
+    } else {
+      this.resetAim()
+      if (mode === MOD_STD) {
+        this.camTgt = above(this.cueBall.getPos())
+        this.placeCam()
+      }
+    }
+    this.updateCam()
+  }
+  override OnTestRayEvent(met: Placed) {
+    showPlayedLine(this, met)
+  }
+}
+const MODES: Readonly<Record<string, CamMode>> = { Std: MOD_STD, Master: MOD_MASTER, Jump: MOD_JUMP }
