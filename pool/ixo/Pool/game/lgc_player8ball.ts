@@ -1,5 +1,7 @@
 import type { Placed } from '../../../../host/scene/types.ts'
 import type { AppEnv } from '../../../ui/app_env.ts'
+import type { aiAimCue } from './ai/aiAimCue.ts'
+import type { AimSeeker, AimVO, BotInfo } from './ai/types.ts'
 import type { GameEnv } from './gameEnv.ts'
 import type { Ixo } from './ixo.ts'
 import { decalMark, layDecal } from './lgc/decal.ts'
@@ -20,13 +22,8 @@ export interface BotAim {
 interface Asker {
   setBotAim(aim: BotAim): void
 }
-interface ShotSearch {
-  startAI(): void
-}
-type ShotSearchClass = new (logic: RuleLogic, player: Player, def?: object | null) => ShotSearch
-
 /** A person at the table. */
-export class lgcPlayer8Ball implements Player {
+export class lgcPlayer8Ball implements Player, AimSeeker {
   readonly ixo: Ixo
   readonly appEnv: AppEnv
   readonly gameEnv: GameEnv
@@ -35,7 +32,7 @@ export class lgcPlayer8Ball implements Player {
   hitBallType: HitType = -1
   isLocalPlayer: 0 | 1 = 0
   /** The computer as his adviser, from his first question on. */
-  aimAI: ShotSearch | null = null
+  aimAI: aiAimCue | null = null
   curGameUI: Asker | null = null
   markDefIdx?: number
   markObj?: Placed
@@ -77,15 +74,14 @@ export class lgcPlayer8Ball implements Player {
   }
 
   /** Asks the computer for an aim. The definition of the first question stays in force. */
-  botAimCue(gameUI: Asker, def?: object | null) {
+  botAimCue(gameUI: Asker, def?: BotInfo | null) {
     this.curGameUI = gameUI
-    const { aiAimCue } = this.ixo as unknown as { aiAimCue: ShotSearchClass }
-    this.aimAI ??= new aiAimCue(this.gameLogic, this, def)
+    this.aimAI ??= new this.ixo.aiAimCue(this.gameLogic, this, def)
     this.aimAI.startAI()
   }
 
   /** The search's answer, best aim first. */
-  setAIAim(aims: readonly { aimAng: number }[], phase: string) {
+  setAIAim(aims: AimVO[], phase: string) {
     this.curGameUI?.setBotAim({ op: 'cueAim', angZ: aims[0]!.aimAng, angY: 0.85, dist: 27, phase })
   }
 }

@@ -3,7 +3,6 @@ import type { TQZRandom } from '../../../../../host/types.ts'
 import type { AppEnv } from '../../../../ui/app_env.ts'
 import type { Ixo } from '../ixo.ts'
 import { Balls } from './balls.ts'
-import { screenOf } from './neighbours.ts'
 import { seatPeople, seatPlayers } from './players.ts'
 import { differenceOf, settleBalls } from './poses.ts'
 import { newBages, newRoundLog } from './records.ts'
@@ -285,7 +284,7 @@ export abstract class Logic extends Balls implements RuleLogic {
     ball.dropSpeed = speed
     ball.dropped = 1
     this.shootLogs.push({ log: 5, ball: ball.ballIdx, speed, pos: ball.getPos(), time })
-    screenOf(this.ixo).ballDroped?.(ball.ballIdx)
+    this.ixo.uiGameUI.ballDroped(ball.ballIdx)
   }
 
   #reachFloor(ball: Ball, time: number) {
@@ -304,7 +303,7 @@ export abstract class Logic extends Balls implements RuleLogic {
     } else {
       ball.signAsDead()
       ball.deadOut = 1
-      if (!ball.dropped) screenOf(this.ixo).ballDroped?.(ballIdx)
+      if (!ball.dropped) this.ixo.uiGameUI.ballDroped(ballIdx)
     }
     ball.dropped = ball.floored = 1
   }
@@ -414,7 +413,7 @@ export abstract class Logic extends Balls implements RuleLogic {
     if (this.foulMarked) return
     this.foulMarked = true
     this.gameEnv.game.playAudio(FOUL, 256)
-    screenOf(this.ixo).showInfo?.(text)
+    this.ixo.uiGameUI.showInfo(text)
     this.newRndVO.legal = 0
     this.playerBages[this.curPlayerIdx]!.allLegal = 0
     if (this.curPlayerIdx) this.listener?.OnAIFoul?.()

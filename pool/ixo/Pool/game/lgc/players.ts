@@ -1,5 +1,5 @@
 import { lgcPlayer8Ball } from '../lgc_player8ball.ts'
-import { computerOf, matchOf, ownIdOf, screenOf, usersOf } from './neighbours.ts'
+import { matchOf, ownIdOf, usersOf } from './neighbours.ts'
 import type { Player, RuleLogic } from './types.ts'
 
 /** Strength that a game asks the computer for; 0: the other player is a person. */
@@ -11,13 +11,13 @@ function strengthOf(ai: number | undefined) {
 export function seatPlayers(logic: RuleLogic): Player[] {
   const { ixo, appEnv } = logic
   const [user, other] = usersOf(ixo)
-  const Computer = computerOf(ixo)
+  const { lgcPlayerAI } = ixo
   const opponent = (): Player => {
     const match = matchOf(ixo)
-    const rule = screenOf(ixo).startVO?.rule
+    const rule = ixo.uiGameUI.startVO?.rule
     if (ixo.isOfflineGame) {
-      if (rule && strengthOf(rule.ai) > 0) return new Computer(logic, other!, rule.ai, rule.dizzy, 1)
-    } else if (match?.isBotGame) return new Computer(logic, other!, 0, match.isDizzyBot ? 0.01 : 0, 1)
+      if (rule && strengthOf(rule.ai) > 0) return new lgcPlayerAI(logic, other!, rule.ai, rule.dizzy, 1)
+    } else if (match?.isBotGame) return new lgcPlayerAI(logic, other!, 0, match.isDizzyBot ? 0.01 : 0, 1)
     return new lgcPlayer8Ball(logic, other!, 1)
   }
   const players = [new lgcPlayer8Ball(logic, user!, 0), opponent()]

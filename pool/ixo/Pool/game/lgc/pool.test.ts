@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openGame, type Played } from '../../../../../test/judge/table.ts'
+import { dataViewHub } from '../../../../data/data_viewhub.ts'
 import lgc_8ball from '../lgc_8ball.ts'
 import lgc_9ball from '../lgc_9ball.ts'
 import { type Ball, onTable } from './types.ts'
@@ -237,5 +238,28 @@ test('a stage lays out its own balls; without a place for the cue ball it is in 
   // Chance of its own moves only the balls with a point.
   expect(places()[5]).toEqual(first[5])
   expect(places()[1]).not.toEqual(first[1])
+  expect(h.traps).toEqual([])
+})
+
+test("the shooter's mark lies on the cloth, and the own one follows a new choice", async () => {
+  const { logic, ixo, start, h } = await openGame(lgc_8ball)
+  const session = Object.assign(new dataViewHub(), { userId: 'Ann', userInfo: { tabDecal: 'Star' } })
+  Object.assign(ixo.appEnv.data, { main: session })
+  start(1)
+  const [own, other] = logic.players
+  const shown = () => logic.players.map(player => player.markObj!.getDisplay())
+  expect([own!.isLocalPlayer, other!.isLocalPlayer, shown()]).toEqual([1, 0, [1, 0]])
+  logic.giveUpTurn()
+  expect(shown()).toEqual([0, 1])
+
+  const laid: string[] = []
+  for (const { markObj, userId } of logic.players)
+    markObj!.setMark = ({ spl }) => laid.push(`${userId} ${spl.split('/').at(-1)}`)
+  session.notifyHubedView('UserMark', 'Changed')
+  expect(laid).toEqual(['Ann spl_Star.spl'])
+  // The next game has marks of its own.
+  start(2)
+  session.notifyHubedView('UserMark', 'Changed')
+  expect(laid).toHaveLength(1)
   expect(h.traps).toEqual([])
 })

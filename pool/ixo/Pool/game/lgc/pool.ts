@@ -1,6 +1,5 @@
 import type { GameTexts } from '../../txt/game.ts'
 import { Logic } from './logic.ts'
-import { screenOf } from './neighbours.ts'
 import { bonusOf, clearScore, finishScore, type Points, scoreOfPots } from './score.ts'
 import type { Ball, Checker, FloorLog, HitType, Player, PocketLog, ShotLog } from './types.ts'
 
@@ -258,7 +257,7 @@ export abstract class PoolLogic extends Logic {
     if (!this.wins(shot)) this.foul(shot)
     this.#checkPocket(shot)
     const { newRndVO, ixo } = this
-    const solo = ixo.isOfflineGame && screenOf(ixo).startVO?.rule?.codeName === 'difhard'
+    const solo = ixo.isOfflineGame && ixo.uiGameUI.startVO?.rule?.codeName === 'difhard'
     const own = this.playerBages[0]!
     newRndVO.gameEnd = 1
     newRndVO.winner = (shot.legal ? this.curPlayer : this.waitPlayer).userId
