@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest'
 import { createHeadless } from '../host/headless.ts'
+import type { Install } from '../host/types.ts'
+import type { Ixo } from '../pool/ixo/Pool/game/ixo.ts'
 import { type Ball, onTable } from '../pool/ixo/Pool/game/lgc/types.ts'
 import type { Match } from '../pool/ixo/Pool/ui/aim/neighbours.ts'
 import type { AimEnterVO, ShootVO } from '../pool/ixo/Pool/ui/aim/types.ts'
-import type { stAimX } from '../pool/ixo/Pool/ui/stAimX.ts'
+import stAim from '../pool/ixo/Pool/ui/stAim.ts'
+import stAimX, { type stAimX as PullAiming } from '../pool/ixo/Pool/ui/stAimX.ts'
 import type { stShootRun } from '../pool/ixo/Pool/ui/stShootRun.ts'
 import { scripts } from '../pool/scripts.ts'
 import * as aimPage from './pages/aim.ts'
@@ -13,12 +16,14 @@ interface Setting {
   turn?: AimEnterVO
   /** Online, with a clock for each shot. */
   online?: boolean
+  aiming?: Install<Ixo>
 }
 type Point = readonly [x: number, y: number]
 type Step = Record<string, unknown>
 
-async function open({ rule, turn, online }: Setting = {}) {
-  const h = await createHeadless({ scripts: { ...scripts, qev_kestrom: async () => aimPage }, height: 1334 })
+async function open({ rule, turn, online, aiming: way = stAimX }: Setting = {}) {
+  const page = { ...aimPage, default: aimPage.aimWith(way) }
+  const h = await createHeadless({ scripts: { ...scripts, qev_kestrom: async () => page }, height: 1334 })
   h.tick()
   const { aiming } = h.page
   const { ixo, log } = aiming
@@ -33,7 +38,7 @@ async function open({ rule, turn, online }: Setting = {}) {
   if (online) ixo.data.game = match as object as Match as object
   h.until(() => log.includes('start'), 3000)
   h.tick(200)
-  const aim = ixo.stAim as stAimX
+  const aim = ixo.stAim as PullAiming
   const run = ixo.stShootRun as stShootRun
 
   /** Moves a finger from point to point in even steps, then waits before it lifts. */
@@ -325,4 +330,34 @@ test('a pocket is called before the stroke', async () => {
     ['chooseHole', 5],
     ['chooseHoleDone', 5],
   ])
+})
+
+test('the cue is drawn on a bar', async () => {
+  const { h, aim, finger, lift, struck, moves } = await open({ aiming: stAim, online: true })
+  const draw = (way: number) => {
+    finger([
+      [300, 1254],
+      [300 + way, 1254],
+    ])
+    lift([300 + way, 1254])
+  }
+  draw(4)
+  expect(struck()).toBeNull()
+  expect(moves.map(({ op }) => op).at(-1)).toBe('hitPowEnd')
+  // A table drag turns the aim by a radian in 450 units, one on the ruler in 5000.
+  for (const [y, units] of [
+    [500, 450],
+    [1150, 5000],
+  ] as const) {
+    const before = aim.camAngleZ
+    finger([
+      [300, y],
+      [390, y],
+    ])
+    lift([390, y])
+    expect(before - aim.camAngleZ).toBeCloseTo(90 / units, 6)
+  }
+  h.tick(60)
+  draw(95)
+  expect(Math.hypot(...struck()!.speed)).toBeCloseTo(8.93, 1)
 })

@@ -1,8 +1,10 @@
 /**
- * A game of 8-ball for one: aim, pull, strike. A small screen stands in for the real one. With `&hand` each turn begins
- * with the cue ball in hand, with `&tips` as a stage that teaches everything, with `&guide` as one that forces a key.
+ * A game of 8-ball for one: aim, pull, strike. A small screen stands in for the real one.
+ *
+ * `&hand`: each turn begins with the cue ball in hand. `&tips`: a stage that teaches everything. `&guide`: one that forces a
+ * key. `&bar`: the cue is drawn on a bar.
  */
-import type { Page } from '../../host/types.ts'
+import type { Install, Page } from '../../host/types.ts'
 import game_env from '../../pool/ixo/Pool/game/game_env.ts'
 import ixoEnv, { type Ixo } from '../../pool/ixo/Pool/game/ixo.ts'
 import lgc_8ball from '../../pool/ixo/Pool/game/lgc_8ball.ts'
@@ -13,6 +15,7 @@ import type { AimRule } from '../../pool/ixo/Pool/ui/aim/neighbours.ts'
 import type { AimEnterVO } from '../../pool/ixo/Pool/ui/aim/types.ts'
 import cssPoolGame from '../../pool/ixo/Pool/ui/cssPoolGame.ts'
 import dlgCuePos from '../../pool/ixo/Pool/ui/dlgCuePos.ts'
+import stAim from '../../pool/ixo/Pool/ui/stAim.ts'
 import stAimX from '../../pool/ixo/Pool/ui/stAimX.ts'
 import stChooseHole from '../../pool/ixo/Pool/ui/stChooseHole.ts'
 import stShootRun from '../../pool/ixo/Pool/ui/stShootRun.ts'
@@ -39,11 +42,14 @@ declare module '../../host/types.ts' {
 }
 
 export const imports = () => [app_env, app_css, 'txt/txt_chs', ...dialogs]
-export default (page: Page) => {
-  page.init = () => open(page)
+/** The page with a way of aiming. */
+export const aimWith = (aiming: Install<Ixo>) => (page: Page) => {
+  page.init = () => open(page, aiming)
 }
+const asks = (name: string) => typeof location === 'object' && new URLSearchParams(location.search).has(name)
+export default aimWith(asks('bar') ? stAim : stAimX)
 
-function open(page: Page) {
+function open(page: Page, aiming: Install<Ixo>) {
   page.initCSSLib()
   const { appEnv: app } = page
   const asks = (name: string) =>
@@ -63,8 +69,8 @@ function open(page: Page) {
   txt_game(ixo)
   cssPoolGame(ixo)
   lgc_player8ball(ixo)
-  const states = [game_env, lgc_8ball, stAimX, stShootRun, stChooseHole, dlgCuePos]
-  for (const install of states) install(ixo)
+  const states = [game_env, lgc_8ball, aiming, stShootRun, stChooseHole, dlgCuePos]
+  for (const install of states) install(ixo, page)
   ixo.init()
 
   const tips = { spinTip: 1, jumpTip: 1, accTip: 1, dragTip: 1, aimTip: 1, dragPowerTip: 1 }

@@ -22,6 +22,7 @@ export class Tips {
   /** Bulb and forced guide come once in a series of games. */
   #lightShowed = false
   #guideUsed = false
+  #masterTip = false
   #placeTimer: Handle = 0
   #powerTimer: Handle = 0
   #bulbTimer: Handle = 0
@@ -72,7 +73,7 @@ export class Tips {
       if (shown && at) key = at
       return shown
     }
-    offer('master', rule.masterTip, btnMaster)
+    this.#masterTip = offer('master', rule.masterTip, btnMaster)
     offer('spin', rule.spinTip, btnCuePos)
     offer('acc', rule.accTip)
     const forced: [number | undefined, Item | undefined][] = [
@@ -110,6 +111,11 @@ export class Tips {
     hand.setCurShowAlpha(alpha)
     wayAni(hand).startAniEx(to, 1, 0, 80, 1)
     wayAni(hand).setRepeat(-1, every)
+  }
+
+  /** Only while the view that it is about can be used. */
+  showMaster(on: boolean) {
+    this.#items.master?.setDisplay(on && this.#masterTip && !this.#used.has('master'))
   }
 
   // ------------------------------------------------------------------------------------- placing the cue ball
