@@ -12,8 +12,6 @@ export const surfaces: Family = {
     await out.file('ixo/Pool/mesh/look/nap.webp', await nap())
     await out.file('ixo/Pool/mesh/look/walnut.webp', await walnut())
     await out.file('bones.json', JSON.stringify(bones))
-    const room = await lounge()
-    await out.file('ixo/Pool/mesh/look/lounge.webp', room.large)
-    await out.file('ixo/Pool/mesh/look/lounge_small.webp', room.small)
+    await out.file('ixo/Pool/mesh/look/lounge.webp', await lounge())
   },
 }

@@ -91,7 +91,7 @@ class Wall {
 }
 
 /** The lounge at night: shapes out of focus, then every lamp laid over them as a lens shows it. */
-export async function lounge(): Promise<{ large: Buffer; small: Buffer }> {
+export async function lounge(): Promise<Buffer> {
   const r = randomRow(5)
   const pick = <T>(list: readonly T[]) => list[Math.floor(r() * list.length)]
   const lights: Light[] = []
@@ -182,11 +182,5 @@ export async function lounge(): Promise<{ large: Buffer; small: Buffer }> {
     .removeAlpha()
     .png({ compressionLevel: 1 })
     .toBuffer()
-  return {
-    large: await sharp(done).webp({ quality: 82 }).toBuffer(),
-    small: await sharp(done)
-      .resize(W / 2, H / 2)
-      .webp({ quality: 82 })
-      .toBuffer(),
-  }
+  return sharp(done).webp({ quality: 82 }).toBuffer()
 }
