@@ -22,8 +22,8 @@ function noting(made: string[]) {
         super()
         made.push('dataMain')
       }
-      override setMsgUnit() {
-        made.push('SysMsg')
+      override setMsgUnit(unit: string) {
+        if (unit === 'SysMsg') made.push(unit)
       }
     }
   }

@@ -88,6 +88,16 @@ test('a finger catches a screen that springs back, and the one below keeps to it
   expect(xOf(sheet)).toBeGreaterThan(caught)
 })
 
+test('keys at the left edge take taps all the same', async () => {
+  const { h, open } = await start()
+  const { uiBox } = open()
+  h.tick(12)
+  let taps = 0
+  uiBox.appendNewChild({ type: 'key', pos: [0, 500], w: 99, h: 99, OnClick: msg => msg === 1 && taps++ })
+  h.tap(20, 550)
+  expect(taps).toBe(1)
+})
+
 /** What must hold of every stack once all movements have ended. */
 function check({ appEnv }: Awaited<ReturnType<typeof start>>, all: readonly Sheet[]) {
   const { frames, top } = appEnv.stack
