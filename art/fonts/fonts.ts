@@ -79,6 +79,18 @@ function latinCuts(font: string, weight: number): Cut[] {
     })
 }
 
+/**
+ * The characters of simplified or traditional Chinese as the old two-byte codes list them. Texts in the other script
+ * are no reason to make a player's first file larger.
+ */
+function scriptOf(isTw: boolean): (code: number) => boolean {
+  const [code, first, last] = isTw ? ['big5', 0xa4, 0xc6] : ['gbk', 0xb0, 0xf7]
+  const bytes: number[] = []
+  for (let a = first; a <= last; a++) for (let b = isTw ? 0x40 : 0xa1; b < 0xff; b++) bytes.push(a, b)
+  const list = new Set([...new TextDecoder(code).decode(Uint8Array.from(bytes))].map(c => c.codePointAt(0)!))
+  return c => c < 0x3400 || c > 0x9fff || list.has(c)
+}
+
 /** First what the game's texts use, from either font, then the rest of the first font in slices. */
 function chineseCuts(weight: number, isTw: boolean, latin: Set<number>, used: Set<number>): Cut[] {
   const [first, second] = isTw ? [TRADITIONAL, SIMPLE] : [SIMPLE, TRADITIONAL]
@@ -95,7 +107,7 @@ function chineseCuts(weight: number, isTw: boolean, latin: Set<number>, used: Se
       const codes = rest.slice(i * SLICE, (i + 1) * SLICE)
       return { name: `${first[0]}-${weight}-${hex(codes[0])}`, source, codes }
     }),
-  ]
+  ].filter(({ codes }) => codes.length)
 }
 
 /** Widths of the letters that are not as wide as a Chinese character. The first face that has a letter sets it. */
@@ -132,7 +144,8 @@ async function build(out: Out): Promise<void> {
   const inBoth = new Set(rounded.flatMap(c => c.codes).filter(c => upright.some(u => u.codes.includes(c))))
   for (const isTw of [false, true]) {
     const end = isTw ? '-tw' : ''
-    const chinese = (weight: number) => chineseCuts(weight, isTw, inBoth, used)
+    const own = new Set([...used].filter(scriptOf(isTw)))
+    const chinese = (weight: number) => chineseCuts(weight, isTw, inBoth, own)
     declare(`plain${end}`, 500, [...upright, ...chinese(500)])
     declare(`plain${end}`, 700, [...latinCuts('noto-sans-sc', 700), ...chinese(700)])
     declare(`round${end}`, 800, [...rounded, ...chinese(700)])
