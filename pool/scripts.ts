@@ -41,6 +41,7 @@ export const scripts: ScriptTable = {
   'ixo/Pool/ui/stAim': () => import('./ixo/Pool/ui/stAim.ts'),
   'ixo/Pool/ui/stAimX': () => import('./ixo/Pool/ui/stAimX.ts'),
   'ixo/Pool/ui/stChooseHole': () => import('./ixo/Pool/ui/stChooseHole.ts'),
+  'ixo/Pool/ui/stChooseHoleRP': () => import('./ixo/Pool/ui/stChooseHoleRP.ts'),
   'ixo/Pool/ui/stShootRun': () => import('./ixo/Pool/ui/stShootRun.ts'),
   'ixo/Pool/ui/stAimRP': () => import('./ixo/Pool/ui/stAimRP.ts'),
   'ixo/Pool/ui/stOverXS': () => import('./ixo/Pool/ui/stOverXS.ts'),

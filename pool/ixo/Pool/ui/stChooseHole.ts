@@ -8,7 +8,8 @@ import type { PocketCallState, ShootVO } from './aim/types.ts'
 import type { GameCss } from './cssPoolGame.ts'
 import { lookAtTable } from './stShootRun.ts'
 
-const CLOCK = 20_000
+/** ms */
+export const CALL_CLOCK = 20_000
 /** A finger may miss a pocket by this much, and point as far beside the bed. */
 const REACH = Math.sqrt(8)
 const AROUND = { minX: 32, maxX: 68, minY: 40, maxY: 60 }
@@ -19,11 +20,11 @@ const GREEN = [0, 0.8, 0, 1]
 const YELLOW = [1, 1, 0, 1]
 const RED = [0.9, 0, 0, 1]
 
-/** From here the camera sees all six pockets, whatever the shape of the page. */
-function wholeTable({ appEnv }: Ixo) {
-  const [w, h] = appEnv.scrSize
+/** Shows all six pockets, whatever the shape of the page. */
+export function lookAtPockets(ixo: Ixo) {
+  const [w, h] = ixo.appEnv.scrSize
   const halfWidth = (Math.tan(Math.PI / 9) * w) / h
-  return 8 + 9 / halfWidth
+  lookAtTable(ixo, 8 + 9 / halfWidth)
 }
 
 interface UserPic extends Item {
@@ -101,35 +102,23 @@ export class stChooseHole implements PocketCallState {
   }
 
   enter(_before: GameState | null, shootVO: ShootVO) {
-    const { ixo, uiBox } = this
+    const { ixo } = this
     const { gameEnv } = ixo
     this.shootVO = shootVO
     this.holeChoosed = -1
     this.showCaller()
-    lookAtTable(ixo, wholeTable(ixo))
+    lookAtPockets(ixo)
     const touches = gameEnv.stage.getTouchBox()
     touches.setOnPenEvent(null)
     touches.setOnRayEvent(null)
     touches.setOnGndEvent(this.OnGndTouch, this)
-    uiBox.findItemById('BtnOK')!.setDisplay(0)
     gameEnv.simFeild.setObjMotionOverallCallback(null)
-    if (matchOf(ixo)?.gameInfo?.fastGame) this.startTimer(CLOCK, this.OnTimer, this)
+    if (matchOf(ixo)?.gameInfo?.fastGame) this.startTimer(CALL_CLOCK, this.OnTimer, this)
     gameEnv.pickHoleObj.setDisplay(1)
   }
   leave(_next: GameState | null) {
-    const { ixo } = this
-    const { aimObj, simFeild, stage, placeLineObj, pickHoleObj } = ixo.gameEnv
-    const screen = screenOf(ixo)
-    screen.showUserPic?.()
-    screen.showButtons?.()
-    this.uiBox.setDisplay(0)
-    stage.getTouchBox().setOnGndEvent(null)
-    aimObj.setColideCallback(null)
-    simFeild.setObjMotionOverallCallback(null)
-    placeLineObj.setDisplay(0)
-    pickHoleObj.removeSeg(CALLED)
-    pickHoleObj.setDisplay(0)
-    this.hideTimer()
+    this.ixo.gameEnv.stage.getTouchBox().setOnGndEvent(null)
+    this.hideCall()
   }
 
   /** Shows the box with the player whose turn it is. */
@@ -141,7 +130,23 @@ export class stChooseHole implements PocketCallState {
     uiBox.findItemById('UserName')!.setText(userName)
     screen.hideUserPic?.()
     screen.hideButtons?.()
+    uiBox.findItemById('BtnOK')!.setDisplay(0)
     uiBox.setDisplay(1)
+  }
+  /** The call is over. */
+  hideCall() {
+    const { ixo } = this
+    const { aimObj, simFeild, placeLineObj, pickHoleObj } = ixo.gameEnv
+    const screen = screenOf(ixo)
+    screen.showUserPic?.()
+    screen.showButtons?.()
+    this.uiBox.setDisplay(0)
+    aimObj.setColideCallback(null)
+    simFeild.setObjMotionOverallCallback(null)
+    placeLineObj.setDisplay(0)
+    pickHoleObj.removeSeg(CALLED)
+    pickHoleObj.setDisplay(0)
+    this.hideTimer()
   }
 
   // -------------------------------------------------------------------------------------------------- pocket

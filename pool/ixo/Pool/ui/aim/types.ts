@@ -75,12 +75,12 @@ export interface ShotRunState extends GameState<ShootVO> {
   resetGame(): void
 }
 
-/** The player calls a pocket for the stroke. */
+/** The player calls a pocket for the stroke. The other player's call is shown with the same parts. */
 export interface PocketCallState extends GameState<ShootVO> {
-  /** Shows who calls, with his clock. The replayed call shares it. */
-  readonly uiBox: Item
+  /** The box with the player whose turn it is. */
+  showCaller(): void
+  hideCall(): void
   startTimer<T extends object>(ms: number, func: Callback<T>, obj: T): void
-  hideTimer(): void
   /** Puts the mark on a pocket and tells the rules. */
   showPocket(pocket: number): void
 }
