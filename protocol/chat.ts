@@ -30,7 +30,7 @@ export const chat = {
     acstTime: time,
     acstSnap: list(userId, 20),
     grpChatTime: time,
-    grpChats: list(object({ chat: text(64) }), 0),
+    grpChats: list(object({ chat: text(64) }), 1000),
   }),
   GetAcst: message({ acstTime: orElse(time, 0) }, { msg: entries }),
   GetGrpChat: message({ ssnId: text(100) }, { members: list(userId, 50), topic: text(60), msg: entries }),

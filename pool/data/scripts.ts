@@ -3,6 +3,7 @@ import tcpImage from '../nt/nt_tcpimage.ts'
 import binding from './binding.ts'
 import dataBdys from './dataBdys.ts'
 import dataChannel from './dataChannel.ts'
+import dataChats from './dataChats.ts'
 import dataEditUserInfo from './dataEditUserInfo.ts'
 import dataGeoPos from './dataGeoPos.ts'
 import dataMain from './dataMain.ts'
@@ -18,6 +19,7 @@ export const dataScripts = [
   dataMain,
   dataUsers,
   dataBdys,
+  dataChats,
   dataGeoPos,
   dataPushOpts,
   dataShowUsers,

@@ -1,0 +1,113 @@
+import type { chat } from '../../../protocol/chat.ts'
+import type { ChatEntry } from '../../../protocol/records.ts'
+import type { Success } from '../../nt/messages.ts'
+import type { dataChatSys } from '../dataChats.ts'
+
+type ChatLog = Success<(typeof chat)['GetChat']>
+
+/** Follows the server's logs: that of the player's chats, that of strangers, and those of groups. */
+export class ChatLogs {
+  /** The server has announced lines that have not come yet. */
+  isPushed: 0 | 1 = 0
+  #pushes = 0
+
+  constructor(readonly chats: dataChatSys) {}
+
+  pushed() {
+    this.isPushed = 1
+    this.#pushes++
+    this.getChat()
+  }
+
+  getChat() {
+    const { chats } = this
+    if (!chats.loaded) return
+    const pushes = this.#pushes
+    const { sysTime: time, acstTime } = chats
+    chats.dataMain.ask(
+      'GetChat',
+      { time, acstTime },
+      20,
+      reply => {
+        if (reply?.code === 0) chats.together(() => this.#takeChat(reply))
+        if (pushes === this.#pushes) this.isPushed = 0
+      },
+      this,
+    )
+  }
+  #takeChat(reply: ChatLog) {
+    const { chats } = this
+    // Answers may overlap.
+    for (const entry of reply.msg) {
+      if (entry.time <= chats.sysTime) continue
+      chats.sysTime = entry.time
+      this.#takeLine(entry.time > reply.reqTime ? { ...entry, isNew: 1 } : entry)
+    }
+    this.#countStrangers(reply)
+    chats.grpChatTime = reply.grpChatTime
+    for (const { chat: ssnId } of reply.grpChats) this.#getGroup(ssnId)
+    chats.save()
+  }
+  #takeLine(entry: ChatEntry) {
+    const { chats } = this
+    const found = chats.getSsnByLineVO(entry)
+    const ssn = found.isAcst ? chats.cvtAcst2Chat(found) : found
+    ssn.addNTChat(entry)
+    chats.notifyHubedView('ChatMsg', 'ChatMsg', entry)
+  }
+  #countStrangers({ acstNum, acstTime, acstSnap }: ChatLog) {
+    const { chats } = this
+    chats.acstNum = acstNum
+    if (acstTime === chats.acstHintTime) return
+    const num = acstNum - chats.acstVsn
+    Object.assign(chats, { newAcstNum: num, acstHintTime: acstTime, acstSnap })
+    chats.notifyHubedView('AcstEntry', 'NewAcst', { num })
+    chats.notifyHubedView('NewRed', 'num', chats)
+  }
+
+  getAccosts(done: (reply: { code: 0 | -1 }) => void) {
+    const { chats } = this
+    chats.dataMain.ask(
+      'GetAcst',
+      { acstTime: chats.acstTime },
+      20,
+      reply => {
+        if (reply?.code === 0) chats.together(() => this.#takeAccosts(reply.msg))
+        done({ code: reply?.code === 0 ? 0 : -1 })
+      },
+      this,
+    )
+  }
+  #takeAccosts(entries: readonly ChatEntry[]) {
+    const { chats } = this
+    const news = entries.filter(({ time }) => time > chats.acstTime)
+    if (!news.length) return
+    for (const entry of news) {
+      chats.acstTime = entry.time
+      const known = chats.getSsnByUser(entry.fm, 1)
+      const ssn = known ?? chats.getAcstByUser(entry.fm)
+      ssn.addNTChat(entry)
+    }
+    const snap = chats.liveAcsts.slice(0, 20).map(({ users }) => users[1]!)
+    chats.acstSnap = snap.reverse()
+    chats.notifyHubedView('AcstEntry', 'NewAcst', { num: snap.length })
+    chats.save()
+  }
+
+  #getGroup(ssnId: string) {
+    const { chats } = this
+    chats.dataMain.ask(
+      'GetGrpChat',
+      { ssnId },
+      20,
+      reply => {
+        if (reply?.code !== 0) return
+        const ssn = chats.getSsnBySsnId(ssnId) ?? chats.newGrpChat(ssnId, reply.members, reply.topic)
+        chats.together(() => {
+          for (const entry of reply.msg) if (entry.time > ssn.time) ssn.addNTChat(entry)
+        })
+      },
+      this,
+    )
+  }
+}
