@@ -50,6 +50,9 @@ interface OverScreen extends GameUI {
   }
 }
 
+/** Digits in groups of three. */
+const grouped = (n: number) => String(n).replace(/\B(?=(\d{3})+$)/g, ',')
+
 /** How a game on this device has ended: stars, points, badges, and the ways on. */
 export class stOverXS implements GameState<StageOverVO> {
   readonly name = 'stOverXS'
@@ -176,7 +179,7 @@ export class stOverXS implements GameState<StageOverVO> {
     box.hudScore.setDisplay(0)
     box.hudHiScore.setDisplay(0)
     if (score < 0) return
-    box.txtScore.setText(score)
+    box.txtScore.setText(grouped(score))
     box.txtHiScore.setText(getHiScore ? 获得最高分 : 最高分(hiScore))
     const [bages] = ixo.gameLogic.playerBages
     if (getHiScore && bages) bages.newRecord = 1

@@ -188,7 +188,7 @@ function infoLook({ txtSize, uiBottomGap }: GameCss): ItemDesc {
     id: 'InfoFrm',
     pos: ['(FW-500)/2', `FH-${500 + uiBottomGap}`],
     w: 500,
-    h: 200,
+    h: 212,
     clip: 1,
     display: 0,
     ui_event: 0,
@@ -272,7 +272,7 @@ function filmLook(css: GameCss): ItemDesc {
             use_depth: 1,
             clear_color: [0, 0, 0, 0],
             children: [
-              css.boxUserPic([5, 5], 'UserPic', 48, { photo: '5' }),
+              css.boxUserPic([5, 5], 'UserPic', 48),
               css.txtSmall([0, 460], 'AppName', txt.翠柠台球, 320, 1, WHITE, 0, 0),
               cameraLook('VcrCamBox', 'VcrCamImg', ['FW/2', 30], 280, 560 / 3),
             ],

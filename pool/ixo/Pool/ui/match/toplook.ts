@@ -93,7 +93,7 @@ function seatLook(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
   const n = seat + 1
   const side = seat ? 1 : -1
   const photo: ItemDesc = {
-    css: css.boxUserR([0, 0], `PicP${n}`, 70, { photo: '5' }),
+    css: css.boxUserR([0, 0], `PicP${n}`, 70),
     OnClick: msg => {
       if (msg === 1) tapped()
     },

@@ -57,17 +57,20 @@ export interface OverBox extends Item {
 const MID = { anchor_h: 1, anchor_v: 1 } as const
 const CASH = { type: 'image', spl: 'images/uixs.spl', image: 'img64_cash' } as const
 const RED = [1, 0.35, 0.25, 1]
+const GOLD = [1, 0.83, 0.42, 1]
+/** The round face, for numbers and titles in every language. */
+const ROUND = 'c3'
 
 /** The cash picture in a line of text. */
 export const cashRun = (size: number): TextRun => ({ obj: CASH, ow: size, oh: size, av: 1 })
 /** What a stage costs, in front of what the player has. */
 export const priceRuns = (cost: number, missing: unknown): TextRun[] => [
   cashRun(64),
-  { t: ` ${cost} / `, font_size: 30, style: 'b', color: missing ? RED : WHITE, av: 1 },
+  { t: ` ${cost} / `, font: ROUND, font_size: 30, color: missing ? RED : WHITE, av: 1 },
 ]
 export const cashColor = (missing: unknown) => (missing ? RED : WHITE)
 
-const text = (css: GameCss, id: string, size: number, more: ItemDesc = {}): ItemDesc => ({
+const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc => ({
   type: 'icon',
   id,
   w: 'FW',
@@ -77,9 +80,8 @@ const text = (css: GameCss, id: string, size: number, more: ItemDesc = {}): Item
   obj: {
     type: 'text',
     color: WHITE,
-    font: css.txtFont.huge,
+    font: ROUND,
     font_size: size,
-    style: 'b',
     align_h: 1,
     align_v: 1,
     fit_scale: 1,
@@ -107,6 +109,20 @@ export function overLook(css: GameCss, keys: OverKeys, random: () => number): It
         obj: { type: 'box' },
         anis: [fade(10, 0, 0)],
       },
+      // Darker towards the edges, so that the middle glows.
+      {
+        type: 'icon',
+        w: 'FW',
+        h: 'FH',
+        ui_event: 0,
+        obj: {
+          type: 'smart',
+          layers: [
+            { type: 'box', color: [0.04, 0.02, 0, 0.42] },
+            { type: 'image', spl: PZGM, image: 'inner3x3', color: [1, 1, 1, 0.6] },
+          ],
+        },
+      },
       {
         type: 'icon',
         id: 'ImgGlow',
@@ -126,7 +142,7 @@ export function overLook(css: GameCss, keys: OverKeys, random: () => number): It
         h: 96,
         ...MID,
         obj: { type: '3x3', spl: GMXS, image: 'box_over_stage', size3x3: [46, 46, 46, 46] },
-        children: [text(css, 'TxtStage', css.txtSize.huge, { w: 'FW-80' })],
+        children: [text('TxtStage', css.txtSize.huge, { w: 'FW-80' })],
       },
       {
         id: 'HudStarBox',
@@ -140,17 +156,19 @@ export function overLook(css: GameCss, keys: OverKeys, random: () => number): It
               ...one,
               id: `HudStar${[1, 3, 2][i]}`,
               pos: [pos![0], `-FH/2+${pos![1]}`],
+              rot: [-0.14, 0.14, 0][i],
+              scale: i === 2 ? 1.12 : 0.94,
             }),
           ),
           clipped('BoxScore', 25, 100, {
-            ...text(css, 'HudScore', 92),
+            ...text('HudScore', 92, { obj: { type: 'text', color: GOLD } }),
             anis: [fade(10, 0, 100, 1, 1)],
           }),
           clipped('BoxHiScore', 92, 40, {
-            ...text(css, 'HudHiScore', 30),
+            ...text('HudHiScore', 30),
             anis: [fade(10, 0, -40, 1, 1)],
           }),
-          defeatLook(css),
+          defeatLook(),
         ],
       },
       { type: 'scrollbox', id: 'HudBages', w: 'FW' },
@@ -182,10 +200,10 @@ const clipped = (id: string, y: number, h: number, line: ItemDesc): ItemDesc => 
   children: [line],
 })
 
-function defeatLook(css: GameCss): ItemDesc {
+function defeatLook(): ItemDesc {
   return {
     id: 'BoxDefeat',
-    pos: [0, 90],
+    pos: [0, 112],
     w: 'FW/2',
     h: 160,
     ...MID,
@@ -193,7 +211,7 @@ function defeatLook(css: GameCss): ItemDesc {
     ui_event: 0,
     anis: [fade(10, 0, 0, 1, 1)],
     children: [
-      text(css, 'ObjDefeatScore', 92, { pos: [0, -130] }),
+      text('ObjDefeatScore', 92, { pos: [0, -126], obj: { type: 'text', color: GOLD } }),
       {
         type: 'icon',
         id: 'HudKing',
@@ -209,7 +227,7 @@ function defeatLook(css: GameCss): ItemDesc {
 }
 
 function keysLook(css: GameCss, keys: OverKeys): ItemDesc {
-  const { txtFont, txtSize } = css
+  const { txtSize } = css
   const key = (id: string, image: string, size: number, far: ItemDesc['anis'], tapped: () => void) =>
     roundKey(id, image, tapped, {
       w: size,
@@ -230,14 +248,14 @@ function keysLook(css: GameCss, keys: OverKeys): ItemDesc {
       key('BtnVideo', 'btn_over_video', 160, [fade(10, 0, 0, 0.8)], keys.addCash),
       {
         ...key('BtnUndoBig', 'btn_undo2', 160, [fade(10, 20, 0)], keys.undo),
-        children: [text(css, 'TxtUndo', txtSize.large, { pos: [0, 80], w: 160 })],
+        children: [text('TxtUndo', txtSize.large, { pos: [0, 80], w: 160 })],
       },
       {
         ...key('BtnFreeCash', 'btn_over_freecash', 74, [fade(10, 20, 0)], keys.freeCash),
         pos: [0, 160],
         w: 230,
         children: [
-          text(css, 'TxtFreeCash', 24, { pos: [0, -14], w: 200 }),
+          text('TxtFreeCash', 24, { pos: [0, -14], w: 200 }),
           {
             type: 'icon',
             id: 'TxtFreeCash2',
@@ -245,7 +263,7 @@ function keysLook(css: GameCss, keys: OverKeys): ItemDesc {
             w: 200,
             h: 24,
             ...MID,
-            obj: { type: 'text', font: txtFont.huge, font_size: 22, style: 'b', align_h: 1, align_v: 1 },
+            obj: { type: 'text', font: ROUND, font_size: 22, align_h: 1, align_v: 1 },
           },
         ],
       },
@@ -258,7 +276,13 @@ function keysLook(css: GameCss, keys: OverKeys): ItemDesc {
         ui_event: 0,
         anis: [fade(10, 0, 20)],
         children: [
-          { type: 'icon', id: 'ObjCashIcon', w: 175, h: 64, obj: { type: 'text', align_v: 1 } },
+          {
+            type: 'icon',
+            id: 'ObjCashIcon',
+            w: 175,
+            h: 64,
+            obj: { type: 'text', font: ROUND, align_h: 2, align_v: 1 },
+          },
           {
             type: 'icon',
             pos: [175, 32],
@@ -269,9 +293,8 @@ function keysLook(css: GameCss, keys: OverKeys): ItemDesc {
             obj: {
               type: 'valtext',
               id: 'ObjCashValueTxt',
-              font: txtFont.large,
+              font: ROUND,
               font_size: txtSize.large,
-              style: 'b',
               value: 50,
               channel: 0,
               val_min: 0,

@@ -55,7 +55,8 @@ const FLARES: readonly [x: number, w: number, h: number, image: string, color?: 
 ]
 
 const glint = (): ItemDesc => {
-  const half: Color = [1, 1, 1, 0.5]
+  const warm = (alpha: number): Color => [1, 0.86, 0.5, alpha]
+  const half = warm(0.5)
   return {
     id: 'HudGlow',
     pos: GLINT,
@@ -65,7 +66,7 @@ const glint = (): ItemDesc => {
       light('fx_over_03', 3, 150, half, { rot: 2 }),
       light('fx_over_03', 3, 150, half, { rot: 2 + Math.PI / 2 }),
       light('fx_over_02', 60, 60),
-      light('fx_over_01', 220, 220, [1, 1, 1, 0.6]),
+      light('fx_over_01', 220, 220, warm(0.6)),
     ],
   }
 }
