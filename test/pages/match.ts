@@ -1,6 +1,5 @@
 /**
- * A match on this device from its start to the result. `&kind=9Ball` or `Snk` plays another game, `&ai=0` with two people,
- * `&won` and `&lost` show the result at once.
+ * A match on this device, from its start to the result. `&kind=9Ball` plays another game, `&ai=0` is for two people.
  */
 import type { Page } from '../../host/types.ts'
 import type { Ixo } from '../../pool/ixo/Pool/game/ixo.ts'
@@ -11,7 +10,7 @@ import * as edition from '../../pool/qev_kestrom.ts'
 declare module '../../host/types.ts' {
   interface Page {
     /** Of the page "match". */
-    match: { start(kind?: string, startVO?: StartVO): void; screen(): uiPoolGame; ixo(): Ixo }
+    match: { start(kind: string, startVO: StartVO): void; screen(): uiPoolGame; ixo(): Ixo }
   }
 }
 
@@ -19,17 +18,17 @@ export const imports = (page: Page) => edition.imports(page)
 export default (page: Page) => {
   edition.default(page)
   const { appEnv } = page
-  const query = new URLSearchParams(typeof location === 'object' ? location.search : '')
   const screen = () => appEnv.getTopAppUI() as uiPoolGame
   page.match = {
-    start: (kind = '8Ball', startVO = { rule: { aimAid: 2, ai: 2 } }) =>
-      appEnv.openGame(`${kind}_Offline`, startVO),
+    start: (kind, startVO) => appEnv.openGame(`${kind}_Offline`, startVO),
     screen,
     ixo: () => screen().ixo,
   }
-  // In place of the menus.
+  // In place of the menus. Tests start their own matches.
   appEnv.showFirstUI = () => {
-    const ai = Number(query.get('ai') ?? 2)
-    page.match.start(query.get('kind') ?? '8Ball', { rule: { aimAid: 2, ai, codeName: 'difnormal' } })
+    if (typeof location !== 'object') return
+    const query = new URLSearchParams(location.search)
+    const rule = { aimAid: 2, ai: Number(query.get('ai') ?? 2), codeName: 'difnormal' }
+    page.match.start(query.get('kind') ?? '8Ball', { rule })
   }
 }
