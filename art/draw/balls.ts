@@ -104,7 +104,7 @@ const AWAY = 5.5
 /** Half the width of the picture at the ball's distance of 1. */
 const FIELD = Math.tan((7 * Math.PI) / 180)
 /** The ball's outline as a share of half the picture. */
-export const BALL_PART = RADIUS / Math.sqrt(AWAY ** 2 - RADIUS ** 2) / FIELD
+const BALL_PART = RADIUS / Math.sqrt(AWAY ** 2 - RADIUS ** 2) / FIELD
 
 /**
  * A real ball, lit like those on the table, in a square of `size` that it fills to 82 %. Numbers as on the

@@ -2,12 +2,10 @@ import type { Stop } from './svg.ts'
 
 export const INK = '#140E0B'
 export const IVORY = '#F7F0DF'
-export const SAND = '#C2B196'
 export const WALNUT = '#3A2317'
 export const RUBY = ['#FF7A5C', '#C41F1A'] as const
 export const EMERALD = ['#22AD87', '#0A5A47'] as const
 export const AMBER = ['#E8A63E', '#9A5516'] as const
-export const TEAL = '#5CC6CE'
 
 /** Metals from top to bottom. */
 export const BRASS: Stop[] = [
@@ -38,11 +36,16 @@ export const BRONZE: Stop[] = [
   [0.8, '#C98150'],
   [1, '#6A3212'],
 ]
-export const SCORE: Stop[] = [
-  [0, '#FFFDF0'],
-  [0.35, '#FFE08A'],
-  [0.7, '#F0A93A'],
-  [1, '#B8651A'],
+
+/** Light signs on coloured keys. */
+export const PALE: Stop[] = [
+  [0, '#FFFFFF'],
+  [1, IVORY],
+]
+export const RED_METAL: Stop[] = [
+  [0, '#FFB59C'],
+  [0.5, '#D8392C'],
+  [1, '#7C1014'],
 ]
 
 /** Pool balls: cue ball, then 1 to 8; 9 to 15 repeat 1 to 7. */

@@ -1,5 +1,5 @@
 import { noise, paint, picture, smooth } from './pixels.ts'
-import type { Defs, Ink, Stop } from './svg.ts'
+import type { Ink, Stop } from './svg.ts'
 
 /** How additive light falls off from its middle. */
 const FALL: Stop[] = [
@@ -73,13 +73,3 @@ export function rays(s: number, count: number, seed: number, strength = 1): Ink 
     return [1, 1, 1, ray * strength]
   })
 }
-
-export const lines = (d: Defs, colour: string, alpha = 1): string =>
-  d.lin(
-    [
-      [0, colour, 0],
-      [0.5, colour, alpha],
-      [1, colour, 0],
-    ],
-    'x2="1" y2="0"',
-  )

@@ -6,7 +6,7 @@ import { type Ink, round, type Stop } from './svg.ts'
  * Drawings for medals and decals on a grid of 100. They say how solid a place is, not which colour it has:
  * white stands, black is cut out, grey lies lower.
  */
-export type Motif = string
+type Motif = string
 
 const sign = (name: string, x: number, y: number, size: number, tone = '#fff'): Motif =>
   `<g fill="${tone}" transform="translate(${round(x - size / 2)} ${round(y - size / 2)}) scale(${round(size / 256, 4)})">${emblem(name)}</g>`
@@ -132,7 +132,6 @@ const gauge = (part: number): Motif => {
   )
 }
 
-const week = sign('calendar-dots', 50, 50, 88)
 const place = (motif: Motif, number: number): Motif => `${motif}${textOver(`${number}`, 50, 52, 40)}`
 
 export const motifs = {
@@ -254,9 +253,6 @@ export const motifs = {
   hands8: sign('handshake', 50, 66, 82) + ball(50, 24, 17, 8),
   hands9: sign('handshake', 50, 66, 82) + ball(50, 24, 17, 9),
   handsRed: sign('handshake', 50, 66, 82) + ball(50, 24, 17),
-  day: sign('sun', 50, 50, 104),
-  week,
-  month: sign('moon-stars', 50, 50, 96),
   day1: place(sign('sun', 50, 50, 110, '#999'), 1),
   day2: place(sign('sun', 50, 50, 110, '#999'), 2),
   day3: place(sign('sun', 50, 50, 110, '#999'), 3),

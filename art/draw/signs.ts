@@ -1,4 +1,4 @@
-import { BRASS, GOLD, IVORY } from './colours.ts'
+import { BRASS, GOLD } from './colours.ts'
 import { emblem, struck } from './icons.ts'
 import { disc } from './keys.ts'
 import { type Defs, type Ink, plain, round, type Stop } from './svg.ts'
@@ -65,7 +65,7 @@ function pearl(x: number, y: number, s: number): Ink {
   }
 }
 
-/** A gold coin with a star; `turn` from 0 to 1 shows it from the side. */
+/** A gold coin with a star. */
 export function coin(x: number, y: number, s: number): Ink {
   const r = s * 0.42
   return d =>
@@ -79,7 +79,7 @@ export function coin(x: number, y: number, s: number): Ink {
     struck(emblem('star'), x, y, r * 1.25, GOLD, '#8A4A10')(d)
 }
 
-export type Currency = 'chip' | 'gem' | 'cash' | 'quorl'
+type Currency = 'chip' | 'gem' | 'cash' | 'quorl'
 
 export const currency = (kind: Currency, size: number): Ink => {
   const c = size / 2
@@ -161,11 +161,15 @@ export function starLine(x: number, y: number, r: number): Ink {
 }
 
 /** Disc with an empty head, for players without a picture. */
-export function headDisc(s: number, icon = 'user', colour: [string, string] = ['#5A4030', '#241812']): Ink {
+export function headDisc(
+  s: number,
+  icon = 'user',
+  colour: readonly [string, string] = ['#5A4030', '#241812'],
+): Ink {
   return d => emptyDisc(s, colour)(d) + struck(emblem(icon), s / 2, s / 2, s * 0.56, BRASS)(d)
 }
 
-export function emptyDisc(s: number, [light, dark]: [string, string] = ['#5A4030', '#241812']): Ink {
+export function emptyDisc(s: number, [light, dark]: readonly [string, string] = ['#5A4030', '#241812']): Ink {
   return d => {
     const glass = d.rad(
       [
@@ -271,12 +275,6 @@ export const glint = (d: Defs, x: number, y: number, r: number) => {
     `<ellipse cx="${x}" cy="${y}" rx="${round(r * long)}" ry="${round(r * 0.035)}" fill="${light}" transform="rotate(${turn} ${x} ${y})"/>`
   return `<circle cx="${x}" cy="${y}" r="${round(r * 0.6)}" fill="${light}"/>${ray(25, 1.7)}${ray(115, 1.7)}`
 }
-
-/** Text on an emblem or a line of light: the white brass word "VS". */
-export const IVORY_METAL: Stop[] = [
-  [0, '#FFFFFF'],
-  [1, IVORY],
-]
 
 /** The cue ball's face to choose a hit point on, filling a square of `s`, with faint cross-hairs. */
 export const face =

@@ -1,5 +1,16 @@
 import { ball } from '../draw/balls.ts'
-import { BALLS, BRASS, BRONZE, EMERALD, GOLD, IVORY, RUBY, SILVER, WALNUT } from '../draw/colours.ts'
+import {
+  BALLS,
+  BRASS,
+  BRONZE,
+  EMERALD,
+  GOLD,
+  IVORY,
+  RED_METAL,
+  RUBY,
+  SILVER,
+  WALNUT,
+} from '../draw/colours.ts'
 import { emblem, lineIcon, struck } from '../draw/icons.ts'
 import { box, disc, mainKey, pill } from '../draw/keys.ts'
 import { currency, emptyDisc, headDisc, ringFrame, squareFrame } from '../draw/signs.ts'
@@ -136,12 +147,6 @@ const rndbox40 = (name: string, light: boolean) =>
 const rndbox = (name: string, r: number, border: number, alpha: number) =>
   sliced(name, {}, [[border, border, border, border]], (w, h) => box(w, h, r, { alpha, edge: border - 2 }))
 
-const redMetal: Stop[] = [
-  [0, '#FFB59C'],
-  [0.5, '#D8392C'],
-  [1, '#7C1014'],
-]
-
 export const ixoui: SheetSource = {
   file: 'ixo/Pool/images/ixoui.spl',
   sprites: [
@@ -275,7 +280,7 @@ export const ixoui: SheetSource = {
       'icon_100_gift',
       120,
       120,
-      group(disc(120), struck(emblem('gift'), 60, 60, 66, redMetal, '#4A0608')),
+      group(disc(120), struck(emblem('gift'), 60, 60, 66, RED_METAL, '#4A0608')),
     ),
     still('icon_100_user', 120, 120, place(4, 4, headDisc(112))),
     still('icon_100_user2', 80, 80, headDisc(80)),
@@ -297,7 +302,7 @@ export const ixoui: SheetSource = {
     still('img_invite_out', 50, 40, lineIcon('arrow-right', 25, 20, 40, '#F0A93A', 2.6)),
     still('img_send_error', 60, 60, group(emptyDisc(60, [...RUBY]), words('!', 30, 44, 42))),
     still('img_chip_32', 32, 32, currency('chip', 32)),
-    still('img_gift_32', 32, 32, struck(emblem('gift'), 16, 16, 32, redMetal, '#4A0608')),
+    still('img_gift_32', 32, 32, struck(emblem('gift'), 16, 16, 32, RED_METAL, '#4A0608')),
     bar('box_chat_bg', 270),
     sliced('box_chat_input', { h: 67 }, [[33, 33, 33, 33]], (w, h) =>
       plain(

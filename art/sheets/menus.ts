@@ -1,5 +1,5 @@
 import { ball } from '../draw/balls.ts'
-import { BRASS, EMERALD, IVORY } from '../draw/colours.ts'
+import { BRASS, EMERALD, PALE } from '../draw/colours.ts'
 import { emblem, lineIcon, struck } from '../draw/icons.ts'
 import { box, disc, pill, roundKey } from '../draw/keys.ts'
 import { fade, glowOval } from '../draw/light.ts'
@@ -146,24 +146,8 @@ const ballMenu: SheetSource = {
     menuBar('btn_main_body', true),
     menuBar('btn_main_body2', false),
     still('img_bigball_color', 120, 120, white(120)),
-    still(
-      'img_bigball_mark1',
-      80,
-      80,
-      struck(emblem('user'), 40, 40, 70, [
-        [0, IVORY],
-        [1, IVORY],
-      ]),
-    ),
-    still(
-      'img_bigball_mark2',
-      80,
-      80,
-      struck(emblem('globe-hemisphere-east'), 40, 40, 70, [
-        [0, IVORY],
-        [1, IVORY],
-      ]),
-    ),
+    still('img_bigball_mark1', 80, 80, struck(emblem('user'), 40, 40, 70, PALE)),
+    still('img_bigball_mark2', 80, 80, struck(emblem('globe-hemisphere-east'), 40, 40, 70, PALE)),
     still('img_bigball_lt', 120, 120, gloss(120)),
   ],
 }

@@ -1,4 +1,4 @@
-import { BRASS, EMERALD, IVORY, RUBY, WALNUT } from '../draw/colours.ts'
+import { BRASS, EMERALD, IVORY, RED_METAL, RUBY, WALNUT } from '../draw/colours.ts'
 import { emblem, lineIcon, strokes, struck } from '../draw/icons.ts'
 import { box, pill } from '../draw/keys.ts'
 import { headDisc, star } from '../draw/signs.ts'
@@ -55,12 +55,7 @@ const voice = (waves: number, own: boolean): Ink => {
 const voices = (own: boolean) => [1, 2, 3].map(n => voice(n, own))
 
 const gift = (mark: Ink): Ink => {
-  const metal: Stop[] = [
-    [0, '#FFB59C'],
-    [0.5, '#D8392C'],
-    [1, '#7C1014'],
-  ]
-  return group(struck(emblem('gift'), 45, 45, 84, metal, '#4A0608'), place(54, 52, mark))
+  return group(struck(emblem('gift'), 45, 45, 84, RED_METAL, '#4A0608'), place(54, 52, mark))
 }
 
 const bubble = (w: number, h: number) =>
@@ -119,10 +114,9 @@ export const ui: SheetSource = {
       'ui_ebtn_clear',
       32,
       32,
-      group(plain('<circle cx="16" cy="16" r="12" fill="#8C7660"/>'), d => {
-        const cross = strokes('x')
-        return `<g transform="translate(7.6 7.6) scale(.7)" fill="none" stroke="${IVORY}" stroke-width="3" stroke-linecap="round"${d ? '' : ''}>${cross}</g>`
-      }),
+      plain(
+        `<circle cx="16" cy="16" r="12" fill="#8C7660"/><path d="M11.5 11.5l9 9M20.5 11.5l-9 9" stroke="${IVORY}" stroke-width="2.4" stroke-linecap="round"/>`,
+      ),
     ),
     still('ui_tbtn_back', 64, 64, lineIcon('arrow-left', 32, 32, 46)),
     still('ui_tbtn_add', 64, 64, lineIcon('plus', 32, 32, 46)),
@@ -203,7 +197,7 @@ export const ui: SheetSource = {
       160,
       group(
         struck(emblem('device-mobile'), 74, 80, 140, BRASS),
-        place(92, 88, d => headDisc(56, 'check-fat', EMERALD as unknown as [string, string])(d)),
+        place(92, 88, headDisc(56, 'check-fat', EMERALD)),
       ),
     ),
     still('ui_icon_gps', 48, 48, struck(emblem('map-pin'), 24, 24, 44, BRASS)),

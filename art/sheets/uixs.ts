@@ -1,5 +1,5 @@
 import { ball } from '../draw/balls.ts'
-import { AMBER, BRASS, BRONZE, EMERALD, GOLD, IVORY, SILVER } from '../draw/colours.ts'
+import { AMBER, BRASS, BRONZE, EMERALD, GOLD, IVORY, PALE, RED_METAL, SILVER } from '../draw/colours.ts'
 import { emblem, lineIcon, struck } from '../draw/icons.ts'
 import { disc, pill, roundKey } from '../draw/keys.ts'
 import { fade, glow, glowOval, rays, slope } from '../draw/light.ts'
@@ -46,7 +46,7 @@ const chips = (count: number): Ink =>
     ...Array.from({ length: count }, (_, i) => {
       const column = i % 2 && count > 2 ? 1 : 0
       const level = count > 2 ? Math.floor(i / 2) : i
-      return place(column ? 24 : count > 2 ? 4 : 14, 30 - level * 7 - column * 2, chipFlat(36))
+      return place(column ? 24 : count > 2 ? 4 : 14, 33 - level * 7 - column * 2, chipFlat(36))
     }),
   )
 
@@ -217,7 +217,7 @@ export const uixs: SheetSource = {
       'btn_quickPlay',
       248,
       128,
-      group(pill(248, 128, EMERALD, 6), struck(emblem('fast-forward'), 124, 62, 84, ivoryMetal(), '#06382C')),
+      group(pill(248, 128, EMERALD, 6), struck(emblem('fast-forward'), 124, 62, 84, PALE, '#06382C')),
     ),
     still('img_biguser', 144, 144, ringFrame(144, 6)),
     still('img_biguser_e', 136, 136, headDisc(136)),
@@ -284,7 +284,7 @@ export const uixs: SheetSource = {
     still('img_stagestar_line', 73, 69, starLine(36.5, 36, 33)),
     still('img_stagesaved', 64, 64, struck(emblem('bookmark-simple'), 32, 32, 58, BRASS)),
     still('btn_play_bg', 216, 98, pill(216, 98, EMERALD, 6)),
-    still('btn_play_icon', 40, 48, struck(emblem('play'), 18.5, 24, 45, ivoryMetal(), '#06382C')),
+    still('btn_play_icon', 40, 48, struck(emblem('play'), 18.5, 24, 45, PALE, '#06382C')),
     still('videobox', 300, 168, d => {
       const dark = d.rad([
         [0.6, '#000', 0],
@@ -303,7 +303,7 @@ export const uixs: SheetSource = {
         plain(
           '<circle cx="40" cy="40" r="36" fill="#140E0B" fill-opacity=".6" stroke="#F7F0DF" stroke-width="3"/>',
         ),
-        struck(emblem('play'), 43, 40, 42, ivoryMetal()),
+        struck(emblem('play'), 43, 40, 42, PALE),
       ),
     ),
     sliced('box_stagetop1', {}, [[64, 64, 64, 64]], (w, h) =>
@@ -331,20 +331,8 @@ export const uixs: SheetSource = {
   ],
 }
 
-function ivoryMetal(): Stop[] {
-  return [
-    [0, '#FFFFFF'],
-    [1, IVORY],
-  ]
-}
-
 function giftGem(): Ink {
-  const red: Stop[] = [
-    [0, '#FFB59C'],
-    [0.5, '#D8392C'],
-    [1, '#7C1014'],
-  ]
-  return group(struck(emblem('gift'), 50, 48, 80, red, '#4A0608'), place(54, 54, currency('gem', 40)))
+  return group(struck(emblem('gift'), 50, 48, 80, RED_METAL, '#4A0608'), place(54, 54, currency('gem', 40)))
 }
 
 function hotRing(s: number): Ink {
