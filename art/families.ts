@@ -16,6 +16,7 @@ import { pzgm } from './sheets/pzgm.ts'
 import { stagePictures } from './sheets/stages.ts'
 import { ui } from './sheets/ui.ts'
 import { uixs } from './sheets/uixs.ts'
+import { sounds } from './sound/index.ts'
 
 /** Everything that `npm run art` builds. Whoever makes a new kind of art adds its module here. */
 export const families: Family[] = [
@@ -35,4 +36,5 @@ export const families: Family[] = [
   medalFamily,
   pictures,
   stagePictures,
+  sounds,
 ]
