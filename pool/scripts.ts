@@ -21,7 +21,17 @@ export const scripts: ScriptTable = {
   'ixo/Pool/txt/txt_pool_demo_en': () => import('./ixo/Pool/txt/txt_pool_demo_en.ts'),
   'ixo/Pool/txt/txt_pool_demo_tw': () => import('./ixo/Pool/txt/txt_pool_demo_tw.ts'),
 
+  'ui/dlc/uiMainDock': () => import('./ui/dlc/uiMainDock.ts'),
+  'ui/dlc/uiMainGame': () => import('./ui/dlc/uiMainGame.ts'),
+  'ui/dlc/uiMainHome': () => import('./ui/dlc/uiMainHome.ts'),
+  'ui/dlc/uiMainHomeCN': () => import('./ui/dlc/uiMainHomeCN.ts'),
+  'ui/dlc/uiSet': () => import('./ui/dlc/uiSet.ts'),
+  'ui/dlc/uiGameOpts': () => import('./ui/dlc/uiGameOpts.ts'),
   'ui/dlc/uiPushOpts': () => import('./ui/dlc/uiPushOpts.ts'),
+
+  'ixo/Pool/dlc/entryPoolUI': () => import('./ixo/Pool/dlc/entryPoolUI.ts'),
+  'ixo/Pool/dlc/muQuick': () => import('./ixo/Pool/dlc/muQuick.ts'),
+  'ixo/Pool/ui/uiPoolStart': () => import('./ixo/Pool/ui/uiPoolStart.ts'),
 
   ...modes,
   'ixo/Pool/game/game_env': () => import('./ixo/Pool/game/game_env.ts'),

@@ -116,7 +116,7 @@ export class Rows extends Buttons {
       h: 100,
       anchor_h: 1,
       anchor_v: 1,
-      obj: { type: 'image', spl: IXOUI, image: `icon_80_${icon}` },
+      obj: icon ? { type: 'image', spl: IXOUI, image: `icon_80_${icon}` } : undefined,
     }
   }
   private rowMore(shown: 0 | 1): ItemDesc {

@@ -6,6 +6,7 @@ import { BLACK, PZGM, WHITE } from '../../../ui/css/style.ts'
 import type { Place } from '../../../ui/css/texts.ts'
 import type { Ixo } from '../game/ixo.ts'
 import type { GameTexts } from '../txt/game.ts'
+import { loadPictureFonts, type PictureFonts } from './picturefonts.ts'
 
 /** A finished round, as lists show it. */
 export interface RoundLineVO {
@@ -19,19 +20,12 @@ export interface RoundLineVO {
 /** Builds one small ball. */
 export type BallBuilder<T> = (this: T, css: GameCss, pos: readonly number[], ball: number) => ItemDesc
 
-/** Sizes of the picture fonts. */
-export type ImgFontSize = '40' | '36' | '32' | '28' | '20'
-
 /** The app's widgets with those of a running game over them. */
 export interface GameCss extends Omit<CssLib, 'txt'>, Widgets, Own {}
 type Widgets = typeof widgets
 
-interface Own {
+interface Own extends PictureFonts {
   txt: GameTexts
-  /** Sheet of the picture fonts, and those whose pictures carry words. */
-  fontSpl: string
-  /** Names of the picture fonts, which draw digits, signs and whole phrases. */
-  imgFont: Readonly<Record<ImgFontSize, string>>
 }
 
 const INK: Color = [0.9, 0.95, 0.95, 1]
@@ -188,50 +182,17 @@ const widgets = {
   },
 }
 
-interface Run {
-  s: string
-  n: number
-  img: string
-}
-/** Characters from `s` on, drawn by as many sprites from `img` on. */
-const run = (s: string, n: number, img: string): Run => ({ s, n, img: `txtimg_${img}` })
-const PHRASES = '\ue000'
-/** By slot: registered size, characters. */
-const PICTURE_FONTS: readonly [slot: number, size: number, runs: readonly Run[]][] = [
-  [
-    10,
-    40,
-    [run('+', 1, '40_add'), run('-', 1, '40_sub'), run('0', 10, '40_0'), run(PHRASES, 23, '40_score1')],
-  ],
-  [
-    11,
-    32,
-    [run('/', 1, '32_div'), run('0', 10, '32_0'), run(':', 1, '32_dotdot'), run(PHRASES, 10, '32_clock')],
-  ],
-  [12, 20, [run('0', 10, '20_0'), run(PHRASES, 1, '20_hiscore')]],
-  [13, 40, [run('/', 1, '36_skim'), run('0', 10, '36_0'), run(PHRASES, 4, '36_score1')]],
-  [
-    14,
-    28,
-    [run('/', 1, '28_skim'), run('0', 10, '28_0'), run(':', 1, '28_dotdot'), run(PHRASES, 1, '28_hiscore')],
-  ],
-]
-
 /** Lays the game's style over the app's and loads its picture fonts. */
 function gameCss({ page, appEnv, txtLib }: Ixo): GameCss {
-  const { System, font } = page.tqz
-  const language = System.getProperty('Language')
+  const language = page.tqz.System.getProperty('Language')
   const words = language === 'EN' || language === 'TW' ? language.toLowerCase() : 'cn'
   const sheet = (name: string) => page.genPageURL(`ixo/Pool/images/${name}.spl`)
-  const fontSpl = sheet(words === 'cn' ? 'font' : `font_${words}`)
-  for (const [slot, size, segs] of PICTURE_FONTS) font.loadSplFont(slot, 1, size, { spl: fontSpl, segs })
   const own: Own & Partial<CssLibFields> = {
+    ...loadPictureFonts(page),
     txt: txtLib,
     page,
-    fontSpl,
     txtPzgmSpl: sheet(`pzgm_txt_${words}`),
     txtPzuiSpl: sheet(`pzui_txt_${words}`),
-    imgFont: { '40': 'c10', '36': 'c13', '32': 'c11', '20': 'c12', '28': 'c14' },
     // One folder for all languages.
     bagePath: 'ixo/Pool/images/bages_cn/',
   }

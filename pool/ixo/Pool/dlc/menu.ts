@@ -1,0 +1,67 @@
+import type { Item, ItemDesc } from '../../../../host/hud/types.ts'
+import type { entryModUI } from '../../../ui/uiIxoEntryUI.ts'
+import type { EntryCss } from '../ui/cssPoolEntry.ts'
+import type { uiPoolStart } from '../ui/uiPoolStart.ts'
+
+export interface MenuVO {
+  /** 1 comes from the right, -1 from the left, 0 fades in place. */
+  fadeDir?: number
+}
+/** Units */
+const ASIDE = 50
+
+/**
+ * A menu of the entry screen. Its box hangs on the page only while the menu is current or on its way out, and lives as
+ * long as the entry screen.
+ */
+export abstract class Menu<V extends MenuVO = MenuVO> implements entryModUI<V> {
+  abstract readonly name: string
+  abstract readonly modIdx: number
+  readonly appEnv
+  readonly page
+  readonly cssLib: EntryCss
+  uiBox!: Item
+
+  constructor(readonly ixoEntry: uiPoolStart) {
+    this.appEnv = ixoEntry.appEnv
+    this.page = ixoEntry.page
+    this.cssLib = ixoEntry.cssLib
+  }
+
+  /** Everything between the top bar and the dock's. */
+  protected abstract layout(): readonly ItemDesc[]
+
+  init() {
+    const { muUIBox } = this.ixoEntry
+    this.uiBox = muUIBox.appendNewChild({
+      id: this.name,
+      w: 'FW',
+      h: 'FH',
+      display: 0,
+      children: this.layout(),
+      anis: [{ type: 'std', id: 'AdFade', play_mode: 1, OnFadeDone: show => show || this.#detach() }],
+    })
+    this.uiBox.hold()
+    muUIBox.appendNewChild({ display: 0, OnFree: () => this.uiBox.release() })
+  }
+  #detach() {
+    this.uiBox.getFather()?.removeChild(this.uiBox)
+  }
+
+  enter(_previous: entryModUI | null, { fadeDir = 0 }: V) {
+    if (!this.uiBox.getFather()) this.ixoEntry.muUIBox.appendChild(this.uiBox)
+    this.#fade(fadeDir).fadeIn(this.#ticks(20), 1)
+  }
+  leave(_next: string | null, fadeDir = 0) {
+    this.#fade(-fadeDir).fadeOut(this.#ticks(10), 1)
+  }
+  #fade(side: number) {
+    const fade = this.uiBox.getAni(0)!
+    fade.setFadePos([side * ASIDE, 0, 0])
+    return fade
+  }
+  /** Slow machines take half the time. */
+  #ticks(ticks: number) {
+    return this.appEnv.gameFrame.fastDevice ? ticks : ticks / 2
+  }
+}

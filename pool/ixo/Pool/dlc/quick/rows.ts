@@ -1,0 +1,227 @@
+import type { Animation, Item, ItemDesc } from '../../../../../host/hud/types.ts'
+import { smart } from '../../../../ui/css/buttons.ts'
+import { WHITE } from '../../../../ui/css/style.ts'
+import type { EntryCss } from '../../ui/cssPoolEntry.ts'
+import { PRESETS, type Preset, type RowType } from './starts.ts'
+
+/** What the keys of the rows start. */
+export interface QuickStarts {
+  startOfflineGame(preset: Preset): void
+  startChallenge(): void
+  startAR(): void
+  showAROnlineSubUI(): void
+  startLesson(kind: 'first' | 'further' | 'AR'): void
+}
+
+export const ROW_H = 158
+const SHEET = 'images/uixs.spl'
+/** Middle of the ball, of the ball of the chosen row, and its size. */
+const ICON_X = 92
+const ICON_ASIDE = 26
+const ICON_SCALE = 1.2
+const ICON = { w: 153, h: 145 }
+/** Places of the keys: three columns, two lines. */
+const COLUMN = (i: number) => 300 + 172 * i
+const LINE = [-32, 32] as const
+const SMALL = { w: 160, h: 56 }
+
+/** Place of each difficulty. Designers play alone and need no master. */
+function presetKeys(css: EntryCss, starts: QuickStarts, isDesktop: boolean): ItemDesc[] {
+  const column = { difeasy: 0, difnormal: 1, difhard: 0, difmaster: 1, solo: isDesktop ? 1 : 2 }
+  const line = { difeasy: 0, difnormal: 0, difhard: 1, difmaster: 1, solo: isDesktop ? 1 : 0 }
+  return PRESETS.filter(({ rule }) => !isDesktop || rule.codeName !== 'difmaster').map(preset => {
+    const { codeName } = preset.rule
+    return key(css, preset.id, column[codeName], line[codeName], css.txt[preset.text], () =>
+      starts.startOfflineGame(preset),
+    )
+  })
+}
+function key(
+  css: EntryCss,
+  id: string,
+  column: number,
+  line: number,
+  text: string,
+  onTap: () => void,
+  columns = 1,
+): ItemDesc {
+  const w = SMALL.w + 172 * (columns - 1)
+  const x = COLUMN(column) + 86 * (columns - 1)
+  return {
+    css: css.btnQuickEntry([x, ROW_H / 2 + LINE[line]!], id, text, w, SMALL.h, 1),
+    OnClick: msg => {
+      if (msg === 1) onTap()
+    },
+  }
+}
+
+/** Keys of each row, and the line that tells the best score. */
+function contents(css: EntryCss, type: RowType, starts: QuickStarts, isDesktop: boolean): ItemDesc[] {
+  const { txt, isAR } = css
+  switch (type) {
+    case 'Quick':
+      return [
+        key(css, 'BtnStartQuick', 0, 0, txt.开始快速, () => starts.startChallenge(), 2),
+        {
+          type: 'icon',
+          id: 'HiScore',
+          pos: [COLUMN(0) - SMALL.w / 2, ROW_H / 2 + 8],
+          w: 332,
+          h: 48,
+          obj: {
+            type: 'text',
+            color: WHITE,
+            font_size: 24,
+            align_h: 1,
+            align_v: 1,
+            fit_scale: 1,
+          },
+        },
+      ]
+    case 'AR':
+      return [
+        key(css, 'BtnStartQuickAR', 0, 0, txt.快速AR, () => starts.startAR(), 2),
+        key(css, 'BtnAROnline', 0, 1, txt.AR面对面, () => starts.showAROnlineSubUI(), 2),
+      ]
+    case 'Demo':
+      return [
+        key(css, 'BtnDemoFirst', 0, 0, txt.第一课, () => starts.startLesson('first'), 2),
+        key(css, 'BtnDemoMore', 0, 1, txt.进阶教学, () => starts.startLesson('further'), isAR ? 1.6 : 2),
+        ...(isAR ? [key(css, 'BtnDemoAR', 1.6, 1, txt.AR教学, () => starts.startLesson('AR'), 1.4)] : []),
+      ]
+    default:
+      return presetKeys(css, starts, isDesktop)
+  }
+}
+
+const fade = { type: 'std', play_mode: 1, ani_time: 20 }
+/** Emerald glass, lit from above, with a brass edge. */
+const hotBox: ItemDesc = {
+  type: 'icon',
+  pos: [10, 7],
+  w: 'FW-20',
+  h: ROW_H - 14,
+  ui_event: 0,
+  obj: smart(
+    {
+      type: 'box',
+      coner: 40,
+      color: [0.03, 0.25, 0.2, 0.96],
+      edge_w: 2,
+      edge_color: [0.93, 0.8, 0.56, 0.85],
+    },
+    {
+      type: 'mskimg',
+      spl: SHEET,
+      image: 'img_sidemask_t',
+      color: [0.12, 0.58, 0.46, 0.85],
+      msk_spl: SHEET,
+      msk_image: 'box_stagetop1',
+      msk3x3: [64, 64, 64, 64],
+      smtx: 2,
+      smty: 2,
+      smtw: 'FW-4',
+      smth: 'FH-4',
+    },
+  ),
+}
+
+export interface QuickRow extends Item {
+  /** Lights the row up, or puts it back; at once with 0 ticks. */
+  choose(on: boolean, ticks: number): void
+}
+
+/** A kind of game: its ball and name, or once it is chosen its keys. */
+export function boxQuick(
+  css: EntryCss,
+  { type, icon, title }: { type: RowType; icon: string; title: string },
+  starts: QuickStarts,
+  more: { isDesktop: boolean; isLast: boolean; onTap(row: QuickRow): void },
+): ItemDesc {
+  return {
+    type: 'item',
+    id: `Btn${type}`,
+    w: 'FW',
+    h: ROW_H,
+    ui_event: 1,
+    children: [
+      {
+        type: 'icon',
+        pos: [0, ROW_H - 2],
+        w: 'FW',
+        h: 4,
+        display: more.isLast ? 0 : 1,
+        obj: { type: 'image', spl: SHEET, image: 'img_line_r' },
+      },
+      {
+        id: 'Hot',
+        w: 'FW',
+        h: 'FH',
+        display: 0,
+        anis: [fade],
+        children: [hotBox, ...contents(css, type, starts, more.isDesktop)],
+      },
+      {
+        type: 'icon',
+        id: 'Icon',
+        pos: [ICON_X, ROW_H / 2],
+        ...ICON,
+        anchor_h: 1,
+        anchor_v: 1,
+        obj: { type: 'image', spl: SHEET, image: icon },
+        anis: [{ type: 'std' }],
+      },
+      {
+        id: 'Title',
+        pos: [192, ROW_H / 2],
+        w: 'FW-212',
+        h: 60,
+        anchor_v: 1,
+        anis: [fade, { type: 'tmfx', mode: 2 }],
+        children: [
+          {
+            type: 'icon',
+            w: 'FW',
+            h: 'FH',
+            anchor_v: 1,
+            obj: {
+              type: 'text',
+              text: title,
+              color: WHITE,
+              font: css.roundFont,
+              font_size: 46,
+              align_v: 1,
+              fit_scale: 1,
+            },
+          },
+        ],
+      },
+    ],
+    choose(this: QuickRow, on: boolean, ticks: number) {
+      const [hot, name] = ['Hot', 'Title'].map(id => this.findItemById(id)!.getAni(0)!) as [
+        Animation,
+        Animation,
+      ]
+      const move = this.findItemById('Icon')!
+      const scale = on ? ICON_SCALE : 1
+      const pos = [ICON_X + (on ? ICON_ASIDE : 0), ROW_H / 2]
+      if (!ticks) {
+        this.findItemById('Hot')!.setDisplay(on)
+        this.findItemById('Title')!.setDisplay(!on)
+        move.setScale(scale)
+        move.setPos(pos)
+        return
+      }
+      if (on) hot.fadeIn(ticks, 1)
+      else hot.fadeOut(ticks, 1)
+      if (on) name.fadeOut(ticks, 1)
+      else name.fadeIn(ticks, 1)
+      move.getAni(0)!.startAniEx(pos, scale, 1, ticks / 2, 1)
+    },
+    OnClick(this: Item, msg: number) {
+      const press = this.findItemById('Title')!.getAni(1)!
+      press.startAni(1, msg ? [1, 1, 1] : [0.95, 0.95, 1], 4)
+      if (msg === 1) more.onTap(this as QuickRow)
+    },
+  }
+}

@@ -1,0 +1,56 @@
+import type { EntryTexts } from '../../txt/entry.ts'
+import type { AimRule } from '../../ui/aim/neighbours.ts'
+
+/** Kinds of games that need no server. */
+export type RowType = '8Ball' | '9Ball' | 'Snk' | 'Quick' | 'AR' | 'Demo'
+
+type Code = 'difeasy' | 'difnormal' | 'difhard' | 'difmaster' | 'solo'
+export interface Preset {
+  id: string
+  text: '难度简单' | '难度中等' | '难度高级' | '难度大师' | '难度单人'
+  rule: AimRule & { ai: number; dizzy?: number; limitGemNum?: number; codeName: Code }
+  /** An 8 that goes down too early comes back. */
+  keep8Ball: 0 | 1
+}
+
+export const PRESETS: readonly Preset[] = [
+  {
+    id: 'BtnEasy',
+    text: '难度简单',
+    rule: { aimAid: 3, ai: 1, dizzy: 0.08, codeName: 'difeasy' },
+    keep8Ball: 1,
+  },
+  {
+    id: 'BtnNormal',
+    text: '难度中等',
+    rule: { aimAid: 2, ai: 2, dizzy: 0.03, codeName: 'difnormal' },
+    keep8Ball: 1,
+  },
+  {
+    id: 'BtnHard',
+    text: '难度高级',
+    rule: { aimAid: 2, ai: 2, limitGemNum: 3, codeName: 'difhard' },
+    keep8Ball: 0,
+  },
+  {
+    id: 'BtnMaster',
+    text: '难度大师',
+    rule: { aimAid: 0, ai: 2, limitGemNum: 3, codeName: 'difmaster' },
+    keep8Ball: 0,
+  },
+  { id: 'BtnSolo', text: '难度单人', rule: { aimAid: 2, ai: 0, codeName: 'solo' }, keep8Ball: 0 },
+]
+
+/** One minute against the clock, after a word of the tutor. */
+export const challenge = (txt: EntryTexts) => ({
+  rule: { aimAid: 3, ai: 2, dizzy: 0, codeName: 'Quick' },
+  timeLimit: 60_000,
+  timeBonus: 1,
+  genCoinCombo: 3,
+  hiScore: 1,
+  showRules: 1,
+  infoUser: 'Ch15',
+  ruleInfo: txt.ZUVOziv.游戏规则,
+})
+
+export const quickAR = () => ({ rule: { aimAid: 2, ai: 2, dizzy: 0.03, codeName: 'AROffline' } })

@@ -1,0 +1,178 @@
+import type {
+  DrawableDesc,
+  Filter,
+  Item,
+  ItemDesc,
+  ScrollBox,
+  TextureBox,
+} from '../../../../host/hud/types.ts'
+import type { CssLib } from '../../app_css.ts'
+import { BUTTONS, btnXSDock, type DockBar } from './buttons.ts'
+
+/** Height of the bar above the page's lower safe gap. Pages and menus keep it free. */
+export const BAR_H = 140
+/** Space at the ends of the list, and above its keys. */
+const MARGIN = 20
+const ABOVE = 10
+const EDGE = 50
+const SHEET = 'images/uixs.spl'
+/** Warm metal on dark glass. */
+const HAIRLINE = [0.91, 0.76, 0.48, 0.55]
+const GLASS = [0.06, 0.04, 0.03, 0.82]
+
+/** Everything on the bar that somebody asks for. */
+export interface DockParts {
+  dockBox: Item
+  hudList: ScrollBox
+  hudHot: Item
+  /** Of the tabs chats, players and me. */
+  hotPoints: readonly [Item, Item, Item]
+}
+
+/** Follows a key. */
+const light = (id: string, image: string, w: number, h: number, more: ItemDesc): ItemDesc => ({
+  type: 'icon',
+  id,
+  w,
+  h,
+  anchor_h: 1,
+  blend_mode: 2,
+  ui_event: 0,
+  obj: { type: 'image', spl: SHEET, image },
+  anis: [{ type: 'link' }],
+  ...more,
+})
+
+/** The bar along the foot of the home screen. */
+export function dockBar(dock: DockBar, css: CssLib, move: { left(): void; right(): void }): ItemDesc {
+  const { scrW, scrH, uiBottomGap } = css
+  const h = BAR_H + uiBottomGap
+  const share = h / scrH
+  /** The blurred strip, faded out towards the inside of the page. */
+  const side = (left: boolean): ItemDesc => ({
+    type: 'icon',
+    pos: [left ? 0 : scrW - EDGE, 0],
+    w: EDGE,
+    h: BAR_H,
+    obj: {
+      type: 'mskimg',
+      tex_url: 'snap://dock_bg',
+      tex_u: left ? 0 : 1 - EDGE / scrW,
+      tex_uw: EDGE / scrW,
+      tex_v: 1,
+      tex_vh: -BAR_H / h,
+      msk_spl: SHEET,
+      msk_image: left ? 'img_sidemask_l' : 'img_sidemask_r',
+    } as DrawableDesc,
+  })
+  const arrow = (left: boolean): ItemDesc => ({
+    type: 'key',
+    id: left ? 'BtnMoveL' : 'BtnMoveR',
+    pos: [left ? 0 : scrW - EDGE, 0],
+    w: EDGE,
+    h: BAR_H,
+    down_scale: 0.9,
+    children: [
+      {
+        type: 'icon',
+        id: left ? 'HudArrowL' : 'HudArrowR',
+        pos: ['FW/2', 'FH/2'],
+        w: 34,
+        h: 46,
+        anchor_h: 1,
+        anchor_v: 1,
+        display: 0,
+        obj: { type: 'image', spl: SHEET, image: left ? 'img_arrow_l' : 'img_arrow_r' },
+      },
+    ],
+    OnClick: msg => {
+      if (msg === 1) (left ? move.left : move.right)()
+    },
+  })
+  return {
+    type: 'item',
+    id: 'DockBox',
+    pos: [0, scrH - h],
+    w: scrW,
+    h,
+    ui_event: 1,
+    OnClick: () => {},
+    anis: [{ type: 'std', id: 'AdFade', play_mode: 1, ani_time: 10, fade_pos: [0, h, 0] }],
+    children: [
+      {
+        type: 'r2tex',
+        id: 'DockBG',
+        w: scrW,
+        h,
+        use_r2tex: 1,
+        update: 1,
+        snap_url: 'snap://dock_bg',
+        children: [
+          {
+            type: 'icon',
+            w: 'FW',
+            h: 'FH',
+            obj: {
+              type: 'image',
+              tex_url: 'snap://dock_video',
+              tex_u: 0.015,
+              tex_uw: 0.97,
+              tex_v: share,
+              tex_vh: -0.97 * share,
+            },
+          },
+          { type: 'icon', w: 'FW', h: 'FH', obj: { type: 'box', color: GLASS } },
+        ],
+      },
+      {
+        type: 'scrollbox',
+        id: 'HudList',
+        w: scrW,
+        h: BAR_H,
+        layout: 1,
+        gap: 0,
+        top_space: MARGIN,
+        bottom_space: MARGIN,
+        side_space: ABOVE,
+        clip: 1,
+      },
+      side(true),
+      side(false),
+      {
+        type: 'icon',
+        id: 'HudFrame',
+        w: scrW,
+        h: 2,
+        obj: { type: 'box', color: HAIRLINE },
+      },
+      light('HudHot', 'img_btnlight', 240, 120, {}),
+      ...[1, 2, 3].map(n => light(`HudHotPoint${n}`, 'img_redpoint', 50, 50, { anchor_v: 1, display: 0 })),
+      arrow(true),
+      arrow(false),
+    ],
+    OnCreate(this: Item) {
+      const list = this.findItemById<ScrollBox>('HudList')!
+      list.addItems(BUTTONS.map(button => btnXSDock(dock, css, button)))
+      list.setSideIcon(0, this.findItemById('HudArrowL')!)
+      list.setSideIcon(1, this.findItemById('HudArrowR')!)
+      const ground = this.findItemById<TextureBox>('DockBG')!
+      for (let i = 0; i < 2; i++) ground.addFilter(blur(ground))
+    },
+  }
+}
+
+function blur(ground: TextureBox): Filter {
+  const filter = ground.createFilter('GaussBlurAni', 1)
+  filter.sigma = 3.6
+  return filter
+}
+
+export function findDockParts(box: Item): DockParts {
+  const find = <T extends Item = Item>(id: string) => box.findItemById<T>(id)!
+  return {
+    dockBox: find('DockBox'),
+    hudList: find<ScrollBox>('HudList'),
+    hudHot: find('HudHot'),
+    hotPoints: [find('HudHotPoint1'), find('HudHotPoint2'), find('HudHotPoint3')],
+  }
+}

@@ -1,0 +1,127 @@
+import type { Animation, Item, ItemDesc, Key } from '../../../../host/hud/types.ts'
+import type { CssLib } from '../../app_css.ts'
+import { WHITE } from '../../css/style.ts'
+
+/** Games that the entry screen has a menu for. */
+export type ModeTag = 'Puzzle' | 'Quick' | 'Online' | 'Prix'
+
+/** A key of the dock's bar: it stands for a mode of the game tab, or for another tab. */
+export interface DockKey extends Key {
+  tag: ModeTag | ''
+  tabIdx: number
+  /** Red light beside a tab's key; those of modes have none. */
+  hotPoint?: Item
+  tabDown(): void
+  tabUp(): void
+  setDisplayMark(on: 0 | 1): void
+}
+/** What the keys need of their dock. */
+export interface DockBar {
+  OnTabCheck(button: DockKey, tag: ModeTag | ''): void
+  /** The light goes to this key. */
+  lightUp(button: DockKey): void
+  updateHotPointPos(): void
+}
+
+interface ButtonVO {
+  id: string
+  icon: string
+  caption: '闯关游戏' | '快速练习' | '好友' | '在线游戏' | '大奖赛' | '互动' | '我'
+  tag: ModeTag | ''
+}
+/** From left to right. */
+export const BUTTONS: readonly ButtonVO[] = [
+  { id: 'BtnArcade', icon: 'arcade', caption: '闯关游戏', tag: 'Puzzle' },
+  { id: 'BtnQuick', icon: 'quick', caption: '快速练习', tag: 'Quick' },
+  { id: 'btnTab3', icon: 'buddy', caption: '好友', tag: '' },
+  { id: 'BtnOnline', icon: 'vs', caption: '在线游戏', tag: 'Online' },
+  { id: 'BtnPrix', icon: 'prix', caption: '大奖赛', tag: 'Prix' },
+  { id: 'btnTab2', icon: 'chat', caption: '互动', tag: '' },
+  { id: 'btnTab4', icon: 'home', caption: '我', tag: '' },
+]
+
+export const BUTTON_W = 160
+const BUTTON_H = 120
+/** Ticks in which a key lights up or goes out. */
+const LIGHTING = 10
+
+/** One key in its place of the list. */
+export function btnXSDock(dock: DockBar, css: CssLib, { id, icon, caption, tag }: ButtonVO): ItemDesc {
+  const text = css.txt.uiMainDock[caption]
+  const face = (button: DockKey) => button.findItemById<Item & { adMove: Animation }>('Face')!.getAni(0)!
+  const label = (button: DockKey) => button.findItemById('Caption')!
+  return {
+    type: 'item',
+    w: BUTTON_W,
+    h: BUTTON_H,
+    children: [
+      {
+        type: 'key',
+        id,
+        tag,
+        tabIdx: 0,
+        pos: ['FW/2', 'FH/2'],
+        w: BUTTON_W,
+        h: BUTTON_H,
+        anchor_h: 1,
+        anchor_v: 1,
+        down_scale: 0.95,
+        audio_up: 'audio/click.wav',
+        children: [
+          {
+            type: 'icon',
+            id: 'Face',
+            pos: [0, 15],
+            w: 100,
+            h: 100,
+            anchor_h: 1,
+            anchor_v: 1,
+            alpha: 0.75,
+            anis: [{ type: 'std', id: 'AdMove' }],
+            obj: { type: 'image', spl: 'images/uixs.spl', image: `icon80_${icon}_p` },
+          },
+          {
+            type: 'icon',
+            id: 'Caption',
+            pos: [0, 52],
+            w: BUTTON_W - 8,
+            h: css.txtSize.small + 4,
+            anchor_h: 1,
+            anchor_v: 1,
+            display: 0,
+            obj: {
+              type: 'text',
+              text,
+              font_size: css.txtSize.small,
+              style: 'b',
+              color: WHITE,
+              align_h: 1,
+              align_v: 1,
+              fit_scale: 1,
+              shader: 'shader://FontShdow2',
+            },
+            anis: [{ type: 'std', play_mode: 1, ani_time: LIGHTING, fade_pos: [0, 10, 0] }],
+          },
+        ],
+        tabUp(this: DockKey) {
+          this.setUIEvent(1)
+          face(this).startAniEx([0, 15, 0], 1, 0.75, LIGHTING, 1)
+          if (label(this).getDisplay()) label(this).fadeOut(LIGHTING, 1)
+        },
+        tabDown(this: DockKey) {
+          this.setUIEvent(0)
+          face(this).startAniEx([0, 0, 0], 1, 1, LIGHTING, 1)
+          if (!label(this).getDisplay()) label(this).fadeIn(LIGHTING, 1)
+          dock.lightUp(this)
+        },
+        setDisplayMark(this: DockKey, on: 0 | 1) {
+          this.hotPoint?.setDisplay(on)
+          if (this.hotPoint) dock.updateHotPointPos()
+        },
+        OnClick(this: Item, msg: number) {
+          if (msg === 1) dock.OnTabCheck(this as DockKey, tag)
+        },
+      },
+    ],
+  }
+}

@@ -1,0 +1,45 @@
+import type { Item, ItemDesc } from '../../../../host/hud/types.ts'
+import { uiPadUITab } from '../../uiPadUITab.ts'
+
+/** Tabs lie side by side: how far one moves as it comes or goes, and the ticks that this takes. */
+const ASIDE = 50
+const FADING = 5
+
+/** A page of the dock. It slides and fades as if all of them lay side by side. */
+export abstract class uiMainTab extends uiPadUITab {
+  /** The root box, with the fade that shows and hides the page. */
+  protected newTabBox<T extends Item = Item>(desc: ItemDesc): T {
+    return this.newBox<T>({
+      ui_event: 1,
+      ...desc,
+      anis: [
+        {
+          type: 'std',
+          id: 'AdFade',
+          play_mode: 1,
+          ani_time: FADING,
+          fade_pos: [ASIDE, 0, 0],
+          OnFadeDone: show => {
+            if (show) this.uiBox.setUIEvent(1)
+          },
+        },
+      ],
+    })
+  }
+  /** The fade, its far end on this side. */
+  #fade(toRight: boolean) {
+    const fade = this.uiBox.getAni(0)!
+    this.uiBox.setUIEvent(0)
+    fade.setFadePos([toRight ? ASIDE : -ASIDE, 0, 0])
+    return fade
+  }
+
+  override _onTabSwitchIn(_before: uiPadUITab | null, from: number, to: number) {
+    const fade = this.#fade(from < to)
+    fade.fadeIn(FADING, 1)
+    fade.setPause(FADING)
+  }
+  override _onTabSwitchOut(_next: uiPadUITab | null, from: number, to: number) {
+    this.#fade(from > to).fadeOut(FADING, 1)
+  }
+}

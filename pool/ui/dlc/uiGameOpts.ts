@@ -1,0 +1,51 @@
+import type { Page } from '../../../host/types.ts'
+import { slices } from '../css/buttons.ts'
+import type { SwitchRow } from '../css/edits.ts'
+import { IXOUI } from '../css/style.ts'
+import { uiPadUIStd } from '../uiPadUIStd.ts'
+import { backTitle, belowTitle } from './set/title.ts'
+
+/** Sound and music. */
+export class uiGameOpts extends uiPadUIStd {
+  #sound!: SwitchRow
+  #music!: SwitchRow
+
+  protected _createUI() {
+    const { appEnv } = this
+    const css = appEnv.cssLib
+    const { uiSet, uiMineTab, uiMessageRmd } = css.txt
+    const box = this.newBox({
+      id: 'GameOpts',
+      children: [
+        {
+          type: 'icon',
+          pos: [10, belowTitle(css)],
+          w: 'FW-20',
+          h: 2 * css.rowH,
+          obj: slices(IXOUI, 'box_mine', [40, 40, 40, 40]),
+          children: [
+            css.rowImgSwitch([0, 0], 'Sound', uiMessageRmd.音效, 'audio'),
+            css.rowImgSwitch([0, css.rowH], 'Music', uiMessageRmd.音乐, 'music'),
+          ],
+        },
+        ...backTitle(css, uiSet.游戏设置, uiMineTab.设置, () => this.closeUI(1)),
+      ],
+    })
+    this.#sound = box.findItemById<SwitchRow>('Sound')!
+    this.#music = box.findItemById<SwitchRow>('Music')!
+    this.#sound.OnSwitch = on => appEnv.setGameSoundOpts(on)
+    this.#music.OnSwitch = on => appEnv.setGameMusicOpts(on)
+    this.#sound.setChecked(appEnv.getGameSoundOpts() ? 1 : 0)
+    this.#music.setChecked(appEnv.getGameMusicOpts() ? 1 : 0)
+    return box
+  }
+}
+
+declare module '../../../host/types.ts' {
+  interface Page {
+    uiGameOpts: typeof uiGameOpts
+  }
+}
+export default (page: Page) => {
+  page.uiGameOpts = uiGameOpts
+}

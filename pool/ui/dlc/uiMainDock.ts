@@ -1,0 +1,212 @@
+import type { Page } from '../../../host/types.ts'
+import type { HubView } from '../../data/data_viewhub.ts'
+import type { AppEnv } from '../app_env.ts'
+import { uiPadFrmStack } from '../uiPadFrmStack.ts'
+import type { uiPadUITab } from '../uiPadUITab.ts'
+import { uiPadUITabGrp } from '../uiPadUITabGrp.ts'
+import { type DockParts, dockBar, findDockParts } from './dock/bar.ts'
+import { BUTTONS, type DockBar, type DockKey, type ModeTag } from './dock/buttons.ts'
+import { DockLights } from './dock/lights.ts'
+import { type Chats, newsOf } from './dock/neighbours.ts'
+
+type TabClass = new (appEnv: AppEnv) => uiPadUITab
+/** Class of each tab's page. */
+const PAGES = ['uiMainGame', 'uiMainChats', 'uiMainBdys', 'uiMainHome'] as const
+const GAME = 0
+const CHATS = 1
+const PLAYERS = 2
+const ME = 3
+
+/** Ticks from the dock's standing until the picture of the start goes. */
+const SPLASH = 5
+
+const isMode = (tag: string): tag is ModeTag => BUTTONS.some(button => button.tag && button.tag === tag)
+
+/**
+ * The home screen, at the bottom of the stack as long as the app runs: four tabs, and the bar that leads to them and to
+ * the modes of the first one.
+ */
+export class uiMainDock extends uiPadUITabGrp implements DockBar {
+  /** Keys of the modes, in the order of the bar. */
+  readonly tagBtns: readonly DockKey[]
+  #parts!: DockParts
+  #lights!: DockLights
+  /** A tab has been chosen before. */
+  #started = false
+  /** Counts what was asked for; only the last one comes. */
+  #asked = 0
+
+  constructor(appEnv: AppEnv) {
+    super(appEnv)
+    const box = this.uiBox
+    this.tagBtns = BUTTONS.filter(({ tag }) => tag).map(({ id }) => box.findItemById<DockKey>(id)!)
+    this.#lights.bind(this.#tabKeys)
+    this.#hearNews()
+    PAGES.forEach((name, i) => {
+      const Tab = (this.page as unknown as Record<string, TabClass | undefined>)[name]
+      if (Tab) this.setTabUI(i, new Tab(appEnv))
+    })
+    appEnv.mainUIDock = this
+  }
+
+  protected _createUI() {
+    const css = this.appEnv.cssLib
+    const move = { left: () => this.moveMenuLeft(), right: () => this.moveMenuRight() }
+    const box = this.newBox({ id: 'MainDock', children: [{ id: 'TabUIBox' }, dockBar(this, css, move)] })
+    this.#parts = findDockParts(box)
+    this.#lights = new DockLights(this.#parts, css.scrW)
+    return box
+  }
+  /** By the index of their tab; the first one has none of its own. */
+  get #tabKeys() {
+    return this.tabBtns as unknown as readonly (DockKey | undefined)[]
+  }
+
+  override _OnFrmShowed() {
+    const { appEnv, page } = this
+    appEnv.endBusy()
+    appEnv.form.setFrameout(SPLASH, () => page.tqz.System.hideSplashScreen(), this)
+    appEnv.discardCoveredFrm()
+    if (page.isDemoStageMode) appEnv.startDemoStage()
+  }
+  override _releaseUI() {
+    const { appEnv } = this
+    super._releaseUI()
+    appEnv.mainUIDock = appEnv.uiPoolStart = appEnv.mainHomeUI = null
+  }
+
+  // ---------------------------------------------------------------------------------------------- choosing
+
+  /** The bar's keys call it, and screens that lead somewhere else. */
+  override OnTabCheck(button: { tabIdx: number }, tag: ModeTag | '' = '') {
+    if (tag) this.setCurTab(GAME, tag)
+    else if (button.tabIdx !== this.curTabIdx) this.setCurTab(button.tabIdx)
+  }
+
+  /**
+   * Chooses a tab; the first one with the mode that it is to show. Other tabs need a login. What cannot be loaded ends in
+   * a message, and everything stays as it is.
+   */
+  override setCurTab(index: number, tag = '') {
+    const { appEnv } = this
+    const asked = ++this.#asked
+    if (this.#started && !isMode(tag) && !appEnv.data.main.isLogin()) {
+      for (const key of [...this.tagBtns, ...this.#tabKeys]) key?.tabUp()
+      appEnv.showUI('ui', 'uiLoginMenu', uiPadFrmStack, { isSwitch: 1 })
+      return
+    }
+    const entry = index === GAME ? appEnv.uiPoolStart : null
+    if (!this.tabUIs[index]) appEnv.tellLoadError()
+    else if (!entry) this.#switch(index, tag)
+    else
+      entry.loadMode(tag, error => {
+        if (this.deadOut || asked !== this.#asked) return
+        if (!error) this.#switch(index, tag)
+        // Nothing stands yet: the practice needs no server and no progress.
+        else appEnv.tellLoadError(this.#started ? undefined : () => this.setCurTab(GAME, 'Quick'))
+      })
+  }
+
+  #switch(index: number, tag: string) {
+    const { appEnv, curTabIdx } = this
+    for (const key of this.tagBtns) light(key, index === GAME && key.tag === tag)
+    for (const key of this.#tabKeys) if (key) light(key, key.tabIdx === index)
+    this.#started = true
+    if (this.tabUIs[index] !== this.curTabUI) this.#changePage(index)
+    this.isLightBG = index === GAME ? 1 : 0
+    appEnv.setVideoDim(index === GAME ? 0 : 1)
+    if (index === GAME) appEnv.uiPoolStart?.showMode(tag, curTabIdx === GAME ? 0 : 1)
+    this.curTabIdx = index
+  }
+  #changePage(index: number) {
+    const { curTabUI: before, curTabIdx: from, isHiding } = this
+    const next = this.tabUIs[index]!
+    before?._onTabSwitchOut(next, from, index)
+    if (!isHiding) before?._OnFrmHide()
+    this.curTabUI = next
+    next._onTabSwitchIn(before, from, index)
+    if (!isHiding) next._OnFrmUnhide()
+  }
+
+  // ----------------------------------------------------------------------------------------------- the bar
+
+  hideDock() {
+    this.#parts.dockBox.fadeOut(10, 1)
+  }
+  showDock() {
+    this.#parts.dockBox.fadeIn(10, 1)
+  }
+  moveMenuLeft() {
+    this.#parts.hudList.showItem(0, 0)
+  }
+  moveMenuRight() {
+    this.#parts.hudList.showItem(BUTTONS.length - 1, 0)
+  }
+  lightUp(button: DockKey) {
+    this.#parts.hudList.showItem(this.#parts.hudList.indexOf(button.getFather()!), 0)
+    this.#lights.follow(button)
+  }
+  updateHotPointPos() {
+    this.#lights.placePoints()
+  }
+
+  // -------------------------------------------------------------------------------------------------- news
+
+  #hearNews() {
+    const { note, chats, bdys } = newsOf(this.appEnv)
+    for (const topic of ['FeedEntry', 'CmntList', 'LaudList']) note?.addHubView(topic, this as HubView & this)
+    chats?.addHubView('NewRed', this, this.OnChatRedNumNotify)
+    bdys?.addHubView('NewRed', this, this.OnBdyRedNumNotify)
+  }
+  #mark(tab: number, on: unknown) {
+    this.#tabKeys[tab]?.setDisplayMark(on ? 1 : 0)
+  }
+
+  /** News about the player, from his notes. */
+  OnDataHubNotify(event: string) {
+    if (event === 'NewComment' || event === 'NewLaud' || event === 'NewFeed') this.#mark(ME, 1)
+    else if (event === 'OpenNoteList') this.#mark(ME, 0)
+  }
+  OnBdyRedNumNotify(event: string, bdys: { newRedNum: number }) {
+    if (event === 'num') this.#mark(PLAYERS, bdys.newRedNum > 0)
+  }
+  OnChatRedNumNotify(event: string, chats: Chats) {
+    if (event !== 'num') return
+    const { bulletinTime = 0 } = this.appEnv.data.main.loginRetVO ?? {}
+    const hasBulletin = bulletinTime > 0 && bulletinTime > chats.readBulletinTime
+    this.#mark(CHATS, chats.newRedNum > 0 || chats.newAcstNum > 0 || hasBulletin)
+  }
+  /** Decals that the player has won and not seen yet. */
+  OnNewCueMarksNum(count: number) {
+    this.#mark(ME, count > 0)
+  }
+}
+
+const light = (key: DockKey, on: boolean) => (on ? key.tabDown() : key.tabUp())
+
+declare module '../app_env.ts' {
+  interface AppEnv {
+    /** The home screen, as long as there is one. */
+    mainUIDock?: uiMainDock | null
+  }
+}
+declare module '../../../host/types.ts' {
+  interface Page {
+    uiMainDock: typeof uiMainDock
+  }
+}
+
+/** Pages that are there; what a key of the bar leads to may come with a later version. */
+export const imports = (page: Page) =>
+  [
+    'uiMainGame',
+    'uiMainChats',
+    'uiMainBdys',
+    page.tqz.System.getProperty('Language') === 'CN' ? 'uiMainHomeCN' : 'uiMainHome',
+  ]
+    .map(name => `ui/dlc/${name}`)
+    .filter(path => page.hasCode(path))
+
+export default (page: Page) => {
+  page.uiMainDock = uiMainDock
+}

@@ -1,0 +1,116 @@
+import type { ItemDesc } from '../../../host/hud/types.ts'
+import type { Page } from '../../../host/types.ts'
+import { slices } from '../css/buttons.ts'
+import type { RowKey } from '../css/rows.ts'
+import { IXOUI } from '../css/style.ts'
+import type { FrameClass } from '../uiPadFrm.ts'
+import { uiPadFrmNode } from '../uiPadFrmNode.ts'
+import { uiPadFrmStack } from '../uiPadFrmStack.ts'
+import { uiPadUIStd } from '../uiPadUIStd.ts'
+import { backTitle, belowTitle } from './set/title.ts'
+
+const ROW_STEP = 170
+const SAND = [0.76, 0.69, 0.59, 1]
+
+/** Everything about the account and the game that can be set. */
+export class uiSet extends uiPadUIStd {
+  #update!: RowKey
+
+  protected _createUI() {
+    const { appEnv } = this
+    const { data, cssLib: css, clientInfo } = appEnv
+    const { uiSet: txt, uiMineTab, uiMainDock } = css.txt
+    const { isGuest } = data.main
+    const open = (name: string, frame: FrameClass = uiPadFrmStack) => appEnv.showUI('ui', name, frame)
+    const rows: [id: string, text: string, icon: string, onTap: () => void][] = [
+      ['BtnSafe', txt.账号与安全, 'key', () => open(isGuest ? 'uiReg1' : 'uiSafe')],
+      ['BtnPush', txt.消息通知, 'text', () => open('uiPushOpts')],
+      ['BtnUpdate', txt.最新版本, 'ui_icon_gameinfo', () => this.checkUpdate()],
+      ['BtnGame', txt.游戏设置, 'set', () => open('uiGameOpts')],
+      ['BtnLogout', isGuest ? txt.切换账号 : txt.退出登录, 'fb', () => this.leaveAccount()],
+    ]
+    const top = belowTitle(css)
+    const h = rows.length * ROW_STEP
+    const box = this.newBox({
+      id: 'Set',
+      children: [
+        {
+          type: 'icon',
+          pos: [10, top],
+          w: 'FW-20',
+          h,
+          obj: slices(IXOUI, 'box_mine', [40, 40, 40, 40]),
+          children: rows.map(
+            ([id, text, icon, onTap], i): ItemDesc => ({
+              css: css.iconRowBtn([0, i * ROW_STEP + 5], id, text, 1, icon),
+              OnClick: msg => {
+                if (msg === 1) onTap()
+              },
+            }),
+          ),
+        },
+        css.txtSmall(
+          [css.scrW / 2, top + h + 20],
+          'TxtVersion',
+          txt.版本xx(clientInfo.appVsn, String(clientInfo.jsVsn)),
+          css.scrW - 40,
+          1,
+          SAND,
+          0,
+          1,
+        ),
+        ...backTitle(css, uiMineTab.设置, uiMainDock.我, () => this.closeUI(1)),
+      ],
+    })
+    this.#update = box.findItemById<RowKey>('BtnUpdate')!
+    data.main.addHubView('Login', this, event => event === 'HotSvn' && this.#showUpdate())
+    return box
+  }
+  override _OnFrmShowed() {
+    this.#showUpdate()
+  }
+
+  get #hasUpdate() {
+    const { newVersion, clientInfo } = this.appEnv.data.main
+    return newVersion > clientInfo.jsVsn
+  }
+  #showUpdate() {
+    if (this.#hasUpdate) this.#update.setMark(1)
+  }
+  checkUpdate() {
+    const { appEnv } = this
+    const { tips, error } = appEnv.cssLib.txt
+    if (this.#hasUpdate) this.#ask(tips.有新的更新继续, () => appEnv.data.main.startHotSvn())
+    else appEnv.tell(error.提示, tips.没有任何更新)
+  }
+
+  /** A guest goes to another account, which loses this one; others log out. */
+  leaveAccount() {
+    const { appEnv } = this
+    const { main } = appEnv.data
+    const { uiSet: txt, tips, 请稍等 } = appEnv.cssLib.txt
+    if (main.isGuest) {
+      const vo = { from: 'uiMainDock', isSwitch: 1 }
+      this.#ask(txt.是否切换账号, () => appEnv.showUI('ui', 'uiLogin', uiPadFrmNode, vo))
+      return
+    }
+    this.#ask(tips.是否退出登录, () => {
+      appEnv.busy(请稍等)
+      main.logout(() => appEnv.restart(), appEnv)
+    })
+  }
+  #ask(info: string, yes: () => void) {
+    const { appEnv } = this
+    const func = (choice: number) => choice === 1 && yes()
+    appEnv.showPmt(appEnv.dlgAsk, { title: appEnv.cssLib.txt.error.提示, info, func, funcObj: this })
+  }
+}
+
+declare module '../../../host/types.ts' {
+  interface Page {
+    uiSet: typeof uiSet
+  }
+}
+export default (page: Page) => {
+  page.uiSet = uiSet
+}
