@@ -76,11 +76,12 @@ export class stAimX extends Aiming {
     const { uiBox } = this
     const { scrH, uiBottomGap } = this.ixo.cssLib
     const snooker = this.#noJump
-    const { btnTopView, boxPowV, hudDragTrk } = uiBox
+    const { btnTopView, boxCueV, boxPowV, hudDragTrk } = uiBox
     // Without a jump key the other one takes the whole corner.
     btnTopView.setPos([snooker ? 110 : 176, scrH - 80 - uiBottomGap])
     btnTopView.setW(snooker ? 128 : 96)
     btnTopView.setH(snooker ? 128 : 96)
+    boxCueV.setDisplay(1)
     boxPowV.setDisplay(0)
     hudDragTrk.setDisplay(1)
     this.rulerMaster = false
