@@ -333,7 +333,7 @@ test('a pocket is called before the stroke', async () => {
 })
 
 test('the cue is drawn on a bar', async () => {
-  const { h, aim, finger, lift, struck, moves } = await open({ aiming: stAim, online: true })
+  const { h, ixo, aim, finger, lift, struck, moves } = await open({ aiming: stAim, online: true })
   const draw = (way: number) => {
     finger([
       [300, 1254],
@@ -360,4 +360,15 @@ test('the cue is drawn on a bar', async () => {
   h.tick(60)
   draw(95)
   expect(Math.hypot(...struck()!.speed)).toBeCloseTo(8.93, 1)
+
+  // A finger that lifts after the end of the turn strikes nothing.
+  ixo.switchState(aim, 1, {})
+  h.tick(60)
+  finger([
+    [300, 1254],
+    [395, 1254],
+  ])
+  ixo.switchState(null, 1)
+  lift([395, 1254])
+  expect([ixo.curState, aim.isShooted]).toEqual([null, 0])
 })

@@ -44,6 +44,8 @@ export abstract class Aiming extends AimTouch implements AimingState {
   dragTime = 0
   /** The hit-point dialog covers the turn. */
   #inDialog = false
+  /** The cue is drawn. A bar may tell more of it when the turn is long over. */
+  #pulls = false
 
   /** Builds the controls under the screen's own, hidden. */
   protected abstract buildControls(): AimBox
@@ -161,6 +163,7 @@ export abstract class Aiming extends AimTouch implements AimingState {
   leave(_next: GameState | null, toDlg: 0 | 1 = 0) {
     const { ixo, gameEnv, touchBox, screen, tips } = this
     this.dropTouch()
+    this.#pulls = false
     tips.leave()
     gameEnv.aimObj.setColideCallback(null)
     gameEnv.simFeild.setObjMotionOverallCallback(null)
@@ -227,6 +230,7 @@ export abstract class Aiming extends AimTouch implements AimingState {
   // ------------------------------------------------------------------------------------------ pull and stroke
 
   OnPowerDragStart() {
+    this.#pulls = true
     const { uiBox, screen, tips } = this
     this.dragTime = this.page.tqz.now()
     this.report({ op: 'hitPowBegin', type: 'key', pow: 0 })
@@ -245,6 +249,7 @@ export abstract class Aiming extends AimTouch implements AimingState {
     screen.hideTopbox?.()
   }
   OnPowerDraging(power: number) {
+    if (!this.#pulls) return
     this.report({ op: 'hitPow', type: 'fx', pow: power, showFX: 1 })
     this.showPower(power)
     this.gameEnv.aimObj.setCuePullPos(cueOffset(power), 0)
@@ -255,6 +260,8 @@ export abstract class Aiming extends AimTouch implements AimingState {
   }
   /** Plays the stroke, or none when the pull was too short or comes too late. */
   OnPowerDragEnd(power: number) {
+    if (!this.#pulls) return
+    this.#pulls = false
     const ms = this.page.tqz.now() - this.dragTime
     this.page.tqz.DBOut(`Drag time: ${ms}, pos: ${power}`)
     this.tips.hidePlaceTip()
