@@ -80,6 +80,29 @@ test('a finger turns the table, unless it is dark', async () => {
   expect(drawn(h)).toEqual(['ShowView://PoolCam'])
 })
 
+test('the lamps go down behind lists and results in 20 ticks, then a list rests the table', async () => {
+  const { h, frame } = await open()
+  h.tick(100)
+  const sun = frame.appEnv.form.getLayer('3DScene').getSunLight()
+  const levels = (ticks: number) =>
+    Array.from({ length: ticks }, () => {
+      h.tick()
+      return h.scenes.views()[0]?.lamps
+    })
+  sun.setEnable(0)
+  const [first, , , , , , , , , middle] = levels(20)
+  expect(first).toBeGreaterThan(0.95)
+  expect(middle).toBeCloseTo(0.725)
+  expect(levels(1)).toEqual([0.45])
+  frame.setDimmed(1)
+  expect(levels(19).at(-1)).toBeCloseTo(0.336)
+  levels(2)
+  expect(drawn(h)).toEqual([])
+  sun.setEnable(1)
+  frame.setDimmed(0)
+  expect(levels(21).at(-1)).toBe(1)
+})
+
 test.each([
   ['pool', game_env, [50, 39.3, 1]],
   ['snooker', game_envsnk, [50, 39.12, 1]],

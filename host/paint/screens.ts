@@ -5,10 +5,7 @@ import type { ViewPicture } from '../scene/types'
 import { Fingerprint } from './fingerprint'
 import { PAGE_W, type PagePainter } from './hud/page'
 import type { Skin } from './hud/skins'
-import { lampPower, type Stage } from './scene/stage'
-
-/** Share of full light that the lamps change in a frame. */
-const DIMMING = 1 / 20
+import type { Stage } from './scene/stage'
 
 /** A 3D view's picture, as both renderers know it. */
 interface Screen {
@@ -16,7 +13,6 @@ interface Screen {
   source: ExternalSource
   skin: Skin
   print: Fingerprint
-  power: number
   /** It lacked a picture. */
   waits: boolean
 }
@@ -58,7 +54,7 @@ export class Screens {
       part: [0, 0, 1, 1],
       at: [0, 0, 1, 1],
     }
-    return { target, source, skin, print: new Fingerprint(), power: -1, waits: false }
+    return { target, source, skin, print: new Fingerprint(), waits: false }
   }
 
   #renew(screen: Screen): void {
@@ -84,14 +80,10 @@ export class Screens {
       screen.target.setSize(w, h)
       this.#renew(screen)
     }
-    const power = lampPower(view)
-    if (screen.power < 0) screen.power = power
-    const dimming = screen.power !== power
-    screen.power += Math.max(-DIMMING, Math.min(DIMMING, power - screen.power))
     // A searched room moves by itself.
-    if (!screen.print.changed(view, 'target') && !dimming && view.backdrop !== 1) return
+    if (!screen.print.changed(view, 'target') && view.backdrop !== 1) return
     this.#three.resetState()
-    stage.draw(view, screen.target, screen.power)
+    stage.draw(view, screen.target)
     screen.waits = stage.waits
     if (view.target) changed.add(view.target as Drawable)
     if (view.publish) changed.add(view.publish)

@@ -1,4 +1,5 @@
 import { SceneGame } from './game'
+import { Lamps } from './lamps'
 import { Lens } from './lens'
 import { TouchGate } from './touch'
 import type { Game, ScenePorts, Scenes, ViewPicture } from './types'
@@ -11,7 +12,7 @@ const nothing: readonly ViewPicture[] = []
 
 /** All 3D games of a page. The youngest one runs, is drawn and gets the touches. */
 export function createScenes(ports: ScenePorts): Scenes {
-  const house: House = { ports, tick: 0, keys: 0, tags: 0, sunOn: true }
+  const house: House = { ports, tick: 0, keys: 0, tags: 0, lamps: new Lamps() }
   const games: SceneGame[] = []
   const youngest = () => games[games.length - 1] as SceneGame | undefined
   const touch = (msg: number, x: number, y: number) => {
@@ -19,11 +20,7 @@ export function createScenes(ports: ScenePorts): Scenes {
     return game ? TouchGate.touch(SceneGame.world(game).touch, msg, x, y) : false
   }
   return {
-    light: {
-      setEnable(on) {
-        house.sunOn = !!on
-      },
-    },
+    light: house.lamps,
     camera: new SceneCamera(new Lens(), ports),
     createGame() {
       const game = new SceneGame(house)
@@ -37,6 +34,7 @@ export function createScenes(ports: ScenePorts): Scenes {
     },
     tick() {
       house.tick++
+      house.lamps.tick()
       const game = youngest()
       if (game) SceneGame.tick(game)
     },

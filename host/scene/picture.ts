@@ -36,7 +36,7 @@ export class ScenePicture {
     near: 0,
     far: 0,
     sun: { dit: triple(0, 0, 1), ambient: 1, specular: 0 },
-    sunOn: true,
+    lamps: 1,
     meshes: [],
     flats: [],
     shadows: [],
@@ -71,7 +71,7 @@ export class ScenePicture {
     view.near = state.near
     view.far = state.far
     view.sun = state.sun
-    view.sunOn = world.house.sunOn
+    view.lamps = world.house.lamps.power
     view.meshes = this.#drawing(world, state.code).meshes.list
     // But for the meshes all views see the same.
     const { flats, shadows, strips, particles } = this.#first!

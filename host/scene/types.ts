@@ -342,8 +342,8 @@ export interface ViewPicture {
   near: number
   far: number
   sun: SunPicture
-  /** False: only the ambient part is left. */
-  sunOn: boolean
+  /** Share of full light that the lamps give at present. */
+  lamps: number
   backdrop?: 1 | 2 | 3
   meshes: MeshPicture[]
   flats: FlatPicture[]
@@ -435,8 +435,10 @@ export interface Playing {
 }
 
 export interface Light {
-  /** 0 leaves only the ambient part. */
+  /** 0 dims the lamps, as behind a result. */
   setEnable(on: Flag): void
+  /** The lamps give no more than this share of their light, 0 to 1. */
+  setPower(share: number): void
 }
 
 /** Requests of the 3D game to the machine around it. */

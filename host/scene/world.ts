@@ -1,5 +1,6 @@
 import type { Field, Hit } from '../physics/types'
 import type { RunningEffects } from './effects'
+import type { Lamps } from './lamps'
 import type { ScenePicture } from './picture'
 import type { Thing } from './thing'
 import type { TouchGate } from './touch'
@@ -15,7 +16,7 @@ export interface House {
   keys: number
   /** Never the same for two runs of an effect. */
   tags: number
-  sunOn: boolean
+  readonly lamps: Lamps
 }
 
 /** Everything that one applied scene description brought into being. */

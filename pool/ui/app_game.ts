@@ -1,6 +1,6 @@
 import type { Drawable, Flag, Item, ItemDesc, TextureBox } from '../../host/hud/types.ts'
 import type { Game, Placed, Stage, V3, View } from '../../host/scene/types.ts'
-import type { Page } from '../../host/types.ts'
+import type { Handle, Page } from '../../host/types.ts'
 import { sessionOf, tabDecalOf } from '../ixo/Pool/game/neighbours.ts'
 import { backgroundScene } from '../ixo/Pool/game/scenes/backgroundScene.ts'
 import { fastDevice, usesCubeMap } from '../ixo/Pool/game/scenes/device.ts'
@@ -23,6 +23,10 @@ const MODES: Record<string, { snooker?: true; lay(layout: Layout, vo: ShowVO): v
   Snk: { snooker: true, lay: layout => layout.rackSnooker() },
   147: { snooker: true, lay: (layout, vo) => layout.snooker(vo) },
 }
+
+/** Share of the lamps' light behind lists, and the ticks after which it is reached. */
+const DIM = 0.33
+const DIM_TICKS = 20
 
 /** Ticks in which a new table, and the picture of a game, comes in. */
 const SHOW_TICKS = 50
@@ -68,6 +72,8 @@ export class AppGameFrm {
   /** The camera walks, or has been turned by hand. */
   #walks = false
   #fading = false
+  /** Until the lamps are as low as they shall be. */
+  #dims: Handle = 0
   #hearsMarks = false
 
   /** 1 once the page has ended. */
@@ -214,14 +220,25 @@ export class AppGameFrm {
   setDimmed(on: Flag) {
     if (!!on === this.isDimmed) return
     this.isDimmed = !!on
+    const { form } = this.appEnv
+    form
+      .getLayer('3DScene')
+      .getSunLight()
+      .setPower(on ? DIM : 1)
     if (on) this.#mask.fadeIn(0, 7)
     else this.#mask.fadeOut(0, 7)
+    form.clearTimeout(this.#dims)
+    this.#dims = on ? form.setFrameout(DIM_TICKS, this.#dimmed, this) : 0
+    this.#rest()
+  }
+  #dimmed() {
+    this.#dims = 0
     this.#rest()
   }
 
   /** A dark table costs nothing, once its picture has come in. */
   #rest() {
-    const rests = this.isDimmed && !this.#fading
+    const rests = this.isDimmed && !this.#fading && !this.#dims
     this.#dock.setFreezed(rests)
     this.#view?.setActive(!rests)
   }

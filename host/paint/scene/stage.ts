@@ -116,10 +116,9 @@ export class Stage {
     return this.#decals.waits
   }
 
-  /** `power` of the lamps: 1 in play, less behind lists and results. */
-  draw(view: ViewPicture, target: WebGLRenderTarget, power: number): void {
+  draw(view: ViewPicture, target: WebGLRenderTarget): void {
     this.#look(view, target.width / target.height)
-    this.#light.uPower.value = power
+    this.#light.uPower.value = lampPower(view)
     this.#shade.show(view.publish === PLAY && !view.backdrop, target.height / target.width)
     this.#set(view)
     this.#renderer.setRenderTarget(target)
@@ -321,5 +320,5 @@ function pose(part: Mesh, bone: BonePicture | undefined): void {
 }
 
 /** The sun of scripts is the lamps here: its ambient share of 0.6 is full light. Small pictures need more of it. */
-export const lampPower = (view: ViewPicture): number =>
-  Math.min(1, view.sun.ambient / PLAIN_AMBIENT) * (view.sunOn ? 1 : 0.33) * (view.publish === INSET ? 1.5 : 1)
+const lampPower = (view: ViewPicture): number =>
+  Math.min(1, view.sun.ambient / PLAIN_AMBIENT) * view.lamps * (view.publish === INSET ? 1.5 : 1)

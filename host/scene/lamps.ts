@@ -1,0 +1,37 @@
+import { real } from './space'
+import type { Flag, Light } from './types'
+
+/** What is left when the sun is switched off: enough to see the table behind a result. */
+const OFF = 0.45
+/** Ticks that a change takes. */
+const CHANGE = 20
+
+/** The lamps over the table. They never jump from one level to another. */
+export class Lamps implements Light {
+  #on = true
+  #most = 1
+  #goal = 1
+  #step = 0
+  /** Share of full light at present. */
+  power = 1
+
+  setEnable(on: Flag) {
+    this.#on = !!on
+    this.#turn()
+  }
+  setPower(share: number) {
+    this.#most = Math.min(1, Math.max(0, real(share, 'setPower')))
+    this.#turn()
+  }
+  #turn() {
+    this.#goal = Math.min(this.#most, this.#on ? 1 : OFF)
+    this.#step = Math.abs(this.#goal - this.power) / CHANGE
+  }
+
+  tick() {
+    const left = this.#goal - this.power
+    // What rounding leaves over is no step of its own.
+    if (Math.abs(left) < this.#step * 1.5) this.power = this.#goal
+    else this.power += Math.sign(left) * this.#step
+  }
+}
