@@ -6,6 +6,7 @@ import type { GameState, Ixo } from '../game/ixo.ts'
 import { matchOf, screenOf } from './aim/neighbours.ts'
 import type { PocketCallState, ShootVO } from './aim/types.ts'
 import type { GameCss } from './cssPoolGame.ts'
+import { passTurn } from './shot/passturn.ts'
 import { lookAtTable } from './stShootRun.ts'
 
 /** ms */
@@ -210,21 +211,9 @@ export class stChooseHole implements PocketCallState {
     expires?.()
     ixo.playAudio('Timeout')
   }
-  /** Nothing was called in time: the other player goes on, and the stroke is not played. */
+  /** Nothing was called in time: the stroke is not played. */
   OnTimer() {
-    const { ixo } = this
-    const { gameLogic, appEnv, page } = ixo
-    gameLogic.giveUpTurn()
-    appEnv.closePmt()
-    const match = matchOf(ixo)
-    if (match) {
-      match.NT_SubmitMove({ op: 'giveUpTurn', type: 'key' }, 0)
-      const { userId: nextUser, gameEnd, winner } = gameLogic.newRndVO
-      const end = { nextState: gameLogic.getRoundState(), nextUser, gameEnd, winner }
-      page.tqz.DBOut(`Next state: ${page.tqz.toJSON(end)}`)
-      match.NT_EndRound(end)
-    }
-    screenOf(ixo).enterWaitSyncState?.()
+    passTurn(this.ixo)
   }
 }
 

@@ -1,6 +1,7 @@
 import type { Placed, V3 } from '../../../../../host/scene/types.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { Ball, Coin } from '../../game/lgc/types.ts'
+import { passTurn } from '../shot/passturn.ts'
 import { MOD_JUMP, MOD_MASTER, MOD_STD, wayOf } from './camera.ts'
 import type { MoveVO } from './moves.ts'
 import { logFirstUse, searchOf } from './neighbours.ts'
@@ -208,18 +209,11 @@ export abstract class Aiming extends AimTouch implements AimingState {
     if (!length) screen.showUndoTip?.()
   }
 
-  /** The shot clock has run out: the other player goes on. */
+  /** The shot clock has run out. */
   OnTimer() {
-    const { appEnv, logic, dataGame, screen } = this
-    logic.giveUpTurn()
-    appEnv.closePmt()
-    if (dataGame && !this.timeOut) {
-      this.report({ op: 'giveUpTurn', type: 'key' })
-      const { userId, gameEnd, winner } = logic.newRndVO
-      dataGame.NT_EndRound({ nextState: logic.getRoundState(), nextUser: userId, gameEnd, winner })
-    }
+    if (this.timeOut) return
+    passTurn(this.ixo)
     this.timeOut = 1
-    screen.enterWaitSyncState?.()
   }
 
   protected override report(move: MoveVO, noMerge?: 0 | 1) {
@@ -285,7 +279,9 @@ export abstract class Aiming extends AimTouch implements AimingState {
   }
 
   #strike(power: number) {
-    const { ixo, gameEnv, logic, rule, screen, gostVO, camAngleZ, tips } = this
+    const { ixo, gameEnv, logic, rule, screen, camAngleZ, tips } = this
+    // What a flying ball meets depends on its strength.
+    const gostVO = this.camMode === MOD_JUMP ? null : this.gostVO
     logic.logDragCueEnd(gameEnv.aimObj.getCuePullPos())
     this.lastStroke = { azimuth: camAngleZ, power }
     gameEnv.preAimObj?.setDisplay(0)

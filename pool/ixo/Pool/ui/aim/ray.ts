@@ -23,7 +23,6 @@ const dot = (a: V3, b: V3) => a[0] * b[0] + a[1] * b[1]
 /** Shows what becomes of the first contact on the aim line, and gives the ball that may be struck there. */
 export function showContact(view: AimView, met: Placed): Ball | null {
   const { aimObj } = view.gameEnv
-  view.runBallObj = null
   aimObj.setSegColor(LINE)
   const { wall, ball, ballIdx } = met as Partial<TablePart & Ball>
   if (wall) showCushion(view)

@@ -126,6 +126,7 @@ export abstract class AimView {
   protected pointAim(way: V3, jump: boolean) {
     const { aimObj } = this.gameEnv
     this.hideContact()
+    this.runBallObj = null
     this.aimDit = way
     aimObj.setAimMode(jump ? 1 : 0)
     aimObj.setAim(this.cueBall.getPos(), way, jump ? RISING_LINE : FLAT_LINE, 0, 1)

@@ -1,6 +1,7 @@
 import type { AdSystem } from '../../../../ui/app/adverts.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { type Match, matchOf, type RoundEndVO, type RoundReply, screenOf } from '../aim/neighbours.ts'
+import { readRound } from './passturn.ts'
 
 /** Advert service that can reward who watches. */
 interface Rewarding extends AdSystem {
@@ -17,24 +18,15 @@ export class RoundEnd {
 
   constructor(readonly ixo: Ixo) {}
 
-  /** What the rules have made of the shot. */
-  #read(): RoundEndVO {
-    const { gameLogic } = this.ixo
-    const { userId: nextUser, gameEnd, winner } = gameLogic.newRndVO
-    const end = { nextState: gameLogic.getRoundState(), nextUser, gameEnd, winner }
-    this.ixo.page.tqz.DBOut(`Next state: ${this.ixo.page.tqz.toJSON(end)}`)
-    return end
-  }
-
   submit(match: Match) {
     const { ixo } = this
     const { gameLogic, page } = ixo
     if (!match.isHostUser) {
-      if (match.isBotGame) match.NT_EndRoundBOT(this.#read())
+      if (match.isBotGame) match.NT_EndRoundBOT(readRound(ixo))
       screenOf(ixo).enterWaitSyncState?.()
       return
     }
-    const end = this.#read()
+    const end = readRound(ixo)
     if (match.gameInfo?.fastGame) {
       match.NT_EndRound(end)
       screenOf(ixo).enterWaitSyncState?.()

@@ -1,0 +1,21 @@
+import type { Ixo } from '../../game/ixo.ts'
+import { matchOf, type RoundEndVO, screenOf } from '../aim/neighbours.ts'
+
+/** What the rules have made of the round, for the other player. */
+export function readRound({ gameLogic, page }: Ixo): RoundEndVO {
+  const { userId: nextUser, gameEnd, winner } = gameLogic.newRndVO
+  const end = { nextState: gameLogic.getRoundState(), nextUser, gameEnd, winner }
+  page.tqz.DBOut(`Next state: ${page.tqz.toJSON(end)}`)
+  return end
+}
+
+/** The player's clock has run out: the other one goes on, with the cue ball in hand. */
+export function passTurn(ixo: Ixo) {
+  ixo.gameLogic.giveUpTurn()
+  // The hit-point dialog tells its last word first.
+  ixo.appEnv.closePmt()
+  const match = matchOf(ixo)
+  match?.NT_SubmitMove({ op: 'giveUpTurn', type: 'key' }, 0)
+  match?.NT_EndRound(readRound(ixo))
+  screenOf(ixo).enterWaitSyncState?.()
+}
