@@ -1,8 +1,7 @@
 import type { Page } from '../../../host/types.ts'
-import { slices } from '../css/buttons.ts'
 import type { SwitchRow } from '../css/edits.ts'
-import { IXOUI } from '../css/style.ts'
 import { uiPadUIStd } from '../uiPadUIStd.ts'
+import { glassGroup } from './me/groups.ts'
 import { backTitle, belowTitle } from './set/title.ts'
 
 /** Sound and music. */
@@ -17,17 +16,16 @@ export class uiGameOpts extends uiPadUIStd {
     const box = this.newBox({
       id: 'GameOpts',
       children: [
-        {
-          type: 'icon',
-          pos: [10, belowTitle(css)],
-          w: 'FW-20',
-          h: 2 * css.rowH,
-          obj: slices(IXOUI, 'box_mine', [40, 40, 40, 40]),
-          children: [
+        glassGroup(
+          'Rows',
+          belowTitle(css),
+          2 * css.rowH,
+          [css.rowH],
+          [
             css.rowImgSwitch([0, 0], 'Sound', uiMessageRmd.音效, 'audio'),
             css.rowImgSwitch([0, css.rowH], 'Music', uiMessageRmd.音乐, 'music'),
           ],
-        },
+        ),
         ...backTitle(css, uiSet.游戏设置, uiMineTab.设置, () => this.closeUI(1)),
       ],
     })

@@ -5,7 +5,8 @@ import type { AppEnv } from '../app_env.ts'
 import { IXOUI, UI } from '../css/style.ts'
 import { uiPadFrmStack } from '../uiPadFrmStack.ts'
 import { uiMainTab } from './dock/tab.ts'
-import { findMeParts, type MeParts, type MeRow, meLook } from './me/look.ts'
+import type { ArrowRow } from './me/groups.ts'
+import { findMeParts, type MeParts, meLook } from './me/look.ts'
 import { mineDataOf } from './me/neighbours.ts'
 import { MedalStrip, PhotoStrip } from './me/strips.ts'
 
@@ -57,21 +58,21 @@ export class uiMainHome extends uiMainTab {
   }
 
   /** Rows of the third group; editions differ in them. */
-  protected accountRows(): MeRow[] {
+  protected accountRows(): ArrowRow[] {
     const { uiMineTab } = this.appEnv.cssLib.txt
     return [
       ...this.commonRows(),
       { id: 'BtnFB', text: uiMineTab.FaceBook未关联, icon: 'fb', onTap: () => this.OnFBButton() },
     ]
   }
-  protected commonRows(): MeRow[] {
+  protected commonRows(): ArrowRow[] {
     const { uiMineTab, uiSet } = this.appEnv.cssLib.txt
     return [
       { id: 'BtnReview', text: uiMineTab.意见反馈, icon: 'appstore', onTap: () => this.OnReviewClick() },
       { id: 'Setting', text: uiSet.切换账号, icon: 'key', onTap: () => this.OnAccountClick() },
     ]
   }
-  #moreRows(): MeRow[] {
+  #moreRows(): ArrowRow[] {
     const { uiMineTab, uiMainDock } = this.appEnv.cssLib.txt
     const open = (name: string) => this.appEnv.showUI('ui', name, uiPadFrmStack)
     return [

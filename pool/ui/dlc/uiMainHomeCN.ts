@@ -1,11 +1,11 @@
 import type { Item } from '../../../host/hud/types.ts'
 import type { Page } from '../../../host/types.ts'
-import type { MeRow } from './me/look.ts'
+import type { ArrowRow } from './me/groups.ts'
 import { uiMainHome } from './uiMainHome.ts'
 
 /** The same page in mainland China, where players broadcast their screen and have no social account. */
 export class uiMainHomeCN extends uiMainHome {
-  protected override accountRows(): MeRow[] {
+  protected override accountRows(): ArrowRow[] {
     const { uiMineTab } = this.appEnv.cssLib.txt
     const live = {
       id: 'BtnLiveCast',

@@ -1,15 +1,12 @@
-import type { ItemDesc } from '../../../host/hud/types.ts'
 import type { Page } from '../../../host/types.ts'
-import { slices } from '../css/buttons.ts'
 import type { RowKey } from '../css/rows.ts'
-import { IXOUI } from '../css/style.ts'
 import type { FrameClass } from '../uiPadFrm.ts'
 import { uiPadFrmNode } from '../uiPadFrmNode.ts'
 import { uiPadFrmStack } from '../uiPadFrmStack.ts'
 import { uiPadUIStd } from '../uiPadUIStd.ts'
+import { type ArrowRow, rowGroup } from './me/groups.ts'
 import { backTitle, belowTitle } from './set/title.ts'
 
-const ROW_STEP = 170
 const SAND = [0.76, 0.69, 0.59, 1]
 
 /** Everything about the account and the game that can be set. */
@@ -22,35 +19,30 @@ export class uiSet extends uiPadUIStd {
     const { uiSet: txt, uiMineTab, uiMainDock } = css.txt
     const { isGuest } = data.main
     const open = (name: string, frame: FrameClass = uiPadFrmStack) => appEnv.showUI('ui', name, frame)
-    const rows: [id: string, text: string, icon: string, onTap: () => void][] = [
-      ['BtnSafe', txt.账号与安全, 'key', () => open(isGuest ? 'uiReg1' : 'uiSafe')],
-      ['BtnPush', txt.消息通知, 'text', () => open('uiPushOpts')],
-      ['BtnUpdate', txt.最新版本, 'ui_icon_gameinfo', () => this.checkUpdate()],
-      ['BtnGame', txt.游戏设置, 'set', () => open('uiGameOpts')],
-      ['BtnLogout', isGuest ? txt.切换账号 : txt.退出登录, 'fb', () => this.leaveAccount()],
+    const rows: ArrowRow[] = [
+      {
+        id: 'BtnSafe',
+        text: txt.账号与安全,
+        icon: 'key',
+        onTap: () => open(isGuest ? 'uiReg1' : 'uiSafe'),
+      },
+      { id: 'BtnPush', text: txt.消息通知, icon: 'text', onTap: () => open('uiPushOpts') },
+      { id: 'BtnUpdate', text: txt.最新版本, icon: 'ui_icon_gameinfo', onTap: () => this.checkUpdate() },
+      { id: 'BtnGame', text: txt.游戏设置, icon: 'set', onTap: () => open('uiGameOpts') },
+      {
+        id: 'BtnLogout',
+        text: isGuest ? txt.切换账号 : txt.退出登录,
+        icon: 'fb',
+        onTap: () => this.leaveAccount(),
+      },
     ]
-    const top = belowTitle(css)
-    const h = rows.length * ROW_STEP
+    const group = rowGroup(css, 'Rows', belowTitle(css), rows)
     const box = this.newBox({
       id: 'Set',
       children: [
-        {
-          type: 'icon',
-          pos: [10, top],
-          w: 'FW-20',
-          h,
-          obj: slices(IXOUI, 'box_mine', [40, 40, 40, 40]),
-          children: rows.map(
-            ([id, text, icon, onTap], i): ItemDesc => ({
-              css: css.iconRowBtn([0, i * ROW_STEP + 5], id, text, 1, icon),
-              OnClick: msg => {
-                if (msg === 1) onTap()
-              },
-            }),
-          ),
-        },
+        group,
         css.txtSmall(
-          [css.scrW / 2, top + h + 20],
+          [css.scrW / 2, belowTitle(css) + (group.h as number) + 20],
           'TxtVersion',
           txt.版本xx(clientInfo.appVsn, String(clientInfo.jsVsn)),
           css.scrW - 40,

@@ -6,14 +6,8 @@ import type { SwitchRow } from '../../css/edits.ts'
 import type { PhotoRowKey, RowKey } from '../../css/rows.ts'
 import { IXOUI, UI, WHITE } from '../../css/style.ts'
 import { BAR_H } from '../dock/bar.ts'
+import { type ArrowRow, glassGroup, onTap, rowGroup, SIDE } from './groups.ts'
 
-/** A row with an arrow. */
-export interface MeRow {
-  id: string
-  text: string
-  icon: string
-  onTap(): void
-}
 export interface MeHooks {
   user(): void
   medal(): void
@@ -26,8 +20,8 @@ export interface MeHooks {
   subAimRate(): void
   addAimRate(): void
   /** Rows of the third and the fourth group. */
-  account: readonly MeRow[]
-  more: readonly MeRow[]
+  account: readonly ArrowRow[]
+  more: readonly ArrowRow[]
 }
 /** Parts of the page that change. */
 export interface MeParts {
@@ -57,55 +51,20 @@ export interface MeParts {
   txtAimRate: Item
 }
 
-const SIDE = 10
 const GAP = 10
 const GROUP1_H = 880
 const GROUP2_H = 450
-/** Rows of the later groups stand that far apart. */
-const ROW_STEP = 170
 const TITLE_SPACE = 160
 const SAND = [0.76, 0.69, 0.59, 1]
-
-const group = (
-  id: string,
-  y: number,
-  h: number,
-  lines: readonly number[],
-  children: ItemDesc[],
-): ItemDesc => ({
-  type: 'icon',
-  id,
-  pos: [SIDE, y],
-  w: `FW-${2 * SIDE}`,
-  h,
-  obj: slices(IXOUI, 'box_mine', [40, 40, 40, 40]),
-  children: [
-    ...lines.map(
-      (line): ItemDesc => ({
-        type: 'icon',
-        pos: [20, line],
-        w: 'FW-40',
-        h: 2,
-        obj: { type: 'box', color: [0.91, 0.76, 0.48, 0.2] },
-      }),
-    ),
-    ...children,
-  ],
-})
-const onTap = (func: () => void) => ({
-  OnClick: (msg: number) => {
-    if (msg === 1) func()
-  },
-})
 
 /** The player's own page: who he is, what he has won, and his settings. */
 export function meLook(css: CssLib, hooks: MeHooks): ItemDesc[] {
   const { scrH, titleH, uiTopGap, uiBottomGap, txt } = css
   const groups = [
-    group('GrpBox1', 0, GROUP1_H, [370, 540, 710], player(css, hooks)),
-    group('GrpBox2', 0, GROUP2_H, [150, 300], options(css, hooks)),
-    rowGroup(css, 'GrpBox4', hooks.account),
-    rowGroup(css, 'GrpBox5', hooks.more),
+    glassGroup('GrpBox1', 0, GROUP1_H, [370, 540, 710], player(css, hooks)),
+    glassGroup('GrpBox2', 0, GROUP2_H, [150, 300], options(css, hooks)),
+    rowGroup(css, 'GrpBox4', 0, hooks.account),
+    rowGroup(css, 'GrpBox5', 0, hooks.more),
   ]
   let y = 20
   const placed = groups.map(box => {
@@ -139,20 +98,6 @@ export function meLook(css: CssLib, hooks: MeHooks): ItemDesc[] {
 function version({ page }: CssLib) {
   const { appVsn, jsVsn } = page.appEnv.clientInfo
   return `V${appVsn}.${jsVsn}`
-}
-
-function rowGroup(css: CssLib, id: string, rows: readonly MeRow[]): ItemDesc {
-  const tops = rows.map((_, i) => i * ROW_STEP)
-  return group(
-    id,
-    0,
-    rows.length * ROW_STEP,
-    tops.slice(1),
-    rows.map(({ id: rowId, text, icon, onTap: func }, i) => ({
-      css: css.iconRowBtn([0, tops[i]! + 5], rowId, text, 1, icon),
-      ...onTap(func),
-    })),
-  )
 }
 
 function player(css: CssLib, hooks: MeHooks): ItemDesc[] {

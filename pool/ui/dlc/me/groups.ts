@@ -1,0 +1,65 @@
+import type { ItemDesc } from '../../../../host/hud/types.ts'
+import type { CssLib } from '../../app_css.ts'
+import { slices } from '../../css/buttons.ts'
+import { IXOUI } from '../../css/style.ts'
+
+/** A row with an arrow. */
+export interface ArrowRow {
+  id: string
+  text: string
+  icon: string
+  onTap(): void
+}
+/** From each side of the page. */
+export const SIDE = 10
+/** From row to row. */
+const ROW_STEP = 170
+
+/** A box of dark glass around rows, with a hairline at each of these heights. */
+export const glassGroup = (
+  id: string,
+  y: number,
+  h: number,
+  lines: readonly number[],
+  children: ItemDesc[],
+): ItemDesc => ({
+  type: 'icon',
+  id,
+  pos: [SIDE, y],
+  w: `FW-${2 * SIDE}`,
+  h,
+  obj: slices(IXOUI, 'box_mine', [40, 40, 40, 40]),
+  children: [
+    ...lines.map(
+      (line): ItemDesc => ({
+        type: 'icon',
+        pos: [20, line],
+        w: 'FW-40',
+        h: 2,
+        obj: { type: 'box', color: [0.91, 0.76, 0.48, 0.2] },
+      }),
+    ),
+    ...children,
+  ],
+})
+/** What a completed tap does. */
+export const onTap = (func: () => void) => ({
+  OnClick: (msg: number) => {
+    if (msg === 1) func()
+  },
+})
+
+/** A group of such rows. */
+export function rowGroup(css: CssLib, id: string, y: number, rows: readonly ArrowRow[]): ItemDesc {
+  const tops = rows.map((_, i) => i * ROW_STEP)
+  return glassGroup(
+    id,
+    y,
+    rows.length * ROW_STEP,
+    tops.slice(1),
+    rows.map(({ id: rowId, text, icon, onTap: func }, i) => ({
+      css: css.iconRowBtn([0, tops[i]! + 5], rowId, text, 1, icon),
+      ...onTap(func),
+    })),
+  )
+}
