@@ -9,6 +9,7 @@ export type ModeTag = 'Puzzle' | 'Quick' | 'Online' | 'Prix'
 export interface DockKey extends Key {
   tag: ModeTag | ''
   tabIdx: number
+  isLit: boolean
   /** Red light beside a tab's key; those of modes have none. */
   hotPoint?: Item
   tabDown(): void
@@ -103,15 +104,20 @@ export function btnXSDock(dock: DockBar, css: CssLib, { id, icon, caption, tag }
             anis: [{ type: 'std', play_mode: 1, ani_time: LIGHTING, fade_pos: [0, 10, 0] }],
           },
         ],
+        isLit: false,
         tabUp(this: DockKey) {
           this.setUIEvent(1)
+          if (!this.isLit) return
+          this.isLit = false
           face(this).startAniEx([0, 15, 0], 1, 0.75, LIGHTING, 1)
-          if (label(this).getDisplay()) label(this).fadeOut(LIGHTING, 1)
+          label(this).fadeOut(LIGHTING, 1)
         },
         tabDown(this: DockKey) {
           this.setUIEvent(0)
+          if (this.isLit) return
+          this.isLit = true
           face(this).startAniEx([0, 0, 0], 1, 1, LIGHTING, 1)
-          if (!label(this).getDisplay()) label(this).fadeIn(LIGHTING, 1)
+          label(this).fadeIn(LIGHTING, 1)
           dock.lightUp(this)
         },
         setDisplayMark(this: DockKey, on: 0 | 1) {

@@ -140,7 +140,7 @@ export function boxQuick(
 ): ItemDesc {
   return {
     type: 'item',
-    id: `Btn${type}`,
+    id: `Row${type}`,
     w: 'FW',
     h: ROW_H,
     ui_event: 1,

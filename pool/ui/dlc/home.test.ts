@@ -1,0 +1,118 @@
+import { expect, test } from 'vitest'
+import { createHeadless, type Headless, type HeadlessOptions } from '../../../host/headless.ts'
+import type { Item } from '../../../host/hud/types.ts'
+import { scripts } from '../../scripts.ts'
+import type { DockKey } from './dock/buttons.ts'
+
+async function home(options: Partial<HeadlessOptions> = {}) {
+  const h = await createHeadless({ scripts, ...options })
+  h.until(() => h.page.appEnv.uiPoolStart?.curMode, 5000)
+  h.tick(20)
+  return h
+}
+/** As a player would: by its place on the page. The last id lies in the ones before it. */
+function tap(h: Headless, ...ids: string[]) {
+  const { curPmt, getTopAppUI } = h.page.appEnv
+  let item: Item = ((curPmt as { uiBox?: Item } | null) ?? getTopAppUI.call(h.page.appEnv)!).uiBox!
+  for (const id of ids) {
+    const next = item.findItemById(id)
+    if (!next) throw new Error(`there is no "${id}"`)
+    item = next
+  }
+  const at = item.local2Scr([0, 0]) as [number, number]
+  h.tap(...at)
+  return at
+}
+const shown = (h: Headless) => h.page.appEnv.getTopAppUI()!.constructor.name
+const lit = (h: Headless) => {
+  const dock = h.page.appEnv.mainUIDock!.uiBox
+  const ids = ['BtnArcade', 'BtnQuick', 'btnTab3', 'BtnOnline', 'BtnPrix', 'btnTab2', 'btnTab4']
+  return ids.filter(id => dock.findItemById<DockKey>(id)!.isLit)
+}
+
+test('from the start to the table and back by taps; the choice is remembered', async () => {
+  const h = await home()
+  const { appEnv } = h.page
+  expect([lit(h), appEnv.sound.curMusic, appEnv.gameFrame.showGameMode]).toEqual([
+    ['BtnQuick'],
+    'music.mp3',
+    '8Ball',
+  ])
+  tap(h, 'Row9Ball')
+  h.tick(30)
+  expect(appEnv.gameFrame.showGameMode).toBe('9Ball')
+  // Who cannot wait starts one game all the same.
+  h.tap(...tap(h, 'Row9Ball', 'BtnSolo'))
+  h.until(() => shown(h) === 'uiPoolGame')
+  h.until(() => !appEnv.curPmt)
+  expect(appEnv.stack.frames).toHaveLength(2)
+  expect(appEnv.getTopAppUI()).toMatchObject({
+    startVO: { rule: { codeName: 'solo', ai: 0 }, keep8Ball: 0 },
+    ixo: { entryFile: '9Ball_Offline' },
+  })
+  h.advance(3000)
+  tap(h, 'BtnMenu')
+  h.tick(30)
+  tap(h, 'Btn1')
+  h.until(() => shown(h) === 'uiMainDock')
+  h.advance(3000)
+  expect([appEnv.sound.curMusic, lit(h)]).toEqual(['music.mp3', ['BtnQuick']])
+
+  h.restart()
+  h.until(() => h.page.appEnv.uiPoolStart?.curMode, 5000)
+  expect(h.page.appEnv.gameFrame.showGameMode).toBe('9Ball')
+  expect(h.traps).toEqual([])
+})
+
+test('what cannot be loaded ends in a message, and everything stays as it was', async () => {
+  const later = { ...scripts }
+  for (const name of ['muPrix', 'muOnline', 'suGameScanXS']) delete later[`ixo/Pool/dlc/${name}`]
+  delete later['ui/dlc/uiMainBdys']
+  delete later['ixo/Pool/game/8Ball_Offline']
+  const h = await home({ scripts: later })
+  const { appEnv } = h.page
+  const state = () => [lit(h), appEnv.uiPoolStart!.curMode, appEnv.mainUIDock!.curTabIdx, shown(h)]
+  const before = state()
+  for (const id of ['BtnOnline', 'btnTab3', 'BtnEasy']) {
+    tap(h, id)
+    h.until(() => appEnv.curPmt === appEnv.dlgInfo, 1000)
+    h.tick(20)
+    expect(state(), id).toEqual(before)
+    tap(h, 'Btn1')
+    h.until(() => !appEnv.curPmt, 1000)
+  }
+  tap(h, 'Row9Ball')
+  expect(appEnv.gameFrame.showGameMode).toBe('9Ball')
+})
+
+test('the last key of the dock wins, however fast they are tapped', async () => {
+  const h = await home()
+  const dock = h.page.appEnv.mainUIDock!
+  const [game, me] = [dock.tabUIs[0]!, dock.tabUIs[3]!]
+  dock.moveMenuRight()
+  h.tick(20)
+  tap(h, 'btnTab4')
+  dock.setCurTab(0, 'Quick')
+  h.tick(3)
+  dock.setCurTab(3)
+  h.tick(20)
+  expect([game.uiBox.getDisplay(), me.uiBox.getDisplay(), lit(h)]).toEqual([0, 1, ['btnTab4']])
+  dock.setCurTab(0, 'Quick')
+  h.tick(20)
+  expect([game.uiBox.getDisplay(), me.uiBox.getDisplay(), lit(h)]).toEqual([1, 0, ['BtnQuick']])
+  tap(h, 'RowAR')
+  expect(dock.appEnv.uiPoolStart!.panels.muQuick).toMatchObject({ curOfflineType: 'AR' })
+})
+
+test("the player's own page changes what is stored", async () => {
+  const h = await home()
+  const { appEnv } = h.page
+  appEnv.mainUIDock!.setCurTab(3)
+  h.tick(20)
+  const options = () => h.tqz.fromJSON(h.page.getCookie('QEV', 'GameOpts'))
+  tap(h, 'BtnAimAdd')
+  tap(h, 'BtnAimAdd')
+  expect(options()).toMatchObject({ aim: 2 })
+  tap(h, 'BtnAudio', 'HudSwchBtn')
+  expect(options()).toMatchObject({ sound: 0, music: 1, aim: 2 })
+})
