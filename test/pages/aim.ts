@@ -5,6 +5,7 @@
  * key. `&bar`: the cue is drawn on a bar.
  */
 import type { Install, Page } from '../../host/types.ts'
+import data_cfg_kestrom from '../../pool/data/data_cfg_kestrom.ts'
 import game_env from '../../pool/ixo/Pool/game/game_env.ts'
 import ixoEnv, { type Ixo } from '../../pool/ixo/Pool/game/ixo.ts'
 import lgc_8ball from '../../pool/ixo/Pool/game/lgc_8ball.ts'
@@ -41,7 +42,7 @@ declare module '../../host/types.ts' {
   }
 }
 
-export const imports = () => [app_env, app_css, 'txt/txt_chs', ...dialogs]
+export const imports = () => [app_env, data_cfg_kestrom, app_css, 'txt/txt_chs', ...dialogs]
 /** The page with a way of aiming. */
 export const aimWith = (aiming: Install<Ixo>) => (page: Page) => {
   page.init = () => open(page, aiming)
@@ -54,7 +55,7 @@ function open(page: Page, aiming: Install<Ixo>) {
   const { appEnv: app } = page
   const asks = (name: string) =>
     typeof location === 'object' && new URLSearchParams(location.search).has(name)
-  Object.assign(app.data, { main: { userId: 'u1', tabDecal: '', addHubView() {} } })
+  Object.assign(app.data, { main: { userId: 'u1', tabDecal: '', addHubView() {}, NTSendLog() {} } })
   for (const state of app.liveStates) state.init(app)
   app.gameFrame = new AppGameFrm(app)
   app.gameFrame.showGame('8Ball', { seed: 7 })

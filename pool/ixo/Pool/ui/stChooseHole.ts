@@ -21,13 +21,6 @@ const GREEN = [0, 0.8, 0, 1]
 const YELLOW = [1, 1, 0, 1]
 const RED = [0.9, 0, 0, 1]
 
-/** Shows all six pockets, whatever the shape of the page. */
-export function lookAtPockets(ixo: Ixo) {
-  const [w, h] = ixo.appEnv.scrSize
-  const halfWidth = (Math.tan(Math.PI / 9) * w) / h
-  lookAtTable(ixo, 8 + 9 / halfWidth)
-}
-
 interface UserPic extends Item {
   setUser(user: ShownUser): void
 }
@@ -108,7 +101,7 @@ export class stChooseHole implements PocketCallState {
     this.shootVO = shootVO
     this.holeChoosed = -1
     this.showCaller()
-    lookAtPockets(ixo)
+    lookAtTable(ixo)
     const touches = gameEnv.stage.getTouchBox()
     touches.setOnPenEvent(null)
     touches.setOnRayEvent(null)

@@ -1,0 +1,91 @@
+import { expect, test } from 'vitest'
+import { openAim } from './hand.ts'
+
+interface Reply {
+  code: number
+  info?: string
+  rank?: number
+  rank_loc?: number
+}
+interface Ads {
+  hasRewardedVideo(): boolean
+  showRewardedVideo(): void
+  onRewarded?(): void
+  UIOnVideoClose?(): void
+}
+/** Plays a shot online, lets the server answer, and tells what the match and the screen have heard. */
+async function playShot(match: object, reply: Reply = { code: 0 }, ads?: Ads) {
+  const heard: string[] = []
+  const told = (name: string) => () => void heard.push(name)
+  const ends: Record<string, unknown>[] = []
+  const online = {
+    isHostUser: 1,
+    NT_EndRound(end: Record<string, unknown>, func?: (this: unknown, reply: Reply) => void, obj?: unknown) {
+      ends.push({ ...end })
+      heard.push('end')
+      func?.call(obj, reply)
+    },
+    NT_EndRoundBOT: told('bot end'),
+    nextRound: told('next round'),
+    ...match,
+  }
+  const hand = await openAim({ online })
+  const { h, ixo, log, pull } = hand
+  h.page.aiming.ended = () => {}
+  if (ads) {
+    // Where there are adverts the game is lost.
+    Object.assign(h.tqz, { AdSystem: ads })
+    ixo.gameLogic.logSimStoped = () => {
+      Object.assign(ixo.gameLogic.newRndVO, { gameEnd: 1, winner: 'u2' })
+    }
+  }
+  log.length = 0
+  pull(60)
+  h.until(() => heard.length || log.includes('wait') || ixo.appEnv.curPmt, 60_000)
+  const screen = () => log.filter(name => ['wait', 'next', 'close'].includes(name))
+  return { ...hand, heard, ends, screen, match: ixo.data.game as { dpaRank?: number } }
+}
+
+test.each([
+  ['a live match', { gameInfo: { fastGame: 1 } }, ['end'], ['wait']],
+  ['the other one in a match', { isHostUser: 0 }, [], ['wait']],
+  ['a bot that is played here', { isHostUser: 0, isBotGame: 1 }, ['bot end'], ['wait']],
+  ['a match turn by turn', { gameInfo: {} }, ['end', 'next round'], ['next']],
+])('the round ends: %s', async (_, match, heard, screen) => {
+  const shot = await playShot(match)
+  expect([shot.heard, shot.screen()]).toEqual([heard, screen])
+})
+
+test('a round that the server refuses says why and leads back', async () => {
+  const { h, ixo, heard, screen } = await playShot({ gameInfo: {} }, { code: -10001, info: 'no link' })
+  expect(heard).toEqual(['end'])
+  expect(ixo.appEnv.curPmt?.name).toBe('dlgInfo')
+  h.tick(30)
+  h.tap(375, 700)
+  h.tick(60)
+  expect(screen()).toEqual(['close'])
+})
+
+test.each([
+  ['watches to the end', 1, true, { gameEnd: 0, winner: null }],
+  ['stops the video', 1, false, { gameEnd: 1, winner: 'u2' }],
+  ['declines', 0, true, { gameEnd: 1, winner: 'u2' }],
+] as const)('who has lost a prize contest %s', async (_, choice, rewarded, end) => {
+  const ads: Ads = {
+    hasRewardedVideo: () => true,
+    showRewardedVideo() {
+      if (rewarded) ads.onRewarded!()
+      ads.UIOnVideoClose!()
+    },
+  }
+  const contest = { gameInfo: { dpaGame: 1 } }
+  const shot = await playShot(contest, { code: 0, rank: 500, rank_loc: 7 }, ads)
+  const { h, ixo } = shot
+  expect(ixo.appEnv.curPmt?.name).toBe('dlgAsk')
+  ixo.appEnv.dlgAsk.closeDlg(choice)
+  h.tick(30)
+  expect(shot.ends).toMatchObject([{ ...end, score: 0 }])
+  expect((shot.ends[0].nextState as { cheated?: 1 }).cheated).toBe(end.gameEnd ? undefined : 1)
+  expect(shot.match.dpaRank).toBe(7)
+  expect(shot.screen()).toEqual(['next'])
+})
