@@ -1,11 +1,13 @@
 /**
  * A match on this device, from its start to the result. `&kind=9Ball` plays another game, `&ai=0` is for two people.
+ * `&online` makes it a match with a list of rounds, `&online=live` one with a clock.
  */
 import type { Page } from '../../host/types.ts'
 import type { Ixo } from '../../pool/ixo/Pool/game/ixo.ts'
 import type { StartVO } from '../../pool/ixo/Pool/game/neighbours.ts'
 import type { uiPoolGame } from '../../pool/ixo/Pool/ui/uiPoolGame.ts'
 import * as edition from '../../pool/qev_kestrom.ts'
+import { storedMatchVO } from '../storedmatch.ts'
 
 declare module '../../host/types.ts' {
   interface Page {
@@ -29,6 +31,7 @@ export default (page: Page) => {
     if (typeof location !== 'object') return
     const query = new URLSearchParams(location.search)
     const rule = { aimAid: 2, ai: Number(query.get('ai') ?? 2), codeName: 'difnormal' }
-    page.match.start(query.get('kind') ?? '8Ball', { rule })
+    const vo = query.has('online') ? storedMatchVO(page, query.get('online') === 'live' ? 1 : 0) : { rule }
+    page.match.start(query.get('kind') ?? '8Ball', vo)
   }
 }

@@ -15,6 +15,8 @@ export interface ModulePart {
   init?(ixo: Ixo): void
   /** Once, after every `init`. */
   postInit?(ixo: Ixo): void
+  /** The game has closed: what the part has left with the app goes. */
+  free?(): void
 }
 
 /** One of the states that take turns in a game. `P` is the record that it is entered with. */
@@ -155,6 +157,7 @@ export class Ixo implements IxoRecord {
     if (this.deadOut) return
     this.deadOut = 1
     this.data.game?.ixoClose?.()
+    for (const part of this.dynaStates) part.free?.()
     this.page.removeChild(this.ixoForm)
   }
 

@@ -61,7 +61,9 @@ const widgets = {
 
   /** A line that can be said with one tap; its list hears which. */
   chatLine(this: GameCss, pos: Place, text: string): ItemDesc {
-    const { txtFont, txtSize } = this
+    const { txtFont, txtSize, page } = this
+    const fits = (size: number) => page.appEnv.getTextSize(text, size, 0, 0).w <= 415
+    const size = [txtSize.big, txtSize.mid].find(fits) ?? txtSize.small
     return {
       pos,
       w: 'FW',
@@ -78,10 +80,10 @@ const widgets = {
             type: 'text',
             text,
             color: INK,
-            font: txtFont.big,
-            font_size: txtSize.big,
+            font: size === txtSize.big ? txtFont.big : txtFont.small,
+            font_size: size,
             align_v: 1,
-            fit_scale: 1,
+            wrap: 1,
           },
         },
       ],
@@ -151,7 +153,7 @@ const widgets = {
         {
           type: 'icon',
           pos: [100, 30],
-          w: 'FW-120',
+          w: 'FW-265',
           h: txtSize.big,
           anchor_v: 1,
           obj: {

@@ -36,6 +36,9 @@ export class dlgCuePos implements CuePosDialog {
     this.bigBall = this.uiBox.findItemById('BigBall')!
     this.bigPosBox = this.uiBox.findItemById('BigPosBox')!
   }
+  free() {
+    if (this.uiBox) this.ixo.appEnv.pmtLayer.removeHudItem(this.uiBox)
+  }
 
   protected layout(css: GameCss): ItemDesc {
     const { scrW, scrH, uiBottomGap } = css

@@ -56,6 +56,7 @@ const grouped = (n: number) => String(n).replace(/\B(?=(\d{3})+$)/g, ',')
 /** How a game on this device has ended: stars, points, badges, and the ways on. */
 export class stOverXS implements GameState<StageOverVO> {
   readonly name = 'stOverXS'
+  deadOut: 0 | 1 = 0
   uiBox!: OverBox
   initVO!: StageOverVO
   #gate!: CashGate
@@ -98,6 +99,11 @@ export class stOverXS implements GameState<StageOverVO> {
     this.#rate = new RatePrompt(ixo, (act, cash) => this.#gate.add(act, cash))
     this.#spark = effectId(appEnv.effects, StarSpark)
     appEnv.data.main.addHubView('Log', this, this.OnLogNotify)
+  }
+
+  free() {
+    this.deadOut = 1
+    this.ixo.appEnv.data.main.removeHubView('Log', this)
   }
 
   // -------------------------------------------------------------------------------------------- start and end

@@ -279,7 +279,7 @@ export class uiPoolGame extends uiPadUIStd implements GameUI {
     ixoForm.clearTimeout(this.#overTimer)
     if (gameLogic.isSnk) this.#bars.initBoxAllBall()
     gameEnv.game.setUpdateTime(0)
-    hud.btnSpeed.setDisplay(0)
+    for (const item of [hud.btnSpeed, hud.menuBG, hud.chatBG, hud.rndListBG]) item.setDisplay(0)
     if (dataGame) {
       if (stOverXSPvP) ixo.switchState(stOverXSPvP, 0, Object.assign(rndVO, { curWinCombo }))
     } else if (ixo.stOverXS) {
@@ -405,6 +405,8 @@ export class uiPoolGame extends uiPadUIStd implements GameUI {
     else if (!hud.menuBG.getDisplay()) {
       pauseState(ixo)
       hud.menuBG.btnGG.setEnable(endTime <= 0)
+      // In front of the controls that states have added.
+      hud.menuBG.toFront()
       hud.menuBG.adFade.fadeIn(30, 3)
     }
   }

@@ -67,6 +67,7 @@ export class RoundList {
     const ball = (_css: object, pos: readonly number[], number: number) => bars.cssBall(pos, number)
     const lines = genRndVos(match.rounds, gameLogic.balls.length, id => appEnv.data.users.getUserInfo(id))
     box.rndList.addItems(lines.map(line => cssLib.rndLine([0, 0], btnTxt, line, ball, func, this)))
+    box.toFront()
     box.fadeIn()
   }
   /** `uiBack`: what it covered comes back. */

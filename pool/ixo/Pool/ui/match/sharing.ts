@@ -88,6 +88,7 @@ export class Sharing {
     this.rounds.hide(1)
     ixo.switchState(null, 1)
     box.VcrBox.setDisplay(0)
+    box.VcrBG.toFront()
     box.VcrBG.fadeIn()
     ixo.ixoForm.setFrameout(FRAME_TICKS, () => this.startVCR(round - 1), this)
   }

@@ -45,6 +45,7 @@ export class MatchTalk {
     if (match?.gameInfo?.fastGame) {
       if (!this.#filled) box.chatList.addItems(txtLib.chatTexts.map(text => cssLib.chatLine([0, 0], text)))
       this.#filled = true
+      box.chatBG.toFront()
       box.chatBG.fadeIn()
       return
     }

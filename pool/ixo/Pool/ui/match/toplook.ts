@@ -11,6 +11,8 @@ export interface TopKeys {
   /** His picture has been tapped. */
   user(seat: 0 | 1): void
 }
+/** The round face in every language. */
+const ROUND = 'c3'
 const MID = { anchor_h: 1, anchor_v: 1 } as const
 
 /** Players, clocks, ball bars, menu and chat. */
@@ -57,9 +59,8 @@ export function topLook(css: GameCss, keys: TopKeys): ItemDesc {
           type: 'timetext',
           id: 'ObjTxtTime',
           color: WHITE,
-          font: css.txtFont.large,
+          font: ROUND,
           font_size: 30,
-          style: 'b',
           align_h: 1,
           time: 1000,
           time_mode: 1,
@@ -98,9 +99,25 @@ function seatLook(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
       if (msg === 1) tapped()
     },
   }
+  // Outwards from the middle of the page.
   const name: ItemDesc = {
-    ...css.txtSmall([-36 * side, -50], `P${n}Name`, '- - - - -', 100, seat ? 0 : 2, WHITE, 1, seat ? 0 : 2),
-    h: 20,
+    type: 'icon',
+    id: `P${n}Name`,
+    pos: [-36 * side, -50],
+    w: 130,
+    h: 24,
+    anchor_h: seat ? 0 : 2,
+    anchor_v: 1,
+    obj: {
+      type: 'text',
+      text: '- - - - -',
+      color: WHITE,
+      font: ROUND,
+      font_size: txtSize.small,
+      align_h: seat ? 0 : 2,
+      align_v: 1,
+      dotcut: 1,
+    },
   }
   return {
     id: `BoxPicP${n}`,
