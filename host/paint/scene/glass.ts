@@ -6,9 +6,9 @@ ${lightGLSL}
 ${filmGLSL}
 void main() {
   vec3 n = normalize(vN), v = normalize(cameraPosition - vP); if (dot(n, v) < 0.0) n = -n;
-  float rim = pow(1.0 - clamp(dot(n, v), 0.0, 1.0), 2.2);
-  vec3 r = reflect(-v, n), m = film(mirror(vP, r, 0.02));
-  float a = uTint.a * (0.75 + 1.7 * rim), shine = smoothstep(0.72, 1.0, dot(m, vec3(0.3, 0.5, 0.2))) * step(0.5, r.z);
+  float k = 1.0 - clamp(dot(n, v), 0.0, 1.0), rim = pow(k, 2.2) + 0.7 * smoothstep(0.62, 0.80, k);
+  vec3 r = reflect(-v, n), m = film(mirror(vP, r, 0.07));
+  float a = uTint.a * (0.85 + 1.2 * rim), shine = smoothstep(0.72, 1.0, dot(m, vec3(0.3, 0.5, 0.2))) * step(0.5, r.z);
   gl_FragColor = vec4(uTint.rgb, clamp(a + shine * 0.7, 0.0, 1.0));
 }`
 

@@ -30,14 +30,14 @@ const fragment = /* glsl */ `varying vec2 vQ; varying vec4 vColor; flat varying 
 float box(vec2 p, vec2 b) { vec2 d = abs(p) - b; return length(max(d, 0.0)) + min(max(d.x, d.y), 0.0); }
 float head(vec2 p, float wide) {                              // an arrow head with a notch, pointing to +x
   p.y = abs(p.y); vec2 n = normalize(vec2(wide, 1.9));
-  return max(dot(p - vec2(0.95, 0.0), n), dot(vec2(-0.90, 0.0) - p, normalize(vec2(1.0, -0.55))));
+  return max(dot(p - vec2(0.95, 0.0), n), dot(vec2(-0.42, 0.0) - p, normalize(vec2(1.0, 0.55))));
 }
 void main() {
   int shape = int(vShape.x + 0.5); vec2 p = vQ; float a, glow = 0.0, w = length(fwidth(p)) * 0.7 + 1e-4;
   if (shape < 2) {                                            // a thin core in a soft light; width is the core's share
     float x = (p.x * 0.5 + 0.5) * vShape.y, v = abs(p.y), core = vShape.z, soft = fwidth(p.y) + 1e-4;
     a = smoothstep(core + soft, core - soft, v);
-    glow = pow(max(1.0 - v, 0.0), 3.0) * 0.30;
+    glow = pow(max(1.0 - v, 0.0), 3.0) * 0.42;
     if (shape == 1) { float d = abs(fract(x / 1.06) - 0.5) * 1.06 - 0.31, s = fwidth(x) + 0.02; a *= smoothstep(s, -s, d); glow *= 0.25; }
     float ends = smoothstep(0.0, 0.12, min(x, vShape.y - x)); a *= ends; glow *= ends;
   } else if (shape == 2) a = smoothstep(0.96 + w, 0.96 - w, length(p));
@@ -63,8 +63,18 @@ const LIFT = 0.06
 /** Reach of the light round a line, in widths of it. */
 const REACH = 2.2
 
+/** Things that scripts lay at the height of the balls' centres, to lie on the cloth. */
+const MOST_FLAT = 1.6
+const onCloth = (z: number) => (z > 0 && z < MOST_FLAT ? LIFT : z)
+
 const IVORY = [1, 0.97, 0.88]
-const AMBER = [1, 0.8, 0.42]
+const AMBER = [1, 0.824, 0.478]
+/** Shares of a line's width that shine: half of it, or all of a dash. */
+const CORE = 0.25
+const DASH = 0.5
+/** Outer radius of the ring in its own square, and what it leaves free round a pocket. */
+const RING = 0.93
+const FREE = 0.08
 
 /** Everything that points and glows over the table, in one draw call: aim lines, dashes, arrows, rings. */
 export class Pointers extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
@@ -108,15 +118,16 @@ export class Pointers extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
     a.array.set(values, this.#count * a.itemSize)
   }
 
-  line(strip: StripPicture): void {
-    if (this.#count === ROOM) return
+  /** True when the line tells the way of a ball that will be struck. */
+  line(strip: StripPicture): boolean {
+    if (this.#count === ROOM) return false
     const [x1, y1, z1] = strip.from as [number, number, number]
     const [x2, y2, z2] = strip.to as [number, number, number]
-    // Lines at the height of the balls' centres are laid on the cloth; a jump's line rises.
-    const flat = Math.abs(z1 - z2) < 0.01 && z1 > 0 && z1 < 1.6
+    // A jump's line rises.
+    const flat = Math.abs(z1 - z2) < 0.01 && onCloth(z1) === LIFT
     const way = this.#way.set(x2 - x1, y2 - y1, flat ? 0 : z2 - z1)
     const length = way.length()
-    if (length < 1e-3) return
+    if (length < 1e-3) return false
     const middle = [(x1 + x2) / 2, (y1 + y2) / 2, flat ? LIFT : (z1 + z2) / 2] as const
     const side = this.#side
     if (flat) side.set(-way.y, way.x, 0)
@@ -138,15 +149,25 @@ export class Pointers extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
     this.#write('aLong', way.x / 2, way.y / 2, way.z / 2)
     this.#write('aWide', side.x, side.y, side.z)
     this.#write('aFrom', tone[0], tone[1], tone[2], Math.min(1, strip.c1[3] * strength))
-    const last = dashed ? Math.max(strip.c2[3], strip.c1[3] * 0.35) : strip.c2[3]
+    const last = dashed ? Math.max(strip.c2[3], strip.c1[3] * 0.6) : strip.c2[3]
     this.#write('aTo', end[0], end[1], end[2], Math.min(1, last * strength))
-    this.#write(
-      'aShape',
-      dashed ? SHAPES.dashes : SHAPES.line,
-      length,
-      0.25 / REACH,
-      usual ? 0.2 : strip.blend,
-    )
+    const core = (dashed ? DASH : CORE) / REACH
+    const light = dashed ? 0 : usual ? 0.2 : strip.blend
+    this.#write('aShape', dashed ? SHAPES.dashes : SHAPES.line, length, core, light)
+    this.#count++
+    return dashed
+  }
+
+  /** A ring of light round a pocket. */
+  pocket(x: number, y: number, radius: number): void {
+    if (this.#count === ROOM) return
+    const reach = (radius + FREE) / RING
+    this.#write('aMiddle', x, y, LIFT)
+    this.#write('aLong', reach, 0, 0)
+    this.#write('aWide', 0, reach, 0)
+    this.#write('aFrom', ...AMBER, 1)
+    this.#write('aTo', ...AMBER, 1)
+    this.#write('aShape', SHAPES.ring, 1, 1, 0.5)
     this.#count++
   }
 
@@ -154,7 +175,7 @@ export class Pointers extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
   sign(shape: Shape, mesh: MeshPicture, place: Vector3, axes: readonly [Vector3, Vector3]): void {
     if (this.#count === ROOM) return
     const [long, wide] = axes
-    this.#write('aMiddle', place.x, place.y, place.z)
+    this.#write('aMiddle', place.x, place.y, onCloth(place.z))
     this.#write('aLong', long.x, long.y, long.z)
     this.#write('aWide', wide.x, wide.y, wide.z)
     const [r, g, b, a] = mesh.tint as [number, number, number, number]

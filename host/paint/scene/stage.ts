@@ -12,7 +12,7 @@ import {
   type WebGLRenderer,
   type WebGLRenderTarget,
 } from 'three'
-import type { BonePicture, MeshPicture, ViewPicture } from '../../scene/types'
+import type { BonePicture, MeshPicture, StripPicture, ViewPicture } from '../../scene/types'
 import type { Files } from '../files'
 import { type Ball, Balls } from './balls'
 import { baseName, type Kind, kindOf } from './catalogue'
@@ -152,6 +152,7 @@ export class Stage {
     const bubbles: MeshPicture[] = []
     const signs: [MeshPicture, Known<'sign'>][] = []
     let radius = 0.55
+    let holes: Frame['holes'] = []
     this.#parlour.visible = !!view.backdrop
     if (view.backdrop) {
       const figure = view.meshes.some(mesh => mesh.file.endsWith(FIGURE))
@@ -168,6 +169,7 @@ export class Stage {
           break
         case 'table':
           this.#setTable(mesh, kind)
+          holes = kind.frame.holes
           break
         case 'room':
           this.#room.visible = true
@@ -188,14 +190,24 @@ export class Stage {
     }
     this.#balls.show(balls, radius)
     this.#setBubbles(bubbles, radius)
-    // The ghost of a ball says all that a ring in it could.
+    const light = (point: readonly number[]) => {
+      const hole = holes.find(([x, y, r]) => distance(point, [x, y]) < r + POCKET_REACH)
+      if (hole) this.#pointers.pocket(...hole)
+    }
     for (const [mesh, kind] of signs) {
-      if (!bubbles.some(bubble => distance(bubble.pos, mesh.pos) < radius / 2)) this.#setSign(mesh, kind)
+      // The ghost of a ball says all that a ring in it could.
+      if (bubbles.some(bubble => distance(bubble.pos, mesh.pos) < radius / 2)) continue
+      this.#setSign(mesh, kind)
+      // An arrow without a ring calls its pocket.
+      const ringed = signs.some(([{ pos }, { shape }]) => shape === 'ring' && distance(pos, mesh.pos) < 0.01)
+      if (kind.shape === 'head' && !ringed) light(fromMiddle(mesh.pos))
     }
     for (const strip of view.strips) {
       const placed = { ...strip, from: fromMiddle(strip.from), to: fromMiddle(strip.to) }
       if (strip.spl) this.#decals.band(placed)
-      else this.#pointers.line(placed)
+      else if (bubbles.some(({ pos }) => distance(pos, strip.from) < 0.01))
+        this.#pointers.line(wayOn(placed, radius))
+      else if (this.#pointers.line(placed)) light(placed.to)
     }
     view.flats.forEach((mark, i) => {
       this.#decals.flat({ ...mark, pos: fromMiddle(mark.pos) }, MARK_LIFT + i * MARK_STEP)
@@ -293,6 +305,25 @@ const FIRST_RIM = 101
 const FIGURE = 'obj_bird.x3d'
 
 const distance = (a: readonly number[], b: readonly number[]) => Math.hypot(a[0] - b[0], a[1] - b[1])
+
+/** How far from a pocket's rim something may end that leads into it. */
+const POCKET_REACH = 0.5
+/** The cue ball's way on from the ghost when it keeps all its speed. */
+const WAY_ON = 6
+
+/** It leaves the ghost at its rim and fades out. */
+function wayOn(strip: StripPicture, radius: number): StripPicture {
+  const { from, to } = strip
+  const speed = distance(from, to)
+  const at = (far: number) => from.map((n, i) => n + ((to[i] - n) / speed) * far)
+  return {
+    ...strip,
+    from: at(radius),
+    to: at(radius + WAY_ON * Math.sqrt(speed)),
+    c1: [1, 1, 1, 1],
+    c2: [1, 1, 1, 0],
+  }
+}
 
 const fromMiddle = (p: readonly number[]) => [p[0] - MIDDLE[0], p[1] - MIDDLE[1], p[2]]
 
