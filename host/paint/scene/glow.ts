@@ -63,9 +63,9 @@ const LIFT = 0.06
 /** Reach of the light round a line, in widths of it. */
 const REACH = 2.2
 
-/** Things that scripts lay at the height of the balls' centres, to lie on the cloth. */
-const MOST_FLAT = 1.6
-const onCloth = (z: number) => (z > 0 && z < MOST_FLAT ? LIFT : z)
+/** What scripts lay at the height of the balls' centres lies on the cloth; what is higher lies on the balls. */
+const CENTRES = 0.6
+const onCloth = (z: number) => (z > 0 && z < CENTRES ? LIFT : z)
 
 const IVORY = [1, 0.97, 0.88]
 const AMBER = [1, 0.824, 0.478]
@@ -124,11 +124,11 @@ export class Pointers extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
     const [x1, y1, z1] = strip.from as [number, number, number]
     const [x2, y2, z2] = strip.to as [number, number, number]
     // A jump's line rises.
-    const flat = Math.abs(z1 - z2) < 0.01 && onCloth(z1) === LIFT
+    const flat = Math.abs(z1 - z2) < 0.01 && z1 > 0
     const way = this.#way.set(x2 - x1, y2 - y1, flat ? 0 : z2 - z1)
     const length = way.length()
     if (length < 1e-3) return false
-    const middle = [(x1 + x2) / 2, (y1 + y2) / 2, flat ? LIFT : (z1 + z2) / 2] as const
+    const middle = [(x1 + x2) / 2, (y1 + y2) / 2, flat ? onCloth(z1) : (z1 + z2) / 2] as const
     const side = this.#side
     if (flat) side.set(-way.y, way.x, 0)
     else

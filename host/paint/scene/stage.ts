@@ -1,5 +1,6 @@
 import {
   Color,
+  Euler,
   Matrix4,
   Mesh,
   PerspectiveCamera,
@@ -327,11 +328,26 @@ function wayOn(strip: StripPicture, radius: number): StripPicture {
 
 const fromMiddle = (p: readonly number[]) => [p[0] - MIDDLE[0], p[1] - MIDDLE[1], p[2]]
 
+/**
+ * How each ball is painted: its number looks up to the player while the ball has not been turned, and no two are alike,
+ * as in a real rack. Nothing but the picture knows of it.
+ */
+const PAINTED = Array.from({ length: 16 }, (_, ball) => {
+  const lot = (step: number) => (ball * step) % 1
+  return new Quaternion().setFromEuler(
+    new Euler(0.9 * lot(0.324) - 0.45, 0.6 + 0.6 * lot(0.618), 0.9 * lot(0.755) - 0.45, 'ZYX'),
+  )
+})
+
 const tone = new Color()
+const turn = new Quaternion()
 function ballOf(mesh: MeshPicture, kind: Known<'ball'>): Ball {
   const [r, g, b] = mesh.tint as [number, number, number]
   const colour = new Color(kind.colour).multiply(tone.setRGB(r, g, b))
-  return { pos: fromMiddle(mesh.pos), rot: mesh.rot, number: kind.number, colour, size: mesh.scale[0] }
+  turn.set(...(mesh.rot as [number, number, number, number]))
+  const painted = PAINTED[kind.number]
+  if (painted) turn.multiply(painted)
+  return { pos: fromMiddle(mesh.pos), rot: turn.toArray(), number: kind.number, colour, size: mesh.scale[0] }
 }
 
 const matrix = new Matrix4()

@@ -87,7 +87,7 @@ export class Layout {
     this.#pool(rack9Ball(this.#random(vo.seed)).balls)
   }
   #pool(spots: Spot[]) {
-    for (const { ball, x, y } of spots) this.#addNumber(ball, [x, y, POOL_Z])
+    for (const { ball, x, y } of spots) this.#add(POOL_BALLS + ball, [x, y, POOL_Z])
   }
   rackSnooker() {
     for (const { ball, x, y } of rackSnooker()) this.#add(SNOOKER_BALLS + ball, [x, y, SNOOKER_Z])
@@ -103,7 +103,7 @@ export class Layout {
 
   coinTable(vo: ShowVO) {
     for (const { ballId = -1, pos } of present(vo.balls ?? vo.initBalls))
-      if (pos && ballId >= 0 && ballId <= 15) this.#addNumber(ballId, pos)
+      if (pos && ballId >= 0 && ballId <= 15) this.#add(POOL_BALLS + ballId, pos)
     for (const coin of present(vo.coins ?? vo.initCoins)) this.#addCoin(coin)
     for (const { pos1, pos2, bombed } of present(vo.eWalls))
       this.#effects.addEffect(bombed ? this.#fx.red : this.#fx.blue, pos1, pos2)
@@ -113,16 +113,6 @@ export class Layout {
     const thing = this.#stage.addActiveObj(def, pos, 0)
     this.#things.push(thing)
     return thing
-  }
-
-  /** Numbers look up to the camera, no two alike. */
-  #addNumber(ball: number, pos: V3) {
-    const { random } = this.#page.tqz
-    const [up, side] = [0.45 + 0.3 * random(), 0.4 * (random() - 0.5)]
-    const [lift, turn] = [Math.sin(up), Math.sin(side)]
-    const [flat, ahead] = [Math.cos(up), Math.cos(side)]
-    const rot = [-turn * lift, ahead * lift, turn * flat, ahead * flat]
-    this.#add(POOL_BALLS + ball, pos).setSimPoseState(pos, rot)
   }
 
   #addCoin({ pos, bomb, block, mover }: CoinVO) {
