@@ -1,4 +1,4 @@
-import type { TextRun } from '../../../../host/hud/types.ts'
+import type { Item, TextRun } from '../../../../host/hud/types.ts'
 import type { Handle } from '../../../../host/types.ts'
 import type { GameState, Ixo } from '../game/ixo.ts'
 import type { GameUI } from '../game/neighbours.ts'
@@ -9,6 +9,7 @@ import { showDefeatBox } from './over/lines.ts'
 import { cashRun, findOver, type OverBox, overLook, rotationOf } from './over/look.ts'
 import { RatePrompt, winsOf } from './over/praise.ts'
 import { fadeLater, StarSpark } from './over/star.ts'
+import { btnOver147King, btnOverPlayers, btnOverQuick, type Suggestion } from './over/suggest.ts'
 
 const FREE_CASH = 500
 const VIDEO_CASH = 1000
@@ -63,6 +64,9 @@ export class stOverXS implements GameState<StageOverVO> {
   #rate!: RatePrompt
   #spark = 0
   #badgeTimer: Handle = 0
+  #btnQuick!: Suggestion
+  #btnPlayers!: Suggestion
+  #btnKing!: Suggestion
 
   constructor(readonly ixo: Ixo) {}
 
@@ -98,6 +102,11 @@ export class stOverXS implements GameState<StageOverVO> {
     this.#gate = new CashGate(ixo, this.uiBox)
     this.#rate = new RatePrompt(ixo, (act, cash) => this.#gate.add(act, cash))
     this.#spark = effectId(appEnv.effects, StarSpark)
+    const box = this.uiBox
+    const framed = appEnv.RandomVersion <= 2
+    this.#btnQuick = box.appendNewChild(btnOverQuick(ixo, framed, () => this.go2Quick()))
+    this.#btnPlayers = box.appendNewChild(btnOverPlayers(ixo, () => this.go2Players()))
+    this.#btnKing = box.appendNewChild(btnOver147King(ixo, () => this.go2King147()))
     appEnv.data.main.addHubView('Log', this, this.OnLogNotify)
   }
 
@@ -165,6 +174,10 @@ export class stOverXS implements GameState<StageOverVO> {
     const keys = [box.btnHome, box.btnReset, box.btnNext, box.btnVideo, box.btnUndoBig, box.btnFreeCash]
     for (const item of [...keys, ...box.stars, box.imgGlow, box.hudBG, box.hudLine, box.hudCashValue])
       item.setDisplay(0)
+    for (const item of [this.#btnQuick, this.#btnPlayers, this.#btnKing]) {
+      item.setDisplay(0)
+      item.setPos([middle, scrH / 2 + badges])
+    }
     box.btnHome.setPos([-220, 0])
     box.txtFreeCash.setText(ixo.txtLib.免费钞票)
     box.btnFreeCash
@@ -244,20 +257,41 @@ export class stOverXS implements GameState<StageOverVO> {
     fadeLater(box.hudCashValue, 0, 3, 7)
     if (!gate.cashLocked && ixo.cssLib.scrH >= 1200 && ads?.hasRewardedVideo?.())
       fadeLater(box.btnFreeCash, 0, 3, 8)
-    this.#registerPushes()
+    this.#checkShowModes()
   }
-  /** Who keeps winning may be reminded of the game. */
-  #registerPushes() {
-    const { appEnv, gameLogic, page } = this.ixo
-    const { clientInfo, data } = appEnv
-    const wins = winsOf(this.ixo)
+  /** Who keeps winning may be reminded of the game, and learn what else there is. */
+  #checkShowModes() {
+    const { ixo } = this
+    const { page, gameLogic, appEnv, cssLib } = ixo
+    const wins = winsOf(ixo)
     const enough = gameLogic.isSnk ? 2 : 3
     if (wins === enough) appEnv.initPushAlam()
-    if (wins <= enough + 1 || clientInfo.deviceId) return
-    const deviceId = page.tqz.PushService?.getRemoteToken()
-    if (!deviceId) return
+    if (wins > enough + 1) this.#sendToken()
+    if (cssLib.scrH < 1000) return
+    if (page.isSnkMode && wins > 4) this.#suggest(this.#btnKing)
+    else if (!page.isSnkMode && wins > 14) this.#suggest(this.#btnQuick)
+  }
+  #sendToken() {
+    const { appEnv, page } = this.ixo
+    const { clientInfo, data } = appEnv
+    const deviceId = clientInfo.deviceId || page.tqz.PushService?.getRemoteToken()
+    if (clientInfo.deviceId || !deviceId) return
     clientInfo.deviceId = deviceId
     data.editUserInfo.NTSetUserInfo({ deviceType: page.tqz.System.getProperty('DeviceType'), deviceId })
+  }
+  /** All else makes room for it. */
+  #suggest(button: Suggestion) {
+    const { uiBox: box, ixo } = this
+    const { scrH, uiBottomGap } = ixo.cssLib
+    const up = (item: Item) => {
+      const [x, y] = item.getPos()
+      item.setPos([x, y - 100])
+    }
+    for (const item of [box.boxStage, box.hudBages, box.hudStarBox, box.imgGlow]) up(item)
+    box.hudLine.setDisplay(0)
+    const [x, y] = box.btnBox.getPos()
+    box.btnBox.setPos([x, Math.min(scrH - uiBottomGap - 110, y + 50)])
+    button.show()
   }
 
   addBadges() {
@@ -304,6 +338,34 @@ export class stOverXS implements GameState<StageOverVO> {
     ads.onRewarded = () => this.#gate.add('FreeCash', FREE_CASH)
     ads.showRewardedVideo?.()
   }
+
+  // --------------------------------------------------------------------------------------- to another part of the app
+
+  #leaveTo(target: '147King' | 'Quick' | 'Friends') {
+    const { ixo, stageVO, screen } = this
+    const { subGame, groupId } = stageVO
+    screen.closeGame()
+    const showCount = winsOf(ixo) - 4
+    const { codeName, stageIdx } = subGame ?? {}
+    ixo.appEnv.createUserFBLogVO('OverSkip', { target, codeName, showCount, stageIdx, groupId })
+  }
+  go2King147() {
+    const { ownerUI } = this.ixo.appEnv.gameFrame
+    const map = ownerUI as { showGroupById?(group: string, start: 1): void } | null
+    this.#leaveTo('147King')
+    map?.showGroupById?.('Zell147King', 1)
+  }
+  go2Quick() {
+    const { mainUIDock } = this.ixo.appEnv
+    this.#leaveTo('Quick')
+    mainUIDock?.OnTabCheck({ tabIdx: 0 }, 'Quick')
+  }
+  go2Players() {
+    const { mainUIDock } = this.ixo.appEnv
+    this.#leaveTo('Friends')
+    mainUIDock?.OnTabCheck({ tabIdx: 2 })
+  }
+
   /** What the stars stand for. */
   showStarInfo() {
     const { starInfo, exStarInfo, getStarInfo } = this.stageVO

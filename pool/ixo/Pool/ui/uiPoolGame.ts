@@ -6,7 +6,6 @@ import { uiPadUIStd } from '../../../ui/uiPadUIStd.ts'
 import type { GameState, Ixo } from '../game/ixo.ts'
 import type { ChatLine, GameUI, StartVO } from '../game/neighbours.ts'
 import { GMXS } from './aim/keys.ts'
-import type { AimRule } from './aim/neighbours.ts'
 import type { RoundLineVO } from './cssPoolGame.ts'
 import { Banner } from './match/banner.ts'
 import { BallBars } from './match/bars.ts'
@@ -14,28 +13,23 @@ import { findParts, type MatchBox } from './match/box.ts'
 import { KickTimer, ShotClock } from './match/clocks.ts'
 import { matchLook } from './match/look.ts'
 import { type GameEnd, lobbyOf, type Match, newMatch } from './match/match.ts'
+import { MatchMenu } from './match/menu.ts'
+import { OfflineFlow } from './match/offline.ts'
 import { OnlineFlow } from './match/online.ts'
 import { type EarnedVO, POPUP_GAP, ScorePopups } from './match/popups.ts'
 import { offlineResult } from './match/result.ts'
 import { RoundList } from './match/rounds.ts'
-import { seatOffline } from './match/seats.ts'
 import { Sharing } from './match/sharing.ts'
-import { someStates, turnOf } from './match/states.ts'
-import { type ChatRecord, MatchTalk, pauseState, resumeState } from './match/talk.ts'
-import { logEnd, logRound, logStart } from './match/usage.ts'
+import { someStates } from './match/states.ts'
+import { type ChatRecord, MatchTalk } from './match/talk.ts'
+import { TopBar } from './match/top.ts'
+import { logEnd, logRound } from './match/usage.ts'
 
 /** Ticks until the game is set up, once the screen stands, and until it closes. */
 const SETUP = 5
 const CLOSING = 50
 /** Steps of the table in one tick while the player cannot wait. */
 const FAST = 6
-
-/** Rules that can take a stroke back. */
-interface Undoable {
-  undoVO?: { placeCue?: 0 | 1; pickUpCue?: 0 | 1 } | null
-  undoGame?(): void
-  saveRoundToFile?(): void
-}
 
 /**
  * A match of two: against the computer, beside a friend, or online. It starts the game, chooses who plays next after each
@@ -50,8 +44,6 @@ export class uiPoolGame extends uiPadUIStd implements GameUI {
   readonly #online: OnlineFlow | null = null
   /** The table's picture has been handed over. */
   #gameShowed = false
-  /** A result has been shown: nobody cares any more who is online. */
-  #isOverUIShowed = false
   #isClosing = false
   #overTimer: Handle = 0
 
@@ -60,10 +52,13 @@ export class uiPoolGame extends uiPadUIStd implements GameUI {
   #bars!: BallBars
   #clock!: ShotClock
   #kick!: KickTimer
+  #menu!: MatchMenu
+  #offline!: OfflineFlow
   #popups!: ScorePopups
   #rounds!: RoundList
   #sharing!: Sharing
   #talk!: MatchTalk
+  #top!: TopBar
 
   constructor(
     readonly ixo: Ixo,
@@ -106,7 +101,7 @@ export class uiPoolGame extends uiPadUIStd implements GameUI {
           say: line => this.#talk.OnChatClick(line),
           hideMenu: () => this.hideMenu(),
           otherRounds: () => this.showRndList(),
-          surrender: () => this.showSrdrPmt(),
+          surrender: () => this.#menu.showSrdrPmt(),
           share: () => this.showShareMenu(),
           hideRounds: () => this.hideRndList(1),
         }),
@@ -127,10 +122,13 @@ export class uiPoolGame extends uiPadUIStd implements GameUI {
     this.#bars = new BallBars(ixo, box)
     this.#clock = new ShotClock(ixo, box, [topBox.timeBox1, topBox.timeBox2])
     this.#kick = new KickTimer(ixo, box.waitBox, dataGame)
+    this.#menu = new MatchMenu(ixo, dataGame, box.menuBG, () => this.closeGame())
+    this.#offline = new OfflineFlow(ixo, this, topBox)
     this.#popups = new ScorePopups(ixo, box)
     this.#rounds = new RoundList(ixo, box.rndListBG, this.#bars, dataGame)
     this.#sharing = new Sharing(ixo, dataGame, box, this.#rounds, this)
     this.#talk = new MatchTalk(ixo, dataGame, box, this)
+    this.#top = new TopBar(box, dataGame)
     return box
   }
 
@@ -172,7 +170,7 @@ export class uiPoolGame extends uiPadUIStd implements GameUI {
     appEnv.dlgWait.setInfo(ixo.txtLib.进入游戏)
     if (!this.#gameShowed) this.#showTable()
     if (this.#online) this.#online.enter()
-    else this.#startOffline()
+    else this.#offline.start()
   }
   #showTable() {
     const { gameFrame } = this.appEnv
@@ -183,46 +181,13 @@ export class uiPoolGame extends uiPadUIStd implements GameUI {
     this.#gameShowed = true
   }
 
-  #startOffline() {
-    const { ixo, appEnv, startVO, hud, page } = this
-    const { gameEnv, gameLogic } = ixo
-    const { topBox } = hud
-    const { rule } = startVO
-    page.tqz.DBOut('Game data loaded!')
-    seatOffline(ixo, topBox, (rule?.ai ?? 0) > 0)
-    gameEnv.gameRule = rule ?? DEFAULT_RULE
-    gameLogic.listener = startVO
-    startVO.logic = gameLogic
-    gameLogic.initGame()
-    topBox.hasChat = 0
-    topBox.hasUndo = this.#isDesktopSnooker ? 1 : 0
-    topBox.btnChat.setDisplay(topBox.hasUndo)
-    appEnv.closePmt()
-    gameLogic.initRound({ round: 0, initState: { seed: Math.floor(page.tqz.random() * 65_536) } })
-    topBox.adFade.fadeIn(0, 3)
-    logStart(ixo, null, this)
-    this.roundStart()
-    ixo.switchState(ixo.stAim, 0, { placeCue: 0, pickUp: 0, tabMaxX: 42, showLine: 0 })
-  }
-  get #isDesktopSnooker() {
-    const { ixo, page } = this
-    return !!ixo.gameLogic.isSnk && page.tqz.System.getProperty('DeviceType') === 'MacOSX'
-  }
-
   // ------------------------------------------------------------------------------------------ from shot to shot
 
   roundStart() {
-    const { ixo, hud, dataGame } = this
-    const { gameLogic } = ixo
-    const { hotBoxP1, hotBoxP2 } = hud.topBox
-    const [now, other] = gameLogic.curPlayerIdx ? [hotBoxP2, hotBoxP1] : [hotBoxP1, hotBoxP2]
-    if (!now.getDisplay()) now.fadeIn(20)
-    if (other.getDisplay()) other.fadeOut(20)
+    const { gameLogic } = this.ixo
+    this.#top.markSeat(gameLogic.curPlayerIdx)
     this.#bars.show()
-    if (dataGame && !dataGame.gameInfo?.fastGame) {
-      if (dataGame.isSyncGame && !dataGame.isHostUser && !dataGame.isCurUserOnline) this.showOfflineInfo()
-      else this.hideOfflineInfo()
-    }
+    this.#top.checkOnline()
     gameLogic.logAimStart()
   }
   ballDroped(ball: number) {
@@ -246,13 +211,7 @@ export class uiPoolGame extends uiPadUIStd implements GameUI {
     }
     this.roundStart()
     if (this.#online?.endedHere()) logRound(ixo, { gameEnd: 1 })
-    else logRound(ixo, { sync: this.#online ? this.#online.nextTurn(vo) : this.#nextOffline() })
-  }
-  #nextOffline(): 0 | 1 {
-    const { ixo } = this
-    const { curPlayer, newRndVO } = ixo.gameLogic
-    ixo.switchState(curPlayer.isAI ? ixo.stAimRP : ixo.stAim, 0, turnOf(newRndVO))
-    return curPlayer.isAI ? 0 : 1
+    else logRound(ixo, { sync: (this.#online ?? this.#offline).nextTurn(vo) })
   }
   /** A word of praise, in characters of the picture font. */
   addScoreHud(text: string, _score?: number, _time?: number, func?: (() => unknown) | null, red?: unknown) {
@@ -312,66 +271,33 @@ export class uiPoolGame extends uiPadUIStd implements GameUI {
 
   /** Takes the last stroke of snooker back. */
   _undoGame(_type: number) {
-    const { ixo, startVO, hud } = this
-    const logic = ixo.gameLogic as object as Undoable
-    const { undoVO } = logic
-    if (!undoVO) return
+    if (!this.#offline.undo()) return
     this.#banner.infoList = []
-    startVO.ui = this
     this.gameResult = -2
-    this.#popups.freeScoreHuds = []
-    ixo.stShootRun.resetGame()
-    logic.undoGame?.()
-    ixo.stAim.resetGame()
-    hud.topBox.adFade.fadeIn(0, 3)
-    logStart(ixo, null, this)
-    this.roundStart()
-    ixo.switchState(null)
-    const { placeCue = 0, pickUpCue: pickUp = 0 } = undoVO
-    ixo.ixoForm.setFrameout(CLOSING, () => ixo.switchState(ixo.stAim, 0, { placeCue, pickUp }), this)
   }
 
   // ------------------------------------------------------------------------------------ what hides and shows
 
   showTopbox() {
-    const { topBox } = this.hud
-    topBox.adShow.startAniEx([0, 0, 0], 1, 1, 10, 3)
-    topBox.setUIEvent(1)
+    this.#top.setClear(false)
   }
   hideTopbox() {
-    const { topBox } = this.hud
-    topBox.adShow.startAniEx([0, 0, 0], 1, 0, 10, 3)
-    topBox.setUIEvent(0)
+    this.#top.setClear(true)
   }
   hideUserPic() {
-    this.#setUserPic(0)
+    this.#top.setUserPics(0)
   }
   showUserPic() {
-    this.#setUserPic(1)
-  }
-  #setUserPic(on: 0 | 1) {
-    const { boxP1, boxP2, imgVS } = this.hud.topBox
-    for (const item of [boxP1, boxP2, imgVS]) item.setDisplay(on)
+    this.#top.setUserPics(1)
   }
   hideButtons() {
-    const { topBox, btnSpeed } = this.hud
-    topBox.btnChat.setDisplay(0)
-    topBox.btnMenu.setDisplay(0)
-    if (!this.dataGame) btnSpeed.setDisplay(1)
+    this.#top.hideButtons()
   }
   showButtons() {
-    const { topBox, btnSpeed } = this.hud
-    topBox.setUIEvent(1)
-    if (topBox.hasChat || topBox.hasUndo) topBox.btnChat.setDisplay(1)
-    topBox.btnMenu.setDisplay(1)
-    btnSpeed.setDisplay(0)
-  }
-  showOfflineInfo() {
-    if (!this.#isOverUIShowed) this.hud.boxOfflineInfo.setDisplay(1)
+    this.#top.showButtons()
   }
   hideOfflineInfo(overUI?: unknown) {
-    if (overUI) this.#isOverUIShowed = true
-    this.hud.boxOfflineInfo.setDisplay(0)
+    this.#top.hideOfflineInfo(overUI)
   }
   showInfo(info: string) {
     this.#banner.showInfo(info)
@@ -395,47 +321,11 @@ export class uiPoolGame extends uiPadUIStd implements GameUI {
     this.#kick.cancel()
   }
 
-  // --------------------------------------------------------------------------------------------------- menu
-
   showMenu() {
-    const { dataGame, hud, ixo } = this
-    const { fastGame, endTime = 0 } = dataGame?.gameInfo ?? {}
-    if (!dataGame) this.#ask(this.OnQuitPmt)
-    else if (fastGame && endTime <= 0) this.showSrdrPmt()
-    else if (!hud.menuBG.getDisplay()) {
-      pauseState(ixo)
-      hud.menuBG.btnGG.setEnable(endTime <= 0)
-      // In front of the controls that states have added.
-      hud.menuBG.toFront()
-      hud.menuBG.adFade.fadeIn(30, 3)
-    }
+    this.#menu.showMenu()
   }
   hideMenu() {
-    const { ixo, hud } = this
-    if (!hud.menuBG.getDisplay()) return
-    hud.menuBG.adFade.fadeOut(30, 3)
-    resumeState(ixo)
-  }
-  #ask(func: (choice: number) => void) {
-    const { appEnv, ixo } = this
-    const { txt } = appEnv.cssLib
-    const words = { title: txt.翠柠台球, info: ixo.txtLib.Ask退出, btn1: txt.是, btn2: txt.否 }
-    appEnv.showPmt(appEnv.dlgAsk, { ...words, func, funcObj: this })
-  }
-  OnQuitPmt(choice: number) {
-    if (choice === 1) this.closeGame()
-  }
-  showSrdrPmt() {
-    this.#ask(this.OnSrdrPmt)
-  }
-  OnSrdrPmt(choice: number) {
-    if (choice === 1) this.giveUpGame()
-  }
-  giveUpGame() {
-    const { appEnv, dataGame, ixo } = this
-    if (!dataGame) return
-    appEnv.busy(ixo.txtLib.正在退出)
-    dataGame.NT_ForceEnd('SURRENDER', () => appEnv.endBusy(), this)
+    this.#menu.hideMenu()
   }
 
   // ------------------------------------------------------------------------------------------ chat and players
@@ -455,25 +345,16 @@ export class uiPoolGame extends uiPadUIStd implements GameUI {
     return type === 'game' && this.dataGame && gameId === this.startVO.gameId ? 0 : 1
   }
   openUserInfo(seat: 0 | 1) {
-    const { hud, appEnv, ixo } = this
+    const { hud, appEnv } = this
     const { userInfo } = hud.topBox.boxUsers[seat]
     if (!userInfo) return
     if (userInfo.userId !== 'AIPlayer')
       appEnv.showUI('ui', 'uiUserInfo', uiPadFrmStack, { userInfo, noSubUI: 1 })
-    if (this.#isDesktopSnooker) (ixo.gameLogic as object as Undoable).saveRoundToFile?.()
+    this.#offline.keepPosition()
   }
   OnUserMsg(event: string, { userId, idx }: { userId: string; idx: 0 | 1 }) {
-    const { appEnv, dataGame, hud } = this
-    if (userId === appEnv.data.main.userId) return
-    const { imgOffline } = hud.topBox.boxUsers[idx]
-    const turnByTurn = dataGame?.gameInfo && !dataGame.gameInfo.fastGame
-    if (event === 'Online') {
-      imgOffline.fadeOut()
-      if (turnByTurn) this.hideOfflineInfo()
-    } else if (event === 'Offline') {
-      imgOffline.fadeIn()
-      if (turnByTurn && dataGame.isSyncGame && !dataGame.isHostUser) this.showOfflineInfo()
-    }
+    const known = event === 'Online' || event === 'Offline'
+    if (known && userId !== this.appEnv.data.main.userId) this.#top.setOnline(idx, event === 'Online')
   }
   showUserVoice(userId: string) {
     this.#setVoice(userId, 1)
@@ -528,7 +409,6 @@ export class uiPoolGame extends uiPadUIStd implements GameUI {
     this.#sharing.endVCR()
   }
 }
-const DEFAULT_RULE: AimRule = { aimAid: 2 }
 
 declare module '../game/ixo.ts' {
   interface Ixo {

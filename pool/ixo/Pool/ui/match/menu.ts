@@ -1,0 +1,61 @@
+import type { Ixo } from '../../game/ixo.ts'
+import type { MenuBG } from './box.ts'
+import type { Match } from './match.ts'
+import { pauseState, resumeState } from './talk.ts'
+
+const TICKS = 30
+
+/** The ways out of a match: leaving it, giving it up, or a menu where it can wait. */
+export class MatchMenu {
+  constructor(
+    readonly ixo: Ixo,
+    readonly match: Match | null,
+    readonly box: MenuBG,
+    readonly close: () => void,
+  ) {}
+
+  showMenu() {
+    const { ixo, match, box } = this
+    const { fastGame, endTime = 0 } = match?.gameInfo ?? {}
+    const over = endTime > 0
+    if (!match) this.#ask(() => this.close())
+    else if (fastGame && !over) this.showSrdrPmt()
+    else if (!box.getDisplay()) {
+      pauseState(ixo)
+      box.btnGG.setEnable(over ? 0 : 1)
+      // In front of the controls that states have added.
+      box.toFront()
+      box.adFade.fadeIn(TICKS, 3)
+    }
+  }
+  hideMenu() {
+    const { ixo, box } = this
+    if (!box.getDisplay()) return
+    box.adFade.fadeOut(TICKS, 3)
+    resumeState(ixo)
+  }
+
+  #ask(yes: () => void) {
+    const { appEnv, txtLib } = this.ixo
+    const { txt } = appEnv.cssLib
+    appEnv.showPmt(appEnv.dlgAsk, {
+      title: txt.翠柠台球,
+      info: txtLib.Ask退出,
+      btn1: txt.是,
+      btn2: txt.否,
+      func: choice => {
+        if (choice === 1) yes()
+      },
+      funcObj: this,
+    })
+  }
+  showSrdrPmt() {
+    this.#ask(() => this.giveUpGame())
+  }
+  /** The game goes on until the server has ended it. */
+  giveUpGame() {
+    const { appEnv, txtLib } = this.ixo
+    appEnv.busy(txtLib.正在退出)
+    this.match?.NT_ForceEnd('SURRENDER', () => appEnv.endBusy(), this)
+  }
+}
