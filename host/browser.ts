@@ -62,8 +62,10 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
 
   const { createPainter } = await painting
   const urls = new Urls(store, properties.Server ?? '')
+  const measures = measuresOf(art)
   const painter = await createPainter(options.canvas, {
     urlOf: address => urls.of(address),
+    sizeOf: measures.image,
     report: (error, where) => log.trap(`${where}: ${error}`),
   })
   const sound = new BrowserSound(address => urls.of(address))
@@ -81,7 +83,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     makeDevices: (base, files) => browserDevices(base, files, sound, camera, () => hide(options.splash)),
     loader: painter,
     spelling: new Spelling(),
-    measures: measuresOf(art),
+    measures,
     bones: bonesOf(art),
     h,
   }

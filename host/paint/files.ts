@@ -18,13 +18,15 @@ export interface Art {
 }
 
 interface OpenSheet {
+  url: string
   scale: number
-  pages: Page[]
-  sprites: Map<string, Sprite>
+  files: readonly string[]
+  /** As far as a sprite on them was asked for; none while a page is on its way. */
+  pages: (Page | null | undefined)[]
+  sprites: Map<string, Held>
 }
-
-/** Single pictures have two pixels to a page unit. */
-const SCALE = 2
+/** A sprite with all pages that hold its pictures. */
+type Held = readonly [sprite: Sprite, pages: readonly number[]]
 
 /** Longest wait for an answer, ms. */
 const PATIENCE = 30_000
@@ -34,6 +36,8 @@ export type Fetched = { w: number; h: number } | null
 
 interface Ports {
   urlOf(address: string): string | null
+  /** Natural size of a picture of the game; others have as many page units as pixels. */
+  sizeOf(address: string): { w: number; h: number } | null
   report(error: unknown, where: string): void
 }
 
@@ -50,7 +54,7 @@ export class Files {
     this.#ports = ports
   }
 
-  /** A sheet with all its pages, or a single picture. */
+  /** A sheet, whose pages follow when they are needed, or a single picture. */
   load(url: string): Promise<Fetched> {
     let answer = this.#asked.get(url)
     if (!answer) {
@@ -84,18 +88,35 @@ export class Files {
   }
 
   async #openSheet(url: string): Promise<Fetched> {
-    const sheet = (await (await this.#fetch(url)).json()) as Sheet
-    const folder = url.slice(0, url.lastIndexOf('/') + 1)
-    const pages = await Promise.all(sheet.pages.map(page => this.#page(folder + page)))
-    const sprites = new Map(sheet.sprites.map(sprite => [sprite.name, sprite]))
-    this.#sheets.set(url, { scale: sheet.scale, pages, sprites })
+    const { scale, pages: files, sprites } = (await (await this.#fetch(url)).json()) as Sheet
+    const held = (sprite: Sprite): Held => [
+      sprite,
+      [...new Set((sprite.frames ?? [sprite]).map(({ page }) => page))],
+    ]
+    const byName = new Map(sprites.map(sprite => [sprite.name, held(sprite)]))
+    this.#sheets.set(url, { url, scale, files, pages: [], sprites: byName })
     return { w: 0, h: 0 }
+  }
+
+  #sheetPage({ url, files, pages }: OpenSheet, at: number): Page | null {
+    if (pages[at] !== undefined) return pages[at]
+    pages[at] = null
+    const file = url.replace(/[^/]*$/, files[at])
+    this.#page(file).then(
+      page => {
+        pages[at] = page
+        this.onArrived()
+      },
+      error => this.#ports.report(error, file),
+    )
+    return null
   }
 
   async #openPicture(url: string): Promise<Fetched> {
     const page = await this.#page(url)
     const cut: Cut = { page: 0, x: 0, y: 0, pw: page.w, ph: page.h, ox: 0, oy: 0 }
-    const art: Art = { page, cut, w: page.w / SCALE, h: page.h / SCALE, scale: SCALE }
+    const { w, h } = this.#ports.sizeOf(url) ?? page
+    const art: Art = { page, cut, w, h, scale: page.w / w }
     this.#pictures.set(url, art)
     return { w: art.w, h: art.h }
   }
@@ -114,8 +135,13 @@ export class Files {
       void this.load(sheet)
       return null
     }
-    const sprite = open.sprites.get(name)
-    if (!sprite) return null
+    const held = open.sprites.get(name)
+    if (!held) return null
+    const [sprite, pages] = held
+    // All of them are asked for at once, so that a moving sprite does not stop in between.
+    let whole = true
+    for (const page of pages) if (!this.#sheetPage(open, page)) whole = false
+    if (!whole) return null
     const cuts = sprite.frames
     const at = Math.max(0, Math.floor(frame))
     const cut = cuts?.length ? cuts[loop ? at % cuts.length : Math.min(at, cuts.length - 1)] : sprite
@@ -124,7 +150,7 @@ export class Files {
   }
 
   free(): void {
-    for (const sheet of this.#sheets.values()) for (const page of sheet.pages) page.bitmap.close()
+    for (const sheet of this.#sheets.values()) for (const page of sheet.pages) page?.bitmap.close()
     for (const art of this.#pictures.values()) art.page.bitmap.close()
   }
 }

@@ -13,6 +13,8 @@ import { openTypefaces } from './typefaces'
 export interface PainterOptions {
   /** Where a file of the game is fetched; none for what cannot be. */
   urlOf(address: string): string | null
+  /** Natural size of a picture of the game; others have as many page units as pixels. */
+  sizeOf(address: string): { w: number; h: number } | null
   report(error: unknown, where: string): void
 }
 
