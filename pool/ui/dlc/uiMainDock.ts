@@ -5,7 +5,7 @@ import { uiPadFrmStack } from '../uiPadFrmStack.ts'
 import type { uiPadUITab } from '../uiPadUITab.ts'
 import { uiPadUITabGrp } from '../uiPadUITabGrp.ts'
 import { type DockParts, dockBar, findDockParts } from './dock/bar.ts'
-import { BUTTONS, type DockBar, type DockKey, type ModeTag } from './dock/buttons.ts'
+import { BUTTON_W, BUTTONS, type DockBar, type DockKey, type ModeTag } from './dock/buttons.ts'
 import { DockLights } from './dock/lights.ts'
 import { type Chats, newsOf } from './dock/neighbours.ts'
 
@@ -17,7 +17,7 @@ const CHATS = 1
 const PLAYERS = 2
 const ME = 3
 
-/** Ticks from the dock's standing until the picture of the start goes. */
+/** Ticks from the first menu until the picture of the start goes. */
 const SPLASH = 5
 
 const isMode = (tag: string): tag is ModeTag => BUTTONS.some(button => button.tag && button.tag === tag)
@@ -65,7 +65,6 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
   override _OnFrmShowed() {
     const { appEnv, page } = this
     appEnv.endBusy()
-    appEnv.form.setFrameout(SPLASH, () => page.tqz.System.hideSplashScreen(), this)
     appEnv.discardCoveredFrm()
     if (page.isDemoStageMode) appEnv.startDemoStage()
   }
@@ -73,6 +72,12 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
     const { appEnv } = this
     super._releaseUI()
     appEnv.mainUIDock = appEnv.uiPoolStart = appEnv.mainHomeUI = null
+  }
+
+  /** Takes the picture of the start away: there is something to see. */
+  reveal() {
+    const { System } = this.page.tqz
+    this.appEnv.form.setFrameout(SPLASH, () => System.hideSplashScreen(), this)
   }
 
   // ---------------------------------------------------------------------------------------------- choosing
@@ -102,8 +107,12 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
       entry.loadMode(tag, error => {
         if (this.deadOut || asked !== this.#asked) return
         if (!error) this.#switch(index, tag)
-        // Nothing stands yet: the practice needs no server and no progress.
-        else appEnv.tellLoadError(this.#started ? undefined : () => this.setCurTab(GAME, 'Quick'))
+        else if (this.#started) appEnv.tellLoadError()
+        else {
+          // Nothing stands yet: the practice needs no server and no progress.
+          this.reveal()
+          appEnv.tellLoadError(() => this.setCurTab(GAME, 'Quick'))
+        }
       })
   }
 
@@ -111,10 +120,13 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
     const { appEnv, curTabIdx } = this
     for (const key of this.tagBtns) light(key, index === GAME && key.tag === tag)
     for (const key of this.#tabKeys) if (key) light(key, key.tabIdx === index)
+    if (!this.#started) this.reveal()
     this.#started = true
     if (this.tabUIs[index] !== this.curTabUI) this.#changePage(index)
     this.isLightBG = index === GAME ? 1 : 0
     appEnv.setVideoDim(index === GAME ? 0 : 1)
+    // A dark table stands still, and so does its blurred strip.
+    this.#parts.ground.setFreezed(index !== GAME)
     if (index === GAME) appEnv.uiPoolStart?.showMode(tag, curTabIdx === GAME ? 0 : 1)
     this.curTabIdx = index
   }
@@ -143,7 +155,11 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
     this.#parts.hudList.showItem(BUTTONS.length - 1, 0)
   }
   lightUp(button: DockKey) {
-    this.#parts.hudList.showItem(this.#parts.hudList.indexOf(button.getFather()!), 0)
+    const { hudList } = this.#parts
+    // In the middle, as far as the ends allow: so its neighbours can be reached.
+    const middle = hudList.getItemPos(hudList.indexOf(button.getFather()!)) + BUTTON_W / 2
+    const last = Math.min(0, hudList.getW() - hudList.getContentH())
+    hudList.setShowPos(Math.min(0, Math.max(last, hudList.getW() / 2 - middle)), 0)
     this.#lights.follow(button)
   }
   updateHotPointPos() {

@@ -33,8 +33,12 @@ export class uiMainGame extends uiMainTab implements EntryHost {
   /** Without its menus the app is empty, so the message leads to the next try. */
   OnEntryLoad(error: string | null) {
     const { appEnv, page } = this
-    if (error) appEnv.tellLoadError(() => this.loadGameEntry())
-    else new page.uiPoolStart(appEnv, this)
+    if (!error) {
+      new page.uiPoolStart(appEnv, this)
+      return
+    }
+    appEnv.mainUIDock?.reveal()
+    appEnv.tellLoadError(() => this.loadGameEntry())
   }
   _showEntryUI(entry: uiIxoEntryUI) {
     this.entryUI = entry

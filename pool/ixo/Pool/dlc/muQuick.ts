@@ -87,7 +87,6 @@ export class muQuick extends Menu implements QuickStarts {
     this.hotBtn = null
     const chosen = types.indexOf(this.curOfflineType)
     this.showOfflineMenu(this.#list.itemAt<QuickRow>(chosen)!, this.curOfflineType, 1)
-    this.#list.showItem(chosen, 1)
   }
 
   override leave(next: string | null, fadeDir?: number) {
@@ -118,6 +117,7 @@ export class muQuick extends Menu implements QuickStarts {
     const ticks = entering ? 0 : CHOOSING
     this.hotBtn?.choose(false, ticks)
     row.choose(true, ticks)
+    this.#list.showItem(this.#list.indexOf(row), entering ?? 0)
     if (type === 'Quick') this.#showHiScore()
     this.hotBtn = row
     this.curOfflineType = type

@@ -23,6 +23,7 @@ const GLASS = [0.06, 0.04, 0.03, 0.82]
 /** Everything on the bar that somebody asks for. */
 export interface DockParts {
   dockBox: Item
+  ground: TextureBox
   hudList: ScrollBox
   hudHot: Item
   /** Of the tabs chats, players and me. */
@@ -145,7 +146,7 @@ export function dockBar(dock: DockBar, css: CssLib, move: { left(): void; right(
         h: 2,
         obj: { type: 'box', color: HAIRLINE },
       },
-      light('HudHot', 'img_btnlight', 240, 120, {}),
+      light('HudHot', 'img_btnlight', 240, 120, { display: 0 }),
       ...[1, 2, 3].map(n => light(`HudHotPoint${n}`, 'img_redpoint', 50, 50, { anchor_v: 1, display: 0 })),
       arrow(true),
       arrow(false),
@@ -171,6 +172,7 @@ export function findDockParts(box: Item): DockParts {
   const find = <T extends Item = Item>(id: string) => box.findItemById<T>(id)!
   return {
     dockBox: find('DockBox'),
+    ground: find<TextureBox>('DockBG'),
     hudList: find<ScrollBox>('HudList'),
     hudHot: find('HudHot'),
     hotPoints: [find('HudHotPoint1'), find('HudHotPoint2'), find('HudHotPoint3')],

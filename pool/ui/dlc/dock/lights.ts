@@ -41,7 +41,9 @@ export class DockLights {
 
   /** The first time the light stands where it belongs. */
   follow(key: Item) {
-    this.#parts.hudHot.getAni(0)!.startAni(key, [0, GLOW_Y - KEY_Y])
+    const { hudHot } = this.#parts
+    hudHot.setDisplay(1)
+    hudHot.getAni(0)!.startAni(key, [0, GLOW_Y - KEY_Y])
   }
 
   /** Lights that wait at the right edge stand side by side, without gaps for those that are out. */

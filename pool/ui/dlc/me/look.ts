@@ -213,7 +213,7 @@ function userBar(css: CssLib, hooks: MeHooks): ItemDesc {
         badgeText(css, 'Age', 40, 46),
       ]),
       badge('HudStar', 256, 110, 'box_userinfo_bg3', [badgeText(css, 'Zodiac', 8, 'FW-16')]),
-      css.txtSmall(['FW-90', 104], 'TxtGuest', uiMineTab.游客账号, 'FW-260', 2, SAND, 0, 2),
+      css.txtSmall([152, 104], 'TxtGuest', uiMineTab.游客账号, 'FW-420', 0, SAND, 0, 0),
       {
         id: 'HudFlag',
         pos: ['FW-256', 94],
