@@ -116,3 +116,27 @@ test("the player's own page changes what is stored", async () => {
   tap(h, 'BtnAudio', 'HudSwchBtn')
   expect(options()).toMatchObject({ sound: 0, music: 1, aim: 2 })
 })
+
+test('menus have widgets of their own look over those of the app', async () => {
+  const h = await home()
+  const { appEnv } = h.page
+  const { cssLib: css, muUIBox } = appEnv.uiPoolStart!
+  const box = muUIBox.appendNewChild({
+    w: 'FW',
+    h: 'FH',
+    children: [
+      css.boxUITitle([0, 0], 'Title', null, 'Rooms'),
+      css.boxUITab([0, 0], 'Tabs', 'Rooms'),
+      css.btnUITab([0, 0], 'Tab', 200, 0, 'All'),
+      css.btnTxtUITitle([0, 0], 'Text', 'Rules', [1, 1, 1, 1], 1),
+      css.btnImgUITitle([0, 0], 'Back', 0, 'back'),
+      css.btnStdGame([0, 0], 'Game', 300, 'Play', 1),
+    ],
+  })
+  h.tick(2)
+  const key = box.findItemById('Game')!
+  key.setText('Again')
+  expect([key.getText(), key.getH(), box.findItemById('Title')!.getH()]).toEqual(['Again', 84, css.titleH])
+  expect(appEnv.cssLib.btnStdGame([0, 0], 'Game', 300, 'Play', 1).h).toBe(96)
+  expect(h.traps).toEqual([])
+})

@@ -6,11 +6,13 @@ import { WHITE } from '../../../ui/css/style.ts'
 import type { Place } from '../../../ui/css/texts.ts'
 import { BAR_H } from '../../../ui/dlc/dock/bar.ts'
 import type { EntryTexts } from '../txt/entry.ts'
+import { entryWidgets } from './entry/widgets.ts'
 import { loadPictureFonts, type PictureFonts } from './picturefonts.ts'
 
 /** The app's widgets with those of the game's menus over them, and the texts of these. */
-export interface EntryCss extends Omit<CssLib, 'txt'>, Widgets, Own {}
-type Widgets = typeof widgets
+export interface EntryCss extends Omit<CssLib, 'txt' | keyof EntryWidgets>, EntryWidgets, Keys, Own {}
+type EntryWidgets = typeof entryWidgets
+type Keys = typeof keys
 
 interface Own extends PictureFonts {
   txt: EntryTexts
@@ -33,7 +35,7 @@ export interface HyperKey extends Key {
 const TOP_BAR_H = 100
 const PZUI = 'ixo/Pool/images/pzui.spl'
 
-const widgets = {
+const keys = {
   /** A small key in a row of a menu. */
   btnQuickEntry(
     this: EntryCss,
@@ -119,5 +121,5 @@ export function entryCss(page: Page, txt: EntryTexts): EntryCss {
     menuTop,
     menuH: cssLib.scrH - menuTop - BAR_H - cssLib.uiBottomGap,
   }
-  return Object.assign(Object.create(cssLib), own, widgets)
+  return Object.assign(Object.create(cssLib), own, entryWidgets, keys)
 }
