@@ -16,7 +16,7 @@ import { pzgm } from './sheets/pzgm.ts'
 import { stagePictures } from './sheets/stages.ts'
 import { ui } from './sheets/ui.ts'
 import { uixs } from './sheets/uixs.ts'
-import { sounds } from './sound/index.ts'
+import { music, sounds } from './sound/index.ts'
 
 /** Everything that `npm run art` builds. Whoever makes a new kind of art adds its module here. */
 export const families: Family[] = [
@@ -37,4 +37,5 @@ export const families: Family[] = [
   pictures,
   stagePictures,
   sounds,
+  music,
 ]

@@ -2,6 +2,11 @@ import type { SoundOutput, Voice } from './sound.ts'
 
 /** Volumes glide over this time, s, so that a step is not heard as a click. */
 const GLIDE = 0.02
+/**
+ * A piece of music lasts whole seconds. Its file also holds a quarter of a second of the rounds before and after,
+ * since browsers differ in how much of an MP3's silent ends they cut off. Between them it goes round.
+ */
+const MUSIC_MARGIN = 0.25
 
 /** Makes sounds heard. Browsers keep still until the first touch: then the track and endless sounds begin. */
 export class BrowserSound implements SoundOutput {
@@ -50,6 +55,26 @@ export class BrowserSound implements SoundOutput {
   }
 
   start(address: string, sound: { volume: number; loop: number }, ended: () => void): Voice {
+    return this.#play(() => this.#buffer(address), sound, 0, ended)
+  }
+
+  /** A long piece is fetched when it can be heard, and not kept for later. */
+  startMusic(address: string, loop: number, volume: number): Voice {
+    const sound = { volume, loop: loop === 1 ? 1 : -1 }
+    return this.#play(
+      () => this.#fetch(address),
+      sound,
+      MUSIC_MARGIN,
+      () => {},
+    )
+  }
+
+  #play(
+    load: () => Promise<AudioBuffer | null>,
+    sound: { volume: number; loop: number },
+    margin: number,
+    ended: () => void,
+  ): Voice {
     const context = this.#context
     const gain = this.#gain(sound.volume)
     let node: AudioBufferSourceNode | null = null
@@ -63,14 +88,18 @@ export class BrowserSound implements SoundOutput {
       if (state === 'over') return
       state = 'over'
       this.#wanted.delete(begin)
+      this.#wanted.delete(bring)
       node?.stop()
       gain.disconnect()
     }
     const begin = () => {
       if (!buffer || state !== 'playing') return
+      const round = margin ? Math.floor(buffer.duration) : buffer.duration
       node = context.createBufferSource()
       node.buffer = buffer
       node.loop = sound.loop !== 1
+      node.loopStart = margin
+      node.loopEnd = margin + round
       node.connect(gain)
       node.onended = event => {
         if (event.target !== node || state !== 'playing') return
@@ -78,20 +107,23 @@ export class BrowserSound implements SoundOutput {
         ended()
       }
       since = context.currentTime
-      node.start(0, played % buffer.duration)
-      if (sound.loop > 1) node.stop(since + buffer.duration * sound.loop - played)
+      node.start(0, played < margin ? played : margin + ((played - margin) % round))
+      if (sound.loop > 1) node.stop(since + round * sound.loop - played)
     }
-
-    this.#buffer(address).then(loaded => {
-      buffer = loaded
-      if (buffer && context.state === 'running') begin()
-      else if (buffer && sound.loop < 0) this.#wanted.add(begin)
-      else if (state !== 'over') {
-        // Missing, or asked for before the first touch: it counts as played.
-        over()
-        ended()
-      }
-    })
+    const bring = () => {
+      load().then(loaded => {
+        buffer = loaded
+        if (buffer && context.state === 'running') begin()
+        else if (buffer && sound.loop < 0) this.#wanted.add(begin)
+        else if (state !== 'over') {
+          // Missing, or asked for before the first touch: it counts as played.
+          over()
+          ended()
+        }
+      })
+    }
+    if (margin && context.state !== 'running') this.#wanted.add(bring)
+    else bring()
     return {
       setVolume: volume => this.#glide(gain, volume),
       pause: () => {
@@ -107,39 +139,6 @@ export class BrowserSound implements SoundOutput {
         begin()
       },
       stop: over,
-    }
-  }
-
-  startMusic(address: string, loop: number, volume: number): Voice {
-    const gain = this.#gain(volume)
-    const player = new Audio()
-    player.crossOrigin = 'anonymous'
-    player.src = this.#urlOf(address) ?? ''
-    player.loop = loop !== 1
-    this.#context.createMediaElementSource(player).connect(gain)
-    let paused = false
-    const begin = () => {
-      if (!paused) player.play().catch(() => this.#wanted.add(begin))
-    }
-    if (this.#context.state === 'running') begin()
-    else this.#wanted.add(begin)
-    return {
-      setVolume: now => this.#glide(gain, now),
-      pause: () => {
-        paused = true
-        player.pause()
-      },
-      resume: () => {
-        paused = false
-        if (this.#context.state === 'running') begin()
-      },
-      stop: () => {
-        paused = true
-        this.#wanted.delete(begin)
-        player.pause()
-        player.removeAttribute('src')
-        gain.disconnect()
-      },
     }
   }
 

@@ -1,0 +1,101 @@
+import { execFile } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Note } from './band.ts'
+import { midi, type Take } from './midi.ts'
+import { arrange, type Tune } from './tunes.ts'
+
+const FONT = '/usr/share/sounds/sf2/FluidR3_GM.sf2'
+const PACKAGES = ['fluidsynth', 'fluid-soundfont-gm', 'ffmpeg']
+/** LUFS: music lies under the sounds of the table. */
+const LOUDNESS = -18
+/** Bars played before the start, so that their echo already hangs in the room. */
+const BEFORE = 4
+/**
+ * Seconds of the round before and of the next one that the file holds too. MP3 adds some silence, and browsers
+ * cut off more or less of it: so the game takes its loop from the middle, where it never meets an end.
+ */
+const MARGIN = 0.25
+
+/** Runs a program, and gives what it says. */
+function run(program: string, ...args: string[]): Promise<string> {
+  return new Promise((done, fail) =>
+    execFile(program, args, { timeout: 300_000, maxBuffer: 1 << 26 }, (error, out, said) =>
+      error ? fail(new Error(`${program} failed: ${said.slice(-500) || error.message}`)) : done(out + said),
+    ),
+  )
+}
+
+/** Only who makes the music anew needs these Debian packages. */
+export async function fetchPlayers(): Promise<void> {
+  const here = ['/usr/bin/fluidsynth', '/usr/bin/ffmpeg', FONT].every(existsSync)
+  if (here) return
+  await run('apt-get', 'update', '-qq')
+  await run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', ...PACKAGES)
+}
+
+/** Plays the notes in a small room. The player's steps of 64 samples then fit into a second, so rounds are alike. */
+async function play(take: Take, file: string): Promise<void> {
+  await writeFile(`${file}.mid`, midi(take))
+  const room = { 'room-size': 0.55, damp: 0.35, level: 0.55, width: 0.7 }
+  const options = Object.entries(room).flatMap(([name, value]) => ['-o', `synth.reverb.${name}=${value}`])
+  await run(
+    'fluidsynth',
+    ...['-ni', '-q', '-r', '48000', '-g', '0.7', '-R', '1', '-C', '0', '-O', 'float', ...options],
+    ...['-F', `${file}.wav`, FONT, `${file}.mid`],
+  )
+}
+
+async function inFolder<T>(work: (folder: string) => Promise<T>): Promise<T> {
+  const folder = await mkdtemp(join(tmpdir(), 'music-'))
+  try {
+    return await work(folder)
+  } finally {
+    await rm(folder, { recursive: true })
+  }
+}
+
+/** A piece that goes on where it ends, as an MP3 file. */
+export const recordLoop = (tune: Tune) =>
+  inFolder(async folder => {
+    const { notes, beats } = arrange(tune)
+    const before = BEFORE * 4
+    const rounds: Note[] = []
+    for (const note of notes) {
+      if (note.beat >= beats - before) rounds.push({ ...note, beat: note.beat - beats + before })
+      rounds.push({ ...note, beat: note.beat + before })
+      if (note.beat < 4) rounds.push({ ...note, beat: note.beat + before + beats })
+    }
+    const tempo = beats / tune.seconds
+    const file = join(folder, 'piece')
+    await play({ notes: rounds, beats: before + beats + 8, round: beats, tempo, swing: tune.swing }, file)
+    // The game's loop closes just before the first beat, where little sounds.
+    const start = before / tempo - 0.1
+    const cut = (margin: number) => [
+      ...['-ss', String(start - margin), '-t', String(tune.seconds + 2 * margin), '-i', `${file}.wav`],
+    ]
+    const said = await run(
+      'ffmpeg',
+      '-nostats',
+      ...cut(0),
+      '-af',
+      'ebur128=framelog=verbose',
+      '-f',
+      'null',
+      '-',
+    )
+    const loudness = Number(/Summary[\s\S]*?I:\s+(-?[\d.]+) LUFS/.exec(said)?.[1])
+    if (!loudness) throw new Error('the loudness of a piece could not be measured')
+    // A narrower picture leaves the encoder more for the sound itself.
+    const narrow = 'pan=stereo|FL=0.78*FL+0.22*FR|FR=0.22*FL+0.78*FR'
+    const filter = `${narrow},volume=${LOUDNESS - loudness}dB,afade=in:d=0.05`
+    await run(
+      'ffmpeg',
+      ...['-nostats', ...cut(MARGIN), '-af', filter, '-ar', '32000', '-c:a', 'libmp3lame', '-abr', '1'],
+      ...['-b:a', `${tune.rate}k`],
+      ...['-map_metadata', '-1', '-id3v2_version', '0', `${file}.mp3`],
+    )
+    return readFile(`${file}.mp3`)
+  })
