@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { createHeadless, type Headless, type HeadlessOptions } from '../../../host/headless.ts'
 import type { Item } from '../../../host/hud/types.ts'
+import { Menu } from '../../ixo/Pool/dlc/menu.ts'
+import type { uiPoolStart } from '../../ixo/Pool/ui/uiPoolStart.ts'
 import { scripts } from '../../scripts.ts'
 import type { DockKey } from './dock/buttons.ts'
 
@@ -51,6 +53,7 @@ test('from the start to the table and back by taps; the choice is remembered', a
     ixo: { entryFile: '9Ball_Offline' },
   })
   h.advance(3000)
+  expect(appEnv.sound.curMusic).toBe('game.mp3')
   tap(h, 'BtnMenu')
   h.tick(30)
   tap(h, 'Btn1')
@@ -102,6 +105,32 @@ test('the last key of the dock wins, however fast they are tapped', async () => 
   expect([game.uiBox.getDisplay(), me.uiBox.getDisplay(), lit(h)]).toEqual([1, 0, ['BtnQuick']])
   tap(h, 'RowAR')
   expect(dock.appEnv.uiPoolStart!.panels.muQuick).toMatchObject({ curOfflineType: 'AR' })
+})
+
+class Plain extends Menu {
+  readonly name = 'muOnline'
+  readonly modIdx = 2
+  protected layout() {
+    return [{ id: 'Plain' }]
+  }
+}
+
+test('menus come and go, and only the current one hangs on the page', async () => {
+  const online = async () => ({ default: (entry: uiPoolStart) => entry.addPanel(new Plain(entry)) })
+  const h = await home({ scripts: { ...scripts, 'ixo/Pool/dlc/muOnline': online } })
+  const entry = h.page.appEnv.uiPoolStart!
+  const hanging = () => ['muQuick', 'muOnline'].filter(id => entry.muUIBox.findItemById(id))
+  for (const [key, ticks, menus] of [
+    ['BtnOnline', 30, ['muOnline']],
+    ['BtnQuick', 15, ['muQuick']],
+    // Back while the other one is still on its way out.
+    ['BtnOnline', 12, ['muOnline']],
+  ] as const) {
+    tap(h, key)
+    h.tick(ticks)
+    expect([hanging(), lit(h)]).toEqual([menus, [key]])
+  }
+  expect(h.page.getCookie('QEVStart', 'CurMode')).toBe('Quick')
 })
 
 test("the player's own page changes what is stored", async () => {

@@ -140,15 +140,16 @@ export class uiMainHome extends uiMainTab {
     this.OnTabDecalChange()
     this.#photos.show(detail)
     this.#medals.show(detail)
-    this.#tellNewMarks(detail?.newMarks ?? [])
+    this.#tellNewMarks(detail?.updateTime ? detail.newMarks : null)
   }
-  #tellNewMarks(marks: readonly string[]) {
+  /** None while the profile is not known. Those that were there at the first look are no news. */
+  #tellNewMarks(marks: readonly string[] | null) {
     const { appEnv } = this
-    appEnv.mainUIDock?.OnNewCueMarksNum(marks.length)
-    this.#parts.markPoint.setDisplay(marks.length > 0)
-    const newest = marks.at(-1)
-    if (newest && this.#oldNewMarks && this.#oldNewMarks.length < marks.length) appEnv.dlgNewMark.show(newest)
-    this.#oldNewMarks = [...marks]
+    const count = marks?.length ?? 0
+    appEnv.mainUIDock?.OnNewCueMarksNum(count)
+    this.#parts.markPoint.setDisplay(count > 0)
+    if (this.#oldNewMarks && this.#oldNewMarks.length < count) appEnv.dlgNewMark.show(marks!.at(-1)!)
+    this.#oldNewMarks = marks && [...marks]
   }
   /** The player has chosen another decal. */
   OnTabDecalChange() {
