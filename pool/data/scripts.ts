@@ -6,6 +6,7 @@ import dataChannel from './dataChannel.ts'
 import dataChats from './dataChats.ts'
 import dataEditUserInfo from './dataEditUserInfo.ts'
 import dataGeoPos from './dataGeoPos.ts'
+import dataIXOGameSys from './dataIXOGameSys.ts'
 import dataMain from './dataMain.ts'
 import dataPushOpts from './dataPushOpts.ts'
 import dataShowUsers from './dataShowUsers.ts'
@@ -24,5 +25,6 @@ export const dataScripts = [
   dataPushOpts,
   dataShowUsers,
   dataEditUserInfo,
+  dataIXOGameSys,
   binding,
 ]
