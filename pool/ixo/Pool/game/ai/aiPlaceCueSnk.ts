@@ -9,6 +9,8 @@ const SPOTS = 100
 const ON_LINE = 50
 const LINE_STEP = 0.1
 const SIGHT = 30
+/** Of the places in a D that is full of balls. */
+const GRID = 0.2
 /** Room beyond a ball's own size that makes a place good. */
 const ROOM = 0.2
 
@@ -57,9 +59,11 @@ export class aiPlaceCueSnk extends PlaceSearch {
     return [brown[0] - Math.sin(angle) * radius, brown[1] - Math.cos(angle) * radius, z]
   }
   /** How far the nearest ball is from a place. */
-  #roomAt(spot: Point) {
-    const balls = this.logic.balls.slice(1).filter(onTable)
-    return Math.min(...balls.map(ball => wayTo(posOf(ball), spot).rng), FAR)
+  #roomAt(spot: Point, balls = this.#others()) {
+    return Math.min(...balls.map(pos => wayTo(pos, spot).rng), FAR)
+  }
+  #others() {
+    return this.logic.balls.slice(1).filter(onTable).map(posOf)
   }
 
   randomPos(): 0 | 1 {
@@ -107,13 +111,16 @@ export class aiPlaceCueSnk extends PlaceSearch {
   /** The place within the D that is farthest from all balls. */
   #roomiest(): Point {
     const { brown, radius } = this.#spots
-    let best = brown
-    for (let back = 0; back < radius; back += LINE_STEP)
-      for (let side = -radius; side < radius; side += LINE_STEP) {
+    const balls = this.#others()
+    let best = { spot: brown, room: -1 }
+    for (let back = 0; back < radius; back += GRID)
+      for (let side = -radius; side < radius; side += GRID) {
+        if (Math.hypot(back, side) >= radius) continue
         const spot: Point = [brown[0] - back, brown[1] + side, brown[2]]
-        if (Math.hypot(back, side) < radius && this.#roomAt(spot) > this.#roomAt(best)) best = spot
+        const room = this.#roomAt(spot, balls)
+        if (room > best.room) best = { spot, room }
       }
-    return best
+    return best.spot
   }
 }
 

@@ -1,0 +1,112 @@
+import type { Install } from '../host/types.ts'
+import aiAimCue from '../pool/ixo/Pool/game/ai/aiAimCue.ts'
+import aiPlaceCue from '../pool/ixo/Pool/game/ai/aiPlaceCue.ts'
+import type { ComputerMove, TurnState } from '../pool/ixo/Pool/game/ai/moves.ts'
+import type { AimPhase, PlaceBounds } from '../pool/ixo/Pool/game/ai/types.ts'
+import type { GameState, Ixo } from '../pool/ixo/Pool/game/ixo.ts'
+import type { StageRule } from '../pool/ixo/Pool/game/lgc/types.ts'
+import { lgcPlayerAI } from '../pool/ixo/Pool/game/lgcPlayerAI.ts'
+import { openGame } from './judge/table.ts'
+
+/** What a turn of the computer was. */
+export interface Turn {
+  seat: number
+  phase: AimPhase | 'None'
+  isBreak: boolean
+  placed: boolean
+  potted: number
+  foul: string
+  /** Ticks of the searches. */
+  thought: number
+}
+export interface Result {
+  winner: number
+  turns: Turn[]
+}
+export type Level = Pick<StageRule, 'ai' | 'dizzy'>
+
+/** No game of two computers lasts longer, and no search. */
+const TURNS = 500
+const TICKS = 1000
+
+/** Two computers play whole games by the real rules, without a screen and its pauses. */
+export async function openArena(rules: Install<Ixo>) {
+  const game = await openGame(rules)
+  const { h, ixo, logic, told, down } = game
+  aiAimCue(ixo)
+  aiPlaceCue(ixo)
+  const moves: ComputerMove[] = []
+  const state = {
+    camAngleZ: 0,
+    tabMinX: 34.6,
+    tabMaxX: 65.4,
+    tabMinY: 42.6,
+    tabMaxY: 57.4,
+    testBallR2: 1.21,
+    execMove: (move: ComputerMove) => moves.push(move),
+  } satisfies TurnState & PlaceBounds
+  ixo.curState = state as object as GameState
+
+  /** The answer of a search, and how long it took. */
+  function ask(question: (state: TurnState) => void, op: 'cuePosDone' | 'shootCue') {
+    moves.length = 0
+    question(state)
+    let ticks = 0
+    for (; moves.at(-1)?.op !== op; ticks++) {
+      if (ticks > TICKS) throw new Error(`the computer never answers with "${op}"`)
+      h.tick()
+    }
+    return { move: moves.at(-1)!, ticks }
+  }
+
+  function playTurn(): Turn {
+    const player = logic.curPlayer as lgcPlayerAI
+    const { newRndVO, cueBall } = logic
+    const seat = logic.curPlayerIdx
+    const isBreak = !!logic.breakShot
+    const placed = !isBreak && !!newRndVO.placeCue
+    let thought = 0
+    if (placed) {
+      const { move, ticks } = ask(one => player.OnAIPlaceCue(one), 'cuePosDone')
+      if (move.op !== 'cuePosDone') throw new Error('no place')
+      cueBall.startPlace()
+      cueBall.placeAt(move.pos)
+      cueBall.endPlace()
+      thought += ticks
+    }
+    const { move, ticks } = ask(one => player.OnAIAimCue(one), 'shootCue')
+    if (move.op !== 'shootCue') throw new Error('no stroke')
+    if (newRndVO.chooseHole) logic.setTgtHole(player.tgtHole)
+    game.shoot(move.speed, move.trq)
+    const potted = down.filter(ball => ball > 0).length
+    return {
+      seat,
+      phase: player.aimAI!.phase,
+      isBreak,
+      placed,
+      potted,
+      foul: told.join(),
+      thought: thought + ticks,
+    }
+  }
+
+  return {
+    ...game,
+    /** The first level breaks. */
+    play(seed: number, levels: readonly [Level, Level], keep8Ball: 0 | 1 = 0): Result {
+      logic.listener = { keep8Ball }
+      logic.initGame()
+      logic.players = levels.map(
+        ({ ai, dizzy }, i) => new lgcPlayerAI(logic, logic.players[i] as object as lgcPlayerAI, ai, dizzy),
+      )
+      logic.initRound({ round: 0, initState: { seed } })
+      const turns: Turn[] = []
+      while (!logic.newRndVO.gameEnd) {
+        if (turns.length > TURNS) throw new Error(`game ${seed} never ends`)
+        turns.push(playTurn())
+      }
+      const { winner } = logic.newRndVO
+      return { winner: logic.players.findIndex(({ userId }) => userId === winner), turns }
+    },
+  }
+}
