@@ -160,8 +160,9 @@ export class Headless {
           return
         }
         const file = place?.kind === 'device' ? this.storage.files.get(place.name) : null
-        const size = file ?? (place?.kind === 'package' ? measures.image(place.path) : null)
-        done(size !== null, size?.w ?? 0, size?.h ?? 0)
+        const path = place?.kind === 'package' ? place.path : ''
+        const size = file ?? measures.image(path)
+        done(size !== null || measures.sprites(path).length > 0, size?.w ?? 0, size?.h ?? 0)
       },
       part: (_, done) => done(true),
       video: (_key, _address, done) => done(false, 0),

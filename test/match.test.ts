@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { createHeadless, type Headless } from '../host/headless.ts'
+import type { Drawable, ItemPicture } from '../host/hud/types.ts'
 import type { Page } from '../host/types.ts'
 import type { aiAimCue } from '../pool/ixo/Pool/game/ai/aiAimCue.ts'
 import type { AimVO } from '../pool/ixo/Pool/game/ai/types.ts'
@@ -151,5 +152,126 @@ describe('an online match', () => {
     screen.cancelKickTimer()
     h.advance(20_000)
     expect(match.asked).toEqual([['warn'], ['end', 'KICKTIMEOUT'], ['end', 'KICKTIMEOUT']])
+  })
+})
+
+describe('what a match shows', () => {
+  const offline = () => open('8Ball', { rule: { aimAid: 2, ai: 2 } })
+
+  it('lets each notice stay long enough to be read', async () => {
+    const { h, screen } = await offline()
+    const frame = screen.hud.infoFrm
+    const text = frame.findObjById<Drawable>('InfoTxt')!
+    const seen: [text: string, ticks: number][] = []
+    for (const word of ['one', 'two', 'three']) screen.showInfo(word)
+    while (frame.getDisplay()) {
+      const last = seen.at(-1)
+      if (last?.[0] === text.getText()) last[1]++
+      else seen.push([text.getText(), 1])
+      h.tick()
+    }
+    // Half a second up, half a second down, and between them a second, or three for the last one.
+    const seconds = seen.map(([word, ticks]) => [word, Math.round(ticks / 30) / 2])
+    expect(seconds).toEqual([
+      ['one', 2],
+      ['two', 2],
+      ['three', 4],
+    ])
+  })
+
+  it('keeps the balls of both players apart, and leaves the 8 to who has cleared his', async () => {
+    const { h, screen, ixo } = await offline()
+    const { gameLogic: logic } = ixo
+    expect(ballsShown(h)).toBe('1 2 3 4 5 6 7 9 10 11 12 13 14 15')
+    logic.balls[3]!.dropped = 1
+    screen.ballDroped(3)
+    expect(ballsShown(h)).toBe('1 2 (3) 4 5 6 7 9 10 11 12 13 14 15')
+    logic.players[0].setBallType(0)
+    logic.players[1].setBallType(1)
+    logic.setPlayer(0)
+    screen.roundStart()
+    expect(ballsShown(h)).toBe('1 2 (3) 4 5 6 7 9 10 11 12 13 14 15')
+    logic.players[0].setBallType(2)
+    screen.roundStart()
+    expect(ballsShown(h)).toBe('8 9 10 11 12 13 14 15')
+  })
+
+  /** From left to right, those in a pocket in brackets. */
+  function ballsShown(h: Headless) {
+    const found: [x: number, ball: string][] = []
+    const visit = ({ matrix, drawables, children }: ItemPicture) => {
+      for (const drawn of drawables) {
+        const ball = drawn.kind === 'image' && /^img_ball_(\d+)$/.exec(drawn.source.sprite ?? '')?.[1]
+        if (ball) found.push([matrix[4], drawn.tint[0] < 1 ? `(${+ball})` : `${+ball}`])
+      }
+      children.forEach(visit)
+    }
+    h.tick(2)
+    for (const { items } of h.hud.picture().layers) items.forEach(visit)
+    return found
+      .sort(([a], [b]) => a - b)
+      .map(([, ball]) => ball)
+      .join(' ')
+  }
+})
+
+describe('the result of a stage', () => {
+  /** A game of a campaign with three stages that cost 100 each. */
+  async function end(stageIdx: number, cash: number, gameResult: number, wins = 0) {
+    const { h, ixo, screen } = await open('8Ball', { rule: { aimAid: 2, ai: 2 } })
+    const { appEnv } = h.page
+    const wallet = {
+      cash,
+      updateCashByTime() {},
+      updateCash(amount: number) {
+        this.cash += amount
+      },
+    }
+    Object.assign(appEnv.data, { offlineGame: wallet })
+    Object.assign(appEnv.data.main, { maxAppVersion: '99' })
+    h.page.setCookie('QEVStory', 'WinGameCount', String(wins), 0)
+    const did: string[] = []
+    Object.assign(screen, { nextGame: () => did.push('next'), resetGame: () => did.push('retry') })
+    const subGame = { stageIdx, codeName: 's', story: { def: { playCash: 100 }, subGames: [{}, {}, {}] } }
+    const vo: StageOverVO = { gameResult, starVO: [1, 0], stageVO: { subGame } as StartVO }
+    ixo.switchState(ixo.stOverXS, 1, vo)
+    h.tick(60)
+    const { btnNext, btnVideo } = ixo.stOverXS.uiBox
+    return { h, ixo, did, wallet, keys: () => [btnNext.getDisplay(), btnVideo.getDisplay()] }
+  }
+
+  it('opens the next stage to who can pay, or has saved enough meanwhile', async () => {
+    const rich = await end(0, 100, 1)
+    expect(rich.keys()).toEqual([1, 0])
+    rich.ixo.stOverXS.OnNextClick()
+    expect(rich.did).toEqual(['next'])
+    const poor = await end(0, 98, 1)
+    expect(poor.keys()).toEqual([0, 1])
+    poor.h.advance(20_000)
+    expect(poor.keys()).toEqual([1, 0])
+    const last = await end(2, 100, 1)
+    last.ixo.stOverXS.OnNextClick()
+    last.h.tick(120)
+    expect([last.did, last.ixo.deadOut]).toEqual([[], 1])
+    expect((await end(0, 500, -1)).keys()).toEqual([0, 0])
+  })
+
+  it('asks for a rating now and then, and no more after a yes', async () => {
+    const asks = async (wins: number) => {
+      const { h, ixo, did, wallet } = await end(0, 200, 1, wins)
+      const { appEnv } = h.page
+      ixo.stOverXS.OnNextClick()
+      if (appEnv.curPmt !== appEnv.dlgAsk) return did.join()
+      appEnv.dlgAsk.closeDlg(1)
+      h.tick(30)
+      ixo.stOverXS.OnNextClick()
+      return `asked, ${did.join()}, ${wallet.cash}`
+    }
+    expect(await Promise.all([10, 15, 20, 30].map(asks))).toEqual([
+      'next',
+      'next',
+      'asked, next,next, 700',
+      'asked, next,next, 700',
+    ])
   })
 })
