@@ -141,11 +141,6 @@ class Binding {
   }
 }
 
-/** The story store, when its script is there. */
-interface Wallet {
-  offlineGame?: { updateCash(change: number): void }
-}
-
 declare module '../ui/app_env.ts' {
   interface AppEnv {
     /** Joins the account with a social one; `isChange` only switches to that. */
@@ -157,5 +152,5 @@ declare module '../ui/app_env.ts' {
 export default ({ appEnv }: Page) => {
   const binding = new Binding(appEnv)
   appEnv.bindFB = (isSwitch, isChange) => binding.start(isSwitch, isChange)
-  appEnv.addCash = cash => (appEnv.data as object as Wallet).offlineGame?.updateCash(cash)
+  appEnv.addCash = cash => appEnv.data.offlineGame.updateCash(cash)
 }

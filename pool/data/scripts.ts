@@ -1,13 +1,17 @@
 import tcpFile from '../nt/nt_tcpfile.ts'
 import tcpImage from '../nt/nt_tcpimage.ts'
 import binding from './binding.ts'
+import data_defMedals from './data_defMedals.ts'
 import dataBdys from './dataBdys.ts'
 import dataChannel from './dataChannel.ts'
 import dataChats from './dataChats.ts'
+import dataDailySignGifts from './dataDailySignGifts.ts'
 import dataEditUserInfo from './dataEditUserInfo.ts'
 import dataGeoPos from './dataGeoPos.ts'
+import dataGifts from './dataGifts.ts'
 import dataIXOGameSys from './dataIXOGameSys.ts'
 import dataMain from './dataMain.ts'
+import dataOfflineGames from './dataOfflineGames.ts'
 import dataPushOpts from './dataPushOpts.ts'
 import dataShowUsers from './dataShowUsers.ts'
 import dataUsers from './dataUsers.ts'
@@ -21,8 +25,12 @@ export const dataScripts = [
   dataUsers,
   dataBdys,
   dataChats,
+  data_defMedals,
+  dataGifts,
+  dataDailySignGifts,
   dataGeoPos,
   dataPushOpts,
+  dataOfflineGames,
   dataShowUsers,
   dataEditUserInfo,
   dataIXOGameSys,

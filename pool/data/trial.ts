@@ -1,5 +1,5 @@
 import { createHeadless, type Headless, type HeadlessOptions } from '../../host/headless.ts'
-import type { Page, Script } from '../../host/types.ts'
+import type { Page, Script, ScriptTable } from '../../host/types.ts'
 import { type GameServer, type Options, startServer } from '../../server/index.ts'
 import { scripts } from '../scripts.ts'
 import type { AppData } from '../ui/app/data.ts'
@@ -17,12 +17,15 @@ export async function trialServer(options: Options = {}): Promise<TrialServer> {
   return { ...(await startServer({ data: ':memory:', ports, now, sms: 'off', ...options })), pages }
 }
 
+/** `more` are scripts beside those of the game. */
+type PlayerOptions = Partial<HeadlessOptions> & { more?: ScriptTable }
+
 /** The game with all its data objects and no screen. It has not logged in. */
-export async function trialPlayer(server: TrialServer | null, options: Partial<HeadlessOptions> = {}) {
+export async function trialPlayer(server: TrialServer | null, { more, ...options }: PlayerOptions = {}) {
   const entry = (await scripts.qev_kestrom!()) as Script<Page>
   const empty = async () => ({ default: (_: Page) => {} })
   const h = await createHeadless({
-    scripts: { ...scripts, qev_kestrom: async () => entry, 'ui/dlc/uiMainDock': empty },
+    scripts: { ...scripts, qev_kestrom: async () => entry, 'ui/dlc/uiMainDock': empty, ...more },
     // Players who are told apart by nothing else have devices of their own.
     seed: (server?.pages.length ?? 0) + 1,
     ...(server && { server }),
@@ -34,7 +37,7 @@ export async function trialPlayer(server: TrialServer | null, options: Partial<H
 }
 
 /** The same once he is online. */
-export async function onlinePlayer(server: TrialServer, options: Partial<HeadlessOptions> = {}) {
+export async function onlinePlayer(server: TrialServer, options: PlayerOptions = {}) {
   const player = await trialPlayer(server, options)
   player.main.startLogin()
   await player.h.live(() => player.main.loginOK)
