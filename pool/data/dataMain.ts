@@ -1,6 +1,6 @@
 import type { Callback, Page } from '../../host/types.ts'
 import { gate } from '../../protocol/gate.ts'
-import { type Answer, type MsgVO, type UserMessages, userMessages } from '../nt/messages.ts'
+import { type Answer, type MsgVO, type Question, type UserMessages, userMessages } from '../nt/messages.ts'
 import type { dataHandler } from '../nt/nt_datalink.ts'
 import { tcpDataLink } from '../nt/nt_tcplink.ts'
 import type { AnyPush } from '../nt/pushes.ts'
@@ -161,7 +161,7 @@ export class dataMain extends dataViewHub implements dataHandler<AnyPush> {
    */
   ask<N extends keyof UserMessages & string, T extends object>(
     msg: N,
-    fields: Omit<MsgVO<UserMessages, N>, 'msg' | 'userId' | 'token'>,
+    fields: Question<N>,
     seconds: number,
     func: Callback<T, [reply: Answer<UserMessages[N]> | null]>,
     obj: T,

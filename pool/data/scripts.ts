@@ -11,6 +11,7 @@ import dataGeoPos from './dataGeoPos.ts'
 import dataGifts from './dataGifts.ts'
 import dataIXOGameSys from './dataIXOGameSys.ts'
 import dataMain from './dataMain.ts'
+import dataNote from './dataNote.ts'
 import dataOfflineGames from './dataOfflineGames.ts'
 import dataPushOpts from './dataPushOpts.ts'
 import dataShowUsers from './dataShowUsers.ts'
@@ -25,6 +26,7 @@ export const dataScripts = [
   dataUsers,
   dataBdys,
   dataChats,
+  dataNote,
   data_defMedals,
   dataGifts,
   dataDailySignGifts,

@@ -31,6 +31,12 @@ export type MsgVO<M extends Messages, N extends keyof M & string = keyof M & str
   token?: string
 } & Ask<M[N]>
 
+/** The fields that a question to the user server has of its own. */
+export type Question<N extends keyof UserMessages & string> = Omit<
+  MsgVO<UserMessages, N>,
+  'msg' | 'userId' | 'token'
+>
+
 /** 0 is success; a few requests have codes above 0 for outcomes of their own. */
 export type Success<M> =
   M extends Message<unknown, unknown> ? Reply<M> & { code: 0 | 1 | 2 | 3; info: string } : never
