@@ -12,7 +12,9 @@ export const merge = (desc: ItemDesc): ItemDesc => {
   const out: Open = { ...under }
   for (const name in desc) {
     const value = (desc as Open)[name]
-    if (name !== 'css' && value !== undefined) out[name] = value
+    if (name === 'css' || value === undefined) continue
+    if (/^on[A-Z]/i.test(name)) delete out[otherSpelling(name)]
+    out[name] = value
   }
   for (const hook of ['OnCreate', 'OnFree']) {
     const other = otherSpelling(hook)

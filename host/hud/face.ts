@@ -1,6 +1,6 @@
 import type { HudItem } from './item.ts'
 import type { Motion } from './kinds.ts'
-import { lookOps } from './look.ts'
+import { type Look, lookOps } from './look.ts'
 import type { Animation, AnimationDesc, Drawable, DrawableOps, Flag, Item, ItemDesc, Vec } from './types.ts'
 
 /** Passes operations on to the item's drawable. Members that a description brings hide them. */
@@ -10,7 +10,10 @@ for (const name of lookOps) {
     configurable: true,
     writable: true,
     value(this: ItemFace, ...args: never[]) {
-      const look = itemOf(this).ownLook() as unknown as Record<string, (...args: never[]) => unknown> | null
+      const item = itemOf(this)
+      // texts wrap at the width of their box
+      if (name.startsWith('get')) item.settleAll()
+      const look = item.ownLook() as unknown as Record<string, (...args: never[]) => unknown> | null
       return look?.[name](...args)
     },
   })
@@ -33,6 +36,9 @@ export class ItemFace extends Passing implements Item {
     if (face instanceof ItemFace) return face.#item
     throw new Error(`not an item: ${face === null ? 'null' : typeof face}`)
   }
+
+  /** An item is no data. */
+  toJSON() {}
 
   get firstChild(): Item | null {
     return this.#item.children[0]?.face ?? null
@@ -162,11 +168,16 @@ export class ItemFace extends Passing implements Item {
 /** The inner side of an item that a script hands over. */
 export const itemOf = ItemFace.itemOf
 
-const findObj = (item: HudItem, id: string): unknown => {
-  for (const look of item.looks()) {
-    if (look.id === id) return look
-    for (const layer of look.layers()) if (layer.id === id) return layer
+const findLook = (looks: readonly Look[], id: string): Look | null => {
+  for (const look of looks) {
+    const found = look.id === id ? look : findLook(look.layers(), id)
+    if (found) return found
   }
+  return null
+}
+const findObj = (item: HudItem, id: string): unknown => {
+  const look = findLook(item.looks(), id)
+  if (look) return look
   for (const motion of item.motions) if (motion.id === id) return motion
   for (const child of item.children) {
     const found = child.id === id ? child.face : findObj(child, id)

@@ -46,6 +46,8 @@ export class HudLayer implements Layer {
     this.event = !!on
     if (!on) this.world.touches.lost(this.root)
   }
+  /** A layer is no data. */
+  toJSON() {}
   getW() {
     return this.world.pageW
   }
@@ -90,8 +92,11 @@ export class Form implements HudForm {
   getEffects() {
     return this.effects
   }
+  /** A form is no data. */
+  toJSON() {}
   setDisplay(on: Flag) {
     this.shown = !!on
+    if (!on) for (const layer of this.layers) this.world.touches.lost(layer.root)
   }
   setUseCallbackFilter(on: Flag) {
     this.filter = on ? this.#listed : null

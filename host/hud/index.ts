@@ -1,15 +1,16 @@
 import { createEditing, EditItem } from './edit.ts'
 import { createEffects } from './effects/index.ts'
 import { Form } from './form.ts'
+import type { HudItem } from './item.ts'
 import { itemKinds } from './items/index.ts'
 import { lookKinds } from './looks/index.ts'
 import { motionKinds, slideWindow } from './motion/index.ts'
 import type { Parts } from './parts.ts'
-import { itemPicture } from './picture.ts'
+import { layerPicture, unseenPictures } from './picture.ts'
 import { plainPath } from './pictures.ts'
 import { DragBox } from './touch/dragbox.ts'
 import { createTouches } from './touch/index.ts'
-import type { Hud, HudPicture, HudPorts, ItemPicture, Matrix } from './types.ts'
+import type { Hud, HudPicture, HudPorts, ItemPicture } from './types.ts'
 import { World } from './world.ts'
 
 const NONE: readonly never[] = []
@@ -21,7 +22,6 @@ const parts: Parts = {
   effects: createEffects,
   editing: createEditing,
 }
-const PAGE: Matrix = [1, 0, 0, 1, 0, 0]
 
 /** The 2D interface of one page, `w` by `h` units large. */
 export const createHud = (ports: HudPorts, w: number, h: number): Hud => joinHud(ports, w, h, parts)
@@ -38,7 +38,7 @@ export const joinHud = (ports: HudPorts, w: number, h: number, parts: Parts): Hu
   const touches = parts.touches(world, forms)
   world.touches = touches
   const editing = parts.editing(world)
-  let last: HudPicture = { layers: [], particles: [] }
+  let last: HudPicture = { layers: [], unseen: NONE, particles: NONE }
 
   return {
     addForm(desc) {
@@ -83,24 +83,29 @@ export const joinHud = (ports: HudPorts, w: number, h: number, parts: Parts): Hu
     editing: () => editing.picture(),
 
     picture() {
+      const roots: HudItem[] = []
       const layers = forms.flatMap(form =>
         form.layers.map(layer => {
           const shown = form.shown && layer.shown
-          const items: readonly ItemPicture[] = shown ? itemPicture(layer.root, PAGE, 1).children : NONE
+          if (shown) roots.push(layer.root)
+          const items: readonly ItemPicture[] = shown ? layerPicture(layer.root) : NONE
           return { name: layer.name, scene: layer.sort === 2, shown, items }
         }),
       )
+      const unseen = unseenPictures(world.published, roots)
       const flying = forms.map(form => form.effects.particles())
       const particles = flying.find(list => list.length > 0) ? flying.flat() : NONE
       const same =
         last.particles.length === 0 &&
         particles.length === 0 &&
+        unseen.length === last.unseen.length &&
+        unseen.every((box, i) => box === last.unseen[i]) &&
         layers.length === last.layers.length &&
         layers.every((layer, i) => {
           const old = last.layers[i]
           return layer.name === old.name && layer.shown === old.shown && layer.items === old.items
         })
-      if (!same) last = { layers, particles }
+      if (!same) last = { layers, unseen, particles }
       return last
     },
   }

@@ -105,7 +105,9 @@ export class HudItem {
 
   #size(side: 'x' | 'y' | 'w' | 'h', size: Size | undefined): number {
     if (typeof size !== 'string') return size ?? 0
-    this.#words[side] = this.world.sizeRule(size, this.id || this.type)
+    const rule = this.world.sizeRule(size, this.id || this.type)
+    if (!size.includes('F')) return rule(0, 0)
+    this.#words[side] = rule
     return 0
   }
 
@@ -315,7 +317,7 @@ export class HudItem {
     if (this.freed) return
     this.freed = true
     for (const child of [...this.children]) if (child.parent === this) this.remove(child)
-    for (const motion of this.motions.splice(0)) motion.detached(true)
+    for (const motion of this.motions.splice(0)) motion.detached()
     for (const look of this.looks()) look.freed()
     this.face.deadOut = 1
     this.world.call(this.face, 'OnFree')
@@ -332,7 +334,7 @@ export class HudItem {
     const at = this.motions.indexOf(motion)
     if (at < 0) return
     this.motions.splice(at, 1)
-    motion.detached(false)
+    motion.detached()
     motion.carrier = null
     this.posed()
   }

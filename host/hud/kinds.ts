@@ -15,8 +15,8 @@ export interface Motion extends Animation {
   carrier: HudItem | null
   /** Adds its part to the drawn pose. Call `item.posed()` whenever that part has changed. */
   addTo(pose: Pose): void
-  /** Taken off its item: it ends without a report. `freed`: the item is gone for good. */
-  detached(freed: boolean): void
+  /** Taken off its item: it ends without a report. */
+  detached(): void
   /** A script has shown or hidden the item. */
   displaySet?(on: boolean): void
 }

@@ -127,6 +127,8 @@ export abstract class Look extends NoOps implements Drawable {
     this.shader = (desc.shader ?? '').replace('shader://', '')
     this.blend = desc.blend_mode ?? 0
     this.shown = !(desc.display === 0 || desc.display === false)
+    const own = this as unknown as Record<string, unknown>
+    for (const name in desc) if (/^on[A-Z]/i.test(name)) own[name] = desc[name]
   }
 
   /** What it draws now; lists and records stay the same ones while nothing has changed. */
@@ -137,6 +139,9 @@ export abstract class Look extends NoOps implements Drawable {
   }
   /** It has got its item. */
   hang() {}
+  /** A drawable is no data. */
+  toJSON() {}
+
   /** Drawables inside it: layers, objects in a text. */
   layers(): readonly Look[] {
     return []
@@ -174,7 +179,9 @@ export abstract class Look extends NoOps implements Drawable {
   /** Its natural size may have changed too. */
   protected resized() {
     this.changed()
-    this.item?.lookResized(this)
+    let whole: Look = this
+    while (whole.outer) whole = whole.outer
+    this.item?.lookResized(whole)
   }
 
   pictures(tint: Color | null): readonly DrawablePicture[] {

@@ -43,6 +43,7 @@ const KINDS: ItemDesc[] = [
     children: [{ h: 50 }, { h: 70, obj: { type: 'image', spl: 'a.spl', image: 'b' } }],
   },
   { type: 'r2tex', w: 30, h: 30, use_r2tex: 1 },
+  { type: 'r2tex', w: 30, h: 30, snap_url: 'snap://part' },
 ]
 
 it.each([1, 2, 3, 4])('a picture that reuses branches equals one made from nothing, run %i', seed => {
@@ -53,6 +54,7 @@ it.each([1, 2, 3, 4])('a picture that reuses branches equals one made from nothi
     return state % n
   }
   const live: Item[] = []
+  let unseen = 0
   const any = () => live[lot(live.length)]
   const acts: ((item: Item) => unknown)[] = [
     item => live.push(item.appendNewChild(KINDS[lot(KINDS.length)])),
@@ -85,9 +87,12 @@ it.each([1, 2, 3, 4])('a picture that reuses branches equals one made from nothi
     for (let j = live.length - 1; j >= 0; j--) if (live[j].deadOut) live.splice(j, 1)
     if (lot(3) === 0) run()
     if (lot(4) > 0) continue
-    const reused = plain(hud.picture())
+    const picture = hud.picture()
+    const reused = plain(picture)
+    unseen += picture.unseen.length
     for (const layer of (form as Form).layers) forget(layer.root)
     expect(reused).toEqual(plain(hud.picture()))
   }
   expect(errors).toEqual([])
+  expect(unseen).toBeGreaterThan(0)
 })

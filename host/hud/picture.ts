@@ -69,6 +69,23 @@ export const itemPicture = (item: HudItem, outer: Matrix, outerAlpha: number): I
   return picture
 }
 
+const PAGE: Matrix = [1, 0, 0, 1, 0, 0]
+
+/** All that a layer shows. */
+export const layerPicture = (root: HudItem) => itemPicture(root, PAGE, 1).children
+
+/** Those of the boxes that hang below one of the roots, but are hidden, as if they stood alone on the page. */
+export const unseenPictures = (boxes: Iterable<HudItem>, roots: readonly HudItem[]): ItemPicture[] => {
+  const list: ItemPicture[] = []
+  for (const box of boxes) {
+    let top = box
+    let seen = box.visible
+    for (; top.parent; top = top.parent) seen &&= top.parent.visible
+    if (!seen && roots.includes(top)) list.push(itemPicture(box, PAGE, 1))
+  }
+  return list
+}
+
 const same = (a: Matrix, b: Matrix) => {
   for (let i = 0; i < 6; i++) if (a[i] !== b[i]) return false
   return true

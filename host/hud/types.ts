@@ -790,6 +790,8 @@ export interface ParticlePicture {
 }
 export interface HudPicture {
   layers: readonly { name: string; scene: boolean; shown: boolean; items: readonly ItemPicture[] }[]
+  /** Boxes out of sight that publish their pictures: to be drawn for whoever shows them, not in their own places. */
+  unseen: readonly ItemPicture[]
   particles: readonly ParticlePicture[]
 }
 

@@ -29,6 +29,8 @@ export class World {
   readonly unsettled = new Set<HudItem>()
   /** Open clips by the key that the machine around knows. */
   readonly clips = new Map<number, VideoLook>()
+  /** Boxes that publish their pictures under a name. */
+  readonly published = new Set<HudItem>()
   /** Joined by `index.ts`. */
   touches: TouchEnds = { lost: () => {} }
   /** The edit box that has the keyboard, and the units that a screen keyboard covers. */

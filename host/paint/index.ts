@@ -33,6 +33,8 @@ export interface Painter {
   free(): void
 }
 
+/** Device pixels to a CSS pixel from which on edges look smooth by themselves. */
+const FINE = 3
 /** Pixels to a page unit beyond which no eye sees more. */
 const FINEST = 2
 /** The scene has no more device pixels than this to a CSS pixel; letters have all that there are. */
@@ -43,7 +45,8 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   const { report } = options
   const context = canvas.getContext('webgl2', {
     alpha: false,
-    antialias: true,
+    // The finest screens need none, and it would take 90 MB there. The 3D scene has its own.
+    antialias: devicePixelRatio < FINE,
     depth: true,
     stencil: true,
     powerPreference: 'high-performance',
@@ -115,6 +118,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       const changed = new Set<string | Drawable>()
       const scale = (w / PAGE_W) * Math.min(1, FINEST_SCENE / devicePixelRatio)
       if (stage) for (const view of views) screens.draw(stage, view, scale, changed)
+      screens.tidy()
       if (changed.size > 0 || page.fresh) news = true
       if (!news) return false
       pixi.resetState()

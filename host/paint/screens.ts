@@ -7,6 +7,9 @@ import { PAGE_W, type PagePainter } from './hud/page'
 import type { Skin } from './hud/skins'
 import type { Stage } from './scene/stage'
 
+/** Pictures drawn by the page, after which a view that has rested gives its memory back. */
+const KEPT = 600
+
 /** A 3D view's picture, as both renderers know it. */
 interface Screen {
   target: WebGLRenderTarget
@@ -15,6 +18,8 @@ interface Screen {
   print: Fingerprint
   /** It lacked a picture. */
   waits: boolean
+  /** Pictures of the page since it was last to be drawn. */
+  rests: number
 }
 
 /** Draws 3D views into textures that the interface shows without a copy. */
@@ -54,7 +59,7 @@ export class Screens {
       part: [0, 0, 1, 1],
       at: [0, 0, 1, 1],
     }
-    return { target, source, skin, print: new Fingerprint(), waits: false }
+    return { target, source, skin, print: new Fingerprint(), waits: false, rests: 0 }
   }
 
   #renew(screen: Screen): void {
@@ -80,6 +85,7 @@ export class Screens {
       screen.target.setSize(w, h)
       this.#renew(screen)
     }
+    screen.rests = 0
     // A searched room moves by itself.
     if (!screen.print.changed(view, 'target') && view.backdrop !== 1) return
     this.#three.resetState()
@@ -88,6 +94,16 @@ export class Screens {
     if (view.target) changed.add(view.target as Drawable)
     if (view.publish) changed.add(view.publish)
     this.#page.bind(view.target, screen.skin, view.publish)
+  }
+
+  /** Drops views that have rested for long and that nothing shows: those of menus during a game, and the other way round. */
+  tidy(): void {
+    for (const [name, screen] of this.#screens) {
+      if (++screen.rests < KEPT || !this.#page.release(screen.skin)) continue
+      this.#screens.delete(name)
+      screen.skin.texture.destroy(true)
+      screen.target.dispose()
+    }
   }
 
   /** All textures anew, after the context was lost. */

@@ -17,10 +17,17 @@ export async function openPage(
   size = { width: 375, height: 812 },
   /** Runs in the page before anything else. */
   before?: () => void,
+  /** Device pixels to a CSS pixel. */
+  deviceScaleFactor = 1,
 ): Promise<Opened> {
   const browser = await chromium.connect(inject('browser'))
   onTestFinished(() => browser.close())
-  const context = await browser.newContext({ viewport: size, locale: 'zh-CN', timezoneId: 'Asia/Shanghai' })
+  const context = await browser.newContext({
+    viewport: size,
+    deviceScaleFactor,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+  })
   const page = await context.newPage()
   if (before) await page.addInitScript(before)
   page.on('pageerror', error => console.error(`${name}: ${error.stack}`))

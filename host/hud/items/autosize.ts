@@ -37,15 +37,16 @@ export class AutoItem extends HudItem {
   #followed: HudItem | null = null
   #stale = true
   #settling = false
-  #toldW: number
-  #toldH: number
+  /** Its content has given it a size that its script has not heard of. */
+  #news = false
+  /** Width for which its height was worked out. */
+  #settledW: number
 
   constructor(world: World, desc: ItemDesc) {
     // what follows the content has no natural size of its own
     super(world, { ...desc, w: desc.w ?? 0, h: desc.h ?? 0 })
     this.#rules = desc as AutoFields
-    this.#toldW = this.w
-    this.#toldH = this.h
+    this.#settledW = this.w
     world.unsettled.add(this)
   }
 
@@ -65,6 +66,11 @@ export class AutoItem extends HudItem {
   override lookResized(_look: Look) {
     this.contentChanged()
   }
+  protected override sized() {
+    super.sized()
+    // a wrapped text gets another height
+    if (this.#rules.auto_h && !this.#rules.auto_w && this.w !== this.#settledW) this.contentChanged()
+  }
 
   override settle() {
     if (!this.#stale || this.#settling) return
@@ -77,24 +83,27 @@ export class AutoItem extends HudItem {
         min_h = 0,
         max_h = Number.POSITIVE_INFINITY,
       } = this.#rules
-      const [w, h] = this.#content(auto_w ? max_w - auto_x - auto_dw : Math.abs(this.w))
+      const [w, h] = this.#content(auto_w ? max_w - auto_x - auto_dw : null)
+      const before = [this.w, this.h]
       this.resize(
         auto_w ? Math.min(max_w, Math.max(min_w, auto_x + w + auto_dw)) : this.w,
         auto_h ? Math.min(max_h, Math.max(min_h, auto_y + h + auto_dh)) : this.h,
       )
+      this.#settledW = this.w
+      if (this.w !== before[0] || this.h !== before[1]) this.#news = true
     } finally {
       this.#stale = false
       this.#settling = false
     }
   }
   override settled() {
-    if (this.w === this.#toldW && this.h === this.#toldH) return
-    this.#toldW = this.w
-    this.#toldH = this.h
+    if (!this.#news) return
+    this.#news = false
     this.world.call(this.face, 'OnAutoSized', this.w, this.h)
   }
 
-  #content(room: number): readonly [number, number] {
+  /** `room` is the width that a text may take; none when the box has its own. */
+  #content(room: number | null): readonly [number, number] {
     const id = this.#rules.auto_obj
     if (id && !this.#followed) {
       this.#followed = findItem(this, id)
@@ -105,7 +114,7 @@ export class AutoItem extends HudItem {
       return [Math.abs(this.#followed.w), Math.abs(this.#followed.h)]
     }
     const text = this.look && [this.look, ...this.look.layers()].find(look => look instanceof TextLook)
-    if (text) return text.natural(Number.isFinite(room) ? room : undefined)
+    if (text) return room === null ? text.wrapped() : text.natural(Number.isFinite(room) ? room : undefined)
     return [this.#reach('w'), this.#reach('h')]
   }
   /** How far the children reach from the edge that does not move; those that follow this box don't count. */

@@ -47,7 +47,7 @@ export class SwapItem extends HudItem {
       by: way => glide.by(way),
       letGo: () => {
         glide.held = false
-        glide.glideTo(-glide.pos >= this.#gap && this.#gap > 0 ? -this.#room : 0, SNAP)
+        glide.glideTo(glide.pos < 0 && -glide.pos >= this.#gap ? -this.#room : 0, SNAP)
       },
     }
   }

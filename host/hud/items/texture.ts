@@ -83,6 +83,11 @@ export class TextureItem extends HudItem {
     this.#used = !!box.use_r2tex
     this.#clear = box.clear_color ?? CLEAR
     this.#publish = box.snap_url
+    if (this.#publish) world.published.add(this)
+  }
+  override free() {
+    this.world.published.delete(this)
+    super.free()
   }
 
   use(mode: number) {

@@ -27,6 +27,7 @@ export class BarLook extends PictureLook {
 
   override setValue(value: number) {
     this.world.clock.stop(this)
+    this.#counts = false
     this.#value = value
     this.changed()
   }

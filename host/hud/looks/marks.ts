@@ -27,8 +27,10 @@ export class Marks {
     const look = this.#look
     const { world } = look
     const direction = up ? 1 : -1
-    for (const [index, { tag }] of passed) {
+    for (const [index, mark] of passed) {
+      const { tag } = mark
       world.clock.report(look, 'OnValMark', () => {
+        if (this.#marks.get(index) !== mark) return
         world.call(look, 'OnValMark', index, tag, direction)
         world.call(look, 'OnCashValMark', tag, direction)
       })

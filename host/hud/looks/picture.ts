@@ -18,7 +18,6 @@ export abstract class PictureLook extends Look implements Waiting {
   constructor(world: World, desc: DrawableDesc) {
     super(world, desc)
     const from = desc as PictureSource
-    if (from.OnLoad) (this as { OnLoad?: unknown }).OnLoad = from.OnLoad
     const { tex_u = 0, tex_v = 0, tex_uw = 1, tex_vh = 1 } = from
     this.window = [tex_u, tex_v, tex_uw, tex_vh]
     this.#first = from

@@ -142,6 +142,10 @@ export class TextLook extends Look {
     const set = this.#setAt(this.#wrapWidth(w), 1)
     return [set.w, set.h]
   }
+  /** Its size at the width that it has. */
+  wrapped() {
+    return this.natural(this.w)
+  }
   /** The text as it is drawn now. */
   #drawn() {
     return this.#setAt(this.#wrapWidth(this.w), this.#scale())
@@ -304,9 +308,9 @@ export class TextLook extends Look {
           objects.push(...look.pictures(null))
           continue
         }
-        let text = one.text
-        if (letters < text.length) text = [...text].slice(0, letters).join('')
-        letters -= text.length
+        const chars = [...one.text]
+        const text = letters < chars.length ? chars.slice(0, letters).join('') : one.text
+        letters -= chars.length
         if (one.blank) continue
         if (one.glyph) objects.push(this.#glyph(one, x, y))
         else lines.push(this.#line(one, one.run.style, text, x, y, one.run.style.color ?? tint))

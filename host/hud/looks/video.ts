@@ -11,6 +11,7 @@ export class VideoLook extends Look {
   readonly #split: boolean
   #state: 'none' | 'coming' | 'there' | 'unplayable' = 'none'
   #playing = false
+  #paused = false
   #runs = 0
   #frames = 0
   #mark = -1
@@ -29,7 +30,7 @@ export class VideoLook extends Look {
     this.#key = this.world.nextKey()
     this.#url = address
     this.#state = 'coming'
-    this.#playing = false
+    this.#playing = this.#paused = false
     this.#runs = 0
     this.#frames = 0
     clips.set(this.#key, this)
@@ -39,11 +40,13 @@ export class VideoLook extends Look {
   override play() {
     if (this.#playing) return
     this.#playing = true
-    this.#runs++
+    if (!this.#paused) this.#runs++
+    this.#paused = false
     this.changed()
     if (this.#state === 'unplayable') this.#endUnseen()
   }
   override pause() {
+    this.#paused ||= this.#playing
     this.#playing = false
     this.changed()
   }

@@ -60,6 +60,9 @@ export abstract class Ani implements Motion, Moving {
     for (const name in desc) if (!fields.has(name)) own[name] = desc[name]
   }
 
+  /** An animation is no data. */
+  toJSON() {}
+
   get owner(): Item | null {
     return this.carrier?.face ?? null
   }
@@ -171,7 +174,7 @@ export abstract class Ani implements Motion, Moving {
   release() {}
   alloc() {}
 
-  detached(_freed: boolean) {
+  detached() {
     this.stop()
   }
 

@@ -129,7 +129,7 @@ export const typeset = (fonts: Fonts, runs: readonly (TextRun | ObjectRun)[], ru
     const w = Math.max(0, x - (stretches.length > 0 ? space : 0))
     lines.push({ stretches, y, w, h, centred })
     widest = Math.max(widest, w)
-    const own = letters * 1.2 + rules.lineSpace * scale
+    const own = (letters || h) * 1.2 + rules.lineSpace * scale
     y += lineH !== undefined ? lineH * scale : !rules.rich || wrapped ? own : h + 20 * scale
     stretches = []
     x = 0

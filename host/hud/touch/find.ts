@@ -18,6 +18,8 @@ export interface Found {
   owner: HudItem | null
   /** Drag boxes that leave the press to what lies behind them until the finger has gone their way. */
   boxes: DragBox[]
+  /** The table gets nothing, even when no item does. */
+  shut: boolean
 }
 
 /** A handler of its own or by its nature. */
@@ -25,7 +27,7 @@ const takesPress = (item: HudItem) =>
   item.enabled && (item.handles || hooked(item, 'OnClick') || hooked(item, 'OnTouchDown'))
 
 class Search {
-  readonly found: Found = { hit: null, owner: null, boxes: [] }
+  readonly found: Found = { hit: null, owner: null, boxes: [], shut: false }
   readonly #form: Form
 
   constructor(form: Form) {
@@ -58,7 +60,7 @@ class Search {
   /** Keys and items with `OnClick` can be limited to a few. */
   #barred(item: HudItem) {
     const { filter } = this.#form
-    if (!filter || item instanceof DragBox || item.slide) return false
+    if (!filter || item instanceof DragBox || LISTS.has(item.type)) return false
     if (item.type !== 'key' && !hooked(item, 'OnClick')) return false
     for (let one: HudItem | null = item; one; one = one.parent) if (filter.has(one)) return false
     return true
@@ -97,8 +99,11 @@ class Search {
 const LISTS = new Set(['scrollbox', 'listbox'])
 
 const takesTouches = (layer: HudLayer) => layer.shown && layer.event
+/** The layer over the table takes no touches, or that of the table itself. */
+const shutsTable = (layer: HudLayer) =>
+  layer.sort === 2 ? !layer.event : layer.name === 'base' && !takesTouches(layer)
 
-/** Who gets a press. "off": the layer over the table takes no touches, so the table gets none either. */
+/** Who gets a press. "off": nobody, and not the table either. */
 export const find = (forms: readonly Form[], x: number, y: number): Found | 'off' | null => {
   for (let f = forms.length - 1; f >= 0; f--) {
     const form = forms[f]
@@ -110,8 +115,9 @@ export const find = (forms: readonly Form[], x: number, y: number): Found | 'off
       if (layer.sort === 2) continue
       if (takesTouches(layer) && search.look(layer.root, x, y)) return found
     }
+    found.shut = form.layers.some(shutsTable)
     if (found.boxes.length > 0) return found
-    if (form.layers.some(layer => layer.name === 'base' && !takesTouches(layer))) return 'off'
+    if (found.shut) return 'off'
   }
   return null
 }

@@ -127,7 +127,9 @@ class Fingers implements Touches {
     const found = find(this.forms, x, y)
     if (!found || found === 'off') return false
     const lists: NonNullable<HudItem['slide']>[] = []
-    for (let item = found.hit; item; item = item.parent) if (item.slide?.canSlide()) lists.push(item.slide)
+    for (let item = found.hit; item; item = item.parent) {
+      if (item.slide?.canSlide() && item.type !== 'swapbox') lists.push(item.slide)
+    }
     const list = lists.find(one => one.across === sideways) ?? lists[0]
     if (!list) return false
     list.grab()

@@ -27,6 +27,7 @@ export class Press {
   #told = false
   /** Drag boxes that may still take over, and the one that has. */
   readonly #boxes: readonly DragBox[]
+  readonly #shut: boolean
   #box: DragBox | null = null
   /** Lists around the press; the first one that fits takes over. */
   #lists: List[] = []
@@ -43,11 +44,12 @@ export class Press {
     this.#hit = found.hit
     this.#owner = found.owner
     this.#boxes = found.boxes
+    this.#shut = found.shut
   }
 
   /** False while drag boxes only wait for the finger: until then it is the 3D scene's. */
   get held() {
-    return this.#hit !== null || this.#box !== null
+    return this.#hit !== null || this.#box !== null || this.#shut
   }
 
   begin(tick: number) {

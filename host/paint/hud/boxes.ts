@@ -1,13 +1,4 @@
-import {
-  BlurFilter,
-  Container,
-  Matrix,
-  Mesh,
-  MeshGeometry,
-  RenderTexture,
-  type Texture,
-  type WebGLRenderer,
-} from 'pixi.js'
+import { BlurFilter, Container, Matrix, Mesh, MeshGeometry, RenderTexture, type WebGLRenderer } from 'pixi.js'
 import type { Drawable, ItemPicture } from '../../hud/types'
 import type { ItemNode } from './items'
 import type { Skin, Skins } from './skins'
@@ -25,6 +16,32 @@ const quad = () =>
 const UPRIGHT = new Float32Array([0, 0, 1, 0, 1, 1, 0, 1])
 const FROM_BELOW = new Float32Array([0, 1, 1, 1, 1, 0, 0, 0])
 
+const isTurned = ([, b, c]: readonly number[]) => Math.abs(b) > 1e-6 || Math.abs(c) > 1e-6
+
+/** Something in it has edges of its own: pictures and letters are smooth as they are. */
+const hasEdges = ({ matrix, drawables, children }: ItemPicture): boolean =>
+  isTurned(matrix) ||
+  drawables.some(({ kind }) => kind === 'box' || kind === 'path' || kind === 'value') ||
+  children.some(hasEdges)
+
+/** The 3D view that fills the box and is all that it shows. */
+function soleView(box: ItemPicture, views: ReadonlyMap<unknown, Skin>): Skin | undefined {
+  const { children, drawables, texture, matrix, alpha, w, h } = box
+  const own = views.get(texture!.box)
+  if (drawables.length > 0) return undefined
+  if (children.length === 0) return own
+  const [inner] = children
+  const [look] = inner.drawables
+  if (own || children.length > 1 || inner.children.length > 0 || inner.drawables.length !== 1)
+    return undefined
+  if (look.kind !== 'image' || look.mask || look.shader || look.tint.some(n => n !== 1)) return undefined
+  const fills = inner.w === w && inner.h === h && inner.matrix.every((n, i) => n === matrix[i])
+  const upright = look.window.every((n, i) => n === FROM_TOP[i])
+  return fills && upright && alpha === 1 && inner.alpha === 1 ? views.get(look.drawable) : undefined
+}
+/** Views count their rows from below. */
+const FROM_TOP = [0, 1, 1, -1]
+
 /** An item that is drawn through a texture of its own, which others may show too. */
 class Box {
   readonly node: ItemNode
@@ -34,6 +51,8 @@ class Box {
   readonly #ground = new Mesh({ geometry: quad() })
   readonly #shown = new Mesh({ geometry: quad() })
   #target: RenderTexture | null = null
+  /** Others may still show it. */
+  #old: RenderTexture | null = null
   #blur: BlurFilter | null = null
 
   constructor(node: ItemNode, picture: ItemPicture) {
@@ -51,29 +70,55 @@ class Box {
     }
     this.#ground.destroy()
     this.#inside.destroy()
+    this.tidy()
+    return this.#target
+  }
+  /** Nobody shows its former texture any more. */
+  tidy(): void {
+    this.#old?.destroy(true)
+    this.#old = null
+  }
+
+  /** Its texture in this size. */
+  #aim(w: number, h: number, smooth: boolean): RenderTexture {
+    const old = this.#target
+    if (old && old.source.antialias === smooth) {
+      if (old.width !== w || old.height !== h) old.resize(w, h)
+      return old
+    }
+    this.#old = old
+    this.#target = RenderTexture.create({ width: w, height: h, antialias: smooth })
     return this.#target
   }
 
-  #show(texture: Texture, fromBelow: boolean): void {
+  /** Moves what it shows to where it stands now. */
+  place(): void {
     const { matrix, w, h } = this.picture
     const [a, b, c, d, x, y] = matrix
-    this.#shown.texture = texture
-    this.#shown.geometry.uvs = fromBelow ? FROM_BELOW : UPRIGHT
     this.#shown.setFromMatrix(new Matrix(a * w, b * w, c * h, d * h, x, y))
+  }
+  /** Shows a finished picture. */
+  show({ texture, at }: Pick<Skin, 'texture' | 'at'>): void {
+    this.#shown.texture = texture
+    this.#shown.geometry.uvs = at[1] < at[3] ? FROM_BELOW : UPRIGHT
+    this.place()
   }
 
   /** Draws what is new and gives the picture that others may show. */
-  render(renderer: WebGLRenderer, scale: number, view: Skin | undefined): Skin | null {
+  render(renderer: WebGLRenderer, scale: number, views: ReadonlyMap<unknown, Skin>): Skin | null {
     const { picture } = this
     const texture = picture.texture!
     const sigma = texture.filters.reduce(
       (most, { name, sigma = 0 }) => (name === 'GaussBlurAni' ? Math.max(most, sigma) : most),
       0,
     )
-    // Nothing but a 3D view: its own texture serves without a copy.
-    if (view && sigma === 0 && picture.children.length === 0 && picture.drawables.length === 0) {
-      this.#show(view.texture, true)
-      return { ...view, w: picture.w, h: picture.h }
+    // The texture of a 3D view serves without a copy, unless it has to stand still.
+    const sole = sigma === 0 && !texture.frozen && soleView(picture, views)
+    if (sole) {
+      this.show(sole)
+      this.#old = this.#target
+      this.#target = null
+      return { ...sole, w: picture.w, h: picture.h }
     }
     const finer = sigma >= BLUR_FROM ? BLURRED : 1
     const [a, b, c, d, x, y] = picture.matrix
@@ -81,9 +126,9 @@ class Box {
     const w = Math.max(1, Math.round(picture.w * pixels))
     const h = Math.max(1, Math.round(picture.h * pixels))
     if (picture.w <= 0 || picture.h <= 0) return null
-    if (!this.#target) this.#target = RenderTexture.create({ width: w, height: h, antialias: finer === 1 })
-    else if (this.#target.width !== w || this.#target.height !== h) this.#target.resize(w, h)
+    const target = this.#aim(w, h, finer === 1 && hasEdges(picture))
 
+    const view = views.get(texture.box)
     this.#ground.visible = !!view
     if (view) {
       this.#ground.texture = view.texture
@@ -101,13 +146,20 @@ class Box {
     const [r, g, bl, alpha = 1] = texture.clear
     renderer.render({
       container: this.#inside,
-      target: this.#target,
+      target,
       transform,
       clear: true,
       clearColor: [r ?? 0, g ?? 0, bl ?? 0, alpha],
     })
-    this.#show(this.#target, false)
-    return { texture: this.#target, w: picture.w, h: picture.h, part: [0, 0, 1, 1], at: [0, 1, 1, 0] }
+    const skin: Skin = {
+      texture: target,
+      w: picture.w,
+      h: picture.h,
+      part: [0, 0, 1, 1],
+      at: [0, 1, 1, 0],
+    }
+    this.show(skin)
+    return skin
   }
 }
 
@@ -123,12 +175,22 @@ export class Boxes {
   }
 
   set(node: ItemNode, picture: ItemPicture): void {
-    const box = this.#boxes.get(node)
-    if (!box) this.#boxes.set(node, new Box(node, picture))
-    else {
+    const { frozen, publish } = picture.texture!
+    let box = this.#boxes.get(node)
+    if (box) {
+      const stays = frozen && box.picture.texture?.frozen && !box.dirty
       box.picture = picture
-      box.dirty = true
+      if (stays) box.place()
+      else box.dirty = true
+      return
     }
+    box = new Box(node, picture)
+    this.#boxes.set(node, box)
+    // It was hidden or shown just now, and keeps its last picture.
+    const last = frozen && this.#skins.published(publish)
+    if (!last) return
+    box.show(last)
+    box.dirty = false
   }
   remove(node: ItemNode): void {
     const box = this.#boxes.get(node)
@@ -136,7 +198,7 @@ export class Boxes {
     this.#boxes.delete(node)
     const name = box.picture.texture?.publish
     const texture = box.free()
-    if (name && texture) this.#last.set(name, texture)
+    if (name && texture && this.#skins.published(name)?.texture === texture) this.#last.set(name, texture)
     else texture?.destroy(true)
   }
 
@@ -148,14 +210,15 @@ export class Boxes {
 
   /**
    * Draws boxes that are new or show something that is. `changed` holds the live pictures of this frame and takes
-   * in those that the boxes publish; `renamed` is told names that now stand for another texture.
+   * in those that the boxes publish; `renamed` is told names that now stand for another texture. What `isIdle` is
+   * drawn later.
    */
   render(
     renderer: WebGLRenderer,
     scale: number,
     views: ReadonlyMap<unknown, Skin>,
     changed: Set<string | Drawable>,
-    renamed: (name: string) => void,
+    { isIdle, renamed }: { isIdle(box: ItemPicture): boolean; renamed(name: string): void },
   ): void {
     const drawn = new Set<Box>()
     // A box may show one that comes later.
@@ -163,19 +226,26 @@ export class Boxes {
       for (const [node, box] of this.#boxes) {
         const { texture } = box.picture
         if (!texture || drawn.has(box)) continue
-        const view = views.get(texture.box)
         const fresh =
           changed.has(texture.box as unknown as Drawable) || (changed.size > 0 && node.uses(changed))
         if (!box.dirty && (texture.frozen || !fresh)) continue
+        if (isIdle(box.picture)) {
+          box.dirty = true
+          continue
+        }
         drawn.add(box)
         box.dirty = false
-        const skin = box.render(renderer, scale, view)
-        if (!texture.publish || !skin) continue
-        changed.add(texture.publish)
-        if (!this.#skins.publish(texture.publish, skin)) continue
-        renamed(texture.publish)
-        this.#last.get(texture.publish)?.destroy(true)
-        this.#last.delete(texture.publish)
+        const skin = box.render(renderer, scale, views)
+        const name = texture.publish
+        if (name && skin) {
+          changed.add(name)
+          if (this.#skins.publish(name, skin)) {
+            renamed(name)
+            this.#last.get(name)?.destroy(true)
+            this.#last.delete(name)
+          }
+        }
+        box.tidy()
       }
     }
   }

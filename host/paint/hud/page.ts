@@ -22,6 +22,8 @@ export class PagePainter {
   readonly #renderer: WebGLRenderer
   readonly #root = new Container()
   readonly #layers = new Map<string, LayerNode>()
+  /** Boxes that only others show. */
+  readonly #unseen: LayerNode = { container: new Container(), items: new Map(), view: null }
   readonly #inks = new Inks()
   readonly #boxes: Boxes
   readonly #register: Register
@@ -107,6 +109,20 @@ export class PagePainter {
     this.#fresh = true
   }
 
+  /** Forgets the picture of a 3D view; false when something on the page shows it. */
+  release({ texture }: Skin): boolean {
+    const { byDrawable, byLive } = this.#register
+    const targets = [...this.#views].flatMap(([target, skin]) => (skin.texture === texture ? [target] : []))
+    const names = this.skins.namesOf(texture)
+    const isShown =
+      targets.some(one => one === 'layer' || byDrawable.has(one as Drawable) || this.#boxes.of(one)) ||
+      names.some(name => byLive.get(name)?.size)
+    if (isShown) return false
+    for (const target of targets) this.#views.delete(target)
+    for (const name of names) this.skins.forget(name)
+    return true
+  }
+
   /** Takes over what has changed; true when there is something new to draw. */
   update(hud: HudPicture): boolean {
     let changed = this.#fresh
@@ -124,6 +140,7 @@ export class PagePainter {
       if (layer.scene) this.#showScene(node)
       if (layer.shown && this.#showItems(node, layer.items)) changed = true
     }
+    if (this.#showItems(this.#unseen, hud.unseen)) changed = true
     if (this.#showSparks(hud)) changed = true
     return changed
   }
@@ -187,7 +204,9 @@ export class PagePainter {
   render(changed: Set<string | Drawable>): void {
     const { scale } = this.#register
     this.#films.update()
-    this.#boxes.render(this.#renderer, scale, this.#views, changed, this.#renamed)
+    const isIdle = ({ key, texture }: ItemPicture) =>
+      this.#unseen.items.has(key) && !this.#register.byLive.get(texture?.publish ?? '')?.size
+    this.#boxes.render(this.#renderer, scale, this.#views, changed, { isIdle, renamed: this.#renamed })
     this.#renderer.render({
       container: this.#root,
       transform: new Matrix(scale, 0, 0, scale, 0, 0),
@@ -198,7 +217,8 @@ export class PagePainter {
   }
 
   free(): void {
-    for (const layer of this.#layers.values()) for (const item of layer.items.values()) item.free()
+    for (const { items } of [this.#unseen, ...this.#layers.values()])
+      for (const item of items.values()) item.free()
     this.#root.destroy({ children: true })
   }
 }

@@ -1,4 +1,4 @@
-import { ImageSource, Texture, type TextureSource } from 'pixi.js'
+import { ImageSource, Texture } from 'pixi.js'
 import type { Source } from '../../hud/types'
 import type { Art, Files, Page } from '../files'
 import type { Area } from './patch'
@@ -65,6 +65,19 @@ export class Skins {
     return art && this.#ofArt(art)
   }
 
+  /** What a name stands for. */
+  published(name: string | undefined): Skin | null {
+    return (name && this.#live.get(name)) || null
+  }
+
+  /** All names that stand for this texture. */
+  namesOf(texture: Texture): string[] {
+    return [...this.#live].flatMap(([name, skin]) => (skin.texture === texture ? [name] : []))
+  }
+  forget(name: string): void {
+    this.#live.delete(name)
+  }
+
   /** True when the name now stands for another texture. */
   publish(name: string, skin: Skin): boolean {
     const old = this.#live.get(name)
@@ -72,12 +85,3 @@ export class Skins {
     return old?.texture !== skin.texture
   }
 }
-
-/** A texture that the painter has drawn: rows from the bottom up, as scripts count them. */
-export const drawnSkin = (source: TextureSource, w: number, h: number, topFirst: boolean): Skin => ({
-  texture: new Texture({ source }),
-  w,
-  h,
-  part: [0, 0, 1, 1],
-  at: topFirst ? [0, 1, 1, 0] : [0, 0, 1, 1],
-})
