@@ -4,7 +4,7 @@ export const RATE = 22_050
 const OVER = 4
 const FINE = RATE * OVER
 /** -6 dB: the game plays some sounds at double strength. */
-const PEAK = 0.5
+export const PEAK = 0.5
 
 /** Numbers from -1 to 1, the same for the same seed. */
 export function seeded(seed: number) {

@@ -1,7 +1,8 @@
 import type { Family } from '../forms.ts'
 import { wave } from './clip.ts'
 import { keys } from './keys.ts'
-import { fetchPlayers, recordLoop } from './music/render.ts'
+import { phrases } from './music/phrases.ts'
+import { fetchPlayers, recordLoop, recordPhrase } from './music/render.ts'
 import { tunes } from './music/tunes.ts'
 import { signals } from './signals.ts'
 import { table } from './table.ts'
@@ -22,12 +23,14 @@ export const sounds: Family = {
   },
 }
 
-/** Music, played from its notes by the sound font. */
+/** Music, and how games end: played from notes with the instruments of a sound font. */
 export const music: Family = {
   name: 'music',
-  sources: ['art/sound/music', 'art/sound/index.ts'],
+  sources: ['art/sound/music', 'art/sound/clip.ts', 'art/sound/index.ts'],
   async build(out) {
     await fetchPlayers()
     for (const [name, tune] of Object.entries(tunes)) await out.file(`${name}.mp3`, await recordLoop(tune))
+    for (const [name, phrase] of Object.entries(phrases))
+      await out.file(`${name}.wav`, wave(await recordPhrase(phrase)))
   },
 }

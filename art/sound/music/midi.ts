@@ -27,6 +27,30 @@ function size(n: number): number[] {
   return bytes
 }
 
+/** These fade by themselves; the sound font chokes the others within 20 ms. */
+const RINGING = new Set<Player>(['drums', 'vibes', 'bells', 'koto'])
+/** Seconds that a hand takes to leave the last note before a rest. */
+const FADE = 0.22
+
+/** Lets the notes before a rest fade out: holds them a little longer, and takes the player's strength away. */
+function letGo(notes: { at: number; end: number }[], channel: number, fade: number) {
+  const events: { at: number; bytes: number[] }[] = []
+  const strength = (at: number, value: number) => events.push({ at, bytes: [0xb0 | channel, 11, value] })
+  let end = 0
+  notes.forEach((note, i) => {
+    end = Math.max(end, note.end)
+    const next = notes[i + 1]?.at ?? end + 2 * fade
+    if (next < end + fade * 1.2) return
+    for (const other of notes.slice(Math.max(0, i - 8), i + 1))
+      if (other.end > end - fade / 2) other.end = end + fade
+    for (let step = 1; step <= 12; step++)
+      strength(end + Math.round((fade * (step - 1)) / 12), Math.round(127 * (1 - step / 12) ** 1.2))
+    strength(end + fade + 1, 127)
+    end += fade
+  })
+  return events
+}
+
 /** The notes as a player would play them: swung, never quite on time, never quite even. */
 export function midi({ notes, beats, round = beats, tempo, swing }: Take): Buffer {
   const players = [...new Set(notes.map(n => n.who))]
@@ -50,7 +74,7 @@ export function midi({ notes, beats, round = beats, tempo, swing }: Take): Buffe
     const luck = chance(note.beat % round, note.key)
     const late = (PLAYERS[note.who].lag + 0.012 * luck) * tempo
     const at = Math.max(0, Math.round((swung(note.beat) + late) * PARTS))
-    return { ...note, force: note.force + 8 * luck, at, end: at + Math.round(note.length * PARTS * 0.97) }
+    return { ...note, force: note.force + 8 * luck, at, end: at + Math.round(note.length * PARTS) - 12 }
   })
   played.sort((a, b) => a.at - b.at)
   const sounding = new Map<string, (typeof played)[number]>()
@@ -62,6 +86,15 @@ export function midi({ notes, beats, round = beats, tempo, swing }: Take): Buffe
     sounding.set(name, note)
   }
   const events: { at: number; bytes: number[] }[] = []
+  for (const who of players)
+    if (!RINGING.has(who))
+      events.push(
+        ...letGo(
+          played.filter(n => n.who === who),
+          channelOf(who),
+          Math.round(FADE * tempo * PARTS),
+        ),
+      )
   for (const note of played) {
     const ch = channelOf(note.who)
     const force = Math.round(Math.min(120, Math.max(20, note.force)))

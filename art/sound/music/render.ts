@@ -3,9 +3,10 @@ import { existsSync } from 'node:fs'
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import type { Note } from './band.ts'
+import { PEAK, RATE } from '../clip.ts'
+import { arrange, type Phrase, type Tune } from './arrange.ts'
+import { type Note, readLine } from './band.ts'
 import { midi, type Take } from './midi.ts'
-import { arrange, type Tune } from './tunes.ts'
 
 const FONT = '/usr/share/sounds/sf2/FluidR3_GM.sf2'
 const PACKAGES = ['fluidsynth', 'fluid-soundfont-gm', 'ffmpeg']
@@ -39,7 +40,7 @@ export async function fetchPlayers(): Promise<void> {
 /** Plays the notes in a small room. The player's steps of 64 samples then fit into a second, so rounds are alike. */
 async function play(take: Take, file: string): Promise<void> {
   await writeFile(`${file}.mid`, midi(take))
-  const room = { 'room-size': 0.55, damp: 0.35, level: 0.55, width: 0.7 }
+  const room = { 'room-size': 0.72, damp: 0.4, level: 0.9, width: 0.8 }
   const options = Object.entries(room).flatMap(([name, value]) => ['-o', `synth.reverb.${name}=${value}`])
   await run(
     'fluidsynth',
@@ -57,10 +58,25 @@ async function inFolder<T>(work: (folder: string) => Promise<T>): Promise<T> {
   }
 }
 
+/** A few notes, as the samples of a short sound. */
+export const recordPhrase = ({ seconds, tempo, lines }: Phrase) =>
+  inFolder(async folder => {
+    const file = join(folder, 'phrase')
+    const notes = lines.flatMap(line => readLine(...line))
+    await play({ notes, beats: (seconds + 1) * tempo, tempo, swing: 0.6 }, file)
+    const form = ['-t', String(seconds), '-ac', '1', '-ar', String(RATE), '-f', 'f32le']
+    await run('ffmpeg', '-nostats', '-i', `${file}.wav`, ...form, `${file}.raw`)
+    const bytes = await readFile(`${file}.raw`)
+    const samples = Float64Array.from({ length: bytes.length / 4 }, (_, i) => bytes.readFloatLE(i * 4))
+    const top = samples.reduce((peak, v) => Math.max(peak, Math.abs(v)), 0)
+    const end = samples.length - 1
+    return samples.map((v, i) => (v / top) * PEAK * Math.min(1, (end - i) / (0.5 * RATE)))
+  })
+
 /** A piece that goes on where it ends, as an MP3 file. */
 export const recordLoop = (tune: Tune) =>
   inFolder(async folder => {
-    const { notes, beats } = arrange(tune)
+    const { notes, beats } = arrange(tune.sections)
     const before = BEFORE * 4
     const rounds: Note[] = []
     for (const note of notes) {
