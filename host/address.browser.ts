@@ -33,6 +33,7 @@ export function browserProperties(
     UIBottomGap: bottom > 0 ? String(bottom) : '',
     DeviceDPI: String(Math.round(96 * devicePixelRatio)),
     Server: serverOf(query.get('server'), page),
+    EntryURL: `${page.origin}${page.pathname}?page=${entry}`,
     entry,
   }
 }

@@ -14,6 +14,8 @@ const KEYS: Readonly<Record<string, number>> = {
 }
 /** One notch of a mouse wheel, CSS pixels. */
 const NOTCH = 100
+/** A pinch without fingers ends after this rest, ms. */
+const PINCH_REST = 200
 
 export function keyOf(code: string): number | undefined {
   const [, letter, digit] = /^(?:Key([A-Z])|Digit(\d))$/.exec(code) ?? []
@@ -51,6 +53,7 @@ export function listen(view: View, push: (event: InputEvent) => void, hurry: () 
   canvas.addEventListener('pointercancel', bring('cancel'))
   canvas.addEventListener('contextmenu', event => event.preventDefault())
 
+  let pinchEnd: ReturnType<typeof setTimeout> | undefined
   canvas.addEventListener(
     'wheel',
     event => {
@@ -59,6 +62,8 @@ export function listen(view: View, push: (event: InputEvent) => void, hurry: () 
       const unit = event.deltaMode === 0 ? NOTCH : 3
       if (event.ctrlKey) {
         push({ kind: 'pinch', ...at, factor: Math.exp(-event.deltaY / NOTCH), state: 1 })
+        clearTimeout(pinchEnd)
+        pinchEnd = setTimeout(push, PINCH_REST, { kind: 'pinch', ...at, factor: 1, state: 2 })
         return
       }
       const sideways = Math.abs(event.deltaX) > Math.abs(event.deltaY)

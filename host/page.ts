@@ -172,7 +172,7 @@ export class RunningPage {
       genURL: pageURL,
       getCookie: (group: string, key: string) => base.store.read('cookies', group, key) ?? '',
       setCookie: (group: string, key: string, value: string) =>
-        base.store.write('cookies', group, key, String(value)),
+        base.store.write('cookies', group, key, String(value ?? '')),
       execFileCode: (address: string, func: Callback<object, never[]>, obj: object, owner?: object) =>
         scripts.exec(address, func as Callback<object>, obj, owner ?? page, page),
       hasCode: (address: string) => scripts.has(address),
@@ -243,6 +243,7 @@ export class RunningPage {
   #leaveFor(address: string) {
     this.next ??= address
     this.calls.close()
+    this.hud.silence()
   }
 
   /** The page comes into view or is hidden, at this moment. */

@@ -62,6 +62,10 @@ export const joinHud = (ports: HudPorts, w: number, h: number, parts: Parts): Hu
       world.clock.end()
     },
 
+    silence() {
+      world.silent = true
+    },
+
     press: (pen, x, y) => touches.press(pen, x, y),
     holds: pen => touches.holds(pen),
     move: (pen, x, y) => touches.move(pen, x, y),

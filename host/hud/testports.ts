@@ -47,7 +47,8 @@ export const bench = (measures = plainMeasures): Bench => {
       log.push(`video ${url}`)
       answers.push(() => hud.videoLoaded(key, false, 0))
     },
-    playSound: address => log.push(`sound ${address}`),
+    playSound: (address, volume = 256) =>
+      log.push(`sound ${address}${volume === 256 ? '' : ` at volume ${volume}`}`),
     report: (error, where) => errors.push(`${where}: ${error instanceof Error ? error.message : error}`),
     now: () => now,
     random: () => {

@@ -56,6 +56,23 @@ describe('building', () => {
     expect(calls).toEqual(['innermost', 'inner', 'outer'])
     expect({ ...inner, css: undefined, OnCreate: undefined }).toEqual(before)
   })
+  it('lets other hooks hide those of their css, in either spelling', () => {
+    const { base, hud } = bench()
+    const calls: unknown[] = []
+    base.addHud({
+      css: { w: 9, h: 9, OnClick: () => calls.push('inner') },
+      onClick: (msg: number) => calls.push(msg),
+    })
+    hud.press(0, 5, 5)
+    expect(calls).toEqual([0])
+  })
+  it('makes things that are no data', () => {
+    const { base, form } = bench()
+    const item = base.addHud({ obj: { type: 'box' }, anis: [{ type: 'std' }] })
+    expect(JSON.stringify({ a: 1, item, look: item.getObj(), ani: item.getAni(0), base, form })).toBe(
+      '{"a":1}',
+    )
+  })
 
   it('creates children before their parent, and finds ids in reading order', () => {
     const { base } = bench()

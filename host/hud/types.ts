@@ -843,6 +843,7 @@ export interface HudPorts {
   /** Asks for a picture; the answer goes to `Hud.loaded`. */
   load(url: string): void
   openVideo(key: number, url: string): void
+  /** Volume 256 is the file as it is. */
   playSound(address: string, volume?: number): void
   /** Those of the youngest 3D game, if there is one. */
   sceneEffects?(): SceneEffects | null
@@ -869,6 +870,8 @@ export interface Hud {
   findForm(id: string): HudForm | null
   /** One step of animations, clocks, lists and effects, their callbacks, then layout. */
   tick(): void
+  /** From now on scripts hear only `OnCreate` and `OnFree`. */
+  silence(): void
 
   /** Page units. True when an item took the press, or a layer shut it off; else it belongs to the 3D scene. */
   press(pen: number, x: number, y: number): boolean

@@ -118,8 +118,12 @@ export class World {
     return rule
   }
 
+  /** The page is at its end: scripts hear only of the life of their items. */
+  silent = false
+
   /** Runs a hook of a script at once, its owner as `this`. False when there is none. */
   call(item: { readonly id?: string; readonly type: string }, hook: string, ...args: unknown[]): boolean {
+    if (this.silent && hook !== 'OnCreate' && hook !== 'OnFree') return false
     const own = item as unknown as Record<string, unknown>
     const run = own[hook] ?? own[otherSpelling(hook)]
     if (typeof run !== 'function') return false

@@ -162,6 +162,7 @@ function recorderOf({ calls, clock }: Base, files: Files, stage: Stage): AudioRe
 }
 
 function locationOf({ calls }: Base, stage: Stage) {
+  let stops = 0
   const location: NonNullable<Devices['Location']> = {
     latitude: 0,
     longitude: 0,
@@ -171,9 +172,15 @@ function locationOf({ calls }: Base, stage: Stage) {
       const found = typeof position === 'object' && position
       if (found) [location.latitude, location.longitude] = found
       const status = found ? 1 : position === 'refused' ? -1 : -2
-      calls.post(() => calls.run('a position', location.callback, location.callbackObj ?? location, status))
+      const since = stops
+      calls.post(() => {
+        if (since !== stops) return
+        calls.run('a position', location.callback, location.callbackObj ?? location, status)
+      })
     },
-    stop() {},
+    stop() {
+      stops++
+    },
   }
   return location
 }

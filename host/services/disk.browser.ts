@@ -17,6 +17,7 @@ export type Database = IDBPDatabase<Layout>
 const PATIENCE = 5000
 
 /** Saved positions can be many. */
+const keyOf = ({ table, group, key }: Change): [string, string, string] => [table, group, key]
 const isLate = ({ table, group }: Change) => table === 'cookies' && group === 'QEVSaved'
 
 /**
@@ -29,8 +30,8 @@ export class Disk {
   #db: Database | null = null
   #vault: Vault | null = null
   #writing: Promise<void> = Promise.resolve()
-  /** Changes that could not be written; they go with the next ones. */
-  #left: Change[] = []
+  /** Changes that could not be written, by their place; they go with the next ones. */
+  readonly #left = new Map<string, Change>()
   #told = false
 
   constructor(store: Store, log: Log) {
@@ -72,37 +73,33 @@ export class Disk {
   /** Settles once everything is on disk, or cannot get there. */
   saved() {
     this.save()
-    return this.#writing
+    return within(PATIENCE, this.#writing).catch(error => this.#tell('takes no more', error))
   }
 
   async #write(values: readonly Change[], files: readonly string[]) {
     const db = this.#db!
     // Files first, so that no record names one that is not there.
     try {
-      const transaction = db.transaction('files', 'readwrite')
-      for (const name of files) {
+      const { store, done } = db.transaction('files', 'readwrite')
+      const writes = files.map(name => {
         const file = this.#store.files.get(name)
-        if (file) transaction.store.put(file, name)
-        else transaction.store.delete(name)
-      }
-      await transaction.done
+        return file ? store.put(file, name) : store.delete(name)
+      })
+      await Promise.all([done, ...writes])
     } catch (error) {
       this.#tell('takes no more files', error)
     }
-    const all = [...this.#left, ...values]
+    for (const change of values) this.#left.set(JSON.stringify(keyOf(change)), change)
     try {
-      const sealed = await Promise.all(all.map(change => this.#vault!.seal(change)))
+      const sealed = await Promise.all(Array.from(this.#left.values(), change => this.#vault!.seal(change)))
       const transaction = db.transaction(['values', 'late'], 'readwrite')
-      for (const change of sealed) {
+      const writes = sealed.map(change => {
         const store = transaction.objectStore(isLate(change) ? 'late' : 'values')
-        const key: [string, string, string] = [change.table, change.group, change.key]
-        if (change.value === undefined) store.delete(key)
-        else store.put(change, key)
-      }
-      await transaction.done
-      this.#left = []
+        return change.value === undefined ? store.delete(keyOf(change)) : store.put(change, keyOf(change))
+      })
+      await Promise.all([transaction.done, ...writes])
+      this.#left.clear()
     } catch (error) {
-      this.#left = all
       this.#tell('takes no more', error)
     }
   }

@@ -7,16 +7,18 @@ const PATIENCE = 15_000
 /** Missing where the browser knows no places. No position goes to the log. */
 export function browserLocation(calls: Calls): LocationService | undefined {
   if (!navigator.geolocation) return undefined
-  let query = 0
+  /** Counts what makes earlier queries out of date. */
+  let stops = 0
   const location: LocationService = {
     latitude: 0,
     longitude: 0,
     altitude: 0,
     start() {
-      const own = ++query
+      const since = stops
+      let told = false
       const report = (status: 1 | -1 | -2) => {
-        if (own !== query) return
-        query++
+        if (told || since !== stops) return
+        told = true
         calls.post(() => calls.run('a position', location.callback, location.callbackObj ?? location, status))
       }
       // The browser's own limit does not count the time in which the player is asked.
@@ -33,7 +35,7 @@ export function browserLocation(calls: Calls): LocationService | undefined {
       )
     },
     stop() {
-      query++
+      stops++
     },
   }
   return location

@@ -13,7 +13,13 @@ export function browserRecorder({ calls }: Base, files: Files): AudioRecorder | 
   let end: (() => void) | null = null
 
   const record = async (stopped: Promise<void>) => {
-    const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
+    const asked = navigator.mediaDevices.getUserMedia({ audio: true })
+    const stream = await Promise.race([asked, stopped])
+    if (!stream) {
+      // The player may still answer the browser's question.
+      asked.then(turnOff, () => {})
+      throw new Error('stopped before the microphone was there')
+    }
     try {
       const tape = new MediaRecorder(stream)
       const pieces: Blob[] = []
@@ -30,7 +36,7 @@ export function browserRecorder({ calls }: Base, files: Files): AudioRecorder | 
       await done
       return await plainClip(new Blob(pieces))
     } finally {
-      for (const track of stream.getTracks()) track.stop()
+      turnOff(stream)
     }
   }
 
@@ -58,6 +64,10 @@ export function browserRecorder({ calls }: Base, files: Files): AudioRecorder | 
     stop: () => end?.(),
   }
   return recorder
+}
+
+function turnOff(stream: MediaStream) {
+  for (const track of stream.getTracks()) track.stop()
 }
 
 /** Whatever the browser records becomes plain WAV, which every browser plays. */

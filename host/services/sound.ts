@@ -93,13 +93,15 @@ export class Sounds implements Audio {
       volume: Math.min(Math.max(volume, 0), 512) / 256,
       group,
       endless: loop < 0,
-      end: () => {
-        if (this.#playing.delete(sound)) onEnd?.()
-      },
+      end: () => onEnd?.(),
     }
     this.#playing.add(sound)
     const heard = this.#heard(sound)
-    sound.voice = this.output.start(address, { volume: heard, loop, group }, () => this.calls.post(sound.end))
+    sound.voice = this.output.start(address, { volume: heard, loop, group }, () =>
+      this.calls.post(() => {
+        if (this.#playing.delete(sound)) sound.end()
+      }),
+    )
     const stop = () => {
       if (this.#playing.delete(sound)) sound.voice.stop()
     }
@@ -119,6 +121,7 @@ export class Sounds implements Audio {
     for (const sound of this.#playing) {
       if (sound.endless) continue
       sound.voice.stop()
+      this.#playing.delete(sound)
       this.calls.post(sound.end)
       return
     }

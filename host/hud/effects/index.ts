@@ -167,7 +167,7 @@ class Manager implements Effects {
       else if (type === 'tracer2d') elements.push(new Ribbon(stage, fields))
       else if (type === 'tmfx') elements.push(new Pusher(stage, fields))
       else if (type === 'audio') {
-        this.world.ports.playSound(fields.text('audio'), fields.number('volume', FULL) / FULL)
+        this.world.ports.playSound(fields.text('audio'), fields.number('volume', 256))
       } else if (type !== 'path') this.world.fault(`unknown part "${type}"`, `effect "${def.name}"`)
     }
     return elements
@@ -207,9 +207,6 @@ class Manager implements Effects {
     this.world.clock.stop(this)
   }
 }
-
-/** Volume of a sound at its loudest. */
-const FULL = 256
 
 const on = (item: Item, offset: Vec) => new OnItem(itemOf(item), [offset?.[0] ?? 0, offset?.[1] ?? 0])
 const turnOf = (rot: number | Vec) => (typeof rot === 'number' ? rot : (rot?.[2] ?? 0)) * TURN

@@ -93,6 +93,18 @@ describe('boxes that fit their content', () => {
       [30, 44],
     ],
     [
+      'a layer that is narrower than they are',
+      {
+        auto_h: 1,
+        w: 60,
+        obj: {
+          type: 'smart',
+          layers: [{ type: 'text', text: 'abc def', font_size: 20, wrap: 1, smtw: 'FW-20' }],
+        },
+      },
+      [60, 44],
+    ],
+    [
       'one item below',
       { auto_h: 1, auto_obj: 'x', w: 7, children: [{ children: [{ id: 'x', h: 33 }] }, { h: 99 }] },
       [7, 33],
@@ -101,6 +113,37 @@ describe('boxes that fit their content', () => {
     const { base } = bench()
     const box = base.addHud<AutoSizeBox>({ type: 'autosize', ...desc })
     expect([box.getW(), box.getH()]).toEqual(size)
+  })
+})
+
+describe('boxes whose text wraps', () => {
+  it('get another height with another width, but keep a given one', () => {
+    const { base, run } = bench()
+    const told: unknown[] = []
+    const box = base.addHud({
+      w: 100,
+      children: [
+        {
+          type: 'autosize',
+          id: 'text',
+          w: 'FW',
+          auto_h: 1,
+          obj: { type: 'text', text: 'abc def', font_size: 20, wrap: 1 },
+          OnAutoSized: (_w, h) => told.push(h),
+        },
+      ],
+    })
+    const text = box.firstChild!
+    expect(text.getH()).toBe(20)
+    box.setW(50)
+    expect([text.getTextH(), text.getH()]).toEqual([44, 44])
+    run()
+    text.setH(7)
+    run()
+    expect(text.getH()).toBe(7)
+    text.setText('a')
+    run()
+    expect([text.getH(), told]).toEqual([20, [44, 20]])
   })
 })
 
@@ -227,6 +270,15 @@ describe('lists', () => {
     expect(places(box)).toEqual([0, 20, 70])
     box.fxRemoveItem(0, 0)
     expect([box.getItemNum(), places(box)]).toEqual([2, [20, 70]])
+    run(12)
+    expect(places(box)).toEqual([0, 50])
+  })
+
+  it('close a gap at their end without a jump', () => {
+    const { box, run } = list({}, [50, 50, 50])
+    box.showItem(2, 1)
+    box.fxRemoveItem(2, 0)
+    expect([box.pos, places(box)]).toEqual([0, [-50, 0]])
     run(12)
     expect(places(box)).toEqual([0, 50])
   })

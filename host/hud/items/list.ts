@@ -70,7 +70,7 @@ export class ListItem extends HudItem {
     this.#gap = list.gap ?? 0
     this.#lineH = desc.type === 'listbox' ? list.line_h : undefined
     this.#sound = list.audio
-      ? { address: list.audio, gap: list.audio_gap ?? 50, volume: (list.audio_vol ?? 256) / 256 }
+      ? { address: list.audio, gap: list.audio_gap ?? 50, volume: list.audio_vol ?? 256 }
       : null
     const glide = new Glide(
       world.clock,
@@ -156,13 +156,16 @@ export class ListItem extends HudItem {
   /** Lets the rows glide from where they are to where the change puts them. */
   gently(change: () => void) {
     this.settleAll()
-    const before = new Map(this.children.map((row, i) => [row, this.#slots[i] + this.#lag(row)]))
+    const from = this.glide.pos
+    const before = new Map(this.children.map((row, i) => [row, from + this.#slots[i] + this.#lag(row)]))
     change()
     this.settleAll()
+    const { pos } = this.glide
     this.#lags.clear()
     for (const [i, row] of this.children.entries()) {
       const was = before.get(row)
-      if (was !== undefined && was !== this.#slots[i]) this.#lags.set(row, was - this.#slots[i])
+      const now = pos + this.#slots[i]
+      if (was !== undefined && was !== now) this.#lags.set(row, was - now)
     }
     this.#lagLeft = GLIDE
     this.world.clock.start(this)
@@ -215,7 +218,7 @@ export class ListItem extends HudItem {
         shown = true
       }
       slots.push(free || row !== this.topRow ? at : 0)
-      if (free) at += this.#lineH ?? Math.abs(this.#across ? row.w : row.h)
+      if (free) at += this.roomOf(row)
     }
     this.#slots = slots
     this.length = this.#spaces.top + at + this.#spaces.bottom
@@ -251,6 +254,10 @@ export class ListItem extends HudItem {
     this.#icons[1]?.show(this.glide.pos > this.#least())
   }
 
+  /** Length of a row's slot. */
+  roomOf(row: HudItem) {
+    return this.#lineH ?? Math.abs(this.#across ? row.w : row.h)
+  }
   slotOf(index: number) {
     return this.#slots[index] ?? 0
   }
@@ -268,7 +275,7 @@ export class ListItem extends HudItem {
     const row = this.rowAt(index)
     if (!row) return
     const from = this.#slots[index] + this.#spaces.top
-    const to = from + (this.#lineH ?? Math.abs(this.#across ? row.w : row.h))
+    const to = from + this.roomOf(row)
     const { pos } = this.glide
     // rows at the ends bring the free space beside them into view
     const first = index === 0 ? 0 : -from
@@ -343,9 +350,8 @@ export class TapListItem extends ListItem {
   override clicked(x: number, y: number): number | null {
     for (let i = 0; i < this.count; i++) {
       const row = this.children[i]
-      const left = row.slotX - this.left
-      const top = row.slotY - this.top
-      if (row.display && x >= left && x < left + Math.abs(row.w) && y >= top && y < top + Math.abs(row.h)) {
+      const along = this.slide.across ? x - row.slotX + this.left : y - row.slotY + this.top
+      if (row.display && along >= 0 && along < this.roomOf(row)) {
         this.world.call(this.face, 'OnItemClick', i)
         return null
       }

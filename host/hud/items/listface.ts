@@ -60,7 +60,8 @@ export class ListFace extends ItemFace implements ScrollBox {
     return (this.#list.rowAt(index)?.face as T) ?? null
   }
   indexOf(item: Item) {
-    return this.#list.children.indexOf(itemOf(item))
+    const at = this.#list.children.indexOf(itemOf(item))
+    return at < this.#list.count ? at : -1
   }
 
   showItem(index: number, now: Flag) {

@@ -98,6 +98,19 @@ describe('values', () => {
       ['OnValMark', 0, 'end', 1],
     ])
   })
+  it('tell marks to hooks of their description, unless the marks are gone', () => {
+    const { base, run } = bench()
+    const told: unknown[] = []
+    const OnValMark = (index: number) => {
+      told.push(index)
+      clock.clearMarks()
+    }
+    const clock = base.addHud({ obj: { type: 'timetext', OnValMark } })
+    clock.setMark(0, 100, 0)
+    clock.setMark(1, 101, 0)
+    run(20)
+    expect(told).toEqual([0])
+  })
   it.each([
     [{ time: 61_000, time_mode: 1 }, '1:01'],
     [{ time: 60_001, time_mode: 1 }, '1:01'],
@@ -133,6 +146,21 @@ describe('values', () => {
 })
 
 describe('clips', () => {
+  it('go on after a pause, and begin anew after their end', () => {
+    const { look, drawn, hud } = show({ type: 'video', url: 'video/a.mp4' })
+    const runs = () => {
+      const picture = drawn()
+      return picture?.kind === 'video' && [picture.playing, picture.runs]
+    }
+    look.play()
+    look.pause()
+    expect(runs()).toEqual([false, 1])
+    look.play()
+    expect(runs()).toEqual([true, 1])
+    hud.videoEnded(drawn()?.kind === 'video' ? (drawn() as { key: number }).key : 0)
+    look.play()
+    expect(runs()).toEqual([true, 2])
+  })
   it('that cannot be played report their end all the same, looping ones nothing', () => {
     const once = show({ type: 'video', url: 'video/a.mp4' })
     once.look.play()

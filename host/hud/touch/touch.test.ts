@@ -92,9 +92,12 @@ describe('who gets a press', () => {
     expect(page.tap(5, 5)).toBe(false)
     page.base.setUIEvent(0)
     expect(page.tap(5, 5)).toBe(true)
-    page.form.getLayer('hoverdlg').addHud(page.told(key('dialog')))
+    const dialog = page.form.getLayer('hoverdlg')
+    dialog.addHud(page.told(key('dialog')))
     page.tap(5, 5)
     expect(page.take()).toBe('dialog0 dialog1')
+    dialog.addHud({ type: 'dragbox', ...FULL, drag_gap_x: 20, drag_gap_y: 20 })
+    expect(page.tap(500, 500)).toBe(true)
   })
   it('only the listed ones, while the filter is on', () => {
     const page = setUp()
@@ -256,6 +259,8 @@ describe('lists take over', () => {
   it('the wheel scrolls what lies under the pointer', () => {
     const page = setUpList(1)
     expect([page.hud.wheel(50, 50, 2, false), page.list.pos]).toEqual([true, -200])
+    expect(page.hud.wheel(500, 500, 1, false)).toBe(false)
+    page.base.addHud({ type: 'swapbox', pos: [400, 400], w: 200, h: 200, right_space: 80 })
     expect(page.hud.wheel(500, 500, 1, false)).toBe(false)
   })
 })
