@@ -31,7 +31,7 @@ export class OnlineFlow {
     this.match.enterGame(this.OnEnterGameDone, this)
   }
   #refused(reply: MatchReply | null | undefined) {
-    if (reply?.code === 0) return false
+    if (reply?.code === 0 && this.match.gameInfo) return false
     const { appEnv } = this.screen.ixo
     const { error } = appEnv.cssLib.txt
     appEnv.tell(error.提示, reply?.info || error.网络错误, () => this.screen.closeGame())
