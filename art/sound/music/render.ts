@@ -31,10 +31,13 @@ function run(program: string, ...args: string[]): Promise<string> {
 
 /** Only who makes the music anew needs these Debian packages. */
 export async function fetchPlayers(): Promise<void> {
-  const here = ['/usr/bin/fluidsynth', '/usr/bin/ffmpeg', FONT].every(existsSync)
-  if (here) return
-  await run('apt-get', 'update', '-qq')
-  await run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', ...PACKAGES)
+  if (['/usr/bin/fluidsynth', '/usr/bin/ffmpeg', FONT].every(existsSync)) return
+  try {
+    await run('apt-get', 'update', '-qq')
+    await run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', ...PACKAGES)
+  } catch (error) {
+    throw new Error(`making the music needs the Debian packages ${PACKAGES.join(', ')}`, { cause: error })
+  }
 }
 
 /** Plays the notes in a small room. The player's steps of 64 samples then fit into a second, so rounds are alike. */
@@ -92,16 +95,8 @@ export const recordLoop = (tune: Tune) =>
     const cut = (margin: number) => [
       ...['-ss', String(start - margin), '-t', String(tune.seconds + 2 * margin), '-i', `${file}.wav`],
     ]
-    const said = await run(
-      'ffmpeg',
-      '-nostats',
-      ...cut(0),
-      '-af',
-      'ebur128=framelog=verbose',
-      '-f',
-      'null',
-      '-',
-    )
+    const measure = ['-af', 'ebur128=framelog=verbose', '-f', 'null', '-']
+    const said = await run('ffmpeg', '-nostats', ...cut(0), ...measure)
     const loudness = Number(/Summary[\s\S]*?I:\s+(-?[\d.]+) LUFS/.exec(said)?.[1])
     if (!loudness) throw new Error('the loudness of a piece could not be measured')
     // A narrower picture leaves the encoder more for the sound itself.
