@@ -168,3 +168,16 @@ test('an update finds nothing to fetch, or no server, and either way the player 
   main.startLogin()
   await h.live(() => told.includes('LoginDone'))
 })
+
+test('a guest whom the server has forgotten begins anew, on a page of his own', async () => {
+  const { h, main } = await onlinePlayer(server)
+  const storage = new Store()
+  const login = h.storage.read('records', 'QEV', 'login') as string
+  storage.write('records', 'QEV', 'login', login.replaceAll(main.userId!, '99'))
+  const again = await trialPlayer(server, { storage })
+  const first = again.h.page
+  expect(again.main.userId).toBe('99')
+  again.main.startLogin()
+  await again.h.live(() => again.h.page !== first)
+  expect(Number(again.h.page.appEnv.data.main.userId)).toBeGreaterThan(Number(main.userId))
+})

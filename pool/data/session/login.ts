@@ -146,6 +146,7 @@ export class Login {
     const { md5 } = main.page.tqz
     const asGuest = main.isGuest && !this.#typed
     const pswdMD5 = this.#typed?.pswdMD5 ?? main.pswdMD5
+    const before = main.userId
     main.gateLink?.sendReq1st(
       {
         msg: 'LoginMd5',
@@ -166,6 +167,8 @@ export class Login {
           main.isGuest = entrance.isGuest
           main.loginType = ''
           main.isNewLogin = 1
+          // A guest whom the server has forgotten is a new one, and this page still that of the old.
+          if (asGuest && before && before !== main.userId) main.appEnv.restart()
         })
       },
       this,
