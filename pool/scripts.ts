@@ -27,6 +27,7 @@ export const scripts: ScriptTable = {
   'ui/dlc/uiMainHomeCN': () => import('./ui/dlc/uiMainHomeCN.ts'),
   'ui/dlc/uiSet': () => import('./ui/dlc/uiSet.ts'),
   'ui/dlc/uiGameOpts': () => import('./ui/dlc/uiGameOpts.ts'),
+  'ui/dlc/uiDailySignGifts': () => import('./ui/dlc/uiDailySignGifts.ts'),
   'ui/dlc/uiPushOpts': () => import('./ui/dlc/uiPushOpts.ts'),
 
   'ixo/Pool/dlc/entryPoolUI': () => import('./ixo/Pool/dlc/entryPoolUI.ts'),
