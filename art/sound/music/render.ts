@@ -95,12 +95,12 @@ export const recordLoop = (tune: Tune) =>
     const cut = (margin: number) => [
       ...['-ss', String(start - margin), '-t', String(tune.seconds + 2 * margin), '-i', `${file}.wav`],
     ]
-    const measure = ['-af', 'ebur128=framelog=verbose', '-f', 'null', '-']
+    // A narrower picture leaves the encoder more for the sound itself.
+    const narrow = 'pan=stereo|FL=0.78*FL+0.22*FR|FR=0.22*FL+0.78*FR'
+    const measure = ['-af', `${narrow},ebur128=framelog=verbose`, '-f', 'null', '-']
     const said = await run('ffmpeg', '-nostats', ...cut(0), ...measure)
     const loudness = Number(/Summary[\s\S]*?I:\s+(-?[\d.]+) LUFS/.exec(said)?.[1])
     if (!loudness) throw new Error('the loudness of a piece could not be measured')
-    // A narrower picture leaves the encoder more for the sound itself.
-    const narrow = 'pan=stereo|FL=0.78*FL+0.22*FR|FR=0.22*FL+0.78*FR'
     const filter = `${narrow},volume=${LOUDNESS - loudness}dB,afade=in:d=0.05`
     await run(
       'ffmpeg',
