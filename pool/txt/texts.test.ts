@@ -109,7 +109,7 @@ test('texts take their values in', () => {
     '2 days',
     '0 minute',
     '0:05 pm',
-    'Are you sure you want to send Ann 1 gem?',
+    'Are you sure to send Ann 1 gem?',
     'Server is under maintenance.',
     'Game login: 2 gems.\n',
     'Time left: 2days 1hour',

@@ -9,7 +9,7 @@ const gender = (t: Say, female: string) =>
   )
 
 export const uiLogin = (t: Say) => ({
-  请输入帐号或手机号: t('请输入账号或手机号', 'Enter your user ID', '請輸入帳號'),
+  请输入帐号或手机号: t('请输入账号或手机号', 'Please input user ID', '請輸入帳號'),
   请输入密码: t('请输入密码', 'Enter your password', '請輸入密碼'),
   登录: t('登录', 'Log in', '登錄'),
   忘记密码: t('忘记密码', 'Forgot password', '忘記密碼'),
@@ -27,7 +27,7 @@ export const uiReg = (t: Say) => ({
   确认密码: t('请确认密码', 'Confirm password', '請確認密碼'),
   注册tip: t(
     '使用真实姓名可以让好友更快找到您，有趣的昵称则能帮您结识更多新朋友。被举报的不雅昵称将会被系统重置，请您谨慎填写。',
-    'Note: Offensive nicknames will be reset.',
+    'Note: Offensive nickname will be reset by system.',
     '使用真實姓名可以讓好友更快找到您，有趣的暱稱則能幫您結識更多新朋友。被舉報的不雅暱稱將會被系統重置，請您謹慎填寫。',
   ),
   注册帐号title: t(
@@ -46,7 +46,7 @@ export const uiReg = (t: Say) => ({
   创建帐号: t('创建账号', 'Create account', '創建帳號'),
   注册tip2: t(
     '建议您使用六位以上的字母和数字作为密码。设置密码可以防止账号被他人盗用，避免因手机损坏而丢失账号，您还可以用它在其它设备上登录自己的游戏账号，继续您的游戏。',
-    'A password protects your account. With it and your user ID you can also log in on other devices.',
+    'Password is important to protect your account. You can also log in your account on other devices with your user ID and password.',
     '建議您使用六位以上的字母和數字作為密碼。設置密碼可以防止帳號被他人盜用，避免因手機損壞而丟失帳號，您還可以用它在其它設備上登錄自己的遊戲帳號，繼續您的遊戲。',
   ),
   账号: t(
@@ -57,7 +57,7 @@ export const uiReg = (t: Say) => ({
   进入游戏: t('进入游戏', 'OK', '進入遊戲'),
   牢记账号: t(
     '请您牢记自己的游戏账号。配合您设置的密码，您可以用它登录其它设备。',
-    'Please remember your user ID and password.',
+    'Please keep in mind your user ID and password.',
     '請您牢記自己的遊戲帳號。配合您設置的密碼，您可以用它登錄其它設備。',
   ),
   帐号安全: t(
@@ -66,7 +66,7 @@ export const uiReg = (t: Say) => ({
     '您的帳號目前沒有任何保護，一旦忘記密碼或者帳號被盜將很難找回。建議您現在就綁定手機，也可以稍後在“帳號安全”設置中進行綁定。',
   ),
   绑定手机: t('绑定手机', 'Bind phone', '綁定手機'),
-  帐号注册完成: t('账号注册完成！', 'Registration complete.', '帳號註冊完成！'),
+  帐号注册完成: t('账号注册完成！', 'Registration success.', '帳號註冊完成！'),
   网络错误: t('网络错误: 连接服务器异常。', 'Network error.', '網路錯誤: 連接伺服器異常。'),
   重试: t('重试', 'Retry', '重試'),
   确认网络环境: t(
@@ -84,10 +84,10 @@ export const uiReg = (t: Say) => ({
   保护Way1: t('为账号设置密码: ', 'Set password: ', '為帳號設置密碼: '),
   保护Way2: t('方式二，将账号与Facebook关联: ', 'Or bind it to Facebook: ', '方式二，將帳號與Facebook關聯: '),
   使用密码: t('设置密码', 'Set password', '設置密碼'),
-  使用FB: t('绑定Facebook账号', 'Bind to Facebook', '綁定Facebook帳號'),
+  使用FB: t('绑定Facekbook账号', 'Bind to Facebook', '綁定Facekbook帳號'),
   保护Info: t(
     '保护账号可以防止账号被他人盗用，避免因手机损坏而丢失账号，您还可以在其它设备上登录自己的游戏账号，继续您的游戏。',
-    'A password protects your account. With it and your user ID you can also log in on other devices.',
+    'Password is important to protect your account. You can also log in your account on other devices with your user ID and password.',
     '保護帳號可以防止帳號被他人盜用，避免因手機損壞而丟失帳號，您還可以在其它設備上登錄自己的遊戲帳號，繼續您的遊戲。',
   ),
 })

@@ -26,7 +26,7 @@ export const error = (t: Say) => ({
   ),
   没有连接: t('当前没有网络连接。', 'No network connection available.', '當前沒有網路連接。'),
   网络错误: t('网络错误！', 'Network error.', '網路錯誤！'),
-  没有用户: t('没有找到该用户！', 'User not found!', '沒有找到該用戶！'),
+  没有用户: t('没有找到该用户！', 'User not existed!', '沒有找到該用戶！'),
   输入手机号: t('请您输入正确的手机号！', 'Please enter a valid phone number.', '請您輸入正確的手機號！'),
   输入绑定手机号: t('请您输入绑定的手机号！', 'Please enter your phone number.', '請您輸入綁定的手機號！'),
   不能频繁操作: t(
@@ -60,7 +60,7 @@ export const error = (t: Say) => ({
     n => `對方的邀請佇列已滿，您可以花費${n}個鑽石加入邀請佇列，是否加入？`,
   ),
   筹码不足: t('您的筹码不足！', "You don't have enough chips!", '您的籌碼不足！'),
-  对手用户Id不存在: t('对手的用户ID不存在！', 'User not found!', '對手的用戶ID不存在！'),
+  对手用户Id不存在: t('对手的用户ID不存在！', 'User not existed!', '對手的用戶ID不存在！'),
   有未接受请求: t(
     '您和对方之间已经有未接受的游戏邀请！',
     'There is already a game invitation between you and this user.',
@@ -136,13 +136,13 @@ export const error = (t: Say) => ({
   游戏未登陆成功: t('游戏未登录成功！', 'Login failed.', '遊戲未登錄成功！'),
   定位失败: t(
     '定位失败！请在"设置"->"隐私"->"定位服务"中打开定位。',
-    'Your location was not found. Please enable location services in your device settings.',
+    'Locating failed. Please enable location services in your device settings.',
     '定位失敗！請在"設置"->"隱私"->"定位服務"中打開定位。',
   ),
   附近没有人: t('附近没有找到其他玩家。', "Can't find players nearby.", '附近沒有找到其他玩家。'),
   输入正确用户名长度: t(
     (n: number) => `请您输入正确的用户名，长度为1~${n}！`,
-    n => `Please enter a nickname of 1~${n} characters.`,
+    n => `Please input correct nickname, 1~${n} characters.`,
     n => `請您輸入正確的用戶名，長度為1~${n}！`,
   ),
   旧密码为空: t('请您输入旧密码！', 'Please enter your current password!', '請您輸入舊密碼！'),
@@ -160,7 +160,7 @@ export const error = (t: Say) => ({
   移除屏蔽失败: t('取消屏蔽失败！', 'Network error.', '取消阻止失敗！'),
   获取用户信息失败: t('获取用户信息失败！', "Can't get user info!", '獲取用戶資訊失敗！'),
   头像上传失败: t('头像上传失败！', 'Network error.', '頭像上傳失敗！'),
-  用户不存在: t('用户不存在！', 'User not found!', '用戶不存在！'),
+  用户不存在: t('用户不存在！', 'User not existed!', '用戶不存在！'),
   登陆信息错误: t('登录信息错误，请重试！', 'Login failed. Please try again.', '登錄資訊錯誤，請重試！'),
   Facebook登录失败: t('Facebook登录失败！', 'Facebook login failed.', 'Facebook登錄失敗！'),
   AR启动失败: t('AR启动失败', 'AR Start Failed', 'AR啟動失敗'),
@@ -206,34 +206,34 @@ export const bindphoneError = (t: Say) => ({
   ),
   帐号已绑定Facebook号: t(
     '您的账号已与另一个Facebook账号绑定，请使用该Facebook账号登录。',
-    'Your account is bound to another Facebook ID. Please log in with that Facebook ID.',
+    'Your account has been binded to another Facebook ID. Please log in with that Facebook ID.',
     '您的帳號已與另一個Facebook帳號綁定，請使用該Facebook帳號登錄。',
   ),
   Facebook号已绑定: t(
     'Facebook账号已被绑定，不能重复绑定！',
-    'This Facebook ID is bound to another account.',
+    'This Facebook ID has been binded to another account.',
     'Facebook帳號已被綁定，不能重複綁定！',
   ),
   Facebook号没翠柠号: t(
     '该Facebook账号尚未与游戏账号绑定，是否使用该账号注册一个新的游戏账号？',
-    "This Facebook ID isn't bound to an account yet. Would you like to register a new account with it?",
+    "This Facebook ID hasn't been binded to any accounts. Would you like to register a new account with this Facebook ID?",
     '該Facebook帳號尚未與遊戲帳號綁定，是否使用該帳號註冊一個新的遊戲帳號？',
   ),
   登录Facebook提示: t(
     '如果当前的游戏账号未绑定Facebook账号，且您即将登录的Facebook账号未绑定游戏账号，则该Facebook账号将与当前的游戏账号绑定。',
-    'If neither your account nor your Facebook ID is bound yet, the Facebook login binds them together.',
+    'If your account and your Facebook ID are both unbinded, they will be binded together after Facebook login.',
     '如果當前的遊戲帳號未綁定Facebook帳號，且您即將登錄的Facebook帳號未綁定遊戲帳號，則該Facebook帳號將與當前的遊戲帳號綁定。',
   ),
 })
 
 export const loginError = (t: Say) => ({
-  登录失败: t('登录失败', 'Login failed!', '登錄失敗'),
+  登录失败: t('登录失败', 'Log in failed!', '登錄失敗'),
   时间戳过期: t('登录时间戳已过期！', 'Login timestamp has expired!', '登錄時間戳記已過期！'),
   没LoginId: t('没有LoginId！', 'Login ID missing!', '沒有LoginId！'),
-  密码错误: t('密码错误！', 'Wrong password!', '密碼錯誤！'),
+  密码错误: t('密码错误！', 'Password error!', '密碼錯誤！'),
   用户x不存在: t(
     (loginId: string) => `用户${loginId}不存在！`,
-    loginId => `User ${loginId} not found!`,
+    loginId => `User ${loginId} not existed!`,
     loginId => `用戶${loginId}不存在！`,
   ),
   没token: t('没有Token！', 'Token missing!', '沒有Token！'),
@@ -241,7 +241,7 @@ export const loginError = (t: Say) => ({
   验证失败: t('验证失败！', 'Authentication failed!', '驗證失敗！'),
   别的地方被登录: t(
     '您的账号已在别的设备上登录！',
-    'Your account has been logged in on another device.',
+    'Your account has been logged onto another device.',
     '您的帳號已在別的設備上登錄！',
   ),
   服务器维护: maintenance(t),
@@ -272,21 +272,21 @@ export const addLikeError = (t: Say) => ({
 
 export const chatError = (t: Say) => ({
   认证错误: t('认证错误！', 'Authentication error!', '認證錯誤！'),
-  自己消息: t('无法向自己发送消息！', "You can't send messages to yourself.", '無法向自己發送消息！'),
+  自己消息: t('无法向自己发送消息！', 'Can not send message to yourself.', '無法向自己發送消息！'),
   被屏蔽: t('您已被该用户屏蔽！', 'You have been blocked by this user.', '您已被該用戶屏蔽！'),
-  招呼用完: t('今日打招呼次数已用完！', "You can't greet more strangers today!", '今日打招呼次數已用完！'),
+  招呼用完: t('今日打招呼次数已用完！', "You can't send more accosts today!", '今日打招呼次數已用完！'),
   缺少文本: t('缺少文本，不能发送空消息！', 'Message is empty!', '缺少文本，不能發送空消息！'),
   非好友发过长信息: t(
     '非好友间不能发送过长的信息！',
-    'This greeting is too long.',
+    'Accost message is too long.',
     '非好友間不能發送過長的資訊！',
   ),
   非好友发此类信息: t(
     '非好友间不能发送此类信息！',
-    'Only friends can get this kind of message.',
+    'Can not send this kind of messages to non-friend users.',
     '非好友間不能發送此類資訊！',
   ),
-  目标用户不存在: t('目标用户不存在，请重新发送！', 'User not found!', '目標用戶不存在，請重新發送！'),
+  目标用户不存在: t('目标用户不存在，请重新发送！', 'User not existed!', '目標用戶不存在，請重新發送！'),
   只好友被加群聊: t('只有好友才能加入群聊！', 'Only friends can join a group chat.'),
   用户不在群聊: t(
     '当前用户不在群聊用户名单内！',
@@ -300,7 +300,7 @@ export const delFansError = (t: Say) => ({
 })
 
 export const postGiftError = (t: Say) => ({
-  送自己物品: t('无法向自己赠送物品！', "You can't send gifts to yourself!", '無法向自己贈送物品！'),
+  送自己物品: t('无法向自己赠送物品！', 'Can not send gift to yourself!', '無法向自己贈送物品！'),
   礼包上限: t(
     '今日可赠送的钻石礼包已达到上限！',
     "You can't send more gifts today!",

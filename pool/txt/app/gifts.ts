@@ -5,15 +5,15 @@ export const gift = (t: Say) => ({
   礼包: t('礼包', 'Gifts', '禮包'),
   发送礼包时间: t('礼包发送时间', 'Time', '禮包發送時間'),
   详情: t('详情', 'Detail', '詳情'),
-  领取: t('领取', 'Claim', '領取'),
+  领取: t('领取', 'Reclaim', '領取'),
   清除: t('删除', 'Delete', '刪除'),
   礼包详情: t('礼包详情', 'Detail', '禮包詳情'),
-  领取礼包: t('领取礼包', 'Claim', '領取禮包'),
+  领取礼包: t('领取礼包', 'Relaim', '領取禮包'),
   没有礼包: t('当前还没有任何礼包哦！', 'No gift available.', '當前還沒有任何禮包哦！'),
   x天后过期: count(t, '天', ' day'),
   x小时后过期: count(t, '小时', ' hour', '小時'),
   x分钟后过期: count(t, '分钟', ' minute', '分鐘'),
-  即将过期: t('即将过期', 'Expires soon', '即將過期'),
+  即将过期: t('即将过期', 'Expire soon', '即將過期'),
   已过期: t('已过期', 'Expired', '已過期'),
   好友赠送的礼包: t('好友礼包', 'Friend gift', '好友禮包'),
   每日礼包: t('每日礼包', 'Daily gift', '每日禮包'),
@@ -46,7 +46,7 @@ export const gift = (t: Say) => ({
   进度: t('进度: ', 'Progress: ', '進度: '),
   挑战名字n: (name: string, _stage?: number) => name,
   挑战已完成: t('挑战已完成', 'Quest Done', '挑戰已完成'),
-  挑战倒计时: t('剩余时间: ', 'Time left: ', '剩餘時間: '),
+  挑战倒计时: t('剩余时间: ', 'Overdue: ', '剩餘時間: '),
   下次挑战: t('下次挑战: ', 'Next Quest: ', '下次挑戰: '),
   现金礼包: t('现金礼包', 'Cash gift', '現金禮包'),
   ...signIn(t),
@@ -78,7 +78,7 @@ const reward = (t: Say, cn: string, en: string, tw = cn) =>
     (_type, n) => `${tw}: ${n}個鑽石。\n`,
   )
 
-const LATER = 'Other prizes will be delivered manually.'
+const LATER = 'Other prize will be delivered manually.'
 
 /** Details of a gift; the keys of rewards and prizes are codes in its record. */
 export const giftInfo = (t: Say) => ({
@@ -86,7 +86,7 @@ export const giftInfo = (t: Say) => ({
     (_type: string, _n: number, friends: number) =>
       `活跃好友: 昨天您有${friends}个活跃好友，还等什么马上去添加好友吧！\n1-5个活跃好友奖励5个钻石。\n6-15个活跃好友奖励10个钻石。\n16-30个活跃好友奖励15个钻石。\n31个以上活跃好友奖励20个钻石。\n`,
     (_type, _n, friends) =>
-      `Active friends: You had ${friends} active friend${s(friends)} in the last 24 hours. More active friends get you more daily gems!\n`,
+      `Active friends: You have ${friends} active friends in last 24 hours. More active friends can get you more daily gems!\n`,
     (_type, _n, friends) =>
       `活躍好友: 昨天您有${friends}個活躍好友，還等什麼馬上去添加好友吧！\n1-5個活躍好友獎勵5個鑽石。\n6-15個活躍好友獎勵10個鑽石。\n16-30個活躍好友獎勵15個鑽石。\n31個以上活躍好友獎勵20個鑽石。\n`,
   ),
@@ -103,7 +103,7 @@ export const giftInfo = (t: Say) => ({
     ({ rank, gem, loc, extra }: Prize) =>
       `您在本次比赛中获得${loc ? '本地' : '全球'}排名第${rank}名，奖励${gem}个钻石${extra ? '，其它奖励稍后将通过客服发放' : ''}。祝您在今后的比赛中再创佳绩！`,
     ({ rank, gem, loc, extra }) =>
-      `Your ranking is ${loc ? 'local' : 'global'} No.${rank}. You won ${gem} gems.${extra ? ` ${LATER}` : ''} Good luck in the next contest!`,
+      `Your ranking is ${loc ? 'local' : 'global'} No.${rank}. You won ${gem} gems.${extra ? ` ${LATER}` : ''} Good luck on next contest!`,
     ({ rank, gem, loc, extra }) =>
       `您在本次比賽中獲得${loc ? '本地' : '全球'}排名第${rank}名，獎勵${gem}個鑽石${extra ? '，其它獎勵稍後將通過客服發放' : ''}。祝您在今後的比賽中再創佳績！`,
   ),
@@ -111,7 +111,7 @@ export const giftInfo = (t: Say) => ({
     ({ gem, extra }: Omit<Prize, 'rank'>) =>
       `您的最终得分超过本次比赛最高分的50%，获得参与奖${gem}个钻石${extra ? '，其它奖励稍后将通过客服发放' : ''}。祝您再接再厉在今后的比赛中获得大奖！`,
     ({ gem, extra }) =>
-      `Your score is higher than 50% of the winner's. You won ${gem} gems.${extra ? ` ${LATER}` : ''} Good luck in the next contest!`,
+      `Your score is higher than 50% of the winner's. You won ${gem} gems.${extra ? ` ${LATER}` : ''} Good luck on next contest!`,
     ({ gem, extra }) =>
       `您的最終得分超過本次比賽最高分的50%，獲得參與獎${gem}個鑽石${extra ? '，其它獎勵稍後將通過客服發放' : ''}。祝您再接再厲在今後的比賽中獲得大獎！`,
   ),

@@ -21,11 +21,11 @@ export const uiMainDock = (t: Say) => ({
 })
 
 export const uiMu = (t: Say) => ({
-  '147大师模式': t('147训练', '147 Training', '147訓練'),
-  '147经典模式': t('名人名局147', 'King of 147'),
+  '147大师模式': t('147训练', '147 Training', '147 大師'),
+  '147经典模式': t('名人名局147', 'King Of 147', '147 經典賽'),
   选择模式: t('选择模式', 'Pick a group', '選擇模式'),
   普通模式1: t('新手入门', 'Rookie Games', '新手入門'),
-  普通模式2: t('进阶挑战', 'Advanced Games', '進階挑戰'),
+  普通模式2: t('进阶挑战', 'Advance Games', '進階挑戰'),
   普通模式3: t('花式谜题', 'Fancy Games', '花式謎題'),
   快速练习标题: t('快速练习', 'Quick Practice', '快速練習'),
   在线游戏标题: t('在线游戏', 'VS Players', '線上遊戲'),
@@ -76,7 +76,7 @@ export const storyGameTips = (t: Say) => ({
   赢球提示: t('打得好！继续加油！', 'Well done! Keep it up!', '打得好！繼續加油！'),
   输球提示: t(
     '要成为大师，您还需要多多练习。',
-    'You need more practice to become a master.',
+    'You need practice more to become a master.',
     '要成為大師，您還需要多多練習。',
   ),
   炸弹提示: t(
@@ -86,14 +86,14 @@ export const storyGameTips = (t: Say) => ({
   ),
   星星条件1: t('打进所有彩球。', 'Pot all color balls.', '打進所有彩球。'),
   星星条件2: t('获得所有金币。', 'Gain all coins.', '獲得所有金幣。'),
-  星星条件3: t('连续打进所有球。', 'No missed shots.', '連續打進所有球。'),
+  星星条件3: t('连续打进所有球。', 'No missed shoot.', '連續打進所有球。'),
   '147星星条件1': t('连续打进所有球。', 'Pot all balls in a row.', '連續打進所有球。'),
   '147星星条件2': t('获得147分！', 'Score 147!', '獲得147分！'),
   '147星星条件3': t('不使用 "悔杆"。', 'No "Undo" used.', '不使用 "悔桿"。'),
 })
 
 export const uiAddBdy = (t: Say) => ({
-  输入帐号: t('请输入要查找的账号', 'Enter a user ID', '請輸入要查找的帳號'),
+  输入帐号: t('请输入要查找的账号', 'Input user ID', '請輸入要查找的帳號'),
   查找: t('查找', 'Search'),
   通讯录匹配好友: t('通讯录匹配好友', 'Find friends in contacts', '通訊錄匹配好友'),
   查找添加好友: t('查找并添加好友', 'Add friends', '查找並添加好友'),

@@ -6,7 +6,7 @@ export const timeNotify = (t: Say) => ({
     ['新的大奖赛已开启，快来挑战吧！', '最棒的3D台球游戏，等你来玩！', '您的附近发现新的台球玩家！'],
     [
       'Come and challenge the new Grand Prix!',
-      'The best 3D pool game is waiting for you!',
+      'Best 3D pool game is waiting for you!',
       'Found new pool players nearby!',
     ],
     ['新的大獎賽已開啟，快來挑戰吧！', '最棒的3D撞球遊戲，等你來玩！', '您的附近發現新的撞球玩家！'],

@@ -29,7 +29,7 @@ export const uiMineTab = (t: Say) => ({
   FaceBook未关联: t('未登录Facebook', 'Facebook off', '未登錄Facebook'),
   FaceBook已关联: t('已登录Facebook', 'Facebook on', '已登錄Facebook'),
   瞄准灵敏度: t('瞄准灵敏度', 'Aim Sensitivity', '瞄準靈敏度'),
-  瞄准灵敏度分级: t(['快 速', '标 准', '精 细'], ['Fast', 'Normal', 'Accurate'], ['快 速', '標 準', '精 細']),
+  瞄准灵敏度分级: t(['快 速', '标 准', '精 细'], ['Fast', 'Normal', 'Accurate'], ['快 速', '標 准', '精 細']),
   我的邀请码: t('我的邀请码', 'My invite code', '我的邀請碼'),
   我的已邀请: t(
     (invited: number, safe: number) => `已邀请: ${invited} / 已保护: ${safe}`,
@@ -42,7 +42,7 @@ export const uiMineTab = (t: Say) => ({
   停止直播: t('停止直播', 'Stop Sharing'),
   勋章类型1: t('球技成就', 'Performance'),
   勋章类型2: t('闯关成就', 'Challenges', '闖關成就'),
-  勋章类型3: t('活跃成就', 'Activities', '活躍成就'),
+  勋章类型3: t('活跃成就', 'Activitis', '活躍成就'),
   勋章类型4: t('光辉成就', 'Glory', '光輝成就'),
 })
 
@@ -54,10 +54,10 @@ export const uiChange = (t: Say) => ({
     (place: string) => `定位到的位置: ${place}`,
     place => `Location: ${place}`,
   ),
-  无法定位当前位置: t('无法定位当前位置', "Can't get your location.", '無法定位當前位置'),
+  无法定位当前位置: t('无法定位当前位置', 'Can not get your location.', '無法定位當前位置'),
   地区: t('地区', 'From', '地區'),
   完善个人信息: t('完善个人信息', 'Complete profile', '完善個人資訊'),
-  编辑个性签名: t('点击编辑个性签名', 'Tap to edit your signature', '點擊編輯個性簽名'),
+  编辑个性签名: t('点击编辑个性签名', 'Click to edit the signature', '點擊編輯個性簽名'),
 })
 
 export const uiSet = (t: Say) => ({
@@ -73,7 +73,7 @@ export const uiSet = (t: Say) => ({
   账号: t('账号', 'Game account', '帳號'),
   修改密码: t('修改密码', 'Change password', '修改密碼'),
   安全中心: t('安全中心', 'Security'),
-  已绑定: t('（已绑定）', '(Bound)', '（已綁定）'),
+  已绑定: t('（已绑定）', '(Binded)', '（已綁定）'),
   隐私: t('隐私', 'Privacy', '隱私'),
   通用: t('通用', 'General'),
   版本xx: t(

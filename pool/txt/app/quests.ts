@@ -33,9 +33,9 @@ export function marks(t: Say) {
     PowerBall2: mark(100, '暴力美学', 'Power is Art', '暴力美學', speedy),
     PassPot: mark(10, '传球进袋', 'Passpot', '傳球進袋'),
     PassPot2: mark(100, '传球高手', 'Pass Expert', '傳球高手', ['传球进袋', 'Passpot', '傳球進袋']),
-    OneShootWin: mark(5, '一杆清台', 'All Mine', '一桿清檯'),
+    OneShootWin: mark(5, '一杆清台', 'All Mine', '一杆清檯'),
     Break2Win: mark(5, '旗开得胜', 'Break 2 Win', '旗開得勝'),
-    Score100: mark(1, '单杆破百', '100+', '單桿破百'),
+    Score100: mark(1, '单杆破百', '100+', '單杆破百'),
     WinCombo3: mark(5, '三连胜', '3 Wins', '三連勝'),
     WinCombo5: mark(5, '五连胜', '5 Wins', '五連勝'),
     WinCombo10: mark(5, '十连胜', '10 Wins', '十連勝'),
@@ -47,7 +47,7 @@ export function marks(t: Say) {
     WeekGold: mark(1, '周赛冠军', 'Weekly Winner', '周賽冠軍'),
     MonthGold: mark(1, '月赛冠军', 'Monthly Winner', '月賽冠軍'),
     SnkBlack8: mark(1, '八连黑', 'Black 8', '八連黑'),
-    SpeedMaster: mark(1, '暴杆大师', 'Speed Master', '暴桿大師'),
+    SpeedMaster: mark(1, '暴杆大师', 'Speed Master', '暴杆大師'),
     TimeMaster: mark(1, '限时大师', 'Awesome Attack', '限時大師'),
     FastMaster: mark(1, '高速大师', 'Awesome Timing', '高速大師'),
     GoldMaster: mark(1, '金球滚滚', 'Power 20', '金球滾滾'),
@@ -67,7 +67,7 @@ export const quest = (t: Say) => ({
     ),
   },
   SpeedyBall: {
-    name: t('爆杆王', 'Speedy King', '爆桿王'),
+    name: t('爆杆王', 'Speedy King', '爆杆王'),
     info: t(
       [
         '在一局游戏中完成1次“干脆利落”。',
@@ -151,7 +151,7 @@ export const quest = (t: Say) => ({
     info: t(
       ['在游戏中完成1次“传球进袋”。', '在游戏中完成1次“翻袋进球”。', '在游戏中完成1次“一杆多球”。'],
       ['Make a "Passpot" in a game.', 'Make a "Reflect" in a game.', 'Make a "Multi Balls" in a game.'],
-      ['在遊戲中完成1次“傳球進袋”。', '在遊戲中完成1次“翻袋進球”。', '在遊戲中完成1次“一桿多球”。'],
+      ['在遊戲中完成1次“傳球進袋”。', '在遊戲中完成1次“翻袋進球”。', '在遊戲中完成1次“一杆多球”。'],
     ),
   },
   AddFriends: {

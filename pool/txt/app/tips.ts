@@ -19,9 +19,9 @@ export const tips = (t: Say) => ({
   选择图片: t('请选择图片', 'Choose an image', '請選擇圖片'),
   赠送钻石: t('赠送钻石', 'Send gems', '贈送鑽石'),
   是否赠送钻石: t(
-    (name: string, n: number) => `是否要赠送给${name}${n}个钻石？`,
-    (name, n) => `Are you sure you want to send ${name} ${n} gem${s(n)}?`,
-    (name, n) => `是否要贈送給${name}${n}個鑽石？`,
+    (name: string, n: number) => `是否要赠送给 ${name} ${n}个钻石？`,
+    (name, n) => `Are you sure to send ${name} ${n} gem${s(n)}?`,
+    (name, n) => `是否要贈送給 ${name} ${n}個鑽石？`,
   ),
   正在发送邀请: t('正在发送游戏邀请……', 'Sending a game invitation...', '正在發送遊戲邀請……'),
   玩一局吧: t('一起玩一局吧？', "Let's play a game!"),
@@ -34,7 +34,7 @@ export const tips = (t: Say) => ({
   ),
   对战邀请提示: t(
     (name: string) => `如果${name}不在线，不能及时接受您的邀请。`,
-    name => `Your invite has been sent. If ${name} is offline or busy, the answer may take a while.`,
+    name => `Your invite has been sent. If ${name} is offline or busy, he(she) may respond you later.`,
     name => `如果${name}不在線，不能及時接受您的邀請。`,
   ),
   正在删除情报: t('正在删除情报……', 'Processing...', '正在刪除情報……'),
@@ -125,7 +125,7 @@ export const tips = (t: Say) => ({
   ),
   另外x设备登录: t(
     (device: string) => `您的账号已在另外一个${device}设备上登录，如果不是您本人操作请立刻修改密码！`,
-    () => 'Your account has been logged in on another device. Please log in again.',
+    () => 'Please re-log in since your account has been logged onto another device.',
     device => `您的帳號已在另外一個${device}設備上登錄，如果不是您本人操作請立刻修改密碼！`,
   ),
   是否更新: t('发现新版本，是否立刻下载？', 'New version found, download now?', '發現新版本，是否立刻下載？'),
@@ -137,7 +137,7 @@ export const tips = (t: Say) => ({
   是否切换账号: t('切换账号', 'Switch account', '切換帳號'),
   FB是否切换账号: t(
     (userId: string) => `该Facebook账号已与游戏账号${userId}绑定，是否切换到这个账号？`,
-    userId => `This Facebook ID is bound to user ${userId}. Would you like to switch to that account?`,
+    userId => `This Facebook ID has been binded to user ${userId}, would you like to switch to that account?`,
     userId => `該Facebook帳號已與遊戲帳號${userId}綁定，是否切換到這個帳號？`,
   ),
   没有被屏蔽的玩家: t('当前没有被屏蔽的玩家。', 'No blocked users.', '當前沒有被阻止的玩家。'),
@@ -145,7 +145,7 @@ export const tips = (t: Say) => ({
   新徽标已解锁: t('新的桌面图案已解锁！', 'New table decal unlocked!', '新的桌面圖案已解鎖！'),
   游戏未解锁: t(
     '您需要在“闯关大作战”中完成更多关卡，才能解锁该游戏模式。',
-    'To unlock this game mode, you need to complete more casual games.',
+    'To unlock this game mode, you need to compelete more casual games.',
     '您需要在“闖關大作戰”中完成更多關卡，才能解鎖該遊戲模式。',
   ),
   去新手教学: t(
@@ -160,7 +160,7 @@ export const tips = (t: Say) => ({
   ),
   打分提示: t(
     '如果您喜欢这个游戏，请给我们打个分支持一下！您将免费获得500钞票。',
-    'If you like this game, please rate it to support us! You will get 500 free cash.',
+    'If you like this game, please give us a rate to support us! You will get 500 free cash.',
     '如果您喜歡這個遊戲，請給我們打個分支持一下！您將免費獲得500鈔票。',
   ),
 })

@@ -97,8 +97,8 @@ const words = (t: Say) => ({
   DPA每周: t('每周一赛 豪奖连连', 'Weekly Contest', '每週一賽 豪獎連連'),
   DPA每月: t('连战一月 超级大奖', 'Monthly Contest', '連戰一月 超級大獎'),
   DPA排名Load: t('排名: ------', 'Ranking: ------'),
-  DPA挑战Load: t('今日挑战机会: ?/?', 'Tickets today: ?/?', '今日挑戰機會: ?/?'),
-  DPA时间Load: t('比赛剩余时间: ------', 'Time left: ------', '比賽剩餘時間: ------'),
+  DPA挑战Load: t('今日挑战机会: ?/?', 'Tickets today：?/?', '今日挑戰機會: ?/?'),
+  DPA时间Load: t('比赛剩余时间: ------', 'Time left：------', '比賽剩餘時間: ------'),
   DPA信息Load: t('正在加载比赛信息……', 'Loading game info...', '正在載入比賽資訊……'),
   DPA比赛规则: t('比赛规则', 'Contest Rules', '比賽規則'),
   新版本询问: t(
@@ -109,7 +109,7 @@ const words = (t: Say) => ({
   新版本: t('新玩法', 'New'),
   旧版本: t('旧玩法', 'Classic', '舊玩法'),
   双倍奖励: t('双倍奖励', 'Double rewards', '雙倍獎勵'),
-  资金不足: t('资金不足', 'Not enough cash', '資金不足'),
+  资金不足: t('资金不足', 'Not enouch cash', '資金不足'),
 })
 
 /** A prize contest's room. */
@@ -149,7 +149,7 @@ const DPAGame = (t: Say) => ({
   即将结束: t('比赛即将结束，无法进行挑战', 'The contest will end soon.', '比賽即將結束，無法進行挑戰'),
   已结束: t('比赛已结束', 'The contest is over.', '比賽已結束'),
   今日挑战: t('今日挑战机会: ', 'Tickets today: ', '今日挑戰機會: '),
-  花钻挑战: t('再次挑战需要: ', 'Another ticket: ', '再次挑戰需要: '),
+  花钻挑战: t('再次挑战需要: ', 'More ticket: ', '再次挑戰需要: '),
   上一期: t('显示上一期比赛成绩', 'Rankings of last contest', '顯示上一期比賽成績'),
   返回本期: t('返回本期比赛排行榜', 'Rankings of current contest', '返回本期比賽排行榜'),
   挑战: t('挑战', 'Challenge', '挑戰'),
@@ -194,7 +194,7 @@ const Match = (t: Say) => ({
 const dpaGameError = (t: Say) => ({
   游戏代码错误: t('游戏代码错误！', 'Game ID error!', '遊戲代碼錯誤！'),
   没用户信息: t('用户信息获取失败！', 'User info error!', '使用者資訊獲取失敗！'),
-  游戏不存在: t('游戏不存在！', 'Game not found!', '遊戲不存在！'),
+  游戏不存在: t('游戏不存在！', 'Game not existed!', '遊戲不存在！'),
   游戏已结束: t('游戏已结束！', 'Game is over!', '遊戲已結束！'),
   游戏类型错误: t('游戏类型错误！', 'Wrong game type!', '遊戲類型錯誤！'),
   钻石不足: t('钻石不足！', 'Not enough gems!', '鑽石不足！'),
@@ -269,7 +269,7 @@ const minors: { 无法Info3?: string; 无法Info4?: string } = {
 
 /** Why a room stays closed. */
 const OnlineGame = (t: Say) => ({
-  无法开始游戏: t('无法开始游戏', "Can't start the game.", '無法開始遊戲'),
+  无法开始游戏: t('无法开始游戏', 'Can not start the game.', '無法開始遊戲'),
   无法Info1: t(
     '您的游戏筹码不足，高级别的房间需要更多的筹码。',
     'Your chips are not enough. You need more chips to play in higher level rooms.',

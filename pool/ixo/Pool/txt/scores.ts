@@ -20,20 +20,20 @@ export const scores = (t: Say) => ({
   时间已到: t(
     '时间已到，还可以再打一杆',
     'Time up, you can shoot one more time.',
-    '時間已到，還可以再打一桿',
+    '時間已到，還可以再打一杆',
   ),
   残影关提示: t(
-    '解谜: 仅用一杆落袋所有彩球',
-    'Puzzle: Pot all color balls with just one shot.',
-    '解謎: 僅用一桿落袋所有彩球',
+    '解迷: 仅用一杆落袋所有彩球',
+    'Puzzel: Pot all color balls with just one shoot.',
+    '解謎: 僅用一杆落袋所有彩球',
   ),
   残影关一球提示: t(
-    '解谜: 仅用一杆落袋彩球',
-    'Puzzle: Pot the color ball with just one shot.',
-    '解謎: 僅用一桿落袋彩球',
+    '解迷: 仅用一杆落袋彩球',
+    'Puzzel: Pot the color ball with just one shoot.',
+    '解謎: 僅用一杆落袋彩球',
   ),
   经典游戏: t('经典游戏', 'Classic Games', '經典遊戲'),
-  存储关卡: t('继续上次的游戏！', 'Continue your saved game!', '繼續上次的遊戲！'),
+  存储关卡: t('继续上次的游戏！', 'Continue your saved!', '繼續上次的遊戲！'),
 
   /** Clock, font "32". */
   已用时间: '\ue000',
