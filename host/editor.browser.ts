@@ -1,7 +1,16 @@
 import type { EditPicture, Hud } from './hud/types.ts'
+import { BASE, fontOf, ink } from './paint/hud/letters.ts'
 import type { View } from './view.browser.ts'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
+
+/** Code of keys that go into a composition. */
+const COMPOSING = 229
+/** Where it is there, it alone tells of a screen keyboard that lies over the page. */
+const { virtualKeyboard } = navigator as {
+  virtualKeyboard?: EventTarget & { overlaysContent: boolean; readonly boundingRect: DOMRect }
+}
+const measuring = document.createElement('canvas').getContext('2d')!
 
 /** The browser's own input, which lies over the edit box that the player types in. */
 export class Editor {
@@ -13,12 +22,17 @@ export class Editor {
   #shown: EditPicture | null = null
   /** Texts that were typed and have not reached the interface yet. */
   #onTheirWay = 0
+  /** Letters become a Chinese word: what the script makes of the text has to wait. */
+  #composing = false
 
   constructor(hud: Hud, view: View, post: (report: () => void) => void) {
     this.#hud = hud
     this.#view = view
     this.#post = post
     visualViewport?.addEventListener('resize', () => this.#measureKeyboard())
+    if (!virtualKeyboard) return
+    virtualKeyboard.overlaysContent = true
+    virtualKeyboard.addEventListener('geometrychange', () => this.#measureKeyboard())
   }
 
   /** Follows the interface; called after its ticks. */
@@ -30,13 +44,14 @@ export class Editor {
       this.#close()
       return
     }
-    if (!this.#field || before?.key !== edit.key || before.multiline !== edit.multiline) this.#open(edit)
-    const field = this.#field!
-    if (before !== edit) this.#dress(field, edit)
+    const same = this.#field && before?.key === edit.key && before.multiline === edit.multiline
+    const field = (same && this.#field) || this.#open(edit)
+    this.#dress(field, edit)
+    if (!same) field.focus({ preventScroll: true })
     if (edit.chooses !== (before?.key === edit.key ? before.chooses : 0)) field.select()
   }
 
-  #open(edit: EditPicture) {
+  #open(edit: EditPicture): Field {
     this.#close()
     const field = document.createElement(edit.multiline ? 'textarea' : 'input')
     const { key } = edit
@@ -46,6 +61,13 @@ export class Editor {
     field.className = 'edit'
     field.autocapitalize = 'off'
     field.spellcheck = false
+    this.#composing = false
+    field.addEventListener('compositionstart', () => {
+      this.#composing = true
+    })
+    field.addEventListener('compositionend', () => {
+      this.#composing = false
+    })
     field.addEventListener('input', () => {
       const text = field.value
       this.#onTheirWay++
@@ -56,17 +78,19 @@ export class Editor {
     })
     field.addEventListener('keydown', event => {
       const press = event as KeyboardEvent
-      if (press.key !== 'Enter' || press.isComposing) return
+      // the key that ends a composition is none; some browsers tell it only by this number
+      if (press.key !== 'Enter' || press.isComposing || press.keyCode === COMPOSING) return
       press.preventDefault()
       this.#post(mine(() => this.#hud.editReturn()))
     })
     field.addEventListener('blur', () => {
+      // another window has the keyboard for a while
+      if (document.activeElement === field) return
       if (this.#field === field) this.#post(mine(() => this.#hud.editClosed()))
     })
     this.#field = field
     document.body.append(field)
-    this.#dress(field, edit)
-    field.focus({ preventScroll: true })
+    return field
   }
 
   #close() {
@@ -75,33 +99,45 @@ export class Editor {
     field?.remove()
   }
 
+  /** Sets its text where the interface would draw it. */
   #dress(field: Field, edit: EditPicture) {
     const { scale, left, top } = this.#view
     const [a, b, c, d, x, y] = edit.matrix
-    const { rect } = edit
-    const [r = 1, g = 1, blue = 1] = edit.color
+    const { size } = edit
+    const font = fontOf(edit, 1)
+    const lineH = edit.multiline ? edit.lineH : size * 1.5
+    // browsers set the base line by the font's own heights
+    measuring.font = font
+    const { fontBoundingBoxAscent: above, fontBoundingBoxDescent: below } = measuring.measureText('')
+    const base = size * BASE - (lineH + above - below) / 2
+    const [padding, dy] = edit.multiline ? [edit.top, base] : [0, edit.top + base]
     Object.assign(field.style, {
-      width: `${rect.w}px`,
-      height: `${rect.h}px`,
-      font: `${edit.bold ? 700 : 500} ${edit.size}px ${edit.font}, sans-serif`,
-      color: `rgb(${[r, g, blue].map(part => Math.round(part * 255)).join(' ')})`,
+      width: `${edit.rect.w}px`,
+      height: `${edit.multiline ? edit.rect.h : lineH}px`,
+      paddingTop: `${padding}px`,
+      font,
+      lineHeight: `${lineH}px`,
+      letterSpacing: `${edit.space}px`,
+      color: ink(edit.color),
       textAlign: ['left', 'center', 'right'][edit.align] ?? 'left',
       transform:
         `translate(${left}px, ${top}px) scale(${scale}) ` +
-        `matrix(${a}, ${b}, ${c}, ${d}, ${x}, ${y}) translate(${rect.x}px, ${rect.y}px)`,
+        `matrix(${a}, ${b}, ${c}, ${d}, ${x}, ${y}) translate(0, ${dy}px)`,
     })
+    field.style.setProperty('--hint', ink(edit.hintColor))
     field.placeholder = edit.hint
     if (edit.limit > 0) field.maxLength = edit.limit
     else field.removeAttribute('maxlength')
     field.enterKeyHint = edit.returnKey === 3 ? 'send' : edit.returnKey === 4 ? 'search' : 'done'
     if (field instanceof HTMLInputElement) field.type = edit.password ? 'password' : 'text'
-    if (!this.#onTheirWay && field.value !== edit.text) field.value = edit.text
+    if (!this.#onTheirWay && !this.#composing && field.value !== edit.text) field.value = edit.text
   }
 
   /** The screen keyboard takes its height from what is seen of the window. */
   #measureKeyboard() {
     const { innerHeight, visualViewport: seen } = window
-    const covered = Math.max(0, innerHeight - (seen?.height ?? innerHeight))
+    const squeezed = innerHeight - (seen?.height ?? innerHeight)
+    const covered = Math.max(0, squeezed, virtualKeyboard?.boundingRect.height ?? 0)
     const height = Math.max(0, Math.round((covered - this.#view.top) / this.#view.scale))
     this.#post(() => this.#hud.keyboard(height))
   }

@@ -9,13 +9,6 @@ import type { World } from './world.ts'
 const HINT: Color = [0.5, 0.5, 0.5, 1]
 const BULLET = '•'
 
-/** A text as it lies in an edit box. */
-class EditText extends TextLook {
-  get letters() {
-    return this.style
-  }
-}
-
 class EditFace extends ItemFace implements Edit {
   get #edit() {
     return itemOf(this) as EditItem
@@ -57,15 +50,14 @@ export class EditItem extends HudItem {
     ).split(' '),
   ])
 
-  readonly text: EditText
-  readonly hint: EditText
+  readonly text: TextLook
+  readonly hint: TextLook
   value: string
   /** UTF-16 units; 0 is none. */
   limit: number
   readonly #returnKey: number
   readonly #grows: boolean
   #hidden: boolean
-  #align: number
   #kind = 0
   #chooses = 0
   #wanted = ''
@@ -74,8 +66,8 @@ export class EditItem extends HudItem {
     super(world, { ...desc, w: desc.w ?? 0, h: desc.h ?? 0, ui_event: desc.ui_event ?? 1 })
     const fields = desc as TextFields & Record<string, unknown>
     const look = { ...fields, id: undefined, type: 'text', display: 1, blend_mode: 0 }
-    this.text = new EditText(world, look as DrawableDesc)
-    this.hint = new EditText(world, {
+    this.text = new TextLook(world, look as DrawableDesc)
+    this.hint = new TextLook(world, {
       ...look,
       text: asText(fields.hint),
       color: (fields.hint_color as Color) ?? HINT,
@@ -84,7 +76,6 @@ export class EditItem extends HudItem {
     this.#returnKey = Number(fields.return_key_type ?? 0)
     this.#grows = !!fields.auto_resize
     this.#hidden = !!fields.password
-    this.#align = fields.align_h ?? 0
     this.value = this.#cut(asText(fields.text))
   }
   override dress() {
@@ -134,7 +125,7 @@ export class EditItem extends HudItem {
   #wants() {
     const w = Math.abs(this.w)
     const [, h] = this.text.natural(w)
-    return [w, Math.max(h, this.text.letters.size)] as const
+    return [w, h] as const
   }
   #askSize() {
     if (!this.#grows) return
@@ -165,6 +156,7 @@ export class EditItem extends HudItem {
     const { typing } = this.world
     const others = typing.box !== this && typing.box instanceof EditItem ? typing.box.close() : null
     const anew = !this.typing
+    if (anew) this.#chooses = 0
     this.#kind = kind ?? this.#kind
     if (choose) this.#chooses++
     typing.box = this
@@ -173,6 +165,8 @@ export class EditItem extends HudItem {
     return () => {
       others?.()
       if (anew) this.#tell('OnEditStart')
+      // the script may have changed the text
+      if (anew && choose) this.#chooses++
       if (this.typing) this.#tell('OnShowKeyBoard', typing.covered, shown)
     }
   }
@@ -201,19 +195,15 @@ export class EditItem extends HudItem {
   editPicture(): EditPicture {
     const m = this.pageMatrix()
     const { left, top } = this
-    const { font, size, bold } = this.text.letters
     return {
       key: this.key,
       matrix: [m[0], m[1], m[2], m[3], m[0] * left + m[2] * top + m[4], m[1] * left + m[3] * top + m[5]],
       rect: { x: 0, y: 0, w: Math.abs(this.w), h: Math.abs(this.h) },
       text: this.value,
       hint: this.hint.getText(),
-      font,
-      size,
-      bold,
       color: this.text.getColor(),
-      align: this.#align,
-      multiline: this.text.wraps,
+      hintColor: this.hint.getColor(),
+      ...this.text.setting(),
       password: this.#hidden,
       limit: this.limit,
       returnKey: this.#returnKey,

@@ -802,11 +802,18 @@ export interface EditPicture {
   rect: Rect
   text: string
   hint: string
+  color: Color
+  hintColor: Color
+  /** Family, as in `GlyphLine`. */
   font: string
   size: number
   bold: boolean
-  color: Color
   align: number
+  /** Top of the first line, seen from that of the box, and way to the next line. */
+  top: number
+  lineH: number
+  /** Extra units after each character. */
+  space: number
   multiline: boolean
   password: boolean
   limit: number

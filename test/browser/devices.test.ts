@@ -53,7 +53,7 @@ test('a voice clip is plain WAV, and its end is told when it has played', async 
     recorder.onRecordDone = (status, file) => window.told.push(status, file)
     recorder.start()
   })
-  await page.waitForTimeout(600)
+  await page.waitForTimeout(1200)
   await page.evaluate(() => window.host!.running.page.tqz.AudioRecorder!.stop())
   const [status, clip] = (await told(2)) as [number, FileRecord]
   expect(status).toBe(1)

@@ -12,7 +12,13 @@ test('a page draws, takes touches and typing, and finds them again after a reloa
   await tick(2)
   await page.mouse.click(187, 340)
   await tick(2)
-  await page.keyboard.type('逸杆')
+  // The letters of a word that is being composed may be more than the box takes.
+  const keyboard = await page.context().newCDPSession(page)
+  for (const text of ['yi', 'yi gan']) {
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: -1 })
+    await tick(2)
+  }
+  await keyboard.send('Input.insertText', { text: '逸杆' })
   await tick(2)
   expect(await kept()).toEqual(['1', '逸杆'])
   await page.keyboard.press('Backspace')

@@ -28,6 +28,7 @@ export default (page: Page) => {
       font_size: 40,
       text: kept('name'),
       hint: 'name',
+      limit: 4,
       OnEdit: () => page.setCookie('Touch', 'name', edit.getText(), 0),
     })
     page.form.setDisplay(1)

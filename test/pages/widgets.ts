@@ -394,6 +394,7 @@ export const widgets = (language: Language): ItemDesc => {
                 h: 40,
                 hint: texts.name,
                 font_size: 28,
+                color: [0.2, 0.12, 0.05],
                 align_v: 1,
                 limit: 20,
               },

@@ -146,6 +146,22 @@ export class TextLook extends Look {
   wrapped() {
     return this.natural(this.w)
   }
+  /** What a browser's own input needs to set the text in the same way. */
+  setting() {
+    const { font, size, bold } = this.style
+    const { fonts } = this.world
+    const face = fonts.text(font)
+    return {
+      font: fonts.family(face.face),
+      size,
+      bold: face.bold || bold,
+      align: this.#alignH,
+      top: (Math.max(0, this.h - this.wrapped()[1]) * this.#alignV) / 2,
+      lineH: size * 1.2 + this.#lineSpace,
+      space: this.#charSpace,
+      multiline: this.wraps,
+    }
+  }
   /** The text as it is drawn now. */
   #drawn() {
     return this.#setAt(this.#wrapWidth(this.w), this.#scale())

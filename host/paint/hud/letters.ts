@@ -16,21 +16,22 @@ export interface Lettering {
 }
 
 /** From the top of a line to its base line: Chinese characters fill it, capitals stand in its middle. */
-const BASE = 0.88
+export const BASE = 0.88
 const CHINESE = /[\u2e80-\u9fff\uf900-\ufaff\uff00-\uffef]+|[^\u2e80-\u9fff\uf900-\ufaff\uff00-\uffef]+/g
 const IVORY = '247, 240, 223'
 /** Largest picture of one text, pixels. */
 const MOST = 4096
 
-const weight = (line: GlyphLine) => (line.font.startsWith('round') ? 800 : line.bold ? 700 : 500)
-const fontOf = (line: GlyphLine, scale: number) =>
+type Lettered = Pick<GlyphLine, 'font' | 'bold' | 'size'>
+const weight = (line: Lettered) => (line.font.startsWith('round') ? 800 : line.bold ? 700 : 500)
+export const fontOf = (line: Lettered, scale: number) =>
   `${weight(line)} ${line.size * scale}px "${line.font}", sans-serif`
 
 const part = (n: number) => Math.round(Math.min(1, Math.max(0, n)) * 255)
 const css = (c: Color, alpha = 1) =>
   `rgba(${part(c[0])}, ${part(c[1])}, ${part(c[2])}, ${(c[3] ?? 1) * alpha})`
 /** Plain white is ivory on this table. */
-const ink = (c: Color) =>
+export const ink = (c: Color) =>
   c[0] >= 1 && c[1] >= 1 && c[2] >= 1 ? `rgba(${IVORY}, ${Math.min(1, c[3] ?? 1)})` : css(c)
 const isLight = (c: Color) => c[0] * 0.3 + c[1] * 0.6 + c[2] * 0.1 > 0.45
 
