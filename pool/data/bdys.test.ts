@@ -119,3 +119,37 @@ test.each([1, 2, 3])(
 
 const sorted = ({ like, fans, block }: { like: string[]; fans: string[]; block: string[] }) =>
   [like, fans, block].map(list => list.sort().join()).join(';')
+
+test('friends of the social platform who play here become friends here', async () => {
+  const { h, data } = await trialPlayer(null)
+  const asked: object[] = []
+  h.page.CHANNEL.platform = {
+    isLogined: () => true,
+    login() {},
+    requestProfile() {},
+    getFriends: func => func('[{"id":"f1"},{"id":"f2"},{"id":"f3"}]'),
+    getInvitableFriends() {},
+  }
+  Object.assign(data.main, { userId: '1', loginOK: 1 })
+  h.net.serve = (_, [, record], send) => {
+    const { msg, reqId, fbIds, users } = record as {
+      msg: string
+      reqId: string
+      fbIds?: object
+      users?: object
+    }
+    const found = [
+      { fbId: 'f1', userId: '11' },
+      { fbId: 'f3', userId: '13' },
+    ]
+    if (fbIds || users) asked.push(fbIds ?? users!)
+    if (reqId) send(1, reqId, { code: 0, time: 5, ops: [], ...(msg === 'FindFBUser' && { users: found }) })
+  }
+  data.main.userLink('localhost:6011').connect()
+  h.tick(2)
+  data.users.getUserInfo('11').setRelation(3)
+  data.bdys.load()
+  h.tick(10)
+  expect(asked).toEqual([['f1', 'f2', 'f3'], ['13']])
+  expect(data.users.getUserInfo('11').isFBBdy).toBe(1)
+})
