@@ -1,8 +1,17 @@
-import type { Flag, HudEffects, Item, ItemDesc, Layer, ScrollBox } from '../../host/hud/types.ts'
+import type {
+  Filter,
+  Flag,
+  HudEffects,
+  Item,
+  ItemDesc,
+  Layer,
+  ScrollBox,
+  TextureBox,
+} from '../../host/hud/types.ts'
 import type { Callback, Form, Page, TQZAudioItem } from '../../host/types.ts'
-import { dataViewHub } from '../data/data_viewhub.ts'
 import { Broadcast } from './app/broadcast.ts'
 import type { AppData } from './app/data.ts'
+import { FilterPool } from './app/filters.ts'
 import { type GameScreen, openGame, startDemoStage } from './app/games.ts'
 import { type ARObj, walkCamera } from './app/keys.ts'
 import { type CodeEntry, CodeLibrary, type IxoLoaded, IxoLoader, type IxoRecord } from './app/modules.ts'
@@ -15,7 +24,7 @@ import { AppSound } from './app/sound.ts'
 import { FrameStack } from './app/stack.ts'
 import { startApp } from './app/start.ts'
 import type { SwipeBack } from './app/swipe.ts'
-import * as times from './app/times.ts'
+import { Wording } from './app/times.ts'
 import { type EventFields, UsageLog } from './app/usage.ts'
 import { addInvitables, addShownUsers, textSizeOf } from './app/userlists.ts'
 import type { AppGameFrm } from './app_game.ts'
@@ -23,7 +32,7 @@ import type { FrameClass, uiPadFrm } from './uiPadFrm.ts'
 import type { uiPadUI } from './uiPadUI.ts'
 
 /** The application: everything that screens, data objects and game modules share. Each concern has a file in `app`. */
-export class AppEnv extends dataViewHub {
+export class AppEnv extends Wording {
   readonly name = 'appEnv'
   readonly form: Form
   readonly baseLayer: Layer
@@ -153,6 +162,15 @@ export class AppEnv extends dataViewHub {
     box.hold()
     this.baseLayer.removeHudItem(box)
     return box
+  }
+  readonly filters = new FilterPool()
+
+  /** A filter for a box that is drawn through a texture; `recycleFilter` takes it off again. */
+  allocFilter(name: string, box: TextureBox, alias?: string): Filter {
+    return this.filters.alloc(name, box, alias)
+  }
+  recycleFilter(filter: Filter, box: TextureBox) {
+    this.filters.recycle(filter, box)
   }
   /** 1 darkens the table behind the screens and stops it. */
   setVideoDim(dim: 0 | 1) {
@@ -304,46 +322,18 @@ export class AppEnv extends dataViewHub {
   createUserFBLogVO(key: string, fields: EventFields = {}) {
     this.userActLogs.send(key, fields)
   }
+  /** Events that belong to no game. Their number is for a social platform's own log. */
+  createUserFBLogNumVO(key: string, _number: number, fields: EventFields) {
+    this.userActLogs.sendPlain(key, fields)
+  }
+  createUserFBLogNum(key: string, _number: number) {
+    this.userActLogs.sendPlain(key)
+  }
+  createUserFBLogKeyOnly(key: string) {
+    this.userActLogs.sendPlain(key)
+  }
   requestHiddenCfg() {
     this.userActLogs.requestHiddenCfg()
-  }
-
-  // ---------------------------------------------------------------------------------- times and distances
-
-  /** When somebody was last seen. */
-  getLoginTimeText(time?: number | null) {
-    return times.loginTimeText(this.cssLib.txt, this.page.tqz.now(), time)
-  }
-  /** When something was said or done. */
-  getTimeText(time?: number | null) {
-    return times.timeText(this.cssLib.txt, this.page.tqz.now(), time)
-  }
-  getDeltaTimeText(delta: number, blur?: Flag) {
-    return times.deltaTimeText(this.cssLib.txt, delta, !!blur)
-  }
-  /** Length of a voice clip, s. */
-  getFormatVoiceTime(seconds: number) {
-    return times.voiceTimeText(seconds)
-  }
-  getAgeByBirthday(birthday?: string | null) {
-    return times.ageOf(this.page.tqz.now(), birthday)
-  }
-  getZodiacByBirthday(birthday?: string | null) {
-    return times.zodiacOf(this.cssLib.txt, birthday)
-  }
-  /** Between "1990-5-17" and its record. */
-  getFMTBirthdayVo(birthday?: string | null) {
-    return times.birthdayOf(birthday)
-  }
-  getFMTBirthdayFromVo(birthday: times.Birthday) {
-    return times.birthdayText(birthday)
-  }
-  /** km, "" when a place is unknown. */
-  getDistanceVal(from?: times.Place | null, to?: times.Place | null) {
-    return times.distanceOf(from, to)
-  }
-  getDistance(from?: times.Place | null, to?: times.Place | null) {
-    return times.distanceText(this.cssLib.txt, from, to)
   }
 
   // ------------------------------------------------------------------------------------ parts of lists

@@ -124,7 +124,7 @@ export abstract class uiIxoEntryUI {
   // --------------------------------------------------------------------------------------- sub-screens
 
   showSubUI(name: string, vo: object) {
-    this.curSubUI?.leave(name)
+    this.#leaveSub(name)
     this.wantedSub = name
     if (this.panels[name]) this.#enterSub(name, vo)
     else this.loadUI(name, error => this.#subReady(name, vo, error), this)
@@ -147,8 +147,12 @@ export abstract class uiIxoEntryUI {
     panel.enter(before, vo)
   }
   closeSubUI() {
-    this.curSubUI?.leave(null)
+    this.#leaveSub(null)
     this.#subGone()
+  }
+  /** One that makes room for a panel on its way has left already. */
+  #leaveSub(next: string | null) {
+    if (this.wantedSub === this.curSubUI?.name) this.curSubUI?.leave(next)
   }
   #subGone() {
     const was = this.curSubUI

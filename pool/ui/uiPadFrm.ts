@@ -31,6 +31,10 @@ export abstract class uiPadFrm {
   phase: FramePhase = 'free'
   /** The screen has been told that it is hidden. */
   isHiding = false
+  /** Goes up whenever the frame has been closed: what was borrowed before does not come back. */
+  useVsn = 0
+  /** The screen that another frame shows for a while. */
+  #lent: uiPadUI | null = null
   readonly uiBox: Item
   /** The box that is drawn through a texture; most kinds have none. */
   r2tBox: TextureBox | null = null
@@ -70,9 +74,20 @@ export abstract class uiPadFrm {
     this.uiBox.removeChild(padUI.uiBox)
     this.padUI = padUI.uiFrm = null
   }
+  /** The screen goes to another frame, and comes back when that one closes. */
+  borrowPadUI() {
+    this.#lent = this.padUI
+    this._removePadUI()
+  }
+  restorePadUI() {
+    if (this.#lent) this._bindPadUI(this.#lent)
+    this.#lent = null
+  }
   /** Empty and off the page, as a new one. */
   reset() {
     this._removePadUI()
+    this.#lent = null
+    this.useVsn++
     this.halt()
     this.uiBox.getFather()?.removeChild(this.uiBox)
     this.phase = 'free'

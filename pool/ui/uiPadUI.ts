@@ -14,6 +14,8 @@ export abstract class uiPadUI<V extends object = object> {
   uiFrm: uiPadFrm | null = null
   initVO!: V
   deadOut: 0 | 1 = 0
+  /** Frames that have lent the screen out, the last one at the end. */
+  readonly uiFrmStack: { frm: uiPadFrm; vsn: number }[] = []
   #box: Item | null = null
 
   /** Keeps the table behind the screen lit; for game screens `isDimBG` darkens it. */
@@ -48,6 +50,13 @@ export abstract class uiPadUI<V extends object = object> {
   initUI(frame: uiPadFrm, vo: V) {
     this.deadOut = 0
     this.initVO = vo
+    this.bindToFrm(frame)
+  }
+  /** A frame that shows the screen already lends it to this one. */
+  bindToFrm(frame: uiPadFrm) {
+    const { uiFrm } = this
+    if (uiFrm) this.uiFrmStack.push({ frm: uiFrm, vsn: uiFrm.useVsn })
+    uiFrm?.borrowPadUI()
     this.uiFrm = frame
     frame._bindPadUI(this)
   }
@@ -63,11 +72,14 @@ export abstract class uiPadUI<V extends object = object> {
   _OnFrmHide() {}
   /** The place to refresh. */
   _OnFrmUnhide() {}
-  /** Who replaces it ends with this one: it frees the screen. */
+  /** Who replaces it ends with this one: it frees the screen, or gives it back to the frame that has lent it. */
   _OnFrmClosed() {
     this.uiFrm?._removePadUI()
-    this.uiFrm = null
-    this._releaseUI()
+    let lender = this.uiFrmStack.pop()
+    while (lender && lender.frm.useVsn !== lender.vsn) lender = this.uiFrmStack.pop()
+    this.uiFrm = lender?.frm ?? null
+    if (lender) lender.frm.restorePadUI()
+    else this._releaseUI()
   }
   _releaseUI() {
     this.deadOut = 1

@@ -82,4 +82,12 @@ test('menus slide by their order, panels replace each other, and what cannot be 
   expect(act(() => entry.showSubUI('suNone', {}))).toEqual(['suTwo out suNone ', 'sub gone'])
   expect([info.told.length, entry.curSubUI]).toEqual([3, null])
   expect(act(() => entry.closeSubUI())).toEqual([])
+
+  // Two panels asked for at once, one of them still to be loaded.
+  act(() => entry.showSubUI('suOne', {}))
+  const twice = () => {
+    entry.showSubUI('suNone', {})
+    entry.showSubUI('suTwo', {})
+  }
+  expect(act(twice)).toEqual(['suOne out suNone ', 'suTwo in suOne '])
 })

@@ -27,7 +27,7 @@ const scripts: ScriptTable = {
   'ui/dlc/Sheet': async () => ({ default: (page: Page) => Object.assign(page, { Sheet }) }),
 }
 
-test('modules load side by side, each afresh, and every load reports once', async () => {
+test('modules load in turn, each afresh, and every load reports once', async () => {
   const { h, appEnv } = await startTrial(scripts)
   const done: [string, string | null, IxoRecord & { told?: string[] }][] = []
   const load = (entry: string, owner: object = {}) =>

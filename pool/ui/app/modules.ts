@@ -30,8 +30,11 @@ interface IxoStub extends Stub {
   obj: object
 }
 
-/** Loads game modules, each time afresh. Every load reports exactly once, also one that fails. */
+/** Loads game modules, one after the other and each time afresh. Every load reports once, also one that fails. */
 export class IxoLoader {
+  #loading = false
+  readonly #waiting: (() => void)[] = []
+
   constructor(readonly appEnv: AppEnv) {}
 
   load(codeName: string, func: IxoLoaded<object>, obj: object, entryFile: string, folder: string) {
@@ -47,11 +50,22 @@ export class IxoLoader {
       ixoUsage: 1,
     }
     const address = page.genPageURL(`ixo/${folder}/game/${entryFile}`)
-    const stub = page.execFileCode<this, IxoStub>(address, this.#done, this, ixo)
-    Object.assign(stub, { ixo, func, obj })
+    this.#waiting.push(() => {
+      const stub = page.execFileCode<this, IxoStub>(address, this.#done, this, ixo)
+      Object.assign(stub, { ixo, func, obj })
+    })
+    if (!this.#loading) this.#next()
+  }
+  #next() {
+    const start = this.#waiting.shift()
+    this.#loading = start !== undefined
+    start?.()
+  }
+  #done(error: string | null, stub: IxoStub) {
+    callAll([() => this.#report(error, stub), () => this.#next()])
   }
 
-  #done(error: string | null, { ixo, func, obj }: IxoStub) {
+  #report(error: string | null, { ixo, func, obj }: IxoStub) {
     if (ixo.deadOut) return
     let failure = error
     if (!error) {

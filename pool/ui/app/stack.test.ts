@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ItemPicture } from '../../../host/hud/types.ts'
+import type { ItemPicture, TextureBox } from '../../../host/hud/types.ts'
 import { TQZRandom } from '../../../host/services/random.ts'
 import { ORDER_TOPSTAY, type uiPadFrm } from '../uiPadFrm.ts'
 import { uiPadFrmFloat } from '../uiPadFrmFloat.ts'
@@ -142,6 +142,47 @@ test('no player is too fast for the stack', { timeout: 60_000 }, async () => {
     h.tick(60)
     check(game, all)
   }
+})
+
+test('a screen that a second frame shows goes back to the first, unless that one has closed meanwhile', async () => {
+  const { h, appEnv, open } = await start()
+  const sheet = open()
+  h.tick(12)
+  const lender = sheet.uiFrm!
+  const showAgain = () => {
+    appEnv.openUI(sheet, uiPadFrmStack, { name: '' })
+    h.tick(12)
+    return sheet.uiFrm!
+  }
+  expect(showAgain()).not.toBe(lender)
+  sheet.closeUI()
+  h.tick(12)
+  expect([sheet.uiFrm === lender, sheet.deadOut, sheet.uiBox.getFather() === lender.uiBox]).toEqual([
+    true,
+    0,
+    true,
+  ])
+
+  showAgain()
+  lender._closeUI()
+  expect(sheet.deadOut).toBe(0)
+  sheet.closeUI()
+  h.tick(12)
+  expect([sheet.uiFrm, sheet.deadOut, appEnv.stack.frames.length]).toEqual([null, 1, 1])
+})
+
+test('a filter that has been given back serves the next box of its size', async () => {
+  const { appEnv } = await start()
+  const box = (w: number) => appEnv.newBox<TextureBox>({ type: 'r2tex', w, h: 10 })
+  const [small, large] = [box(10), box(20)]
+  const first = appEnv.allocFilter('GaussBlurAni', small)
+  const second = appEnv.allocFilter('GaussBlurAni', small)
+  appEnv.recycleFilter(first, small)
+  appEnv.recycleFilter(second, small)
+  expect(appEnv.allocFilter('GaussBlurAni', large)).not.toBe(first)
+  expect(appEnv.allocFilter('GaussBlurAni', small, 'own')).not.toBe(first)
+  expect(appEnv.allocFilter('GaussBlurAni', small)).toBe(first)
+  expect(appEnv.allocFilter('GaussBlurAni', small)).not.toBe(second)
 })
 
 const countBelow = (items: readonly ItemPicture[]): number =>

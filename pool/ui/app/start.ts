@@ -96,6 +96,7 @@ function release(appEnv: AppEnv) {
   callAll([
     () => appEnv.gameFrame.closeGame(),
     () => appEnv.stack.release(),
+    () => appEnv.filters.release(),
     ...appEnv.uiSFXs.map(sfx => () => sfx.release()),
   ])
 }

@@ -1,12 +1,17 @@
 import { expect, test } from 'vitest'
+import type { Page } from '../../../host/types.ts'
 import { appTexts } from '../../txt/app.ts'
 import { chs, en } from '../../txt/language.ts'
-import * as times from './times.ts'
+import { Wording } from './times.ts'
 
-const [cn, english] = [appTexts(chs, ''), appTexts(en, '')]
 const at = (day: number, hour = 0, minute = 0, month = 3) =>
   new Date(2024, month - 1, day, hour, minute).getTime()
 const noon = at(1, 12)
+const wording = (say: typeof en) =>
+  new (class extends Wording {
+    page = { cssLib: { txt: appTexts(say, '') }, tqz: { now: () => noon } } as unknown as Page
+  })()
+const [cn, english] = [wording(chs), wording(en)]
 
 test.each([
   [undefined, '--', '刚刚'],
@@ -20,7 +25,7 @@ test.each([
   [at(28, 13, 0, 2), '昨天', '2月28日13:00'],
   [at(5, 8, 0, 2), '2024/02/05', '2月5日8:00'],
 ])('a time %s reads %s where somebody was seen, %s where something was said', (time, seen, said) => {
-  expect([times.loginTimeText(cn, noon, time), times.timeText(cn, noon, time)]).toEqual([seen, said])
+  expect([cn.getLoginTimeText(time), cn.getTimeText(time)]).toEqual([seen, said])
 })
 
 test.each([
@@ -28,22 +33,23 @@ test.each([
   [3_600_000, '1 hour', '1 hour0 minute'],
   [90_060_000, '1 day1 hour1 minute', '1 day1 hour'],
 ])('%s ms are %s, roughly %s', (ms, exact, rough) => {
-  expect([times.deltaTimeText(english, ms), times.deltaTimeText(english, ms, true)]).toEqual([exact, rough])
+  expect([english.getDeltaTimeText(ms), english.getDeltaTimeText(ms, 1)]).toEqual([exact, rough])
 })
 
 test('clips, birthdays and signs', () => {
-  expect([5, 60, 75].map(times.voiceTimeText)).toEqual(['5″', '1′', '1′15″'])
-  expect(times.birthdayText(times.birthdayOf(null))).toBe('1980-1-1')
-  expect([times.ageOf(noon, '1990-12-31'), times.ageOf(noon, '')]).toEqual([34, 0])
+  expect([5, 60, 75].map(english.getFormatVoiceTime)).toEqual(['5″', '1′', '1′15″'])
+  expect(english.getFMTBirthdayFromVo(english.getFMTBirthdayVo())).toBe('1980-1-1')
+  expect([english.getAgeByBirthday('1990-12-31'), english.getAgeByBirthday('')]).toEqual([34, 0])
+  expect(english.getFormatBirthday(new Date(noon), '/')).toBe('2024/3/1')
   const signs = ['1990-1-19', '1990-1-20', '1990-12-21', '1990-12-22', '']
-  expect(signs.map(day => times.zodiacOf(english, day))).toEqual(['Cap', 'Aqr', 'Sgr', 'Cap', '--'])
+  expect(signs.map(day => english.getZodiacByBirthday(day))).toEqual(['Cap', 'Aqr', 'Sgr', 'Cap', '--'])
 })
 
 test('distances are worded roughly', () => {
   const from = [31, 121]
-  expect(times.distanceOf(from, [32, 121])).toBeCloseTo(111.3195, 4)
-  const texts = [[31, 121], [31.3, 121], [32, 121], [41, 121], null].map(to =>
-    times.distanceText(english, from, to),
-  )
+  expect(english.getDistanceVal(from, [32, 121])).toBeCloseTo(111.3195, 4)
+  const texts = [[31, 121], [31.3, 121], [32, 121], [41, 121], null].map(to => english.getDistance(from, to))
+  const near = [null, [0, 0], [900, 1300]].map(to => cn.getDistance222([0, 0], to))
+  expect(near).toEqual(['--', '10米以内', '2公里以内'])
   expect(texts).toEqual(['<10km', '<50km', '<1000km', '>1000km', ''])
 })

@@ -1,4 +1,6 @@
-import type { AppTexts } from '../../txt/app.ts'
+import type { Flag } from '../../../host/hud/types.ts'
+import type { Page } from '../../../host/types.ts'
+import { dataViewHub } from '../../data/data_viewhub.ts'
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
@@ -24,96 +26,125 @@ const DAY_PARTS = [
 const two = (n: number) => String(n).padStart(2, '0')
 const midnight = (ms: number) => new Date(ms).setHours(0, 0, 0, 0)
 
-/** When somebody was last seen. */
-export function loginTimeText(txt: AppTexts, now: number, time?: number | null): string {
-  if (!time) return '--'
-  const ago = now - time
-  const date = new Date(time)
-  if (ago < MINUTE) return txt.time.刚刚
-  if (ago > 2 * DAY) return `${date.getFullYear()}/${two(date.getMonth() + 1)}/${two(date.getDate())}`
-  if (midnight(time) < midnight(now)) return txt.time.昨天
-  return `${date.getHours()}:${two(date.getMinutes())}`
-}
-
-/** When something was said or done. */
-export function timeText({ time: txt }: AppTexts, now: number, time?: number | null): string {
-  if (!time) return txt.刚刚
-  const date = new Date(time)
-  const hour = date.getHours()
-  const minutes = two(date.getMinutes())
-  if (now - time > DAY) return txt.ydhm(date.getMonth() + 1, date.getDate(), hour, minutes)
-  if (midnight(time) < midnight(now)) return txt.昨天hm(hour, minutes)
-  const [, part] = DAY_PARTS.find(([from]) => hour >= from)!
-  return txt[part](hour, minutes)
-}
-
-/** A length of time; `blur` leaves the minutes out of days, and shows none without them. */
-export function deltaTimeText({ time: txt }: AppTexts, delta: number, blur?: boolean): string {
-  if (delta < MINUTE) return txt.小于1分钟
-  const days = Math.floor(delta / DAY)
-  const hours = Math.floor((delta % DAY) / HOUR)
-  const minutes = Math.floor((delta % HOUR) / MINUTE)
-  const showsMinutes = blur ? days === 0 : minutes > 0
-  return (
-    (days > 0 ? txt.d天(days) : '') +
-    (hours > 0 ? txt.h小时(hours) : '') +
-    (showsMinutes ? txt.m分钟(minutes) : '')
-  )
-}
-
-/** Length of a voice clip. */
-export function voiceTimeText(seconds: number): string {
-  if (seconds < 60) return `${seconds}″`
-  const rest = seconds % 60
-  return `${Math.floor(seconds / 60)}′${rest ? `${rest}″` : ''}`
-}
-
-// ------------------------------------------------------------------------------------------- birthdays
-
 export interface Birthday {
   year: number
   /** From 1. */
   month: number
   day: number
 }
-
-/** "1990-5-17" */
-export function birthdayOf(text?: string | null): Birthday {
-  const [year = 1980, month = 1, day = 1] = text ? text.split('-').map(part => Number.parseInt(part, 10)) : []
-  return { year, month, day }
-}
-export const birthdayText = ({ year, month, day }: Birthday) => `${year}-${month}-${day}`
-
-export function ageOf(now: number, birthday?: string | null): number {
-  return birthday ? new Date(now).getFullYear() - birthdayOf(birthday).year : 0
-}
-export function zodiacOf(txt: AppTexts, birthday?: string | null): string {
-  if (!birthday) return '--'
-  const { month, day } = birthdayOf(birthday)
-  return txt.ZODIAC[day < ZODIAC_DAY[month - 1]! ? month - 1 : month] ?? '--'
-}
-
-// ------------------------------------------------------------------------------------------- distances
-
 /** Latitude and longitude, degrees. */
 export type Place = readonly number[]
 
 const radians = (degrees: number) => (degrees * Math.PI) / 180
 const haversine = (angle: number) => Math.sin(angle / 2) ** 2
 
-/** km to four decimals; "" when a place is unknown. */
-export function distanceOf(from?: Place | null, to?: Place | null): number | '' {
-  if (!from || !to) return ''
-  const [lat1, lon1] = from.map(radians) as [number, number]
-  const [lat2, lon2] = to.map(radians) as [number, number]
-  const h = haversine(lat1 - lat2) + Math.cos(lat1) * Math.cos(lat2) * haversine(lon1 - lon2)
-  const km = 2 * EARTH * Math.asin(Math.sqrt(Math.min(1, h)))
-  return Math.round(km * 10_000) / 10_000
-}
-/** Worded so roughly that nobody can be found by it. */
-export function distanceText({ distance: txt }: AppTexts, from?: Place | null, to?: Place | null): string {
-  const km = distanceOf(from, to)
-  if (km === '') return ''
-  const within = [10, 50, 1000].find(limit => km <= limit)
-  return within ? txt.km内(within) : txt.km外(1000)
+/** How all screens word times, ages and distances. */
+export abstract class Wording extends dataViewHub {
+  abstract readonly page: Page
+
+  get #txt() {
+    return this.page.cssLib.txt
+  }
+  get #now() {
+    return this.page.tqz.now()
+  }
+
+  // ------------------------------------------------------------------------------------------- times
+
+  /** When somebody was last seen. */
+  getLoginTimeText(time?: number | null): string {
+    if (!time) return '--'
+    const now = this.#now
+    const date = new Date(time)
+    if (now - time < MINUTE) return this.#txt.time.刚刚
+    if (now - time > 2 * DAY)
+      return `${date.getFullYear()}/${two(date.getMonth() + 1)}/${two(date.getDate())}`
+    if (midnight(time) < midnight(now)) return this.#txt.time.昨天
+    return `${date.getHours()}:${two(date.getMinutes())}`
+  }
+  /** When something was said or done. */
+  getTimeText(time?: number | null): string {
+    const { time: txt } = this.#txt
+    if (!time) return txt.刚刚
+    const now = this.#now
+    const date = new Date(time)
+    const hour = date.getHours()
+    const minutes = two(date.getMinutes())
+    if (now - time > DAY) return txt.ydhm(date.getMonth() + 1, date.getDate(), hour, minutes)
+    if (midnight(time) < midnight(now)) return txt.昨天hm(hour, minutes)
+    const [, part] = DAY_PARTS.find(([from]) => hour >= from)!
+    return txt[part](hour, minutes)
+  }
+  /** A length of time, ms. `blur` leaves the minutes out of days, and shows none without them. */
+  getDeltaTimeText(delta: number, blur?: Flag): string {
+    const { time: txt } = this.#txt
+    if (delta < MINUTE) return txt.小于1分钟
+    const days = Math.floor(delta / DAY)
+    const hours = Math.floor((delta % DAY) / HOUR)
+    const minutes = Math.floor((delta % HOUR) / MINUTE)
+    const showsMinutes = blur ? days === 0 : minutes > 0
+    return (
+      (days > 0 ? txt.d天(days) : '') +
+      (hours > 0 ? txt.h小时(hours) : '') +
+      (showsMinutes ? txt.m分钟(minutes) : '')
+    )
+  }
+  /** Length of a voice clip, s. */
+  getFormatVoiceTime(seconds: number): string {
+    if (seconds < 60) return `${seconds}″`
+    const rest = seconds % 60
+    return `${Math.floor(seconds / 60)}′${rest ? `${rest}″` : ''}`
+  }
+
+  // --------------------------------------------------------------------------------------- birthdays
+
+  /** From "1990-5-17". */
+  getFMTBirthdayVo(birthday?: string | null): Birthday {
+    const parts = birthday ? birthday.split('-').map(part => Number.parseInt(part, 10)) : []
+    const [year = 1980, month = 1, day = 1] = parts
+    return { year, month, day }
+  }
+  getFMTBirthdayFromVo({ year, month, day }: Birthday) {
+    return `${year}-${month}-${day}`
+  }
+  getFormatBirthday(date: Date, separator = '-') {
+    return [date.getFullYear(), date.getMonth() + 1, date.getDate()].join(separator)
+  }
+  /** By the years alone. */
+  getAgeByBirthday(birthday?: string | null): number {
+    return birthday ? new Date(this.#now).getFullYear() - this.getFMTBirthdayVo(birthday).year : 0
+  }
+  getZodiacByBirthday(birthday?: string | null): string {
+    if (!birthday) return '--'
+    const { month, day } = this.getFMTBirthdayVo(birthday)
+    return this.#txt.ZODIAC[day < ZODIAC_DAY[month - 1]! ? month - 1 : month] ?? '--'
+  }
+
+  // --------------------------------------------------------------------------------------- distances
+
+  /** km to four decimals; "" when a place is unknown. */
+  getDistanceVal(from?: Place | null, to?: Place | null): number | '' {
+    if (!from || !to) return ''
+    const [lat1, lon1] = from.map(radians) as [number, number]
+    const [lat2, lon2] = to.map(radians) as [number, number]
+    const h = haversine(lat1 - lat2) + Math.cos(lat1) * Math.cos(lat2) * haversine(lon1 - lon2)
+    const km = 2 * EARTH * Math.asin(Math.sqrt(Math.min(1, h)))
+    return Math.round(km * 10_000) / 10_000
+  }
+  /** Worded so roughly that nobody can be found by it. */
+  getDistance(from?: Place | null, to?: Place | null): string {
+    const { distance: txt } = this.#txt
+    const km = this.getDistanceVal(from, to)
+    if (km === '') return ''
+    const within = [10, 50, 1000].find(limit => km <= limit)
+    return within ? txt.km内(within) : txt.km外(1000)
+  }
+  /** On a plane, of places in m; below 1 km in steps of 100. */
+  getDistance222(from?: Place | null, to?: Place | null): string {
+    if (!from || !to) return '--'
+    const m = Math.hypot(from[0]! - to[0]!, from[1]! - to[1]!)
+    return m < 1000
+      ? `${Math.max(10, Math.ceil(m / 100))}米以内`
+      : `${Math.max(1, Math.ceil(m / 1000))}公里以内`
+  }
 }

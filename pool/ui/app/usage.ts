@@ -19,7 +19,12 @@ export class UsageLog {
   constructor(readonly appEnv: AppEnv) {}
 
   send(key: string, fields: EventFields) {
-    const { clientInfo, data, page } = this.appEnv
+    const { gameId } = this.appEnv.clientInfo
+    this.sendPlain(key, { ...fields, gameId, ixoId: this.ixoId })
+  }
+  /** An event that belongs to no game. */
+  sendPlain(key: string, fields: EventFields = {}) {
+    const { data, page } = this.appEnv
     const { System, now } = page.tqz
     const { main } = data
     main.NTSendLog(key, {
@@ -31,8 +36,6 @@ export class UsageLog {
       idfa: System.getProperty('IDFA'),
       chnId: System.getProperty('ChannelID'),
       logTime: now(),
-      gameId: clientInfo.gameId,
-      ixoId: this.ixoId,
     })
   }
 
@@ -86,7 +89,7 @@ export class UsageLog {
       deviceType: clientInfo.deviceType,
       deviceId: clientInfo.deviceId,
       version: clientInfo.appVsn,
-      userId: data.main.userId ?? '',
+      userId: String(data.main.userId),
     })
     const headers = { 'Content-Type': 'application/x-www-form-urlencoded' }
     page.tqz.System.httpGet(`${config.network.showFreeCash.addr}?${query}`, headers, this.#answered, this)
