@@ -1,10 +1,11 @@
 import { startBrowser } from './host/browser.ts'
+import { first, next } from './pool/ahead.ts'
 import { scripts } from './pool/scripts.ts'
 
 const splash = document.querySelector<HTMLElement>('#splash')!
 const canvas = document.querySelector<HTMLCanvasElement>('#game')!
 
-startBrowser({ scripts, canvas, splash }).catch(error => {
+startBrowser({ scripts, canvas, splash, first, next }).catch(error => {
   // Nothing can be drawn: the browser's own text tells why.
   const fault = document.createElement('p')
   fault.textContent = error instanceof Error ? error.message : String(error)

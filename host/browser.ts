@@ -1,10 +1,12 @@
 import { browserProperties, pageHeight } from './address.browser.ts'
+import { Cover } from './cover.browser.ts'
 import { Editor } from './editor.browser.ts'
 import { entryOf, prepareStore } from './entries.ts'
 import { guardBackKey, listen } from './input.browser.ts'
 import { bonesOf, measuresOf, readTables } from './measures.ts'
 import { Pace } from './pace.ts'
 import { type Ground, PAGE_W, RunningPage } from './page.ts'
+import { Files as Pictures } from './paint/files.ts'
 import type { Painter } from './paint/index.ts'
 import type { Modules } from './scripts.ts'
 import { browserDevices } from './services/devices.browser.ts'
@@ -23,13 +25,27 @@ import { View } from './view.browser.ts'
 /** Ticks that a drawn frame makes up for; a hidden page may have missed more. */
 const MOST = 6
 const MOST_HIDDEN = 120
-/** Longest time that the splash covers the game, ms. */
-const SPLASH = 10_000
+/** Most time that the start may leave out, ms. */
+const MOST_SKIPPED = 2000
+/** How long a frame may compute it, ms. */
+const SKIPPING = 10
+
+/** What is sure to be asked for soon. */
+export interface Soon {
+  scripts: readonly string[]
+  /** Sheets and single pictures. */
+  pictures: readonly string[]
+}
 
 export interface BrowserOptions {
   scripts: ScriptTable
   canvas: HTMLCanvasElement
+  /** Lies over the game until its first picture. */
   splash?: HTMLElement
+  /** For the first picture, fetched while the rest of the start runs. */
+  first?: Soon
+  /** For what most players do then. */
+  next?: Soon
   /** Entry page, if the page's address does not say. */
   page?: string
   /** The clock stands still but for `tick`, and chance is the same at each start: for tests. */
@@ -38,14 +54,16 @@ export interface BrowserOptions {
 
 /** Starts the game in the browser. */
 export async function startBrowser(options: BrowserOptions): Promise<BrowserHost> {
-  setTimeout(hide, SPLASH, options.splash)
+  const cover = options.splash ? new Cover(options.splash) : null
   const atHome = /^(localhost|127\.0\.0\.1)$/.test(location.hostname)
   const log = new Log(atHome ? text => console.debug(text) : null)
   const store = new Store()
   const disk = new Disk(store, log)
   const painting = import('./paint/index.ts')
   const tables = readTables(table)
-  const looking = hasCamera()
+  const camera = hasCamera()
+  // What is wrong with them shows when they are run.
+  for (const path of options.first?.scripts ?? []) options.scripts[path]?.().catch(() => {})
   await disk.open()
 
   const h = pageHeight(innerWidth, innerHeight)
@@ -55,19 +73,17 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const chance = options.driven ? new TQZRandom(1) : null
   const random = chance ? () => chance.getValue() / 2 ** 31 : strongRandom()
   const numbers = prepareStore(store, entry, random)
-  // Fetched ahead; what is wrong with it shows when it is run.
   options.scripts[entry]?.().catch(() => {})
   const art = await tables
-  const camera = await looking
 
-  const { createPainter } = await painting
   const urls = new Urls(store, properties.Server ?? '')
   const measures = measuresOf(art)
-  const painter = await createPainter(options.canvas, {
-    urlOf: address => urls.of(address),
-    sizeOf: measures.image,
-    report: (error, where) => log.trap(`${where}: ${error}`),
-  })
+  const urlOf = (address: string) => urls.of(address)
+  const report = (error: unknown, where: string) => log.trap(`${where}: ${error}`)
+  const pictures = new Pictures({ urlOf, sizeOf: measures.image, report })
+  for (const address of options.first?.pictures ?? []) void pictures.ahead(address)
+  const { createPainter } = await painting
+  const painter = await createPainter(options.canvas, { files: pictures, urlOf, gently: !!cover, report })
   const sound = new BrowserSound(address => urls.of(address))
   for (const event of ['pointerdown', 'pointerup', 'keydown'])
     addEventListener(event, () => sound.unlock(), { capture: true })
@@ -80,7 +96,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     random,
     table: options.scripts,
     modules,
-    makeDevices: (base, files) => browserDevices(base, files, sound, camera, () => hide(options.splash)),
+    makeDevices: (base, files) => browserDevices(base, files, sound, camera, () => cover?.lift()),
     loader: painter,
     spelling: new Spelling(),
     measures,
@@ -88,9 +104,14 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     h,
   }
   log.onError = text => store.write('cookies', 'CrashLog', 'CrashLog', text.slice(0, 2000))
-  const host = new BrowserHost(ground, painter, disk, options)
+  const host = new BrowserHost(ground, painter, disk, options, cover)
   urls.localOf = address => host.running.files.localOf(address)
-  await host.start(entry)
+  await host.start(entry, options.first?.scripts ?? [])
+  cover?.gone.then(() => {
+    const { scripts, page } = host.running
+    scripts.fetchAhead(options.next?.scripts ?? [], page)
+    for (const address of options.next?.pictures ?? []) void pictures.ahead(address)
+  })
   return host
 }
 
@@ -104,11 +125,21 @@ export class BrowserHost {
   #pace = new Pace(performance.now())
   #time = new PassingTime(Date.now(), performance.now())
   #leaving = false
+  #cover: Cover | null
+  /** Time that the start has left out, ms. */
+  #skipped = 0
   #freeBackKey: (() => Promise<void>) | null = null
   /** Time of a driven clock, ms since 1970. */
   #driven: number | null
 
-  constructor(ground: Ground, painter: Painter, disk: Disk, { canvas, driven }: BrowserOptions) {
+  constructor(
+    ground: Ground,
+    painter: Painter,
+    disk: Disk,
+    { canvas, driven }: BrowserOptions,
+    cover: Cover | null,
+  ) {
+    this.#cover = cover
     this.#driven = driven ? new Date(2024, 2, 1, 12).getTime() : null
     this.#disk = disk
     this.painter = painter
@@ -124,7 +155,8 @@ export class BrowserHost {
     )
   }
 
-  async start(entry: string) {
+  /** `first`: other scripts that the start asks for. */
+  async start(entry: string, first: readonly string[]) {
     const { running } = this
     const { scripts, page, files } = running
     // Files and saved positions follow right after the start; loads of scripts wait for them.
@@ -132,7 +164,7 @@ export class BrowserHost {
       files.dropUnused()
       scripts.ready = null
     })
-    await scripts.fetchEntry(entry, page)
+    await Promise.all([scripts.fetchEntry(entry, page), scripts.fetchAhead(first, page)])
     running.start(entry)
     if (this.#driven !== null) return
     this.#freeBackKey = guardBackKey(event => running.input.push(event))
@@ -159,7 +191,20 @@ export class BrowserHost {
     return { now, passed: now }
   }
 
+  /** Below its cover the start moves as fast as it computes: nobody sees it. */
+  #skip() {
+    const { running } = this
+    const until = performance.now() + SKIPPING
+    while (this.#cover?.hides && !running.scripts.busy && running.next === null) {
+      if (this.#skipped >= MOST_SKIPPED || performance.now() >= until) return
+      this.#skipped += TICK
+      this.#time.skip(TICK)
+      runTick(running, this.#moment())
+    }
+  }
+
   #catchUp(most: number) {
+    this.#skip()
     const { now, passed } = this.#moment()
     const due = this.#pace.due(performance.now(), most)
     for (let left = (due - 1) * TICK; left > -1; left -= TICK)
@@ -191,7 +236,13 @@ export class BrowserHost {
   }
 
   draw() {
-    if (!this.#leaving) this.painter.draw(this.running.hud.picture(), this.running.scenes.views())
+    if (this.#leaving) return
+    const { hud, scenes } = this.running
+    const [picture, views] = [hud.picture(), scenes.views()]
+    if (this.#cover?.hides) this.painter.prepare(picture)
+    else this.painter.draw(picture, views)
+    if (this.#cover?.isDue) this.#cover.look(this.painter.isWhole())
+    else this.painter.learn(views)
   }
 
   /** Opens an entry page anew, with the newest code, once everything is on disk. */
@@ -206,13 +257,6 @@ export class BrowserHost {
     next.hash = ''
     location.replace(next)
   }
-}
-
-function hide(splash?: HTMLElement) {
-  if (!splash) return
-  splash.style.transition = 'opacity 300ms'
-  splash.style.opacity = '0'
-  setTimeout(() => splash.remove(), 300)
 }
 
 async function table(name: string) {

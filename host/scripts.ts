@@ -16,6 +16,8 @@ export type Modules = Map<string, AnyScript>
 export class Scripts {
   /** Loads report only after this; the rest of the storage may still be on its way. */
   ready: Promise<void> | null = null
+  /** Loads whose code is on its way. */
+  #coming = 0
 
   constructor(
     readonly table: ScriptTable,
@@ -23,6 +25,10 @@ export class Scripts {
     readonly calls: Calls,
     readonly spelling: Spelling,
   ) {}
+
+  get busy() {
+    return this.#coming > 0
+  }
 
   has(address: string) {
     return Object.hasOwn(this.table, pathOf(address))
@@ -57,9 +63,14 @@ export class Scripts {
 
   /** Fetches the code of a script with all that it imports. */
   async #fetch(address: string, page: Page): Promise<null> {
-    await this.ready
-    await this.#fetchAll(address, page)
-    return null
+    this.#coming++
+    try {
+      await this.ready
+      await this.#fetchAll(address, page)
+      return null
+    } finally {
+      this.#coming--
+    }
   }
 
   async #fetchAll(address: string, page: Page) {
@@ -75,6 +86,11 @@ export class Scripts {
     await this.#fetchOne(entry)
     const parts = this.modules.get(entry)?.imports?.(page) ?? []
     const paths = parts.filter(part => typeof part === 'string')
+    await this.fetchAhead(paths, page)
+  }
+
+  /** The same for scripts that will be asked for. */
+  async fetchAhead(paths: readonly string[], page: Page) {
     await Promise.allSettled(paths.map(path => this.#fetchAll(path, page)))
   }
 

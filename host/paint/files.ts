@@ -47,6 +47,8 @@ export class Files {
   readonly #sheets = new Map<string, OpenSheet>()
   readonly #pictures = new Map<string, Art>()
   readonly #asked = new Map<string, Promise<Fetched>>()
+  /** Pictures and sheets that are on their way. */
+  #coming = 0
   /** Runs when a picture has come. */
   onArrived: () => void = () => {}
 
@@ -59,7 +61,7 @@ export class Files {
     let answer = this.#asked.get(url)
     if (!answer) {
       const work = url.endsWith('.spl') ? this.#openSheet(url) : this.#openPicture(url)
-      answer = work.catch(error => {
+      answer = this.#count(work).catch(error => {
         this.#ports.report(error, url)
         return null
       })
@@ -67,6 +69,24 @@ export class Files {
       void answer.then(() => this.onArrived())
     }
     return answer
+  }
+
+  /** Something is on its way. */
+  get busy(): boolean {
+    return this.#coming > 0
+  }
+  #count<T>(work: Promise<T>): Promise<T> {
+    this.#coming++
+    return work.finally(() => this.#coming--)
+  }
+
+  /** Fetches a picture, or a sheet with all its pages, before anything shows it. */
+  async ahead(url: string): Promise<void> {
+    await this.load(url)
+    const sheet = this.#sheets.get(url)
+    sheet?.files.forEach((_, page) => {
+      this.#sheetPage(sheet, page)
+    })
   }
 
   async #fetch(url: string): Promise<Response> {
@@ -102,7 +122,7 @@ export class Files {
     if (pages[at] !== undefined) return pages[at]
     pages[at] = null
     const file = url.replace(/[^/]*$/, files[at])
-    this.#page(file).then(
+    this.#count(this.#page(file)).then(
       page => {
         pages[at] = page
         this.onArrived()

@@ -1,26 +1,34 @@
-import { WebGLRenderer as PixiRenderer } from 'pixi.js'
+import { GlLimitsSystem, WebGLRenderer as PixiRenderer } from 'pixi.js'
 import { LinearSRGBColorSpace, WebGLRenderer } from 'three'
 import type { Drawable, HudPicture } from '../hud/types'
 import type { ViewPicture } from '../scene/types'
-import { Files } from './files'
+import type { Files } from './files'
 import { Films } from './hud/films'
 import { PAGE_W, PagePainter } from './hud/page'
 import { Stage } from './scene/stage'
 import { Screens } from './screens'
 import { openSurfaces } from './surfaces'
 import { openTypefaces } from './typefaces'
+import { Work } from './work'
 
 export interface PainterOptions {
-  /** Where a file of the game is fetched; none for what cannot be. */
+  files: Files
+  /** Where a film or font of the game is fetched; none for what cannot be. */
   urlOf(address: string): string | null
-  /** Natural size of a picture of the game; others have as many page units as pixels. */
-  sizeOf(address: string): { w: number; h: number } | null
+  /** The interface does not wait for the table, which comes out of the dark when the graphics card knows it. */
+  gently: boolean
   report(error: unknown, where: string): void
 }
 
 export interface Painter {
   /** Device pixels of the page, which the canvas fills. */
   resize(w: number, h: number): void
+  /** Takes over what is there, to have it ready when it is to be seen. */
+  prepare(hud: HudPicture): void
+  /** Lets the graphics card learn one more thing that the views show. Until it knows them all they lie in the dark. */
+  learn(views: readonly ViewPicture[]): void
+  /** Whether the interface has been drawn whole: no picture is on its way, and the graphics card has done its work. */
+  isWhole(): boolean
   /** Draws when anything has changed since the last time; true when it did. */
   draw(hud: HudPicture, views: readonly ViewPicture[]): boolean
 
@@ -40,9 +48,28 @@ const FINEST = 2
 /** The scene has no more device pixels than this to a CSS pixel; letters have all that there are. */
 const FINEST_SCENE = 2
 
+/** Textures that one call draws from. Shaders for more take graphics cards long to learn. */
+const TEXTURES = 4
+
+class FewTextures extends GlLimitsSystem {
+  override contextChange() {
+    super.contextChange()
+    this.maxBatchableTextures = Math.min(this.maxBatchableTextures, TEXTURES)
+  }
+}
+class Interface extends PixiRenderer {
+  constructor() {
+    super()
+    const systems = this.config.systems.map(one =>
+      one.name === 'limits' ? { ...one, value: FewTextures as typeof one.value } : one,
+    )
+    this.config = { ...this.config, systems }
+  }
+}
+
 /** Draws the 3D views and the interface on one canvas with one WebGL context. */
 export async function createPainter(canvas: HTMLCanvasElement, options: PainterOptions): Promise<Painter> {
-  const { report } = options
+  const { report, files, gently } = options
   const context = canvas.getContext('webgl2', {
     alpha: false,
     // The finest screens need none, and it would take 90 MB there. The 3D scene has its own.
@@ -52,7 +79,6 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     powerPreference: 'high-performance',
   })
   if (!context) throw new Error('this browser has no WebGL 2')
-  const files = new Files(options)
   const typefaces = openTypefaces(options.urlOf('fonts/fonts.css') ?? '')
   const surfaces = openSurfaces(files, typefaces)
 
@@ -60,7 +86,9 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   const three = new WebGLRenderer({ canvas, context })
   three.outputColorSpace = LinearSRGBColorSpace
   three.autoClear = false
-  const pixi = new PixiRenderer()
+  // Looking for them means waiting for the graphics card.
+  three.debug.checkShaderErrors = import.meta.env.DEV
+  const pixi = new Interface()
   let [w, h] = [canvas.width, canvas.height]
   await pixi.init({ canvas, context, width: w, height: h, skipExtensionImports: true })
 
@@ -76,6 +104,12 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   document.fonts.addEventListener('loadingdone', onArrived)
   page.resize(w, h, w / PAGE_W)
   let lost = false
+  const work = new Work(context)
+  let learned = !gently
+  /** No picture was missing any more. */
+  let whole = false
+  /** There is something to draw since `prepare`. */
+  let pending = false
   /** The 3D scene comes when its surfaces are there; the interface does not wait for it. */
   let stage: Stage | null = null
   const staged = surfaces.then(
@@ -112,17 +146,37 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       canvas.height = h
       page.resize(w, h, w / PAGE_W)
     },
+    prepare(hud) {
+      if (page.update(hud)) pending = true
+    },
+    learn(views) {
+      const view = views.find(({ meshes }) => meshes.length > 0)
+      if (learned || !stage || !view || !work.done) return
+      three.resetState()
+      learned = !stage.learn(view)
+      work.given()
+    },
+    isWhole: () => whole && work.done,
     draw(hud, views) {
       if (lost) return false
-      let news = page.update(hud)
+      let news = page.update(hud) || pending
+      pending = false
       const changed = new Set<string | Drawable>()
       const scale = (w / PAGE_W) * Math.min(1, FINEST_SCENE / devicePixelRatio)
-      if (stage) for (const view of views) screens.draw(stage, view, scale, changed)
+      for (const view of views) {
+        if (stage && learned) screens.draw(stage, view, scale, changed)
+        else if (gently) screens.hide(view)
+      }
       screens.tidy()
       if (changed.size > 0 || page.fresh) news = true
       if (!news) return false
       pixi.resetState()
       page.render(changed)
+      const coming = page.waits && (files.busy || document.fonts.status === 'loading')
+      if (!whole && !coming) {
+        whole = true
+        work.given()
+      }
       return true
     },
     picture(address, done) {

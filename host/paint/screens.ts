@@ -1,4 +1,4 @@
-import { ExternalSource, type WebGLRenderer as PixiRenderer, Texture } from 'pixi.js'
+import { ExternalSource, ImageSource, type WebGLRenderer as PixiRenderer, Texture } from 'pixi.js'
 import { NoColorSpace, type WebGLRenderer, WebGLRenderTarget } from 'three'
 import type { Drawable } from '../hud/types'
 import type { ViewPicture } from '../scene/types'
@@ -9,6 +9,8 @@ import type { Stage } from './scene/stage'
 
 /** Pictures drawn by the page, after which a view that has rested gives its memory back. */
 const KEPT = 600
+/** Time in which the table comes out of the dark, ms. */
+const DAWN = 500
 
 /** A 3D view's picture, as both renderers know it. */
 interface Screen {
@@ -20,6 +22,19 @@ interface Screen {
   waits: boolean
   /** Pictures of the page since it was last to be drawn. */
   rests: number
+  /** How much night was over it. */
+  dark: number
+}
+
+/** One dark pixel. */
+function night(): Skin {
+  const canvas = document.createElement('canvas')
+  canvas.width = canvas.height = 1
+  const g = canvas.getContext('2d')!
+  g.fillStyle = '#140e0b'
+  g.fillRect(0, 0, 1, 1)
+  const texture = new Texture({ source: new ImageSource({ resource: canvas }) })
+  return { texture, w: PAGE_W, h: PAGE_W, part: [0, 0, 1, 1], at: [0, 0, 1, 1] }
 }
 
 /** Draws 3D views into textures that the interface shows without a copy. */
@@ -29,6 +44,10 @@ export class Screens {
   readonly #page: PagePainter
   /** By published name, so that each new scene takes over the textures of the last one. */
   readonly #screens = new Map<string | number, Screen>()
+
+  /** Stands for every view until the table can be drawn. */
+  #night: Skin | null = null
+  #dawn = Number.NEGATIVE_INFINITY
 
   constructor(three: WebGLRenderer, pixi: PixiRenderer, page: PagePainter) {
     this.#three = three
@@ -59,7 +78,7 @@ export class Screens {
       part: [0, 0, 1, 1],
       at: [0, 0, 1, 1],
     }
-    return { target, source, skin, print: new Fingerprint(), waits: false, rests: 0 }
+    return { target, source, skin, print: new Fingerprint(), waits: false, rests: 0, dark: 0 }
   }
 
   #renew(screen: Screen): void {
@@ -68,6 +87,13 @@ export class Screens {
     this.#pixi.resetState()
     source.updateGPUTexture(texture, target.width, target.height)
     screen.print.forget()
+  }
+
+  /** Shows the view as it is in the dark. */
+  hide(view: ViewPicture): void {
+    this.#night ??= night()
+    this.#page.bind(view.target, this.#night, view.publish)
+    this.#dawn = Number.POSITIVE_INFINITY
   }
 
   /** Draws the view when it has changed; tells where it shows. `scale`: pixels to a page unit. */
@@ -87,9 +113,12 @@ export class Screens {
     }
     screen.rests = 0
     // A searched room moves by itself.
-    if (!screen.print.changed(view, 'target') && view.backdrop !== 1) return
+    this.#dawn = Math.min(this.#dawn, performance.now())
+    const dark = Math.max(0, 1 - (performance.now() - this.#dawn) / DAWN)
+    if (!screen.print.changed(view, 'target') && view.backdrop !== 1 && dark === screen.dark) return
+    screen.dark = dark
     this.#three.resetState()
-    stage.draw(view, screen.target)
+    stage.draw(view, screen.target, dark)
     screen.waits = stage.waits
     if (view.target) changed.add(view.target as Drawable)
     if (view.publish) changed.add(view.publish)

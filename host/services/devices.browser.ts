@@ -16,7 +16,7 @@ export function browserDevices(
   base: Base,
   files: Files,
   sound: BrowserSound,
-  camera: boolean,
+  camera: Promise<boolean>,
   hideSplash: () => void,
 ): Devices {
   const pictures = new PickedPictures(files)

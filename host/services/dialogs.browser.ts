@@ -10,7 +10,7 @@ type Answer = (file: FileRecord | null) => void
 export function browserDialogs(
   { calls, properties }: Base,
   pictures: PickedPictures,
-  camera: boolean,
+  camera: Promise<boolean>,
 ): Dialogs {
   const panels = new Panels()
   const texts = panelTexts(properties.Language)
@@ -135,13 +135,14 @@ export function browserDialogs(
       panels.open('', frame, [{ text: texts.close, press() {} }, open], () => {}, true)
     },
   }
-  if (camera) {
+  void camera.then(there => {
+    if (!there) return
     const phone = matchMedia('(pointer: coarse)').matches
     dialogs.takePhoto = (func, obj, maxW, maxH) => {
       if (phone) pick('', maxW, maxH, answerTo(func, obj), true)
       else shoot(maxW, maxH, answerTo(func, obj))
     }
-  }
+  })
   return dialogs
 }
 

@@ -23,6 +23,11 @@ export class PassingTime {
     this.#last = this.#ahead = now - running
   }
 
+  /** As if so much more had passed. */
+  skip(ms: number) {
+    this.#ahead += ms
+  }
+
   at(now: number, running: number): Moment {
     const jump = now - running - this.#last
     this.#last += jump

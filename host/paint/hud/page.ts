@@ -73,6 +73,11 @@ export class PagePainter {
     return this.#fresh
   }
 
+  /** Something that it shows is absent, or on its way. */
+  get waits(): boolean {
+    return this.#register.waiting.size > 0
+  }
+
   /** A picture has come: whatever waits looks again. */
   arrived(): void {
     for (const node of [...this.#register.waiting]) node.refresh()

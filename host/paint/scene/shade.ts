@@ -12,6 +12,36 @@ void main() {
   gl_FragColor = vec4(0.078 * 0.5, 0.055 * 0.5, 0.043 * 0.5, dark);
 }`
 
+/** The ground of the picture that the browser shows before the game. */
+const NIGHT = 'vec3(0.078, 0.055, 0.043)'
+
+/** Lies over the whole scene while it comes out of the dark. */
+export class Night extends Mesh<PlaneGeometry, ShaderMaterial> {
+  readonly #share = { value: 1 }
+
+  constructor() {
+    super(
+      new PlaneGeometry(2, 2),
+      new ShaderMaterial({
+        vertexShader: 'void main() { gl_Position = vec4(position.xy, 0.0, 1.0); }',
+        fragmentShader: `uniform float uShare; void main() { gl_FragColor = vec4(${NIGHT}, uShare); }`,
+        transparent: true,
+        depthTest: false,
+        depthWrite: false,
+      }),
+    )
+    this.material.uniforms.uShare = this.#share
+    this.frustumCulled = false
+    this.renderOrder = 11
+  }
+
+  /** 1: nothing but night. */
+  show(share: number): void {
+    this.visible = share > 0
+    this.#share.value = share
+  }
+}
+
 /** The scene darkens under the controls of a running game. */
 export class Shade extends Mesh<PlaneGeometry, ShaderMaterial> {
   readonly #height = { value: 1 }

@@ -21,10 +21,11 @@ import { Decals } from './decals'
 import type { Frame } from './frames'
 import { glassMaterial } from './glass'
 import { Pointers } from './glow'
+import { Lessons } from './lessons'
 import { makeLight } from './light'
 import { Parlour } from './parlour'
 import { Room } from './room'
-import { Shade } from './shade'
+import { Night, Shade } from './shade'
 import { Table, type TableGeometry, tableGeometry } from './table'
 import { THINGS, type Thing } from './things'
 
@@ -64,9 +65,11 @@ export class Stage {
   readonly #room: Room
   readonly #parlour = new Parlour()
   readonly #shade = new Shade()
+  readonly #night = new Night()
   readonly #pointers = new Pointers()
   readonly #decals: Decals
   #compiling: Promise<void> | null = null
+  #lessons: Lessons | null = null
   readonly #bubbles: { mesh: Mesh; tint: Vector4 }[] = []
   readonly #report: (error: unknown, where: string) => void
 
@@ -83,7 +86,15 @@ export class Stage {
     this.#balls = new Balls(this.#light, surfaces.digits)
     this.#room = new Room(this.#light, surfaces.walnut)
     this.#decals = new Decals(files)
-    this.#scene.add(this.#balls, this.#room, this.#parlour, this.#decals, this.#pointers, this.#shade)
+    this.#scene.add(
+      this.#balls,
+      this.#room,
+      this.#parlour,
+      this.#decals,
+      this.#pointers,
+      this.#shade,
+      this.#night,
+    )
   }
 
   #kind(file: string): Kind | null {
@@ -117,15 +128,30 @@ export class Stage {
     return this.#decals.waits
   }
 
-  draw(view: ViewPicture, target: WebGLRenderTarget): void {
-    this.#look(view, target.width / target.height)
-    this.#light.uPower.value = lampPower(view)
-    this.#shade.show(view.publish === PLAY && !view.backdrop, target.height / target.width)
-    this.#set(view)
+  /** Lets the graphics card learn one more thing that the view shows; false when it knows them all. */
+  learn(view: ViewPicture): boolean {
+    if (!this.#lessons) {
+      this.#prepare(view, 1, 1)
+      this.#lessons = new Lessons(this.#renderer, this.#scene)
+    }
+    return this.#lessons.next(this.#scene, this.#camera)
+  }
+
+  /** `night`: how much of it lies over the scene, 0 to 1. */
+  draw(view: ViewPicture, target: WebGLRenderTarget, night: number): void {
+    this.#prepare(view, target.width / target.height, night)
     this.#renderer.setRenderTarget(target)
     this.#renderer.clear()
     this.#renderer.render(this.#scene, this.#camera)
     this.#renderer.setRenderTarget(null)
+  }
+
+  #prepare(view: ViewPicture, aspect: number, night: number): void {
+    this.#look(view, aspect)
+    this.#light.uPower.value = lampPower(view)
+    this.#shade.show(view.publish === PLAY && !view.backdrop, 1 / aspect)
+    this.#night.show(night)
+    this.#set(view)
   }
 
   #look(view: ViewPicture, aspect: number): void {
