@@ -39,8 +39,8 @@ export class Clock {
     this.#moving.set(moving, this.tick)
   }
 
-  stop(moving: Moving) {
-    this.#moving.delete(moving)
+  stop(moving: object) {
+    this.#moving.delete(moving as Moving)
   }
 
   runs(moving: Moving) {

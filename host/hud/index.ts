@@ -73,7 +73,7 @@ export const joinHud = (ports: HudPorts, w: number, h: number, parts: Parts): Hu
     cancel: pen => touches.cancel(pen),
     wheel: (x, y, notches, sideways) => touches.wheel(x, y, notches, sideways),
     pinch: (x, y, factor, state) => touches.pinch(x, y, factor, state),
-    setMultipleTouch: on => touches.setMultiple(on),
+    setMultipleTouch: on => touches.setMultipleTouch(on),
     font: world.fonts,
 
     loaded: (url, ok, w, h) => world.pictures.loaded(plainPath(url), ok, w, h),

@@ -1,5 +1,5 @@
 import { ItemFace } from './face.ts'
-import type { Motion } from './kinds.ts'
+import type { Motion, Slide } from './kinds.ts'
 import type { Look } from './look.ts'
 import type { Drawn } from './picture.ts'
 import { combine, type Mutable, Pose, placeMatrix } from './pose.ts'
@@ -396,21 +396,6 @@ export class HudItem {
     this.mark()
   }
 
-  /** A part of its drawable that takes taps by itself, as an item of its own. The point counts as places do. */
-  partAt(x: number, y: number): HudItem | null {
-    const found = this.shownLook()?.tapAt(x - this.left, y - this.top)
-    if (!found) return null
-    const { rect, tap } = found
-    const part = new HudItem(this.world, {
-      pos: [this.left + rect.x, this.top + rect.y],
-      w: rect.w,
-      h: rect.h,
-    })
-    part.parent = this
-    part.face.OnClick = msg => msg === 1 && tap()
-    return part
-  }
-
   /** Takes presses by its nature (keys, edits, lists …), besides those with `OnClick` or `OnTouchDown`. */
   get handles() {
     return false
@@ -424,18 +409,4 @@ export class HudItem {
   }
   /** Lists, memos and swap rows take over a finger that moves their way. */
   readonly slide: Slide | null = null
-}
-
-/** Content that follows a finger. Ways are in the item's own units. */
-export interface Slide {
-  /** True: to the right; false: downwards. */
-  readonly across: boolean
-  /** Whether it would move at all, so that a touch on free area hits it. */
-  canSlide(): boolean
-  /** Finger down anywhere inside: stops a glide. */
-  grab(): void
-  /** The finger has moved by this way since the last call. */
-  by(way: number): void
-  /** Finger up, with its speed in units a tick: glides, springs back, snaps. */
-  letGo(speed: number): void
 }

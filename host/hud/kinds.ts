@@ -21,6 +21,20 @@ export interface Motion extends Animation {
   displaySet?(on: boolean): void
 }
 
+/** Content that follows a finger. Ways are in the item's own units. */
+export interface Slide {
+  /** True: to the right; false: downwards. */
+  readonly across: boolean
+  /** Whether it would move at all, so that a touch on free area hits it. */
+  canSlide(): boolean
+  /** Finger down anywhere inside: stops a glide. */
+  grab(): void
+  /** The finger has moved by this way since the last call. */
+  by(way: number): void
+  /** Finger up, with its speed in units a tick: glides, springs back, snaps. */
+  letGo(speed: number): void
+}
+
 export type ItemKind = new (world: World, desc: ItemDesc) => HudItem
 export type MotionKind = (world: World, desc: AnimationDesc) => Motion
 export type LookKind = new (world: World, desc: DrawableDesc) => Look

@@ -1,4 +1,5 @@
 import type { HudItem } from './item.ts'
+import { Marks } from './looks/marks.ts'
 import type {
   Animation,
   Color,
@@ -111,6 +112,8 @@ export abstract class Look extends NoOps implements Drawable {
   protected y = 0
   protected w = 0
   protected h = 0
+  /** On the value that it shows, if it shows one. */
+  protected marks: Marks | null = null
   #ownW: number | null = null
   #ownH: number | null = null
   #tint: Color | null = null
@@ -153,6 +156,7 @@ export abstract class Look extends NoOps implements Drawable {
   /** Taken from its item for good. */
   freed() {
     this.deadOut = 1
+    this.world.clock.stop(this)
   }
 
   /** Its rectangle, seen from the item's top left corner. */
@@ -215,6 +219,13 @@ export abstract class Look extends NoOps implements Drawable {
   override setShader(name: string) {
     this.shader = (name ?? '').replace('shader://', '')
     this.changed()
+  }
+  override setMark(index: number, value: number, tag: unknown) {
+    this.marks ??= new Marks(this)
+    this.marks.set(index, value, tag)
+  }
+  override clearMarks() {
+    this.marks?.clear()
   }
   setDisplay(on: unknown) {
     this.shown = !!on

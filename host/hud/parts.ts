@@ -1,19 +1,12 @@
 import type { Form } from './form.ts'
 import type { Kinds } from './kinds.ts'
-import type { EditPicture, Flag, HudEffects, ParticlePicture } from './types.ts'
+import type { EditPicture, Hud, HudEffects, ParticlePicture } from './types.ts'
 import type { TouchEnds, World } from './world.ts'
 
 /** Routes fingers, mouse and wheel; `touch/index.ts` exports `createTouches`. Page units. */
-export interface Touches extends TouchEnds {
-  press(pen: number, x: number, y: number): boolean
-  holds(pen: number): boolean
-  move(pen: number, x: number, y: number): void
-  lift(pen: number, x: number, y: number): void
-  cancel(pen: number): void
-  wheel(x: number, y: number, notches: number, sideways: boolean): boolean
-  pinch(x: number, y: number, factor: number, state: 1 | 2): boolean
-  setMultiple(on: Flag): void
-}
+export interface Touches
+  extends TouchEnds,
+    Pick<Hud, 'press' | 'holds' | 'move' | 'lift' | 'cancel' | 'wheel' | 'pinch' | 'setMultipleTouch'> {}
 
 /** One manager for each form; `effects/index.ts` exports `createEffects`. It steps by the world's clock. */
 export interface Effects extends HudEffects {

@@ -1,5 +1,5 @@
 import { createHud } from './index.ts'
-import type { FormDesc, Hud, HudForm, HudPorts, Layer, Measures } from './types.ts'
+import type { FormDesc, Hud, HudForm, HudPorts, Item, ItemDesc, Layer, Measures } from './types.ts'
 
 /** Sizes as simple as they can be: letters half as wide as high, Chinese ones square, sprites 40 by 20. */
 export const plainMeasures: Measures = {
@@ -72,6 +72,40 @@ export const bench = (measures = plainMeasures): Bench => {
         answers = []
         for (const answer of due) answer()
         hud.tick()
+      }
+    },
+  }
+}
+
+/** A page whose items tell their clicks: "a0 a1" is a press and a click on the item "a". */
+export const touchBench = () => {
+  const page = bench()
+  const heard: string[] = []
+  const told = (desc: ItemDesc): ItemDesc => ({
+    OnClick(this: Item, msg: number, code: number) {
+      heard.push(`${this.id}${msg}${code ? `/${code}` : ''}`)
+    },
+    ...desc,
+  })
+  const { hud } = page
+  return {
+    ...page,
+    heard,
+    told,
+    /** What was heard since the last time. */
+    take: () => heard.splice(0).join(' '),
+    tap(x: number, y: number) {
+      const taken = hud.press(0, x, y)
+      hud.lift(0, x, y)
+      return taken
+    },
+    /** Along these points, one a tick. */
+    swipe(...points: [number, number][]) {
+      const [first, ...rest] = points
+      hud.press(0, ...first)
+      for (const point of rest) {
+        page.run()
+        hud.move(0, ...point)
       }
     },
   }

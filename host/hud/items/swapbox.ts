@@ -1,5 +1,6 @@
 import { ItemFace, itemOf } from '../face.ts'
-import { HudItem, type Slide } from '../item.ts'
+import { HudItem } from '../item.ts'
+import type { Slide } from '../kinds.ts'
 import type { Flag, ItemDesc, SwapBox } from '../types.ts'
 import type { World } from '../world.ts'
 import { Glide } from './glide.ts'

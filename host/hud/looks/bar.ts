@@ -1,6 +1,5 @@
 import type { Color, DrawableDesc, DrawablePicture, ValueBarDesc } from '../types.ts'
 import type { World } from '../world.ts'
-import { Marks } from './marks.ts'
 import { PictureLook } from './picture.ts'
 
 /** "valbar": a value as part of a picture, also as a countdown. */
@@ -10,7 +9,6 @@ export class BarLook extends PictureLook {
   #value: number
   readonly #missing: Color | undefined
   readonly #ring: boolean
-  readonly #marks = new Marks(this)
   /** The clock's reading at the start of the countdown. */
   #start = 0
   #left: Color | null = null
@@ -50,22 +48,12 @@ export class BarLook extends PictureLook {
     this.#value = Math.min(this.#most, this.world.ports.now() - this.#start)
     if (this.#value >= this.#most) this.world.clock.stop(this)
     if (this.#value === before) return
-    this.#marks.pass(before, this.#value)
+    this.marks?.pass(before, this.#value)
     this.changed()
   }
   override setCDColor(color: Color) {
     this.#left = color
     this.changed()
-  }
-  override setMark(index: number, value: number, tag: unknown) {
-    this.#marks.set(index, value, tag)
-  }
-  override clearMarks() {
-    this.#marks.clear()
-  }
-  override freed() {
-    super.freed()
-    this.world.clock.stop(this)
   }
 
   protected draw(): readonly DrawablePicture[] {

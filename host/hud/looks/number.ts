@@ -1,6 +1,5 @@
 import type { Color, DrawableDesc, DrawablePicture, GlyphLine, ValueTextDesc } from '../types.ts'
 import type { World } from '../world.ts'
-import { Marks } from './marks.ts'
 import { TextLook } from './text.ts'
 
 /** Ticks between two steps of growth. */
@@ -24,7 +23,6 @@ export class NumberLook extends TextLook {
   #ticks = 0
   /** Digits on their way: by place from the left, the old one and how far the new one has come. */
   readonly #rolls = new Map<number, { from: string; way: number }>()
-  readonly #marks = new Marks(this)
 
   constructor(world: World, desc: DrawableDesc) {
     super(world, desc)
@@ -77,7 +75,7 @@ export class NumberLook extends TextLook {
     if (this.#follows && before !== this.#value) {
       const gap = this.#value - before
       this.#shown = Math.abs(gap) < 0.01 ? this.#value : before + gap * this.#factor
-      this.#marks.pass(before, this.#shown)
+      this.marks?.pass(before, this.#shown)
       this.#show(true)
     }
     for (const [place, roll] of this.#rolls) {
@@ -116,16 +114,6 @@ export class NumberLook extends TextLook {
   override setPrefix(text: string) {
     this.#prefix = text
     this.#show(false)
-  }
-  override setMark(index: number, value: number, tag: unknown) {
-    this.#marks.set(index, value, tag)
-  }
-  override clearMarks() {
-    this.#marks.clear()
-  }
-  override freed() {
-    super.freed()
-    this.world.clock.stop(this)
   }
 
   override natural(w?: number): readonly [number, number] {

@@ -98,10 +98,6 @@ export class SpriteLook extends ImageLook {
     if (picture.kind !== 'image' || !picture.source.sheet) return [picture]
     return [{ ...picture, source: { ...picture.source, frame: Math.floor(this.#at) } }]
   }
-  override freed() {
-    super.freed()
-    this.world.clock.stop(this)
-  }
 }
 
 /** "smart": several drawables over each other, back to front, each in its own rectangle. */
@@ -200,10 +196,6 @@ export class PathLook extends Look {
     // whole textures look alike
     this.#flow = (this.#flow + this.#speed) % 1
     this.changed()
-  }
-  override freed() {
-    super.freed()
-    this.world.clock.stop(this)
   }
 
   protected draw(): readonly DrawablePicture[] {

@@ -1,6 +1,5 @@
 import type { DrawableDesc, Flag, TimeTextDesc } from '../types.ts'
 import type { World } from '../world.ts'
-import { Marks } from './marks.ts'
 import { TextLook } from './text.ts'
 
 const two = (n: number) => String(n).padStart(2, '0')
@@ -14,7 +13,6 @@ export class TimeLook extends TextLook {
   #paused: boolean
   /** The clock's reading at the last step. */
   #seen: number
-  readonly #marks = new Marks(this)
 
   constructor(world: World, desc: DrawableDesc) {
     super(world, desc)
@@ -35,7 +33,7 @@ export class TimeLook extends TextLook {
     const way = now - this.#seen
     this.#seen = now
     this.#ms = this.#down ? Math.max(0, before - way) : before + way
-    this.#marks.pass(before, this.#ms)
+    this.marks?.pass(before, this.#ms)
     this.#show()
   }
   #show() {
@@ -77,15 +75,5 @@ export class TimeLook extends TextLook {
   override setTimeMode(mode: number) {
     this.#down = mode === 1
     this.#show()
-  }
-  override setMark(index: number, value: number, tag: unknown) {
-    this.#marks.set(index, value, tag)
-  }
-  override clearMarks() {
-    this.#marks.clear()
-  }
-  override freed() {
-    super.freed()
-    this.world.clock.stop(this)
   }
 }

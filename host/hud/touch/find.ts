@@ -1,5 +1,5 @@
 import type { Form, HudLayer } from '../form.ts'
-import type { HudItem } from '../item.ts'
+import { HudItem } from '../item.ts'
 import { unapply } from '../pose.ts'
 import { otherSpelling } from '../world.ts'
 import { DragBox } from './dragbox.ts'
@@ -43,7 +43,7 @@ class Search {
     if (item.clip && !here) return false
     const order = item.drawOrder()
     for (let i = order.length - 1; i >= 0; i--) if (this.look(order[i], at[0], at[1])) return true
-    const part = here && item.partAt(at[0], at[1])
+    const part = here && partAt(item, at[0], at[1])
     if (part) return this.#meet(part)
     return here && this.#solid(item) && this.#meet(item)
   }
@@ -93,6 +93,18 @@ class Search {
   #offer(box: DragBox) {
     if (!this.found.boxes.includes(box)) this.found.boxes.push(box)
   }
+}
+
+/** A part of its drawable that takes taps by itself, as an item of its own. The point counts as places do. */
+const partAt = (item: HudItem, x: number, y: number): HudItem | null => {
+  const { left, top, world } = item
+  const found = item.shownLook()?.tapAt(x - left, y - top)
+  if (!found) return null
+  const { rect, tap } = found
+  const part = new HudItem(world, { pos: [left + rect.x, top + rect.y], w: rect.w, h: rect.h })
+  part.parent = item
+  part.face.OnClick = msg => msg === 1 && tap()
+  return part
 }
 
 /** Their free area lets touches through when nothing can come of them. */

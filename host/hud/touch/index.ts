@@ -38,7 +38,7 @@ class Fingers implements Touches {
     this.world.clock.report(null, 'end of a touch', () => this.#tellDue())
   }
 
-  setMultiple(on: Flag) {
+  setMultipleTouch(on: Flag) {
     this.#multiple = !!on
   }
 

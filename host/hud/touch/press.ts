@@ -1,4 +1,5 @@
-import type { HudItem, Slide } from '../item.ts'
+import type { HudItem } from '../item.ts'
+import type { Slide } from '../kinds.ts'
 import { DragBox } from './dragbox.ts'
 import type { Found } from './find.ts'
 import { cornerPoint, inside, wayIn } from './place.ts'

@@ -1,43 +1,9 @@
 import { describe, expect, it } from 'vitest'
-import { bench } from '../testports.ts'
-import type { DragBox, Edit, Item, ItemDesc, Key, ScrollBox } from '../types.ts'
+import { touchBench } from '../testports.ts'
+import type { DragBox, Item, ItemDesc, Key, ScrollBox } from '../types.ts'
 
 const PICTURE = { type: 'box', color: [1, 1, 1, 1] } as const
 const FULL = { w: 'FW', h: 'FH' }
-
-/** A page whose items tell their clicks: "a0 a1" is a press and a click on the item "a". */
-const setUp = () => {
-  const page = bench()
-  const heard: string[] = []
-  const told = (desc: ItemDesc): ItemDesc => ({
-    OnClick(this: Item, msg: number, code: number) {
-      heard.push(`${this.id}${msg}${code ? `/${code}` : ''}`)
-    },
-    ...desc,
-  })
-  const { hud } = page
-  return {
-    ...page,
-    heard,
-    told,
-    /** What was heard since the last time. */
-    take: () => heard.splice(0).join(' '),
-    tap(x: number, y: number) {
-      const taken = hud.press(0, x, y)
-      hud.lift(0, x, y)
-      return taken
-    },
-    /** Along these points, one a tick. */
-    swipe(...points: [number, number][]) {
-      const [first, ...rest] = points
-      hud.press(0, ...first)
-      for (const point of rest) {
-        page.run()
-        hud.move(0, ...point)
-      }
-    },
-  }
-}
 
 const takeOff = (item: Item) => {
   item.hold()
@@ -81,14 +47,14 @@ describe('who gets a press', () => {
     ['an empty list lets through', t => [t(key('a')), { type: 'scrollbox', ...FULL }], 'a0 a1', true],
     ['nothing: the table', () => [], '', false],
   ])('%s', (_name, items, expected, taken) => {
-    const page = setUp()
+    const page = touchBench()
     for (const item of items(page.told)) page.base.addHud(item)
     expect([page.tap(50, 50), page.take()]).toEqual([taken, expected])
     expect(page.errors).toEqual([])
   })
 
   it('the table rests while the layer above it takes no touches', () => {
-    const page = setUp()
+    const page = touchBench()
     expect(page.tap(5, 5)).toBe(false)
     page.base.setUIEvent(0)
     expect(page.tap(5, 5)).toBe(true)
@@ -100,7 +66,7 @@ describe('who gets a press', () => {
     expect(page.tap(500, 500)).toBe(true)
   })
   it('only the listed ones, while the filter is on', () => {
-    const page = setUp()
+    const page = touchBench()
     const frame = page.base.addHud({ children: [page.told(key('in'))] })
     page.base.addHud(page.told(key('out')))
     page.form.setUseCallbackFilter(1)
@@ -122,7 +88,7 @@ describe('what a press becomes', () => {
     ['lifted a little beside it', 210, 160, 'a0 a1'],
     ['lifted elsewhere', 217, 120, 'a0 a2'],
   ])('%s', (_name, x, y, expected) => {
-    const page = setUp()
+    const page = touchBench()
     page.base.addHud(page.told(KEY))
     page.hud.press(0, 110, 110)
     page.hud.move(0, x, y)
@@ -130,7 +96,7 @@ describe('what a press becomes', () => {
     expect(page.take()).toBe(expected)
   })
 
-  it.each<[string, (key: Item, page: ReturnType<typeof setUp>) => void]>([
+  it.each<[string, (key: Item, page: ReturnType<typeof touchBench>) => void]>([
     ['hidden', key => key.setDisplay(0)],
     ['disabled', key => key.setEnable(0)],
     ['switched off', key => key.setUIEvent(0)],
@@ -139,7 +105,7 @@ describe('what a press becomes', () => {
     ['its layer switched off', (_key, page) => page.base.setUIEvent(0)],
     ['taken off while held', key => takeOff(key)],
   ])('%s: it ends once, a tick later', (_name, act) => {
-    const page = setUp()
+    const page = touchBench()
     const key = page.base.addHud({ children: [page.told(KEY)] }).firstChild!
     page.hud.press(0, 110, 110)
     act(key, page)
@@ -152,7 +118,7 @@ describe('what a press becomes', () => {
   })
 
   it('a freed key hears nothing more', () => {
-    const page = setUp()
+    const page = touchBench()
     const key = page.base.addHud(page.told(KEY))
     page.hud.press(0, 110, 110)
     page.base.removeHudItem(key)
@@ -161,7 +127,7 @@ describe('what a press becomes', () => {
     expect([page.take(), page.errors]).toEqual(['a0', []])
   })
   it('a key disabled in its own click takes no second one', () => {
-    const page = setUp()
+    const page = touchBench()
     const key = page.base.addHud({
       ...KEY,
       OnClick(msg) {
@@ -175,7 +141,7 @@ describe('what a press becomes', () => {
     expect(page.take()).toBe('!')
   })
   it('check keys flip before they tell; touches begin with their point', () => {
-    const page = setUp()
+    const page = touchBench()
     const key = page.base.addHud<Key>(
       page.told({ ...KEY, kind: 2, OnTouchDown: (x, y) => page.heard.push(`at ${x} ${y}`) }),
     )
@@ -184,7 +150,7 @@ describe('what a press becomes', () => {
     expect([page.take(), key.getChecked()]).toEqual(['at 10 20 a0 a1/1 at 10 20 a0 a1', 0])
   })
   it('one finger counts, until more are wanted', () => {
-    const page = setUp()
+    const page = touchBench()
     page.base.addHud(page.told(KEY))
     page.base.addHud(page.told({ ...KEY, id: 'b', pos: [300, 300] }))
     const both = () => {
@@ -202,7 +168,7 @@ describe('what a press becomes', () => {
 
 describe('lists take over', () => {
   const setUpList = (layout: number) => {
-    const page = setUp()
+    const page = touchBench()
     const list = page.base.addHud<ScrollBox>({ type: 'scrollbox', id: 'list', layout, w: 300, h: 300 })
     for (let i = 0; i < 10; i++) list.addItem(page.told({ type: 'key', id: 'k', w: 100, h: 100 }))
     page.run()
@@ -235,7 +201,7 @@ describe('lists take over', () => {
     ['sideways a swap row opens', [60, 50], 'k0 k2', [0, -80]],
     ['downwards the list scrolls', [250, 10], 'k0 k2', [-28, 0]],
   ] as const)('%s', (_name, to, heard, [scrolled, swapped]) => {
-    const page = setUp()
+    const page = touchBench()
     const list = page.base.addHud<ScrollBox>({ type: 'scrollbox', w: 300, h: 300 })
     const body = {
       id: 'body',
@@ -267,7 +233,7 @@ describe('lists take over', () => {
 
 describe('drag boxes', () => {
   const setUpDrag = (fields: ItemDesc = {}) => {
-    const page = setUp()
+    const page = touchBench()
     const log = page.heard
     const thing = page.base.addHud({ id: 'thing', pos: [400, 400], w: 50, h: 50 })
     const hooks: ItemDesc = {
@@ -405,57 +371,5 @@ describe('drag boxes', () => {
     expect(page.hud.pinch(400, 400, 1.2, 1)).toBe(true)
     page.hud.pinch(400, 400, 1, 2)
     expect(page.take()).toBe('start moved pinchStart pinch pinchEnd1 end1')
-  })
-})
-
-describe('edit boxes', () => {
-  const setUpEdit = (fields: ItemDesc = {}) => {
-    const page = setUp()
-    const hook = (name: string) => ({
-      [name]: (...args: unknown[]) => page.heard.push([name, ...args].join('/')),
-    })
-    const names = 'OnEditStart OnEdit OnEditUpdate OnEditEnd OnShowKeyBoard OnKeyBoardSize OnHideKeyBoard'
-    const hooks = Object.assign({}, ...`${names} OnEditBoxSize`.split(' ').map(hook))
-    const edit = page.base.addHud<Edit>({ type: 'edit', w: 100, h: 30, font_size: 20, ...hooks, ...fields })
-    return { ...page, edit }
-  }
-  it('opens with a tap, types, and ends with the next touch elsewhere', () => {
-    const page = setUpEdit()
-    page.tap(10, 10)
-    page.hud.keyboard(500)
-    page.hud.editInput('ab')
-    page.hud.editReturn()
-    page.tap(10, 10)
-    expect([page.hud.editing()?.text, page.edit.getText()]).toEqual(['ab', 'ab'])
-    page.tap(700, 700)
-    expect(page.take()).toBe(
-      'OnEditStart OnShowKeyBoard/0/0 OnShowKeyBoard/500/0 OnEdit OnEditUpdate OnEditEnd OnHideKeyBoard/0',
-    )
-    expect(page.hud.editing()).toBeNull()
-  })
-  it.each<[string, (edit: Edit, page: ReturnType<typeof setUpEdit>) => void]>([
-    ['endEdit', edit => edit.endEdit()],
-    ['hidden', edit => edit.setDisplay(0)],
-    ['layer hidden', (_edit, page) => page.base.setDisplay(0)],
-    ['keyboard closed', (_edit, page) => page.hud.editClosed()],
-  ])('ends by %s', (_name, act) => {
-    const page = setUpEdit()
-    page.edit.startEdit(1)
-    page.run(2)
-    expect(page.take()).toBe('OnEditStart OnShowKeyBoard/0/1')
-    act(page.edit, page)
-    page.run(2)
-    expect(page.take()).toBe('OnEditEnd OnHideKeyBoard/1')
-  })
-  it('keeps to its limit without cutting a pair, and tells the size it wants', () => {
-    const page = setUpEdit({ limit: 3, wrap: 1, auto_resize: 1 })
-    page.tap(10, 10)
-    page.take()
-    page.hud.editInput('ab😀')
-    expect([page.edit.getText(), page.take()]).toEqual(['ab', 'OnEdit'])
-    page.edit.setLimit(100)
-    page.edit.setText('long enough for a second line')
-    page.run(2)
-    expect(page.take()).toMatch(/^OnEditBoxSize\/100\/\d+$/)
   })
 })

@@ -1,0 +1,88 @@
+import type { Flag, Vec } from './drawable.ts'
+import type { FormDesc, HudForm } from './form.ts'
+import type { EditPicture, HudPicture } from './picture.ts'
+
+/** What the logic must know of pictures and fonts without owning them. */
+export interface Measures {
+  /** Natural size of a sprite with its frames, none when the sheet lacks it. */
+  sprite(sheet: string, name: string): { w: number; h: number; frames: number; speed: number } | null
+  /** Sprites of a sheet in their order, for picture fonts. */
+  sprites(sheet: string): readonly string[]
+  /** Natural size of a single picture, none when the table lacks it. */
+  image(url: string): { w: number; h: number } | null
+  /** Advance width of one character in units of the font size. */
+  advance(face: 'plain' | 'round', bold: boolean, char: string): number
+}
+
+/** Effects of the 3D game, for those that begin at a point of the table or on a thing there. */
+export interface SceneEffects {
+  addEffectDef(def: { name: string; elements: readonly { type: string }[] }): number
+  addEffect(id: number, from: Vec, to: Vec): number
+  addEffectOn(id: number, thing: object, offset: Vec, second: Vec): number
+  getEffectTag(running: number): number
+  endEffect(running: number, tag: number): void
+}
+
+/** Requests of the interface to the machine around it, and the answers that come back at the next tick. */
+export interface HudPorts {
+  measures: Measures
+  /** Asks for a picture; the answer goes to `Hud.loaded`. */
+  load(url: string): void
+  openVideo(key: number, url: string): void
+  /** Volume 256 is the file as it is. */
+  playSound(address: string, volume?: number): void
+  /** Those of the youngest 3D game, if there is one. */
+  sceneEffects?(): SceneEffects | null
+  /** Uncaught error of a callback; the tick goes on. */
+  report(error: unknown, where: string): void
+  now(): number
+  random(): number
+}
+
+/** Fonts by slot: "c" + slot. An empty family is the same face with traditional characters. */
+export interface HudFonts {
+  loadFont(slot: number, family: string, size: number): void
+  loadSplFont(
+    slot: number,
+    kind: 1,
+    size: number,
+    font: { spl: string; segs: readonly { s: string; n: number; img: string }[] },
+  ): void
+}
+
+export interface Hud {
+  addForm(desc: FormDesc): HudForm
+  removeForm(form: HudForm): void
+  findForm(id: string): HudForm | null
+  /** One step of animations, clocks, lists and effects, their callbacks, then layout. */
+  tick(): void
+  /** From now on scripts hear only `OnCreate` and `OnFree`. */
+  silence(): void
+
+  /** Page units. True when an item took the press, or a layer shut it off; else it belongs to the 3D scene. */
+  press(pen: number, x: number, y: number): boolean
+  /** A drag box may take a finger from the 3D scene later on: then this turns true. */
+  holds(pen: number): boolean
+  move(pen: number, x: number, y: number): void
+  lift(pen: number, x: number, y: number): void
+  cancel(pen: number): void
+  wheel(x: number, y: number, notches: number, sideways: boolean): boolean
+  pinch(x: number, y: number, factor: number, state: 1 | 2): boolean
+  setMultipleTouch(on: Flag): void
+
+  /** `tqz.font` */
+  readonly font: HudFonts
+
+  /** Events from the painter and the input element. `key` is the picture's own. */
+  loaded(url: string, ok: boolean, w: number, h: number): void
+  videoLoaded(key: number, ok: boolean, frames: number): void
+  videoFrame(key: number, frame: number): void
+  videoEnded(key: number): void
+  editInput(text: string): void
+  editReturn(): void
+  editClosed(): void
+  keyboard(height: number): void
+
+  picture(): HudPicture
+  editing(): EditPicture | null
+}
