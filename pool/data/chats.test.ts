@@ -1,5 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { TQZRandom } from '../../host/services/random.ts'
+import { Store } from '../../host/services/store.ts'
 import type { ChatEntry } from '../../protocol/records.ts'
 import type { dataChatSsn } from './dataChatSsn.ts'
 import { onlinePlayer, patiently, trialServer } from './trial.ts'
@@ -51,6 +52,14 @@ test('a stranger waits in his own list until he is answered', async () => {
   expect([said(mine), mine.unread, here.data.chats.newRedNum]).toEqual([['Hi', 'Who are you?'], 1, 1])
   here.data.chats.openSsn(mine)
   expect([mine.unread, here.data.chats.newRedNum]).toEqual([0, 0])
+
+  // His next device has both lines, too.
+  const storage = new Store()
+  storage.write('records', 'QEV', 'guest', there.h.storage.read('records', 'QEV', 'guest')!)
+  const second = await onlinePlayer(server, { storage })
+  await second.h.live(() => heard(second.data, here).length > 1)
+  expect(heard(second.data, here)).toEqual(['Hi', 'Who are you?'])
+  expect(second.data.chats.liveAcsts).toEqual([])
 })
 
 test('chats stay on the device page by page, and lines can be taken out', async () => {

@@ -15,6 +15,9 @@ const LISTED = 200
 /** Sessions in memory from the start. */
 const LOADED = 100
 
+/** What says where an entry of a log belongs. */
+type Addressed = Pick<ChatEntry, 'fm' | 'to' | 'ssnId' | 'topic'>
+
 /** How far the device knows the logs, and what its lists hold. */
 interface ChatSysVO {
   sysTime: number
@@ -217,10 +220,14 @@ export class dataChatSys extends dataViewHub implements ChatSysVO {
     return this.#find(keyOfUser(userId), 1) ?? this.#create(1, [userId])
   }
   /** The session that an entry of a log belongs to. */
-  getSsnByLineVO({ fm, to, ssnId, topic }: Pick<ChatEntry, 'fm' | 'to' | 'ssnId' | 'topic'>) {
-    const members = [fm, to].flat()
-    if (ssnId) return this.getSsnBySsnId(ssnId) ?? this.newGrpChat(ssnId, members, topic)
-    return this.getSsnByUser(members.find(id => id !== this.dataMain.userId) ?? fm)
+  getSsnByLineVO(entry: Addressed) {
+    const { fm, to, ssnId, topic } = entry
+    if (ssnId) return this.getSsnBySsnId(ssnId) ?? this.newGrpChat(ssnId, [fm, to].flat(), topic)
+    return this.getSsnByUser(this.otherOf(entry))
+  }
+  /** With whom the player talks in it. */
+  otherOf({ fm, to }: Addressed) {
+    return [fm, to].flat().find(id => id !== this.dataMain.userId) ?? fm
   }
   /** The server learns of it with the first line. */
   newGrpChat(ssnId: string, members: readonly string[], topic = '') {

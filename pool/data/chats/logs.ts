@@ -38,11 +38,14 @@ export class ChatLogs {
   #takeChat(reply: ChatLog) {
     const { chats } = this
     // Answers may overlap.
-    for (const entry of reply.msg) {
-      if (entry.time <= chats.sysTime) continue
+    const news = reply.msg.filter(({ time }) => time > chats.sysTime)
+    const hadAll = news.every(entry => entry.ssnId || chats.getSsnByUser(chats.otherOf(entry), 1))
+    for (const entry of news) {
       chats.sysTime = entry.time
       this.#takeLine(entry.time > reply.reqTime ? { ...entry, isNew: 1 } : entry)
     }
+    // Whoever is new in the chats may have written before, as a stranger.
+    if (!hadAll && reply.acstTime > chats.acstTime) this.getAccosts(() => {})
     this.#countStrangers(reply)
     chats.grpChatTime = reply.grpChatTime
     for (const { chat: ssnId } of reply.grpChats) this.#getGroup(ssnId)
