@@ -3,11 +3,11 @@ import type { ChannelProfile } from '../../data/dataChannel.ts'
 import type { dataShowUsers } from '../../data/dataShowUsers.ts'
 import type { AppEnv } from '../app_env.ts'
 import type { ShownUser } from '../css/boxes.ts'
+import { WHITE } from '../css/style.ts'
 import { uiPadFrmStack } from '../uiPadFrmStack.ts'
 
-const BLACK = [0, 0, 0, 1]
-const WHITE = [1, 1, 1, 1]
-const GREY = [0.5, 0.5, 0.5, 1]
+const LIGHT_GREY = [0.8, 0.8, 0.8, 1]
+const GREY = [0.6, 0.6, 0.6, 1]
 /** Fewer known players than these are asked for anew. */
 const ENOUGH = 10
 const LINE = { type: 'image', spl: 'images/uixs.spl', image: 'img_line' } as const
@@ -16,7 +16,7 @@ const LINE = { type: 'image', spl: 'images/uixs.spl', image: 'img_line' } as con
 export function addShownUsers(appEnv: AppEnv, box: ScrollBox) {
   const { cssLib } = appEnv
   const { txt, txtSize } = cssLib
-  const title = cssLib.txtLarge([20, 10], '', txt.uiAddBdy.推荐玩家, 'FW-40', 0, BLACK, 0, 0, 'b')
+  const title = cssLib.txtLarge([20, 10], '', txt.uiAddBdy.推荐玩家, 'FW-40', 0, WHITE, 0, 0, 'b')
   box.addItem({ w: 'FW', h: 80 })
   box.addItem({ w: 'FW', h: txtSize.big + 20, children: [title] })
 
@@ -51,7 +51,7 @@ function rowsOf(appEnv: AppEnv, shown: readonly Shown[]): ItemDesc[] {
     children: [
       cell(appEnv, [10, 0], users[i * 2]!),
       cell(appEnv, ['FW/2+10', 0], users[i * 2 + 1]!),
-      { type: 'icon', pos: ['FW/2-1', 8], w: 2, h: 'FH-8', obj: { type: 'box', color: [0, 0, 0, 0.1] } },
+      { type: 'icon', pos: ['FW/2-1', 8], w: 2, h: 'FH-8', obj: { type: 'box', color: [1, 1, 1, 0.1] } },
       ...(i ? [line(10), line('FW/2+10')] : []),
     ],
   }))
@@ -75,7 +75,7 @@ export function addInvitables(appEnv: AppEnv, box: ScrollBox) {
   const { cssLib, page } = appEnv
   const { txt, txtSize } = cssLib
   const { CHANNEL } = page
-  const title = cssLib.txtLarge([20, 10], '', txt.uiAddBdy.邀请好友, 'FW-40', 0, GREY, 0, 0, 'b')
+  const title = cssLib.txtLarge([20, 10], '', txt.uiAddBdy.邀请好友, 'FW-40', 0, LIGHT_GREY, 0, 0, 'b')
   box.addItem({ w: 'FW', h: 80 })
   box.addItem({ w: 'FW', h: txtSize.big + 20, children: [title] })
   if (CHANNEL.invitableUsers?.length) {
