@@ -1,3 +1,4 @@
+import sharp from 'sharp'
 import { afterAll, expect, test } from 'vitest'
 import { TQZRandom } from '../../host/services/random.ts'
 import { Store } from '../../host/services/store.ts'
@@ -27,6 +28,9 @@ const said = (ssn: dataChatSsn) => {
   ssn.loadChatsFmDB(1000)
   return ssn.lines.map(({ text }) => text)
 }
+/** What the player's present page has of his talk with the other. */
+const chatOf = (player: Player, other: Player) =>
+  player.h.page.appEnv.data.chats.getSsnByUser(other.main.userId!)
 const heard = (data: Player['data'], from: Player) => {
   const ssn = data.chats.getSsnByUser(from.main.userId!, 1)
   return ssn ? said(ssn) : []
@@ -104,6 +108,46 @@ test('a refused line stays with its mark, and says why', async () => {
   expect([refused, line.sendError, line.sending]).toEqual([[-9], 1, 0])
 })
 
+test('pictures and clips arrive, also when their upload was cut off and the game closed', async () => {
+  const [here, there] = await friends()
+  const { h } = here!
+  const bytes = new Uint8Array(
+    await sharp({ create: { width: 300, height: 200, channels: 3, background: '#0a5a47' } })
+      .jpeg()
+      .toBuffer(),
+  )
+  h.storage.putFile({ name: 'me.jpg', bytes, type: 'image/jpeg', w: 300, h: 200, used: h.tqz.now() })
+  const mine = chatOf(here!, there!)
+  mine.sendImage('photo', new h.tqz.TQZFileObjImage({ value: 'temp://me.jpg', filename: 'me.jpg' }))
+  h.tqz.AudioRecorder!.onRecordDone = (_, file) => mine.sendFile('voice', new h.tqz.TQZFileObj(file!), 2.7)
+  h.tqz.AudioRecorder!.start()
+  h.advance(2700)
+  h.tqz.AudioRecorder!.stop()
+  h.tick()
+  h.net.drop()
+  h.restart()
+  const { main } = h.page.appEnv.data
+  main.startLogin()
+  await h.live(() => main.loginOK)
+
+  const again = chatOf(here!, there!)
+  again.loadChatsFmDB(10)
+  expect(again.lines.map(({ type, sendError }) => [type, sendError])).toEqual([
+    ['photo', 1],
+    ['voice', 1],
+  ])
+  again.resendImageChat(again.lines[0]!)
+  again.resendFileChat(again.lines[1]!)
+  await h.live(() => again.lines.every(({ sendTime }) => !sendTime))
+  await there!.h.live(() => chatOf(there!, here!).chatNum === 2)
+  const theirs = chatOf(there!, here!)
+  theirs.loadChatsFmDB(10)
+  const told = ({ lines }: dataChatSsn) => lines.map(({ obj, voice_time }) => [obj, voice_time])
+  expect(told(theirs).sort()).toEqual(told(again).sort())
+  const [photo, voice] = ['photo', 'voice'].map(type => theirs.lines.find(line => line.type === type)!)
+  expect([photo!.obj?.slice(0, 4), voice!.obj?.slice(0, 4), voice!.voice_time]).toEqual(['cht/', 'wav/', 2])
+})
+
 test('a group gets every line once', async () => {
   const players = await friends(3)
   const [ada, ben, cleo] = players
@@ -141,8 +185,6 @@ test.each([1, 2, 3])('nothing is lost or doubled by cuts and restarts at any mom
   const chance = (n: number) => random.getValue() % n
   const players = await friends()
   const [here, there] = players
-  const chatOf = (player: Player, other: Player) =>
-    player.h.page.appEnv.data.chats.getSsnByUser(other.main.userId!)
   let written = 0
   for (let i = 0; i < 60; i++) {
     const [player, other] = chance(2) ? [here!, there!] : [there!, here!]
