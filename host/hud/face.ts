@@ -102,17 +102,17 @@ export class ItemFace extends Passing implements Item {
   }
 
   setPos(pos: Vec) {
-    this.#item.setPos(pos)
+    this.#item.setPos([real('setPos', pos?.[0]), real('setPos', pos[1])])
   }
   getPos(): number[] {
     this.#item.settleAll()
     return [this.#item.x, this.#item.y, 0]
   }
   setW(w: number) {
-    this.#item.setSize(w, undefined)
+    this.#item.setSize(real('setW', w), undefined)
   }
   setH(h: number) {
-    this.#item.setSize(undefined, h)
+    this.#item.setSize(undefined, real('setH', h))
   }
   getW(): number {
     this.#item.settleAll()
@@ -163,6 +163,12 @@ export class ItemFace extends Passing implements Item {
   release() {
     this.#item.release()
   }
+}
+
+/** Places that are no numbers would spoil all that depends on them. */
+const real = (operation: string, value: number) => {
+  if (Number.isFinite(value)) return value
+  throw new Error(`${operation}: ${value} is not a number`)
 }
 
 /** The inner side of an item that a script hands over. */

@@ -44,11 +44,12 @@ export class Store {
     this.#changed.set(at, value.length ? { ...entry, value } : entry)
   }
 
-  /** Takes what the disk holds, unless the key has been written meanwhile. */
+  /** Takes what the disk holds, but for keys that have been written meanwhile. */
   fill(entries: readonly Change[]) {
     for (const { table, group, key, value } of entries) {
       const at = place(table, group, key)
-      if (value !== undefined && !this.#changed.has(at)) this.#values.set(at, { table, group, key, value })
+      if (value === undefined || this.#changed.has(at) || this.#values.has(at)) continue
+      this.#values.set(at, { table, group, key, value })
     }
   }
 
