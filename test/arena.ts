@@ -55,6 +55,7 @@ export async function openArena(rules: Install<Ixo>) {
     for (; moves.at(-1)?.op !== op; ticks++) {
       if (ticks > TICKS) throw new Error(`the computer never answers with "${op}"`)
       h.tick()
+      arena.onThought()
     }
     return { move: moves.at(-1)!, ticks }
   }
@@ -90,8 +91,10 @@ export async function openArena(rules: Install<Ixo>) {
     }
   }
 
-  return {
+  const arena = {
     ...game,
+    /** After each tick in which a computer thinks. */
+    onThought() {},
     /** The first level breaks. */
     play(seed: number, levels: readonly [Level, Level], keep8Ball: 0 | 1 = 0): Result {
       logic.listener = { keep8Ball }
@@ -109,4 +112,5 @@ export async function openArena(rules: Install<Ixo>) {
       return { winner: logic.players.findIndex(({ userId }) => userId === winner), turns }
     },
   }
+  return arena
 }

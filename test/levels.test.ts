@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest'
+import { PRESETS } from '../pool/ixo/Pool/dlc/quick/starts.ts'
+import lgc_8ball from '../pool/ixo/Pool/game/lgc_8ball.ts'
+import lgc_9ball from '../pool/ixo/Pool/game/lgc_9ball.ts'
+import { openArena } from './arena.ts'
+
+/** `GAMES=200` plays so many between all neighbouring levels, and tells how they went. */
+const GAMES = Number(process.env.GAMES ?? 0)
+/** Ray tests in a tick: each takes some microseconds on a full table, and a frame has room for 8 ms. */
+const MOST_TESTS = 200
+
+const levels = PRESETS.filter(({ rule }) => rule.ai > 0)
+const [weakest, ...stronger] = levels
+const strongest = stronger.at(-1)!
+const pairs = GAMES
+  ? stronger.map((strong, i) => [strong, levels[i]] as const)
+  : [[strongest, weakest] as const]
+const kinds = [
+  ['8-ball', lgc_8ball],
+  ['9-ball', lgc_9ball],
+] as const
+
+test.each(kinds.flatMap(([kind, rules]) => pairs.map(([strong, weak]) => ({ kind, rules, strong, weak }))))(
+  '$kind: $strong.rule.codeName beats $weak.rule.codeName, and no thought holds a frame',
+  async ({ kind, rules, strong, weak }) => {
+    const arena = await openArena(rules)
+    const { logic } = arena
+    arena.ixo.needChooseHole = rules === lgc_8ball ? 1 : 0
+    let tests = 0
+    let most = 0
+    arena.start(0)
+    const placed = Object.getPrototypeOf(logic.cueBall) as typeof logic.cueBall
+    const { rayTest } = placed
+    placed.rayTest = function (...args) {
+      tests++
+      return rayTest.apply(this, args)
+    }
+    arena.onThought = () => {
+      most = Math.max(most, tests)
+      tests = 0
+    }
+    const games = GAMES || 20
+    let wins = 0
+    let shots = 0
+    for (let n = 0; n < games; n++) {
+      // Each rack is broken by both.
+      const isFirst = n % 2
+      const players = isFirst ? [strong.rule, weak.rule] : [weak.rule, strong.rule]
+      const { winner, turns } = arena.play(
+        n >> 1,
+        players as [typeof weak.rule, typeof weak.rule],
+        weak.keep8Ball,
+      )
+      if (winner === (isFirst ? 0 : 1)) wins++
+      shots += turns.length
+    }
+    placed.rayTest = rayTest
+    if (GAMES) {
+      const names = `${strong.rule.codeName} against ${weak.rule.codeName}`
+      console.log(`${kind}, ${names}: ${wins} of ${games}, ${(shots / games).toFixed(1)} shots a game`)
+    }
+    expect(wins).toBeGreaterThan(games * 0.52)
+    expect(most).toBeLessThan(MOST_TESTS)
+    expect(arena.h.traps).toEqual([])
+  },
+  60_000 + GAMES * 2000,
+)
