@@ -23,6 +23,8 @@ export interface Result {
   winner: number
   turns: Turn[]
 }
+/** Places of balls by their number. */
+export type Spots = Readonly<Record<number, readonly [x: number, y: number]>>
 export type Level = Pick<StageRule, 'ai' | 'dizzy'>
 
 /** No game of two computers lasts longer, and no search. */
@@ -43,6 +45,7 @@ export async function openArena(rules: Install<Ixo>) {
     tabMinY: 42.6,
     tabMaxY: 57.4,
     testBallR2: 1.21,
+    isPaused: 0 as 0 | 1,
     execMove: (move: ComputerMove) => moves.push(move),
   } satisfies TurnState & PlaceBounds
   ixo.curState = state as object as GameState
@@ -62,7 +65,7 @@ export async function openArena(rules: Install<Ixo>) {
 
   function playTurn(): Turn {
     const player = logic.curPlayer as lgcPlayerAI
-    const { newRndVO, cueBall } = logic
+    const { newRndVO } = logic
     const seat = logic.curPlayerIdx
     const isBreak = !!logic.breakShot
     const placed = !isBreak && !!newRndVO.placeCue
@@ -70,9 +73,7 @@ export async function openArena(rules: Install<Ixo>) {
     if (placed) {
       const { move, ticks } = ask(one => player.OnAIPlaceCue(one), 'cuePosDone')
       if (move.op !== 'cuePosDone') throw new Error('no place')
-      cueBall.startPlace()
-      cueBall.placeAt(move.pos)
-      cueBall.endPlace()
+      if (!game.place(move.pos[0], move.pos[1])) throw new Error(`the cue ball has no room at ${move.pos}`)
       thought += ticks
     }
     const { move, ticks } = ask(one => player.OnAIAimCue(one), 'shootCue')
@@ -91,17 +92,23 @@ export async function openArena(rules: Install<Ixo>) {
     }
   }
 
+  function seat(levels: readonly Level[]) {
+    logic.initGame()
+    logic.players = levels.map(
+      ({ ai, dizzy }, i) => new lgcPlayerAI(logic, logic.players[i] as object as lgcPlayerAI, ai, dizzy),
+    )
+  }
+
   const arena = {
     ...game,
+    state,
+    moves,
     /** After each tick in which a computer thinks. */
     onThought() {},
     /** The first level breaks. */
     play(seed: number, levels: readonly [Level, Level], keep8Ball: 0 | 1 = 0): Result {
       logic.listener = { keep8Ball }
-      logic.initGame()
-      logic.players = levels.map(
-        ({ ai, dizzy }, i) => new lgcPlayerAI(logic, logic.players[i] as object as lgcPlayerAI, ai, dizzy),
-      )
+      seat(levels)
       logic.initRound({ round: 0, initState: { seed } })
       const turns: Turn[] = []
       while (!logic.newRndVO.gameEnd) {
@@ -111,6 +118,19 @@ export async function openArena(rules: Install<Ixo>) {
       const { winner } = logic.newRndVO
       return { winner: logic.players.findIndex(({ userId }) => userId === winner), turns }
     },
+    /** Lays balls out for a computer that plays at the low ones. */
+    lay(spots: Spots, placeCue: 0 | 1 = 0) {
+      seat([{ ai: 2 }, { ai: 2 }])
+      const balls = Object.entries(spots).map(([n, [x, y]]) => ({
+        idx: Number(n),
+        pos: [x, y, 0.55],
+        rot: [0, 0, 0, 1],
+      }))
+      const { userId } = logic.players[0]
+      const turn = { placeCue, pickUpCue: 0, userId, hitBallType: [0, 1], lgcState: 3 } as const
+      logic.initRound({ round: 1, initState: { ...turn, hitBallType: [0, 1], balls } })
+    },
+    playTurn,
   }
   return arena
 }

@@ -36,20 +36,33 @@ export class aiPlaceCue extends PlaceSearch {
   genCuePos(ball: Ball, holeVO: PocketVO): CuePosVO | null {
     const pos = posOf(ball)
     const [x, y] = holeVO.holeDit
-    const { tabMinX, tabMaxX, tabMinY, tabMaxY } = this.#bounds
     for (let i = 0; i < TRIES; i++) {
       const turn = (this.#random() - 0.5) * 0.6
       const [cos, sin] = [Math.cos(turn), Math.sin(turn)]
       const back: Point = [sin * y - cos * x, -sin * x - cos * y, 0]
-      const free = this.share(ball, pos, along(pos, back, SIGHT), 'cushions') * SIGHT
+      const way = this.share(ball, pos, along(pos, back, SIGHT), 'cushions') * SIGHT
+      const free = Math.min(way, this.#wayInside(pos, back))
       if (free < LEAST) continue
       const far = Math.min(free, MOST)
       const cuePos = along(pos, back, far > LOOSE ? far - 3 * this.#random() : far)
-      const [cx, cy] = cuePos
-      // A free way may end in a pocket, or beyond the line that holds for a break.
-      if (cx >= tabMinX && cx <= tabMaxX && cy >= tabMinY && cy <= tabMaxY) return { ...holeVO, cuePos }
+      if (this.#isLegal(cuePos)) return { ...holeVO, cuePos }
     }
     return null
+  }
+
+  /** How far a point can move before it leaves the bounds: beyond them are cushions, pockets or the line of a break. */
+  #wayInside([x, y]: Point, [dx, dy]: Point) {
+    const { tabMinX, tabMaxX, tabMinY, tabMaxY } = this.#bounds
+    const wayX = ((dx > 0 ? tabMaxX : tabMinX) - x) / dx
+    const wayY = ((dy > 0 ? tabMaxY : tabMinY) - y) / dy
+    return Math.min(dx ? wayX : SIGHT, dy ? wayY : SIGHT)
+  }
+  /** Balls that touch the first one don't stop its way, so there may be no room at its end. */
+  #isLegal(spot: Point) {
+    const { tabMinX, tabMaxX, tabMinY, tabMaxY, testBallR2 } = this.#bounds
+    const [x, y] = spot
+    const isInside = x >= tabMinX && x <= tabMaxX && y >= tabMinY && y <= tabMaxY
+    return isInside && this.roomAt(spot) ** 2 >= testBallR2
   }
 
   randomPos(): 0 | 1 {

@@ -1,5 +1,5 @@
 import type { Ixo } from '../ixo.ts'
-import { type Ball, onTable } from '../lgc/types.ts'
+import type { Ball } from '../lgc/types.ts'
 import { FAR, PlaceSearch, type PocketVO } from './placing.ts'
 import type { CuePosVO } from './types.ts'
 import { along, dot, type Point, posOf, sideOf, wayTo } from './ways.ts'
@@ -42,10 +42,12 @@ export class aiPlaceCueSnk extends PlaceSearch {
       if (dot(holeVO.holeDit, [pos[0] - spot[0], pos[1] - spot[1], 0]) <= -1) continue
       const { dit, rng } = wayTo(pos, spot)
       const free = this.share(ball, pos, along(pos, dit, SIGHT), 'cushions') * SIGHT
-      if (free >= rng) return { ...holeVO, cuePos: spot }
+      // Balls that touch this one don't stop its way.
+      if (free >= rng && this.roomAt(spot) >= this.ballSize) return { ...holeVO, cuePos: spot }
       if (pos[0] >= yellow[0]) continue
       const inD = along(pos, dit, free - LINE_STEP)
-      if (wayTo(inD, brown).rng < radius) return { ...holeVO, cuePos: inD }
+      if (wayTo(inD, brown).rng < radius && this.roomAt(inD) >= this.ballSize)
+        return { ...holeVO, cuePos: inD }
     }
     return null
   }
@@ -58,14 +60,6 @@ export class aiPlaceCueSnk extends PlaceSearch {
     const angle = (Math.PI * (k - ON_LINE)) / ON_LINE
     return [brown[0] - Math.sin(angle) * radius, brown[1] - Math.cos(angle) * radius, z]
   }
-  /** How far the nearest ball is from a place. */
-  #roomAt(spot: Point, balls = this.#others()) {
-    return Math.min(...balls.map(pos => wayTo(pos, spot).rng), FAR)
-  }
-  #others() {
-    return this.logic.balls.slice(1).filter(onTable).map(posOf)
-  }
-
   randomPos(): 0 | 1 {
     this.log(`AI Random looking at trun: ${this.azBall}`)
     const k = ++this.azBall
@@ -76,7 +70,7 @@ export class aiPlaceCueSnk extends PlaceSearch {
       return 0
     }
     const spot = this.#spot(k)
-    if (this.#roomAt(spot) < this.ballSize) return 0
+    if (this.roomAt(spot) < this.ballSize) return 0
     const { tgtBall, scoreRng } = this.bestOf(ball => this.#seen(ball, spot))
     return tgtBall > 0 && this.addSeen(spot, tgtBall, scoreRng) ? this.enterPosPhase() : 0
   }
@@ -103,7 +97,7 @@ export class aiPlaceCueSnk extends PlaceSearch {
       return this.enterPosPhase()
     }
     const spot = this.#spot(k)
-    if (this.#roomAt(spot) >= this.ballSize + ROOM) this.addAny(spot)
+    if (this.roomAt(spot) >= this.ballSize + ROOM) this.addAny(spot)
     if (!this.hasEnough) return 0
     this.answer(this.placeVOs)
     return 1
@@ -111,13 +105,13 @@ export class aiPlaceCueSnk extends PlaceSearch {
   /** The place within the D that is farthest from all balls. */
   #roomiest(): Point {
     const { brown, radius } = this.#spots
-    const balls = this.#others()
+    const balls = this.others()
     let best = { spot: brown, room: -1 }
     for (let back = 0; back < radius; back += GRID)
       for (let side = -radius; side < radius; side += GRID) {
         if (Math.hypot(back, side) >= radius) continue
         const spot: Point = [brown[0] - back, brown[1] + side, brown[2]]
-        const room = this.#roomAt(spot, balls)
+        const room = this.roomAt(spot, balls)
         if (room > best.room) best = { spot, room }
       }
     return best.spot

@@ -1,4 +1,4 @@
-import type { Ball, RuleLogic } from '../lgc/types.ts'
+import { type Ball, onTable, type RuleLogic } from '../lgc/types.ts'
 import { aiBase } from './aiBase.ts'
 import type { CuePosVO, PlaceSeeker } from './types.ts'
 import { byScore, type Point, posOf, wayTo } from './ways.ts'
@@ -97,6 +97,14 @@ export abstract class PlaceSearch extends aiBase<PlaceSeeker> {
   protected answer(places: CuePosVO[]) {
     this.log('Cue pos list: ', places)
     this.player.setAIPlace(places)
+  }
+
+  /** Places of the other balls, and how far the nearest of them is from a spot. */
+  protected others() {
+    return this.logic.balls.slice(1).filter(onTable).map(posOf)
+  }
+  protected roomAt(spot: Point, balls = this.others()) {
+    return Math.min(...balls.map(pos => wayTo(pos, spot).rng), FAR)
   }
 
   /** Notes a place by the ball that is nearest to it of those in sight. `sight`: share of 36 that the way is free. */

@@ -1,0 +1,3 @@
+import { computerThinks } from './ixo/Pool/game/ai/bench.ts'
+
+export const benches = [computerThinks]
