@@ -95,8 +95,11 @@ export class Glide {
     if (run) {
       run.tick++
       const left = 1 - run.tick / run.ticks
-      if (left <= 0) this.halt()
       this.#set(left <= 0 ? run.to : run.to + (run.from - run.to) * left * left)
+      if (left > 0 || this.#run !== run) return
+      this.halt()
+      // the ends may have moved meanwhile
+      if (this.beyond !== 0) this.#springBack()
       return
     }
     this.#speed *= this.beyond === 0 ? KEPT : 0.5

@@ -202,6 +202,13 @@ describe('lists', () => {
     expect(box.pos).toBe(-50)
     box.setShowPos(0, 1)
     expect(box.pos).toBe(0)
+    // a row that goes while the list is on its way there
+    box.addItem({ h: 90 })
+    box.showItem(3, 0)
+    run(5)
+    box.removeItem(3)
+    run(40)
+    expect(box.pos).toBe(-80)
     box.pos = -20
     box.insertItemAt({ h: 30 }, 0)
     box.moveItems(30)
