@@ -9,6 +9,7 @@ test.each([
   ['further than the whole way', 250, 0, {}, 22],
   ['too short', 30, 0, {}, 0],
   ['a little, but at once', 42, 0, { steps: 2, hold: 0 }, 0],
+  ['quickly, and not quite straight', 180, 60, { steps: 1 }, 22],
   ['away to the side', 90, 100, {}, 0],
 ])('a pull: %s', async (_, way, aside, times, speed) => {
   const { pull, struck, aim, h } = await open()
@@ -62,8 +63,10 @@ test('the line shows what happens', async () => {
   let hits = 0
   for (let shot = 0; shot < 12; shot++) {
     // A tap aims at a ball, then a finger turns the aim a little: full and thin hits, and misses.
-    const left = ixo.gameLogic.balls.flatMap((other, n) => (n && onTable(other) ? [n] : []))
-    const at = pointOf(ball(left[shot % left.length]))
+    const left = ixo.gameLogic.balls.flatMap((other, n) => (n && onTable(other) ? [pointOf(ball(n))] : []))
+    // Those behind the keys cannot be tapped.
+    const free = left.filter(([, y]) => y < 1150)
+    const at = free[shot % free.length]
     h.tap(...at)
     h.tick(60)
     const to: Point = [300 + 40 * ((shot % 5) - 2), 500]
@@ -107,6 +110,49 @@ test('a finger turns the aim finely and never makes it jump', async () => {
   h.input({ kind: 'press', pen: 0, x: 600, y: 300 })
   h.tick(10)
   expect(start - aim.camAngleZ).toBeCloseTo(1 / 5000, 6)
+})
+
+test('a touch does not move the view, wherever it comes from', async () => {
+  const { h, aim, finger, lift } = await open()
+  const { stage } = aim.gameEnv
+  const touch = () => {
+    h.tick(150)
+    const before = [...stage.getCurCamPos(), ...stage.getCurCamTgt()]
+    finger([
+      [375, 300],
+      [376, 300],
+    ])
+    h.tick(60)
+    const moved = [...stage.getCurCamPos(), ...stage.getCurCamTgt()].map((n, i) => Math.abs(n - before[i]))
+    lift([376, 300])
+    return Math.max(...moved)
+  }
+  expect(touch()).toBeLessThan(0.1)
+  for (const change of [
+    () => aim.switchViewAng(),
+    () => aim.setCamMode(aim.MOD_JUMP),
+    () => aim.setCamMode(aim.MOD_STD),
+    () => aim.switchViewAng(),
+    () => aim.switchViewAng(),
+  ]) {
+    change()
+    expect(touch()).toBeLessThan(0.1)
+  }
+})
+
+test.each([
+  [34.6, 50, 0],
+  [65.4, 57, 0],
+  [34.6, 42.6, Math.PI / 2],
+  [65.4, 57.4, 2.5],
+])('from above, a cue ball at %d, %d is clear of all controls', async (x, y, azimuth) => {
+  const { h, aim, ball, pointOf } = await open()
+  ball(0).placeAt([x, y, 0.55])
+  aim.camAngleZ = azimuth
+  aim.switchViewAng()
+  h.tick(150)
+  const [px, py] = pointOf(ball(0))
+  expect(px > 50 && px < 700 && py > 180 && py < 1180).toBe(true)
 })
 
 test('the shot clock runs out while the cue is drawn', async () => {

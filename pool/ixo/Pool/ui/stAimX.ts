@@ -2,7 +2,7 @@ import type { Drawable, Item } from '../../../../host/hud/types.ts'
 import type { Ixo } from '../game/ixo.ts'
 import type { Ball } from '../game/lgc/types.ts'
 import { Aiming } from './aim/aiming.ts'
-import { above, distanceAt, MOD_JUMP, MOD_MASTER, MOD_STD, pivot, TOP_ELEVATION } from './aim/camera.ts'
+import { HAND_GLIDE, MOD_JUMP, MOD_MASTER, MOD_STD, TOP_ELEVATION } from './aim/camera.ts'
 import { AIM_MEMBERS, buildBox } from './aim/keys.ts'
 import { logFirstUse } from './aim/neighbours.ts'
 import { pullLook } from './aim/pulllook.ts'
@@ -161,9 +161,11 @@ export class stAimX extends Aiming {
 
   protected override moveOpen(dx: number, dy: number, x: number, y: number) {
     const gap = this.appEnv.scrSize[0] / 40
-    const leaves = Math.abs(dx) > gap || dy < -gap
+    // A quick finger is far away when it is first heard of.
+    const pulls = dy > gap && Math.abs(dx) < Math.max(gap, dy) / 2
+    const leaves = !pulls && (Math.abs(dx) > gap || dy < -gap)
     if (this.#onCue && (leaves || (!this.#inPullArea && dy > gap))) this.grabCue()
-    else if (this.#inPullArea && dy > gap && Math.abs(dx) < gap / 2) {
+    else if (this.#inPullArea && pulls) {
       this.adjustTouchAim(0, 0, 1)
       this.gesture = 'pull'
       this.OnPowerDragStart()
@@ -236,21 +238,12 @@ export class stAimX extends Aiming {
 
   /** Looks straight down at the table, and back. */
   switchViewAng() {
-    const cue = this.cueBall.getPos()
-    if (this.camAngleY > 1.5) {
-      this.camAngleY = 0.7
-      this.camTgt = above(cue)
-    } else {
-      this.camAngleY = TOP_ELEVATION
-      this.camTgt = pivot(cue, TOP_ELEVATION)
-    }
-    this.camDist = distanceAt(this.camAngleY)
-    this.placeCam()
+    this.tilt(this.camAngleY > 1.5 ? 0.7 : TOP_ELEVATION)
     this.updateCam()
   }
 
   setCamMode(mode: typeof MOD_STD | typeof MOD_MASTER | typeof MOD_JUMP) {
-    this.gameEnv.stage.setCamSpring(0.1)
+    this.gameEnv.stage.setCamSpring(HAND_GLIDE)
     if (mode === this.camMode) return
     logFirstUse(this.ixo, { mode })
     if (mode === MOD_STD) this.#toStd()

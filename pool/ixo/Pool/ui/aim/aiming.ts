@@ -2,7 +2,8 @@ import type { Placed, V3 } from '../../../../../host/scene/types.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { Ball, Coin } from '../../game/lgc/types.ts'
 import { passTurn } from '../shot/passturn.ts'
-import { MOD_JUMP, MOD_MASTER, MOD_STD, wayOf } from './camera.ts'
+import { MOD_JUMP, MOD_MASTER, MOD_STD, TURN_GLIDE, wayOf } from './camera.ts'
+import { STEEPEST_JUMP } from './hand.ts'
 import type { MoveVO } from './moves.ts'
 import { logFirstUse, searchOf } from './neighbours.ts'
 import { limitPlacing } from './placing.ts'
@@ -93,6 +94,7 @@ export abstract class Aiming extends AimTouch implements AimingState {
     const { ixo, logic, screen, rule, uiBox, tips } = this
     const { ixoForm } = ixo
     this.gameEnv.game.setUpdateTime(1)
+    this.gameEnv.stage.setCamSpring(TURN_GLIDE)
     screen.startClock?.()
     this.initVO = vo
     limitPlacing(this.placing, vo)
@@ -273,7 +275,7 @@ export abstract class Aiming extends AimTouch implements AimingState {
     this.uiBox.btnCuePos.setUIEvent(1)
     if (this.camMode !== MOD_JUMP) return
     this.camZDelta = 0
-    this.lookAtCue()
+    this.followAim()
     this.updateCam()
     this.resetAim()
   }
@@ -361,7 +363,7 @@ export abstract class Aiming extends AimTouch implements AimingState {
     }
     this.resetAim()
     gameEnv.aimObj.setCuePullAng(CUE_ANGLE, 1)
-    this.lookAtCue()
+    this.tilt(this.camAngleY)
     this.updateCam()
   }
   /** Behind the ball to be struck. */
@@ -387,6 +389,8 @@ export abstract class Aiming extends AimTouch implements AimingState {
     tips.hidePlaceTip()
     this.setCuePos(MIDDLE)
     ixo.dlgCuePos.resetCuePos(0)
+    // From a steeper one the ball would only hop on the spot.
+    this.tilt(Math.min(this.camAngleY, STEEPEST_JUMP))
     this.updateCam()
     this.resetAim()
     gameEnv.aimObj.setCuePullAng(RAISED_CUE, 1)

@@ -9,9 +9,20 @@ export type CamMode = typeof MOD_STD | typeof MOD_MASTER | typeof MOD_JUMP
 /** How steeply the camera looks down at the beginning of a turn, and from above. */
 export const START_ELEVATION = 0.85
 export const TOP_ELEVATION = 1.55
-/** From here on the view slides from the cue ball to the middle of the table. */
+/** From here on the view slides from the cue ball to the whole table. */
 const SLIDE_FROM = 1.2
 const SLIDE = 0.2
+const slideAt = (elevation: number) => Math.min(Math.max((elevation - SLIDE_FROM) / SLIDE, 0), 1)
+/** How much further away the camera then is, so that no end of the table lies behind the controls. */
+const WHOLE = 10
+/** How far from the middle of such a view the cue ball may lie: up, down and aside on the page. */
+const UP = 12
+const DOWN = 14
+const ASIDE = 7.5
+
+/** Share of its way that the camera goes in a tick: to a new turn, and after a finger. */
+export const TURN_GLIDE = 0.07
+export const HAND_GLIDE = 0.1
 
 /** Point on a sphere around another one. */
 export function orbit([x, y, z]: V3, distance: number, azimuth: number, elevation: number): V3 {
@@ -21,17 +32,33 @@ export function orbit([x, y, z]: V3, distance: number, azimuth: number, elevatio
 
 export const above = ([x, y, z]: V3): V3 => [x, y, z + 5]
 
-/** Point around which the camera turns, for a cue ball at `cue`. */
-export function pivot(cue: V3, elevation: number): V3 {
+/** Point at which the camera looks, for a cue ball at `cue`. */
+export function pivot(cue: V3, elevation: number, azimuth: number): V3 {
   const base = above(cue)
-  const share = Math.min(Math.max((elevation - SLIDE_FROM) / SLIDE, 0), 1)
-  return [50, 50, 5.55].map((end, i) => base[i] + (end - base[i]) * share)
+  const share = slideAt(elevation)
+  if (!share) return base
+  const [cos, sin] = [Math.cos(azimuth), Math.sin(azimuth)]
+  const [dx, dy] = [cue[0] - 50, cue[1] - 50]
+  const over = (way: number, least: number, most: number) => way - Math.min(Math.max(way, least), most)
+  const down = over(dx * cos + dy * sin, -UP, DOWN)
+  const aside = over(dy * cos - dx * sin, -ASIDE, ASIDE)
+  const end = [50 + down * cos - aside * sin, 50 + down * sin + aside * cos, 5.55]
+  return end.map((to, i) => base[i] + (to - base[i]) * share)
 }
 
 /** Steeper views are further away, those of a raised cue by far. */
 export function distanceAt(elevation: number, jump = false) {
   const beyond = Math.max(elevation - START_ELEVATION, 0)
-  return 3 + 27 * elevation + beyond * (jump ? 18 : 3)
+  return 3 + 27 * elevation + beyond * (jump ? 18 : 3) + WHOLE * slideAt(elevation)
+}
+
+/** Around the elevation of the start the camera stands lower: the top of the page then covers no ball. */
+const LOWER = 5
+const AROUND = 0.4
+/** Where the camera stands that looks at a point. Small turns move it a little, and nothing makes it jump. */
+export function standAt([x, y, z]: V3, distance: number, azimuth: number, elevation: number): V3 {
+  const off = Math.min(Math.abs(elevation - START_ELEVATION) / AROUND, 1)
+  return orbit([x, y, z - LOWER * (1 - off ** 2) ** 2], distance, azimuth, elevation)
 }
 
 /** The aim runs away from the camera, and rises as the cue does in a jump shot. */

@@ -1,11 +1,23 @@
 import type { Camera, TouchBox, V3 } from '../../../../../host/scene/types.ts'
 import type { Ball } from '../../game/lgc/types.ts'
-import { azimuthTo, distanceAt, MOD_JUMP, MOD_STD, pivot, START_ELEVATION } from './camera.ts'
+import {
+  azimuthTo,
+  distanceAt,
+  HAND_GLIDE,
+  MOD_JUMP,
+  MOD_STD,
+  START_ELEVATION,
+  TOP_ELEVATION,
+} from './camera.ts'
 import { firstAzimuth } from './firstaim.ts'
 import { logFirstUse } from './neighbours.ts'
 import { NEXT_PLACE_TIP, type Tips } from './tips.ts'
 import type { AimBox } from './types.ts'
 import { AimView } from './view.ts'
+
+/** How flat the view may become, and how steeply a jump shot may be played. */
+const LOWEST = 0.45
+export const STEEPEST_JUMP = 1.2
 
 /** What a finger on the table does to the aim and to a cue ball in hand. */
 export abstract class AimHand extends AimView {
@@ -38,35 +50,28 @@ export abstract class AimHand extends AimView {
     this.camZDelta = this.usedMaster = 0
     this.tgtBall = null
     this.camAngleZ = firstAzimuth(this, !!this.isGameShooted)
-    this.#lookFromStart(10 + 20 * START_ELEVATION)
+    this.#lookFromStart()
   }
-  #lookFromStart(distance: number) {
-    const cue = this.cueBall.getPos()
-    this.camAngleY = START_ELEVATION
-    this.camDist = distance
-    this.camTgt = pivot(cue, START_ELEVATION)
-    this.placeCam(cue)
+  #lookFromStart() {
+    this.tilt(START_ELEVATION)
     this.updateCam()
     this.resetAim()
+  }
+  /** Looks down as steeply as that, behind the aim. */
+  protected tilt(elevation: number) {
+    this.camAngleY = elevation
+    this.camDist = distanceAt(elevation, this.camMode === MOD_JUMP)
+    this.followAim()
   }
   /** Turns the aim and, with `tilt`, the view by the finger's way since it came down. */
   adjustTouchAim(dx: number, dy: number, tilt: 0 | 1) {
     if (this.isShooted || !this.penDown) return
-    const jump = this.camMode === MOD_JUMP
+    const top = this.camMode === MOD_JUMP ? STEEPEST_JUMP : TOP_ELEVATION
     this.camAngleZ = this.penDownCamZ - this.turnOf(dx)
-    if (tilt) {
-      this.camAngleY = Math.min(Math.max(this.penDownCamY + dy / 800, 0.45), jump ? 1.2 : 1.55)
-      this.camDist = distanceAt(this.camAngleY, jump)
-    }
-    this.followAim()
+    this.tilt(tilt ? Math.min(Math.max(this.penDownCamY + dy / 800, LOWEST), top) : this.camAngleY)
     this.resetAim()
     this.reportAim()
     this.updateCam()
-  }
-  /** Places the camera behind the aim. */
-  protected followAim() {
-    if (this.camMode === MOD_STD) this.camTgt = pivot(this.cueBall.getPos(), this.camAngleY)
-    this.placeCam()
   }
   protected reportAim(type: 'key' | 'fx' = 'fx', noMerge?: 0 | 1) {
     const { camAngleZ: angZ, camAngleY: angY, camDist: dist } = this
@@ -89,7 +94,7 @@ export abstract class AimHand extends AimView {
     }
     if (!best || best.off >= 1.5 * ballRadius) return false
     this.camAngleZ = azimuthTo(this.cueBall.getPos(), best.ball.getPos())
-    this.placeCam()
+    this.followAim()
     this.resetAim()
     this.updateCam()
     return true
@@ -98,7 +103,7 @@ export abstract class AimHand extends AimView {
   // ------------------------------------------------------------------------------------------------ touches
 
   protected startTouch(x: number, y: number) {
-    this.gameEnv.stage.setCamSpring(0.1)
+    this.gameEnv.stage.setCamSpring(HAND_GLIDE)
     this.penDown = 1
     this.penDownX = x
     this.penDownY = y
@@ -131,12 +136,9 @@ export abstract class AimHand extends AimView {
 
   protected startPlacing() {
     const { cueBall, placing } = this
-    this.camAngleY = 1
-    this.camDist = 30
-    placing.from = this.camTgt = cueBall.getPos()
+    placing.from = cueBall.getPos()
     placing.moved = false
-    this.placeCam()
-    this.updateCam()
+    this.lookAtPlacing()
     this.gameEnv.aimObj.setDisplay(0)
     this.hideContact()
     cueBall.startPlace()
@@ -150,10 +152,8 @@ export abstract class AimHand extends AimView {
     const [cos, sin] = [Math.cos(camAngleZ) * unit, Math.sin(camAngleZ) * unit]
     const [x, y, z] = placing.from
     if (!this.checkCuePos([x + dy * cos - dx * sin, y + dx * cos + dy * sin, z], 1, 0, 0)) return
-    this.camTgt = cueBall.getPos()
-    gameEnv.placeCueObj.setPos(this.camTgt)
-    this.placeCam()
-    this.updateCam()
+    gameEnv.placeCueObj.setPos(cueBall.getPos())
+    this.lookAtPlacing()
     this.tips.endPlaceTip()
   }
   protected endPlacing() {
@@ -164,6 +164,6 @@ export abstract class AimHand extends AimView {
     }
     cueBall.endPlace()
     gameEnv.aimObj.setDisplay(1)
-    this.#lookFromStart(distanceAt(START_ELEVATION))
+    this.#lookFromStart()
   }
 }

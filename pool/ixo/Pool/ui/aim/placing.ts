@@ -42,10 +42,19 @@ export function limitPlacing(placing: Placing, { tabMinX, tabMaxX, tabMinY, tabM
   placing.maxY = tabMaxY || usual.maxY
 }
 
-/** Puts the cue ball there, or as near as the rules allow, and gives its place; null when it may not lie there. */
-export function placeCueBall(logic: ShotLogic, placing: Placing, pos: V3): V3 | null {
+type Point = readonly [x: number, y: number]
+
+/** The nearest place that the rules allow; null far outside the bed. */
+export const allowedSpot = (logic: ShotLogic, placing: Placing, [x, y]: V3 | Point): Point | null =>
+  logic.isSnk && logic.ballsPos ? intoD(logic.ballsPos[BROWN], [x, y]) : intoLimits(placing, [x, y])
+
+/**
+ * Puts the cue ball there, or as near as the rules allow, and gives its place; null when it may not lie there. `always`: it
+ * has to lie somewhere, however crowded the table is.
+ */
+export function placeCueBall(logic: ShotLogic, placing: Placing, pos: V3, always: unknown): V3 | null {
   const radius = radiusOf(logic)
-  const spot = logic.isSnk && logic.ballsPos ? intoD(logic.ballsPos[BROWN], pos) : intoLimits(placing, pos)
+  const spot = allowedSpot(logic, placing, pos)
   if (!spot) return null
   const [x, y] = spot
   const free = logic.balls.every((ball, n) => {
@@ -53,20 +62,20 @@ export function placeCueBall(logic: ShotLogic, placing: Placing, pos: V3): V3 | 
     const [bx, by] = ball.getPos()
     return (bx - x) ** 2 + (by - y) ** 2 >= (2 * radius) ** 2
   })
-  if (!free) return null
+  if (!free && !always) return null
   const place = [x, y, radius]
   logic.cueBall.placeAt(place)
   return place
 }
 
-function intoD([dx, dy]: V3, [x, y]: V3): V3 {
+function intoD([dx, dy]: V3, [x, y]: Point): Point {
   const px = Math.min(x, dx)
   const way = Math.hypot(px - dx, y - dy)
   const share = way > D ? D / way : 1
   return [dx + (px - dx) * share, dy + (y - dy) * share]
 }
 
-function intoLimits({ minX, maxX, minY, maxY }: Placing, [x, y]: V3): V3 | null {
+function intoLimits({ minX, maxX, minY, maxY }: Placing, [x, y]: Point): Point | null {
   if (Math.abs(x - BED.x) > BED.w + AROUND || Math.abs(y - BED.y) > BED.h + AROUND) return null
   return [Math.min(Math.max(x, minX), maxX), Math.min(Math.max(y, minY), maxY)]
 }

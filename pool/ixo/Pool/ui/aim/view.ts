@@ -1,15 +1,14 @@
 import type { Item } from '../../../../../host/hud/types.ts'
 import type { Placed, V3 } from '../../../../../host/scene/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import type { Ball, GostVO } from '../../game/lgc/types.ts'
-import { above, type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD, orbit, wayOf } from './camera.ts'
+import { freeSpot } from '../../game/lgc/spots.ts'
+import { type Ball, type GostVO, onTable } from '../../game/lgc/types.ts'
+import { above, type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD, orbit, pivot, standAt, wayOf } from './camera.ts'
 import type { MoveVO } from './moves.ts'
 import { logicOf, matchOf, radiusOf, screenOf } from './neighbours.ts'
-import { newPlacing, placeCueBall } from './placing.ts'
+import { allowedSpot, newPlacing, placeCueBall } from './placing.ts'
 import { showContact } from './ray.ts'
 
-/** Tries to find room for a cue ball that was off the table. */
-const DRAWS = 1000
 const FLAT_LINE = 50
 const RISING_LINE = 3
 
@@ -97,14 +96,26 @@ export abstract class AimView {
       .findObjById<{ setCurValue(value: V3): void }>('AdRot')
       ?.setCurValue([0, 0, this.camAngleY])
   }
-  /** Places the camera around a point, at which it need not look. */
-  placeCam(point: V3 = this.camTgt, elevation = this.camAngleY) {
-    this.camPos = orbit(point, this.camDist, this.camAngleZ + this.camZDelta, elevation)
+  /** Places the camera behind the aim. */
+  followAim() {
+    this.camTgt = pivot(this.cueBall.getPos(), this.camAngleY, this.camAngleZ)
+    this.#placeCam(this.camAngleY)
   }
-  /** Behind the cue ball. */
-  lookAtCue(elevation?: number) {
+  /** Behind the cue ball, at an elevation that is not the aim's. */
+  lookAtCue(elevation: number) {
     this.camTgt = above(this.cueBall.getPos())
-    this.placeCam(this.camTgt, elevation)
+    this.#placeCam(elevation)
+  }
+  /** At the cue ball itself, while it is in the hand. */
+  lookAtPlacing() {
+    this.camAngleY = 1
+    this.camDist = 30
+    this.camTgt = this.cueBall.getPos()
+    this.camPos = orbit(this.camTgt, this.camDist, this.camAngleZ, this.camAngleY)
+    this.updateCam()
+  }
+  #placeCam(elevation: number) {
+    this.camPos = standAt(this.camTgt, this.camDist, this.camAngleZ + this.camZDelta, elevation)
   }
   /** Behind the ball to be struck, along its way. */
   lookAlongTarget() {
@@ -148,7 +159,7 @@ export abstract class AimView {
    */
   checkCuePos(pos: V3, move: 0 | 1, placeEnd: 0 | 1, pickUp: 0 | 1): 0 | 1 {
     const { placing } = this
-    const spot = placeCueBall(this.logic, placing, pos)
+    const spot = placeCueBall(this.logic, placing, pos, pickUp)
     if (!spot) return 0
     const type = move && placing.moved ? 'fx' : 'key'
     this.report({ op: 'cuePos', type, pos: spot, pickUp, placeEnd })
@@ -160,14 +171,12 @@ export abstract class AimView {
   protected pickUpCue() {
     const { logic, cueBall, placing, ballRadius } = this
     const { minX, maxX, minY, maxY } = placing
-    const draw = (from: number, to: number) => from + (to - from) * logic.random()
+    const area = { x: minX, y: minY, w: maxX - minX, h: maxY - minY }
+    const others = logic.balls.slice(1).flatMap(ball => (onTable(ball) ? [ball.getPos()] : []))
+    const fit = (spot: readonly [number, number]) => allowedSpot(logic, placing, spot) ?? spot
+    const spot = freeSpot(() => logic.random(), area, others, 2 * ballRadius, fit)
     cueBall.startPlace()
-    let tries = 0
-    while (!this.checkCuePos([draw(minX, maxX), draw(minY, maxY), ballRadius], 0, 1, 1)) {
-      if (++tries < DRAWS) continue
-      this.page.tqz.trap(`No room for the cue ball in ${minX} to ${maxX}, ${minY} to ${maxY}`)
-      break
-    }
+    this.checkCuePos([...spot, ballRadius], 0, 1, 1)
     cueBall.endPlace()
   }
 }

@@ -31,7 +31,7 @@ export class OfflineFlow {
   }
   private get isDesktopSnooker() {
     const { page, gameLogic } = this.ixo
-    return !!gameLogic.isSnk && page.tqz.System.getProperty('DeviceType') === 'MacOSX'
+    return !!gameLogic.isSnk && page.tqz.System.getProperty('DeviceType') === 'PC'
   }
 
   start() {

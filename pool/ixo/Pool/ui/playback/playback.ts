@@ -1,7 +1,15 @@
 import type { Placed, V3 } from '../../../../../host/scene/types.ts'
 import type { Handle } from '../../../../../host/types.ts'
 import type { GameState } from '../../game/ixo.ts'
-import { above, type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD, START_ELEVATION } from '../aim/camera.ts'
+import {
+  type CamMode,
+  distanceAt,
+  MOD_JUMP,
+  MOD_MASTER,
+  MOD_STD,
+  START_ELEVATION,
+  TURN_GLIDE,
+} from '../aim/camera.ts'
 import { limitPlacing } from '../aim/placing.ts'
 import { aimInsetView, cueOffset, gaugeOf } from '../aim/stroke.ts'
 import type { AimBox, ShootVO } from '../aim/types.ts'
@@ -108,6 +116,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     const { ixo, logic, gameEnv } = this
     const { aimObj, simFeild } = gameEnv
     this.initVO = vo
+    gameEnv.stage.setCamSpring(TURN_GLIDE)
     this.#drop()
     limitPlacing(this.placing, vo)
     if (vo.pickUp) this.pickUpCue()
@@ -272,7 +281,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     this.camAngleZ = angZ
     this.camAngleY = angY
     this.camDist = dist
-    this.placeCam()
+    this.followAim()
     this.resetAim()
     this.updateCam()
   }
@@ -297,19 +306,15 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     }
     if (placeEnd) this.lookAtPlaced()
     else {
-      this.camAngleY = 1
-      this.camDist = 30
-      this.camTgt = this.cueBall.getPos()
-      this.placeCam()
+      this.lookAtPlacing()
       gameEnv.aimObj.setDisplay(0)
       this.hideContact()
-      this.updateCam()
     }
   }
   /** The cue ball lies: back behind it. */
   protected lookAtPlaced() {
-    this.camDist = 3 + 27 * this.camAngleY
-    this.lookAtCue()
+    this.camDist = distanceAt(this.camAngleY)
+    this.followAim()
     this.gameEnv.aimObj.setDisplay(1)
     this.resetAim()
     this.updateCam()
@@ -356,8 +361,8 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     this.tgtBall = null
     this.camAngleZ = Math.atan2(y! - 50, x! - 50)
     this.camAngleY = START_ELEVATION
-    this.camDist = 10 + 20 * START_ELEVATION
-    this.lookAtCue()
+    this.camDist = distanceAt(START_ELEVATION)
+    this.followAim()
     this.updateCam()
     this.resetAim()
   }
@@ -371,10 +376,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
       this.lookAlongTarget()
     } else {
       this.resetAim()
-      if (mode === MOD_STD) {
-        this.camTgt = above(this.cueBall.getPos())
-        this.placeCam()
-      }
+      if (mode === MOD_STD) this.followAim()
     }
     this.updateCam()
   }
