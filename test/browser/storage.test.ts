@@ -17,7 +17,7 @@ test('secrets are encrypted on disk and read back after a restart', async () => 
   await gone
   await page.goto(page.url().replace('page=qev_kestrom', 'page=touch').replace('&lang=EN', ''))
   await started(page)
-  const [disk, record, language] = await page.evaluate(async () => {
+  const [disk, record, language, address] = await page.evaluate(async () => {
     const { tqz } = window.host!.running.page
     const db = new tqz.TQZBufDB()
     db.openDB('QEV')
@@ -31,12 +31,15 @@ test('secrets are encrypted on disk and read back after a restart', async () => 
       const request = open.transaction('values').objectStore('values').getAll()
       request.onsuccess = () => done(request.result)
     })
-    return [JSON.stringify(all), buf.readJSON(), tqz.System.getProperty('Language')]
+    const { getProperty } = tqz.System
+    return [JSON.stringify(all), buf.readJSON(), getProperty('Language'), getProperty('EntryURL')]
   })
   expect(record).toEqual({ userId: '7', userToken: 'open sesame', pswdMD5: '' })
   expect(disk).toContain('userToken')
   expect(disk).not.toContain('open sesame')
   expect(language).toBe('EN')
+  // Its scheme is that of the pictures too.
+  expect(address).toBe(`${new URL('/test.html', page.url())}?page=qev_kestrom`)
 })
 
 const forbidden = () => {
