@@ -63,7 +63,7 @@ export class aiBase<P = unknown> {
     return this.logic.ballSize || 1.1
   }
   protected ballsOf(numbers: readonly number[]): Ball[] {
-    return Array.isArray(numbers) ? numbers.map(n => this.logic.balls[n]).filter(onTable) : []
+    return numbers.map(n => this.logic.balls[n]).filter(onTable)
   }
 
   /** Share of the way that a ball could roll before it met another one, or a cushion as well. */
