@@ -205,6 +205,25 @@ test('a restart ends the old page before the new one begins', async () => {
   expect(h.page).not.toBe(old)
 })
 
+test('what ends in the tick of a restart is not told any more', async () => {
+  const ends: number[] = []
+  const h = await host(page => {
+    for (const i of [0, 1]) {
+      const move = page.form
+        .getLayer('base')
+        .addHud({ anis: [{ type: 'std' }] })
+        .getAni(0)!
+      move.OnAniDone = () => {
+        ends.push(i)
+        page.tqz.App.switchApp('pool://qev_kestrom')
+      }
+      move.startAniEx([1, 1], 1, 1, 5)
+    }
+  })
+  h.tick(7)
+  expect(ends).toEqual([0])
+})
+
 test('an import that fails is told, and the page starts', async () => {
   const told: unknown[] = []
   const entry: Script<Page> = {

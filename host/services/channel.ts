@@ -61,6 +61,9 @@ class Channel implements DataChannel {
     this.#home = home
   }
 
+  /** Channels, buffers and databases are no data. */
+  toJSON() {}
+
   setEventHandler<T extends object>(func: Callback<T, [1 | -1]>, obj: T) {
     this.#onEvent = func as Callback<object, [1 | -1]>
     this.#eventObj = obj

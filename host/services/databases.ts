@@ -7,6 +7,8 @@ export class RecordBuffer implements TQZBufDBBufObj {
   #fields: unknown[] = []
   #next = 0
 
+  toJSON() {}
+
   reset() {
     this.#fields = []
     this.#next = 0
@@ -54,6 +56,8 @@ export function databasesOn(store: Store): TQZBufDBClass {
     }
 
     #name: string | null = null
+
+    toJSON() {}
 
     openDB(name: string) {
       this.#name = String(name)

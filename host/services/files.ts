@@ -83,6 +83,8 @@ export class Files implements FileCache {
 
 export class DataBuf implements TQZDataBuf {
   bytes = new Uint8Array()
+
+  toJSON() {}
 }
 
 /** The classes of file objects, on the files of one page. */
