@@ -156,11 +156,9 @@ test('as a bot it plans its turn like a person, and calls the pocket after the s
     const places = planned.splice(0)
     player.OnAIAimCue(state)
     h.until(() => planned.length)
-    for (const plan of [places, planned]) {
-      const times = plan.map(([time]) => time)
-      expect(times[0]).toBe(1000)
-      expect(times).toEqual([...times].sort((a, b) => a - b))
-    }
+    const times = [...places, ...planned].map(([time]) => time)
+    expect(times[0]).toBe(1000)
+    expect(times).toEqual([...times].sort((a, b) => a - b))
     const spots = places.flatMap(([, move]) => (move.op === 'cuePos' ? [move.pos] : []))
     expect(spots.every(([x, y]) => x >= 34 && x <= 66 && y >= 42 && y <= 58)).toBe(true)
     expect(places.at(-1)![1]).toEqual({ op: 'cuePosDone', pos: spots.at(-1) })

@@ -14,6 +14,8 @@ import { type Ball, type HitType, onTable, type Player, type RuleLogic } from '.
 
 /** From the aim to the stroke, ms. */
 const STROKE_DELAY = 1000
+/** From the end of a placement to the aim, ms. */
+const THINKING = 2000
 /** Until a paused state is asked again, ms. */
 const PAUSE = 100
 /** Aim error of the weakest computer, radians. */
@@ -59,6 +61,8 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
   tgtHole = -1
   /** Its stroke is to burst the rack. */
   isBreak = false
+  /** When the bot has placed the cue ball in this turn, ms from the start of the round. */
+  #placedAt = 0
 
   constructor(
     readonly gameLogic: RuleLogic,
@@ -111,7 +115,9 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
   setAIPlace(places: readonly CuePosVO[]) {
     const pos = places[0].cuePos
     if (this.dataGame) {
-      new BotTurn(this.dataGame, this.#random).place(pos, places[1]?.cuePos)
+      const turn = new BotTurn(this.dataGame, this.#random)
+      turn.place(pos, places[1]?.cuePos)
+      this.#placedAt = turn.time
       return
     }
     this.#play(state => {
@@ -147,7 +153,8 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
 
   #planBot(match: BotMatch, aim: AimVO, other?: AimVO) {
     const random = this.#random
-    const turn = new BotTurn(match, random)
+    const turn = new BotTurn(match, random, this.#placedAt ? this.#placedAt + THINKING : undefined)
+    this.#placedAt = 0
     let from = this.curGameUI!.camAngleZ
     if (other && random() > 0.5) {
       turn.genAimMove(from, other.aimAng, 0)

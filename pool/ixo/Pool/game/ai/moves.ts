@@ -35,12 +35,11 @@ const FULL_BAR = 380
 
 /** Plans a whole turn at once, with the moves and pauses of a person. */
 export class BotTurn {
-  /** Of the next move, ms from the start of the round. */
-  time = 1000
-
+  /** `time`: of the next move, ms from the start of the round. */
   constructor(
     readonly match: BotMatch,
     readonly random: () => number,
+    public time = 1000,
   ) {}
 
   #submit(move: ComputerMove, time = this.time) {
