@@ -8,6 +8,7 @@ import { Pace } from './pace.ts'
 import { type Ground, PAGE_W, RunningPage } from './page.ts'
 import { Files as Pictures } from './paint/files.ts'
 import type { Painter } from './paint/index.ts'
+import { openTypefaces } from './paint/typefaces.ts'
 import type { Modules } from './scripts.ts'
 import { browserDevices } from './services/devices.browser.ts'
 import { Disk } from './services/disk.browser.ts'
@@ -17,7 +18,7 @@ import { TQZRandom } from './services/random.ts'
 import { BrowserSound } from './services/sound.browser.ts'
 import { Spelling } from './services/spelling.ts'
 import { Store } from './services/store.ts'
-import { Urls } from './services/urls.browser.ts'
+import { PACKAGE, Urls } from './services/urls.browser.ts'
 import { runTick, TICK } from './tick.ts'
 import type { ScriptTable } from './types.ts'
 import { View } from './view.browser.ts'
@@ -60,6 +61,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const store = new Store()
   const disk = new Disk(store, log)
   const painting = import('./paint/index.ts')
+  const typefaces = openTypefaces(`${PACKAGE}fonts/fonts.css`)
   const tables = readTables(table)
   const camera = hasCamera()
   // What is wrong with them shows when they are run.
@@ -83,8 +85,14 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const pictures = new Pictures({ urlOf, sizeOf: measures.image, report })
   for (const address of options.first?.pictures ?? []) void pictures.ahead(address)
   const { createPainter } = await painting
-  const painter = await createPainter(options.canvas, { files: pictures, urlOf, gently: !!cover, report })
-  const sound = new BrowserSound(address => urls.of(address))
+  const painter = await createPainter(options.canvas, {
+    files: pictures,
+    typefaces,
+    urlOf,
+    gently: !!cover,
+    report,
+  })
+  const sound = new BrowserSound(urlOf, cover?.gone ?? Promise.resolve())
   for (const event of ['pointerdown', 'pointerup', 'keydown'])
     addEventListener(event, () => sound.unlock(), { capture: true })
 
@@ -261,7 +269,7 @@ export class BrowserHost {
 
 async function table(name: string) {
   try {
-    const answer = await fetch(`/pool/${name}`)
+    const answer = await fetch(PACKAGE + name)
     return answer.ok ? await answer.json() : null
   } catch {
     return null

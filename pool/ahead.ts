@@ -1,6 +1,15 @@
-/** What the first menu is made of: it is fetched while the rest of the start runs. */
+/** What the first menu is made of: it comes in one file, while the rest of the start runs. */
 export const first = {
-  scripts: ['ui/dlc/uiMainDock', 'ixo/Pool/dlc/entryPoolUI', 'ixo/Pool/dlc/muQuick'],
+  scripts: [
+    'qev_kestrom',
+    'ui/dlc/uiMainDock',
+    'ui/dlc/uiMainGame',
+    'txt/txt_chs',
+    'ixo/Pool/dlc/entryPoolUI',
+    'ixo/Pool/txt/txt_pool_chs',
+    'ixo/Pool/ui/uiPoolStart',
+    'ixo/Pool/dlc/muQuick',
+  ],
   pictures: [
     'images/uixs.spl',
     'images/flags/World.png',

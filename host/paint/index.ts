@@ -8,12 +8,13 @@ import { PAGE_W, PagePainter } from './hud/page'
 import { Stage } from './scene/stage'
 import { Screens } from './screens'
 import { openSurfaces } from './surfaces'
-import { openTypefaces } from './typefaces'
 import { Work } from './work'
 
 export interface PainterOptions {
   files: Files
-  /** Where a film or font of the game is fetched; none for what cannot be. */
+  /** Settles when the browser knows the game's fonts. */
+  typefaces: Promise<void>
+  /** Where a film of the game is fetched; none for what cannot be. */
   urlOf(address: string): string | null
   /** The interface does not wait for the table, which comes out of the dark when the graphics card knows it. */
   gently: boolean
@@ -69,7 +70,7 @@ class Interface extends PixiRenderer {
 
 /** Draws the 3D views and the interface on one canvas with one WebGL context. */
 export async function createPainter(canvas: HTMLCanvasElement, options: PainterOptions): Promise<Painter> {
-  const { report, files, gently } = options
+  const { report, files, typefaces, gently } = options
   const context = canvas.getContext('webgl2', {
     alpha: false,
     // The finest screens need none, and it would take 90 MB there. The 3D scene has its own.
@@ -79,7 +80,6 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     powerPreference: 'high-performance',
   })
   if (!context) throw new Error('this browser has no WebGL 2')
-  const typefaces = openTypefaces(options.urlOf('fonts/fonts.css') ?? '')
   const surfaces = openSurfaces(files, typefaces)
 
   // three.js comes first and owns the context; PixiJS is its guest.

@@ -13,11 +13,14 @@ export class BrowserSound implements SoundOutput {
   #context = new AudioContext()
   #buffers = new Map<string, Promise<AudioBuffer | null>>()
   #urlOf: (address: string) => string | null
+  readonly #shown: Promise<void>
   /** What begins at the first touch. */
   #wanted = new Set<() => void>()
 
-  constructor(urlOf: (address: string) => string | null) {
+  /** `shown`: the first picture of the game, which no sound may hold up. */
+  constructor(urlOf: (address: string) => string | null, shown: Promise<void>) {
     this.#urlOf = urlOf
+    this.#shown = shown
     this.#context.onstatechange = () => {
       if (this.#context.state !== 'running') return
       const wanted = [...this.#wanted]
@@ -32,7 +35,7 @@ export class BrowserSound implements SoundOutput {
   }
 
   load(address: string) {
-    this.#buffer(address)
+    void this.#shown.then(() => this.#buffer(address))
   }
 
   #buffer(address: string) {
@@ -62,7 +65,7 @@ export class BrowserSound implements SoundOutput {
   startMusic(address: string, loop: number, volume: number): Voice {
     const sound = { volume, loop: loop === 1 ? 1 : -1 }
     return this.#play(
-      () => this.#fetch(address),
+      () => this.#shown.then(() => this.#fetch(address)),
       sound,
       MUSIC_MARGIN,
       () => {},

@@ -1,6 +1,9 @@
 import { isOwnServer, placeOf } from './addresses.ts'
 import type { Store, StoredFile } from './store.ts'
 
+/** Folder of the package. The build adds a mark to its name that changes with the files. */
+export const PACKAGE = `/pool${import.meta.env.ART}/`
+
 /** Turns the game's addresses into such as the browser can fetch. */
 export class Urls {
   #store: Store
@@ -18,7 +21,7 @@ export class Urls {
   /** None for what cannot be fetched. */
   of(address: string): string | null {
     const place = placeOf(this.localOf(address), url => isOwnServer(url, this.#server))
-    if (place?.kind === 'package') return encodeURI(`/pool/${place.path}`)
+    if (place?.kind === 'package') return PACKAGE + encodeURI(place.path)
     if (place?.kind === 'web') return place.url
     return place?.kind === 'device' ? this.#ofFile(place.name) : null
   }

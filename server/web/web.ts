@@ -14,6 +14,7 @@ const types: Record<string, string> = {
   '.js': 'text/javascript; charset=utf-8',
   '.css': 'text/css; charset=utf-8',
   '.json': 'application/json; charset=utf-8',
+  '.spl': 'application/json; charset=utf-8',
   '.webmanifest': 'application/manifest+json',
   '.svg': 'image/svg+xml',
   '.txt': 'text/plain; charset=utf-8',
@@ -22,6 +23,7 @@ const types: Record<string, string> = {
   '.jpg': 'image/jpeg',
   '.jpeg': 'image/jpeg',
   '.webp': 'image/webp',
+  '.avif': 'image/avif',
   '.ico': 'image/x-icon',
   '.wav': 'audio/wav',
   '.mp3': 'audio/mpeg',
@@ -31,6 +33,8 @@ const types: Record<string, string> = {
   '.webm': 'video/webm',
   '.woff2': 'font/woff2',
 }
+/** Another mark in the address stands for other content. */
+const MARKED = /(?<=^\/pool)@\w+\//
 const YEAR = 'public, max-age=31536000, immutable'
 /** Looked at again each time, which costs a question when nothing has changed. */
 const FRESH = 'no-cache'
@@ -48,7 +52,8 @@ export class Web {
   async answer(request: IncomingMessage, response: ServerResponse) {
     response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin')
     response.setHeader('X-Content-Type-Options', 'nosniff')
-    const path = pathOf(request)
+    const asked = pathOf(request)
+    const path = asked?.replace(MARKED, '/')
     if (request.method !== 'GET' && request.method !== 'HEAD') return end(response, 405)
     if (path === undefined) return end(response, 400)
     // Read by the game itself from other origins, all but what only this machine may see.
@@ -62,7 +67,8 @@ export class Web {
     }
     const { data, game } = this.hall.settings
     const folders = path.startsWith('/news/') && data !== ':memory:' ? [resolve(data), ...game] : game
-    for (const folder of folders) if (await this.#file(folder, path, request, response)) return
+    const cache = path === asked ? undefined : YEAR
+    for (const folder of folders) if (await this.#file(folder, path, request, response, cache)) return
     end(response, 404)
   }
 
@@ -127,7 +133,7 @@ export class Web {
       return true
     }
 
-    const packed = /^\.(html|js|css|json|svg|txt|wasm|webmanifest)$/.test(ending) && found.size > 1000
+    const packed = /^\.(html|js|css|json|spl|svg|txt|wasm|webmanifest)$/.test(ending) && found.size > 1000
     const accepted = String(request.headers['accept-encoding'] ?? '')
     const way = packed && (/\bbr\b/.test(accepted) ? 'br' : /\bgzip\b/.test(accepted) ? 'gzip' : '')
     const range = way ? undefined : rangeOf(request.headers.range, found.size)
@@ -144,9 +150,12 @@ export class Web {
       return true
     }
 
-    const content = createReadStream(file, range)
-    const packer =
-      way === 'br'
+    const ready = way && `${file}.${way === 'br' ? 'br' : 'gz'}`
+    const isReady = ready && (await stat(ready).catch(() => undefined))
+    const content = createReadStream(isReady ? ready : file, range)
+    const packer = isReady
+      ? undefined
+      : way === 'br'
         ? createBrotliCompress({ params: { [zlib.BROTLI_PARAM_QUALITY]: 5 } })
         : way === 'gzip'
           ? createGzip()

@@ -1,0 +1,114 @@
+import { createHash } from 'node:crypto'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { readFile, writeFile } from 'node:fs/promises'
+import type { IncomingMessage } from 'node:http'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+import { brotliCompress, gzip, constants as zlib } from 'node:zlib'
+import type { Plugin, Rolldown } from 'vite'
+import type { Sheet } from '../art/forms.ts'
+import { first } from '../pool/ahead.ts'
+
+const ART = 'public/pool'
+/** Smaller files gain nothing. */
+const WORTH = 1000
+
+/** A mark of everything drawn and heard: with it in their addresses the files may be kept for ever. */
+function markOfArt(): string {
+  const hash = createHash('sha256')
+  for (const file of existsSync(ART) ? readdirSync(ART, { recursive: true, withFileTypes: true }) : [])
+    if (file.isFile()) hash.update(file.name).update(readFileSync(join(file.parentPath, file.name)))
+  return hash.digest('hex').slice(0, 8)
+}
+
+/** Files that the start reads whatever happens, then the pictures of the first menu. */
+function artAhead(): string[] {
+  const surfaces = ['lounge', 'nap', 'walnut'].map(name => `ixo/Pool/mesh/look/${name}.webp`)
+  const pictures = first.pictures.flatMap(file => {
+    if (!file.endsWith('.spl') || !existsSync(`${ART}/${file}`)) return [file]
+    const { pages } = JSON.parse(readFileSync(`${ART}/${file}`, 'utf8')) as Sheet
+    return [file, ...pages.map(page => file.replace(/[^/]*$/, page))]
+  })
+  return ['sheets.json', 'fonts/widths.json', 'bones.json', ...pictures, ...surfaces]
+}
+
+const isFirst = (id: string) => first.scripts.some(path => id.endsWith(`/pool/${path}.ts`))
+
+/** How the game's pages are built so that they start soon. */
+export const pages = (): Plugin => {
+  let folder = ''
+  let mark = ''
+  /** Pages of the tests are built in a hurry. */
+  let isGame = false
+  return {
+    name: 'pages',
+    config: (_, { command }) => {
+      if (command === 'build') mark = markOfArt()
+      return {
+        define: { 'import.meta.env.ART': JSON.stringify(mark && `@${mark}`) },
+        build: {
+          rolldownOptions: {
+            // One file instead of thirty small ones that wait for each other.
+            output: { codeSplitting: { groups: [{ name: 'menu', test: isFirst }] } },
+          },
+        },
+      }
+    },
+    configResolved({ build }) {
+      folder = build.outDir
+      isGame = build.minify !== false
+    },
+    configurePreviewServer({ middlewares }) {
+      middlewares.use((request: IncomingMessage, _: unknown, next: () => void) => {
+        request.url = request.url?.replace(/^\/pool@\w+/, '/pool')
+        next()
+      })
+    },
+
+    /** The browser fetches at once what the first script would ask for later. */
+    transformIndexHtml: {
+      order: 'post',
+      handler: (_, { bundle, path }) => {
+        if (!bundle || path !== '/index.html') return
+        const chunks = Object.values(bundle).filter(one => one.type === 'chunk')
+        const isWanted = (one: Rolldown.OutputChunk) =>
+          one.name === 'menu' || !!one.facadeModuleId?.endsWith('/host/paint/index.ts')
+        const files = new Set<string>()
+        const add = (file: string) => {
+          if (files.has(file)) return
+          files.add(file)
+          for (const other of chunks.find(one => one.fileName === file)?.imports ?? []) add(other)
+        }
+        for (const one of chunks) if (isWanted(one)) add(one.fileName)
+        const link = (attrs: Record<string, string | boolean>) => ({
+          tag: 'link',
+          attrs: { ...attrs, crossorigin: true },
+          injectTo: 'head' as const,
+        })
+        const code = Array.from(files, file => link({ rel: 'modulepreload', href: `/${file}` }))
+        const art = artAhead().map(file =>
+          link({ rel: 'preload', as: 'fetch', href: `/pool@${mark}/${file}` }),
+        )
+        return [...code, ...art]
+      },
+    },
+
+    /** The server sends these instead of packing at each request. */
+    async writeBundle(_, bundle) {
+      if (!isGame) return
+      const best = { params: { [zlib.BROTLI_PARAM_QUALITY]: 10 } }
+      await Promise.all(
+        Object.keys(bundle).map(async name => {
+          const file = join(folder, name)
+          const content = await readFile(file)
+          if (content.length < WORTH) return
+          const [br, gz] = await Promise.all([
+            promisify(brotliCompress)(content, best),
+            promisify(gzip)(content, { level: 9 }),
+          ])
+          await Promise.all([writeFile(`${file}.br`, br), writeFile(`${file}.gz`, gz)])
+        }),
+      )
+    },
+  }
+}
