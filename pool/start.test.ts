@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest'
 import type { Page } from '../host/types.ts'
+import main from './data/data_cfg.ts'
+import admin from './data/data_cfg_admin.ts'
+import cn from './data/data_cfg_cn.ts'
+import demo from './data/data_cfg_demo.ts'
+import dev from './data/data_cfg_dev.ts'
+import edit from './data/data_cfg_edit.ts'
+import kestrom from './data/data_cfg_kestrom.ts'
+import local from './data/data_cfg_local.ts'
+import testing from './data/data_cfg_test.ts'
 import { QuietSession, quietly, startTrial } from './ui/app/trial.ts'
 
 /** Data classes that note when they are made, and what stands by then. */
@@ -44,6 +53,28 @@ test('data objects stand in the order in which they need each other', async () =
     'dataEditUserInfo',
     'SysMsg',
   ])
+})
+
+test('editions differ in their variants and in what they show', async () => {
+  const { h, appEnv } = await startTrial({}, quietly, { cookies: { QEV: { RandomVersion: '2' } } })
+  const editions = { main, kestrom, testing, admin, cn, demo, dev, edit, local }
+  const traits = Object.entries(editions).map(([name, install]) => {
+    install(h.page)
+    const { RandomVersion, clientInfo, isAdmin, bTest, bDevTest } = appEnv
+    return [name, RandomVersion, clientInfo.appVsn, isAdmin, bTest, bDevTest]
+  })
+  expect(traits).toEqual([
+    ['main', 2, '352', 0, 0, 0],
+    ['kestrom', 1, '351', 0, 0, 0],
+    ['testing', 2, '352', 1, 0, 0],
+    ['admin', 4, '35', 1, 0, 0],
+    ['cn', 4, '35', 0, 0, 0],
+    ['demo', 4, '35', 0, 0, 0],
+    ['dev', 4, '35', 0, 1, 1],
+    ['edit', 2, '352', 1, 1, 0],
+    ['local', 1, '351', 1, 0, 0],
+  ])
+  expect(h.page.getCookie('QEV', 'RandomVersion')).toBe('2')
 })
 
 test('starts are counted, and only later ones remind the player of coming back', async () => {

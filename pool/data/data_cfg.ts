@@ -51,11 +51,13 @@ export interface ClientInfo {
 
 interface Edition {
   entryURL: string
-  /** A new installation draws one of so many tags. */
-  tags: number
+  /** A new installation draws one of so many tags. Without them it plays as one with the last tag. */
+  tags?: number
   /** Counts in place of the drawn one. */
   tag?: number
   isAdmin?: 1
+  bTest?: 1
+  bDevTest?: 1
 }
 
 declare module '../ui/app_env.ts' {
@@ -66,17 +68,26 @@ declare module '../ui/app_env.ts' {
     RandomVersion: number
     /** Shows what only those who write the bulletins need. */
     isAdmin: 0 | 1
+    /** Shows the table editors. */
+    bTest: 0 | 1
+    /** The update key fetches everything anew at once. */
+    bDevTest: 0 | 1
     /** Folders of the players' pictures and voice clips. */
     photoPrefix: string
     soundPrefix: string
   }
 }
 
+const LAST_TAG = 4
+
 export function configure(page: Page, edition: Edition) {
   const { appEnv } = page
-  const drawn = tagOf(page, edition.tags)
-  appEnv.RandomVersion = edition.tag ?? drawn
+  const drawn = edition.tags && tagOf(page, edition.tags)
+  const tag = edition.tag ?? drawn
+  appEnv.RandomVersion = tag ?? LAST_TAG
   appEnv.isAdmin = edition.isAdmin ?? 0
+  appEnv.bTest = edition.bTest ?? 0
+  appEnv.bDevTest = edition.bDevTest ?? 0
   const property = (name: 'Server' | 'EntryURL') => page.tqz.System.getProperty(name)
   const server = property('Server')
   const scheme = property('EntryURL').startsWith('https:') ? 'https' : 'http'
@@ -100,7 +111,7 @@ export function configure(page: Page, edition: Edition) {
       bulletinBase: `${web}news/`,
     },
   }
-  appEnv.clientInfo = describeClient(page, appEnv.RandomVersion)
+  appEnv.clientInfo = describeClient(page, tag)
 }
 
 /** The tag is drawn at the first start and stays. */
@@ -112,7 +123,7 @@ function tagOf(page: Page, tags: number) {
   return tag
 }
 
-function describeClient(page: Page, tag: number): ClientInfo {
+function describeClient(page: Page, tag: number | '' = ''): ClientInfo {
   const { System } = page.tqz
   const channelId = System.getProperty('ChannelID')
   return {
@@ -138,4 +149,4 @@ function describeClient(page: Page, tag: number): ClientInfo {
 }
 
 /** The main edition. */
-export default (page: Page) => configure(page, { entryURL: 'qev', tags: 4 })
+export default (page: Page) => configure(page, { entryURL: 'qev', tags: LAST_TAG })

@@ -50,8 +50,6 @@ export class AppEnv extends Wording {
   /** Starts on this device, this one included. */
   appStartCnt = 0
   isNewDevice: 0 | 1 = 0
-  /** The edition shows the table editors. */
-  bTest: 0 | 1 = 0
 
   constructor(readonly page: Page) {
     super()

@@ -31,6 +31,15 @@ test('a newer version is marked and fetched when the player agrees', async () =>
   expect(told).toContain('StartHotSvn')
 })
 
+test('developers get the newest files at once', async () => {
+  const { h, appEnv, screen } = await settings(1)
+  const { page } = h
+  appEnv.bDevTest = 1
+  screen.checkUpdate()
+  h.tick(2)
+  expect(h.page).not.toBe(page)
+})
+
 test('leaving an account asks first; who has registered comes back to a fresh start', async () => {
   const { h, appEnv, screen } = await settings(0)
   const { page } = h

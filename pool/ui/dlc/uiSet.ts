@@ -72,7 +72,10 @@ export class uiSet extends uiPadUIStd {
   checkUpdate() {
     const { appEnv } = this
     const { tips, error } = appEnv.cssLib.txt
-    if (this.#hasUpdate) this.#ask(tips.有新的更新继续, () => appEnv.data.main.startHotSvn())
+    if (appEnv.bDevTest) {
+      this.page.tqz.System.clearCache('*')
+      appEnv.restart()
+    } else if (this.#hasUpdate) this.#ask(tips.有新的更新继续, () => appEnv.data.main.startHotSvn())
     else appEnv.tell(error.提示, tips.没有任何更新)
   }
 
