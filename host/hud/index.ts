@@ -78,7 +78,6 @@ export const joinHud = (ports: HudPorts, w: number, h: number, parts: Parts): Hu
 
     loaded: (url, ok, w, h) => world.pictures.loaded(plainPath(url), ok, w, h),
     videoLoaded: (key, ok, frames) => world.clips.get(key)?.loaded(ok, frames),
-    videoFrame: (key, frame) => world.clips.get(key)?.reached(frame),
     videoEnded: key => world.clips.get(key)?.ended(),
     editInput: text => editing.input(text),
     editReturn: () => editing.returned(),

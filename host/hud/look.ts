@@ -87,7 +87,6 @@ class NoOps implements DrawableOps {
   getFrameCount() {
     return 0
   }
-  setMarkedFrame(_frame: number) {}
 }
 
 /** Names of all operations that items pass on to their drawable. */

@@ -14,7 +14,6 @@ export class VideoLook extends Look {
   #paused = false
   #runs = 0
   #frames = 0
-  #mark = -1
 
   constructor(world: World, desc: DrawableDesc) {
     super(world, desc)
@@ -53,9 +52,6 @@ export class VideoLook extends Look {
   override getFrameCount() {
     return this.#frames
   }
-  override setMarkedFrame(frame: number) {
-    this.#mark = frame
-  }
 
   /** What becomes of the clip, told by the machine that plays it. */
   loaded(ok: boolean, frames: number) {
@@ -65,15 +61,9 @@ export class VideoLook extends Look {
     if (ok || !this.#loops) this.#tell('onVideoLoadDone', true)
     if (!ok && this.#playing) this.#endUnseen()
   }
-  reached(frame: number) {
-    if (this.#mark < 0 || frame < this.#mark) return
-    this.#mark = -1
-    this.#tell('onMarkedFrame', true)
-  }
   ended() {
     if (this.#loops) return
     this.#playing = false
-    this.reached(this.#frames)
     this.changed()
     this.#tell('onVideoPlayDone', true)
   }
@@ -81,8 +71,6 @@ export class VideoLook extends Look {
   #endUnseen() {
     if (this.#loops) return
     this.#playing = false
-    if (this.#mark >= 0) this.#tell('onMarkedFrame', false)
-    this.#mark = -1
     this.#tell('onVideoPlayDone', false)
   }
   #tell(hook: string, now: boolean) {

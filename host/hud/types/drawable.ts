@@ -7,7 +7,6 @@ export type Color = readonly number[]
 export type Flag = 0 | 1 | boolean
 /** A number, or a text as "FW/2+10", worked out again whenever the parent changes its size. */
 export type Size = number | string
-export type Fn = (...args: never[]) => unknown
 
 interface DrawableFields {
   id?: string
@@ -243,7 +242,6 @@ export interface DrawableOps {
   play(): void
   pause(): void
   getFrameCount(): number
-  setMarkedFrame(frame: number): void
 }
 
 export interface Drawable extends DrawableOps {
@@ -258,5 +256,4 @@ export interface Drawable extends DrawableOps {
   OnReadDone?(): void
   onVideoLoadDone?(): void
   onVideoPlayDone?(): void
-  onMarkedFrame?(): void
 }

@@ -76,7 +76,6 @@ export interface Hud {
   /** Events from the painter and the input element. `key` is the picture's own. */
   loaded(url: string, ok: boolean, w: number, h: number): void
   videoLoaded(key: number, ok: boolean, frames: number): void
-  videoFrame(key: number, frame: number): void
   videoEnded(key: number): void
   editInput(text: string): void
   editReturn(): void
