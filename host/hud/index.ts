@@ -5,7 +5,6 @@ import type { HudItem } from './item.ts'
 import { itemKinds } from './items/index.ts'
 import { lookKinds } from './looks/index.ts'
 import { motionKinds, slideWindow } from './motion/index.ts'
-import type { Parts } from './parts.ts'
 import { layerPicture, unseenPictures } from './picture.ts'
 import { plainPath } from './pictures.ts'
 import { DragBox } from './touch/dragbox.ts'
@@ -14,36 +13,25 @@ import type { Hud, HudPicture, HudPorts, ItemPicture } from './types.ts'
 import { World } from './world.ts'
 
 const NONE: readonly never[] = []
-const parts: Parts = {
-  items: { dragbox: DragBox, edit: EditItem },
-  motions: motionKinds,
-  slideWindow,
-  touches: createTouches,
-  effects: createEffects,
-  editing: createEditing,
-}
 
 /** The 2D interface of one page, `w` by `h` units large. */
-export const createHud = (ports: HudPorts, w: number, h: number): Hud => joinHud(ports, w, h, parts)
-
-/** The same from parts of your own; tests leave some out. */
-export const joinHud = (ports: HudPorts, w: number, h: number, parts: Parts): Hud => {
+export const createHud = (ports: HudPorts, w: number, h: number): Hud => {
   const world = new World(ports, w, h, {
-    items: { ...itemKinds, ...parts.items },
-    motions: parts.motions,
+    items: { ...itemKinds, dragbox: DragBox, edit: EditItem },
+    motions: motionKinds,
     looks: lookKinds,
-    slideWindow: parts.slideWindow,
+    slideWindow,
   })
   const forms: Form[] = []
-  const touches = parts.touches(world, forms)
+  const touches = createTouches(world, forms)
   world.touches = touches
-  const editing = parts.editing(world)
+  const editing = createEditing(world)
   let last: HudPicture = { layers: [], unseen: NONE, particles: NONE }
 
   return {
     addForm(desc) {
       const form = new Form(world, desc)
-      form.effects = parts.effects(world, form)
+      form.effects = createEffects(world, form)
       forms.push(form)
       return form
     },

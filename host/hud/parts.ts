@@ -1,7 +1,5 @@
-import type { Form } from './form.ts'
-import type { Kinds } from './kinds.ts'
 import type { EditPicture, Hud, HudEffects, ParticlePicture } from './types.ts'
-import type { TouchEnds, World } from './world.ts'
+import type { TouchEnds } from './world.ts'
 
 /** Routes fingers, mouse and wheel; `touch/index.ts` exports `createTouches`. Page units. */
 export interface Touches
@@ -22,17 +20,4 @@ export interface Editing {
   closed(): void
   keyboard(height: number): void
   picture(): EditPicture | null
-}
-
-/** What is built beside the tree and joined to it by `index.ts`. */
-export interface Parts {
-  /** "dragbox", "edit" */
-  items: Kinds['items']
-  /** "std", "tmfx", "flash", "link", "size" */
-  motions: Kinds['motions']
-  slideWindow: Kinds['slideWindow']
-  effects(world: World, form: Form): Effects
-  /** `forms` is the living list, back to front. */
-  touches(world: World, forms: readonly Form[]): Touches
-  editing(world: World): Editing
 }
