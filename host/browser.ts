@@ -1,4 +1,4 @@
-import { browserProperties, pageHeight } from './address.browser.ts'
+import { browserProperties, pageHeight, serverOf } from './address.browser.ts'
 import { Cover } from './cover.browser.ts'
 import { Editor } from './editor.browser.ts'
 import { entryOf, prepareStore } from './entries.ts'
@@ -8,7 +8,7 @@ import { Pace } from './pace.ts'
 import { type Ground, PAGE_W, RunningPage } from './page.ts'
 import { Files as Pictures } from './paint/files.ts'
 import type { Painter } from './paint/index.ts'
-import { openTypefaces } from './paint/typefaces.ts'
+import { fetchLetters, openTypefaces } from './paint/typefaces.ts'
 import type { Modules } from './scripts.ts'
 import { browserDevices } from './services/devices.browser.ts'
 import { Disk } from './services/disk.browser.ts'
@@ -29,13 +29,15 @@ const MOST_HIDDEN = 120
 /** Most time that the start may leave out, ms. */
 const MOST_SKIPPED = 2000
 /** How long a frame may compute it, ms. */
-const SKIPPING = 10
+const SKIPPING = 30
 
 /** What is sure to be asked for soon. */
 export interface Soon {
   scripts: readonly string[]
   /** Sheets and single pictures. */
   pictures: readonly string[]
+  /** More of them, by the player's language. */
+  lettering?: Readonly<Record<string, string>>
 }
 
 export interface BrowserOptions {
@@ -63,9 +65,15 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const painting = import('./paint/index.ts')
   const typefaces = openTypefaces(`${PACKAGE}fonts/fonts.css`)
   const tables = readTables(table)
+  const urls = new Urls(store, serverOf(new URLSearchParams(location.search).get('server'), location))
+  const urlOf = (address: string) => urls.of(address)
+  const report = (error: unknown, where: string) => log.trap(`${where}: ${error}`)
+  const measuring = tables.then(measuresOf)
+  const pictures = new Pictures({ urlOf, measuring, report })
   const camera = hasCamera()
   // What is wrong with them shows when they are run.
   for (const path of options.first?.scripts ?? []) options.scripts[path]?.().catch(() => {})
+  for (const address of options.first?.pictures ?? []) void pictures.ahead(address)
   await disk.open()
 
   const h = pageHeight(innerWidth, innerHeight)
@@ -76,14 +84,10 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const random = chance ? () => chance.getValue() / 2 ** 31 : strongRandom()
   const numbers = prepareStore(store, entry, random)
   options.scripts[entry]?.().catch(() => {})
-  const art = await tables
+  if (cover) void fetchLetters(typefaces, properties.Language ?? '')
+  const lettering = options.first?.lettering?.[properties.Language ?? '']
+  if (lettering) void pictures.ahead(lettering)
 
-  const urls = new Urls(store, properties.Server ?? '')
-  const measures = measuresOf(art)
-  const urlOf = (address: string) => urls.of(address)
-  const report = (error: unknown, where: string) => log.trap(`${where}: ${error}`)
-  const pictures = new Pictures({ urlOf, sizeOf: measures.image, report })
-  for (const address of options.first?.pictures ?? []) void pictures.ahead(address)
   const { createPainter } = await painting
   const painter = await createPainter(options.canvas, {
     files: pictures,
@@ -107,8 +111,8 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     makeDevices: (base, files) => browserDevices(base, files, sound, camera, () => cover?.lift()),
     loader: painter,
     spelling: new Spelling(),
-    measures,
-    bones: bonesOf(art),
+    measures: await measuring,
+    bones: bonesOf(await tables),
     h,
   }
   log.onError = text => store.write('cookies', 'CrashLog', 'CrashLog', text.slice(0, 2000))
@@ -134,6 +138,8 @@ export class BrowserHost {
   #time = new PassingTime(Date.now(), performance.now())
   #leaving = false
   #cover: Cover | null
+  /** The first picture to be seen was drawn, and nothing lacked in it. */
+  #whole = false
   /** Time that the start has left out, ms. */
   #skipped = 0
   #freeBackKey: (() => Promise<void>) | null = null
@@ -245,12 +251,21 @@ export class BrowserHost {
 
   draw() {
     if (this.#leaving) return
+    const { painter } = this
     const { hud, scenes } = this.running
-    const [picture, views] = [hud.picture(), scenes.views()]
-    if (this.#cover?.hides) this.painter.prepare(picture)
-    else this.painter.draw(picture, views)
-    if (this.#cover?.isDue) this.#cover.look(this.painter.isWhole())
-    else this.painter.learn(views)
+    const cover = this.#cover
+    if (cover && !cover.isGone) {
+      const done = painter.isIdle()
+      cover.look(done && this.#whole)
+      // One picture after another, so that the first one to be seen need not wait for many.
+      if (!done) return
+    }
+    painter.draw(hud.picture(), scenes.views())
+    if (!cover || cover.isGone) painter.learn(scenes.views())
+    else {
+      this.#whole = !cover.hides && !painter.lacks()
+      painter.watch()
+    }
   }
 
   /** Opens an entry page anew, with the newest code, once everything is on disk. */

@@ -30,14 +30,14 @@ export class Cover {
     this.#liftedAt ||= performance.now()
   }
 
-  /** It waits for the first picture of the game. */
-  get isDue() {
-    return !this.hides && !this.#isGone
+  /** The game can be seen. */
+  get isGone() {
+    return this.#isGone
   }
 
-  /** The game has been drawn, with all that belongs to it or not. */
+  /** Whether the game's picture stands, with all that belongs to it. */
   look(whole: boolean) {
-    if (!whole && performance.now() - this.#liftedAt < PATIENCE) return
+    if (this.hides || (!whole && performance.now() - this.#liftedAt < PATIENCE)) return
     this.#isGone = true
     const { style } = this.#picture
     performance.mark('first picture')

@@ -16,6 +16,11 @@ export const first = {
     'ixo/Pool/images/marks/icon_Standard.png',
     'ixo/Pool/images/marks/spl_8ball.spl',
   ],
+  lettering: {
+    CN: 'ixo/Pool/images/pzgm_txt_cn.spl',
+    TW: 'ixo/Pool/images/pzgm_txt_tw.spl',
+    EN: 'ixo/Pool/images/pzgm_txt_en.spl',
+  },
 }
 
 /** What a game against the computer needs: it is fetched as soon as the menu stands. */

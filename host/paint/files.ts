@@ -36,8 +36,8 @@ export type Fetched = { w: number; h: number } | null
 
 interface Ports {
   urlOf(address: string): string | null
-  /** Natural size of a picture of the game; others have as many page units as pixels. */
-  sizeOf(address: string): { w: number; h: number } | null
+  /** Natural sizes of the game's pictures; others have as many page units as pixels. */
+  measuring: Promise<{ image(address: string): { w: number; h: number } | null }>
   report(error: unknown, where: string): void
 }
 
@@ -133,9 +133,9 @@ export class Files {
   }
 
   async #openPicture(url: string): Promise<Fetched> {
-    const page = await this.#page(url)
+    const [page, measures] = await Promise.all([this.#page(url), this.#ports.measuring])
     const cut: Cut = { page: 0, x: 0, y: 0, pw: page.w, ph: page.h, ox: 0, oy: 0 }
-    const { w, h } = this.#ports.sizeOf(url) ?? page
+    const { w, h } = measures.image(url) ?? page
     const art: Art = { page, cut, w, h, scale: page.w / w }
     this.#pictures.set(url, art)
     return { w: art.w, h: art.h }

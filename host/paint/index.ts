@@ -24,12 +24,13 @@ export interface PainterOptions {
 export interface Painter {
   /** Device pixels of the page, which the canvas fills. */
   resize(w: number, h: number): void
-  /** Takes over what is there, to have it ready when it is to be seen. */
-  prepare(hud: HudPicture): void
-  /** Lets the graphics card learn one more thing that the views show. Until it knows them all they lie in the dark. */
+  /** Lets the graphics card learn some more things that the views show. Until it knows them all they lie in the dark. */
   learn(views: readonly ViewPicture[]): void
-  /** Whether the interface has been drawn whole: no picture is on its way, and the graphics card has done its work. */
-  isWhole(): boolean
+  /** The interface was last drawn without pictures that are on their way. */
+  lacks(): boolean
+  /** From now on `isIdle` tells whether the graphics card has done all that it was given so far. */
+  watch(): void
+  isIdle(): boolean
   /** Draws when anything has changed since the last time; true when it did. */
   draw(hud: HudPicture, views: readonly ViewPicture[]): boolean
 
@@ -49,6 +50,8 @@ const FINEST = 2
 /** The scene has no more device pixels than this to a CSS pixel; letters have all that there are. */
 const FINEST_SCENE = 2
 
+/** Things that the graphics card learns between two pictures of the interface. */
+const LESSONS = 3
 /** Textures that one call draws from. Shaders for more take graphics cards long to learn. */
 const TEXTURES = 4
 
@@ -106,10 +109,6 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   let lost = false
   const work = new Work(context)
   let learned = !gently
-  /** No picture was missing any more. */
-  let whole = false
-  /** There is something to draw since `prepare`. */
-  let pending = false
   /** The 3D scene comes when its surfaces are there; the interface does not wait for it. */
   let stage: Stage | null = null
   const staged = surfaces.then(
@@ -146,21 +145,19 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       canvas.height = h
       page.resize(w, h, w / PAGE_W)
     },
-    prepare(hud) {
-      if (page.update(hud)) pending = true
-    },
     learn(views) {
       const view = views.find(({ meshes }) => meshes.length > 0)
       if (learned || !stage || !view || !work.done) return
       three.resetState()
-      learned = !stage.learn(view)
+      for (let i = 0; i < LESSONS && !learned; i++) learned = !stage.learn(view)
       work.given()
     },
-    isWhole: () => whole && work.done,
+    lacks: () => page.waits && (files.busy || document.fonts.status === 'loading'),
+    watch: () => work.given(),
+    isIdle: () => work.done,
     draw(hud, views) {
       if (lost) return false
-      let news = page.update(hud) || pending
-      pending = false
+      let news = page.update(hud)
       const changed = new Set<string | Drawable>()
       const scale = (w / PAGE_W) * Math.min(1, FINEST_SCENE / devicePixelRatio)
       for (const view of views) {
@@ -172,11 +169,6 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       if (!news) return false
       pixi.resetState()
       page.render(changed)
-      const coming = page.waits && (files.busy || document.fonts.status === 'loading')
-      if (!whole && !coming) {
-        whole = true
-        work.given()
-      }
       return true
     },
     picture(address, done) {

@@ -13,3 +13,12 @@ export function openTypefaces(address: string): Promise<void> {
     document.head.append(link)
   })
 }
+
+/** Fetches the files that hold a language's most common letters, before the first text needs them. */
+export async function fetchLetters(typefaces: Promise<void>, language: string): Promise<void> {
+  await typefaces
+  const letters = language === 'EN' ? '0a' : '0台'
+  const tail = language === 'TW' ? '-tw' : ''
+  for (const face of ['500 1px "plain', '700 1px "plain', '800 1px "round'])
+    document.fonts.load(`${face}${tail}"`, letters).catch(() => [])
+}
