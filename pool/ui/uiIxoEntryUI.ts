@@ -23,6 +23,10 @@ export interface EntryHost {
   readonly uiBox: Item & { gameBox: Item }
   /** Keeps the entry screen and calls its `_OnUIShowed`. */
   _showEntryUI(entry: uiIxoEntryUI): void
+  /** Only where an entry screen can be closed: moves it out, calls its `_OnUIClosed`, and then forgets it. */
+  _closeEntryUI?(entry: uiIxoEntryUI): void
+  _removeEntryUI?(entry: uiIxoEntryUI): void
+  curUI?: uiIxoEntryUI | null
 }
 
 interface PanelStub extends Stub {
@@ -80,6 +84,16 @@ export abstract class uiIxoEntryUI {
     this.gameUI._showEntryUI(this)
   }
   _OnUIShowed() {}
+  closeUI() {
+    this.gameUI._closeEntryUI?.(this)
+  }
+  _OnUIClosed() {
+    this.gameUI._removeEntryUI?.(this)
+    this._releaseUI()
+  }
+  isUIOnTop(): 0 | 1 {
+    return this.gameUI.curUI === this ? 1 : 0
+  }
   abstract _OnFrmHide(): void
   abstract _OnFrmUnhide(): void
   _releaseUI() {

@@ -1,5 +1,5 @@
 import type { ItemDesc } from '../../host/hud/types.ts'
-import { smart } from './css/buttons.ts'
+import { smart } from './css/layers.ts'
 import { VEIL } from './css/style.ts'
 import { type FrameOrder, uiPadFrm } from './uiPadFrm.ts'
 

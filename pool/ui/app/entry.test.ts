@@ -51,7 +51,14 @@ test('menus slide by their order, panels replace each other, and what cannot be 
   const gameBox = appEnv.getTopAppUI()!.uiBox
   const host: EntryHost = {
     uiBox: Object.assign(appEnv.newBox({}), { gameBox }) as Item & { gameBox: Item },
-    _showEntryUI: entry => entry._OnUIShowed(),
+    _showEntryUI(entry) {
+      this.curUI = entry
+      entry._OnUIShowed()
+    },
+    _closeEntryUI: entry => entry._OnUIClosed(),
+    _removeEntryUI() {
+      this.curUI = null
+    },
   }
   const entry = new Entry(appEnv, host)
   h.tick(11)
@@ -90,4 +97,8 @@ test('menus slide by their order, panels replace each other, and what cannot be 
     entry.showSubUI('suTwo', {})
   }
   expect(act(twice)).toEqual(['suOne out suNone ', 'suTwo in suOne '])
+
+  expect([entry.isUIOnTop(), entry.deadOut]).toEqual([1, 0])
+  entry.closeUI()
+  expect([entry.isUIOnTop(), entry.deadOut]).toEqual([0, 1])
 })

@@ -1,4 +1,5 @@
 import type { Color, Drawable, DrawableDesc, Item, ItemDesc, Key, Size } from '../../../host/hud/types.ts'
+import { smart } from './layers.ts'
 import { Marks } from './marks.ts'
 import { IXOUI, UI, WHITE } from './style.ts'
 import type { Place, TextItem } from './texts.ts'
@@ -47,9 +48,8 @@ export class Bars extends Marks {
   /** A caption on an icon's ground. `side` 0 is left, 1 right. */
   btnTxtUITitle(pos: Place, id: string, text: string, color: Color, side: 0 | 1): ItemDesc {
     const { titleH, topGap, txtSize, txtFont } = this
-    const look = (image: string, down: number, textY: number, alpha = 1): DrawableDesc => ({
-      type: 'smart',
-      layers: [
+    const look = (image: string, down: number, textY: number, alpha = 1): DrawableDesc =>
+      smart(
         {
           type: 'image',
           spl: IXOUI,
@@ -75,8 +75,7 @@ export class Bars extends Marks {
           smtw: 80,
           smth: titleH - topGap,
         },
-      ],
-    })
+      )
     return {
       type: 'key',
       id,
@@ -97,21 +96,17 @@ export class Bars extends Marks {
   /** `icon` is "back", "add" and the like. */
   btnImgUITitle(pos: Place, id: string, side: 0 | 1, icon: string): ItemDesc {
     const { titleH, topGap } = this
-    const look = (down: number, color: Color): DrawableDesc => ({
-      type: 'smart',
-      layers: [
-        {
-          type: 'image',
-          spl: IXOUI,
-          image: `icon_100_${icon.replace(/^ui_tbtn_/, '')}`,
-          color,
-          smtx: side ? 20 : 10,
-          smty: topGap + (titleH - topGap) / 2 - 50 + down,
-          smtw: 100,
-          smth: 100,
-        },
-      ],
-    })
+    const look = (down: number, color: Color): DrawableDesc =>
+      smart({
+        type: 'image',
+        spl: IXOUI,
+        image: `icon_100_${icon.replace(/^ui_tbtn_/, '')}`,
+        color,
+        smtx: side ? 20 : 10,
+        smty: topGap + (titleH - topGap) / 2 - 50 + down,
+        smtw: 100,
+        smth: 100,
+      })
     return {
       type: 'key',
       id,
@@ -127,9 +122,8 @@ export class Bars extends Marks {
   /** An icon with a caption: back, and where to. */
   btnMixUITitle(pos: Place, id: string, text: string, color: Color, side: 0 | 1, icon: string): ItemDesc {
     const { titleH, phoneBarH, titleIconSz, txtSize, txtFont } = this
-    const look = (textId: string, down: number, ink: Color): DrawableDesc => ({
-      type: 'smart',
-      layers: [
+    const look = (textId: string, down: number, ink: Color): DrawableDesc =>
+      smart(
         {
           type: 'text',
           id: textId,
@@ -153,8 +147,7 @@ export class Bars extends Marks {
           smtw: titleIconSz,
           smth: titleIconSz,
         },
-      ],
-    })
+      )
     const [r = 1, g = 1, b = 1] = color
     return {
       type: 'key',

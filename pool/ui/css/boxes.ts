@@ -1,7 +1,7 @@
 import type { Drawable, DrawableDesc, Item, ItemDesc, Key } from '../../../host/hud/types.ts'
 import type { dataViewHub } from '../../data/data_viewhub.ts'
-import { slices, smart } from './buttons.ts'
 import { Games, suffix } from './games.ts'
+import { slices, smart } from './layers.ts'
 import { type Marked, marks } from './marks.ts'
 import { IXOUI, UI, WHITE } from './style.ts'
 import type { Place, TextItem } from './texts.ts'

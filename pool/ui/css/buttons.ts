@@ -9,9 +9,12 @@ import type {
   Size,
   TextRun,
 } from '../../../host/hud/types.ts'
+import { type Layer, middleKey, picture, slices, smart } from './layers.ts'
 import { BLACK, IXOUI, PZGM, UI, WHITE } from './style.ts'
 import { Tabs } from './tabs.ts'
 import type { Place } from './texts.ts'
+
+export { type Layer, slices, smart }
 
 /** A key whose looks each carry the caption. */
 export interface TextKey extends Key {
@@ -27,25 +30,6 @@ export interface StdKey extends TextKey {
 export interface AskKey extends TextKey {
   adFade: Animation
 }
-export type Layer = DrawableDesc & { smtx?: Size; smty?: Size; smtw?: Size; smth?: Size }
-export const smart = (...layers: Layer[]): DrawableDesc => ({ type: 'smart', layers })
-export const slices = (spl: string, image: string, size3x3: readonly number[], more: object = {}): Layer => ({
-  type: '3x3',
-  spl,
-  image,
-  size3x3,
-  ...more,
-})
-const picture = (spl: string, image: string, size: number, more: object = {}): Layer => ({
-  type: 'image',
-  spl,
-  image,
-  smtx: `(FW-${size})/2`,
-  smty: `(FH-${size})/2`,
-  smtw: size,
-  smth: size,
-  ...more,
-})
 /** A caption in the middle of its band. */
 const caption = (id: 'TextU' | 'TextD' | 'TextG', band: number, look: object): Layer => ({
   type: 'text',
@@ -92,13 +76,7 @@ export class Buttons extends Tabs {
     const ink = { text, color: txtColor, font: txtFont.big, font_size: txtSize.big }
     const ground = (image: string) => slices(UI, image, [7, 7, 7, 7])
     return {
-      type: 'key',
-      id,
-      pos,
-      w,
-      h: 64,
-      anchor_h: 1,
-      anchor_v: 1,
+      ...middleKey(pos, id, w, 64),
       audio_down: 'audio/button4.wav',
       state_up: smart(ground('btn_blue_u'), caption('TextU', 6, ink)),
       state_down: smart(ground('btn_blue_d'), caption('TextD', 6, { ...ink, smty: 2 })),
@@ -130,13 +108,7 @@ export class Buttons extends Tabs {
       slices(IXOUI, 'btn_std_fmu', [55, 0, 55, 0], { color: color2, smty }),
     ]
     return {
-      type: 'key',
-      id,
-      pos,
-      w,
-      h: 100,
-      anchor_h: 1,
-      anchor_v: 1,
+      ...middleKey(pos, id, w, 100),
       audio_down: 'audio/button2.wav',
       state_up: smart(...ground(0), caption('TextU', 15, ink)),
       state_down: smart(...ground(2), caption('TextD', 15, { ...ink, smth: 'FH+2' })),
@@ -206,13 +178,7 @@ export class Buttons extends Tabs {
         picture(IXOUI, btnIcon, 32, more),
       )
     return {
-      type: 'key',
-      id,
-      pos,
-      w,
-      h,
-      anchor_h: 1,
-      anchor_v: 1,
+      ...middleKey(pos, id, w, h),
       down_scale: 0.95,
       audio_down: 'audio/button4.wav',
       state_up: look('TextU', {}),
@@ -243,13 +209,7 @@ export class Buttons extends Tabs {
       )
     }
     return {
-      type: 'key',
-      id,
-      pos,
-      w,
-      h,
-      anchor_h: 1,
-      anchor_v: 1,
+      ...middleKey(pos, id, w, h),
       down_scale: 0.95,
       audio_down: 'audio/button4.wav',
       state_up: look('TextU'),
@@ -273,13 +233,7 @@ export class Buttons extends Tabs {
         caption(id, 16, { ...ink, smty: textY }),
       )
     return {
-      type: 'key',
-      id,
-      pos,
-      w,
-      h: 84,
-      anchor_h: 1,
-      anchor_v: 1,
+      ...middleKey(pos, id, w, 84),
       down_scale: 0.95,
       audio_up: 'audio/button2.wav',
       state_up: look('TextU', 2, 0),
@@ -318,13 +272,7 @@ export class Buttons extends Tabs {
     const ground = (borders: readonly number[], tint: Color, smty = 0) =>
       slices(IXOUI, 'btn_switch_bg', borders, { color: tint, smty })
     return {
-      type: 'key',
-      id,
-      pos,
-      w,
-      h: 100,
-      anchor_h: 1,
-      anchor_v: 1,
+      ...middleKey(pos, id, w, 100),
       audio_down: 'audio/button2.wav',
       state_up: smart(
         ground([50, 0, 50, 7], color),
@@ -347,14 +295,8 @@ export class Buttons extends Tabs {
   chkBtn(pos: Place, id: string, checked: 0 | 1): ItemDesc {
     const look = (image: string): DrawableDesc => ({ type: 'image', spl: UI, image })
     return {
-      type: 'key',
+      ...middleKey(pos, id, 48, 48),
       kind: 2,
-      id,
-      pos,
-      w: 48,
-      h: 48,
-      anchor_h: 1,
-      anchor_v: 1,
       checked,
       state_up: look('ui_chat_check_u'),
       state_down: look('ui_chat_check_d'),

@@ -1,5 +1,5 @@
 import type { Animation, Drawable, DrawableDesc, Edit, Item, ItemDesc, Key } from '../../../host/hud/types.ts'
-import { type Layer, slices, smart } from './buttons.ts'
+import { type Layer, middleKey, slices, smart } from './layers.ts'
 import { Rows } from './rows.ts'
 import { HINT, IXOUI, UI, WHITE } from './style.ts'
 import type { Place } from './texts.ts'
@@ -77,14 +77,8 @@ export class Edits extends Rows {
   swchBtn(pos: Place, id: string, checked: 0 | 1): ItemDesc {
     const track: DrawableDesc = { type: 'image', spl: IXOUI, image: 'btn_switch_bg' }
     return {
-      type: 'key',
+      ...middleKey(pos, id, 145, 68),
       kind: 2,
-      id,
-      pos,
-      w: 145,
-      h: 68,
-      anchor_h: 1,
-      anchor_v: 1,
       checked,
       state_up: track,
       state_checked: track,

@@ -1,6 +1,6 @@
 import type { Color, Drawable, ItemDesc, Key, Size, TextRun } from '../../../host/hud/types.ts'
-import { slices, smart } from './buttons.ts'
 import { Edits } from './edits.ts'
+import { middleKey, slices, smart } from './layers.ts'
 import { type Marked, marks } from './marks.ts'
 import { BLACK, PZGM, WHITE } from './style.ts'
 import type { Place } from './texts.ts'
@@ -75,13 +75,7 @@ export class Games extends Edits {
         ),
       )
     return {
-      type: 'key',
-      id,
-      pos,
-      w,
-      h: 96,
-      anchor_h: 1,
-      anchor_v: 1,
+      ...middleKey(pos, id, w, 96),
       enable,
       down_scale: 0.95,
       audio_down: 'audio/button2.wav',

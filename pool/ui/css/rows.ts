@@ -1,5 +1,6 @@
 import type { Drawable, Item, ItemDesc, Key, ScrollBox, Size } from '../../../host/hud/types.ts'
-import { Buttons, captions, type Layer, slices, smart } from './buttons.ts'
+import { Buttons, captions } from './buttons.ts'
+import { type Layer, slices, smart } from './layers.ts'
 import type { UnreadMark } from './marks.ts'
 import { IXOUI, UI, WHITE } from './style.ts'
 import type { Place } from './texts.ts'

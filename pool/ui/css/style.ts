@@ -15,7 +15,7 @@ export const HINT: Color = [0.48, 0.42, 0.36, 1]
 export const VEIL: Color = [0, 0, 0, 0.5]
 
 const TEXT_SIZES = { tiny: 18, small: 20, mid: 28, big: 32, large: 40, huge: 48, shuge: 72 } as const
-type FontSize = Exclude<keyof typeof TEXT_SIZES, 'shuge'>
+export type FontSize = Exclude<keyof typeof TEXT_SIZES, 'shuge'>
 
 /** Part of a bar's top that phones cover with their status line. */
 const TOP_GAP = 40

@@ -9,6 +9,7 @@ import type {
   Size,
 } from '../../../host/hud/types.ts'
 import { Bars, liveTable } from './bars.ts'
+import { middleKey, smart } from './layers.ts'
 import { type Marked, marks, type UnreadMark } from './marks.ts'
 import { IXOUI, UI, WHITE } from './style.ts'
 import type { Place } from './texts.ts'
@@ -101,33 +102,23 @@ export class Tabs extends Bars {
   /** `w` is the width of one tab's place. */
   btnUITab(pos: Place, id: string, w: Size, _idx: number, text: string, _last?: 0 | 1): ItemDesc {
     const { txtSize, txtFont } = this
-    const look = (textId: string, down: number): DrawableDesc => ({
-      type: 'smart',
-      layers: [
-        {
-          type: 'text',
-          id: textId,
-          text,
-          font: txtFont.large,
-          font_size: txtSize.large,
-          align_h: 1,
-          align_v: 1,
-          fit_scale: 1,
-          smtx: 10,
-          smty: down,
-          smtw: 'FW-20',
-        },
-      ],
-    })
+    const look = (textId: string, down: number): DrawableDesc =>
+      smart({
+        type: 'text',
+        id: textId,
+        text,
+        font: txtFont.large,
+        font_size: txtSize.large,
+        align_h: 1,
+        align_v: 1,
+        fit_scale: 1,
+        smtx: 10,
+        smty: down,
+        smtw: 'FW-20',
+      })
     return {
-      type: 'key',
+      ...middleKey(pos, id, typeof w === 'number' ? w - 1 : `${w}-1`, 'FH-2'),
       kind: 2,
-      id,
-      pos,
-      w: typeof w === 'number' ? w - 1 : `${w}-1`,
-      h: 'FH-2',
-      anchor_h: 1,
-      anchor_v: 1,
       audio_down: 'audio/click.wav',
       state_up: look('UTxt', 0),
       state_down: look('DTxt', 2),
@@ -162,13 +153,10 @@ export class Tabs extends Bars {
       pos,
       w: this.scrW,
       h: this.dockH,
-      obj: {
-        type: 'smart',
-        layers: [
-          { type: 'box', color: [0, 0, 0, 0.9] },
-          { type: 'box', color: [0.5, 0.5, 0.5, 0.9], smth: 1 },
-        ],
-      },
+      obj: smart(
+        { type: 'box', color: [0, 0, 0, 0.9] },
+        { type: 'box', color: [0.5, 0.5, 0.5, 0.9], smth: 1 },
+      ),
     }
   }
   btnUIDock(
@@ -206,25 +194,16 @@ export class Tabs extends Bars {
       }) as const
     const grey: Color = [0.55, 0.55, 0.55, 0.5]
     return {
-      type: 'key',
+      ...middleKey(pos, id, 140, 140),
       kind: 2,
-      id,
-      pos,
-      w: 140,
-      h: 140,
-      anchor_h: 1,
-      anchor_v: 1,
       audio_down: 'audio/click.wav',
-      state_up: {
-        type: 'smart',
-        layers: [
-          picture(100, [0.95, 0.95, 0.95, 1]),
-          label(115, [0, 0, 0, 1], [0, 0, 0, 1]),
-          label(113, WHITE),
-        ],
-      },
-      state_checked: { type: 'smart', layers: [picture(140, WHITE)] },
-      state_disabled: { type: 'smart', layers: [picture(100, grey), label(113, grey)] },
+      state_up: smart(
+        picture(100, [0.95, 0.95, 0.95, 1]),
+        label(115, [0, 0, 0, 1], [0, 0, 0, 1]),
+        label(113, WHITE),
+      ),
+      state_checked: smart(picture(140, WHITE)),
+      state_disabled: smart(picture(100, grey), label(113, grey)),
       children: [
         {
           type: 'icon',

@@ -1,5 +1,5 @@
 import type { Color, Drawable, Item, ItemDesc, Size, TextFields } from '../../../host/hud/types.ts'
-import { Style } from './style.ts'
+import { type FontSize, Style } from './style.ts'
 
 export type Place = readonly Size[]
 /** 0 left or top, 1 centre, 2 right or bottom. */
@@ -27,43 +27,41 @@ const line = (pos: Place, id: string, w: Size, ch: Align, cv: Align, text: Line)
   obj: { type: 'text', id: 'Text', ...text },
   OnCreate: keepText,
 })
-const memo = (pos: Place, id: string, w: Size, h: Size, text: Line): ItemDesc => ({
-  type: 'icon',
-  id,
-  pos,
-  w,
-  h,
-  auto_size: 0,
-  obj: { type: 'text', id: 'Text', wrap: 1, dotcut: 1, ...text },
-  OnCreate: keepText,
-})
 function keepText(this: TextItem) {
   this.objText = this.getObj()!
 }
 
+/** What the plain lines take; `txtLarge` and `txtSHuge` take more behind it. */
+type LineArgs = [pos: Place, id: string, text: string, w: Size, ah: Align, color: Color, cv: Align, ch: Align]
+type MemoArgs = [pos: Place, id: string, text: string, w: Size, h: Size, color: Color, av?: Align]
+
 /** Texts in one line and texts that wrap. `ah`, `av` align the text in its item, `ch`, `cv` the item on `pos`. */
 export class Texts extends Style {
-  txtTiny(pos: Place, id: string, text: string, w: Size, ah: Align, color: Color, cv: Align, ch: Align) {
-    const { txtSize, txtFont } = this
-    return line(pos, id, w, ch, cv, { text, color, align_h: ah, font: txtFont.tiny, font_size: txtSize.tiny })
+  txtTiny(...args: LineArgs) {
+    return this.line('tiny', args)
   }
-  txtSmall(pos: Place, id: string, text: string, w: Size, ah: Align, color: Color, cv: Align, ch: Align) {
-    const { txtSize, txtFont } = this
-    return line(pos, id, w, ch, cv, {
-      text,
-      color,
-      align_h: ah,
-      font: txtFont.small,
-      font_size: txtSize.small,
-    })
+  txtSmall(...args: LineArgs) {
+    return this.line('small', args)
   }
-  txtMid(pos: Place, id: string, text: string, w: Size, ah: Align, color: Color, cv: Align, ch: Align) {
-    const { txtSize, txtFont } = this
-    return line(pos, id, w, ch, cv, { text, color, align_h: ah, font: txtFont.mid, font_size: txtSize.mid })
+  txtMid(...args: LineArgs) {
+    return this.line('mid', args)
   }
-  txtHuge(pos: Place, id: string, text: string, w: Size, ah: Align, color: Color, cv: Align, ch: Align) {
-    const { txtSize, txtFont } = this
-    return line(pos, id, w, ch, cv, { text, color, align_h: ah, font: txtFont.huge, font_size: txtSize.huge })
+  txtHuge(...args: LineArgs) {
+    return this.line('huge', args)
+  }
+  txtLarge(...[pos, id, text, w, ah, color, cv, ch, style = '']: [...LineArgs, style?: string]) {
+    return this.line('large', [pos, id, text, w, ah, color, cv, ch], { style })
+  }
+  /** `sf` 1 shrinks the text until it fits. */
+  txtSHuge(
+    ...[pos, id, text, w, ah, color, cv, ch, sf = 0, dotcut = 0]: [...LineArgs, sf?: 0 | 1, dotcut?: 0 | 1]
+  ): ItemDesc {
+    const look = { dotcut, font_size: this.txtSize.shuge }
+    return { ...this.line('huge', [pos, id, text, w, ah, color, cv, ch], look), fit_scale: sf }
+  }
+  private line(size: FontSize, [pos, id, text, w, ah, color, cv, ch]: LineArgs, more: TextFields = {}) {
+    const look = { text, color, align_h: ah, font: this.txtFont[size], font_size: this.txtSize[size] }
+    return line(pos, id, w, ch, cv, { ...look, ...more })
   }
   /** Here the anchors come the other way round. */
   txtBig(
@@ -78,67 +76,31 @@ export class Texts extends Style {
     cv: Align,
     style = '',
   ) {
-    return line(pos, id, w, ch, cv, {
-      text,
-      color,
-      style,
-      align_h: ah,
-      align_v: av,
-      font_size: this.txtSize.big,
-    })
-  }
-  txtLarge(
-    pos: Place,
-    id: string,
-    text: string,
-    w: Size,
-    ah: Align,
-    color: Color,
-    cv: Align,
-    ch: Align,
-    style = '',
-  ) {
-    const { txtSize, txtFont } = this
-    return line(pos, id, w, ch, cv, {
-      text,
-      color,
-      style,
-      align_h: ah,
-      font: txtFont.large,
-      font_size: txtSize.large,
-    })
-  }
-  /** `sf` 1 shrinks the text until it fits. */
-  txtSHuge(
-    pos: Place,
-    id: string,
-    text: string,
-    w: Size,
-    ah: Align,
-    color: Color,
-    cv: Align,
-    ch: Align,
-    sf?: 0 | 1,
-    dotcut: 0 | 1 = 0,
-  ): ItemDesc {
-    const { txtSize, txtFont } = this
-    const look = { text, color, dotcut, align_h: ah, font: txtFont.huge, font_size: txtSize.shuge }
-    return { ...line(pos, id, w, ch, cv, look), fit_scale: sf ?? 0 }
+    const look = { text, color, style, align_h: ah, align_v: av, font_size: this.txtSize.big }
+    return line(pos, id, w, ch, cv, look)
   }
 
-  memoSmall(pos: Place, id: string, text: string, w: Size, h: Size, color: Color, av?: Align) {
-    const { txtSize, txtFont } = this
-    const look = { text, color, align_v: av, font: txtFont.small, font_size: txtSize.small }
-    return memo(pos, id, w, h, { ...look, l_space: 3 })
+  memoSmall(...args: MemoArgs) {
+    return this.memo('small', args, { l_space: 3 })
   }
-  memoMid(pos: Place, id: string, text: string, w: Size, h: Size, color: Color, av?: Align): ItemDesc {
-    const { txtSize, txtFont } = this
-    const look = { text, color, align_v: av, font: txtFont.mid, font_size: txtSize.mid }
-    return { ...memo(pos, id, w, h, look), clip: 1 }
+  memoMid(...args: MemoArgs): ItemDesc {
+    return { ...this.memo('mid', args), clip: 1 }
   }
-  memoBig(pos: Place, id: string, text: string, w: Size, h: Size, color: Color, av?: Align) {
-    const { txtSize, txtFont } = this
-    return memo(pos, id, w, h, { text, color, align_v: av, font: txtFont.big, font_size: txtSize.big })
+  memoBig(...args: MemoArgs) {
+    return this.memo('big', args)
+  }
+  private memo(size: FontSize, [pos, id, text, w, h, color, av]: MemoArgs, more: TextFields = {}): ItemDesc {
+    const look = { text, color, align_v: av, font: this.txtFont[size], font_size: this.txtSize[size] }
+    return {
+      type: 'icon',
+      id,
+      pos,
+      w,
+      h,
+      auto_size: 0,
+      obj: { type: 'text', id: 'Text', wrap: 1, dotcut: 1, ...look, ...more },
+      OnCreate: keepText,
+    }
   }
   /** Scrolls by finger. */
   memoMidS(pos: Place, id: string, text: string, w: Size, h: Size, color: Color): ItemDesc {

@@ -1,0 +1,28 @@
+import type { DrawableDesc, Size } from '../../../host/hud/types.ts'
+import type { Place } from './texts.ts'
+
+/** A drawable in a look that has several; `smtx` to `smth` are its place in the item. */
+export type Layer = DrawableDesc & { smtx?: Size; smty?: Size; smtw?: Size; smth?: Size }
+export const smart = (...layers: Layer[]): DrawableDesc => ({ type: 'smart', layers })
+export const slices = (spl: string, image: string, size3x3: readonly number[], more: object = {}): Layer => ({
+  type: '3x3',
+  spl,
+  image,
+  size3x3,
+  ...more,
+})
+/** In the middle of its item. */
+export const picture = (spl: string, image: string, size: number, more: object = {}): Layer => ({
+  type: 'image',
+  spl,
+  image,
+  smtx: `(FW-${size})/2`,
+  smty: `(FH-${size})/2`,
+  smtw: size,
+  smth: size,
+  ...more,
+})
+
+/** A key with its middle on `pos`. */
+export const middleKey = (pos: Place, id: string, w: Size, h: Size) =>
+  ({ type: 'key', id, pos, w, h, anchor_h: 1, anchor_v: 1 }) as const
