@@ -65,7 +65,9 @@ export class EditItem extends HudItem {
   constructor(world: World, desc: ItemDesc) {
     super(world, { ...desc, w: desc.w ?? 0, h: desc.h ?? 0, ui_event: desc.ui_event ?? 1 })
     const fields = desc as TextFields & Record<string, unknown>
-    const look = { ...fields, id: undefined, type: 'text', display: 1, blend_mode: 0 }
+    // one line keeps to its box, as it does while it is typed
+    const dotcut = fields.dotcut ?? !fields.wrap
+    const look = { ...fields, dotcut, id: undefined, type: 'text', display: 1, blend_mode: 0 }
     this.text = new TextLook(world, look as DrawableDesc)
     this.hint = new TextLook(world, {
       ...look,
