@@ -36,6 +36,7 @@ export function blow(f: Field, i: number, j: number): void {
 
 /** Lists the pair and every other that has a ball in common with the group and meets at once. */
 function group(f: Field, i: number, j: number): number {
+  f.pairTime[0] = 0
   let n = addPair(f, 0, i, j)
   for (let from = 0; from < n; from++) {
     for (let side = 0; side < 2; side++) {
@@ -43,7 +44,7 @@ function group(f: Field, i: number, j: number): number {
       for (let k = 0; k < f.ballCount; k++) {
         const b = f.balls[k]
         if (b === a || f.mode[b] < STILL || !meets(f, a, b)) continue
-        if (n < f.pairA.length && !isListed(f, n, a, b) && meetsAtOnce(f, a, b)) n = addPair(f, n, a, b)
+        if (n < f.pairA.length && !isListed(f, n, a, b) && meetsAtOnce(f, n, a, b)) n = addPair(f, n, a, b)
       }
     }
   }
@@ -57,34 +58,22 @@ function isListed(f: Field, n: number, a: number, b: number): boolean {
   return false
 }
 
-/** Notes a pair, the ball of lower rank first, with the time until it touches and the normal that it has then. */
+/** Notes a pair, the ball of lower rank first, with the normal that it has at its time `pairTime[n]`. */
 function addPair(f: Field, n: number, i: number, j: number): number {
   const inOrder = f.rank[i] < f.rank[j]
   const a = inOrder ? i : j
   const b = inOrder ? j : i
+  const t = f.pairTime[n]
   const fly = f.mode[a] === FLYING || f.mode[b] === FLYING ? 1 : 0
-  const dx = f.x[b] - f.x[a]
-  const dy = f.y[b] - f.y[a]
-  const dz = (f.z[b] - f.z[a]) * fly
-  const ux = f.vx[a] - f.vx[b]
-  const uy = f.vy[a] - f.vy[b]
-  const uz = (f.vz[a] - f.vz[b]) * fly
-  const R = f.r[a] + f.r[b]
-  const q = dx * ux + dy * uy + dz * uz
-  const c = dx * dx + dy * dy + dz * dz - R * R
-  const d = q * q - (ux * ux + uy * uy + uz * uz) * c
-  // the pair that began the blow touches but for rounding
-  const t = n > 0 && c > 0 && d > 0 ? c / (q + Math.sqrt(d)) : 0
-  let nx = dx - ux * t
-  const ny = dy - uy * t
-  const nz = dz - uz * t
+  let nx = f.x[b] - f.x[a] - (f.vx[a] - f.vx[b]) * t
+  const ny = f.y[b] - f.y[a] - (f.vy[a] - f.vy[b]) * t
+  const nz = (f.z[b] - f.z[a]) * fly - (f.vz[a] - f.vz[b]) * fly * t
   let l = Math.sqrt(nx * nx + ny * ny + nz * nz)
   if (l === 0) nx = l = 1
   f.pairA[n] = a
   f.pairB[n] = b
   f.pairTouchedA[n] = f.touched[a]
   f.pairTouchedB[n] = f.touched[b]
-  f.pairTime[n] = t
   f.pairSpeed[n] = 0
   f.pairNormal[n * 3] = nx / l
   f.pairNormal[n * 3 + 1] = ny / l
@@ -92,10 +81,13 @@ function addPair(f: Field, n: number, i: number, j: number): number {
   return n + 1
 }
 
-/** True when a and b approach and will touch within the time, or across the gap, that one blow spans. */
-function meetsAtOnce(f: Field, a: number, b: number): boolean {
-  const fly = f.mode[a] === FLYING || f.mode[b] === FLYING ? 1 : 0
+/**
+ * True when a and b approach and will touch within the time, or across the gap, that one blow spans. `pairTime[n]` is then
+ * the time until they do.
+ */
+function meetsAtOnce(f: Field, n: number, a: number, b: number): boolean {
   if (misses(f, a, b)) return false
+  const fly = f.mode[a] === FLYING || f.mode[b] === FLYING ? 1 : 0
   const dx = f.x[b] - f.x[a]
   const dy = f.y[b] - f.y[a]
   const dz = (f.z[b] - f.z[a]) * fly
@@ -106,11 +98,14 @@ function meetsAtOnce(f: Field, a: number, b: number): boolean {
   const q = dx * ux + dy * uy + dz * uz
   const c = dx * dx + dy * dy + dz * dz - R * R
   if (q <= FEATHER * R) return false
+  f.pairTime[n] = 0
   if (c <= 0) return true
   const near = c < 2 * R * GAP
   if (!near && c > 2 * q * TOGETHER) return false
   const d = q * q - (ux * ux + uy * uy + uz * uz) * c
-  return d > 0 && (near || c / (q + Math.sqrt(d)) <= TOGETHER)
+  if (d <= 0) return false
+  f.pairTime[n] = c / (q + Math.sqrt(d))
+  return near || f.pairTime[n] <= TOGETHER
 }
 
 /** Reports stand in the order of time, then of rank. */
@@ -153,8 +148,7 @@ function report(f: Field, p: number): void {
   const last = f.met[a * f.room + b]
   f.met[a * f.room + b] = f.met[b * f.room + a] = f.now
   if (f.now - last <= 1 || (f.tells[a] | f.tells[b]) === 0) return
-  f.listener?.touch(a, b, closing(f, p))
-  if (isOff(f, p)) return
+  const speed = closing(f, p)
   const va = f.vx[a] * f.vx[a] + f.vy[a] * f.vy[a] + f.vz[a] * f.vz[a]
   const vb = f.vx[b] * f.vx[b] + f.vy[b] * f.vy[b] + f.vz[b] * f.vz[b]
   let side = -1
@@ -169,6 +163,7 @@ function report(f: Field, p: number): void {
   const nz = side * f.pairNormal[p * 3 + 2]
   const r = f.r[a]
   f.listener?.contact(a, b, f.x[a] - nx * r, f.y[a] - ny * r, f.z[a] - nz * r, nx, ny, nz)
+  f.listener?.touch(a, b, speed)
 }
 
 /** First contact of the stroke: where plain physics strays from the aim line, the line holds. */

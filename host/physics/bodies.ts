@@ -93,7 +93,7 @@ function commit(f: Field, kind: number, def: FixedDef | TriggerDef): number {
   f.def[id] = def
   f.fixed[f.fixedCount++] = id
   setMode(f, id, STILL)
-  f.table = null
+  f.table = f.built = null
   return id
 }
 
@@ -166,7 +166,7 @@ function rankBalls(f: Field): void {
 export function remove(f: Field, id: number): void {
   checkBody(f, id)
   unseat(f, id)
-  if (f.def[id]) f.table = null
+  if (f.def[id]) f.table = f.built = null
   f.def[id] = null
   setMode(f, id, OUT)
   f.mode[id] = OUT

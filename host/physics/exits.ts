@@ -1,6 +1,6 @@
 import { setMode } from './bodies.ts'
 import { checkBall, finiteAll } from './check.ts'
-import { DOWN, type Field, OUT, SINKING, STILL } from './field.ts'
+import { DOWN, type Field, SINKING, STILL } from './field.ts'
 import { tableOf } from './table.ts'
 import type { V3 } from './types.ts'
 
@@ -18,10 +18,9 @@ export function enterPocket(f: Field, i: number, pocket: number): void {
   const l = away || 1
   const touched = f.touched[i]
   if (f.listener && (f.tells[i] | f.tells[body]) !== 0) {
-    f.listener.touch(i, body, Math.sqrt(f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i]))
-    if (f.touched[i] === touched && f.mode[body] !== OUT) {
-      f.listener.contact(i, body, f.x[i], f.y[i], f.z[i], dx / l, dy / l, 0)
-    }
+    const speed = Math.sqrt(f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i])
+    f.listener.contact(i, body, f.x[i], f.y[i], f.z[i], dx / l, dy / l, 0)
+    f.listener?.touch(i, body, speed)
   }
   if (f.touched[i] !== touched) {
     const ex = f.x[i] - p.x
@@ -75,16 +74,15 @@ export function sink(f: Field): void {
   }
 }
 
-/** Ball i lies on the floor: it is out of play. */
+/** Ball i lies on the floor: it is out of play, unless a script puts it elsewhere in the report. */
 export function reachFloor(f: Field, i: number): void {
   const { floor, floorBody } = tableOf(f)
-  const speed = Math.abs(f.vz[i])
-  f.vx[i] = f.vy[i] = f.vz[i] = f.wx[i] = f.wy[i] = f.wz[i] = 0
   f.mode[i] = DOWN
-  if (!f.listener || floorBody < 0 || (f.tells[i] | f.tells[floorBody]) === 0) return
   const touched = f.touched[i]
-  f.listener.touch(i, floorBody, speed)
-  if (f.touched[i] === touched && f.mode[floorBody] !== OUT) {
+  if (f.listener && floorBody >= 0 && (f.tells[i] | f.tells[floorBody]) !== 0) {
+    const speed = Math.abs(f.vz[i])
     f.listener.contact(i, floorBody, f.x[i], f.y[i], floor, 0, 0, 1)
+    f.listener?.touch(i, floorBody, speed)
   }
+  if (f.touched[i] === touched) f.vx[i] = f.vy[i] = f.vz[i] = f.wx[i] = f.wy[i] = f.wz[i] = 0
 }

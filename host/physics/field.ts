@@ -146,8 +146,9 @@ function blank(gravity: number, room: number) {
     postCount: 0,
     /** Definitions of fixed bodies and exits, from which the table is built. */
     def: [] as (FixedDef | TriggerDef | null)[],
-    /** Faces, posts and pockets; null when a fixed body has changed. */
+    /** Faces, posts and pockets; null when a fixed body has changed, and the last ones that were built. */
     table: null as Table | null,
+    built: null as Table | null,
     /** Largest radius of a ball so far. */
     widest: 0.6,
     /** 1 while a tick runs. */

@@ -16,10 +16,9 @@ export function touchTrigger(f: Field, i: number, s: number): void {
   const dy = f.y[i] - f.y[s]
   const dz = f.z[i] - f.z[s]
   const l = Math.sqrt(dx * dx + dy * dy + dz * dz) || 1
-  const touched = f.touched[i]
-  if (f.now - last > 1) f.listener.touch(i, s, Math.sqrt(f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i]))
-  if (f.touched[i] !== touched || f.mode[i] === OUT || f.mode[s] === OUT) return
+  const speed = Math.sqrt(f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i])
   f.listener.contact(i, s, f.x[s], f.y[s], f.z[s], dx / l, dy / l, dz / l)
+  if (f.now - last > 1) f.listener?.touch(i, s, speed)
 }
 
 /** Contacts that last are reported once a tick: balls on triggers, balls that run along a wall. */

@@ -44,6 +44,8 @@ export interface Table {
   /** Its height, and the body that stands for it, -1 without one. */
   floor: number
   floorBody: number
+  /** What it was built from. */
+  plan: number[]
 }
 
 /** The table's centre. */
@@ -61,8 +63,25 @@ const COVERED = 1e-3
 const GROUND = 1
 
 export function tableOf(f: Field): Table {
-  f.table ??= build(f)
+  if (!f.table) {
+    // before each stroke the game takes everything out and puts it back where it was
+    const plan = planOf(f)
+    if (f.built?.plan.length !== plan.length || plan.some((n, i) => n !== f.built!.plan[i]))
+      f.built = build(f, plan)
+    f.table = f.built!
+  }
   return f.table
+}
+
+/** The largest ball, then each fixed body that is in, with its pose. */
+function planOf(f: Field): number[] {
+  const plan = [f.widest]
+  for (let k = 0; k < f.fixedCount; k++) {
+    const body = f.fixed[k]
+    if (f.mode[body] === OUT) continue
+    plan.push(body, f.x[body], f.y[body], f.z[body], ...f.q.subarray(body * 4, body * 4 + 4))
+  }
+  return plan
 }
 
 /** Number of the cell at (x, y), -1 far from the table. */
@@ -72,7 +91,7 @@ export function cellAt(x: number, y: number): number {
   return column < 0 || row < 0 || column >= COLUMNS || row >= ROWS ? -1 : row * COLUMNS + column
 }
 
-function build(f: Field): Table {
+function build(f: Field, plan: number[]): Table {
   const walls: Wall[] = []
   const pockets: Pocket[] = []
   let floor = -5
@@ -95,7 +114,7 @@ function build(f: Field): Table {
   }
   const faces = walls.flatMap(wall => facesOf(wall, walls))
   const prisms = walls.filter(w => w.radius === 0).map(({ body, outline }) => ({ body, outline }))
-  return { faces, pockets, prisms, floor, floorBody, ...cells(f, faces, pockets), ...bed(f, faces) }
+  return { faces, pockets, prisms, floor, floorBody, plan, ...cells(f, faces, pockets), ...bed(f, faces) }
 }
 
 /** A body's solids where it stands now. */

@@ -45,9 +45,8 @@ export function reportWall(f: Field, i: number, wall: number, s: number, leans: 
   const touched = f.touched[i]
   const n = f.normal
   const r = f.r[i]
-  if (f.now - last > 1) f.listener?.touch(i, wall, s)
-  if (f.touched[i] !== touched || f.mode[i] === OUT || f.mode[wall] === OUT) return false
   f.listener?.contact(i, wall, f.x[i] - n[0] * r, f.y[i] - n[1] * r, f.z[i] - n[2] * r, n[0], n[1], n[2])
+  if (f.now - last > 1) f.listener?.touch(i, wall, s)
   return f.touched[i] === touched && f.mode[i] !== OUT && f.mode[wall] !== OUT
 }
 
