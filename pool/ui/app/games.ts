@@ -22,14 +22,15 @@ export function openGame(
 
   function show(ixo: IxoRecord, error: string | null) {
     const Screen = ixo[screen]
-    if (error || !Screen) {
+    const giveUp = () => {
       appEnv.unloadIxo(ixo)
       appEnv.endBusy()
       appEnv.tellLoadError()
       failed?.()
-      return
     }
-    appEnv.openUI(new Screen(ixo as never, appEnv, startVO as never), uiPadFrmIxo, {})
+    if (error || !Screen) giveUp()
+    else
+      appEnv.screens.show(() => new Screen(ixo as never, appEnv, startVO as never), uiPadFrmIxo, {}, giveUp)
   }
 }
 

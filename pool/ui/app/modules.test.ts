@@ -70,6 +70,30 @@ test('code of screens: requests join a running load, later ones run it again', a
   expect(appEnv.getCodeEnv('ui/dlc/code')).toBeNull()
 })
 
+test('a game or screen that breaks while it is built ends in a message too', async () => {
+  class Broken {
+    constructor() {
+      throw new Error('broken')
+    }
+  }
+  const { h, appEnv } = await startTrial({
+    'ixo/Pool/game/Game': async () => ({
+      default: (ixo: object) => Object.assign(ixo, { uiGameUIClass: Broken }),
+    }),
+    'ui/dlc/Broken': async () => ({ default: (page: Page) => Object.assign(page, { Broken }) }),
+  })
+  h.tick(20)
+  for (const open of [
+    () => appEnv.openGame('Game', {}),
+    () => appEnv.showUI('ui', 'Broken', uiPadFrmStack),
+  ]) {
+    open()
+    expect(() => h.tick(5)).toThrow('broken')
+    expect([appEnv.curPmt, appEnv.stack.frames.length]).toEqual([appEnv.dlgInfo, 1])
+    appEnv.closePmt()
+  }
+})
+
 test('a screen opens within 100 ms of the tap, once for two taps; one that fails leaves the next tap working', async () => {
   const info = dialog('dlgInfo')
   const { h, appEnv } = await startTrial(scripts, page => {

@@ -32,11 +32,26 @@ export class ScreenOpener {
         appEnv.prompt.giveTouches()
         if (waits) appEnv.endBusy()
         const Screen = (appEnv.page as unknown as Record<string, ScreenClass | undefined>)[name]
-        if (error || !Screen) appEnv.tellLoadError(failed)
-        else appEnv.openUI(new Screen(appEnv, vo), frame, vo)
+        const giveUp = () => appEnv.tellLoadError(failed)
+        if (error || !Screen) giveUp()
+        else this.show(() => new Screen(appEnv, vo), frame, vo, giveUp)
       },
       this,
     )
+  }
+
+  /** Shows what `make` builds. When that throws, `failed` runs first, so that no busy dialog stays. */
+  show(make: () => uiPadUI, frame: FrameClass, vo: object, failed: () => unknown) {
+    let stands = false
+    let screen: uiPadUI
+    try {
+      screen = make()
+      screen.initUI(this.appEnv.allocUIFrm(frame), vo)
+      stands = true
+    } finally {
+      if (!stands) failed()
+    }
+    screen.showUI()
   }
 
   /** The dock. Without it there is nothing to tap, so the message leads to the next try. */
