@@ -4,11 +4,13 @@ import type { Ani3D, Ani3DRecord, V3 } from './types'
 
 type Mode = 'scale' | 'rotate' | 'pos' | 'flash'
 /** What an animation is doing; names of the kinds that scripts give by number. */
-type Way = 'rest' | 'slowing' | 'endless' | 'even' | 'bounce' | 'throw' | 'flash'
-const ways: readonly Way[] = ['rest', 'slowing', 'endless', 'even', 'bounce']
+type Way = 'rest' | 'slowing' | 'endless' | 'even' | 'throw' | 'flash'
+const ways: readonly Way[] = ['rest', 'slowing', 'endless', 'even', 'throw']
 
 /** A throw ends when a bounce would rise less than this share of the way. */
 const LAST_BOUNCE = 0.05
+/** What a landing keeps of the speed when the record says nothing: two small bounces. */
+const KEPT = 0.5
 
 export class Motion3D implements Ani3D {
   OnAniDone?: () => void
@@ -24,9 +26,10 @@ export class Motion3D implements Ani3D {
   #filter = 0
   #min: number[]
   #max: number[]
-  /** Throw: deceleration and what a landing keeps; then height and speed, in shares of the way. */
-  #brake: number
-  #keep: number
+  /** Throw: deceleration, 0 when the time says it, and what a landing keeps; then height and speed, in shares of the way. */
+  readonly #ownBrake: number
+  readonly #keep: number
+  #brake = 0
   #height = 0
   #speed = 0
   #start = 0
@@ -42,8 +45,8 @@ export class Motion3D implements Ani3D {
     this.#value = [rest, rest, rest]
     this.#min = [rest, rest, rest]
     this.#max = [rest, rest, rest]
-    this.#brake = real(record.bc_acc_speed ?? 0, 'newAni: bc_acc_speed')
-    this.#keep = Math.min(real(record.bc_speed_lose ?? 0, 'newAni: bc_speed_lose'), 0.95)
+    this.#ownBrake = real(record.bc_acc_speed ?? 0, 'newAni: bc_acc_speed')
+    this.#keep = Math.min(real(record.bc_speed_lose ?? KEPT, 'newAni: bc_speed_lose'), 0.95)
     if (record.OnAniDone) this.OnAniDone = record.OnAniDone
   }
 
@@ -82,11 +85,12 @@ export class Motion3D implements Ani3D {
     this.#tick = 0
     this.#ticks = way === 'even' ? Math.max(1, ticks) : ticks || 10
     if (way === 'rest') copy(this.#value, this.#to)
-    if (way === 'bounce' && this.#brake > 0) {
+    if (way === 'throw') {
+      this.#brake = this.#ownBrake || 2 / this.#ticks ** 2
       this.#height = 0
       this.#start = this.#speed = Math.sqrt(2 * this.#brake)
-      this.#way = 'throw'
-    } else this.#way = way
+    }
+    this.#way = way
   }
 
   step() {
@@ -104,7 +108,8 @@ export class Motion3D implements Ani3D {
         if (this.#fly()) return
         break
       default: {
-        const share = shareOf(this.#way, ++this.#tick / this.#ticks)
+        const left = 1 - Math.min(1, ++this.#tick / this.#ticks)
+        const share = this.#way === 'slowing' ? 1 - left ** 2 : 1 - left
         for (let i = 0; i < 3; i++) value[i] = this.#from[i] + (this.#to[i] - this.#from[i]) * share
         if (this.#tick < this.#ticks) return
       }
@@ -164,13 +169,3 @@ export class Motion3D implements Ani3D {
     return min + (max - min) * (round - Math.floor(round))
   }
 }
-
-function shareOf(way: Way, p: number): number {
-  if (p >= 1) return 1
-  if (way === 'slowing') return 1 - (1 - p) ** 2
-  if (way === 'even') return p
-  // There in half of the time, then two small bounces back from the value.
-  if (p < 0.5) return (p / 0.5) ** 2
-  return p < 0.8 ? 1 - 0.16 * hop((p - 0.5) / 0.3) : 1 - 0.04 * hop((p - 0.8) / 0.2)
-}
-const hop = (p: number) => 4 * p * (1 - p)

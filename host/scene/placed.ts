@@ -102,7 +102,8 @@ export class PlacedThing implements Placed {
     const { world } = t
     t.rayHit = null
     if (world.dead) return 1
-    const share = physics.sweep(world.field, t.radius, from, to, mask, t.body, world.hit)
+    const [a, b] = [take([], from, 'rayTest: start'), take([], to, 'rayTest: end')]
+    const share = physics.sweep(world.field, t.radius, a, b, mask, t.body, world.hit)
     if (world.hit.body >= 0) t.rayHit = world.bodies[world.hit.body]
     return share
   }
@@ -111,7 +112,7 @@ export class PlacedThing implements Placed {
   }
   posTest(pos: V3, _group: number, mask: number): 0 | 1 {
     const { world, radius, body } = this.#thing
-    return world.dead ? 0 : physics.overlaps(world.field, radius, pos, mask, body)
+    return world.dead ? 0 : physics.overlaps(world.field, radius, take([], pos, 'posTest'), mask, body)
   }
 
   // -------------------------------------------------------------------------------------------- simulation
@@ -174,7 +175,7 @@ export class PlacedThing implements Placed {
 
   startHoleDrop(target: V3, _rate: number) {
     const t = this.#thing
-    if (t.body >= 0 && isBall(t)) physics.startSink(t.world.field, t.body, target)
+    if (t.body >= 0 && isBall(t)) physics.startSink(t.world.field, t.body, take([], target, 'startHoleDrop'))
   }
   stopHoleDrop(_speed: V3, _ticks: number) {
     const t = this.#thing
@@ -220,6 +221,7 @@ export class PlacedThing implements Placed {
     const target = obj ? PlacedThing.of(obj, 'setGost') : null
     t.ghost ??= makeGhost()
     showGhost(t.ghost, target, centre, cueWay, ballWay, normal)
+    t.ghost.centre[2] = t.radius
     const ball = target && isBall(target) ? target.body : -1
     physics.setGhost(t.world.field, ball, t.ghost.centre, t.ghost.ballWay)
   }

@@ -1,32 +1,9 @@
+import { ballEx } from '../physics/trial/pool'
 import { createScenes } from './index'
-import type { Motion, ObjDef, ScenePorts, SceneVO } from './types'
+import type { ObjDef, ScenePorts, SceneVO } from './types'
 
 /** A small scene without a page, for tests: floor, cue ball, ball, coin, wall, tools, mark. */
 
-const motion: Motion = {
-  cad_min_speed: 0.05,
-  cad_min_dotv: 0.05,
-  cad_min_old_dotv: 0.1,
-  cad_z_ang_daming: 0.5,
-  cad_xy_ang_daming: 0.95,
-  cad_angz_acc_topdotv: 10,
-  cad_angz_acc_factor: 3.5,
-  cad_angz_speed_gap: 2,
-  cad_angz_speed_factor: 0,
-  mov_stop_speed: 0.005,
-  mov_stop_angspeed: 0.01,
-  mov_rowf_delta_gap: 0.01,
-  mov_rowf_big_speed: 5,
-  mov_rowf_low_speed: 3,
-  mov_rowf_big_factor: 0.005,
-  mov_rowf_mid_factor: 0.004,
-  mov_rowf_low_factor: -0.001,
-  mov_zrot_damping: 0.99,
-  mov_friction: 0.012,
-  mov_friction_2_ang: 0.15,
-  still_row_boost_gap: 0.5,
-  still_row_boost: 0.5,
-}
 const ball = (type: 'pool_ball' | 'pool_cue', cld_grp: number): ObjDef => ({
   name: type,
   type,
@@ -41,7 +18,7 @@ const ball = (type: 'pool_ball' | 'pool_cue', cld_grp: number): ObjDef => ({
     bt_info: { mass: 5, restitution: 0.99 },
     shape: { type: 'ball', r: 0.55 },
   },
-  ex_physics: motion,
+  ex_physics: ballEx,
 })
 
 export const CUE = 0

@@ -4,7 +4,8 @@
  * Placed objects are open. A script that hangs members of its own on one says so with a type:
  * `interface Coin extends Placed { coin: 1; coinIdx: number }` and `stage.addActiveObj<Coin>(26, pos, 0)`.
  */
-import type { Drawable, TextureBox } from '../hud/types'
+import type { Drawable } from '../hud/types'
+import type { ViewPicture } from './pictures'
 import type {
   Ani3DRecord,
   Color,
@@ -18,6 +19,7 @@ import type {
   V3,
 } from './records'
 
+export type * from './pictures'
 export type * from './records'
 
 /** Runs with the object that was handed over beside it as `this`. */
@@ -316,114 +318,6 @@ export interface FieldBall extends Placed {
   dropOut(): void
   puzShoot(speed: V3): void
   tgtMoveTo(pos: V3, rate: number): void
-}
-
-// ------------------------------------------------------------------------------- what the painter reads
-
-/**
- * One view to draw. All records live as long as the scene and change in place; a list holds just what is
- * drawn now. Draw the backdrop, solid meshes, marks, shadows, see-through meshes (alpha below 1), then strips
- * and particles against the depth, at last those without a depth test.
- */
-export interface ViewPicture {
-  /** Same key: same view, so poses of two ticks may be blended. */
-  key: number
-  /** Picture of the interface, render-to-texture item, or the layer behind the whole interface; null: only published. */
-  target: Drawable | TextureBox | 'layer' | null
-  /** Address under which other items show the picture, as "PoolView://PoolCam". */
-  publish?: string
-  maxW: number
-  maxH: number
-  eye: number[]
-  at: number[]
-  up: number[]
-  /** Vertical, radians. */
-  fov: number
-  near: number
-  far: number
-  sun: SunPicture
-  /** Share of full light that the lamps give at present. */
-  lamps: number
-  backdrop?: 1 | 2 | 3
-  meshes: MeshPicture[]
-  flats: FlatPicture[]
-  shadows: ShadowPicture[]
-  strips: StripPicture[]
-  particles: ParticlePicture3D[]
-}
-
-export interface SunPicture {
-  /** Unit direction towards the light. */
-  dit: V3
-  ambient: number
-  specular: number
-}
-export interface MeshPicture {
-  /** Same key: same thing in the next tick. */
-  key: number
-  file: string
-  pos: number[]
-  rot: number[]
-  scale: number[]
-  tint: number[]
-  /** Only the bones that are not as the file says. */
-  bones: BonePicture[]
-}
-/** In the bone's own space: scale, then turn about x, y, z (radians), then offset. */
-export interface BonePicture {
-  id: number
-  hidden: boolean
-  scale: number[]
-  turn: number[]
-  offset: number[]
-}
-/** Picture flat on the cloth, lowest first; its top points to +x, its right side to -y. */
-export interface FlatPicture {
-  spl: string
-  sprite: string
-  pos: number[]
-  /** Table units that one page unit of the sprite covers. */
-  scale: number
-  tint: number[]
-}
-export interface ShadowPicture {
-  file: string
-  pos: number[]
-  alpha: number
-}
-/** A band that turns its flat side to the camera. */
-export interface StripPicture {
-  from: number[]
-  to: number[]
-  width: number
-  c1: number[]
-  c2: number[]
-  /** Both empty: plain colour. Else the picture repeats along the band in its own proportions. */
-  spl: string
-  sprite: string
-  /** Picture of a moving sprite, counted from 0. */
-  frame: number
-  /** False: the last picture of a moving sprite stays. */
-  loop: boolean
-  /** 0 normal, 1 additive, 9 screen */
-  blend: number
-  depth: boolean
-}
-export interface ParticlePicture3D {
-  pos: number[]
-  /** Width in table units; the height is `aspect` times that. */
-  size: number
-  aspect: number
-  /** Radians. */
-  turn: number
-  spl: string
-  sprite: string
-  tint: number[]
-  /** 0 normal, 1 additive, 9 screen */
-  blend: number
-  /** Lies on the cloth instead of facing the camera. */
-  flat: boolean
-  depth: boolean
 }
 
 // ------------------------------------------------------------------------------------------- the entrance
