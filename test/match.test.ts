@@ -1,72 +1,12 @@
 import { describe, expect, it } from 'vitest'
-import { createHeadless, type Headless } from '../host/headless.ts'
+import type { Headless } from '../host/headless.ts'
 import type { Drawable, ItemPicture } from '../host/hud/types.ts'
-import type { Page } from '../host/types.ts'
-import type { aiAimCue } from '../pool/ixo/Pool/game/ai/aiAimCue.ts'
-import type { AimVO } from '../pool/ixo/Pool/game/ai/types.ts'
 import type { Ixo } from '../pool/ixo/Pool/game/ixo.ts'
 import type { RoundStateVO } from '../pool/ixo/Pool/game/lgc/types.ts'
 import type { StartVO } from '../pool/ixo/Pool/game/neighbours.ts'
 import type { StageOverVO } from '../pool/ixo/Pool/ui/match/result.ts'
-import type { stAimX } from '../pool/ixo/Pool/ui/stAimX.ts'
-import type { stChooseHole } from '../pool/ixo/Pool/ui/stChooseHole.ts'
-import { scripts } from '../pool/scripts.ts'
-import * as matchPage from './pages/match.ts'
+import { begin, openMatch, playOn, shoot } from './player.ts'
 import { StoredMatch, storedMatchVO } from './storedmatch.ts'
-
-const begin = (seed = 1) =>
-  createHeadless({
-    scripts: { ...scripts, qev_kestrom: async () => matchPage },
-    properties: { Language: 'EN' },
-    height: 1334,
-    seed,
-  })
-async function open(kind: string, start: StartVO | ((page: Page) => StartVO), seed?: number) {
-  const h = await begin(seed)
-  const { match } = h.page
-  match.start(kind, typeof start === 'function' ? start(h.page) : start)
-  h.until(() => match.screen()?.ixo.curState, 10_000)
-  return { h, screen: match.screen(), ixo: match.ixo() }
-}
-
-/** Plays as the computer would, with the hand of a player. */
-function shoot(h: Headless, ixo: Ixo, power: number) {
-  const { gameLogic: logic } = ixo
-  const aim = ixo.stAim as stAimX
-  const found: AimVO[] = []
-  const seeker = { hitBallType: logic.curHitType, setAIAim: (aims: AimVO[]) => void found.push(...aims) }
-  const search: aiAimCue = new ixo.aiAimCue(logic, seeker)
-  search.startAI()
-  h.until(() => found.length, 20_000)
-  aim.camAngleZ = found[0].aimAng
-  aim.resetAim()
-  aim.OnPowerDragStart()
-  h.tick(20)
-  aim.OnPowerDraging(power)
-  h.tick(20)
-  aim.OnPowerDragEnd(power)
-  h.tick(2)
-  if (ixo.curState !== ixo.stChooseHole) return
-  const call = ixo.stChooseHole as stChooseHole
-  const [x, y] = ixo.gameEnv.holePos[found[0].hole ?? 0]
-  call.OnGndTouch(0, x, y, 0, 1)
-  call.startShoot()
-  h.tick(2)
-}
-
-/** From the break to the result. */
-function playOn(h: Headless, ixo: Ixo) {
-  const shooters: number[] = []
-  while (ixo.curState !== ixo.stOverXS) {
-    h.until(() => ixo.curState === ixo.stAim || ixo.curState === ixo.stOverXS, 120_000)
-    if (ixo.curState !== ixo.stAim) break
-    h.tick(30)
-    shooters.push(ixo.gameLogic.curPlayerIdx)
-    shoot(h, ixo, shooters.length > 1 ? 220 : 380)
-    if (shooters.length > 150) throw new Error('the match has no end')
-  }
-  return shooters
-}
 
 describe('a match on this device', () => {
   it.each([
@@ -76,7 +16,7 @@ describe('a match on this device', () => {
     ['9Ball', 0, 4],
   ])('of %s against strength %i runs to its result', async (kind, ai, seed) => {
     const startVO: StartVO = { rule: { aimAid: 2, ai, dizzy: 0.01, codeName: 'difnormal' } }
-    const { h, ixo, screen } = await open(kind, startVO, seed)
+    const { h, ixo, screen } = await openMatch(kind, startVO, seed)
     const shooters = playOn(h, ixo)
     const { initVO } = ixo.stOverXS as { initVO: StageOverVO }
     expect(new Set(shooters).size).toBe(ai ? 1 : 2)
@@ -96,7 +36,7 @@ describe('an online match', () => {
   const matchOf = (ixo: Ixo) => ixo.data.game as StoredMatch
 
   it('shows finished rounds again, to the last bit', async () => {
-    const { h, ixo, screen } = await open('8Ball', page => storedMatchVO(page))
+    const { h, ixo, screen } = await openMatch('8Ball', page => storedMatchVO(page))
     const match = matchOf(ixo)
     for (const power of [380, 200, 200]) {
       const round = match.curRound
@@ -136,7 +76,7 @@ describe('an online match', () => {
   })
 
   it('gives a live player 30 seconds, and claims the win when the other one stays away', async () => {
-    const { h, ixo, screen } = await open('8Ball', page => storedMatchVO(page, 1))
+    const { h, ixo, screen } = await openMatch('8Ball', page => storedMatchVO(page, 1))
     const match = matchOf(ixo)
     const heard = (file: string) => h.sounds.filter(({ address }) => address.endsWith(file)).length
     h.tick(5)
@@ -156,7 +96,7 @@ describe('an online match', () => {
 })
 
 describe('what a match shows', () => {
-  const offline = () => open('8Ball', { rule: { aimAid: 2, ai: 2 } })
+  const offline = () => openMatch('8Ball', { rule: { aimAid: 2, ai: 2 } })
 
   it('lets each notice stay long enough to be read', async () => {
     const { h, screen } = await offline()
@@ -218,7 +158,7 @@ describe('what a match shows', () => {
 describe('the result of a stage', () => {
   /** A game of a campaign with three stages that cost 100 each. */
   async function end(stageIdx: number, cash: number, gameResult: number, wins = 0) {
-    const { h, ixo, screen } = await open('8Ball', { rule: { aimAid: 2, ai: 2 } })
+    const { h, ixo, screen } = await openMatch('8Ball', { rule: { aimAid: 2, ai: 2 } })
     const { appEnv } = h.page
     const wallet = {
       cash,

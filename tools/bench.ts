@@ -9,7 +9,7 @@ interface Figure {
 }
 type Bench = () => Figure[] | Promise<Figure[]>
 
-for (const room of ['host/physics', 'host/hud', 'host/scene', 'host', 'pool', 'server']) {
+for (const room of ['host/physics', 'host/hud', 'host/scene', 'host', 'pool', 'server', 'test']) {
   const source = new URL(`../${room}/bench.ts`, import.meta.url)
   if (!existsSync(source)) continue
   const { benches } = (await import(source.href)) as { benches: readonly Bench[] }

@@ -14,16 +14,15 @@ declare module 'vitest' {
   }
 }
 
-/** Software drawing is the same on every machine; microphone and camera are made up. */
-const ARGS = [
-  '--use-fake-device-for-media-stream',
-  '--use-fake-ui-for-media-stream',
-
+/** Software drawing is the same on every machine. */
+export const SOFTWARE = [
   '--use-angle=swiftshader',
   '--enable-unsafe-swiftshader',
   '--ignore-gpu-blocklist',
   '--no-sandbox',
 ]
+/** Microphone and camera are made up. */
+const ARGS = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream', ...SOFTWARE]
 
 /** Builds the pages and starts one server and one browser for all tests that need them. */
 export default async function setup(project: TestProject) {

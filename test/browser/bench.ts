@@ -1,0 +1,82 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { type BrowserContext, chromium, type Page } from 'playwright-core'
+import { build } from 'vite'
+import { startServer } from '../../server/index.ts'
+import { SOFTWARE } from './setup.ts'
+
+/** Whatever else runs on the machine can only lengthen a start: the shortest counts. */
+const STARTS = 8
+/** Time for what is fetched ahead, ms. */
+const REST = 3000
+/** Where the first menu has its key for a game alone, in CSS pixels of this window. */
+const WINDOW = { width: 375, height: 812 }
+
+/** From the opened page to the moment in which the game shows below the picture of the start, ms. */
+async function firstPicture(page: Page, address: string): Promise<number> {
+  await page.goto(address, { waitUntil: 'commit' })
+  const shown = await page.waitForFunction(() => performance.getEntriesByName('first picture')[0]?.startTime)
+  return (await shown.jsonValue()) ?? Number.NaN
+}
+
+/** Starts with nothing kept, and counts what the network brings, kB. */
+async function weigh(context: BrowserContext, address: string, solo: { x: number; y: number }) {
+  const page = await context.newPage()
+  const network = await context.newCDPSession(page)
+  await network.send('Network.enable')
+  const scripts = new Set<string>()
+  const sum = { code: 0, all: 0 }
+  network.on('Network.responseReceived', ({ requestId, type, response }) => {
+    if (type === 'Script' || response.mimeType.includes('javascript')) scripts.add(requestId)
+  })
+  network.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
+    sum.all += encodedDataLength / 1000
+    if (scripts.has(requestId)) sum.code += encodedDataLength / 1000
+  })
+  await firstPicture(page, address)
+  const first = { ...sum }
+  await page.waitForTimeout(REST)
+  await page.mouse.click(solo.x, solo.y)
+  await page.waitForTimeout(REST * 2)
+  await page.close()
+  return { first, game: sum.all }
+}
+
+/** The built game as `npm start` serves it. */
+export async function startsInBrowser(solo: { x: number; y: number }) {
+  const folder = await mkdtemp(join(tmpdir(), 'game-'))
+  await build({ logLevel: 'error', build: { outDir: folder, emptyOutDir: true } })
+  const server = await startServer({
+    data: ':memory:',
+    onePort: true,
+    ports: { web: 0 },
+    sms: 'off',
+    game: [folder, 'public'],
+  })
+  const browser = await chromium.launch({
+    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    args: SOFTWARE,
+  })
+  try {
+    const context = await browser.newContext({ viewport: WINDOW, locale: 'zh-CN' })
+    const address = `http://${server.addr('web')}`
+    const { first, game } = await weigh(context, address, solo)
+    const times: number[] = []
+    for (let i = 0; i < STARTS; i++) {
+      const page = await context.newPage()
+      times.push(await firstPicture(page, address))
+      await page.close()
+    }
+    return [
+      { name: 'first-picture', value: Math.min(...times), unit: 'ms from the opened page, files kept' },
+      { name: 'first-code', value: first.code, unit: 'kB packed code for it' },
+      { name: 'first-load', value: first.all, unit: 'kB packed for it' },
+      { name: 'first-game-load', value: game, unit: 'kB packed up to the first table' },
+    ]
+  } finally {
+    await browser.close()
+    await server.close()
+    await rm(folder, { recursive: true })
+  }
+}
