@@ -160,13 +160,20 @@ export function isPlain(value: unknown, depth = 12): boolean {
   return depth > 0 && Object.values(value).every(entry => isPlain(entry, depth - 1))
 }
 
-/** A record that is stored and passed on unread, no longer than `max` as text. */
-export function opaque(max: number): Check<JsonRecord> {
+/** As the checker says, and no longer than `max` as text. */
+export function sized<T>(max: number, check: Check<T>): Check<T> {
   return (value, field) => {
-    if (!isRecord(value)) throw new CheckError(field, 'a record is wanted')
-    if (!isPlain(value)) throw new CheckError(field, 'finite numbers and at most 12 levels are wanted')
+    const checked = check(value, field)
     const length = JSON.stringify(value).length
     if (length > max) throw new CheckError(field, `at most ${max} characters are wanted, not ${length}`)
-    return value as JsonRecord
+    return checked
   }
 }
+
+/** A record that is stored and passed on unread, no longer than `max` as text. */
+export const opaque = (max: number): Check<JsonRecord> =>
+  sized(max, (value, field) => {
+    if (!isRecord(value)) throw new CheckError(field, 'a record is wanted')
+    if (!isPlain(value)) throw new CheckError(field, 'finite numbers and at most 12 levels are wanted')
+    return value as JsonRecord
+  })

@@ -39,7 +39,7 @@ export const gate = {
   ResetPSWD: message(
     { userId, token: orElse(text(100), ''), oldPswdMD5: orElse(text(64), ''), pswdMD5: digest },
     {},
-    { open: 1 },
+    { open: 1, once: 1 },
   ),
   SendSMSCode: message({ phoneId }, { userId }, { open: 1 }),
   FindPSWD: message({ userId, codeMD5: text(64), pswdMD5: digest }, {}, { open: 1 }),

@@ -3,10 +3,11 @@ import { flag, message, time } from './message.ts'
 import { gift } from './records.ts'
 
 const foreign = { foreign: -2 }
+const once = { ...foreign, once: 1 } as const
 
 export const gifts = {
   GetGift: message({}, { gifts: list(gift, 1000) }, foreign),
-  UseGift: message({ giftId: text(40) }, {}, foreign),
+  UseGift: message({ giftId: text(40) }, {}, once),
   DelGift: message({ giftId: text(40) }, {}, foreign),
   PostGift: message(
     {
@@ -15,7 +16,7 @@ export const gifts = {
       rewards: list(object({ type: text(20), num: number }), 20),
     },
     {},
-    { ...foreign, once: 1 },
+    once,
   ),
   FakeBuyGem: message({}, {}, foreign),
 }
@@ -34,7 +35,7 @@ export const quest = {
   GetQuestRewards: message(
     { questTime: time, questIdx: number, codeName: questCode, stage: number },
     {},
-    foreign,
+    once,
   ),
 }
 
@@ -58,6 +59,6 @@ export const signIn = {
   ReceiveDailySignGift: message(
     { giftId: optional(text(10)), isMonthGift: optional(choice(0, 1)), monthGiftIdx: optional(number) },
     {},
-    foreign,
+    once,
   ),
 }

@@ -2,6 +2,8 @@ import { list, number, optional, orElse, table, text, whole, words } from './che
 import { ixo, message, userId } from './message.ts'
 import { gameId, invitations, inviteRule, matchShape, overGame, rankEntry, session } from './records.ts'
 
+const once = { once: 1 } as const
+
 /** Chips, gems, running and finished games, and invitations. */
 export const lobby = {
   LoginIXO: message(
@@ -27,10 +29,11 @@ export const lobby = {
   InviteIXO: message(
     { ixo, to: text(64), text: words(100), rule: inviteRule, bidGem: orElse(whole(0, 1_000_000), 0) },
     {},
+    once,
   ),
-  AcceptIXOInvite: message({ ixo, frm: text(64) }, { gameId, frm: userId }),
-  RejectIXOInvite: message({ ixo, frm: text(64) }, {}),
-  CancelIXOInvite: message({ ixo, to: text(64) }, {}),
+  AcceptIXOInvite: message({ ixo, frm: text(64) }, { gameId, frm: userId }, once),
+  RejectIXOInvite: message({ ixo, frm: text(64) }, {}, once),
+  CancelIXOInvite: message({ ixo, to: text(64) }, {}, once),
 }
 
 const period = { gameType: text(10) }

@@ -17,7 +17,7 @@ export interface Message<A, R> {
   foreign: number
   /** 1 where `userId` and `token` are fields of the request itself, not those of the link. */
   open: 0 | 1
-  /** 1 where doing it twice would cost or show something twice: a repeated request gets its first reply. */
+  /** 1 where a second time would cost, show or refuse something: a repeated request gets its first reply. */
   once: 0 | 1
 }
 

@@ -1,10 +1,24 @@
-import { choice, decimal, list, number, opaque, optional, orElse, text, whole, words } from './check.ts'
+import {
+  choice,
+  decimal,
+  list,
+  number,
+  opaque,
+  optional,
+  orElse,
+  sized,
+  text,
+  whole,
+  words,
+} from './check.ts'
 import { clientInfo, flag, ixo, message, userId } from './message.ts'
-import { fileName, matchShape, move, roundEntry } from './records.ts'
+import { move as anyMove, fileName, matchShape, roundEntry } from './records.ts'
 
 const round = whole(0, 100_000)
 const moveId = whole(0, 1000)
 const nextState = opaque(64 * 1024)
+const move = sized(4000, anyMove)
+const moves = sized(256 * 1024, list(anyMove, 2000))
 
 const roundEnd = {
   round,
@@ -29,7 +43,7 @@ export const room = {
   IXOGameMove: message({ round, moveId: optional(moveId), move, fx: optional(flag) }, {}),
   IXOGameMoveBOT: message({ round, moveId, move }, {}),
   IXOGameEndRound: message(
-    { ...roundEnd, moves: optional(list(move, 2000)), score: optional(number) },
+    { ...roundEnd, moves: optional(moves), score: optional(number) },
     { rank: optional(number), rank_loc: optional(number) },
   ),
   IXOGameEndRoundBOT: message(roundEnd, {}),

@@ -23,7 +23,7 @@ export class FolderFiles implements Files {
   async put(name: string, bytes: Uint8Array) {
     const path = this.#path(name)
     // Written aside first, so that a file is there whole or not at all.
-    await writeFile(`${path}.new`, bytes)
+    await writeFile(`${path}.new`, bytes, { flush: true })
     await rename(`${path}.new`, path)
   }
 
@@ -36,7 +36,8 @@ export class FolderFiles implements Files {
   }
 
   async delete(name: string) {
-    await rm(this.#path(name), { force: true })
+    const path = this.#path(name)
+    for (const file of [path, `${path}.new`]) await rm(file, { force: true })
   }
 
   #path(name: string): string {

@@ -1,25 +1,29 @@
+import { CheckError } from '../protocol/check.ts'
 import type { Push, UserPush } from '../protocol/push.ts'
 import { dayOf } from './days.ts'
 import type { Files } from './files.ts'
 import type { Link } from './link.ts'
+import { Refusal } from './refusal.ts'
 import { SlowHash } from './secrets.ts'
 import type { Role, Settings } from './settings.ts'
 import type { Store } from './store/index.ts'
 
 /** What other roles may ask of the rooms. */
 interface RoomKeeper {
+  /** A link has left its match, or its player may not be in it any more. */
+  leave(link: Link): void
   /** Ends a match from outside. */
   end(id: string, winner: string): void
   /** Has a match read anew that was changed before anybody was in it. */
   forget(id: string): void
+  /** What the rooms know may not have been stored. */
+  reread(): void
 }
 
 /** What all roles share: the store, the clock, the live links and the way to reach a player. */
 export class Hall {
   readonly slowHash = new SlowHash()
   rooms!: RoomKeeper
-  /** Replies to requests that must not be done twice, by token and request id. */
-  readonly answered = new Newest<Record<string, unknown>>(1000)
   readonly #links = new Map<string, Set<Link>>()
   /** Pushes that wait until the change they tell of is stored and answered. */
   #outbox: { same?: string; send: () => void }[] = []
@@ -65,6 +69,8 @@ export class Hall {
       return this.store.write(work)
     } catch (error) {
       this.#outbox.length = before
+      // Refusals come before anything has changed, faults at any time.
+      if (!(error instanceof Refusal || error instanceof CheckError)) this.rooms?.reread()
       throw error
     }
   }
@@ -77,11 +83,13 @@ export class Hall {
     for (const { send } of outbox) send()
   }
 
-  /** Binds a link to its player. His earlier user link gives way to a new one, unless that is only a second one. */
-  enter(link: Link, player: string, token: string, replaces = true) {
-    if (link.role === 'user' && replaces) {
-      const earlier = this.userLink(player)
-      if (earlier !== link) earlier?.close()
+  /**
+   * Binds a link to its player. An earlier one to the same server gives way to it, but a player may be in several
+   * matches, and `isSecond` says that he wants two.
+   */
+  enter(link: Link, player: string, token: string, isSecond = false) {
+    if (link.role !== 'room' && !isSecond) {
+      for (const other of this.linksOf(player)) if (other !== link && other.role === link.role) other.close()
     }
     this.leave(link)
     link.player = player
@@ -98,6 +106,21 @@ export class Hall {
     link.player = link.token = ''
   }
 
+  /** The player's token has ended: his links are nobody's from now on, and are closed once they have heard it. */
+  expel(player: string, push?: UserPush) {
+    const links = this.linksOf(player)
+    for (const link of links) {
+      this.rooms.leave(link)
+      this.leave(link)
+    }
+    this.later(() => {
+      for (const link of links) {
+        if (push && link.role === 'user') link.send([0, push])
+        setTimeout(() => link.close(), 1000)
+      }
+    })
+  }
+
   userLink(player: string): Link | undefined {
     for (const link of this.#links.get(player) ?? []) if (link.role === 'user' && link.open) return link
     return undefined
@@ -110,21 +133,5 @@ export class Hall {
   /** Players with a user link. */
   online(): string[] {
     return [...this.#links.keys()].filter(player => this.userLink(player))
-  }
-}
-
-/** A map that forgets its oldest entries. */
-class Newest<T> {
-  readonly #entries = new Map<string, T>()
-
-  constructor(readonly most: number) {}
-
-  get(key: string): T | undefined {
-    return this.#entries.get(key)
-  }
-
-  set(key: string, entry: T) {
-    if (this.#entries.size >= this.most) this.#entries.delete(this.#entries.keys().next().value!)
-    this.#entries.set(key, entry)
   }
 }

@@ -75,6 +75,30 @@ test('requests that do not fit get the code for it, and nothing is changed', asy
   expect(a.link.frames.filter(([kind]) => kind === 1)).toHaveLength(1)
 })
 
+test('a request that comes twice is done once and answered alike', async () => {
+  const a = await player(server, 'twice a')
+  const b = await player(server, 'twice b')
+  const game = { ixo: 'Pool', rule: { mode: '8Ball', aimAid: 2, uiIXO: 'Pool' }, text: '', bidGem: 3 }
+  const requests: [typeof a, string, Record_][] = [
+    [a, 'AddLike', { targetId: b.id, time: 1 }],
+    [a, 'UseGift', { giftId: 'TimeGem' }],
+    [a, 'ReceiveDailySignGift', { giftId: 'Day1' }],
+    [a, 'InviteIXO', { ...game, to: b.id }],
+    [b, 'AcceptIXOInvite', { ixo: 'Pool', frm: a.id }],
+    [a, 'InviteIXO', { ...game, to: b.id, rule: { ...game.rule, mode: 'Snk' } }],
+    [a, 'CancelIXOInvite', { ixo: 'Pool', to: b.id }],
+  ]
+  for (const [who, msg, fields] of requests) {
+    const first = await who.ask(msg, fields, 'SAME')
+    expect([msg, first.code]).toEqual([msg, 0])
+    expect([msg, await who.ask(msg, fields, 'SAME')]).toEqual([msg, first])
+  }
+  const { gem, chip, session } = await a.ask('LoginIXO', { ixo: 'Pool' })
+  expect([gem, chip, session.length]).toEqual([20 + 1 - 3, 1000 + 50 + 50, 1])
+  // On another link the ids begin anew.
+  expect((await a.ask('UseGift', { giftId: 'VideoADGem2' }, 'SAME')).code).toBe(-3)
+})
+
 test('a flood waits its turn, and one that does not end is cut off', async () => {
   const calm = await player(server, 'calm')
   const eager = await player(server, 'eager')
@@ -140,6 +164,8 @@ test('what was answered is still there after the process was killed', async () =
   const b = await player(first.server, 'b')
   await a.ask('AddLike', { targetId: b.id, time: 0 })
   await b.ask('AddLike', { targetId: a.id, time: 0 })
+  const note = { type: 'note', text: 'Only once' }
+  expect(await a.ask('PostNote', note, 'NOTE')).toEqual({ code: 0 })
   // Lines fly while the process is killed; each that was answered must be there, and none twice.
   const answered = new Set<string>()
   const send = async (who: typeof a, seqId: string) => {
@@ -166,6 +192,8 @@ test('what was answered is still there after the process was killed', async () =
   // The client sends again what had no answer.
   for (const seqId of sent.slice(answered.size)) await send(again, seqId)
   expect(await read(other)).toEqual(sent)
+  expect(await again.ask('PostNote', note, 'NOTE')).toEqual({ code: 0 })
+  expect((await other.ask('GetFeed', { num: 9 })).feeds).toHaveLength(1)
   const { time } = await other.ask('GetBdyList')
   expect(await other.ask('GetBdyOp', { time })).toMatchObject({ ops: [] })
   expect(readFileSync(join(data, 'server.log'), 'utf8')).not.toContain(a.token)

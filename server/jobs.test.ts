@@ -11,6 +11,28 @@ import {
 } from './testClient.ts'
 import { clip } from './upload/clips.ts'
 
+test('a clock that was a year ahead stops nothing once it is right again', async () => {
+  const server = await testServer()
+  const a = await player(server, 'clock')
+  const claim = async () => (await a.ask('UseGift', { giftId: 'TimeGem' })).code
+  const search = await TestLink.open(server.addr('match'), 'match')
+  await search.ask('Login', { userId: a.id, token: a.token })
+  const seek = { chip: 100, room: 'Pool-8Ball-1', isAR: 0 }
+
+  server.clock.now += 365 * DAY
+  expect(await claim()).toBe(0)
+  await new Promise(done => setTimeout(done, 200))
+  server.clock.now -= 365 * DAY
+  expect(await claim()).toBe(0)
+  // The job that watches the queue drops who has fallen silent.
+  expect((await search.ask('StartSeek', seek)).code).toBe(0)
+  await new Promise(done => setTimeout(done, 200))
+  server.clock.now += 11_000
+  await new Promise(done => setTimeout(done, 300))
+  expect((await search.ask('SeekGame', { ...seek, count: 0 })).code).toBe(-5)
+  await server.close()
+})
+
 test('what nobody can come across any more is removed, the rest stays', async () => {
   const server = await testServer({ guestsPerHour: 1000 })
   const [a, b, lone] = await Promise.all(['a', 'b', 'lone'].map(name => player(server, name)))

@@ -34,16 +34,43 @@ const jobsOf = (rooms: Rooms, search: Search): Job[] => [
   { every: HOUR, run: cleanUp },
 ]
 
+/** Works on a long list in parts, so that no player waits for the clean-up. */
+async function inParts<T>(hall: Hall, next: () => T[], work: (one: T) => void) {
+  for (let part = next(); part.length > 0; part = next()) {
+    hall.change(() => part.forEach(work))
+    await new Promise(setImmediate)
+  }
+}
+const PART = 100
+
 async function cleanUp(hall: Hall) {
   const { store, files } = hall
   const now = hall.now()
   hall.change(() => {
+    store.answers.deleteBefore(now - HOUR)
     store.daily.deleteBefore(dayOf(now - 3 * DAY))
     store.gifts.deleteExpired(now)
-    for (const id of store.matches.forgotten(now - 30 * DAY, now - 62 * DAY, 30, 500))
-      store.matches.delete(id)
-    for (const id of store.users.lostGuests(now - 180 * DAY, 200)) store.users.delete(id)
+    // The last contest of a month has ended at most a month ago.
+    store.contests.forget(now - 32 * DAY)
   })
+  let seen = 0
+  await inParts(
+    hall,
+    () => store.matches.ended(seen, now - 30 * DAY, 30, PART),
+    ({ id, endTime, isForgotten }) => {
+      seen = endTime
+      if (isForgotten) store.matches.delete(id)
+    },
+  )
+  seen = 0
+  await inParts(
+    hall,
+    () => store.users.lostGuests(seen, now - 180 * DAY, PART),
+    ({ id, activeTime }) => {
+      seen = activeTime
+      if (hall.linksOf(id).length === 0) store.forget(id)
+    },
+  )
   for (const { name, kind } of store.files.unusedBefore(now - DAY)) {
     const endings = kind === 'wav' ? ['.wav'] : pictureTags(kind).map(tag => `${tag}.jpg`)
     for (const ending of endings) await files.delete(name + ending)
@@ -54,12 +81,13 @@ async function cleanUp(hall: Hall) {
 /** Looks at the clock ten times a real second, so that a test's clock may jump. */
 export function startJobs(hall: Hall, rooms: Rooms, search: Search): () => void {
   const jobs = jobsOf(rooms, search)
-  const due = jobs.map(job => hall.now() + job.every)
+  const done = jobs.map(() => hall.now())
   const running = new Set<Job>()
   const timer = setInterval(() => {
     for (const [i, job] of jobs.entries()) {
-      if (hall.now() < due[i] || running.has(job)) continue
-      due[i] = hall.now() + job.every
+      // A clock that was set back is no reason to wait until it has caught up.
+      if (Math.abs(hall.now() - done[i]) < job.every || running.has(job)) continue
+      done[i] = hall.now()
       running.add(job)
       Promise.resolve()
         .then(() => job.run(hall))

@@ -7,8 +7,9 @@ import type { Role } from './settings.ts'
 const RATE = 200
 const BURST = 2000
 const WAITING = 5000
-/** Characters and bytes of waiting messages, and bytes of replies that a client does not fetch. */
-const WAITING_SIZE = 32 << 20
+/** With so many characters and bytes waiting, no more are read until there is room. */
+const WAITING_SIZE = 2 << 20
+/** Bytes of replies that a client does not fetch. */
 const UNREAD = 32 << 20
 
 /** Real ms between pings, and after which silence a link is cut. */
@@ -25,6 +26,8 @@ export class Link {
   /** Deals with one frame; a promise holds back the next one. */
   onFrame: (fields: Field[]) => void | Promise<void> = () => {}
   onClose = () => {}
+  /** Runs every few seconds. */
+  onWatch = () => {}
   readonly #waiting: (string | Uint8Array)[] = []
   #waitingSize = 0
   #budget = BURST
@@ -72,11 +75,14 @@ export class Link {
   }
 
   close(status = 1000) {
+    // Without reading, the client's goodbye would not be heard.
+    if (this.socket.isPaused) this.socket.resume()
     this.socket.close(status)
   }
 
   /** Asks for a sign of life when it is time, and cuts a link that gives none. */
   watch(now: number) {
+    this.onWatch()
     const { ping, cut } = patience(this.role)
     if (now - this.#heard > cut) this.socket.terminate()
     else if (now - this.#pinged >= ping && this.open) {
@@ -87,13 +93,15 @@ export class Link {
 
   #receive(message: string | Uint8Array) {
     this.#heard = performance.now()
+    if (!this.open) return
     if (typeof message !== 'string' && message.length > MAX_BINARY_FRAME) return this.close(1009)
     this.#waitingSize += message.length
     this.#waiting.push(message)
-    if (this.#waiting.length > WAITING || this.#waitingSize > WAITING_SIZE) {
+    if (this.#waiting.length > WAITING) {
       this.#waiting.length = 0
       return this.close(1008)
     }
+    if (this.#waitingSize > WAITING_SIZE) this.socket.pause()
     this.#work()
   }
 
@@ -108,6 +116,7 @@ export class Link {
       }
       const message = this.#waiting.shift()!
       this.#waitingSize -= message.length
+      if (this.socket.isPaused && this.#waitingSize <= WAITING_SIZE) this.socket.resume()
       let done: void | Promise<void>
       try {
         const fields = decodeFrame(message)

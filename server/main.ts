@@ -1,14 +1,15 @@
-import { createWriteStream, mkdirSync } from 'node:fs'
+import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { startServer } from './index.ts'
+import { logbook } from './logbook.ts'
 import { complete, fromEnvironment } from './settings.ts'
 
 const options = fromEnvironment(process.env)
 const { data, onePort } = complete(options)
 if (data !== ':memory:') mkdirSync(data, { recursive: true })
-const log = data === ':memory:' ? undefined : createWriteStream(join(data, 'server.log'), { flags: 'a' })
+const log = data === ':memory:' ? undefined : logbook(join(data, 'server.log'))
 
-const server = await startServer({ ...options, log: line => log?.write(`${line}\n`) })
+const server = await startServer({ ...options, log })
 console.info(`The game is at http://${server.addr('web')}${onePort ? ', all server roles on this port' : ''}`)
 
 let closing = false

@@ -5,8 +5,8 @@ import type { Hall } from './hall.ts'
 import type { Link } from './link.ts'
 import { award } from './medals.ts'
 import { randomName } from './secrets.ts'
+import { DID } from './store/belongings.ts'
 import type { Match } from './store/matches.ts'
-import { DID } from './user/daily.ts'
 
 /** Makes a match with its first round. Seat 0 breaks. */
 export function makeMatch(

@@ -5,6 +5,7 @@ import { type Ask, CODE, clientInfo, type Message, type Messages, type Reply } f
 import type { Hall } from './hall.ts'
 import type { Link } from './link.ts'
 import { Refusal, refuse } from './refusal.ts'
+import { sha256 } from './secrets.ts'
 import { textFor } from './texts.ts'
 
 /** What a handler gives for success: the reply's fields, and a `code` where it is not 0. */
@@ -60,21 +61,29 @@ export function answer(
   }
   const fail = (error: unknown) => finish(refusal(hall, link, record, name, error))
 
-  try {
-    const service = known.get(name)
-    const asked = service?.message.once && reqId !== undefined ? `${link.token} ${reqId}` : undefined
-    const before = asked && hall.answered.get(asked)
-    if (before) return finish(before)
-    const result = service?.waits ? run(service, record, link) : hall.change(() => run(service, record, link))
-    if (!(result instanceof Promise)) {
-      const reply = { code: 0, ...(result as object | undefined) }
-      if (asked) hall.answered.set(asked, reply)
-      return finish(reply)
-    }
-    return result.then(value => finish({ code: 0, ...(value as object | undefined) }), fail)
-  } catch (error) {
-    fail(error)
+  const service = known.get(name)
+  const { answers } = hall.store
+  // Ids begin anew with each link, so only the whole request by the same login is the same.
+  const same =
+    service?.message.once && reqId !== undefined && sha256(`${link.token} ${JSON.stringify(record)}`)
+  const before = same && answers.get(same)
+  if (before) return finish(before)
+  const done = (result: unknown) => {
+    const reply = { code: 0, ...(result as object | undefined) }
+    if (same) answers.add(same, Math.floor(hall.now()), reply)
+    return reply
   }
+  let reply: Record<string, unknown>
+  try {
+    if (service?.waits) {
+      const result = run(service, record, link) as Promise<unknown>
+      return result.then(value => hall.change(() => done(value))).then(finish, fail)
+    }
+    reply = hall.change(() => done(run(service, record, link)))
+  } catch (error) {
+    return fail(error)
+  }
+  finish(reply)
 }
 
 function run(service: Service | undefined, record: Record<string, unknown>, link: Link): unknown {

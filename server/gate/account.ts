@@ -1,10 +1,11 @@
 import type { gate } from '../../protocol/gate.ts'
 import type { Hall } from '../hall.ts'
+import type { Passwords } from '../passwords.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
-import { md5, sameSecret, sha256 } from '../secrets.ts'
+import { md5, sameSecret } from '../secrets.ts'
 import type { User } from '../store/users.ts'
-import type { Passwords } from './passwords.ts'
+import { holdsToken } from '../tokens.ts'
 import type { SmsCodes } from './sms.ts'
 
 type Messages = Pick<
@@ -22,7 +23,7 @@ export function accountSafety(hall: Hall, passwords: Passwords, codes: SmsCodes)
   }
   const proven = (id: string, token: string): Readonly<User> => {
     const user = known(id)
-    return user.token !== null && sameSecret(user.token, sha256(token)) ? user : refuse(-2, 'foreign')
+    return holdsToken(hall, user, token) ? user : refuse(-2, 'foreign')
   }
 
   /** The new password holds at once; whoever is still in with the old one is out 2 s later. */
@@ -47,7 +48,7 @@ export function accountSafety(hall: Hall, passwords: Passwords, codes: SmsCodes)
       const phone = phoneNumber(phoneId)
       const user = phone && users.byPhone(phone)
       if (!user) refuse(-1, 'noUser')
-      if (!codes.send('password', phone)) refuse(-2, 'often')
+      if (!codes.send('password', phone, user.id)) refuse(-2, 'often')
       return { userId: user.id }
     },
 
@@ -63,7 +64,7 @@ export function accountSafety(hall: Hall, passwords: Passwords, codes: SmsCodes)
     SendBindPhoneSMSCode({ userId, token, phoneId }) {
       const user = proven(userId, token)
       const phone = freeNumber(user, phoneId)
-      if (!codes.send('phone', phone)) refuse(-8, 'often')
+      if (!codes.send('phone', phone, user.id)) refuse(-8, 'often')
     },
 
     BindPhone({ userId, token, phoneId, code }) {

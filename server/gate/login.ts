@@ -1,14 +1,14 @@
 import type { gate } from '../../protocol/gate.ts'
 import type { ClientInfo } from '../../protocol/message.ts'
+import { Attempts } from '../attempts.ts'
 import { HOUR, MINUTE } from '../days.ts'
 import type { Hall } from '../hall.ts'
 import type { Link } from '../link.ts'
+import { guestKey, type Passwords } from '../passwords.ts'
 import { refuse, wrongField } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { randomToken, sha256 } from '../secrets.ts'
 import type { User } from '../store/users.ts'
-import { Attempts } from './attempts.ts'
-import { guestKey, type Passwords } from './passwords.ts'
 
 const digest = /^[0-9a-f]{32}$/
 
@@ -49,11 +49,7 @@ export function logins(
       lang: info.language,
       region: regionOf(link.languages, info.language),
     })
-    for (const old of hall.linksOf(id)) {
-      if (old.role === 'user') old.send([0, { unit: 'SysMsg', msg: 'kickDown', deviceType: info.deviceType }])
-      hall.leave(old)
-      setTimeout(() => old.close(), 1000)
-    }
+    hall.expel(id, { unit: 'SysMsg', msg: 'kickDown', deviceType: info.deviceType })
     return {
       userId: id,
       userSvr: hall.address('user', link),

@@ -1,7 +1,7 @@
+import { Attempts } from '../attempts.ts'
 import { DAY, MINUTE } from '../days.ts'
 import type { Hall } from '../hall.ts'
 import { randomDigits } from '../secrets.ts'
-import { Attempts } from './attempts.ts'
 
 export interface Sms {
   time: number
@@ -15,6 +15,8 @@ interface Code {
   tries: number
 }
 
+const MOST_A_DAY = 5
+
 /** Codes by text message: 6 digits for one number and one purpose, for 10 minutes and 5 tries. */
 export class SmsCodes {
   readonly #codes = new Map<string, Code>()
@@ -27,15 +29,24 @@ export class SmsCodes {
     readonly mailbox: Sms[],
   ) {
     this.#minute = new Attempts(1, MINUTE, () => hall.now())
-    this.#day = new Attempts(5, DAY, () => hall.now())
+    this.#day = new Attempts(MOST_A_DAY, DAY, () => hall.now())
   }
 
-  /** Sends a new code, which ends the one before. False when there were too many, or none can be sent. */
-  send(purpose: 'password' | 'phone', phone: string): boolean {
-    if (this.hall.settings.sms === 'off' || this.#minute.full(phone) || this.#day.full(phone)) return false
+  /**
+   * Sends a player a new code, which ends the one before. False when there were too many for him or the number, or when
+   * none can be sent.
+   */
+  send(purpose: 'password' | 'phone', phone: string, player: string): boolean {
+    const { hall } = this
+    const { daily } = hall.store
+    const isFree = !this.#minute.full(phone) && !this.#day.full(phone)
+    if (hall.settings.sms === 'off' || !isFree || daily.get(player, hall.today(), 'codes') >= MOST_A_DAY) {
+      return false
+    }
     this.#minute.add(phone)
     this.#day.add(phone)
-    const now = this.hall.now()
+    daily.count(player, hall.today(), 'codes')
+    const now = hall.now()
     for (const [key, { until }] of this.#codes) if (until <= now) this.#codes.delete(key)
     const code = randomDigits(6)
     this.#codes.set(`${purpose} ${phone}`, { code, until: now + 10 * MINUTE, tries: 5 })

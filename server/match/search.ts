@@ -9,7 +9,7 @@ import { DRAW, makeMatch } from '../matches.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import type { Match } from '../store/matches.ts'
-import { playerOf } from '../user/account.ts'
+import { playerOf } from '../tokens.ts'
 import { metres } from '../views.ts'
 
 /** Stakes of the rooms, and the most chips with which one may still enter. */

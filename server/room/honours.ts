@@ -50,7 +50,8 @@ function breakMedals(state: JsonRecord, seat: number): Record<string, number> {
 /** An early 9, and all nine potted by the winner alone, one a stroke and in order. */
 function nineBallMedals(hall: Hall, match: Match, state: JsonRecord, winner: string): Record<string, number> {
   const end = readTable(state)
-  if (!end) return {}
+  // A 9 that lies there was not what won.
+  if (!end || end.balls.has(9)) return {}
   if ([1, 2, 3, 4, 5, 6, 7, 8].some(ball => end.balls.has(ball))) return { shortCut: 1 }
   const potted: number[] = []
   let on = new Set([1, 2, 3, 4, 5, 6, 7, 8, 9])

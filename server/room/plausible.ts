@@ -60,5 +60,5 @@ export function isPlausibleEnd(match: Match, state: JsonRecord, { balls }: Table
   if (mode !== 'Snk') return true
   const scores = state.playerScores
   const seat = match.users.indexOf(winner)
-  return isList(scores, 2) && scores[seat] >= scores[1 - seat]
+  return isList(scores, 2) && scores[seat] > scores[1 - seat]
 }

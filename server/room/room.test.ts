@@ -182,6 +182,10 @@ test('who comes back after a drop finds his match as he left it', async () => {
   const { rounds } = await back.ask('GetIXOGameRound', { round: 0, num: 2 })
   expect(rounds).toMatchObject([{ round: 0, curMoves: [{ ...stroke, moveId: 0 }] }])
   expect((await back.ask('IXOGameEndRound', end(0, players[1].id, table(1)))).code).toBe(0)
+  // With his token ends his part in the match, before his link does.
+  await players[0].ask('Logout')
+  expect(await rooms[1].push('UserOffline')).toMatchObject({ userId: players[0].id })
+  expect((await back.ask('IXOGameForceEnd', { reason: 'SURRENDER' })).code).toBe(-91)
 })
 
 test('a win is claimed only from who keeps the other waiting for too long', async () => {

@@ -87,6 +87,12 @@ export class Room {
     }
   }
 
+  /** Notes what has changed in the match. */
+  #change(fields: Partial<Match>) {
+    this.match = { ...this.match, ...fields }
+    this.hall.store.matches.update(this.match)
+  }
+
   enter(link: Link) {
     const { player } = link
     const wasHere = this.isIn(player)
@@ -98,6 +104,10 @@ export class Room {
     this.links.add(link)
     if (!wasHere && this.match.users.includes(player)) this.tell({ msg: 'UserOnline', userId: player }, link)
     this.#acted(player)
+    // The week of who is to play begins anew.
+    if (this.match.kind === 'turn' && !this.isOver && player === this.match.curUser) {
+      this.#change({ time: this.hall.store.tick() })
+    }
   }
 
   leave(link: Link) {
@@ -138,8 +148,7 @@ export class Room {
     if (round < this.match.round) return
     this.#demandTurn(link.player, round, false)
     if (this.match.kind === 'contest' && move.op === 'shootCue') {
-      this.match = { ...this.match, struck: 1, time: this.hall.store.tick() }
-      this.hall.store.matches.update(this.match)
+      this.#change({ struck: 1, time: this.hall.store.tick() })
     }
     this.tell({ msg: 'GameMove', round, moveVO: move, fx: 1 }, link)
   }
@@ -256,9 +265,9 @@ export class Room {
     if (!takeWhatIsThere && (!isOpen || hall.store.users.sure(player).gem < price)) return false
     if (price > 0) pay(hall, player, { gem: -price })
     const { uses, rounds } = match.master
-    const master = { uses: uses.with(seat, uses[seat] + 1), rounds: rounds.with(seat, match.round) }
-    this.match = { ...match, master }
-    hall.store.matches.update(this.match)
+    this.#change({
+      master: { uses: uses.with(seat, uses[seat] + 1), rounds: rounds.with(seat, match.round) },
+    })
     return true
   }
 
@@ -267,9 +276,8 @@ export class Room {
     const { match } = this
     const isAwaited = this.isLive && !match.bot && round === match.round - 1 && round > match.lastAck
     if (!isAwaited || player === this.#lastShooter() || !match.users.includes(player)) return
-    this.match = { ...match, lastAck: round }
     this.hall.store.matches.setSynced(match.id, round)
-    this.hall.store.matches.update(this.match)
+    this.#change({ lastAck: round })
     const shooter = this.#lastShooter()
     const link = [...this.links].find(other => other.player === shooter)
     this.#acted(player)
@@ -343,6 +351,8 @@ export class Room {
   }
 
   #waited(): number {
+    // A clock that was set back begins the wait anew.
+    this.#waitsSince = Math.min(this.#waitsSince, this.hall.now())
     return this.hall.now() - this.#waitsSince
   }
 

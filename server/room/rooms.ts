@@ -7,7 +7,7 @@ import type { Link } from '../link.ts'
 import { matchRecord } from '../matches.ts'
 import { refuse, unsupported, wrongField } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
-import { playerOf } from '../user/account.ts'
+import { playerOf } from '../tokens.ts'
 import { Room } from './room.ts'
 
 /** Every match that somebody is in, and all live ones that are being played. */
@@ -26,6 +26,10 @@ export class Rooms {
 
   forget(id: string) {
     this.#rooms.delete(id)
+  }
+
+  reread() {
+    for (const [id, opened] of this.#rooms) opened.match = this.hall.store.matches.get(id) ?? opened.match
   }
 
   /** The room of a match, or nothing when the match is not kept. */

@@ -44,7 +44,10 @@ export class Gifts {
   }
 }
 
-/** How often a player did something today. */
+/** What is counted of a player's day because gifts ask for it. */
+export const DID = { login: 'login', game: 'game', win: 'win', chat: 'chat' } as const
+
+/** How often a player did something on a day. */
 export class Daily {
   constructor(readonly sql: Sql) {}
 

@@ -65,6 +65,14 @@ export class Contests {
     )
   }
 
+  /** Drops the lists of contests that ended before a time. */
+  forget(before: number) {
+    this.sql.run(
+      'DELETE FROM best WHERE tag IN (SELECT tag FROM contest WHERE settled = 1 AND "end" < ?)',
+      before,
+    )
+  }
+
   /** The first players, of the world or of one region. */
   ranks(tag: string, count: number, loc?: string): RankEntry[] {
     const rows =

@@ -1,16 +1,18 @@
+import { Answers } from './answers.ts'
 import { Bulletins, Daily, FileList, Gifts, Stories } from './belongings.ts'
 import { Contests } from './contests.ts'
 import { Lines } from './lines.ts'
 import { Matches } from './matches.ts'
 import { Notes } from './notes.ts'
 import { Relations } from './relations.ts'
-import { schema } from './schema.ts'
+import { steps } from './schema.ts'
 import { Sql } from './sql.ts'
 import { Users } from './users.ts'
 
 /** Everything that outlives the process. No query stands outside this folder. */
 export class Store {
   readonly sql: Sql
+  readonly answers: Answers
   readonly users: Users
   readonly relations: Relations
   readonly lines: Lines
@@ -31,9 +33,10 @@ export class Store {
     readonly now: () => number,
   ) {
     const sql = new Sql(path)
-    sql.script(schema)
+    sql.upgrade(steps)
     this.sql = sql
     this.#tick = this.#storedTick = this.#mark('tick')
+    this.answers = new Answers(sql)
     this.users = new Users(sql)
     this.relations = new Relations(sql, () => this.tick())
     this.lines = new Lines(sql)
@@ -76,6 +79,14 @@ export class Store {
     const id = Math.max(this.#mark('user') + 1, 100_001)
     this.#setMark('user', id)
     return String(id)
+  }
+
+  /** Removes a player with all that is his. Who followed him, or was followed, learns of it by his log. */
+  forget(id: string) {
+    const { relations, users } = this
+    for (const fan of relations.fans(id)) relations.setLike(fan, id, 0)
+    for (const other of relations.likes(id)) relations.setLike(id, other, 0)
+    users.delete(id)
   }
 
   close() {

@@ -37,6 +37,12 @@ export interface Match {
   struck: number
 }
 
+export interface EndedMatch {
+  id: string
+  endTime: number
+  isForgotten: 0 | 1
+}
+
 export interface Round {
   round: number
   user: string
@@ -158,27 +164,23 @@ export class Matches {
   }
 
   /**
-   * Finished matches from before a time that nobody can come across any more: not among the newest of a player,
-   * in no note, and in no list of a contest that began after another time.
+   * Some matches that ended between two times, the earliest first, and whether nobody can come across them any more:
+   * they are not among the newest of a player, in no note, and in no list of a contest.
    */
-  forgotten(before: number, contestsSince: number, newest: number, count: number): string[] {
-    const newer = (seat: 0 | 1) =>
-      `(SELECT count(*) FROM match n WHERE n.seat0 = m.seat${seat} AND n.endTime > m.endTime)
-       + (SELECT count(*) FROM match n WHERE n.seat1 = m.seat${seat} AND n.endTime > m.endTime)`
-    return this.sql
-      .all<{ id: string }>(
-        `SELECT id FROM match m WHERE endTime > 0 AND endTime < ?
-           AND NOT EXISTS (SELECT 1 FROM note WHERE note.match = m.id)
-           AND NOT EXISTS (SELECT 1 FROM best JOIN contest ON contest.tag = best.tag
-             WHERE best.tag = m.tag AND best.match = m.id AND contest."end" > ?)
-           AND (kind = 'contest' OR (${newer(0)} >= ? AND ${newer(1)} >= ?)) LIMIT ?`,
-        before,
-        contestsSince,
-        newest,
-        newest,
-        count,
-      )
-      .map(row => row.id)
+  ended(after: number, before: number, newest: number, count: number): EndedMatch[] {
+    const newer = (seat: 0 | 1, other: 0 | 1) =>
+      `(SELECT count(*) FROM (SELECT 1 FROM match n
+         WHERE n.seat${other} = m.seat${seat} AND n.endTime > m.endTime LIMIT ${newest}))`
+    const isOld = (seat: 0 | 1) => `${newer(seat, 0)} + ${newer(seat, 1)} >= ${newest}`
+    return this.sql.all(
+      `SELECT id, endTime, NOT EXISTS (SELECT 1 FROM note WHERE note.match = m.id)
+         AND NOT EXISTS (SELECT 1 FROM best WHERE best.tag = m.tag AND best.user = m.seat0 AND best.match = m.id)
+         AND (kind = 'contest' OR (${isOld(0)} AND ${isOld(1)})) AS isForgotten
+       FROM match m WHERE endTime > ? AND endTime < ? ORDER BY endTime LIMIT ?`,
+      after,
+      before,
+      count,
+    )
   }
 
   delete(id: string) {

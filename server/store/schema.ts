@@ -1,6 +1,9 @@
 /** Every table of the game. Columns that hold JSON are marked. */
-export const schema = `
+const tables = `
 CREATE TABLE IF NOT EXISTS mark (name TEXT PRIMARY KEY, value INTEGER NOT NULL) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS answered (
+  request TEXT PRIMARY KEY, time INTEGER NOT NULL, reply TEXT NOT NULL /* JSON */
+) WITHOUT ROWID;
 
 CREATE TABLE IF NOT EXISTS user (
   id TEXT PRIMARY KEY, guest INTEGER NOT NULL, bot INTEGER NOT NULL,
@@ -37,10 +40,12 @@ CREATE TABLE IF NOT EXISTS relop (
 ) WITHOUT ROWID;
 
 CREATE TABLE IF NOT EXISTS wrote ("from" TEXT, "to" TEXT, PRIMARY KEY ("from", "to")) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS wroteTo ON wrote ("to");
 CREATE TABLE IF NOT EXISTS line (
   owner TEXT, log INTEGER, time INTEGER, fm TEXT NOT NULL, seqId TEXT, entry TEXT NOT NULL /* JSON */,
   PRIMARY KEY (owner, log, time)
 ) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS lineTime ON line (owner, log, time);
 CREATE INDEX IF NOT EXISTS lineSeq ON line (owner, seqId) WHERE seqId IS NOT NULL;
 CREATE TABLE IF NOT EXISTS grp (ssnId TEXT PRIMARY KEY, topic TEXT NOT NULL, members TEXT NOT NULL /* JSON */);
 
@@ -108,3 +113,6 @@ CREATE TABLE IF NOT EXISTS file (
 );
 CREATE INDEX IF NOT EXISTS fileUnused ON file (used, time);
 `
+
+/** How a file comes to the present tables. A step that players' files may have taken stays as it is; changes are new ones. */
+export const steps: readonly string[] = [tables]

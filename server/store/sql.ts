@@ -18,14 +18,34 @@ export class Sql {
 
   constructor(path: string) {
     this.#db = new Database(path)
-    // What is committed outlives the process; after a power cut the last moments may be missing, never half there.
-    this.#db.exec('PRAGMA journal_mode = WAL')
-    this.#db.exec('PRAGMA synchronous = NORMAL')
+    try {
+      // What players own is also known in memory, so a second server would write over what this one has stored.
+      this.#db.exec('PRAGMA locking_mode = EXCLUSIVE')
+      this.#db.exec('PRAGMA journal_mode = WAL')
+    } catch (error) {
+      this.#db.close()
+      throw new Error(`${path} cannot be opened; perhaps another server is using it`, { cause: error })
+    }
+    // What was answered outlives a power cut, too.
+    this.#db.exec('PRAGMA synchronous = FULL')
   }
 
-  /** Runs a script of the program's own, without values. */
-  script(text: string) {
-    this.#db.exec(text)
+  /** Takes the steps that the file has not seen yet, in order and all or none. It remembers their number. */
+  upgrade(steps: readonly string[]) {
+    const { user_version: done } = this.get<{ user_version: number }>('PRAGMA user_version')!
+    if (done > steps.length) {
+      throw new Error(`the database is of version ${done}, this server knows versions up to ${steps.length}`)
+    }
+    if (done === steps.length) return
+    this.#db.exec('BEGIN IMMEDIATE')
+    try {
+      for (const step of steps.slice(done)) this.#db.exec(step)
+      this.#db.exec(`PRAGMA user_version = ${steps.length}`)
+      this.#db.exec('COMMIT')
+    } catch (error) {
+      this.#db.exec('ROLLBACK')
+      throw error
+    }
   }
 
   get<T>(text: string, ...values: Value[]): T | undefined {
@@ -73,7 +93,10 @@ export class Sql {
 
   /** Leaves everything in the one file. */
   close() {
-    this.#db.exec('PRAGMA wal_checkpoint(TRUNCATE)')
+    this.#db.exec('PRAGMA journal_mode = DELETE')
+    // The driver keeps the file open until its queries are collected, but without the lock.
+    this.#db.exec('PRAGMA locking_mode = NORMAL')
+    this.get('SELECT 1 FROM sqlite_master')
     this.#db.close()
   }
 

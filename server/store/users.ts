@@ -138,7 +138,7 @@ const stored = (key: keyof User, value: unknown) => (json.has(key) ? JSON.string
 const CACHED = 20_000
 
 export class Users {
-  /** Rows as read, the longest unused first. What stands here is never changed in place. */
+  /** Rows as stored, the first read first. What stands here is never changed in place. */
   readonly #known = new Map<string, User>()
 
   constructor(readonly sql: Sql) {}
@@ -152,7 +152,7 @@ export class Users {
     const known = this.#known.get(id)
     if (known) return known
     const row = this.sql.get<Record<string, unknown>>('SELECT * FROM user WHERE id = ?', id)
-    return row && this.#keep(row)
+    return row && this.#keep(fromRow(row))
   }
 
   /** A player who is known to exist. */
@@ -177,8 +177,7 @@ export class Users {
       `INSERT INTO user (${columns.join(', ')}) VALUES (${places})`,
       ...columns.map(key => stored(key, user[key])),
     )
-    this.#known.set(id, user)
-    return user
+    return this.#keep(user)
   }
 
   change(id: string, fields: Partial<Omit<User, 'id'>>): Readonly<User> {
@@ -190,9 +189,7 @@ export class Users {
       ...keys.map(key => stored(key, fields[key as keyof typeof fields])),
       id,
     )
-    const changed = { ...user, ...fields }
-    this.#known.set(id, changed)
-    return changed
+    return this.#keep({ ...user, ...fields })
   }
 
   /** Adds chips and gems, or takes them when they are negative. Nobody ever has fewer than none. */
@@ -226,30 +223,39 @@ export class Users {
     since: number,
   ): { id: string; lat: number; lon: number; gender: string }[] {
     return this.sql.all(
-      'SELECT id, lat, lon, gender FROM user WHERE lat BETWEEN ? AND ? AND bot = 0 AND posTime >= ?',
+      // Few have a position, so their index is the one to use.
+      `SELECT id, lat, lon, gender FROM user
+       WHERE lat IS NOT NULL AND lat BETWEEN ? AND ? AND +bot = 0 AND posTime >= ?`,
       lat - reach,
       lat + reach,
       since,
     )
   }
 
-  /** Guests who have not been here since a time and are nobody's friend. */
-  lostGuests(since: number, count: number): string[] {
-    return this.#ids(
-      `SELECT id FROM user WHERE bot = 0 AND activeTime < ? AND guest = 1 AND NOT EXISTS (
-         SELECT 1 FROM rel a JOIN rel b ON b.user = a.other AND b.other = a.user
-         WHERE a.user = user.id AND a."like" = 1 AND b."like" = 1) LIMIT ?`,
-      since,
+  /** Some guests who were last here between two times and are nobody's friend, the longest away first. */
+  lostGuests(after: number, before: number, count: number): { id: string; activeTime: number }[] {
+    return this.sql.all(
+      `SELECT id, activeTime FROM user WHERE bot = 0 AND activeTime > ? AND activeTime < ? AND guest = 1
+         AND NOT EXISTS (SELECT 1 FROM rel a JOIN rel b ON b.user = a.other AND b.other = a.user
+           WHERE a.user = user.id AND a."like" = 1 AND b."like" = 1)
+       ORDER BY activeTime LIMIT ?`,
+      after,
+      before,
       count,
     )
   }
 
   delete(id: string) {
+    for (const table of ['comment', 'laud']) {
+      this.sql.run(`DELETE FROM ${table} WHERE note IN (SELECT id FROM note WHERE user = ?)`, id)
+    }
     for (const [table, column] of [
       ['daily', 'user'],
       ['rel', 'user'],
       ['rel', 'other'],
       ['relop', 'user'],
+      ['wrote', '"from"'],
+      ['wrote', '"to"'],
       ['line', 'owner'],
       ['stage', 'user'],
       ['story', 'user'],
@@ -275,12 +281,16 @@ export class Users {
     return this.sql.all<{ id: string }>(query, ...values).map(row => row.id)
   }
 
-  #keep(row: Record<string, unknown>): User {
-    const user = Object.fromEntries(
-      columns.map(key => [key, json.has(key) ? JSON.parse(row[key] as string) : row[key]]),
-    ) as unknown as User
-    if (this.#known.size >= CACHED) this.#known.delete(this.#known.keys().next().value!)
+  #keep(user: User): User {
+    if (this.#known.size >= CACHED && !this.#known.has(user.id)) {
+      this.#known.delete(this.#known.keys().next().value!)
+    }
     this.#known.set(user.id, user)
     return user
   }
 }
+
+const fromRow = (row: Record<string, unknown>) =>
+  Object.fromEntries(
+    columns.map(key => [key, json.has(key) ? JSON.parse(row[key] as string) : row[key]]),
+  ) as unknown as User

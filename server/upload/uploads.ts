@@ -5,7 +5,7 @@ import type { Hall } from '../hall.ts'
 import type { Link } from '../link.ts'
 import { log } from '../requests.ts'
 import { randomName } from '../secrets.ts'
-import { playerOf } from '../user/account.ts'
+import { playerOf } from '../tokens.ts'
 import { MAX_CLIP_BYTES, storedClip } from './clips.ts'
 import { MAX_PICTURE_BYTES, storedPictures } from './pictures.ts'
 
@@ -39,8 +39,11 @@ export function takeUploads(hall: Hall, link: Link): (fields: Field[]) => void |
     upload = { id: frame.id, kind: frame.kind, began: hall.now(), blocks: [], size: 0, name: '' }
   }
 
-  async function end({ id, kind, blocks, began }: Upload) {
-    const bytes = Buffer.concat(blocks)
+  async function end(ended: Upload) {
+    const { id, kind, began } = ended
+    const { player } = link
+    const bytes = Buffer.concat(ended.blocks)
+    ended.blocks = []
     const name = `${kind}/${randomName(20)}`
     const stored =
       kind === 'wav'
@@ -49,10 +52,15 @@ export function takeUploads(hall: Hall, link: Link): (fields: Field[]) => void |
             [...((await storedPictures(kind, bytes)) ?? [])].map(([tag, picture]) => [`${tag}.jpg`, picture]),
           )
     if (stored.size === 0 || [...stored.values()].includes(undefined)) return refuse(kind)
+    // Listed first: what a crash leaves half written is removed as an unused one.
+    hall.change(() => hall.store.files.add(name, player, kind, Math.floor(began)))
     for (const [ending, content] of stored) await hall.files.put(name + ending, content!)
-    hall.change(() => hall.store.files.add(name, link.player, kind, Math.floor(began)))
-    if (upload?.id === id) upload.name = name
+    ended.name = name
     reply('FileDone', id, name)
+  }
+
+  link.onWatch = () => {
+    if (upload && !upload.name && hall.now() - upload.began > MINUTE) refuse('time')
   }
 
   return fields => {
@@ -75,7 +83,6 @@ export function takeUploads(hall: Hall, link: Link): (fields: Field[]) => void |
     if (frame.name === 'Image' || frame.name === 'File') return begin(frame)
 
     if (!upload || frame.id !== upload.id) return refuse(frame.name)
-    if (hall.now() - upload.began > MINUTE) return refuse('time')
     switch (frame.name) {
       case 'Block': {
         upload.size += frame.bytes.length

@@ -1,31 +1,17 @@
 import { type account, birthday, gender, userName } from '../../protocol/account.ts'
 import { type Check, list, object, optional, text, whole, words } from '../../protocol/check.ts'
 import { albumPhoto } from '../../protocol/records.ts'
-import { DAY, HOUR } from '../days.ts'
-import type { Passwords } from '../gate/passwords.ts'
 import { GIFT, giveOnce } from '../giving.ts'
 import type { Hall } from '../hall.ts'
 import { award, hasDecal } from '../medals.ts'
+import type { Passwords } from '../passwords.ts'
 import { refuse, wrongField } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
-import { md5, sameSecret, sha256 } from '../secrets.ts'
+import { md5 } from '../secrets.ts'
 import type { User } from '../store/users.ts'
+import { playerOf } from '../tokens.ts'
 import { positionOf } from '../views.ts'
 import { giveDaily } from './daily.ts'
-
-/** A token that nobody has used for so long has ended. */
-const TOKEN_LIFE = 30 * DAY
-
-/** The player of a user id and token. Refuses with −2 when there is none and with −1 when the token has ended. */
-export function playerOf(hall: Hall, userId: string, token: string): Readonly<User> {
-  const user = hall.store.users.get(userId)
-  if (!user || user.bot) refuse(-2, 'noUser', { userId })
-  const now = hall.now()
-  const holds =
-    user.token !== null && sameSecret(user.token, sha256(token)) && user.tokenTime > now - TOKEN_LIFE
-  if (!holds) refuse(-1, 'foreign')
-  return user.tokenTime > now - HOUR ? user : hall.store.users.change(userId, { tokenTime: Math.floor(now) })
-}
 
 const builtIn = /^(5|avt\/user([1-9]|10)?)$/
 const line = words(20)
@@ -65,7 +51,7 @@ export function accounts(hall: Hall, passwords: Passwords): Handlers<typeof acco
   return {
     Login({ userId, token, clientInfo, touchs }, link) {
       const user = playerOf(hall, userId, token)
-      hall.enter(link, user.id, token, clientInfo !== undefined)
+      hall.enter(link, user.id, token, clientInfo === undefined)
       if (!clientInfo) return
       const now = Math.floor(hall.now())
       const names = [...new Set([...user.touchs, ...touchs.filter(name => /^\w{1,40}$/.test(name))])].slice(
@@ -79,9 +65,9 @@ export function accounts(hall: Hall, passwords: Passwords): Handlers<typeof acco
         deviceType: clientInfo.deviceType,
         deviceId: clientInfo.deviceId,
       })
-      giveDaily(hall, user.id)
       for (const unit of ['IXOPool', 'Gift', 'DailySign'] as const)
         hall.push(user.id, { unit, msg: 'Update' })
+      giveDaily(hall, user.id)
       const [newest] = bulletins.list(1)
       const distance = positionOf(user, true)
       return {
@@ -99,11 +85,7 @@ export function accounts(hall: Hall, passwords: Passwords): Handlers<typeof acco
 
     Logout(_, { player }) {
       users.change(player, { token: null })
-      const links = hall.linksOf(player)
-      for (const link of links) hall.leave(link)
-      setTimeout(() => {
-        for (const link of links) link.close()
-      }, 1000)
+      hall.expel(player)
     },
 
     GetHotSvnList: () => {},
@@ -123,11 +105,11 @@ export function accounts(hall: Hall, passwords: Passwords): Handlers<typeof acco
       )
     },
 
-    async GuestReg({ userName, gender, birthday, pswdMD5, inviteCode }, { player }) {
+    async GuestReg({ userName, gender, birthday, pswdMD5, inviteCode }, { player, ip }) {
       const user = self(player)
       if (user.hash) {
-        if (await passwords.fits(user, md5(user.tag + user.tagTime + pswdMD5))) return
-        refuse(-6)
+        const answer = md5(user.tag + user.tagTime + pswdMD5)
+        return passwords.demand(user, ip, -6, () => passwords.fits(user, answer))
       }
       const sealed = await passwords.seal(pswdMD5)
       hall.change(() => {
@@ -157,7 +139,7 @@ export function accounts(hall: Hall, passwords: Passwords): Handlers<typeof acco
       if (albumPhotos) {
         if (new Set(albumPhotos.map(({ id }) => id)).size < albumPhotos.length) wrongField()
         for (const { url } of albumPhotos) {
-          if (!files.isOf(url, player)) wrongField()
+          if (url.startsWith('wav/') || !files.isOf(url, player)) wrongField()
           files.use(url)
         }
         changed.album = albumPhotos

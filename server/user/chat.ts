@@ -5,8 +5,8 @@ import type { Hall } from '../hall.ts'
 import { isStranger, writeLine } from '../lines.ts'
 import { refuse, wrongField } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
+import { DID } from '../store/belongings.ts'
 import { CHAT, type Group, STRANGERS } from '../store/lines.ts'
-import { DID } from './daily.ts'
 
 const MOST = { text: 2000, greeting: 100, greetings: 3, strangers: 20, members: 50, topic: 60 }
 type Said = Ask<typeof chat.Chat>

@@ -2,9 +2,7 @@ import type { Reward } from '../../protocol/records.ts'
 import { DAY, dayOf } from '../days.ts'
 import { GIFT, give } from '../giving.ts'
 import type { Hall } from '../hall.ts'
-
-/** What a player did on a day, as counted in the store. */
-export const DID = { login: 'login', game: 'game', win: 'win', chat: 'chat' } as const
+import { DID } from '../store/belongings.ts'
 
 /** Rewards for friends who were there yesterday: from so many on, so many gems. */
 const friendSteps = [

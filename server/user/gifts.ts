@@ -43,7 +43,9 @@ export function giftBox(hall: Hall): Handlers<typeof giftMessages> {
       const timed = timedGems.get(giftId)
       if (timed) {
         const now = Math.floor(hall.now())
-        if (now - users.sure(player).gemTime < 2 * HOUR - MINUTE) refuse(-3, 'noReward')
+        // A time ahead was taken by a clock that was wrong.
+        const since = now - users.sure(player).gemTime
+        if (since >= 0 && since < 2 * HOUR - MINUTE) refuse(-3, 'noReward')
         users.change(player, { gemTime: now })
         return pay(hall, player, { gem: timed, chip: 50 * timed })
       }
@@ -147,7 +149,7 @@ export function quests(hall: Hall, random: () => number = Math.random): Handlers
   return {
     GetQuest({ quest: told }, { player }) {
       const stored = users.sure(player).quest
-      const isOver = !stored || hall.now() - stored.startTime >= QUEST_LIFE
+      const isOver = !stored || Math.abs(hall.now() - stored.startTime) >= QUEST_LIFE
       const quest = isOver ? deal(player, stored) : stored
       if (told && same(quest, told.startTime, told.questIdx)) {
         const { before, ...taken } = quest

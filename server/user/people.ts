@@ -49,7 +49,7 @@ export function lookUps(hall: Hall): Handlers<typeof people> {
         .activeSince(hall.now() - 7 * DAY, 100)
         .filter(strange)
         .slice(0, 10)
-      const bots = users.bots()
+      const bots = users.bots().filter(strange)
       const first = Math.floor(hall.now() / DAY) % bots.length
       const ids = [...here, ...bots.slice(first), ...bots.slice(0, first)].slice(0, 20)
       return {

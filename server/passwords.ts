@@ -1,8 +1,8 @@
-import type { Hall } from '../hall.ts'
-import { refuse, tooOften } from '../refusal.ts'
-import { md5, randomTag, sameSecret, sha256 } from '../secrets.ts'
-import type { User } from '../store/users.ts'
 import { wrongAnswers } from './attempts.ts'
+import type { Hall } from './hall.ts'
+import { refuse, tooOften } from './refusal.ts'
+import { md5, randomTag, sameSecret, sha256 } from './secrets.ts'
+import type { User } from './store/users.ts'
 
 /**
  * Proofs of players. A password is kept as the slow hash of the answer that a client gives to the account's

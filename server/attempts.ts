@@ -1,4 +1,4 @@
-import { MINUTE } from '../days.ts'
+import { MINUTE } from './days.ts'
 
 /** Counts what happened under a name within a span of time. */
 export class Attempts {
@@ -26,8 +26,9 @@ export class Attempts {
   }
 
   #recent(name: string): number[] {
-    const times = this.#times.get(name) ?? []
-    return times.filter(time => time > this.now() - this.span)
+    const now = this.now()
+    // What lies ahead was counted by a clock that was wrong.
+    return (this.#times.get(name) ?? []).filter(time => time > now - this.span && time <= now)
   }
 
   #clean() {

@@ -1,0 +1,44 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { Store } from './index.ts'
+import { steps } from './schema.ts'
+import { Sql } from './sql.ts'
+
+let folder: string
+let path: string
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'store-'))
+  path = join(folder, 'game.db')
+})
+afterEach(() => rmSync(folder, { recursive: true }))
+
+test('a file of an older build takes the steps that it lacks, each once, and keeps its rows', () => {
+  const open = (more: string[]) => {
+    const sql = new Sql(path)
+    try {
+      sql.upgrade([...steps, ...more])
+      return sql.all<{ name: string }>('SELECT * FROM bulletin').map(({ name }) => name)
+    } finally {
+      sql.close()
+    }
+  }
+  const store = new Store(path, () => 1)
+  store.write(() => store.bulletins.add({ id: 'a', title: 'A', pic: '', url: '', time: 1 }))
+  store.close()
+
+  const named = "ALTER TABLE bulletin ADD COLUMN name TEXT NOT NULL DEFAULT 'old'"
+  expect(open([named])).toEqual(['old'])
+  expect(open([named])).toEqual(['old'])
+  expect(() => open([named, 'DELETE FROM bulletin', 'no query'])).toThrow('syntax')
+  expect(open([named])).toEqual(['old'])
+  expect(() => new Store(path, () => 1)).toThrow(/version 2, .* up to 1/)
+})
+
+test('two servers cannot use one file', () => {
+  const store = new Store(path, () => 1)
+  expect(() => new Store(path, () => 1)).toThrow('another server')
+  store.close()
+  new Store(path, () => 1).close()
+})
