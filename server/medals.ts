@@ -1,35 +1,8 @@
 import type { Medals } from '../protocol/records.ts'
+import { decals } from '../protocol/rewards.ts'
 import { DAY } from './days.ts'
 import type { Hall } from './hall.ts'
 import type { User } from './store/users.ts'
-
-/** Cloth decals and what opens them: a medal, so many times. "Standard" is open to everybody. */
-const decals: Record<string, [medal: string, num: number]> = {
-  Combo2: ['combo5', 20],
-  PowerBall: ['powerBall', 10],
-  PowerBall2: ['powerBall', 100],
-  PassPot: ['passPot', 10],
-  PassPot2: ['passPot', 100],
-  OneShootWin: ['oneShootWin', 5],
-  Break2Win: ['break2Win', 5],
-  Score100: ['score100', 1],
-  WinCombo3: ['winCombo3', 5],
-  WinCombo5: ['winCombo5', 5],
-  WinCombo10: ['winCombo10', 5],
-  PveStar3: ['pveStar3', 2],
-  PveStar50: ['pveStar50', 1],
-  PveStar300: ['pveStar300', 1],
-  JustPot: ['justPot', 10],
-  DayGold: ['DayGold', 1],
-  WeekGold: ['WeekGold', 1],
-  MonthGold: ['MonthGold', 1],
-  SnkBlack8: ['snkBlack8', 1],
-  SpeedMaster: ['speed10', 1],
-  TimeMaster: ['timeMaster3', 1],
-  FastMaster: ['fastMaster3', 1],
-  GoldMaster: ['goldMaster3', 1],
-  ByOrder: ['byOrder', 1],
-}
 
 export function hasDecal(user: Readonly<User>, decal: string): boolean {
   if (decal === 'Standard') return true

@@ -19,23 +19,27 @@ export const roughly = ([lat, lon]: Position): Position => [
   Math.round(lon * 20) / 20,
 ]
 
+const headOf = (user: Readonly<User>) => ({
+  userId: user.id,
+  userName: user.name,
+  photo: user.photo,
+  gender: user.gender,
+  birthday: user.birthday,
+  intro: user.intro,
+  activeTime: user.activeTime,
+  infoTime: user.infoTime,
+})
+
 export function userRecord(user: Readonly<User>, asker: string): UserRecord {
   const own = user.id === asker
   const distance = positionOf(user, own)
   return {
-    userId: user.id,
-    userName: user.name,
-    photo: user.photo,
-    gender: user.gender,
-    birthday: user.birthday,
-    intro: user.intro,
+    ...headOf(user),
     loc: locOf(user),
     ...(distance && { distance }),
     quorl: 0,
     quickHiScore: user.quickHi,
     tabDecal: user.decal,
-    activeTime: user.activeTime,
-    infoTime: user.infoTime,
     ...(own && { phoneId: user.phone ?? '', facebookId: '' }),
   }
 }
@@ -50,16 +54,9 @@ export function profile(hall: Hall, user: Readonly<User>, asker: string): Profil
     maritalStatus = '',
   } = user.more
   return {
-    userId: user.id,
-    userName: user.name,
-    photo: user.photo,
-    gender: user.gender,
-    birthday: user.birthday,
-    activeTime: user.activeTime,
-    infoTime: user.infoTime,
+    ...headOf(user),
     albumPhotos: user.album,
     hobby: user.hobby,
-    intro: user.intro,
     curResidence: user.residence,
     school,
     company,

@@ -1,13 +1,12 @@
 import type { Page } from '../../host/types.ts'
 import type { signIn } from '../../protocol/gifts.ts'
-import type { Reward } from '../../protocol/records.ts'
+import { type SignInReward, signInDays, signInMonth } from '../../protocol/rewards.ts'
 import type { Success } from '../nt/messages.ts'
 import type { AppData } from '../ui/app/data.ts'
 import { dataViewHub } from './data_viewhub.ts'
 
 type SignInReply = Success<(typeof signIn)['GetDailySignGift']>
 export type SignInRecord = SignInReply['dailySignVO']
-export type SignInReward = Pick<Reward, 'type' | 'num'>
 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
@@ -17,19 +16,11 @@ export interface SignInDef {
   days: Record<string, { title: string; rewards: SignInReward[] }>
   month: { day: number; rewards: SignInReward[] }[]
 }
-const chips = [50, 100, 150, 200, 250, 300]
 const def_dailySignGifts = (): SignInDef => ({
   days: Object.fromEntries(
-    Array.from({ length: 7 }, (_, i) => {
-      const reward: SignInReward = i < 6 ? { type: 'chip', num: chips[i]! } : { type: 'gem', num: 5 }
-      return [`Day${i + 1}`, { title: String(i + 1), rewards: [reward] }]
-    }),
+    signInDays.map((reward, i) => [`Day${i + 1}`, { title: String(i + 1), rewards: [reward] }]),
   ),
-  month: [
-    { day: 7, rewards: [{ type: 'gem', num: 5 }] },
-    { day: 14, rewards: [{ type: 'gem', num: 10 }] },
-    { day: 21, rewards: [{ type: 'gem', num: 20 }] },
-  ],
+  month: signInMonth.map(({ day, gem }) => ({ day, rewards: [{ type: 'gem', num: gem }] })),
 })
 
 /** What can be done on a day of the period. */

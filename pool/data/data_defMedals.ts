@@ -1,4 +1,5 @@
 import type { Page } from '../../host/types.ts'
+import { decals } from '../../protocol/rewards.ts'
 import { textIn } from '../txt/language.ts'
 
 export interface MedalDef {
@@ -107,34 +108,6 @@ const medals: Record<string, readonly Row[]> = {
 }
 const HELD = ['pveStar50', 'pveStar150', 'pveStar300', 'GeoPos', 'PushMsg', 'Friend']
 
-/** Decals for the table, and how many of a medal each of them takes. */
-const marks: readonly (readonly [code: string, medal?: string, num?: number])[] = [
-  ['Standard'],
-  ['Combo2', 'combo5', 20],
-  ['PowerBall', 'powerBall', 10],
-  ['PowerBall2', 'powerBall', 100],
-  ['PassPot', 'passPot', 10],
-  ['PassPot2', 'passPot', 100],
-  ['OneShootWin', 'oneShootWin', 5],
-  ['Break2Win', 'break2Win', 5],
-  ['Score100', 'score100', 1],
-  ['WinCombo3', 'winCombo3', 5],
-  ['WinCombo5', 'winCombo5', 5],
-  ['WinCombo10', 'winCombo10', 5],
-  ['PveStar3', 'pveStar3', 2],
-  ['PveStar50', 'pveStar50', 1],
-  ['PveStar300', 'pveStar300', 1],
-  ['JustPot', 'justPot', 10],
-  ['DayGold', 'DayGold', 1],
-  ['WeekGold', 'WeekGold', 1],
-  ['MonthGold', 'MonthGold', 1],
-  ['SnkBlack8', 'snkBlack8', 1],
-  ['SpeedMaster', 'speed10', 1],
-  ['TimeMaster', 'timeMaster3', 1],
-  ['FastMaster', 'fastMaster3', 1],
-  ['GoldMaster', 'goldMaster3', 1],
-  ['ByOrder', 'byOrder', 1],
-]
 const cues = { Standard: 'LoginGem', Combo: 'LoginGem' }
 
 declare module '../ui/app_env.ts' {
@@ -165,9 +138,10 @@ export default ({ appEnv }: Page) => {
       ...rest.map(medal),
     ]),
   )
-  appEnv.def_marks = byCode(
-    marks.map(([codeName, medal, num = 0]) => ({ codeName, ...(medal && { unlock: { medal, num } }) })),
-  )
+  appEnv.def_marks = byCode([
+    { codeName: 'Standard' },
+    ...Object.entries(decals).map(([codeName, [medal, num]]) => ({ codeName, unlock: { medal, num } })),
+  ])
   appEnv.def_cues = byCode(
     Object.entries(cues).map(([codeName, unlock]) => ({ codeName, unlock, unlock_num: 1 })),
   )

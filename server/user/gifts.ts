@@ -1,5 +1,6 @@
 import type { gifts as giftMessages, quest, signIn } from '../../protocol/gifts.ts'
 import type { Gift, Reward } from '../../protocol/records.ts'
+import { signInDays, signInMonth } from '../../protocol/rewards.ts'
 import { daysBetween, HOUR, MINUTE } from '../days.ts'
 import { GIFT, give, pay } from '../giving.ts'
 import type { Hall } from '../hall.ts'
@@ -184,21 +185,6 @@ export function quests(hall: Hall, random: () => number = Math.random): Handlers
   }
 }
 
-const dayRewards = [
-  { chip: 50 },
-  { chip: 100 },
-  { chip: 150 },
-  { chip: 200 },
-  { chip: 250 },
-  { chip: 300 },
-  { gem: 5 },
-]
-const monthRewards = [
-  { days: 7, gem: 5 },
-  { days: 14, gem: 10 },
-  { days: 21, gem: 20 },
-]
-
 export function calendar(hall: Hall): Handlers<typeof signIn> {
   const { users } = hall.store
 
@@ -233,7 +219,7 @@ export function calendar(hall: Hall): Handlers<typeof signIn> {
           month: now.getMonth(),
           monthDays: sign.count,
           session: first / 7,
-          days: dayRewards.map((_, i) => ({
+          days: signInDays.map((_, i) => ({
             codeName: `Day${i + 1}`,
             status: (sign.days.includes(first + i) ? 1 : 0) as 0 | 1,
           })),
@@ -246,14 +232,15 @@ export function calendar(hall: Hall): Handlers<typeof signIn> {
     ReceiveDailySignGift({ giftId, isMonthGift, monthGiftIdx }, { player }) {
       const { today, first, sign } = stateOf(users.sure(player))
       if (isMonthGift) {
-        const reward = monthRewards[monthGiftIdx ?? -1]
-        if (!reward || sign.count < reward.days || sign.taken.includes(monthGiftIdx!)) refuse(-1, 'noReward')
+        const reward = signInMonth[monthGiftIdx ?? -1]
+        if (!reward || sign.count < reward.day || sign.taken.includes(monthGiftIdx!)) refuse(-1, 'noReward')
         return save(player, { ...sign, taken: [...sign.taken, monthGiftIdx!] }, { gem: reward.gem })
       }
-      const index = dayRewards.findIndex((_, i) => giftId === `Day${i + 1}`)
+      const index = signInDays.findIndex((_, i) => giftId === `Day${i + 1}`)
       const day = first + index
       if (index < 0 || day > today || sign.days.includes(day)) refuse(-1, 'noReward')
-      save(player, { ...sign, days: [...sign.days, day], count: sign.count + 1 }, dayRewards[index])
+      const { type, num } = signInDays[index]
+      save(player, { ...sign, days: [...sign.days, day], count: sign.count + 1 }, { [type]: num })
     },
   }
 }

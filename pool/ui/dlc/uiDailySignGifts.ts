@@ -1,6 +1,7 @@
 import type { Drawable, ItemDesc, Key, ScrollBox, TextRun } from '../../../host/hud/types.ts'
 import type { Page } from '../../../host/types.ts'
-import { type dataDailySignGifts, SIGN, type SignInReward } from '../../data/dataDailySignGifts.ts'
+import type { SignInReward } from '../../../protocol/rewards.ts'
+import { type dataDailySignGifts, SIGN } from '../../data/dataDailySignGifts.ts'
 import { IXOUI, WHITE } from '../css/style.ts'
 import { uiPadUIStd } from '../uiPadUIStd.ts'
 import { glassGroup, onTap } from './me/groups.ts'
