@@ -10,6 +10,10 @@ export default (page: Page) => {
   page.init = () => {
     start()
     const name = new URLSearchParams(location.search).get('name') ?? ''
-    page.form.setTimeout(500, () => page.appEnv.showUI('ui', name, uiPadFrmStack), page)
+    const open = () => {
+      if (page.appEnv.getTopUIFrm()?.phase === 'settled') page.appEnv.showUI('ui', name, uiPadFrmStack)
+      else page.form.setTimeout(100, open, page)
+    }
+    open()
   }
 }

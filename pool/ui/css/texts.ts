@@ -52,11 +52,11 @@ export class Texts extends Style {
   txtLarge(...[pos, id, text, w, ah, color, cv, ch, style = '']: [...LineArgs, style?: string]) {
     return this.line('large', [pos, id, text, w, ah, color, cv, ch], { style })
   }
-  /** `sf` 1 shrinks the text until it fits. */
+  /** `sf` 1 shrinks the text towards the middle of its line until it fits. */
   txtSHuge(
     ...[pos, id, text, w, ah, color, cv, ch, sf = 0, dotcut = 0]: [...LineArgs, sf?: 0 | 1, dotcut?: 0 | 1]
   ): ItemDesc {
-    const look = { dotcut, font_size: this.txtSize.shuge }
+    const look = { dotcut, font_size: this.txtSize.shuge, align_v: sf }
     return { ...this.line('huge', [pos, id, text, w, ah, color, cv, ch], look), fit_scale: sf }
   }
   private line(size: FontSize, [pos, id, text, w, ah, color, cv, ch]: LineArgs, more: TextFields = {}) {
