@@ -59,8 +59,13 @@ export interface Bitmap {
 const SCALE = 2
 const PAGE = 2048
 const PACKING = { effort: 2, chromaSubsampling: '4:4:4' }
-/** Clear pixels between two cuts, so that neither shows in the other. */
-const GAP = 2
+/**
+ * Pixels around each cut that belong to it. Small pictures are drawn from copies of the page of half and of a quarter
+ * its size: there four pixels are one, and the next one over still shows at the edge.
+ */
+const MARGIN = 4
+/** Cuts begin where a pixel of the smallest copy does. */
+const whole = (n: number) => Math.ceil(n / MARGIN) * MARGIN
 
 export async function draw(w: number, h: number, ink: Ink, scale = SCALE): Promise<Bitmap> {
   const image = sharp(Buffer.from(svg(w, h, ink, scale)), { unlimited: true })
@@ -83,11 +88,11 @@ function filled({ width, height, data }: Bitmap) {
 }
 
 /**
- * Copies a cut onto its page. Where the picture reaches to its own edge, its last pixels are set once more
- * beyond it: so the edge stays full when the painter smooths it.
+ * Copies a cut onto its page. Where the picture reaches to its own edge, its last pixels go on into the margin: so the
+ * edge stays full when the painter smooths it.
  */
 function lay(page: Bitmap, from: Bitmap, cut: Cut) {
-  const more = (edge: boolean) => (edge ? 1 : 0)
+  const more = (edge: boolean) => (edge ? MARGIN : 0)
   const left = more(cut.ox === 0)
   const top = more(cut.oy === 0)
   const right = more(cut.ox + cut.pw === from.width)
@@ -130,24 +135,25 @@ function bleed({ width, height, data }: Bitmap) {
 /** Gives every cut a place: in rows, the tallest first. */
 function arrange(cuts: Cut[]): { width: number; height: number }[] {
   if (!cuts.length) return []
-  const area = cuts.reduce((sum, c) => sum + (c.pw + GAP) * (c.ph + GAP), 0)
-  const widest = Math.max(...cuts.map(c => c.pw)) + 2 * GAP
+  const room = (size: number) => whole(size) + 2 * MARGIN
+  const area = cuts.reduce((sum, c) => sum + room(c.pw) * room(c.ph), 0)
+  const widest = Math.max(...cuts.map(c => room(c.pw)))
   const width = Math.min(PAGE, Math.max(widest, Math.ceil(Math.sqrt(area * 1.15) / 64) * 64))
   const pages: { width: number; height: number }[] = []
-  let [x, y, row] = [GAP, PAGE, 0]
+  let [x, y, row] = [0, PAGE, 0]
   for (const cut of [...cuts].sort((a, b) => b.ph - a.ph || b.pw - a.pw)) {
-    if (x + cut.pw + GAP > width) {
-      x = GAP
+    if (x + room(cut.pw) > width) {
+      x = 0
       y += row
       row = 0
     }
-    if (y + cut.ph + GAP > PAGE) {
+    if (y + room(cut.ph) > PAGE) {
       pages.push({ width, height: 0 })
-      ;[x, y, row] = [GAP, GAP, 0]
+      ;[x, y, row] = [0, 0, 0]
     }
-    Object.assign(cut, { page: pages.length - 1, x, y })
-    x += cut.pw + GAP
-    row = Math.max(row, cut.ph + GAP)
+    Object.assign(cut, { page: pages.length - 1, x: x + MARGIN, y: y + MARGIN })
+    x += room(cut.pw)
+    row = Math.max(row, room(cut.ph))
     pages[pages.length - 1].height = y + row
   }
   return pages

@@ -36,6 +36,24 @@ test('built sheets hold their sprites in order, at their size, inside their page
   }
 })
 
+test('no picture shows at the edge of another one, however small they are drawn', () => {
+  for (const { file } of sources) {
+    const sheet: Sheet = read(file)
+    const cuts = new Set(
+      sheet.sprites.flatMap(s => s.frames ?? [s]).map(c => [c.page, c.x, c.y, c.pw, c.ph].join()),
+    )
+    const placed = Array.from(cuts, cut => cut.split(',').map(Number)).filter(cut => cut[3])
+    placed.forEach(([page, x, y, w, h], i) => {
+      expect([x % 4, y % 4], file).toEqual([0, 0])
+      const near = placed.find(
+        ([page2, x2, y2, w2, h2], k) =>
+          k > i && page2 === page && x2 < x + w + 8 && x < x2 + w2 + 8 && y2 < y + h + 8 && y < y2 + h2 + 8,
+      )
+      expect(near, file).toBeUndefined()
+    })
+  }
+})
+
 /**
  * The largest step between neighbours along the stretched middle of a cut picture, of 255. A direction that is cut
  * at one side only keeps the drawing's shape there.
