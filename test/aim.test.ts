@@ -284,7 +284,7 @@ test('a pocket is called before the stroke', async () => {
     ixo.stage.getMajorView().getCamera().space2Screen(point)
     h.tap(point[0] * 750, point[1] * 1334)
   }
-  const done = () => h.tap(675, 96)
+  const done = () => h.tap(675, 76)
   done()
   expect(struck()).toBeNull()
   call(4)

@@ -1,9 +1,10 @@
 import type { Drawable, Item, ItemDesc } from '../../../../host/hud/types.ts'
-import type { Callback } from '../../../../host/types.ts'
+import type { Callback, Handle } from '../../../../host/types.ts'
 import type { ShownUser } from '../../../ui/css/boxes.ts'
 import { PZGM, WHITE } from '../../../ui/css/style.ts'
 import type { GameState, Ixo } from '../game/ixo.ts'
 import { matchOf, screenOf } from './aim/neighbours.ts'
+import { handLook } from './aim/tiplook.ts'
 import type { PocketCallState, ShootVO } from './aim/types.ts'
 import type { GameCss } from './cssPoolGame.ts'
 import { passTurn } from './shot/passturn.ts'
@@ -20,6 +21,8 @@ const CALLED = 6
 const GREEN = [0, 0.8, 0, 1]
 const YELLOW = [1, 1, 0, 1]
 const RED = [0.9, 0, 0, 1]
+/** Until a hand shows what to do, when the camera has come to rest; ticks. */
+const HAND_AFTER = 70
 
 interface UserPic extends Item {
   setUser(user: ShownUser): void
@@ -32,6 +35,8 @@ export class stChooseHole implements PocketCallState {
   uiBox!: Item
   holeChoosed = -1
   #timeHud!: Item
+  #hand!: Item
+  #handTimer: Handle = 0
   #clock!: Drawable
   #expires: (() => unknown) | null = null
 
@@ -41,6 +46,7 @@ export class stChooseHole implements PocketCallState {
     const box = ixo.gameUIBox.appendNewChild(this.#layout(ixo.cssLib))
     this.uiBox = box
     this.#timeHud = box.findItemById('TimeBox')!
+    this.#hand = box.findItemById('Hand')!
     this.#clock = box.findObjById<Drawable>('Clock')!
     this.#clock.OnValMark = index => this.OnTimerMark(index)
   }
@@ -55,7 +61,8 @@ export class stChooseHole implements PocketCallState {
         {
           type: 'icon',
           id: 'UserBox',
-          pos: [66, 96],
+          // Above the ball bars.
+          pos: [66, 76 + css.uiTopGap],
           w: 112,
           h: 112,
           ...middle,
@@ -86,11 +93,12 @@ export class stChooseHole implements PocketCallState {
           ],
         },
         {
-          css: css.btnGameStd([css.scrW - 75, 96], 'BtnOK', 130, css.txt.完成),
+          css: css.btnGameStd([css.scrW - 75, 76 + css.uiTopGap], 'BtnOK', 130, css.txt.完成),
           OnClick: msg => {
             if (msg === 1) this.startShoot()
           },
         },
+        { ...handLook({ hand: 'tap' }), id: 'Hand' },
       ],
     }
   }
@@ -109,6 +117,20 @@ export class stChooseHole implements PocketCallState {
     gameEnv.simFeild.setObjMotionOverallCallback(null)
     if (matchOf(ixo)?.gameInfo?.fastGame) this.startTimer(CALL_CLOCK, this.OnTimer, this)
     gameEnv.pickHoleObj.setDisplay(1)
+    this.#handTimer = ixo.ixoForm.setFrameout(HAND_AFTER, this.#showHand, this)
+  }
+  /** Taps the pocket that the aimed ball runs to. */
+  #showHand() {
+    const { appEnv, gameEnv } = this.ixo
+    const point = [...gameEnv.holePos[Math.max(gameEnv.hintCamHole, 0)]]
+    gameEnv.stage.getMajorView().getCamera().space2Screen(point)
+    const [w, h] = appEnv.scrSize
+    this.#hand.setPos([point[0] * w, point[1] * h])
+    this.#hand.setDisplay(1)
+  }
+  #hideHand() {
+    this.ixo.ixoForm.clearTimeout(this.#handTimer)
+    this.#hand.setDisplay(0)
   }
   leave(_next: GameState | null) {
     this.ixo.gameEnv.stage.getTouchBox().setOnGndEvent(null)
@@ -135,6 +157,7 @@ export class stChooseHole implements PocketCallState {
     screen.showUserPic?.()
     screen.showButtons?.()
     this.uiBox.setDisplay(0)
+    this.#hideHand()
     aimObj.setColideCallback(null)
     simFeild.setObjMotionOverallCallback(null)
     placeLineObj.setDisplay(0)
@@ -152,6 +175,7 @@ export class stChooseHole implements PocketCallState {
     const pocket = holePos.findIndex(pos => Math.hypot(pos[0] - x, pos[1] - y) < REACH)
     if (pocket < 0) return 0
     this.holeChoosed = pocket
+    this.#hideHand()
     this.showPocket(pocket)
     this.uiBox.findItemById('BtnOK')!.setDisplay(1)
     matchOf(this.ixo)?.NT_SubmitMove({ op: 'chooseHole', type: 'key', hole: pocket }, 0)

@@ -121,7 +121,7 @@ export class stOverXS implements GameState<StageOverVO> {
     const { ixo, uiBox, screen } = this
     const { gameEnv, page } = ixo
     this.initVO = vo
-    this.#gate.cashLocked = 0
+    this.#gate.cashLocked = this.#gate.playCash = 0
     screen.hideButtons()
     screen.hud?.btnSpeed?.setDisplay(0)
     screen.hud?.topBox?.btnReset?.setDisplay(0)
@@ -135,6 +135,8 @@ export class stOverXS implements GameState<StageOverVO> {
     uiBox.boxDefeat.setDisplay(0)
     showDefeatBox(ixo, uiBox, vo, 1, 7)
     this.#showResult()
+    if (!this.#gate.cashLocked && ixo.cssLib.scrH >= 1200 && this.ads?.hasRewardedVideo?.())
+      fadeLater(uiBox.btnFreeCash, 0, 3, 8)
     rotationOf(uiBox.imgGlow).startAni(2, [0, 0, 0.01 + 0.01 * page.tqz.random()], 0)
     page.tqz.Audio.play(page.genPageURL('audio/Game_win.wav'))
   }
@@ -228,6 +230,8 @@ export class stOverXS implements GameState<StageOverVO> {
       this.#offerUndo()
       return
     }
+    // Behind what shines.
+    if (!starVO[0]) box.imgGlow.setPos([ixo.cssLib.scrW / 2 - 220, box.imgGlow.getPos()[1] + 50])
     fadeLater(box.imgGlow, 0, 3, 4)
     fadeLater(box.hudLine, 1, 1, 5)
     this.#badgeTimer = ixo.ixoForm.setFrameout(5, this.addBadges, this)
@@ -246,7 +250,7 @@ export class stOverXS implements GameState<StageOverVO> {
   }
   /** The way to the next stage, for who can pay. */
   #offerNext() {
-    const { uiBox: box, ixo, ads } = this
+    const { uiBox: box } = this
     const { subGame } = this.stageVO
     if (!subGame) return
     const gate = this.#gate
@@ -255,8 +259,6 @@ export class stOverXS implements GameState<StageOverVO> {
     box.btnNext.setEnable(1)
     fadeLater(gate.cashLocked ? box.btnVideo : box.btnNext, 0, 3, 7)
     fadeLater(box.hudCashValue, 0, 3, 7)
-    if (!gate.cashLocked && ixo.cssLib.scrH >= 1200 && ads?.hasRewardedVideo?.())
-      fadeLater(box.btnFreeCash, 0, 3, 8)
     this.#checkShowModes()
   }
   /** Who keeps winning may be reminded of the game, and learn what else there is. */
@@ -341,10 +343,12 @@ export class stOverXS implements GameState<StageOverVO> {
 
   // --------------------------------------------------------------------------------------- to another part of the app
 
-  #leaveTo(target: '147King' | 'Quick' | 'Friends') {
+  #leaveTo(target: '147King' | 'Quick' | 'Friends', go: (() => void) | null | undefined) {
     const { ixo, stageVO, screen } = this
     const { subGame, groupId } = stageVO
     screen.closeGame()
+    if (!go) return
+    go()
     const showCount = winsOf(ixo) - 4
     const { codeName, stageIdx } = subGame ?? {}
     ixo.appEnv.createUserFBLogVO('OverSkip', { target, codeName, showCount, stageIdx, groupId })
@@ -352,18 +356,15 @@ export class stOverXS implements GameState<StageOverVO> {
   go2King147() {
     const { ownerUI } = this.ixo.appEnv.gameFrame
     const map = ownerUI as { showGroupById?(group: string, start: 1): void } | null
-    this.#leaveTo('147King')
-    map?.showGroupById?.('Zell147King', 1)
+    this.#leaveTo('147King', map?.showGroupById && (() => map.showGroupById!('Zell147King', 1)))
   }
   go2Quick() {
     const { mainUIDock } = this.ixo.appEnv
-    this.#leaveTo('Quick')
-    mainUIDock?.OnTabCheck({ tabIdx: 0 }, 'Quick')
+    this.#leaveTo('Quick', mainUIDock && (() => mainUIDock.OnTabCheck({ tabIdx: 0 }, 'Quick')))
   }
   go2Players() {
     const { mainUIDock } = this.ixo.appEnv
-    this.#leaveTo('Friends')
-    mainUIDock?.OnTabCheck({ tabIdx: 2 })
+    this.#leaveTo('Friends', mainUIDock && (() => mainUIDock.OnTabCheck({ tabIdx: 2 })))
   }
 
   /** What the stars stand for. */

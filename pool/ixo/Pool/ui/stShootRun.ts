@@ -63,7 +63,7 @@ export class stShootRun implements ShotRunState {
     const run = {}
     this.#run = run
     this.shootVO = shootVO
-    screenOf(ixo).hideButtons?.()
+    screenOf(ixo).hideButtons?.(1)
     lookAtTable(ixo)
     const touches = stage.getTouchBox()
     touches.setOnPenEvent(null)

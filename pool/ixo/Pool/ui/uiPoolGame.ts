@@ -120,6 +120,9 @@ export class uiPoolGame extends uiPadUIStd implements GameUI {
 
     this.#banner = new Banner(box.infoFrm, ixo.ixoForm)
     this.#bars = new BallBars(ixo, box)
+    box.camBox.getAni(0)!.OnFadeDone = shown => {
+      if (!shown && ixo.gameEnv.hintCamHole < 0) this.#bars.show()
+    }
     this.#clock = new ShotClock(ixo, box, [topBox.timeBox1, topBox.timeBox2])
     this.#kick = new KickTimer(ixo, box.waitBox, dataGame)
     this.#menu = new MatchMenu(ixo, dataGame, box.menuBG, () => this.closeGame())
@@ -290,8 +293,10 @@ export class uiPoolGame extends uiPadUIStd implements GameUI {
   showUserPic() {
     this.#top.setUserPics(1)
   }
-  hideButtons() {
-    this.#top.hideButtons()
+  hideButtons(hurry?: 0 | 1) {
+    this.#top.hideButtons(hurry)
+    const { hintHitBall, hintCamHole } = this.ixo.gameEnv
+    if (hurry && (hintHitBall > 0 || hintCamHole >= 0)) this.#bars.hide()
   }
   showButtons() {
     this.#top.showButtons()

@@ -123,11 +123,11 @@ export class uiPoolStart extends uiIxoEntryUI {
   get curMode(): ModeTag | '' {
     return MODES.find(({ menu }) => menu === this.curModUI?.name)?.tag ?? ''
   }
-  /** Fetches the menu of a mode, at once when it is there. */
-  loadMode(tag: string, func: (error: string | null) => void) {
+  /** Fetches the menu of a mode, at once when it is there. `missing` is its script when that fails. */
+  loadMode(tag: string, func: (missing: string | null) => void) {
     const { menu } = modeOf(tag)
     if (this.panels[menu]) func(null)
-    else this.loadUI(menu, func, this)
+    else this.loadUI(menu, error => func(error && this.pathOf(menu)), this)
   }
   /** `still` shows the menu in place: the whole tab moves already. */
   showMode(tag: string, still: Flag) {
@@ -211,7 +211,9 @@ export class uiPoolStart extends uiIxoEntryUI {
     }
   }
   startEditTab(mode: '' | 'Snooker') {
-    this.appEnv.openGame(mode ? 'Pool_Edit_Snooker' : 'Pool_Edit', {}, 'uiEditUIClass')
+    const { appEnv } = this
+    appEnv.openGame(mode ? 'Pool_Edit_Snooker' : 'Pool_Edit', {}, 'uiEditUIClass')
+    appEnv.dlgWait.setInfo('正在进入编辑模式……')
   }
 }
 

@@ -18,6 +18,8 @@ const TURN_SOUND = 200
 /** How steeply the cue comes down. */
 const CUE_ANGLE = 0.3
 const RAISED_CUE = 1.45
+/** A raised cue stands between the player and what he aims at. */
+const CLEAR_CUE = 0.4
 export const MIDDLE: V3 = [0, 0, 0]
 
 /**
@@ -167,7 +169,7 @@ export abstract class Aiming extends AimTouch implements AimingState {
     const { ixo, gameEnv, touchBox, screen, tips } = this
     this.dropTouch()
     this.#pulls = false
-    tips.leave()
+    tips.leave(toDlg)
     gameEnv.aimObj.setColideCallback(null)
     gameEnv.simFeild.setObjMotionOverallCallback(null)
     touchBox.setOnPenEvent(null)
@@ -363,6 +365,7 @@ export abstract class Aiming extends AimTouch implements AimingState {
     }
     this.resetAim()
     gameEnv.aimObj.setCuePullAng(CUE_ANGLE, 1)
+    gameEnv.aimObj.setCueAlpha(1)
     this.tilt(this.camAngleY)
     this.updateCam()
   }
@@ -394,6 +397,7 @@ export abstract class Aiming extends AimTouch implements AimingState {
     this.updateCam()
     this.resetAim()
     gameEnv.aimObj.setCuePullAng(RAISED_CUE, 1)
+    gameEnv.aimObj.setCueAlpha(CLEAR_CUE)
     tips.use('jump')
     this.#hideGuides()
   }

@@ -123,6 +123,7 @@ export abstract class AimHand extends AimView {
   protected settleAim() {
     this.reportAim('fx', 1)
     this.tips.placeTipIn(NEXT_PLACE_TIP)
+    this.tips.aimed()
   }
   /** Does the finger lie within so many table units of an object, on both axes? */
   protected isNear(pos: V3, x: number, y: number, units: number) {

@@ -24,7 +24,7 @@ interface HandLook {
 const sway = { type: 'tmfx', id: 'AdMove', mode: 'pos' }
 
 /** An item without a size, at the end of a finger. */
-const handLook = ({ hand, pos = [0, 0], down = 0, ani, label }: HandLook): ItemDesc => ({
+export const handLook = ({ hand, pos = [0, 0], down = 0, ani, label }: HandLook): ItemDesc => ({
   pos,
   display: 0,
   ui_event: 0,
@@ -134,7 +134,7 @@ export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
   const place = hand({
     hand: 'slide',
     ani: 'link',
-    label: words('摆球提示', [0, 150], [1, 1, 1, 0.8]),
+    label: words('摆球提示', [0, -85], [1, 1, 1, 0.8]),
   })
   startSway(place, [0, 10], [0, 0])
   const ruler = boxRuler.getW()

@@ -32,14 +32,12 @@ export class Tips {
   }
 
   use(...names: readonly TipName[]) {
-    for (const name of names) {
-      this.#used.add(name)
-      this.#items[name]?.setDisplay(0)
-      if (name === 'drag') this.#items.dragText.setDisplay(0)
-    }
+    for (const name of names) this.#used.add(name)
+    this.hide(...names)
   }
   hide(...names: readonly TipName[]) {
     for (const name of names) this.#items[name]?.setDisplay(0)
+    if (names.includes('drag')) this.#items.dragText.setDisplay(0)
   }
   /** The same game begins again. */
   resetGame() {
@@ -51,12 +49,14 @@ export class Tips {
     this.#used.delete('power')
     this.#lightShowed = this.#guideUsed = false
   }
-  /** The player leaves the table, or the dialog covers it. */
-  leave() {
+  /** The player leaves the table, or the dialog covers it for a while. */
+  leave(toDlg: 0 | 1) {
     const { form } = this.aim.appEnv
     if (this.#items.place.getDisplay()) this.#items.place.fadeOut(10, 1)
     if (this.guideBoxIsShow) this.hideGuideBox()
     form.clearTimeout(this.#powerTimer)
+    this.hide('power')
+    if (!toDlg) this.hide('spin', 'jump', 'master', 'acc', 'drag', 'aim')
     this.aim.ixo.ixoForm.clearTimeout(this.#bulbTimer)
     this.hideGuideLight()
   }
@@ -86,11 +86,25 @@ export class Tips {
     else this.hideGuideBox()
     offer('jump', rule.jumpTip, btnJump)
     this.#items.dragText.setDisplay(offer('drag', rule.dragTip))
-    if (offer('aim', rule.aimTip)) this.#sweep(rule.aimTip!)
+    const aimTip = rule.aimTip || (this.#isFirst ? 1 : 0)
+    if (offer('aim', aimTip)) this.#sweep(aimTip)
     this.#items.power?.setDisplay(0)
-    if (rule.dragPowerTip && !this.#used.has('power'))
-      this.#powerTimer = this.aim.appEnv.form.setFrameout(POWER_TIP, this.#showPower, this)
+    if (rule.dragPowerTip) this.#powerTipIn()
     if (key && !this.#lightShowed) this.showGuideLight(key)
+  }
+  /** Whoever is new here learns in any game how to aim, and then how to strike. */
+  get #isFirst() {
+    const { appEnv, dataGame, uiBox } = this.aim
+    return !!appEnv.isNewDevice && !dataGame && !!uiBox.boxCueV
+  }
+  /** A finger has aimed. */
+  aimed() {
+    if (this.#isFirst) this.#powerTipIn()
+  }
+  #powerTipIn() {
+    const { form } = this.aim.appEnv
+    form.clearTimeout(this.#powerTimer)
+    if (!this.#used.has('power')) this.#powerTimer = form.setFrameout(POWER_TIP, this.#showPower, this)
   }
   #sweep(way: number) {
     const { scrW, scrH } = this.aim.ixo.cssLib

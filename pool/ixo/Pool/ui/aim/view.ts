@@ -123,7 +123,7 @@ export abstract class AimView {
     const [x, y, z] = this.tgtBall.getPos()
     const [dx, dy] = this.tgtBallDit
     this.camPos = [x - 15 * dx, y - 15 * dy, z + 12]
-    this.camTgt = [x + 10 * dx, y + 10 * dy, z]
+    this.camTgt = [x + 4 * dx, y + 4 * dy, z]
   }
 
   // --------------------------------------------------------------------------------------------- aim line

@@ -97,7 +97,8 @@ export function matchLook(css: GameCss, keys: MatchKeys): ItemDesc {
         children: [
           {
             type: 'icon',
-            pos: [-280, '-FH*3/8'],
+            // Under the ball bars.
+            pos: [-280, '24-FH*3/8'],
             w: 560,
             h: 'FH*3/4',
             ui_event: 1,
@@ -134,7 +135,7 @@ function waitLook({ txt, txtSize, txtFont }: GameCss): ItemDesc {
     id: 'WaitBox',
     pos: ['FW/2', 'FH/2'],
     w: 600,
-    h: 300,
+    h: 240,
     ...MID,
     display: 0,
     children: [
@@ -142,7 +143,7 @@ function waitLook({ txt, txtSize, txtFont }: GameCss): ItemDesc {
       {
         type: 'icon',
         id: 'InfoText',
-        pos: [0, -100],
+        pos: [0, -70],
         w: 'FW-60',
         h: txtSize.large,
         ...MID,
@@ -156,7 +157,7 @@ function waitLook({ txt, txtSize, txtFont }: GameCss): ItemDesc {
           fit_scale: 1,
         },
       },
-      text([-260, -60], 520, 150, txt.等同步Info, txtSize.mid),
+      text([-260, -30], 520, 130, txt.等同步Info, txtSize.mid),
     ],
   }
 }
@@ -186,7 +187,8 @@ const cameraLook = (id: string, img: string, pos: readonly Size[], w: Size, h: S
 function infoLook({ txtSize, uiBottomGap }: GameCss): ItemDesc {
   return {
     id: 'InfoFrm',
-    pos: ['(FW-500)/2', `FH-${500 + uiBottomGap}`],
+    // Between the cue ball and the keys.
+    pos: ['(FW-500)/2', `FH-${370 + uiBottomGap}`],
     w: 500,
     h: 212,
     clip: 1,

@@ -22,11 +22,11 @@ export class TopBar {
     for (const item of [boxP1, boxP2, imgVS]) item.setDisplay(on)
   }
   /** While a shot runs there is no menu; on this device it can run faster. */
-  hideButtons() {
+  hideButtons(hurry?: 0 | 1) {
     const { topBox, btnSpeed } = this.box
     topBox.btnChat.setDisplay(0)
     topBox.btnMenu.setDisplay(0)
-    if (!this.match) btnSpeed.setDisplay(1)
+    btnSpeed.setDisplay(hurry && !this.match ? 1 : 0)
   }
   showButtons() {
     const { topBox, btnSpeed } = this.box

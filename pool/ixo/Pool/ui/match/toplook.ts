@@ -103,7 +103,7 @@ function seatLook(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
   const name: ItemDesc = {
     type: 'icon',
     id: `P${n}Name`,
-    pos: [-36 * side, -50],
+    pos: [-36 * side, -56],
     w: 130,
     h: 24,
     anchor_h: seat ? 0 : 2,

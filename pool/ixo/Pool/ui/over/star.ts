@@ -1,5 +1,5 @@
 import type { Animation, Color, EffectDesc, Item, ItemDesc } from '../../../../../host/hud/types.ts'
-import { PZGM } from '../../../../ui/css/style.ts'
+import { PZGM, WHITE } from '../../../../ui/css/style.ts'
 import { GMXS } from '../aim/keys.ts'
 
 /** One of the three stars, with the light that plays on it. */
@@ -26,13 +26,7 @@ const fade = (time: number, scale = 1) => ({
 })
 const turn = { type: 'tmfx', id: 'AdRot', mode: 'rotate' }
 /** A light: it adds to what is behind it. */
-const light = (
-  image: string,
-  w: number,
-  h: number,
-  color: Color = [1, 1, 1, 1],
-  more: ItemDesc = {},
-): ItemDesc => ({
+const light = (image: string, w: number, h: number, color: Color = WHITE, more: ItemDesc = {}): ItemDesc => ({
   type: 'icon',
   w,
   h,
@@ -53,6 +47,9 @@ const FLARES: readonly [x: number, w: number, h: number, image: string, color?: 
   [450, 100, 100, 'fx_over_02', [1, 1, 1, 0.7]],
   [480, 120, 120, 'img_glow', [1, 1, 1, 0.2]],
 ]
+
+/** They are only a hint of light. */
+const FAINT = 0.3
 
 const glint = (): ItemDesc => {
   const warm = (alpha: number): Color => [1, 0.86, 0.5, alpha]
@@ -99,8 +96,8 @@ export function objOverStar(
     tapped(): void
   },
 ): ItemDesc {
-  const flares = FLARES.map(([x, w, h, image, color], i) =>
-    light(image, w, h, color, {
+  const flares = FLARES.map(([x, w, h, image, [r, g, b, a] = WHITE], i) =>
+    light(image, w, h, [r, g, b, a * FAINT], {
       id: `HudFlare${i + 1}`,
       pos: [x * reach, 0],
       // No two stars shine alike.
