@@ -46,7 +46,7 @@ export type RelationOp = ReturnType<typeof relationOp>
 
 /** Either the changes since the asked time, or the advice to fetch the whole lists. */
 const log = { fullLoad: optional(choice(1)), time: optional(time), ops: optional(list(relationOp, 500)) }
-const change = () => message({ ...target, time: orElse(time, 0) }, log, { foreign: -3, once: 1 })
+const change = () => message({ ...target, time: orElse(time, 0) }, log, { foreign: -3 })
 const ids = list(userId, 10_000)
 
 export const relations = {

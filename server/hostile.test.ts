@@ -80,7 +80,6 @@ test('a request that comes twice is done once and answered alike', async () => {
   const b = await player(server, 'twice b')
   const game = { ixo: 'Pool', rule: { mode: '8Ball', aimAid: 2, uiIXO: 'Pool' }, text: '', bidGem: 3 }
   const requests: [typeof a, string, Record_][] = [
-    [a, 'AddLike', { targetId: b.id, time: 1 }],
     [a, 'UseGift', { giftId: 'TimeGem' }],
     [a, 'ReceiveDailySignGift', { giftId: 'Day1' }],
     [a, 'InviteIXO', { ...game, to: b.id }],

@@ -7,6 +7,8 @@ import type { Role } from './settings.ts'
 const RATE = 200
 const BURST = 2000
 const WAITING = 5000
+/** Characters of a reply that count as one more message: what is large takes long to make. */
+const LARGE = 20_000
 /** With so many characters and bytes waiting, no more are read until there is room. */
 const WAITING_SIZE = 2 << 20
 /** Bytes of replies that a client does not fetch. */
@@ -70,8 +72,10 @@ export class Link {
 
   send(fields: readonly Field[]) {
     if (!this.open) return
-    if (this.socket.bufferedAmount > UNREAD) this.socket.terminate()
-    else this.socket.send(encodeFrame(fields))
+    if (this.socket.bufferedAmount > UNREAD) return this.socket.terminate()
+    const frame = encodeFrame(fields)
+    this.#budget -= Math.floor(frame.length / LARGE)
+    this.socket.send(frame)
   }
 
   close(status = 1000) {
