@@ -29,7 +29,7 @@ function taken({ before, after }: Stroke): number[] {
 export function isPlausibleStroke(
   stroke: Stroke,
   end: { score: number; gameEnd: 0 | 1 },
-  hadSecondChance: boolean,
+  hadSecondChance: () => boolean,
 ): boolean {
   const { before, after } = stroke
   const sets = count(after, 'curTabSet') - count(before, 'curTabSet')
@@ -37,7 +37,7 @@ export function isPlausibleStroke(
   const balls = taken(stroke).length
   if (sets < 0 || sets > 1 || count(after, 'score') !== end.score) return false
   if (rise < 0 || rise > (balls === 0 ? 0 : 35 * balls + 10)) return false
-  if (after.cheated) return !hadSecondChance
+  if (after.cheated) return !hadSecondChance()
   return balls > 0 || end.gameEnd === 1
 }
 

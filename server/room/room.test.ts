@@ -1,5 +1,6 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { DAY, SECOND } from '../days.ts'
+import { Matches } from '../store/matches.ts'
 import {
   clientInfo,
   player,
@@ -186,6 +187,25 @@ test('who comes back after a drop finds his match as he left it', async () => {
   await players[0].ask('Logout')
   expect(await rooms[1].push('UserOffline')).toMatchObject({ userId: players[0].id })
   expect((await back.ask('IXOGameForceEnd', { reason: 'SURRENDER' })).code).toBe(-91)
+})
+
+test('a round that could not be stored has not ended', async () => {
+  const { gameId, players, rooms } = await liveMatch('disk')
+  const [first, second] = rooms
+  await first.ask('IXOGameMove', { round: 0, moveId: 0, move: stroke, gem: 0 })
+  const full = vi.spyOn(Matches.prototype, 'update').mockImplementationOnce(() => {
+    throw new Error('the disk is full')
+  })
+  const result = end(0, players[1].id, table(1))
+  expect((await first.ask('IXOGameEndRound', result)).code).toBe(-94)
+  full.mockRestore()
+  expect(second.link.pushes.some(push => push.msg === 'NewRound')).toBe(false)
+  // The client comes back and sends again what is not there.
+  const back = await enterRoom(players[0], gameId)
+  expect(back.match.round).toBe(0)
+  await back.ask('IXOGameMove', { round: 0, moveId: 0, move: stroke, gem: 0 })
+  expect((await back.ask('IXOGameEndRound', result)).code).toBe(0)
+  expect((await second.push('NewRound')).roundVO.round).toBe(1)
 })
 
 test('a win is claimed only from who keeps the other waiting for too long', async () => {

@@ -243,9 +243,7 @@ export class Room {
       match.users.includes(end.nextUser) &&
       (!end.gameEnd || match.users.includes(end.winner)) &&
       (match.kind === 'contest'
-        ? isPlausibleStroke(
-            { before, after: end.nextState },
-            { ...end, score: end.score ?? 0 },
+        ? isPlausibleStroke({ before, after: end.nextState }, { ...end, score: end.score ?? 0 }, () =>
             hadSecondChance(hall, match),
           )
         : isPlausibleTable(readTable(before), after) &&

@@ -15,17 +15,22 @@ export class Notes {
     return this.#notes(`${select} WHERE id = ?`, id)[0]
   }
 
-  /** Notes of a player and his friends before a time, the newest first. */
-  feed(user: string, before: number, count: number): Note[] {
-    return this.#notes(
-      `${select} WHERE time < ? AND (user = ? OR user IN (
-         SELECT a.other FROM rel a JOIN rel b ON b.user = a.other AND b.other = a.user
-         WHERE a.user = ? AND a."like" = 1 AND b."like" = 1)) ORDER BY time DESC LIMIT ?`,
-      before,
-      user,
-      user,
-      count,
-    )
+  /** Notes of several players before a time, the newest first. */
+  feed(authors: string[], before: number, count: number): Note[] {
+    let newest: { id: string; time: number }[] = []
+    // Author by author it takes as many looks as there are authors, in one query as many as they have notes.
+    for (const author of authors) {
+      const since = newest.length < count ? 0 : newest.at(-1)!.time
+      const more = this.sql.all<{ id: string; time: number }>(
+        'SELECT id, time FROM note WHERE user = ? AND time > ? AND time < ? ORDER BY time DESC LIMIT ?',
+        author,
+        since,
+        before,
+        count,
+      )
+      if (more.length > 0) newest = [...newest, ...more].sort((a, b) => b.time - a.time).slice(0, count)
+    }
+    return newest.map(({ id }) => this.get(id)!)
   }
 
   of(user: string, start: number, count: number): Note[] {

@@ -26,7 +26,9 @@ export function noteBoard(hall: Hall): Handlers<typeof messages> {
   }
 
   return {
-    GetFeed: ({ num, maxTime }, { player }) => ({ feeds: notes.feed(player, beforeOf(maxTime), num) }),
+    GetFeed: ({ num, maxTime }, { player }) => ({
+      feeds: notes.feed([player, ...relations.friendsOf(player)], beforeOf(maxTime), num),
+    }),
 
     GetUserNotes({ targetId, start, num }, { player }) {
       if (relations.blocks(targetId, player)) refuse(-6, 'blocked')
