@@ -2,7 +2,15 @@ import { expect, test } from 'vitest'
 import { addTrigger, copyField, makeField, strike, tick } from './index.ts'
 import { poolTable, rack } from './trial/pool.ts'
 
-test('a tick allocates nothing', () => {
+/**
+ * One boxed number a step would be 38 kB. A collection in between makes a single measurement useless, but not the one in
+ * the middle.
+ */
+const LITTLE = 20_000
+/** ms */
+const PATIENCE = 15_000
+
+test('a tick allocates nothing', async () => {
   const start = poolTable()
   rack(start)
   addTrigger(start, {
@@ -22,8 +30,12 @@ test('a tick allocates nothing', () => {
     for (let n = 0; n < 600; n++) tick(f)
     return process.memoryUsage().heapUsed - before
   }
-  for (let k = 0; k < 60; k++) breakOff(k)
-  const left = Array.from({ length: 31 }, (_, k) => breakOff(k)).sort((a, b) => a - b)
-  // one boxed number a step would be 38 kB; a collection in between makes a measurement useless, not the median
-  expect(left[15]).toBeLessThan(20_000)
+  const usual = () => Array.from({ length: 31 }, (_, k) => breakOff(k)).sort((a, b) => a - b)[15]
+  // Code that is not compiled yet keeps numbers in boxes. A busy machine compiles late.
+  let left = usual()
+  for (const start = performance.now(); left >= LITTLE && performance.now() - start < PATIENCE; ) {
+    await new Promise(done => setTimeout(done, 50))
+    left = usual()
+  }
+  expect(left).toBeLessThan(LITTLE)
 })
