@@ -81,7 +81,8 @@ async function cleanUp(hall: Hall) {
 /** Looks at the clock ten times a real second, so that a test's clock may jump. */
 export function startJobs(hall: Hall, rooms: Rooms, search: Search): () => void {
   const jobs = jobsOf(rooms, search)
-  const done = jobs.map(() => hall.now())
+  // All run at the start: some servers are never up for an hour.
+  const done = jobs.map(() => 0)
   const running = new Set<Job>()
   const timer = setInterval(() => {
     for (const [i, job] of jobs.entries()) {
