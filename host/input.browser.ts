@@ -52,6 +52,12 @@ export function listen(view: View, push: (event: InputEvent) => void, hurry: () 
   canvas.addEventListener('pointerup', bring('lift'))
   canvas.addEventListener('pointercancel', bring('cancel'))
   canvas.addEventListener('contextmenu', event => event.preventDefault())
+  // A call may come over the game without a word about the finger on it.
+  document.addEventListener('visibilitychange', () => {
+    if (!document.hidden) return
+    for (const pen of pens.values()) push({ kind: 'cancel', pen, x: 0, y: 0 })
+    pens.clear()
+  })
 
   let pinchEnd: ReturnType<typeof setTimeout> | undefined
   canvas.addEventListener(
