@@ -31,10 +31,15 @@ export default defineConfig({
           exclude: ['**/node_modules/**', inBrowser],
         },
       },
-      // These share one browser and one server of the built pages.
+      // These share one browser and one server of the built pages. It draws by software, slowly on a busy machine.
       {
         extends: true,
-        test: { name: 'browser', include: [inBrowser], globalSetup: 'test/browser/setup.ts' },
+        test: {
+          name: 'browser',
+          include: [inBrowser],
+          globalSetup: 'test/browser/setup.ts',
+          testTimeout: 120_000,
+        },
       },
     ],
   },

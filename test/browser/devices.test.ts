@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { FileRecord } from '../../host/types.ts'
-import { openPage, started } from './open.ts'
+import { openPage, PATIENCE, started } from './open.ts'
 
 declare global {
   interface Window {
@@ -14,7 +14,7 @@ const open = async () => {
     window.told = []
   })
   const told = async (count: number) => {
-    await opened.page.waitForFunction(n => window.told.length >= n, count, { timeout: 15_000 })
+    await opened.page.waitForFunction(n => window.told.length >= n, count, { timeout: PATIENCE })
     return opened.page.evaluate(() => window.told)
   }
   return { ...opened, told }

@@ -1,6 +1,9 @@
 import { type BrowserContext, chromium, type Page } from 'playwright-core'
 import { inject, onTestFinished } from 'vitest'
 
+/** Longest wait for anything on a page, ms. */
+export const PATIENCE = 60_000
+
 export interface Opened {
   page: Page
   context: BrowserContext
@@ -45,4 +48,4 @@ export async function openPage(
 }
 
 export const started = (page: Page) =>
-  page.waitForFunction(() => window.host !== undefined, null, { timeout: 20_000 })
+  page.waitForFunction(() => window.host !== undefined, null, { timeout: PATIENCE })
