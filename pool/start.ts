@@ -1,5 +1,6 @@
 import type { Install, Page } from '../host/types.ts'
 import { dataScripts } from './data/scripts.ts'
+import { backKey } from './ui/app/back.ts'
 import app_css from './ui/app_css.ts'
 import app_env from './ui/app_env.ts'
 import { dialogs } from './ui/dialogs.ts'
@@ -56,4 +57,5 @@ function start(page: Page, alwaysPulls: boolean) {
   page.isDemoStageMode = 0
   appEnv.init()
   page.addEvent('key', appEnv.onKey, appEnv)
+  page.addEvent('key', backKey, appEnv)
 }

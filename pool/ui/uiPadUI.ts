@@ -66,6 +66,10 @@ export abstract class uiPadUI<V extends object = object> {
   closeUI(_ani?: number) {
     this.uiFrm?._closeUI()
   }
+  /** What the browser's back key does. */
+  goBack() {
+    this.closeUI()
+  }
 
   /** The place to start slow work. */
   _OnFrmShowed() {}

@@ -329,6 +329,10 @@ export class uiPoolGame extends uiPadUIStd implements GameUI {
   showMenu() {
     this.#menu.showMenu()
   }
+  override goBack() {
+    if (this.hud.menuBG.getDisplay()) this.hideMenu()
+    else this.showMenu()
+  }
   hideMenu() {
     this.#menu.hideMenu()
   }
