@@ -22,5 +22,10 @@ export function seatOffline(ixo: Ixo, top: TopBox, computer: boolean) {
     : player
   showSeat(top, 0, player, false)
   showSeat(top, 1, other, false)
+  if (!computer) {
+    // They take turns at one device, and want to know who is meant.
+    top.nameP1.setText(`${player.userName} 1`)
+    top.nameP2.setText(`${player.userName} 2`)
+  }
   ixo.data.gameUsers = [player, other]
 }
