@@ -54,7 +54,8 @@ const toldInfo = object({
   appVsn: told,
 })
 export type ClientInfo = Checked<typeof toldInfo>
-export const clientInfo: Check<ClientInfo> = (value, field) => toldInfo(value ?? {}, field)
+export const clientInfo: Check<ClientInfo> = (value, field) =>
+  toldInfo(typeof value === 'object' && value !== null && !Array.isArray(value) ? value : {}, field)
 
 export const flag = choice(0, 1)
 /** ms since 1970, or a difference of such times. */

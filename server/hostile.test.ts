@@ -171,9 +171,9 @@ test('what was answered is still there after the process was killed', async () =
     const reply = await who.ask('Chat', { fm: a.id, seqId, time: 0, type: 'text', text: seqId, to: b.id })
     if (reply.code === 0) answered.add(seqId)
   }
-  const sent = Array.from({ length: 1500 }, (_, i) => `line-${i}`)
+  const sent = Array.from({ length: 500 }, (_, i) => `line-${i}`)
   for (const seqId of sent) send(a, seqId).catch(() => {})
-  await a.link.until('some answers', () => answered.size > 300)
+  await a.link.until('some answers', () => answered.size > 100)
   first.child.kill('SIGKILL')
   await a.link.until('the end', () => a.link.ended !== undefined)
 

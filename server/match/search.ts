@@ -170,7 +170,7 @@ export class Search {
       !other.found &&
       other.room === seeker.room &&
       other.isAR === seeker.isAR &&
-      this.#chips(other.player) >= other.stake &&
+      [seeker, other].every(({ player, stake }) => this.#chips(player) >= stake) &&
       !relations.blocks(seeker.player, other.player) &&
       !relations.blocks(other.player, seeker.player)
     if (!isFit) return false

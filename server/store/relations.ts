@@ -76,6 +76,7 @@ export class Relations {
       like,
       this.tick(),
     )
+    this.#tidy(user, other)
     this.#note(user, like ? 'addLike' : 'delLike', other)
     this.#note(other, like ? 'addFans' : 'delFans', user)
   }
@@ -89,7 +90,13 @@ export class Relations {
       block,
       this.tick(),
     )
+    this.#tidy(user, other)
     this.#note(user, block ? 'addBlock' : 'delBlock', other)
+  }
+
+  /** Two who have nothing to do with each other any more need no row. */
+  #tidy(user: string, other: string) {
+    this.sql.run('DELETE FROM rel WHERE user = ? AND other = ? AND "like" = 0 AND block = 0', user, other)
   }
 
   /** The changes after a time, or nothing when the log does not reach back that far. */
