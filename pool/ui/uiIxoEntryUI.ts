@@ -106,6 +106,10 @@ export abstract class uiIxoEntryUI {
 
   // ------------------------------------------------------------------------------------------ loading
 
+  /** Script of a panel. */
+  protected pathOf(name: string) {
+    return `ixo/${this.ixoCodeName}/dlc/${name}`
+  }
   /** Scripts of panels install them with this. */
   addPanel<V extends object>(panel: entryModUI<V>) {
     this.panels[panel.name] = panel as entryModUI
@@ -121,7 +125,7 @@ export abstract class uiIxoEntryUI {
     waiting.push({ func: func as Waiting['func'], obj })
     if (waiting.length > 1) return
     this.#loads.set(name, waiting)
-    const address = this.page.genPageURL(`ixo/${this.ixoCodeName}/dlc/${name}`)
+    const address = this.page.genPageURL(this.pathOf(name))
     const stub = this.page.execFileCode<this, PanelStub>(address, this.#loaded, this, this)
     stub.name = name
   }
@@ -151,7 +155,7 @@ export abstract class uiIxoEntryUI {
     }
     // The old one has left already.
     this.#subGone()
-    this.appEnv.tellLoadError()
+    this.appEnv.tellLoadError(this.pathOf(name))
   }
   #enterSub(name: string, vo: object) {
     const before = this.curSubUI
@@ -189,7 +193,7 @@ export abstract class uiIxoEntryUI {
       return
     }
     this.wantedMod = this.curModUI?.name ?? null
-    this.appEnv.tellLoadError()
+    this.appEnv.tellLoadError(this.pathOf(name))
   }
   #enterMod(name: string, vo: object, still?: Flag) {
     const before = this.curModUI

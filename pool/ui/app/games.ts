@@ -25,7 +25,7 @@ export function openGame(
     const giveUp = () => {
       appEnv.unloadIxo(ixo)
       appEnv.endBusy()
-      appEnv.tellLoadError()
+      appEnv.tellLoadError(`ixo/Pool/game/${entryFile}`)
       failed?.()
     }
     if (error || !Screen) giveUp()

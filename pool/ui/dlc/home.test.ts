@@ -4,6 +4,8 @@ import type { Item } from '../../../host/hud/types.ts'
 import { Menu } from '../../ixo/Pool/dlc/menu.ts'
 import type { uiPoolStart } from '../../ixo/Pool/ui/uiPoolStart.ts'
 import { scripts } from '../../scripts.ts'
+import type { SwitchRow } from '../css/edits.ts'
+import { uiPadFrmStack } from '../uiPadFrmStack.ts'
 import type { DockKey } from './dock/buttons.ts'
 
 async function home(options: Partial<HeadlessOptions> = {}) {
@@ -67,20 +69,24 @@ test('from the start to the table and back by taps; the choice is remembered', a
   expect(h.traps).toEqual([])
 })
 
-test('what cannot be loaded ends in a message, and everything stays as it was', async () => {
-  const later = { ...scripts }
-  for (const name of ['muPrix', 'muOnline', 'suGameScanXS']) delete later[`ixo/Pool/dlc/${name}`]
-  delete later['ui/dlc/uiMainBdys']
-  delete later['ixo/Pool/game/8Ball_Offline']
+test('what lacks or cannot be loaded ends in a message, and everything stays as it was', async () => {
+  const broken = async () => ({ imports: () => ['ixo/Pool/away'] })
+  const own = Object.entries(scripts).filter(([path]) => !/muOnline|uiMainBdys/.test(path))
+  const later = { ...Object.fromEntries(own), 'ixo/Pool/game/8Ball_Offline': broken }
   const h = await home({ scripts: later })
   const { appEnv } = h.page
   const state = () => [lit(h), appEnv.uiPoolStart!.curMode, appEnv.mainUIDock!.curTabIdx, shown(h)]
   const before = state()
-  for (const id of ['BtnOnline', 'btnTab3', 'BtnEasy']) {
+  const { uiLogin, error } = appEnv.cssLib.txt
+  for (const [id, info] of [
+    ['BtnOnline', uiLogin.暂不支持],
+    ['btnTab3', uiLogin.暂不支持],
+    ['BtnEasy', error.网络错误],
+  ] as const) {
     tap(h, id)
     h.until(() => appEnv.curPmt === appEnv.dlgInfo, 1000)
     h.tick(20)
-    expect(state(), id).toEqual(before)
+    expect([appEnv.dlgInfo.uiBox.findItemById('TxtInfo')!.getText(), state()], id).toEqual([info, before])
     tap(h, 'Btn1')
     h.until(() => !appEnv.curPmt, 1000)
   }
@@ -133,7 +139,7 @@ test('menus come and go, and only the current one hangs on the page', async () =
   expect(h.page.getCookie('QEVStart', 'CurMode')).toBe('Quick')
 })
 
-test("the player's own page changes what is stored", async () => {
+test("the player's own page changes what is stored, and follows the settings", async () => {
   const h = await home()
   const { appEnv } = h.page
   appEnv.mainUIDock!.setCurTab(3)
@@ -144,6 +150,13 @@ test("the player's own page changes what is stored", async () => {
   expect(options()).toMatchObject({ aim: 2 })
   tap(h, 'BtnAudio', 'HudSwchBtn')
   expect(options()).toMatchObject({ sound: 0, music: 1, aim: 2 })
+  appEnv.showUI('ui', 'uiGameOpts', uiPadFrmStack)
+  h.until(() => shown(h) === 'uiGameOpts')
+  h.tick(30)
+  tap(h, 'Sound', 'HudSwchBtn')
+  tap(h, 'BtnBack')
+  h.tick(30)
+  expect(appEnv.mainHomeUI!.uiBox.findItemById<SwitchRow>('BtnAudio')!.hudBtn.getChecked()).toBe(1)
 })
 
 test('menus have widgets of their own look over those of the app', async () => {

@@ -101,17 +101,17 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
       return
     }
     const entry = index === GAME ? appEnv.uiPoolStart : null
-    if (!this.tabUIs[index]) appEnv.tellLoadError()
+    if (!this.tabUIs[index]) appEnv.tellLoadError(`ui/dlc/${PAGES[index]}`)
     else if (!entry) this.#switch(index, tag)
     else
-      entry.loadMode(tag, error => {
+      entry.loadMode(tag, missing => {
         if (this.deadOut || asked !== this.#asked) return
-        if (!error) this.#switch(index, tag)
-        else if (this.#started) appEnv.tellLoadError()
+        if (!missing) this.#switch(index, tag)
+        else if (this.#started) appEnv.tellLoadError(missing)
         else {
           // Nothing stands yet: the practice needs no server and no progress.
           this.reveal()
-          appEnv.tellLoadError(() => this.setCurTab(GAME, 'Quick'))
+          appEnv.tellLoadError(missing, () => this.setCurTab(GAME, 'Quick'))
         }
       })
   }

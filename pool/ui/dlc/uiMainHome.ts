@@ -25,9 +25,7 @@ export class uiMainHome extends uiMainTab {
     const { main } = appEnv.data
     main.addHubView('Login', this, this.OnLogin)
     this.#takeRecords()
-    this.#showAimRate(appEnv.getGameAimOpts())
-    this.#parts.btnAudio.setChecked(appEnv.getGameSoundOpts() ? 1 : 0)
-    this.#parts.btnMusic.setChecked(appEnv.getGameMusicOpts() ? 1 : 0)
+    this.#showOptions()
     appEnv.mainHomeUI = this
   }
 
@@ -92,6 +90,7 @@ export class uiMainHome extends uiMainTab {
 
   override _OnFrmUnhide() {
     this.userDetail?.NTUpdate()
+    this.#showOptions()
   }
 
   // ------------------------------------------------------------------------------------------------ records
@@ -137,10 +136,18 @@ export class uiMainHome extends uiMainTab {
     parts.age.setText(detail?.age || '--')
     parts.zodiac.setText(detail?.zodiac || '--')
     parts.signature.setText(detail?.intro)
+    if (isRegistered && main.loginType === 'Facebook') this.#showBound()
     this.OnTabDecalChange()
     this.#photos.show(detail)
     this.#medals.show(detail)
     this.#tellNewMarks(detail?.updateTime ? detail.newMarks : null)
+  }
+  /** There is nothing left to tap for. */
+  #showBound() {
+    const { btnFB } = this.#parts
+    btnFB?.setText(this.appEnv.cssLib.txt.uiMineTab.FaceBook已关联)
+    btnFB?.setMoreMark(0)
+    btnFB?.setUIEvent(0)
   }
   /** None while the profile is not known. Those that were there at the first look are no news. */
   #tellNewMarks(marks: readonly string[] | null) {
@@ -209,6 +216,7 @@ export class uiMainHome extends uiMainTab {
     const type = System.getProperty('DeviceType')
     if (type === 'IPHONE') shellExec(`itms-apps://app/id${System.getProperty('AppleId')}`)
     else if (type === 'ANDROID') shellExec(`market://details?id=${System.getProperty('Identifier')}`)
+    else this.appEnv.tellLacking()
   }
   protected ask(info: string, yes: () => void) {
     const { appEnv } = this
@@ -218,6 +226,14 @@ export class uiMainHome extends uiMainTab {
 
   // ------------------------------------------------------------------------------------------------ options
 
+  /** The settings change them too. */
+  #showOptions() {
+    const { appEnv } = this
+    const { btnAudio, btnMusic } = this.#parts
+    btnAudio.setChecked(appEnv.getGameSoundOpts() ? 1 : 0)
+    btnMusic.setChecked(appEnv.getGameMusicOpts() ? 1 : 0)
+    this.#showAimRate(appEnv.getGameAimOpts())
+  }
   subAimRate() {
     this.#setAimRate(-1)
   }

@@ -20,10 +20,10 @@ export class uiMainHomeCN extends uiMainHome {
   /** Starts the broadcast, or ends it. The row says what a tap will do. */
   OnLiveCastClick() {
     const { appEnv, page } = this
-    const { uiMineTab, uiLogin, error } = appEnv.cssLib.txt
+    const { uiMineTab } = appEnv.cssLib.txt
     const row = this.uiBox.findItemById<Item>('BtnLiveCast')!
     const service = page.tqz.ReplayBroadcast
-    if (!service) appEnv.tell(error.提示, uiLogin.暂不支持)
+    if (!service) appEnv.tellLacking()
     else if (service.isOnLive) {
       row.setText(uiMineTab.开始直播)
       appEnv.stopReplayKit()

@@ -46,6 +46,8 @@ export interface MeParts {
   txtAlbum: Item
   btnAudio: SwitchRow
   btnMusic: SwitchRow
+  /** Of the social account, where there are such. */
+  btnFB?: RowKey
   btnAimSub: Key
   btnAimAdd: Key
   txtAimRate: Item
@@ -340,6 +342,7 @@ export function findMeParts(box: Item): MeParts {
     txtAlbum: item('TxtAlbum'),
     btnAudio: item<SwitchRow>('BtnAudio'),
     btnMusic: item<SwitchRow>('BtnMusic'),
+    btnFB: box.findItemById<RowKey>('BtnFB') ?? undefined,
     btnAimSub: item<Key>('BtnAimSub'),
     btnAimAdd: item<Key>('BtnAimAdd'),
     txtAimRate: item('TxtAimRate'),
