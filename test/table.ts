@@ -27,6 +27,19 @@ export const setting = (kind: 'standard' | 'snooker', more: Partial<PoolSetting>
   ...more,
 })
 
+/** Cloth, cushions, jaws, pockets and floor. */
+export function layTable(game: Game, kind: 'standard' | 'snooker') {
+  const stage = game.getStage()
+  const parts = [
+    [2, 0],
+    [0, kind === 'snooker' ? -0.1 : 0],
+    [23, 0],
+    [3, 0],
+    [4, -5],
+  ]
+  for (const [def, z] of parts) stage.commitActiveObjCldInfo(stage.addLargeObj(def, [50, 50, z], 0))
+}
+
 export function openTable(kind: 'standard' | 'snooker' = 'standard'): Table {
   const errors: unknown[] = []
   const sounds: Table['sounds'] = []
@@ -50,15 +63,8 @@ export function openTable(kind: 'standard' | 'snooker' = 'standard'): Table {
   const game = scenes.createGame()
   game.applyFrom(kind === 'snooker' ? snookerScene(setting(kind)) : poolScene(setting(kind)))
   game.getSimFeild().initSim()
+  layTable(game, kind)
   const stage = game.getStage()
-  const parts = [
-    [2, 0],
-    [0, kind === 'snooker' ? -0.1 : 0],
-    [23, 0],
-    [3, 0],
-    [4, -5],
-  ]
-  for (const [def, z] of parts) stage.commitActiveObjCldInfo(stage.addLargeObj(def, [50, 50, z], 0))
   const height = kind === 'snooker' ? 0.395 : 0.55
   const ball = (def: number, x: number, y: number) => {
     const placed = stage.addActiveObj(def, [x, y, height], 0)

@@ -1,13 +1,14 @@
 import sharp from 'sharp'
 import { randomRow } from './noise.ts'
 
-/** Pixels per degree. The panorama goes once round and from 35 degrees below the horizon to 55 above it. */
+/** Pixels per degree. The panorama goes once round and from 12 degrees below the horizon to 33 above it: the rest is dark. */
 const K = 4096 / 360
+const LOWEST = -12
 const W = 360 * K
-const H = 90 * K
+const H = 45 * K
 const BLUR = 0.42
 const X = (azimuth: number) => (azimuth + 180) * K
-const Y = (elevation: number) => H - (elevation + 35) * K
+const Y = (elevation: number) => H - (elevation - LOWEST) * K
 
 /** A lamp out of focus: azimuth, elevation, radius in degrees, colour, strength. */
 type Light = [number, number, number, string, number]

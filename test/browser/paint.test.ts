@@ -36,6 +36,12 @@ const settle = (page: Page) =>
       cost.triangles += (count / 3) * copies
       drawInstanced(mode, count, type, offset, copies)
     }
+    const drawArraysInstanced = gl.drawArraysInstanced.bind(gl)
+    gl.drawArraysInstanced = (mode, first, count, copies) => {
+      cost.calls++
+      cost.triangles += (count / 3) * copies
+      drawArraysInstanced(mode, first, count, copies)
+    }
     const drawArrays = gl.drawArrays.bind(gl)
     gl.drawArrays = (mode, first, count) => {
       cost.calls++
@@ -62,14 +68,31 @@ async function difference(a: Buffer, b: Buffer): Promise<number> {
   return one.filter((value, i) => value !== other[i]).length / one.length
 }
 
-test('a table in play costs little, and nothing while it stands still', async () => {
-  const { page } = await openPage('table')
+/** Adds up the memory of pictures with smaller copies: those of materials and sprites. */
+const watchTextures = () => {
+  const { prototype: gl } = WebGL2RenderingContext
+  const { texStorage2D: store } = gl
+  Object.assign(window, { bytes: 0 })
+  gl.texStorage2D = function (target, levels, format, w, h) {
+    if (levels > 1) (window as unknown as { bytes: number }).bytes += (w * h * 4 * 4) / 3
+    store.call(this, target, levels, format, w, h)
+  }
+}
+
+test.each([
+  ['pool', ''],
+  ['snooker', '&snooker'],
+])('a %s table in play costs little, and nothing while it stands still', async (_, query) => {
+  const { page } = await openPage('table', query, undefined, watchTextures)
   const { last, idle } = await settle(page)
+  const bytes = await page.evaluate(() => (window as unknown as { bytes: number }).bytes)
   expect(last.calls).toBeGreaterThan(8)
   expect(last.calls).toBeLessThanOrEqual(18)
   expect(last.triangles).toBeGreaterThan(20_000)
-  expect(last.triangles).toBeLessThanOrEqual(90_000)
+  expect(last.triangles).toBeLessThanOrEqual(64_000)
   expect(last.textures).toBeLessThanOrEqual(7)
+  expect(bytes).toBeGreaterThan(5e6)
+  expect(bytes).toBeLessThanOrEqual(20e6)
   expect(idle.calls).toBe(0)
 })
 

@@ -4,12 +4,12 @@ import {
   Color,
   DynamicDrawUsage,
   Group,
-  IcosahedronGeometry,
   InstancedBufferAttribute,
   InstancedBufferGeometry,
   Mesh,
   MultiplyBlending,
   PlaneGeometry,
+  RingGeometry,
   ShaderMaterial,
   type Texture,
   Vector4,
@@ -25,16 +25,19 @@ const NEIGHBOURS = 22
  */
 const ballVert = /* glsl */ `
 attribute vec4 aBall, aSpin, aTint;                        // centre and number (-1 is a plain ball); turn; colour, size
-varying vec3 vP, vN, vL; varying vec3 vColor; flat varying vec4 vB;
+centroid varying vec3 vP, vN, vL; varying vec3 vColor; flat varying vec4 vB;
 uniform float uRadius;
-void main() {
-  vL = position; vB = aBall; vColor = aTint.rgb;
-  vN = position + 2.0 * cross(aSpin.xyz, cross(aSpin.xyz, position) + aSpin.w * position);
-  vP = aBall.xyz + vN * uRadius * aTint.w; gl_Position = projectionMatrix * viewMatrix * vec4(vP, 1.0);
+void main() {                                              // the side that the eye sees, to its very rim
+  vec3 e = cameraPosition - aBall.xyz; float d = length(e), R = uRadius * aTint.w, r = length(position.xy); e /= d;
+  vec3 u = normalize(abs(e.z) < 0.9 ? cross(vec3(0, 0, 1), e) : cross(vec3(1, 0, 0), e)), v = cross(e, u);
+  float turn = r * acos(min(R / d, 1.0)); vec2 q = position.xy / max(r, 1e-4) * sin(turn);
+  vN = e * cos(turn) + u * q.x + v * q.y; vB = aBall; vColor = aTint.rgb;
+  vL = vN + 2.0 * cross(aSpin.xyz, cross(aSpin.xyz, vN) - aSpin.w * vN);
+  vP = aBall.xyz + vN * R; gl_Position = projectionMatrix * viewMatrix * vec4(vP, 1.0);
 }`
 
 const ballFrag = /* glsl */ `
-varying vec3 vP, vN, vL, vColor; flat varying vec4 vB;
+centroid varying vec3 vP, vN, vL; varying vec3 vColor; flat varying vec4 vB;
 uniform sampler2D uDigits; uniform vec4 uBalls[${NEIGHBOURS}]; uniform vec3 uColors[${NEIGHBOURS}]; uniform int uCount;
 uniform float uRadius;
 ${lightGLSL}
@@ -114,7 +117,7 @@ export class Balls extends Group {
   readonly #colours = Array.from({ length: NEIGHBOURS }, () => new Color(0))
   readonly #count = { value: 0 }
   readonly #radius = { value: 0.55 }
-  readonly #ball = this.#body(new IcosahedronGeometry(1, 12))
+  readonly #ball = this.#body(new RingGeometry(0, 1, 64, 8))
   readonly #shadow = this.#body(new PlaneGeometry(2, 2))
 
   constructor(light: Light, digits: Texture) {

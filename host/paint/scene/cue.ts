@@ -30,7 +30,7 @@ const OUTLINE: Point[] = [
 
 export const cueGeometry = (): BufferGeometry => turned(OUTLINE, 20).rotateY(-Math.PI / 2)
 
-const frag = /* glsl */ `varying vec3 vP, vN; varying vec3 vL; uniform vec4 uTint;
+const frag = /* glsl */ `centroid varying vec3 vP, vN; centroid varying vec3 vL; uniform vec4 uTint;
 ${lightGLSL}
 ${filmGLSL}
 void main() {
@@ -53,7 +53,7 @@ void main() {
 export const cueMaterial = (light: Light, tint: { value: Vector4 }) =>
   new ShaderMaterial({
     vertexShader: surfaceVert
-      .replace('varying vec3 vN;', 'varying vec3 vN; varying vec3 vL;')
+      .replace('vN;', 'vN; centroid varying vec3 vL;')
       .replace('vP = w.xyz;', 'vP = w.xyz; vL = position;'),
     fragmentShader: frag,
     uniforms: { ...light, uTint: tint },

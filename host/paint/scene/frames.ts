@@ -71,8 +71,8 @@ export const poolFrame: Frame = {
 
 const snookerLong: Point[] = [
   [0.58, 9.9],
-  [0.59, 8.55],
-  [0.66, 8.2],
+  // a corner more, as the balls meet it, would fold the rubber behind it
+  [0.6, 8.5],
   [0.76, 8],
   [15.05, 8],
   [15.35, 8.1],

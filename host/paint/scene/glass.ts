@@ -1,14 +1,14 @@
 import { DoubleSide, ShaderMaterial, type Vector4 } from 'three'
 import { filmGLSL, type Light, lightGLSL, surfaceVert } from './light'
 
-const fragment = /* glsl */ `varying vec3 vP, vN; uniform vec4 uTint;
+const fragment = /* glsl */ `centroid varying vec3 vP, vN; uniform vec4 uTint;
 ${lightGLSL}
 ${filmGLSL}
 void main() {
   vec3 n = normalize(vN), v = normalize(cameraPosition - vP); if (dot(n, v) < 0.0) n = -n;
   float k = 1.0 - clamp(dot(n, v), 0.0, 1.0), rim = pow(k, 2.2) + 0.7 * smoothstep(0.62, 0.80, k);
   vec3 r = reflect(-v, n), m = film(mirror(vP, r, 0.07));
-  float a = uTint.a * (0.85 + 1.2 * rim), shine = smoothstep(0.72, 1.0, dot(m, vec3(0.3, 0.5, 0.2))) * step(0.5, r.z);
+  float a = uTint.a * (0.5 + 1.6 * rim), shine = smoothstep(0.72, 1.0, dot(m, vec3(0.3, 0.5, 0.2))) * step(0.5, r.z);
   gl_FragColor = vec4(uTint.rgb, clamp(a + shine * 0.7, 0.0, 1.0));
 }`
 
@@ -22,7 +22,7 @@ export const glassMaterial = (light: Light, tint: { value: Vector4 }) =>
     depthWrite: false,
   })
 
-const solid = /* glsl */ `varying vec3 vP, vN; varying vec4 vTone; uniform vec4 uTint;
+const solid = /* glsl */ `centroid varying vec3 vP, vN; varying vec4 vTone; uniform vec4 uTint;
 ${lightGLSL}
 ${filmGLSL}
 void main() {
@@ -37,7 +37,7 @@ void main() {
 export const solidMaterial = (light: Light, tint: { value: Vector4 }) =>
   new ShaderMaterial({
     vertexShader: surfaceVert
-      .replace('varying vec3 vN;', 'varying vec3 vN; attribute vec4 tone; varying vec4 vTone;')
+      .replace('vN;', 'vN; attribute vec4 tone; varying vec4 vTone;')
       .replace('vP = w.xyz;', 'vP = w.xyz; vTone = tone;'),
     fragmentShader: solid,
     uniforms: { ...light, uTint: tint },

@@ -144,12 +144,12 @@ export class Pointers extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
     const tone = usual ? (fading ? AMBER : IVORY) : strip.c1
     const end = usual ? tone : strip.c2
     const dashed = fading && (usual || strip.c1[1] > strip.c1[0])
-    const strength = usual ? 1.7 : 1
+    const strength = dashed ? 2 : usual ? 1.7 : 1
     this.#write('aMiddle', ...middle)
     this.#write('aLong', way.x / 2, way.y / 2, way.z / 2)
     this.#write('aWide', side.x, side.y, side.z)
     this.#write('aFrom', tone[0], tone[1], tone[2], Math.min(1, strip.c1[3] * strength))
-    const last = dashed ? Math.max(strip.c2[3], strip.c1[3] * 0.6) : strip.c2[3]
+    const last = dashed ? Math.max(strip.c2[3], strip.c1[3] * 0.8) : strip.c2[3]
     this.#write('aTo', end[0], end[1], end[2], Math.min(1, last * strength))
     const core = (dashed ? DASH : CORE) / REACH
     const light = dashed ? 0 : usual ? 0.2 : strip.blend

@@ -6,7 +6,7 @@ import { Color, type IUniform, type Texture } from 'three'
  * Lengths are table units, z up, origin in the middle of the bed.
  */
 export const lightGLSL = /* glsl */ `
-uniform sampler2D uRoom;      // panorama out of focus, elevation -35 to 55 degrees
+uniform sampler2D uRoom;      // panorama out of focus, elevation -12 to 33 degrees
 uniform vec3 uCloth;          // linear
 uniform float uPower;         // of the lamps
 const vec3 WARM = vec3(1.0, 0.80, 0.56);
@@ -24,14 +24,12 @@ vec3 irradiance(vec3 p, vec3 n) {
   vec3 fill = mix(vec3(0.030, 0.022, 0.022), vec3(0.075, 0.058, 0.048), n.z * 0.5 + 0.5);
   return WARM * e * uPower + fill * (0.35 + 0.65 * uPower);
 }
-vec3 room(vec3 d, float lod) {
-  float v = asin(clamp(d.z, -1.0, 1.0)) * 0.63661977 + 0.38889;
-  vec3 c = textureLod(uRoom, vec2(atan(d.y, d.x) * 0.15915494 + 0.5, clamp(v, 0.01, 0.99)), lod).rgb;
-  return c * (1.0 + 2.5 * max(c.r, max(c.g, c.b)));           // gives the 8-bit picture its bright lights back
-}
+vec2 roomAt(vec3 d) { return vec2(atan(d.y, d.x) * 0.15915494 + 0.5, clamp(asin(clamp(d.z, -1.0, 1.0)) * 1.2732395 + 0.26667, 0.005, 0.995)); }
+vec3 lit(vec3 c) { return c * (1.0 + 2.5 * max(c.r, max(c.g, c.b))); }   // gives the 8-bit picture its bright lights back
+vec3 room(vec3 d, float lod) { return lit(textureLod(uRoom, roomAt(d), lod).rgb); }
 // what a mirror at p sees along d; blur is the tangent of the half angle of the reflected cone
 vec3 mirror(vec3 p, vec3 d, float blur) {
-  vec3 c = room(d, 3.0 + blur * 12.0) * 1.5;
+  vec3 c = room(d, 2.0 + blur * 13.0) * 1.5;
   if (d.z > 0.02) {
     float t = (LZ - p.z) / d.z, s = 0.10 + blur * t, dim = LR * LR / ((LR + s) * (LR + s));
     vec2 q = p.xy + d.xy * t;
@@ -61,7 +59,8 @@ vec3 film(vec3 c) {
   return mix(pow(c, vec3(0.41666)) * 1.055 - 0.055, c * 12.92, vec3(lessThanEqual(c, vec3(0.0031308))));
 }`
 
-export const surfaceVert = /* glsl */ `varying vec3 vP; varying vec3 vN;
+/** Centroid: at the rim of a body the place still lies on it. Beyond it mirrors catch sparks. */
+export const surfaceVert = /* glsl */ `centroid varying vec3 vP, vN;
 void main() {
   vec4 w = modelMatrix * vec4(position, 1.0);
   vP = w.xyz; vN = mat3(modelMatrix) * normal; gl_Position = projectionMatrix * viewMatrix * w;

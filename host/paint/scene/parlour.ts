@@ -14,7 +14,7 @@ const FLOOR = -12
 /** The block under the table's place: as long and wide as that, its top a little lower than the cloth. */
 const BLOCK = { w: 30, d: 14, top: -1.6 }
 
-const fragment = /* glsl */ `varying vec3 vP, vN; uniform float uLight, uVeil, uTime; uniform int uPart;
+const fragment = /* glsl */ `centroid varying vec3 vP, vN; uniform float uLight, uVeil, uTime; uniform int uPart;
 float hash(vec2 p) { return fract(sin(dot(p, vec2(12.99, 78.23))) * 43758.5); }
 void main() {
   vec3 c = mix(vec3(0.80, 0.81, 0.80), vec3(0.60, 0.63, 0.65), smoothstep(-20.0, 70.0, vP.z));

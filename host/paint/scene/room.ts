@@ -22,13 +22,20 @@ const LAMP_Z = 14
 /** Seen from higher up the shades would hide the table. */
 const LAMPS_SEEN_BELOW = 12
 
-const wallFrag = /* glsl */ `varying vec3 vP; varying vec3 vN;
+const wallFrag = /* glsl */ `centroid varying vec3 vP, vN;
 ${lightGLSL}
 ${filmGLSL}
-void main() { gl_FragColor = vec4(film(room(normalize(vP - vec3(0, 0, 6)), 0.0) * 0.5 * (0.4 + 0.6 * uPower)), 1.0); }`
+vec3 smoothly(vec2 at) {                                       // lights stay round where a texel covers many pixels
+  vec2 size = vec2(textureSize(uRoom, 0)), p = at * size - 0.5, f = fract(p), g = 1.0 - f; p -= f;
+  vec2 a = g * g * g / 6.0, b = (4.0 - 6.0 * f * f + 3.0 * f * f * f) / 6.0, c = (4.0 - 6.0 * g * g + 3.0 * g * g * g) / 6.0;
+  vec2 l = a + b, h = 1.0 - l, lo = (p - 0.5 + b / l) / size, hi = (p + 1.5 + f * f * f / 6.0 / h) / size;
+  return l.y * (l.x * textureLod(uRoom, lo, 0.0).rgb + h.x * textureLod(uRoom, vec2(hi.x, lo.y), 0.0).rgb)
+    + h.y * (l.x * textureLod(uRoom, vec2(lo.x, hi.y), 0.0).rgb + h.x * textureLod(uRoom, hi, 0.0).rgb);
+}
+void main() { gl_FragColor = vec4(film(lit(smoothly(roomAt(normalize(vP - vec3(0, 0, 6))))) * 0.5 * (0.4 + 0.6 * uPower)), 1.0); }`
 
 // planks from the walnut picture, lit by what the table leaves over, with a dull mirror of the room
-const floorFrag = /* glsl */ `varying vec3 vP; varying vec3 vN; uniform sampler2D uWalnut;
+const floorFrag = /* glsl */ `centroid varying vec3 vP, vN; uniform sampler2D uWalnut;
 ${lightGLSL}
 ${filmGLSL}
 void main() {
@@ -43,13 +50,13 @@ void main() {
   gl_FragColor = vec4(film(c), smoothstep(78.0, 46.0, length(vP.xy)));
 }`
 
-const lampVert = /* glsl */ `varying vec3 vP, vN; varying vec3 vL;
+const lampVert = /* glsl */ `centroid varying vec3 vP, vN, vL;
 void main() {
   vL = position; vec4 w = modelMatrix * instanceMatrix * vec4(position, 1.0);
   vP = w.xyz; vN = normal; gl_Position = projectionMatrix * viewMatrix * w;
 }`
 
-const lampFrag = /* glsl */ `varying vec3 vP, vN, vL;
+const lampFrag = /* glsl */ `centroid varying vec3 vP, vN, vL;
 ${lightGLSL}
 ${filmGLSL}
 void main() {
@@ -68,7 +75,7 @@ void main() {
   gl_FragColor = vec4(film(c), 1.0);
 }`
 
-// a soft round glow that faces the camera, and the haze that hangs in the cone of light below it
+// a soft round glow that faces the camera
 const glowVert = /* glsl */ `varying vec2 vQ; varying vec3 vP;
 void main() {
   vQ = position.xy; vec4 c = viewMatrix * modelMatrix * instanceMatrix * vec4(0, 0, 0, 1);
@@ -77,7 +84,9 @@ void main() {
 const glowFrag = /* glsl */ `varying vec2 vQ; uniform float uPower;
 void main() {
   float r = length(vQ), g = r < 0.18 ? mix(1.0, 0.55, r / 0.18) : r < 0.5 ? mix(0.55, 0.12, (r - 0.18) / 0.32) : mix(0.12, 0.0, (r - 0.5) / 0.5);
-  gl_FragColor = vec4(vec3(1.0, 0.74, 0.44) * max(g, 0.0) * 0.42 * uPower, 1.0);
+  float y = -vQ.y, wide = 0.25 + 0.5 * y;                      // smoke in the cone of light
+  float haze = smoothstep(wide, wide * 0.4, abs(vQ.x)) * smoothstep(0.0, 0.06, y) * smoothstep(1.0, 0.1, y);
+  gl_FragColor = vec4(vec3(1.0, 0.74, 0.44) * (max(g, 0.0) * 0.42 + haze * 0.07) * uPower, 1.0);
 }`
 
 const shade = (): BufferGeometry => {

@@ -195,7 +195,7 @@ export class Stage {
           else balls.push(ballOf(mesh, kind))
           break
         case 'table':
-          this.#setTable(mesh, kind)
+          this.#setTable(mesh, kind).cue.visible = view.publish === MENUS
           holes = kind.frame.holes
           break
         case 'room':
@@ -259,7 +259,7 @@ export class Stage {
     return table
   }
 
-  #setTable(mesh: MeshPicture, kind: Known<'table'>): void {
+  #setTable(mesh: MeshPicture, kind: Known<'table'>): Table {
     const table = this.#table(mesh.file, kind)
     table.visible = true
     const [x, y, z] = mesh.pos as [number, number, number]
@@ -270,6 +270,7 @@ export class Stage {
       const rim = table.rims[bone.id - FIRST_RIM]
       rim?.set(...(bone.scale as [number, number, number]))
     }
+    return table
   }
 
   #setSign(mesh: MeshPicture, kind: Known<'sign'>): void {
@@ -325,6 +326,8 @@ export class Stage {
 
 /** The view in which the player plays, under the controls. */
 const PLAY = 'PoolView://PoolCam'
+/** The table behind the menus. */
+const MENUS = 'ShowView://PoolCam'
 /** Picture of a far pocket or ball. */
 const INSET = 'PoolView://SubCam'
 const FIRST_RIM = 101
@@ -361,7 +364,7 @@ const fromMiddle = (p: readonly number[]) => [p[0] - MIDDLE[0], p[1] - MIDDLE[1]
 const PAINTED = Array.from({ length: 16 }, (_, ball) => {
   const lot = (step: number) => (ball * step) % 1
   return new Quaternion().setFromEuler(
-    new Euler(0.9 * lot(0.324) - 0.45, 0.6 + 0.6 * lot(0.618), 0.9 * lot(0.755) - 0.45, 'ZYX'),
+    new Euler(0.9 * lot(0.324) - 0.45, 0.6 + 0.4 * lot(0.618), 0.9 * lot(0.755) - 0.45, 'ZYX'),
   )
 })
 

@@ -11,20 +11,21 @@ export interface TableParts {
   walnut: Texture
 }
 
-const vertex = /* glsl */ `varying vec3 vP; varying vec3 vN;
+const vertex = /* glsl */ `centroid varying vec3 vP, vN;
 #ifdef RIMS
-attribute float pocket; uniform vec3 uRims[6], uHoles[6];
+attribute vec3 pocket; varying vec2 vSeam; uniform vec3 uRims[6], uHoles[6];   // pocket, then how far along its roll and round it
 #endif
 void main() {
   vec3 p = position;
 #ifdef RIMS   // a rim jumps when a ball drops; what lies below the cloth stays
-  if (pocket > -0.5) { int i = int(pocket + 0.5); p = uHoles[i] + (p - uHoles[i]) * uRims[i]; }
+  vSeam = vec2(pocket.y, pocket.x < -0.5 ? -1.0 : pocket.z);
+  if (pocket.x > -0.5) { int i = int(pocket.x + 0.5); p = uHoles[i] + (p - uHoles[i]) * uRims[i]; }
 #endif
   vec4 w = modelMatrix * vec4(p, 1.0);
   vP = w.xyz; vN = mat3(modelMatrix) * normal; gl_Position = projectionMatrix * viewMatrix * w;
 }`
 
-const head = /* glsl */ `varying vec3 vP; varying vec3 vN; uniform sampler2D uMap; uniform vec2 uNose; uniform vec3 uCorner, uMiddle;
+const head = /* glsl */ `centroid varying vec3 vP, vN; uniform sampler2D uMap; uniform vec2 uNose; uniform vec3 uCorner, uMiddle;
 ${lightGLSL}
 ${filmGLSL}
 float pocket(vec2 p) { p = abs(p); return min(length(p - uCorner.xy) - uCorner.z, length(p - uMiddle.xy) - uMiddle.z); }
@@ -50,21 +51,28 @@ const looks: Record<Piece, string> = {
   bool end = abs(vP.x) > uCorner.x + 0.9; vec2 q = end ? vP.yx : vP.xy; if (abs(n.z) < 0.5) q = end ? vP.yz : vP.xz;
   vec2 at = q * vec2(0.0588, 0.2273) + vec2(end ? 0.37 : 0.0, sign(end ? vP.x : vP.y) * 0.21);
   vec3 a = texture2D(uMap, at).rgb * uWood;
-  c = a * e * (vP.z < -0.55 ? 0.47 : 0.85) + mirror(vP, r, 0.035 + aa) * (0.036 + 0.86 * f) + a * mirror(vP, r, 0.35) * 0.06;`,
+  float pore = (a.r - texture2D(uMap, at + vec2(0.0, 0.006)).r) * 0.15; r = normalize(r + (end ? vec3(pore, 0, 0) : vec3(0, pore, 0)));
+  c = a * e * (vP.z < -0.55 ? 0.47 : 0.85) + mirror(vP, r, 0.016 + aa) * (0.036 + 0.86 * f) + a * mirror(vP, r, 0.35) * 0.06;`,
   // brushed brass; black where it faces a pocket
   metal: /* glsl */ `
   vec3 f0 = vec3(0.80, 0.56, 0.27);
   r = normalize(r + vec3(0.0, (texture2D(uMap, vP.xy * vec2(0.9, 0.06)).r - 0.5) * 0.10, 0.0));
   c = f0 * e * 0.32 + mirror(vP, r, 0.16 + aa) * mix(f0, vec3(1.0), f) * 0.62;
-  c *= 1.0 - 0.97 * step(vP.z, 0.90) * step(pocket(vP.xy), 0.24);`,
-  // black leather, darker with depth
+  c *= 1.0 - 0.97 * step(vP.z, 0.87) * step(pocket(vP.xy), 0.24);`,
+  // black leather, darker with depth; a seam of light thread runs along the roll
   leather: /* glsl */ `
   float g = texture2D(uMap, vP.xy * 0.55 + vP.z * 0.3).r, deep = smoothstep(-1.6, 0.7, vP.z);
-  c = (vec3(0.022, 0.017, 0.015) * (0.6 + g * 0.8) * e + mirror(vP, r, 0.30) * (0.025 + 0.35 * f)) * deep * deep;`,
+  vec2 q = vec2(fract(vSeam.x * 30.0) - 0.5, vSeam.y - SEAM), w = fwidth(vSeam) * vec2(30.0, 1.0) + 0.01;
+  float thread = smoothstep(0.30 + w.x, 0.30 - w.x, abs(q.x)) * smoothstep(0.022 + w.y, 0.022 - w.y, abs(q.y));
+  c = (vec3(0.022, 0.017, 0.015) * (0.6 + g * 0.8) * e + mirror(vP, r, 0.30) * (0.025 + 0.35 * f)) * deep * deep;
+  c = mix(c, vec3(0.36, 0.25, 0.13) * e * 0.6, thread);`,
   pearl: /* glsl */ `
   float h = dot(r, vec3(4.2, 3.0, 2.4)) + texture2D(uMap, vP.xy * 0.2).r * 5.0;
   c = (vec3(0.80, 0.78, 0.72) + 0.10 * cos(h + vec3(0.0, 2.1, 4.2))) * e * 0.8 + mirror(vP, r, 0.05) * (0.05 + 0.95 * f);
-  if (vP.z > 1.02) c = (vP.z > 1.43 ? vec3(0.05, 0.26, 0.36) : vec3(0.02, 0.10, 0.15)) * e * 0.8;   // a cube of chalk`,
+  if (vP.z > 1.02) {                                           // a cube of chalk in its paper
+    vec3 paper = mix(vec3(0.02, 0.13, 0.22), vec3(0.62, 0.56, 0.42), step(abs(vP.z - 1.13), 0.04));
+    c = (vP.z > 1.31 ? vec3(0.05, 0.30, 0.44) : paper) * (e + 0.06) * 1.1;
+  }`,
 }
 
 /** The noses of all tables stand within a hand's breadth of these lines; the shade under them needs no more. */
@@ -74,10 +82,10 @@ export function pieceMaterial(piece: Piece, frame: Frame, parts: TableParts, woo
   const [corner, middle] = [frame.holes[5], frame.holes[3]]
   return new ShaderMaterial({
     vertexShader: vertex,
-    fragmentShader: `uniform vec3 uWood;${head}${looks[piece]}
+    fragmentShader: `uniform vec3 uWood; varying vec2 vSeam;${head}${looks[piece]}
   gl_FragColor = vec4(film(c), 1.0);
 }`,
-    defines: piece === 'leather' ? { RIMS: 1 } : {},
+    defines: piece === 'leather' ? { RIMS: 1, SEAM: 0.25 } : {},
     uniforms: {
       ...parts.light,
       uMap: { value: piece === 'wood' ? parts.walnut : parts.nap },

@@ -10,9 +10,12 @@ import {
   Path,
   Shape,
   ShapeGeometry,
+  SphereGeometry,
   TubeGeometry,
   Vector3,
+  Vector4,
 } from 'three'
+import { cueGeometry, cueMaterial } from './cue'
 import { type Frame, OUT_X, OUT_Y, TOP } from './frames'
 import { arc, box, cushion, flip, merge, quarters, rail, stand, turned, V } from './solids'
 import { PIECES, type Piece, pieceMaterial, type TableParts } from './surfaces'
@@ -30,8 +33,8 @@ function pockets(f: Frame): Leather[] {
     const R = c.r - 0.09
     const path = x
       ? arc(
-          c.to + 1,
-          c.from,
+          c.to - 1,
+          c.from + 1,
           38,
           a => new Vector3(sx * (c.x + R * Math.cos(a)), sy * (c.y + R * Math.sin(a)), 0),
         )
@@ -41,11 +44,16 @@ function pockets(f: Frame): Leather[] {
         })
     const curve = new CatmullRomCurve3(path)
     const roll = new TubeGeometry(curve, 36, 0.17, 8).scale(1, 1, 1.2).translate(0, 0, 0.9)
+    const ends = [0, 1].map(end => {
+      const { x, y } = curve.getPoint(end)
+      return new SphereGeometry(0.18, 10, 8).deleteAttribute('uv').scale(1, 1, 1.2).translate(x, y, 0.9)
+    })
     const lining = new TubeGeometry(curve, 36, 0.06, 4).scale(1, 1, 16).translate(0, 0, -0.2)
     const shaft = stand(new CylinderGeometry(r - 0.16, r - 0.3, 3, 32, 1, true)).translate(x, y, -1.8)
     const bottom = new CircleGeometry(r, 24).translate(x, y, -2.6)
     return [
       [roll, pocket],
+      ...ends.map((end): Leather => [end, pocket]),
       [lining, -1],
       [shaft, -1],
       [bottom, -1],
@@ -154,8 +162,14 @@ export function tableGeometry(f: Frame, legs: boolean): TableGeometry {
   const side = rail(f.gap, 15.9, f.railY, OUT_Y, TOP)
   const leather = pockets(f)
   const joined = merge(leather.map(([g]) => g))
-  const owner = leather.flatMap(([g, pocket]) => Array<number>(g.attributes.position.count).fill(pocket))
-  joined.setAttribute('pocket', new Float32BufferAttribute(owner, 1))
+  const owner = leather.flatMap(([{ attributes }, pocket]) =>
+    Array.from({ length: attributes.position.count }, (_, i) => [
+      pocket,
+      attributes.uv?.getX(i) ?? 0,
+      attributes.uv?.getY(i) ?? -1,
+    ]).flat(),
+  )
+  joined.setAttribute('pocket', new Float32BufferAttribute(owner, 3))
   return {
     cloth: merge([
       ...bed(f),
@@ -182,11 +196,17 @@ export function tableGeometry(f: Frame, legs: boolean): TableGeometry {
 export class Table extends Group {
   /** Scale of each pocket's rim about its own centre. */
   readonly rims = Array.from({ length: 6 }, () => new Vector3(1, 1, 1))
+  /** Left on the rail while nobody plays. */
+  readonly cue: Mesh
 
   constructor(geometry: TableGeometry, frame: Frame, parts: TableParts, wood: string) {
     super()
     for (const piece of PIECES) {
       this.add(new Mesh(geometry[piece], pieceMaterial(piece, frame, parts, wood, this.rims)))
     }
+    this.cue = new Mesh(cueGeometry(), cueMaterial(parts.light, { value: new Vector4(1, 1, 1, 1) }))
+    this.cue.position.set(14.2, -10.5, TOP + 0.1)
+    this.cue.rotation.set(0, 0.007, 0.026)
+    this.add(this.cue)
   }
 }
