@@ -23,6 +23,8 @@ export class Tips {
   #lightShowed = false
   #guideUsed = false
   #masterTip = false
+  /** Whoever is new here learns in any game how to aim, and then how to strike. */
+  #isFirst = false
   #placeTimer: Handle = 0
   #powerTimer: Handle = 0
   #bulbTimer: Handle = 0
@@ -86,16 +88,14 @@ export class Tips {
     else this.hideGuideBox()
     offer('jump', rule.jumpTip, btnJump)
     this.#items.dragText.setDisplay(offer('drag', rule.dragTip))
+    const { appEnv, dataGame, uiBox } = this.aim
+    const teaches = Object.entries(rule).some(([name, wanted]) => wanted && name.endsWith('Tip'))
+    this.#isFirst = !!appEnv.isNewDevice && !dataGame && !teaches && !!uiBox.boxCueV
     const aimTip = rule.aimTip || (this.#isFirst ? 1 : 0)
     if (offer('aim', aimTip)) this.#sweep(aimTip)
     this.#items.power?.setDisplay(0)
     if (rule.dragPowerTip) this.#powerTipIn()
     if (key && !this.#lightShowed) this.showGuideLight(key)
-  }
-  /** Whoever is new here learns in any game how to aim, and then how to strike. */
-  get #isFirst() {
-    const { appEnv, dataGame, uiBox } = this.aim
-    return !!appEnv.isNewDevice && !dataGame && !!uiBox.boxCueV
   }
   /** A finger has aimed. */
   aimed() {

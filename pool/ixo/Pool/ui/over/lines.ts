@@ -23,7 +23,8 @@ function boxDefeatLine(ixo: Ixo, pos: readonly number[], image: string): ItemDes
   const textOf = (line: Item) => line.findItemById('Text')!
   return {
     pos,
-    w: 600,
+    // The longest text still stands in one line.
+    w: 740,
     h: 50,
     children: [
       {

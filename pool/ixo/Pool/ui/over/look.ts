@@ -304,7 +304,7 @@ function keysLook(css: GameCss, keys: OverKeys): ItemDesc {
               val_speed: 0.5,
               val_factor: 0.3,
               scroll_factor: 0.6,
-              int_num: 3,
+              int_num: 1,
               align_v: 1,
             },
           },
