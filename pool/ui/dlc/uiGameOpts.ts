@@ -1,7 +1,7 @@
 import type { Page } from '../../../host/types.ts'
 import type { SwitchRow } from '../css/edits.ts'
 import { uiPadUIStd } from '../uiPadUIStd.ts'
-import { glassGroup } from './me/groups.ts'
+import { switchGroup } from './me/groups.ts'
 import { backTitle, belowTitle } from './set/title.ts'
 
 /** Sound and music. */
@@ -16,16 +16,10 @@ export class uiGameOpts extends uiPadUIStd {
     const box = this.newBox({
       id: 'GameOpts',
       children: [
-        glassGroup(
-          'Rows',
-          belowTitle(css),
-          2 * css.rowH,
-          [css.rowH],
-          [
-            css.rowImgSwitch([0, 0], 'Sound', uiMessageRmd.音效, 'audio'),
-            css.rowImgSwitch([0, css.rowH], 'Music', uiMessageRmd.音乐, 'music'),
-          ],
-        ),
+        switchGroup(css, 'Rows', belowTitle(css), [
+          { id: 'Sound', text: uiMessageRmd.音效, icon: 'audio' },
+          { id: 'Music', text: uiMessageRmd.音乐, icon: 'music' },
+        ]),
         ...backTitle(css, uiSet.游戏设置, uiMineTab.设置, () => this.closeUI(1)),
       ],
     })

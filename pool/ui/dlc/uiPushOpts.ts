@@ -1,22 +1,21 @@
-import type { Key } from '../../../host/hud/types.ts'
 import type { Page } from '../../../host/types.ts'
 import type { dataPushOpts, PushOption, PushOpts } from '../../data/dataPushOpts.ts'
 import type { SwitchRow } from '../css/edits.ts'
 import { WHITE } from '../css/style.ts'
 import { uiPadUIStd } from '../uiPadUIStd.ts'
+import { onTap, switchGroup } from './me/groups.ts'
+import { backTitle, belowTitle } from './set/title.ts'
 
-/** Rows from the top, with their pictures. The last two stand a little apart. */
+/** What is told, then how, with their pictures. */
 const ROWS = [
-  ['Chat', '聊天提醒', 'text'],
+  ['Chat', '聊天提醒', 'appstore'],
   ['Invite', '邀请提醒', 'game'],
   ['Like', '被关注提醒', 'ui_icon_fansinfo'],
   ['Sound', '声音', 'audio'],
   ['Vibration', '振动', 'live'],
 ] as const satisfies readonly (readonly [PushOption, string, string])[]
-const APART = 3
-const GAP = 40
-/** Room for a key of the title bar. */
-const KEY_W = 214
+const NEWS = 3
+const GAP = 10
 
 /** Which notices the player gets. */
 export class uiPushOpts extends uiPadUIStd {
@@ -28,38 +27,20 @@ export class uiPushOpts extends uiPadUIStd {
   protected _createUI() {
     const css = this.appEnv.cssLib
     const { uiSet, uiMineTab, uiChange, uiMessageRmd } = css.txt
-    const top = css.titleH + css.uiTopGap
-    const middle = top - (css.titleH - css.topGap) / 2
+    const rows = ROWS.map(([id, text, icon]) => ({ id, text: uiMessageRmd[text], icon }))
+    const top = belowTitle(css)
     const box = this.newBox({
       id: 'PushOpts',
       children: [
-        ...ROWS.map(([key, text, icon], i) =>
-          css.rowImgSwitch(
-            [0, top + GAP + i * css.rowH + (i < APART ? 0 : GAP)],
-            key,
-            uiMessageRmd[text],
-            icon,
-          ),
-        ),
-        css.boxUITitle([0, 0], 'TitleBar', null, ''),
-        // Between the two keys, however long it is.
-        css.txtSHuge(
-          [css.scrW / 2, middle],
-          'Title',
-          uiSet.消息通知,
-          css.scrW - 2 * KEY_W,
-          1,
-          WHITE,
-          1,
-          1,
-          1,
-        ),
-        css.btnMixUITitle([0, middle - css.titleH / 2], 'BtnBack', uiMineTab.设置, WHITE, 0, 'ui_tbtn_back'),
-        css.btnTxtUITitle([css.scrW, css.uiTopGap], 'BtnSave', uiChange.保存, WHITE, 1),
+        switchGroup(css, 'News', top, rows.slice(0, NEWS)),
+        switchGroup(css, 'Ways', top + NEWS * css.rowH + GAP, rows.slice(NEWS)),
+        ...backTitle(css, uiSet.消息通知, uiMineTab.设置, () => this.closeUI(1)),
+        {
+          css: css.btnTxtUITitle([css.scrW, css.uiTopGap], 'BtnSave', uiChange.保存, WHITE, 1),
+          ...onTap(() => this.save()),
+        },
       ],
     })
-    box.findItemById<Key>('BtnBack')!.OnClick = () => this.closeUI(1)
-    box.findItemById<Key>('BtnSave')!.OnClick = () => this.save()
     for (const [key] of ROWS) {
       const row = box.findItemById<SwitchRow>(key)!
       row.OnSwitch = checked => {

@@ -26,8 +26,8 @@ export class uiSet extends uiPadUIStd {
         icon: 'key',
         onTap: () => open(isGuest ? 'uiReg1' : 'uiSafe'),
       },
-      { id: 'BtnPush', text: txt.消息通知, icon: 'text', onTap: () => open('uiPushOpts') },
-      { id: 'BtnUpdate', text: txt.最新版本, icon: 'ui_icon_gameinfo', onTap: () => this.checkUpdate() },
+      { id: 'BtnPush', text: txt.消息通知, icon: 'ui_icon_gameinfo', onTap: () => open('uiPushOpts') },
+      { id: 'BtnUpdate', text: txt.最新版本, icon: 'feeds', onTap: () => this.checkUpdate() },
       { id: 'BtnGame', text: txt.游戏设置, icon: 'set', onTap: () => open('uiGameOpts') },
       {
         id: 'BtnLogout',

@@ -49,7 +49,23 @@ export const onTap = (func: () => void) => ({
   },
 })
 
-/** A group of such rows. */
+/** A row with a switch. */
+export interface OptionRow {
+  id: string
+  text: string
+  icon: string
+}
+/** A group of switches. */
+export const switchGroup = (css: CssLib, id: string, y: number, rows: readonly OptionRow[]): ItemDesc =>
+  glassGroup(
+    id,
+    y,
+    rows.length * css.rowH,
+    rows.slice(1).map((_, i) => (i + 1) * css.rowH),
+    rows.map((row, i) => css.rowImgSwitch([0, i * css.rowH], row.id, row.text, row.icon)),
+  )
+
+/** A group of rows with arrows. */
 export function rowGroup(css: CssLib, id: string, y: number, rows: readonly ArrowRow[]): ItemDesc {
   const tops = rows.map((_, i) => i * ROW_STEP)
   return glassGroup(
