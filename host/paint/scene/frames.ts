@@ -1,5 +1,10 @@
 import type { Point } from './solids'
 
+/** The bed's middle in the game's units. All drawing counts from there, as the lamps do. */
+export const MIDDLE = [50, 50, 0] as const
+
+export const fromMiddle = (p: readonly number[]) => [p[0] - MIDDLE[0], p[1] - MIDDLE[1], p[2]]
+
 /** Where a table's pieces stand, about the middle of its bed. They lie on the shapes that the balls meet. */
 export interface Frame {
   /** Holes in the cloth: centre and radius. */

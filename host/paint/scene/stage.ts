@@ -2,25 +2,21 @@ import {
   Color,
   Euler,
   Matrix4,
-  Mesh,
+  type Mesh,
   PerspectiveCamera,
   Quaternion,
   Scene,
-  SphereGeometry,
   type Texture,
-  Vector3,
-  Vector4,
   type WebGLRenderer,
   type WebGLRenderTarget,
 } from 'three'
-import type { BonePicture, MeshPicture, StripPicture, ViewPicture } from '../../scene/types'
+import type { BonePicture, MeshPicture, ViewPicture } from '../../scene/types'
 import type { Files } from '../files'
 import { type Ball, Balls } from './balls'
 import { baseName, type Kind, kindOf } from './catalogue'
 import { Decals } from './decals'
-import type { Frame } from './frames'
-import { glassMaterial } from './glass'
-import { Pointers } from './glow'
+import { type Frame, fromMiddle, MIDDLE } from './frames'
+import { Hints, type Sign } from './hints'
 import { Lessons } from './lessons'
 import { makeLight } from './light'
 import { Parlour } from './parlour'
@@ -36,8 +32,6 @@ export interface Surfaces {
   digits: Texture
 }
 
-/** The bed's middle in the game's units. All drawing counts from there, as the lamps do. */
-const MIDDLE = [50, 50, 0] as const
 /** The lounge lies beyond what the game's cameras are set to see. */
 const FAR = 400
 /** Marks that cross lie one above the other. */
@@ -66,11 +60,10 @@ export class Stage {
   readonly #parlour = new Parlour()
   readonly #shade = new Shade()
   readonly #night = new Night()
-  readonly #pointers = new Pointers()
+  readonly #hints: Hints
   readonly #decals: Decals
   #compiling: Promise<void> | null = null
   #lessons: Lessons | null = null
-  readonly #bubbles: { mesh: Mesh; tint: Vector4 }[] = []
   readonly #report: (error: unknown, where: string) => void
 
   constructor(
@@ -86,12 +79,13 @@ export class Stage {
     this.#balls = new Balls(this.#light, surfaces.digits)
     this.#room = new Room(this.#light, surfaces.walnut)
     this.#decals = new Decals(files)
+    this.#hints = new Hints(this.#light)
     this.#scene.add(
       this.#balls,
       this.#room,
       this.#parlour,
       this.#decals,
-      this.#pointers,
+      this.#hints,
       this.#shade,
       this.#night,
     )
@@ -173,11 +167,10 @@ export class Stage {
     for (const table of this.#tables.values()) table.visible = false
     this.#used.clear()
     this.#room.visible = false
-    this.#pointers.begin(this.#camera)
     this.#decals.begin(this.#camera)
     const balls: Ball[] = []
-    const bubbles: MeshPicture[] = []
-    const signs: [MeshPicture, Known<'sign'>][] = []
+    const ghosts: MeshPicture[] = []
+    const signs: Sign[] = []
     let radius = 0.55
     let holes: Frame['holes'] = []
     this.#parlour.visible = !!view.backdrop
@@ -191,7 +184,7 @@ export class Stage {
       switch (kind.kind) {
         case 'ball':
           radius = kind.radius
-          if (mesh.tint[3] < 1) bubbles.push(mesh)
+          if (mesh.tint[3] < 1) ghosts.push(mesh)
           else balls.push(ballOf(mesh, kind))
           break
         case 'table':
@@ -203,7 +196,7 @@ export class Stage {
           if (kind.fires) this.#setThing(mesh, 'fires')
           break
         case 'sign':
-          signs.push([mesh, kind])
+          signs.push([mesh, kind.shape])
           break
         case 'thing':
           this.#setThing(mesh, kind.name)
@@ -216,31 +209,15 @@ export class Stage {
       })
     }
     this.#balls.show(balls, radius)
-    this.#setBubbles(bubbles, radius)
-    const light = (point: readonly number[]) => {
-      const hole = holes.find(([x, y, r]) => distance(point, [x, y]) < r + POCKET_REACH)
-      if (hole) this.#pointers.pocket(...hole)
-    }
-    for (const [mesh, kind] of signs) {
-      // The ghost of a ball says all that a ring in it could.
-      if (bubbles.some(bubble => distance(bubble.pos, mesh.pos) < radius / 2)) continue
-      this.#setSign(mesh, kind)
-      // An arrow without a ring calls its pocket.
-      const ringed = signs.some(([{ pos }, { shape }]) => shape === 'ring' && distance(pos, mesh.pos) < 0.01)
-      if (kind.shape === 'head' && !ringed) light(fromMiddle(mesh.pos))
-    }
+    const strips = view.strips.filter(strip => !strip.spl)
+    this.#hints.show({ ghosts, signs, strips, holes, radius }, this.#camera)
     for (const strip of view.strips) {
-      const placed = { ...strip, from: fromMiddle(strip.from), to: fromMiddle(strip.to) }
-      if (strip.spl) this.#decals.band(placed)
-      else if (bubbles.some(({ pos }) => distance(pos, strip.from) < 0.01))
-        this.#pointers.line(wayOn(placed, radius))
-      else if (this.#pointers.line(placed)) light(placed.to)
+      if (strip.spl) this.#decals.band({ ...strip, from: fromMiddle(strip.from), to: fromMiddle(strip.to) })
     }
     view.flats.forEach((mark, i) => {
       this.#decals.flat({ ...mark, pos: fromMiddle(mark.pos) }, MARK_LIFT + i * MARK_STEP)
     })
     for (const spark of view.particles) this.#decals.spark({ ...spark, pos: fromMiddle(spark.pos) })
-    this.#pointers.end()
     this.#decals.end()
   }
 
@@ -273,15 +250,6 @@ export class Stage {
     return table
   }
 
-  #setSign(mesh: MeshPicture, kind: Known<'sign'>): void {
-    const turn = new Quaternion(...(mesh.rot as [number, number, number, number]))
-    const [sx, sy] = kind.shape === 'grid' ? [32, 16] : [1, 1]
-    const long = new Vector3((mesh.scale[0] * sx) / 2, 0, 0).applyQuaternion(turn)
-    const wide = new Vector3(0, (mesh.scale[1] * sy) / 2, 0).applyQuaternion(turn)
-    const [x, y, z] = mesh.pos as [number, number, number]
-    this.#pointers.sign(kind.shape, mesh, new Vector3(x - MIDDLE[0], y - MIDDLE[1], z), [long, wide])
-  }
-
   #setThing(mesh: MeshPicture, name: string): void {
     const list = this.#things.get(name) ?? []
     this.#things.set(name, list)
@@ -304,24 +272,6 @@ export class Stage {
         mesh.bones.find(bone => bone.id === id),
       )
   }
-
-  #setBubbles(list: readonly MeshPicture[], radius: number): void {
-    while (this.#bubbles.length < list.length) {
-      const tint = new Vector4()
-      const mesh = new Mesh(new SphereGeometry(1, 32, 20), glassMaterial(this.#light, { value: tint }))
-      mesh.renderOrder = 5
-      this.#scene.add(mesh)
-      this.#bubbles.push({ mesh, tint })
-    }
-    this.#bubbles.forEach(({ mesh, tint }, i) => {
-      const picture = list[i]
-      mesh.visible = !!picture
-      if (!picture) return
-      mesh.position.set(...(fromMiddle(picture.pos) as [number, number, number]))
-      mesh.scale.setScalar(radius * picture.scale[0])
-      tint.set(...(picture.tint as [number, number, number, number]))
-    })
-  }
 }
 
 /** The view in which the player plays, under the controls. */
@@ -333,29 +283,6 @@ const INSET = 'PoolView://SubCam'
 const FIRST_RIM = 101
 /** It stands on its block; tables hang a little above theirs. */
 const FIGURE = 'obj_bird.x3d'
-
-const distance = (a: readonly number[], b: readonly number[]) => Math.hypot(a[0] - b[0], a[1] - b[1])
-
-/** How far from a pocket's rim something may end that leads into it. */
-const POCKET_REACH = 0.5
-/** The cue ball's way on from the ghost when it keeps all its speed. */
-const WAY_ON = 6
-
-/** It leaves the ghost at its rim and fades out. */
-function wayOn(strip: StripPicture, radius: number): StripPicture {
-  const { from, to } = strip
-  const speed = distance(from, to)
-  const at = (far: number) => from.map((n, i) => n + ((to[i] - n) / speed) * far)
-  return {
-    ...strip,
-    from: at(radius),
-    to: at(radius + WAY_ON * Math.sqrt(speed)),
-    c1: [1, 1, 1, 1],
-    c2: [1, 1, 1, 0],
-  }
-}
-
-const fromMiddle = (p: readonly number[]) => [p[0] - MIDDLE[0], p[1] - MIDDLE[1], p[2]]
 
 /**
  * How each ball is painted: its number looks up to the player while the ball has not been turned, and no two are alike,

@@ -33,7 +33,7 @@ void main() {
   vec3 n = normalize(vN), v = normalize(cameraPosition - vP), c; if (dot(n, v) < -0.25) n = -n;
   vec3 r = reflect(-v, n), e = irradiance(vP, n);
   float k = 1.0 - clamp(dot(n, v), 0.0, 1.0), f = pow(k, 5.0);
-  float aa = min(0.4, length(fwidth(n)) * 0.7);                // bent edges a pixel wide must not sparkle`
+  float aa = min(0.4, length(fwidth(n)) * 0.7); f *= 1.0 - 2.2 * aa;   // bent edges a pixel wide must not sparkle`
 
 const looks: Record<Piece, string> = {
   // fibres, large uneven tone, shade under the noses and round the holes, light caught by the nap

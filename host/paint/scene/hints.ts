@@ -1,0 +1,103 @@
+import { type Camera, Group, Mesh, Quaternion, SphereGeometry, Vector3, Vector4 } from 'three'
+import type { MeshPicture, StripPicture } from '../../scene/types'
+import { type Frame, fromMiddle } from './frames'
+import { glassMaterial } from './glass'
+import { Pointers, type Shape } from './glow'
+import type { Light } from './light'
+
+export type Sign = readonly [mesh: MeshPicture, shape: Shape]
+
+export interface Aiming {
+  /** See-through balls. */
+  ghosts: readonly MeshPicture[]
+  signs: readonly Sign[]
+  strips: readonly StripPicture[]
+  holes: Frame['holes']
+  /** Of a ball. */
+  radius: number
+}
+
+/** How far from a pocket's rim something may end that leads into it. */
+const POCKET_REACH = 0.5
+/** The cue ball's way on from the ghost when it keeps all its speed. */
+const WAY_ON = 6
+
+const distance = (a: readonly number[], b: readonly number[]) => Math.hypot(a[0] - b[0], a[1] - b[1])
+
+/** What shows the player a stroke before it is played: lines, arrows, ghost balls, and light round the pocket that is meant. */
+export class Hints extends Group {
+  readonly #light: Light
+  readonly #pointers = new Pointers()
+  readonly #ghosts: { mesh: Mesh; tint: Vector4 }[] = []
+
+  constructor(light: Light) {
+    super()
+    this.#light = light
+    this.add(this.#pointers)
+  }
+
+  show({ ghosts, signs, strips, holes, radius }: Aiming, camera: Camera): void {
+    const pointers = this.#pointers
+    pointers.begin(camera)
+    this.#setGhosts(ghosts, radius)
+    const light = (point: readonly number[]) => {
+      const hole = holes.find(([x, y, r]) => distance(point, [x, y]) < r + POCKET_REACH)
+      if (hole) pointers.pocket(...hole)
+    }
+    for (const [mesh, shape] of signs) {
+      // The ghost of a ball says all that a ring in it could.
+      if (ghosts.some(ghost => distance(ghost.pos, mesh.pos) < radius / 2)) continue
+      this.#sign(mesh, shape)
+      // An arrow without a ring calls its pocket.
+      const ringed = signs.some(([{ pos }, other]) => other === 'ring' && distance(pos, mesh.pos) < 0.01)
+      if (shape === 'head' && !ringed) light(fromMiddle(mesh.pos))
+    }
+    for (const strip of strips) {
+      const placed = { ...strip, from: fromMiddle(strip.from), to: fromMiddle(strip.to) }
+      if (ghosts.some(({ pos }) => distance(pos, strip.from) < 0.01)) pointers.line(wayOn(placed, radius))
+      else if (pointers.line(placed)) light(placed.to)
+    }
+    pointers.end()
+  }
+
+  #sign(mesh: MeshPicture, shape: Shape): void {
+    const turn = new Quaternion(...(mesh.rot as [number, number, number, number]))
+    const [sx, sy] = shape === 'grid' ? [32, 16] : [1, 1]
+    const long = new Vector3((mesh.scale[0] * sx) / 2, 0, 0).applyQuaternion(turn)
+    const wide = new Vector3(0, (mesh.scale[1] * sy) / 2, 0).applyQuaternion(turn)
+    const place = new Vector3(...(fromMiddle(mesh.pos) as [number, number, number]))
+    this.#pointers.sign(shape, mesh, place, [long, wide])
+  }
+
+  #setGhosts(list: readonly MeshPicture[], radius: number): void {
+    while (this.#ghosts.length < list.length) {
+      const tint = new Vector4()
+      const mesh = new Mesh(new SphereGeometry(1, 32, 20), glassMaterial(this.#light, { value: tint }))
+      mesh.renderOrder = 5
+      this.add(mesh)
+      this.#ghosts.push({ mesh, tint })
+    }
+    this.#ghosts.forEach(({ mesh, tint }, i) => {
+      const picture = list[i]
+      mesh.visible = !!picture
+      if (!picture) return
+      mesh.position.set(...(fromMiddle(picture.pos) as [number, number, number]))
+      mesh.scale.setScalar(radius * picture.scale[0])
+      tint.set(...(picture.tint as [number, number, number, number]))
+    })
+  }
+}
+
+/** It leaves the ghost at its rim and fades out. */
+function wayOn(strip: StripPicture, radius: number): StripPicture {
+  const { from, to } = strip
+  const speed = distance(from, to)
+  const at = (far: number) => from.map((n, i) => n + ((to[i] - n) / speed) * far)
+  return {
+    ...strip,
+    from: at(radius),
+    to: at(radius + WAY_ON * Math.sqrt(speed)),
+    c1: [1, 1, 1, 1],
+    c2: [1, 1, 1, 0],
+  }
+}
