@@ -109,6 +109,14 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   let lost = false
   const work = new Work(context)
   let learned = !gently
+  /** The table has been seen in full light. Until then views that have come to rest are drawn all the same. */
+  let seen = false
+  let awake: readonly ViewPicture[] = []
+  const wanted = (views: readonly ViewPicture[]) => {
+    if (seen) return views
+    if (views.length > 0) awake = [...views]
+    return awake
+  }
   /** The 3D scene comes when its surfaces are there; the interface does not wait for it. */
   let stage: Stage | null = null
   const staged = surfaces.then(
@@ -146,7 +154,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       page.resize(w, h, w / PAGE_W)
     },
     learn(views) {
-      const view = views.find(({ meshes }) => meshes.length > 0)
+      const view = wanted(views).find(({ meshes }) => meshes.length > 0)
       if (learned || !stage || !view || !work.done) return
       three.resetState()
       for (let i = 0; i < LESSONS && !learned; i++) learned = !stage.learn(view)
@@ -160,7 +168,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       let news = page.update(hud)
       const changed = new Set<string | Drawable>()
       const scale = (w / PAGE_W) * Math.min(1, FINEST_SCENE / devicePixelRatio)
-      for (const view of views) {
+      for (const view of wanted(views)) {
         if (stage && learned) screens.draw(stage, view, scale, changed)
         else if (gently) screens.hide(view)
       }
@@ -168,7 +176,8 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       if (changed.size > 0 || page.fresh) news = true
       if (!news) return false
       pixi.resetState()
-      page.render(changed)
+      page.render(changed, seen || awake.length === 0)
+      seen ||= screens.isDay
       return true
     },
     picture(address, done) {

@@ -48,6 +48,8 @@ export class Screens {
   /** Stands for every view until the table can be drawn. */
   #night: Skin | null = null
   #dawn = Number.NEGATIVE_INFINITY
+  /** The last view was drawn in full light. */
+  isDay = false
 
   constructor(three: WebGLRenderer, pixi: PixiRenderer, page: PagePainter) {
     this.#three = three
@@ -115,6 +117,7 @@ export class Screens {
     // A searched room moves by itself.
     this.#dawn = Math.min(this.#dawn, performance.now())
     const dark = Math.max(0, 1 - (performance.now() - this.#dawn) / DAWN)
+    this.isDay = dark === 0
     if (!screen.print.changed(view, 'target') && view.backdrop !== 1 && dark === screen.dark) return
     screen.dark = dark
     this.#three.resetState()

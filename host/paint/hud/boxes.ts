@@ -211,14 +211,18 @@ export class Boxes {
   /**
    * Draws boxes that are new or show something that is. `changed` holds the live pictures of this frame and takes
    * in those that the boxes publish; `renamed` is told names that now stand for another texture. What `isIdle` is
-   * drawn later.
+   * drawn later. Frozen boxes keep their pictures when `keeps` says so.
    */
   render(
     renderer: WebGLRenderer,
     scale: number,
     views: ReadonlyMap<unknown, Skin>,
     changed: Set<string | Drawable>,
-    { isIdle, renamed }: { isIdle(box: ItemPicture): boolean; renamed(name: string): void },
+    {
+      keeps,
+      isIdle,
+      renamed,
+    }: { keeps: boolean; isIdle(box: ItemPicture): boolean; renamed(name: string): void },
   ): void {
     const drawn = new Set<Box>()
     // A box may show one that comes later.
@@ -228,7 +232,7 @@ export class Boxes {
         if (!texture || drawn.has(box)) continue
         const fresh =
           changed.has(texture.box as unknown as Drawable) || (changed.size > 0 && node.uses(changed))
-        if (!box.dirty && (texture.frozen || !fresh)) continue
+        if (!box.dirty && ((texture.frozen && keeps) || !fresh)) continue
         if (isIdle(box.picture)) {
           box.dirty = true
           continue

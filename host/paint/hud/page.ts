@@ -205,13 +205,13 @@ export class PagePainter {
     return true
   }
 
-  /** `changed`: targets and names of the views that have a new picture. */
-  render(changed: Set<string | Drawable>): void {
+  /** `changed`: targets and names of the views that have a new picture. `keeps`: frozen boxes keep theirs. */
+  render(changed: Set<string | Drawable>, keeps: boolean): void {
     const { scale } = this.#register
     this.#films.update()
     const isIdle = ({ key, texture }: ItemPicture) =>
       this.#unseen.items.has(key) && !this.#register.byLive.get(texture?.publish ?? '')?.size
-    this.#boxes.render(this.#renderer, scale, this.#views, changed, { isIdle, renamed: this.#renamed })
+    this.#boxes.render(this.#renderer, scale, this.#views, changed, { keeps, isIdle, renamed: this.#renamed })
     this.#renderer.render({
       container: this.#root,
       transform: new Matrix(scale, 0, 0, scale, 0, 0),
