@@ -52,7 +52,11 @@ export function serverOf(
 function languageOf(asked: string | null, store: Store) {
   if (asked && LANGUAGES.includes(asked)) store.write('device', '', 'language', asked)
   const saved = String(store.read('device', '', 'language') ?? '')
-  if (LANGUAGES.includes(saved)) return saved
+  return LANGUAGES.includes(saved) ? saved : browserLanguage()
+}
+
+/** What the browser is set to. */
+export function browserLanguage() {
   for (const language of navigator.languages) {
     if (/^en\b/i.test(language)) return 'EN'
     if (/^zh\b/i.test(language)) return /hant|tw|hk|mo/i.test(language) ? 'TW' : 'CN'

@@ -1,4 +1,4 @@
-import { browserProperties, pageHeight, serverOf } from './address.browser.ts'
+import { browserLanguage, browserProperties, pageHeight, serverOf } from './address.browser.ts'
 import { Cover } from './cover.browser.ts'
 import { Editor } from './editor.browser.ts'
 import { entryOf, prepareStore } from './entries.ts'
@@ -36,8 +36,8 @@ export interface Soon {
   scripts: readonly string[]
   /** Sheets and single pictures. */
   pictures: readonly string[]
-  /** More of them, by the player's language. */
-  lettering?: Readonly<Record<string, string>>
+  /** More of them, by the browser's language. */
+  lettering?: Readonly<Record<string, readonly string[]>>
 }
 
 export interface BrowserOptions {
@@ -73,7 +73,9 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const camera = hasCamera()
   // What is wrong with them shows when they are run.
   for (const path of options.first?.scripts ?? []) options.scripts[path]?.().catch(() => {})
-  for (const address of options.first?.pictures ?? []) void pictures.ahead(address)
+  const { first } = options
+  for (const address of first?.lettering?.[browserLanguage()] ?? []) pictures.ahead(address)
+  for (const address of first?.pictures ?? []) pictures.ahead(address)
   await disk.open()
 
   const h = pageHeight(innerWidth, innerHeight)
@@ -85,9 +87,6 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const numbers = prepareStore(store, entry, random)
   options.scripts[entry]?.().catch(() => {})
   if (cover) void fetchLetters(typefaces, properties.Language ?? '')
-  const lettering = options.first?.lettering?.[properties.Language ?? '']
-  if (lettering) void pictures.ahead(lettering)
-
   const { createPainter } = await painting
   const painter = await createPainter(options.canvas, {
     files: pictures,
@@ -122,7 +121,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   cover?.gone.then(() => {
     const { scripts, page } = host.running
     scripts.fetchAhead(options.next?.scripts ?? [], page)
-    for (const address of options.next?.pictures ?? []) void pictures.ahead(address)
+    for (const address of options.next?.pictures ?? []) pictures.ahead(address)
   })
   return host
 }
@@ -188,6 +187,13 @@ export class BrowserHost {
     })
     addEventListener('pagehide', () => this.#disk.save())
     navigator.storage?.persist?.().catch(() => false)
+    // The page's own frames wait for the graphics card, which has much to learn at first.
+    const covered = () => {
+      if (!this.#cover?.hides) return
+      this.#catchUp(MOST)
+      setTimeout(covered, 0)
+    }
+    covered()
     const frame = () => {
       requestAnimationFrame(frame)
       this.#catchUp(MOST)

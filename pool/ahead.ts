@@ -11,20 +11,22 @@ export const first = {
     'ixo/Pool/dlc/muQuick',
   ],
   pictures: [
+    'images/uixs.avif',
+    'images/uixs1.avif',
+    'images/uixs2.avif',
     'images/uixs.spl',
     'images/flags/World.png',
     'ixo/Pool/images/marks/icon_Standard.png',
-    'ixo/Pool/images/marks/spl_8ball.spl',
   ],
   lettering: {
-    CN: 'ixo/Pool/images/pzgm_txt_cn.spl',
-    TW: 'ixo/Pool/images/pzgm_txt_tw.spl',
-    EN: 'ixo/Pool/images/pzgm_txt_en.spl',
+    CN: ['ixo/Pool/images/pzgm_txt_cn.avif', 'ixo/Pool/images/pzgm_txt_cn.spl'],
+    TW: ['ixo/Pool/images/pzgm_txt_tw.avif', 'ixo/Pool/images/pzgm_txt_tw.spl'],
+    EN: ['ixo/Pool/images/pzgm_txt_en.avif', 'ixo/Pool/images/pzgm_txt_en.spl'],
   },
 }
 
 /** What a game against the computer needs: it is fetched as soon as the menu stands. */
 export const next = {
   scripts: ['ixo/Pool/game/8Ball_Offline'],
-  pictures: ['images/ui.spl'],
+  pictures: ['images/ui.avif', 'images/ui1.avif'],
 }

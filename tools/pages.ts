@@ -6,7 +6,6 @@ import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, gzip, constants as zlib } from 'node:zlib'
 import type { Plugin, Rolldown } from 'vite'
-import type { Sheet } from '../art/forms.ts'
 import { first } from '../pool/ahead.ts'
 
 const ART = 'public/pool'
@@ -24,12 +23,7 @@ function markOfArt(): string {
 /** Files that the start reads whatever happens, then the pictures of the first menu. */
 function artAhead(): string[] {
   const surfaces = ['lounge', 'nap', 'walnut'].map(name => `ixo/Pool/mesh/look/${name}.webp`)
-  const pictures = first.pictures.flatMap(file => {
-    if (!file.endsWith('.spl') || !existsSync(`${ART}/${file}`)) return [file]
-    const { pages } = JSON.parse(readFileSync(`${ART}/${file}`, 'utf8')) as Sheet
-    return [file, ...pages.map(page => file.replace(/[^/]*$/, page))]
-  })
-  return ['sheets.json', 'fonts/widths.json', 'bones.json', ...pictures, ...surfaces]
+  return ['sheets.json', 'fonts/widths.json', 'bones.json', ...first.pictures, ...surfaces]
 }
 
 const isFirst = (id: string) => first.scripts.some(path => id.endsWith(`/pool/${path}.ts`))

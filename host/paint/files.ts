@@ -47,6 +47,7 @@ export class Files {
   readonly #sheets = new Map<string, OpenSheet>()
   readonly #pictures = new Map<string, Art>()
   readonly #asked = new Map<string, Promise<Fetched>>()
+  readonly #pages = new Map<string, Promise<Page>>()
   /** Pictures and sheets that are on their way. */
   #coming = 0
   /** Runs when a picture has come. */
@@ -80,13 +81,10 @@ export class Files {
     return work.finally(() => this.#coming--)
   }
 
-  /** Fetches a picture, or a sheet with all its pages, before anything shows it. */
-  async ahead(url: string): Promise<void> {
-    await this.load(url)
-    const sheet = this.#sheets.get(url)
-    sheet?.files.forEach((_, page) => {
-      this.#sheetPage(sheet, page)
-    })
+  /** Fetches a sheet or a picture, which may be the page of a sheet, before anything shows it. */
+  ahead(url: string): void {
+    if (url.endsWith('.spl')) void this.load(url)
+    else this.#page(url).catch(() => {})
   }
 
   async #fetch(url: string): Promise<Response> {
@@ -102,9 +100,17 @@ export class Files {
     return createImageBitmap(blob, { colorSpaceConversion: 'none', ...options })
   }
 
-  async #page(url: string): Promise<Page> {
-    const bitmap = await this.bitmap(url, { premultiplyAlpha: 'premultiply' })
-    return { bitmap, w: bitmap.width, h: bitmap.height }
+  #page(url: string): Promise<Page> {
+    let page = this.#pages.get(url)
+    if (!page) {
+      page = this.bitmap(url, { premultiplyAlpha: 'premultiply' }).then(bitmap => ({
+        bitmap,
+        w: bitmap.width,
+        h: bitmap.height,
+      }))
+      this.#pages.set(url, page)
+    }
+    return page
   }
 
   async #openSheet(url: string): Promise<Fetched> {
