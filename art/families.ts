@@ -1,6 +1,8 @@
 import { fonts } from './fonts/fonts.ts'
 import type { Family } from './forms.ts'
 import { surfaces } from './mesh/index.ts'
+import { people } from './people/index.ts'
+import { invitation } from './people/invitation.ts'
 import { sheetFamily } from './sheet.ts'
 import { decalFamily } from './sheets/decals.ts'
 import { fx } from './sheets/fx.ts'
@@ -38,4 +40,6 @@ export const families: Family[] = [
   stagePictures,
   sounds,
   music,
+  ...people,
+  invitation,
 ]

@@ -3,6 +3,8 @@ import sharp from 'sharp'
 import type { Sheet, Sizes, SpriteSize } from './forms.ts'
 
 const POOL = 'public/pool'
+/** 144000/1000 dots per inch, as a WebP picture tells them. */
+const DOUBLE = Buffer.from('80320200e8030000', 'hex')
 
 const sizeOf = ({ name, w, h, frames, speed }: Sheet['sprites'][number]): SpriteSize =>
   frames ? [name, w, h, frames.length, speed!] : [name, w, h]
@@ -18,8 +20,8 @@ export async function writeSizes(): Promise<Sizes> {
     for (const page of sheet.pages) pages.add(file.replace(/[^/]*$/, page))
   }
   for (const file of files.filter(f => /\.(png|avif|webp|jpe?g)$/i.test(f) && !pages.has(f))) {
-    const { width, height, density } = await sharp(`${POOL}/${file}`).metadata()
-    const scale = density === 144 ? 2 : 1
+    const { width, height, density, exif } = await sharp(`${POOL}/${file}`).metadata()
+    const scale = density === 144 || exif?.includes(DOUBLE) ? 2 : 1
     sizes.images[file] = [width / scale, height / scale]
   }
   const rows = (list: Record<string, unknown>) =>

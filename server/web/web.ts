@@ -7,7 +7,6 @@ import { createBrotliCompress, createGzip, constants as zlib } from 'node:zlib'
 import sharp from 'sharp'
 import type { Sms } from '../gate/sms.ts'
 import type { Hall } from '../hall.ts'
-import { headPicture } from './heads.ts'
 
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -102,11 +101,15 @@ export class Web {
   async #copy(name: string, side: number): Promise<Buffer | undefined> {
     const key = `${name} ${side}`
     const known = this.#copies.get(key)
-    const drawn = known ? undefined : headPicture(name)
-    if (!drawn) return known
-    const copy = await sharp(Buffer.from(drawn)).resize(side, side).jpeg({ quality: 88 }).toBuffer()
-    this.#copies.set(key, copy)
-    return copy
+    if (known) return known
+    for (const folder of this.hall.settings.game) {
+      const file = resolve(folder, 'images', `${name}.jpg`)
+      if (!(await stat(file).catch(() => undefined))?.isFile()) continue
+      const copy = await sharp(file).resize(side, side).jpeg({ quality: 88 }).toBuffer()
+      this.#copies.set(key, copy)
+      return copy
+    }
+    return undefined
   }
 
   /** Sends a file of a folder. False when it has none of that name. */

@@ -1,0 +1,182 @@
+/**
+ * Shapes as distance fields: how far a point lies from the surface, negative inside. A person's head is about 1.8 high;
+ * x points to the picture's right, y up, z to the viewer.
+ */
+export type Field = (x: number, y: number, z: number) => number
+export type Spot = readonly [x: number, y: number, z: number]
+
+export const { abs, sin } = Math
+const { cos, max, min, sqrt } = Math
+
+export const mix = (a: number, b: number, t: number) => a + (b - a) * t
+export const clamp = (v: number, low = 0, high = 1) => min(high, max(low, v))
+/** 0 at and before `from`, 1 at and after `to`, with soft ends; `from` may be the larger one. */
+export const ease = (from: number, to: number, v: number) => {
+  const t = clamp((v - from) / (to - from))
+  return t * t * (3 - 2 * t)
+}
+
+/** The nearer of two surfaces, melted together over `k`. */
+export const join = (a: number, b: number, k: number) => {
+  const h = max(k - abs(a - b), 0)
+  return min(a, b) - (h * h) / (4 * k)
+}
+/** What two shapes have in common, with an edge rounded over `k`. */
+export const meet = (a: number, b: number, k: number) => -join(-a, -b, k)
+
+/** Distance from an egg with the half axes a, b, c; good near its surface. */
+export const egg = (x: number, y: number, z: number, a: number, b: number, c: number) => {
+  const u = x / a
+  const v = y / b
+  const w = z / c
+  const k = sqrt(u * u + v * v + w * w)
+  const g = sqrt((u * u) / (a * a) + (v * v) / (b * b) + (w * w) / (c * c))
+  return g < 1e-6 ? -min(a, b, c) : (k * (k - 1)) / g
+}
+
+export const ball =
+  ([cx, cy, cz]: Spot, r: number): Field =>
+  (x, y, z) =>
+    sqrt((x - cx) ** 2 + (y - cy) ** 2 + (z - cz) ** 2) - r
+
+export const eggAt =
+  ([cx, cy, cz]: Spot, [a, b, c]: Spot): Field =>
+  (x, y, z) =>
+    egg(x - cx, y - cy, z - cz, a, b, c)
+
+/** A rod with round ends, from radius `r0` at `a` to `r1` at `b`. */
+export function limb(a: Spot, b: Spot, r0: number, r1 = r0): Field {
+  const [ax, ay, az] = a
+  const [dx, dy, dz] = [b[0] - ax, b[1] - ay, b[2] - az]
+  const dd = dx * dx + dy * dy + dz * dz
+  return (x, y, z) => {
+    const px = x - ax
+    const py = y - ay
+    const pz = z - az
+    const t = clamp((px * dx + py * dy + pz * dz) / dd)
+    return sqrt((px - dx * t) ** 2 + (py - dy * t) ** 2 + (pz - dz * t) ** 2) - mix(r0, r1, t)
+  }
+}
+
+/** A block with half sides and rounded edges. */
+export const slab =
+  ([cx, cy, cz]: Spot, [a, b, c]: Spot, round: number): Field =>
+  (x, y, z) => {
+    const u = abs(x - cx) - a + round
+    const v = abs(y - cy) - b + round
+    const w = abs(z - cz) - c + round
+    return sqrt(max(u, 0) ** 2 + max(v, 0) ** 2 + max(w, 0) ** 2) + min(max(u, v, w), 0) - round
+  }
+
+/** A ring about the z axis. */
+export const ring =
+  ([cx, cy, cz]: Spot, radius: number, r: number): Field =>
+  (x, y, z) =>
+    sqrt((sqrt((x - cx) ** 2 + (y - cy) ** 2) - radius) ** 2 + (z - cz) ** 2) - r
+
+/** A disc about the z axis, `half` thick to each side. */
+export const disc =
+  ([cx, cy, cz]: Spot, radius: number, half: number, round = 0.01): Field =>
+  (x, y, z) => {
+    const u = sqrt((x - cx) ** 2 + (y - cy) ** 2) - radius + round
+    const w = abs(z - cz) - half + round
+    return sqrt(max(u, 0) ** 2 + max(w, 0) ** 2) + min(max(u, w), 0) - round
+  }
+
+export const melt =
+  (k: number, ...fields: Field[]): Field =>
+  (x, y, z) => {
+    let d = fields[0](x, y, z)
+    for (let i = 1; i < fields.length; i++) d = join(d, fields[i](x, y, z), k)
+    return d
+  }
+
+export const union =
+  (...fields: Field[]): Field =>
+  (x, y, z) => {
+    let d = fields[0](x, y, z)
+    for (let i = 1; i < fields.length; i++) d = min(d, fields[i](x, y, z))
+    return d
+  }
+
+export const common =
+  (k: number, ...fields: Field[]): Field =>
+  (x, y, z) => {
+    let d = fields[0](x, y, z)
+    for (let i = 1; i < fields.length; i++) d = meet(d, fields[i](x, y, z), k)
+    return d
+  }
+
+export const without =
+  (k: number, field: Field, ...holes: Field[]): Field =>
+  (x, y, z) => {
+    let d = field(x, y, z)
+    for (const hole of holes) d = meet(d, -hole(x, y, z), k)
+    return d
+  }
+
+/** The same at the left and at the right: made for x > 0. */
+export const twin =
+  (field: Field): Field =>
+  (x, y, z) =>
+    field(abs(x), y, z)
+
+/** Moves a shape that was made about the origin to `at`, after turning it by `angles` about x, then y, then z. */
+export function placed(field: Field, at: Spot, angles: Spot = [0, 0, 0], size = 1): Field {
+  const m = turned(angles)
+  const [ax, ay, az] = at
+  return (x, y, z) => {
+    const px = (x - ax) / size
+    const py = (y - ay) / size
+    const pz = (z - az) / size
+    return (
+      size *
+      field(
+        m[0] * px + m[3] * py + m[6] * pz,
+        m[1] * px + m[4] * py + m[7] * pz,
+        m[2] * px + m[5] * py + m[8] * pz,
+      )
+    )
+  }
+}
+
+/** Rows of the matrix that turns about x, then y, then z. Its columns undo it. */
+export function turned([a, b, c]: Spot): number[] {
+  const [sa, ca, sb, cb, sc, cc] = [sin(a), cos(a), sin(b), cos(b), sin(c), cos(c)]
+  return [
+    cc * cb,
+    cc * sb * sa - sc * ca,
+    cc * sb * ca + sc * sa,
+    sc * cb,
+    sc * sb * sa + cc * ca,
+    sc * sb * ca - cc * sa,
+    -sb,
+    cb * sa,
+    cb * ca,
+  ]
+}
+
+/** A number from 0 to 1 that belongs to three whole numbers. */
+export function scatter(i: number, j = 0, k = 0): number {
+  let h =
+    Math.imul(i + 374761393, 668265263) ^ Math.imul(j + 1274126177, 461845907) ^ Math.imul(k + 97, 1103515245)
+  h = Math.imul(h ^ (h >>> 15), 2246822519)
+  h = Math.imul(h ^ (h >>> 13), 3266489917)
+  return ((h ^ (h >>> 16)) >>> 0) / 4294967296
+}
+
+/** Soft noise from 0 to 1 with one hill a unit. */
+export function noise(x: number, y: number, z: number): number {
+  const i = Math.floor(x)
+  const j = Math.floor(y)
+  const k = Math.floor(z)
+  const u = ease(0, 1, x - i)
+  const v = ease(0, 1, y - j)
+  const w = ease(0, 1, z - k)
+  return mix(
+    mix(row(i, j, k, u), row(i, j + 1, k, u), v),
+    mix(row(i, j, k + 1, u), row(i, j + 1, k + 1, u), v),
+    w,
+  )
+}
+const row = (i: number, j: number, k: number, u: number) => mix(scatter(i, j, k), scatter(i + 1, j, k), u)
