@@ -1,26 +1,19 @@
-import type { Placed, V3 } from '../../../../../host/scene/types.ts'
+import type { Placed } from '../../../../../host/scene/types.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { Ball, Coin } from '../../game/lgc/types.ts'
 import { passTurn } from '../shot/passturn.ts'
-import { MOD_JUMP, MOD_MASTER, MOD_STD, TURN_GLIDE, wayOf } from './camera.ts'
-import { STEEPEST_JUMP } from './hand.ts'
+import { MOD_JUMP, TURN_GLIDE, wayOf } from './camera.ts'
 import type { MoveVO } from './moves.ts'
 import { logFirstUse, searchOf } from './neighbours.ts'
 import { limitPlacing } from './placing.ts'
 import { aimInsetView, cueOffset, gaugeOf, isSlip, strokeOf } from './stroke.ts'
 import { FIRST_PLACE_TIP, Tips } from './tips.ts'
-import { AimTouch } from './touch.ts'
 import type { AimBox, AimEnterVO, AimingState, ShootVO } from './types.ts'
+import { AimViews, CUE_ANGLE, MIDDLE } from './views.ts'
 
 const SHOT_CLOCK = 30_000
 /** Until the sound of a new turn, ms. */
 const TURN_SOUND = 200
-/** How steeply the cue comes down. */
-const CUE_ANGLE = 0.3
-const RAISED_CUE = 1.45
-/** A raised cue stands between the player and what he aims at. */
-const CLEAR_CUE = 0.4
-export const MIDDLE: V3 = [0, 0, 0]
 
 /**
  * The player at this device aims and strikes. What all ways of aiming share is here; a way of its own adds its controls
@@ -29,14 +22,12 @@ export const MIDDLE: V3 = [0, 0, 0]
  * A turn: `enter`, touches, and the stroke, which leaves for the shot run. The hit-point dialog suspends the turn without a
  * switch of states.
  */
-export abstract class Aiming extends AimTouch implements AimingState {
+export abstract class Aiming extends AimViews implements AimingState {
   readonly name = 'stAim'
   initVO: AimEnterVO = {}
 
   /** The player's choice of how far a finger turns the aim: 0 fast, 1 normal, 2 accurate. */
   aimRate = 1
-  /** Hit point on the cue ball in its radii: x to the right, y down. */
-  cuePos: V3 = MIDDLE
   /** Aim and pull of the last stroke, which a stage may keep in sight. */
   lastStroke: { azimuth: number; power: number } | null = null
   /** The aim line waits for the balls. */
@@ -330,13 +321,6 @@ export abstract class Aiming extends AimTouch implements AimingState {
     else ixo.dlgCuePos.show(vo)
     this.report({ op: 'hitPosBegin', type: 'key' })
   }
-  /** `report`: the player has just chosen it. */
-  setCuePos(pos: V3, report: 0 | 1 = 0) {
-    this.cuePos = pos
-    const [x, y] = pos
-    this.uiBox.cueMark.setPos([x * 26, y * 26])
-    if (report) this.report({ op: 'hitPos', type: 'fx', pos: [x, y] })
-  }
   /** The dialog has closed. */
   OnCuePosDone() {
     // The turn may have ended behind the dialog.
@@ -345,66 +329,5 @@ export abstract class Aiming extends AimTouch implements AimingState {
     this.enter(null, this.initVO, 1)
     const [x, y] = this.cuePos
     this.report({ op: 'hitPosEnd', type: 'key', pos: [x, y] })
-  }
-
-  // -------------------------------------------------------------------------------------------------- views
-
-  protected changeView(mode: 'Std' | 'Master' | 'Jump', type: 'key' | 'fx' = 'fx') {
-    this.report({ op: 'aimMode', type, mode }, 1)
-  }
-  /** Back behind the cue ball, with the same aim. */
-  protected viewStd() {
-    const { uiBox, gameEnv, rule } = this
-    const fromJump = this.camMode === MOD_JUMP
-    this.changeView('Std')
-    this.camMode = MOD_STD
-    this.camZDelta = 0
-    if (fromJump) {
-      this.setCuePos(MIDDLE)
-      uiBox.btnCuePos.setEnable(!rule?.lockSpin)
-    }
-    this.resetAim()
-    gameEnv.aimObj.setCuePullAng(CUE_ANGLE, 1)
-    gameEnv.aimObj.setCueAlpha(1)
-    this.tilt(this.camAngleY)
-    this.updateCam()
-  }
-  /** Behind the ball to be struck. */
-  protected viewMaster(type: 'key' | 'fx') {
-    const { ixo, screen, gameEnv, tips } = this
-    screen.startVO.OnUseMaster?.()
-    this.changeView('Master', type)
-    ixo.playAudio('Master')
-    tips.hidePlaceTip()
-    this.camMode = MOD_MASTER
-    this.camZDelta = 0
-    this.resetAim()
-    gameEnv.aimObj.setCuePullAng(CUE_ANGLE, 1)
-    this.updateCam()
-    this.#hideGuides()
-  }
-  /** The cue is raised as steeply as the camera looks down. */
-  protected viewJump() {
-    const { ixo, gameEnv, tips } = this
-    this.changeView('Jump')
-    this.camMode = MOD_JUMP
-    this.camZDelta = 0
-    tips.hidePlaceTip()
-    this.setCuePos(MIDDLE)
-    ixo.dlgCuePos.resetCuePos(0)
-    // From a steeper one the ball would only hop on the spot.
-    this.tilt(Math.min(this.camAngleY, STEEPEST_JUMP))
-    this.updateCam()
-    this.resetAim()
-    gameEnv.aimObj.setCuePullAng(RAISED_CUE, 1)
-    gameEnv.aimObj.setCueAlpha(CLEAR_CUE)
-    tips.use('jump')
-    this.#hideGuides()
-  }
-  #hideGuides() {
-    const { tips } = this
-    tips.hideGuideBox()
-    tips.hideGuideLight()
-    tips.hidePlayTip()
   }
 }

@@ -36,7 +36,7 @@ export class MatchTalk {
     readonly ixo: Ixo,
     readonly match: Match | null,
     readonly box: MatchBox,
-    readonly screen: GameUI,
+    readonly screen: Pick<GameUI, 'showInfo' | 'hideChat'>,
   ) {}
 
   showChat() {
