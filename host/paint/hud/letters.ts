@@ -30,9 +30,22 @@ export const fontOf = (line: Lettered, scale: number) =>
 const part = (n: number) => Math.round(Math.min(1, Math.max(0, n)) * 255)
 const css = (c: Color, alpha = 1) =>
   `rgba(${part(c[0])}, ${part(c[1])}, ${part(c[2])}, ${(c[3] ?? 1) * alpha})`
+const isWhite = (c: Color) => c[0] >= 1 && c[1] >= 1 && c[2] >= 1
 /** Plain white is ivory on this table. */
-export const ink = (c: Color) =>
-  c[0] >= 1 && c[1] >= 1 && c[2] >= 1 ? `rgba(${IVORY}, ${Math.min(1, c[3] ?? 1)})` : css(c)
+export const ink = (c: Color) => (isWhite(c) ? `rgba(${IVORY}, ${Math.min(1, c[3] ?? 1)})` : css(c))
+/** Titles, lit from above. */
+const BRASS = [
+  [0, '#fff0c8'],
+  [0.28, '#e9c27a'],
+  [0.55, '#a9722f'],
+  [0.78, '#d8a85a'],
+  [1, '#7a4b1c'],
+] as const
+function brass(g: CanvasRenderingContext2D, size: number) {
+  const gradient = g.createLinearGradient(0, -0.82 * size, 0, 0.12 * size)
+  for (const [at, colour] of BRASS) gradient.addColorStop(at, colour)
+  return gradient
+}
 const isLight = (c: Color) => c[0] * 0.3 + c[1] * 0.6 + c[2] * 0.1 > 0.45
 
 /**
@@ -62,7 +75,7 @@ function drawLine(g: CanvasRenderingContext2D, line: GlyphLine, picture: TextPic
       at += pieces.length > 1 ? g.measureText(text).width : 0
     }
   }
-  const fill = (colour: string, more = 0) => {
+  const fill = (colour: string | CanvasGradient, more = 0) => {
     g.fillStyle = g.strokeStyle = colour
     each((text, at, traced) => {
       const width = (traced ? rounding(line.size) * scale : 0) + more * 2
@@ -89,7 +102,7 @@ function drawLine(g: CanvasRenderingContext2D, line: GlyphLine, picture: TextPic
     fill(ink(line.color))
     g.restore()
   }
-  fill(ink(line.color))
+  fill(picture.shader === 'FontBrass' && isWhite(line.color) ? brass(g, size) : ink(line.color))
   if (line.underline) g.fillRect(0, size * 0.09, Math.min(wide, line.w * scale), Math.max(1, size * 0.06))
   g.restore()
 }

@@ -13,6 +13,7 @@ export interface TextItem extends Item {
 interface Line extends TextFields {
   font_size: number
   color: Color
+  shader?: string
 }
 /** One line high, whatever it says. */
 const line = (pos: Place, id: string, w: Size, ch: Align, cv: Align, text: Line): ItemDesc => ({
@@ -52,14 +53,14 @@ export class Texts extends Style {
   txtLarge(...[pos, id, text, w, ah, color, cv, ch, style = '']: [...LineArgs, style?: string]) {
     return this.line('large', [pos, id, text, w, ah, color, cv, ch], { style })
   }
-  /** `sf` 1 shrinks the text towards the middle of its line until it fits. */
+  /** A title, in brass where its colour is white. `sf` 1 shrinks it towards the middle of its line until it fits. */
   txtSHuge(
     ...[pos, id, text, w, ah, color, cv, ch, sf = 0, dotcut = 0]: [...LineArgs, sf?: 0 | 1, dotcut?: 0 | 1]
   ): ItemDesc {
-    const look = { dotcut, font_size: this.txtSize.shuge, align_v: sf }
+    const look = { dotcut, font_size: this.txtSize.shuge, align_v: sf, shader: 'shader://FontBrass' }
     return { ...this.line('huge', [pos, id, text, w, ah, color, cv, ch], look), fit_scale: sf }
   }
-  private line(size: FontSize, [pos, id, text, w, ah, color, cv, ch]: LineArgs, more: TextFields = {}) {
+  private line(size: FontSize, [pos, id, text, w, ah, color, cv, ch]: LineArgs, more: Partial<Line> = {}) {
     const look = { text, color, align_h: ah, font: this.txtFont[size], font_size: this.txtSize[size] }
     return line(pos, id, w, ch, cv, { ...look, ...more })
   }
