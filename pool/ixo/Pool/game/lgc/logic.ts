@@ -2,18 +2,17 @@ import type { Placed, V3 } from '../../../../../host/scene/types.ts'
 import type { TQZRandom } from '../../../../../host/types.ts'
 import type { AppEnv } from '../../../../ui/app_env.ts'
 import type { Ixo } from '../ixo.ts'
-import { Balls } from './balls.ts'
 import { seatPeople, seatPlayers } from './players.ts'
 import { differenceOf, settleBalls } from './poses.ts'
 import { newBages, newRoundLog } from './records.ts'
 import { faultOfRound } from './round.ts'
+import { Turns } from './turns.ts'
 import {
   type Bages,
   type Ball,
   type ContactKind,
   type GostVO,
   type HitType,
-  type LogicListener,
   onTable,
   type Player,
   type RndVO,
@@ -26,9 +25,6 @@ import {
   type StageRule,
 } from './types.ts'
 
-/** Sounds of the scene at full volume. */
-const FOUL = 6
-const TURN = 7
 /** Steps within which a ball that stays at a cushion counts as touching it once. */
 const SAME_TOUCH = 3
 
@@ -36,7 +32,7 @@ const SAME_TOUCH = 3
  * What the rules of all games have in common: balls on the table, players and their turns, the log of a shot, and the
  * state of a round. A game says how it racks its balls and how it judges a shot.
  */
-export abstract class Logic extends Balls implements RuleLogic {
+export abstract class Logic extends Turns implements RuleLogic {
   abstract readonly name: string
   appEnv!: AppEnv
   /** Height of the marks under the balls to play at. */
@@ -45,33 +41,18 @@ export abstract class Logic extends Balls implements RuleLogic {
   protected readonly breakPlace: Partial<RndVO> = { tabMaxX: 42 }
 
   ballMarks: Placed[] = []
-  players: Player[] = []
-  curPlayer!: Player
-  waitPlayer!: Player
-  curPlayerIdx = -1
-  curHitType: HitType = -1
-
   curState = -1
   breakShot: 0 | 1 = 0
   curRound = -1
   needChooseHole: 0 | 1 = 0
   tgtHole = -1
-  curCombo = 0
   maxCombo = 0
 
-  newRndVO!: RndVO
   curRndVO: RoundStateVO | null = null
   shootLogs: ShotLog[] = []
   /** The game's timer at the stroke. */
   shootTime = 0
   roundLog: RoundLog | null = null
-  playerBages: Bages[] = [newBages(), newBages()]
-  listener: LogicListener | null = null
-
-  /** A text has told of a foul in this shot. */
-  protected foulMarked = false
-  /** The sound of the new turn is due. */
-  protected playerSwitched = false
 
   readonly log_shtCue = 0
   readonly log_plcCue = 1
@@ -375,48 +356,5 @@ export abstract class Logic extends Balls implements RuleLogic {
     this.page.tqz.trap(`The table is not the other player's: ${difference}`)
     this.page.tqz.DBOut('Data out of sync!!!!')
     return 0
-  }
-
-  // ------------------------------------------------------------------------------------------------ turn, fouls
-
-  setPlayer(index: number) {
-    this.curPlayerIdx = index ? 1 : 0
-    this.curPlayer = this.players[this.curPlayerIdx]!
-    this.waitPlayer = this.players[1 - this.curPlayerIdx]!
-    this.curHitType = this.curPlayer.hitBallType
-    this.showMarks()
-  }
-
-  switchPlayer() {
-    const leaving = this.playerBages[this.curPlayerIdx]
-    if (leaving) leaving.lostBallRight = 1
-    this.curCombo = 0
-    for (const bages of this.playerBages) bages.curCombo = 0
-    this.setPlayer(1 - this.curPlayerIdx)
-    if (!this.curPlayer.network) this.playerSwitched = true
-  }
-
-  /** The mark of the player who shoots lies on the cloth. */
-  protected showMarks() {
-    const old = this.waitPlayer?.markObj
-    if (old?.getDisplay()) old.fadeOut()
-    this.curPlayer.markObj?.fadeIn()
-  }
-
-  commitSwitch() {
-    if (this.playerSwitched) this.gameEnv.game.playAudio(TURN, 256)
-    this.playerSwitched = false
-  }
-
-  /** The first foul of a shot is the one that players hear of. */
-  markFoul(text: string) {
-    if (this.foulMarked) return
-    this.foulMarked = true
-    this.gameEnv.game.playAudio(FOUL, 256)
-    this.ixo.uiGameUI.showInfo(text)
-    this.newRndVO.legal = 0
-    this.playerBages[this.curPlayerIdx]!.allLegal = 0
-    if (this.curPlayerIdx) this.listener?.OnAIFoul?.()
-    else this.listener?.OnUserFoul?.()
   }
 }
