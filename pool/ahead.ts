@@ -4,6 +4,8 @@ export const first = {
     'qev_kestrom',
     'ui/dlc/uiMainDock',
     'ui/dlc/uiMainGame',
+    'ui/dlc/uiMainHome',
+    'ui/dlc/uiMainHomeCN',
     'txt/txt_chs',
     'ixo/Pool/dlc/entryPoolUI',
     'ixo/Pool/txt/txt_pool_chs',
@@ -25,8 +27,13 @@ export const first = {
   },
 }
 
-/** What a game against the computer needs: it is fetched as soon as the menu stands. */
+/** What a game against the computer and the player's own page need: it is fetched as soon as the menu stands. */
 export const next = {
   scripts: ['ixo/Pool/game/8Ball_Offline'],
-  pictures: ['images/ui.avif', 'images/ui1.avif'],
+  pictures: [
+    'images/ui.avif',
+    'images/ui1.avif',
+    'ixo/Pool/images/ixoui.avif',
+    'ixo/Pool/images/ixoui1.avif',
+  ],
 }

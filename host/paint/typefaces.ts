@@ -14,11 +14,11 @@ export function openTypefaces(address: string): Promise<void> {
   })
 }
 
-/** Fetches the files that hold a language's most common letters, before the first text needs them. */
+/** Fetches the files that hold a language's most common letters, before the first menu needs them. */
 export async function fetchLetters(typefaces: Promise<void>, language: string): Promise<void> {
   await typefaces
   const letters = language === 'EN' ? '0a' : '0台'
   const tail = language === 'TW' ? '-tw' : ''
-  for (const face of ['500 1px "plain', '700 1px "plain', '800 1px "round'])
+  for (const face of ['700 1px "plain', '800 1px "round'])
     document.fonts.load(`${face}${tail}"`, letters).catch(() => [])
 }
