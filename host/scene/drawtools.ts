@@ -10,7 +10,7 @@ import type { V3 } from './types'
 const INNER = 0.5
 /** Way between two dots of a flight, and their width. */
 const DOT_GAP = 0.8
-const DOT_SIZE = 0.3
+const DOT_SIZE = 0.2
 const MOST_DOTS = 80
 const GHOST_ALPHA = 0.35
 /** Parts of a thing that the painter tells apart: the cue, the ghost, then the marks of lines. */

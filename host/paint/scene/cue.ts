@@ -57,4 +57,5 @@ export const cueMaterial = (light: Light, tint: { value: Vector4 }) =>
       .replace('vP = w.xyz;', 'vP = w.xyz; vL = position;'),
     fragmentShader: frag,
     uniforms: { ...light, uTint: tint },
+    transparent: true,
   })

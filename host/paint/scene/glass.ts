@@ -41,5 +41,6 @@ export const solidMaterial = (light: Light, tint: { value: Vector4 }) =>
       .replace('vP = w.xyz;', 'vP = w.xyz; vTone = tone;'),
     fragmentShader: solid,
     uniforms: { ...light, uTint: tint },
+    transparent: true,
     side: DoubleSide,
   })

@@ -133,8 +133,8 @@ export class Pointers extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
     if (flat) side.set(-way.y, way.x, 0)
     else
       side
-        .set(...middle)
-        .sub(this.#eye)
+        .copy(this.#eye)
+        .sub({ x: middle[0], y: middle[1], z: middle[2] })
         .cross(way)
     side.normalize().multiplyScalar(strip.width * REACH)
 

@@ -6,6 +6,7 @@ import {
   CylinderGeometry,
   ExtrudeGeometry,
   Float32BufferAttribute,
+  FrontSide,
   Group,
   Mesh,
   type ShaderMaterial,
@@ -185,6 +186,9 @@ const FIRES = [
   [27, 19],
 ] as const
 
+/** After marks and shadows on the cloth. */
+const SEE_THROUGH = 4
+
 /** A small thing with its movable parts by bone. */
 export class Thing extends Group {
   readonly tint = { value: new Vector4(1, 1, 1, 1) }
@@ -198,10 +202,12 @@ export class Thing extends Group {
   show(tint: readonly number[]): void {
     const [r, g, b, a] = tint as [number, number, number, number]
     this.tint.value.set(this.own.x * r, this.own.y * g, this.own.z * b, this.own.w * a)
+    const clear = this.tint.value.w < 1
     for (const child of this.children) {
+      child.renderOrder = clear ? SEE_THROUGH : 0
       const { material } = child as Mesh<BufferGeometry, ShaderMaterial>
-      if (!material.depthWrite || a === 1) continue
-      material.transparent = true
+      // Bodies with an inside would show it.
+      if (material.side === FrontSide) material.depthWrite = !clear
     }
   }
 
