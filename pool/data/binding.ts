@@ -32,7 +32,7 @@ class Binding {
     if (isSwitch && channel.platform?.isLogined?.()) channel.logout()
     appEnv.busy(this.#txt.请稍等)
     channel.login(
-      () => appEnv.tell(this.#txt.error.提示, this.#txt.uiLogin.暂不支持),
+      () => appEnv.tellLacking(),
       this,
       () => {
         if (!channel.platform?.isLogined?.()) {

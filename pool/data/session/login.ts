@@ -61,10 +61,9 @@ export class Login {
     const { main } = this
     const { appEnv, page } = main
     const { CHANNEL } = page
-    const { error, uiLogin } = appEnv.cssLib.txt
     CHANNEL.init(main.loginType)
     CHANNEL.login(
-      () => appEnv.tell(error.提示, uiLogin.暂不支持),
+      () => appEnv.tellLacking(),
       main,
       () => {
         if (!CHANNEL.platform?.isLogined?.()) return
