@@ -155,6 +155,33 @@ test.each([
   expect(px > 50 && px < 700 && py > 180 && py < 1180).toBe(true)
 })
 
+test('who is new here is shown how to aim, then how to strike, and no more', async () => {
+  const { h, ixo, aim, finger, lift, pull } = await open()
+  const hands = () => JSON.stringify(h.hud.picture()).match(/Hand_(Drag|Tap)/g) ?? []
+  const turn = () => {
+    ixo.switchState(null, 1)
+    ixo.switchState(aim, 1, {})
+    h.tick(20)
+  }
+  turn()
+  expect(hands()).toEqual([])
+  ixo.appEnv.isNewDevice = 1
+  turn()
+  expect(hands()).toEqual(['Hand_Drag'])
+  finger([
+    [300, 500],
+    [340, 500],
+  ])
+  lift([340, 500])
+  expect(hands()).toEqual([])
+  h.tick(100)
+  expect(hands()).toEqual(['Hand_Tap'])
+  pull(20)
+  turn()
+  h.tick(120)
+  expect(hands()).toEqual([])
+})
+
 test('the shot clock runs out while the cue is drawn', async () => {
   const { h, ixo, log, aim, moves, finger, lift, grip, struck, ball } = await open({ online: true })
   const [x, y] = grip()

@@ -90,7 +90,8 @@ export class Tips {
     this.#items.dragText.setDisplay(offer('drag', rule.dragTip))
     const { appEnv, dataGame, uiBox } = this.aim
     const teaches = Object.entries(rule).some(([name, wanted]) => wanted && name.endsWith('Tip'))
-    this.#isFirst = !!appEnv.isNewDevice && !dataGame && !teaches && !!uiBox.boxCueV
+    const busy = teaches || this.placeTipShow || dataGame
+    this.#isFirst = !!appEnv.isNewDevice && !busy && !!uiBox.boxCueV
     const aimTip = rule.aimTip || (this.#isFirst ? 1 : 0)
     if (offer('aim', aimTip)) this.#sweep(aimTip)
     this.#items.power?.setDisplay(0)
