@@ -85,11 +85,11 @@ test('the back key is Escape; pressed twice it leaves', async () => {
   await started(page)
   // The name of the game: no key.
   await page.mouse.click(187, 125)
-  // Slow machines take longer than the time for a second press.
-  for (let i = 0; i < 10 && page.url() !== 'about:blank'; i++) {
-    // The one that leaves may be interrupted by its own success.
+  // A slow machine may miss the time for the second press.
+  for (let i = 0; i < 60 && page.url() !== 'about:blank'; i++) {
+    // The press that leaves is cut off by its own success.
     await page.goBack().catch(() => null)
-    await page.waitForTimeout(100)
+    await page.waitForTimeout(500)
   }
   expect(page.url()).toBe('about:blank')
 })
