@@ -131,11 +131,7 @@ export class Pointers extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
     const middle = [(x1 + x2) / 2, (y1 + y2) / 2, flat ? onCloth(z1) : (z1 + z2) / 2] as const
     const side = this.#side
     if (flat) side.set(-way.y, way.x, 0)
-    else
-      side
-        .copy(this.#eye)
-        .sub({ x: middle[0], y: middle[1], z: middle[2] })
-        .cross(way)
+    else side.copy(this.#eye).sub({ x: middle[0], y: middle[1], z: middle[2] }).cross(way)
     side.normalize().multiplyScalar(strip.width * REACH)
 
     // The usual tone of scripts becomes ivory, or amber dashes where a line tells a ball's way.
