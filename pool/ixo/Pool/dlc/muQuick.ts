@@ -145,11 +145,16 @@ export class muQuick extends Menu implements QuickStarts {
     this.appEnv.openGame('8Ball_AR', quickAR())
   }
   startLesson(kind: 'first' | 'further' | 'AR') {
-    const { appEnv } = this
-    this.#logMenu('OfflineQuick', kind === 'AR' ? 'MenuStartARDemo' : 'StartDemo')
-    const { rule } = quickAR()
-    if (kind === 'AR') appEnv.openGame('Pool_Demo_AR', { rule }, 'uiDemoUIClass')
-    else appEnv.openGame('Pool_Demo', kind === 'further' ? { demo: 1 } : {}, 'uiDemoUIClass')
+    const { appEnv, cssLib } = this
+    if (kind === 'AR') {
+      this.#logMenu('OfflineQuick', 'MenuStartARDemo')
+      appEnv.createUserFBLogVO('StartARDemo')
+      appEnv.openGame('Pool_Demo_AR', { rule: { aimAid: 2, ai: 2, dizzy: 0.03 } }, 'uiDemoUIClass')
+      return
+    }
+    appEnv.createUserFBLogVO('StartDemo')
+    appEnv.openGame('Pool_Demo', kind === 'further' ? { demo: 1 } : {}, 'uiDemoUIClass')
+    appEnv.dlgWait.setInfo(cssLib.txt.进入指导)
   }
   /** Two players beside each other, each with his own device. */
   showAROnlineSubUI() {
