@@ -15,6 +15,7 @@ function groupBy<K, T>(entries: Iterable<T>, keyOf: (entry: T, index: number) =>
 }
 
 const inBrowser = 'test/browser/**/*.test.ts'
+const alone = '**/memory.test.ts'
 
 export default defineConfig({
   test: {
@@ -28,9 +29,11 @@ export default defineConfig({
           name: 'logic',
           isolate: false,
           include: ['**/*.test.ts'],
-          exclude: ['**/node_modules/**', inBrowser],
+          exclude: ['**/node_modules/**', inBrowser, alone],
         },
       },
+      // What has run before in the same process changes how code is compiled, and what that leaves in memory.
+      { extends: true, test: { name: 'alone', include: [alone] } },
       // These share one browser and one server of the built pages. It draws by software, slowly on a busy machine.
       {
         extends: true,

@@ -26,21 +26,27 @@ async function weigh(context: BrowserContext, address: string, solo: { x: number
   const network = await context.newCDPSession(page)
   await network.send('Network.enable')
   const scripts = new Set<string>()
-  const sum = { code: 0, all: 0 }
+  const loads: { at: number; size: number; isCode: boolean }[] = []
+  /** By the network's own clock, s. */
+  let opened = 0
+  network.on('Network.requestWillBeSent', ({ timestamp }) => {
+    opened ||= timestamp
+  })
   network.on('Network.responseReceived', ({ requestId, type, response }) => {
     if (type === 'Script' || response.mimeType.includes('javascript')) scripts.add(requestId)
   })
-  network.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
-    sum.all += encodedDataLength / 1000
-    if (scripts.has(requestId)) sum.code += encodedDataLength / 1000
+  network.on('Network.loadingFinished', ({ requestId, encodedDataLength, timestamp }) => {
+    loads.push({ at: timestamp, size: encodedDataLength / 1000, isCode: scripts.has(requestId) })
   })
-  await firstPicture(page, address)
-  const first = { ...sum }
+  const ms = await firstPicture(page, address)
+  const shown = opened + ms / 1000
   await page.waitForTimeout(REST)
   await page.mouse.click(solo.x, solo.y)
   await page.waitForTimeout(REST * 2)
   await page.close()
-  return { first, game: sum.all }
+  const sum = (list: typeof loads) => list.reduce((all, { size }) => all + size, 0)
+  const first = loads.filter(({ at }) => at < shown)
+  return { code: sum(first.filter(({ isCode }) => isCode)), first: sum(first), game: sum(loads) }
 }
 
 /** The built game as `npm start` serves it. */
@@ -61,7 +67,7 @@ export async function startsInBrowser(solo: { x: number; y: number }) {
   try {
     const context = await browser.newContext({ viewport: WINDOW, locale: 'zh-CN' })
     const address = `http://${server.addr('web')}`
-    const { first, game } = await weigh(context, address, solo)
+    const { code, first, game } = await weigh(context, address, solo)
     const times: number[] = []
     for (let i = 0; i < STARTS; i++) {
       const page = await context.newPage()
@@ -70,8 +76,8 @@ export async function startsInBrowser(solo: { x: number; y: number }) {
     }
     return [
       { name: 'first-picture', value: Math.min(...times), unit: 'ms from the opened page, files kept' },
-      { name: 'first-code', value: first.code, unit: 'kB packed code for it' },
-      { name: 'first-load', value: first.all, unit: 'kB packed for it' },
+      { name: 'first-code', value: code, unit: 'kB packed code for it' },
+      { name: 'first-load', value: first, unit: 'kB packed for it' },
       { name: 'first-game-load', value: game, unit: 'kB packed up to the first table' },
     ]
   } finally {
