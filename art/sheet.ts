@@ -214,27 +214,29 @@ export async function writeSheet(
   await out.file(file, JSON.stringify(sheet))
 }
 
-/** A picture that is a file of its own, with twice as many pixels as units. Soft light needs all colours. */
+/**
+ * A picture that is a file of its own, with twice as many pixels as units. It is named as the game asks for it,
+ * whatever it is inside: PNG with all its colours would be five times as large, and few colours leave stains in soft
+ * light.
+ */
 export async function writeImage(
   file: string | string[],
   w: number,
   h: number,
   ink: Ink,
   out: Out,
-  isSoft = false,
 ): Promise<void> {
   const { width, height, data } = await draw(w, h, ink)
   const image = sharp(data, { raw: { width, height, channels: 4 } }).withMetadata({ density: 144 })
-  const form = isSoft ? { compressionLevel: 9 } : { palette: true, quality: 90, effort: 7 }
-  const png = await image.png(form).toBuffer()
-  for (const name of [file].flat()) await out.file(name, png)
+  const packed = await image.webp({ quality: 88, smartSubsample: true, effort: 5 }).toBuffer()
+  for (const name of [file].flat()) await out.file(name, packed)
 }
 
 /** A picture as large as the page. It is out of focus or quiet, so that one pixel per unit is enough. */
 export async function writePhoto(file: string, w: number, h: number, ink: Ink, out: Out): Promise<void> {
   const { width, height, data } = await draw(w, h, ink, 1)
   const image = sharp(data, { raw: { width, height, channels: 4 } })
-  await out.file(file, await image.png({ palette: true, quality: 95, dither: 0.7, effort: 7 }).toBuffer())
+  await out.file(file, await image.webp({ quality: 88, smartSubsample: true, effort: 5 }).toBuffer())
 }
 
 export const sheetFamily = (name: string, ...sheets: SheetSource[]): Family => ({

@@ -12,14 +12,15 @@ const inner = (file: string) => {
 
 /** Strokes of our own on the grid of the outline icons: 24 wide, 2 thick, round ends. */
 const own: Record<string, string> = {
-  jump: '<circle cx="6.5" cy="17" r="3.2"/><path d="M8.6 13.6 20 4.2"/><path d="M12.5 17.5c1.2-4.4 5.6-4.6 7.2-1"/><path d="M20.4 12.9l-.5 3.8-3.5-1.2"/>',
+  jump: '<circle cx="6.5" cy="17.3" r="3.7"/><path d="M5 10.2 2.7 2.8"/><path d="M11 12C13 6.6 20 7 20.4 17"/><path d="m17.4 14.4 3 3 2.6-3.2"/>',
   topview:
-    '<path d="M5.4 13h13.2l2.4 7.4H3Z"/><path d="M8.4 17h.01M12 17h.01M15.6 17h.01"/><rect x="8.6" y="3" width="6.8" height="5.6" rx="1.4"/><path d="M12 5.8h.01"/>',
+    '<path d="M8 1.8h8a3 3 0 0 0 3 3v5.4a1.8 1.8 0 0 0 0 3.6v5.4a3 3 0 0 0-3 3H8a3 3 0 0 0-3-3v-5.4a1.8 1.8 0 0 0 0-3.6V4.8a3 3 0 0 0 3-3Z"/><circle cx="12" cy="15.8" r="1.1"/><path d="M12 7.6h.01"/>',
   movebal:
-    '<circle cx="12" cy="12" r="3.6"/><path d="M12 5V2M10.4 3.4 12 1.8l1.6 1.6M12 19v3M10.4 20.6 12 22.2l1.6-1.6M5 12H2M3.4 10.4 1.8 12l1.6 1.6M19 12h3M20.6 10.4l1.6 1.6-1.6 1.6"/>',
+    '<circle cx="12" cy="12" r="3.4"/><path d="m9.4 4.6 2.6-2.6 2.6 2.6M9.4 19.4l2.6 2.6 2.6-2.6M4.6 9.4 2 12l2.6 2.6M19.4 9.4 22 12l-2.6 2.6"/>',
   tablescan:
     '<path d="M3 7V5a2 2 0 0 1 2-2h2M17 3h2a2 2 0 0 1 2 2v2M21 17v2a2 2 0 0 1-2 2h-2M7 21H5a2 2 0 0 1-2-2v-2"/><path d="M8 9.4h8l2 5.8H6Z"/>',
-  cueball: '<circle cx="8" cy="15.6" r="4.6"/><path d="M12.6 11.4 21 3"/>',
+  cueball:
+    '<circle cx="8" cy="16" r="5"/><path d="M6 15.600a2 2 0 0 1 1.6-1.6"/><path d="M14.2 9.8 19.4 2.8 21.2 4.600Z"/>',
 }
 
 /** A line icon on its grid of 24, without colour or width. */

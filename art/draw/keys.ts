@@ -78,14 +78,14 @@ type KeyLayer = 'bgd' | 'bgu' | 'fmd' | 'fmu'
 export function mainKey(layer: KeyLayer): Ink {
   const shades: Record<KeyLayer, Stop[]> = {
     bgd: [
-      [0, '#c8c8c8'],
-      [1, '#8c8c8c'],
+      [0, '#a8a8a8'],
+      [1, '#5e5e5e'],
     ],
     bgu: [
-      [0, '#fff'],
-      [0.48, '#e9e9e9'],
-      [0.52, '#d6d6d6'],
-      [1, '#c2c2c2'],
+      [0, '#e2e2e2'],
+      [0.48, '#c2c2c2'],
+      [0.52, '#aaaaaa'],
+      [1, '#8e8e8e'],
     ],
     fmd: [
       [0.4, '#fff', 0],

@@ -65,11 +65,31 @@ export const band = (s: number, distance: number, inner: number, outer: number) 
   return smooth(inner - soft, inner + soft, distance) * smooth(outer + soft, outer - soft, distance)
 }
 
-/** Rays of uneven length and strength round the middle. */
+/** Beams all round the middle, each of its own width, length and strength. */
 export function rays(s: number, count: number, seed: number, strength = 1): Ink {
-  const grain = noise(seed, count)
+  const own = noise(seed, 1024)
   return polar(s, (r, angle) => {
-    const ray = grain(angle * count, 0.5) ** 2 * smooth(0.06, 0.3, r) * smooth(1, 0.25, r)
-    return [1, 1, 1, ray * strength]
+    const i = Math.floor(angle * count)
+    const aside = Math.abs(angle * count - i - 0.5) * 2
+    const beam = smooth(0.45 + 0.5 * own(i, 1), 0.1, aside) * (0.35 + 0.65 * own(i, 2))
+    const far = 0.6 + 0.4 * own(i, 3)
+    return [1, 1, 1, beam * smooth(0.04, 0.22, r) * smooth(far, far * 0.25, r) * strength]
+  })
+}
+
+/** A ring of light that throws sparks outwards. */
+export function sparks(s: number, count: number): Ink {
+  const own = noise(3, count)
+  // As thin as a pixel allows.
+  const width = Math.max(0.022, 3 / s)
+  return polar(s, (r, angle) => {
+    const i = Math.floor(angle * count)
+    const start = 0.5 + 0.07 * own(i, 1)
+    const long = 0.08 + 0.4 * own(i, 2) ** 3
+    const along = (r - start) / long
+    const thin = smooth(0.9, 0.1, Math.abs(angle * count - i - 0.5) * 2)
+    const spark = thin * smooth(0, 0.1, along) * smooth(1, 0.15, along) * (0.3 + 0.7 * own(i, 3))
+    const ring = 0.7 * Math.exp(-(((r - 0.52) / width) ** 2)) + 0.3 * Math.exp(-Math.abs(r - 0.52) * 16)
+    return [1, 1, 1, Math.min(1, spark + ring) * smooth(1, 0.92, r)]
   })
 }

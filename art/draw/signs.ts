@@ -1,7 +1,7 @@
 import { BRASS, GOLD } from './colours.ts'
 import { emblem, struck } from './icons.ts'
 import { disc } from './keys.ts'
-import { type Defs, type Ink, plain, round, type Stop } from './svg.ts'
+import { type Defs, group, type Ink, plain, round, type Stop } from './svg.ts'
 
 const RUBY_METAL: Stop[] = [
   [0, '#FFB59C'],
@@ -179,10 +179,8 @@ export function emptyDisc(s: number, [light, dark]: readonly [string, string] = 
       'cx=".5" cy=".3" r=".75"',
     )
     const c = s / 2
-    return (
-      `<circle cx="${c}" cy="${c}" r="${c - 2}" fill="${glass}"/>` +
-      `<circle cx="${c}" cy="${c}" r="${c - 2}" fill="none" stroke="${d.lin(BRASS)}" stroke-width="${round(Math.max(2, s * 0.022))}"/>`
-    )
+    const rim = Math.max(2, s * 0.022)
+    return `<circle cx="${c}" cy="${c}" r="${round(c - 0.5 - rim / 2)}" fill="${glass}" stroke="${d.lin(BRASS)}" stroke-width="${round(rim)}"/>`
   }
 }
 
@@ -196,6 +194,44 @@ export const squareFrame =
   (s: number, r = s * 0.14, width = 3): Ink =>
   d =>
     `<rect x="${width / 2}" y="${width / 2}" width="${s - width}" height="${s - width}" rx="${r}" fill="none" stroke="${d.lin(BRASS)}" stroke-width="${width}"/>`
+
+/** A shield of green enamel in brass, on which a number stands. */
+export const shield = (s: number): Ink => {
+  const path = emblem('shield')
+  const field: Ink = d =>
+    `<g transform="translate(${s * 0.16} ${s * 0.145}) scale(${round((s * 0.68) / 256, 4)})" fill="${d.lin(
+      [
+        [0, '#1FA583'],
+        [1, '#073A2E'],
+      ],
+      'gradientUnits="userSpaceOnUse" x1="0" x2="0" y1="30" y2="230"',
+    )}" stroke="#3A1F0A" stroke-width="7">${path}</g>`
+  return group(struck(path, s / 2, s / 2, s * 1.03, BRASS), field)
+}
+
+/** A phone with a dark screen, round (x, y), `h` high. */
+export const phone =
+  (x: number, y: number, h: number): Ink =>
+  d => {
+    const w = h * 0.54
+    const part = (inset: number, r: number, more: string) =>
+      `<rect x="${round(x - w / 2 + inset)}" y="${round(y - h / 2 + inset)}" width="${round(w - 2 * inset)}" height="${round(h - 2 * inset)}" rx="${round(r)}" ${more}/>`
+    const glass = d.lin(
+      [
+        [0, '#2E7F86'],
+        [0.5, '#123F46'],
+        [1, '#0A1D20'],
+      ],
+      'x2="1" y2="1"',
+    )
+    return (
+      part(0, h * 0.09, `opacity=".6" transform="translate(0 ${round(h * 0.03)})" ${d.blur(h * 0.025)}`) +
+      part(0, h * 0.09, `fill="${d.lin(BRASS)}"`) +
+      part(h * 0.035, h * 0.06, `fill="${glass}" stroke="#2A160A" stroke-width="${round(h * 0.012)}"`) +
+      `<rect x="${round(x - h * 0.07)}" y="${round(y - h * 0.43)}" width="${round(h * 0.14)}" height="${round(h * 0.028)}" rx="${round(h * 0.014)}" fill="#050B0C"/>` +
+      `<path d="M${round(x - w * 0.36)} ${round(y + h * 0.1)}L${round(x + w * 0.2)} ${round(y - h * 0.36)}H${round(x + w * 0.36)}V${round(y - h * 0.26)}L${round(x - w * 0.36)} ${round(y + h * 0.33)}Z" fill="#fff" opacity=".1"/>`
+    )
+  }
 
 /** An emblem on the round dark disc that stands at the corner of a ball. */
 export const badge = (icon: string, s: number): Ink => {

@@ -29,10 +29,15 @@ export class Defs {
     return this.#ramp('radialGradient', stops, at)
   }
 
+  /** The attribute of a shape that goes through these steps. */
+  filter(steps: string): string {
+    const box = 'x="-60%" y="-60%" width="220%" height="220%"'
+    return `filter="${this.#add(id => `<filter id="${id}" ${box}>${steps}</filter>`)}"`
+  }
+
   /** The attribute of a shape that is blurred by `s`. */
   blur(s: number): string {
-    const box = 'x="-60%" y="-60%" width="220%" height="220%"'
-    return `filter="${this.#add(id => `<filter id="${id}" ${box}><feGaussianBlur stdDeviation="${s}"/></filter>`)}"`
+    return this.filter(`<feGaussianBlur stdDeviation="${s}"/>`)
   }
 
   /** The attribute of a shape that shows only where `body` is white. */

@@ -1,5 +1,5 @@
 import { GOLD } from '../draw/colours.ts'
-import { coined, flat, type MotifName } from '../draw/motifs.ts'
+import { coined, type MotifName, stamped } from '../draw/motifs.ts'
 import { group, type Ink } from '../draw/svg.ts'
 import type { Family } from '../forms.ts'
 import { type SheetSource, still, writeImage, writeSheet } from '../sheet.ts'
@@ -51,8 +51,11 @@ const onCloth = (motif: MotifName): Ink =>
 
 const sheetOf = (name: string, motif: MotifName): SheetSource => ({
   file: `ixo/Pool/images/marks/spl_${name}.spl`,
+  // On the table a decal is wider than the page.
+  scale: 3,
+  quality: 42,
   sprites: [
-    still('mark', 320, 320, flat(motif, 160, 160, 300)),
+    still('mark', 320, 320, stamped(motif, 160, 160, 318)),
     still(`mark_${name}`, 256, 256, coined(motif, 128, 128, 232, GOLD)),
   ],
 })

@@ -97,18 +97,20 @@ const fire = (strength: number) =>
     smooth(0, 0.5, strength),
   ] as const
 
-const flame: Ink = d => {
-  const body = d.rad(
-    [
-      [0, '#FFFCE8', 1],
-      [0.35, '#FFD66A', 0.9],
-      [0.7, '#F27A1E', 0.45],
-      [1, '#C83A0C', 0],
-    ],
-    'cx=".5" cy=".68" r=".5"',
-  )
-  return `<path d="M32 2C38 18 54 28 54 44A22 19 0 0 1 10 44C10 28 26 18 32 2Z" fill="${body}" ${d.blur(1.2)}/>`
-}
+/** A tongue of fire: broad below, bent and pointed above. */
+const flame: Ink = picture(
+  paint(128, 128, (x, y) => {
+    const up = (1 - y) / 2
+    const width = 1.5 * Math.sqrt(up) * (1 - up) ** 1.15 + 0.02
+    const aside = Math.abs(x - 0.22 * Math.sin(up * 5.4 - 0.6) * up) / width
+    const strength = smooth(1, 0, aside) * smooth(0.98, 0.55, up) * smooth(0.02, 0.16, up)
+    return fire(strength)
+  }),
+  0,
+  0,
+  64,
+  64,
+)
 
 const ringed: Stop[] = [
   [0, '#fff', 1],

@@ -2,10 +2,9 @@ import { flatBall } from '../draw/balls.ts'
 import { AMBER, BRASS, GOLD, IVORY, SNOOKER } from '../draw/colours.ts'
 import { emblem, struck } from '../draw/icons.ts'
 import { box, disc, pill, roundKey } from '../draw/keys.ts'
-import { fade, glow, polar } from '../draw/light.ts'
-import { noise, smooth } from '../draw/pixels.ts'
+import { fade, glow, sparks } from '../draw/light.ts'
 import { clockRing, gauge, gaugeDock, ruler, slot } from '../draw/screens.ts'
-import { coin, cue, face, faceKey, glint, ringFrame, star } from '../draw/signs.ts'
+import { coin, cue, face, faceKey, glint, ringFrame, shield, star } from '../draw/signs.ts'
 import { group, type Ink, place, plain, type Stop } from '../draw/svg.ts'
 import { type SheetSource, sliced, still } from '../sheet.ts'
 import { title } from '../type/words.ts'
@@ -28,18 +27,6 @@ const undoFilm: Ink = group(
   roundKey('arrow-back-up', 96),
   place(60, 60, group(disc(34), struck(emblem('play'), 17.5, 17, 19, BRASS))),
 )
-
-/** A ring of sparks with a ragged edge. Three turn over each other. */
-function sparks(): Ink {
-  const coarse = noise(3, 18)
-  const fine = noise(8, 120)
-  return polar(400, (r, angle) => {
-    const edge = 0.62 + 0.2 * coarse(angle * 18, 0.3)
-    const tongue = smooth(edge + 0.16, edge - 0.05, r) * smooth(0.3, 0.62, r)
-    const streak = 0.35 + 0.65 * fine(angle * 120, r * 3) ** 2
-    return [1, 1, 1, tongue * streak * 0.85]
-  })
-}
 
 const crown = struck(emblem('crown-simple'), 64, 50, 118, GOLD)
 
@@ -128,12 +115,12 @@ export const gmXs: SheetSource = {
       ])
       return `<ellipse cx="225" cy="20" rx="225" ry="2" fill="${light}"/><ellipse cx="225" cy="20" rx="110" ry="8" fill="${light}" opacity=".8"/>`
     }),
-    still('img_over_spark', 400, 400, sparks()),
+    still('img_over_spark', 400, 400, sparks(400, 150)),
     still('img_over_win', 128, 98, crown),
     still('img_overstar_01', 206, 206, bigStar),
     still('img_overstar_02', 206, 206, star(103, 107, 98, false)),
     still('Dot', 8, 8, glow(8)),
-    still('icn_shield', 64, 64, struck(emblem('shield'), 32, 32, 66, BRASS)),
+    still('icn_shield', 64, 64, shield(64)),
     still('icn_money', 64, 64, coin(32, 32, 64)),
     ...ballSigns(40, 30),
   ],

@@ -162,11 +162,12 @@ export const ixoui: SheetSource = {
       ],
       (w, h) => d => {
         const white = d.lin([
-          [0, '#cfcfcf'],
-          [0.12, '#f4f4f4'],
-          [0.88, '#ffffff'],
-          [0.93, '#d8d8d8'],
-          [1, '#b4b4b4'],
+          [0, '#ffffff'],
+          [0.06, '#f2f2f2'],
+          [0.5, '#dedede'],
+          [0.89, '#bcbcbc'],
+          [0.91, '#989898'],
+          [1, '#7c7c7c'],
         ])
         return `<rect x="1" y="1" width="${w - 2}" height="${h - 2}" rx="${h / 2 - 1}" fill="${white}"/>`
       },

@@ -1,6 +1,5 @@
 import { readdir, readFile } from 'node:fs/promises'
 import sharp from 'sharp'
-import { ball } from '../draw/balls.ts'
 import { BRASS, GOLD, SNOOKER } from '../draw/colours.ts'
 import { emblem, struck } from '../draw/icons.ts'
 import { disc } from '../draw/keys.ts'
@@ -14,34 +13,6 @@ import { words } from '../type/words.ts'
 import { logo } from './lettering.ts'
 
 const GAME = 'ixo/Pool/images'
-
-/** The computer as a player: a cue ball with a visor, on a dark ground. */
-const robot: Ink = group(
-  d =>
-    `<rect width="128" height="128" fill="${d.rad(
-      [
-        [0, '#2E6670'],
-        [1, '#0C1C20'],
-      ],
-      'cx=".5" cy=".35" r=".8"',
-    )}"/>`,
-  d =>
-    `<path d="M64 30V14" stroke="${d.lin(BRASS)}" stroke-width="5"/><circle cx="64" cy="12" r="6.5" fill="#5CF0E0"/>` +
-    `<rect x="9" y="56" width="14" height="30" rx="6" fill="${d.lin(BRASS)}"/><rect x="105" y="56" width="14" height="30" rx="6" fill="${d.lin(BRASS)}"/>`,
-  place(4, 10, ball(-1, 120, { colour: '#F6EFDD' })),
-  d => {
-    const glass = d.lin([
-      [0, '#2A3A40'],
-      [1, '#070C0E'],
-    ])
-    const eye = (x: number) =>
-      `<ellipse cx="${x}" cy="72" rx="8.5" ry="10.5" fill="#5CF0E0" opacity=".6" ${d.blur(3)}/><ellipse cx="${x}" cy="72" rx="6.5" ry="8.5" fill="#D6FFFA"/>`
-    return (
-      `<rect x="27" y="54" width="74" height="37" rx="18" fill="${glass}" stroke="${d.lin(BRASS)}" stroke-width="2.5"/>${eye(49)}${eye(79)}` +
-      '<path d="M34 60q14-5 30-4" stroke="#fff" stroke-opacity=".3" stroke-width="3" fill="none" stroke-linecap="round"/>'
-    )
-  },
-)
 
 /** One picture of a game for lists: balls on lit cloth in a rounded square of 100. */
 const game = (...balls: Ink[]): Ink =>
@@ -93,14 +64,36 @@ const room = (stars: number): Ink =>
     ...Array.from({ length: stars }, (_, i) => star(80 + (i - (stars - 1) / 2) * 25, 122, 12.5)),
   )
 
-/** A person who holds up a phone, seen from the side, in front of a grid on the floor. */
-const person = (x: number, y: number, size: number, mirrored: boolean): Ink => {
+/** A person who holds up a phone, seen from the side; (x, y) is between his feet. */
+const person = (x: number, y: number, size: number, mirrored = false): Ink => {
   const way = mirrored ? -1 : 1
-  return d =>
-    `<g transform="translate(${x} ${y}) scale(${(way * size) / 100} ${size / 100})"><g fill="${d.lin(BRASS)}" stroke="#3A1F0A" stroke-width="1">` +
-    '<circle cx="0" cy="-86" r="11"/><path d="M-10-70Q0-76 9-70L14-54 32-60 34-53 11-43 8-34 11 0H2L-1-26-5 0H-14L-12-34Z"/>' +
-    '</g><rect x="32" y="-72" width="5" height="20" rx="1.6" fill="#5CC6CE" transform="rotate(-8 34 -62)"/></g>'
+  const limbs: [width: number, path: string][] = [
+    [8.5, 'M-1-43L7-23L3-4H7'],
+    [8.5, 'M-3-43L-7-22L-13-4H-9'],
+    [16, 'M0-67L-2-46'],
+    [6.5, 'M1-69L12-55L26-63'],
+  ]
+  const drawn = limbs.map(([width, path]) => `<path d="${path}" stroke-width="${width}"/>`).join('')
+  return d => {
+    const light = d.lin(BRASS, 'gradientUnits="userSpaceOnUse" x1="0" x2="0" y1="-98" y2="6"')
+    const body = (colour: string, more = '') =>
+      `<g fill="none" stroke="${colour}" stroke-linecap="round" stroke-linejoin="round" ${more}>${drawn}<circle cx="4" cy="-88" r="4.7" stroke-width="9.4"/></g>`
+    return (
+      `<ellipse cx="${x}" cy="${y}" rx="${size * 0.24}" ry="${size * 0.05}" opacity=".5" ${d.blur(3)}/>` +
+      `<g transform="translate(${x} ${y}) scale(${(way * size) / 100} ${size / 100})">${body('#1A0E06', 'transform="translate(-1.6 1)"')}${body(light)}` +
+      '<rect x="27" y="-76" width="4.6" height="19" rx="1.6" fill="#8FF0E6" stroke="#123F46" stroke-width="1" transform="rotate(-10 29 -66)"/></g>'
+    )
+  }
 }
+
+/** How much free floor a game needs, written along two of its edges. */
+const twoMetres: Ink = group(
+  plain(
+    '<path d="M262 266H488L560 452H190Z" fill="none" stroke="#FFE9BC" stroke-width="3.5" stroke-dasharray="13 9" stroke-linejoin="round"/>',
+  ),
+  words('2 m', 375, 488, 30),
+  words('2 m', 574, 372, 30),
+)
 
 const floor: Ink = d => {
   const [cx, far] = [375, 250]
@@ -118,10 +111,22 @@ const floor: Ink = d => {
   return `<ellipse cx="375" cy="385" rx="365" ry="135" fill="${light}"/><path d="${lines.join('')}" stroke="#9FE8CE" stroke-opacity=".45" stroke-width="2" fill="none"/>`
 }
 
-const tablet =
-  (x: number, y: number, w: number): Ink =>
-  d =>
-    `<g transform="translate(${x} ${y})"><path d="M${-w * 0.42} 0L${w * 0.42} 0L${w * 0.56} ${w * 0.34}L${-w * 0.56} ${w * 0.34}Z" fill="#178C6E" stroke="${d.lin(BRASS)}" stroke-width="7" stroke-linejoin="round"/></g>`
+/** The table that will stand there. */
+const ghostTable = (x: number, y: number, w: number): Ink => {
+  const top = (k: number, more: string) =>
+    `<path d="M${-w * 0.42 * k} ${w * 0.17 * (1 - k)}H${w * 0.42 * k}L${w * 0.56 * k} ${w * (0.17 + 0.17 * k)}H${-w * 0.56 * k}Z" ${more}/>`
+  const legs = [-0.5, 0.5].map(side => `M${w * side} ${w * 0.36}V${w * 0.52}`).join('')
+  return d =>
+    `<g transform="translate(${x} ${y})"><path d="${legs}" stroke="#7A4B1C" stroke-width="${w * 0.05}" stroke-linecap="round"/>` +
+    `<g transform="translate(0 ${w * 0.05})">${top(1, 'fill="#3A1C0C" stroke="#3A1C0C" stroke-width="9" stroke-linejoin="round"')}</g>` +
+    `${top(1, `fill="#5E3218" stroke="${d.lin(BRASS)}" stroke-width="6" stroke-linejoin="round"`)}${top(
+      0.88,
+      `fill="${d.rad([
+        [0, '#2BB08C'],
+        [1, '#0B5A48'],
+      ])}"`,
+    )}</g>`
+}
 
 const sweep =
   (s: number): Ink =>
@@ -188,17 +193,23 @@ const streak: (readonly [name: string, w: number, h: number, ink: Ink])[] = [
     'icon_medalbg',
     150,
     100,
-    group(place(0, 6, glowOval(150, 88, '#FFC76A')), place(25, 0, faded(0.6, rays(100, 18, 6))), d => {
-      const ribbon = d.lin(
-        [
-          [0, '#8E161A', 0],
-          [0.25, '#A81C1E', 0.95],
-          [0.75, '#A81C1E', 0.95],
-          [1, '#8E161A', 0],
-        ],
-        'x2="1" y2="0"',
+    group(place(0, 0, glowOval(150, 100, '#FFC76A')), place(15, -10, faded(0.8, rays(120, 30, 6))), d => {
+      const across = (middle: string, edge: string, alpha: number) =>
+        d.lin(
+          [
+            [0, edge, 0],
+            [0.22, middle, alpha],
+            [0.78, middle, alpha],
+            [1, edge, 0],
+          ],
+          'x2="1" y2="0"',
+        )
+      const gold = across('#FFE3AE', '#E9C27A', 1)
+      return (
+        `<rect y="27" width="150" height="46" fill="${across('#A81C1E', '#6E0C10', 0.96)}"/>` +
+        `<rect y="28" width="150" height="20" fill="${across('#fff', '#fff', 0.12)}"/>` +
+        `<rect y="27" width="150" height="1.5" fill="${gold}"/><rect y="71.5" width="150" height="1.5" fill="${gold}"/>`
       )
-      return `<rect y="30" width="150" height="42" fill="${ribbon}"/>`
     }),
   ],
   ['medal_star', 30, 31, star(15, 16, 14)],
@@ -238,27 +249,20 @@ async function flags(out: Out): Promise<void> {
 }
 
 async function build(out: Out): Promise<void> {
-  await writeImage(`${GAME}/ai.png`, 128, 128, robot, out)
   await writeImage(`${GAME}/path_btn.png`, 64, 64, chevron, out)
-  await writeImage('images/img_bagelit.png', 140, 140, sweep(140), out, true)
+  await writeImage('images/img_bagelit.png', 140, 140, sweep(140), out)
   for (const [name, ink] of Object.entries(games))
     for (const size of [64, 128, 256])
       await writeImage(`images/ixo/${name}_${size}.png`, size, size, sized(ink, 100, size), out)
-  for (const [name, w, h, ink] of streak)
-    await writeImage(`${GAME}/bages_cn/${name}.png`, w, h, ink, out, name === 'icon_medalbg')
+  for (const [name, w, h, ink] of streak) await writeImage(`${GAME}/bages_cn/${name}.png`, w, h, ink, out)
   for (const [i, [icon, colours]] of contests.entries()) {
     const emblemDisc = group(emptyDisc(256, colours), struck(emblem(icon), 128, 128, 164, BRASS))
     await writeImage(`images/stages/icon_dparoom_0${i + 1}.png`, 256, 256, emblemDisc, out)
   }
   for (const stars of [1, 2, 3, 4])
     await writeImage(`images/stages/icn_pvp${stars}.png`, 160, 160, room(stars), out)
-  const alone = group(floor, person(375, 500, 150, false), tablet(375, 300, 190))
-  const together = group(
-    floor,
-    person(120, 450, 185, false),
-    person(630, 450, 185, true),
-    tablet(375, 350, 230),
-  )
+  const alone = group(floor, twoMetres, ghostTable(375, 318, 150), person(130, 470, 190))
+  const together = group(floor, ghostTable(375, 322, 200), person(140, 450, 195), person(610, 450, 195, true))
   await writeImage(`${GAME}/img_arstart.png`, 750, 530, alone, out)
   await writeImage(`${GAME}/img_ar2.png`, 750, 530, together, out)
   await writePhoto('images/cover.png', 750, 1624, titlePicture(750, 1624), out)

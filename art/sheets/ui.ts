@@ -1,7 +1,7 @@
 import { BRASS, EMERALD, IVORY, RED_METAL, RUBY, WALNUT } from '../draw/colours.ts'
 import { emblem, lineIcon, strokes, struck } from '../draw/icons.ts'
 import { box, pill } from '../draw/keys.ts'
-import { headDisc, star } from '../draw/signs.ts'
+import { headDisc, phone, star } from '../draw/signs.ts'
 import { group, type Ink, place, plain, round, type Stop } from '../draw/svg.ts'
 import { moving, type SheetSource, sliced, still } from '../sheet.ts'
 
@@ -195,10 +195,7 @@ export const ui: SheetSource = {
       'ui_bindphone',
       160,
       160,
-      group(
-        struck(emblem('device-mobile'), 74, 80, 140, BRASS),
-        place(92, 88, headDisc(56, 'check-fat', EMERALD)),
-      ),
+      group(phone(74, 80, 136), place(92, 88, headDisc(56, 'check-fat', EMERALD))),
     ),
     still('ui_icon_gps', 48, 48, struck(emblem('map-pin'), 24, 24, 44, BRASS)),
   ],

@@ -2,8 +2,8 @@ import { ball } from '../draw/balls.ts'
 import { AMBER, BRASS, BRONZE, EMERALD, GOLD, IVORY, PALE, RED_METAL, SILVER } from '../draw/colours.ts'
 import { emblem, lineIcon, struck } from '../draw/icons.ts'
 import { disc, pill, roundKey } from '../draw/keys.ts'
-import { fade, glow, glowOval, rays, slope } from '../draw/light.ts'
-import { badge, currency, emptyDisc, headDisc, ringFrame, star, starLine } from '../draw/signs.ts'
+import { fade, glow, glowOval, slope, sparks } from '../draw/light.ts'
+import { badge, currency, emptyDisc, headDisc, ringFrame, shield, star, starLine } from '../draw/signs.ts'
 import { group, type Ink, place, plain, round, type Stop } from '../draw/svg.ts'
 import { moving, type SheetSource, sliced, still } from '../sheet.ts'
 import { title } from '../type/words.ts'
@@ -138,28 +138,20 @@ const crown = (won: boolean): Ink =>
       )
 
 const bulb: Ink = group(
-  place(54, 54, glow(180, '#FFD98A', 0.85)),
+  glow(288, '#FFD98A', 0.95),
   struck(emblem('lightbulb'), 144, 144, 150, [
     [0, '#FFFFF2'],
     [0.5, '#FFE7A0'],
     [0.75, '#F2B648'],
     [1, '#8A5316'],
   ]),
+  // The sign has a hole where the glass shines.
+  plain(
+    '<path d="M149 102Q167 107 172 125" fill="none" stroke="#fff" stroke-width="11.5" stroke-linecap="round"/>',
+  ),
 )
 
-const burst: Ink = group(
-  rays(50, 14, 5),
-  place(7, 7, d => {
-    const light = d.rad([
-      [0, '#fff', 0.9],
-      [0.35, '#FFF3D0', 0.5],
-      [0.72, '#FFE6A8', 0.1],
-      [0.84, '#FFF6DC', 0.95],
-      [1, '#FFE6A8', 0],
-    ])
-    return `<circle cx="18" cy="18" r="18" fill="${light}"/>`
-  }),
-)
+const burst: Ink = group(sparks(50, 40), place(9, 9, glow(32, '#FFF3D0', 0.8)))
 
 export const uixs: SheetSource = {
   file: 'images/uixs.spl',
@@ -327,7 +319,7 @@ export const uixs: SheetSource = {
     }),
     still('btn100_menu', 100, 100, roundKey('menu-2', 100)),
     still('btn100_reset', 100, 100, roundKey('refresh', 100)),
-    still('icon100_shield', 90, 90, struck(emblem('shield'), 45, 45, 92, BRASS)),
+    still('icon100_shield', 90, 90, shield(90)),
   ],
 }
 
