@@ -9,7 +9,7 @@ import { mkdir, readdir, readFile, rm, stat, writeFile } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { families } from './families.ts'
 import type { Family, Out } from './forms.ts'
-import { listMissing } from './missing.ts'
+import { findMissing } from './missing.ts'
 import { writeSizes } from './sizes.ts'
 
 const POOL = 'public/pool'
@@ -57,7 +57,8 @@ async function build(family: Family, sources: string, before: Note | undefined):
 
 const asked = process.argv.slice(2)
 if (asked.includes('--list')) {
-  await listMissing()
+  const missing = await findMissing()
+  for (const [name, script] of [...missing].sort()) console.log(`${name}  (${script})`)
 } else {
   const unknown = asked.filter(name => !families.some(f => f.name === name))
   if (unknown.length) throw new Error(`no family of art is called ${unknown.join(', ')}`)

@@ -1,31 +1,39 @@
 import { readdir, readFile } from 'node:fs/promises'
-import { writeSizes } from './sizes.ts'
+import type { Sizes } from './forms.ts'
 
-const FILE = /^(?!.*[\s:$*{}]).+\.(spl|png|jpe?g|x3d|wav|mp3|mp4)$/i
+/** Meshes are not among them: the painter makes those from their names. */
+const FILE = /^[^\s:{}]*\w[^\s:{}]*\.(spl|png|jpe?g|wav|mp3|mp4)$/i
 const SPRITE =
-  /^(btnr?|img\d*|icon\d*|icn|box|ui|txt|txtimg|fx|menu|dlg|bg|inner|voice|win|sys|bdys)(_[A-Za-z0-9]+)+$/
+  /^(btnr?|img\d*|icon\d*|icn|box|ui|txt|txtimg|fx|menu|dlg|bg|inner|voice_[lr]|win|sys|bdys)(_[A-Za-z0-9*]+)+$/
 
-async function* scripts(): AsyncGenerator<[file: string, text: string]> {
-  for (const folder of ['pool', 'host'])
-    for (const file of await readdir(folder, { recursive: true }))
-      if (/\.ts$/.test(file) && !/\.test\.ts$|trial/.test(file))
-        yield [`${folder}/${file}`, await readFile(`${folder}/${file}`, 'utf8')]
-}
+/** Files that players make or their photos' server has. */
+const OTHERS = ['userPic.jpg', '_128.jpg', 'pool_*.mp4', '*avt/1200x628.png']
 
-/** Prints the files and sprites that the game's code names and `public/pool` lacks. */
-export async function listMissing(): Promise<void> {
-  const { sheets } = await writeSizes()
-  const files = new Set((await readdir('public/pool', { recursive: true })).map(f => f.replaceAll('\\', '/')))
-  const sprites = new Set(Object.values(sheets).flatMap(list => list.map(([name]) => name)))
+/** The files and sprites that the game's scripts name and `public/pool` lacks; what a script puts in is a `*`. */
+export async function findMissing(): Promise<Map<string, string>> {
+  const { sheets }: Sizes = JSON.parse(await readFile('public/pool/sheets.json', 'utf8'))
+  const files = (await readdir('public/pool', { recursive: true })).map(f => f.replaceAll('\\', '/'))
+  const sprites = Object.values(sheets).flatMap(list => list.map(([name]) => name))
+  // Some scripts name a picture without its folder and ending.
+  const stems = files.map(f => f.replace(/^.*\/|\.\w+$/g, ''))
+  const isKnown = (name: string, among: string[], before: string) => {
+    const form = name.replace(/[.+()[\]^$|\\]/g, '\\$&').replaceAll('*', '.*')
+    const whole = new RegExp(`^(.*${before})?${form}$`)
+    return among.some(one => whole.test(one))
+  }
   const missing = new Map<string, string>()
-  for await (const [file, text] of scripts())
-    for (const [, , name] of text.matchAll(/(['"`])((?:(?!\1)[^\\\n])*)\1/g)) {
-      const path = name.replace(/^(pool:\/\/|pool\/)/, '')
-      const known = FILE.test(name)
-        ? files.has(path) || [...files].some(f => f.endsWith(`/${path}`))
-        : !SPRITE.test(name) || sprites.has(name)
-      if (!known && !missing.has(name)) missing.set(name, file)
+  for (const script of await readdir('pool', { recursive: true })) {
+    if (!script.endsWith('.ts') || script.endsWith('.test.ts')) continue
+    const text = await readFile(`pool/${script}`, 'utf8')
+    for (const [, , quoted] of text.matchAll(/(['"`])((?:(?!\1)[^\\\n])*)\1/g)) {
+      const name = quoted.replace(/^(pool:\/\/|pool\/)/, '').replace(/\$\{[^}]*\}/g, '*')
+      if (OTHERS.includes(name)) continue
+      // Icons are named without their size.
+      const isThere = FILE.test(name)
+        ? isKnown(name, files, '/')
+        : !SPRITE.test(name) || isKnown(name, [...sprites, ...stems], '_')
+      if (!isThere) missing.set(name, `pool/${script}`)
     }
-  for (const [name, file] of [...missing].sort()) console.log(`${name}  (${file})`)
-  console.log(`${missing.size} names are missing`)
+  }
+  return missing
 }
