@@ -42,6 +42,8 @@ export class Cover {
     const { style } = this.#picture
     performance.mark('first picture')
     style.transition = `opacity ${FADING}ms`
+    // Who taps already means the game.
+    style.pointerEvents = 'none'
     style.opacity = '0'
     setTimeout(() => this.#picture.remove(), FADING)
     this.#tellGone()
