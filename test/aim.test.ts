@@ -156,7 +156,7 @@ test.each([
 })
 
 test('who is new here is shown how to aim, then how to strike, and no more', async () => {
-  const { h, ixo, aim, finger, lift, pull } = await open()
+  const { h, ixo, aim, finger, lift, grip } = await open()
   const hands = () => JSON.stringify(h.hud.picture()).match(/Hand_(Drag|Tap)/g) ?? []
   const turn = () => {
     ixo.switchState(null, 1)
@@ -176,7 +176,21 @@ test('who is new here is shown how to aim, then how to strike, and no more', asy
   expect(hands()).toEqual([])
   h.tick(100)
   expect(hands()).toEqual(['Hand_Tap'])
-  pull(20)
+  // Nor does one come while the cue is drawn.
+  turn()
+  finger([
+    [300, 500],
+    [340, 500],
+  ])
+  lift([340, 500])
+  const [x, y] = grip()
+  finger([
+    [x, y],
+    [x, y + 100],
+  ])
+  h.tick(120)
+  expect(hands()).toEqual([])
+  lift([x, y])
   turn()
   h.tick(120)
   expect(hands()).toEqual([])

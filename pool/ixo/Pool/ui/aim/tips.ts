@@ -114,6 +114,7 @@ export class Tips {
     this.#slide(this.#items.aim!, [scrW / 2 - aside, y], [scrW / 2 + aside, y], 2, 60)
   }
   #showPower() {
+    if (this.#used.has('power')) return
     const { scrW, scrH, uiBottomGap } = this.aim.ixo.cssLib
     const power = this.#items.power!
     this.#slide(power, [scrW / 2, scrH - 430 - uiBottomGap], [scrW / 2, scrH - 100 - uiBottomGap], 1, 80)
