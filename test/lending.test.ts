@@ -56,6 +56,20 @@ test('a game that closes at once never takes the table', async () => {
   expect(drawn(h)).toEqual(['ShowView://PoolCam'])
 })
 
+test('a menu that changes its mind gets the table that it asked for last', async () => {
+  const { h, frame } = await open()
+  const balls = () => h.scenes.views()[0]!.meshes.filter(({ file }) => /ball_(cue|\d\d)\./.test(file)).length
+  for (const [modes, count] of [
+    [['9Ball'], 10],
+    [['Snk', '9Ball', '8Ball'], 16],
+    [['8Ball', 'Snk'], 22],
+  ] as const) {
+    for (const mode of modes) frame.showGame(mode)
+    h.tick(60)
+    expect(balls()).toBe(count)
+  }
+})
+
 test('a finger turns the table, unless it is dark', async () => {
   const { h, frame } = await open()
   const side = () => {

@@ -31,6 +31,11 @@ const DIM_TICKS = 20
 /** Ticks in which a new table, and the picture of a game, comes in. */
 const SHOW_TICKS = 50
 const GAME_TICKS = 10
+/** Ticks in which the picture of the old balls is taken. */
+const KEEP_TICKS = 2
+/** Pictures of the menus' table: as it is, and with the balls before. */
+const VIEW = 'ShowView://PoolCam'
+const BEFORE = 'snap://table_before'
 
 interface Scenery {
   pool: Placed[]
@@ -60,7 +65,10 @@ export class AppGameFrm {
   readonly gameImg: Drawable
 
   readonly #dock: TextureBox
+  /** The last picture of a table, under the new one that comes in. */
   readonly #still: Item
+  /** Takes the picture of balls that are about to go. */
+  readonly #before: TextureBox
   readonly #box: Item
   readonly #mask: Item
   /** The game object is with a game. */
@@ -72,6 +80,8 @@ export class AppGameFrm {
   /** The camera walks, or has been turned by hand. */
   #walks = false
   #fading = false
+  /** Until the picture of the old balls has been taken. */
+  #change: Handle = 0
   /** Until the lamps are as low as they shall be. */
   #dims: Handle = 0
   #hearsMarks = false
@@ -92,6 +102,12 @@ export class AppGameFrm {
       ani_time: 10,
       fade_alpha: 0,
       ...(OnFadeDone && { OnFadeDone }),
+    })
+    this.#before = baseLayer.addHud<TextureBox>({
+      ...whole,
+      type: 'r2tex',
+      snap_url: BEFORE,
+      children: [{ ...whole, display: 1, obj: view(VIEW) }],
     })
     this.#dock = baseLayer.addHud<TextureBox>({
       ...whole,
@@ -121,10 +137,19 @@ export class AppGameFrm {
     if (!this.game) {
       this.game = this.appEnv.form.createGame('vek')
       this.#build()
-    } else if (this.#scenery) {
-      this.#box.setDisplay(0)
-      this.#lay()
+    } else if (this.#scenery && !this.#change) {
+      this.#before.setFreezed(0)
+      this.#keepPicture(BEFORE)
+      this.#change = this.appEnv.form.setFrameout(KEEP_TICKS, this.#relay, this)
     }
+  }
+  /** The new balls fade in over the old ones. */
+  #relay() {
+    this.#change = 0
+    if (!this.#scenery) return
+    this.#before.setFreezed(1)
+    this.#box.setDisplay(0)
+    this.#lay()
   }
 
   #build() {
@@ -256,7 +281,8 @@ export class AppGameFrm {
     this.#layout = null
     this.#view = null
     this.#orbit = null
-    this.#keepPicture('ShowView://PoolCam')
+    this.#keepPicture(VIEW)
+    this.#box.setDisplay(0)
   }
 
   /** The game has bound its view to `gameImg`. */
@@ -268,6 +294,7 @@ export class AppGameFrm {
   backFromGame() {
     this.#lent = false
     this.#keepPicture('PoolView://PoolCam')
+    this.#box.setDisplay(0)
     this.#build()
     if (!this.ownerUI?.OnAppGameFrameBack?.()) this.showGame(this.showGameMode, this.showGameVO)
   }
@@ -276,7 +303,6 @@ export class AppGameFrm {
   #keepPicture(address: string) {
     this.#still.setTexURL(address)
     this.#still.setDisplay(1)
-    this.#box.setDisplay(0)
   }
 
   /** The page ends. */

@@ -50,6 +50,7 @@ export class uiMainHome extends uiMainTab {
       }),
     })
     this.#parts = findMeParts(box)
+    this.#parts.name.setDotCut(1)
     this.#medals = new MedalStrip(appEnv, this.#parts.medal, () => this.OnMedal())
     this.#photos = new PhotoStrip(appEnv, this.#parts.photo, this.#parts.txtAlbum, () => this.OnMyPhotos())
     return box
