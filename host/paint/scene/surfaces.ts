@@ -18,8 +18,8 @@ attribute vec3 pocket; varying vec2 vSeam; uniform vec3 uRims[6], uHoles[6];   /
 void main() {
   vec3 p = position;
 #ifdef RIMS   // a rim jumps when a ball drops; what lies below the cloth stays
-  vSeam = vec2(pocket.y, pocket.x < -0.5 ? -1.0 : pocket.z);
-  if (pocket.x > -0.5) { int i = int(pocket.x + 0.5); p = uHoles[i] + (p - uHoles[i]) * uRims[i]; }
+  vSeam = pocket.yz;
+  if (pocket.x > -0.5) { int i = int(pocket.x + 0.5); vec3 s = uRims[i]; if (p.z < 0.0) s.z = 1.0; p = uHoles[i] + (p - uHoles[i]) * s; }
 #endif
   vec4 w = modelMatrix * vec4(p, 1.0);
   vP = w.xyz; vN = mat3(modelMatrix) * normal; gl_Position = projectionMatrix * viewMatrix * w;

@@ -22,8 +22,8 @@ import { PIECES, type Piece, pieceMaterial, type TableParts } from './surfaces'
 
 const radians = (degrees: number) => (degrees * Math.PI) / 180
 
-/** A piece of a pocket, and which of the six rims it belongs to; -1 for what stays when the rim moves. */
-type Leather = [BufferGeometry, number]
+/** A piece of a pocket, and which of the six rims it belongs to; -1 for what stays when the rim moves. A seam runs along the roll. */
+type Leather = [shape: BufferGeometry, pocket: number, sewn?: true]
 
 function pockets(f: Frame): Leather[] {
   return f.holes.flatMap(([x, y, r], pocket): Leather[] => {
@@ -46,15 +46,15 @@ function pockets(f: Frame): Leather[] {
     const roll = new TubeGeometry(curve, 36, 0.17, 8).scale(1, 1, 1.2).translate(0, 0, 0.9)
     const ends = [0, 1].map(end => {
       const { x, y } = curve.getPoint(end)
-      return new SphereGeometry(0.18, 10, 8).deleteAttribute('uv').scale(1, 1, 1.2).translate(x, y, 0.9)
+      return new SphereGeometry(0.18, 10, 8).scale(1, 1, 1.2).translate(x, y, 0.9)
     })
     const lining = new TubeGeometry(curve, 36, 0.06, 4).scale(1, 1, 16).translate(0, 0, -0.2)
     const shaft = stand(new CylinderGeometry(r - 0.16, r - 0.3, 3, 32, 1, true)).translate(x, y, -1.8)
     const bottom = new CircleGeometry(r, 24).translate(x, y, -2.6)
     return [
-      [roll, pocket],
+      [roll, pocket, true],
       ...ends.map((end): Leather => [end, pocket]),
-      [lining, -1],
+      [lining, pocket],
       [shaft, -1],
       [bottom, -1],
     ]
@@ -162,12 +162,10 @@ export function tableGeometry(f: Frame, legs: boolean): TableGeometry {
   const side = rail(f.gap, 15.9, f.railY, OUT_Y, TOP)
   const leather = pockets(f)
   const joined = merge(leather.map(([g]) => g))
-  const owner = leather.flatMap(([{ attributes }, pocket]) =>
-    Array.from({ length: attributes.position.count }, (_, i) => [
-      pocket,
-      attributes.uv?.getX(i) ?? 0,
-      attributes.uv?.getY(i) ?? -1,
-    ]).flat(),
+  const owner = leather.flatMap(([{ attributes }, pocket, sewn]) =>
+    Array.from({ length: attributes.position.count }, (_, i) =>
+      sewn ? [pocket, attributes.uv.getX(i), attributes.uv.getY(i)] : [pocket, 0, -1],
+    ).flat(),
   )
   joined.setAttribute('pocket', new Float32BufferAttribute(owner, 3))
   return {
