@@ -14,8 +14,6 @@ import { BLACK, IXOUI, PZGM, UI, WHITE } from './style.ts'
 import { Tabs } from './tabs.ts'
 import type { Place } from './texts.ts'
 
-export { type Layer, slices, smart }
-
 /** A key whose looks each carry the caption. */
 export interface TextKey extends Key {
   objTextU: Drawable

@@ -1,7 +1,7 @@
 import type { Animation, ItemDesc, Key, Size } from '../../../../host/hud/types.ts'
 import type { Page } from '../../../../host/types.ts'
 import type { CssLib } from '../../../ui/app_css.ts'
-import { slices } from '../../../ui/css/buttons.ts'
+import { slices } from '../../../ui/css/layers.ts'
 import { WHITE } from '../../../ui/css/style.ts'
 import type { Place } from '../../../ui/css/texts.ts'
 import { BAR_H } from '../../../ui/dlc/dock/bar.ts'

@@ -1,7 +1,7 @@
 import type { Color, DrawableDesc, Item, ItemDesc, Size } from '../../../../host/hud/types.ts'
 import type { CssLib } from '../../../ui/app_css.ts'
 import type { ShownUser } from '../../../ui/css/boxes.ts'
-import { type Layer, slices, smart } from '../../../ui/css/buttons.ts'
+import { type Layer, slices, smart } from '../../../ui/css/layers.ts'
 import { BLACK, PZGM, WHITE } from '../../../ui/css/style.ts'
 import type { Place } from '../../../ui/css/texts.ts'
 import type { Ixo } from '../game/ixo.ts'

@@ -1,5 +1,5 @@
 import type { Animation, Item, ItemDesc } from '../../../../../host/hud/types.ts'
-import { smart } from '../../../../ui/css/buttons.ts'
+import { smart } from '../../../../ui/css/layers.ts'
 import { WHITE } from '../../../../ui/css/style.ts'
 import type { EntryCss } from '../../ui/cssPoolEntry.ts'
 import { PRESETS, type Preset, type RowType } from './starts.ts'

@@ -1,6 +1,6 @@
 import type { Item, ItemDesc, TextRun } from '../../../../../host/hud/types.ts'
 import type { RoundUserBox } from '../../../../ui/css/boxes.ts'
-import { slices } from '../../../../ui/css/buttons.ts'
+import { slices } from '../../../../ui/css/layers.ts'
 import { WHITE } from '../../../../ui/css/style.ts'
 import type { ModeTag } from '../../../../ui/dlc/dock/buttons.ts'
 import type { EntryCss } from '../cssPoolEntry.ts'

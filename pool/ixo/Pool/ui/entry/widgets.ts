@@ -9,22 +9,13 @@ import type {
   Size,
   TextRun,
 } from '../../../../../host/hud/types.ts'
-import { type Layer, slices, smart } from '../../../../ui/css/buttons.ts'
+import { middleKey, picture, slices, smart } from '../../../../ui/css/layers.ts'
 import type { UnreadMark } from '../../../../ui/css/marks.ts'
 import { BLACK, IXOUI, PZGM, WHITE } from '../../../../ui/css/style.ts'
 import type { Place } from '../../../../ui/css/texts.ts'
 import type { EntryCss } from '../cssPoolEntry.ts'
 
 const ICON = 120
-const picture = (image: string, y: number, more: object): Layer => ({
-  type: 'image',
-  spl: IXOUI,
-  image,
-  smty: y,
-  smtw: ICON,
-  smth: ICON,
-  ...more,
-})
 /** The menus' table, from the top of the page down to `h`. */
 const tableStrip = (css: EntryCss, h: number, more: object = {}): DrawableDesc => ({
   type: 'image',
@@ -57,8 +48,8 @@ export const entryWidgets = {
     const { titleH, topGap, txtSize, txtFont } = this
     const look = (down: number, alpha: number) =>
       smart(
-        picture('icon_100_blank', (titleH + topGap - ICON) / 2 + down, {
-          smtx: `(FW-${ICON})/2`,
+        picture(IXOUI, 'icon_100_blank', ICON, {
+          smty: (titleH + topGap - ICON) / 2 + down,
           color: [1, 1, 1, alpha],
         }),
         {
@@ -98,7 +89,8 @@ export const entryWidgets = {
     const { titleH, topGap } = this
     const look = (down: number, light: number) =>
       smart(
-        picture(`icon_100_${icon.replace(/^ui_tbtn_/, '')}`, (titleH + topGap - ICON) / 2 + down, {
+        picture(IXOUI, `icon_100_${icon.replace(/^ui_tbtn_/, '')}`, ICON, {
+          smty: (titleH + topGap - ICON) / 2 + down,
           smtx: side ? 20 : 10,
           color: [light, light, light, 1],
         }),
@@ -182,14 +174,8 @@ export const entryWidgets = {
       smty: down,
     })
     return {
-      type: 'key',
+      ...middleKey(pos, id, typeof w === 'number' ? w - 1 : `${w}-1`, 'FH-2'),
       kind: 2,
-      id,
-      pos,
-      w: typeof w === 'number' ? w - 1 : `${w}-1`,
-      h: 'FH-2',
-      anchor_h: 1,
-      anchor_v: 1,
       audio_down: 'audio/click.wav',
       state_up: smart(look('UTxt', WHITE, 0)),
       state_down: smart(look('DTxt', WHITE, 2)),
@@ -223,13 +209,7 @@ export const entryWidgets = {
       for (const textId of texts) act(key.findObjById<Drawable>(textId)!)
     }
     return {
-      type: 'key',
-      id,
-      pos,
-      w,
-      h: 84,
-      anchor_h: 1,
-      anchor_v: 1,
+      ...middleKey(pos, id, w, 84),
       enable,
       down_scale: 0.95,
       audio_down: 'audio/button2.wav',
