@@ -1,5 +1,5 @@
 import { PlacedThing } from './placed'
-import { copy, four, real, set, take, takeColor, triple, unit } from './space'
+import { copy, four, real, set, take, takeFour, triple, unit } from './space'
 import type { Color, Flag, LineTool, ObjDef, V3 } from './types'
 
 /** Lines that a tool draws, with the marks at their ends. */
@@ -105,13 +105,13 @@ export class LineThing extends PlacedThing implements LineTool {
   setSegColor(color: Color) {
     const line = this.#last()
     if (!line) return
-    takeColor(line.color, color, 'setSegColor')
+    takeFour(line.color, color, 'setSegColor')
     if (!line.twoColors) copy(line.endColor, line.color)
   }
   setSegEndColor(color: Color) {
     const line = this.#last()
     if (!line) return
-    takeColor(line.endColor, color, 'setSegEndColor')
+    takeFour(line.endColor, color, 'setSegEndColor')
     line.twoColors = true
   }
   setSegAddBlend(on: Flag) {

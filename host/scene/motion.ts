@@ -1,4 +1,4 @@
-import { approach, copy, four, real, take, takeColor, triple } from './space'
+import { approach, copy, four, real, take, takeFour, triple } from './space'
 import type { Thing } from './thing'
 import type { Ani3D, Ani3DRecord, V3 } from './types'
 
@@ -72,7 +72,7 @@ export class Motion3D implements Ani3D {
   startAni(kind: number, value: V3, n: number) {
     const ticks = real(n ?? 0, 'startAni')
     if (this.#mode === 'flash') {
-      takeColor(this.#color, value, 'startAni')
+      takeFour(this.#color, value, 'startAni')
       this.#speed = ticks
       this.#way = 'flash'
       return

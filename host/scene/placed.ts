@@ -2,7 +2,7 @@ import * as physics from '../physics'
 import { isBall, makeGhost, showGhost } from './ghost'
 import { fadeMark } from './mark'
 import { ObjectMover } from './mover'
-import { copy, length, take, takeColor } from './space'
+import { copy, length, take, takeFour } from './space'
 import type { Thing } from './thing'
 import type { Color, Flag, MarkDef, Mover, MoverRecord, Node3D, Placed, Quat, V3 } from './types'
 
@@ -46,7 +46,7 @@ export class PlacedThing implements Placed {
   }
   setColor(color: Color) {
     const t = this.#thing
-    if (!t.dead) takeColor(t.tint, color, 'setColor')
+    if (!t.dead) takeFour(t.tint, color, 'setColor')
   }
   getBodyNode(): Node3D | null {
     return this.#thing.node
@@ -139,7 +139,7 @@ export class PlacedThing implements Placed {
     const t = this.#thing
     if (t.dead) return
     take(t.pos, pos, 'setSimPoseState: position')
-    takeColor(t.rot, rot, 'setSimPoseState: rotation')
+    takeFour(t.rot, rot, 'setSimPoseState: rotation')
     if (t.body >= 0) physics.setPose(t.world.field, t.body, t.pos, t.rot)
   }
   setSimStop(on: Flag) {

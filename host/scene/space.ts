@@ -19,9 +19,10 @@ export function take(out: number[], v: V3, what: string): number[] {
   return set(out, x, y, z)
 }
 
-export function takeColor(out: number[], color: V3, what: string): number[] {
-  take(out, color, what)
-  out[3] = color[3] === undefined ? 1 : real(color[3], what)
+/** Colours and rotations; without a fourth number it is 1. */
+export function takeFour(out: number[], v: V3, what: string): number[] {
+  take(out, v, what)
+  out[3] = v[3] === undefined ? 1 : real(v[3], what)
   return out
 }
 
