@@ -32,7 +32,7 @@ vec3 smoothly(vec2 at) {                                       // lights stay ro
   return l.y * (l.x * textureLod(uRoom, lo, 0.0).rgb + h.x * textureLod(uRoom, vec2(hi.x, lo.y), 0.0).rgb)
     + h.y * (l.x * textureLod(uRoom, vec2(lo.x, hi.y), 0.0).rgb + h.x * textureLod(uRoom, hi, 0.0).rgb);
 }
-void main() { gl_FragColor = vec4(film(lit(smoothly(roomAt(normalize(vP - vec3(0, 0, 6))))) * 0.5 * (0.4 + 0.6 * uPower)), 1.0); }`
+void main() { gl_FragColor = vec4(film(lit(smoothly(roomAt(normalize(vP - vec3(0, 0, 6))))) * 0.35 * (0.4 + 0.6 * uPower)), 1.0); }`
 
 // planks from the walnut picture, lit by what the table leaves over, with a dull mirror of the room
 const floorFrag = /* glsl */ `centroid varying vec3 vP, vN; uniform sampler2D uWalnut;

@@ -52,7 +52,7 @@ const looks: Record<Piece, string> = {
   vec2 at = q * vec2(0.0588, 0.2273) + vec2(end ? 0.37 : 0.0, sign(end ? vP.x : vP.y) * 0.21);
   vec3 a = texture2D(uMap, at).rgb * uWood;
   float pore = (a.r - texture2D(uMap, at + vec2(0.0, 0.006)).r) * 0.15; r = normalize(r + (end ? vec3(pore, 0, 0) : vec3(0, pore, 0)));
-  c = a * e * (vP.z < -0.55 ? 0.47 : 0.85) + mirror(vP, r, 0.016 + aa) * (0.036 + 0.86 * f) + a * mirror(vP, r, 0.35) * 0.06;`,
+  c = a * e * (vP.z < -0.55 ? 0.47 : 0.85) + mirror(vP, r, 0.016 + aa) * (0.05 + 0.86 * f) + a * mirror(vP, r, 0.35) * 0.06;`,
   // brushed brass; black where it faces a pocket
   metal: /* glsl */ `
   vec3 f0 = vec3(0.80, 0.56, 0.27);
