@@ -110,16 +110,15 @@ export class AppEnv extends Wording {
   tell(title: string, info: string, then?: () => unknown) {
     this.showPmt(this.dlgInfo, { title, info, ...(then && { func: then, funcObj: this }) })
   }
-  /** The message for what this edition or this device lacks. */
+  /** The message for a service that this device lacks. */
   tellLacking(then?: () => unknown) {
     const { error, uiLogin } = this.cssLib.txt
     this.tell(error.提示, uiLogin.暂不支持, then)
   }
-  /** The message for everything that could not be loaded. `path` is its script, if one was asked for. */
-  tellLoadError(path = '', then?: () => unknown) {
+  /** The message for everything that could not be loaded. */
+  tellLoadError(then?: () => unknown) {
     const { error } = this.cssLib.txt
-    if (path && !this.page.hasCode(path)) this.tellLacking(then)
-    else this.tell(error.提示, error.网络错误, then)
+    this.tell(error.提示, error.网络错误, then)
   }
 
   // ------------------------------------------------------------------------------------------- screens

@@ -155,7 +155,7 @@ export abstract class uiIxoEntryUI {
     }
     // The old one has left already.
     this.#subGone()
-    this.appEnv.tellLoadError(this.pathOf(name))
+    this.appEnv.tellLoadError()
   }
   #enterSub(name: string, vo: object) {
     const before = this.curSubUI
@@ -193,7 +193,7 @@ export abstract class uiIxoEntryUI {
       return
     }
     this.wantedMod = this.curModUI?.name ?? null
-    this.appEnv.tellLoadError(this.pathOf(name))
+    this.appEnv.tellLoadError()
   }
   #enterMod(name: string, vo: object, still?: Flag) {
     const before = this.curModUI

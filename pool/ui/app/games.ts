@@ -25,7 +25,7 @@ export function openGame(
     const giveUp = () => {
       appEnv.unloadIxo(ixo)
       appEnv.endBusy()
-      appEnv.tellLoadError(`ixo/Pool/game/${entryFile}`)
+      appEnv.tellLoadError()
       failed?.()
     }
     if (error || !Screen) giveUp()

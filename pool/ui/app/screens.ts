@@ -32,7 +32,7 @@ export class ScreenOpener {
         appEnv.prompt.giveTouches()
         if (waits) appEnv.endBusy()
         const Screen = (appEnv.page as unknown as Record<string, ScreenClass | undefined>)[name]
-        const giveUp = () => appEnv.tellLoadError(`${path}/dlc/${name}`, failed)
+        const giveUp = () => appEnv.tellLoadError(failed)
         if (error || !Screen) giveUp()
         else this.show(() => new Screen(appEnv, vo), frame, vo, giveUp)
       },

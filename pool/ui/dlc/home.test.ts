@@ -77,16 +77,15 @@ test('what lacks or cannot be loaded ends in a message, and everything stays as 
   const { appEnv } = h.page
   const state = () => [lit(h), appEnv.uiPoolStart!.curMode, appEnv.mainUIDock!.curTabIdx, shown(h)]
   const before = state()
-  const { uiLogin, error } = appEnv.cssLib.txt
-  for (const [id, info] of [
-    ['BtnOnline', uiLogin.暂不支持],
-    ['btnTab3', uiLogin.暂不支持],
-    ['BtnEasy', error.网络错误],
-  ] as const) {
+  const { error } = appEnv.cssLib.txt
+  for (const id of ['BtnOnline', 'btnTab3', 'BtnEasy']) {
     tap(h, id)
     h.until(() => appEnv.curPmt === appEnv.dlgInfo, 1000)
     h.tick(20)
-    expect([appEnv.dlgInfo.uiBox.findItemById('TxtInfo')!.getText(), state()], id).toEqual([info, before])
+    expect([appEnv.dlgInfo.uiBox.findItemById('TxtInfo')!.getText(), state()], id).toEqual([
+      error.网络错误,
+      before,
+    ])
     tap(h, 'Btn1')
     h.until(() => !appEnv.curPmt, 1000)
   }

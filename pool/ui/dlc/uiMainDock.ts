@@ -101,17 +101,17 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
       return
     }
     const entry = index === GAME ? appEnv.uiPoolStart : null
-    if (!this.tabUIs[index]) appEnv.tellLoadError(`ui/dlc/${PAGES[index]}`)
+    if (!this.tabUIs[index]) appEnv.tellLoadError()
     else if (!entry) this.#switch(index, tag)
     else
       entry.loadMode(tag, missing => {
         if (this.deadOut || asked !== this.#asked) return
         if (!missing) this.#switch(index, tag)
-        else if (this.#started) appEnv.tellLoadError(missing)
+        else if (this.#started) appEnv.tellLoadError()
         else {
           // Nothing stands yet: the practice needs no server and no progress.
           this.reveal()
-          appEnv.tellLoadError(missing, () => this.setCurTab(GAME, 'Quick'))
+          appEnv.tellLoadError(() => this.setCurTab(GAME, 'Quick'))
         }
       })
   }

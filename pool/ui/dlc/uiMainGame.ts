@@ -38,7 +38,7 @@ export class uiMainGame extends uiMainTab implements EntryHost {
       return
     }
     appEnv.mainUIDock?.reveal()
-    appEnv.tellLoadError('', () => this.loadGameEntry())
+    appEnv.tellLoadError(() => this.loadGameEntry())
   }
   _showEntryUI(entry: uiIxoEntryUI) {
     this.entryUI = entry
