@@ -20,7 +20,7 @@ const own: Record<string, string> = {
   tablescan:
     '<path d="M3 7V5a2 2 0 0 1 2-2h2M17 3h2a2 2 0 0 1 2 2v2M21 17v2a2 2 0 0 1-2 2h-2M7 21H5a2 2 0 0 1-2-2v-2"/><path d="M8 9.4h8l2 5.8H6Z"/>',
   cueball:
-    '<circle cx="8" cy="16" r="5"/><path d="M6 15.600a2 2 0 0 1 1.6-1.6"/><path d="M14.2 9.8 19.4 2.8 21.2 4.600Z"/>',
+    '<circle cx="8" cy="16" r="5"/><path d="M6 15.6a2 2 0 0 1 1.6-1.6"/><path d="M14.2 9.8 20.2 3l.8.8Z"/>',
 }
 
 /** A line icon on its grid of 24, without colour or width. */

@@ -1,14 +1,11 @@
 import { noise, paint, picture, smooth } from './pixels.ts'
-import type { Ink, Stop } from './svg.ts'
+import { type Defs, type Ink, round, type Stop } from './svg.ts'
 
-/** How additive light falls off from its middle. */
-const FALL: Stop[] = [
-  [0, '#fff', 1],
-  [0.18, '#fff', 0.7],
-  [0.5, '#fff', 0.16],
-  [0.78, '#fff', 0.035],
-  [1, '#fff', 0],
-]
+/** How additive light falls off from its middle: 70 % at 0.18, 16 % at 0.5, and no edge anywhere. */
+const FALL = Array.from({ length: 17 }, (_, i): Stop => {
+  const r = i / 16
+  return [r, '#fff', round(Math.exp(-5.55 * r ** 1.6) * (1 - r ** 4), 4)]
+})
 
 const tinted = (stops: Stop[], colour: string): Stop[] => stops.map(([o, , a]) => [o, colour, a])
 
@@ -92,4 +89,12 @@ export function sparks(s: number, count: number): Ink {
     const ring = 0.7 * Math.exp(-(((r - 0.52) / width) ** 2)) + 0.3 * Math.exp(-Math.abs(r - 0.52) * 16)
     return [1, 1, 1, Math.min(1, spark + ring) * smooth(1, 0.92, r)]
   })
+}
+
+/** A small flare with two hair-thin rays. */
+export const glint = (d: Defs, x: number, y: number, r: number) => {
+  const light = d.rad(FALL)
+  const ray = (turn: number) =>
+    `<ellipse cx="${x}" cy="${y}" rx="${round(r * 1.7)}" ry="${round(r * 0.035)}" fill="${light}" transform="rotate(${turn} ${x} ${y})"/>`
+  return `<circle cx="${x}" cy="${y}" r="${round(r * 0.6)}" fill="${light}"/>${ray(25)}${ray(115)}`
 }

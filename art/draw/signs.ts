@@ -1,7 +1,7 @@
 import { BRASS, GOLD } from './colours.ts'
 import { emblem, struck } from './icons.ts'
 import { disc } from './keys.ts'
-import { type Defs, group, type Ink, plain, round, type Stop } from './svg.ts'
+import { group, type Ink, plain, round, type Stop } from './svg.ts'
 
 const RUBY_METAL: Stop[] = [
   [0, '#FFB59C'],
@@ -199,7 +199,7 @@ export const squareFrame =
 export const shield = (s: number): Ink => {
   const path = emblem('shield')
   const field: Ink = d =>
-    `<g transform="translate(${s * 0.16} ${s * 0.145}) scale(${round((s * 0.68) / 256, 4)})" fill="${d.lin(
+    `<g transform="translate(${round(s * 0.13)} ${round(s * 0.118)}) scale(${round((s * 0.74) / 256, 4)})" fill="${d.lin(
       [
         [0, '#1FA583'],
         [1, '#073A2E'],
@@ -298,18 +298,6 @@ export function hand(x: number, y: number, size: number): Ink {
       ],
       'gradientUnits="userSpaceOnUse" x1="0" x2="0" y1="10" y2="240"',
     )}">${path}</g></g>`
-}
-
-export const glint = (d: Defs, x: number, y: number, r: number) => {
-  const light = d.rad([
-    [0, '#fff', 1],
-    [0.18, '#fff', 0.7],
-    [0.5, '#fff', 0.16],
-    [1, '#fff', 0],
-  ])
-  const ray = (turn: number, long: number) =>
-    `<ellipse cx="${x}" cy="${y}" rx="${round(r * long)}" ry="${round(r * 0.035)}" fill="${light}" transform="rotate(${turn} ${x} ${y})"/>`
-  return `<circle cx="${x}" cy="${y}" r="${round(r * 0.6)}" fill="${light}"/>${ray(25, 1.7)}${ray(115, 1.7)}`
 }
 
 /** The cue ball's face to choose a hit point on, filling a square of `s`, with faint cross-hairs. */

@@ -1,6 +1,5 @@
-import { band, glow, polar } from '../draw/light.ts'
+import { band, glint, glow, polar } from '../draw/light.ts'
 import { noise, paint, picture, smooth } from '../draw/pixels.ts'
-import { glint } from '../draw/signs.ts'
 import { group, type Ink, plain, round, type Stop } from '../draw/svg.ts'
 import { moving, type SheetSource, still } from '../sheet.ts'
 

@@ -84,7 +84,7 @@ const knob =
     const r = s / 2 - 5
     return (
       `<circle cx="${s / 2}" cy="${s / 2 + 2}" r="${r}" opacity=".5" ${d.blur(1.6)}/>` +
-      `<circle cx="${s / 2}" cy="${s / 2}" r="${r}" fill="${face}" stroke="#fff" stroke-opacity=".7"/>`
+      `<circle cx="${s / 2}" cy="${s / 2}" r="${r}" fill="${face}" stroke="#8A6230" stroke-opacity=".75" stroke-width="1.5"/>`
     )
   }
 

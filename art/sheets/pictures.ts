@@ -243,7 +243,7 @@ async function flags(out: Out): Promise<void> {
   }
   const globe = group(
     emptyDisc(50, ['#2E8CA0', '#0C3440']),
-    struck(emblem('globe-hemisphere-east'), 25, 25, 48, BRASS),
+    struck(emblem('globe-hemisphere-east'), 25, 25, 58, BRASS),
   )
   await writeImage('images/flags/World.png', 50, 50, globe, out)
 }
