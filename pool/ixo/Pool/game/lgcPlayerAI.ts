@@ -4,13 +4,13 @@ import type { AppEnv } from '../../../ui/app_env.ts'
 import type { aiAimCue } from './ai/aiAimCue.ts'
 import { type BotMatch, BotTurn, type TurnState } from './ai/moves.ts'
 import type { PlaceSearch } from './ai/placing.ts'
-import type { AimPhase, AimSeeker, AimVO, CuePosVO, PlaceSeeker } from './ai/types.ts'
-import { along, angleOf, type Point, posOf, wayOf, wayTo } from './ai/ways.ts'
+import type { AimSeeker, AimVO, CuePosVO, PlaceSeeker } from './ai/types.ts'
+import { along, type Point, posOf, wayOf, wayTo } from './ai/ways.ts'
 import type { GameEnv } from './gameEnv.ts'
 import type { GameState, Ixo } from './ixo.ts'
 import { layDecal } from './lgc/decal.ts'
 import type { UserVO } from './lgc/neighbours.ts'
-import { type Ball, type HitType, onTable, type Player, type RuleLogic } from './lgc/types.ts'
+import { type HitType, onTable, type Player, type RuleLogic } from './lgc/types.ts'
 
 /** From the aim to the stroke, ms. */
 const STROKE_DELAY = 1000
@@ -22,8 +22,6 @@ const PAUSE = 100
 const WEAK = 0.03
 const TRIES = 10
 const SIGHT = 50
-/** A player's full pull. */
-const BREAK_SPEED = 22
 /** With fewer chips the player meets bots that strike badly more often than not. */
 const POOR = 500
 
@@ -59,8 +57,6 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
   aimAI: aiAimCue | null = null
   /** Pocket that it calls for its next stroke. */
   tgtHole = -1
-  /** Its stroke is to burst the rack. */
-  isBreak = false
   /** When the bot has placed the cue ball in this turn, ms from the start of the round. */
   #placedAt = 0
 
@@ -126,10 +122,8 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
     })
   }
 
-  setAIAim(aims: readonly AimVO[], phase: AimPhase) {
+  setAIAim(aims: readonly AimVO[]) {
     const [aim, other] = aims
-    this.isBreak = !!this.gameLogic.breakShot && phase === 'AimTouch'
-    if (this.isBreak) this.#aimFull(aim)
     if (this.power === 1 && !this.dataGame) this.dizzAim(aim, WEAK)
     if (this.dizzy > 0) this.dizzAim(aim, this.dizzy)
     this.tgtHole = aim.hole ?? this.#nearestPocket(aim.ball)
@@ -179,12 +173,7 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
   #random = () => this.page.tqz.random()
 
   #power({ powRng }: AimVO) {
-    return this.isBreak ? BREAK_SPEED : (powRng / 32) * (12 + 5 * this.#random())
-  }
-  /** The rack opens when its ball is met halfway between full and the chosen edge. */
-  #aimFull(aim: AimVO) {
-    const { dit } = wayTo(posOf(this.gameEnv.cueBall), posOf(this.gameLogic.balls[aim.ball] as Ball))
-    aim.aimAng = angleOf([dit[0] + aim.aimDit[0], dit[1] + aim.aimDit[1], 0])
+    return (powRng / 32) * (12 + 5 * this.#random())
   }
   #speed(angle: number, power: number): Point {
     const [x, y] = wayOf(angle)

@@ -44,9 +44,9 @@ export interface GameUI {
   hideTopbox?(): void
   showUserPic?(): void
   hideUserPic?(): void
-  /** Chat and menu, while no shot runs. `hurry`: one begins that the player may speed up. */
+  /** Chat and menu, while no shot runs. In their place comes the key that speeds one up. */
   showButtons(): void
-  hideButtons(hurry?: Flag): void
+  hideButtons(): void
   /** `overUI`: for good. */
   hideOfflineInfo?(overUI?: Flag): void
   /** Key that starts a waiting replay. */

@@ -149,6 +149,7 @@ export class stAimRP extends Playback {
       this.#isFXShoot = true
     } else if (move.op === 'cueAim') {
       this.putCueBall(move.cuePos)
+      this.lookAtCue()
       super.show(move)
     } else if (move.op === 'cuePos') {
       this.putCueBall(move.pos)

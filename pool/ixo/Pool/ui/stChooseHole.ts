@@ -15,6 +15,8 @@ export const CALL_CLOCK = 20_000
 /** A finger may miss a pocket by this much, and point as far beside the bed. */
 const REACH = Math.sqrt(8)
 const AROUND = { minX: 32, maxX: 68, minY: 40, maxY: 60 }
+/** Of the table's camera, from top to bottom. */
+const VIEW_ANGLE = (40 * Math.PI) / 180
 /** The mark of the called pocket comes after those of the six. */
 const CALLED = 6
 
@@ -26,6 +28,14 @@ const HAND_AFTER = 70
 
 interface UserPic extends Item {
   setUser(user: ShownUser): void
+}
+
+/** From so far away that each of the six can be touched, whatever the shape of the page. */
+export function lookAtPockets(ixo: Ixo) {
+  const [w, h] = ixo.appEnv.scrSize
+  // Half the width of the picture at distance 1. The near end of the table is 8 closer than its middle.
+  const halfWidth = (Math.tan(VIEW_ANGLE / 2) * w) / h
+  lookAtTable(ixo, 8 + 9 / halfWidth)
 }
 
 /** The player calls the pocket for his last ball, before the stroke that he has decided. */
@@ -61,8 +71,7 @@ export class stChooseHole implements PocketCallState {
         {
           type: 'icon',
           id: 'UserBox',
-          // Above the ball bars.
-          pos: [66, 76 + css.uiTopGap],
+          pos: [66, 96],
           w: 112,
           h: 112,
           ...middle,
@@ -93,7 +102,7 @@ export class stChooseHole implements PocketCallState {
           ],
         },
         {
-          css: css.btnGameStd([css.scrW - 75, 76 + css.uiTopGap], 'BtnOK', 130, css.txt.完成),
+          css: css.btnGameStd([css.scrW - 75, 96], 'BtnOK', 130, css.txt.完成),
           OnClick: msg => {
             if (msg === 1) this.startShoot()
           },
@@ -109,7 +118,7 @@ export class stChooseHole implements PocketCallState {
     this.shootVO = shootVO
     this.holeChoosed = -1
     this.showCaller()
-    lookAtTable(ixo)
+    lookAtPockets(ixo)
     const touches = gameEnv.stage.getTouchBox()
     touches.setOnPenEvent(null)
     touches.setOnRayEvent(null)

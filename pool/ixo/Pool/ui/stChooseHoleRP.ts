@@ -2,8 +2,7 @@ import type { Callback, Handle } from '../../../../host/types.ts'
 import type { GameState, Ixo } from '../game/ixo.ts'
 import { matchOf, screenOf } from './aim/neighbours.ts'
 import type { ShootVO } from './aim/types.ts'
-import { CALL_CLOCK } from './stChooseHole.ts'
-import { lookAtTable } from './stShootRun.ts'
+import { CALL_CLOCK, lookAtPockets } from './stChooseHole.ts'
 
 /** Without a move for so long the other player counts as away, ms. */
 const MISSED = 15_000
@@ -54,7 +53,7 @@ export class stChooseHoleRP implements GameState<ShootVO> {
     this.#call = {}
     this.#waits = this.#isAboutKick = false
     ixo.stChooseHole.showCaller()
-    lookAtTable(ixo)
+    lookAtPockets(ixo)
     const touches = stage.getTouchBox()
     touches.setOnPenEvent(null)
     touches.setOnGndEvent(null)

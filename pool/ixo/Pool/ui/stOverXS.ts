@@ -230,8 +230,6 @@ export class stOverXS implements GameState<StageOverVO> {
       this.#offerUndo()
       return
     }
-    // Behind what shines.
-    if (!starVO[0]) box.imgGlow.setPos([ixo.cssLib.scrW / 2 - 220, box.imgGlow.getPos()[1] + 50])
     fadeLater(box.imgGlow, 0, 3, 4)
     fadeLater(box.hudLine, 1, 1, 5)
     this.#badgeTimer = ixo.ixoForm.setFrameout(5, this.addBadges, this)

@@ -16,21 +16,17 @@ const STROKE = 0.8
 /** Ticks from rest to judgement. */
 const SETTLE = 10
 
-/** Of the table's camera, from top to bottom. */
-const VIEW_ANGLE = (40 * Math.PI) / 180
+/** From the camera to the middle of the table. */
+const DISTANCE = 40
 
 const STRONG = 0
 const WEAK = 1
 const MIDDLE: V3 = [50, 50, 0]
 const UPRIGHT = [0, 0, 0, 1]
 
-/** Shows the whole table with its six pockets, whatever the shape of the page, from the side where the camera is. */
-export function lookAtTable({ appEnv, gameEnv: { stage } }: Ixo) {
-  const [w, h] = appEnv.scrSize
+/** Looks at the middle of the table, from the side where the camera is. */
+export function lookAtTable({ gameEnv: { stage } }: Ixo, distance = DISTANCE) {
   const side = stage.getCurCamPos()[0] > stage.getCurCamTgt()[0] ? 0 : Math.PI
-  // Half the width of the picture at distance 1. The near end of the table is 8 closer than its middle.
-  const halfWidth = (Math.tan(VIEW_ANGLE / 2) * w) / h
-  const distance = Math.max(8 + 9 / halfWidth, 40)
   stage.setTgtCamPos(orbit(MIDDLE, distance, side, Math.PI / 3))
   stage.setTgtCamTgt(MIDDLE)
 }
@@ -63,7 +59,7 @@ export class stShootRun implements ShotRunState {
     const run = {}
     this.#run = run
     this.shootVO = shootVO
-    screenOf(ixo).hideButtons?.(1)
+    screenOf(ixo).hideButtons?.()
     lookAtTable(ixo)
     const touches = stage.getTouchBox()
     touches.setOnPenEvent(null)

@@ -23,13 +23,13 @@ export const PRESETS: readonly Preset[] = [
   {
     id: 'BtnNormal',
     text: '难度中等',
-    rule: { aimAid: 2, ai: 2, dizzy: 0.025, codeName: 'difnormal' },
+    rule: { aimAid: 2, ai: 2, dizzy: 0.03, codeName: 'difnormal' },
     keep8Ball: 1,
   },
   {
     id: 'BtnHard',
     text: '难度高级',
-    rule: { aimAid: 2, ai: 2, dizzy: 0.01, limitGemNum: 3, codeName: 'difhard' },
+    rule: { aimAid: 2, ai: 2, limitGemNum: 3, codeName: 'difhard' },
     keep8Ball: 0,
   },
   {

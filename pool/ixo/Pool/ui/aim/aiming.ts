@@ -268,7 +268,7 @@ export abstract class Aiming extends AimViews implements AimingState {
     this.uiBox.btnCuePos.setUIEvent(1)
     if (this.camMode !== MOD_JUMP) return
     this.camZDelta = 0
-    this.followAim()
+    this.lookAtCue()
     this.updateCam()
     this.resetAim()
   }

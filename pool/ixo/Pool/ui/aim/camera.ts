@@ -8,14 +8,13 @@ export type CamMode = typeof MOD_STD | typeof MOD_MASTER | typeof MOD_JUMP
 
 /** How steeply the camera looks down at the beginning of a turn, and from above. */
 export const START_ELEVATION = 0.85
+export const START_DISTANCE = 27
 export const TOP_ELEVATION = 1.55
 /** From here on the view slides from the cue ball to the whole table. */
 const SLIDE_FROM = 1.2
 const SLIDE = 0.2
 const slideAt = (elevation: number) => Math.min(Math.max((elevation - SLIDE_FROM) / SLIDE, 0), 1)
-/** How much further away the camera then is, so that no end of the table lies behind the controls. */
-const WHOLE = 10
-/** How far from the middle of such a view the cue ball may lie: up, down and aside on the page. */
+/** How far from the middle of such a view the cue ball may lie before it leaves the page: up, down and aside. */
 const UP = 12
 const DOWN = 14
 const ASIDE = 7.5
@@ -49,16 +48,7 @@ export function pivot(cue: V3, elevation: number, azimuth: number): V3 {
 /** Steeper views are further away, those of a raised cue by far. */
 export function distanceAt(elevation: number, jump = false) {
   const beyond = Math.max(elevation - START_ELEVATION, 0)
-  return 3 + 27 * elevation + beyond * (jump ? 18 : 3) + WHOLE * slideAt(elevation)
-}
-
-/** Around the elevation of the start the camera stands lower: the top of the page then covers no ball. */
-const LOWER = 5
-const AROUND = 0.4
-/** Where the camera stands that looks at a point. Small turns move it a little, and nothing makes it jump. */
-export function standAt([x, y, z]: V3, distance: number, azimuth: number, elevation: number): V3 {
-  const off = Math.min(Math.abs(elevation - START_ELEVATION) / AROUND, 1)
-  return orbit([x, y, z - LOWER * (1 - off ** 2) ** 2], distance, azimuth, elevation)
+  return 3 + 27 * elevation + beyond * (jump ? 18 : 3)
 }
 
 /** The aim runs away from the camera, and rises as the cue does in a jump shot. */

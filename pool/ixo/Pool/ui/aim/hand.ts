@@ -1,11 +1,14 @@
 import type { Camera, TouchBox, V3 } from '../../../../../host/scene/types.ts'
 import type { Ball } from '../../game/lgc/types.ts'
 import {
+  above,
   azimuthTo,
   distanceAt,
   HAND_GLIDE,
   MOD_JUMP,
   MOD_STD,
+  pivot,
+  START_DISTANCE,
   START_ELEVATION,
   TOP_ELEVATION,
 } from './camera.ts'
@@ -18,6 +21,10 @@ import { AimView } from './view.ts'
 /** How flat the view may become, and how steeply a jump shot may be played. */
 const LOWEST = 0.45
 export const STEEPEST_JUMP = 1.2
+/** At the beginning of a turn the camera's height counts from the cue ball, not from the point above it. */
+const START_LOW = 5
+/** A finger that has tilted the view by so much has led it from where it was at rest to its own rule. */
+const JOIN = 0.4
 
 /** What a finger on the table does to the aim and to a cue ball in hand. */
 export abstract class AimHand extends AimView {
@@ -38,6 +45,8 @@ export abstract class AimHand extends AimView {
   penDownCamZ = 0
   penDownCamY = 0
   penDownTime = 0
+  /** How far the view was then from the one that a finger gives: nothing jumps when it begins to turn. */
+  #rest = { tgt: [0, 0, 0], distance: 0, low: 0 }
 
   /** How far the aim turns when the finger has gone `dx`, radians. */
   protected abstract turnOf(dx: number): number
@@ -50,10 +59,14 @@ export abstract class AimHand extends AimView {
     this.camZDelta = this.usedMaster = 0
     this.tgtBall = null
     this.camAngleZ = firstAzimuth(this, !!this.isGameShooted)
-    this.#lookFromStart()
+    this.#lookFromStart(START_DISTANCE)
   }
-  #lookFromStart() {
-    this.tilt(START_ELEVATION)
+  #lookFromStart(distance: number) {
+    this.camAngleY = START_ELEVATION
+    this.camDist = distance
+    this.camLow = START_LOW
+    this.camTgt = above(this.cueBall.getPos())
+    this.followAim()
     this.updateCam()
     this.resetAim()
   }
@@ -61,7 +74,13 @@ export abstract class AimHand extends AimView {
   protected tilt(elevation: number) {
     this.camAngleY = elevation
     this.camDist = distanceAt(elevation, this.camMode === MOD_JUMP)
+    this.camLow = 0
+    this.camTgt = this.#pivot
     this.followAim()
+  }
+  get #pivot() {
+    const cue = this.cueBall.getPos()
+    return this.camMode === MOD_JUMP ? above(cue) : pivot(cue, this.camAngleY, this.camAngleZ)
   }
   /** Turns the aim and, with `tilt`, the view by the finger's way since it came down. */
   adjustTouchAim(dx: number, dy: number, tilt: 0 | 1) {
@@ -69,6 +88,12 @@ export abstract class AimHand extends AimView {
     const top = this.camMode === MOD_JUMP ? STEEPEST_JUMP : TOP_ELEVATION
     this.camAngleZ = this.penDownCamZ - this.turnOf(dx)
     this.tilt(tilt ? Math.min(Math.max(this.penDownCamY + dy / 800, LOWEST), top) : this.camAngleY)
+    const { tgt, distance, low } = this.#rest
+    const share = Math.max(1 - Math.abs(this.camAngleY - this.penDownCamY) / JOIN, 0)
+    this.camTgt = this.camTgt.map((n, i) => n + share * tgt[i])
+    this.camDist += share * distance
+    this.camLow = share * low
+    this.followAim()
     this.resetAim()
     this.reportAim()
     this.updateCam()
@@ -110,6 +135,12 @@ export abstract class AimHand extends AimView {
     this.penDownCamZ = this.camAngleZ
     this.penDownCamY = this.camAngleY
     this.penDownTime = this.page.tqz.now()
+    const pivot = this.#pivot
+    this.#rest = {
+      tgt: this.camTgt.map((n, i) => n - pivot[i]),
+      distance: this.camDist - distanceAt(this.camAngleY, this.camMode === MOD_JUMP),
+      low: this.camLow,
+    }
     this.tips.hidePlaceTip()
     this.screen.hideTopbox?.()
     this.logic.hideCoin?.()
@@ -165,6 +196,6 @@ export abstract class AimHand extends AimView {
     }
     cueBall.endPlace()
     gameEnv.aimObj.setDisplay(1)
-    this.#lookFromStart()
+    this.#lookFromStart(distanceAt(START_ELEVATION))
   }
 }

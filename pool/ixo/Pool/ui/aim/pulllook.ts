@@ -28,7 +28,7 @@ export function pullLook({ uiBottomGap: gap, scrH, scrW }: GameCss, keys: PullKe
           roundKey('BtnJump', 'btn_jump', keys.jump, { ...at(70), display: 0, anis: [fade(20, -20, 0)] }),
           roundKey('BtnTopView', 'btn_camera', keys.top, { ...at(176), anis: [fade(20, -20, 0)] }),
           roundKey('BtnBack', 'btn_back', keys.back, {
-            ...at(scrW - 70),
+            ...at(scrW - 70, row - 70),
             mirror_x: 1,
             display: 0,
             anis: [fade(20, 20, 0)],
@@ -68,7 +68,7 @@ export function pullLook({ uiBottomGap: gap, scrH, scrW }: GameCss, keys: PullKe
                 ),
                 anis: [fade(10, 0, 0), { type: 'flash', color: [1, 1, 1, 0.1], speed: 1.5, play: 1 }],
               },
-              powerRing('BoxPowV', 'BarPowV', 201, [0, 0]),
+              powerRing('BoxPowV', 'BarPowV', 201, [0, 80]),
             ],
           },
         ],

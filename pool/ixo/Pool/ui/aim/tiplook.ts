@@ -124,10 +124,10 @@ export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
     obj: { type: 'text', text: ixo.txtLib[key], font: 'c11', font_size: 32, align_h: 1, align_v: 1, color },
   })
   const hand = (look: HandLook, parent: Item = uiBox) => parent.appendNewChild(handLook(look))
-  const atKey = (key: Item, label: TipText) => {
+  const atKey = (key: Item, label: TipText, aside = 30) => {
     const tip = hand({ hand: 'still', down: 1, ani: 'link', label: words(label, [20, -150]) })
     wayAni(tip).startAni(key, [0, -40])
-    startSway(tip, [0, -18], [0, 0])
+    startSway(tip, [aside, -18], [0, 0])
     return tip
   }
 
@@ -139,7 +139,9 @@ export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
   startSway(place, [0, 10], [0, 0])
   const ruler = boxRuler.getW()
   const acc = hand({ hand: 'slide', pos: [0, 40], down: 1, label: words('精细瞄准', [20, -150]) }, boxRuler)
-  startSway(acc, [ruler / 4, 0], [(3 * ruler) / 4, 0], 0.03)
+  // Under a bar it trembles in the middle; else it shows the way to the end.
+  const [from, to] = btnMaster ? [ruler / 2 - 30, ruler / 2 + 30] : [ruler / 2, ruler]
+  startSway(acc, [from, 0], [to, 0], 0.03)
 
   const drag = hand({ hand: 'slide', pos: [400, 400], ani: 'std' })
   wayAni(drag).startAniEx([400, 600], 1, 0, 50, 1)
@@ -159,7 +161,7 @@ export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
     aim,
     guideBox,
     guideObj: guideBox.findObjById<Drawable>('MaskObj')!,
-    spin: atKey(btnCuePos, '加塞提示'),
+    spin: atKey(btnCuePos, '加塞提示', btnMaster ? 30 : -30),
     jump: atKey(btnJump, '跳球瞄准'),
     ...(btnMaster && { master: atKey(btnMaster, '大师瞄准') }),
     bulb: uiBox.appendNewChild(bulbLook),

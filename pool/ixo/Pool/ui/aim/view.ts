@@ -3,7 +3,7 @@ import type { Placed, V3 } from '../../../../../host/scene/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { freeSpot } from '../../game/lgc/spots.ts'
 import { type Ball, type GostVO, onTable } from '../../game/lgc/types.ts'
-import { above, type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD, orbit, pivot, standAt, wayOf } from './camera.ts'
+import { above, type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD, orbit, wayOf } from './camera.ts'
 import type { MoveVO } from './moves.ts'
 import { logicOf, matchOf, radiusOf, screenOf } from './neighbours.ts'
 import { allowedSpot, newPlacing, placeCueBall } from './placing.ts'
@@ -26,6 +26,8 @@ export abstract class AimView {
   /** Elevation of the camera, and of a raised cue. */
   camAngleY = 0
   camDist = 20
+  /** How much lower than that the camera stands. */
+  camLow = 0
   /** Moves the camera aside, and not the aim. */
   camZDelta = 0
   aimDit: V3 = [1, 0, 0]
@@ -96,26 +98,26 @@ export abstract class AimView {
       .findObjById<{ setCurValue(value: V3): void }>('AdRot')
       ?.setCurValue([0, 0, this.camAngleY])
   }
-  /** Places the camera behind the aim. */
-  followAim() {
-    this.camTgt = pivot(this.cueBall.getPos(), this.camAngleY, this.camAngleZ)
-    this.#placeCam(this.camAngleY)
+  /** Places the camera behind the aim, around the point at which it looks. */
+  followAim(elevation = this.camAngleY) {
+    const [x, y, z] = this.camTgt
+    const azimuth = this.camAngleZ + this.camZDelta
+    this.camPos = orbit([x, y, z - this.camLow], this.camDist, azimuth, elevation)
   }
-  /** Behind the cue ball, at an elevation that is not the aim's. */
-  lookAtCue(elevation: number) {
+  /** Behind the cue ball, perhaps at an elevation that is not the aim's. */
+  lookAtCue(elevation?: number) {
     this.camTgt = above(this.cueBall.getPos())
-    this.#placeCam(elevation)
+    this.camLow = 0
+    this.followAim(elevation)
   }
   /** At the cue ball itself, while it is in the hand. */
   lookAtPlacing() {
     this.camAngleY = 1
     this.camDist = 30
     this.camTgt = this.cueBall.getPos()
-    this.camPos = orbit(this.camTgt, this.camDist, this.camAngleZ, this.camAngleY)
+    this.camLow = 0
+    this.followAim()
     this.updateCam()
-  }
-  #placeCam(elevation: number) {
-    this.camPos = standAt(this.camTgt, this.camDist, this.camAngleZ + this.camZDelta, elevation)
   }
   /** Behind the ball to be struck, along its way. */
   lookAlongTarget() {
@@ -123,7 +125,7 @@ export abstract class AimView {
     const [x, y, z] = this.tgtBall.getPos()
     const [dx, dy] = this.tgtBallDit
     this.camPos = [x - 15 * dx, y - 15 * dy, z + 12]
-    this.camTgt = [x + 4 * dx, y + 4 * dy, z]
+    this.camTgt = [x + 10 * dx, y + 10 * dy, z]
   }
 
   // --------------------------------------------------------------------------------------------- aim line

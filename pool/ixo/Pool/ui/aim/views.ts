@@ -40,7 +40,7 @@ export abstract class AimViews extends AimTouch {
     this.resetAim()
     gameEnv.aimObj.setCuePullAng(CUE_ANGLE, 1)
     gameEnv.aimObj.setCueAlpha(1)
-    this.tilt(this.camAngleY)
+    this.lookAtCue()
     this.updateCam()
   }
   /** Behind the ball to be struck. */
@@ -66,8 +66,8 @@ export abstract class AimViews extends AimTouch {
     tips.hidePlaceTip()
     this.setCuePos(MIDDLE)
     ixo.dlgCuePos.resetCuePos(0)
-    // From a steeper one the ball would only hop on the spot.
-    this.tilt(Math.min(this.camAngleY, STEEPEST_JUMP))
+    // Under a steeper cue the ball would only hop on the spot.
+    if (this.camAngleY > STEEPEST_JUMP) this.tilt(STEEPEST_JUMP)
     this.updateCam()
     this.resetAim()
     gameEnv.aimObj.setCuePullAng(RAISED_CUE, 1)

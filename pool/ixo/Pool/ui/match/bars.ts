@@ -66,11 +66,6 @@ export class BallBars {
     return icon(this.#wide ? 30 : 24, [x!, y! - (this.#wide ? 5 : 8), 0], `img_ballsnk_0${value}`)
   }
 
-  /** While the small picture of a shot covers them. */
-  hide() {
-    const { boxAllBall, boxLBalls, boxRBalls } = this.bars
-    for (const bar of [boxAllBall, boxLBalls, boxRBalls]) bar.setDisplay(0)
-  }
   /** Shows the bars that fit the game as it stands. */
   show() {
     const { boxAllBall, boxLBalls, boxRBalls } = this.bars

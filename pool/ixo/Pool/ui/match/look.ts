@@ -97,8 +97,7 @@ export function matchLook(css: GameCss, keys: MatchKeys): ItemDesc {
         children: [
           {
             type: 'icon',
-            // Under the ball bars.
-            pos: [-280, '24-FH*3/8'],
+            pos: [-280, '-FH*3/8'],
             w: 560,
             h: 'FH*3/4',
             ui_event: 1,
@@ -135,7 +134,7 @@ function waitLook({ txt, txtSize, txtFont }: GameCss): ItemDesc {
     id: 'WaitBox',
     pos: ['FW/2', 'FH/2'],
     w: 600,
-    h: 240,
+    h: 300,
     ...MID,
     display: 0,
     children: [
@@ -143,7 +142,7 @@ function waitLook({ txt, txtSize, txtFont }: GameCss): ItemDesc {
       {
         type: 'icon',
         id: 'InfoText',
-        pos: [0, -70],
+        pos: [0, -100],
         w: 'FW-60',
         h: txtSize.large,
         ...MID,
@@ -157,7 +156,7 @@ function waitLook({ txt, txtSize, txtFont }: GameCss): ItemDesc {
           fit_scale: 1,
         },
       },
-      text([-260, -30], 520, 130, txt.等同步Info, txtSize.mid),
+      text([-260, -60], 520, 150, txt.等同步Info, txtSize.mid),
     ],
   }
 }
@@ -187,10 +186,9 @@ const cameraLook = (id: string, img: string, pos: readonly Size[], w: Size, h: S
 function infoLook({ txtSize, uiBottomGap }: GameCss): ItemDesc {
   return {
     id: 'InfoFrm',
-    // Between the cue ball and the keys.
-    pos: ['(FW-500)/2', `FH-${370 + uiBottomGap}`],
+    pos: ['(FW-500)/2', `FH-${460 + uiBottomGap}`],
     w: 500,
-    h: 212,
+    h: 200,
     clip: 1,
     display: 0,
     ui_event: 0,

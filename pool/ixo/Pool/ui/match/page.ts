@@ -103,9 +103,6 @@ export abstract class MatchPage extends uiPadUIStd {
 
     this.banner = new Banner(box.infoFrm, ixo.ixoForm)
     this.bars = new BallBars(ixo, box)
-    box.camBox.getAni(0)!.OnFadeDone = shown => {
-      if (!shown && ixo.gameEnv.hintCamHole < 0) this.bars.show()
-    }
     this.clock = new ShotClock(ixo, box, [topBox.timeBox1, topBox.timeBox2])
     this.kick = new KickTimer(ixo, box.waitBox, dataGame)
     this.menu = new MatchMenu(ixo, dataGame, box.menuBG, () => this.closeGame())
@@ -131,10 +128,8 @@ export abstract class MatchPage extends uiPadUIStd {
   showUserPic() {
     this.top.setUserPics(1)
   }
-  hideButtons(hurry?: 0 | 1) {
-    this.top.hideButtons(hurry)
-    const { hintHitBall, hintCamHole } = this.ixo.gameEnv
-    if (hurry && (hintHitBall > 0 || hintCamHole >= 0)) this.bars.hide()
+  hideButtons() {
+    this.top.hideButtons()
   }
   showButtons() {
     this.top.showButtons()

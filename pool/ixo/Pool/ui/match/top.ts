@@ -22,11 +22,11 @@ export class TopBar {
     for (const item of [boxP1, boxP2, imgVS]) item.setDisplay(on)
   }
   /** While a shot runs there is no menu; on this device it can run faster. */
-  hideButtons(hurry?: 0 | 1) {
+  hideButtons() {
     const { topBox, btnSpeed } = this.box
     topBox.btnChat.setDisplay(0)
     topBox.btnMenu.setDisplay(0)
-    btnSpeed.setDisplay(hurry && !this.match ? 1 : 0)
+    btnSpeed.setDisplay(this.match ? 0 : 1)
   }
   showButtons() {
     const { topBox, btnSpeed } = this.box

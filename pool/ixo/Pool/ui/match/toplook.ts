@@ -103,9 +103,9 @@ function seatLook(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
   const name: ItemDesc = {
     type: 'icon',
     id: `P${n}Name`,
-    pos: [-36 * side, -56],
-    w: 130,
-    h: 24,
+    pos: [-36 * side, -50],
+    w: 100,
+    h: 20,
     anchor_h: seat ? 0 : 2,
     anchor_v: 1,
     obj: {

@@ -7,6 +7,7 @@ import {
   MOD_JUMP,
   MOD_MASTER,
   MOD_STD,
+  START_DISTANCE,
   START_ELEVATION,
   TURN_GLIDE,
 } from '../aim/camera.ts'
@@ -314,7 +315,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
   /** The cue ball lies: back behind it. */
   protected lookAtPlaced() {
     this.camDist = distanceAt(this.camAngleY)
-    this.followAim()
+    this.lookAtCue()
     this.gameEnv.aimObj.setDisplay(1)
     this.resetAim()
     this.updateCam()
@@ -361,8 +362,8 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     this.tgtBall = null
     this.camAngleZ = Math.atan2(y! - 50, x! - 50)
     this.camAngleY = START_ELEVATION
-    this.camDist = distanceAt(START_ELEVATION)
-    this.followAim()
+    this.camDist = START_DISTANCE
+    this.lookAtCue()
     this.updateCam()
     this.resetAim()
   }
@@ -376,7 +377,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
       this.lookAlongTarget()
     } else {
       this.resetAim()
-      if (mode === MOD_STD) this.followAim()
+      if (mode === MOD_STD) this.lookAtCue()
     }
     this.updateCam()
   }
