@@ -44,8 +44,8 @@ export const person: Person = {
       body.garment(
         0.025,
         rose,
-        (x, y, z) =>
-          y + 1.98 - 0.1 * Math.cos(x * 5) * (z > 0 ? 1 : 0) - 0.3 * Math.max(0, Math.abs(x) - 0.45),
+        // Cut low at the front, without sleeves.
+        (x, y, z) => Math.max(y + 1.98 - (z > 0 ? 0.1 * Math.cos(x * 5) : 0), (Math.abs(x) - 0.53) * 0.8),
       ),
       body.strip(
         0.03,

@@ -30,14 +30,18 @@ export function bust(figure: Figure): View {
 /** Where pictures to the waist end. */
 const LOWEST = -2.46
 
-/** Height of the highest place near the middle: a cue may stand out of the picture. */
+/** Height at which the highest place near the middle is seen: a cue may stand out of the picture. */
 function top(figure: Figure): number {
   let y = 2.1
   while (y > 0.5) {
     let near = 1e3
     for (let x = -0.7; x <= 0.7; x += 0.07)
-      for (let z = -0.8; z <= 1.1; z += 0.1) near = Math.min(near, figure.distance(x, y, z))
-    if (near < 0.01) break
+      for (let z = -0.8; z <= 1.2; z += 0.08) {
+        // What is closer to the camera is seen higher.
+        const k = 1 - z / EYE
+        near = Math.min(near, figure.distance(x * k, (y + 0.3) * k - 0.3, z))
+      }
+    if (near < 0.03) break
     y -= Math.max(0.01, near * 0.8)
   }
   return y
@@ -83,7 +87,7 @@ export class Camera {
     const differ = (i: number, j: number) =>
       piece[i] !== piece[j] ||
       Math.abs(depth[i] - depth[j]) > jump ||
-      Math.abs(out[i * 4] - out[j * 4]) + Math.abs(out[i * 4 + 1] - out[j * 4 + 1]) > 0.2
+      Math.abs(out[i * 4] - out[j * 4]) + Math.abs(out[i * 4 + 1] - out[j * 4 + 1]) > 0.28
     const edges: number[] = []
     for (let i = 0; i < piece.length; i++) {
       const x = i % size

@@ -93,9 +93,10 @@ export function shine(figure: Figure, room: Room, near: Near, p: Spot, ray: Spot
   const gleam = [0, 0, 0]
   for (const lamp of LAMPS) {
     const { way, colour, size } = lamp
-    const seen = room.lit(x + n[0] * 0.03, y + n[1] * 0.03, z + n[2] * 0.03, way, size)
     const c = dot(n, way)
     const cw = dot(wide, way)
+    if (c < -0.3 && cw < -0.3) continue
+    const seen = room.lit(x + n[0] * 0.03, y + n[1] * 0.03, z + n[2] * 0.03, way, size)
     const rim = lamp === KEY ? 1 : 0.3 + 0.7 * edge
     for (let i = 0; i < 3; i++) {
       const bleed = stuff.scatters ? [0.7, 0.45, 0.35][i] : 0

@@ -70,8 +70,8 @@ export function beard(
     // Free: lips, cheeks, and everything behind the ears.
     const line = cheek - 0.42 + 0.62 * max(0, q - 0.16) ** 0.8
     const lips = wide * 0.92 - Math.hypot(x, (y - mouth + 0.03) * 2.3)
-    const limits = max(y - line, lips, 0.02 - z)
-    return meet(shell, limits * 0.8, 0.05)
+    const limits = max(y - line, lips, 0.02 - z, q - 0.74)
+    return meet(shell, limits * 0.8, 0.09)
   }
   if (low > -0.95) return { ...new Hair([], under).part(colour, [0, -0.4, 0.3, 1]) }
   const guides = [-1, -0.5, 0, 0.5, 1].map((s): Spot[] => [

@@ -23,7 +23,7 @@ export const stand = (body: Body, stuff: Stuff, gap = 0, thick = 0.06): Part =>
   body.strip(thick, stuff, (x, y, z) =>
     max(
       y + 1.14 + 0.3 * (z + 0.17),
-      sqrt(x * x + (z + 0.17) ** 2) - 0.12 - body.build.neck,
+      sqrt(x * x + (z + 0.17) ** 2) - 0.1 - body.build.neck,
       z > 0 ? gap * (1 + 5 * max(0, y + 1.4)) - abs(x) : -1,
     ),
   )
