@@ -10,7 +10,7 @@ const YELLOW: Colour = [1, 0.8, 0.34]
 
 /** From the colour to white where light is strongest. */
 const hot = (c: Colour, strength: number, alpha: number) => {
-  const white = smooth(0.55, 1, strength)
+  const white = smooth(0.7, 1, strength)
   return [c[0] + (1 - c[0]) * white, c[1] + (1 - c[1]) * white, c[2] + (1 - c[2]) * white, alpha] as const
 }
 
@@ -33,7 +33,7 @@ const bolt = (colour: Colour) =>
       const main = wide(t) * 0.42 + fine(t) * 0.16
       const near = Math.abs(y - main)
       const second = Math.exp(-Math.abs(y - main - apart(t) * 0.35) * 26)
-      const light = Math.exp(-near * 20) + 0.4 * second + 0.28 * Math.exp(-near * 5)
+      const light = Math.exp(-near * 26) + 0.4 * second + 0.55 * Math.exp(-near * 7)
       const strength = Math.min(1, light) * smooth(1, 0.72, Math.abs(y))
       return hot(colour, strength, strength)
     })
@@ -102,8 +102,9 @@ const flame: Ink = picture(
     const up = (1 - y) / 2
     const width = 1.5 * Math.sqrt(up) * (1 - up) ** 1.15 + 0.02
     const aside = Math.abs(x - 0.22 * Math.sin(up * 5.4 - 0.6) * up) / width
-    const strength = smooth(1, 0, aside) * smooth(0.98, 0.55, up) * smooth(0.02, 0.16, up)
-    return fire(strength)
+    const strength = smooth(1.25, 0, aside) * smooth(0.98, 0.4, up) * smooth(0, 0.3, up)
+    const [green, blue] = [0.22 + 0.72 * smooth(0.2, 1, strength), 0.04 + 0.7 * smooth(0.7, 1, strength)]
+    return [1, green, blue, smooth(0, 0.8, strength)]
   }),
   0,
   0,

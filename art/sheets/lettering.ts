@@ -2,7 +2,7 @@ import { BRASS } from '../draw/colours.ts'
 import { emblem, struck } from '../draw/icons.ts'
 import { pill } from '../draw/keys.ts'
 import { glowOval } from '../draw/light.ts'
-import { group, type Ink, place, plain, round } from '../draw/svg.ts'
+import { group, type Ink, place, round } from '../draw/svg.ts'
 import { type Drawing, type SheetSource, sliced, still } from '../sheet.ts'
 import { fillLine, type Lang, set, title, words } from '../type/words.ts'
 
@@ -106,20 +106,16 @@ function glyph(name: string, text: string, size: number, lang: Lang): Drawing {
   })
 }
 
-const clockFace = (name: string, size: number, lang: Lang) =>
-  still(
-    name,
-    size,
-    size + (lang === 'en' ? 2 * Math.ceil(size * BELOW) : 0),
-    place(
-      0,
-      lang === 'en' ? Math.ceil(size * BELOW) : 0,
-      plain(
-        `<g transform="translate(0 1)" fill="none" stroke="#140E0B" stroke-opacity=".75" stroke-width="5"><circle cx="16" cy="16" r="11.5"/></g>` +
-          '<g fill="none" stroke="#fff" stroke-width="3" stroke-linecap="round" stroke-linejoin="round"><circle cx="16" cy="16" r="11.5"/><path d="M16 9.5V16l4.5 3"/></g>',
-      ),
-    ),
-  )
+/** A clock face as large as the letters, with their rim. */
+const clockFace = (name: string, size: number, lang: Lang): Drawing => {
+  const more = lang === 'en' ? Math.ceil(size * BELOW) : 0
+  const face = '<circle cx="16" cy="16" r="11.5"/><path d="M16 9.5V16l4.5 3"/>'
+  return still(name, size, size + 2 * more, d => {
+    const lines = (colour: string, width: number, soft = '') =>
+      `<g transform="translate(0 ${more})" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round" ${soft}>${face}</g>`
+    return lines('#140E0B', 4.5, `opacity=".85" ${d.blur(1.3)}`) + lines('#fff', 3.2)
+  })
+}
 
 const fontSheet = (file: string, lang: Lang): SheetSource => ({
   file: `ixo/Pool/images/${file}.spl`,
