@@ -78,13 +78,13 @@ export class Editor {
     })
     field.addEventListener('keydown', event => {
       const press = event as KeyboardEvent
-      // the key that ends a composition is none; some browsers tell it only by this number
+      // The key that ends a composition is none; some browsers tell it only by this number.
       if (press.key !== 'Enter' || press.isComposing || press.keyCode === COMPOSING) return
       press.preventDefault()
       this.#post(mine(() => this.#hud.editReturn()))
     })
     field.addEventListener('blur', () => {
-      // another window has the keyboard for a while
+      // Another window has the keyboard for a while.
       if (document.activeElement === field) return
       if (this.#field === field) this.#post(mine(() => this.#hud.editClosed()))
     })
@@ -106,7 +106,7 @@ export class Editor {
     const { size } = edit
     const font = fontOf(edit, 1)
     const lineH = edit.multiline ? edit.lineH : size * 1.5
-    // browsers set the base line by the font's own heights
+    // Browsers set the base line by the font's own heights.
     measuring.font = font
     const { fontBoundingBoxAscent: above, fontBoundingBoxDescent: below } = measuring.measureText('')
     const base = size * BASE - (lineH + above - below) / 2

@@ -10,7 +10,7 @@ export type * from './services/types.ts'
  * One running game. Scripts add classes and singletons to it by name, and say so beside the class:
  *
  * ```ts
- * declare module '../../host/types' {
+ * declare module '../../host/types.ts' {
  *   interface Page { uiMainDock: typeof uiMainDock }
  * }
  * export default (page: Page) => { page.uiMainDock = uiMainDock }

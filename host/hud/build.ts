@@ -52,7 +52,7 @@ export const build = (world: World, source: ItemDesc, parent: HudItem, at?: numb
   item.parentSized()
   for (const child of desc.children ?? []) if (child) build(world, child, item.body)
   world.call(item.face, 'OnCreate')
-  // a late caller may have kept a parent that is gone
+  // A late caller may have kept a parent that is gone.
   if (parent.freed) parent.remove(item)
   return item
 }

@@ -65,7 +65,7 @@ export class EditItem extends HudItem {
   constructor(world: World, desc: ItemDesc) {
     super(world, { ...desc, w: desc.w ?? 0, h: desc.h ?? 0, ui_event: desc.ui_event ?? 1 })
     const fields = desc as TextFields & Record<string, unknown>
-    // one line keeps to its box, as it does while it is typed
+    // One line keeps to its box, as it does while it is typed.
     const dotcut = fields.dotcut ?? !fields.wrap
     const look = { ...fields, dotcut, id: undefined, type: 'text', display: 1, blend_mode: 0 }
     this.text = new TextLook(world, look as DrawableDesc)
@@ -107,7 +107,7 @@ export class EditItem extends HudItem {
   #cut(text: string) {
     if (!(this.limit > 0) || text.length <= this.limit) return text
     const cut = text.slice(0, this.limit)
-    // half of a pair is no character
+    // Half of a pair is no character.
     return /[\uD800-\uDBFF]$/.test(cut) ? cut.slice(0, -1) : cut
   }
   put(text: string) {
@@ -167,7 +167,7 @@ export class EditItem extends HudItem {
     return () => {
       others?.()
       if (anew) this.#tell('OnEditStart')
-      // the script may have changed the text
+      // The script may have changed the text.
       if (anew && choose) this.#chooses++
       if (this.typing) this.#tell('OnShowKeyBoard', typing.covered, shown)
     }

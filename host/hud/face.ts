@@ -11,7 +11,7 @@ for (const name of lookOps) {
     writable: true,
     value(this: ItemFace, ...args: never[]) {
       const item = itemOf(this)
-      // texts wrap at the width of their box
+      // Texts wrap at the width of their box.
       if (name.startsWith('get')) item.settleAll()
       const look = item.ownLook() as unknown as Record<string, (...args: never[]) => unknown> | null
       return look?.[name](...args)

@@ -135,7 +135,7 @@ export class HudItem {
     if (!this.display) return
     for (let item = this.parent; item && !item.marked; item = item.parent) {
       item.marked = true
-      // nothing around it shows it, until `show` says so
+      // Nothing around it shows it, until `show` says so.
       if (!item.display) return
     }
   }
@@ -215,7 +215,7 @@ export class HudItem {
   }
   /** Gives it this size for now; all that depends on it follows at once. */
   protected resize(w: number, h: number) {
-    // a wrapped text gets another height with another width
+    // A wrapped text gets another height with another width.
     if (w !== this.w && this.#naturalH && !this.#naturalW && this.look) h = this.look.natural(Math.abs(w))[1]
     if (w === this.w && h === this.h) return
     this.w = w

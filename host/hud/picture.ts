@@ -30,7 +30,7 @@ export const itemPicture = (item: HudItem, outer: Matrix, outerAlpha: number): I
     a * own[4] + c * own[5] + x,
     b * own[4] + d * own[5] + y,
   ]
-  // the same record tells children that they have not moved
+  // The same record tells children that they have not moved.
   if (old && same(place, old.place)) place = old.place
   const alpha = outerAlpha * item.drawnAlpha
   const { left, top } = item

@@ -109,7 +109,7 @@ export class World {
     let rule = this.#sizes.get(text)
     if (!rule) {
       const read = readSize(text)
-      // scripts also write sizes with numbers that they have worked out
+      // Scripts also write sizes with numbers that they have worked out.
       if (this.#sizes.size > 2000) this.#sizes.clear()
       if (!read) this.fault(`size "${text}" cannot be read`, where)
       rule = read ?? (() => 0)

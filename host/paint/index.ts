@@ -1,14 +1,14 @@
 import { GlLimitsSystem, WebGLRenderer as PixiRenderer } from 'pixi.js'
 import { LinearSRGBColorSpace, WebGLRenderer } from 'three'
-import type { Drawable, HudPicture } from '../hud/types'
-import type { ViewPicture } from '../scene/types'
-import type { Files } from './files'
-import { Films } from './hud/films'
-import { PAGE_W, PagePainter } from './hud/page'
-import { Stage } from './scene/stage'
-import { Screens } from './screens'
-import { openSurfaces } from './surfaces'
-import { Work } from './work'
+import type { Drawable, HudPicture } from '../hud/types.ts'
+import type { ViewPicture } from '../scene/types.ts'
+import type { Files } from './files.ts'
+import { Films } from './hud/films.ts'
+import { PAGE_W, PagePainter } from './hud/page.ts'
+import { Stage } from './scene/stage.ts'
+import { Screens } from './screens.ts'
+import { openSurfaces } from './surfaces.ts'
+import { Work } from './work.ts'
 
 export interface PainterOptions {
   files: Files

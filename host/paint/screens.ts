@@ -1,11 +1,11 @@
 import { ExternalSource, ImageSource, type WebGLRenderer as PixiRenderer, Texture } from 'pixi.js'
 import { NoColorSpace, type WebGLRenderer, WebGLRenderTarget } from 'three'
-import type { Drawable } from '../hud/types'
-import type { ViewPicture } from '../scene/types'
-import { Fingerprint } from './fingerprint'
-import { PAGE_W, type PagePainter } from './hud/page'
-import type { Skin } from './hud/skins'
-import type { Stage } from './scene/stage'
+import type { Drawable } from '../hud/types.ts'
+import type { ViewPicture } from '../scene/types.ts'
+import { Fingerprint } from './fingerprint.ts'
+import { PAGE_W, type PagePainter } from './hud/page.ts'
+import type { Skin } from './hud/skins.ts'
+import type { Stage } from './scene/stage.ts'
 
 /** Pictures drawn by the page, after which a view that has rested gives its memory back. */
 const KEPT = 600

@@ -6,9 +6,9 @@ import {
   SRGBColorSpace,
   Texture,
 } from 'three'
-import type { Files } from './files'
-import { digitAtlas } from './scene/digits'
-import type { Surfaces } from './scene/stage'
+import type { Files } from './files.ts'
+import { digitAtlas } from './scene/digits.ts'
+import type { Surfaces } from './scene/stage.ts'
 
 const FOLDER = 'ixo/Pool/mesh/look/'
 const DIGITS = '800 84px "round"'

@@ -103,7 +103,7 @@ function shotSearch(): Figure {
     do tick(f)
     while (movingCount(f) > 0)
   }
-  // balls all over the table, as in a game
+  // Balls all over the table, as in a game.
   play(start)
   const table = makeField(start.gravity)
   copyField(table, f)
@@ -113,7 +113,7 @@ function shotSearch(): Figure {
     for (; performance.now() < end; strokes++) play(table)
     return strokes
   })
-  // whatever else runs on the machine can only lower a round
+  // Whatever else runs on the machine can only lower a round.
   const best = rounds.slice(50).sort((a, b) => b - a)
   return { name: 'shot-search', value: best[10], unit: 'strokes in 8 ms' }
 }

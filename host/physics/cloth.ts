@@ -28,7 +28,7 @@ export function rub(f: Field, i: number): void {
   const vy = f.vy[i]
   const v2 = vx * vx + vy * vy
   if (f.mov_friction[i] > 0) {
-    // speed of the lowest point over the cloth
+    // Speed of the lowest point over the cloth.
     const ux = vx - r * f.wy[i]
     const uy = vy + r * f.wx[i]
     const slip = Math.sqrt(ux * ux + uy * uy)

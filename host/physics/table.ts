@@ -64,7 +64,7 @@ const GROUND = 1
 
 export function tableOf(f: Field): Table {
   if (!f.table) {
-    // before each stroke the game takes everything out and puts it back where it was
+    // Before each stroke the game takes everything out and puts it back where it was.
     const plan = planOf(f)
     if (f.built?.plan.length !== plan.length || plan.some((n, i) => n !== f.built!.plan[i]))
       f.built = build(f, plan)

@@ -33,7 +33,7 @@ export const materialFields = [
 export type Material = { [name in (typeof materialFields)[number]]?: number }
 
 export const motionFields = [
-  // at a cushion
+  // At a cushion.
   'cad_min_speed',
   'cad_min_dotv',
   'cad_min_old_dotv',
@@ -43,7 +43,7 @@ export const motionFields = [
   'cad_angz_acc_factor',
   'cad_angz_speed_gap',
   'cad_angz_speed_factor',
-  // on the cloth
+  // On the cloth.
   'mov_stop_speed',
   'mov_stop_angspeed',
   'mov_rowf_delta_gap',

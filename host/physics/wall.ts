@@ -56,7 +56,7 @@ function lean(f: Field, i: number, s: number, clings: boolean): void {
   f.vy[i] += n[1] * s
   f.vz[i] += n[2] * s
   if (!clings) return
-  // right after a real blow the roll that holds it there goes
+  // Right after a real blow the roll that holds it there goes.
   const w = f.wx[i] * n[1] - f.wy[i] * n[0]
   f.wx[i] -= n[1] * w
   f.wy[i] += n[0] * w
@@ -84,7 +84,7 @@ function cushion(f: Field, i: number, wall: number, s: number, e: number, tx: nu
     let q = GRIP * r * side
     if (q > most) q = most
     if (w < 0) q = -q
-    // one part turns the rebound, the rest only makes it faster or slower
+    // One part turns the rebound, the rest only makes it faster or slower.
     v += f.cad_angz_speed_factor[i] * q
     const ax = f.vx[i] + tx * (v - old)
     const ay = f.vy[i] + ty * (v - old)

@@ -1,9 +1,9 @@
-import { sweep } from '../physics'
-import { addLine, LineThing } from './lines'
-import { PlacedThing } from './placed'
-import { copy, real, set, take, triple } from './space'
-import type { Thing } from './thing'
-import type { AimTool, Colide, Flag, ObjDef, V3 } from './types'
+import { sweep } from '../physics/index.ts'
+import { addLine, LineThing } from './lines.ts'
+import { PlacedThing } from './placed.ts'
+import { copy, real, set, take, triple } from './space.ts'
+import type { Thing } from './thing.ts'
+import type { AimTool, Colide, Flag, ObjDef, V3 } from './types.ts'
 
 /** The aim tool: where it points, what it met, and its cue. */
 export interface Aim {

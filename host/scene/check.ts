@@ -1,4 +1,4 @@
-import type { ObjDef, ObjKind, SceneVO } from './types'
+import type { ObjDef, ObjKind, SceneVO } from './types.ts'
 
 /** Descriptions are checked once, where scripts hand them over. */
 

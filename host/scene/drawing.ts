@@ -1,4 +1,4 @@
-import { four, set, triple } from './space'
+import { four, set, triple } from './space.ts'
 import type {
   BonePicture,
   FlatPicture,
@@ -6,7 +6,7 @@ import type {
   ParticlePicture3D,
   ShadowPicture,
   StripPicture,
-} from './types'
+} from './types.ts'
 
 /** Records that are used again for every picture; `list` holds those of the present one. */
 export class Pool<T> {

@@ -1,10 +1,10 @@
-import { type Aim, strokeSpeed } from './aim'
-import type { Drawing } from './drawing'
-import { isBall } from './ghost'
-import type { Lines } from './lines'
-import { copy, length, set, turned } from './space'
-import type { Thing } from './thing'
-import type { V3 } from './types'
+import { type Aim, strokeSpeed } from './aim.ts'
+import type { Drawing } from './drawing.ts'
+import { isBall } from './ghost.ts'
+import type { Lines } from './lines.ts'
+import { copy, length, set, turned } from './space.ts'
+import type { Thing } from './thing.ts'
+import type { V3 } from './types.ts'
 
 /** The arrow head inside of a ring, as a share of it. */
 const INNER = 0.5

@@ -1,10 +1,10 @@
-import { begin, type Emitter, flies, makeEmitter, type Particles, stepEmitter } from './emitter'
-import { ModelNode } from './node'
-import { PlacedThing } from './placed'
-import { copy, real, take, triple } from './space'
-import type { Thing } from './thing'
-import type { EffectDef, Effects, LightningDef, Placed, Playing, V3 } from './types'
-import type { House } from './world'
+import { begin, type Emitter, flies, makeEmitter, type Particles, stepEmitter } from './emitter.ts'
+import { ModelNode } from './node.ts'
+import { PlacedThing } from './placed.ts'
+import { copy, real, take, triple } from './space.ts'
+import type { Thing } from './thing.ts'
+import type { EffectDef, Effects, LightningDef, Placed, Playing, V3 } from './types.ts'
+import type { House } from './world.ts'
 
 /** One run of an effect. Its number is used again after it has ended. */
 export interface Run {

@@ -1,5 +1,5 @@
-import { copy, set, take, triple } from './space'
-import type { EmitterDef, V3 } from './types'
+import { copy, set, take, triple } from './space.ts'
+import type { EmitterDef, V3 } from './types.ts'
 
 /** Angles of definitions count 512 for a full turn. */
 const TURN = (2 * Math.PI) / 512

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
-import { BALL, COIN, CUE, openScene, sceneOf, WALL } from './trial'
-import type { Placed, SceneVO } from './types'
+import { BALL, COIN, CUE, openScene, sceneOf, WALL } from './trial.ts'
+import type { Placed, SceneVO } from './types.ts'
 
 describe('a scene description', () => {
   test('reports once when its files are there, a tick later at the earliest', () => {

@@ -1,6 +1,6 @@
-import { copy, dot, take, triple } from './space'
-import type { Thing } from './thing'
-import type { V3 } from './types'
+import { copy, dot, take, triple } from './space.ts'
+import type { Thing } from './thing.ts'
+import type { V3 } from './types.ts'
 
 /** What the aim line showed of the next stroke, drawn until it is played. */
 export interface Ghost {

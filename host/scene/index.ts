@@ -1,12 +1,12 @@
-import { SceneGame } from './game'
-import { Lamps } from './lamps'
-import { Lens } from './lens'
-import { TouchGate } from './touch'
-import type { Game, ScenePorts, Scenes, ViewPicture } from './types'
-import { SceneCamera } from './view'
-import type { House } from './world'
+import { SceneGame } from './game.ts'
+import { Lamps } from './lamps.ts'
+import { Lens } from './lens.ts'
+import { TouchGate } from './touch.ts'
+import type { Game, ScenePorts, Scenes, ViewPicture } from './types.ts'
+import { SceneCamera } from './view.ts'
+import type { House } from './world.ts'
 
-export type * from './types'
+export type * from './types.ts'
 
 const nothing: readonly ViewPicture[] = []
 

@@ -1,5 +1,5 @@
-import { real } from './space'
-import type { Flag, Light } from './types'
+import { real } from './space.ts'
+import type { Flag, Light } from './types.ts'
 
 /** What is left when the sun is switched off: enough to see the table behind a result. */
 const OFF = 0.45

@@ -1,6 +1,6 @@
-import { approach, copy, cross, dot, length, set, triple, unit } from './space'
-import type { Thing } from './thing'
-import type { V3 } from './types'
+import { approach, copy, cross, dot, length, set, triple, unit } from './space.ts'
+import type { Thing } from './thing.ts'
+import type { V3 } from './types.ts'
 
 const middle = triple(50, 50, 0)
 const upright = triple(0, 0, 1)

@@ -1,6 +1,6 @@
-import { PlacedThing } from './placed'
-import { copy, four, real, set, take, takeFour, triple, unit } from './space'
-import type { Color, Flag, LineTool, ObjDef, V3 } from './types'
+import { PlacedThing } from './placed.ts'
+import { copy, four, real, set, take, takeFour, triple, unit } from './space.ts'
+import type { Color, Flag, LineTool, ObjDef, V3 } from './types.ts'
 
 /** Lines that a tool draws, with the marks at their ends. */
 export interface Lines {

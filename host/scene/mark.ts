@@ -1,4 +1,4 @@
-import type { MarkDef } from './types'
+import type { MarkDef } from './types.ts'
 
 /** A picture on the cloth and how far it has faded in. */
 export interface Mark {

@@ -1,6 +1,6 @@
-import { approach, copy, four, real, take, takeFour, triple } from './space'
-import type { Thing } from './thing'
-import type { Ani3D, Ani3DRecord, V3 } from './types'
+import { approach, copy, four, real, take, takeFour, triple } from './space.ts'
+import type { Thing } from './thing.ts'
+import type { Ani3D, Ani3DRecord, V3 } from './types.ts'
 
 type Mode = 'scale' | 'rotate' | 'pos' | 'flash'
 /** What an animation is doing; names of the kinds that scripts give by number. */

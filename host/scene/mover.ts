@@ -1,5 +1,5 @@
-import { real, set, take } from './space'
-import type { Mover, MoverRecord } from './types'
+import { real, set, take } from './space.ts'
+import type { Mover, MoverRecord } from './types.ts'
 
 /** Moves an object on its way, one step with each step of the simulation. Heights stay. */
 export class ObjectMover implements Mover {

@@ -1,7 +1,7 @@
-import { Motion3D } from './motion'
-import { set, triple } from './space'
-import type { Thing } from './thing'
-import type { Ani3D, Ani3DRecord, Bones, Flag, Node3D, V3 } from './types'
+import { Motion3D } from './motion.ts'
+import { set, triple } from './space.ts'
+import type { Thing } from './thing.ts'
+import type { Ani3D, Ani3DRecord, Bones, Flag, Node3D, V3 } from './types.ts'
 
 /** A model or one of its bones: what animations make of it. */
 export class ModelNode implements Node3D {

@@ -1,6 +1,6 @@
 /** What the painter reads of the 3D game after each tick. */
-import type { Drawable, TextureBox } from '../hud/types'
-import type { V3 } from './records'
+import type { Drawable, TextureBox } from '../hud/types.ts'
+import type { V3 } from './records.ts'
 
 /**
  * One view to draw. All records live as long as the scene and change in place; a list holds just what is

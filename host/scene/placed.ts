@@ -1,10 +1,10 @@
-import * as physics from '../physics'
-import { isBall, makeGhost, showGhost } from './ghost'
-import { fadeMark } from './mark'
-import { ObjectMover } from './mover'
-import { copy, length, take, takeFour } from './space'
-import type { Thing } from './thing'
-import type { Color, Flag, MarkDef, Mover, MoverRecord, Node3D, Placed, Quat, V3 } from './types'
+import * as physics from '../physics/index.ts'
+import { isBall, makeGhost, showGhost } from './ghost.ts'
+import { fadeMark } from './mark.ts'
+import { ObjectMover } from './mover.ts'
+import { copy, length, take, takeFour } from './space.ts'
+import type { Thing } from './thing.ts'
+import type { Color, Flag, MarkDef, Mover, MoverRecord, Node3D, Placed, Quat, V3 } from './types.ts'
 
 /** A placed object as scripts hold it. They hang members of their own on it. */
 export class PlacedThing implements Placed {

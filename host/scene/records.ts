@@ -1,7 +1,7 @@
 /** Descriptions that scripts hand to the 3D game: plain data that is only read. */
-import type { TextureBox } from '../hud/types'
-import type { Material, Motion, Shape } from '../physics/types'
-import type { Game, Placed } from './types'
+import type { TextureBox } from '../hud/types.ts'
+import type { Material, Motion, Shape } from '../physics/types.ts'
+import type { Game, Placed } from './types.ts'
 
 export type { Material, Motion, Shape }
 

@@ -1,9 +1,9 @@
-import * as physics from '../physics'
-import { soundContact } from './sounds'
-import { real } from './space'
-import type { Thing } from './thing'
-import type { ContactReport, Handler, SimFeild } from './types'
-import type { World } from './world'
+import * as physics from '../physics/index.ts'
+import { soundContact } from './sounds.ts'
+import { real } from './space.ts'
+import type { Thing } from './thing.ts'
+import type { ContactReport, Handler, SimFeild } from './types.ts'
+import type { World } from './world.ts'
 
 export class SceneSim implements SimFeild {
   readonly #world: World

@@ -1,6 +1,6 @@
-import type { Thing } from './thing'
-import type { AudioDef } from './types'
-import type { World } from './world'
+import type { Thing } from './thing.ts'
+import type { AudioDef } from './types.ts'
+import type { World } from './world.ts'
 
 /** Plays an entry of the scene's sounds, unless it began a moment ago. */
 export function playSound(world: World, index: number, volume: number): void {

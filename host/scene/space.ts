@@ -1,4 +1,4 @@
-import type { V3 } from './types'
+import type { V3 } from './types.ts'
 
 /** Places, directions and rotations as lists of numbers that are changed in place. */
 

@@ -1,11 +1,11 @@
-import type { Aim } from './aim'
-import type { Ghost } from './ghost'
-import type { Lines } from './lines'
-import type { Mark } from './mark'
-import type { ObjectMover } from './mover'
-import type { ModelNode } from './node'
-import type { ObjDef, Placed } from './types'
-import type { World } from './world'
+import type { Aim } from './aim.ts'
+import type { Ghost } from './ghost.ts'
+import type { Lines } from './lines.ts'
+import type { Mark } from './mark.ts'
+import type { ObjectMover } from './mover.ts'
+import type { ModelNode } from './node.ts'
+import type { ObjDef, Placed } from './types.ts'
+import type { World } from './world.ts'
 
 /** What the host knows of a placed object; scripts hold its `face`. */
 export interface Thing {

@@ -1,6 +1,6 @@
-import type { Lens } from './lens'
-import { copy, real, set, triple } from './space'
-import type { Answer, Handler, ScenePorts, StageDef, TouchBox } from './types'
+import type { Lens } from './lens.ts'
+import { copy, real, set, triple } from './space.ts'
+import type { Answer, Handler, ScenePorts, StageDef, TouchBox } from './types.ts'
 
 /** Only the first finger counts, so every event reports the same one. */
 const WAY = 1

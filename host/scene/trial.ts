@@ -1,6 +1,6 @@
-import { ballEx } from '../physics/trial/pool'
-import { createScenes } from './index'
-import type { ObjDef, ScenePorts, SceneVO } from './types'
+import { ballEx } from '../physics/trial/pool.ts'
+import { createScenes } from './index.ts'
+import type { ObjDef, ScenePorts, SceneVO } from './types.ts'
 
 /** A small scene without a page, for tests: floor, cue ball, ball, coin, wall, tools, mark. */
 

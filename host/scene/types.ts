@@ -4,8 +4,8 @@
  * Placed objects are open. A script that hangs members of its own on one says so with a type:
  * `interface Coin extends Placed { coin: 1; coinIdx: number }` and `stage.addActiveObj<Coin>(26, pos, 0)`.
  */
-import type { Drawable } from '../hud/types'
-import type { ViewPicture } from './pictures'
+import type { Drawable } from '../hud/types.ts'
+import type { ViewPicture } from './pictures.ts'
 import type {
   Ani3DRecord,
   Color,
@@ -17,10 +17,10 @@ import type {
   Quat,
   SceneVO,
   V3,
-} from './records'
+} from './records.ts'
 
-export type * from './pictures'
-export type * from './records'
+export type * from './pictures.ts'
+export type * from './records.ts'
 
 /** Runs with the object that was handed over beside it as `this`. */
 export type Handler<T, A extends unknown[], R = void> = ((this: T, ...args: A) => R) | null | undefined

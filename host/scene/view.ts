@@ -1,6 +1,6 @@
-import type { Drawable, TextureBox } from '../hud/types'
-import { Lens } from './lens'
-import { copy, real, take, unit } from './space'
+import type { Drawable, TextureBox } from '../hud/types.ts'
+import { Lens } from './lens.ts'
+import { copy, real, take, unit } from './space.ts'
 import type {
   ARObj,
   Camera,
@@ -13,8 +13,8 @@ import type {
   V3,
   View,
   ViewDef,
-} from './types'
-import type { House } from './world'
+} from './types.ts'
+import type { House } from './world.ts'
 
 /** Everything of a view but what stands before it. */
 export interface ViewState {

@@ -1,11 +1,11 @@
-import type { Field, Hit } from '../physics/types'
-import type { RunningEffects } from './effects'
-import type { Lamps } from './lamps'
-import type { ScenePicture } from './picture'
-import type { Thing } from './thing'
-import type { TouchGate } from './touch'
-import type { ContactReport, Game, Handler, MarkDef, ObjDef, ScenePorts, SceneVO } from './types'
-import type { SceneView } from './view'
+import type { Field, Hit } from '../physics/types.ts'
+import type { RunningEffects } from './effects.ts'
+import type { Lamps } from './lamps.ts'
+import type { ScenePicture } from './picture.ts'
+import type { Thing } from './thing.ts'
+import type { TouchGate } from './touch.ts'
+import type { ContactReport, Game, Handler, MarkDef, ObjDef, ScenePorts, SceneVO } from './types.ts'
+import type { SceneView } from './view.ts'
 
 /** Counters that go on through all games of a page. */
 export interface House {

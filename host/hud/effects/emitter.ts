@@ -44,7 +44,7 @@ export class Emitter implements Element {
     this.#life = fields.number('emitter_life')
     this.#type = fields.number('item_type')
     const count = fields.number('item_count')
-    // those that fly home are counted one by one
+    // Those that fly home are counted one by one.
     this.#rate = this.#type === FLY_HOME ? count / Math.max(1, this.#life) : count / RATE
     this.#items = fields.list('items')
     this.#inertia = fields.number('intertia', 1)
@@ -79,7 +79,7 @@ export class Emitter implements Element {
   #emit() {
     this.#tick++
     this.#due += this.#rate
-    // the last tick brings what fractions have left
+    // The last tick brings what fractions have left.
     if (this.#tick === this.#life) this.#due = Math.round(this.#due + 1e-6)
     for (; this.#due >= 1; this.#due--) this.#bear()
   }
@@ -147,7 +147,7 @@ export class Emitter implements Element {
       null,
       anchor.item,
     )
-    // instances of other effects live their own lives where they begin
+    // Instances of other effects live their own lives where they begin.
     if (others) {
       this.#stage.start(sprite, one)
       return

@@ -154,7 +154,7 @@ class Manager implements Effects {
     }
     const all = def.elements.map(record => ({ type: record.type, fields: new Fields(record) }))
     const elements: Element[] = []
-    // points first: ribbons follow where they are in this tick
+    // Points first: ribbons follow where they are in this tick.
     for (const { type, fields } of all) {
       if (type !== 'path') continue
       const point = new PathPoint(fields)
@@ -187,7 +187,7 @@ class Manager implements Effects {
   step() {
     this.#pictures = null
     const now = this.world.clock.tick
-    // effects that begin meanwhile have their first step in the next tick
+    // Effects that begin meanwhile have their first step in the next tick.
     const count = this.#runs.length
     for (let i = 0; i < count; i++) if (this.#runs[i]?.step(now) === false) this.#runs[i] = null
     while (this.#runs.length > 0 && this.#runs.at(-1) === null) this.#runs.pop()

@@ -11,7 +11,7 @@ export const outline = (shape: Fields): Point[] => {
       const w = shape.number('w')
       const h = shape.number('h')
       const round = Math.min(r, w / 2, h / 2)
-      // from the top left clockwise, each corner an arc of `seg` pieces
+      // From the top left clockwise, each corner an arc of `seg` pieces.
       const corners = [
         [round, round, Math.PI],
         [w - round, round, 1.5 * Math.PI],
@@ -96,7 +96,7 @@ export class PathPoint implements Element {
       this.#gone += Math.abs(this.#speed)
     }
     if (ending || (this.#time > 0 && this.#tick > this.#time)) this.ended = true
-    // once round, or without end
+    // Once round, or without end.
     if (!this.#loops && this.#gone > length) this.ended = true
     if (this.ended || length === 0) return false
     if (this.#closed || this.#loops) this.#way = ((this.#way % length) + length) % length

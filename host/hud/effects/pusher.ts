@@ -81,7 +81,7 @@ export class Pusher implements Element {
       this.#speed = this.#start
       this.#left--
     }
-    // without a fall it would never come back
+    // Without a fall it would never come back.
     if (ending || this.#left <= 0 || !(this.#fall > 0) || !(this.#speed > 0 || this.#height > 0)) {
       push.put(this.#from)
       push.carrier.removeMotion(push)

@@ -27,7 +27,7 @@ export class MovingSprite implements Element {
   step(ending: boolean) {
     const size = this.#size()
     if (!size || ending) return false
-    // a sprite that stands still is one picture long
+    // A sprite that stands still is one picture long.
     this.#frame += size.speed > 0 ? size.speed : 1
     return this.#loops || this.#frame < size.frames
   }

@@ -43,7 +43,7 @@ export class AutoItem extends HudItem {
   #settledW: number
 
   constructor(world: World, desc: ItemDesc) {
-    // what follows the content has no natural size of its own
+    // What follows the content has no natural size of its own.
     super(world, { ...desc, w: desc.w ?? 0, h: desc.h ?? 0 })
     this.#rules = desc as AutoFields
     this.#settledW = this.w
@@ -68,7 +68,7 @@ export class AutoItem extends HudItem {
   }
   protected override sized() {
     super.sized()
-    // a wrapped text gets another height
+    // A wrapped text gets another height.
     if (this.#rules.auto_h && !this.#rules.auto_w && this.w !== this.#settledW) this.contentChanged()
   }
 

@@ -60,7 +60,7 @@ export class Glide {
     this.held = true
   }
   by(way: number) {
-    // beyond an end it follows by half, but the part up to the end wholly
+    // Beyond an end it follows by half, but the part up to the end wholly.
     const least = this.#least()
     let pos = this.pos
     let left = way
@@ -98,7 +98,7 @@ export class Glide {
       this.#set(left <= 0 ? run.to : run.to + (run.from - run.to) * left * left)
       if (left > 0 || this.#run !== run) return
       this.halt()
-      // the ends may have moved meanwhile
+      // The ends may have moved meanwhile.
       if (this.beyond !== 0) this.#springBack()
       return
     }

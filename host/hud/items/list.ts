@@ -278,7 +278,7 @@ export class ListItem extends HudItem {
     const from = this.#slots[index] + this.#spaces.top
     const to = from + this.roomOf(row)
     const { pos } = this.glide
-    // rows at the ends bring the free space beside them into view
+    // Rows at the ends bring the free space beside them into view.
     const first = index === 0 ? 0 : -from
     const last = this.#view - (index === this.count - 1 ? this.length : to)
     if (pos < first) this.scrollTo(first, now)

@@ -55,7 +55,7 @@ export class NumberLook extends TextLook {
     return Math.min(this.#most, Math.max(this.#least, value))
   }
   #show(rolls: boolean) {
-    // a following number nears its value from below: it shows the next one only when it has come
+    // A following number nears its value from below: it shows the next one only when it has come.
     const whole = Math.floor(this.#shown + 1e-6)
     const digits = String(Math.abs(whole)).padStart(this.#digits, '0')
     const text = `${this.#prefix}${whole < 0 ? '-' : ''}${digits}${this.#suffix}`

@@ -193,7 +193,7 @@ export class PathLook extends Look {
     this.changed()
   }
   step() {
-    // whole textures look alike
+    // Whole textures look alike.
     this.#flow = (this.#flow + this.#speed) % 1
     this.changed()
   }

@@ -140,7 +140,7 @@ export abstract class Ani implements Motion, Moving {
     const tell = this.ended()
     const stops = this.#stops
     this.world.clock.report(this.carrier?.face ?? null, `end of ${this.id || this.type}`, () => {
-      // a new start in between does not undo this end, a stop does
+      // A new start in between does not undo this end, a stop does.
       if (this.#stops === stops || this.#running) tell()
     })
   }
@@ -160,7 +160,7 @@ export abstract class Ani implements Motion, Moving {
     this.carrier?.posed()
   }
   setRepeat(count: number, every: number) {
-    // the present run is the first of them
+    // The present run is the first of them.
     this.#repeats = count > 0 ? count - 1 : count
     this.#every = every
     this.#repeatsSet = this.#running ? this.world.clock.tick : -1

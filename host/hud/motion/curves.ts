@@ -37,7 +37,7 @@ export const thrown = (tick: number, time: number): number => {
   p -= 1
   if (p <= 1) return 1 - p ** 2
   p -= 1
-  // each bounce keeps 0.4, then half of the speed: 0.8 and 0.4 of `time` in the air
+  // Each bounce keeps 0.4, then half of the speed: 0.8 and 0.4 of `time` in the air.
   for (const half of [0.4, 0.2]) {
     if (p <= 2 * half) return half ** 2 - (p - half) ** 2
     p -= 2 * half

@@ -60,7 +60,7 @@ export class Link extends Ani {
 
   override step() {
     this.#follow(this.#spring)
-    // behind all others, so that it sees where they stand in this tick
+    // Behind all others, so that it sees where they stand in this tick.
     this.world.clock.start(this)
   }
   protected override show(): undefined {}

@@ -82,7 +82,7 @@ export class Move extends Ani {
   }
   #close(tick: number) {
     const item = this.carrier!
-    // each run begins where the first one did
+    // Each run begins where the first one did.
     if (tick <= 1) this.#put(...this.#from)
     if (tick === 0) return false
     const now: Stand = [item.x, item.y, item.sx, item.sy, item.alpha]

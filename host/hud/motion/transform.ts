@@ -122,7 +122,7 @@ export class Transform extends Ani {
       pose.y += y
     } else if (this.#mode === 2) pose.stretch(x, y)
     else {
-      // turned like a card about its own axes: narrower, and unseen from behind
+      // Turned like a card about its own axes: narrower, and unseen from behind.
       if (x !== 0 || y !== 0) {
         const across = Math.cos(y)
         const down = Math.cos(x)

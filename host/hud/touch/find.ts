@@ -71,7 +71,7 @@ class Search {
     while (owner && !this.#owns(owner, hit)) {
       if (owner instanceof DragBox && owner.enabled && owner.waits) {
         this.#offer(owner)
-        // nothing in front of the box wants the press: what lies behind it may
+        // Nothing in front of the box wants the press: what lies behind it may.
         return false
       }
       owner = owner.parent
@@ -86,7 +86,7 @@ class Search {
   #owns(item: HudItem, hit: HudItem) {
     if (!takesPress(item) || this.#barred(item)) return false
     if (item instanceof DragBox && item.waits && !hooked(item, 'OnClick')) return false
-    // a panel keeps its taps from the layer around it
+    // A panel keeps its taps from the layer around it.
     const { pageW, pageH } = item.world
     return item === hit || item.w < pageW || item.h < pageH
   }

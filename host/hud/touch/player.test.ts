@@ -89,7 +89,7 @@ it.each([1, 2, 3, 4])('a fast player with ten fingers meets nothing that is left
   for (let tick = 0; tick < 5000; tick++) {
     for (let event = 0; event < 3; event++) {
       const pen = Math.floor(random() * 10)
-      // near where the finger was, or anywhere
+      // Near where the finger was, or anywhere.
       const near = random() < 0.6 ? fingers[pen] : null
       const x = near ? near[0] + random() * 12 : random() * 750
       const y = near ? near[1] + random() * 12 : random() * 1000

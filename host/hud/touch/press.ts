@@ -63,7 +63,7 @@ export class Press {
     }
     if (!owner) return
     owner.world.call(owner.face, 'OnTouchDown', ...cornerPoint(owner, this.x, this.y))
-    // each of these scripts may give the finger away
+    // Each of these scripts may give the finger away.
     if (this.#owner !== owner || owner.freed) return
     this.#told = true
     owner.pressed(true)
@@ -112,7 +112,7 @@ export class Press {
   }
 
   drag(box: DragBox) {
-    // a second finger can only pinch
+    // A second finger can only pinch.
     if (box.held) return
     this.#box = box
     box.begin(this.trail)

@@ -25,7 +25,7 @@ class Axis {
   }
   /** The new place. `near` and `far` are the item's edges, seen from its place. */
   by(way: number, at: number, near: number, far: number, spring: number) {
-    // what a script has moved stays moved, and the finger goes on from there
+    // What a script has moved stays moved, and the finger goes on from there.
     if (at !== this.#put) this.#wanted = at
     this.#wanted += way * this.factor
     let to = Math.min(this.#start + this.maxWay, Math.max(this.#start + this.minWay, this.#wanted))

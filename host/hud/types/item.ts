@@ -61,7 +61,7 @@ export interface ItemDesc extends ItemHooks {
   anis?: readonly AnimationDesc[]
   css?: ItemDesc
 
-  // key
+  // Key.
   state_up?: DrawableDesc
   state_down?: DrawableDesc
   state_disabled?: DrawableDesc

@@ -1,7 +1,7 @@
 import { BlurFilter, Container, Matrix, Mesh, MeshGeometry, RenderTexture, type WebGLRenderer } from 'pixi.js'
-import type { Drawable, ItemPicture } from '../../hud/types'
-import type { ItemNode } from './items'
-import type { Skin, Skins } from './skins'
+import type { Drawable, ItemPicture } from '../../hud/types.ts'
+import type { ItemNode } from './items.ts'
+import type { Skin, Skins } from './skins.ts'
 
 /** Blurred pictures need no more than this share of the screen's pixels. */
 const BLURRED = 0.25

@@ -1,5 +1,5 @@
 import { ImageSource, Texture } from 'pixi.js'
-import type { DrawablePicture } from '../../hud/types'
+import type { DrawablePicture } from '../../hud/types.ts'
 
 export type FilmPicture = Extract<DrawablePicture, { kind: 'video' }>
 

@@ -1,6 +1,6 @@
 import { Container, Graphics, Matrix } from 'pixi.js'
-import type { Drawable, ItemPicture } from '../../hud/types'
-import { destroyNode, type Look, LookMaker, type Studio } from './looks'
+import type { Drawable, ItemPicture } from '../../hud/types.ts'
+import { destroyNode, type Look, LookMaker, type Studio } from './looks.ts'
 
 /** What items tell about themselves while they are drawn. */
 export interface Register {

@@ -1,4 +1,4 @@
-import type { Color, DrawablePicture, GlyphLine } from '../../hud/types'
+import type { Color, DrawablePicture, GlyphLine } from '../../hud/types.ts'
 
 export type TextPicture = Extract<DrawablePicture, { kind: 'text' }>
 

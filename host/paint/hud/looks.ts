@@ -1,10 +1,10 @@
 import { type Container, Graphics, ImageSource, Mesh, MeshGeometry, Texture } from 'pixi.js'
-import type { Color, Drawable, DrawablePicture, Rect, Source } from '../../hud/types'
-import type { Films } from './films'
-import type { Inks } from './ink'
-import { type Lettering, letter, type TextPicture } from './letters'
-import { Patch, WHOLE } from './patch'
-import type { Skin, Skins } from './skins'
+import type { Color, Drawable, DrawablePicture, Rect, Source } from '../../hud/types.ts'
+import type { Films } from './films.ts'
+import type { Inks } from './ink.ts'
+import { type Lettering, letter, type TextPicture } from './letters.ts'
+import { Patch, WHOLE } from './patch.ts'
+import type { Skin, Skins } from './skins.ts'
 
 type Of<K extends DrawablePicture['kind']> = Extract<DrawablePicture, { kind: K }>
 

@@ -1,13 +1,13 @@
 import { Container, Matrix, Mesh, MeshGeometry, type WebGLRenderer } from 'pixi.js'
 import 'pixi.js/filters'
-import type { Drawable, HudPicture, ItemPicture } from '../../hud/types'
-import type { Files } from '../files'
-import { Boxes } from './boxes'
-import type { Films } from './films'
-import { Inks } from './ink'
-import { ItemNode, type Register } from './items'
-import { type Skin, Skins } from './skins'
-import { Sparks } from './sparks'
+import type { Drawable, HudPicture, ItemPicture } from '../../hud/types.ts'
+import type { Files } from '../files.ts'
+import { Boxes } from './boxes.ts'
+import type { Films } from './films.ts'
+import { Inks } from './ink.ts'
+import { ItemNode, type Register } from './items.ts'
+import { type Skin, Skins } from './skins.ts'
+import { Sparks } from './sparks.ts'
 
 interface LayerNode {
   container: Container

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Area, clipSpan, Patch, WHOLE } from './patch'
+import { type Area, clipSpan, Patch, WHOLE } from './patch.ts'
 
 const PLAIN: Area = { w: 100, h: 100, part: WHOLE, at: WHOLE }
 /** The picture's left half is empty and cut away; the rest fills the texture. */

@@ -1,4 +1,4 @@
-import type { Rect } from '../../hud/types'
+import type { Rect } from '../../hud/types.ts'
 
 /** Which part of a whole picture a texture holds, as shares of it, and where that part lies in the texture. */
 export interface Area {

@@ -1,7 +1,7 @@
 import { ImageSource, Texture } from 'pixi.js'
-import type { Source } from '../../hud/types'
-import type { Art, Files, Page } from '../files'
-import type { Area } from './patch'
+import type { Source } from '../../hud/types.ts'
+import type { Art, Files, Page } from '../files.ts'
+import type { Area } from './patch.ts'
 
 /** A texture with the picture that it holds. */
 export interface Skin extends Area {

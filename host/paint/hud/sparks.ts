@@ -1,8 +1,8 @@
 import { Container } from 'pixi.js'
-import type { ParticlePicture } from '../../hud/types'
-import type { Inks } from './ink'
-import { destroyNode } from './looks'
-import type { Skin, Skins } from './skins'
+import type { ParticlePicture } from '../../hud/types.ts'
+import type { Inks } from './ink.ts'
+import { destroyNode } from './looks.ts'
+import type { Skin, Skins } from './skins.ts'
 
 interface Heap {
   skin: Skin

@@ -14,7 +14,7 @@ import {
   type Texture,
   Vector4,
 } from 'three'
-import { filmGLSL, type Light, lightGLSL } from './light'
+import { filmGLSL, type Light, lightGLSL } from './light.ts'
 
 /** Balls that shade and mirror each other; further ones are drawn alone. */
 const NEIGHBOURS = 22

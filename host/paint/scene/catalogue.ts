@@ -1,5 +1,5 @@
-import { type Frame, poolFrame, snookerFrame } from './frames'
-import type { Shape } from './glow'
+import { type Frame, poolFrame, snookerFrame } from './frames.ts'
+import type { Shape } from './glow.ts'
 
 /** What stands behind a mesh file's name. */
 export type Kind =

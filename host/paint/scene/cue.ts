@@ -1,6 +1,6 @@
 import { type BufferGeometry, ShaderMaterial, type Vector4 } from 'three'
-import { filmGLSL, type Light, lightGLSL, surfaceVert } from './light'
-import { type Point, turned } from './solids'
+import { filmGLSL, type Light, lightGLSL, surfaceVert } from './light.ts'
+import { type Point, turned } from './solids.ts'
 
 /** Length from the tip at the origin to the butt at -x. */
 const LENGTH = 18.5

@@ -14,13 +14,13 @@ import {
   Texture,
   Vector3,
 } from 'three'
-import type { FlatPicture, ParticlePicture3D, StripPicture } from '../../scene/types'
-import type { Art, Files, Page } from '../files'
+import type { FlatPicture, ParticlePicture3D, StripPicture } from '../../scene/types.ts'
+import type { Art, Files, Page } from '../files.ts'
 
 const vertex = /* glsl */ `attribute vec2 at; attribute vec4 tone; varying vec2 vAt; varying vec4 vTone;
 void main() { vAt = at; vTone = tone; gl_Position = projectionMatrix * viewMatrix * vec4(position, 1.0); }`
-// the tone's alpha is negative for added light: the share of what is behind that gives way to it, so that gold stays
-// gold on a green cloth. Pictures and tones are multiplied by their alpha already
+// The tone's alpha is negative for added light: the share of what is behind that gives way to it, so that gold
+// stays gold on a green cloth. Pictures and tones are multiplied by their alpha already.
 const fragment = /* glsl */ `varying vec2 vAt; varying vec4 vTone; uniform sampler2D uMap;
 void main() {
   vec4 c = texture2D(uMap, vAt); vec3 l = c.rgb * vTone.rgb;

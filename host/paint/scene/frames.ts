@@ -1,4 +1,4 @@
-import type { Point } from './solids'
+import type { Point } from './solids.ts'
 
 /** The bed's middle in the game's units. All drawing counts from there, as the lamps do. */
 export const MIDDLE = [50, 50, 0] as const
@@ -76,7 +76,7 @@ export const poolFrame: Frame = {
 
 const snookerLong: Point[] = [
   [0.58, 9.9],
-  // a corner more, as the balls meet it, would fold the rubber behind it
+  // A corner more, as the balls meet it, would fold the rubber behind it.
   [0.6, 8.5],
   [0.76, 8],
   [15.05, 8],

@@ -1,5 +1,5 @@
 import { DoubleSide, ShaderMaterial, type Vector4 } from 'three'
-import { filmGLSL, type Light, lightGLSL, surfaceVert } from './light'
+import { filmGLSL, type Light, lightGLSL, surfaceVert } from './light.ts'
 
 const fragment = /* glsl */ `centroid varying vec3 vP, vN; uniform vec4 uTint;
 ${lightGLSL}

@@ -1,9 +1,9 @@
 import { type Camera, Group, Mesh, Quaternion, SphereGeometry, Vector3, Vector4 } from 'three'
-import type { MeshPicture, StripPicture } from '../../scene/types'
-import { type Frame, fromMiddle } from './frames'
-import { glassMaterial } from './glass'
-import { Pointers, type Shape } from './glow'
-import type { Light } from './light'
+import type { MeshPicture, StripPicture } from '../../scene/types.ts'
+import { type Frame, fromMiddle } from './frames.ts'
+import { glassMaterial } from './glass.ts'
+import { Pointers, type Shape } from './glow.ts'
+import type { Light } from './light.ts'
 
 export type Sign = readonly [mesh: MeshPicture, shape: Shape]
 

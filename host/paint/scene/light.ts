@@ -27,7 +27,7 @@ vec3 irradiance(vec3 p, vec3 n) {
 vec2 roomAt(vec3 d) { return vec2(atan(d.y, d.x) * 0.15915494 + 0.5, clamp(asin(clamp(d.z, -1.0, 1.0)) * 1.2732395 + 0.26667, 0.005, 0.995)); }
 vec3 lit(vec3 c) { return c * (1.0 + 2.5 * max(c.r, max(c.g, c.b))); }   // gives the 8-bit picture its bright lights back
 vec3 room(vec3 d, float lod) { return lit(textureLod(uRoom, roomAt(d), lod).rgb); }
-// what a mirror at p sees along d; blur is the tangent of the half angle of the reflected cone
+// What a mirror at p sees along d; blur is the tangent of the half angle of the reflected cone.
 vec3 mirror(vec3 p, vec3 d, float blur) {
   vec3 c = room(d, 2.0 + blur * 13.0) * 1.5;
   if (d.z > 0.02) {

@@ -8,7 +8,7 @@ import {
   ShaderMaterial,
   SphereGeometry,
 } from 'three'
-import { surfaceVert } from './light'
+import { surfaceVert } from './light.ts'
 
 const FLOOR = -12
 /** The block under the table's place: as long and wide as that, its top a little lower than the cloth. */

@@ -13,8 +13,8 @@ import {
   SphereGeometry,
   type Texture,
 } from 'three'
-import { filmGLSL, type Light, lightGLSL, surfaceVert } from './light'
-import { merge, type Point, turned } from './solids'
+import { filmGLSL, type Light, lightGLSL, surfaceVert } from './light.ts'
+import { merge, type Point, turned } from './solids.ts'
 
 const FLOOR = -9
 const LAMPS_X = [-9.5, 0, 9.5]
@@ -34,7 +34,7 @@ vec3 smoothly(vec2 at) {                                       // lights stay ro
 }
 void main() { gl_FragColor = vec4(film(lit(smoothly(roomAt(normalize(vP - vec3(0, 0, 6))))) * 0.35 * (0.4 + 0.6 * uPower)), 1.0); }`
 
-// planks from the walnut picture, lit by what the table leaves over, with a dull mirror of the room
+// Planks from the walnut picture, lit by what the table leaves over, with a dull mirror of the room.
 const floorFrag = /* glsl */ `centroid varying vec3 vP, vN; uniform sampler2D uWalnut;
 ${lightGLSL}
 ${filmGLSL}
@@ -75,7 +75,7 @@ void main() {
   gl_FragColor = vec4(film(c), 1.0);
 }`
 
-// a soft round glow that faces the camera
+// A soft round glow that faces the camera.
 const glowVert = /* glsl */ `varying vec2 vQ; varying vec3 vP;
 void main() {
   vQ = position.xy; vec4 c = viewMatrix * modelMatrix * instanceMatrix * vec4(0, 0, 0, 1);

@@ -1,6 +1,6 @@
 import { Color, DoubleSide, ShaderMaterial, type Texture, Vector2, Vector3 } from 'three'
-import type { Frame } from './frames'
-import { filmGLSL, type Light, lightGLSL } from './light'
+import type { Frame } from './frames.ts'
+import { filmGLSL, type Light, lightGLSL } from './light.ts'
 
 export const PIECES = ['cloth', 'wood', 'metal', 'leather', 'pearl'] as const
 export type Piece = (typeof PIECES)[number]
@@ -36,7 +36,7 @@ void main() {
   float aa = min(0.4, length(fwidth(n)) * 0.7); f *= 1.0 - 2.2 * aa;   // bent edges a pixel wide must not sparkle`
 
 const looks: Record<Piece, string> = {
-  // fibres, large uneven tone, shade under the noses and round the holes, light caught by the nap
+  // Fibres, large uneven tone, shade under the noses and round the holes, light caught by the nap.
   cloth: /* glsl */ `
   vec2 q = abs(n.z) > 0.6 ? vP.xy : abs(n.x) > abs(n.y) ? vP.yz : vP.xz;
   float t = texture2D(uMap, q / 5.0).r, broad = texture2D(uMap, vP.xy / 61.0 + 0.3).r - 0.5;
@@ -46,20 +46,20 @@ const looks: Record<Piece, string> = {
   } else if (vP.z < 0.0) e *= smoothstep(-0.5, 0.05, vP.z) * 0.6;
   c = uCloth * (1.0 + (t - 0.5) * 1.5 + broad * 0.45) * e * (0.9 + 0.5 * dot(e, vec3(0.33)));
   c += (uCloth * 0.6 + 0.03) * e * k * k * k * 0.55 * (0.7 + t * 0.6);`,
-  // walnut under lacquer; the grain runs along each rail
+  // Walnut under lacquer; the grain runs along each rail.
   wood: /* glsl */ `
   bool end = abs(vP.x) > uCorner.x + 0.9; vec2 q = end ? vP.yx : vP.xy; if (abs(n.z) < 0.5) q = end ? vP.yz : vP.xz;
   vec2 at = q * vec2(0.0588, 0.2273) + vec2(end ? 0.37 : 0.0, sign(end ? vP.x : vP.y) * 0.21);
   vec3 a = texture2D(uMap, at).rgb * uWood;
   float pore = (a.r - texture2D(uMap, at + vec2(0.0, 0.006)).r) * 0.15; r = normalize(r + (end ? vec3(pore, 0, 0) : vec3(0, pore, 0)));
   c = a * e * (vP.z < -0.55 ? 0.47 : 0.85) + mirror(vP, r, 0.016 + aa) * (0.05 + 0.86 * f) + a * mirror(vP, r, 0.35) * 0.06;`,
-  // brushed brass; black where it faces a pocket
+  // Brushed brass; black where it faces a pocket.
   metal: /* glsl */ `
   vec3 f0 = vec3(0.80, 0.56, 0.27);
   r = normalize(r + vec3(0.0, (texture2D(uMap, vP.xy * vec2(0.9, 0.06)).r - 0.5) * 0.10, 0.0));
   c = f0 * e * 0.32 + mirror(vP, r, 0.16 + aa) * mix(f0, vec3(1.0), f) * 0.62;
   c *= 1.0 - 0.97 * step(vP.z, 0.87) * step(pocket(vP.xy), 0.24);`,
-  // black leather, darker with depth; a seam of light thread runs along the roll
+  // Black leather, darker with depth; a seam of light thread runs along the roll.
   leather: /* glsl */ `
   float g = texture2D(uMap, vP.xy * 0.55 + vP.z * 0.3).r, deep = smoothstep(-1.6, 0.7, vP.z);
   vec2 q = vec2(fract(vSeam.x * 30.0) - 0.5, vSeam.y - SEAM), w = fwidth(vSeam) * vec2(30.0, 1.0) + 0.01;

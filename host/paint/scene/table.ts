@@ -15,10 +15,10 @@ import {
   Vector3,
   Vector4,
 } from 'three'
-import { cueGeometry, cueMaterial } from './cue'
-import { type Frame, OUT_X, OUT_Y, TOP } from './frames'
-import { arc, box, cushion, flip, merge, quarters, rail, stand, turned, V } from './solids'
-import { PIECES, type Piece, pieceMaterial, type TableParts } from './surfaces'
+import { cueGeometry, cueMaterial } from './cue.ts'
+import { type Frame, OUT_X, OUT_Y, TOP } from './frames.ts'
+import { arc, box, cushion, flip, merge, quarters, rail, stand, turned, V } from './solids.ts'
+import { PIECES, type Piece, pieceMaterial, type TableParts } from './surfaces.ts'
 
 const radians = (degrees: number) => (degrees * Math.PI) / 180
 

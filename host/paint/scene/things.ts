@@ -15,10 +15,10 @@ import {
   TorusGeometry,
   Vector4,
 } from 'three'
-import { cueGeometry, cueMaterial } from './cue'
-import { glassMaterial, solidMaterial } from './glass'
-import type { Light } from './light'
-import { merge, stand, turned, V } from './solids'
+import { cueGeometry, cueMaterial } from './cue.ts'
+import { glassMaterial, solidMaterial } from './glass.ts'
+import type { Light } from './light.ts'
+import { merge, stand, turned, V } from './solids.ts'
 
 /** A piece with its colour; `metal` 0 to 1. */
 type Tinted = readonly [shape: BufferGeometry, colour: string, metal?: number]

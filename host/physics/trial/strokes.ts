@@ -42,7 +42,7 @@ export const hitAt = (vx: number, vy: number, v: number, hx: number, hy: number)
 export function shoot(f: Field, id: number, speed: number, heading: number, hx = 0, hy = 0): void {
   const a = (heading / 180) * Math.PI
   const stroke = hitAt(speed * Math.cos(a), speed * Math.sin(a), speed, hx, hy)
-  // the spin that a hit gives grows with the ball
+  // The spin that a hit gives grows with the ball.
   const k = (f.r[id] / 0.55) * (f.r[id] / 0.55)
   strike(
     f,
