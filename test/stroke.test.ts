@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { AimTool, Placed } from '../host/scene'
-import { dice, openTable } from './table'
+import type { AimTool, Placed } from '../host/scene/index.ts'
+import { dice, openTable } from './table.ts'
 
 const STROKES = 400
 const still = [0, 0, 0, 1]

@@ -1,5 +1,5 @@
-import type { Flag, ObjDef, SceneVO, V3 } from '../../../../../host/scene/types'
-import { ballEx } from './balls'
+import type { Flag, ObjDef, SceneVO, V3 } from '../../../../../host/scene/types.ts'
+import { ballEx } from './balls.ts'
 import {
   aimTool,
   ballModel,
@@ -17,8 +17,8 @@ import {
   simulation,
   sun,
   two,
-} from './parts'
-import { snookerMeshes } from './snookerScene'
+} from './parts.ts'
+import { snookerMeshes } from './snookerScene.ts'
 
 export interface BackgroundSetting {
   url: Setting['url']

@@ -1,5 +1,5 @@
-import type { Material, Motion, ObjDef, SceneVO } from '../../../../../host/scene/types'
-import { shieldBT } from './balls'
+import type { Material, Motion, ObjDef, SceneVO } from '../../../../../host/scene/types.ts'
+import { shieldBT } from './balls.ts'
 import {
   audios,
   ball,
@@ -22,8 +22,8 @@ import {
   stage,
   sweepingAimTool,
   two,
-} from './parts'
-import { cloth, floor, poolBackWalls, poolCushions, poolHoles, poolJaws } from './shapes'
+} from './parts.ts'
+import { cloth, floor, poolBackWalls, poolCushions, poolHoles, poolJaws } from './shapes.ts'
 
 export interface PoolSetting extends Setting {
   /** Tables of the gravity and tap stages have no marks and no shields. */

@@ -1,4 +1,4 @@
-import type { Material, Motion, ObjDef, SceneVO } from '../../../../../host/scene/types'
+import type { Material, Motion, ObjDef, SceneVO } from '../../../../../host/scene/types.ts'
 import {
   audios,
   ball,
@@ -18,9 +18,9 @@ import {
   stage,
   sweepingAimTool,
   two,
-} from './parts'
-import { trigger } from './poolScene'
-import { cloth, floor, snookerCushions, snookerHoles, snookerJaws } from './shapes'
+} from './parts.ts'
+import { trigger } from './poolScene.ts'
+import { cloth, floor, snookerCushions, snookerHoles, snookerJaws } from './shapes.ts'
 
 export interface SnookerSetting extends Setting {
   ballBT: Material
