@@ -244,6 +244,7 @@ export class RunningPage {
     this.next ??= address
     this.calls.close()
     this.hud.silence()
+    this.scenes.silence()
   }
 
   /** The page comes into view or is hidden, at this moment. */

@@ -1,4 +1,5 @@
 import { sweep } from '../physics/index.ts'
+import { tell } from './calls.ts'
 import { addLine, LineThing } from './lines.ts'
 import { PlacedThing } from './placed.ts'
 import { copy, real, set, take, triple } from './space.ts'
@@ -22,6 +23,8 @@ export interface Aim {
   /** Distance of the tip from the ball's centre, and how steeply the cue comes down. */
   pull: number
   pullGoal: number
+  /** The distance that a script has asked for last; a stroke leaves it alone. */
+  pullAsked: number
   tilt: number
   tiltGoal: number
   /** Alpha of the whole tool, what it loses in a tick, and alpha of the cue. */
@@ -62,6 +65,7 @@ export const makeAim = (def: ObjDef): Aim => ({
   azimuthGoal: 0,
   pull: REST_PULL,
   pullGoal: REST_PULL,
+  pullAsked: REST_PULL,
   tilt: 0.2,
   tiltGoal: 0.2,
   alpha: 1,
@@ -116,11 +120,11 @@ export class AimThing extends LineThing implements AimTool {
   }
   setCuePullPos(distance: number, now: Flag) {
     const aim = this.#aim()
-    aim.pullGoal = real(distance, 'setCuePullPos')
+    aim.pullAsked = aim.pullGoal = real(distance, 'setCuePullPos')
     if (now) aim.pull = aim.pullGoal
   }
   getCuePullPos(): number {
-    return this.#aim().pullGoal
+    return this.#aim().pullAsked
   }
   setCueAlpha(alpha: number) {
     this.#aim().cueAlpha = real(alpha, 'setCueAlpha')
@@ -184,11 +188,7 @@ function aimAt(tool: Thing, pos: V3, dir: V3, length: number, now: boolean): voi
   if (!aim.jump) line.length = length * share
   set(aim.contact, hit.x, hit.y, from[2])
   set(aim.normal, hit.nx, hit.ny, 0)
-  try {
-    aim.callback?.call(tool.face as AimTool, met.face, 1)
-  } catch (error) {
-    world.house.ports.report(error, 'collide callback of the aim tool')
-  }
+  tell(world.house, 'collide callback of the aim tool', aim.callback, tool.face as AimTool, met.face, 1)
 }
 
 function ahead(out: number[], from: V3, way: V3, distance: number): number[] {
@@ -232,11 +232,7 @@ export function stepAim(tool: Thing): void {
   if (aim.pull > aim.strokeEnd) return
   aim.pull = aim.strokeEnd
   aim.pullGoal = aim.strokeEnd
-  const fn = aim.stroke
+  const { stroke } = aim
   aim.stroke = null
-  try {
-    fn.call(tool.face as AimTool)
-  } catch (error) {
-    tool.world.house.ports.report(error, 'end of the cue stroke')
-  }
+  tell(tool.world.house, 'end of the cue stroke', stroke, tool.face as AimTool)
 }

@@ -131,6 +131,22 @@ test('a ball is removed in its own contact report, and the shot still ends', () 
   expect(sounds.length).toBeLessThanOrEqual(1)
 })
 
+test('a page that is left hears only that its things are freed', () => {
+  const { scenes, game, place, run } = openScene()
+  const told: string[] = []
+  const sim = game.getSimFeild()
+  sim.setObjColideCallback(() => told.push('contact'), null)
+  sim.setObjMotionOverallCallback(() => {
+    told.push('moves')
+    scenes.silence()
+  }, null)
+  place(BALL, 50, 50).OnFree = () => told.push('free')
+  place(CUE, 44, 50).cueShoot([8, 0, 0], [0, 0, 0])
+  run(120)
+  scenes.freeGame(game)
+  expect(told).toEqual(['moves', 'free'])
+})
+
 test('the update time makes steps, not other results; 0 holds the balls and lets cameras glide', () => {
   const end = (pace: number) => {
     const { game, place, run, stage } = openScene()

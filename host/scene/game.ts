@@ -1,5 +1,6 @@
 import * as physics from '../physics/index.ts'
 import { stepAim } from './aim.ts'
+import { tell } from './calls.ts'
 import { checkDef, checkScene } from './check.ts'
 import { RunningEffects } from './effects.ts'
 import { stepMark } from './mark.ts'
@@ -141,7 +142,7 @@ function makeWorld(house: House, game: Game, vo: SceneVO): World {
     rest: null,
     restOwner: null,
     views: [main, ...(stage.ex_views ?? []).map(def => view(def))],
-    touch: new TouchGate(SceneView.state(main).lens, house.ports, stage.touch_box),
+    touch: new TouchGate(SceneView.state(main).lens, house, stage.touch_box),
     effects: new RunningEffects(house, vo.effects ?? []),
     picture: new ScenePicture(),
     soundNames: new Map(vo.audios?.map((sound, i) => [sound.name, i])),
@@ -192,11 +193,7 @@ function reportLoaded(world: World) {
   if (world.loading === 0) world.loading = 1
   else if (world.loading === 1 && world.awaited.size === 0) {
     world.loading = 2
-    try {
-      world.vo.OnResLoaded?.call(world.game)
-    } catch (error) {
-      world.house.ports.report(error, 'OnResLoaded')
-    }
+    tell(world.house, 'OnResLoaded', world.vo.OnResLoaded, world.game)
   }
 }
 

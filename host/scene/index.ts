@@ -12,7 +12,7 @@ const nothing: readonly ViewPicture[] = []
 
 /** All 3D games of a page. The youngest one runs, is drawn and gets the touches. */
 export function createScenes(ports: ScenePorts): Scenes {
-  const house: House = { ports, tick: 0, keys: 0, tags: 0, lamps: new Lamps() }
+  const house: House = { ports, tick: 0, keys: 0, tags: 0, lamps: new Lamps(), silent: false }
   const games: SceneGame[] = []
   const youngest = () => games[games.length - 1] as SceneGame | undefined
   const touch = (msg: number, x: number, y: number) => {
@@ -37,6 +37,9 @@ export function createScenes(ports: ScenePorts): Scenes {
       house.lamps.tick()
       const game = youngest()
       if (game) SceneGame.tick(game)
+    },
+    silence() {
+      house.silent = true
     },
     loaded(url, ok) {
       let wanted = false

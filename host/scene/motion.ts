@@ -1,3 +1,4 @@
+import { tell } from './calls.ts'
 import { approach, copy, four, real, take, takeFour, triple } from './space.ts'
 import type { Thing } from './thing.ts'
 import type { Ani3D, Ani3DRecord, V3 } from './types.ts'
@@ -115,11 +116,7 @@ export class Motion3D implements Ani3D {
       }
     }
     this.#way = 'rest'
-    try {
-      this.OnAniDone?.()
-    } catch (error) {
-      this.#owner.world.house.ports.report(error, 'OnAniDone')
-    }
+    tell(this.#owner.world.house, 'OnAniDone', this.OnAniDone, this)
   }
 
   /** True until the object has the colour. */

@@ -1,4 +1,5 @@
 import * as physics from '../physics/index.ts'
+import { run } from './calls.ts'
 import { isBall, makeGhost, showGhost } from './ghost.ts'
 import { fadeMark } from './mark.ts'
 import { ObjectMover } from './mover.ts'
@@ -263,11 +264,7 @@ export function removeThing(t: Thing): void {
   t.movers.length = 0
   world.untidy = true
   world.effects.lost(t)
-  try {
-    face.OnFree?.()
-  } catch (error) {
-    world.house.ports.report(error, `OnFree of "${t.def.name}"`)
-  }
+  run(world.house, `OnFree of "${t.def.name}"`, face.OnFree, face)
 }
 
 /** One simulation step of its movers. */

@@ -1,4 +1,5 @@
 import * as physics from '../physics/index.ts'
+import { tell } from './calls.ts'
 import { soundContact } from './sounds.ts'
 import { real } from './space.ts'
 import type { Thing } from './thing.ts'
@@ -46,11 +47,8 @@ export function listenTo(world: World): physics.Listener {
       const one = bodies[a]
       const two = bodies[b]
       if (!world.contact || !one || !two || isTaken(one) || isTaken(two)) return
-      try {
-        world.contact.call(world.contactOwner, one.face, two.face, px, py, pz, nx, ny, nz)
-      } catch (error) {
-        house.ports.report(error, 'contact handler')
-      }
+      const { contact, contactOwner } = world
+      tell(house, 'contact handler', contact, contactOwner, one.face, two.face, px, py, pz, nx, ny, nz)
     },
     touch(a, b, speed) {
       const one = bodies[a]
@@ -62,11 +60,7 @@ export function listenTo(world: World): physics.Listener {
       if (ghost) ghost.shown = false
     },
     rest(moving) {
-      try {
-        world.rest?.call(world.restOwner, moving)
-      } catch (error) {
-        house.ports.report(error, 'rest handler')
-      }
+      tell(house, 'rest handler', world.rest, world.restOwner, moving)
     },
   }
 }

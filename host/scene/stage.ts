@@ -1,4 +1,5 @@
 import { AimThing, makeAim } from './aim.ts'
+import { run } from './calls.ts'
 import { checkDef } from './check.ts'
 import { isBall } from './ghost.ts'
 import { LineThing, makeLines } from './lines.ts'
@@ -74,11 +75,7 @@ function place(world: World, index: number, pos: V3, turn: number): Placed {
     return thing.face
   }
   world.things.push(thing)
-  try {
-    thing.face.OnInit?.()
-  } catch (error) {
-    world.house.ports.report(error, `OnInit of "${def.name}"`)
-  }
+  run(world.house, `OnInit of "${def.name}"`, thing.face.OnInit, thing.face)
   return thing.face
 }
 

@@ -52,6 +52,7 @@ describe('the aim tool', () => {
     aim.startCueShoot(0.55, () => struck.push(game.getTimer()))
     run(10)
     expect(struck).toEqual([ticks])
+    expect(aim.getCuePullPos()).toBe(pull)
     // A cue that would never move still arrives.
     aim.setShootCueAcc(0)
     aim.setCuePullPos(pull, 1)

@@ -1,6 +1,8 @@
+import { tell } from './calls.ts'
 import type { Lens } from './lens.ts'
 import { copy, real, set, triple } from './space.ts'
-import type { Answer, Handler, ScenePorts, StageDef, TouchBox } from './types.ts'
+import type { Answer, Handler, StageDef, TouchBox } from './types.ts'
+import type { House } from './world.ts'
 
 /** Only the first finger counts, so every event reports the same one. */
 const WAY = 1
@@ -15,7 +17,7 @@ type Ray = Handler<unknown, [msg: number, eye: number[], direction: number[], wa
 /** Touches that no item of the interface took, on their way to the scripts. */
 export class TouchGate implements TouchBox {
   readonly #lens: Lens
-  readonly #ports: ScenePorts
+  readonly #house: House
   #pen: Pen = null
   #penOwner: unknown
   #ground: Ground = null
@@ -35,9 +37,9 @@ export class TouchGate implements TouchBox {
   #left: string
   #x = 0
 
-  constructor(lens: Lens, ports: ScenePorts, def: StageDef['touch_box']) {
+  constructor(lens: Lens, house: House, def: StageDef['touch_box']) {
     this.#lens = lens
-    this.#ports = ports
+    this.#house = house
     this.#gap = def?.audio_x_gap ?? 0
     this.#right = def?.audio_xp ?? ''
     this.#left = def?.audio_xn ?? ''
@@ -76,26 +78,23 @@ export class TouchGate implements TouchBox {
     if (msg > MOVE) gate.#pressed = false
     if (msg === MOVE) gate.#sound(x)
     gate.#aim(msg, x, y)
+    const house = gate.#house
+    const where = 'touch handler of the stage'
     let taken = false
-    try {
-      if (gate.#pen?.call(gate.#penOwner, msg, x, y, WAY)) taken = true
-      const [px, py, pz] = [gate.#point[0], gate.#point[1], gate.#point[2]]
-      if (gate.#onPlane && gate.#ground?.call(gate.#groundOwner, msg, px, py, pz, WAY)) taken = true
-      if (gate.#ray) {
-        const eye = copy([], gate.#eye)
-        const direction = copy([], gate.#direction)
-        if (gate.#ray.call(gate.#rayOwner, msg, eye, direction, WAY)) taken = true
-      }
-    } catch (error) {
-      gate.#ports.report(error, 'touch handler of the stage')
-    }
+    if (tell(house, where, gate.#pen, gate.#penOwner, msg, x, y, WAY)) taken = true
+    const [px, py, pz] = gate.#point
+    if (gate.#onPlane && tell(house, where, gate.#ground, gate.#groundOwner, msg, px, py, pz, WAY))
+      taken = true
+    const [eye, direction] = [copy([], gate.#eye), copy([], gate.#direction)]
+    if (tell(house, where, gate.#ray, gate.#rayOwner, msg, eye, direction, WAY)) taken = true
     return taken
   }
 
   /** Eye, direction and the point of the plane z 0 under the finger; a ray that misses it keeps the last point. */
   #aim(msg: number, x: number, y: number) {
+    const { pageW, pageH } = this.#house.ports
     copy(this.#eye, this.#lens.eye)
-    this.#lens.ray(this.#direction, x / this.#ports.pageW, y / this.#ports.pageH)
+    this.#lens.ray(this.#direction, x / pageW, y / pageH)
     const way = -this.#eye[2] / this.#direction[2]
     const meets = Number.isFinite(way) && way > 0
     if (msg === PRESS) this.#onPlane = meets
@@ -109,7 +108,7 @@ export class TouchGate implements TouchBox {
       const right = x > this.#x
       this.#x += right ? this.#gap : -this.#gap
       const address = right ? this.#right : this.#left
-      if (address) this.#ports.playSound(address, VOLUME)
+      if (address) this.#house.ports.playSound(address, VOLUME)
     }
   }
 }

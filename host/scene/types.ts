@@ -358,6 +358,8 @@ export interface Scenes {
   freeGame(game: Game): void
   /** Runs the youngest game: its steps, tools and effects, then its cameras. */
   tick(): void
+  /** From now on scripts hear only `OnInit` and `OnFree`. */
+  silence(): void
   loaded(url: string, ok: boolean): void
 
   /** Touches that no interface item took, in page units. True: the scene's handlers took it. */

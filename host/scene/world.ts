@@ -7,7 +7,7 @@ import type { TouchGate } from './touch.ts'
 import type { ContactReport, Game, Handler, MarkDef, ObjDef, ScenePorts, SceneVO } from './types.ts'
 import type { SceneView } from './view.ts'
 
-/** Counters that go on through all games of a page. */
+/** What all games of a page share. */
 export interface House {
   readonly ports: ScenePorts
   /** Ticks of the page; sounds count their pauses in them. */
@@ -17,6 +17,8 @@ export interface House {
   /** Never the same for two runs of an effect. */
   tags: number
   readonly lamps: Lamps
+  /** The page is being left: scripts hear only `OnInit` and `OnFree`. */
+  silent: boolean
 }
 
 /** Everything that one applied scene description brought into being. */
