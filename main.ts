@@ -5,10 +5,16 @@ import { scripts } from './pool/scripts.ts'
 const splash = document.querySelector<HTMLElement>('#splash')!
 const canvas = document.querySelector<HTMLCanvasElement>('#game')!
 
-startBrowser({ scripts, canvas, splash, first, next }).catch(error => {
-  // Nothing can be drawn: the browser's own text tells why.
-  const fault = document.createElement('p')
-  fault.textContent = error instanceof Error ? error.message : String(error)
-  splash.append(fault)
-  throw error
-})
+startBrowser({ scripts, canvas, splash, first, next }).then(
+  ({ running }) => {
+    // The game's name in the player's language.
+    document.title = running.page.cssLib.txt.翠柠台球
+  },
+  error => {
+    // Nothing can be drawn: the browser's own text tells why.
+    const fault = document.createElement('p')
+    fault.textContent = error instanceof Error ? error.message : String(error)
+    splash.append(fault)
+    throw error
+  },
+)

@@ -224,6 +224,21 @@ test('what ends in the tick of a restart is not told any more', async () => {
   expect(ends).toEqual([0])
 })
 
+test('a track is played, and fetched, only when it can be heard', async () => {
+  const h = await host()
+  const { Audio } = h.tqz
+  const tracks = () => h.sounds.map(({ address, volume }) => [address, volume])
+  Audio.playMusic({ src: 'a', loop: 1 })
+  Audio.playMusic({ src: 'b', loop: 1 })
+  expect(tracks()).toEqual([])
+  h.running.sounds.rest(true)
+  Audio.setMusicVolume(50)
+  expect(tracks()).toEqual([])
+  h.running.sounds.rest(false)
+  Audio.setMusicVolume(100)
+  expect(tracks()).toEqual([['b', 256]])
+})
+
 test('an import that fails is told, and the page starts', async () => {
   const told: unknown[] = []
   const entry: Script<Page> = {

@@ -21,6 +21,8 @@ export interface SoundOutput {
   load(address: string): void
 }
 
+type Track = Parameters<Audio['playMusic']>[0]
+
 interface Sound {
   voice: Voice
   volume: number
@@ -53,6 +55,9 @@ export class Sounds implements Audio {
   #group = 0
   #music: Voice | null = null
   #musicVolume = 0
+  /** A track that nobody could hear yet. */
+  #track: Track | null = null
+  #rests = false
 
   constructor(
     readonly calls: Calls,
@@ -131,20 +136,33 @@ export class Sounds implements Audio {
     if (playing) this.#byHandle.get(playing)?.()
   }
 
-  playMusic(track: { src: string; loop: number }) {
+  playMusic(track: Track) {
     this.#music?.stop()
+    this.#music = null
+    this.#track = track
+    this.#beginMusic()
+  }
+
+  /** Tracks are long: one is fetched only when it is to be heard. */
+  #beginMusic() {
+    const track = this.#track
+    if (!track || !this.#musicVolume || this.#rests) return
+    this.#track = null
     this.#music = this.output.startMusic(track.src, track.loop, this.#musicVolume)
   }
 
   setMusicVolume(volume: number) {
     this.#musicVolume = Math.min(Math.max(volume, 0), 100) / 100
     this.#music?.setVolume(this.#musicVolume)
+    this.#beginMusic()
   }
 
   /** Music rests while the page is hidden. */
   rest(on: boolean) {
+    this.#rests = on
     if (on) this.#music?.pause()
     else this.#music?.resume()
+    this.#beginMusic()
   }
 
   setGroup(group: number) {
@@ -170,6 +188,7 @@ export class Sounds implements Audio {
     this.#playing.clear()
     this.#music?.stop()
     this.#music = null
+    this.#track = null
   }
 }
 
