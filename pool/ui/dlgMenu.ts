@@ -1,8 +1,9 @@
-import type { Color, DrawableDesc, Item, ItemDesc, Layer } from '../../host/hud/types.ts'
+import type { Color, Item, ItemDesc, Layer } from '../../host/hud/types.ts'
 import type { Form, Page } from '../../host/types.ts'
 import type { Answered, DialogState } from './app/prompt.ts'
 import type { CssLib } from './app_css.ts'
 import type { AppEnv } from './app_env.ts'
+import { label, slices, smart } from './css/layers.ts'
 import { UI } from './css/style.ts'
 import type { Place } from './css/texts.ts'
 import { answer } from './dlg/popup.ts'
@@ -13,10 +14,10 @@ export interface MenuVO extends Answered<[msg: string]> {
 }
 
 /** Place of a row in its block: it rounds the outer corners. */
-export const FIRST = 0
-export const MIDDLE = 1
-export const LAST = 2
-export const CANCEL = 3
+const FIRST = 0
+const MIDDLE = 1
+const LAST = 2
+const CANCEL = 3
 type RowStyle = 0 | 1 | 2 | 3
 const CORNERS = [3, 16, 12, 0]
 const CANCEL_COLOR: Color = [0.5, 0, 0, 1]
@@ -78,42 +79,19 @@ export class dlgMenu implements DialogState<MenuVO> {
     this.appEnv.closePmt(this)
   }
 
-  menuItem(
-    { scrW, txtSize, txtFont, lineH }: CssLib,
-    pos: Place,
-    text: string,
-    color: Color,
-    style: RowStyle,
-  ) {
-    const look = (ground: number, smty: number): DrawableDesc => ({
-      type: 'smart',
-      layers: [
+  menuItem(css: CssLib, pos: Place, text: string, color: Color, style: RowStyle): ItemDesc {
+    const { scrW, lineH } = css
+    const look = (ground: number, smty: number) =>
+      smart(
         { type: 'box', color: [ground, ground, ground, 1], coner: 12, coner_msk: CORNERS[style] },
-        {
-          type: 'text',
-          text,
-          color,
-          font: txtFont.big,
-          font_size: txtSize.big,
-          align_h: 1,
-          align_v: 1,
-          fit_scale: 1,
-          smtx: 20,
-          smty,
-          smtw: 'FW-40',
-        },
-        {
-          type: '3x3',
-          spl: UI,
-          image: 'img_line_mid',
-          size3x3: [3, 6, 3, 0],
+        label(css, 'big', text, color, { smtx: 20, smty, smtw: 'FW-40' }),
+        slices(UI, 'img_line_mid', [3, 6, 3, 0], {
           display: style === FIRST || style === MIDDLE,
           smty: `FH-${lineH / 2}`,
           smth: lineH,
-        },
-      ],
-    })
-    const row: ItemDesc = {
+        }),
+      )
+    return {
       type: 'key',
       pos,
       w: scrW - 40,
@@ -123,7 +101,6 @@ export class dlgMenu implements DialogState<MenuVO> {
       state_up: look(1, 0),
       state_down: look(0.95, 2),
     }
-    return row
   }
 }
 

@@ -1,22 +1,46 @@
 import type { Color, Drawable, DrawableDesc, Item, ItemDesc, Key, Size } from '../../../host/hud/types.ts'
-import { smart } from './layers.ts'
+import { type Layer, label, picture, smart } from './layers.ts'
 import { Marks } from './marks.ts'
-import { IXOUI, UI, WHITE } from './style.ts'
+import { IXOUI, type Style, UI, WHITE } from './style.ts'
 import type { Place, TextItem } from './texts.ts'
 
 export interface TitleBar extends Item {
   objTitleText: TextItem
   setTitle(text: string): void
 }
-/** The menus' table behind the bar, down to `h` of the page. */
-export const liveTable = (share: number): DrawableDesc => ({
-  type: 'mskimg',
+/** The menus' table, from the top of the page down to this share of it. */
+export const menuTable = (share: number): DrawableDesc => ({
+  type: 'image',
   tex_url: 'snap://dock_video',
   tex_v: 1,
   tex_vh: -share,
+})
+/** The same behind a bar, which fades out downwards. */
+export const liveTable = (share: number): DrawableDesc => ({
+  ...menuTable(share),
+  type: 'mskimg',
   msk_spl: IXOUI,
   msk_image: 'img_alphamask',
 })
+
+type BarStyle = Pick<Style, 'titleH' | 'topGap' | 'txtSize' | 'txtFont'>
+/** What the keys of a title bar have in common. */
+export const barKey = ({ titleH }: BarStyle, pos: Place, id: string) =>
+  ({ type: 'key', id, pos, w: 150, h: titleH, audio_down: 'audio/button4.wav' }) as const
+/** The caption of such a key. */
+export const barCaption = (css: BarStyle, text: string, color: Color, alpha: number, smty: number): Layer =>
+  label(css, 'mid', text, [color[0]!, color[1]!, color[2]!, (color[3] ?? 1) * alpha], {
+    id: 'TextU',
+    smtx: '(FW-80)/2',
+    smty,
+    smtw: 80,
+    smth: css.titleH - css.topGap,
+  })
+/** A sprite's name, from that of its icon. */
+export const titleIcon = (icon: string) => `icon_100_${icon.replace(/^ui_tbtn_/, '')}`
+export function keepCaption(this: Key & { objTextU: Drawable }) {
+  this.objTextU = this.findObjById<Drawable>('TextU')!
+}
 
 /** Title bars and their keys. */
 export class Bars extends Marks {
@@ -47,73 +71,38 @@ export class Bars extends Marks {
 
   /** A caption on an icon's ground. `side` 0 is left, 1 right. */
   btnTxtUITitle(pos: Place, id: string, text: string, color: Color, side: 0 | 1): ItemDesc {
-    const { titleH, topGap, txtSize, txtFont } = this
-    const look = (image: string, down: number, textY: number, alpha = 1): DrawableDesc =>
+    const { titleH, topGap } = this
+    const look = (image: string, down: number, textY: number, alpha = 1) =>
       smart(
-        {
-          type: 'image',
-          spl: IXOUI,
-          image,
+        picture(IXOUI, image, 100, {
           color: [1, 1, 1, alpha],
-          smtx: '(FW-100)/2',
           smty: topGap + (titleH - topGap - 100) / 2 + down,
-          smtw: 100,
-          smth: 100,
-        },
-        {
-          type: 'text',
-          id: 'TextU',
-          text,
-          color: [color[0]!, color[1]!, color[2]!, (color[3] ?? 1) * alpha],
-          font: txtFont.mid,
-          font_size: txtSize.mid,
-          align_h: 1,
-          align_v: 1,
-          fit_scale: 1,
-          smtx: '(FW-80)/2',
-          smty: textY,
-          smtw: 80,
-          smth: titleH - topGap,
-        },
+        }),
+        barCaption(this, text, color, alpha, textY),
       )
     return {
-      type: 'key',
-      id,
-      pos,
-      w: 150,
-      h: titleH,
+      ...barKey(this, pos, id),
       anchor_h: side ? 2 : 0,
-      audio_down: 'audio/button4.wav',
       state_up: look('icon_100_empty', 0, topGap - 5),
       state_down: look('icon_100_empty', 2, topGap - 2),
       state_disabled: look('icon_100_blank', 0, topGap, 0.5),
-      OnCreate(this: Key & { objTextU: Drawable }) {
-        this.objTextU = this.findObjById<Drawable>('TextU')!
-      },
+      OnCreate: keepCaption,
     }
   }
 
   /** `icon` is "back", "add" and the like. */
   btnImgUITitle(pos: Place, id: string, side: 0 | 1, icon: string): ItemDesc {
     const { titleH, topGap } = this
-    const look = (down: number, color: Color): DrawableDesc =>
-      smart({
-        type: 'image',
-        spl: IXOUI,
-        image: `icon_100_${icon.replace(/^ui_tbtn_/, '')}`,
-        color,
-        smtx: side ? 20 : 10,
-        smty: topGap + (titleH - topGap) / 2 - 50 + down,
-        smtw: 100,
-        smth: 100,
-      })
+    const look = (down: number, color: Color) =>
+      smart(
+        picture(IXOUI, titleIcon(icon), 100, {
+          color,
+          smtx: side ? 20 : 10,
+          smty: topGap + (titleH - topGap) / 2 - 50 + down,
+        }),
+      )
     return {
-      type: 'key',
-      id,
-      pos,
-      w: 150,
-      h: titleH,
-      audio_down: 'audio/button4.wav',
+      ...barKey(this, pos, id),
       state_up: look(0, WHITE),
       state_down: look(4, [0.9, 0.9, 0.9, 1]),
     }

@@ -1,6 +1,6 @@
 import type { Color, Drawable, ItemDesc, Key, Size, TextRun } from '../../../host/hud/types.ts'
 import { Edits } from './edits.ts'
-import { middleKey, slices, smart } from './layers.ts'
+import { label, middleKey, slices, smart } from './layers.ts'
 import { type Marked, marks } from './marks.ts'
 import { BLACK, PZGM, WHITE } from './style.ts'
 import type { Place } from './texts.ts'
@@ -52,26 +52,11 @@ export class Games extends Edits {
   }
 
   btnStdGame(pos: Place, id: string, w: Size, text: string, enable: 0 | 1): ItemDesc {
-    const { txtSize, txtFont } = this
     const look = (smty: number, shader: string, captions: readonly [string, Color, number][]) =>
       smart(
         slices(PZGM, 'btn_bg', [32, 0, 32, 0], { smty, shader, color: shader ? GREY : GAME_KEY }),
-        ...captions.map(
-          ([textId, color, down]) =>
-            ({
-              type: 'text',
-              id: textId,
-              text,
-              color,
-              font: txtFont.big,
-              font_size: txtSize.big,
-              align_h: 1,
-              align_v: 1,
-              fit_scale: 1,
-              smtx: 30,
-              smty: down,
-              smtw: 'FW-60',
-            }) as const,
+        ...captions.map(([id, color, down]) =>
+          label(this, 'big', text, color, { id, smtx: 30, smty: down, smtw: 'FW-60' }),
         ),
       )
     return {

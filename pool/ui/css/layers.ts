@@ -1,4 +1,5 @@
-import type { DrawableDesc, Size } from '../../../host/hud/types.ts'
+import type { Color, DrawableDesc, Size } from '../../../host/hud/types.ts'
+import type { FontSize, Style } from './style.ts'
 import type { Place } from './texts.ts'
 
 /** A drawable in a look that has several; `smtx` to `smth` are its place in the item. */
@@ -20,6 +21,24 @@ export const picture = (spl: string, image: string, size: number, more: object =
   smty: `(FH-${size})/2`,
   smtw: size,
   smth: size,
+  ...more,
+})
+/** Words in the middle of their place; they shrink until they fit. */
+export const label = (
+  { txtFont, txtSize }: Pick<Style, 'txtFont' | 'txtSize'>,
+  size: FontSize,
+  text: string,
+  color: Color | undefined,
+  more: object = {},
+): Layer => ({
+  type: 'text',
+  text,
+  color,
+  font: txtFont[size],
+  font_size: txtSize[size],
+  align_h: 1,
+  align_v: 1,
+  fit_scale: 1,
   ...more,
 })
 

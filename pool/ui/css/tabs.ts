@@ -1,16 +1,7 @@
-import type {
-  Animation,
-  Color,
-  Drawable,
-  DrawableDesc,
-  Item,
-  ItemDesc,
-  Key,
-  Size,
-} from '../../../host/hud/types.ts'
+import type { Animation, Color, Drawable, Item, ItemDesc, Key, Size } from '../../../host/hud/types.ts'
 import { Bars, liveTable } from './bars.ts'
-import { middleKey, smart } from './layers.ts'
-import { type Marked, marks, type UnreadMark } from './marks.ts'
+import { type Layer, label, middleKey, picture, slices, smart } from './layers.ts'
+import { type Marked, type Marks, marks, type UnreadMark } from './marks.ts'
 import { IXOUI, UI, WHITE } from './style.ts'
 import type { Place } from './texts.ts'
 
@@ -46,6 +37,60 @@ export interface DockKey extends Key {
   setMark(text: string | number): void
 }
 
+/** The ground of `tabs` tabs with the light under the current one; `y` is its middle. */
+export function tabStrip(y: number, h: number, tabs: number, borders: readonly number[]): ItemDesc {
+  return {
+    type: 'item',
+    pos: ['FW/2', y],
+    w: 'FW-50',
+    h,
+    anchor_h: 1,
+    anchor_v: 1,
+    children: [
+      {
+        type: 'icon',
+        id: 'BtnDock',
+        pos: ['-(FW+20)/2', '-(FH+20)/2'],
+        w: 'FW+20',
+        h: 'FH+20',
+        obj: slices(IXOUI, 'box_rndbox40', borders),
+        children: [
+          {
+            type: 'icon',
+            id: 'BoxHot',
+            w: `FW/${tabs}`,
+            h: 'FH',
+            obj: slices(IXOUI, 'box_rndbox40_w', borders),
+            anis: [{ type: 'std', id: 'AdMove' }],
+            OnCreate(this: TabBar['boxHot']) {
+              this.adMove = this.getAni(0)!
+            },
+          },
+        ],
+      },
+    ],
+  }
+}
+export function keepHot(this: TabBar) {
+  this.boxHot = this.findItemById<TabBar['boxHot']>('BoxHot')!
+}
+/** A tab without what it does; `look` draws its caption in each state. */
+export const tabFace = (
+  css: Pick<Marks, 'mrkUnread'>,
+  pos: Place,
+  id: string,
+  w: Size,
+  look: (textId: 'UTxt' | 'DTxt' | 'CTxt', down: number) => Layer,
+) => ({
+  ...middleKey(pos, id, typeof w === 'number' ? w - 1 : `${w}-1`, 'FH-2'),
+  kind: 2,
+  audio_down: 'audio/click.wav',
+  state_up: smart(look('UTxt', 0)),
+  state_down: smart(look('DTxt', 2)),
+  state_checked: smart(look('CTxt', 0)),
+  children: [css.mrkUnread([0, 'FH/2-6'], 'MrkBtnTab', '', 32, 32)],
+})
+
 /** Bars with keys that stand for pages. */
 export class Tabs extends Bars {
   /** A title over a strip for `btnNum` tabs. The screen lays out the tabs and moves `boxHot` under the current one. */
@@ -61,69 +106,18 @@ export class Tabs extends Bars {
       children: [
         { type: 'icon', w: 'FW', h: h + 20, clip: 1, obj: liveTable((h + 20) / this.scrH) },
         this.barTitle(text, 20),
-        {
-          type: 'item',
-          pos: ['FW/2', titleH + tabH / 2 + 8 + uiTopGap],
-          w: 'FW-50',
-          h: tabH,
-          anchor_h: 1,
-          anchor_v: 1,
-          children: [
-            {
-              type: 'icon',
-              id: 'BtnDock',
-              pos: ['-(FW+20)/2', '-(FH+20)/2'],
-              w: 'FW+20',
-              h: 'FH+20',
-              obj: { type: '3x3', spl: IXOUI, image: 'box_rndbox40', size3x3: [24, 0, 24, 0] },
-              children: [
-                {
-                  type: 'icon',
-                  id: 'BoxHot',
-                  w: `FW/${btnNum}`,
-                  h: 'FH',
-                  obj: { type: '3x3', spl: IXOUI, image: 'box_rndbox40_w', size3x3: [24, 0, 24, 0] },
-                  anis: [{ type: 'std', id: 'AdMove' }],
-                  OnCreate(this: TabBar['boxHot']) {
-                    this.adMove = this.getAni(0)!
-                  },
-                },
-              ],
-            },
-          ],
-        },
+        tabStrip(titleH + tabH / 2 + 8 + uiTopGap, tabH, btnNum, [24, 0, 24, 0]),
       ],
-      OnCreate(this: TabBar) {
-        this.boxHot = this.findItemById<TabBar['boxHot']>('BoxHot')!
-      },
+      OnCreate: keepHot,
     }
   }
 
   /** `w` is the width of one tab's place. */
   btnUITab(pos: Place, id: string, w: Size, _idx: number, text: string, _last?: 0 | 1): ItemDesc {
-    const { txtSize, txtFont } = this
-    const look = (textId: string, down: number): DrawableDesc =>
-      smart({
-        type: 'text',
-        id: textId,
-        text,
-        font: txtFont.large,
-        font_size: txtSize.large,
-        align_h: 1,
-        align_v: 1,
-        fit_scale: 1,
-        smtx: 10,
-        smty: down,
-        smtw: 'FW-20',
-      })
     return {
-      ...middleKey(pos, id, typeof w === 'number' ? w - 1 : `${w}-1`, 'FH-2'),
-      kind: 2,
-      audio_down: 'audio/click.wav',
-      state_up: look('UTxt', 0),
-      state_down: look('DTxt', 2),
-      state_checked: look('CTxt', 0),
-      children: [this.mrkUnread([0, 'FH/2-6'], 'MrkBtnTab', '', 32, 32)],
+      ...tabFace(this, pos, id, w, (textId, smty) =>
+        label(this, 'large', text, undefined, { id: textId, smtx: 10, smty, smtw: 'FW-20' }),
+      ),
       ...marks(this, item => [item.getW() / 2 - 20, -22]),
       OnCreate(this: TabKey) {
         this.UTxt = this.findObjById<Drawable>('UTxt')!
@@ -169,18 +163,8 @@ export class Tabs extends Bars {
     _idx?: number,
   ): ItemDesc {
     const { txtSize, txtFont } = this
-    const picture = (size: number, color: Color) =>
-      ({
-        type: 'image',
-        spl: IXOUI,
-        image: `icon_120_${icon}`,
-        color,
-        smtx: (140 - size) / 2,
-        smty: (140 - size) / 2,
-        smtw: size,
-        smth: size,
-      }) as const
-    const label = (y: number, color: Color, edge_color?: Color) =>
+    const sprite = (size: number, color: Color) => picture(IXOUI, `icon_120_${icon}`, size, { color })
+    const name = (y: number, color: Color, edge_color?: Color) =>
       ({
         type: 'text',
         text,
@@ -198,12 +182,12 @@ export class Tabs extends Bars {
       kind: 2,
       audio_down: 'audio/click.wav',
       state_up: smart(
-        picture(100, [0.95, 0.95, 0.95, 1]),
-        label(115, [0, 0, 0, 1], [0, 0, 0, 1]),
-        label(113, WHITE),
+        sprite(100, [0.95, 0.95, 0.95, 1]),
+        name(115, [0, 0, 0, 1], [0, 0, 0, 1]),
+        name(113, WHITE),
       ),
-      state_checked: smart(picture(140, WHITE)),
-      state_disabled: smart(picture(100, grey), label(113, grey)),
+      state_checked: smart(sprite(140, WHITE)),
+      state_disabled: smart(sprite(100, grey), name(113, grey)),
       children: [
         {
           type: 'icon',

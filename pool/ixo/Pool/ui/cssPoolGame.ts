@@ -1,7 +1,7 @@
 import type { Color, DrawableDesc, Item, ItemDesc, Size } from '../../../../host/hud/types.ts'
 import type { CssLib } from '../../../ui/app_css.ts'
 import type { ShownUser } from '../../../ui/css/boxes.ts'
-import { type Layer, slices, smart } from '../../../ui/css/layers.ts'
+import { label, slices, smart } from '../../../ui/css/layers.ts'
 import { BLACK, PZGM, WHITE } from '../../../ui/css/style.ts'
 import type { Place } from '../../../ui/css/texts.ts'
 import type { Ixo } from '../game/ixo.ts'
@@ -35,20 +35,7 @@ const PUSH = { type: 'key', anchor_h: 1, anchor_v: 1, down_scale: 0.95, audio_do
 const widgets = {
   /** The usual key of a game. */
   btnGameStd(this: GameCss, pos: Place, id: string, w: Size, text: string, _color?: Color): ItemDesc {
-    const { txtFont, txtSize } = this
-    const caption: Layer = {
-      type: 'text',
-      text,
-      color: BLACK,
-      font: txtFont.big,
-      font_size: txtSize.big,
-      align_h: 1,
-      align_v: 1,
-      fit_scale: 1,
-      smtx: 12,
-      smtw: 'FW-24',
-      smth: 80,
-    }
+    const caption = label(this, 'big', text, BLACK, { smtx: 12, smtw: 'FW-24', smth: 80 })
     return {
       ...PUSH,
       id,
