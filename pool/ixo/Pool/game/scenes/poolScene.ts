@@ -6,13 +6,10 @@ import {
   block,
   type CameraPlan,
   cloths,
-  coin,
   coinMeshes,
   colorMeshes,
-  cushionModel,
   fixed,
   fromMenu,
-  lineTool,
   markObj,
   mesh,
   numberMeshes,
@@ -20,10 +17,10 @@ import {
   type Setting,
   shaders,
   stage,
-  sweepingAimTool,
   two,
 } from './parts.ts'
-import { cloth, floor, poolBackWalls, poolCushions, poolHoles, poolJaws } from './shapes.ts'
+import { poolBackWalls, poolCushions, poolHoles, poolJaws } from './shapes.ts'
+import { listed, smooth, tableParts } from './tableParts.ts'
 
 export interface PoolSetting extends Setting {
   /** Tables of the gravity and tap stages have no marks and no shields. */
@@ -88,57 +85,18 @@ export function poolScene(set: PoolSetting): SceneVO {
 
 /** 0 to 30. */
 function tableObjs(set: PoolSetting): ObjDef[] {
-  const { url, cldGrp, cldMsk, sndGrp } = set
-  const kind = { r: R, bt: set.ballBT, ex: set.ballEx, shadow: 'obj_ball_shdw' }
-  const walls = { lgc_cld_grp: cldGrp.Static, lgc_cld_msk: cldMsk.Static, cld_audio_grp: sndGrp.Static }
-  const exits = { lgc_cld_grp: cldGrp.Hole, lgc_cld_msk: cldMsk.Hole }
-  const smooth = { friction: 0, rolling_friction: 0 }
-  const color = (name: string) => ball(set, kind, `ball_${name}`, `obj_ball_${name}`)
-  return [
-    fixed(
-      set,
-      'table',
-      'Static',
-      poolCushions,
-      { restitution: 0.92, ...smooth },
-      {
-        ani_body: 'obj_table',
-        ex_ani: [null, { body: 'obj_table_s' }],
-        ...walls,
-        ...cushionModel,
-      },
-    ),
-    sweepingAimTool(set, 'cue', R),
-    fixed(set, 'table_surface', 'Ground', cloth, { restitution: 0, friction: 1, rolling_friction: 1 }),
-    trigger(fixed(set, 'table_holes', 'Hole', poolHoles, {}, exits)),
-    trigger(
-      fixed(
-        set,
-        'room_floor',
-        'Floor',
-        floor,
-        { restitution: 0, friction: 0, rolling_friction: 1000 },
-        exits,
-      ),
-    ),
-    fixed(set, 'hole_wall', 'FallBall', poolBackWalls, { restitution: 0, ...smooth }),
-    ball(set, kind, 'ball_cue', 'obj_ball_cue', true),
-    ...Array.from({ length: 15 }, (_, i) => ball(set, kind, `ball_${two(i + 1)}`, `obj_ball_${two(i + 1)}`)),
-    { name: 'room', type: 'obj', ani_body: 'obj_room', ex_ani: [null, { body: 'obj_room_s' }] },
-    fixed(set, 'hole_side_wall', 'Static', poolJaws, { restitution: 0.95, ...smooth }, walls),
-    lineTool(url, 'place_line', 'tool_head'),
-    lineTool(url, 'place_mark', 'tool_head2'),
-    coin(set, 'obj_coin'),
-    coin(set, 'obj_bomb'),
-    set.kind === 'standard' && !set.blueBall ? block(set) : color('blue'),
-    color('red'),
-    color('green'),
-  ]
-}
-
-/** The body tells of balls and does not stop them. */
-export function trigger(def: ObjDef): ObjDef {
-  return def.sim ? { ...def, sim: { ...def.sim, trigger: 1 } } : def
+  const balls = { r: R, bt: set.ballBT, ex: set.ballEx, shadow: 'obj_ball_shdw' }
+  const shape = { cushions: poolCushions, holes: poolHoles, jaws: poolJaws, balls, cue: 'cue' }
+  const numbered = Array.from({ length: 15 }, (_, i) => [7 + i, two(i + 1)] as const)
+  const color = (name: string) => ball(set, balls, `ball_${name}`, `obj_ball_${name}`)
+  return listed({
+    ...tableParts(set, shape),
+    5: fixed(set, 'hole_wall', 'FallBall', poolBackWalls, { restitution: 0, ...smooth }),
+    ...Object.fromEntries(numbered.map(([at, name]) => [at, color(name)])),
+    28: set.kind === 'standard' && !set.blueBall ? block(set) : color('blue'),
+    29: color('red'),
+    30: color('green'),
+  })
 }
 
 /** Keeps cue balls out of a pocket. */

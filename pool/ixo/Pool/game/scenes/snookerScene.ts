@@ -4,23 +4,18 @@ import {
   ball,
   block,
   cloths,
-  coin,
   coinMeshes,
-  cushionModel,
-  fixed,
   fromMenu,
-  lineTool,
   markObj,
   mesh,
   roomMeshes,
   type Setting,
   shaders,
   stage,
-  sweepingAimTool,
   two,
 } from './parts.ts'
-import { trigger } from './poolScene.ts'
-import { cloth, floor, snookerCushions, snookerHoles, snookerJaws } from './shapes.ts'
+import { snookerCushions, snookerHoles, snookerJaws } from './shapes.ts'
+import { listed, tableParts } from './tableParts.ts'
 
 export interface SnookerSetting extends Setting {
   ballBT: Material
@@ -31,7 +26,7 @@ export interface SnookerSetting extends Setting {
 const R = 0.395
 const colors = ['red', 'yellow', 'green', 'brown', 'blue', 'pink', 'black']
 
-/** The snooker table. Numbers that it leaves out hold an empty object. */
+/** The snooker table. */
 export function snookerScene(set: SnookerSetting): SceneVO {
   const { url } = set
   const table = 'ixo/Pool/mesh/snk/tab_snk_xs.x3d'
@@ -69,51 +64,14 @@ export const snookerMeshes = (url: Setting['url']) =>
   )
 
 function snookerObjs(set: SnookerSetting, baulk: ObjDef, spot: ObjDef): ObjDef[] {
-  const { url, cldGrp, cldMsk, sndGrp } = set
-  const kind = { r: R, bt: set.ballBT, ex: set.ballEx, shadow: 'obj_snkball_shdw' }
-  const walls = { lgc_cld_grp: cldGrp.Static, lgc_cld_msk: cldMsk.Static, cld_audio_grp: sndGrp.Static }
-  const exits = { lgc_cld_grp: cldGrp.Hole, lgc_cld_msk: cldMsk.Hole }
-  const smooth = { friction: 0, rolling_friction: 0 }
-  const list: Record<number, ObjDef> = {
-    0: fixed(
-      set,
-      'table',
-      'Static',
-      snookerCushions,
-      { restitution: 0.92, ...smooth },
-      {
-        ani_body: 'obj_table',
-        ex_ani: [null, { body: 'obj_table_s' }],
-        ...walls,
-        ...cushionModel,
-      },
-    ),
-    1: sweepingAimTool(set, 'cuesnk', R),
-    2: fixed(set, 'table_surface', 'Ground', cloth, { restitution: 0, friction: 1, rolling_friction: 1 }),
-    3: trigger(fixed(set, 'table_holes', 'Hole', snookerHoles, {}, exits)),
-    4: trigger(
-      fixed(
-        set,
-        'room_floor',
-        'Floor',
-        floor,
-        { restitution: 0, friction: 0, rolling_friction: 1000 },
-        exits,
-      ),
-    ),
-    6: ball(set, kind, 'ball_cue', 'obj_ball_cue', true),
-    22: { name: 'room', type: 'obj', ani_body: 'obj_room', ex_ani: [null, { body: 'obj_room_s' }] },
-    23: fixed(set, 'hole_side_wall', 'Static', snookerJaws, { restitution: 0.95, ...smooth }, walls),
-    24: lineTool(url, 'place_line', 'tool_head'),
-    25: lineTool(url, 'place_mark', 'tool_head2'),
-    26: coin(set, 'obj_coin'),
-    27: coin(set, 'obj_bomb'),
+  const balls = { r: R, bt: set.ballBT, ex: set.ballEx, shadow: 'obj_snkball_shdw' }
+  const shape = { cushions: snookerCushions, holes: snookerHoles, jaws: snookerJaws, balls, cue: 'cuesnk' }
+  const colored = colors.map((color, i) => ball(set, balls, `ball_${color}`, `obj_snkball_${two(i + 1)}`))
+  return listed({
+    ...tableParts(set, shape),
+    ...Object.fromEntries(colored.map((def, i) => [7 + i, def])),
     28: block(set),
     31: baulk,
     32: spot,
-  }
-  colors.forEach((color, i) => {
-    list[7 + i] = ball(set, kind, `ball_${color}`, `obj_snkball_${two(i + 1)}`)
   })
-  return Array.from({ length: 33 }, (_, i) => list[i] ?? {})
 }
