@@ -40,7 +40,7 @@ export interface Soon {
   lettering?: Readonly<Record<string, readonly string[]>>
 }
 
-export interface BrowserOptions {
+interface BrowserOptions {
   scripts: ScriptTable
   canvas: HTMLCanvasElement
   /** Lies over the game until its first picture. */

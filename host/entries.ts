@@ -2,7 +2,7 @@ import type { Properties } from './services/base.ts'
 import type { Store } from './services/store.ts'
 
 /** Number of this build. */
-export const BUILD = '9085'
+const BUILD = '9085'
 
 const ENTRIES = ['qev_kestrom', 'qev', 'qev_test', 'qev_v']
 

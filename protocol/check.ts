@@ -22,7 +22,7 @@ export type Fields<S extends Shape> = {
   [K in Exclude<keyof S, OptionalKeys<S>>]: Checked<S[K]>
 } & { [K in OptionalKeys<S>]?: Exclude<Checked<S[K]>, undefined> }
 
-export type Json = null | boolean | number | string | Json[] | { [key: string]: Json }
+type Json = null | boolean | number | string | Json[] | { [key: string]: Json }
 export type JsonRecord = { [key: string]: Json }
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>

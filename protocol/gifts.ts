@@ -23,7 +23,7 @@ export const gifts = {
 
 const questCode = text(40)
 const questHead = { startTime: time, questIdx: number, codeName: questCode }
-export const questState = object({ ...questHead, curStage: whole(0, 3), counter: number })
+const questState = object({ ...questHead, curStage: whole(0, 3), counter: number })
 export type QuestState = ReturnType<typeof questState>
 
 export const quest = {

@@ -38,7 +38,7 @@ export const people = {
 }
 
 /** One change of a player's relations, as he sees it. */
-export const relationOp = object({
+const relationOp = object({
   op: choice('addLike', 'delLike', 'addFans', 'delFans', 'addBlock', 'delBlock'),
   uid: userId,
 })

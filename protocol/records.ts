@@ -194,7 +194,7 @@ const moveFields = {
   /** Stands for a move that was lost; to be skipped. */
   none: noFields,
 }
-export type MoveName = keyof typeof moveFields
+type MoveName = keyof typeof moveFields
 
 const moveHead = {
   type: optional(choice('key', 'fx')),

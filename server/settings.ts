@@ -3,7 +3,7 @@ import { resolve } from 'node:path'
 export const roles = ['gate', 'user', 'match', 'room', 'picture', 'clip', 'web'] as const
 export type Role = (typeof roles)[number]
 
-export const defaultPorts: Record<Role, number> = {
+const defaultPorts: Record<Role, number> = {
   gate: 6010,
   user: 6011,
   match: 6012,

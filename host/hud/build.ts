@@ -40,9 +40,8 @@ export const build = (world: World, source: ItemDesc, parent: HudItem, at?: numb
     Kind = world.kinds.items.item
   }
   const item = new Kind(world, desc)
-  const fields = (Kind as unknown as typeof HudItem).fields
   const face = item.face as unknown as Open
-  for (const name in desc) if (!fields.has(name)) face[name] = (desc as Open)[name]
+  for (const name in desc) if (!Kind.fields.has(name)) face[name] = (desc as Open)[name]
   item.dress(desc)
   for (const ani of desc.anis ?? []) {
     const motion = world.motion(ani)

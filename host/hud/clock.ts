@@ -11,7 +11,7 @@ export interface Moving {
 }
 
 /** Owner of a report: with `deadOut` set the report is dropped. */
-export interface Owner {
+interface Owner {
   deadOut?: 1
 }
 

@@ -2,7 +2,7 @@ import { plainPath } from './pictures.ts'
 import type { HudFonts } from './types.ts'
 import type { World } from './world.ts'
 
-export interface TextFace {
+interface TextFace {
   face: 'plain' | 'round'
   bold: boolean
   /** Size of texts that name none. */
@@ -13,7 +13,7 @@ export interface Glyph {
   w: number
   h: number
 }
-export interface SpriteFace {
+interface SpriteFace {
   size: number
   sheet: string
   glyphs: Map<string, Glyph>

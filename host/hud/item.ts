@@ -2,9 +2,9 @@ import { ItemFace } from './face.ts'
 import type { Motion, Slide } from './kinds.ts'
 import type { Look } from './look.ts'
 import type { Drawn } from './picture.ts'
-import { combine, type Mutable, Pose, placeMatrix } from './pose.ts'
+import { Posed } from './posed.ts'
 import type { SizeRule } from './size.ts'
-import type { Color, Flag, Item, ItemDesc, ItemPicture, Matrix, Size, Vec } from './types.ts'
+import type { Flag, Item, ItemDesc, ItemPicture, Size, Vec } from './types.ts'
 import type { World } from './world.ts'
 
 /**
@@ -14,7 +14,7 @@ import type { World } from './world.ts'
  * - for good: it writes `x`, `y`, `sx`, `sy`, `rot`, `alpha` and calls `posed()`, or calls `setSize(w, h)`;
  * - for as long as it says so: it adds to the pose in `Motion.addTo`, and calls `posed()` whenever that changes.
  */
-export class HudItem {
+export class HudItem extends Posed {
   /** Fields that the host reads; all others become members of the face. */
   static readonly fields: ReadonlySet<string> = new Set(
     (
@@ -31,29 +31,9 @@ export class HudItem {
   readonly key: number
   parent: HudItem | null = null
   readonly children: HudItem[] = []
-  readonly motions: Motion[] = []
   holds = 0
   freed = false
 
-  /** Own pose. Scale and rotation work about the anchor point. */
-  x = 0
-  y = 0
-  sx = 1
-  sy = 1
-  rot = 0
-  alpha: number
-  /** Where a list has put it, added to its place. */
-  slotX = 0
-  slotY = 0
-  /** Scale about its middle, of pressed keys and raised rows. */
-  squeeze = 1
-  /** Size before scale; below 0 it is drawn mirrored. */
-  w = 0
-  h = 0
-  readonly anchorH: number
-  readonly anchorV: number
-  readonly mirrorX: boolean
-  readonly mirrorY: boolean
   readonly clip: boolean
   readonly blend: number
 
@@ -71,29 +51,21 @@ export class HudItem {
   /** Width and height follow the drawable. */
   #naturalW: boolean
   #naturalH: boolean
-  #pose = new Pose()
-  #matrix: Mutable = [1, 0, 0, 1, 0, 0]
-  #posed = true
 
   constructor(
     readonly world: World,
     desc: ItemDesc,
   ) {
+    super(desc)
     this.type = desc.type ?? 'item'
     this.id = desc.id
     this.face = new (this.constructor as typeof HudItem).Face(this, this.type, this.id)
     this.key = world.nextKey()
-    this.anchorH = desc.anchor_h ?? 0
-    this.anchorV = desc.anchor_v ?? 0
-    this.mirrorX = !!desc.mirror_x
-    this.mirrorY = !!desc.mirror_y
     this.clip = !!desc.clip
     this.blend = desc.blend_mode ?? 0
-    this.alpha = desc.alpha ?? 1
     this.display = desc.display === undefined || !!desc.display
     this.enabled = desc.enable === undefined || !!desc.enable
     this.uiEvent = desc.ui_event === undefined ? undefined : !!desc.ui_event
-    this.rot = desc.rot ?? 0
     this.setScale(desc.scale ?? 1)
     this.x = this.#size('x', desc.pos?.[0])
     this.y = this.#size('y', desc.pos?.[1])
@@ -124,11 +96,6 @@ export class HudItem {
 
   // ---------------------------------------------------------------------------------------------- pose
 
-  /** The drawn pose has changed: own numbers, or what an animation adds. */
-  posed() {
-    this.#posed = true
-    this.mark()
-  }
   /** Something that the picture shows has changed here. */
   mark() {
     this.marked = true
@@ -140,46 +107,9 @@ export class HudItem {
     }
   }
 
-  #settlePose() {
-    if (!this.#posed) return
-    this.#posed = false
-    const pose = this.#pose
-    pose.reset()
-    for (const motion of this.motions) motion.addTo(pose)
-    placeMatrix(this.#matrix, this, pose)
-  }
-
-  /** From points counted from this item's anchor point to such points of the parent. Read it, don't keep it. */
-  get matrix(): Matrix {
-    this.#settlePose()
-    return this.#matrix
-  }
-  /** From points counted from the anchor point to the page. */
-  pageMatrix(): Mutable {
-    const out: Mutable = [...this.matrix]
-    for (let item = this.parent; item; item = item.parent) combine(out, item.matrix, out)
-    return out
-  }
-  /** Left and top edge, seen from the anchor point. */
-  get left() {
-    return (-this.anchorH / 2) * Math.abs(this.w)
-  }
-  get top() {
-    return (-this.anchorV / 2) * Math.abs(this.h)
-  }
   /** Displayed and not held back by an animation; parents are not asked. */
   get visible() {
-    if (!this.display) return false
-    this.#settlePose()
-    return !this.#pose.hidden
-  }
-  get drawnAlpha() {
-    this.#settlePose()
-    return this.alpha * this.#pose.alpha
-  }
-  get tint(): Color | null {
-    this.#settlePose()
-    return this.#pose.tint
+    return this.display && !this.hidden
   }
 
   setPos(pos: Vec) {
@@ -402,8 +332,10 @@ export class HudItem {
   }
   /** A finger went down on it, or the press has ended. Keys show it. */
   pressed(_on: boolean) {}
-  /** A press has ended as a click, just before `OnClick(1, code)`; answers the code, or none when it
-   * has told the click in another way. The point counts from the top left corner. */
+  /**
+   * A press has ended as a click, just before `OnClick(1, code)`; answers the code, or none when it has told the click
+   * in another way. The point counts from the top left corner.
+   */
   clicked(_x: number, _y: number): number | null {
     return 0
   }

@@ -35,9 +35,13 @@ export interface Slide {
   letGo(speed: number): void
 }
 
-export type ItemKind = new (world: World, desc: ItemDesc) => HudItem
-export type MotionKind = (world: World, desc: AnimationDesc) => Motion
-export type LookKind = new (world: World, desc: DrawableDesc) => Look
+interface ItemKind {
+  new (world: World, desc: ItemDesc): HudItem
+  /** Fields of its descriptions that the host reads. */
+  readonly fields: ReadonlySet<string>
+}
+type MotionKind = (world: World, desc: AnimationDesc) => Motion
+type LookKind = new (world: World, desc: DrawableDesc) => Look
 
 /** A run of a picture's window: from the present one when `from` is missing, which is [u, v, w, h] as `to` is. */
 export interface WindowWay {

@@ -15,7 +15,7 @@ export interface Drawn {
 }
 
 /** The item as the painter reads it. What has not changed comes back as the same record. */
-export const itemPicture = (item: HudItem, outer: Matrix, outerAlpha: number): ItemPicture => {
+const itemPicture = (item: HudItem, outer: Matrix, outerAlpha: number): ItemPicture => {
   const old = item.drawn
   if (old && !item.marked && old.outer === outer && old.outerAlpha === outerAlpha) return old.picture
   item.marked = false

@@ -21,7 +21,7 @@ export interface Bench {
   run(n?: number): void
 }
 
-export const LAYERS: FormDesc['layers'] = [
+const LAYERS: FormDesc['layers'] = [
   { name: '3DScene', sort: 2, event: 1 },
   { name: 'base', sort: 0, event: 1 },
   { name: 'dialog', sort: 0, event: 1 },

@@ -32,7 +32,7 @@ type Held = readonly [sprite: Sprite, pages: readonly number[]]
 const PATIENCE = 30_000
 
 /** Natural size of a picture that has come, none for an absent one. Sheets have no size. */
-export type Fetched = { w: number; h: number } | null
+type Fetched = { w: number; h: number } | null
 
 interface Ports {
   urlOf(address: string): string | null

@@ -10,7 +10,7 @@ import { Screens } from './screens.ts'
 import { openSurfaces } from './surfaces.ts'
 import { Work } from './work.ts'
 
-export interface PainterOptions {
+interface PainterOptions {
   files: Files
   /** Settles when the browser knows the game's fonts. */
   typefaces: Promise<void>

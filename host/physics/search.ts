@@ -6,7 +6,7 @@ export const NONE = 0
 export const WITH_BALL = 1
 export const WITH_WALL = 2
 export const WITH_POCKET = 3
-export const WITH_TRIGGER = 4
+const WITH_TRIGGER = 4
 export const WITH_POST = 5
 
 /** Two balls come closer when their closing speed times their distance is above this share of the radii. */

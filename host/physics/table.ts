@@ -17,7 +17,7 @@ export interface Face {
   top: number
 }
 
-export interface Pocket {
+interface Pocket {
   body: number
   x: number
   y: number

@@ -199,7 +199,7 @@ function ahead(out: number[], from: V3, way: V3, distance: number): number[] {
 export const strokeSpeed = (strength: number) => 22 * (strength / 3.8) ** 1.3
 
 /** How far a jumping ball flies over the cloth. */
-export function flightLength(aim: Aim, gravity: number): number {
+function flightLength(aim: Aim, gravity: number): number {
   if (!(aim.ballSpeed > 0) || !(gravity > 0)) return SHORT_JUMP
   const speed = strokeSpeed(aim.ballSpeed)
   const up = aim.rise[2]

@@ -6,7 +6,7 @@ const kinds: readonly ObjKind[] = ['dyna', 'obj', 'pool_ball', 'pool_cue', 'aim_
 const shapes = ['ball', 'box', 'cydr', 'hull', 'cmpd']
 
 /** What names in an object definition may stand for. */
-export interface Names {
+interface Names {
   readonly meshes: ReadonlyMap<string, string>
   readonly marks: ReadonlyMap<string, unknown>
 }

@@ -24,7 +24,7 @@ export interface Run {
   readonly sounds: Playing[]
 }
 
-export interface Bolt {
+interface Bolt {
   readonly def: LightningDef
   age: number
 }

@@ -9,7 +9,7 @@ export interface Link {
   close(): void
 }
 /** What a connection tells; at any time, also while it is being opened. */
-export interface LinkEvents {
+interface LinkEvents {
   up(): void
   message(message: string | Uint8Array): void
   down(): void

@@ -17,7 +17,7 @@ export interface Answers {
   takePhoto: (PictureSize | null)[]
   openFile: (PictureSize | null)[]
 }
-export interface PictureSize {
+interface PictureSize {
   w: number
   h: number
 }

@@ -81,7 +81,7 @@ export class Files implements FileCache {
   }
 }
 
-export class DataBuf implements TQZDataBuf {
+class DataBuf implements TQZDataBuf {
   bytes = new Uint8Array()
 
   toJSON() {}

@@ -28,7 +28,7 @@ const TEXTS = {
     bad: 'This picture cannot be read',
   },
 }
-export type PanelTexts = (typeof TEXTS)['EN']
+type PanelTexts = (typeof TEXTS)['EN']
 export const panelTexts = (language = 'CN'): PanelTexts => TEXTS[language as keyof typeof TEXTS] ?? TEXTS.CN
 
 const STYLE = `

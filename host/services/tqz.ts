@@ -12,7 +12,7 @@ import type { FontService, System, Tqz } from './types.ts'
 import type { Web } from './web.ts'
 
 /** What `joinServices` joins. */
-export interface Parts {
+interface Parts {
   base: Base
   devices: Devices
   files: Files

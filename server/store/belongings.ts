@@ -76,7 +76,7 @@ export class Daily {
   }
 }
 
-export interface StoryProgress {
+interface StoryProgress {
   stars: number[]
   exinfos: number[]
   totalStars: number

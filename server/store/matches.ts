@@ -37,7 +37,7 @@ export interface Match {
   struck: number
 }
 
-export interface EndedMatch {
+interface EndedMatch {
   id: string
   endTime: number
   isForgotten: 0 | 1

@@ -1,7 +1,7 @@
 import { ImageSource, Texture } from 'pixi.js'
 import type { DrawablePicture } from '../../hud/types.ts'
 
-export type FilmPicture = Extract<DrawablePicture, { kind: 'video' }>
+type FilmPicture = Extract<DrawablePicture, { kind: 'video' }>
 
 interface Film {
   element: HTMLVideoElement

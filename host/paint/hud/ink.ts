@@ -32,7 +32,7 @@ export interface Ink {
   colours?: readonly number[]
 }
 
-export interface InkLook {
+interface InkLook {
   texture: Texture
   mask?: Texture
   grey?: boolean

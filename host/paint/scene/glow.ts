@@ -14,7 +14,7 @@ import {
 import type { MeshPicture, StripPicture } from '../../scene/types.ts'
 
 /** Shapes that the shader draws by their distance, so that they stay sharp at any size. */
-export const SHAPES = { line: 0, dashes: 1, dot: 2, ring: 3, head: 4, slimHead: 5, cue: 6, grid: 7 } as const
+const SHAPES = { line: 0, dashes: 1, dot: 2, ring: 3, head: 4, slimHead: 5, cue: 6, grid: 7 } as const
 export type Shape = keyof typeof SHAPES
 
 const vertex = /* glsl */ `

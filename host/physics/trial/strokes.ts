@@ -33,7 +33,7 @@ export function anyStroke(draw: () => number): Stroke {
 }
 
 /** A level stroke with the cue at (hx, hy) of the ball's face: side, and draw where hy is above 0. */
-export const hitAt = (vx: number, vy: number, v: number, hx: number, hy: number): Stroke => ({
+const hitAt = (vx: number, vy: number, v: number, hx: number, hy: number): Stroke => ({
   speed: [vx, vy, 0],
   trq: [1.5 * vy * hy, -1.5 * vx * hy, hx * v],
 })
@@ -63,7 +63,7 @@ export function playOut(f: Field, each?: () => void): number {
 }
 
 /** Before a stroke the game takes everything out and puts it back, so that nothing of the last one is left. */
-export function seatAnew(f: Field): void {
+function seatAnew(f: Field): void {
   const fixed = [...f.fixed.subarray(0, f.fixedCount)]
   const balls = [...f.balls.subarray(0, f.ballCount)].filter(id => !isDown(f, id)).sort((a, b) => a - b)
   for (const id of [...fixed, ...balls]) takeOut(f, id)
