@@ -14,7 +14,6 @@ import { QuietSession, quietly, startTrial } from './ui/app/trial.ts'
 /** Data classes that note when they are made, and what stands by then. */
 function noting(made: string[]) {
   return (page: Page) => {
-    const classes = page as unknown as Record<string, unknown>
     const note = (name: string) =>
       class {
         constructor(readonly data: object) {
@@ -25,8 +24,8 @@ function noting(made: string[]) {
         }
       }
     const names = 'tcpImage tcpFile dataUsers dataGifts dataDailySignGifts dataOfflineGames dataEditUserInfo'
-    for (const name of names.split(' ')) classes[name] = note(name)
-    classes.dataMain = class extends QuietSession {
+    for (const name of names.split(' ')) Object.assign(page, { [name]: note(name) })
+    const dataMain = class extends QuietSession {
       constructor() {
         super()
         made.push('dataMain')
@@ -35,6 +34,7 @@ function noting(made: string[]) {
         if (unit === 'SysMsg') made.push(unit)
       }
     }
+    Object.assign(page, { dataMain })
   }
 }
 

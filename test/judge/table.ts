@@ -6,6 +6,7 @@ import type { TablePart } from '../../pool/ixo/Pool/game/gameEnv.ts'
 import ixoEnv, { type Ixo } from '../../pool/ixo/Pool/game/ixo.ts'
 import type { PoolLogic } from '../../pool/ixo/Pool/game/lgc/pool.ts'
 import { type Ball, type LogicListener, onTable } from '../../pool/ixo/Pool/game/lgc/types.ts'
+import { newRecord } from '../../pool/ui/app/modules.ts'
 import { AppEnv } from '../../pool/ui/app_env.ts'
 import { AppGameFrm } from '../../pool/ui/app_game.ts'
 
@@ -34,16 +35,7 @@ export async function openGame(rules: Install<Ixo>): Promise<Played> {
   const appEnv = new AppEnv(h.page)
   appEnv.gameFrame = new AppGameFrm(appEnv)
   appEnv.gameFrame.showGame('8Ball')
-  const record = {
-    codeName: 'Pool',
-    entryFile: 'Test',
-    markName: 'Test@Pool',
-    loaded: 1,
-    ixoUsage: 1,
-  } as const
-  const module = Object.assign({ ...record }, { page: h.page, appEnv })
-  ixoEnv(module)
-  const ixo = module as unknown as Ixo
+  const ixo = ixoEnv(newRecord(appEnv, 'Pool', 'Test'))
   const told: string[] = []
   const down: number[] = []
   const text = new Proxy({}, { get: (_, key) => key })

@@ -20,6 +20,7 @@ import stAim from '../../pool/ixo/Pool/ui/stAim.ts'
 import stAimX from '../../pool/ixo/Pool/ui/stAimX.ts'
 import stChooseHole from '../../pool/ixo/Pool/ui/stChooseHole.ts'
 import stShootRun from '../../pool/ixo/Pool/ui/stShootRun.ts'
+import { newRecord } from '../../pool/ui/app/modules.ts'
 import app_css from '../../pool/ui/app_css.ts'
 import app_env from '../../pool/ui/app_env.ts'
 import { AppGameFrm } from '../../pool/ui/app_game.ts'
@@ -61,10 +62,7 @@ function open(page: Page, aiming: Install<Ixo>) {
   app.gameFrame.showGame('8Ball', { seed: 7 })
   page.form.setDisplay(1)
 
-  const module = { codeName: 'Pool', entryFile: 'Aim', markName: 'Aim@Pool', page, appEnv: app }
-  const record = Object.assign(module, { loaded: 1, ixoUsage: 1 } as const)
-  ixoEnv(record)
-  const ixo = record as unknown as Ixo
+  const ixo = ixoEnv(newRecord(app, 'Pool', 'Aim'))
   ixo.isOfflineGame = 1
   ixo.data.gameUsers.push({ userId: 'u1', userName: 'You' }, { userId: 'u2', userName: 'Emma' })
   txt_game(ixo)

@@ -9,6 +9,7 @@ import cssPoolGame from '../../pool/ixo/Pool/ui/cssPoolGame.ts'
 import utBages from '../../pool/ixo/Pool/ui/utBages.ts'
 import app_cn from '../../pool/txt/txt_chs.ts'
 import app_en from '../../pool/txt/txt_en.ts'
+import { newRecord } from '../../pool/ui/app/modules.ts'
 import css from '../../pool/ui/app_css.ts'
 import { AppEnv } from '../../pool/ui/app_env.ts'
 
@@ -25,16 +26,7 @@ export default (page: Page) => {
   ;(english ? app_en : app_cn)(page)
   page.init = () => {
     page.initCSSLib()
-    const record = {
-      codeName: 'Pool',
-      entryFile: 'Test',
-      markName: 'Test@Pool',
-      loaded: 1,
-      ixoUsage: 1,
-    } as const
-    const module = Object.assign({ ...record }, { page, appEnv: new AppEnv(page) })
-    ixoEnv(module)
-    const ixo = module as unknown as Ixo
+    const ixo = ixoEnv(newRecord(new AppEnv(page), 'Pool', 'Test'))
     ;(english ? txt_en : txt_cn)(ixo)
     cssPoolGame(ixo)
     utBages(ixo)

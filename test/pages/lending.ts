@@ -6,6 +6,7 @@ import ixoEnv, { type Ixo } from '../../pool/ixo/Pool/game/ixo.ts'
 import type { RuleLogic } from '../../pool/ixo/Pool/game/lgc/types.ts'
 import type { GameUI } from '../../pool/ixo/Pool/game/neighbours.ts'
 import { rack8Ball } from '../../pool/ixo/Pool/game/racks.ts'
+import { newRecord } from '../../pool/ui/app/modules.ts'
 import { AppEnv } from '../../pool/ui/app_env.ts'
 import { AppGameFrm } from '../../pool/ui/app_game.ts'
 
@@ -27,10 +28,7 @@ export default (page: Page) => {
     ixo: null,
     log,
     open(env = game_env) {
-      const module = { codeName: 'Pool', entryFile: 'Test', markName: 'Test@Pool', page, appEnv: app }
-      const record = Object.assign(module, { loaded: 1, ixoUsage: 1 } as const)
-      ixoEnv(record)
-      const ixo = record as unknown as Ixo
+      const ixo = ixoEnv(newRecord(app, 'Pool', 'Test'))
       this.ixo = ixo
       const logic: Partial<RuleLogic> = { name: 'lgcTest', balls: [], clearBalls: tell('balls cleared') }
       ixo.gameLogic = logic as RuleLogic

@@ -1,5 +1,6 @@
 import type { Page } from '../../../host/types.ts'
 import type { AppEnv } from '../app_env.ts'
+import { classOf } from './modules.ts'
 
 /**
  * Every data object by its name. Each is handed this record when it is made, and finds there those that were made
@@ -37,9 +38,8 @@ const ORDER = [
 /** Makes all data objects. One whose class is not on the page is left out. */
 export function makeData(appEnv: AppEnv) {
   const { data, config } = appEnv
-  const classes = appEnv.page as unknown as Record<string, DataClass | undefined>
   const make = (target: object, field: string, name: string, ...args: unknown[]) => {
-    const Class = classes[name]
+    const Class = classOf<DataClass>(appEnv.page, name)
     if (Class) Object.assign(target, { [field]: new Class(...args) })
   }
   const { image, sound } = config.network

@@ -2,6 +2,10 @@ import type { Callback, Page, Stub } from '../../../host/types.ts'
 import type { AppEnv } from '../app_env.ts'
 import type { uiPadUI } from '../uiPadUI.ts'
 
+/** The class that a script has put on the page under that name. */
+export const classOf = <C>(page: Page, name: string) =>
+  (page as object as Record<string, C | undefined>)[name]
+
 type GameUIClass = new (ixo: never, appEnv: AppEnv, vo: never) => uiPadUI
 
 /** One load of a game module. Its scripts install all the rest on it. */
@@ -22,6 +26,15 @@ export interface IxoRecord {
   uiDemoUIClass?: GameUIClass
   uiEditUIClass?: GameUIClass
 }
+export const newRecord = (appEnv: AppEnv, codeName: string, entryFile: string): IxoRecord => ({
+  codeName,
+  markName: `${entryFile}@${codeName}`,
+  entryFile,
+  page: appEnv.page,
+  appEnv,
+  loaded: 0,
+  ixoUsage: 1,
+})
 export type IxoLoaded<T, I extends IxoRecord = IxoRecord> = Callback<T, [ixo: I, error: string | null]>
 
 interface IxoStub extends Stub {
@@ -38,17 +51,8 @@ export class IxoLoader {
   constructor(readonly appEnv: AppEnv) {}
 
   load(codeName: string, func: IxoLoaded<object>, obj: object, entryFile: string, folder: string) {
-    const { appEnv } = this
-    const { page } = appEnv
-    const ixo: IxoRecord = {
-      codeName,
-      markName: `${entryFile}@${codeName}`,
-      entryFile,
-      page,
-      appEnv,
-      loaded: 0,
-      ixoUsage: 1,
-    }
+    const { page } = this.appEnv
+    const ixo = newRecord(this.appEnv, codeName, entryFile)
     const address = page.genPageURL(`ixo/${folder}/game/${entryFile}`)
     this.#waiting.push(() => {
       const stub = page.execFileCode<this, IxoStub>(address, this.#done, this, ixo)

@@ -2,6 +2,7 @@ import type { AppEnv } from '../app_env.ts'
 import type { FrameClass } from '../uiPadFrm.ts'
 import { uiPadFrmFloat } from '../uiPadFrmFloat.ts'
 import type { uiPadUI } from '../uiPadUI.ts'
+import { classOf } from './modules.ts'
 
 type ScreenClass = new (appEnv: AppEnv, vo: object) => uiPadUI
 
@@ -31,7 +32,7 @@ export class ScreenOpener {
         appEnv.form.clearTimeout(slow)
         appEnv.prompt.giveTouches()
         if (waits) appEnv.endBusy()
-        const Screen = (appEnv.page as unknown as Record<string, ScreenClass | undefined>)[name]
+        const Screen = classOf<ScreenClass>(appEnv.page, name)
         const giveUp = () => appEnv.tellLoadError(failed)
         if (error || !Screen) giveUp()
         else this.show(() => new Screen(appEnv, vo), frame, vo, giveUp)

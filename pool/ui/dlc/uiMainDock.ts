@@ -1,5 +1,6 @@
 import type { Page } from '../../../host/types.ts'
 import type { HubView } from '../../data/data_viewhub.ts'
+import { classOf } from '../app/modules.ts'
 import type { AppEnv } from '../app_env.ts'
 import { uiPadFrmStack } from '../uiPadFrmStack.ts'
 import type { uiPadUITab } from '../uiPadUITab.ts'
@@ -43,7 +44,7 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
     this.#lights.bind(this.#tabKeys)
     this.#hearNews()
     PAGES.forEach((name, i) => {
-      const Tab = (this.page as unknown as Record<string, TabClass | undefined>)[name]
+      const Tab = classOf<TabClass>(this.page, name)
       if (Tab) this.setTabUI(i, new Tab(appEnv))
     })
     appEnv.mainUIDock = this

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { createHeadless } from '../../../../host/headless.ts'
+import { newRecord } from '../../../ui/app/modules.ts'
 import { AppEnv } from '../../../ui/app_env.ts'
 import ixoEnv, { type GameState, type Ixo } from './ixo.ts'
 
@@ -7,16 +8,7 @@ import ixoEnv, { type GameState, type Ixo } from './ixo.ts'
 async function openModule() {
   const h = await createHeadless({ scripts: { qev_kestrom: async () => ({}) } })
   const log: string[] = []
-  const record = {
-    codeName: 'Pool',
-    entryFile: 'Test',
-    markName: 'Test@Pool',
-    loaded: 1,
-    ixoUsage: 1,
-  } as const
-  const module = Object.assign({ ...record }, { page: h.page, appEnv: new AppEnv(h.page) })
-  ixoEnv(module)
-  const ixo = module as unknown as Ixo
+  const ixo = ixoEnv(newRecord(new AppEnv(h.page), 'Pool', 'Test'))
   const state = (name: string, onEnter?: () => void): GameState => ({
     name,
     init: () => log.push(`init ${name}`),

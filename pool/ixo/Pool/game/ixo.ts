@@ -216,6 +216,5 @@ export class Ixo implements IxoRecord {
 }
 
 /** Runs first in every mode: the loader's record becomes a game module. */
-export default (record: IxoRecord) => {
+export default (record: IxoRecord): Ixo =>
   Object.setPrototypeOf(Object.assign(record, new Ixo(record)), Ixo.prototype)
-}
