@@ -5,12 +5,6 @@ import { encodeFrame } from '../protocol/frame.ts'
 import { md5 } from './secrets.ts'
 import { clientInfo, enter, loginUser, player, type TestServer, testServer } from './testClient.ts'
 
-interface Figure {
-  name: string
-  value: number
-  unit: string
-}
-
 const LINKS = 500
 /** Requests that a link has under way at once. */
 const DEEP = 4
@@ -39,7 +33,7 @@ async function fastServer(): Promise<TestServer> {
 }
 
 /** The whole way in: tag, answer, token, user link. A password costs a slow hash, a guest none. */
-async function logins(): Promise<Figure[]> {
+async function logins() {
   const server = await fastServer()
   const member = await player(server, 'member')
   await member.ask('GuestReg', {
@@ -109,14 +103,14 @@ async function requestRate(kind: 'echo' | 'game'): Promise<number> {
   return result
 }
 
-async function requests(): Promise<Figure[]> {
+async function requests() {
   return [
     { name: 'server-requests', value: await requestRate('game'), unit: 'requests/s' },
     { name: 'server-echo', value: await requestRate('echo'), unit: 'messages/s' },
   ]
 }
 
-export const benches: (() => Promise<Figure[]> | Figure[])[] = [logins, requests]
+export const benches = [logins, requests]
 
 if (process.argv[1] === import.meta.filename && process.send) {
   const ready = (address: string, players: Ready['players'] = []) => process.send!({ address, players })

@@ -34,7 +34,7 @@ test('a clock that was a year ahead stops nothing once it is right again', async
 })
 
 test('what nobody can come across any more is removed, the rest stays', async () => {
-  const server = await testServer({ guestsPerHour: 1000 })
+  const server = await testServer()
   const [a, b, lone] = await Promise.all(['a', 'b', 'lone'].map(name => player(server, name)))
   await a.ask('AddLike', { targetId: b.id })
   await b.ask('AddLike', { targetId: a.id })

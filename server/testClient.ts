@@ -1,35 +1,15 @@
 import { WebSocket } from 'ws'
-import { account } from '../protocol/account.ts'
-import { chat, news } from '../protocol/chat.ts'
 import { decodeFrame, encodeFrame, type Field } from '../protocol/frame.ts'
 import { gate } from '../protocol/gate.ts'
-import { gifts, quest, signIn } from '../protocol/gifts.ts'
-import { contests, lobby } from '../protocol/lobby.ts'
 import { match } from '../protocol/match.ts'
 import type { Messages } from '../protocol/message.ts'
-import { notes } from '../protocol/notes.ts'
-import { people, relations } from '../protocol/people.ts'
 import { room } from '../protocol/room.ts'
-import { story } from '../protocol/story.ts'
+import { userMessages } from '../protocol/user.ts'
 import { type GameServer, type Options, startServer } from './index.ts'
 import { md5 } from './secrets.ts'
 import { type Role, roles } from './settings.ts'
 
-const user = {
-  ...account,
-  ...people,
-  ...relations,
-  ...lobby,
-  ...contests,
-  ...story,
-  ...chat,
-  ...news,
-  ...notes,
-  ...gifts,
-  ...quest,
-  ...signIn,
-}
-const known: Partial<Record<Role, Messages>> = { gate, user, match, room }
+const known: Partial<Record<Role, Messages>> = { gate, user: userMessages, match, room }
 
 // biome-ignore lint/suspicious/noExplicitAny: a test reads replies as a script does
 export type Record_ = Record<string, any>
@@ -127,7 +107,14 @@ export interface TestServer extends GameServer {
 export async function testServer(options: Options = {}): Promise<TestServer> {
   const clock = { now: new Date(2026, 0, 31, 12).getTime() }
   const ports = Object.fromEntries(roles.map(role => [role, 0]))
-  const server = await startServer({ data: ':memory:', ports, now: () => clock.now, sms: 'off', ...options })
+  const server = await startServer({
+    data: ':memory:',
+    ports,
+    now: () => clock.now,
+    sms: 'off',
+    guestsPerHour: 1000,
+    ...options,
+  })
   return { ...server, clock }
 }
 

@@ -1,6 +1,7 @@
 import type { Callback, Page } from '../../host/types.ts'
 import { gate } from '../../protocol/gate.ts'
-import { type Answer, type MsgVO, type Question, type UserMessages, userMessages } from '../nt/messages.ts'
+import { type UserMessages, userMessages } from '../../protocol/user.ts'
+import type { Answer, MsgVO, Question } from '../nt/messages.ts'
 import type { dataHandler } from '../nt/nt_datalink.ts'
 import { tcpDataLink } from '../nt/nt_tcplink.ts'
 import type { AnyPush } from '../nt/pushes.ts'

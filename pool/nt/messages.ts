@@ -1,28 +1,5 @@
-import { account } from '../../protocol/account.ts'
-import { chat, news } from '../../protocol/chat.ts'
-import { gifts, quest, signIn } from '../../protocol/gifts.ts'
-import { contests, lobby } from '../../protocol/lobby.ts'
 import type { Ask, Message, Messages, Reply } from '../../protocol/message.ts'
-import { notes } from '../../protocol/notes.ts'
-import { people, relations } from '../../protocol/people.ts'
-import { story } from '../../protocol/story.ts'
-
-/** Every request to the user server. The other servers have tables of their own in `protocol`. */
-export const userMessages = {
-  ...account,
-  ...people,
-  ...relations,
-  ...lobby,
-  ...contests,
-  ...story,
-  ...chat,
-  ...news,
-  ...notes,
-  ...gifts,
-  ...quest,
-  ...signIn,
-}
-export type UserMessages = typeof userMessages
+import type { UserMessages } from '../../protocol/user.ts'
 
 /** A request as it goes out. `userId` and `token` are those of the session. */
 export type MsgVO<M extends Messages, N extends keyof M & string = keyof M & string> = {

@@ -13,7 +13,7 @@ import {
 
 let server: TestServer
 beforeAll(async () => {
-  server = await testServer({ guestsPerHour: 1000 })
+  server = await testServer()
 })
 afterAll(() => server.close())
 

@@ -4,7 +4,7 @@ import { player, type Record_, type TestPlayer, type TestServer, testServer } fr
 
 let server: TestServer
 beforeAll(async () => {
-  server = await testServer({ guestsPerHour: 1000 })
+  server = await testServer()
 })
 afterAll(() => server.close())
 

@@ -12,7 +12,7 @@ import {
 
 let server: TestServer
 beforeAll(async () => {
-  server = await testServer({ guestsPerHour: 1000 })
+  server = await testServer()
 })
 afterAll(() => server.close())
 

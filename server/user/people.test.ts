@@ -4,7 +4,7 @@ import { player, type TestPlayer, type TestServer, testServer } from '../testCli
 
 let server: TestServer
 beforeAll(async () => {
-  server = await testServer({ guestsPerHour: 1000 })
+  server = await testServer()
 })
 afterAll(() => server.close())
 
