@@ -3,12 +3,6 @@ import { runInNewContext } from 'node:vm'
 import { bench } from './testports.ts'
 import type { Item, ItemDesc } from './types.ts'
 
-export interface Figure {
-  name: string
-  value: number
-  unit: string
-}
-
 const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1]
 
 const row = (i: number): ItemDesc => ({
@@ -52,7 +46,7 @@ const page = (): ItemDesc => ({
 })
 
 /** A tick and its picture with 800 items, 60 of them moving. */
-const ticks = (): Figure[] => {
+const ticks = () => {
   const { hud, base, run } = bench()
   for (let i = 0; i < 740; i++) {
     base.addHud({ type: 'icon', pos: [i % 700, i], obj: { type: 'text', text: `still ${i}` } })
@@ -86,7 +80,7 @@ const ticks = (): Figure[] => {
   ]
 }
 
-const builds = (): Figure[] => {
+const builds = () => {
   const { hud, base, run } = bench()
   const times: number[] = []
   for (let i = 0; i < 60; i++) {
@@ -101,7 +95,7 @@ const builds = (): Figure[] => {
 }
 
 /** What is left of 1,000 screens that were opened and closed. */
-const growth = (): Figure[] => {
+const growth = () => {
   const { hud, base, run } = bench()
   const visit = () => {
     const item = base.addHud({ ...page(), anis: [{ type: 'std', play_mode: 1, ani_time: 2 }] })
@@ -126,4 +120,4 @@ const growth = (): Figure[] => {
   return [{ name: 'hud-growth', value: Math.max(0, used() - before), unit: 'kB' }]
 }
 
-export const benches: (() => Figure[])[] = [ticks, builds, growth]
+export const benches = [ticks, builds, growth]

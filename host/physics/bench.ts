@@ -10,12 +10,6 @@ import { copyField, type Field, makeField, movingCount, strike, tick } from './i
 import { ballBT, cushionShape, jawShape, poolTable, rack } from './trial/pool.ts'
 import { anyStroke, draws } from './trial/strokes.ts'
 
-export interface Figure {
-  name: string
-  value: number
-  unit: string
-}
-
 /** Ten seconds of play. */
 const TICKS = 600
 /** A frame's share for the computer's search, in milliseconds. */
@@ -65,7 +59,7 @@ function generalWorld(f: Field): { world: World; cue: RigidBody } {
 }
 
 /** How many times faster a whole break runs than in a general engine at 4 steps a frame. */
-async function physicsRatio(): Promise<Figure> {
+async function physicsRatio() {
   await init()
   const start = rackedTable()
   const f = makeField(start.gravity)
@@ -92,7 +86,7 @@ async function physicsRatio(): Promise<Figure> {
 }
 
 /** Strokes of a search on a full table that are played to their end within its share of a frame. */
-function shotSearch(): Figure {
+function shotSearch() {
   const start = rackedTable()
   const draw = draws(5)
   const f = makeField(start.gravity)
@@ -118,7 +112,4 @@ function shotSearch(): Figure {
   return { name: 'shot-search', value: best[10], unit: 'strokes in 8 ms' }
 }
 
-export const benches: (() => Promise<Figure[]> | Figure[])[] = [
-  async () => [await physicsRatio()],
-  () => [shotSearch()],
-]
+export const benches = [async () => [await physicsRatio()], () => [shotSearch()]]
