@@ -9,7 +9,7 @@ import { lgcPlayerAI } from '../pool/ixo/Pool/game/lgcPlayerAI.ts'
 import { openGame } from './judge/table.ts'
 
 /** What a turn of the computer was. */
-export interface Turn {
+interface Turn {
   seat: number
   phase: AimPhase | 'None'
   isBreak: boolean
@@ -19,13 +19,13 @@ export interface Turn {
   /** Ticks of the searches. */
   thought: number
 }
-export interface Result {
+interface Result {
   winner: number
   turns: Turn[]
 }
 /** Places of balls by their number. */
 export type Spots = Readonly<Record<number, readonly [x: number, y: number]>>
-export type Level = Pick<StageRule, 'ai' | 'dizzy'>
+type Level = Pick<StageRule, 'ai' | 'dizzy'>
 
 /** No game of two computers lasts longer, and no search. */
 const TURNS = 500

@@ -6,13 +6,13 @@ import type { AppData } from '../ui/app/data.ts'
 import { dataViewHub } from './data_viewhub.ts'
 
 type SignInReply = Success<(typeof signIn)['GetDailySignGift']>
-export type SignInRecord = SignInReply['dailySignVO']
+type SignInRecord = SignInReply['dailySignVO']
 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
 
 /** What each day of a period brings, and how many days of a month bring more. */
-export interface SignInDef {
+interface SignInDef {
   days: Record<string, { title: string; rewards: SignInReward[] }>
   month: { day: number; rewards: SignInReward[] }[]
 }

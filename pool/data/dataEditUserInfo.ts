@@ -7,12 +7,12 @@ import { dataUserDetails } from './dataUserDetails.ts'
 import type { dataUserInfo } from './dataUserInfo.ts'
 
 /** What a player may change of himself. */
-export type ProfileChange = Partial<
+type ProfileChange = Partial<
   Pick<Profile, 'userName' | 'gender' | 'birthday' | 'intro' | 'hobby' | 'curResidence' | 'albumPhotos'> &
     Pick<UserRecord, 'tabDecal' | 'quickHiScore'> & { photo: string; deviceType: string; deviceId: string }
 >
 /** "Done" once the server has stored it; only then it counts. */
-export type Stored<T> = Callback<T, ['Done' | 'NTError']>
+type Stored<T> = Callback<T, ['Done' | 'NTError']>
 type Then = (result: 'Done' | 'NTError') => unknown
 
 /** Keys that the player's record has, too. */

@@ -13,9 +13,9 @@ type LobbyReply = Success<(typeof lobby)['LoginIXO']>
 type GameInfo = Answer<(typeof lobby)['GetIXOGameInfo']>
 /** 1 while the player has not looked at it. */
 type Marked<T> = T & { isNew: 0 | 1 }
-export type LiveGame = Marked<Session>
-export type EndedGame = Marked<OverGame>
-export type GameInvite = Marked<Invitation>
+type LiveGame = Marked<Session>
+type EndedGame = Marked<OverGame>
+type GameInvite = Marked<Invitation>
 
 const DAY = 24 * 3600_000
 const newestFirst = <T extends { time: number }>(list: readonly T[]) =>

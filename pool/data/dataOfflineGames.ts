@@ -8,7 +8,7 @@ import { dataStore } from './dataStore.ts'
 import type { StoryReceiver } from './story/defs.ts'
 
 /** A campaign as the player finds it in the list. */
-export interface StoryGroup {
+interface StoryGroup {
   name: string
   codeName: string
   /** Level at which it opens. */

@@ -7,7 +7,7 @@ interface UploadServer {
 }
 
 /** What an edition fixes for all who play it. */
-export interface Config {
+interface Config {
   /** Page that a restart opens. */
   entryURL: string
   /** Longest texts, in characters. */

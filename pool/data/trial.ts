@@ -7,7 +7,7 @@ import type { AppData } from '../ui/app/data.ts'
 const ports = { gate: 0, user: 0, match: 0, room: 0, picture: 0, clip: 0, web: 0 }
 
 /** A server in memory that goes by the clock of the first page that plays on it. */
-export interface TrialServer extends GameServer {
+interface TrialServer extends GameServer {
   pages: Headless[]
 }
 

@@ -2,7 +2,7 @@ import type { DataChannel, Page, TQZFileObjImage } from '../../host/types.ts'
 import { type Upload, uploadLink } from './nt_upload.ts'
 
 /** A copy that the server keeps; the tag follows the picture's name. */
-export interface SavedSize {
+interface SavedSize {
   tag: string
   w: number
   h: number

@@ -17,7 +17,7 @@ export interface Upload extends TQZFileObj {
   kind: 'avt' | 'wal' | 'cht' | 'nte' | 'wav'
 }
 /** Address of one of several like servers. */
-export interface ServerInfo {
+interface ServerInfo {
   start: number
   num: number
   port: number

@@ -10,7 +10,7 @@ import { Layout, type ShowVO } from './table/layout.ts'
 import { Orbit } from './table/orbit.ts'
 
 /** Menu that owns the background. After a game it may choose what shows next. */
-export interface OwnerUI {
+interface OwnerUI {
   /** True when it has called `showGame` itself. */
   OnAppGameFrameBack?(): unknown
 }

@@ -5,7 +5,7 @@ import { boxKey, TextPopup } from './dlg/textbox.ts'
 
 /** Keys from left to right: 1, 2, 0. */
 export type Choice = 0 | 1 | 2
-export interface AskVO extends Answered<[choice: Choice]> {
+interface AskVO extends Answered<[choice: Choice]> {
   title: string
   info: string
   btn1?: string

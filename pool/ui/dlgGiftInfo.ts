@@ -5,7 +5,7 @@ import type { CssLib } from './app_css.ts'
 import { Popup } from './dlg/popup.ts'
 import { BOX_W, backdrop, boxKey, pop, textBox } from './dlg/textbox.ts'
 
-export interface GiftVO extends Answered<[msg: 1, code: 1, id: unknown]> {
+interface GiftVO extends Answered<[msg: 1, code: 1, id: unknown]> {
   title?: string
   info?: string
   /** Wins over `info`. */

@@ -4,7 +4,7 @@ import type { Answered } from './app/prompt.ts'
 import type { CssLib } from './app_css.ts'
 import { boxKey, TextPopup } from './dlg/textbox.ts'
 
-export interface MessageVO extends Answered {
+interface MessageVO extends Answered {
   title: string
   info: string
 }

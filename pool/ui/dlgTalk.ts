@@ -14,7 +14,7 @@ type TalkResult = -1 | 0 | 1 | 2
 const RESULTS = { Btn1: 1, Btn2: 0, Btn3: 2 } as const
 const KEYS = ['Btn1', 'Btn2', 'Btn3'] as const
 
-export interface TalkVO extends Answered<[result: TalkResult, param: unknown]> {
+interface TalkVO extends Answered<[result: TalkResult, param: unknown]> {
   /** The stage; also the character's name when `pic` is absent. */
   codeName: string
   pic?: string

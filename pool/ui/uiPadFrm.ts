@@ -16,7 +16,7 @@ export const ORDER_TOPSTAY = 5
 export type FrameOrder = -1 | 0 | 1 | 2 | 3 | 5
 
 /** What a frame is doing, whatever lies above it. */
-export type FramePhase = 'free' | 'entering' | 'settled' | 'dragged' | 'returning' | 'leaving'
+type FramePhase = 'free' | 'entering' | 'settled' | 'dragged' | 'returning' | 'leaving'
 
 export type FrameClass = new (appEnv: AppEnv) => uiPadFrm
 

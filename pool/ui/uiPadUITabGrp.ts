@@ -3,7 +3,7 @@ import { uiPadUI } from './uiPadUI.ts'
 import type { uiPadUITab } from './uiPadUITab.ts'
 
 /** A tab button of the widget library, as its group uses it. */
-export interface TabButton extends Item {
+interface TabButton extends Item {
   tabIdx: number
   ui: uiPadUITabGrp
   tabDown(on: 1): void

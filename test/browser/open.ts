@@ -4,7 +4,7 @@ import { inject, onTestFinished } from 'vitest'
 /** Longest wait for anything on a page, ms. */
 export const PATIENCE = 60_000
 
-export interface Opened {
+interface Opened {
   page: Page
   context: BrowserContext
   /** Runs ticks as fast as they compute. */

@@ -26,7 +26,7 @@ import app_env from '../../pool/ui/app_env.ts'
 import { AppGameFrm } from '../../pool/ui/app_game.ts'
 import { dialogs } from '../../pool/ui/dialogs.ts'
 
-export interface AimPage {
+interface AimPage {
   ixo: Ixo
   /** What the screen was told. */
   log: string[]

@@ -9,7 +9,7 @@ const LEVELS = {
   PrixWeek: 16,
   PrixMonth: 20,
 }
-export type Feature = keyof typeof LEVELS
+type Feature = keyof typeof LEVELS
 export type FeatureLocks = Record<Feature, { unlock: number; touched: 0 | 1 }>
 
 export const newFeatureLocks = () =>

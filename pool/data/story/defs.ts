@@ -2,7 +2,7 @@ import type { Page } from '../../../host/types.ts'
 import type { dataSubGame } from '../dataSubGame.ts'
 
 /** A famous match, in one language. */
-export interface MatchTexts {
+interface MatchTexts {
   player1?: string
   player2?: string
   info?: string
@@ -13,7 +13,7 @@ export interface MatchTexts {
   videoUrl?: string
 }
 /** Names of the sounds with which a stage ends. */
-export interface EndSounds {
+interface EndSounds {
   win: string
   fail: string
 }

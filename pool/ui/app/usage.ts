@@ -4,7 +4,7 @@ import type { AppEnv } from '../app_env.ts'
 export type EventFields = { [field: string]: unknown }
 
 /** What the status server wants to be hidden or shown. */
-export interface HiddenConfig {
+interface HiddenConfig {
   logLevel?: number
   showAd?: boolean
 }

@@ -16,7 +16,7 @@ export interface ShownUser extends Partial<Pick<dataViewHub, 'addHubView' | 'rem
   loc?: string
 }
 /** A friend of a social channel. */
-export interface ChannelFriend {
+interface ChannelFriend {
   name: string
   picurl: string
 }
@@ -32,11 +32,11 @@ export interface RoundUserBox extends UserBox {
   /** The picture has come. */
   OnLoad?(): void
 }
-export interface PhotoKey extends Key {
+interface PhotoKey extends Key {
   objPhoto: Drawable
   setPhotoUrl(address: string): void
 }
-export interface UserCell extends Key {
+interface UserCell extends Key {
   userPic: RoundUserBox
   txtName: TextItem
   hudGender: Item

@@ -21,7 +21,7 @@ export interface SwitchRow extends Item {
   setChecked(checked: 0 | 1): void
 }
 /** A field. `setText` and `getText` deal in what the player types. */
-export interface EditBox extends Item {
+interface EditBox extends Item {
   objHint: Drawable
   objText: Edit & { edBox?: EditBox }
   /** After every change, typed or set. */

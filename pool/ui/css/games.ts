@@ -5,13 +5,13 @@ import { type Marked, marks } from './marks.ts'
 import { BLACK, PZGM, WHITE } from './style.ts'
 import type { Place } from './texts.ts'
 
-export interface IxoBox extends Marked {
+interface IxoBox extends Marked {
   objPhoto: Drawable
   ixo: string
   mode: string
   setIXO(ixo: string, mode?: string): void
 }
-export interface GameKey extends Key {
+interface GameKey extends Key {
   objTextU: Drawable
   objTextUS: Drawable
   objTextD: Drawable

@@ -3,7 +3,7 @@ import { type FontSize, Style } from './style.ts'
 
 export type Place = readonly Size[]
 /** 0 left or top, 1 centre, 2 right or bottom. */
-export type Align = 0 | 1 | 2
+type Align = 0 | 1 | 2
 
 /** A text; `setText`, `getText`, `setColor`, `setDotCut`, `setTextEx` and `getTextW` are operations of the item. */
 export interface TextItem extends Item {

@@ -27,7 +27,7 @@ import type { MeshPaths, Setting } from './scenes/parts.ts'
 import { type Pockets, poolPockets } from './scenes/pockets.ts'
 
 /** Meshes that replace the usual ones. Story screens pass 1, which names none. */
-export type InitVO = Partial<MeshPaths> | number | null
+type InitVO = Partial<MeshPaths> | number | null
 
 /** A fixed part of the table, as contacts report it. */
 export interface TablePart extends Placed {

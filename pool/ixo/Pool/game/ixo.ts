@@ -29,7 +29,7 @@ export interface GameState<P = unknown> extends ModulePart {
 export type GameUIClass = new (ixo: Ixo, appEnv: AppEnv, startVO: StartVO) => uiPadUI
 
 /** Data that a game's states and dialogs share. */
-export interface IxoData {
+interface IxoData {
   /** The online match, or the replay that stands in for one; null offline. */
   game: { ixoClose?(): void } | null
   /** User records of the two players. */

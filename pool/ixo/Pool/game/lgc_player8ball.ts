@@ -10,7 +10,7 @@ import type { HitType, Player, RuleLogic } from './lgc/types.ts'
 import { sessionOf, tabDecalOf } from './neighbours.ts'
 
 /** An aim that the computer proposes. */
-export interface BotAim {
+interface BotAim {
   op: 'cueAim'
   angZ: number
   angY: number

@@ -103,7 +103,7 @@ export const rack9Ball = (random: TQZRandom, grain?: number) =>
 
 const SNOOKER_GAP = 0.79
 /** Spots of a snooker table by the number of their ball: 2 yellow to 7 black. */
-export const SNOOKER_SPOTS: readonly Spot[] = [
+const SNOOKER_SPOTS: readonly Spot[] = [
   { ball: 2, x: 40.4, y: 46.4 },
   { ball: 3, x: 40.4, y: 53.6 },
   { ball: 4, x: 40.4, y: 50 },

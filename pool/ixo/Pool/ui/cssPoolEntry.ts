@@ -25,10 +25,10 @@ interface Own extends PictureFonts {
   menuH: number
 }
 
-export interface QuickKey extends Key {
+interface QuickKey extends Key {
   adFade: Animation
 }
-export interface HyperKey extends Key {
+interface HyperKey extends Key {
   adFade: Animation
 }
 

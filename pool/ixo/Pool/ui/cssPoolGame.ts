@@ -18,7 +18,7 @@ export interface RoundLineVO {
   dropBalls?: readonly number[]
 }
 /** Builds one small ball. */
-export type BallBuilder<T> = (this: T, css: GameCss, pos: readonly number[], ball: number) => ItemDesc
+type BallBuilder<T> = (this: T, css: GameCss, pos: readonly number[], ball: number) => ItemDesc
 
 /** The app's widgets with those of a running game over them. */
 export interface GameCss extends Omit<CssLib, 'txt'>, Widgets, Own {}

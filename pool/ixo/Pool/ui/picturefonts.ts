@@ -1,7 +1,7 @@
 import type { Page } from '../../../../host/types.ts'
 
 /** Sizes of the picture fonts. */
-export type ImgFontSize = '40' | '36' | '32' | '28' | '20'
+type ImgFontSize = '40' | '36' | '32' | '28' | '20'
 
 export interface PictureFonts {
   /** Their sheet in the player's language. */

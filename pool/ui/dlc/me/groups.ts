@@ -50,7 +50,7 @@ export const onTap = (func: () => void) => ({
 })
 
 /** A row with a switch. */
-export interface OptionRow {
+interface OptionRow {
   id: string
   text: string
   icon: string

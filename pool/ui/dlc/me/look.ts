@@ -8,7 +8,7 @@ import { IXOUI, UI, WHITE } from '../../css/style.ts'
 import { BAR_H } from '../dock/bar.ts'
 import { type ArrowRow, glassGroup, onTap, rowGroup, SIDE } from './groups.ts'
 
-export interface MeHooks {
+interface MeHooks {
   user(): void
   medal(): void
   marks(): void

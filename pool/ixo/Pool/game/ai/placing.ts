@@ -3,7 +3,7 @@ import { aiBase } from './aiBase.ts'
 import type { CuePosVO, PlaceSeeker } from './types.ts'
 import { byScore, type Point, posOf, wayTo } from './ways.ts'
 
-export type PlacePhase = 'Step1' | 'Step2' | 'Step3'
+type PlacePhase = 'Step1' | 'Step2' | 'Step3'
 /** A pocket that a ball can reach, before there is a place to play it from. */
 export type PocketVO = Omit<CuePosVO, 'cuePos'> & { pos: Point; holeDit: Point }
 

@@ -54,6 +54,7 @@ export abstract class Logic extends Turns implements RuleLogic {
   shootTime = 0
   roundLog: RoundLog | null = null
 
+  /** Kinds of records in a shot's log. */
   readonly log_shtCue = 0
   readonly log_plcCue = 1
   readonly log_plcBall = 2

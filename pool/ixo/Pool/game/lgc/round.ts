@@ -1,5 +1,4 @@
 import { list, number, object, optional, text, whole } from '../../../../../protocol/check.ts'
-import type { RoundStateVO } from './types.ts'
 
 const bit = whole(0, 1)
 const check = object({
@@ -21,6 +20,3 @@ export function faultOfRound(state: unknown): string {
     return (error as Error).message
   }
 }
-
-/** For those who receive rounds: one that fails counts as a failed request. */
-export const isRoundState = (state: unknown): state is RoundStateVO => !faultOfRound(state)

@@ -76,34 +76,19 @@ export interface Player {
 
 // ------------------------------------------------------------------------------------------------ the shot
 
-/** Kinds of records in a shot's log. */
-export const logKinds = {
-  log_shtCue: 0,
-  log_plcCue: 1,
-  log_plcBall: 2,
-  log_cldBvW: 3,
-  log_cldBvB: 4,
-  log_cldBvH: 5,
-  log_cldBvF: 6,
-  log_aimAimDit: 7,
-  log_aimHitPos: 8,
-  log_cldBvC: 9,
-  log_cldBvS: 10,
-} as const
-
 /** What the shot run tells a logic that two things did. */
 export type ContactKind = 3 | 4 | 5 | 6 | 9 | 10
 
 /** Times count steps from the stroke; only that of the stroke itself is the game's timer. */
 export type ShotLog = StrokeLog | CushionLog | ContactLog | PocketLog | FloorLog
-export interface StrokeLog {
+interface StrokeLog {
   log: 0
   time: number
   speed: V3
   /** Spin. */
   tqr: V3
 }
-export interface CushionLog {
+interface CushionLog {
   log: 3
   ball: number
   speed: number
@@ -111,7 +96,7 @@ export interface CushionLog {
   time: number
 }
 /** The cue ball and another one, in the order in which they were reported. */
-export interface ContactLog {
+interface ContactLog {
   log: 4
   ball1: number
   ball2: number
@@ -206,7 +191,7 @@ export interface RoundLog {
   /** A cushion came before any ball. */
   idrtShoot?: 1
 }
-export interface BallDrop {
+interface BallDrop {
   ball: number
   time: number
   pos: number[]

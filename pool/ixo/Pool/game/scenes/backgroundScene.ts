@@ -20,7 +20,7 @@ import {
 } from './parts.ts'
 import { snookerMeshes } from './snookerScene.ts'
 
-export interface BackgroundSetting {
+interface BackgroundSetting {
   url: Setting['url']
   w: number
   h: number

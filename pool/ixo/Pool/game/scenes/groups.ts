@@ -14,7 +14,7 @@ export type GroupName =
   | 'CueGost'
   | 'Coin'
 /** Only tables of their kind know these. */
-export type ExtraName = 'Shield' | 'S8Ball' | 'EWall' | 'PuzBall'
+type ExtraName = 'Shield' | 'S8Ball' | 'EWall' | 'PuzBall'
 export type Groups = Record<GroupName, number> & Partial<Record<ExtraName, number>>
 export type SoundGroups = Omit<Groups, 'Floor'> & { Test: number }
 

@@ -240,7 +240,7 @@ export const markObj = (name: string, entry: MarkDef): ObjDef => ({ name, type: 
 
 // -------------------------------------------------------------------------------------------------- tools
 
-export function toolMeshes(url: Setting['url'], head = 'tool_head'): Partial<ObjDef> {
+function toolMeshes(url: Setting['url'], head = 'tool_head'): Partial<ObjDef> {
   return {
     node_dot: url(`${objs}tool_dot.x3d`),
     node_ring: url(`${objs}tool_ring.x3d`),

@@ -17,7 +17,7 @@ import {
 import { snookerCushions, snookerHoles, snookerJaws } from './shapes.ts'
 import { listed, tableParts } from './tableParts.ts'
 
-export interface SnookerSetting extends Setting {
+interface SnookerSetting extends Setting {
   ballBT: Material
   ballEx: Motion
   OnResLoaded: SceneVO['OnResLoaded']

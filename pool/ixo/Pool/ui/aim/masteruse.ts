@@ -1,7 +1,7 @@
 import type { AimRule, Match, ShotLogic } from './neighbours.ts'
 
 /** What the key of the master view shows. */
-export interface MasterOffer {
+interface MasterOffer {
   open: boolean
   /** Uses that are left, or the price in gems; none when there is no limit. */
   count?: number

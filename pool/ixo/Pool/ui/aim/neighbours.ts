@@ -44,7 +44,7 @@ export interface AimRule extends StageRule {
 }
 
 /** A screen with what only those of stages and contests have. */
-export interface ShotScreen extends GameUI {
+interface ShotScreen extends GameUI {
   startVO: StartVO & { saved?: unknown; OnUseMaster?(): void }
   uiBox?: Item & { hudPlayTip?: Item | null }
   playTipShowed?: unknown

@@ -14,7 +14,7 @@ const D = 3.6
 const BROWN = 4
 
 /** The cue ball in hand. */
-export interface Placing {
+interface Placing {
   minX: number
   maxX: number
   minY: number

@@ -4,7 +4,7 @@ import type { AimView } from './view.ts'
 
 /** The longest pull. Below `WEAKEST` there is no stroke. */
 export const FULL_POWER = 380
-export const WEAKEST = 10
+const WEAKEST = 10
 const FULL_SPEED = 22
 /** A short and quick pull is a slip of the finger; ms. */
 const SLIP = { power: 40, time: 200 }

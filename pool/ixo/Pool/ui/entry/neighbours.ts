@@ -4,12 +4,12 @@ import type { AppEnv } from '../../../../ui/app_env.ts'
 type Hub = Pick<dataViewHub, 'addHubView'>
 
 /** What the menus read of the online lobby. */
-export interface LobbyData extends Hub {
+interface LobbyData extends Hub {
   chip?: number
   gem?: number
 }
 /** What the top bar counts of the gifts. */
-export interface GiftsData extends Hub {
+interface GiftsData extends Hub {
   /** A diamond for a video can be claimed. */
   videoGemGift: 0 | 1
   userGifts: readonly { type: number; endtime?: number }[]

@@ -6,7 +6,7 @@ export interface SeatUser extends ShownUser {
   userId: string
 }
 /** A player's picture with all that hangs on it. */
-export interface SeatBox extends Item {
+interface SeatBox extends Item {
   imgOffline: Item
   hudVoice: Item
   /** From the start of the game on. */

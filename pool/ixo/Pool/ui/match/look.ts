@@ -4,7 +4,7 @@ import { fade } from '../aim/keys.ts'
 import type { GameCss } from '../cssPoolGame.ts'
 import { type TopKeys, topLook } from './toplook.ts'
 
-export interface MatchKeys extends TopKeys {
+interface MatchKeys extends TopKeys {
   startReplay(): void
   leave(): void
   hideChat(): void

@@ -81,7 +81,7 @@ export function newMatch({ page, appEnv, codeName }: Ixo, gameId: string): Match
 }
 
 /** What the lobby knows of the player. */
-export interface Lobby {
+interface Lobby {
   curWinCombo?: number
 }
 export const lobbyOf = ({ appEnv, codeName }: Ixo) =>

@@ -20,7 +20,7 @@ export interface StageOverVO {
   starInfo?: readonly object[]
 }
 /** How far a player of the 147 challenge has come. */
-export interface DefeatInfo {
+interface DefeatInfo {
   score: number
   leftBalls: number
   /** Share of players that he has beaten, and that one more pot would have beaten, in percent. */

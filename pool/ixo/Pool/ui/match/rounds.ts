@@ -36,7 +36,7 @@ export function genRndVos(
 }
 
 /** A key on each line of the list does what the list was opened for. */
-export interface RoundChoice {
+interface RoundChoice {
   /** Hidden while the list is open. */
   preBox: Item
   btnTxt: string

@@ -2,7 +2,7 @@ import type { Ixo } from '../../game/ixo.ts'
 import { cashColor, type OverBox, priceRuns } from './look.ts'
 
 /** The player's cash for stages, which grows by itself up to a limit. */
-export interface Wallet {
+interface Wallet {
   cash?: number
   updateCashByTime(): unknown
   updateCash(amount: number): unknown

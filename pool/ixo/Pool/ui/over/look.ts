@@ -11,7 +11,7 @@ import { fade, GMXS, roundKey } from '../aim/keys.ts'
 import type { GameCss } from '../cssPoolGame.ts'
 import { objOverStar, type Star } from './star.ts'
 
-export interface OverKeys {
+interface OverKeys {
   home(): void
   retry(): void
   next(): void
