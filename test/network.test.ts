@@ -1,11 +1,10 @@
 import { expect, test } from 'vitest'
 import { createHeadless } from '../host/headless.ts'
 import type { Page } from '../host/types.ts'
-import { startServer } from '../server/index.ts'
+import { trialServer } from '../pool/data/trial.ts'
 
 test.each([true, false])('a page reaches the game server (one port: %s)', async onePort => {
-  const ports = { gate: 0, user: 0, match: 0, room: 0, picture: 0, clip: 0, web: 0 }
-  const server = await startServer({ data: ':memory:', ports, onePort })
+  const server = await trialServer({ onePort })
   const scripts = { qev_kestrom: async () => ({ default: (_: Page) => {} }) }
   const h = await createHeadless({ scripts, server })
   const told: unknown[] = []

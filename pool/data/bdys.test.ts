@@ -1,9 +1,8 @@
 import { afterAll, expect, test } from 'vitest'
 import type { Headless } from '../../host/headless.ts'
 import { TQZRandom } from '../../host/services/random.ts'
-import { Store } from '../../host/services/store.ts'
 import type { dataBdyList } from './dataBdyList.ts'
-import { onlinePlayer, patiently, trialPlayer, trialServer } from './trial.ts'
+import { newDeviceOf, onlinePlayer, patiently, trialPlayer, trialServer } from './trial.ts'
 
 const server = await trialServer()
 afterAll(() => server.close())
@@ -70,9 +69,7 @@ test.each([1, 2, 3])(
     const chance = (n: number) => random.getValue() % n
     const here = await onlinePlayer(server)
     const others = [await onlinePlayer(server), await onlinePlayer(server)]
-    const storage = new Store()
-    storage.write('records', 'QEV', 'guest', here.h.storage.read('records', 'QEV', 'guest')!)
-    const second = await trialPlayer(server, { storage })
+    const second = await trialPlayer(server, { storage: newDeviceOf(here.h) })
     const devices = [here.h, second.h]
     const all = [...devices, ...others.map(({ h }) => h)]
     const ids = [here.main.userId!, ...others.map(({ main }) => main.userId!)]

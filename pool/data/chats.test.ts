@@ -1,27 +1,19 @@
 import sharp from 'sharp'
 import { afterAll, expect, test } from 'vitest'
 import { TQZRandom } from '../../host/services/random.ts'
-import { Store } from '../../host/services/store.ts'
 import type { ChatEntry } from '../../protocol/records.ts'
 import type { dataChatSsn } from './dataChatSsn.ts'
-import { onlinePlayer, patiently, trialServer } from './trial.ts'
+import { befriend, newDeviceOf, onlinePlayer, patiently, trialServer } from './trial.ts'
 
 const server = await trialServer()
 afterAll(() => server.close())
 
 type Player = Awaited<ReturnType<typeof onlinePlayer>>
 
-/** Both follow each other, so that they may write whatever they like. */
 async function friends(count = 2) {
   const players: Player[] = []
   while (players.length < count) players.push(await onlinePlayer(server))
-  for (const one of players)
-    for (const other of players)
-      if (one !== other) {
-        let done = false
-        one.data.bdys.NT_AddLike(other.main.userId!, () => (done = true), one.h)
-        await one.h.live(() => done)
-      }
+  await befriend(...players)
   return players
 }
 const said = (ssn: dataChatSsn) => {
@@ -58,9 +50,7 @@ test('a stranger waits in his own list until he is answered', async () => {
   expect([mine.unread, here.data.chats.newRedNum]).toEqual([0, 0])
 
   // His next device has both lines, too.
-  const storage = new Store()
-  storage.write('records', 'QEV', 'guest', there.h.storage.read('records', 'QEV', 'guest')!)
-  const second = await onlinePlayer(server, { storage })
+  const second = await onlinePlayer(server, { storage: newDeviceOf(there.h) })
   await second.h.live(() => heard(second.data, here).length > 1)
   expect(heard(second.data, here)).toEqual(['Hi', 'Who are you?'])
   expect(second.data.chats.liveAcsts).toEqual([])

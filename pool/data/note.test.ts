@@ -1,19 +1,12 @@
 import { afterAll, expect, test } from 'vitest'
-import { onlinePlayer, trialServer } from './trial.ts'
+import { befriend, onlinePlayer, trialServer } from './trial.ts'
 
 const server = await trialServer()
 afterAll(() => server.close())
 
 test('friends see each other’s notes, the unread ones first, page by page', async () => {
   const [here, there] = [await onlinePlayer(server), await onlinePlayer(server)]
-  for (const [one, other] of [
-    [here, there],
-    [there, here],
-  ] as const) {
-    let done = ''
-    one.data.bdys.NT_AddLike(other.main.userId!, result => (done = result), one.h)
-    await one.h.live(() => done)
-  }
+  await befriend(here, there)
   const { note } = there.data
   const told: string[] = []
   for (const topic of ['FeedEntry', 'FeedList', `Notes_${here.main.userId}`])

@@ -1,10 +1,9 @@
 import { afterAll, expect, test } from 'vitest'
-import { Store } from '../../host/services/store.ts'
 import type { Page, ScriptTable } from '../../host/types.ts'
 import type { dataGameStory } from './dataGameStory.ts'
 import type { StageDef, StageInfo, StageReceiver, StoryReceiver } from './story/defs.ts'
 import { packStars, unpackStars } from './story/stars.ts'
-import { onlinePlayer, trialPlayer, trialServer } from './trial.ts'
+import { newDeviceOf, onlinePlayer, trialPlayer, trialServer } from './trial.ts'
 
 const server = await trialServer()
 afterAll(() => server.close())
@@ -149,15 +148,13 @@ test('a new device gets back what was won on the old one, and keeps what it has'
   const here = await onlinePlayer(server, { more })
   const [mine] = read(here)
   mine.subGames[0]!.winGame(1, 1, 1)
-  const storage = new Store()
-  storage.write('records', 'QEV', 'guest', here.h.storage.read('records', 'QEV', 'guest')!)
   // It is sent with the next login or reading.
   read(here)
   await here.h.live(() => true)
   here.h.advance(1000)
   await here.h.live(() => !here.main.dataLink?.pendingReqs.size)
 
-  const there = await trialPlayer(server, { more, storage })
+  const there = await trialPlayer(server, { more, storage: newDeviceOf(here.h) })
   const [theirs] = read(there)
   theirs.subGames[0]!.winGame(0, 0)
   theirs.subGames[0]!.winGame(0, 0)

@@ -1,4 +1,5 @@
 import { createHeadless, type Headless, type HeadlessOptions } from '../../host/headless.ts'
+import { Store } from '../../host/services/store.ts'
 import type { Page, Script, ScriptTable } from '../../host/types.ts'
 import { type GameServer, type Options, startServer } from '../../server/index.ts'
 import { scripts } from '../scripts.ts'
@@ -42,6 +43,24 @@ export async function onlinePlayer(server: TrialServer, options: PlayerOptions =
   player.main.startLogin()
   await player.h.live(() => player.main.loginOK)
   return player
+}
+
+/** For a new device of the same guest: it knows who he is, and nothing else. */
+export function newDeviceOf(h: Headless) {
+  const storage = new Store()
+  storage.write('records', 'QEV', 'guest', h.storage.read('records', 'QEV', 'guest')!)
+  return storage
+}
+
+/** Each follows all others, so that they may write whatever they like and see each other's notes. */
+export async function befriend(...players: Awaited<ReturnType<typeof onlinePlayer>>[]) {
+  for (const { h, data, main } of players)
+    for (const other of players) {
+      if (other.main === main) continue
+      let done = ''
+      data.bdys.NT_AddLike(other.main.userId!, result => (done = result), h)
+      await h.live(() => done)
+    }
 }
 
 /** Waits as `live` does, but lets the server take its time, as it does over passwords. */
