@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { questDefs } from './gifts/questDefs.ts'
-import { onlinePlayer, patiently, trialPlayer, trialServer } from './trial.ts'
+import { onlinePlayer, trialPlayer, trialServer } from './trial.ts'
 
 const server = await trialServer()
 afterAll(() => server.close())
@@ -68,7 +68,9 @@ test('what the player does brings his quest on, and each stage pays once', async
   await h.live(() => ends.length > 1)
   // The answer to the claim is lost.
   quests.NT_ClaimRewards(end, h)
-  await patiently(h, () => h.net.drop() ?? ends.length > 2)
+  h.net.down = 1
+  h.net.drop()
+  h.until(() => ends.length > 2, 30_000)
   h.net.down = 0
   await h.live(() => main.mode === 5)
   expect(ends.at(-1)).toBe('NTError')
