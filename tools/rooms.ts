@@ -16,7 +16,7 @@ const ROOMS: readonly Room[] = [
   { folder: 'host/hud', from: [] },
   { folder: 'host/physics', from: [] },
   { folder: 'host/scene', from: ['host/physics'], types: ['host/hud'] },
-  { folder: 'host/paint', from: ['host/hud', 'host/scene'], types: ['host', 'art'], packages: 'all' },
+  { folder: 'host/paint', from: ['host/hud', 'host/scene'], types: ['art'], packages: 'all' },
   { folder: 'host/services', from: ['protocol'], packages: ['idb', 'pinyin-pro'] },
   { folder: 'host', from: ['host', 'protocol'], types: ['art'] },
   { folder: 'pool', from: ['protocol'], types: ['host'] },

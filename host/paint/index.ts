@@ -1,9 +1,10 @@
 import { GlLimitsSystem, WebGLRenderer as PixiRenderer } from 'pixi.js'
 import { LinearSRGBColorSpace, WebGLRenderer } from 'three'
-import type { Drawable, HudPicture } from '../hud/types.ts'
+import type { HudPicture } from '../hud/types.ts'
 import type { ViewPicture } from '../scene/types.ts'
 import type { Files } from './files.ts'
 import { Films } from './hud/films.ts'
+import type { Changes } from './hud/items.ts'
 import { PAGE_W, PagePainter } from './hud/page.ts'
 import { Stage } from './scene/stage.ts'
 import { Screens } from './screens.ts'
@@ -166,7 +167,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     draw(hud, views) {
       if (lost) return false
       let news = page.update(hud)
-      const changed = new Set<string | Drawable>()
+      const changed: Changes = new Set()
       const scale = (w / PAGE_W) * Math.min(1, FINEST_SCENE / devicePixelRatio)
       for (const view of wanted(views)) {
         if (stage && learned) screens.draw(stage, view, scale, changed)

@@ -1,8 +1,8 @@
 import { ExternalSource, ImageSource, type WebGLRenderer as PixiRenderer, Texture } from 'pixi.js'
 import { NoColorSpace, type WebGLRenderer, WebGLRenderTarget } from 'three'
-import type { Drawable } from '../hud/types.ts'
 import type { ViewPicture } from '../scene/types.ts'
 import { Fingerprint } from './fingerprint.ts'
+import type { Changes } from './hud/items.ts'
 import { PAGE_W, type PagePainter } from './hud/page.ts'
 import type { Skin } from './hud/skins.ts'
 import type { Stage } from './scene/stage.ts'
@@ -99,7 +99,7 @@ export class Screens {
   }
 
   /** Draws the view when it has changed; tells where it shows. `scale`: pixels to a page unit. */
-  draw(stage: Stage, view: ViewPicture, scale: number, changed: Set<string | Drawable>): void {
+  draw(stage: Stage, view: ViewPicture, scale: number, changed: Changes): void {
     const size = this.#page.sizeOf(view.target, view.publish)
     if (!size) return
     const fit = Math.min(1, view.maxW / (size[0] * scale) || 1, view.maxH / (size[1] * scale) || 1)
@@ -123,7 +123,7 @@ export class Screens {
     this.#three.resetState()
     stage.draw(view, screen.target, dark)
     screen.waits = stage.waits
-    if (view.target) changed.add(view.target as Drawable)
+    if (view.target) changed.add(view.target)
     if (view.publish) changed.add(view.publish)
     this.#page.bind(view.target, screen.skin, view.publish)
   }

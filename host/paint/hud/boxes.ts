@@ -1,6 +1,6 @@
 import { BlurFilter, Container, Matrix, Mesh, MeshGeometry, RenderTexture, type WebGLRenderer } from 'pixi.js'
-import type { Drawable, ItemPicture } from '../../hud/types.ts'
-import type { ItemNode } from './items.ts'
+import type { ItemPicture } from '../../hud/types.ts'
+import type { Changes, ItemNode } from './items.ts'
 import type { Skin, Skins } from './skins.ts'
 
 /** Blurred pictures need no more than this share of the screen's pixels. */
@@ -217,7 +217,7 @@ export class Boxes {
     renderer: WebGLRenderer,
     scale: number,
     views: ReadonlyMap<unknown, Skin>,
-    changed: Set<string | Drawable>,
+    changed: Changes,
     {
       keeps,
       isIdle,
@@ -230,8 +230,7 @@ export class Boxes {
       for (const [node, box] of this.#boxes) {
         const { texture } = box.picture
         if (!texture || drawn.has(box)) continue
-        const fresh =
-          changed.has(texture.box as unknown as Drawable) || (changed.size > 0 && node.uses(changed))
+        const fresh = changed.has(texture.box) || (changed.size > 0 && node.uses(changed))
         if (!box.dirty && ((texture.frozen && keeps) || !fresh)) continue
         if (isIdle(box.picture)) {
           box.dirty = true

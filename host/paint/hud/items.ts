@@ -1,6 +1,9 @@
 import { Container, Graphics, Matrix } from 'pixi.js'
-import type { Drawable, ItemPicture } from '../../hud/types.ts'
+import type { Drawable, Item, ItemPicture } from '../../hud/types.ts'
 import { destroyNode, type Look, LookMaker, type Studio } from './looks.ts'
+
+/** Live pictures that have changed: by their name, or by the drawable or box that shows them. */
+export type Changes = Set<string | Drawable | Item>
 
 /** What items tell about themselves while they are drawn. */
 export interface Register {
@@ -78,7 +81,7 @@ export class ItemNode {
   }
 
   /** Whether it or anything below it shows one of these live pictures. */
-  uses(live: ReadonlySet<string | Drawable>): boolean {
+  uses(live: Changes): boolean {
     const own = this.#looks.some(
       ({ picture, live: names }) =>
         names.some(name => live.has(name)) ||

@@ -5,7 +5,7 @@ import type { Files } from '../files.ts'
 import { Boxes } from './boxes.ts'
 import type { Films } from './films.ts'
 import { Inks } from './ink.ts'
-import { ItemNode, type Register } from './items.ts'
+import { type Changes, ItemNode, type Register } from './items.ts'
 import { type Skin, Skins } from './skins.ts'
 import { Sparks } from './sparks.ts'
 
@@ -206,7 +206,7 @@ export class PagePainter {
   }
 
   /** `changed`: targets and names of the views that have a new picture. `keeps`: frozen boxes keep theirs. */
-  render(changed: Set<string | Drawable>, keeps: boolean): void {
+  render(changed: Changes, keeps: boolean): void {
     const { scale } = this.#register
     this.#films.update()
     const isIdle = ({ key, texture }: ItemPicture) =>
