@@ -1,10 +1,13 @@
 import type { Item, ItemDesc, Layer } from '../../host/hud/types.ts'
 import type { Form, Handle, Page } from '../../host/types.ts'
+import type { ChatEntry } from '../../protocol/records.ts'
+import type { AppData } from './app/data.ts'
 import type { DialogState } from './app/prompt.ts'
 import type { AppEnv } from './app_env.ts'
 import type { ShownUser, UserBox } from './css/boxes.ts'
 import { WHITE } from './css/style.ts'
-import { type ChatLine, dataOf } from './dlg/neighbours.ts'
+
+type ChatLine = Pick<ChatEntry, 'fm' | 'type' | 'text'>
 
 /** How long the banner stays after the last line, ms. */
 const STAY = 2000
@@ -34,7 +37,8 @@ export class dlgChat implements DialogState {
   /** Runs as soon as the chat system stands. */
   initDlg(appEnv: AppEnv) {
     this.appEnv = appEnv
-    dataOf(appEnv).chats?.addHubView('ChatMsg', this, this.OnChatInfo)
+    const { chats }: Partial<AppData> = appEnv.data
+    chats?.addHubView('ChatMsg', this, this.OnChatInfo)
   }
   init(appEnv: AppEnv) {
     const { cssLib: css, tipLayer } = appEnv
@@ -77,7 +81,7 @@ export class dlgChat implements DialogState {
   }
 
   OnChatInfo(_event: string, line: ChatLine) {
-    const { main, users, chats } = dataOf(this.appEnv)
+    const { main, users, chats }: Partial<AppData> = this.appEnv.data
     if (!chats?.isPushUpdate || line.fm === main?.userId) return
     const screen = this.appEnv.getTopAppUI() as ChatScreen | null
     if (screen?.checkChatDlgShow && !screen.checkChatDlgShow(line)) return

@@ -1,9 +1,9 @@
 import type { AnimationDesc, Item, ItemDesc, Layer } from '../../host/hud/types.ts'
 import type { Form, Handle, Page } from '../../host/types.ts'
+import type { AppData } from './app/data.ts'
 import type { DialogState } from './app/prompt.ts'
 import type { AppEnv } from './app_env.ts'
 import { PZGM, WHITE } from './css/style.ts'
-import { dataOf } from './dlg/neighbours.ts'
 
 /** Ticks until the new decal can be taken. */
 const PRESENTING = 80
@@ -138,7 +138,7 @@ export class dlgNewMark implements DialogState {
 
   onUseMark() {
     const { appEnv, markCodeName } = this
-    const { editUserInfo } = dataOf(appEnv)
+    const { editUserInfo }: Partial<AppData> = appEnv.data
     this.hide()
     appEnv.showPmt(appEnv.dlgWait, { info: appEnv.cssLib.txt.tips.设置桌面图案中 })
     const done = (msg: string) => this.#used(markCodeName, msg)
@@ -147,7 +147,7 @@ export class dlgNewMark implements DialogState {
   }
   #used(codeName: string, msg: string) {
     const { appEnv } = this
-    const { main } = dataOf(appEnv)
+    const { main }: Partial<AppData> = appEnv.data
     appEnv.closePmt(appEnv.dlgWait)
     if (msg !== 'Done' || !main) {
       const { error } = appEnv.cssLib.txt

@@ -1,12 +1,12 @@
 import type { Drawable, Item, ScrollBox, TextRun } from '../../host/hud/types.ts'
 import type { Page } from '../../host/types.ts'
 import { textIn } from '../txt/language.ts'
+import type { AppData } from './app/data.ts'
 import type { Answered, DialogState } from './app/prompt.ts'
 import type { CssLib } from './app_css.ts'
 import type { AskKey } from './css/buttons.ts'
-import { type BadgeLayer, dataOf, type ScoreReply } from './dlg/neighbours.ts'
 import { CLOSING, Popup } from './dlg/popup.ts'
-import { scoreRows } from './dlg/scores.ts'
+import { type ScoreReply, scoreRows } from './dlg/scores.ts'
 import { KEY_X, RANKS_W, stOverOffline, talkLook } from './dlg/talklook.ts'
 
 /** 1, 0 and 2 for the three keys, -1 for a tap beside them. */
@@ -35,7 +35,7 @@ interface TalkVO extends Answered<[result: TalkResult, param: unknown]> {
   starVO?: readonly unknown[]
   /** Badges that the stage has brought; `ixo` lays them out. */
   bages?: object
-  ixo?: { utBages: BadgeLayer }
+  ixo?: { utBages: { addBages(list: Item, bag: object): void } }
   /** Asks for the friends' best scores. */
   showRank?: 0 | 1
   funcParam?: unknown
@@ -89,7 +89,8 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
     this.#part('HudRank').setDisplay(0)
     this.#part<ScrollBox>('BoxBage').clearItems()
     if (vo.gameResult) this.#showResult(vo)
-    if (vo.showRank) dataOf(this.appEnv).ixos?.Pool?.NT_GetOfflineScore(vo.codeName, this.OnScores, this)
+    const { ixos }: Partial<AppData> = this.appEnv.data
+    if (vo.showRank) ixos?.Pool?.NT_GetOfflineScore?.(vo.codeName, this.OnScores, this)
   }
   override leave(_next?: DialogState | null) {
     super.leave()

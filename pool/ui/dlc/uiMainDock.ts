@@ -1,5 +1,7 @@
 import type { Page } from '../../../host/types.ts'
 import type { HubView } from '../../data/data_viewhub.ts'
+import type { dataChatSys } from '../../data/dataChats.ts'
+import type { AppData } from '../app/data.ts'
 import { classOf } from '../app/modules.ts'
 import type { AppEnv } from '../app_env.ts'
 import { uiPadFrmStack } from '../uiPadFrmStack.ts'
@@ -8,7 +10,6 @@ import { uiPadUITabGrp } from '../uiPadUITabGrp.ts'
 import { type DockParts, dockBar, findDockParts } from './dock/bar.ts'
 import { BUTTON_W, BUTTONS, type DockBar, type DockKey, type ModeTag } from './dock/buttons.ts'
 import { DockLights } from './dock/lights.ts'
-import { type Chats, newsOf } from './dock/neighbours.ts'
 
 type TabClass = new (appEnv: AppEnv) => uiPadUITab
 /** Class of each tab's page. */
@@ -170,7 +171,7 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
   // -------------------------------------------------------------------------------------------------- news
 
   #hearNews() {
-    const { note, chats, bdys } = newsOf(this.appEnv)
+    const { note, chats, bdys }: Partial<AppData> = this.appEnv.data
     for (const topic of ['FeedEntry', 'CmntList', 'LaudList']) note?.addHubView(topic, this as HubView & this)
     chats?.addHubView('NewRed', this, this.OnChatRedNumNotify)
     bdys?.addHubView('NewRed', this, this.OnBdyRedNumNotify)
@@ -187,7 +188,7 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
   OnBdyRedNumNotify(event: string, bdys: { newRedNum: number }) {
     if (event === 'num') this.#mark(PLAYERS, bdys.newRedNum > 0)
   }
-  OnChatRedNumNotify(event: string, chats: Chats) {
+  OnChatRedNumNotify(event: string, chats: dataChatSys) {
     if (event !== 'num') return
     const { bulletinTime = 0 } = this.appEnv.data.main.loginRetVO ?? {}
     const hasBulletin = bulletinTime > 0 && bulletinTime > chats.readBulletinTime

@@ -7,7 +7,6 @@ import { uiPadFrmStack } from '../uiPadFrmStack.ts'
 import { uiMainTab } from './dock/tab.ts'
 import type { ArrowRow } from './me/groups.ts'
 import { findMeParts, type MeParts, meLook } from './me/look.ts'
-import { mineDataOf } from './me/neighbours.ts'
 import { MedalStrip, PhotoStrip } from './me/strips.ts'
 
 /** The last tab of the dock: the player's own corner. */
@@ -81,7 +80,7 @@ export class uiMainHome extends uiMainTab {
         text: uiMainDock.好友情报,
         icon: 'feeds',
         onTap: () => {
-          mineDataOf(this.appEnv).note?.openNoteList()
+          this.appEnv.data.note.openNoteList()
           open('uiFeeds')
         },
       },
@@ -191,7 +190,7 @@ export class uiMainHome extends uiMainTab {
   OnMyGames() {
     const { appEnv } = this
     const { error } = appEnv.cssLib.txt
-    if (mineDataOf(appEnv).ixos?.Pool?.isIXOLogined) this.#open('uiMyGames', { ixo: 'Pool' })
+    if (appEnv.data.ixos.Pool.isIXOLogined) this.#open('uiMyGames', { ixo: 'Pool' })
     else appEnv.tell(error.提示, error.游戏未登陆成功)
   }
   OnMyPhotos() {

@@ -1,10 +1,26 @@
 import type { ItemDesc } from '../../../host/hud/types.ts'
+import type { Callback } from '../../../host/types.ts'
+import type { AppData } from '../app/data.ts'
 import type { CssLib } from '../app_css.ts'
 import type { AppEnv } from '../app_env.ts'
 import type { ShownUser } from '../css/boxes.ts'
 import { IXOUI, WHITE } from '../css/style.ts'
 import type { Place } from '../css/texts.ts'
-import { dataOf, type ScoreReply } from './neighbours.ts'
+
+export interface ScoreReply {
+  game: string
+  scores: readonly { userId: string; score: number }[]
+}
+declare module '../../data/dataIXOGameSys.ts' {
+  interface dataIXOGameSys {
+    /** Best scores of a stage, where the lobby keeps them. */
+    NT_GetOfflineScore?<T extends object>(
+      stage: string,
+      func: Callback<T, [msg: string, reply: ScoreReply | null]>,
+      obj: T,
+    ): void
+  }
+}
 
 /** Rows that the list has at least. */
 const ROWS = 5
@@ -69,7 +85,7 @@ export function boxBdyScoreEmpty(css: CssLib, pos: Place, rank: number): ItemDes
 
 /** The friends' best scores on a stage with the player's own among them, highest first. */
 export function scoreRows(appEnv: AppEnv, { game, scores }: ScoreReply): ItemDesc[] {
-  const { main, users } = dataOf(appEnv)
+  const { main, users }: Partial<AppData> = appEnv.data
   const css = appEnv.cssLib
   const own = Number.parseInt(appEnv.page.getCookie('ZUVOziv', game), 10)
   const mine = own > 0 && main?.userId ? [{ userId: main.userId, score: own }] : []
