@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { bench, plainMeasures } from '../host/hud/testports.ts'
+import { openHud, plainMeasures } from '../host/hud/trial.ts'
 import type { DrawablePicture, ItemPicture, Key } from '../host/hud/types.ts'
 import { type Language, showWidgets } from './pages/widgets.ts'
 
@@ -21,7 +21,7 @@ const kinds = (items: readonly ItemPicture[]): Set<string> => {
 
 describe('the page of all widgets', () => {
   it.each<Language>(['CN', 'TW', 'EN'])('stands, moves and goes in %s', language => {
-    const { hud, form, base, run, errors, log } = bench({ ...plainMeasures, sprites: () => GLYPHS })
+    const { hud, form, base, run, errors, log } = openHud({ ...plainMeasures, sprites: () => GLYPHS })
     const page = showWidgets(hud.font, form, language)
     run(100)
     const [, layer] = hud.picture().layers

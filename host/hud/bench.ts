@@ -1,6 +1,6 @@
 import { setFlagsFromString } from 'node:v8'
 import { runInNewContext } from 'node:vm'
-import { bench } from './testports.ts'
+import { openHud } from './trial.ts'
 import type { Item, ItemDesc } from './types.ts'
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1]
@@ -47,7 +47,7 @@ const page = (): ItemDesc => ({
 
 /** A tick and its picture with 800 items, 60 of them moving. */
 const ticks = () => {
-  const { hud, base, run } = bench()
+  const { hud, base, run } = openHud()
   for (let i = 0; i < 740; i++) {
     base.addHud({ type: 'icon', pos: [i % 700, i], obj: { type: 'text', text: `still ${i}` } })
   }
@@ -81,7 +81,7 @@ const ticks = () => {
 }
 
 const builds = () => {
-  const { hud, base, run } = bench()
+  const { hud, base, run } = openHud()
   const times: number[] = []
   for (let i = 0; i < 60; i++) {
     const from = performance.now()
@@ -96,7 +96,7 @@ const builds = () => {
 
 /** What is left of 1,000 screens that were opened and closed. */
 const growth = () => {
-  const { hud, base, run } = bench()
+  const { hud, base, run } = openHud()
   const visit = () => {
     const item = base.addHud({ ...page(), anis: [{ type: 'std', play_mode: 1, ani_time: 2 }] })
     item.fadeIn(2)

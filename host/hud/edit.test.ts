@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest'
-import { touchBench } from './testports.ts'
+import { openTouches } from './trial.ts'
 import type { Edit, ItemDesc } from './types.ts'
 
 describe('edit boxes', () => {
   const setUpEdit = (fields: ItemDesc = {}) => {
-    const page = touchBench()
+    const page = openTouches()
     const hook = (name: string) => ({
       [name]: (...args: unknown[]) => page.heard.push([name, ...args].join('/')),
     })

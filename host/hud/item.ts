@@ -47,6 +47,10 @@ export class HudItem extends Posed {
   drawn: Drawn | null = null
   marked = true
   look: Look | null = null
+  /** A box further out that is as large as this item. */
+  follower: HudItem | null = null
+  /** A row further from its list's view than a page: its pictures wait. */
+  far = false
   readonly #words: { x?: SizeRule; y?: SizeRule; w?: SizeRule; h?: SizeRule } = {}
   /** Width and height follow the drawable. */
   #naturalW: boolean
@@ -160,8 +164,6 @@ export class HudItem extends Posed {
     this.parent?.contentChanged(this)
     this.follower?.contentChanged(this)
   }
-  /** A box further out that is as large as this item. */
-  follower: HudItem | null = null
   /** The size has changed: places drawables. */
   protected sized() {
     this.look?.place(0, 0, Math.abs(this.w), Math.abs(this.h))
@@ -198,8 +200,6 @@ export class HudItem extends Posed {
   }
   /** Called in the layout after all boxes have settled: tells scripts of a new size. */
   settled() {}
-  /** A row further from its list's view than a page: its pictures wait. */
-  far = false
 
   // ---------------------------------------------------------------------------------------------- tree
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Form } from './form.ts'
 import type { HudItem } from './item.ts'
-import { bench } from './testports.ts'
+import { openHud } from './trial.ts'
 import type { Item, ItemDesc, ScrollBox } from './types.ts'
 
 /** Forgets what was drawn, so that the next picture is made from nothing. */
@@ -47,7 +47,7 @@ const KINDS: ItemDesc[] = [
 ]
 
 it.each([1, 2, 3, 4])('a picture that reuses branches equals one made from nothing, run %i', seed => {
-  const { hud, form, base, run, errors } = bench()
+  const { hud, form, base, run, errors } = openHud()
   let state = seed * 7919
   const lot = (n: number) => {
     state = (state * 16807) % 2147483647

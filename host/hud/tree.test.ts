@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { readSize } from './size.ts'
-import { bench } from './testports.ts'
+import { openHud } from './trial.ts'
 import type { Item, ItemDesc } from './types.ts'
 
 describe('sizes in words', () => {
@@ -20,7 +20,7 @@ describe('sizes in words', () => {
   })
 
   it('follow the parent until a number replaces them', () => {
-    const { base } = bench()
+    const { base } = openHud()
     const box = base.addHud({ w: 100, h: 50, children: [{ id: 'a', pos: ['FW-10', 'FH'], w: 'FW/2', h: 5 }] })
     const a = box.findItemById('a')!
     box.setW(300)
@@ -32,7 +32,7 @@ describe('sizes in words', () => {
   })
 
   it('stay as they are when the item moves to another parent', () => {
-    const { base } = bench()
+    const { base } = openHud()
     const page = base.addHud({ w: 'FW', h: 'FH' })
     base.addHud({}).appendChild(page)
     expect([page.getW(), page.getH()]).toEqual([750, 1334])
@@ -41,7 +41,7 @@ describe('sizes in words', () => {
 
 describe('building', () => {
   it('lays descriptions over their css and runs the hooks of both, inner first', () => {
-    const { base } = bench()
+    const { base } = openHud()
     const calls: string[] = []
     const inner: ItemDesc = {
       css: { w: 1, h: 2, alpha: 0.5, onCreate: () => calls.push('innermost') },
@@ -57,7 +57,7 @@ describe('building', () => {
     expect({ ...inner, css: undefined, OnCreate: undefined }).toEqual(before)
   })
   it('lets other hooks hide those of their css, in either spelling', () => {
-    const { base, hud } = bench()
+    const { base, hud } = openHud()
     const calls: unknown[] = []
     base.addHud({
       css: { w: 9, h: 9, OnClick: () => calls.push('inner') },
@@ -67,7 +67,7 @@ describe('building', () => {
     expect(calls).toEqual([0])
   })
   it('makes things that are no data', () => {
-    const { base, form } = bench()
+    const { base, form } = openHud()
     const item = base.addHud({ obj: { type: 'box' }, anis: [{ type: 'std' }] })
     expect(JSON.stringify({ a: 1, item, look: item.getObj(), ani: item.getAni(0), base, form })).toBe(
       '{"a":1}',
@@ -75,7 +75,7 @@ describe('building', () => {
   })
 
   it('creates children before their parent, and finds ids in reading order', () => {
-    const { base } = bench()
+    const { base } = openHud()
     const order: string[] = []
     const made = function (this: Item) {
       order.push(this.id!)
@@ -89,7 +89,7 @@ describe('building', () => {
   })
 
   it('finds drawables, then animations, then children, and lets only descriptions hide operations', () => {
-    const { base } = bench()
+    const { base } = openHud()
     const box = base.addHud({
       obj: { type: 'smart', layers: [{ type: 'text', id: 'same', text: 'layer' }] },
       anis: [{ type: 'std', id: 'ani' }],
@@ -103,7 +103,7 @@ describe('building', () => {
   })
 
   it('goes on after mistakes and reports each once', () => {
-    const { base, errors, run } = bench()
+    const { base, errors, run } = openHud()
     for (let i = 0; i < 2; i++) {
       base.addHud({
         id: 'odd',
@@ -135,7 +135,7 @@ describe('building', () => {
 
 describe('life', () => {
   it('frees from the leaves up, leaves held items alive, and tells freed ones nothing more', () => {
-    const { base, run } = bench()
+    const { base, run } = openHud()
     const calls: string[] = []
     const freed = function (this: Item) {
       calls.push(`${this.id} ${this.deadOut}`)
@@ -165,13 +165,13 @@ describe('life', () => {
   })
 
   it('refuses to hang an item in itself', () => {
-    const { base } = bench()
+    const { base } = openHud()
     const box = base.addHud({ id: 'box', children: [{ id: 'in' }] })
     expect(() => box.findItemById('in')!.appendChild(box)).toThrow('box cannot hang in itself')
   })
 
   it('ends with its form: layers first, then the form', () => {
-    const { hud, errors } = bench()
+    const { hud, errors } = openHud()
     const calls: string[] = []
     const form = hud.addForm({
       type: '3dform',
@@ -200,7 +200,7 @@ describe('places', () => {
     ['mirrors within the rectangle', { pos: [100, 100], w: 40, h: 20, mirror_x: 1 }, [130, 105]],
     ['mirrors negative sizes', { pos: [100, 100], w: -40, h: 20 }, [130, 105]],
   ])('%s', (_name, desc, at) => {
-    const { base } = bench()
+    const { base } = openHud()
     const item = base.addHud(desc)
     expect(
       item
@@ -213,7 +213,7 @@ describe('places', () => {
 
 describe('the picture', () => {
   it('keeps the records of what has not changed', () => {
-    const { hud, base, run } = bench()
+    const { hud, base, run } = openHud()
     const left = base.addHud({ id: 'left', children: [{ obj: { type: 'text', text: 'a' } }] })
     const right = base.addHud({ id: 'right', w: 10, children: [{ id: 'in', children: [{}] }] })
     run(2)
@@ -232,7 +232,7 @@ describe('the picture', () => {
   })
 
   it('leaves out what is hidden and shows it as it has become meanwhile', () => {
-    const { hud, base } = bench()
+    const { hud, base } = openHud()
     const box = base.addHud({ children: [{ id: 'a', display: 0, children: [{ id: 'b' }] }] })
     const shown = () => hud.picture().layers[1].items[0].children
     expect(shown()).toEqual([])

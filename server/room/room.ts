@@ -3,6 +3,7 @@ import type { RoomPush } from '../../protocol/push.ts'
 import type { Move } from '../../protocol/records.ts'
 import { enterScore } from '../contest/contest.ts'
 import { awardContest, hadSecondChance, isPlausibleStroke } from '../contest/rounds.ts'
+import { SECOND } from '../days.ts'
 import { pay } from '../giving.ts'
 import type { Hall } from '../hall.ts'
 import type { Link } from '../link.ts'
@@ -20,7 +21,6 @@ import {
 } from './plausible.ts'
 
 const MOST_MOVES = 1000
-const SECOND = 1000
 /** After so long a missing move is given up, so that the others can go on. */
 const GAP = 3 * SECOND
 /** How long a live player may keep the other waiting until that one may claim the win, and until it ends by itself. */
@@ -48,6 +48,8 @@ export class Room {
   #moves: (Move | undefined)[] = []
   #passed = 0
   #gapSince = 0
+  /** Whose round the last one was. */
+  #shooter = ''
   /** Who is waited for, and since when. */
   #waitsFor = ''
   #waitsSince = 0
@@ -226,9 +228,6 @@ export class Room {
     const [next] = this.hall.store.matches.rounds(this.match.id, round + 1, 1)
     return enterScore(this.hall, this.match, JSON.parse(next.init).score)
   }
-
-  /** Whose round the last one was. */
-  #shooter = ''
 
   /** Refuses a result that no honest client can have. */
   #judge(end: RoundEnd, moves: Move[]) {

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { DAY } from '../days.ts'
-import { player, type Record_, type TestPlayer, type TestServer, testServer } from '../testClient.ts'
+import { player, type Record_, type TestPlayer, type TestServer, testServer } from '../trial.ts'
 
 let server: TestServer
 beforeAll(async () => {

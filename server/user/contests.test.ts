@@ -8,7 +8,7 @@ import {
   type TestPlayer,
   type TestServer,
   testServer,
-} from '../testClient.ts'
+} from '../trial.ts'
 
 let server: TestServer
 beforeAll(async () => {

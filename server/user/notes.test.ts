@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { player, type Record_, type TestPlayer, type TestServer, testServer } from '../testClient.ts'
+import { player, type Record_, type TestPlayer, type TestServer, testServer } from '../trial.ts'
 
 let server: TestServer
 beforeAll(async () => {

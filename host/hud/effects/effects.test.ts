@@ -1,11 +1,11 @@
 import { describe, expect, it } from 'vitest'
-import { bench } from '../testports.ts'
+import { openHud } from '../trial.ts'
 import type { EffectDesc, ItemDesc, RibbonPicture, SpritePicture } from '../types.ts'
 
 const BOX: ItemDesc = { pos: [100, 200], w: 100, h: 50, scale: 2 }
 /** A box whose middle lies at 200, 250 on the page. */
 const setUp = (...elements: ({ type: string } & Record<string, unknown>)[]) => {
-  const page = bench()
+  const page = openHud()
   const effects = page.form.getEffects()
   const item = page.base.addHud(BOX)
   const id = effects.addEffectDef({ name: 'test', elements })
@@ -33,7 +33,7 @@ const SPARK = {
 }
 
 it('definitions count up, and the newest of a name is found', () => {
-  const effects = bench().form.getEffects()
+  const effects = openHud().form.getEffects()
   const def = (name: string): EffectDesc => ({ name, elements: [] })
   expect(effects.addEffectDef([def('a'), def('b')])).toBe(0)
   expect(effects.addEffectDef(def('a'))).toBe(2)

@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest'
-import { bench } from '../testports.ts'
+import { openHud } from '../trial.ts'
 import type { AutoSizeBox, Item, ItemDesc, Key, Memo, ScrollBox, SwapBox } from '../types.ts'
 
-const tap = (hud: ReturnType<typeof bench>['hud'], x: number, y: number) => {
+const tap = (hud: ReturnType<typeof openHud>['hud'], x: number, y: number) => {
   hud.press(0, x, y)
   hud.lift(0, x, y)
 }
@@ -12,7 +12,7 @@ describe('keys', () => {
     state => [`state_${state}`, { type: 'text', text: state, id: state }] as const,
   )
   it('show the look of their state', () => {
-    const { hud, base, run } = bench()
+    const { hud, base, run } = openHud()
     const key = base.addHud<Key>({ type: 'key', w: 90, h: 30, kind: 2, ...Object.fromEntries(looks) })
     const codes: unknown[] = []
     key.OnClick = (msg, code) => codes.push([msg, code])
@@ -37,7 +37,7 @@ describe('keys', () => {
     expect(shown()).toBe('disabled')
   })
   it('shrink about their middle while pressed, and sound', () => {
-    const { hud, base, run, log } = bench()
+    const { hud, base, run, log } = openHud()
     const key = base.addHud({ type: 'key', w: 100, h: 40, down_scale: 0.5, audio_down: 'a', audio_up: 'b' })
     hud.press(0, 50, 20)
     run(20)
@@ -53,7 +53,7 @@ describe('keys', () => {
 
 describe('boxes that fit their content', () => {
   it('settle from the inside out, tell it once, and keep what follows them out of the sum', () => {
-    const { base, run } = bench()
+    const { base, run } = openHud()
     const told: unknown[] = []
     const auto = { type: 'autosize', auto_w: 1, auto_h: 1 }
     const box = base.addHud({
@@ -110,7 +110,7 @@ describe('boxes that fit their content', () => {
       [7, 33],
     ],
   ])('follow %s', (_name, desc, size) => {
-    const { base } = bench()
+    const { base } = openHud()
     const box = base.addHud<AutoSizeBox>({ type: 'autosize', ...desc })
     expect([box.getW(), box.getH()]).toEqual(size)
   })
@@ -118,7 +118,7 @@ describe('boxes that fit their content', () => {
 
 describe('boxes whose text wraps', () => {
   it('get another height with another width, but keep a given one', () => {
-    const { base, run } = bench()
+    const { base, run } = openHud()
     const told: unknown[] = []
     const box = base.addHud({
       w: 100,
@@ -149,7 +149,7 @@ describe('boxes whose text wraps', () => {
 
 describe('memos', () => {
   it('wrap, scroll by finger, and end where their text ends', () => {
-    const { hud, base, run } = bench()
+    const { hud, base, run } = openHud()
     const memo = base.addHud<Memo>({
       type: 'memo',
       w: 60,
@@ -173,7 +173,7 @@ describe('memos', () => {
 
 describe('lists', () => {
   const list = (fields: ItemDesc = {}, rows = [50, 60, 70]) => {
-    const all = bench()
+    const all = openHud()
     const box = all.base.addHud<ScrollBox>({ type: 'scrollbox', w: 100, h: 100, ...fields })
     box.addItems(rows.map((h, i) => ({ id: `r${i}`, w: 100, h })))
     return { ...all, box }
@@ -304,7 +304,7 @@ describe('lists', () => {
   })
 
   it('tell taps on rows of a list box by their index', () => {
-    const { hud, base, run } = bench()
+    const { hud, base, run } = openHud()
     const taps: unknown[] = []
     base.addHud({
       type: 'listbox',

@@ -36,6 +36,7 @@ export class ListItem extends HudItem {
   readonly triggers: { distance: number; tag: number }[] = []
   /** A row of height 0 above the others; in `children` the last one when it is none of the rows. */
   topRow: HudItem | null = null
+  #topIsRow = false
   /** From the first slot to the end of the last, free space included. */
   length = 0
 
@@ -107,7 +108,6 @@ export class ListItem extends HudItem {
   get #hangs() {
     return this.topRow !== null && this.topRow === this.children.at(-1) && !this.#topIsRow
   }
-  #topIsRow = false
 
   rowAt(index: number): HudItem | undefined {
     return index < this.count ? this.children[index] : undefined

@@ -1,12 +1,12 @@
 import { describe, expect, it } from 'vitest'
-import { bench } from '../testports.ts'
+import { openHud } from '../trial.ts'
 import type { Drawable, DrawableDesc, DrawablePicture } from '../types.ts'
 
 const ui = { spl: 'images/ui.spl' }
 
 /** One item with this drawable. */
 const show = (obj: DrawableDesc) => {
-  const all = bench()
+  const all = openHud()
   const item = all.base.addHud({ obj })
   const told: unknown[][] = []
   const look = item.getObj() as Drawable
@@ -99,7 +99,7 @@ describe('values', () => {
     ])
   })
   it('tell marks to hooks of their description, unless the marks are gone', () => {
-    const { base, run } = bench()
+    const { base, run } = openHud()
     const told: unknown[] = []
     const OnValMark = (index: number) => {
       told.push(index)

@@ -1,11 +1,11 @@
 import { describe, expect, it } from 'vitest'
-import { bench } from '../testports.ts'
+import { openHud } from '../trial.ts'
 import type { Animation, Item, ItemDesc, ItemPicture } from '../types.ts'
 import { share } from './curves.ts'
 
 const BOX: ItemDesc = { id: 'box', pos: [100, 200], w: 10, h: 10, obj: { type: 'box', color: [1, 0, 0, 1] } }
 const setUp = (ani: Record<string, unknown> & { type: string }, desc: ItemDesc = BOX) => {
-  const page = bench()
+  const page = openHud()
   const add = (one: ItemDesc) => page.base.addHud(one)
   const item = add({ ...desc, anis: [ani] })
   const drawn = (): ItemPicture | undefined => {

@@ -1,12 +1,12 @@
 import { describe, expect, it } from 'vitest'
-import { bench } from '../testports.ts'
+import { openHud } from '../trial.ts'
 import type { DrawablePicture, Item, ItemDesc, TextDesc, TextRun } from '../types.ts'
 
 type TextPicture = DrawablePicture & { kind: 'text' }
 
 /** Letters are 10 wide at size 20, Chinese ones 20, a blank 5. */
 const show = (text: Partial<TextDesc>, box: ItemDesc = {}, runs?: TextRun[]) => {
-  const { hud, base, run, errors } = bench()
+  const { hud, base, run, errors } = openHud()
   const item = base.addHud({ ...box, obj: { font_size: 20, ...text, type: 'text' } })
   if (runs) item.setTextEx(runs)
   run(2)
@@ -89,7 +89,7 @@ describe('plain text', () => {
   })
 
   it('is as high as its lines at the width that it gets', () => {
-    const { base } = bench()
+    const { base } = openHud()
     const box = base.addHud({
       w: 70,
       children: [{ id: 'a', w: 'FW', obj: { type: 'text', wrap: 1, font_size: 20, text: 'one two three' } }],
@@ -105,7 +105,7 @@ describe('plain text', () => {
     const fit = { type: 'text', font_size: 20, fit_scale: 1 } as const
     const { item, picture } = show({ text: 'abcdefghij', fit_scale: 1 }, { w: 50, h: 20 })
     expect([picture()!.lines[0].size, item.getTextW()]).toEqual([10, 50])
-    const { hud, base } = bench()
+    const { hud, base } = openHud()
     const key = base.addHud({
       type: 'key',
       state_up: { ...fit, text: 'abcdefghij', fit_scale_sync: 1 },
@@ -175,7 +175,7 @@ describe('rich text', () => {
     expect(lines(show({}, { w: 50, h: 100 }, runs).picture())).toEqual(expected)
   })
   it('gives a run its own taps', () => {
-    const { base, hud } = bench()
+    const { base, hud } = openHud()
     const taps: string[] = []
     const item = base.addHud({ w: 200, h: 40, ui_event: 1, obj: { type: 'text', font_size: 20 } })
     item.setTextEx([{ t: 'abc' }, { t: 'def', OnClick: () => taps.push('def') }])
@@ -190,7 +190,7 @@ describe('rich text', () => {
 
 describe('picture fonts', () => {
   it('draws runs of sprites, and what they lack in letters', () => {
-    const { hud, base, run } = bench()
+    const { hud, base, run } = openHud()
     hud.font.loadSplFont(10, 1, 40, { spl: 'images/font.spl', segs: [{ s: '0', n: 10, img: 'b' }] })
     const item = base.addHud({
       obj: { type: 'text', font: 'c10', font_size: 20, text: '2:3', color: [1, 0, 0] },

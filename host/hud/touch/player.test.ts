@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { bench } from '../testports.ts'
+import { openHud } from '../trial.ts'
 import type { DragBox, Item, ItemDesc, ScrollBox, SwapBox } from '../types.ts'
 
 /** An even lot from 0 to 1, the same in each run. */
@@ -9,7 +9,7 @@ const lots = (seed: number) => () => {
 }
 
 it.each([1, 2, 3, 4])('a fast player with ten fingers meets nothing that is left open, run %i', seed => {
-  const page = bench()
+  const page = openHud()
   const { hud, base } = page
   const random = lots(seed * 7919)
   const pick = <T>(list: readonly T[]) => list[Math.floor(random() * list.length)]

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { touchBench } from '../testports.ts'
+import { openTouches } from '../trial.ts'
 import type { DragBox, Item, ItemDesc, Key, ScrollBox } from '../types.ts'
 
 const PICTURE = { type: 'box', color: [1, 1, 1, 1] } as const
@@ -47,14 +47,14 @@ describe('who gets a press', () => {
     ['an empty list lets through', t => [t(key('a')), { type: 'scrollbox', ...FULL }], 'a0 a1', true],
     ['nothing: the table', () => [], '', false],
   ])('%s', (_name, items, expected, taken) => {
-    const page = touchBench()
+    const page = openTouches()
     for (const item of items(page.told)) page.base.addHud(item)
     expect([page.tap(50, 50), page.take()]).toEqual([taken, expected])
     expect(page.errors).toEqual([])
   })
 
   it('the table rests while the layer above it takes no touches', () => {
-    const page = touchBench()
+    const page = openTouches()
     expect(page.tap(5, 5)).toBe(false)
     page.base.setUIEvent(0)
     expect(page.tap(5, 5)).toBe(true)
@@ -66,7 +66,7 @@ describe('who gets a press', () => {
     expect(page.tap(500, 500)).toBe(true)
   })
   it('only the listed ones, while the filter is on', () => {
-    const page = touchBench()
+    const page = openTouches()
     const frame = page.base.addHud({ children: [page.told(key('in'))] })
     page.base.addHud(page.told(key('out')))
     page.form.setUseCallbackFilter(1)
@@ -88,7 +88,7 @@ describe('what a press becomes', () => {
     ['lifted a little beside it', 210, 160, 'a0 a1'],
     ['lifted elsewhere', 217, 120, 'a0 a2'],
   ])('%s', (_name, x, y, expected) => {
-    const page = touchBench()
+    const page = openTouches()
     page.base.addHud(page.told(KEY))
     page.hud.press(0, 110, 110)
     page.hud.move(0, x, y)
@@ -96,7 +96,7 @@ describe('what a press becomes', () => {
     expect(page.take()).toBe(expected)
   })
 
-  it.each<[string, (key: Item, page: ReturnType<typeof touchBench>) => void]>([
+  it.each<[string, (key: Item, page: ReturnType<typeof openTouches>) => void]>([
     ['hidden', key => key.setDisplay(0)],
     ['disabled', key => key.setEnable(0)],
     ['switched off', key => key.setUIEvent(0)],
@@ -105,7 +105,7 @@ describe('what a press becomes', () => {
     ['its layer switched off', (_key, page) => page.base.setUIEvent(0)],
     ['taken off while held', key => takeOff(key)],
   ])('%s: it ends once, a tick later', (_name, act) => {
-    const page = touchBench()
+    const page = openTouches()
     const key = page.base.addHud({ children: [page.told(KEY)] }).firstChild!
     page.hud.press(0, 110, 110)
     act(key, page)
@@ -118,7 +118,7 @@ describe('what a press becomes', () => {
   })
 
   it('a freed key hears nothing more', () => {
-    const page = touchBench()
+    const page = openTouches()
     const key = page.base.addHud(page.told(KEY))
     page.hud.press(0, 110, 110)
     page.base.removeHudItem(key)
@@ -127,7 +127,7 @@ describe('what a press becomes', () => {
     expect([page.take(), page.errors]).toEqual(['a0', []])
   })
   it('a key disabled in its own click takes no second one', () => {
-    const page = touchBench()
+    const page = openTouches()
     const key = page.base.addHud({
       ...KEY,
       OnClick(msg) {
@@ -141,7 +141,7 @@ describe('what a press becomes', () => {
     expect(page.take()).toBe('!')
   })
   it('check keys flip before they tell; touches begin with their point', () => {
-    const page = touchBench()
+    const page = openTouches()
     const key = page.base.addHud<Key>(
       page.told({ ...KEY, kind: 2, OnTouchDown: (x, y) => page.heard.push(`at ${x} ${y}`) }),
     )
@@ -150,7 +150,7 @@ describe('what a press becomes', () => {
     expect([page.take(), key.getChecked()]).toEqual(['at 10 20 a0 a1/1 at 10 20 a0 a1', 0])
   })
   it('one finger counts, until more are wanted', () => {
-    const page = touchBench()
+    const page = openTouches()
     page.base.addHud(page.told(KEY))
     page.base.addHud(page.told({ ...KEY, id: 'b', pos: [300, 300] }))
     const both = () => {
@@ -168,7 +168,7 @@ describe('what a press becomes', () => {
 
 describe('lists take over', () => {
   const setUpList = (layout: number) => {
-    const page = touchBench()
+    const page = openTouches()
     const list = page.base.addHud<ScrollBox>({ type: 'scrollbox', id: 'list', layout, w: 300, h: 300 })
     for (let i = 0; i < 10; i++) list.addItem(page.told({ type: 'key', id: 'k', w: 100, h: 100 }))
     page.run()
@@ -201,7 +201,7 @@ describe('lists take over', () => {
     ['sideways a swap row opens', [60, 50], 'k0 k2', [0, -80]],
     ['downwards the list scrolls', [250, 10], 'k0 k2', [-28, 0]],
   ] as const)('%s', (_name, to, heard, [scrolled, swapped]) => {
-    const page = touchBench()
+    const page = openTouches()
     const list = page.base.addHud<ScrollBox>({ type: 'scrollbox', w: 300, h: 300 })
     const body = {
       id: 'body',
@@ -233,7 +233,7 @@ describe('lists take over', () => {
 
 describe('drag boxes', () => {
   const setUpDrag = (fields: ItemDesc = {}) => {
-    const page = touchBench()
+    const page = openTouches()
     const log = page.heard
     const thing = page.base.addHud({ id: 'thing', pos: [400, 400], w: 50, h: 50 })
     const hooks: ItemDesc = {

@@ -10,7 +10,7 @@ export const plainMeasures: Measures = {
   advance: (_face, _bold, char) => (char === ' ' ? 0.25 : char.codePointAt(0)! > 0x2e80 ? 1 : 0.5),
 }
 
-export interface Bench {
+export interface OpenHud {
   hud: Hud
   form: HudForm
   base: Layer
@@ -31,7 +31,7 @@ const LAYERS: FormDesc['layers'] = [
 ]
 
 /** An interface without a screen, with the app's own layers. */
-export const bench = (measures = plainMeasures): Bench => {
+export const openHud = (measures = plainMeasures): OpenHud => {
   const log: string[] = []
   const errors: string[] = []
   let now = 1_000_000
@@ -78,8 +78,8 @@ export const bench = (measures = plainMeasures): Bench => {
 }
 
 /** A page whose items tell their clicks: "a0 a1" is a press and a click on the item "a". */
-export const touchBench = () => {
-  const page = bench()
+export const openTouches = () => {
+  const page = openHud()
   const heard: string[] = []
   const told = (desc: ItemDesc): ItemDesc => ({
     OnClick(this: Item, msg: number, code: number) {
