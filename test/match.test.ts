@@ -162,7 +162,9 @@ describe('the result of a stage', () => {
     const { appEnv } = h.page
     const wallet = {
       cash,
-      updateCashByTime() {},
+      updateCashByTime() {
+        return this.cash
+      },
       updateCash(amount: number) {
         this.cash += amount
       },

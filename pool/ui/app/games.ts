@@ -38,25 +38,17 @@ interface Stage {
   gameInfo?: { mode: string } | null
   loadGameInfo<T extends object>(func: Callback<T>, obj: T): void
 }
-interface OfflineGame {
-  readDef<T extends object>(
-    story: string,
-    func: Callback<T, [story: { subGames: readonly Stage[] } | null]>,
-    obj: T,
-  ): void
-}
 
 /** Starts the first stage of a story straight away, for those who design it. */
 export function startDemoStage(appEnv: AppEnv, name?: string) {
   const { page } = appEnv
-  const { offlineGame } = appEnv.data as Partial<{ offlineGame: OfflineGame }>
   const start = (stage: Stage) => {
     const { gameInfo } = stage
     if (!gameInfo) return
     const startVO = Object.assign(gameInfo, { subGame: stage, isAR: 0 })
     openGame(appEnv, `${gameInfo.mode}_Story`, startVO, 'uiGameUIClass')
   }
-  offlineGame?.readDef(
+  appEnv.data.offlineGame.readDef(
     name || page.getCookie('QEVPool', 'DemoName') || 'DemoStory',
     story => {
       const stage = story?.subGames[0]

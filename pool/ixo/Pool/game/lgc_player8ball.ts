@@ -5,7 +5,7 @@ import type { AimSeeker, AimVO, BotInfo } from './ai/types.ts'
 import type { GameEnv } from './gameEnv.ts'
 import type { Ixo } from './ixo.ts'
 import { decalMark, layDecal } from './lgc/decal.ts'
-import { ownIdOf, type UserVO } from './lgc/neighbours.ts'
+import type { UserVO } from './lgc/neighbours.ts'
 import type { HitType, Player, RuleLogic } from './lgc/types.ts'
 import { sessionOf, tabDecalOf } from './neighbours.ts'
 
@@ -54,7 +54,7 @@ export class lgcPlayer8Ball implements Player, AimSeeker {
   #layMark() {
     const { appEnv, gameLogic, user, userId } = this
     const sheet = (code: string) => appEnv.page.genPageURL(`ixo/Pool/images/marks/spl_${code}.spl`)
-    const own = userId === ownIdOf(appEnv)
+    const own = userId === sessionOf(appEnv)?.userId
     const mark = layDecal(gameLogic, this.playerIdx, sheet(user.tabDecal || tabDecalOf(appEnv)), {
       OnInit() {
         if (own) sessionOf(appEnv)?.addHubView('UserMark', this, changed)

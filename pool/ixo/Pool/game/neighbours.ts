@@ -1,7 +1,7 @@
 import type { Flag, TextureBox } from '../../../../host/hud/types.ts'
 import type { SceneVO } from '../../../../host/scene/types.ts'
 import type { Callback } from '../../../../host/types.ts'
-import type { HubView } from '../../../data/data_viewhub.ts'
+import type { AppData } from '../../../ui/app/data.ts'
 import type { AppEnv } from '../../../ui/app_env.ts'
 import type { AimRule } from '../ui/aim/neighbours.ts'
 import type { GameEnv } from './gameEnv.ts'
@@ -100,13 +100,8 @@ export interface StartVO extends LogicListener {
   OnGameEnvLoaded?(env: GameEnv): void
 }
 
-interface Session {
-  tabDecal?: string
-  userInfo?: { tabDecal?: string } | null
-  addHubView<T extends HubView>(topic: string, view: T, func: (this: T, event: string) => void): void
-}
 /** The player's session; tables do without one. */
-export const sessionOf = ({ data }: AppEnv) => (data as { main?: object }).main as Session | undefined
+export const sessionOf = ({ data }: { data: Partial<AppData> }) => data.main
 
 /** Code of the player's mark on the cloth. */
 export function tabDecalOf(appEnv: AppEnv): string {

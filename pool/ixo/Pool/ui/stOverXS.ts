@@ -4,7 +4,7 @@ import type { GameState, Ixo } from '../game/ixo.ts'
 import type { GameUI } from '../game/neighbours.ts'
 import type { StageOverVO } from './match/result.ts'
 import { effectId } from './match/scorefx.ts'
-import { CashGate, walletOf } from './over/cash.ts'
+import { CashGate } from './over/cash.ts'
 import { showDefeatBox } from './over/lines.ts'
 import { cashRun, findOver, type OverBox, overLook, rotationOf } from './over/look.ts'
 import { RatePrompt, winsOf } from './over/praise.ts'
@@ -377,7 +377,7 @@ export class stOverXS implements GameState<StageOverVO> {
   /** Cash has grown while the game was out of sight. */
   OnLogNotify(event: string) {
     const { ixo } = this
-    if (event === 'AppSwitchBack' && ixo.curState === this && walletOf(ixo)) this.#gate.checkShowCash()
+    if (event === 'AppSwitchBack' && ixo.curState === this) this.#gate.checkShowCash()
   }
 }
 

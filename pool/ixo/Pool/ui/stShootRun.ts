@@ -1,4 +1,5 @@
 import type { ContactReport, Placed, V3 } from '../../../../host/scene/types.ts'
+import type { AppData } from '../../../ui/app/data.ts'
 import type { GameState, Ixo } from '../game/ixo.ts'
 import { onTable } from '../game/lgc/types.ts'
 import { orbit } from './aim/camera.ts'
@@ -93,10 +94,8 @@ export class stShootRun implements ShotRunState {
     const { ixo } = this
     const match = matchOf(ixo)
     const { stAimRP } = ixo as { stAimRP?: { showSpeedBtn(on: 0 | 1): void } }
-    if (match) {
-      const { ixos } = ixo.appEnv.data as { ixos?: Record<string, GameSys | undefined> }
-      ixos?.[ixo.codeName]?.markGamePrg(match.gameId, match.curRound)
-    }
+    const { ixos }: Partial<AppData> = ixo.appEnv.data
+    if (match) ixos?.Pool.markGamePrg(match.gameId, match.curRound)
     const live = !match || match.gameInfo?.fastGame || match.isSyncGame
     stAimRP?.showSpeedBtn(live ? 0 : 1)
     if (match && live) ixo.gameEnv.game.setUpdateTime(1)
@@ -228,10 +227,6 @@ export class stShootRun implements ShotRunState {
       screen.showOverState(gameLogic.newRndVO)
     }
   }
-}
-
-interface GameSys {
-  markGamePrg(gameId: string, round: number): void
 }
 
 /** Measures once how fast the game runs on this device. */

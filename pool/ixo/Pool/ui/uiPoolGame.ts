@@ -2,7 +2,7 @@ import type { Handle } from '../../../../host/types.ts'
 import type { AppEnv } from '../../../ui/app_env.ts'
 import type { Ixo } from '../game/ixo.ts'
 import type { GameUI, StartVO } from '../game/neighbours.ts'
-import { type GameEnd, lobbyOf } from './match/match.ts'
+import type { GameEnd } from './match/match.ts'
 import { OfflineFlow } from './match/offline.ts'
 import { OnlineFlow } from './match/online.ts'
 import { MatchPage } from './match/page.ts'
@@ -52,7 +52,7 @@ export class uiPoolGame extends MatchPage implements GameUI {
   }
   override _OnFrmShowed() {
     const { ixo, hud } = this
-    this.curWinCombo = lobbyOf(ixo)?.curWinCombo ?? 0
+    this.curWinCombo = ixo.appEnv.data.ixos.Pool.curWinCombo
     hud.bgBox.setDisplay(0)
     ixo.ixoForm.setFrameout(SETUP, this.initGame, this)
   }

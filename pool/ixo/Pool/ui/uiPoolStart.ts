@@ -7,7 +7,7 @@ import { type EntryHost, uiIxoEntryUI } from '../../../ui/uiIxoEntryUI.ts'
 import { uiPadFrmStack } from '../../../ui/uiPadFrmStack.ts'
 import type { EntryTexts } from '../txt/entry.ts'
 import { type EntryCss, entryCss } from './cssPoolEntry.ts'
-import { entryDataOf, hasGifts } from './entry/neighbours.ts'
+import { hasGifts } from './entry/gifts.ts'
 import { findTopBar, type ModeMark, resLine, type TopBar, topBar } from './entry/topbar.ts'
 
 /** Menu of each mode; the first stands for every tag that is none of these. */
@@ -38,17 +38,16 @@ export class uiPoolStart extends uiIxoEntryUI {
   /** Holds the boxes of the menus, between the top bar and the dock's. */
   muUIBox!: Item
   user: dataUserInfo | null = null
-  readonly #data = entryDataOf(this.appEnv)
   #topBar!: TopBar
 
   constructor(appEnv: AppEnv, host: EntryHost) {
     super(appEnv, host)
     this.cssLib = entryCss(this.page, this.page.uiPoolStart.txtLib)
-    const { gifts, offlineGame, lobby } = this.#data
-    lobby?.addHubView('Login', this, this.OnIXOLogin)
-    gifts?.addHubView('Item', this)
-    offlineGame?.addHubView('OfflineStory', this, this.OnOfflineGameDataNotify)
-    appEnv.data.main.addHubView('Login', this, event => {
+    const { main, gifts, offlineGame, ixos } = appEnv.data
+    ixos.Pool.addHubView('Login', this, this.OnIXOLogin)
+    gifts.addHubView('Item', this)
+    offlineGame.addHubView('OfflineStory', this, this.OnOfflineGameDataNotify)
+    main.addHubView('Login', this, event => {
       if (event === 'LoginDone') this.#takeUser()
     })
     this.#showEditors()
@@ -145,14 +144,13 @@ export class uiPoolStart extends uiIxoEntryUI {
   // ------------------------------------------------------------------------------------------------ top bar
 
   updateResNum() {
-    const { chip, gem } = this.#data.lobby ?? {}
+    const { chip, gem } = this.appEnv.data.ixos.Pool
     this.#topBar.resNum.setTextEx(resLine(this.cssLib.roundFont, chip, gem))
   }
   /** Nobody is led away from his very first game. */
   showGiftsTip() {
-    const { gifts } = this.#data
     const { appEnv, page } = this
-    const on = !!gifts && !appEnv.isNewDevice && hasGifts(gifts, page.tqz.now())
+    const on = !appEnv.isNewDevice && hasGifts(appEnv.data.gifts, page.tqz.now())
     for (const mark of this.#topBar.giftMarks) mark.setDisplay(on)
   }
   openGifts() {

@@ -1,4 +1,3 @@
-import type { AppEnv } from '../../../../ui/app_env.ts'
 import type { Ixo } from '../ixo.ts'
 
 /** What rules need of a user record. */
@@ -17,4 +16,3 @@ interface Match {
 
 export const matchOf = (ixo: Ixo) => ixo.data.game as Match | null
 export const usersOf = (ixo: Ixo) => ixo.data.gameUsers as UserVO[]
-export const ownIdOf = ({ data }: AppEnv) => (data as { main?: { userId?: string | null } }).main?.userId

@@ -1,5 +1,6 @@
 import { lgcPlayer8Ball } from '../lgc_player8ball.ts'
-import { matchOf, ownIdOf, usersOf } from './neighbours.ts'
+import { sessionOf } from '../neighbours.ts'
+import { matchOf, usersOf } from './neighbours.ts'
 import type { Player, RuleLogic } from './types.ts'
 
 /** Strength that a game asks the computer for; 0: the other player is a person. */
@@ -21,7 +22,7 @@ export function seatPlayers(logic: RuleLogic): Player[] {
     return new lgcPlayer8Ball(logic, other!, 1)
   }
   const players = [new lgcPlayer8Ball(logic, user!, 0), opponent()]
-  for (const player of players) player.isLocalPlayer = player.userId === ownIdOf(appEnv) ? 1 : 0
+  for (const player of players) player.isLocalPlayer = player.userId === sessionOf(appEnv)?.userId ? 1 : 0
   return players
 }
 

@@ -3,7 +3,7 @@ import type { Placed, V3 } from '../../../../../host/scene/types.ts'
 import type { Callback } from '../../../../../host/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Ball, ContactKind, Player, RoundStateVO, RuleLogic, StageRule } from '../../game/lgc/types.ts'
-import type { GameUI, StartVO } from '../../game/neighbours.ts'
+import { type GameUI, type StartVO, sessionOf } from '../../game/neighbours.ts'
 import type { MoveVO } from './moves.ts'
 import type { ShootVO } from './types.ts'
 
@@ -128,6 +128,5 @@ export const searchOf = (ixo: Ixo) => (ixo as object as { aiAimCue?: SearchClass
 /** Tells how people find their way at first. */
 export function logFirstUse(ixo: Ixo, fields: object) {
   const { appEnv } = ixo
-  const { main } = appEnv.data as { main?: { isFirstDay?: Flag } }
-  if (appEnv.isNewDevice || main?.isFirstDay) appEnv.createUserFBLogVO('AimAct', { ...fields })
+  if (appEnv.isNewDevice || sessionOf(appEnv)?.isFirstDay) appEnv.createUserFBLogVO('AimAct', { ...fields })
 }

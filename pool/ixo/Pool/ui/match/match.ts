@@ -80,13 +80,6 @@ export function newMatch({ page, appEnv, codeName }: Ixo, gameId: string): Match
   return new dataIXOGame(appEnv.data, codeName, gameId)
 }
 
-/** What the lobby knows of the player. */
-interface Lobby {
-  curWinCombo?: number
-}
-export const lobbyOf = ({ appEnv, codeName }: Ixo) =>
-  (appEnv.data as { ixos?: Record<string, Lobby | undefined> }).ixos?.[codeName]
-
 /** The round as rules read it. */
 export const entryOf = ({ curRound, curRoundInfo }: Match): RoundEntry => ({
   round: curRound,

@@ -4,10 +4,6 @@ import type { GameUI } from '../../game/neighbours.ts'
 import type { MatchBox } from './box.ts'
 import type { Match } from './match.ts'
 
-interface Chats {
-  getSsnByUser(userId: string, noCreate: 1, accost: 0): object | null
-  openSsn(session: object): void
-}
 export interface ChatRecord {
   userId: string
   /** Of a line that every table has; -1 for words of his own. */
@@ -49,11 +45,11 @@ export class MatchTalk {
       box.chatBG.fadeIn()
       return
     }
-    const { chats } = appEnv.data as { chats?: Chats }
-    const session = match?.oppoentUserId && chats?.getSsnByUser(match.oppoentUserId, 1, 0)
+    const { chats } = appEnv.data
+    const session = match?.oppoentUserId && chats.getSsnByUser(match.oppoentUserId, 1)
     if (!session) return
     pauseState(ixo)
-    chats!.openSsn(session)
+    chats.openSsn(session)
     appEnv.showUI('ui', 'uiChat', uiPadFrmStack, { chatSsn: session, gameChat: 1, gameUI: screen })
   }
   hideChat() {

@@ -1,15 +1,7 @@
 import type { Ixo } from '../../game/ixo.ts'
 import { cashColor, type OverBox, priceRuns } from './look.ts'
 
-/** The player's cash for stages, which grows by itself up to a limit. */
-interface Wallet {
-  cash?: number
-  updateCashByTime(): unknown
-  updateCash(amount: number): unknown
-}
-export const walletOf = ({ appEnv }: Ixo) => (appEnv.data as { offlineGame?: Wallet }).offlineGame
-
-/** Up to here it grows, one every two seconds. */
+/** Up to here the player's cash grows by itself, one every two seconds. */
 const GROWN = 500
 const GROWTH = 0.25
 /** Marks of the counting number. */
@@ -31,9 +23,7 @@ export class CashGate {
     number.OnCashValMark = (tag, direction) => this.OnCashValMark(tag, direction)
   }
   get #cash() {
-    const wallet = walletOf(this.ixo)
-    wallet?.updateCashByTime()
-    return wallet?.cash ?? 0
+    return this.ixo.appEnv.data.offlineGame.updateCashByTime()
   }
   #showPrice(missing: unknown) {
     const { objCashIcon, objCashValueTxt } = this.box
@@ -74,7 +64,7 @@ export class CashGate {
     const { objCashValueTxt: number } = this.box
     if (tag === ENOUGH) {
       this.#showPrice(0)
-      walletOf(this.ixo)?.updateCashByTime()
+      this.ixo.appEnv.data.offlineGame.updateCashByTime()
       this.#open()
     } else {
       number.setValMode(0)
@@ -84,9 +74,9 @@ export class CashGate {
   /** Credits a reward; `act` says what it is for. */
   add(act: string, add: number) {
     const { appEnv } = this.ixo
-    const wallet = walletOf(this.ixo)
-    appEnv.createUserFBLogVO('StoryCash', { act, cash: wallet?.cash ?? 0, add })
-    wallet?.updateCash(add)
+    const { offlineGame } = appEnv.data
+    appEnv.createUserFBLogVO('StoryCash', { act, cash: offlineGame.cash, add })
+    offlineGame.updateCash(add)
     this.checkShowCash()
   }
 }

@@ -1,0 +1,11 @@
+import type { dataGifts } from '../../../../data/dataGifts.ts'
+
+/** A gift of the daily sign-in never runs out. */
+const SIGN_IN = 7
+
+/** Whether something waits to be taken. */
+export function hasGifts({ videoGemGift, userGifts, dataQuest }: dataGifts, now: number): boolean {
+  const lasts = ({ type, endtime }: dataGifts['userGifts'][number]) =>
+    type === SIGN_IN || !endtime || endtime >= now
+  return !!videoGemGift || userGifts.some(lasts) || !!dataQuest.curQuest?.canClaemRewards
+}
