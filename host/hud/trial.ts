@@ -10,7 +10,7 @@ export const plainMeasures: Measures = {
   advance: (_face, _bold, char) => (char === ' ' ? 0.25 : char.codePointAt(0)! > 0x2e80 ? 1 : 0.5),
 }
 
-export interface OpenHud {
+interface OpenHud {
   hud: Hud
   form: HudForm
   base: Layer

@@ -7,14 +7,17 @@ import type { Skin, Skins } from './skins.ts'
 const BLURRED = 0.25
 const BLUR_FROM = 6
 
-const quad = () =>
+const UPRIGHT = new Float32Array([0, 0, 1, 0, 1, 1, 0, 1])
+/** Views count their rows from below. */
+export const FROM_BELOW = new Float32Array([0, 1, 1, 1, 1, 0, 0, 0])
+
+/** One unit wide and high. */
+export const quad = (uvs: Float32Array) =>
   new MeshGeometry({
     positions: new Float32Array([0, 0, 1, 0, 1, 1, 0, 1]),
-    uvs: new Float32Array([0, 0, 1, 0, 1, 1, 0, 1]),
+    uvs: new Float32Array(uvs),
     indices: new Uint32Array([0, 1, 2, 0, 2, 3]),
   })
-const UPRIGHT = new Float32Array([0, 0, 1, 0, 1, 1, 0, 1])
-const FROM_BELOW = new Float32Array([0, 1, 1, 1, 1, 0, 0, 0])
 
 const isTurned = ([, b, c]: readonly number[]) => Math.abs(b) > 1e-6 || Math.abs(c) > 1e-6
 
@@ -39,7 +42,7 @@ function soleView(box: ItemPicture, views: ReadonlyMap<unknown, Skin>): Skin | u
   const upright = look.window.every((n, i) => n === FROM_TOP[i])
   return fills && upright && alpha === 1 && inner.alpha === 1 ? views.get(look.drawable) : undefined
 }
-/** Views count their rows from below. */
+/** The window that turns a view upright. */
 const FROM_TOP = [0, 1, 1, -1]
 
 /** An item that is drawn through a texture of its own, which others may show too. */
@@ -48,8 +51,8 @@ class Box {
   picture: ItemPicture
   dirty = true
   readonly #inside = new Container()
-  readonly #ground = new Mesh({ geometry: quad() })
-  readonly #shown = new Mesh({ geometry: quad() })
+  readonly #ground = new Mesh({ geometry: quad(UPRIGHT) })
+  readonly #shown = new Mesh({ geometry: quad(UPRIGHT) })
   #target: RenderTexture | null = null
   /** Others may still show it. */
   #old: RenderTexture | null = null

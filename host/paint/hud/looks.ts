@@ -167,10 +167,7 @@ export class LookMaker {
     patch.slices(picture.rect, picture.borders, skin, picture.inner)
     if (!isGrey(picture.shader)) this.#mesh(patch, skin.texture, picture.tint)
     else if (!patch.empty) {
-      this.#add(
-        this.#studio.inks.mesh({ ...inkOf(patch) }, { texture: skin.texture, grey: true }),
-        picture.tint,
-      )
+      this.#add(this.#studio.inks.mesh(inkOf(patch), { texture: skin.texture, grey: true }), picture.tint)
     }
   }
 

@@ -1,8 +1,8 @@
-import { Container, Matrix, Mesh, MeshGeometry, type WebGLRenderer } from 'pixi.js'
+import { Container, Matrix, Mesh, type WebGLRenderer } from 'pixi.js'
 import 'pixi.js/filters'
 import type { Drawable, HudPicture, ItemPicture } from '../../hud/types.ts'
 import type { Files } from '../files.ts'
-import { Boxes } from './boxes.ts'
+import { Boxes, FROM_BELOW, quad } from './boxes.ts'
 import type { Films } from './films.ts'
 import { Inks } from './ink.ts'
 import { type Changes, ItemNode, type Register } from './items.ts'
@@ -154,12 +154,7 @@ export class PagePainter {
     const skin = this.#views.get('layer')
     if (!skin) return
     if (!node.view) {
-      const geometry = new MeshGeometry({
-        positions: new Float32Array([0, 0, 1, 0, 1, 1, 0, 1]),
-        uvs: new Float32Array([0, 1, 1, 1, 1, 0, 0, 0]),
-        indices: new Uint32Array([0, 1, 2, 0, 2, 3]),
-      })
-      node.view = new Mesh({ geometry })
+      node.view = new Mesh({ geometry: quad(FROM_BELOW) })
       node.container.addChildAt(node.view, 0)
     }
     node.view.texture = skin.texture
