@@ -5,6 +5,7 @@ import type { CuePosVO } from '../pool/ixo/Pool/game/ai/types.ts'
 import type { RuleLogic } from '../pool/ixo/Pool/game/lgc/types.ts'
 import lgc_8ball from '../pool/ixo/Pool/game/lgc_8ball.ts'
 import { lgcPlayerAI } from '../pool/ixo/Pool/game/lgcPlayerAI.ts'
+import type { Match } from '../pool/ixo/Pool/game/match.ts'
 import { openArena, type Spots } from './arena.ts'
 import { openTable } from './table.ts'
 
@@ -144,7 +145,7 @@ test('as a bot it plans its turn like a person, and calls the pocket after the s
     ixoSys: { chip: 100 },
     NT_SubmitMoveBOT: (time, move) => void planned.push([time, move]),
   }
-  ixo.data.game = match as object
+  ixo.data.game = match as Match
   for (let n = 0; n < 30; n++) {
     arena.lay({ 0: [40, 44], 8: [58, 52], 9: [52, 46] }, 1)
     logic.newRndVO.chooseHole = 1

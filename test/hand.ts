@@ -2,7 +2,7 @@ import { createHeadless } from '../host/headless.ts'
 import type { Install } from '../host/types.ts'
 import type { Ixo } from '../pool/ixo/Pool/game/ixo.ts'
 import type { Ball } from '../pool/ixo/Pool/game/lgc/types.ts'
-import type { Match } from '../pool/ixo/Pool/ui/aim/neighbours.ts'
+import type { Match } from '../pool/ixo/Pool/game/match.ts'
 import type { AimEnterVO, ShootVO } from '../pool/ixo/Pool/ui/aim/types.ts'
 import stAimX, { type stAimX as PullAiming } from '../pool/ixo/Pool/ui/stAimX.ts'
 import type { stShootRun } from '../pool/ixo/Pool/ui/stShootRun.ts'
@@ -35,7 +35,7 @@ export async function openAim({ rule, turn, online, aiming: way = stAimX }: Sett
     NT_EndRound: (end: object) => moves.push({ op: 'end', ...end }),
     ...(typeof online === 'object' && online),
   }
-  if (online) ixo.data.game = match as object as Match as object
+  if (online) ixo.data.game = match as object as Match
   h.until(() => log.includes('start'), 3000)
   h.tick(200)
   const aim = ixo.stAim as PullAiming

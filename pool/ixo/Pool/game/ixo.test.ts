@@ -3,6 +3,7 @@ import { createHeadless } from '../../../../host/headless.ts'
 import { newRecord } from '../../../ui/app/modules.ts'
 import { AppEnv } from '../../../ui/app_env.ts'
 import ixoEnv, { type GameState, type Ixo } from './ixo.ts'
+import type { Match } from './match.ts'
 
 /** A module whose states write down what they are told. */
 async function openModule() {
@@ -66,7 +67,7 @@ test('the first script of a role counts; a freed module is silent', async () => 
   expect(ixo.loadAudio('Clock', 'a.wav')).toBe(ixo.loadAudio('Clock', 'b.wav'))
 
   let closed = 0
-  ixo.data.game = { ixoClose: () => closed++ }
+  ixo.data.game = { ixoClose: () => void closed++ } satisfies Partial<Match> as Match
   ixo.switchState(state('late'))
   ixo.free()
   ixo.free()

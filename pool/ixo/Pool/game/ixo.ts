@@ -5,7 +5,8 @@ import type { IxoRecord } from '../../../ui/app/modules.ts'
 import type { AppEnv } from '../../../ui/app_env.ts'
 import type { uiPadUI } from '../../../ui/uiPadUI.ts'
 import type { GameEnv } from './gameEnv.ts'
-import type { RuleLogic } from './lgc/types.ts'
+import type { RuleLogic, UserVO } from './lgc/types.ts'
+import type { Match } from './match.ts'
 import type { GameUI, StartVO } from './neighbours.ts'
 
 /** What stands in a mode's list: states, dialogs and the rule logic. */
@@ -31,9 +32,9 @@ export type GameUIClass = new (ixo: Ixo, appEnv: AppEnv, startVO: StartVO) => ui
 /** Data that a game's states and dialogs share. */
 interface IxoData {
   /** The online match, or the replay that stands in for one; null offline. */
-  game: { ixoClose?(): void } | null
-  /** User records of the two players. */
-  gameUsers: object[]
+  game: Match | null
+  /** The two players. */
+  gameUsers: UserVO[]
 }
 
 /**

@@ -9,7 +9,7 @@ import { along, type Point, posOf, wayOf, wayTo } from './ai/ways.ts'
 import type { GameEnv } from './gameEnv.ts'
 import type { GameState, Ixo } from './ixo.ts'
 import { layDecal } from './lgc/decal.ts'
-import type { UserVO } from './lgc/neighbours.ts'
+import type { UserVO } from './lgc/types.ts'
 import { type HitType, onTable, type Player, type RuleLogic } from './lgc/types.ts'
 
 /** From the aim to the stroke, ms. */
@@ -77,7 +77,7 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
     this.userName = user.userName
     this.power = power >= 0 ? power : 1
     this.dizzy = Math.max(dizzy, 0)
-    this.dataGame = ixo.data.game as object | null as BotMatch | null
+    this.dataGame = ixo.data.game as BotMatch | null
     this.isBot = this.dataGame ? 1 : 0
     const sheet = this.page.genPageURL('ixo/Pool/images/marks/spl_Combo2.spl')
     if (idx >= 0) Object.assign(this, layDecal(gameLogic, idx, sheet))

@@ -5,8 +5,7 @@ import type { AimSeeker, AimVO, BotInfo } from './ai/types.ts'
 import type { GameEnv } from './gameEnv.ts'
 import type { Ixo } from './ixo.ts'
 import { decalMark, layDecal } from './lgc/decal.ts'
-import type { UserVO } from './lgc/neighbours.ts'
-import type { HitType, Player, RuleLogic } from './lgc/types.ts'
+import type { HitType, Player, RuleLogic, UserVO } from './lgc/types.ts'
 import { sessionOf, tabDecalOf } from './neighbours.ts'
 
 /** An aim that the computer proposes. */

@@ -1,5 +1,5 @@
 import type { Item, ItemDesc, Key } from '../../../../host/hud/types.ts'
-import type { Callback, Handle } from '../../../../host/types.ts'
+import type { Handle } from '../../../../host/types.ts'
 import type { GameState, Ixo } from '../game/ixo.ts'
 import type { GameUI } from '../game/neighbours.ts'
 import type { GameCss } from './cssPoolGame.ts'
@@ -14,15 +14,6 @@ const HURRY = 10
 /** Steps of the table in one tick then. */
 const FAST = 4
 const PXGM = 'ixo/Pool/images/pxgm.spl'
-
-/** What the match announces. */
-interface MoveHub {
-  addHubView<T extends object>(
-    topic: 'Game',
-    view: T,
-    func: Callback<T, [event: string, record: never]>,
-  ): void
-}
 
 /** The other side's turn: the opponent's live moves, the computer's, or those of a finished round. */
 export class stAimRP extends Playback {
@@ -49,8 +40,7 @@ export class stAimRP extends Playback {
   override init() {
     super.init()
     const { ixo } = this
-    const match = this.dataGame as object | null as MoveHub | null
-    match?.addHubView('Game', this, this.OnGameMsg)
+    this.dataGame?.addHubView('Game', this, this.OnGameMsg)
     this.#infoBox = ixo.gameUIBox.appendNewChild(infoLook(ixo.cssLib, () => this.OnNextClk()))
     this.#speedBox = ixo.gameUIBox.appendNewChild(speedLook(ixo.cssLib, () => this.OnSpeedClk()))
   }

@@ -3,7 +3,7 @@ import type { Callback, Handle } from '../../../../host/types.ts'
 import type { ShownUser } from '../../../ui/css/boxes.ts'
 import { PZGM, WHITE } from '../../../ui/css/style.ts'
 import type { GameState, Ixo } from '../game/ixo.ts'
-import { matchOf, screenOf } from './aim/neighbours.ts'
+import { screenOf } from './aim/neighbours.ts'
 import { handLook } from './aim/tiplook.ts'
 import type { PocketCallState, ShootVO } from './aim/types.ts'
 import type { GameCss } from './cssPoolGame.ts'
@@ -124,7 +124,7 @@ export class stChooseHole implements PocketCallState {
     touches.setOnRayEvent(null)
     touches.setOnGndEvent(this.OnGndTouch, this)
     gameEnv.simFeild.setObjMotionOverallCallback(null)
-    if (matchOf(ixo)?.gameInfo?.fastGame) this.startTimer(CALL_CLOCK, this.OnTimer, this)
+    if (ixo.data.game?.gameInfo?.fastGame) this.startTimer(CALL_CLOCK, this.OnTimer, this)
     gameEnv.pickHoleObj.setDisplay(1)
     this.#handTimer = ixo.ixoForm.setFrameout(HAND_AFTER, this.#showHand, this)
   }
@@ -187,7 +187,7 @@ export class stChooseHole implements PocketCallState {
     this.#hideHand()
     this.showPocket(pocket)
     this.uiBox.findItemById('BtnOK')!.setDisplay(1)
-    matchOf(this.ixo)?.NT_SubmitMove({ op: 'chooseHole', type: 'key', hole: pocket }, 0)
+    this.ixo.data.game?.NT_SubmitMove({ op: 'chooseHole', type: 'key', hole: pocket }, 0)
     return 0
   }
   showPocket(pocket: number) {
@@ -203,7 +203,7 @@ export class stChooseHole implements PocketCallState {
   startShoot() {
     const { ixo, holeChoosed: hole } = this
     if (hole < 0 || ixo.curState !== this) return
-    matchOf(ixo)?.NT_SubmitMove({ op: 'chooseHoleDone', type: 'key', hole }, 0)
+    ixo.data.game?.NT_SubmitMove({ op: 'chooseHoleDone', type: 'key', hole }, 0)
     ixo.switchState(ixo.stShootRun, 0, this.shootVO)
   }
 

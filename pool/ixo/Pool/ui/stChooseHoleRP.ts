@@ -1,7 +1,8 @@
-import type { Callback, Handle } from '../../../../host/types.ts'
+import type { Handle } from '../../../../host/types.ts'
 import type { GameState, Ixo } from '../game/ixo.ts'
-import { matchOf, screenOf } from './aim/neighbours.ts'
+import { screenOf } from './aim/neighbours.ts'
 import type { ShootVO } from './aim/types.ts'
+import type { PlayedMove } from './playback/moves.ts'
 import { CALL_CLOCK, lookAtPockets } from './stChooseHole.ts'
 
 /** Without a move for so long the other player counts as away, ms. */
@@ -12,19 +13,6 @@ const LONGEST_PAUSE = 1000
 const DONE_PAUSE = 500
 /** How long the computer's pocket is shown, ticks. */
 const SHOWN = 60
-
-interface Call {
-  op: string
-  hole?: number
-  /** ms from the start of the round. */
-  time?: number
-}
-/** The match as the source of the other player's moves. */
-interface Calls {
-  readonly roundStartTime: number
-  getNextMove(): Call | null | undefined
-  addHubView<T extends object>(topic: 'Game', view: T, func: Callback<T, [event: string]>): void
-}
 
 /** Shows how the other player, or the computer, calls the pocket for his last ball. */
 export class stChooseHoleRP implements GameState<ShootVO> {
@@ -38,12 +26,8 @@ export class stChooseHoleRP implements GameState<ShootVO> {
 
   constructor(readonly ixo: Ixo) {}
 
-  get #calls() {
-    return matchOf(this.ixo) as object | null as Calls | null
-  }
-
   init() {
-    this.#calls?.addHubView('Game', this, this.OnGameMsg)
+    this.ixo.data.game?.addHubView('Game', this, this.OnGameMsg)
   }
 
   enter(_before: GameState | null, shootVO: ShootVO) {
@@ -60,8 +44,8 @@ export class stChooseHoleRP implements GameState<ShootVO> {
     touches.setOnRayEvent(null)
     simFeild.setObjMotionOverallCallback(null)
     pickHoleObj.setDisplay(1)
-    if (matchOf(ixo)?.gameInfo?.fastGame) ixo.stChooseHole.startTimer(CALL_CLOCK, this.OnTimer, this)
-    if (this.#calls) this.nextMove()
+    if (ixo.data.game?.gameInfo?.fastGame) ixo.stChooseHole.startTimer(CALL_CLOCK, this.OnTimer, this)
+    if (this.ixo.data.game) this.nextMove()
     else this.#showComputer()
   }
   leave(_next: GameState | null) {
@@ -85,9 +69,9 @@ export class stChooseHoleRP implements GameState<ShootVO> {
 
   nextMove() {
     const { ixo } = this
-    const calls = this.#calls
-    if (!calls) return
-    const move = calls.getNextMove()
+    const match = ixo.data.game
+    if (!match) return
+    const move = match.getNextMove()
     this.#waits = !move
     if (!move) {
       this.#kickTimer ||= ixo.ixoForm.setTimeout(MISSED, this.OnWaitKickTimer, this)
@@ -95,13 +79,13 @@ export class stChooseHoleRP implements GameState<ShootVO> {
     }
     this.#opponentIsBack()
     const call = this.#call
-    const late = (move.time ?? 0) - (ixo.page.tqz.now() - calls.roundStartTime)
+    const late = (move.time ?? 0) - (ixo.page.tqz.now() - match.roundStartTime)
     const play = () => {
       if (this.#call === call) this.execMove(move)
     }
     ixo.ixoForm.setTimeout(Math.min(Math.max(late, 0), LONGEST_PAUSE), play, this)
   }
-  execMove({ op, hole = -1 }: Call) {
+  execMove({ op, hole = -1 }: PlayedMove) {
     const { ixo } = this
     if (op === 'giveUpTurn') {
       this.giveUpTurn()
@@ -134,7 +118,7 @@ export class stChooseHoleRP implements GameState<ShootVO> {
 
   OnGameMsg(event: string) {
     if (event !== 'GameMove') return
-    if (!matchOf(this.ixo)?.gameInfo?.fastGame) screenOf(this.ixo).hideOfflineInfo?.()
+    if (!this.ixo.data.game?.gameInfo?.fastGame) screenOf(this.ixo).hideOfflineInfo?.()
     if (this.#call && this.#waits) this.nextMove()
   }
   OnWaitKickTimer() {

@@ -3,7 +3,7 @@ import type { AppData } from '../../../ui/app/data.ts'
 import type { GameState, Ixo } from '../game/ixo.ts'
 import { onTable } from '../game/lgc/types.ts'
 import { orbit } from './aim/camera.ts'
-import { logicOf, matchOf, radiusOf, screenOf } from './aim/neighbours.ts'
+import { logicOf, radiusOf, screenOf } from './aim/neighbours.ts'
 import type { ShootVO, ShotRunState } from './aim/types.ts'
 import { logContact } from './shot/contacts.ts'
 import { RoundEnd } from './shot/roundend.ts'
@@ -92,7 +92,7 @@ export class stShootRun implements ShotRunState {
 
   #markOnline() {
     const { ixo } = this
-    const match = matchOf(ixo)
+    const match = ixo.data.game
     const { stAimRP } = ixo as { stAimRP?: { showSpeedBtn(on: 0 | 1): void } }
     const { ixos }: Partial<AppData> = ixo.appEnv.data
     if (match) ixos?.Pool.markGamePrg(match.gameId, match.curRound)
@@ -218,7 +218,7 @@ export class stShootRun implements ShotRunState {
     const screen = screenOf(ixo)
     gameLogic.logSimStoped()
     gameLogic.getRoundState()
-    const match = matchOf(ixo)
+    const match = ixo.data.game
     if (match) this.#end.submit(match)
     else if (screen.isTimeAttack || screen.isDPAGame || gameLogic.isSnk || !gameLogic.newRndVO.gameEnd)
       screen.chooseNewRoundState()

@@ -1,4 +1,6 @@
 import type { ItemDesc, ScrollBox, Vec } from '../../../../host/hud/types.ts'
+import type { AppData } from '../../../ui/app/data.ts'
+import type { AppEnv } from '../../../ui/app_env.ts'
 import type { Ixo } from '../game/ixo.ts'
 import { type BageBag, bagOf, exactly } from './bages/bag.ts'
 import { boxBage, boxSlot, boxStreak, type StreakLook } from './bages/boxes.ts'
@@ -9,13 +11,6 @@ export type { BageBag } from './bages/bag.ts'
 interface Screen {
   dataGame?: { gameInfo?: { fastGame?: unknown; chip?: number } } | null
   startVO?: { isAR?: unknown } | null
-}
-interface AppParts {
-  data: {
-    main?: { NTSendLog(key: string, record: object): void }
-    ixos?: { Pool?: { curWinCombo?: number } }
-  }
-  def_medals?: Readonly<Record<string, { info: string } | undefined>>
 }
 interface Replay {
   setBages(bages: BageBag): void
@@ -36,8 +31,8 @@ export class utBages {
   private get screen() {
     return this.ixo.uiGameUI as object as Screen
   }
-  private get app() {
-    return this.ixo.appEnv as object as AppParts
+  private get data(): Partial<AppData> {
+    return this.ixo.appEnv.data
   }
 
   /** Badges of a seat. Who only watches counts as a winner. */
@@ -47,7 +42,7 @@ export class utBages {
     const bag = bagOf(gameLogic.playerBages[playerIdx] ?? {}, gameLogic.isSnk)
     this.winCombo = 0
     if (!isWinner || !dataGame?.gameInfo?.fastGame || startVO?.isAR) return bag
-    this.winCombo = this.app.data.ixos?.Pool?.curWinCombo ?? 0
+    this.winCombo = this.data.ixos?.Pool.curWinCombo ?? 0
     return { ...bag, ...exactly(this.winCombo, { winCombo3: 3, winCombo5: 5, winCombo10: 10 }) }
   }
 
@@ -71,7 +66,7 @@ export class utBages {
       rows.push({ w, h: ROW, ui_event: 1, children })
     }
     listBox.addItems(rows)
-    if (!vcr) this.app.data.main?.NTSendLog('AddBages', bages)
+    if (!vcr) this.data.main?.NTSendLog('AddBages', bages)
   }
 
   #boxes(bages: BageBag): ((pos: Vec, idx: number) => ItemDesc)[] {
@@ -93,7 +88,8 @@ export class utBages {
   }
 
   #tell = (code: string) => {
-    const info = this.app.def_medals?.[code]?.info
+    const { def_medals }: Partial<AppEnv> = this.ixo.appEnv
+    const info = def_medals?.[code]?.info
     if (info) this.ixo.appEnv.dlgNotify.showNotify(info)
   }
 }

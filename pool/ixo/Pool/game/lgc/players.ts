@@ -1,6 +1,5 @@
 import { lgcPlayer8Ball } from '../lgc_player8ball.ts'
 import { sessionOf } from '../neighbours.ts'
-import { matchOf, usersOf } from './neighbours.ts'
 import type { Player, RuleLogic } from './types.ts'
 
 /** Strength that a game asks the computer for; 0: the other player is a person. */
@@ -11,10 +10,10 @@ function strengthOf(ai: number | undefined) {
 /** Who plays: the first user, and against him the second one or the computer under that user's name. */
 export function seatPlayers(logic: RuleLogic): Player[] {
   const { ixo, appEnv } = logic
-  const [user, other] = usersOf(ixo)
+  const [user, other] = ixo.data.gameUsers
   const { lgcPlayerAI } = ixo
   const opponent = (): Player => {
-    const match = matchOf(ixo)
+    const match = ixo.data.game
     const rule = ixo.uiGameUI.startVO?.rule
     if (ixo.isOfflineGame) {
       if (rule && strengthOf(rule.ai) > 0) return new lgcPlayerAI(logic, other!, rule.ai, rule.dizzy, 1)
@@ -28,7 +27,7 @@ export function seatPlayers(logic: RuleLogic): Player[] {
 
 /** Both users are people at this device. */
 export const seatPeople = (logic: RuleLogic): Player[] =>
-  usersOf(logic.ixo).map((user, seat) => {
+  logic.ixo.data.gameUsers.map((user, seat) => {
     const player = new lgcPlayer8Ball(logic, user, seat)
     player.isLocalPlayer = 1
     return player

@@ -74,6 +74,14 @@ export interface Player {
   tgtHole?: number
 }
 
+/** What rules need of a user record. */
+export interface UserVO {
+  userId: string
+  userName: string
+  /** Code of his mark on the cloth. */
+  tabDecal?: string
+}
+
 // ------------------------------------------------------------------------------------------------ the shot
 
 /** What the shot run tells a logic that two things did. */

@@ -1,4 +1,5 @@
-import type { AimRule, Match, ShotLogic } from './neighbours.ts'
+import type { Match } from '../../game/match.ts'
+import type { AimRule, ShotLogic } from './neighbours.ts'
 
 /** What the key of the master view shows. */
 interface MasterOffer {

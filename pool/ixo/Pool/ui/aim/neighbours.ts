@@ -1,10 +1,8 @@
 import type { Item } from '../../../../../host/hud/types.ts'
 import type { Placed, V3 } from '../../../../../host/scene/types.ts'
-import type { Callback } from '../../../../../host/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import type { Ball, ContactKind, Player, RoundStateVO, RuleLogic, StageRule } from '../../game/lgc/types.ts'
+import type { Ball, ContactKind, Player, RuleLogic, StageRule } from '../../game/lgc/types.ts'
 import { type GameUI, type StartVO, sessionOf } from '../../game/neighbours.ts'
-import type { MoveVO } from './moves.ts'
 import type { ShootVO } from './types.ts'
 
 type Flag = 0 | 1
@@ -57,48 +55,6 @@ interface ShotScreen extends GameUI {
   hideUndoTip?(): void
 }
 export const screenOf = (ixo: Ixo) => ixo.uiGameUI as ShotScreen
-
-/** End of a round, as the shooter sends it. */
-export interface RoundEndVO {
-  nextState: RoundStateVO & { cheated?: 1 }
-  nextUser: string
-  gameEnd: Flag
-  winner: string | null
-  score?: number
-}
-export interface RoundReply {
-  code: number
-  info?: string
-  /** Place in a prize contest, in the world and near the player. */
-  rank?: number
-  rank_loc?: number
-}
-export interface Match {
-  readonly gameId: string
-  readonly curRound: number
-  readonly isSyncGame: Flag
-  readonly isHostUser: Flag
-  readonly isBotGame: Flag
-  readonly gameInfo: {
-    fastGame?: Flag
-    dpaGame?: Flag
-    curGemNum: number
-    useMasterNum: number[]
-    useMasterRound: number[]
-    rule?: { freeMaster?: number; roundNum?: number }
-  } | null
-  dpaRank?: number
-  /** Gems are counted by the server. `noMerge`: never thinned out. */
-  NT_SubmitMove(move: MoveVO, gem: 0, noMerge?: Flag): void
-  NT_EndRound<T extends object>(
-    end: RoundEndVO,
-    func?: Callback<T, [reply: RoundReply | string]> | null,
-    obj?: T,
-  ): void
-  NT_EndRoundBOT(end: RoundEndVO): void
-  nextRound(): void
-}
-export const matchOf = (ixo: Ixo) => ixo.data.game as object | null as Match | null
 
 /** What only some rules have. */
 export interface ShotLogic extends RuleLogic {

@@ -5,7 +5,7 @@ import { freeSpot } from '../../game/lgc/spots.ts'
 import { type Ball, type GostVO, onTable } from '../../game/lgc/types.ts'
 import { above, type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD, orbit, wayOf } from './camera.ts'
 import type { MoveVO } from './moves.ts'
-import { logicOf, matchOf, radiusOf, screenOf } from './neighbours.ts'
+import { logicOf, radiusOf, screenOf } from './neighbours.ts'
 import { allowedSpot, newPlacing, placeCueBall } from './placing.ts'
 import { showContact } from './ray.ts'
 
@@ -58,7 +58,7 @@ export abstract class AimView {
   }
   /** The online match; null offline. */
   get dataGame() {
-    return matchOf(this.ixo)
+    return this.ixo.data.game
   }
   get logic() {
     return logicOf(this.ixo)

@@ -1,7 +1,7 @@
 import type { Color, Drawable, Item } from '../../../../../host/hud/types.ts'
 import type { Callback, Handle } from '../../../../../host/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import type { Match } from './match.ts'
+import type { Match } from '../../game/match.ts'
 import { clockOf } from './toplook.ts'
 
 const GREEN: Color = [0, 0.8, 0, 1]

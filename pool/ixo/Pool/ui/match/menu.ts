@@ -1,6 +1,6 @@
 import type { Ixo } from '../../game/ixo.ts'
+import type { Match } from '../../game/match.ts'
 import type { MenuBG } from './box.ts'
-import type { Match } from './match.ts'
 import { pauseState, resumeState } from './talk.ts'
 
 const TICKS = 30

@@ -31,7 +31,7 @@ interface DefeatInfo {
 /** The outcome for the player at this device. */
 export function offlineResult(ixo: Ixo, winner: string | null, stageVO: StartVO): StageOverVO {
   const { gameLogic, appEnv, utBages } = ixo
-  const [first, second] = ixo.data.gameUsers as ({ userId: string } | undefined)[]
+  const [first, second] = ixo.data.gameUsers
   const own = winner === 'WIN' || winner === appEnv.data.main.userId
   let gameResult = -1
   if (first && second) {

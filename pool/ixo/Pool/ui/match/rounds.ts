@@ -1,10 +1,10 @@
 import type { Item } from '../../../../../host/hud/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { RoundStateVO } from '../../game/lgc/types.ts'
+import type { Match, MatchRound } from '../../game/match.ts'
 import type { RoundLineVO } from '../cssPoolGame.ts'
 import type { BallBars } from './bars.ts'
 import type { RndListBG } from './box.ts'
-import type { Match, MatchRound } from './match.ts'
 
 const ballsOf = (round: MatchRound | null | undefined) =>
   (round?.initState as Partial<RoundStateVO> | undefined)?.balls

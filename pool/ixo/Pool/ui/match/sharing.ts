@@ -1,9 +1,9 @@
 import type { Callback } from '../../../../../host/types.ts'
 import { uiPadFrmStack } from '../../../../ui/uiPadFrmStack.ts'
 import type { Ixo } from '../../game/ixo.ts'
+import type { Match } from '../../game/match.ts'
 import type { RoundLineVO } from '../cssPoolGame.ts'
 import type { MatchBox } from './box.ts'
-import type { Match } from './match.ts'
 import type { RoundList } from './rounds.ts'
 
 /** Gives a film to the player, where the device can. */

@@ -1,8 +1,8 @@
 import { uiPadFrmStack } from '../../../../ui/uiPadFrmStack.ts'
 import type { Ixo } from '../../game/ixo.ts'
+import type { Match } from '../../game/match.ts'
 import type { GameUI } from '../../game/neighbours.ts'
 import type { MatchBox } from './box.ts'
-import type { Match } from './match.ts'
 
 export interface ChatRecord {
   userId: string

@@ -1,5 +1,5 @@
+import type { Match } from '../../game/match.ts'
 import type { MatchBox } from './box.ts'
-import type { Match } from './match.ts'
 
 /** What comes and goes at the top of the page, and who sits there. */
 export class TopBar {

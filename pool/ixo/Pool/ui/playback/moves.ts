@@ -21,17 +21,12 @@ export interface PlayedMove {
   speed?: V3
   trq?: V3
   gostVO?: GostVO | null
+  /** The called pocket. */
+  hole?: number
 }
 
 /** How a turn to be watched begins. */
 export interface PlayVO extends AimEnterVO {
   /** The player starts the replay. */
   waitStart?: 0 | 1
-}
-
-/** Where moves come from. */
-export interface MoveSource {
-  /** Local time at which the round was entered, ms. */
-  readonly roundStartTime: number
-  getNextMove(): PlayedMove | null | undefined
 }

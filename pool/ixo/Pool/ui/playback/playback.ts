@@ -16,7 +16,7 @@ import { aimInsetView, cueOffset, gaugeOf } from '../aim/stroke.ts'
 import type { AimBox, ShootVO } from '../aim/types.ts'
 import { AimView } from '../aim/view.ts'
 import { showPlayedLine } from './line.ts'
-import type { MoveSource, PlayedMove, PlayVO } from './moves.ts'
+import type { PlayedMove, PlayVO } from './moves.ts'
 
 const CUE_ANGLE = 0.3
 const MIDDLE: V3 = [0, 0, 0]
@@ -61,9 +61,6 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
   /** The hit-point dialog covers the turn. */
   #inDialog = false
 
-  protected get source() {
-    return this.dataGame as object | null as MoveSource | null
-  }
   /** Bounds for who places the cue ball by search. */
   get tabMinX() {
     return this.placing.minX
@@ -108,7 +105,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
       placeCueObj.setPos(this.cueBall.getPos())
       placeCueObj.setDisplay(1)
     }
-    this.roundStartTime = this.source?.roundStartTime ?? page.tqz.now()
+    this.roundStartTime = this.dataGame?.roundStartTime ?? page.tqz.now()
     this.waitMove = 0
     if (!fmDlg) this.beginMoves()
   }
@@ -182,9 +179,9 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
 
   /** Fetches the next move, and plays it at its time. */
   nextMove() {
-    const { source, page, ixo } = this
-    if (!source || this.isPaused || this.#next) return
-    const move = source.getNextMove()
+    const { dataGame, page, ixo } = this
+    if (!dataGame || this.isPaused || this.#next) return
+    const move = dataGame.getNextMove()
     this.waitMove = move ? 0 : 1
     this.moveCame(!!move)
     if (!move) return

@@ -1,5 +1,6 @@
 import type { Ixo } from '../../game/ixo.ts'
-import { matchOf, type RoundEndVO, screenOf } from '../aim/neighbours.ts'
+import type { RoundEndVO } from '../../game/match.ts'
+import { screenOf } from '../aim/neighbours.ts'
 
 /** What the rules have made of the round, for the other player. */
 export function readRound({ gameLogic, page }: Ixo): RoundEndVO {
@@ -14,7 +15,7 @@ export function passTurn(ixo: Ixo) {
   ixo.gameLogic.giveUpTurn()
   // The hit-point dialog tells its last word first.
   ixo.appEnv.closePmt()
-  const match = matchOf(ixo)
+  const match = ixo.data.game
   match?.NT_SubmitMove({ op: 'giveUpTurn', type: 'key' }, 0)
   match?.NT_EndRound(readRound(ixo))
   screenOf(ixo).enterWaitSyncState?.()

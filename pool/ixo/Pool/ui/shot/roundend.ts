@@ -1,6 +1,7 @@
 import type { AdSystem } from '../../../../ui/app/adverts.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import { type Match, matchOf, type RoundEndVO, type RoundReply, screenOf } from '../aim/neighbours.ts'
+import type { Match, RoundEndVO, RoundReply } from '../../game/match.ts'
+import { screenOf } from '../aim/neighbours.ts'
 import { readRound } from './passturn.ts'
 
 /** Advert service that can reward who watches. */
@@ -51,7 +52,7 @@ export class RoundEnd {
   #answered(reply: RoundReply | string) {
     const { ixo } = this
     const { appEnv, txtLib } = ixo
-    const match = matchOf(ixo)
+    const match = ixo.data.game
     if (ixo.deadOut || !match) return
     appEnv.endBusy()
     const { code, info, rank, rank_loc } = typeof reply === 'string' ? ({ code: -1 } as RoundReply) : reply

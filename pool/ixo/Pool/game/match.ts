@@ -1,0 +1,117 @@
+import type { Callback } from '../../../../host/types.ts'
+import type { MoveVO } from '../ui/aim/moves.ts'
+import type { AimRule } from '../ui/aim/neighbours.ts'
+import type { PlayedMove } from '../ui/playback/moves.ts'
+import type { BotMatch } from './ai/moves.ts'
+import type { RoundStateVO } from './lgc/types.ts'
+
+/** One round of a match. */
+export interface MatchRound {
+  round?: number
+  /** Who shoots. */
+  user: string
+  /** There once the round is finished. */
+  moves?: readonly object[]
+  initState?: RoundStateVO | { seed: number | string }
+}
+/** Answer of the servers; `code` is 0 when all went well. */
+export interface MatchReply {
+  code: number
+  info?: string
+  /** The round that is open now. */
+  round?: number
+}
+/** End of a round, as the shooter sends it. */
+export interface RoundEndVO {
+  nextState: RoundStateVO & { cheated?: 1 }
+  nextUser: string
+  gameEnd: 0 | 1
+  winner: string | null
+  score?: number
+}
+export interface RoundReply {
+  code: number
+  info?: string
+  /** Place in a prize contest, in the world and near the player. */
+  rank?: number
+  rank_loc?: number
+}
+export interface GameEnd {
+  winner: string | null
+}
+
+interface GameInfo {
+  /** User ids by seat. */
+  users: readonly string[]
+  /** The players are there at the same time. */
+  fastGame?: 0 | 1
+  dpaGame?: 0 | 1
+  chip?: number | string
+  curChipNum?: number | string
+  curGemNum: number
+  /** By seat: how often the master view was used, and in which round last. */
+  useMasterNum: number[]
+  useMasterRound: number[]
+  /** ms since 1970, above 0 once the match has ended. */
+  endTime?: number
+  winner?: string | null
+  rule?: AimRule & { mode?: string; freeMaster?: number; roundNum?: number }
+}
+
+/** An online match, as its game uses it. Where this device plays the computer's seat, it has the members for that. */
+export interface Match extends Partial<BotMatch> {
+  readonly gameId: string
+  readonly ixoCodeName: string
+  readonly gameInfo: GameInfo | null
+  readonly rounds: readonly (MatchRound | null | undefined)[]
+  readonly curRound: number
+  readonly curRoundInfo: MatchRound
+  /** ms */
+  readonly roundStartTime: number
+  /** By seat. */
+  readonly onlineFlag: readonly (0 | 1)[]
+  readonly isSyncGame: 0 | 1
+  readonly isHostUser: 0 | 1
+  readonly isBotGame: 0 | 1
+  /** The bot aims a little worse. */
+  readonly isDizzyBot?: 0 | 1
+  /** It has ended early, in this round. */
+  readonly isGameForceEnd: 0 | 1
+  readonly isCurUserOnline: 0 | 1
+  readonly oppoentUserId?: string | null
+  dpaRank?: number
+
+  enterGame<T extends object>(func: Callback<T, [reply: MatchReply]>, obj: T): void
+  NT_GetRounds<T extends object>(
+    start: number,
+    count: number,
+    func: Callback<T, [reply: MatchReply]>,
+    obj: T,
+  ): void
+  /** -1 when the round is not there. */
+  enterRound(round: number): unknown
+  nextRound(): void
+  /** Of the other player, as soon as its time has come. */
+  getNextMove(): PlayedMove | null | undefined
+  /** Gems are counted by the server. `noMerge`: never thinned out. */
+  NT_SubmitMove(move: MoveVO, gem: 0, noMerge?: 0 | 1): void
+  NT_EndRound<T extends object>(
+    end: RoundEndVO,
+    func?: Callback<T, [reply: RoundReply | string]> | null,
+    obj?: T,
+  ): void
+  NT_EndRoundBOT(end: RoundEndVO): void
+  NT_GameChat(textId: number, text: string): void
+  NT_AboutKickWin(): void
+  NT_ForceEnd<T extends object>(
+    reason: 'SURRENDER' | 'KICKTIMEOUT',
+    func?: Callback<T, [event: string, reply: MatchReply]> | null,
+    obj?: T,
+  ): void
+  addHubView<T extends object>(
+    topic: 'User' | 'Game' | 'GameEnd' | 'GameChat',
+    view: T,
+    func: Callback<T, [event: string, record: never]>,
+  ): void
+  ixoClose?(): void
+}
