@@ -5,7 +5,7 @@ import type { Page, Script, ScriptTable } from './types.ts'
 type Run = (page: Page) => void
 
 /** A host whose entry page runs this. */
-const host = (init: Run = () => {}, options: Partial<HeadlessOptions> & { more?: ScriptTable } = {}) => {
+function host(init: Run = () => {}, options: Partial<HeadlessOptions> & { more?: ScriptTable } = {}) {
   const entry: Script<Page> = {
     default: page => {
       page.init = () => init(page)

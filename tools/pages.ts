@@ -29,7 +29,7 @@ function artAhead(): string[] {
 const isFirst = (id: string) => first.scripts.some(path => id.endsWith(`/pool/${path}.ts`))
 
 /** How the game's pages are built so that they start soon. */
-export const pages = (): Plugin => {
+export function pages(): Plugin {
   let folder = ''
   let mark = ''
   /** Pages of the tests are built in a hurry. */

@@ -46,7 +46,7 @@ const page = (): ItemDesc => ({
 })
 
 /** A tick and its picture with 800 items, 60 of them moving. */
-const ticks = () => {
+function ticks() {
   const { hud, base, run } = openHud()
   for (let i = 0; i < 740; i++) {
     base.addHud({ type: 'icon', pos: [i % 700, i], obj: { type: 'text', text: `still ${i}` } })
@@ -80,7 +80,7 @@ const ticks = () => {
   ]
 }
 
-const builds = () => {
+function builds() {
   const { hud, base, run } = openHud()
   const times: number[] = []
   for (let i = 0; i < 60; i++) {
@@ -95,7 +95,7 @@ const builds = () => {
 }
 
 /** What is left of 1,000 screens that were opened and closed. */
-const growth = () => {
+function growth() {
   const { hud, base, run } = openHud()
   const visit = () => {
     const item = base.addHud({ ...page(), anis: [{ type: 'std', play_mode: 1, ani_time: 2 }] })

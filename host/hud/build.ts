@@ -6,7 +6,7 @@ type Open = Record<string, unknown>
 type Hook = (this: unknown) => void
 
 /** Lays a description over the ones in its `css`. Of the hooks of life all run, the inner ones first. */
-export const merge = (desc: ItemDesc): ItemDesc => {
+export function merge(desc: ItemDesc): ItemDesc {
   if (!desc.css) return desc
   const under = merge(desc.css) as Open
   const out: Open = { ...under }
@@ -31,7 +31,7 @@ export const merge = (desc: ItemDesc): ItemDesc => {
 }
 
 /** Builds an item with all below it, last of all calling `OnCreate`, children before their parent. */
-export const build = (world: World, source: ItemDesc, parent: HudItem, at?: number): HudItem => {
+export function build(world: World, source: ItemDesc, parent: HudItem, at?: number): HudItem {
   const desc = merge(source)
   const type = desc.type ?? 'item'
   let Kind = world.kinds.items[type]

@@ -166,7 +166,7 @@ export class ItemFace extends Passing implements Item {
 }
 
 /** Places that are no numbers would spoil all that depends on them. */
-const real = (operation: string, value: number) => {
+function real(operation: string, value: number) {
   if (Number.isFinite(value)) return value
   throw new Error(`${operation}: ${value} is not a number`)
 }
@@ -174,14 +174,14 @@ const real = (operation: string, value: number) => {
 /** The inner side of an item that a script hands over. */
 export const itemOf = ItemFace.itemOf
 
-const findLook = (looks: readonly Look[], id: string): Look | null => {
+function findLook(looks: readonly Look[], id: string): Look | null {
   for (const look of looks) {
     const found = look.id === id ? look : findLook(look.layers(), id)
     if (found) return found
   }
   return null
 }
-const findObj = (item: HudItem, id: string): unknown => {
+function findObj(item: HudItem, id: string): unknown {
   const look = findLook(item.looks(), id)
   if (look) return look
   for (const motion of item.motions) if (motion.id === id) return motion
@@ -191,7 +191,7 @@ const findObj = (item: HudItem, id: string): unknown => {
   }
   return null
 }
-export const findItem = (item: HudItem, id: string): HudItem | null => {
+export function findItem(item: HudItem, id: string): HudItem | null {
   for (const child of item.children) {
     const found = child.id === id ? child : findItem(child, id)
     if (found) return found

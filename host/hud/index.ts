@@ -15,7 +15,7 @@ import { World } from './world.ts'
 const NONE: readonly never[] = []
 
 /** The 2D interface of one page, `w` by `h` units large. */
-export const createHud = (ports: HudPorts, w: number, h: number): Hud => {
+export function createHud(ports: HudPorts, w: number, h: number): Hud {
   const world = new World(ports, w, h, {
     items: { ...itemKinds, dragbox: DragBox, edit: EditItem },
     motions: motionKinds,

@@ -6,7 +6,7 @@ export interface Touches
   extends TouchEnds,
     Pick<Hud, 'press' | 'holds' | 'move' | 'lift' | 'cancel' | 'wheel' | 'pinch' | 'setMultipleTouch'> {}
 
-/** One manager for each form; `effects/index.ts` exports `createEffects`. It steps by the world's clock. */
+/** Those of one form; `effects/index.ts` makes them. They step by the world's clock. */
 export interface Effects extends HudEffects {
   /** The same list as before when nothing flies. */
   particles(): readonly ParticlePicture[]

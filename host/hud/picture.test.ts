@@ -5,7 +5,7 @@ import { openHud } from './trial.ts'
 import type { Item, ItemDesc, ScrollBox } from './types.ts'
 
 /** Forgets what was drawn, so that the next picture is made from nothing. */
-const forget = (item: HudItem) => {
+function forget(item: HudItem) {
   item.drawn = null
   item.marked = true
   item.children.forEach(forget)

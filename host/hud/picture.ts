@@ -15,7 +15,7 @@ export interface Drawn {
 }
 
 /** The item as the painter reads it. What has not changed comes back as the same record. */
-const itemPicture = (item: HudItem, outer: Matrix, outerAlpha: number): ItemPicture => {
+function itemPicture(item: HudItem, outer: Matrix, outerAlpha: number): ItemPicture {
   const old = item.drawn
   if (old && !item.marked && old.outer === outer && old.outerAlpha === outerAlpha) return old.picture
   item.marked = false
@@ -75,7 +75,7 @@ const PAGE: Matrix = [1, 0, 0, 1, 0, 0]
 export const layerPicture = (root: HudItem) => itemPicture(root, PAGE, 1).children
 
 /** Those of the boxes that hang below one of the roots, but are hidden, as if they stood alone on the page. */
-export const unseenPictures = (boxes: Iterable<HudItem>, roots: readonly HudItem[]): ItemPicture[] => {
+export function unseenPictures(boxes: Iterable<HudItem>, roots: readonly HudItem[]): ItemPicture[] {
   const list: ItemPicture[] = []
   for (const box of boxes) {
     let top = box
@@ -86,7 +86,7 @@ export const unseenPictures = (boxes: Iterable<HudItem>, roots: readonly HudItem
   return list
 }
 
-const same = (a: Matrix, b: Matrix) => {
+function same(a: Matrix, b: Matrix) {
   for (let i = 0; i < 6; i++) if (a[i] !== b[i]) return false
   return true
 }

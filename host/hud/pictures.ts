@@ -84,7 +84,7 @@ export class Pictures {
   }
 }
 
-const isFar = (item: HudItem | null) => {
+function isFar(item: HudItem | null) {
   for (let one = item; one; one = one.parent) if (one.far) return true
   return false
 }

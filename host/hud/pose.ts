@@ -51,7 +51,7 @@ export class Pose {
 export type Mutable = [number, number, number, number, number, number]
 
 /** out = outer × inner; out may be one of them. */
-export const combine = (out: Mutable, outer: Matrix, inner: Matrix) => {
+export function combine(out: Mutable, outer: Matrix, inner: Matrix) {
   const [a, b, c, d, x, y] = outer
   const [e, f, g, h, u, v] = inner
   out[0] = a * e + c * f
@@ -69,7 +69,7 @@ export const apply = (m: Matrix, x: number, y: number): [number, number] => [
 ]
 
 /** The point that `m` brings to x, y; none when the matrix flattens everything. */
-export const unapply = (m: Matrix, x: number, y: number): [number, number] | null => {
+export function unapply(m: Matrix, x: number, y: number): [number, number] | null {
   const det = m[0] * m[3] - m[1] * m[2]
   if (Math.abs(det) < 1e-9) return null
   const u = x - m[4]
@@ -96,7 +96,7 @@ interface Placed {
 }
 
 /** Writes the matrix from the item's anchor point to that of its parent. */
-export const placeMatrix = (m: Mutable, item: Placed, pose: Pose) => {
+export function placeMatrix(m: Mutable, item: Placed, pose: Pose) {
   const { sx, sy, squeeze } = item
   const cos = Math.cos(item.rot)
   const sin = Math.sin(item.rot)

@@ -31,7 +31,7 @@ const LAYERS: FormDesc['layers'] = [
 ]
 
 /** An interface without a screen, with the app's own layers. */
-export const openHud = (measures = plainMeasures): OpenHud => {
+export function openHud(measures = plainMeasures): OpenHud {
   const log: string[] = []
   const errors: string[] = []
   let now = 1_000_000
@@ -78,7 +78,7 @@ export const openHud = (measures = plainMeasures): OpenHud => {
 }
 
 /** A page whose items tell their clicks: "a0 a1" is a press and a click on the item "a". */
-export const openTouches = () => {
+export function openTouches() {
   const page = openHud()
   const heard: string[] = []
   const told = (desc: ItemDesc): ItemDesc => ({

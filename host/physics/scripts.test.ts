@@ -31,7 +31,7 @@ import { playOut, shoot } from './trial/strokes.ts'
 
 const coin = { cld_grp: 1024, cld_msk: 516, shape: { type: 'ball' as const, r: 0.7 } }
 
-const listen = (f: Field, own: Partial<Listener>) => {
+function listen(f: Field, own: Partial<Listener>) {
   f.listener = { contact() {}, touch() {}, struck() {}, rest() {}, ...own }
 }
 

@@ -4,7 +4,7 @@ import type { FileRecord, Page } from '../types.ts'
 
 const start = () => createHeadless({ scripts: { qev_kestrom: async () => ({ default: (_: Page) => {} }) } })
 
-const pick = (h: Headless) => {
+function pick(h: Headless) {
   const picked: (FileRecord | null)[] = []
   h.tqz.Dialogs.choosePhoto(file => picked.push(file), h, 640, 640, 1)
   h.tick()

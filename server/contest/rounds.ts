@@ -5,7 +5,7 @@ import { readTable, type Table } from '../room/plausible.ts'
 import type { Match } from '../store/matches.ts'
 
 const objects = ({ balls }: Table) => [...balls].filter(ball => ball > 0)
-const count = (state: JsonRecord | undefined, name: string) => {
+function count(state: JsonRecord | undefined, name: string) {
   const value = state?.[name]
   return typeof value === 'number' ? value : 0
 }

@@ -17,7 +17,7 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-const wealth = async (who: TestPlayer) => {
+async function wealth(who: TestPlayer) {
   const { chip, gem, win, lose, draw, curWinCombo } = await who.ask('LoginIXO', { ixo: 'Pool', clientInfo })
   return { chip, gem, win, lose, draw, curWinCombo }
 }

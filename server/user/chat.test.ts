@@ -23,7 +23,7 @@ const say = (from: TestPlayer, to: TestPlayer | string, text: string, more: Reco
 const log = async (who: TestPlayer, time = 0) =>
   (await who.ask('GetChat', { time, acstTime: 0, grpChatTime: 0 })) as Record_
 const texts = (reply: Record_) => reply.msg.map((entry: Record_) => entry.text)
-const befriend = async (a: TestPlayer, b: TestPlayer) => {
+async function befriend(a: TestPlayer, b: TestPlayer) {
   await a.ask('AddLike', { targetId: b.id })
   await b.ask('AddLike', { targetId: a.id })
 }

@@ -4,7 +4,7 @@ import type { EffectDesc, ItemDesc, RibbonPicture, SpritePicture } from '../type
 
 const BOX: ItemDesc = { pos: [100, 200], w: 100, h: 50, scale: 2 }
 /** A box whose middle lies at 200, 250 on the page. */
-const setUp = (...elements: ({ type: string } & Record<string, unknown>)[]) => {
+function setUp(...elements: ({ type: string } & Record<string, unknown>)[]) {
   const page = openHud()
   const effects = page.form.getEffects()
   const item = page.base.addHud(BOX)

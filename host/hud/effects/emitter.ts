@@ -196,7 +196,7 @@ export class Emitter implements Element {
   }
 }
 
-const outwards = (start: Point, otherwise: Point): Point => {
+function outwards(start: Point, otherwise: Point): Point {
   const length = Math.hypot(start[0], start[1])
   return length > 0 ? [start[0] / length, start[1] / length] : otherwise
 }

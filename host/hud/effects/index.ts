@@ -64,7 +64,7 @@ class SceneRun implements Element {
   }
 }
 
-class Manager implements Effects {
+class FormEffects implements Effects {
   readonly #defs: EffectDesc[] = []
   /** By running number; ended ones leave their place to new ones. */
   readonly #runs: (Run | null)[] = []
@@ -211,4 +211,4 @@ class Manager implements Effects {
 const on = (item: Item, offset: Vec) => new OnItem(itemOf(item), [offset?.[0] ?? 0, offset?.[1] ?? 0])
 const turnOf = (rot: number | Vec) => (typeof rot === 'number' ? rot : (rot?.[2] ?? 0)) * TURN
 
-export const createEffects = (world: World, form: Form): Effects => new Manager(world, form)
+export const createEffects = (world: World, form: Form): Effects => new FormEffects(world, form)

@@ -1,6 +1,6 @@
 import type { Anchor, Point } from './anchor.ts'
 
-/** How particles fly home; see `Homing`. */
+/** How particles fly home; see `Particle.home`. */
 export interface HomeRules {
   readonly before: number
   readonly turn: number

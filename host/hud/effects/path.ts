@@ -3,7 +3,7 @@ import type { Element, Stage } from './element.ts'
 import type { Fields } from './fields.ts'
 
 /** Corners of a line, from the shape's own origin. */
-export const outline = (shape: Fields): Point[] => {
+export function outline(shape: Fields): Point[] {
   const seg = Math.max(1, Math.round(shape.number('seg', 16)))
   const r = shape.number('r')
   switch (shape.text('type')) {

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { openHud } from '../trial.ts'
 import type { AutoSizeBox, Item, ItemDesc, Key, Memo, ScrollBox, SwapBox } from '../types.ts'
 
-const tap = (hud: ReturnType<typeof openHud>['hud'], x: number, y: number) => {
+function tap(hud: ReturnType<typeof openHud>['hud'], x: number, y: number) {
   hud.press(0, x, y)
   hud.lift(0, x, y)
 }

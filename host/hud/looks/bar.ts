@@ -9,7 +9,9 @@ export class BarLook extends PictureLook {
   #value: number
   readonly #missing: Color | undefined
   readonly #ring: boolean
-  /** The clock's reading at the start of the countdown. */
+  /** A countdown shows what is left. */
+  #counts = false
+  /** The clock's reading at its start. */
   #start = 0
   #left: Color | null = null
 
@@ -41,8 +43,6 @@ export class BarLook extends PictureLook {
     this.world.clock.start(this)
     this.changed()
   }
-  /** A countdown shows what is left. */
-  #counts = false
   step() {
     const before = this.#value
     this.#value = Math.min(this.#most, this.world.ports.now() - this.#start)

@@ -5,7 +5,7 @@ import type { Drawable, DrawableDesc, DrawablePicture } from '../types.ts'
 const ui = { spl: 'images/ui.spl' }
 
 /** One item with this drawable. */
-const show = (obj: DrawableDesc) => {
+function show(obj: DrawableDesc) {
   const all = openHud()
   const item = all.base.addHud({ obj })
   const told: unknown[][] = []

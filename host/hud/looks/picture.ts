@@ -43,14 +43,9 @@ export abstract class PictureLook extends Look implements Waiting {
   }
 
   #want(source: Source, address: string) {
-    if (source === EMPTY) {
-      this.#wanted = null
-      this.#show(EMPTY)
-      this.#tell(0, false)
-      return
-    }
-    if (source.sheet && !this.world.ports.measures.sprite(source.sheet, source.sprite!)) {
-      this.world.fault(`no sprite "${source.sprite}" in ${source.sheet}`, this.id || this.type)
+    const isAbsent = source.sheet && !this.world.ports.measures.sprite(source.sheet, source.sprite!)
+    if (isAbsent) this.world.fault(`no sprite "${source.sprite}" in ${source.sheet}`, this.id || this.type)
+    if (source === EMPTY || isAbsent) {
       this.#wanted = null
       this.#show(EMPTY)
       this.#tell(0, false)

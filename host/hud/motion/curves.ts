@@ -1,5 +1,5 @@
 /** How a way is gone: the share of it after `tick` of `time` ticks. Every way ends at exactly 1. */
-export const share = (curve: number | undefined, tick: number, time: number): number => {
+export function share(curve: number | undefined, tick: number, time: number): number {
   if (tick >= time) return 1
   const p = tick / time
   switch (curve) {
@@ -19,7 +19,7 @@ export const share = (curve: number | undefined, tick: number, time: number): nu
 }
 
 /** Even, braking over the last five ticks. */
-const firmSlide = (tick: number, time: number) => {
+function firmSlide(tick: number, time: number) {
   const brake = Math.min(5, time / 2)
   const way = time - brake / 2
   if (tick <= time - brake) return tick / way
@@ -31,7 +31,7 @@ const FALL = 2.2
 export const throwTime = (time: number) => Math.ceil(time * (1 + FALL))
 
 /** Height of a throw that rises to 1 in `time` ticks, falls back to 0 and bounces twice. */
-export const thrown = (tick: number, time: number): number => {
+export function thrown(tick: number, time: number): number {
   let p = tick / time
   if (p <= 1) return 1 - (1 - p) ** 2
   p -= 1

@@ -101,7 +101,7 @@ export class Link extends Ani {
   }
 }
 
-const displayed = (target: HudItem) => {
+function displayed(target: HudItem) {
   if (!target.parent) return false
   for (let item: HudItem | null = target; item; item = item.parent) if (!item.visible) return false
   return true

@@ -4,7 +4,7 @@ import type { Animation, Item, ItemDesc, ItemPicture } from '../types.ts'
 import { share } from './curves.ts'
 
 const BOX: ItemDesc = { id: 'box', pos: [100, 200], w: 10, h: 10, obj: { type: 'box', color: [1, 0, 0, 1] } }
-const setUp = (ani: Record<string, unknown> & { type: string }, desc: ItemDesc = BOX) => {
+function setUp(ani: Record<string, unknown> & { type: string }, desc: ItemDesc = BOX) {
   const page = openHud()
   const add = (one: ItemDesc) => page.base.addHud(one)
   const item = add({ ...desc, anis: [ani] })
@@ -15,7 +15,7 @@ const setUp = (ani: Record<string, unknown> & { type: string }, desc: ItemDesc =
   return { ...page, add, item, ani: item.getAni(0)!, drawn }
 }
 /** Ticks until the hook is called, counted from now. */
-const ticksTo = (page: { run(n?: number): void }, ends: { done: boolean }, most = 500) => {
+function ticksTo(page: { run(n?: number): void }, ends: { done: boolean }, most = 500) {
   for (let tick = 0; tick <= most; tick++) {
     // The tick in which the start was made has the number 0.
     page.run(1)

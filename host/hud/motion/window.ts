@@ -32,7 +32,7 @@ class WindowMove extends Ani {
 }
 
 /** Each picture has one, so that a new run replaces the running one. It hangs on the picture's item. */
-export const slideWindow = (look: Look, way: WindowWay) => {
+export function slideWindow(look: Look, way: WindowWay) {
   const isOurs = (motion: unknown): motion is WindowMove => motion instanceof WindowMove && motion.moves(look)
   let move = look.item?.motions.find(isOurs)
   if (!move) {

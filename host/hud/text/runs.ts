@@ -6,7 +6,7 @@ import type { ObjectRun, TextRun as SetRun, Style } from './typeset.ts'
 export const asText = (text: unknown) => (text === null || text === undefined ? '' : String(text))
 
 /** One run of rich text as the typesetter takes it; `base` is the look of the text around it. */
-export const readRun = (text: Look, base: Style, run: TextRun): SetRun | ObjectRun => {
+export function readRun(text: Look, base: Style, run: TextRun): SetRun | ObjectRun {
   const { world } = text
   const place = {
     centred: !!run.av,

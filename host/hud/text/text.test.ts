@@ -5,7 +5,7 @@ import type { DrawablePicture, Item, ItemDesc, TextDesc, TextRun } from '../type
 type TextPicture = DrawablePicture & { kind: 'text' }
 
 /** Letters are 10 wide at size 20, Chinese ones 20, a blank 5. */
-const show = (text: Partial<TextDesc>, box: ItemDesc = {}, runs?: TextRun[]) => {
+function show(text: Partial<TextDesc>, box: ItemDesc = {}, runs?: TextRun[]) {
   const { hud, base, run, errors } = openHud()
   const item = base.addHud({ ...box, obj: { font_size: 20, ...text, type: 'text' } })
   if (runs) item.setTextEx(runs)

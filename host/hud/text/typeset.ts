@@ -83,7 +83,7 @@ const PADDING = / {2,}|(?:[^ ]| (?! ))+/gu
 /** Where the base line lies in a size. */
 const BASE = 0.88
 
-export const typeset = (fonts: Fonts, runs: readonly (TextRun | ObjectRun)[], rules: Rules): Typeset => {
+export function typeset(fonts: Fonts, runs: readonly (TextRun | ObjectRun)[], rules: Rules): Typeset {
   const { scale, width } = rules
   const space = rules.charSpace * scale
   const lines: Line[] = []
@@ -216,7 +216,7 @@ export const typeset = (fonts: Fonts, runs: readonly (TextRun | ObjectRun)[], ru
 }
 
 /** Ends a line with "…" so that it keeps to the width. */
-export const cutLine = (fonts: Fonts, line: Line, width: number, space: number, always: boolean) => {
+export function cutLine(fonts: Fonts, line: Line, width: number, space: number, always: boolean) {
   if (!always && line.w <= width + 0.01) return
   while (line.stretches.length > 0) {
     const tail = line.stretches.at(-1)!

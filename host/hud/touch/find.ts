@@ -5,7 +5,7 @@ import { otherSpelling } from '../world.ts'
 import { DragBox } from './dragbox.ts'
 import { within } from './place.ts'
 
-const hooked = (item: HudItem, hook: string) => {
+function hooked(item: HudItem, hook: string) {
   const own = item.face as unknown as Record<string, unknown>
   return typeof (own[hook] ?? own[otherSpelling(hook)]) === 'function'
 }
@@ -96,7 +96,7 @@ class Search {
 }
 
 /** A part of its drawable that takes taps by itself, as an item of its own. The point counts as places do. */
-const partAt = (item: HudItem, x: number, y: number): HudItem | null => {
+function partAt(item: HudItem, x: number, y: number): HudItem | null {
   const { left, top, world } = item
   const found = item.shownLook()?.tapAt(x - left, y - top)
   if (!found) return null
@@ -116,7 +116,7 @@ const shutsTable = (layer: HudLayer) =>
   layer.sort === 2 ? !layer.event : layer.name === 'base' && !takesTouches(layer)
 
 /** Who gets a press. "off": nobody, and not the table either. */
-export const find = (forms: readonly Form[], x: number, y: number): Found | 'off' | null => {
+export function find(forms: readonly Form[], x: number, y: number): Found | 'off' | null {
   for (let f = forms.length - 1; f >= 0; f--) {
     const form = forms[f]
     if (!form.shown) continue

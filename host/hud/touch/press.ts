@@ -198,7 +198,7 @@ export class Press {
 }
 
 /** Whether the item is `top` or hangs below it. */
-export const below = (item: HudItem | null, top: HudItem) => {
+export function below(item: HudItem | null, top: HudItem) {
   for (let one = item; one; one = one.parent) if (one === top) return true
   return false
 }

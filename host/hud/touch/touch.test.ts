@@ -5,7 +5,7 @@ import type { DragBox, Item, ItemDesc, Key, ScrollBox } from '../types.ts'
 const PICTURE = { type: 'box', color: [1, 1, 1, 1] } as const
 const FULL = { w: 'FW', h: 'FH' }
 
-const takeOff = (item: Item) => {
+function takeOff(item: Item) {
   item.hold()
   item.getFather()!.removeChild(item)
 }

@@ -31,7 +31,7 @@ export interface Look {
   readonly sharpness: number
 }
 
-const tint = (c: Color) => {
+function tint(c: Color) {
   const part = (n: number) => Math.round(Math.min(1, Math.max(0, n)) * 255)
   return (part(c[0]) << 16) | (part(c[1]) << 8) | part(c[2])
 }

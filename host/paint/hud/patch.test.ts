@@ -7,7 +7,7 @@ const TRIMMED: Area = { w: 100, h: 100, part: [0.5, 0, 1, 1], at: WHOLE }
 const RECT = { x: 10, y: 20, w: 200, h: 100 }
 
 /** Left, top, right, bottom of each piece on the page, then in the texture. */
-const pieces = (patch: Patch) => {
+function pieces(patch: Patch) {
   const all: number[][] = []
   for (let i = 0; i < patch.positions.length; i += 8) {
     const corners = (list: readonly number[]) => [list[i], list[i + 1], list[i + 4], list[i + 5]]

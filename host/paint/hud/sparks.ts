@@ -89,7 +89,7 @@ export class Sparks extends Container {
   }
 }
 
-const toned = ([r, g, b]: readonly number[], alpha: number) => {
+function toned([r, g, b]: readonly number[], alpha: number) {
   const a = Math.min(1, Math.max(0, alpha))
   return [r * a, g * a, b * a, a]
 }

@@ -118,7 +118,7 @@ class Layer extends Mesh<BufferGeometry, ShaderMaterial> {
 const ORDER = { flat: 1, depth: 7, over: 9 } as const
 
 const SCREEN = 9
-const toned = (c: readonly number[], blend: number): number[] => {
+function toned(c: readonly number[], blend: number): number[] {
   const a = Math.min(1, c[3] ?? 1)
   return [c[0] * a, c[1] * a, c[2] * a, blend === 0 ? a : blend === SCREEN ? -1 : -0.75]
 }

@@ -89,7 +89,7 @@ void main() {
   gl_FragColor = vec4(vec3(1.0, 0.74, 0.44) * (max(g, 0.0) * 0.42 + haze * 0.07) * uPower, 1.0);
 }`
 
-const shade = (): BufferGeometry => {
+function shade(): BufferGeometry {
   const outside: Point[] = [
     [2.6, 0.05],
     [2.69, 0],

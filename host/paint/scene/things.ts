@@ -221,7 +221,7 @@ export class Thing extends Group {
 
 type Make = (light: Light) => Thing
 
-const solid = (parts: Record<number, () => BufferGeometry>): Make => {
+function solid(parts: Record<number, () => BufferGeometry>): Make {
   return light => {
     const thing = new Thing()
     const material = solidMaterial(light, thing.tint)
@@ -230,7 +230,7 @@ const solid = (parts: Record<number, () => BufferGeometry>): Make => {
   }
 }
 
-const cue = (thin: number): Make => {
+function cue(thin: number): Make {
   return light => {
     const thing = new Thing()
     const shape = cueGeometry().scale(1, thin, thin)
