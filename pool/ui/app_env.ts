@@ -16,7 +16,7 @@ import { type GameScreen, openGame, startDemoStage } from './app/games.ts'
 import { type ARObj, walkCamera } from './app/keys.ts'
 import { type CodeEntry, CodeLibrary, type IxoLoaded, IxoLoader, type IxoRecord } from './app/modules.ts'
 import { Notices, type SysMsg, type UpdateDemand } from './app/notices.ts'
-import { gradeOf, readOptions, saveOptions } from './app/options.ts'
+import { choose, gradeOf, readOptions } from './app/options.ts'
 import { type DialogState, PromptSlot } from './app/prompt.ts'
 import { remindDaily, remindOfCash } from './app/reminders.ts'
 import { ScreenOpener } from './app/screens.ts'
@@ -267,8 +267,7 @@ export class AppEnv extends Wording {
     return this.gameOpts.music
   }
   setGameMusicOpts(on: Flag) {
-    this.gameOpts.music = on
-    saveOptions(this.page, this.gameOpts)
+    choose(this, { music: on })
     if (!on) this.pauseMusic()
     else if (!this.sound.target && this.sound.curMusic) this.playMusic(this.sound.curMusic)
   }
@@ -276,8 +275,7 @@ export class AppEnv extends Wording {
     return this.gameOpts.sound
   }
   setGameSoundOpts(on: Flag) {
-    this.gameOpts.sound = on
-    saveOptions(this.page, this.gameOpts)
+    choose(this, { sound: on })
     this.page.tqz.Audio.setGroupEnable(0, on ? 1 : 0)
   }
   /** Grade of the aiming sensitivity: 0 fast, 1 normal, 2 accurate. */
@@ -286,8 +284,7 @@ export class AppEnv extends Wording {
     return aim >= 0 ? aim : 1
   }
   setGameAimOpts(rate: number) {
-    this.gameOpts.aim = gradeOf(rate)
-    saveOptions(this.page, this.gameOpts)
+    choose(this, { aim: gradeOf(rate) })
   }
 
   // ----------------------------------------------------------------------------- the session's notices, pushes

@@ -14,8 +14,9 @@ export function readOptions(page: Page): GameOpts {
   return stored && typeof stored === 'object' ? stored : { music: 1, sound: 1, aim: 1 }
 }
 
-export function saveOptions(page: Page, options: GameOpts) {
-  page.setCookie('QEV', 'GameOpts', page.tqz.toJSON(options), 0)
+/** Takes a choice over and keeps it. */
+export function choose({ page, gameOpts }: { page: Page; gameOpts: GameOpts }, choice: GameOpts) {
+  page.setCookie('QEV', 'GameOpts', page.tqz.toJSON(Object.assign(gameOpts, choice)), 0)
 }
 
 /** Any number to one of the three grades. */

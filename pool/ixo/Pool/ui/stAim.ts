@@ -3,7 +3,7 @@ import type { Ixo } from '../game/ixo.ts'
 import type { Ball } from '../game/lgc/types.ts'
 import { Aiming } from './aim/aiming.ts'
 import { barLook, CUE_REST } from './aim/barlook.ts'
-import { type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD } from './aim/camera.ts'
+import { MOD_JUMP, MOD_MASTER, MOD_STD } from './aim/camera.ts'
 import { AIM_MEMBERS, buildBox } from './aim/keys.ts'
 import { MasterUse } from './aim/masteruse.ts'
 import { logFirstUse } from './aim/neighbours.ts'
@@ -172,21 +172,14 @@ export class stAim extends Aiming {
 
   // -------------------------------------------------------------------------------------------------- views
 
-  setCamMode(mode: CamMode) {
-    if (mode === this.camMode) return
-    logFirstUse(this.ixo, { mode })
-    if (mode === MOD_STD) this.#toStd()
-    else if (mode === MOD_JUMP) this.#toJump()
-    else if (this.tgtBall) this.#toMaster()
-  }
-  #toStd() {
+  protected toStd() {
     const { uiBox } = this
     this.viewStd()
     this.#swapKeys(true)
     uiBox.jumpMark.setDisplay(0)
     uiBox.cueMark.setDisplay(1)
   }
-  #toMaster() {
+  protected toMaster() {
     const { ixo, dataGame, logic, usedMaster } = this
     if (!this.#master.pays(dataGame)) {
       ixo.appEnv.tell(ixo.txtLib.大师没宝石, ixo.txtLib.大师没宝石Info)
@@ -198,7 +191,7 @@ export class stAim extends Aiming {
     this.tips.use('master')
     this.#swapKeys(false, 175)
   }
-  #toJump() {
+  protected toJump() {
     const { uiBox } = this
     this.viewJump()
     uiBox.jumpMark.setDisplay(1)

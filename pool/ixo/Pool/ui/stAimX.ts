@@ -2,7 +2,7 @@ import type { Drawable, Item } from '../../../../host/hud/types.ts'
 import type { Ixo } from '../game/ixo.ts'
 import type { Ball } from '../game/lgc/types.ts'
 import { Aiming } from './aim/aiming.ts'
-import { HAND_GLIDE, MOD_JUMP, MOD_MASTER, MOD_STD, TOP_ELEVATION } from './aim/camera.ts'
+import { type CamMode, HAND_GLIDE, MOD_JUMP, MOD_MASTER, MOD_STD, TOP_ELEVATION } from './aim/camera.ts'
 import { AIM_MEMBERS, buildBox } from './aim/keys.ts'
 import { logFirstUse } from './aim/neighbours.ts'
 import { pullLook } from './aim/pulllook.ts'
@@ -242,15 +242,11 @@ export class stAimX extends Aiming {
     this.updateCam()
   }
 
-  setCamMode(mode: typeof MOD_STD | typeof MOD_MASTER | typeof MOD_JUMP) {
+  override setCamMode(mode: CamMode) {
     this.gameEnv.stage.setCamSpring(HAND_GLIDE)
-    if (mode === this.camMode) return
-    logFirstUse(this.ixo, { mode })
-    if (mode === MOD_STD) this.#toStd()
-    else if (mode === MOD_JUMP) this.#toJump()
-    else if (this.tgtBall) this.#toMaster()
+    super.setCamMode(mode)
   }
-  #toStd() {
+  protected toStd() {
     const { uiBox } = this
     if (!this.#noJump) uiBox.btnJump.fadeIn(10, 1)
     uiBox.btnTopView.fadeIn(10, 1)
@@ -260,7 +256,7 @@ export class stAimX extends Aiming {
     uiBox.btnCuePos.setDisplay(1)
     this.#linkPull()
   }
-  #toMaster() {
+  protected toMaster() {
     const { uiBox, appEnv } = this
     const [w, h] = appEnv.scrSize
     uiBox.boxCueV.getAni(0)!.stop()
@@ -270,7 +266,7 @@ export class stAimX extends Aiming {
     uiBox.btnTopView.setDisplay(0)
     this.viewMaster('key')
   }
-  #toJump() {
+  protected toJump() {
     const { uiBox } = this
     uiBox.btnCuePos.setDisplay(0)
     uiBox.btnJump.fadeOut(10, 1)

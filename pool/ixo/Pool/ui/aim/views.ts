@@ -1,6 +1,7 @@
 import type { V3 } from '../../../../../host/scene/types.ts'
-import { MOD_JUMP, MOD_MASTER, MOD_STD } from './camera.ts'
+import { type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD } from './camera.ts'
 import { STEEPEST_JUMP } from './hand.ts'
+import { logFirstUse } from './neighbours.ts'
 import { AimTouch } from './touch.ts'
 
 /** How steeply the cue comes down. */
@@ -23,6 +24,16 @@ export abstract class AimViews extends AimTouch {
     if (report) this.report({ op: 'hitPos', type: 'fx', pos: [x, y] })
   }
 
+  protected abstract toStd(): void
+  protected abstract toMaster(): void
+  protected abstract toJump(): void
+  setCamMode(mode: CamMode) {
+    if (mode === this.camMode) return
+    logFirstUse(this.ixo, { mode })
+    if (mode === MOD_STD) this.toStd()
+    else if (mode === MOD_JUMP) this.toJump()
+    else if (this.tgtBall) this.toMaster()
+  }
   protected changeView(mode: 'Std' | 'Master' | 'Jump', type: 'key' | 'fx' = 'fx') {
     this.report({ op: 'aimMode', type, mode }, 1)
   }
