@@ -14,6 +14,8 @@ export interface Drawing {
   speed?: number
   /** The ways in which scripts cut it into nine. */
   cuts?: Borders[]
+  /** Neither the menu nor a first game shows it. */
+  isLate?: boolean
 }
 
 export interface SheetSource {
@@ -34,6 +36,8 @@ export const moving = (name: string, w: number, h: number, speed: number, ink: I
   ink,
   speed,
 })
+
+export const late = (...sprites: Drawing[]): Drawing[] => sprites.map(s => ({ ...s, isLate: true }))
 
 /**
  * A sprite that is cut into nine. A side that is not given is as long as its borders and 16 between them.
@@ -186,9 +190,16 @@ export async function writeSheet(
   )
   const stem = file.replace(/\.spl$/, '')
   const pages: string[] = []
-  // Moving sprites have pages of their own: nobody sees in them what packing takes away.
-  for (const isMoving of [false, true]) {
-    const parts = new Set(drawn.filter((_, i) => (sprites[i].speed !== undefined) === isMoving).flat())
+  const isMoving = (s: Drawing) => s.speed !== undefined
+  const kinds: [quality: number, belongs: (s: Drawing) => boolean][] = [
+    [quality, s => !isMoving(s) && !s.isLate],
+    // Nobody sees in moving sprites what packing takes away.
+    [Math.round(quality * 0.7), isMoving],
+    [quality, s => !isMoving(s) && !!s.isLate],
+  ]
+  // Each kind has pages of its own: a page is fetched when something on it shows.
+  for (const [quality, belongs] of kinds) {
+    const parts = new Set(drawn.filter((_, i) => belongs(sprites[i])).flat())
     const filled = [...parts].filter(({ cut }) => cut.pw)
     const first = pages.length
     for (const { width, height } of arrange(filled.map(({ cut }) => cut))) {
@@ -197,7 +208,7 @@ export async function writeSheet(
       bleed(page)
       const image = sharp(page.data, { raw: { width, height, channels: 4 } })
       const name = `${stem}${pages.length || ''}.avif`
-      const packed = image.avif({ ...PACKING, quality: isMoving ? Math.round(quality * 0.7) : quality })
+      const packed = image.avif({ ...PACKING, quality })
       await out.file(name, await packed.toBuffer())
       pages.push(name.slice(name.lastIndexOf('/') + 1))
     }

@@ -14,8 +14,6 @@ export const first = {
   ],
   pictures: [
     'images/uixs.avif',
-    'images/uixs1.avif',
-    'images/uixs2.avif',
     'images/uixs.spl',
     'images/flags/World.png',
     'ixo/Pool/images/marks/icon_Standard.png',

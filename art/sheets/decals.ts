@@ -53,7 +53,7 @@ const sheetOf = (name: string, motif: MotifName): SheetSource => ({
   file: `ixo/Pool/images/marks/spl_${name}.spl`,
   // On the table a decal is wider than the page.
   scale: 3,
-  quality: 42,
+  quality: 30,
   sprites: [
     still('mark', 320, 320, stamped(motif, 160, 160, 318)),
     still(`mark_${name}`, 256, 256, coined(motif, 128, 128, 232, GOLD)),

@@ -15,7 +15,7 @@ import { emblem, lineIcon, struck } from '../draw/icons.ts'
 import { box, disc, mainKey, pill } from '../draw/keys.ts'
 import { currency, emptyDisc, headDisc, ringFrame, squareFrame } from '../draw/signs.ts'
 import { group, type Ink, place, plain, round, type Stop } from '../draw/svg.ts'
-import { type Borders, type SheetSource, sliced, still } from '../sheet.ts'
+import { type Borders, late, type SheetSource, sliced, still } from '../sheet.ts'
 import { words } from '../type/words.ts'
 
 /** Line icons that stand alone on rows and bars, light or dark: brass strokes. */
@@ -311,56 +311,58 @@ export const ixoui: SheetSource = {
       ),
     ),
     bar('box_chatbox', 120),
-    still('btn_switch_s_off', 160, 80, capsule(160, 80, ['#4A382C', '#1A110D'])),
-    still('btn_switch_s_on', 160, 80, capsule(160, 80, EMERALD)),
-    still('btn_switch_s_btn', 80, 80, knob(80)),
-    sliced(
-      'btn_cx_bg',
-      { w: 600, h: 132 },
-      [
-        [25, 20, 20, 20],
-        [20, 8, 20, 0],
-      ],
-      (w, h) => box(w, h, 18, { edge: 18 }),
-    ),
-    sliced('btn_cx_lt', { w: 600, h: 100 }, [[24, 0, 10, 0]], (w, h) =>
-      plain(`<rect width="${w}" height="${h}" rx="10" fill="#FFE9BC" fill-opacity=".22"/>`),
-    ),
-    sliced('btn_cx_ltr', { w: 600, h: 100 }, [[20, 0, 24, 0]], (w, h) =>
-      plain(`<rect width="${w}" height="${h}" rx="10" fill="#FFE9BC" fill-opacity=".22"/>`),
-    ),
-    still('img_ball_lit', 126, 126, d => {
-      const light = d.lin([
-        [0, '#fff', 0.7],
-        [1, '#fff', 0],
-      ])
-      return `<ellipse cx="63" cy="34" rx="40" ry="24" fill="${light}"/>`
-    }),
-    still(
-      'img_arball',
-      124,
-      124,
-      place(70, 70, group(disc(52), struck(emblem('cube-focus'), 26, 26, 30, BRASS))),
-    ),
-    still('img_lock', 469, 145, chain(469, 145)),
-    still('img_arrow_d', 48, 32, lineIcon('chevron-down', 24, 16, 40, '#FFE9BC', 3)),
-    sliced('box_res', { w: 170, h: 128 }, [[60, 0, 60, 0]], (w, h) => box(w, h, 30)),
-    still('img_room_bg', 300, 300, squareFrame(300, 34, 5)),
-    ...tokens.map((icon, i) =>
-      still(`img_cx_icon_${i + 1}`, 96, 96, struck(emblem(icon), 48, 48, 80, BRASS)),
-    ),
-    ...[1, 2, 3, 4, 5, 6, 7].map(n =>
-      still(`img_ball_bg_${n}`, 124, 124, place(-8, -8, ball(-1, 140, { colour: BALLS[n] }))),
-    ),
-    still('img_ball_cr_0', 80, 80, plain('<circle cx="40" cy="40" r="38" fill="#F6EFDD"/>')),
-    ...[1, 2, 3, 4, 5, 6, 7].map(n =>
+    ...late(
+      still('btn_switch_s_off', 160, 80, capsule(160, 80, ['#4A382C', '#1A110D'])),
+      still('btn_switch_s_on', 160, 80, capsule(160, 80, EMERALD)),
+      still('btn_switch_s_btn', 80, 80, knob(80)),
+      sliced(
+        'btn_cx_bg',
+        { w: 600, h: 132 },
+        [
+          [25, 20, 20, 20],
+          [20, 8, 20, 0],
+        ],
+        (w, h) => box(w, h, 18, { edge: 18 }),
+      ),
+      sliced('btn_cx_lt', { w: 600, h: 100 }, [[24, 0, 10, 0]], (w, h) =>
+        plain(`<rect width="${w}" height="${h}" rx="10" fill="#FFE9BC" fill-opacity=".22"/>`),
+      ),
+      sliced('btn_cx_ltr', { w: 600, h: 100 }, [[20, 0, 24, 0]], (w, h) =>
+        plain(`<rect width="${w}" height="${h}" rx="10" fill="#FFE9BC" fill-opacity=".22"/>`),
+      ),
+      still('img_ball_lit', 126, 126, d => {
+        const light = d.lin([
+          [0, '#fff', 0.7],
+          [1, '#fff', 0],
+        ])
+        return `<ellipse cx="63" cy="34" rx="40" ry="24" fill="${light}"/>`
+      }),
       still(
-        `img_ball_cr_${n}`,
-        60,
-        60,
-        group(
-          plain('<circle cx="30" cy="30" r="28" fill="#F6EFDD"/>'),
-          words(`${n}`, 30, 43, 38, { fill: '#17110D', shadow: false }),
+        'img_arball',
+        124,
+        124,
+        place(70, 70, group(disc(52), struck(emblem('cube-focus'), 26, 26, 30, BRASS))),
+      ),
+      still('img_lock', 469, 145, chain(469, 145)),
+      still('img_arrow_d', 48, 32, lineIcon('chevron-down', 24, 16, 40, '#FFE9BC', 3)),
+      sliced('box_res', { w: 170, h: 128 }, [[60, 0, 60, 0]], (w, h) => box(w, h, 30)),
+      still('img_room_bg', 300, 300, squareFrame(300, 34, 5)),
+      ...tokens.map((icon, i) =>
+        still(`img_cx_icon_${i + 1}`, 96, 96, struck(emblem(icon), 48, 48, 80, BRASS)),
+      ),
+      ...[1, 2, 3, 4, 5, 6, 7].map(n =>
+        still(`img_ball_bg_${n}`, 124, 124, place(-8, -8, ball(-1, 140, { colour: BALLS[n] }))),
+      ),
+      still('img_ball_cr_0', 80, 80, plain('<circle cx="40" cy="40" r="38" fill="#F6EFDD"/>')),
+      ...[1, 2, 3, 4, 5, 6, 7].map(n =>
+        still(
+          `img_ball_cr_${n}`,
+          60,
+          60,
+          group(
+            plain('<circle cx="30" cy="30" r="28" fill="#F6EFDD"/>'),
+            words(`${n}`, 30, 43, 38, { fill: '#17110D', shadow: false }),
+          ),
         ),
       ),
     ),

@@ -5,7 +5,7 @@ import { disc, pill, roundKey } from '../draw/keys.ts'
 import { fade, glow, glowOval, slope, sparks } from '../draw/light.ts'
 import { badge, currency, emptyDisc, headDisc, ringFrame, shield, star, starLine } from '../draw/signs.ts'
 import { group, type Ink, place, plain, round, type Stop } from '../draw/svg.ts'
-import { moving, type SheetSource, sliced, still } from '../sheet.ts'
+import { late, moving, type SheetSource, sliced, still } from '../sheet.ts'
 import { title } from '../type/words.ts'
 
 const hairline: Stop[] = [
@@ -158,9 +158,6 @@ export const uixs: SheetSource = {
   sprites: [
     still('img_line', 300, 4, line(false)),
     still('img_line_r', 300, 4, line(true)),
-    sliced('img_btnRank_bg', { w: 300, h: 94 }, [[40, 0, 40, 0]], (w, h) =>
-      pill(w, h, ['#5A4334', '#241912'], 5, 39),
-    ),
     dock('icon80_arcade_p', 'map-trifold'),
     dock('icon80_quick_p', 'target'),
     dock('icon80_buddy_p', 'users-three'),
@@ -200,126 +197,131 @@ export const uixs: SheetSource = {
     still('img64_chip', 64, 64, currency('chip', 64)),
     still('img64_gem', 64, 64, currency('gem', 64)),
     still('img64_cash', 64, 64, currency('cash', 64)),
-    still('img64_quorl', 64, 64, currency('quorl', 64)),
     sliced('btn_quick_bg', { h: 56 }, [[40, 0, 40, 0]], (w, h) => pill(w, h, ['#B87A30', '#5E3312'])),
-    sliced('btn75_box', { h: 75 }, [[35, 35, 35, 35]], (w, h) => pill(w, h, ['#5A4334', '#241912'], 3, 33)),
-    still('img160_hotstage', 175, 175, hotRing(175)),
-    still('lightbulb_192', 288, 288, bulb),
     still(
       'btn_quickPlay',
       248,
       128,
       group(pill(248, 128, EMERALD, 6), struck(emblem('fast-forward'), 124, 62, 84, PALE, '#06382C')),
     ),
-    still('img_biguser', 144, 144, ringFrame(144, 6)),
-    still('img_biguser_e', 136, 136, headDisc(136)),
-    still('img_bigvs', 104, 64, vs(104, 64, 56)),
-    moving('Chip', 48, 48, 0.25, turning),
-    still('img_pvpchip1', 64, 64, chips(1)),
-    still('img_pvpchip2', 64, 64, chips(2)),
-    still('img_pvpchip3', 64, 64, chips(5)),
-    still('img_pvpchip4', 64, 64, chips(9)),
     game('icon_8ball', 8),
     game('icon_9ball', 9),
     still('icon_snk', 153, 145, snookerBalls),
     game('icon_quick', 3, 'timer'),
     game('icon_ar', 0, 'cube-focus'),
     game('icon_demo', 1, 'graduation-cap'),
-    sliced('img_dpachallenge_bg1', { w: 296, h: 90 }, [[45, 0, 45, 0]], rim),
-    sliced('img_dpachallenge_bg2_1', { w: 296, h: 90 }, [[45, 0, 45, 0]], (w, h) =>
-      body(w, h, ['#D8452F', '#6E1212']),
-    ),
-    sliced('img_dpachallenge_bg2_2', { w: 296, h: 90 }, [[45, 0, 45, 0]], (w, h) =>
-      body(w, h, ['#2C9FAE', '#0E4650']),
-    ),
-    sliced('img_dpachallenge_bg2_3', { w: 296, h: 90 }, [[45, 0, 45, 0]], (w, h) =>
-      body(w, h, ['#8A56C4', '#3A1C66']),
-    ),
-    still('icon_clock', 32, 32, lineIcon('clock', 16, 16, 28, IVORY, 2.4)),
-    still('icon_message', 32, 32, lineIcon('message-circle', 16, 16, 28, IVORY, 2.4)),
-    still('img_dpa_arrow', 18, 26, lineIcon('chevron-right', 9, 13, 28, '#FFE9BC', 3)),
-    still('bg_avtar_86', 86, 86, ringFrame(86, 4)),
-    sliced('img_dpaview_bg', { w: 160, h: 69 }, [[34, 0, 34, 0]], (w, h) => pill(w, h, AMBER, 4)),
-    rank('img_rank_bg1', GOLD),
-    rank('img_rank_bg', SILVER),
-    rank('img_rank_bg2', BRONZE),
-    sliced('img_groupbar', { w: 780, h: 100 }, [[32, 0, 32, 100]], (w, h) => d => {
-      const dark = d.lin(
-        [
-          [0, '#17100C', 0.9],
-          [0.35, '#17100C', 0.72],
-          [1, '#17100C', 0],
-        ],
-        'x2="1" y2="0"',
-      )
-      const light = d.lin(
-        [
-          [0, '#E9C27A', 0.7],
-          [1, '#E9C27A', 0],
-        ],
-        'x2="1" y2="0"',
-      )
-      return `<rect width="${w}" height="${h}" fill="${dark}"/><rect y="98.5" width="${w}" height="1.5" fill="${light}"/>`
-    }),
-    contest('icn_gpgame1', 'target', ['#1B7C64', '#0A3A30']),
-    contest('icn_gpgame2', 'sun', ['#B23A26', '#4A0F0E']),
-    contest('icn_gpgame3', 'calendar-dots', ['#1F7E8C', '#0A3038']),
-    contest('icn_gpgame4', 'moon-stars', ['#6C43A0', '#28124A']),
-    still('img_arrow_d', 48, 32, lineIcon('chevron-down', 24, 16, 40, '#FFE9BC', 3)),
     still('img40_stagestar', 36, 36, star(18, 18.5, 16.5)),
-    still('img40_lock', 58, 55, struck(emblem('lock-simple'), 29, 27, 56, BRASS)),
-    still('img_crown_01', 73, 69, crown(true)),
-    still('img_crown_02', 73, 69, crown(false)),
-    still('img_stagestar_m', 46, 44, star(23, 23, 21)),
-    still('img_stagestar_line_m', 46, 44, starLine(23, 23, 21)),
-    still('img_stagestar', 73, 69, star(36.5, 36, 33)),
-    still('img_stagestar_line', 73, 69, starLine(36.5, 36, 33)),
-    still('img_stagesaved', 64, 64, struck(emblem('bookmark-simple'), 32, 32, 58, BRASS)),
-    still('btn_play_bg', 216, 98, pill(216, 98, EMERALD, 6)),
-    still('btn_play_icon', 40, 48, struck(emblem('play'), 18.5, 24, 45, PALE, '#06382C')),
-    still('videobox', 300, 168, d => {
-      const dark = d.rad([
-        [0.6, '#000', 0],
-        [1, '#000', 0.35],
-      ])
-      return (
-        `<rect x="2" y="2" width="296" height="164" rx="12" fill="${dark}"/>` +
-        `<rect x="2" y="2" width="296" height="164" rx="12" fill="none" stroke="${d.lin(BRASS)}" stroke-width="3"/>`
-      )
-    }),
-    still(
-      'icon_videoplay',
-      80,
-      80,
-      group(
-        plain(
-          '<circle cx="40" cy="40" r="36" fill="#140E0B" fill-opacity=".6" stroke="#F7F0DF" stroke-width="3"/>',
-        ),
-        struck(emblem('play'), 43, 40, 42, PALE),
-      ),
-    ),
     sliced('box_stagetop1', {}, [[64, 64, 64, 64]], (w, h) =>
       plain(`<rect width="${w}" height="${h}" rx="40" fill="#fff"/>`),
     ),
-    card('box_stagetop2', 290, 241, false),
-    card('box_stagetop2_b', 351, 292, true),
-    still('img_gift_star', 48, 48, star(24, 25, 22)),
-    sliced('img_giftstage_bar', { h: 30 }, [[14, 0, 14, 0]], (w, h) =>
-      plain(
-        `<rect x="1.5" y="1.5" width="${w - 3}" height="${h - 3}" rx="12.5" fill="#0D0907" fill-opacity=".55" stroke="#D9AE62" stroke-opacity=".8" stroke-width="2"/>`,
+    ...late(
+      sliced('img_btnRank_bg', { w: 300, h: 94 }, [[40, 0, 40, 0]], (w, h) =>
+        pill(w, h, ['#5A4334', '#241912'], 5, 39),
       ),
+      still('img64_quorl', 64, 64, currency('quorl', 64)),
+      sliced('btn75_box', { h: 75 }, [[35, 35, 35, 35]], (w, h) => pill(w, h, ['#5A4334', '#241912'], 3, 33)),
+      still('img160_hotstage', 175, 175, hotRing(175)),
+      still('lightbulb_192', 288, 288, bulb),
+      still('img_biguser', 144, 144, ringFrame(144, 6)),
+      still('img_biguser_e', 136, 136, headDisc(136)),
+      still('img_bigvs', 104, 64, vs(104, 64, 56)),
+      moving('Chip', 48, 48, 0.25, turning),
+      still('img_pvpchip1', 64, 64, chips(1)),
+      still('img_pvpchip2', 64, 64, chips(2)),
+      still('img_pvpchip3', 64, 64, chips(5)),
+      still('img_pvpchip4', 64, 64, chips(9)),
+      sliced('img_dpachallenge_bg1', { w: 296, h: 90 }, [[45, 0, 45, 0]], rim),
+      sliced('img_dpachallenge_bg2_1', { w: 296, h: 90 }, [[45, 0, 45, 0]], (w, h) =>
+        body(w, h, ['#D8452F', '#6E1212']),
+      ),
+      sliced('img_dpachallenge_bg2_2', { w: 296, h: 90 }, [[45, 0, 45, 0]], (w, h) =>
+        body(w, h, ['#2C9FAE', '#0E4650']),
+      ),
+      sliced('img_dpachallenge_bg2_3', { w: 296, h: 90 }, [[45, 0, 45, 0]], (w, h) =>
+        body(w, h, ['#8A56C4', '#3A1C66']),
+      ),
+      still('icon_clock', 32, 32, lineIcon('clock', 16, 16, 28, IVORY, 2.4)),
+      still('icon_message', 32, 32, lineIcon('message-circle', 16, 16, 28, IVORY, 2.4)),
+      still('img_dpa_arrow', 18, 26, lineIcon('chevron-right', 9, 13, 28, '#FFE9BC', 3)),
+      still('bg_avtar_86', 86, 86, ringFrame(86, 4)),
+      sliced('img_dpaview_bg', { w: 160, h: 69 }, [[34, 0, 34, 0]], (w, h) => pill(w, h, AMBER, 4)),
+      rank('img_rank_bg1', GOLD),
+      rank('img_rank_bg', SILVER),
+      rank('img_rank_bg2', BRONZE),
+      sliced('img_groupbar', { w: 780, h: 100 }, [[32, 0, 32, 100]], (w, h) => d => {
+        const dark = d.lin(
+          [
+            [0, '#17100C', 0.9],
+            [0.35, '#17100C', 0.72],
+            [1, '#17100C', 0],
+          ],
+          'x2="1" y2="0"',
+        )
+        const light = d.lin(
+          [
+            [0, '#E9C27A', 0.7],
+            [1, '#E9C27A', 0],
+          ],
+          'x2="1" y2="0"',
+        )
+        return `<rect width="${w}" height="${h}" fill="${dark}"/><rect y="98.5" width="${w}" height="1.5" fill="${light}"/>`
+      }),
+      contest('icn_gpgame1', 'target', ['#1B7C64', '#0A3A30']),
+      contest('icn_gpgame2', 'sun', ['#B23A26', '#4A0F0E']),
+      contest('icn_gpgame3', 'calendar-dots', ['#1F7E8C', '#0A3038']),
+      contest('icn_gpgame4', 'moon-stars', ['#6C43A0', '#28124A']),
+      still('img_arrow_d', 48, 32, lineIcon('chevron-down', 24, 16, 40, '#FFE9BC', 3)),
+      still('img40_lock', 58, 55, struck(emblem('lock-simple'), 29, 27, 56, BRASS)),
+      still('img_crown_01', 73, 69, crown(true)),
+      still('img_crown_02', 73, 69, crown(false)),
+      still('img_stagestar_m', 46, 44, star(23, 23, 21)),
+      still('img_stagestar_line_m', 46, 44, starLine(23, 23, 21)),
+      still('img_stagestar', 73, 69, star(36.5, 36, 33)),
+      still('img_stagestar_line', 73, 69, starLine(36.5, 36, 33)),
+      still('img_stagesaved', 64, 64, struck(emblem('bookmark-simple'), 32, 32, 58, BRASS)),
+      still('btn_play_bg', 216, 98, pill(216, 98, EMERALD, 6)),
+      still('btn_play_icon', 40, 48, struck(emblem('play'), 18.5, 24, 45, PALE, '#06382C')),
+      still('videobox', 300, 168, d => {
+        const dark = d.rad([
+          [0.6, '#000', 0],
+          [1, '#000', 0.35],
+        ])
+        return (
+          `<rect x="2" y="2" width="296" height="164" rx="12" fill="${dark}"/>` +
+          `<rect x="2" y="2" width="296" height="164" rx="12" fill="none" stroke="${d.lin(BRASS)}" stroke-width="3"/>`
+        )
+      }),
+      still(
+        'icon_videoplay',
+        80,
+        80,
+        group(
+          plain(
+            '<circle cx="40" cy="40" r="36" fill="#140E0B" fill-opacity=".6" stroke="#F7F0DF" stroke-width="3"/>',
+          ),
+          struck(emblem('play'), 43, 40, 42, PALE),
+        ),
+      ),
+      card('box_stagetop2', 290, 241, false),
+      card('box_stagetop2_b', 351, 292, true),
+      still('img_gift_star', 48, 48, star(24, 25, 22)),
+      sliced('img_giftstage_bar', { h: 30 }, [[14, 0, 14, 0]], (w, h) =>
+        plain(
+          `<rect x="1.5" y="1.5" width="${w - 3}" height="${h - 3}" rx="12.5" fill="#0D0907" fill-opacity=".55" stroke="#D9AE62" stroke-opacity=".8" stroke-width="2"/>`,
+        ),
+      ),
+      sliced('img_giftstage_bg', { h: 30 }, [[14, 0, 14, 0]], (w, h) => d => {
+        const gold = d.lin([
+          [0, '#FFE08A'],
+          [0.5, '#F0A93A'],
+          [1, '#B8651A'],
+        ])
+        return `<rect x="4" y="4" width="${w - 8}" height="${h - 8}" rx="10" fill="${gold}"/>`
+      }),
+      still('btn100_menu', 100, 100, roundKey('menu-2', 100)),
+      still('btn100_reset', 100, 100, roundKey('refresh', 100)),
+      still('icon100_shield', 90, 90, shield(90)),
     ),
-    sliced('img_giftstage_bg', { h: 30 }, [[14, 0, 14, 0]], (w, h) => d => {
-      const gold = d.lin([
-        [0, '#FFE08A'],
-        [0.5, '#F0A93A'],
-        [1, '#B8651A'],
-      ])
-      return `<rect x="4" y="4" width="${w - 8}" height="${h - 8}" rx="10" fill="${gold}"/>`
-    }),
-    still('btn100_menu', 100, 100, roundKey('menu-2', 100)),
-    still('btn100_reset', 100, 100, roundKey('refresh', 100)),
-    still('icon100_shield', 90, 90, shield(90)),
   ],
 }
 
