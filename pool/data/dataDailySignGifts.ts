@@ -3,13 +3,11 @@ import type { signIn } from '../../protocol/gifts.ts'
 import { type SignInReward, signInDays, signInMonth } from '../../protocol/rewards.ts'
 import type { Success } from '../nt/messages.ts'
 import type { AppData } from '../ui/app/data.ts'
+import { DAY, MINUTE, midnight } from '../ui/app/times.ts'
 import { dataViewHub } from './data_viewhub.ts'
 
 type SignInReply = Success<(typeof signIn)['GetDailySignGift']>
 type SignInRecord = SignInReply['dailySignVO']
-
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
 
 /** What each day of a period brings, and how many days of a month bring more. */
 interface SignInDef {
@@ -25,8 +23,6 @@ const def_dailySignGifts = (): SignInDef => ({
 
 /** What can be done on a day of the period. */
 export const SIGN = { NOW: 0, SIGNED: 1, LATE: 2, AHEAD: 3 } as const
-
-const midnight = (ms: number) => new Date(ms).setHours(0, 0, 0, 0)
 
 /**
  * The player's daily sign-in, in periods of seven days from his registration on. Topic "Item": "GetDailySignGifts" with

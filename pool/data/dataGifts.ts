@@ -1,10 +1,10 @@
 import type { Callback, Page } from '../../host/types.ts'
 import type { Gift, Reward } from '../../protocol/records.ts'
 import type { AppData } from '../ui/app/data.ts'
+import { HOUR } from '../ui/app/times.ts'
 import { dataViewHub } from './data_viewhub.ts'
 import { dataDayQuestSys } from './dataDayQuest.ts'
 
-const HOUR = 3600_000
 type Claimed = Callback<object, [result: string, reply?: { code: number; info?: string }]>
 
 /** A gift that comes back some time after it was claimed. The device remembers it. */

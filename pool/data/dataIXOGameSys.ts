@@ -4,6 +4,7 @@ import { CODE } from '../../protocol/message.ts'
 import type { Invitation, OverGame, Session } from '../../protocol/records.ts'
 import type { Answer, Refusal, Success } from '../nt/messages.ts'
 import type { AppData } from '../ui/app/data.ts'
+import { DAY } from '../ui/app/times.ts'
 import type { AppEnv } from '../ui/app_env.ts'
 import { dataViewHub } from './data_viewhub.ts'
 import type { dataMain } from './dataMain.ts'
@@ -17,7 +18,6 @@ type LiveGame = Marked<Session>
 type EndedGame = Marked<OverGame>
 type GameInvite = Marked<Invitation>
 
-const DAY = 24 * 3600_000
 const newestFirst = <T extends { time: number }>(list: readonly T[]) =>
   list.toSorted((a, b) => b.time - a.time)
 

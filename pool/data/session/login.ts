@@ -2,6 +2,7 @@ import type { gate } from '../../../protocol/gate.ts'
 import { type ClientInfo, CODE } from '../../../protocol/message.ts'
 import type { UserMessages } from '../../../protocol/user.ts'
 import type { Answer, Refusal, Success } from '../../nt/messages.ts'
+import { DAY } from '../../ui/app/times.ts'
 import type { dataMain } from '../dataMain.ts'
 import { touch, touchedNames } from './features.ts'
 import { guestSecret } from './saved.ts'
@@ -25,7 +26,6 @@ type Entrance = Success<(typeof gate)['LoginMd5']>
 
 /** Least wait before the gate is asked again, s. */
 const GATE_WAIT = 10
-const DAY = 24 * 3600_000
 /** The server cannot answer just now. */
 const isForNow = ({ code }: { code: number }) => code === CODE.often || code === CODE.fault
 

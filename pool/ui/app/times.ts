@@ -2,9 +2,9 @@ import type { Flag } from '../../../host/hud/types.ts'
 import type { Page } from '../../../host/types.ts'
 import { dataViewHub } from '../../data/data_viewhub.ts'
 
-const MINUTE = 60_000
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
+export const MINUTE = 60_000
+export const HOUR = 60 * MINUTE
+export const DAY = 24 * HOUR
 /** km */
 const EARTH = 6378.137
 /** First day of each month that belongs to the next star sign. */
@@ -24,7 +24,8 @@ const DAY_PARTS = [
 ] as const
 
 const two = (n: number) => String(n).padStart(2, '0')
-const midnight = (ms: number) => new Date(ms).setHours(0, 0, 0, 0)
+/** Of the same day. */
+export const midnight = (ms: number) => new Date(ms).setHours(0, 0, 0, 0)
 
 export interface Birthday {
   year: number

@@ -3,14 +3,14 @@ import type { ChannelProfile } from '../../data/dataChannel.ts'
 import type { dataShowUsers } from '../../data/dataShowUsers.ts'
 import type { AppEnv } from '../app_env.ts'
 import type { ShownUser } from '../css/boxes.ts'
-import { WHITE } from '../css/style.ts'
+import { UIXS, WHITE } from '../css/style.ts'
 import { uiPadFrmStack } from '../uiPadFrmStack.ts'
 
 const LIGHT_GREY = [0.8, 0.8, 0.8, 1]
 const GREY = [0.6, 0.6, 0.6, 1]
 /** Fewer known players than these are asked for anew. */
 const ENOUGH = 10
-const LINE = { type: 'image', spl: 'images/uixs.spl', image: 'img_line' } as const
+const LINE = { type: 'image', spl: UIXS, image: 'img_line' } as const
 
 /** Ends a list with players that one may want to know. Until they are there a row says so. */
 export function addShownUsers(appEnv: AppEnv, box: ScrollBox) {

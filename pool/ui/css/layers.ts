@@ -42,6 +42,8 @@ export const label = (
   ...more,
 })
 
+/** Puts an item's middle on its place. */
+export const MID = { anchor_h: 1, anchor_v: 1 } as const
 /** A key with its middle on `pos`. */
 export const middleKey = (pos: Place, id: string, w: Size, h: Size) =>
-  ({ type: 'key', id, pos, w, h, anchor_h: 1, anchor_v: 1 }) as const
+  ({ type: 'key', id, pos, w, h, ...MID }) as const

@@ -6,13 +6,21 @@ import type { AppTexts } from '../../txt/app.ts'
 export const UI = 'images/ui.spl'
 export const IXOUI = 'ixo/Pool/images/ixoui.spl'
 export const PZGM = 'ixo/Pool/images/pzgm.spl'
+export const PZUI = 'ixo/Pool/images/pzui.spl'
+export const GMXS = 'ixo/Pool/images/gm_xs.spl'
+export const UIXS = 'images/uixs.spl'
 
 export const WHITE: Color = [1, 1, 1, 1]
 export const BLACK: Color = [0, 0, 0, 1]
+/** Second to white on dark glass. */
+export const SAND: Color = [0.76, 0.69, 0.59, 1]
 /** Hints in empty light fields; dark enough to have no glow. */
 export const HINT: Color = [0.48, 0.42, 0.36, 1]
 /** Dims what a dialog lies on. */
 export const VEIL: Color = [0, 0, 0, 0.5]
+
+/** The round face, for names, numbers and titles in every language. */
+export const ROUND_FONT = 'c3'
 
 const TEXT_SIZES = { tiny: 18, small: 20, mid: 28, big: 32, large: 40, huge: 48, shuge: 72 } as const
 export type FontSize = Exclude<keyof typeof TEXT_SIZES, 'shuge'>

@@ -2,14 +2,13 @@ import type { Drawable, ItemDesc, Key, ScrollBox, TextRun } from '../../../host/
 import type { Page } from '../../../host/types.ts'
 import type { SignInReward } from '../../../protocol/rewards.ts'
 import { type dataDailySignGifts, SIGN } from '../../data/dataDailySignGifts.ts'
-import { IXOUI, WHITE } from '../css/style.ts'
+import { DAY } from '../app/times.ts'
+import { IXOUI, SAND, WHITE } from '../css/style.ts'
 import { uiPadUIStd } from '../uiPadUIStd.ts'
 import { glassGroup, onTap } from './me/groups.ts'
 import { backTitle, belowTitle } from './set/title.ts'
 
 const GOLD = [0.91, 0.76, 0.48, 1]
-const SAND = [0.76, 0.69, 0.59, 1]
-const DAY = 24 * 3600_000
 const TOP_H = 250
 const ROW_H = 130
 const ICON = 64

@@ -1,13 +1,12 @@
 import type { Page } from '../../../host/types.ts'
 import type { RowKey } from '../css/rows.ts'
+import { SAND } from '../css/style.ts'
 import type { FrameClass } from '../uiPadFrm.ts'
 import { uiPadFrmNode } from '../uiPadFrmNode.ts'
 import { uiPadFrmStack } from '../uiPadFrmStack.ts'
 import { uiPadUIStd } from '../uiPadUIStd.ts'
 import { type ArrowRow, rowGroup } from './me/groups.ts'
 import { backTitle, belowTitle } from './set/title.ts'
-
-const SAND = [0.76, 0.69, 0.59, 1]
 
 /** Everything about the account and the game that can be set. */
 export class uiSet extends uiPadUIStd {

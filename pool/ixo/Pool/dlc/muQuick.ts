@@ -1,4 +1,5 @@
 import type { ItemDesc, ScrollBox } from '../../../../host/hud/types.ts'
+import { UIXS } from '../../../ui/css/style.ts'
 import type { entryModUI } from '../../../ui/uiIxoEntryUI.ts'
 import type { uiPoolStart } from '../ui/uiPoolStart.ts'
 import { Menu, type MenuVO } from './menu.ts'
@@ -32,7 +33,7 @@ export class muQuick extends Menu implements QuickStarts {
         ui_event: 0,
         obj: {
           type: 'image',
-          spl: 'images/uixs.spl',
+          spl: UIXS,
           image: 'img_sidemask_l',
           color: [0.03, 0.02, 0.015, 0.86],
         },

@@ -9,8 +9,7 @@ import { along, type Point, posOf, wayOf, wayTo } from './ai/ways.ts'
 import type { GameEnv } from './gameEnv.ts'
 import type { GameState, Ixo } from './ixo.ts'
 import { layDecal } from './lgc/decal.ts'
-import type { UserVO } from './lgc/types.ts'
-import { type HitType, onTable, type Player, type RuleLogic } from './lgc/types.ts'
+import { type HitType, onTable, type Player, type RuleLogic, type UserVO } from './lgc/types.ts'
 
 /** From the aim to the stroke, ms. */
 const STROKE_DELAY = 1000

@@ -2,7 +2,7 @@ import type { Animation, ItemDesc, Key, Size } from '../../../../host/hud/types.
 import type { Page } from '../../../../host/types.ts'
 import type { CssLib } from '../../../ui/app_css.ts'
 import { slices } from '../../../ui/css/layers.ts'
-import { WHITE } from '../../../ui/css/style.ts'
+import { PZUI, ROUND_FONT, UIXS, WHITE } from '../../../ui/css/style.ts'
 import type { Place } from '../../../ui/css/texts.ts'
 import { BAR_H } from '../../../ui/dlc/dock/bar.ts'
 import type { EntryTexts } from '../txt/entry.ts'
@@ -25,15 +25,11 @@ interface Own extends PictureFonts {
   menuH: number
 }
 
-interface QuickKey extends Key {
-  adFade: Animation
-}
-interface HyperKey extends Key {
+interface FadingKey extends Key {
   adFade: Animation
 }
 
 const TOP_BAR_H = 100
-const PZUI = 'ixo/Pool/images/pzui.spl'
 
 const keys = {
   /** A small key in a row of a menu. */
@@ -57,7 +53,7 @@ const keys = {
       display,
       down_scale: 0.95,
       audio_up: 'audio/button4.wav',
-      state_up: slices('images/uixs.spl', 'btn_quick_bg', [40, 0, 40, 0]),
+      state_up: slices(UIXS, 'btn_quick_bg', [40, 0, 40, 0]),
       children: [
         {
           type: 'icon',
@@ -79,7 +75,7 @@ const keys = {
         },
       ],
       anis: [{ type: 'std', id: 'AdFade', play_mode: 1, ani_time: 10, pos_mode: 0, fade_pos: [40, 0, 0] }],
-      OnCreate(this: QuickKey) {
+      OnCreate(this: FadingKey) {
         this.adFade = this.getAni(0)!
       },
     }
@@ -101,7 +97,7 @@ const keys = {
       state_up: look,
       state_disabled: { ...look, shader: 'shader://ImageGray' },
       anis: [{ type: 'std', id: 'AdFade', play_mode: 1, ani_time: 30, fade_scale: 0.5 }],
-      OnCreate(this: HyperKey) {
+      OnCreate(this: FadingKey) {
         this.adFade = this.getAni(0)!
       },
     }
@@ -116,7 +112,7 @@ export function entryCss(page: Page, txt: EntryTexts): EntryCss {
   const own: Own = {
     ...loadPictureFonts(page),
     txt,
-    roundFont: 'c3',
+    roundFont: ROUND_FONT,
     isAR: tqz.System.getProperty('ARKit') ? 1 : 0,
     menuTop,
     menuH: cssLib.scrH - menuTop - BAR_H - cssLib.uiBottomGap,

@@ -1,8 +1,9 @@
 import type { DragBox, Item, ItemDesc } from '../../../../host/hud/types.ts'
 import type { V3 } from '../../../../host/scene/types.ts'
 import type { DialogState } from '../../../ui/app/prompt.ts'
+import { GMXS } from '../../../ui/css/style.ts'
 import type { Ixo } from '../game/ixo.ts'
-import { GMXS, roundKey } from './aim/keys.ts'
+import { roundKey } from './aim/keys.ts'
 import type { CuePosDialog, CuePosVO } from './aim/types.ts'
 import type { GameCss } from './cssPoolGame.ts'
 

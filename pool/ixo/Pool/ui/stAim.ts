@@ -1,4 +1,5 @@
 import type { Animation, DragBox, Item } from '../../../../host/hud/types.ts'
+import { PZUI } from '../../../ui/css/style.ts'
 import type { Ixo } from '../game/ixo.ts'
 import type { Ball } from '../game/lgc/types.ts'
 import { Aiming } from './aim/aiming.ts'
@@ -225,7 +226,7 @@ const GREEN = [0, 0.9, 0, 1]
 const WHITE = [1, 1, 1, 1]
 const RED = [1, 0, 0, 1]
 const GEM = {
-  obj: { type: 'image', spl: 'ixo/Pool/images/pzui.spl', image: 'img_gem' },
+  obj: { type: 'image', spl: PZUI, image: 'img_gem' },
   ow: 32,
   oh: 32,
 } as const

@@ -2,6 +2,7 @@ import type { Flag, Item } from '../../../../host/hud/types.ts'
 import type { Page } from '../../../../host/types.ts'
 import type { dataUserInfo } from '../../../data/dataUserInfo.ts'
 import type { AppEnv } from '../../../ui/app_env.ts'
+import { UIXS } from '../../../ui/css/style.ts'
 import type { ModeTag } from '../../../ui/dlc/dock/buttons.ts'
 import { type EntryHost, uiIxoEntryUI } from '../../../ui/uiIxoEntryUI.ts'
 import { uiPadFrmStack } from '../../../ui/uiPadFrmStack.ts'
@@ -72,7 +73,7 @@ export class uiPoolStart extends uiIxoEntryUI {
           ui_event: 0,
           obj: {
             type: 'image',
-            spl: 'images/uixs.spl',
+            spl: UIXS,
             image: 'img_sidemask_t',
             color: [0.03, 0.02, 0.015, 0.85],
           },

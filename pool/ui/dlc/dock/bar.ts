@@ -7,6 +7,7 @@ import type {
   TextureBox,
 } from '../../../../host/hud/types.ts'
 import type { CssLib } from '../../app_css.ts'
+import { UIXS } from '../../css/style.ts'
 import { BUTTONS, btnXSDock, type DockBar } from './buttons.ts'
 
 /** Height of the bar above the page's lower safe gap. Pages and menus keep it free. */
@@ -15,7 +16,6 @@ export const BAR_H = 140
 const MARGIN = 20
 const ABOVE = 10
 const EDGE = 50
-const SHEET = 'images/uixs.spl'
 /** Warm metal on dark glass. */
 const HAIRLINE = [0.91, 0.76, 0.48, 0.55]
 const GLASS = [0.06, 0.04, 0.03, 0.82]
@@ -39,7 +39,7 @@ const light = (id: string, image: string, w: number, h: number, more: ItemDesc):
   anchor_h: 1,
   blend_mode: 2,
   ui_event: 0,
-  obj: { type: 'image', spl: SHEET, image },
+  obj: { type: 'image', spl: UIXS, image },
   anis: [{ type: 'link' }],
   ...more,
 })
@@ -62,7 +62,7 @@ export function dockBar(dock: DockBar, css: CssLib, move: { left(): void; right(
       tex_uw: EDGE / scrW,
       tex_v: 1,
       tex_vh: -BAR_H / h,
-      msk_spl: SHEET,
+      msk_spl: UIXS,
       msk_image: left ? 'img_sidemask_l' : 'img_sidemask_r',
     } as DrawableDesc,
   })
@@ -83,7 +83,7 @@ export function dockBar(dock: DockBar, css: CssLib, move: { left(): void; right(
         anchor_h: 1,
         anchor_v: 1,
         display: 0,
-        obj: { type: 'image', spl: SHEET, image: left ? 'img_arrow_l' : 'img_arrow_r' },
+        obj: { type: 'image', spl: UIXS, image: left ? 'img_arrow_l' : 'img_arrow_r' },
       },
     ],
     OnClick: msg => {

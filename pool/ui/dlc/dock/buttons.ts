@@ -1,6 +1,6 @@
 import type { Animation, Item, ItemDesc, Key } from '../../../../host/hud/types.ts'
 import type { CssLib } from '../../app_css.ts'
-import { WHITE } from '../../css/style.ts'
+import { UIXS, WHITE } from '../../css/style.ts'
 
 /** Games that the entry screen has a menu for. */
 export type ModeTag = 'Puzzle' | 'Quick' | 'Online' | 'Prix'
@@ -79,7 +79,7 @@ export function btnXSDock(dock: DockBar, css: CssLib, { id, icon, caption, tag }
             anchor_v: 1,
             alpha: 0.75,
             anis: [{ type: 'std', id: 'AdMove' }],
-            obj: { type: 'image', spl: 'images/uixs.spl', image: `icon80_${icon}_p` },
+            obj: { type: 'image', spl: UIXS, image: `icon80_${icon}_p` },
           },
           {
             type: 'icon',

@@ -4,7 +4,7 @@ import type { RoundUserBox } from '../../css/boxes.ts'
 import type { SwitchRow } from '../../css/edits.ts'
 import { type Layer, slices, smart } from '../../css/layers.ts'
 import type { PhotoRowKey, RowKey } from '../../css/rows.ts'
-import { IXOUI, UI, WHITE } from '../../css/style.ts'
+import { IXOUI, SAND, UI, UIXS, WHITE } from '../../css/style.ts'
 import { BAR_H } from '../dock/bar.ts'
 import { type ArrowRow, glassGroup, onTap, rowGroup, SIDE } from './groups.ts'
 
@@ -57,7 +57,6 @@ const GAP = 10
 const GROUP1_H = 880
 const GROUP2_H = 450
 const TITLE_SPACE = 160
-const SAND = [0.76, 0.69, 0.59, 1]
 
 /** The player's own page: who he is, what he has won, and his settings. */
 export function meLook(css: CssLib, hooks: MeHooks): ItemDesc[] {
@@ -255,7 +254,7 @@ function signatureBar(css: CssLib, hooks: MeHooks): ItemDesc {
     pos: [20, 152],
     w: 'FW-40',
     h: 44,
-    obj: slices('images/uixs.spl', 'box_res_bg', [20, 0, 20, 0]),
+    obj: slices(UIXS, 'box_res_bg', [20, 0, 20, 0]),
     children: [
       {
         type: 'edit',

@@ -1,6 +1,6 @@
 import type { Animation, Item, ItemDesc } from '../../../../../host/hud/types.ts'
 import { smart } from '../../../../ui/css/layers.ts'
-import { WHITE } from '../../../../ui/css/style.ts'
+import { UIXS, WHITE } from '../../../../ui/css/style.ts'
 import type { EntryCss } from '../../ui/cssPoolEntry.ts'
 import { PRESETS, type Preset, type RowType } from './starts.ts'
 
@@ -14,7 +14,6 @@ export interface QuickStarts {
 }
 
 export const ROW_H = 158
-const SHEET = 'images/uixs.spl'
 /** Middle of the ball, of the ball of the chosen row, and its size. */
 const ICON_X = 92
 const ICON_ASIDE = 26
@@ -112,10 +111,10 @@ const hotBox: ItemDesc = {
     },
     {
       type: 'mskimg',
-      spl: SHEET,
+      spl: UIXS,
       image: 'img_sidemask_t',
       color: [0.12, 0.58, 0.46, 0.85],
-      msk_spl: SHEET,
+      msk_spl: UIXS,
       msk_image: 'box_stagetop1',
       msk3x3: [64, 64, 64, 64],
       smtx: 2,
@@ -151,7 +150,7 @@ export function boxQuick(
         w: 'FW',
         h: 4,
         display: more.isLast ? 0 : 1,
-        obj: { type: 'image', spl: SHEET, image: 'img_line_r' },
+        obj: { type: 'image', spl: UIXS, image: 'img_line_r' },
       },
       {
         id: 'Hot',
@@ -168,7 +167,7 @@ export function boxQuick(
         ...ICON,
         anchor_h: 1,
         anchor_v: 1,
-        obj: { type: 'image', spl: SHEET, image: icon },
+        obj: { type: 'image', spl: UIXS, image: icon },
         anis: [{ type: 'std' }],
       },
       {

@@ -1,7 +1,7 @@
 import type { ItemDesc } from '../../../../../host/hud/types.ts'
-import { PZGM } from '../../../../ui/css/style.ts'
+import { GMXS, PZGM, UIXS } from '../../../../ui/css/style.ts'
 import type { GameCss } from '../cssPoolGame.ts'
-import { fade, flowLook, GMXS, roundKey, rulerLook, spinKey } from './keys.ts'
+import { fade, flowLook, roundKey, rulerLook, spinKey } from './keys.ts'
 
 /** Where the cue lies in its track at rest. */
 export const CUE_REST = [2, 60]
@@ -148,7 +148,7 @@ export function barLook(
             anchor_v: 1,
             display: 0,
             ui_event: 0,
-            obj: { type: 'image', spl: 'images/uixs.spl', image: 'img160_newmark' },
+            obj: { type: 'image', spl: UIXS, image: 'img160_newmark' },
             anis: [{ type: 'std', id: 'AdAni' }],
           },
           spinKey([60, 57], 96, keys.spin),

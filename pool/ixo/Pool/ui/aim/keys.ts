@@ -1,7 +1,6 @@
 import type { Item, ItemDesc, Size, Vec } from '../../../../../host/hud/types.ts'
+import { GMXS } from '../../../../ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
-
-export const GMXS = 'ixo/Pool/images/gm_xs.spl'
 
 export const fade = (time: number, x: number, y: number, scale = 1, alpha = 0) => ({
   type: 'std',

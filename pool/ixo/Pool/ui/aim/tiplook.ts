@@ -1,5 +1,5 @@
 import type { Animation, Color, Drawable, Item, ItemDesc, Vec } from '../../../../../host/hud/types.ts'
-import { PZGM, WHITE } from '../../../../ui/css/style.ts'
+import { PZGM, UIXS, WHITE } from '../../../../ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { AimBox } from './types.ts'
 
@@ -87,7 +87,7 @@ const bulbLook: ItemDesc = {
   anchor_v: 1,
   display: 0,
   ui_event: 0,
-  obj: { type: 'image', spl: 'images/uixs.spl', image: 'lightbulb_192' },
+  obj: { type: 'image', spl: UIXS, image: 'lightbulb_192' },
   anis: [
     { type: 'std', play_mode: 1, pos_mode: 0, ani_time: 0, fade_scale: 0.4, fade_alpha: 0 },
     { type: 'flash', id: 'AdFlash', speed: 2, color: [1, 1, 1, 0.3] },

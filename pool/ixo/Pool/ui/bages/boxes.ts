@@ -1,5 +1,6 @@
 import type { AnimationDesc, Item, ItemDesc, Vec } from '../../../../../host/hud/types.ts'
 import type { Form, Handle, Timers } from '../../../../../host/types.ts'
+import { GMXS } from '../../../../ui/css/style.ts'
 import type { GameCss } from '../cssPoolGame.ts'
 
 const BOX = 100
@@ -14,7 +15,7 @@ const FRAME = {
   anchor_v: 1,
   obj: {
     type: '3x3',
-    spl: 'ixo/Pool/images/gm_xs.spl',
+    spl: GMXS,
     image: 'box_over_badge',
     size3x3: [20, 20, 20, 20],
   },

@@ -1,7 +1,7 @@
 import type { Item, ItemDesc, TextRun } from '../../../../../host/hud/types.ts'
 import type { RoundUserBox } from '../../../../ui/css/boxes.ts'
 import { slices } from '../../../../ui/css/layers.ts'
-import { WHITE } from '../../../../ui/css/style.ts'
+import { UIXS, WHITE } from '../../../../ui/css/style.ts'
 import type { ModeTag } from '../../../../ui/dlc/dock/buttons.ts'
 import type { EntryCss } from '../cssPoolEntry.ts'
 
@@ -21,12 +21,11 @@ export interface TopBar {
   modes: Readonly<Record<ModeTag, Item>>
 }
 
-const SHEET = 'images/uixs.spl'
 const KEY = { type: 'key', anchor_h: 1, anchor_v: 1, down_scale: 0.95, audio_down: 'audio/button4.wav' }
 /** Digits after which the diamonds stand, so that they keep their place. */
 const CHIPS_W = 10
 
-const image = (name: string) => ({ type: 'image', spl: SHEET, image: name }) as const
+const image = (name: string) => ({ type: 'image', spl: UIXS, image: name }) as const
 
 /** Who plays, what he owns, which menu this is, and the gifts. */
 export function topBar(
@@ -77,7 +76,7 @@ export function topBar(
         pos: [122, 62],
         w: 330,
         h: 40,
-        obj: slices(SHEET, 'box_res_bg', [20, 0, 20, 0]),
+        obj: slices(UIXS, 'box_res_bg', [20, 0, 20, 0]),
         children: [
           {
             type: 'icon',

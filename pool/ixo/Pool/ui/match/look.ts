@@ -1,4 +1,5 @@
 import type { Color, DrawableDesc, ItemDesc, Size } from '../../../../../host/hud/types.ts'
+import { MID } from '../../../../ui/css/layers.ts'
 import { PZGM, WHITE } from '../../../../ui/css/style.ts'
 import { fade } from '../aim/keys.ts'
 import type { GameCss } from '../cssPoolGame.ts'
@@ -16,7 +17,6 @@ interface MatchKeys extends TopKeys {
   hideRounds(): void
 }
 
-const MID = { anchor_h: 1, anchor_v: 1 } as const
 const PAGE = { w: 'FW', h: 'FH' } as const
 const PANEL: DrawableDesc = { type: '3x3', spl: PZGM, image: 'box_dlg', size3x3: [32, 32, 32, 32] }
 /** Fills a box that stands on its middle. */

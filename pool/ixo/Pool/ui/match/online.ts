@@ -1,3 +1,4 @@
+import { GMXS } from '../../../../ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { RndVO } from '../../game/lgc/types.ts'
 import type { Match, MatchReply } from '../../game/match.ts'
@@ -123,4 +124,3 @@ export class OnlineFlow {
     return 1
   }
 }
-const GMXS = 'ixo/Pool/images/gm_xs.spl'

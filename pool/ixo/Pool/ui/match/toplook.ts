@@ -1,6 +1,7 @@
 import type { Drawable, Item, ItemDesc, Key } from '../../../../../host/hud/types.ts'
-import { IXOUI, PZGM, WHITE } from '../../../../ui/css/style.ts'
-import { fade, GMXS, roundKey } from '../aim/keys.ts'
+import { MID } from '../../../../ui/css/layers.ts'
+import { GMXS, IXOUI, PZGM, ROUND_FONT, UIXS, WHITE } from '../../../../ui/css/style.ts'
+import { fade, roundKey } from '../aim/keys.ts'
 import type { GameCss } from '../cssPoolGame.ts'
 
 /** What the top of the page lets the player do. */
@@ -11,9 +12,6 @@ export interface TopKeys {
   /** His picture has been tapped. */
   user(seat: 0 | 1): void
 }
-/** The round face in every language. */
-const ROUND = 'c3'
-const MID = { anchor_h: 1, anchor_v: 1 } as const
 
 /** Players, clocks, ball bars, menu and chat. */
 export function topLook(css: GameCss, keys: TopKeys): ItemDesc {
@@ -59,7 +57,7 @@ export function topLook(css: GameCss, keys: TopKeys): ItemDesc {
           type: 'timetext',
           id: 'ObjTxtTime',
           color: WHITE,
-          font: ROUND,
+          font: ROUND_FONT,
           font_size: 30,
           align_h: 1,
           time: 1000,
@@ -78,7 +76,7 @@ export function topLook(css: GameCss, keys: TopKeys): ItemDesc {
         display: 0,
         down_scale: 0.95,
         audio_down: 'audio/button2.wav',
-        state_up: { type: 'image', spl: 'images/uixs.spl', image: 'btn_quickPlay' },
+        state_up: { type: 'image', spl: UIXS, image: 'btn_quickPlay' },
         // At once: the shot is short.
         OnClick: msg => {
           if (msg === 0) keys.speedUp()
@@ -112,7 +110,7 @@ function seatLook(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
       type: 'text',
       text: '- - - - -',
       color: WHITE,
-      font: ROUND,
+      font: ROUND_FONT,
       font_size: txtSize.small,
       align_h: seat ? 0 : 2,
       align_v: 1,

@@ -6,8 +6,9 @@ import type {
   ScrollBox,
   TextRun,
 } from '../../../../../host/hud/types.ts'
-import { PZGM, WHITE } from '../../../../ui/css/style.ts'
-import { fade, GMXS, roundKey } from '../aim/keys.ts'
+import { MID } from '../../../../ui/css/layers.ts'
+import { GMXS, PZGM, ROUND_FONT, UIXS, WHITE } from '../../../../ui/css/style.ts'
+import { fade, roundKey } from '../aim/keys.ts'
 import type { GameCss } from '../cssPoolGame.ts'
 import { objOverStar, type Star } from './star.ts'
 
@@ -54,19 +55,16 @@ export interface OverBox extends Item {
   objCashValueTxt: Drawable
 }
 
-const MID = { anchor_h: 1, anchor_v: 1 } as const
-const CASH = { type: 'image', spl: 'images/uixs.spl', image: 'img64_cash' } as const
+const CASH = { type: 'image', spl: UIXS, image: 'img64_cash' } as const
 const RED = [1, 0.35, 0.25, 1]
-const GOLD = [1, 0.83, 0.42, 1]
-/** The round face, for numbers and titles in every language. */
-const ROUND = 'c3'
+export const GOLD = [1, 0.83, 0.42, 1]
 
 /** The cash picture in a line of text. */
 export const cashRun = (size: number): TextRun => ({ obj: CASH, ow: size, oh: size, av: 1 })
 /** What a stage costs, in front of what the player has. */
 export const priceRuns = (cost: number, missing: unknown): TextRun[] => [
   cashRun(64),
-  { t: ` ${cost} / `, font: ROUND, font_size: 30, color: missing ? RED : WHITE, av: 1 },
+  { t: ` ${cost} / `, font: ROUND_FONT, font_size: 30, color: missing ? RED : WHITE, av: 1 },
 ]
 export const cashColor = (missing: unknown) => (missing ? RED : WHITE)
 
@@ -80,7 +78,7 @@ const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc => ({
   obj: {
     type: 'text',
     color: WHITE,
-    font: ROUND,
+    font: ROUND_FONT,
     font_size: size,
     align_h: 1,
     align_v: 1,
@@ -263,7 +261,7 @@ function keysLook(css: GameCss, keys: OverKeys): ItemDesc {
             w: 200,
             h: 24,
             ...MID,
-            obj: { type: 'text', font: ROUND, font_size: 22, align_h: 1, align_v: 1 },
+            obj: { type: 'text', font: ROUND_FONT, font_size: 22, align_h: 1, align_v: 1 },
           },
         ],
       },
@@ -281,7 +279,7 @@ function keysLook(css: GameCss, keys: OverKeys): ItemDesc {
             id: 'ObjCashIcon',
             w: 175,
             h: 64,
-            obj: { type: 'text', font: ROUND, align_h: 2, align_v: 1 },
+            obj: { type: 'text', font: ROUND_FONT, align_h: 2, align_v: 1 },
           },
           {
             type: 'icon',
@@ -293,7 +291,7 @@ function keysLook(css: GameCss, keys: OverKeys): ItemDesc {
             obj: {
               type: 'valtext',
               id: 'ObjCashValueTxt',
-              font: ROUND,
+              font: ROUND_FONT,
               font_size: txtSize.large,
               value: 50,
               channel: 0,

@@ -1,6 +1,6 @@
 import type { Animation, Color, EffectDesc, Item, ItemDesc } from '../../../../../host/hud/types.ts'
-import { PZGM, WHITE } from '../../../../ui/css/style.ts'
-import { GMXS } from '../aim/keys.ts'
+import { MID } from '../../../../ui/css/layers.ts'
+import { GMXS, PZGM, WHITE } from '../../../../ui/css/style.ts'
 
 /** One of the three stars, with the light that plays on it. */
 export interface Star extends Item {
@@ -14,7 +14,6 @@ type Random = () => number
 const SIZE = 206
 /** The bright spot on the upper right of a star. */
 const GLINT = [25, -30]
-const MID = { anchor_h: 1, anchor_v: 1 } as const
 
 const fade = (time: number, scale = 1) => ({
   type: 'std',

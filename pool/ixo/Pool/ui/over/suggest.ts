@@ -1,16 +1,15 @@
 import type { Drawable, Item, ItemDesc, ScrollBox } from '../../../../../host/hud/types.ts'
-import { WHITE } from '../../../../ui/css/style.ts'
+import { MID } from '../../../../ui/css/layers.ts'
+import { ROUND_FONT, UIXS, WHITE } from '../../../../ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { fade } from '../aim/keys.ts'
+import { GOLD } from './look.ts'
 import { fadeLater } from './star.ts'
 
 /** A way to another part of the app, under the result. */
 export interface Suggestion extends Item {
   show(): void
 }
-const UIXS = 'images/uixs.spl'
-const GOLD = [1, 0.83, 0.42, 1]
-const MID = { anchor_h: 1, anchor_v: 1 } as const
 const W = 635
 const H = 198
 
@@ -98,7 +97,7 @@ export function btnOver147King(ixo: Ixo, tapped: () => void) {
     pos: [0, y],
     w: 'FW',
     h: 28,
-    obj: { type: 'text', text, color: GOLD, font: 'c3', font_size: 24, align_h, fit_scale: 1 },
+    obj: { type: 'text', text, color: GOLD, font: ROUND_FONT, font_size: 24, align_h, fit_scale: 1 },
   })
   const film: ItemDesc = {
     pos: [0, -5],

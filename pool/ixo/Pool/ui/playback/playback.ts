@@ -15,11 +15,10 @@ import { limitPlacing } from '../aim/placing.ts'
 import { aimInsetView, cueOffset, gaugeOf } from '../aim/stroke.ts'
 import type { AimBox, ShootVO } from '../aim/types.ts'
 import { AimView } from '../aim/view.ts'
+import { CUE_ANGLE, MIDDLE } from '../aim/views.ts'
 import { showPlayedLine } from './line.ts'
 import type { PlayedMove, PlayVO } from './moves.ts'
 
-const CUE_ANGLE = 0.3
-const MIDDLE: V3 = [0, 0, 0]
 /** Until the sound of a new turn, and until the computer begins to think; ms. */
 const TURN_SOUND = 1000
 const THINKING = 2000
