@@ -1,6 +1,6 @@
 import type { Callback, Page } from '../../host/types.ts'
 import type { AppData } from '../ui/app/data.ts'
-import { dataViewHub } from './data_viewhub.ts'
+import { dataViewHub, isGone } from './data_viewhub.ts'
 import { dataStore } from './dataStore.ts'
 
 type Position = [number, number]
@@ -65,7 +65,7 @@ export class dataGeoPos extends dataViewHub {
     const waiting = this.#waiting
     this.#waiting = []
     for (const { func, obj } of waiting)
-      if (!(obj as { deadOut?: unknown }).deadOut) func.call(obj, 'Done', { status, pos: this.geoPos })
+      if (!isGone(obj)) func.call(obj, 'Done', { status, pos: this.geoPos })
   }
 
   /** Tells the server [latitude, longitude], or that the player is nowhere. */

@@ -5,6 +5,8 @@ export interface HubView {
   deadOut?: 0 | 1 | boolean
   OnDataHubNotify?(event: string, record: never): unknown
 }
+/** Who has ended hears nothing any more. */
+export const isGone = (view?: object | null) => !!(view as HubView | null | undefined)?.deadOut
 type Listener = HubView & Required<Pick<HubView, 'OnDataHubNotify'>>
 type Hear<T> = Callback<T, [event: string, record: never]>
 interface Subscriber {

@@ -1,6 +1,6 @@
 import type { Callback, DataChannel, Handle } from '../../host/types.ts'
-import type { Messages } from '../../protocol/message.ts'
-import { replyHead } from '../../protocol/message.ts'
+import { type Messages, replyHead } from '../../protocol/message.ts'
+import { isGone } from '../data/data_viewhub.ts'
 import type { AppEnv } from '../ui/app_env.ts'
 import type { Answer, MsgVO } from './messages.ts'
 import { dataLink } from './nt_datalink.ts'
@@ -151,7 +151,7 @@ export class tcpDataLink<M extends Messages> extends dataLink<AnyPush> {
 
   #end(request: Request, ...outcome: Outcome<never>) {
     if (!this.pendingReqs.delete(request.reqId)) return
-    if (!(request.obj as { deadOut?: unknown }).deadOut) request.func.apply(request.obj, outcome)
+    if (!isGone(request.obj)) request.func.apply(request.obj, outcome)
   }
 
   /** Every second: fails what has waited too long. Counts ticks, so a changed clock neither hurries nor stops it. */

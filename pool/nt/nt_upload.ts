@@ -1,5 +1,6 @@
 import type { Callback, DataChannel, TQZFileObj } from '../../host/types.ts'
 import { BLOCK_BYTES } from '../../protocol/upload.ts'
+import { isGone } from '../data/data_viewhub.ts'
 import type { AppEnv } from '../ui/app_env.ts'
 import { dataLink } from './nt_datalink.ts'
 
@@ -163,5 +164,5 @@ export abstract class uploadLink<U extends Upload> extends dataLink {
 }
 
 function tell(upload: Upload, ...report: UploadReport) {
-  if (!(upload.funcObj as { deadOut?: unknown }).deadOut) upload.func.apply(upload.funcObj, report)
+  if (!isGone(upload.funcObj)) upload.func.apply(upload.funcObj, report)
 }

@@ -1,4 +1,5 @@
 import type { Callback, Page, Stub } from '../../../host/types.ts'
+import { isGone } from '../../data/data_viewhub.ts'
 import type { AppEnv } from '../app_env.ts'
 import type { uiPadUI } from '../uiPadUI.ts'
 
@@ -81,7 +82,7 @@ export class IxoLoader {
         this.appEnv.page.tqz.trap(`the start of "${ixo.markName}": ${failure}`)
       }
     }
-    if (!(obj as { deadOut?: unknown }).deadOut) func.call(obj, ixo, failure)
+    if (!isGone(obj)) func.call(obj, ixo, failure)
     else this.unload(ixo)
   }
 
@@ -136,7 +137,7 @@ export class CodeLibrary {
       loaders.map(
         ({ func, obj }) =>
           () =>
-            (obj as { deadOut?: unknown }).deadOut || func.call(obj, error),
+            isGone(obj) || func.call(obj, error),
       ),
     )
   }

@@ -1,5 +1,6 @@
 import type { Animation, Item, ItemDesc, Layer } from '../../../host/hud/types.ts'
 import type { Form, Page } from '../../../host/types.ts'
+import { isGone } from '../../data/data_viewhub.ts'
 import type { Answered, DialogState } from '../app/prompt.ts'
 import type { CssLib } from '../app_css.ts'
 import type { AppEnv } from '../app_env.ts'
@@ -9,7 +10,7 @@ export const CLOSING = 20
 
 /** Tells who asked, unless he is gone. */
 export function answer<A extends unknown[]>({ func, funcObj }: Answered<A>, ...result: A) {
-  if (!(funcObj as { deadOut?: unknown } | null | undefined)?.deadOut) func?.call(funcObj as never, ...result)
+  if (!isGone(funcObj)) func?.call(funcObj as never, ...result)
 }
 
 /**

@@ -93,7 +93,7 @@ export class stShootRun implements ShotRunState {
   #markOnline() {
     const { ixo } = this
     const match = ixo.data.game
-    const { stAimRP } = ixo as { stAimRP?: { showSpeedBtn(on: 0 | 1): void } }
+    const { stAimRP }: Partial<Ixo> = ixo
     const { ixos }: Partial<AppData> = ixo.appEnv.data
     if (match) ixos?.Pool.markGamePrg(match.gameId, match.curRound)
     const live = !match || match.gameInfo?.fastGame || match.isSyncGame

@@ -36,7 +36,7 @@ export class MedalStrip {
       },
     })
     this.#box.clearItems()
-    const { def_medals: known } = this.appEnv as { def_medals?: Readonly<Record<string, unknown>> }
+    const { def_medals: known }: Partial<AppEnv> = this.appEnv
     const { lan } = this.appEnv.cssLib
     const folder = `images/medal_${lan.toLowerCase()}/`
     this.#box.addItems(

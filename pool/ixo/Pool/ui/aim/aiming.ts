@@ -1,10 +1,11 @@
 import type { Placed } from '../../../../../host/scene/types.ts'
+import type { AimSeeker } from '../../game/ai/types.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
-import type { Ball, Coin } from '../../game/lgc/types.ts'
+import type { Ball, Coin, Player } from '../../game/lgc/types.ts'
 import { passTurn } from '../shot/passturn.ts'
 import { MOD_JUMP, TURN_GLIDE, wayOf } from './camera.ts'
 import type { MoveVO } from './moves.ts'
-import { logFirstUse, searchOf } from './neighbours.ts'
+import { logFirstUse } from './neighbours.ts'
 import { limitPlacing } from './placing.ts'
 import { aimInsetView, cueOffset, gaugeOf, isSlip, strokeOf } from './stroke.ts'
 import { FIRST_PLACE_TIP, Tips } from './tips.ts'
@@ -197,9 +198,9 @@ export abstract class Aiming extends AimViews implements AimingState {
   /** Tells a player of the 147 challenge when no ball can be potted. */
   checkUndoTip() {
     const { ixo, logic, screen, page } = this
-    const Search = searchOf(ixo)
-    if (!Search) return
-    const { length } = new Search(logic, logic.curPlayer).getShootDownBalls()
+    const { aiAimCue }: Partial<Ixo> = ixo
+    if (!aiAimCue) return
+    const { length } = new aiAimCue(logic, logic.curPlayer as Player & AimSeeker).getShootDownBalls()
     page.tqz.DBOut(`checkUndoTip: ${length}`)
     if (!length) screen.showUndoTip?.()
   }

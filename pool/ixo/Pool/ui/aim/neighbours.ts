@@ -1,7 +1,7 @@
 import type { Item } from '../../../../../host/hud/types.ts'
 import type { Placed, V3 } from '../../../../../host/scene/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import type { Ball, ContactKind, Player, RuleLogic, StageRule } from '../../game/lgc/types.ts'
+import type { Ball, ContactKind, RuleLogic, StageRule } from '../../game/lgc/types.ts'
 import { type GameUI, type StartVO, sessionOf } from '../../game/neighbours.ts'
 import type { ShootVO } from './types.ts'
 
@@ -76,10 +76,6 @@ export interface ShotLogic extends RuleLogic {
 }
 export const logicOf = (ixo: Ixo) => ixo.gameLogic as ShotLogic
 export const radiusOf = ({ ballRadius }: RuleLogic) => (ballRadius && ballRadius > 0 ? ballRadius : 0.55)
-
-type SearchClass = new (logic: RuleLogic, player: Player) => { getShootDownBalls(): readonly object[] }
-/** The computer's search for a shot, where the mode has it. */
-export const searchOf = (ixo: Ixo) => (ixo as object as { aiAimCue?: SearchClass }).aiAimCue
 
 /** Tells how people find their way at first. */
 export function logFirstUse(ixo: Ixo, fields: object) {

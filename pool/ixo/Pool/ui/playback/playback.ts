@@ -324,7 +324,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     aimInsetView(this)
     screen.hideTimer?.()
     const shot: ShootVO = { speed, trq, ...(cuePos && { cuePos }), ...(gostVO && { gostVO }) }
-    const { stChooseHoleRP } = ixo as { stChooseHoleRP?: GameState<ShootVO> }
+    const { stChooseHoleRP } = ixo
     ixo.switchState(logic.newRndVO.chooseHole && stChooseHoleRP ? stChooseHoleRP : ixo.stShootRun, 0, shot)
   }
   giveUpTurn() {
