@@ -1,33 +1,58 @@
+import sharp from 'sharp'
 import { BRASS, GOLD, SNOOKER } from '../draw/colours.ts'
 import { glow, glowOval } from '../draw/light.ts'
+import { noise, paint, picture, smooth } from '../draw/pixels.ts'
 import { coin, cue, hand } from '../draw/signs.ts'
-import { faded, group, type Ink, place, plain, round, type Stop } from '../draw/svg.ts'
+import { faded, group, type Ink, place, plain, type Stop } from '../draw/svg.ts'
 import { cloth, lyingBall } from '../draw/table.ts'
 import type { Family } from '../forms.ts'
+import { lounge } from '../mesh/lounge.ts'
 import { writeImage } from '../sheet.ts'
 
 const [W, H] = [410, 333]
 
-/** A corner of the table from above: rail and cushion along the upper edge, a pocket at the left. */
-const corner = (w: number, h: number, lampX = w * 0.56): Ink => {
-  return group(cloth(w, h, lampX, h * 0.55, w * 0.72), d => {
-    const wood = d.lin([
-      [0, '#2A140A'],
-      [0.7, '#7A4420'],
-      [1, '#3A1C0C'],
-    ])
-    const cushion = d.lin([
-      [0, '#0A4A3B'],
-      [1, '#23977A'],
-    ])
-    return (
-      `<rect y="80" width="${w}" height="18" opacity=".5" ${d.blur(5)}/>` +
-      `<path d="M112 86H${w}V66H92Z" fill="${cushion}"/><rect width="${w}" height="68" fill="${wood}"/>` +
-      `<rect y="65.5" width="${w}" height="2.5" fill="#E9C27A" opacity=".6"/>` +
-      `<circle cx="70" cy="78" r="34" fill="${d.lin(BRASS)}"/><circle cx="70" cy="80" r="29" fill="#060302"/>`
-    )
+/** Walnut with its grain along x, in the light from above. */
+const walnut = (w: number, h: number): Ink => {
+  const [broad, fine] = [noise(7, 64), noise(8, 512)]
+  const wood = paint(w, h, (x, y) => {
+    const across = (y + 1) * (h / 26)
+    const ring = broad(x * 3 + 8, across + 0.9 * broad(x * 1.5 + 20, 3))
+    const grain = 0.6 * ring + 0.4 * fine(x * 14 + 40, across * 14)
+    const light = 0.5 + 0.5 * smooth(-1, 0.5, y) - 0.35 * smooth(0.6, 1, y)
+    return [(0.2 + 0.36 * grain) * light, (0.085 + 0.2 * grain) * light, (0.035 + 0.1 * grain) * light, 1]
   })
+  return picture(wood, 0, 0, w, h)
 }
+
+/** A corner of the table from above: rail and cushion along the upper edge, a pocket at the left. */
+const corner = (w: number, h: number, lampX = w * 0.56): Ink =>
+  group(
+    cloth(w, h, lampX, h * 0.55, w * 0.72),
+    d => `<rect y="80" width="${w}" height="20" opacity=".55" ${d.blur(5)}/>`,
+    d =>
+      `<path d="M112 88H${w}V66H92Z" fill="${d.lin([
+        [0, '#083E32'],
+        [0.7, '#1C8268'],
+        [1, '#2FA888'],
+      ])}"/>`,
+    walnut(w, 68),
+    plain(
+      `<rect y="65.5" width="${w}" height="2.5" fill="#E9C27A" opacity=".55"/>` +
+        [170, 260, 350].map(x => `<path d="M${x} 53l7 4-7 4-7-4Z" fill="#EDE6DA" opacity=".9"/>`).join(''),
+    ),
+    d => {
+      const hole = d.rad([
+        [0, '#000'],
+        [0.7, '#050302'],
+        [0.86, '#1C120C'],
+        [1, '#3A261A'],
+      ])
+      return (
+        `<circle cx="70" cy="80" r="36" opacity=".6" ${d.blur(4)}/><circle cx="70" cy="78" r="34" fill="${d.lin(BRASS)}"/>` +
+        `<circle cx="70" cy="78.5" r="30.5" fill="#120A06"/><circle cx="70" cy="79" r="29" fill="${hole}"/>`
+      )
+    },
+  )
 
 const BALL = 62
 const red = (x: number, y: number, size = BALL * 0.86) => lyingBall(-1, x, y, size, SNOOKER[0])
@@ -115,7 +140,7 @@ const stages: Ink[][] = [
 ]
 
 /** Wide key: cloth and balls at the left, calm at the right, where text stands. */
-const wide = (hue: [string, string], things: Ink): Ink =>
+const wide = (hue: [string, string], things: Ink, w = 636): Ink =>
   group(
     d => {
       const ground = d.lin(
@@ -125,12 +150,12 @@ const wide = (hue: [string, string], things: Ink): Ink =>
         ],
         'x2="1" y2=".4"',
       )
-      return `<rect width="636" height="198" rx="24" fill="${ground}"/>`
+      return `<rect width="${w}" height="198" rx="24" fill="${ground}"/>`
     },
     d =>
-      `<g ${d.clip('<rect width="636" height="198" rx="24"/>')}>${group(place(-60, -60, faded(0.4, glowOval(420, 320, '#fff'))), things)(d)}</g>`,
+      `<g ${d.clip(`<rect width="${w}" height="198" rx="24"/>`)}>${group(place(-60, -60, faded(0.4, glowOval(420, 320, '#fff'))), things)(d)}</g>`,
     d =>
-      `<rect x="1.5" y="1.5" width="633" height="195" rx="22.5" fill="none" stroke="${d.lin(BRASS)}" stroke-width="3"/>`,
+      `<rect x="1.5" y="1.5" width="${w - 3}" height="195" rx="22.5" fill="none" stroke="${d.lin(BRASS)}" stroke-width="3"/>`,
   )
 
 const gameKeys: Ink[] = [
@@ -145,57 +170,91 @@ const spotlights: Ink = d => {
     [0, '#FFF3D0', 0.55],
     [1, '#FFF3D0', 0],
   ]
+  const soft = d.blur(7)
   return [90, 318, 546]
-    .map(x => `<path d="M${x - 12} 0H${x + 12}L${x + 95} 198H${x - 95}Z" fill="${d.lin(beam)}"/>`)
+    .map(
+      x =>
+        `<path d="M${x - 12}-20H${x + 12}L${x + 85} 198H${x - 85}Z" fill="${d.lin(beam)}" ${soft}/>` +
+        `<ellipse cx="${x}" cy="172" rx="92" ry="20" fill="#FFF3D0" opacity=".16" ${soft}/>`,
+    )
     .join('')
 }
 
-/** An online room: the lounge in its own light, out of focus, with the table's corner in front. */
-const room = (light: string, dark: string, lamps: number): Ink =>
+/** The table's far end, seen by somebody who stands at the other one. */
+const farEnd: Ink = d => {
+  const wood = d.lin([
+    [0, '#8A4E28'],
+    [0.12, '#5A2E16'],
+    [1, '#2A140A'],
+  ])
+  const cushion = d.lin([
+    [0, '#0A4638'],
+    [1, '#1F8F73'],
+  ])
+  const bed = d.rad(
+    [
+      [0, '#34BE98'],
+      [0.5, '#15806A'],
+      [1, '#063A2E'],
+    ],
+    'cx=".5" cy=".42" r=".62"',
+  )
+  const hole = (x: number) =>
+    `<ellipse cx="${x}" cy="270" rx="17" ry="9.5" fill="${d.lin(BRASS)}"/><ellipse cx="${x}" cy="271" rx="14" ry="7.5" fill="#050302"/>`
+  const sights = [130, 200, 270].map(x => `<path d="M${x} 258.5l5 2.5-5 2.5-5-2.5Z" fill="#EDE6DA"/>`)
+  return (
+    `<path d="M44 262H356L470 410H-70Z" opacity=".6" ${d.blur(9)}/><path d="M56 254H344L456 402H-56Z" fill="${wood}"/>` +
+    `<path d="M56 254H344" stroke="#FFC98A" stroke-opacity=".7" stroke-width="1.5"/>${sights.join('')}` +
+    `<path d="M72 267H328L424 402H-24Z" fill="${cushion}"/><path d="M84 280H316L398 402H2Z" fill="${bed}"/>${hole(76)}${hole(324)}`
+  )
+}
+
+/** Lamps in a row over the table. */
+const lamps = (count: number): Ink =>
   group(
+    ...Array.from({ length: count }, (_, i) => {
+      const x = 200 + (i - (count - 1) / 2) * 84
+      return group(place(x - 90, 22, glow(180, '#FFD98A', 0.8)), d => {
+        const shade = d.lin(
+          [
+            [0, '#0A4A38'],
+            [0.4, '#1F8A6A'],
+            [1, '#062A20'],
+          ],
+          'x2="1" y2="0"',
+        )
+        return (
+          `<path d="M${x} 0V86" stroke="#1A0E08" stroke-width="2.5"/><path d="M${x - 35} 112C${x - 32} 96 ${x - 14} 86 ${x} 86S${x + 32} 96 ${x + 35} 112Z" fill="${shade}"/>` +
+          `<ellipse cx="${x}" cy="112" rx="35" ry="5.5" fill="#FFF6DC" stroke="${d.lin(BRASS)}" stroke-width="2.5"/>`
+        )
+      })
+    }),
+  )
+
+/** An online room: a piece of the lounge in a light of its own, the table in front. */
+const room = (wall: string, tint: string, count: number): Ink =>
+  group(
+    plain(`<image width="400" height="402" preserveAspectRatio="none" xlink:href="${wall}"/>`),
     d =>
       `<rect width="400" height="402" fill="${d.lin([
-        [0, dark],
-        [0.55, light],
-        [1, '#120A06'],
+        [0, '#0B0705', 0.55],
+        [0.35, tint, 0.3],
+        [0.7, tint, 0.45],
+        [1, '#0B0705', 0.8],
       ])}"/>`,
-    ...Array.from({ length: 34 }, (_, i) => {
-      const at = (k: number) => ((i * k) % 97) / 97
-      const size = 10 + 26 * at(31)
-      return place(
-        at(53) * 400 - size / 2,
-        40 + at(71) * 170,
-        faded(
-          round(0.12 + 0.35 * at(17)),
-          plain(
-            `<circle cx="${round(size / 2)}" cy="${round(size / 2)}" r="${round(size / 2)}" fill="${['#FFBE6E', '#5CC6CE', '#FF8C46'][i % 3]}"/>`,
-          ),
-        ),
-      )
-    }),
-    ...Array.from({ length: lamps }, (_, i) => {
-      const x = 200 + (i - (lamps - 1) / 2) * (250 / lamps + 20)
-      return group(
-        place(x - 110, 20, glow(220, '#FFD98A', 0.9)),
-        d =>
-          `<path d="M${x - 42} 122L${x - 14} 88H${x + 14}L${x + 42} 122Z" fill="#0C5A44" stroke="${d.lin(BRASS)}" stroke-width="3"/><ellipse cx="${x}" cy="122" rx="38" ry="6" fill="#FFF6DC"/>`,
-      )
-    }),
-    d =>
-      `<path d="M60 250H340L420 402H-20Z" fill="${d.lin([
-        [0, '#5E3218'],
-        [1, '#2A140A'],
-      ])}"/><path d="M78 262H322L384 402H16Z" fill="${d.rad(
-        [
-          [0, '#2BB08C'],
-          [1, '#0A4A3B'],
-        ],
-        'cx=".5" cy=".3" r=".8"',
-      )}"/>`,
-    lyingBall(8, 160, 315, 54),
-    lyingBall(3, 246, 300, 48),
-    lyingBall(0, 214, 352, 62),
+    lamps(count),
+    farEnd,
+    lyingBall(8, 160, 318, 54),
+    lyingBall(3, 244, 304, 47),
+    lyingBall(0, 214, 356, 62),
   )
+
+/** A piece of the lounge's wall from `left` on, as a picture within a drawing. */
+async function wallFrom(panorama: Buffer, left: number): Promise<string> {
+  const piece = sharp(panorama).extract({ left, top: 0, width: 470, height: 470 }).resize(800)
+  const bright = await piece.linear(1.35).png({ compressionLevel: 1 }).toBuffer()
+  return `data:image/png;base64,${bright.toString('base64')}`
+}
 
 const famous: Ink = group(
   d =>
@@ -212,7 +271,7 @@ const famous: Ink = group(
 
 export const stagePictures: Family = {
   name: 'stages',
-  sources: ['art/draw', 'art/sheet.ts', 'art/sheets/stages.ts'],
+  sources: ['art/draw', 'art/mesh/lounge.ts', 'art/sheet.ts', 'art/sheets/stages.ts'],
   build: async out => {
     const file = (name: string) => `images/stages/${name}.png`
     for (const [i, things] of stages.entries()) {
@@ -222,17 +281,18 @@ export const stagePictures: Family = {
     await writeImage(file('icon_stage_vs'), W, H, famous, out)
     for (const [i, ink] of gameKeys.entries())
       await writeImage(file(`img_gpgame${i + 1}`), 636, 198, ink, out)
-    const king = group(
-      place(0, 0, wide(['#12705A', '#041F19'], group(spotlights, ...triangle(3, 92, 62, 44)))),
-    )
+    const king = wide(['#12705A', '#041F19'], group(spotlights, ...triangle(3, 92, 62, 44)), 635)
     await writeImage(file('bg_over147king'), 635, 198, king, out)
-    const rooms: [string, string][] = [
-      ['#6A3A1C', '#1A0E08'],
-      ['#2E5A66', '#0A1418'],
-      ['#6A2A24', '#160808'],
-      ['#4E3480', '#120A20'],
+    const panorama = await lounge()
+    const rooms: [left: number, tint: string][] = [
+      [2060, '#7A3E16'],
+      [1560, '#1F6A72'],
+      [3080, '#8A2418'],
+      [2590, '#5A30A8'],
     ]
-    for (const [i, [light, dark]] of rooms.entries())
-      await writeImage(file(`img_pvproom${i + 1}`), 400, 402, room(light, dark, i + 1), out)
+    for (const [i, [left, tint]] of rooms.entries()) {
+      const ink = room(await wallFrom(panorama, left), tint, i + 1)
+      await writeImage(file(`img_pvproom${i + 1}`), 400, 402, ink, out)
+    }
   },
 }
