@@ -4,7 +4,7 @@
  */
 import type { Page } from '../../host/types.ts'
 import type { Ixo } from '../../pool/ixo/Pool/game/ixo.ts'
-import type { StartVO } from '../../pool/ixo/Pool/game/neighbours.ts'
+import type { StartVO } from '../../pool/ixo/Pool/game/screen.ts'
 import type { uiPoolGame } from '../../pool/ixo/Pool/ui/uiPoolGame.ts'
 import * as edition from '../../pool/qev_kestrom.ts'
 import { storedMatchVO } from '../storedmatch.ts'

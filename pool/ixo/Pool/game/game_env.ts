@@ -1,9 +1,9 @@
 import type { SceneVO } from '../../../../host/scene/types.ts'
 import { GameEnv, type SceneSetting } from './gameEnv.ts'
 import type { Ixo } from './ixo.ts'
-import { tabDecalOf } from './neighbours.ts'
 import { ballBT, ballEx } from './scenes/balls.ts'
 import { poolScene } from './scenes/poolScene.ts'
+import { tabDecalOf } from './screen.ts'
 
 /** The pool table. */
 export class PoolEnv extends GameEnv {

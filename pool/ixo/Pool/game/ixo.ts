@@ -7,7 +7,7 @@ import type { uiPadUI } from '../../../ui/uiPadUI.ts'
 import type { GameEnv } from './gameEnv.ts'
 import type { RuleLogic, UserVO } from './lgc/types.ts'
 import type { Match } from './match.ts'
-import type { GameUI, StartVO } from './neighbours.ts'
+import type { GameUI, StartVO } from './screen.ts'
 
 /** What stands in a mode's list: states, dialogs and the rule logic. */
 export interface ModulePart {

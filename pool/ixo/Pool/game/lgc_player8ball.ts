@@ -6,7 +6,7 @@ import type { GameEnv } from './gameEnv.ts'
 import type { Ixo } from './ixo.ts'
 import { decalMark, layDecal } from './lgc/decal.ts'
 import type { HitType, Player, RuleLogic, UserVO } from './lgc/types.ts'
-import { sessionOf, tabDecalOf } from './neighbours.ts'
+import { sessionOf, tabDecalOf } from './screen.ts'
 
 /** An aim that the computer proposes. */
 interface BotAim {

@@ -1,6 +1,6 @@
 import type { Callback } from '../../../../host/types.ts'
+import type { AimRule } from '../ui/aim/game.ts'
 import type { MoveVO } from '../ui/aim/moves.ts'
-import type { AimRule } from '../ui/aim/neighbours.ts'
 import type { PlayedMove } from '../ui/playback/moves.ts'
 import type { BotMatch } from './ai/moves.ts'
 import type { RoundStateVO } from './lgc/types.ts'

@@ -1,7 +1,7 @@
 import type { Item, ItemDesc, Key } from '../../../../host/hud/types.ts'
 import type { Handle } from '../../../../host/types.ts'
 import type { GameState, Ixo } from '../game/ixo.ts'
-import type { GameUI } from '../game/neighbours.ts'
+import type { GameUI } from '../game/screen.ts'
 import type { GameCss } from './cssPoolGame.ts'
 import type { PlayedMove, PlayVO } from './playback/moves.ts'
 import { Playback } from './playback/playback.ts'

@@ -1,6 +1,6 @@
 import type { Handle } from '../../../../host/types.ts'
 import type { GameState, Ixo } from '../game/ixo.ts'
-import { screenOf } from './aim/neighbours.ts'
+import { screenOf } from './aim/game.ts'
 import type { ShootVO } from './aim/types.ts'
 import type { PlayedMove } from './playback/moves.ts'
 import { CALL_CLOCK, lookAtPockets } from './stChooseHole.ts'

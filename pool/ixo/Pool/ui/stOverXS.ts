@@ -1,7 +1,7 @@
 import type { Item, TextRun } from '../../../../host/hud/types.ts'
 import type { Handle } from '../../../../host/types.ts'
 import type { GameState, Ixo } from '../game/ixo.ts'
-import type { GameUI } from '../game/neighbours.ts'
+import type { GameUI } from '../game/screen.ts'
 import type { StageOverVO } from './match/result.ts'
 import { effectId } from './match/scorefx.ts'
 import { CashGate } from './over/cash.ts'

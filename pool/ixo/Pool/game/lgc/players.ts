@@ -1,5 +1,5 @@
 import { lgcPlayer8Ball } from '../lgc_player8ball.ts'
-import { sessionOf } from '../neighbours.ts'
+import { sessionOf } from '../screen.ts'
 import type { Player, RuleLogic } from './types.ts'
 
 /** Strength that a game asks the computer for; 0: the other player is a person. */

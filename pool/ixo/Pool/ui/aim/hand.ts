@@ -13,7 +13,7 @@ import {
   TOP_ELEVATION,
 } from './camera.ts'
 import { firstAzimuth } from './firstaim.ts'
-import { logFirstUse } from './neighbours.ts'
+import { logFirstUse } from './game.ts'
 import { NEXT_PLACE_TIP, type Tips } from './tips.ts'
 import type { AimBox } from './types.ts'
 import { AimView } from './view.ts'

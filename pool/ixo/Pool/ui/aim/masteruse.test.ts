@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Match } from '../../game/match.ts'
+import type { ShotLogic } from './game.ts'
 import { MasterUse } from './masteruse.ts'
-import type { ShotLogic } from './neighbours.ts'
 
 const logic = { curPlayerIdx: 1 } as ShotLogic
 const online = (rule: object, gems = 1000) =>

@@ -1,5 +1,5 @@
 import type { Match } from '../../game/match.ts'
-import type { AimRule, ShotLogic } from './neighbours.ts'
+import type { AimRule, ShotLogic } from './game.ts'
 
 /** What the key of the master view shows. */
 interface MasterOffer {

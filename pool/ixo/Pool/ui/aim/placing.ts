@@ -1,6 +1,6 @@
 import type { V3 } from '../../../../../host/scene/types.ts'
 import { onTable } from '../../game/lgc/types.ts'
-import { radiusOf, type ShotLogic } from './neighbours.ts'
+import { radiusOf, type ShotLogic } from './game.ts'
 import type { AimEnterVO } from './types.ts'
 
 /** Middle and half size of the bed. */

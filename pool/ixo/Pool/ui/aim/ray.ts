@@ -3,7 +3,7 @@ import type { Placed, V3 } from '../../../../../host/scene/types.ts'
 import type { TablePart } from '../../game/gameEnv.ts'
 import type { Ball } from '../../game/lgc/types.ts'
 import { MOD_JUMP, MOD_STD } from './camera.ts'
-import type { AimRule } from './neighbours.ts'
+import type { AimRule } from './game.ts'
 import type { AimView } from './view.ts'
 
 const LINE: Color = [0.5, 1, 1, 0.5]

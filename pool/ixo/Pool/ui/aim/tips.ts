@@ -1,7 +1,7 @@
 import type { Animation, Item } from '../../../../../host/hud/types.ts'
 import type { Handle } from '../../../../../host/types.ts'
 import type { Aiming } from './aiming.ts'
-import type { AimRule } from './neighbours.ts'
+import type { AimRule } from './game.ts'
 import { buildTips, type TipItems, type TipName, wayAni } from './tiplook.ts'
 
 /** Until a tip comes up, ms and ticks. */

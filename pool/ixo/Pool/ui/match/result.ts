@@ -1,5 +1,5 @@
 import type { Ixo } from '../../game/ixo.ts'
-import type { StartVO } from '../../game/neighbours.ts'
+import type { StartVO } from '../../game/screen.ts'
 import type { BageBag } from '../utBages.ts'
 
 /** What a game without an opponent online ends with. */

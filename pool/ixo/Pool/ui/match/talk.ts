@@ -1,7 +1,7 @@
 import { uiPadFrmStack } from '../../../../ui/uiPadFrmStack.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
-import type { GameUI } from '../../game/neighbours.ts'
+import type { GameUI } from '../../game/screen.ts'
 import type { MatchBox } from './box.ts'
 
 export interface ChatRecord {

@@ -1,7 +1,7 @@
 import type { EventFields } from '../../../../ui/app/usage.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
-import type { GameUI } from '../../game/neighbours.ts'
+import type { GameUI } from '../../game/screen.ts'
 
 /** Nobody says where the players are. */
 const FAR = 2_000_000

@@ -1,6 +1,6 @@
 import type { Ixo } from '../../game/ixo.ts'
 import type { RoundEndVO } from '../../game/match.ts'
-import { screenOf } from '../aim/neighbours.ts'
+import { screenOf } from '../aim/game.ts'
 
 /** What the rules have made of the round, for the other player. */
 export function readRound({ gameLogic, page }: Ixo): RoundEndVO {

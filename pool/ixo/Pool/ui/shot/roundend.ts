@@ -1,7 +1,7 @@
 import type { AdSystem } from '../../../../ui/app/adverts.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match, RoundEndVO, RoundReply } from '../../game/match.ts'
-import { screenOf } from '../aim/neighbours.ts'
+import { screenOf } from '../aim/game.ts'
 import { readRound } from './passturn.ts'
 
 /** Advert service that can reward who watches. */

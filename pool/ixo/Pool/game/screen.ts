@@ -3,7 +3,7 @@ import type { SceneVO } from '../../../../host/scene/types.ts'
 import type { Callback } from '../../../../host/types.ts'
 import type { AppData } from '../../../ui/app/data.ts'
 import type { AppEnv } from '../../../ui/app_env.ts'
-import type { AimRule } from '../ui/aim/neighbours.ts'
+import type { AimRule } from '../ui/aim/game.ts'
 import type { GameEnv } from './gameEnv.ts'
 import type { LogicListener } from './lgc/types.ts'
 
