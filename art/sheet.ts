@@ -54,7 +54,7 @@ export function sliced(
   return { name, w, h, ink: [ink(w, h)], cuts }
 }
 
-export interface Bitmap {
+interface Bitmap {
   width: number
   height: number
   data: Buffer

@@ -98,3 +98,20 @@ export const glint = (d: Defs, x: number, y: number, r: number) => {
     `<ellipse cx="${x}" cy="${y}" rx="${round(r * 1.7)}" ry="${round(r * 0.035)}" fill="${light}" transform="rotate(${turn} ${x} ${y})"/>`
   return `<circle cx="${x}" cy="${y}" r="${round(r * 0.6)}" fill="${light}"/>${ray(25)}${ray(115)}`
 }
+
+/** A slanted band of light in a square of `s`, clear at both sides. */
+export const sweep =
+  (s: number): Ink =>
+  d => {
+    const light = d.lin(
+      [
+        [0, '#fff', 0],
+        [0.4, '#FFF6DC', 0.3],
+        [0.5, '#fff', 0.85],
+        [0.6, '#FFF6DC', 0.3],
+        [1, '#fff', 0],
+      ],
+      'x2="1" y2="0"',
+    )
+    return `<rect width="${s * 0.46}" height="${s}" fill="${light}" transform="translate(${s * 0.4} 0) skewX(-14.6)"/>`
+  }

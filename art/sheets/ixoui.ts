@@ -13,6 +13,7 @@ import {
 } from '../draw/colours.ts'
 import { emblem, lineIcon, struck } from '../draw/icons.ts'
 import { box, disc, mainKey, pill } from '../draw/keys.ts'
+import { sweep } from '../draw/light.ts'
 import { currency, emptyDisc, headDisc, ringFrame, squareFrame } from '../draw/signs.ts'
 import { group, type Ink, place, plain, round, type Stop } from '../draw/svg.ts'
 import { type Borders, late, type SheetSource, sliced, still } from '../sheet.ts'
@@ -201,19 +202,7 @@ export const ixoui: SheetSource = {
       return `<rect width="750" height="160" fill="${d.lin([[0, '#fff', 1], ...edge])}"/>`
     }),
     still('img_usermask', 256, 256, plain('<circle cx="128" cy="128" r="127" fill="#fff"/>')),
-    still('img_bagelit', 150, 150, d => {
-      const light = d.lin(
-        [
-          [0, '#fff', 0],
-          [0.35, '#FFF6DC', 0.25],
-          [0.5, '#fff', 0.9],
-          [0.65, '#FFF6DC', 0.25],
-          [1, '#fff', 0],
-        ],
-        'x2="1" y2="0"',
-      )
-      return `<path d="M52 0H118L98 150H32Z" fill="${light}"/>`
-    }),
+    still('img_bagelit', 150, 150, sweep(150)),
     place1to3('img_rank1', 1, GOLD),
     place1to3('img_rank2', 2, SILVER),
     place1to3('img_rank3', 3, BRONZE),

@@ -3,7 +3,7 @@ import sharp from 'sharp'
 import { BRASS, GOLD, SNOOKER } from '../draw/colours.ts'
 import { emblem, struck } from '../draw/icons.ts'
 import { disc } from '../draw/keys.ts'
-import { glow, glowOval, rays } from '../draw/light.ts'
+import { glow, glowOval, rays, sweep } from '../draw/light.ts'
 import { emptyDisc, star } from '../draw/signs.ts'
 import { faded, group, type Ink, place, plain, round, type Stop } from '../draw/svg.ts'
 import { cloth, lyingBall, tableFromAbove } from '../draw/table.ts'
@@ -127,22 +127,6 @@ const ghostTable = (x: number, y: number, w: number): Ink => {
       ])}"`,
     )}</g>`
 }
-
-const sweep =
-  (s: number): Ink =>
-  d => {
-    const light = d.lin(
-      [
-        [0, '#fff', 0],
-        [0.4, '#FFF6DC', 0.3],
-        [0.5, '#fff', 0.85],
-        [0.6, '#FFF6DC', 0.3],
-        [1, '#fff', 0],
-      ],
-      'x2="1" y2="0"',
-    )
-    return `<path d="M${s * 0.4} 0H${s * 0.86}L${s * 0.6} ${s}H${s * 0.14}Z" fill="${light}"/>`
-  }
 
 /** Three bars of an arrow head; the picture's end meets its start. */
 const chevron: Ink = plain(
