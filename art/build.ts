@@ -32,6 +32,7 @@ async function hashSources(family: Family): Promise<string> {
       if (!file.endsWith('.test.ts') && (await stat(file)).isFile())
         hash.update(`${file}\0`).update(await readFile(file))
   }
+  if (family.asks) hash.update(await family.asks())
   return hash.digest('hex').slice(0, 16)
 }
 

@@ -84,6 +84,8 @@ export interface Family {
   name: string
   /** Files and folders that the result depends on, seen from the project's folder. */
   sources: string[]
+  /** What it takes from files that are no sources of art, such as the letters of all texts. */
+  asks?(): Promise<string>
   build(out: Out): Promise<void>
 }
 

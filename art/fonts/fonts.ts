@@ -176,5 +176,6 @@ async function build(out: Out): Promise<void> {
 export const fonts: Family = {
   name: 'fonts',
   sources: ['art/fonts', 'art/type/face.ts'],
+  asks: async () => [...(await usedCharacters())].sort().join(''),
   build,
 }
