@@ -45,7 +45,7 @@ const parts: Record<string, (css: CssLib, words: Words) => ItemDesc[]> = {
         pairs((x, w, text, id) => css.stdBtnR([x, 170], id, w, text, frame, WHITE, body, body), i * 120),
       ),
       ...pairs((x, _, text, id) => css.stdBtnXS([x, 660], id, x < 300 ? 1 : 2, 132, 74, text, WHITE, 24), 0),
-      css.stdBtnXS([375, 660], 'icon', 1, 132, 74, '', WHITE, 24, 'icn_ok'),
+      css.stdBtnXS([375, 660], 'icon', 1, 132, 74, '', WHITE, 24, 'menu_icon_start'),
       ...pairs((x, w, text, id) => css.stdBtnXSR([x, 760], id, w, text, null, WHITE, 80, 28), 0),
       ...pairs((x, w, text, id) => css.stdBtnSure([x, 860], id, w, text), 0),
       ...pairs((x, w, text, id) => css.stdBtnCancel([x, 960], id, w, text), 0),
@@ -54,7 +54,7 @@ const parts: Record<string, (css: CssLib, words: Words) => ItemDesc[]> = {
       css.chkBtn([180, 1170], 'checked', 1),
       css.btnStdGame([375, 1170], 'game', 260, long, 1),
       css.btnStdGame([620, 1170], 'nogame', 200, ok, 0),
-      css.stdBtnR([375, 1270], 'flash', 300, '', WHITE, WHITE, null, null, WHITE, 'icn_ok'),
+      css.stdBtnR([375, 1270], 'flash', 300, '', WHITE, WHITE, null, null, WHITE, 'menu_icon_start'),
     ]
   },
   rows: (css, { long, ok, name }) => [
