@@ -1,4 +1,4 @@
-import data_cfg from './data/data_cfg.ts'
+import data_cfg from './data/editions/data_cfg.ts'
 import { entryPage } from './start.ts'
 
 /** The main edition. */

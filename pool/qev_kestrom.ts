@@ -1,4 +1,4 @@
-import data_cfg_kestrom from './data/data_cfg_kestrom.ts'
+import data_cfg_kestrom from './data/editions/data_cfg_kestrom.ts'
 import { entryPage } from './start.ts'
 
 /** The store edition. */

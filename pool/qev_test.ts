@@ -1,4 +1,4 @@
-import data_cfg_test from './data/data_cfg_test.ts'
+import data_cfg_test from './data/editions/data_cfg_test.ts'
 import { entryPage } from './start.ts'
 
 /** The edition of those who test the game. */

@@ -1,11 +1,11 @@
-import type { Install, Page } from '../host/types.ts'
+import type { Install, Page } from '#host/types.ts'
 import { dataScripts } from './data/scripts.ts'
+import app_env from './ui/app/app_env.ts'
 import { backKey } from './ui/app/back.ts'
-import app_css from './ui/app_css.ts'
-import app_env from './ui/app_env.ts'
+import app_css from './ui/css/app_css.ts'
 import { dialogs } from './ui/dialogs.ts'
 
-declare module '../host/types.ts' {
+declare module '#host/types.ts' {
   interface Page {
     /** Aims by pulling the cue back. */
     isAimModeV: 0 | 1

@@ -1,9 +1,9 @@
 import { fork } from 'node:child_process'
 import type { AddressInfo } from 'node:net'
 import { WebSocket, WebSocketServer } from 'ws'
-import { encodeFrame } from '../protocol/frame.ts'
+import { encodeFrame } from '#protocol/frame.ts'
+import { clientInfo, enter, loginUser, player, type TestServer, testServer } from './fixture.ts'
 import { md5 } from './secrets.ts'
-import { clientInfo, enter, loginUser, player, type TestServer, testServer } from './trial.ts'
 
 const LINKS = 500
 /** Requests that a link has under way at once. */

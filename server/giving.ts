@@ -1,4 +1,4 @@
-import type { Gift, Reward } from '../protocol/records.ts'
+import type { Gift, Reward } from '#protocol/records.ts'
 import { DAY } from './days.ts'
 import type { Hall } from './hall.ts'
 import { randomName } from './secrets.ts'

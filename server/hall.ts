@@ -1,5 +1,5 @@
-import { CheckError } from '../protocol/check.ts'
-import type { Push, UserPush } from '../protocol/push.ts'
+import { CheckError } from '#protocol/check.ts'
+import type { Push, UserPush } from '#protocol/push.ts'
 import { dayOf } from './days.ts'
 import type { Files } from './files.ts'
 import type { Link } from './link.ts'

@@ -4,7 +4,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { enter, loginUser, player, type Record_, TestLink, type TestServer, testServer } from './trial.ts'
+import { enter, loginUser, player, type Record_, TestLink, type TestServer, testServer } from './fixture.ts'
 
 let server: TestServer
 let lines: string[]

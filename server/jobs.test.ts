@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { DAY, HOUR } from './days.ts'
-import { clientInfo, enter, player, type Record_, TestLink, type TestPlayer, testServer } from './trial.ts'
+import { clientInfo, enter, player, type Record_, TestLink, type TestPlayer, testServer } from './fixture.ts'
 import { clip } from './upload/clips.ts'
 
 test('a clock that was a year ahead stops nothing once it is right again', async () => {

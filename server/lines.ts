@@ -1,4 +1,4 @@
-import type { ChatEntry } from '../protocol/records.ts'
+import type { ChatEntry } from '#protocol/records.ts'
 import type { Hall } from './hall.ts'
 import { CHAT, STRANGERS } from './store/lines.ts'
 

@@ -1,6 +1,6 @@
 import type { IncomingMessage } from 'node:http'
 import type { WebSocket } from 'ws'
-import { decodeFrame, encodeFrame, type Field, MAX_BINARY_FRAME } from '../protocol/frame.ts'
+import { decodeFrame, encodeFrame, type Field, MAX_BINARY_FRAME } from '#protocol/frame.ts'
 import type { Role } from './settings.ts'
 
 /** Messages a second that a link may send in the long run, and at once. */

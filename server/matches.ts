@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import type { MatchRecord, Rule } from '../protocol/records.ts'
+import type { MatchRecord, Rule } from '#protocol/records.ts'
 import { pay } from './giving.ts'
 import type { Hall } from './hall.ts'
 import type { Link } from './link.ts'

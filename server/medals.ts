@@ -1,5 +1,5 @@
-import type { Medals } from '../protocol/records.ts'
-import { decals } from '../protocol/rewards.ts'
+import type { Medals } from '#protocol/records.ts'
+import { decals } from '#protocol/rewards.ts'
 import { DAY } from './days.ts'
 import type { Hall } from './hall.ts'
 import type { User } from './store/users.ts'

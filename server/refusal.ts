@@ -1,4 +1,4 @@
-import { CODE } from '../protocol/message.ts'
+import { CODE } from '#protocol/message.ts'
 import type { TextName } from './texts.ts'
 
 /** Ends a request with a code other than 0. Nothing that the request changed is stored. */

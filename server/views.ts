@@ -1,4 +1,4 @@
-import type { Position, Profile, UserRecord } from '../protocol/records.ts'
+import type { Position, Profile, UserRecord } from '#protocol/records.ts'
 import type { Hall } from './hall.ts'
 import { medalsOf } from './medals.ts'
 import type { User } from './store/users.ts'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { type Ball, onTable } from '../pool/ixo/Pool/game/lgc/types.ts'
-import stAim from '../pool/ixo/Pool/ui/stAim.ts'
+import { type Ball, onTable } from '#pool/ixo/Pool/game/rules/types.ts'
+import stAim from '#pool/ixo/Pool/ui/aim/stAim.ts'
 import { openAim as open, type Point } from './hand.ts'
 
 test.each([

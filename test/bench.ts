@@ -1,9 +1,9 @@
 import { text } from 'node:stream/consumers'
 import { getHeapSnapshot } from 'node:v8'
-import { createHeadless, type Headless } from '../host/headless.ts'
-import { TICK } from '../host/tick.ts'
-import type { StartVO } from '../pool/ixo/Pool/game/screen.ts'
-import { scripts } from '../pool/scripts.ts'
+import { createHeadless, type Headless } from '#host/headless.ts'
+import { TICK } from '#host/tick.ts'
+import type { StartVO } from '#pool/ixo/Pool/game/screen.ts'
+import { scripts } from '#pool/scripts.ts'
 import { startsInBrowser } from './browser/bench.ts'
 import { openMatch, playOn } from './player.ts'
 

@@ -1,4 +1,4 @@
-import type { ItemDesc } from '../host/hud/types.ts'
+import type { ItemDesc } from '#host/hud/types.ts'
 
 const UI = 'images/ui.spl'
 

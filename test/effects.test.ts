@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { createHeadless } from '../host/headless.ts'
+import { createHeadless } from '#host/headless.ts'
 
 it('an effect of the interface that begins at a point of the table plays in the 3D game', async () => {
   const h = await createHeadless({ scripts: { qev_kestrom: async () => ({ default: () => {} }) } })

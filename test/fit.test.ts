@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { kindOf } from '../host/paint/scene/catalogue.ts'
-import { type Frame, poolFrame, snookerFrame } from '../host/paint/scene/frames.ts'
-import { THINGS } from '../host/paint/scene/things.ts'
-import { backgroundScene } from '../pool/ixo/Pool/game/scenes/backgroundScene.ts'
-import { poolScene } from '../pool/ixo/Pool/game/scenes/poolScene.ts'
-import { snookerScene } from '../pool/ixo/Pool/game/scenes/snookerScene.ts'
+import { kindOf } from '#host/paint/scene/catalogue.ts'
+import { type Frame, poolFrame, snookerFrame } from '#host/paint/scene/frames.ts'
+import { THINGS } from '#host/paint/scene/things.ts'
+import { backgroundScene } from '#pool/ixo/Pool/game/scenes/backgroundScene.ts'
+import { poolScene } from '#pool/ixo/Pool/game/scenes/poolScene.ts'
+import { snookerScene } from '#pool/ixo/Pool/game/scenes/snookerScene.ts'
 import { openTable, setting } from './table.ts'
 
 /** Cushions, jaws and blocks. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { createHeadless } from '../host/headless.ts'
-import game_env from '../pool/ixo/Pool/game/game_env.ts'
-import game_envsnk from '../pool/ixo/Pool/game/game_envsnk.ts'
+import { createHeadless } from '#host/headless.ts'
+import game_env from '#pool/ixo/Pool/game/table/game_env.ts'
+import game_envsnk from '#pool/ixo/Pool/game/table/game_envsnk.ts'
 import lending from './pages/lending.ts'
 
 const open = async () => {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { PRESETS } from '../pool/ixo/Pool/dlc/quick/starts.ts'
-import lgc_8ball from '../pool/ixo/Pool/game/lgc_8ball.ts'
-import lgc_9ball from '../pool/ixo/Pool/game/lgc_9ball.ts'
+import { PRESETS } from '#pool/ixo/Pool/dlc/quick/starts.ts'
+import lgc_8ball from '#pool/ixo/Pool/game/eightBall/lgc_8ball.ts'
+import lgc_9ball from '#pool/ixo/Pool/game/nineBall/lgc_9ball.ts'
 import { openArena } from './arena.ts'
 
 /** `GAMES=200` plays so many between all neighbouring levels, and tells how they went. */

@@ -4,10 +4,10 @@ import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { TQZRandom } from '../host/services/random.ts'
-import { trialPlayer } from '../pool/data/trial.ts'
-import { Store } from '../server/store/index.ts'
-import { CHAT } from '../server/store/lines.ts'
+import { TQZRandom } from '#host/services/random.ts'
+import { trialPlayer } from '#pool/data/fixture.ts'
+import { Store } from '#server/store/index.ts'
+import { CHAT } from '#server/store/lines.ts'
 
 type Player = Awaited<ReturnType<typeof trialPlayer>>
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { createHeadless } from '../host/headless.ts'
-import type { Page } from '../host/types.ts'
-import { trialServer } from '../pool/data/trial.ts'
+import { createHeadless } from '#host/headless.ts'
+import type { Page } from '#host/types.ts'
+import { trialServer } from '#pool/data/fixture.ts'
 
 test.each([true, false])('a page reaches the game server (one port: %s)', async onePort => {
   const server = await trialServer({ onePort })

@@ -3,9 +3,9 @@
  * page of the game. The clock stands still until a test calls `host.tick(n)`; `host.draw()` paints. With `&run` it runs
  * by itself, to look at.
  */
-import { type BrowserHost, startBrowser } from '../host/browser.ts'
-import type { ScriptTable } from '../host/types.ts'
-import { scripts } from '../pool/scripts.ts'
+import { type BrowserHost, startBrowser } from '#host/browser.ts'
+import type { ScriptTable } from '#host/types.ts'
+import { scripts } from '#pool/scripts.ts'
 
 declare global {
   interface Window {

@@ -1,9 +1,9 @@
 import { describe, expect, test } from 'vitest'
-import { backgroundScene } from '../pool/ixo/Pool/game/scenes/backgroundScene.ts'
-import { collisions } from '../pool/ixo/Pool/game/scenes/groups.ts'
-import { poolPockets, snookerPockets } from '../pool/ixo/Pool/game/scenes/pockets.ts'
-import { type PoolSetting, poolScene } from '../pool/ixo/Pool/game/scenes/poolScene.ts'
-import { snookerScene } from '../pool/ixo/Pool/game/scenes/snookerScene.ts'
+import { backgroundScene } from '#pool/ixo/Pool/game/scenes/backgroundScene.ts'
+import { collisions } from '#pool/ixo/Pool/game/scenes/groups.ts'
+import { poolPockets, snookerPockets } from '#pool/ixo/Pool/game/scenes/pockets.ts'
+import { type PoolSetting, poolScene } from '#pool/ixo/Pool/game/scenes/poolScene.ts'
+import { snookerScene } from '#pool/ixo/Pool/game/scenes/snookerScene.ts'
 import { openTable, setting } from './table.ts'
 
 test('masks of the tables', () => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { AimTool, Placed } from '../host/scene/index.ts'
+import type { AimTool, Placed } from '#host/scene/index.ts'
 import { dice, openTable } from './table.ts'
 
 const STROKES = 400

@@ -1,8 +1,8 @@
-import { createScenes, type Game, type Placed, type ScenePorts, type Scenes } from '../host/scene/index.ts'
-import { ballBT, ballEx } from '../pool/ixo/Pool/game/scenes/balls.ts'
-import { collisions } from '../pool/ixo/Pool/game/scenes/groups.ts'
-import { type PoolSetting, poolScene } from '../pool/ixo/Pool/game/scenes/poolScene.ts'
-import { snookerScene } from '../pool/ixo/Pool/game/scenes/snookerScene.ts'
+import { createScenes, type Game, type Placed, type ScenePorts, type Scenes } from '#host/scene/index.ts'
+import { ballBT, ballEx } from '#pool/ixo/Pool/game/scenes/balls.ts'
+import { collisions } from '#pool/ixo/Pool/game/scenes/groups.ts'
+import { type PoolSetting, poolScene } from '#pool/ixo/Pool/game/scenes/poolScene.ts'
+import { snookerScene } from '#pool/ixo/Pool/game/scenes/snookerScene.ts'
 
 /** A 3D game with a whole table, without a page around it. */
 export interface Table {

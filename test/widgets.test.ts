@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { openHud, plainMeasures } from '../host/hud/trial.ts'
-import type { DrawablePicture, ItemPicture, Key } from '../host/hud/types.ts'
+import { openHud, plainMeasures } from '#host/hud/fixture.ts'
+import type { DrawablePicture, ItemPicture, Key } from '#host/hud/types.ts'
 import { type Language, showWidgets } from './pages/widgets.ts'
 
 const GLYPHS = ['txtimg_40_add', ...Array.from({ length: 10 }, (_, i) => `txtimg_40_${i}`)]

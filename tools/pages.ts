@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { readFile, writeFile } from 'node:fs/promises'
 import type { IncomingMessage } from 'node:http'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, gzip, constants as zlib } from 'node:zlib'
 import type { Plugin, Rolldown } from 'vite'
@@ -26,7 +26,8 @@ function artAhead(): string[] {
   return ['sheets.json', 'fonts/widths.json', 'bones.json', ...first.pictures, ...surfaces]
 }
 
-const isFirst = (id: string) => first.scripts.some(path => id.endsWith(`/pool/${path}.ts`))
+const isFirst = (id: string) =>
+  id.includes('/pool/') && first.scripts.some(path => id.endsWith(`/${basename(path)}.ts`))
 
 /** How the game's pages are built so that they start soon. */
 export function pages(): Plugin {

@@ -27,7 +27,7 @@ const ROOMS: readonly Room[] = [
 /** Files that run in Node alone may use its modules and `ws`. */
 const IN_NODE = /headless\.ts$/
 /** Tests, what only they use, and measurements. */
-const FREE = /(\.test|bench|trial)\.ts$|\/trial\//
+const FREE = /(\.test|bench|[fF]ixture)\.ts$|\/fixture\//
 
 const OWN_CLOCK = /\bDate\.now\b|\bnew Date\(\s*\)|\bMath\.random\b/
 /** Only what meets the real world reads its clock and its chance. */
@@ -52,12 +52,12 @@ function importFaults(file: string, text: string) {
   if (!room) return faults
   for (const [, typeOnly, fixed, late] of text.matchAll(IMPORT)) {
     const name = (fixed ?? late)!
-    if (!name.startsWith('.')) {
+    if (!/^[.#]/.test(name)) {
       const allowed = room.packages === 'all' || room.packages?.includes(name) || IN_NODE.test(file)
       if (!allowed) faults.push(`${file}: ${room.folder}/ uses no package "${name}"`)
       continue
     }
-    const target = normalize(join(dirname(file), name))
+    const target = name.startsWith('#') ? name.slice(1) : normalize(join(dirname(file), name))
     const own = room.folder === roomOf(target)?.folder
     const folders = [...room.from, ...(typeOnly ? (room.types ?? []) : [])]
     if (!own && !folders.some(folder => `${target}/`.startsWith(`${folder}/`)))

@@ -1,6 +1,6 @@
 import { setFlagsFromString } from 'node:v8'
 import { runInNewContext } from 'node:vm'
-import { openHud } from './trial.ts'
+import { openHud } from './fixture.ts'
 import type { Item, ItemDesc } from './types.ts'
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1]

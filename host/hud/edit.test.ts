@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openTouches } from './trial.ts'
+import { openTouches } from './fixture.ts'
 import type { Edit, ItemDesc } from './types.ts'
 
 describe('edit boxes', () => {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
+import { openHud } from './fixture.ts'
 import type { Form } from './form.ts'
 import type { HudItem } from './item.ts'
-import { openHud } from './trial.ts'
 import type { Item, ItemDesc, ScrollBox } from './types.ts'
 
 /** Forgets what was drawn, so that the next picture is made from nothing. */

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
+import { openHud } from './fixture.ts'
 import { readSize } from './size.ts'
-import { openHud } from './trial.ts'
 import type { Item, ItemDesc } from './types.ts'
 
 describe('sizes in words', () => {

@@ -1,4 +1,4 @@
-import type { Cut, Sheet, Sprite } from '../../art/forms.ts'
+import type { Cut, Sheet, Sprite } from '#art/forms.ts'
 
 /** One picture in memory; both renderers make their own texture of it, when they need one. */
 export interface Page {

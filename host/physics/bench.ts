@@ -6,9 +6,9 @@ import {
   RigidBodyDesc,
   World,
 } from '@dimforge/rapier3d-compat'
+import { ballBT, cushionShape, jawShape, poolTable, rack } from './fixture/pool.ts'
+import { anyStroke, draws } from './fixture/strokes.ts'
 import { copyField, type Field, makeField, movingCount, strike, tick } from './index.ts'
-import { ballBT, cushionShape, jawShape, poolTable, rack } from './trial/pool.ts'
-import { anyStroke, draws } from './trial/strokes.ts'
 
 /** Ten seconds of play. */
 const TICKS = 600

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import { heading, near, ROLL } from './fixture/near.ts'
+import { ice, layout } from './fixture/pool.ts'
+import { playOut, shoot } from './fixture/strokes.ts'
 import { type Field, setGhost, speedOf, tick } from './index.ts'
-import { heading, near, ROLL } from './trial/near.ts'
-import { ice, layout } from './trial/pool.ts'
-import { playOut, shoot } from './trial/strokes.ts'
 
 const DEGREE = Math.PI / 180
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import { heading, near, ROLL } from './fixture/near.ts'
+import { layout } from './fixture/pool.ts'
+import { shoot } from './fixture/strokes.ts'
 import { type Field, type Motion, speedOf, tick } from './index.ts'
-import { heading, near, ROLL } from './trial/near.ts'
-import { layout } from './trial/pool.ts'
-import { shoot } from './trial/strokes.ts'
 
 /** Ticks on until the ball comes back from the far long cushion. */
 function untilBack(f: Field, id: number): void {

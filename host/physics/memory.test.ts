@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { poolTable, rack } from './fixture/pool.ts'
 import { addTrigger, copyField, makeField, strike, tick } from './index.ts'
-import { poolTable, rack } from './trial/pool.ts'
 
 /**
  * One boxed number a step would be 38 kB. A collection in between makes a single measurement useless, but not the one in

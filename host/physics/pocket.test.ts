@@ -1,9 +1,9 @@
 import { test } from 'vitest'
+import { near, ROLL } from './fixture/near.ts'
+import { ballDef, poolTable } from './fixture/pool.ts'
+import { RADIUS, snookerTable } from './fixture/snooker.ts'
+import { shoot } from './fixture/strokes.ts'
 import { addBall, copyField, type Field, makeField, resetPose, tick } from './index.ts'
-import { near, ROLL } from './trial/near.ts'
-import { ballDef, poolTable } from './trial/pool.ts'
-import { RADIUS, snookerTable } from './trial/snooker.ts'
-import { shoot } from './trial/strokes.ts'
 
 /** Width of the band of paths on which a rolling ball drops, in ball diameters. */
 function width(table: Field, r: number, x: number, y: number, heading: number): number {

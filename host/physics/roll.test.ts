@@ -1,8 +1,8 @@
 import { describe, test } from 'vitest'
+import { near, ROLL } from './fixture/near.ts'
+import { layout } from './fixture/pool.ts'
+import { playOut, shoot } from './fixture/strokes.ts'
 import { type Field, speedOf, tick } from './index.ts'
-import { near, ROLL } from './trial/near.ts'
-import { layout } from './trial/pool.ts'
-import { playOut, shoot } from './trial/strokes.ts'
 
 /** Speed of the lowest point over the cloth. */
 const slip = (f: Field, i: number) => Math.abs(f.vx[i] - f.r[i] * f.wy[i])

@@ -1,4 +1,6 @@
 import { describe, expect, test } from 'vitest'
+import { ballDef, layBall, layout, poolTable } from './fixture/pool.ts'
+import { playOut, shoot } from './fixture/strokes.ts'
 import {
   addBall,
   addFixed,
@@ -26,8 +28,6 @@ import {
   takeOut,
   tick,
 } from './index.ts'
-import { ballDef, layBall, layout, poolTable } from './trial/pool.ts'
-import { playOut, shoot } from './trial/strokes.ts'
 
 const coin = { cld_grp: 1024, cld_msk: 516, shape: { type: 'ball' as const, r: 0.7 } }
 

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
-import { addBall, type BallDef, copyField, type Field, makeField, strike } from './index.ts'
-import { ballDef, poolTable, rack } from './trial/pool.ts'
+import { ballDef, poolTable, rack } from './fixture/pool.ts'
 import {
   anyStroke,
   draws,
@@ -10,7 +9,8 @@ import {
   playOut,
   type Stroke,
   thousandStrokes,
-} from './trial/strokes.ts'
+} from './fixture/strokes.ts'
+import { addBall, type BallDef, copyField, type Field, makeField, strike } from './index.ts'
 
 /** Changes only when the behaviour of balls is meant to change. */
 const THOUSAND = 1649056043

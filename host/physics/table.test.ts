@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import { near } from './fixture/near.ts'
+import { layout, type PoolTable, poolTable, rack } from './fixture/pool.ts'
+import { fingerprint, playOut, shoot } from './fixture/strokes.ts'
 import { addTrigger, type Field, speedOf, strike, tick } from './index.ts'
-import { near } from './trial/near.ts'
-import { layout, type PoolTable, poolTable, rack } from './trial/pool.ts'
-import { fingerprint, playOut, shoot } from './trial/strokes.ts'
 
 /** Everything that scripts hear, as text. */
 function listen(f: Field, names: Record<number, string>): string[] {

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { BALL, COIN, CUE, openScene, sceneOf, WALL } from './trial.ts'
+import { BALL, COIN, CUE, openScene, sceneOf, WALL } from './fixture.ts'
 import type { Placed, SceneVO } from './types.ts'
 
 describe('a scene description', () => {

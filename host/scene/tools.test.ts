@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { AIM, BALL, COIN, CUE, LINES, MARK, openScene, ROOM, WALL } from './trial.ts'
+import { AIM, BALL, COIN, CUE, LINES, MARK, openScene, ROOM, WALL } from './fixture.ts'
 import type { AimTool, LineTool, MoverRecord, Placed } from './types.ts'
 
 const rounded = (list: readonly number[], digits = 3) => list.map(n => Number(n.toFixed(digits)) + 0)

@@ -1,4 +1,4 @@
-import { decodeFrame, encodeFrame, type Field } from '../../protocol/frame.ts'
+import { decodeFrame, encodeFrame, type Field } from '#protocol/frame.ts'
 import type { Calls } from './calls.ts'
 import type { Clock } from './clock.ts'
 import type { Callback, DataChannel, TQZDataBuf } from './types.ts'

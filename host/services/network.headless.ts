@@ -1,5 +1,5 @@
 import { WebSocket } from 'ws'
-import { decodeFrame, encodeFrame, type Field } from '../../protocol/frame.ts'
+import { decodeFrame, encodeFrame, type Field } from '#protocol/frame.ts'
 import type { Link, OpenLink } from './channel.ts'
 import type { Get } from './web.ts'
 

@@ -1,5 +1,5 @@
-import type { Ask, Message, Messages, Reply } from '../../protocol/message.ts'
-import type { UserMessages } from '../../protocol/user.ts'
+import type { Ask, Message, Messages, Reply } from '#protocol/message.ts'
+import type { UserMessages } from '#protocol/user.ts'
 
 /** A request as it goes out. `userId` and `token` are those of the session. */
 export type MsgVO<M extends Messages, N extends keyof M & string = keyof M & string> = {

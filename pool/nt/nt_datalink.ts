@@ -1,4 +1,4 @@
-import type { AppEnv } from '../ui/app_env.ts'
+import type { AppEnv } from '../ui/app/app_env.ts'
 
 /** Owner of a link. Links never come back by themselves: their owners reconnect them. */
 export interface dataHandler<P = unknown> {

@@ -1,4 +1,4 @@
-import type { DataChannel, Page } from '../../host/types.ts'
+import type { DataChannel, Page } from '#host/types.ts'
 import { type Upload, uploadLink } from './nt_upload.ts'
 
 /** Uploads voice clips. Each is complete with "FileDone" and the name under which the server has it. */
@@ -22,7 +22,7 @@ declare module '../ui/app/data.ts' {
     tcpFile: tcpFile
   }
 }
-declare module '../../host/types.ts' {
+declare module '#host/types.ts' {
   interface Page {
     tcpFile: typeof tcpFile
   }

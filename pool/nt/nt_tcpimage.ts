@@ -1,4 +1,4 @@
-import type { DataChannel, Page, TQZFileObjImage } from '../../host/types.ts'
+import type { DataChannel, Page, TQZFileObjImage } from '#host/types.ts'
 import { type Upload, uploadLink } from './nt_upload.ts'
 
 /** A copy that the server keeps; the tag follows the picture's name. */
@@ -55,7 +55,7 @@ declare module '../ui/app/data.ts' {
     tcpImage: tcpImage
   }
 }
-declare module '../../host/types.ts' {
+declare module '#host/types.ts' {
   interface Page {
     tcpImage: typeof tcpImage
   }

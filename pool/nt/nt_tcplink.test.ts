@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import type { Field } from '../../protocol/frame.ts'
-import { userMessages } from '../../protocol/user.ts'
-import { trialPlayer } from '../data/trial.ts'
+import type { Field } from '#protocol/frame.ts'
+import { userMessages } from '#protocol/user.ts'
+import { trialPlayer } from '../data/fixture.ts'
 import { tcpDataLink } from './nt_tcplink.ts'
 
 type Told = { msg: string; reqId?: string; targetId?: string }

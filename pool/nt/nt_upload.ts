@@ -1,7 +1,7 @@
-import type { Callback, DataChannel, TQZFileObj } from '../../host/types.ts'
-import { BLOCK_BYTES } from '../../protocol/upload.ts'
-import { isGone } from '../data/data_viewhub.ts'
-import type { AppEnv } from '../ui/app_env.ts'
+import type { Callback, DataChannel, TQZFileObj } from '#host/types.ts'
+import { BLOCK_BYTES } from '#protocol/upload.ts'
+import { isGone } from '../data/hub/data_viewhub.ts'
+import type { AppEnv } from '../ui/app/app_env.ts'
 import { dataLink } from './nt_datalink.ts'
 
 /** What becomes of an upload: blocks that have arrived, the name that the server gave, or "NTError". */

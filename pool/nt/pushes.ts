@@ -1,16 +1,7 @@
-import {
-  type Check,
-  type Checked,
-  choice,
-  list,
-  number,
-  object,
-  optional,
-  text,
-} from '../../protocol/check.ts'
-import { time, userId } from '../../protocol/message.ts'
-import type { Push } from '../../protocol/push.ts'
-import { fileName, gameId, move, roundEntry } from '../../protocol/records.ts'
+import { type Check, type Checked, choice, list, number, object, optional, text } from '#protocol/check.ts'
+import { time, userId } from '#protocol/message.ts'
+import type { Push } from '#protocol/push.ts'
+import { fileName, gameId, move, roundEntry } from '#protocol/records.ts'
 
 /** The server wants newer scripts, or a newer package, before anybody plays on. */
 const updateDemand = object({

@@ -1,8 +1,8 @@
 import sharp from 'sharp'
 import { afterAll, expect, test } from 'vitest'
-import type { Headless } from '../../host/headless.ts'
-import type { Field } from '../../protocol/frame.ts'
-import { onlinePlayer, trialPlayer, trialServer } from '../data/trial.ts'
+import type { Headless } from '#host/headless.ts'
+import type { Field } from '#protocol/frame.ts'
+import { onlinePlayer, trialPlayer, trialServer } from '../data/fixture.ts'
 import { type PictureUpload, PORTRAIT_SIZES } from './nt_tcpimage.ts'
 import type { Upload, UploadReport } from './nt_upload.ts'
 

@@ -1,4 +1,4 @@
-import type { Page, PropertyName } from '../../host/types.ts'
+import type { Page, PropertyName } from '#host/types.ts'
 import { uiBindingPhone, uiLogin, uiReg, uiResetPswd } from './app/account.ts'
 import * as errors from './app/errors.ts'
 import { gift, giftInfo } from './app/gifts.ts'

@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import type { RankEntry } from '../../protocol/records.ts'
+import type { RankEntry } from '#protocol/records.ts'
 import { give } from '../giving.ts'
 import type { Hall } from '../hall.ts'
 import { award } from '../medals.ts'

@@ -1,4 +1,4 @@
-import type { JsonRecord } from '../../protocol/check.ts'
+import type { JsonRecord } from '#protocol/check.ts'
 import type { Hall } from '../hall.ts'
 import { award } from '../medals.ts'
 import { readTable, type Table } from '../room/plausible.ts'

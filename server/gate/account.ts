@@ -1,4 +1,4 @@
-import type { gate } from '../../protocol/gate.ts'
+import type { gate } from '#protocol/gate.ts'
 import type { Hall } from '../hall.ts'
 import type { Passwords } from '../passwords.ts'
 import { refuse } from '../refusal.ts'

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { DAY, MINUTE } from '../days.ts'
+import { clientInfo, enter, loginUser, player, TestLink, type TestServer, testServer } from '../fixture.ts'
 import { md5 } from '../secrets.ts'
-import { clientInfo, enter, loginUser, player, TestLink, type TestServer, testServer } from '../trial.ts'
 
 let server: TestServer
 beforeAll(async () => {

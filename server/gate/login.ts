@@ -1,5 +1,5 @@
-import type { gate } from '../../protocol/gate.ts'
-import type { ClientInfo } from '../../protocol/message.ts'
+import type { gate } from '#protocol/gate.ts'
+import type { ClientInfo } from '#protocol/message.ts'
 import { Attempts } from '../attempts.ts'
 import { HOUR, MINUTE } from '../days.ts'
 import type { Hall } from '../hall.ts'

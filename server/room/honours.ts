@@ -1,4 +1,4 @@
-import type { JsonRecord } from '../../protocol/check.ts'
+import type { JsonRecord } from '#protocol/check.ts'
 import type { Hall } from '../hall.ts'
 import { award } from '../medals.ts'
 import type { Match } from '../store/matches.ts'

@@ -1,5 +1,5 @@
-import type { JsonRecord } from '../../protocol/check.ts'
-import type { Move } from '../../protocol/records.ts'
+import type { JsonRecord } from '#protocol/check.ts'
+import type { Move } from '#protocol/records.ts'
 import type { Match } from '../store/matches.ts'
 
 /** What the server reads of a table: nothing of the rest concerns it. */

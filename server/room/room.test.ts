@@ -1,6 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { DAY, SECOND } from '../days.ts'
-import { Matches } from '../store/matches.ts'
 import {
   clientInfo,
   player,
@@ -9,7 +8,8 @@ import {
   type TestPlayer,
   type TestServer,
   testServer,
-} from '../trial.ts'
+} from '../fixture.ts'
+import { Matches } from '../store/matches.ts'
 
 let server: TestServer
 beforeAll(async () => {

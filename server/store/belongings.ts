@@ -1,4 +1,4 @@
-import type { Bulletin, Gift } from '../../protocol/records.ts'
+import type { Bulletin, Gift } from '#protocol/records.ts'
 import type { Sql } from './sql.ts'
 
 /** Gifts that wait for a player. */

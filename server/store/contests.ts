@@ -1,4 +1,4 @@
-import type { RankEntry, Rule } from '../../protocol/records.ts'
+import type { RankEntry, Rule } from '#protocol/records.ts'
 import type { Sql, Value } from './sql.ts'
 
 export type ContestType = 'day' | 'week' | 'month'

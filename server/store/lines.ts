@@ -1,4 +1,4 @@
-import type { ChatEntry } from '../../protocol/records.ts'
+import type { ChatEntry } from '#protocol/records.ts'
 import type { Sql } from './sql.ts'
 
 export const CHAT = 0

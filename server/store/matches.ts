@@ -1,5 +1,5 @@
 import { deflateRawSync, inflateRawSync } from 'node:zlib'
-import type { InviteRule, Move, Rule } from '../../protocol/records.ts'
+import type { InviteRule, Move, Rule } from '#protocol/records.ts'
 import type { Sql, Value } from './sql.ts'
 
 export interface Invite {

@@ -1,4 +1,4 @@
-import type { Comment, Note } from '../../protocol/records.ts'
+import type { Comment, Note } from '#protocol/records.ts'
 import type { Sql, Value } from './sql.ts'
 
 type NoteEntry = Omit<Note, 'cmnt' | 'laudnum'>

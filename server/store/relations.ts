@@ -1,4 +1,4 @@
-import type { RelationOp } from '../../protocol/people.ts'
+import type { RelationOp } from '#protocol/people.ts'
 import type { Sql } from './sql.ts'
 
 /** Entries of a player's log of relations that are kept. */

@@ -1,4 +1,4 @@
-import type { AlbumPhoto } from '../../protocol/records.ts'
+import type { AlbumPhoto } from '#protocol/records.ts'
 import type { Sql, Value } from './sql.ts'
 
 export interface StoredQuest {

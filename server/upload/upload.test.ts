@@ -1,8 +1,8 @@
 import sharp from 'sharp'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { Field } from '../../protocol/frame.ts'
-import { BLOCK_BYTES } from '../../protocol/upload.ts'
-import { player, TestLink, type TestPlayer, type TestServer, testServer } from '../trial.ts'
+import type { Field } from '#protocol/frame.ts'
+import { BLOCK_BYTES } from '#protocol/upload.ts'
+import { player, TestLink, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
 import { clip } from './clips.ts'
 
 let server: TestServer

@@ -1,5 +1,5 @@
-import type { Field } from '../../protocol/frame.ts'
-import { type UploadAnswer, type UploadFrame, uploadFrame } from '../../protocol/upload.ts'
+import type { Field } from '#protocol/frame.ts'
+import { type UploadAnswer, type UploadFrame, uploadFrame } from '#protocol/upload.ts'
 import { MINUTE } from '../days.ts'
 import type { Hall } from '../hall.ts'
 import type { Link } from '../link.ts'

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { DAY } from '../days.ts'
-import { player, type Record_, type TestPlayer, type TestServer, testServer } from '../trial.ts'
+import { player, type Record_, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
 
 let server: TestServer
 beforeAll(async () => {

@@ -8,7 +8,7 @@ import {
   type TestPlayer,
   type TestServer,
   testServer,
-} from '../trial.ts'
+} from '../fixture.ts'
 
 let server: TestServer
 beforeAll(async () => {

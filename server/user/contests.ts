@@ -1,5 +1,5 @@
-import type { contests as messages } from '../../protocol/lobby.ts'
-import type { RankEntry } from '../../protocol/records.ts'
+import type { contests as messages } from '#protocol/lobby.ts'
+import type { RankEntry } from '#protocol/records.ts'
 import { current, isContestType, periodOf, terms } from '../contest/contest.ts'
 import { pay } from '../giving.ts'
 import type { Hall } from '../hall.ts'

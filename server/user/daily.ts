@@ -1,4 +1,4 @@
-import type { Reward } from '../../protocol/records.ts'
+import type { Reward } from '#protocol/records.ts'
 import { DAY, dayOf } from '../days.ts'
 import { GIFT, give } from '../giving.ts'
 import type { Hall } from '../hall.ts'

@@ -1,5 +1,5 @@
-import type { lobby } from '../../protocol/lobby.ts'
-import type { Invitation, Session } from '../../protocol/records.ts'
+import type { lobby } from '#protocol/lobby.ts'
+import type { Invitation, Session } from '#protocol/records.ts'
 import { pay } from '../giving.ts'
 import type { Hall } from '../hall.ts'
 import { writeNotice } from '../lines.ts'

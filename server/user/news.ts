@@ -1,5 +1,5 @@
-import type { news } from '../../protocol/chat.ts'
-import { CODE } from '../../protocol/message.ts'
+import type { news } from '#protocol/chat.ts'
+import { CODE } from '#protocol/message.ts'
 import type { Hall } from '../hall.ts'
 import { refuse, wrongField } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { player, type Record_, type TestPlayer, type TestServer, testServer } from '../trial.ts'
+import { player, type Record_, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
 
 let server: TestServer
 beforeAll(async () => {

@@ -1,5 +1,5 @@
-import type { notes as messages } from '../../protocol/notes.ts'
-import type { Note } from '../../protocol/records.ts'
+import type { notes as messages } from '#protocol/notes.ts'
+import type { Note } from '#protocol/records.ts'
 import type { Hall } from '../hall.ts'
 import { refuse, tooOften, wrongField } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'

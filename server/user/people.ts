@@ -1,5 +1,5 @@
-import type { people } from '../../protocol/people.ts'
-import type { Position, UserRecord } from '../../protocol/records.ts'
+import type { people } from '#protocol/people.ts'
+import type { Position, UserRecord } from '#protocol/records.ts'
 import { DAY } from '../days.ts'
 import type { Hall } from '../hall.ts'
 import { refuse } from '../refusal.ts'

@@ -1,4 +1,4 @@
-import type { relations as messages } from '../../protocol/people.ts'
+import type { relations as messages } from '#protocol/people.ts'
 import { GIFT, giveOnce } from '../giving.ts'
 import type { Hall } from '../hall.ts'
 import { refuse } from '../refusal.ts'

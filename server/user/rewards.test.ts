@@ -1,6 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { DAY, HOUR } from '../days.ts'
-import { md5 } from '../secrets.ts'
 import {
   clientInfo,
   loginUser,
@@ -9,7 +8,8 @@ import {
   type TestPlayer,
   type TestServer,
   testServer,
-} from '../trial.ts'
+} from '../fixture.ts'
+import { md5 } from '../secrets.ts'
 
 let server: TestServer
 beforeAll(async () => {

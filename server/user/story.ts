@@ -1,4 +1,4 @@
-import type { story } from '../../protocol/story.ts'
+import type { story } from '#protocol/story.ts'
 import type { Hall } from '../hall.ts'
 import { award, awardOnce } from '../medals.ts'
 import { wrongField } from '../refusal.ts'

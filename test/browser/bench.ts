@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type BrowserContext, chromium, type Page } from 'playwright-core'
 import { build } from 'vite'
-import { startServer } from '../../server/index.ts'
+import { startServer } from '#server/index.ts'
 import { SOFTWARE } from './setup.ts'
 
 /** Whatever else runs on the machine can only lengthen a start: the shortest counts. */

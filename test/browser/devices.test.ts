@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { FileRecord } from '../../host/types.ts'
+import type { FileRecord } from '#host/types.ts'
 import { openPage, PATIENCE, started } from './open.ts'
 
 declare global {

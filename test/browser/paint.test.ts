@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
-import type { TextureBox } from '../../host/hud/types.ts'
+import type { TextureBox } from '#host/hud/types.ts'
 import { openPage } from './open.ts'
 
 interface Cost {

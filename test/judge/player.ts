@@ -1,4 +1,4 @@
-import { onTable } from '../../pool/ixo/Pool/game/lgc/types.ts'
+import { onTable } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { Played } from './table.ts'
 
 /** Puts the cue ball down where the rules let him, if they do. */

@@ -1,4 +1,4 @@
-import type { ShotLog } from '../../pool/ixo/Pool/game/lgc/types.ts'
+import type { ShotLog } from '#pool/ixo/Pool/game/rules/types.ts'
 
 /** What a referee knows when the shot begins, and what he has seen of it. */
 export interface Before {

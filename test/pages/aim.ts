@@ -4,27 +4,27 @@
  * `&hand`: each turn begins with the cue ball in hand. `&tips`: a stage that teaches everything. `&guide`: one that forces a
  * key. `&bar`: the cue is drawn on a bar.
  */
-import type { Install, Page } from '../../host/types.ts'
-import data_cfg_kestrom from '../../pool/data/data_cfg_kestrom.ts'
-import game_env from '../../pool/ixo/Pool/game/game_env.ts'
-import ixoEnv, { type Ixo } from '../../pool/ixo/Pool/game/ixo.ts'
-import lgc_8ball from '../../pool/ixo/Pool/game/lgc_8ball.ts'
-import lgc_player8ball from '../../pool/ixo/Pool/game/lgc_player8ball.ts'
-import type { GameUI } from '../../pool/ixo/Pool/game/screen.ts'
-import txt_game from '../../pool/ixo/Pool/txt/txt_pool_game_chs.ts'
-import type { AimRule } from '../../pool/ixo/Pool/ui/aim/game.ts'
-import type { AimEnterVO } from '../../pool/ixo/Pool/ui/aim/types.ts'
-import cssPoolGame from '../../pool/ixo/Pool/ui/cssPoolGame.ts'
-import dlgCuePos from '../../pool/ixo/Pool/ui/dlgCuePos.ts'
-import stAim from '../../pool/ixo/Pool/ui/stAim.ts'
-import stAimX from '../../pool/ixo/Pool/ui/stAimX.ts'
-import stChooseHole from '../../pool/ixo/Pool/ui/stChooseHole.ts'
-import stShootRun from '../../pool/ixo/Pool/ui/stShootRun.ts'
-import { newRecord } from '../../pool/ui/app/modules.ts'
-import app_css from '../../pool/ui/app_css.ts'
-import app_env from '../../pool/ui/app_env.ts'
-import { AppGameFrm } from '../../pool/ui/app_game.ts'
-import { dialogs } from '../../pool/ui/dialogs.ts'
+import type { Install, Page } from '#host/types.ts'
+import data_cfg_kestrom from '#pool/data/editions/data_cfg_kestrom.ts'
+import lgc_8ball from '#pool/ixo/Pool/game/eightBall/lgc_8ball.ts'
+import ixoEnv, { type Ixo } from '#pool/ixo/Pool/game/ixo.ts'
+import lgc_player8ball from '#pool/ixo/Pool/game/rules/lgc_player8ball.ts'
+import type { GameUI } from '#pool/ixo/Pool/game/screen.ts'
+import game_env from '#pool/ixo/Pool/game/table/game_env.ts'
+import txt_game from '#pool/ixo/Pool/txt/txt_pool_game_chs.ts'
+import type { AimRule } from '#pool/ixo/Pool/ui/aim/game.ts'
+import stAim from '#pool/ixo/Pool/ui/aim/stAim.ts'
+import stAimX from '#pool/ixo/Pool/ui/aim/stAimX.ts'
+import type { AimEnterVO } from '#pool/ixo/Pool/ui/aim/types.ts'
+import cssPoolGame from '#pool/ixo/Pool/ui/css/cssPoolGame.ts'
+import stChooseHole from '#pool/ixo/Pool/ui/pocketCall/stChooseHole.ts'
+import stShootRun from '#pool/ixo/Pool/ui/shot/stShootRun.ts'
+import dlgCuePos from '#pool/ixo/Pool/ui/spin/dlgCuePos.ts'
+import app_env from '#pool/ui/app/app_env.ts'
+import { newRecord } from '#pool/ui/app/modules.ts'
+import app_css from '#pool/ui/css/app_css.ts'
+import { dialogs } from '#pool/ui/dialogs.ts'
+import { AppGameFrm } from '#pool/ui/table/app_game.ts'
 
 interface AimPage {
   ixo: Ixo
@@ -36,7 +36,7 @@ interface AimPage {
   /** Called in place of the next turn. */
   ended?: (() => void) | null
 }
-declare module '../../host/types.ts' {
+declare module '#host/types.ts' {
   interface Page {
     /** Of the page "aim". */
     aiming: AimPage

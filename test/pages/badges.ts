@@ -1,19 +1,19 @@
 /** Badges of a game, earned and empty. `&wins=12` puts the box of that many wins before them. */
-import type { ScrollBox } from '../../host/hud/types.ts'
-import type { Page } from '../../host/types.ts'
-import ixoEnv, { type Ixo } from '../../pool/ixo/Pool/game/ixo.ts'
-import txt_cn from '../../pool/ixo/Pool/txt/txt_pool_game_chs.ts'
-import txt_en from '../../pool/ixo/Pool/txt/txt_pool_game_en.ts'
-import { bagOf } from '../../pool/ixo/Pool/ui/bages/bag.ts'
-import cssPoolGame from '../../pool/ixo/Pool/ui/cssPoolGame.ts'
-import utBages from '../../pool/ixo/Pool/ui/utBages.ts'
-import app_cn from '../../pool/txt/txt_chs.ts'
-import app_en from '../../pool/txt/txt_en.ts'
-import { newRecord } from '../../pool/ui/app/modules.ts'
-import css from '../../pool/ui/app_css.ts'
-import { AppEnv } from '../../pool/ui/app_env.ts'
+import type { ScrollBox } from '#host/hud/types.ts'
+import type { Page } from '#host/types.ts'
+import ixoEnv, { type Ixo } from '#pool/ixo/Pool/game/ixo.ts'
+import txt_cn from '#pool/ixo/Pool/txt/txt_pool_game_chs.ts'
+import txt_en from '#pool/ixo/Pool/txt/txt_pool_game_en.ts'
+import { bagOf } from '#pool/ixo/Pool/ui/badges/bag.ts'
+import utBages from '#pool/ixo/Pool/ui/badges/utBages.ts'
+import cssPoolGame from '#pool/ixo/Pool/ui/css/cssPoolGame.ts'
+import app_cn from '#pool/txt/txt_chs.ts'
+import app_en from '#pool/txt/txt_en.ts'
+import { AppEnv } from '#pool/ui/app/app_env.ts'
+import { newRecord } from '#pool/ui/app/modules.ts'
+import css from '#pool/ui/css/app_css.ts'
 
-declare module '../../host/types.ts' {
+declare module '#host/types.ts' {
   interface Page {
     /** Of the page "badges". */
     badges: Ixo

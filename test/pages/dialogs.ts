@@ -1,9 +1,9 @@
 /** Every dialog and pop-up, by `&show=NAME`. Texts are as long as they get. */
-import type { Page } from '../../host/types.ts'
-import type { AppData } from '../../pool/ui/app/data.ts'
-import css from '../../pool/ui/app_css.ts'
-import app_env, { type AppEnv } from '../../pool/ui/app_env.ts'
-import { dialogs } from '../../pool/ui/dialogs.ts'
+import type { Page } from '#host/types.ts'
+import app_env, { type AppEnv } from '#pool/ui/app/app_env.ts'
+import type { AppData } from '#pool/ui/app/data.ts'
+import css from '#pool/ui/css/app_css.ts'
+import { dialogs } from '#pool/ui/dialogs.ts'
 
 interface Words {
   long: string

@@ -1,16 +1,16 @@
 /** The table behind the menus. A tap lends it to a game of 8-ball that only shows its rack, the next one ends the game. */
 
-import type { Install, Page } from '../../host/types.ts'
-import game_env from '../../pool/ixo/Pool/game/game_env.ts'
-import ixoEnv, { type Ixo } from '../../pool/ixo/Pool/game/ixo.ts'
-import type { RuleLogic } from '../../pool/ixo/Pool/game/lgc/types.ts'
-import { rack8Ball } from '../../pool/ixo/Pool/game/racks.ts'
-import type { GameUI } from '../../pool/ixo/Pool/game/screen.ts'
-import { newRecord } from '../../pool/ui/app/modules.ts'
-import { AppEnv } from '../../pool/ui/app_env.ts'
-import { AppGameFrm } from '../../pool/ui/app_game.ts'
+import type { Install, Page } from '#host/types.ts'
+import ixoEnv, { type Ixo } from '#pool/ixo/Pool/game/ixo.ts'
+import { rack8Ball } from '#pool/ixo/Pool/game/rules/racks.ts'
+import type { RuleLogic } from '#pool/ixo/Pool/game/rules/types.ts'
+import type { GameUI } from '#pool/ixo/Pool/game/screen.ts'
+import game_env from '#pool/ixo/Pool/game/table/game_env.ts'
+import { AppEnv } from '#pool/ui/app/app_env.ts'
+import { newRecord } from '#pool/ui/app/modules.ts'
+import { AppGameFrm } from '#pool/ui/table/app_game.ts'
 
-declare module '../../host/types.ts' {
+declare module '#host/types.ts' {
   interface Page {
     /** Of the page "lending". */
     lending: { app: AppEnv; ixo: Ixo | null; log: string[]; open(env?: Install<Ixo>): Ixo; close(): void }

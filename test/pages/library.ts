@@ -1,10 +1,10 @@
 /** Every widget of the library. `&part=keys|rows|fields|bars|users` chooses what is shown. */
-import type { Color, Item, ItemDesc, ScrollBox } from '../../host/hud/types.ts'
-import type { Page } from '../../host/types.ts'
-import css, { type CssLib } from '../../pool/ui/app_css.ts'
-import type { RoundUserBox } from '../../pool/ui/css/boxes.ts'
-import type { StdKey } from '../../pool/ui/css/buttons.ts'
-import type { TabBar, TabKey } from '../../pool/ui/css/tabs.ts'
+import type { Color, Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
+import type { Page } from '#host/types.ts'
+import css, { type CssLib } from '#pool/ui/css/app_css.ts'
+import type { RoundUserBox } from '#pool/ui/css/boxes.ts'
+import type { StdKey } from '#pool/ui/css/buttons.ts'
+import type { TabBar, TabKey } from '#pool/ui/css/tabs.ts'
 
 type Words = Record<'ok' | 'long' | 'name' | 'title' | 'hint', string>
 const WORDS: Record<string, Words> = {

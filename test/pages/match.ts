@@ -2,14 +2,14 @@
  * A match on this device, from its start to the result. `&kind=9Ball` plays another game, `&ai=0` is for two people.
  * `&online` makes it a match with a list of rounds, `&online=live` one with a clock.
  */
-import type { Page } from '../../host/types.ts'
-import type { Ixo } from '../../pool/ixo/Pool/game/ixo.ts'
-import type { StartVO } from '../../pool/ixo/Pool/game/screen.ts'
-import type { uiPoolGame } from '../../pool/ixo/Pool/ui/uiPoolGame.ts'
-import * as edition from '../../pool/qev_kestrom.ts'
+import type { Page } from '#host/types.ts'
+import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
+import type { StartVO } from '#pool/ixo/Pool/game/screen.ts'
+import type { uiPoolGame } from '#pool/ixo/Pool/ui/match/uiPoolGame.ts'
+import * as edition from '#pool/qev_kestrom.ts'
 import { storedMatchVO } from '../storedmatch.ts'
 
-declare module '../../host/types.ts' {
+declare module '#host/types.ts' {
   interface Page {
     /** Of the page "match". */
     match: { start(kind: string, startVO: StartVO): void; screen(): uiPoolGame; ixo(): Ixo }

@@ -1,6 +1,6 @@
 /** Curves side by side, and the effects of buttons, chips and counters. */
-import type { EffectDesc, ItemDesc } from '../../host/hud/types.ts'
-import type { Page } from '../../host/types.ts'
+import type { EffectDesc, ItemDesc } from '#host/hud/types.ts'
+import type { Page } from '#host/types.ts'
 
 const fx = 'ixo/Pool/images/fx.spl'
 const spark = {

@@ -1,7 +1,7 @@
 /** Any screen of "ui/dlc" over the started game, by `&name=uiPushOpts`. */
-import type { Page } from '../../host/types.ts'
-import entry, { imports } from '../../pool/qev_kestrom.ts'
-import { uiPadFrmStack } from '../../pool/ui/uiPadFrmStack.ts'
+import type { Page } from '#host/types.ts'
+import entry, { imports } from '#pool/qev_kestrom.ts'
+import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 
 export { imports }
 export default (page: Page) => {

@@ -3,10 +3,10 @@
  *
  * A touch on the cloth aims there. One that begins at the cue ball pulls the cue, and strikes when it ends.
  */
-import type { AimTool, Game, Placed, V3 } from '../../host/scene/types.ts'
-import type { Page } from '../../host/types.ts'
-import { poolScene } from '../../pool/ixo/Pool/game/scenes/poolScene.ts'
-import { snookerScene } from '../../pool/ixo/Pool/game/scenes/snookerScene.ts'
+import type { AimTool, Game, Placed, V3 } from '#host/scene/types.ts'
+import type { Page } from '#host/types.ts'
+import { poolScene } from '#pool/ixo/Pool/game/scenes/poolScene.ts'
+import { snookerScene } from '#pool/ixo/Pool/game/scenes/snookerScene.ts'
 import { layTable, setting } from '../table.ts'
 
 interface Look {

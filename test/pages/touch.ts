@@ -1,6 +1,6 @@
 /** A key that counts its clicks and an edit box; what was clicked and typed is kept on the device. */
-import type { Edit } from '../../host/hud/types.ts'
-import type { Page } from '../../host/types.ts'
+import type { Edit } from '#host/hud/types.ts'
+import type { Page } from '#host/types.ts'
 
 export default (page: Page) => {
   page.init = () => {

@@ -1,5 +1,5 @@
-import type { DragBox, HudFonts, HudForm, Item, ItemDesc, ScrollBox, TextRun } from '../../host/hud/types.ts'
-import type { Page } from '../../host/types.ts'
+import type { DragBox, HudFonts, HudForm, Item, ItemDesc, ScrollBox, TextRun } from '#host/hud/types.ts'
+import type { Page } from '#host/types.ts'
 import { CURVES, cells } from '../cells.ts'
 
 /**

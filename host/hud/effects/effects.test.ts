@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openHud } from '../trial.ts'
+import { openHud } from '../fixture.ts'
 import type { EffectDesc, ItemDesc, RibbonPicture, SpritePicture } from '../types.ts'
 
 const BOX: ItemDesc = { pos: [100, 200], w: 100, h: 50, scale: 2 }

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openHud } from '../trial.ts'
+import { openHud } from '../fixture.ts'
 import type { AutoSizeBox, Item, ItemDesc, Key, Memo, ScrollBox, SwapBox } from '../types.ts'
 
 function tap(hud: ReturnType<typeof openHud>['hud'], x: number, y: number) {

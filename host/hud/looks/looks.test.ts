@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openHud } from '../trial.ts'
+import { openHud } from '../fixture.ts'
 import type { Drawable, DrawableDesc, DrawablePicture } from '../types.ts'
 
 const ui = { spl: 'images/ui.spl' }

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openHud } from '../trial.ts'
+import { openHud } from '../fixture.ts'
 import type { Animation, Item, ItemDesc, ItemPicture } from '../types.ts'
 import { share } from './curves.ts'
 

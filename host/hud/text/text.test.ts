@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openHud } from '../trial.ts'
+import { openHud } from '../fixture.ts'
 import type { DrawablePicture, Item, ItemDesc, TextDesc, TextRun } from '../types.ts'
 
 type TextPicture = DrawablePicture & { kind: 'text' }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openHud } from '../trial.ts'
+import { openHud } from '../fixture.ts'
 import type { DragBox, Item, ItemDesc, ScrollBox, SwapBox } from '../types.ts'
 
 /** An even lot from 0 to 1, the same in each run. */

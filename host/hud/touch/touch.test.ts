@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openTouches } from '../trial.ts'
+import { openTouches } from '../fixture.ts'
 import type { DragBox, Item, ItemDesc, Key, ScrollBox } from '../types.ts'
 
 const PICTURE = { type: 'box', color: [1, 1, 1, 1] } as const

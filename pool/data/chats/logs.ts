@@ -1,7 +1,7 @@
-import type { chat } from '../../../protocol/chat.ts'
-import type { ChatEntry } from '../../../protocol/records.ts'
+import type { chat } from '#protocol/chat.ts'
+import type { ChatEntry } from '#protocol/records.ts'
 import type { Success } from '../../nt/messages.ts'
-import type { dataChatSys } from '../dataChats.ts'
+import type { dataChatSys } from './dataChats.ts'
 
 type ChatLog = Success<(typeof chat)['GetChat']>
 

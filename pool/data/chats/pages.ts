@@ -1,5 +1,5 @@
-import { dataChatLine, type LineVO } from '../dataChatLine.ts'
-import type { dataChatSsn } from '../dataChatSsn.ts'
+import { dataChatLine, type LineVO } from './dataChatLine.ts'
+import type { dataChatSsn } from './dataChatSsn.ts'
 
 /** Lines on a page of the store. */
 const PAGE = 10

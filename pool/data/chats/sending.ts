@@ -1,5 +1,5 @@
-import type { dataChatLine } from '../dataChatLine.ts'
-import type { dataChatSsn } from '../dataChatSsn.ts'
+import type { dataChatLine } from './dataChatLine.ts'
+import type { dataChatSsn } from './dataChatSsn.ts'
 
 /** s */
 const PATIENCE = { text: 15, file: 60 }

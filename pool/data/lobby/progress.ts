@@ -1,5 +1,5 @@
-import type { dataIXOGameSys } from '../dataIXOGameSys.ts'
-import { dataStore } from '../dataStore.ts'
+import { dataStore } from '../store/dataStore.ts'
+import type { dataIXOGameSys } from './dataIXOGameSys.ts'
 
 /** How far the player knows a game. */
 interface Progress {

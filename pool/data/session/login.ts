@@ -1,9 +1,9 @@
-import type { gate } from '../../../protocol/gate.ts'
-import { type ClientInfo, CODE } from '../../../protocol/message.ts'
-import type { UserMessages } from '../../../protocol/user.ts'
+import type { gate } from '#protocol/gate.ts'
+import { type ClientInfo, CODE } from '#protocol/message.ts'
+import type { UserMessages } from '#protocol/user.ts'
 import type { Answer, Refusal, Success } from '../../nt/messages.ts'
 import { DAY } from '../../ui/app/times.ts'
-import type { dataMain } from '../dataMain.ts'
+import type { dataMain } from './dataMain.ts'
 import { touch, touchedNames } from './features.ts'
 import { guestSecret } from './saved.ts'
 

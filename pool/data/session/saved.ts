@@ -1,7 +1,7 @@
-import { type Check, object, optional, orElse, text, whole } from '../../../protocol/check.ts'
-import { time } from '../../../protocol/message.ts'
-import { position } from '../../../protocol/records.ts'
-import type { dataMain } from '../dataMain.ts'
+import { type Check, object, optional, orElse, text, whole } from '#protocol/check.ts'
+import { time } from '#protocol/message.ts'
+import { position } from '#protocol/records.ts'
+import type { dataMain } from './dataMain.ts'
 import { touch, touchedNames } from './features.ts'
 
 const flag =

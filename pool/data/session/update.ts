@@ -1,5 +1,5 @@
-import type { ClientInfo } from '../../../protocol/message.ts'
-import type { dataMain } from '../dataMain.ts'
+import type { ClientInfo } from '#protocol/message.ts'
+import type { dataMain } from './dataMain.ts'
 import { MODE } from './login.ts'
 
 /**

@@ -1,5 +1,5 @@
-import type { Page } from '../../../host/types.ts'
-import type { dataSubGame } from '../dataSubGame.ts'
+import type { Page } from '#host/types.ts'
+import type { dataSubGame } from './dataSubGame.ts'
 
 /** A famous match, in one language. */
 interface MatchTexts {

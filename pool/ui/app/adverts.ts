@@ -1,5 +1,5 @@
-import type { Callback } from '../../../host/types.ts'
-import type { AppEnv } from '../app_env.ts'
+import type { Callback } from '#host/types.ts'
+import type { AppEnv } from './app_env.ts'
 
 /** Full-screen adverts and rewarded videos; missing where the machine has none. */
 export interface AdSystem {
@@ -8,7 +8,7 @@ export interface AdSystem {
   onInterstitial?(shows: boolean): void
   onVideo?(shows: boolean): void
 }
-declare module '../../../host/services/types.ts' {
+declare module '#host/services/types.ts' {
   interface Tqz {
     readonly AdSystem?: AdSystem
   }

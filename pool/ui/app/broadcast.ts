@@ -1,4 +1,4 @@
-import type { Callback, Tqz } from '../../../host/types.ts'
+import type { Callback, Tqz } from '#host/types.ts'
 
 /** Live broadcast of the screen; missing where the machine has none. */
 export interface ReplayBroadcast {
@@ -9,7 +9,7 @@ export interface ReplayBroadcast {
   onRequestDone?(status: 0 | 1): void
   onBroadcastError?(code: number): void
 }
-declare module '../../../host/services/types.ts' {
+declare module '#host/services/types.ts' {
   interface Tqz {
     readonly ReplayBroadcast?: ReplayBroadcast
   }

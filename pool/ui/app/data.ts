@@ -1,5 +1,5 @@
-import type { Page } from '../../../host/types.ts'
-import type { AppEnv } from '../app_env.ts'
+import type { Page } from '#host/types.ts'
+import type { AppEnv } from './app_env.ts'
 import { classOf } from './modules.ts'
 
 /**

@@ -1,4 +1,4 @@
-import type { EffectDesc, HudEffects } from '../../../host/hud/types.ts'
+import type { EffectDesc, HudEffects } from '#host/hud/types.ts'
 
 type Fields = { readonly [field: string]: unknown }
 

@@ -1,4 +1,4 @@
-import type { Filter, TextureBox } from '../../../host/hud/types.ts'
+import type { Filter, TextureBox } from '#host/hud/types.ts'
 
 /** Keeps one spare filter for each name and size of box, for screens that come and go. */
 export class FilterPool {

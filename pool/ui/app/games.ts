@@ -1,6 +1,6 @@
-import type { Callback } from '../../../host/types.ts'
-import type { AppEnv } from '../app_env.ts'
-import { uiPadFrmIxo } from '../uiPadFrmIxo.ts'
+import type { Callback } from '#host/types.ts'
+import { uiPadFrmIxo } from '../frames/uiPadFrmIxo.ts'
+import type { AppEnv } from './app_env.ts'
 import type { IxoRecord } from './modules.ts'
 
 /** Which of a mode's screens: the game, the tutorial or the table editor. */

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import type { Page, ScriptTable } from '../../../host/types.ts'
-import { uiPadFrmStack } from '../uiPadFrmStack.ts'
+import type { Page, ScriptTable } from '#host/types.ts'
+import { uiPadFrmStack } from '../frames/uiPadFrmStack.ts'
+import { dialog, Sheet, startTrial } from './fixture.ts'
 import type { IxoRecord } from './modules.ts'
-import { dialog, Sheet, startTrial } from './trial.ts'
 
 const scripts: ScriptTable = {
   'ixo/Pool/game/Good': async () => ({

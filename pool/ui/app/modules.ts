@@ -1,7 +1,7 @@
-import type { Callback, Page, Stub } from '../../../host/types.ts'
-import { isGone } from '../../data/data_viewhub.ts'
-import type { AppEnv } from '../app_env.ts'
-import type { uiPadUI } from '../uiPadUI.ts'
+import type { Callback, Page, Stub } from '#host/types.ts'
+import { isGone } from '../../data/hub/data_viewhub.ts'
+import type { uiPadUI } from '../frames/uiPadUI.ts'
+import type { AppEnv } from './app_env.ts'
 
 /** The class that a script has put on the page under that name. */
 export const classOf = <C>(page: Page, name: string) =>

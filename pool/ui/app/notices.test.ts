@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { dialog, type QuietSession, quietly, startTrial } from './fixture.ts'
 import type { UpdateDemand } from './notices.ts'
-import { dialog, type QuietSession, quietly, startTrial } from './trial.ts'
 
 async function start(language = 'CN') {
   const told: { title?: string; info?: string }[] = []

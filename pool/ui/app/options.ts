@@ -1,5 +1,5 @@
-import type { Flag } from '../../../host/hud/types.ts'
-import type { Page } from '../../../host/types.ts'
+import type { Flag } from '#host/hud/types.ts'
+import type { Page } from '#host/types.ts'
 
 /** What the player has chosen. A field that a stored record lacks counts as off, of `aim` as 1. */
 export interface GameOpts {

@@ -1,5 +1,5 @@
-import type { Callback } from '../../../host/types.ts'
-import type { AppEnv } from '../app_env.ts'
+import type { Callback } from '#host/types.ts'
+import type { AppEnv } from './app_env.ts'
 
 /**
  * A dialog or pop-up that lives as long as the page. Its script adds it to `liveStates` of `appEnv`, so that it is

@@ -1,4 +1,4 @@
-import type { Page } from '../../../host/types.ts'
+import type { Page } from '#host/types.ts'
 
 const DAYS = [0, 1, 2, 3, 4, 5, 6, 7]
 const WEEKS = [2, 3, 4, 5, 6, 7, 8]

@@ -1,7 +1,7 @@
-import type { AppEnv } from '../app_env.ts'
-import type { FrameClass } from '../uiPadFrm.ts'
-import { uiPadFrmFloat } from '../uiPadFrmFloat.ts'
-import type { uiPadUI } from '../uiPadUI.ts'
+import type { FrameClass } from '../frames/uiPadFrm.ts'
+import { uiPadFrmFloat } from '../frames/uiPadFrmFloat.ts'
+import type { uiPadUI } from '../frames/uiPadUI.ts'
+import type { AppEnv } from './app_env.ts'
 import { classOf } from './modules.ts'
 
 type ScreenClass = new (appEnv: AppEnv, vo: object) => uiPadUI

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Page } from '../../../host/types.ts'
+import type { Page } from '#host/types.ts'
 import { appTexts } from '../../txt/app.ts'
 import { chs, en } from '../../txt/language.ts'
 import { Wording } from './times.ts'

@@ -1,4 +1,4 @@
-import type { Color, Drawable, DrawableDesc, Item, ItemDesc, Key, Size } from '../../../host/hud/types.ts'
+import type { Color, Drawable, DrawableDesc, Item, ItemDesc, Key, Size } from '#host/hud/types.ts'
 import { type Layer, label, picture, smart } from './layers.ts'
 import { Marks } from './marks.ts'
 import { IXOUI, type Style, UI, WHITE } from './style.ts'

@@ -1,5 +1,5 @@
-import type { Drawable, DrawableDesc, Item, ItemDesc, Key } from '../../../host/hud/types.ts'
-import type { dataViewHub } from '../../data/data_viewhub.ts'
+import type { Drawable, DrawableDesc, Item, ItemDesc, Key } from '#host/hud/types.ts'
+import type { dataViewHub } from '../../data/hub/data_viewhub.ts'
 import { Games, suffix } from './games.ts'
 import { slices, smart } from './layers.ts'
 import { type Marked, marks } from './marks.ts'

@@ -8,7 +8,7 @@ import type {
   Key,
   Size,
   TextRun,
-} from '../../../host/hud/types.ts'
+} from '#host/hud/types.ts'
 import { type Layer, middleKey, picture, slices, smart } from './layers.ts'
 import { BLACK, IXOUI, PZGM, UI, WHITE } from './style.ts'
 import { Tabs } from './tabs.ts'

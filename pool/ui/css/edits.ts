@@ -1,4 +1,4 @@
-import type { Animation, Drawable, DrawableDesc, Edit, Item, ItemDesc, Key } from '../../../host/hud/types.ts'
+import type { Animation, Drawable, DrawableDesc, Edit, Item, ItemDesc, Key } from '#host/hud/types.ts'
 import { type Layer, middleKey, slices, smart } from './layers.ts'
 import { Rows } from './rows.ts'
 import { HINT, IXOUI, UI, WHITE } from './style.ts'

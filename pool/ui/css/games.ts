@@ -1,4 +1,4 @@
-import type { Color, Drawable, ItemDesc, Key, Size, TextRun } from '../../../host/hud/types.ts'
+import type { Color, Drawable, ItemDesc, Key, Size, TextRun } from '#host/hud/types.ts'
 import { Edits } from './edits.ts'
 import { label, middleKey, slices, smart } from './layers.ts'
 import { type Marked, marks } from './marks.ts'

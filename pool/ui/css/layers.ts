@@ -1,4 +1,4 @@
-import type { Color, DrawableDesc, Size } from '../../../host/hud/types.ts'
+import type { Color, DrawableDesc, Size } from '#host/hud/types.ts'
 import type { FontSize, Style } from './style.ts'
 import type { Place } from './texts.ts'
 

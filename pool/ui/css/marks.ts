@@ -1,4 +1,4 @@
-import type { Item, ItemDesc } from '../../../host/hud/types.ts'
+import type { Item, ItemDesc } from '#host/hud/types.ts'
 import { UI, WHITE } from './style.ts'
 import { type Place, Texts } from './texts.ts'
 

@@ -1,4 +1,4 @@
-import type { Drawable, Item, ItemDesc, Key, ScrollBox, Size } from '../../../host/hud/types.ts'
+import type { Drawable, Item, ItemDesc, Key, ScrollBox, Size } from '#host/hud/types.ts'
 import { Buttons, captions } from './buttons.ts'
 import { type Layer, slices, smart } from './layers.ts'
 import type { UnreadMark } from './marks.ts'

@@ -1,5 +1,5 @@
-import type { Color } from '../../../host/hud/types.ts'
-import type { Page } from '../../../host/types.ts'
+import type { Color } from '#host/hud/types.ts'
+import type { Page } from '#host/types.ts'
 import type { AppTexts } from '../../txt/app.ts'
 
 /** Sheets without words; those with words stand in the style by language. */

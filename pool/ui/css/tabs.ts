@@ -1,4 +1,4 @@
-import type { Animation, Color, Drawable, Item, ItemDesc, Key, Size } from '../../../host/hud/types.ts'
+import type { Animation, Color, Drawable, Item, ItemDesc, Key, Size } from '#host/hud/types.ts'
 import { Bars, liveTable } from './bars.ts'
 import { type Layer, label, middleKey, picture, slices, smart } from './layers.ts'
 import { type Marked, type Marks, marks, type UnreadMark } from './marks.ts'

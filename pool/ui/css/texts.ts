@@ -1,4 +1,4 @@
-import type { Color, Drawable, Item, ItemDesc, Size, TextFields } from '../../../host/hud/types.ts'
+import type { Color, Drawable, Item, ItemDesc, Size, TextFields } from '#host/hud/types.ts'
 import { type FontSize, Style } from './style.ts'
 
 export type Place = readonly Size[]

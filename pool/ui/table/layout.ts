@@ -1,6 +1,6 @@
-import type { Effects, MoverRecord, Placed, Stage, V3 } from '../../../host/scene/types.ts'
-import type { Page } from '../../../host/types.ts'
-import { rack8Ball, rack9Ball, rackSnooker, type Spot } from '../../ixo/Pool/game/racks.ts'
+import type { Effects, MoverRecord, Placed, Stage, V3 } from '#host/scene/types.ts'
+import type { Page } from '#host/types.ts'
+import { rack8Ball, rack9Ball, rackSnooker, type Spot } from '../../ixo/Pool/game/rules/racks.ts'
 import {
   blueBeam,
   coinLive,

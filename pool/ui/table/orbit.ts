@@ -1,4 +1,4 @@
-import type { View } from '../../../host/scene/types.ts'
+import type { View } from '#host/scene/types.ts'
 
 const MIDDLE = [50, 50, 0]
 /** The slow walk round the table: distance, elevation, radians a tick. */

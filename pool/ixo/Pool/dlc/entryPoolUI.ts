@@ -1,4 +1,4 @@
-import type { Page } from '../../../../host/types.ts'
+import type { Page } from '#host/types.ts'
 
 const TEXTS: Record<string, string> = { EN: 'en', TW: 'tw' }
 

@@ -1,7 +1,7 @@
-import type { Item, ItemDesc } from '../../../../host/hud/types.ts'
-import type { entryModUI } from '../../../ui/uiIxoEntryUI.ts'
-import type { EntryCss } from '../ui/cssPoolEntry.ts'
-import type { uiPoolStart } from '../ui/uiPoolStart.ts'
+import type { Item, ItemDesc } from '#host/hud/types.ts'
+import type { entryModUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
+import type { EntryCss } from '../ui/entry/cssPoolEntry.ts'
+import type { uiPoolStart } from '../ui/entry/uiPoolStart.ts'
 
 export interface MenuVO {
   /** 1 comes from the right, -1 from the left, 0 fades in place. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { createHeadless } from '../../../../host/headless.ts'
-import { newRecord } from '../../../ui/app/modules.ts'
-import { AppEnv } from '../../../ui/app_env.ts'
+import { createHeadless } from '#host/headless.ts'
+import { AppEnv } from '#pool/ui/app/app_env.ts'
+import { newRecord } from '#pool/ui/app/modules.ts'
 import ixoEnv, { type GameState, type Ixo } from './ixo.ts'
 import type { Match } from './match.ts'
 

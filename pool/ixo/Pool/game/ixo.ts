@@ -1,13 +1,13 @@
-import type { Drawable, Flag, Item, Layer } from '../../../../host/hud/types.ts'
-import type { Game, Stage } from '../../../../host/scene/types.ts'
-import type { Form, Handle, Page, TQZAudioItem } from '../../../../host/types.ts'
-import type { IxoRecord } from '../../../ui/app/modules.ts'
-import type { AppEnv } from '../../../ui/app_env.ts'
-import type { uiPadUI } from '../../../ui/uiPadUI.ts'
-import type { GameEnv } from './gameEnv.ts'
-import type { RuleLogic, UserVO } from './lgc/types.ts'
+import type { Drawable, Flag, Item, Layer } from '#host/hud/types.ts'
+import type { Game, Stage } from '#host/scene/types.ts'
+import type { Form, Handle, Page, TQZAudioItem } from '#host/types.ts'
+import type { AppEnv } from '#pool/ui/app/app_env.ts'
+import type { IxoRecord } from '#pool/ui/app/modules.ts'
+import type { uiPadUI } from '#pool/ui/frames/uiPadUI.ts'
 import type { Match } from './match.ts'
+import type { RuleLogic, UserVO } from './rules/types.ts'
 import type { GameUI, StartVO } from './screen.ts'
+import type { GameEnv } from './table/gameEnv.ts'
 
 /** What stands in a mode's list: states, dialogs and the rule logic. */
 export interface ModulePart {
@@ -44,7 +44,7 @@ interface IxoData {
  * declares the member beside it:
  *
  * ```ts
- * declare module '../game/ixo.ts' {
+ * declare module './ixo.ts' {
  *   interface Ixo { stShootRun: stShootRun }
  * }
  * export default (ixo: Ixo) => ixo.addState('stShootRun', new stShootRun(ixo))

@@ -1,4 +1,4 @@
-import type { Page, Script, ScriptTable } from '../../../../host/types.ts'
+import type { Page, Script, ScriptTable } from '#host/types.ts'
 import ixoEnv, { type Ixo } from './ixo.ts'
 
 /** What a mode is made of. Names without a folder lie in "ui". */

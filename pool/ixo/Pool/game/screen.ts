@@ -1,11 +1,11 @@
-import type { Flag, TextureBox } from '../../../../host/hud/types.ts'
-import type { SceneVO } from '../../../../host/scene/types.ts'
-import type { Callback } from '../../../../host/types.ts'
-import type { AppData } from '../../../ui/app/data.ts'
-import type { AppEnv } from '../../../ui/app_env.ts'
+import type { Flag, TextureBox } from '#host/hud/types.ts'
+import type { SceneVO } from '#host/scene/types.ts'
+import type { Callback } from '#host/types.ts'
+import type { AppEnv } from '#pool/ui/app/app_env.ts'
+import type { AppData } from '#pool/ui/app/data.ts'
 import type { AimRule } from '../ui/aim/game.ts'
-import type { GameEnv } from './gameEnv.ts'
-import type { LogicListener } from './lgc/types.ts'
+import type { LogicListener } from './rules/types.ts'
+import type { GameEnv } from './table/gameEnv.ts'
 
 /**
  * A running game screen, as states, rules and tables drive it. Which screen it is the mode decides; not every one has

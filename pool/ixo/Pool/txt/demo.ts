@@ -1,4 +1,4 @@
-import type { Say } from '../../../txt/language.ts'
+import type { Say } from '#pool/txt/language.ts'
 import type { Ixo } from '../game/ixo.ts'
 import { surfaceLesson } from './lessons.ts'
 

@@ -1,6 +1,6 @@
-import type { Page } from '../../../../host/types.ts'
-import type { AppTexts } from '../../../txt/app.ts'
-import { over, type Say, s } from '../../../txt/language.ts'
+import type { Page } from '#host/types.ts'
+import type { AppTexts } from '#pool/txt/app.ts'
+import { over, type Say, s } from '#pool/txt/language.ts'
 
 /** A campaign, and the character hired in it. */
 interface Story {

@@ -1,5 +1,5 @@
-import type { AppTexts } from '../../../txt/app.ts'
-import { over, type Say } from '../../../txt/language.ts'
+import type { AppTexts } from '#pool/txt/app.ts'
+import { over, type Say } from '#pool/txt/language.ts'
 import type { Ixo } from '../game/ixo.ts'
 import { lessons } from './lessons.ts'
 import { scores } from './scores.ts'

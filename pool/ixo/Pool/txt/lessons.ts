@@ -1,4 +1,4 @@
-import type { Say } from '../../../txt/language.ts'
+import type { Say } from '#pool/txt/language.ts'
 
 /** Tips of the lessons. The first ones of a step are read out letter by letter. */
 export const lessons = (t: Say) => ({

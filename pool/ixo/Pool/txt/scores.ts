@@ -1,4 +1,4 @@
-import type { Say } from '../../../txt/language.ts'
+import type { Say } from '#pool/txt/language.ts'
 
 /**
  * Clock, score line and score pop-ups. The picture fonts draw each private-use character as a phrase in the language;

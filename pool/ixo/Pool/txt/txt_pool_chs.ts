@@ -1,4 +1,4 @@
-import { chs } from '../../../txt/language.ts'
+import { chs } from '#pool/txt/language.ts'
 import { installEntry } from './entry.ts'
 
 export default installEntry(chs)

@@ -1,4 +1,4 @@
-import { chs } from '../../../txt/language.ts'
+import { chs } from '#pool/txt/language.ts'
 import { installDemo } from './demo.ts'
 
 export default installDemo(chs)

@@ -1,4 +1,4 @@
-import { en } from '../../../txt/language.ts'
+import { en } from '#pool/txt/language.ts'
 import { installDemo } from './demo.ts'
 
 export default installDemo(en)

@@ -1,4 +1,4 @@
-import { tw } from '../../../txt/language.ts'
+import { tw } from '#pool/txt/language.ts'
 import { installDemo } from './demo.ts'
 
 export default installDemo(tw)

@@ -1,4 +1,4 @@
-import { en } from '../../../txt/language.ts'
+import { en } from '#pool/txt/language.ts'
 import { installEntry } from './entry.ts'
 
 export default installEntry(en)

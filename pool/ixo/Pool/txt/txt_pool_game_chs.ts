@@ -1,4 +1,4 @@
-import { chs } from '../../../txt/language.ts'
+import { chs } from '#pool/txt/language.ts'
 import { installGame } from './game.ts'
 
 export default installGame(chs)

@@ -1,4 +1,4 @@
-import { en } from '../../../txt/language.ts'
+import { en } from '#pool/txt/language.ts'
 import { installGame } from './game.ts'
 
 export default installGame(en)

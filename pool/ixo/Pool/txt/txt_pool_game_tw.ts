@@ -1,4 +1,4 @@
-import { tw } from '../../../txt/language.ts'
+import { tw } from '#pool/txt/language.ts'
 import { installGame } from './game.ts'
 
 export default installGame(tw)

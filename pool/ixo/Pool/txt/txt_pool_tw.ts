@@ -1,4 +1,4 @@
-import { tw } from '../../../txt/language.ts'
+import { tw } from '#pool/txt/language.ts'
 import { installEntry } from './entry.ts'
 
 export default installEntry(tw)

@@ -1,12 +1,5 @@
-import type {
-  DrawableDesc,
-  Filter,
-  Item,
-  ItemDesc,
-  ScrollBox,
-  TextureBox,
-} from '../../../../host/hud/types.ts'
-import type { CssLib } from '../../app_css.ts'
+import type { DrawableDesc, Filter, Item, ItemDesc, ScrollBox, TextureBox } from '#host/hud/types.ts'
+import type { CssLib } from '../../css/app_css.ts'
 import { UIXS } from '../../css/style.ts'
 import { BUTTONS, btnXSDock, type DockBar } from './buttons.ts'
 

@@ -1,5 +1,5 @@
-import type { Animation, Item, ItemDesc, Key } from '../../../../host/hud/types.ts'
-import type { CssLib } from '../../app_css.ts'
+import type { Animation, Item, ItemDesc, Key } from '#host/hud/types.ts'
+import type { CssLib } from '../../css/app_css.ts'
 import { UIXS, WHITE } from '../../css/style.ts'
 
 /** Games that the entry screen has a menu for. */

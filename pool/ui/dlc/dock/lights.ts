@@ -1,4 +1,4 @@
-import type { Item } from '../../../../host/hud/types.ts'
+import type { Item } from '#host/hud/types.ts'
 import type { DockParts } from './bar.ts'
 import type { DockKey } from './buttons.ts'
 

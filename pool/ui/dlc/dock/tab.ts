@@ -1,5 +1,5 @@
-import type { Item, ItemDesc } from '../../../../host/hud/types.ts'
-import { uiPadUITab } from '../../uiPadUITab.ts'
+import type { Item, ItemDesc } from '#host/hud/types.ts'
+import { uiPadUITab } from '../../frames/uiPadUITab.ts'
 
 /** Tabs lie side by side: how far one moves as it comes or goes, and the ticks that this takes. */
 const ASIDE = 50

@@ -1,5 +1,5 @@
-import type { ItemDesc } from '../../../../host/hud/types.ts'
-import type { CssLib } from '../../app_css.ts'
+import type { ItemDesc } from '#host/hud/types.ts'
+import type { CssLib } from '../../css/app_css.ts'
 import { slices } from '../../css/layers.ts'
 import { IXOUI } from '../../css/style.ts'
 

@@ -1,6 +1,6 @@
-import type { Item, ItemDesc, ScrollBox } from '../../../../host/hud/types.ts'
-import type { dataUserDetails } from '../../../data/dataUserDetails.ts'
-import type { AppEnv } from '../../app_env.ts'
+import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
+import type { dataUserDetails } from '#pool/data/users/dataUserDetails.ts'
+import type { AppEnv } from '../../app/app_env.ts'
 import type { PhotoRowKey, RowKey } from '../../css/rows.ts'
 
 const SIZE = 80

@@ -1,7 +1,7 @@
-import type { Animation, Item, ItemDesc } from '../../../../../host/hud/types.ts'
-import { smart } from '../../../../ui/css/layers.ts'
-import { UIXS, WHITE } from '../../../../ui/css/style.ts'
-import type { EntryCss } from '../../ui/cssPoolEntry.ts'
+import type { Animation, Item, ItemDesc } from '#host/hud/types.ts'
+import { smart } from '#pool/ui/css/layers.ts'
+import { UIXS, WHITE } from '#pool/ui/css/style.ts'
+import type { EntryCss } from '../../ui/entry/cssPoolEntry.ts'
 import { PRESETS, type Preset, type RowType } from './starts.ts'
 
 /** What the keys of the rows start. */

@@ -1,5 +1,5 @@
 import type { Ixo } from '../ixo.ts'
-import type { Ball, RuleLogic } from '../lgc/types.ts'
+import type { Ball, RuleLogic } from '../rules/types.ts'
 import { aiBase } from './aiBase.ts'
 import type { AimPhase, AimSeeker, AimVO, BotInfo, HoleVO } from './types.ts'
 import { along, angleOf, byScore, closeness, dot, type Point, posOf, sideOf, wayOf, wayTo } from './ways.ts'

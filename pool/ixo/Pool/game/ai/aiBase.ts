@@ -1,8 +1,8 @@
-import type { Handle, Page } from '../../../../../host/types.ts'
-import type { AppEnv } from '../../../../ui/app_env.ts'
-import type { GameEnv } from '../gameEnv.ts'
+import type { Handle, Page } from '#host/types.ts'
+import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { GameState, Ixo } from '../ixo.ts'
-import { type Ball, onTable, type RuleLogic } from '../lgc/types.ts'
+import { type Ball, onTable, type RuleLogic } from '../rules/types.ts'
+import type { GameEnv } from '../table/gameEnv.ts'
 import type { Point } from './ways.ts'
 
 /** From this share on a way counts as free. */
@@ -85,7 +85,7 @@ export class aiBase<P = unknown> {
   }
 }
 
-declare module '../../../../../host/types.ts' {
+declare module '#host/types.ts' {
   interface Page {
     aiBase?: typeof aiBase
   }

@@ -1,6 +1,6 @@
 import type { Ixo } from '../ixo.ts'
-import { freeSpot } from '../lgc/spots.ts'
-import type { Ball } from '../lgc/types.ts'
+import { freeSpot } from '../rules/spots.ts'
+import type { Ball } from '../rules/types.ts'
 import { FAR, PlaceSearch, type PocketVO } from './placing.ts'
 import type { CuePosVO, PlaceBounds } from './types.ts'
 import { along, type Point, posOf, wayTo } from './ways.ts'

@@ -1,5 +1,5 @@
 import type { Ixo } from '../ixo.ts'
-import type { Ball } from '../lgc/types.ts'
+import type { Ball } from '../rules/types.ts'
 import { FAR, PlaceSearch, type PocketVO } from './placing.ts'
 import type { CuePosVO } from './types.ts'
 import { along, dot, type Point, posOf, sideOf, wayTo } from './ways.ts'

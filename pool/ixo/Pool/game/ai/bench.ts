@@ -1,5 +1,5 @@
-import { openArena } from '../../../../../test/arena.ts'
-import lgc_8ball from '../lgc_8ball.ts'
+import { openArena } from '#test/arena.ts'
+import lgc_8ball from '../eightBall/lgc_8ball.ts'
 
 const GAMES = 30
 

@@ -1,4 +1,4 @@
-import { type Ball, onTable, type RuleLogic } from '../lgc/types.ts'
+import { type Ball, onTable, type RuleLogic } from '../rules/types.ts'
 import { aiBase } from './aiBase.ts'
 import type { CuePosVO, PlaceSeeker } from './types.ts'
 import { byScore, type Point, posOf, wayTo } from './ways.ts'

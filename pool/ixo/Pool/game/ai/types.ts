@@ -1,4 +1,4 @@
-import type { HitType } from '../lgc/types.ts'
+import type { HitType } from '../rules/types.ts'
 import type { Point } from './ways.ts'
 
 /** Kinds of shots, in the order in which the computer looks for them. */

@@ -1,4 +1,4 @@
-import type { Ball } from '../lgc/types.ts'
+import type { Ball } from '../rules/types.ts'
 
 export type Point = [x: number, y: number, z: number]
 

@@ -1,4 +1,4 @@
-import type { Flag, ObjDef, SceneVO, V3 } from '../../../../../host/scene/types.ts'
+import type { Flag, ObjDef, SceneVO, V3 } from '#host/scene/types.ts'
 import { ballEx } from './balls.ts'
 import {
   aimTool,

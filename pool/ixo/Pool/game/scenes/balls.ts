@@ -1,4 +1,4 @@
-import type { Material, Motion } from '../../../../../host/scene/types.ts'
+import type { Material, Motion } from '#host/scene/types.ts'
 
 /** Weight and bounce of a ball. How it slides and rolls says its motion record. */
 export const ballBT: Material = {

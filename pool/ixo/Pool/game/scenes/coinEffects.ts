@@ -1,4 +1,4 @@
-import type { EffectDef, EmitterDef, LightningDef } from '../../../../../host/scene/types.ts'
+import type { EffectDef, EmitterDef, LightningDef } from '#host/scene/types.ts'
 
 const fx = 'ixo/Pool/images/fx.spl'
 

@@ -1,4 +1,4 @@
-import type { Tqz } from '../../../../../host/types.ts'
+import type { Tqz } from '#host/types.ts'
 
 const SLOW = ['MT6592', 'MT6795T', 'MT6795M', 'SMDK4x12', 'MT6753', 'MT6755', 'MT6572', 'MT8382']
 

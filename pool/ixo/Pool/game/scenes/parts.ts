@@ -1,4 +1,4 @@
-import type { TextureBox } from '../../../../../host/hud/types.ts'
+import type { TextureBox } from '#host/hud/types.ts'
 import type {
   AudioDef,
   Flag,
@@ -12,7 +12,7 @@ import type {
   StageDef,
   V3,
   ViewDef,
-} from '../../../../../host/scene/types.ts'
+} from '#host/scene/types.ts'
 import type { Collisions, GroupName } from './groups.ts'
 
 /** What the scenes of all tables have in common. */

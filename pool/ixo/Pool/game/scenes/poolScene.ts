@@ -1,4 +1,4 @@
-import type { Material, Motion, ObjDef, SceneVO } from '../../../../../host/scene/types.ts'
+import type { Material, Motion, ObjDef, SceneVO } from '#host/scene/types.ts'
 import { shieldBT } from './balls.ts'
 import {
   audios,

@@ -1,4 +1,4 @@
-import type { Shape } from '../../../../../host/scene/types.ts'
+import type { Shape } from '#host/scene/types.ts'
 
 /** Bodies of the tables about the middle of the bed; the cloth lies at z 0. */
 

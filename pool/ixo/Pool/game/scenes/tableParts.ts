@@ -1,4 +1,4 @@
-import type { ObjDef, Shape } from '../../../../../host/scene/types.ts'
+import type { ObjDef, Shape } from '#host/scene/types.ts'
 import {
   type BallKind,
   ball,

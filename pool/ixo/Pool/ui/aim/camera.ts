@@ -1,4 +1,4 @@
-import type { V3 } from '../../../../../host/scene/types.ts'
+import type { V3 } from '#host/scene/types.ts'
 
 /** Views: behind the cue ball, behind the ball to be struck, and with a raised cue. */
 export const MOD_STD = 0

@@ -1,7 +1,7 @@
-import type { Flag, Item } from '../../../../../host/hud/types.ts'
-import type { Placed, V3 } from '../../../../../host/scene/types.ts'
+import type { Flag, Item } from '#host/hud/types.ts'
+import type { Placed, V3 } from '#host/scene/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import type { Ball, ContactKind, RuleLogic, StageRule } from '../../game/lgc/types.ts'
+import type { Ball, ContactKind, RuleLogic, StageRule } from '../../game/rules/types.ts'
 import { type GameUI, type StartVO, sessionOf } from '../../game/screen.ts'
 import type { ShootVO } from './types.ts'
 

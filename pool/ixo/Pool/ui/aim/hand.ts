@@ -1,5 +1,5 @@
-import type { Camera, TouchBox, V3 } from '../../../../../host/scene/types.ts'
-import type { Ball } from '../../game/lgc/types.ts'
+import type { Camera, TouchBox, V3 } from '#host/scene/types.ts'
+import type { Ball } from '../../game/rules/types.ts'
 import {
   above,
   azimuthTo,
@@ -12,7 +12,7 @@ import {
   START_ELEVATION,
   TOP_ELEVATION,
 } from './camera.ts'
-import { firstAzimuth } from './firstaim.ts'
+import { firstAzimuth } from './firstAim.ts'
 import { logFirstUse } from './game.ts'
 import { NEXT_PLACE_TIP, type Tips } from './tips.ts'
 import type { AimBox } from './types.ts'

@@ -1,5 +1,5 @@
-import type { Item, ItemDesc, Size, Vec } from '../../../../../host/hud/types.ts'
-import { GMXS } from '../../../../ui/css/style.ts'
+import type { Item, ItemDesc, Size, Vec } from '#host/hud/types.ts'
+import { GMXS } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 
 export const fade = (time: number, x: number, y: number, scale = 1, alpha = 0) => ({

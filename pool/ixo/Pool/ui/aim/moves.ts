@@ -1,5 +1,5 @@
-import type { V3 } from '../../../../../host/scene/types.ts'
-import type { GostVO } from '../../game/lgc/types.ts'
+import type { V3 } from '#host/scene/types.ts'
+import type { GostVO } from '../../game/rules/types.ts'
 
 type Flag = 0 | 1
 type Point = readonly [x: number, y: number]

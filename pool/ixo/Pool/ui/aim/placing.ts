@@ -1,5 +1,5 @@
-import type { V3 } from '../../../../../host/scene/types.ts'
-import { onTable } from '../../game/lgc/types.ts'
+import type { V3 } from '#host/scene/types.ts'
+import { onTable } from '../../game/rules/types.ts'
 import { radiusOf, type ShotLogic } from './game.ts'
 import type { AimEnterVO } from './types.ts'
 

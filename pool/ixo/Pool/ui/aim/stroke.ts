@@ -1,4 +1,4 @@
-import type { V3 } from '../../../../../host/scene/types.ts'
+import type { V3 } from '#host/scene/types.ts'
 import { MOD_JUMP, wayOf } from './camera.ts'
 import type { AimView } from './view.ts'
 

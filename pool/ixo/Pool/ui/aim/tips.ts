@@ -1,8 +1,8 @@
-import type { Animation, Item } from '../../../../../host/hud/types.ts'
-import type { Handle } from '../../../../../host/types.ts'
+import type { Animation, Item } from '#host/hud/types.ts'
+import type { Handle } from '#host/types.ts'
 import type { Aiming } from './aiming.ts'
 import type { AimRule } from './game.ts'
-import { buildTips, type TipItems, type TipName, wayAni } from './tiplook.ts'
+import { buildTips, type TipItems, type TipName, wayAni } from './tipLayout.ts'
 
 /** Until a tip comes up, ms and ticks. */
 export const FIRST_PLACE_TIP = 1000

@@ -1,8 +1,8 @@
-import type { DragBox, Drawable, Item } from '../../../../../host/hud/types.ts'
-import type { V3 } from '../../../../../host/scene/types.ts'
-import type { Callback } from '../../../../../host/types.ts'
+import type { DragBox, Drawable, Item } from '#host/hud/types.ts'
+import type { V3 } from '#host/scene/types.ts'
+import type { Callback } from '#host/types.ts'
 import type { GameState, ModulePart } from '../../game/ixo.ts'
-import type { GostVO } from '../../game/lgc/types.ts'
+import type { GostVO } from '../../game/rules/types.ts'
 
 /** How a turn begins. An empty record: the cue ball is played from where it lies. */
 export interface AimEnterVO {

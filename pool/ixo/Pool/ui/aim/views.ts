@@ -1,4 +1,4 @@
-import type { V3 } from '../../../../../host/scene/types.ts'
+import type { V3 } from '#host/scene/types.ts'
 import { type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD } from './camera.ts'
 import { logFirstUse } from './game.ts'
 import { STEEPEST_JUMP } from './hand.ts'

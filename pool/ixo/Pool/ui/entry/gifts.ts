@@ -1,4 +1,4 @@
-import type { dataGifts } from '../../../../data/dataGifts.ts'
+import type { dataGifts } from '#pool/data/gifts/dataGifts.ts'
 
 /** A gift of the daily sign-in never runs out. */
 const SIGN_IN = 7

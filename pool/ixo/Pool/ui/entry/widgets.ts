@@ -1,11 +1,11 @@
-import type { Color, Drawable, Item, ItemDesc, Key, Size, TextRun } from '../../../../../host/hud/types.ts'
-import { barCaption, barKey, keepCaption, liveTable, menuTable, titleIcon } from '../../../../ui/css/bars.ts'
-import { label, middleKey, picture, slices, smart } from '../../../../ui/css/layers.ts'
-import type { UnreadMark } from '../../../../ui/css/marks.ts'
-import { BLACK, IXOUI, PZGM, WHITE } from '../../../../ui/css/style.ts'
-import { keepHot, tabFace, tabStrip } from '../../../../ui/css/tabs.ts'
-import type { Place } from '../../../../ui/css/texts.ts'
-import type { EntryCss } from '../cssPoolEntry.ts'
+import type { Color, Drawable, Item, ItemDesc, Key, Size, TextRun } from '#host/hud/types.ts'
+import { barCaption, barKey, keepCaption, liveTable, menuTable, titleIcon } from '#pool/ui/css/bars.ts'
+import { label, middleKey, picture, slices, smart } from '#pool/ui/css/layers.ts'
+import type { UnreadMark } from '#pool/ui/css/marks.ts'
+import { BLACK, IXOUI, PZGM, WHITE } from '#pool/ui/css/style.ts'
+import { keepHot, tabFace, tabStrip } from '#pool/ui/css/tabs.ts'
+import type { Place } from '#pool/ui/css/texts.ts'
+import type { EntryCss } from './cssPoolEntry.ts'
 
 const ICON = 120
 const title = (css: EntryCss, text: string) =>

@@ -1,5 +1,5 @@
-import type { Animation, Drawable, Item } from '../../../../../host/hud/types.ts'
-import type { Handle, Timers } from '../../../../../host/types.ts'
+import type { Animation, Drawable, Item } from '#host/hud/types.ts'
+import type { Handle, Timers } from '#host/types.ts'
 
 /** Where the panel rests, below its window. */
 const HIDDEN = [0, 300]

@@ -1,7 +1,7 @@
-import type { Color, Item, ItemDesc } from '../../../../../host/hud/types.ts'
-import { GMXS } from '../../../../ui/css/style.ts'
+import type { Color, Item, ItemDesc } from '#host/hud/types.ts'
+import { GMXS } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import type { RuleLogic } from '../../game/lgc/types.ts'
+import type { RuleLogic } from '../../game/rules/types.ts'
 import type { TopBox } from './box.ts'
 
 const BRIGHT: Color = [1, 1, 1, 1]

@@ -1,5 +1,5 @@
-import type { Animation, Drawable, Item, ScrollBox, TextureBox } from '../../../../../host/hud/types.ts'
-import type { ShownUser } from '../../../../ui/css/boxes.ts'
+import type { Animation, Drawable, Item, ScrollBox, TextureBox } from '#host/hud/types.ts'
+import type { ShownUser } from '#pool/ui/css/boxes.ts'
 
 /** Who sits at the table, as the top of the page shows him. */
 export interface SeatUser extends ShownUser {

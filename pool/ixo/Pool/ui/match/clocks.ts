@@ -1,8 +1,8 @@
-import type { Color, Drawable, Item } from '../../../../../host/hud/types.ts'
-import type { Callback, Handle } from '../../../../../host/types.ts'
+import type { Color, Drawable, Item } from '#host/hud/types.ts'
+import type { Callback, Handle } from '#host/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
-import { clockOf } from './toplook.ts'
+import { clockOf } from './topLayout.ts'
 
 const GREEN: Color = [0, 0.8, 0, 1]
 const YELLOW: Color = [1, 1, 0, 1]

@@ -1,8 +1,8 @@
-import type { Page } from '../../../../../host/types.ts'
-import type { AppData } from '../../../../ui/app/data.ts'
+import type { Page } from '#host/types.ts'
+import type { AppData } from '#pool/ui/app/data.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import type { RoundEntry } from '../../game/lgc/types.ts'
 import type { Match } from '../../game/match.ts'
+import type { RoundEntry } from '../../game/rules/types.ts'
 
 type MatchClass = new (data: AppData, codeName: string, gameId: string) => Match
 

@@ -1,5 +1,5 @@
 import type { Ixo } from '../../game/ixo.ts'
-import type { RndVO } from '../../game/lgc/types.ts'
+import type { RndVO } from '../../game/rules/types.ts'
 import type { GameUI } from '../../game/screen.ts'
 import type { AimRule } from '../aim/game.ts'
 import type { TopBox } from './box.ts'

@@ -1,7 +1,7 @@
-import type { Animation, Drawable, Item } from '../../../../../host/hud/types.ts'
+import type { Animation, Drawable, Item } from '#host/hud/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import type { RndVO } from '../../game/lgc/types.ts'
-import { scoreEffects } from './scorefx.ts'
+import type { RndVO } from '../../game/rules/types.ts'
+import { scoreEffects } from './scoreEffects.ts'
 
 /** Between pop-ups: ms, and units down the page. */
 export const POPUP_GAP = 500

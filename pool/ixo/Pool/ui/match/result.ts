@@ -1,6 +1,6 @@
 import type { Ixo } from '../../game/ixo.ts'
 import type { StartVO } from '../../game/screen.ts'
-import type { BageBag } from '../utBages.ts'
+import type { BageBag } from '../badges/utBages.ts'
 
 /** What a game without an opponent online ends with. */
 export interface StageOverVO {

@@ -1,8 +1,8 @@
-import type { Item } from '../../../../../host/hud/types.ts'
+import type { Item } from '#host/hud/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import type { RoundStateVO } from '../../game/lgc/types.ts'
 import type { Match, MatchRound } from '../../game/match.ts'
-import type { RoundLineVO } from '../cssPoolGame.ts'
+import type { RoundStateVO } from '../../game/rules/types.ts'
+import type { RoundLineVO } from '../css/cssPoolGame.ts'
 import type { BallBars } from './bars.ts'
 import type { RndListBG } from './box.ts'
 

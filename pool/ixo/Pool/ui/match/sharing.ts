@@ -1,8 +1,8 @@
-import type { Callback } from '../../../../../host/types.ts'
-import { uiPadFrmStack } from '../../../../ui/uiPadFrmStack.ts'
+import type { Callback } from '#host/types.ts'
+import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
-import type { RoundLineVO } from '../cssPoolGame.ts'
+import type { RoundLineVO } from '../css/cssPoolGame.ts'
 import type { MatchBox } from './box.ts'
 import type { RoundList } from './rounds.ts'
 

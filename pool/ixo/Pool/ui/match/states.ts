@@ -1,5 +1,5 @@
 import type { GameState, Ixo } from '../../game/ixo.ts'
-import type { RndVO } from '../../game/lgc/types.ts'
+import type { RndVO } from '../../game/rules/types.ts'
 import type { AimEnterVO } from '../aim/types.ts'
 
 /** States that only some modes load. */

@@ -1,4 +1,4 @@
-import { uiPadFrmStack } from '../../../../ui/uiPadFrmStack.ts'
+import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
 import type { GameUI } from '../../game/screen.ts'

@@ -1,5 +1,5 @@
-import type { V3 } from '../../../../../host/scene/types.ts'
-import type { GostVO } from '../../game/lgc/types.ts'
+import type { V3 } from '#host/scene/types.ts'
+import type { GostVO } from '../../game/rules/types.ts'
 import type { AimEnterVO } from '../aim/types.ts'
 
 /** A step of somebody else's turn: from the other player, from a finished round, or from the computer. */

@@ -1,5 +1,5 @@
-import type { Placed, V3 } from '../../../../../host/scene/types.ts'
-import type { Handle } from '../../../../../host/types.ts'
+import type { Placed, V3 } from '#host/scene/types.ts'
+import type { Handle } from '#host/types.ts'
 import type { GameState } from '../../game/ixo.ts'
 import {
   type CamMode,

@@ -1,7 +1,7 @@
-import type { V3 } from '../../../../../host/scene/types.ts'
-import type { GameEnv, TablePart } from '../../game/gameEnv.ts'
+import type { V3 } from '#host/scene/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import type { Ball, Coin } from '../../game/lgc/types.ts'
+import type { Ball, Coin } from '../../game/rules/types.ts'
+import type { GameEnv, TablePart } from '../../game/table/gameEnv.ts'
 
 /** Sound of a ball that falls into a pocket. */
 const POCKET = 4

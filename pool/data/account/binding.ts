@@ -1,0 +1,156 @@
+import type { Page } from '#host/types.ts'
+import type { AppEnv } from '../../ui/app/app_env.ts'
+import { dataFill } from './dataFill.ts'
+
+/** Looks for the social profile, a second apart. */
+const TRIES = 11
+const PICTURE = 'userPic.jpg'
+
+/**
+ * Joins the player's account with one of the social platform, or switches to the one that is joined already. Whatever
+ * changes the account ends in a restart.
+ */
+class Binding {
+  #tries = 0
+
+  constructor(readonly appEnv: AppEnv) {}
+
+  get #main() {
+    return this.appEnv.data.main
+  }
+  get #channel() {
+    return this.appEnv.page.CHANNEL
+  }
+  get #txt() {
+    return this.appEnv.cssLib.txt
+  }
+
+  start(isSwitch: 0 | 1, isChange: 0 | 1) {
+    const { appEnv } = this
+    const channel = this.#channel
+    channel.init('Facebook')
+    if (isSwitch && channel.platform?.isLogined?.()) channel.logout()
+    appEnv.busy(this.#txt.请稍等)
+    channel.login(
+      () => appEnv.tellLacking(),
+      this,
+      () => {
+        if (!channel.platform?.isLogined?.()) {
+          appEnv.endBusy()
+          return
+        }
+        channel.requestProfile()
+        this.#main.NTBindFacebook(this.#answered, this, isChange)
+      },
+    )
+  }
+
+  #answered(result: string, reply?: { userId?: unknown }) {
+    const { appEnv } = this
+    const { tips, error, bindphoneError } = this.#txt
+    const other = typeof reply?.userId === 'string' ? reply.userId : ''
+    if (result === 'BindOK' || result === 'BindDone') appEnv.createUserFBLogVO('BindFBAccount')
+    switch (result) {
+      case 'BindOK':
+        if (this.#main.isGuest) {
+          this.#tries = 0
+          this.#fill()
+          return
+        }
+        this.#keep()
+        return
+      case 'BindDone':
+        this.#keep()
+        return
+      case 'AskSwitch':
+        this.#ask(tips.是否切换账号, tips.FB是否切换账号(other), { userId: other })
+        return
+      case 'FBNoQuorl':
+        this.#ask(error.Facebook登录失败, bindphoneError.Facebook号没翠柠号, { isGuest: 1 })
+        return
+      case 'WrongFB':
+        appEnv.tell(error.Facebook登录失败, bindphoneError.帐号已绑定Facebook号, () => this.#leave())
+        return
+      default:
+        appEnv.tell(error.网络错误, error.检查网络)
+    }
+  }
+  #ask(title: string, info: string, account: { userId: string } | { isGuest: 1 }) {
+    const { appEnv } = this
+    const func = (choice: 0 | 1 | 2) => {
+      if (choice === 1) this.#keep(account)
+      else this.#leave()
+    }
+    appEnv.showPmt(appEnv.dlgAsk, { title, info, func, funcObj: this })
+  }
+  /** The next start logs in by the platform. */
+  #keep(account: object = {}) {
+    Object.assign(this.#main, account, { loginType: this.#channel.getType() })
+    this.#main.saveLoginInfo()
+    this.appEnv.restart()
+  }
+  #leave() {
+    if (this.#main.loginType) this.#main.channelLogout()
+    else this.#channel.logout()
+    this.appEnv.restart()
+  }
+
+  /** The guest takes name and picture of the platform's profile, once that has come. */
+  #fill() {
+    const { appEnv } = this
+    const profile = this.#channel.getProfile()
+    if (!profile) {
+      if (++this.#tries < TRIES) appEnv.form.setTimeout(1000, this.#fill, this)
+      else appEnv.restart()
+      return
+    }
+    const fill = new dataFill(appEnv.data)
+    fill.addHubView('Fill', this, (event: string, record: unknown) => this.#filled(fill, event, record))
+    if (profile.name) fill.userName = profile.name
+    if (profile.gender) fill.gender = profile.gender === 'female' ? 'F' : 'M'
+    if (profile.picurl) fill.downloadPic(profile.picurl, PICTURE)
+    else fill.fillUserInfo()
+  }
+  #filled(fill: dataFill, event: string, record: unknown) {
+    const { appEnv } = this
+    const { error } = this.#txt
+    const { System, TQZFileObjImage } = appEnv.page.tqz
+    switch (event) {
+      case 'DownloadDone':
+        fill.picObj = new TQZFileObjImage({
+          value: System.getAbsolutePath(`temp://${PICTURE}`),
+          filename: PICTURE,
+        })
+        fill.fillUserInfo()
+        return
+      case 'DownloadFailed':
+        fill.fillUserInfo()
+        return
+      case 'DONE':
+        appEnv.restart()
+        return
+      case 'PicError':
+        appEnv.tell(error.提示, error.头像上传失败, () => appEnv.restart())
+        return
+      case 'Error':
+        appEnv.tell(error.提示, String(record))
+        return
+      default:
+        appEnv.tell(error.提示, error.检查网络)
+    }
+  }
+}
+
+declare module '../../ui/app/app_env.ts' {
+  interface AppEnv {
+    /** Joins the account with a social one; `isChange` only switches to that. */
+    bindFB(isSwitch: 0 | 1, isChange: 0 | 1): void
+    /** Story cash that was earned outside of a story. */
+    addCash(cash: number): void
+  }
+}
+export default ({ appEnv }: Page) => {
+  const binding = new Binding(appEnv)
+  appEnv.bindFB = (isSwitch, isChange) => binding.start(isSwitch, isChange)
+  appEnv.addCash = cash => appEnv.data.offlineGame.updateCash(cash)
+}

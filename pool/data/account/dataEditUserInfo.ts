@@ -1,0 +1,177 @@
+import type { Callback, Page, TQZFileObjImage } from '#host/types.ts'
+import type { Profile, UserRecord } from '#protocol/records.ts'
+import { type PictureUpload, PORTRAIT_SIZES } from '../../nt/nt_tcpimage.ts'
+import type { UploadReport } from '../../nt/nt_upload.ts'
+import type { AppData } from '../../ui/app/data.ts'
+import { dataUserDetails } from '../users/dataUserDetails.ts'
+import type { dataUserInfo } from '../users/dataUserInfo.ts'
+
+/** What a player may change of himself. */
+type ProfileChange = Partial<
+  Pick<Profile, 'userName' | 'gender' | 'birthday' | 'intro' | 'hobby' | 'curResidence' | 'albumPhotos'> &
+    Pick<UserRecord, 'tabDecal' | 'quickHiScore'> & { photo: string; deviceType: string; deviceId: string }
+>
+/** "Done" once the server has stored it; only then it counts. */
+type Stored<T> = Callback<T, ['Done' | 'NTError']>
+type Then = (result: 'Done' | 'NTError') => unknown
+
+/** Keys that the player's record has, too. */
+const SHARED = ['userName', 'photo', 'birthday', 'intro'] as const
+
+/**
+ * Changes the player's own profile. Each operation tells its callback how it ended, and the topic "Item" of
+ * `myUserInfo`: "Update", "AddPhotoDone", "CantSet" when the server refuses, "NTError". "Update" also tells of changes
+ * from elsewhere, so who waits for an operation should go by the callback.
+ */
+export class dataEditUserInfo {
+  /** The player's profile; none before the first login of this device. */
+  myUserInfo: dataUserDetails | null = null
+  user: dataUserInfo | null = null
+  /** What the next upload takes; for the album with its place. */
+  picObj: (TQZFileObjImage & { idx?: number }) | null = null
+
+  constructor(readonly data: AppData) {
+    const { main } = data
+    this.#takeRecords()
+    main.addHubView('Login', this, event => {
+      if (event === 'LoginDone') this.#takeRecords()
+    })
+    main.setMsgUnit('UserInfo', this.NT_OnUserInfoMsg, this)
+  }
+
+  #takeRecords() {
+    const { main, users } = this.data
+    if (!main.userId) return
+    if (main.userDetail?.userId !== main.userId)
+      main.userDetail = new dataUserDetails(this.data, main.userId, 1)
+    this.myUserInfo = main.userDetail
+    this.user = users.getUserInfo(main.userId)
+  }
+  /** Something has changed them on the server. */
+  NT_OnUserInfoMsg() {
+    this.#takeRecords()
+    this.myUserInfo?.NTUpdate()
+    this.user?.NTUpdate()
+  }
+
+  /** Stores changes. What the caller has written into `myUserInfo` already is undone when that fails. */
+  NTSetUserInfo<T extends object>(info: ProfileChange, func?: Stored<T>, obj?: T) {
+    this.#store(info, 'Update', thenOf(func, obj))
+  }
+  /** Makes a built-in picture the head picture. */
+  NTSetAvatar<T extends object>(name: string, func?: Stored<T>, obj?: T) {
+    this.#setPhoto(name, thenOf(func, obj))
+  }
+  /** Makes a stored picture the head picture. */
+  NTSetUserAlbumPhoto<T extends object>(_: 'ResizeDone', name: string, func?: Stored<T>, obj?: T) {
+    this.#setPhoto(name, thenOf(func, obj))
+  }
+  /** Uploads `picObj` and makes it the head picture. */
+  NTSetUserPhoto<T extends object>(func?: Stored<T>, obj?: T) {
+    const then = thenOf(func, obj)
+    this.#upload('avt', then, name => this.#setPhoto(name, then))
+  }
+  /** Uploads `picObj` into its place of the album. */
+  NTPostUserPhotoAlbum<T extends object>(func?: Stored<T>, obj?: T) {
+    const then = thenOf(func, obj)
+    const id = this.picObj?.idx ?? 0
+    this.#upload('wal', then, url => {
+      const others = this.myUserInfo!.albumPhotos.filter(photo => photo.id !== id)
+      this.#store({ albumPhotos: [...others, { url, id }] }, 'AddPhotoDone', then)
+    })
+  }
+
+  #upload(kind: 'avt' | 'wal', then: Then, stored: (name: string) => void) {
+    const { picObj, myUserInfo, data } = this
+    if (!picObj || !myUserInfo) {
+      this.#end('NTError', then)
+      return
+    }
+    const func = (...[result, name]: UploadReport) => {
+      if (result === 'ResizeDone') stored(name)
+      else if (result === 'NTError') this.#end('NTError', then)
+    }
+    const upload = { func, funcObj: this, kind, sizes: PORTRAIT_SIZES } as const
+    data.tcpImage.sendImage(Object.assign(picObj, upload) as PictureUpload)
+  }
+
+  #setPhoto(photo: string, then: Then) {
+    this.data.main.ask(
+      'SetPhoto',
+      { photo },
+      10,
+      reply => {
+        if (reply?.code === 0) this.#accept({ photo }, 'Update', then)
+        else this.#end('NTError', then)
+      },
+      this,
+    )
+  }
+  #store(info: ProfileChange, event: 'Update' | 'AddPhotoDone', then: Then) {
+    this.data.main.ask(
+      'EditUserinfo',
+      { info },
+      10,
+      reply => {
+        if (reply?.code === 0) this.#accept(info, event, then)
+        else this.#end(reply ? 'CantSet' : 'NTError', then)
+      },
+      this,
+    )
+  }
+
+  /** The server has it: now both records do. */
+  #accept(info: ProfileChange, event: 'Update' | 'AddPhotoDone', then: Then) {
+    const { myUserInfo, user } = this
+    if (myUserInfo) {
+      silently(myUserInfo, () => myUserInfo.loadFmVO({ ...myUserInfo.saveToVO(), ...info }))
+      myUserInfo.OnNTInfo(event)
+      myUserInfo.saveToDB()
+    }
+    const shared = Object.fromEntries(SHARED.filter(key => key in info).map(key => [key, info[key]]))
+    if (user && Object.keys(shared).length) {
+      user.loadFmVO({ ...user.saveToVO(), ...shared })
+      user.saveToDB()
+    }
+    then('Done')
+  }
+  /** It has failed: the profile is again what was stored last. */
+  #end(event: 'CantSet' | 'NTError', then: Then) {
+    const { myUserInfo } = this
+    if (myUserInfo) {
+      let isStored: 0 | 1 = 0
+      silently(myUserInfo, () => {
+        isStored = myUserInfo.loadFmDB()
+      })
+      myUserInfo.OnNTInfo(event)
+      if (!isStored) myUserInfo.NTUpdate()
+    }
+    then('NTError')
+  }
+}
+
+const thenOf =
+  <T extends object>(func?: Stored<T>, obj?: T): Then =>
+  result =>
+    func && obj && func.call(obj, result)
+
+/** Screens take an "Update" for success. */
+function silently(user: dataUserDetails, change: () => unknown) {
+  user.holdHubViewNotify()
+  change()
+  user.resumeHubViewNotify()
+}
+
+declare module '../../ui/app/data.ts' {
+  interface AppData {
+    editUserInfo: dataEditUserInfo
+  }
+}
+declare module '#host/types.ts' {
+  interface Page {
+    dataEditUserInfo: typeof dataEditUserInfo
+  }
+}
+export default (page: Page) => {
+  page.dataEditUserInfo = dataEditUserInfo
+}

@@ -1,0 +1,61 @@
+import type { Download, TQZFileObjImage } from '#host/types.ts'
+import type { AppData } from '../../ui/app/data.ts'
+import { dataViewHub } from '../hub/data_viewhub.ts'
+
+/**
+ * Completes the profile of a guest who has joined his account with a social one. Topic "Fill": "DownloadDone" and
+ * "DownloadFailed" with the picture's address; "DONE"; "Error" with the server's text when it refuses; "PicError" when
+ * only the picture has failed; "NTError".
+ */
+export class dataFill extends dataViewHub {
+  userName = ''
+  gender: 'F' | 'M' = 'F'
+  birthday = ''
+  picObj: TQZFileObjImage | null = null
+  #download: Download | null = null
+
+  constructor(readonly data: AppData) {
+    super()
+  }
+
+  /** Fetches a picture and keeps it as "temp://" + `name`. */
+  downloadPic(address: string, name: string) {
+    const { System } = this.data.page.tqz
+    const done = (status: number) => {
+      const isKept = status === 0 && System.saveFileToTemp(address, name)
+      if (!isKept) this.#download?.cancel()
+      this.#download = null
+      this.notifyHubedView('Fill', isKept ? 'DownloadDone' : 'DownloadFailed', address)
+    }
+    this.#download = System.download([address], done, this)
+  }
+
+  fillUserInfo() {
+    const { userName, gender, birthday, data } = this
+    data.main.ask(
+      'FillUserinfo',
+      { info: { userName, gender, birthday } },
+      10,
+      reply => {
+        if (!reply) this.notifyHubedView('Fill', 'NTError', this)
+        else if (reply.code !== 0) this.notifyHubedView('Fill', 'Error', reply.info)
+        else {
+          data.editUserInfo.NT_OnUserInfoMsg()
+          this.#setPicture()
+        }
+      },
+      this,
+    )
+  }
+  #setPicture() {
+    const { editUserInfo } = this.data
+    const end = (result: 'Done' | 'NTError') =>
+      this.notifyHubedView('Fill', result === 'Done' ? 'DONE' : 'PicError', this)
+    if (!this.picObj) {
+      end('Done')
+      return
+    }
+    editUserInfo.picObj = this.picObj
+    editUserInfo.NTSetUserPhoto(end, this)
+  }
+}

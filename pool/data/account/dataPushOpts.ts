@@ -1,0 +1,49 @@
+import type { Page } from '#host/types.ts'
+import type { AppData } from '../../ui/app/data.ts'
+import { dataViewHub } from '../hub/data_viewhub.ts'
+
+/** Notices that can be muted: 0 is on, 1 off. */
+export type PushOption = 'Chat' | 'Invite' | 'Feed' | 'Like' | 'Sound' | 'Vibration'
+export type PushOpts = Record<PushOption, number> & { RestTime: string }
+
+/** What the player wants to be told. Topic "Opts", always with this object: "GetOpts", "SetDone", "CantOpts", "NTError". */
+export class dataPushOpts extends dataViewHub {
+  opts: PushOpts = { Chat: 0, Invite: 0, Feed: 0, Like: 0, Sound: 0, Vibration: 0, RestTime: '' }
+
+  constructor(readonly data: AppData) {
+    super()
+    data.appEnv.loadAudio('PushMsg', 'audio/pushmsg.wav')
+    data.page.tqz.PushService?.startTrace(this.#heard, this)
+  }
+
+  /** A notice while the game is in view. */
+  #heard() {
+    if (!this.opts.Sound) this.data.appEnv.playAudio('PushMsg')
+  }
+
+  getPushOpts() {
+    this.data.main.ask('GetPushOpts', {}, 10, reply => this.#take('GetOpts', reply), this)
+  }
+  /** Only what the player has changed. */
+  setPushOpts(opts: Partial<PushOpts>) {
+    this.data.main.ask('SetPushOpts', { opts }, 10, reply => this.#take('SetDone', reply), this)
+  }
+  #take(event: string, reply: { code: number; opts?: unknown } | null) {
+    if (reply?.code === 0) Object.assign(this.opts, reply.opts)
+    this.notifyHubedView('Opts', !reply ? 'NTError' : reply.code === 0 ? event : 'CantOpts', this)
+  }
+}
+
+declare module '../../ui/app/data.ts' {
+  interface AppData {
+    pushOpts: dataPushOpts
+  }
+}
+declare module '#host/types.ts' {
+  interface Page {
+    dataPushOpts: typeof dataPushOpts
+  }
+}
+export default (page: Page) => {
+  page.dataPushOpts = dataPushOpts
+}

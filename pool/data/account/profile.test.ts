@@ -1,0 +1,70 @@
+import { afterAll, expect, test } from 'vitest'
+import { Store } from '#host/services/store.ts'
+import { onlinePlayer, trialPlayer, trialServer } from '../fixture.ts'
+
+const server = await trialServer()
+afterAll(() => server.close())
+
+const DAY = 24 * 3600_000
+
+test('a change of the profile counts once the server has it, and what it refuses is undone', async () => {
+  const { h, data, main } = await onlinePlayer(server)
+  const { editUserInfo } = data
+  const mine = editUserInfo.myUserInfo!
+  await h.live(() => mine.updateTime && data.users.getUserInfo(main.userId)?.updateTime)
+  const events: string[] = []
+  mine.addHubView('Item', {}, (event: string) => events.push(event))
+  const ends: string[] = []
+  const end = (result: string) => ends.push(result)
+
+  mine.userName = 'Ada'
+  editUserInfo.NTSetUserInfo({ userName: 'Ada', hobby: 'Snooker' }, end, h)
+  await h.live(() => ends.length)
+  expect([mine.hobby, main.userInfo?.userName, events]).toEqual(['Snooker', 'Ada', ['Update']])
+
+  // The screen has shown the new name already.
+  mine.userName = 'Ada Lovelace the First'
+  editUserInfo.NTSetUserInfo({ userName: mine.userName }, end, h)
+  await h.live(() => ends.length > 1)
+  expect([mine.userName, main.userInfo?.userName]).toEqual(['Ada', 'Ada'])
+  editUserInfo.NTSetAvatar('avt/user3', end, h)
+  editUserInfo.NTSetAvatar('https://example.org/x', end, h)
+  await h.live(() => ends.length > 3)
+  expect([mine.photo, ...ends]).toEqual(['avt/user3', 'Done', 'NTError', 'Done', 'NTError'])
+  expect(events).toEqual(['Update', 'CantSet', 'Update', 'NTError'])
+
+  const other = await onlinePlayer(server)
+  const seen = other.data.users.getUserInfo(main.userId!)
+  await other.h.live(() => seen.updateTime)
+  expect([seen.userName, seen.photo]).toEqual(['Ada', 'avt/user3'])
+})
+
+test('users are one record each, kept when they matter, and asked for again after a day', async () => {
+  const storage = new Store()
+  const { h, data, main } = await onlinePlayer(server, { storage })
+  const { users } = data
+  const [friend, stranger] = ['1001', '1002'].map(id => users.getUserInfo(id))
+  expect(users.getUserInfo('1001')).toBe(friend)
+  expect(users.getUserInfo('')).toBeNull()
+  await h.live(() => friend!.updateTime && stranger!.updateTime)
+  friend!.setRelation(1)
+  const robot = users.regUserInfo({ userId: 'AIPlayer', userName: 'Robot' })
+  h.net.down = 1
+  h.sleep(DAY + 1)
+  for (const id of ['1001', 'AIPlayer']) users.getUserInfo(id)
+  expect([friend!.isUpdating, robot.isUpdating]).toEqual([1, 0])
+
+  const { data: later } = await trialPlayer(null, { storage })
+  expect(later.users.getUserInfo('1001').userName).toBe(friend!.userName)
+  expect(later.users.getUserInfo('1002').userName).toBe('1002')
+  expect(later.users.getUserInfo(main.userId!).userName).toMatch(/^Guest/)
+})
+
+test('a clock that was ahead does not keep old records for ever', async () => {
+  const { h, data } = await onlinePlayer(server)
+  const user = data.users.getUserInfo('1003')
+  await h.live(() => user.updateTime)
+  user.updateTime! += 400 * DAY
+  data.users.getUserInfo('1003')
+  expect(user.isUpdating).toBe(1)
+})

@@ -1,0 +1,292 @@
+import type { TQZFileObj, TQZFileObjImage } from '#host/types.ts'
+import type { ChatEntry } from '#protocol/records.ts'
+import type { PictureUpload } from '../../nt/nt_tcpimage.ts'
+import type { Upload, UploadReport } from '../../nt/nt_upload.ts'
+import { dataViewHub } from '../hub/data_viewhub.ts'
+import { dataChatLine, type LineVO } from './dataChatLine.ts'
+import type { dataChatSys } from './dataChats.ts'
+import { Pages } from './pages.ts'
+
+/** A session as it is stored, without its lines. */
+export interface SsnVO {
+  ssnId: string | null
+  topic: string
+  /** The player first. */
+  users: string[]
+  hide: 0
+  hint: string
+  time: number
+  hintTime: number
+  unread: number
+  chatNum: number
+  curLinePageIdx: number
+  isAcst: 0 | 1
+}
+
+/** Hints of lines that are no text. */
+const KINDS = { photo: '图片', voice: '语音', game: '游戏互动', gift: '钻石礼包' } as const
+/** Shorter side of the copy that a chat shows, in pixels. */
+const SMALL = 256
+
+export const keyOfUser = (userId: string) => `Chat_${userId}`
+export const keyOfSsn = (ssnId: string) => `ChatID_${ssnId}`
+
+/**
+ * One conversation, with one player or a group.
+ *
+ * Topics "List", for the open chat, and "Entry", for its row: "AddUser" with the user's id, "newChat" {`chat`}
+ * and "delChat" {`ssn`, `chat`}. "List" also: "loadDBChat" {`chat`} for each older line that is loaded, "SendError"
+ * {`chat`, `code`, `info`} when the server refuses one. "Entry" also: "Read".
+ */
+export class dataChatSsn extends dataViewHub {
+  /** Somebody whom the player does not know has written. */
+  isAcst: 0 | 1 = 0
+  /** The player first, then the other one or the group. */
+  users: string[]
+  /** Of a group. */
+  ssnId: string | null = null
+  topic = ''
+  showTopic = ''
+  hint = ''
+  /** Of the last thing that happened. */
+  hintTime = 0
+  /** Of the newest line of the server's log. */
+  time = 0
+  /** Lines of others that the player has not seen. */
+  unread = 0
+  /** Displays that show it. */
+  openNum = 0
+  readonly #pages = new Pages(this)
+
+  constructor(readonly chatSys: dataChatSys) {
+    super()
+    this.users = [chatSys.dataMain.userId!]
+  }
+
+  /** Loaded lines, oldest first. */
+  get lines() {
+    return this.#pages.lines
+  }
+  get chatLoadNum() {
+    return this.lines.length
+  }
+  /** All lines. */
+  get chatNum() {
+    return this.#pages.chatNum
+  }
+  /** Its name in the store and in the lists. */
+  get dbListName() {
+    return this.ssnId ? keyOfSsn(this.ssnId) : keyOfUser(this.users[1] ?? '')
+  }
+
+  // ---------------------------------------------------------------------------------------------------- members
+
+  hasUser(...userIds: string[]): 0 | 1 {
+    return userIds.every(id => this.users.includes(id)) ? 1 : 0
+  }
+  addUser(...userIds: string[]) {
+    const added = [...new Set(userIds)].filter(id => id && !this.users.includes(id))
+    this.users.push(...added)
+    this.#name()
+    for (const id of added) this.#tell('AddUser', id)
+  }
+  setSsnId(ssnId: string) {
+    this.ssnId = ssnId
+  }
+  setTopic(topic: string) {
+    this.topic = topic
+    this.#name()
+  }
+  #name() {
+    const { data, appEnv } = this.chatSys
+    const other = this.users[1] ?? ''
+    this.showTopic = this.topic || appEnv.cssLib.txt.chat.与x的互动(other)
+    // The directory keeps the records of those with whom one talks.
+    data.users.getUserInfo(other)?.setInSsn()
+  }
+  #tell(event: string, record: unknown) {
+    this.notifyHubedView('List', event, record)
+    this.notifyHubedView('Entry', event, record)
+  }
+
+  // ---------------------------------------------------------------------------------------------------- storing
+
+  _loadFmBfVO(vo: Partial<SsnVO>) {
+    this.ssnId = vo.ssnId ?? null
+    this.topic = vo.topic ?? ''
+    this.users = vo.users ?? this.users
+    this.hint = vo.hint ?? ''
+    this.time = vo.time ?? 0
+    this.hintTime = vo.hintTime ?? 0
+    this.unread = vo.unread ?? 0
+    this.isAcst = vo.isAcst ?? 0
+    this.#pages.open(vo.curLinePageIdx ?? 0, vo.chatNum ?? 0)
+    this.#name()
+  }
+  #saveToVO(): SsnVO {
+    const { ssnId, topic, users, hint, time, hintTime, unread, chatNum, isAcst } = this
+    const { curLinePageIdx } = this.#pages
+    return { ssnId, topic, users, hide: 0, hint, time, hintTime, unread, chatNum, curLinePageIdx, isAcst }
+  }
+  /** Stores it, with the lines that have changed. */
+  updateBfDB() {
+    this.chatSys.keep(this)
+  }
+  writeDB() {
+    if (!this.users[1]) return
+    this.#pages.write()
+    this.chatSys.db?.write(this.dbListName, this.#saveToVO())
+  }
+  saveChat(line: dataChatLine) {
+    this.#pages.change(line)
+    this.updateBfDB()
+  }
+  /** Loads older lines until there are so many, if there are. */
+  loadChatsFmDB(count: number) {
+    this.#pages.load(count)
+  }
+  removeChat(line: dataChatLine) {
+    if (!this.#pages.remove(line)) return
+    this.updateBfDB()
+    this.#tell('delChat', { ssn: this, chat: line })
+  }
+  /** Forgets all lines. */
+  _removeSsn() {
+    this.#pages.clear()
+    this.hint = ''
+    this.unread = 0
+    this.updateBfDB()
+  }
+
+  _uiOpenSsn(count: number) {
+    this.openNum++
+    this.loadChatsFmDB(Math.max(20, count))
+    if (this.unread) {
+      this.unread = 0
+      this.updateBfDB()
+      if (!this.isAcst) this.chatSys.decNewRed(1)
+    }
+    this.notifyHubedView('Entry', 'Read', {})
+  }
+  _uiCloseSsn() {
+    this.openNum--
+    this.rest()
+  }
+  /** Without a display only the newest lines stay in memory. */
+  rest() {
+    if (this.openNum <= 0) this.#pages.trim()
+  }
+
+  // ------------------------------------------------------------------------------------------- what others write
+
+  /** Takes an entry of the server's log; the echo of an own line makes no second one. */
+  addNTChat(entry: ChatEntry) {
+    const { chatSys } = this
+    const isOwn = entry.fm === chatSys.dataMain.userId
+    const own = isOwn && entry.seqId ? this.#pages.findSent(entry.seqId) : undefined
+    this.time = Math.max(this.time, entry.time)
+    if (own) {
+      own.attachVO(entry)
+      this.#pages.settle(own)
+      this.updateBfDB()
+      return
+    }
+    const line = new dataChatLine(this, entry)
+    this.#pages.append(line)
+    this.#pages.settle(line)
+    this.setHintByChat(this.lines.at(-1)!)
+    this.hintTime = Math.max(this.hintTime, entry.time)
+    const before = this.unread
+    if (!isOwn && entry.isNew) this.unread++
+    this.#tell('newChat', { chat: line })
+    // An open chat has marked it as read by now.
+    if (!before && this.unread && !this.isAcst) chatSys.incNewRed(1)
+    if (this.lines.at(-1) === line) chatSys.moveTop(this)
+    this.updateBfDB()
+  }
+  /** What its row shows of the last line. */
+  setHintByChat({ type, text = '', fmUserId }: dataChatLine) {
+    const { dataMain, appEnv } = this.chatSys
+    const what = type === 'text' ? text : appEnv.cssLib.txt.chat[KINDS[type]]
+    this.hint = fmUserId === dataMain.userId ? what : `${fmUserId}: ${what}`
+  }
+
+  // ------------------------------------------------------------------------------------------ what the player says
+
+  sendText(text: string) {
+    return this.resendTextChat(this.#say({ type: 'text', text }))
+  }
+  /** A line keeps its name, so the server stores it once however often it is sent. */
+  resendTextChat(line: dataChatLine) {
+    this.chatSys.NT_SendChat(this, line)
+    this.chatSys.moveTop(this)
+    return line
+  }
+  /** `seconds` is the length of the clip. */
+  sendFile(type: 'voice', file: TQZFileObj, seconds: number) {
+    const _fileObj = this.chatSys.page.tqz.toJSON(file)
+    return this.resendFileChat(
+      this.#say({ type, local: file.getFilePath(), _fileObj, voice_time: Math.floor(seconds) }),
+    )
+  }
+  sendImage(type: 'photo', file: TQZFileObjImage) {
+    const _fileObj = this.chatSys.page.tqz.toJSON(file)
+    return this.resendImageChat(this.#say({ type, local: file.makeThumb(SMALL, SMALL), _fileObj }))
+  }
+  #say(what: Partial<LineVO> & Pick<LineVO, 'type'>) {
+    const { chatSys } = this
+    const time = chatSys.page.tqz.now()
+    const vo = { ...what, time, sendTime: time, fm: this.users[0]!, seqId: chatSys.nextSeqId() }
+    const line = new dataChatLine(this, vo)
+    line.sending = 1
+    this.#pages.append(line)
+    this.setHintByChat(line)
+    this.hintTime = time
+    this.updateBfDB()
+    this.#tell('newChat', { chat: line })
+    return line
+  }
+
+  /** Uploads the clip, then sends the line. */
+  resendFileChat(line: dataChatLine) {
+    const { page, data, appEnv } = this.chatSys
+    const file = new page.tqz.TQZFileObj(line._fileObj ?? '')
+    const upload = { kind: 'wav', ...this.#uploaded(line, 'FileDone', appEnv.soundPrefix, '.wav') } as const
+    this.#start(line)
+    data.tcpFile.sendFile(Object.assign(file, upload) as Upload)
+    return line
+  }
+  /** The same for a picture. */
+  resendImageChat(line: dataChatLine) {
+    const { page, data, appEnv } = this.chatSys
+    const file = new page.tqz.TQZFileObjImage(line._fileObj ?? '')
+    const scale = SMALL / Math.max(1, Math.min(file.getW(), file.getH()))
+    const [w, h] = [Math.floor(file.getW() * scale), Math.floor(file.getH() * scale)]
+    const upload = {
+      kind: 'cht',
+      sizes: [{ tag: '_128', w, h }],
+      ...this.#uploaded(line, 'ResizeDone', appEnv.photoPrefix, '_128.jpg'),
+    } as const
+    this.#start(line)
+    data.tcpImage.sendImage(Object.assign(file, upload) as PictureUpload)
+    return line
+  }
+  #start(line: dataChatLine) {
+    line.start(this.chatSys.page.tqz.now())
+    this.chatSys.moveTop(this)
+  }
+  #uploaded(line: dataChatLine, done: UploadReport[0], prefix: string, ending: string) {
+    const func = (...[result, name]: UploadReport) => {
+      // An earlier try may have got through meanwhile.
+      if (!line.sending) return
+      if (result === 'NTError') line.end(1)
+      if (result !== done) return
+      // Its own box shows or plays what lies here.
+      this.chatSys.page.tqz.FileCache.put(line.local ?? '', `${prefix}${name}${ending}`)
+      line.obj = String(name)
+      line.save()
+      this.chatSys.NT_SendChat(this, line)
+    }
+    return { func, funcObj: this }
+  }
+}

@@ -1,0 +1,73 @@
+import { createHeadless, type Headless, type HeadlessOptions } from '#host/headless.ts'
+import { Store } from '#host/services/store.ts'
+import type { Page, Script, ScriptTable } from '#host/types.ts'
+import { type GameServer, type Options, startServer } from '#server/index.ts'
+import { scripts } from '../scripts.ts'
+import type { AppData } from '../ui/app/data.ts'
+
+const ports = { gate: 0, user: 0, match: 0, room: 0, picture: 0, clip: 0, web: 0 }
+
+/** A server in memory that goes by the clock of the first page that plays on it. */
+interface TrialServer extends GameServer {
+  pages: Headless[]
+}
+
+export async function trialServer(options: Options = {}): Promise<TrialServer> {
+  const pages: Headless[] = []
+  const now = () => pages[0]?.tqz.now() ?? new Date(2024, 2, 1, 12).getTime()
+  return { ...(await startServer({ data: ':memory:', ports, now, sms: 'off', ...options })), pages }
+}
+
+/** `more` are scripts beside those of the game. */
+type PlayerOptions = Partial<HeadlessOptions> & { more?: ScriptTable }
+
+/** The game with all its data objects and no screen. It has not logged in. */
+export async function trialPlayer(server: TrialServer | null, { more, ...options }: PlayerOptions = {}) {
+  const entry = (await scripts.qev_kestrom!()) as Script<Page>
+  const empty = async () => ({ default: (_: Page) => {} })
+  const h = await createHeadless({
+    scripts: { ...scripts, qev_kestrom: async () => entry, 'ui/dlc/uiMainDock': empty, ...more },
+    // Players who are told apart by nothing else have devices of their own.
+    seed: (server?.pages.length ?? 0) + 1,
+    ...(server && { server }),
+    ...options,
+  })
+  server?.pages.push(h)
+  const data: AppData = h.page.appEnv.data
+  return { h, data, main: data.main }
+}
+
+/** The same once he is online. */
+export async function onlinePlayer(server: TrialServer, options: PlayerOptions = {}) {
+  const player = await trialPlayer(server, options)
+  player.main.startLogin()
+  await player.h.live(() => player.main.loginOK)
+  return player
+}
+
+/** For a new device of the same guest: it knows who he is, and nothing else. */
+export function newDeviceOf(h: Headless) {
+  const storage = new Store()
+  storage.write('records', 'QEV', 'guest', h.storage.read('records', 'QEV', 'guest')!)
+  return storage
+}
+
+/** Each follows all others, so that they may write whatever they like and see each other's notes. */
+export async function befriend(...players: Awaited<ReturnType<typeof onlinePlayer>>[]) {
+  for (const { h, data, main } of players)
+    for (const other of players) {
+      if (other.main === main) continue
+      let done = ''
+      data.bdys.NT_AddLike(other.main.userId!, result => (done = result), h)
+      await h.live(() => done)
+    }
+}
+
+/** Waits as `live` does, but lets the server take its time, as it does over passwords. */
+export async function patiently(h: Headless, test: () => unknown) {
+  for (let ticks = 0; !test(); ticks++) {
+    if (ticks > 2000) throw new Error(`still not: ${test}`)
+    await new Promise(done => setTimeout(done, 4))
+    h.tick()
+  }
+}

@@ -1,0 +1,146 @@
+import { dataViewHub } from '../hub/data_viewhub.ts'
+import type { dataUserInfo } from '../users/dataUserInfo.ts'
+import type { dataBdys } from './dataBdys.ts'
+
+/** A relation that the player has not looked at yet. At time 0 he has. */
+export interface RedStub {
+  userId: string
+  /** When it came, ms. */
+  time: number
+}
+export type BdyListName = 'Like' | 'Fans' | 'Bdys' | 'Block'
+
+/** What the lists know of a user beside his record. */
+export interface dataBdyInfo {
+  userInfo: dataUserInfo
+  /** By `listName`. */
+  inList: Partial<Record<string, 0 | 1>>
+  isNewLike?: RedStub
+  isNewFans?: RedStub
+  isNewBdys?: RedStub
+  isNewBlock?: undefined
+}
+
+export function bdyInfoOf(userInfo: dataUserInfo): dataBdyInfo {
+  userInfo.bdyInfo ??= { userInfo, inList: {} }
+  return userInfo.bdyInfo
+}
+
+/**
+ * Users who stand in one relation to the player. Topic "List": "Add", "Remove" and "UpdateFans" with the user,
+ * "Reloaded" and "Clean" with the list. Topic "NewRed": "num" with the list.
+ */
+export class dataBdyList extends dataViewHub {
+  readonly listName: string
+  /** Relations that are new to the player. */
+  newRedNum = 0
+  list: dataBdyInfo[] = []
+
+  constructor(
+    readonly bdys: dataBdys,
+    readonly codeName: BdyListName,
+    /** Its bit in the relation of a user; 0 has none. */
+    readonly relation: number,
+    /** Kept on the device. */
+    readonly useDB: 0 | 1,
+  ) {
+    super()
+    this.listName = `List_${codeName}`
+  }
+  get #db() {
+    return this.useDB ? this.bdys.db : null
+  }
+
+  /** At the end, once; `bLoad` tells nobody. */
+  addUser(userInfo: dataUserInfo, bLoad?: 0 | 1) {
+    if (!this._addLoadUser(userInfo)) return
+    this.#db?.appendToList(this.listName, userInfo.userId)
+    if (!bLoad) this.notifyHubedView('List', 'Add', userInfo)
+  }
+  /** Neither stored nor told. False for a member. */
+  _addLoadUser(userInfo: dataUserInfo) {
+    userInfo.setRelation(userInfo.relation | this.relation)
+    const info = bdyInfoOf(userInfo)
+    if (info.inList[this.listName]) return false
+    info.inList[this.listName] = 1
+    this.list.push(info)
+    return true
+  }
+  removeUser(userInfo: dataUserInfo) {
+    const index = this.findUser(userInfo) ? this.list.findIndex(info => info.userInfo === userInfo) : -1
+    if (index < 0) return
+    const [info] = this.list.splice(index, 1)
+    this.#db?.removeFromList(this.listName, index)
+    this.#release(info!)
+    this.notifyHubedView('List', 'Remove', userInfo)
+    this.seen(info!)
+  }
+  #release({ userInfo, inList }: dataBdyInfo) {
+    inList[this.listName] = 0
+    userInfo.setRelation(userInfo.relation & ~this.relation)
+  }
+  /** The player has looked at a new relation, or it is over. */
+  seen(info: dataBdyInfo) {
+    const stub = info[`isNew${this.codeName}`]
+    if (!stub?.time) return
+    stub.time = 0
+    this.decNewRed(1)
+  }
+
+  /** Another of his relations has changed, which this list's rows show, too. */
+  updateUserInfo(userInfo: dataUserInfo) {
+    if (this.findUser(userInfo)) this.notifyHubedView('List', 'UpdateFans', userInfo)
+  }
+  findUser(userInfo: dataUserInfo): 0 | 1 {
+    return userInfo.bdyInfo?.inList[this.listName] ?? 0
+  }
+  findUserById(userId: string | number): 0 | 1 {
+    const userInfo = this.bdys.dataUsers.infoHash.get(String(userId))
+    return userInfo ? this.findUser(userInfo) : 0
+  }
+
+  clean() {
+    for (const info of this.list) this.#release(info)
+    this.list = []
+    this.#db?.removeList(this.listName)
+    this.notifyHubedView('List', 'Clean', this)
+  }
+  /** Takes these users in place of its own. Views hear of it once. */
+  replace(users: readonly dataUserInfo[]) {
+    const before = this.list
+    this.holdHubViewNotify()
+    this.clean()
+    for (const userInfo of users) this.addUser(userInfo)
+    this.resumeHubViewNotify()
+    this.notifyHubedView('List', 'Reloaded', this)
+    for (const info of before) if (!info.inList[this.listName]) this.seen(info)
+  }
+  applyServerList(userIds: readonly string[]) {
+    this.replace(userIds.map(id => this.bdys.dataUsers.getUserInfo(id)))
+  }
+  loadFmDB() {
+    for (const userId of this.#db?.readList(this.listName) ?? [])
+      this._addLoadUser(this.bdys.dataUsers.getUserInfo(userId))
+  }
+
+  incNewRed(count: number) {
+    this.setNewRedNum(this.newRedNum + Math.max(1, count))
+    this.bdys.incNewRed(count)
+  }
+  decNewRed(count: number) {
+    this.setNewRedNum(Math.max(0, this.newRedNum - Math.max(1, count)))
+    this.bdys.decNewRed(count)
+  }
+  /** Without the sum of all lists. */
+  setNewRedNum(count: number) {
+    this.newRedNum = count
+    this.notifyHubedView('NewRed', 'num', this)
+  }
+}
+
+declare module '../users/dataUserInfo.ts' {
+  interface dataUserInfo {
+    /** Once he has been in one of the player's lists. */
+    bdyInfo?: dataBdyInfo
+  }
+}

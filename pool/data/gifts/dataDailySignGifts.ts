@@ -1,0 +1,125 @@
+import type { Page } from '#host/types.ts'
+import type { signIn } from '#protocol/gifts.ts'
+import { type SignInReward, signInDays, signInMonth } from '#protocol/rewards.ts'
+import type { Success } from '../../nt/messages.ts'
+import type { AppData } from '../../ui/app/data.ts'
+import { DAY, MINUTE, midnight } from '../../ui/app/times.ts'
+import { dataViewHub } from '../hub/data_viewhub.ts'
+
+type SignInReply = Success<(typeof signIn)['GetDailySignGift']>
+type SignInRecord = SignInReply['dailySignVO']
+
+/** What each day of a period brings, and how many days of a month bring more. */
+interface SignInDef {
+  days: Record<string, { title: string; rewards: SignInReward[] }>
+  month: { day: number; rewards: SignInReward[] }[]
+}
+const def_dailySignGifts = (): SignInDef => ({
+  days: Object.fromEntries(
+    signInDays.map((reward, i) => [`Day${i + 1}`, { title: String(i + 1), rewards: [reward] }]),
+  ),
+  month: signInMonth.map(({ day, gem }) => ({ day, rewards: [{ type: 'gem', num: gem }] })),
+})
+
+/** What can be done on a day of the period. */
+export const SIGN = { NOW: 0, SIGNED: 1, LATE: 2, AHEAD: 3 } as const
+
+/**
+ * The player's daily sign-in, in periods of seven days from his registration on. Topic "Item": "GetDailySignGifts" with
+ * the server's reply, "ReceiveMonthGiftDone" {`idx`}; "ReceiveDone", "Failed" and "NTError" with this object.
+ */
+export class dataDailySignGifts extends dataViewHub {
+  /** None before the first reply. */
+  userDailySignGiftVO: SignInRecord | null = null
+  readonly dailySignGiftsDef: SignInDef
+  /** From the device's clock to the server's, as local times, ms. */
+  timeDiff = 0
+  /** The part of it that is due to their time zones. */
+  #zoneDiff = 0
+
+  constructor(readonly data: AppData) {
+    super()
+    this.dailySignGiftsDef = data.appEnv.def_dailySignGifts
+    // The server says "Update" after each login, too.
+    data.main.setMsgUnit('DailySign', this.NTGetDailySignGiftsInfo, this)
+  }
+
+  NTGetDailySignGiftsInfo() {
+    this.data.main.ask(
+      'GetDailySignGift',
+      {},
+      20,
+      reply => {
+        if (reply?.code === 0) {
+          this.loadUserDailySignGifts(reply)
+          this.notifyHubedView('Item', 'GetDailySignGifts', reply)
+        } else this.notifyHubedView('Item', 'NTError', this)
+      },
+      this,
+    )
+  }
+  loadUserDailySignGifts({ dailySignVO, svrTime, svrOffsetTime }: SignInReply) {
+    const now = this.data.page.tqz.now()
+    this.userDailySignGiftVO = dailySignVO
+    this.#zoneDiff = (new Date(now).getTimezoneOffset() - svrOffsetTime) * MINUTE
+    this.timeDiff = svrTime - now + this.#zoneDiff
+  }
+
+  /** Signs a day, or a missed one later. The record follows when the server says that it has changed. */
+  NTReceiveGift(id: string) {
+    this.#receive({ giftId: id }, 'ReceiveDone', this)
+  }
+  NTReceiveMonthGift(idx: number) {
+    this.#receive({ isMonthGift: 1, monthGiftIdx: idx }, 'ReceiveMonthGiftDone', { idx })
+  }
+  #receive(
+    what: { giftId: string } | { isMonthGift: 1; monthGiftIdx: number },
+    done: string,
+    record: object,
+  ) {
+    this.data.main.ask(
+      'ReceiveDailySignGift',
+      what,
+      15,
+      reply => {
+        if (reply?.code === 0) this.notifyHubedView('Item', done, record)
+        else this.notifyHubedView('Item', reply ? 'Failed' : 'NTError', this)
+      },
+      this,
+    )
+  }
+
+  /** The server's date and time, in the fields of a local one. */
+  getSvrTime() {
+    return this.data.page.tqz.now() + this.timeDiff
+  }
+  /** Of a day of the period, from 0. */
+  GetDailySignStatus(idx: number): (typeof SIGN)[keyof typeof SIGN] {
+    const record = this.userDailySignGiftVO
+    const first = midnight(this.data.main.regTime + this.#zoneDiff)
+    const today = Math.round((midnight(this.getSvrTime()) - first) / DAY) - (record?.session ?? 0) * 7
+    if (idx > today) return SIGN.AHEAD
+    if (record?.days[idx]?.status) return SIGN.SIGNED
+    return idx < today ? SIGN.LATE : SIGN.NOW
+  }
+}
+
+declare module '../../ui/app/data.ts' {
+  interface AppData {
+    dailySignGifts: dataDailySignGifts
+  }
+}
+declare module '../../ui/app/app_env.ts' {
+  interface AppEnv {
+    def_dailySignGifts: SignInDef
+  }
+}
+declare module '#host/types.ts' {
+  interface Page {
+    dataDailySignGifts: typeof dataDailySignGifts
+  }
+}
+export default (page: Page) => {
+  page.appEnv.def_dailySignGifts = def_dailySignGifts()
+  page.dataDailySignGifts = dataDailySignGifts
+}

@@ -1,0 +1,167 @@
+import type { Callback } from '#host/types.ts'
+import type { QuestState } from '#protocol/gifts.ts'
+import type { AppData } from '../../ui/app/data.ts'
+import { type LogRecord, type QuestDef, questDefs } from './questDefs.ts'
+
+type StageVO = Pick<QuestState, 'codeName' | 'curStage' | 'counter'>
+interface QuestVO {
+  startTime: number
+  questIdx: number
+  curQuest: StageVO | null
+}
+/** "Done" with the quests, "VOError" with the server's refusal, "NTError", "QuestError". */
+type Answered = Callback<object, [result: 'Done' | 'NTError' | 'QuestError' | 'VOError', record?: object]>
+
+/** The quest of a day: three stages, each with a goal and a reward. */
+export class dataDayQuest {
+  /** 3 once all are claimed. */
+  curStage = 0
+  counter = 0
+
+  constructor(
+    readonly def: QuestDef,
+    { curStage, counter }: StageVO,
+  ) {
+    this.curStage = curStage
+    this.counter = counter
+  }
+  get #goal() {
+    return this.def.counterGoal[Math.min(this.curStage, 2)]!
+  }
+  /** 1 while the stage's reward waits. */
+  get canClaemRewards(): 0 | 1 {
+    return this.counter >= this.#goal ? 1 : 0
+  }
+  genSaveVO(): StageVO {
+    const { def, curStage, counter } = this
+    return { codeName: def.codeName, curStage, counter }
+  }
+  /** Whether the record has brought the stage on. */
+  checkLog(key: string, log: LogRecord) {
+    const count = this.def.stages[this.curStage]
+    if (!count || !this.def.keys.includes(key)) return false
+    const more = Number(count(log, key)) || 0
+    this.counter += more
+    return more > 0
+  }
+}
+
+/** The player's daily quests. The server deals them; what the player does is counted here and kept on the device. */
+export class dataDayQuestSys {
+  /** Of the quest, by the server's clock, ms; 0 without one. */
+  startTime = 0
+  questIdx = 0
+  curQuest: dataDayQuest | null = null
+  /** A claimed stage whose answer has not come. */
+  #unsure: QuestVO | null = null
+
+  constructor(readonly data: AppData) {
+    const { page, main } = data
+    main.addHubView('Log', this, this.OnLogNotify)
+    const saved = page.tqz.fromJSON<Partial<QuestVO>>(page.getCookie('QEV', 'DailyQuest'))
+    if (saved) this.loadFmVO({ startTime: 0, questIdx: 0, curQuest: null, ...saved })
+  }
+  genSaveVO(): QuestVO {
+    const { startTime, questIdx, curQuest } = this
+    return { startTime, questIdx, curQuest: curQuest?.genSaveVO() ?? null }
+  }
+  /** A quest that is not known leaves the one before. */
+  loadFmVO({ startTime, questIdx, curQuest }: QuestVO) {
+    const def = curQuest && questDefs.get(curQuest.codeName)
+    this.startTime = startTime
+    this.questIdx = questIdx
+    if (def) this.curQuest = new dataDayQuest(def, curQuest)
+  }
+  save() {
+    const { page } = this.data
+    page.setCookie('QEV', 'DailyQuest', page.tqz.toJSON(this.genSaveVO()), 0)
+  }
+
+  OnLogNotify(key: string, log: LogRecord) {
+    if (!this.curQuest?.checkLog(key, log)) return
+    this.save()
+    this.NT_GetQuest()
+  }
+
+  /** Tells the server how far the quest is, and takes what it knows better. */
+  NT_GetQuest(func?: Answered, funcObj?: object) {
+    const { startTime, questIdx, curQuest, data } = this
+    const stage = curQuest?.genSaveVO() ?? { codeName: '', curStage: 0, counter: 0 }
+    const quest = startTime > 0 ? { startTime, questIdx, ...stage } : undefined
+    data.main.ask(
+      'GetQuest',
+      { quest },
+      20,
+      reply => {
+        if (reply?.code === 0) this.#take(reply)
+        const result = !reply ? 'NTError' : reply.code === 0 ? 'Done' : 'VOError'
+        if (func && funcObj) func.call(funcObj, result, result === 'Done' ? this : (reply ?? undefined))
+      },
+      this,
+    )
+  }
+  #take({
+    newQuest,
+    curQuest,
+  }: {
+    newQuest?: Omit<QuestState, 'curStage' | 'counter'>
+    curQuest?: QuestState
+  }) {
+    // What waits to be claimed is not given up for a new one.
+    if (newQuest && !this.curQuest?.canClaemRewards)
+      this.loadFmVO({ ...newQuest, curQuest: { ...newQuest, curStage: 0, counter: 0 } })
+    else if (curQuest && !newQuest && !this.#isBehind(curQuest)) {
+      this.#paySure(curQuest)
+      this.loadFmVO({ ...curQuest, curQuest })
+    }
+    this.save()
+  }
+  /** The player has done more since he asked. */
+  #isBehind({ startTime, curStage, counter }: QuestState) {
+    const mine = this.curQuest
+    if (!mine || startTime !== this.startTime) return false
+    return curStage < mine.curStage || (curStage === mine.curStage && counter < mine.counter)
+  }
+  /** The server has taken the claim although its answer was lost. */
+  #paySure({ startTime, curStage }: QuestState) {
+    const claimed = this.#unsure
+    this.#unsure = null
+    if (claimed?.startTime === startTime && claimed.curQuest!.curStage < curStage)
+      this.#pay(claimed.curQuest!.curStage)
+  }
+  /** Chips and gems come from the server. */
+  #pay(stage: number) {
+    const { cash } = this.curQuest!.def.rewards[stage]!
+    if (cash) this.data.appEnv.addCash(cash)
+  }
+
+  /** Claims the reward of the present stage, which moves on after `func` has heard. */
+  NT_ClaimRewards(func: Answered, funcObj: object) {
+    const { startTime, questIdx, curQuest, data } = this
+    if (!curQuest?.canClaemRewards || curQuest.curStage > 2 || startTime <= 0) {
+      func.call(funcObj, 'QuestError')
+      return
+    }
+    const { codeName, curStage: stage } = curQuest.genSaveVO()
+    const claimed = this.genSaveVO()
+    data.main.ask(
+      'GetQuestRewards',
+      { questTime: startTime, questIdx, codeName, stage },
+      20,
+      reply => {
+        if (reply?.code !== 0) {
+          if (!reply) this.#unsure = claimed
+          func.call(funcObj, reply ? 'VOError' : 'NTError', reply ?? undefined)
+          // Perhaps it was claimed before.
+          if (reply) this.NT_GetQuest()
+          return
+        }
+        func.call(funcObj, 'Done', this)
+        this.#pay(stage)
+        this.loadFmVO({ startTime, questIdx, curQuest: { codeName, curStage: stage + 1, counter: 0 } })
+        this.save()
+      },
+      this,
+    )
+  }
+}

@@ -1,0 +1,183 @@
+import type { Callback, Page } from '#host/types.ts'
+import type { Gift, Reward } from '#protocol/records.ts'
+import type { AppData } from '../../ui/app/data.ts'
+import { HOUR } from '../../ui/app/times.ts'
+import { dataViewHub } from '../hub/data_viewhub.ts'
+import { dataDayQuestSys } from './dataDayQuest.ts'
+
+type Claimed = Callback<object, [result: string, reply?: { code: number; info?: string }]>
+
+/** A gift that comes back some time after it was claimed. The device remembers it. */
+class TimedGift {
+  time = 0
+  isReady: 0 | 1 = 0
+
+  constructor(
+    readonly gifts: dataGifts,
+    readonly cookie: string,
+    readonly gap: number,
+  ) {
+    this.time = Number.parseInt(gifts.page.getCookie('QEV', cookie), 10) || 0
+    const left = this.time + gap - gifts.page.tqz.now()
+    if (left < 0) this.isReady = 1
+    else this.#wait(left)
+  }
+  #wait(ms: number) {
+    this.gifts.data.appEnv.form.setTimeout(ms, this.#ready, this)
+  }
+  #ready() {
+    this.isReady = 1
+    this.gifts.notifyHubedView('Item', 'UserGifts', {})
+  }
+  claim() {
+    const { page } = this.gifts
+    this.isReady = 0
+    this.time = page.tqz.now()
+    page.setCookie('QEV', this.cookie, String(this.time), 0)
+    this.#wait(this.gap)
+  }
+}
+
+/**
+ * The player's gift box. Topic "Item": "UserGifts" when the list or a timed gift has changed; "ReceiveDone" with the
+ * gift; "DelDone", "Failed", "DelFailed" and "NTError" with this object. Topic "Gift": how a gift to somebody else went,
+ * "PostDone" and "PostError" with the server's reply, "NTError".
+ */
+export class dataGifts extends dataViewHub {
+  readonly page: Page
+  /** As the server sent them last. */
+  userGifts: Gift[] = []
+  readonly videoADGap = 2 * HOUR
+  readonly cashGiftGap = HOUR
+  readonly #gem: TimedGift
+  readonly #cash: TimedGift
+  readonly dataQuest: dataDayQuestSys
+
+  constructor(readonly data: AppData) {
+    super()
+    this.page = data.page
+    this.#gem = new TimedGift(this, 'VideoGemTime', this.videoADGap)
+    this.#cash = new TimedGift(this, 'CashGiftTime', this.cashGiftGap)
+    // The server says "Update" after each login, too.
+    data.main.setMsgUnit('Gift', this.NTGetGiftsInfo, this)
+    this.dataQuest = new dataDayQuestSys(data)
+  }
+  /** 1 while the free gems can be claimed. */
+  get videoGemGift() {
+    return this.#gem.isReady
+  }
+  /** When they were claimed last, ms; 0 never. */
+  get lastVideoGemTime() {
+    return this.#gem.time
+  }
+  /** The same of the free cash. */
+  get cashGift() {
+    return this.#cash.isReady
+  }
+  get lastCashGiftTime() {
+    return this.#cash.time
+  }
+
+  NTGetGiftsInfo() {
+    this.data.main.ask(
+      'GetGift',
+      {},
+      20,
+      reply => {
+        if (!reply) this.notifyHubedView('Item', 'NTError', this)
+        if (reply?.code !== 0) return
+        this.userGifts = reply.gifts
+        this.notifyHubedView('Item', 'UserGifts', reply)
+      },
+      this,
+    )
+  }
+
+  /** Gives gems of the player to somebody. */
+  NTPostGift(uid: string, text: string, game: 'Pool', rewards: Pick<Reward, 'type' | 'num'>[]) {
+    this.data.main.ask(
+      'PostGift',
+      { to: uid, text, rewards },
+      10,
+      reply => {
+        if (reply?.code !== 0) {
+          this.notifyHubedView('Gift', reply ? 'PostError' : 'NTError', reply ?? undefined)
+          return
+        }
+        const lobby = this.data.ixos[game]
+        for (const { type, num } of rewards) if (type === 'gem') lobby.gem -= num
+        lobby.notifyHubedView('Login', 'Refresh')
+        this.notifyHubedView('Gift', 'PostDone', reply)
+      },
+      this,
+    )
+  }
+  NTReceiveGift(id: string, gift: Gift) {
+    this.data.main.ask(
+      'UseGift',
+      { giftId: id },
+      15,
+      reply => {
+        if (reply?.code === 0) {
+          this.notifyHubedView('Item', 'ReceiveDone', gift)
+          this.delGift(gift)
+        } else this.notifyHubedView('Item', reply ? 'Failed' : 'NTError', this)
+      },
+      this,
+    )
+  }
+  NTDelGift(id: string, gift: Gift) {
+    this.data.main.ask(
+      'DelGift',
+      { giftId: id },
+      15,
+      reply => {
+        if (reply?.code === 0) this.delGift(gift)
+        const refused = reply ? 'DelFailed' : 'NTError'
+        this.notifyHubedView('Item', reply?.code === 0 ? 'DelDone' : refused, this)
+      },
+      this,
+    )
+  }
+  /** A newer list has other records. */
+  delGift(gift: Gift) {
+    const index = this.userGifts.indexOf(gift)
+    if (index >= 0) this.userGifts.splice(index, 1)
+  }
+
+  /** Claims the free gems, `adx2` twice as many. `func` hears "VideoGemDone", "DataError" or "NTError". */
+  NTGetVideoGem<T extends object>(adx2: unknown, func: Claimed, funcObj: T) {
+    this.data.main.ask(
+      'UseGift',
+      { giftId: adx2 ? 'VideoADGem2' : 'TimeGem' },
+      15,
+      reply => {
+        // -3: claimed already, on another device or before an answer was lost.
+        const isClaimed = reply?.code === 0 || reply?.code === -3
+        if (isClaimed) this.#gem.claim()
+        if (!reply) func.call(funcObj, 'NTError')
+        else func.call(funcObj, isClaimed ? 'VideoGemDone' : 'DataError', reply)
+      },
+      this,
+    )
+  }
+  /** The caller pays it. */
+  GetCashGift<T extends object>(func: Claimed, funcObj: T) {
+    this.#cash.claim()
+    func.call(funcObj, 'CashGiftDone', { code: 0 })
+  }
+}
+
+declare module '../../ui/app/data.ts' {
+  interface AppData {
+    gifts: dataGifts
+  }
+}
+declare module '#host/types.ts' {
+  interface Page {
+    dataGifts: typeof dataGifts
+  }
+}
+export default (page: Page) => {
+  page.dataGifts = dataGifts
+}

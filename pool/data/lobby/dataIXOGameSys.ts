@@ -1,0 +1,231 @@
+import type { Callback, Page } from '#host/types.ts'
+import type { lobby } from '#protocol/lobby.ts'
+import { CODE } from '#protocol/message.ts'
+import type { Invitation, OverGame, Session } from '#protocol/records.ts'
+import type { Answer, Refusal, Success } from '../../nt/messages.ts'
+import type { AppEnv } from '../../ui/app/app_env.ts'
+import type { AppData } from '../../ui/app/data.ts'
+import { DAY } from '../../ui/app/times.ts'
+import { dataViewHub } from '../hub/data_viewhub.ts'
+import type { dataMain } from '../session/dataMain.ts'
+import { GameProgress } from './progress.ts'
+
+type LobbyReply = Success<(typeof lobby)['LoginIXO']>
+type GameInfo = Answer<(typeof lobby)['GetIXOGameInfo']>
+/** 1 while the player has not looked at it. */
+type Marked<T> = T & { isNew: 0 | 1 }
+type LiveGame = Marked<Session>
+type EndedGame = Marked<OverGame>
+type GameInvite = Marked<Invitation>
+
+const newestFirst = <T extends { time: number }>(list: readonly T[]) =>
+  list.toSorted((a, b) => b.time - a.time)
+
+/**
+ * The player's standing in the online games: chips and gems, running and finished games, and invitations.
+ *
+ * Topic "Login": "LoginDone" with the server's reply, and "Refresh". Topic "GamesEntry": "NewItemNum"
+ * {`num`}. Topic "SsnList": "Reload" with this object, "SsnUpdate" with the game, "DeleteIXOGameDone", "NTError".
+ */
+export class dataIXOGameSys extends dataViewHub {
+  readonly appEnv: AppEnv
+  readonly page: Page
+  readonly dataMain: dataMain
+  chip = 0
+  gem = 0
+  gameWon = 0
+  /** Wins in a row. */
+  curWinCombo = 0
+  maxWinCombo = 0
+  /** The lists have come at least once. */
+  isIXOLogined: 0 | 1 = 0
+  isIXOOnline: 0 | 1 = 0
+  /** Address of the match server. */
+  matchSvr = ''
+
+  /** Newest first, as all lists. */
+  liveGames: LiveGame[] = []
+  overGames: EndedGame[] = []
+  allInvites: GameInvite[] = []
+  /** How many of each list are new. */
+  newGameNum = 0
+  newOverNum = 0
+  newInviteNum = 0
+  readonly #progress: GameProgress
+
+  constructor(
+    readonly data: AppData,
+    /** Code name of the game module. */
+    readonly ixoCodeName: 'Pool',
+  ) {
+    super()
+    this.appEnv = data.appEnv
+    this.page = data.page
+    this.dataMain = data.main
+    this.#progress = new GameProgress(this)
+    this.#progress.load()
+    this.dataMain.setMsgUnit(`IXO${ixoCodeName}`, this.NT_OnPushMsg, this)
+    this.dataMain.addHubView('Login', this)
+  }
+  get newItemNum() {
+    return this.newGameNum + this.newOverNum + this.newInviteNum
+  }
+  #tellNew() {
+    this.notifyHubedView('GamesEntry', 'NewItemNum', { num: this.newItemNum })
+  }
+
+  OnDataHubNotify(event: string) {
+    if (event === 'LoginDone') this.#progress.load()
+  }
+  /** The server says "Update" after each login, too. */
+  NT_OnPushMsg(push: { msg: 'Update' } | { msg: 'UpdateSsn'; ssn: GameTurn }) {
+    if (push.msg === 'Update') this.loginIXO()
+    else this.updateGameSsn(push.ssn)
+  }
+
+  // -------------------------------------------------------------------------------------------- everything anew
+
+  loginIXO() {
+    const { ixoCodeName: ixo, dataMain } = this
+    dataMain.ask('LoginIXO', { ixo }, 20, reply => reply?.code === 0 && this.#take(reply), this)
+  }
+  #take(reply: LobbyReply) {
+    const { userId } = this.dataMain
+    const progress = this.#progress
+    this.isIXOLogined = 1
+    this.isIXOOnline = 1
+    this.matchSvr = reply.matchSvr
+    this.chip = reply.chip
+    this.gem = reply.gem
+    this.gameWon = reply.win
+    this.curWinCombo = reply.curWinCombo
+    this.maxWinCombo = reply.maxWinCombo
+    const isAhead = ({ gameId, round }: { gameId: string; round: number }) =>
+      round > progress.getGameTipRound(gameId)
+    this.liveGames = mark(reply.session, game => isAhead(game) && game.curUser === userId)
+    this.overGames = mark(reply.overGames, isAhead)
+    const { acstInvite, bdyInvite, outInvite } = reply
+    const invites = [...acstInvite, ...bdyInvite, ...outInvite]
+    this.allInvites = mark(invites, ({ frm }) => frm !== userId && !progress.isInviterSeen(frm))
+    this.newGameNum = countNew(this.liveGames)
+    this.newOverNum = countNew(this.overGames)
+    this.newInviteNum = countNew(this.allInvites)
+    this.notifyHubedView('Login', 'LoginDone', reply)
+    this.#tellNew()
+    this.notifyHubedView('SsnList', 'Reload', this)
+    this.#logDay()
+  }
+  /** Once a day. */
+  #logDay() {
+    const { page, appEnv, chip, gem, gameWon: win } = this
+    const { regTime, loginType } = this.dataMain
+    const now = page.tqz.now()
+    const today = page.tqz.getDateText(now)
+    if (page.getCookie('QEV', 'IXOLoginDate') === today) return
+    page.setCookie('QEV', 'IXOLoginDate', today, 0)
+    const life = regTime > 0 ? (now - regTime) / DAY : 0
+    appEnv.createUserFBLogVO('DailyLogin', { life, chip, gem, win, loginType })
+  }
+
+  /** A round of a running game has ended. */
+  updateGameSsn({ gameId, time, round, curUser }: GameTurn) {
+    const game = this.liveGames.find(one => one.gameId === gameId)
+    if (!game) return
+    const isNew = round > this.getGamePrg(gameId) || curUser === this.dataMain.userId ? 1 : 0
+    const change = isNew - game.isNew
+    Object.assign(game, { time, round, curUser, isNew })
+    this.newGameNum += change
+    if (change) this.#tellNew()
+    this.notifyHubedView('SsnList', 'SsnUpdate', game)
+  }
+
+  // ----------------------------------------------------------------------------------- what the player has seen
+
+  /** The player looks at the list. */
+  doLiveGamesData() {
+    this.newGameNum = 0
+    this.#seen(this.liveGames)
+  }
+  doOverGamesData() {
+    this.newOverNum = 0
+    this.#seen(this.overGames)
+  }
+  #seen(games: readonly (LiveGame | EndedGame)[]) {
+    for (const game of games) {
+      game.isNew = 0
+      this.#progress.saveGameTipRound(game.gameId, game.round)
+    }
+    this.#tellNew()
+  }
+  doInviteGamesData() {
+    for (const invite of this.allInvites) {
+      if (invite.isNew) this.#progress.markInviter(invite.frm, 1)
+      invite.isNew = 0
+    }
+    this.newInviteNum = 0
+    this.#tellNew()
+  }
+  /** His next invitation is new again. */
+  deleteInviteGame(inviter: string) {
+    this.#progress.markInviter(inviter, null)
+  }
+  /** The player has seen a shot of this round run. */
+  markGamePrg(gameId: string, round: number) {
+    this.#progress.markGamePrg(gameId, round)
+  }
+  /** The last round that he has seen; -1 without any. */
+  getGamePrg(gameId: string) {
+    return this.#progress.getGamePrg(gameId)
+  }
+
+  // ---------------------------------------------------------------------------------------------------- one game
+
+  /** The record of a match; `func` hears a refusal when there is no link, too. */
+  NT_GetGameInfo<T extends object>(gameId: string, func: Callback<T, [reply: GameInfo]>, obj: T) {
+    const { ixoCodeName: ixo, dataMain } = this
+    dataMain.ask('GetIXOGameInfo', { ixo, gameId }, 10, reply => func.call(obj, reply ?? this.offline), this)
+  }
+  /** Stands for the answer that has not come. */
+  get offline(): Refusal {
+    return { code: CODE.fault, info: this.appEnv.cssLib.txt.error.没有连接 }
+  }
+  /** Takes a finished game off the player's list. */
+  NT_DeleteGameSsn(gameId: string) {
+    const { ixoCodeName: ixo, dataMain } = this
+    dataMain.ask(
+      'DelIXOOverGame',
+      { ixo, gameId },
+      10,
+      reply => {
+        if (reply?.code !== 0) {
+          this.notifyHubedView('SsnList', 'NTError')
+          return
+        }
+        this.notifyHubedView('SsnList', 'DeleteIXOGameDone')
+        this.#tellNew()
+      },
+      this,
+    )
+  }
+}
+type GameTurn = Pick<Session, 'gameId' | 'time' | 'round' | 'curUser'>
+
+function mark<T extends { time: number }>(list: readonly T[], isNew: (entry: T) => boolean): Marked<T>[] {
+  return newestFirst(list).map(entry => ({ ...entry, isNew: isNew(entry) ? 1 : 0 }))
+}
+const countNew = (list: readonly { isNew: 0 | 1 }[]) => list.filter(({ isNew }) => isNew).length
+
+declare module '../../ui/app/data.ts' {
+  interface AppData {
+    /** The lobby of each game module. */
+    ixos: { Pool: dataIXOGameSys }
+  }
+}
+declare module '#host/types.ts' {
+  interface Page {
+    dataIXOGameSys: typeof dataIXOGameSys
+  }
+}
+export default (page: Page) => {
+  page.dataIXOGameSys = dataIXOGameSys
+}

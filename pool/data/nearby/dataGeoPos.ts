@@ -1,0 +1,119 @@
+import type { Callback, Page } from '#host/types.ts'
+import type { AppData } from '../../ui/app/data.ts'
+import { dataViewHub, isGone } from '../hub/data_viewhub.ts'
+import { dataStore } from '../store/dataStore.ts'
+
+type Position = [number, number]
+type Located = ['Done', { status: 1 | -1 | -2; pos: Position | null }] | ['GPSError', object]
+
+/**
+ * Where the player is. Here positions are [longitude, latitude]; users' records and the server have them the other way
+ * round. Topic "Geo", always with this object: "GPSError", "NTError", "ResetGeoPos" when the server knows the position,
+ * "CantReset", "Clearing", "Clear", "CantClear".
+ */
+export class dataGeoPos extends dataViewHub {
+  /** The player has let the game know. */
+  isAllowGeoPos: 0 | 1 = 0
+  geoPos: Position | null = null
+  /** ms */
+  geoTime = 0
+  #waiting: { func: Callback<object, Located>; obj: object }[] = []
+
+  constructor(readonly data: AppData) {
+    super()
+  }
+
+  /** The player's own record. */
+  get user() {
+    return this.data.users.getUserInfo(this.data.main.userId)
+  }
+
+  /** Finds the position and tells the server. Who asks meanwhile hears the same. */
+  resetGeoPos<T extends object>(func?: Callback<T, Located>, obj?: T) {
+    const { Location } = this.data.page.tqz
+    if (!Location) {
+      this.notifyHubedView('Geo', 'GPSError', this)
+      if (func && obj) func.call(obj, 'GPSError', {})
+      return
+    }
+    if (func && obj) this.#waiting.push({ func: func as unknown as Callback<object, Located>, obj })
+    if (Location.callback) return
+    Location.callbackObj = this
+    Location.callback = status => this.#located(status)
+    Location.start()
+  }
+
+  #located(status: 1 | -1 | -2) {
+    const { tqz } = this.data.page
+    const { latitude, longitude } = tqz.Location!
+    tqz.Location!.stop()
+    tqz.Location!.callback = null
+    if (status === 1) {
+      this.isAllowGeoPos = 1
+      this.geoPos = [longitude, latitude]
+      this.geoTime = tqz.now()
+      if (this.user) this.user.geoPos = [latitude, longitude]
+      this.NTResetGeoPos([latitude, longitude])
+    } else {
+      if (status === -1) {
+        this.isAllowGeoPos = 0
+        this.NTResetGeoPos()
+      }
+      this.notifyHubedView('Geo', 'GPSError', this)
+    }
+    this.save()
+    const waiting = this.#waiting
+    this.#waiting = []
+    for (const { func, obj } of waiting)
+      if (!isGone(obj)) func.call(obj, 'Done', { status, pos: this.geoPos })
+  }
+
+  /** Tells the server [latitude, longitude], or that the player is nowhere. */
+  NTResetGeoPos(geopos?: Position) {
+    this.data.main.ask(
+      'ResetGeoPos',
+      { geopos },
+      15,
+      reply => this.#tell(reply && (reply.code === 0 ? 'ResetGeoPos' : 'CantReset')),
+      this,
+    )
+  }
+  /** Has the server forget it. */
+  clearGeoPos() {
+    this.notifyHubedView('Geo', 'Clearing', this)
+    this.data.main.ask(
+      'ClearGeoPos',
+      {},
+      10,
+      reply => {
+        if (reply?.code === 0 && this.user) this.user.geoPos = null
+        this.#tell(reply && (reply.code === 0 ? 'Clear' : 'CantClear'))
+      },
+      this,
+    )
+  }
+  #tell(event: string | null) {
+    this.notifyHubedView('Geo', event ?? 'NTError', this)
+  }
+
+  save() {
+    const { main, page } = this.data
+    if (!main.userId) return
+    const { isAllowGeoPos, geoPos, geoTime } = this
+    new dataStore(page, `QEV${main.userId}`).write('GeoPos', { isAllowGeoPos, geoPos, geoTime })
+  }
+}
+
+declare module '../../ui/app/data.ts' {
+  interface AppData {
+    geo: dataGeoPos
+  }
+}
+declare module '#host/types.ts' {
+  interface Page {
+    dataGeoPos: typeof dataGeoPos
+  }
+}
+export default (page: Page) => {
+  page.dataGeoPos = dataGeoPos
+}

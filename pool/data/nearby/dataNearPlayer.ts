@@ -1,0 +1,90 @@
+import type { AppData } from '../../ui/app/data.ts'
+import { dataViewHub } from '../hub/data_viewhub.ts'
+import type { dataUserInfo } from '../users/dataUserInfo.ts'
+
+/** Events of the position object that end a search before it has begun. */
+const FAILURES = ['GPSError', 'NTError', 'CantReset']
+
+/**
+ * Players near by, page by page; each screen has its own search. Topic "Near": "Finding", "NoMore", "CantFind",
+ * "GPSError", "NTError" and "CantReset" with this object, "Find" and "FindMore" with the users of the new page.
+ */
+export class dataNearPlayer extends dataViewHub {
+  list: dataUserInfo[] = []
+  /** "A" everybody, "M" men, "F" women. */
+  gender: 'A' | 'M' | 'F' = 'A'
+  /** Players a page. */
+  readonly count = 10
+  noMore = false
+  /** A page has been asked for. */
+  finding: 0 | 1 = 0
+  /** The next page, from 0. */
+  #page = 0
+  /** Waits for the position that it has asked for. */
+  #locating = false
+  /** Pages of an earlier search are dropped. */
+  #search = {}
+
+  constructor(readonly data: AppData) {
+    super()
+  }
+
+  /** Begins anew from where the player is now. */
+  findNearPlayer() {
+    this.#page = 0
+    this.list = []
+    this.noMore = false
+    this.finding = 0
+    this.#search = {}
+    if (!this.#locating) this.data.geo.addHubView('Geo', this)
+    this.#locating = true
+    this.data.geo.resetGeoPos()
+  }
+  findNearPlayerMore() {
+    if (this.noMore) this.notifyHubedView('Near', 'NoMore', this)
+    else if (!this.data.geo.user?.geoPos) this.findNearPlayer()
+    else this.#find('FindMore')
+  }
+
+  /** What has become of the position. */
+  OnDataHubNotify(event: string) {
+    const failed = FAILURES.includes(event)
+    if (!failed && event !== 'ResetGeoPos') return
+    this.#locating = false
+    this.data.geo.removeHubView('Geo', this)
+    if (failed) this.notifyHubedView('Near', event, this)
+    else this.#find('Find')
+  }
+
+  #find(event: 'Find' | 'FindMore') {
+    if (this.finding) return
+    const { main, users, geo } = this.data
+    const search = this.#search
+    this.finding = 1
+    this.notifyHubedView('Near', 'Finding', this)
+    main.ask(
+      'FindNearPlayer',
+      { geoPos: geo.user?.geoPos ?? undefined, gender: this.gender, page: this.#page, count: this.count },
+      20,
+      reply => {
+        if (search !== this.#search) return
+        this.finding = 0
+        if (reply?.code !== 0) {
+          this.notifyHubedView('Near', reply ? 'CantFind' : 'NTError', this)
+          return
+        }
+        this.#page++
+        const found = reply.list.map(({ userId, distance }) => {
+          const user = users.getUserInfo(userId)
+          user.geoPos = distance
+          return user
+        })
+        this.list.push(...found)
+        this.noMore = found.length < this.count
+        this.notifyHubedView('Near', event, found)
+        if (this.noMore) this.notifyHubedView('Near', 'NoMore', this)
+      },
+      this,
+    )
+  }
+}

@@ -1,0 +1,37 @@
+import { afterAll, expect, test } from 'vitest'
+import { onlinePlayer, trialServer } from '../fixture.ts'
+import { dataNearPlayer } from './dataNearPlayer.ts'
+
+const server = await trialServer()
+afterAll(() => server.close())
+
+test('players near by are found from where one is, and only when one looks for them', async () => {
+  const [here, there] = [await onlinePlayer(server), await onlinePlayer(server)]
+  there.h.position = [52.5, 13.4]
+  let place: unknown
+  there.data.geo.resetGeoPos((_, { pos }: { pos?: unknown }) => (place = pos), there)
+  const serverKnows = (player: typeof here) => {
+    let done = false
+    player.data.geo.addHubView('Geo', {}, (event: string) => (done ||= event === 'ResetGeoPos'))
+    return () => done
+  }
+  await there.h.live(serverKnows(there))
+  expect(place).toEqual([13.4, 52.5])
+
+  const near = new dataNearPlayer(here.data)
+  const events: string[] = []
+  near.addHubView('Near', {}, (event: string) => events.push(event))
+  here.h.position = 'refused'
+  near.findNearPlayer()
+  here.h.tick(5)
+  expect(events.splice(0)).toEqual(['GPSError'])
+  here.h.position = [52.4, 13.5]
+  near.findNearPlayer()
+  await here.h.live(() => events.includes('NoMore'))
+  expect(events.splice(0)).toEqual(['Finding', 'Find', 'NoMore'])
+  expect(near.list.map(user => user.userId)).toEqual([there.main.userId])
+
+  here.data.geo.resetGeoPos()
+  await here.h.live(serverKnows(here))
+  expect(events).toEqual([])
+})

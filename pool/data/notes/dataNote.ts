@@ -1,0 +1,294 @@
+import type { Callback, Page } from '#host/types.ts'
+import { type Ask, CODE } from '#protocol/message.ts'
+import type { notes } from '#protocol/notes.ts'
+import type { Note } from '#protocol/records.ts'
+import type { UserMessages } from '#protocol/user.ts'
+import type { Answer, Question, Refusal } from '../../nt/messages.ts'
+import type { AppEnv } from '../../ui/app/app_env.ts'
+import type { AppData } from '../../ui/app/data.ts'
+import { dataViewHub } from '../hub/data_viewhub.ts'
+import type { dataMain } from '../session/dataMain.ts'
+import { dataStore } from '../store/dataStore.ts'
+
+/** Notes of a first page, and those that a closed screen leaves. */
+const PAGE = 5
+const USER_PAGE = 20
+/** Notes that stay on the device. */
+const SAVED = 10
+/** A feed is not fetched twice within so many ms. */
+const FRESH = 3600
+
+interface SavedNotes {
+  feedTime: number
+  loadTime: number
+  newFeedTime: number
+  openFeedTime: number
+  feeds: Note[]
+}
+/** How an action ended: with the server's reply, or with a record that stands for it. */
+export type Acted<N extends keyof typeof notes> = Callback<
+  object,
+  [event: 'DONE' | 'NTError', reply: Answer<UserMessages[N]>]
+>
+
+const newestFirst = (list: readonly Note[]) => list.toSorted((a, b) => b.time - a.time)
+
+/**
+ * What the player and his friends tell each other: notes with pictures, and rounds of their games.
+ *
+ * Topic "FeedList": "ReloadStart", "Reload" and "ReloadError", "Append" {`list`}, "Del" {`feedId`}. Topic "Notes_" and a
+ * user's id: "Reload" and "Append" {`list`}, "Del" {`feedId`}. Topic "FeedEntry": "NewFeed" with the author's id,
+ * "OpenNoteList". Topic "CmntList": "NewComment" and "NewLaud" with what the server said.
+ */
+export class dataNote extends dataViewHub {
+  readonly appEnv: AppEnv
+  readonly page: Page
+  readonly dataMain: dataMain
+  db: dataStore | null = null
+  loaded: 0 | 1 = 0
+
+  /** Earlier notes, then those that the last reload found unread. */
+  feeds: Note[] = []
+  newFeedItemArray: Note[] = []
+  /** The newest unread one. */
+  newFeedItem: Note | null = null
+  /** Of the oldest note in the feed; the next page begins there. */
+  feedTime = 0
+  /** Up to here the player has seen the feed. */
+  newFeedTime = 0
+  /** When the feed was last fetched, by the device's clock. */
+  loadTime = 0
+  /** Of the user whose notes are on show. */
+  userNotes: Note[] = []
+  /** Where his next page begins. */
+  startNote = 0
+  /** Pages that are being fetched. */
+  #loading = 0
+  /** The feed has changed meanwhile. */
+  #isDue = false
+
+  constructor(readonly data: AppData) {
+    super()
+    this.appEnv = data.appEnv
+    this.page = data.page
+    this.dataMain = data.main
+    this.dataMain.setMsgUnit('Note', this.NT_OnPushMsg, this)
+    this.dataMain.addHubView('Login', this)
+  }
+  OnDataHubNotify(event: string) {
+    if (event !== 'LoginDone') return
+    if (this.loaded) this.reloadFeed()
+    else this.load()
+  }
+  NT_OnPushMsg(push: { msg: 'Update' | 'NewComment' | 'NewLaud' }) {
+    if (push.msg === 'Update') this.reloadFeed()
+    else this.notifyHubedView('CmntList', push.msg, push)
+  }
+  /** One page is fetched at a time. */
+  get isNTLoading(): 0 | 1 {
+    return this.#loading ? 1 : 0
+  }
+  /** Stands for the answer that has not come. */
+  get offline(): Refusal {
+    return { code: CODE.fault, info: this.appEnv.cssLib.txt.error.没有连接 }
+  }
+
+  // ------------------------------------------------------------------------------------------------ on the device
+
+  /** Once, as soon as it is known who the player is. */
+  load<T extends object>(func?: Callback<T>, obj?: T) {
+    const { dataMain, page, appEnv } = this
+    if (!this.loaded && dataMain.userId && dataMain.isLogin()) {
+      this.db = new dataStore(page, `AD${dataMain.userId}/note`)
+      const {
+        feeds = [],
+        feedTime = 0,
+        loadTime = 0,
+        newFeedTime = 0,
+      } = this.db.read<SavedNotes>('sys') ?? {}
+      Object.assign(this, { feeds, feedTime, loadTime, newFeedTime })
+      this.loaded = 1
+      const age = page.tqz.now() - loadTime
+      if (dataMain.loginOK && (age < 0 || age > FRESH)) this.reloadFeed()
+    }
+    if (func && obj) appEnv.form.setFrameout(0, func, obj)
+  }
+  save() {
+    const { feedTime, loadTime, newFeedTime, feeds } = this
+    this.db?.write('sys', { feedTime, loadTime, newFeedTime, openFeedTime: 0, feeds: feeds.slice(0, SAVED) })
+  }
+
+  // ------------------------------------------------------------------------------------------------------ the feed
+
+  /** Fetches the newest notes; while something else is fetched, afterwards. */
+  reloadFeed() {
+    this.#isDue = true
+    if (this.isNTLoading) return
+    this.#isDue = false
+    this.notifyHubedView('FeedList', 'ReloadStart', {})
+    this.#getPage('GetFeed', { num: PAGE, maxTime: 0, time: 0 }, reply => {
+      if (reply.code !== 0) {
+        this.notifyHubedView('FeedList', 'ReloadError', {})
+        return
+      }
+      this.#takeFeed(newestFirst(reply.feeds))
+      this.notifyHubedView('FeedList', 'Reload', {})
+      this.loadTime = this.page.tqz.now()
+      this.save()
+    })
+  }
+  #takeFeed(list: Note[]) {
+    const { userId } = this.dataMain
+    const isUnread = (note: Note) => note.userId !== userId && note.time > this.newFeedTime
+    const isEarlier = (note: Note) => note.userId !== userId && note.time <= this.newFeedTime
+    if (!list.length) {
+      this.feeds = []
+      return
+    }
+    this.newFeedItemArray = list.filter(isUnread)
+    this.newFeedItem = this.newFeedItemArray[0] ?? null
+    this.feedTime = list.at(-1)!.time
+    const earlier = list.filter(isEarlier)
+    this.feeds = earlier.length ? earlier : list.filter(note => !isUnread(note))
+    if (this.newFeedItem) this.notifyHubedView('FeedEntry', 'NewFeed', this.newFeedItem.userId)
+  }
+  loadMoreFeed(num: number) {
+    if (this.isNTLoading) return
+    this.#getPage('GetFeed', { num, maxTime: this.feedTime, time: 0 }, reply => {
+      if (reply.code !== 0) {
+        this.notifyHubedView('FeedList', 'ReloadError', {})
+        return
+      }
+      const list = newestFirst(reply.feeds)
+      if (!list.length) return
+      this.feeds.push(...list)
+      this.feedTime = list.at(-1)!.time
+      this.notifyHubedView('FeedList', 'Append', { list })
+    })
+  }
+  /** Its screen has closed. */
+  uiCloseFeeds() {
+    if (this.feeds.length <= PAGE) return
+    this.feeds.length = PAGE
+    this.feedTime = this.feeds.at(-1)!.time
+  }
+  /** The player looks at the feed. */
+  openNoteList() {
+    if (this.newFeedItem) this.newFeedTime = this.newFeedItem.time
+    this.notifyHubedView('FeedEntry', 'OpenNoteList', {})
+    this.save()
+  }
+
+  /** Fetches one page of something. `then` always hears, with a refusal when no answer has come. */
+  #getPage<N extends 'GetFeed' | 'GetUserNotes'>(
+    msg: N,
+    fields: Question<N>,
+    then: (reply: Answer<UserMessages[N]>) => void,
+  ) {
+    this.#loading++
+    this.dataMain.ask(
+      msg,
+      fields,
+      20,
+      reply => {
+        this.#loading--
+        then(reply ?? this.offline)
+        if (this.#isDue) this.reloadFeed()
+      },
+      this,
+    )
+  }
+
+  // ---------------------------------------------------------------------------------------------- notes of one user
+
+  reloadUserNotes(userId: string) {
+    this.startNote = 0
+    this.#getUserNotes(userId, USER_PAGE, notes => {
+      this.userNotes = notes
+      this.notifyHubedView(`Notes_${userId}`, 'Reload', { list: notes })
+    })
+  }
+  loadUserMoreNotes(userId: string, num: number) {
+    if (this.isNTLoading) return
+    this.#getUserNotes(userId, num, notes => {
+      // New notes have moved the pages on.
+      const oldest = this.userNotes.at(-1)?.time ?? Number.POSITIVE_INFINITY
+      const list = notes.filter(({ time }) => time < oldest)
+      if (!notes.length) return
+      this.userNotes.push(...list)
+      this.notifyHubedView(`Notes_${userId}`, 'Append', { list })
+    })
+  }
+  #getUserNotes(targetId: string, num: number, then: (notes: Note[]) => void) {
+    this.#getPage('GetUserNotes', { targetId, start: this.startNote, num }, reply => {
+      const { appEnv } = this
+      appEnv.endBusy()
+      if (reply.code !== 0) {
+        appEnv.tell(appEnv.cssLib.txt.error.提示, reply.info)
+        return
+      }
+      const list = newestFirst(reply.notes)
+      this.startNote += list.length
+      then(list)
+    })
+  }
+
+  // -------------------------------------------------------------------------------------------- writing and deleting
+
+  NT_PostNote(note: { text: string; pic?: string[] }, func: Acted<'PostNote'>, obj: object) {
+    this.#post({ ...note, type: 'note' }, func, obj)
+  }
+  /** Shares a round of a game. */
+  NT_PostGameNote(
+    note: Omit<Ask<UserMessages['PostNote']>, 'type' | 'pic'>,
+    func: Acted<'PostNote'>,
+    obj: object,
+  ) {
+    this.#post({ ...note, type: 'game' }, func, obj)
+  }
+  #post(note: Ask<UserMessages['PostNote']>, func: Acted<'PostNote'>, obj: object) {
+    this.dataMain.ask(
+      'PostNote',
+      note,
+      10,
+      reply => {
+        func.call(obj, reply ? 'DONE' : 'NTError', reply ?? this.offline)
+        if (reply) this.reloadFeed()
+      },
+      this,
+    )
+  }
+  NT_DelFeed<T extends object>(
+    { _id: feedId }: Note,
+    func: Callback<T, [reply: Answer<UserMessages['DelNote']>]>,
+    obj: T,
+  ) {
+    this.dataMain.ask(
+      'DelNote',
+      { feedId },
+      5,
+      reply => {
+        func.call(obj, reply ?? this.offline)
+        if (!reply) return
+        this.notifyHubedView('FeedList', 'Del', { feedId })
+        this.notifyHubedView(`Notes_${this.dataMain.userId}`, 'Del', { feedId })
+        this.reloadFeed()
+      },
+      this,
+    )
+  }
+}
+
+declare module '../../ui/app/data.ts' {
+  interface AppData {
+    note: dataNote
+  }
+}
+declare module '#host/types.ts' {
+  interface Page {
+    dataNote: typeof dataNote
+  }
+}
+export default (page: Page) => {
+  page.dataNote = dataNote
+}

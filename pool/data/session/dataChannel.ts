@@ -1,0 +1,129 @@
+import type { Callback, Page } from '#host/types.ts'
+import { dataViewHub } from '../hub/data_viewhub.ts'
+
+/** A player of the social channel. */
+export interface ChannelProfile {
+  id: string
+  name?: string
+  /** "female", else a man. */
+  gender?: string
+  picurl?: string
+}
+
+/** The bridge to a social platform; lists and profiles come as JSON, or as nothing. */
+export interface SocialPlatform {
+  isLogined?(): boolean
+  login(permissions: readonly string[]): void
+  logout?(): void
+  getToken?(): string
+  requestProfile(func: (json?: string) => void): void
+  getFriends?(func: (json?: string) => void): void
+  getInvitableFriends(func: (json?: string) => void): void
+  showToolBar?(on: 1): void
+  invite?(vo: { applinkurl: string; previewimageurl: string }): void
+  onLoginStatusChanged?: ((status: unknown) => void) | null
+}
+
+/**
+ * The social platform, where the host has one. Topic "Users": "InvitableUers" with the list, "NoInvitableUers".
+ */
+export class Channel extends dataViewHub {
+  ChannelType = ''
+  platform: SocialPlatform | null = null
+  profile: ChannelProfile | null = null
+  /** Friends there who may be invited, once they are known. */
+  invitableUsers: ChannelProfile[] | null = null
+  #loadingInvite = false
+
+  constructor(readonly page: Page) {
+    super()
+  }
+
+  /** 1 when the type is known and new; there may be no platform all the same. */
+  init(type: string): 0 | 1 | undefined {
+    if (this.ChannelType && this.ChannelType === type) return undefined
+    this.ChannelType = type
+    this.viewHub = {}
+    const isKnown = type === 'Facebook'
+    this.platform = (isKnown && this.page.tqz.Facebook) || null
+    return isKnown ? 1 : 0
+  }
+
+  /** `missing` runs when there is no platform. `status` hears once how the login went. */
+  login<T extends object>(missing: Callback<T, [1]>, obj: T, status: Callback<T, [status: unknown]>) {
+    const { platform } = this
+    if (!platform) {
+      missing.call(obj, 1)
+      return
+    }
+    let told = false
+    const tell = (state: unknown) => {
+      if (!told) status.call(obj, state)
+      told = true
+      this.#loadInviteList()
+    }
+    platform.onLoginStatusChanged = tell
+    if (platform.isLogined?.()) tell(1)
+    else platform.login(['public_profile', 'user_friends'])
+    platform.showToolBar?.(1)
+  }
+
+  /** Once for the life of the page. */
+  #loadInviteList() {
+    if (this.#loadingInvite || this.invitableUsers) return
+    this.#loadingInvite = true
+    this.platform?.getInvitableFriends(json => {
+      this.#loadingInvite = false
+      this.invitableUsers = this.#read<ChannelProfile[]>(json) ?? []
+      if (this.invitableUsers.length) this.notifyHubedView('Users', 'InvitableUers', this.invitableUsers)
+      else this.notifyHubedView('Users', 'NoInvitableUers', this)
+    })
+  }
+  #read<T>(json?: string) {
+    return (json && this.page.tqz.fromJSON<T>(json)) || null
+  }
+
+  logout() {
+    if (!this.platform?.logout) return
+    this.platform.logout()
+    this.profile = null
+  }
+  getToken() {
+    return this.platform?.getToken?.() ?? null
+  }
+  getType() {
+    return this.ChannelType
+  }
+  getProfile() {
+    return this.profile
+  }
+  /** Fetches the profile; without a platform nobody is called. */
+  requestProfile<T extends object>(func?: Callback<T>, obj?: T) {
+    this.platform?.requestProfile(json => {
+      this.profile = this.#read<ChannelProfile>(json)
+      if (func && obj) func.call(obj)
+    })
+  }
+  /** Only when none is held. */
+  requestProfileCallBack<T extends object>(func: Callback<T, [ChannelProfile | null]>, obj: T) {
+    if (!this.profile) this.requestProfile(() => func.call(obj, this.profile), this)
+  }
+  invite(vo: { applinkurl: string; previewimageurl: string }) {
+    this.platform?.invite?.(vo)
+  }
+}
+
+declare module '#host/services/types.ts' {
+  interface Tqz {
+    /** Only where the app runs inside the social platform. */
+    Facebook?: SocialPlatform
+  }
+}
+declare module '#host/types.ts' {
+  interface Page {
+    CHANNEL: Channel
+  }
+}
+export default (page: Page) => {
+  page.CHANNEL = new Channel(page)
+}

@@ -1,0 +1,183 @@
+import { afterAll, expect, test } from 'vitest'
+import type { Headless } from '#host/headless.ts'
+import { Store } from '#host/services/store.ts'
+import { onlinePlayer, patiently, trialPlayer, trialServer } from '../fixture.ts'
+import type { dataMain } from './dataMain.ts'
+
+const server = await trialServer()
+afterAll(() => server.close())
+
+const HOUR = 3600_000
+
+/** Everything that a topic of the session tells. */
+function heard(main: dataMain, topic = 'Login') {
+  const events: string[] = []
+  main.addHubView(topic, {}, (event: string) => events.push(event))
+  return events
+}
+const alerts = (h: Headless) => h.dialogs.filter(({ name }) => name === 'alert').length
+
+test('a first start makes a guest without a question, and he comes back as the same', async () => {
+  const { h, main } = await trialPlayer(server)
+  const told = heard(main)
+  main.startLogin()
+  await h.live(() => main.loginOK)
+  expect(told).toEqual(['Start', 'Progress', 'LoginDone'])
+  expect([main.isGuest, main.userInfo?.userId]).toEqual([1, main.userId])
+  await h.live(() => main.userInfo?.userName.startsWith('Guest'))
+  const { userId } = main
+  h.restart()
+  const again = h.page.appEnv.data.main
+  expect(again.userId).toBe(userId)
+  again.startLogin()
+  await h.live(() => again.loginOK)
+  expect(again.userId).toBe(userId)
+})
+
+test('without a server it tries ever more rarely, and goes on when the server is back after an hour', async () => {
+  const { h, main } = await trialPlayer(server)
+  h.net.down = 1
+  const tries: number[] = []
+  main.addHubView('Login', {}, (event: string) => {
+    if (event === 'NTError') tries.push(h.tqz.now())
+  })
+  main.startLogin()
+  h.advance(HOUR)
+  const waits = tries.slice(1).map((time, i) => Math.round((time - tries[i]!) / 500) / 2)
+  expect(waits.slice(0, 20)).toEqual([0.5, 2, 2, 2, ...Array(15).fill(10), 30])
+  expect(waits.at(-1)).toBe(30)
+  h.net.down = 0
+  await h.live(() => main.loginOK)
+})
+
+test.each([1, 2])(
+  'links cut at any moment (%i): the login is finished, each question ends once',
+  async seed => {
+    const { h, main } = await trialPlayer(server, { seed: 1000 + seed })
+    const random = new h.tqz.TQZRandom(seed)
+    const ends: number[] = []
+    main.startLogin()
+    for (let cut = 0; cut < 12; cut++) {
+      const until = h.tqz.now() + (random.getValue() % 900)
+      await h.live(() => h.tqz.now() >= until)
+      const question = ends.push(0) - 1
+      main.ask('FindUser', { targetId: '1001' }, 10, () => ends[question]!++, main)
+      if (cut % 3) h.tick(random.getValue() % 4)
+      h.net.drop()
+    }
+    await h.live(() => main.mode === 5 && ends.every(Boolean))
+    h.tick(1000)
+    expect(ends).toEqual(ends.map(() => 1))
+    let name = ''
+    main.ask(
+      'FindUser',
+      { targetId: '1001' },
+      10,
+      reply => (name = reply?.code === 0 ? reply.userName : '-'),
+      main,
+    )
+    await h.live(() => name)
+    expect(name).not.toBe('-')
+  },
+)
+
+test('who logs in on another device ends the session here, even when this one was asleep', async () => {
+  const storage = new Store()
+  const here = await onlinePlayer(server, { storage })
+  const there = await onlinePlayer(server, { storage })
+  expect(there.main.userId).toBe(here.main.userId)
+  await here.h.live(() => alerts(here.h))
+  // Its page has started again, and has not logged in yet.
+  here.h.tick()
+  expect(here.h.page.appEnv.data.main.loginOK).toBe(0)
+
+  const told = heard(there.main)
+  there.h.net.drop()
+  there.h.net.down = 1
+  const main = here.h.page.appEnv.data.main
+  main.startLogin()
+  await here.h.live(() => main.loginOK)
+  there.h.net.down = 0
+  await there.h.live(() => told.includes('LoginError'))
+  expect([there.main.loginOK, there.main.dataLink, there.main.userToken]).toEqual([0, null, ''])
+})
+
+test('who comes back to the game is online at once, whatever the clock says', async () => {
+  const { h, main } = await onlinePlayer(server)
+  h.net.down = 1
+  h.net.drop()
+  h.advance(300_000)
+  h.net.down = 0
+  h.sleep(-2 * HOUR)
+  await h.live(() => main.dataLink?.state === 2 && main.mode === 5, 15_000)
+})
+
+test('what a guest types to log in counts only when it is right', async () => {
+  const { h, main } = await onlinePlayer(server)
+  const { userId } = main
+  const told = heard(main)
+  main.fullLogin({ loginId: '1', pswdMD5: h.tqz.md5('wrong') })
+  await h.live(() => told.includes('AccountError'))
+  expect([main.userId, main.isGuest, main.pswdMD5]).toEqual([userId, 1, ''])
+  // The guest plays on.
+  await h.live(() => main.loginOK && main.mode === 5)
+  expect(main.userId).toBe(userId)
+})
+
+test('a registered player proves his password, and after a logout has to give it', async () => {
+  const { h, main } = await onlinePlayer(server)
+  const { md5 } = h.tqz
+  const pswdMD5 = md5('geheim')
+  const who = { userName: 'Ada', gender: 'F', birthday: '', inviteCode: '' } as const
+  let code = 1
+  main.ask('GuestReg', { ...who, pswdMD5 }, 10, reply => (code = reply?.code ?? 9), main)
+  await patiently(h, () => code !== 1)
+  expect(code).toBe(0)
+  main.OnRegisterVO({ pswdMD5 })
+  let answer = ''
+  main.NT_CheckLogin(main.userId!, 'falsch', (result, reply) => (answer = `${result} ${reply?.code}`), main)
+  await patiently(h, () => answer)
+  expect(answer).toBe('NTError -2')
+
+  h.restart()
+  const again = h.page.appEnv.data.main
+  again.startLogin()
+  await patiently(h, () => again.loginOK)
+  expect([again.isGuest, again.userId]).toEqual([0, main.userId])
+  again.logout(h.page.appEnv.restart, h.page.appEnv)
+  await h.live(() => h.page.appEnv.data.main !== again)
+  const third = h.page.appEnv.data.main
+  const told = heard(third)
+  third.startLogin()
+  expect(told).toEqual(['NeedPassword'])
+  third.fullLogin({ loginId: main.userId!, pswdMD5 })
+  await patiently(h, () => third.loginOK)
+})
+
+test('an update finds nothing to fetch, or no server, and either way the player can log in', async () => {
+  const { h, main } = await onlinePlayer(server)
+  const told = heard(main)
+  main.startHotSvn()
+  await h.live(() => told.includes('LoginDone'))
+  expect(told.slice(0, 2)).toEqual(['StartHotSvn', 'NotHaveHotSvn'])
+  h.net.down = 1
+  told.length = 0
+  main.startHotSvn()
+  await h.live(() => told.includes('NTError'))
+  h.net.down = 0
+  main.startLogin()
+  await h.live(() => told.includes('LoginDone'))
+})
+
+test('a guest whom the server has forgotten begins anew, on a page of his own', async () => {
+  const { h, main } = await onlinePlayer(server)
+  const storage = new Store()
+  const login = h.storage.read('records', 'QEV', 'login') as string
+  storage.write('records', 'QEV', 'login', login.replaceAll(main.userId!, '99'))
+  const again = await trialPlayer(server, { storage })
+  const first = again.h.page
+  expect(again.main.userId).toBe('99')
+  again.main.startLogin()
+  await again.h.live(() => again.h.page !== first)
+  expect(Number(again.h.page.appEnv.data.main.userId)).toBeGreaterThan(Number(main.userId))
+})

@@ -1,0 +1,360 @@
+import type { Callback, Page } from '#host/types.ts'
+import { gate } from '#protocol/gate.ts'
+import { type UserMessages, userMessages } from '#protocol/user.ts'
+import type { Answer, MsgVO, Question } from '../../nt/messages.ts'
+import type { dataHandler } from '../../nt/nt_datalink.ts'
+import { tcpDataLink } from '../../nt/nt_tcplink.ts'
+import type { AnyPush } from '../../nt/pushes.ts'
+import type { AppEnv } from '../../ui/app/app_env.ts'
+import type { AppData } from '../../ui/app/data.ts'
+import type { ClientInfo } from '../editions/data_cfg.ts'
+import { dataViewHub } from '../hub/data_viewhub.ts'
+import { dataStore } from '../store/dataStore.ts'
+import type { dataUserDetails } from '../users/dataUserDetails.ts'
+import type { dataUserInfo } from '../users/dataUserInfo.ts'
+import { bindFacebook, checkLogin } from './account.ts'
+import { type FeatureLocks, newFeatureLocks } from './features.ts'
+import { Login, type LoginReply, MODE, type Mode } from './login.ts'
+import { readLogin, writeGuest, writeLogin } from './saved.ts'
+import { Update } from './update.ts'
+
+/** A push of that unit. */
+type PushOf<U extends AnyPush['unit']> = Extract<AnyPush, { unit: U }>
+
+/** Ticks */
+const SECOND = 60
+/** Waits after so many failures in a row, s. */
+const WAITS = [
+  [20, 30],
+  [5, 10],
+  [2, 2],
+  [0, 0.5],
+] as const
+
+/**
+ * The player's session: who he is, his link to the user server, and what that link brings.
+ *
+ * Topic "Login": "Start" {`info`}, "NeedPassword", "Progress", "LoginDone", "NTError", "NTOffline" and "NewGameNote"
+ * with the session; "AccountError" and "LoginError" with the server's refusal; "HotSvn" with the offered version; and
+ * the events of an update. Topic "Logout": "Done". Topic "Log": what the player does. Topic "UserMark": "Changed".
+ */
+export class dataMain extends dataViewHub implements dataHandler<AnyPush> {
+  readonly appEnv: AppEnv
+  readonly page: Page
+  readonly db: dataStore
+
+  // ---------------------------------------------------------------------------------------- who the player is
+
+  /** None before the first login. */
+  userId: string | null = null
+  /** Name for a login with a password: an id or a phone number. */
+  loginId = ''
+  isGuest: 0 | 1 = 1
+  userToken = ''
+  /** The user server that the gate has named. */
+  serverAddr = ''
+  /** "Facebook", or empty. */
+  loginType = ''
+  /** Of the last login, ms. */
+  loginTime = 0
+  /** Digest of the password. */
+  pswdMD5 = ''
+  /** 1 once a login through the gate has succeeded on this device. */
+  isNewLogin: 0 | 1 = 0
+  regTime = 0
+  /** Registered less than a day ago. */
+  isFirstDay: 0 | 1 = 0
+  userLevel = 12
+  tabDecal = ''
+  /** [latitude, longitude] */
+  distance: [number, number] | null = null
+  readonly featureLocks: FeatureLocks = newFeatureLocks()
+
+  /** From the first login of this page until the logout, also while the link is down. */
+  loginOK: 0 | 1 = 0
+  /** The reply to the last login. */
+  loginRetVO: LoginReply | null = null
+  /** The player's own record. */
+  userInfo: dataUserInfo | null = null
+  /** The player's own profile. */
+  userDetail: dataUserDetails | null = null
+  /** Version of the scripts that the server offers. */
+  newVersion = 0
+  /** Notes about the game: the last one read, and the newest. */
+  gameNoteVer = 0
+  newGameNotVer = 0
+  /** 3 while the servers are under maintenance, until about `ServicingTime`. */
+  ServerStatus = 0
+  ServicingTime = 0
+  maxAppVersion = ''
+
+  // ------------------------------------------------------------------------------------------------- the links
+
+  mode: Mode = MODE.NONE
+  /** To the user server. Without it every request fails. */
+  dataLink: tcpDataLink<UserMessages> | null = null
+  gateLink: tcpDataLink<typeof gate> | null = null
+  readonly clientInfo: ClientInfo
+  readonly ntConfig: AppEnv['config']['network']
+  /** Screens show why a login failed. */
+  needPmtManInfo: 0 | 1 = 0
+  /** A login waits to be tried again. */
+  retryFullLogin: 0 | 1 = 0
+  /** Failures since a link last came up. */
+  ntRetry = 0
+  #retryTimer = 0
+  readonly #units = new Map<string, { func: Callback<object, [never]>; obj: object }>()
+  readonly #login: Login
+  readonly #update: Update
+
+  constructor(readonly data: AppData) {
+    super()
+    this.appEnv = data.appEnv
+    this.page = data.page
+    this.clientInfo = this.appEnv.clientInfo
+    this.ntConfig = this.appEnv.config.network
+    this.db = new dataStore(this.page, 'QEV')
+    this.#login = new Login(this)
+    this.#update = new Update(this)
+    this.page.tqz.PushService?.setBadge(0)
+    this.#clearReports()
+    this.loadLoginInfo()
+    this.setMsgUnit('UserDetail', this.#onUserDetail, this)
+    this.page.addEvent('appevent', this.#onShown, this)
+  }
+
+  /** What the host has noted of the last run. */
+  #clearReports() {
+    const { page } = this
+    const crash = page.getCookie('CrashLog', 'CrashLog')
+    if (crash) page.tqz.DBOut(`The last run met an error: ${crash}`)
+    page.setCookie('CrashLog', 'CrashLog', '', 0)
+    page.setCookie('AppEvent', 'InactiveTime', '', 0)
+  }
+
+  /** 1 when a login needs no password; it says nothing about the link. */
+  isLogin(): 0 | 1 {
+    return this.isGuest || (this.userId && this.userToken && this.loginTime > 0) ? 1 : 0
+  }
+  loadLoginInfo() {
+    readLogin(this)
+  }
+  saveLoginInfo() {
+    writeLogin(this)
+  }
+  /** The next start is a new guest's; until then nothing changes. */
+  resetAsGuest() {
+    writeGuest(this)
+  }
+  /** The guest has registered. The next start logs in with the password. */
+  OnRegisterVO(registered: { pswdMD5: string }) {
+    this.isGuest = 0
+    this.pswdMD5 = registered.pswdMD5
+    this.serverAddr = ''
+    this.saveLoginInfo()
+  }
+
+  // ------------------------------------------------------------------------------------------------- requests
+
+  /**
+   * Asks the user server in the player's name, who must have logged in. `func` hears once: the reply, whose `code` 0 is
+   * success, or null when there is no link, no reply in time or one that cannot be used.
+   */
+  ask<N extends keyof UserMessages & string, T extends object>(
+    msg: N,
+    fields: Question<N>,
+    seconds: number,
+    func: Callback<T, [reply: Answer<UserMessages[N]> | null]>,
+    obj: T,
+  ) {
+    const { dataLink, loginOK, userId, userToken } = this
+    if (!dataLink || !loginOK || !userId) {
+      func.call(obj, null)
+      return
+    }
+    const vo = { ...fields, msg, userId, token: userToken } as unknown as MsgVO<UserMessages, N>
+    dataLink.sendReq(vo, (_, reply) => func.call(obj, typeof reply === 'object' ? reply : null), obj, seconds)
+  }
+  /** Raises the topic "Log" for quests and results. Nothing is sent. */
+  NTSendLog(key: string, record: object) {
+    this.notifyHubedView('Log', key, record)
+  }
+  /** The player has seen his new decals. */
+  NTClearNewMarks() {
+    if (this.userId) this.dataLink?.sendMsg({ msg: 'ClearNewMarks', userId: this.userId })
+  }
+
+  // --------------------------------------------------------------------------------------------------- pushes
+
+  /** The one who hears the pushes of a unit; the last one counts. */
+  setMsgUnit<U extends AnyPush['unit'], T extends object>(
+    unit: U,
+    func?: Callback<T, [push: PushOf<U>]>,
+    obj?: T,
+  ) {
+    if (func && obj) this.#units.set(unit, { func: func as unknown as Callback<object, [never]>, obj })
+    else this.#units.delete(unit)
+  }
+  OnNTMsg(push: AnyPush) {
+    const unit = this.#units.get(push.unit)
+    if (unit) unit.func.call(unit.obj, push as never)
+    else this.page.tqz.DBOut(`ERROR: can't find push msg-unit: ${push.unit}`)
+  }
+  #onUserDetail() {
+    this.userDetail?.NTUpdate()
+  }
+
+  // ------------------------------------------------------------------------------------------ login and logout
+
+  /** Logs in as the saved account, or as a guest. */
+  startLogin() {
+    this.#login.start()
+  }
+  /** Through the gate: as the saved account, or with what the player has typed, which counts only once it was right. */
+  fullLogin(typed?: { loginId: string; pswdMD5: string }) {
+    this.#login.full(typed)
+  }
+  /** With the account of the social channel. */
+  channelLogin() {
+    this.#login.channel()
+  }
+  /** Logs the social channel out and forgets it. */
+  channelLogout() {
+    this.page.CHANNEL.logout()
+    this.loginType = ''
+    this.saveLoginInfo()
+  }
+  /** Whether this is the password of an account; with `save` the next start logs in with it. */
+  NT_CheckLogin<T extends object>(
+    loginId: string,
+    password: string,
+    func: Callback<T, [result: 'DONE' | 'NTError', reply: { code: number } | null]>,
+    obj: T,
+    save?: 0 | 1,
+  ) {
+    checkLogin(this, loginId, password, (result, reply) => func.call(obj, result, reply), save)
+  }
+  /** Joins the account with that of the social channel; with `change` it only asks whether one may switch to that. */
+  NTBindFacebook<T extends object>(
+    func: Callback<T, [result: string, reply?: object]>,
+    obj: T,
+    change?: 0 | 1,
+  ) {
+    bindFacebook(this, (result, reply) => func.call(obj, result, reply), change)
+  }
+  /** Ends the session; `now` without telling the server. The account stays. */
+  logout<T extends object>(func: Callback<T>, obj: T, now?: 0 | 1) {
+    const { dataLink, userId, userToken } = this
+    this.loginOK = 0
+    this.page.CHANNEL.logout()
+    const end = () => {
+      if (!now && dataLink) this.notifyHubedView('Logout', 'Done', this)
+      this.pswdMD5 = ''
+      this.endSession()
+      func.call(obj)
+    }
+    if (now || !dataLink || !userId) end()
+    else dataLink.sendReq({ msg: 'Logout', userId, token: userToken }, end, this, 10)
+  }
+  /** The password was changed, which has ended the token. */
+  resetPswdDone<T extends object>(func: Callback<T>, obj: T) {
+    this.notifyHubedView('Logout', 'Done', this)
+    this.endSession()
+    func.call(obj)
+  }
+  /** Forgets the token and everything that hangs on it. */
+  endSession() {
+    this.userToken = ''
+    this.serverAddr = ''
+    this.loginType = ''
+    this.saveLoginInfo()
+    this.loginOK = 0
+    this.loginId = ''
+    this.closeLinks()
+  }
+
+  /** Asks for newer scripts, then logs in. */
+  startHotSvn() {
+    this.#update.start()
+  }
+
+  // ------------------------------------------------------------------------------------ coming and going of links
+
+  /** The link to the user server, to this address from the next `connect` on. */
+  userLink(address: string, name = '') {
+    this.dataLink ??= new tcpDataLink(this.appEnv, name, address, userMessages)
+    this.dataLink.setMsgHandler(this)
+    this.dataLink.setAddr(address)
+    return this.dataLink
+  }
+  openGate() {
+    const { addr } = this.ntConfig.gate
+    this.gateLink ??= new tcpDataLink(this.appEnv, 'GateLine', addr, gate)
+    this.gateLink.setMsgHandler(this)
+    this.gateLink.connect()
+  }
+  closeGate() {
+    this.gateLink?.disconnect()
+    this.gateLink = null
+  }
+  /** Nothing is tried again. */
+  closeLinks() {
+    this.#dropRetry()
+    this.closeGate()
+    this.dataLink?.disconnect()
+    this.dataLink = null
+    this.mode = MODE.NONE
+  }
+
+  OnNtEvent(event: 1 | -1) {
+    if (event === 1) {
+      this.ntRetry = 0
+      if (this.mode === MODE.HOTSVN) this.#update.ask()
+      else this.#login.linkIsUp()
+      return
+    }
+    if (this.mode === MODE.NONE) return
+    if (this.mode === MODE.HOTSVN) {
+      this.#update.fail()
+      return
+    }
+    this.#login.linkIsLost()
+    this.retryLater()
+  }
+  /** Reconnects in a while, the later the more often it has failed. Ticks do not mind when the clock is changed. */
+  retryLater(atLeast = 0) {
+    this.ntRetry++
+    const [, wait] = WAITS.find(([failures]) => this.ntRetry >= failures)!
+    this.#dropRetry()
+    this.#retryTimer = this.appEnv.form.setFrameout(Math.max(wait, atLeast) * SECOND, this.retryNT, this)
+  }
+  #dropRetry() {
+    this.appEnv.form.clearTimeout(this.#retryTimer)
+    this.#retryTimer = 0
+  }
+  /** Nobody who comes back to the game waits for the next try. */
+  #onShown(_kind: 1, isShown: boolean) {
+    if (isShown && this.#retryTimer) this.retryNT()
+  }
+  /** Reconnects now. The request of the login that is under way follows when the link is up. */
+  retryNT() {
+    this.#dropRetry()
+    this.gateLink?.connect()
+    this.dataLink?.connect()
+    if (this.mode === MODE.NONE && this.retryFullLogin) this.fullLogin()
+  }
+}
+
+declare module '../../ui/app/data.ts' {
+  interface AppData {
+    main: dataMain
+  }
+}
+declare module '#host/types.ts' {
+  interface Page {
+    dataMain: typeof dataMain
+  }
+}
+export default (page: Page) => {
+  page.dataMain = dataMain
+}

@@ -1,0 +1,46 @@
+import type { Page, TQZBufDB } from '#host/types.ts'
+
+/** Records that stay on this device, by tag. Any number of holders of one name share them. */
+export class dataStore {
+  readonly #db: TQZBufDB
+  readonly #buf
+
+  constructor(page: Page, name: string) {
+    const { TQZBufDB, TQZBufDBBufObj } = page.tqz
+    this.#db = TQZBufDB.getLiveDB(name) ?? new TQZBufDB()
+    this.#db.openDB(name)
+    this.#buf = new TQZBufDBBufObj()
+  }
+
+  /** Null when there is none, or when it is damaged. */
+  read<T extends object>(tag: string): Partial<T> | null {
+    if (this.#db.objGetBuf(tag, this.#buf) !== 0) return null
+    const record = this.#buf.readJSON<Partial<T> | null>()
+    return typeof record === 'object' ? record : null
+  }
+
+  write(tag: string, record: object) {
+    this.#buf.reset()
+    this.#buf.packJSON(record)
+    this.#db.objUpdateBuf(tag, this.#buf)
+  }
+
+  /** Texts of a list, each its own tag. */
+  readList(list: string): string[] {
+    const texts: string[] = []
+    for (let i = 0; i < this.#db.listGetLen(list); i++)
+      if (this.#db.listGetBuf(list, i, this.#buf) === 0) texts.push(this.#buf.readStr())
+    return texts
+  }
+  appendToList(list: string, text: string) {
+    this.#buf.reset()
+    this.#buf.packStr(text)
+    this.#db.listAppendBufTaged(list, this.#buf, text, 1)
+  }
+  removeFromList(list: string, index: number) {
+    this.#db.listRemoveBuf(list, index, 1, 1)
+  }
+  removeList(list: string) {
+    this.#db.removeList(list)
+  }
+}

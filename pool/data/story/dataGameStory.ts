@@ -1,0 +1,129 @@
+import type { Page } from '#host/types.ts'
+import type { AppEnv } from '../../ui/app/app_env.ts'
+import type { dataOfflineGames } from './dataOfflineGames.ts'
+import { dataSubGame } from './dataSubGame.ts'
+import type { StoryDef } from './defs.ts'
+import { mergeStage, packStars, type StageVO, unpackStars } from './stars.ts'
+
+/** By stage; earlier versions kept only the number of wins. */
+type SavedStory = { userId?: string | null; [codeName: string]: StageVO | number | string | null | undefined }
+
+/** Stages whose stars do not count. */
+const LESSONS = ['Demo1', 'Demo2']
+/** Times that stars go to the server and back. */
+const ROUNDS = 3
+
+/** One campaign with its stages, as the player stands in it. */
+export class dataGameStory {
+  readonly page: Page
+  readonly appEnv: AppEnv
+  readonly codeName: string
+  readonly subGames: dataSubGame[] = []
+  readonly subHash = new Map<string, dataSubGame>()
+  totalStars = 0
+
+  constructor(
+    readonly games: dataOfflineGames,
+    readonly def: StoryDef,
+  ) {
+    this.page = games.page
+    this.appEnv = games.appEnv
+    this.codeName = def.codeName
+    for (const entry of def.games) {
+      const stage = new dataSubGame(this, entry)
+      this.subGames.push(stage)
+      this.subHash.set(stage.codeName, stage)
+    }
+    this.#take(this.#saved())
+    // Stages may have changed places since the player won them.
+    const last = this.subGames.findLastIndex(({ locked }) => !locked)
+    for (const stage of this.subGames.slice(0, last)) stage.locked = 0
+    this.#uploadScores()
+    this.syncStars()
+  }
+
+  /** Opens what can be opened, and counts the stars. */
+  updateLock() {
+    for (const stage of this.subGames) stage.checkUnlock()
+    const counted = this.subGames.filter(({ def, codeName }) => !def.isBox && !LESSONS.includes(codeName))
+    this.totalStars = counted.flatMap(({ winStar }) => winStar).filter(star => star).length
+  }
+
+  // ------------------------------------------------------------------------------------------------ on the device
+
+  #saved(): Partial<Record<string, StageVO>> {
+    const record = this.games.db.read<SavedStory>(`Story_${this.codeName}`) ?? {}
+    return Object.fromEntries(
+      this.subGames.flatMap(({ codeName }) => {
+        const stage = record[codeName]
+        if (typeof stage === 'number' && stage > 0) return [[codeName, { winNum: stage, winStar: [] }]]
+        return typeof stage === 'object' && stage ? [[codeName, stage]] : []
+      }),
+    )
+  }
+  #take(stages: Partial<Record<string, StageVO>>) {
+    for (const stage of this.subGames) {
+      const vo = stages[stage.codeName]
+      if (vo) stage.loadSaveVO(vo)
+    }
+    this.updateLock()
+  }
+  saveStory() {
+    const { userId } = this.games.data.main
+    const stages = this.subGames.map(stage => [stage.codeName, stage.genSaveVO()])
+    this.games.db.write(`Story_${this.codeName}`, { ...Object.fromEntries(stages), userId })
+  }
+
+  // ---------------------------------------------------------------------------------------------------- the server
+
+  /** Best scores from before there was a server for them, once. */
+  #uploadScores() {
+    const { page, codeName, games } = this
+    const mark = `SyncScore_${codeName}`
+    if (page.getCookie('ZUVOziv', mark)) return
+    const scores = Object.fromEntries(
+      this.subGames
+        .map(
+          stage => [stage.codeName, Number.parseInt(page.getCookie('ZUVOziv', stage.codeName), 10)] as const,
+        )
+        .filter(([, score]) => score > 0),
+    )
+    if (!Object.keys(scores).length) return
+    games.data.main.ask(
+      'SetOfflineScore',
+      { scores },
+      10,
+      reply => reply?.code === 0 && page.setCookie('ZUVOziv', mark, '1', 0),
+      this,
+    )
+  }
+
+  /** Joins what was won here and on other devices, until the server knows nothing more. */
+  syncStars(rounds = ROUNDS) {
+    const { main } = this.games.data
+    const { userId } = this.games.db.read<SavedStory>(`Story_${this.codeName}`) ?? {}
+    // What another player has won on this device is not his.
+    const isForeign = !!userId && userId !== main.userId
+    if (!rounds || !main.loginOK) return
+    const stages = this.subGames.map(stage => (isForeign ? undefined : stage.genSaveVO()))
+    const totalStars = isForeign ? 0 : this.totalStars
+    main.ask(
+      'UpdateOfflineStars',
+      { story: this.def.uiName, ...packStars(stages), totalStars },
+      10,
+      reply => {
+        // Stages that were read anew know more.
+        if (reply?.code !== 0 || !reply.stars || this.games.curStory !== this) return
+        const theirs = unpackStars(this.subGames.length, reply.stars, reply.exInfos ?? [])
+        this.subGames.forEach((stage, i) => {
+          stage.loadSaveVO(mergeStage(isForeign ? undefined : stage.genSaveVO(), theirs[i]!))
+        })
+        this.saveStory()
+        this.updateLock()
+        for (const stage of this.subGames) stage.notifyHubedView('StoryGame', 'UpdateAll', stage)
+        this.syncStars(rounds - 1)
+      },
+      this,
+    )
+  }
+}

@@ -1,0 +1,213 @@
+import type { Callback, Page } from '#host/types.ts'
+import type { AppTexts } from '../../txt/app.ts'
+import type { AppEnv } from '../../ui/app/app_env.ts'
+import type { AppData } from '../../ui/app/data.ts'
+import { dataViewHub } from '../hub/data_viewhub.ts'
+import { dataStore } from '../store/dataStore.ts'
+import { dataGameStory } from './dataGameStory.ts'
+import type { StoryReceiver } from './defs.ts'
+
+/** A campaign as the player finds it in the list. */
+interface StoryGroup {
+  name: string
+  codeName: string
+  /** Level at which it opens. */
+  unlock: number
+  /** The player has opened it. */
+  touched: 0 | 1
+}
+
+/** The wallet refills by one each so many ms, up to the limit. */
+const GROWTH = 2000
+const GROWN = 500
+
+type Group = readonly [codeName: string, text: keyof AppTexts['uiMu']]
+const POOL: readonly Group[] = [
+  ['ZellLife', '普通模式1'],
+  ['ZellAdvance', '普通模式2'],
+  ['ZellFancy', '普通模式3'],
+]
+const SNOOKER: readonly Group[] = [
+  ['Zell147', '147大师模式'],
+  ['Zell147King', '147经典模式'],
+]
+const CHARACTERS: readonly Group[] = [
+  ['ZellGame', '挑战赛'],
+  ['ZellXiaoLi', '小莉'],
+  ['ZellXiaoYing', '小莹'],
+  ['ZellAJian', '阿建'],
+  ['ZellAiMa', '艾玛'],
+  ['ZellMaLi', '玛丽'],
+  ['ZellDaiJueYe', '戴爵爷'],
+  ['ZellMatch', '群英会'],
+  ['ZellMini', '小游戏'],
+]
+
+/**
+ * The player's campaigns, and the cash that their stages cost. Topic "OfflineStory": "Cash" with this object.
+ */
+export class dataOfflineGames extends dataViewHub {
+  readonly appEnv: AppEnv
+  readonly page: Page
+  readonly db: dataStore
+  cash: number
+  /** From when on the refill counts, ms. */
+  saveCashTime: number
+  readonly storyDefs: readonly StoryGroup[]
+  readonly storyHash: ReadonlyMap<string, StoryGroup>
+  /** The campaign that was read last. */
+  curStory: dataGameStory | null = null
+  /** Finished campaigns, by code: 1 while the server does not know. */
+  #finish: Record<string, 0 | 1>
+
+  constructor(readonly data: AppData) {
+    super()
+    this.appEnv = data.appEnv
+    this.page = data.page
+    this.db = new dataStore(this.page, 'QEV/StoryGame')
+    this.storyDefs = this.#groups()
+    this.storyHash = new Map(this.storyDefs.map(group => [group.codeName, group]))
+    this.saveCashTime = this.#number('SaveCashTime') || this.page.tqz.now()
+    this.cash = this.#savedCash()
+    this.updateCashByTime()
+    this.#finish = this.#json('QEV', 'FinishStory')
+    data.main.addHubView('Login', this)
+  }
+  OnDataHubNotify(event: string) {
+    if (event !== 'LoginDone') return
+    this.syncFinishStory()
+    this.curStory?.syncStars()
+  }
+  #number(key: string) {
+    return Number.parseInt(this.page.getCookie('QEVStory', key), 10)
+  }
+  #json<T extends object>(group: string, key: string) {
+    return this.page.tqz.fromJSON<T | null>(this.page.getCookie(group, key)) ?? ({} as T)
+  }
+
+  // ---------------------------------------------------------------------------------------------------- the groups
+
+  #groups(): StoryGroup[] {
+    const { isSnkMode, cssLib } = this.page
+    const saved = this.#json<Partial<Record<string, { touched?: 0 | 1 }>>>('QEVStory', 'Groups')
+    const groups = isSnkMode ? [...SNOOKER, ...POOL] : [...POOL, ...SNOOKER]
+    return [...groups, ...CHARACTERS].map(([codeName, text], i) => ({
+      name: cssLib.txt.uiMu[text],
+      codeName,
+      unlock: 0,
+      touched: saved[codeName]?.touched ?? (i === 0 ? 1 : 0),
+    }))
+  }
+  /** The player has opened it. */
+  storyTouched(group: StoryGroup) {
+    group.touched = 1
+    this.saveGames()
+  }
+
+  // ------------------------------------------------------------------------------------------------------ the cash
+
+  #savedCash() {
+    const { page, appEnv, db } = this
+    const cash = this.#number('Cash')
+    if (cash >= 0) return cash
+    // Earlier versions kept it with a campaign.
+    const old = db.read<{ cash: number }>('Story_ZellLife')?.cash
+    if (old !== undefined && old >= 0) {
+      page.setCookie('QEVStory', 'Cash', String(old), 0)
+      return old
+    }
+    return page.isSnkMode ? 1000 : appEnv.RandomVersion === 1 ? 2000 : 10_000
+  }
+  /** Takes what has grown since the last time. The part of a step that has passed is lost. */
+  updateCashByTime() {
+    const now = this.page.tqz.now()
+    if (this.cash >= GROWN) return this.cash
+    // A time ahead of the clock was taken by a wrong one.
+    const steps = Math.max(0, Math.floor((now - this.saveCashTime) / GROWTH))
+    this.cash = Math.min(GROWN, this.cash + steps)
+    if (this.cash < GROWN) this.saveCashTime = now
+    return this.cash
+  }
+  /** Earns or, below 0, pays. Whoever pays has looked before whether there is enough. */
+  updateCash(change = 0) {
+    if (change) {
+      const before = this.updateCashByTime()
+      this.cash += change
+      if (before >= GROWN && this.cash < GROWN) this.appEnv.addGrowthCashPush(GROWN - this.cash)
+    }
+    this.notifyHubedView('OfflineStory', 'Cash', this)
+    this.saveGames()
+  }
+  saveGames() {
+    const { page, cash, storyDefs } = this
+    const groups = Object.fromEntries(storyDefs.map(({ codeName, touched }) => [codeName, { touched }]))
+    this.saveCashTime = page.tqz.now()
+    page.setCookie('QEVStory', 'Cash', String(cash), 0)
+    page.setCookie('QEVStory', 'SaveCashTime', String(this.saveCashTime), 0)
+    page.setCookie('QEVStory', 'Groups', page.tqz.toJSON(groups), 0)
+  }
+
+  // ------------------------------------------------------------------------------------------------- the campaigns
+
+  /** Reads a campaign anew. `func` hears what went wrong in place of one. */
+  readDef<T extends object>(
+    codeName: string,
+    func: Callback<T, [story: dataGameStory | null, error: string | null]>,
+    funcObj: T,
+  ) {
+    const receiver: StoryReceiver = {}
+    this.page.execFileCode(
+      `data/dlc/${codeName}_xs`,
+      error => {
+        const { curStoryDef } = receiver
+        if (error || !curStoryDef) {
+          func.call(funcObj, null, error ?? `the campaign "${codeName}" has no content`)
+          return
+        }
+        this.curStory = new dataGameStory(this, curStoryDef)
+        func.call(funcObj, this.curStory, null)
+      },
+      funcObj,
+      receiver,
+    )
+  }
+  /** A stage was won for the first time. */
+  countWin() {
+    this.page.setCookie('QEVStory', 'WinGameCount', String((this.#number('WinGameCount') || 0) + 1), 0)
+  }
+  checkFinishStory({ subGames }: dataGameStory) {
+    return subGames.every(({ winNum }) => winNum > 0)
+  }
+  /** Tells the server of a finished campaign; `mark` remembers it until that has worked. */
+  finishStory(codeName: string, mark?: 0 | 1) {
+    if (mark) this.#markFinish(codeName, 1)
+    this.data.main.ask(
+      'FinishStory',
+      { story: codeName },
+      15,
+      reply => reply?.code === 0 && this.#markFinish(reply.story, 0),
+      this,
+    )
+  }
+  #markFinish(codeName: string, isDue: 0 | 1) {
+    this.#finish[codeName] = isDue
+    this.page.setCookie('QEV', 'FinishStory', this.page.tqz.toJSON(this.#finish), 0)
+  }
+  syncFinishStory() {
+    for (const [codeName, isDue] of Object.entries(this.#finish)) if (isDue) this.finishStory(codeName)
+  }
+}
+
+declare module '../../ui/app/data.ts' {
+  interface AppData {
+    offlineGame: dataOfflineGames
+  }
+}
+declare module '#host/types.ts' {
+  interface Page {
+    dataOfflineGames: typeof dataOfflineGames
+  }
+}
+export default (page: Page) => {
+  page.dataOfflineGames = dataOfflineGames
+}

@@ -1,0 +1,115 @@
+import type { Callback } from '#host/types.ts'
+import { dataViewHub } from '../hub/data_viewhub.ts'
+import type { dataGameStory } from './dataGameStory.ts'
+import { type StageDef, type StageInfo, type StageReceiver, stagePath } from './defs.ts'
+import type { StageVO } from './stars.ts'
+
+type Flag = 0 | 1
+
+/**
+ * One stage of a campaign. Topic "StoryGame": "Unlock" and "UpdateAll" with the stage, "AddStar" with the number of the
+ * star, "WinGame" {`game`, `cash`}, and "StartNext" from a game that goes on to this stage.
+ */
+export class dataSubGame extends dataViewHub {
+  readonly def: StageDef
+  readonly codeName: string
+  /** Place in the campaign, from 0. */
+  readonly stageIdx: number
+  winNum = 0
+  winStar: [Flag, Flag, Flag] = [0, 0, 0]
+  winAR: Flag = 0
+  winPerfect: Flag = 0
+  star3Unlock: Flag = 0
+  locked: Flag
+  /** What its game starts from, once its script has been loaded. */
+  gameInfo: StageInfo | null = null
+
+  constructor(
+    readonly story: dataGameStory,
+    entry: string | StageDef,
+  ) {
+    super()
+    const { page } = story
+    const def = typeof entry === 'string' ? { codeName: entry } : entry
+    this.def = { ...def, ...def[page.tqz.System.getProperty('Language') as 'CN' | 'EN' | 'TW'] }
+    this.codeName = this.def.codeName
+    this.locked = this.def.locked ?? 1
+    this.stageIdx = story.subGames.length
+  }
+
+  /** Opens when the stage before it, or the one that it names, was won. An open one stays open. */
+  checkUnlock() {
+    const { def, story, stageIdx } = this
+    if (stageIdx === 0 || def.unlock) this.locked = 0
+    if (!this.locked) return
+    const key = def.lockGame ? story.subHash.get(def.lockGame) : story.subGames[stageIdx - 1]
+    if (!key || key.winNum < (def.lockWinNum ?? 1)) return
+    this.locked = 0
+    this.notifyHubedView('StoryGame', 'Unlock', this)
+  }
+
+  /** Stars for the win, for one of the two conditions, and for both at once. */
+  winGame(s2: unknown, s3: unknown, isAR?: unknown, isPerfect?: unknown) {
+    const { story } = this
+    if (this.#addStar(1, true)) story.games.countWin()
+    this.#addStar(2, s2 || s3)
+    this.#addStar(3, s2 && s3)
+    if (isAR) this.winAR = 1
+    if (isPerfect) this.winPerfect = 1
+    this.winNum++
+    story.updateLock()
+    story.saveStory()
+    this.notifyHubedView('StoryGame', 'WinGame', { game: this, cash: 0 })
+    if (story.games.checkFinishStory(story)) story.games.finishStory(story.codeName, 1)
+  }
+  #addStar(star: 1 | 2 | 3, isWon: unknown) {
+    if (!isWon || this.winStar[star - 1]) return false
+    this.winStar[star - 1] = 1
+    this.notifyHubedView('StoryGame', 'AddStar', star)
+    return true
+  }
+
+  loadSaveVO(vo: StageVO) {
+    const flag = (value: unknown): Flag => (value ? 1 : 0)
+    const [one, two, three] = vo.winStar
+    this.winNum = vo.winNum
+    this.winStar = [flag(one), flag(two), flag(three)]
+    this.winAR = flag(vo.winAR)
+    this.winPerfect = flag(vo.winPerfect)
+    this.star3Unlock = flag(vo.star3Unlock)
+  }
+  genSaveVO(): StageVO {
+    const { winNum, winStar, star3Unlock, winAR, winPerfect } = this
+    const [one, two, three] = winStar
+    return { winNum, winStar: [one, two || three, two && three], star3Unlock, winAR, winPerfect }
+  }
+
+  /** Makes sure of `gameInfo`. `func` hears what went wrong; then there is none. */
+  loadGameInfo<T extends object>(func: Callback<T, [stage: dataSubGame, error: string | null]>, funcObj: T) {
+    const { page, appEnv } = this.story
+    if (this.gameInfo) {
+      this.gameInfo.resetGame?.()
+      appEnv.form.setTimeout(0, () => func.call(funcObj, this, null), funcObj)
+      return
+    }
+    const receiver: StageReceiver = {}
+    page.execFileCode(
+      stagePath(page, this.codeName),
+      error => {
+        this.gameInfo ??= this.#infoOf(receiver)
+        const missing = this.gameInfo ? null : `the stage "${this.codeName}" has no content`
+        func.call(funcObj, this, error ?? missing)
+      },
+      funcObj,
+      receiver,
+    )
+  }
+  #infoOf({ gameInfo, rule }: StageReceiver): StageInfo | null {
+    if (gameInfo || !rule) return gameInfo ?? null
+    const { page, def } = this.story
+    const info = new def.subGameInfoClass(this.codeName, rule, page)
+    const saved = page.tqz.fromJSON(page.getCookie('QEVSaved', info.codeName))
+    if (saved) info.saved = saved
+    return info
+  }
+}

@@ -1,0 +1,168 @@
+import { afterAll, expect, test } from 'vitest'
+import type { Page, ScriptTable } from '#host/types.ts'
+import { newDeviceOf, onlinePlayer, trialPlayer, trialServer } from '../fixture.ts'
+import type { dataGameStory } from './dataGameStory.ts'
+import type { StageDef, StageInfo, StageReceiver, StoryReceiver } from './defs.ts'
+import { packStars, unpackStars } from './stars.ts'
+
+const server = await trialServer()
+afterAll(() => server.close())
+
+class Info implements StageInfo {
+  readonly mode = 'Vov'
+  resets = 0
+  constructor(
+    readonly codeName: string,
+    readonly rule: object,
+    readonly page: Page,
+  ) {}
+  resetGame() {
+    this.resets++
+  }
+}
+const games: (string | StageDef)[] = [
+  'One',
+  { codeName: 'Two', EN: { player1: 'Ada' } },
+  { codeName: 'Three', lockGame: 'One', lockWinNum: 2 },
+  { codeName: 'Four', isBox: 1 },
+  'Demo1',
+]
+const campaign =
+  (codeName: string, list = games) =>
+  async () => ({
+    default: (games: StoryReceiver) => {
+      games.curStoryDef = { codeName, uiName: codeName, playCash: 100, games: list, subGameInfoClass: Info }
+    },
+  })
+const more: ScriptTable = {
+  'data/dlc/ZellLife_xs': campaign('ZellLife'),
+  'data/dlc/ZellFancy_xs': campaign('ZellFancy', ['Two', 'Missing', 'Match']),
+  'data/dlc/One': async () => ({
+    default: (stage: StageReceiver) => Object.assign(stage, { rule: { balls: 1 } }),
+  }),
+  'data/dlc/Two': async () => ({
+    default: (stage: StageReceiver) => Object.assign(stage, { rule: { balls: 2 } }),
+  }),
+  'data/dlc/game_Match_tw': async () => ({
+    default: (stage: StageReceiver) =>
+      Object.assign(stage, { gameInfo: { codeName: 'Match', mode: '8Ball' } }),
+  }),
+}
+type Player = Awaited<ReturnType<typeof trialPlayer>>
+function read({ h, data }: Pick<Player, 'h' | 'data'>, codeName = 'ZellLife') {
+  let found: [dataGameStory | null, string | null] | null = null
+  data.offlineGame.readDef(codeName, (...result) => (found = result), h)
+  h.until(() => found)
+  return found as unknown as [dataGameStory, string | null]
+}
+const openOnes = ({ subGames }: dataGameStory) => subGames.map(({ locked }) => 1 - locked).join('')
+
+test('a win opens stages and earns stars, which stay', async () => {
+  const player = await trialPlayer(null, { more, properties: { Language: 'EN' } })
+  const [story] = read(player)
+  const told: string[] = []
+  for (const stage of story.subGames)
+    stage.addHubView('StoryGame', player.h, (event: string) => told.push(`${stage.codeName} ${event}`))
+  const [one, two] = story.subGames
+  expect([openOnes(story), two!.def.player1]).toEqual(['10000', 'Ada'])
+  one!.winGame(1, 0)
+  expect([openOnes(story), one!.winStar]).toEqual(['11000', [1, 1, 0]])
+  expect(told).toEqual(['One AddStar', 'One AddStar', 'Two Unlock', 'One WinGame'])
+  one!.winGame(0, 1, 1)
+  expect([openOnes(story), one!.winStar, one!.winAR]).toEqual(['11100', [1, 1, 0], 1])
+  two!.winGame(1, 1, 0, 1)
+  for (const stage of story.subGames.slice(2)) stage.winGame(0, 0)
+  expect([story.totalStars, player.h.page.getCookie('QEVStory', 'WinGameCount')]).toEqual([6, '5'])
+  expect(player.h.page.getCookie('QEV', 'FinishStory')).toBe('{"ZellLife":1}')
+  player.h.restart()
+  const [again] = read({ h: player.h, data: player.h.page.appEnv.data })
+  expect([openOnes(again), again.totalStars, again.subGames[1]!.winPerfect]).toEqual(['11111', 6, 1])
+})
+
+test('stages are found by their layout or their script, and what is missing is told', async () => {
+  const player = await trialPlayer(null, { more, cookies: { QEVSaved: { One: '{"round":3}' } } })
+  const [fancy] = read(player, 'ZellFancy')
+  const { subGames } = read(player)[0]
+  const ends: unknown[] = []
+  const load = (stage = subGames[0]!) =>
+    stage.loadGameInfo((one, error) => ends.push([one.codeName, one.gameInfo?.mode, error]), player.h)
+  // Two at once do not get each other's layout.
+  load()
+  load(subGames[1])
+  for (const stage of fancy.subGames.slice(1)) load(stage)
+  player.h.tick(5)
+  expect(ends).toEqual([
+    ['One', 'Vov', null],
+    ['Two', 'Vov', null],
+    ['Missing', undefined, 'there is no script "data/dlc/Missing"'],
+    ['Match', '8Ball', null],
+  ])
+  expect(subGames.slice(0, 2).map(({ gameInfo }) => [gameInfo!.rule, gameInfo!.saved])).toEqual([
+    [{ balls: 1 }, { round: 3 }],
+    [{ balls: 2 }, undefined],
+  ])
+  const info = subGames[0]!.gameInfo as Info
+  load()
+  player.h.tick(2)
+  expect([subGames[0]!.gameInfo === info, info.resets]).toEqual([true, 1])
+  expect(read(player, 'ZellNone')).toEqual([null, 'there is no script "data/dlc/ZellNone_xs"'])
+})
+
+test('cash grows back to its limit, whatever the clock does', async () => {
+  const { h, data } = await trialPlayer(null)
+  const { offlineGame } = data
+  const reminders = () =>
+    h.device.filter(({ args }) => (args[0] as { todokey?: string })?.todokey === 'GrowthCashDone')
+  expect([offlineGame.cash, h.page.getCookie('QEVStory', 'Cash')]).toEqual([2000, ''])
+  offlineGame.updateCash(-1400)
+  offlineGame.updateCash(-200)
+  expect([offlineGame.cash, reminders().length]).toEqual([400, 1])
+  h.sleep(50_000)
+  expect(offlineGame.updateCashByTime()).toBe(425)
+  h.sleep(-3600_000)
+  expect(offlineGame.updateCashByTime()).toBe(425)
+  h.sleep(3000_000)
+  expect(offlineGame.updateCashByTime()).toBe(500)
+  h.page.appEnv.addCash(1000)
+  h.restart()
+  expect(h.page.appEnv.data.offlineGame.cash).toBe(1500)
+})
+
+test('stars travel as four bits a stage', () => {
+  const won = (winStar: number[], more = {}) => ({ winNum: 1, winStar, ...more })
+  const stages = [
+    won([1, 0, 0]),
+    undefined,
+    won([1, 1, 1], { star3Unlock: 1, winAR: 1 }),
+    won([1, 1, 0]),
+    won([1, 0, 0], { winPerfect: 1 }),
+  ]
+  const packed = packStars(stages)
+  expect(packed).toEqual({ stars: [61196, 12], exinfos: [1536, 1] })
+  const back = unpackStars(5, packed.stars, packed.exinfos)
+  expect(packStars(back)).toEqual(packed)
+  expect(unpackStars(5, packed.stars, [1])[2]).toMatchObject({ winAR: 0, winStar: [1, 1, 1] })
+})
+
+test('a new device gets back what was won on the old one, and keeps what it has', async () => {
+  const here = await onlinePlayer(server, { more })
+  const [mine] = read(here)
+  mine.subGames[0]!.winGame(1, 1, 1)
+  // It is sent with the next login or reading.
+  read(here)
+  await here.h.live(() => true)
+  here.h.advance(1000)
+  await here.h.live(() => !here.main.dataLink?.pendingReqs.size)
+
+  const there = await trialPlayer(server, { more, storage: newDeviceOf(here.h) })
+  const [theirs] = read(there)
+  theirs.subGames[0]!.winGame(0, 0)
+  theirs.subGames[0]!.winGame(0, 0)
+  theirs.subGames[1]!.winGame(0, 0)
+  there.main.startLogin()
+  await there.h.live(() => theirs.subGames[0]!.winAR)
+  expect(theirs.subGames.slice(0, 2).map(({ winStar, winNum }) => [...winStar, winNum])).toEqual([
+    [1, 1, 1, 2],
+    [1, 0, 0, 1],
+  ])
+})

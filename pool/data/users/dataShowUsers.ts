@@ -1,0 +1,78 @@
+import type { Page } from '#host/types.ts'
+import type { Reply } from '#protocol/message.ts'
+import type { people } from '#protocol/people.ts'
+import type { AppData } from '../../ui/app/data.ts'
+import { dataViewHub } from '../hub/data_viewhub.ts'
+import { dataStore } from '../store/dataStore.ts'
+
+/** A user's record, or only his id. */
+type Shown = Reply<(typeof people)['GetShowUsers']>['users'][number]
+
+/** So many users, fetched so short ago, are shown at once. ms */
+const ENOUGH = 10
+const FRESH = 5 * 60_000
+
+/** Players whom the server recommends. Topic "ShowUsers", always with the list: "Users" or "NTError". */
+export class dataShowUsers extends dataViewHub {
+  curUsers: Shown[] = []
+  /** When they came, ms. */
+  updateTime = 0
+  readonly #db: dataStore
+
+  constructor(readonly data: AppData) {
+    super()
+    this.#db = new dataStore(data.page, 'qev')
+  }
+
+  /** Asks for new ones. Until they come, the present ones are announced again, unless `renew` is set. */
+  NTGetUsers(renew: 0 | 1) {
+    const { page, main } = this.data
+    const age = page.tqz.now() - this.updateTime
+    if (!renew && this.curUsers.length > ENOUGH && age >= 0 && age < FRESH)
+      page.form.setTimeout(0, this.#tell, this)
+    main.ask(
+      'GetShowUsers',
+      { isGetVO: 1 },
+      10,
+      reply => {
+        if (reply?.code !== 0) {
+          this.notifyHubedView('ShowUsers', 'NTError', this.curUsers)
+          return
+        }
+        this.updateTime = page.tqz.now()
+        this.curUsers = reply.users
+        this.resetUsers()
+        this.#db.write('showUsers', { updateTime: this.updateTime, users: this.curUsers })
+        this.#tell()
+      },
+      this,
+    )
+  }
+  #tell() {
+    this.notifyHubedView('ShowUsers', 'Users', this.curUsers)
+  }
+
+  /** Puts them into another order. */
+  resetUsers() {
+    const { curUsers } = this
+    const { random } = this.data.page.tqz
+    for (let last = curUsers.length - 1; last > 0; last--) {
+      const other = Math.floor(random() * (last + 1))
+      ;[curUsers[last], curUsers[other]] = [curUsers[other]!, curUsers[last]!]
+    }
+  }
+}
+
+declare module '../../ui/app/data.ts' {
+  interface AppData {
+    dataShowUsers: dataShowUsers
+  }
+}
+declare module '#host/types.ts' {
+  interface Page {
+    dataShowUsers: typeof dataShowUsers
+  }
+}
+export default (page: Page) => {
+  page.dataShowUsers = dataShowUsers
+}

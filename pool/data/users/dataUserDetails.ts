@@ -1,0 +1,164 @@
+import type { Page } from '#host/types.ts'
+import type { AlbumPhoto, Medals, Profile } from '#protocol/records.ts'
+import type { AppEnv } from '../../ui/app/app_env.ts'
+import type { AppData } from '../../ui/app/data.ts'
+import { dataViewHub } from '../hub/data_viewhub.ts'
+import type { dataMain } from '../session/dataMain.ts'
+import { dataStore } from '../store/dataStore.ts'
+
+type ProfileVO = Partial<Profile> & Pick<Profile, 'userId'> & { updateTime?: number }
+
+/** What a player may write into the own profile before the server is asked to keep it. */
+const TEXTS = [
+  'hobby',
+  'intro',
+  'curResidence',
+  'school',
+  'company',
+  'occupation',
+  'birthplace',
+  'playPlace',
+  'maritalStatus',
+] as const
+
+/**
+ * The whole profile of a user. Each screen makes its own; that of the player himself is shared, as `userDetail` of the
+ * session, and stored. Topic "Item": "Update", "NTError", "CantFind" and what the profile editor announces, with the
+ * object; "IXOInfoDone" with the user's games and invitations; "NotePic" with the pictures of his notes.
+ */
+export class dataUserDetails extends dataViewHub {
+  readonly appEnv: AppEnv
+  readonly page: Page
+  readonly dataMain: dataMain
+  userName: string
+  photo = ''
+  gender = ''
+  birthday = ''
+  age = 0
+  zodiac = 'SCO'
+  albumPhotos: AlbumPhoto[] = []
+  medals: Medals = {}
+  /** Decals that the player has not seen yet. */
+  newMarks: string[] = []
+  hobby = ''
+  intro = ''
+  curResidence = ''
+  school = ''
+  company = ''
+  occupation = ''
+  birthplace = ''
+  playPlace = ''
+  maritalStatus = ''
+  activeTime = 0
+  infoTime = 0
+  updateTime = 0
+  isUpdating: 0 | 1 = 0
+  readonly #db: dataStore | null = null
+
+  /** `load` is for the player's own. */
+  constructor(
+    readonly data: AppData,
+    readonly userId: string,
+    load?: boolean | 0 | 1,
+  ) {
+    super()
+    this.appEnv = data.appEnv
+    this.page = data.page
+    this.dataMain = data.main
+    this.userName = userId
+    if (!load) return
+    this.#db = new dataStore(this.page, 'QEVUserDetails')
+    if (!this.loadFmDB()) this.NTUpdate()
+  }
+
+  /** Asks the server for the profile, unless that is under way. */
+  NTUpdate() {
+    if (this.isUpdating) return
+    this.isUpdating = 1
+    this.dataMain.ask(
+      'GetUserInfo',
+      { targetId: this.userId },
+      10,
+      reply => {
+        if (!reply) this.OnNTInfo('NTError')
+        else if (reply.code === 0) this.OnNTInfo('Found', reply)
+        else this.OnNTInfo('CantFind')
+      },
+      this,
+    )
+  }
+  /** Running games and invitations. */
+  NTGetUserIXOInfo() {
+    this.dataMain.ask(
+      'GetUserIXOInfo',
+      { targetId: this.userId, ixo: 'Pool' },
+      10,
+      reply => {
+        if (!reply) this.notifyHubedView('Item', 'NTError', this)
+        else if (reply.code === 0) this.notifyHubedView('Item', 'IXOInfoDone', reply)
+      },
+      this,
+    )
+  }
+  NTGetUserPic4Note() {
+    this.dataMain.ask(
+      'GetUserPic4Note',
+      { targetId: this.userId },
+      20,
+      reply => {
+        if (!reply) this.notifyHubedView('Item', 'NTError', this)
+        else if (reply.code === 0) this.notifyHubedView('Item', 'NotePic', reply.pic)
+      },
+      this,
+    )
+  }
+
+  /** The outcome of a request; without a record, an event to announce. */
+  OnNTInfo(event: string, vo?: ProfileVO | null) {
+    this.isUpdating = 0
+    if (!vo) {
+      this.notifyHubedView('Item', event, this)
+      return
+    }
+    if (vo.userId !== this.userId) return
+    this.loadFmVO({ ...vo, updateTime: this.page.tqz.now() })
+    if (this.userId === this.dataMain.userId) this.saveToDB()
+  }
+
+  loadFmVO(vo: ProfileVO) {
+    this.userName = vo.userName ?? this.userId
+    this.photo = vo.photo ?? ''
+    this.gender = vo.gender ?? ''
+    this.birthday = vo.birthday ?? ''
+    this.age = this.appEnv.getAgeByBirthday(this.birthday)
+    this.zodiac = this.appEnv.getZodiacByBirthday(this.birthday)
+    this.albumPhotos = vo.albumPhotos ?? []
+    this.medals = vo.medals ?? {}
+    this.newMarks = vo.newMarks ?? []
+    for (const name of TEXTS) this[name] = vo[name] ?? ''
+    this.activeTime = vo.activeTime ?? 0
+    this.infoTime = vo.infoTime ?? 0
+    this.updateTime = vo.updateTime ?? 0
+    this.notifyHubedView('Item', 'Update', this)
+  }
+  saveToVO(): ProfileVO {
+    const { userId, userName, gender, birthday, activeTime, photo, infoTime, updateTime } = this
+    const { albumPhotos, newMarks, medals } = this
+    const texts = Object.fromEntries(TEXTS.map(name => [name, this[name]]))
+    const person = { userId, userName, gender, birthday, activeTime, photo, infoTime, updateTime }
+    return { ...person, albumPhotos, ...texts, newMarks, medals }
+  }
+
+  loadFmDB(): 0 | 1 {
+    const record = this.#db?.read<ProfileVO>(this.userId)
+    if (record?.userId !== this.userId) return 0
+    this.loadFmVO(record as ProfileVO)
+    return 1
+  }
+  /** 0 for profiles of others, and while it is being fetched. */
+  saveToDB(): 0 | 1 {
+    if (!this.#db || this.isUpdating) return 0
+    this.#db.write(this.userId, this.saveToVO())
+    return 1
+  }
+}

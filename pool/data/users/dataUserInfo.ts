@@ -1,0 +1,163 @@
+import type { Page } from '#host/types.ts'
+import type { UserRecord } from '#protocol/records.ts'
+import type { AppEnv } from '../../ui/app/app_env.ts'
+import type { AppData } from '../../ui/app/data.ts'
+import { dataViewHub } from '../hub/data_viewhub.ts'
+import type { dataUsers } from './dataUsers.ts'
+
+/** Bits of `relation`: the player follows the user, the user follows him, he has blocked the user. */
+export const RELATION = { LIKE: 1, FANS: 2, FRIENDS: 3, BLOCK: 4 } as const
+
+/** What is known of a user, as it is stored and as scripts register one who has no account. */
+export type UserVO = Pick<UserRecord, 'userId'> & Partial<UserRecord> & { updateTime?: number }
+
+/**
+ * One user, the same object for all who ask for him. Topic "Item", always with the record: "Update" when it knows
+ * more, "NTError" and "CantFind" when a refresh failed, "FBBdy", and what others announce through `OnNTInfo`.
+ */
+export class dataUserInfo extends dataViewHub {
+  readonly data: AppData
+  readonly appEnv: AppEnv
+  readonly page: Page
+  userId: string
+  /** The id until it is known. */
+  userName: string
+  /** Name of a picture on the server, or a whole address. */
+  photo = ''
+  /** "F", else a man. */
+  gender = ''
+  /** Year, month and day joined by "-". */
+  birthday = ''
+  age = 0
+  zodiac = 'SCO'
+  /** [latitude, longitude] */
+  geoPos: [number, number] | null = null
+  phoneId = ''
+  facebookId = ''
+  intro = ''
+  /** Two letters, or "World". */
+  loc = 'World'
+  quorl = 0
+  quickHiScore = 0
+  tabDecal = 'Standard'
+  activeTime = 0
+  infoTime = 0
+  /** When the server last told of him; 0 when it has not, undefined for who has no account. */
+  updateTime: number | undefined = 0
+  isUpdating: 0 | 1 = 0
+  relation = 0
+  /** Takes part in a chat of the player. */
+  inSsn: 0 | 1 = 0
+  /** A friend on the social channel, too. */
+  isFBBdy: 0 | 1 = 0
+
+  /** Without `load` it knows only the id. */
+  constructor(
+    readonly users: dataUsers,
+    userId: string,
+    load: boolean,
+  ) {
+    super()
+    this.data = users.data
+    this.appEnv = users.appEnv
+    this.page = users.page
+    this.userId = userId
+    this.userName = userId
+    if (load && !this.loadFmDB()) this.NTUpdate()
+  }
+
+  /** Asks the server, unless that is under way. */
+  NTUpdate() {
+    if (this.isUpdating) return
+    this.isUpdating = 1
+    this.users.NTGetUserInfo(this)
+  }
+  /** The outcome of a refresh; without a record, an event to announce. */
+  OnNTInfo(event: string, vo?: UserVO | null) {
+    this.isUpdating = 0
+    if (!vo) {
+      this.updateTime = 0
+      this.notifyHubedView('Item', event, this)
+      return
+    }
+    const isKept = this.relation > 0 || this.inSsn || this.userId === this.users.dataMain.userId
+    if (this.loadFmVO({ ...vo, updateTime: this.page.tqz.now() }) && isKept) this.saveToDB()
+  }
+
+  /** 0 for the record of another user. */
+  loadFmVO(vo: UserVO): 0 | 1 {
+    if (this.userId && vo.userId !== this.userId) return 0
+    const { appEnv } = this
+    this.userId = vo.userId
+    this.userName = vo.userName ?? this.userId
+    this.photo = vo.photo ?? ''
+    this.gender = vo.gender ?? ''
+    this.birthday = vo.birthday ?? ''
+    this.geoPos = vo.distance ?? null
+    this.phoneId = vo.phoneId ?? ''
+    this.facebookId = vo.facebookId ?? ''
+    this.intro = vo.intro ?? ''
+    this.loc = vo.loc || 'World'
+    this.quorl = vo.quorl ?? 0
+    this.quickHiScore = vo.quickHiScore ?? 0
+    this.tabDecal = vo.tabDecal || 'Standard'
+    this.activeTime = vo.activeTime ?? 0
+    this.infoTime = vo.infoTime ?? 0
+    this.updateTime = vo.updateTime
+    this.age = appEnv.getAgeByBirthday(this.birthday)
+    this.zodiac = appEnv.getZodiacByBirthday(this.birthday)
+    this.notifyHubedView('Item', 'Update', this)
+    return 1
+  }
+
+  saveToVO(): UserVO {
+    const { userId, userName, gender, birthday, geoPos, phoneId, facebookId, activeTime, photo } = this
+    const { intro, quorl, infoTime, updateTime, loc, tabDecal, quickHiScore } = this
+    return {
+      userId,
+      userName,
+      gender,
+      birthday,
+      ...(geoPos && { distance: geoPos }),
+      phoneId,
+      facebookId,
+      activeTime,
+      photo,
+      intro,
+      quorl,
+      infoTime,
+      updateTime,
+      loc,
+      tabDecal,
+      quickHiScore,
+    }
+  }
+  loadFmDB(): 0 | 1 {
+    const record = this.users.db.read<UserVO>(this.userId)
+    if (!record?.userId) return 0
+    if (this.loadFmVO(record as UserVO)) return 1
+    this.users.alertDBBroken()
+    return 0
+  }
+  /** 0 while nothing is known for sure. */
+  saveToDB(): 0 | 1 {
+    if (this.isUpdating || !this.updateTime) return 0
+    this.users.db.write(this.userId, this.saveToVO())
+    return 1
+  }
+
+  setRelation(relation: number) {
+    if (relation === this.relation) return
+    this.relation = relation
+    if (relation > 0) this.saveToDB()
+  }
+  setInSsn() {
+    this.inSsn = 1
+    this.saveToDB()
+  }
+  setFBBdy(isBdy: unknown) {
+    if (!isBdy || this.isFBBdy) return
+    this.isFBBdy = 1
+    this.notifyHubedView('Item', 'FBBdy', this)
+  }
+}

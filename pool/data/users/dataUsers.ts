@@ -1,0 +1,89 @@
+import type { Page } from '#host/types.ts'
+import type { AppEnv } from '../../ui/app/app_env.ts'
+import type { AppData } from '../../ui/app/data.ts'
+import type { dataMain } from '../session/dataMain.ts'
+import { dataStore } from '../store/dataStore.ts'
+import { dataUserInfo, type UserVO } from './dataUserInfo.ts'
+
+/** What is known of a user counts for so long, ms. */
+const FRESH = 24 * 3600_000
+
+/** Every user that somebody has asked for. */
+export class dataUsers {
+  readonly appEnv: AppEnv
+  readonly page: Page
+  readonly dataMain: dataMain
+  db!: dataStore
+  readonly infoHash = new Map<string, dataUserInfo>()
+
+  constructor(readonly data: AppData) {
+    this.appEnv = data.appEnv
+    this.page = data.page
+    this.dataMain = data.main
+  }
+  init() {
+    this.db = new dataStore(this.page, 'QEVUsers')
+  }
+
+  /** The user of that id, none for an empty one. What it knows may come later, or anew. */
+  getUserInfo(userId: string): dataUserInfo
+  getUserInfo(userId: string | null | undefined): dataUserInfo | null
+  getUserInfo(userId: string | null | undefined) {
+    if (!userId) return null
+    const known = this.infoHash.get(userId)
+    if (!known) {
+      const user = new dataUserInfo(this, userId, true)
+      this.infoHash.set(userId, user)
+      return user
+    }
+    if (known.updateTime !== undefined && !this.#isFresh(known.updateTime)) known.NTUpdate()
+    return known
+  }
+  /** A time ahead of the clock was taken by a wrong one. */
+  #isFresh(time: number) {
+    const age = this.page.tqz.now() - time
+    return age >= 0 && age <= FRESH
+  }
+  /** A player without an account, such as the computer: never asked for at the server, never stored. */
+  regUserInfo(vo: UserVO): dataUserInfo {
+    const user = new dataUserInfo(this, vo.userId, false)
+    user.loadFmVO(vo)
+    this.infoHash.set(vo.userId, user)
+    return user
+  }
+
+  /** Asks the server for one user. */
+  NTGetUserInfo(user: dataUserInfo) {
+    this.dataMain.ask(
+      'FindUser',
+      { targetId: user.userId },
+      10,
+      reply => {
+        if (!reply) user.OnNTInfo('NTError')
+        else if (reply.code === 0) user.OnNTInfo('Found', reply)
+        else user.OnNTInfo('CantFind')
+      },
+      this,
+    )
+  }
+
+  /** Somebody else's record stood under a user's id: the server tells them all again. */
+  alertDBBroken() {
+    this.page.tqz.DBOut('Error: UserInfo DB Broken!!! Will recover from server.')
+    for (const user of this.infoHash.values()) user.NTUpdate()
+  }
+}
+
+declare module '../../ui/app/data.ts' {
+  interface AppData {
+    users: dataUsers
+  }
+}
+declare module '#host/types.ts' {
+  interface Page {
+    dataUsers: typeof dataUsers
+  }
+}
+export default (page: Page) => {
+  page.dataUsers = dataUsers
+}

@@ -1,0 +1,197 @@
+import type { TQZRandom } from '#host/types.ts'
+import type { Ixo } from '../ixo.ts'
+import { PoolLogic, type Shot, type SoloBadge } from '../rules/pool.ts'
+import { rack8Ball } from '../rules/racks.ts'
+import type { Points } from '../rules/score.ts'
+import type { HitType, Player, StageRule } from '../rules/types.ts'
+
+const LOW = [1, 2, 3, 4, 5, 6, 7]
+const HIGH = [9, 10, 11, 12, 13, 14, 15]
+/** Cushions that a break must reach when it pots nothing. */
+const BREAK_CUSHIONS = 6
+
+/** 8-ball: one plays at the low balls, the other at the high ones, and who has cleared his own pots the 8. */
+export class lgc8Ball extends PoolLogic {
+  readonly name: string = 'lgc8Ball'
+  protected readonly ballNum = 16
+  protected readonly fullTypes = [7, 7, 1]
+  protected readonly lastBall = 8
+  protected readonly wrongPocket = '黑8错袋'
+  protected readonly soloBadge: SoloBadge = 'winSolo8Ball'
+  protected readonly points: Points = { bank: 20, pass: 20, fast: pots => 5 * pots, stop: 10 }
+
+  readonly ballsPos = [57, 50, 1]
+
+  /** The break is to come. */
+  readonly st_breakHit = 0
+  /** Nobody has a group. */
+  readonly st_chooseBall = 1
+  /** Still nobody: balls of both groups fell at once. */
+  readonly st_chooseBall2 = 2
+  readonly st_hitBall = 3
+
+  protected override newBages() {
+    const [own, other] = super.newBages()
+    return [{ ...own!, winSolo8Ball: 0 }, other!]
+  }
+
+  // -------------------------------------------------------------------------------------------------- set-up
+
+  protected rack(random: TQZRandom) {
+    const { balls, apex } = rack8Ball(random)
+    this.ballsPos[0] = apex
+    this.page.tqz.DBOut(`Rnd-Pos: ${apex}`)
+    for (const { ball, x, y } of balls) this.putBall(ball, [x, y, this.radius], ball > 0)
+    this.curState = this.st_breakHit
+    for (const player of this.players) player.setBallType(-1)
+  }
+
+  protected beginStage({ lgcState = 0, user_hit_type = -1, ai_hit_type = -1 }: StageRule) {
+    this.curState = Math.max(lgcState, 0)
+    this.#giveTypes(user_hit_type, ai_hit_type)
+  }
+  #giveTypes(...types: HitType[]) {
+    this.players.forEach((player, i) => {
+      player.setBallType(types[i]!)
+    })
+    this.curHitType = this.curPlayer.hitBallType
+  }
+
+  protected override readRound() {
+    return { ...super.readRound(), playerBages: this.page.tqz.System.cloneObject(this.playerBages) }
+  }
+
+  // -------------------------------------------------------------------------------------------- balls to play at
+
+  /** With an open table all but the 8 are. */
+  isLegalBall(type: HitType, ball: number): 0 | 1 {
+    return (type === -1 ? ball !== 8 : this.getTgtBalls(type).includes(ball)) ? 1 : 0
+  }
+  isLegalHitBall(type: HitType, ball: number) {
+    return this.isLegalBall(type, ball)
+  }
+  isLegalDropBall(type: HitType, ball: number) {
+    return this.isLegalBall(type, ball)
+  }
+
+  getTgtBalls(type: HitType): number[] {
+    if (type === -1) return [...LOW, ...HIGH]
+    return [...([LOW, HIGH, [8]][type] ?? [])]
+  }
+  getTgtHitBalls(type: HitType) {
+    return this.getTgtBalls(type)
+  }
+  getTgtDropBalls(type: HitType) {
+    return this.getTgtBalls(type)
+  }
+  protected override markedBalls() {
+    return this.curState === this.st_hitBall ? this.getTgtBalls(this.curHitType) : []
+  }
+
+  protected playsAt(player: Player, type: HitType) {
+    return player.hitBallType === type
+  }
+
+  /** The shooter takes the ball's group, the other player the other one. */
+  setHitType(ball: number) {
+    const type = ball > 8 ? 1 : 0
+    this.curPlayer.setBallType(type)
+    this.waitPlayer.setBallType(1 - type)
+    this.curHitType = type
+    this.listener?.OnHitType?.(this, this.players[0]!.hitBallType)
+  }
+
+  override switchPlayer() {
+    super.switchPlayer()
+    this.#checkCleared()
+  }
+  /** Who has no ball of his group left plays at the 8. */
+  #checkCleared() {
+    const { curPlayer } = this
+    if (this.typeBallLeft[curPlayer.hitBallType]! < 1) curPlayer.setBallType(2)
+    this.curHitType = curPlayer.hitBallType
+  }
+
+  // -------------------------------------------------------------------------------------------------- judgement
+
+  /** Where stages want it, an 8 that falls while its shooter plays at a group comes back. */
+  protected override comesBack(ball: number, _potted: boolean, type: HitType) {
+    return ball === 8 && !!this.listener?.keep8Ball && (type === 0 || type === 1)
+  }
+  protected override lastBallBack(shot: Shot) {
+    this.foul(shot, '黑8落袋重置')
+    super.lastBallBack(shot)
+  }
+
+  protected wins({ type, firstHit }: Shot) {
+    return !!this.isLegalHitBall(type, firstHit) && (type === 2 || this.curState === this.st_breakHit)
+  }
+  protected override gameLost() {
+    this.newRndVO.placeCue = 1
+  }
+
+  protected judge(shot: Shot): boolean {
+    if (this.curState === this.st_chooseBall2) return this.judgeOpen(shot)
+    const { type, firstHit, cushions } = shot
+    const isBreak = this.curState === this.st_breakHit
+    const weak = shot.firstDrop < 0 && cushions < (isBreak ? BREAK_CUSHIONS : 1)
+    this.test(
+      shot,
+      [firstHit < 0, '白球打空'],
+      [!this.isLegalHitBall(type, firstHit), '白球撞错'],
+      [weak, isBreak ? '力度太轻' : '力度太轻2'],
+    )
+    const potted = shot.firstDrop >= 0
+    if (isBreak) this.#openTable()
+    else if (this.curState === this.st_chooseBall) {
+      if (shot.legal && potted) this.#chooseBy(shot)
+    } else return shot.pots > 0
+    return potted
+  }
+
+  /** After the break nobody has a group, unless the stage gives them out. */
+  #openTable() {
+    const { breakHitState, breakUserType = -1, breakAIType = -1 } = this.listener?.rule ?? {}
+    this.curState = breakHitState || this.st_chooseBall
+    if (breakHitState) this.#giveTypes(breakUserType, breakAIType)
+  }
+
+  /** The first ball potted gives the group, unless balls of both fell. */
+  #chooseBy({ drops, firstDrop }: Shot) {
+    if (isMixed(drops)) {
+      this.curState = this.st_chooseBall2
+      return
+    }
+    this.setHitType(firstDrop)
+    this.curState = this.st_hitBall
+  }
+
+  /** After balls of both groups fell: now the ball that was met first gives the group, unless several fall again. */
+  protected judgeOpen(shot: Shot): boolean {
+    const { firstHit, firstDrop, drops, cushions } = shot
+    this.test(shot, [firstHit < 0, '白球打空'])
+    if (!shot.legal) return false
+    if (drops.length > 1) {
+      if (!isMixed(drops)) this.#chooseBy(shot)
+      return true
+    }
+    this.setHitType(firstHit)
+    this.curState = this.st_hitBall
+    this.test(shot, [firstDrop < 0 && !cushions, '力度太轻2'])
+    return firstDrop >= 0 && !!this.isLegalDropBall(this.curHitType, firstDrop)
+  }
+
+  protected override afterShot(shot: Shot) {
+    super.afterShot(shot)
+    this.#checkCleared()
+  }
+}
+
+const isMixed = (balls: readonly number[]) => balls.some(ball => ball > 8 !== balls[0]! > 8)
+
+declare module '../ixo.ts' {
+  interface Ixo {
+    lgc8Ball: lgc8Ball
+  }
+}
+export default (ixo: Ixo) => ixo.addLogic('lgc8Ball', new lgc8Ball(ixo))

@@ -1,0 +1,95 @@
+import type { Placed } from '#host/scene/types.ts'
+import type { AppEnv } from '#pool/ui/app/app_env.ts'
+import type { aiAimCue } from '../ai/aiAimCue.ts'
+import type { AimSeeker, AimVO, BotInfo } from '../ai/types.ts'
+import type { Ixo } from '../ixo.ts'
+import { sessionOf, tabDecalOf } from '../screen.ts'
+import type { GameEnv } from '../table/gameEnv.ts'
+import { decalMark, layDecal } from './decal.ts'
+import type { HitType, Player, RuleLogic, UserVO } from './types.ts'
+
+/** An aim that the computer proposes. */
+interface BotAim {
+  op: 'cueAim'
+  angZ: number
+  angY: number
+  dist: number
+  /** Where the search found it. */
+  phase: string
+}
+/** The aiming state that asks. */
+interface Asker {
+  setBotAim(aim: BotAim): void
+}
+/** A person at the table. */
+export class lgcPlayer8Ball implements Player, AimSeeker {
+  readonly ixo: Ixo
+  readonly appEnv: AppEnv
+  readonly gameEnv: GameEnv
+  readonly userId: string
+  readonly userName: string
+  hitBallType: HitType = -1
+  isLocalPlayer: 0 | 1 = 0
+  /** The computer as his adviser, from his first question on. */
+  aimAI: aiAimCue | null = null
+  curGameUI: Asker | null = null
+  markDefIdx?: number
+  markObj?: Placed
+
+  /** Without a seat he has no mark on the cloth. */
+  constructor(
+    readonly gameLogic: RuleLogic,
+    readonly user: UserVO,
+    readonly playerIdx = -1,
+  ) {
+    this.ixo = gameLogic.ixo
+    this.appEnv = gameLogic.appEnv
+    this.gameEnv = gameLogic.gameEnv
+    this.userId = user.userId
+    this.userName = user.userName
+    if (playerIdx >= 0) this.#layMark()
+  }
+
+  #layMark() {
+    const { appEnv, gameLogic, user, userId } = this
+    const sheet = (code: string) => appEnv.page.genPageURL(`ixo/Pool/images/marks/spl_${code}.spl`)
+    const own = userId === sessionOf(appEnv)?.userId
+    const mark = layDecal(gameLogic, this.playerIdx, sheet(user.tabDecal || tabDecalOf(appEnv)), {
+      OnInit() {
+        if (own) sessionOf(appEnv)?.addHubView('UserMark', this, changed)
+      },
+      OnFree(this: Placed & { deadOut?: 1 }) {
+        this.deadOut = 1
+      },
+    })
+    function changed(this: object, event: string) {
+      if (event === 'Changed') (this as Placed).setMark(decalMark('', sheet(tabDecalOf(appEnv))))
+    }
+    Object.assign(this, mark)
+  }
+
+  setBallType(type: HitType) {
+    this.hitBallType = type
+  }
+
+  /** Asks the computer for an aim. The definition of the first question stays in force. */
+  botAimCue(gameUI: Asker, def?: BotInfo | null) {
+    this.curGameUI = gameUI
+    this.aimAI ??= new this.ixo.aiAimCue(this.gameLogic, this, def)
+    this.aimAI.startAI()
+  }
+
+  /** The search's answer, best aim first. */
+  setAIAim(aims: AimVO[], phase: string) {
+    this.curGameUI?.setBotAim({ op: 'cueAim', angZ: aims[0]!.aimAng, angY: 0.85, dist: 27, phase })
+  }
+}
+
+declare module '../ixo.ts' {
+  interface Ixo {
+    lgcPlayer8Ball: typeof lgcPlayer8Ball
+  }
+}
+export default (ixo: Ixo) => {
+  ixo.lgcPlayer8Ball ??= lgcPlayer8Ball
+}

@@ -1,0 +1,119 @@
+import type { TQZRandom } from '#host/types.ts'
+
+/** A ball by its number, 0 the cue ball, and its place on the cloth. */
+export interface Spot {
+  ball: number
+  x: number
+  y: number
+}
+export interface Rack {
+  balls: Spot[]
+  /** x of the ball that lies nearest to the head of the table. */
+  apex: number
+}
+
+/** Sideways steps and row, counted from the apex. */
+const TRIANGLE = [0, 1, 2, 3, 4].flatMap(row =>
+  Array.from({ length: row + 1 }, (_, i) => [2 * i - row, row] as const),
+)
+const DIAMOND = [
+  [0, 0],
+  [-1, 1],
+  [1, 1],
+  [-2, 2],
+  [0, 2],
+  [2, 2],
+  [-1, 3],
+  [1, 3],
+  [0, 4],
+] as const
+
+/** Places of a rack whose balls lie `gap` apart from centre to centre. */
+function places(shape: readonly (readonly [number, number])[], apex: number, gap: number) {
+  const row = Math.sin(Math.PI / 3) * gap
+  const step = Math.cos(Math.PI / 3) * gap
+  return shape.map(([side, line]) => ({ x: apex + row * line, y: 50 + step * side }))
+}
+
+/** A hair more than a ball's width. */
+const POOL_GAP = 1.11
+
+/** From 0 up to 1, in steps of 1 / `grain`. */
+export const share = (random: TQZRandom, grain = 32768) => (random.getValue() % (grain - 1)) / grain
+
+interface Plan {
+  order: number[]
+  shape: readonly (readonly [number, number])[]
+  apex: number
+  /** How far the apex may be shifted in all. */
+  spread: number
+  /** Entries of the order that are shuffled. */
+  from: number
+  count: number
+  /** The last ball changes places with this one. */
+  middle: number
+  /** Fineness of the cue ball's place. */
+  grain?: number
+}
+
+/** The same generator gives the same rack on every machine: the order of the draws is fixed. */
+function rack(random: TQZRandom, plan: Plan): Rack {
+  const { order, middle } = plan
+  const apex = plan.apex + ((random.getValue() % 1023) / 1023 - 0.5) * plan.spread
+  const swap = (a: number, b: number) => {
+    ;[order[a], order[b]] = [order[b]!, order[a]!]
+  }
+  const draw = () => plan.from + (random.getValue() % plan.count)
+  for (let i = 0; i < 200; i++) {
+    const first = draw()
+    swap(first, draw())
+  }
+  swap(middle, order.length - 1)
+  const balls = places(plan.shape, apex, POOL_GAP).map((at, i) => ({ ball: order[i]!, ...at }))
+  // The cue ball comes last and lies behind the head string.
+  const x = 42 - 3 * share(random, plan.grain)
+  balls.push({ ball: 0, x, y: 47.5 + 5 * share(random, plan.grain) })
+  return { balls, apex }
+}
+
+/** The 8 lies in the middle of the third row. */
+export const rack8Ball = (random: TQZRandom) =>
+  rack(random, {
+    order: [1, 2, 3, 4, 5, 6, 7, 9, 10, 11, 12, 13, 14, 15, 8],
+    shape: TRIANGLE,
+    apex: 57,
+    spread: 0.3,
+    from: 0,
+    count: 14,
+    middle: 4,
+  })
+
+/** The 1 lies at the apex, the 9 in the middle. */
+export const rack9Ball = (random: TQZRandom, grain?: number) =>
+  rack(random, {
+    grain,
+    order: [1, 2, 3, 4, 5, 6, 7, 8, 9],
+    shape: DIAMOND,
+    apex: 58,
+    spread: 1,
+    from: 1,
+    count: 7,
+    middle: 4,
+  })
+
+const SNOOKER_GAP = 0.79
+/** Spots of a snooker table by the number of their ball: 2 yellow to 7 black. */
+const SNOOKER_SPOTS: readonly Spot[] = [
+  { ball: 2, x: 40.4, y: 46.4 },
+  { ball: 3, x: 40.4, y: 53.6 },
+  { ball: 4, x: 40.4, y: 50 },
+  { ball: 5, x: 50, y: 50 },
+  { ball: 6, x: 56.4, y: 50 },
+  { ball: 7, x: 63.0844, y: 50 },
+]
+
+/** Cue ball 0, reds 1, colours 2 to 7. The first red touches the pink. */
+export function rackSnooker(): Spot[] {
+  const reds = places(TRIANGLE, 56.4 + SNOOKER_GAP, SNOOKER_GAP).map(at => ({ ball: 1, ...at }))
+  return [{ ball: 0, x: 38.4, y: 50 }, ...SNOOKER_SPOTS, ...reds]
+}

@@ -1,0 +1,36 @@
+import type { V3 } from '#host/scene/types.ts'
+
+export interface Area {
+  x: number
+  y: number
+  w: number
+  h: number
+}
+
+type Point = readonly [x: number, y: number]
+
+const TRIES = 500
+
+/**
+ * The first drawn point that lies `gap` clear of all balls. On a crowded table it is the one with the most room after
+ * 500 draws: every client draws as often and finds the same. `fit` moves a point to where a ball may lie.
+ */
+export function freeSpot(
+  random: () => number,
+  area: Area,
+  balls: readonly V3[],
+  gap: number,
+  fit = (spot: Point) => spot,
+) {
+  let best: Point = [area.x, area.y]
+  let room = -1
+  for (let i = 0; i < TRIES && room < gap; i++) {
+    const x0 = area.x + random() * area.w
+    const [x, y] = fit([x0, area.y + random() * area.h])
+    const near = Math.min(...balls.map(pos => Math.hypot(x - pos[0]!, y - pos[1]!)), gap)
+    if (near <= room) continue
+    best = [x, y]
+    room = near
+  }
+  return best
+}

@@ -1,0 +1,319 @@
+import type {
+  AimTool,
+  Ani3D,
+  Camera,
+  Effects,
+  Game,
+  LineTool,
+  Placed,
+  SceneVO,
+  SimFeild,
+  Stage,
+  V3,
+} from '#host/scene/types.ts'
+import type { Form, Handle, Page, SceneLayer } from '#host/types.ts'
+import type { AppEnv } from '#pool/ui/app/app_env.ts'
+import type { Ixo } from '../ixo.ts'
+import type { Ball, RuleLogic, StageRule } from '../rules/types.ts'
+import { fastDevice, usesCubeMap } from '../scenes/device.ts'
+import {
+  type Collisions,
+  collisions,
+  type Groups,
+  type SoundGroups,
+  type TableKind,
+} from '../scenes/groups.ts'
+import type { MeshPaths, Setting } from '../scenes/parts.ts'
+import { type Pockets, poolPockets } from '../scenes/pockets.ts'
+
+/** Meshes that replace the usual ones. Story screens pass 1, which names none. */
+type InitVO = Partial<MeshPaths> | number | null
+
+/** A fixed part of the table, as contacts report it. */
+export interface TablePart extends Placed {
+  wall?: 1
+  hole?: 1
+  floor?: 1
+}
+export interface SceneSetting extends Setting {
+  OnResLoaded: SceneVO['OnResLoaded']
+}
+type PartKind = 'wall' | 'hole' | 'floor'
+
+/** Time for the screen to settle before the scene is loaded, ms. */
+const START_DELAY = 200
+/** Bone of the rim of pocket 0; the others follow. */
+const FIRST_RIM = 101
+const UP: V3 = [0, 0, 1]
+
+/**
+ * The table of a running game. It borrows the 3D game of the menus, applies its own scene, places the fixed parts, and
+ * gives the game back at the end. While the scene loads, nothing of it may be used: the screen waits for its
+ * `startGame`.
+ */
+export abstract class GameEnv implements Collisions, Pockets {
+  readonly page: Page
+  readonly appEnv: AppEnv
+  readonly fastDevice: 0 | 1
+  readonly useCubeMap: boolean
+  readonly cldGrp: Groups
+  readonly cldMsk: Groups
+  readonly sndGrp: SoundGroups
+  readonly holePos: number[][]
+  readonly holeCPos: number[][]
+  readonly holeNms: number[][]
+
+  initVO: InitVO = null
+  form!: Form
+  sceneLayer!: SceneLayer
+  gameLogic!: RuleLogic
+
+  // Lent from `initGame` to `closeGame`, null outside.
+  game: Game = null!
+  stage: Stage = null!
+  simFeild: SimFeild = null!
+  effects: Effects = null!
+  gameVO: SceneVO = null!
+  cam: Camera = null!
+
+  // Fixed parts and tools, there when the screen's `startGame` runs.
+  roomObj!: Placed
+  tableObj!: TablePart
+  aimObj!: AimTool
+  /** After-image of the last stroke's aim; only on pool tables, and with a `rule`. */
+  preAimObj: AimTool | null = null
+  placeLineObj!: LineTool
+  pickHoleObj!: LineTool
+  placeCueObj!: LineTool
+  /** Scene object that marks a ball to play at; 0 where the table has none. */
+  defBallMark = 0
+
+  // Written by rules, states and screen.
+  cueBall!: Ball
+  /** Balls that a cue ball in hand must keep clear of. */
+  actTgtBalls: Ball[] = []
+  /** Fixed bodies, which the shot takes out of the simulation and puts back. */
+  staticSenceObjs: TablePart[] = []
+  /** For the inset camera of the coming shot: a ball and a pocket, -1 for none. */
+  hintHitBall = -1
+  hintCamHole = -1
+  gameRule: StageRule | null = null
+
+  #start: Handle = 0
+  /** Bounces of the pockets' rims. */
+  readonly #rims: (Ani3D | undefined)[] = []
+
+  constructor(
+    readonly ixo: Ixo,
+    kind: TableKind,
+    pockets: Pockets = poolPockets(),
+  ) {
+    this.page = ixo.page
+    this.appEnv = ixo.appEnv
+    this.fastDevice = fastDevice(this.page.tqz)
+    this.useCubeMap = usesCubeMap(this.page.tqz)
+    const { cldGrp, cldMsk, sndGrp } = collisions(kind)
+    this.cldGrp = cldGrp
+    this.cldMsk = cldMsk
+    this.sndGrp = sndGrp
+    this.holePos = pockets.holePos
+    this.holeCPos = pockets.holeCPos
+    this.holeNms = pockets.holeNms
+  }
+
+  // -------------------------------------------------------------------------------------- start and end
+
+  /** The screen starts the table; its `startGame` runs when everything stands. */
+  init(initVO: InitVO = null) {
+    const { ixo } = this
+    this.initVO = initVO
+    this.form = ixo.form
+    this.sceneLayer = this.form.getLayer('3DScene')
+    this.sceneLayer.setDisplay(0)
+    this.gameLogic = ixo.gameLogic
+    this.#start = this.form.setTimeout(START_DELAY, this.initGame, this)
+  }
+
+  initGame() {
+    const { ixo, appEnv, page, sceneLayer } = this
+    page.tqz.DBOut('Init pool game...')
+    page.tqz.System.setAutoLockScreen?.(0)
+    appEnv.gameFrame.leaveToGame()
+    appEnv.enterMultiTouch()
+    appEnv.switchMusic('game.mp3')
+    this.buildGameVO(this.initVO)
+    const game = appEnv.gameFrame.game!
+    this.game = ixo.game = game
+    game.applyFrom(this.gameVO)
+    sceneLayer.getSunLight().setEnable(1)
+    this.stage = ixo.stage = game.getStage()
+    this.simFeild = game.getSimFeild()
+    this.effects = game.getEffects()
+  }
+
+  buildGameVO(initVO: InitVO) {
+    const { ixo, appEnv, page } = this
+    const [w, h] = appEnv.scrSize
+    const { initCamPos, initCamAt } = appEnv.gameFrame
+    const { startVO, uiFrm, vcrBox } = ixo.uiGameUI
+    this.gameVO = this.scene({
+      url: path => page.genPageURL(path),
+      w,
+      h,
+      fastDevice: this.fastDevice,
+      useCubeMap: this.useCubeMap,
+      initVO,
+      r2tBox: uiFrm?.r2tBox ?? null,
+      vcrBox: vcrBox ?? null,
+      initCamPos,
+      initCamAt,
+      cldGrp: this.cldGrp,
+      cldMsk: this.cldMsk,
+      sndGrp: this.sndGrp,
+      OnResLoaded: () => this.OnGameLoaded(),
+    })
+    startVO?.OnGameEnvVOInit?.(this, this.gameVO)
+  }
+
+  protected abstract scene(setting: SceneSetting): SceneVO
+
+  OnGameLoaded() {
+    const { ixo, sceneLayer } = this
+    this.simFeild.initSim()
+    this.cam = sceneLayer.getCamera()
+    this.page.tqz.DBOut('Game loaded...')
+    sceneLayer.setDisplay(1)
+    this.placeTable()
+    const { uiGameUI } = ixo
+    uiGameUI.startVO?.OnGameEnvLoaded?.(this)
+    uiGameUI.startGame()
+  }
+
+  /** Gives the 3D game back to the menus, whose camera goes on from here. */
+  closeGame() {
+    this.form?.clearTimeout(this.#start)
+    if (!this.game) return
+    const { appEnv, stage } = this
+    const { gameFrame } = appEnv
+    this.page.tqz.System.setAutoLockScreen?.(1)
+    this.leaveTable()
+    gameFrame.initCamPos = stage.getCurCamPos()
+    gameFrame.initCamAt = stage.getCurCamTgt()
+    appEnv.leaveMultiTouch()
+    if (appEnv.lastMusic) appEnv.switchMusic(appEnv.lastMusic)
+    this.game = this.stage = this.simFeild = this.effects = this.gameVO = this.cam = null!
+    gameFrame.backFromGame()
+  }
+
+  /** What a kind of table does before the scene goes. */
+  protected leaveTable() {}
+
+  // -------------------------------------------------------------------------------------- fixed parts
+
+  /** `tableZ`: height of the table's own mesh. */
+  protected placeTable(tableZ = 0) {
+    const { stage } = this
+    this.roomObj = stage.addLargeObj(22, [50, 50, -9], 0)
+    this.placePart(2, 0)
+    this.tableObj = this.placePart(0, tableZ, 'wall')
+    this.placePart(23, 0, 'wall')
+    this.placePart(3, 0, 'hole')
+    this.placePart(4, -5, 'floor')
+    this.aimObj = this.placeTool<AimTool>(1)
+    this.#placeGuides()
+  }
+
+  /** Fixed part with a body. */
+  protected placePart(def: number, z: number, kind?: PartKind): TablePart {
+    const part = this.stage.addLargeObj<TablePart>(def, [50, 50, z], 0)
+    if (kind) part[kind] = 1
+    this.stage.commitActiveObjCldInfo(part)
+    this.staticSenceObjs.push(part)
+    return part
+  }
+
+  protected placeTool<T extends LineTool>(def: number, z = -5): T {
+    const tool = this.stage.addLargeObj<T>(def, [50, 50, z], 0)
+    tool.setDisplay(0)
+    return tool
+  }
+
+  #placeGuides() {
+    const line = this.placeTool(24)
+    line.addSeg([42, 49, 0.55], [0, 1, 0], 9, 0, 0)
+    line.addSeg([42, 51, 0.55], [0, -1, 0], 9, 0, 0)
+    this.placeLineObj = line
+
+    const arrows = this.placeTool(24)
+    this.holePos.forEach((pos, i) => {
+      const [x, y] = this.holeNms[i]!
+      arrows.addSeg(pos, [-x!, -y!, 0], 0, 0, 1)
+      arrows.setSegColor([1, 1, 1, 1])
+    })
+    this.pickHoleObj = arrows
+
+    const cross = this.placeTool(25, 0.55)
+    for (const way of [UP_TABLE, DOWN_TABLE, AHEAD, BACK]) cross.addSeg([0, 0, 0], way, 0.6, 0, 2)
+    cross.setPosMode(1)
+    cross.setRotate(0.01)
+    this.placeCueObj = cross
+  }
+
+  /** Picture on the cloth. */
+  protected placeMark(def: number, x: number, y: number, alpha: number): Placed {
+    const mark = this.stage.addLargeObj(def, [x, y, 0.08], 0)
+    mark.setColor([1, 1, 1, alpha])
+    return mark
+  }
+
+  // -------------------------------------------------------------------------------------- views and pockets
+
+  /** Puts an extra view behind a pocket; it looks across it at the table. */
+  sideCamInHole(view: number, pocket: number) {
+    this.lookAcross(view, pocket, pocket === 2 || pocket === 3 ? 2.7 : 2, 1, 0.8)
+  }
+  protected lookAcross(view: number, pocket: number, back: number, eyeZ: number, atZ: number) {
+    const [px, py] = this.holePos[pocket] as [number, number]
+    const [nx, ny] = this.holeNms[pocket] as [number, number]
+    const eye = [px - nx * back, py - ny * back, eyeZ]
+    this.stage
+      .getExView(view)
+      ?.getCamera()
+      .placeAtAndViewAt(eye, [px + nx, py + ny, atZ], UP)
+  }
+
+  /** Puts an extra view beyond a ball, facing the oncoming cue ball. */
+  hitCamOnBall(view: number, ball: number) {
+    const { balls } = this.gameLogic
+    const from = balls[0]?.getPos?.()
+    const to = balls[ball]?.getPos?.()
+    if (!from || !to) return
+    const [x, y] = to as [number, number]
+    const [dx, dy] = [x - from[0]!, y - from[1]!]
+    const way = Math.hypot(dx, dy)
+    // Balls in one place give no direction.
+    if (!way) return
+    const eye = [x + (5 * dx) / way, y + (5 * dy) / way, 2.5]
+    this.stage.getExView(view)?.getCamera().placeAtAndViewAt(eye, [x, y, 0.8], UP)
+  }
+
+  /** The rim of a pocket gives a short bounce. */
+  aniPocket(pocket: number) {
+    const record = { type: 'tmfx', mode: 'scale', bc_acc_speed: 0.012, bc_speed_lose: 0.8 } as const
+    this.#rims[pocket] ??= this.tableObj
+      .getBodyNode()
+      ?.findBone(FIRST_RIM + pocket)
+      ?.newAni(record)
+    this.#rims[pocket]?.startAni(4, [0.9, 0.9, 2.2], 0)
+  }
+
+  /** Pocket 0 to 5 at a position, -1 for none. */
+  pos2Pocket(pos: V3): number {
+    return this.holePos.findIndex(([x, y]) => (x! - pos[0]!) ** 2 + (y! - pos[1]!) ** 2 < 2)
+  }
+}
+
+const UP_TABLE: V3 = [0, 1, 0]
+const DOWN_TABLE: V3 = [0, -1, 0]
+const AHEAD: V3 = [1, 0, 0]
+const BACK: V3 = [-1, 0, 0]

@@ -1,0 +1,159 @@
+import type { ItemDesc } from '#host/hud/types.ts'
+import { GMXS, PZGM, UIXS } from '#pool/ui/css/style.ts'
+import type { GameCss } from '../css/cssPoolGame.ts'
+import { fade, flowLook, roundKey, rulerLook, spinKey } from './keys.ts'
+
+/** Where the cue lies in its track at rest. */
+export const CUE_REST = [2, 60]
+const BAR = { w: 580, h: 118 }
+
+interface BarKeys {
+  master(): void
+  jump(): void
+  back(): void
+  spin(): void
+  dragStart(): void
+  drag(): void
+  dragEnd(): void
+}
+
+/** The controls around a cue that is drawn on a bar at the foot of the page. */
+export function barLook(
+  { uiBottomGap: gap, scrW, scrH, txtSize, txtFont }: GameCss,
+  keys: BarKeys,
+): ItemDesc {
+  const top = scrH - 360 - gap
+  const pop = [fade(20, 0, 0, 0.75)]
+  return {
+    id: 'UICntBox',
+    w: 'FW',
+    h: 'FH',
+    display: 0,
+    children: [
+      rulerLook([(scrW - 588) / 2, `FH-${230 + gap}`], 588),
+      {
+        id: 'BtnBox',
+        w: 'FW',
+        h: 'FH',
+        anis: [fade(10, 0, 0)],
+        children: [
+          roundKey('BtnMaster', 'btn_aim', keys.master, {
+            pos: [55, top + 175],
+            display: 0,
+            anis: pop,
+            children: [
+              {
+                type: 'icon',
+                id: 'HudGem',
+                pos: [0, 35],
+                w: 70,
+                h: 30,
+                anchor_h: 1,
+                anchor_v: 1,
+                display: 0,
+                ui_event: 0,
+                obj: { type: '3x3', spl: PZGM, image: 'box_3x3', size3x3: [10, 10, 10, 10] },
+                children: [
+                  {
+                    type: 'icon',
+                    id: 'GemTxt',
+                    w: 'FW',
+                    h: 'FH',
+                    obj: {
+                      type: 'text',
+                      font: txtFont.mid,
+                      font_size: txtSize.mid,
+                      align_h: 1,
+                      align_v: 1,
+                      color: [0, 0.9, 0, 1],
+                    },
+                  },
+                ],
+              },
+            ],
+          }),
+          roundKey('BtnJump', 'btn_jump', keys.jump, { pos: [55, top + 80], display: 0, anis: pop }),
+          roundKey('BtnBack', 'btn_back', keys.back, {
+            pos: [55, top + 175],
+            display: 0,
+            anis: [fade(20, 80, 0)],
+          }),
+        ],
+      },
+      {
+        id: 'BoxCue',
+        pos: [(scrW - BAR.w) / 2, `FH-${130 + gap}`],
+        ...BAR,
+        anis: [fade(10, 0, 250)],
+        children: [
+          {
+            type: 'icon',
+            pos: [120, 10],
+            w: 464,
+            h: 88,
+            obj: { type: 'image', spl: GMXS, image: 'img_pow_bar' },
+          },
+          {
+            type: 'dragbox',
+            id: 'DragBox',
+            pos: [100, -10],
+            w: 480,
+            h: 130,
+            audio_x_gap: 30,
+            OnDragStart: keys.dragStart,
+            OnDraging: keys.drag,
+            OnDragEnd: keys.dragEnd,
+          },
+          {
+            type: 'icon',
+            pos: [160, 54],
+            w: 400,
+            h: 50,
+            ui_event: 0,
+            obj: flowLook(
+              [
+                [-37, 0, 0, 0],
+                [13, 0, 0, 255],
+                [117, 0, 0, 255],
+                [380, 0, 0, 0],
+              ],
+              60,
+            ),
+          },
+          {
+            pos: [130, -5],
+            w: 445,
+            h: 120,
+            clip: 1,
+            ui_event: 0,
+            children: [
+              {
+                type: 'icon',
+                id: 'DragBar',
+                pos: CUE_REST,
+                w: 454,
+                h: 32,
+                anchor_v: 1,
+                obj: { type: 'image', spl: GMXS, image: 'img_cue' },
+              },
+            ],
+          },
+          {
+            type: 'icon',
+            id: 'HudGuidePower',
+            pos: [533, 58],
+            w: 50,
+            h: 50,
+            anchor_h: 1,
+            anchor_v: 1,
+            display: 0,
+            ui_event: 0,
+            obj: { type: 'image', spl: UIXS, image: 'img160_newmark' },
+            anis: [{ type: 'std', id: 'AdAni' }],
+          },
+          spinKey([60, 57], 96, keys.spin),
+        ],
+      },
+    ],
+  }
+}

@@ -1,0 +1,86 @@
+import type { ItemDesc } from '#host/hud/types.ts'
+import type { GameCss } from '../css/cssPoolGame.ts'
+import { fade, flowLook, powerRing, roundKey, rulerLook, spinKey } from './keys.ts'
+
+interface PullKeys {
+  jump(): void
+  back(): void
+  top(): void
+  spin(): void
+}
+
+/** The controls around a cue that is pulled back from the cue ball itself. */
+export function pullLook({ uiBottomGap: gap, scrH, scrW }: GameCss, keys: PullKeys): ItemDesc {
+  const row = scrH - 80 - gap
+  const at = (x: number, y = row) => ({ pos: [x, y] })
+  return {
+    id: 'UICntBox',
+    w: 'FW',
+    h: 'FH',
+    display: 0,
+    children: [
+      {
+        id: 'BtnBox',
+        w: 'FW',
+        h: 'FH',
+        anis: [fade(10, 0, 50)],
+        children: [
+          roundKey('BtnJump', 'btn_jump', keys.jump, { ...at(70), display: 0, anis: [fade(20, -20, 0)] }),
+          roundKey('BtnTopView', 'btn_camera', keys.top, { ...at(176), anis: [fade(20, -20, 0)] }),
+          roundKey('BtnBack', 'btn_back', keys.back, {
+            ...at(scrW - 70, row - 70),
+            mirror_x: 1,
+            display: 0,
+            anis: [fade(20, 20, 0)],
+          }),
+        ],
+      },
+      {
+        id: 'FrmDragV',
+        w: 'FW',
+        h: 'FH',
+        ui_event: 0,
+        anis: [fade(10, 0, 0)],
+        children: [
+          {
+            id: 'BoxCueV',
+            pos: ['FW/2', 453],
+            w: 100,
+            h: 100,
+            anchor_h: 1,
+            anchor_v: 1,
+            anis: [{ type: 'link', id: 'AdLink' }],
+            children: [
+              {
+                type: 'icon',
+                id: 'HudDragTrk',
+                pos: [0, 100],
+                w: 100,
+                h: 400,
+                obj: flowLook(
+                  [
+                    [0, -37, 0, 0],
+                    [0, 13, 0, 255],
+                    [0, 70, 0, 255],
+                    [0, 240, 0, 0],
+                  ],
+                  80,
+                ),
+                anis: [fade(10, 0, 0), { type: 'flash', color: [1, 1, 1, 0.1], speed: 1.5, play: 1 }],
+              },
+              powerRing('BoxPowV', 'BarPowV', 201, [0, 80]),
+            ],
+          },
+        ],
+      },
+      {
+        id: 'BoxCue',
+        w: 'FW',
+        h: 'FH',
+        anis: [fade(10, 0, 50)],
+        children: [spinKey([scrW - 110, row], 128, keys.spin)],
+      },
+      rulerLook(['FW/4', `FH-${130 + gap}`], 'FW/2'),
+    ],
+  }
+}

@@ -1,0 +1,234 @@
+import type { Animation, DragBox, Item } from '#host/hud/types.ts'
+import { PZUI } from '#pool/ui/css/style.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import type { Ball } from '../../game/rules/types.ts'
+import { Aiming } from './aiming.ts'
+import { MOD_JUMP, MOD_MASTER, MOD_STD } from './camera.ts'
+import { logFirstUse } from './game.ts'
+import { AIM_MEMBERS, buildBox } from './keys.ts'
+import { MasterUse } from './masterUse.ts'
+import { barLook, CUE_REST } from './powerBarLayout.ts'
+import { FULL_POWER } from './stroke.ts'
+import type { Gesture } from './touch.ts'
+import type { AimBox } from './types.ts'
+
+interface BarBox extends AimBox {
+  btnMaster: Item
+  hudGem: Item
+  gemTxt: Item
+  dragBox: DragBox
+  dragBar: Item
+  hudGuidePower: Item
+}
+
+/** From the foot of the page to the top of the ruler, and of the bar. */
+const RULER = 260
+const BAR = 130
+/** Units of a finger's way for a radian, by the player's choice. */
+const TURN = [150, 450, 900]
+const MASTER_TURN = [2500, 3750, 5000]
+
+/** The player draws the cue on a bar at the foot of the page, and looks at the shot from three sides. */
+export class stAim extends Aiming {
+  declare uiBox: BarBox
+  readonly #master = new MasterUse()
+  /** The finger is on the ruler, which turns the aim finely. */
+  #fine = false
+  /** The stage has begun anew since the last turn. */
+  #restarted = false
+
+  // ----------------------------------------------------------------------------------------------- controls
+
+  protected buildControls(): AimBox {
+    const { ixo } = this
+    const power = () => this.uiBox.dragBar.getPos()[0] - CUE_REST[0]
+    const look = barLook(ixo.cssLib, {
+      master: () => {
+        if (!this.forbidAim) this.setCamMode(MOD_MASTER)
+      },
+      jump: () => this.setCamMode(MOD_JUMP),
+      back: () => this.setCamMode(MOD_STD),
+      spin: () => this.showCuePosDlg(),
+      dragStart: () => this.OnPowerDragStart(),
+      drag: () => this.OnPowerDraging(power()),
+      dragEnd: () => this.OnPowerDragEnd(power()),
+    })
+    const box = buildBox<BarBox>(ixo, look, [
+      ...AIM_MEMBERS,
+      'btnMaster',
+      'hudGem',
+      'gemTxt',
+      'dragBox',
+      'dragBar',
+      'hudGuidePower',
+    ])
+    box.dragBox.setDragObj(box.dragBar)
+    box.dragBox.setFactorYY(0)
+    box.dragBox.setFactorXX(2)
+    box.dragBox.setMinDeltaX(0)
+    return box
+  }
+
+  protected placeControls() {
+    const { dragBox, dragBar, boxPow } = this.uiBox
+    const longest = this.logic.curState > 0 ? this.rule?.maxHitPow : 0
+    dragBox.setMaxDeltaX(longest || FULL_POWER)
+    dragBox.setUIEvent(1)
+    dragBar.setPos(CUE_REST)
+    boxPow.setDisplay(0)
+  }
+  protected override applyRule() {
+    this.#markPower(this.#restarted ? this.rule!.powerGuide : 0)
+    this.#restarted = false
+  }
+  /** Shows how far the cue is to be drawn. */
+  #markPower(share = 0) {
+    const { hudGuidePower } = this.uiBox
+    hudGuidePower.setDisplay(share ? 1 : 0)
+    if (!share) return
+    const place = [Math.floor(520 * share), 58]
+    hudGuidePower.setPos(place)
+    hudGuidePower.setScale(1)
+    hudGuidePower.setCurShowAlpha(1)
+    const ani = hudGuidePower.findObjById<Animation>('AdAni')!
+    ani.startAniEx(place, 2.5, 0, 10, 3)
+    ani.setRepeat(-1, 10)
+  }
+
+  protected showControls(fmDlg: 0 | 1) {
+    const { uiBox, camMode } = this
+    if (!fmDlg) this.#master.startTurn()
+    const std = camMode === MOD_STD
+    uiBox.btnCuePos.setUIEvent(1)
+    uiBox.boxCue.fadeIn(20, 1)
+    uiBox.btnBox.fadeIn(5, 1)
+    uiBox.boxRuler.fadeIn(20, 1)
+    uiBox.btnMaster.setDisplay(std)
+    uiBox.btnJump.setDisplay(std && !this.logic.isSnk)
+    uiBox.btnBack.setDisplay(!std)
+    uiBox.cueMark.setDisplay(camMode !== MOD_JUMP)
+    uiBox.jumpMark.setDisplay(camMode === MOD_JUMP)
+    this.lineMeets(this.tgtBall)
+  }
+  protected hideControls() {
+    const { uiBox } = this
+    for (const box of [uiBox.boxCue, uiBox.btnBox, uiBox.boxRuler]) box.fadeOut(20, 1)
+  }
+  protected showOthers(on: boolean) {
+    const { uiBox } = this
+    for (const box of [uiBox.boxCue, uiBox.btnBox, uiBox.boxRuler]) {
+      if (on) box.fadeIn(20, 1)
+      else box.fadeOut(20, 1)
+    }
+  }
+  protected showPull(on: boolean) {
+    const { boxPow, btnBox, boxRuler, dragBar } = this.uiBox
+    if (on) boxPow.fadeIn(10, 1)
+    else {
+      boxPow.fadeOut(10, 1)
+      dragBar.setPos(CUE_REST)
+    }
+    for (const box of [btnBox, boxRuler]) {
+      if (on) box.fadeOut(10, 1)
+      else box.fadeIn(10, 1)
+    }
+  }
+
+  /** The master view needs a ball that may be struck, and the player's means. */
+  protected override lineMeets(ball: Ball | null) {
+    if (this.camMode !== MOD_STD) return
+    const { btnMaster, hudGem, gemTxt } = this.uiBox
+    const { open, count, gems } = this.#master.offer(this.rule, this.dataGame, this.logic)
+    btnMaster.setEnable(open && !!ball)
+    hudGem.setDisplay(count === undefined ? 0 : 1)
+    if (count !== undefined) {
+      const poor = gems && !this.#master.pays(this.dataGame)
+      gemTxt.setTextEx([
+        ...(gems ? [GEM] : []),
+        { t: String(count), color: poor ? RED : gems ? WHITE : GREEN },
+      ])
+    }
+    const wanted = open && ball && !gems && !this.logic.breakShot && !this.tips.placeTipShow
+    this.tips.showMaster(!!wanted)
+  }
+
+  // ----------------------------------------------------------------------------------------------- touches
+
+  protected press(x: number, y: number): Gesture | null {
+    const { scrH, uiBottomGap } = this.ixo.cssLib
+    const foot = scrH - uiBottomGap - y
+    if (foot <= BAR) return null
+    if (this.initVO.placeCue && this.isNear(this.cueBall.getPos(), x, y, 1.5)) return 'place'
+    this.#fine = foot < RULER
+    this.touchBox.setAudioXGap(this.#fine ? 20 : 2000)
+    logFirstUse(this.ixo, { touch: this.#fine ? 0 : 1 })
+    return this.#fine ? 'fine' : 'aim'
+  }
+  protected turnOf(dx: number) {
+    const master = this.camMode === MOD_MASTER
+    if (this.#fine) return dx / (master ? 10_000 : 5000)
+    const units = master ? MASTER_TURN : TURN
+    return dx / (units[this.aimRate] ?? units[0])
+  }
+
+  // -------------------------------------------------------------------------------------------------- views
+
+  protected toStd() {
+    const { uiBox } = this
+    this.viewStd()
+    this.#swapKeys(true)
+    uiBox.jumpMark.setDisplay(0)
+    uiBox.cueMark.setDisplay(1)
+  }
+  protected toMaster() {
+    const { ixo, dataGame, logic, usedMaster } = this
+    if (!this.#master.pays(dataGame)) {
+      ixo.appEnv.tell(ixo.txtLib.大师没宝石, ixo.txtLib.大师没宝石Info)
+      return
+    }
+    this.#master.use(dataGame, logic)
+    this.usedMaster = 1
+    this.viewMaster(usedMaster ? 'fx' : 'key')
+    this.tips.use('master')
+    this.#swapKeys(false, 175)
+  }
+  protected toJump() {
+    const { uiBox } = this
+    this.viewJump()
+    uiBox.jumpMark.setDisplay(1)
+    uiBox.cueMark.setDisplay(0)
+    uiBox.btnCuePos.setEnable(0)
+    this.#swapKeys(false, 35)
+  }
+  /** In the two special views there is only the way back. */
+  #swapKeys(std: boolean, backY = 0) {
+    const { btnMaster, btnJump, btnBack } = this.uiBox
+    const { scrH, uiBottomGap } = this.ixo.cssLib
+    for (const key of this.logic.isSnk ? [btnMaster] : [btnMaster, btnJump]) {
+      if (std) key.fadeIn(10, 5)
+      else key.fadeOut(10, 1)
+    }
+    if (std) btnBack.fadeOut(10, 1)
+    else {
+      btnBack.setPos([55, scrH - 360 - uiBottomGap + backY])
+      btnBack.fadeIn(10, 5)
+    }
+  }
+
+  override resetGame() {
+    super.resetGame()
+    this.#master.resetGame()
+    this.#restarted = true
+  }
+}
+
+const GREEN = [0, 0.9, 0, 1]
+const WHITE = [1, 1, 1, 1]
+const RED = [1, 0, 0, 1]
+const GEM = {
+  obj: { type: 'image', spl: PZUI, image: 'img_gem' },
+  ow: 32,
+  oh: 32,
+} as const
+
+export default (ixo: Ixo) => ixo.addState('stAim', new stAim(ixo))

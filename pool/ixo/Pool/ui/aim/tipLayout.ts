@@ -1,0 +1,169 @@
+import type { Animation, Color, Drawable, Item, ItemDesc, Vec } from '#host/hud/types.ts'
+import { PZGM, UIXS, WHITE } from '#pool/ui/css/style.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import type { AimBox } from './types.ts'
+
+const hands = {
+  slide: { type: 'sprite', spl: PZGM, sprite: 'Hand_Drag', loop: 1 },
+  tap: { type: 'sprite', spl: PZGM, sprite: 'Hand_Tap', loop: 1 },
+  still: { type: 'image', spl: PZGM, image: 'img_hand_tap' },
+} as const
+const HAND = 200
+/** Where its finger ends. */
+const FINGER = { x: 78, y: 66 }
+
+interface HandLook {
+  hand: keyof typeof hands
+  /** Where the finger points. */
+  pos?: Vec
+  /** It comes from above. */
+  down?: 0 | 1
+  ani?: 'link' | 'std'
+  label?: ItemDesc
+}
+const sway = { type: 'tmfx', id: 'AdMove', mode: 'pos' }
+
+/** An item without a size, at the end of a finger. */
+export const handLook = ({ hand, pos = [0, 0], down = 0, ani, label }: HandLook): ItemDesc => ({
+  pos,
+  display: 0,
+  ui_event: 0,
+  anis: [sway, { type: 'std', play_mode: 1, fade_alpha: 0 }, ...(ani ? [{ type: ani, id: 'AdWay' }] : [])],
+  children: [
+    {
+      type: 'icon',
+      id: 'ImgTap',
+      pos: [-FINGER.x, down ? FINGER.y - HAND : -FINGER.y],
+      w: HAND,
+      h: HAND,
+      mirror_y: down,
+      obj: hands[hand],
+    },
+    ...(label ? [label] : []),
+  ],
+})
+
+/** Moves a tip to and fro for as long as it lives. */
+function startSway(tip: Item, from: Vec, to: Vec, speed = 0.06) {
+  const move = tip.findObjById<Animation>('AdMove')!
+  move.setFilter(1)
+  move.setMinLimit(0, from)
+  move.setMaxLimit(0, to)
+  move.startAni(2, [speed, speed, 0], 0)
+}
+export const wayAni = (tip: Item) => tip.findObjById<Animation>('AdWay')!
+
+/** Darkens the page but for a window. */
+const maskLook = (w: number, h: number): ItemDesc => ({
+  type: 'icon',
+  id: 'MaskBox',
+  w: 2 * w,
+  h: 2 * h,
+  display: 0,
+  ui_event: 0,
+  obj: {
+    type: 'inner3x3',
+    id: 'MaskObj',
+    spl: PZGM,
+    image: 'inner3x3',
+    size3x3: [40, 40, 40, 40],
+    inner_x: 160,
+    inner_y: 100,
+    inner_w: 100,
+    inner_h: 100,
+    color: [0, 0, 0, 0.6],
+  },
+  anis: [{ type: 'std', play_mode: 1, ani_time: 10, fade_alpha: 0 }],
+})
+
+/** A light bulb that flies to the key a tip is about. */
+const bulbLook: ItemDesc = {
+  type: 'icon',
+  id: 'HudGuideLight',
+  pos: ['FW/2', 'FH/2'],
+  w: 288,
+  h: 288,
+  anchor_h: 1,
+  anchor_v: 1,
+  display: 0,
+  ui_event: 0,
+  obj: { type: 'image', spl: UIXS, image: 'lightbulb_192' },
+  anis: [
+    { type: 'std', play_mode: 1, pos_mode: 0, ani_time: 0, fade_scale: 0.4, fade_alpha: 0 },
+    { type: 'flash', id: 'AdFlash', speed: 2, color: [1, 1, 1, 0.3] },
+  ],
+}
+
+/** What a tip teaches. */
+export type TipName = 'spin' | 'jump' | 'master' | 'acc' | 'drag' | 'aim' | 'power'
+export interface TipItems extends Partial<Record<TipName, Item>> {
+  place: Item
+  dragText: Item
+  guideBox: Item
+  /** The picture of the mask; its window is moved. */
+  guideObj: Drawable
+  bulb: Item
+}
+
+type TipText =
+  '精细瞄准' | '摆球提示' | '大师瞄准' | '跳球瞄准' | '调整视角' | '加塞提示' | '力度调节' | '调整角度'
+
+/** Builds all tips over the controls, hidden. Their words are pictures, one character each. */
+export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
+  const { scrW, scrH } = ixo.cssLib
+  const { boxRuler, btnCuePos, btnJump, btnMaster } = uiBox
+  const words = (key: TipText, pos: Vec, color: Color = WHITE): ItemDesc => ({
+    type: 'icon',
+    pos,
+    w: 300,
+    h: 32,
+    anchor_h: 1,
+    anchor_v: 1,
+    ui_event: 0,
+    anis: [sway],
+    obj: { type: 'text', text: ixo.txtLib[key], font: 'c11', font_size: 32, align_h: 1, align_v: 1, color },
+  })
+  const hand = (look: HandLook, parent: Item = uiBox) => parent.appendNewChild(handLook(look))
+  const atKey = (key: Item, label: TipText, aside = 30) => {
+    const tip = hand({ hand: 'still', down: 1, ani: 'link', label: words(label, [20, -150]) })
+    wayAni(tip).startAni(key, [0, -40])
+    startSway(tip, [aside, -18], [0, 0])
+    return tip
+  }
+
+  const place = hand({
+    hand: 'slide',
+    ani: 'link',
+    label: words('摆球提示', [0, -85], [1, 1, 1, 0.8]),
+  })
+  startSway(place, [0, 10], [0, 0])
+  const ruler = boxRuler.getW()
+  const acc = hand({ hand: 'slide', pos: [0, 40], down: 1, label: words('精细瞄准', [20, -150]) }, boxRuler)
+  // Under a bar it trembles in the middle; else it shows the way to the end.
+  const [from, to] = btnMaster ? [ruler / 2 - 30, ruler / 2 + 30] : [ruler / 2, ruler]
+  startSway(acc, [from, 0], [to, 0], 0.03)
+
+  const drag = hand({ hand: 'slide', pos: [400, 400], ani: 'std' })
+  wayAni(drag).startAniEx([400, 600], 1, 0, 50, 1)
+  wayAni(drag).setRepeat(-1, 50)
+  const dragText = uiBox.appendNewChild({ ...words('调整视角', [420, 350]), display: 0 })
+  startSway(dragText, [0, -10], [0, 10])
+  const power = hand({ hand: 'tap', ani: 'std', label: words('力度调节', [150, -20]) })
+  const aim = hand({ hand: 'slide', ani: 'std', label: words('调整角度', [20, 150]) })
+
+  const guideBox = uiBox.appendNewChild(maskLook(scrW, scrH))
+  return {
+    place,
+    acc,
+    drag,
+    dragText,
+    power,
+    aim,
+    guideBox,
+    guideObj: guideBox.findObjById<Drawable>('MaskObj')!,
+    spin: atKey(btnCuePos, '加塞提示', btnMaster ? 30 : -30),
+    jump: atKey(btnJump, '跳球瞄准'),
+    ...(btnMaster && { master: atKey(btnMaster, '大师瞄准') }),
+    bulb: uiBox.appendNewChild(bulbLook),
+  }
+}

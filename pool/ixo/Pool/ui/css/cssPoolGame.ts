@@ -1,0 +1,201 @@
+import type { Color, DrawableDesc, Item, ItemDesc, Size } from '#host/hud/types.ts'
+import type { CssLib } from '#pool/ui/css/app_css.ts'
+import type { ShownUser } from '#pool/ui/css/boxes.ts'
+import { label, slices, smart } from '#pool/ui/css/layers.ts'
+import { BLACK, PZGM, WHITE } from '#pool/ui/css/style.ts'
+import type { Place } from '#pool/ui/css/texts.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import type { GameTexts } from '../../txt/game.ts'
+import { loadPictureFonts, type PictureFonts } from './pictureFonts.ts'
+
+/** A finished round, as lists show it. */
+export interface RoundLineVO {
+  /** Counted from 1. */
+  round: number
+  /** Who shot. */
+  user: (ShownUser & { userId?: string }) | null
+  /** Numbers of the balls that went down in it. */
+  dropBalls?: readonly number[]
+}
+/** Builds one small ball. */
+type BallBuilder<T> = (this: T, css: GameCss, pos: readonly number[], ball: number) => ItemDesc
+
+/** The app's widgets with those of a running game over them. */
+export interface GameCss extends Omit<CssLib, 'txt'>, Widgets, Own {}
+type Widgets = typeof widgets
+
+interface Own extends PictureFonts {
+  txt: GameTexts
+}
+
+const INK: Color = [0.9, 0.95, 0.95, 1]
+const GREY_SHADER = 'shader://ImageGray'
+const PUSH = { type: 'key', anchor_h: 1, anchor_v: 1, down_scale: 0.95, audio_down: 'audio/button2.wav' }
+
+const widgets = {
+  /** The usual key of a game. */
+  btnGameStd(this: GameCss, pos: Place, id: string, w: Size, text: string, _color?: Color): ItemDesc {
+    const caption = label(this, 'big', text, BLACK, { smtx: 12, smtw: 'FW-24', smth: 80 })
+    return {
+      ...PUSH,
+      id,
+      pos,
+      w,
+      h: 84,
+      state_up: smart(slices(PZGM, 'btn_bg', [48, 0, 48, 0], { smth: 84 }), caption),
+    }
+  },
+
+  /** A line that can be said with one tap; its list hears which. */
+  chatLine(this: GameCss, pos: Place, text: string): ItemDesc {
+    const { txtFont, txtSize, page } = this
+    const fits = (size: number) => page.appEnv.getTextSize(text, size, 0, 0).w <= 415
+    const size = [txtSize.big, txtSize.mid].find(fits) ?? txtSize.small
+    return {
+      pos,
+      w: 'FW',
+      h: 60,
+      obj: { type: 'box', color: [0, 0, 0, 0.5], coner: 12 },
+      children: [
+        {
+          type: 'icon',
+          pos: [5, 30],
+          w: 'FW-10',
+          h: 60,
+          anchor_v: 1,
+          obj: {
+            type: 'text',
+            text,
+            color: INK,
+            font: size === txtSize.big ? txtFont.big : txtFont.small,
+            font_size: size,
+            align_v: 1,
+            wrap: 1,
+          },
+        },
+      ],
+    }
+  },
+
+  /** Large key of the menus; the icon "start" makes it the main one. */
+  btnMenu(this: GameCss, pos: Place, id: string, icon: string, text: string): ItemDesc {
+    const ground = icon === 'start' ? 'btn_menu_bg1' : 'btn_menu_bg'
+    const look = (more: { shader?: string }): DrawableDesc =>
+      smart(
+        slices(PZGM, ground, [56, 0, 56, 0], more),
+        {
+          type: 'image',
+          spl: PZGM,
+          image: `menu_icon_${icon}`,
+          smtx: 45,
+          smty: 'FH/2-30',
+          smtw: 58,
+          smth: 58,
+          ...more,
+        },
+        {
+          type: 'text',
+          text,
+          color: more.shader ? [1, 1, 1, 0.5] : WHITE,
+          font: this.txtFont.large,
+          font_size: 48,
+          style: 'b',
+          align_v: 1,
+          fit_scale: 1,
+          smtx: 120,
+          smty: -3,
+          smtw: 248,
+          smth: 110,
+        },
+      )
+    return {
+      ...PUSH,
+      id,
+      pos,
+      w: 400,
+      h: 110,
+      state_up: look({}),
+      state_disabled: look({ shader: GREY_SHADER }),
+    }
+  },
+
+  /** A round with its shooter and what he potted. The key hands the record to `func`. */
+  rndLine<T extends object>(
+    this: GameCss,
+    pos: Place,
+    btnTxt: string,
+    rndVO: RoundLineVO,
+    ball: BallBuilder<T>,
+    func: (this: T, rndVO: RoundLineVO) => unknown,
+    obj: T,
+  ): ItemDesc {
+    const css = this
+    const { txt, txtFont, txtSize } = this
+    return {
+      pos,
+      w: 'FW',
+      h: 100,
+      obj: { type: 'box', color: [1, 1, 1, 0.1], coner: 12 },
+      children: [
+        {
+          type: 'icon',
+          pos: [100, 30],
+          w: 'FW-265',
+          h: txtSize.big,
+          anchor_v: 1,
+          obj: {
+            type: 'text',
+            text: `${txt.回合}${rndVO.round}: ${rndVO.user?.userName ?? ''}`,
+            color: INK,
+            font: txtFont.big,
+            font_size: txtSize.big,
+            align_v: 1,
+            dotcut: 1,
+          },
+        },
+        this.boxUserPic([10, 10], 'UserPic', 80, rndVO.user),
+        { id: 'BallBox', pos: [100, 55], w: 350, h: 32 },
+        {
+          css: this.btnGameStd(['FW-80', 50], 'Btn', 150, btnTxt, [0.3, 0.7, 0.7, 1]),
+          OnClick: msg => {
+            if (msg === 1) func.call(obj, rndVO)
+          },
+        },
+      ],
+      OnCreate(this: Item) {
+        const box = this.findItemById('BallBox')!
+        for (const [i, number] of (rndVO.dropBalls ?? []).entries())
+          box.appendNewChild(ball.call(obj, css, [i * 24 + 12, 12, 0], number))
+      },
+    }
+  },
+}
+
+/** Lays the game's style over the app's and loads its picture fonts. */
+function gameCss({ page, appEnv, txtLib }: Ixo): GameCss {
+  const language = page.tqz.System.getProperty('Language')
+  const words = language === 'EN' || language === 'TW' ? language.toLowerCase() : 'cn'
+  const sheet = (name: string) => page.genPageURL(`ixo/Pool/images/${name}.spl`)
+  const own: Own & Partial<CssLibFields> = {
+    ...loadPictureFonts(page),
+    txt: txtLib,
+    page,
+    txtPzgmSpl: sheet(`pzgm_txt_${words}`),
+    txtPzuiSpl: sheet(`pzui_txt_${words}`),
+    // One folder for all languages.
+    bagePath: 'ixo/Pool/images/bages_cn/',
+  }
+  return Object.assign(Object.create(appEnv.cssLib), own, widgets)
+}
+type CssLibFields = Pick<CssLib, 'page' | 'txtPzgmSpl' | 'txtPzuiSpl' | 'bagePath'>
+
+declare module '../../game/ixo.ts' {
+  interface Ixo {
+    cssLib: GameCss
+  }
+}
+export default (ixo: Ixo) => {
+  ixo.initCSSLib = () => {
+    ixo.cssLib = gameCss(ixo)
+  }
+}

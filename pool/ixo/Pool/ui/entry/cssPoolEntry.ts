@@ -1,0 +1,121 @@
+import type { Animation, ItemDesc, Key, Size } from '#host/hud/types.ts'
+import type { Page } from '#host/types.ts'
+import type { CssLib } from '#pool/ui/css/app_css.ts'
+import { slices } from '#pool/ui/css/layers.ts'
+import { PZUI, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
+import type { Place } from '#pool/ui/css/texts.ts'
+import { BAR_H } from '#pool/ui/dlc/dock/bar.ts'
+import type { EntryTexts } from '../../txt/entry.ts'
+import { loadPictureFonts, type PictureFonts } from '../css/pictureFonts.ts'
+import { entryWidgets } from './widgets.ts'
+
+/** The app's widgets with those of the game's menus over them, and the texts of these. */
+export interface EntryCss extends Omit<CssLib, 'txt' | keyof EntryWidgets>, EntryWidgets, Keys, Own {}
+type EntryWidgets = typeof entryWidgets
+type Keys = typeof keys
+
+interface Own extends PictureFonts {
+  txt: EntryTexts
+  /** The round face, for names and keys in every language. */
+  roundFont: string
+  /** The device can show a table on a real surface. */
+  isAR: 0 | 1
+  /** Mode menus lie between these two, below the top bar and above the dock's. */
+  menuTop: number
+  menuH: number
+}
+
+interface FadingKey extends Key {
+  adFade: Animation
+}
+
+const TOP_BAR_H = 100
+
+const keys = {
+  /** A small key in a row of a menu. */
+  btnQuickEntry(
+    this: EntryCss,
+    pos: Place,
+    id: string,
+    text: string,
+    w: Size = 0,
+    h: Size = 0,
+    display: 0 | 1 = 1,
+  ): ItemDesc {
+    return {
+      type: 'key',
+      id,
+      pos,
+      w: w || 140,
+      h: h || 56,
+      anchor_h: 1,
+      anchor_v: 1,
+      display,
+      down_scale: 0.95,
+      audio_up: 'audio/button4.wav',
+      state_up: slices(UIXS, 'btn_quick_bg', [40, 0, 40, 0]),
+      children: [
+        {
+          type: 'icon',
+          w: 'FW-20',
+          h: 'FH',
+          anchor_h: 1,
+          anchor_v: 1,
+          obj: {
+            type: 'text',
+            text,
+            color: WHITE,
+            font: this.roundFont,
+            font_size: 30,
+            style: 'b',
+            align_h: 1,
+            align_v: 1,
+            fit_scale: 3,
+          },
+        },
+      ],
+      anis: [{ type: 'std', id: 'AdFade', play_mode: 1, ani_time: 10, pos_mode: 0, fade_pos: [40, 0, 0] }],
+      OnCreate(this: FadingKey) {
+        this.adFade = this.getAni(0)!
+      },
+    }
+  },
+
+  /** A large picture as key: "help" or "back". */
+  btnHyper(this: EntryCss, pos: Place, btn: string, id: string): ItemDesc {
+    const look = { type: 'image', spl: PZUI, image: `btn_${btn}` } as const
+    return {
+      type: 'key',
+      id,
+      pos,
+      w: 96,
+      h: 96,
+      anchor_h: 1,
+      anchor_v: 1,
+      down_scale: 0.95,
+      audio_down: 'audio/button2.wav',
+      state_up: look,
+      state_disabled: { ...look, shader: 'shader://ImageGray' },
+      anis: [{ type: 'std', id: 'AdFade', play_mode: 1, ani_time: 30, fade_scale: 0.5 }],
+      OnCreate(this: FadingKey) {
+        this.adFade = this.getAni(0)!
+      },
+    }
+  },
+}
+
+/** Lays the style of the menus over the app's and loads its picture fonts. */
+export function entryCss(page: Page, txt: EntryTexts): EntryCss {
+  const { cssLib, tqz } = page
+  const safeTop = Number.parseInt(tqz.System.getProperty('UITopGap'), 10) || 0
+  const menuTop = safeTop + TOP_BAR_H
+  const own: Own = {
+    ...loadPictureFonts(page),
+    txt,
+    roundFont: ROUND_FONT,
+    isAR: tqz.System.getProperty('ARKit') ? 1 : 0,
+    menuTop,
+    menuH: cssLib.scrH - menuTop - BAR_H - cssLib.uiBottomGap,
+  }
+  return Object.assign(Object.create(cssLib), own, entryWidgets, keys)
+}

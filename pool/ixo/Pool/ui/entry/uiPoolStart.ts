@@ -1,0 +1,233 @@
+import type { Flag, Item } from '#host/hud/types.ts'
+import type { Page } from '#host/types.ts'
+import type { dataUserInfo } from '#pool/data/users/dataUserInfo.ts'
+import type { AppEnv } from '#pool/ui/app/app_env.ts'
+import { UIXS } from '#pool/ui/css/style.ts'
+import type { ModeTag } from '#pool/ui/dlc/dock/buttons.ts'
+import { type EntryHost, uiIxoEntryUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
+import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
+import type { EntryTexts } from '../../txt/entry.ts'
+import { type EntryCss, entryCss } from './cssPoolEntry.ts'
+import { hasGifts } from './gifts.ts'
+import { findTopBar, type ModeMark, resLine, type TopBar, topBar } from './topBar.ts'
+
+/** Menu of each mode; the first stands for every tag that is none of these. */
+const MODES = [
+  { tag: 'Puzzle', menu: 'muPuzzles', image: 'btn100_puzzles2', caption: '闯关游戏' },
+  { tag: 'Quick', menu: 'muQuick', image: 'btn100_quick', caption: '快速练习' },
+  { tag: 'Online', menu: 'muOnline', image: 'btn100_vs', caption: '在线游戏' },
+  { tag: 'Prix', menu: 'muPrix', image: 'btn100_prix', caption: '大奖赛' },
+] as const satisfies readonly (ModeMark & { menu: string })[]
+const modeOf = (tag: string) => MODES.find(mode => mode.tag === tag) ?? MODES[0]
+
+/** Ticks */
+const SWITCHING = 10
+/** The menus stand before the network begins, ms. */
+const LOGIN_DELAY = 1000
+/** Darkness behind the logo and the top bar. */
+const SHADE_H = 280
+
+/**
+ * The home of the game's menus, in the first tab of the dock: the top bar, and below it the menu of one of four modes or
+ * a panel over everything. It starts the first login.
+ */
+export class uiPoolStart extends uiIxoEntryUI {
+  /** Set by the text table's script. */
+  static txtLib: EntryTexts
+  readonly ixoCodeName = 'Pool'
+  readonly cssLib: EntryCss
+  /** Holds the boxes of the menus, between the top bar and the dock's. */
+  muUIBox!: Item
+  user: dataUserInfo | null = null
+  #topBar!: TopBar
+
+  constructor(appEnv: AppEnv, host: EntryHost) {
+    super(appEnv, host)
+    this.cssLib = entryCss(this.page, this.page.uiPoolStart.txtLib)
+    const { main, gifts, offlineGame, ixos } = appEnv.data
+    ixos.Pool.addHubView('Login', this, this.OnIXOLogin)
+    gifts.addHubView('Item', this)
+    offlineGame.addHubView('OfflineStory', this, this.OnOfflineGameDataNotify)
+    main.addHubView('Login', this, event => {
+      if (event === 'LoginDone') this.#takeUser()
+    })
+    this.#showEditors()
+    this.#takeUser()
+    this.showGiftsTip()
+    this.updateResNum()
+    appEnv.uiPoolStart = this
+  }
+
+  protected _createUI() {
+    const { cssLib: css } = this
+    const { scrW } = css
+    const box = this.newBox({
+      id: 'UIBox',
+      anis: [{ type: 'std', id: 'AdFade', play_mode: 1, ani_time: 10 }],
+      children: [
+        {
+          type: 'icon',
+          id: 'HudTopMask',
+          w: scrW,
+          h: css.menuTop - 100 + SHADE_H,
+          ui_event: 0,
+          obj: {
+            type: 'image',
+            spl: UIXS,
+            image: 'img_sidemask_t',
+            color: [0.03, 0.02, 0.015, 0.85],
+          },
+        },
+        { id: 'HudMuBox', pos: [0, css.menuTop], w: scrW, h: css.menuH },
+        topBar(css, MODES, { user: () => this.onInformation(), gifts: () => this.openGifts() }),
+        { css: css.btnHyper([scrW - 70, 'FH/2'], 'help', 'BtnEdit'), display: 0 },
+        { css: css.btnHyper([scrW - 70, 'FH/2+100'], 'back', 'BtnEditSnk'), display: 0 },
+      ],
+    })
+    this.muUIBox = box.findItemById('HudMuBox')!
+    this.#topBar = findTopBar(
+      box,
+      MODES.map(({ tag }) => tag),
+    )
+    return box
+  }
+
+  override _OnUIShowed() {
+    const { appEnv, page } = this
+    const { main } = appEnv.data
+    appEnv.playMusic('music.mp3')
+    appEnv.form.setTimeout(LOGIN_DELAY, () => main.startLogin(), this)
+    appEnv.mainUIDock?.setCurTab(0, page.getCookie('QEVStart', 'CurMode') || 'Quick')
+  }
+  _OnFrmHide() {
+    this.curSubUI?._OnFrmHide?.()
+    this.curModUI?._OnFrmHide?.()
+  }
+  _OnFrmUnhide() {
+    this.showGiftsTip()
+    this.curSubUI?._OnFrmUnhide?.()
+    this.curModUI?._OnFrmUnhide?.()
+  }
+  protected override _OnSubUIAppear() {
+    this.appEnv.mainUIDock?.hideDock()
+    this.uiBox.fadeOut(SWITCHING, 7)
+  }
+  protected override _OnSubUIGone() {
+    this.appEnv.mainUIDock?.showDock()
+    this.uiBox.fadeIn(SWITCHING, 7)
+  }
+
+  // -------------------------------------------------------------------------------------------------- modes
+
+  /** "" until the first menu is there. */
+  get curMode(): ModeTag | '' {
+    return MODES.find(({ menu }) => menu === this.curModUI?.name)?.tag ?? ''
+  }
+  /** Fetches the menu of a mode, at once when it is there. `missing` is its script when that fails. */
+  loadMode(tag: string, func: (missing: string | null) => void) {
+    const { menu } = modeOf(tag)
+    if (this.panels[menu]) func(null)
+    else this.loadUI(menu, error => func(error && this.pathOf(menu)), this)
+  }
+  /** `still` shows the menu in place: the whole tab moves already. */
+  showMode(tag: string, still: Flag) {
+    const mode = modeOf(tag)
+    const { appEnv, curMode } = this
+    if (mode.tag === curMode) return
+    const { modes } = this.#topBar
+    if (curMode) modes[curMode].fadeOut(SWITCHING, 1)
+    modes[mode.tag].fadeIn(SWITCHING, 1)
+    this.showModUI(mode.menu, {}, still)
+    appEnv.uiFrmBox.setUIEvent(0)
+    appEnv.form.setFrameout(SWITCHING, () => appEnv.uiFrmBox.setUIEvent(1), appEnv)
+  }
+
+  // ------------------------------------------------------------------------------------------------ top bar
+
+  updateResNum() {
+    const { chip, gem } = this.appEnv.data.ixos.Pool
+    this.#topBar.resNum.setTextEx(resLine(this.cssLib.roundFont, chip, gem))
+  }
+  /** Nobody is led away from his very first game. */
+  showGiftsTip() {
+    const { appEnv, page } = this
+    const on = !appEnv.isNewDevice && hasGifts(appEnv.data.gifts, page.tqz.now())
+    for (const mark of this.#topBar.giftMarks) mark.setDisplay(on)
+  }
+  openGifts() {
+    this.appEnv.showUI('ui', 'uiUserGifts', uiPadFrmStack)
+  }
+  /** The player's own card; a guest is asked to register. */
+  onInformation() {
+    const { appEnv } = this
+    const { main, users } = appEnv.data
+    if (!main.isLogin() || main.isGuest) appEnv.showUI('ui', 'uiLoginMenu', uiPadFrmStack, { isSwitch: 1 })
+    else appEnv.showUI('ui', 'uiUserInfo', uiPadFrmStack, { userInfo: users.getUserInfo(main.userId) })
+  }
+  #takeUser() {
+    const { main, users } = this.appEnv.data
+    const user = users.getUserInfo(main.userId)
+    if (!user || user === this.user) return
+    this.user?.removeHubView('Item', this)
+    this.user = user
+    user.addHubView('Item', this, this.OnUserHubNotify)
+    this.#showUser()
+  }
+  #showUser() {
+    const { user } = this
+    this.#topBar.userPic.setUser(user)
+    this.#topBar.userName.setText(user?.userName)
+  }
+
+  // ------------------------------------------------------------------------------------------ what data tell
+
+  OnUserHubNotify(event: string) {
+    if (event === 'Update') this.#showUser()
+  }
+  OnIXOLogin(event: string) {
+    if (event === 'LoginDone' || event === 'Refresh') this.updateResNum()
+  }
+  OnOfflineGameDataNotify(event: string) {
+    if (event === 'Cash') this.updateResNum()
+  }
+  /** Of the gifts. */
+  OnDataHubNotify(event: string) {
+    if (event === 'UserGifts' || event === 'GetDailySignGifts') this.showGiftsTip()
+  }
+
+  // ------------------------------------------------------------------------------------------ table editors
+
+  #showEditors() {
+    const { appEnv, page, uiBox } = this
+    const on = appEnv.bTest || page.tqz.System.getProperty('DeviceType') === 'PC'
+    for (const [id, mode] of [
+      ['BtnEdit', ''],
+      ['BtnEditSnk', 'Snooker'],
+    ] as const) {
+      const key = uiBox.findItemById(id)!
+      key.setDisplay(on)
+      key.OnClick = msg => msg === 1 && this.startEditTab(mode)
+    }
+  }
+  startEditTab(mode: '' | 'Snooker') {
+    const { appEnv } = this
+    appEnv.openGame(mode ? 'Pool_Edit_Snooker' : 'Pool_Edit', {}, 'uiEditUIClass')
+    appEnv.dlgWait.setInfo('正在进入编辑模式……')
+  }
+}
+
+declare module '#pool/ui/app/app_env.ts' {
+  interface AppEnv {
+    /** The entry screen of the game, as long as there is one. */
+    uiPoolStart?: uiPoolStart | null
+  }
+}
+declare module '#host/types.ts' {
+  interface Page {
+    uiPoolStart: typeof uiPoolStart
+  }
+}
+export default (page: Page) => {
+  // Each page has a class of its own, since the texts lie on it.
+  page.uiPoolStart = class extends uiPoolStart {}
+}

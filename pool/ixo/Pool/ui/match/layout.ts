@@ -1,0 +1,312 @@
+import type { Color, DrawableDesc, ItemDesc, Size } from '#host/hud/types.ts'
+import { MID } from '#pool/ui/css/layers.ts'
+import { PZGM, WHITE } from '#pool/ui/css/style.ts'
+import { fade } from '../aim/keys.ts'
+import type { GameCss } from '../css/cssPoolGame.ts'
+import { type TopKeys, topLook } from './topLayout.ts'
+
+interface MatchKeys extends TopKeys {
+  startReplay(): void
+  leave(): void
+  hideChat(): void
+  say(line: number): void
+  hideMenu(): void
+  otherRounds(): void
+  surrender(): void
+  share(): void
+  hideRounds(): void
+}
+
+const PAGE = { w: 'FW', h: 'FH' } as const
+const PANEL: DrawableDesc = { type: '3x3', spl: PZGM, image: 'box_dlg', size3x3: [32, 32, 32, 32] }
+/** Fills a box that stands on its middle. */
+const PANEL_ITEM: ItemDesc = { type: 'icon', ...PAGE, ...MID, obj: PANEL }
+/** Rows of a rendered picture run from the bottom up. */
+export const UPRIGHT = { tex_u: 0, tex_v: 1, tex_uw: 1, tex_vh: -1 } as const
+const click = (tapped: () => void) => ({
+  OnClick: (msg: number) => {
+    if (msg === 1) tapped()
+  },
+})
+
+/** Everything that a match shows over the table, back to front. States put their own boxes in front. */
+export function matchLook(css: GameCss, keys: MatchKeys): ItemDesc {
+  const { scrW, uiBottomGap: gap, uiTopGap, txt } = css
+  return {
+    id: 'UIBox',
+    ...PAGE,
+    ui_event: 1,
+    children: [
+      {
+        type: 'icon',
+        id: 'BGBox',
+        ...PAGE,
+        display: 0,
+        obj: { type: 'image', tex_url: 'snap://dock_video', ...UPRIGHT },
+        anis: [fade(20, 0, 0)],
+      },
+      topLook(css, keys),
+      offlineLook(css),
+      waitLook(css),
+      cameraLook('CamBox', 'CamImg', ['FW/2', 20 + uiTopGap], 'FW/2', 'FW/3'),
+      infoLook(css),
+      {
+        css: css.btnMenu(['FW/2', `FH-${120 + gap}`], 'BtnStartRP', 'start', txt.gameInfo.开始播放),
+        display: 0,
+        ...click(keys.startReplay),
+      },
+      {
+        id: 'ChatBG',
+        ...PAGE,
+        display: 0,
+        anis: [{ ...fade(10, -500, 0, 1, 1), pos_mode: 0 }],
+        ...click(keys.hideChat),
+        children: [
+          {
+            type: 'icon',
+            id: 'ChatFrm',
+            pos: [20, 120 + uiTopGap],
+            w: 500,
+            h: 500,
+            ui_event: 1,
+            obj: PANEL,
+            children: [
+              {
+                type: 'listbox',
+                id: 'ChatList',
+                pos: [35, 35],
+                w: 430,
+                h: 'FH-70',
+                line_h: 60,
+                OnItemClick: line => keys.say(line),
+                gap: 12,
+              },
+            ],
+          },
+        ],
+      },
+      menuLook(css, keys, [scrW - 100, 90 + uiTopGap]),
+      {
+        id: 'RndListBG',
+        pos: ['FW/2', 'FH/2'],
+        ...PAGE,
+        ...MID,
+        display: 0,
+        anis: [fade(20, 0, 0, 0.8)],
+        ...click(keys.hideRounds),
+        children: [
+          {
+            type: 'icon',
+            pos: [-280, '-FH*3/8'],
+            w: 560,
+            h: 'FH*3/4',
+            ui_event: 1,
+            obj: PANEL,
+            children: [
+              css.txtLarge([40, 30], 'ListInfo', txt.选择回合, 'FW-80', 1, WHITE, 0, 0),
+              { type: 'scrollbox', id: 'RndList', pos: [40, 90], w: 480, h: 'FH-130', gap: 12 },
+            ],
+          },
+        ],
+      },
+      filmLook(css),
+      masterLook(),
+    ],
+  }
+}
+
+/** It is the other player's turn, and he is away. */
+function offlineLook({ txt, txtSize, uiBottomGap }: GameCss): ItemDesc {
+  return {
+    id: 'OfflineInfoBox',
+    pos: ['FW/2', `FH-${200 + uiBottomGap}`],
+    w: 'FW-50',
+    h: 200,
+    ...MID,
+    display: 0,
+    children: [PANEL_ITEM, text(['-FW/2+30', '-FH/2+25'], 'FW-60', 140, txt.离线Info, txtSize.mid)],
+  }
+}
+
+/** The tables must agree before the game goes on. */
+function waitLook({ txt, txtSize, txtFont }: GameCss): ItemDesc {
+  return {
+    id: 'WaitBox',
+    pos: ['FW/2', 'FH/2'],
+    w: 600,
+    h: 300,
+    ...MID,
+    display: 0,
+    children: [
+      PANEL_ITEM,
+      {
+        type: 'icon',
+        id: 'InfoText',
+        pos: [0, -100],
+        w: 'FW-60',
+        h: txtSize.large,
+        ...MID,
+        obj: {
+          type: 'text',
+          text: txt.等待同步,
+          font: txtFont.large,
+          font_size: txtSize.large,
+          align_h: 1,
+          align_v: 1,
+          fit_scale: 1,
+        },
+      },
+      text([-260, -60], 520, 150, txt.等同步Info, txtSize.mid),
+    ],
+  }
+}
+const text = (pos: readonly Size[], w: Size, h: Size, words: string, font_size: number): ItemDesc => ({
+  type: 'icon',
+  pos,
+  w,
+  h,
+  obj: { type: 'text', text: words, font_size, wrap: 1, l_space: 4, color: WHITE },
+})
+
+/** A view of the table with soft edges, hung from its upper edge. */
+const cameraLook = (id: string, img: string, pos: readonly Size[], w: Size, h: Size): ItemDesc => ({
+  type: 'icon',
+  id,
+  pos,
+  w,
+  h,
+  anchor_h: 1,
+  display: 0,
+  ui_event: 0,
+  obj: { type: 'mskimg', id: img, msk_spl: PZGM, msk_image: 'img_camview', ...UPRIGHT },
+  anis: [fade(10, 0, 0)],
+})
+
+/** Window of the short notices; the panel rises into it from below. */
+function infoLook({ txtSize, uiBottomGap }: GameCss): ItemDesc {
+  return {
+    id: 'InfoFrm',
+    pos: ['(FW-500)/2', `FH-${460 + uiBottomGap}`],
+    w: 500,
+    h: 200,
+    clip: 1,
+    display: 0,
+    ui_event: 0,
+    children: [
+      {
+        type: 'autosize',
+        id: 'InfoBox',
+        pos: [0, 300],
+        w: 500,
+        auto_h: 1,
+        auto_obj: 'InfoMemo',
+        auto_dh: 70,
+        min_h: 100,
+        max_h: 300,
+        obj: PANEL,
+        anis: [{ type: 'std', id: 'AdMove' }],
+        children: [
+          {
+            type: 'autosize',
+            id: 'InfoMemo',
+            pos: [25, 35],
+            w: 450,
+            auto_h: 1,
+            obj: { type: 'text', id: 'InfoTxt', font_size: txtSize.mid, color: WHITE, wrap: 1, align_h: 1 },
+          },
+        ],
+      },
+    ],
+  }
+}
+
+function menuLook(css: GameCss, keys: MatchKeys, from: readonly number[]): ItemDesc {
+  const { gameInfo } = css.txt
+  const key = (id: string, icon: string, words: string, down: number, tapped: () => void): ItemDesc => ({
+    css: css.btnMenu(['FW/2', `FH*2/5+${down}`], id, icon, words),
+    ...click(tapped),
+  })
+  return {
+    id: 'MenuBG',
+    ...PAGE,
+    display: 0,
+    anis: [{ ...fade(30, 0, 0, 0.1, 1), pos_mode: 0, fade_pos: from }],
+    ...click(keys.hideMenu),
+    children: [
+      key('BtnMenuRound', 'rounds', gameInfo.其他回合, -128, keys.otherRounds),
+      key('BtnMenuGG', 'gg', gameInfo.主动投降, 0, keys.surrender),
+      key('BtnMenuExit', 'exit', gameInfo.暂时退出, 128, keys.leave),
+      key('BtnMenuShare', 'share', gameInfo.分享游戏, 256, keys.share),
+    ],
+  }
+}
+
+/** A round is being filmed: what lies in "VcrBox" is what the film shows. */
+function filmLook(css: GameCss): ItemDesc {
+  const { txt } = css
+  return {
+    id: 'VcrBG',
+    pos: ['FW/2', 'FH/2'],
+    ...PAGE,
+    ...MID,
+    display: 0,
+    anis: [fade(20, 0, 0, 0.8)],
+    // Nothing behind it may be touched.
+    OnClick() {},
+    children: [
+      {
+        type: 'icon',
+        pos: [-230, -350],
+        w: 460,
+        h: 620,
+        obj: PANEL,
+        children: [
+          css.txtLarge([40, 30], 'VcrInfo', txt.录制ing, 380, 1, WHITE, 0, 0),
+          {
+            type: 'r2tex',
+            id: 'VcrBox',
+            pos: [70, 86],
+            w: 320,
+            h: 480,
+            use_r2tex: 1,
+            use_depth: 1,
+            clear_color: [0, 0, 0, 0],
+            children: [
+              css.boxUserPic([5, 5], 'UserPic', 48),
+              css.txtSmall([0, 460], 'AppName', txt.翠柠台球, 320, 1, WHITE, 0, 0),
+              cameraLook('VcrCamBox', 'VcrCamImg', ['FW/2', 30], 280, 560 / 3),
+            ],
+          },
+        ],
+      },
+    ],
+  }
+}
+
+/** The view behind the ball to be struck, on a real surface. Two strips say that it can be dragged sideways. */
+function masterLook(): ItemDesc {
+  const ways = [260, 180, 80, 0, -80]
+  const alphas = [0, 255, 255, 64, 0]
+  const color: Color = [1, 1, 1, 0.3]
+  const strip = (side: 1 | -1): ItemDesc => ({
+    type: 'icon',
+    id: 'HudDragTip',
+    pos: [0, 'FH+10'],
+    blend_mode: 1,
+    ui_event: 0,
+    obj: {
+      type: 'path',
+      tex_url: 'ixo/Pool/images/path_btn.png',
+      points: ways.map((x, i) => [side * x, 0, 0, alphas[i]]),
+      line_w: 80,
+      len_factor: 0.012,
+      u_speed: 0.01,
+      color,
+    },
+    anis: [{ type: 'flash', color: [1, 1, 1, 0.1], speed: 1, play: 1 }],
+  })
+  return {
+    ...cameraLook('BoxMasterCam', 'ImgMasterCam', ['FW/2', 'FH-600-FW/2'], 'FW*3/4', 'FW/2'),
+    children: [strip(1), strip(-1)],
+  }
+}

@@ -1,0 +1,263 @@
+import type { Drawable, Item, ItemDesc, Key } from '#host/hud/types.ts'
+import { MID } from '#pool/ui/css/layers.ts'
+import { GMXS, IXOUI, PZGM, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
+import { fade, roundKey } from '../aim/keys.ts'
+import type { GameCss } from '../css/cssPoolGame.ts'
+
+/** What the top of the page lets the player do. */
+export interface TopKeys {
+  menu(): void
+  chat(): void
+  speedUp(): void
+  /** His picture has been tapped. */
+  user(seat: 0 | 1): void
+}
+
+/** Players, clocks, ball bars, menu and chat. */
+export function topLook(css: GameCss, keys: TopKeys): ItemDesc {
+  const { scrH, uiBottomGap, uiTopGap } = css
+  return {
+    id: 'TopBox',
+    pos: [0, 40 + uiTopGap],
+    w: 'FW',
+    h: 200,
+    display: 0,
+    anis: [fade(20, 0, -200, 1, 1), { type: 'std', id: 'AdShow', pos_mode: 1, ani_spring: 0.4 }],
+    children: [
+      {
+        type: 'icon',
+        id: 'ImgVS',
+        pos: ['FW/2', 45],
+        w: 64,
+        h: 64,
+        ...MID,
+        obj: { type: 'image', spl: GMXS, image: 'img_vs' },
+      },
+      seatLook(css, 0, () => keys.user(0)),
+      seatLook(css, 1, () => keys.user(1)),
+      { id: 'BoxAllBall', pos: ['FW/2', 118], w: 360, h: 24, ...MID, display: 0 },
+      { id: 'BoxLBalls', pos: ['FW/2-40', 118], w: 200, h: 24, anchor_h: 2, anchor_v: 1, display: 0 },
+      { id: 'BoxRBalls', pos: ['FW/2+40', 118], w: 200, h: 24, anchor_v: 1, display: 0 },
+      {
+        ...roundKey('BtnMenu', 'btn_menu', keys.menu, { pos: ['FW-50', 50], down_scale: 0.95 }),
+        state_up: { type: 'image', id: 'MenuObj', spl: GMXS, image: 'btn_menu' },
+        setBtnImg(this: Key, sheet: string, image: string) {
+          this.findObjById<Drawable>('MenuObj')!.setSplImage(sheet, image)
+        },
+      },
+      roundKey('BtnChat', 'btn_chat', keys.chat, { pos: [50, 50], down_scale: 0.95 }),
+      {
+        type: 'icon',
+        id: 'HudTxtTime',
+        pos: [0, 70],
+        w: 'FW',
+        h: 30,
+        display: 0,
+        obj: {
+          type: 'timetext',
+          id: 'ObjTxtTime',
+          color: WHITE,
+          font: ROUND_FONT,
+          font_size: 30,
+          align_h: 1,
+          time: 1000,
+          time_mode: 1,
+          time_style: 6,
+        },
+      },
+      scoreLook(css),
+      {
+        type: 'key',
+        id: 'BtnSpeed',
+        pos: ['FW/2', scrH - 150 - uiBottomGap],
+        w: 248,
+        h: 128,
+        ...MID,
+        display: 0,
+        down_scale: 0.95,
+        audio_down: 'audio/button2.wav',
+        state_up: { type: 'image', spl: UIXS, image: 'btn_quickPlay' },
+        // At once: the shot is short.
+        OnClick: msg => {
+          if (msg === 0) keys.speedUp()
+        },
+      },
+    ],
+  }
+}
+
+/** One player. The second is the first in a mirror. */
+function seatLook(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
+  const { txt, txtSize } = css
+  const n = seat + 1
+  const side = seat ? 1 : -1
+  const photo: ItemDesc = {
+    css: css.boxUserR([0, 0], `PicP${n}`, 70),
+    OnClick: msg => {
+      if (msg === 1) tapped()
+    },
+  }
+  // Outwards from the middle of the page.
+  const name: ItemDesc = {
+    type: 'icon',
+    id: `P${n}Name`,
+    pos: [-36 * side, -50],
+    w: 100,
+    h: 20,
+    anchor_h: seat ? 0 : 2,
+    anchor_v: 1,
+    obj: {
+      type: 'text',
+      text: '- - - - -',
+      color: WHITE,
+      font: ROUND_FONT,
+      font_size: txtSize.small,
+      align_h: seat ? 0 : 2,
+      align_v: 1,
+      dotcut: 1,
+    },
+  }
+  return {
+    id: `BoxPicP${n}`,
+    pos: [`FW/2${seat ? '+' : '-'}80`, 60],
+    w: 80,
+    h: 80,
+    ...MID,
+    children: [
+      {
+        type: 'icon',
+        id: `HotBoxP${n}`,
+        pos: [54 * side, 0],
+        w: 60,
+        h: 60,
+        ...MID,
+        mirror_x: seat,
+        ui_event: 0,
+        obj: { type: 'image', spl: PZGM, image: 'img_act_user' },
+        anis: [fade(seat ? 10 : 20, -60 * side, 0), { type: 'flash', color: [1, 1, 1, 0.5] }],
+      },
+      {
+        type: 'icon',
+        w: 90,
+        h: 90,
+        ...MID,
+        ui_event: 0,
+        obj: { type: 'image', spl: GMXS, image: 'img_pvpuser' },
+      },
+      photo,
+      name,
+      {
+        id: 'BoxOffline',
+        w: 78,
+        h: 30,
+        ...MID,
+        clip: 1,
+        ui_event: 0,
+        children: [
+          {
+            type: 'icon',
+            id: 'ImgOffline',
+            w: 68,
+            h: 30,
+            ...MID,
+            display: 0,
+            obj: {
+              type: 'text',
+              text: txt.离线,
+              color: [1, 0, 0, 1],
+              font_size: txtSize.small,
+              style: 'b',
+              align_h: 1,
+              align_v: 1,
+              fit_scale: 1,
+            },
+            anis: [fade(20, 0, 20)],
+          },
+        ],
+      },
+      {
+        type: 'icon',
+        id: `TimeBox${n}`,
+        w: 90,
+        h: 90,
+        ...MID,
+        // Both rings run outwards.
+        mirror_x: seat ? 0 : 1,
+        display: 0,
+        ui_event: 0,
+        obj: {
+          type: 'valbar',
+          id: 'Clock',
+          spl: GMXS,
+          image: 'img_pvpuser_time',
+          draw_mode: 1,
+          val_min: 0,
+          val_max: 100,
+          val: 50,
+          color: WHITE,
+          bg_color: [1, 1, 1, 0.5],
+        },
+      },
+      {
+        type: 'icon',
+        id: 'HudVoice',
+        w: 64,
+        h: 64,
+        ...MID,
+        mirror_x: seat,
+        display: 0,
+        ui_event: 0,
+        obj: { type: 'image', spl: IXOUI, image: 'icon_64_audio', color: [1, 1, 1, 0.7] },
+        anis: [{ type: 'flash', color: [1, 1, 1, 0.5], speed: 1, play: 1 }],
+      },
+    ],
+  }
+}
+
+/** Points of both players, the break and what is left, in snooker. */
+function scoreLook(css: GameCss): ItemDesc {
+  const { txtFont, txtSize } = css
+  const flat = { anis: [{ type: 'tmfx', mode: 'scale', value: [1, 0.85, 1] }] }
+  const points = (id: string, text: string, x: number, align: 0 | 1 | 2): ItemDesc => ({
+    type: 'icon',
+    id,
+    pos: [x, 0],
+    w: 120,
+    h: txtSize.large,
+    anchor_h: align,
+    anchor_v: 1,
+    obj: {
+      type: 'text',
+      text,
+      color: WHITE,
+      font: txtFont.large,
+      font_size: txtSize.large,
+      style: 'b',
+      c_space: -3,
+      align_h: align,
+      align_v: 1,
+    },
+    ...flat,
+  })
+  const sub = (id: string, pos: readonly (string | number)[], align: 0 | 2): ItemDesc =>
+    css.txtSmall(pos, id, '', 240, align, [1, 1, 1, 0.7], 1, align)
+  return {
+    id: 'HudScore',
+    pos: ['FW/2', 148],
+    w: 'FW',
+    h: 40,
+    ...MID,
+    display: 0,
+    ui_event: 0,
+    children: [
+      points('TxtDots', ':', 0, 1),
+      points('TxtScore1', '0', -30, 2),
+      points('TxtScore2', '0', 30, 0),
+      sub('TxtSubScore1', ['-FW/2+20', 0], 0),
+      sub('TxtSubScore2', ['FW/2-20', 0], 2),
+    ],
+  }
+}
+
+/** The ring of a seat and the clock in it. */
+export const clockOf = (ring: Item) => ring.findObjById<Drawable>('Clock')!

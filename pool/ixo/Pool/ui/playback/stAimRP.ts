@@ -1,0 +1,210 @@
+import type { Item, ItemDesc, Key } from '#host/hud/types.ts'
+import type { Handle } from '#host/types.ts'
+import type { GameState, Ixo } from '../../game/ixo.ts'
+import type { GameUI } from '../../game/screen.ts'
+import type { GameCss } from '../css/cssPoolGame.ts'
+import type { PlayedMove, PlayVO } from './moves.ts'
+import { Playback } from './playback.ts'
+
+const SHOT_CLOCK = 30_000
+/** Without a move for so long the other player counts as away, ms. */
+const MISSED = 15_000
+/** Between moves while the playback hurries, ms. */
+const HURRY = 10
+/** Steps of the table in one tick then. */
+const FAST = 4
+const PXGM = 'ixo/Pool/images/pxgm.spl'
+
+/** The other side's turn: the opponent's live moves, the computer's, or those of a finished round. */
+export class stAimRP extends Playback {
+  readonly name = 'stAimRP'
+  /** 1: all moves come one right after the other. The choice stays for the next round. */
+  playSpeed: 0 | 1 = 0
+
+  /** In a match without live moves some are shown at once all the same, and the stroke too may have come so. */
+  #isShowedFXMove = false
+  #isFXShoot = false
+  #kickTimer: Handle = 0
+  #isAboutKick = false
+
+  #infoBox!: Item
+  #speedBox!: Item
+
+  private get ui() {
+    return this.ixo.uiGameUI as GameUI
+  }
+  private get live() {
+    return !!this.dataGame?.gameInfo?.fastGame
+  }
+
+  override init() {
+    super.init()
+    const { ixo } = this
+    this.dataGame?.addHubView('Game', this, this.OnGameMsg)
+    this.#infoBox = ixo.gameUIBox.appendNewChild(infoLook(ixo.cssLib, () => this.OnNextClk()))
+    this.#speedBox = ixo.gameUIBox.appendNewChild(speedLook(ixo.cssLib, () => this.OnSpeedClk()))
+  }
+
+  // -------------------------------------------------------------------------------------------- start and end
+
+  override enter(before: GameState | null, vo: PlayVO, fmDlg: 0 | 1 = 0) {
+    this.#isShowedFXMove = this.#isFXShoot = false
+    if (!fmDlg) this.#showKind()
+    super.enter(before, vo, fmDlg)
+    if (!fmDlg && this.live) this.ui.startTimer(SHOT_CLOCK, this.OnTimer, this)
+  }
+  /** Says whose turn is shown, and gives a replay its keys. */
+  #showKind() {
+    const { dataGame, ixo } = this
+    const { 对手回合, 回放回合 } = ixo.txtLib
+    const replay = !!dataGame && !this.live && !dataGame.isSyncGame
+    if (dataGame && !replay) this.#setSpeed(0)
+    this.#infoBox.setDisplay(dataGame ? 1 : 0)
+    this.#infoBox.findItemById('TxtInfo')!.setText(replay ? 回放回合 : 对手回合)
+    this.#infoBox.findItemById('BtnNext')!.setDisplay(replay ? 1 : 0)
+    this.#speedBox.setDisplay(replay ? 1 : 0)
+    if (dataGame?.gameInfo?.dpaGame) this.#speedBox.findItemById('BtnSpeed')!.setDisplay(1)
+  }
+  protected override beginMoves() {
+    if (!this.initVO.waitStart) {
+      super.beginMoves()
+      return
+    }
+    this.waitStart = 1
+    this.ui.showStartRPBtn?.()
+  }
+  startRP() {
+    super.beginMoves()
+  }
+
+  override leave(next: GameState | null, toDlg: 0 | 1 = 0) {
+    super.leave(next, toDlg)
+    const { ui } = this
+    ui.hideStartRPBtn?.()
+    if (toDlg) return
+    ui.hideTimer()
+    this.#opponentIsBack()
+    this.#infoBox.setDisplay(0)
+    // The shot run decides whether it stays.
+    this.#speedBox.setDisplay(next ? 1 : 0)
+  }
+
+  // ---------------------------------------------------------------------------------------------------- moves
+
+  protected override get pace() {
+    return this.#isShowedFXMove || this.playSpeed ? HURRY : 0
+  }
+  protected override moveCame(came: boolean) {
+    if (came) this.#opponentIsBack()
+    else this.#kickTimer ||= this.ixo.ixoForm.setTimeout(MISSED, this.OnWaitKickTimer, this)
+  }
+  #opponentIsBack() {
+    this.ixo.ixoForm.clearTimeout(this.#kickTimer)
+    this.#kickTimer = 0
+    if (this.#isAboutKick) this.ui.cancelKickTimer?.()
+    this.#isAboutKick = false
+  }
+  OnWaitKickTimer() {
+    this.#kickTimer = 0
+    this.#isAboutKick = true
+    this.ui.startKickTimer?.()
+  }
+  /** The shooter's own device gives his turn up. */
+  OnTimer() {
+    this.page.tqz.DBOut('Time out!!')
+  }
+
+  /** Once moves have been shown live, the list of the round only settles the aim. */
+  protected override show(move: PlayedMove) {
+    if (!this.#isShowedFXMove || (move.op === 'cueAim' && move.type !== 'fx')) super.show(move)
+  }
+  protected override shoot(move: PlayedMove) {
+    if (!this.#isFXShoot) super.shoot(move)
+  }
+
+  OnGameMsg(event: string, record: object) {
+    if (event === 'GameMove') {
+      if (!this.live) this.ui.hideOfflineInfo?.()
+      if (this.stActive && this.waitMove) this.nextMove()
+    } else if (event === 'GameMoveFX' && this.stActive && this.dataGame?.isSyncGame) {
+      this.#isShowedFXMove = true
+      this.execFXMove(record as PlayedMove)
+    }
+  }
+  /** Shows a move that comes ahead of the round's list. */
+  execFXMove(move: PlayedMove) {
+    if (this.ixo.deadOut) return
+    if (move.op === 'shootCue') {
+      this.shoot(move)
+      this.#isFXShoot = true
+    } else if (move.op === 'cueAim') {
+      this.putCueBall(move.cuePos)
+      this.lookAtCue()
+      super.show(move)
+    } else if (move.op === 'cuePos') {
+      this.putCueBall(move.pos)
+      this.lookAtPlaced()
+    } else if (move.op === 'hitPow') this.showPull(move.pow ?? 0)
+  }
+
+  // ---------------------------------------------------------------------------------------------------- keys
+
+  OnSpeedClk() {
+    this.#setSpeed(this.playSpeed ? 0 : 1)
+  }
+  #setSpeed(speed: 0 | 1) {
+    this.playSpeed = speed
+    const key = this.#speedBox.findItemById<Key>('BtnSpeed')!
+    key.setSplImage(PXGM, `img_speed_${speed + 1}`)
+    this.gameEnv.game.setUpdateTime(speed ? FAST : 1)
+  }
+  showSpeedBtn(on: 0 | 1) {
+    this.#speedBox.setDisplay(on)
+  }
+  OnNextClk() {
+    this.pause()
+    if (!this.ui.gotoNextRound?.()) this.resume()
+  }
+}
+
+const icon = (id: string, image: string, pos: ItemDesc['pos'], tapped: () => void): ItemDesc => ({
+  type: 'key',
+  id,
+  pos,
+  w: 64,
+  h: 64,
+  down_scale: 0.9,
+  audio_down: 'audio/button2.wav',
+  state_up: { type: 'image', spl: PXGM, image },
+  OnClick: msg => {
+    if (msg === 1) tapped()
+  },
+})
+const infoLook = (css: GameCss, next: () => void): ItemDesc => ({
+  w: 'FW',
+  h: 'FH',
+  display: 0,
+  children: [
+    {
+      w: 'FW',
+      h: 'FH',
+      ui_event: 0,
+      anis: [{ type: 'flash', color: [1, 1, 1, 0.1], speed: 0.5, play: 1 }],
+      children: [css.txtHuge([0, 200 + css.uiTopGap], 'TxtInfo', '', 'FW', 1, [1, 1, 1, 0.5], 0, 0)],
+    },
+    icon('BtnNext', 'img_next', ['FW-144', `FH-${144 + css.uiBottomGap}`], next),
+  ],
+})
+const speedLook = (css: GameCss, tapped: () => void): ItemDesc => ({
+  w: 'FW',
+  h: 'FH',
+  display: 0,
+  children: [{ ...icon('BtnSpeed', 'img_speed_1', [16, `FH-${80 + css.uiBottomGap}`], tapped), display: 0 }],
+})
+
+declare module '../../game/ixo.ts' {
+  interface Ixo {
+    stAimRP: stAimRP
+  }
+}
+export default (ixo: Ixo) => ixo.addState('stAimRP', new stAimRP(ixo))

@@ -1,0 +1,246 @@
+import type { Drawable, Item, ItemDesc } from '#host/hud/types.ts'
+import type { Callback, Handle } from '#host/types.ts'
+import type { ShownUser } from '#pool/ui/css/boxes.ts'
+import { PZGM, WHITE } from '#pool/ui/css/style.ts'
+import type { GameState, Ixo } from '../../game/ixo.ts'
+import { screenOf } from '../aim/game.ts'
+import { handLook } from '../aim/tipLayout.ts'
+import type { PocketCallState, ShootVO } from '../aim/types.ts'
+import type { GameCss } from '../css/cssPoolGame.ts'
+import { passTurn } from '../shot/passTurn.ts'
+import { lookAtTable } from '../shot/stShootRun.ts'
+
+/** ms */
+export const CALL_CLOCK = 20_000
+/** A finger may miss a pocket by this much, and point as far beside the bed. */
+const REACH = Math.sqrt(8)
+const AROUND = { minX: 32, maxX: 68, minY: 40, maxY: 60 }
+/** Of the table's camera, from top to bottom. */
+const VIEW_ANGLE = (40 * Math.PI) / 180
+/** The mark of the called pocket comes after those of the six. */
+const CALLED = 6
+
+const GREEN = [0, 0.8, 0, 1]
+const YELLOW = [1, 1, 0, 1]
+const RED = [0.9, 0, 0, 1]
+/** Until a hand shows what to do, when the camera has come to rest; ticks. */
+const HAND_AFTER = 70
+
+interface UserPic extends Item {
+  setUser(user: ShownUser): void
+}
+
+/** From so far away that each of the six can be touched, whatever the shape of the page. */
+export function lookAtPockets(ixo: Ixo) {
+  const [w, h] = ixo.appEnv.scrSize
+  // Half the width of the picture at distance 1. The near end of the table is 8 closer than its middle.
+  const halfWidth = (Math.tan(VIEW_ANGLE / 2) * w) / h
+  lookAtTable(ixo, 8 + 9 / halfWidth)
+}
+
+/** The player calls the pocket for his last ball, before the stroke that he has decided. */
+export class stChooseHole implements PocketCallState {
+  readonly name = 'stChooseHole'
+  shootVO!: ShootVO
+  uiBox!: Item
+  holeChoosed = -1
+  #timeHud!: Item
+  #hand!: Item
+  #handTimer: Handle = 0
+  #clock!: Drawable
+  #expires: (() => unknown) | null = null
+
+  constructor(readonly ixo: Ixo) {}
+
+  init(ixo: Ixo) {
+    const box = ixo.gameUIBox.appendNewChild(this.#layout(ixo.cssLib))
+    this.uiBox = box
+    this.#timeHud = box.findItemById('TimeBox')!
+    this.#hand = box.findItemById('Hand')!
+    this.#clock = box.findObjById<Drawable>('Clock')!
+    this.#clock.OnValMark = index => this.OnTimerMark(index)
+  }
+
+  #layout(css: GameCss): ItemDesc {
+    const middle = { anchor_h: 1, anchor_v: 1 } as const
+    return {
+      w: 'FW',
+      h: 'FH',
+      display: 0,
+      children: [
+        {
+          type: 'icon',
+          id: 'UserBox',
+          pos: [66, 96],
+          w: 112,
+          h: 112,
+          ...middle,
+          obj: { type: 'image', spl: PZGM, image: 'box_userpic' },
+          children: [
+            css.boxUserPic([-45, -46], 'UserPic', 90, { photo: '5' }),
+            css.txtSmall([55, -50], 'UserName', '', 100, 0, WHITE, 0, 0),
+            {
+              type: 'icon',
+              id: 'TimeBox',
+              w: 110,
+              h: 110,
+              ...middle,
+              display: 0,
+              obj: {
+                type: 'valbar',
+                id: 'Clock',
+                spl: PZGM,
+                image: 'img_time_cover2',
+                draw_mode: 1,
+                val_min: 0,
+                val_max: 100,
+                val: 50,
+                color: WHITE,
+                bg_color: [1, 1, 1, 0.5],
+              },
+            },
+          ],
+        },
+        {
+          css: css.btnGameStd([css.scrW - 75, 96], 'BtnOK', 130, css.txt.完成),
+          OnClick: msg => {
+            if (msg === 1) this.startShoot()
+          },
+        },
+        { ...handLook({ hand: 'tap' }), id: 'Hand' },
+      ],
+    }
+  }
+
+  enter(_before: GameState | null, shootVO: ShootVO) {
+    const { ixo } = this
+    const { gameEnv } = ixo
+    this.shootVO = shootVO
+    this.holeChoosed = -1
+    this.showCaller()
+    lookAtPockets(ixo)
+    const touches = gameEnv.stage.getTouchBox()
+    touches.setOnPenEvent(null)
+    touches.setOnRayEvent(null)
+    touches.setOnGndEvent(this.OnGndTouch, this)
+    gameEnv.simFeild.setObjMotionOverallCallback(null)
+    if (ixo.data.game?.gameInfo?.fastGame) this.startTimer(CALL_CLOCK, this.OnTimer, this)
+    gameEnv.pickHoleObj.setDisplay(1)
+    this.#handTimer = ixo.ixoForm.setFrameout(HAND_AFTER, this.#showHand, this)
+  }
+  /** Taps the pocket that the aimed ball runs to. */
+  #showHand() {
+    const { appEnv, gameEnv } = this.ixo
+    const point = [...gameEnv.holePos[Math.max(gameEnv.hintCamHole, 0)]]
+    gameEnv.stage.getMajorView().getCamera().space2Screen(point)
+    const [w, h] = appEnv.scrSize
+    this.#hand.setPos([point[0] * w, point[1] * h])
+    this.#hand.setDisplay(1)
+  }
+  #hideHand() {
+    this.ixo.ixoForm.clearTimeout(this.#handTimer)
+    this.#hand.setDisplay(0)
+  }
+  leave(_next: GameState | null) {
+    this.ixo.gameEnv.stage.getTouchBox().setOnGndEvent(null)
+    this.hideCall()
+  }
+
+  /** Shows the box with the player whose turn it is. */
+  showCaller() {
+    const { ixo, uiBox } = this
+    const screen = screenOf(ixo)
+    const { userName, user } = ixo.gameLogic.curPlayer as { userName: string; user?: ShownUser }
+    if (user) uiBox.findItemById<UserPic>('UserPic')!.setUser(user)
+    uiBox.findItemById('UserName')!.setText(userName)
+    screen.hideUserPic?.()
+    screen.hideButtons?.()
+    uiBox.findItemById('BtnOK')!.setDisplay(0)
+    uiBox.setDisplay(1)
+  }
+  /** The call is over. */
+  hideCall() {
+    const { ixo } = this
+    const { aimObj, simFeild, placeLineObj, pickHoleObj } = ixo.gameEnv
+    const screen = screenOf(ixo)
+    screen.showUserPic?.()
+    screen.showButtons?.()
+    this.uiBox.setDisplay(0)
+    this.#hideHand()
+    aimObj.setColideCallback(null)
+    simFeild.setObjMotionOverallCallback(null)
+    placeLineObj.setDisplay(0)
+    pickHoleObj.removeSeg(CALLED)
+    pickHoleObj.setDisplay(0)
+    this.hideTimer()
+  }
+
+  // -------------------------------------------------------------------------------------------------- pocket
+
+  OnGndTouch(msg: number, x: number, y: number, _z: number, way: number): 0 {
+    const { minX, maxX, minY, maxY } = AROUND
+    if (msg !== 0 || way !== 1 || x < minX || x > maxX || y < minY || y > maxY) return 0
+    const { holePos } = this.ixo.gameEnv
+    const pocket = holePos.findIndex(pos => Math.hypot(pos[0] - x, pos[1] - y) < REACH)
+    if (pocket < 0) return 0
+    this.holeChoosed = pocket
+    this.#hideHand()
+    this.showPocket(pocket)
+    this.uiBox.findItemById('BtnOK')!.setDisplay(1)
+    this.ixo.data.game?.NT_SubmitMove({ op: 'chooseHole', type: 'key', hole: pocket }, 0)
+    return 0
+  }
+  showPocket(pocket: number) {
+    const { gameEnv, gameLogic } = this.ixo
+    const { pickHoleObj } = gameEnv
+    const [x, y] = gameEnv.holePos[pocket]
+    const [nx, ny] = gameEnv.holeNms[pocket]
+    pickHoleObj.removeSeg(CALLED)
+    pickHoleObj.addSeg([x - 0.8 * nx, y - 0.8 * ny, 0.55], [-nx, -ny, 0], 0, 0, 2)
+    gameLogic.setTgtHole(pocket)
+  }
+  /** The call stands: the stroke is played as it was aimed. */
+  startShoot() {
+    const { ixo, holeChoosed: hole } = this
+    if (hole < 0 || ixo.curState !== this) return
+    ixo.data.game?.NT_SubmitMove({ op: 'chooseHoleDone', type: 'key', hole }, 0)
+    ixo.switchState(ixo.stShootRun, 0, this.shootVO)
+  }
+
+  // --------------------------------------------------------------------------------------------------- clock
+
+  startTimer<T extends object>(ms: number, func: Callback<T>, obj: T) {
+    const clock = this.#clock
+    clock.startTimer(ms, 1)
+    this.#timeHud.setDisplay(1)
+    clock.clearMarks()
+    clock.setMark(0, ms - 1, 0)
+    clock.setMark(1, Math.floor(ms - ms / 4), 0)
+    clock.setMark(2, Math.floor(ms / 2), 0)
+    clock.setCDColor(GREEN)
+    this.#expires = () => func.call(obj)
+  }
+  hideTimer() {
+    this.#timeHud.setDisplay(0)
+    this.#clock.clearMarks()
+    this.#expires = null
+  }
+  OnTimerMark(index: number) {
+    const { ixo } = this
+    if (index > 0) {
+      this.#clock.setCDColor(index === 1 ? RED : YELLOW)
+      ixo.playAudio('Clock')
+      return
+    }
+    const expires = this.#expires
+    this.#expires = null
+    expires?.()
+    ixo.playAudio('Timeout')
+  }
+  /** Nothing was called in time: the stroke is not played. */
+  OnTimer() {
+    passTurn(this.ixo)
+  }
+}
+
+export default (ixo: Ixo) => ixo.addState('stChooseHole', new stChooseHole(ixo))

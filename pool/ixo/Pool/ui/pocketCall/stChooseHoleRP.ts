@@ -1,0 +1,147 @@
+import type { Handle } from '#host/types.ts'
+import type { GameState, Ixo } from '../../game/ixo.ts'
+import { screenOf } from '../aim/game.ts'
+import type { ShootVO } from '../aim/types.ts'
+import type { PlayedMove } from '../playback/moves.ts'
+import { CALL_CLOCK, lookAtPockets } from './stChooseHole.ts'
+
+/** Without a move for so long the other player counts as away, ms. */
+const MISSED = 15_000
+/** No recorded pause is longer. */
+const LONGEST_PAUSE = 1000
+/** From the confirmation to the stroke, ms. */
+const DONE_PAUSE = 500
+/** How long the computer's pocket is shown, ticks. */
+const SHOWN = 60
+
+/** Shows how the other player, or the computer, calls the pocket for his last ball. */
+export class stChooseHoleRP implements GameState<ShootVO> {
+  readonly name = 'stChooseHoleRP'
+  shootVO!: ShootVO
+  /** The present call; what comes in late for another one is dropped. */
+  #call: object | null = null
+  #waits = false
+  #kickTimer: Handle = 0
+  #isAboutKick = false
+
+  constructor(readonly ixo: Ixo) {}
+
+  init() {
+    this.ixo.data.game?.addHubView('Game', this, this.OnGameMsg)
+  }
+
+  enter(_before: GameState | null, shootVO: ShootVO) {
+    const { ixo } = this
+    const { stage, simFeild, pickHoleObj } = ixo.gameEnv
+    this.shootVO = shootVO
+    this.#call = {}
+    this.#waits = this.#isAboutKick = false
+    ixo.stChooseHole.showCaller()
+    lookAtPockets(ixo)
+    const touches = stage.getTouchBox()
+    touches.setOnPenEvent(null)
+    touches.setOnGndEvent(null)
+    touches.setOnRayEvent(null)
+    simFeild.setObjMotionOverallCallback(null)
+    pickHoleObj.setDisplay(1)
+    if (ixo.data.game?.gameInfo?.fastGame) ixo.stChooseHole.startTimer(CALL_CLOCK, this.OnTimer, this)
+    if (this.ixo.data.game) this.nextMove()
+    else this.#showComputer()
+  }
+  leave(_next: GameState | null) {
+    this.#call = null
+    this.#opponentIsBack()
+    this.ixo.stChooseHole.hideCall()
+  }
+
+  /** The computer at this device knows its pocket. */
+  #showComputer() {
+    const { tgtHole = -1 } = this.ixo.gameLogic.curPlayer as { tgtHole?: number }
+    if (tgtHole >= 0) this.ixo.stChooseHole.showPocket(tgtHole)
+    const call = this.#call
+    const done = () => {
+      if (this.#call === call) this.startShoot()
+    }
+    this.ixo.ixoForm.setFrameout(SHOWN, done, this)
+  }
+
+  // ----------------------------------------------------------------------------------------------- moves
+
+  nextMove() {
+    const { ixo } = this
+    const match = ixo.data.game
+    if (!match) return
+    const move = match.getNextMove()
+    this.#waits = !move
+    if (!move) {
+      this.#kickTimer ||= ixo.ixoForm.setTimeout(MISSED, this.OnWaitKickTimer, this)
+      return
+    }
+    this.#opponentIsBack()
+    const call = this.#call
+    const late = (move.time ?? 0) - (ixo.page.tqz.now() - match.roundStartTime)
+    const play = () => {
+      if (this.#call === call) this.execMove(move)
+    }
+    ixo.ixoForm.setTimeout(Math.min(Math.max(late, 0), LONGEST_PAUSE), play, this)
+  }
+  execMove({ op, hole = -1 }: PlayedMove) {
+    const { ixo } = this
+    if (op === 'giveUpTurn') {
+      this.giveUpTurn()
+      return
+    }
+    if (op !== 'chooseHole' && op !== 'chooseHoleDone') {
+      // Moves that were lost have others in their place.
+      this.nextMove()
+      return
+    }
+    if (hole >= 0) ixo.stChooseHole.showPocket(hole)
+    if (op === 'chooseHole') this.nextMove()
+    else {
+      const call = this.#call
+      const done = () => {
+        if (this.#call === call) this.startShoot()
+      }
+      ixo.ixoForm.setTimeout(DONE_PAUSE, done, this)
+    }
+  }
+  startShoot() {
+    this.ixo.switchState(this.ixo.stShootRun, 0, this.shootVO)
+  }
+  giveUpTurn() {
+    const { gameLogic, appEnv } = this.ixo
+    gameLogic.giveUpTurn()
+    appEnv.closePmt()
+    screenOf(this.ixo).enterWaitSyncState?.()
+  }
+
+  OnGameMsg(event: string) {
+    if (event !== 'GameMove') return
+    if (!this.ixo.data.game?.gameInfo?.fastGame) screenOf(this.ixo).hideOfflineInfo?.()
+    if (this.#call && this.#waits) this.nextMove()
+  }
+  OnWaitKickTimer() {
+    this.#kickTimer = 0
+    this.#isAboutKick = true
+    screenOf(this.ixo).startKickTimer?.()
+  }
+  #opponentIsBack() {
+    this.ixo.ixoForm.clearTimeout(this.#kickTimer)
+    this.#kickTimer = 0
+    if (this.#isAboutKick) screenOf(this.ixo).cancelKickTimer?.()
+    this.#isAboutKick = false
+  }
+  /** The shooter's own device gives his turn up. */
+  OnTimer() {
+    this.ixo.page.tqz.DBOut('UI-Time out!!')
+  }
+}
+
+declare module '../../game/ixo.ts' {
+  interface Ixo {
+    /** In modes with called pockets. */
+    stChooseHoleRP?: stChooseHoleRP
+  }
+}
+export default (ixo: Ixo) => ixo.addState('stChooseHoleRP', new stChooseHoleRP(ixo))

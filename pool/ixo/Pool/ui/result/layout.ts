@@ -1,0 +1,343 @@
+import type { Animation, Drawable, Item, ItemDesc, ScrollBox, TextRun } from '#host/hud/types.ts'
+import { MID } from '#pool/ui/css/layers.ts'
+import { GMXS, PZGM, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
+import { fade, roundKey } from '../aim/keys.ts'
+import type { GameCss } from '../css/cssPoolGame.ts'
+import { objOverStar, type Star } from './star.ts'
+
+interface OverKeys {
+  home(): void
+  retry(): void
+  next(): void
+  /** Earns what the next stage lacks. */
+  addCash(): void
+  freeCash(): void
+  undo(): void
+  starInfo(): void
+}
+
+/** The result, over the table. */
+export interface OverBox extends Item {
+  hudBG: Item
+  imgGlow: Item
+  boxStage: Item
+  txtStage: Item
+  hudStarBox: Item
+  stars: readonly [Star, Star, Star]
+  hudScore: Item
+  txtScore: Item
+  hudHiScore: Item
+  txtHiScore: Item
+  boxDefeat: Item
+  objDefeatScore: Item
+  hudKing: Item
+  hudList: Item
+  hudBages: ScrollBox
+  hudLine: Item
+  btnBox: Item
+  btnHome: Item
+  btnReset: Item
+  btnNext: Item
+  btnVideo: Item
+  btnUndoBig: Item
+  txtUndo: Item
+  btnFreeCash: Item
+  txtFreeCash: Item
+  hudCashValue: Item
+  objCashIcon: Item
+  objCashValueTxt: Drawable
+}
+
+const CASH = { type: 'image', spl: UIXS, image: 'img64_cash' } as const
+const RED = [1, 0.35, 0.25, 1]
+export const GOLD = [1, 0.83, 0.42, 1]
+
+/** The cash picture in a line of text. */
+export const cashRun = (size: number): TextRun => ({ obj: CASH, ow: size, oh: size, av: 1 })
+/** What a stage costs, in front of what the player has. */
+export const priceRuns = (cost: number, missing: unknown): TextRun[] => [
+  cashRun(64),
+  { t: ` ${cost} / `, font: ROUND_FONT, font_size: 30, color: missing ? RED : WHITE, av: 1 },
+]
+export const cashColor = (missing: unknown) => (missing ? RED : WHITE)
+
+const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc => ({
+  type: 'icon',
+  id,
+  w: 'FW',
+  h: size,
+  ...MID,
+  ...more,
+  obj: {
+    type: 'text',
+    color: WHITE,
+    font: ROUND_FONT,
+    font_size: size,
+    align_h: 1,
+    align_v: 1,
+    fit_scale: 1,
+    ...more.obj,
+  } as ItemDesc['obj'],
+})
+
+export function overLook(css: GameCss, keys: OverKeys, random: () => number): ItemDesc {
+  const star = (x: number, y: number, flareAng: number, reach: number, dots: number) =>
+    objOverStar([x, y], { flareAng, reach, dots, random, tapped: keys.starInfo })
+  return {
+    w: 'FW',
+    h: 'FH',
+    display: 0,
+    // What lies behind has ended.
+    OnClick() {},
+    anis: [fade(10, 0, 0)],
+    children: [
+      {
+        type: 'icon',
+        id: 'HudBG',
+        w: 'FW',
+        h: 'FH',
+        ui_event: 0,
+        obj: { type: 'box' },
+        anis: [fade(10, 0, 0)],
+      },
+      // Darker towards the edges, so that the middle glows.
+      {
+        type: 'icon',
+        w: 'FW',
+        h: 'FH',
+        ui_event: 0,
+        obj: {
+          type: 'smart',
+          layers: [
+            { type: 'box', color: [0.04, 0.02, 0, 0.42] },
+            { type: 'image', spl: PZGM, image: 'inner3x3', color: [1, 1, 1, 0.6] },
+          ],
+        },
+      },
+      {
+        type: 'icon',
+        id: 'ImgGlow',
+        pos: ['FW/2', 0],
+        w: 500,
+        h: 500,
+        ...MID,
+        ui_event: 0,
+        blend_mode: 1,
+        obj: { type: 'image', spl: PZGM, image: 'img_glow', color: [1, 0.86, 0.5, 1], blend_mode: 1 },
+        anis: [fade(20, 0, 0, 0.5), { type: 'tmfx', id: 'AdRot', mode: 'rotate' }],
+      },
+      {
+        type: 'icon',
+        id: 'BoxStage',
+        w: 'FW*7/10',
+        h: 96,
+        ...MID,
+        obj: { type: '3x3', spl: GMXS, image: 'box_over_stage', size3x3: [46, 46, 46, 46] },
+        children: [text('TxtStage', css.txtSize.huge, { w: 'FW-80' })],
+      },
+      {
+        id: 'HudStarBox',
+        w: 'FW',
+        h: 'FH/4',
+        ...MID,
+        children: [
+          // The middle star lies in front.
+          ...[star(-220, 50, 0.55, 1.2, 25), star(220, 50, 2.7, 1.2, 25), star(0, 0, 1.6, 0.7, 10)].map(
+            ({ pos, ...one }, i) => ({
+              ...one,
+              id: `HudStar${[1, 3, 2][i]}`,
+              pos: [pos![0], `-FH/2+${pos![1]}`],
+              rot: [-0.14, 0.14, 0][i],
+              scale: i === 2 ? 1.12 : 0.94,
+            }),
+          ),
+          clipped('BoxScore', 25, 100, {
+            ...text('HudScore', 92, { obj: { type: 'text', color: GOLD } }),
+            anis: [fade(10, 0, 100, 1, 1)],
+          }),
+          clipped('BoxHiScore', 92, 40, {
+            ...text('HudHiScore', 30),
+            anis: [fade(10, 0, -40, 1, 1)],
+          }),
+          defeatLook(),
+        ],
+      },
+      { type: 'scrollbox', id: 'HudBages', w: 'FW' },
+      {
+        type: 'icon',
+        id: 'HudLine',
+        w: 'FW*6/10',
+        h: 36,
+        ...MID,
+        ui_event: 0,
+        blend_mode: 1,
+        obj: { type: 'image', spl: GMXS, image: 'fx_over_05', blend_mode: 1 },
+        anis: [fade(10, 0, 0, 0.7)],
+      },
+      keysLook(css, keys),
+    ],
+  }
+}
+
+/** A line that slides into a window of its own height. */
+const clipped = (id: string, y: number, h: number, line: ItemDesc): ItemDesc => ({
+  id,
+  pos: [0, y],
+  w: 'FW',
+  h,
+  ...MID,
+  clip: 1,
+  ui_event: 0,
+  children: [line],
+})
+
+function defeatLook(): ItemDesc {
+  return {
+    id: 'BoxDefeat',
+    pos: [0, 112],
+    w: 'FW/2',
+    h: 160,
+    ...MID,
+    display: 0,
+    ui_event: 0,
+    anis: [fade(10, 0, 0, 1, 1)],
+    children: [
+      text('ObjDefeatScore', 92, { pos: [0, -126], obj: { type: 'text', color: GOLD } }),
+      {
+        type: 'icon',
+        id: 'HudKing',
+        pos: [0, -130],
+        w: 300,
+        h: 120,
+        ...MID,
+        obj: { type: 'image', spl: GMXS, image: '147_logo_s' },
+      },
+      { id: 'HudList' },
+    ],
+  }
+}
+
+function keysLook(css: GameCss, keys: OverKeys): ItemDesc {
+  const { txtSize } = css
+  const key = (id: string, image: string, size: number, far: ItemDesc['anis'], tapped: () => void) =>
+    roundKey(id, image, tapped, {
+      w: size,
+      h: size,
+      display: 0,
+      audio_down: '',
+      audio_up: 'audio/button2.wav',
+      anis: far,
+    })
+  return {
+    id: 'BtnBox',
+    w: 'FW',
+    ...MID,
+    children: [
+      { ...key('BtnHome', 'btn_over_home', 100, [fade(10, -20, 0)], keys.home), pos: [-220, 0] },
+      { ...key('BtnReset', 'btn_over_reset', 100, [fade(10, 20, 0)], keys.retry), pos: [220, 0] },
+      key('BtnNext', 'btn_over_next', 160, [fade(10, 0, 0, 0.8)], keys.next),
+      key('BtnVideo', 'btn_over_video', 160, [fade(10, 0, 0, 0.8)], keys.addCash),
+      {
+        ...key('BtnUndoBig', 'btn_undo2', 160, [fade(10, 20, 0)], keys.undo),
+        children: [text('TxtUndo', txtSize.large, { pos: [0, 80], w: 160 })],
+      },
+      {
+        ...key('BtnFreeCash', 'btn_over_freecash', 74, [fade(10, 20, 0)], keys.freeCash),
+        pos: [0, 160],
+        w: 230,
+        children: [
+          text('TxtFreeCash', 24, { pos: [0, -14], w: 200 }),
+          {
+            type: 'icon',
+            id: 'TxtFreeCash2',
+            pos: [0, 13],
+            w: 200,
+            h: 24,
+            ...MID,
+            obj: { type: 'text', font: ROUND_FONT, font_size: 22, align_h: 1, align_v: 1 },
+          },
+        ],
+      },
+      {
+        id: 'HudCashValue',
+        pos: [-110, 80],
+        w: 420,
+        h: 64,
+        display: 0,
+        ui_event: 0,
+        anis: [fade(10, 0, 20)],
+        children: [
+          {
+            type: 'icon',
+            id: 'ObjCashIcon',
+            w: 175,
+            h: 64,
+            obj: { type: 'text', font: ROUND_FONT, align_h: 2, align_v: 1 },
+          },
+          {
+            type: 'icon',
+            pos: [175, 32],
+            w: 236,
+            h: txtSize.large,
+            anchor_v: 1,
+            clip: 1,
+            obj: {
+              type: 'valtext',
+              id: 'ObjCashValueTxt',
+              font: ROUND_FONT,
+              font_size: txtSize.large,
+              value: 50,
+              channel: 0,
+              val_min: 0,
+              val_max: 999_999,
+              show_mode: 2,
+              val_mode: 3,
+              val_speed: 0.5,
+              val_factor: 0.3,
+              scroll_factor: 0.6,
+              int_num: 1,
+              align_v: 1,
+            },
+          },
+        ],
+      },
+    ],
+  }
+}
+
+/** Finds the parts once. */
+export function findOver(root: Item): OverBox {
+  const item = <T extends Item = Item>(id: string) => root.findItemById<T>(id)!
+  const box = root as OverBox
+  return Object.assign(box, {
+    hudBG: item('HudBG'),
+    imgGlow: item('ImgGlow'),
+    boxStage: item('BoxStage'),
+    txtStage: item('TxtStage'),
+    hudStarBox: item('HudStarBox'),
+    stars: [item<Star>('HudStar1'), item<Star>('HudStar2'), item<Star>('HudStar3')] as const,
+    hudScore: item('HudScore'),
+    txtScore: item('HudScore'),
+    hudHiScore: item('HudHiScore'),
+    txtHiScore: item('HudHiScore'),
+    boxDefeat: item('BoxDefeat'),
+    objDefeatScore: item('ObjDefeatScore'),
+    hudKing: item('HudKing'),
+    hudList: item('HudList'),
+    hudBages: item<ScrollBox>('HudBages'),
+    hudLine: item('HudLine'),
+    btnBox: item('BtnBox'),
+    btnHome: item('BtnHome'),
+    btnReset: item('BtnReset'),
+    btnNext: item('BtnNext'),
+    btnVideo: item('BtnVideo'),
+    btnUndoBig: item('BtnUndoBig'),
+    txtUndo: item('TxtUndo'),
+    btnFreeCash: item('BtnFreeCash'),
+    txtFreeCash: item('TxtFreeCash'),
+    hudCashValue: item('HudCashValue'),
+    objCashIcon: item('ObjCashIcon'),
+    objCashValueTxt: root.findObjById<Drawable>('ObjCashValueTxt')!,
+  })
+}
+export const rotationOf = (item: Item): Animation => item.getAni(1)!

@@ -1,0 +1,124 @@
+import type { Item, ItemDesc, TextRun } from '#host/hud/types.ts'
+import { GMXS, WHITE } from '#pool/ui/css/style.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import { fade } from '../aim/keys.ts'
+import type { StageOverVO } from '../match/result.ts'
+import type { OverBox } from './layout.ts'
+import { fadeLater } from './star.ts'
+
+const WORDS = 34
+const NUMBER = 44
+/** Between two lines, ticks. */
+const STEP = 10
+
+/** A line that types itself out beside its picture. */
+interface DefeatLine extends Item {
+  setTextEx(runs: readonly TextRun[]): void
+  getTextW(): number
+  show(pause: number): void
+}
+
+function boxDefeatLine(ixo: Ixo, pos: readonly number[], image: string): ItemDesc {
+  const { cssLib, ixoForm, page } = ixo
+  const textOf = (line: Item) => line.findItemById('Text')!
+  return {
+    pos,
+    // The longest text still stands in one line.
+    w: 740,
+    h: 50,
+    children: [
+      {
+        type: 'icon',
+        id: 'Icon',
+        pos: [30, 'FH/2'],
+        w: 60,
+        h: 60,
+        anchor_h: 1,
+        anchor_v: 1,
+        display: 0,
+        obj: { type: 'image', spl: GMXS, image },
+        anis: [fade(10, 0, 0), { type: 'tmfx', mode: 'scale' }],
+      },
+      {
+        type: 'icon',
+        id: 'Text',
+        pos: [60, 0],
+        w: 'FW-40',
+        h: 'FH',
+        display: 0,
+        obj: {
+          type: 'text',
+          color: WHITE,
+          font: cssLib.txtFont.large,
+          font_size: WORDS,
+          align_v: 1,
+          shader: 'shader://FontShdow2',
+          shadow_color: [0, 0, 0, 0.5],
+        },
+      },
+    ],
+    setTextEx(this: Item, runs: readonly TextRun[]) {
+      textOf(this).setTextEx(runs)
+    },
+    getTextW(this: Item) {
+      return textOf(this).getTextW()
+    },
+    show(this: Item, pause: number) {
+      const icon = this.findItemById('Icon')!
+      const pop = icon.getAni(1)!
+      fadeLater(icon, 0, 1, pause)
+      pop.setPause(pause)
+      pop.startAni(4, [1.3, 1.3, 1.3], 10)
+      const speak = () => {
+        page.tqz.Audio.play(page.genPageURL('audio/mainui.wav'), { volume: 40 })
+        const text = textOf(this)
+        text.setDisplay(1)
+        text.getObj()!.setReadSpeed(1)
+        text.getObj()!.startRead()
+      }
+      ixoForm.setFrameout(pause, speak, this)
+    },
+  }
+}
+
+/** Tells a player of the 147 challenge how far he has come. */
+export function showDefeatBox(ixo: Ixo, box: OverBox, vo: StageOverVO, time: number, pause: number) {
+  const { defeatInfo, gameResult, starVO } = vo
+  const { txtLib: t } = ixo
+  if (!defeatInfo) return
+  const { score, leftBalls, rate, nextRate } = defeatInfo
+  const runs = (before: string, number: string | number, after: string): TextRun[] => [
+    { t: before, font_size: WORDS },
+    { t: String(number), font_size: NUMBER },
+    { t: after, font_size: WORDS },
+  ]
+  const king = gameResult === 1 && starVO[0] && starVO[1]
+  const beaten = ['2', runs(t.结算激励2_1, `${rate}%`, t.结算激励2_2)] as const
+  const lines: readonly (readonly [string, TextRun[]])[] =
+    gameResult === -1
+      ? [
+          ['1', runs(t.结算激励1_1, leftBalls, t.结算激励1_2)],
+          beaten,
+          ['3', runs(t.结算激励3_1, `${nextRate}%`, t.结算激励3_2)],
+        ]
+      : king
+        ? [['2', [{ t: t.结算激励4, font_size: WORDS }]]]
+        : [beaten]
+  box.hudList.clearChildren()
+  const items = lines.map(([n, text], i) => {
+    const line = box.hudList.appendNewChild<DefeatLine>(
+      boxDefeatLine(ixo, [0, -70 + 50 * i], `icon_80_defeat${n}`),
+    )
+    line.setTextEx(text)
+    return line
+  })
+  box.objDefeatScore.setDisplay(king ? 0 : 1)
+  box.objDefeatScore.setText(gameResult === 1 && starVO[0] ? 147 : score)
+  box.hudKing.setDisplay(king ? 1 : 0)
+  fadeLater(box.boxDefeat, time, 3, pause)
+  const x = -items.at(-1)!.getTextW() / 2 - 30
+  for (const [i, line] of items.entries()) {
+    line.setPos([x, line.getPos()[1]])
+    line.show(time + pause + STEP * i)
+  }
+}

@@ -1,0 +1,389 @@
+import type { Item, TextRun } from '#host/hud/types.ts'
+import type { Handle } from '#host/types.ts'
+import type { GameState, Ixo } from '../../game/ixo.ts'
+import type { GameUI } from '../../game/screen.ts'
+import type { StageOverVO } from '../match/result.ts'
+import { effectId } from '../match/scoreEffects.ts'
+import { CashGate } from './cash.ts'
+import { cashRun, findOver, type OverBox, overLook, rotationOf } from './layout.ts'
+import { showDefeatBox } from './lines.ts'
+import { RatePrompt, winsOf } from './rating.ts'
+import { fadeLater, StarSpark } from './star.ts'
+import { btnOver147King, btnOverPlayers, btnOverQuick, type Suggestion } from './suggest.ts'
+
+const FREE_CASH = 500
+const VIDEO_CASH = 1000
+/** Colours the table takes by the outcome. */
+const TINTS: Readonly<Record<number, readonly number[]>> = {
+  1: [0.655, 0.245, 0, 0.56],
+  [-1]: [0.655, 0.145, 0, 0.56],
+  0: [0, 0.1, 0.455, 0.56],
+}
+
+/** The stage that was played, where the game belongs to a campaign. */
+interface SubGame {
+  stageIdx: number
+  codeName: string
+  story: { def: { playCash: number }; subGames: readonly object[] }
+}
+interface StageVO {
+  subGame?: SubGame | null
+  groupId?: string
+  starInfo?: readonly TextRun[]
+  exStarInfo?: unknown
+  getStarInfo?(stars?: readonly number[]): readonly TextRun[] | null
+}
+interface UndoLogic {
+  undoVO?: object | null
+  curUndoVO?: object | null
+  undoCount?: number
+}
+interface AdVideo {
+  hasRewardedVideo?(): unknown
+  showRewardedVideo?(): void
+  popup?(): void
+  onRewarded?: () => void
+}
+interface OverScreen extends GameUI {
+  hud?: {
+    btnSpeed?: { setDisplay(on: 0 | 1): void }
+    topBox?: { btnReset?: { setDisplay(on: 0 | 1): void } }
+  }
+}
+
+/** Digits in groups of three. */
+const grouped = (n: number) => String(n).replace(/\B(?=(\d{3})+$)/g, ',')
+
+/** How a game on this device has ended: stars, points, badges, and the ways on. */
+export class stOverXS implements GameState<StageOverVO> {
+  readonly name = 'stOverXS'
+  deadOut: 0 | 1 = 0
+  uiBox!: OverBox
+  initVO!: StageOverVO
+  #gate!: CashGate
+  #rate!: RatePrompt
+  #spark = 0
+  #badgeTimer: Handle = 0
+  #btnQuick!: Suggestion
+  #btnPlayers!: Suggestion
+  #btnKing!: Suggestion
+
+  constructor(readonly ixo: Ixo) {}
+
+  private get screen() {
+    return this.ixo.uiGameUI as OverScreen
+  }
+  private get stageVO() {
+    return this.initVO.stageVO as object as StageVO
+  }
+  private get ads() {
+    return this.ixo.page.tqz.AdSystem as AdVideo | undefined
+  }
+
+  init(ixo: Ixo) {
+    const { appEnv, cssLib, gameUIBox, page } = ixo
+    this.uiBox = findOver(
+      gameUIBox.appendNewChild(
+        overLook(
+          cssLib,
+          {
+            home: () => this.OnHomeClick(),
+            retry: () => this.screen.resetGame?.(2),
+            next: () => this.OnNextClick(),
+            addCash: () => this.OnAddCashClick(),
+            freeCash: () => this.OnFreeCashClick(),
+            undo: () => this.screen.undoGame?.(2),
+            starInfo: () => this.showStarInfo(),
+          },
+          page.tqz.random,
+        ),
+      ),
+    )
+    this.#gate = new CashGate(ixo, this.uiBox)
+    this.#rate = new RatePrompt(ixo, (act, cash) => this.#gate.add(act, cash))
+    this.#spark = effectId(appEnv.effects, StarSpark)
+    const box = this.uiBox
+    const framed = appEnv.RandomVersion <= 2
+    this.#btnQuick = box.appendNewChild(btnOverQuick(ixo, framed, () => this.go2Quick()))
+    this.#btnPlayers = box.appendNewChild(btnOverPlayers(ixo, () => this.go2Players()))
+    this.#btnKing = box.appendNewChild(btnOver147King(ixo, () => this.go2King147()))
+    appEnv.data.main.addHubView('Log', this, this.OnLogNotify)
+  }
+
+  free() {
+    this.deadOut = 1
+    this.ixo.appEnv.data.main.removeHubView('Log', this)
+  }
+
+  // -------------------------------------------------------------------------------------------- start and end
+
+  enter(_before: GameState | null, vo: StageOverVO) {
+    const { ixo, uiBox, screen } = this
+    const { gameEnv, page } = ixo
+    this.initVO = vo
+    this.#gate.cashLocked = this.#gate.playCash = 0
+    screen.hideButtons()
+    screen.hud?.btnSpeed?.setDisplay(0)
+    screen.hud?.topBox?.btnReset?.setDisplay(0)
+    this.#letGo()
+    // The lamps over the table go down.
+    gameEnv.sceneLayer.getSunLight().setEnable(0)
+    this.#reset()
+    uiBox.fadeIn(0, 3)
+    this.#showStage()
+    this.#showScore()
+    uiBox.boxDefeat.setDisplay(0)
+    showDefeatBox(ixo, uiBox, vo, 1, 7)
+    this.#showResult()
+    if (!this.#gate.cashLocked && ixo.cssLib.scrH >= 1200 && this.ads?.hasRewardedVideo?.())
+      fadeLater(uiBox.btnFreeCash, 0, 3, 8)
+    rotationOf(uiBox.imgGlow).startAni(2, [0, 0, 0.01 + 0.01 * page.tqz.random()], 0)
+    page.tqz.Audio.play(page.genPageURL('audio/Game_win.wav'))
+  }
+  leave(_next: GameState | null) {
+    const { ixo, uiBox } = this
+    ixo.ixoForm.clearTimeout(this.#badgeTimer)
+    this.#letGo()
+    ixo.gameEnv.sceneLayer.getSunLight().setEnable(1)
+    uiBox.fadeOut(0, 7)
+  }
+  /** Nobody hears of the table any more. */
+  #letGo() {
+    const { stage, aimObj, simFeild } = this.ixo.gameEnv
+    const touches = stage.getTouchBox()
+    touches.setOnPenEvent(null)
+    touches.setOnGndEvent(null)
+    touches.setOnRayEvent(null)
+    aimObj.setColideCallback(null)
+    simFeild.setObjMotionOverallCallback(null)
+  }
+
+  /** Everything back to its place, and hidden. */
+  #reset() {
+    const { uiBox: box, ixo } = this
+    const { scrW, scrH, uiTopGap, uiBottomGap } = ixo.cssLib
+    const [middle, foot] = [scrW / 2, scrH - uiBottomGap]
+    const badges = Math.min(250, Math.max(foot - uiTopGap - 700, 160))
+    const stars = Math.max(uiTopGap + 300, 0.375 * scrH)
+    box.boxStage.setPos([middle, Math.max(uiTopGap + 90, 0.125 * scrH)])
+    box.hudStarBox.setPos([middle, stars])
+    box.imgGlow.setPos([middle, stars - scrH / 8])
+    box.hudBages.setPos([0, scrH / 2])
+    box.hudBages.setH(badges)
+    box.hudBages.clearItems()
+    box.hudLine.setPos([middle, scrH / 2 + badges])
+    box.btnBox.setPos([middle, Math.min(foot - 110, scrH / 2 + badges + 150)])
+    const keys = [box.btnHome, box.btnReset, box.btnNext, box.btnVideo, box.btnUndoBig, box.btnFreeCash]
+    for (const item of [...keys, ...box.stars, box.imgGlow, box.hudBG, box.hudLine, box.hudCashValue])
+      item.setDisplay(0)
+    for (const item of [this.#btnQuick, this.#btnPlayers, this.#btnKing]) {
+      item.setDisplay(0)
+      item.setPos([middle, scrH / 2 + badges])
+    }
+    box.btnHome.setPos([-220, 0])
+    box.txtFreeCash.setText(ixo.txtLib.免费钞票)
+    box.btnFreeCash
+      .findItemById('TxtFreeCash2')!
+      .setTextEx([cashRun(24), { t: ` ${FREE_CASH}`, font_size: 22, style: 'b', av: 1 }])
+  }
+
+  #showStage() {
+    const { uiBox, ixo } = this
+    const { subGame } = this.stageVO
+    uiBox.boxStage.setDisplay(subGame ? 1 : 0)
+    if (subGame) uiBox.txtStage.setText(ixo.txtLib.ZUVOziv.关卡数(subGame.stageIdx + 1, ixo.gameLogic.isSnk))
+  }
+  #showScore() {
+    const { uiBox: box, ixo, initVO } = this
+    const { score = -1, hiScore = 0, getHiScore } = initVO
+    const { 获得最高分, 最高分 } = ixo.txtLib.ZUVOziv
+    box.hudScore.setDisplay(0)
+    box.hudHiScore.setDisplay(0)
+    if (score < 0) return
+    box.txtScore.setText(grouped(score))
+    box.txtHiScore.setText(getHiScore ? 获得最高分 : 最高分(hiScore))
+    const [bages] = ixo.gameLogic.playerBages
+    if (getHiScore && bages) bages.newRecord = 1
+    fadeLater(box.hudScore, 1, 3, 7)
+    fadeLater(box.hudHiScore, 1, 3, 7)
+  }
+
+  // ---------------------------------------------------------------------------------------------- the outcome
+
+  #showResult() {
+    const { uiBox: box, initVO, ixo, screen } = this
+    const { gameResult, starVO } = initVO
+    const won = gameResult === 1
+    box.hudBG.setColor(TINTS[gameResult] ?? TINTS[0])
+    fadeLater(box.hudBG, 2, 2, 2)
+    for (const [i, star] of box.stars.entries()) {
+      const on = won && (i === 0 || starVO[i - 1])
+      star.showStar(on, 2 + i)
+      if (!on) continue
+      for (const pause of [2 + i, 4 + i])
+        ixo.appEnv.effects.addPauseEftOn(this.#spark, star, [0, 0, 0], 0, pause)
+    }
+    if (screen.resetGame) fadeLater(box.btnReset, 0, 3, 8)
+    else box.btnHome.setPos([0, 0])
+    fadeLater(box.btnHome, 0, 3, 8)
+    if (!won) {
+      this.#offerUndo()
+      return
+    }
+    fadeLater(box.imgGlow, 0, 3, 4)
+    fadeLater(box.hudLine, 1, 1, 5)
+    this.#badgeTimer = ixo.ixoForm.setFrameout(5, this.addBadges, this)
+    this.#offerNext()
+  }
+  #offerUndo() {
+    const { uiBox: box, ixo, screen } = this
+    if (!screen.undoGame) return
+    const logic = ixo.gameLogic as object as UndoLogic
+    logic.undoVO ??= logic.curUndoVO
+    const count = Math.max(logic.undoCount ?? 0, 0)
+    box.btnUndoBig.setEnable(logic.undoVO ? 1 : 0)
+    box.txtUndo.setText(count)
+    box.txtUndo.setDisplay(count ? 1 : 0)
+    fadeLater(box.btnUndoBig, 0, 3, 8)
+  }
+  /** The way to the next stage, for who can pay. */
+  #offerNext() {
+    const { uiBox: box } = this
+    const { subGame } = this.stageVO
+    if (!subGame) return
+    const gate = this.#gate
+    gate.playCash = subGame.story.def.playCash
+    gate.checkShowCash()
+    box.btnNext.setEnable(1)
+    fadeLater(gate.cashLocked ? box.btnVideo : box.btnNext, 0, 3, 7)
+    fadeLater(box.hudCashValue, 0, 3, 7)
+    this.#checkShowModes()
+  }
+  /** Who keeps winning may be reminded of the game, and learn what else there is. */
+  #checkShowModes() {
+    const { ixo } = this
+    const { page, gameLogic, appEnv, cssLib } = ixo
+    const wins = winsOf(ixo)
+    const enough = gameLogic.isSnk ? 2 : 3
+    if (wins === enough) appEnv.initPushAlam()
+    if (wins > enough + 1) this.#sendToken()
+    if (cssLib.scrH < 1000) return
+    if (page.isSnkMode && wins > 4) this.#suggest(this.#btnKing)
+    else if (!page.isSnkMode && wins > 14) this.#suggest(this.#btnQuick)
+  }
+  #sendToken() {
+    const { appEnv, page } = this.ixo
+    const { clientInfo, data } = appEnv
+    const deviceId = clientInfo.deviceId || page.tqz.PushService?.getRemoteToken()
+    if (clientInfo.deviceId || !deviceId) return
+    clientInfo.deviceId = deviceId
+    data.editUserInfo.NTSetUserInfo({ deviceType: page.tqz.System.getProperty('DeviceType'), deviceId })
+  }
+  /** All else makes room for it. */
+  #suggest(button: Suggestion) {
+    const { uiBox: box, ixo } = this
+    const { scrH, uiBottomGap } = ixo.cssLib
+    const up = (item: Item) => {
+      const [x, y] = item.getPos()
+      item.setPos([x, y - 100])
+    }
+    for (const item of [box.boxStage, box.hudBages, box.hudStarBox, box.imgGlow]) up(item)
+    box.hudLine.setDisplay(0)
+    const [x, y] = box.btnBox.getPos()
+    box.btnBox.setPos([x, Math.min(scrH - uiBottomGap - 110, y + 50)])
+    button.show()
+  }
+
+  addBadges() {
+    const { utBages, gameLogic } = this.ixo
+    const seat = gameLogic.players.findIndex(player => player.isLocalPlayer)
+    utBages.addBages(this.uiBox.hudBages, utBages.genCommonBages(0, Math.max(seat, 0)))
+  }
+
+  // ----------------------------------------------------------------------------------------------------- keys
+
+  OnHomeClick() {
+    const close = () => this.screen.closeGame()
+    if (!this.#rate.checkShow2Mark(close)) close()
+  }
+  OnNextClick() {
+    const { uiBox, screen } = this
+    const { subGame } = this.stageVO
+    uiBox.btnNext.setEnable(0)
+    if (!subGame?.story.subGames[subGame.stageIdx + 1]) {
+      this.OnHomeClick()
+      return
+    }
+    const next = () => screen.nextGame?.()
+    if (!this.#rate.checkShow2Mark(next)) next()
+  }
+  OnAddCashClick() {
+    const { ads } = this
+    const grant = (act: string) => {
+      this.#gate.add(act, VIDEO_CASH)
+      this.OnNextClick()
+    }
+    if (ads?.hasRewardedVideo?.()) {
+      ads.onRewarded = () => grant('VideoAD')
+      ads.showRewardedVideo?.()
+      return
+    }
+    ads?.popup?.()
+    grant('WallAD')
+  }
+  OnFreeCashClick() {
+    const { ads, uiBox } = this
+    uiBox.btnFreeCash.setDisplay(0)
+    if (!ads?.hasRewardedVideo?.()) return
+    ads.onRewarded = () => this.#gate.add('FreeCash', FREE_CASH)
+    ads.showRewardedVideo?.()
+  }
+
+  // --------------------------------------------------------------------------------------- to another part of the app
+
+  #leaveTo(target: '147King' | 'Quick' | 'Friends', go: (() => void) | null | undefined) {
+    const { ixo, stageVO, screen } = this
+    const { subGame, groupId } = stageVO
+    screen.closeGame()
+    if (!go) return
+    go()
+    const showCount = winsOf(ixo) - 4
+    const { codeName, stageIdx } = subGame ?? {}
+    ixo.appEnv.createUserFBLogVO('OverSkip', { target, codeName, showCount, stageIdx, groupId })
+  }
+  go2King147() {
+    const { ownerUI } = this.ixo.appEnv.gameFrame
+    const map = ownerUI as { showGroupById?(group: string, start: 1): void } | null
+    this.#leaveTo('147King', map?.showGroupById && (() => map.showGroupById!('Zell147King', 1)))
+  }
+  go2Quick() {
+    const { mainUIDock } = this.ixo.appEnv
+    this.#leaveTo('Quick', mainUIDock && (() => mainUIDock.OnTabCheck({ tabIdx: 0 }, 'Quick')))
+  }
+  go2Players() {
+    const { mainUIDock } = this.ixo.appEnv
+    this.#leaveTo('Friends', mainUIDock && (() => mainUIDock.OnTabCheck({ tabIdx: 2 })))
+  }
+
+  /** What the stars stand for. */
+  showStarInfo() {
+    const { starInfo, exStarInfo, getStarInfo } = this.stageVO
+    const runs =
+      starInfo ??
+      (exStarInfo ? getStarInfo?.call(this.stageVO, [1, 1]) : getStarInfo?.call(this.stageVO)) ??
+      (this.initVO.starInfo as readonly TextRun[] | undefined)
+    if (runs) this.ixo.appEnv.dlgNotify.showNotifyEx(runs)
+  }
+  /** Cash has grown while the game was out of sight. */
+  OnLogNotify(event: string) {
+    const { ixo } = this
+    if (event === 'AppSwitchBack' && ixo.curState === this) this.#gate.checkShowCash()
+  }
+}
+
+declare module '../../game/ixo.ts' {
+  interface Ixo {
+    stOverXS: stOverXS
+  }
+}
+export default (ixo: Ixo) => ixo.addState('stOverXS', new stOverXS(ixo))

@@ -1,0 +1,163 @@
+import type { Drawable, Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
+import { MID } from '#pool/ui/css/layers.ts'
+import { ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import { fade } from '../aim/keys.ts'
+import { GOLD } from './layout.ts'
+import { fadeLater } from './star.ts'
+
+/** A way to another part of the app, under the result. */
+export interface Suggestion extends Item {
+  show(): void
+}
+const W = 635
+const H = 198
+
+/** Famous frames by their films: date, event and both players. */
+const FRAMES = [
+  '20080428_Championship_Pardrew_Corrow',
+  '20120421_Championship_Quarle_Tavish',
+  '19820111_Classic_Morvane_Quessel',
+  '20161116_NorthernIrelandOpen_Tredgold_Wynstan',
+  '20141204_UKChampionship_Pardrew_Vorne',
+]
+const CHINESE: Readonly<Record<string, string>> = {
+  Pardrew: '帕德鲁',
+  Corrow: '科罗',
+  Quarle: '夸尔',
+  Tavish: '塔维什',
+  Morvane: '莫凡',
+  Quessel: '奎塞尔',
+  Tredgold: '特雷戈德',
+  Wynstan: '温斯坦',
+  Vorne: '沃恩',
+}
+
+/** `fill` puts something into it each time; false: there is nothing, and it stays hidden. */
+const card = (
+  image: string,
+  tapped: () => void,
+  children: ItemDesc[],
+  fill?: (this: Item) => unknown,
+): ItemDesc => ({
+  type: 'key',
+  w: W,
+  h: H,
+  ...MID,
+  display: 0,
+  down_scale: 0.95,
+  audio_down: 'audio/button2.wav',
+  anis: [fade(10, 0, 100)],
+  ...(image && { state_up: { type: 'image', tex_url: `images/stages/${image}.png` } }),
+  children,
+  show(this: Item) {
+    if (fill?.call(this) !== false) fadeLater(this, 5, 1, 10)
+  },
+  OnClick: msg => {
+    if (msg === 1) tapped()
+  },
+})
+const title = ({ cssLib }: Ixo, text: string) =>
+  cssLib.txtLarge([-W / 2 + 20, -H / 2 + 14], 'Title', text, W - 40, 0, WHITE, 0, 0, 'b')
+
+/** The classic games. `framed`: with a picture, else between two rules. */
+export function btnOverQuick(ixo: Ixo, framed: boolean, tapped: () => void) {
+  const [middle, aside] = framed ? [90, 125] : [0, ixo.cssLib.scrW / 4]
+  const ball = (image: string, x: number, scale: number): ItemDesc => ({
+    type: 'icon',
+    pos: [x, 20],
+    w: 153 * scale,
+    h: 145 * scale,
+    ...MID,
+    obj: { type: 'image', spl: UIXS, image },
+  })
+  const rule = (image: string, x: number, y: number): ItemDesc => ({
+    type: 'icon',
+    pos: [x, y],
+    w: W,
+    h: 4,
+    ...MID,
+    obj: { type: 'image', spl: UIXS, image },
+  })
+  return card(framed ? 'img_gpgame1' : '', tapped, [
+    ...(framed ? [] : [rule('img_line_r', -60, -H / 2 + 62), rule('img_line', 60, H / 2)]),
+    ball('icon_9ball', middle - aside, 0.7),
+    ball('icon_snk', middle + aside, 0.7),
+    ball('icon_8ball', middle, 0.8),
+    title(ixo, ixo.txtLib.ZUVOziv.经典游戏),
+  ])
+}
+
+/** Famous frames of snooker, one of them in motion. */
+export function btnOver147King(ixo: Ixo, tapped: () => void) {
+  const { page, cssLib } = ixo
+  const line = (id: string, text: string, y: number, align_h: number): ItemDesc => ({
+    type: 'icon',
+    id,
+    pos: [0, y],
+    w: 'FW',
+    h: 28,
+    obj: { type: 'text', text, color: GOLD, font: ROUND_FONT, font_size: 24, align_h, fit_scale: 1 },
+  })
+  const film: ItemDesc = {
+    pos: [0, -5],
+    w: 250,
+    h: 150,
+    ...MID,
+    clip: 1,
+    children: [
+      { type: 'icon', w: 'FW', h: 'FH', ...MID, obj: { type: 'video', id: 'Film', loop: 1 } },
+      {
+        type: 'icon',
+        w: 80,
+        h: 80,
+        ...MID,
+        obj: { type: 'image', spl: UIXS, image: 'icon_videoplay' },
+      },
+    ],
+  }
+  const names: ItemDesc = {
+    pos: [150, -42],
+    w: 140,
+    h: H - 70,
+    clip: 1,
+    children: [line('Player1', '', 0, 0), line('Versus', 'vs', 28, 1), line('Player2', '', 56, 2)],
+  }
+  const nameOf = (player: string) =>
+    cssLib.lan === 'CN' ? (CHINESE[player] ?? player) : player.toUpperCase()
+  return card('bg_over147king', tapped, [film, names], function (this: Item) {
+    const frame = FRAMES[Math.floor(page.tqz.random() * FRAMES.length)]
+    const [, , first, second] = frame.split('_')
+    this.findItemById('Player1')!.setText(nameOf(first))
+    this.findItemById('Player2')!.setText(nameOf(second))
+    const video = this.findObjById<Drawable>('Film')!
+    video.onVideoLoadDone = () => video.play()
+    video.openVideo(page.genURL(`video/${frame}.mp4`))
+  })
+}
+
+/** Players whom one may like to meet; nothing to show without them. */
+export function btnOverPlayers(ixo: Ixo, tapped: () => void) {
+  const list: ItemDesc = {
+    type: 'scrollbox',
+    id: 'HudList',
+    pos: [-W / 2 + 40, -H / 2 + 60],
+    w: W - 80,
+    h: 100,
+    layout: 1,
+    ui_event: 0,
+  }
+  const parts = [title(ixo, 'Highlight players'), list]
+  return card('img_gpgame2', tapped, parts, function (this: Item) {
+    const { dataShowUsers, users } = ixo.appEnv.data
+    const shown = dataShowUsers.curUsers.map(one =>
+      users.getUserInfo(typeof one === 'string' ? one : one.userId),
+    )
+    const box = this.findItemById<ScrollBox>('HudList')!
+    box.clearItems()
+    box.addItems(
+      shown.map(user => ({ css: ixo.cssLib.boxShowUser([0, 0], user, null, null), w: 275, ui_event: 0 })),
+    )
+    return shown.length > 0
+  })
+}

@@ -1,0 +1,260 @@
+import type { ContactReport, Placed, V3 } from '#host/scene/types.ts'
+import type { AppData } from '#pool/ui/app/data.ts'
+import type { GameState, Ixo } from '../../game/ixo.ts'
+import { onTable } from '../../game/rules/types.ts'
+import { orbit } from '../aim/camera.ts'
+import { logicOf, radiusOf, screenOf } from '../aim/game.ts'
+import type { ShootVO, ShotRunState } from '../aim/types.ts'
+import { logContact } from './contacts.ts'
+import { RoundEnd } from './roundEnd.ts'
+
+/** Until the cue moves, ms. */
+const PAUSE = 1000
+const SHORT_PAUSE = 100
+/** Where the cue's tip stops, and how it speeds up. */
+const AT_BALL = 0.55
+const STROKE = 0.8
+/** Ticks from rest to judgement. */
+const SETTLE = 10
+
+/** From the camera to the middle of the table. */
+const DISTANCE = 40
+
+const STRONG = 0
+const WEAK = 1
+const MIDDLE: V3 = [50, 50, 0]
+const UPRIGHT = [0, 0, 0, 1]
+
+/** Looks at the middle of the table, from the side where the camera is. */
+export function lookAtTable({ gameEnv: { stage } }: Ixo, distance = DISTANCE) {
+  const side = stage.getCurCamPos()[0] > stage.getCurCamTgt()[0] ? 0 : Math.PI
+  stage.setTgtCamPos(orbit(MIDDLE, distance, side, Math.PI / 3))
+  stage.setTgtCamTgt(MIDDLE)
+}
+
+/**
+ * Plays a stroke that has been decided, and has the rules judge it when all balls rest. Both players' devices do it from the
+ * same record, so everything starts the same way: an empty simulation, and all bodies put back in one order.
+ */
+export class stShootRun implements ShotRunState {
+  readonly name = 'stShootRun'
+  shootVO!: ShootVO
+  /** The running shot; what comes in late for another one is dropped. */
+  #run: object | null = null
+  #end!: RoundEnd
+  #speed: SpeedTest
+
+  constructor(readonly ixo: Ixo) {
+    this.#speed = new SpeedTest(ixo)
+  }
+
+  init() {
+    this.#end = new RoundEnd(this.ixo)
+    this.#run = null
+  }
+
+  enter(_before: GameState | null, shootVO: ShootVO) {
+    const { ixo } = this
+    const { gameEnv, ixoForm } = ixo
+    const { stage, simFeild, aimObj } = gameEnv
+    const run = {}
+    this.#run = run
+    this.shootVO = shootVO
+    screenOf(ixo).hideButtons?.()
+    lookAtTable(ixo)
+    const touches = stage.getTouchBox()
+    touches.setOnPenEvent(null)
+    touches.setOnGndEvent(null)
+    touches.setOnRayEvent(null)
+    aimObj.setColideCallback(null)
+    simFeild.setObjMotionOverallCallback(this.OnSimMotion, this)
+    simFeild.setObjColideCallback(this.OnObjColide, this)
+    const strike = () => {
+      if (this.#run === run) this.#moveCue(run)
+    }
+    ixoForm.setTimeout(shootVO.fastShoot ? SHORT_PAUSE : PAUSE, strike, this)
+    this.#showInset()
+    this.#markOnline()
+  }
+  leave(_next: GameState | null) {
+    const { ixo } = this
+    screenOf(ixo).showButtons?.()
+    this.resetGame()
+    if (ixo.gameEnv.hintCamHole >= 0) ixo.gameEnv.stage.getExView(0)?.setActive(0)
+  }
+  resetGame() {
+    const { aimObj, simFeild } = this.ixo.gameEnv
+    this.#run = null
+    aimObj.setColideCallback(null)
+    simFeild.setObjColideCallback(null)
+    simFeild.setObjMotionOverallCallback(null)
+  }
+
+  #markOnline() {
+    const { ixo } = this
+    const match = ixo.data.game
+    const { stAimRP }: Partial<Ixo> = ixo
+    const { ixos }: Partial<AppData> = ixo.appEnv.data
+    if (match) ixos?.Pool.markGamePrg(match.gameId, match.curRound)
+    const live = !match || match.gameInfo?.fastGame || match.isSyncGame
+    stAimRP?.showSpeedBtn(live ? 0 : 1)
+    if (match && live) ixo.gameEnv.game.setUpdateTime(1)
+  }
+
+  // -------------------------------------------------------------------------------------------- the stroke
+
+  #moveCue(run: object) {
+    const { aimObj } = this.ixo.gameEnv
+    this.ixo.page.tqz.System.jsGC()
+    aimObj.setShootCueAcc(STROKE)
+    aimObj.startCueShoot(AT_BALL, () => {
+      if (this.#run === run) this.#shootCue()
+    })
+  }
+
+  #shootCue() {
+    const { ixo, shootVO } = this
+    const { speed, trq, cuePos, gostVO } = shootVO
+    const { gameEnv } = ixo
+    const logic = logicOf(ixo)
+    const { cueBall } = logic
+    gameEnv.aimObj.cueFadeOut(0.1)
+    this.#putAllBack()
+    if (cuePos) cueBall.resetPose(cuePos)
+    const struck = gostVO ? logic.balls[gostVO.ball] : null
+    if (gostVO && struck?.getPos)
+      cueBall.setGost(gostVO.ball ? struck : null, gostVO.pos, gostVO.dit, gostVO.ballDit, gostVO.nm)
+    gameEnv.simFeild.setSimTimer(0)
+    cueBall.cueShoot(speed, trq)
+    logic.logCueShoot(speed, trq, cuePos, gostVO)
+    const s = Math.hypot(speed[0], speed[1])
+    if (s > 10) gameEnv.game.playAudio(STRONG, Math.floor(((s - 10) * 128) / 15 + 256))
+    else gameEnv.game.playAudio(WEAK, Math.floor((128 * s) / 10 + 256))
+    this.#speed.start()
+  }
+
+  /** Both devices simulate the same: nothing is left of what was, and the order of the bodies is fixed. */
+  #putAllBack() {
+    const { gameEnv, gameLogic } = this.ixo
+    const logic = logicOf(this.ixo)
+    const radius = radiusOf(logic)
+    gameEnv.staticSenceObjs = gameEnv.staticSenceObjs.filter(part => !(part as { deadOut?: 1 }).deadOut)
+    const balls = [gameLogic.cueBall, ...logic.balls.slice(1).filter(onTable)]
+    const others = [...logic.coins, ...(logic.shields ?? [])].filter(
+      thing => !!thing && !thing.deadOut,
+    ) as Placed[]
+    const all: Placed[] = [...gameEnv.staticSenceObjs, ...balls, ...others]
+    for (const thing of all) thing.holdOffSim(0)
+    gameEnv.simFeild.resetSim()
+    for (const thing of all) thing.holdOffSim(1)
+    const flat = ([x, y]: V3): V3 => [x, y, radius]
+    for (const ball of balls) ball.resetPose(flat(ball.getPos()))
+    for (const thing of others) thing.setSimPoseState(flat(thing.getPos()), UPRIGHT)
+  }
+
+  // -------------------------------------------------------------------------------------------- inset view
+
+  /** Shows the ball to be struck, or the pocket that it runs into, in the small picture. */
+  #showInset() {
+    const { hintHitBall, hintCamHole } = this.ixo.gameEnv
+    if (hintHitBall > 0) this.ixo.gameEnv.hitCamOnBall(0, hintHitBall)
+    else if (hintCamHole >= 0) this.ixo.gameEnv.sideCamInHole(0, hintCamHole)
+    else return
+    this.#bindInset(30)
+  }
+  #bindInset(ticks: number) {
+    const { camBox, camImg, gameEnv } = this.ixo
+    const view = gameEnv.stage.getExView(0)
+    if (!view || !camBox) return
+    view.setActive(1)
+    view.bind2GraphicImg(camImg ?? null)
+    camBox.fadeIn(ticks)
+  }
+  /** The cue ball has met a ball: on to the pocket, or away with the picture. */
+  #turnInset() {
+    const { ixo } = this
+    const { gameEnv, camBox } = ixo
+    if (gameEnv.hintHitBall <= 0 || !camBox) return
+    const run = this.#run
+    const pocket = gameEnv.hintCamHole
+    gameEnv.hintHitBall = -1
+    const later = () => {
+      if (this.#run !== run) return
+      if (pocket < 0) camBox.fadeOut(30)
+      else {
+        gameEnv.sideCamInHole(0, pocket)
+        this.#bindInset(5)
+      }
+    }
+    if (pocket >= 0) camBox.fadeOut(15)
+    ixo.ixoForm.setFrameout(pocket < 0 ? 30 : 15, later, this)
+  }
+
+  // ------------------------------------------------------------------------------------------ what happens
+
+  OnObjColide(...[a, b]: ContactReport) {
+    if (logContact(this.ixo, a, b)) this.#turnInset()
+  }
+
+  OnSimMotion(moving: 0 | 1) {
+    const { ixo } = this
+    const run = this.#run
+    if (moving || !run) return
+    this.#speed.end()
+    ixo.gameEnv.stage.getExView(0)?.setActive(0)
+    if (ixo.camBox?.getDisplay()) ixo.camBox.fadeOut(30)
+    ixo.page.tqz.DBOut('OnSimMotion')
+    const judge = () => {
+      if (this.#run !== run) return
+      this.#run = null
+      this.#judge()
+    }
+    ixo.ixoForm.setFrameout(SETTLE, judge, this)
+  }
+
+  #judge() {
+    const { ixo } = this
+    const { gameLogic, page } = ixo
+    const screen = screenOf(ixo)
+    gameLogic.logSimStoped()
+    gameLogic.getRoundState()
+    const match = ixo.data.game
+    if (match) this.#end.submit(match)
+    else if (screen.isTimeAttack || screen.isDPAGame || gameLogic.isSnk || !gameLogic.newRndVO.gameEnd)
+      screen.chooseNewRoundState()
+    else {
+      page.tqz.DBOut('Game end!!')
+      screen.showOverState(gameLogic.newRndVO)
+    }
+  }
+}
+
+/** Measures once how fast the game runs on this device. */
+class SpeedTest {
+  #strokes = 0
+  #start: { time: number; timer: number } | null = null
+  #done = false
+
+  constructor(readonly ixo: Ixo) {}
+
+  /** The first strokes don't count: much is loaded then. */
+  start() {
+    if (++this.#strokes < 4 || this.#done) return
+    this.#start = { time: this.ixo.page.tqz.now(), timer: this.ixo.gameEnv.game.getTimer() }
+  }
+  end() {
+    const { page, gameEnv, appEnv } = this.ixo
+    const cpu = page.tqz.System.getProperty('CPUInfo')
+    if (!this.#start || !cpu) return
+    const { time, timer } = this.#start
+    const ms = page.tqz.now() - time
+    this.#start = null
+    if (ms <= 0) return
+    this.#done = true
+    const fps = Math.floor(((gameEnv.game.getTimer() - timer) * 1000) / ms)
+    const [scrW, scrH] = appEnv.scrSize
+    appEnv.createUserFBLogVO('GameSpeed', { cpu, fps, scrW, scrH })
+  }
+}
+
+export default (ixo: Ixo) => ixo.addState('stShootRun', new stShootRun(ixo))

@@ -1,0 +1,215 @@
+import type { DragBox, Item, ItemDesc } from '#host/hud/types.ts'
+import type { V3 } from '#host/scene/types.ts'
+import type { DialogState } from '#pool/ui/app/prompt.ts'
+import { GMXS } from '#pool/ui/css/style.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import { roundKey } from '../aim/keys.ts'
+import type { CuePosDialog, CuePosVO } from '../aim/types.ts'
+import type { GameCss } from '../css/cssPoolGame.ts'
+
+/** Way of the handle from the middle to the edge of the ball. */
+const EDGE = 90
+/** Half the picture of the ball. */
+const HALF = 105
+/** The large ball shows the point at twice its way. */
+const BIG = 2
+/** Ticks in which the dialog comes and goes. */
+const SLIDE = 20
+
+/** The player touches a picture of the cue ball where the cue shall strike it. */
+export class dlgCuePos implements CuePosDialog {
+  readonly name: string = 'dlgCuePos'
+  ixo!: Ixo
+  dlgVO: CuePosVO = { replay: 0 }
+  uiBox!: Item
+  protected posBox!: DragBox
+  protected bigBall!: Item
+  protected bigPosBox!: Item
+  /** Counts showings, so that a late end never closes the next one. */
+  #shown = 0
+  #closing = false
+
+  init(ixo: Ixo) {
+    this.ixo = ixo
+    this.uiBox = ixo.appEnv.pmtLayer.addHud(this.layout(ixo.cssLib))
+    this.posBox = this.uiBox.findItemById<DragBox>('PosBox')!
+    this.posBox.setDragObj(this.posBox)
+    this.bigBall = this.uiBox.findItemById('BigBall')!
+    this.bigPosBox = this.uiBox.findItemById('BigPosBox')!
+  }
+  free() {
+    if (this.uiBox) this.ixo.appEnv.pmtLayer.removeHudItem(this.uiBox)
+  }
+
+  protected layout(css: GameCss): ItemDesc {
+    const { scrW, scrH, uiBottomGap } = css
+    const { System } = this.ixo.page.tqz
+    const tall = System.getProperty('DeviceType') === 'ANDROID' && scrH / scrW >= 1.85
+    const middle = { anchor_h: 1, anchor_v: 1 } as const
+    const key = (id: string, image: string, x: number, tapped: () => void) =>
+      roundKey(id, image, tapped, { pos: [scrW / 2 + x, scrH - 60 - uiBottomGap], down_scale: 0.95 })
+    const close = () => this.closeDlg()
+    return {
+      id: 'CntBox',
+      w: scrW,
+      h: scrH,
+      display: 0,
+      anis: [{ type: 'std', play_mode: 1, ani_time: SLIDE, fade_pos: [0, scrH], fade_alpha: 0 }],
+      children: [
+        {
+          type: 'key',
+          w: scrW,
+          h: scrH,
+          OnClick: msg => {
+            if (msg === 1) close()
+          },
+        },
+        {
+          type: 'icon',
+          id: 'BigBall',
+          pos: [scrW / 2, scrH / 2 - 200],
+          w: 420,
+          h: 420,
+          ...middle,
+          display: 0,
+          ui_event: 0,
+          obj: { type: 'image', spl: GMXS, image: 'img_cue_big2' },
+          anis: [{ type: 'std', play_mode: 1, ani_time: 15, fade_scale: 0.5, fade_alpha: 0 }],
+          children: [pointLook('BigPosBox', 'icon')],
+        },
+        {
+          type: 'icon',
+          id: 'HudBall',
+          pos: [scrW / 2, scrH - (tall ? 250 : 150) - uiBottomGap],
+          w: 2 * HALF,
+          h: 2 * HALF,
+          ...middle,
+          obj: { type: 'image', spl: GMXS, image: 'img_cue_big' },
+          OnTouchDown: (x, y) => this.OnBallTouch(x - HALF, y - HALF),
+          children: [
+            {
+              ...pointLook('PosBox', 'dragbox'),
+              OnDragMoved: () => this.#showBig(),
+              OnDraging: () => this.OnCuePos(),
+              OnDragEnd: () => this.OnPosEnd(),
+            },
+          ],
+        },
+        key('BtnReset', 'btn_reset', -220, () => this.resetCuePos(1)),
+        key('BtnOK', 'btn_close', 220, close),
+      ],
+    }
+  }
+
+  // ---------------------------------------------------------------------------------------- in the prompt slot
+
+  show(vo: CuePosVO) {
+    this.ixo.appEnv.showPmt(this.#dialog, vo)
+  }
+  close() {
+    this.ixo.appEnv.closePmt(this.#dialog)
+  }
+  /** The slot initialises no dialog that a game brings along. */
+  get #dialog() {
+    return this as object as DialogState<CuePosVO>
+  }
+
+  enter(_previous: DialogState | null, vo: CuePosVO) {
+    this.dlgVO = vo
+    this.#shown++
+    this.#closing = false
+    const { uiBox } = this
+    uiBox.setUIEvent(!vo.replay)
+    for (const id of ['BtnOK', 'BtnReset']) uiBox.findItemById(id)!.setDisplay(!vo.replay)
+    this.bigBall.setDisplay(0)
+    uiBox.fadeIn(SLIDE)
+  }
+  leave() {
+    const { callObj } = this.dlgVO
+    this.#shown++
+    this.uiBox.setDisplay(0)
+    this.dlgVO = { replay: 0 }
+    callObj?.OnCuePosDone?.()
+  }
+  /** Slides out, and closes then. */
+  closeDlg() {
+    if (this.#closing) return
+    this.#closing = true
+    const shown = this.#shown
+    this.uiBox.setUIEvent(0)
+    this.uiBox.fadeOut(SLIDE)
+    const end = () => {
+      if (shown !== this.#shown) return
+      this.tell(0)
+      this.close()
+    }
+    this.ixo.ixoForm.setFrameout(SLIDE, end, this)
+  }
+
+  // ------------------------------------------------------------------------------------------------ hit point
+
+  /** Where the handle is, in radii of the ball. */
+  protected get point(): V3 {
+    const [x, y] = this.posBox.getPos()
+    return [x / EDGE, y / EDGE, 0]
+  }
+  /** `report`: the player has just chosen it. */
+  protected tell(report: 0 | 1) {
+    const { callback, callObj } = this.dlgVO
+    callback?.call(callObj as never, this.point, report)
+  }
+  #place(x: number, y: number) {
+    const far = Math.max(Math.hypot(x, y) / EDGE, 1)
+    this.posBox.setPos([x / far, y / far])
+    this.bigPosBox.setPos([(x / far) * BIG, (y / far) * BIG])
+  }
+  #showBig() {
+    if (!this.bigBall.getDisplay()) this.bigBall.fadeIn(10, 7)
+  }
+
+  /** The handle jumps to the finger, which drags it on. */
+  OnBallTouch(x: number, y: number) {
+    this.#showBig()
+    this.#place(x, y)
+    this.posBox.startDrag()
+  }
+  OnCuePos() {
+    const [x, y] = this.posBox.getPos()
+    this.#place(x, y)
+  }
+  /** One touch chooses the point and closes the dialog. */
+  OnPosEnd() {
+    if (this.bigBall.getDisplay()) this.bigBall.fadeOut(10, 7)
+    this.tell(1)
+    this.closeDlg()
+  }
+  resetCuePos(report: 0 | 1) {
+    this.#place(0, 0)
+    if (report) this.tell(1)
+  }
+  OnNTCuePos([x, y]: V3) {
+    this.#place(x * EDGE, y * EDGE)
+  }
+}
+
+const pointLook = (id: string, type: string): ItemDesc => ({
+  type,
+  id,
+  w: 30,
+  h: 30,
+  anchor_h: 1,
+  anchor_v: 1,
+  children: [
+    {
+      type: 'icon',
+      w: 32,
+      h: 32,
+      anchor_h: 1,
+      anchor_v: 1,
+      ui_event: 0,
+      obj: { type: 'image', spl: GMXS, image: 'img_hitpos_2' },
+    },
+  ],
+})
+
+export default (ixo: Ixo) => ixo.addState('dlgCuePos', new dlgCuePos())

@@ -1,0 +1,399 @@
+import type {
+  Filter,
+  Flag,
+  HudEffects,
+  Item,
+  ItemDesc,
+  Layer,
+  ScrollBox,
+  TextureBox,
+} from '#host/hud/types.ts'
+import type { Callback, Form, Page, TQZAudioItem } from '#host/types.ts'
+import { FrameStack } from '../frames/stack.ts'
+import type { SwipeBack } from '../frames/swipe.ts'
+import type { FrameClass, uiPadFrm } from '../frames/uiPadFrm.ts'
+import type { uiPadUI } from '../frames/uiPadUI.ts'
+import type { AppGameFrm } from '../table/app_game.ts'
+import { Broadcast } from './broadcast.ts'
+import type { AppData } from './data.ts'
+import { FilterPool } from './filters.ts'
+import { type GameScreen, openGame, startDemoStage } from './games.ts'
+import { type ARObj, walkCamera } from './keys.ts'
+import { type CodeEntry, CodeLibrary, type IxoLoaded, IxoLoader, type IxoRecord } from './modules.ts'
+import { Notices, type SysMsg, type UpdateDemand } from './notices.ts'
+import { choose, gradeOf, readOptions } from './options.ts'
+import { type DialogState, PromptSlot } from './prompt.ts'
+import { remindDaily, remindOfCash } from './reminders.ts'
+import { ScreenOpener } from './screens.ts'
+import { AppSound } from './sound.ts'
+import { startApp } from './start.ts'
+import { Wording } from './times.ts'
+import { type EventFields, UsageLog } from './usage.ts'
+import { addInvitables, addShownUsers, textSizeOf } from './userLists.ts'
+
+/** The application: everything that screens, data objects and game modules share. Each concern has a file in `app`. */
+export class AppEnv extends Wording {
+  readonly name = 'appEnv'
+  readonly form: Form
+  readonly baseLayer: Layer
+  /** Dialogs in the prompt slot. */
+  readonly pmtLayer: Layer
+  readonly hudLayer: Layer
+  /** In front of everything, without touches. */
+  readonly tipLayer: Layer
+  /** Page units. */
+  readonly scrSize: readonly [w: number, h: number]
+  readonly data: AppData
+  /** The table behind the menus. */
+  gameFrame!: AppGameFrm
+
+  /** Starts on this device, this one included. */
+  appStartCnt = 0
+  isNewDevice: 0 | 1 = 0
+
+  constructor(readonly page: Page) {
+    super()
+    const { form } = page
+    this.form = form
+    this.baseLayer = form.getLayer('base')
+    this.pmtLayer = form.getLayer('hoverdlg')
+    this.hudLayer = form.getLayer('hud')
+    this.tipLayer = form.getLayer('tip')
+    this.scrSize = [page.getW(), page.getH()]
+    this.data = { page, appEnv: this } as Partial<AppData> as AppData
+    this.codeLib = new CodeLibrary(page)
+    this.broadcast = new Broadcast(page.tqz)
+    this.gameOpts = readOptions(page)
+  }
+
+  get cssLib() {
+    return this.page.cssLib
+  }
+  init() {
+    startApp(this)
+  }
+  /** Ends this page and starts the edition's own afresh. */
+  restart() {
+    const { page, config } = this
+    page.tqz.App.switchApp(page.genPageURL(config.entryURL))
+  }
+
+  // ------------------------------------------------------------------------------------------- dialogs
+
+  /** Dialogs and effects in the order in which the start initialises them. */
+  readonly liveStates: DialogState[] = []
+  readonly prompt = new PromptSlot(this)
+
+  addLiveState(state: DialogState<never>) {
+    this.liveStates.push(state as DialogState)
+  }
+  /** The dialog in the prompt slot. */
+  get curPmt(): DialogState | null {
+    return this.prompt.current
+  }
+  showPmt<V extends object>(dialog: DialogState<V>, vo: V) {
+    this.prompt.show(dialog, vo)
+  }
+  /** Without a dialog it closes whatever is shown; one that has been replaced closes nothing. */
+  closePmt(dialog?: DialogState<never> | null) {
+    this.prompt.close(dialog)
+  }
+  /** The busy dialog. */
+  busy(info: string) {
+    this.showPmt(this.dlgWait, { info })
+  }
+  /** Takes the busy dialog away, and no other. */
+  endBusy() {
+    this.closePmt(this.dlgWait)
+  }
+  /** A message; `then` runs once it has been closed. */
+  tell(title: string, info: string, then?: () => unknown) {
+    this.showPmt(this.dlgInfo, { title, info, ...(then && { func: then, funcObj: this }) })
+  }
+  /** The message for a service that this device lacks. */
+  tellLacking(then?: () => unknown) {
+    const { error, uiLogin } = this.cssLib.txt
+    this.tell(error.提示, uiLogin.暂不支持, then)
+  }
+  /** The message for everything that could not be loaded. */
+  tellLoadError(then?: () => unknown) {
+    const { error } = this.cssLib.txt
+    this.tell(error.提示, error.网络错误, then)
+  }
+
+  // ------------------------------------------------------------------------------------------- screens
+
+  readonly stack = new FrameStack(this)
+  readonly screens = new ScreenOpener(this)
+  /** Parent of every frame's box. */
+  uiFrmBox!: Item
+  swipeBack!: SwipeBack
+
+  /** Opens the screen `name` of the folder "dlc" of `path`. One that cannot be loaded ends in a message. */
+  showUI(path: string, name: string, frame: FrameClass, vo: object = {}) {
+    this.screens.open(path, name, frame, vo)
+  }
+  /** Shows a screen that stands already, as the menus do with game screens. */
+  openUI<V extends object>(screen: uiPadUI<V>, frame: FrameClass, vo: V) {
+    screen.initUI(this.allocUIFrm(frame), vo)
+    screen.showUI()
+  }
+  /** The dock, unless there is a screen. */
+  showFirstUI() {
+    this.screens.openFirst()
+  }
+  allocUIFrm(type: FrameClass): uiPadFrm {
+    return this.stack.alloc(type)
+  }
+  getTopUIFrm(): uiPadFrm | null {
+    return this.stack.top
+  }
+  getTopAppUI(): uiPadUI | null {
+    return this.stack.top?.padUI ?? null
+  }
+  /** Throws away every screen below the top one. */
+  discardCoveredFrm() {
+    this.stack.discardBelow(null)
+  }
+  /** The same, down to this screen, which stays. */
+  discardCoveredFrmTo(screen: uiPadUI) {
+    this.stack.discardBelow(screen)
+  }
+  /** Builds a box that hangs nowhere yet and lives until it is released. */
+  newBox<T extends Item = Item>(desc: ItemDesc): T {
+    const box = this.baseLayer.addHud<T>(desc)
+    box.hold()
+    this.baseLayer.removeHudItem(box)
+    return box
+  }
+  readonly filters = new FilterPool()
+
+  /** A filter for a box that is drawn through a texture; `recycleFilter` takes it off again. */
+  allocFilter(name: string, box: TextureBox, alias?: string): Filter {
+    return this.filters.alloc(name, box, alias)
+  }
+  recycleFilter(filter: Filter, box: TextureBox) {
+    this.filters.recycle(filter, box)
+  }
+  /** 1 darkens the table behind the screens and stops it. */
+  setVideoDim(dim: 0 | 1) {
+    this.gameFrame.setDimmed(dim)
+  }
+
+  // ------------------------------------------------------------------------------------- code and modules
+
+  readonly modules = new IxoLoader(this)
+  readonly codeLib: CodeLibrary
+
+  /** Loads a game module afresh. `func` hears exactly once; with an error it builds no screen. */
+  loadIxo<T extends object, I extends IxoRecord = IxoRecord>(
+    codeName: string,
+    func: IxoLoaded<T, I>,
+    obj: T,
+    entryFile = codeName,
+    folder = codeName,
+  ) {
+    this.modules.load(codeName, func as unknown as IxoLoaded<object>, obj, entryFile, folder)
+  }
+  /**
+   * Loads a mode of the game and shows its screen, behind a busy dialog that the screen closes. When the load fails, a
+   * message says so, everything stands as before, and `failed` runs.
+   */
+  openGame(entryFile: string, startVO: object, screen: GameScreen = 'uiGameUIClass', failed?: () => unknown) {
+    openGame(this, entryFile, startVO, screen, failed)
+  }
+  startDemoStage(story?: string) {
+    startDemoStage(this, story)
+  }
+  unloadIxo(ixo: IxoRecord) {
+    this.modules.unload(ixo)
+  }
+  /** Runs the script `name` of the folder "dlc" of `path` and calls back. */
+  loadCodeLib<T extends object>(
+    path: string,
+    name: string,
+    func: Callback<T, [error: string | null]>,
+    obj: T,
+  ) {
+    this.codeLib.load(path, name, func as Callback<object, [string | null]>, obj)
+  }
+  getCodeEnv(codePath: string): CodeEntry | null {
+    return this.codeLib.entries.get(codePath) ?? null
+  }
+  useCodeEnv(entry: CodeEntry) {
+    entry.useage++
+  }
+  /** 1 when that was its last user. */
+  freeCodeEnv(entry: CodeEntry) {
+    return this.codeLib.free(entry)
+  }
+
+  // -------------------------------------------------------------------------------------- sound and options
+
+  readonly sound = new AppSound(this)
+  readonly gameOpts
+
+  /** The sound of that name, loaded once. */
+  loadAudio(name: string, path: string): TQZAudioItem {
+    return this.sound.load(name, path)
+  }
+  playAudio(name: string) {
+    this.sound.play(name)
+  }
+  /** Files of the folder "audio". */
+  playMusic(name: string) {
+    this.sound.playMusic(name)
+  }
+  /** Fades the track out and this one in. */
+  switchMusic(name: string) {
+    this.sound.switchMusic(name)
+  }
+  /** The track before the last switch. */
+  get lastMusic(): string | null {
+    return this.sound.lastMusic
+  }
+  pauseMusic(now?: Flag) {
+    this.sound.pause(!!now)
+  }
+  resumeMusic() {
+    this.sound.resume()
+  }
+  /** 0 to 100; the next track is as loud as ever. */
+  setMusicVol(volume: number) {
+    this.sound.setVolume(volume)
+  }
+
+  getGameMusicOpts() {
+    return this.gameOpts.music
+  }
+  setGameMusicOpts(on: Flag) {
+    choose(this, { music: on })
+    if (!on) this.pauseMusic()
+    else if (!this.sound.target && this.sound.curMusic) this.playMusic(this.sound.curMusic)
+  }
+  getGameSoundOpts() {
+    return this.gameOpts.sound
+  }
+  setGameSoundOpts(on: Flag) {
+    choose(this, { sound: on })
+    this.page.tqz.Audio.setGroupEnable(0, on ? 1 : 0)
+  }
+  /** Grade of the aiming sensitivity: 0 fast, 1 normal, 2 accurate. */
+  getGameAimOpts() {
+    const { aim = 1 } = this.gameOpts
+    return aim >= 0 ? aim : 1
+  }
+  setGameAimOpts(rate: number) {
+    choose(this, { aim: gradeOf(rate) })
+  }
+
+  // ----------------------------------------------------------------------------- the session's notices, pushes
+
+  readonly notices = new Notices(this)
+
+  OnDataHubNotify(event: string, record: object) {
+    this.notices.login(event, record ?? {})
+  }
+  NT_OnSysMsg(message: SysMsg) {
+    this.notices.sysMsg(message)
+  }
+  /** The server demands an update. */
+  OnForced2Update(demand: UpdateDemand) {
+    this.notices.forcedUpdate(demand)
+  }
+  /** A newer package may be had. */
+  OnHavePackageUpdate({ url }: { url?: string }) {
+    this.notices.offerUpdate(url)
+  }
+  /** Reminders for the next evenings. */
+  initPushAlam() {
+    remindDaily(this.page, this.cssLib.txt.timeNotify.每日提醒)
+  }
+  /** A notice when the free cash has grown back. */
+  addGrowthCashPush(seconds: number) {
+    remindOfCash(this.page, seconds, this.cssLib.txt.timeNotify.现金自增)
+  }
+
+  // ------------------------------------------------------------------------------------------ usage events
+
+  readonly userActLogs = new UsageLog(this)
+
+  /** Tells the session's hub what the player does. */
+  createUserFBLogVO(key: string, fields: EventFields = {}) {
+    this.userActLogs.send(key, fields)
+  }
+  /** Events that belong to no game. Their number is for a social platform's own log. */
+  createUserFBLogNumVO(key: string, _number: number, fields: EventFields) {
+    this.userActLogs.sendPlain(key, fields)
+  }
+  createUserFBLogNum(key: string, _number: number) {
+    this.userActLogs.sendPlain(key)
+  }
+  createUserFBLogKeyOnly(key: string) {
+    this.userActLogs.sendPlain(key)
+  }
+  requestHiddenCfg() {
+    this.userActLogs.requestHiddenCfg()
+  }
+
+  // ------------------------------------------------------------------------------------ parts of lists
+
+  /** Ends a list with players that one may want to know. */
+  genShowUsersBox(box: ScrollBox) {
+    addShownUsers(this, box)
+  }
+  /** Ends a list with friends of the social channel, who can be invited. */
+  genFBInviteUserBox(box: ScrollBox) {
+    addInvitables(this, box)
+  }
+  /** The size that a text takes. */
+  getTextSize(text: string, fontSize: number, wrap: Flag, w: number) {
+    return textSizeOf(this, text, fontSize, !!wrap, w)
+  }
+
+  // ------------------------------------------------------------------------------ effects, keys, touches
+
+  effects!: HudEffects
+  /** Number of the light that runs around a box. */
+  pathFxId = 0
+  /** Freed with the app. */
+  readonly uiSFXs: { release(): void }[] = []
+  /** Camera of the running game on a real surface. */
+  gameARObj: ARObj | null = null
+  readonly broadcast: Broadcast
+  #multiTouch = 0
+
+  onKey(message: number, key: number) {
+    walkCamera(this.gameARObj, message, key)
+    return 0
+  }
+  /** More than one finger counts until as many have left. */
+  enterMultiTouch() {
+    this.#multiTouch++
+    if (this.#multiTouch > 0) this.page.tqz.System.setMultipleTouch(1)
+  }
+  leaveMultiTouch() {
+    this.#multiTouch--
+    if (this.#multiTouch <= 0) this.page.tqz.System.setMultipleTouch(0)
+  }
+  startReplayKit(func: Callback<object, ['Stop', null]>, obj: object) {
+    return this.broadcast.start(func, obj)
+  }
+  stopReplayKit() {
+    this.broadcast.stop()
+  }
+
+  // --------------------------------------------------------------------------------------------- adverts
+
+  /** Of the last full-screen advert. */
+  adShowTime = 0
+}
+
+declare module '#host/types.ts' {
+  interface Page {
+    appEnv: AppEnv
+  }
+}
+export default (page: Page) => {
+  page.appEnv = new AppEnv(page)
+}

@@ -1,0 +1,85 @@
+import { createHeadless, type HeadlessOptions } from '#host/headless.ts'
+import type { Page, Script, ScriptTable } from '#host/types.ts'
+import { dataViewHub } from '../../data/hub/data_viewhub.ts'
+import { scripts } from '../../scripts.ts'
+import { uiPadUIStd } from '../frames/uiPadUIStd.ts'
+import type { AppEnv } from './app_env.ts'
+import type { DialogState } from './prompt.ts'
+
+/** A screen for tests that keeps what it is told. */
+export class Sheet extends uiPadUIStd<{ name: string }> {
+  readonly told: string[] = []
+  protected _createUI() {
+    return this.newBox({ id: 'Sheet', obj: { type: 'box', color: [0.2, 0.2, 0.2, 1] } })
+  }
+  override _OnFrmShowed() {
+    this.told.push('showed')
+  }
+  override _OnFrmHide() {
+    this.told.push('hide')
+  }
+  override _OnFrmUnhide() {
+    this.told.push('unhide')
+  }
+  override _OnFrmClosed() {
+    this.told.push('closed')
+    super._OnFrmClosed()
+  }
+}
+
+/** A dialog for tests that keeps what it is told. */
+export const dialog = (name: string, told: string[] = []): DialogState & { told: string[] } => ({
+  name,
+  told,
+  init: () => told.push(`${name} init`),
+  postInit: () => told.push(`${name} postInit`),
+  enter: previous => told.push(`${name} enter after ${previous?.name}`),
+  leave: next => told.push(`${name} leave for ${next?.name}`),
+})
+
+/** A session that only tests raise events on. */
+export class QuietSession extends dataViewHub {
+  userId = null
+  readonly log: [key: string, record: object][] = []
+  readonly units: Record<string, (record: object) => void> = {}
+  readonly did: string[] = []
+  NTSendLog(key: string, record: object) {
+    this.log.push([key, record])
+  }
+  setMsgUnit(unit: string, func: (record: object) => void, obj: object) {
+    this.units[unit] = record => func.call(obj, record)
+  }
+  startHotSvn() {
+    this.did.push('update')
+  }
+  logout(func: () => void, obj: object) {
+    this.did.push('logout')
+    func.call(obj)
+  }
+}
+
+const entry = (await scripts.qev_kestrom!()) as Script<Page>
+
+/** Puts it in the place of the real one. */
+export const quietly = (page: Page) => {
+  Object.assign(page, { dataMain: QuietSession })
+}
+
+/** The started app, with scripts of a test beside its own. `before` runs after the imports. */
+export async function startTrial(
+  own: ScriptTable = {},
+  before: (page: Page) => void = () => {},
+  options: Partial<HeadlessOptions> = {},
+) {
+  const page: Script<Page> = {
+    imports: page => [...entry.imports!(page), before],
+    default: entry.default!,
+  }
+  const dock = { default: (page: Page) => Object.assign(page, { uiMainDock: Sheet }) }
+  const h = await createHeadless({
+    scripts: { ...scripts, qev_kestrom: async () => page, 'ui/dlc/uiMainDock': async () => dock, ...own },
+    ...options,
+  })
+  const appEnv: AppEnv = h.page.appEnv
+  return { h, appEnv }
+}

@@ -1,0 +1,55 @@
+import type { Page } from '#host/types.ts'
+import type { Answered } from '../app/prompt.ts'
+import type { CssLib } from '../css/app_css.ts'
+import { boxKey, TextPopup } from './textBox.ts'
+
+/** Keys from left to right: 1, 2, 0. */
+export type Choice = 0 | 1 | 2
+interface AskVO extends Answered<[choice: Choice]> {
+  title: string
+  info: string
+  btn1?: string
+  btn2?: string
+  /** The one in the middle, if there is a third. */
+  btn3?: string
+}
+
+/** A question. Only its keys close it. */
+export class dlgAsk extends TextPopup<[choice: Choice], AskVO> {
+  readonly name = 'dlgAsk'
+
+  protected keys(css: CssLib) {
+    return [
+      boxKey(css, [0, 0], 'Btn1', 182, '', () => this.closeDlg(1)),
+      boxKey(css, [0, 0], 'Btn2', 182, '', () => this.closeDlg(0), 'cancel'),
+      boxKey(css, [0, 0], 'Btn3', 182, '', () => this.closeDlg(2)),
+    ]
+  }
+  protected override fill(vo: AskVO) {
+    super.fill(vo)
+    const { txt } = this.appEnv.cssLib
+    const key = (id: string, text: string | undefined, x: number) => {
+      const item = this.uiBox.findItemById(id)!
+      item.setText(text)
+      item.setPos([x, 0])
+      return item
+    }
+    const aside = vo.btn3 ? 200 : 140
+    key('Btn1', vo.btn1 || txt.确定, -aside)
+    key('Btn2', vo.btn2 || txt.取消, aside)
+    key('Btn3', vo.btn3, 0).setDisplay(vo.btn3 ? 1 : 0)
+  }
+  closeDlg(choice: Choice) {
+    this.close(choice)
+  }
+}
+
+declare module '../app/app_env.ts' {
+  interface AppEnv {
+    dlgAsk: dlgAsk
+  }
+}
+export default ({ appEnv }: Page) => {
+  appEnv.dlgAsk = new dlgAsk(appEnv.page)
+  appEnv.addLiveState(appEnv.dlgAsk)
+}

@@ -1,0 +1,135 @@
+import type { Item, ItemDesc, Layer } from '#host/hud/types.ts'
+import type { Form, Handle, Page } from '#host/types.ts'
+import type { ChatEntry } from '#protocol/records.ts'
+import type { AppEnv } from '../app/app_env.ts'
+import type { AppData } from '../app/data.ts'
+import type { DialogState } from '../app/prompt.ts'
+import type { ShownUser, UserBox } from '../css/boxes.ts'
+import { WHITE } from '../css/style.ts'
+
+type ChatLine = Pick<ChatEntry, 'fm' | 'type' | 'text'>
+
+/** How long the banner stays after the last line, ms. */
+const STAY = 2000
+/** What lines without a text of their own say, by their kind. */
+const KINDS = { voice: '语音', game: '游戏互动', photo: '图片', gift: '钻石礼包' } as const
+
+/** A screen may keep lines from the banner that it shows itself. */
+interface ChatScreen {
+  checkChatDlgShow?(line: ChatLine): unknown
+}
+
+/** Slides down from the top when somebody writes, whatever screen is open. */
+export class dlgChat implements DialogState {
+  readonly name = 'dlgChat'
+  readonly form: Form
+  appEnv!: AppEnv
+  layer!: Layer
+  uiBox!: Item
+  /** The sender on show. */
+  user: ShownUser | null = null
+  stayTimer: Handle | null = null
+
+  constructor(readonly page: Page) {
+    this.form = page.form
+  }
+
+  /** Runs as soon as the chat system stands. */
+  initDlg(appEnv: AppEnv) {
+    this.appEnv = appEnv
+    const { chats }: Partial<AppData> = appEnv.data
+    chats?.addHubView('ChatMsg', this, this.OnChatInfo)
+  }
+  init(appEnv: AppEnv) {
+    const { cssLib: css, tipLayer } = appEnv
+    const { phoneBarH, topGap, uiTopGap, txtSize } = css
+    const top = uiTopGap > 0 ? topGap + uiTopGap : phoneBarH
+    const line = (id: string, y: number, size: number, color: readonly number[]): ItemDesc => ({
+      type: 'icon',
+      id,
+      pos: [90, y + top],
+      w: 'FW-110',
+      h: size,
+      obj: { type: 'text', color, font_size: size, dotcut: 1 },
+    })
+    this.appEnv = appEnv
+    this.layer = tipLayer
+    this.uiBox = tipLayer.addHud({
+      type: 'item',
+      w: 'FW',
+      h: 100 + top,
+      display: 0,
+      ui_event: 0,
+      children: [
+        { type: 'icon', w: 'FW', h: 'FH-20', obj: { type: 'box', color: [0.1, 0.07, 0.05, 1] } },
+        css.boxUserPic([10, 8 + top], 'Photo', 64),
+        line('TxtName', 10, txtSize.small, [0.8, 0.8, 0.8, 1]),
+        line('TxtInfo', 36, txtSize.big, WHITE),
+      ],
+      anis: [
+        {
+          type: 'std',
+          id: 'AdFade',
+          play_mode: 1,
+          ani_time: 10,
+          pos_mode: 1,
+          fade_pos: [0, -50, 0],
+          fade_alpha: 0,
+        },
+      ],
+    })
+  }
+
+  OnChatInfo(_event: string, line: ChatLine) {
+    const { main, users, chats }: Partial<AppData> = this.appEnv.data
+    if (!chats?.isPushUpdate || line.fm === main?.userId) return
+    const screen = this.appEnv.getTopAppUI() as ChatScreen | null
+    if (screen?.checkChatDlgShow && !screen.checkChatDlgShow(line)) return
+    const user = users?.getUserInfo(line.fm)
+    const text = this.#textOf(line)
+    if (!user || !text) return
+    this.#follow(user)
+    this.showChat(user, text)
+  }
+  #textOf({ type, text }: ChatLine) {
+    if (type === 'text') return text
+    return Object.hasOwn(KINDS, type) ? this.appEnv.cssLib.txt.chat[KINDS[type as keyof typeof KINDS]] : ''
+  }
+  #follow(user: ShownUser | null) {
+    if (user === this.user) return
+    this.user?.removeHubView?.('Item', this as object)
+    this.user = user
+    user?.addHubView?.('Item', this, this.OnUserInfo)
+  }
+  /** The sender's record has loaded or changed. */
+  OnUserInfo() {
+    if (this.user) this.#showUser(this.user)
+  }
+  #showUser(user: ShownUser) {
+    this.uiBox.findItemById<UserBox>('Photo')!.setUser(user)
+    this.uiBox.findItemById('TxtName')!.setText(user.userName)
+  }
+
+  showChat(user: ShownUser, text: string) {
+    this.uiBox.getAni(0)!.fadeIn(10, 0)
+    this.#showUser(user)
+    this.uiBox.findItemById('TxtInfo')!.setText(text)
+    this.form.clearTimeout(this.stayTimer)
+    this.stayTimer = this.form.setTimeout(STAY, this.hideChat, this)
+  }
+  hideChat() {
+    this.#follow(null)
+    this.stayTimer = null
+    this.uiBox.getAni(0)!.fadeOut(10, 0)
+  }
+}
+
+declare module '../app/app_env.ts' {
+  interface AppEnv {
+    dlgChat: dlgChat
+  }
+}
+export default ({ appEnv }: Page) => {
+  appEnv.dlgChat = new dlgChat(appEnv.page)
+  appEnv.addLiveState(appEnv.dlgChat)
+}

@@ -1,0 +1,115 @@
+import type { Color, Item, ItemDesc, Layer } from '#host/hud/types.ts'
+import type { Form, Page } from '#host/types.ts'
+import type { AppEnv } from '../app/app_env.ts'
+import type { Answered, DialogState } from '../app/prompt.ts'
+import type { CssLib } from '../css/app_css.ts'
+import { label, slices, smart } from '../css/layers.ts'
+import { UI } from '../css/style.ts'
+import type { Place } from '../css/texts.ts'
+import { answer } from './popup.ts'
+
+export interface MenuVO extends Answered<[msg: string]> {
+  /** From top to bottom. A row without `msg` only closes the menu. */
+  btns: readonly { text: string; color: Color; msg?: string }[]
+}
+
+/** Place of a row in its block: it rounds the outer corners. */
+const FIRST = 0
+const MIDDLE = 1
+const LAST = 2
+const CANCEL = 3
+type RowStyle = 0 | 1 | 2 | 3
+const CORNERS = [3, 16, 12, 0]
+const CANCEL_COLOR: Color = [0.5, 0, 0, 1]
+const ROW_STEP = 81
+
+/** Choices at the foot of the page, and one that takes none. */
+export class dlgMenu implements DialogState<MenuVO> {
+  readonly name = 'dlgMenu'
+  readonly form: Form
+  appEnv!: AppEnv
+  layer!: Layer
+  uiBox!: Item
+  menuVO!: MenuVO
+  btns: Item[] = []
+
+  constructor(readonly page: Page) {
+    this.form = page.form
+  }
+
+  init(appEnv: AppEnv) {
+    this.appEnv = appEnv
+    this.layer = appEnv.pmtLayer
+    this.uiBox = this.layer.addHud({
+      type: 'icon',
+      w: 'FW',
+      h: 'FH',
+      display: 0,
+      ui_event: 1,
+      obj: { type: 'box', color: [0, 0, 0, 0.2] },
+      OnClick: msg => msg === 1 && this.OnBtnClick(),
+    })
+  }
+  enter(_previous: DialogState | null, vo: MenuVO) {
+    const { cssLib: css } = this.appEnv
+    const { scrW, scrH, uiBottomGap, txt } = css
+    this.menuVO = vo
+    const last = vo.btns.length - 1
+    const add = (y: number, text: string, color: Color, style: RowStyle, msg?: string) => {
+      const row = this.menuItem(css, [scrW / 2, y - uiBottomGap], text, color, style)
+      const OnClick = (message: number) => message === 1 && this.OnBtnClick(msg)
+      this.btns.push(this.uiBox.appendNewChild({ css: row, OnClick }))
+    }
+    vo.btns.forEach(({ text, color, msg }, i) => {
+      const style = i === 0 ? FIRST : i === last ? LAST : MIDDLE
+      add(scrH - 80 - (last + 1 - i) * ROW_STEP, text, color, style, msg)
+    })
+    add(scrH - 50, txt.取消, CANCEL_COLOR, CANCEL)
+    this.uiBox.setDisplay(1)
+  }
+  leave() {
+    this.uiBox.setDisplay(0)
+    this.uiBox.clearChildren()
+    this.btns = []
+  }
+
+  /** The function may open the next dialog: then that one stays. */
+  OnBtnClick(msg?: string) {
+    if (msg) answer(this.menuVO, msg)
+    this.appEnv.closePmt(this)
+  }
+
+  menuItem(css: CssLib, pos: Place, text: string, color: Color, style: RowStyle): ItemDesc {
+    const { scrW, lineH } = css
+    const look = (ground: number, smty: number) =>
+      smart(
+        { type: 'box', color: [ground, ground, ground, 1], coner: 12, coner_msk: CORNERS[style] },
+        label(css, 'big', text, color, { smtx: 20, smty, smtw: 'FW-40' }),
+        slices(UI, 'img_line_mid', [3, 6, 3, 0], {
+          display: style === FIRST || style === MIDDLE,
+          smty: `FH-${lineH / 2}`,
+          smth: lineH,
+        }),
+      )
+    return {
+      type: 'key',
+      pos,
+      w: scrW - 40,
+      h: 80,
+      anchor_h: 1,
+      anchor_v: 1,
+      state_up: look(1, 0),
+      state_down: look(0.95, 2),
+    }
+  }
+}
+
+declare module '../app/app_env.ts' {
+  interface AppEnv {
+    dlgMenu: dlgMenu
+  }
+}
+export default ({ appEnv }: Page) => {
+  appEnv.dlgMenu = new dlgMenu(appEnv.page)
+  appEnv.addLiveState(appEnv.dlgMenu)
+}

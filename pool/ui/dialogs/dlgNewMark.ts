@@ -1,0 +1,172 @@
+import type { AnimationDesc, Item, ItemDesc, Layer } from '#host/hud/types.ts'
+import type { Form, Handle, Page } from '#host/types.ts'
+import type { AppEnv } from '../app/app_env.ts'
+import type { AppData } from '../app/data.ts'
+import type { DialogState } from '../app/prompt.ts'
+import { PZGM, WHITE } from '../css/style.ts'
+
+/** Ticks until the new decal can be taken. */
+const PRESENTING = 80
+
+const fade = (id: string, more: object): AnimationDesc => ({
+  type: 'std',
+  id,
+  play_mode: 1,
+  ani_time: 10,
+  pos_mode: 1,
+  fade_alpha: 0,
+  ...more,
+})
+
+/** Presents a decal that the player has won, and puts it on his tables. It covers everything; its key is the way out. */
+export class dlgNewMark implements DialogState {
+  readonly name = 'dlgNewMark'
+  readonly form: Form
+  appEnv!: AppEnv
+  layer!: Layer
+  uiBox!: Item
+  markCodeName = ''
+  #keyTimer: Handle | null = null
+
+  constructor(readonly page: Page) {
+    this.form = page.form
+  }
+
+  init(appEnv: AppEnv) {
+    const { cssLib: css, tipLayer } = appEnv
+    const picture = (id: string, y: number, more: object): ItemDesc => ({
+      type: 'icon',
+      id,
+      pos: ['FW/2', `FH/2-${y}`],
+      w: 256,
+      h: 256,
+      anchor_h: 1,
+      anchor_v: 1,
+      obj: { type: 'image', ...more },
+      anis: [fade('AdIn', { fade_scale: 0.8 }), fade('AdOut', { fade_scale: 2 })],
+    })
+    const green = [0.06, 0.45, 0.36, 2]
+    this.appEnv = appEnv
+    this.layer = tipLayer
+    this.uiBox = tipLayer.addHud({
+      type: 'icon',
+      w: 'FW',
+      h: 'FH',
+      display: 0,
+      ui_event: 1,
+      obj: { type: 'box', color: [0, 0, 0, 0.8] },
+      anis: [fade('AdFade', {})],
+      children: [
+        {
+          type: 'icon',
+          id: 'Glow',
+          pos: ['FW/2', 'FH/2-100'],
+          w: 400,
+          h: 400,
+          anchor_h: 1,
+          anchor_v: 1,
+          blend_mode: 2,
+          obj: { type: 'image', spl: PZGM, image: 'img_glow', color: [1, 1, 0.8, 0.5] },
+          anis: [
+            { type: 'tmfx', id: 'AdRot', mode: 1, value: [0, 0, 2] },
+            { type: 'tmfx', mode: 2, value: [2, 1, 1] },
+            fade('AdFade', { ani_time: 20, fade_scale: 0.5 }),
+          ],
+        },
+        picture('Shadow', 94, { color: [0, 0, 0, 1], shader: 'shader://ImageGray' }),
+        picture('Mark', 100, { color: [1, 1, 1, 3] }),
+        {
+          type: 'icon',
+          id: 'Caption',
+          pos: [20, 'FH/2+80'],
+          w: 'FW-40',
+          h: 60,
+          obj: {
+            type: 'text',
+            color: WHITE,
+            font: css.txtFont.huge,
+            font_size: css.txtSize.huge,
+            align_h: 1,
+            align_v: 1,
+            fit_scale: 1,
+          },
+          anis: [fade('AdIn', { fade_pos: [0, 20, 0] }), fade('AdOut', { ani_time: 20, fade_scale: 1.5 })],
+        },
+        {
+          css: css.stdBtnR(['FW/2', 'FH/2+300'], 'BtnOk', 200, '', green, WHITE, green, green),
+          OnClick: msg => msg === 1 && this.onUseMark(),
+        },
+      ],
+    })
+  }
+  #part(id: string) {
+    return this.uiBox.findItemById(id)!
+  }
+
+  show(codeName: string) {
+    const { txt } = this.appEnv.cssLib
+    this.markCodeName = codeName
+    for (const id of ['Mark', 'Shadow'])
+      this.#part(id).setSplImage(`ixo/Pool/images/marks/spl_${codeName}.spl`, `mark_${codeName}`)
+    this.#part('Caption').setText(txt.tips.新徽标已解锁)
+    this.#part('BtnOk').setText(txt.确定)
+    this.#part('Glow').setDisplay(0)
+    this.#part('BtnOk').setDisplay(0)
+    for (const id of ['Mark', 'Shadow']) this.#part(id).getAni(0)!.fadeIn(10, 5)
+    this.#part('Caption').getAni(0)!.fadeIn(10, 1)
+    this.layer.setUIEvent(1)
+    this.uiBox.getAni(0)!.fadeIn(0, 5)
+    this.form.clearTimeout(this.#keyTimer)
+    this.#keyTimer = this.form.setFrameout(PRESENTING, this.#offer, this)
+  }
+  #offer() {
+    const speed = 0.01 + this.page.tqz.random() * 0.01
+    this.#part('Glow').getAni(0)!.startAni(2, [0, 0, speed])
+    this.#part('Glow').getAni(2)!.fadeIn(20, 1)
+    this.#part('BtnOk').setDisplay(1)
+  }
+  hide() {
+    this.form.clearTimeout(this.#keyTimer)
+    this.layer.setUIEvent(0)
+    this.#part('Mark').getAni(1)!.fadeOut(30, 1)
+    this.#part('Shadow').getAni(0)!.fadeOut(30, 1)
+    this.#part('Caption').getAni(1)!.fadeOut(20, 1)
+    const all = this.uiBox.getAni(0)!
+    all.setPause(20)
+    all.fadeOut(20, 1)
+  }
+
+  onUseMark() {
+    const { appEnv, markCodeName } = this
+    const { editUserInfo }: Partial<AppData> = appEnv.data
+    this.hide()
+    appEnv.showPmt(appEnv.dlgWait, { info: appEnv.cssLib.txt.tips.设置桌面图案中 })
+    const done = (msg: string) => this.#used(markCodeName, msg)
+    if (editUserInfo) editUserInfo.NTSetUserInfo({ tabDecal: markCodeName }, done, this)
+    else done('NTError')
+  }
+  #used(codeName: string, msg: string) {
+    const { appEnv } = this
+    const { main }: Partial<AppData> = appEnv.data
+    appEnv.closePmt(appEnv.dlgWait)
+    if (msg !== 'Done' || !main) {
+      const { error } = appEnv.cssLib.txt
+      appEnv.showPmt(appEnv.dlgInfo, { title: error.网络错误, info: error.检查网络 })
+      return
+    }
+    main.tabDecal = codeName
+    if (main.userInfo) main.userInfo.tabDecal = codeName
+    // The tables draw the new decal.
+    main.notifyHubedView('UserMark', 'Changed', this)
+  }
+}
+
+declare module '../app/app_env.ts' {
+  interface AppEnv {
+    dlgNewMark: dlgNewMark
+  }
+}
+export default ({ appEnv }: Page) => {
+  appEnv.dlgNewMark = new dlgNewMark(appEnv.page)
+  appEnv.addLiveState(appEnv.dlgNewMark)
+}

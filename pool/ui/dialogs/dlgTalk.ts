@@ -1,0 +1,218 @@
+import type { Drawable, Item, ScrollBox, TextRun } from '#host/hud/types.ts'
+import type { Page } from '#host/types.ts'
+import { textIn } from '../../txt/language.ts'
+import type { AppData } from '../app/data.ts'
+import type { Answered, DialogState } from '../app/prompt.ts'
+import type { CssLib } from '../css/app_css.ts'
+import type { AskKey } from '../css/buttons.ts'
+import { CLOSING, Popup } from './popup.ts'
+import { type ScoreReply, scoreRows } from './scores.ts'
+import { KEY_X, RANKS_W, stOverOffline, talkLook } from './talkLayout.ts'
+
+/** 1, 0 and 2 for the three keys, -1 for a tap beside them. */
+type TalkResult = -1 | 0 | 1 | 2
+const RESULTS = { Btn1: 1, Btn2: 0, Btn3: 2 } as const
+const KEYS = ['Btn1', 'Btn2', 'Btn3'] as const
+
+interface TalkVO extends Answered<[result: TalkResult, param: unknown]> {
+  /** The stage; also the character's name when `pic` is absent. */
+  codeName: string
+  pic?: string
+  /** The box at the top. */
+  info?: string
+  infoEx?: readonly TextRun[]
+  /** The character's line. */
+  talk?: string
+  talkEx?: readonly TextRun[]
+  /** Keys of the text table. */
+  btn1?: string
+  btn2?: string
+  btn3?: string
+  /** 1 won, -1 lost. */
+  gameResult?: -1 | 0 | 1
+  gameResultSound?: string
+  /** Whether the second and the third star have been earned. */
+  starVO?: readonly unknown[]
+  /** Badges that the stage has brought; `ixo` lays them out. */
+  bages?: object
+  ixo?: { utBages: { addBages(list: Item, bag: object): void } }
+  /** Asks for the friends' best scores. */
+  showRank?: 0 | 1
+  funcParam?: unknown
+}
+
+/** A character of the story speaks; after a stage the dialog plays its result first. */
+export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
+  readonly name = 'dlgTalk'
+  isWinner: 0 | 1 = 0
+  /** Badges wait for the film's end; taps beside the keys count only then. */
+  needAddBages: 0 | 1 = 0
+  hudResult: Item | null = null
+
+  protected layout(css: CssLib) {
+    return talkLook(css, key => {
+      if (key) this.closeDlg(RESULTS[key])
+      else if (!this.needAddBages) this.closeDlg(-1)
+    })
+  }
+  #part<T extends Item = Item>(id: string) {
+    return this.uiBox.findItemById<T>(id)!
+  }
+
+  protected override fadeIn() {
+    this.fade.OnFadeDone = shown => {
+      if (shown) this.#startTalk()
+    }
+    this.fade.fadeIn(20, 0)
+    this.#part('Talk').getAni(0)!.fadeIn(23, 0)
+  }
+  protected override fadeOut() {
+    this.fade.fadeOut(CLOSING, 1)
+    this.#part('Talk').getAni(0)!.fadeOut(23, 0)
+    const ranks = this.#part('HudRank')
+    if (ranks.getDisplay()) ranks.getAni(0)!.fadeOut(10, 0)
+    this.#dropResult()
+  }
+  #dropResult() {
+    if (this.hudResult) this.#part('BoxBg').removeChild(this.hudResult)
+    this.hudResult = null
+  }
+
+  protected fill(vo: TalkVO) {
+    this.isWinner = 0
+    this.needAddBages = vo.bages && vo.gameResult ? 1 : 0
+    this.#dropResult()
+    this.#showCharacter(vo)
+    this.#showTexts(vo)
+    this.#showKeys(vo)
+    this.#part<ScrollBox>('HudRank').clearItems()
+    this.#part('HudRank').setDisplay(0)
+    this.#part<ScrollBox>('BoxBage').clearItems()
+    if (vo.gameResult) this.#showResult(vo)
+    const { ixos }: Partial<AppData> = this.appEnv.data
+    if (vo.showRank) ixos?.Pool?.NT_GetOfflineScore?.(vo.codeName, this.OnScores, this)
+  }
+  override leave(_next?: DialogState | null) {
+    super.leave()
+    this.#dropResult()
+    if (this.isWinner && this.page.tqz.random() > 0.5) this.page.tqz.AdSystem?.popup?.()
+  }
+
+  /** The picture comes up as soon as it has loaded. */
+  #showCharacter({ pic, codeName, showRank, bages }: TalkVO) {
+    const girl = this.#part('HudGirl')
+    const size = showRank || bages ? 384 : 512
+    girl.setDisplay(0)
+    girl.setW(size)
+    girl.setH(size)
+    girl.getObj()!.OnLoad = ok => girl.setDisplay(ok)
+    girl.setTexURL(this.page.genURL(`ixo/Pool/images/Story/${pic ?? codeName}_512.png`))
+  }
+  #showTexts({ info, infoEx, talk, talkEx }: TalkVO) {
+    const note = this.#part('TxtInfo')
+    if (info) note.setText(info)
+    else if (infoEx) note.setTextEx(infoEx)
+    this.#part('BoxInfo').setDisplay(info || infoEx ? 1 : 0)
+
+    const line = this.#part('TxtTalk')
+    if (talk || !talkEx) line.setText(talk)
+    else line.setTextEx(talkEx)
+    line.getObj()!.setDisplay(0)
+  }
+  #startTalk() {
+    const line = this.#part('TxtTalk').getObj()!
+    line.setDisplay(1)
+    line.setReadSpeed(1.5)
+    line.startRead()
+  }
+  #showKeys(vo: TalkVO) {
+    const { txt } = this.appEnv.cssLib
+    const alone = vo.btn1 && !vo.btn2 && !vo.btn3
+    for (const id of KEYS) {
+      const name = vo[id === 'Btn1' ? 'btn1' : id === 'Btn2' ? 'btn2' : 'btn3']
+      const key = this.#part(id)
+      key.setText(name && textIn(txt, name))
+      key.setDisplay(name && !(this.needAddBages && id !== 'Btn3') ? 1 : 0)
+      key.setPos([id === 'Btn1' && alone ? 0 : KEY_X[id], key.getPos()[1]!])
+    }
+  }
+
+  #showResult({ gameResult, gameResultSound, starVO = [] }: TalkVO) {
+    const { tqz } = this.page
+    const { cssLib } = this.appEnv
+    if (gameResultSound) tqz.Audio.play(`audio/${gameResultSound}.wav`)
+    const panel = this.#part('BoxBg').appendNewChild(stOverOffline(cssLib, [0, -80, 0]))
+    this.hudResult = panel
+    const won = gameResult === 1
+    this.isWinner = won ? 1 : 0
+    const film = panel.findItemById('Video')!.getObj() as Drawable
+    film.onVideoLoadDone = () => {
+      film.play()
+      if (!won) return
+      for (const i of [1, 2, 3]) {
+        const star = panel.findItemById(`Star${i}`)!
+        if (i > 1 && !starVO[i - 2]) star.setShader('shader://ImageGray')
+        star.getAni(0)!.fadeIn(0, 5)
+      }
+    }
+    film.onVideoPlayDone = () => {
+      const glow = panel.findItemById('ImgGlow')!
+      glow.getAni(1)!.fadeIn(20, 1)
+      glow.getAni(0)!.startAni(2, [0, 0, 0.01 + tqz.random() * 0.01], 0)
+      if (this.needAddBages) this.addBages()
+    }
+    film.openVideo(`ixo/Pool/video/${won ? 'win' : 'lose'}${cssLib.lan === 'CN' ? '' : '_en'}.mp4`)
+  }
+  /** Lays out what the stage has brought, and gives the first two keys back. */
+  addBages() {
+    const { bages, ixo, btn1, btn2 } = this.dlgVO
+    this.needAddBages = 0
+    if (btn1) this.#part<AskKey>('Btn1').adFade.fadeIn(0, 5)
+    if (btn2) this.#part<AskKey>('Btn2').adFade.fadeIn(0, 5)
+    if (!bages) return
+    this.page.tqz.DBOut(`Will add bages: ${this.page.tqz.toJSON(bages)}`)
+    ixo?.utBages.addBages(this.#part('BoxBage'), bages)
+  }
+
+  OnScores(msg: string, reply: ScoreReply | null) {
+    const { appEnv } = this
+    if (
+      msg !== 'Done' ||
+      !reply ||
+      reply.game !== this.dlgVO.codeName ||
+      appEnv.curPmt !== this ||
+      this.closing
+    )
+      return
+    const { scrW, scrH, topGap, uiTopGap } = appEnv.cssLib
+    const list = this.#part<ScrollBox>('HudRank')
+    const info = this.#part('BoxInfo')
+    const top = info.getDisplay() ? info.getH() : 0
+    list.clearItems()
+    list.addItems(scoreRows(appEnv, reply))
+    list.setTopSpace(30, 0)
+    list.setH(scrH - top - this.#part('BoxTalk').getH() - topGap - 10)
+    list.setPos([scrW - RANKS_W, top + topGap - 10 + uiTopGap])
+    list.getAni(0)!.fadeIn(10, 1)
+  }
+
+  closeDlg(result: TalkResult) {
+    this.close(result, this.dlgVO.funcParam)
+  }
+}
+
+declare module '../app/adverts.ts' {
+  interface AdSystem {
+    /** Asks for a full-screen advert. */
+    popup?(): void
+  }
+}
+declare module '../app/app_env.ts' {
+  interface AppEnv {
+    dlgTalk: dlgTalk
+  }
+}
+export default ({ appEnv }: Page) => {
+  appEnv.dlgTalk = new dlgTalk(appEnv.page)
+  appEnv.addLiveState(appEnv.dlgTalk)
+}

@@ -1,0 +1,83 @@
+import type { Animation, Item, ItemDesc, Layer } from '#host/hud/types.ts'
+import type { Form, Page } from '#host/types.ts'
+import { isGone } from '../../data/hub/data_viewhub.ts'
+import type { AppEnv } from '../app/app_env.ts'
+import type { Answered, DialogState } from '../app/prompt.ts'
+import type { CssLib } from '../css/app_css.ts'
+
+/** Ticks from the tap that closes a dialog to its answer. */
+export const CLOSING = 20
+
+/** Tells who asked, unless he is gone. */
+export function answer<A extends unknown[]>({ func, funcObj }: Answered<A>, ...result: A) {
+  if (!isGone(funcObj)) func?.call(funcObj as never, ...result)
+}
+
+/**
+ * A dialog of the prompt slot that pops up, fades out at a tap, and answers then: once for each showing that a tap has
+ * ended, also when another dialog has come into the slot meanwhile.
+ */
+export abstract class Popup<A extends unknown[], V extends Answered<A>> implements DialogState<V> {
+  abstract readonly name: string
+  readonly form: Form
+  appEnv!: AppEnv
+  layer!: Layer
+  uiBox!: Item
+  dlgVO!: V
+  /** Lifts the box in and out. */
+  protected fade!: Animation
+  /** The end of the present showing, once a tap has begun it. */
+  protected closing: { result: A } | null = null
+
+  constructor(readonly page: Page) {
+    this.form = page.form
+  }
+
+  /** The root item. Its own first animation fades it, else that of an item "Pop" in it. */
+  protected abstract layout(css: CssLib): ItemDesc
+  /** Shows the record. */
+  protected abstract fill(vo: V): void
+
+  init(appEnv: AppEnv) {
+    this.appEnv = appEnv
+    this.layer = appEnv.pmtLayer
+    this.uiBox = this.layer.addHud({ display: 0, ...this.layout(appEnv.cssLib) })
+    this.fade = (this.uiBox.findItemById('Pop') ?? this.uiBox).getAni(0)!
+  }
+  enter(_previous: DialogState | null, vo: V) {
+    this.closing = null
+    this.dlgVO = vo
+    this.uiBox.setDisplay(1)
+    this.fadeIn()
+    this.fill(vo)
+  }
+  leave() {
+    this.uiBox.setDisplay(0)
+  }
+
+  /** Of several taps the last one counts. */
+  protected close(...result: A) {
+    if (this.closing) {
+      this.closing.result = result
+      return
+    }
+    const closing = { result }
+    const vo = this.dlgVO
+    this.closing = closing
+    this.fadeOut()
+    this.form.setFrameout(
+      CLOSING,
+      () => {
+        if (this.closing === closing) this.appEnv.closePmt(this)
+        answer(vo, ...closing.result)
+      },
+      this,
+    )
+  }
+  protected fadeIn() {
+    this.fade.fadeIn(0, 5)
+  }
+  protected fadeOut() {
+    this.fade.fadeOut(CLOSING, 1)
+  }
+}

@@ -1,0 +1,75 @@
+import type { Animation, Color, Item, Layer } from '#host/hud/types.ts'
+import type { Callback, Form, Page } from '#host/types.ts'
+import type { AppEnv } from '../app/app_env.ts'
+import type { DialogState } from '../app/prompt.ts'
+import { WHITE } from '../css/style.ts'
+import { answer } from './popup.ts'
+
+interface Flash extends Item {
+  adFade: Animation
+}
+
+/** Colours the whole page for a moment. Flashes that overlap have an item each. */
+export class sfxFlash implements DialogState {
+  readonly name = 'sfxFlash'
+  readonly form: Form
+  appEnv!: AppEnv
+  layer!: Layer
+  /** Items that no flash uses now. */
+  readonly freeHuds: Flash[] = []
+
+  constructor(readonly page: Page) {
+    this.form = page.form
+  }
+
+  init(appEnv: AppEnv) {
+    this.appEnv = appEnv
+    this.layer = appEnv.tipLayer
+    this.freeHuds.push(this.#newFlash(), this.#newFlash())
+  }
+  #newFlash() {
+    const flash = this.appEnv.newBox<Flash>({
+      type: 'icon',
+      id: 'uiBox',
+      w: 'FW',
+      h: 'FH',
+      display: 0,
+      obj: { type: 'box' },
+      anis: [{ type: 'std', id: 'AdFade', play_mode: 1, ani_time: 20, fade_alpha: 0 }],
+    })
+    flash.adFade = flash.getAni(0)!
+    return flash
+  }
+
+  /** `func` runs once, when the colour is full. */
+  show<T extends object>(func?: Callback<T> | null, funcObj?: T | null, color: Color = WHITE) {
+    const flash = this.freeHuds.pop() ?? this.#newFlash()
+    this.layer.addHud(flash)
+    flash.setColor(color)
+    flash.adFade.OnFadeDone = shown => {
+      if (shown) {
+        flash.adFade.fadeOut(20, 0)
+        answer({ func, funcObj })
+      } else {
+        this.layer.removeHudItem(flash)
+        this.freeHuds.push(flash)
+      }
+    }
+    flash.adFade.fadeIn(3, 0)
+  }
+
+  release() {
+    for (const flash of this.freeHuds.splice(0)) flash.release()
+  }
+}
+
+declare module '../app/app_env.ts' {
+  interface AppEnv {
+    sfxFlash: sfxFlash
+  }
+}
+export default ({ appEnv }: Page) => {
+  appEnv.sfxFlash = new sfxFlash(appEnv.page)
+  appEnv.addLiveState(appEnv.sfxFlash)
+  appEnv.uiSFXs.push(appEnv.sfxFlash)
+}

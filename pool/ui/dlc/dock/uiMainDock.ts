@@ -1,0 +1,230 @@
+import type { Page } from '#host/types.ts'
+import type { dataChatSys } from '#pool/data/chats/dataChats.ts'
+import type { HubView } from '#pool/data/hub/data_viewhub.ts'
+import type { AppEnv } from '../../app/app_env.ts'
+import type { AppData } from '../../app/data.ts'
+import { classOf } from '../../app/modules.ts'
+import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
+import type { uiPadUITab } from '../../frames/uiPadUITab.ts'
+import { uiPadUITabGrp } from '../../frames/uiPadUITabGrp.ts'
+import { type DockParts, dockBar, findDockParts } from './bar.ts'
+import { BUTTON_W, BUTTONS, type DockBar, type DockKey, type ModeTag } from './buttons.ts'
+import { DockLights } from './lights.ts'
+
+type TabClass = new (appEnv: AppEnv) => uiPadUITab
+/** Class of each tab's page. */
+const PAGES = ['uiMainGame', 'uiMainChats', 'uiMainBdys', 'uiMainHome'] as const
+const GAME = 0
+const CHATS = 1
+const PLAYERS = 2
+const ME = 3
+
+/** Ticks from the first menu until the picture of the start goes. */
+const SPLASH = 5
+
+const isMode = (tag: string): tag is ModeTag => BUTTONS.some(button => button.tag && button.tag === tag)
+
+/**
+ * The home screen, at the bottom of the stack as long as the app runs: four tabs, and the bar that leads to them and to
+ * the modes of the first one.
+ */
+export class uiMainDock extends uiPadUITabGrp implements DockBar {
+  /** Keys of the modes, in the order of the bar. */
+  readonly tagBtns: readonly DockKey[]
+  #parts!: DockParts
+  #lights!: DockLights
+  /** A tab has been chosen before. */
+  #started = false
+  /** Counts what was asked for; only the last one comes. */
+  #asked = 0
+
+  constructor(appEnv: AppEnv) {
+    super(appEnv)
+    const box = this.uiBox
+    this.tagBtns = BUTTONS.filter(({ tag }) => tag).map(({ id }) => box.findItemById<DockKey>(id)!)
+    this.#lights.bind(this.#tabKeys)
+    this.#hearNews()
+    PAGES.forEach((name, i) => {
+      const Tab = classOf<TabClass>(this.page, name)
+      if (Tab) this.setTabUI(i, new Tab(appEnv))
+    })
+    appEnv.mainUIDock = this
+  }
+
+  protected _createUI() {
+    const css = this.appEnv.cssLib
+    const move = { left: () => this.moveMenuLeft(), right: () => this.moveMenuRight() }
+    const box = this.newBox({ id: 'MainDock', children: [{ id: 'TabUIBox' }, dockBar(this, css, move)] })
+    this.#parts = findDockParts(box)
+    this.#lights = new DockLights(this.#parts, css.scrW)
+    return box
+  }
+  /** By the index of their tab; the first one has none of its own. */
+  get #tabKeys() {
+    return this.tabBtns as unknown as readonly (DockKey | undefined)[]
+  }
+
+  override _OnFrmShowed() {
+    const { appEnv, page } = this
+    appEnv.endBusy()
+    appEnv.discardCoveredFrm()
+    if (page.isDemoStageMode) appEnv.startDemoStage()
+  }
+  override _releaseUI() {
+    const { appEnv } = this
+    super._releaseUI()
+    appEnv.mainUIDock = appEnv.uiPoolStart = appEnv.mainHomeUI = null
+  }
+
+  /** Takes the picture of the start away: there is something to see. */
+  reveal() {
+    const { System } = this.page.tqz
+    this.appEnv.form.setFrameout(SPLASH, () => System.hideSplashScreen(), this)
+  }
+
+  // ---------------------------------------------------------------------------------------------- choosing
+
+  /** The bar's keys call it, and screens that lead somewhere else. */
+  override OnTabCheck(button: { tabIdx: number }, tag: ModeTag | '' = '') {
+    if (tag) this.setCurTab(GAME, tag)
+    else if (button.tabIdx !== this.curTabIdx) this.setCurTab(button.tabIdx)
+  }
+
+  /**
+   * Chooses a tab; the first one with the mode that it is to show. Other tabs need a login. What cannot be loaded ends in
+   * a message, and everything stays as it is.
+   */
+  override setCurTab(index: number, tag = '') {
+    const { appEnv } = this
+    const asked = ++this.#asked
+    if (this.#started && !isMode(tag) && !appEnv.data.main.isLogin()) {
+      for (const key of [...this.tagBtns, ...this.#tabKeys]) key?.tabUp()
+      appEnv.showUI('ui', 'uiLoginMenu', uiPadFrmStack, { isSwitch: 1 })
+      return
+    }
+    const entry = index === GAME ? appEnv.uiPoolStart : null
+    if (!this.tabUIs[index]) appEnv.tellLoadError()
+    else if (!entry) this.#switch(index, tag)
+    else
+      entry.loadMode(tag, missing => {
+        if (this.deadOut || asked !== this.#asked) return
+        if (!missing) this.#switch(index, tag)
+        else if (this.#started) appEnv.tellLoadError()
+        else {
+          // Nothing stands yet: the practice needs no server and no progress.
+          this.reveal()
+          appEnv.tellLoadError(() => this.setCurTab(GAME, 'Quick'))
+        }
+      })
+  }
+
+  #switch(index: number, tag: string) {
+    const { appEnv, curTabIdx } = this
+    for (const key of this.tagBtns) light(key, index === GAME && key.tag === tag)
+    for (const key of this.#tabKeys) if (key) light(key, key.tabIdx === index)
+    if (!this.#started) this.reveal()
+    this.#started = true
+    if (this.tabUIs[index] !== this.curTabUI) this.#changePage(index)
+    this.isLightBG = index === GAME ? 1 : 0
+    appEnv.setVideoDim(index === GAME ? 0 : 1)
+    // A dark table stands still, and so does its blurred strip.
+    this.#parts.ground.setFreezed(index !== GAME)
+    if (index === GAME) appEnv.uiPoolStart?.showMode(tag, curTabIdx === GAME ? 0 : 1)
+    this.curTabIdx = index
+  }
+  #changePage(index: number) {
+    const { curTabUI: before, curTabIdx: from, isHiding } = this
+    const next = this.tabUIs[index]!
+    before?._onTabSwitchOut(next, from, index)
+    if (!isHiding) before?._OnFrmHide()
+    this.curTabUI = next
+    next._onTabSwitchIn(before, from, index)
+    if (!isHiding) next._OnFrmUnhide()
+  }
+
+  // ----------------------------------------------------------------------------------------------- the bar
+
+  hideDock() {
+    this.#parts.dockBox.fadeOut(10, 1)
+  }
+  showDock() {
+    this.#parts.dockBox.fadeIn(10, 1)
+  }
+  moveMenuLeft() {
+    this.#parts.hudList.showItem(0, 0)
+  }
+  moveMenuRight() {
+    this.#parts.hudList.showItem(BUTTONS.length - 1, 0)
+  }
+  lightUp(button: DockKey) {
+    const { hudList } = this.#parts
+    // In the middle, as far as the ends allow: so its neighbours can be reached.
+    const middle = hudList.getItemPos(hudList.indexOf(button.getFather()!)) + BUTTON_W / 2
+    const last = Math.min(0, hudList.getW() - hudList.getContentH())
+    hudList.setShowPos(Math.min(0, Math.max(last, hudList.getW() / 2 - middle)), 0)
+    this.#lights.follow(button)
+  }
+  updateHotPointPos() {
+    this.#lights.placePoints()
+  }
+
+  // -------------------------------------------------------------------------------------------------- news
+
+  #hearNews() {
+    const { note, chats, bdys }: Partial<AppData> = this.appEnv.data
+    for (const topic of ['FeedEntry', 'CmntList', 'LaudList']) note?.addHubView(topic, this as HubView & this)
+    chats?.addHubView('NewRed', this, this.OnChatRedNumNotify)
+    bdys?.addHubView('NewRed', this, this.OnBdyRedNumNotify)
+  }
+  #mark(tab: number, on: unknown) {
+    this.#tabKeys[tab]?.setDisplayMark(on ? 1 : 0)
+  }
+
+  /** News about the player, from his notes. */
+  OnDataHubNotify(event: string) {
+    if (event === 'NewComment' || event === 'NewLaud' || event === 'NewFeed') this.#mark(ME, 1)
+    else if (event === 'OpenNoteList') this.#mark(ME, 0)
+  }
+  OnBdyRedNumNotify(event: string, bdys: { newRedNum: number }) {
+    if (event === 'num') this.#mark(PLAYERS, bdys.newRedNum > 0)
+  }
+  OnChatRedNumNotify(event: string, chats: dataChatSys) {
+    if (event !== 'num') return
+    const { bulletinTime = 0 } = this.appEnv.data.main.loginRetVO ?? {}
+    const hasBulletin = bulletinTime > 0 && bulletinTime > chats.readBulletinTime
+    this.#mark(CHATS, chats.newRedNum > 0 || chats.newAcstNum > 0 || hasBulletin)
+  }
+  /** Decals that the player has won and not seen yet. */
+  OnNewCueMarksNum(count: number) {
+    this.#mark(ME, count > 0)
+  }
+}
+
+const light = (key: DockKey, on: boolean) => (on ? key.tabDown() : key.tabUp())
+
+declare module '../../app/app_env.ts' {
+  interface AppEnv {
+    /** The home screen, as long as there is one. */
+    mainUIDock?: uiMainDock | null
+  }
+}
+declare module '#host/types.ts' {
+  interface Page {
+    uiMainDock: typeof uiMainDock
+  }
+}
+
+/** Pages that are there; what a key of the bar leads to may come with a later version. */
+export const imports = (page: Page) =>
+  [
+    'uiMainGame',
+    'uiMainChats',
+    'uiMainBdys',
+    page.tqz.System.getProperty('Language') === 'CN' ? 'uiMainHomeCN' : 'uiMainHome',
+  ]
+    .map(name => `ui/dlc/${name}`)
+    .filter(path => page.hasCode(path))
+
+export default (page: Page) => {
+  page.uiMainDock = uiMainDock
+}

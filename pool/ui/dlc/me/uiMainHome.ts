@@ -1,0 +1,270 @@
+import type { Page } from '#host/types.ts'
+import type { dataUserDetails } from '#pool/data/users/dataUserDetails.ts'
+import type { dataUserInfo } from '#pool/data/users/dataUserInfo.ts'
+import type { AppEnv } from '../../app/app_env.ts'
+import { IXOUI, UI } from '../../css/style.ts'
+import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
+import { uiMainTab } from '../dock/tab.ts'
+import type { ArrowRow } from './groups.ts'
+import { findMeParts, type MeParts, meLook } from './layout.ts'
+import { MedalStrip, PhotoStrip } from './strips.ts'
+
+/** The last tab of the dock: the player's own corner. */
+export class uiMainHome extends uiMainTab {
+  userInfo: dataUserInfo | null = null
+  userDetail: dataUserDetails | null = null
+  #parts!: MeParts
+  #medals!: MedalStrip
+  #photos!: PhotoStrip
+  /** New decals at the last look, to tell which have come since. */
+  #oldNewMarks: readonly string[] | null = null
+
+  constructor(appEnv: AppEnv) {
+    super(appEnv)
+    const { main } = appEnv.data
+    main.addHubView('Login', this, this.OnLogin)
+    this.#takeRecords()
+    this.#showOptions()
+    appEnv.mainHomeUI = this
+  }
+
+  protected _createUI() {
+    const { appEnv } = this
+    const css = appEnv.cssLib
+    const box = this.newTabBox({
+      id: 'CntBox',
+      children: meLook(css, {
+        user: () => this.OnUserBarClick(),
+        medal: () => this.OnMedal(),
+        marks: () => this.OnMarks(),
+        games: () => this.OnMyGames(),
+        photos: () => this.OnMyPhotos(),
+        signature: () => this.OnEditSignature(),
+        sound: on => appEnv.setGameSoundOpts(on),
+        music: on => appEnv.setGameMusicOpts(on),
+        subAimRate: () => this.subAimRate(),
+        addAimRate: () => this.addAimRate(),
+        account: this.accountRows(),
+        more: this.#moreRows(),
+      }),
+    })
+    this.#parts = findMeParts(box)
+    this.#parts.name.setDotCut(1)
+    this.#medals = new MedalStrip(appEnv, this.#parts.medal, () => this.OnMedal())
+    this.#photos = new PhotoStrip(appEnv, this.#parts.photo, this.#parts.txtAlbum, () => this.OnMyPhotos())
+    return box
+  }
+
+  /** Rows of the third group; editions differ in them. */
+  protected accountRows(): ArrowRow[] {
+    const { uiMineTab } = this.appEnv.cssLib.txt
+    return [
+      ...this.commonRows(),
+      { id: 'BtnFB', text: uiMineTab.FaceBook未关联, icon: 'fb', onTap: () => this.OnFBButton() },
+    ]
+  }
+  protected commonRows(): ArrowRow[] {
+    const { uiMineTab, uiSet } = this.appEnv.cssLib.txt
+    return [
+      { id: 'BtnReview', text: uiMineTab.意见反馈, icon: 'appstore', onTap: () => this.OnReviewClick() },
+      { id: 'Setting', text: uiSet.切换账号, icon: 'key', onTap: () => this.OnAccountClick() },
+    ]
+  }
+  #moreRows(): ArrowRow[] {
+    const { uiMineTab, uiMainDock } = this.appEnv.cssLib.txt
+    const open = (name: string) => this.appEnv.showUI('ui', name, uiPadFrmStack)
+    return [
+      { id: 'BtnSet', text: uiMineTab.设置, icon: 'set', onTap: () => open('uiSet') },
+      {
+        id: 'BtnFeeds',
+        text: uiMainDock.好友情报,
+        icon: 'feeds',
+        onTap: () => {
+          this.appEnv.data.note.openNoteList()
+          open('uiFeeds')
+        },
+      },
+      { id: 'BtnNotes', text: uiMainDock.个人情报, icon: 'notes', onTap: () => this.OnMyNotes() },
+    ]
+  }
+
+  override _OnFrmUnhide() {
+    this.userDetail?.NTUpdate()
+    this.#showOptions()
+  }
+
+  // ------------------------------------------------------------------------------------------------ records
+
+  OnLogin(event: string) {
+    if (event === 'LoginDone') this.#takeRecords()
+  }
+  /** Those of the session: there is one profile for all who show or change it. */
+  #takeRecords() {
+    const { main, users } = this.appEnv.data
+    const user = users.getUserInfo(main.userId)
+    const detail = user && main.userDetail
+    if (user !== this.userInfo || detail !== this.userDetail) {
+      for (const old of [this.userInfo, this.userDetail]) old?.removeHubView('Item', this)
+      this.userInfo = user
+      this.userDetail = detail
+      for (const record of [user, detail]) record?.addHubView('Item', this, this.OnDetailInfoUpdate)
+    }
+    this.#redraw()
+  }
+  /** The screen of the decals calls it too. */
+  OnDetailInfoUpdate(event: string) {
+    if (event === 'Update') this.#redraw()
+    else if (event === 'AddPhotoDone') this.#photos.show(this.userDetail)
+  }
+
+  #redraw() {
+    // The box first: it brings the parts.
+    if (this.deadOut || !this.uiBox) return
+    const { userInfo, userDetail: detail, appEnv } = this
+    const parts = this.#parts
+    const { main } = appEnv.data
+    const isRegistered = !!detail && !main.isGuest
+    parts.name.setText(userInfo?.userName ?? '------')
+    parts.id.setText(appEnv.cssLib.txt.uiMineTab.账号 + (userInfo?.userId ?? '----'))
+    parts.face.setUser(userInfo)
+    for (const item of [parts.hudSex, parts.hudStar, parts.hudEdit]) item.setDisplay(isRegistered)
+    parts.txtGuest.setDisplay(!!detail && !isRegistered)
+    parts.flag.setTexURL(`images/flags/${detail?.curResidence || 'World'}.png`)
+    const isWoman = detail?.gender === 'F'
+    parts.sexBg.setSplImage(IXOUI, isWoman ? 'box_userinfo_bg1' : 'box_userinfo_bg2')
+    parts.gender.setSplImage(UI, isWoman ? 'ui_icon_gender_f' : 'ui_icon_gender_m')
+    parts.age.setText(detail?.age || '--')
+    parts.zodiac.setText(detail?.zodiac || '--')
+    parts.signature.setText(detail?.intro)
+    if (isRegistered && main.loginType === 'Facebook') this.#showBound()
+    this.OnTabDecalChange()
+    this.#photos.show(detail)
+    this.#medals.show(detail)
+    this.#tellNewMarks(detail?.updateTime ? detail.newMarks : null)
+  }
+  /** There is nothing left to tap for. */
+  #showBound() {
+    const { btnFB } = this.#parts
+    btnFB?.setText(this.appEnv.cssLib.txt.uiMineTab.FaceBook已关联)
+    btnFB?.setMoreMark(0)
+    btnFB?.setUIEvent(0)
+  }
+  /** None while the profile is not known. Those that were there at the first look are no news. */
+  #tellNewMarks(marks: readonly string[] | null) {
+    const { appEnv } = this
+    const count = marks?.length ?? 0
+    appEnv.mainUIDock?.OnNewCueMarksNum(count)
+    this.#parts.markPoint.setDisplay(count > 0)
+    if (this.#oldNewMarks && this.#oldNewMarks.length < count) appEnv.dlgNewMark.show(marks!.at(-1)!)
+    this.#oldNewMarks = marks && [...marks]
+  }
+  /** The player has chosen another decal. */
+  OnTabDecalChange() {
+    const decal = this.appEnv.data.main.tabDecal || 'Standard'
+    this.#parts.markPicture.setTexURL(`ixo/Pool/images/marks/icon_${decal}.png`)
+  }
+
+  // --------------------------------------------------------------------------------------------------- rows
+
+  #open(name: string, vo: object = {}) {
+    this.appEnv.showUI('ui', name, uiPadFrmStack, vo)
+  }
+  OnUserBarClick() {
+    if (this.appEnv.data.main.isGuest || !this.userDetail) this.#open('uiLoginMenu', { isSwitch: 1 })
+    else this.#open('uiInformation', this.userDetail)
+  }
+  OnEditSignature() {
+    const { editUserInfo } = this.appEnv.data
+    const { myUserInfo } = editUserInfo
+    if (!myUserInfo) return
+    const intro = this.#parts.signature.getText()
+    myUserInfo.intro = intro
+    editUserInfo.NTSetUserInfo({ intro })
+  }
+  OnMedal() {
+    if (this.userDetail) this.#open('uiMedal', this.userDetail.medals)
+  }
+  OnMarks() {
+    if (this.userDetail) this.#open('uiMarks', { homeUI: this, medalInfo: this.userDetail.medals })
+  }
+  OnMyGames() {
+    const { appEnv } = this
+    const { error } = appEnv.cssLib.txt
+    if (appEnv.data.ixos.Pool.isIXOLogined) this.#open('uiMyGames', { ixo: 'Pool' })
+    else appEnv.tell(error.提示, error.游戏未登陆成功)
+  }
+  OnMyPhotos() {
+    const { main } = this.appEnv.data
+    const { tips } = this.appEnv.cssLib.txt
+    if (main.isGuest) this.ask(tips.是否注册, () => this.#open('uiLoginMenu', { isSwitch: 1 }))
+    else this.#open('uiUserPhotos', { id: main.userId, photo: this.userDetail?.photo ?? '' })
+  }
+  OnMyNotes() {
+    this.#open('uiUserFeeds', { userId: this.appEnv.data.main.userId })
+  }
+  OnAccountClick() {
+    this.#open('uiLoginMenu', { isSwitch: 1, isChange: 1 })
+  }
+  OnFBButton() {
+    const { appEnv, page } = this
+    page.CHANNEL.logout()
+    this.ask(appEnv.cssLib.txt.bindphoneError.登录Facebook提示, () => appEnv.bindFB(0, 0))
+  }
+  /** The page of the app in its store, where there is one. */
+  OnReviewClick() {
+    const { System, shellExec } = this.page.tqz
+    const type = System.getProperty('DeviceType')
+    if (type === 'IPHONE') shellExec(`itms-apps://app/id${System.getProperty('AppleId')}`)
+    else if (type === 'ANDROID') shellExec(`market://details?id=${System.getProperty('Identifier')}`)
+    else this.appEnv.tellLacking()
+  }
+  protected ask(info: string, yes: () => void) {
+    const { appEnv } = this
+    const func = (choice: number) => choice === 1 && yes()
+    appEnv.showPmt(appEnv.dlgAsk, { title: appEnv.cssLib.txt.error.提示, info, func, funcObj: this })
+  }
+
+  // ------------------------------------------------------------------------------------------------ options
+
+  /** The settings change them too. */
+  #showOptions() {
+    const { appEnv } = this
+    const { btnAudio, btnMusic } = this.#parts
+    btnAudio.setChecked(appEnv.getGameSoundOpts() ? 1 : 0)
+    btnMusic.setChecked(appEnv.getGameMusicOpts() ? 1 : 0)
+    this.#showAimRate(appEnv.getGameAimOpts())
+  }
+  subAimRate() {
+    this.#setAimRate(-1)
+  }
+  addAimRate() {
+    this.#setAimRate(1)
+  }
+  #setAimRate(step: number) {
+    const { appEnv } = this
+    appEnv.setGameAimOpts(appEnv.getGameAimOpts() + step)
+    this.#showAimRate(appEnv.getGameAimOpts())
+  }
+  #showAimRate(rate: number) {
+    const { btnAimSub, btnAimAdd, txtAimRate } = this.#parts
+    const names = this.appEnv.cssLib.txt.uiMineTab.瞄准灵敏度分级
+    txtAimRate.setText(names[rate])
+    btnAimSub.setEnable(rate > 0)
+    btnAimAdd.setEnable(rate < names.length - 1)
+  }
+}
+
+declare module '../../app/app_env.ts' {
+  interface AppEnv {
+    /** The player's own tab, as long as there is one. */
+    mainHomeUI?: uiMainHome | null
+  }
+}
+declare module '#host/types.ts' {
+  interface Page {
+    uiMainHome: typeof uiMainHome
+  }
+}
+export default (page: Page) => {
+  page.uiMainHome = uiMainHome
+}

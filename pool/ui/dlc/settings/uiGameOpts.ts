@@ -1,0 +1,43 @@
+import type { Page } from '#host/types.ts'
+import type { SwitchRow } from '../../css/edits.ts'
+import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
+import { switchGroup } from '../me/groups.ts'
+import { backTitle, belowTitle } from './title.ts'
+
+/** Sound and music. */
+export class uiGameOpts extends uiPadUIStd {
+  #sound!: SwitchRow
+  #music!: SwitchRow
+
+  protected _createUI() {
+    const { appEnv } = this
+    const css = appEnv.cssLib
+    const { uiSet, uiMineTab, uiMessageRmd } = css.txt
+    const box = this.newBox({
+      id: 'GameOpts',
+      children: [
+        switchGroup(css, 'Rows', belowTitle(css), [
+          { id: 'Sound', text: uiMessageRmd.音效, icon: 'audio' },
+          { id: 'Music', text: uiMessageRmd.音乐, icon: 'music' },
+        ]),
+        ...backTitle(css, uiSet.游戏设置, uiMineTab.设置, () => this.closeUI(1)),
+      ],
+    })
+    this.#sound = box.findItemById<SwitchRow>('Sound')!
+    this.#music = box.findItemById<SwitchRow>('Music')!
+    this.#sound.OnSwitch = on => appEnv.setGameSoundOpts(on)
+    this.#music.OnSwitch = on => appEnv.setGameMusicOpts(on)
+    this.#sound.setChecked(appEnv.getGameSoundOpts() ? 1 : 0)
+    this.#music.setChecked(appEnv.getGameMusicOpts() ? 1 : 0)
+    return box
+  }
+}
+
+declare module '#host/types.ts' {
+  interface Page {
+    uiGameOpts: typeof uiGameOpts
+  }
+}
+export default (page: Page) => {
+  page.uiGameOpts = uiGameOpts
+}

@@ -1,0 +1,93 @@
+import type { Page } from '#host/types.ts'
+import type { dataPushOpts, PushOption, PushOpts } from '#pool/data/account/dataPushOpts.ts'
+import type { SwitchRow } from '../../css/edits.ts'
+import { WHITE } from '../../css/style.ts'
+import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
+import { onTap, switchGroup } from '../me/groups.ts'
+import { backTitle, belowTitle } from './title.ts'
+
+/** What is told, then how, with their pictures. */
+const ROWS = [
+  ['Chat', '聊天提醒', 'appstore'],
+  ['Invite', '邀请提醒', 'game'],
+  ['Like', '被关注提醒', 'ui_icon_fansinfo'],
+  ['Sound', '声音', 'audio'],
+  ['Vibration', '振动', 'live'],
+] as const satisfies readonly (readonly [PushOption, string, string])[]
+const NEWS = 3
+const GAP = 10
+
+/** Which notices the player gets. */
+export class uiPushOpts extends uiPadUIStd {
+  readonly dataPushOpts: dataPushOpts = this.appEnv.data.pushOpts
+  /** Not saved yet. */
+  #changes: Partial<PushOpts> = {}
+  readonly #rows = new Map<PushOption, SwitchRow>()
+
+  protected _createUI() {
+    const css = this.appEnv.cssLib
+    const { uiSet, uiMineTab, uiChange, uiMessageRmd } = css.txt
+    const rows = ROWS.map(([id, text, icon]) => ({ id, text: uiMessageRmd[text], icon }))
+    const top = belowTitle(css)
+    const box = this.newBox({
+      id: 'PushOpts',
+      children: [
+        switchGroup(css, 'News', top, rows.slice(0, NEWS)),
+        switchGroup(css, 'Ways', top + NEWS * css.rowH + GAP, rows.slice(NEWS)),
+        ...backTitle(css, uiSet.消息通知, uiMineTab.设置, () => this.closeUI(1)),
+        {
+          css: css.btnTxtUITitle([css.scrW, css.uiTopGap], 'BtnSave', uiChange.保存, WHITE, 1),
+          ...onTap(() => this.save()),
+        },
+      ],
+    })
+    for (const [key] of ROWS) {
+      const row = box.findItemById<SwitchRow>(key)!
+      row.OnSwitch = checked => {
+        this.#changes[key] = checked ? 0 : 1
+      }
+      this.#rows.set(key, row)
+    }
+    return box
+  }
+
+  override _OnFrmShowed() {
+    this.dataPushOpts.addHubView('Opts', this)
+    this.#showOpts()
+    this.dataPushOpts.getPushOpts()
+  }
+  override _OnFrmClosed() {
+    this.dataPushOpts.removeHubView('Opts', this)
+    super._OnFrmClosed()
+  }
+
+  #showOpts() {
+    const opts = { ...this.dataPushOpts.opts, ...this.#changes }
+    for (const [key, row] of this.#rows) row.setChecked(opts[key] ? 0 : 1)
+  }
+  save() {
+    this.appEnv.busy(this.appEnv.cssLib.txt.tips.正在保存)
+    this.dataPushOpts.setPushOpts(this.#changes)
+  }
+
+  OnDataHubNotify(event: string) {
+    const { appEnv } = this
+    const { error } = appEnv.cssLib.txt
+    if (event !== 'GetOpts') {
+      appEnv.endBusy()
+      this.#changes = {}
+    }
+    this.#showOpts()
+    if (event === 'NTError') appEnv.tell(error.提示, error.检查网络)
+    else if (event === 'CantOpts') appEnv.tell(error.提示, error.网络错误)
+  }
+}
+
+declare module '#host/types.ts' {
+  interface Page {
+    uiPushOpts: typeof uiPushOpts
+  }
+}
+export default (page: Page) => {
+  page.uiPushOpts = uiPushOpts
+}

@@ -1,0 +1,110 @@
+import type { Page } from '#host/types.ts'
+import type { RowKey } from '../../css/rows.ts'
+import { SAND } from '../../css/style.ts'
+import type { FrameClass } from '../../frames/uiPadFrm.ts'
+import { uiPadFrmNode } from '../../frames/uiPadFrmNode.ts'
+import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
+import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
+import { type ArrowRow, rowGroup } from '../me/groups.ts'
+import { backTitle, belowTitle } from './title.ts'
+
+/** Everything about the account and the game that can be set. */
+export class uiSet extends uiPadUIStd {
+  #update!: RowKey
+
+  protected _createUI() {
+    const { appEnv } = this
+    const { data, cssLib: css, clientInfo } = appEnv
+    const { uiSet: txt, uiMineTab, uiMainDock } = css.txt
+    const { isGuest } = data.main
+    const open = (name: string, frame: FrameClass = uiPadFrmStack) => appEnv.showUI('ui', name, frame)
+    const rows: ArrowRow[] = [
+      {
+        id: 'BtnSafe',
+        text: txt.账号与安全,
+        icon: 'key',
+        onTap: () => open(isGuest ? 'uiReg1' : 'uiSafe'),
+      },
+      { id: 'BtnPush', text: txt.消息通知, icon: 'ui_icon_gameinfo', onTap: () => open('uiPushOpts') },
+      { id: 'BtnUpdate', text: txt.最新版本, icon: 'feeds', onTap: () => this.checkUpdate() },
+      { id: 'BtnGame', text: txt.游戏设置, icon: 'set', onTap: () => open('uiGameOpts') },
+      {
+        id: 'BtnLogout',
+        text: isGuest ? txt.切换账号 : txt.退出登录,
+        icon: 'fb',
+        onTap: () => this.leaveAccount(),
+      },
+    ]
+    const group = rowGroup(css, 'Rows', belowTitle(css), rows)
+    const box = this.newBox({
+      id: 'Set',
+      children: [
+        group,
+        css.txtSmall(
+          [css.scrW / 2, belowTitle(css) + (group.h as number) + 20],
+          'TxtVersion',
+          txt.版本xx(clientInfo.appVsn, String(clientInfo.jsVsn)),
+          css.scrW - 40,
+          1,
+          SAND,
+          0,
+          1,
+        ),
+        ...backTitle(css, uiMineTab.设置, uiMainDock.我, () => this.closeUI(1)),
+      ],
+    })
+    this.#update = box.findItemById<RowKey>('BtnUpdate')!
+    data.main.addHubView('Login', this, event => event === 'HotSvn' && this.#showUpdate())
+    return box
+  }
+  override _OnFrmShowed() {
+    this.#showUpdate()
+  }
+
+  get #hasUpdate() {
+    const { newVersion, clientInfo } = this.appEnv.data.main
+    return newVersion > clientInfo.jsVsn
+  }
+  #showUpdate() {
+    if (this.#hasUpdate) this.#update.setMark(1)
+  }
+  checkUpdate() {
+    const { appEnv } = this
+    const { tips, error } = appEnv.cssLib.txt
+    if (appEnv.bDevTest) {
+      this.page.tqz.System.clearCache('*')
+      appEnv.restart()
+    } else if (this.#hasUpdate) this.#ask(tips.有新的更新继续, () => appEnv.data.main.startHotSvn())
+    else appEnv.tell(error.提示, tips.没有任何更新)
+  }
+
+  /** A guest goes to another account, which loses this one; others log out. */
+  leaveAccount() {
+    const { appEnv } = this
+    const { main } = appEnv.data
+    const { uiSet: txt, tips, 请稍等 } = appEnv.cssLib.txt
+    if (main.isGuest) {
+      const vo = { from: 'uiMainDock', isSwitch: 1 }
+      this.#ask(txt.是否切换账号, () => appEnv.showUI('ui', 'uiLogin', uiPadFrmNode, vo))
+      return
+    }
+    this.#ask(tips.是否退出登录, () => {
+      appEnv.busy(请稍等)
+      main.logout(() => appEnv.restart(), appEnv)
+    })
+  }
+  #ask(info: string, yes: () => void) {
+    const { appEnv } = this
+    const func = (choice: number) => choice === 1 && yes()
+    appEnv.showPmt(appEnv.dlgAsk, { title: appEnv.cssLib.txt.error.提示, info, func, funcObj: this })
+  }
+}
+
+declare module '#host/types.ts' {
+  interface Page {
+    uiSet: typeof uiSet
+  }
+}
+export default (page: Page) => {
+  page.uiSet = uiSet
+}

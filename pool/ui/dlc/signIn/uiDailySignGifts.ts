@@ -1,0 +1,230 @@
+import type { Drawable, ItemDesc, Key, ScrollBox, TextRun } from '#host/hud/types.ts'
+import type { Page } from '#host/types.ts'
+import { type dataDailySignGifts, SIGN } from '#pool/data/gifts/dataDailySignGifts.ts'
+import type { SignInReward } from '#protocol/rewards.ts'
+import { DAY } from '../../app/times.ts'
+import { IXOUI, SAND, WHITE } from '../../css/style.ts'
+import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
+import { glassGroup, onTap } from '../me/groups.ts'
+import { backTitle, belowTitle } from '../settings/title.ts'
+
+const GOLD = [0.91, 0.76, 0.48, 1]
+const TOP_H = 250
+const ROW_H = 130
+const ICON = 64
+
+/** The calendar of the daily sign-in: the days of this period, and what so many days of a month bring. */
+export class uiDailySignGifts extends uiPadUIStd {
+  readonly dataGifts: dataDailySignGifts = this.appEnv.data.dailySignGifts
+  /** Until the next day. */
+  #clock!: Drawable
+
+  protected _createUI() {
+    const { cssLib: css, data } = this.appEnv
+    const { gift } = css.txt
+    this.appEnv.loadAudio('GiftSound', 'audio/ge_gem.wav')
+    const { days } = this.dataGifts.dailySignGiftsDef
+    const rows = Object.entries(days).map(([codeName, day], i) => this.#row(i, codeName, day))
+    const lines = rows.slice(1).map((_, i) => (i + 1) * ROW_H)
+    const box = this.newBox({
+      id: 'DailySign',
+      children: [
+        {
+          type: 'scrollbox',
+          id: 'List',
+          w: 'FW',
+          h: 'FH',
+          top_space: belowTitle(css),
+          bottom_space: css.uiBottomGap + 20,
+        },
+        ...backTitle(css, gift.每日签到, gift.礼包, () => this.backPage()),
+      ],
+    })
+    box.findItemById<ScrollBox>('List')!.addItems([
+      this.#top(),
+      {
+        type: 'item',
+        w: 'FW',
+        h: rows.length * ROW_H,
+        children: [glassGroup('Days', 0, rows.length * ROW_H, lines, rows)],
+      },
+    ])
+    this.#clock = box.findItemById('Clock')!.getObj()!
+    data.dailySignGifts.addHubView('Item', this)
+    return box
+  }
+
+  /** The month: how many days were signed, what they bring, and how long today lasts. */
+  #top(): ItemDesc {
+    const { cssLib: css } = this.appEnv
+    const { month } = this.dataGifts.dailySignGiftsDef
+    const step = (css.scrW - 40) / month.length
+    return {
+      type: 'item',
+      w: 'FW',
+      h: TOP_H,
+      children: [
+        css.txtLarge([30, 30], 'Month', '', 400, 0, WHITE, 1, 0),
+        {
+          type: 'icon',
+          id: 'Clock',
+          pos: ['FW-30', 30],
+          w: 250,
+          h: 40,
+          anchor_h: 2,
+          anchor_v: 1,
+          obj: {
+            type: 'timetext',
+            time_mode: 1,
+            align_h: 2,
+            align_v: 1,
+            color: SAND,
+            font_size: css.txtSize.mid,
+            OnValMark: () => this.#load(),
+          },
+        },
+        ...month.map(({ day, rewards }, i): ItemDesc => {
+          const x = 20 + step * (i + 0.5)
+          return {
+            type: 'item',
+            pos: [x - step / 2, 70],
+            w: step,
+            h: 160,
+            children: [
+              ...this.#reward(step / 2 - 55, 36, rewards),
+              {
+                css: css.stdBtnXS(
+                  [step / 2, 116],
+                  `Month${i}`,
+                  0,
+                  132,
+                  74,
+                  String(day),
+                  WHITE,
+                  css.txtSize.big,
+                ),
+                ...onTap(() => this.onMonthGiftClk(i)),
+              },
+            ],
+          }
+        }),
+      ],
+    }
+  }
+
+  #row(i: number, codeName: string, { title, rewards }: { title: string; rewards: readonly SignInReward[] }) {
+    const { cssLib: css } = this.appEnv
+    const { gift } = css.txt
+    const key = (id: string, kind: 0 | 1, text: string): ItemDesc => ({
+      css: css.stdBtnXS(['FW-110', ROW_H / 2], `${id}${i}`, kind, 160, 74, text, WHITE, css.txtSize.big),
+      ...onTap(() => this.receiveGiftClk(codeName)),
+    })
+    const row: ItemDesc = {
+      type: 'item',
+      pos: [0, i * ROW_H],
+      w: 'FW',
+      h: ROW_H,
+      children: [
+        css.txtHuge([70, ROW_H / 2], '', title, 80, 1, GOLD, 1, 1),
+        ...this.#reward(150, ROW_H / 2, rewards),
+        key('Now', 1, gift.签到),
+        key('Late', 0, gift.补签),
+      ],
+    }
+    return row
+  }
+  #reward(x: number, y: number, rewards: readonly SignInReward[]): ItemDesc[] {
+    const { cssLib: css } = this.appEnv
+    return rewards.flatMap(({ type, num }, i) => [
+      {
+        type: 'icon',
+        pos: [x + i * 170, y - ICON / 2],
+        w: ICON,
+        h: ICON,
+        obj: { type: 'image', spl: IXOUI, image: `icon_64_${type}` },
+      },
+      css.txtBig([x + i * 170 + ICON + 8, y], '', `x${num}`, 100, 0, 1, WHITE, 0, 1),
+    ])
+  }
+
+  override _OnFrmShowed() {
+    this.#load()
+  }
+  override _OnFrmClosed() {
+    this.dataGifts.removeHubView('Item', this)
+    super._OnFrmClosed()
+  }
+  backPage() {
+    this.closeUI(1)
+  }
+  #load() {
+    this.appEnv.busy('...')
+    this.dataGifts.NTGetDailySignGiftsInfo()
+  }
+
+  /** Shows what can be done now. */
+  initGiftsData() {
+    const { dataGifts, uiBox } = this
+    const record = dataGifts.userDailySignGiftVO
+    if (!record) return
+    const { gift } = this.appEnv.cssLib.txt
+    const { year, month, monthDays } = record
+    const ofMonth = new Date(year, month + 1, 0).getDate()
+    uiBox.findItemById('Month')!.setText(`${month + 1}${gift.月份} ${monthDays}/${ofMonth}`)
+    dataGifts.dailySignGiftsDef.month.forEach(({ day }, i) => {
+      uiBox.findItemById<Key>(`Month${i}`)!.setEnable(day <= monthDays ? 1 : 0)
+    })
+    record.days.forEach((_, i) => {
+      const status = dataGifts.GetDailySignStatus(i)
+      const [now, late] = ['Now', 'Late'].map(id => uiBox.findItemById<Key>(`${id}${i}`)!) as [Key, Key]
+      const isOpen = status === SIGN.NOW || status === SIGN.SIGNED
+      now.setDisplay(isOpen ? 1 : 0)
+      now.setText(status === SIGN.SIGNED ? gift.已签 : gift.签到)
+      now.setEnable(status === SIGN.NOW ? 1 : 0)
+      late.setDisplay(status === SIGN.LATE ? 1 : 0)
+    })
+    const time = dataGifts.getSvrTime()
+    this.#clock.setTime(new Date(time).setHours(0, 0, 0, 0) + DAY - time)
+    this.#clock.setMark(0, 0.1, 0)
+  }
+
+  receiveGiftClk(codeName: string) {
+    this.appEnv.busy(this.appEnv.cssLib.txt.tips.领取礼包中)
+    this.dataGifts.NTReceiveGift(codeName)
+  }
+  onMonthGiftClk(idx: number) {
+    this.appEnv.busy(this.appEnv.cssLib.txt.tips.领取礼包中)
+    this.dataGifts.NTReceiveMonthGift(idx)
+  }
+
+  OnDataHubNotify(event: string, { idx = 0 }: { idx?: number }) {
+    const { appEnv } = this
+    const { tips, error } = appEnv.cssLib.txt
+    appEnv.endBusy()
+    if (event === 'GetDailySignGifts') this.initGiftsData()
+    else if (event === 'ReceiveDone') {
+      appEnv.dlgNotify.showNotify(tips.领取成功)
+      appEnv.playAudio('GiftSound')
+    } else if (event === 'ReceiveMonthGiftDone')
+      appEnv.showPmt(appEnv.dlgGiftInfo, { title: tips.领取成功, infoEx: this.#monthRuns(idx) })
+    else if (event === 'Failed') appEnv.tell(error.提示, tips.领取失败)
+    else if (event === 'NTError') appEnv.tell(error.提示, error.检查网络)
+  }
+  #monthRuns(idx: number): TextRun[] {
+    const { day, rewards } = this.dataGifts.dailySignGiftsDef.month[idx]!
+    const icon = (type: string) => ({ type: 'image', spl: IXOUI, image: `icon_64_${type}` }) as const
+    return [
+      { t: this.appEnv.cssLib.txt.giftInfo.累计签到奖励(day) },
+      ...rewards.flatMap(({ type, num }) => [{ obj: icon(type), ow: 32, oh: 32 }, { t: `x${num}` }]),
+    ]
+  }
+}
+
+declare module '#host/types.ts' {
+  interface Page {
+    uiDailySignGifts: typeof uiDailySignGifts
+  }
+}
+export default (page: Page) => {
+  page.uiDailySignGifts = uiDailySignGifts
+}

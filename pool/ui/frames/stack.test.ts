@@ -1,0 +1,203 @@
+import { expect, test } from 'vitest'
+import type { ItemPicture, TextureBox } from '#host/hud/types.ts'
+import { TQZRandom } from '#host/services/random.ts'
+import { Sheet, startTrial } from '../app/fixture.ts'
+import { ORDER_TOPSTAY, type uiPadFrm } from './uiPadFrm.ts'
+import { uiPadFrmFloat } from './uiPadFrmFloat.ts'
+import { uiPadFrmIxo } from './uiPadFrmIxo.ts'
+import { uiPadFrmNode } from './uiPadFrmNode.ts'
+import { uiPadFrmStack } from './uiPadFrmStack.ts'
+
+async function start() {
+  const trial = await startTrial()
+  const { h, appEnv } = trial
+  h.tick(20)
+  const open = (frame = uiPadFrmStack as new (app: typeof appEnv) => uiPadFrm) => {
+    const sheet = new Sheet(appEnv)
+    appEnv.openUI(sheet, frame, { name: '' })
+    return sheet
+  }
+  const dock = appEnv.getTopAppUI() as Sheet
+  return { ...trial, open, dock }
+}
+const xOf = (sheet: Sheet) => sheet.uiFrm!.uiBox.getPos()[0]
+
+test('screens are told once when they come, are covered, uncovered and closed', async () => {
+  const { h, appEnv, open, dock } = await start()
+  expect(dock.told).toEqual(['showed'])
+  const first = open()
+  expect([first.isUIOnTop(), dock.isUIOnTop()]).toEqual([1, 0])
+  h.tick(12)
+  const second = open()
+  h.tick(12)
+  expect([xOf(second), first.uiFrm!.uiBox.getDisplay(), dock.uiFrm!.uiBox.getDisplay()]).toEqual([0, 0, 0])
+  expect([dock.told, first.told]).toEqual([
+    ['showed', 'hide'],
+    ['showed', 'hide'],
+  ])
+
+  second.closeUI()
+  second.closeUI()
+  expect(first.told.at(-1)).toBe('unhide')
+  h.tick(12)
+  expect([second.told, second.deadOut, xOf(first)]).toEqual([['showed', 'closed'], 1, 0])
+  expect(appEnv.getTopAppUI()).toBe(first)
+  expect(first.uiFrm!.orderMode).toBe(ORDER_TOPSTAY)
+  // The screen below stays hidden, and a covered one goes at once.
+  expect(dock.told).toEqual(['showed', 'hide'])
+  const frame = open().uiFrm
+  expect(frame).not.toBe(first.uiFrm)
+  h.tick(12)
+  first.closeUI()
+  expect(first.told.at(-1)).toBe('closed')
+  expect(appEnv.stack.frames).toHaveLength(2)
+})
+
+test.each([
+  ['a slow swipe over half the page', 'closes', 450, 8],
+  ['a slow swipe over less', 'springs back', 300, 8],
+  ['a flick', 'closes', 180, 60],
+])('%s %s', async (_, end, way, step) => {
+  const { h, open, dock } = await start()
+  const sheet = open()
+  h.tick(12)
+  const points = Array.from({ length: way / step + 1 }, (_, i) => [10 + i * step, 700] as const)
+  h.drag(...points)
+  expect(dock.told.at(-1)).toBe('unhide')
+  h.tick(12)
+  expect(sheet.told.at(-1)).toBe(end === 'closes' ? 'closed' : 'showed')
+  expect(dock.told.at(-1)).toBe(end === 'closes' ? 'unhide' : 'hide')
+  if (end === 'closes') expect(xOf(dock)).toBe(0)
+})
+
+test('a finger catches a screen that springs back, and the one below keeps to it', async () => {
+  const { h, open, dock } = await start()
+  const sheet = open()
+  h.tick(12)
+  h.drag([10, 700], [40, 700], [150, 700], [250, 700], [300, 700], [300, 700], [300, 700], [300, 700])
+  h.tick(2)
+  const caught = xOf(sheet)!
+  expect(caught).toBeGreaterThan(20)
+  h.input({ kind: 'press', pen: 0, x: 10, y: 700 })
+  h.tick()
+  for (const x of [60, 120, 180]) {
+    h.input({ kind: 'move', pen: 0, x, y: 700 })
+    h.tick()
+    if (x > 60) expect(xOf(dock)).toBeCloseTo((xOf(sheet)! - 750) / 2)
+  }
+  expect(xOf(sheet)).toBeGreaterThan(caught)
+})
+
+test('keys at the left edge take taps all the same', async () => {
+  const { h, open } = await start()
+  const { uiBox } = open()
+  h.tick(12)
+  let taps = 0
+  uiBox.appendNewChild({ type: 'key', pos: [0, 500], w: 99, h: 99, OnClick: msg => msg === 1 && taps++ })
+  h.tap(20, 550)
+  expect(taps).toBe(1)
+})
+
+/** What must hold of every stack once all movements have ended. */
+function check({ appEnv }: Awaited<ReturnType<typeof start>>, all: readonly Sheet[]) {
+  const { frames, top } = appEnv.stack
+  const touchable = frames.filter(frame => frame.orderMode === ORDER_TOPSTAY)
+  expect(touchable).toEqual([top])
+  expect(top!.uiBox.getPos().slice(0, 2)).toEqual([0, 0])
+  expect(frames.map(frame => frame.uiBox.getDisplay())).toEqual(frames.map(frame => (frame === top ? 1 : 0)))
+  for (const sheet of all) {
+    const open = frames.some(frame => frame.padUI === sheet)
+    const told = sheet.told.join(' ')
+    const seen = sheet === top!.padUI
+    expect(told).toMatch(
+      open ? /^showed( hide unhide)*( hide)?$/ : /^(showed )?(hide unhide )*(hide )?closed$/,
+    )
+    if (open) expect(told.endsWith(' hide')).toBe(!seen)
+    expect(sheet.deadOut).toBe(open ? 0 : 1)
+  }
+}
+
+test('no player is too fast for the stack', { timeout: 60_000 }, async () => {
+  const kinds = [uiPadFrmStack, uiPadFrmStack, uiPadFrmStack, uiPadFrmFloat, uiPadFrmNode, uiPadFrmIxo]
+  const random = new TQZRandom(7)
+  const pick = (n: number) => random.getValue() % n
+  for (let round = 0; round < 25; round++) {
+    const game = await start()
+    const { h, appEnv, open, dock } = game
+    const all = [dock]
+    for (let i = 0; i < 40; i++) {
+      const act = pick(6)
+      if (act < 2) all.push(open(kinds[pick(kinds.length)]))
+      else if (act < 4) {
+        const sheet = all[1 + pick(all.length)]
+        sheet?.closeUI()
+      } else if (act === 4) {
+        const step = 10 + pick(60)
+        h.drag(...Array.from({ length: 1 + pick(12) }, (_, i) => [5 + i * step, 600] as const))
+      } else if (pick(8) === 0) {
+        appEnv.discardCoveredFrmTo(dock)
+      }
+      h.tick(pick(14))
+    }
+    h.tick(60)
+    check(game, all)
+  }
+})
+
+test('a screen that a second frame shows goes back to the first, unless that one has closed meanwhile', async () => {
+  const { h, appEnv, open } = await start()
+  const sheet = open()
+  h.tick(12)
+  const lender = sheet.uiFrm!
+  const showAgain = () => {
+    appEnv.openUI(sheet, uiPadFrmStack, { name: '' })
+    h.tick(12)
+    return sheet.uiFrm!
+  }
+  expect(showAgain()).not.toBe(lender)
+  sheet.closeUI()
+  h.tick(12)
+  expect([sheet.uiFrm === lender, sheet.deadOut, sheet.uiBox.getFather() === lender.uiBox]).toEqual([
+    true,
+    0,
+    true,
+  ])
+
+  showAgain()
+  lender._closeUI()
+  expect(sheet.deadOut).toBe(0)
+  sheet.closeUI()
+  h.tick(12)
+  expect([sheet.uiFrm, sheet.deadOut, appEnv.stack.frames.length]).toEqual([null, 1, 1])
+})
+
+test('a filter that has been given back serves the next box of its size', async () => {
+  const { appEnv } = await start()
+  const box = (w: number) => appEnv.newBox<TextureBox>({ type: 'r2tex', w, h: 10 })
+  const [small, large] = [box(10), box(20)]
+  const first = appEnv.allocFilter('GaussBlurAni', small)
+  const second = appEnv.allocFilter('GaussBlurAni', small)
+  appEnv.recycleFilter(first, small)
+  appEnv.recycleFilter(second, small)
+  expect(appEnv.allocFilter('GaussBlurAni', large)).not.toBe(first)
+  expect(appEnv.allocFilter('GaussBlurAni', small, 'own')).not.toBe(first)
+  expect(appEnv.allocFilter('GaussBlurAni', small)).toBe(first)
+  expect(appEnv.allocFilter('GaussBlurAni', small)).not.toBe(second)
+})
+
+const countBelow = (items: readonly ItemPicture[]): number =>
+  items.reduce((sum, item) => sum + 1 + countBelow(item.children), 0)
+
+test('200 screens opened and closed leave nothing behind', async () => {
+  const { h, appEnv, open } = await start()
+  const items = () => countBelow(h.hud.picture().layers.flatMap(one => one.items))
+  const before = items()
+  for (let i = 0; i < 200; i++) {
+    const sheet = open()
+    h.tick(11)
+    sheet.closeUI()
+    h.tick(11)
+  }
+  expect(items()).toBe(before)
+  expect(appEnv.stack.free.get(uiPadFrmStack)).toHaveLength(1)
+})

@@ -1,0 +1,80 @@
+import type { DragBox } from '#host/hud/types.ts'
+import type { AppEnv } from '../app/app_env.ts'
+import type { uiPadFrm } from './uiPadFrm.ts'
+
+/** Units a tick from which the finger's speed decides, wherever the frame stands. */
+const FLICK = 30
+/** Ticks of a frame that leaves; a fast finger's frame takes fewer. */
+const SLOWEST = 10
+const FASTEST = 4
+
+/** A strip at the left edge drags a pushed screen off; the one below follows at half the rate. */
+export class SwipeBack {
+  readonly box: DragBox
+  #frame: uiPadFrm | null = null
+
+  constructor(
+    readonly appEnv: AppEnv,
+    y: number,
+  ) {
+    const [, h] = appEnv.scrSize
+    this.box = appEnv.baseLayer.addHud<DragBox>({
+      type: 'dragbox',
+      id: 'DragBox',
+      pos: [0, y],
+      w: 50,
+      h,
+      factor_y: 0,
+      slider: 1,
+      drag_gap_x: 20,
+      drag_gap_y: 20,
+      display: 0,
+      OnDragMoved: () => this.#moved(),
+      OnDraging: () => this.#follow(),
+      OnDragEnd: () => this.#ended(),
+    })
+    this.box.setMinObjX(0)
+  }
+
+  /** On exactly while a pushed screen is on top, at rest or in the player's hand. */
+  follow(top: uiPadFrm | null) {
+    const rests = top && top.phase !== 'entering' && top.phase !== 'leaving'
+    const frame = rests && top.pushesBelow && this.appEnv.stack.under(top) ? top : null
+    if (frame === this.#frame) return
+    this.#frame = frame
+    this.box.endDrag(1)
+    this.box.setDragObj(frame?.uiBox ?? null)
+    this.box.setDisplay(frame !== null)
+  }
+
+  /** The finger may also catch a frame that springs back. */
+  #moved() {
+    const frame = this.#frame
+    if (!frame) return
+    frame.halt()
+    frame.phase = 'dragged'
+    this.appEnv.stack.under(frame)?.halt()
+    this.#follow()
+    this.appEnv.stack.order()
+  }
+  #follow() {
+    const frame = this.#frame
+    if (frame?.phase !== 'dragged') return
+    const [x] = frame.uiBox.getPos()
+    this.appEnv.stack.under(frame)?.uiBox.setPos([(x! - this.appEnv.scrSize[0]) / 2, 0, 0])
+  }
+
+  #ended() {
+    const frame = this.#frame
+    if (frame?.phase !== 'dragged') return
+    const [w] = this.appEnv.scrSize
+    const [speed] = this.box.getDragSpeed() as [number]
+    const [x] = frame.uiBox.getPos() as [number]
+    const closes = Math.abs(speed) > FLICK ? speed > 0 : x >= w / 2
+    if (!closes) this.appEnv.stack.comeBack(frame)
+    else {
+      const ticks = speed > 0 ? Math.ceil((w - x) / speed) : SLOWEST
+      this.appEnv.stack.leave(frame, Math.min(SLOWEST, Math.max(FASTEST, ticks)))
+    }
+  }
+}

@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest'
+import type { AppEnv } from '../app/app_env.ts'
+import { startTrial } from '../app/fixture.ts'
+import { uiPadFrmStack } from './uiPadFrmStack.ts'
+import { uiPadUITab } from './uiPadUITab.ts'
+import { uiPadUITabGrp } from './uiPadUITabGrp.ts'
+
+class Leaf extends uiPadUITab {
+  readonly told: string[] = []
+  protected _createUI() {
+    return this.newBox({ id: 'Leaf' })
+  }
+  override _OnFrmHide() {
+    this.told.push('hide')
+  }
+  override _OnFrmUnhide() {
+    this.told.push('unhide')
+  }
+}
+class Book extends uiPadUITabGrp {
+  readonly downs: string[] = []
+  readonly leaves: readonly [Leaf, Leaf]
+  constructor(appEnv: AppEnv) {
+    super(appEnv)
+    this.leaves = [new Leaf(appEnv), new Leaf(appEnv)]
+    for (const [i, leaf] of this.leaves.entries()) this.setTabUI(i + 1, leaf)
+    this.setCurTab(1)
+  }
+  protected _createUI() {
+    const button = (n: number) => ({
+      id: `btnTab${n}`,
+      tabDown: () => this.downs.push(`${n} down`),
+      tabUp: () => this.downs.push(`${n} up`),
+    })
+    return this.newBox({ children: [button(2), button(3), { id: 'TabUIBox' }] })
+  }
+}
+
+test('a page of a screen with tabs knows when it is seen', async () => {
+  const { h, appEnv } = await startTrial()
+  h.tick(20)
+  const book = new Book(appEnv)
+  const [first, second] = book.leaves
+  expect([first.told, book.downs]).toEqual([['unhide'], ['2 down', '3 up']])
+  appEnv.openUI(book, uiPadFrmStack, {})
+  h.tick(12)
+
+  book.OnTabCheck(book.tabBtns[1]!)
+  book.OnTabCheck(book.tabBtns[2]!)
+  expect([first.told.at(-1), second.told.at(-1), first.uiBox.getDisplay()]).toEqual(['hide', 'unhide', 0])
+  // Covered, the group changes pages in silence.
+  book._OnFrmHide()
+  book.setCurTab(1)
+  expect([first.told.length, second.told]).toEqual([2, ['unhide', 'hide']])
+  book._OnFrmUnhide()
+  expect(first.told.at(-1)).toBe('unhide')
+  book.closeUI()
+  h.tick(12)
+  expect([first.deadOut, second.deadOut]).toEqual([1, 1])
+})

@@ -1,0 +1,220 @@
+import type { Flag, Item, ItemDesc } from '#host/hud/types.ts'
+import type { Page, Stub } from '#host/types.ts'
+import type { AppEnv } from '../app/app_env.ts'
+import type { CodeEntry } from '../app/modules.ts'
+
+/** A menu of the entry screen ("mu…") or a full panel above the menus ("su…"). Its script calls `addPanel`. */
+export interface entryModUI<V extends object = object> {
+  readonly name: string
+  /** Place of a menu in the mode bar, 0 leftmost. */
+  readonly modIdx?: number
+  /** Once, right after its script has run. */
+  init?(): void
+  /** It becomes current. `fadeDir` of a menu's record: -1 comes from the left, 1 from the right, 0 in place. */
+  enter(previous: entryModUI | null, vo: V): void
+  /** `next` is null when it is closed. */
+  leave(next: string | null, fadeDir?: number): void
+  _OnFrmHide?(): void
+  _OnFrmUnhide?(): void
+}
+
+/** What an entry screen asks of the tab page that it lives in. */
+export interface EntryHost {
+  readonly uiBox: Item & { gameBox: Item }
+  /** Keeps the entry screen and calls its `_OnUIShowed`. */
+  _showEntryUI(entry: uiIxoEntryUI): void
+  /** Only where an entry screen can be closed: moves it out, calls its `_OnUIClosed`, and then forgets it. */
+  _closeEntryUI?(entry: uiIxoEntryUI): void
+  _removeEntryUI?(entry: uiIxoEntryUI): void
+  curUI?: uiIxoEntryUI | null
+}
+
+interface PanelStub extends Stub {
+  name: string
+}
+type Waiting = { func: (error: string | null) => unknown; obj: object }
+
+/** Ticks after which the entry screen shows itself. */
+const SHOW_DELAY = 10
+
+/** A game module's menus within the dock: at most one menu and one panel are current, loaded when first wanted. */
+export abstract class uiIxoEntryUI {
+  readonly page: Page
+  /** Everything of the entry screen and its panels hangs below it. */
+  readonly gameUIBox: Item
+  /** Folder of the module's scripts. */
+  abstract readonly ixoCodeName: string
+  readonly panels: Record<string, entryModUI | undefined> = {}
+  curSubUI: entryModUI | null = null
+  curModUI: entryModUI | null = null
+  deadOut: 0 | 1 = 0
+  /** Names of what is current or on its way there; the last one asked for wins. */
+  wantedSub: string | null = null
+  wantedMod: string | null = null
+  #box: Item | null = null
+  readonly #loads = new Map<string, Waiting[]>()
+
+  /** `codeEnv` is the code entry that has brought the class. */
+  constructor(
+    readonly appEnv: AppEnv,
+    readonly gameUI: EntryHost,
+    readonly codeEnv: CodeEntry | null = null,
+  ) {
+    this.page = appEnv.page
+    this.gameUIBox = gameUI.uiBox.gameBox
+    if (codeEnv) appEnv.useCodeEnv(codeEnv)
+    appEnv.form.setFrameout(SHOW_DELAY, this.showUI, this)
+  }
+
+  /** The root box: built when it is first asked for, so that every field stands by then. */
+  get uiBox(): Item {
+    this.#box ??= this._createUI()
+    return this.#box
+  }
+  /** Builds the root box with `newBox`. It must not ask for `uiBox`. */
+  protected abstract _createUI(): Item
+  protected newBox<T extends Item = Item>(desc: ItemDesc): T {
+    const [w, h] = this.appEnv.scrSize
+    const box = this.gameUIBox.appendNewChild<T>({ w, h, ...desc })
+    box.hold()
+    return box
+  }
+
+  showUI() {
+    this.gameUI._showEntryUI(this)
+  }
+  _OnUIShowed() {}
+  closeUI() {
+    this.gameUI._closeEntryUI?.(this)
+  }
+  _OnUIClosed() {
+    this.gameUI._removeEntryUI?.(this)
+    this._releaseUI()
+  }
+  isUIOnTop(): 0 | 1 {
+    return this.gameUI.curUI === this ? 1 : 0
+  }
+  abstract _OnFrmHide(): void
+  abstract _OnFrmUnhide(): void
+  _releaseUI() {
+    if (this.deadOut) return
+    this.deadOut = 1
+    this.#box?.getFather()?.removeChild(this.#box)
+    this.#box?.release()
+    if (this.codeEnv) this.appEnv.freeCodeEnv(this.codeEnv)
+  }
+
+  // ------------------------------------------------------------------------------------------ loading
+
+  /** Script of a panel. */
+  protected pathOf(name: string) {
+    return `ixo/${this.ixoCodeName}/dlc/${name}`
+  }
+  /** Scripts of panels install them with this. */
+  addPanel<V extends object>(panel: entryModUI<V>) {
+    this.panels[panel.name] = panel as entryModUI
+  }
+
+  /** Calls back once the panel is there, or with what was wrong. */
+  loadUI<T extends object>(name: string, func: (this: T, error: string | null) => unknown, obj: T) {
+    if (this.panels[name]) {
+      this.appEnv.form.setTimeout(0, () => func.call(obj, null), this)
+      return
+    }
+    const waiting = this.#loads.get(name) ?? []
+    waiting.push({ func: func as Waiting['func'], obj })
+    if (waiting.length > 1) return
+    this.#loads.set(name, waiting)
+    const address = this.page.genPageURL(this.pathOf(name))
+    const stub = this.page.execFileCode<this, PanelStub>(address, this.#loaded, this, this)
+    stub.name = name
+  }
+  #loaded(error: string | null, { name }: PanelStub) {
+    const waiting = this.#loads.get(name) ?? []
+    this.#loads.delete(name)
+    let failure = error
+    const panel = this.panels[name]
+    if (!panel) failure ??= `the script of "${name}" installs no such panel`
+    else if (!error) panel.init?.()
+    for (const { func, obj } of waiting) func.call(obj, failure)
+  }
+
+  // --------------------------------------------------------------------------------------- sub-screens
+
+  showSubUI(name: string, vo: object) {
+    this.#leaveSub(name)
+    this.wantedSub = name
+    if (this.panels[name]) this.#enterSub(name, vo)
+    else this.loadUI(name, error => this.#subReady(name, vo, error), this)
+  }
+  #subReady(name: string, vo: object, error: string | null) {
+    if (this.deadOut || this.wantedSub !== name) return
+    if (!error) {
+      this.#enterSub(name, vo)
+      return
+    }
+    // The old one has left already.
+    this.#subGone()
+    this.appEnv.tellLoadError()
+  }
+  #enterSub(name: string, vo: object) {
+    const before = this.curSubUI
+    const panel = this.panels[name]!
+    this.curSubUI = panel
+    if (!before) this._OnSubUIAppear()
+    panel.enter(before, vo)
+  }
+  closeSubUI() {
+    this.#leaveSub(null)
+    this.#subGone()
+  }
+  /** One that makes room for a panel on its way has left already. */
+  #leaveSub(next: string | null) {
+    if (this.wantedSub === this.curSubUI?.name) this.curSubUI?.leave(next)
+  }
+  #subGone() {
+    const was = this.curSubUI
+    this.curSubUI = this.wantedSub = null
+    if (was) this._OnSubUIGone()
+  }
+
+  // --------------------------------------------------------------------------------------------- menus
+
+  /** `still` shows the menu in place. One that cannot be loaded leaves the old one current. */
+  showModUI(name: string, vo: object, still?: Flag) {
+    this.wantedMod = name
+    if (this.panels[name]) this.#enterMod(name, vo, still)
+    else this.loadUI(name, error => this.#modReady(name, vo, still, error), this)
+  }
+  #modReady(name: string, vo: object, still: Flag | undefined, error: string | null) {
+    if (this.deadOut || this.wantedMod !== name) return
+    if (!error) {
+      this.#enterMod(name, vo, still)
+      return
+    }
+    this.wantedMod = this.curModUI?.name ?? null
+    this.appEnv.tellLoadError()
+  }
+  #enterMod(name: string, vo: object, still?: Flag) {
+    const before = this.curModUI
+    const panel = this.panels[name]!
+    const fromRight = (before?.modIdx ?? 0) <= (panel.modIdx ?? 0)
+    const fadeDir = still || !before ? 0 : fromRight ? 1 : -1
+    before?.leave(name, fadeDir)
+    this.curModUI = panel
+    if (!before) this._OnModUIAppear()
+    panel.enter(before, Object.assign(vo, { fadeDir }))
+  }
+  closeModUI() {
+    const was = this.curModUI
+    was?.leave(null)
+    this.curModUI = this.wantedMod = null
+    if (was) this._OnModUIGone()
+  }
+
+  /** One of the kind becomes current where there was none, or the current one has been closed. */
+  protected _OnSubUIAppear() {}
+  protected _OnSubUIGone() {}
+  protected _OnModUIAppear() {}
+  protected _OnModUIGone() {}
+}

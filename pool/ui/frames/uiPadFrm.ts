@@ -1,0 +1,144 @@
+import type { Animation, Item, ItemDesc, TextureBox, Vec } from '#host/hud/types.ts'
+import type { AppEnv } from '../app/app_env.ts'
+import type { uiPadUI } from './uiPadUI.ts'
+
+/** Where a frame stands on the stack. */
+export const ORDER_UNBOUND = -1
+/** On top and still coming in. */
+export const ORDER_TOP = 0
+/** Seen below frames that move. */
+export const ORDER_2NDTOP = 1
+/** Right below the settled top. */
+export const ORDER_COVERED = 2
+export const ORDER_DEEPCOVERED = 3
+/** Settled on top: the only one that takes touches. */
+export const ORDER_TOPSTAY = 5
+export type FrameOrder = -1 | 0 | 1 | 2 | 3 | 5
+
+/** What a frame is doing, whatever lies above it. */
+type FramePhase = 'free' | 'entering' | 'settled' | 'dragged' | 'returning' | 'leaving'
+
+export type FrameClass = new (appEnv: AppEnv) => uiPadFrm
+
+/** Curve and length of all frame movements: even, braking over the last ticks. */
+const SLIDE = 3
+const SLIDE_TICKS = 10
+
+/** Carries one screen on the stack, moves it in and out, and tells it when it is seen. Frames are used again. */
+export abstract class uiPadFrm {
+  padUI: uiPadUI | null = null
+  orderMode: FrameOrder = ORDER_UNBOUND
+  phase: FramePhase = 'free'
+  /** The screen has been told that it is hidden. */
+  isHiding = false
+  /** Goes up whenever the frame has been closed: what was borrowed before does not come back. */
+  useVsn = 0
+  /** The screen that another frame shows for a while. */
+  #lent: uiPadUI | null = null
+  readonly uiBox: Item
+  /** The box that is drawn through a texture; most kinds have none. */
+  r2tBox: TextureBox | null = null
+  readonly #slide: Animation
+
+  /** Where the box comes from and goes to, and how much of it shows there. */
+  abstract readonly far: { pos: Vec; alpha: number }
+  /** The frame below moves half a page aside. */
+  readonly pushesBelow: boolean = false
+
+  constructor(readonly appEnv: AppEnv) {
+    this.uiBox = appEnv.newBox({ ...this._initUI(), display: 0 })
+    this.#slide = this.uiBox.getAni(this.uiBox.addNewAni({ type: 'std', ani_time: SLIDE_TICKS }))!
+    this.#slide.OnAniDone = () => appEnv.stack.arrived(this)
+  }
+
+  /** Description of the frame's box. */
+  protected _initUI(): ItemDesc {
+    const [w, h] = this.appEnv.scrSize
+    return { id: 'UIFrameBox', w, h }
+  }
+
+  releaseFrm() {
+    this.padUI?._releaseUI()
+    this.padUI = null
+    this.uiBox.release()
+  }
+
+  _bindPadUI(screen: uiPadUI) {
+    if (this.padUI) this.appEnv.page.tqz.trap('a frame got a second screen')
+    this.padUI = screen
+    this.uiBox.appendChild(screen.uiBox)
+  }
+  _removePadUI() {
+    const { padUI } = this
+    if (!padUI) return
+    this.uiBox.removeChild(padUI.uiBox)
+    this.padUI = padUI.uiFrm = null
+  }
+  /** The screen goes to another frame, and comes back when that one closes. */
+  borrowPadUI() {
+    this.#lent = this.padUI
+    this._removePadUI()
+  }
+  restorePadUI() {
+    if (this.#lent) this._bindPadUI(this.#lent)
+    this.#lent = null
+  }
+  /** Empty and off the page, as a new one. */
+  reset() {
+    this._removePadUI()
+    this.#lent = null
+    this.useVsn++
+    this.halt()
+    this.uiBox.getFather()?.removeChild(this.uiBox)
+    this.phase = 'free'
+    this.isHiding = false
+    this.setOrder(ORDER_UNBOUND)
+  }
+
+  _showUI() {
+    this.appEnv.stack.enter(this)
+  }
+  _closeUI() {
+    this.appEnv.stack.leave(this)
+  }
+
+  /** Starts a movement from where the box stands; the stack hears of its end. */
+  slideTo(pos: Vec, alpha = 1, ticks = SLIDE_TICKS) {
+    this.#slide.startAniEx(pos, 1, alpha, ticks, SLIDE)
+  }
+  /** Stops the box where it is. */
+  halt() {
+    this.#slide.stop()
+  }
+  /** Puts the box to a place at once. */
+  place(pos: Vec, alpha = 1) {
+    this.halt()
+    this.uiBox.setPos(pos)
+    this.uiBox.setCurShowAlpha(alpha)
+  }
+
+  /** Shows or hides the box, gives or takes its touches, and applies the wishes of a screen on top. */
+  setOrder(order: FrameOrder) {
+    this.orderMode = order
+    const seen = order === ORDER_TOPSTAY || order === ORDER_TOP || order === ORDER_2NDTOP
+    this.uiBox.setDisplay(seen)
+    this.uiBox.setUIEvent(order === ORDER_TOPSTAY)
+    // Below a moving frame its last picture will do. The host gives the textures of hidden items up.
+    this.r2tBox?.setFreezed(order === ORDER_2NDTOP)
+    const { appEnv, padUI } = this
+    if (padUI && (order === ORDER_TOP || order === ORDER_TOPSTAY))
+      appEnv.setVideoDim(this.dims(padUI) ? 1 : 0)
+  }
+  protected dims(screen: uiPadUI) {
+    return !screen.isLightBG
+  }
+
+  /** Tells the screen once whenever it comes into sight or goes. */
+  tellSeen() {
+    const hidden = this.orderMode === ORDER_COVERED || this.orderMode === ORDER_DEEPCOVERED
+    if (hidden === this.isHiding) return
+    this.isHiding = hidden
+    if (hidden) this.padUI?._OnFrmHide()
+    else this.padUI?._OnFrmUnhide()
+  }
+}

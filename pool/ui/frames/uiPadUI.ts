@@ -1,0 +1,98 @@
+import type { Flag, Item, ItemDesc } from '#host/hud/types.ts'
+import type { Page } from '#host/types.ts'
+import type { AppEnv } from '../app/app_env.ts'
+import { ORDER_TOP, ORDER_TOPSTAY, type uiPadFrm } from './uiPadFrm.ts'
+
+/**
+ * A full screen. Those that `showUI` opens are constructed with (`appEnv`, record).
+ *
+ * What it is told, in order: `_OnFrmShowed` once it has come in, `_OnFrmHide` and `_OnFrmUnhide` as others cover and
+ * uncover it, `_OnFrmClosed` at the end.
+ */
+export abstract class uiPadUI<V extends object = object> {
+  readonly page: Page
+  uiFrm: uiPadFrm | null = null
+  initVO!: V
+  deadOut: 0 | 1 = 0
+  /** Frames that have lent the screen out, the last one at the end. */
+  readonly uiFrmStack: { frm: uiPadFrm; vsn: number }[] = []
+  #box: Item | null = null
+
+  /** Keeps the table behind the screen lit; for game screens `isDimBG` darkens it. */
+  isLightBG: Flag = 0
+  isDimBG: Flag = 0
+
+  constructor(readonly appEnv: AppEnv) {
+    this.page = appEnv.page
+  }
+
+  /** The root box: built when it is first asked for, so that every field of the screen stands by then. */
+  get uiBox(): Item {
+    if (!this.#box) {
+      if (this.deadOut) throw new Error('the screen has been released')
+      this.#box = this._createUI()
+      this._OnUICreated(this.#box)
+    }
+    return this.#box
+  }
+
+  /** Builds the root box with `newBox` and finds its parts. It must not ask for `uiBox`. */
+  protected abstract _createUI(): Item
+  /** For bases that look for parts of their own. */
+  protected _OnUICreated(_box: Item) {}
+
+  /** A box as large as the page unless the description says otherwise. The screen holds it. */
+  protected newBox<T extends Item = Item>(desc: ItemDesc): T {
+    const [w, h] = this.appEnv.scrSize
+    return this.appEnv.newBox<T>({ w, h, ...desc })
+  }
+
+  initUI(frame: uiPadFrm, vo: V) {
+    this.deadOut = 0
+    this.initVO = vo
+    this.bindToFrm(frame)
+  }
+  /** A frame that shows the screen already lends it to this one. */
+  bindToFrm(frame: uiPadFrm) {
+    const { uiFrm } = this
+    if (uiFrm) this.uiFrmStack.push({ frm: uiFrm, vsn: uiFrm.useVsn })
+    uiFrm?.borrowPadUI()
+    this.uiFrm = frame
+    frame._bindPadUI(this)
+  }
+  showUI(_ani?: number) {
+    this.uiFrm?._showUI()
+  }
+  closeUI(_ani?: number) {
+    this.uiFrm?._closeUI()
+  }
+  /** What the browser's back key does. */
+  goBack() {
+    this.closeUI()
+  }
+
+  /** The place to start slow work. */
+  _OnFrmShowed() {}
+  _OnFrmHide() {}
+  /** The place to refresh. */
+  _OnFrmUnhide() {}
+  /** Who replaces it ends with this one: it frees the screen, or gives it back to the frame that has lent it. */
+  _OnFrmClosed() {
+    this.uiFrm?._removePadUI()
+    let lender = this.uiFrmStack.pop()
+    while (lender && lender.frm.useVsn !== lender.vsn) lender = this.uiFrmStack.pop()
+    this.uiFrm = lender?.frm ?? null
+    if (lender) lender.frm.restorePadUI()
+    else this._releaseUI()
+  }
+  _releaseUI() {
+    this.deadOut = 1
+    this.#box?.release()
+  }
+
+  /** On top of the stack, coming in or settled. */
+  isUIOnTop(): 0 | 1 {
+    const order = this.uiFrm?.orderMode
+    return order === ORDER_TOP || order === ORDER_TOPSTAY ? 1 : 0
+  }
+}

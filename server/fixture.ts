@@ -1,0 +1,165 @@
+import { WebSocket } from 'ws'
+import { decodeFrame, encodeFrame, type Field } from '#protocol/frame.ts'
+import { gate } from '#protocol/gate.ts'
+import { match } from '#protocol/match.ts'
+import type { Messages } from '#protocol/message.ts'
+import { room } from '#protocol/room.ts'
+import { userMessages } from '#protocol/user.ts'
+import { type GameServer, type Options, startServer } from './index.ts'
+import { md5 } from './secrets.ts'
+import { type Role, roles } from './settings.ts'
+
+const known: Partial<Record<Role, Messages>> = { gate, user: userMessages, match, room }
+
+// biome-ignore lint/suspicious/noExplicitAny: a test reads replies as a script does
+export type Record_ = Record<string, any>
+
+/** A client as small as can be: requests with their replies, and what came unasked. */
+export class TestLink {
+  readonly pushes: Record_[] = []
+  readonly frames: Field[][] = []
+  /** Status with which the link ended, once it has. */
+  ended: number | undefined
+  readonly #replies = new Map<string, (reply: Record_) => void>()
+  #listeners: (() => void)[] = []
+  #next = 1
+
+  private constructor(
+    readonly socket: WebSocket,
+    readonly role: Role,
+  ) {
+    socket.on('message', (data: Buffer, isBinary) => {
+      const fields = decodeFrame(isBinary ? data : data.toString())
+      this.frames.push(fields)
+      if (fields[0] === 0) this.pushes.push(fields[1] as Record_)
+      if (fields[0] === 1) this.#replies.get(fields[1] as string)?.(fields[2] as Record_)
+      this.#heard()
+    })
+    socket.on('close', status => {
+      this.ended = status
+      this.#heard()
+    })
+    socket.on('error', () => {})
+  }
+
+  static async open(address: string, role: Role, headers: Record<string, string> = {}): Promise<TestLink> {
+    const socket = new WebSocket(`ws://${address}`, { headers })
+    const link = new TestLink(socket, role)
+    await new Promise<void>((done, failed) => socket.once('open', done).once('error', failed))
+    return link
+  }
+
+  send(...fields: Field[]) {
+    this.socket.send(encodeFrame(fields))
+  }
+
+  /** Sends a request. A reply of success must be as the protocol says. */
+  async ask(msg: string, fields: Record_ = {}, reqId = `REQ${this.#next++}`): Promise<Record_> {
+    const replied = new Promise<Record_>(done => this.#replies.set(reqId, done))
+    this.send(0, { msg, reqId, ...fields })
+    const reply = await within(replied, `a reply to ${msg}`)
+    if (reply.code >= 0) known[this.role]?.[msg]?.reply(reply, msg)
+    return reply
+  }
+
+  /** Waits until something holds, looking again at whatever arrives. */
+  async until<T>(what: string, found: () => T | undefined | false): Promise<T> {
+    for (;;) {
+      const result = found()
+      if (result !== undefined && result !== false) return result
+      await within(new Promise<void>(done => this.#listeners.push(done)), what)
+    }
+  }
+
+  /** The next push of a unit, taken off the list. */
+  async push(unit: string, msg = 'Update'): Promise<Record_> {
+    const at = await this.until(`a push ${unit} ${msg}`, () => {
+      const index = this.pushes.findIndex(push => push.unit === unit && push.msg === msg)
+      return index >= 0 && { index }
+    })
+    return this.pushes.splice(at.index, 1)[0]
+  }
+
+  close() {
+    this.socket.terminate()
+  }
+
+  #heard() {
+    const listeners = this.#listeners
+    this.#listeners = []
+    for (const listener of listeners) listener()
+  }
+}
+
+function within<T>(promise: Promise<T>, what: string): Promise<T> {
+  let timer: NodeJS.Timeout
+  const late = new Promise<never>((_, failed) => {
+    timer = setTimeout(() => failed(new Error(`waited 10 s for ${what}`)), 10_000)
+  })
+  return Promise.race([promise, late]).finally(() => clearTimeout(timer))
+}
+
+export interface TestServer extends GameServer {
+  clock: { now: number }
+}
+
+/** A server of its own on free ports, with data in memory and a clock that moves only by hand. */
+export async function testServer(options: Options = {}): Promise<TestServer> {
+  const clock = { now: new Date(2026, 0, 31, 12).getTime() }
+  const ports = Object.fromEntries(roles.map(role => [role, 0]))
+  const server = await startServer({
+    data: ':memory:',
+    ports,
+    now: () => clock.now,
+    sms: 'off',
+    guestsPerHour: 1000,
+    ...options,
+  })
+  return { ...server, clock }
+}
+
+export const clientInfo = { language: 'EN', deviceType: 'WEB', deviceId: '', openUDID: 'test', appVsn: '1' }
+
+export interface TestPlayer {
+  id: string
+  token: string
+  link: TestLink
+  ask: TestLink['ask']
+  push: TestLink['push']
+}
+
+/** Asks the gate for an entrance as a guest with this secret, or with a login name and password. */
+export async function enter(
+  server: GameServer,
+  who: { guest: string } | { loginId: string; password: string },
+) {
+  const gateLink = await TestLink.open(server.addr('gate'), 'gate')
+  try {
+    if ('guest' in who)
+      return await gateLink.ask('LoginMd5', { loginId: '', pswdMD5: md5(who.guest), isGuest: 1, clientInfo })
+    const { tag, time } = await gateLink.ask('GetLoginTag', { userId: who.loginId })
+    const pswdMD5 = md5(tag + time + md5(who.password))
+    return await gateLink.ask('LoginMd5', {
+      loginId: who.loginId,
+      tagTime: time,
+      pswdMD5,
+      clientInfo,
+      userToken: '',
+    })
+  } finally {
+    gateLink.close()
+  }
+}
+
+export async function loginUser(address: string, userId: string, token: string): Promise<TestPlayer> {
+  const link = await TestLink.open(address, 'user')
+  const reply = await link.ask('Login', { userId, token, clientInfo, touchs: [] })
+  if (reply.code !== 0) throw new Error(`login refused with ${reply.code}`)
+  return { id: userId, token, link, ask: link.ask.bind(link), push: link.push.bind(link) }
+}
+
+/** A guest who is online. */
+export async function player(server: GameServer, secret: string): Promise<TestPlayer> {
+  const { userId, userSvr, token } = await enter(server, { guest: secret })
+  return loginUser(userSvr, userId, token)
+}
