@@ -1,7 +1,7 @@
 import type { Install, Page } from '#host/types.ts'
 import { dataScripts } from './data/scripts.ts'
 import app_env from './ui/app/app_env.ts'
-import { backKey } from './ui/app/back.ts'
+import { backKey } from './ui/app/keyboard/back.ts'
 import app_css from './ui/css/app_css.ts'
 import { dialogs } from './ui/dialogs.ts'
 

@@ -3,7 +3,7 @@ import type { signIn } from '#protocol/gifts.ts'
 import { type SignInReward, signInDays, signInMonth } from '#protocol/rewards.ts'
 import type { Success } from '../../nt/messages.ts'
 import type { AppData } from '../../ui/app/data.ts'
-import { DAY, MINUTE, midnight } from '../../ui/app/times.ts'
+import { DAY, MINUTE, midnight } from '../../ui/app/format/formats.ts'
 import { dataViewHub } from '../hub/data_viewhub.ts'
 
 type SignInReply = Success<(typeof signIn)['GetDailySignGift']>

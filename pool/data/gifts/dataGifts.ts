@@ -1,7 +1,7 @@
 import type { Callback, Page } from '#host/types.ts'
 import type { Gift, Reward } from '#protocol/records.ts'
 import type { AppData } from '../../ui/app/data.ts'
-import { HOUR } from '../../ui/app/times.ts'
+import { HOUR } from '../../ui/app/format/formats.ts'
 import { dataViewHub } from '../hub/data_viewhub.ts'
 import { dataDayQuestSys } from './dataDayQuest.ts'
 

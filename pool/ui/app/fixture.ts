@@ -4,7 +4,7 @@ import { dataViewHub } from '../../data/hub/data_viewhub.ts'
 import { scripts } from '../../scripts.ts'
 import { uiPadUIStd } from '../frames/uiPadUIStd.ts'
 import type { AppEnv } from './app_env.ts'
-import type { DialogState } from './prompt.ts'
+import type { DialogState } from './prompt/prompt.ts'
 
 /** A screen for tests that keeps what it is told. */
 export class Sheet extends uiPadUIStd<{ name: string }> {

@@ -1,10 +1,10 @@
 import { SwipeBack } from '../frames/swipe.ts'
 import { AppGameFrm } from '../table/app_game.ts'
-import { hookAdverts } from './adverts.ts'
 import type { AppEnv } from './app_env.ts'
 import { makeData } from './data.ts'
-import { registerEffects } from './effects.ts'
+import { registerEffects } from './effects/effects.ts'
 import { callAll } from './modules.ts'
+import { hookAdverts } from './platform/adverts.ts'
 
 const RATE = 22050
 /** The first full-screen advert comes that much earlier, ms. */

@@ -1,5 +1,5 @@
 import type { Page } from '#host/types.ts'
-import type { Answered } from '../app/prompt.ts'
+import type { Answered } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
 import { boxKey, TextPopup } from './textBox.ts'
 

@@ -3,7 +3,7 @@ import type { Form, Handle, Page } from '#host/types.ts'
 import type { ChatEntry } from '#protocol/records.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { AppData } from '../app/data.ts'
-import type { DialogState } from '../app/prompt.ts'
+import type { DialogState } from '../app/prompt/prompt.ts'
 import type { ShownUser, UserBox } from '../css/boxes.ts'
 import { WHITE } from '../css/style.ts'
 

@@ -1,7 +1,7 @@
 import type { Item } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
-import type { DialogState } from '../app/prompt.ts'
+import type { DialogState } from '../app/prompt/prompt.ts'
 
 /** A picture over the whole page. */
 export class dlgCover implements DialogState {

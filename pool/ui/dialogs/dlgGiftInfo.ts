@@ -1,6 +1,6 @@
 import type { ItemDesc, TextRun } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
-import type { Answered } from '../app/prompt.ts'
+import type { Answered } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
 import { Popup } from './popup.ts'
 import { BOX_W, backdrop, boxKey, pop, textBox } from './textBox.ts'

@@ -1,7 +1,7 @@
 import type { Color, Item, ItemDesc, Layer } from '#host/hud/types.ts'
 import type { Form, Page } from '#host/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
-import type { Answered, DialogState } from '../app/prompt.ts'
+import type { Answered, DialogState } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
 import { label, slices, smart } from '../css/layers.ts'
 import { UI } from '../css/style.ts'

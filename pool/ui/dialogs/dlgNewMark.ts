@@ -2,7 +2,7 @@ import type { AnimationDesc, Item, ItemDesc, Layer } from '#host/hud/types.ts'
 import type { Form, Handle, Page } from '#host/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { AppData } from '../app/data.ts'
-import type { DialogState } from '../app/prompt.ts'
+import type { DialogState } from '../app/prompt/prompt.ts'
 import { PZGM, WHITE } from '../css/style.ts'
 
 /** Ticks until the new decal can be taken. */

@@ -1,7 +1,7 @@
 import type { Item, ItemDesc, Layer, TextRun } from '#host/hud/types.ts'
 import type { Form, Handle, Page } from '#host/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
-import type { DialogState } from '../app/prompt.ts'
+import type { DialogState } from '../app/prompt/prompt.ts'
 import { WHITE } from '../css/style.ts'
 
 /** How long a notice stays, ms. */

@@ -2,7 +2,7 @@ import type { Drawable, Item, ScrollBox, TextRun } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 import { textIn } from '../../txt/language.ts'
 import type { AppData } from '../app/data.ts'
-import type { Answered, DialogState } from '../app/prompt.ts'
+import type { Answered, DialogState } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
 import type { AskKey } from '../css/buttons.ts'
 import { CLOSING, Popup } from './popup.ts'
@@ -201,7 +201,7 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
   }
 }
 
-declare module '../app/adverts.ts' {
+declare module '../app/platform/adverts.ts' {
   interface AdSystem {
     /** Asks for a full-screen advert. */
     popup?(): void

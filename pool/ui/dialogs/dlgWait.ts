@@ -1,7 +1,7 @@
 import type { Item, Layer } from '#host/hud/types.ts'
 import type { Form, Page } from '#host/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
-import type { DialogState } from '../app/prompt.ts'
+import type { DialogState } from '../app/prompt/prompt.ts'
 import { UI, WHITE } from '../css/style.ts'
 
 /** Says what the game is busy with. Who opened it closes it, whatever comes of the work. */

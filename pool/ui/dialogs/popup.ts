@@ -2,7 +2,7 @@ import type { Animation, Item, ItemDesc, Layer } from '#host/hud/types.ts'
 import type { Form, Page } from '#host/types.ts'
 import { isGone } from '../../data/hub/data_viewhub.ts'
 import type { AppEnv } from '../app/app_env.ts'
-import type { Answered, DialogState } from '../app/prompt.ts'
+import type { Answered, DialogState } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
 
 /** Ticks from the tap that closes a dialog to its answer. */

@@ -1,7 +1,7 @@
 import type { Animation, Color, Item, Layer } from '#host/hud/types.ts'
 import type { Callback, Form, Page } from '#host/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
-import type { DialogState } from '../app/prompt.ts'
+import type { DialogState } from '../app/prompt/prompt.ts'
 import { WHITE } from '../css/style.ts'
 import { answer } from './popup.ts'
 

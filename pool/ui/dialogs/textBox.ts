@@ -1,5 +1,5 @@
 import type { DrawableDesc, ItemDesc } from '#host/hud/types.ts'
-import type { Answered } from '../app/prompt.ts'
+import type { Answered } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
 import { UI, VEIL, WHITE } from '../css/style.ts'
 import type { Place } from '../css/texts.ts'

@@ -2,7 +2,7 @@ import type { Drawable, ItemDesc, Key, ScrollBox, TextRun } from '#host/hud/type
 import type { Page } from '#host/types.ts'
 import { type dataDailySignGifts, SIGN } from '#pool/data/gifts/dataDailySignGifts.ts'
 import type { SignInReward } from '#protocol/rewards.ts'
-import { DAY } from '../../app/times.ts'
+import { DAY } from '../../app/format/formats.ts'
 import { IXOUI, SAND, WHITE } from '../../css/style.ts'
 import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
 import { glassGroup, onTap } from '../me/groups.ts'

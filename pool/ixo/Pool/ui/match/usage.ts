@@ -1,4 +1,4 @@
-import type { EventFields } from '#pool/ui/app/usage.ts'
+import type { EventFields } from '#pool/ui/app/usage/usage.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
 import type { GameUI } from '../../game/screen.ts'

@@ -1,4 +1,4 @@
-import type { AdSystem } from '#pool/ui/app/adverts.ts'
+import type { AdSystem } from '#pool/ui/app/platform/adverts.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match, RoundEndVO, RoundReply } from '../../game/match.ts'
 import { screenOf } from '../aim/game.ts'

@@ -1,6 +1,6 @@
 import type { DragBox, Item, ItemDesc } from '#host/hud/types.ts'
 import type { V3 } from '#host/scene/types.ts'
-import type { DialogState } from '#pool/ui/app/prompt.ts'
+import type { DialogState } from '#pool/ui/app/prompt/prompt.ts'
 import { GMXS } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { roundKey } from '../aim/keys.ts'

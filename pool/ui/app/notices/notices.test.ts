@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dialog, type QuietSession, quietly, startTrial } from './fixture.ts'
+import { dialog, type QuietSession, quietly, startTrial } from '../fixture.ts'
 import type { UpdateDemand } from './notices.ts'
 
 async function start(language = 'CN') {

@@ -1,4 +1,4 @@
-import type { AppEnv } from './app_env.ts'
+import type { AppEnv } from '../app_env.ts'
 
 const ESCAPE = 27
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createHeadless } from '#host/headless.ts'
-import { scripts } from '../../scripts.ts'
-import { uiPadFrmStack } from '../frames/uiPadFrmStack.ts'
+import { scripts } from '#pool/scripts.ts'
+import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 
 test('the back key closes what is on top, asks in a match, and leaves only from the first menu', async () => {
   const h = await createHeadless({ scripts })

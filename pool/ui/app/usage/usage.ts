@@ -1,5 +1,5 @@
 import type { HttpRequest } from '#host/types.ts'
-import type { AppEnv } from './app_env.ts'
+import type { AppEnv } from '../app_env.ts'
 
 export type EventFields = { [field: string]: unknown }
 

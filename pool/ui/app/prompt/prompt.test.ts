@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dialog, startTrial } from './fixture.ts'
+import { dialog, startTrial } from '../fixture.ts'
 
 test('one dialog at a time, and no screen is touched meanwhile', async () => {
   const told: string[] = []

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ScrollBox } from '#host/hud/types.ts'
-import { startTrial } from './fixture.ts'
+import { startTrial } from '../fixture.ts'
 
 const ids = (n: number) => Array.from({ length: n }, (_, i) => String(1000 + i))
 

@@ -1,6 +1,6 @@
 import type { Flag } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
-import { dataViewHub } from '../../data/hub/data_viewhub.ts'
+import { dataViewHub } from '#pool/data/hub/data_viewhub.ts'
 
 export const MINUTE = 60_000
 export const HOUR = 60 * MINUTE

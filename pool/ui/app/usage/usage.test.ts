@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type QuietSession, quietly, startTrial } from './fixture.ts'
+import { type QuietSession, quietly, startTrial } from '../fixture.ts'
 
 test('games are logged with their outcome, and the first act of a kind once for each installation', async () => {
   const { h, appEnv } = await startTrial({}, quietly)

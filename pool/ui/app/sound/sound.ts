@@ -1,5 +1,5 @@
 import type { Handle, TQZAudioItem } from '#host/types.ts'
-import type { AppEnv } from './app_env.ts'
+import type { AppEnv } from '../app_env.ts'
 
 /** Steps of the volume, and the ticks between them. */
 const STEP = 10

@@ -1,5 +1,5 @@
 import type { Callback } from '#host/types.ts'
-import type { AppEnv } from './app_env.ts'
+import type { AppEnv } from '../app_env.ts'
 
 /** Full-screen adverts and rewarded videos; missing where the machine has none. */
 export interface AdSystem {

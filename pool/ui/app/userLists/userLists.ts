@@ -1,10 +1,10 @@
 import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
-import type { ChannelProfile } from '../../data/session/dataChannel.ts'
-import type { dataShowUsers } from '../../data/users/dataShowUsers.ts'
-import type { ShownUser } from '../css/boxes.ts'
-import { UIXS, WHITE } from '../css/style.ts'
-import { uiPadFrmStack } from '../frames/uiPadFrmStack.ts'
-import type { AppEnv } from './app_env.ts'
+import type { ChannelProfile } from '#pool/data/session/dataChannel.ts'
+import type { dataShowUsers } from '#pool/data/users/dataShowUsers.ts'
+import type { ShownUser } from '../../css/boxes.ts'
+import { UIXS, WHITE } from '../../css/style.ts'
+import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
+import type { AppEnv } from '../app_env.ts'
 
 const LIGHT_GREY = [0.8, 0.8, 0.8, 1]
 const GREY = [0.6, 0.6, 0.6, 1]

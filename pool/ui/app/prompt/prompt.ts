@@ -1,12 +1,12 @@
 import type { Callback } from '#host/types.ts'
-import type { AppEnv } from './app_env.ts'
+import type { AppEnv } from '../app_env.ts'
 
 /**
  * A dialog or pop-up that lives as long as the page. Its script adds it to `liveStates` of `appEnv`, so that it is
  * initialised at the start, and declares it there under its own name:
  *
  * ```ts
- * declare module './app_env.ts' {
+ * declare module '../app_env.ts' {
  *   interface AppEnv { dlgInfo: dlgInfo }
  * }
  * export default (page: Page) => page.appEnv.addLiveState(new dlgInfo(page))

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { startTrial } from './fixture.ts'
+import { startTrial } from '../fixture.ts'
 
 test('music moves in steps, changes tracks in silence and obeys its option', async () => {
   const { h, appEnv } = await startTrial()

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import type { Page } from '#host/types.ts'
-import { appTexts } from '../../txt/app.ts'
-import { chs, en } from '../../txt/language.ts'
-import { Wording } from './times.ts'
+import { appTexts } from '#pool/txt/app.ts'
+import { chs, en } from '#pool/txt/language.ts'
+import { Wording } from './formats.ts'
 
 const at = (day: number, hour = 0, minute = 0, month = 3) =>
   new Date(2024, month - 1, day, hour, minute).getTime()

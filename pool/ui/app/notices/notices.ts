@@ -1,5 +1,5 @@
-import { uiPadFrmStack } from '../frames/uiPadFrmStack.ts'
-import type { AppEnv } from './app_env.ts'
+import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
+import type { AppEnv } from '../app_env.ts'
 
 /** What the server demands when this version is too old. */
 export interface UpdateDemand {
