@@ -84,6 +84,19 @@ export class ItemFace extends Passing implements Item {
   getAni(index: number): Animation | null {
     return this.#item.motions[index] ?? null
   }
+  requireItem<T extends Item = Item>(id: string): T {
+    return this.findItemById<T>(id) ?? this.#missing(`item "${id}"`)
+  }
+  requireObj(id?: string): Drawable {
+    if (id === undefined) return this.getObj() ?? this.#missing('drawable')
+    return this.findObjById<Drawable>(id) ?? this.#missing(`drawable "${id}"`)
+  }
+  requireAni(index: number): Animation {
+    return this.getAni(index) ?? this.#missing(`animation ${index}`)
+  }
+  #missing(what: string): never {
+    throw new Error(`the item "${this.id ?? ''}" has no ${what}`)
+  }
   addNewAni(desc: AnimationDesc): number {
     const motion = this.#item.world.motion(desc)
     return motion ? this.#item.addMotion(motion) : -1

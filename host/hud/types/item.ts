@@ -96,6 +96,12 @@ export interface Item extends DrawableOps, ItemHooks {
   findItemById<T extends Item = Item>(id: string): T | null
   getObj(layer?: number): Drawable | null
   getAni(index: number): Animation | null
+  /** `findItemById` for an item that must be there: throws an error that names the id when it is not. */
+  requireItem<T extends Item = Item>(id: string): T
+  /** The drawable with this id below the item, or without an id the item's own. Throws when there is none. */
+  requireObj(id?: string): Drawable
+  /** `getAni` for an animation that must be there. */
+  requireAni(index: number): Animation
   addNewAni(desc: AnimationDesc): number
   addAni(ani: Animation): void
   removeAni(ani: Animation): void
