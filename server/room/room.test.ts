@@ -173,6 +173,18 @@ test('a live match runs move by move to its end', async () => {
   expect(await b.ask('GetIXOGameInfo', { ixo: 'Pool', gameId })).toMatchObject({ winner: a.id, round: 2 })
 })
 
+test('the shooter cannot acknowledge his own round', async () => {
+  const { gameId, players, rooms } = await liveMatch('ack')
+  const [shooter, opponent] = rooms
+  const lastAck = async () => (await players[0].ask('GetIXOGameInfo', { ixo: 'Pool', gameId })).lastAckRound
+  await shooter.ask('IXOGameMove', { round: 0, moveId: 0, move: stroke, gem: 0 })
+  await shooter.ask('IXOGameEndRound', end(0, players[1].id, table(1)))
+  await shooter.ask('IXOGameRoundACK', { round: 0 })
+  expect(await lastAck()).toBe(-1)
+  await opponent.ask('IXOGameRoundACK', { round: 0 })
+  expect(await lastAck()).toBe(0)
+})
+
 test('who comes back after a drop finds his match as he left it', async () => {
   const { gameId, players, rooms } = await liveMatch('drop')
   await rooms[0].ask('IXOGameMove', { round: 0, moveId: 0, move: stroke, gem: 0 })
