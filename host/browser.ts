@@ -13,7 +13,7 @@ import type { Modules } from './scripts.ts'
 import { browserDevices } from './services/devices.browser.ts'
 import { Disk } from './services/disk.browser.ts'
 import { Log } from './services/log.ts'
-import { type Moment, PassingTime } from './services/passing.ts'
+import { type Moment, MonotonicTime } from './services/monotonic.ts'
 import { TQZRandom } from './services/random.ts'
 import { BrowserSound } from './services/sound.browser.ts'
 import { Spelling } from './services/spelling.ts'
@@ -134,7 +134,7 @@ export class BrowserHost {
   #disk: Disk
   #editor: Editor
   #pace = new Pace(performance.now())
-  #time = new PassingTime(Date.now(), performance.now())
+  #time = new MonotonicTime(Date.now(), performance.now())
   #leaving = false
   #cover: Cover | null
   /** The first picture to be seen was drawn, and nothing lacked in it. */
@@ -208,7 +208,7 @@ export class BrowserHost {
   #moment(): Moment {
     if (this.#driven === null) return this.#time.at(Date.now(), performance.now())
     const now = Math.round(this.#driven)
-    return { now, passed: now }
+    return { now, elapsed: now }
   }
 
   /** Below its cover the start moves as fast as it computes: nobody sees it. */
@@ -225,10 +225,10 @@ export class BrowserHost {
 
   #catchUp(most: number) {
     this.#skip()
-    const { now, passed } = this.#moment()
+    const { now, elapsed } = this.#moment()
     const due = this.#pace.due(performance.now(), most)
     for (let left = (due - 1) * TICK; left > -1; left -= TICK)
-      runTick(this.running, { now: now - left, passed: passed - left })
+      runTick(this.running, { now: now - left, elapsed: elapsed - left })
     if (due) this.#settle()
   }
 

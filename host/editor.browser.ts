@@ -48,7 +48,7 @@ export class Editor {
     const field = (same && this.#field) || this.#open(edit)
     this.#dress(field, edit)
     if (!same) field.focus({ preventScroll: true })
-    if (edit.chooses !== (before?.key === edit.key ? before.chooses : 0)) field.select()
+    if (edit.selectAllCount !== (before?.key === edit.key ? before.selectAllCount : 0)) field.select()
   }
 
   #open(edit: EditPicture): Field {

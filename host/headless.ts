@@ -4,14 +4,19 @@ import type { InputEvent } from './input.ts'
 import { type ArtTables, bonesOf, measuresOf, readTables } from './measures.ts'
 import { type Ground, type Loader, RunningPage } from './page.ts'
 import { fetchModules, type Modules } from './scripts.ts'
-import { isOwnServer, placeOf } from './services/addresses.ts'
+import { isOwnServer, resolveAddress } from './services/addresses.ts'
 import type { Properties } from './services/base.ts'
-import { headlessDevices, newStage, PACKAGE_FOLDER, type Stage } from './services/devices.headless.ts'
+import {
+  type FakeDevice,
+  headlessDevices,
+  newFakeDevice,
+  PACKAGE_FOLDER,
+} from './services/devices.headless.ts'
 import { Log } from './services/log.ts'
+import { type Moment, MonotonicTime } from './services/monotonic.ts'
 import { TestNetwork, type TestServer } from './services/network.headless.ts'
-import { type Moment, PassingTime } from './services/passing.ts'
 import { TQZRandom } from './services/random.ts'
-import type { HeardSound } from './services/sound.headless.ts'
+import type { PlayedSound } from './services/sound.headless.ts'
 import { Spelling } from './services/spelling.ts'
 import { Store } from './services/store.ts'
 import { runTick, TICK } from './tick.ts'
@@ -47,7 +52,7 @@ export class Headless {
   readonly storage: Store
   readonly log = new Log()
   readonly net: TestNetwork
-  readonly stage: Stage = newStage()
+  readonly stage: FakeDevice = newFakeDevice()
   readonly answers = this.stage.answers
   readonly dialogs = this.stage.dialogs
   readonly device = this.stage.device
@@ -61,8 +66,8 @@ export class Headless {
   /** Ticks and sleeps are counted from here, so that whole seconds stay whole. */
   #start: number
   #ticks = 0
-  #time: PassingTime
-  #sounds: HeardSound[] = []
+  #time: MonotonicTime
+  #sounds: PlayedSound[] = []
 
   constructor(options: HeadlessOptions, modules: Modules, spelling: Spelling, art: ArtTables) {
     this.#art = art
@@ -72,7 +77,7 @@ export class Headless {
     this.storage = options.storage ?? new Store()
     this.#random = new TQZRandom(options.seed ?? 1)
     this.#start = options.time ?? new Date(2024, 2, 1, 12).getTime()
-    this.#time = new PassingTime(this.#start, 0)
+    this.#time = new MonotonicTime(this.#start, 0)
     this.net = new TestNetwork(options.server ?? null)
     for (const [group, keys] of Object.entries(options.cookies ?? {}))
       for (const [key, text] of Object.entries(keys)) this.storage.write('cookies', group, key, text)
@@ -92,7 +97,7 @@ export class Headless {
     return this.running.scenes
   }
   /** Everything that was played on this page. */
-  get sounds(): readonly HeardSound[] {
+  get sounds(): readonly PlayedSound[] {
     return this.#sounds
   }
   get traps(): readonly string[] {
@@ -102,7 +107,7 @@ export class Headless {
   get position() {
     return this.stage.position
   }
-  set position(at: Stage['position']) {
+  set position(at: FakeDevice['position']) {
     this.stage.position = at
   }
 
@@ -154,7 +159,7 @@ export class Headless {
     const isOwn = (url: string) => isOwnServer(url, 'localhost')
     return {
       picture: (address, done) => {
-        const place = placeOf(this.running.files.localOf(address), isOwn)
+        const place = resolveAddress(this.running.files.localOf(address), isOwn)
         if (place?.kind === 'web') {
           this.net.get(place.url, {}, 15_000).then(({ status }) => done(status === 200, 0, 0))
           return

@@ -13,7 +13,7 @@ import { Clock } from './services/clock.ts'
 import type { Devices, MakeDevices } from './services/devices.ts'
 import { Files } from './services/files.ts'
 import type { Log } from './services/log.ts'
-import type { Moment } from './services/passing.ts'
+import type { Moment } from './services/monotonic.ts'
 import { Sounds } from './services/sound.ts'
 import type { Spelling } from './services/spelling.ts'
 import type { Store } from './services/store.ts'
@@ -113,17 +113,17 @@ export class RunningPage {
           ground.loader.video(key, url, (ok, frames) =>
             this.calls.post(() => this.hud.videoLoaded(key, ok, frames)),
           ),
-        playSound: (address, volume) => this.sounds.playOwn(address, volume),
+        playSound: (address, volume) => this.sounds.playHostSound(address, volume),
         sceneEffects: () => this.scenes.current()?.getEffects() ?? null,
         report,
-        now: () => this.clock.passed,
+        now: () => this.clock.elapsed,
         random,
       },
       PAGE_W,
       h,
     )
     this.scenes = createScenes({
-      playSound: (address, volume, loop) => this.sounds.playOwn(address, volume, loop),
+      playSound: (address, volume, loop) => this.sounds.playHostSound(address, volume, loop),
       report,
       load: url =>
         ground.loader.part(url, ok => {
@@ -248,11 +248,11 @@ export class RunningPage {
   }
 
   /** The page comes into view or is hidden, at this moment. */
-  show(on: boolean, { passed }: Moment) {
-    const hidden = Math.round(passed - this.#hiddenAt)
+  show(on: boolean, { elapsed }: Moment) {
+    const hidden = Math.round(elapsed - this.#hiddenAt)
     if (on) this.ground.store.write('cookies', 'AppEvent', 'InactiveTime', String(hidden))
-    else this.#hiddenAt = passed
-    this.sounds.rest(!on)
+    else this.#hiddenAt = elapsed
+    this.sounds.suspendMusic(!on)
     this.calls.post(() => this.events.emit('appevent', 1, on))
   }
 

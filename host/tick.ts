@@ -1,5 +1,5 @@
 import type { RunningPage } from './page.ts'
-import type { Moment } from './services/passing.ts'
+import type { Moment } from './services/monotonic.ts'
 
 /** ms */
 export const TICK = 1000 / 60

@@ -75,7 +75,7 @@ export function code(pattern: RegExp, wanted: string): Check<string> {
   }
 }
 
-export function whole(min: number, max: number): Check<number> {
+export function integer(min: number, max: number): Check<number> {
   return (value, field) => {
     if (!Number.isInteger(value) || (value as number) < min || (value as number) > max) {
       throw new CheckError(field, `a whole number from ${min} to ${max} is wanted`)

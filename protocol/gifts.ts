@@ -1,4 +1,4 @@
-import { choice, list, number, object, optional, orElse, text, whole, words } from './check.ts'
+import { choice, integer, list, number, object, optional, orElse, text, words } from './check.ts'
 import { flag, message, time } from './message.ts'
 import { gift } from './records.ts'
 
@@ -23,7 +23,7 @@ export const gifts = {
 
 const questCode = text(40)
 const questHead = { startTime: time, questIdx: number, codeName: questCode }
-const questState = object({ ...questHead, curStage: whole(0, 3), counter: number })
+const questState = object({ ...questHead, curStage: integer(0, 3), counter: number })
 export type QuestState = ReturnType<typeof questState>
 
 export const quest = {
@@ -45,7 +45,7 @@ export const signIn = {
     {
       dailySignVO: object({
         year: number,
-        month: whole(0, 11),
+        month: integer(0, 11),
         monthDays: number,
         session: number,
         days: list(object({ codeName: text(10), status: flag }), 7, 7),

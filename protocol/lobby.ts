@@ -1,4 +1,4 @@
-import { list, number, optional, orElse, table, text, whole, words } from './check.ts'
+import { integer, list, number, optional, orElse, table, text, words } from './check.ts'
 import { ixo, message, userId } from './message.ts'
 import { gameId, invitations, inviteRule, matchShape, overGame, rankEntry, session } from './records.ts'
 
@@ -27,7 +27,7 @@ export const lobby = {
   GetIXOGameInfo: message({ ixo, gameId: text(64) }, matchShape),
   DelIXOOverGame: message({ ixo, gameId: text(64) }, {}),
   InviteIXO: message(
-    { ixo, to: text(64), text: words(100), rule: inviteRule, bidGem: orElse(whole(0, 1_000_000), 0) },
+    { ixo, to: text(64), text: words(100), rule: inviteRule, bidGem: orElse(integer(0, 1_000_000), 0) },
     {},
     once,
   ),

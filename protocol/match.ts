@@ -1,4 +1,4 @@
-import { type Check, decimal, list, number, object, optional, orElse, text, whole } from './check.ts'
+import { type Check, decimal, integer, list, number, object, optional, orElse, text } from './check.ts'
 import { flag, ixo, message, userId } from './message.ts'
 import { gameId, type Position } from './records.ts'
 
@@ -28,7 +28,7 @@ export const match = {
   Scan: message({}, scan, more),
   StartSeek: message({ chip: number, room, isAR: orElse(flag, 0) }, {}, more),
   SeekGame: message(
-    { chip: number, room, maxDis: orElse(number, -1), isAR: orElse(flag, 0), count: whole(0, 100_000) },
+    { chip: number, room, maxDis: orElse(number, -1), isAR: orElse(flag, 0), count: integer(0, 100_000) },
     { game: optional(object({ gameId, users: list(userId, 2, 2), bot: flag })) },
     more,
   ),

@@ -2,11 +2,11 @@ import { type Check, type Checked, choice, type Fields, number, object, orElse, 
 
 /** Codes that every request can bring. 0 is success; the other codes are a request's own. */
 export const CODE = {
-  foreign: -91,
-  field: -92,
-  often: -93,
-  fault: -94,
-  unknown: -95,
+  unauthorized: -91,
+  invalidField: -92,
+  rateLimited: -93,
+  serverError: -94,
+  unsupported: -95,
 } as const
 
 /** One request: the checkers of its fields and of the reply to it when that has `code` 0 or above. */
@@ -21,7 +21,7 @@ export interface Message<A, R> {
   once: 0 | 1
 }
 
-export type Ask<M> = M extends Message<infer A, unknown> ? A : never
+export type RequestOf<M> = M extends Message<infer A, unknown> ? A : never
 export type Reply<M> = M extends Message<unknown, infer R> ? R : never
 export type Messages = Record<string, Message<unknown, unknown>>
 
@@ -35,7 +35,7 @@ export function message<A extends Shape, R extends Shape>(
   return {
     ask: object(ask),
     reply: object(reply),
-    foreign: more.foreign ?? CODE.foreign,
+    foreign: more.foreign ?? CODE.unauthorized,
     open: more.open ?? 0,
     once: more.once ?? 0,
   }

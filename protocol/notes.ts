@@ -1,14 +1,14 @@
-import { choice, list, number, object, optional, orElse, text, whole, words } from './check.ts'
+import { choice, integer, list, number, object, optional, orElse, text, words } from './check.ts'
 import { ixo, message, time, userId } from './message.ts'
 import { comment, fileName, gameId, note } from './records.ts'
 
-const page = { num: whole(1, 20), maxTime: orElse(time, 0), time: orElse(time, 0) }
+const page = { num: integer(1, 20), maxTime: orElse(time, 0), time: orElse(time, 0) }
 const noteId = { noteId: text(40) }
 
 export const notes = {
   GetFeed: message(page, { feeds: list(note, 20) }),
   GetUserNotes: message(
-    { targetId: text(64), start: whole(0, 1_000_000), num: whole(1, 20) },
+    { targetId: text(64), start: integer(0, 1_000_000), num: integer(1, 20) },
     { notes: list(note, 20) },
   ),
   PostNote: message(

@@ -1,4 +1,4 @@
-import { type Check, choice, list, number, object, optional, orElse, text, whole } from './check.ts'
+import { type Check, choice, integer, list, number, object, optional, orElse, text } from './check.ts'
 import { ixo, message, time, userId } from './message.ts'
 import {
   invitations,
@@ -30,8 +30,8 @@ export const people = {
     {
       geoPos: positionOrNone,
       gender: orElse(choice('A', 'M', 'F'), 'A'),
-      page: whole(0, 10_000),
-      count: whole(1, 100),
+      page: integer(0, 10_000),
+      count: integer(1, 100),
     },
     { list: list(object({ userId, distance: position }), 100) },
   ),

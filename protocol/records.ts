@@ -6,6 +6,7 @@ import {
   code,
   decimal,
   either,
+  integer,
   isPlain,
   kept,
   list,
@@ -16,7 +17,6 @@ import {
   orElse,
   table,
   text,
-  whole,
 } from './check.ts'
 import { flag, ixo, time, userId } from './message.ts'
 
@@ -58,7 +58,7 @@ export const userRecord = object(userShape)
 export type UserRecord = Checked<typeof userRecord>
 
 /** A place of the photo album, 1 to 23, and the picture in it. */
-export const albumPhoto = object({ id: whole(1, 23), url: fileName })
+export const albumPhoto = object({ id: integer(1, 23), url: fileName })
 export type AlbumPhoto = Checked<typeof albumPhoto>
 
 export const medals = table(/^\w{1,40}$/, object({ codeName: text(40), num: number }), 100)
@@ -167,7 +167,7 @@ export const matchRecord = object(matchShape)
 export type MatchRecord = Checked<typeof matchRecord>
 
 const numbers = (count: number) => list(number, count, count)
-const pocket = whole(0, 5)
+const pocket = integer(0, 5)
 const noFields = {}
 
 /** The moves of a round and the fields that each has beside the common ones. The computer sends fewer. */

@@ -1,6 +1,7 @@
 import {
   choice,
   decimal,
+  integer,
   list,
   number,
   opaque,
@@ -8,14 +9,13 @@ import {
   orElse,
   sized,
   text,
-  whole,
   words,
 } from './check.ts'
 import { clientInfo, flag, ixo, message, userId } from './message.ts'
 import { move as anyMove, fileName, matchShape, roundEntry } from './records.ts'
 
-const round = whole(0, 100_000)
-const moveId = whole(0, 1000)
+const round = integer(0, 100_000)
+const moveId = integer(0, 1000)
 const nextState = opaque(64 * 1024)
 const move = sized(4000, anyMove)
 const moves = sized(256 * 1024, list(anyMove, 2000))
@@ -38,7 +38,7 @@ export const room = {
     matchShape,
     { open: 1 },
   ),
-  GetIXOGameRound: message({ round, num: whole(1, 10_000) }, { rounds: list(roundEntry, 10_000) }),
+  GetIXOGameRound: message({ round, num: integer(1, 10_000) }, { rounds: list(roundEntry, 10_000) }),
   /** Live moves carry `moveId`, display moves of other matches `fx` 1. */
   IXOGameMove: message({ round, moveId: optional(moveId), move, fx: optional(flag) }, {}),
   IXOGameMoveBOT: message({ round, moveId, move }, {}),
@@ -50,7 +50,7 @@ export const room = {
   IXOGameRoundACK: message({ round }, {}),
   IXOGameForceEnd: message({ reason: choice('SURRENDER', 'KICKTIMEOUT') }, {}),
   IXOGameAboutKickWin: message({}, {}),
-  IXOGameChat: message({ textId: whole(-1, 5), text: orElse(words(100), '') }, {}),
+  IXOGameChat: message({ textId: integer(-1, 5), text: orElse(words(100), '') }, {}),
   IXOGameVoice: message({ fileURL: fileName, time: decimal(0, 125) }, {}),
   IXOGameResetRound: message({ round }, {}),
   IXOGameApprove: message({ round }, {}),

@@ -1,10 +1,10 @@
-import { list, code as matching, number, object, optional, orElse, table, text, whole } from './check.ts'
+import { integer, list, code as matching, number, object, optional, orElse, table, text } from './check.ts'
 import { message, userId } from './message.ts'
 
 const code = matching(/^\w{1,40}$/, 'a code of 1 to 40 letters, digits and "_"')
 /** Four stages a number, the first in the lowest four bits. */
-const stageBits = list(whole(0, 65_535), 64)
-const score = whole(0, 1_000_000_000)
+const stageBits = list(integer(0, 65_535), 64)
+const score = integer(0, 1_000_000_000)
 
 /** Progress of the story campaigns. */
 export const story = {
@@ -23,7 +23,7 @@ export const story = {
       story: code,
       stars: stageBits,
       exinfos: orElse(stageBits, []),
-      totalStars: orElse(whole(0, 10_000), 0),
+      totalStars: orElse(integer(0, 10_000), 0),
     },
     { stars: optional(stageBits), exInfos: optional(stageBits) },
   ),

@@ -1,12 +1,12 @@
-import { type Check, CheckError, type Checked, choice, text, whole } from './check.ts'
+import { type Check, CheckError, type Checked, choice, integer, text } from './check.ts'
 import type { Field } from './frame.ts'
 
 /** Bytes of a block of an upload; the last one carries the rest. */
 export const BLOCK_BYTES = 51_200
 
 const id = text(40, 1)
-const size = whole(0, 1_000_000)
-const count = whole(1, 64 * 1024)
+const size = integer(0, 1_000_000)
+const count = integer(1, 64 * 1024)
 const bytes: Check<Uint8Array> = (value, field) => {
   if (!(value instanceof Uint8Array)) throw new CheckError(field, 'raw bytes are wanted')
   return value

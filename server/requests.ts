@@ -1,7 +1,14 @@
 import { CheckError, optional, text } from '#protocol/check.ts'
 import type { Field } from '#protocol/frame.ts'
 import { FrameError } from '#protocol/frame.ts'
-import { type Ask, CODE, clientInfo, type Message, type Messages, type Reply } from '#protocol/message.ts'
+import {
+  CODE,
+  clientInfo,
+  type Message,
+  type Messages,
+  type Reply,
+  type RequestOf,
+} from '#protocol/message.ts'
 import type { Hall } from './hall.ts'
 import type { Link } from './link.ts'
 import { Refusal, refuse } from './refusal.ts'
@@ -16,7 +23,7 @@ type Answer<M> = (Reply<M> & { code?: number }) | (object extends Reply<M> ? voi
  * Deals with a message inside one transaction and refuses by throwing. An asynchronous handler has no
  * transaction around it: it makes its changes in a `change` of its own.
  */
-export type Handler<M> = (ask: Ask<M>, link: Link) => Answer<M> | Promise<Answer<M>>
+export type Handler<M> = (ask: RequestOf<M>, link: Link) => Answer<M> | Promise<Answer<M>>
 export type Handlers<T extends Messages> = { [K in keyof T]: Handler<T[K]> }
 
 interface Service {
@@ -87,7 +94,7 @@ export function answer(
 }
 
 function run(service: Service | undefined, record: Record<string, unknown>, link: Link): unknown {
-  if (!service) refuse(CODE.unknown, 'unknown')
+  if (!service) refuse(CODE.unsupported, 'unknown')
   const { message, handle } = service
   if (!message.open) {
     const { userId, token } = record
@@ -106,11 +113,12 @@ function refusal(hall: Hall, link: Link, record: Record<string, unknown>, name: 
   if (error instanceof Refusal) {
     return { code: error.code, ...(error.text && { info: say(error.text) }), ...error.fields }
   }
-  if (error instanceof CheckError) return { code: CODE.field, info: say('field'), field: error.message }
+  if (error instanceof CheckError)
+    return { code: CODE.invalidField, info: say('field'), field: error.message }
   hall.settings.log(
     `${new Date(hall.now()).toISOString()} fault in ${name}: ${(error as Error)?.stack ?? error}`,
   )
-  return { code: CODE.fault, info: say('fault') }
+  return { code: CODE.serverError, info: say('fault') }
 }
 
 export function log(hall: Hall, link: Link, name: string, code: unknown, took: number) {

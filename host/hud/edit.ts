@@ -59,7 +59,7 @@ export class EditItem extends HudItem {
   readonly #grows: boolean
   #hidden: boolean
   #kind = 0
-  #chooses = 0
+  #selectAllCount = 0
   #wanted = ''
 
   constructor(world: World, desc: ItemDesc) {
@@ -158,9 +158,9 @@ export class EditItem extends HudItem {
     const { typing } = this.world
     const others = typing.box !== this && typing.box instanceof EditItem ? typing.box.close() : null
     const anew = !this.typing
-    if (anew) this.#chooses = 0
+    if (anew) this.#selectAllCount = 0
     this.#kind = kind ?? this.#kind
-    if (choose) this.#chooses++
+    if (choose) this.#selectAllCount++
     typing.box = this
     this.mark()
     const shown = this.#kind
@@ -168,7 +168,7 @@ export class EditItem extends HudItem {
       others?.()
       if (anew) this.#tell('OnEditStart')
       // The script may have changed the text.
-      if (anew && choose) this.#chooses++
+      if (anew && choose) this.#selectAllCount++
       if (this.typing) this.#tell('OnShowKeyBoard', typing.covered, shown)
     }
   }
@@ -210,7 +210,7 @@ export class EditItem extends HudItem {
       limit: this.limit,
       returnKey: this.#returnKey,
       keyboard: this.#kind,
-      chooses: this.#chooses,
+      selectAllCount: this.#selectAllCount,
     }
   }
 }

@@ -5,7 +5,7 @@ import type { HudItem } from './item.ts'
 import { itemKinds } from './items/index.ts'
 import { lookKinds } from './looks/index.ts'
 import { motionKinds, slideWindow } from './motion/index.ts'
-import { layerPicture, unseenPictures } from './picture.ts'
+import { layerPicture, offscreenPictures } from './picture.ts'
 import { plainPath } from './pictures.ts'
 import { DragBox } from './touch/dragbox.ts'
 import { createTouches } from './touch/index.ts'
@@ -26,7 +26,7 @@ export function createHud(ports: HudPorts, w: number, h: number): Hud {
   const touches = createTouches(world, forms)
   world.touches = touches
   const editing = createEditing(world)
-  let last: HudPicture = { layers: [], unseen: NONE, particles: NONE }
+  let last: HudPicture = { layers: [], offscreen: NONE, particles: NONE }
 
   return {
     addForm(desc) {
@@ -83,20 +83,20 @@ export function createHud(ports: HudPorts, w: number, h: number): Hud {
           return { name: layer.name, scene: layer.sort === 2, shown, items }
         }),
       )
-      const unseen = unseenPictures(world.published, roots)
+      const offscreen = offscreenPictures(world.published, roots)
       const flying = forms.map(form => form.effects.particles())
       const particles = flying.find(list => list.length > 0) ? flying.flat() : NONE
       const same =
         last.particles.length === 0 &&
         particles.length === 0 &&
-        unseen.length === last.unseen.length &&
-        unseen.every((box, i) => box === last.unseen[i]) &&
+        offscreen.length === last.offscreen.length &&
+        offscreen.every((box, i) => box === last.offscreen[i]) &&
         layers.length === last.layers.length &&
         layers.every((layer, i) => {
           const old = last.layers[i]
           return layer.name === old.name && layer.shown === old.shown && layer.items === old.items
         })
-      if (!same) last = { layers, unseen, particles }
+      if (!same) last = { layers, offscreen, particles }
       return last
     },
   }

@@ -54,7 +54,7 @@ it.each([1, 2, 3, 4])('a picture that reuses branches equals one made from nothi
     return state % n
   }
   const live: Item[] = []
-  let unseen = 0
+  let offscreen = 0
   const any = () => live[lot(live.length)]
   const acts: ((item: Item) => unknown)[] = [
     item => live.push(item.appendNewChild(KINDS[lot(KINDS.length)])),
@@ -89,10 +89,10 @@ it.each([1, 2, 3, 4])('a picture that reuses branches equals one made from nothi
     if (lot(4) > 0) continue
     const picture = hud.picture()
     const reused = plain(picture)
-    unseen += picture.unseen.length
+    offscreen += picture.offscreen.length
     for (const layer of (form as Form).layers) forget(layer.root)
     expect(reused).toEqual(plain(hud.picture()))
   }
   expect(errors).toEqual([])
-  expect(unseen).toBeGreaterThan(0)
+  expect(offscreen).toBeGreaterThan(0)
 })

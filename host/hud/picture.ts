@@ -75,7 +75,7 @@ const PAGE: Matrix = [1, 0, 0, 1, 0, 0]
 export const layerPicture = (root: HudItem) => itemPicture(root, PAGE, 1).children
 
 /** Those of the boxes that hang below one of the roots, but are hidden, as if they stood alone on the page. */
-export function unseenPictures(boxes: Iterable<HudItem>, roots: readonly HudItem[]): ItemPicture[] {
+export function offscreenPictures(boxes: Iterable<HudItem>, roots: readonly HudItem[]): ItemPicture[] {
   const list: ItemPicture[] = []
   for (const box of boxes) {
     let top = box

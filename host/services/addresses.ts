@@ -16,7 +16,7 @@ export function pageURL(path: string): string {
 }
 
 /** None for a file that cannot be: unknown schemes, ways out of a folder, foreign servers without encryption. */
-export function placeOf(address: string, isOwn: (url: string) => boolean): Place | null {
+export function resolveAddress(address: string, isOwn: (url: string) => boolean): Place | null {
   const [, scheme, rest] = /^(\w+):\/\/(.+)$/s.exec(pageURL(address)) ?? []
   if (!scheme || !rest || /(^|[/\\])\.\.([/\\]|$)/.test(rest)) return null
   if (scheme === 'pool') return { kind: 'package', path: rest.replace(/^pool\//, '') }

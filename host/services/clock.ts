@@ -1,5 +1,5 @@
 import type { Calls } from './calls.ts'
-import type { Moment } from './passing.ts'
+import type { Moment } from './monotonic.ts'
 import type { Callback, Handle } from './types.ts'
 
 interface Timer {
@@ -26,7 +26,7 @@ export class Clock {
   /** Ticks since the start of the page. */
   tick = 0
   #now = 0
-  #passed = 0
+  #elapsed = 0
   #handles = 0
   #timers = new Map<Handle, Timer>()
   #intervals = new Map<Handle, Interval>()
@@ -43,8 +43,8 @@ export class Clock {
     return this.#now
   }
   /** ms, whole, for waits: it only goes forward. */
-  get passed() {
-    return this.#passed
+  get elapsed() {
+    return this.#elapsed
   }
 
   /** Begins a tick at this moment. */
@@ -52,13 +52,13 @@ export class Clock {
     this.tick++
     this.#set(moment)
   }
-  #set({ now, passed }: Moment) {
+  #set({ now, elapsed }: Moment) {
     this.#now = Math.floor(now)
-    this.#passed = Math.max(this.#passed, Math.floor(passed))
+    this.#elapsed = Math.max(this.#elapsed, Math.floor(elapsed))
   }
 
   setTimeout(ms: number, func: Callback<object>, obj: object, form: object): Handle {
-    return this.#add('setTimeout', 1, this.#passed + finite('setTimeout', ms), func, obj, form)
+    return this.#add('setTimeout', 1, this.#elapsed + finite('setTimeout', ms), func, obj, form)
   }
 
   setFrameout(ticks: number, func: Callback<object>, obj: object, form: object): Handle {
@@ -80,7 +80,7 @@ export class Clock {
     this.#intervals.set(handle, {
       handle,
       tick: this.tick + 1,
-      due: this.#passed + every,
+      due: this.#elapsed + every,
       ms: every,
       func,
       obj,
@@ -103,8 +103,8 @@ export class Clock {
   run() {
     const due: Timer[] = []
     for (const timer of this.#timers.values()) {
-      if (timer.tick > this.tick || timer.due > this.#passed) continue
-      if (Number.isNaN(timer.due)) timer.due = this.#passed
+      if (timer.tick > this.tick || timer.due > this.#elapsed) continue
+      if (Number.isNaN(timer.due)) timer.due = this.#elapsed
       due.push(timer)
     }
     due.sort((a, b) => a.due - b.due || a.handle - b.handle)
@@ -115,10 +115,10 @@ export class Clock {
   }
 
   #runInterval(interval: Interval) {
-    const passed = this.#passed
-    if (!this.#intervals.has(interval.handle) || interval.tick > this.tick || interval.due > passed) return
+    const elapsed = this.#elapsed
+    if (!this.#intervals.has(interval.handle) || interval.tick > this.tick || interval.due > elapsed) return
     // A long sleep counts as one period.
-    interval.due = Math.max(interval.due + interval.ms, passed)
+    interval.due = Math.max(interval.due + interval.ms, elapsed)
     if ((interval.obj as { deadOut?: unknown }).deadOut) this.#intervals.delete(interval.handle)
     else this.calls.run('an interval', interval.func, interval.obj, this.#now)
   }

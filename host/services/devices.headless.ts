@@ -23,7 +23,7 @@ interface PictureSize {
 }
 
 /** What a test reads and sets of the machine around the game. */
-export interface Stage {
+export interface FakeDevice {
   answers: Answers
   /** Every dialog that was opened. */
   dialogs: { name: string; args: unknown[] }[]
@@ -35,7 +35,7 @@ export interface Stage {
   device: { name: string; args: unknown[] }[]
 }
 
-export const newStage = (): Stage => ({
+export const newFakeDevice = (): FakeDevice => ({
   answers: { confirm: [], prompt: [], pickDate: [], choosePhoto: [], takePhoto: [], openFile: [] },
   dialogs: [],
   position: null,
@@ -46,7 +46,7 @@ export const newStage = (): Stage => ({
 /** Folder of the package's files, seen from the project's folder. */
 export const PACKAGE_FOLDER = 'public/pool'
 
-export function headlessDevices(base: Base, files: Files, stage: Stage, openLink: OpenLink, get: Get) {
+export function headlessDevices(base: Base, files: Files, stage: FakeDevice, openLink: OpenLink, get: Get) {
   const noted =
     (name: string) =>
     (...args: unknown[]) => {
@@ -86,7 +86,7 @@ export function headlessDevices(base: Base, files: Files, stage: Stage, openLink
   return devices
 }
 
-function dialogsOf({ calls }: Base, files: Files, stage: Stage): Dialogs {
+function dialogsOf({ calls }: Base, files: Files, stage: FakeDevice): Dialogs {
   const opened = (name: string, args: unknown[]) => {
     stage.dialogs.push({ name, args })
   }
@@ -142,16 +142,16 @@ function pictureOf(files: Files, size: PictureSize | null | undefined, maxW: num
 }
 
 /** Clips last as long as the time between start and stop, and are silent. */
-function recorderOf({ calls, clock }: Base, files: Files, stage: Stage): AudioRecorder {
+function recorderOf({ calls, clock }: Base, files: Files, stage: FakeDevice): AudioRecorder {
   let since: number | null = null
   const recorder: AudioRecorder = {
     start() {
       if (since !== null || stage.recorder.refuse) report(0)
-      else since = clock.passed
+      else since = clock.elapsed
     },
     stop() {
       if (since === null) return
-      const samples = new Int16Array(((clock.passed - since) * VOICE_RATE) / 1000)
+      const samples = new Int16Array(((clock.elapsed - since) * VOICE_RATE) / 1000)
       since = null
       report(1, files.add({ kind: 'voice', ending: 'wav', type: 'audio/wav', bytes: waveFile(samples) }))
     },
@@ -161,7 +161,7 @@ function recorderOf({ calls, clock }: Base, files: Files, stage: Stage): AudioRe
   return recorder
 }
 
-function locationOf({ calls }: Base, stage: Stage) {
+function locationOf({ calls }: Base, stage: FakeDevice) {
   let stops = 0
   const location: NonNullable<Devices['Location']> = {
     latitude: 0,

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { expect, test } from 'vitest'
-import { isOwnServer, pageURL, placeOf } from './addresses.ts'
+import { isOwnServer, pageURL, resolveAddress } from './addresses.ts'
 import { cloneObject, fromJSON, fromSource, toJSON } from './json.ts'
 import { md5 } from './md5.ts'
 import { TQZRandom } from './random.ts'
@@ -82,6 +82,6 @@ test.each([
   ['file:///etc/passwd', null],
   ['javascript://a', null],
 ])('address %s', (address, place) => {
-  expect(placeOf(address, own)).toEqual(place)
+  expect(resolveAddress(address, own)).toEqual(place)
   expect(pageURL(pageURL(address))).toBe(pageURL(address))
 })

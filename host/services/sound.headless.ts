@@ -1,10 +1,10 @@
 import { readFileSync } from 'node:fs'
-import { placeOf } from './addresses.ts'
+import { resolveAddress } from './addresses.ts'
 import type { Clock } from './clock.ts'
 import type { Files } from './files.ts'
 import type { SoundOutput, Voice } from './sound.ts'
 
-export interface HeardSound {
+export interface PlayedSound {
   address: string
   /** 256 is the file as it is; 0 in a closed group. */
   volume: number
@@ -21,13 +21,13 @@ export function silentOutput(
   clock: Clock,
   files: Files,
   folder: string,
-): SoundOutput & { sounds: HeardSound[] } {
-  const sounds: HeardSound[] = []
+): SoundOutput & { sounds: PlayedSound[] } {
+  const sounds: PlayedSound[] = []
   const lengths = new Map<string, number>()
   const lengthOf = (address: string) => {
     const known = lengths.get(address)
     if (known !== undefined) return known
-    const place = placeOf(files.localOf(address), () => false)
+    const place = resolveAddress(files.localOf(address), () => false)
     const file =
       place?.kind === 'package'
         ? read(`${folder}/${place.path}`)
@@ -43,14 +43,14 @@ export function silentOutput(
     sounds,
     load() {},
     start(address, { volume, loop, group }, ended) {
-      const sound: HeardSound = { address, volume: volume * 256, group, tick: clock.tick, loop }
+      const sound: PlayedSound = { address, volume: volume * 256, group, tick: clock.tick, loop }
       sounds.push(sound)
       const timer = {}
       let left = lengthOf(address) * Math.max(1, loop)
       let since = 0
       const resume = () => {
         if (since) return
-        since = clock.passed
+        since = clock.elapsed
         if (loop >= 0) clock.setTimeout(left, ended, timer, timer)
       }
       resume()
@@ -59,7 +59,7 @@ export function silentOutput(
           sound.volume = now * 256
         },
         pause: () => {
-          if (since) left = Math.max(0, left - (clock.passed - since))
+          if (since) left = Math.max(0, left - (clock.elapsed - since))
           since = 0
           clock.clearForm(timer)
         },
@@ -68,7 +68,7 @@ export function silentOutput(
       }
     },
     startMusic(address, loop, volume): Voice {
-      const sound: HeardSound = {
+      const sound: PlayedSound = {
         address,
         volume: volume * 256,
         group: -1,

@@ -87,7 +87,7 @@ export class Sounds implements Audio {
   }
 
   /** Sounds of keys, lists and the 3D game, whatever group a script has chosen. */
-  playOwn(address: string, volume = 256, loop = false) {
+  playHostSound(address: string, volume = 256, loop = false) {
     return this.#play(address, volume, loop ? -1 : 1, 0)
   }
 
@@ -158,7 +158,7 @@ export class Sounds implements Audio {
   }
 
   /** Music rests while the page is hidden. */
-  rest(on: boolean) {
+  suspendMusic(on: boolean) {
     this.#rests = on
     if (on) this.#music?.pause()
     else this.#music?.resume()

@@ -1,4 +1,4 @@
-import { isOwnServer, placeOf } from './addresses.ts'
+import { isOwnServer, resolveAddress } from './addresses.ts'
 import type { Store, StoredFile } from './store.ts'
 
 /** Folder of the package. The build adds a mark to its name that changes with the files. */
@@ -20,7 +20,7 @@ export class Urls {
 
   /** None for what cannot be fetched. */
   of(address: string): string | null {
-    const place = placeOf(this.localOf(address), url => isOwnServer(url, this.#server))
+    const place = resolveAddress(this.localOf(address), url => isOwnServer(url, this.#server))
     if (place?.kind === 'package') return PACKAGE + encodeURI(place.path)
     if (place?.kind === 'web') return place.url
     return place?.kind === 'device' ? this.#ofFile(place.name) : null

@@ -1,4 +1,4 @@
-import { isOwnServer, placeOf } from './addresses.ts'
+import { isOwnServer, resolveAddress } from './addresses.ts'
 import type { Base } from './base.ts'
 import type { Files } from './files.ts'
 import type { Callback, Download, HttpRequest } from './types.ts'
@@ -57,7 +57,7 @@ export class Web {
     let cancelled = false
     const run = async () => {
       for (const address of addresses) {
-        const place = placeOf(address, url => isOwnServer(url, this.base.properties.Server))
+        const place = resolveAddress(address, url => isOwnServer(url, this.base.properties.Server))
         const answer = place?.kind === 'web' ? await this.get(place.url, {}, DOWNLOAD_PATIENCE) : nothing
         if (cancelled) return
         const ok = answer.status >= 200 && answer.status < 300

@@ -1,4 +1,4 @@
-import type { Ask, Message, Messages, Reply } from '#protocol/message.ts'
+import type { Message, Messages, Reply, RequestOf } from '#protocol/message.ts'
 import type { UserMessages } from '#protocol/user.ts'
 
 /** A request as it goes out. `userId` and `token` are those of the session. */
@@ -6,7 +6,7 @@ export type MsgVO<M extends Messages, N extends keyof M & string = keyof M & str
   msg: N
   userId?: string
   token?: string
-} & Ask<M[N]>
+} & RequestOf<M[N]>
 
 /** The fields that a question to the user server has of its own. */
 export type Question<N extends keyof UserMessages & string> = Omit<

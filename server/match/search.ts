@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import type { match as messages } from '#protocol/match.ts'
-import type { Ask } from '#protocol/message.ts'
+import type { RequestOf } from '#protocol/message.ts'
 import type { Position } from '#protocol/records.ts'
 import { pay } from '../giving.ts'
 import type { Hall } from '../hall.ts'
@@ -212,7 +212,7 @@ export class Search {
     const address = (link: Link, match: Match) => ({ gameSvr: hall.address('room', link), gameId: match.id })
 
     return {
-      Login: ({ userId, token, geoPos }: Ask<typeof messages.Login>, link) => {
+      Login: ({ userId, token, geoPos }: RequestOf<typeof messages.Login>, link) => {
         hall.enter(link, playerFor(hall, userId, token), token)
         this.#places.set(link, geoPos && [geoPos[1], geoPos[0]])
         return { scan: this.#scan(link.player) }

@@ -1,4 +1,4 @@
-import type { Ask } from '#protocol/message.ts'
+import type { RequestOf } from '#protocol/message.ts'
 import type { RoundEntry } from '#protocol/records.ts'
 import type { room } from '#protocol/room.ts'
 import { DAY, HOUR } from '../days.ts'
@@ -87,8 +87,11 @@ export class Rooms {
       chatted.set(link, now)
     }
 
-    const live = ({ round, moveId, move }: Ask<typeof room.IXOGameMoveBOT>, link: Link, asBot: boolean) =>
-      roomOf(link).move(link, round, moveId, move, asBot)
+    const live = (
+      { round, moveId, move }: RequestOf<typeof room.IXOGameMoveBOT>,
+      link: Link,
+      asBot: boolean,
+    ) => roomOf(link).move(link, round, moveId, move, asBot)
 
     return {
       LoginIXOGame: ({ userId, token, gameId }, link) => {

@@ -1,5 +1,5 @@
 import { type account, birthday, gender, userName } from '#protocol/account.ts'
-import { type Check, list, object, optional, text, whole, words } from '#protocol/check.ts'
+import { type Check, integer, list, object, optional, text, words } from '#protocol/check.ts'
 import { albumPhoto } from '#protocol/records.ts'
 import { GIFT, giveOnce } from '../giving.ts'
 import type { Hall } from '../hall.ts'
@@ -26,7 +26,7 @@ const editable = object({
   curResidence: optional(line),
   albumPhotos: optional(list(albumPhoto, 23)),
   tabDecal: optional(text(20)),
-  quickHiScore: optional(whole(0, 10_000_000)),
+  quickHiScore: optional(integer(0, 10_000_000)),
   photo: optional(text(100)),
   deviceType: optional(text(200)),
   deviceId: optional(text(200)),
@@ -174,7 +174,7 @@ export function accounts(hall: Hall, passwords: Passwords): Handlers<typeof acco
   }
 }
 
-const muted = whole(0, 1)
+const muted = integer(0, 1)
 const noOptions = { Chat: 0, Invite: 0, Feed: 0, Like: 0, Sound: 0, Vibration: 0, RestTime: '' }
 const pushOptions = (user: Readonly<User>) => ({ ...noOptions, ...user.opts })
 

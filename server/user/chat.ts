@@ -1,5 +1,5 @@
 import type { chat } from '#protocol/chat.ts'
-import type { Ask } from '#protocol/message.ts'
+import type { RequestOf } from '#protocol/message.ts'
 import type { ChatEntry } from '#protocol/records.ts'
 import type { Hall } from '../hall.ts'
 import { isStranger, writeLine } from '../lines.ts'
@@ -9,7 +9,7 @@ import { DID } from '../store/belongings.ts'
 import { CHAT, type Group, STRANGERS } from '../store/lines.ts'
 
 const MOST = { text: 2000, greeting: 100, greetings: 3, strangers: 20, members: 50, topic: 60 }
-type Said = Ask<typeof chat.Chat>
+type Said = RequestOf<typeof chat.Chat>
 type Content = Pick<ChatEntry, 'type' | 'text' | 'obj' | 'voice_time'>
 
 export function chats(hall: Hall): Handlers<typeof chat> {

@@ -9,7 +9,7 @@ import { randomName } from '../secrets.ts'
 export function bulletins(hall: Hall): Handlers<typeof news> {
   const { bulletins } = hall.store
   const isAdmin = (id: string) => hall.settings.admins.includes(id)
-  const adminOnly = (id: string) => isAdmin(id) || refuse(CODE.foreign, 'foreign')
+  const adminOnly = (id: string) => isAdmin(id) || refuse(CODE.unauthorized, 'foreign')
 
   return {
     GetBulletins(_, { player }) {

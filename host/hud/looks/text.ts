@@ -40,7 +40,7 @@ export class TextLook extends Look {
   #fits: boolean
   /** Takes the smallest scale among such texts of its key. */
   readonly #fitsAlike: boolean
-  readonly #rim: Color | undefined
+  readonly #outline: Color | undefined
   readonly #shadow: number
   readonly #shadowColor: Color
 
@@ -69,7 +69,7 @@ export class TextLook extends Look {
     this.#cuts = !!text.dotcut
     this.#fits = text.fit_scale === 1 || text.fit_scale === 3
     this.#fitsAlike = !!text.fit_scale_sync
-    this.#rim = text.edge_color
+    this.#outline = text.edge_color
     this.#shadow = text.shadow ?? 2
     this.#shadowColor = text.shadow_color ?? SHADOW
   }
@@ -344,7 +344,7 @@ export class TextLook extends Look {
         objects,
         shadow: this.shader === 'FontShdow2' ? this.#shadow : 0,
         shadowColor: this.#shadowColor,
-        ...(this.#rim && { rim: this.#rim }),
+        ...(this.#outline && { outline: this.#outline }),
       },
     ]
   }

@@ -80,7 +80,7 @@ export type DrawablePicture = DrawableCommon &
         lines: readonly GlyphLine[]
         shadow: number
         shadowColor: Color
-        rim?: Color
+        outline?: Color
         /** Pictures among the letters; they lie in this drawable's rectangle, as the lines do. */
         objects: readonly DrawablePicture[]
       }
@@ -150,7 +150,7 @@ export interface ParticlePicture {
 export interface HudPicture {
   layers: readonly { name: string; scene: boolean; shown: boolean; items: readonly ItemPicture[] }[]
   /** Boxes out of sight that publish their pictures: to be drawn for whoever shows them, not in their own places. */
-  unseen: readonly ItemPicture[]
+  offscreen: readonly ItemPicture[]
   particles: readonly ParticlePicture[]
 }
 
@@ -179,5 +179,5 @@ export interface EditPicture {
   returnKey: number
   keyboard: number
   /** Counts each request to choose the whole text. */
-  chooses: number
+  selectAllCount: number
 }

@@ -87,7 +87,7 @@ function drawLine(g: CanvasRenderingContext2D, line: GlyphLine, picture: TextPic
     })
   }
 
-  if (picture.rim) fill(css(picture.rim), size * 0.07)
+  if (picture.outline) fill(css(picture.outline), size * 0.07)
   if (picture.shadow > 0) {
     g.save()
     g.translate(picture.shadow * scale, picture.shadow * scale)

@@ -145,7 +145,7 @@ export class PagePainter {
       if (layer.scene) this.#showScene(node)
       if (layer.shown && this.#showItems(node, layer.items)) changed = true
     }
-    if (this.#showItems(this.#unseen, hud.unseen)) changed = true
+    if (this.#showItems(this.#unseen, hud.offscreen)) changed = true
     if (this.#showSparks(hud)) changed = true
     return changed
   }

@@ -187,7 +187,7 @@ export class dataIXOGameSys extends dataViewHub {
   }
   /** Stands for the answer that has not come. */
   get offline(): Refusal {
-    return { code: CODE.fault, info: this.appEnv.cssLib.txt.error.没有连接 }
+    return { code: CODE.serverError, info: this.appEnv.cssLib.txt.error.没有连接 }
   }
   /** Takes a finished game off the player's list. */
   NT_DeleteGameSsn(gameId: string) {

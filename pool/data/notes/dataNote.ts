@@ -1,5 +1,5 @@
 import type { Callback, Page } from '#host/types.ts'
-import { type Ask, CODE } from '#protocol/message.ts'
+import { CODE, type RequestOf } from '#protocol/message.ts'
 import type { notes } from '#protocol/notes.ts'
 import type { Note } from '#protocol/records.ts'
 import type { UserMessages } from '#protocol/user.ts'
@@ -90,7 +90,7 @@ export class dataNote extends dataViewHub {
   }
   /** Stands for the answer that has not come. */
   get offline(): Refusal {
-    return { code: CODE.fault, info: this.appEnv.cssLib.txt.error.没有连接 }
+    return { code: CODE.serverError, info: this.appEnv.cssLib.txt.error.没有连接 }
   }
 
   // ------------------------------------------------------------------------------------------------ on the device
@@ -240,13 +240,13 @@ export class dataNote extends dataViewHub {
   }
   /** Shares a round of a game. */
   NT_PostGameNote(
-    note: Omit<Ask<UserMessages['PostNote']>, 'type' | 'pic'>,
+    note: Omit<RequestOf<UserMessages['PostNote']>, 'type' | 'pic'>,
     func: Acted<'PostNote'>,
     obj: object,
   ) {
     this.#post({ ...note, type: 'game' }, func, obj)
   }
-  #post(note: Ask<UserMessages['PostNote']>, func: Acted<'PostNote'>, obj: object) {
+  #post(note: RequestOf<UserMessages['PostNote']>, func: Acted<'PostNote'>, obj: object) {
     this.dataMain.ask(
       'PostNote',
       note,

@@ -27,7 +27,7 @@ type Entrance = Success<(typeof gate)['LoginMd5']>
 /** Least wait before the gate is asked again, s. */
 const GATE_WAIT = 10
 /** The server cannot answer just now. */
-const isForNow = ({ code }: { code: number }) => code === CODE.often || code === CODE.fault
+const isForNow = ({ code }: { code: number }) => code === CODE.rateLimited || code === CODE.serverError
 
 /** The way of a login: the gate says who the player is and where he goes on, there he logs in with a token. */
 export class Login {

@@ -1,4 +1,4 @@
-import { type Check, object, optional, orElse, text, whole } from '#protocol/check.ts'
+import { type Check, integer, object, optional, orElse, text } from '#protocol/check.ts'
 import { time } from '#protocol/message.ts'
 import { position } from '#protocol/records.ts'
 import type { dataMain } from './dataMain.ts'
@@ -12,7 +12,7 @@ const flag =
 /** The login that the next start finds. The host keeps token and digest encrypted on the disk. */
 const savedLogin = object({
   userId: orElse(text(64), ''),
-  userLevel: orElse(whole(-1000, 1000), 0),
+  userLevel: orElse(integer(-1000, 1000), 0),
   isGuest: flag(1),
   userToken: orElse(text(1000), ''),
   serverAddr: orElse(text(300), ''),

@@ -1,14 +1,14 @@
-import { list, number, object, optional, text, whole } from '#protocol/check.ts'
+import { integer, list, number, object, optional, text } from '#protocol/check.ts'
 
-const bit = whole(0, 1)
+const bit = integer(0, 1)
 const check = object({
-  balls: list(object({ idx: whole(0, 21), pos: list(number, 3, 3), rot: list(number, 4, 4) }), 22),
+  balls: list(object({ idx: integer(0, 21), pos: list(number, 3, 3), rot: list(number, 4, 4) }), 22),
   placeCue: optional(bit),
   pickUpCue: optional(bit),
   chooseHole: optional(bit),
   userId: text(200),
-  hitBallType: list(whole(-1, 2), 2, 2),
-  lgcState: whole(-1, 9),
+  hitBallType: list(integer(-1, 2), 2, 2),
+  lgcState: integer(-1, 9),
 })
 
 /** Says why a table that came from elsewhere cannot be laid out; "" when it can. */

@@ -3,7 +3,7 @@ export interface Moment {
   /** Since 1970, as the player's device has it. */
   now: number
   /** Only goes forward. */
-  passed: number
+  elapsed: number
 }
 
 /** Differences below it are no sleep: clocks are corrected little by little, and read one after the other. ms */
@@ -13,7 +13,7 @@ const NAP = 1000
  * The time by which things are waited for. It does not mind when the player sets his device's clock back. Some
  * machines stop their running clock in a sleep; there the other one tells how long it was.
  */
-export class PassingTime {
+export class MonotonicTime {
   #last: number
   /** Between the running clock and this one. */
   #ahead: number
@@ -32,6 +32,6 @@ export class PassingTime {
     const jump = now - running - this.#last
     this.#last += jump
     if (jump > NAP) this.#ahead += jump
-    return { now, passed: running + this.#ahead }
+    return { now, elapsed: running + this.#ahead }
   }
 }
