@@ -40,17 +40,18 @@ export function browserProperties(
 
 /** Host name of the game's servers; with port and "/" where one port serves all. */
 export function serverOf(
-  asked: string | null,
+  requested: string | null,
   { hostname, port, protocol }: Pick<Location, 'hostname' | 'port' | 'protocol'>,
 ) {
-  const atHome = hostname === 'localhost' || hostname === '127.0.0.1'
-  if (atHome && asked && /^[\w.-]+(:\d{1,5})?$/.test(asked)) return asked.includes(':') ? `${asked}/` : asked
+  const isLocalhost = hostname === 'localhost' || hostname === '127.0.0.1'
+  if (isLocalhost && requested && /^[\w.-]+(:\d{1,5})?$/.test(requested))
+    return requested.includes(':') ? `${requested}/` : requested
   if (protocol !== 'https:' && port !== ONE_PORT) return hostname
   return `${hostname}${port && `:${port}`}/`
 }
 
-function languageOf(asked: string | null, store: Store) {
-  if (asked && LANGUAGES.includes(asked)) store.write('device', '', 'language', asked)
+function languageOf(requested: string | null, store: Store) {
+  if (requested && LANGUAGES.includes(requested)) store.write('device', '', 'language', requested)
   const saved = String(store.read('device', '', 'language') ?? '')
   return LANGUAGES.includes(saved) ? saved : browserLanguage()
 }

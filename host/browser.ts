@@ -1,14 +1,12 @@
 import { browserLanguage, browserProperties, pageHeight, serverOf } from './address.browser.ts'
-import { Cover } from './cover.browser.ts'
 import { Editor } from './editor.browser.ts'
 import { entryOf, prepareStore } from './entries.ts'
 import { guardBackKey, listen } from './input.browser.ts'
 import { bonesOf, measuresOf, readTables } from './measures.ts'
-import { Pace } from './pace.ts'
-import { type Ground, PAGE_W, RunningPage } from './page.ts'
+import { PAGE_W, type Platform, RunningPage } from './page.ts'
 import { Files as Pictures } from './paint/files.ts'
+import { loadFontCss, preloadFonts } from './paint/fonts.ts'
 import type { Painter } from './paint/index.ts'
-import { fetchLetters, openTypefaces } from './paint/typefaces.ts'
 import type { Modules } from './scripts.ts'
 import { browserDevices } from './services/devices.browser.ts'
 import { Disk } from './services/disk.browser.ts'
@@ -19,20 +17,22 @@ import { BrowserSound } from './services/sound.browser.ts'
 import { Spelling } from './services/spelling.ts'
 import { Store } from './services/store.ts'
 import { PACKAGE, Urls } from './services/urls.browser.ts'
+import { SplashScreen } from './splash.browser.ts'
 import { runTick, TICK } from './tick.ts'
+import { FixedTimestep } from './timestep.ts'
 import type { ScriptTable } from './types.ts'
 import { View } from './view.browser.ts'
 
 /** Ticks that a drawn frame makes up for; a hidden page may have missed more. */
-const MOST = 6
-const MOST_HIDDEN = 120
+const MAX_CATCH_UP = 6
+const MAX_CATCH_UP_HIDDEN = 120
 /** Most time that the start may leave out, ms. */
-const MOST_SKIPPED = 2000
+const MAX_FAST_FORWARD = 2000
 /** How long a frame may compute it, ms. */
-const SKIPPING = 30
+const FAST_FORWARD_BUDGET = 30
 
 /** What is sure to be asked for soon. */
-export interface Soon {
+export interface Preload {
   scripts: readonly string[]
   /** Sheets and single pictures. */
   pictures: readonly string[]
@@ -46,9 +46,9 @@ interface BrowserOptions {
   /** Lies over the game until its first picture. */
   splash?: HTMLElement
   /** For the first picture, fetched while the rest of the start runs. */
-  first?: Soon
+  first?: Preload
   /** For what most players do then. */
-  next?: Soon
+  next?: Preload
   /** Entry page, if the page's address does not say. */
   page?: string
   /** The clock stands still but for `tick`, and chance is the same at each start: for tests. */
@@ -57,13 +57,13 @@ interface BrowserOptions {
 
 /** Starts the game in the browser. */
 export async function startBrowser(options: BrowserOptions): Promise<BrowserHost> {
-  const cover = options.splash ? new Cover(options.splash) : null
-  const atHome = /^(localhost|127\.0\.0\.1)$/.test(location.hostname)
-  const log = new Log(atHome ? text => console.debug(text) : null)
+  const splashScreen = options.splash ? new SplashScreen(options.splash) : null
+  const isLocalhost = /^(localhost|127\.0\.0\.1)$/.test(location.hostname)
+  const log = new Log(isLocalhost ? text => console.debug(text) : null)
   const store = new Store()
   const disk = new Disk(store, log)
-  const painting = import('./paint/index.ts')
-  const typefaces = openTypefaces(`${PACKAGE}fonts/fonts.css`)
+  const painterModule = import('./paint/index.ts')
+  const fontsReady = loadFontCss(`${PACKAGE}fonts/fonts.css`)
   const tables = readTables(table)
   const urls = new Urls(store, serverOf(new URLSearchParams(location.search).get('server'), location))
   const urlOf = (address: string) => urls.of(address)
@@ -74,40 +74,40 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   // What is wrong with them shows when they are run.
   for (const path of options.first?.scripts ?? []) options.scripts[path]?.().catch(() => {})
   const { first } = options
-  for (const address of first?.lettering?.[browserLanguage()] ?? []) pictures.ahead(address)
-  for (const address of first?.pictures ?? []) pictures.ahead(address)
+  for (const address of first?.lettering?.[browserLanguage()] ?? []) pictures.prefetch(address)
+  for (const address of first?.pictures ?? []) pictures.prefetch(address)
   await disk.open()
 
   const h = pageHeight(innerWidth, innerHeight)
   const scale = Math.min(innerWidth / PAGE_W, innerHeight / h)
   const { entry: asked, ...properties } = browserProperties(store, location, scale)
   const entry = options.page ?? asked
-  const chance = options.driven ? new TQZRandom(1) : null
-  const random = chance ? () => chance.getValue() / 2 ** 31 : strongRandom()
+  const seeded = options.driven ? new TQZRandom(1) : null
+  const random = seeded ? () => seeded.getValue() / 2 ** 31 : secureRandom()
   const numbers = prepareStore(store, entry, random)
   options.scripts[entry]?.().catch(() => {})
-  if (cover) void fetchLetters(typefaces, properties.Language ?? '')
-  const { createPainter } = await painting
+  if (splashScreen) void preloadFonts(fontsReady, properties.Language ?? '')
+  const { createPainter } = await painterModule
   const painter = await createPainter(options.canvas, {
     files: pictures,
-    typefaces,
+    fontsReady,
     urlOf,
-    gently: !!cover,
+    fadeIn: !!splashScreen,
     report,
   })
-  const sound = new BrowserSound(urlOf, cover?.gone ?? Promise.resolve())
+  const sound = new BrowserSound(urlOf, splashScreen?.gone ?? Promise.resolve())
   for (const event of ['pointerdown', 'pointerup', 'keydown'])
     addEventListener(event, () => sound.unlock(), { capture: true })
 
   const modules: Modules = new Map()
-  const ground: Ground = {
+  const platform: Platform = {
     log,
     store,
     properties: { ...properties, ...numbers },
     random,
     table: options.scripts,
     modules,
-    makeDevices: (base, files) => browserDevices(base, files, sound, camera, () => cover?.lift()),
+    makeDevices: (base, files) => browserDevices(base, files, sound, camera, () => splashScreen?.dismiss()),
     loader: painter,
     spelling: new Spelling(),
     measures: await measuring,
@@ -115,13 +115,13 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     h,
   }
   log.onError = text => store.write('cookies', 'CrashLog', 'CrashLog', text.slice(0, 2000))
-  const host = new BrowserHost(ground, painter, disk, options, cover)
+  const host = new BrowserHost(platform, painter, disk, options, splashScreen)
   urls.localOf = address => host.running.files.localOf(address)
   await host.start(entry, options.first?.scripts ?? [])
-  cover?.gone.then(() => {
+  splashScreen?.gone.then(() => {
     const { scripts, page } = host.running
     scripts.fetchAhead(options.next?.scripts ?? [], page)
-    for (const address of options.next?.pictures ?? []) pictures.ahead(address)
+    for (const address of options.next?.pictures ?? []) pictures.prefetch(address)
   })
   return host
 }
@@ -133,38 +133,38 @@ export class BrowserHost {
   readonly view: View
   #disk: Disk
   #editor: Editor
-  #pace = new Pace(performance.now())
+  #timestep = new FixedTimestep(performance.now())
   #time = new MonotonicTime(Date.now(), performance.now())
   #leaving = false
-  #cover: Cover | null
+  #splashScreen: SplashScreen | null
   /** The first picture to be seen was drawn, and nothing lacked in it. */
-  #whole = false
+  #frameComplete = false
   /** Time that the start has left out, ms. */
   #skipped = 0
   #freeBackKey: (() => Promise<void>) | null = null
   /** Time of a driven clock, ms since 1970. */
-  #driven: number | null
+  #manualTime: number | null
 
   constructor(
-    ground: Ground,
+    platform: Platform,
     painter: Painter,
     disk: Disk,
     { canvas, driven }: BrowserOptions,
-    cover: Cover | null,
+    splashScreen: SplashScreen | null,
   ) {
-    this.#cover = cover
-    this.#driven = driven ? new Date(2024, 2, 1, 12).getTime() : null
+    this.#splashScreen = splashScreen
+    this.#manualTime = driven ? new Date(2024, 2, 1, 12).getTime() : null
     this.#disk = disk
     this.painter = painter
-    this.running = new RunningPage(ground, this.#moment())
-    this.view = new View(canvas, ground.h, (w, h) => painter.resize(w, h))
+    this.running = new RunningPage(platform, this.#moment())
+    this.view = new View(canvas, platform.h, (w, h) => painter.resize(w, h))
     const { input, calls, hud } = this.running
     painter.onVideoEnded(key => calls.post(() => hud.videoEnded(key)))
     this.#editor = new Editor(hud, this.view, report => calls.post(report))
     listen(
       this.view,
       event => input.push(event),
-      () => this.#hurry(),
+      () => this.#tickNow(),
     )
   }
 
@@ -179,44 +179,44 @@ export class BrowserHost {
     })
     await Promise.all([scripts.fetchEntry(entry, page), scripts.fetchAhead(first, page)])
     running.start(entry)
-    if (this.#driven !== null) return
+    if (this.#manualTime !== null) return
     this.#freeBackKey = guardBackKey(event => running.input.push(event))
     document.addEventListener('visibilitychange', () => {
-      this.#catchUp(MOST_HIDDEN)
+      this.#catchUp(MAX_CATCH_UP_HIDDEN)
       running.show(!document.hidden, this.#moment())
     })
     addEventListener('pagehide', () => this.#disk.save())
     navigator.storage?.persist?.().catch(() => false)
     // The page's own frames wait for the graphics card, which has much to learn at first.
-    const covered = () => {
-      if (!this.#cover?.hides) return
-      this.#catchUp(MOST)
-      setTimeout(covered, 0)
+    const tickBehindSplash = () => {
+      if (!this.#splashScreen?.hidesGame) return
+      this.#catchUp(MAX_CATCH_UP)
+      setTimeout(tickBehindSplash, 0)
     }
-    covered()
+    tickBehindSplash()
     const frame = () => {
       requestAnimationFrame(frame)
-      this.#catchUp(MOST)
+      this.#catchUp(MAX_CATCH_UP)
       this.draw()
     }
     requestAnimationFrame(frame)
     setInterval(() => {
-      if (document.hidden) this.#catchUp(MOST_HIDDEN)
+      if (document.hidden) this.#catchUp(MAX_CATCH_UP_HIDDEN)
     }, 1000)
   }
 
   #moment(): Moment {
-    if (this.#driven === null) return this.#time.at(Date.now(), performance.now())
-    const now = Math.round(this.#driven)
+    if (this.#manualTime === null) return this.#time.at(Date.now(), performance.now())
+    const now = Math.round(this.#manualTime)
     return { now, elapsed: now }
   }
 
   /** Below its cover the start moves as fast as it computes: nobody sees it. */
-  #skip() {
+  #fastForward() {
     const { running } = this
-    const until = performance.now() + SKIPPING
-    while (this.#cover?.hides && !running.scripts.busy && running.next === null) {
-      if (this.#skipped >= MOST_SKIPPED || performance.now() >= until) return
+    const until = performance.now() + FAST_FORWARD_BUDGET
+    while (this.#splashScreen?.hidesGame && !running.scripts.busy && running.next === null) {
+      if (this.#skipped >= MAX_FAST_FORWARD || performance.now() >= until) return
       this.#skipped += TICK
       this.#time.skip(TICK)
       runTick(running, this.#moment())
@@ -224,32 +224,32 @@ export class BrowserHost {
   }
 
   #catchUp(most: number) {
-    this.#skip()
+    this.#fastForward()
     const { now, elapsed } = this.#moment()
-    const due = this.#pace.due(performance.now(), most)
+    const due = this.#timestep.due(performance.now(), most)
     for (let left = (due - 1) * TICK; left > -1; left -= TICK)
       runTick(this.running, { now: now - left, elapsed: elapsed - left })
-    if (due) this.#settle()
+    if (due) this.#afterTicks()
   }
 
   /** Runs a tick now, in place of the next one. */
-  #hurry() {
-    if (this.#driven !== null) return
-    this.#pace.borrow()
+  #tickNow() {
+    if (this.#manualTime !== null) return
+    this.#timestep.borrow()
     runTick(this.running, this.#moment())
-    this.#settle()
+    this.#afterTicks()
   }
 
   /** Runs ticks of a driven clock, as fast as they compute. */
   tick(n = 1) {
     for (let i = 0; i < n; i++) {
-      this.#driven = (this.#driven ?? Date.now()) + TICK
+      this.#manualTime = (this.#manualTime ?? Date.now()) + TICK
       runTick(this.running, this.#moment())
     }
-    this.#settle()
+    this.#afterTicks()
   }
 
-  #settle() {
+  #afterTicks() {
     this.#editor.update()
     this.#disk.save()
     if (this.running.next !== null) this.#leave(this.running.next)
@@ -259,18 +259,18 @@ export class BrowserHost {
     if (this.#leaving) return
     const { painter } = this
     const { hud, scenes } = this.running
-    const cover = this.#cover
-    if (cover && !cover.isGone) {
+    const splashScreen = this.#splashScreen
+    if (splashScreen && !splashScreen.isGone) {
       const done = painter.isIdle()
-      cover.look(done && this.#whole)
+      splashScreen.update(done && this.#frameComplete)
       // One picture after another, so that the first one to be seen need not wait for many.
       if (!done) return
     }
     painter.draw(hud.picture(), scenes.views())
-    if (!cover || cover.isGone) painter.learn(scenes.views())
+    if (!splashScreen || splashScreen.isGone) painter.warmUp(scenes.views())
     else {
-      this.#whole = !cover.hides && !painter.lacks()
-      painter.watch()
+      this.#frameComplete = !splashScreen.hidesGame && !painter.isLoading()
+      painter.insertFence()
     }
   }
 
@@ -303,7 +303,7 @@ async function hasCamera() {
 }
 
 /** Chance that nobody can foresee: guests prove themselves by numbers drawn from it. */
-function strongRandom() {
+function secureRandom() {
   const drawn = new Uint32Array(1024)
   let next = drawn.length
   return () => {

@@ -1,5 +1,5 @@
 import type { EditPicture, Hud } from './hud/types.ts'
-import { BASE, fontOf, ink } from './paint/hud/letters.ts'
+import { BASELINE, fontOf, textColor } from './paint/hud/text.ts'
 import type { View } from './view.browser.ts'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
@@ -21,7 +21,7 @@ export class Editor {
   #field: Field | null = null
   #shown: EditPicture | null = null
   /** Texts that were typed and have not reached the interface yet. */
-  #onTheirWay = 0
+  #pendingInputs = 0
   /** Letters become a Chinese word: what the script makes of the text has to wait. */
   #composing = false
 
@@ -46,7 +46,7 @@ export class Editor {
     }
     const same = this.#field && before?.key === edit.key && before.multiline === edit.multiline
     const field = (same && this.#field) || this.#open(edit)
-    this.#dress(field, edit)
+    this.#applyStyle(field, edit)
     if (!same) field.focus({ preventScroll: true })
     if (edit.selectAllCount !== (before?.key === edit.key ? before.selectAllCount : 0)) field.select()
   }
@@ -55,7 +55,7 @@ export class Editor {
     this.#close()
     const field = document.createElement(edit.multiline ? 'textarea' : 'input')
     const { key } = edit
-    const mine = (act: () => void) => () => {
+    const ifCurrent = (act: () => void) => () => {
       if (this.#shown?.key === key) act()
     }
     field.className = 'edit'
@@ -70,10 +70,10 @@ export class Editor {
     })
     field.addEventListener('input', () => {
       const text = field.value
-      this.#onTheirWay++
+      this.#pendingInputs++
       this.#post(() => {
-        this.#onTheirWay--
-        mine(() => this.#hud.editInput(text))()
+        this.#pendingInputs--
+        ifCurrent(() => this.#hud.editInput(text))()
       })
     })
     field.addEventListener('keydown', event => {
@@ -81,12 +81,12 @@ export class Editor {
       // The key that ends a composition is none; some browsers tell it only by this number.
       if (press.key !== 'Enter' || press.isComposing || press.keyCode === COMPOSING) return
       press.preventDefault()
-      this.#post(mine(() => this.#hud.editReturn()))
+      this.#post(ifCurrent(() => this.#hud.editReturn()))
     })
     field.addEventListener('blur', () => {
       // Another window has the keyboard for a while.
       if (document.activeElement === field) return
-      if (this.#field === field) this.#post(mine(() => this.#hud.editClosed()))
+      if (this.#field === field) this.#post(ifCurrent(() => this.#hud.editClosed()))
     })
     this.#field = field
     document.body.append(field)
@@ -100,7 +100,7 @@ export class Editor {
   }
 
   /** Sets its text where the interface would draw it. */
-  #dress(field: Field, edit: EditPicture) {
+  #applyStyle(field: Field, edit: EditPicture) {
     const { scale, left, top } = this.#view
     const [a, b, c, d, x, y] = edit.matrix
     const { size } = edit
@@ -109,7 +109,7 @@ export class Editor {
     // Browsers set the base line by the font's own heights.
     measuring.font = font
     const { fontBoundingBoxAscent: above, fontBoundingBoxDescent: below } = measuring.measureText('')
-    const base = size * BASE - (lineH + above - below) / 2
+    const base = size * BASELINE - (lineH + above - below) / 2
     const [padding, dy] = edit.multiline ? [edit.top, base] : [0, edit.top + base]
     Object.assign(field.style, {
       width: `${edit.rect.w}px`,
@@ -118,19 +118,19 @@ export class Editor {
       font,
       lineHeight: `${lineH}px`,
       letterSpacing: `${edit.space}px`,
-      color: ink(edit.color),
+      color: textColor(edit.color),
       textAlign: ['left', 'center', 'right'][edit.align] ?? 'left',
       transform:
         `translate(${left}px, ${top}px) scale(${scale}) ` +
         `matrix(${a}, ${b}, ${c}, ${d}, ${x}, ${y}) translate(0, ${dy}px)`,
     })
-    field.style.setProperty('--hint', ink(edit.hintColor))
+    field.style.setProperty('--hint', textColor(edit.hintColor))
     field.placeholder = edit.hint
     if (edit.limit > 0) field.maxLength = edit.limit
     else field.removeAttribute('maxlength')
     field.enterKeyHint = edit.returnKey === 3 ? 'send' : edit.returnKey === 4 ? 'search' : 'done'
     if (field instanceof HTMLInputElement) field.type = edit.password ? 'password' : 'text'
-    if (!this.#onTheirWay && !this.#composing && field.value !== edit.text) field.value = edit.text
+    if (!this.#pendingInputs && !this.#composing && field.value !== edit.text) field.value = edit.text
   }
 
   /** The screen keyboard takes its height from what is seen of the window. */

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { entryOf, prepareStore, propertiesOf } from './entries.ts'
 import type { InputEvent } from './input.ts'
 import { type ArtTables, bonesOf, measuresOf, readTables } from './measures.ts'
-import { type Ground, type Loader, RunningPage } from './page.ts'
+import { type Loader, type Platform, RunningPage } from './page.ts'
 import { fetchModules, type Modules } from './scripts.ts'
 import { isOwnServer, resolveAddress } from './services/addresses.ts'
 import type { Properties } from './services/base.ts'
@@ -112,18 +112,18 @@ export class Headless {
   }
 
   /** Of the ticks alone, ms. */
-  #run() {
+  #elapsed() {
     return Math.floor((this.#ticks * 50) / 3)
   }
   #now(): Moment {
-    return this.#time.at(this.#start + this.#run(), this.#run())
+    return this.#time.at(this.#start + this.#elapsed(), this.#elapsed())
   }
 
   #open(address: string) {
     const entry = entryOf(address)
     const random = () => this.#random.getValue() / 2 ** 31
     const numbers = prepareStore(this.storage, entry, random)
-    const ground: Ground = {
+    const platform: Platform = {
       log: this.log,
       store: this.storage,
       properties: {
@@ -148,7 +148,7 @@ export class Headless {
       h: this.#options.height ?? 1624,
     }
     this.log.onError = text => this.storage.write('cookies', 'CrashLog', 'CrashLog', text.slice(0, 2000))
-    this.running = new RunningPage(ground, this.#now())
+    this.running = new RunningPage(platform, this.#now())
     this.running.files.dropUnused()
     this.running.start(entry)
   }
@@ -204,19 +204,19 @@ export class Headless {
 
   /** Ticks until `test` is true, at most for that time. */
   until(test: () => unknown, ms = 60_000) {
-    const end = this.#run() + ms
+    const end = this.#elapsed() + ms
     while (!test()) {
-      if (this.#run() >= end) throw this.#late(test, ms)
+      if (this.#elapsed() >= end) throw this.#timeoutError(test, ms)
       this.tick()
     }
   }
 
   /** The same with a real server: 20 times as fast as the clock, with room for the network. */
   async live(test: () => unknown, ms = 60_000) {
-    const end = this.#run() + ms
+    const end = this.#elapsed() + ms
     let before = performance.now()
     while (!test()) {
-      if (this.#run() >= end) throw this.#late(test, ms)
+      if (this.#elapsed() >= end) throw this.#timeoutError(test, ms)
       await new Promise(done => setTimeout(done, 1))
       const now = performance.now()
       // A busy machine gets no more ticks at once than the network can follow.
@@ -227,7 +227,7 @@ export class Headless {
     }
   }
 
-  #late(test: () => unknown, ms: number) {
+  #timeoutError(test: () => unknown, ms: number) {
     const lines = this.log.lines.slice(-20).join('\n')
     return new Error(`after ${ms} ms still not: ${test}\nThe last debug lines:\n${lines}`)
   }
@@ -243,7 +243,7 @@ export class Headless {
 
   /** As `switchApp`, on the same storage. */
   restart(entry?: string) {
-    this.#reopen(entry ?? this.running.ground.properties.EntryURL ?? '')
+    this.#reopen(entry ?? this.running.platform.properties.EntryURL ?? '')
   }
 
   input(event: InputEvent) {

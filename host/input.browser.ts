@@ -15,7 +15,7 @@ const KEYS: Readonly<Record<string, number>> = {
 /** One notch of a mouse wheel, CSS pixels. */
 const NOTCH = 100
 /** A pinch without fingers ends after this rest, ms. */
-const PINCH_REST = 200
+const PINCH_TIMEOUT = 200
 
 export function keyOf(code: string): number | undefined {
   const [, letter, digit] = /^(?:Key([A-Z])|Digit(\d))$/.exec(code) ?? []
@@ -23,7 +23,7 @@ export function keyOf(code: string): number | undefined {
 }
 
 /** Hands the browser's touches, wheel and keys to the game. `hurry` runs a tick at once. */
-export function listen(view: View, push: (event: InputEvent) => void, hurry: () => void) {
+export function listen(view: View, push: (event: InputEvent) => void, tickNow: () => void) {
   const { canvas } = view
   /** Fingers that are down, by the browser's number; ours are as small as possible. */
   const pens = new Map<number, number>()
@@ -33,13 +33,13 @@ export function listen(view: View, push: (event: InputEvent) => void, hurry: () 
     pens.set(id, pen)
     return pen
   }
-  const bring = (kind: 'move' | 'lift' | 'cancel') => (event: PointerEvent) => {
+  const forward = (kind: 'move' | 'lift' | 'cancel') => (event: PointerEvent) => {
     const pen = pens.get(event.pointerId)
     if (pen === undefined) return
     if (kind !== 'move') pens.delete(event.pointerId)
     push({ kind, pen, ...view.pageOf(event) })
     // Keyboards and pickers open only while the browser is still telling of the touch.
-    if (kind === 'lift') hurry()
+    if (kind === 'lift') tickNow()
   }
 
   canvas.addEventListener('pointerdown', event => {
@@ -48,9 +48,9 @@ export function listen(view: View, push: (event: InputEvent) => void, hurry: () 
     canvas.setPointerCapture(event.pointerId)
     push({ kind: 'press', pen: penOf(event.pointerId), ...view.pageOf(event) })
   })
-  canvas.addEventListener('pointermove', bring('move'))
-  canvas.addEventListener('pointerup', bring('lift'))
-  canvas.addEventListener('pointercancel', bring('cancel'))
+  canvas.addEventListener('pointermove', forward('move'))
+  canvas.addEventListener('pointerup', forward('lift'))
+  canvas.addEventListener('pointercancel', forward('cancel'))
   canvas.addEventListener('contextmenu', event => event.preventDefault())
   // A call may come over the game without a word about the finger on it.
   document.addEventListener('visibilitychange', () => {
@@ -69,7 +69,7 @@ export function listen(view: View, push: (event: InputEvent) => void, hurry: () 
       if (event.ctrlKey) {
         push({ kind: 'pinch', ...at, factor: Math.exp(-event.deltaY / NOTCH), state: 1 })
         clearTimeout(pinchEnd)
-        pinchEnd = setTimeout(push, PINCH_REST, { kind: 'pinch', ...at, factor: 1, state: 2 })
+        pinchEnd = setTimeout(push, PINCH_TIMEOUT, { kind: 'pinch', ...at, factor: 1, state: 2 })
         return
       }
       const sideways = Math.abs(event.deltaX) > Math.abs(event.deltaY)
@@ -91,7 +91,7 @@ export function listen(view: View, push: (event: InputEvent) => void, hurry: () 
 }
 
 /** Time in which a second press of the back key leaves the game, ms. */
-const TWICE = 2000
+const DOUBLE_PRESS_TIME = 2000
 
 /**
  * The browser's back key is Escape to the game. If no script takes it, a second press leaves. Gives what ends this,
@@ -102,7 +102,7 @@ export function guardBackKey(push: (event: InputEvent) => void): () => Promise<v
   const guard = () => history.pushState('game', '')
   const onBack = () => {
     const now = performance.now()
-    if (now - last < TWICE) {
+    if (now - last < DOUBLE_PRESS_TIME) {
       history.back()
       return
     }

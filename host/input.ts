@@ -12,7 +12,7 @@ export type InputEvent =
 
 /** Brings each event to the interface first, and to the 3D game what that leaves. */
 export class Input {
-  #waiting: InputEvent[] = []
+  #queue: InputEvent[] = []
   /** The finger on the 3D game. */
   #scenePen: number | null = null
 
@@ -23,18 +23,18 @@ export class Input {
   ) {}
 
   push(event: InputEvent) {
-    this.#waiting.push(event)
+    this.#queue.push(event)
   }
 
   /** Step 2 of a tick. */
   deliver() {
-    if (!this.#waiting.length) return
-    const events = this.#waiting
-    this.#waiting = []
-    for (const event of events) if (!this.events.calls.closed) this.#bring(event)
+    if (!this.#queue.length) return
+    const events = this.#queue
+    this.#queue = []
+    for (const event of events) if (!this.events.calls.closed) this.#dispatch(event)
   }
 
-  #bring(event: InputEvent) {
+  #dispatch(event: InputEvent) {
     const { hud, scenes } = this
     if (event.kind === 'key') {
       const taken = this.events.emit('key', event.message, event.key, 1, 0)

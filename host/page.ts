@@ -33,7 +33,7 @@ export interface Loader {
 }
 
 /** What a browser or a test puts under a page. */
-export interface Ground {
+export interface Platform {
   log: Log
   store: Store
   properties: Properties
@@ -88,21 +88,21 @@ export class RunningPage {
   #hiddenAt = 0
 
   constructor(
-    readonly ground: Ground,
+    readonly platform: Platform,
     start: Moment,
   ) {
-    const { log, store, properties, table, modules, measures, h } = ground
+    const { log, store, properties, table, modules, measures, h } = platform
     this.calls = new Calls(log)
     this.clock = new Clock(start, this.calls)
-    const random = () => ground.random()
+    const random = () => platform.random()
     const base: Base = { calls: this.calls, clock: this.clock, log, store, properties, random }
     this.files = new Files(base, (file, w, h) => this.devices.shrink?.(file, w, h) ?? null)
-    this.devices = ground.makeDevices(base, this.files)
+    this.devices = platform.makeDevices(base, this.files)
     this.sounds = new Sounds(this.calls, this.devices.sound)
     this.channels = new Channels(this.calls, this.clock, this.devices.openLink)
     this.web = new Web(base, this.files, this.devices.get)
     this.events = new Events(this.calls)
-    this.scripts = new Scripts(table, modules, this.calls, ground.spelling)
+    this.scripts = new Scripts(table, modules, this.calls, platform.spelling)
 
     const report = (error: unknown, where: string) => log.error(error, where)
     this.hud = createHud(
@@ -110,7 +110,7 @@ export class RunningPage {
         measures,
         load: url => this.#loadPicture(url),
         openVideo: (key, url) =>
-          ground.loader.video(key, url, (ok, frames) =>
+          platform.loader.video(key, url, (ok, frames) =>
             this.calls.post(() => this.hud.videoLoaded(key, ok, frames)),
           ),
         playSound: (address, volume) => this.sounds.playHostSound(address, volume),
@@ -126,13 +126,13 @@ export class RunningPage {
       playSound: (address, volume, loop) => this.sounds.playHostSound(address, volume, loop),
       report,
       load: url =>
-        ground.loader.part(url, ok => {
+        platform.loader.part(url, ok => {
           if (!ok) log.trap(`the file "${url}" is missing`)
           // The game goes on without it.
           this.calls.post(() => this.scenes.loaded(url, true))
         }),
       random,
-      bones: ground.bones,
+      bones: platform.bones,
       pageW: PAGE_W,
       pageH: h,
     })
@@ -141,7 +141,7 @@ export class RunningPage {
   }
 
   #loadPicture(url: string) {
-    this.ground.loader.picture(url, (ok, w, h) => {
+    this.platform.loader.picture(url, (ok, w, h) => {
       if (ok) this.web.seen.add(url)
       this.calls.post(() => this.hud.loaded(url, ok, w, h))
     })
@@ -159,12 +159,12 @@ export class RunningPage {
       font: hud.font,
       switchApp: address => this.#leaveFor(address),
       setMultipleTouch: on => hud.setMultipleTouch(on),
-      spell: this.ground.spelling.spell,
+      spell: this.platform.spelling.spell,
     })
     const own = {
       tqz,
       getW: () => PAGE_W,
-      getH: () => this.ground.h,
+      getH: () => this.platform.h,
       appendJSONChild: (desc: FormDesc) => this.#addForm(desc),
       removeChild: (form: Form) => this.#removeForm(form),
       getElementById: (id: string) => hud.findForm(id),
@@ -183,7 +183,7 @@ export class RunningPage {
     }
     // The scripts add the members that they have declared on it.
     const page = own as unknown as Page
-    Object.assign(page, { form: this.#addForm({ ...BODY, hud_size: [PAGE_W, this.ground.h, 0], page }) })
+    Object.assign(page, { form: this.#addForm({ ...BODY, hud_size: [PAGE_W, this.platform.h, 0], page }) })
     return page
   }
 
@@ -250,7 +250,7 @@ export class RunningPage {
   /** The page comes into view or is hidden, at this moment. */
   show(on: boolean, { elapsed }: Moment) {
     const hidden = Math.round(elapsed - this.#hiddenAt)
-    if (on) this.ground.store.write('cookies', 'AppEvent', 'InactiveTime', String(hidden))
+    if (on) this.platform.store.write('cookies', 'AppEvent', 'InactiveTime', String(hidden))
     else this.#hiddenAt = elapsed
     this.sounds.suspendMusic(!on)
     this.calls.post(() => this.events.emit('appevent', 1, on))

@@ -3,9 +3,9 @@ import type { Spelling } from './services/spelling.ts'
 import type { Callback, Install, Page, Script, ScriptTable, Stub } from './types.ts'
 
 /** Longest wait for the code of a load, ms. */
-const PATIENCE = 30_000
+const LOAD_TIMEOUT = 30_000
 /** Imports that lie deeper go round in a circle. */
-const DEEPEST = 30
+const MAX_IMPORT_DEPTH = 30
 
 type AnyScript = Script<object>
 
@@ -17,7 +17,7 @@ export class Scripts {
   /** Loads report only after this; the rest of the storage may still be on its way. */
   ready: Promise<void> | null = null
   /** Loads whose code is on its way. */
-  #coming = 0
+  #pending = 0
 
   constructor(
     readonly table: ScriptTable,
@@ -27,7 +27,7 @@ export class Scripts {
   ) {}
 
   get busy() {
-    return this.#coming > 0
+    return this.#pending > 0
   }
 
   has(address: string) {
@@ -63,13 +63,13 @@ export class Scripts {
 
   /** Fetches the code of a script with all that it imports. */
   async #fetch(address: string, page: Page): Promise<null> {
-    this.#coming++
+    this.#pending++
     try {
       await this.ready
       await this.#fetchAll(address, page)
       return null
     } finally {
-      this.#coming--
+      this.#pending--
     }
   }
 
@@ -97,14 +97,14 @@ export class Scripts {
   async #fetchOne(path: string) {
     const get = this.table[path]
     if (!get) throw new Error(`there is no script "${path}"`)
-    let late: ReturnType<typeof setTimeout> | undefined
+    let timer: ReturnType<typeof setTimeout> | undefined
     const deadline = new Promise<never>((_, fail) => {
-      late = setTimeout(fail, PATIENCE, new Error(`no answer for "${path}"`))
+      timer = setTimeout(fail, LOAD_TIMEOUT, new Error(`no answer for "${path}"`))
     })
     try {
       this.modules.set(path, await Promise.race([fetchModule(get, this.spelling), deadline]))
     } finally {
-      clearTimeout(late)
+      clearTimeout(timer)
     }
   }
 
@@ -142,7 +142,7 @@ export class Scripts {
   #known(address: string, depth: number) {
     const path = pathOf(address)
     if (!Object.hasOwn(this.table, path)) throw new Error(`there is no script "${path}"`)
-    if (depth > DEEPEST) throw new Error(`"${path}" imports itself`)
+    if (depth > MAX_IMPORT_DEPTH) throw new Error(`"${path}" imports itself`)
     return path
   }
 }

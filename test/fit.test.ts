@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { kindOf } from '#host/paint/scene/catalogue.ts'
-import { type Frame, poolFrame, snookerFrame } from '#host/paint/scene/frames.ts'
-import { THINGS } from '#host/paint/scene/things.ts'
+import { PROPS } from '#host/paint/scene/props.ts'
+import { poolLayout, snookerLayout, type TableLayout } from '#host/paint/scene/tableLayouts.ts'
 import { backgroundScene } from '#pool/ixo/Pool/game/scenes/backgroundScene.ts'
 import { poolScene } from '#pool/ixo/Pool/game/scenes/poolScene.ts'
 import { snookerScene } from '#pool/ixo/Pool/game/scenes/snookerScene.ts'
@@ -13,8 +13,9 @@ const WALLS = 2
 const CLOSE = 0.12
 
 /** Fronts of all six cushions, as drawn. */
-function fronts(f: Frame) {
-  const mirror = (list: Frame['endFar'], sx: number, sy: number) => list.map(([x, y]) => [x * sx, y * sy])
+function fronts(f: TableLayout) {
+  const mirror = (list: TableLayout['endFar'], sx: number, sy: number) =>
+    list.map(([x, y]) => [x * sx, y * sy])
   return [
     mirror(f.longFar, 1, 1),
     mirror(f.longFar, -1, 1),
@@ -37,8 +38,8 @@ function distance(x: number, y: number, line: number[][]) {
 }
 
 test.each([
-  ['standard', poolFrame, 0.55],
-  ['snooker', snookerFrame, 0.395],
+  ['standard', poolLayout, 0.55],
+  ['snooker', snookerLayout, 0.395],
 ] as const)('balls of the %s table turn back where its cushions are drawn', (kind, frame, radius) => {
   const { ball } = openTable(kind)
   const cue = ball(6, 50, 50)
@@ -78,5 +79,5 @@ test('the painter knows every mesh that a scene names', () => {
   ]
   const files = scenes.flatMap(scene => scene.anis ?? []).map(({ x3d }) => x3d)
   expect(files.length).toBeGreaterThan(60)
-  expect(files.filter(file => !kindOf(file, THINGS))).toEqual([])
+  expect(files.filter(file => !kindOf(file, PROPS))).toEqual([])
 })

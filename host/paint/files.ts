@@ -23,13 +23,13 @@ interface OpenSheet {
   files: readonly string[]
   /** As far as a sprite on them was asked for; none while a page is on its way. */
   pages: (Page | null | undefined)[]
-  sprites: Map<string, Held>
+  sprites: Map<string, SpriteEntry>
 }
 /** A sprite with all pages that hold its pictures. */
-type Held = readonly [sprite: Sprite, pages: readonly number[]]
+type SpriteEntry = readonly [sprite: Sprite, pages: readonly number[]]
 
 /** Longest wait for an answer, ms. */
-const PATIENCE = 30_000
+const FETCH_TIMEOUT = 30_000
 
 /** Natural size of a picture that has come, none for an absent one. Sheets have no size. */
 type Fetched = { w: number; h: number } | null
@@ -46,12 +46,12 @@ export class Files {
   readonly #ports: Ports
   readonly #sheets = new Map<string, OpenSheet>()
   readonly #pictures = new Map<string, Art>()
-  readonly #asked = new Map<string, Promise<Fetched>>()
+  readonly #requests = new Map<string, Promise<Fetched>>()
   readonly #pages = new Map<string, Promise<Page>>()
   /** Pictures and sheets that are on their way. */
-  #coming = 0
+  #pending = 0
   /** Runs when a picture has come. */
-  onArrived: () => void = () => {}
+  onLoaded: () => void = () => {}
 
   constructor(ports: Ports) {
     this.#ports = ports
@@ -59,30 +59,30 @@ export class Files {
 
   /** A sheet, whose pages follow when they are needed, or a single picture. */
   load(url: string): Promise<Fetched> {
-    let answer = this.#asked.get(url)
+    let answer = this.#requests.get(url)
     if (!answer) {
       const work = url.endsWith('.spl') ? this.#openSheet(url) : this.#openPicture(url)
       answer = this.#count(work).catch(error => {
         this.#ports.report(error, url)
         return null
       })
-      this.#asked.set(url, answer)
-      void answer.then(() => this.onArrived())
+      this.#requests.set(url, answer)
+      void answer.then(() => this.onLoaded())
     }
     return answer
   }
 
   /** Something is on its way. */
   get busy(): boolean {
-    return this.#coming > 0
+    return this.#pending > 0
   }
   #count<T>(work: Promise<T>): Promise<T> {
-    this.#coming++
-    return work.finally(() => this.#coming--)
+    this.#pending++
+    return work.finally(() => this.#pending--)
   }
 
   /** Fetches a sheet or a picture, which may be the page of a sheet, before anything shows it. */
-  ahead(url: string): void {
+  prefetch(url: string): void {
     if (url.endsWith('.spl')) void this.load(url)
     else this.#page(url).catch(() => {})
   }
@@ -90,7 +90,7 @@ export class Files {
   async #fetch(url: string): Promise<Response> {
     const address = this.#ports.urlOf(url)
     if (!address) throw new Error(`picture "${url}" has no address that may be fetched`)
-    const answer = await fetch(address, { signal: AbortSignal.timeout(PATIENCE) })
+    const answer = await fetch(address, { signal: AbortSignal.timeout(FETCH_TIMEOUT) })
     if (!answer.ok) throw new Error(`picture "${url}": status ${answer.status}`)
     return answer
   }
@@ -115,7 +115,7 @@ export class Files {
 
   async #openSheet(url: string): Promise<Fetched> {
     const { scale, pages: files, sprites } = (await (await this.#fetch(url)).json()) as Sheet
-    const held = (sprite: Sprite): Held => [
+    const held = (sprite: Sprite): SpriteEntry => [
       sprite,
       [...new Set((sprite.frames ?? [sprite]).map(({ page }) => page))],
     ]
@@ -131,7 +131,7 @@ export class Files {
     this.#count(this.#page(file)).then(
       page => {
         pages[at] = page
-        this.onArrived()
+        this.onLoaded()
       },
       error => this.#ports.report(error, file),
     )

@@ -7,7 +7,7 @@ import {
   World,
 } from '@dimforge/rapier3d-compat'
 import { ballBT, cushionShape, jawShape, poolTable, rack } from './fixture/pool.ts'
-import { anyStroke, draws } from './fixture/strokes.ts'
+import { randomStroke, seededRandom } from './fixture/strokes.ts'
 import { copyField, type Field, makeField, movingCount, strike, tick } from './index.ts'
 
 /** Ten seconds of play. */
@@ -33,7 +33,7 @@ function rackedTable(): Field {
 }
 
 /** The same walls and balls in a general engine: seconds and table units, real gravity. */
-function generalWorld(f: Field): { world: World; cue: RigidBody } {
+function referenceWorld(f: Field): { world: World; cue: RigidBody } {
   const world = new World({ x: 0, y: 0, z: -9.81 / 0.0794 })
   world.timestep = 1 / 240
   const place = (desc: ColliderDesc, bounce: number): Collider =>
@@ -71,7 +71,7 @@ async function physicsRatio() {
     })
   }
   const theirs = () => {
-    const { world, cue } = generalWorld(start)
+    const { world, cue } = referenceWorld(start)
     cue.setLinvel({ x: 88, y: 1.2, z: 0 }, true)
     const ms = time(() => {
       for (let n = 0; n < TICKS * 4; n++) world.step()
@@ -88,11 +88,11 @@ async function physicsRatio() {
 /** Strokes of a search on a full table that are played to their end within its share of a frame. */
 function shotSearch() {
   const start = rackedTable()
-  const draw = draws(5)
+  const random = seededRandom(5)
   const f = makeField(start.gravity)
   const play = (from: Field) => {
     copyField(f, from)
-    const stroke = anyStroke(draw)
+    const stroke = randomStroke(random)
     strike(f, f.balls[0], stroke.speed, stroke.trq)
     do tick(f)
     while (movingCount(f) > 0)

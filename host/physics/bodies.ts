@@ -1,5 +1,17 @@
 import { checkBall, checkBody, finite, finiteAll } from './check.ts'
-import { BALL, EXIT, enlarge, FIXED, type Field, FREE, goesOn, OUT, POST, STILL, TRIGGER } from './field.ts'
+import {
+  BALL,
+  EXIT,
+  enlarge,
+  FIXED,
+  type Field,
+  FREE,
+  isInMotion,
+  OUT,
+  POST,
+  STILL,
+  TRIGGER,
+} from './field.ts'
 import { checkShape } from './shape.ts'
 import {
   type BallDef,
@@ -18,23 +30,23 @@ const PICKED_UP = 4
 /** A ball as it is taken in: at rest, without a memory of anything. */
 export function halt(f: Field, id: number): void {
   f.vx[id] = f.vy[id] = f.vz[id] = f.wx[id] = f.wy[id] = f.wz[id] = 0
-  f.turn[id * 3] = f.turn[id * 3 + 1] = f.turn[id * 3 + 2] = 0
-  f.slow[id] = 0
+  f.rotation[id * 3] = f.rotation[id * 3 + 1] = f.rotation[id * 3 + 2] = 0
+  f.slowTicks[id] = 0
   f.wallTick[id] = -9
   f.wallSpeed[id] = 0
   setMode(f, id, STILL)
 }
 
 /** What a body does, or would do if it were not out. */
-export const stateOf = (f: Field, id: number) => (f.held[id] === 0 ? f.mode[id] : f.kept[id])
+export const stateOf = (f: Field, id: number) => (f.disabledBy[id] === 0 ? f.mode[id] : f.savedMode[id])
 
 /** What a script did to a body: contacts that wait for their blow leave it out. */
 export function setMode(f: Field, id: number, mode: number): void {
-  f.kept[id] = mode
-  if (f.held[id] === 0) f.mode[id] = mode
-  f.touched[id]++
-  f.stale = 1
-  if (goesOn(mode)) f.awake = 1
+  f.savedMode[id] = mode
+  if (f.disabledBy[id] === 0) f.mode[id] = mode
+  f.revision[id]++
+  f.pairsStale = 1
+  if (isInMotion(mode)) f.awake = 1
 }
 
 export function addBall(f: Field, def: BallDef): number {
@@ -45,22 +57,22 @@ export function addBall(f: Field, def: BallDef): number {
   const id = addBody(f, BALL, def)
   for (const name of motionFields) f[name][id] = def.ex_physics[name]
   f.r[id] = shape.r
-  if (shape.r > f.widest) {
-    f.widest = shape.r
+  if (shape.r > f.maxRadius) {
+    f.maxRadius = shape.r
     f.table = null
   }
-  f.im[id] = massShare(f, id)
-  f.tells[id] = def.lgc_cld_callback === 0 ? 0 : 1
+  f.invMass[id] = inverseMass(f, id)
+  f.reportsContacts[id] = def.lgc_cld_callback === 0 ? 0 : 1
   f.watched[id] = 1
   halt(f, id)
-  seat(f, id)
+  enlist(f, id)
   return id
 }
 
 export function addFixed(f: Field, def: FixedDef): number {
   checkShape('the shape of a fixed body', def.sim.shape)
   const { shape, offset = [0, 0, 0] } = def.sim
-  if (holds(shape, 'ball')) throw new Error('a sphere can be a ball or a trigger, not a fixed body')
+  if (containsShape(shape, 'ball')) throw new Error('a sphere can be a ball or a trigger, not a fixed body')
   if (shape.type !== 'cydr') return commit(f, FIXED, def)
   const own = shape.offset ?? [0, 0, 0]
   if (own[0] !== 0 || own[1] !== 0 || offset[0] !== 0 || offset[1] !== 0) return commit(f, FIXED, def)
@@ -76,7 +88,7 @@ export function addTrigger(f: Field, def: TriggerDef): number {
   const shape = def.sim.shape
   checkShape('the shape of a trigger', shape)
   if (shape.type !== 'ball') {
-    if (holds(shape, 'ball') || holds(shape, 'hull')) {
+    if (containsShape(shape, 'ball') || containsShape(shape, 'hull')) {
       throw new Error('a trigger is a sphere, or upright cylinders for pockets, or a box for the floor')
     }
     return commit(f, EXIT, def)
@@ -84,7 +96,7 @@ export function addTrigger(f: Field, def: TriggerDef): number {
   const id = addBody(f, TRIGGER, def)
   f.r[id] = shape.r
   setMode(f, id, STILL)
-  seat(f, id)
+  enlist(f, id)
   return id
 }
 
@@ -97,8 +109,9 @@ function commit(f: Field, kind: number, def: FixedDef | TriggerDef): number {
   return id
 }
 
-const holds = (shape: Shape, type: Shape['type']): boolean =>
-  shape.type === type || (shape.type === 'cmpd' && shape.subShapes.some(part => holds(part.shape, type)))
+const containsShape = (shape: Shape, type: Shape['type']): boolean =>
+  shape.type === type ||
+  (shape.type === 'cmpd' && shape.subShapes.some(part => containsShape(part.shape, type)))
 
 function addBody(f: Field, kind: number, def: FixedDef): number {
   const { sim, pos, rot = [0, 0, 0, 1] } = def
@@ -112,10 +125,10 @@ function addBody(f: Field, kind: number, def: FixedDef): number {
   const cad = [def.cad_cld_grp ?? 0, def.cad_cld_msk ?? 0, def.cad_cld_factor ?? 0]
   finiteAll('cad_cld_grp, cad_cld_msk and cad_cld_factor', cad, 3)
   let id = 0
-  while (id < f.room && f.kind[id] !== FREE) id++
-  if (id === f.room) enlarge(f)
+  while (id < f.capacity && f.kind[id] !== FREE) id++
+  if (id === f.capacity) enlarge(f)
   f.kind[id] = kind
-  f.held[id] = 0
+  f.disabledBy[id] = 0
   f.x[id] = pos[0]
   f.y[id] = pos[1]
   f.z[id] = pos[2]
@@ -126,24 +139,25 @@ function addBody(f: Field, kind: number, def: FixedDef): number {
   f.cadGroup[id] = cad[0]
   f.cadMask[id] = cad[1]
   f.cadFactor[id] = cad[2]
-  f.tells[id] = def.lgc_cld_callback === 1 ? 1 : 0
+  f.reportsContacts[id] = def.lgc_cld_callback === 1 ? 1 : 0
   f.watched[id] = 0
   for (const name of materialFields) f[name][id] = material[name] ?? 0
-  for (let other = 0; other < f.room; other++) f.met[id * f.room + other] = f.met[other * f.room + id] = -9
+  for (let other = 0; other < f.capacity; other++)
+    f.lastContactTick[id * f.capacity + other] = f.lastContactTick[other * f.capacity + id] = -9
   return id
 }
 
-export const massShare = (f: Field, id: number) => (f.mass[id] > 0 ? 1 / f.mass[id] : 0)
+export const inverseMass = (f: Field, id: number) => (f.mass[id] > 0 ? 1 / f.mass[id] : 0)
 
 /** Gives a ball or a trigger the last rank. */
-function seat(f: Field, id: number): void {
-  unseat(f, id)
+function enlist(f: Field, id: number): void {
+  delist(f, id)
   if (f.kind[id] === BALL) f.balls[f.ballCount++] = id
   else f.triggers[f.triggerCount++] = id
   rankBalls(f)
 }
 
-function unseat(f: Field, id: number): void {
+function delist(f: Field, id: number): void {
   if (f.kind[id] === BALL) f.ballCount = without(f.balls, f.ballCount, id)
   else if (f.kind[id] === TRIGGER) f.triggerCount = without(f.triggers, f.triggerCount, id)
   else if (f.kind[id] === POST) f.postCount = without(f.posts, f.postCount, id)
@@ -159,13 +173,13 @@ function without(list: Int32Array, count: number, id: number): number {
 
 function rankBalls(f: Field): void {
   for (let k = 0; k < f.ballCount; k++) f.rank[f.balls[k]] = k
-  f.stale = 1
+  f.pairsStale = 1
 }
 
 /** `signAsDead`. The number may name another body later. */
 export function remove(f: Field, id: number): void {
   checkBody(f, id)
-  unseat(f, id)
+  delist(f, id)
   if (f.def[id]) f.table = f.built = null
   f.def[id] = null
   setMode(f, id, OUT)
@@ -174,19 +188,19 @@ export function remove(f: Field, id: number): void {
 }
 
 function hold(f: Field, id: number, why: number): void {
-  if (f.held[id] === 0) f.kept[id] = f.mode[id]
-  f.held[id] |= why
+  if (f.disabledBy[id] === 0) f.savedMode[id] = f.mode[id]
+  f.disabledBy[id] |= why
   f.mode[id] = OUT
   if (f.def[id]) f.table = null
 }
 
-function letGo(f: Field, id: number, why: number): void {
-  if ((f.held[id] & why) === 0) return
-  f.held[id] &= ~why
-  if (f.held[id] !== 0) return
-  f.mode[id] = f.kept[id]
+function release(f: Field, id: number, why: number): void {
+  if ((f.disabledBy[id] & why) === 0) return
+  f.disabledBy[id] &= ~why
+  if (f.disabledBy[id] !== 0) return
+  f.mode[id] = f.savedMode[id]
   f.awake = 1
-  f.stale = 1
+  f.pairsStale = 1
   if (f.def[id]) f.table = null
 }
 
@@ -200,12 +214,12 @@ export function takeOut(f: Field, id: number): void {
 /** `holdOffSim` (1): in again, at rest, the last in rank; fixed bodies keep their place. */
 export function putIn(f: Field, id: number): void {
   checkBody(f, id)
-  letGo(f, id, TAKEN_OUT)
+  release(f, id, TAKEN_OUT)
   if (f.kind[id] === BALL) {
-    f.im[id] = massShare(f, id)
+    f.invMass[id] = inverseMass(f, id)
     halt(f, id)
   }
-  if (f.kind[id] === BALL || f.kind[id] === TRIGGER) seat(f, id)
+  if (f.kind[id] === BALL || f.kind[id] === TRIGGER) enlist(f, id)
 }
 
 /** `startTest`: takes part in nothing, and goes on as before after `endTest`. */
@@ -216,7 +230,7 @@ export function startTest(f: Field, id: number): void {
 
 export function endTest(f: Field, id: number): void {
   checkBody(f, id)
-  letGo(f, id, IN_TEST)
+  release(f, id, IN_TEST)
 }
 
 /** `startPlace`: out, at rest, with the group and mask of its definition. */
@@ -231,7 +245,7 @@ export function pickUp(f: Field, id: number): void {
 /** `endPlace`: back on the table where it lies. */
 export function putDown(f: Field, id: number): void {
   checkBall(f, id)
-  letGo(f, id, PICKED_UP)
+  release(f, id, PICKED_UP)
 }
 
 /** `setMotionWatch`: whether the ball counts for the rest report. Balls do from the start. */
@@ -245,5 +259,5 @@ export function setGroup(f: Field, id: number, group: number, mask: number): voi
   checkBody(f, id)
   f.group[id] = finite('group', group)
   f.mask[id] = finite('mask', mask)
-  f.stale = 1
+  f.pairsStale = 1
 }

@@ -17,7 +17,7 @@ export function finiteAll(name: string, values: ArrayLike<number>, count: number
 }
 
 export function checkBody(f: Field, id: number): void {
-  if (!(id >= 0 && id < f.room) || f.kind[id] === FREE) {
+  if (!(id >= 0 && id < f.capacity) || f.kind[id] === FREE) {
     throw new Error(`there is no body ${id}: it was removed or never added`)
   }
 }

@@ -5,24 +5,24 @@ const ABOVE = 0.05
 /** An upward speed that the cloth can't take from a ball that was hit. */
 const LIFT = 0.2
 /** Slower than this nothing moves, also where the thresholds are 0. */
-const NOTHING = 1e-6
+const MIN_SPEED = 1e-6
 /** Ticks below the sleeping thresholds after which a ball rests. */
-const SLEEPY = 120
+const SLEEP_TICKS = 120
 
-export const isAbove = (f: Field, i: number) => f.z[i] > f.r[i] + ABOVE
+export const isAirborne = (f: Field, i: number) => f.z[i] > f.r[i] + ABOVE
 
 /** Ball i has got a speed from a contact. */
-export function rouse(f: Field, i: number): void {
-  if (f.im[i] === 0 || f.mode[i] === FLYING) return
-  const mode = f.vz[i] > LIFT || isAbove(f, i) ? FLYING : MOVING
+export function wake(f: Field, i: number): void {
+  if (f.invMass[i] === 0 || f.mode[i] === FLYING) return
+  const mode = f.vz[i] > LIFT || isAirborne(f, i) ? FLYING : MOVING
   if (mode === MOVING) f.vz[i] = 0
   if (mode === f.mode[i]) return
   f.mode[i] = mode
-  f.stale = 1
+  f.pairsStale = 1
 }
 
 /** Friction of the cloth on a ball that slides or rolls, for one step. */
-export function rub(f: Field, i: number): void {
+export function applyClothFriction(f: Field, i: number): void {
   const r = f.r[i]
   const vx = f.vx[i]
   const vy = f.vy[i]
@@ -64,12 +64,12 @@ export function settle(f: Field): void {
     const i = f.balls[k]
     const mode = f.mode[i]
     if (mode < MOVING) continue
-    turnBall(f, i)
+    rotateBall(f, i)
     dampen(f, i)
     if (mode === FLYING) f.wz[i] *= f.mov_zrot_damping[i]
     else if (comesToRest(f, i)) {
       f.vx[i] = f.vy[i] = f.vz[i] = f.wx[i] = f.wy[i] = f.wz[i] = 0
-      f.slow[i] = 0
+      f.slowTicks[i] = 0
       f.mode[i] = STILL
     }
   }
@@ -98,18 +98,19 @@ function comesToRest(f: Field, i: number): boolean {
   const v2 = f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i]
   const roll2 = (f.wx[i] * f.wx[i] + f.wy[i] * f.wy[i]) * f.r[i] * f.r[i]
   const stop = f.mov_stop_speed[i]
-  const stands = (v2 <= stop * stop && roll2 <= 4 * stop * stop) || v2 + roll2 <= NOTHING * NOTHING
+  const stands = (v2 <= stop * stop && roll2 <= 4 * stop * stop) || v2 + roll2 <= MIN_SPEED * MIN_SPEED
   f.wz[i] *= stands ? 0.9 : f.mov_zrot_damping[i]
   const side = Math.abs(f.wz[i])
-  f.slow[i] = v2 < slow * slow && side < faint ? f.slow[i] + 1 : 0
+  f.slowTicks[i] = v2 < slow * slow && side < faint ? f.slowTicks[i] + 1 : 0
   return (
-    (stands && (side <= f.mov_stop_angspeed[i] || side <= faint || side <= NOTHING)) || f.slow[i] >= SLEEPY
+    (stands && (side <= f.mov_stop_angspeed[i] || side <= faint || side <= MIN_SPEED)) ||
+    f.slowTicks[i] >= SLEEP_TICKS
   )
 }
 
 /** Turns the ball by the tick's rotation vector: the tangent of the half angle h is taken as h + h³/3. */
-function turnBall(f: Field, i: number): void {
-  const t = f.turn
+function rotateBall(f: Field, i: number): void {
+  const t = f.rotation
   const j = i * 3
   const s = t[j] * t[j] + t[j + 1] * t[j + 1] + t[j + 2] * t[j + 2]
   if (s === 0) return

@@ -16,13 +16,13 @@ export function enterPocket(f: Field, i: number, pocket: number): void {
   const dy = f.y[i] - p.y
   const away = Math.sqrt(dx * dx + dy * dy)
   const l = away || 1
-  const touched = f.touched[i]
-  if (f.listener && (f.tells[i] | f.tells[body]) !== 0) {
+  const revision = f.revision[i]
+  if (f.listener && (f.reportsContacts[i] | f.reportsContacts[body]) !== 0) {
     const speed = Math.sqrt(f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i])
     f.listener.contact(i, body, f.x[i], f.y[i], f.z[i], dx / l, dy / l, 0)
     f.listener?.touch(i, body, speed)
   }
-  if (f.touched[i] !== touched) {
+  if (f.revision[i] !== revision) {
     const ex = f.x[i] - p.x
     const ey = f.y[i] - p.y
     if (ex * ex + ey * ey > away * away) return
@@ -78,11 +78,11 @@ export function sink(f: Field): void {
 export function reachFloor(f: Field, i: number): void {
   const { floor, floorBody } = tableOf(f)
   f.mode[i] = DOWN
-  const touched = f.touched[i]
-  if (f.listener && floorBody >= 0 && (f.tells[i] | f.tells[floorBody]) !== 0) {
+  const revision = f.revision[i]
+  if (f.listener && floorBody >= 0 && (f.reportsContacts[i] | f.reportsContacts[floorBody]) !== 0) {
     const speed = Math.abs(f.vz[i])
     f.listener.contact(i, floorBody, f.x[i], f.y[i], floor, 0, 0, 1)
     f.listener?.touch(i, floorBody, speed)
   }
-  if (f.touched[i] === touched) f.vx[i] = f.vy[i] = f.vz[i] = f.wx[i] = f.wy[i] = f.wz[i] = 0
+  if (f.revision[i] === revision) f.vx[i] = f.vy[i] = f.vz[i] = f.wx[i] = f.wy[i] = f.wz[i] = 0
 }

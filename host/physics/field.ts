@@ -28,110 +28,110 @@ export const MOVING = 4
 export const FLYING = 5
 
 /** Whether a shot has to wait for a ball that does this. */
-export const goesOn = (mode: number) => mode >= MOVING || mode === SINKING
+export const isInMotion = (mode: number) => mode >= MOVING || mode === SINKING
 
 /** Most pairs of balls in one blow. */
 const MAX_PAIRS = 256
 
-const reals = (n: number) => new Float64Array(n)
-const whole = (n: number) => new Int32Array(n)
+const floats = (n: number) => new Float64Array(n)
+const ints = (n: number) => new Int32Array(n)
 
 /** One literal without spreads: engines look up the fields of a record made otherwise much more slowly. */
-function blank(gravity: number, room: number) {
+function blank(gravity: number, capacity: number) {
   return {
-    kind: whole(room),
-    mode: whole(room),
+    kind: ints(capacity),
+    mode: ints(capacity),
     /** Why a body is out, as bits; and what it goes back to. */
-    held: whole(room),
-    kept: whole(room),
-    x: reals(room),
-    y: reals(room),
-    z: reals(room),
+    disabledBy: ints(capacity),
+    savedMode: ints(capacity),
+    x: floats(capacity),
+    y: floats(capacity),
+    z: floats(capacity),
     /** Quaternions x, y, z, w. */
-    q: reals(room * 4),
-    vx: reals(room),
-    vy: reals(room),
-    vz: reals(room),
-    wx: reals(room),
-    wy: reals(room),
-    wz: reals(room),
+    q: floats(capacity * 4),
+    vx: floats(capacity),
+    vy: floats(capacity),
+    vz: floats(capacity),
+    wx: floats(capacity),
+    wy: floats(capacity),
+    wz: floats(capacity),
     /** Rotation vector of the running tick. */
-    turn: reals(room * 3),
-    r: reals(room),
+    rotation: floats(capacity * 3),
+    r: floats(capacity),
     /** Height of a post's top above its place. */
-    top: reals(room),
+    top: floats(capacity),
     /** 1 / mass; 0 for what gives way to nothing. */
-    im: reals(room),
-    group: whole(room),
-    mask: whole(room),
+    invMass: floats(capacity),
+    group: ints(capacity),
+    mask: ints(capacity),
     /** Group and mask of the definition. */
-    ownGroup: whole(room),
-    ownMask: whole(room),
+    ownGroup: ints(capacity),
+    ownMask: ints(capacity),
     /** Cushion model: `cad_cld` of a ball, then group, mask and factor; factor 0: it does not apply. */
-    cadBall: whole(room),
-    cadGroup: whole(room),
-    cadMask: whole(room),
-    cadFactor: reals(room),
+    cadBall: ints(capacity),
+    cadGroup: ints(capacity),
+    cadMask: ints(capacity),
+    cadFactor: floats(capacity),
     /** 1: contacts are reported. */
-    tells: whole(room),
+    reportsContacts: ints(capacity),
     /** 1: counts for the rest report. */
-    watched: whole(room),
+    watched: ints(capacity),
     /** Grows whenever a script moves, strikes, stops or removes the body. */
-    touched: whole(room),
+    revision: ints(capacity),
     /** Ticks in a row below the sleeping thresholds. */
-    slow: whole(room),
+    slowTicks: ints(capacity),
     /** Last wall contact: its tick and closing speed. */
-    wallTick: whole(room),
-    wallSpeed: reals(room),
+    wallTick: ints(capacity),
+    wallSpeed: floats(capacity),
     /** Where a sinking ball goes, and for how many ticks it has. */
-    sinkX: reals(room),
-    sinkY: reals(room),
-    sinkTick: whole(room),
+    sinkX: floats(capacity),
+    sinkY: floats(capacity),
+    sinkTick: ints(capacity),
     /** Balls and triggers in the order in which they were taken in; fixed bodies and exits in that of commitment. */
-    balls: whole(room),
-    triggers: whole(room),
-    fixed: whole(room),
-    posts: whole(room),
+    balls: ints(capacity),
+    triggers: ints(capacity),
+    fixed: ints(capacity),
+    posts: ints(capacity),
     /** A ball's place in `balls`. */
-    rank: whole(room),
+    rank: ints(capacity),
     /** Tick of the last contact of a with b, at a * room + b. */
-    met: whole(room * room).fill(-9),
+    lastContactTick: ints(capacity * capacity).fill(-9),
     /** Balls that move in the running step. */
-    moving: whole(room),
+    moving: ints(capacity),
     /** Pairs of balls that can meet in the running tick while no ball is faster than `cap`. */
-    nearA: whole((room * room) / 2),
-    nearB: whole((room * room) / 2),
+    nearA: ints((capacity * capacity) / 2),
+    nearB: ints((capacity * capacity) / 2),
     /** `bt_info` of every body, `ex_physics` of the balls. */
-    mass: reals(room),
-    restitution: reals(room),
-    friction: reals(room),
-    rolling_friction: reals(room),
-    linear_damping: reals(room),
-    angular_damping: reals(room),
-    linear_sleeping_threshold: reals(room),
-    angular_sleeping_threshold: reals(room),
-    cad_min_speed: reals(room),
-    cad_min_dotv: reals(room),
-    cad_min_old_dotv: reals(room),
-    cad_z_ang_daming: reals(room),
-    cad_xy_ang_daming: reals(room),
-    cad_angz_acc_topdotv: reals(room),
-    cad_angz_acc_factor: reals(room),
-    cad_angz_speed_gap: reals(room),
-    cad_angz_speed_factor: reals(room),
-    mov_stop_speed: reals(room),
-    mov_stop_angspeed: reals(room),
-    mov_rowf_delta_gap: reals(room),
-    mov_rowf_big_speed: reals(room),
-    mov_rowf_low_speed: reals(room),
-    mov_rowf_big_factor: reals(room),
-    mov_rowf_mid_factor: reals(room),
-    mov_rowf_low_factor: reals(room),
-    mov_zrot_damping: reals(room),
-    mov_friction: reals(room),
-    mov_friction_2_ang: reals(room),
-    still_row_boost_gap: reals(room),
-    still_row_boost: reals(room),
+    mass: floats(capacity),
+    restitution: floats(capacity),
+    friction: floats(capacity),
+    rolling_friction: floats(capacity),
+    linear_damping: floats(capacity),
+    angular_damping: floats(capacity),
+    linear_sleeping_threshold: floats(capacity),
+    angular_sleeping_threshold: floats(capacity),
+    cad_min_speed: floats(capacity),
+    cad_min_dotv: floats(capacity),
+    cad_min_old_dotv: floats(capacity),
+    cad_z_ang_daming: floats(capacity),
+    cad_xy_ang_daming: floats(capacity),
+    cad_angz_acc_topdotv: floats(capacity),
+    cad_angz_acc_factor: floats(capacity),
+    cad_angz_speed_gap: floats(capacity),
+    cad_angz_speed_factor: floats(capacity),
+    mov_stop_speed: floats(capacity),
+    mov_stop_angspeed: floats(capacity),
+    mov_rowf_delta_gap: floats(capacity),
+    mov_rowf_big_speed: floats(capacity),
+    mov_rowf_low_speed: floats(capacity),
+    mov_rowf_big_factor: floats(capacity),
+    mov_rowf_mid_factor: floats(capacity),
+    mov_rowf_low_factor: floats(capacity),
+    mov_zrot_damping: floats(capacity),
+    mov_friction: floats(capacity),
+    mov_friction_2_ang: floats(capacity),
+    still_row_boost_gap: floats(capacity),
+    still_row_boost: floats(capacity),
     listener: null as Listener | null,
     /** Counter for the scripts. */
     tick: 0,
@@ -139,7 +139,7 @@ function blank(gravity: number, room: number) {
     now: 0,
     gravity,
     /** Bodies that the arrays hold. */
-    room,
+    capacity,
     ballCount: 0,
     triggerCount: 0,
     fixedCount: 0,
@@ -150,7 +150,7 @@ function blank(gravity: number, room: number) {
     table: null as Table | null,
     built: null as Table | null,
     /** Largest radius of a ball so far. */
-    widest: 0.6,
+    maxRadius: 0.6,
     /** 1 while a tick runs. */
     running: 0,
     /** 1: something may move in the next tick. */
@@ -158,30 +158,30 @@ function blank(gravity: number, room: number) {
     /** Watched bodies that move, as of the last tick's end. */
     movers: 0,
     /** 1 while an end of motion is still to be reported. */
-    due: 0,
+    restPending: 0,
     /** Number of pairs in `nearA`, the speed for which they hold, and 1 when a script has changed something. */
     nearCount: 0,
-    cap: 0,
-    stale: 1,
+    speedCap: 0,
+    pairsStale: 1,
     /** The aim line's first contact, for the next stroke; `cue` is the ball that was struck. */
     ghost: { on: 0, cue: -1, ball: -1, x: 0, y: 0, dx: 0, dy: 0 },
     /** Next contact: 0 time, 1 kind, 2 ball, 3 other, 4 and 5 a wall's normal. Doubles in an array are not boxed. */
-    next: reals(6),
+    next: floats(6),
     /** From a ball to something round: 0 to 2 the way, 3 the ball's upward speed or the thing's top, 4 distance of contact. */
-    way: reals(5),
+    offset: floats(5),
     /** Unit normal of the running wall contact, towards the ball. */
-    normal: reals(3),
+    normal: floats(3),
     /** The running blow: for each pair its balls, their `touched`, normal, time, closing speed, impulse, bounce, order. */
-    pairA: whole(MAX_PAIRS),
-    pairB: whole(MAX_PAIRS),
-    pairTouchedA: whole(MAX_PAIRS),
-    pairTouchedB: whole(MAX_PAIRS),
-    pairNormal: reals(MAX_PAIRS * 3),
-    pairTime: reals(MAX_PAIRS),
-    pairSpeed: reals(MAX_PAIRS),
-    pairImpulse: reals(MAX_PAIRS),
-    pairBounce: reals(MAX_PAIRS),
-    pairOrder: whole(MAX_PAIRS),
+    pairA: ints(MAX_PAIRS),
+    pairB: ints(MAX_PAIRS),
+    pairRevisionA: ints(MAX_PAIRS),
+    pairRevisionB: ints(MAX_PAIRS),
+    pairNormal: floats(MAX_PAIRS * 3),
+    pairTime: floats(MAX_PAIRS),
+    pairSpeed: floats(MAX_PAIRS),
+    pairImpulse: floats(MAX_PAIRS),
+    pairBounce: floats(MAX_PAIRS),
+    pairOrder: ints(MAX_PAIRS),
   }
 }
 
@@ -194,16 +194,17 @@ export function makeField(gravity: number): Field {
 
 /** Makes room for as many bodies again. */
 export function enlarge(f: Field): void {
-  const old = f.room
-  const { met } = f
+  const old = f.capacity
+  const { lastContactTick } = f
   resize(f, old * 2)
-  f.met.fill(-9)
-  for (let a = 0; a < old; a++) f.met.set(met.subarray(a * old, (a + 1) * old), a * f.room)
+  f.lastContactTick.fill(-9)
+  for (let a = 0; a < old; a++)
+    f.lastContactTick.set(lastContactTick.subarray(a * old, (a + 1) * old), a * f.capacity)
 }
 
 /** Gives each array that depends on the number of bodies its new length; longer ones keep what they hold. */
-function resize(f: Field, room: number): void {
-  const other = blank(f.gravity, room)
+function resize(f: Field, capacity: number): void {
+  const other = blank(f.gravity, capacity)
   for (const key in other) {
     const to = other[key as 'x']
     const from = f[key as 'x']
@@ -211,13 +212,13 @@ function resize(f: Field, room: number): void {
     if (to.length > from.length) to.set(from)
     f[key as 'x'] = to
   }
-  f.room = room
+  f.capacity = capacity
 }
 
 /** Makes `to` a copy of `from` to try strokes on. It keeps its own listener. */
 export function copyField(to: Field, from: Field): void {
   if (to === from) return
-  if (to.room !== from.room) resize(to, from.room)
+  if (to.capacity !== from.capacity) resize(to, from.capacity)
   const { listener, ghost } = to
   for (const key in from) {
     const value = from[key as keyof Field]

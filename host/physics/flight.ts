@@ -1,6 +1,6 @@
+import { canCollide } from './detection.ts'
 import { reachFloor } from './exits.ts'
 import { type Field, MOVING, OUT, TOP_SPEED } from './field.ts'
-import { meets } from './search.ts'
 import { clamp } from './shape.ts'
 import { CENTRE, cellAt, type Table, tableOf } from './table.ts'
 import { bounce } from './wall.ts'
@@ -38,13 +38,13 @@ export function land(f: Field, i: number): void {
 
 /** A ball within its radius of a top edge, and coming closer, bounces off the nearest point of it. */
 function meetsEdge(f: Field, t: Table, i: number): boolean {
-  const way = f.way
+  const offset = f.offset
   for (let k = 0; k < f.postCount; k++) {
     const post = f.posts[k]
-    way[0] = f.x[i] - f.x[post]
-    way[1] = f.y[i] - f.y[post]
-    way[2] = f.z[i] - f.z[post] - f.top[post]
-    way[4] = f.r[post]
+    offset[0] = f.x[i] - f.x[post]
+    offset[1] = f.y[i] - f.y[post]
+    offset[2] = f.z[i] - f.z[post] - f.top[post]
+    offset[4] = f.r[post]
     if (f.mode[post] !== OUT && hitsEdge(f, i, post)) return true
   }
   const cell = cellAt(f.x[i], f.y[i])
@@ -56,10 +56,10 @@ function meetsEdge(f: Field, t: Table, i: number): boolean {
     const py = f.y[i] - e.y
     if (e.len > 0 && px * e.nx + py * e.ny < 0) continue
     const u = clamp(px * e.tx + py * e.ty, 0, e.len)
-    way[0] = px - e.tx * u
-    way[1] = py - e.ty * u
-    way[2] = f.z[i] - e.top
-    way[4] = e.radius
+    offset[0] = px - e.tx * u
+    offset[1] = py - e.ty * u
+    offset[2] = f.z[i] - e.top
+    offset[4] = e.radius
     if (hitsEdge(f, i, e.body)) return true
   }
   return false
@@ -67,13 +67,13 @@ function meetsEdge(f: Field, t: Table, i: number): boolean {
 
 /** Ball i lies at `way` from the axis of an edge of radius `way[4]`. */
 function hitsEdge(f: Field, i: number, body: number): boolean {
-  const { way, normal } = f
-  const up = way[2]
-  if (up <= 0 || up >= f.r[i] || !meets(f, i, body)) return false
-  const l = Math.sqrt(way[0] * way[0] + way[1] * way[1])
-  const k = l > way[4] ? (l - way[4]) / l : 0
-  const dx = way[0] * k
-  const dy = way[1] * k
+  const { offset, normal } = f
+  const up = offset[2]
+  if (up <= 0 || up >= f.r[i] || !canCollide(f, i, body)) return false
+  const l = Math.sqrt(offset[0] * offset[0] + offset[1] * offset[1])
+  const k = l > offset[4] ? (l - offset[4]) / l : 0
+  const dx = offset[0] * k
+  const dy = offset[1] * k
   const d = Math.sqrt(dx * dx + dy * dy + up * up)
   if (d >= f.r[i] || f.vx[i] * dx + f.vy[i] * dy + f.vz[i] * up >= 0) return false
   normal[0] = dx / d

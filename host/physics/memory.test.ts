@@ -6,9 +6,9 @@ import { addTrigger, copyField, makeField, strike, tick } from './index.ts'
  * One boxed number a step would be 38 kB. A collection in between makes a single measurement useless, but not the one in
  * the middle.
  */
-const LITTLE = 20_000
+const MAX_BYTES = 20_000
 /** ms */
-const PATIENCE = 15_000
+const JIT_TIMEOUT = 15_000
 
 test('a tick allocates nothing', async () => {
   const start = poolTable()
@@ -30,12 +30,12 @@ test('a tick allocates nothing', async () => {
     for (let n = 0; n < 600; n++) tick(f)
     return process.memoryUsage().heapUsed - before
   }
-  const usual = () => Array.from({ length: 31 }, (_, k) => breakOff(k)).sort((a, b) => a - b)[15]
+  const medianBytes = () => Array.from({ length: 31 }, (_, k) => breakOff(k)).sort((a, b) => a - b)[15]
   // Code that is not compiled yet keeps numbers in boxes. A busy machine compiles late.
-  let left = usual()
-  for (const start = performance.now(); left >= LITTLE && performance.now() - start < PATIENCE; ) {
+  let left = medianBytes()
+  for (const start = performance.now(); left >= MAX_BYTES && performance.now() - start < JIT_TIMEOUT; ) {
     await new Promise(done => setTimeout(done, 50))
-    left = usual()
+    left = medianBytes()
   }
-  expect(left).toBeLessThan(LITTLE)
+  expect(left).toBeLessThan(MAX_BYTES)
 })

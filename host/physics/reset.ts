@@ -1,19 +1,19 @@
 import { halt, stateOf } from './bodies.ts'
 import { finite } from './check.ts'
-import { BALL, DOWN, type Field, goesOn, STILL, TRIGGER } from './field.ts'
+import { BALL, DOWN, type Field, isInMotion, STILL, TRIGGER } from './field.ts'
 
 /** `resetSim`: forgets everything but poses. Ranks are then those of the bodies' numbers. */
 export function resetField(f: Field): void {
-  f.tick = f.now = f.movers = f.due = f.ghost.on = 0
-  f.met.fill(-9)
+  f.tick = f.now = f.movers = f.restPending = f.ghost.on = 0
+  f.lastContactTick.fill(-9)
   f.ballCount = f.triggerCount = 0
-  for (let id = 0; id < f.room; id++) {
+  for (let id = 0; id < f.capacity; id++) {
     if (f.kind[id] === TRIGGER) f.triggers[f.triggerCount++] = id
     if (f.kind[id] !== BALL) continue
     f.rank[id] = f.ballCount
     f.balls[f.ballCount++] = id
     if (stateOf(f, id) >= STILL) halt(f, id)
-    else if (f.held[id]) f.kept[id] = DOWN
+    else if (f.disabledBy[id]) f.savedMode[id] = DOWN
     else f.mode[id] = DOWN
   }
 }
@@ -28,12 +28,12 @@ export function movingCount(f: Field): number {
   let n = 0
   for (let k = 0; k < f.ballCount; k++) {
     const i = f.balls[k]
-    if (goesOn(f.mode[i])) n += f.watched[i]
+    if (isInMotion(f.mode[i])) n += f.watched[i]
   }
   return n
 }
 
 /** `resetMotionCounter`: no report is due. */
 export function forgetMotion(f: Field): void {
-  f.movers = f.due = 0
+  f.movers = f.restPending = 0
 }

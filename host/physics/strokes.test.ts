@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
 import { ballDef, poolTable, rack } from './fixture/pool.ts'
 import {
-  anyStroke,
-  draws,
   fingerprint,
   isDown,
   playGames,
   playOut,
+  randomStroke,
   type Stroke,
+  seededRandom,
   thousandStrokes,
 } from './fixture/strokes.ts'
 import { addBall, type BallDef, copyField, type Field, makeField, strike } from './index.ts'
@@ -60,10 +60,10 @@ test('a shot always ends, also when balls fly', () => {
   rack(start)
   const cue = start.balls[0]
   const f = makeField(15)
-  const draw = draws(11)
+  const draw = seededRandom(11)
   for (let n = 0; n < 400; n++) {
     if (n % 8 === 0 || isDown(f, cue)) copyField(f, start)
-    const { speed, trq } = anyStroke(draw)
+    const { speed, trq } = randomStroke(draw)
     strike(f, cue, [speed[0] * 1.4, speed[1] * 1.4, 20 * draw()], trq)
     playOut(f)
     for (const id of f.balls.subarray(0, f.ballCount)) {

@@ -1,6 +1,6 @@
-import { halt, massShare, setMode, stateOf } from './bodies.ts'
+import { halt, inverseMass, setMode, stateOf } from './bodies.ts'
 import { checkBall, checkBody, finiteAll } from './check.ts'
-import { isAbove } from './cloth.ts'
+import { isAirborne } from './cloth.ts'
 import { BALL, type Field, FLYING, MOVING, OUT, SINKING, STILL, TOP_SPEED } from './field.ts'
 import type { Rotation, V3 } from './types.ts'
 
@@ -44,7 +44,7 @@ export function placeAt(f: Field, id: number, pos: V3): void {
 function put(f: Field, id: number, pos: V3): void {
   move(f, id, pos)
   if (f.kind[id] !== BALL) return
-  f.im[id] = massShare(f, id)
+  f.invMass[id] = inverseMass(f, id)
   halt(f, id)
 }
 
@@ -62,7 +62,7 @@ export function drive(f: Field, id: number, pos: V3): void {
   if (stateOf(f, id) === SINKING) return
   move(f, id, pos)
   if (f.kind[id] !== BALL) return
-  f.im[id] = 0
+  f.invMass[id] = 0
   halt(f, id)
 }
 
@@ -103,12 +103,12 @@ export function strike(f: Field, id: number, speed: V3, trq: V3): void {
   checkBall(f, id)
   finiteAll('speed', speed, 3)
   finiteAll('trq', trq, 3)
-  f.due = 1
+  f.restPending = 1
   f.ghost.cue = id
   if (f.mode[id] !== SINKING && f.mode[id] !== OUT) {
     halt(f, id)
     launch(f, id, speed)
-    const k = f.im[id] / (0.4 * f.r[id] * f.r[id])
+    const k = f.invMass[id] / (0.4 * f.r[id] * f.r[id])
     f.wx[id] = trq[0] * k
     f.wy[id] = trq[1] * k
     f.wz[id] = trq[2] * k
@@ -117,15 +117,15 @@ export function strike(f: Field, id: number, speed: V3, trq: V3): void {
 }
 
 function launch(f: Field, id: number, speed: V3): void {
-  f.im[id] = massShare(f, id)
-  if (f.im[id] === 0 || f.mode[id] === OUT) return
+  f.invMass[id] = inverseMass(f, id)
+  if (f.invMass[id] === 0 || f.mode[id] === OUT) return
   const v = Math.sqrt(speed[0] * speed[0] + speed[1] * speed[1] + speed[2] * speed[2])
   const k = v > TOP_SPEED ? TOP_SPEED / v : 1
   f.vx[id] = speed[0] * k
   f.vy[id] = speed[1] * k
   f.vz[id] = speed[2] * k
-  f.slow[id] = 0
-  const flies = f.vz[id] > 0 || isAbove(f, id)
+  f.slowTicks[id] = 0
+  const flies = f.vz[id] > 0 || isAirborne(f, id)
   if (!flies) f.vz[id] = 0
   setMode(f, id, flies ? FLYING : MOVING)
 }

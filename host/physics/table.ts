@@ -45,7 +45,7 @@ export interface Table {
   floor: number
   floorBody: number
   /** What it was built from. */
-  plan: number[]
+  signature: number[]
 }
 
 /** The table's centre. */
@@ -65,23 +65,26 @@ const GROUND = 1
 export function tableOf(f: Field): Table {
   if (!f.table) {
     // Before each stroke the game takes everything out and puts it back where it was.
-    const plan = planOf(f)
-    if (f.built?.plan.length !== plan.length || plan.some((n, i) => n !== f.built!.plan[i]))
-      f.built = build(f, plan)
+    const signature = signatureOf(f)
+    if (
+      f.built?.signature.length !== signature.length ||
+      signature.some((n, i) => n !== f.built!.signature[i])
+    )
+      f.built = build(f, signature)
     f.table = f.built!
   }
   return f.table
 }
 
 /** The largest ball, then each fixed body that is in, with its pose. */
-function planOf(f: Field): number[] {
-  const plan = [f.widest]
+function signatureOf(f: Field): number[] {
+  const signature = [f.maxRadius]
   for (let k = 0; k < f.fixedCount; k++) {
     const body = f.fixed[k]
     if (f.mode[body] === OUT) continue
-    plan.push(body, f.x[body], f.y[body], f.z[body], ...f.q.subarray(body * 4, body * 4 + 4))
+    signature.push(body, f.x[body], f.y[body], f.z[body], ...f.q.subarray(body * 4, body * 4 + 4))
   }
-  return plan
+  return signature
 }
 
 /** Number of the cell at (x, y), -1 far from the table. */
@@ -91,7 +94,7 @@ export function cellAt(x: number, y: number): number {
   return column < 0 || row < 0 || column >= COLUMNS || row >= ROWS ? -1 : row * COLUMNS + column
 }
 
-function build(f: Field, plan: number[]): Table {
+function build(f: Field, signature: number[]): Table {
   const walls: Wall[] = []
   const pockets: Pocket[] = []
   let floor = -5
@@ -114,7 +117,16 @@ function build(f: Field, plan: number[]): Table {
   }
   const faces = walls.flatMap(wall => facesOf(wall, walls))
   const prisms = walls.filter(w => w.radius === 0).map(({ body, outline }) => ({ body, outline }))
-  return { faces, pockets, prisms, floor, floorBody, plan, ...cells(f, faces, pockets), ...bed(f, faces) }
+  return {
+    faces,
+    pockets,
+    prisms,
+    floor,
+    floorBody,
+    signature,
+    ...cells(f, faces, pockets),
+    ...bed(f, faces),
+  }
 }
 
 /** A body's solids where it stands now. */
@@ -188,7 +200,7 @@ function bed(f: Field, faces: Face[]) {
 
 /** For each cell what a ball in it could reach within one step at the highest speed. */
 function cells(f: Field, faces: Face[], pockets: Pocket[]) {
-  const reach = f.widest + TOP_SPEED / (BEAT * STEPS)
+  const reach = f.maxRadius + TOP_SPEED / (BEAT * STEPS)
   const near = Array.from({ length: COLUMNS * ROWS }, (): number[] => [])
   const nearPocket = new Uint8Array(COLUMNS * ROWS)
   faces.forEach((e, i) => {

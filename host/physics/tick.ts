@@ -1,20 +1,20 @@
-import { blow } from './blow.ts'
-import { rub, settle } from './cloth.ts'
-import { enterPocket, sink } from './exits.ts'
-import { BEAT, type Field, FLYING, goesOn, MOVING, STEPS } from './field.ts'
-import { land } from './flight.ts'
-import { reportLasting, touchTrigger } from './lasting.ts'
+import { applyClothFriction, settle } from './cloth.ts'
+import { collideBalls } from './collision.ts'
 import {
+  broadPhase,
+  isBroadPhaseStale,
   NONE,
-  outdated,
-  pairUp,
   searchFixed,
   searchPairs,
   WITH_BALL,
   WITH_POCKET,
   WITH_POST,
   WITH_WALL,
-} from './search.ts'
+} from './detection.ts'
+import { enterPocket, sink } from './exits.ts'
+import { BEAT, type Field, FLYING, isInMotion, MOVING, STEPS } from './field.ts'
+import { land } from './flight.ts'
+import { reportPersistentContacts, touchTrigger } from './persistentContacts.ts'
 import { tableOf } from './table.ts'
 import { bounce } from './wall.ts'
 
@@ -29,15 +29,15 @@ export function tick(f: Field): void {
     f.tick++
     f.now++
     if (f.awake) {
-      pairUp(f)
+      broadPhase(f)
       for (let k = 0; k < STEPS; k++) step(f)
     }
-    if (f.listener && (f.awake || f.triggerCount > 0)) reportLasting(f)
+    if (f.listener && (f.awake || f.triggerCount > 0)) reportPersistentContacts(f)
     if (f.awake) {
       settle(f)
       sink(f)
     }
-    if (f.awake || f.movers > 0 || f.due) reportRest(f)
+    if (f.awake || f.movers > 0 || f.restPending) reportRest(f)
   } finally {
     f.running = 0
   }
@@ -48,36 +48,36 @@ function reportRest(f: Field): void {
   f.awake = 0
   for (let k = 0; k < f.ballCount; k++) {
     const i = f.balls[k]
-    if (!goesOn(f.mode[i])) continue
+    if (!isInMotion(f.mode[i])) continue
     f.awake = 1
     movers += f.watched[i]
   }
   const before = f.movers
   f.movers = movers
   if (movers > 0 && before === 0) {
-    f.due = 1
+    f.restPending = 1
     f.listener?.rest(1)
-  } else if (movers === 0 && f.due) {
-    f.due = 0
+  } else if (movers === 0 && f.restPending) {
+    f.restPending = 0
     f.listener?.rest(0)
   }
 }
 
 function step(f: Field): void {
   let moving = listMoving(f)
-  for (let k = 0; k < moving; k++) if (f.mode[f.moving[k]] === MOVING) rub(f, f.moving[k])
+  for (let k = 0; k < moving; k++) if (f.mode[f.moving[k]] === MOVING) applyClothFriction(f, f.moving[k])
   let left = 1 / (BEAT * STEPS)
   for (let n = 0; n < MAX_CONTACTS && moving > 0 && left > 0; n++) {
-    if (outdated(f, moving)) pairUp(f)
+    if (isBroadPhaseStale(f, moving)) broadPhase(f)
     f.next[0] = left
     f.next[1] = NONE
     searchPairs(f)
     const t = tableOf(f)
     for (let k = 0; k < moving; k++) searchFixed(f, t, f.moving[k])
-    for (let k = 0; k < moving; k++) run(f, f.moving[k])
+    for (let k = 0; k < moving; k++) integrate(f, f.moving[k])
     left -= f.next[0]
     if (f.next[1] === NONE) break
-    act(f)
+    resolveContact(f)
     moving = listMoving(f)
   }
   for (let k = 0; k < moving; k++) if (f.mode[f.moving[k]] === FLYING) land(f, f.moving[k])
@@ -93,7 +93,7 @@ function listMoving(f: Field): number {
 }
 
 /** Ball i runs straight on until the next contact. */
-function run(f: Field, i: number): void {
+function integrate(f: Field, i: number): void {
   const t = f.next[0]
   f.x[i] += f.vx[i] * t
   f.y[i] += f.vy[i] * t
@@ -102,17 +102,17 @@ function run(f: Field, i: number): void {
     f.vz[i] -= f.gravity * t
   }
   const j = i * 3
-  f.turn[j] += f.wx[i] * t
-  f.turn[j + 1] += f.wy[i] * t
-  f.turn[j + 2] += f.wz[i] * t
+  f.rotation[j] += f.wx[i] * t
+  f.rotation[j + 1] += f.wy[i] * t
+  f.rotation[j + 2] += f.wz[i] * t
 }
 
-function act(f: Field): void {
+function resolveContact(f: Field): void {
   const { next, normal } = f
   const kind = next[1]
   const ball = next[2]
   const other = next[3]
-  if (kind === WITH_BALL) blow(f, ball, other)
+  if (kind === WITH_BALL) collideBalls(f, ball, other)
   else if (kind === WITH_WALL || kind === WITH_POST) {
     normal[0] = next[4]
     normal[1] = next[5]

@@ -106,7 +106,7 @@ export interface Listener {
 /** What a sweep met first. */
 export interface Hit {
   /** Free share of the way, 1 when nothing was met. */
-  share: number
+  fraction: number
   /** Number of the body met, -1 for none. */
   body: number
   /** Centre of the swept ball there. */

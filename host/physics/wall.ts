@@ -1,5 +1,5 @@
-import { spinDown } from './blow.ts'
-import { rouse } from './cloth.ts'
+import { wake } from './cloth.ts'
+import { spinDown } from './collision.ts'
 import { type Field, OUT } from './field.ts'
 
 /** What a rolling ball's slip over a face can pass on: a solid ball's share. */
@@ -10,14 +10,14 @@ export function bounce(f: Field, i: number, wall: number): void {
   const n = f.normal
   const s = -(f.vx[i] * n[0] + f.vy[i] * n[1] + f.vz[i] * n[2])
   const v2 = f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i]
-  const leans = s < f.cad_min_dotv[i] || v2 < f.cad_min_speed[i] * f.cad_min_speed[i]
-  if (f.listener && !reportWall(f, i, wall, s, leans)) return
+  const isResting = s < f.cad_min_dotv[i] || v2 < f.cad_min_speed[i] * f.cad_min_speed[i]
+  if (f.listener && !reportWall(f, i, wall, s, isResting)) return
   if (s <= 0) return
   const last = f.now - f.wallTick[i] <= 1 ? f.wallSpeed[i] : 0
   f.wallTick[i] = f.now
   f.wallSpeed[i] = s
-  if (leans) {
-    lean(f, i, s, last > f.cad_min_old_dotv[i])
+  if (isResting) {
+    restingContact(f, i, s, last > f.cad_min_old_dotv[i])
     return
   }
   const e = f.restitution[i] * f.restitution[wall]
@@ -30,27 +30,27 @@ export function bounce(f: Field, i: number, wall: number): void {
     const tx = -n[1] / flat
     const ty = n[0] / flat
     if (hasCushionModel(f, i, wall)) cushion(f, i, wall, s, e, tx, ty)
-    else rubFace(f, i, wall, j, tx, ty)
+    else applyWallFriction(f, i, wall, j, tx, ty)
     spinDown(f, i, wall)
   }
-  rouse(f, i)
+  wake(f, i)
 }
 
 /** False when a script has taken the ball away from the contact. A lean is told once a tick. */
-export function reportWall(f: Field, i: number, wall: number, s: number, leans: boolean): boolean {
-  const at = i * f.room + wall
-  const last = f.met[at]
-  f.met[at] = f.now
-  if ((leans && last === f.now) || (f.tells[i] | f.tells[wall]) === 0) return true
-  const touched = f.touched[i]
+export function reportWall(f: Field, i: number, wall: number, s: number, isResting: boolean): boolean {
+  const at = i * f.capacity + wall
+  const last = f.lastContactTick[at]
+  f.lastContactTick[at] = f.now
+  if ((isResting && last === f.now) || (f.reportsContacts[i] | f.reportsContacts[wall]) === 0) return true
+  const revision = f.revision[i]
   const n = f.normal
   const r = f.r[i]
   f.listener?.contact(i, wall, f.x[i] - n[0] * r, f.y[i] - n[1] * r, f.z[i] - n[2] * r, n[0], n[1], n[2])
   if (f.now - last > 1) f.listener?.touch(i, wall, s)
-  return f.touched[i] === touched && f.mode[i] !== OUT && f.mode[wall] !== OUT
+  return f.revision[i] === revision && f.mode[i] !== OUT && f.mode[wall] !== OUT
 }
 
-function lean(f: Field, i: number, s: number, clings: boolean): void {
+function restingContact(f: Field, i: number, s: number, clings: boolean): void {
   const n = f.normal
   f.vx[i] += n[0] * s
   f.vy[i] += n[1] * s
@@ -73,16 +73,16 @@ function cushion(f: Field, i: number, wall: number, s: number, e: number, tx: nu
   const r = f.r[i]
   const old = f.vx[i] * tx + f.vy[i] * ty
   const w = f.wz[i]
-  const most = f.cadFactor[i] * f.cadFactor[wall] * (1 + e) * s
+  const max = f.cadFactor[i] * f.cadFactor[wall] * (1 + e) * s
   let lost = (1 - e) * Math.abs(old)
   if (lost < 0) lost = 0
-  else if (lost > most) lost = most
+  else if (lost > max) lost = max
   let v = old > 0 ? old - lost : old + lost
   let faster = 1
   const side = Math.abs(w) - f.cad_angz_speed_gap[i]
   if (side > 0) {
     let q = GRIP * r * side
-    if (q > most) q = most
+    if (q > max) q = max
     if (w < 0) q = -q
     // One part turns the rebound, the rest only makes it faster or slower.
     v += f.cad_angz_speed_factor[i] * q
@@ -100,13 +100,13 @@ function cushion(f: Field, i: number, wall: number, s: number, e: number, tx: nu
 }
 
 /** Plain friction along a face. */
-function rubFace(f: Field, i: number, wall: number, j: number, tx: number, ty: number): void {
-  const most = f.friction[i] * f.friction[wall] * j
-  if (most === 0) return
+function applyWallFriction(f: Field, i: number, wall: number, j: number, tx: number, ty: number): void {
+  const max = f.friction[i] * f.friction[wall] * j
+  if (max === 0) return
   const r = f.r[i]
   let g = GRIP * (f.vx[i] * tx + f.vy[i] * ty - r * f.wz[i])
-  if (g > most) g = most
-  else if (g < -most) g = -most
+  if (g > max) g = max
+  else if (g < -max) g = -max
   f.vx[i] -= tx * g
   f.vy[i] -= ty * g
   f.wz[i] += (2.5 * g) / r

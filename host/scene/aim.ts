@@ -1,10 +1,10 @@
 import { sweep } from '../physics/index.ts'
-import { tell } from './calls.ts'
-import { addLine, LineThing } from './lines.ts'
-import { PlacedThing } from './placed.ts'
-import { copy, real, set, take, triple } from './space.ts'
-import type { Thing } from './thing.ts'
+import { notify } from './calls.ts'
+import type { Entity } from './entity.ts'
+import { addLine, LineObject } from './lines.ts'
+import { PlacedObject } from './placed.ts'
 import type { AimTool, Colide, Flag, ObjDef, V3 } from './types.ts'
+import { copy, finiteNumber, readVec3, set, vec3 } from './vectors.ts'
 
 /** The aim tool: where it points, what it met, and its cue. */
 export interface Aim {
@@ -14,10 +14,10 @@ export interface Aim {
   /** First contact of the swept ball: its centre, the touched face's normal, the direction of the sweep. */
   readonly contact: number[]
   readonly normal: number[]
-  readonly way: number[]
+  readonly direction: number[]
   /** The ball at which the cue points, and the unit direction in space. */
   readonly ball: number[]
-  readonly rise: number[]
+  readonly direction3D: number[]
   azimuth: number
   azimuthGoal: number
   /** Distance of the tip from the ball's centre, and how steeply the cue comes down. */
@@ -43,8 +43,8 @@ export interface Aim {
 const REST_PULL = 2.5
 const ACCELERATION = 0.8
 /** Shares of the way that the cue goes in a tick. */
-const TURN = 0.3
-const DRAW = 0.5
+const TURN_RATE = 0.3
+const PULL_RATE = 0.5
 /** Where a jump without strength comes down. */
 const SHORT_JUMP = 6
 /** How far before its landing a flying ball can meet something, in radii. */
@@ -56,11 +56,11 @@ export const makeAim = (def: ObjDef): Aim => ({
   jump: false,
   showLine: true,
   callback: (def.OnColide as Colide | undefined) ?? null,
-  contact: triple(),
-  normal: triple(),
-  way: triple(1, 0, 0),
-  ball: triple(50, 50, 0),
-  rise: triple(1, 0, 0),
+  contact: vec3(),
+  normal: vec3(),
+  direction: vec3(1, 0, 0),
+  ball: vec3(50, 50, 0),
+  direction3D: vec3(1, 0, 0),
   azimuth: 0,
   azimuthGoal: 0,
   pull: REST_PULL,
@@ -78,9 +78,9 @@ export const makeAim = (def: ObjDef): Aim => ({
   strokeEnd: 0,
 })
 
-export class AimThing extends LineThing implements AimTool {
+export class AimObject extends LineObject implements AimTool {
   #aim(): Aim {
-    return PlacedThing.of(this, 'aim tool').aim!
+    return PlacedObject.of(this, 'aim tool').aim!
   }
 
   override setDisplay(on: Flag) {
@@ -98,7 +98,7 @@ export class AimThing extends LineThing implements AimTool {
     this.#aim().jump = mode === 1
   }
   setAim(pos: V3, dir: V3, length: number, _extra: number, now: Flag) {
-    aimAt(PlacedThing.of(this, 'setAim'), pos, dir, real(length, 'setAim: length'), !!now)
+    aimAt(PlacedObject.of(this, 'setAim'), pos, dir, finiteNumber(length, 'setAim: length'), !!now)
   }
   setColideCallback(fn: Colide | null) {
     this.#aim().callback = fn ?? null
@@ -110,62 +110,62 @@ export class AimThing extends LineThing implements AimTool {
     return copy(out, this.#aim().normal)
   }
   getTestDit(out: number[] = []): number[] {
-    return copy(out, this.#aim().way)
+    return copy(out, this.#aim().direction)
   }
 
   setCuePullAng(angle: number, now: Flag) {
     const aim = this.#aim()
-    aim.tiltGoal = real(angle, 'setCuePullAng')
+    aim.tiltGoal = finiteNumber(angle, 'setCuePullAng')
     if (now) aim.tilt = aim.tiltGoal
   }
   setCuePullPos(distance: number, now: Flag) {
     const aim = this.#aim()
-    aim.pullAsked = aim.pullGoal = real(distance, 'setCuePullPos')
+    aim.pullAsked = aim.pullGoal = finiteNumber(distance, 'setCuePullPos')
     if (now) aim.pull = aim.pullGoal
   }
   getCuePullPos(): number {
     return this.#aim().pullAsked
   }
   setCueAlpha(alpha: number) {
-    this.#aim().cueAlpha = real(alpha, 'setCueAlpha')
+    this.#aim().cueAlpha = finiteNumber(alpha, 'setCueAlpha')
   }
   setBallSpeed(speed: number) {
-    this.#aim().ballSpeed = real(speed, 'setBallSpeed')
+    this.#aim().ballSpeed = finiteNumber(speed, 'setBallSpeed')
   }
   setShootCueAcc(acc: number) {
     // A tip that gains no speed would never arrive.
-    this.#aim().acceleration = real(acc, 'setShootCueAcc') > 0 ? acc : ACCELERATION
+    this.#aim().acceleration = finiteNumber(acc, 'setShootCueAcc') > 0 ? acc : ACCELERATION
   }
   startCueShoot(distance: number, fn: (this: AimTool) => void) {
     const aim = this.#aim()
-    aim.strokeEnd = real(distance, 'startCueShoot')
+    aim.strokeEnd = finiteNumber(distance, 'startCueShoot')
     aim.stroke = fn
     aim.tipSpeed = 0
   }
   cueFadeOut(rate: number) {
-    this.#aim().fading = real(rate, 'cueFadeOut')
+    this.#aim().fading = finiteNumber(rate, 'cueFadeOut')
   }
 }
 
-function aimAt(tool: Thing, pos: V3, dir: V3, length: number, now: boolean): void {
+function aimAt(tool: Entity, pos: V3, dir: V3, length: number, now: boolean): void {
   if (tool.dead) return
   const { world } = tool
   const aim = tool.aim!
-  const from = take([], pos, 'setAim: start')
-  const rise = take([], dir, 'setAim: direction')
-  const flat = Math.sqrt(rise[0] * rise[0] + rise[1] * rise[1])
+  const from = readVec3([], pos, 'setAim: start')
+  const direction3D = readVec3([], dir, 'setAim: direction')
+  const flat = Math.sqrt(direction3D[0] * direction3D[0] + direction3D[1] * direction3D[1])
   copy(aim.ball, from)
   if (flat > 0) {
-    set(aim.way, rise[0] / flat, rise[1] / flat, 0)
-    const whole = Math.sqrt(flat * flat + rise[2] * rise[2])
-    set(aim.rise, rise[0] / whole, rise[1] / whole, rise[2] / whole)
+    set(aim.direction, direction3D[0] / flat, direction3D[1] / flat, 0)
+    const whole = Math.sqrt(flat * flat + direction3D[2] * direction3D[2])
+    set(aim.direction3D, direction3D[0] / whole, direction3D[1] / whole, direction3D[2] / whole)
   }
-  aim.azimuthGoal = Math.atan2(aim.way[1], aim.way[0])
+  aim.azimuthGoal = Math.atan2(aim.direction[1], aim.direction[0])
   if (now) aim.azimuth = aim.azimuthGoal
 
   const lines = tool.lines!
   lines.count = 0
-  const line = addLine(lines, from, aim.jump ? aim.rise : aim.way, length, 0, 1)
+  const line = addLine(lines, from, aim.jump ? aim.direction3D : aim.direction, length, 0, 1)
   set(aim.normal, 0, 0, 0)
 
   let start = 0
@@ -174,25 +174,32 @@ function aimAt(tool: Thing, pos: V3, dir: V3, length: number, now: boolean): voi
     const landing = flightLength(aim, world.gravity)
     start = Math.max(0, landing - LANDING * tool.radius)
     reach = FAR
-    if (!onBed(from[0] + aim.way[0] * landing, from[1] + aim.way[1] * landing)) reach = 0
+    if (!onBed(from[0] + aim.direction[0] * landing, from[1] + aim.direction[1] * landing)) reach = 0
   }
-  const a = ahead([], from, aim.way, start)
-  const b = ahead([], from, aim.way, start + reach)
+  const a = ahead([], from, aim.direction, start)
+  const b = ahead([], from, aim.direction, start + reach)
   copy(aim.contact, b)
   const mask = tool.def.sim?.cld_msk ?? 0
   if (reach <= 0 || !mask) return
   const { hit } = world
   const share = sweep(world.field, tool.radius, a, b, mask, -1, hit)
-  const met = hit.body >= 0 ? world.bodies[hit.body] : null
-  if (!met) return
+  const struck = hit.body >= 0 ? world.bodies[hit.body] : null
+  if (!struck) return
   if (!aim.jump) line.length = length * share
   set(aim.contact, hit.x, hit.y, from[2])
   set(aim.normal, hit.nx, hit.ny, 0)
-  tell(world.house, 'collide callback of the aim tool', aim.callback, tool.face as AimTool, met.face, 1)
+  notify(
+    world.context,
+    'collide callback of the aim tool',
+    aim.callback,
+    tool.handle as AimTool,
+    struck.handle,
+    1,
+  )
 }
 
-function ahead(out: number[], from: V3, way: V3, distance: number): number[] {
-  return set(out, from[0] + way[0] * distance, from[1] + way[1] * distance, from[2])
+function ahead(out: number[], from: V3, direction: V3, distance: number): number[] {
+  return set(out, from[0] + direction[0] * distance, from[1] + direction[1] * distance, from[2])
 }
 
 /** Speed of the stroke that scripts make of the strength they hand over. */
@@ -202,7 +209,7 @@ export const strokeSpeed = (strength: number) => 22 * (strength / 3.8) ** 1.3
 function flightLength(aim: Aim, gravity: number): number {
   if (!(aim.ballSpeed > 0) || !(gravity > 0)) return SHORT_JUMP
   const speed = strokeSpeed(aim.ballSpeed)
-  const up = aim.rise[2]
+  const up = aim.direction3D[2]
   const level = Math.sqrt(1 - Math.min(1, up * up))
   return (2 * speed * speed * up * level) / gravity
 }
@@ -210,11 +217,11 @@ function flightLength(aim: Aim, gravity: number): number {
 const onBed = (x: number, y: number) => Math.abs(x - 50) <= 16 && Math.abs(y - 50) <= 8
 
 /** One tick of the cue. The stroke also runs to its end while the tool is hidden. */
-export function stepAim(tool: Thing): void {
+export function stepAim(tool: Entity): void {
   const aim = tool.aim!
   const turn = aim.azimuthGoal - aim.azimuth
-  aim.azimuth += Math.atan2(Math.sin(turn), Math.cos(turn)) * TURN
-  aim.tilt += (aim.tiltGoal - aim.tilt) * DRAW
+  aim.azimuth += Math.atan2(Math.sin(turn), Math.cos(turn)) * TURN_RATE
+  aim.tilt += (aim.tiltGoal - aim.tilt) * PULL_RATE
   if (aim.fading > 0) {
     aim.alpha -= aim.fading
     if (aim.alpha <= 0) {
@@ -224,7 +231,7 @@ export function stepAim(tool: Thing): void {
     }
   }
   if (!aim.stroke) {
-    aim.pull += (aim.pullGoal - aim.pull) * DRAW
+    aim.pull += (aim.pullGoal - aim.pull) * PULL_RATE
     return
   }
   aim.tipSpeed += aim.acceleration
@@ -234,5 +241,5 @@ export function stepAim(tool: Thing): void {
   aim.pullGoal = aim.strokeEnd
   const { stroke } = aim
   aim.stroke = null
-  tell(tool.world.house, 'end of the cue stroke', stroke, tool.face as AimTool)
+  notify(tool.world.context, 'end of the cue stroke', stroke, tool.handle as AimTool)
 }

@@ -1,9 +1,9 @@
 import type { Handler } from './types.ts'
-import type { House } from './world.ts'
+import type { SceneContext } from './world.ts'
 
 /** Runs a function of a script on its owner. An error in it is reported, and the tick goes on. */
 export function run<T, A extends unknown[], R>(
-  house: House,
+  context: SceneContext,
   where: string,
   func: Handler<T, A, R>,
   owner: T,
@@ -12,10 +12,10 @@ export function run<T, A extends unknown[], R>(
   try {
     return func?.call(owner, ...args)
   } catch (error) {
-    house.ports.report(error, where)
+    context.ports.report(error, where)
     return undefined
   }
 }
 
 /** The same for all that scripts hear only until the page is left. */
-export const tell: typeof run = (house, ...call) => (house.silent ? undefined : run(house, ...call))
+export const notify: typeof run = (context, ...call) => (context.silent ? undefined : run(context, ...call))

@@ -1,4 +1,3 @@
-import { four, set, triple } from './space.ts'
 import type {
   BonePicture,
   FlatPicture,
@@ -7,6 +6,7 @@ import type {
   ShadowPicture,
   StripPicture,
 } from './types.ts'
+import { set, vec3, vec4 } from './vectors.ts'
 
 /** Records that are used again for every picture; `list` holds those of the present one. */
 export class Pool<T> {
@@ -38,40 +38,40 @@ export class Drawing {
   /** The picture for which it was made. */
   stamp = 0
   /** Room to work in: ends and direction of the line that is drawn. */
-  readonly from = triple()
-  readonly to = triple()
-  readonly way = triple()
-  readonly turn = four(0, 0, 0, 1)
+  readonly from = vec3()
+  readonly to = vec3()
+  readonly direction = vec3()
+  readonly turn = vec4(0, 0, 0, 1)
   readonly meshes = new Pool<MeshPicture>(() => ({
     key: 0,
     file: '',
-    pos: triple(),
-    rot: four(),
-    scale: triple(),
-    tint: four(),
+    pos: vec3(),
+    rot: vec4(),
+    scale: vec3(),
+    tint: vec4(),
     bones: [],
   }))
   readonly bones = new Pool<BonePicture>(() => ({
     id: 0,
     hidden: false,
-    scale: triple(),
-    turn: triple(),
-    offset: triple(),
+    scale: vec3(),
+    turn: vec3(),
+    offset: vec3(),
   }))
   readonly flats = new Pool<FlatPicture>(() => ({
     spl: '',
     sprite: '',
-    pos: triple(),
+    pos: vec3(),
     scale: 1,
-    tint: four(),
+    tint: vec4(),
   }))
-  readonly shadows = new Pool<ShadowPicture>(() => ({ file: '', pos: triple(), alpha: 1 }))
+  readonly shadows = new Pool<ShadowPicture>(() => ({ file: '', pos: vec3(), alpha: 1 }))
   readonly strips = new Pool<StripPicture>(() => ({
-    from: triple(),
-    to: triple(),
+    from: vec3(),
+    to: vec3(),
     width: 0,
-    c1: four(),
-    c2: four(),
+    c1: vec4(),
+    c2: vec4(),
     spl: '',
     sprite: '',
     frame: 0,
@@ -80,13 +80,13 @@ export class Drawing {
     depth: true,
   }))
   readonly particles = new Pool<ParticlePicture3D>(() => ({
-    pos: triple(),
+    pos: vec3(),
     size: 0,
     aspect: 1,
     turn: 0,
     spl: '',
     sprite: '',
-    tint: four(),
+    tint: vec4(),
     blend: 0,
     flat: false,
     depth: true,

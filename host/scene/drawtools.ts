@@ -1,24 +1,24 @@
 import { type Aim, strokeSpeed } from './aim.ts'
 import type { Drawing } from './drawing.ts'
+import type { Entity } from './entity.ts'
 import { isBall } from './ghost.ts'
 import type { Lines } from './lines.ts'
-import { copy, length, set, turned } from './space.ts'
-import type { Thing } from './thing.ts'
 import type { V3 } from './types.ts'
+import { copy, length, quatFromEuler, set } from './vectors.ts'
 
 /** The arrow head inside of a ring, as a share of it. */
 const INNER = 0.5
 /** Way between two dots of a flight, and their width. */
 const DOT_GAP = 0.8
 const DOT_SIZE = 0.2
-const MOST_DOTS = 80
+const MAX_DOTS = 80
 const GHOST_ALPHA = 0.35
 /** Parts of a thing that the painter tells apart: the cue, the ghost, then the marks of lines. */
 const CUE = 1
 const GHOST = 2
 const MARKS = 10
 
-export function drawTool(drawing: Drawing, tool: Thing): void {
+export function drawTool(drawing: Drawing, tool: Entity): void {
   const { aim, lines } = tool
   if (!lines) return
   if (!aim) drawLines(drawing, tool, lines, 1)
@@ -29,20 +29,20 @@ export function drawTool(drawing: Drawing, tool: Thing): void {
   }
 }
 
-function drawLines(drawing: Drawing, tool: Thing, lines: Lines, alpha: number) {
-  const { from, to, way } = drawing
+function drawLines(drawing: Drawing, tool: Entity, lines: Lines, alpha: number) {
+  const { from, to, direction } = drawing
   const shade = alpha * tool.tint[3]
   let part = MARKS
   for (let i = 0; i < lines.count; i++) {
     const line = lines.list[i]
     copy(from, line.start)
-    copy(way, line.way)
+    copy(direction, line.direction)
     if (lines.local) {
-      turnFlat(from, lines.turn)
-      turnFlat(way, lines.turn)
+      rotateZ(from, lines.turn)
+      rotateZ(direction, lines.turn)
       for (let k = 0; k < 3; k++) from[k] += tool.pos[k]
     }
-    for (let k = 0; k < 3; k++) to[k] = from[k] + way[k] * line.length
+    for (let k = 0; k < 3; k++) to[k] = from[k] + direction[k] * line.length
     if (line.length > 0) {
       const strip = band(drawing, from, to, lines.def.seg_w ?? 0.1, line.add)
       tint(strip.c1, line.color, shade)
@@ -71,7 +71,7 @@ function tint(out: number[], color: V3, alpha: number) {
   out[3] = color[3] * alpha
 }
 
-function turnFlat(v: number[], angle: number) {
+function rotateZ(v: number[], angle: number) {
   const c = Math.cos(angle)
   const s = Math.sin(angle)
   set(v, v[0] * c - v[1] * s, v[0] * s + v[1] * c, v[2])
@@ -80,7 +80,7 @@ function turnFlat(v: number[], angle: number) {
 /** Draws a mark flat at `at`, along the line, and gives the number of the next part. */
 function drawMark(
   drawing: Drawing,
-  tool: Thing,
+  tool: Entity,
   part: number,
   mark: number,
   at: V3,
@@ -91,14 +91,14 @@ function drawMark(
 ): number {
   const { node_ring, node_head, node_cue } = tool.def
   if (mark === 1) {
-    lay(drawing, tool.key + part, node_ring, at, color, alpha, size1)
-    lay(drawing, tool.key + part + 1, node_head, at, color, alpha, size1 * INNER)
-  } else if (mark === 2) lay(drawing, tool.key + part, node_head, at, color, alpha, size2)
-  else if (mark === 3) lay(drawing, tool.key + part, node_cue, at, color, alpha, size2)
+    drawFlatMesh(drawing, tool.key + part, node_ring, at, color, alpha, size1)
+    drawFlatMesh(drawing, tool.key + part + 1, node_head, at, color, alpha, size1 * INNER)
+  } else if (mark === 2) drawFlatMesh(drawing, tool.key + part, node_head, at, color, alpha, size2)
+  else if (mark === 3) drawFlatMesh(drawing, tool.key + part, node_cue, at, color, alpha, size2)
   return part + 2
 }
 
-function lay(
+function drawFlatMesh(
   drawing: Drawing,
   key: number,
   file: string | undefined,
@@ -110,13 +110,13 @@ function lay(
   if (!file) return
   const mesh = drawing.mesh(key, file)
   copy(mesh.pos, at)
-  turned(mesh.rot, 0, 0, Math.atan2(drawing.way[1], drawing.way[0]))
+  quatFromEuler(mesh.rot, 0, 0, Math.atan2(drawing.direction[1], drawing.direction[0]))
   set(mesh.scale, size, size, size)
   tint(mesh.tint, color, alpha)
 }
 
 /** The tip lies on a line through the ball's centre that rises away from the aim. */
-function drawCue(drawing: Drawing, tool: Thing, aim: Aim) {
+function drawCue(drawing: Drawing, tool: Entity, aim: Aim) {
   const alpha = aim.alpha * aim.cueAlpha * tool.tint[3]
   if (!tool.def.mesh_cue || alpha <= 0) return
   const cue = drawing.mesh(tool.key + CUE, tool.def.mesh_cue)
@@ -127,27 +127,27 @@ function drawCue(drawing: Drawing, tool: Thing, aim: Aim) {
     aim.ball[1] - level * Math.sin(aim.azimuth),
     aim.ball[2] + Math.sin(aim.tilt) * aim.pull,
   )
-  turned(cue.rot, 0, aim.tilt, aim.azimuth)
+  quatFromEuler(cue.rot, 0, aim.tilt, aim.azimuth)
   set(cue.tint, tool.tint[0], tool.tint[1], tool.tint[2])
   cue.tint[3] = alpha
 }
 
 /** Dots along the way of a jumping ball, as long as it has a strength. */
-function drawFlight(drawing: Drawing, tool: Thing, aim: Aim) {
+function drawFlight(drawing: Drawing, tool: Entity, aim: Aim) {
   const { dot_spl, dot_sp_name } = tool.def
   const { gravity } = tool.world
   if (!(aim.ballSpeed > 0) || !dot_spl || !dot_sp_name || !(gravity > 0)) return
   const speed = strokeSpeed(aim.ballSpeed)
-  const landing = (2 * speed * aim.rise[2]) / gravity
+  const landing = (2 * speed * aim.direction3D[2]) / gravity
   const step = DOT_GAP / speed
-  for (let t = step, n = 0; t < landing && n < MOST_DOTS; t += step, n++) {
+  for (let t = step, n = 0; t < landing && n < MAX_DOTS; t += step, n++) {
     const dot = drawing.particles.next()
     const far = speed * t
     set(
       dot.pos,
-      aim.ball[0] + far * aim.rise[0],
-      aim.ball[1] + far * aim.rise[1],
-      aim.ball[2] + far * aim.rise[2] - (gravity * t * t) / 2,
+      aim.ball[0] + far * aim.direction3D[0],
+      aim.ball[1] + far * aim.direction3D[1],
+      aim.ball[2] + far * aim.direction3D[2] - (gravity * t * t) / 2,
     )
     dot.size = DOT_SIZE
     dot.aspect = 1
@@ -163,22 +163,22 @@ function drawFlight(drawing: Drawing, tool: Thing, aim: Aim) {
 }
 
 /** A see-through ball where the cue ball will be, and the ways on from there. */
-export function drawGhost(drawing: Drawing, ball: Thing, width: number): void {
+export function drawGhost(drawing: Drawing, ball: Entity, width: number): void {
   const { ghost, def, world } = ball
   if (!ghost?.shown) return
   const file = def.ani_body && world.meshes.get(def.ani_body)
   if (file) {
     const mesh = drawing.mesh(ball.key + GHOST, file)
     copy(mesh.pos, ghost.centre)
-    turned(mesh.rot, 0, 0, 0)
+    quatFromEuler(mesh.rot, 0, 0, 0)
     set(mesh.tint, 1, 1, 1)
     mesh.tint[3] = GHOST_ALPHA
   }
-  stroke(drawing, ghost.centre, ghost.cueWay, width)
-  if (ghost.target && isBall(ghost.target)) stroke(drawing, ghost.target.pos, ghost.ballWay, width)
+  drawGhostLine(drawing, ghost.centre, ghost.cuePath, width)
+  if (ghost.target && isBall(ghost.target)) drawGhostLine(drawing, ghost.target.pos, ghost.ballPath, width)
 }
 
-function stroke(drawing: Drawing, start: V3, along: V3, width: number) {
+function drawGhostLine(drawing: Drawing, start: V3, along: V3, width: number) {
   if (length(along) === 0) return
   const { to } = drawing
   for (let i = 0; i < 3; i++) to[i] = start[i] + along[i]

@@ -1,19 +1,19 @@
-import { begin, type Emitter, flies, makeEmitter, type Particles, stepEmitter } from './emitter.ts'
+import { begin, type Emitter, makeEmitter, type Particles, stepEmitter, stepParticles } from './emitter.ts'
+import type { Entity } from './entity.ts'
 import { ModelNode } from './node.ts'
-import { PlacedThing } from './placed.ts'
-import { copy, real, take, triple } from './space.ts'
-import type { Thing } from './thing.ts'
+import { PlacedObject } from './placed.ts'
 import type { EffectDef, Effects, LightningDef, Placed, Playing, V3 } from './types.ts'
-import type { House } from './world.ts'
+import { copy, finiteNumber, readVec3, vec3 } from './vectors.ts'
+import type { SceneContext } from './world.ts'
 
 /** One run of an effect. Its number is used again after it has ended. */
 export interface Run {
   tag: number
   def: EffectDef | null
   /** What it follows, and the bone on it. */
-  target: Thing | null
+  target: Entity | null
   bone: ModelNode | null
-  second: Thing | null
+  second: Entity | null
   readonly offset: number[]
   readonly offset2: number[]
   /** Present places of both ends. */
@@ -31,14 +31,14 @@ interface Bolt {
 
 /** The effects of one applied scene. */
 export class RunningEffects implements Effects {
-  readonly #house: House
+  readonly #context: SceneContext
   readonly #defs: EffectDef[] = []
   readonly #runs: Run[] = []
   readonly #particles: Particles
 
-  constructor(house: House, defs: readonly EffectDef[]) {
-    this.#house = house
-    this.#particles = { list: [], count: 0, way: triple(), random: house.ports.random }
+  constructor(context: SceneContext, defs: readonly EffectDef[]) {
+    this.#context = context
+    this.#particles = { list: [], count: 0, direction: vec3(), random: context.ports.random }
     for (const def of defs) this.addEffectDef(def)
   }
 
@@ -63,12 +63,12 @@ export class RunningEffects implements Effects {
     return this.#start(id, null, null, null, from, to ?? from)
   }
   addEffectOn(id: number, target: Placed | object, offset: V3, second: V3): number {
-    const thing = thingOf(target)
+    const entity = entityOf(target)
     const bone = target instanceof ModelNode && ModelNode.part(target).id > 0 ? target : null
-    return this.#start(id, thing, bone, thing, offset, second ?? [0, 0, 0])
+    return this.#start(id, entity, bone, entity, offset, second ?? [0, 0, 0])
   }
   addEffectOnAt(id: number, a: Placed, offsetA: V3, b: Placed, offsetB: V3): number {
-    return this.#start(id, thingOf(a), null, thingOf(b), offsetA, offsetB)
+    return this.#start(id, entityOf(a), null, entityOf(b), offsetA, offsetB)
   }
 
   getEffectTag(run: number): number {
@@ -90,13 +90,13 @@ export class RunningEffects implements Effects {
   }
 
   /** An object is gone: what ends with it ends, the rest stays at its last place. */
-  lost(thing: Thing) {
+  onEntityRemoved(entity: Entity) {
     for (let i = 0; i < this.#runs.length; i++) {
       const run = this.#runs[i]
-      if (!run.def || (run.target !== thing && run.second !== thing)) continue
+      if (!run.def || (run.target !== entity && run.second !== entity)) continue
       follow(run)
-      if (run.target === thing) run.target = null
-      if (run.second === thing) run.second = null
+      if (run.target === entity) run.target = null
+      if (run.second === entity) run.second = null
       for (const emitter of run.emitters) if (emitter.def.done_on_lost_org) emitter.done = true
     }
   }
@@ -117,14 +117,14 @@ export class RunningEffects implements Effects {
       }
       if (!busy && run.sounds.length === 0) end(run)
     }
-    flies(this.#particles)
+    stepParticles(this.#particles)
   }
 
   #start(
     id: number,
-    target: Thing | null,
+    target: Entity | null,
     bone: ModelNode | null,
-    second: Thing | null,
+    second: Entity | null,
     from: V3,
     to: V3,
   ): number {
@@ -133,10 +133,10 @@ export class RunningEffects implements Effects {
     let index = this.#runs.findIndex(run => !run.def)
     if (index < 0) index = this.#runs.push(makeRun()) - 1
     const run = this.#runs[index]
-    take(run.offset, from, `effect "${def.name}"`)
-    take(run.offset2, to, `effect "${def.name}"`)
+    readVec3(run.offset, from, `effect "${def.name}"`)
+    readVec3(run.offset2, to, `effect "${def.name}"`)
     run.def = def
-    run.tag = ++this.#house.tags
+    run.tag = ++this.#context.tags
     run.target = target
     run.bone = bone
     run.second = second
@@ -155,8 +155,8 @@ export class RunningEffects implements Effects {
         run.emitters.push(emitter)
       } else if (element.type === 'lightning') run.bolts.push({ def: element, age: 0 })
       else if (element.type === 'audio') {
-        const volume = real(element.volume ?? 256, `effect "${def.name}": volume`)
-        const playing = this.#house.ports.playSound(element.audio, volume, !!element.loop)
+        const volume = finiteNumber(element.volume ?? 256, `effect "${def.name}": volume`)
+        const playing = this.#context.ports.playSound(element.audio, volume, !!element.loop)
         if (playing && element.loop) run.sounds.push(playing)
       }
     }
@@ -169,10 +169,10 @@ const makeRun = (): Run => ({
   target: null,
   bone: null,
   second: null,
-  offset: triple(),
-  offset2: triple(),
-  from: triple(),
-  to: triple(),
+  offset: vec3(),
+  offset2: vec3(),
+  from: vec3(),
+  to: vec3(),
   emitters: [],
   bolts: [],
   sounds: [],
@@ -189,19 +189,19 @@ function end(run: Run) {
   run.sounds.length = 0
 }
 
-function thingOf(target: unknown): Thing {
-  return target instanceof ModelNode ? ModelNode.owner(target) : PlacedThing.of(target, 'addEffectOn')
+function entityOf(target: unknown): Entity {
+  return target instanceof ModelNode ? ModelNode.owner(target) : PlacedObject.of(target, 'addEffectOn')
 }
 
 /** Places of things that are gone stay. */
 function follow(run: Run) {
   if (run.target) {
-    run.target.face.getPos(run.from)
+    run.target.handle.getPos(run.from)
     const place = run.bone ? ModelNode.part(run.bone).place : null
     for (let i = 0; i < 3; i++) run.from[i] += run.offset[i] + (place ? place[i] : 0)
   }
   if (run.second) {
-    run.second.face.getPos(run.to)
+    run.second.handle.getPos(run.to)
     for (let i = 0; i < 3; i++) run.to[i] += run.offset2[i]
   }
 }

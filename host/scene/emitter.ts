@@ -1,18 +1,18 @@
-import { copy, set, take, triple } from './space.ts'
 import type { EmitterDef, V3 } from './types.ts'
+import { copy, readVec3, set, vec3 } from './vectors.ts'
 
 /** Angles of definitions count 512 for a full turn. */
 const TURN = (2 * Math.PI) / 512
 const FLAT = 7
 /** Glitter is drawn out to this height over width. */
-const LONGEST = 3
+const MAX_ASPECT = 3
 
 export interface Emitter {
   readonly def: EmitterDef
   age: number
   /** Part of an item that is still owed. */
-  owed: number
-  born: number
+  spawnDebt: number
+  spawned: number
   done: boolean
   /** Present place, which items in flight follow when the definition says so. */
   readonly at: number[]
@@ -42,18 +42,18 @@ export interface Particles {
   readonly list: Particle[]
   count: number
   /** Direction that was drawn last. */
-  readonly way: number[]
+  readonly direction: number[]
   random(): number
 }
 
 export const makeEmitter = (def: EmitterDef): Emitter => ({
   def,
   age: 0,
-  owed: 0,
-  born: 0,
+  spawnDebt: 0,
+  spawned: 0,
   done: false,
-  at: triple(),
-  gravity: take(triple(), def.gravity ?? [0, 0, 0], 'gravity of an emitter'),
+  at: vec3(),
+  gravity: readVec3(vec3(), def.gravity ?? [0, 0, 0], 'gravity of an emitter'),
 })
 
 export function begin(emitter: Emitter, at: V3) {
@@ -69,10 +69,10 @@ export function stepEmitter(emitter: Emitter, at: V3, all: Particles): boolean {
   if (age < 0) return true
   const life = def.emitter_life ?? -1
   if (life >= 0 && age >= life) return false
-  emitter.owed += (def.item_count ?? 0) / 256
-  while (emitter.owed >= 1 && def.items.length > 0) {
-    emitter.owed--
-    bear(emitter, all)
+  emitter.spawnDebt += (def.item_count ?? 0) / 256
+  while (emitter.spawnDebt >= 1 && def.items.length > 0) {
+    emitter.spawnDebt--
+    spawn(emitter, all)
   }
   return true
 }
@@ -82,38 +82,39 @@ function between(all: Particles, a = 0, b = a): number {
 }
 
 /** Draws a direction from the definition's angles. */
-function aim(emitter: Emitter, all: Particles) {
+function randomDirection(emitter: Emitter, all: Particles) {
   const { def } = emitter
   const from = def.angle_h_min ?? 0
   const to = def.angle_h_max ?? from
   const perTick = Math.max(1, Math.round((def.item_count ?? 0) / 256))
   const h =
-    (def.spread_even ? from + ((to - from) * (emitter.born % perTick)) / perTick : between(all, from, to)) *
-    TURN
+    (def.spread_even
+      ? from + ((to - from) * (emitter.spawned % perTick)) / perTick
+      : between(all, from, to)) * TURN
   const v = between(all, def.angle_v_min, def.angle_v_max) * TURN
-  set(all.way, Math.cos(v) * Math.cos(h), Math.cos(v) * Math.sin(h), Math.sin(v))
+  set(all.direction, Math.cos(v) * Math.cos(h), Math.cos(v) * Math.sin(h), Math.sin(v))
 }
 
-function bear(emitter: Emitter, all: Particles) {
+function spawn(emitter: Emitter, all: Particles) {
   const { def } = emitter
   const p = newParticle(all, def)
-  const { way } = all
-  aim(emitter, all)
+  const { direction } = all
+  randomDirection(emitter, all)
   if (def.feild_type === 1) {
     for (let i = 0; i < 3; i++) p.pos[i] = between(all, def.feild_min?.[i], def.feild_max?.[i])
   } else {
     const away = between(all, def.radius_min, def.radius_max)
-    for (let i = 0; i < 3; i++) p.pos[i] = way[i] * away
+    for (let i = 0; i < 3; i++) p.pos[i] = direction[i] * away
   }
-  if (def.dit_mode !== 1) aim(emitter, all)
+  if (def.dit_mode !== 1) randomDirection(emitter, all)
   else if (def.feild_type === 1) {
     const l = Math.hypot(p.pos[0], p.pos[1], p.pos[2]) || 1
-    for (let i = 0; i < 3; i++) way[i] = p.pos[i] / l
+    for (let i = 0; i < 3; i++) direction[i] = p.pos[i] / l
   }
   const fast = between(all, def.speed_min, def.speed_max)
   const follows = def.pos_mode === 1
   for (let i = 0; i < 3; i++) {
-    p.speed[i] = way[i] * fast
+    p.speed[i] = direction[i] * fast
     p.pos[i] += (def.pos?.[i] ?? 0) + (follows ? 0 : emitter.at[i])
   }
   p.emitter = follows ? emitter : null
@@ -127,7 +128,7 @@ function bear(emitter: Emitter, all: Particles) {
   p.alpha = def.alpha ?? 1
   p.turn = between(all, def.rot_min, def.rot_max) * TURN
   p.aspect = def.aspect || 1
-  emitter.born++
+  emitter.spawned++
 }
 
 function newParticle(all: Particles, def: EmitterDef): Particle {
@@ -136,8 +137,8 @@ function newParticle(all: Particles, def: EmitterDef): Particle {
     p = {
       def,
       emitter: null,
-      pos: triple(),
-      speed: triple(),
+      pos: vec3(),
+      speed: vec3(),
       gravity: [],
       age: 0,
       life: 1,
@@ -157,7 +158,7 @@ function newParticle(all: Particles, def: EmitterDef): Particle {
 }
 
 /** One tick of everything in flight. */
-export function flies(all: Particles) {
+export function stepParticles(all: Particles) {
   const { list } = all
   for (let i = all.count - 1; i >= 0; i--) {
     const p = list[i]
@@ -183,7 +184,7 @@ export function flies(all: Particles) {
     p.size = p.birthSize + (p.endSize - p.birthSize) * share
     p.alpha = (def.alpha ?? 1) * (def.fade_out ? 1 - p.age / p.life : 1)
     if (def.rot_by_dit) p.turn = Math.atan2(speed[1], speed[0])
-    if (def.aspect_func === 2) p.aspect = Math.min(LONGEST, p.aspect * (def.aspect_f1 ?? 1))
+    if (def.aspect_func === 2) p.aspect = Math.min(MAX_ASPECT, p.aspect * (def.aspect_f1 ?? 1))
   }
 }
 

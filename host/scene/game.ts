@@ -1,37 +1,37 @@
 import * as physics from '../physics/index.ts'
 import { stepAim } from './aim.ts'
-import { tell } from './calls.ts'
+import { notify } from './calls.ts'
 import { checkDef, checkScene } from './check.ts'
 import { RunningEffects } from './effects.ts'
 import { stepMark } from './mark.ts'
 import { ModelNode } from './node.ts'
 import { ScenePicture } from './picture.ts'
-import { moveThing, removeThing } from './placed.ts'
+import { moveEntity, removeEntity } from './placed.ts'
 import { listenTo, SceneSim } from './simulation.ts'
 import { playSound } from './sounds.ts'
-import { real } from './space.ts'
 import { addDef, addMark, SceneStage } from './stage.ts'
-import { TouchGate } from './touch.ts'
+import { TouchDispatcher } from './touch.ts'
 import type { Effects, Game, MarkDef, ObjDef, SceneVO, SimFeild, Stage, ViewDef } from './types.ts'
+import { finiteNumber } from './vectors.ts'
 import { makeView, SceneView } from './view.ts'
-import type { House, World } from './world.ts'
+import type { SceneContext, World } from './world.ts'
 
 const empty: SceneVO = { objs: [], stage: { view: {} } }
 const GRAVITY = 15
 
 /** One game object. Scripts hang members of their own on it and take them off again, so its state is private. */
 export class SceneGame implements Game {
-  readonly #house: House
+  readonly #context: SceneContext
   #world!: World
   #stage!: Stage
   #sim!: SimFeild
   /** Simulation steps a tick, and all that were made. */
-  #pace = 1
+  #stepsPerTick = 1
   #steps = 0
 
-  constructor(house: House) {
-    this.#house = house
-    this.#settle(empty)
+  constructor(context: SceneContext) {
+    this.#context = context
+    this.#createWorld(empty)
     this.#world.loading = 2
   }
 
@@ -46,14 +46,14 @@ export class SceneGame implements Game {
       checkDef(def, names, `object ${i}`)
     })
     if (!this.#world.dead) endWorld(this.#world)
-    this.#pace = 1
-    this.#settle(vo)
+    this.#stepsPerTick = 1
+    this.#createWorld(vo)
     load(this.#world)
   }
 
   /** Brings a description into being. */
-  #settle(vo: SceneVO) {
-    this.#world = makeWorld(this.#house, this, vo)
+  #createWorld(vo: SceneVO) {
+    this.#world = makeWorld(this.#context, this, vo)
     this.#stage = new SceneStage(this.#world)
     this.#sim = new SceneSim(this.#world)
   }
@@ -71,15 +71,16 @@ export class SceneGame implements Game {
     return this.#steps
   }
   setUpdateTime(steps: number) {
-    const pace = real(steps, 'setUpdateTime')
-    if (pace < 0 || !Number.isInteger(pace)) throw new Error(`setUpdateTime: ${steps} is no number of steps`)
-    this.#pace = pace
+    const stepsPerTick = finiteNumber(steps, 'setUpdateTime')
+    if (stepsPerTick < 0 || !Number.isInteger(stepsPerTick))
+      throw new Error(`setUpdateTime: ${steps} is no number of steps`)
+    this.#stepsPerTick = stepsPerTick
   }
   getUpdateTime(): number {
-    return this.#pace
+    return this.#stepsPerTick
   }
   playAudio(index: number, volume: number) {
-    playSound(this.#world, index, real(volume ?? 256, 'playAudio: volume'))
+    playSound(this.#world, index, finiteNumber(volume ?? 256, 'playAudio: volume'))
   }
   addObjJSDef(def: ObjDef): number {
     return addDef(this.#world, def)
@@ -91,17 +92,17 @@ export class SceneGame implements Game {
   static tick(game: SceneGame) {
     const world = game.#world
     reportLoaded(world)
-    const pace = game.#pace
+    const stepsPerTick = game.#stepsPerTick
     // A callback may replace the scene or free the game.
-    for (let i = 0; i < pace && !world.dead; i++) {
+    for (let i = 0; i < stepsPerTick && !world.dead; i++) {
       game.#steps++
       step(world)
     }
-    if (pace > 0 && !world.dead) animate(world)
+    if (stepsPerTick > 0 && !world.dead) animate(world)
     if (world.dead) return
     const { views } = world
-    for (let i = 0; i < views.length; i++) SceneView.state(views[i]).lens.glide()
-    tidy(world)
+    for (let i = 0; i < views.length; i++) SceneView.state(views[i]).rig.update()
+    removeDead(world)
   }
 
   static free(game: SceneGame) {
@@ -116,22 +117,22 @@ function namesOf(vo: SceneVO) {
   }
 }
 
-function makeWorld(house: House, game: Game, vo: SceneVO): World {
+function makeWorld(context: SceneContext, game: Game, vo: SceneVO): World {
   const { stage } = vo
   const gravity = stage.sim_feild?.g_force ?? GRAVITY
-  const view = (def: ViewDef, spring?: number) => makeView(def, spring, house)
+  const view = (def: ViewDef, spring?: number) => makeView(def, spring, context)
   const main = view(stage.view, stage.cam_spring)
   const world: World = {
-    house,
+    context,
     game,
     vo,
     dead: false,
     defs: [...vo.objs],
     ...namesOf(vo),
-    awaited: new Set(),
+    pendingFiles: new Set(),
     loading: 0,
-    things: [],
-    untidy: false,
+    entities: [],
+    hasDead: false,
     field: physics.makeField(gravity),
     gravity,
     simulates: false,
@@ -142,8 +143,8 @@ function makeWorld(house: House, game: Game, vo: SceneVO): World {
     rest: null,
     restOwner: null,
     views: [main, ...(stage.ex_views ?? []).map(def => view(def))],
-    touch: new TouchGate(SceneView.state(main).lens, house, stage.touch_box),
-    effects: new RunningEffects(house, vo.effects ?? []),
+    touch: new TouchDispatcher(SceneView.state(main).rig, context, stage.touch_box),
+    effects: new RunningEffects(context, vo.effects ?? []),
     picture: new ScenePicture(),
     soundNames: new Map(vo.audios?.map((sound, i) => [sound.name, i])),
     played: [],
@@ -155,9 +156,9 @@ function makeWorld(house: House, game: Game, vo: SceneVO): World {
 /** Everything ends; things keep their last values for whoever still holds them. */
 function endWorld(world: World) {
   world.dead = true
-  for (const thing of world.things) removeThing(thing)
+  for (const entity of world.entities) removeEntity(entity)
   world.effects.stop()
-  world.things = []
+  world.entities = []
   world.contact = null
   world.rest = null
   for (const view of world.views) {
@@ -168,10 +169,10 @@ function endWorld(world: World) {
 }
 
 function load(world: World) {
-  const { vo, awaited, house } = world
-  for (const { x3d } of vo.anis ?? []) awaited.add(x3d)
-  for (const { spl } of vo.marks ?? []) awaited.add(spl)
-  for (const { audio } of vo.audios ?? []) awaited.add(audio)
+  const { vo, pendingFiles, context } = world
+  for (const { x3d } of vo.anis ?? []) pendingFiles.add(x3d)
+  for (const { spl } of vo.marks ?? []) pendingFiles.add(spl)
+  for (const { audio } of vo.audios ?? []) pendingFiles.add(audio)
   for (const def of vo.objs) {
     for (const file of [
       def.node_dot,
@@ -181,46 +182,46 @@ function load(world: World) {
       def.mesh_cue,
       def.dot_spl,
     ]) {
-      if (file) awaited.add(file)
+      if (file) pendingFiles.add(file)
     }
   }
   // An answer may come inside the request.
-  for (const file of [...awaited]) house.ports.load(file)
+  for (const file of [...pendingFiles]) context.ports.load(file)
 }
 
 /** The scene's callback runs once, a tick after `applyFrom` at the earliest. */
 function reportLoaded(world: World) {
   if (world.loading === 0) world.loading = 1
-  else if (world.loading === 1 && world.awaited.size === 0) {
+  else if (world.loading === 1 && world.pendingFiles.size === 0) {
     world.loading = 2
-    tell(world.house, 'OnResLoaded', world.vo.OnResLoaded, world.game)
+    notify(world.context, 'OnResLoaded', world.vo.OnResLoaded, world.game)
   }
 }
 
 /** Movers first, then the balls. */
 function step(world: World) {
-  const { things } = world
-  for (let i = 0; i < things.length; i++) if (!things[i].dead) moveThing(things[i])
+  const { entities } = world
+  for (let i = 0; i < entities.length; i++) if (!entities[i].dead) moveEntity(entities[i])
   if (world.simulates && !world.dead) physics.tick(world.field)
 }
 
 function animate(world: World) {
-  const { things } = world
-  for (let i = 0; i < things.length; i++) {
-    const thing = things[i]
-    if (thing.dead) continue
-    if (thing.aim) stepAim(thing)
-    if (thing.lines) thing.lines.turn += thing.lines.turnSpeed
-    if (thing.node) ModelNode.step(thing.node)
-    if (thing.mark) stepMark(thing.mark)
+  const { entities } = world
+  for (let i = 0; i < entities.length; i++) {
+    const entity = entities[i]
+    if (entity.dead) continue
+    if (entity.aim) stepAim(entity)
+    if (entity.lines) entity.lines.turn += entity.lines.turnSpeed
+    if (entity.node) ModelNode.step(entity.node)
+    if (entity.mark) stepMark(entity.mark)
   }
   world.effects.step()
 }
 
-function tidy(world: World) {
-  if (!world.untidy) return
-  world.untidy = false
+function removeDead(world: World) {
+  if (!world.hasDead) return
+  world.hasDead = false
   let kept = 0
-  for (const thing of world.things) if (!thing.dead) world.things[kept++] = thing
-  world.things.length = kept
+  for (const entity of world.entities) if (!entity.dead) world.entities[kept++] = entity
+  world.entities.length = kept
 }

@@ -1,45 +1,45 @@
-import { copy, dot, take, triple } from './space.ts'
-import type { Thing } from './thing.ts'
+import type { Entity } from './entity.ts'
 import type { V3 } from './types.ts'
+import { copy, dot, readVec3, vec3 } from './vectors.ts'
 
 /** What the aim line showed of the next stroke, drawn until it is played. */
 export interface Ghost {
   shown: boolean
   /** Struck object, if any. */
-  target: Thing | null
+  target: Entity | null
   readonly centre: number[]
   /** Ways after the contact, as long as they are drawn. */
-  readonly cueWay: number[]
-  readonly ballWay: number[]
+  readonly cuePath: number[]
+  readonly ballPath: number[]
 }
 
 export const makeGhost = (): Ghost => ({
   shown: false,
   target: null,
-  centre: triple(),
-  cueWay: triple(),
-  ballWay: triple(),
+  centre: vec3(),
+  cuePath: vec3(),
+  ballPath: vec3(),
 })
 
 export function showGhost(
   ghost: Ghost,
-  target: Thing | null,
+  target: Entity | null,
   centre: V3,
-  cueWay: V3,
-  ballWay: V3,
+  cuePath: V3,
+  ballPath: V3,
   normal: V3,
 ) {
-  const side = take([], normal, 'setGost: normal')
-  take(ghost.centre, centre, 'setGost: centre')
-  take(ghost.cueWay, cueWay, 'setGost: way of the cue ball')
-  take(ghost.ballWay, ballWay, 'setGost: way of the ball')
+  const side = readVec3([], normal, 'setGost: normal')
+  readVec3(ghost.centre, centre, 'setGost: centre')
+  readVec3(ghost.cuePath, cuePath, 'setGost: way of the cue ball')
+  readVec3(ghost.ballPath, ballPath, 'setGost: way of the ball')
   ghost.target = target
   ghost.shown = true
   if (!target || !isBall(target)) return
   // A cue ball without spin leaves a ball at a right angle to the line of centres.
-  const along = dot(ghost.cueWay, side)
-  const way = copy([], ghost.cueWay)
-  for (let i = 0; i < 3; i++) ghost.cueWay[i] = way[i] - along * side[i]
+  const along = dot(ghost.cuePath, side)
+  const way = copy([], ghost.cuePath)
+  for (let i = 0; i < 3; i++) ghost.cuePath[i] = way[i] - along * side[i]
 }
 
-export const isBall = (thing: Thing) => thing.def.type === 'pool_ball' || thing.def.type === 'pool_cue'
+export const isBall = (entity: Entity) => entity.def.type === 'pool_ball' || entity.def.type === 'pool_cue'

@@ -1,10 +1,10 @@
+import { CameraRig } from './cameraRig.ts'
 import { SceneGame } from './game.ts'
 import { Lamps } from './lamps.ts'
-import { Lens } from './lens.ts'
-import { TouchGate } from './touch.ts'
+import { TouchDispatcher } from './touch.ts'
 import type { Game, ScenePorts, Scenes, ViewPicture } from './types.ts'
 import { SceneCamera } from './view.ts'
-import type { House } from './world.ts'
+import type { SceneContext } from './world.ts'
 
 export type * from './types.ts'
 
@@ -12,18 +12,18 @@ const nothing: readonly ViewPicture[] = []
 
 /** All 3D games of a page. The youngest one runs, is drawn and gets the touches. */
 export function createScenes(ports: ScenePorts): Scenes {
-  const house: House = { ports, tick: 0, keys: 0, tags: 0, lamps: new Lamps(), silent: false }
+  const context: SceneContext = { ports, tick: 0, keys: 0, tags: 0, lamps: new Lamps(), silent: false }
   const games: SceneGame[] = []
-  const youngest = () => games[games.length - 1] as SceneGame | undefined
+  const newest = () => games[games.length - 1] as SceneGame | undefined
   const touch = (msg: number, x: number, y: number) => {
-    const game = youngest()
-    return game ? TouchGate.touch(SceneGame.world(game).touch, msg, x, y) : false
+    const game = newest()
+    return game ? TouchDispatcher.touch(SceneGame.world(game).touch, msg, x, y) : false
   }
   return {
-    light: house.lamps,
-    camera: new SceneCamera(new Lens(), ports),
+    light: context.lamps,
+    camera: new SceneCamera(new CameraRig(), ports),
     createGame() {
-      const game = new SceneGame(house)
+      const game = new SceneGame(context)
       games.push(game)
       return game
     },
@@ -33,26 +33,26 @@ export function createScenes(ports: ScenePorts): Scenes {
       SceneGame.free(games.splice(i, 1)[0])
     },
     tick() {
-      house.tick++
-      house.lamps.tick()
-      const game = youngest()
+      context.tick++
+      context.lamps.tick()
+      const game = newest()
       if (game) SceneGame.tick(game)
     },
     silence() {
-      house.silent = true
+      context.silent = true
     },
     loaded(url, ok) {
       let wanted = false
-      for (const game of games) if (SceneGame.world(game).awaited.delete(url)) wanted = true
+      for (const game of games) if (SceneGame.world(game).pendingFiles.delete(url)) wanted = true
       if (wanted && !ok) ports.report(new Error(`The file "${url}" is missing`), 'scene description')
     },
     press: (x, y) => touch(0, x, y),
     move: (x, y) => touch(1, x, y),
     lift: (x, y) => touch(2, x, y),
     cancel: (x, y) => touch(3, x, y),
-    current: () => youngest() ?? null,
+    current: () => newest() ?? null,
     views() {
-      const game = youngest()
+      const game = newest()
       if (!game) return nothing
       const world = SceneGame.world(game)
       return world.picture.views(world)

@@ -1,5 +1,5 @@
-import { real } from './space.ts'
 import type { Flag, Light } from './types.ts'
+import { finiteNumber } from './vectors.ts'
 
 /** What is left when the sun is switched off: enough to see the table behind a result. */
 const OFF = 0.45
@@ -20,7 +20,7 @@ export class Lamps implements Light {
     this.#turn()
   }
   setPower(share: number) {
-    this.#most = Math.min(1, Math.max(0, real(share, 'setPower')))
+    this.#most = Math.min(1, Math.max(0, finiteNumber(share, 'setPower')))
     this.#turn()
   }
   #turn() {

@@ -1,6 +1,6 @@
-import { PlacedThing } from './placed.ts'
-import { copy, four, real, set, take, takeFour, triple, unit } from './space.ts'
+import { PlacedObject } from './placed.ts'
 import type { Color, Flag, LineTool, ObjDef, V3 } from './types.ts'
+import { copy, finiteNumber, normalize, readVec3, readVec4, set, vec3, vec4 } from './vectors.ts'
 
 /** Lines that a tool draws, with the marks at their ends. */
 export interface Lines {
@@ -17,7 +17,7 @@ export interface Lines {
 export interface Line {
   readonly start: number[]
   /** Unit vector. */
-  readonly way: number[]
+  readonly direction: number[]
   length: number
   startMark: number
   endMark: number
@@ -43,7 +43,7 @@ export const makeLines = (def: ObjDef): Lines => ({
 export function addLine(
   lines: Lines,
   start: V3,
-  way: V3,
+  direction: V3,
   length: number,
   startMark: number,
   endMark: number,
@@ -51,13 +51,13 @@ export function addLine(
   let line = lines.list[lines.count]
   if (!line) {
     line = {
-      start: triple(),
-      way: triple(1, 0, 0),
+      start: vec3(),
+      direction: vec3(1, 0, 0),
       length: 0,
       startMark: 0,
       endMark: 0,
-      color: four(0, 0, 0, 0),
-      endColor: four(0, 0, 0, 0),
+      color: vec4(0, 0, 0, 0),
+      endColor: vec4(0, 0, 0, 0),
       twoColors: false,
       add: true,
       fade: false,
@@ -66,10 +66,10 @@ export function addLine(
     }
     lines.list.push(line)
   }
-  take(line.start, start, 'addSeg: start')
-  take(line.way, way, 'addSeg: direction')
-  line.length = real(length, 'addSeg: length')
-  if (unit(line.way) === 0) set(line.way, 1, 0, 0)
+  readVec3(line.start, start, 'addSeg: start')
+  readVec3(line.direction, direction, 'addSeg: direction')
+  line.length = finiteNumber(length, 'addSeg: length')
+  if (normalize(line.direction) === 0) set(line.direction, 1, 0, 0)
   line.startMark = startMark ?? 0
   line.endMark = endMark ?? 0
   copy(line.color, [0.5, 1, 1, 0.5])
@@ -83,9 +83,9 @@ export function addLine(
   return line
 }
 
-export class LineThing extends PlacedThing implements LineTool {
+export class LineObject extends PlacedObject implements LineTool {
   #lines(): Lines {
-    return PlacedThing.of(this, 'line tool').lines!
+    return PlacedObject.of(this, 'line tool').lines!
   }
   /** The line added last, which the setters change. */
   #last(): Line | undefined {
@@ -105,13 +105,13 @@ export class LineThing extends PlacedThing implements LineTool {
   setSegColor(color: Color) {
     const line = this.#last()
     if (!line) return
-    takeFour(line.color, color, 'setSegColor')
+    readVec4(line.color, color, 'setSegColor')
     if (!line.twoColors) copy(line.endColor, line.color)
   }
   setSegEndColor(color: Color) {
     const line = this.#last()
     if (!line) return
-    takeFour(line.endColor, color, 'setSegEndColor')
+    readVec4(line.endColor, color, 'setSegEndColor')
     line.twoColors = true
   }
   setSegAddBlend(on: Flag) {
@@ -132,16 +132,16 @@ export class LineThing extends PlacedThing implements LineTool {
   }
   setSegMarkSize1(size: number) {
     const line = this.#last()
-    if (line) line.size1 = real(size, 'setSegMarkSize1')
+    if (line) line.size1 = finiteNumber(size, 'setSegMarkSize1')
   }
   setSegMarkSize2(size: number) {
     const line = this.#last()
-    if (line) line.size2 = real(size, 'setSegMarkSize2')
+    if (line) line.size2 = finiteNumber(size, 'setSegMarkSize2')
   }
   setPosMode(mode: number) {
     this.#lines().local = mode === 1
   }
   setRotate(turn: number) {
-    this.#lines().turnSpeed = real(turn, 'setRotate')
+    this.#lines().turnSpeed = finiteNumber(turn, 'setRotate')
   }
 }

@@ -1,5 +1,5 @@
-import { real, set, take } from './space.ts'
 import type { Mover, MoverRecord } from './types.ts'
+import { finiteNumber, readVec3, set } from './vectors.ts'
 
 /** Moves an object on its way, one step with each step of the simulation. Heights stay. */
 export class ObjectMover implements Mover {
@@ -20,34 +20,34 @@ export class ObjectMover implements Mover {
       case 'circle':
         this.#record = {
           ...record,
-          radius: real(record.radius, `${what}: radius`),
-          min_ang: real(record.min_ang ?? 0, `${what}: min_ang`),
-          max_ang: real(record.max_ang ?? 0, `${what}: max_ang`),
+          radius: finiteNumber(record.radius, `${what}: radius`),
+          min_ang: finiteNumber(record.min_ang ?? 0, `${what}: min_ang`),
+          max_ang: finiteNumber(record.max_ang ?? 0, `${what}: max_ang`),
         }
         break
       case '2pos':
         this.#record = {
           ...record,
-          pos1: take([], record.pos1, `${what}: pos1`),
-          pos2: take([], record.pos2, `${what}: pos2`),
+          pos1: readVec3([], record.pos1, `${what}: pos1`),
+          pos2: readVec3([], record.pos2, `${what}: pos2`),
         }
         break
       case 'path':
         if (!record.points?.length) throw new Error(`${what}: no points`)
         this.#record = {
           ...record,
-          points: record.points.map(p => take([], p, `${what}: points`)),
-          hit_range: real(record.hit_range ?? 0, `${what}: hit_range`),
+          points: record.points.map(p => readVec3([], p, `${what}: points`)),
+          hit_range: finiteNumber(record.hit_range ?? 0, `${what}: hit_range`),
         }
-        this.#speed = real(record.speed, `${what}: speed`)
-        this.#next = around(real(record.tgt_point ?? 0, `${what}: tgt_point`), record.points.length)
+        this.#speed = finiteNumber(record.speed, `${what}: speed`)
+        this.#next = wrap(finiteNumber(record.tgt_point ?? 0, `${what}: tgt_point`), record.points.length)
         this.#forward = record.dit === 1
         return
       default:
         throw new Error(`addNewMover: unknown type "${(record as { type: unknown }).type}"`)
     }
-    this.#angle = real(record.init_ang ?? 0, `${what}: init_ang`)
-    this.#speed = real(record.speed_ang, `${what}: speed_ang`)
+    this.#angle = finiteNumber(record.init_ang ?? 0, `${what}: init_ang`)
+    this.#speed = finiteNumber(record.speed_ang, `${what}: speed_ang`)
   }
 
   colideBack() {
@@ -98,11 +98,11 @@ export class ObjectMover implements Mover {
   /** Heads for the next point on its way round. */
   #turn() {
     if (this.#record.type !== 'path') return
-    this.#next = around(this.#next + (this.#forward ? 1 : -1), this.#record.points.length)
+    this.#next = wrap(this.#next + (this.#forward ? 1 : -1), this.#record.points.length)
   }
 }
 
-const around = (i: number, n: number) => ((Math.trunc(i) % n) + n) % n
+const wrap = (i: number, n: number) => ((Math.trunc(i) % n) + n) % n
 
 /** An object that begins outside of its arc may come in. */
 const leaves = (from: number, to: number, min: number, max: number) =>

@@ -1,33 +1,33 @@
-import { Motion3D } from './motion.ts'
-import { set, triple } from './space.ts'
-import type { Thing } from './thing.ts'
+import { NodeAnimation } from './animation.ts'
+import type { Entity } from './entity.ts'
 import type { Ani3D, Ani3DRecord, Bones, Flag, Node3D, V3 } from './types.ts'
+import { set, vec3 } from './vectors.ts'
 
 /** A model or one of its bones: what animations make of it. */
 export class ModelNode implements Node3D {
-  readonly #owner: Thing
+  readonly #owner: Entity
   readonly #table: Bones | null
   readonly #bones: ModelNode[] = []
-  readonly #motions: Motion3D[] = []
+  readonly #animations: NodeAnimation[] = []
   readonly #part: Part
 
-  constructor(owner: Thing, table: Bones | null, id = 0, place: V3 = triple()) {
+  constructor(owner: Entity, table: Bones | null, id = 0, place: V3 = vec3()) {
     this.#owner = owner
     this.#table = table
     this.#part = {
       id,
       place,
       hidden: false,
-      scale: triple(1, 1, 1),
-      turn: triple(),
-      offset: triple(),
+      scale: vec3(1, 1, 1),
+      turn: vec3(),
+      offset: vec3(),
     }
   }
 
   static part(node: ModelNode): Part {
     return node.#part
   }
-  static owner(node: ModelNode): Thing {
+  static owner(node: ModelNode): Entity {
     return node.#owner
   }
   static bones(node: ModelNode): readonly ModelNode[] {
@@ -35,9 +35,9 @@ export class ModelNode implements Node3D {
   }
   /** One tick of its own animations and those of its bones. */
   static step(node: ModelNode) {
-    const motions = node.#motions
-    for (let i = 0; i < motions.length; i++) motions[i].step()
-    pose(node.#part, motions)
+    const animations = node.#animations
+    for (let i = 0; i < animations.length; i++) animations[i].step()
+    pose(node.#part, animations)
     for (let i = 0; i < node.#bones.length; i++) ModelNode.step(node.#bones[i])
   }
 
@@ -55,9 +55,9 @@ export class ModelNode implements Node3D {
     if (!this.#owner.dead) this.#part.hidden = !on
   }
   newAni(record: Ani3DRecord): Ani3D {
-    const motion = new Motion3D(this.#owner, record)
-    if (!this.#owner.dead) this.#motions.push(motion)
-    return motion
+    const animation = new NodeAnimation(this.#owner, record)
+    if (!this.#owner.dead) this.#animations.push(animation)
+    return animation
   }
 }
 
@@ -71,9 +71,9 @@ export interface Part {
   readonly offset: number[]
 }
 
-function pose(part: Part, motions: readonly Motion3D[]) {
+function pose(part: Part, animations: readonly NodeAnimation[]) {
   set(part.scale, 1, 1, 1)
   set(part.turn, 0, 0, 0)
   set(part.offset, 0, 0, 0)
-  for (let i = 0; i < motions.length; i++) motions[i].apply(part.scale, part.turn, part.offset)
+  for (let i = 0; i < animations.length; i++) animations[i].apply(part.scale, part.turn, part.offset)
 }

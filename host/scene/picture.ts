@@ -2,11 +2,11 @@ import { Drawing, Pool } from './drawing.ts'
 import { drawGhost, drawTool } from './drawtools.ts'
 import { RunningEffects } from './effects.ts'
 import { liesFlat } from './emitter.ts'
+import type { Entity } from './entity.ts'
 import { isBall } from './ghost.ts'
 import { ModelNode, type Part } from './node.ts'
-import { copy, join, set, triple, turned } from './space.ts'
-import type { Thing } from './thing.ts'
 import type { ViewPicture } from './types.ts'
+import { copy, quatFromEuler, quatMultiply, set, vec3 } from './vectors.ts'
 import { SceneView, type ViewState } from './view.ts'
 import type { World } from './world.ts'
 
@@ -29,13 +29,13 @@ export class ScenePicture {
     target: null,
     maxW: 0,
     maxH: 0,
-    eye: triple(),
-    at: triple(),
-    up: triple(0, 0, 1),
+    eye: vec3(),
+    at: vec3(),
+    up: vec3(0, 0, 1),
     fov: 0,
     near: 0,
     far: 0,
-    sun: { dit: triple(0, 0, 1), ambient: 1, specular: 0 },
+    sun: { dit: vec3(0, 0, 1), ambient: 1, specular: 0 },
     lamps: 1,
     meshes: [],
     flats: [],
@@ -57,21 +57,21 @@ export class ScenePicture {
     const state = SceneView.state(world.views[index])
     const target = state.picture ?? state.box ?? (index === 0 ? 'layer' : null)
     if (!state.active || (target === null && !state.def.tex_url) || isTaken(world, state)) return
-    const { lens } = state
+    const { rig } = state
     const view = this.#views.next()
     view.key = state.key
     view.target = target
     view.publish = state.def.tex_url
     view.maxW = state.w
     view.maxH = state.h
-    copy(view.eye, lens.eye)
-    copy(view.at, lens.at)
-    lens.above(view.up)
-    view.fov = lens.angle
+    copy(view.eye, rig.eye)
+    copy(view.at, rig.at)
+    rig.above(view.up)
+    view.fov = rig.angle
     view.near = state.near
     view.far = state.far
     view.sun = state.sun
-    view.lamps = world.house.lamps.power
+    view.lamps = world.context.lamps.power
     view.meshes = this.#drawing(world, state.code).meshes.list
     // But for the meshes all views see the same.
     const { flats, shadows, strips, particles } = this.#first!
@@ -90,16 +90,16 @@ export class ScenePicture {
     if (drawing.stamp === this.#stamp) return drawing
     drawing.stamp = this.#stamp
     drawing.clear()
-    let firstAim: Thing | null = null
-    for (let i = 0; i < world.things.length; i++) {
-      const thing = world.things[i]
-      if (thing.aim) firstAim ??= thing
-      if (isDrawn(thing)) drawThing(drawing, thing, code)
+    let firstAim: Entity | null = null
+    for (let i = 0; i < world.entities.length; i++) {
+      const entity = world.entities[i]
+      if (entity.aim) firstAim ??= entity
+      if (isDrawn(entity)) drawEntity(drawing, entity, code)
     }
     if (firstAim?.shown) {
-      for (let i = 0; i < world.things.length; i++) {
-        const thing = world.things[i]
-        if (thing.ghost && !thing.dead) drawGhost(drawing, thing, firstAim.def.seg_w ?? 0.1)
+      for (let i = 0; i < world.entities.length; i++) {
+        const entity = world.entities[i]
+        if (entity.ghost && !entity.dead) drawGhost(drawing, entity, firstAim.def.seg_w ?? 0.1)
       }
     }
     if (!this.#first) drawEffects(drawing, world)
@@ -121,17 +121,17 @@ function isTaken(world: World, { picture, bound }: ViewState): boolean {
 }
 
 /** Also brings the pose up to date that is drawn. */
-function isDrawn(thing: Thing): boolean {
-  if (thing.dead) return false
-  thing.face.getSimPoseState(thing.pos, thing.rot)
-  if (thing.mark) return thing.mark.level > 0 && (thing.shown || thing.mark.step < 0)
+function isDrawn(entity: Entity): boolean {
+  if (entity.dead) return false
+  entity.handle.getSimPoseState(entity.pos, entity.rot)
+  if (entity.mark) return entity.mark.level > 0 && (entity.shown || entity.mark.step < 0)
   // A ball in hand shows once it has been laid somewhere.
-  return thing.shown && !(thing.held && thing.pos[2] <= 0)
+  return entity.shown && !(entity.held && entity.pos[2] <= 0)
 }
 
-function drawThing(drawing: Drawing, thing: Thing, code: number) {
-  const { def, mark, node, world, pos, tint } = thing
-  if (thing.lines) drawTool(drawing, thing)
+function drawEntity(drawing: Drawing, entity: Entity, code: number) {
+  const { def, mark, node, world, pos, tint } = entity
+  if (entity.lines) drawTool(drawing, entity)
   if (mark) {
     const flat = drawing.flats.next()
     flat.spl = mark.def.spl
@@ -143,18 +143,18 @@ function drawThing(drawing: Drawing, thing: Thing, code: number) {
   }
   const simple = code > 0 ? def.ex_ani?.[code]?.body : undefined
   const file = world.meshes.get(simple ?? def.ani_body ?? '')
-  if (node && file) drawModel(drawing, thing, node, file)
-  if (def.ani_shdw && isBall(thing)) drawShadow(drawing, thing)
+  if (node && file) drawModel(drawing, entity, node, file)
+  if (def.ani_shdw && isBall(entity)) drawShadow(drawing, entity)
 }
 
-function drawModel(drawing: Drawing, thing: Thing, node: ModelNode, file: string) {
+function drawModel(drawing: Drawing, entity: Entity, node: ModelNode, file: string) {
   const part = ModelNode.part(node)
   if (part.hidden) return
-  const mesh = drawing.mesh(thing.key, file)
-  for (let i = 0; i < 3; i++) mesh.pos[i] = thing.pos[i] + part.offset[i]
+  const mesh = drawing.mesh(entity.key, file)
+  for (let i = 0; i < 3; i++) mesh.pos[i] = entity.pos[i] + part.offset[i]
   copy(mesh.scale, part.scale)
-  copy(mesh.tint, thing.tint)
-  join(mesh.rot, thing.rot, turned(drawing.turn, part.turn[0], part.turn[1], part.turn[2]))
+  copy(mesh.tint, entity.tint)
+  quatMultiply(mesh.rot, entity.rot, quatFromEuler(drawing.turn, part.turn[0], part.turn[1], part.turn[2]))
   const bones = ModelNode.bones(node)
   for (let i = 0; i < bones.length; i++) {
     const bone = ModelNode.part(bones[i])
@@ -175,8 +175,8 @@ function isAtRest({ hidden, scale, turn: t, offset }: Part): boolean {
   return true
 }
 
-function drawShadow(drawing: Drawing, thing: Thing) {
-  const { def, pos, world, tint } = thing
+function drawShadow(drawing: Drawing, entity: Entity) {
+  const { def, pos, world, tint } = entity
   const plane = world.vo.stage.shadow_tex?.zone_z ?? 0
   const height = pos[2] - plane - (def.shadow_z ?? 0)
   if (height < -SUNK || height >= SHADOW_HEIGHT) return

@@ -1,9 +1,9 @@
 import * as physics from '../physics/index.ts'
-import { tell } from './calls.ts'
+import { notify } from './calls.ts'
+import type { Entity } from './entity.ts'
 import { soundContact } from './sounds.ts'
-import { real } from './space.ts'
-import type { Thing } from './thing.ts'
 import type { ContactReport, Handler, SimFeild } from './types.ts'
+import { finiteNumber } from './vectors.ts'
 import type { World } from './world.ts'
 
 export class SceneSim implements SimFeild {
@@ -18,7 +18,7 @@ export class SceneSim implements SimFeild {
     physics.resetField(this.#world.field)
   }
   setSimTimer(tick: number) {
-    physics.setTimer(this.#world.field, real(tick, 'setSimTimer'))
+    physics.setTimer(this.#world.field, finiteNumber(tick, 'setSimTimer'))
   }
   setObjColideCallback<T>(fn: Handler<T, ContactReport>, obj?: T) {
     this.#world.contact = fn as World['contact']
@@ -37,18 +37,31 @@ export class SceneSim implements SimFeild {
 }
 
 /** A taken coin is still drawn for a moment, but scripts must not hear of it any more. */
-const isTaken = (thing: Thing) => (thing.face as { coin?: unknown }).coin === 0
+const isTaken = (entity: Entity) => (entity.handle as { coin?: unknown }).coin === 0
 
 /** Hands what the simulation tells on to the scripts, and lets contacts sound. */
 export function listenTo(world: World): physics.Listener {
-  const { bodies, house } = world
+  const { bodies, context } = world
   return {
     contact(a, b, px, py, pz, nx, ny, nz) {
       const one = bodies[a]
       const two = bodies[b]
       if (!world.contact || !one || !two || isTaken(one) || isTaken(two)) return
       const { contact, contactOwner } = world
-      tell(house, 'contact handler', contact, contactOwner, one.face, two.face, px, py, pz, nx, ny, nz)
+      notify(
+        context,
+        'contact handler',
+        contact,
+        contactOwner,
+        one.handle,
+        two.handle,
+        px,
+        py,
+        pz,
+        nx,
+        ny,
+        nz,
+      )
     },
     touch(a, b, speed) {
       const one = bodies[a]
@@ -60,7 +73,7 @@ export function listenTo(world: World): physics.Listener {
       if (ghost) ghost.shown = false
     },
     rest(moving) {
-      tell(house, 'rest handler', world.rest, world.restOwner, moving)
+      notify(context, 'rest handler', world.rest, world.restOwner, moving)
     },
   }
 }

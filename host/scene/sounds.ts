@@ -1,4 +1,4 @@
-import type { Thing } from './thing.ts'
+import type { Entity } from './entity.ts'
 import type { AudioDef } from './types.ts'
 import type { World } from './world.ts'
 
@@ -6,26 +6,26 @@ import type { World } from './world.ts'
 export function playSound(world: World, index: number, volume: number): void {
   const sound = world.vo.audios?.[index]
   if (!sound || !(volume > 0)) return
-  const { house, played } = world
-  if (house.tick - (played[index] ?? Number.NEGATIVE_INFINITY) < (sound.cd_time ?? 0)) return
-  played[index] = house.tick
-  house.ports.playSound(sound.audio, volume)
+  const { context, played } = world
+  if (context.tick - (played[index] ?? Number.NEGATIVE_INFINITY) < (sound.cd_time ?? 0)) return
+  played[index] = context.tick
+  context.ports.playSound(sound.audio, volume)
 }
 
 /** Two things have met at this speed: one of them has a sound for the other, and two balls sound once. */
-export function soundContact(a: Thing, b: Thing, speed: number): void {
-  if (!strike(a, b, speed)) strike(b, a, speed)
+export function soundContact(a: Entity, b: Entity, speed: number): void {
+  if (!playImpact(a, b, speed)) playImpact(b, a, speed)
 }
 
-function strike(a: Thing, b: Thing, speed: number): boolean {
+function playImpact(a: Entity, b: Entity, speed: number): boolean {
   const list = a.def.cld_audios
   const group = b.def.cld_audio_grp
   if (!list || group === undefined) return false
   for (let i = 0; i < list.length; i++) {
     const { grp, audios } = list[i]
     if (grp !== group || audios.length === 0) continue
-    const { house, vo, soundNames } = a.world
-    const name = audios[audios.length > 1 ? Math.floor(house.ports.random() * audios.length) : 0]
+    const { context, vo, soundNames } = a.world
+    const name = audios[audios.length > 1 ? Math.floor(context.ports.random() * audios.length) : 0]
     const index = soundNames.get(name!)
     if (index !== undefined) playSound(a.world, index, loudness(vo.audios![index], speed))
     return true

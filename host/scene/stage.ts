@@ -1,26 +1,26 @@
-import { AimThing, makeAim } from './aim.ts'
+import { AimObject, makeAim } from './aim.ts'
 import { run } from './calls.ts'
 import { checkDef } from './check.ts'
+import type { Entity } from './entity.ts'
 import { isBall } from './ghost.ts'
-import { LineThing, makeLines } from './lines.ts'
+import { LineObject, makeLines } from './lines.ts'
 import { makeMark } from './mark.ts'
 import { ModelNode } from './node.ts'
-import { commitThing, PlacedThing } from './placed.ts'
-import { four, real, take, triple, turned } from './space.ts'
-import type { Thing } from './thing.ts'
+import { commitEntity, PlacedObject } from './placed.ts'
 import type { MarkDef, ObjDef, Placed, PuzMap, Stage, TouchBox, V3, View } from './types.ts'
+import { finiteNumber, quatFromEuler, readVec3, vec3, vec4 } from './vectors.ts'
 import { CameraOps, makeView, SceneView } from './view.ts'
 import type { World } from './world.ts'
 
 /** Views beyond those of the description come into being when they are asked for. */
-const MOST_VIEWS = 5
+const MAX_VIEWS = 5
 const SPARE_VIEW = { w: 360, h: 480 }
 
 export class SceneStage extends CameraOps implements Stage {
   readonly #world: World
 
   constructor(world: World) {
-    super(SceneView.state(world.views[0]).lens)
+    super(SceneView.state(world.views[0]).rig)
     this.#world = world
   }
 
@@ -31,7 +31,7 @@ export class SceneStage extends CameraOps implements Stage {
     return place(this.#world, def, pos, turn ?? 0) as T
   }
   commitActiveObjCldInfo(obj: Placed) {
-    commitThing(PlacedThing.of(obj, 'commitActiveObjCldInfo'))
+    commitEntity(PlacedObject.of(obj, 'commitActiveObjCldInfo'))
   }
   // The table's shapes are put together by themselves.
   submitStaticCldInfo() {}
@@ -41,11 +41,11 @@ export class SceneStage extends CameraOps implements Stage {
     return this.#world.views[0]
   }
   getExView(index: number): View | null {
-    const { views, vo, house } = this.#world
+    const { views, vo, context } = this.#world
     const model = vo.stage.ex_views?.[1]
-    while (model && Number.isInteger(index) && index < MOST_VIEWS && views.length <= index + 1) {
+    while (model && Number.isInteger(index) && index < MAX_VIEWS && views.length <= index + 1) {
       const def = { ...model, ...SPARE_VIEW, r2tex_box: null }
-      views.push(makeView(def, undefined, house))
+      views.push(makeView(def, undefined, context))
     }
     return index >= 0 ? (views[index + 1] ?? null) : null
   }
@@ -56,52 +56,52 @@ export class SceneStage extends CameraOps implements Stage {
     throw new Error('getPuzMap: this scene has no ball field')
   }
   setTraceObj(ball: Placed | null) {
-    const { lens } = SceneView.state(this.#world.views[0])
-    lens.release()
+    const { rig } = SceneView.state(this.#world.views[0])
+    rig.release()
     if (!ball) return
-    const thing = PlacedThing.of(ball, 'setTraceObj')
-    if (!thing.dead && isBall(thing)) lens.followed = thing
+    const entity = PlacedObject.of(ball, 'setTraceObj')
+    if (!entity.dead && isBall(entity)) rig.followed = entity
   }
 }
 
 function place(world: World, index: number, pos: V3, turn: number): Placed {
   const def = world.defs[index]
   if (!def) throw new Error(`placing: the scene has no object ${index}, only 0 to ${world.defs.length - 1}`)
-  const thing = makeThing(world, def)
-  take(thing.pos, pos, `placing "${def.name ?? index}"`)
-  turned(thing.rot, 0, 0, real(turn, `placing "${def.name ?? index}": turn`))
+  const entity = makeEntity(world, def)
+  readVec3(entity.pos, pos, `placing "${def.name ?? index}"`)
+  quatFromEuler(entity.rot, 0, 0, finiteNumber(turn, `placing "${def.name ?? index}": turn`))
   if (world.dead) {
-    thing.dead = true
-    return thing.face
+    entity.dead = true
+    return entity.handle
   }
-  world.things.push(thing)
-  run(world.house, `OnInit of "${def.name}"`, thing.face.OnInit, thing.face)
-  return thing.face
+  world.entities.push(entity)
+  run(world.context, `OnInit of "${def.name}"`, entity.handle.OnInit, entity.handle)
+  return entity.handle
 }
 
-function makeThing(world: World, def: ObjDef): Thing {
+function makeEntity(world: World, def: ObjDef): Entity {
   const aims = def.type === 'aim_pool'
   const draws = aims || def.type === 'tool_line'
-  const face = aims ? new AimThing() : draws ? new LineThing() : new PlacedThing()
+  const handle = aims ? new AimObject() : draws ? new LineObject() : new PlacedObject()
   const mark = def.type === 'mark' ? world.marks.get(def.mark ?? '') : undefined
-  const { house } = world
-  house.keys += 1000
-  const thing: Thing = {
+  const { context } = world
+  context.keys += 1000
+  const entity: Entity = {
     world,
-    face,
+    handle,
     def,
-    key: house.keys,
+    key: context.keys,
     body: -1,
     group: def.sim?.cld_grp ?? 0,
     mask: def.sim?.cld_msk ?? 0,
-    pos: triple(),
-    rot: four(0, 0, 0, 1),
-    speed: triple(),
+    pos: vec3(),
+    rot: vec4(0, 0, 0, 1),
+    speed: vec3(),
     radius: radiusOf(def),
     shown: true,
     dead: false,
     held: false,
-    tint: four(1, 1, 1, 1),
+    tint: vec4(1, 1, 1, 1),
     node: null,
     movers: [],
     rayHit: null,
@@ -111,10 +111,10 @@ function makeThing(world: World, def: ObjDef): Thing {
     ghost: null,
   }
   const file = def.ani_body ? world.meshes.get(def.ani_body) : undefined
-  if (file) thing.node = new ModelNode(thing, house.ports.bones(file))
-  PlacedThing.join(face, thing)
-  Object.assign(face, def.ex_attr)
-  return thing
+  if (file) entity.node = new ModelNode(entity, context.ports.bones(file))
+  PlacedObject.attach(handle, entity)
+  Object.assign(handle, def.ex_attr)
+  return entity
 }
 
 /** What a test of this object sweeps along the cloth. */
@@ -131,8 +131,8 @@ export function addDef(world: World, def: ObjDef): number {
 /** The newest mark of a name counts; what is placed keeps its picture. */
 export function addMark(world: World, mark: MarkDef): number {
   if (!mark?.name) throw new Error('addMarkJSDef: the mark has no name')
-  real(mark.scale, `addMarkJSDef "${mark.name}": scale`)
+  finiteNumber(mark.scale, `addMarkJSDef "${mark.name}": scale`)
   world.marks.set(mark.name, mark)
-  world.house.ports.load(mark.spl)
+  world.context.ports.load(mark.spl)
   return world.marks.size - 1
 }

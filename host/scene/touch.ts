@@ -1,11 +1,11 @@
-import { tell } from './calls.ts'
-import type { Lens } from './lens.ts'
-import { copy, real, set, triple } from './space.ts'
+import { notify } from './calls.ts'
+import type { CameraRig } from './cameraRig.ts'
 import type { Answer, Handler, StageDef, TouchBox } from './types.ts'
-import type { House } from './world.ts'
+import { copy, finiteNumber, set, vec3 } from './vectors.ts'
+import type { SceneContext } from './world.ts'
 
 /** Only the first finger counts, so every event reports the same one. */
-const WAY = 1
+const POINTER_ID = 1
 const PRESS = 0
 const MOVE = 1
 const VOLUME = 256
@@ -15,9 +15,9 @@ type Ground = Handler<unknown, [msg: number, x: number, y: number, z: number, wa
 type Ray = Handler<unknown, [msg: number, eye: number[], direction: number[], way: number], Answer>
 
 /** Touches that no item of the interface took, on their way to the scripts. */
-export class TouchGate implements TouchBox {
-  readonly #lens: Lens
-  readonly #house: House
+export class TouchDispatcher implements TouchBox {
+  readonly #rig: CameraRig
+  readonly #context: SceneContext
   #pen: Pen = null
   #penOwner: unknown
   #ground: Ground = null
@@ -28,18 +28,18 @@ export class TouchGate implements TouchBox {
   #pressed = false
   /** The press met the table's plane; `point` is the last place on it. */
   #onPlane = false
-  readonly #point = triple()
-  readonly #eye = triple()
-  readonly #direction = triple()
+  readonly #point = vec3()
+  readonly #eye = vec3()
+  readonly #direction = vec3()
 
   #gap: number
   #right: string
   #left: string
   #x = 0
 
-  constructor(lens: Lens, house: House, def: StageDef['touch_box']) {
-    this.#lens = lens
-    this.#house = house
+  constructor(rig: CameraRig, context: SceneContext, def: StageDef['touch_box']) {
+    this.#rig = rig
+    this.#context = context
     this.#gap = def?.audio_x_gap ?? 0
     this.#right = def?.audio_xp ?? ''
     this.#left = def?.audio_xn ?? ''
@@ -66,35 +66,39 @@ export class TouchGate implements TouchBox {
     this.#rayOwner = obj
   }
   setAudioXGap(units: number) {
-    this.#gap = real(units, 'setAudioXGap')
+    this.#gap = finiteNumber(units, 'setAudioXGap')
   }
 
   /** True when a handler took the touch. */
-  static touch(gate: TouchGate, msg: number, x: number, y: number): boolean {
+  static touch(dispatcher: TouchDispatcher, msg: number, x: number, y: number): boolean {
     if (msg === PRESS) {
-      gate.#pressed = true
-      gate.#x = x
-    } else if (!gate.#pressed) return false
-    if (msg > MOVE) gate.#pressed = false
-    if (msg === MOVE) gate.#sound(x)
-    gate.#aim(msg, x, y)
-    const house = gate.#house
+      dispatcher.#pressed = true
+      dispatcher.#x = x
+    } else if (!dispatcher.#pressed) return false
+    if (msg > MOVE) dispatcher.#pressed = false
+    if (msg === MOVE) dispatcher.#sound(x)
+    dispatcher.#aim(msg, x, y)
+    const context = dispatcher.#context
     const where = 'touch handler of the stage'
     let taken = false
-    if (tell(house, where, gate.#pen, gate.#penOwner, msg, x, y, WAY)) taken = true
-    const [px, py, pz] = gate.#point
-    if (gate.#onPlane && tell(house, where, gate.#ground, gate.#groundOwner, msg, px, py, pz, WAY))
+    if (notify(context, where, dispatcher.#pen, dispatcher.#penOwner, msg, x, y, POINTER_ID)) taken = true
+    const [px, py, pz] = dispatcher.#point
+    if (
+      dispatcher.#onPlane &&
+      notify(context, where, dispatcher.#ground, dispatcher.#groundOwner, msg, px, py, pz, POINTER_ID)
+    )
       taken = true
-    const [eye, direction] = [copy([], gate.#eye), copy([], gate.#direction)]
-    if (tell(house, where, gate.#ray, gate.#rayOwner, msg, eye, direction, WAY)) taken = true
+    const [eye, direction] = [copy([], dispatcher.#eye), copy([], dispatcher.#direction)]
+    if (notify(context, where, dispatcher.#ray, dispatcher.#rayOwner, msg, eye, direction, POINTER_ID))
+      taken = true
     return taken
   }
 
   /** Eye, direction and the point of the plane z 0 under the finger; a ray that misses it keeps the last point. */
   #aim(msg: number, x: number, y: number) {
-    const { pageW, pageH } = this.#house.ports
-    copy(this.#eye, this.#lens.eye)
-    this.#lens.ray(this.#direction, x / pageW, y / pageH)
+    const { pageW, pageH } = this.#context.ports
+    copy(this.#eye, this.#rig.eye)
+    this.#rig.ray(this.#direction, x / pageW, y / pageH)
     const way = -this.#eye[2] / this.#direction[2]
     const meets = Number.isFinite(way) && way > 0
     if (msg === PRESS) this.#onPlane = meets
@@ -108,7 +112,7 @@ export class TouchGate implements TouchBox {
       const right = x > this.#x
       this.#x += right ? this.#gap : -this.#gap
       const address = right ? this.#right : this.#left
-      if (address) this.#house.ports.playSound(address, VOLUME)
+      if (address) this.#context.ports.playSound(address, VOLUME)
     }
   }
 }

@@ -1,6 +1,5 @@
 import type { Drawable, TextureBox } from '../hud/types.ts'
-import { Lens } from './lens.ts'
-import { copy, real, take, unit } from './space.ts'
+import { CameraRig } from './cameraRig.ts'
 import type {
   ARObj,
   Camera,
@@ -14,12 +13,13 @@ import type {
   View,
   ViewDef,
 } from './types.ts'
-import type { House } from './world.ts'
+import { copy, finiteNumber, normalize, readVec3 } from './vectors.ts'
+import type { SceneContext } from './world.ts'
 
 /** Everything of a view but what stands before it. */
 export interface ViewState {
   readonly key: number
-  readonly lens: Lens
+  readonly rig: CameraRig
   readonly def: ViewDef
   readonly code: number
   readonly box: TextureBox | null
@@ -36,47 +36,47 @@ export interface ViewState {
 
 /** Operations that view and stage have in common. A camera of a replaced scene keeps its last pose. */
 export class CameraOps implements CamOps {
-  readonly #lens: Lens
-  constructor(lens: Lens) {
-    this.#lens = lens
+  readonly #rig: CameraRig
+  constructor(rig: CameraRig) {
+    this.#rig = rig
   }
   setTgtCamPos(pos: V3) {
-    take(this.#lens.eyeGoal, pos, 'setTgtCamPos')
-    this.#lens.release()
+    readVec3(this.#rig.eyeGoal, pos, 'setTgtCamPos')
+    this.#rig.release()
   }
   setTgtCamTgt(pos: V3) {
-    take(this.#lens.atGoal, pos, 'setTgtCamTgt')
-    this.#lens.release()
+    readVec3(this.#rig.atGoal, pos, 'setTgtCamTgt')
+    this.#rig.release()
   }
   setCurCamPos(pos: V3) {
-    take(this.#lens.eye, pos, 'setCurCamPos')
+    readVec3(this.#rig.eye, pos, 'setCurCamPos')
   }
   setCurCamTgt(pos: V3) {
-    take(this.#lens.at, pos, 'setCurCamTgt')
+    readVec3(this.#rig.at, pos, 'setCurCamTgt')
   }
   getCurCamPos(out: number[] = []): number[] {
-    return copy(out, this.#lens.eye)
+    return copy(out, this.#rig.eye)
   }
   getCurCamTgt(out: number[] = []): number[] {
-    return copy(out, this.#lens.at)
+    return copy(out, this.#rig.at)
   }
   setCamSpring(share: number) {
     const spring = springOf(share, 'setCamSpring')
-    this.#lens.eyeSpring = spring
-    this.#lens.atSpring = spring
+    this.#rig.eyeSpring = spring
+    this.#rig.atSpring = spring
   }
 }
 
 export class SceneView extends CameraOps implements View {
   readonly #state: ViewState
-  readonly #house: House
+  readonly #context: SceneContext
   readonly #camera: Camera
 
-  constructor(state: ViewState, house: House) {
-    super(state.lens)
+  constructor(state: ViewState, context: SceneContext) {
+    super(state.rig)
     this.#state = state
-    this.#house = house
-    this.#camera = new SceneCamera(state.lens, house.ports)
+    this.#context = context
+    this.#camera = new SceneCamera(state.rig, context.ports)
   }
 
   static state(view: SceneView): ViewState {
@@ -91,63 +91,63 @@ export class SceneView extends CameraOps implements View {
   }
   bind2GraphicImg(img: Drawable | null) {
     this.#state.picture = img ?? null
-    this.#state.bound = ++this.#house.keys
+    this.#state.bound = ++this.#context.keys
   }
   setRenderSize(w: number, h: number) {
     const state = this.#state
     state.w = size(w)
     state.h = size(h)
-    state.lens.aspect = state.w / state.h
+    state.rig.aspect = state.w / state.h
   }
   startCamShow(centre: V3, distance: number, azimuth: number, elevation: number, speed: number) {
-    const lens = this.#state.lens
-    const numbers = [distance, azimuth, elevation, speed].map(n => real(n, 'startCamShow'))
-    take(lens.centre, centre, 'startCamShow')
-    lens.release()
-    ;[lens.distance, lens.azimuth, lens.elevation, lens.speed] = numbers as [number, number, number, number]
-    lens.circles = true
+    const rig = this.#state.rig
+    const numbers = [distance, azimuth, elevation, speed].map(n => finiteNumber(n, 'startCamShow'))
+    readVec3(rig.centre, centre, 'startCamShow')
+    rig.release()
+    ;[rig.distance, rig.azimuth, rig.elevation, rig.speed] = numbers as [number, number, number, number]
+    rig.orbiting = true
   }
   stopCamShow() {
-    this.#state.lens.circles = false
+    this.#state.rig.orbiting = false
   }
   getARObj(): ARObj | null {
     return null
   }
   setARCover(_mode: number) {}
   getCamFilteredPos(pos: V3): number[] {
-    return take([], pos, 'getCamFilteredPos')
+    return readVec3([], pos, 'getCamFilteredPos')
   }
 }
 
 export class SceneCamera implements Camera {
-  readonly #lens: Lens
+  readonly #rig: CameraRig
   readonly #ports: ScenePorts
-  constructor(lens: Lens, ports: ScenePorts) {
-    this.#lens = lens
+  constructor(rig: CameraRig, ports: ScenePorts) {
+    this.#rig = rig
     this.#ports = ports
   }
   placeAtAndViewAt(pos: V3, at: V3, up: V3) {
-    const lens = this.#lens
-    take(lens.eyeGoal, pos, 'placeAtAndViewAt')
-    take(lens.atGoal, at, 'placeAtAndViewAt')
-    lens.release()
-    take(lens.upGoal, up ?? [0, 0, 1], 'placeAtAndViewAt')
-    copy(lens.eye, lens.eyeGoal)
-    copy(lens.at, lens.atGoal)
-    copy(lens.up, lens.upGoal)
+    const rig = this.#rig
+    readVec3(rig.eyeGoal, pos, 'placeAtAndViewAt')
+    readVec3(rig.atGoal, at, 'placeAtAndViewAt')
+    rig.release()
+    readVec3(rig.upGoal, up ?? [0, 0, 1], 'placeAtAndViewAt')
+    copy(rig.eye, rig.eyeGoal)
+    copy(rig.at, rig.atGoal)
+    copy(rig.up, rig.upGoal)
   }
   setViewAngle(angle: number) {
-    this.#lens.angle = real(angle, 'setViewAngle')
+    this.#rig.angle = finiteNumber(angle, 'setViewAngle')
   }
   getPos(out: number[] = []): number[] {
-    return copy(out, this.#lens.eye)
+    return copy(out, this.#rig.eye)
   }
   getDit(out: number[] = []): number[] {
-    return this.#lens.direction(out)
+    return this.#rig.direction(out)
   }
   space2Screen(point: number[]): number {
-    take(point, point, 'space2Screen')
-    return this.#lens.project(point) / this.#ports.pageH
+    readVec3(point, point, 'space2Screen')
+    return this.#rig.project(point) / this.#ports.pageH
   }
 }
 
@@ -159,30 +159,30 @@ function strength(light: number | Color): number {
 function sunOf(sun: Sun | undefined): SunPicture {
   if (!sun) return { dit: [0, 0, 1], ambient: 0.6, specular: 1 }
   const dit = copy([], sun.dit)
-  unit(dit)
+  normalize(dit)
   return { dit, ambient: strength(sun.ambient), specular: strength(sun.specular) }
 }
 
-export function makeView(def: ViewDef, atSpring: number | undefined, house: House): SceneView {
-  const { ports } = house
-  const lens = new Lens()
+export function makeView(def: ViewDef, atSpring: number | undefined, context: SceneContext): SceneView {
+  const { ports } = context
+  const rig = new CameraRig()
   const camera = def.camera ?? {}
-  if (camera.pos) copy(lens.eyeGoal, camera.pos)
-  if (camera.at) copy(lens.atGoal, camera.at)
-  if (camera.up) copy(lens.upGoal, camera.up)
-  copy(lens.eye, lens.eyeGoal)
-  copy(lens.at, lens.atGoal)
-  copy(lens.up, lens.upGoal)
-  if (camera.fov !== undefined) lens.angle = (camera.fov * Math.PI) / 180
-  lens.eyeSpring = springOf(def.cam_spring ?? 0.1, 'cam_spring')
-  lens.atSpring = springOf(atSpring ?? def.cam_spring ?? 0.1, 'cam_spring')
+  if (camera.pos) copy(rig.eyeGoal, camera.pos)
+  if (camera.at) copy(rig.atGoal, camera.at)
+  if (camera.up) copy(rig.upGoal, camera.up)
+  copy(rig.eye, rig.eyeGoal)
+  copy(rig.at, rig.atGoal)
+  copy(rig.up, rig.upGoal)
+  if (camera.fov !== undefined) rig.angle = (camera.fov * Math.PI) / 180
+  rig.eyeSpring = springOf(def.cam_spring ?? 0.1, 'cam_spring')
+  rig.atSpring = springOf(atSpring ?? def.cam_spring ?? 0.1, 'cam_spring')
   const w = def.w || 2 * ports.pageW
   const h = def.h || 2 * ports.pageH
-  lens.aspect = def.w && def.h ? w / h : (camera.aspect ?? w / h)
+  rig.aspect = def.w && def.h ? w / h : (camera.aspect ?? w / h)
   return new SceneView(
     {
-      key: ++house.keys,
-      lens,
+      key: ++context.keys,
+      rig,
       def,
       code: def.code ?? 0,
       box: def.r2tex_box ?? null,
@@ -195,15 +195,15 @@ export function makeView(def: ViewDef, atSpring: number | undefined, house: Hous
       w,
       h,
     },
-    house,
+    context,
   )
 }
 
 function springOf(share: number, what: string): number {
-  return Math.min(1, Math.max(0, real(share, what)))
+  return Math.min(1, Math.max(0, finiteNumber(share, what)))
 }
 function size(n: number): number {
-  const pixels = Math.floor(real(n, 'setRenderSize'))
+  const pixels = Math.floor(finiteNumber(n, 'setRenderSize'))
   if (pixels < 1) throw new Error(`setRenderSize: ${n} is no size`)
   return pixels
 }

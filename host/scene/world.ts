@@ -1,14 +1,14 @@
 import type { Field, Hit } from '../physics/types.ts'
 import type { RunningEffects } from './effects.ts'
+import type { Entity } from './entity.ts'
 import type { Lamps } from './lamps.ts'
 import type { ScenePicture } from './picture.ts'
-import type { Thing } from './thing.ts'
-import type { TouchGate } from './touch.ts'
+import type { TouchDispatcher } from './touch.ts'
 import type { ContactReport, Game, Handler, MarkDef, ObjDef, ScenePorts, SceneVO } from './types.ts'
 import type { SceneView } from './view.ts'
 
 /** What all games of a page share. */
-export interface House {
+export interface SceneContext {
   readonly ports: ScenePorts
   /** Ticks of the page; sounds count their pauses in them. */
   tick: number
@@ -23,7 +23,7 @@ export interface House {
 
 /** Everything that one applied scene description brought into being. */
 export interface World {
-  readonly house: House
+  readonly context: SceneContext
   readonly game: Game
   readonly vo: SceneVO
   dead: boolean
@@ -32,19 +32,19 @@ export interface World {
   readonly meshes: Map<string, string>
   readonly marks: Map<string, MarkDef>
   /** Files that are still to come. */
-  readonly awaited: Set<string>
+  readonly pendingFiles: Set<string>
   /** 0: not reported; 1: may be reported on the next tick; 2: reported. */
   loading: 0 | 1 | 2
   /** In the order of placing. */
-  things: Thing[]
+  entities: Entity[]
   /** Removed things are still in the list. */
-  untidy: boolean
+  hasDead: boolean
   readonly field: Field
   readonly gravity: number
   /** `initSim` has been called. */
   simulates: boolean
   /** Things by the number of their body. */
-  readonly bodies: (Thing | null)[]
+  readonly bodies: (Entity | null)[]
   readonly hit: Hit
   contact: Handler<unknown, ContactReport>
   contactOwner: unknown
@@ -52,7 +52,7 @@ export interface World {
   restOwner: unknown
   /** The main view, then the extra ones. */
   readonly views: SceneView[]
-  readonly touch: TouchGate
+  readonly touch: TouchDispatcher
   readonly effects: RunningEffects
   readonly picture: ScenePicture
   /** Places of the sounds in the scene's list. */

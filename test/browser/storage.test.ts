@@ -64,8 +64,8 @@ test.each([
   }
   await page.waitForTimeout(100)
   const [kept, traps] = await page.evaluate(() => {
-    const { page, ground } = window.host!.running
-    return [page.getCookie('Touch', 'clicks'), ground.log.traps.filter(text => text.includes('database'))]
+    const { page, platform } = window.host!.running
+    return [page.getCookie('Touch', 'clicks'), platform.log.traps.filter(text => text.includes('database'))]
   })
   expect(kept).toBe('2')
   expect(traps).toHaveLength(1)

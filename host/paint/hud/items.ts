@@ -1,13 +1,13 @@
 import { Container, Graphics, Matrix } from 'pixi.js'
 import type { Drawable, Item, ItemPicture } from '../../hud/types.ts'
-import { destroyNode, type Look, LookMaker, type Studio } from './looks.ts'
+import { destroyNode, type HudResources, type Visual, VisualBuilder } from './visuals.ts'
 
 /** Live pictures that have changed: by their name, or by the drawable or box that shows them. */
 export type Changes = Set<string | Drawable | Item>
 
 /** What items tell about themselves while they are drawn. */
-export interface Register {
-  studio: Studio
+export interface Registry {
+  resources: HudResources
   /** Device pixels per page unit. */
   scale: number
   /** Items to look at again, though nothing in them has changed: a picture came, or a view was bound. */
@@ -25,28 +25,28 @@ export class ItemNode {
   readonly outer = new Container()
   readonly #body = new Container()
   /** Children, under a mask where the item clips them. */
-  readonly #kids = new Container()
+  readonly #childLayer = new Container()
   #clip: Graphics | null = null
   #clipped = ''
-  #looks: Look[] = []
+  #visuals: Visual[] = []
   #children = new Map<number, ItemNode>()
   #version = -1
   #picture: ItemPicture | null = null
   #boxed = false
-  readonly #maker: LookMaker
-  readonly #register: Register
+  readonly #builder: VisualBuilder
+  readonly #registry: Registry
 
-  constructor(register: Register) {
-    this.#register = register
-    this.#maker = new LookMaker(register.studio)
-    this.outer.addChild(this.#body, this.#kids)
+  constructor(registry: Registry) {
+    this.#registry = registry
+    this.#builder = new VisualBuilder(registry.resources)
+    this.outer.addChild(this.#body, this.#childLayer)
   }
 
   get picture(): ItemPicture | null {
     return this.#picture
   }
-  get kids(): Container {
-    return this.#kids
+  get childLayer(): Container {
+    return this.#childLayer
   }
   get body(): Container {
     return this.#body
@@ -55,25 +55,25 @@ export class ItemNode {
   /** True when anything is drawn in another way than before. */
   show(picture: ItemPicture): boolean {
     if (picture.version === this.#version && this.#picture === picture) return false
-    const { byKey } = this.#register
+    const { byKey } = this.#registry
     if (this.#picture?.key !== picture.key) byKey.set(picture.key, this)
     this.#version = picture.version
     this.#picture = picture
-    this.#pose(picture)
-    this.#dress(picture, false)
-    this.#raise(picture)
-    this.#cut(picture)
+    this.#syncTransform(picture)
+    this.#syncVisuals(picture, false)
+    this.#syncChildren(picture)
+    this.#syncClip(picture)
     if (picture.texture) {
       this.#boxed = true
-      this.#register.boxed(this, picture)
+      this.#registry.boxed(this, picture)
     } else if (this.#boxed) {
       this.#boxed = false
-      this.#register.unboxed(this)
+      this.#registry.unboxed(this)
     }
     return true
   }
 
-  #pose({ matrix, alpha }: ItemPicture): void {
+  #syncTransform({ matrix, alpha }: ItemPicture): void {
     const [a, b, c, d, x, y] = matrix
     this.#body.setFromMatrix(new Matrix(a, b, c, d, x, y))
     this.#body.alpha = Math.min(1, Math.max(0, alpha))
@@ -82,7 +82,7 @@ export class ItemNode {
 
   /** Whether it or anything below it shows one of these live pictures. */
   uses(live: Changes): boolean {
-    const own = this.#looks.some(
+    const own = this.#visuals.some(
       ({ picture, live: names }) =>
         names.some(name => live.has(name)) ||
         picture.kind === 'video' ||
@@ -93,78 +93,78 @@ export class ItemNode {
 
   /** Looks again at what it names, for something has come or gone. */
   refresh(): void {
-    if (this.#picture) this.#dress(this.#picture, true)
+    if (this.#picture) this.#syncVisuals(this.#picture, true)
   }
 
-  #dress(picture: ItemPicture, all: boolean): void {
+  #syncVisuals(picture: ItemPicture, all: boolean): void {
     const [a, b, c, d] = picture.matrix
-    const scale = this.#register.scale * Math.max(1, Math.hypot(a, b), Math.hypot(c, d))
-    const old = this.#looks
-    const kept = new Set<Look>()
+    const scale = this.#registry.scale * Math.max(1, Math.hypot(a, b), Math.hypot(c, d))
+    const old = this.#visuals
+    const kept = new Set<Visual>()
     const same = picture.drawables.length === old.length
     let changed = !same
-    this.#looks = picture.drawables.map((drawable, i) => {
-      const before = old[i]?.picture === drawable ? old[i] : old.find(look => look.picture === drawable)
+    this.#visuals = picture.drawables.map((drawable, i) => {
+      const before = old[i]?.picture === drawable ? old[i] : old.find(visual => visual.picture === drawable)
       if (
         before &&
-        !(all && (before.waits || before.live.length || drawable.kind === 'image')) &&
-        LookMaker.fits(before, scale)
+        !(all && (before.incomplete || before.live.length || drawable.kind === 'image')) &&
+        VisualBuilder.fits(before, scale)
       ) {
         kept.add(before)
         if (before !== old[i]) changed = true
         return before
       }
       changed = true
-      return this.#maker.make(drawable, picture.blend > 0, scale, a === 1 && b === 0 && c === 0 && d === 1)
+      return this.#builder.make(drawable, picture.blend > 0, scale, a === 1 && b === 0 && c === 0 && d === 1)
     })
     if (!changed) return
-    for (const look of old) if (!kept.has(look)) this.#drop(look)
+    for (const visual of old) if (!kept.has(visual)) this.#drop(visual)
     this.#body.removeChildren()
-    for (const look of this.#looks) {
-      if (look.nodes.length) this.#body.addChild(...look.nodes)
-      if (!kept.has(look)) this.#enter(look)
+    for (const visual of this.#visuals) {
+      if (visual.nodes.length) this.#body.addChild(...visual.nodes)
+      if (!kept.has(visual)) this.#enter(visual)
     }
-    const { waiting } = this.#register
-    if (this.#looks.some(look => look.waits)) waiting.add(this)
+    const { waiting } = this.#registry
+    if (this.#visuals.some(visual => visual.incomplete)) waiting.add(this)
     else waiting.delete(this)
   }
 
-  #enter(look: Look): void {
-    const { byDrawable, byLive } = this.#register
-    if (look.picture.kind === 'image') byDrawable.set(look.picture.drawable, this)
-    for (const name of look.live) {
+  #enter(visual: Visual): void {
+    const { byDrawable, byLive } = this.#registry
+    if (visual.picture.kind === 'image') byDrawable.set(visual.picture.drawable, this)
+    for (const name of visual.live) {
       const users = byLive.get(name) ?? new Set()
       byLive.set(name, users.add(this))
     }
   }
-  #drop(look: Look): void {
-    const { byDrawable, byLive } = this.#register
-    for (const node of look.nodes) destroyNode(node)
-    for (const texture of look.own) texture.destroy(true)
-    const { picture } = look
+  #drop(visual: Visual): void {
+    const { byDrawable, byLive } = this.#registry
+    for (const node of visual.nodes) destroyNode(node)
+    for (const texture of visual.own) texture.destroy(true)
+    const { picture } = visual
     if (picture.kind === 'video') {
       const { key } = picture
-      const stays = this.#looks.some(one => one.picture.kind === 'video' && one.picture.key === key)
-      if (!stays) this.#register.studio.films.leave(key)
+      const stays = this.#visuals.some(one => one.picture.kind === 'video' && one.picture.key === key)
+      if (!stays) this.#registry.resources.videos.leave(key)
     }
-    const gone = !this.#looks.some(
+    const gone = !this.#visuals.some(
       one =>
         one.picture.kind === 'image' && picture.kind === 'image' && one.picture.drawable === picture.drawable,
     )
     if (picture.kind === 'image' && gone && byDrawable.get(picture.drawable) === this) {
       byDrawable.delete(picture.drawable)
     }
-    for (const name of look.live) {
-      if (!this.#looks.some(one => one.live.includes(name))) byLive.get(name)?.delete(this)
+    for (const name of visual.live) {
+      if (!this.#visuals.some(one => one.live.includes(name))) byLive.get(name)?.delete(this)
     }
   }
 
-  #raise(picture: ItemPicture): void {
+  #syncChildren(picture: ItemPicture): void {
     const next = new Map<number, ItemNode>()
     let moved = picture.children.length !== this.#children.size
     const before = [...this.#children.keys()]
     picture.children.forEach((child, i) => {
-      const node = this.#children.get(child.key) ?? new ItemNode(this.#register)
+      const node = this.#children.get(child.key) ?? new ItemNode(this.#registry)
       if (before[i] !== child.key) moved = true
       next.set(child.key, node)
       node.show(child)
@@ -172,14 +172,14 @@ export class ItemNode {
     for (const [key, node] of this.#children) if (!next.has(key)) node.free()
     this.#children = next
     if (!moved) return
-    this.#kids.removeChildren()
-    for (const node of next.values()) this.#kids.addChild(node.outer)
+    this.#childLayer.removeChildren()
+    for (const node of next.values()) this.#childLayer.addChild(node.outer)
   }
 
-  #cut(picture: ItemPicture): void {
+  #syncClip(picture: ItemPicture): void {
     if (!picture.clip || picture.texture || picture.children.length === 0) {
       if (!this.#clip) return
-      this.#kids.mask = null
+      this.#childLayer.mask = null
       this.#clip.destroy()
       this.#clip = null
       this.#clipped = ''
@@ -188,7 +188,7 @@ export class ItemNode {
     if (!this.#clip) {
       this.#clip = new Graphics()
       this.outer.addChild(this.#clip)
-      this.#kids.mask = this.#clip
+      this.#childLayer.mask = this.#clip
     }
     const size = `${picture.w} ${picture.h}`
     if (size !== this.#clipped) {
@@ -200,13 +200,13 @@ export class ItemNode {
   }
 
   free(): void {
-    const { byKey, waiting } = this.#register
+    const { byKey, waiting } = this.#registry
     if (this.#picture && byKey.get(this.#picture.key) === this) byKey.delete(this.#picture.key)
     waiting.delete(this)
-    if (this.#boxed) this.#register.unboxed(this)
-    const looks = this.#looks
-    this.#looks = []
-    for (const look of looks) this.#drop(look)
+    if (this.#boxed) this.#registry.unboxed(this)
+    const visuals = this.#visuals
+    this.#visuals = []
+    for (const visual of visuals) this.#drop(visual)
     for (const node of this.#children.values()) node.free()
     this.#children.clear()
     this.outer.destroy({ children: true })

@@ -2,12 +2,12 @@ import { Container, Matrix, Mesh, type WebGLRenderer } from 'pixi.js'
 import 'pixi.js/filters'
 import type { Drawable, HudPicture, ItemPicture } from '../../hud/types.ts'
 import type { Files } from '../files.ts'
-import { Boxes, FROM_BELOW, quad } from './boxes.ts'
-import type { Films } from './films.ts'
-import { Inks } from './ink.ts'
-import { type Changes, ItemNode, type Register } from './items.ts'
-import { type Skin, Skins } from './skins.ts'
-import { Sparks } from './sparks.ts'
+import { CustomMeshes } from './customMeshes.ts'
+import { type Changes, ItemNode, type Registry } from './items.ts'
+import { HudParticles } from './particles.ts'
+import { Boxes, FLIPPED_Y, quad } from './textureBoxes.ts'
+import { HudTextures, type TextureRegion } from './textures.ts'
+import type { Videos } from './videos.ts'
 
 interface LayerNode {
   container: Container
@@ -17,35 +17,35 @@ interface LayerNode {
 
 /** The interface, drawn by PixiJS into the context that three.js has opened. */
 export class PagePainter {
-  readonly #films: Films
-  readonly skins: Skins
+  readonly #videos: Videos
+  readonly textures: HudTextures
   readonly #renderer: WebGLRenderer
   readonly #root = new Container()
   readonly #layers = new Map<string, LayerNode>()
   /** Boxes that only others show. */
-  readonly #unseen: LayerNode = { container: new Container(), items: new Map(), view: null }
-  readonly #inks = new Inks()
+  readonly #offscreen: LayerNode = { container: new Container(), items: new Map(), view: null }
+  readonly #customMeshes = new CustomMeshes()
   readonly #boxes: Boxes
-  readonly #register: Register
-  readonly #sparks: Sparks[] = []
-  readonly #views = new Map<unknown, Skin>()
+  readonly #registry: Registry
+  readonly #particles: HudParticles[] = []
+  readonly #views = new Map<unknown, TextureRegion>()
   #pageH = 0
-  #fresh = true
+  #dirty = true
 
-  constructor(renderer: WebGLRenderer, files: Files, films: Films) {
-    this.#films = films
-    films.onFrame = () => {
-      this.#fresh = true
+  constructor(renderer: WebGLRenderer, files: Files, videos: Videos) {
+    this.#videos = videos
+    videos.onFrame = () => {
+      this.#dirty = true
     }
-    films.onBack = () => this.arrived()
+    videos.onReopened = () => this.onAssetLoaded()
     this.#renderer = renderer
-    this.skins = new Skins(files)
-    this.#boxes = new Boxes(this.skins)
-    this.#register = {
-      studio: {
-        skins: this.skins,
-        films,
-        inks: this.#inks,
+    this.textures = new HudTextures(files)
+    this.#boxes = new Boxes(this.textures)
+    this.#registry = {
+      resources: {
+        textures: this.textures,
+        videos,
+        customMeshes: this.#customMeshes,
         view: drawable => this.#views.get(drawable) ?? null,
       },
       scale: 1,
@@ -61,38 +61,38 @@ export class PagePainter {
   /** Canvas pixels, and how many of them a page unit has. */
   resize(w: number, h: number, scale: number): void {
     this.#renderer.resize(w, h, 1)
-    this.#register.scale = scale
+    this.#registry.scale = scale
     this.#pageH = h / scale
-    this.#boxes.stale()
-    for (const node of this.#register.byKey.values()) node.refresh()
-    this.#fresh = true
+    this.#boxes.invalidate()
+    for (const node of this.#registry.byKey.values()) node.refresh()
+    this.#dirty = true
   }
 
   /** Something new is to be drawn, whatever the interface says. */
-  get fresh(): boolean {
-    return this.#fresh
+  get dirty(): boolean {
+    return this.#dirty
   }
 
   /** Something that it shows is absent, or on its way. */
-  get waits(): boolean {
-    return this.#register.waiting.size > 0
+  get incomplete(): boolean {
+    return this.#registry.waiting.size > 0
   }
 
   /** A picture has come: whatever waits looks again. */
-  arrived(): void {
-    for (const node of [...this.#register.waiting]) node.refresh()
-    this.#fresh = true
+  onAssetLoaded(): void {
+    for (const node of [...this.#registry.waiting]) node.refresh()
+    this.#dirty = true
   }
 
   /** How large a view shows, in page units; none when nothing shows it. */
   sizeOf(target: unknown, publish: string | undefined): readonly [number, number] | null {
     if (target === 'layer') return [PAGE_W, this.#pageH]
-    const node = this.#register.byDrawable.get(target as Drawable)
+    const node = this.#registry.byDrawable.get(target as Drawable)
     const look = node?.picture?.drawables.find(one => one.kind === 'image' && one.drawable === target)
     if (node?.picture && look) return onPage(node.picture, look.rect.w, look.rect.h)
     const box = this.#boxes.of(target)
     if (box) return onPage(box, box.w, box.h)
-    for (const user of this.#register.byLive.get(publish ?? '') ?? []) {
+    for (const user of this.#registry.byLive.get(publish ?? '') ?? []) {
       const { picture } = user
       if (picture) return onPage(picture, picture.w, picture.h)
     }
@@ -100,38 +100,40 @@ export class PagePainter {
   }
 
   /** The picture of a 3D view, from now on. */
-  bind(target: unknown, skin: Skin, publish: string | undefined): void {
+  bind(target: unknown, region: TextureRegion, publish: string | undefined): void {
     const old = this.#views.get(target)
-    if (target && old?.texture !== skin.texture) {
-      this.#views.set(target, skin)
-      this.#register.byDrawable.get(target as Drawable)?.refresh()
-      this.#fresh = true
+    if (target && old?.texture !== region.texture) {
+      this.#views.set(target, region)
+      this.#registry.byDrawable.get(target as Drawable)?.refresh()
+      this.#dirty = true
     }
-    if (publish && this.skins.publish(publish, skin)) this.#renamed(publish)
+    if (publish && this.textures.publish(publish, region)) this.#renamed(publish)
   }
   #renamed = (name: string): void => {
-    for (const node of this.#register.byLive.get(name) ?? []) node.refresh()
-    this.#fresh = true
+    for (const node of this.#registry.byLive.get(name) ?? []) node.refresh()
+    this.#dirty = true
   }
 
   /** Forgets the picture of a 3D view; false when something on the page shows it. */
-  release({ texture }: Skin): boolean {
-    const { byDrawable, byLive } = this.#register
-    const targets = [...this.#views].flatMap(([target, skin]) => (skin.texture === texture ? [target] : []))
-    const names = this.skins.namesOf(texture)
+  release({ texture }: TextureRegion): boolean {
+    const { byDrawable, byLive } = this.#registry
+    const targets = [...this.#views].flatMap(([target, region]) =>
+      region.texture === texture ? [target] : [],
+    )
+    const names = this.textures.namesOf(texture)
     const isShown =
       targets.some(one => one === 'layer' || byDrawable.has(one as Drawable) || this.#boxes.of(one)) ||
       names.some(name => byLive.get(name)?.size)
     if (isShown) return false
     for (const target of targets) this.#views.delete(target)
-    for (const name of names) this.skins.forget(name)
+    for (const name of names) this.textures.forget(name)
     return true
   }
 
   /** Takes over what has changed; true when there is something new to draw. */
   update(hud: HudPicture): boolean {
-    let changed = this.#fresh
-    this.#fresh = false
+    let changed = this.#dirty
+    this.#dirty = false
     for (const layer of hud.layers) {
       let node = this.#layers.get(layer.name)
       if (!node) {
@@ -145,19 +147,19 @@ export class PagePainter {
       if (layer.scene) this.#showScene(node)
       if (layer.shown && this.#showItems(node, layer.items)) changed = true
     }
-    if (this.#showItems(this.#unseen, hud.offscreen)) changed = true
-    if (this.#showSparks(hud)) changed = true
+    if (this.#showItems(this.#offscreen, hud.offscreen)) changed = true
+    if (this.#showParticles(hud)) changed = true
     return changed
   }
 
   #showScene(node: LayerNode): void {
-    const skin = this.#views.get('layer')
-    if (!skin) return
+    const region = this.#views.get('layer')
+    if (!region) return
     if (!node.view) {
-      node.view = new Mesh({ geometry: quad(FROM_BELOW) })
+      node.view = new Mesh({ geometry: quad(FLIPPED_Y) })
       node.container.addChildAt(node.view, 0)
     }
-    node.view.texture = skin.texture
+    node.view.texture = region.texture
     node.view.scale.set(PAGE_W, this.#pageH)
   }
 
@@ -168,7 +170,7 @@ export class PagePainter {
     let moved = items.length !== before.length
     let changed = false
     items.forEach((item, i) => {
-      const known = node.items.get(item.key) ?? new ItemNode(this.#register)
+      const known = node.items.get(item.key) ?? new ItemNode(this.#registry)
       if (before[i] !== item.key) moved = true
       next.set(item.key, known)
       if (known.show(item)) changed = true
@@ -182,30 +184,31 @@ export class PagePainter {
     return true
   }
 
-  #showSparks({ particles }: HudPicture): boolean {
-    if (particles.length === 0 && !this.#sparks.some(one => one.children.length > 0)) return false
-    while (this.#sparks.length < particles.length) this.#sparks.push(new Sparks(this.skins, this.#inks))
-    this.#sparks.forEach((sparks, i) => {
+  #showParticles({ particles }: HudPicture): boolean {
+    if (particles.length === 0 && !this.#particles.some(one => one.children.length > 0)) return false
+    while (this.#particles.length < particles.length)
+      this.#particles.push(new HudParticles(this.textures, this.#customMeshes))
+    this.#particles.forEach((batch, i) => {
       const picture = particles[i]
       if (!picture) {
-        sparks.clear()
-        sparks.removeFromParent()
+        batch.clear()
+        batch.removeFromParent()
         return
       }
-      sparks.show(picture)
-      const item = picture.after === undefined ? null : this.#register.byKey.get(picture.after)
+      batch.show(picture)
+      const item = picture.after === undefined ? null : this.#registry.byKey.get(picture.after)
       const host = item?.outer ?? this.#layers.get(picture.layer)?.container
-      host?.addChild(sparks)
+      host?.addChild(batch)
     })
     return true
   }
 
   /** `changed`: targets and names of the views that have a new picture. `keeps`: frozen boxes keep theirs. */
   render(changed: Changes, keeps: boolean): void {
-    const { scale } = this.#register
-    this.#films.update()
+    const { scale } = this.#registry
+    this.#videos.update()
     const isIdle = ({ key, texture }: ItemPicture) =>
-      this.#unseen.items.has(key) && !this.#register.byLive.get(texture?.publish ?? '')?.size
+      this.#offscreen.items.has(key) && !this.#registry.byLive.get(texture?.publish ?? '')?.size
     this.#boxes.render(this.#renderer, scale, this.#views, changed, { keeps, isIdle, renamed: this.#renamed })
     this.#renderer.render({
       container: this.#root,
@@ -213,11 +216,11 @@ export class PagePainter {
       clear: true,
       clearColor: [0, 0, 0, 1],
     })
-    this.#fresh = false
+    this.#dirty = false
   }
 
   free(): void {
-    for (const { items } of [this.#unseen, ...this.#layers.values()])
+    for (const { items } of [this.#offscreen, ...this.#layers.values()])
       for (const item of items.values()) item.free()
     this.#root.destroy({ children: true })
   }

@@ -14,7 +14,7 @@ import {
   type Texture,
   Vector4,
 } from 'three'
-import { filmGLSL, type Light, lightGLSL } from './light.ts'
+import { type Light, lightGLSL, toneMapGLSL } from './light.ts'
 
 /** Balls that shade and mirror each other; further ones are drawn alone. */
 const NEIGHBOURS = 22
@@ -41,7 +41,7 @@ centroid varying vec3 vP, vN, vL; varying vec3 vColor; flat varying vec4 vB;
 uniform sampler2D uDigits; uniform vec4 uBalls[${NEIGHBOURS}]; uniform vec3 uColors[${NEIGHBOURS}]; uniform int uCount;
 uniform float uRadius;
 ${lightGLSL}
-${filmGLSL}
+${toneMapGLSL}
 vec3 paint(vec3 l) {
   vec3 ivory = vec3(0.86, 0.80, 0.66);
   if (vB.w < -0.5) return vColor;
@@ -77,7 +77,7 @@ void main() {
   float f = 0.045 + 0.955 * pow(1.0 - clamp(dot(n, v), 0.0, 1.0), 5.0);
   c = mix(c, m, f * 0.92) + mirror(vP, r, 0.16) * 0.035 * ao;  // sharp coat over a soft lobe
   if (vB.z < 0.0) c *= smoothstep(-1.6, 0.2, vP.z);            // down in a pocket
-  gl_FragColor = vec4(film(c), 1.0);
+  gl_FragColor = vec4(toneMap(c), 1.0);
 }`
 
 const shadowVert = /* glsl */ `attribute vec4 aBall; varying vec2 vQ; varying vec3 vC; uniform float uRadius;
@@ -112,7 +112,7 @@ export interface Ball {
 }
 
 export class Balls extends Group {
-  #room = 0
+  #capacity = 0
   readonly #centre = Array.from({ length: NEIGHBOURS }, () => new Vector4(0, 0, -99, 0))
   readonly #colours = Array.from({ length: NEIGHBOURS }, () => new Color(0))
   readonly #count = { value: 0 }
@@ -159,10 +159,10 @@ export class Balls extends Group {
   }
 
   #grow(count: number): void {
-    this.#room = Math.max(16, count * 2)
+    this.#capacity = Math.max(16, count * 2)
     const add = (names: readonly string[]) =>
       names.map(name => {
-        const a = new InstancedBufferAttribute(new Float32Array(this.#room * 4), 4)
+        const a = new InstancedBufferAttribute(new Float32Array(this.#capacity * 4), 4)
         return [name, a.setUsage(DynamicDrawUsage)] as const
       })
     // An old buffer of another size stays with the old geometry's record until that is dropped.
@@ -176,7 +176,7 @@ export class Balls extends Group {
 
   show(list: readonly Ball[], radius: number): void {
     this.visible = list.length > 0
-    if (list.length > this.#room) this.#grow(list.length)
+    if (list.length > this.#capacity) this.#grow(list.length)
     this.#ball.instanceCount = this.#shadow.instanceCount = list.length
     this.#count.value = Math.min(NEIGHBOURS, list.length)
     this.#radius.value = radius

@@ -1,13 +1,13 @@
-import { type Frame, poolFrame, snookerFrame } from './frames.ts'
-import type { Shape } from './glow.ts'
+import type { Shape } from './aimOverlay.ts'
+import { poolLayout, snookerLayout, type TableLayout } from './tableLayouts.ts'
 
 /** What stands behind a mesh file's name. */
 export type Kind =
   | { kind: 'ball'; number: number; colour: string; radius: number }
-  | { kind: 'table'; frame: Frame; cloth: string; wood: string; legs: boolean; rise: number }
+  | { kind: 'table'; frame: TableLayout; cloth: string; wood: string; legs: boolean; rise: number }
   | { kind: 'room'; fires: boolean }
   | { kind: 'sign'; shape: Shape }
-  | { kind: 'thing'; name: string }
+  | { kind: 'prop'; name: string }
   /** Balls throw their shadows without a mesh. */
   | { kind: 'shadow' }
 
@@ -43,14 +43,14 @@ const SIGNS = ['up', 'down', 'star', 'coin', 'bomb', 'power']
 const EMERALD = '#0a5a4c'
 const table = (more: Partial<Extract<Kind, { kind: 'table' }>>): Kind => ({
   kind: 'table',
-  frame: poolFrame,
+  frame: poolLayout,
   cloth: EMERALD,
   wood: '#fff',
   legs: true,
   rise: 0,
   ...more,
 })
-const snooker = table({ frame: snookerFrame, cloth: '#0b6038', wood: '#ffc9ad', rise: 0.1 })
+const snooker = table({ frame: snookerLayout, cloth: '#0b6038', wood: '#ffc9ad', rise: 0.1 })
 const palace = table({ cloth: '#5a1420', wood: '#ff9f78' })
 
 const NAMED: Record<string, Kind> = {
@@ -82,7 +82,7 @@ const NAMED: Record<string, Kind> = {
 export const baseName = (file: string) => file.slice(file.lastIndexOf('/') + 1).replace(/\.x3d$/, '')
 
 /** None when no such mesh is known. */
-export function kindOf(file: string, things: Readonly<Record<string, unknown>>): Kind | null {
+export function kindOf(file: string, props: Readonly<Record<string, unknown>>): Kind | null {
   const name = baseName(file)
   const named = NAMED[name]
   if (named) return named
@@ -98,5 +98,5 @@ export function kindOf(file: string, things: Readonly<Record<string, unknown>>):
     const sign = SIGNS.indexOf(name.replace('obj_ball_', ''))
     return { kind: 'ball', number: sign < 0 ? -1 : 16 + sign, colour: plain, radius: POOL_RADIUS }
   }
-  return things[name] ? { kind: 'thing', name } : null
+  return props[name] ? { kind: 'prop', name } : null
 }

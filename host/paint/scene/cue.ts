@@ -1,6 +1,6 @@
 import { type BufferGeometry, ShaderMaterial, type Vector4 } from 'three'
-import { filmGLSL, type Light, lightGLSL, surfaceVert } from './light.ts'
-import { type Point, turned } from './solids.ts'
+import { lathe, type Point } from './geometry.ts'
+import { type Light, lightGLSL, surfaceVert, toneMapGLSL } from './light.ts'
 
 /** Length from the tip at the origin to the butt at -x. */
 const LENGTH = 18.5
@@ -28,11 +28,11 @@ const OUTLINE: Point[] = [
   [0.001, LENGTH],
 ]
 
-export const cueGeometry = (): BufferGeometry => turned(OUTLINE, 20).rotateY(-Math.PI / 2)
+export const cueGeometry = (): BufferGeometry => lathe(OUTLINE, 20).rotateY(-Math.PI / 2)
 
 const frag = /* glsl */ `centroid varying vec3 vP, vN; centroid varying vec3 vL; uniform vec4 uTint;
 ${lightGLSL}
-${filmGLSL}
+${toneMapGLSL}
 void main() {
   vec3 n = normalize(vN), v = normalize(cameraPosition - vP), r = reflect(-v, n), a; float s = -vL.x, gloss = 0.04, blur = 0.05;
   float turn = atan(vL.z, vL.y) * 0.63661977, grain = sin(s * 3.1 + sin(turn * 9.0) * 2.0) * 0.5 + 0.5;
@@ -47,7 +47,7 @@ void main() {
   else { a = vec3(0.020, 0.017, 0.016) * (0.7 + 0.6 * step(0.5, fract(s * 5.0))); gloss = 0.03; }  // wrap
   float f = pow(1.0 - clamp(dot(n, v), 0.0, 1.0), 5.0);
   vec3 c = a * irradiance(vP, n) * 0.9 + mirror(vP, r, blur) * mix(vec3(1.0), a, step(0.3, gloss)) * (gloss + 0.8 * f);
-  gl_FragColor = vec4(film(c), uTint.a);
+  gl_FragColor = vec4(toneMap(c), uTint.a);
 }`
 
 export const cueMaterial = (light: Light, tint: { value: Vector4 }) =>

@@ -31,7 +31,7 @@ const START = 64
 
 /** Pictures of one page that lie or float in the scene, in one draw call. */
 class Layer extends Mesh<BufferGeometry, ShaderMaterial> {
-  #room = 0
+  #capacity = 0
   #count = 0
 
   constructor(map: Texture, depth: boolean, order: number) {
@@ -60,10 +60,10 @@ class Layer extends Mesh<BufferGeometry, ShaderMaterial> {
 
   #grow(): void {
     const old = this.geometry
-    const room = Math.max(START, this.#room * 2)
+    const capacity = Math.max(START, this.#capacity * 2)
     const g = new BufferGeometry()
     const add = (name: string, size: number) => {
-      const a = new BufferAttribute(new Float32Array(room * 4 * size), size).setUsage(DynamicDrawUsage)
+      const a = new BufferAttribute(new Float32Array(capacity * 4 * size), size).setUsage(DynamicDrawUsage)
       const before = old.getAttribute(name) as BufferAttribute | undefined
       if (before) a.array.set(before.array)
       g.setAttribute(name, a)
@@ -71,15 +71,15 @@ class Layer extends Mesh<BufferGeometry, ShaderMaterial> {
     add('position', 3)
     add('at', 2)
     add('tone', 4)
-    const index = new Uint32Array(room * 6)
-    for (let i = 0; i < room; i++)
+    const index = new Uint32Array(capacity * 6)
+    for (let i = 0; i < capacity; i++)
       index.set(
         [0, 1, 2, 2, 1, 3].map(k => k + i * 4),
         i * 6,
       )
     g.setIndex(new BufferAttribute(index, 1))
     this.geometry = g
-    this.#room = room
+    this.#capacity = capacity
     old.dispose()
   }
 
@@ -92,7 +92,7 @@ class Layer extends Mesh<BufferGeometry, ShaderMaterial> {
     v1: number,
     tones: readonly number[][],
   ) {
-    if (this.#count === this.#room) this.#grow()
+    if (this.#count === this.#capacity) this.#grow()
     const position = this.geometry.getAttribute('position')
     const at = this.geometry.getAttribute('at')
     const tone = this.geometry.getAttribute('tone')
@@ -118,7 +118,7 @@ class Layer extends Mesh<BufferGeometry, ShaderMaterial> {
 const ORDER = { flat: 1, depth: 7, over: 9 } as const
 
 const SCREEN = 9
-function toned(c: readonly number[], blend: number): number[] {
+function premultiplied(c: readonly number[], blend: number): number[] {
   const a = Math.min(1, c[3] ?? 1)
   return [c[0] * a, c[1] * a, c[2] * a, blend === 0 ? a : blend === SCREEN ? -1 : -0.75]
 }
@@ -134,7 +134,7 @@ export class Decals extends Group {
   readonly #corners = Array.from({ length: 4 }, () => new Vector3())
 
   /** A sprite of the present picture was absent or on its way. */
-  waits = false
+  incomplete = false
 
   constructor(files: Files) {
     super()
@@ -142,7 +142,7 @@ export class Decals extends Group {
   }
 
   begin(camera: Camera): void {
-    this.waits = false
+    this.incomplete = false
     for (const layer of this.#layers.values()) layer.begin()
     camera.matrixWorld.extractBasis(this.#right, this.#up, new Vector3())
     this.#eye.setFromMatrixPosition(camera.matrixWorld)
@@ -153,7 +153,7 @@ export class Decals extends Group {
 
   #find(...sprite: Parameters<Files['sprite']>): Art | null {
     const art = this.#files.sprite(...sprite)
-    if (!art) this.waits = true
+    if (!art) this.incomplete = true
     return art
   }
 
@@ -203,7 +203,7 @@ export class Decals extends Group {
     const art = this.#find(mark.spl, mark.sprite)
     if (!art) return
     const [x, y] = mark.pos as [number, number]
-    const tone = toned(mark.tint, 0)
+    const tone = premultiplied(mark.tint, 0)
     const layer = this.#layer(art.page, 'flat')
     const middle = new Vector3(x, y, height)
     const right = new Vector3(0, -art.w * mark.scale, 0)
@@ -211,7 +211,7 @@ export class Decals extends Group {
     this.#quad(layer, art, middle, right, down, [tone, tone])
   }
 
-  spark(p: ParticlePicture3D): void {
+  particle(p: ParticlePicture3D): void {
     const art = this.#find(p.spl, p.sprite)
     if (!art) return
     const layer = this.#layer(art.page, p.depth ? 'depth' : 'over')
@@ -224,7 +224,7 @@ export class Decals extends Group {
     right.multiplyScalar(p.size)
     down.multiplyScalar(p.size * p.aspect)
     const [px, py, pz] = p.pos as [number, number, number]
-    const tone = toned(p.tint, p.blend)
+    const tone = premultiplied(p.tint, p.blend)
     const middle = new Vector3(px, py, pz)
     if (!p.flat && p.depth) {
       // Nearer by half its size and smaller by as much: it looks the same, but the cloth does not cut it.
@@ -243,20 +243,20 @@ export class Decals extends Group {
     if (!art) return
     const layer = this.#layer(art.page, strip.depth ? 'depth' : 'over')
     const from = new Vector3(...(strip.from as [number, number, number]))
-    const way = new Vector3(...(strip.to as [number, number, number])).sub(from)
-    const length = way.length()
+    const delta = new Vector3(...(strip.to as [number, number, number])).sub(from)
+    const length = delta.length()
     const one = (strip.width * art.w) / art.h
     if (length < 1e-3 || !(one > 0)) return
-    const down = from.clone().sub(this.#eye).cross(way).normalize().multiplyScalar(strip.width)
+    const down = from.clone().sub(this.#eye).cross(delta).normalize().multiplyScalar(strip.width)
     const count = Math.min(64, Math.max(1, Math.round(length / one)))
     const tone = (share: number) =>
-      toned(
+      premultiplied(
         strip.c1.map((c, i) => c + (strip.c2[i] - c) * share),
         strip.blend,
       )
-    const right = way.clone().divideScalar(count)
+    const right = delta.clone().divideScalar(count)
     for (let i = 0; i < count; i++) {
-      const middle = from.clone().addScaledVector(way, (i + 0.5) / count)
+      const middle = from.clone().addScaledVector(delta, (i + 0.5) / count)
       this.#quad(layer, art, middle, right, down, [tone(i / count), tone((i + 1) / count)])
     }
   }

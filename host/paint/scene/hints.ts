@@ -1,9 +1,9 @@
 import { type Camera, Group, Mesh, Quaternion, SphereGeometry, Vector3, Vector4 } from 'three'
 import type { MeshPicture, StripPicture } from '../../scene/types.ts'
-import { type Frame, fromMiddle } from './frames.ts'
-import { glassMaterial } from './glass.ts'
-import { Pointers, type Shape } from './glow.ts'
+import { AimOverlay, type Shape } from './aimOverlay.ts'
 import type { Light } from './light.ts'
+import { glassMaterial } from './propMaterials.ts'
+import { fromMiddle, type TableLayout } from './tableLayouts.ts'
 
 export type Sign = readonly [mesh: MeshPicture, shape: Shape]
 
@@ -12,7 +12,7 @@ export interface Aiming {
   ghosts: readonly MeshPicture[]
   signs: readonly Sign[]
   strips: readonly StripPicture[]
-  holes: Frame['holes']
+  holes: TableLayout['holes']
   /** Of a ball. */
   radius: number
 }
@@ -20,29 +20,29 @@ export interface Aiming {
 /** How far from a pocket's rim something may end that leads into it. */
 const POCKET_REACH = 0.5
 /** The cue ball's way on from the ghost when it keeps all its speed. */
-const WAY_ON = 6
+const DEFLECTION_LENGTH = 6
 
 const distance = (a: readonly number[], b: readonly number[]) => Math.hypot(a[0] - b[0], a[1] - b[1])
 
 /** What shows the player a stroke before it is played: lines, arrows, ghost balls, and light round the pocket that is meant. */
 export class Hints extends Group {
   readonly #light: Light
-  readonly #pointers = new Pointers()
+  readonly #overlay = new AimOverlay()
   readonly #ghosts: { mesh: Mesh; tint: Vector4 }[] = []
 
   constructor(light: Light) {
     super()
     this.#light = light
-    this.add(this.#pointers)
+    this.add(this.#overlay)
   }
 
   show({ ghosts, signs, strips, holes, radius }: Aiming, camera: Camera): void {
-    const pointers = this.#pointers
-    pointers.begin(camera)
+    const overlay = this.#overlay
+    overlay.begin(camera)
     this.#setGhosts(ghosts, radius)
     const light = (point: readonly number[]) => {
       const hole = holes.find(([x, y, r]) => distance(point, [x, y]) < r + POCKET_REACH)
-      if (hole) pointers.pocket(...hole)
+      if (hole) overlay.pocket(...hole)
     }
     for (const [mesh, shape] of signs) {
       // The ghost of a ball says all that a ring in it could.
@@ -54,10 +54,11 @@ export class Hints extends Group {
     }
     for (const strip of strips) {
       const placed = { ...strip, from: fromMiddle(strip.from), to: fromMiddle(strip.to) }
-      if (ghosts.some(({ pos }) => distance(pos, strip.from) < 0.01)) pointers.line(wayOn(placed, radius))
-      else if (pointers.line(placed)) light(placed.to)
+      if (ghosts.some(({ pos }) => distance(pos, strip.from) < 0.01))
+        overlay.line(deflectionLine(placed, radius))
+      else if (overlay.line(placed)) light(placed.to)
     }
-    pointers.end()
+    overlay.end()
   }
 
   #sign(mesh: MeshPicture, shape: Shape): void {
@@ -66,7 +67,7 @@ export class Hints extends Group {
     const long = new Vector3((mesh.scale[0] * sx) / 2, 0, 0).applyQuaternion(turn)
     const wide = new Vector3(0, (mesh.scale[1] * sy) / 2, 0).applyQuaternion(turn)
     const place = new Vector3(...(fromMiddle(mesh.pos) as [number, number, number]))
-    this.#pointers.sign(shape, mesh, place, [long, wide])
+    this.#overlay.sign(shape, mesh, place, [long, wide])
   }
 
   #setGhosts(list: readonly MeshPicture[], radius: number): void {
@@ -89,14 +90,14 @@ export class Hints extends Group {
 }
 
 /** It leaves the ghost at its rim and fades out. */
-function wayOn(strip: StripPicture, radius: number): StripPicture {
+function deflectionLine(strip: StripPicture, radius: number): StripPicture {
   const { from, to } = strip
   const speed = distance(from, to)
   const at = (far: number) => from.map((n, i) => n + ((to[i] - n) / speed) * far)
   return {
     ...strip,
     from: at(radius),
-    to: at(radius + WAY_ON * Math.sqrt(speed)),
+    to: at(radius + DEFLECTION_LENGTH * Math.sqrt(speed)),
     c1: [1, 1, 1, 1],
     c2: [1, 1, 1, 0],
   }

@@ -49,8 +49,8 @@ vec3 mirror(vec3 p, vec3 d, float blur) {
  * From light to what a screen shows: the filmic curve, then sRGB. Views are drawn into textures that the interface
  * shows as they are, so every material ends with this itself.
  */
-export const filmGLSL = /* glsl */ `
-vec3 film(vec3 c) {
+export const toneMapGLSL = /* glsl */ `
+vec3 toneMap(vec3 c) {
   const mat3 IN = mat3(0.59719, 0.07600, 0.02840, 0.35458, 0.90834, 0.13383, 0.04823, 0.01566, 0.83777);
   const mat3 OUT = mat3(1.60475, -0.10208, -0.00327, -0.53108, 1.10813, -0.07276, -0.07367, -0.00605, 1.07602);
   c = IN * c / 0.6;

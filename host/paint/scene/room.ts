@@ -13,8 +13,8 @@ import {
   SphereGeometry,
   type Texture,
 } from 'three'
-import { filmGLSL, type Light, lightGLSL, surfaceVert } from './light.ts'
-import { merge, type Point, turned } from './solids.ts'
+import { lathe, merge, type Point } from './geometry.ts'
+import { type Light, lightGLSL, surfaceVert, toneMapGLSL } from './light.ts'
 
 const FLOOR = -9
 const LAMPS_X = [-9.5, 0, 9.5]
@@ -24,7 +24,7 @@ const LAMPS_SEEN_BELOW = 12
 
 const wallFrag = /* glsl */ `centroid varying vec3 vP, vN;
 ${lightGLSL}
-${filmGLSL}
+${toneMapGLSL}
 vec3 smoothly(vec2 at) {                                       // lights stay round where a texel covers many pixels
   vec2 size = vec2(textureSize(uRoom, 0)), p = at * size - 0.5, f = fract(p), g = 1.0 - f; p -= f;
   vec2 a = g * g * g / 6.0, b = (4.0 - 6.0 * f * f + 3.0 * f * f * f) / 6.0, c = (4.0 - 6.0 * g * g + 3.0 * g * g * g) / 6.0;
@@ -32,12 +32,12 @@ vec3 smoothly(vec2 at) {                                       // lights stay ro
   return l.y * (l.x * textureLod(uRoom, lo, 0.0).rgb + h.x * textureLod(uRoom, vec2(hi.x, lo.y), 0.0).rgb)
     + h.y * (l.x * textureLod(uRoom, vec2(lo.x, hi.y), 0.0).rgb + h.x * textureLod(uRoom, hi, 0.0).rgb);
 }
-void main() { gl_FragColor = vec4(film(lit(smoothly(roomAt(normalize(vP - vec3(0, 0, 6))))) * 0.35 * (0.4 + 0.6 * uPower)), 1.0); }`
+void main() { gl_FragColor = vec4(toneMap(lit(smoothly(roomAt(normalize(vP - vec3(0, 0, 6))))) * 0.35 * (0.4 + 0.6 * uPower)), 1.0); }`
 
 // Planks from the walnut picture, lit by what the table leaves over, with a dull mirror of the room.
 const floorFrag = /* glsl */ `centroid varying vec3 vP, vN; uniform sampler2D uWalnut;
 ${lightGLSL}
-${filmGLSL}
+${toneMapGLSL}
 void main() {
   vec3 v = normalize(cameraPosition - vP), r = reflect(-v, vec3(0, 0, 1));
   float row = floor(vP.y / 2.4), seam = abs(fract(vP.y / 2.4) - 0.5);
@@ -47,7 +47,7 @@ void main() {
   float f = 0.04 + 0.96 * pow(1.0 - clamp(v.z, 0.0, 1.0), 5.0);
   vec3 c = a * WARM * (0.01 + 0.30 * exp(-0.055 * far) * under) * uPower + a * 0.01;
   c += room(r, 4.8) * (0.10 + 0.9 * f) * (0.45 + 2.0 * a.r) * (0.3 + 0.7 * under);
-  gl_FragColor = vec4(film(c), smoothstep(78.0, 46.0, length(vP.xy)));
+  gl_FragColor = vec4(toneMap(c), smoothstep(78.0, 46.0, length(vP.xy)));
 }`
 
 const lampVert = /* glsl */ `centroid varying vec3 vP, vN, vL;
@@ -58,7 +58,7 @@ void main() {
 
 const lampFrag = /* glsl */ `centroid varying vec3 vP, vN, vL;
 ${lightGLSL}
-${filmGLSL}
+${toneMapGLSL}
 void main() {
   vec3 n = normalize(vN), v = normalize(cameraPosition - vP); float rad = length(vL.xy), inside = dot(n, v) < 0.0 ? 1.0 : 0.0;
   vec3 c;
@@ -72,7 +72,7 @@ void main() {
     float face = pow(1.0 - k, 1.5);
     c = a * (0.35 + 1.5 * face + 0.5 * smoothstep(1.8, 0.2, vL.z) * uPower) + room(reflect(-v, n), 4.5) * (0.06 + 0.5 * f);
   }
-  gl_FragColor = vec4(film(c), 1.0);
+  gl_FragColor = vec4(toneMap(c), 1.0);
 }`
 
 // A soft round glow that faces the camera.
@@ -113,7 +113,7 @@ function shade(): BufferGeometry {
     [0.5, 0.05],
     [2.6, 0.05],
   ]
-  return merge([turned(outside, 40), turned(disc, 40)])
+  return merge([lathe(outside, 40), lathe(disc, 40)])
 }
 
 /** The lounge round the table: panorama, floor, and the three lamps with their glow. */

@@ -16,16 +16,16 @@ import {
   Vector4,
 } from 'three'
 import { cueGeometry, cueMaterial } from './cue.ts'
-import { type Frame, OUT_X, OUT_Y, TOP } from './frames.ts'
-import { arc, box, cushion, flip, merge, quarters, rail, stand, turned, V } from './solids.ts'
-import { PIECES, type Piece, pieceMaterial, type TableParts } from './surfaces.ts'
+import { arc, box, cushion, flip, lathe, merge, quarters, rail, stand, V } from './geometry.ts'
+import { OUT_X, OUT_Y, type TableLayout, TOP } from './tableLayouts.ts'
+import { PIECES, type Piece, pieceMaterial, type TableParts } from './tableMaterials.ts'
 
 const radians = (degrees: number) => (degrees * Math.PI) / 180
 
 /** A piece of a pocket, and which of the six rims it belongs to; -1 for what stays when the rim moves. A seam runs along the roll. */
 type Leather = [shape: BufferGeometry, pocket: number, sewn?: true]
 
-function pockets(f: Frame): Leather[] {
+function pockets(f: TableLayout): Leather[] {
   return f.holes.flatMap(([x, y, r], pocket): Leather[] => {
     const sx = Math.sign(x)
     const sy = Math.sign(y)
@@ -61,13 +61,13 @@ function pockets(f: Frame): Leather[] {
   })
 }
 
-function bed(f: Frame): BufferGeometry[] {
+function bed(f: TableLayout): BufferGeometry[] {
   const w = f.railX + 0.48
   const h = f.railY + 0.4
   const shape = new Shape([V(-w, -h), V(w, -h), V(w, h), V(-w, h)])
   const rolls = f.holes.map(([x, y, r]) => {
     shape.holes.push(new Path().absarc(x, y, r, 0, Math.PI * 2, true))
-    const roll = turned(
+    const roll = lathe(
       [
         [r - 0.18, -0.5],
         [r - 0.17, -0.22],
@@ -92,7 +92,7 @@ const casting = (shape: Shape) =>
     curveSegments: 16,
   }).translate(0, 0, -0.65)
 
-function castings(f: Frame): BufferGeometry[] {
+function castings(f: TableLayout): BufferGeometry[] {
   const X = OUT_X + 0.04
   const Y = OUT_Y + 0.04
   const { corner: c, middle: m, gap } = f
@@ -118,7 +118,7 @@ const skirt = (z: number, h: number, out: number) =>
   ])
 
 const leg = () =>
-  turned(
+  lathe(
     [
       [0.9, -9],
       [1, -8.6],
@@ -155,7 +155,7 @@ const chalks = () => [
 
 export type TableGeometry = Record<Piece, BufferGeometry>
 
-export function tableGeometry(f: Frame, legs: boolean): TableGeometry {
+export function tableGeometry(f: TableLayout, legs: boolean): TableGeometry {
   const far = cushion(f.longFar, f.round)
   const near = cushion(f.longNear, f.round)
   const end = rail(-8, 8, f.railX, OUT_X, TOP)
@@ -197,7 +197,7 @@ export class Table extends Group {
   /** Left on the rail while nobody plays. */
   readonly cue: Mesh
 
-  constructor(geometry: TableGeometry, frame: Frame, parts: TableParts, wood: string) {
+  constructor(geometry: TableGeometry, frame: TableLayout, parts: TableParts, wood: string) {
     super()
     for (const piece of PIECES) {
       this.add(new Mesh(geometry[piece], pieceMaterial(piece, frame, parts, wood, this.rims)))

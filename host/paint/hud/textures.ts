@@ -1,0 +1,87 @@
+import { ImageSource, Texture } from 'pixi.js'
+import type { Source } from '../../hud/types.ts'
+import type { Art, Files, Page } from '../files.ts'
+import type { Area } from './patch.ts'
+
+/** A texture with the picture that it holds. */
+export interface TextureRegion extends Area {
+  texture: Texture
+}
+
+const RENDER_TEXTURE_URL = /^(snap|PoolView|ShowView):\/\//
+
+/** Textures of the interface: sprites, single pictures, and what the painter itself has drawn under a name. */
+export class HudTextures {
+  readonly #files: Files
+  readonly #pages = new Map<Page, Texture>()
+  readonly #live = new Map<string, TextureRegion>()
+
+  constructor(files: Files) {
+    this.#files = files
+  }
+
+  #texture(page: Page): Texture {
+    let texture = this.#pages.get(page)
+    if (!texture) {
+      const source = new ImageSource({
+        resource: page.bitmap,
+        alphaMode: 'premultiplied-alpha',
+        autoGenerateMipmaps: true,
+        autoGarbageCollect: false,
+      })
+      texture = new Texture({ source })
+      this.#pages.set(page, texture)
+    }
+    return texture
+  }
+
+  #ofArt(art: Art): TextureRegion {
+    const { page, cut, w, h, scale } = art
+    const x = (n: number) => n / (w * scale)
+    const y = (n: number) => n / (h * scale)
+    return {
+      texture: this.#texture(page),
+      w,
+      h,
+      part: [x(cut.ox), y(cut.oy), x(cut.ox + cut.pw), y(cut.oy + cut.ph)],
+      at: [cut.x / page.w, cut.y / page.h, (cut.x + cut.pw) / page.w, (cut.y + cut.ph) / page.h],
+    }
+  }
+
+  /** Whether the name is that of a picture made while the game runs. */
+  isLive(url: string | undefined): url is string {
+    return !!url && RENDER_TEXTURE_URL.test(url)
+  }
+
+  /** None while it is absent or on its way. */
+  of(source: Source): TextureRegion | null {
+    if (source.sheet) {
+      const art = this.#files.sprite(source.sheet, source.sprite ?? '', source.frame)
+      return art && this.#ofArt(art)
+    }
+    if (!source.url) return null
+    if (this.isLive(source.url)) return this.#live.get(source.url) ?? null
+    const art = this.#files.picture(source.url)
+    return art && this.#ofArt(art)
+  }
+
+  /** What a name stands for. */
+  published(name: string | undefined): TextureRegion | null {
+    return (name && this.#live.get(name)) || null
+  }
+
+  /** All names that stand for this texture. */
+  namesOf(texture: Texture): string[] {
+    return [...this.#live].flatMap(([name, region]) => (region.texture === texture ? [name] : []))
+  }
+  forget(name: string): void {
+    this.#live.delete(name)
+  }
+
+  /** True when the name now stands for another texture. */
+  publish(name: string, region: TextureRegion): boolean {
+    const old = this.#live.get(name)
+    this.#live.set(name, region)
+    return old?.texture !== region.texture
+  }
+}

@@ -1,0 +1,151 @@
+import { ImageSource, Texture } from 'pixi.js'
+import type { DrawablePicture } from '../../hud/types.ts'
+
+type VideoPicture = Extract<DrawablePicture, { kind: 'video' }>
+
+interface Video {
+  element: HTMLVideoElement
+  texture: Texture | null
+  playing: boolean
+  runs: number
+  /** A frame has come that is not drawn yet. */
+  fresh: boolean
+}
+
+/** Longest wait for a film's first frame, ms. */
+const LOAD_TIMEOUT = 20_000
+/** A clip that no item has shown for this time gives its memory back, ms. */
+const IDLE_TIMEOUT = 30_000
+const FPS = 30
+
+/** Clips by the key of their drawable. */
+export class Videos {
+  readonly #videos = new Map<number, Video>()
+  /** Where each clip is, for one that is shown again after it was closed. */
+  readonly #addresses = new Map<number, string>()
+  /** Clips that nothing shows at present. */
+  readonly #unseen = new Map<number, ReturnType<typeof setTimeout>>()
+  /** A clip has come to its end by itself. */
+  onEnded: (key: number) => void = () => {}
+  onFrame: () => void = () => {}
+  /** A clip is there again that some item waits for. */
+  onReopened: () => void = () => {}
+
+  open(key: number, address: string, done: (ok: boolean, frames: number) => void): void {
+    this.#close(key)
+    this.#addresses.set(key, address)
+    const element = document.createElement('video')
+    element.playsInline = true
+    element.preload = 'auto'
+    element.crossOrigin = 'anonymous'
+    const video: Video = { element, texture: null, playing: false, runs: 0, fresh: false }
+    this.#videos.set(key, video)
+    let reported = false
+    const finish = (ok: boolean) => {
+      if (reported) return
+      reported = true
+      clearTimeout(wait)
+      if (this.#videos.get(key) !== video) return
+      if (ok) this.#show(video)
+      else {
+        this.#close(key)
+        this.#addresses.delete(key)
+      }
+      done(ok, ok ? Math.round(element.duration * FPS) : 0)
+    }
+    const wait = setTimeout(() => finish(false), LOAD_TIMEOUT)
+    element.addEventListener('loadeddata', () => finish(true))
+    element.addEventListener('error', () => finish(false))
+    element.addEventListener('ended', () => {
+      if (!element.loop) this.onEnded(key)
+    })
+    element.src = address
+    element.load()
+  }
+
+  #show(video: Video): void {
+    const { element } = video
+    const source = new ImageSource({
+      resource: element,
+      width: element.videoWidth,
+      height: element.videoHeight,
+      alphaMode: 'no-premultiply-alpha',
+    })
+    video.texture = new Texture({ source })
+    const next = () => {
+      if (!video.texture) return
+      video.fresh = true
+      this.onFrame()
+      element.requestVideoFrameCallback(next)
+    }
+    next()
+  }
+
+  /** The present frame, none until there is one; the clip runs or stands as its picture says. */
+  show({ key, loop, playing, runs }: VideoPicture): Texture | null {
+    clearTimeout(this.#unseen.get(key))
+    this.#unseen.delete(key)
+    const video = this.#videos.get(key)
+    const address = this.#addresses.get(key)
+    if (!video && address) this.open(key, address, ok => ok && this.onReopened())
+    if (!video?.texture) return null
+    const { element } = video
+    element.loop = element.muted = loop
+    if (runs !== video.runs) {
+      video.runs = runs
+      element.currentTime = 0
+    }
+    if (playing !== video.playing) {
+      video.playing = playing
+      if (playing) this.#play(key, element)
+      else element.pause()
+    }
+    return video.texture
+  }
+
+  /** Before the first touch of the page a browser plays only silent clips. */
+  #play(key: number, element: HTMLVideoElement): void {
+    const silent = () => {
+      element.muted = true
+      return element.play()
+    }
+    element
+      .play()
+      .catch(silent)
+      .catch(() => !element.loop && this.onEnded(key))
+  }
+
+  /** Its item has gone or is hidden. */
+  leave(key: number): void {
+    if (!this.#videos.has(key) || this.#unseen.has(key)) return
+    this.#unseen.set(
+      key,
+      setTimeout(() => this.#close(key), IDLE_TIMEOUT),
+    )
+  }
+
+  /** Hands new frames to their textures. */
+  update(): void {
+    for (const video of this.#videos.values()) {
+      if (!video.fresh || !video.texture) continue
+      video.fresh = false
+      video.texture.source.update()
+    }
+  }
+
+  #close(key: number): void {
+    clearTimeout(this.#unseen.get(key))
+    this.#unseen.delete(key)
+    const video = this.#videos.get(key)
+    if (!video) return
+    this.#videos.delete(key)
+    video.element.pause()
+    video.element.removeAttribute('src')
+    video.texture?.destroy(true)
+    video.texture = null
+  }
+
+  free(): void {
+    for (const key of [...this.#videos.keys()]) this.#close(key)
+  }
+}

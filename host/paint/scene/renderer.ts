@@ -1,0 +1,327 @@
+import {
+  Color,
+  Euler,
+  Matrix4,
+  type Mesh,
+  PerspectiveCamera,
+  Quaternion,
+  Scene,
+  type Texture,
+  type WebGLRenderer,
+  type WebGLRenderTarget,
+} from 'three'
+import type { BonePicture, MeshPicture, ViewPicture } from '../../scene/types.ts'
+import type { Files } from '../files.ts'
+import { Backdrop } from './backdrop.ts'
+import { type Ball, Balls } from './balls.ts'
+import { baseName, type Kind, kindOf } from './catalogue.ts'
+import { Decals } from './decals.ts'
+import { Hints, type Sign } from './hints.ts'
+import { makeLight } from './light.ts'
+import { FadeOverlay, Vignette } from './overlays.ts'
+import { PROPS, type Prop } from './props.ts'
+import { Room } from './room.ts'
+import { ShaderWarmUp } from './shaderWarmUp.ts'
+import { Table, type TableGeometry, tableGeometry } from './table.ts'
+import { fromMiddle, MIDDLE, type TableLayout } from './tableLayouts.ts'
+
+export interface SceneTextures {
+  lounge: Texture
+  nap: Texture
+  walnut: Texture
+  digits: Texture
+}
+
+/** The lounge lies beyond what the game's cameras are set to see. */
+const FAR = 400
+/** Marks that cross lie one above the other. */
+const MARK_STEP = 0.004
+const MARK_LIFT = 0.02
+const PLAIN_AMBIENT = 0.6
+/** Longest wait for the graphics card, ms. What it has not learned by then it learns at the first picture. */
+const COMPILE_TIMEOUT = 3000
+
+type Known<K extends Kind['kind']> = Extract<Kind, { kind: K }>
+
+/** The one scene that all views show, set up anew from each view's picture. */
+export class SceneRenderer {
+  readonly #renderer: WebGLRenderer
+  readonly #textures: SceneTextures
+  readonly #scene = new Scene()
+  readonly #camera = new PerspectiveCamera()
+  readonly #light
+  readonly #kinds = new Map<string, Kind | null>()
+  readonly #shapes = new Map<TableLayout, Map<boolean, TableGeometry>>()
+  readonly #tables = new Map<string, Table>()
+  readonly #props = new Map<string, Prop[]>()
+  readonly #used = new Map<string, number>()
+  readonly #balls: Balls
+  readonly #room: Room
+  readonly #backdrop = new Backdrop()
+  readonly #vignette = new Vignette()
+  readonly #fade = new FadeOverlay()
+  readonly #hints: Hints
+  readonly #decals: Decals
+  #compiling: Promise<void> | null = null
+  #shaderWarmUp: ShaderWarmUp | null = null
+  readonly #report: (error: unknown, where: string) => void
+
+  constructor(
+    renderer: WebGLRenderer,
+    textures: SceneTextures,
+    files: Files,
+    report: (error: unknown, where: string) => void,
+  ) {
+    this.#renderer = renderer
+    this.#textures = textures
+    this.#report = report
+    this.#light = makeLight(textures.lounge)
+    this.#balls = new Balls(this.#light, textures.digits)
+    this.#room = new Room(this.#light, textures.walnut)
+    this.#decals = new Decals(files)
+    this.#hints = new Hints(this.#light)
+    this.#scene.add(
+      this.#balls,
+      this.#room,
+      this.#backdrop,
+      this.#decals,
+      this.#hints,
+      this.#vignette,
+      this.#fade,
+    )
+  }
+
+  #kind(file: string): Kind | null {
+    let kind = this.#kinds.get(file)
+    if (kind === undefined) {
+      kind = kindOf(file, PROPS)
+      if (!kind) this.#report(new Error(`no mesh "${file}"`), 'scene')
+      this.#kinds.set(file, kind)
+    }
+    return kind
+  }
+
+  /** Makes what a file stands for before it is seen; false when there is no such mesh. */
+  async prepare(file: string): Promise<boolean> {
+    const kind = this.#kind(file)
+    // All tables are of the same materials.
+    if (kind?.kind === 'table' && this.#tables.size === 0) this.#table(file, kind)
+    // One look at the whole scene serves all files that are asked for together.
+    this.#compiling ??= Promise.resolve().then(async () => {
+      this.#compiling = null
+      this.#renderer.resetState()
+      const ready = this.#renderer.compileAsync(this.#scene, this.#camera)
+      await Promise.race([ready, new Promise(done => setTimeout(done, COMPILE_TIMEOUT))])
+    })
+    await this.#compiling
+    return kind !== null
+  }
+
+  /** The last view lacked a picture that may still come. */
+  get incomplete(): boolean {
+    return this.#decals.incomplete
+  }
+
+  /** Lets the graphics card learn one more thing that the view shows; false when it knows them all. */
+  warmUp(view: ViewPicture): boolean {
+    if (!this.#shaderWarmUp) {
+      this.#prepare(view, 1, 1)
+      this.#shaderWarmUp = new ShaderWarmUp(this.#renderer, this.#scene)
+    }
+    return this.#shaderWarmUp.next(this.#scene, this.#camera)
+  }
+
+  /** `night`: how much of it lies over the scene, 0 to 1. */
+  draw(view: ViewPicture, target: WebGLRenderTarget, fade: number): void {
+    this.#prepare(view, target.width / target.height, fade)
+    this.#renderer.setRenderTarget(target)
+    this.#renderer.clear()
+    this.#renderer.render(this.#scene, this.#camera)
+    this.#renderer.setRenderTarget(null)
+  }
+
+  #prepare(view: ViewPicture, aspect: number, fade: number): void {
+    this.#setCamera(view, aspect)
+    this.#light.uPower.value = lampPower(view)
+    this.#vignette.show(view.publish === PLAY && !view.backdrop, 1 / aspect)
+    this.#fade.show(fade)
+    this.#populate(view)
+  }
+
+  #setCamera(view: ViewPicture, aspect: number): void {
+    const camera = this.#camera
+    const [x, y, z] = view.eye as [number, number, number]
+    camera.position.set(x - MIDDLE[0], y - MIDDLE[1], z)
+    camera.up.set(...(view.up as [number, number, number]))
+    camera.lookAt(view.at[0] - MIDDLE[0], view.at[1] - MIDDLE[1], view.at[2])
+    camera.fov = (view.fov * 180) / Math.PI
+    camera.aspect = aspect
+    camera.near = view.near
+    camera.far = FAR
+    camera.updateProjectionMatrix()
+    camera.updateMatrixWorld()
+    this.#room.seenFrom(z)
+  }
+
+  #populate(view: ViewPicture): void {
+    for (const table of this.#tables.values()) table.visible = false
+    this.#used.clear()
+    this.#room.visible = false
+    this.#decals.begin(this.#camera)
+    const balls: Ball[] = []
+    const ghosts: MeshPicture[] = []
+    const signs: Sign[] = []
+    let radius = 0.55
+    let holes: TableLayout['holes'] = []
+    this.#backdrop.visible = !!view.backdrop
+    if (view.backdrop) {
+      const figure = view.meshes.some(mesh => mesh.file.endsWith(FIGURE))
+      this.#backdrop.show(view.backdrop, performance.now() / 1000, figure ? 0 : undefined)
+    }
+    for (const mesh of view.backdrop === 1 ? [] : view.meshes) {
+      const kind = this.#kind(mesh.file)
+      if (!kind) continue
+      switch (kind.kind) {
+        case 'ball':
+          radius = kind.radius
+          if (mesh.tint[3] < 1) ghosts.push(mesh)
+          else balls.push(ballOf(mesh, kind))
+          break
+        case 'table':
+          this.#setTable(mesh, kind).cue.visible = view.publish === MENUS
+          holes = kind.frame.holes
+          break
+        case 'room':
+          this.#room.visible = true
+          if (kind.fires) this.#setProp(mesh, 'fires')
+          break
+        case 'sign':
+          signs.push([mesh, kind.shape])
+          break
+        case 'prop':
+          this.#setProp(mesh, kind.name)
+      }
+    }
+    for (const [name, list] of this.#props) {
+      const used = this.#used.get(name) ?? 0
+      list.forEach((prop, i) => {
+        prop.visible = i < used
+      })
+    }
+    this.#balls.show(balls, radius)
+    const strips = view.strips.filter(strip => !strip.spl)
+    this.#hints.show({ ghosts, signs, strips, holes, radius }, this.#camera)
+    for (const strip of view.strips) {
+      if (strip.spl) this.#decals.band({ ...strip, from: fromMiddle(strip.from), to: fromMiddle(strip.to) })
+    }
+    view.flats.forEach((mark, i) => {
+      this.#decals.flat({ ...mark, pos: fromMiddle(mark.pos) }, MARK_LIFT + i * MARK_STEP)
+    })
+    for (const spark of view.particles) this.#decals.particle({ ...spark, pos: fromMiddle(spark.pos) })
+    this.#decals.end()
+  }
+
+  #table(file: string, kind: Known<'table'>): Table {
+    const name = baseName(file)
+    let table = this.#tables.get(name)
+    if (table) return table
+    const shapes = this.#shapes.get(kind.frame) ?? new Map<boolean, TableGeometry>()
+    this.#shapes.set(kind.frame, shapes)
+    const shape = shapes.get(kind.legs) ?? tableGeometry(kind.frame, kind.legs)
+    shapes.set(kind.legs, shape)
+    const parts = { light: this.#light, nap: this.#textures.nap, walnut: this.#textures.walnut }
+    table = new Table(shape, kind.frame, parts, kind.wood)
+    this.#tables.set(name, table)
+    this.#scene.add(table)
+    return table
+  }
+
+  #setTable(mesh: MeshPicture, kind: Known<'table'>): Table {
+    const table = this.#table(mesh.file, kind)
+    table.visible = true
+    const [x, y, z] = mesh.pos as [number, number, number]
+    table.position.set(x - MIDDLE[0], y - MIDDLE[1], z + kind.rise)
+    this.#light.uCloth.value.set(kind.cloth)
+    for (const rim of table.rims) rim.set(1, 1, 1)
+    for (const bone of mesh.bones) {
+      const rim = table.rims[bone.id - FIRST_RIM]
+      rim?.set(...(bone.scale as [number, number, number]))
+    }
+    return table
+  }
+
+  #setProp(mesh: MeshPicture, name: string): void {
+    const list = this.#props.get(name) ?? []
+    this.#props.set(name, list)
+    const at = this.#used.get(name) ?? 0
+    this.#used.set(name, at + 1)
+    let prop = list[at]
+    if (!prop) {
+      prop = PROPS[name](this.#light)
+      list.push(prop)
+      this.#scene.add(prop)
+    }
+    const [x, y, z] = mesh.pos as [number, number, number]
+    prop.position.set(x - MIDDLE[0], y - MIDDLE[1], z)
+    prop.quaternion.set(...(mesh.rot as [number, number, number, number]))
+    prop.scale.set(...(mesh.scale as [number, number, number]))
+    prop.show(mesh.tint)
+    for (const [id, part] of prop.bones)
+      pose(
+        part,
+        mesh.bones.find(bone => bone.id === id),
+      )
+  }
+}
+
+/** The view in which the player plays, under the controls. */
+const PLAY = 'PoolView://PoolCam'
+/** The table behind the menus. */
+const MENUS = 'ShowView://PoolCam'
+/** Picture of a far pocket or ball. */
+const INSET = 'PoolView://SubCam'
+const FIRST_RIM = 101
+/** It stands on its block; tables hang a little above theirs. */
+const FIGURE = 'obj_bird.x3d'
+
+/**
+ * How each ball is painted: its number looks up to the player while the ball has not been turned, and no two are alike,
+ * as in a real rack. Nothing but the picture knows of it.
+ */
+const PRINT_ROTATIONS = Array.from({ length: 16 }, (_, ball) => {
+  const scatter = (step: number) => (ball * step) % 1
+  return new Quaternion().setFromEuler(
+    new Euler(0.9 * scatter(0.324) - 0.45, 0.6 + 0.4 * scatter(0.618), 0.9 * scatter(0.755) - 0.45, 'ZYX'),
+  )
+})
+
+const tone = new Color()
+const turn = new Quaternion()
+function ballOf(mesh: MeshPicture, kind: Known<'ball'>): Ball {
+  const [r, g, b] = mesh.tint as [number, number, number]
+  const colour = new Color(kind.colour).multiply(tone.setRGB(r, g, b))
+  turn.set(...(mesh.rot as [number, number, number, number]))
+  const painted = PRINT_ROTATIONS[kind.number]
+  if (painted) turn.multiply(painted)
+  return { pos: fromMiddle(mesh.pos), rot: turn.toArray(), number: kind.number, colour, size: mesh.scale[0] }
+}
+
+const matrix = new Matrix4()
+/** In the bone's own space: scale, then turn about x, y and z, then offset. */
+function pose(part: Mesh, bone: BonePicture | undefined): void {
+  part.visible = !bone?.hidden
+  part.matrixAutoUpdate = false
+  part.matrix.identity()
+  if (bone) {
+    const [x, y, z] = bone.turn as [number, number, number]
+    part.matrix.makeScale(...(bone.scale as [number, number, number]))
+    part.matrix.premultiply(matrix.makeRotationX(x))
+    part.matrix.premultiply(matrix.makeRotationY(y)).premultiply(matrix.makeRotationZ(z))
+    part.matrix.setPosition(...(bone.offset as [number, number, number]))
+  }
+  part.matrixWorldNeedsUpdate = true
+}
+
+/** The sun of scripts is the lamps here: its ambient share of 0.6 is full light. Small pictures need more of it. */
+const lampPower = (view: ViewPicture): number =>
+  Math.min(1, view.sun.ambient / PLAIN_AMBIENT) * view.lamps * (view.publish === INSET ? 1.5 : 1)

@@ -1,0 +1,39 @@
+import {
+  ClampToEdgeWrapping,
+  LinearMipmapLinearFilter,
+  NoColorSpace,
+  RepeatWrapping,
+  SRGBColorSpace,
+  Texture,
+} from 'three'
+import type { Files } from './files.ts'
+import { digitAtlas } from './scene/digits.ts'
+import type { SceneTextures } from './scene/renderer.ts'
+
+const FOLDER = 'ixo/Pool/mesh/look/'
+const DIGITS = '800 84px "round"'
+
+async function loadTexture(files: Files, name: string, colour: boolean): Promise<Texture> {
+  const bitmap = await files.bitmap(FOLDER + name, { imageOrientation: 'flipY', premultiplyAlpha: 'none' })
+  const texture = new Texture(bitmap)
+  texture.flipY = false
+  texture.colorSpace = colour ? SRGBColorSpace : NoColorSpace
+  texture.wrapS = texture.wrapT = RepeatWrapping
+  texture.minFilter = LinearMipmapLinearFilter
+  texture.anisotropy = 8
+  texture.needsUpdate = true
+  return texture
+}
+
+/** Pictures of the table's materials, and the numbers of its balls. */
+export async function loadSceneTextures(files: Files, fontsReady: Promise<void>): Promise<SceneTextures> {
+  const [lounge, nap, walnut] = await Promise.all([
+    loadTexture(files, 'lounge.webp', true),
+    loadTexture(files, 'nap.webp', false),
+    loadTexture(files, 'walnut.webp', true),
+    // Without their font the numbers are drawn in another one.
+    fontsReady.then(() => document.fonts.load(DIGITS, '0123456789')).catch(() => []),
+  ])
+  lounge.wrapT = ClampToEdgeWrapping
+  return { lounge, nap, walnut, digits: digitAtlas(DIGITS) }
+}

@@ -1,0 +1,164 @@
+import { ExternalSource, ImageSource, type WebGLRenderer as PixiRenderer, Texture } from 'pixi.js'
+import { NoColorSpace, type WebGLRenderer, WebGLRenderTarget } from 'three'
+import type { ViewPicture } from '../scene/types.ts'
+import { ChangeDetector } from './changeDetector.ts'
+import type { Changes } from './hud/items.ts'
+import { PAGE_W, type PagePainter } from './hud/page.ts'
+import type { TextureRegion } from './hud/textures.ts'
+import type { SceneRenderer } from './scene/renderer.ts'
+
+/** Pictures drawn by the page, after which a view that has rested gives its memory back. */
+const MAX_IDLE_FRAMES = 600
+/** Time in which the table comes out of the dark, ms. */
+const FADE_IN_TIME = 500
+
+/** A 3D view's picture, as both renderers know it. */
+interface ViewTexture {
+  target: WebGLRenderTarget
+  source: ExternalSource
+  region: TextureRegion
+  detector: ChangeDetector
+  /** It lacked a picture. */
+  incomplete: boolean
+  /** Pictures of the page since it was last to be drawn. */
+  idleFrames: number
+  /** How much night was over it. */
+  fade: number
+}
+
+/** One dark pixel. */
+function placeholder(): TextureRegion {
+  const canvas = document.createElement('canvas')
+  canvas.width = canvas.height = 1
+  const g = canvas.getContext('2d')!
+  g.fillStyle = '#140e0b'
+  g.fillRect(0, 0, 1, 1)
+  const texture = new Texture({ source: new ImageSource({ resource: canvas }) })
+  return { texture, w: PAGE_W, h: PAGE_W, part: [0, 0, 1, 1], at: [0, 0, 1, 1] }
+}
+
+/** Draws 3D views into textures that the interface shows without a copy. */
+export class ViewTextures {
+  readonly #three: WebGLRenderer
+  readonly #pixi: PixiRenderer
+  readonly #page: PagePainter
+  /** By published name, so that each new scene takes over the textures of the last one. */
+  readonly #entries = new Map<string | number, ViewTexture>()
+
+  /** Stands for every view until the table can be drawn. */
+  #placeholder: TextureRegion | null = null
+  #fadeStart = Number.NEGATIVE_INFINITY
+  /** The last view was drawn in full light. */
+  fadedIn = false
+
+  constructor(three: WebGLRenderer, pixi: PixiRenderer, page: PagePainter) {
+    this.#three = three
+    this.#pixi = pixi
+    this.#page = page
+  }
+
+  #glTexture(target: WebGLRenderTarget): WebGLTexture {
+    this.#three.resetState()
+    this.#three.initRenderTarget(target)
+    const { __webglTexture } = this.#three.properties.get(target.texture) as { __webglTexture: WebGLTexture }
+    return __webglTexture
+  }
+
+  #open(w: number, h: number): ViewTexture {
+    const target = new WebGLRenderTarget(w, h, {
+      samples: 4,
+      generateMipmaps: false,
+      colorSpace: NoColorSpace,
+    })
+    const resource = this.#glTexture(target)
+    this.#pixi.resetState()
+    const source = new ExternalSource({ resource, renderer: this.#pixi, width: w, height: h })
+    const region: TextureRegion = {
+      texture: new Texture({ source }),
+      w: PAGE_W,
+      h: (PAGE_W * h) / w,
+      part: [0, 0, 1, 1],
+      at: [0, 0, 1, 1],
+    }
+    return {
+      target,
+      source,
+      region,
+      detector: new ChangeDetector(),
+      incomplete: false,
+      idleFrames: 0,
+      fade: 0,
+    }
+  }
+
+  #rebind(entry: ViewTexture): void {
+    const { target, source } = entry
+    const texture = this.#glTexture(target)
+    this.#pixi.resetState()
+    source.updateGPUTexture(texture, target.width, target.height)
+    entry.detector.invalidate()
+  }
+
+  /** Shows the view as it is in the dark. */
+  showPlaceholder(view: ViewPicture): void {
+    this.#placeholder ??= placeholder()
+    this.#page.bind(view.target, this.#placeholder, view.publish)
+    this.#fadeStart = Number.POSITIVE_INFINITY
+  }
+
+  /** Draws the view when it has changed; tells where it shows. `scale`: pixels to a page unit. */
+  draw(sceneRenderer: SceneRenderer, view: ViewPicture, scale: number, changed: Changes): void {
+    const size = this.#page.sizeOf(view.target, view.publish)
+    if (!size) return
+    const fit = Math.min(1, view.maxW / (size[0] * scale) || 1, view.maxH / (size[1] * scale) || 1)
+    const w = Math.max(1, Math.round(size[0] * scale * fit))
+    const h = Math.max(1, Math.round(size[1] * scale * fit))
+    let entry = this.#entries.get(view.publish ?? view.key)
+    if (!entry) {
+      entry = this.#open(w, h)
+      this.#entries.set(view.publish ?? view.key, entry)
+    } else if (entry.target.width !== w || entry.target.height !== h) {
+      entry.target.setSize(w, h)
+      this.#rebind(entry)
+    }
+    entry.idleFrames = 0
+    // A searched room moves by itself.
+    this.#fadeStart = Math.min(this.#fadeStart, performance.now())
+    const fade = Math.max(0, 1 - (performance.now() - this.#fadeStart) / FADE_IN_TIME)
+    this.fadedIn = fade === 0
+    if (!entry.detector.changed(view, 'target') && view.backdrop !== 1 && fade === entry.fade) return
+    entry.fade = fade
+    this.#three.resetState()
+    sceneRenderer.draw(view, entry.target, fade)
+    entry.incomplete = sceneRenderer.incomplete
+    if (view.target) changed.add(view.target)
+    if (view.publish) changed.add(view.publish)
+    this.#page.bind(view.target, entry.region, view.publish)
+  }
+
+  /** Drops views that have rested for long and that nothing shows: those of menus during a game, and the other way round. */
+  releaseIdle(): void {
+    for (const [name, entry] of this.#entries) {
+      if (++entry.idleFrames < MAX_IDLE_FRAMES || !this.#page.release(entry.region)) continue
+      this.#entries.delete(name)
+      entry.region.texture.destroy(true)
+      entry.target.dispose()
+    }
+  }
+
+  /** All textures anew, after the context was lost. */
+  restore(): void {
+    for (const entry of this.#entries.values()) this.#rebind(entry)
+  }
+  /** A picture has come: views that lacked one are drawn again. */
+  onAssetLoaded(): void {
+    for (const entry of this.#entries.values()) if (entry.incomplete) entry.detector.invalidate()
+  }
+
+  free(): void {
+    for (const { target, region } of this.#entries.values()) {
+      region.texture.destroy(true)
+      target.dispose()
+    }
+  }
+}
