@@ -1,9 +1,8 @@
 import type { Page } from '#host/types.ts'
 import { dataViewHub } from '#pool/data/hub/data_viewhub.ts'
 import type { Match, MatchReply, MatchRound, RoundEndVO } from '#pool/ixo/Pool/game/match.ts'
+import type { MoveVO, PlayedMove } from '#pool/ixo/Pool/game/moves.ts'
 import type { StartVO } from '#pool/ixo/Pool/game/screen.ts'
-import type { MoveVO } from '#pool/ixo/Pool/ui/aim/moves.ts'
-import type { PlayedMove } from '#pool/ixo/Pool/ui/playback/moves.ts'
 import type { AppData } from '#pool/ui/app/data.ts'
 
 type Done = (this: object, reply: MatchReply) => unknown

@@ -24,6 +24,10 @@ const ROOMS: readonly Room[] = [
   { folder: 'server', from: ['protocol'], packages: 'all' },
   { folder: 'art', from: [], types: ['pool', 'host'], packages: 'all' },
 ]
+/** Inside a room: files of the first folder import nothing from the second. */
+const LAYERS: readonly (readonly [lower: string, upper: string])[] = [
+  ['pool/ixo/Pool/game/', 'pool/ixo/Pool/ui/'],
+]
 /** Files that run in Node alone may use its modules and `ws`. */
 const IN_NODE = /headless\.ts$/
 /** Tests, what only they use, and measurements. */
@@ -58,6 +62,9 @@ function importFaults(file: string, text: string) {
       continue
     }
     const target = name.startsWith('#') ? name.slice(1) : normalize(join(dirname(file), name))
+    for (const [lower, upper] of LAYERS)
+      if (file.startsWith(lower) && target.startsWith(upper))
+        faults.push(`${file}: ${lower} may not import ${target}`)
     const own = room.folder === roomOf(target)?.folder
     const folders = [...room.from, ...(typeOnly ? (room.types ?? []) : [])]
     if (!own && !folders.some(folder => `${target}/`.startsWith(`${folder}/`)))

@@ -6,13 +6,13 @@
  */
 import type { Install, Page } from '#host/types.ts'
 import data_cfg_kestrom from '#pool/data/editions/data_cfg_kestrom.ts'
+import type { AimRule } from '#pool/ixo/Pool/game/aimRule.ts'
 import lgc_8ball from '#pool/ixo/Pool/game/eightBall/lgc_8ball.ts'
 import ixoEnv, { type Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import lgc_player8ball from '#pool/ixo/Pool/game/rules/lgc_player8ball.ts'
-import type { GameUI } from '#pool/ixo/Pool/game/screen.ts'
+import { stubScreen } from '#pool/ixo/Pool/game/screenFixture.ts'
 import game_env from '#pool/ixo/Pool/game/table/game_env.ts'
 import txt_game from '#pool/ixo/Pool/txt/txt_pool_game_chs.ts'
-import type { AimRule } from '#pool/ixo/Pool/ui/aim/game.ts'
 import stAim from '#pool/ixo/Pool/ui/aim/stAim.ts'
 import stAimX from '#pool/ixo/Pool/ui/aim/stAimX.ts'
 import type { AimEnterVO } from '#pool/ixo/Pool/ui/aim/types.ts'
@@ -76,7 +76,7 @@ function open(page: Page, aiming: Install<Ixo>) {
   const rule = { aimAid: 2, ai: 0, ...(asks('tips') && tips), ...(asks('guide') && { spinTip: 2 }) }
   const test: AimPage = { ixo, log: [], rule, turn: asks('hand') ? { placeCue: 1 } : {} }
   page.aiming = test
-  ixo.uiGameUI = screenOf(test)
+  addScreen(test)
   ixo.gameUIBox = page.form.getLayer('hud').addHud({ w: page.getW(), h: page.getH() })
   page.form.getLayer('hud').setUIEvent(1)
   ixo.initStates()
@@ -84,7 +84,7 @@ function open(page: Page, aiming: Install<Ixo>) {
 }
 
 /** Starts the game, and goes from shot to shot. */
-function screenOf(test: AimPage): GameUI {
+function addScreen(test: AimPage) {
   const { ixo, log } = test
   const tell = (name: string) => () => void log.push(name)
   const nextTurn = () => {
@@ -92,42 +92,45 @@ function screenOf(test: AimPage): GameUI {
     ixo.gameLogic.logAimStart()
     ixo.switchState(ixo.stAim, 0, { placeCue, pickUp: pickUpCue, ...test.turn })
   }
-  return {
-    startVO: { rule: test.rule },
-    startGame() {
-      const { gameEnv, gameLogic, stage, appEnv, page } = ixo
-      gameEnv.gameRule = test.rule
-      if (test.rule.balls) gameLogic.listener = { rule: test.rule }
-      gameLogic.initGame()
-      gameLogic.initRound({ round: 0, initState: { seed: 7 } })
-      const view = stage.getMajorView()
-      view.setActive(1)
-      view.bind2GraphicImg(appEnv.gameFrame.gameImg)
-      appEnv.gameFrame.gameReady2Show()
-      page.tqz.DBOut('Game starts')
-      ixo.gameLogic.logAimStart()
-      ixo.switchState(ixo.stAim, 0, test.turn)
-      log.push('start')
+  stubScreen(
+    ixo,
+    { rule: test.rule },
+    {
+      startGame() {
+        const { gameEnv, gameLogic, stage, appEnv, page } = ixo
+        gameEnv.gameRule = test.rule
+        if (test.rule.balls) gameLogic.listener = { rule: test.rule }
+        gameLogic.initGame()
+        gameLogic.initRound({ round: 0, initState: { seed: 7 } })
+        const view = stage.getMajorView()
+        view.setActive(1)
+        view.bind2GraphicImg(appEnv.gameFrame.gameImg)
+        appEnv.gameFrame.gameReady2Show()
+        page.tqz.DBOut('Game starts')
+        ixo.gameLogic.logAimStart()
+        ixo.switchState(ixo.stAim, 0, test.turn)
+        log.push('start')
+      },
+      chooseNewRoundState() {
+        log.push('next')
+        if (test.ended) test.ended()
+        else nextTurn()
+      },
+      showOverState: tell('over'),
+      enterWaitSyncState: tell('wait'),
+      closeGame: tell('close'),
+      hideButtons: tell('hideButtons'),
+      showButtons: tell('showButtons'),
+      hideTopbox: tell('hideTopbox'),
+      showTopbox: tell('showTopbox'),
+      startTimer: (ms, func, obj) => {
+        log.push(`clock ${ms}`)
+        ixo.ixoForm.setTimeout(ms, func, obj)
+      },
+      hideTimer: tell('hideTimer'),
+      roundStart() {},
+      ballDroped() {},
+      showInfo: text => void log.push(text),
     },
-    chooseNewRoundState() {
-      log.push('next')
-      if (test.ended) test.ended()
-      else nextTurn()
-    },
-    showOverState: tell('over'),
-    enterWaitSyncState: tell('wait'),
-    closeGame: tell('close'),
-    hideButtons: tell('hideButtons'),
-    showButtons: tell('showButtons'),
-    hideTopbox: tell('hideTopbox'),
-    showTopbox: tell('showTopbox'),
-    startTimer: (ms, func, obj) => {
-      log.push(`clock ${ms}`)
-      ixo.ixoForm.setTimeout(ms, func, obj)
-    },
-    hideTimer: tell('hideTimer'),
-    roundStart() {},
-    ballDroped() {},
-    showInfo: text => void log.push(text),
-  }
+  )
 }

@@ -4,7 +4,7 @@ import type { Install, Page } from '#host/types.ts'
 import ixoEnv, { type Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import { rack8Ball } from '#pool/ixo/Pool/game/rules/racks.ts'
 import type { RuleLogic } from '#pool/ixo/Pool/game/rules/types.ts'
-import type { GameUI } from '#pool/ixo/Pool/game/screen.ts'
+import { stubScreen } from '#pool/ixo/Pool/game/screenFixture.ts'
 import game_env from '#pool/ixo/Pool/game/table/game_env.ts'
 import { AppEnv } from '#pool/ui/app/app_env.ts'
 import { newRecord } from '#pool/ui/app/modules.ts'
@@ -32,10 +32,8 @@ export default (page: Page) => {
       this.ixo = ixo
       const logic: Partial<RuleLogic> = { name: 'lgcTest', balls: [], clearBalls: tell('balls cleared') }
       ixo.gameLogic = logic as RuleLogic
-      ixo.uiGameUI = {
-        startVO: { rule: {}, OnGameEnvLoaded: tell('table stands') },
-        startGame: () => startGame(ixo, page, log),
-      } satisfies Partial<GameUI> as Partial<GameUI> as GameUI
+      const startVO = { rule: {}, OnGameEnvLoaded: tell('table stands') }
+      stubScreen(ixo, startVO, { startGame: () => startGame(ixo, page, log) })
       env(ixo, page)
       ixo.init()
       ixo.gameEnv.init()

@@ -1,8 +1,7 @@
 import type { Callback } from '#host/types.ts'
-import type { AimRule } from '../ui/aim/game.ts'
-import type { MoveVO } from '../ui/aim/moves.ts'
-import type { PlayedMove } from '../ui/playback/moves.ts'
 import type { BotMatch } from './ai/moves.ts'
+import type { AimRule } from './aimRule.ts'
+import type { MoveVO, PlayedMove } from './moves.ts'
 import type { RoundStateVO } from './rules/types.ts'
 
 /** One round of a match. */

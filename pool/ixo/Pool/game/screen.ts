@@ -1,85 +1,187 @@
-import type { Flag, TextureBox } from '#host/hud/types.ts'
+import type { Flag, Item, TextureBox } from '#host/hud/types.ts'
 import type { SceneVO } from '#host/scene/types.ts'
 import type { Callback } from '#host/types.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { AppData } from '#pool/ui/app/data.ts'
-import type { AimRule } from '../ui/aim/game.ts'
+import { uiPadUIStd } from '#pool/ui/frames/uiPadUIStd.ts'
+import type { AimRule } from './aimRule.ts'
+import type { Ixo } from './ixo.ts'
+import type { Match } from './match.ts'
 import type { LogicListener } from './rules/types.ts'
 import type { GameEnv } from './table/gameEnv.ts'
 
+/** Ticks from `closeGame` until the screen closes. */
+const CLOSE_DELAY = 50
+
 /**
- * A running game screen, as states, rules and tables drive it. Which screen it is the mode decides; not every one has
- * all of it.
+ * Base of all game screens: their life cycle, and all that states, rules and tables call on `ixo.uiGameUI`. A screen
+ * overrides what it has; the defaults do nothing, so callers never ask which screen is running.
+ *
+ * Shown → `initGame` → the table loads → `startGame` → `beginPlay` → … → `closeGame` → closed, module unloaded.
  */
-export interface GameUI {
-  startVO: StartVO
-  uiFrm?: { r2tBox: TextureBox | null } | null
-  vcrBox?: TextureBox | null
+export abstract class GameUI extends uiPadUIStd {
   /** -2 while open; 1 the player has won, -1 lost, 0 nobody has. For the log of the game's end. */
-  gameResult?: number
-  /** 0 keeps the banner of a chat line away. */
-  checkChatDlgShow?(line: ChatLine): 0 | 1
+  gameResult = -2
+  /** Ticks from the end of the fade-in to `initGame`. */
+  protected readonly initDelay: number = 20
+  #tableShown = false
+  #isClosing = false
 
-  // The table tells how far it is.
+  constructor(
+    readonly ixo: Ixo,
+    appEnv: AppEnv,
+    readonly startVO: StartVO,
+  ) {
+    super(appEnv)
+    ixo.uiGameUI = this
+  }
+
+  /** The online match; null offline. */
+  get dataGame(): Match | null {
+    return this.ixo.data.game
+  }
+  /** Where the table is drawn while a video is recorded. */
+  get vcrBox(): TextureBox | null {
+    return null
+  }
+
+  // ---------------------------------------------------------------------------------------------- life cycle
+
+  override _OnFrmShowed() {
+    this.ixo.ixoForm.setFrameout(this.initDelay, this.initGame, this)
+  }
+  initGame() {
+    if (this.#isClosing) return
+    this.ixo.initStates()
+    this.loadTable()
+  }
+  /** Override it to hand the table a record. */
+  protected loadTable() {
+    this.ixo.gameEnv.init()
+  }
   /** The device looks for a surface. */
-  startAR?(): void
-  /** The table stands. */
-  startGame(): void
+  startAR() {
+    this.appEnv.dlgWait.setInfo(this.ixo.txtLib.检测平面)
+    this.showTable()
+  }
+  /** The table has loaded. */
+  startGame() {
+    if (this.#isClosing) return
+    this.page.tqz.DBOut('Will load game data!')
+    this.appEnv.dlgWait.setInfo(this.ixo.txtLib.进入游戏)
+    if (!this.#tableShown) this.showTable()
+    this.beginPlay()
+  }
+  /** Replaces the menus' backdrop with the view of this game's table. */
+  protected showTable() {
+    const { gameFrame } = this.appEnv
+    const view = this.ixo.stage.getMajorView()
+    view.setActive(1)
+    view.bind2GraphicImg(gameFrame.gameImg)
+    gameFrame.gameReady2Show()
+    this.#tableShown = true
+  }
+  /** Seats the players, lays the balls out, closes the busy dialog and enters the first state. */
+  protected abstract beginPlay(): void
 
-  // Shots.
-  /** A round begins. */
-  roundStart(): void
+  closeGame() {
+    if (this.#isClosing) return
+    this.#isClosing = true
+    this.endPlay()
+    this.ixo.ixoForm.setFrameout(CLOSE_DELAY, this.closeScreen, this)
+  }
+  /** First step of closing; the place for the usage log and for fades. */
+  protected endPlay() {
+    this.ixo.switchState(null, 1)
+  }
+  /** Last step of closing, after the fades. */
+  protected closeScreen() {
+    this.closeUI()
+  }
+  override _OnFrmClosed() {
+    this.ixo.gameEnv.closeGame()
+    super._OnFrmClosed()
+    this.appEnv.unloadIxo(this.ixo)
+  }
+
+  // --------------------------------------------------------------------------------------------------- shots
+
+  roundStart() {
+    this.ixo.gameLogic.logAimStart()
+  }
   /** A ball has left the table. */
-  ballDroped(ball: number): void
+  ballDroped(_ball: number) {}
   /** The shot has been judged: on to the next state, or to the result. */
-  chooseNewRoundState(): void
-  showOverState(rndVO: object): void
+  chooseNewRoundState() {}
+  showOverState(_rndVO: { winner?: string | null }) {}
   /** Online: waits until both tables agree. */
-  enterWaitSyncState?(): void
+  enterWaitSyncState() {}
 
-  // What the page shows.
-  showInfo(text: string): void
+  // ----------------------------------------------------------------------------------------------------- HUD
+
+  showInfo(_text: string) {}
   /** While a finger aims, the top of the page stays clear. */
-  showTopbox?(): void
-  hideTopbox?(): void
-  showUserPic?(): void
-  hideUserPic?(): void
-  /** Chat and menu, while no shot runs. In their place comes the key that speeds one up. */
-  showButtons(): void
-  hideButtons(): void
+  showTopbox() {}
+  hideTopbox() {}
+  showUserPic() {}
+  hideUserPic() {}
+  /** Chat and menu, while no shot runs. In their place comes the button that speeds one up. */
+  showButtons() {}
+  hideButtons() {}
   /** `overUI`: for good. */
-  hideOfflineInfo?(overUI?: Flag): void
-  /** Key that starts a waiting replay. */
-  showStartRPBtn?(): void
-  hideStartRPBtn?(): void
-  showUserVoice?(userId: string): void
-  hideUserVoice?(userId: string): void
+  hideOfflineInfo(_overUI?: Flag) {}
+  /** The button that starts a waiting replay. */
+  showStartRPBtn() {}
+  hideStartRPBtn() {}
+  showUserVoice(_userId: string) {}
+  hideUserVoice(_userId: string) {}
+  showUndoTip() {}
+  hideUndoTip() {}
+  /** 0 keeps the banner of a chat line away. */
+  checkChatDlgShow(_line: ChatLine): 0 | 1 {
+    return 1
+  }
 
-  // Clocks.
-  /** Clock of the player at the table, ms. */
-  startTimer<T extends object>(ms: number, func: Callback<T>, obj: T): void
-  hideTimer(): void
+  // -------------------------------------------------------------------------------------------------- clocks
+
+  /** Shot clock of the player at the table. */
+  startTimer<T extends object>(_ms: number, _func: Callback<T>, _obj: T) {}
+  hideTimer() {}
   /** Online: the other player is away. */
-  startKickTimer?(): void
-  cancelKickTimer?(): void
+  startKickTimer() {}
+  cancelKickTimer() {}
+  /** Time limit of a stage. */
+  startClock() {}
+  pauseClock() {}
 
-  // Rounds of a match, by their index.
-  gotoRound?(round: number, waitStart?: Flag, isVCR?: Flag): void
+  // ------------------------------------------------------------------------------------ rounds of online games
+
+  /** `waitStart`: the player starts the replay. `isVCR`: it is recorded as a video. */
+  gotoRound(_round: number, _waitStart?: Flag, _isVCR?: Flag) {}
   /** 0 when there is no further finished round. */
-  gotoNextRound?(): 0 | 1
-  hideRndList?(uiBack?: Flag): void
-  hideMenu?(): void
-  hideChat?(): void
-  showShareMenu?(): void
-  endVCR?(): void
+  gotoNextRound(): 0 | 1 {
+    return 0
+  }
+  hideRndList(_uiBack?: Flag) {}
+  hideMenu() {}
+  hideChat() {}
+  showShareMenu() {}
+  endVCR() {}
 
-  // Stages. `type` 2: asked for on the result.
+  // -------------------------------------------------------------------------------------------------- stages
+
+  /** The result has a button for each of these that the screen defines. `type` 2: asked for on the result. */
   resetGame?(type: number): void
   undoGame?(type: number): void
   nextGame?(): void
 
-  closeGame(): void
+  // Read by aiming and the shot run.
+  declare hudPlayTip?: Item | null
+  declare playTipShowed?: unknown
+  declare isTimeAttack?: Flag
+  declare isDPAGame?: Flag
 }
+
 export interface ChatLine {
   type: string
   gameId?: string
@@ -92,6 +194,10 @@ export interface StartVO extends LogicListener {
   round?: number
   isAR?: Flag
   rule?: AimRule | null
+  /** A game to be continued. */
+  saved?: unknown
+  /** The player has used the master view. */
+  OnUseMaster?(): void
   /** The running screen, from the first undo on. */
   ui?: GameUI
   /** May add to the scene before it is applied. */

@@ -1,5 +1,5 @@
+import type { AimRule } from '../../game/aimRule.ts'
 import type { EntryTexts } from '../../txt/entry.ts'
-import type { AimRule } from '../../ui/aim/game.ts'
 
 /** Kinds of games that need no server. */
 export type RowType = '8Ball' | '9Ball' | 'Snk' | 'Quick' | 'AR' | 'Demo'

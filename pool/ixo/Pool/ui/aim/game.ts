@@ -1,58 +1,11 @@
-import type { Flag, Item } from '#host/hud/types.ts'
+import type { Flag } from '#host/hud/types.ts'
 import type { Placed, V3 } from '#host/scene/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import type { Ball, ContactKind, RuleLogic, StageRule } from '../../game/rules/types.ts'
-import { type GameUI, type StartVO, sessionOf } from '../../game/screen.ts'
+import type { Ball, ContactKind, RuleLogic } from '../../game/rules/types.ts'
+import { sessionOf } from '../../game/screen.ts'
 import type { ShootVO } from './types.ts'
 
-/** What a stage asks of the aiming state. */
-export interface AimRule extends StageRule {
-  /** How much of the ways after the contact the aim line shows: 0 and 1 nothing, 2 some, 3 all. */
-  aimAid?: number
-  /** Ball at which the first aim points, by its place in the layout; else its azimuth. */
-  aimBall?: number
-  aimAng?: number
-  /** The last stroke stays in sight. */
-  isOST?: Flag
-  forbidAim?: Flag
-  noRuler?: Flag
-  lockMaster?: Flag
-  lockJump?: Flag
-  lockSpin?: Flag
-  lockTopView?: Flag
-  /** Tips; 2 also darkens all but the key. */
-  masterTip?: number
-  spinTip?: number
-  jumpTip?: number
-  accTip?: number
-  dragTip?: number
-  /** Its sign is the way of the hand. */
-  aimTip?: number
-  dragPowerTip?: number
-  /** Share of the full strength that every stroke has. */
-  powerGuide?: number
-  /** Longest pull after the break. */
-  maxHitPow?: number
-  /** How often the master view may be used; -1 always. */
-  limitGemNum?: number
-  /** The hit point that the player is led to. */
-  cuePosGuide?: object | null
-}
-
-/** A screen with what only those of stages and contests have. */
-interface ShotScreen extends GameUI {
-  startVO: StartVO & { saved?: unknown; OnUseMaster?(): void }
-  uiBox?: Item & { hudPlayTip?: Item | null }
-  playTipShowed?: unknown
-  isTimeAttack?: Flag
-  isDPAGame?: Flag
-  /** Clock of a timed stage. */
-  startClock?(): void
-  pauseClock?(): void
-  showUndoTip?(): void
-  hideUndoTip?(): void
-}
-export const screenOf = (ixo: Ixo) => ixo.uiGameUI as ShotScreen
+export const screenOf = (ixo: Ixo) => ixo.uiGameUI
 
 /** What only some rules have. */
 export interface ShotLogic extends RuleLogic {

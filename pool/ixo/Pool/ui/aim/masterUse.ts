@@ -1,5 +1,6 @@
+import type { AimRule } from '../../game/aimRule.ts'
 import type { Match } from '../../game/match.ts'
-import type { AimRule, ShotLogic } from './game.ts'
+import type { ShotLogic } from './game.ts'
 
 /** What the key of the master view shows. */
 interface MasterOffer {

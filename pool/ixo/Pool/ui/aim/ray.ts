@@ -1,9 +1,9 @@
 import type { Color } from '#host/hud/types.ts'
 import type { Placed, V3 } from '#host/scene/types.ts'
+import type { AimRule } from '../../game/aimRule.ts'
 import type { Ball } from '../../game/rules/types.ts'
 import type { TablePart } from '../../game/table/gameEnv.ts'
 import { MOD_JUMP, MOD_STD } from './camera.ts'
-import type { AimRule } from './game.ts'
 import type { AimView } from './view.ts'
 
 const LINE: Color = [0.5, 1, 1, 0.5]

@@ -1,7 +1,7 @@
 import type { Animation, Item } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
+import type { AimRule } from '../../game/aimRule.ts'
 import type { Aiming } from './aiming.ts'
-import type { AimRule } from './game.ts'
 import { buildTips, type TipItems, type TipName, wayAni } from './tipLayout.ts'
 
 /** Until a tip comes up, ms and ticks. */
@@ -204,8 +204,8 @@ export class Tips {
   }
   /** The screen's own hint of how to play. */
   hidePlayTip() {
-    const { uiBox, playTipShowed } = this.aim.screen
-    const tip = uiBox?.hudPlayTip
+    const { hudPlayTip, playTipShowed } = this.aim.screen
+    const tip = hudPlayTip
     if (!tip || !playTipShowed) return
     tip.fadeOut(30, 7)
     tip.getAni(0)?.setPause(30)

@@ -1,11 +1,11 @@
 import type { Item } from '#host/hud/types.ts'
 import type { Placed, V3 } from '#host/scene/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
+import type { MoveVO } from '../../game/moves.ts'
 import { freeSpot } from '../../game/rules/spots.ts'
 import { type Ball, type GostVO, onTable } from '../../game/rules/types.ts'
 import { above, type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD, orbit, wayOf } from './camera.ts'
 import { logicOf, radiusOf, screenOf } from './game.ts'
-import type { MoveVO } from './moves.ts'
 import { allowedSpot, newPlacing, placeCueBall } from './placing.ts'
 import { showContact } from './ray.ts'
 

@@ -1,7 +1,7 @@
+import type { AimRule } from '../../game/aimRule.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { RndVO } from '../../game/rules/types.ts'
 import type { GameUI } from '../../game/screen.ts'
-import type { AimRule } from '../aim/game.ts'
 import type { TopBox } from './box.ts'
 import { seatOffline } from './seats.ts'
 import { turnOf } from './states.ts'

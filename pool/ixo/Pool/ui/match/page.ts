@@ -2,10 +2,8 @@ import type { Callback } from '#host/types.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import { GMXS } from '#pool/ui/css/style.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
-import { uiPadUIStd } from '#pool/ui/frames/uiPadUIStd.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
-import type { Match } from '../../game/match.ts'
-import type { ChatLine, GameUI, StartVO } from '../../game/screen.ts'
+import { type ChatLine, GameUI, type StartVO } from '../../game/screen.ts'
 import type { RoundLineVO } from '../css/cssPoolGame.ts'
 import { Banner } from './banner.ts'
 import { BallBars } from './bars.ts'
@@ -21,10 +19,7 @@ import { type ChatRecord, MatchTalk } from './talk.ts'
 import { TopBar } from './top.ts'
 
 /** What a match shows over the table, and what the player can do there besides playing. */
-export abstract class MatchPage extends uiPadUIStd {
-  /** None when the game is played on this device. */
-  readonly dataGame: Match | null = null
-
+export abstract class MatchPage extends GameUI {
   // Each of these stands in a file of its own, and is there from `_createUI` on.
   protected banner!: Banner
   protected bars!: BallBars
@@ -37,26 +32,18 @@ export abstract class MatchPage extends uiPadUIStd {
   protected talk!: MatchTalk
   protected top!: TopBar
 
-  constructor(
-    readonly ixo: Ixo,
-    appEnv: AppEnv,
-    readonly startVO: StartVO,
-  ) {
-    super(appEnv)
-    ixo.uiGameUI = this as object as GameUI
+  constructor(ixo: Ixo, appEnv: AppEnv, startVO: StartVO) {
+    super(ixo, appEnv, startVO)
     if (!startVO.gameId) return
     const match = newMatch(ixo, startVO.gameId)
-    this.dataGame = match
     ixo.data.game = match
     match.addHubView('User', this, this.OnUserMsg)
     match.addHubView('GameChat', this, this.OnGameChatMsg)
   }
 
-  abstract closeGame(): void
   abstract speedUpOn(): void
   /** Takes the last stroke of snooker back. */
   abstract _undoGame(type: number): void
-  abstract gotoRound(round: number, waitStart?: unknown, isVCR?: unknown): void
   /** Designers keep positions that way. */
   protected abstract keepPosition(): void
   protected abstract seatOf(userId: string): 0 | 1 | undefined
@@ -66,7 +53,7 @@ export abstract class MatchPage extends uiPadUIStd {
   get hud() {
     return this.uiBox as MatchBox
   }
-  get vcrBox() {
+  override get vcrBox() {
     return this.hud.VcrBox
   }
 
@@ -117,41 +104,41 @@ export abstract class MatchPage extends uiPadUIStd {
 
   // ------------------------------------------------------------------------------------ what hides and shows
 
-  showTopbox() {
+  override showTopbox() {
     this.top.setClear(false)
   }
-  hideTopbox() {
+  override hideTopbox() {
     this.top.setClear(true)
   }
-  hideUserPic() {
+  override hideUserPic() {
     this.top.setUserPics(0)
   }
-  showUserPic() {
+  override showUserPic() {
     this.top.setUserPics(1)
   }
-  hideButtons() {
+  override hideButtons() {
     this.top.hideButtons()
   }
-  showButtons() {
+  override showButtons() {
     this.top.showButtons()
   }
-  hideOfflineInfo(overUI?: unknown) {
+  override hideOfflineInfo(overUI?: unknown) {
     this.top.hideOfflineInfo(overUI)
   }
-  showInfo(info: string) {
+  override showInfo(info: string) {
     this.banner.showInfo(info)
   }
 
-  startTimer<T extends object>(ms: number, func: Callback<T>, obj: T) {
+  override startTimer<T extends object>(ms: number, func: Callback<T>, obj: T) {
     this.clock.startTimer(ms, func, obj)
   }
-  hideTimer() {
+  override hideTimer() {
     this.clock.hideTimer()
   }
-  startKickTimer() {
+  override startKickTimer() {
     this.kick.start()
   }
-  cancelKickTimer() {
+  override cancelKickTimer() {
     this.kick.cancel()
   }
 
@@ -162,7 +149,7 @@ export abstract class MatchPage extends uiPadUIStd {
     if (this.hud.menuBG.getDisplay()) this.hideMenu()
     else this.showMenu()
   }
-  hideMenu() {
+  override hideMenu() {
     this.menu.hideMenu()
   }
 
@@ -172,14 +159,14 @@ export abstract class MatchPage extends uiPadUIStd {
     if (this.hud.topBox.hasUndo) this._undoGame(0)
     else this.talk.showChat()
   }
-  hideChat() {
+  override hideChat() {
     this.talk.hideChat()
   }
   OnGameChatMsg(event: string, vo: ChatRecord) {
     this.talk.OnGameChatMsg(event, vo)
   }
   /** Lines about this match are no news here. */
-  checkChatDlgShow({ type, gameId }: ChatLine): 0 | 1 {
+  override checkChatDlgShow({ type, gameId }: ChatLine): 0 | 1 {
     return type === 'game' && this.dataGame && gameId === this.startVO.gameId ? 0 : 1
   }
   openUserInfo(seat: 0 | 1) {
@@ -194,10 +181,10 @@ export abstract class MatchPage extends uiPadUIStd {
     const known = event === 'Online' || event === 'Offline'
     if (known && userId !== this.appEnv.data.main.userId) this.top.setOnline(idx, event === 'Online')
   }
-  showUserVoice(userId: string) {
+  override showUserVoice(userId: string) {
     this.#setVoice(userId, 1)
   }
-  hideUserVoice(userId: string) {
+  override hideUserVoice(userId: string) {
     this.#setVoice(userId, 0)
   }
   #setVoice(userId: string, on: 0 | 1) {
@@ -215,7 +202,7 @@ export abstract class MatchPage extends uiPadUIStd {
       func: vo => this._OnGotoRnd(vo),
     })
   }
-  hideRndList(uiBack?: unknown) {
+  override hideRndList(uiBack?: unknown) {
     this.rounds.hide(uiBack)
   }
   _OnGotoRnd({ round }: RoundLineVO) {
@@ -223,10 +210,10 @@ export abstract class MatchPage extends uiPadUIStd {
     this.gotoRound(round - 1, 1)
     this.hideRndList()
   }
-  showStartRPBtn() {
+  override showStartRPBtn() {
     this.hud.btnStartRP.setDisplay(1)
   }
-  hideStartRPBtn() {
+  override hideStartRPBtn() {
     this.hud.btnStartRP.setDisplay(0)
   }
   OnStartRPClick() {
@@ -234,10 +221,10 @@ export abstract class MatchPage extends uiPadUIStd {
     state?.startRP?.()
     this.hideStartRPBtn()
   }
-  showShareMenu() {
+  override showShareMenu() {
     this.sharing.showShareMenu()
   }
-  endVCR() {
+  override endVCR() {
     this.sharing.endVCR()
   }
 }

@@ -2,7 +2,7 @@ import type { Handle } from '#host/types.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { GameEnd } from '../../game/match.ts'
-import type { GameUI, StartVO } from '../../game/screen.ts'
+import type { StartVO } from '../../game/screen.ts'
 import { OfflineFlow } from './offline.ts'
 import { OnlineFlow } from './online.ts'
 import { MatchPage } from './page.ts'
@@ -11,9 +11,6 @@ import { offlineResult } from './result.ts'
 import { someStates } from './states.ts'
 import { logEnd, logRound } from './usage.ts'
 
-/** Ticks until the game is set up, once the screen stands, and until it closes. */
-const SETUP = 5
-const CLOSING = 50
 /** Steps of the table in one tick while the player cannot wait. */
 const FAST = 6
 
@@ -21,15 +18,12 @@ const FAST = 6
  * A match of two: against the computer, beside a friend, or online. It starts the game, chooses who plays next after each
  * shot, and ends in the result. What is on the page besides the table is `MatchPage`'s.
  */
-export class uiPoolGame extends MatchPage implements GameUI {
-  gameResult = -2
+export class uiPoolGame extends MatchPage {
+  protected override readonly initDelay = 5
   /** Wins in a row before this game. */
   curWinCombo = 0
 
   readonly #online: OnlineFlow | null = null
-  /** The table's picture has been handed over. */
-  #gameShowed = false
-  #isClosing = false
   #overTimer: Handle = 0
 
   #offline!: OfflineFlow
@@ -54,61 +48,34 @@ export class uiPoolGame extends MatchPage implements GameUI {
     const { ixo, hud } = this
     this.curWinCombo = ixo.appEnv.data.ixos.Pool.curWinCombo
     hud.bgBox.setDisplay(0)
-    ixo.ixoForm.setFrameout(SETUP, this.initGame, this)
-  }
-  override _OnFrmClosed() {
-    const { ixo, appEnv } = this
-    ixo.gameEnv.closeGame()
-    super._OnFrmClosed()
-    appEnv.unloadIxo(ixo)
+    super._OnFrmShowed()
   }
 
   // -------------------------------------------------------------------------------------------------- start
 
-  initGame() {
-    const { ixo } = this
-    if (this.#isClosing) return
-    ixo.initStates()
-    ixo.gameEnv.init()
+  override startAR() {
+    this.hud.bgBox.fadeOut(0, 3)
+    super.startAR()
   }
-  startAR() {
-    const { appEnv, ixo, hud } = this
-    appEnv.dlgWait.setInfo(ixo.txtLib.检测平面)
-    hud.bgBox.fadeOut(0, 3)
-    this.#showTable()
-  }
-  startGame() {
-    const { appEnv, ixo, page } = this
-    if (this.#isClosing) return
-    page.tqz.DBOut('Will load game data!')
-    appEnv.dlgWait.setInfo(ixo.txtLib.进入游戏)
-    if (!this.#gameShowed) this.#showTable()
+  protected beginPlay() {
     if (this.#online) this.#online.enter()
     else this.#offline.start()
-  }
-  #showTable() {
-    const { gameFrame } = this.appEnv
-    const view = this.ixo.stage.getMajorView()
-    view.setActive(1)
-    view.bind2GraphicImg(gameFrame.gameImg)
-    gameFrame.gameReady2Show()
-    this.#gameShowed = true
   }
 
   // ------------------------------------------------------------------------------------------ from shot to shot
 
-  roundStart() {
+  override roundStart() {
     const { gameLogic } = this.ixo
     this.top.markSeat(gameLogic.curPlayerIdx)
     this.bars.show()
     this.top.checkOnline()
     gameLogic.logAimStart()
   }
-  ballDroped(ball: number) {
+  override ballDroped(ball: number) {
     this.bars.ballDroped(ball)
   }
 
-  chooseNewRoundState() {
+  override chooseNewRoundState() {
     const { ixo, page } = this
     const { gameLogic, gameEnv, ixoForm } = ixo
     const vo: EarnedVO = gameLogic.newRndVO
@@ -132,7 +99,7 @@ export class uiPoolGame extends MatchPage implements GameUI {
     this.popups.addScoreHud(text, func, red)
   }
 
-  enterWaitSyncState() {
+  override enterWaitSyncState() {
     const { ixo, dataGame, page } = this
     const { stWaitSync } = someStates(ixo)
     if (dataGame && stWaitSync) {
@@ -145,7 +112,7 @@ export class uiPoolGame extends MatchPage implements GameUI {
 
   // ---------------------------------------------------------------------------------------------------- end
 
-  showOverState(rndVO: { winner?: string | null }) {
+  override showOverState(rndVO: { winner?: string | null }) {
     const { ixo, hud, startVO, dataGame, curWinCombo } = this
     const { gameLogic, gameEnv, ixoForm } = ixo
     const { stOverXSPvP, stOverOffline } = someStates(ixo)
@@ -164,20 +131,17 @@ export class uiPoolGame extends MatchPage implements GameUI {
   }
 
   /** Leaves the match; one that is online and not live goes on later. */
-  closeGame() {
+  protected override endPlay() {
     const { ixo, hud, dataGame } = this
-    if (this.#isClosing) return
-    this.#isClosing = true
     if (ixo.gameLogic) logEnd(ixo, dataGame, this)
     someStates(ixo).stVoice?.leave(null)
     if (hud.topBox.getDisplay()) hud.topBox.adFade.fadeOut(0, 3)
-    ixo.switchState(null, 1)
+    super.endPlay()
     ixo.ixoForm.clearTimeout(this.#overTimer)
-    const close = () => {
-      hud.bgBox.setDisplay(1)
-      this.closeUI()
-    }
-    ixo.ixoForm.setFrameout(CLOSING, close, this)
+  }
+  protected override closeScreen() {
+    this.hud.bgBox.setDisplay(1)
+    super.closeScreen()
   }
   OnGameEndMsg(event: string, vo: GameEnd) {
     if (event === 'ForceEnd') this.showOverState(vo)
@@ -201,10 +165,10 @@ export class uiPoolGame extends MatchPage implements GameUI {
   protected seatOf(userId: string) {
     return this.#online?.userIdHash[userId]
   }
-  gotoRound(round: number, waitStart?: unknown, isVCR?: unknown) {
+  override gotoRound(round: number, waitStart?: unknown, isVCR?: unknown) {
     this.#online?.gotoRound(round, waitStart, isVCR)
   }
-  gotoNextRound(): 0 | 1 {
+  override gotoNextRound(): 0 | 1 {
     return this.#online?.gotoNextRound() ?? 0
   }
 }

@@ -1,6 +1,7 @@
 import type { Placed, V3 } from '#host/scene/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { GameState } from '../../game/ixo.ts'
+import type { PlayedMove } from '../../game/moves.ts'
 import {
   type CamMode,
   distanceAt,
@@ -17,7 +18,7 @@ import type { AimBox, ShootVO } from '../aim/types.ts'
 import { AimView } from '../aim/view.ts'
 import { CUE_ANGLE, MIDDLE } from '../aim/views.ts'
 import { showPlayedLine } from './line.ts'
-import type { PlayedMove, PlayVO } from './moves.ts'
+import type { PlayVO } from './moves.ts'
 
 /** Until the sound of a new turn, and until the computer begins to think; ms. */
 const TURN_SOUND = 1000

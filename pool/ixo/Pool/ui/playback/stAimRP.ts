@@ -1,9 +1,10 @@
 import type { Item, ItemDesc, Key } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
+import type { PlayedMove } from '../../game/moves.ts'
 import type { GameUI } from '../../game/screen.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import type { PlayedMove, PlayVO } from './moves.ts'
+import type { PlayVO } from './moves.ts'
 import { Playback } from './playback.ts'
 
 const SHOT_CLOCK = 30_000

@@ -1,8 +1,8 @@
 import type { Handle } from '#host/types.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
+import type { PlayedMove } from '../../game/moves.ts'
 import { screenOf } from '../aim/game.ts'
 import type { ShootVO } from '../aim/types.ts'
-import type { PlayedMove } from '../playback/moves.ts'
 import { CALL_CLOCK, lookAtPockets } from './stChooseHole.ts'
 
 /** Without a move for so long the other player counts as away, ms. */

@@ -1,5 +1,5 @@
 import type { V3 } from '#host/scene/types.ts'
-import type { GostVO } from '../../game/rules/types.ts'
+import type { GostVO } from './rules/types.ts'
 
 type Flag = 0 | 1
 type Point = readonly [x: number, y: number]
@@ -32,3 +32,26 @@ interface Steps {
 export type MoveVO = {
   [Op in keyof Steps]: { op: Op; type: 'key' | 'fx'; showFX?: 1 } & Steps[Op]
 }[keyof Steps]
+
+/** A step of somebody else's turn: from the other player, from a finished round, or from the computer. */
+export interface PlayedMove {
+  op: string
+  type?: 'key' | 'fx'
+  /** ms from the start of the round. */
+  time?: number
+  cuePos?: V3 | null
+  angZ?: number
+  angY?: number
+  dist?: number
+  pow?: number
+  /** Place of the cue ball, or hit point on it. */
+  pos?: V3
+  mode?: string
+  pickUp?: 0 | 1
+  placeEnd?: 0 | 1
+  speed?: V3
+  trq?: V3
+  gostVO?: GostVO | null
+  /** The called pocket. */
+  hole?: number
+}
