@@ -2,6 +2,7 @@ import type { Placed, V3 } from '#host/scene/types.ts'
 import type { TQZRandom } from '#host/types.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { Ixo } from '../ixo.ts'
+import { Log } from './log.ts'
 import { seatPeople, seatPlayers } from './players.ts'
 import { differenceOf, settleBalls } from './poses.ts'
 import { newBages, newRoundLog } from './records.ts'
@@ -55,17 +56,17 @@ export abstract class Logic extends Turns implements RuleLogic {
   roundLog: RoundLog | null = null
 
   /** Kinds of records in a shot's log. */
-  readonly log_shtCue = 0
+  readonly log_shtCue = Log.stroke
   readonly log_plcCue = 1
   readonly log_plcBall = 2
-  readonly log_cldBvW = 3
-  readonly log_cldBvB = 4
-  readonly log_cldBvH = 5
-  readonly log_cldBvF = 6
+  readonly log_cldBvW = Log.cushion
+  readonly log_cldBvB = Log.ball
+  readonly log_cldBvH = Log.pocket
+  readonly log_cldBvF = Log.floor
   readonly log_aimAimDit = 7
   readonly log_aimHitPos = 8
-  readonly log_cldBvC = 9
-  readonly log_cldBvS = 10
+  readonly log_cldBvC = Log.coin
+  readonly log_cldBvS = Log.shield
 
   init(ixo: Ixo) {
     this.appEnv = ixo.appEnv
@@ -221,7 +222,7 @@ export abstract class Logic extends Turns implements RuleLogic {
   logCueShoot(speed: V3, tqr: V3, cuePos: V3 | null = null, gostVO: GostVO | null = null) {
     const time = this.gameEnv.game.getTimer()
     this.cueBall.wallCldTime = 0
-    this.shootLogs = [{ log: 0, time, speed, tqr }]
+    this.shootLogs = [{ log: Log.stroke, time, speed, tqr }]
     this.shootTime = time
     this.newRndVO = {
       legal: 1,
@@ -240,24 +241,30 @@ export abstract class Logic extends Turns implements RuleLogic {
   cldLog(kind: ContactKind, obj1: Placed, obj2?: Placed | null) {
     const ball = obj1 as Ball
     const time = this.gameEnv.game.getTimer() - this.shootTime
-    if (kind === 3) this.#touchCushion(ball, time)
-    else if (kind === 4) {
+    if (kind === Log.cushion) this.#touchCushion(ball, time)
+    else if (kind === Log.ball) {
       const other = obj2 as Ball
       this.shootLogs.push({
-        log: 4,
+        log: Log.ball,
         ball1: ball.ballIdx,
         ball2: other.ballIdx,
         speed1: ball.getSpeed(),
         speed2: other.getSpeed(),
         time,
       })
-    } else if (kind === 5 && !ball.dropped) this.#enterPocket(ball, time)
-    else if (kind === 6 && !ball.floored) this.#reachFloor(ball, time)
+    } else if (kind === Log.pocket && !ball.dropped) this.#enterPocket(ball, time)
+    else if (kind === Log.floor && !ball.floored) this.#reachFloor(ball, time)
   }
 
   #touchCushion(ball: Ball, time: number) {
     if (time - ball.wallCldTime > SAME_TOUCH)
-      this.shootLogs.push({ log: 3, ball: ball.ballIdx, speed: ball.getSpeed(), pos: ball.getPos(), time })
+      this.shootLogs.push({
+        log: Log.cushion,
+        ball: ball.ballIdx,
+        speed: ball.getSpeed(),
+        pos: ball.getPos(),
+        time,
+      })
     ball.wallCldTime = time
   }
 
@@ -265,13 +272,13 @@ export abstract class Logic extends Turns implements RuleLogic {
     const speed = ball.getSpeed()
     ball.dropSpeed = speed
     ball.dropped = 1
-    this.shootLogs.push({ log: 5, ball: ball.ballIdx, speed, pos: ball.getPos(), time })
+    this.shootLogs.push({ log: Log.pocket, ball: ball.ballIdx, speed, pos: ball.getPos(), time })
     this.ixo.uiGameUI.ballDroped(ball.ballIdx)
   }
 
   #reachFloor(ball: Ball, time: number) {
     const { ballIdx } = ball
-    const record = { log: 6, ball: ballIdx, time } as const
+    const record = { log: Log.floor, ball: ballIdx, time } as const
     this.shootLogs.push(record)
     if (ballIdx === 0) {
       if (!ball.dropped) {

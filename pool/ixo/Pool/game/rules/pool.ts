@@ -1,4 +1,5 @@
 import type { GameTexts } from '../../txt/game.ts'
+import { Log } from './log.ts'
 import { Logic } from './logic.ts'
 import { bonusOf, clearScore, finishScore, type Points, scoreOfPots } from './score.ts'
 import type { Ball, Checker, FloorLog, HitType, Player, PocketLog, ShotLog } from './types.ts'
@@ -109,21 +110,21 @@ export abstract class PoolLogic extends Logic {
 
   #read(log: ShotLog, shot: Shot) {
     const { roundLog } = this
-    if (log.log === 3) {
+    if (log.log === Log.cushion) {
       if (roundLog && !shot.cushions) roundLog.wallHit_1st = log
       if (shot.firstHit >= 0) shot.cushions++
       else shot.bank = true
       if (roundLog) roundLog.wallHitNum++
       if (roundLog && shot.bank) roundLog.idrtShoot = 1
-    } else if (log.log === 4) {
+    } else if (log.log === Log.ball) {
       if (shot.firstHit < 0) {
         shot.firstHit = Math.max(log.ball1, log.ball2)
         const speed = log.ball1 ? log.speed2 : log.speed1
         if (roundLog) roundLog.hitBall_1st = { ball: shot.firstHit, speed, time: log.time }
       }
       if (roundLog) roundLog.ballCldNum++
-    } else if (log.log === 5) this.#readPot(log, shot)
-    else if (log.log === 6) this.#readFall(log, shot)
+    } else if (log.log === Log.pocket) this.#readPot(log, shot)
+    else if (log.log === Log.floor) this.#readFall(log, shot)
     this.#ask(shot, checker => this.listener?.checkLog?.(this, log, checker))
   }
 

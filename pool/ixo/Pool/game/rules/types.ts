@@ -4,8 +4,10 @@ import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { TurnState } from '../ai/moves.ts'
 import type { Ixo, ModulePart } from '../ixo.ts'
 import type { GameEnv } from '../table/gameEnv.ts'
+import type { ContactKind, CushionLog, Log, ShotLog } from './log.ts'
 import type { LayoutVO, LogicListener } from './stage.ts'
 
+export type { ContactKind, FloorLog, PocketLog, ShotLog } from './log.ts'
 export type * from './stage.ts'
 
 // ------------------------------------------------------------------------------------------------- balls
@@ -83,48 +85,6 @@ export interface UserVO {
 }
 
 // ------------------------------------------------------------------------------------------------ the shot
-
-/** What the shot run tells a logic that two things did. */
-export type ContactKind = 3 | 4 | 5 | 6 | 9 | 10
-
-/** Times count steps from the stroke; only that of the stroke itself is the game's timer. */
-export type ShotLog = StrokeLog | CushionLog | ContactLog | PocketLog | FloorLog
-interface StrokeLog {
-  log: 0
-  time: number
-  speed: V3
-  /** Spin. */
-  tqr: V3
-}
-interface CushionLog {
-  log: 3
-  ball: number
-  speed: number
-  pos: number[]
-  time: number
-}
-/** The cue ball and another one, in the order in which they were reported. */
-interface ContactLog {
-  log: 4
-  ball1: number
-  ball2: number
-  speed1: number
-  speed2: number
-  time: number
-}
-export interface PocketLog {
-  log: 5
-  ball: number
-  speed: number
-  pos: number[]
-  time: number
-}
-/** Through a pocket or over a cushion. */
-export interface FloorLog {
-  log: 6
-  ball: number
-  time: number
-}
 
 /** The aim line's last word on the first contact. */
 export interface GostVO {
@@ -335,12 +295,12 @@ export interface RuleLogic extends ModulePart {
   playerBages: Bages[]
   listener: LogicListener | null
 
-  readonly log_cldBvW: 3
-  readonly log_cldBvB: 4
-  readonly log_cldBvH: 5
-  readonly log_cldBvF: 6
-  readonly log_cldBvC: 9
-  readonly log_cldBvS: 10
+  readonly log_cldBvW: typeof Log.cushion
+  readonly log_cldBvB: typeof Log.ball
+  readonly log_cldBvH: typeof Log.pocket
+  readonly log_cldBvF: typeof Log.floor
+  readonly log_cldBvC: typeof Log.coin
+  readonly log_cldBvS: typeof Log.shield
 
   initGame(): void
   initRound(round: RoundEntry): RndVO
