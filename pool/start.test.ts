@@ -9,7 +9,7 @@ import edit from './data/editions/data_cfg_edit.ts'
 import kestrom from './data/editions/data_cfg_kestrom.ts'
 import local from './data/editions/data_cfg_local.ts'
 import testing from './data/editions/data_cfg_test.ts'
-import { QuietSession, quietly, startTrial } from './ui/app/fixture.ts'
+import { FakeSession, startTestApp, useFakeSession } from './ui/app/fixture.ts'
 
 /** Data classes that note when they are made, and what stands by then. */
 function noting(made: string[]) {
@@ -25,7 +25,7 @@ function noting(made: string[]) {
       }
     const names = 'tcpImage tcpFile dataUsers dataGifts dataDailySignGifts dataOfflineGames dataEditUserInfo'
     for (const name of names.split(' ')) Object.assign(page, { [name]: note(name) })
-    const dataMain = class extends QuietSession {
+    const dataMain = class extends FakeSession {
       constructor() {
         super()
         made.push('dataMain')
@@ -40,7 +40,7 @@ function noting(made: string[]) {
 
 test('data objects stand in the order in which they need each other', async () => {
   const made: string[] = []
-  await startTrial({}, noting(made))
+  await startTestApp({}, noting(made))
   expect(made).toEqual([
     'tcpImage',
     'tcpFile',
@@ -56,7 +56,7 @@ test('data objects stand in the order in which they need each other', async () =
 })
 
 test('editions differ in their variants and in what they show', async () => {
-  const { h, appEnv } = await startTrial({}, quietly, { cookies: { QEV: { RandomVersion: '2' } } })
+  const { h, appEnv } = await startTestApp({}, useFakeSession, { cookies: { QEV: { RandomVersion: '2' } } })
   const editions = { main, kestrom, testing, admin, cn, demo, dev, edit, local }
   const traits = Object.entries(editions).map(([name, install]) => {
     install(h.page)
@@ -78,7 +78,7 @@ test('editions differ in their variants and in what they show', async () => {
 })
 
 test('starts are counted, and only later ones remind the player of coming back', async () => {
-  const { h, appEnv } = await startTrial()
+  const { h, appEnv } = await startTestApp()
   const reminders = () => h.device.filter(one => one.name === 'scheduleLocal')
   expect([appEnv.isNewDevice, appEnv.appStartCnt, reminders().length]).toEqual([1, 1, 0])
   h.restart()
@@ -90,9 +90,9 @@ test('starts are counted, and only later ones remind the player of coming back',
 })
 
 test('the session hears how long the app was away', async () => {
-  const { h, appEnv } = await startTrial({}, quietly)
+  const { h, appEnv } = await startTestApp({}, useFakeSession)
   h.tick(5)
-  const main = appEnv.data as object as { main: QuietSession }
+  const main = appEnv.data as object as { main: FakeSession }
   main.main.log.length = 0
   h.sleep(90_000)
   expect(main.main.log).toEqual([
@@ -103,8 +103,8 @@ test('the session hears how long the app was away', async () => {
 })
 
 test('a pending update comes before the first screen, which follows when there is none', async () => {
-  const { h, appEnv } = await startTrial({}, quietly, { cookies: { QEV: { HaveHotSvn: '1' } } })
-  const { main } = appEnv.data as object as { main: QuietSession }
+  const { h, appEnv } = await startTestApp({}, useFakeSession, { cookies: { QEV: { HaveHotSvn: '1' } } })
+  const { main } = appEnv.data as object as { main: FakeSession }
   h.tick(20)
   expect([main.did, appEnv.getTopAppUI()]).toEqual([['update'], null])
   main.notifyHubedView('Login', 'NotHaveHotSvn')

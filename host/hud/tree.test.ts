@@ -243,3 +243,11 @@ describe('the picture', () => {
     expect(shown()[0].children[0].matrix[4]).toBe(11)
   })
 })
+
+it('what must be there is handed out, or named in an error', () => {
+  const children: ItemDesc[] = [{ type: 'icon', id: 'a', obj: { type: 'box', id: 'fill' } }]
+  const box = openHud().base.addHud({ id: 'box', children })
+  expect(box.requireObj('fill')).toBe(box.requireItem('a').requireObj())
+  expect(() => box.requireItem('b')).toThrow('the item "box" has no item "b"')
+  expect(() => box.requireAni(0)).toThrow('has no animation 0')
+})

@@ -1,5 +1,5 @@
 /**
- * Chooses one of the texts that stand side by side: simplified Chinese, English, traditional Chinese. Without a third
+ * Chooses one of the texts that are written side by side: simplified Chinese, English, traditional Chinese. Without a third
  * both Chinese texts are alike.
  */
 export interface Say {
@@ -20,7 +20,7 @@ export function textIn(table: object, key: string): string {
   return typeof text === 'string' ? text : ''
 }
 
-/** The same for a text with places to fill in. */
+/** The same for a text with placeholders. */
 export function formatIn(table: object, key: string): (...values: unknown[]) => string {
   return Object.hasOwn(table, key) && typeof Reflect.get(table, key) === 'function'
     ? Reflect.get(table, key)

@@ -3,8 +3,8 @@ import type { Color, Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 import css, { type CssLib } from '#pool/ui/css/app_css.ts'
 import type { RoundUserBox } from '#pool/ui/css/boxes.ts'
-import type { StdKey } from '#pool/ui/css/buttons.ts'
-import type { TabBar, TabKey } from '#pool/ui/css/tabs.ts'
+import type { StdButton } from '#pool/ui/css/buttons.ts'
+import type { TabBar, TabButton } from '#pool/ui/css/tabs.ts'
 
 type Words = Record<'ok' | 'long' | 'name' | 'title' | 'hint', string>
 const WORDS: Record<string, Words> = {
@@ -152,16 +152,16 @@ const parts: Record<string, (css: CssLib, words: Words) => ItemDesc[]> = {
 }
 
 function enliven(box: Item, { ok }: Words) {
-  box.findItemById<StdKey>('flash')?.setFlash(1)
+  box.findItemById<StdButton>('flash')?.setFlash(1)
   box.findItemById<Item & { setMark(n: number): void }>('row')?.setMark(1)
   const photos = box.findItemById<ScrollBox>('perSonPhotoScrollBox')
   for (let i = 0; i < 4; i++)
     photos?.addItem({ type: 'icon', w: 80, h: 80, obj: { type: 'image', tex_url: PICTURE } })
   const strip = box.findItemById('strip')
   const bar = box.findItemById<TabBar>('tabs')
-  strip?.findItemById<TabKey>('btnTab1')?.setMark(5)
-  strip?.findItemById<TabKey>('btnTab3')?.showMark()
-  strip?.findItemById<TabKey>('btnTab2')?.tabDown()
+  strip?.findItemById<TabButton>('btnTab1')?.setMark(5)
+  strip?.findItemById<TabButton>('btnTab3')?.showMark()
+  strip?.findItemById<TabButton>('btnTab2')?.tabDown()
   bar?.boxHot.adMove.startAniEx([240, 0], 1, 1, 5)
   for (const id of ['square', 'round']) {
     const user = box.findItemById<RoundUserBox>(id)

@@ -32,7 +32,7 @@ class Binding {
     if (isSwitch && channel.platform?.isLogined?.()) channel.logout()
     appEnv.busy(this.#txt.请稍等)
     channel.login(
-      () => appEnv.tellLacking(),
+      () => appEnv.tellUnsupported(),
       this,
       () => {
         if (!channel.platform?.isLogined?.()) {

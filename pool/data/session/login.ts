@@ -64,7 +64,7 @@ export class Login {
     const { CHANNEL } = page
     CHANNEL.init(main.loginType)
     CHANNEL.login(
-      () => appEnv.tellLacking(),
+      () => appEnv.tellUnsupported(),
       main,
       () => {
         if (!CHANNEL.platform?.isLogined?.()) return

@@ -1,6 +1,6 @@
 import type { Say } from '../language.ts'
 
-/** `female` is what stands for it in the record. */
+/** `female` is the value that means female in the record. */
 const gender = (t: Say, female: string) =>
   t(
     (value: string) => `性别: ${value === female ? '女' : '男'}`,

@@ -1,6 +1,6 @@
 import type { Say } from '../language.ts'
 
-/** How long the server stays away; 0 or nothing is not known. */
+/** Length of a server maintenance; 0 or none means unknown. */
 const maintenance = (t: Say) =>
   t(
     (minutes?: number | string) =>

@@ -22,7 +22,7 @@ export const timeNotify = (t: Say) => ({
 
 const paragraphs = (...texts: string[]) => texts.join(' \n \n')
 
-/** Before a game on a real surface. */
+/** Before an AR game. */
 export const ARGame = (t: Say) => ({
   准备开始: t('准备开始', 'Get Ready', '準備開始'),
   准备好了: t('准备好了', 'Ready', '準備好了'),

@@ -1,6 +1,6 @@
 import { type Say, s } from '../language.ts'
 
-/** What runs, what has been done, and questions before it. */
+/** Progress messages, confirmations and questions. */
 export const tips = (t: Say) => ({
   图片保存成功: t('图片保存成功！', 'Success!', '圖片保存成功！'),
   '当前已是头像！': t(

@@ -1,6 +1,6 @@
 import type { Say } from '../language.ts'
 
-/** Words that every screen uses, and the paths of pictures with words. */
+/** Words that every screen uses, and the paths of pictures that contain text. */
 export const words = (t: Say, appName: string) => ({
   uiTxtSpl: t('images/pz.spl', 'images/pz_en.spl', 'images/pz_tw.spl'),
   medalPath: t('images/medal_cn/', 'images/medal_en/', 'images/medal_tw/'),

@@ -16,12 +16,12 @@ import type { uiPadUI } from '../frames/uiPadUI.ts'
 import type { AppGameFrm } from '../table/app_game.ts'
 import type { AppData } from './data.ts'
 import { FilterPool } from './effects/filters.ts'
-import { Wording } from './format/formats.ts'
+import { TextFormats } from './format/formats.ts'
 import { type GameScreen, openGame, startDemoStage } from './games.ts'
-import { type ARObj, walkCamera } from './keyboard/arCamera.ts'
+import { type ARObj, moveARCamera } from './keyboard/arCamera.ts'
 import { type CodeEntry, CodeLibrary, type IxoLoaded, IxoLoader, type IxoRecord } from './modules.ts'
 import { Notices, type SysMsg, type UpdateDemand } from './notices/notices.ts'
-import { choose, gradeOf, readOptions } from './options.ts'
+import { gradeOf, readOptions, saveOptions } from './options.ts'
 import { Broadcast } from './platform/broadcast.ts'
 import { remindDaily, remindOfCash } from './platform/reminders.ts'
 import { type DialogState, PromptSlot } from './prompt/prompt.ts'
@@ -32,7 +32,7 @@ import { type EventFields, UsageLog } from './usage/usage.ts'
 import { addInvitables, addShownUsers, textSizeOf } from './userLists/userLists.ts'
 
 /** The application: everything that screens, data objects and game modules share. Each concern has a file in `app`. */
-export class AppEnv extends Wording {
+export class AppEnv extends TextFormats {
   readonly name = 'appEnv'
   readonly form: Form
   readonly baseLayer: Layer
@@ -47,7 +47,7 @@ export class AppEnv extends Wording {
   /** The table behind the menus. */
   gameFrame!: AppGameFrm
 
-  /** Starts on this device, this one included. */
+  /** How often the app was started on this device, this start included. */
   appStartCnt = 0
   isNewDevice: 0 | 1 = 0
 
@@ -84,8 +84,8 @@ export class AppEnv extends Wording {
   readonly liveStates: DialogState[] = []
   readonly prompt = new PromptSlot(this)
 
-  addLiveState(state: DialogState<never>) {
-    this.liveStates.push(state as DialogState)
+  addLiveState(state: DialogState) {
+    this.liveStates.push(state)
   }
   /** The dialog in the prompt slot. */
   get curPmt(): DialogState | null {
@@ -111,7 +111,7 @@ export class AppEnv extends Wording {
     this.showPmt(this.dlgInfo, { title, info, ...(then && { func: then, funcObj: this }) })
   }
   /** The message for a service that this device lacks. */
-  tellLacking(then?: () => unknown) {
+  tellUnsupported(then?: () => unknown) {
     const { error, uiLogin } = this.cssLib.txt
     this.tell(error.提示, uiLogin.暂不支持, then)
   }
@@ -133,12 +133,12 @@ export class AppEnv extends Wording {
   showUI(path: string, name: string, frame: FrameClass, vo: object = {}) {
     this.screens.open(path, name, frame, vo)
   }
-  /** Shows a screen that stands already, as the menus do with game screens. */
+  /** Shows a screen that is already constructed, as the menus do with game screens. */
   openUI<V extends object>(screen: uiPadUI<V>, frame: FrameClass, vo: V) {
     screen.initUI(this.allocUIFrm(frame), vo)
     screen.showUI()
   }
-  /** The dock, unless there is a screen. */
+  /** Opens the home screen, unless a screen is open. */
   showFirstUI() {
     this.screens.openFirst()
   }
@@ -159,7 +159,7 @@ export class AppEnv extends Wording {
   discardCoveredFrmTo(screen: uiPadUI) {
     this.stack.discardBelow(screen)
   }
-  /** Builds a box that hangs nowhere yet and lives until it is released. */
+  /** Builds a box that has no parent yet and lives until it is released. */
   newBox<T extends Item = Item>(desc: ItemDesc): T {
     const box = this.baseLayer.addHud<T>(desc)
     box.hold()
@@ -258,7 +258,7 @@ export class AppEnv extends Wording {
   resumeMusic() {
     this.sound.resume()
   }
-  /** 0 to 100; the next track is as loud as ever. */
+  /** 0 to 100; the next track plays at full volume again. */
   setMusicVol(volume: number) {
     this.sound.setVolume(volume)
   }
@@ -267,7 +267,7 @@ export class AppEnv extends Wording {
     return this.gameOpts.music
   }
   setGameMusicOpts(on: Flag) {
-    choose(this, { music: on })
+    saveOptions(this, { music: on })
     if (!on) this.pauseMusic()
     else if (!this.sound.target && this.sound.curMusic) this.playMusic(this.sound.curMusic)
   }
@@ -275,7 +275,7 @@ export class AppEnv extends Wording {
     return this.gameOpts.sound
   }
   setGameSoundOpts(on: Flag) {
-    choose(this, { sound: on })
+    saveOptions(this, { sound: on })
     this.page.tqz.Audio.setGroupEnable(0, on ? 1 : 0)
   }
   /** Grade of the aiming sensitivity: 0 fast, 1 normal, 2 accurate. */
@@ -284,7 +284,7 @@ export class AppEnv extends Wording {
     return aim >= 0 ? aim : 1
   }
   setGameAimOpts(rate: number) {
-    choose(this, { aim: gradeOf(rate) })
+    saveOptions(this, { aim: gradeOf(rate) })
   }
 
   // ----------------------------------------------------------------------------- the session's notices, pushes
@@ -301,7 +301,7 @@ export class AppEnv extends Wording {
   OnForced2Update(demand: UpdateDemand) {
     this.notices.forcedUpdate(demand)
   }
-  /** A newer package may be had. */
+  /** An optional update is available. */
   OnHavePackageUpdate({ url }: { url?: string }) {
     this.notices.offerUpdate(url)
   }
@@ -309,7 +309,7 @@ export class AppEnv extends Wording {
   initPushAlam() {
     remindDaily(this.page, this.cssLib.txt.timeNotify.每日提醒)
   }
-  /** A notice when the free cash has grown back. */
+  /** A push notification when the free cash has refilled. */
   addGrowthCashPush(seconds: number) {
     remindOfCash(this.page, seconds, this.cssLib.txt.timeNotify.现金自增)
   }
@@ -338,11 +338,11 @@ export class AppEnv extends Wording {
 
   // ------------------------------------------------------------------------------------ parts of lists
 
-  /** Ends a list with players that one may want to know. */
+  /** Appends suggested players to a list. */
   genShowUsersBox(box: ScrollBox) {
     addShownUsers(this, box)
   }
-  /** Ends a list with friends of the social channel, who can be invited. */
+  /** Appends to a list the friends of the social channel, who can be invited. */
   genFBInviteUserBox(box: ScrollBox) {
     addInvitables(this, box)
   }
@@ -354,20 +354,20 @@ export class AppEnv extends Wording {
   // ------------------------------------------------------------------------------ effects, keys, touches
 
   effects!: HudEffects
-  /** Number of the light that runs around a box. */
+  /** Effect id of the light that runs around a box. */
   pathFxId = 0
   /** Freed with the app. */
   readonly uiSFXs: { release(): void }[] = []
-  /** Camera of the running game on a real surface. */
+  /** Camera of the running AR game. */
   gameARObj: ARObj | null = null
   readonly broadcast: Broadcast
   #multiTouch = 0
 
   onKey(message: number, key: number) {
-    walkCamera(this.gameARObj, message, key)
+    moveARCamera(this.gameARObj, message, key)
     return 0
   }
-  /** More than one finger counts until as many have left. */
+  /** Turns multi-touch on until `leaveMultiTouch` has been called as often. */
   enterMultiTouch() {
     this.#multiTouch++
     if (this.#multiTouch > 0) this.page.tqz.System.setMultipleTouch(1)
@@ -385,7 +385,7 @@ export class AppEnv extends Wording {
 
   // --------------------------------------------------------------------------------------------- adverts
 
-  /** Of the last full-screen advert. */
+  /** When the last full-screen advert was shown. */
   adShowTime = 0
 }
 

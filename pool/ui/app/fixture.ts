@@ -6,8 +6,8 @@ import { uiPadUIStd } from '../frames/uiPadUIStd.ts'
 import type { AppEnv } from './app_env.ts'
 import type { DialogState } from './prompt/prompt.ts'
 
-/** A screen for tests that keeps what it is told. */
-export class Sheet extends uiPadUIStd<{ name: string }> {
+/** A screen for tests that records its lifecycle calls. */
+export class TestScreen extends uiPadUIStd<{ name: string }> {
   readonly told: string[] = []
   protected _createUI() {
     return this.newBox({ id: 'Sheet', obj: { type: 'box', color: [0.2, 0.2, 0.2, 1] } })
@@ -27,7 +27,7 @@ export class Sheet extends uiPadUIStd<{ name: string }> {
   }
 }
 
-/** A dialog for tests that keeps what it is told. */
+/** A dialog for tests that records its lifecycle calls. */
 export const dialog = (name: string, told: string[] = []): DialogState & { told: string[] } => ({
   name,
   told,
@@ -37,8 +37,8 @@ export const dialog = (name: string, told: string[] = []): DialogState & { told:
   leave: next => told.push(`${name} leave for ${next?.name}`),
 })
 
-/** A session that only tests raise events on. */
-export class QuietSession extends dataViewHub {
+/** A fake session without a server: tests raise its events. */
+export class FakeSession extends dataViewHub {
   userId = null
   readonly log: [key: string, record: object][] = []
   readonly units: Record<string, (record: object) => void> = {}
@@ -60,13 +60,13 @@ export class QuietSession extends dataViewHub {
 
 const entry = (await scripts.qev_kestrom!()) as Script<Page>
 
-/** Puts it in the place of the real one. */
-export const quietly = (page: Page) => {
-  Object.assign(page, { dataMain: QuietSession })
+/** Replaces the real session with the fake one. */
+export const useFakeSession = (page: Page) => {
+  Object.assign(page, { dataMain: FakeSession })
 }
 
 /** The started app, with scripts of a test beside its own. `before` runs after the imports. */
-export async function startTrial(
+export async function startTestApp(
   own: ScriptTable = {},
   before: (page: Page) => void = () => {},
   options: Partial<HeadlessOptions> = {},
@@ -75,7 +75,7 @@ export async function startTrial(
     imports: page => [...entry.imports!(page), before],
     default: entry.default!,
   }
-  const dock = { default: (page: Page) => Object.assign(page, { uiMainDock: Sheet }) }
+  const dock = { default: (page: Page) => Object.assign(page, { uiMainDock: TestScreen }) }
   const h = await createHeadless({
     scripts: { ...scripts, qev_kestrom: async () => page, 'ui/dlc/uiMainDock': async () => dock, ...own },
     ...options,

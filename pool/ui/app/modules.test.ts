@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Page, ScriptTable } from '#host/types.ts'
 import { uiPadFrmStack } from '../frames/uiPadFrmStack.ts'
-import { dialog, Sheet, startTrial } from './fixture.ts'
+import { dialog, startTestApp, TestScreen } from './fixture.ts'
 import type { IxoRecord } from './modules.ts'
 
 const scripts: ScriptTable = {
@@ -24,11 +24,11 @@ const scripts: ScriptTable = {
       }
     },
   }),
-  'ui/dlc/Sheet': async () => ({ default: (page: Page) => Object.assign(page, { Sheet }) }),
+  'ui/dlc/Sheet': async () => ({ default: (page: Page) => Object.assign(page, { TestScreen }) }),
 }
 
 test('modules load in turn, each afresh, and every load reports once', async () => {
-  const { h, appEnv } = await startTrial(scripts)
+  const { h, appEnv } = await startTestApp(scripts)
   const done: [string, string | null, IxoRecord & { told?: string[] }][] = []
   const load = (entry: string, owner: object = {}) =>
     appEnv.loadIxo('Pool', (ixo, error) => done.push([entry, error, ixo]), owner, entry)
@@ -53,7 +53,7 @@ test('modules load in turn, each afresh, and every load reports once', async () 
 test('code of screens: requests join a running load, later ones run it again', async () => {
   let runs = 0
   const code = { default: () => runs++ }
-  const { h, appEnv } = await startTrial({ 'ui/dlc/code': async () => code })
+  const { h, appEnv } = await startTestApp({ 'ui/dlc/code': async () => code })
   const told: number[] = []
   const load = (n: number) => appEnv.loadCodeLib('ui', 'code', () => told.push(n), {})
   load(1)
@@ -76,7 +76,7 @@ test('a game or screen that breaks while it is built ends in a message too', asy
       throw new Error('broken')
     }
   }
-  const { h, appEnv } = await startTrial({
+  const { h, appEnv } = await startTestApp({
     'ixo/Pool/game/Game': async () => ({
       default: (ixo: object) => Object.assign(ixo, { uiGameUIClass: Broken }),
     }),
@@ -96,7 +96,7 @@ test('a game or screen that breaks while it is built ends in a message too', asy
 
 test('a screen opens within 100 ms of the tap, once for two taps; one that fails leaves the next tap working', async () => {
   const info = dialog('dlgInfo')
-  const { h, appEnv } = await startTrial(scripts, page => {
+  const { h, appEnv } = await startTestApp(scripts, page => {
     Object.assign(page.appEnv, { dlgInfo: info })
   })
   h.tick(20)

@@ -14,10 +14,10 @@ export function readOptions(page: Page): GameOpts {
   return stored && typeof stored === 'object' ? stored : { music: 1, sound: 1, aim: 1 }
 }
 
-/** Takes a choice over and keeps it. */
-export function choose({ page, gameOpts }: { page: Page; gameOpts: GameOpts }, choice: GameOpts) {
+/** Applies changed options and stores them. */
+export function saveOptions({ page, gameOpts }: { page: Page; gameOpts: GameOpts }, choice: GameOpts) {
   page.setCookie('QEV', 'GameOpts', page.tqz.toJSON(Object.assign(gameOpts, choice)), 0)
 }
 
-/** Any number to one of the three grades. */
+/** Clamps a number to one of the three grades. */
 export const gradeOf = (rate: number) => (rate <= 0 ? 0 : rate >= 2 ? 2 : 1)

@@ -6,7 +6,7 @@ import { registerEffects } from './effects/effects.ts'
 import { callAll } from './modules.ts'
 import { hookAdverts } from './platform/adverts.ts'
 
-const RATE = 22050
+const SAMPLE_RATE = 22050
 /** The first full-screen advert comes that much earlier, ms. */
 const ADVERT_LEAD = 4 * 60_000
 
@@ -24,7 +24,7 @@ export function startApp(appEnv: AppEnv) {
   addItems(appEnv)
   appEnv.effects = form.getEffects()
   appEnv.pathFxId = registerEffects(appEnv.effects)
-  page.addEvent('appevent', cameBack, appEnv)
+  page.addEvent('appevent', onVisibilityChange, appEnv)
   makeData(appEnv)
   callAll([
     ...liveStates.map(state => () => {
@@ -51,10 +51,10 @@ function countStart(appEnv: AppEnv) {
   page.setCookie('QEV', 'OldDevice', String(appEnv.appStartCnt), 0)
 }
 
-/** Opens the device, which forgets the groups that are switched off. */
+/** Resets the audio device. That unmutes all groups, so the sound option is applied again. */
 function startSound({ page, gameOpts }: AppEnv) {
   const { Audio } = page.tqz
-  Audio.reset(RATE)
+  Audio.reset(SAMPLE_RATE)
   Audio.start()
   if (!gameOpts.sound) Audio.setGroupEnable(0, 0)
 }
@@ -75,8 +75,8 @@ function showFirst(appEnv: AppEnv) {
   } else appEnv.showFirstUI()
 }
 
-/** The app event: the page is in view again, or has gone. */
-function cameBack(this: AppEnv, _kind: 1, shown: boolean) {
+/** The app event: the page has become visible or hidden. */
+function onVisibilityChange(this: AppEnv, _kind: 1, shown: boolean) {
   if (!shown) return
   const { page, data } = this
   const { main } = data

@@ -9,27 +9,27 @@ export interface TitleBar extends Item {
   setTitle(text: string): void
 }
 /** The menus' table, from the top of the page down to this share of it. */
-export const menuTable = (share: number): DrawableDesc => ({
+export const tableBackdrop = (share: number): DrawableDesc => ({
   type: 'image',
   tex_url: 'snap://dock_video',
   tex_v: 1,
   tex_vh: -share,
 })
 /** The same behind a bar, which fades out downwards. */
-export const liveTable = (share: number): DrawableDesc => ({
-  ...menuTable(share),
+export const fadingTableBackdrop = (share: number): DrawableDesc => ({
+  ...tableBackdrop(share),
   type: 'mskimg',
   msk_spl: IXOUI,
   msk_image: 'img_alphamask',
 })
 
 type BarStyle = Pick<Style, 'titleH' | 'topGap' | 'txtSize' | 'txtFont'>
-/** What the keys of a title bar have in common. */
-export const barKey = ({ titleH }: BarStyle, pos: Place, id: string) =>
+/** What the buttons of a title bar have in common. */
+export const barButton = ({ titleH }: BarStyle, pos: Place, id: string) =>
   ({ type: 'key', id, pos, w: 150, h: titleH, audio_down: 'audio/button4.wav' }) as const
-/** The caption of such a key. */
+/** The caption of such a button. */
 export const barCaption = (css: BarStyle, text: string, color: Color, alpha: number, smty: number): Layer =>
-  label(css, 'mid', text, [color[0]!, color[1]!, color[2]!, (color[3] ?? 1) * alpha], {
+  label(css, 'mid', text, [...color.slice(0, 3), (color[3] ?? 1) * alpha], {
     id: 'TextU',
     smtx: '(FW-80)/2',
     smty,
@@ -38,11 +38,11 @@ export const barCaption = (css: BarStyle, text: string, color: Color, alpha: num
   })
 /** A sprite's name, from that of its icon. */
 export const titleIcon = (icon: string) => `icon_100_${icon.replace(/^ui_tbtn_/, '')}`
-export function keepCaption(this: Key & { objTextU: Drawable }) {
-  this.objTextU = this.findObjById<Drawable>('TextU')!
+export function findCaption(this: Key & { objTextU: Drawable }) {
+  this.objTextU = this.requireObj('TextU')
 }
 
-/** Title bars and their keys. */
+/** Title bars and their buttons. */
 export class Bars extends Marks {
   boxUITitle(pos: Place, id: string, _h: Size | null, text: string): ItemDesc {
     const { titleH, uiTopGap } = this
@@ -52,10 +52,10 @@ export class Bars extends Marks {
       pos,
       w: 'FW',
       h: titleH + uiTopGap,
-      obj: liveTable((titleH + uiTopGap) / this.scrH),
+      obj: fadingTableBackdrop((titleH + uiTopGap) / this.scrH),
       children: [this.barTitle(text, 0)],
       OnCreate(this: TitleBar) {
-        this.objTitleText = this.findItemById<TextItem>('TitleText')!
+        this.objTitleText = this.requireItem<TextItem>('TitleText')
       },
       setTitle(this: TitleBar, title: string) {
         this.objTitleText.setText(title)
@@ -69,10 +69,10 @@ export class Bars extends Marks {
     return this.txtSHuge(['FW/2', y], 'TitleText', text, 'FW-300', 1, WHITE, 1, 1, 1)
   }
 
-  /** A caption on an icon's ground. `side` 0 is left, 1 right. */
+  /** A caption on an empty icon. `side` 0 is left, 1 right. */
   btnTxtUITitle(pos: Place, id: string, text: string, color: Color, side: 0 | 1): ItemDesc {
     const { titleH, topGap } = this
-    const look = (image: string, down: number, textY: number, alpha = 1) =>
+    const stateOf = (image: string, down: number, textY: number, alpha = 1) =>
       smart(
         picture(IXOUI, image, 100, {
           color: [1, 1, 1, alpha],
@@ -81,19 +81,19 @@ export class Bars extends Marks {
         barCaption(this, text, color, alpha, textY),
       )
     return {
-      ...barKey(this, pos, id),
+      ...barButton(this, pos, id),
       anchor_h: side ? 2 : 0,
-      state_up: look('icon_100_empty', 0, topGap - 5),
-      state_down: look('icon_100_empty', 2, topGap - 2),
-      state_disabled: look('icon_100_blank', 0, topGap, 0.5),
-      OnCreate: keepCaption,
+      state_up: stateOf('icon_100_empty', 0, topGap - 5),
+      state_down: stateOf('icon_100_empty', 2, topGap - 2),
+      state_disabled: stateOf('icon_100_blank', 0, topGap, 0.5),
+      OnCreate: findCaption,
     }
   }
 
   /** `icon` is "back", "add" and the like. */
   btnImgUITitle(pos: Place, id: string, side: 0 | 1, icon: string): ItemDesc {
     const { titleH, topGap } = this
-    const look = (down: number, color: Color) =>
+    const stateOf = (down: number, color: Color) =>
       smart(
         picture(IXOUI, titleIcon(icon), 100, {
           color,
@@ -102,22 +102,22 @@ export class Bars extends Marks {
         }),
       )
     return {
-      ...barKey(this, pos, id),
-      state_up: look(0, WHITE),
-      state_down: look(4, [0.9, 0.9, 0.9, 1]),
+      ...barButton(this, pos, id),
+      state_up: stateOf(0, WHITE),
+      state_down: stateOf(4, [0.9, 0.9, 0.9, 1]),
     }
   }
 
   /** An icon with a caption: back, and where to. */
   btnMixUITitle(pos: Place, id: string, text: string, color: Color, side: 0 | 1, icon: string): ItemDesc {
     const { titleH, phoneBarH, titleIconSz, txtSize, txtFont } = this
-    const look = (textId: string, down: number, ink: Color): DrawableDesc =>
+    const stateOf = (textId: string, down: number, textColor: Color): DrawableDesc =>
       smart(
         {
           type: 'text',
           id: textId,
           text,
-          color: ink,
+          color: textColor,
           font: txtFont.big,
           font_size: txtSize.big,
           align_h: side ? 2 : 0,
@@ -144,11 +144,11 @@ export class Bars extends Marks {
       pos,
       w: 214,
       h: titleH,
-      state_up: look('TextU', 0, color),
-      state_down: look('TextD', 2, [r - 0.1, g - 0.1, b - 0.1, 1]),
+      state_up: stateOf('TextU', 0, color),
+      state_down: stateOf('TextD', 2, [r - 0.1, g - 0.1, b - 0.1, 1]),
       OnCreate(this: Key & { objTextU: Drawable; objTextD: Drawable }) {
-        this.objTextU = this.findObjById<Drawable>('TextU')!
-        this.objTextD = this.findObjById<Drawable>('TextD')!
+        this.objTextU = this.requireObj('TextU')
+        this.objTextD = this.requireObj('TextD')
       },
     }
   }

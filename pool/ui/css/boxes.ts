@@ -29,10 +29,10 @@ export interface UserBox extends Marked {
   OnUserInfo(): void
 }
 export interface RoundUserBox extends UserBox {
-  /** The picture has come. */
+  /** The picture has loaded. */
   OnLoad?(): void
 }
-interface PhotoKey extends Key {
+interface PhotoButton extends Key {
   objPhoto: Drawable
   setPhotoUrl(address: string): void
 }
@@ -112,7 +112,7 @@ export class Boxes extends Games {
       user,
       track,
       OnCreate(this: UserBox) {
-        this.objPhoto = this.getObj()!
+        this.objPhoto = this.requireObj()
         if (this.track) this.user?.addHubView?.('Item', this, this.OnUserInfo)
       },
       setUser(this: UserBox, next: ShownUser | null = null) {
@@ -133,7 +133,7 @@ export class Boxes extends Games {
     }
   }
 
-  /** `func` hears (message, code, id, url) of a click. */
+  /** `func` gets (message, code, id, url) of a click. */
   photoKey<T extends object>(
     pos: Place,
     id: string | number,
@@ -152,10 +152,10 @@ export class Boxes extends Games {
       h: s,
       down_scale: 1,
       state_up: photo('ObjPic', url, SQUARE),
-      OnCreate(this: PhotoKey) {
-        this.objPhoto = this.findObjById<Drawable>('ObjPic')!
+      OnCreate(this: PhotoButton) {
+        this.objPhoto = this.requireObj('ObjPic')
       },
-      setPhotoUrl(this: PhotoKey, name: string) {
+      setPhotoUrl(this: PhotoButton, name: string) {
         this.objPhoto.setTexURL(lib.photoURL(name, Math.max(this.getW(), 65)))
       },
       OnClick(msg: number, code: number) {
@@ -193,7 +193,7 @@ export class Boxes extends Games {
     }
   }
 
-  /** A player one may like to meet; a click hands the record to `func`. */
+  /** A suggested player; a click hands the record to `func`. */
   boxShowUser<T extends object>(
     pos: Place,
     user: ShownUser,
@@ -256,11 +256,11 @@ export class Boxes extends Games {
       ],
       user,
       OnCreate(this: UserCell) {
-        this.userPic = this.findItemById<RoundUserBox>('Pic')!
-        this.txtName = this.findItemById<TextItem>('HudName')!
-        this.hudGender = this.findItemById('HudGender')!
-        this.imgGender = this.findObjById<Drawable>('ImgGender')!
-        this.hudFlag = this.findItemById('HudFlag')!
+        this.userPic = this.requireItem<RoundUserBox>('Pic')
+        this.txtName = this.requireItem<TextItem>('HudName')
+        this.hudGender = this.requireItem('HudGender')
+        this.imgGender = this.requireObj('ImgGender')
+        this.hudFlag = this.requireItem('HudFlag')
         this.user.addHubView?.('Item', this, this.OnUserInfo)
       },
       OnUserInfo(this: UserCell) {
@@ -342,7 +342,7 @@ export class Boxes extends Games {
   }
 }
 
-/** The dock on which a small round picture lies, at the left end of a cell. */
+/** The frame behind a small round picture, at the left end of a cell. */
 const frame = (...children: ItemDesc[]): ItemDesc => ({
   type: 'icon',
   id: 'sysPic',

@@ -9,27 +9,27 @@ import type {
   Size,
   TextRun,
 } from '#host/hud/types.ts'
-import { type Layer, middleKey, picture, slices, smart } from './layers.ts'
+import { centredButton, type Layer, picture, slices, smart } from './layers.ts'
 import { BLACK, IXOUI, PZGM, UI, WHITE } from './style.ts'
 import { Tabs } from './tabs.ts'
 import type { Place } from './texts.ts'
 
-/** A key whose looks each carry the caption. */
-export interface TextKey extends Key {
+/** A button whose states each carry the caption. */
+export interface TextButton extends Key {
   objTextU: Drawable
   objTextD: Drawable | null
   objTextG: Drawable | null
 }
-export interface StdKey extends TextKey {
+export interface StdButton extends TextButton {
   objFlash?: Item
-  /** Lets the key flash, or ends that. */
+  /** Lets the button flash, or ends that. */
   setFlash(on: 0 | 1, color?: Color): void
 }
-export interface AskKey extends TextKey {
+export interface AskButton extends TextButton {
   adFade: Animation
 }
 /** A caption in the middle of its band. */
-const caption = (id: 'TextU' | 'TextD' | 'TextG', band: number, look: object): Layer => ({
+const caption = (id: 'TextU' | 'TextD' | 'TextG', band: number, fields: object): Layer => ({
   type: 'text',
   id,
   align_h: 1,
@@ -38,20 +38,20 @@ const caption = (id: 'TextU' | 'TextD' | 'TextG', band: number, look: object): L
   fit_scale_sync: 1,
   smtx: band,
   smtw: `FW-${2 * band}`,
-  ...look,
+  ...fields,
 })
 
-/** Gives every look of a key the same text. */
+/** Gives every state of a button the same text. */
 export const captions = {
-  OnCreate(this: TextKey) {
-    this.objTextU = this.findObjById<Drawable>('TextU')!
+  OnCreate(this: TextButton) {
+    this.objTextU = this.requireObj('TextU')
     this.objTextD = this.findObjById<Drawable>('TextD')
     this.objTextG = this.findObjById<Drawable>('TextG')
   },
-  setText(this: TextKey, text: string) {
+  setText(this: TextButton, text: string) {
     for (const obj of [this.objTextU, this.objTextD, this.objTextG]) obj?.setText(text)
   },
-  setTextEx(this: TextKey, runs: readonly TextRun[]) {
+  setTextEx(this: TextButton, runs: readonly TextRun[]) {
     for (const obj of [this.objTextU, this.objTextD, this.objTextG]) obj?.setTextEx(runs)
   },
 }
@@ -62,28 +62,28 @@ const fade = ([r = 1, g = 1, b = 1]: Color, towards: number, alpha: number): Col
   b + (towards - b) / 2,
   alpha,
 ]
-/** Disabled keys in a colour: the ground nears grey, the caption light grey. */
-const disabledGround = (color: Color) => fade(color, 0.5, 0.5)
-const disabledInk = (color: Color) => fade(color, 0.7, 0.3)
+/** Disabled buttons in a colour: the background nears grey, the caption light grey. */
+const disabledBackground = (color: Color) => fade(color, 0.5, 0.5)
+const disabledTextColor = (color: Color) => fade(color, 0.7, 0.3)
 const halfAlpha = ([r = 0, g = 0, b = 0, a = 1]: Color): Color => [r, g, b, a / 2]
 
-/** Keys of all kinds. Screens add `OnClick` and act on message 1. */
+/** Buttons of all kinds. Screens add `OnClick` and act on message 1. */
 export class Buttons extends Tabs {
   stdBtn(pos: Place, id: string, w: Size, text: string, _color: Color | null, txtColor: Color): ItemDesc {
     const { txtSize, txtFont } = this
-    const ink = { text, color: txtColor, font: txtFont.big, font_size: txtSize.big }
-    const ground = (image: string) => slices(UI, image, [7, 7, 7, 7])
+    const textStyle = { text, color: txtColor, font: txtFont.big, font_size: txtSize.big }
+    const background = (image: string) => slices(UI, image, [7, 7, 7, 7])
     return {
-      ...middleKey(pos, id, w, 64),
+      ...centredButton(pos, id, w, 64),
       audio_down: 'audio/button4.wav',
-      state_up: smart(ground('btn_blue_u'), caption('TextU', 6, ink)),
-      state_down: smart(ground('btn_blue_d'), caption('TextD', 6, { ...ink, smty: 2 })),
-      state_disabled: smart(ground('btn_blue_d'), caption('TextG', 6, ink)),
+      state_up: smart(background('btn_blue_u'), caption('TextU', 6, textStyle)),
+      state_down: smart(background('btn_blue_d'), caption('TextD', 6, { ...textStyle, smty: 2 })),
+      state_disabled: smart(background('btn_blue_d'), caption('TextG', 6, textStyle)),
       ...captions,
     }
   }
 
-  /** The main key: `color` tints its frame, `bgColor` and `bgColor2` the body; an alpha of 2 makes that opaque. */
+  /** The main button: `color` tints its frame, `bgColor` and `bgColor2` the body; an alpha of 2 makes that opaque. */
   stdBtnR(
     pos: Place,
     id: string,
@@ -98,22 +98,22 @@ export class Buttons extends Tabs {
   ): ItemDesc {
     const { txtSize, txtFont } = this
     const size = this.lan === 'CN' ? 'large' : 'big'
-    const ink = { text, color: txtColor, font: txtFont[size], font_size: txtSize[size] }
-    const ground = (smty: number) => [
+    const textStyle = { text, color: txtColor, font: txtFont[size], font_size: txtSize[size] }
+    const background = (smty: number) => [
       slices(IXOUI, 'btn_std_bgd', [55, 0, 55, 0], { color: bgColor ? halfAlpha(bgColor) : BLACK, smty }),
       slices(IXOUI, 'btn_std_bgu', [55, 0, 55, 0], { color: bgColor2 ? halfAlpha(bgColor2) : BLACK, smty }),
       slices(IXOUI, 'btn_std_fmd', [55, 0, 55, 0], { color, smty }),
       slices(IXOUI, 'btn_std_fmu', [55, 0, 55, 0], { color: color2, smty }),
     ]
     return {
-      ...middleKey(pos, id, w, 100),
+      ...centredButton(pos, id, w, 100),
       audio_down: 'audio/button2.wav',
-      state_up: smart(...ground(0), caption('TextU', 15, ink)),
-      state_down: smart(...ground(2), caption('TextD', 15, { ...ink, smth: 'FH+2' })),
+      state_up: smart(...background(0), caption('TextU', 15, textStyle)),
+      state_down: smart(...background(2), caption('TextD', 15, { ...textStyle, smth: 'FH+2' })),
       state_disabled: smart(
-        // As large as the pill of the other looks.
+        // As large as the pill of the other states.
         slices(IXOUI, 'btn_switch_bg', [50, 0, 50, 0], {
-          color: disabledGround(color),
+          color: disabledBackground(color),
           smtx: 5,
           smty: 5,
           smtw: 'FW-10',
@@ -121,7 +121,7 @@ export class Buttons extends Tabs {
         }),
         caption('TextG', 15, {
           text,
-          color: disabledInk(txtColor),
+          color: disabledTextColor(txtColor),
           font: txtFont.big,
           font_size: txtSize.big,
         }),
@@ -138,7 +138,7 @@ export class Buttons extends Tabs {
         },
       ],
       ...captions,
-      setFlash(this: StdKey, on: 0 | 1, flashColor: Color = [1, 1, 1, 0.8]) {
+      setFlash(this: StdButton, on: 0 | 1, flashColor: Color = [1, 1, 1, 0.8]) {
         if (on)
           this.objFlash ??= this.appendNewChild({
             type: 'icon',
@@ -168,19 +168,19 @@ export class Buttons extends Tabs {
     txtFontSize: number,
     btnIcon = '',
   ): ItemDesc {
-    const ink = { text, color: txtColor, font: this.txtFont.big, font_size: txtFontSize }
-    const look = (id: 'TextU' | 'TextG', more: object) =>
+    const textStyle = { text, color: txtColor, font: this.txtFont.big, font_size: txtFontSize }
+    const stateOf = (id: 'TextU' | 'TextG', more: object) =>
       smart(
         { type: 'image', spl: IXOUI, image: bgType === 1 ? 'btn_ok' : 'btn_cancel', ...more },
-        caption(id, 6, ink),
+        caption(id, 6, textStyle),
         picture(IXOUI, btnIcon, 32, more),
       )
     return {
-      ...middleKey(pos, id, w, h),
+      ...centredButton(pos, id, w, h),
       down_scale: 0.95,
       audio_down: 'audio/button4.wav',
-      state_up: look('TextU', {}),
-      state_disabled: look('TextG', { shader: 'shader://ImageGray' }),
+      state_up: stateOf('TextU', {}),
+      state_disabled: stateOf('TextG', { shader: 'shader://ImageGray' }),
       ...captions,
     }
   }
@@ -199,7 +199,7 @@ export class Buttons extends Tabs {
     spl = IXOUI,
     img3x3: readonly number[] = [24, 24, 24, 24],
   ): ItemDesc {
-    const look = (id: 'TextU' | 'TextD' | 'TextG', alpha = 1) => {
+    const stateOf = (id: 'TextU' | 'TextD' | 'TextG', alpha = 1) => {
       const color = alpha === 1 ? txtColor : [...txtColor.slice(0, 3), alpha]
       return smart(
         slices(spl, img, img3x3, { color: [1, 1, 1, alpha] }),
@@ -207,36 +207,41 @@ export class Buttons extends Tabs {
       )
     }
     return {
-      ...middleKey(pos, id, w, h),
+      ...centredButton(pos, id, w, h),
       down_scale: 0.95,
       audio_down: 'audio/button4.wav',
-      state_up: look('TextU'),
-      state_down: look('TextD'),
-      state_disabled: look('TextG', 0.4),
+      state_up: stateOf('TextU'),
+      state_down: stateOf('TextD'),
+      state_disabled: stateOf('TextG', 0.4),
       ...captions,
     }
   }
 
   stdBtnSure(pos: Place, id: string, w: Size, text: string, _color?: Color): ItemDesc {
-    return this.askKey(pos, id, w, text, 'btn_ask_ok')
+    return this.askButton(pos, id, w, text, 'btn_ask_ok')
   }
   stdBtnCancel(pos: Place, id: string, w: Size, text: string, _color?: Color): ItemDesc {
-    return this.askKey(pos, id, w, text, 'btn_ask_cancel')
+    return this.askButton(pos, id, w, text, 'btn_ask_cancel')
   }
-  private askKey(pos: Place, id: string, w: Size, text: string, image: string): ItemDesc {
-    const ink = { text, color: WHITE, font: this.txtFont.big, font_size: this.txtSize.big }
-    const look = (id: 'TextU' | 'TextD' | 'TextG', groundY: number, textY: number, more: object = {}) =>
+  private askButton(pos: Place, id: string, w: Size, text: string, image: string): ItemDesc {
+    const textStyle = { text, color: WHITE, font: this.txtFont.big, font_size: this.txtSize.big }
+    const stateOf = (
+      id: 'TextU' | 'TextD' | 'TextG',
+      backgroundY: number,
+      textY: number,
+      more: object = {},
+    ) =>
       smart(
-        slices(UI, image, [42, 0, 42, 0], { smty: groundY, ...more }),
-        caption(id, 16, { ...ink, smty: textY }),
+        slices(UI, image, [42, 0, 42, 0], { smty: backgroundY, ...more }),
+        caption(id, 16, { ...textStyle, smty: textY }),
       )
     return {
-      ...middleKey(pos, id, w, 84),
+      ...centredButton(pos, id, w, 84),
       down_scale: 0.95,
       audio_up: 'audio/button2.wav',
-      state_up: look('TextU', 2, 0),
-      state_down: look('TextD', 2, 2),
-      state_disabled: look('TextG', 4, 2, { shader: 'shader://ImageGray' }),
+      state_up: stateOf('TextU', 2, 0),
+      state_down: stateOf('TextD', 2, 2),
+      state_disabled: stateOf('TextG', 4, 2, { shader: 'shader://ImageGray' }),
       anis: [
         {
           type: 'std',
@@ -249,9 +254,9 @@ export class Buttons extends Tabs {
         },
       ],
       ...captions,
-      OnCreate(this: AskKey) {
+      OnCreate(this: AskButton) {
         captions.OnCreate.call(this)
-        this.adFade = this.getAni(0)!
+        this.adFade = this.requireAni(0)
       },
     }
   }
@@ -265,40 +270,40 @@ export class Buttons extends Tabs {
     txtColor: Color,
     icon: string,
   ): ItemDesc {
-    const ink = { text, color: txtColor, font: this.txtFont.big, font_size: this.txtSize.big }
+    const textStyle = { text, color: txtColor, font: this.txtFont.big, font_size: this.txtSize.big }
     const beside = { smtx: 88, smtw: 'FW-106' }
-    const ground = (borders: readonly number[], tint: Color, smty = 0) =>
+    const background = (borders: readonly number[], tint: Color, smty = 0) =>
       slices(IXOUI, 'btn_switch_bg', borders, { color: tint, smty })
     return {
-      ...middleKey(pos, id, w, 100),
+      ...centredButton(pos, id, w, 100),
       audio_down: 'audio/button2.wav',
       state_up: smart(
-        ground([50, 0, 50, 7], color),
-        caption('TextU', 6, { ...ink, ...beside }),
+        background([50, 0, 50, 7], color),
+        caption('TextU', 6, { ...textStyle, ...beside }),
         picture(IXOUI, `icon_64_${icon}`, 64, { smtx: 20 }),
       ),
       state_down: smart(
-        ground([50, 0, 50, 0], color, 2),
-        caption('TextD', 6, { ...ink, ...beside, smty: 2 }),
+        background([50, 0, 50, 0], color, 2),
+        caption('TextD', 6, { ...textStyle, ...beside, smty: 2 }),
         picture(IXOUI, `icon_64_${icon}`, 64, { smtx: 20, smty: 20 }),
       ),
       state_disabled: smart(
-        ground([50, 0, 50, 0], disabledGround(color), 2),
-        caption('TextG', 6, { ...ink, ...beside, color: disabledInk(txtColor), smty: 2 }),
+        background([50, 0, 50, 0], disabledBackground(color), 2),
+        caption('TextG', 6, { ...textStyle, ...beside, color: disabledTextColor(txtColor), smty: 2 }),
         picture(IXOUI, `icon_64_${icon}`, 64, { smtx: 20, smty: 20, color: [1, 1, 1, 0.3] }),
       ),
     }
   }
 
   chkBtn(pos: Place, id: string, checked: 0 | 1): ItemDesc {
-    const look = (image: string): DrawableDesc => ({ type: 'image', spl: UI, image })
+    const stateOf = (image: string): DrawableDesc => ({ type: 'image', spl: UI, image })
     return {
-      ...middleKey(pos, id, 48, 48),
+      ...centredButton(pos, id, 48, 48),
       kind: 2,
       checked,
-      state_up: look('ui_chat_check_u'),
-      state_down: look('ui_chat_check_d'),
-      state_checked: look('ui_chat_check_c'),
+      state_up: stateOf('ui_chat_check_u'),
+      state_down: stateOf('ui_chat_check_d'),
+      state_checked: stateOf('ui_chat_check_c'),
     }
   }
 }

@@ -1,22 +1,22 @@
 import type { Animation, Drawable, DrawableDesc, Edit, Item, ItemDesc, Key } from '#host/hud/types.ts'
-import { type Layer, middleKey, slices, smart } from './layers.ts'
+import { centredButton, type Layer, slices, smart } from './layers.ts'
 import { Rows } from './rows.ts'
 import { HINT, IXOUI, UI, WHITE } from './style.ts'
 import type { Place } from './texts.ts'
 
-export interface SwitchKey extends Key {
+export interface SwitchButton extends Key {
   hudOn: Item
   hudBtn: Item
   adFade: Animation
   adMove: Animation
   hudRow?: SwitchRow
-  /** Hears of each click. */
+  /** Called after each click. */
   _OnClick?(checked: 0 | 1): void
-  /** Shows a state; nobody hears of it. */
+  /** Sets the state without calling `_OnClick`. */
   _setChecked(checked: 0 | 1): void
 }
 export interface SwitchRow extends Item {
-  hudBtn: SwitchKey
+  hudBtn: SwitchButton
   OnSwitch?(checked: 0 | 1): void
   setChecked(checked: 0 | 1): void
 }
@@ -30,9 +30,9 @@ interface EditBox extends Item {
 }
 export interface StdEditBox extends EditBox {
   objDel: Item & { owner?: StdEditBox }
-  /** The return key. */
+  /** The return key was pressed. */
   OnEditUpdate?(): void
-  /** The clear key; without it the field empties itself. */
+  /** The clear button was tapped; without it the field empties itself. */
   OnDel?(): void
   startEdit(kind?: number, choose?: number): void
   endEdit(): void
@@ -46,8 +46,8 @@ const EDIT_H = 55
 /** Members that all fields share. */
 const fieldOps = {
   OnCreate(this: EditBox) {
-    this.objHint = this.findObjById<Drawable>('Hint')!
-    this.objText = this.findItemById<Edit>('Text')!
+    this.objHint = this.requireObj('Hint')
+    this.objText = this.requireItem<Edit>('Text')
     this.objText.edBox = this
     this.objHint.setDisplay(this.getText() ? 0 : 1)
   },
@@ -68,7 +68,7 @@ function changed(box: EditBox) {
 }
 const OnEdit = {
   OnEdit(this: EditBox['objText']) {
-    changed(this.edBox!)
+    if (this.edBox) changed(this.edBox)
   },
 }
 
@@ -77,7 +77,7 @@ export class Edits extends Rows {
   swchBtn(pos: Place, id: string, checked: 0 | 1): ItemDesc {
     const track: DrawableDesc = { type: 'image', spl: IXOUI, image: 'btn_switch_bg' }
     return {
-      ...middleKey(pos, id, 145, 68),
+      ...centredButton(pos, id, 145, 68),
       kind: 2,
       checked,
       state_up: track,
@@ -103,8 +103,8 @@ export class Edits extends Rows {
           anis: [{ type: 'std', id: 'AdMove' }],
         },
       ],
-      OnCreate: keepSwitch,
-      _setChecked(this: SwitchKey, on: 0 | 1) {
+      OnCreate: initSwitch,
+      _setChecked(this: SwitchButton, on: 0 | 1) {
         this.setChecked(on)
         showSwitch(this)
       },
@@ -113,7 +113,7 @@ export class Edits extends Rows {
   }
   private switchClick() {
     const { System } = this.page.tqz
-    return function (this: SwitchKey, msg: number, code: number) {
+    return function (this: SwitchButton, msg: number, code: number) {
       if (msg === 0) slideKnob(this, this.getChecked() ? ON + 5 : OFF - 5, 2)
       else slideKnob(this, this.getChecked() ? ON : OFF, 5)
       if (msg !== 1) return
@@ -166,7 +166,7 @@ export class Edits extends Rows {
         this.txtLarge([120, rowH / 2], 'Label', text, scrW - 340, 0, WHITE, 1, 0, 'b'),
       ],
       OnCreate(this: SwitchRow) {
-        this.hudBtn = this.findItemById<SwitchKey>('HudSwchBtn')!
+        this.hudBtn = this.requireItem<SwitchButton>('HudSwchBtn')
         this.hudBtn.hudRow = this
         this.hudBtn._OnClick = checked => this.OnSwitch?.(checked)
       },
@@ -176,7 +176,7 @@ export class Edits extends Rows {
     }
   }
 
-  /** One line over a rule, with a key that clears it if `bDel` is set. */
+  /** One underlined line, with a button that clears it if `bDel` is set. */
   stdEdit(
     pos: Place,
     id: string,
@@ -252,7 +252,7 @@ export class Edits extends Rows {
       ...fieldOps,
       OnCreate(this: StdEditBox) {
         fieldOps.OnCreate.call(this)
-        this.objDel = this.findItemById('ObjDel')!
+        this.objDel = this.requireItem('ObjDel')
         this.objDel.owner = this
       },
       startEdit(this: StdEditBox, kind?: number, choose?: number) {
@@ -370,17 +370,18 @@ export class Edits extends Rows {
   }
 }
 
-function keepSwitch(this: SwitchKey) {
-  this.hudOn = this.findItemById('HudOn')!
-  this.hudBtn = this.findItemById('HudBtn')!
-  this.adFade = this.hudOn.getAni(0)!
-  this.adMove = this.hudBtn.getAni(0)!
+function initSwitch(this: SwitchButton) {
+  this.hudOn = this.requireItem('HudOn')
+  this.hudBtn = this.requireItem('HudBtn')
+  this.adFade = this.hudOn.requireAni(0)
+  this.adMove = this.hudBtn.requireAni(0)
   if (!this.getChecked()) showSwitch(this)
 }
-function showSwitch(key: SwitchKey) {
-  const on = key.getChecked()
-  if (on) key.adFade.fadeIn(0)
-  else key.hudOn.setDisplay(0)
-  key.hudBtn.setPos([on ? ON : OFF, 1])
+function showSwitch(button: SwitchButton) {
+  const on = button.getChecked()
+  if (on) button.adFade.fadeIn(0)
+  else button.hudOn.setDisplay(0)
+  button.hudBtn.setPos([on ? ON : OFF, 1])
 }
-const slideKnob = (key: SwitchKey, x: number, ticks: number) => key.adMove.startAniEx([x, 1], 1, 1, ticks)
+const slideKnob = (button: SwitchButton, x: number, ticks: number) =>
+  button.adMove.startAniEx([x, 1], 1, 1, ticks)

@@ -1,6 +1,6 @@
 import type { Color, Drawable, ItemDesc, Key, Size, TextRun } from '#host/hud/types.ts'
 import { Edits } from './edits.ts'
-import { label, middleKey, slices, smart } from './layers.ts'
+import { centredButton, label, slices, smart } from './layers.ts'
 import { type Marked, marks } from './marks.ts'
 import { BLACK, PZGM, WHITE } from './style.ts'
 import type { Place } from './texts.ts'
@@ -11,7 +11,7 @@ interface IxoBox extends Marked {
   mode: string
   setIXO(ixo: string, mode?: string): void
 }
-interface GameKey extends Key {
+interface GameButton extends Key {
   objTextU: Drawable
   objTextUS: Drawable
   objTextD: Drawable
@@ -21,11 +21,11 @@ interface GameKey extends Key {
 
 /** Pictures lie on the server and in the package in three sizes. */
 export const suffix = (size: number) => (size > 128 ? '_256' : size > 64 ? '_128' : '_64')
-/** Walnut on the light art of game keys, so that white captions can be read. */
-const GAME_KEY = [0.5, 0.36, 0.26, 1]
+/** Brown on the light art of game buttons, so that white captions can be read. */
+const GAME_BUTTON_TINT = [0.5, 0.36, 0.26, 1]
 const GREY = [0.4, 0.4, 0.4, 1]
 
-/** Pictures and keys of games. */
+/** Pictures and buttons of games. */
 export class Games extends Edits {
   boxIXOPic(pos: Place, id: string, s: number, ixo: string, mode = ''): ItemDesc {
     const address = (code: string, kind: string, size: number) =>
@@ -41,7 +41,7 @@ export class Games extends Edits {
       mode,
       ...marks(this, item => [item.getW() - 3, 3]),
       OnCreate(this: IxoBox) {
-        this.objPhoto = this.getObj()!
+        this.objPhoto = this.requireObj()
       },
       setIXO(this: IxoBox, code: string, kind = '') {
         this.ixo = code
@@ -52,41 +52,41 @@ export class Games extends Edits {
   }
 
   btnStdGame(pos: Place, id: string, w: Size, text: string, enable: 0 | 1): ItemDesc {
-    const look = (smty: number, shader: string, captions: readonly [string, Color, number][]) =>
+    const stateOf = (smty: number, shader: string, captions: readonly [string, Color, number][]) =>
       smart(
-        slices(PZGM, 'btn_bg', [32, 0, 32, 0], { smty, shader, color: shader ? GREY : GAME_KEY }),
+        slices(PZGM, 'btn_bg', [32, 0, 32, 0], { smty, shader, color: shader ? GREY : GAME_BUTTON_TINT }),
         ...captions.map(([id, color, down]) =>
           label(this, 'big', text, color, { id, smtx: 30, smty: down, smtw: 'FW-60' }),
         ),
       )
     return {
-      ...middleKey(pos, id, w, 96),
+      ...centredButton(pos, id, w, 96),
       enable,
       down_scale: 0.95,
       audio_down: 'audio/button2.wav',
-      state_up: look(0, '', [
+      state_up: stateOf(0, '', [
         ['ObjTextUS', BLACK, 2],
         ['ObjTextU', WHITE, 0],
       ]),
-      state_down: look(2, '', [['ObjTextD', WHITE, 2]]),
-      state_disabled: look(0, 'shader://ImageGray', [['ObjTextG', [0.8, 0.8, 0.8, 1], 0]]),
+      state_down: stateOf(2, '', [['ObjTextD', WHITE, 2]]),
+      state_disabled: stateOf(0, 'shader://ImageGray', [['ObjTextG', [0.8, 0.8, 0.8, 1], 0]]),
       _text: text,
-      OnCreate(this: GameKey) {
-        this.objTextU = this.findObjById<Drawable>('ObjTextU')!
-        this.objTextUS = this.findObjById<Drawable>('ObjTextUS')!
-        this.objTextD = this.findObjById<Drawable>('ObjTextD')!
-        this.objTextG = this.findObjById<Drawable>('ObjTextG')!
+      OnCreate(this: GameButton) {
+        this.objTextU = this.requireObj('ObjTextU')
+        this.objTextUS = this.requireObj('ObjTextUS')
+        this.objTextD = this.requireObj('ObjTextD')
+        this.objTextG = this.requireObj('ObjTextG')
       },
-      setText(this: GameKey, caption: string) {
+      setText(this: GameButton, caption: string) {
         this._text = caption
         for (const obj of [this.objTextU, this.objTextUS, this.objTextD, this.objTextG]) obj.setText(caption)
       },
-      setTextEx(this: GameKey, runs: readonly TextRun[]) {
+      setTextEx(this: GameButton, runs: readonly TextRun[]) {
         this._text = runs
         for (const obj of [this.objTextU, this.objTextD, this.objTextG]) obj.setTextEx(runs)
         this.objTextUS.setText(runs.map(run => run.t ?? '').join(''))
       },
-      getText(this: GameKey) {
+      getText(this: GameButton) {
         return this._text
       },
     }

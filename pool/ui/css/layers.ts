@@ -2,7 +2,7 @@ import type { Color, DrawableDesc, Size } from '#host/hud/types.ts'
 import type { FontSize, Style } from './style.ts'
 import type { Place } from './texts.ts'
 
-/** A drawable in a look that has several; `smtx` to `smth` are its place in the item. */
+/** One layer of a drawable that has several; `smtx` to `smth` are its place in the item. */
 export type Layer = DrawableDesc & { smtx?: Size; smty?: Size; smtw?: Size; smth?: Size }
 export const smart = (...layers: Layer[]): DrawableDesc => ({ type: 'smart', layers })
 export const slices = (spl: string, image: string, size3x3: readonly number[], more: object = {}): Layer => ({
@@ -23,7 +23,7 @@ export const picture = (spl: string, image: string, size: number, more: object =
   smth: size,
   ...more,
 })
-/** Words in the middle of their place; they shrink until they fit. */
+/** A centred text that shrinks until it fits. */
 export const label = (
   { txtFont, txtSize }: Pick<Style, 'txtFont' | 'txtSize'>,
   size: FontSize,
@@ -44,6 +44,6 @@ export const label = (
 
 /** Puts an item's middle on its place. */
 export const MID = { anchor_h: 1, anchor_v: 1 } as const
-/** A key with its middle on `pos`. */
-export const middleKey = (pos: Place, id: string, w: Size, h: Size) =>
+/** A button with its middle on `pos`. */
+export const centredButton = (pos: Place, id: string, w: Size, h: Size) =>
   ({ type: 'key', id, pos, w, h, ...MID }) as const

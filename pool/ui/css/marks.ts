@@ -8,7 +8,7 @@ export interface UnreadMark extends Item {
   /** Shown above 0, "99+" above 99. */
   setNum(count: number | string): void
 }
-/** What carries a count on its corner. */
+/** An item with an unread count on its corner. */
 export interface Marked extends Item {
   objMark: UnreadMark | null
   /** A dot without a number. */
@@ -69,7 +69,7 @@ export class Marks extends Texts {
         },
       ],
       OnCreate(this: UnreadMark) {
-        this.objText = this.findItemById('ObjText')!
+        this.objText = this.requireItem('ObjText')
         this.setNum(num)
       },
       setNum(this: UnreadMark, count: number | string) {

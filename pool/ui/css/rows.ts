@@ -5,7 +5,7 @@ import type { UnreadMark } from './marks.ts'
 import { IXOUI, UI, WHITE } from './style.ts'
 import type { Place } from './texts.ts'
 
-export interface RowKey extends Key {
+export interface RowButton extends Key {
   objPicture: Item
   hudMore: Item
   objTextU: Drawable
@@ -14,7 +14,7 @@ export interface RowKey extends Key {
   /** A dot behind the caption. */
   setMark(count: number): void
 }
-export interface PhotoRowKey extends Key {
+export interface PhotoRowButton extends Key {
   objPicture: Item
   hudMore: Item
   photoScrollBox: ScrollBox
@@ -30,20 +30,20 @@ const pressedBox = (x: number, y: number): Layer => ({
   smtw: `FW-${2 * x}`,
   smth: `FH-${2 * y}`,
 })
-function keepParts(this: RowKey) {
-  this.objPicture = this.findItemById('Picture')!
-  this.hudMore = this.findItemById('HudMore')!
-  this.objTextU = this.findObjById<Drawable>('TextU')!
+function findRowItems(this: RowButton) {
+  this.objPicture = this.requireItem('Picture')
+  this.hudMore = this.requireItem('HudMore')
+  this.objTextU = this.requireObj('TextU')
 }
 
-/** Keys that fill a row of a list or menu. */
+/** Buttons that fill a row of a list or menu. */
 export class Rows extends Buttons {
-  /** Plain, on a light ground. */
+  /** Plain, on a light background. */
   rowBtn(pos: Place, id: string, text: string, _mark?: 0 | 1): ItemDesc {
     const { txtSize, txtFont, colorTxt, colorBg, rowH, lineH } = this
-    const look = (textId: string, ground: 0 | 1, smty: number) =>
+    const stateOf = (textId: string, background: 0 | 1, smty: number) =>
       smart(
-        { type: 'box', color: colorBg[ground] },
+        { type: 'box', color: colorBg[background] },
         slices(UI, 'img_line_top', [3, 6, 3, 0], { smty: -2, smth: lineH }),
         slices(UI, 'img_line_btm', [3, 6, 3, 0], { smty: 'FH', smth: lineH }),
         {
@@ -64,8 +64,8 @@ export class Rows extends Buttons {
       pos,
       w: 'FW',
       h: rowH,
-      state_up: look('TextU', 0, 0),
-      state_down: look('TextD', 1, 1),
+      state_up: stateOf('TextU', 0, 0),
+      state_down: stateOf('TextD', 1, 1),
       ...captions,
     }
   }
@@ -94,13 +94,13 @@ export class Rows extends Buttons {
           obj: { type: 'text', id: 'TextU', text, color: WHITE, font_size: 40, style: 'b' },
         },
       ],
-      OnCreate: keepParts,
+      OnCreate: findRowItems,
       setText: captions.setText,
       setTextEx: captions.setTextEx,
-      setMoreMark(this: RowKey, on: 0 | 1) {
+      setMoreMark(this: RowButton, on: 0 | 1) {
         this.hudMore.setDisplay(on)
       },
-      setMark(this: RowKey, count: number) {
+      setMark(this: RowButton, count: number) {
         const pos = [140 + this.objTextU.getTextW(), rowH / 2]
         if (this.objMark) this.objMark.setNum(count)
         else this.objMark = this.appendNewChild<UnreadMark>({ css: dot, pos })
@@ -178,7 +178,7 @@ export class Rows extends Buttons {
           },
         },
       ],
-      OnCreate: keepParts,
+      OnCreate: findRowItems,
       setText: captions.setText,
     }
   }
@@ -213,10 +213,10 @@ export class Rows extends Buttons {
           ui_event: 0,
         },
       ],
-      OnCreate(this: PhotoRowKey) {
-        this.objPicture = this.findItemById('Picture')!
-        this.hudMore = this.findItemById('HudMore')!
-        this.photoScrollBox = this.findItemById<ScrollBox>('perSonPhotoScrollBox')!
+      OnCreate(this: PhotoRowButton) {
+        this.objPicture = this.requireItem('Picture')
+        this.hudMore = this.requireItem('HudMore')
+        this.photoScrollBox = this.requireItem<ScrollBox>('perSonPhotoScrollBox')
         this.photoScrollBox.setLayoutMode(1)
       },
     }
@@ -227,9 +227,9 @@ export class Rows extends Buttons {
     const { scrW, rowH, rowSmtxL, rowIconSz, lineH, txtSize, txtFont, colorTxt, colorBg } = this
     const first = line === 1 || line === 2
     const start = line === 3 || line === 4 ? 15 : 0
-    const look = (textId: string, ground: 0 | 1) =>
+    const stateOf = (textId: string, background: 0 | 1) =>
       smart(
-        { type: 'box', color: colorBg[ground] },
+        { type: 'box', color: colorBg[background] },
         slices(UI, first ? 'img_line_top' : 'img_line_mid', [3, 6, 3, 0], {
           smtx: start,
           smtw: scrW - start,
@@ -265,8 +265,8 @@ export class Rows extends Buttons {
       pos,
       w: scrW,
       h: rowH,
-      state_up: look('TextU', 0),
-      state_down: look('TextD', 1),
+      state_up: stateOf('TextU', 0),
+      state_down: stateOf('TextD', 1),
       ...captions,
     }
   }

@@ -2,7 +2,7 @@ import type { Color } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 import type { AppTexts } from '../../txt/app.ts'
 
-/** Sheets without words; those with words stand in the style by language. */
+/** Sprite sheets without text; those with text are fields of `Style`, by language. */
 export const UI = 'images/ui.spl'
 export const IXOUI = 'ixo/Pool/images/ixoui.spl'
 export const PZGM = 'ixo/Pool/images/pzgm.spl'
@@ -12,14 +12,14 @@ export const UIXS = 'images/uixs.spl'
 
 export const WHITE: Color = [1, 1, 1, 1]
 export const BLACK: Color = [0, 0, 0, 1]
-/** Second to white on dark glass. */
+/** Secondary text on dark panels. */
 export const SAND: Color = [0.76, 0.69, 0.59, 1]
 /** Hints in empty light fields; dark enough to have no glow. */
 export const HINT: Color = [0.48, 0.42, 0.36, 1]
-/** Dims what a dialog lies on. */
-export const VEIL: Color = [0, 0, 0, 0.5]
+/** Dims the page behind a dialog. */
+export const DIM_COLOR: Color = [0, 0, 0, 0.5]
 
-/** The round face, for names, numbers and titles in every language. */
+/** The rounded font, for names, numbers and titles in every language. */
 export const ROUND_FONT = 'c3'
 
 const TEXT_SIZES = { tiny: 18, small: 20, mid: 28, big: 32, large: 40, huge: 48, shuge: 72 } as const
@@ -30,7 +30,7 @@ const TOP_GAP = 40
 
 export type Language = 'CN' | 'TW' | 'EN'
 
-/** Sizes, colours and fonts that all screens share, in page units. They stand once `init` has run. */
+/** Sizes, colours and fonts that all screens share, in page units. They are valid once `init` has run. */
 export class Style {
   /** Set by the text table's script, before all the rest. */
   txt!: AppTexts
@@ -76,7 +76,7 @@ export class Style {
   readonly adH = 0
 
   readonly ixoPrefix = 'images/ixo/'
-  /** Addresses of sheets whose pictures carry words: game screens, menus, room keys. */
+  /** Addresses of sheets whose pictures carry words: game screens, menus, room buttons. */
   txtPzgmSpl = ''
   txtPzuiSpl = ''
   txtHuiSpl = ''

@@ -1,6 +1,6 @@
 import type { Animation, Color, Drawable, Item, ItemDesc, Key, Size } from '#host/hud/types.ts'
-import { Bars, liveTable } from './bars.ts'
-import { type Layer, label, middleKey, picture, slices, smart } from './layers.ts'
+import { Bars, fadingTableBackdrop } from './bars.ts'
+import { centredButton, type Layer, label, picture, slices, smart } from './layers.ts'
 import { type Marked, type Marks, marks, type UnreadMark } from './marks.ts'
 import { IXOUI, UI, WHITE } from './style.ts'
 import type { Place } from './texts.ts'
@@ -9,14 +9,14 @@ export interface TabBar extends Item {
   /** Lies under the current tab's caption. */
   boxHot: Item & { adMove: Animation }
 }
-export interface TabKey extends Marked, Pick<Key, 'getChecked' | 'setChecked'> {
+export interface TabButton extends Marked, Pick<Key, 'getChecked' | 'setChecked'> {
   UTxt: Drawable
   DTxt: Drawable
   CTxt: Drawable
-  /** Tells of news behind the tab. */
+  /** Unread count of the tab's page. */
   objMrkBtnTab: UnreadMark
   /** The screen with the tabs. */
-  ui?: { OnTabCheck?(button: TabKey): void }
+  ui?: { OnTabCheck?(button: TabButton): void }
   tabIdx?: number
   /** Choosing the tab hides its count. */
   autoHideMark?: 0 | 1
@@ -27,17 +27,17 @@ export interface TabKey extends Marked, Pick<Key, 'getChecked' | 'setChecked'> {
   tabDown(): void
   tabUp(): void
 }
-export interface DockKey extends Key {
+export interface DockButton extends Key {
   objMark: Item
   objTextMark: Item
-  ui?: { OnTabCheck?(button: DockKey): void }
+  ui?: { OnTabCheck?(button: DockButton): void }
   tabDown(): void
   tabUp(): void
   setDisplayMark(on: 0 | 1): void
   setMark(text: string | number): void
 }
 
-/** The ground of `tabs` tabs with the light under the current one; `y` is its middle. */
+/** The background of `tabs` tabs with the highlight under the current one; `y` is its middle. */
 export function tabStrip(y: number, h: number, tabs: number, borders: readonly number[]): ItemDesc {
   return {
     type: 'item',
@@ -63,7 +63,7 @@ export function tabStrip(y: number, h: number, tabs: number, borders: readonly n
             obj: slices(IXOUI, 'box_rndbox40_w', borders),
             anis: [{ type: 'std', id: 'AdMove' }],
             OnCreate(this: TabBar['boxHot']) {
-              this.adMove = this.getAni(0)!
+              this.adMove = this.requireAni(0)
             },
           },
         ],
@@ -71,27 +71,27 @@ export function tabStrip(y: number, h: number, tabs: number, borders: readonly n
     ],
   }
 }
-export function keepHot(this: TabBar) {
-  this.boxHot = this.findItemById<TabBar['boxHot']>('BoxHot')!
+export function findHighlight(this: TabBar) {
+  this.boxHot = this.requireItem<TabBar['boxHot']>('BoxHot')
 }
-/** A tab without what it does; `look` draws its caption in each state. */
+/** A tab's appearance without its behaviour; `drawCaption` draws its caption in each state. */
 export const tabFace = (
   css: Pick<Marks, 'mrkUnread'>,
   pos: Place,
   id: string,
   w: Size,
-  look: (textId: 'UTxt' | 'DTxt' | 'CTxt', down: number) => Layer,
+  drawCaption: (textId: 'UTxt' | 'DTxt' | 'CTxt', down: number) => Layer,
 ) => ({
-  ...middleKey(pos, id, typeof w === 'number' ? w - 1 : `${w}-1`, 'FH-2'),
+  ...centredButton(pos, id, typeof w === 'number' ? w - 1 : `${w}-1`, 'FH-2'),
   kind: 2,
   audio_down: 'audio/click.wav',
-  state_up: smart(look('UTxt', 0)),
-  state_down: smart(look('DTxt', 2)),
-  state_checked: smart(look('CTxt', 0)),
+  state_up: smart(drawCaption('UTxt', 0)),
+  state_down: smart(drawCaption('DTxt', 2)),
+  state_checked: smart(drawCaption('CTxt', 0)),
   children: [css.mrkUnread([0, 'FH/2-6'], 'MrkBtnTab', '', 32, 32)],
 })
 
-/** Bars with keys that stand for pages. */
+/** Tab bars and their buttons. */
 export class Tabs extends Bars {
   /** A title over a strip for `btnNum` tabs. The screen lays out the tabs and moves `boxHot` under the current one. */
   boxUITab(pos: Place, id: string, text: string, btnNum: number, _btnW?: number): ItemDesc {
@@ -104,11 +104,11 @@ export class Tabs extends Bars {
       w: 'FW',
       h,
       children: [
-        { type: 'icon', w: 'FW', h: h + 20, clip: 1, obj: liveTable((h + 20) / this.scrH) },
+        { type: 'icon', w: 'FW', h: h + 20, clip: 1, obj: fadingTableBackdrop((h + 20) / this.scrH) },
         this.barTitle(text, 20),
         tabStrip(titleH + tabH / 2 + 8 + uiTopGap, tabH, btnNum, [24, 0, 24, 0]),
       ],
-      OnCreate: keepHot,
+      OnCreate: findHighlight,
     }
   }
 
@@ -119,18 +119,18 @@ export class Tabs extends Bars {
         label(this, 'large', text, undefined, { id: textId, smtx: 10, smty, smtw: 'FW-20' }),
       ),
       ...marks(this, item => [item.getW() / 2 - 20, -22]),
-      OnCreate(this: TabKey) {
-        this.UTxt = this.findObjById<Drawable>('UTxt')!
-        this.DTxt = this.findObjById<Drawable>('DTxt')!
-        this.CTxt = this.findObjById<Drawable>('CTxt')!
-        this.objMrkBtnTab = this.findItemById<UnreadMark>('MrkBtnTab')!
+      OnCreate(this: TabButton) {
+        this.UTxt = this.requireObj('UTxt')
+        this.DTxt = this.requireObj('DTxt')
+        this.CTxt = this.requireObj('CTxt')
+        this.objMrkBtnTab = this.requireItem<UnreadMark>('MrkBtnTab')
       },
-      setText(this: TabKey, caption: string) {
+      setText(this: TabButton, caption: string) {
         for (const obj of [this.UTxt, this.DTxt, this.CTxt]) obj.setText(caption)
       },
       tabDown,
       tabUp,
-      OnClick(this: TabKey, msg: number, code: number) {
+      OnClick(this: TabButton, msg: number, code: number) {
         if (msg !== 1 || !code || !this.ui?.OnTabCheck) return
         this.ui.OnTabCheck(this)
         this.setUIEvent(0)
@@ -178,7 +178,7 @@ export class Tabs extends Bars {
       }) as const
     const grey: Color = [0.55, 0.55, 0.55, 0.5]
     return {
-      ...middleKey(pos, id, 140, 140),
+      ...centredButton(pos, id, 140, 140),
       kind: 2,
       audio_down: 'audio/click.wav',
       state_up: smart(
@@ -202,21 +202,21 @@ export class Tabs extends Bars {
           children: [this.txtSmall([0, 0], 'TextMark', '', 32, 1, WHITE, 1, 1)],
         },
       ],
-      OnCreate(this: DockKey) {
-        this.objMark = this.findItemById('Mark')!
-        this.objTextMark = this.findItemById('TextMark')!
+      OnCreate(this: DockButton) {
+        this.objMark = this.requireItem('Mark')
+        this.objTextMark = this.requireItem('TextMark')
       },
-      setDisplayMark(this: DockKey, on: 0 | 1) {
+      setDisplayMark(this: DockButton, on: 0 | 1) {
         this.objMark.setDisplay(on)
         if (on) this.objTextMark.setText('')
       },
-      setMark(this: DockKey, count: string | number) {
+      setMark(this: DockButton, count: string | number) {
         this.objMark.setDisplay(1)
         this.objTextMark.setText(count)
       },
       tabDown,
       tabUp,
-      OnClick(this: DockKey, msg: number, code: number) {
+      OnClick(this: DockButton, msg: number, code: number) {
         if (msg !== 1 || !code || !this.ui?.OnTabCheck) return
         this.setUIEvent(0)
         this.ui.OnTabCheck(this)

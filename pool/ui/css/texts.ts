@@ -26,10 +26,10 @@ const line = (pos: Place, id: string, w: Size, ch: Align, cv: Align, text: Line)
   anchor_v: cv,
   auto_size: 0,
   obj: { type: 'text', id: 'Text', ...text },
-  OnCreate: keepText,
+  OnCreate: findText,
 })
-function keepText(this: TextItem) {
-  this.objText = this.getObj()!
+function findText(this: TextItem) {
+  this.objText = this.requireObj()
 }
 
 /** What the plain lines take; `txtLarge` and `txtSHuge` take more behind it. */
@@ -57,12 +57,12 @@ export class Texts extends Style {
   txtSHuge(
     ...[pos, id, text, w, ah, color, cv, ch, sf = 0, dotcut = 0]: [...LineArgs, sf?: 0 | 1, dotcut?: 0 | 1]
   ): ItemDesc {
-    const look = { dotcut, font_size: this.txtSize.shuge, align_v: sf, shader: 'shader://FontBrass' }
-    return { ...this.line('huge', [pos, id, text, w, ah, color, cv, ch], look), fit_scale: sf }
+    const fields = { dotcut, font_size: this.txtSize.shuge, align_v: sf, shader: 'shader://FontBrass' }
+    return { ...this.line('huge', [pos, id, text, w, ah, color, cv, ch], fields), fit_scale: sf }
   }
   private line(size: FontSize, [pos, id, text, w, ah, color, cv, ch]: LineArgs, more: Partial<Line> = {}) {
-    const look = { text, color, align_h: ah, font: this.txtFont[size], font_size: this.txtSize[size] }
-    return line(pos, id, w, ch, cv, { ...look, ...more })
+    const fields = { text, color, align_h: ah, font: this.txtFont[size], font_size: this.txtSize[size] }
+    return line(pos, id, w, ch, cv, { ...fields, ...more })
   }
   /** Here the anchors come the other way round. */
   txtBig(
@@ -77,8 +77,8 @@ export class Texts extends Style {
     cv: Align,
     style = '',
   ) {
-    const look = { text, color, style, align_h: ah, align_v: av, font_size: this.txtSize.big }
-    return line(pos, id, w, ch, cv, look)
+    const fields = { text, color, style, align_h: ah, align_v: av, font_size: this.txtSize.big }
+    return line(pos, id, w, ch, cv, fields)
   }
 
   memoSmall(...args: MemoArgs) {
@@ -91,7 +91,7 @@ export class Texts extends Style {
     return this.memo('big', args)
   }
   private memo(size: FontSize, [pos, id, text, w, h, color, av]: MemoArgs, more: TextFields = {}): ItemDesc {
-    const look = { text, color, align_v: av, font: this.txtFont[size], font_size: this.txtSize[size] }
+    const fields = { text, color, align_v: av, font: this.txtFont[size], font_size: this.txtSize[size] }
     return {
       type: 'icon',
       id,
@@ -99,8 +99,8 @@ export class Texts extends Style {
       w,
       h,
       auto_size: 0,
-      obj: { type: 'text', id: 'Text', wrap: 1, dotcut: 1, ...look, ...more },
-      OnCreate: keepText,
+      obj: { type: 'text', id: 'Text', wrap: 1, dotcut: 1, ...fields, ...more },
+      OnCreate: findText,
     }
   }
   /** Scrolls by finger. */
@@ -114,7 +114,7 @@ export class Texts extends Style {
       ui_event: 1,
       clip: 1,
       text: { type: 'text', text, color, font_size: this.txtSize.mid },
-      OnCreate: keepText,
+      OnCreate: findText,
     }
   }
 }

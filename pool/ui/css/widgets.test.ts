@@ -5,9 +5,9 @@ import type { Page } from '#host/types.ts'
 import { dataViewHub } from '../../data/hub/data_viewhub.ts'
 import app_css from './app_css.ts'
 import type { RoundUserBox } from './boxes.ts'
-import type { StdEditBox, SwitchKey, SwitchRow } from './edits.ts'
+import type { StdEditBox, SwitchButton, SwitchRow } from './edits.ts'
 import type { UnreadMark } from './marks.ts'
-import type { TabKey } from './tabs.ts'
+import type { TabButton } from './tabs.ts'
 
 const scripts = {
   qev_kestrom: async () => ({
@@ -54,7 +54,7 @@ test('a switch follows taps and what it is told, and reports only taps', async (
   const heard: unknown[] = []
   row.OnSwitch = on => heard.push(on)
   const { hudBtn } = row
-  const looks = (key: SwitchKey) => [key.getChecked(), key.hudOn.getDisplay(), key.hudBtn.getPos()[0]]
+  const looks = (key: SwitchButton) => [key.getChecked(), key.hudOn.getDisplay(), key.hudBtn.getPos()[0]]
   expect(looks(hudBtn)).toEqual([0, 0, 40])
   row.setChecked(1)
   expect(looks(hudBtn)).toEqual([1, 1, -40])
@@ -93,9 +93,9 @@ test('counts show above 0, up to 99', async () => {
 test('a tapped tab is chosen once and loses its marks', async () => {
   const { h, css, add } = await start()
   const box = add({ w: 750, h: 80, children: [css.btnUITab([200, 40], 'tab', 240, 0, 'Friends')] })
-  const tab = box.findItemById<TabKey>('tab')!
+  const tab = box.requireItem<TabButton>('tab')
   const chosen: unknown[] = []
-  Object.assign(tab, { ui: { OnTabCheck: (key: TabKey) => chosen.push(key) }, autoHideMark: 1 })
+  Object.assign(tab, { ui: { OnTabCheck: (key: TabButton) => chosen.push(key) }, autoHideMark: 1 })
   tab.setMark(3)
   tab.objMrkBtnTab.setDisplay(1)
   h.tap(200, 40)

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
 import type { Item } from '#host/hud/types.ts'
 import { dataViewHub } from '../../data/hub/data_viewhub.ts'
-import { startTrial } from '../app/fixture.ts'
+import { startTestApp } from '../app/fixture.ts'
 import dlgCover, { type dlgCover as Cover } from './dlgCover.ts'
 
-type Trial = Awaited<ReturnType<typeof startTrial>>
+type Fixture = Awaited<ReturnType<typeof startTestApp>>
 
-/** Taps the middle of a key in a dialog. */
-const tap = ({ h }: Trial, box: Item, id: string) => {
-  const [x = 0, y = 0] = box.findItemById(id)!.local2Scr([0, 0])
+/** Taps the middle of a button in a dialog. */
+const tap = ({ h }: Fixture, box: Item, id: string) => {
+  const [x = 0, y = 0] = box.requireItem(id).local2Scr([0, 0])
   h.tap(x, y)
 }
 class User extends dataViewHub {
@@ -17,8 +17,8 @@ class User extends dataViewHub {
   }
 }
 
-test('a question answers once, with the last key, and leaves the slot to the next dialog', async () => {
-  const trial = await startTrial()
+test('a question answers once, with the last button, and leaves the slot to the next dialog', async () => {
+  const trial = await startTestApp()
   const { h, appEnv } = trial
   const { dlgAsk, dlgWait } = appEnv
   const answers: unknown[] = []
@@ -56,22 +56,22 @@ test('a question answers once, with the last key, and leaves the slot to the nex
   expect(answers).toEqual([0])
 })
 
-test('keys stay at the foot of a message however long it is', async () => {
-  const trial = await startTrial()
+test('buttons stay at the bottom of a message however long it is', async () => {
+  const trial = await startTestApp()
   const { h, appEnv } = trial
   const { dlgInfo } = appEnv
   const below = (info: string) => {
     appEnv.showPmt(dlgInfo, { title: '', info })
     h.tick(30)
-    const bottom = (id: string, h: number) => dlgInfo.uiBox.findItemById(id)!.local2Scr([0, h])[1]!
-    return bottom('Btn1', -42) - bottom('TxtInfo', dlgInfo.uiBox.findItemById('TxtInfo')!.getTextH())
+    const bottom = (id: string, h: number) => dlgInfo.uiBox.requireItem(id).local2Scr([0, h])[1]!
+    return bottom('Btn1', -42) - bottom('TxtInfo', dlgInfo.uiBox.requireItem('TxtInfo').getTextH())
   }
   expect(below('球'.repeat(10))).toBeGreaterThan(0)
   expect(below('球'.repeat(250))).toBeGreaterThan(0)
 })
 
 test('a row of the menu may open the next dialog; the other ways out open nothing', async () => {
-  const { h, appEnv } = await startTrial()
+  const { h, appEnv } = await startTestApp()
   const { dlgMenu, dlgWait } = appEnv
   const chosen: string[] = []
   const func = (msg: string) => {
@@ -90,9 +90,9 @@ test('a row of the menu may open the next dialog; the other ways out open nothin
   expect([show(1), chosen]).toEqual([dlgWait, ['Local']])
 })
 
-test('after a stage the keys wait for the film, and the scores stand in order', async () => {
+test('after a stage the buttons wait for the video, and the scores stand in order', async () => {
   const reply = { game: 'A', scores: [500, 400, 200].map((score, i) => ({ userId: `u${i}`, score })) }
-  const trial = await startTrial()
+  const trial = await startTestApp()
   const { h, appEnv } = trial
   const { dlgTalk } = appEnv
   const laid: object[] = []
@@ -119,14 +119,14 @@ test('after a stage the keys wait for the film, and the scores stand in order', 
     func: (...result) => answers.push(result),
   })
   const names = () => {
-    const list = dlgTalk.uiBox.findItemById('HudRank')!
+    const list = dlgTalk.uiBox.requireItem('HudRank')
     return ['Name', 'Score'].map(id => list.findItemById(id)?.getText())
   }
   expect(names()).toEqual(['u0', '第1名: 500分'])
   dlgTalk.uiBox.OnClick!(1, 0)
-  expect([dlgTalk.uiBox.findItemById('Btn1')!.getDisplay(), laid]).toEqual([0, []])
+  expect([dlgTalk.uiBox.requireItem('Btn1').getDisplay(), laid]).toEqual([0, []])
   h.tick(40)
-  expect([dlgTalk.uiBox.findItemById('Btn1')!.getDisplay(), laid]).toEqual([1, [{ n: 1 }]])
+  expect([dlgTalk.uiBox.requireItem('Btn1').getDisplay(), laid]).toEqual([1, [{ n: 1 }]])
   tap(trial, dlgTalk.uiBox, 'Btn1')
   h.tick(30)
   expect([answers, appEnv.curPmt]).toEqual([[[1, 'p']], null])
@@ -135,7 +135,7 @@ test('after a stage the keys wait for the film, and the scores stand in order', 
 test('the banner shows live lines of others, and follows one sender only', async () => {
   const users: { [id: string]: User } = { a: new User('Ann'), b: new User('b') }
   const chats = Object.assign(new dataViewHub(), { isPushUpdate: 0 })
-  const { h, appEnv } = await startTrial()
+  const { h, appEnv } = await startTestApp()
   const { dlgChat } = appEnv
   Object.assign(appEnv.data, {
     chats,
@@ -145,7 +145,7 @@ test('the banner shows live lines of others, and follows one sender only', async
   dlgChat.initDlg(appEnv)
   const shown = (line: object) => {
     chats.notifyHubedView('ChatMsg', 'ChatMsg', line)
-    const text = (id: string) => dlgChat.uiBox.findItemById(id)!.getText()
+    const text = (id: string) => dlgChat.uiBox.requireItem(id).getText()
     return dlgChat.uiBox.getDisplay() ? `${text('TxtName')}: ${text('TxtInfo')}` : ''
   }
   expect(shown({ fm: 'a', type: 'text', text: 'old' })).toBe('')
@@ -162,8 +162,8 @@ test('the banner shows live lines of others, and follows one sender only', async
   expect(Object.values(users).map(user => user.viewHub.Item?.length)).toEqual([0, 0])
 })
 
-test('a new decal covers everything until it is taken; a refusal is told', async () => {
-  const trial = await startTrial()
+test('a new decal covers everything until it is taken; a refusal shows a message', async () => {
+  const trial = await startTestApp()
   const { h, appEnv } = trial
   const { dlgNewMark } = appEnv
   const main = Object.assign(new dataViewHub(), { tabDecal: 'Standard' })
@@ -189,7 +189,7 @@ test('a new decal covers everything until it is taken; a refusal is told', async
 })
 
 test('flashes that overlap take items of their own and call back at full colour', async () => {
-  const { h, appEnv } = await startTrial()
+  const { h, appEnv } = await startTestApp()
   const { sfxFlash } = appEnv
   let calls = 0
   for (const _ of [1, 2, 3]) sfxFlash.show(() => calls++, appEnv, [1, 0, 0, 0.5])
@@ -202,7 +202,7 @@ test('flashes that overlap take items of their own and call back at full colour'
 })
 
 test('the cover fills the width of the page', async () => {
-  const { h, appEnv } = await startTrial({}, dlgCover)
+  const { h, appEnv } = await startTestApp({}, dlgCover)
   const cover = appEnv.liveStates.find(state => state.name === 'dlgCover') as Cover
   appEnv.showPmt(cover, {})
   expect([cover.uiBox.getDisplay(), cover.uiBox.getW(), Math.round(cover.uiBox.getH())]).toEqual([

@@ -1,9 +1,9 @@
 import type { Page } from '#host/types.ts'
 import type { Answered } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
-import { boxKey, TextPopup } from './textBox.ts'
+import { dialogButton, TextPopup } from './textBox.ts'
 
-/** Keys from left to right: 1, 2, 0. */
+/** Buttons from left to right: 1, 2, 0. */
 export type Choice = 0 | 1 | 2
 interface AskVO extends Answered<[choice: Choice]> {
   title: string
@@ -14,30 +14,30 @@ interface AskVO extends Answered<[choice: Choice]> {
   btn3?: string
 }
 
-/** A question. Only its keys close it. */
+/** A question. Only its buttons close it. */
 export class dlgAsk extends TextPopup<[choice: Choice], AskVO> {
   readonly name = 'dlgAsk'
 
-  protected keys(css: CssLib) {
+  protected buttons(css: CssLib) {
     return [
-      boxKey(css, [0, 0], 'Btn1', 182, '', () => this.closeDlg(1)),
-      boxKey(css, [0, 0], 'Btn2', 182, '', () => this.closeDlg(0), 'cancel'),
-      boxKey(css, [0, 0], 'Btn3', 182, '', () => this.closeDlg(2)),
+      dialogButton(css, [0, 0], 'Btn1', 182, '', () => this.closeDlg(1)),
+      dialogButton(css, [0, 0], 'Btn2', 182, '', () => this.closeDlg(0), 'cancel'),
+      dialogButton(css, [0, 0], 'Btn3', 182, '', () => this.closeDlg(2)),
     ]
   }
   protected override fill(vo: AskVO) {
     super.fill(vo)
     const { txt } = this.appEnv.cssLib
-    const key = (id: string, text: string | undefined, x: number) => {
-      const item = this.uiBox.findItemById(id)!
+    const button = (id: string, text: string | undefined, x: number) => {
+      const item = this.uiBox.requireItem(id)
       item.setText(text)
       item.setPos([x, 0])
       return item
     }
     const aside = vo.btn3 ? 200 : 140
-    key('Btn1', vo.btn1 || txt.确定, -aside)
-    key('Btn2', vo.btn2 || txt.取消, aside)
-    key('Btn3', vo.btn3, 0).setDisplay(vo.btn3 ? 1 : 0)
+    button('Btn1', vo.btn1 || txt.确定, -aside)
+    button('Btn2', vo.btn2 || txt.取消, aside)
+    button('Btn3', vo.btn3, 0).setDisplay(vo.btn3 ? 1 : 0)
   }
   closeDlg(choice: Choice) {
     this.close(choice)

@@ -1,16 +1,17 @@
-import type { Item, ItemDesc, Layer } from '#host/hud/types.ts'
-import type { Form, Handle, Page } from '#host/types.ts'
+import type { Item, ItemDesc } from '#host/hud/types.ts'
+import type { Handle, Page } from '#host/types.ts'
 import type { ChatEntry } from '#protocol/records.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { AppData } from '../app/data.ts'
 import type { DialogState } from '../app/prompt/prompt.ts'
 import type { ShownUser, UserBox } from '../css/boxes.ts'
 import { WHITE } from '../css/style.ts'
+import { Dialog } from './dialog.ts'
 
 type ChatLine = Pick<ChatEntry, 'fm' | 'type' | 'text'>
 
 /** How long the banner stays after the last line, ms. */
-const STAY = 2000
+const SHOW_MS = 2000
 /** What lines without a text of their own say, by their kind. */
 const KINDS = { voice: '语音', game: '游戏互动', photo: '图片', gift: '钻石礼包' } as const
 
@@ -20,23 +21,16 @@ interface ChatScreen {
 }
 
 /** Slides down from the top when somebody writes, whatever screen is open. */
-export class dlgChat implements DialogState {
+export class dlgChat extends Dialog implements DialogState {
   readonly name = 'dlgChat'
-  readonly form: Form
-  appEnv!: AppEnv
-  layer!: Layer
+  readonly layer = this.appEnv.tipLayer
   uiBox!: Item
   /** The sender on show. */
   user: ShownUser | null = null
   stayTimer: Handle | null = null
 
-  constructor(readonly page: Page) {
-    this.form = page.form
-  }
-
-  /** Runs as soon as the chat system stands. */
+  /** Runs as soon as the chat system exists. */
   initDlg(appEnv: AppEnv) {
-    this.appEnv = appEnv
     const { chats }: Partial<AppData> = appEnv.data
     chats?.addHubView('ChatMsg', this, this.OnChatInfo)
   }
@@ -52,8 +46,6 @@ export class dlgChat implements DialogState {
       h: size,
       obj: { type: 'text', color, font_size: size, dotcut: 1 },
     })
-    this.appEnv = appEnv
-    this.layer = tipLayer
     this.uiBox = tipLayer.addHud({
       type: 'item',
       w: 'FW',
@@ -106,21 +98,21 @@ export class dlgChat implements DialogState {
     if (this.user) this.#showUser(this.user)
   }
   #showUser(user: ShownUser) {
-    this.uiBox.findItemById<UserBox>('Photo')!.setUser(user)
-    this.uiBox.findItemById('TxtName')!.setText(user.userName)
+    this.uiBox.requireItem<UserBox>('Photo').setUser(user)
+    this.uiBox.requireItem('TxtName').setText(user.userName)
   }
 
   showChat(user: ShownUser, text: string) {
-    this.uiBox.getAni(0)!.fadeIn(10, 0)
+    this.uiBox.requireAni(0).fadeIn(10, 0)
     this.#showUser(user)
-    this.uiBox.findItemById('TxtInfo')!.setText(text)
+    this.uiBox.requireItem('TxtInfo').setText(text)
     this.form.clearTimeout(this.stayTimer)
-    this.stayTimer = this.form.setTimeout(STAY, this.hideChat, this)
+    this.stayTimer = this.form.setTimeout(SHOW_MS, this.hideChat, this)
   }
   hideChat() {
     this.#follow(null)
     this.stayTimer = null
-    this.uiBox.getAni(0)!.fadeOut(10, 0)
+    this.uiBox.requireAni(0).fadeOut(10, 0)
   }
 }
 

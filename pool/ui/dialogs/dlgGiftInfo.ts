@@ -3,7 +3,7 @@ import type { Page } from '#host/types.ts'
 import type { Answered } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
 import { Popup } from './popup.ts'
-import { BOX_W, backdrop, boxKey, pop, textBox } from './textBox.ts'
+import { BOX_W, backdrop, dialogButton, pop, textBox } from './textBox.ts'
 
 interface GiftVO extends Answered<[msg: 1, code: 1, id: unknown]> {
   title?: string
@@ -17,7 +17,7 @@ interface GiftVO extends Answered<[msg: 1, code: 1, id: unknown]> {
   id?: unknown
 }
 
-/** What a gift holds, and a key that takes it. A tap beside it leaves the gift. */
+/** What a gift holds, and a button that takes it. A tap beside it leaves the gift. */
 export class dlgGiftInfo extends Popup<[msg: 1, code: 1, id: unknown], GiftVO> {
   readonly name = 'dlgGiftInfo'
 
@@ -29,7 +29,7 @@ export class dlgGiftInfo extends Popup<[msg: 1, code: 1, id: unknown], GiftVO> {
         this.setPos([-BOX_W / 2, -h / 2])
       },
     }
-    const ok = boxKey(css, ['FW/2', 'FH-50'], 'BtnOk', 180, '', () => this.closeDlg())
+    const ok = dialogButton(css, ['FW/2', 'FH-50'], 'BtnOk', 180, '', () => this.closeDlg())
     const fade = { fade_pos: [0, -100, 0], fade_scale: 0.7 }
     return {
       css: backdrop(pop(fade, textBox(css, css.txtSize.big, place, ok))),
@@ -39,17 +39,17 @@ export class dlgGiftInfo extends Popup<[msg: 1, code: 1, id: unknown], GiftVO> {
   protected fill(vo: GiftVO) {
     const { txt } = this.appEnv.cssLib
     this.setTitle(vo.title ?? txt.gift.礼包详情)
-    if (vo.infoEx) this.uiBox.findItemById('TxtInfo')!.setTextEx(vo.infoEx)
+    if (vo.infoEx) this.uiBox.requireItem('TxtInfo').setTextEx(vo.infoEx)
     else this.setInfo(vo.info ?? '')
-    const ok = this.uiBox.findItemById('BtnOk')!
+    const ok = this.uiBox.requireItem('BtnOk')
     ok.setText(vo.btnTxt ?? txt.确定)
     ok.setEnable(vo.isNotGet ? 0 : 1)
   }
   setTitle(text: string) {
-    this.uiBox.findItemById('TxtTitle')!.setText(text)
+    this.uiBox.requireItem('TxtTitle').setText(text)
   }
   setInfo(text: string) {
-    this.uiBox.findItemById('TxtInfo')!.setText(text)
+    this.uiBox.requireItem('TxtInfo').setText(text)
   }
   closeDlg() {
     this.close(1, 1, this.dlgVO.id)

@@ -2,23 +2,23 @@ import type { ItemDesc } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 import type { Answered } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
-import { boxKey, TextPopup } from './textBox.ts'
+import { dialogButton, TextPopup } from './textBox.ts'
 
 interface MessageVO extends Answered {
   title: string
   info: string
 }
 
-/** A message with one key. A tap beside it closes it too. */
+/** A message with one button. A tap beside it closes it too. */
 export class dlgInfo extends TextPopup<[], MessageVO> {
   readonly name = 'dlgInfo'
 
-  protected keys(css: CssLib) {
-    return [boxKey(css, [0, 0], 'Btn1', 182, '', () => this.closeDlg())]
+  protected buttons(css: CssLib) {
+    return [dialogButton(css, [0, 0], 'Btn1', 182, '', () => this.closeDlg())]
   }
   protected override fill(vo: MessageVO) {
     super.fill(vo)
-    this.uiBox.findItemById('Btn1')!.setText(this.appEnv.cssLib.txt.确定)
+    this.uiBox.requireItem('Btn1').setText(this.appEnv.cssLib.txt.确定)
   }
   protected override layout(css: CssLib): ItemDesc {
     return { css: super.layout(css), OnClick: msg => msg === 1 && this.closeDlg() }

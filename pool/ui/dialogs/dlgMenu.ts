@@ -1,11 +1,11 @@
-import type { Color, Item, ItemDesc, Layer } from '#host/hud/types.ts'
-import type { Form, Page } from '#host/types.ts'
-import type { AppEnv } from '../app/app_env.ts'
+import type { Color, Item, ItemDesc } from '#host/hud/types.ts'
+import type { Page } from '#host/types.ts'
 import type { Answered, DialogState } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
 import { label, slices, smart } from '../css/layers.ts'
 import { UI } from '../css/style.ts'
 import type { Place } from '../css/texts.ts'
+import { Dialog } from './dialog.ts'
 import { answer } from './popup.ts'
 
 export interface MenuVO extends Answered<[msg: string]> {
@@ -23,23 +23,15 @@ const CORNERS = [3, 16, 12, 0]
 const CANCEL_COLOR: Color = [0.5, 0, 0, 1]
 const ROW_STEP = 81
 
-/** Choices at the foot of the page, and one that takes none. */
-export class dlgMenu implements DialogState<MenuVO> {
+/** Choices at the bottom of the page, and one that takes none. */
+export class dlgMenu extends Dialog implements DialogState<MenuVO> {
   readonly name = 'dlgMenu'
-  readonly form: Form
-  appEnv!: AppEnv
-  layer!: Layer
+  readonly layer = this.appEnv.pmtLayer
   uiBox!: Item
   menuVO!: MenuVO
   btns: Item[] = []
 
-  constructor(readonly page: Page) {
-    this.form = page.form
-  }
-
-  init(appEnv: AppEnv) {
-    this.appEnv = appEnv
-    this.layer = appEnv.pmtLayer
+  init() {
     this.uiBox = this.layer.addHud({
       type: 'icon',
       w: 'FW',
@@ -81,9 +73,9 @@ export class dlgMenu implements DialogState<MenuVO> {
 
   menuItem(css: CssLib, pos: Place, text: string, color: Color, style: RowStyle): ItemDesc {
     const { scrW, lineH } = css
-    const look = (ground: number, smty: number) =>
+    const stateOf = (background: number, smty: number) =>
       smart(
-        { type: 'box', color: [ground, ground, ground, 1], coner: 12, coner_msk: CORNERS[style] },
+        { type: 'box', color: [background, background, background, 1], coner: 12, coner_msk: CORNERS[style] },
         label(css, 'big', text, color, { smtx: 20, smty, smtw: 'FW-40' }),
         slices(UI, 'img_line_mid', [3, 6, 3, 0], {
           display: style === FIRST || style === MIDDLE,
@@ -98,8 +90,8 @@ export class dlgMenu implements DialogState<MenuVO> {
       h: 80,
       anchor_h: 1,
       anchor_v: 1,
-      state_up: look(1, 0),
-      state_down: look(0.95, 2),
+      state_up: stateOf(1, 0),
+      state_down: stateOf(0.95, 2),
     }
   }
 }

@@ -1,12 +1,13 @@
-import type { AnimationDesc, Item, ItemDesc, Layer } from '#host/hud/types.ts'
-import type { Form, Handle, Page } from '#host/types.ts'
+import type { AnimationDesc, Item, ItemDesc } from '#host/hud/types.ts'
+import type { Handle, Page } from '#host/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { AppData } from '../app/data.ts'
 import type { DialogState } from '../app/prompt/prompt.ts'
 import { PZGM, WHITE } from '../css/style.ts'
+import { Dialog } from './dialog.ts'
 
 /** Ticks until the new decal can be taken. */
-const PRESENTING = 80
+const REVEAL_TICKS = 80
 
 const fade = (id: string, more: object): AnimationDesc => ({
   type: 'std',
@@ -18,19 +19,13 @@ const fade = (id: string, more: object): AnimationDesc => ({
   ...more,
 })
 
-/** Presents a decal that the player has won, and puts it on his tables. It covers everything; its key is the way out. */
-export class dlgNewMark implements DialogState {
+/** Presents a decal that the player has won, and puts it on his tables. It covers everything; its button is the way out. */
+export class dlgNewMark extends Dialog implements DialogState {
   readonly name = 'dlgNewMark'
-  readonly form: Form
-  appEnv!: AppEnv
-  layer!: Layer
+  readonly layer = this.appEnv.tipLayer
   uiBox!: Item
   markCodeName = ''
-  #keyTimer: Handle | null = null
-
-  constructor(readonly page: Page) {
-    this.form = page.form
-  }
+  #buttonTimer: Handle | null = null
 
   init(appEnv: AppEnv) {
     const { cssLib: css, tipLayer } = appEnv
@@ -46,8 +41,6 @@ export class dlgNewMark implements DialogState {
       anis: [fade('AdIn', { fade_scale: 0.8 }), fade('AdOut', { fade_scale: 2 })],
     })
     const green = [0.06, 0.45, 0.36, 2]
-    this.appEnv = appEnv
-    this.layer = tipLayer
     this.uiBox = tipLayer.addHud({
       type: 'icon',
       w: 'FW',
@@ -99,39 +92,36 @@ export class dlgNewMark implements DialogState {
       ],
     })
   }
-  #part(id: string) {
-    return this.uiBox.findItemById(id)!
-  }
 
   show(codeName: string) {
     const { txt } = this.appEnv.cssLib
     this.markCodeName = codeName
     for (const id of ['Mark', 'Shadow'])
-      this.#part(id).setSplImage(`ixo/Pool/images/marks/spl_${codeName}.spl`, `mark_${codeName}`)
-    this.#part('Caption').setText(txt.tips.新徽标已解锁)
-    this.#part('BtnOk').setText(txt.确定)
-    this.#part('Glow').setDisplay(0)
-    this.#part('BtnOk').setDisplay(0)
-    for (const id of ['Mark', 'Shadow']) this.#part(id).getAni(0)!.fadeIn(10, 5)
-    this.#part('Caption').getAni(0)!.fadeIn(10, 1)
+      this.uiBox.requireItem(id).setSplImage(`ixo/Pool/images/marks/spl_${codeName}.spl`, `mark_${codeName}`)
+    this.uiBox.requireItem('Caption').setText(txt.tips.新徽标已解锁)
+    this.uiBox.requireItem('BtnOk').setText(txt.确定)
+    this.uiBox.requireItem('Glow').setDisplay(0)
+    this.uiBox.requireItem('BtnOk').setDisplay(0)
+    for (const id of ['Mark', 'Shadow']) this.uiBox.requireItem(id).requireAni(0).fadeIn(10, 5)
+    this.uiBox.requireItem('Caption').requireAni(0).fadeIn(10, 1)
     this.layer.setUIEvent(1)
-    this.uiBox.getAni(0)!.fadeIn(0, 5)
-    this.form.clearTimeout(this.#keyTimer)
-    this.#keyTimer = this.form.setFrameout(PRESENTING, this.#offer, this)
+    this.uiBox.requireAni(0).fadeIn(0, 5)
+    this.form.clearTimeout(this.#buttonTimer)
+    this.#buttonTimer = this.form.setFrameout(REVEAL_TICKS, this.#offer, this)
   }
   #offer() {
     const speed = 0.01 + this.page.tqz.random() * 0.01
-    this.#part('Glow').getAni(0)!.startAni(2, [0, 0, speed])
-    this.#part('Glow').getAni(2)!.fadeIn(20, 1)
-    this.#part('BtnOk').setDisplay(1)
+    this.uiBox.requireItem('Glow').requireAni(0).startAni(2, [0, 0, speed])
+    this.uiBox.requireItem('Glow').requireAni(2).fadeIn(20, 1)
+    this.uiBox.requireItem('BtnOk').setDisplay(1)
   }
   hide() {
-    this.form.clearTimeout(this.#keyTimer)
+    this.form.clearTimeout(this.#buttonTimer)
     this.layer.setUIEvent(0)
-    this.#part('Mark').getAni(1)!.fadeOut(30, 1)
-    this.#part('Shadow').getAni(0)!.fadeOut(30, 1)
-    this.#part('Caption').getAni(1)!.fadeOut(20, 1)
-    const all = this.uiBox.getAni(0)!
+    this.uiBox.requireItem('Mark').requireAni(1).fadeOut(30, 1)
+    this.uiBox.requireItem('Shadow').requireAni(0).fadeOut(30, 1)
+    this.uiBox.requireItem('Caption').requireAni(1).fadeOut(20, 1)
+    const all = this.uiBox.requireAni(0)
     all.setPause(20)
     all.fadeOut(20, 1)
   }

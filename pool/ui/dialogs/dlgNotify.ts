@@ -1,24 +1,19 @@
-import type { Item, ItemDesc, Layer, TextRun } from '#host/hud/types.ts'
-import type { Form, Handle, Page } from '#host/types.ts'
+import type { Item, ItemDesc, TextRun } from '#host/hud/types.ts'
+import type { Handle, Page } from '#host/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { DialogState } from '../app/prompt/prompt.ts'
 import { WHITE } from '../css/style.ts'
+import { Dialog } from './dialog.ts'
 
 /** How long a notice stays, ms. */
-const STAY = 2000
+const SHOW_MS = 2000
 
 /** A short notice in the middle of the page that goes by itself. It takes no touches and blocks nothing. */
-export class dlgNotify implements DialogState {
+export class dlgNotify extends Dialog implements DialogState {
   readonly name = 'dlgNotify'
-  readonly form: Form
-  appEnv!: AppEnv
-  layer!: Layer
+  readonly layer = this.appEnv.baseLayer
   uiBox!: Item
   tickTimer: Handle | null = null
-
-  constructor(readonly page: Page) {
-    this.form = page.form
-  }
 
   init(appEnv: AppEnv) {
     const { txtSize } = appEnv.cssLib
@@ -48,8 +43,6 @@ export class dlgNotify implements DialogState {
         { ...fade, id: 'AdFadeOut' },
       ],
     }
-    this.appEnv = appEnv
-    this.layer = appEnv.baseLayer
     this.uiBox = this.layer.addHud(box)
   }
 
@@ -69,20 +62,20 @@ export class dlgNotify implements DialogState {
     this.#fit()
   }
   get #text() {
-    return this.uiBox.findItemById('Text')!
+    return this.uiBox.requireItem('Text')
   }
   #fit() {
     this.uiBox.setH(this.#text.getTextH() + 40)
   }
   #show() {
     this.uiBox.toFront()
-    this.uiBox.getAni(0)!.fadeIn(10, 0)
+    this.uiBox.requireAni(0).fadeIn(10, 0)
     this.form.clearTimeout(this.tickTimer)
-    this.tickTimer = this.form.setTimeout(STAY, this.OnTick, this)
+    this.tickTimer = this.form.setTimeout(SHOW_MS, this.OnTick, this)
   }
   OnTick() {
     this.tickTimer = null
-    this.uiBox.getAni(1)!.fadeOut(30, 1)
+    this.uiBox.requireAni(1).fadeOut(30, 1)
   }
 }
 

@@ -1,18 +1,18 @@
-import type { Drawable, Item, ScrollBox, TextRun } from '#host/hud/types.ts'
+import type { Item, ScrollBox, TextRun } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 import { textIn } from '../../txt/language.ts'
 import type { AppData } from '../app/data.ts'
 import type { Answered, DialogState } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
-import type { AskKey } from '../css/buttons.ts'
-import { CLOSING, Popup } from './popup.ts'
+import type { AskButton } from '../css/buttons.ts'
+import { CLOSE_TICKS, Popup } from './popup.ts'
 import { type ScoreReply, scoreRows } from './scores.ts'
-import { KEY_X, RANKS_W, stOverOffline, talkLook } from './talkLayout.ts'
+import { BUTTON_X, RANKS_W, stOverOffline, talkLayout } from './talkLayout.ts'
 
-/** 1, 0 and 2 for the three keys, -1 for a tap beside them. */
+/** 1, 0 and 2 for the three buttons, -1 for a tap beside them. */
 type TalkResult = -1 | 0 | 1 | 2
 const RESULTS = { Btn1: 1, Btn2: 0, Btn3: 2 } as const
-const KEYS = ['Btn1', 'Btn2', 'Btn3'] as const
+const BUTTONS = ['Btn1', 'Btn2', 'Btn3'] as const
 
 interface TalkVO extends Answered<[result: TalkResult, param: unknown]> {
   /** The stage; also the character's name when `pic` is absent. */
@@ -45,18 +45,15 @@ interface TalkVO extends Answered<[result: TalkResult, param: unknown]> {
 export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
   readonly name = 'dlgTalk'
   isWinner: 0 | 1 = 0
-  /** Badges wait for the film's end; taps beside the keys count only then. */
+  /** Badges wait for the video's end; taps beside the buttons count only then. */
   needAddBages: 0 | 1 = 0
   hudResult: Item | null = null
 
   protected layout(css: CssLib) {
-    return talkLook(css, key => {
-      if (key) this.closeDlg(RESULTS[key])
+    return talkLayout(css, button => {
+      if (button) this.closeDlg(RESULTS[button])
       else if (!this.needAddBages) this.closeDlg(-1)
     })
-  }
-  #part<T extends Item = Item>(id: string) {
-    return this.uiBox.findItemById<T>(id)!
   }
 
   protected override fadeIn() {
@@ -64,17 +61,17 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
       if (shown) this.#startTalk()
     }
     this.fade.fadeIn(20, 0)
-    this.#part('Talk').getAni(0)!.fadeIn(23, 0)
+    this.uiBox.requireItem('Talk').requireAni(0).fadeIn(23, 0)
   }
   protected override fadeOut() {
-    this.fade.fadeOut(CLOSING, 1)
-    this.#part('Talk').getAni(0)!.fadeOut(23, 0)
-    const ranks = this.#part('HudRank')
-    if (ranks.getDisplay()) ranks.getAni(0)!.fadeOut(10, 0)
+    this.fade.fadeOut(CLOSE_TICKS, 1)
+    this.uiBox.requireItem('Talk').requireAni(0).fadeOut(23, 0)
+    const ranks = this.uiBox.requireItem('HudRank')
+    if (ranks.getDisplay()) ranks.requireAni(0).fadeOut(10, 0)
     this.#dropResult()
   }
   #dropResult() {
-    if (this.hudResult) this.#part('BoxBg').removeChild(this.hudResult)
+    if (this.hudResult) this.uiBox.requireItem('BoxBg').removeChild(this.hudResult)
     this.hudResult = null
   }
 
@@ -84,10 +81,10 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
     this.#dropResult()
     this.#showCharacter(vo)
     this.#showTexts(vo)
-    this.#showKeys(vo)
-    this.#part<ScrollBox>('HudRank').clearItems()
-    this.#part('HudRank').setDisplay(0)
-    this.#part<ScrollBox>('BoxBage').clearItems()
+    this.#showButtons(vo)
+    this.uiBox.requireItem<ScrollBox>('HudRank').clearItems()
+    this.uiBox.requireItem('HudRank').setDisplay(0)
+    this.uiBox.requireItem<ScrollBox>('BoxBage').clearItems()
     if (vo.gameResult) this.#showResult(vo)
     const { ixos }: Partial<AppData> = this.appEnv.data
     if (vo.showRank) ixos?.Pool?.NT_GetOfflineScore?.(vo.codeName, this.OnScores, this)
@@ -100,40 +97,40 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
 
   /** The picture comes up as soon as it has loaded. */
   #showCharacter({ pic, codeName, showRank, bages }: TalkVO) {
-    const girl = this.#part('HudGirl')
+    const girl = this.uiBox.requireItem('HudGirl')
     const size = showRank || bages ? 384 : 512
     girl.setDisplay(0)
     girl.setW(size)
     girl.setH(size)
-    girl.getObj()!.OnLoad = ok => girl.setDisplay(ok)
+    girl.requireObj().OnLoad = ok => girl.setDisplay(ok)
     girl.setTexURL(this.page.genURL(`ixo/Pool/images/Story/${pic ?? codeName}_512.png`))
   }
   #showTexts({ info, infoEx, talk, talkEx }: TalkVO) {
-    const note = this.#part('TxtInfo')
+    const note = this.uiBox.requireItem('TxtInfo')
     if (info) note.setText(info)
     else if (infoEx) note.setTextEx(infoEx)
-    this.#part('BoxInfo').setDisplay(info || infoEx ? 1 : 0)
+    this.uiBox.requireItem('BoxInfo').setDisplay(info || infoEx ? 1 : 0)
 
-    const line = this.#part('TxtTalk')
+    const line = this.uiBox.requireItem('TxtTalk')
     if (talk || !talkEx) line.setText(talk)
     else line.setTextEx(talkEx)
-    line.getObj()!.setDisplay(0)
+    line.requireObj().setDisplay(0)
   }
   #startTalk() {
-    const line = this.#part('TxtTalk').getObj()!
+    const line = this.uiBox.requireItem('TxtTalk').requireObj()
     line.setDisplay(1)
     line.setReadSpeed(1.5)
     line.startRead()
   }
-  #showKeys(vo: TalkVO) {
+  #showButtons(vo: TalkVO) {
     const { txt } = this.appEnv.cssLib
     const alone = vo.btn1 && !vo.btn2 && !vo.btn3
-    for (const id of KEYS) {
+    for (const id of BUTTONS) {
       const name = vo[id === 'Btn1' ? 'btn1' : id === 'Btn2' ? 'btn2' : 'btn3']
-      const key = this.#part(id)
-      key.setText(name && textIn(txt, name))
-      key.setDisplay(name && !(this.needAddBages && id !== 'Btn3') ? 1 : 0)
-      key.setPos([id === 'Btn1' && alone ? 0 : KEY_X[id], key.getPos()[1]!])
+      const button = this.uiBox.requireItem(id)
+      button.setText(name && textIn(txt, name))
+      button.setDisplay(name && !(this.needAddBages && id !== 'Btn3') ? 1 : 0)
+      button.setPos([id === 'Btn1' && alone ? 0 : BUTTON_X[id], button.getPos()[1] ?? 0])
     }
   }
 
@@ -141,37 +138,37 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
     const { tqz } = this.page
     const { cssLib } = this.appEnv
     if (gameResultSound) tqz.Audio.play(`audio/${gameResultSound}.wav`)
-    const panel = this.#part('BoxBg').appendNewChild(stOverOffline(cssLib, [0, -80, 0]))
+    const panel = this.uiBox.requireItem('BoxBg').appendNewChild(stOverOffline(cssLib, [0, -80, 0]))
     this.hudResult = panel
     const won = gameResult === 1
     this.isWinner = won ? 1 : 0
-    const film = panel.findItemById('Video')!.getObj() as Drawable
-    film.onVideoLoadDone = () => {
-      film.play()
+    const video = panel.requireItem('Video').requireObj()
+    video.onVideoLoadDone = () => {
+      video.play()
       if (!won) return
       for (const i of [1, 2, 3]) {
-        const star = panel.findItemById(`Star${i}`)!
+        const star = panel.requireItem(`Star${i}`)
         if (i > 1 && !starVO[i - 2]) star.setShader('shader://ImageGray')
-        star.getAni(0)!.fadeIn(0, 5)
+        star.requireAni(0).fadeIn(0, 5)
       }
     }
-    film.onVideoPlayDone = () => {
-      const glow = panel.findItemById('ImgGlow')!
-      glow.getAni(1)!.fadeIn(20, 1)
-      glow.getAni(0)!.startAni(2, [0, 0, 0.01 + tqz.random() * 0.01], 0)
+    video.onVideoPlayDone = () => {
+      const glow = panel.requireItem('ImgGlow')
+      glow.requireAni(1).fadeIn(20, 1)
+      glow.requireAni(0).startAni(2, [0, 0, 0.01 + tqz.random() * 0.01], 0)
       if (this.needAddBages) this.addBages()
     }
-    film.openVideo(`ixo/Pool/video/${won ? 'win' : 'lose'}${cssLib.lan === 'CN' ? '' : '_en'}.mp4`)
+    video.openVideo(`ixo/Pool/video/${won ? 'win' : 'lose'}${cssLib.lan === 'CN' ? '' : '_en'}.mp4`)
   }
-  /** Lays out what the stage has brought, and gives the first two keys back. */
+  /** Lays out what the stage has brought, and gives the first two buttons back. */
   addBages() {
     const { bages, ixo, btn1, btn2 } = this.dlgVO
     this.needAddBages = 0
-    if (btn1) this.#part<AskKey>('Btn1').adFade.fadeIn(0, 5)
-    if (btn2) this.#part<AskKey>('Btn2').adFade.fadeIn(0, 5)
+    if (btn1) this.uiBox.requireItem<AskButton>('Btn1').adFade.fadeIn(0, 5)
+    if (btn2) this.uiBox.requireItem<AskButton>('Btn2').adFade.fadeIn(0, 5)
     if (!bages) return
     this.page.tqz.DBOut(`Will add bages: ${this.page.tqz.toJSON(bages)}`)
-    ixo?.utBages.addBages(this.#part('BoxBage'), bages)
+    ixo?.utBages.addBages(this.uiBox.requireItem('BoxBage'), bages)
   }
 
   OnScores(msg: string, reply: ScoreReply | null) {
@@ -185,15 +182,15 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
     )
       return
     const { scrW, scrH, topGap, uiTopGap } = appEnv.cssLib
-    const list = this.#part<ScrollBox>('HudRank')
-    const info = this.#part('BoxInfo')
+    const list = this.uiBox.requireItem<ScrollBox>('HudRank')
+    const info = this.uiBox.requireItem('BoxInfo')
     const top = info.getDisplay() ? info.getH() : 0
     list.clearItems()
     list.addItems(scoreRows(appEnv, reply))
     list.setTopSpace(30, 0)
-    list.setH(scrH - top - this.#part('BoxTalk').getH() - topGap - 10)
+    list.setH(scrH - top - this.uiBox.requireItem('BoxTalk').getH() - topGap - 10)
     list.setPos([scrW - RANKS_W, top + topGap - 10 + uiTopGap])
-    list.getAni(0)!.fadeIn(10, 1)
+    list.requireAni(0).fadeIn(10, 1)
   }
 
   closeDlg(result: TalkResult) {

@@ -1,25 +1,18 @@
-import type { Item, Layer } from '#host/hud/types.ts'
-import type { Form, Page } from '#host/types.ts'
+import type { Item } from '#host/hud/types.ts'
+import type { Page } from '#host/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { DialogState } from '../app/prompt/prompt.ts'
 import { UI, WHITE } from '../css/style.ts'
+import { Dialog } from './dialog.ts'
 
 /** Says what the game is busy with. Who opened it closes it, whatever comes of the work. */
-export class dlgWait implements DialogState<{ info: string }> {
+export class dlgWait extends Dialog implements DialogState<{ info: string }> {
   readonly name = 'dlgWait'
-  readonly form: Form
-  appEnv!: AppEnv
-  layer!: Layer
+  readonly layer = this.appEnv.pmtLayer
   uiBox!: Item
-
-  constructor(readonly page: Page) {
-    this.form = page.form
-  }
 
   init(appEnv: AppEnv) {
     const { cssLib: css, pmtLayer } = appEnv
-    this.appEnv = appEnv
-    this.layer = pmtLayer
     this.uiBox = pmtLayer.addHud({
       type: 'icon',
       pos: ['FW/2', 'FH/2'],
@@ -42,7 +35,7 @@ export class dlgWait implements DialogState<{ info: string }> {
         { css: css.txtBig([0, 80], 'Text', '', 360, 1, 1, WHITE, 1, 1), fit_scale: 1 },
       ],
     })
-    this.uiBox.findItemById('Text')!.setFontSize(css.txtSize.mid)
+    this.uiBox.requireItem('Text').setFontSize(css.txtSize.mid)
   }
   enter(_previous: DialogState | null, { info }: { info: string }) {
     this.setInfo(info)
@@ -52,7 +45,7 @@ export class dlgWait implements DialogState<{ info: string }> {
     this.uiBox.setDisplay(0)
   }
   setInfo(text: string) {
-    this.uiBox.findItemById('Text')!.setText(text)
+    this.uiBox.requireItem('Text').setText(text)
   }
 }
 

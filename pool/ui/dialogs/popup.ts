@@ -1,14 +1,14 @@
-import type { Animation, Item, ItemDesc, Layer } from '#host/hud/types.ts'
-import type { Form, Page } from '#host/types.ts'
+import type { Animation, Item, ItemDesc } from '#host/hud/types.ts'
 import { isGone } from '../../data/hub/data_viewhub.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { Answered, DialogState } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
+import { Dialog } from './dialog.ts'
 
 /** Ticks from the tap that closes a dialog to its answer. */
-export const CLOSING = 20
+export const CLOSE_TICKS = 20
 
-/** Tells who asked, unless he is gone. */
+/** Calls the dialog's callback, unless its owner has been released. */
 export function answer<A extends unknown[]>({ func, funcObj }: Answered<A>, ...result: A) {
   if (!isGone(funcObj)) func?.call(funcObj as never, ...result)
 }
@@ -17,21 +17,18 @@ export function answer<A extends unknown[]>({ func, funcObj }: Answered<A>, ...r
  * A dialog of the prompt slot that pops up, fades out at a tap, and answers then: once for each showing that a tap has
  * ended, also when another dialog has come into the slot meanwhile.
  */
-export abstract class Popup<A extends unknown[], V extends Answered<A>> implements DialogState<V> {
+export abstract class Popup<A extends unknown[], V extends Answered<A>>
+  extends Dialog
+  implements DialogState<V>
+{
   abstract readonly name: string
-  readonly form: Form
-  appEnv!: AppEnv
-  layer!: Layer
+  readonly layer = this.appEnv.pmtLayer
   uiBox!: Item
   dlgVO!: V
-  /** Lifts the box in and out. */
+  /** Fades the box in and out. */
   protected fade!: Animation
-  /** The end of the present showing, once a tap has begun it. */
+  /** Set while the dialog fades out after a tap. */
   protected closing: { result: A } | null = null
-
-  constructor(readonly page: Page) {
-    this.form = page.form
-  }
 
   /** The root item. Its own first animation fades it, else that of an item "Pop" in it. */
   protected abstract layout(css: CssLib): ItemDesc
@@ -39,10 +36,8 @@ export abstract class Popup<A extends unknown[], V extends Answered<A>> implemen
   protected abstract fill(vo: V): void
 
   init(appEnv: AppEnv) {
-    this.appEnv = appEnv
-    this.layer = appEnv.pmtLayer
     this.uiBox = this.layer.addHud({ display: 0, ...this.layout(appEnv.cssLib) })
-    this.fade = (this.uiBox.findItemById('Pop') ?? this.uiBox).getAni(0)!
+    this.fade = (this.uiBox.findItemById('Pop') ?? this.uiBox).requireAni(0)
   }
   enter(_previous: DialogState | null, vo: V) {
     this.closing = null
@@ -66,7 +61,7 @@ export abstract class Popup<A extends unknown[], V extends Answered<A>> implemen
     this.closing = closing
     this.fadeOut()
     this.form.setFrameout(
-      CLOSING,
+      CLOSE_TICKS,
       () => {
         if (this.closing === closing) this.appEnv.closePmt(this)
         answer(vo, ...closing.result)
@@ -78,6 +73,6 @@ export abstract class Popup<A extends unknown[], V extends Answered<A>> implemen
     this.fade.fadeIn(0, 5)
   }
   protected fadeOut() {
-    this.fade.fadeOut(CLOSING, 1)
+    this.fade.fadeOut(CLOSE_TICKS, 1)
   }
 }

@@ -27,7 +27,7 @@ const ROWS = 5
 /** Places with a badge. */
 const BADGES = 3
 
-const dock = (rank: number, grey: number): ItemDesc[] => [
+const photoFrame = (rank: number, grey: number): [frame: ItemDesc, badge: ItemDesc] => [
   {
     type: 'icon',
     pos: [50, 50],
@@ -50,15 +50,15 @@ const dock = (rank: number, grey: number): ItemDesc[] => [
 ]
 
 export function boxBdyScore(css: CssLib, pos: Place, rank: number, score: number, user: ShownUser): ItemDesc {
-  const [frame, badge] = dock(rank, 1)
+  const [frame, badge] = photoFrame(rank, 1)
   return {
     pos,
     w: 'FW',
     h: 100,
     children: [
-      frame!,
+      frame,
       css.boxUserR([50, 50], 'Photo', 80, user, 1),
-      badge!,
+      badge,
       {
         css: css.txtBig([105, 15], 'Score', css.txt.RankStore(rank, score), 'FW-110', 0, 0, WHITE, 0, 0),
         fit_scale: 1,
@@ -77,7 +77,7 @@ export function boxBdyScoreEmpty(css: CssLib, pos: Place, rank: number): ItemDes
     w: 'FW',
     h: 100,
     children: [
-      ...dock(rank, 0.8),
+      ...photoFrame(rank, 0.8),
       { css: css.txtBig([105, 50], 'Score', text, 'FW-110', 0, 0, [0.6, 0.6, 0.6, 1], 0, 1), fit_scale: 1 },
     ],
   }

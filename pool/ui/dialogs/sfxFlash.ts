@@ -1,8 +1,8 @@
-import type { Animation, Color, Item, Layer } from '#host/hud/types.ts'
-import type { Callback, Form, Page } from '#host/types.ts'
-import type { AppEnv } from '../app/app_env.ts'
+import type { Animation, Color, Item } from '#host/hud/types.ts'
+import type { Callback, Page } from '#host/types.ts'
 import type { DialogState } from '../app/prompt/prompt.ts'
 import { WHITE } from '../css/style.ts'
+import { Dialog } from './dialog.ts'
 import { answer } from './popup.ts'
 
 interface Flash extends Item {
@@ -10,21 +10,13 @@ interface Flash extends Item {
 }
 
 /** Colours the whole page for a moment. Flashes that overlap have an item each. */
-export class sfxFlash implements DialogState {
+export class sfxFlash extends Dialog implements DialogState {
   readonly name = 'sfxFlash'
-  readonly form: Form
-  appEnv!: AppEnv
-  layer!: Layer
+  readonly layer = this.appEnv.tipLayer
   /** Items that no flash uses now. */
   readonly freeHuds: Flash[] = []
 
-  constructor(readonly page: Page) {
-    this.form = page.form
-  }
-
-  init(appEnv: AppEnv) {
-    this.appEnv = appEnv
-    this.layer = appEnv.tipLayer
+  init() {
     this.freeHuds.push(this.#newFlash(), this.#newFlash())
   }
   #newFlash() {
@@ -37,7 +29,7 @@ export class sfxFlash implements DialogState {
       obj: { type: 'box' },
       anis: [{ type: 'std', id: 'AdFade', play_mode: 1, ani_time: 20, fade_alpha: 0 }],
     })
-    flash.adFade = flash.getAni(0)!
+    flash.adFade = flash.requireAni(0)
     return flash
   }
 

@@ -1,19 +1,19 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import type { CssLib } from '../css/app_css.ts'
-import { PZGM, VEIL, WHITE } from '../css/style.ts'
+import { DIM_COLOR, PZGM, WHITE } from '../css/style.ts'
 import type { Place } from '../css/texts.ts'
 import { FRAME } from './textBox.ts'
 
 export const RANKS_W = 320
-/** The keys' places in their row, from the middle of the page. */
-export const KEY_X = { Btn1: 65, Btn2: 265, Btn3: -135 }
+/** The buttons' places in their row, from the middle of the page. */
+export const BUTTON_X = { Btn1: 65, Btn2: 265, Btn3: -135 }
 
-/** The talk dialog: what a character says at the foot, his picture on it, hints at the top, results between them. */
-export function talkLook(css: CssLib, tapped: (id: keyof typeof KEY_X | null) => void): ItemDesc {
+/** The talk dialog: what a character says at the bottom, his picture on it, hints at the top, results between them. */
+export function talkLayout(css: CssLib, tapped: (id: keyof typeof BUTTON_X | null) => void): ItemDesc {
   const { scrW, uiTopGap, uiBottomGap, txtSize, txtFont } = css
   const w = Math.min(scrW, 1000)
-  const key = (id: keyof typeof KEY_X, make: 'stdBtnSure' | 'stdBtnCancel'): ItemDesc => ({
-    css: css[make]([KEY_X[id], `FH-${50 + uiBottomGap}`], id, 180, ''),
+  const button = (id: keyof typeof BUTTON_X, make: 'stdBtnSure' | 'stdBtnCancel'): ItemDesc => ({
+    css: css[make]([BUTTON_X[id], `FH-${50 + uiBottomGap}`], id, 180, ''),
     OnClick: msg => {
       if (msg === 1) tapped(id)
     },
@@ -23,7 +23,7 @@ export function talkLook(css: CssLib, tapped: (id: keyof typeof KEY_X | null) =>
     w: 'FW',
     h: 'FH',
     ui_event: 1,
-    obj: { type: 'box', color: VEIL },
+    obj: { type: 'box', color: DIM_COLOR },
     OnClick: msg => {
       if (msg === 1) tapped(null)
     },
@@ -104,9 +104,9 @@ export function talkLook(css: CssLib, tapped: (id: keyof typeof KEY_X | null) =>
               },
             ],
           },
-          key('Btn1', 'stdBtnCancel'),
-          key('Btn2', 'stdBtnSure'),
-          key('Btn3', 'stdBtnSure'),
+          button('Btn1', 'stdBtnCancel'),
+          button('Btn2', 'stdBtnSure'),
+          button('Btn3', 'stdBtnSure'),
         ],
       },
       {
@@ -142,7 +142,7 @@ export function talkLook(css: CssLib, tapped: (id: keyof typeof KEY_X | null) =>
   }
 }
 
-/** The film and the stars of a stage's end. */
+/** The video and the stars of a stage's end. */
 export function stOverOffline(_css: CssLib, pos: Place): ItemDesc {
   const star = (i: number): ItemDesc => ({
     type: 'icon',

@@ -1,7 +1,7 @@
 import type { DrawableDesc, ItemDesc } from '#host/hud/types.ts'
 import type { Answered } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
-import { UI, VEIL, WHITE } from '../css/style.ts'
+import { DIM_COLOR, UI, WHITE } from '../css/style.ts'
 import type { Place } from '../css/texts.ts'
 import { Popup } from './popup.ts'
 
@@ -9,14 +9,14 @@ export const BOX_W = 640
 /** Frame of all dialogs. */
 export const FRAME: DrawableDesc = { type: '3x3', spl: UI, image: 'dlg_ask_bg', size3x3: [58, 58, 58, 58] }
 
-/** What a dialog lies on: it covers the page, and a tap on it may close the dialog. */
+/** The dimmed layer behind a dialog: it covers the page, and a tap on it may close the dialog. */
 export const backdrop = (...children: ItemDesc[]): ItemDesc => ({
   type: 'icon',
   id: 'uiBox',
   w: 'FW',
   h: 'FH',
   ui_event: 1,
-  obj: { type: 'box', color: VEIL },
+  obj: { type: 'box', color: DIM_COLOR },
   children,
 })
 
@@ -28,8 +28,13 @@ export const pop = (fade: object, ...children: ItemDesc[]): ItemDesc => ({
   children,
 })
 
-/** A framed text under a title, as high as the text wants. */
-export const textBox = (css: CssLib, titleSize: number, more: ItemDesc, ...keys: ItemDesc[]): ItemDesc => ({
+/** A framed text under a title, as high as the text needs. */
+export const textBox = (
+  css: CssLib,
+  titleSize: number,
+  more: ItemDesc,
+  ...buttons: ItemDesc[]
+): ItemDesc => ({
   type: 'autosize',
   id: 'FrmBox',
   w: BOX_W,
@@ -73,12 +78,12 @@ export const textBox = (css: CssLib, titleSize: number, more: ItemDesc, ...keys:
       w: BOX_W - 80,
       obj: { type: 'text', color: WHITE, font_size: css.txtSize.mid, wrap: 1, l_space: 4 },
     },
-    ...keys,
+    ...buttons,
   ],
 })
 
-/** A key of a dialog. */
-export const boxKey = (
+/** A button of a dialog. */
+export const dialogButton = (
   css: CssLib,
   pos: Place,
   id: string,
@@ -95,29 +100,29 @@ export const boxKey = (
   },
 })
 
-/** What messages and questions share: all but their keys. */
+/** What messages and questions share: all but their buttons. */
 export abstract class TextPopup<
   A extends unknown[],
   V extends { title: string; info: string } & Answered<A>,
 > extends Popup<A, V> {
-  /** They stand around the middle of the box's foot. */
-  protected abstract keys(css: CssLib): ItemDesc[]
+  /** They are centred on the box's bottom edge. */
+  protected abstract buttons(css: CssLib): ItemDesc[]
 
   protected layout(css: CssLib) {
     const place = { pos: [-BOX_W / 2, -150] }
-    const keys = { pos: ['FW/2', 'FH-5'], children: this.keys(css) }
-    return backdrop(pop({ fade_scale: 0.9 }, textBox(css, css.txtSize.large, place, keys)))
+    const buttons = { pos: ['FW/2', 'FH-5'], children: this.buttons(css) }
+    return backdrop(pop({ fade_scale: 0.9 }, textBox(css, css.txtSize.large, place, buttons)))
   }
   protected fill({ title, info }: V) {
     this.setTitle(title)
     this.setInfo(info)
   }
   setTitle(text: string) {
-    this.uiBox.findItemById('TxtTitle')!.setText(text)
+    this.uiBox.requireItem('TxtTitle').setText(text)
   }
-  /** One or two lines stand in the middle of the box. */
+  /** One or two lines are centred in the box. */
   setInfo(text: string) {
-    const item = this.uiBox.findItemById('TxtInfo')!
+    const item = this.uiBox.requireItem('TxtInfo')
     item.setText(text)
     const h = item.getTextH()
     item.setAlignH(h > 3 * this.appEnv.cssLib.txtSize.mid ? 0 : 1)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Item } from '#host/hud/types.ts'
-import { dialog, startTrial } from '../app/fixture.ts'
+import { dialog, startTestApp } from '../app/fixture.ts'
 import { type EntryHost, type entryModUI, uiIxoEntryUI } from './uiIxoEntryUI.ts'
 
 const told: string[] = []
@@ -36,7 +36,7 @@ const panel = (name: string, modIdx?: number) => async () => ({
 
 test('menus slide by their order, panels replace each other, and what cannot be loaded changes nothing', async () => {
   const info = dialog('dlgInfo')
-  const { h, appEnv } = await startTrial(
+  const { h, appEnv } = await startTestApp(
     {
       'ixo/Pool/dlc/muOne': panel('muOne', 1),
       'ixo/Pool/dlc/muThree': panel('muThree', 3),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ItemPicture, TextureBox } from '#host/hud/types.ts'
 import { TQZRandom } from '#host/services/random.ts'
-import { Sheet, startTrial } from '../app/fixture.ts'
+import { startTestApp, TestScreen } from '../app/fixture.ts'
 import { ORDER_TOPSTAY, type uiPadFrm } from './uiPadFrm.ts'
 import { uiPadFrmFloat } from './uiPadFrmFloat.ts'
 import { uiPadFrmIxo } from './uiPadFrmIxo.ts'
@@ -9,18 +9,18 @@ import { uiPadFrmNode } from './uiPadFrmNode.ts'
 import { uiPadFrmStack } from './uiPadFrmStack.ts'
 
 async function start() {
-  const trial = await startTrial()
+  const trial = await startTestApp()
   const { h, appEnv } = trial
   h.tick(20)
   const open = (frame = uiPadFrmStack as new (app: typeof appEnv) => uiPadFrm) => {
-    const sheet = new Sheet(appEnv)
-    appEnv.openUI(sheet, frame, { name: '' })
-    return sheet
+    const screen = new TestScreen(appEnv)
+    appEnv.openUI(screen, frame, { name: '' })
+    return screen
   }
-  const dock = appEnv.getTopAppUI() as Sheet
+  const dock = appEnv.getTopAppUI() as TestScreen
   return { ...trial, open, dock }
 }
-const xOf = (sheet: Sheet) => sheet.uiFrm!.uiBox.getPos()[0]
+const xOf = (screen: TestScreen) => screen.uiFrm!.uiBox.getPos()[0]
 
 test('screens are told once when they come, are covered, uncovered and closed', async () => {
   const { h, appEnv, open, dock } = await start()
@@ -59,36 +59,36 @@ test.each([
   ['a flick', 'closes', 180, 60],
 ])('%s %s', async (_, end, way, step) => {
   const { h, open, dock } = await start()
-  const sheet = open()
+  const screen = open()
   h.tick(12)
   const points = Array.from({ length: way / step + 1 }, (_, i) => [10 + i * step, 700] as const)
   h.drag(...points)
   expect(dock.told.at(-1)).toBe('unhide')
   h.tick(12)
-  expect(sheet.told.at(-1)).toBe(end === 'closes' ? 'closed' : 'showed')
+  expect(screen.told.at(-1)).toBe(end === 'closes' ? 'closed' : 'showed')
   expect(dock.told.at(-1)).toBe(end === 'closes' ? 'unhide' : 'hide')
   if (end === 'closes') expect(xOf(dock)).toBe(0)
 })
 
-test('a finger catches a screen that springs back, and the one below keeps to it', async () => {
+test('a finger catches a screen that springs back, and the one below moves with it', async () => {
   const { h, open, dock } = await start()
-  const sheet = open()
+  const screen = open()
   h.tick(12)
   h.drag([10, 700], [40, 700], [150, 700], [250, 700], [300, 700], [300, 700], [300, 700], [300, 700])
   h.tick(2)
-  const caught = xOf(sheet)!
+  const caught = xOf(screen)!
   expect(caught).toBeGreaterThan(20)
   h.input({ kind: 'press', pen: 0, x: 10, y: 700 })
   h.tick()
   for (const x of [60, 120, 180]) {
     h.input({ kind: 'move', pen: 0, x, y: 700 })
     h.tick()
-    if (x > 60) expect(xOf(dock)).toBeCloseTo((xOf(sheet)! - 750) / 2)
+    if (x > 60) expect(xOf(dock)).toBeCloseTo((xOf(screen)! - 750) / 2)
   }
-  expect(xOf(sheet)).toBeGreaterThan(caught)
+  expect(xOf(screen)).toBeGreaterThan(caught)
 })
 
-test('keys at the left edge take taps all the same', async () => {
+test('buttons at the left edge take taps all the same', async () => {
   const { h, open } = await start()
   const { uiBox } = open()
   h.tick(12)
@@ -99,25 +99,25 @@ test('keys at the left edge take taps all the same', async () => {
 })
 
 /** What must hold of every stack once all movements have ended. */
-function check({ appEnv }: Awaited<ReturnType<typeof start>>, all: readonly Sheet[]) {
+function check({ appEnv }: Awaited<ReturnType<typeof start>>, all: readonly TestScreen[]) {
   const { frames, top } = appEnv.stack
   const touchable = frames.filter(frame => frame.orderMode === ORDER_TOPSTAY)
   expect(touchable).toEqual([top])
   expect(top!.uiBox.getPos().slice(0, 2)).toEqual([0, 0])
   expect(frames.map(frame => frame.uiBox.getDisplay())).toEqual(frames.map(frame => (frame === top ? 1 : 0)))
-  for (const sheet of all) {
-    const open = frames.some(frame => frame.padUI === sheet)
-    const told = sheet.told.join(' ')
-    const seen = sheet === top!.padUI
+  for (const screen of all) {
+    const open = frames.some(frame => frame.padUI === screen)
+    const told = screen.told.join(' ')
+    const seen = screen === top!.padUI
     expect(told).toMatch(
       open ? /^showed( hide unhide)*( hide)?$/ : /^(showed )?(hide unhide )*(hide )?closed$/,
     )
     if (open) expect(told.endsWith(' hide')).toBe(!seen)
-    expect(sheet.deadOut).toBe(open ? 0 : 1)
+    expect(screen.deadOut).toBe(open ? 0 : 1)
   }
 }
 
-test('no player is too fast for the stack', { timeout: 60_000 }, async () => {
+test('the stack stays consistent under rapid random input', { timeout: 60_000 }, async () => {
   const kinds = [uiPadFrmStack, uiPadFrmStack, uiPadFrmStack, uiPadFrmFloat, uiPadFrmNode, uiPadFrmIxo]
   const random = new TQZRandom(7)
   const pick = (n: number) => random.getValue() % n
@@ -129,8 +129,8 @@ test('no player is too fast for the stack', { timeout: 60_000 }, async () => {
       const act = pick(6)
       if (act < 2) all.push(open(kinds[pick(kinds.length)]))
       else if (act < 4) {
-        const sheet = all[1 + pick(all.length)]
-        sheet?.closeUI()
+        const screen = all[1 + pick(all.length)]
+        screen?.closeUI()
       } else if (act === 4) {
         const step = 10 + pick(60)
         h.drag(...Array.from({ length: 1 + pick(12) }, (_, i) => [5 + i * step, 600] as const))
@@ -146,18 +146,18 @@ test('no player is too fast for the stack', { timeout: 60_000 }, async () => {
 
 test('a screen that a second frame shows goes back to the first, unless that one has closed meanwhile', async () => {
   const { h, appEnv, open } = await start()
-  const sheet = open()
+  const screen = open()
   h.tick(12)
-  const lender = sheet.uiFrm!
+  const lender = screen.uiFrm!
   const showAgain = () => {
-    appEnv.openUI(sheet, uiPadFrmStack, { name: '' })
+    appEnv.openUI(screen, uiPadFrmStack, { name: '' })
     h.tick(12)
-    return sheet.uiFrm!
+    return screen.uiFrm!
   }
   expect(showAgain()).not.toBe(lender)
-  sheet.closeUI()
+  screen.closeUI()
   h.tick(12)
-  expect([sheet.uiFrm === lender, sheet.deadOut, sheet.uiBox.getFather() === lender.uiBox]).toEqual([
+  expect([screen.uiFrm === lender, screen.deadOut, screen.uiBox.getFather() === lender.uiBox]).toEqual([
     true,
     0,
     true,
@@ -165,10 +165,10 @@ test('a screen that a second frame shows goes back to the first, unless that one
 
   showAgain()
   lender._closeUI()
-  expect(sheet.deadOut).toBe(0)
-  sheet.closeUI()
+  expect(screen.deadOut).toBe(0)
+  screen.closeUI()
   h.tick(12)
-  expect([sheet.uiFrm, sheet.deadOut, appEnv.stack.frames.length]).toEqual([null, 1, 1])
+  expect([screen.uiFrm, screen.deadOut, appEnv.stack.frames.length]).toEqual([null, 1, 1])
 })
 
 test('a filter that has been given back serves the next box of its size', async () => {
@@ -193,9 +193,9 @@ test('200 screens opened and closed leave nothing behind', async () => {
   const items = () => countBelow(h.hud.picture().layers.flatMap(one => one.items))
   const before = items()
   for (let i = 0; i < 200; i++) {
-    const sheet = open()
+    const screen = open()
     h.tick(11)
-    sheet.closeUI()
+    screen.closeUI()
     h.tick(11)
   }
   expect(items()).toBe(before)

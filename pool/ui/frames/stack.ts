@@ -14,7 +14,7 @@ import type { uiPadUI } from './uiPadUI.ts'
 
 const HOME = [0, 0, 0]
 
-/** The frames of all open screens, bottom first, and those that wait to be used again. */
+/** The frames of all open screens, bottom first, and a pool of free ones. */
 export class FrameStack {
   readonly frames: uiPadFrm[] = []
   readonly free = new Map<FrameClass, uiPadFrm[]>()
@@ -40,20 +40,20 @@ export class FrameStack {
     if (frame.phase !== 'free') return
     this.appEnv.uiFrmBox.appendChild(frame.uiBox)
     frame.phase = 'entering'
-    frame.place(frame.far.pos, frame.far.alpha)
+    frame.place(frame.offscreen.pos, frame.offscreen.alpha)
     frame.slideTo(HOME)
     this.frames.push(frame)
     const under = this.under(frame)
-    if (under && (frame.pushesBelow || under.phase !== 'settled')) under.slideTo(this.#restUnder(frame))
+    if (under && (frame.pushesBelow || under.phase !== 'settled')) under.slideTo(this.#coveredPos(frame))
     this.order()
   }
-  /** The next frame below that stays. */
+  /** The next frame below that is not closing. */
   under(frame: uiPadFrm): uiPadFrm | null {
     const below = this.frames.slice(0, this.frames.indexOf(frame))
     return below.findLast(one => one.phase !== 'leaving') ?? null
   }
-  /** Where the frame below stands while this one covers it. */
-  #restUnder(frame: uiPadFrm) {
+  /** Position of the frame below while this one covers it. */
+  #coveredPos(frame: uiPadFrm) {
     return frame.pushesBelow ? [-this.appEnv.scrSize[0] / 2, 0, 0] : HOME
   }
 
@@ -71,15 +71,15 @@ export class FrameStack {
     const under = this.under(frame)
     frame.phase = 'leaving'
     frame.uiBox.setUIEvent(0)
-    frame.slideTo(frame.far.pos, frame.far.alpha, ticks)
+    frame.slideTo(frame.offscreen.pos, frame.offscreen.alpha, ticks)
     under?.slideTo(HOME, 1, ticks)
     this.order()
   }
   /** The top frame springs back after a drag. */
-  comeBack(frame: uiPadFrm) {
+  springBack(frame: uiPadFrm) {
     frame.phase = 'returning'
     frame.slideTo(HOME)
-    this.under(frame)?.slideTo(this.#restUnder(frame))
+    this.under(frame)?.slideTo(this.#coveredPos(frame))
   }
 
   /** A movement of the frame has ended, or nobody sees it any more. */
@@ -92,7 +92,7 @@ export class FrameStack {
     }
   }
 
-  /** Tells the screen, takes the frame off and keeps it for the next one. */
+  /** Tells the screen, takes the frame off and returns it to the pool. */
   #remove(frame: uiPadFrm) {
     callAll([
       () => frame.padUI?._OnFrmClosed(),
@@ -113,7 +113,7 @@ export class FrameStack {
     callAll(covered.slice(0, end < 0 ? undefined : end).map(frame => () => this.#remove(frame)))
   }
 
-  /** Gives each frame its order: it is seen while all above it move. */
+  /** Gives each frame its order: it is visible while all above it move. */
   order() {
     const changed: uiPadFrm[] = []
     const overtaken: uiPadFrm[] = []
@@ -124,7 +124,7 @@ export class FrameStack {
       const order = cover ? (depth ? ORDER_DEEPCOVERED : ORDER_COVERED) : this.#seenOrder(frame)
       if (cover) {
         if (frame.phase !== 'settled') overtaken.push(frame)
-        else if (!depth) frame.place(this.#restUnder(cover))
+        else if (!depth) frame.place(this.#coveredPos(cover))
         depth++
       } else if (frame.phase === 'settled') cover = frame
       if (frame.orderMode === order) continue
@@ -134,7 +134,7 @@ export class FrameStack {
     this.appEnv.swipeBack.follow(this.top)
     callAll([
       ...overtaken.map(frame => () => this.arrived(frame)),
-      ...changed.map(frame => () => frame.tellSeen()),
+      ...changed.map(frame => () => frame.notifyVisibility()),
     ])
   }
   #seenOrder(frame: uiPadFrm): FrameOrder {

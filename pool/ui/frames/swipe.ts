@@ -2,7 +2,7 @@ import type { DragBox } from '#host/hud/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { uiPadFrm } from './uiPadFrm.ts'
 
-/** Units a tick from which the finger's speed decides, wherever the frame stands. */
+/** Speed in units a tick above which a swipe's direction decides, however far it went. */
 const FLICK = 30
 /** Ticks of a frame that leaves; a fast finger's frame takes fewer. */
 const SLOWEST = 10
@@ -36,7 +36,7 @@ export class SwipeBack {
     this.box.setMinObjX(0)
   }
 
-  /** On exactly while a pushed screen is on top, at rest or in the player's hand. */
+  /** Enables the strip while a pushed screen is on top, at rest or being dragged. */
   follow(top: uiPadFrm | null) {
     const rests = top && top.phase !== 'entering' && top.phase !== 'leaving'
     const frame = rests && top.pushesBelow && this.appEnv.stack.under(top) ? top : null
@@ -60,18 +60,18 @@ export class SwipeBack {
   #follow() {
     const frame = this.#frame
     if (frame?.phase !== 'dragged') return
-    const [x] = frame.uiBox.getPos()
-    this.appEnv.stack.under(frame)?.uiBox.setPos([(x! - this.appEnv.scrSize[0]) / 2, 0, 0])
+    const [x = 0] = frame.uiBox.getPos()
+    this.appEnv.stack.under(frame)?.uiBox.setPos([(x - this.appEnv.scrSize[0]) / 2, 0, 0])
   }
 
   #ended() {
     const frame = this.#frame
     if (frame?.phase !== 'dragged') return
     const [w] = this.appEnv.scrSize
-    const [speed] = this.box.getDragSpeed() as [number]
-    const [x] = frame.uiBox.getPos() as [number]
+    const [speed = 0] = this.box.getDragSpeed()
+    const [x = 0] = frame.uiBox.getPos()
     const closes = Math.abs(speed) > FLICK ? speed > 0 : x >= w / 2
-    if (!closes) this.appEnv.stack.comeBack(frame)
+    if (!closes) this.appEnv.stack.springBack(frame)
     else {
       const ticks = speed > 0 ? Math.ceil((w - x) / speed) : SLOWEST
       this.appEnv.stack.leave(frame, Math.min(SLOWEST, Math.max(FASTEST, ticks)))

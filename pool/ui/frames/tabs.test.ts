@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import type { AppEnv } from '../app/app_env.ts'
-import { startTrial } from '../app/fixture.ts'
+import { startTestApp } from '../app/fixture.ts'
 import { uiPadFrmStack } from './uiPadFrmStack.ts'
 import { uiPadUITab } from './uiPadUITab.ts'
 import { uiPadUITabGrp } from './uiPadUITabGrp.ts'
 
-class Leaf extends uiPadUITab {
+class TabPage extends uiPadUITab {
   readonly told: string[] = []
   protected _createUI() {
     return this.newBox({ id: 'Leaf' })
@@ -17,12 +17,12 @@ class Leaf extends uiPadUITab {
     this.told.push('unhide')
   }
 }
-class Book extends uiPadUITabGrp {
+class TabGroup extends uiPadUITabGrp {
   readonly downs: string[] = []
-  readonly leaves: readonly [Leaf, Leaf]
+  readonly leaves: readonly [TabPage, TabPage]
   constructor(appEnv: AppEnv) {
     super(appEnv)
-    this.leaves = [new Leaf(appEnv), new Leaf(appEnv)]
+    this.leaves = [new TabPage(appEnv), new TabPage(appEnv)]
     for (const [i, leaf] of this.leaves.entries()) this.setTabUI(i + 1, leaf)
     this.setCurTab(1)
   }
@@ -37,9 +37,9 @@ class Book extends uiPadUITabGrp {
 }
 
 test('a page of a screen with tabs knows when it is seen', async () => {
-  const { h, appEnv } = await startTrial()
+  const { h, appEnv } = await startTestApp()
   h.tick(20)
-  const book = new Book(appEnv)
+  const book = new TabGroup(appEnv)
   const [first, second] = book.leaves
   expect([first.told, book.downs]).toEqual([['unhide'], ['2 down', '3 up']])
   appEnv.openUI(book, uiPadFrmStack, {})
@@ -48,7 +48,7 @@ test('a page of a screen with tabs knows when it is seen', async () => {
   book.OnTabCheck(book.tabBtns[1]!)
   book.OnTabCheck(book.tabBtns[2]!)
   expect([first.told.at(-1), second.told.at(-1), first.uiBox.getDisplay()]).toEqual(['hide', 'unhide', 0])
-  // Covered, the group changes pages in silence.
+  // Covered, the group changes pages without notifying them.
   book._OnFrmHide()
   book.setCurTab(1)
   expect([first.told.length, second.told]).toEqual([2, ['unhide', 'hide']])

@@ -32,7 +32,7 @@ export interface EntryHost {
 interface PanelStub extends Stub {
   name: string
 }
-type Waiting = { func: (error: string | null) => unknown; obj: object }
+type Waiting = (error: string | null) => unknown
 
 /** Ticks after which the entry screen shows itself. */
 const SHOW_DELAY = 10
@@ -40,7 +40,7 @@ const SHOW_DELAY = 10
 /** A game module's menus within the dock: at most one menu and one panel are current, loaded when first wanted. */
 export abstract class uiIxoEntryUI {
   readonly page: Page
-  /** Everything of the entry screen and its panels hangs below it. */
+  /** Everything of the entry screen and its panels is a child of it. */
   readonly gameUIBox: Item
   /** Folder of the module's scripts. */
   abstract readonly ixoCodeName: string
@@ -66,7 +66,7 @@ export abstract class uiIxoEntryUI {
     appEnv.form.setFrameout(SHOW_DELAY, this.showUI, this)
   }
 
-  /** The root box: built when it is first asked for, so that every field stands by then. */
+  /** The root box: built when it is first asked for, so that every field is initialised by then. */
   get uiBox(): Item {
     this.#box ??= this._createUI()
     return this.#box
@@ -122,7 +122,7 @@ export abstract class uiIxoEntryUI {
       return
     }
     const waiting = this.#loads.get(name) ?? []
-    waiting.push({ func: func as Waiting['func'], obj })
+    waiting.push(error => func.call(obj, error))
     if (waiting.length > 1) return
     this.#loads.set(name, waiting)
     const address = this.page.genPageURL(this.pathOf(name))
@@ -136,7 +136,7 @@ export abstract class uiIxoEntryUI {
     const panel = this.panels[name]
     if (!panel) failure ??= `the script of "${name}" installs no such panel`
     else if (!error) panel.init?.()
-    for (const { func, obj } of waiting) func.call(obj, failure)
+    for (const callback of waiting) callback(failure)
   }
 
   // --------------------------------------------------------------------------------------- sub-screens
@@ -144,22 +144,23 @@ export abstract class uiIxoEntryUI {
   showSubUI(name: string, vo: object) {
     this.#leaveSub(name)
     this.wantedSub = name
-    if (this.panels[name]) this.#enterSub(name, vo)
+    const panel = this.panels[name]
+    if (panel) this.#enterSub(panel, vo)
     else this.loadUI(name, error => this.#subReady(name, vo, error), this)
   }
   #subReady(name: string, vo: object, error: string | null) {
     if (this.deadOut || this.wantedSub !== name) return
-    if (!error) {
-      this.#enterSub(name, vo)
+    const panel = this.panels[name]
+    if (panel && !error) {
+      this.#enterSub(panel, vo)
       return
     }
     // The old one has left already.
     this.#subGone()
     this.appEnv.tellLoadError()
   }
-  #enterSub(name: string, vo: object) {
+  #enterSub(panel: entryModUI, vo: object) {
     const before = this.curSubUI
-    const panel = this.panels[name]!
     this.curSubUI = panel
     if (!before) this._OnSubUIAppear()
     panel.enter(before, vo)
@@ -168,7 +169,7 @@ export abstract class uiIxoEntryUI {
     this.#leaveSub(null)
     this.#subGone()
   }
-  /** One that makes room for a panel on its way has left already. */
+  /** A panel that was replaced by one that is still loading has left already. */
   #leaveSub(next: string | null) {
     if (this.wantedSub === this.curSubUI?.name) this.curSubUI?.leave(next)
   }
@@ -180,27 +181,28 @@ export abstract class uiIxoEntryUI {
 
   // --------------------------------------------------------------------------------------------- menus
 
-  /** `still` shows the menu in place. One that cannot be loaded leaves the old one current. */
-  showModUI(name: string, vo: object, still?: Flag) {
+  /** `noSlide` shows the menu in place. One that cannot be loaded leaves the old one current. */
+  showModUI(name: string, vo: object, noSlide?: Flag) {
     this.wantedMod = name
-    if (this.panels[name]) this.#enterMod(name, vo, still)
-    else this.loadUI(name, error => this.#modReady(name, vo, still, error), this)
+    const panel = this.panels[name]
+    if (panel) this.#enterMod(panel, vo, noSlide)
+    else this.loadUI(name, error => this.#modReady(name, vo, noSlide, error), this)
   }
-  #modReady(name: string, vo: object, still: Flag | undefined, error: string | null) {
+  #modReady(name: string, vo: object, noSlide: Flag | undefined, error: string | null) {
     if (this.deadOut || this.wantedMod !== name) return
-    if (!error) {
-      this.#enterMod(name, vo, still)
+    const panel = this.panels[name]
+    if (panel && !error) {
+      this.#enterMod(panel, vo, noSlide)
       return
     }
     this.wantedMod = this.curModUI?.name ?? null
     this.appEnv.tellLoadError()
   }
-  #enterMod(name: string, vo: object, still?: Flag) {
+  #enterMod(panel: entryModUI, vo: object, noSlide?: Flag) {
     const before = this.curModUI
-    const panel = this.panels[name]!
     const fromRight = (before?.modIdx ?? 0) <= (panel.modIdx ?? 0)
-    const fadeDir = still || !before ? 0 : fromRight ? 1 : -1
-    before?.leave(name, fadeDir)
+    const fadeDir = noSlide || !before ? 0 : fromRight ? 1 : -1
+    before?.leave(panel.name, fadeDir)
     this.curModUI = panel
     if (!before) this._OnModUIAppear()
     panel.enter(before, Object.assign(vo, { fadeDir }))
@@ -212,7 +214,7 @@ export abstract class uiIxoEntryUI {
     if (was) this._OnModUIGone()
   }
 
-  /** One of the kind becomes current where there was none, or the current one has been closed. */
+  /** Hooks: the first panel (or menu) has appeared, or the last one has been closed. */
   protected _OnSubUIAppear() {}
   protected _OnSubUIGone() {}
   protected _OnModUIAppear() {}

@@ -2,7 +2,7 @@ import type { Animation, Item, ItemDesc, TextureBox, Vec } from '#host/hud/types
 import type { AppEnv } from '../app/app_env.ts'
 import type { uiPadUI } from './uiPadUI.ts'
 
-/** Where a frame stands on the stack. */
+/** A frame's position on the stack. */
 export const ORDER_UNBOUND = -1
 /** On top and still coming in. */
 export const ORDER_TOP = 0
@@ -24,14 +24,14 @@ export type FrameClass = new (appEnv: AppEnv) => uiPadFrm
 const SLIDE = 3
 const SLIDE_TICKS = 10
 
-/** Carries one screen on the stack, moves it in and out, and tells it when it is seen. Frames are used again. */
+/** Carries one screen on the stack, moves it in and out, and tells it when it is seen. Frames are pooled. */
 export abstract class uiPadFrm {
   padUI: uiPadUI | null = null
   orderMode: FrameOrder = ORDER_UNBOUND
   phase: FramePhase = 'free'
   /** The screen has been told that it is hidden. */
   isHiding = false
-  /** Goes up whenever the frame has been closed: what was borrowed before does not come back. */
+  /** Incremented when the frame closes, so that a screen borrowed earlier is not returned to it. */
   useVsn = 0
   /** The screen that another frame shows for a while. */
   #lent: uiPadUI | null = null
@@ -40,14 +40,14 @@ export abstract class uiPadFrm {
   r2tBox: TextureBox | null = null
   readonly #slide: Animation
 
-  /** Where the box comes from and goes to, and how much of it shows there. */
-  abstract readonly far: { pos: Vec; alpha: number }
+  /** Position and alpha of the box before it has come in and after it has left. */
+  abstract readonly offscreen: { pos: Vec; alpha: number }
   /** The frame below moves half a page aside. */
   readonly pushesBelow: boolean = false
 
   constructor(readonly appEnv: AppEnv) {
     this.uiBox = appEnv.newBox({ ...this._initUI(), display: 0 })
-    this.#slide = this.uiBox.getAni(this.uiBox.addNewAni({ type: 'std', ani_time: SLIDE_TICKS }))!
+    this.#slide = this.uiBox.requireAni(this.uiBox.addNewAni({ type: 'std', ani_time: SLIDE_TICKS }))
     this.#slide.OnAniDone = () => appEnv.stack.arrived(this)
   }
 
@@ -102,7 +102,7 @@ export abstract class uiPadFrm {
     this.appEnv.stack.leave(this)
   }
 
-  /** Starts a movement from where the box stands; the stack hears of its end. */
+  /** Starts a movement from the box's current position; the stack is notified at its end. */
   slideTo(pos: Vec, alpha = 1, ticks = SLIDE_TICKS) {
     this.#slide.startAniEx(pos, 1, alpha, ticks, SLIDE)
   }
@@ -117,7 +117,7 @@ export abstract class uiPadFrm {
     this.uiBox.setCurShowAlpha(alpha)
   }
 
-  /** Shows or hides the box, gives or takes its touches, and applies the wishes of a screen on top. */
+  /** Shows or hides the box, gives or takes its touches, and dims the table if the top screen asks for it. */
   setOrder(order: FrameOrder) {
     this.orderMode = order
     const seen = order === ORDER_TOPSTAY || order === ORDER_TOP || order === ORDER_2NDTOP
@@ -133,8 +133,8 @@ export abstract class uiPadFrm {
     return !screen.isLightBG
   }
 
-  /** Tells the screen once whenever it comes into sight or goes. */
-  tellSeen() {
+  /** Calls the screen's `_OnFrmHide` or `_OnFrmUnhide` when its visibility has changed. */
+  notifyVisibility() {
     const hidden = this.orderMode === ORDER_COVERED || this.orderMode === ORDER_DEEPCOVERED
     if (hidden === this.isHiding) return
     this.isHiding = hidden

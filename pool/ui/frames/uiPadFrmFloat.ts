@@ -2,5 +2,5 @@ import { uiPadFrm } from './uiPadFrm.ts'
 
 /** Slides up from below the page and back down. */
 export class uiPadFrmFloat extends uiPadFrm {
-  readonly far = { pos: [0, this.appEnv.scrSize[1], 0], alpha: 1 }
+  readonly offscreen = { pos: [0, this.appEnv.scrSize[1], 0], alpha: 1 }
 }

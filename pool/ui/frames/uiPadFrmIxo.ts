@@ -4,7 +4,7 @@ import type { uiPadUI } from './uiPadUI.ts'
 
 /** Carries the screen of a running game: fades in place, and leaves the table behind it lit. */
 export class uiPadFrmIxo extends uiPadFrm {
-  readonly far = { pos: [0, 0, 0], alpha: 0 }
+  readonly offscreen = { pos: [0, 0, 0], alpha: 0 }
 
   protected override _initUI(): ItemDesc {
     return { ...super._initUI(), id: 'IxoUIFrameBox' }

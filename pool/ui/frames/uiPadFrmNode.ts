@@ -1,9 +1,9 @@
 import type { ItemDesc, TextureBox } from '#host/hud/types.ts'
 import { uiPadFrm } from './uiPadFrm.ts'
 
-/** Slides like the floating frame; its picture stands still while another frame moves above it. */
+/** Slides like the floating frame; its picture is frozen while another frame moves above it. */
 export class uiPadFrmNode extends uiPadFrm {
-  readonly far = { pos: [0, this.appEnv.scrSize[1], 0], alpha: 1 }
+  readonly offscreen = { pos: [0, this.appEnv.scrSize[1], 0], alpha: 1 }
   override r2tBox = this.uiBox as TextureBox
 
   protected override _initUI(): ItemDesc {

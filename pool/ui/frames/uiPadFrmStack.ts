@@ -1,29 +1,34 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import { smart } from '../css/layers.ts'
-import { VEIL } from '../css/style.ts'
+import { DIM_COLOR } from '../css/style.ts'
 import { type FrameOrder, uiPadFrm } from './uiPadFrm.ts'
 
 /** A pushed screen: comes in from the right, and a swipe from the left edge takes it back. */
 export class uiPadFrmStack extends uiPadFrm {
   /** So far that the shadow is out too. */
-  readonly far = { pos: [this.appEnv.scrSize[0] + 20, 0, 0], alpha: 1 }
+  readonly offscreen = { pos: [this.appEnv.scrSize[0] + 20, 0, 0], alpha: 1 }
   override readonly pushesBelow = true
 
   protected override _initUI(): ItemDesc {
-    const box = super._initUI()
     const shadow = { type: 'image', spl: 'images/ui.spl', image: 'img_stck_shdw' } as const
     // The dark table goes with the screen, so that nothing of the one below shows through.
     const table = { type: 'image', tex_url: 'snap://dock_video', tex_v: 1, tex_vh: -1 } as const
     return {
-      ...box,
+      ...super._initUI(),
       children: [
-        { type: 'icon', pos: [-10, 0], w: 10, h: box.h!, obj: shadow },
-        { type: 'icon', id: 'Ground', w: 'FW', h: 'FH', obj: smart(table, { type: 'box', color: VEIL }) },
+        { type: 'icon', pos: [-10, 0], w: 10, h: 'FH', obj: shadow },
+        {
+          type: 'icon',
+          id: 'Backdrop',
+          w: 'FW',
+          h: 'FH',
+          obj: smart(table, { type: 'box', color: DIM_COLOR }),
+        },
       ],
     }
   }
   override setOrder(order: FrameOrder) {
     super.setOrder(order)
-    if (this.padUI) this.uiBox.findItemById('Ground')!.setDisplay(this.dims(this.padUI))
+    if (this.padUI) this.uiBox.requireItem('Backdrop').setDisplay(this.dims(this.padUI))
   }
 }

@@ -6,7 +6,7 @@ import { ORDER_TOP, ORDER_TOPSTAY, type uiPadFrm } from './uiPadFrm.ts'
 /**
  * A full screen. Those that `showUI` opens are constructed with (`appEnv`, record).
  *
- * What it is told, in order: `_OnFrmShowed` once it has come in, `_OnFrmHide` and `_OnFrmUnhide` as others cover and
+ * Its lifecycle, in order: `_OnFrmShowed` once it has come in, `_OnFrmHide` and `_OnFrmUnhide` as others cover and
  * uncover it, `_OnFrmClosed` at the end.
  */
 export abstract class uiPadUI<V extends object = object> {
@@ -26,7 +26,7 @@ export abstract class uiPadUI<V extends object = object> {
     this.page = appEnv.page
   }
 
-  /** The root box: built when it is first asked for, so that every field of the screen stands by then. */
+  /** The root box: built when it is first asked for, so that every field of the screen is initialised by then. */
   get uiBox(): Item {
     if (!this.#box) {
       if (this.deadOut) throw new Error('the screen has been released')
@@ -36,7 +36,10 @@ export abstract class uiPadUI<V extends object = object> {
     return this.#box
   }
 
-  /** Builds the root box with `newBox` and finds its parts. It must not ask for `uiBox`. */
+  /**
+   * Builds the root box with `newBox`. It must not ask for `uiBox`. Afterwards the screen gets its items with
+   * `this.uiBox.requireItem(id)`, or keeps them in readonly fields that its constructor fills that way.
+   */
   protected abstract _createUI(): Item
   /** For bases that look for parts of their own. */
   protected _OnUICreated(_box: Item) {}
@@ -76,7 +79,7 @@ export abstract class uiPadUI<V extends object = object> {
   _OnFrmHide() {}
   /** The place to refresh. */
   _OnFrmUnhide() {}
-  /** Who replaces it ends with this one: it frees the screen, or gives it back to the frame that has lent it. */
+  /** Overrides call this one last: it frees the screen, or gives it back to the frame that has lent it. */
   _OnFrmClosed() {
     this.uiFrm?._removePadUI()
     let lender = this.uiFrmStack.pop()

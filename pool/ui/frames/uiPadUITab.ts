@@ -1,7 +1,7 @@
 import { uiPadUI } from './uiPadUI.ts'
 import type { uiPadUITabGrp } from './uiPadUITabGrp.ts'
 
-/** A page of a screen with tabs. It hears `_OnFrmUnhide` and `_OnFrmHide` whenever it comes into sight or goes. */
+/** A page of a screen with tabs. It gets `_OnFrmUnhide` and `_OnFrmHide` whenever it is shown or hidden. */
 export abstract class uiPadUITab<V extends object = object> extends uiPadUI<V> {
   grpUI: uiPadUITabGrp | null = null
   tabIdx = -1

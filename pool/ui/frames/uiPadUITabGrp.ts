@@ -11,7 +11,7 @@ interface TabButton extends Item {
   setMark(count: number): void
   hideMark(): void
 }
-const MOST_TABS = 10
+const MAX_TABS = 10
 
 /** A screen with tabs: buttons "btnTab1" to "btnTab10" and the box "TabUIBox" for the pages. */
 export abstract class uiPadUITabGrp<V extends object = object> extends uiPadUI<V> {
@@ -20,11 +20,9 @@ export abstract class uiPadUITabGrp<V extends object = object> extends uiPadUI<V
   curTabUI: uiPadUITab | null = null
   curTabIdx = -1
   isHiding = false
-  #pages!: Item
 
   protected override _OnUICreated(box: Item) {
-    this.#pages = box.findItemById('TabUIBox')!
-    for (let i = 0; i < MOST_TABS; i++) {
+    for (let i = 0; i < MAX_TABS; i++) {
       const button = box.findItemById<TabButton>(`btnTab${i + 1}`)
       if (button) this.tabBtns[i] = Object.assign(button, { tabIdx: i, ui: this })
     }
@@ -35,8 +33,7 @@ export abstract class uiPadUITabGrp<V extends object = object> extends uiPadUI<V
   }
 
   setTabUI(index: number, page: uiPadUITab) {
-    // Asking for the group's own box first builds the place for the pages.
-    if (this.uiBox) this.#pages.appendChild(page.uiBox)
+    this.uiBox.requireItem('TabUIBox').appendChild(page.uiBox)
     page.uiBox.setDisplay(0)
     this.tabUIs[index] = page
     page.grpUI = this

@@ -28,7 +28,7 @@ const MODES: Record<string, { snooker?: true; lay(layout: Layout, vo: ShowVO): v
 const DIM = 0.33
 const DIM_TICKS = 20
 
-/** Ticks in which a new table, and the picture of a game, comes in. */
+/** Ticks in which a new table, and the picture of a game, fades in. */
 const SHOW_TICKS = 50
 const GAME_TICKS = 10
 /** Ticks in which the picture of the old balls is taken. */
@@ -40,7 +40,7 @@ const BEFORE = 'snap://table_before'
 interface Scenery {
   pool: Placed[]
   snooker: Placed[]
-  /** The player's own mark on the cloth. */
+  /** The player's own decal on the cloth. */
   mark: Placed
 }
 
@@ -64,27 +64,27 @@ export class AppGameFrm {
   /** Shows the main view of whoever has the 3D game. */
   readonly gameImg: Drawable
 
-  readonly #dock: TextureBox
-  /** The last picture of a table, under the new one that comes in. */
-  readonly #still: Item
+  readonly #renderTarget: TextureBox
+  /** The last picture of a table, under the new one that fades in. */
+  readonly #lastFrame: Item
   /** Takes the picture of balls that are about to go. */
   readonly #before: TextureBox
   readonly #box: Item
   readonly #mask: Item
-  /** The game object is with a game. */
+  /** A running game has borrowed the 3D game. */
   #lent = false
   #layout: Layout | null = null
   #scenery: Scenery | null = null
   #view: View | null = null
   #orbit: Orbit | null = null
-  /** The camera walks, or has been turned by hand. */
-  #walks = false
+  /** The camera circles the table, or has been turned by hand. */
+  #orbiting = false
   #fading = false
-  /** Until the picture of the old balls has been taken. */
-  #change: Handle = 0
-  /** Until the lamps are as low as they shall be. */
-  #dims: Handle = 0
-  #hearsMarks = false
+  /** Runs until the snapshot of the old balls has been taken. */
+  #snapshotTimer: Handle = 0
+  /** Runs until the lights are fully dimmed. */
+  #dimTimer: Handle = 0
+  #watchesDecal = false
 
   /** 1 once the page has ended. */
   deadOut: 0 | 1 = 0
@@ -104,27 +104,31 @@ export class AppGameFrm {
       ...(OnFadeDone && { OnFadeDone }),
     })
     this.#before = baseLayer.addHud<TextureBox>({
-      ...whole,
+      ...fullPage,
       type: 'r2tex',
       snap_url: BEFORE,
-      children: [{ ...whole, display: 1, obj: view(VIEW) }],
+      children: [{ ...fullPage, display: 1, obj: view(VIEW) }],
     })
-    this.#dock = baseLayer.addHud<TextureBox>({
-      ...whole,
+    this.#renderTarget = baseLayer.addHud<TextureBox>({
+      ...fullPage,
       type: 'r2tex',
       id: 'GameFrame',
       display: 1,
       snap_url: 'snap://dock_video',
     })
-    this.#still = this.#dock.appendNewChild({ ...whole, obj: view('') })
-    this.#box = this.#dock.appendNewChild({
-      ...whole,
+    this.#lastFrame = this.#renderTarget.appendNewChild({ ...fullPage, obj: view('') })
+    this.#box = this.#renderTarget.appendNewChild({
+      ...fullPage,
       id: 'GameBox',
       obj: view(''),
       anis: [fade(show => this.#faded(show))],
     })
-    this.gameImg = this.#box.getObj()!
-    this.#mask = baseLayer.addHud({ ...whole, obj: { type: 'box', color: [0, 0, 0, 0.5] }, anis: [fade()] })
+    this.gameImg = this.#box.requireObj()
+    this.#mask = baseLayer.addHud({
+      ...fullPage,
+      obj: { type: 'box', color: [0, 0, 0, 0.5] },
+      anis: [fade()],
+    })
   }
 
   // --------------------------------------------------------------------------------------------- showing
@@ -136,26 +140,25 @@ export class AppGameFrm {
     if (this.#lent) return
     if (!this.game) {
       this.game = this.appEnv.form.createGame('vek')
-      this.#build()
-    } else if (this.#scenery && !this.#change) {
+      this.#build(this.game)
+    } else if (this.#scenery && !this.#snapshotTimer) {
       this.#before.setFreezed(0)
-      this.#keepPicture(BEFORE)
-      this.#change = this.appEnv.form.setFrameout(KEEP_TICKS, this.#relay, this)
+      this.#showLastFrame(BEFORE)
+      this.#snapshotTimer = this.appEnv.form.setFrameout(KEEP_TICKS, this.#replaceBalls, this)
     }
   }
   /** The new balls fade in over the old ones. */
-  #relay() {
-    this.#change = 0
+  #replaceBalls() {
+    this.#snapshotTimer = 0
     if (!this.#scenery) return
     this.#before.setFreezed(1)
     this.#box.setDisplay(0)
-    this.#lay()
+    this.#placeBalls()
   }
 
-  #build() {
+  #build(game: Game) {
     const { page, appEnv } = this
     const [w, h] = appEnv.scrSize
-    const game = this.game!
     game.applyFrom(
       backgroundScene({
         url: path => page.genPageURL(path),
@@ -165,14 +168,13 @@ export class AppGameFrm {
         useCubeMap: this.useCubeMap,
         initCamPos: this.initCamPos,
         initCamAt: this.initCamAt,
-        OnResLoaded: () => this.#loaded(),
+        OnResLoaded: () => this.#loaded(game),
       }),
     )
     appEnv.form.getLayer('3DScene').getSunLight().setEnable(1)
   }
 
-  #loaded() {
-    const game = this.game!
+  #loaded(game: Game) {
     const stage = game.getStage()
     this.page.tqz.DBOut('Game loaded...')
     this.appEnv.form.getLayer('3DScene').setDisplay(1)
@@ -181,12 +183,12 @@ export class AppGameFrm {
     this.#layout = new Layout(this.page, stage, game.getEffects())
     this.#view = stage.getMajorView()
     this.#orbit = new Orbit(this.#view)
-    this.#walks = false
+    this.#orbiting = false
     this.#view.setActive(1)
     this.#view.bind2GraphicImg(this.gameImg)
-    if (!this.#hearsMarks) sessionOf(this.appEnv)?.addHubView('UserMark', this, this.#markChanged)
-    this.#hearsMarks = true
-    this.#lay()
+    if (!this.#watchesDecal) sessionOf(this.appEnv)?.addHubView('UserMark', this, this.#markChanged)
+    this.#watchesDecal = true
+    this.#placeBalls()
   }
 
   #placeScenery(game: Game, stage: Stage): Scenery {
@@ -208,11 +210,12 @@ export class AppGameFrm {
     }
   }
 
-  /** Lays the balls of the mode that was asked for last, and fades the picture in. */
-  #lay() {
+  /** Places the balls of the mode that was asked for last, and fades the picture in. */
+  #placeBalls() {
     const { page, showGameMode } = this
-    const { pool, snooker } = this.#scenery!
-    const layout = this.#layout!
+    const layout = this.#layout
+    if (!this.#scenery || !layout) return
+    const { pool, snooker } = this.#scenery
     const mode = Object.hasOwn(MODES, showGameMode) ? MODES[showGameMode] : null
     if (!mode && showGameMode !== 'None') page.tqz.DBOut(`Game mode ${showGameMode} function not found!!`)
     const isSnooker = mode ? !!mode.snooker : !!page.isSnkMode
@@ -226,22 +229,23 @@ export class AppGameFrm {
   #fadeIn(ticks: number) {
     this.#fading = true
     this.#box.fadeIn(ticks, 1)
-    this.#rest()
+    this.#updateFreeze()
   }
   #faded(show: 0 | 1) {
     if (!show) return
     this.#fading = false
-    this.#still.setDisplay(0)
-    this.#rest()
-    if (!this.#orbit || this.#walks) return
-    this.#walks = true
-    const [from, at] = [this.initCamPos, this.initCamAt]
-    this.#orbit.walk(Math.atan2(from[1]! - at[1]!, from[0]! - at[0]!))
+    this.#lastFrame.setDisplay(0)
+    this.#updateFreeze()
+    if (!this.#orbit || this.#orbiting) return
+    this.#orbiting = true
+    const [fromX = 0, fromY = 0] = this.initCamPos
+    const [atX = 0, atY = 0] = this.initCamAt
+    this.#orbit.circle(Math.atan2(fromY - atY, fromX - atX))
   }
 
   // --------------------------------------------------------------------------------------------- dimming
 
-  /** Darkens the table and lets it stand still, or lights it again. */
+  /** Dims the table and freezes it, or lights it again. */
   setDimmed(on: Flag) {
     if (!!on === this.isDimmed) return
     this.isDimmed = !!on
@@ -252,20 +256,20 @@ export class AppGameFrm {
       .setPower(on ? DIM : 1)
     if (on) this.#mask.fadeIn(0, 7)
     else this.#mask.fadeOut(0, 7)
-    form.clearTimeout(this.#dims)
-    this.#dims = on ? form.setFrameout(DIM_TICKS, this.#dimmed, this) : 0
-    this.#rest()
+    form.clearTimeout(this.#dimTimer)
+    this.#dimTimer = on ? form.setFrameout(DIM_TICKS, this.#dimmed, this) : 0
+    this.#updateFreeze()
   }
   #dimmed() {
-    this.#dims = 0
-    this.#rest()
+    this.#dimTimer = 0
+    this.#updateFreeze()
   }
 
-  /** A dark table costs nothing, once its picture has come in. */
-  #rest() {
-    const rests = this.isDimmed && !this.#fading && !this.#dims
-    this.#dock.setFreezed(rests)
-    this.#view?.setActive(!rests)
+  /** Stops rendering a dimmed table once it has faded in. */
+  #updateFreeze() {
+    const frozen = this.isDimmed && !this.#fading && !this.#dimTimer
+    this.#renderTarget.setFreezed(frozen)
+    this.#view?.setActive(!frozen)
   }
 
   // --------------------------------------------------------------------------------------------- lending
@@ -281,7 +285,7 @@ export class AppGameFrm {
     this.#layout = null
     this.#view = null
     this.#orbit = null
-    this.#keepPicture(VIEW)
+    this.#showLastFrame(VIEW)
     this.#box.setDisplay(0)
   }
 
@@ -293,16 +297,16 @@ export class AppGameFrm {
   /** Takes the 3D game back and shows the table of the menu again. */
   backFromGame() {
     this.#lent = false
-    this.#keepPicture('PoolView://PoolCam')
+    this.#showLastFrame('PoolView://PoolCam')
     this.#box.setDisplay(0)
-    this.#build()
+    if (this.game) this.#build(this.game)
     if (!this.ownerUI?.OnAppGameFrameBack?.()) this.showGame(this.showGameMode, this.showGameVO)
   }
 
-  /** Leaves the last picture of a view standing until the next one has come in. */
-  #keepPicture(address: string) {
-    this.#still.setTexURL(address)
-    this.#still.setDisplay(1)
+  /** Keeps a view's last frame on screen until the next view has faded in. */
+  #showLastFrame(address: string) {
+    this.#lastFrame.setTexURL(address)
+    this.#lastFrame.setDisplay(1)
   }
 
   /** The page ends. */
@@ -335,7 +339,7 @@ export class AppGameFrm {
   }
 }
 
-const whole: ItemDesc = { type: 'icon', pos: [0, 0, 0], w: 'FW', h: 'FH', display: 0 }
+const fullPage: ItemDesc = { type: 'icon', pos: [0, 0, 0], w: 'FW', h: 'FH', display: 0 }
 /** Rows of a view's picture run from the bottom up. */
 const view = (tex_url: string) => ({
   type: 'image' as const,

@@ -53,7 +53,7 @@ export class Layout {
   readonly #page: Page
   readonly #stage: Stage
   readonly #effects: Effects
-  #things: Placed[] = []
+  #objects: Placed[] = []
   readonly #fx: Record<'live' | 'short' | 'middle' | 'long' | 'red' | 'blue', number>
 
   constructor(page: Page, stage: Stage, effects: Effects) {
@@ -72,8 +72,8 @@ export class Layout {
 
   clear() {
     this.#effects.clearEffects()
-    for (const thing of this.#things) thing.signAsDead()
-    this.#things = []
+    for (const object of this.#objects) object.signAsDead()
+    this.#objects = []
   }
 
   #random(seed = 0) {
@@ -110,13 +110,13 @@ export class Layout {
   }
 
   #add(def: number, pos: V3): Placed {
-    const thing = this.#stage.addActiveObj(def, pos, 0)
-    this.#things.push(thing)
-    return thing
+    const object = this.#stage.addActiveObj(def, pos, 0)
+    this.#objects.push(object)
+    return object
   }
 
-  #addCoin({ pos, bomb, block, mover }: CoinVO) {
-    const coin = this.#add(block ? BLOCK : bomb ? BOMB : COIN, [pos[0]!, pos[1]!, POOL_Z])
+  #addCoin({ pos: [x = 0, y = 0], bomb, block, mover }: CoinVO) {
+    const coin = this.#add(block ? BLOCK : bomb ? BOMB : COIN, [x, y, POOL_Z])
     const body = coin.getBodyNode()
     body?.newAni({ type: 'tmfx', mode: 'rotate' }).startAni(2, [0, 0, mover ? 0.1 : 0.05], 0)
     if (mover) {

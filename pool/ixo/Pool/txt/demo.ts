@@ -4,7 +4,7 @@ import { surfaceLesson } from './lessons.ts'
 
 declare module '../game/ixo.ts' {
   interface Ixo {
-    /** Tips of the lesson on a real surface, in the modes that teach it. */
+    /** Tips of the AR lesson, in the modes that teach it. */
     demoTxt: ReturnType<typeof surfaceLesson>
   }
 }

@@ -224,7 +224,7 @@ const Seek = (t: Say) => ({
   ),
 })
 
-/** Ways to free chips. */
+/** Ways to get free chips. */
 const FreeCash = (t: Say) => ({
   将获得: t('您将获得: ', 'You will get: ', '您將獲得: '),
   talks: {
@@ -319,7 +319,7 @@ const entryTexts = (t: Say) => ({
 })
 
 type OwnTexts = ReturnType<typeof entryTexts>
-/** Texts of the game's menus, with the app's behind them. A group here hides the app's of the same name. */
+/** Texts of the game's menus, falling back to the app's. A group here hides the app's of the same name. */
 export type EntryTexts = Omit<AppTexts, keyof OwnTexts> & OwnTexts
 
 /** The class of the entry screen holds the texts for its screens. */

@@ -5,7 +5,7 @@ import { lessons } from './lessons.ts'
 import { scores } from './scores.ts'
 
 /**
- * What the screens and states of a running game say. Some texts are single characters of the picture fonts, which draw
+ * What the screens and states of a running game say. Some texts are single characters of the bitmap fonts, which draw
  * a whole phrase for each.
  */
 const words = (t: Say) => ({
@@ -201,7 +201,7 @@ const Logic = (t: Say) => ({
   非红球落袋: t('犯规: 白球或彩球落袋。', 'Foul: Wrong ball potted.', '犯規: 白球或彩球落袋。'),
 })
 
-/** On a real surface. */
+/** AR games. */
 const ARGame = (t: Say) => ({
   提示对准: t('白球不在视野内', 'Cue ball is not in sight.', '白球不在視野內'),
   提示靠近: t('白球距离过远，无法击球。', 'Cue ball is too far to shoot.', '白球距離過遠，無法擊球。'),
@@ -213,7 +213,7 @@ const ARGame = (t: Say) => ({
   ),
 })
 
-/** Talking in matches. */
+/** Voice chat in matches. */
 const voice = (t: Say) => ({
   按住说话: t('按住说话', 'Hold to talk', '按住說話'),
   按下说话: t('按下说话', 'Press to talk', '按下說話'),
@@ -302,7 +302,7 @@ const snooker = (t: Say) => ({
   ),
 })
 
-/** Players send the place of a line, so each reads it in his own language. */
+/** Players send the index of a line, so each reads it in his own language. */
 const chatTexts = (t: Say) =>
   t(
     [
@@ -344,7 +344,7 @@ const gameTexts = (t: Say) => ({
 })
 
 type OwnTexts = ReturnType<typeof gameTexts>
-/** Texts of a running game, with the app's behind them. A group here hides the app's of the same name. */
+/** Texts of a running game, falling back to the app's. A group here hides the app's of the same name. */
 export type GameTexts = Omit<AppTexts, keyof OwnTexts> & OwnTexts
 
 declare module '../game/ixo.ts' {

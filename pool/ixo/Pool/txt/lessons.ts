@@ -80,7 +80,7 @@ export const lessons = (t: Say) => ({
   ),
 })
 
-/** Tips of the lesson on a real surface. */
+/** Tips of the AR lesson. */
 export const surfaceLesson = (t: Say) => ({
   请看白球2: t(
     '请移动设备，让白球出现在画面中。',

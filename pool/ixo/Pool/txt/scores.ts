@@ -1,7 +1,7 @@
 import type { Say } from '#pool/txt/language.ts'
 
 /**
- * Clock, score line and score pop-ups. The picture fonts draw each private-use character as a phrase in the language;
+ * Clock, score line and score pop-ups. The bitmap fonts draw each private-use character as a phrase in the language;
  * which one depends on the font: see the comments.
  */
 export const scores = (t: Say) => ({

@@ -8,7 +8,7 @@ const picture = (name: string) => ({ spl: SHEET, name })
 const EMITTER = { name: 'text', type: 'emitter', wait: 0, item_type: 0, form: 'XXX', pos_obj: 0 }
 const SCALING = { rescale_frame: 1, rot_by_dit: 0, bounce: 0, intertia: 0.9, dit_mode: 1, pos_mode: 1 }
 
-/** A ring or field of small lights that hangs on an item of a screen. */
+/** A ring or field of small lights attached to an item of a screen. */
 const drift = (fields: Fields) => ({
   ...EMITTER,
   ...SCALING,

@@ -2,16 +2,16 @@ import { expect, test } from 'vitest'
 import type { Page } from '#host/types.ts'
 import { appTexts } from '#pool/txt/app.ts'
 import { chs, en } from '#pool/txt/language.ts'
-import { Wording } from './formats.ts'
+import { TextFormats } from './formats.ts'
 
 const at = (day: number, hour = 0, minute = 0, month = 3) =>
   new Date(2024, month - 1, day, hour, minute).getTime()
 const noon = at(1, 12)
-const wording = (say: typeof en) =>
-  new (class extends Wording {
+const formats = (say: typeof en) =>
+  new (class extends TextFormats {
     page = { cssLib: { txt: appTexts(say, '') }, tqz: { now: () => noon } } as unknown as Page
   })()
-const [cn, english] = [wording(chs), wording(en)]
+const [cn, english] = [formats(chs), formats(en)]
 
 test.each([
   [undefined, '--', '刚刚'],
@@ -45,7 +45,7 @@ test('clips, birthdays and signs', () => {
   expect(signs.map(day => english.getZodiacByBirthday(day))).toEqual(['Cap', 'Aqr', 'Sgr', 'Cap', '--'])
 })
 
-test('distances are worded roughly', () => {
+test('distances are formatted coarsely', () => {
   const from = [31, 121]
   expect(english.getDistanceVal(from, [32, 121])).toBeCloseTo(111.3195, 4)
   const texts = [[31, 121], [31.3, 121], [32, 121], [41, 121], null].map(to => english.getDistance(from, to))

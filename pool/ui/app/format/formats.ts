@@ -5,8 +5,8 @@ import { dataViewHub } from '#pool/data/hub/data_viewhub.ts'
 export const MINUTE = 60_000
 export const HOUR = 60 * MINUTE
 export const DAY = 24 * HOUR
-/** km */
-const EARTH = 6378.137
+/** Radius, km. */
+const EARTH_RADIUS = 6378.137
 /** First day of each month that belongs to the next star sign. */
 const ZODIAC_DAY = [20, 19, 21, 21, 21, 22, 23, 23, 23, 23, 22, 22]
 
@@ -20,11 +20,10 @@ const DAY_PARTS = [
   [8, '上午hm'],
   [5, '早上hm'],
   [3, '凌晨hm'],
-  [0, '夜里hm'],
 ] as const
 
 const two = (n: number) => String(n).padStart(2, '0')
-/** Of the same day. */
+/** The start of the day that this time lies in. */
 export const midnight = (ms: number) => new Date(ms).setHours(0, 0, 0, 0)
 
 export interface Birthday {
@@ -39,8 +38,8 @@ export type Place = readonly number[]
 const radians = (degrees: number) => (degrees * Math.PI) / 180
 const haversine = (angle: number) => Math.sin(angle / 2) ** 2
 
-/** How all screens word times, ages and distances. */
-export abstract class Wording extends dataViewHub {
+/** How all screens format times, ages and distances. */
+export abstract class TextFormats extends dataViewHub {
   abstract readonly page: Page
 
   get #txt() {
@@ -73,7 +72,7 @@ export abstract class Wording extends dataViewHub {
     const minutes = two(date.getMinutes())
     if (now - time > DAY) return txt.ydhm(date.getMonth() + 1, date.getDate(), hour, minutes)
     if (midnight(time) < midnight(now)) return txt.昨天hm(hour, minutes)
-    const [, part] = DAY_PARTS.find(([from]) => hour >= from)!
+    const part = DAY_PARTS.find(([from]) => hour >= from)?.[1] ?? '夜里hm'
     return txt[part](hour, minutes)
   }
   /** A length of time, ms. `blur` leaves the minutes out of days, and shows none without them. */
@@ -118,7 +117,7 @@ export abstract class Wording extends dataViewHub {
   getZodiacByBirthday(birthday?: string | null): string {
     if (!birthday) return '--'
     const { month, day } = this.getFMTBirthdayVo(birthday)
-    return this.#txt.ZODIAC[day < ZODIAC_DAY[month - 1]! ? month - 1 : month] ?? '--'
+    return this.#txt.ZODIAC[day < (ZODIAC_DAY[month - 1] ?? 0) ? month - 1 : month] ?? '--'
   }
 
   // --------------------------------------------------------------------------------------- distances
@@ -126,13 +125,13 @@ export abstract class Wording extends dataViewHub {
   /** km to four decimals; "" when a place is unknown. */
   getDistanceVal(from?: Place | null, to?: Place | null): number | '' {
     if (!from || !to) return ''
-    const [lat1, lon1] = from.map(radians) as [number, number]
-    const [lat2, lon2] = to.map(radians) as [number, number]
+    const [lat1 = 0, lon1 = 0] = from.map(radians)
+    const [lat2 = 0, lon2 = 0] = to.map(radians)
     const h = haversine(lat1 - lat2) + Math.cos(lat1) * Math.cos(lat2) * haversine(lon1 - lon2)
-    const km = 2 * EARTH * Math.asin(Math.sqrt(Math.min(1, h)))
+    const km = 2 * EARTH_RADIUS * Math.asin(Math.sqrt(Math.min(1, h)))
     return Math.round(km * 10_000) / 10_000
   }
-  /** Worded so roughly that nobody can be found by it. */
+  /** Coarse on purpose, so that nobody can be located by it. */
   getDistance(from?: Place | null, to?: Place | null): string {
     const { distance: txt } = this.#txt
     const km = this.getDistanceVal(from, to)
@@ -143,7 +142,9 @@ export abstract class Wording extends dataViewHub {
   /** On a plane, of places in m; below 1 km in steps of 100. */
   getDistance222(from?: Place | null, to?: Place | null): string {
     if (!from || !to) return '--'
-    const m = Math.hypot(from[0]! - to[0]!, from[1]! - to[1]!)
+    const [x1 = 0, y1 = 0] = from
+    const [x2 = 0, y2 = 0] = to
+    const m = Math.hypot(x1 - x2, y1 - y2)
     return m < 1000
       ? `${Math.max(10, Math.ceil(m / 100))}米以内`
       : `${Math.max(1, Math.ceil(m / 1000))}公里以内`

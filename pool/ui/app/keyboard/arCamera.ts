@@ -1,4 +1,4 @@
-/** The camera of a game on a real surface, as letter keys move it in the simulation. */
+/** The camera of an AR game, as letter keys move it in the simulation. */
 export interface ARObj {
   fakeMove(way: readonly number[]): void
   fakeRotUp(angle: number): void
@@ -21,6 +21,6 @@ const MOVES: Readonly<Record<string, (camera: ARObj) => void>> = {
 }
 
 /** `message` 0 is a key pressed, 2 one that repeats. */
-export function walkCamera(camera: ARObj | null, message: number, key: number) {
+export function moveARCamera(camera: ARObj | null, message: number, key: number) {
   if (camera && message !== 1) MOVES[String.fromCharCode(key)]?.(camera)
 }

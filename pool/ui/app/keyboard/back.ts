@@ -3,7 +3,7 @@ import type { AppEnv } from '../app_env.ts'
 const ESCAPE = 27
 
 /**
- * The key event: the browser's back key and Escape do what the key back on the page does. 0 where there is nothing to
+ * The key event: the browser's back key and Escape do what the page's back button does. 0 where there is nothing to
  * go back to, so that a second press leaves the game.
  */
 export function backKey(this: AppEnv, message: number, key: number): 0 | 1 {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dialog, type QuietSession, quietly, startTrial } from '../fixture.ts'
+import { dialog, type FakeSession, startTestApp, useFakeSession } from '../fixture.ts'
 import type { UpdateDemand } from './notices.ts'
 
 async function start(language = 'CN') {
@@ -8,15 +8,15 @@ async function start(language = 'CN') {
     ...dialog(name),
     enter: (_: unknown, vo: { info: string; func?: () => void }) => told.push(vo),
   })
-  const trial = await startTrial(
+  const trial = await startTestApp(
     {},
     page => {
-      quietly(page)
+      useFakeSession(page)
       Object.assign(page.appEnv, { dlgWait: hear('dlgWait'), dlgInfo: hear('dlgInfo') })
     },
     { properties: { Language: language } },
   )
-  const { main } = trial.appEnv.data as object as { main: QuietSession }
+  const { main } = trial.appEnv.data as object as { main: FakeSession }
   trial.h.tick(20)
   return { ...trial, main, told, pending: () => trial.h.page.getCookie('QEV', 'HaveHotSvn') }
 }

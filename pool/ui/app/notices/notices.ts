@@ -16,11 +16,11 @@ export type SysMsg =
   | { msg: 'kickDown'; deviceType?: string }
 
 /** Longest wait for the answer to an update, ms. */
-const PATIENCE = 30_000
+const UPDATE_TIMEOUT = 30_000
 
 /** What the app does when the session's login fails, and when the server wants a newer version or another device. */
 export class Notices {
-  /** An update is on its way. */
+  /** An update is being downloaded. */
   #updating = false
   #deadline = 0
 
@@ -73,12 +73,12 @@ export class Notices {
 
   // ------------------------------------------------------------------------------------------- updates
 
-  /** Busy with the update; without any news for long it is given up. */
+  /** Shows the update's progress and restarts its timeout. */
   #busy(info: string) {
     const { appEnv } = this
     appEnv.busy(info)
     appEnv.form.clearTimeout(this.#deadline)
-    this.#deadline = appEnv.form.setTimeout(PATIENCE, this.#updateOver, this)
+    this.#deadline = appEnv.form.setTimeout(UPDATE_TIMEOUT, this.#updateOver, this)
   }
   #downloaded(cur: number, num: number) {
     if (cur < num) {
@@ -89,12 +89,12 @@ export class Notices {
     this.appEnv.closePmt()
     this.appEnv.restart()
   }
-  /** It stays due for the next start. */
+  /** The update stays pending for the next start. */
   #updateFailed(info: string) {
     this.#end()
     this.appEnv.tell(this.#txt.error.提示, info, () => this.appEnv.showFirstUI())
   }
-  /** It has ended without a restart, so the game goes on as it is. */
+  /** The update has ended without a restart, so the game goes on as it is. */
   #updateOver() {
     this.#end()
     this.#setPending('')
@@ -135,12 +135,12 @@ export class Notices {
     const texts = tqz.fromJSON<Record<string, string>>(info)
     return texts?.[tqz.System.getProperty('Language')] ?? texts?.EN
   }
-  /** Only the web is opened for a server. */
+  /** An address from the server is opened only if it is http(s). */
   #open(url?: string) {
     if (url && /^https?:\/\//.test(url)) this.appEnv.page.tqz.shellExec(url)
   }
 
-  /** A newer package may be had. */
+  /** An optional update is available. */
   offerUpdate(url?: string) {
     if (this.appEnv.page.tqz.Dialogs.confirm(this.#txt.tips.是否更新)) this.#open(url)
   }

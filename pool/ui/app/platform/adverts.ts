@@ -1,7 +1,7 @@
 import type { Callback } from '#host/types.ts'
 import type { AppEnv } from '../app_env.ts'
 
-/** Full-screen adverts and rewarded videos; missing where the machine has none. */
+/** Full-screen adverts and rewarded videos; missing on platforms without them. */
 export interface AdSystem {
   /** Set before a rewarded video: runs once after it has closed. */
   UIOnVideoClose?: Callback<AdSystem> | null
@@ -14,7 +14,7 @@ declare module '#host/services/types.ts' {
   }
 }
 
-/** Keeps the music out of adverts. */
+/** Pauses the music during adverts. */
 export function hookAdverts(appEnv: AppEnv) {
   const { AdSystem } = appEnv.page.tqz
   if (!AdSystem) return

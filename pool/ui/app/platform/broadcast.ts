@@ -1,6 +1,6 @@
 import type { Callback, Tqz } from '#host/types.ts'
 
-/** Live broadcast of the screen; missing where the machine has none. */
+/** Live broadcast of the screen; missing on platforms without it. */
 export interface ReplayBroadcast {
   isOnLive?: 0 | 1
   request(): void
@@ -15,20 +15,20 @@ declare module '#host/services/types.ts' {
   }
 }
 
-type Told = Callback<object, ['Stop', null]>
+type StopCallback = Callback<object, ['Stop', null]>
 
 /** Starts and stops the broadcast, and tells whoever started it when it has ended, for whatever reason. */
 export class Broadcast {
-  #tell: (() => unknown) | null = null
+  #onStop: (() => unknown) | null = null
 
   constructor(readonly tqz: Tqz) {}
 
   /** 0: no such service; 1: requested; nothing while one runs. */
-  start(func: Told, obj: object): 0 | 1 | undefined {
+  start(func: StopCallback, obj: object): 0 | 1 | undefined {
     const service = this.tqz.ReplayBroadcast
     if (!service) return 0
     if (service.isOnLive) return undefined
-    this.#tell = () => func.call(obj, 'Stop', null)
+    this.#onStop = () => func.call(obj, 'Stop', null)
     service.isOnLive = 1
     service.onBroadcastError = () => this.#ended(service)
     service.onRequestDone = status => {
@@ -46,6 +46,6 @@ export class Broadcast {
   }
   #ended(service: ReplayBroadcast) {
     service.isOnLive = 0
-    this.#tell?.()
+    this.#onStop?.()
   }
 }

@@ -6,8 +6,8 @@ const DAY_S = 86_400
 /** Hour of the evening reminder. */
 const EVENING = 21
 const CASH_KEY = 'GrowthCashDone'
-/** Sooner than this the player is still here, s. */
-const SOONEST = 15
+/** Shortest delay worth a notification, s. */
+const MIN_DELAY = 15
 
 /** Everything that this or an earlier version may have scheduled. */
 const OLD_KEYS = [
@@ -16,7 +16,7 @@ const OLD_KEYS = [
   ...WEEKS.map(n => `WEEK_${n}`),
 ]
 
-const notice = (interval: number, message: string, todokey: string) => ({
+const notification = (interval: number, message: string, todokey: string) => ({
   interval,
   message,
   action: 'Open',
@@ -37,14 +37,14 @@ export function remindDaily(page: Page, texts: readonly string[]) {
   for (const n of DAYS) {
     const interval = first + n * DAY_S
     const text = texts[Math.floor(random() * texts.length)] ?? ''
-    if (interval > 0) PushService.scheduleLocal(notice(interval, text, `DAY_${n}_${EVENING}`))
+    if (interval > 0) PushService.scheduleLocal(notification(interval, text, `DAY_${n}_${EVENING}`))
   }
 }
 
-/** One notice when the free cash has grown back. */
+/** One push notification when the free cash has refilled. */
 export function remindOfCash(page: Page, seconds: number, text: string) {
   const { PushService } = page.tqz
-  if (!PushService || !(seconds >= SOONEST)) return
+  if (!PushService || !(seconds >= MIN_DELAY)) return
   PushService.cancelLocals([CASH_KEY])
-  PushService.scheduleLocal(notice(seconds, text, CASH_KEY))
+  PushService.scheduleLocal(notification(seconds, text, CASH_KEY))
 }

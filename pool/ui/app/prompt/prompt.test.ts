@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { dialog, startTrial } from '../fixture.ts'
+import { dialog, startTestApp } from '../fixture.ts'
 
 test('one dialog at a time, and no screen is touched meanwhile', async () => {
   const told: string[] = []
   const a = dialog('a', told)
   const b = dialog('b', told)
-  const { h, appEnv } = await startTrial({}, page => {
+  const { h, appEnv } = await startTestApp({}, page => {
     page.appEnv.addLiveState(a)
     page.appEnv.addLiveState(b)
   })

@@ -24,7 +24,7 @@ export interface DialogState<V extends object = object> {
   leave?(next: DialogState | null): void
 }
 
-/** The part of a dialog's record that says whom it answers. */
+/** The part of a dialog's record that names the callback for its result. */
 export interface Answered<A extends unknown[] = []> {
   func?: Callback<never, A> | null
   funcObj?: object | null
@@ -33,14 +33,14 @@ export interface Answered<A extends unknown[] = []> {
 /** Holds at most one dialog. While one is there no screen takes a touch. */
 export class PromptSlot {
   current: DialogState | null = null
-  /** Screens on their way, which keep touches from the present one. */
+  /** Screens that are loading; while there are any, the current screen takes no touches. */
   #holds = 0
 
   constructor(readonly appEnv: AppEnv) {}
 
   show<V extends object>(dialog: DialogState<V>, vo: V) {
     const previous = this.current
-    const next = dialog as unknown as DialogState
+    const next: DialogState = dialog
     previous?.leave?.(next)
     this.current = next
     this.#setTouches()
@@ -50,7 +50,7 @@ export class PromptSlot {
   /** A dialog that has been replaced closes nothing. */
   close(dialog?: DialogState<never> | null) {
     const { current } = this
-    if (dialog && (dialog as unknown) !== current) return
+    if (dialog && dialog !== current) return
     this.current = null
     try {
       current?.leave?.(null)

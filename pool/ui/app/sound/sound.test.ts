@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { startTrial } from '../fixture.ts'
+import { startTestApp } from '../fixture.ts'
 
 test('music moves in steps, changes tracks in silence and obeys its option', async () => {
-  const { h, appEnv } = await startTrial()
+  const { h, appEnv } = await startTestApp()
   const { sound } = appEnv
   const volumes: number[] = []
   const { Audio } = h.tqz
@@ -38,7 +38,7 @@ test('music moves in steps, changes tracks in silence and obeys its option', asy
 })
 
 test('options survive a restart and hold from its first tick', async () => {
-  const first = await startTrial()
+  const first = await startTestApp()
   first.appEnv.setGameSoundOpts(0)
   first.appEnv.setGameMusicOpts(0)
   first.appEnv.setGameAimOpts(7)

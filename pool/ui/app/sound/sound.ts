@@ -5,7 +5,7 @@ import type { AppEnv } from '../app_env.ts'
 const STEP = 10
 const STEP_TICKS = 10
 const FULL = 100
-/** As good as without end. */
+/** Practically endless. */
 const LOOPS = 10_000
 
 /** Named sounds, and one track of music whose volume moves in small steps. */
@@ -56,7 +56,7 @@ export class AppSound {
   }
   pause(now: boolean) {
     this.nextMusic = null
-    if (now) this.#hand(0)
+    if (now) this.#applyVolume(0)
     this.setVolume(0)
   }
   resume() {
@@ -73,16 +73,16 @@ export class AppSound {
     const { form } = this.appEnv
     form.clearTimeout(this.#timer)
     this.#timer = null
-    const way = this.target - this.volume
-    if (Math.abs(way) > STEP) {
-      this.#hand(this.volume + Math.sign(way) * STEP)
+    const delta = this.target - this.volume
+    if (Math.abs(delta) > STEP) {
+      this.#applyVolume(this.volume + Math.sign(delta) * STEP)
       this.#timer = form.setFrameout(STEP_TICKS, this.#step, this)
       return
     }
-    this.#hand(this.target)
+    this.#applyVolume(this.target)
     if (!this.volume && this.nextMusic) this.playMusic(this.nextMusic)
   }
-  #hand(volume: number) {
+  #applyVolume(volume: number) {
     this.volume = volume
     this.appEnv.page.tqz.Audio.setMusicVolume(volume)
   }

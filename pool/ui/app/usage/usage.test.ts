@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { type QuietSession, quietly, startTrial } from '../fixture.ts'
+import { type FakeSession, startTestApp, useFakeSession } from '../fixture.ts'
 
 test('games are logged with their outcome, and the first act of a kind once for each installation', async () => {
-  const { h, appEnv } = await startTrial({}, quietly)
+  const { h, appEnv } = await startTestApp({}, useFakeSession)
   const logOf = () => {
-    const { main } = h.page.appEnv.data as object as { main: QuietSession }
+    const { main } = h.page.appEnv.data as object as { main: FakeSession }
     return main.log.splice(0)
   }
   logOf()

@@ -9,7 +9,7 @@ interface HiddenConfig {
   showAd?: boolean
 }
 
-/** Events of what the player does. They stay on the device: quests and results hear them on the session's hub. */
+/** Events of what the player does. They stay on the device: quests and results listen for them on the session's hub. */
 export class UsageLog {
   /** Ties the events of one game together. */
   ixoId = ''

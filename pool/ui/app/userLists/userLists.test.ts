@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import type { ScrollBox } from '#host/hud/types.ts'
-import { startTrial } from '../fixture.ts'
+import { startTestApp } from '../fixture.ts'
 
 const ids = (n: number) => Array.from({ length: n }, (_, i) => String(1000 + i))
 
 async function start() {
-  const { h, appEnv } = await startTrial()
+  const { h, appEnv } = await startTestApp()
   h.tick(20)
   const box = appEnv.getTopAppUI()!.uiBox.appendNewChild<ScrollBox>({ type: 'scrollbox', w: 750, h: 1000 })
   const heights = () => {
@@ -15,7 +15,7 @@ async function start() {
   return { h, appEnv, box, heights }
 }
 
-test('players to know follow when the server names them, two a row', async () => {
+test('suggested players appear when the server names them, two a row', async () => {
   const { appEnv, box, heights } = await start()
   const { dataShowUsers } = appEnv.data
   dataShowUsers.NTGetUsers = () => {}
@@ -23,7 +23,7 @@ test('players to know follow when the server names them, two a row', async () =>
   const before = heights()
   expect(before).toHaveLength(3)
   dataShowUsers.notifyHubedView('ShowUsers', 'NTError', [])
-  expect(box.itemAt(2)!.findItemById('Text')!.getText()).toBe(appEnv.cssLib.txt.error.网络错误)
+  expect(box.itemAt(2)!.requireItem('Text').getText()).toBe(appEnv.cssLib.txt.error.网络错误)
   dataShowUsers.notifyHubedView('ShowUsers', 'Users', ids(7))
   expect(heights()).toEqual([...before.slice(0, 2), 100, 100, 100])
 
@@ -33,7 +33,7 @@ test('players to know follow when the server names them, two a row', async () =>
   expect(heights()).toHaveLength(7)
 })
 
-test('friends of the social channel: ten at most, and a key that invites', async () => {
+test('friends of the social channel: ten at most, and a button that invites', async () => {
   const { h, appEnv, box, heights } = await start()
   const { CHANNEL } = h.page
   const invited: object[] = []
@@ -43,6 +43,6 @@ test('friends of the social channel: ten at most, and a key that invites', async
   CHANNEL.invitableUsers = ids(13).map(id => ({ id, name: id, picurl: '' }))
   CHANNEL.notifyHubedView('Users', 'InvitableUers')
   expect(heights()).toHaveLength(8)
-  box.findItemById('BtnInviteFB')!.OnClick!(1, 0)
+  box.requireItem('BtnInviteFB').OnClick!(1, 0)
   expect(invited).toHaveLength(1)
 })

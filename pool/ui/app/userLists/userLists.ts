@@ -8,11 +8,11 @@ import type { AppEnv } from '../app_env.ts'
 
 const LIGHT_GREY = [0.8, 0.8, 0.8, 1]
 const GREY = [0.6, 0.6, 0.6, 1]
-/** Fewer known players than these are asked for anew. */
-const ENOUGH = 10
+/** With fewer cached players than this, the server is asked again. */
+const MIN_CACHED = 10
 const LINE = { type: 'image', spl: UIXS, image: 'img_line' } as const
 
-/** Ends a list with players that one may want to know. Until they are there a row says so. */
+/** Appends suggested players to a list, with a "loading" row until they have arrived. */
 export function addShownUsers(appEnv: AppEnv, box: ScrollBox) {
   const { cssLib } = appEnv
   const { txt, txtSize } = cssLib
@@ -21,7 +21,7 @@ export function addShownUsers(appEnv: AppEnv, box: ScrollBox) {
   box.addItem({ w: 'FW', h: txtSize.big + 20, children: [title] })
 
   const source = appEnv.data.dataShowUsers
-  if (source.curUsers.length >= ENOUGH) {
+  if (source.curUsers.length >= MIN_CACHED) {
     box.addItems(rowsOf(appEnv, source.curUsers))
     return
   }
@@ -68,9 +68,9 @@ const cell = (appEnv: AppEnv, pos: readonly (number | string)[], user: ShownUser
 
 // ----------------------------------------------------------------------------- friends of the social channel
 
-const MOST_INVITED = 10
+const MAX_INVITED = 10
 
-/** Ends a list with friends of the social channel, who can be invited to the game. */
+/** Appends to a list the friends of the social channel, who can be invited to the game. */
 export function addInvitables(appEnv: AppEnv, box: ScrollBox) {
   const { cssLib, page } = appEnv
   const { txt, txtSize } = cssLib
@@ -99,10 +99,10 @@ export function addInvitables(appEnv: AppEnv, box: ScrollBox) {
   })
 }
 
-/** Two friends a row, then the key that asks the channel to invite. */
+/** Two friends a row, then the button that asks the channel to invite. */
 function invitationsOf(appEnv: AppEnv, friends: readonly ChannelProfile[]): ItemDesc[] {
   const { cssLib } = appEnv
-  const shown = friends.slice(0, MOST_INVITED).map(({ name = '', picurl = '' }) => ({ name, picurl }))
+  const shown = friends.slice(0, MAX_INVITED).map(({ name = '', picurl = '' }) => ({ name, picurl }))
   const rows = Array.from(
     { length: Math.ceil(shown.length / 2) },
     (_, i): ItemDesc => ({
@@ -114,7 +114,7 @@ function invitationsOf(appEnv: AppEnv, friends: readonly ChannelProfile[]): Item
         .map((friend, column) => cssLib.boxFBUser([column ? 'FW/2' : 0, 0], friend, `CheckBtn${column + 1}`)),
     }),
   )
-  const key = cssLib.stdBtnR(
+  const button = cssLib.stdBtnR(
     ['FW/2', 'FH/2'],
     'BtnInviteFB',
     'FW-60',
@@ -123,7 +123,7 @@ function invitationsOf(appEnv: AppEnv, friends: readonly ChannelProfile[]): Item
     WHITE,
   )
   const OnClick = (msg: number) => msg === 1 && invite(appEnv)
-  return [...rows, { w: 'FW', h: 100, ui_event: 1, children: [{ css: key, OnClick }] }]
+  return [...rows, { w: 'FW', h: 100, ui_event: 1, children: [{ css: button, OnClick }] }]
 }
 
 function invite(appEnv: AppEnv) {

@@ -1,11 +1,11 @@
-import type { DrawableDesc, Filter, Item, ItemDesc, ScrollBox, TextureBox } from '#host/hud/types.ts'
+import type { Filter, Item, ItemDesc, ScrollBox, TextureBox } from '#host/hud/types.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import { UIXS } from '../../css/style.ts'
 import { BUTTONS, btnXSDock, type DockBar } from './buttons.ts'
 
 /** Height of the bar above the page's lower safe gap. Pages and menus keep it free. */
 export const BAR_H = 140
-/** Space at the ends of the list, and above its keys. */
+/** Space at the ends of the list, and above its buttons. */
 const MARGIN = 20
 const ABOVE = 10
 const EDGE = 50
@@ -13,17 +13,17 @@ const EDGE = 50
 const HAIRLINE = [0.91, 0.76, 0.48, 0.55]
 const GLASS = [0.06, 0.04, 0.03, 0.82]
 
-/** Everything on the bar that somebody asks for. */
+/** The bar's items that the dock changes. */
 export interface DockParts {
   dockBox: Item
-  ground: TextureBox
+  background: TextureBox
   hudList: ScrollBox
   hudHot: Item
-  /** Of the tabs chats, players and me. */
+  /** Unread dots of the tabs chats, players and me. */
   hotPoints: readonly [Item, Item, Item]
 }
 
-/** Follows a key. */
+/** A highlight or dot that follows a button. */
 const light = (id: string, image: string, w: number, h: number, more: ItemDesc): ItemDesc => ({
   type: 'icon',
   id,
@@ -37,7 +37,7 @@ const light = (id: string, image: string, w: number, h: number, more: ItemDesc):
   ...more,
 })
 
-/** The bar along the foot of the home screen. */
+/** The bar along the bottom of the home screen. */
 export function dockBar(dock: DockBar, css: CssLib, move: { left(): void; right(): void }): ItemDesc {
   const { scrW, scrH, uiBottomGap } = css
   const h = BAR_H + uiBottomGap
@@ -57,7 +57,7 @@ export function dockBar(dock: DockBar, css: CssLib, move: { left(): void; right(
       tex_vh: -BAR_H / h,
       msk_spl: UIXS,
       msk_image: left ? 'img_sidemask_l' : 'img_sidemask_r',
-    } as DrawableDesc,
+    },
   })
   const arrow = (left: boolean): ItemDesc => ({
     type: 'key',
@@ -145,29 +145,32 @@ export function dockBar(dock: DockBar, css: CssLib, move: { left(): void; right(
       arrow(false),
     ],
     OnCreate(this: Item) {
-      const list = this.findItemById<ScrollBox>('HudList')!
+      const list = this.requireItem<ScrollBox>('HudList')
       list.addItems(BUTTONS.map(button => btnXSDock(dock, css, button)))
-      list.setSideIcon(0, this.findItemById('HudArrowL')!)
-      list.setSideIcon(1, this.findItemById('HudArrowR')!)
-      const ground = this.findItemById<TextureBox>('DockBG')!
-      for (let i = 0; i < 2; i++) ground.addFilter(blur(ground))
+      list.setSideIcon(0, this.requireItem('HudArrowL'))
+      list.setSideIcon(1, this.requireItem('HudArrowR'))
+      const background = this.requireItem<TextureBox>('DockBG')
+      for (let i = 0; i < 2; i++) background.addFilter(blur(background))
     },
   }
 }
 
-function blur(ground: TextureBox): Filter {
-  const filter = ground.createFilter('GaussBlurAni', 1)
+function blur(background: TextureBox): Filter {
+  const filter = background.createFilter('GaussBlurAni', 1)
   filter.sigma = 3.6
   return filter
 }
 
 export function findDockParts(box: Item): DockParts {
-  const find = <T extends Item = Item>(id: string) => box.findItemById<T>(id)!
   return {
-    dockBox: find('DockBox'),
-    ground: find<TextureBox>('DockBG'),
-    hudList: find<ScrollBox>('HudList'),
-    hudHot: find('HudHot'),
-    hotPoints: [find('HudHotPoint1'), find('HudHotPoint2'), find('HudHotPoint3')],
+    dockBox: box.requireItem('DockBox'),
+    background: box.requireItem<TextureBox>('DockBG'),
+    hudList: box.requireItem<ScrollBox>('HudList'),
+    hudHot: box.requireItem('HudHot'),
+    hotPoints: [
+      box.requireItem('HudHotPoint1'),
+      box.requireItem('HudHotPoint2'),
+      box.requireItem('HudHotPoint3'),
+    ],
   }
 }

@@ -1,26 +1,26 @@
-import type { Animation, Item, ItemDesc, Key } from '#host/hud/types.ts'
+import type { Item, ItemDesc, Key } from '#host/hud/types.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import { UIXS, WHITE } from '../../css/style.ts'
 
 /** Games that the entry screen has a menu for. */
 export type ModeTag = 'Puzzle' | 'Quick' | 'Online' | 'Prix'
 
-/** A key of the dock's bar: it stands for a mode of the game tab, or for another tab. */
-export interface DockKey extends Key {
+/** A button of the dock's bar: it stands for a mode of the game tab, or for another tab. */
+export interface DockButton extends Key {
   tag: ModeTag | ''
   tabIdx: number
   isLit: boolean
-  /** Red light beside a tab's key; those of modes have none. */
+  /** Red dot beside a tab's button; those of modes have none. */
   hotPoint?: Item
   tabDown(): void
   tabUp(): void
   setDisplayMark(on: 0 | 1): void
 }
-/** What the keys need of their dock. */
+/** What the buttons need of their dock. */
 export interface DockBar {
-  OnTabCheck(button: DockKey, tag: ModeTag | ''): void
-  /** The light goes to this key. */
-  lightUp(button: DockKey): void
+  OnTabCheck(button: DockButton, tag: ModeTag | ''): void
+  /** The highlight moves to this button. */
+  highlight(button: DockButton): void
   updateHotPointPos(): void
 }
 
@@ -43,14 +43,14 @@ export const BUTTONS: readonly ButtonVO[] = [
 
 export const BUTTON_W = 160
 const BUTTON_H = 120
-/** Ticks in which a key lights up or goes out. */
-const LIGHTING = 10
+/** Ticks in which a button lights up or goes out. */
+const HIGHLIGHT_TICKS = 10
 
-/** One key in its place of the list. */
+/** One button in its place of the list. */
 export function btnXSDock(dock: DockBar, css: CssLib, { id, icon, caption, tag }: ButtonVO): ItemDesc {
   const text = css.txt.uiMainDock[caption]
-  const face = (button: DockKey) => button.findItemById<Item & { adMove: Animation }>('Face')!.getAni(0)!
-  const label = (button: DockKey) => button.findItemById('Caption')!
+  const face = (button: DockButton) => button.requireItem('Face').requireAni(0)
+  const label = (button: DockButton) => button.requireItem('Caption')
   return {
     type: 'item',
     w: BUTTON_W,
@@ -101,31 +101,31 @@ export function btnXSDock(dock: DockBar, css: CssLib, { id, icon, caption, tag }
               fit_scale: 1,
               shader: 'shader://FontShdow2',
             },
-            anis: [{ type: 'std', play_mode: 1, ani_time: LIGHTING, fade_pos: [0, 10, 0] }],
+            anis: [{ type: 'std', play_mode: 1, ani_time: HIGHLIGHT_TICKS, fade_pos: [0, 10, 0] }],
           },
         ],
         isLit: false,
-        tabUp(this: DockKey) {
+        tabUp(this: DockButton) {
           this.setUIEvent(1)
           if (!this.isLit) return
           this.isLit = false
-          face(this).startAniEx([0, 15, 0], 1, 0.75, LIGHTING, 1)
-          label(this).fadeOut(LIGHTING, 1)
+          face(this).startAniEx([0, 15, 0], 1, 0.75, HIGHLIGHT_TICKS, 1)
+          label(this).fadeOut(HIGHLIGHT_TICKS, 1)
         },
-        tabDown(this: DockKey) {
+        tabDown(this: DockButton) {
           this.setUIEvent(0)
           if (this.isLit) return
           this.isLit = true
-          face(this).startAniEx([0, 0, 0], 1, 1, LIGHTING, 1)
-          label(this).fadeIn(LIGHTING, 1)
-          dock.lightUp(this)
+          face(this).startAniEx([0, 0, 0], 1, 1, HIGHLIGHT_TICKS, 1)
+          label(this).fadeIn(HIGHLIGHT_TICKS, 1)
+          dock.highlight(this)
         },
-        setDisplayMark(this: DockKey, on: 0 | 1) {
+        setDisplayMark(this: DockButton, on: 0 | 1) {
           this.hotPoint?.setDisplay(on)
           if (this.hotPoint) dock.updateHotPointPos()
         },
-        OnClick(this: Item, msg: number) {
-          if (msg === 1) dock.OnTabCheck(this as DockKey, tag)
+        OnClick(this: DockButton, msg: number) {
+          if (msg === 1) dock.OnTabCheck(this, tag)
         },
       },
     ],

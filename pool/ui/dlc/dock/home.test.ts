@@ -6,7 +6,7 @@ import type { uiPoolStart } from '#pool/ixo/Pool/ui/entry/uiPoolStart.ts'
 import { scripts } from '#pool/scripts.ts'
 import type { SwitchRow } from '../../css/edits.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
-import type { DockKey } from './buttons.ts'
+import type { DockButton } from './buttons.ts'
 
 async function home(options: Partial<HeadlessOptions> = {}) {
   const h = await createHeadless({ scripts, ...options })
@@ -31,7 +31,7 @@ const shown = (h: Headless) => h.page.appEnv.getTopAppUI()!.constructor.name
 const lit = (h: Headless) => {
   const dock = h.page.appEnv.mainUIDock!.uiBox
   const ids = ['BtnArcade', 'BtnQuick', 'btnTab3', 'BtnOnline', 'BtnPrix', 'btnTab2', 'btnTab4']
-  return ids.filter(id => dock.findItemById<DockKey>(id)!.isLit)
+  return ids.filter(id => dock.requireItem<DockButton>(id).isLit)
 }
 
 test('from the start to the table and back by taps; the choice is remembered', async () => {
@@ -45,7 +45,7 @@ test('from the start to the table and back by taps; the choice is remembered', a
   tap(h, 'Row9Ball')
   h.tick(30)
   expect(appEnv.gameFrame.showGameMode).toBe('9Ball')
-  // Who cannot wait starts one game all the same.
+  // Impatient double taps still start only one game.
   h.tap(...tap(h, 'Row9Ball', 'BtnSolo'))
   h.until(() => shown(h) === 'uiPoolGame')
   h.until(() => !appEnv.curPmt)
@@ -69,7 +69,7 @@ test('from the start to the table and back by taps; the choice is remembered', a
   expect(h.traps).toEqual([])
 })
 
-test('what lacks or cannot be loaded ends in a message, and everything stays as it was', async () => {
+test('what is missing or cannot be loaded ends in a message, and everything stays as it was', async () => {
   const broken = async () => ({ imports: () => ['ixo/Pool/away'] })
   const own = Object.entries(scripts).filter(([path]) => !/muOnline|uiMainBdys/.test(path))
   const later = { ...Object.fromEntries(own), 'ixo/Pool/game/8Ball_Offline': broken }
@@ -82,7 +82,7 @@ test('what lacks or cannot be loaded ends in a message, and everything stays as 
     tap(h, id)
     h.until(() => appEnv.curPmt === appEnv.dlgInfo, 1000)
     h.tick(20)
-    expect([appEnv.dlgInfo.uiBox.findItemById('TxtInfo')!.getText(), state()], id).toEqual([
+    expect([appEnv.dlgInfo.uiBox.requireItem('TxtInfo').getText(), state()], id).toEqual([
       error.网络错误,
       before,
     ])
@@ -93,7 +93,7 @@ test('what lacks or cannot be loaded ends in a message, and everything stays as 
   expect(appEnv.gameFrame.showGameMode).toBe('9Ball')
 })
 
-test('the last key of the dock wins, however fast they are tapped', async () => {
+test('the last button of the dock wins, however fast they are tapped', async () => {
   const h = await home()
   const dock = h.page.appEnv.mainUIDock!
   const [game, me] = [dock.tabUIs[0]!, dock.tabUIs[3]!]
@@ -155,10 +155,10 @@ test("the player's own page changes what is stored, and follows the settings", a
   tap(h, 'Sound', 'HudSwchBtn')
   tap(h, 'BtnBack')
   h.tick(30)
-  expect(appEnv.mainHomeUI!.uiBox.findItemById<SwitchRow>('BtnAudio')!.hudBtn.getChecked()).toBe(1)
+  expect(appEnv.mainHomeUI!.uiBox.requireItem<SwitchRow>('BtnAudio').hudBtn.getChecked()).toBe(1)
 })
 
-test('menus have widgets of their own look over those of the app', async () => {
+test('menus have widgets of their own style over those of the app', async () => {
   const h = await home()
   const { appEnv } = h.page
   const { cssLib: css, muUIBox } = appEnv.uiPoolStart!
@@ -175,9 +175,9 @@ test('menus have widgets of their own look over those of the app', async () => {
     ],
   })
   h.tick(2)
-  const key = box.findItemById('Game')!
+  const key = box.requireItem('Game')
   key.setText('Again')
-  expect([key.getText(), key.getH(), box.findItemById('Title')!.getH()]).toEqual(['Again', 84, css.titleH])
+  expect([key.getText(), key.getH(), box.requireItem('Title').getH()]).toEqual(['Again', 84, css.titleH])
   expect(appEnv.cssLib.btnStdGame([0, 0], 'Game', 300, 'Play', 1).h).toBe(96)
   expect(h.traps).toEqual([])
 })

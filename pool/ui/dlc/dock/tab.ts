@@ -3,7 +3,7 @@ import { uiPadUITab } from '../../frames/uiPadUITab.ts'
 
 /** Tabs lie side by side: how far one moves as it comes or goes, and the ticks that this takes. */
 const ASIDE = 50
-const FADING = 5
+const FADE_TICKS = 5
 
 /** A page of the dock. It slides and fades as if all of them lay side by side. */
 export abstract class uiMainTab extends uiPadUITab {
@@ -17,7 +17,7 @@ export abstract class uiMainTab extends uiPadUITab {
           type: 'std',
           id: 'AdFade',
           play_mode: 1,
-          ani_time: FADING,
+          ani_time: FADE_TICKS,
           fade_pos: [ASIDE, 0, 0],
           OnFadeDone: show => {
             if (show) this.uiBox.setUIEvent(1)
@@ -28,7 +28,7 @@ export abstract class uiMainTab extends uiPadUITab {
   }
   /** The fade, its far end on this side. */
   #fade(toRight: boolean) {
-    const fade = this.uiBox.getAni(0)!
+    const fade = this.uiBox.requireAni(0)
     this.uiBox.setUIEvent(0)
     fade.setFadePos([toRight ? ASIDE : -ASIDE, 0, 0])
     return fade
@@ -36,10 +36,10 @@ export abstract class uiMainTab extends uiPadUITab {
 
   override _onTabSwitchIn(_before: uiPadUITab | null, from: number, to: number) {
     const fade = this.#fade(from < to)
-    fade.fadeIn(FADING, 1)
-    fade.setPause(FADING)
+    fade.fadeIn(FADE_TICKS, 1)
+    fade.setPause(FADE_TICKS)
   }
   override _onTabSwitchOut(_next: uiPadUITab | null, from: number, to: number) {
-    this.#fade(from > to).fadeOut(FADING, 1)
+    this.#fade(from > to).fadeOut(FADE_TICKS, 1)
   }
 }

@@ -8,7 +8,7 @@ import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import type { uiPadUITab } from '../../frames/uiPadUITab.ts'
 import { uiPadUITabGrp } from '../../frames/uiPadUITabGrp.ts'
 import { type DockParts, dockBar, findDockParts } from './bar.ts'
-import { BUTTON_W, BUTTONS, type DockBar, type DockKey, type ModeTag } from './buttons.ts'
+import { BUTTON_W, BUTTONS, type DockBar, type DockButton, type ModeTag } from './buttons.ts'
 import { DockLights } from './lights.ts'
 
 type TabClass = new (appEnv: AppEnv) => uiPadUITab
@@ -19,8 +19,8 @@ const CHATS = 1
 const PLAYERS = 2
 const ME = 3
 
-/** Ticks from the first menu until the picture of the start goes. */
-const SPLASH = 5
+/** Ticks from the first menu until the splash screen is hidden. */
+const SPLASH_TICKS = 5
 
 const isMode = (tag: string): tag is ModeTag => BUTTONS.some(button => button.tag && button.tag === tag)
 
@@ -29,21 +29,23 @@ const isMode = (tag: string): tag is ModeTag => BUTTONS.some(button => button.ta
  * the modes of the first one.
  */
 export class uiMainDock extends uiPadUITabGrp implements DockBar {
-  /** Keys of the modes, in the order of the bar. */
-  readonly tagBtns: readonly DockKey[]
-  #parts!: DockParts
-  #lights!: DockLights
+  /** Buttons of the modes, in the order of the bar. */
+  readonly tagBtns: readonly DockButton[]
+  readonly #parts: DockParts
+  readonly #lights: DockLights
   /** A tab has been chosen before. */
   #started = false
-  /** Counts what was asked for; only the last one comes. */
+  /** Counts tab requests; only the latest one is carried out. */
   #asked = 0
 
   constructor(appEnv: AppEnv) {
     super(appEnv)
     const box = this.uiBox
-    this.tagBtns = BUTTONS.filter(({ tag }) => tag).map(({ id }) => box.findItemById<DockKey>(id)!)
-    this.#lights.bind(this.#tabKeys)
-    this.#hearNews()
+    this.#parts = findDockParts(box)
+    this.#lights = new DockLights(this.#parts, appEnv.cssLib.scrW)
+    this.tagBtns = BUTTONS.filter(({ tag }) => tag).map(({ id }) => box.requireItem<DockButton>(id))
+    this.#lights.bind(this.#tabButtons)
+    this.#watchUnread()
     PAGES.forEach((name, i) => {
       const Tab = classOf<TabClass>(this.page, name)
       if (Tab) this.setTabUI(i, new Tab(appEnv))
@@ -54,14 +56,11 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
   protected _createUI() {
     const css = this.appEnv.cssLib
     const move = { left: () => this.moveMenuLeft(), right: () => this.moveMenuRight() }
-    const box = this.newBox({ id: 'MainDock', children: [{ id: 'TabUIBox' }, dockBar(this, css, move)] })
-    this.#parts = findDockParts(box)
-    this.#lights = new DockLights(this.#parts, css.scrW)
-    return box
+    return this.newBox({ id: 'MainDock', children: [{ id: 'TabUIBox' }, dockBar(this, css, move)] })
   }
   /** By the index of their tab; the first one has none of its own. */
-  get #tabKeys() {
-    return this.tabBtns as unknown as readonly (DockKey | undefined)[]
+  get #tabButtons() {
+    return this.tabBtns as unknown as readonly (DockButton | undefined)[]
   }
 
   override _OnFrmShowed() {
@@ -76,15 +75,15 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
     appEnv.mainUIDock = appEnv.uiPoolStart = appEnv.mainHomeUI = null
   }
 
-  /** Takes the picture of the start away: there is something to see. */
-  reveal() {
+  /** Hides the splash screen: there is something to see. */
+  hideSplash() {
     const { System } = this.page.tqz
-    this.appEnv.form.setFrameout(SPLASH, () => System.hideSplashScreen(), this)
+    this.appEnv.form.setFrameout(SPLASH_TICKS, () => System.hideSplashScreen(), this)
   }
 
   // ---------------------------------------------------------------------------------------------- choosing
 
-  /** The bar's keys call it, and screens that lead somewhere else. */
+  /** The bar's buttons call it, and screens that lead somewhere else. */
   override OnTabCheck(button: { tabIdx: number }, tag: ModeTag | '' = '') {
     if (tag) this.setCurTab(GAME, tag)
     else if (button.tabIdx !== this.curTabIdx) this.setCurTab(button.tabIdx)
@@ -98,7 +97,7 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
     const { appEnv } = this
     const asked = ++this.#asked
     if (this.#started && !isMode(tag) && !appEnv.data.main.isLogin()) {
-      for (const key of [...this.tagBtns, ...this.#tabKeys]) key?.tabUp()
+      for (const button of [...this.tagBtns, ...this.#tabButtons]) button?.tabUp()
       appEnv.showUI('ui', 'uiLoginMenu', uiPadFrmStack, { isSwitch: 1 })
       return
     }
@@ -111,8 +110,8 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
         if (!missing) this.#switch(index, tag)
         else if (this.#started) appEnv.tellLoadError()
         else {
-          // Nothing stands yet: the practice needs no server and no progress.
-          this.reveal()
+          // No menu is shown yet: quick practice needs no server and no progress.
+          this.hideSplash()
           appEnv.tellLoadError(() => this.setCurTab(GAME, 'Quick'))
         }
       })
@@ -120,21 +119,21 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
 
   #switch(index: number, tag: string) {
     const { appEnv, curTabIdx } = this
-    for (const key of this.tagBtns) light(key, index === GAME && key.tag === tag)
-    for (const key of this.#tabKeys) if (key) light(key, key.tabIdx === index)
-    if (!this.#started) this.reveal()
+    for (const button of this.tagBtns) light(button, index === GAME && button.tag === tag)
+    for (const button of this.#tabButtons) if (button) light(button, button.tabIdx === index)
+    if (!this.#started) this.hideSplash()
     this.#started = true
-    if (this.tabUIs[index] !== this.curTabUI) this.#changePage(index)
+    const next = this.tabUIs[index]
+    if (next && next !== this.curTabUI) this.#changePage(next, index)
     this.isLightBG = index === GAME ? 1 : 0
     appEnv.setVideoDim(index === GAME ? 0 : 1)
-    // A dark table stands still, and so does its blurred strip.
-    this.#parts.ground.setFreezed(index !== GAME)
+    // A dimmed table is frozen, and so is its blurred copy behind the bar.
+    this.#parts.background.setFreezed(index !== GAME)
     if (index === GAME) appEnv.uiPoolStart?.showMode(tag, curTabIdx === GAME ? 0 : 1)
     this.curTabIdx = index
   }
-  #changePage(index: number) {
+  #changePage(next: uiPadUITab, index: number) {
     const { curTabUI: before, curTabIdx: from, isHiding } = this
-    const next = this.tabUIs[index]!
     before?._onTabSwitchOut(next, from, index)
     if (!isHiding) before?._OnFrmHide()
     this.curTabUI = next
@@ -156,10 +155,10 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
   moveMenuRight() {
     this.#parts.hudList.showItem(BUTTONS.length - 1, 0)
   }
-  lightUp(button: DockKey) {
+  highlight(button: DockButton) {
     const { hudList } = this.#parts
     // In the middle, as far as the ends allow: so its neighbours can be reached.
-    const middle = hudList.getItemPos(hudList.indexOf(button.getFather()!)) + BUTTON_W / 2
+    const middle = hudList.getItemPos(BUTTONS.findIndex(({ id }) => id === button.id)) + BUTTON_W / 2
     const last = Math.min(0, hudList.getW() - hudList.getContentH())
     hudList.setShowPos(Math.min(0, Math.max(last, hudList.getW() / 2 - middle)), 0)
     this.#lights.follow(button)
@@ -170,14 +169,14 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
 
   // -------------------------------------------------------------------------------------------------- news
 
-  #hearNews() {
+  #watchUnread() {
     const { note, chats, bdys }: Partial<AppData> = this.appEnv.data
     for (const topic of ['FeedEntry', 'CmntList', 'LaudList']) note?.addHubView(topic, this as HubView & this)
     chats?.addHubView('NewRed', this, this.OnChatRedNumNotify)
     bdys?.addHubView('NewRed', this, this.OnBdyRedNumNotify)
   }
   #mark(tab: number, on: unknown) {
-    this.#tabKeys[tab]?.setDisplayMark(on ? 1 : 0)
+    this.#tabButtons[tab]?.setDisplayMark(on ? 1 : 0)
   }
 
   /** News about the player, from his notes. */
@@ -200,7 +199,7 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
   }
 }
 
-const light = (key: DockKey, on: boolean) => (on ? key.tabDown() : key.tabUp())
+const light = (button: DockButton, on: boolean) => (on ? button.tabDown() : button.tabUp())
 
 declare module '../../app/app_env.ts' {
   interface AppEnv {
@@ -214,7 +213,7 @@ declare module '#host/types.ts' {
   }
 }
 
-/** Pages that are there; what a key of the bar leads to may come with a later version. */
+/** Only the tabs that exist; what a button of the bar leads to may come with a later version. */
 export const imports = (page: Page) =>
   [
     'uiMainGame',

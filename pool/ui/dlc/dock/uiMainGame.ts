@@ -20,7 +20,7 @@ export class uiMainGame extends uiMainTab implements EntryHost {
   protected _createUI() {
     const gameBox = { id: 'GameUIBox', w: 'FW', h: 'FH' }
     const box = this.newTabBox<EntryHost['uiBox']>({ id: 'CntBox', children: [gameBox] })
-    box.gameBox = box.findItemById('GameUIBox')!
+    box.gameBox = box.requireItem('GameUIBox')
     return box
   }
   override get uiBox() {
@@ -37,7 +37,7 @@ export class uiMainGame extends uiMainTab implements EntryHost {
       new page.uiPoolStart(appEnv, this)
       return
     }
-    appEnv.mainUIDock?.reveal()
+    appEnv.mainUIDock?.hideSplash()
     appEnv.tellLoadError(() => this.loadGameEntry())
   }
   _showEntryUI(entry: uiIxoEntryUI) {

@@ -10,7 +10,9 @@ export interface ArrowRow {
   icon: string
   onTap(): void
 }
-/** From each side of the page. */
+/** A group's height is a number, so that the next one can be placed below it. */
+type GroupDesc = ItemDesc & { h: number }
+/** Margin at each side of the page. */
 export const SIDE = 10
 /** From row to row. */
 const ROW_STEP = 170
@@ -22,7 +24,7 @@ export const glassGroup = (
   h: number,
   lines: readonly number[],
   children: ItemDesc[],
-): ItemDesc => ({
+): GroupDesc => ({
   type: 'icon',
   id,
   pos: [SIDE, y],
@@ -66,7 +68,7 @@ export const switchGroup = (css: CssLib, id: string, y: number, rows: readonly O
   )
 
 /** A group of rows with arrows. */
-export function rowGroup(css: CssLib, id: string, y: number, rows: readonly ArrowRow[]): ItemDesc {
+export function rowGroup(css: CssLib, id: string, y: number, rows: readonly ArrowRow[]): GroupDesc {
   const tops = rows.map((_, i) => i * ROW_STEP)
   return glassGroup(
     id,
@@ -74,7 +76,7 @@ export function rowGroup(css: CssLib, id: string, y: number, rows: readonly Arro
     rows.length * ROW_STEP,
     tops.slice(1),
     rows.map(({ id: rowId, text, icon, onTap: func }, i) => ({
-      css: css.iconRowBtn([0, tops[i]! + 5], rowId, text, 1, icon),
+      css: css.iconRowBtn([0, i * ROW_STEP + 5], rowId, text, 1, icon),
       ...onTap(func),
     })),
   )

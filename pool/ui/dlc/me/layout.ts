@@ -3,7 +3,7 @@ import type { CssLib } from '../../css/app_css.ts'
 import type { RoundUserBox } from '../../css/boxes.ts'
 import type { SwitchRow } from '../../css/edits.ts'
 import { type Layer, slices, smart } from '../../css/layers.ts'
-import type { PhotoRowKey, RowKey } from '../../css/rows.ts'
+import type { PhotoRowButton, RowButton } from '../../css/rows.ts'
 import { IXOUI, SAND, UI, UIXS, WHITE } from '../../css/style.ts'
 import { BAR_H } from '../dock/bar.ts'
 import { type ArrowRow, glassGroup, onTap, rowGroup, SIDE } from './groups.ts'
@@ -38,16 +38,16 @@ export interface MeParts {
   flag: Item
   hudEdit: Item
   signature: Edit
-  medal: RowKey
+  medal: RowButton
   markPicture: Item
   markPoint: Item
-  photo: PhotoRowKey
+  photo: PhotoRowButton
   /** In the place of photos, as long as there are none. */
   txtAlbum: Item
   btnAudio: SwitchRow
   btnMusic: SwitchRow
   /** Of the social account, where there are such. */
-  btnFB?: RowKey
+  btnFB?: RowButton
   btnAimSub: Key
   btnAimAdd: Key
   txtAimRate: Item
@@ -59,7 +59,7 @@ const GROUP2_H = 450
 const TITLE_SPACE = 160
 
 /** The player's own page: who he is, what he has won, and his settings. */
-export function meLook(css: CssLib, hooks: MeHooks): ItemDesc[] {
+export function meLayout(css: CssLib, hooks: MeHooks): ItemDesc[] {
   const { scrH, titleH, uiTopGap, uiBottomGap, txt } = css
   const groups = [
     glassGroup('GrpBox1', 0, GROUP1_H, [370, 540, 710], player(css, hooks)),
@@ -70,7 +70,7 @@ export function meLook(css: CssLib, hooks: MeHooks): ItemDesc[] {
   let y = 20
   const placed = groups.map(box => {
     const at = { ...box, pos: [SIDE, y] }
-    y += (box.h as number) + GAP
+    y += box.h + GAP
     return at
   })
   const content: ItemDesc = {
@@ -88,8 +88,8 @@ export function meLook(css: CssLib, hooks: MeHooks): ItemDesc[] {
       h: scrH - Math.max(uiTopGap, 0) - BAR_H - uiBottomGap,
       top_space: TITLE_SPACE,
       clip: 1,
-      OnCreate(this: Item) {
-        ;(this as ScrollBox).addItem(content)
+      OnCreate(this: ScrollBox) {
+        this.addItem(content)
       },
     },
     css.boxUITitle([0, 0], 'TitleBar', titleH, txt.uiMainDock.我),
@@ -144,7 +144,7 @@ function player(css: CssLib, hooks: MeHooks): ItemDesc[] {
   ]
 }
 
-/** Grows with nothing: a short text on a colour. */
+/** A short text on a coloured pill of fixed width. */
 const badge = (id: string, x: number, w: number, image: string, children: ItemDesc[]): ItemDesc => ({
   type: 'icon',
   id,
@@ -285,8 +285,8 @@ function options(css: CssLib, hooks: MeHooks): ItemDesc[] {
     css: css.rowImgSwitch([0, y], id, text, icon),
     OnSwitch,
   })
-  const key = (id: string, x: string | number, icon: string, func: () => void): ItemDesc => {
-    const look = (alpha: number) => ({
+  const button = (id: string, x: string | number, icon: string, func: () => void): ItemDesc => {
+    const stateOf = (alpha: number) => ({
       type: 'image' as const,
       spl: IXOUI,
       image: `icon_80_${icon}`,
@@ -301,9 +301,9 @@ function options(css: CssLib, hooks: MeHooks): ItemDesc[] {
       anchor_h: 1,
       anchor_v: 1,
       audio_down: 'audio/button2.wav',
-      state_up: look(1),
-      state_down: look(0.7),
-      state_disabled: look(0.3),
+      state_up: stateOf(1),
+      state_down: stateOf(0.7),
+      state_disabled: stateOf(0.3),
       ...onTap(func),
     }
   }
@@ -312,14 +312,14 @@ function options(css: CssLib, hooks: MeHooks): ItemDesc[] {
     row(146, 'BtnMusic', uiMessageRmd.音乐, 'music', hooks.music),
     css.txtMid(['FW/2', 318], 'TxtAim', uiMineTab.瞄准灵敏度, 'FW-240', 1, SAND, 0, 1),
     css.txtHuge(['FW/2', 360], 'TxtAimRate', '', 'FW-300', 1, WHITE, 0, 1),
-    key('BtnAimSub', 90, 'sub', hooks.subAimRate),
-    key('BtnAimAdd', 'FW-90', 'add', hooks.addAimRate),
+    button('BtnAimSub', 90, 'sub', hooks.subAimRate),
+    button('BtnAimAdd', 'FW-90', 'add', hooks.addAimRate),
   ]
 }
 
 export function findMeParts(box: Item): MeParts {
-  const item = <T extends Item = Item>(id: string) => box.findItemById<T>(id)!
-  const obj = (id: string) => box.findObjById<Drawable>(id)!
+  const item = <T extends Item = Item>(id: string) => box.requireItem<T>(id)
+  const obj = (id: string) => box.requireObj(id)
   return {
     face: item<RoundUserBox>('Face'),
     name: item('Name'),
@@ -334,14 +334,14 @@ export function findMeParts(box: Item): MeParts {
     flag: item('ObjFlag'),
     hudEdit: item('HudEdit'),
     signature: item<Edit>('Signature'),
-    medal: item<RowKey>('Medal'),
+    medal: item<RowButton>('Medal'),
     markPicture: item('HudMark'),
     markPoint: item('MarkPoint'),
-    photo: item<PhotoRowKey>('Photo'),
+    photo: item<PhotoRowButton>('Photo'),
     txtAlbum: item('TxtAlbum'),
     btnAudio: item<SwitchRow>('BtnAudio'),
     btnMusic: item<SwitchRow>('BtnMusic'),
-    btnFB: box.findItemById<RowKey>('BtnFB') ?? undefined,
+    btnFB: box.findItemById<RowButton>('BtnFB') ?? undefined,
     btnAimSub: item<Key>('BtnAimSub'),
     btnAimAdd: item<Key>('BtnAimAdd'),
     txtAimRate: item('TxtAimRate'),

@@ -1,10 +1,10 @@
 import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import type { dataUserDetails } from '#pool/data/users/dataUserDetails.ts'
 import type { AppEnv } from '../../app/app_env.ts'
-import type { PhotoRowKey, RowKey } from '../../css/rows.ts'
+import type { PhotoRowButton, RowButton } from '../../css/rows.ts'
 
 const SIZE = 80
-const MOST_MEDALS = 5
+const MAX_MEDALS = 5
 /** Left of the strips in their rows. */
 const MEDALS_X = 320
 const PHOTOS_X = 120
@@ -16,7 +16,7 @@ export class MedalStrip {
 
   constructor(
     readonly appEnv: AppEnv,
-    readonly row: RowKey,
+    readonly row: RowButton,
     readonly onTap: () => void,
   ) {}
 
@@ -42,7 +42,7 @@ export class MedalStrip {
     this.#box.addItems(
       codes
         .filter(code => code !== 'clientTime' && (!known || Object.hasOwn(known, code)))
-        .slice(0, MOST_MEDALS)
+        .slice(0, MAX_MEDALS)
         .map(code => ({
           type: 'icon',
           w: SIZE,
@@ -60,7 +60,7 @@ export class PhotoStrip {
 
   constructor(
     readonly appEnv: AppEnv,
-    readonly row: PhotoRowKey,
+    readonly row: PhotoRowButton,
     readonly caption: Item,
     readonly onTap: () => void,
   ) {}

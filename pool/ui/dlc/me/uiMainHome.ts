@@ -6,24 +6,28 @@ import { IXOUI, UI } from '../../css/style.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { uiMainTab } from '../dock/tab.ts'
 import type { ArrowRow } from './groups.ts'
-import { findMeParts, type MeParts, meLook } from './layout.ts'
+import { findMeParts, type MeParts, meLayout } from './layout.ts'
 import { MedalStrip, PhotoStrip } from './strips.ts'
 
-/** The last tab of the dock: the player's own corner. */
+/** The last tab of the dock: the player's profile and options. */
 export class uiMainHome extends uiMainTab {
   userInfo: dataUserInfo | null = null
   userDetail: dataUserDetails | null = null
-  #parts!: MeParts
-  #medals!: MedalStrip
-  #photos!: PhotoStrip
-  /** New decals at the last look, to tell which have come since. */
+  readonly #parts: MeParts
+  readonly #medals: MedalStrip
+  readonly #photos: PhotoStrip
+  /** New decals at the last redraw, to know which have come since. */
   #oldNewMarks: readonly string[] | null = null
 
   constructor(appEnv: AppEnv) {
     super(appEnv)
+    this.#parts = findMeParts(this.uiBox)
+    this.#parts.name.setDotCut(1)
+    this.#medals = new MedalStrip(appEnv, this.#parts.medal, () => this.OnMedal())
+    this.#photos = new PhotoStrip(appEnv, this.#parts.photo, this.#parts.txtAlbum, () => this.OnMyPhotos())
     const { main } = appEnv.data
     main.addHubView('Login', this, this.OnLogin)
-    this.#takeRecords()
+    this.#watchProfile()
     this.#showOptions()
     appEnv.mainHomeUI = this
   }
@@ -31,9 +35,9 @@ export class uiMainHome extends uiMainTab {
   protected _createUI() {
     const { appEnv } = this
     const css = appEnv.cssLib
-    const box = this.newTabBox({
+    return this.newTabBox({
       id: 'CntBox',
-      children: meLook(css, {
+      children: meLayout(css, {
         user: () => this.OnUserBarClick(),
         medal: () => this.OnMedal(),
         marks: () => this.OnMarks(),
@@ -48,11 +52,6 @@ export class uiMainHome extends uiMainTab {
         more: this.#moreRows(),
       }),
     })
-    this.#parts = findMeParts(box)
-    this.#parts.name.setDotCut(1)
-    this.#medals = new MedalStrip(appEnv, this.#parts.medal, () => this.OnMedal())
-    this.#photos = new PhotoStrip(appEnv, this.#parts.photo, this.#parts.txtAlbum, () => this.OnMyPhotos())
-    return box
   }
 
   /** Rows of the third group; editions differ in them. */
@@ -96,10 +95,10 @@ export class uiMainHome extends uiMainTab {
   // ------------------------------------------------------------------------------------------------ records
 
   OnLogin(event: string) {
-    if (event === 'LoginDone') this.#takeRecords()
+    if (event === 'LoginDone') this.#watchProfile()
   }
-  /** Those of the session: there is one profile for all who show or change it. */
-  #takeRecords() {
+  /** Subscribes to the session's profile records, which all screens share. */
+  #watchProfile() {
     const { main, users } = this.appEnv.data
     const user = users.getUserInfo(main.userId)
     const detail = user && main.userDetail
@@ -118,8 +117,7 @@ export class uiMainHome extends uiMainTab {
   }
 
   #redraw() {
-    // The box first: it brings the parts.
-    if (this.deadOut || !this.uiBox) return
+    if (this.deadOut) return
     const { userInfo, userDetail: detail, appEnv } = this
     const parts = this.#parts
     const { main } = appEnv.data
@@ -140,22 +138,23 @@ export class uiMainHome extends uiMainTab {
     this.OnTabDecalChange()
     this.#photos.show(detail)
     this.#medals.show(detail)
-    this.#tellNewMarks(detail?.updateTime ? detail.newMarks : null)
+    this.#announceNewMarks(detail?.updateTime ? detail.newMarks : null)
   }
-  /** There is nothing left to tap for. */
+  /** The social account is linked: the row says so and takes no more taps. */
   #showBound() {
     const { btnFB } = this.#parts
     btnFB?.setText(this.appEnv.cssLib.txt.uiMineTab.FaceBook已关联)
     btnFB?.setMoreMark(0)
     btnFB?.setUIEvent(0)
   }
-  /** None while the profile is not known. Those that were there at the first look are no news. */
-  #tellNewMarks(marks: readonly string[] | null) {
+  /** Announces newly won decals. `marks` is null until the profile has loaded; those in the first list are not announced. */
+  #announceNewMarks(marks: readonly string[] | null) {
     const { appEnv } = this
     const count = marks?.length ?? 0
     appEnv.mainUIDock?.OnNewCueMarksNum(count)
     this.#parts.markPoint.setDisplay(count > 0)
-    if (this.#oldNewMarks && this.#oldNewMarks.length < count) appEnv.dlgNewMark.show(marks!.at(-1)!)
+    const newest = marks?.at(-1)
+    if (newest && this.#oldNewMarks && this.#oldNewMarks.length < count) appEnv.dlgNewMark.show(newest)
     this.#oldNewMarks = marks && [...marks]
   }
   /** The player has chosen another decal. */
@@ -216,7 +215,7 @@ export class uiMainHome extends uiMainTab {
     const type = System.getProperty('DeviceType')
     if (type === 'IPHONE') shellExec(`itms-apps://app/id${System.getProperty('AppleId')}`)
     else if (type === 'ANDROID') shellExec(`market://details?id=${System.getProperty('Identifier')}`)
-    else this.appEnv.tellLacking()
+    else this.appEnv.tellUnsupported()
   }
   protected ask(info: string, yes: () => void) {
     const { appEnv } = this

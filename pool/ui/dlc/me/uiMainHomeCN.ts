@@ -21,9 +21,9 @@ export class uiMainHomeCN extends uiMainHome {
   OnLiveCastClick() {
     const { appEnv, page } = this
     const { uiMineTab } = appEnv.cssLib.txt
-    const row = this.uiBox.findItemById<Item>('BtnLiveCast')!
+    const row = this.uiBox.requireItem<Item>('BtnLiveCast')
     const service = page.tqz.ReplayBroadcast
-    if (!service) appEnv.tellLacking()
+    if (!service) appEnv.tellUnsupported()
     else if (service.isOnLive) {
       row.setText(uiMineTab.开始直播)
       appEnv.stopReplayKit()

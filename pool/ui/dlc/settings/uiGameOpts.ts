@@ -6,9 +6,6 @@ import { backTitle, belowTitle } from './title.ts'
 
 /** Sound and music. */
 export class uiGameOpts extends uiPadUIStd {
-  #sound!: SwitchRow
-  #music!: SwitchRow
-
   protected _createUI() {
     const { appEnv } = this
     const css = appEnv.cssLib
@@ -23,12 +20,12 @@ export class uiGameOpts extends uiPadUIStd {
         ...backTitle(css, uiSet.游戏设置, uiMineTab.设置, () => this.closeUI(1)),
       ],
     })
-    this.#sound = box.findItemById<SwitchRow>('Sound')!
-    this.#music = box.findItemById<SwitchRow>('Music')!
-    this.#sound.OnSwitch = on => appEnv.setGameSoundOpts(on)
-    this.#music.OnSwitch = on => appEnv.setGameMusicOpts(on)
-    this.#sound.setChecked(appEnv.getGameSoundOpts() ? 1 : 0)
-    this.#music.setChecked(appEnv.getGameMusicOpts() ? 1 : 0)
+    const sound = box.requireItem<SwitchRow>('Sound')
+    const music = box.requireItem<SwitchRow>('Music')
+    sound.OnSwitch = on => appEnv.setGameSoundOpts(on)
+    music.OnSwitch = on => appEnv.setGameMusicOpts(on)
+    sound.setChecked(appEnv.getGameSoundOpts() ? 1 : 0)
+    music.setChecked(appEnv.getGameMusicOpts() ? 1 : 0)
     return box
   }
 }

@@ -7,7 +7,7 @@ import type { uiPushOpts } from './uiPushOpts.ts'
 const server = await trialServer()
 afterAll(() => server.close())
 
-test('switches show what the server has, and go back when it cannot be told', async () => {
+test('switches show what the server has, and go back when saving fails', async () => {
   const { h, data } = await onlinePlayer(server)
   const { appEnv } = h.page
   h.tick(60)
@@ -17,7 +17,7 @@ test('switches show what the server has, and go back when it cannot be told', as
     h.tick(60)
     return appEnv.getTopAppUI() as uiPushOpts
   }
-  const chat = (screen: uiPushOpts) => screen.uiBox.findItemById<SwitchRow>('Chat')!
+  const chat = (screen: uiPushOpts) => screen.uiBox.requireItem<SwitchRow>('Chat')
   const toggle = (screen: uiPushOpts, on: 0 | 1) => {
     chat(screen).setChecked(on)
     chat(screen).OnSwitch!(on)

@@ -6,7 +6,7 @@ import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
 import { onTap, switchGroup } from '../me/groups.ts'
 import { backTitle, belowTitle } from './title.ts'
 
-/** What is told, then how, with their pictures. */
+/** The kinds of notification, then the ways to announce them: option, caption, icon. */
 const ROWS = [
   ['Chat', '聊天提醒', 'appstore'],
   ['Invite', '邀请提醒', 'game'],
@@ -17,7 +17,7 @@ const ROWS = [
 const NEWS = 3
 const GAP = 10
 
-/** Which notices the player gets. */
+/** Which push notifications the player gets. */
 export class uiPushOpts extends uiPadUIStd {
   readonly dataPushOpts: dataPushOpts = this.appEnv.data.pushOpts
   /** Not saved yet. */
@@ -42,7 +42,7 @@ export class uiPushOpts extends uiPadUIStd {
       ],
     })
     for (const [key] of ROWS) {
-      const row = box.findItemById<SwitchRow>(key)!
+      const row = box.requireItem<SwitchRow>(key)
       row.OnSwitch = checked => {
         this.#changes[key] = checked ? 0 : 1
       }

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { startTrial } from '../../app/fixture.ts'
+import { startTestApp } from '../../app/fixture.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import type { uiSet } from './uiSet.ts'
 
 async function settings(isGuest: 0 | 1) {
-  const { h, appEnv } = await startTrial()
+  const { h, appEnv } = await startTestApp()
   h.tick(20)
   appEnv.data.main.isGuest = isGuest
   appEnv.showUI('ui', 'uiSet', uiPadFrmStack)
@@ -18,7 +18,7 @@ async function settings(isGuest: 0 | 1) {
 test('a newer version is marked and fetched when the player agrees', async () => {
   const { h, appEnv, screen, told } = await settings(1)
   const { main } = appEnv.data
-  const mark = () => screen.uiBox.findItemById('BtnUpdate')!.findItemById('Mark')?.getDisplay() ?? 0
+  const mark = () => screen.uiBox.requireItem('BtnUpdate').findItemById('Mark')?.getDisplay() ?? 0
   screen.checkUpdate()
   expect([appEnv.curPmt, mark()]).toEqual([appEnv.dlgInfo, 0])
   appEnv.closePmt()

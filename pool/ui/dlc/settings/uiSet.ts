@@ -1,5 +1,5 @@
 import type { Page } from '#host/types.ts'
-import type { RowKey } from '../../css/rows.ts'
+import type { RowButton } from '../../css/rows.ts'
 import { SAND } from '../../css/style.ts'
 import type { FrameClass } from '../../frames/uiPadFrm.ts'
 import { uiPadFrmNode } from '../../frames/uiPadFrmNode.ts'
@@ -10,8 +10,6 @@ import { backTitle, belowTitle } from './title.ts'
 
 /** Everything about the account and the game that can be set. */
 export class uiSet extends uiPadUIStd {
-  #update!: RowKey
-
   protected _createUI() {
     const { appEnv } = this
     const { data, cssLib: css, clientInfo } = appEnv
@@ -41,7 +39,7 @@ export class uiSet extends uiPadUIStd {
       children: [
         group,
         css.txtSmall(
-          [css.scrW / 2, belowTitle(css) + (group.h as number) + 20],
+          [css.scrW / 2, belowTitle(css) + group.h + 20],
           'TxtVersion',
           txt.版本xx(clientInfo.appVsn, String(clientInfo.jsVsn)),
           css.scrW - 40,
@@ -53,7 +51,6 @@ export class uiSet extends uiPadUIStd {
         ...backTitle(css, uiMineTab.设置, uiMainDock.我, () => this.closeUI(1)),
       ],
     })
-    this.#update = box.findItemById<RowKey>('BtnUpdate')!
     data.main.addHubView('Login', this, event => event === 'HotSvn' && this.#showUpdate())
     return box
   }
@@ -66,7 +63,7 @@ export class uiSet extends uiPadUIStd {
     return newVersion > clientInfo.jsVsn
   }
   #showUpdate() {
-    if (this.#hasUpdate) this.#update.setMark(1)
+    if (this.#hasUpdate) this.uiBox.requireItem<RowButton>('BtnUpdate').setMark(1)
   }
   checkUpdate() {
     const { appEnv } = this

@@ -1,13 +1,13 @@
 import { afterAll, expect, test } from 'vitest'
 import { onlinePlayer, trialServer } from '#pool/data/fixture.ts'
-import type { TextKey } from '../../css/buttons.ts'
+import type { TextButton } from '../../css/buttons.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import type { uiDailySignGifts } from './uiDailySignGifts.ts'
 
 const server = await trialServer()
 afterAll(() => server.close())
 
-test('today can be signed once, and without a link the calendar says so', async () => {
+test('today can be signed once, and offline the calendar says so', async () => {
   const { h, data } = await onlinePlayer(server)
   const { appEnv } = h.page
   h.tick(60)
@@ -15,11 +15,11 @@ test('today can be signed once, and without a link the calendar says so', async 
   appEnv.showUI('ui', 'uiDailySignGifts', uiPadFrmStack)
   await h.live(() => data.dailySignGifts.userDailySignGiftVO && !appEnv.curPmt)
   const screen = appEnv.getTopAppUI() as uiDailySignGifts
-  const shown = (id: string) => screen.uiBox.findItemById(id)!.getDisplay()
+  const shown = (id: string) => screen.uiBox.requireItem(id).getDisplay()
   expect(['Now0', 'Now1', 'Late0'].map(shown)).toEqual([1, 0, 0])
   screen.receiveGiftClk('Day1')
   await h.live(() => data.dailySignGifts.userDailySignGiftVO?.monthDays)
-  expect(screen.uiBox.findItemById<TextKey>('Now0')!.objTextU.getText()).toBe('已签')
+  expect(screen.uiBox.requireItem<TextButton>('Now0').objTextU.getText()).toBe('已签')
 
   h.net.down = 1
   h.net.drop()

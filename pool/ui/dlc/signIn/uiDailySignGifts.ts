@@ -1,4 +1,4 @@
-import type { Drawable, ItemDesc, Key, ScrollBox, TextRun } from '#host/hud/types.ts'
+import type { ItemDesc, Key, ScrollBox, TextRun } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 import { type dataDailySignGifts, SIGN } from '#pool/data/gifts/dataDailySignGifts.ts'
 import type { SignInReward } from '#protocol/rewards.ts'
@@ -16,8 +16,6 @@ const ICON = 64
 /** The calendar of the daily sign-in: the days of this period, and what so many days of a month bring. */
 export class uiDailySignGifts extends uiPadUIStd {
   readonly dataGifts: dataDailySignGifts = this.appEnv.data.dailySignGifts
-  /** Until the next day. */
-  #clock!: Drawable
 
   protected _createUI() {
     const { cssLib: css, data } = this.appEnv
@@ -40,7 +38,7 @@ export class uiDailySignGifts extends uiPadUIStd {
         ...backTitle(css, gift.每日签到, gift.礼包, () => this.backPage()),
       ],
     })
-    box.findItemById<ScrollBox>('List')!.addItems([
+    box.requireItem<ScrollBox>('List').addItems([
       this.#top(),
       {
         type: 'item',
@@ -49,7 +47,6 @@ export class uiDailySignGifts extends uiPadUIStd {
         children: [glassGroup('Days', 0, rows.length * ROW_H, lines, rows)],
       },
     ])
-    this.#clock = box.findItemById('Clock')!.getObj()!
     data.dailySignGifts.addHubView('Item', this)
     return box
   }
@@ -115,7 +112,7 @@ export class uiDailySignGifts extends uiPadUIStd {
   #row(i: number, codeName: string, { title, rewards }: { title: string; rewards: readonly SignInReward[] }) {
     const { cssLib: css } = this.appEnv
     const { gift } = css.txt
-    const key = (id: string, kind: 0 | 1, text: string): ItemDesc => ({
+    const button = (id: string, kind: 0 | 1, text: string): ItemDesc => ({
       css: css.stdBtnXS(['FW-110', ROW_H / 2], `${id}${i}`, kind, 160, 74, text, WHITE, css.txtSize.big),
       ...onTap(() => this.receiveGiftClk(codeName)),
     })
@@ -127,8 +124,8 @@ export class uiDailySignGifts extends uiPadUIStd {
       children: [
         css.txtHuge([70, ROW_H / 2], '', title, 80, 1, GOLD, 1, 1),
         ...this.#reward(150, ROW_H / 2, rewards),
-        key('Now', 1, gift.签到),
-        key('Late', 0, gift.补签),
+        button('Now', 1, gift.签到),
+        button('Late', 0, gift.补签),
       ],
     }
     return row
@@ -170,13 +167,14 @@ export class uiDailySignGifts extends uiPadUIStd {
     const { gift } = this.appEnv.cssLib.txt
     const { year, month, monthDays } = record
     const ofMonth = new Date(year, month + 1, 0).getDate()
-    uiBox.findItemById('Month')!.setText(`${month + 1}${gift.月份} ${monthDays}/${ofMonth}`)
+    uiBox.requireItem('Month').setText(`${month + 1}${gift.月份} ${monthDays}/${ofMonth}`)
     dataGifts.dailySignGiftsDef.month.forEach(({ day }, i) => {
-      uiBox.findItemById<Key>(`Month${i}`)!.setEnable(day <= monthDays ? 1 : 0)
+      uiBox.requireItem<Key>(`Month${i}`).setEnable(day <= monthDays ? 1 : 0)
     })
     record.days.forEach((_, i) => {
       const status = dataGifts.GetDailySignStatus(i)
-      const [now, late] = ['Now', 'Late'].map(id => uiBox.findItemById<Key>(`${id}${i}`)!) as [Key, Key]
+      const now = uiBox.requireItem<Key>(`Now${i}`)
+      const late = uiBox.requireItem<Key>(`Late${i}`)
       const isOpen = status === SIGN.NOW || status === SIGN.SIGNED
       now.setDisplay(isOpen ? 1 : 0)
       now.setText(status === SIGN.SIGNED ? gift.已签 : gift.签到)
@@ -184,8 +182,10 @@ export class uiDailySignGifts extends uiPadUIStd {
       late.setDisplay(status === SIGN.LATE ? 1 : 0)
     })
     const time = dataGifts.getSvrTime()
-    this.#clock.setTime(new Date(time).setHours(0, 0, 0, 0) + DAY - time)
-    this.#clock.setMark(0, 0.1, 0)
+    // Counts down to the next day.
+    const clock = uiBox.requireItem('Clock').requireObj()
+    clock.setTime(new Date(time).setHours(0, 0, 0, 0) + DAY - time)
+    clock.setMark(0, 0.1, 0)
   }
 
   receiveGiftClk(codeName: string) {
@@ -211,7 +211,9 @@ export class uiDailySignGifts extends uiPadUIStd {
     else if (event === 'NTError') appEnv.tell(error.提示, error.检查网络)
   }
   #monthRuns(idx: number): TextRun[] {
-    const { day, rewards } = this.dataGifts.dailySignGiftsDef.month[idx]!
+    const gift = this.dataGifts.dailySignGiftsDef.month[idx]
+    if (!gift) return []
+    const { day, rewards } = gift
     const icon = (type: string) => ({ type: 'image', spl: IXOUI, image: `icon_64_${type}` }) as const
     return [
       { t: this.appEnv.cssLib.txt.giftInfo.累计签到奖励(day) },

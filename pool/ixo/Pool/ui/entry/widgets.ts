@@ -1,9 +1,16 @@
 import type { Color, Drawable, Item, ItemDesc, Key, Size, TextRun } from '#host/hud/types.ts'
-import { barCaption, barKey, keepCaption, liveTable, menuTable, titleIcon } from '#pool/ui/css/bars.ts'
-import { label, middleKey, picture, slices, smart } from '#pool/ui/css/layers.ts'
+import {
+  barButton,
+  barCaption,
+  fadingTableBackdrop,
+  findCaption,
+  tableBackdrop,
+  titleIcon,
+} from '#pool/ui/css/bars.ts'
+import { centredButton, label, picture, slices, smart } from '#pool/ui/css/layers.ts'
 import type { UnreadMark } from '#pool/ui/css/marks.ts'
 import { BLACK, IXOUI, PZGM, WHITE } from '#pool/ui/css/style.ts'
-import { keepHot, tabFace, tabStrip } from '#pool/ui/css/tabs.ts'
+import { findHighlight, tabFace, tabStrip } from '#pool/ui/css/tabs.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
 import type { EntryCss } from './cssPoolEntry.ts'
 
@@ -20,7 +27,7 @@ export const entryWidgets = {
       pos,
       w: 'FW',
       h: this.titleH,
-      obj: liveTable(this.titleH / this.scrH),
+      obj: fadingTableBackdrop(this.titleH / this.scrH),
       children: [title(this, text)],
       OnCreate(this: Item & { objTitleText: Item }) {
         this.objTitleText = this.findItemById('TitleText')!
@@ -39,12 +46,12 @@ export const entryWidgets = {
         barCaption(this, text, color, alpha, topGap + down),
       )
     return {
-      ...barKey(this, pos, id),
+      ...barButton(this, pos, id),
       anchor_h: side ? 2 : 0,
       state_up: look(0, 1),
       state_down: look(2, 1),
       state_disabled: look(0, 0.5),
-      OnCreate: keepCaption,
+      OnCreate: findCaption,
     }
   },
 
@@ -59,7 +66,7 @@ export const entryWidgets = {
         }),
       )
     return {
-      ...barKey(this, pos, id),
+      ...barButton(this, pos, id),
       state_up: look(0, 1),
       state_down: look(4, 0.9),
     }
@@ -76,11 +83,11 @@ export const entryWidgets = {
       w: 'FW',
       h,
       children: [
-        { type: 'icon', w: 'FW', h: h + 20, clip: 1, obj: menuTable((h + 20) / this.scrH) },
+        { type: 'icon', w: 'FW', h: h + 20, clip: 1, obj: tableBackdrop((h + 20) / this.scrH) },
         title(this, text),
         tabStrip(titleH + tabH / 2 + 8, tabH, 3, [45, 45, 45, 45]),
       ],
-      OnCreate: keepHot,
+      OnCreate: findHighlight,
     }
   },
 
@@ -106,7 +113,7 @@ export const entryWidgets = {
       for (const textId of texts) act(key.findObjById<Drawable>(textId)!)
     }
     return {
-      ...middleKey(pos, id, w, 84),
+      ...centredButton(pos, id, w, 84),
       enable,
       down_scale: 0.95,
       audio_down: 'audio/button2.wav',
