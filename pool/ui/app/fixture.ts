@@ -10,7 +10,7 @@ import type { DialogState } from './prompt/prompt.ts'
 export class TestScreen extends uiPadUIStd<{ name: string }> {
   readonly told: string[] = []
   protected _createUI() {
-    return this.newBox({ id: 'Sheet', obj: { type: 'box', color: [0.2, 0.2, 0.2, 1] } })
+    return this.newBox({ id: 'TestScreen', obj: { type: 'box', color: [0.2, 0.2, 0.2, 1] } })
   }
   override _OnFrmShowed() {
     this.told.push('showed')

@@ -24,7 +24,7 @@ const scripts: ScriptTable = {
       }
     },
   }),
-  'ui/dlc/Sheet': async () => ({ default: (page: Page) => Object.assign(page, { TestScreen }) }),
+  'ui/dlc/TestScreen': async () => ({ default: (page: Page) => Object.assign(page, { TestScreen }) }),
 }
 
 test('modules load in turn, each afresh, and every load reports once', async () => {
@@ -114,7 +114,7 @@ test('a screen opens within 100 ms of the tap, once for two taps; one that fails
   expect([info.told.at(-1), appEnv.stack.frames.length]).toEqual(['dlgInfo enter after undefined', 1])
   appEnv.closePmt()
 
-  next = 'Sheet'
+  next = 'TestScreen'
   const start = h.tqz.now()
   h.tap(350, 650)
   h.tap(350, 650)
