@@ -1,6 +1,6 @@
 import type { Page } from '#host/types.ts'
 import { dataViewHub } from '#pool/data/hub/data_viewhub.ts'
-import type { Match, MatchReply, MatchRound, RoundEndVO } from '#pool/ixo/Pool/game/match.ts'
+import type { Match, MatchReply, MatchRound, MatchTopics, RoundEndVO } from '#pool/ixo/Pool/game/match.ts'
 import type { MoveVO, PlayedMove } from '#pool/ixo/Pool/game/moves.ts'
 import type { StartVO } from '#pool/ixo/Pool/game/screen.ts'
 import type { AppData } from '#pool/ui/app/data.ts'
@@ -12,7 +12,7 @@ interface Round extends MatchRound {
 }
 
 /** An online match without a server: one device plays all of its rounds, and can watch them again. */
-export class StoredMatch extends dataViewHub implements Match {
+export class StoredMatch extends dataViewHub<MatchTopics> implements Match {
   /** How the servers answer, and what they are asked. */
   static enter: MatchReply = { code: 0, round: 0 }
   static live: 0 | 1 = 0

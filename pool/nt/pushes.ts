@@ -12,7 +12,13 @@ const updateDemand = object({
   info: optional(text(2000)),
 })
 export type AnyPush = Push | Checked<typeof updateDemand>
-/** Of a push whose names it shares with others, too. */
+/** The pushes of a unit, including those that it shares with other units. */
+export type PushOf<U extends AnyPush['unit'], P extends AnyPush = AnyPush> = P extends unknown
+  ? U extends P['unit']
+    ? P
+    : never
+  : never
+/** The fields of one push beside its unit and name. */
 type Fields<U extends AnyPush['unit'], M extends string> = AnyPush extends infer P
   ? P extends { unit: U; msg: infer N }
     ? M extends N

@@ -1,5 +1,6 @@
 import type { Page } from '#host/types.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
+import type { HubNotice } from '../hub/data_viewhub.ts'
 import { dataFill } from './dataFill.ts'
 
 /** Looks for the social profile, a second apart. */
@@ -105,13 +106,13 @@ class Binding {
       return
     }
     const fill = new dataFill(appEnv.data)
-    fill.addHubView('Fill', this, (event: string, record: unknown) => this.#filled(fill, event, record))
+    fill.addHubView('Fill', this, (...notice) => this.#filled(fill, ...notice))
     if (profile.name) fill.userName = profile.name
     if (profile.gender) fill.gender = profile.gender === 'female' ? 'F' : 'M'
     if (profile.picurl) fill.downloadPic(profile.picurl, PICTURE)
     else fill.fillUserInfo()
   }
-  #filled(fill: dataFill, event: string, record: unknown) {
+  #filled(fill: dataFill, ...[event, record]: HubNotice<dataFill, 'Fill'>) {
     const { appEnv } = this
     const { error } = this.#txt
     const { System, TQZFileObjImage } = appEnv.page.tqz
@@ -133,7 +134,7 @@ class Binding {
         appEnv.tell(error.提示, error.头像上传失败, () => appEnv.restart())
         return
       case 'Error':
-        appEnv.tell(error.提示, String(record))
+        appEnv.tell(error.提示, record)
         return
       default:
         appEnv.tell(error.提示, error.检查网络)

@@ -2,12 +2,22 @@ import type { Download, TQZFileObjImage } from '#host/types.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { dataViewHub } from '../hub/data_viewhub.ts'
 
-/**
- * Completes the profile of a guest who has joined his account with a social one. Topic "Fill": "DownloadDone" and
- * "DownloadFailed" with the picture's address; "DONE"; "Error" with the server's text when it refuses; "PicError" when
- * only the picture has failed; "NTError".
- */
-export class dataFill extends dataViewHub {
+export interface FillTopics {
+  Fill: {
+    /** These two carry the picture's address. */
+    DownloadDone: string
+    DownloadFailed: string
+    DONE: dataFill
+    /** The server has refused, with this text. */
+    Error: string
+    /** Only the picture has failed. */
+    PicError: dataFill
+    NTError: dataFill
+  }
+}
+
+/** Completes the profile of a guest who has linked his account to a social one. */
+export class dataFill extends dataViewHub<FillTopics> {
   userName = ''
   gender: 'F' | 'M' = 'F'
   birthday = ''

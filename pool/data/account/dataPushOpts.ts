@@ -1,13 +1,17 @@
 import type { Page } from '#host/types.ts'
 import type { AppData } from '../../ui/app/data.ts'
-import { dataViewHub } from '../hub/data_viewhub.ts'
+import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 
 /** Notices that can be muted: 0 is on, 1 off. */
 export type PushOption = 'Chat' | 'Invite' | 'Feed' | 'Like' | 'Sound' | 'Vibration'
 export type PushOpts = Record<PushOption, number> & { RestTime: string }
 
-/** What the player wants to be told. Topic "Opts", always with this object: "GetOpts", "SetDone", "CantOpts", "NTError". */
-export class dataPushOpts extends dataViewHub {
+export interface PushOptsTopics {
+  Opts: Events<'GetOpts' | 'SetDone' | 'CantOpts' | 'NTError', dataPushOpts>
+}
+
+/** The player's settings for push notifications. */
+export class dataPushOpts extends dataViewHub<PushOptsTopics> {
   opts: PushOpts = { Chat: 0, Invite: 0, Feed: 0, Like: 0, Sound: 0, Vibration: 0, RestTime: '' }
 
   constructor(readonly data: AppData) {
@@ -28,7 +32,7 @@ export class dataPushOpts extends dataViewHub {
   setPushOpts(opts: Partial<PushOpts>) {
     this.data.main.ask('SetPushOpts', { opts }, 10, reply => this.#take('SetDone', reply), this)
   }
-  #take(event: string, reply: { code: number; opts?: unknown } | null) {
+  #take(event: 'GetOpts' | 'SetDone', reply: { code: number; opts?: unknown } | null) {
     if (reply?.code === 0) Object.assign(this.opts, reply.opts)
     this.notifyHubedView('Opts', !reply ? 'NTError' : reply.code === 0 ? event : 'CantOpts', this)
   }

@@ -13,7 +13,7 @@ test('a change of the profile counts once the server has it, and what it refuses
   const mine = editUserInfo.myUserInfo!
   await h.live(() => mine.updateTime && data.users.getUserInfo(main.userId)?.updateTime)
   const events: string[] = []
-  mine.addHubView('Item', {}, (event: string) => events.push(event))
+  mine.addHubView('Item', {}, event => events.push(event))
   const ends: string[] = []
   const end = (result: string) => ends.push(result)
 

@@ -90,8 +90,8 @@ test('a refused line stays with its mark, and says why', async () => {
   const [here, there] = [await onlinePlayer(server), await onlinePlayer(server)]
   const ssn = here.data.chats.getSsnByUser(there.main.userId!)
   const refused: unknown[] = []
-  ssn.addHubView('List', here.h, (event: string, { code }: { code: number }) => {
-    if (event === 'SendError') refused.push(code)
+  ssn.addHubView('List', here.h, (event, record) => {
+    if (event === 'SendError') refused.push(record.code)
   })
   const line = ssn.sendText('x'.repeat(101))
   await here.h.live(() => refused.length)

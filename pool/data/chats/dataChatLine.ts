@@ -28,8 +28,13 @@ const FIELDS = {
 const fieldsOf = (type: LineType, from: Partial<LineVO>): Partial<LineVO> =>
   Object.fromEntries(FIELDS[type].map(name => [name, from[name]]))
 
-/** One line of a chat. Topic "Line": "Update" with the line when its sending takes another turn. */
-export class dataChatLine extends dataViewHub {
+export interface ChatLineTopics {
+  /** Its sending state has changed. */
+  Line: { Update: dataChatLine }
+}
+
+/** One line of a chat. */
+export class dataChatLine extends dataViewHub<ChatLineTopics> {
   fmUserId: string
   type: LineType
   /** By the server's clock; by the device's until the server tells. ms */

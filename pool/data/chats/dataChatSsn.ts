@@ -2,7 +2,7 @@ import type { TQZFileObj, TQZFileObjImage } from '#host/types.ts'
 import type { ChatEntry } from '#protocol/records.ts'
 import type { PictureUpload } from '../../nt/nt_tcpimage.ts'
 import type { Upload, UploadReport } from '../../nt/nt_upload.ts'
-import { dataViewHub } from '../hub/data_viewhub.ts'
+import { dataViewHub, type Notices } from '../hub/data_viewhub.ts'
 import { dataChatLine, type LineVO } from './dataChatLine.ts'
 import type { dataChatSys } from './dataChats.ts'
 import { Pages } from './pages.ts'
@@ -31,14 +31,26 @@ const SMALL = 256
 export const keyOfUser = (userId: string) => `Chat_${userId}`
 export const keyOfSsn = (ssnId: string) => `ChatID_${ssnId}`
 
-/**
- * One conversation, with one player or a group.
- *
- * Topics "List", for the open chat, and "Entry", for its row: "AddUser" with the user's id, "newChat" {`chat`}
- * and "delChat" {`ssn`, `chat`}. "List" also: "loadDBChat" {`chat`} for each older line that is loaded, "SendError"
- * {`chat`, `code`, `info`} when the server refuses one. "Entry" also: "Read".
- */
-export class dataChatSsn extends dataViewHub {
+interface SsnEvents {
+  /** The user's id. */
+  AddUser: string
+  newChat: { chat: dataChatLine }
+  delChat: { ssn: dataChatSsn; chat: dataChatLine }
+}
+export interface ChatSsnTopics {
+  /** For the open chat. */
+  List: SsnEvents & {
+    /** An older line was loaded. */
+    loadDBChat: { chat: dataChatLine }
+    /** The server has refused a line. */
+    SendError: { chat: dataChatLine; code: number; info: string }
+  }
+  /** For its row in the list of chats. */
+  Entry: SsnEvents & { Read: object }
+}
+
+/** One conversation, with one player or a group. */
+export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
   /** Somebody whom the player does not know has written. */
   isAcst: 0 | 1 = 0
   /** The player first, then the other one or the group. */
@@ -104,9 +116,9 @@ export class dataChatSsn extends dataViewHub {
     // The directory keeps the records of those with whom one talks.
     data.users.getUserInfo(other)?.setInSsn()
   }
-  #tell(event: string, record: unknown) {
-    this.notifyHubedView('List', event, record)
-    this.notifyHubedView('Entry', event, record)
+  #tell(...notice: Notices<SsnEvents>) {
+    this.notifyHubedView('List', ...notice)
+    this.notifyHubedView('Entry', ...notice)
   }
 
   // ---------------------------------------------------------------------------------------------------- storing

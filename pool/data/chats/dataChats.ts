@@ -2,7 +2,8 @@ import type { Callback, Page } from '#host/types.ts'
 import type { ChatEntry } from '#protocol/records.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
-import { dataViewHub } from '../hub/data_viewhub.ts'
+import type { HubEvent } from '../hub/data_viewhub.ts'
+import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 import type { dataMain } from '../session/dataMain.ts'
 import { dataStore } from '../store/dataStore.ts'
 import type { dataChatLine } from './dataChatLine.ts'
@@ -34,15 +35,21 @@ interface ChatSysVO {
   curAcstTags: string[]
 }
 
+export interface ChatsTopics {
+  SsnList: Events<'NewSsn' | 'Read' | 'DelSsn', { ssn: dataChatSsn }>
+  AcstList: { NewAcstSsn: { ssn: dataChatSsn }; DelAcst: { acst: dataChatSsn } }
+  AcstEntry: Events<'LoadNewAcst' | 'NewAcst', { num: number }> & { RemoveAcst: undefined; Read: object }
+  /** The count of unread chats has changed. */
+  NewRed: { num: dataChatSys }
+  /** Each entry that comes from the server's log. */
+  ChatMsg: { ChatMsg: ChatEntry }
+}
+
 /**
- * All chats of the player. Each has one session, which stands in one of two lists: those with players whom he knows,
- * and "accosts", those that strangers have begun.
- *
- * Topic "SsnList": "NewSsn", "Read" and "DelSsn" with {`ssn`}. Topic "AcstList": "NewAcstSsn" {`ssn`}, "DelAcst"
- * {`acst`}. Topic "AcstEntry": "LoadNewAcst" and "NewAcst" {`num`}, "RemoveAcst", "Read". Topic "NewRed": "num" with
- * this object. Topic "ChatMsg": "ChatMsg" with each entry that a log brings.
+ * All chats of the player. Each has one session, which is in one of two lists: those with players whom he knows, and
+ * "accosts", those that strangers have begun.
  */
-export class dataChatSys extends dataViewHub implements ChatSysVO {
+export class dataChatSys extends dataViewHub<ChatsTopics> implements ChatSysVO {
   readonly appEnv: AppEnv
   readonly page: Page
   readonly dataMain: dataMain
@@ -85,7 +92,7 @@ export class dataChatSys extends dataViewHub implements ChatSysVO {
     this.dataMain.setMsgUnit('Chat', this.#logs.pushed, this.#logs)
     this.dataMain.addHubView('Login', this)
   }
-  OnDataHubNotify(event: string) {
+  OnDataHubNotify(event: HubEvent<dataMain, 'Login'>) {
     if (event !== 'LoginDone') return
     if (this.loaded) this.NT_GetChatLog()
     else this.load()

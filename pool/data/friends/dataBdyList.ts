@@ -1,4 +1,4 @@
-import { dataViewHub } from '../hub/data_viewhub.ts'
+import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 import type { dataUserInfo } from '../users/dataUserInfo.ts'
 import type { dataBdys } from './dataBdys.ts'
 
@@ -26,11 +26,13 @@ export function bdyInfoOf(userInfo: dataUserInfo): dataBdyInfo {
   return userInfo.bdyInfo
 }
 
-/**
- * Users who stand in one relation to the player. Topic "List": "Add", "Remove" and "UpdateFans" with the user,
- * "Reloaded" and "Clean" with the list. Topic "NewRed": "num" with the list.
- */
-export class dataBdyList extends dataViewHub {
+export interface BdyListTopics {
+  List: Events<'Add' | 'Remove' | 'UpdateFans', dataUserInfo> & Events<'Reloaded' | 'Clean', dataBdyList>
+  NewRed: { num: dataBdyList }
+}
+
+/** The users who have one kind of relation to the player. */
+export class dataBdyList extends dataViewHub<BdyListTopics> {
   readonly listName: string
   /** Relations that are new to the player. */
   newRedNum = 0

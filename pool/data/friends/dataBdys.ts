@@ -3,6 +3,7 @@ import type { RelationOp, relations } from '#protocol/people.ts'
 import type { Answer, Success } from '../../nt/messages.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
+import type { HubEvent } from '../hub/data_viewhub.ts'
 import { dataViewHub } from '../hub/data_viewhub.ts'
 import type { dataMain } from '../session/dataMain.ts'
 import { dataStore } from '../store/dataStore.ts'
@@ -28,13 +29,16 @@ interface SavedBdys {
   newBdys: RedStub[]
 }
 
+export interface BdysTopics {
+  NewRed: { num: dataBdys }
+  list: { Loaded: dataBdys }
+}
+
 /**
  * The player's relations: whom he follows and has blocked, who follows him, and who his friends are. The lists change
- * only by what the server's log says, so all devices of a player come to the same ones.
- *
- * Topic "NewRed": "num", topic "list": "Loaded", both with this object.
+ * only by the server's log, so all devices of a player end up with the same ones.
  */
-export class dataBdys extends dataViewHub {
+export class dataBdys extends dataViewHub<BdysTopics> {
   readonly appEnv: AppEnv
   readonly page: Page
   readonly dataMain: dataMain
@@ -65,7 +69,7 @@ export class dataBdys extends dataViewHub {
     this.dataMain.setMsgUnit('Bdys', this.NT_GetOpLog, this)
     this.dataMain.addHubView('Login', this)
   }
-  OnDataHubNotify(event: string) {
+  OnDataHubNotify(event: HubEvent<dataMain, 'Login'>) {
     if (event !== 'LoginDone') return
     if (this.loaded) this.NT_GetOpLog()
     else this.load()

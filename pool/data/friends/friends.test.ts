@@ -27,7 +27,7 @@ test('new fans are marked until the player looks, and friends are those who foll
   const { bdys } = here.data
   const told: string[] = []
   for (const list of [bdys.likeList, bdys.fansList, bdys.bdysList])
-    list.addHubView('List', here.h, (event: string) => told.push(`${list.codeName} ${event}`))
+    list.addHubView('List', here.h, event => told.push(`${list.codeName} ${event}`))
   await here.h.live(() => bdys.dataTime)
   told.length = 0
 

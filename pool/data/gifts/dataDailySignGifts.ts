@@ -4,7 +4,7 @@ import { type SignInReward, signInDays, signInMonth } from '#protocol/rewards.ts
 import type { Success } from '../../nt/messages.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { DAY, MINUTE, midnight } from '../../ui/app/format/formats.ts'
-import { dataViewHub } from '../hub/data_viewhub.ts'
+import { dataViewHub, type Events, type HubNotice } from '../hub/data_viewhub.ts'
 
 type SignInReply = Success<(typeof signIn)['GetDailySignGift']>
 type SignInRecord = SignInReply['dailySignVO']
@@ -24,11 +24,15 @@ const def_dailySignGifts = (): SignInDef => ({
 /** What can be done on a day of the period. */
 export const SIGN = { NOW: 0, SIGNED: 1, LATE: 2, AHEAD: 3 } as const
 
-/**
- * The player's daily sign-in, in periods of seven days from his registration on. Topic "Item": "GetDailySignGifts" with
- * the server's reply, "ReceiveMonthGiftDone" {`idx`}; "ReceiveDone", "Failed" and "NTError" with this object.
- */
-export class dataDailySignGifts extends dataViewHub {
+export interface DailySignTopics {
+  Item: Events<'ReceiveDone' | 'Failed' | 'NTError', dataDailySignGifts> & {
+    GetDailySignGifts: SignInReply
+    ReceiveMonthGiftDone: { idx: number }
+  }
+}
+
+/** The player's daily sign-in, in periods of seven days from his registration on. */
+export class dataDailySignGifts extends dataViewHub<DailySignTopics> {
   /** None before the first reply. */
   userDailySignGiftVO: SignInRecord | null = null
   readonly dailySignGiftsDef: SignInDef
@@ -74,15 +78,14 @@ export class dataDailySignGifts extends dataViewHub {
   }
   #receive(
     what: { giftId: string } | { isMonthGift: 1; monthGiftIdx: number },
-    done: string,
-    record: object,
+    ...done: HubNotice<dataDailySignGifts, 'Item'>
   ) {
     this.data.main.ask(
       'ReceiveDailySignGift',
       what,
       15,
       reply => {
-        if (reply?.code === 0) this.notifyHubedView('Item', done, record)
+        if (reply?.code === 0) this.notifyHubedView('Item', ...done)
         else this.notifyHubedView('Item', reply ? 'Failed' : 'NTError', this)
       },
       this,

@@ -1,8 +1,10 @@
 import type { Callback, Page } from '#host/types.ts'
 import type { Gift, Reward } from '#protocol/records.ts'
+import type { UserMessages } from '#protocol/user.ts'
+import type { Answer, Success } from '../../nt/messages.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { HOUR } from '../../ui/app/format/formats.ts'
-import { dataViewHub } from '../hub/data_viewhub.ts'
+import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 import { dataDayQuestSys } from './dataDayQuest.ts'
 
 type Claimed = Callback<object, [result: string, reply?: { code: number; info?: string }]>
@@ -38,12 +40,22 @@ class TimedGift {
   }
 }
 
-/**
- * The player's gift box. Topic "Item": "UserGifts" when the list or a timed gift has changed; "ReceiveDone" with the
- * gift; "DelDone", "Failed", "DelFailed" and "NTError" with this object. Topic "Gift": how a gift to somebody else went,
- * "PostDone" and "PostError" with the server's reply, "NTError".
- */
-export class dataGifts extends dataViewHub {
+export interface GiftsTopics {
+  Item: Events<'DelDone' | 'Failed' | 'DelFailed' | 'NTError', dataGifts> & {
+    /** The list or a timed gift has changed. */
+    UserGifts: object
+    ReceiveDone: Gift
+  }
+  /** The result of a gift to somebody else. */
+  Gift: {
+    PostDone: Success<UserMessages['PostGift']>
+    PostError: Answer<UserMessages['PostGift']>
+    NTError: undefined
+  }
+}
+
+/** The player's gift box. */
+export class dataGifts extends dataViewHub<GiftsTopics> {
   readonly page: Page
   /** As the server sent them last. */
   userGifts: Gift[] = []
@@ -101,7 +113,8 @@ export class dataGifts extends dataViewHub {
       10,
       reply => {
         if (reply?.code !== 0) {
-          this.notifyHubedView('Gift', reply ? 'PostError' : 'NTError', reply ?? undefined)
+          if (reply) this.notifyHubedView('Gift', 'PostError', reply)
+          else this.notifyHubedView('Gift', 'NTError')
           return
         }
         const lobby = this.data.ixos[game]

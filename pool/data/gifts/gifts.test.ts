@@ -13,8 +13,8 @@ async function giftedPlayer() {
   const player = await onlinePlayer(server)
   const { h, data } = player
   const told: string[] = []
-  data.gifts.addHubView('Item', h, (event: string) => told.push(event))
-  data.dailySignGifts.addHubView('Item', h, (event: string) => told.push(event))
+  data.gifts.addHubView('Item', h, event => told.push(event))
+  data.dailySignGifts.addHubView('Item', h, event => told.push(event))
   await h.live(() => data.gifts.userGifts.length && data.dailySignGifts.userDailySignGiftVO)
   return { ...player, told, lobby: data.ixos.Pool }
 }

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
-import { applyType, dataViewHub } from './data_viewhub.ts'
+import { applyType, dataViewHub, type Events, type HubEvent, type HubNotice } from './data_viewhub.ts'
 
 test('views may come, go and die while an event is told', () => {
-  const hub = new dataViewHub()
+  const hub = new dataViewHub<{ T: Events<'1' | '2'> }>()
   const heard: string[] = []
   const view = (name: string, act = () => {}) => ({
     deadOut: 0 as 0 | 1,
-    OnDataHubNotify(event: string) {
+    OnDataHubNotify(event: '1' | '2') {
       heard.push(name + event)
       act()
     },
@@ -28,10 +28,10 @@ test('views may come, go and die while an event is told', () => {
 })
 
 test('what is announced while the hub is held is lost', () => {
-  const hub = new dataViewHub()
+  const hub = new dataViewHub<{ T: Events<'lost' | 'told', number> }>()
   const heard: unknown[] = []
   const view = {}
-  const hear = (event: string, record: number) => heard.push([event, record])
+  const hear = (event: 'lost' | 'told', record: number) => heard.push([event, record])
   hub.addHubView('T', view, hear)
   hub.addHubView('T', view, hear)
   hub.holdHubViewNotify()
@@ -46,7 +46,40 @@ test('what is announced while the hub is held is lost', () => {
   ])
 })
 
-test('an object that takes the hub on keeps what it has', () => {
+test('the compiler checks topics, events and records', () => {
+  class Shop extends dataViewHub<{ Item: { Bought: { price: number }; NTError: undefined } }> {}
+  const shop = new Shop()
+  const prices: number[] = []
+  shop.addHubView('Item', {}, (event, record) => event === 'Bought' && prices.push(record.price))
+  shop.addHubView('Item', {
+    OnDataHubNotify(...[event, record]: HubNotice<Shop, 'Item'>) {
+      if (event === 'Bought') prices.push(record.price)
+    },
+  })
+  shop.notifyHubedView('Item', 'Bought', { price: 3 })
+  shop.notifyHubedView('Item', 'NTError')
+  expect(prices).toEqual([3, 3])
+
+  shop.holdHubViewNotify()
+  // @ts-expect-error misspelt topic
+  shop.notifyHubedView('Iten', 'NTError')
+  // @ts-expect-error misspelt event
+  shop.notifyHubedView('Item', 'NtError')
+  // @ts-expect-error wrong record
+  shop.notifyHubedView('Item', 'Bought', { cost: 3 })
+  // @ts-expect-error misspelt topic
+  shop.addHubView('Iten', {}, () => {})
+  // @ts-expect-error misspelt event
+  shop.addHubView('Item', {}, event => event === 'Bougt')
+  // @ts-expect-error not every event has this record
+  shop.addHubView('Item', {}, (_: HubEvent<Shop, 'Item'>, record: { price: number }) => record)
+  // @ts-expect-error a string would hide a misspelt event
+  shop.addHubView('Item', { OnDataHubNotify(_: string) {} })
+  // @ts-expect-error the view has no listener
+  shop.addHubView('Item', {})
+})
+
+test('applyType keeps the members that the object has', () => {
   const own = { removeHubView: () => 'own' }
   applyType(own, dataViewHub)
   expect(own.removeHubView()).toBe('own')

@@ -1,43 +1,92 @@
 import type { Callback } from '#host/types.ts'
 
-/** Hears a hub when it subscribes without a function. */
-export interface HubView {
-  deadOut?: 0 | 1 | boolean
-  OnDataHubNotify?(event: string, record: never): unknown
-}
-/** Who has ended hears nothing any more. */
-export const isGone = (view?: object | null) => !!(view as HubView | null | undefined)?.deadOut
-type Listener = HubView & Required<Pick<HubView, 'OnDataHubNotify'>>
-type Hear<T> = Callback<T, [event: string, record: never]>
+/** The arguments of each event in a map of events to records, as a union of `[event, record]`. */
+export type Notices<Events> = Events extends unknown
+  ? { [E in keyof Events & string]: [event: E, record: Events[E]] }[keyof Events & string]
+  : never
+/** The same for the sender, who may leave out a record that can be undefined. */
+type SentNotices<Events> = {
+  [E in keyof Events & string]: undefined extends Events[E]
+    ? [event: E, record?: Events[E]]
+    : [event: E, record: Events[E]]
+}[keyof Events & string]
+
+/** For a listener that reads the record: `OnLogin(...[event, record]: HubNotice<dataMain, 'Login'>)`. */
+export type HubNotice<H extends { topics: object }, Topic extends keyof H['topics']> = Notices<
+  H['topics'][Topic]
+>
+/** For a listener that reads only the event: `OnLogin(event: HubEvent<dataMain, 'Login'>)`. */
+export type HubEvent<H extends { topics: object }, Topic extends keyof H['topics']> = HubNotice<H, Topic>[0]
+/** Events that all carry the same record. */
+export type Events<Name extends string, R = undefined> = Record<Name, R>
+
+type NoticeListener<View, Events> = Callback<View, Notices<Events>>
+type EventListener<View, Events> = Callback<View, [event: Notices<Events>[0]]>
+/** Refuses a listener that takes `event: string`, because a misspelt event would pass inside it. */
+type Checked<F, Events> = F &
+  (string extends keyof Events
+    ? unknown
+    : F extends (this: never, ...args: infer Args) => unknown
+      ? string extends Args[0]
+        ? 'declare the event as HubEvent<Hub, Topic>, not as string'
+        : unknown
+      : unknown)
+
+/** A listener after its types were checked in `addHubView`. */
+type StoredListener = { call(view: object, event: string, record: unknown): unknown }
 interface Subscriber {
-  view: HubView
-  func: Hear<HubView> | undefined
+  view: { OnDataHubNotify?: StoredListener }
+  func: StoredListener | undefined
 }
 
+/** True for a closed screen or item, which gets no more callbacks. */
+export const isGone = (view?: object | null) => !!view && 'deadOut' in view && !!view.deadOut
+
 /**
- * Tells views what has changed, topic by topic. Data objects extend it; a class with another base takes it on with
- * `applyType`.
+ * Publishes events to subscribed views. `Topics` maps each topic to its events, and each event to its record:
+ *
+ * ```ts
+ * interface ShopTopics { Item: { Bought: { price: number }; NTError: undefined } }
+ * class dataShop extends dataViewHub<ShopTopics> {}
+ * shop.addHubView('Item', this, (event, record) => event === 'Bought' && this.pay(record.price))
+ * ```
+ *
+ * A class with another base gets the hub through `applyType`.
  */
-export class dataViewHub {
+export class dataViewHub<Topics extends object> {
+  /** Only a type, for `HubEvent` and `HubNotice`. */
+  declare readonly topics: Topics
   viewHub: Record<string, Subscriber[]> = {}
   hubViewNotifyPaused = 0
 
-  /** `func` runs on the view; without one its `OnDataHubNotify` does. */
-  addHubView(topic: string, view: Listener): void
-  addHubView<T extends object>(topic: string, view: T, func: Hear<T>): void
-  addHubView(topic: string, view: HubView, func?: Hear<HubView>) {
+  /** Subscribes a view. `func` is called with the view as `this`; without one its `OnDataHubNotify` is called. */
+  addHubView<K extends keyof Topics & string, View extends object, F extends NoticeListener<View, Topics[K]>>(
+    topic: K,
+    view: View,
+    func: Checked<F, Topics[K]>,
+  ): void
+  addHubView<K extends keyof Topics & string, View extends object, F extends EventListener<View, Topics[K]>>(
+    topic: K,
+    view: View,
+    func: Checked<F, Topics[K]>,
+  ): void
+  addHubView<
+    K extends keyof Topics & string,
+    F extends NoticeListener<never, Topics[K]> | EventListener<never, Topics[K]>,
+  >(topic: K, view: { OnDataHubNotify: Checked<F, Topics[K]> }): void
+  addHubView(topic: string, view: object, func?: StoredListener) {
     this.viewHub[topic] = [...(this.viewHub[topic] ?? []), { view, func }]
   }
 
-  /** "" takes the view off every topic. */
-  removeHubView(topic: string, view: HubView) {
+  /** "" unsubscribes the view from every topic. */
+  removeHubView(topic: (keyof Topics & string) | '', view: object) {
     for (const name of topic ? [topic] : Object.keys(this.viewHub)) {
       const list = this.viewHub[name]
       if (list) this.viewHub[name] = list.filter(one => one.view !== view)
     }
   }
 
-  /** Until the same number of resumes, what is announced is lost. */
+  /** Events are dropped, not queued, until as many calls of `resumeHubViewNotify`. */
   holdHubViewNotify() {
     this.hubViewNotifyPaused++
   }
@@ -45,28 +94,28 @@ export class dataViewHub {
     this.hubViewNotifyPaused--
   }
 
-  /** "" tells every topic. Who joins meanwhile hears the next event; who leaves hears nothing more. */
+  /** "" notifies every topic. A view added meanwhile gets the next event; a removed one gets no more. */
+  notifyHubedView<K extends keyof Topics & string>(topic: K, ...notice: SentNotices<Topics[K]>): void
+  notifyHubedView(topic: '', ...notice: SentNotices<Topics[keyof Topics]>): void
   notifyHubedView(topic: string, event: string, record?: unknown) {
-    if (this.hubViewNotifyPaused) return
-    if (!topic) {
-      for (const name of Object.keys(this.viewHub)) this.notifyHubedView(name, event, record)
-      return
-    }
-    // Lists are never changed in place, so this one stays as it was when the walk began.
-    for (const one of this.viewHub[topic] ?? []) {
-      const { view, func } = one
-      if (!this.viewHub[topic]!.includes(one)) continue
-      if (view.deadOut) this.viewHub[topic] = this.viewHub[topic]!.filter(other => other !== one)
-      else if (func) func.call(view, event, record as never)
-      else view.OnDataHubNotify?.(event, record as never)
+    const { viewHub } = this
+    for (const name of topic ? [topic] : Object.keys(viewHub)) {
+      if (this.hubViewNotifyPaused) return
+      // Lists are replaced, never changed in place, so this one is a snapshot.
+      for (const one of viewHub[name] ?? []) {
+        const { view, func } = one
+        const current = this.viewHub[name]
+        if (!current?.includes(one)) continue
+        if (isGone(view)) this.viewHub[name] = current.filter(other => other !== one)
+        else (func ?? view.OnDataHubNotify)?.call(view, event, record)
+      }
     }
   }
 }
 
-/** Gives an object the hub beside the base that it has. What it defines itself wins. */
+/** Mixes the hub into an object that has another base class. Its own members win. */
 export function applyType(object: object, type: typeof dataViewHub) {
-  const own = object as Record<string, unknown>
-  Object.assign(own, new type())
-  for (const name of Object.getOwnPropertyNames(type.prototype))
-    if (!(name in own)) own[name] = type.prototype[name as keyof dataViewHub]
+  Object.assign(object, new type())
+  for (const [name, member] of Object.entries(Object.getOwnPropertyDescriptors(type.prototype)))
+    if (!(name in object)) Object.defineProperty(object, name, member)
 }

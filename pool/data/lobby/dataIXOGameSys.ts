@@ -6,6 +6,7 @@ import type { Answer, Refusal, Success } from '../../nt/messages.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { DAY } from '../../ui/app/format/formats.ts'
+import type { HubEvent } from '../hub/data_viewhub.ts'
 import { dataViewHub } from '../hub/data_viewhub.ts'
 import type { dataMain } from '../session/dataMain.ts'
 import { GameProgress } from './progress.ts'
@@ -21,13 +22,15 @@ type GameInvite = Marked<Invitation>
 const newestFirst = <T extends { time: number }>(list: readonly T[]) =>
   list.toSorted((a, b) => b.time - a.time)
 
-/**
- * The player's standing in the online games: chips and gems, running and finished games, and invitations.
- *
- * Topic "Login": "LoginDone" with the server's reply, and "Refresh". Topic "GamesEntry": "NewItemNum"
- * {`num`}. Topic "SsnList": "Reload" with this object, "SsnUpdate" with the game, "DeleteIXOGameDone", "NTError".
- */
-export class dataIXOGameSys extends dataViewHub {
+export interface LobbyTopics {
+  /** "Refresh": chips or gems have changed. */
+  Login: { LoginDone: LobbyReply; Refresh: undefined }
+  GamesEntry: { NewItemNum: { num: number } }
+  SsnList: { Reload: dataIXOGameSys; SsnUpdate: LiveGame; DeleteIXOGameDone: undefined; NTError: undefined }
+}
+
+/** The player's state in the online games: chips and gems, running and finished games, and invitations. */
+export class dataIXOGameSys extends dataViewHub<LobbyTopics> {
   readonly appEnv: AppEnv
   readonly page: Page
   readonly dataMain: dataMain
@@ -74,7 +77,7 @@ export class dataIXOGameSys extends dataViewHub {
     this.notifyHubedView('GamesEntry', 'NewItemNum', { num: this.newItemNum })
   }
 
-  OnDataHubNotify(event: string) {
+  OnDataHubNotify(event: HubEvent<dataMain, 'Login'>) {
     if (event === 'LoginDone') this.#progress.load()
   }
   /** The server says "Update" after each login, too. */

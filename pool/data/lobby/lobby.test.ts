@@ -11,8 +11,8 @@ test('the lobby follows invitations and games, and tells what the player has not
   const [here, there] = [await onlinePlayer(server), await onlinePlayer(server)]
   const lobby = here.data.ixos.Pool
   const told: string[] = []
-  for (const topic of ['Login', 'GamesEntry', 'SsnList'])
-    lobby.addHubView(topic, here.h, (event: string) => told.push(event))
+  for (const topic of ['Login', 'GamesEntry', 'SsnList'] as const)
+    lobby.addHubView(topic, here.h, event => told.push(event))
   await here.h.live(() => lobby.isIXOLogined)
   expect([lobby.chip, lobby.gem, lobby.newItemNum, told]).toEqual([
     1000,

@@ -1,17 +1,24 @@
 import type { Callback, Page } from '#host/types.ts'
 import type { AppData } from '../../ui/app/data.ts'
-import { dataViewHub, isGone } from '../hub/data_viewhub.ts'
+import { dataViewHub, type Events, isGone } from '../hub/data_viewhub.ts'
 import { dataStore } from '../store/dataStore.ts'
 
 type Position = [number, number]
 type Located = ['Done', { status: 1 | -1 | -2; pos: Position | null }] | ['GPSError', object]
 
+export interface GeoTopics {
+  /** "ResetGeoPos": the server has stored the position. */
+  Geo: Events<
+    'GPSError' | 'NTError' | 'ResetGeoPos' | 'CantReset' | 'Clearing' | 'Clear' | 'CantClear',
+    dataGeoPos
+  >
+}
+
 /**
  * Where the player is. Here positions are [longitude, latitude]; users' records and the server have them the other way
- * round. Topic "Geo", always with this object: "GPSError", "NTError", "ResetGeoPos" when the server knows the position,
- * "CantReset", "Clearing", "Clear", "CantClear".
+ * round.
  */
-export class dataGeoPos extends dataViewHub {
+export class dataGeoPos extends dataViewHub<GeoTopics> {
   /** The player has let the game know. */
   isAllowGeoPos: 0 | 1 = 0
   geoPos: Position | null = null
@@ -92,7 +99,7 @@ export class dataGeoPos extends dataViewHub {
       this,
     )
   }
-  #tell(event: string | null) {
+  #tell(event: keyof GeoTopics['Geo'] | null) {
     this.notifyHubedView('Geo', event ?? 'NTError', this)
   }
 

@@ -1,15 +1,17 @@
 import type { AppData } from '../../ui/app/data.ts'
-import { dataViewHub } from '../hub/data_viewhub.ts'
+import type { HubEvent } from '../hub/data_viewhub.ts'
+import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 import type { dataUserInfo } from '../users/dataUserInfo.ts'
+import type { dataGeoPos } from './dataGeoPos.ts'
 
-/** Events of the position object that end a search before it has begun. */
-const FAILURES = ['GPSError', 'NTError', 'CantReset']
+export interface NearTopics {
+  /** "Find" and "FindMore" carry the users of the new page. */
+  Near: Events<'Finding' | 'NoMore' | 'CantFind' | 'GPSError' | 'NTError' | 'CantReset', dataNearPlayer> &
+    Events<'Find' | 'FindMore', dataUserInfo[]>
+}
 
-/**
- * Players near by, page by page; each screen has its own search. Topic "Near": "Finding", "NoMore", "CantFind",
- * "GPSError", "NTError" and "CantReset" with this object, "Find" and "FindMore" with the users of the new page.
- */
-export class dataNearPlayer extends dataViewHub {
+/** Nearby players, page by page; each screen has its own search. */
+export class dataNearPlayer extends dataViewHub<NearTopics> {
   list: dataUserInfo[] = []
   /** "A" everybody, "M" men, "F" women. */
   gender: 'A' | 'M' | 'F' = 'A'
@@ -47,8 +49,8 @@ export class dataNearPlayer extends dataViewHub {
   }
 
   /** What has become of the position. */
-  OnDataHubNotify(event: string) {
-    const failed = FAILURES.includes(event)
+  OnDataHubNotify(event: HubEvent<dataGeoPos, 'Geo'>) {
+    const failed = event === 'GPSError' || event === 'NTError' || event === 'CantReset'
     if (!failed && event !== 'ResetGeoPos') return
     this.#locating = false
     this.data.geo.removeHubView('Geo', this)

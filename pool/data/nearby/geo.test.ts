@@ -12,7 +12,7 @@ test('players near by are found from where one is, and only when one looks for t
   there.data.geo.resetGeoPos((_, { pos }: { pos?: unknown }) => (place = pos), there)
   const serverKnows = (player: typeof here) => {
     let done = false
-    player.data.geo.addHubView('Geo', {}, (event: string) => (done ||= event === 'ResetGeoPos'))
+    player.data.geo.addHubView('Geo', {}, event => (done ||= event === 'ResetGeoPos'))
     return () => done
   }
   await there.h.live(serverKnows(there))
@@ -20,7 +20,7 @@ test('players near by are found from where one is, and only when one looks for t
 
   const near = new dataNearPlayer(here.data)
   const events: string[] = []
-  near.addHubView('Near', {}, (event: string) => events.push(event))
+  near.addHubView('Near', {}, event => events.push(event))
   here.h.position = 'refused'
   near.findNearPlayer()
   here.h.tick(5)

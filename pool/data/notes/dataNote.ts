@@ -4,9 +4,11 @@ import type { notes } from '#protocol/notes.ts'
 import type { Note } from '#protocol/records.ts'
 import type { UserMessages } from '#protocol/user.ts'
 import type { Answer, Question, Refusal } from '../../nt/messages.ts'
+import type { PushOf } from '../../nt/pushes.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
-import { dataViewHub } from '../hub/data_viewhub.ts'
+import type { HubEvent } from '../hub/data_viewhub.ts'
+import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 import type { dataMain } from '../session/dataMain.ts'
 import { dataStore } from '../store/dataStore.ts'
 
@@ -33,14 +35,24 @@ export type Acted<N extends keyof typeof notes> = Callback<
 
 const newestFirst = (list: readonly Note[]) => list.toSorted((a, b) => b.time - a.time)
 
-/**
- * What the player and his friends tell each other: notes with pictures, and rounds of their games.
- *
- * Topic "FeedList": "ReloadStart", "Reload" and "ReloadError", "Append" {`list`}, "Del" {`feedId`}. Topic "Notes_" and a
- * user's id: "Reload" and "Append" {`list`}, "Del" {`feedId`}. Topic "FeedEntry": "NewFeed" with the author's id,
- * "OpenNoteList". Topic "CmntList": "NewComment" and "NewLaud" with what the server said.
- */
-export class dataNote extends dataViewHub {
+type NotePush = PushOf<'Note'>
+
+export interface NoteTopics {
+  FeedList: Events<'ReloadStart' | 'Reload' | 'ReloadError', object> & {
+    Append: { list: Note[] }
+    Del: { feedId: string }
+  }
+  /** The notes of the user with that id. */
+  [topic: `Notes_${string}`]: Events<'Reload' | 'Append', { list: Note[] }> & { Del: { feedId: string } }
+  /** "NewFeed" carries the author's id. */
+  FeedEntry: { NewFeed: string; OpenNoteList: object }
+  CmntList: Events<'NewComment' | 'NewLaud', NotePush>
+  /** The dock subscribes to it, but likes are published on "CmntList". */
+  LaudList: { NewLaud: NotePush }
+}
+
+/** The feed of the player and his friends: notes with pictures, and rounds of their games. */
+export class dataNote extends dataViewHub<NoteTopics> {
   readonly appEnv: AppEnv
   readonly page: Page
   readonly dataMain: dataMain
@@ -75,12 +87,12 @@ export class dataNote extends dataViewHub {
     this.dataMain.setMsgUnit('Note', this.NT_OnPushMsg, this)
     this.dataMain.addHubView('Login', this)
   }
-  OnDataHubNotify(event: string) {
+  OnDataHubNotify(event: HubEvent<dataMain, 'Login'>) {
     if (event !== 'LoginDone') return
     if (this.loaded) this.reloadFeed()
     else this.load()
   }
-  NT_OnPushMsg(push: { msg: 'Update' | 'NewComment' | 'NewLaud' }) {
+  NT_OnPushMsg(push: NotePush) {
     if (push.msg === 'Update') this.reloadFeed()
     else this.notifyHubedView('CmntList', push.msg, push)
   }

@@ -9,8 +9,8 @@ test('friends see each other’s notes, the unread ones first, page by page', as
   await befriend(here, there)
   const { note } = there.data
   const told: string[] = []
-  for (const topic of ['FeedEntry', 'FeedList', `Notes_${here.main.userId}`])
-    note.addHubView(topic, there.h, (event: string) => told.push(event))
+  for (const topic of ['FeedEntry', 'FeedList', `Notes_${here.main.userId}`] as const)
+    note.addHubView(topic, there.h, event => told.push(event))
   const post = async (text: string) => {
     let end: unknown[] = []
     here.data.note.NT_PostNote({ text }, (event, reply) => (end = [event, reply.code]), here.h)

@@ -24,10 +24,12 @@ export interface SocialPlatform {
   onLoginStatusChanged?: ((status: unknown) => void) | null
 }
 
-/**
- * The social platform, where the host has one. Topic "Users": "InvitableUers" with the list, "NoInvitableUers".
- */
-export class Channel extends dataViewHub {
+export interface ChannelTopics {
+  Users: { InvitableUers: ChannelProfile[]; NoInvitableUers: Channel }
+}
+
+/** The social platform, where the host has one. */
+export class Channel extends dataViewHub<ChannelTopics> {
   ChannelType = ''
   platform: SocialPlatform | null = null
   profile: ChannelProfile | null = null

@@ -9,10 +9,10 @@ afterAll(() => server.close())
 
 const HOUR = 3600_000
 
-/** Everything that a topic of the session tells. */
-function heard(main: dataMain, topic = 'Login') {
+/** Collects the events of the topic "Login". */
+function heard(main: dataMain) {
   const events: string[] = []
-  main.addHubView(topic, {}, (event: string) => events.push(event))
+  main.addHubView('Login', {}, event => events.push(event))
   return events
 }
 const alerts = (h: Headless) => h.dialogs.filter(({ name }) => name === 'alert').length
@@ -38,7 +38,7 @@ test('without a server it tries ever more rarely, and goes on when the server is
   const { h, main } = await trialPlayer(server)
   h.net.down = 1
   const tries: number[] = []
-  main.addHubView('Login', {}, (event: string) => {
+  main.addHubView('Login', {}, event => {
     if (event === 'NTError') tries.push(h.tqz.now())
   })
   main.startLogin()

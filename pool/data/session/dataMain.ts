@@ -1,14 +1,15 @@
 import type { Callback, Page } from '#host/types.ts'
 import { gate } from '#protocol/gate.ts'
 import { type UserMessages, userMessages } from '#protocol/user.ts'
-import type { Answer, MsgVO, Question } from '../../nt/messages.ts'
+import type { Answer, MsgVO, Question, Refusal } from '../../nt/messages.ts'
 import type { dataHandler } from '../../nt/nt_datalink.ts'
 import { tcpDataLink } from '../../nt/nt_tcplink.ts'
-import type { AnyPush } from '../../nt/pushes.ts'
+import type { AnyPush, PushOf } from '../../nt/pushes.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import type { ClientInfo } from '../editions/data_cfg.ts'
-import { dataViewHub } from '../hub/data_viewhub.ts'
+import type { LogRecord } from '../gifts/questDefs.ts'
+import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 import { dataStore } from '../store/dataStore.ts'
 import type { dataUserDetails } from '../users/dataUserDetails.ts'
 import type { dataUserInfo } from '../users/dataUserInfo.ts'
@@ -16,10 +17,8 @@ import { bindFacebook, checkLogin } from './account.ts'
 import { type FeatureLocks, newFeatureLocks } from './features.ts'
 import { Login, type LoginReply, MODE, type Mode } from './login.ts'
 import { readLogin, writeGuest, writeLogin } from './saved.ts'
+import type { UpdateEvents } from './update.ts'
 import { Update } from './update.ts'
-
-/** A push of that unit. */
-type PushOf<U extends AnyPush['unit']> = Extract<AnyPush, { unit: U }>
 
 /** Ticks */
 const SECOND = 60
@@ -31,14 +30,29 @@ const WAITS = [
   [0, 0.5],
 ] as const
 
-/**
- * The player's session: who he is, his link to the user server, and what that link brings.
- *
- * Topic "Login": "Start" {`info`}, "NeedPassword", "Progress", "LoginDone", "NTError", "NTOffline" and "NewGameNote"
- * with the session; "AccountError" and "LoginError" with the server's refusal; "HotSvn" with the offered version; and
- * the events of an update. Topic "Logout": "Done". Topic "Log": what the player does. Topic "UserMark": "Changed".
- */
-export class dataMain extends dataViewHub implements dataHandler<AnyPush> {
+export interface SessionTopics {
+  Login: Events<
+    'NeedPassword' | 'Progress' | 'LoginDone' | 'NTError' | 'NTOffline' | 'NewGameNote',
+    dataMain
+  > &
+    UpdateEvents & {
+      Start: { info: string }
+      /** The gate has refused the account. */
+      AccountError: Refusal
+      /** The user server has refused the token. */
+      LoginError: Refusal
+      /** The version of the scripts that the server offers. */
+      HotSvn: number
+    }
+  Logout: { Done: dataMain }
+  /** What the player does, by the key given to `NTSendLog`. Any key is allowed. */
+  Log: Record<string, LogRecord>
+  /** The player has chosen another table decal. */
+  UserMark: { Changed: object | undefined }
+}
+
+/** The player's session: the account, the link to the user server, and the pushes that come over it. */
+export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<AnyPush> {
   readonly appEnv: AppEnv
   readonly page: Page
   readonly db: dataStore
@@ -177,7 +191,7 @@ export class dataMain extends dataViewHub implements dataHandler<AnyPush> {
   }
   /** Raises the topic "Log" for quests and results. Nothing is sent. */
   NTSendLog(key: string, record: object) {
-    this.notifyHubedView('Log', key, record)
+    this.notifyHubedView('Log', key, { ...record })
   }
   /** The player has seen his new decals. */
   NTClearNewMarks() {

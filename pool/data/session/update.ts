@@ -2,10 +2,19 @@ import type { ClientInfo } from '#protocol/message.ts'
 import type { dataMain } from './dataMain.ts'
 import { MODE } from './login.ts'
 
-/**
- * Asks whether there are newer scripts. They come with the page, so an update is a restart. Topic "Login" hears
- * "StartHotSvn", then "DownloadDone" {`cur`, `num`}, "NotHaveHotSvn", "GetHotSvnError" or "NTError".
- */
+/** What an update adds to the session's topic "Login". */
+export interface UpdateEvents {
+  StartHotSvn: dataMain | undefined
+  StartDownload: undefined
+  /** `cur` of `num` files have arrived. */
+  DownloadDone: { cur: number; num: number }
+  DownloadFailed: undefined
+  NotHaveHotSvn: undefined
+  /** The server's error text. */
+  GetHotSvnError: string
+}
+
+/** Asks whether there are newer scripts. They come with the page, so an update is a restart. */
 export class Update {
   constructor(readonly main: dataMain) {}
 

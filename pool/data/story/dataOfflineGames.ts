@@ -2,7 +2,9 @@ import type { Callback, Page } from '#host/types.ts'
 import type { AppTexts } from '../../txt/app.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
+import type { HubEvent } from '../hub/data_viewhub.ts'
 import { dataViewHub } from '../hub/data_viewhub.ts'
+import type { dataMain } from '../session/dataMain.ts'
 import { dataStore } from '../store/dataStore.ts'
 import { dataGameStory } from './dataGameStory.ts'
 import type { StoryReceiver } from './defs.ts'
@@ -43,10 +45,12 @@ const CHARACTERS: readonly Group[] = [
   ['ZellMini', '小游戏'],
 ]
 
-/**
- * The player's campaigns, and the cash that their stages cost. Topic "OfflineStory": "Cash" with this object.
- */
-export class dataOfflineGames extends dataViewHub {
+export interface OfflineGamesTopics {
+  OfflineStory: { Cash: dataOfflineGames }
+}
+
+/** The player's campaigns, and the cash that their stages cost. */
+export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
   readonly appEnv: AppEnv
   readonly page: Page
   readonly db: dataStore
@@ -73,7 +77,7 @@ export class dataOfflineGames extends dataViewHub {
     this.#finish = this.#json('QEV', 'FinishStory')
     data.main.addHubView('Login', this)
   }
-  OnDataHubNotify(event: string) {
+  OnDataHubNotify(event: HubEvent<dataMain, 'Login'>) {
     if (event !== 'LoginDone') return
     this.syncFinishStory()
     this.curStory?.syncStars()

@@ -6,11 +6,19 @@ import type { StageVO } from './stars.ts'
 
 type Flag = 0 | 1
 
-/**
- * One stage of a campaign. Topic "StoryGame": "Unlock" and "UpdateAll" with the stage, "AddStar" with the number of the
- * star, "WinGame" {`game`, `cash`}, and "StartNext" from a game that goes on to this stage.
- */
-export class dataSubGame extends dataViewHub {
+export interface StageTopics {
+  StoryGame: {
+    Unlock: dataSubGame
+    UpdateAll: dataSubGame
+    AddStar: 1 | 2 | 3
+    WinGame: { game: dataSubGame; cash: number }
+    /** From a game that goes on to this stage. */
+    StartNext: dataSubGame | undefined
+  }
+}
+
+/** One stage of a campaign. */
+export class dataSubGame extends dataViewHub<StageTopics> {
   readonly def: StageDef
   readonly codeName: string
   /** Place in the campaign, from 0. */

@@ -62,7 +62,7 @@ test('a win opens stages and earns stars, which stay', async () => {
   const [story] = read(player)
   const told: string[] = []
   for (const stage of story.subGames)
-    stage.addHubView('StoryGame', player.h, (event: string) => told.push(`${stage.codeName} ${event}`))
+    stage.addHubView('StoryGame', player.h, event => told.push(`${stage.codeName} ${event}`))
   const [one, two] = story.subGames
   expect([openOnes(story), two!.def.player1]).toEqual(['10000', 'Ada'])
   one!.winGame(1, 0)

@@ -2,7 +2,7 @@ import type { Page } from '#host/types.ts'
 import type { Reply } from '#protocol/message.ts'
 import type { people } from '#protocol/people.ts'
 import type { AppData } from '../../ui/app/data.ts'
-import { dataViewHub } from '../hub/data_viewhub.ts'
+import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 import { dataStore } from '../store/dataStore.ts'
 
 /** A user's record, or only his id. */
@@ -12,8 +12,12 @@ type Shown = Reply<(typeof people)['GetShowUsers']>['users'][number]
 const ENOUGH = 10
 const FRESH = 5 * 60_000
 
-/** Players whom the server recommends. Topic "ShowUsers", always with the list: "Users" or "NTError". */
-export class dataShowUsers extends dataViewHub {
+export interface ShowUsersTopics {
+  ShowUsers: Events<'Users' | 'NTError', Shown[]>
+}
+
+/** Players whom the server recommends. */
+export class dataShowUsers extends dataViewHub<ShowUsersTopics> {
   curUsers: Shown[] = []
   /** When they came, ms. */
   updateTime = 0

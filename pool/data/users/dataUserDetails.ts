@@ -1,8 +1,10 @@
 import type { Page } from '#host/types.ts'
 import type { AlbumPhoto, Medals, Profile } from '#protocol/records.ts'
+import type { UserMessages } from '#protocol/user.ts'
+import type { Success } from '../../nt/messages.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
-import { dataViewHub } from '../hub/data_viewhub.ts'
+import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 import type { dataMain } from '../session/dataMain.ts'
 import { dataStore } from '../store/dataStore.ts'
 
@@ -21,12 +23,23 @@ const TEXTS = [
   'maritalStatus',
 ] as const
 
+/** "AddPhotoDone" and "CantSet" come from `dataEditUserInfo`. */
+type ProfileEvent = 'Update' | 'Found' | 'CantFind' | 'NTError' | 'AddPhotoDone' | 'CantSet'
+
+export interface UserDetailsTopics {
+  Item: Events<ProfileEvent, dataUserDetails> & {
+    /** The user's games and invitations. */
+    IXOInfoDone: Success<UserMessages['GetUserIXOInfo']>
+    /** The pictures of his notes. */
+    NotePic: Success<UserMessages['GetUserPic4Note']>['pic']
+  }
+}
+
 /**
- * The whole profile of a user. Each screen makes its own; that of the player himself is shared, as `userDetail` of the
- * session, and stored. Topic "Item": "Update", "NTError", "CantFind" and what the profile editor announces, with the
- * object; "IXOInfoDone" with the user's games and invitations; "NotePic" with the pictures of his notes.
+ * The whole profile of a user. Each screen makes its own; the player's own is shared, as `userDetail` of the session,
+ * and stored.
  */
-export class dataUserDetails extends dataViewHub {
+export class dataUserDetails extends dataViewHub<UserDetailsTopics> {
   readonly appEnv: AppEnv
   readonly page: Page
   readonly dataMain: dataMain
@@ -114,7 +127,7 @@ export class dataUserDetails extends dataViewHub {
   }
 
   /** The outcome of a request; without a record, an event to announce. */
-  OnNTInfo(event: string, vo?: ProfileVO | null) {
+  OnNTInfo(event: ProfileEvent, vo?: ProfileVO | null) {
     this.isUpdating = 0
     if (!vo) {
       this.notifyHubedView('Item', event, this)

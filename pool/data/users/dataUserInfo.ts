@@ -2,7 +2,7 @@ import type { Page } from '#host/types.ts'
 import type { UserRecord } from '#protocol/records.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
-import { dataViewHub } from '../hub/data_viewhub.ts'
+import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 import type { dataUsers } from './dataUsers.ts'
 
 /** Bits of `relation`: the player follows the user, the user follows him, he has blocked the user. */
@@ -11,11 +11,13 @@ export const RELATION = { LIKE: 1, FANS: 2, FRIENDS: 3, BLOCK: 4 } as const
 /** What is known of a user, as it is stored and as scripts register one who has no account. */
 export type UserVO = Pick<UserRecord, 'userId'> & Partial<UserRecord> & { updateTime?: number }
 
-/**
- * One user, the same object for all who ask for him. Topic "Item", always with the record: "Update" when it knows
- * more, "NTError" and "CantFind" when a refresh failed, "FBBdy", and what others announce through `OnNTInfo`.
- */
-export class dataUserInfo extends dataViewHub {
+export interface UserInfoTopics {
+  /** "Update" when the record has changed; "NTError" and "CantFind" when a refresh has failed. */
+  Item: Events<'Update' | 'Found' | 'CantFind' | 'NTError' | 'FBBdy', dataUserInfo>
+}
+
+/** One user, the same object for all who ask for him. */
+export class dataUserInfo extends dataViewHub<UserInfoTopics> {
   readonly data: AppData
   readonly appEnv: AppEnv
   readonly page: Page
@@ -73,7 +75,7 @@ export class dataUserInfo extends dataViewHub {
     this.users.NTGetUserInfo(this)
   }
   /** The outcome of a refresh; without a record, an event to announce. */
-  OnNTInfo(event: string, vo?: UserVO | null) {
+  OnNTInfo(event: keyof UserInfoTopics['Item'], vo?: UserVO | null) {
     this.isUpdating = 0
     if (!vo) {
       this.updateTime = 0

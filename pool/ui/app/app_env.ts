@@ -9,6 +9,8 @@ import type {
   TextureBox,
 } from '#host/hud/types.ts'
 import type { Callback, Form, Page, TQZAudioItem } from '#host/types.ts'
+import type { HubNotice } from '../../data/hub/data_viewhub.ts'
+import type { dataMain } from '../../data/session/dataMain.ts'
 import { FrameStack } from '../frames/stack.ts'
 import type { SwipeBack } from '../frames/swipe.ts'
 import type { FrameClass, uiPadFrm } from '../frames/uiPadFrm.ts'
@@ -291,8 +293,8 @@ export class AppEnv extends TextFormats {
 
   readonly notices = new Notices(this)
 
-  OnDataHubNotify(event: string, record: object) {
-    this.notices.login(event, record ?? {})
+  OnDataHubNotify(...notice: HubNotice<dataMain, 'Login'>) {
+    this.notices.login(...notice)
   }
   NT_OnSysMsg(message: SysMsg) {
     this.notices.sysMsg(message)

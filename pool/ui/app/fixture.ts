@@ -1,6 +1,7 @@
 import { createHeadless, type HeadlessOptions } from '#host/headless.ts'
 import type { Page, Script, ScriptTable } from '#host/types.ts'
 import { dataViewHub } from '../../data/hub/data_viewhub.ts'
+import type { SessionTopics } from '../../data/session/dataMain.ts'
 import { scripts } from '../../scripts.ts'
 import { uiPadUIStd } from '../frames/uiPadUIStd.ts'
 import type { AppEnv } from './app_env.ts'
@@ -38,7 +39,7 @@ export const dialog = (name: string, told: string[] = []): DialogState & { told:
 })
 
 /** A fake session without a server: tests raise its events. */
-export class FakeSession extends dataViewHub {
+export class FakeSession extends dataViewHub<SessionTopics> {
   userId = null
   readonly log: [key: string, record: object][] = []
   readonly units: Record<string, (record: object) => void> = {}

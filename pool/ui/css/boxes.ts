@@ -1,13 +1,18 @@
 import type { Drawable, DrawableDesc, Item, ItemDesc, Key } from '#host/hud/types.ts'
-import type { dataViewHub } from '../../data/hub/data_viewhub.ts'
 import { Games, suffix } from './games.ts'
 import { slices, smart } from './layers.ts'
 import { type Marked, marks } from './marks.ts'
 import { IXOUI, UI, WHITE } from './style.ts'
 import type { Place, TextItem } from './texts.ts'
 
+/** The part of a user's hub that a box needs: it redraws on every event. */
+interface UserHub {
+  addHubView<View extends object>(topic: 'Item', view: View, func: (this: View) => unknown): void
+  removeHubView(topic: 'Item', view: object): void
+}
+
 /** What the boxes show of a user. With a hub they follow its topic "Item". */
-export interface ShownUser extends Partial<Pick<dataViewHub, 'addHubView' | 'removeHubView'>> {
+export interface ShownUser extends Partial<UserHub> {
   /** A picture on the server, or a whole address. */
   photo?: string
   userName?: string

@@ -11,7 +11,7 @@ const tap = ({ h }: Fixture, box: Item, id: string) => {
   const [x = 0, y = 0] = box.requireItem(id).local2Scr([0, 0])
   h.tap(x, y)
 }
-class User extends dataViewHub {
+class User extends dataViewHub<{ Item: { Update: object | undefined } }> {
   constructor(public userName: string) {
     super()
   }
@@ -134,7 +134,7 @@ test('after a stage the buttons wait for the video, and the scores stand in orde
 
 test('the banner shows live lines of others, and follows one sender only', async () => {
   const users: { [id: string]: User } = { a: new User('Ann'), b: new User('b') }
-  const chats = Object.assign(new dataViewHub(), { isPushUpdate: 0 })
+  const chats = Object.assign(new dataViewHub<{ ChatMsg: { ChatMsg: object } }>(), { isPushUpdate: 0 })
   const { h, appEnv } = await startTestApp()
   const { dlgChat } = appEnv
   Object.assign(appEnv.data, {

@@ -72,7 +72,7 @@ export class dlgChat extends Dialog implements DialogState {
     })
   }
 
-  OnChatInfo(_event: string, line: ChatLine) {
+  OnChatInfo(_event: 'ChatMsg', line: ChatLine) {
     const { main, users, chats }: Partial<AppData> = this.appEnv.data
     if (!chats?.isPushUpdate || line.fm === main?.userId) return
     const screen = this.appEnv.getTopAppUI() as ChatScreen | null

@@ -334,7 +334,7 @@ export class AppGameFrm {
   #userMark() {
     return cloths.user(path => this.page.genPageURL(path), tabDecalOf(this.appEnv))
   }
-  #markChanged(event: string) {
+  #markChanged(event: 'Changed') {
     if (event === 'Changed') this.#scenery?.mark.setMark(this.#userMark())
   }
 }

@@ -1,4 +1,5 @@
 import type { Callback } from '#host/types.ts'
+import type { dataViewHub, Events } from '#pool/data/hub/data_viewhub.ts'
 import type { BotMatch } from './ai/moves.ts'
 import type { AimRule } from './aimRule.ts'
 import type { MoveVO, PlayedMove } from './moves.ts'
@@ -39,6 +40,16 @@ export interface GameEnd {
   winner: string | null
 }
 
+export interface MatchTopics {
+  /** `idx` is the seat. */
+  User: Events<'Online' | 'Offline', { userId: string; idx: 0 | 1 }>
+  /** "GameMove": a move was added to the round. "GameMoveFX": one to show at once, ahead of the round's list. */
+  Game: { GameMove: object | undefined; GameMoveFX: PlayedMove }
+  GameEnd: { ForceEnd: GameEnd }
+  /** `textId` is the index of a stock phrase, or below 0 for `text`. */
+  GameChat: { Chat: { userId: string; textId: number; text: string } }
+}
+
 interface GameInfo {
   /** User ids by seat. */
   users: readonly string[]
@@ -58,7 +69,7 @@ interface GameInfo {
 }
 
 /** An online match, as its game uses it. Where this device plays the computer's seat, it has the members for that. */
-export interface Match extends Partial<BotMatch> {
+export interface Match extends Partial<BotMatch>, Pick<dataViewHub<MatchTopics>, 'topics' | 'addHubView'> {
   readonly gameId: string
   readonly ixoCodeName: string
   readonly gameInfo: GameInfo | null
@@ -106,11 +117,6 @@ export interface Match extends Partial<BotMatch> {
     reason: 'SURRENDER' | 'KICKTIMEOUT',
     func?: Callback<T, [event: string, reply: MatchReply]> | null,
     obj?: T,
-  ): void
-  addHubView<T extends object>(
-    topic: 'User' | 'Game' | 'GameEnd' | 'GameChat',
-    view: T,
-    func: Callback<T, [event: string, record: never]>,
   ): void
   ixoClose?(): void
 }

@@ -1,6 +1,7 @@
 import type { Flag } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 import { dataViewHub } from '#pool/data/hub/data_viewhub.ts'
+import type { AppTopics } from '../usage/usage.ts'
 
 export const MINUTE = 60_000
 export const HOUR = 60 * MINUTE
@@ -39,7 +40,7 @@ const radians = (degrees: number) => (degrees * Math.PI) / 180
 const haversine = (angle: number) => Math.sin(angle / 2) ** 2
 
 /** How all screens format times, ages and distances. */
-export abstract class TextFormats extends dataViewHub {
+export abstract class TextFormats extends dataViewHub<AppTopics> {
   abstract readonly page: Page
 
   get #txt() {

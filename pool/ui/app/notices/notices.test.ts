@@ -61,7 +61,7 @@ test.each<[string, UpdateDemand, string, string | undefined]>([
 
 test('who is logged in elsewhere is logged out, and a refused login says why', async () => {
   const { h, appEnv, main, told } = await start('EN')
-  main.notifyHubedView('Login', 'LoginError', { code: -2, userId: '77' })
+  main.notifyHubedView('Login', 'LoginError', { code: -2, info: '', userId: '77' })
   expect(told.at(-1)).toMatchObject({ title: 'Log in failed!', info: 'User 77 not existed!' })
   main.units.SysMsg!({ msg: 'something else' })
   main.units.SysMsg!({ msg: 'kickDown' })

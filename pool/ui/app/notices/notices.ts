@@ -1,3 +1,6 @@
+import type { HubNotice } from '#pool/data/hub/data_viewhub.ts'
+import type { dataMain } from '#pool/data/session/dataMain.ts'
+import type { Refusal } from '#pool/nt/messages.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import type { AppEnv } from '../app_env.ts'
 
@@ -31,7 +34,7 @@ export class Notices {
   }
 
   /** Events of the session's topic "Login". */
-  login(event: string, record: { code?: number; userId?: string; cur?: number; num?: number }) {
+  login(...[event, record]: HubNotice<dataMain, 'Login'>) {
     const { tips } = this.#txt
     switch (event) {
       case 'LoginError':
@@ -45,7 +48,7 @@ export class Notices {
         this.#busy(tips.正在更新x(1))
         break
       case 'DownloadDone':
-        this.#downloaded(record.cur ?? 0, record.num ?? 0)
+        this.#downloaded(record.cur, record.num)
         break
       case 'DownloadFailed':
         this.#updateFailed(this.#txt.error.下载失败网络)
@@ -60,13 +63,13 @@ export class Notices {
     }
   }
 
-  #loginFailed({ code, userId = '' }: { code?: number; userId?: string }) {
+  #loginFailed({ code, userId }: Refusal) {
     const { loginError } = this.#txt
     const texts: Record<number, string> = {
       [-1]: loginError.别的地方被登录,
-      [-2]: loginError.用户x不存在(userId),
+      [-2]: loginError.用户x不存在(typeof userId === 'string' ? userId : ''),
     }
-    this.appEnv.tell(loginError.登录失败, texts[code ?? 0] ?? '', () =>
+    this.appEnv.tell(loginError.登录失败, texts[code] ?? '', () =>
       this.appEnv.showUI('ui', 'uiLoginMenu', uiPadFrmStack, { isSwitch: 1 }),
     )
   }

@@ -111,3 +111,8 @@ interface GameEnd extends EventFields {
   /** Code name of the computer opponent. */
   ai?: string
 }
+
+/** The topics of the hub on `appEnv`. */
+export interface AppTopics {
+  HiddenCfg: { Loaded: HiddenConfig }
+}

@@ -41,7 +41,7 @@ test('friends of the social channel: ten at most, and a button that invites', as
   appEnv.genFBInviteUserBox(box)
   expect(heights()).toHaveLength(3)
   CHANNEL.invitableUsers = ids(13).map(id => ({ id, name: id, picurl: '' }))
-  CHANNEL.notifyHubedView('Users', 'InvitableUers')
+  CHANNEL.notifyHubedView('Users', 'InvitableUers', CHANNEL.invitableUsers)
   expect(heights()).toHaveLength(8)
   box.requireItem('BtnInviteFB').OnClick!(1, 0)
   expect(invited).toHaveLength(1)

@@ -27,7 +27,7 @@ export function addShownUsers(appEnv: AppEnv, box: ScrollBox) {
   }
   const text = cssLib.txtMid([20, 0], 'Text', txt.正在加载, 'FW-40', 0, GREY, 0, 0)
   const row = box.itemAt(box.addItem({ w: 'FW', h: txtSize.mid + 10, children: [text] }))!
-  source.addHubView('ShowUsers', row, (event: string, users: readonly Shown[]) => {
+  source.addHubView('ShowUsers', row, (event, users) => {
     if (event !== 'Users') {
       row.findItemById('Text')?.setText(txt.error.网络错误)
       return
@@ -86,7 +86,7 @@ export function addInvitables(appEnv: AppEnv, box: ScrollBox) {
   const text = cssLib.txtMid([20, 0], 'Text', known, 'FW-40', 0, GREY, 0, 0)
   const row = box.itemAt(box.addItem({ w: 'FW', h: txtSize.big + 20, children: [text] }))!
   if (CHANNEL.invitableUsers) return
-  CHANNEL.addHubView('Users', row, (event: string) => {
+  CHANNEL.addHubView('Users', row, event => {
     const friends = CHANNEL.invitableUsers
     if (event !== 'InvitableUers' || !friends?.length) {
       row.findItemById('Text')?.setText(txt.chat.暂无)

@@ -1,6 +1,8 @@
 import type { Page } from '#host/types.ts'
 import type { dataChatSys } from '#pool/data/chats/dataChats.ts'
-import type { HubView } from '#pool/data/hub/data_viewhub.ts'
+import type { dataBdys } from '#pool/data/friends/dataBdys.ts'
+import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
+import type { dataNote } from '#pool/data/notes/dataNote.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import type { AppData } from '../../app/data.ts'
 import { classOf } from '../../app/modules.ts'
@@ -171,7 +173,7 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
 
   #watchUnread() {
     const { note, chats, bdys }: Partial<AppData> = this.appEnv.data
-    for (const topic of ['FeedEntry', 'CmntList', 'LaudList']) note?.addHubView(topic, this as HubView & this)
+    for (const topic of ['FeedEntry', 'CmntList', 'LaudList'] as const) note?.addHubView(topic, this)
     chats?.addHubView('NewRed', this, this.OnChatRedNumNotify)
     bdys?.addHubView('NewRed', this, this.OnBdyRedNumNotify)
   }
@@ -180,14 +182,14 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
   }
 
   /** News about the player, from his notes. */
-  OnDataHubNotify(event: string) {
+  OnDataHubNotify(event: HubEvent<dataNote, 'FeedEntry' | 'CmntList' | 'LaudList'>) {
     if (event === 'NewComment' || event === 'NewLaud' || event === 'NewFeed') this.#mark(ME, 1)
     else if (event === 'OpenNoteList') this.#mark(ME, 0)
   }
-  OnBdyRedNumNotify(event: string, bdys: { newRedNum: number }) {
+  OnBdyRedNumNotify(event: HubEvent<dataBdys, 'NewRed'>, bdys: { newRedNum: number }) {
     if (event === 'num') this.#mark(PLAYERS, bdys.newRedNum > 0)
   }
-  OnChatRedNumNotify(event: string, chats: dataChatSys) {
+  OnChatRedNumNotify(event: HubEvent<dataChatSys, 'NewRed'>, chats: dataChatSys) {
     if (event !== 'num') return
     const { bulletinTime = 0 } = this.appEnv.data.main.loginRetVO ?? {}
     const hasBulletin = bulletinTime > 0 && bulletinTime > chats.readBulletinTime

@@ -1,4 +1,6 @@
 import type { Page } from '#host/types.ts'
+import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
+import type { dataMain } from '#pool/data/session/dataMain.ts'
 import type { dataUserDetails } from '#pool/data/users/dataUserDetails.ts'
 import type { dataUserInfo } from '#pool/data/users/dataUserInfo.ts'
 import type { AppEnv } from '../../app/app_env.ts'
@@ -94,7 +96,7 @@ export class uiMainHome extends uiMainTab {
 
   // ------------------------------------------------------------------------------------------------ records
 
-  OnLogin(event: string) {
+  OnLogin(event: HubEvent<dataMain, 'Login'>) {
     if (event === 'LoginDone') this.#watchProfile()
   }
   /** Subscribes to the session's profile records, which all screens share. */
@@ -106,12 +108,13 @@ export class uiMainHome extends uiMainTab {
       for (const old of [this.userInfo, this.userDetail]) old?.removeHubView('Item', this)
       this.userInfo = user
       this.userDetail = detail
-      for (const record of [user, detail]) record?.addHubView('Item', this, this.OnDetailInfoUpdate)
+      user?.addHubView('Item', this, this.OnDetailInfoUpdate)
+      detail?.addHubView('Item', this, this.OnDetailInfoUpdate)
     }
     this.#redraw()
   }
   /** The screen of the decals calls it too. */
-  OnDetailInfoUpdate(event: string) {
+  OnDetailInfoUpdate(event: HubEvent<dataUserInfo | dataUserDetails, 'Item'>) {
     if (event === 'Update') this.#redraw()
     else if (event === 'AddPhotoDone') this.#photos.show(this.userDetail)
   }

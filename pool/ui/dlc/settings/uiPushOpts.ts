@@ -1,5 +1,6 @@
 import type { Page } from '#host/types.ts'
 import type { dataPushOpts, PushOption, PushOpts } from '#pool/data/account/dataPushOpts.ts'
+import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { SwitchRow } from '../../css/edits.ts'
 import { WHITE } from '../../css/style.ts'
 import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
@@ -70,7 +71,7 @@ export class uiPushOpts extends uiPadUIStd {
     this.dataPushOpts.setPushOpts(this.#changes)
   }
 
-  OnDataHubNotify(event: string) {
+  OnDataHubNotify(event: HubEvent<dataPushOpts, 'Opts'>) {
     const { appEnv } = this
     const { error } = appEnv.cssLib.txt
     if (event !== 'GetOpts') {

@@ -23,7 +23,7 @@ test('a newer version is marked and fetched when the player agrees', async () =>
   expect([appEnv.curPmt, mark()]).toEqual([appEnv.dlgInfo, 0])
   appEnv.closePmt()
   main.newVersion = main.clientInfo.jsVsn + 1
-  main.notifyHubedView('Login', 'HotSvn', {})
+  main.notifyHubedView('Login', 'HotSvn', 2)
   expect(mark()).toBe(1)
   screen.checkUpdate()
   appEnv.dlgAsk.closeDlg(1)

@@ -1,6 +1,7 @@
 import type { ItemDesc, Key, ScrollBox, TextRun } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 import { type dataDailySignGifts, SIGN } from '#pool/data/gifts/dataDailySignGifts.ts'
+import type { HubNotice } from '#pool/data/hub/data_viewhub.ts'
 import type { SignInReward } from '#protocol/rewards.ts'
 import { DAY } from '../../app/format/formats.ts'
 import { IXOUI, SAND, WHITE } from '../../css/style.ts'
@@ -197,7 +198,7 @@ export class uiDailySignGifts extends uiPadUIStd {
     this.dataGifts.NTReceiveMonthGift(idx)
   }
 
-  OnDataHubNotify(event: string, { idx = 0 }: { idx?: number }) {
+  OnDataHubNotify(...[event, record]: HubNotice<dataDailySignGifts, 'Item'>) {
     const { appEnv } = this
     const { tips, error } = appEnv.cssLib.txt
     appEnv.endBusy()
@@ -206,7 +207,7 @@ export class uiDailySignGifts extends uiPadUIStd {
       appEnv.dlgNotify.showNotify(tips.领取成功)
       appEnv.playAudio('GiftSound')
     } else if (event === 'ReceiveMonthGiftDone')
-      appEnv.showPmt(appEnv.dlgGiftInfo, { title: tips.领取成功, infoEx: this.#monthRuns(idx) })
+      appEnv.showPmt(appEnv.dlgGiftInfo, { title: tips.领取成功, infoEx: this.#monthRuns(record.idx) })
     else if (event === 'Failed') appEnv.tell(error.提示, tips.领取失败)
     else if (event === 'NTError') appEnv.tell(error.提示, error.检查网络)
   }

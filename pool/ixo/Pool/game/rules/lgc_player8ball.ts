@@ -62,7 +62,7 @@ export class lgcPlayer8Ball implements Player, AimSeeker {
         this.deadOut = 1
       },
     })
-    function changed(this: object, event: string) {
+    function changed(this: object, event: 'Changed') {
       if (event === 'Changed') (this as Placed).setMark(decalMark('', sheet(tabDecalOf(appEnv))))
     }
     Object.assign(this, mark)

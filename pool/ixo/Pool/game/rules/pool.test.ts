@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { dataViewHub } from '#pool/data/hub/data_viewhub.ts'
+import type { SessionTopics } from '#pool/data/session/dataMain.ts'
 import { openGame, type Played } from '#test/judge/table.ts'
 import lgc_8ball from '../eightBall/lgc_8ball.ts'
 import lgc_9ball from '../nineBall/lgc_9ball.ts'
@@ -243,7 +244,10 @@ test('a stage lays out its own balls; without a place for the cue ball it is in 
 
 test("the shooter's mark lies on the cloth, and the own one follows a new choice", async () => {
   const { logic, ixo, start, h } = await openGame(lgc_8ball)
-  const session = Object.assign(new dataViewHub(), { userId: 'Ann', userInfo: { tabDecal: 'Star' } })
+  const session = Object.assign(new dataViewHub<SessionTopics>(), {
+    userId: 'Ann',
+    userInfo: { tabDecal: 'Star' },
+  })
   Object.assign(ixo.appEnv.data, { main: session })
   start(1)
   const [own, other] = logic.players

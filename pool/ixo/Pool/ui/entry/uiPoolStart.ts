@@ -1,5 +1,9 @@
 import type { Flag, Item } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
+import type { dataGifts } from '#pool/data/gifts/dataGifts.ts'
+import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
+import type { dataIXOGameSys } from '#pool/data/lobby/dataIXOGameSys.ts'
+import type { dataOfflineGames } from '#pool/data/story/dataOfflineGames.ts'
 import type { dataUserInfo } from '#pool/data/users/dataUserInfo.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import { UIXS } from '#pool/ui/css/style.ts'
@@ -181,18 +185,18 @@ export class uiPoolStart extends uiIxoEntryUI {
 
   // ------------------------------------------------------------------------------------------ what data tell
 
-  OnUserHubNotify(event: string) {
+  OnUserHubNotify(event: HubEvent<dataUserInfo, 'Item'>) {
     if (event === 'Update') this.#showUser()
   }
-  OnIXOLogin(event: string) {
+  OnIXOLogin(event: HubEvent<dataIXOGameSys, 'Login'>) {
     if (event === 'LoginDone' || event === 'Refresh') this.updateResNum()
   }
-  OnOfflineGameDataNotify(event: string) {
+  OnOfflineGameDataNotify(event: HubEvent<dataOfflineGames, 'OfflineStory'>) {
     if (event === 'Cash') this.updateResNum()
   }
   /** Of the gifts. */
-  OnDataHubNotify(event: string) {
-    if (event === 'UserGifts' || event === 'GetDailySignGifts') this.showGiftsTip()
+  OnDataHubNotify(event: HubEvent<dataGifts, 'Item'>) {
+    if (event === 'UserGifts') this.showGiftsTip()
   }
 
   // ------------------------------------------------------------------------------------------ table editors

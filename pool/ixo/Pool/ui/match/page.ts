@@ -1,4 +1,5 @@
 import type { Callback } from '#host/types.ts'
+import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import { GMXS } from '#pool/ui/css/style.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
@@ -162,7 +163,7 @@ export abstract class MatchPage extends GameUI {
   override hideChat() {
     this.talk.hideChat()
   }
-  OnGameChatMsg(event: string, vo: ChatRecord) {
+  OnGameChatMsg(event: HubEvent<Match, 'GameChat'>, vo: ChatRecord) {
     this.talk.OnGameChatMsg(event, vo)
   }
   /** Lines about this match are no news here. */
@@ -177,7 +178,7 @@ export abstract class MatchPage extends GameUI {
       appEnv.showUI('ui', 'uiUserInfo', uiPadFrmStack, { userInfo, noSubUI: 1 })
     this.keepPosition()
   }
-  OnUserMsg(event: string, { userId, idx }: { userId: string; idx: 0 | 1 }) {
+  OnUserMsg(event: HubEvent<Match, 'User'>, { userId, idx }: { userId: string; idx: 0 | 1 }) {
     const known = event === 'Online' || event === 'Offline'
     if (known && userId !== this.appEnv.data.main.userId) this.top.setOnline(idx, event === 'Online')
   }

@@ -60,7 +60,7 @@ export class MatchTalk {
     this.match?.NT_GameChat(line, 'Chat')
     this.hideChat()
   }
-  OnGameChatMsg(event: string, { userId, textId, text }: ChatRecord) {
+  OnGameChatMsg(event: 'Chat', { userId, textId, text }: ChatRecord) {
     if (event !== 'Chat') return
     const { appEnv, txtLib } = this.ixo
     const words = textId >= 0 ? txtLib.chatTexts[textId] : text

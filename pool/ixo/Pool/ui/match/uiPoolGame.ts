@@ -1,7 +1,8 @@
 import type { Handle } from '#host/types.ts'
+import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import type { GameEnd } from '../../game/match.ts'
+import type { GameEnd, Match } from '../../game/match.ts'
 import type { StartVO } from '../../game/screen.ts'
 import { OfflineFlow } from './offline.ts'
 import { OnlineFlow } from './online.ts'
@@ -143,7 +144,7 @@ export class uiPoolGame extends MatchPage {
     this.hud.bgBox.setDisplay(1)
     super.closeScreen()
   }
-  OnGameEndMsg(event: string, vo: GameEnd) {
+  OnGameEndMsg(event: HubEvent<Match, 'GameEnd'>, vo: GameEnd) {
     if (event === 'ForceEnd') this.showOverState(vo)
   }
 

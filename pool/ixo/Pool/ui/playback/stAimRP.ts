@@ -1,6 +1,8 @@
 import type { Item, ItemDesc, Key } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
+import type { HubNotice } from '#pool/data/hub/data_viewhub.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
+import type { Match } from '../../game/match.ts'
 import type { PlayedMove } from '../../game/moves.ts'
 import type { GameUI } from '../../game/screen.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
@@ -123,13 +125,13 @@ export class stAimRP extends Playback {
     if (!this.#isFXShoot) super.shoot(move)
   }
 
-  OnGameMsg(event: string, record: object) {
+  OnGameMsg(...[event, record]: HubNotice<Match, 'Game'>) {
     if (event === 'GameMove') {
       if (!this.live) this.ui.hideOfflineInfo?.()
       if (this.stActive && this.waitMove) this.nextMove()
     } else if (event === 'GameMoveFX' && this.stActive && this.dataGame?.isSyncGame) {
       this.#isShowedFXMove = true
-      this.execFXMove(record as PlayedMove)
+      this.execFXMove(record)
     }
   }
   /** Shows a move that comes ahead of the round's list. */

@@ -1,5 +1,7 @@
 import type { Handle } from '#host/types.ts'
+import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
+import type { Match } from '../../game/match.ts'
 import type { PlayedMove } from '../../game/moves.ts'
 import { screenOf } from '../aim/game.ts'
 import type { ShootVO } from '../aim/types.ts'
@@ -116,7 +118,7 @@ export class stChooseHoleRP implements GameState<ShootVO> {
     screenOf(this.ixo).enterWaitSyncState?.()
   }
 
-  OnGameMsg(event: string) {
+  OnGameMsg(event: HubEvent<Match, 'Game'>) {
     if (event !== 'GameMove') return
     if (!this.ixo.data.game?.gameInfo?.fastGame) screenOf(this.ixo).hideOfflineInfo?.()
     if (this.#call && this.#waits) this.nextMove()
