@@ -50,7 +50,9 @@ test('the compiler checks topics, events and records', () => {
   class Shop extends dataViewHub<{ Item: { Bought: { price: number }; NTError: undefined } }> {}
   const shop = new Shop()
   const prices: number[] = []
-  shop.addHubView('Item', {}, (event, record) => event === 'Bought' && prices.push(record.price))
+  shop.addHubView('Item', {}, (event, record) => {
+    if (event === 'Bought') prices.push(record.price)
+  })
   shop.addHubView('Item', {
     OnDataHubNotify(...[event, record]: HubNotice<Shop, 'Item'>) {
       if (event === 'Bought') prices.push(record.price)
@@ -75,6 +77,8 @@ test('the compiler checks topics, events and records', () => {
   shop.addHubView('Item', {}, (_: HubEvent<Shop, 'Item'>, record: { price: number }) => record)
   // @ts-expect-error a string would hide a misspelt event
   shop.addHubView('Item', { OnDataHubNotify(_: string) {} })
+  // @ts-expect-error the same for a function
+  shop.addHubView('Item', {}, (_: string) => {})
   // @ts-expect-error the view has no listener
   shop.addHubView('Item', {})
 })

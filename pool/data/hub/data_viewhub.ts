@@ -22,15 +22,17 @@ export type Events<Name extends string, R = undefined> = Record<Name, R>
 
 type NoticeListener<View, Events> = Callback<View, Notices<Events>>
 type EventListener<View, Events> = Callback<View, [event: Notices<Events>[0]]>
-/** Refuses a listener that takes `event: string`, because a misspelt event would pass inside it. */
-type Checked<F, Events> = F &
-  (string extends keyof Events
-    ? unknown
-    : F extends (this: never, ...args: infer Args) => unknown
-      ? string extends Args[0]
-        ? 'declare the event as HubEvent<Hub, Topic>, not as string'
-        : unknown
-      : unknown)
+type TakesString<F> = F extends (this: never, ...args: infer Args) => unknown
+  ? string extends Args[0]
+    ? true
+    : false
+  : false
+/** Refuses a listener `F` that takes `event: string`, because a misspelt event would pass inside it. */
+type NoStringEvent<F, Events> = string extends keyof Events
+  ? unknown
+  : TakesString<F> extends true
+    ? F & 'declare the event as HubEvent<Hub, Topic>, not as string'
+    : unknown
 
 /** A listener after its types were checked in `addHubView`. */
 type StoredListener = { call(view: object, event: string, record: unknown): unknown }
@@ -60,20 +62,23 @@ export class dataViewHub<Topics extends object> {
   hubViewNotifyPaused = 0
 
   /** Subscribes a view. `func` is called with the view as `this`; without one its `OnDataHubNotify` is called. */
-  addHubView<K extends keyof Topics & string, View extends object, F extends NoticeListener<View, Topics[K]>>(
+  addHubView<K extends keyof Topics & string, View extends object, F>(
     topic: K,
     view: View,
-    func: Checked<F, Topics[K]>,
+    func: NoticeListener<View, Topics[K]> & NoStringEvent<F, Topics[K]>,
   ): void
-  addHubView<K extends keyof Topics & string, View extends object, F extends EventListener<View, Topics[K]>>(
+  addHubView<K extends keyof Topics & string, View extends object, F>(
     topic: K,
     view: View,
-    func: Checked<F, Topics[K]>,
+    func: EventListener<View, Topics[K]> & NoStringEvent<F, Topics[K]>,
   ): void
-  addHubView<
-    K extends keyof Topics & string,
-    F extends NoticeListener<never, Topics[K]> | EventListener<never, Topics[K]>,
-  >(topic: K, view: { OnDataHubNotify: Checked<F, Topics[K]> }): void
+  addHubView<K extends keyof Topics & string, F>(
+    topic: K,
+    view: {
+      OnDataHubNotify: (NoticeListener<never, Topics[K]> | EventListener<never, Topics[K]>) &
+        NoStringEvent<F, Topics[K]>
+    },
+  ): void
   addHubView(topic: string, view: object, func?: StoredListener) {
     this.viewHub[topic] = [...(this.viewHub[topic] ?? []), { view, func }]
   }
