@@ -4,15 +4,15 @@ import type { Properties } from './services/base.ts'
 import type { Store } from './services/store.ts'
 
 const LANGUAGES = ['CN', 'TW', 'EN']
-/** Port of the server that takes links of every role by their path. */
+/** Port of the server that accepts connections of every role, told apart by URL path. */
 const ONE_PORT = '10071'
 
-/** The page's height in its units, after the shape of the window at the start. */
+/** Page height in page units, from the window's aspect ratio at startup. */
 export function pageHeight(w: number, h: number) {
   return Math.round(Math.min(Math.max((PAGE_W * h) / Math.max(w, 1), 1334), 1624))
 }
 
-/** Reads the page's address and the browser. Values that are not known count as absent. */
+/** Properties from the URL and the browser. Unknown values count as absent. */
 export function browserProperties(
   store: Store,
   page: Location,
@@ -56,7 +56,7 @@ function languageOf(requested: string | null, store: Store) {
   return LANGUAGES.includes(saved) ? saved : browserLanguage()
 }
 
-/** What the browser is set to. */
+/** The browser's preferred language. */
 export function browserLanguage() {
   for (const language of navigator.languages) {
     if (/^en\b/i.test(language)) return 'EN'
@@ -65,7 +65,7 @@ export function browserLanguage() {
   return 'CN'
 }
 
-/** Parts of the screen that notches and bars cover, in CSS pixels. */
+/** Safe-area insets, CSS pixels. */
 function insets() {
   const probe = document.createElement('div')
   probe.style.cssText =

@@ -23,35 +23,35 @@ import { FixedTimestep } from './timestep.ts'
 import type { ScriptTable } from './types.ts'
 import { View } from './view.browser.ts'
 
-/** Ticks that a drawn frame makes up for; a hidden page may have missed more. */
+/** Most ticks that one frame catches up on; a hidden page may have missed more. */
 const MAX_CATCH_UP = 6
 const MAX_CATCH_UP_HIDDEN = 120
-/** Most time that the start may leave out, ms. */
+/** Most game time that is fast-forwarded behind the splash screen, ms. */
 const MAX_FAST_FORWARD = 2000
-/** How long a frame may compute it, ms. */
+/** CPU time per frame for fast-forwarding, ms. */
 const FAST_FORWARD_BUDGET = 30
 
-/** What is sure to be asked for soon. */
+/** Scripts and images to preload. */
 export interface Preload {
   scripts: readonly string[]
-  /** Sheets and single pictures. */
+  /** Sprite sheets and single images. */
   pictures: readonly string[]
-  /** More of them, by the browser's language. */
+  /** Images that contain text, by the browser's language. */
   lettering?: Readonly<Record<string, readonly string[]>>
 }
 
 interface BrowserOptions {
   scripts: ScriptTable
   canvas: HTMLCanvasElement
-  /** Lies over the game until its first picture. */
+  /** Splash screen, shown until the first frame. */
   splash?: HTMLElement
-  /** For the first picture, fetched while the rest of the start runs. */
+  /** Needed for the first frame; fetched in parallel with the rest of startup. */
   first?: Preload
-  /** For what most players do then. */
+  /** Preloaded after the first frame, for the screens that most players open next. */
   next?: Preload
-  /** Entry page, if the page's address does not say. */
+  /** Entry page; overrides the one in the URL. */
   page?: string
-  /** The clock stands still but for `tick`, and chance is the same at each start: for tests. */
+  /** For tests: time advances only through `tick`, and random numbers are seeded. */
   driven?: boolean
 }
 
@@ -71,7 +71,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const measuring = tables.then(measuresOf)
   const pictures = new Pictures({ urlOf, measuring, report })
   const camera = hasCamera()
-  // What is wrong with them shows when they are run.
+  // Load errors are reported when the scripts run.
   for (const path of options.first?.scripts ?? []) options.scripts[path]?.().catch(() => {})
   const { first } = options
   for (const address of first?.lettering?.[browserLanguage()] ?? []) pictures.prefetch(address)
@@ -137,12 +137,12 @@ export class BrowserHost {
   #time = new MonotonicTime(Date.now(), performance.now())
   #leaving = false
   #splashScreen: SplashScreen | null
-  /** The first picture to be seen was drawn, and nothing lacked in it. */
+  /** The first visible frame was drawn with all its assets. */
   #frameComplete = false
-  /** Time that the start has left out, ms. */
+  /** Game time fast-forwarded so far, ms. */
   #skipped = 0
   #freeBackKey: (() => Promise<void>) | null = null
-  /** Time of a driven clock, ms since 1970. */
+  /** Time of the manual clock (`driven`), ms since 1970. */
   #manualTime: number | null
 
   constructor(
@@ -168,7 +168,7 @@ export class BrowserHost {
     )
   }
 
-  /** `first`: other scripts that the start asks for. */
+  /** `first`: further scripts that startup needs. */
   async start(entry: string, first: readonly string[]) {
     const { running } = this
     const { scripts, page, files } = running
@@ -187,7 +187,7 @@ export class BrowserHost {
     })
     addEventListener('pagehide', () => this.#disk.save())
     navigator.storage?.persist?.().catch(() => false)
-    // The page's own frames wait for the graphics card, which has much to learn at first.
+    // Ticks on a timer: animation frames stall while the GPU compiles shaders.
     const tickBehindSplash = () => {
       if (!this.#splashScreen?.hidesGame) return
       this.#catchUp(MAX_CATCH_UP)
@@ -211,7 +211,7 @@ export class BrowserHost {
     return { now, elapsed: now }
   }
 
-  /** Below its cover the start moves as fast as it computes: nobody sees it. */
+  /** Behind the splash screen, startup runs as fast as the CPU allows. */
   #fastForward() {
     const { running } = this
     const until = performance.now() + FAST_FORWARD_BUDGET
@@ -240,7 +240,7 @@ export class BrowserHost {
     this.#afterTicks()
   }
 
-  /** Runs ticks of a driven clock, as fast as they compute. */
+  /** Advances the manual clock by n ticks. */
   tick(n = 1) {
     for (let i = 0; i < n; i++) {
       this.#manualTime = (this.#manualTime ?? Date.now()) + TICK
@@ -263,7 +263,7 @@ export class BrowserHost {
     if (splashScreen && !splashScreen.isGone) {
       const done = painter.isIdle()
       splashScreen.update(done && this.#frameComplete)
-      // One picture after another, so that the first one to be seen need not wait for many.
+      // One frame in flight at a time, so that the first visible one doesn't queue behind many.
       if (!done) return
     }
     painter.draw(hud.picture(), scenes.views())
@@ -274,7 +274,7 @@ export class BrowserHost {
     }
   }
 
-  /** Opens an entry page anew, with the newest code, once everything is on disk. */
+  /** Reloads with another entry page and the newest code, once everything is saved. */
   async #leave(address: string) {
     if (this.#leaving) return
     this.#leaving = true
@@ -302,7 +302,7 @@ async function hasCamera() {
   return devices?.some(({ kind }) => kind === 'videoinput') ?? false
 }
 
-/** Chance that nobody can foresee: guests prove themselves by numbers drawn from it. */
+/** Cryptographically secure random numbers: guest credentials are made from them. */
 function secureRandom() {
   const drawn = new Uint32Array(1024)
   let next = drawn.length

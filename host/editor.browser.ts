@@ -4,25 +4,25 @@ import type { View } from './view.browser.ts'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 
-/** Code of keys that go into a composition. */
+/** `keyCode` of keys that belong to an IME composition. */
 const COMPOSING = 229
-/** Where it is there, it alone tells of a screen keyboard that lies over the page. */
+/** Where this API exists, it is the only source for the size of an overlaying on-screen keyboard. */
 const { virtualKeyboard } = navigator as {
   virtualKeyboard?: EventTarget & { overlaysContent: boolean; readonly boundingRect: DOMRect }
 }
 const measuring = document.createElement('canvas').getContext('2d')!
 
-/** The browser's own input, which lies over the edit box that the player types in. */
+/** A native text input, laid over the HUD edit box that has the focus. */
 export class Editor {
   #hud: Hud
   #view: View
-  /** Brings what was typed into the next tick. */
+  /** Queues a callback for the next tick. */
   #post: (report: () => void) => void
   #field: Field | null = null
   #shown: EditPicture | null = null
-  /** Texts that were typed and have not reached the interface yet. */
+  /** Input events that have not reached the HUD yet. */
   #pendingInputs = 0
-  /** Letters become a Chinese word: what the script makes of the text has to wait. */
+  /** An IME composition is running: the script's changes to the text must wait. */
   #composing = false
 
   constructor(hud: Hud, view: View, post: (report: () => void) => void) {
@@ -35,7 +35,7 @@ export class Editor {
     virtualKeyboard.addEventListener('geometrychange', () => this.#measureKeyboard())
   }
 
-  /** Follows the interface; called after its ticks. */
+  /** Syncs with the HUD; called after ticks. */
   update() {
     const edit = this.#hud.editing()
     const before = this.#shown
@@ -78,13 +78,13 @@ export class Editor {
     })
     field.addEventListener('keydown', event => {
       const press = event as KeyboardEvent
-      // The key that ends a composition is none; some browsers tell it only by this number.
+      // Enter that ends an IME composition doesn't submit; some browsers mark it only by `keyCode`.
       if (press.key !== 'Enter' || press.isComposing || press.keyCode === COMPOSING) return
       press.preventDefault()
       this.#post(ifCurrent(() => this.#hud.editReturn()))
     })
     field.addEventListener('blur', () => {
-      // Another window has the keyboard for a while.
+      // The window lost the focus, not the field.
       if (document.activeElement === field) return
       if (this.#field === field) this.#post(ifCurrent(() => this.#hud.editClosed()))
     })
@@ -99,14 +99,14 @@ export class Editor {
     field?.remove()
   }
 
-  /** Sets its text where the interface would draw it. */
+  /** Positions and styles the input so that its text lies where the HUD would draw it. */
   #applyStyle(field: Field, edit: EditPicture) {
     const { scale, left, top } = this.#view
     const [a, b, c, d, x, y] = edit.matrix
     const { size } = edit
     const font = fontOf(edit, 1)
     const lineH = edit.multiline ? edit.lineH : size * 1.5
-    // Browsers set the base line by the font's own heights.
+    // Browsers place the baseline by the font's ascent and descent.
     measuring.font = font
     const { fontBoundingBoxAscent: above, fontBoundingBoxDescent: below } = measuring.measureText('')
     const base = size * BASELINE - (lineH + above - below) / 2
@@ -133,7 +133,7 @@ export class Editor {
     if (!this.#pendingInputs && !this.#composing && field.value !== edit.text) field.value = edit.text
   }
 
-  /** The screen keyboard takes its height from what is seen of the window. */
+  /** Reports the height of the on-screen keyboard, derived from the visual viewport. */
   #measureKeyboard() {
     const { innerHeight, visualViewport: seen } = window
     const squeezed = innerHeight - (seen?.height ?? innerHeight)

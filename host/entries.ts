@@ -6,7 +6,7 @@ const BUILD = '9085'
 
 const ENTRIES = ['qev_kestrom', 'qev', 'qev_test', 'qev_v']
 
-/** Name of the entry page that an address means; the edition's own for any other. */
+/** Name of the entry page for an address; the default entry for an unknown one. */
 export function entryOf(address: string): string {
   const name = address.slice(address.lastIndexOf('/') + 1).replace(/\.\w+$/, '')
   return ENTRIES.includes(name) ? name : ENTRIES[0]!
@@ -30,7 +30,7 @@ export function propertiesOf(entry: string, language: string): Properties {
   }
 }
 
-/** Cookies and device numbers that every start finds. */
+/** Writes the default cookies and device ids, and returns the ids. */
 export function prepareStore(store: Store, entry: string, random: () => number) {
   const cookie = (key: string, text: string, always = false) => {
     if (always || !store.read('cookies', 'QEV', key)) store.write('cookies', 'QEV', key, text)

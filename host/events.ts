@@ -6,7 +6,7 @@ interface Listener {
   obj: object
 }
 
-/** The page's own events: keys, and coming and going of the page. */
+/** Page events: keys and visibility changes. */
 export class Events {
   #listeners: Partial<Record<keyof PageEvents, Listener[]>> = {}
 

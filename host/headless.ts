@@ -24,12 +24,12 @@ import type { Page, ScriptTable, Tqz } from './types.ts'
 
 export interface HeadlessOptions {
   scripts: ScriptTable
-  /** Entry page; the edition's own when not given. */
+  /** Entry page; the default one when not given. */
   page?: string
   properties?: Properties
   /** By group and key. */
   cookies?: Readonly<Record<string, Readonly<Record<string, string>>>>
-  /** What an earlier host has left. */
+  /** Storage left by an earlier host. */
   storage?: Store
   seed?: number
   /** ms since 1970; noon of 2024-03-01 when not given. */
@@ -47,7 +47,7 @@ export async function createHeadless(options: HeadlessOptions): Promise<Headless
   return new Headless(options, await fetchModules(options.scripts, spelling), spelling, art)
 }
 
-/** The game as a test drives it: the clock stands still but for its ticks. */
+/** The headless host for tests: time advances only through its ticks. */
 export class Headless {
   readonly storage: Store
   readonly log = new Log()
@@ -103,7 +103,7 @@ export class Headless {
   get traps(): readonly string[] {
     return this.log.traps
   }
-  /** Where position queries find the player. */
+  /** The player's position for geolocation queries. */
   get position() {
     return this.stage.position
   }
@@ -111,7 +111,7 @@ export class Headless {
     this.stage.position = at
   }
 
-  /** Of the ticks alone, ms. */
+  /** Time advanced by ticks, without sleeps, ms. */
   #elapsed() {
     return Math.floor((this.#ticks * 50) / 3)
   }
@@ -153,7 +153,7 @@ export class Headless {
     this.running.start(entry)
   }
 
-  /** Pictures have a size and no pixels. Those of the web need a server. */
+  /** Stub loader: images have a size and no pixels. Web images need a server. */
   #loader(): Loader {
     const measures = measuresOf(this.#art)
     const isOwn = (url: string) => isOwnServer(url, 'localhost')
@@ -197,12 +197,12 @@ export class Headless {
     this.#open(entry)
   }
 
-  /** Runs the ticks of that time. */
+  /** Runs the ticks of that many ms. */
   advance(ms: number) {
     this.tick(Math.round(ms / TICK))
   }
 
-  /** Ticks until `test` is true, at most for that time. */
+  /** Ticks until `test` is true; throws after `ms` of game time. */
   until(test: () => unknown, ms = 60_000) {
     const end = this.#elapsed() + ms
     while (!test()) {
@@ -211,7 +211,7 @@ export class Headless {
     }
   }
 
-  /** The same with a real server: 20 times as fast as the clock, with room for the network. */
+  /** `until` with a real server: runs at 20 times real time and yields to the network. */
   async live(test: () => unknown, ms = 60_000) {
     const end = this.#elapsed() + ms
     let before = performance.now()
@@ -232,7 +232,7 @@ export class Headless {
     return new Error(`after ${ms} ms still not: ${test}\nThe last debug lines:\n${lines}`)
   }
 
-  /** Hides the page, moves the clock alone, and shows the page again. Below 0 the player has set it back. */
+  /** Hides the page, jumps the clock, and shows the page again. Negative: the player has set the clock back. */
   sleep(ms: number) {
     this.running.show(false, this.#now())
     this.tick()

@@ -1,7 +1,7 @@
 import type { InputEvent } from './input.ts'
 import type { View } from './view.browser.ts'
 
-/** Keys by their place on the keyboard. */
+/** Key codes by physical key (`KeyboardEvent.code`). */
 const KEYS: Readonly<Record<string, number>> = {
   Enter: 13,
   NumpadEnter: 13,
@@ -14,7 +14,7 @@ const KEYS: Readonly<Record<string, number>> = {
 }
 /** One notch of a mouse wheel, CSS pixels. */
 const NOTCH = 100
-/** A pinch without fingers ends after this rest, ms. */
+/** A trackpad pinch ends after this long without an event, ms. */
 const PINCH_TIMEOUT = 200
 
 export function keyOf(code: string): number | undefined {
@@ -22,10 +22,10 @@ export function keyOf(code: string): number | undefined {
   return (letter ?? digit)?.charCodeAt(0) ?? KEYS[code]
 }
 
-/** Hands the browser's touches, wheel and keys to the game. `hurry` runs a tick at once. */
+/** Forwards pointer, wheel and key events to the game. `tickNow` runs a tick at once. */
 export function listen(view: View, push: (event: InputEvent) => void, tickNow: () => void) {
   const { canvas } = view
-  /** Fingers that are down, by the browser's number; ours are as small as possible. */
+  /** Active pointers: the browser's pointer id to our lowest free id. */
   const pens = new Map<number, number>()
   const penOf = (id: number) => {
     let pen = 0
@@ -38,7 +38,7 @@ export function listen(view: View, push: (event: InputEvent) => void, tickNow: (
     if (pen === undefined) return
     if (kind !== 'move') pens.delete(event.pointerId)
     push({ kind, pen, ...view.pageOf(event) })
-    // Keyboards and pickers open only while the browser is still telling of the touch.
+    // Keyboards and file pickers open only inside a user gesture.
     if (kind === 'lift') tickNow()
   }
 
@@ -52,7 +52,7 @@ export function listen(view: View, push: (event: InputEvent) => void, tickNow: (
   canvas.addEventListener('pointerup', forward('lift'))
   canvas.addEventListener('pointercancel', forward('cancel'))
   canvas.addEventListener('contextmenu', event => event.preventDefault())
-  // A call may come over the game without a word about the finger on it.
+  // A phone call can hide the page without a `pointercancel`.
   document.addEventListener('visibilitychange', () => {
     if (!document.hidden) return
     for (const pen of pens.values()) push({ kind: 'cancel', pen, x: 0, y: 0 })
@@ -82,7 +82,7 @@ export function listen(view: View, push: (event: InputEvent) => void, tickNow: (
     const code = keyOf(event.code)
     const typing = event.target instanceof Element && event.target.matches('input, textarea, dialog *')
     if (code === undefined || typing || event.ctrlKey || event.metaKey || event.altKey) return
-    // The page has no use for these keys of its own, and must not scroll.
+    // Keeps the browser from scrolling.
     event.preventDefault()
     push({ kind: 'key', message: released ? 1 : event.repeat ? 2 : 0, key: code })
   }
@@ -94,8 +94,8 @@ export function listen(view: View, push: (event: InputEvent) => void, tickNow: (
 const DOUBLE_PRESS_TIME = 2000
 
 /**
- * The browser's back key is Escape to the game. If no script takes it, a second press leaves. Gives what ends this,
- * with the browser's history as it was.
+ * The browser's back button acts as Escape. If no script handles it, a second press leaves. Returns a function
+ * that removes the guard and restores the history.
  */
 export function guardBackKey(push: (event: InputEvent) => void): () => Promise<void> {
   let last = Number.NEGATIVE_INFINITY

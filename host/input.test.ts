@@ -4,7 +4,7 @@ import { createHeadless } from './headless.ts'
 import type { Scenes } from './scene/types.ts'
 import type { Page } from './types.ts'
 
-/** A page whose 3D game notes its touches. */
+/** A page whose 3D game records its touches. */
 async function table() {
   const h = await createHeadless({ scripts: { qev_kestrom: async () => ({ default: (_: Page) => {} }) } })
   const told: string[] = []

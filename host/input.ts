@@ -7,13 +7,13 @@ export type InputEvent =
   | { kind: 'press' | 'move' | 'lift' | 'cancel'; pen: number; x: number; y: number }
   | { kind: 'wheel'; x: number; y: number; notches: number; sideways: boolean }
   | { kind: 'pinch'; x: number; y: number; factor: number; state: 1 | 2 }
-  /** 0 pressed, 1 released, 2 repeated. `done` is told whether a script took it. */
+  /** 0 pressed, 1 released, 2 repeated. `done` gets whether a script handled it. */
   | { kind: 'key'; message: 0 | 1 | 2; key: number; done?: (taken: boolean) => void }
 
-/** Brings each event to the interface first, and to the 3D game what that leaves. */
+/** Dispatches each event to the HUD first, and to the 3D game if the HUD doesn't take it. */
 export class Input {
   #queue: InputEvent[] = []
-  /** The finger on the 3D game. */
+  /** The pointer that the 3D game has captured. */
   #scenePen: number | null = null
 
   constructor(

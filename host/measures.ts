@@ -6,11 +6,11 @@ import type { Bones } from './scene/types.ts'
 export interface ArtTables {
   sizes: Sizes
   widths: Widths
-  /** Movable parts of meshes by file. */
+  /** Bones of meshes, by file. */
   bones: Readonly<Record<string, Bones>>
 }
 
-/** Tables that have not been built yet. */
+/** Fallback for tables that have not been built yet. */
 const NONE: ArtTables = {
   sizes: { sheets: {}, images: {} },
   widths: {
@@ -32,7 +32,7 @@ export async function readTables(read: (file: string) => Promise<unknown>): Prom
   }
 }
 
-/** Sizes of pictures and letters, the same in a browser and without one. */
+/** Image and glyph sizes, the same in a browser and headless. */
 export function measuresOf({ sizes, widths }: Omit<ArtTables, 'bones'>): Measures {
   const sheets = new Map<string, Map<string, SpriteSize>>()
   const sheetOf = (path: string) => {

@@ -24,7 +24,7 @@ import type { Callback, Form, Page, ScriptTable } from './types.ts'
 /** Page units. */
 export const PAGE_W = 750
 
-/** What fetches pictures and other files for the interface and the 3D game, and answers later. */
+/** Loads images and other assets for the HUD and the 3D game, asynchronously. */
 export interface Loader {
   picture(address: string, done: (ok: boolean, w: number, h: number) => void): void
   /** A mesh, a sheet or a sound. */
@@ -32,7 +32,7 @@ export interface Loader {
   video(key: number, address: string, done: (ok: boolean, frames: number) => void): void
 }
 
-/** What a browser or a test puts under a page. */
+/** What a page needs from its environment: the browser or the headless host provides it. */
 export interface Platform {
   log: Log
   store: Store
@@ -178,7 +178,7 @@ export class RunningPage {
       hasCode: (address: string) => scripts.has(address),
       addEvent: events.add.bind(events),
       removeEvent: events.remove.bind(events),
-      /** A page is no data. */
+      /** Keeps the page out of JSON. */
       toJSON: () => undefined,
     }
     // The scripts add the members that they have declared on it.
@@ -215,7 +215,7 @@ export class RunningPage {
     this.hud.removeForm(form)
   }
 
-  /** Runs the entry script, whose code has been fetched. What fails in it is told, and the start goes on. */
+  /** Runs the entry script, whose code has been fetched. Errors are reported, and startup goes on. */
   start(entry: string) {
     const { page, scripts, calls } = this
     const failures: [string, string][] = []
@@ -239,7 +239,7 @@ export class RunningPage {
     calls.run('the start of the page', page.init, page)
   }
 
-  /** The function that asks for it runs to its end; nothing reaches the scripts after that. */
+  /** The calling function runs to its end; no callback reaches the scripts after that. */
   #leaveFor(address: string) {
     this.next ??= address
     this.calls.close()
@@ -247,7 +247,7 @@ export class RunningPage {
     this.scenes.silence()
   }
 
-  /** The page comes into view or is hidden, at this moment. */
+  /** The page becomes visible or hidden. */
   show(on: boolean, { elapsed }: Moment) {
     const hidden = Math.round(elapsed - this.#hiddenAt)
     if (on) this.platform.store.write('cookies', 'AppEvent', 'InactiveTime', String(hidden))

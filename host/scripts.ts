@@ -2,9 +2,9 @@ import type { Calls } from './services/calls.ts'
 import type { Spelling } from './services/spelling.ts'
 import type { Callback, Install, Page, Script, ScriptTable, Stub } from './types.ts'
 
-/** Longest wait for the code of a load, ms. */
+/** ms */
 const LOAD_TIMEOUT = 30_000
-/** Imports that lie deeper go round in a circle. */
+/** Deeper imports count as a cycle. */
 const MAX_IMPORT_DEPTH = 30
 
 type AnyScript = Script<object>
@@ -14,9 +14,9 @@ export type Modules = Map<string, AnyScript>
 
 /** Finds scripts by their path in a fixed table and runs them afresh at each load. No text from outside runs. */
 export class Scripts {
-  /** Loads report only after this; the rest of the storage may still be on its way. */
+  /** Loads finish only after this; the rest of the storage may still be loading. */
   ready: Promise<void> | null = null
-  /** Loads whose code is on its way. */
+  /** Number of loads in flight. */
   #pending = 0
 
   constructor(
@@ -81,7 +81,7 @@ export class Scripts {
     }
   }
 
-  /** Fetches an entry page with its imports. One that cannot be had leaves the others alone. */
+  /** Fetches an entry page with its imports. A failed import doesn't stop the others. */
   async fetchEntry(entry: string, page: Page) {
     await this.#fetchOne(entry)
     const parts = this.modules.get(entry)?.imports?.(page) ?? []
@@ -89,7 +89,7 @@ export class Scripts {
     await this.fetchAhead(paths, page)
   }
 
-  /** The same for scripts that will be asked for. */
+  /** Prefetches scripts with their imports. */
   async fetchAhead(paths: readonly string[], page: Page) {
     await Promise.allSettled(paths.map(path => this.#fetchAll(path, page)))
   }
@@ -147,7 +147,7 @@ export class Scripts {
   }
 }
 
-/** A script with what it needs beside it. */
+/** Fetches a script, with one retry, and the data that it needs. */
 async function fetchModule(get: ScriptTable[string], spelling: Spelling) {
   const script = (await get().catch(get)) as AnyScript
   if (script.needs?.includes('spelling')) await spelling.load()

@@ -1,16 +1,16 @@
-/** Longest time that the picture of the start covers the game, ms. */
+/** The splash screen is dismissed after this long at the latest, ms. */
 const MAX_DURATION = 10_000
-/** Longest wait for what the first picture of the game still lacks, ms. */
+/** How long a dismissed splash screen waits for missing assets, ms. */
 const ASSET_TIMEOUT = 1000
 const FADE_TIME = 300
 
-/** The picture of the start. It lies over the game until there is something to see. */
+/** The splash screen: covers the game until its first frame. */
 export class SplashScreen {
   readonly #element: HTMLElement
   #dismissedAt = 0
   #isGone = false
   #resolveGone!: () => void
-  /** Settles with the first picture of the game. */
+  /** Resolves with the game's first visible frame. */
   readonly gone = new Promise<void>(done => {
     this.#resolveGone = done
   })
@@ -20,12 +20,12 @@ export class SplashScreen {
     setTimeout(() => this.dismiss(), MAX_DURATION)
   }
 
-  /** Nothing below it needs to be drawn. */
+  /** Not dismissed yet, so nothing behind it needs to be drawn. */
   get hidesGame() {
     return !this.#dismissedAt
   }
 
-  /** It may go, and does with the first whole picture of the game. */
+  /** Lets it fade out with the next complete frame. */
   dismiss() {
     this.#dismissedAt ||= performance.now()
   }
@@ -35,14 +35,14 @@ export class SplashScreen {
     return this.#isGone
   }
 
-  /** Whether the game's picture stands, with all that belongs to it. */
+  /** Fades out once it is dismissed and a complete frame is drawn, or the timeout has passed. */
   update(frameComplete: boolean) {
     if (this.hidesGame || (!frameComplete && performance.now() - this.#dismissedAt < ASSET_TIMEOUT)) return
     this.#isGone = true
     const { style } = this.#element
     performance.mark('first picture')
     style.transition = `opacity ${FADE_TIME}ms`
-    // Who taps already means the game.
+    // Taps during the fade go to the game.
     style.pointerEvents = 'none'
     style.opacity = '0'
     setTimeout(() => this.#element.remove(), FADE_TIME)

@@ -4,7 +4,7 @@ import type { Moment } from './services/monotonic.ts'
 /** ms */
 export const TICK = 1000 / 60
 
-/** The interface comes last, so that it shows the present state of everything. */
+/** The interface comes last, so that it shows the current state of everything. */
 const STEPS: readonly ((running: RunningPage) => void)[] = [
   running => running.calls.deliver(),
   running => running.input.deliver(),

@@ -1,17 +1,17 @@
 import { TICK } from './tick.ts'
 
-/** Turns real time into ticks: 60 a second by the clock, whatever the monitor. */
+/** Fixed timestep: turns real time into 60 ticks a second, whatever the refresh rate. */
 export class FixedTimestep {
   #last: number
   /** Time that no tick has used yet, ms. */
   #accumulator = 0
 
-  /** Times are those of a clock that only goes forward, ms. */
+  /** Times come from a monotonic clock, ms. */
   constructor(now: number) {
     this.#last = now
   }
 
-  /** Number of ticks that are due; those beyond `most` are dropped. */
+  /** Number of ticks that are due; those beyond `maxTicks` are dropped. */
   due(now: number, maxTicks: number) {
     this.#accumulator += Math.max(0, now - this.#last)
     this.#last = now

@@ -59,9 +59,9 @@ export interface Page {
     obj: T,
   ): void
 
-  /** Told about an import of the entry page that failed; the start goes on. */
+  /** Called for an import of the entry page that failed; startup goes on. */
   OnPageLoadError?(address: string, message: string): void
-  /** Runs once the form stands; the first tick follows. */
+  /** Runs once the form is built; the first tick follows. */
   init?(): void
 }
 

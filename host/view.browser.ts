@@ -1,6 +1,6 @@
 import { PAGE_W } from './page.ts'
 
-/** Where the page lies in the window: as large as it fits, in the middle, on black. */
+/** Fits the page into the window: as large as possible, centred, letterboxed. */
 export class View {
   /** CSS pixels to a page unit. */
   scale = 1

@@ -1,12 +1,9 @@
-/**
- * All numbers and texts of a record that changes in place: only they tell whether it still says the same. Members
- * named in `but` are left out.
- */
+/** Detects changes in a record that is mutated in place, by comparing a flat snapshot of its values. */
 export class ChangeDetector {
   #last: number[] = []
   #now: number[] = []
 
-  /** True when the record says something else than at the last call. */
+  /** True when the record differs from the last call. The member named `except` is ignored. */
   changed(record: object, except: string): boolean {
     const now = this.#now
     now.length = 0

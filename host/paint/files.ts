@@ -1,13 +1,13 @@
 import type { Cut, Sheet, Sprite } from '#art/forms.ts'
 
-/** One picture in memory; both renderers make their own texture of it, when they need one. */
+/** A decoded image or atlas page; each renderer makes its own texture of it on demand. */
 export interface Page {
   bitmap: ImageBitmap
   w: number
   h: number
 }
 
-/** Where a picture lies: its page, the cut in it, and its natural size in page units. */
+/** An atlas region: its page, its rectangle there, and its natural size in page units. */
 export interface Art {
   page: Page
   cut: Cut
@@ -21,17 +21,17 @@ interface OpenSheet {
   url: string
   scale: number
   files: readonly string[]
-  /** As far as a sprite on them was asked for; none while a page is on its way. */
+  /** Loaded on demand; null while a page is loading. */
   pages: (Page | null | undefined)[]
   sprites: Map<string, SpriteEntry>
 }
-/** A sprite with all pages that hold its pictures. */
+/** A sprite and the atlas pages that hold its frames. */
 type SpriteEntry = readonly [sprite: Sprite, pages: readonly number[]]
 
-/** Longest wait for an answer, ms. */
+/** ms */
 const FETCH_TIMEOUT = 30_000
 
-/** Natural size of a picture that has come, none for an absent one. Sheets have no size. */
+/** Natural size of a loaded image, null when it failed. Sheets have no size. */
 type Fetched = { w: number; h: number } | null
 
 interface Ports {
@@ -41,23 +41,23 @@ interface Ports {
   report(error: unknown, where: string): void
 }
 
-/** Sheets and pictures by their plain paths. What could not be fetched is not asked for again. */
+/** Cache of sprite sheets and images, by path. Failed loads are not retried. */
 export class Files {
   readonly #ports: Ports
   readonly #sheets = new Map<string, OpenSheet>()
   readonly #pictures = new Map<string, Art>()
   readonly #requests = new Map<string, Promise<Fetched>>()
   readonly #pages = new Map<string, Promise<Page>>()
-  /** Pictures and sheets that are on their way. */
+  /** Number of loads in flight. */
   #pending = 0
-  /** Runs when a picture has come. */
+  /** Called when an image has loaded. */
   onLoaded: () => void = () => {}
 
   constructor(ports: Ports) {
     this.#ports = ports
   }
 
-  /** A sheet, whose pages follow when they are needed, or a single picture. */
+  /** Loads a single image, or a sheet, whose pages load on demand. */
   load(url: string): Promise<Fetched> {
     let answer = this.#requests.get(url)
     if (!answer) {
@@ -72,7 +72,7 @@ export class Files {
     return answer
   }
 
-  /** Something is on its way. */
+  /** Something is loading. */
   get busy(): boolean {
     return this.#pending > 0
   }
@@ -81,7 +81,7 @@ export class Files {
     return work.finally(() => this.#pending--)
   }
 
-  /** Fetches a sheet or a picture, which may be the page of a sheet, before anything shows it. */
+  /** Prefetches a sheet, an image or a sheet's page. */
   prefetch(url: string): void {
     if (url.endsWith('.spl')) void this.load(url)
     else this.#page(url).catch(() => {})
@@ -147,14 +147,14 @@ export class Files {
     return { w: art.w, h: art.h }
   }
 
-  /** None until it has come; asks for it. */
+  /** Null until it has loaded; starts the load. */
   picture(url: string): Art | null {
     const art = this.#pictures.get(url)
     if (!art) void this.load(url)
     return art ?? null
   }
 
-  /** Picture `frame` of a moving sprite; `loop` false stays at the last one. */
+  /** A frame of an animated sprite; without `loop` it stays at the last one. */
   sprite(sheet: string, name: string, frame = 0, loop = true): Art | null {
     const open = this.#sheets.get(sheet)
     if (!open) {
@@ -164,7 +164,7 @@ export class Files {
     const held = open.sprites.get(name)
     if (!held) return null
     const [sprite, pages] = held
-    // All of them are asked for at once, so that a moving sprite does not stop in between.
+    // Requests all pages at once, so that the animation doesn't stall halfway.
     let whole = true
     for (const page of pages) if (!this.#sheetPage(open, page)) whole = false
     if (!whole) return null

@@ -1,7 +1,7 @@
-/** Longest wait for the list of the game's fonts, ms. */
+/** Timeout for the font style sheet, ms. */
 const LOAD_TIMEOUT = 10_000
 
-/** Tells the browser of the game's fonts. It fetches each file when a text needs it. */
+/** Loads the @font-face rules. The browser fetches each font file when a text needs it. */
 export function loadFontCss(address: string): Promise<void> {
   return new Promise(done => {
     const link = document.createElement('link')
@@ -14,7 +14,7 @@ export function loadFontCss(address: string): Promise<void> {
   })
 }
 
-/** Fetches the files that hold a language's most common letters, before the first menu needs them. */
+/** Preloads the font files with a language's most common characters, for the first menu. */
 export async function preloadFonts(fontsReady: Promise<void>, language: string): Promise<void> {
   await fontsReady
   const letters = language === 'EN' ? '0a' : '0台'

@@ -1,4 +1,4 @@
-/** Tells whether the graphics card is still at what it was last given. */
+/** A GL fence: tells whether the GPU has finished the commands issued before it. */
 export class GpuFence {
   readonly #gl: WebGL2RenderingContext
   #fence: WebGLSync | null = null
@@ -7,7 +7,7 @@ export class GpuFence {
     this.#gl = gl
   }
 
-  /** Something has been given to it. */
+  /** Inserts the fence after all commands issued so far. */
   insert(): void {
     const gl = this.#gl
     gl.deleteSync(this.#fence)

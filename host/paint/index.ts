@@ -13,11 +13,11 @@ import { ViewTextures } from './viewTextures.ts'
 
 interface PainterOptions {
   files: Files
-  /** Settles when the browser knows the game's fonts. */
+  /** Resolves when the font style sheet has loaded. */
   fontsReady: Promise<void>
-  /** Where a film of the game is fetched; none for what cannot be. */
+  /** URL of a video; null when it may not be fetched. */
   urlOf(address: string): string | null
-  /** The interface does not wait for the table, which comes out of the dark when the graphics card knows it. */
+  /** The HUD doesn't wait for the 3D scene, which fades in after the shader warm-up. */
   fadeIn: boolean
   report(error: unknown, where: string): void
 }
@@ -25,35 +25,35 @@ interface PainterOptions {
 export interface Painter {
   /** Device pixels of the page, which the canvas fills. */
   resize(w: number, h: number): void
-  /** Lets the graphics card learn some more things that the views show. Until it knows them all they lie in the dark. */
+  /** Runs a few steps of the shader warm-up. Until it is done, views show a dark placeholder. */
   warmUp(views: readonly ViewPicture[]): void
-  /** The interface was last drawn without pictures that are on their way. */
+  /** The last HUD frame lacked assets that are still loading. */
   isLoading(): boolean
-  /** From now on `isIdle` tells whether the graphics card has done all that it was given so far. */
+  /** From now on `isIdle` tells whether the GPU has finished the commands issued so far. */
   insertFence(): void
   isIdle(): boolean
   /** Draws when anything has changed since the last time; true when it did. */
   draw(hud: HudPicture, views: readonly ViewPicture[]): boolean
 
   picture(address: string, done: (ok: boolean, w: number, h: number) => void): void
-  /** A mesh or a sheet. Sounds count as there: others play them. */
+  /** Loads a mesh or a sheet. Sounds succeed at once: the sound service loads them. */
   part(address: string, done: (ok: boolean) => void): void
   video(key: number, address: string, done: (ok: boolean, frames: number) => void): void
-  /** `tell` is called when a clip has come to its end. */
+  /** `tell` is called when a video has played to its end. */
   onVideoEnded(tell: (key: number) => void): void
   free(): void
 }
 
-/** Device pixels to a CSS pixel from which on edges look smooth by themselves. */
+/** Device pixel ratio from which the canvas needs no antialiasing. */
 const NO_ANTIALIAS_RATIO = 3
-/** Pixels to a page unit beyond which no eye sees more. */
+/** Cap on the canvas resolution. */
 const MAX_PIXELS_PER_UNIT = 2
-/** The scene has no more device pixels than this to a CSS pixel; letters have all that there are. */
+/** Cap on the 3D scene's pixel ratio; text keeps the full resolution. */
 const MAX_SCENE_PIXEL_RATIO = 2
 
-/** Things that the graphics card learns between two pictures of the interface. */
+/** Meshes that are warmed up between two HUD frames. */
 const WARM_UPS_PER_FRAME = 3
-/** Textures that one call draws from. Shaders for more take graphics cards long to learn. */
+/** Textures per sprite batch. Shaders for more take long to compile. */
 const MAX_BATCH_TEXTURES = 4
 
 class BatchLimits extends GlLimitsSystem {
@@ -77,7 +77,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   const { report, files, fontsReady, fadeIn } = options
   const context = canvas.getContext('webgl2', {
     alpha: false,
-    // The finest screens need none, and it would take 90 MB there. The 3D scene has its own.
+    // High-density screens need none, and it would take 90 MB there. The 3D scene has its own.
     antialias: devicePixelRatio < NO_ANTIALIAS_RATIO,
     depth: true,
     stencil: true,
@@ -86,11 +86,11 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   if (!context) throw new Error('this browser has no WebGL 2')
   const surfaces = loadSceneTextures(files, fontsReady)
 
-  // three.js comes first and owns the context; PixiJS is its guest.
+  // three.js owns the context; PixiJS shares it.
   const three = new WebGLRenderer({ canvas, context })
   three.outputColorSpace = LinearSRGBColorSpace
   three.autoClear = false
-  // Looking for them means waiting for the graphics card.
+  // The check blocks until the shader has compiled.
   three.debug.checkShaderErrors = import.meta.env.DEV
   const pixi = new HudRenderer()
   let [w, h] = [canvas.width, canvas.height]
@@ -110,7 +110,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   let lost = false
   const fence = new GpuFence(context)
   let warmedUp = !fadeIn
-  /** The table has been seen in full light. Until then views that have come to rest are drawn all the same. */
+  /** The fade-in has ended. Until then the last views are drawn even if they are no longer active. */
   let fadedIn = false
   let lastViews: readonly ViewPicture[] = []
   const wanted = (views: readonly ViewPicture[]) => {
@@ -118,7 +118,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     if (views.length > 0) lastViews = [...views]
     return lastViews
   }
-  /** The 3D scene comes when its surfaces are there; the interface does not wait for it. */
+  /** Created once its textures have loaded; the HUD does not wait for it. */
   let sceneRenderer: SceneRenderer | null = null
   const sceneRendererReady = surfaces.then(
     found => {

@@ -25,7 +25,7 @@ async function loadTexture(files: Files, name: string, colour: boolean): Promise
   return texture
 }
 
-/** Pictures of the table's materials, and the numbers of its balls. */
+/** Loads the textures of the table's materials and builds the atlas of ball numbers. */
 export async function loadSceneTextures(files: Files, fontsReady: Promise<void>): Promise<SceneTextures> {
   const [lounge, nap, walnut] = await Promise.all([
     loadTexture(files, 'lounge.webp', true),

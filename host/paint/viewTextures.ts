@@ -7,22 +7,22 @@ import { PAGE_W, type PagePainter } from './hud/page.ts'
 import type { TextureRegion } from './hud/textures.ts'
 import type { SceneRenderer } from './scene/renderer.ts'
 
-/** Pictures drawn by the page, after which a view that has rested gives its memory back. */
+/** Frames without a draw after which a view's texture is freed. */
 const MAX_IDLE_FRAMES = 600
-/** Time in which the table comes out of the dark, ms. */
+/** ms */
 const FADE_IN_TIME = 500
 
-/** A 3D view's picture, as both renderers know it. */
+/** A 3D view's render target, shared by three.js and PixiJS. */
 interface ViewTexture {
   target: WebGLRenderTarget
   source: ExternalSource
   region: TextureRegion
   detector: ChangeDetector
-  /** It lacked a picture. */
+  /** A sprite was missing at the last draw. */
   incomplete: boolean
-  /** Pictures of the page since it was last to be drawn. */
+  /** Frames since the view was last active. */
   idleFrames: number
-  /** How much night was over it. */
+  /** Opacity of the fade overlay at the last draw. */
   fade: number
 }
 
@@ -45,10 +45,10 @@ export class ViewTextures {
   /** By published name, so that each new scene takes over the textures of the last one. */
   readonly #entries = new Map<string | number, ViewTexture>()
 
-  /** Stands for every view until the table can be drawn. */
+  /** Shown for every view until the shader warm-up is done. */
   #placeholder: TextureRegion | null = null
   #fadeStart = Number.NEGATIVE_INFINITY
-  /** The last view was drawn in full light. */
+  /** The fade-in had ended at the last draw. */
   fadedIn = false
 
   constructor(three: WebGLRenderer, pixi: PixiRenderer, page: PagePainter) {
@@ -99,14 +99,14 @@ export class ViewTextures {
     entry.detector.invalidate()
   }
 
-  /** Shows the view as it is in the dark. */
+  /** Shows the dark placeholder for the view, and restarts the fade-in. */
   showPlaceholder(view: ViewPicture): void {
     this.#placeholder ??= placeholder()
     this.#page.bind(view.target, this.#placeholder, view.publish)
     this.#fadeStart = Number.POSITIVE_INFINITY
   }
 
-  /** Draws the view when it has changed; tells where it shows. `scale`: pixels to a page unit. */
+  /** Draws the view if it has changed, and adds its targets to `changed`. `scale`: pixels per page unit. */
   draw(sceneRenderer: SceneRenderer, view: ViewPicture, scale: number, changed: Changes): void {
     const size = this.#page.sizeOf(view.target, view.publish)
     if (!size) return
@@ -122,7 +122,7 @@ export class ViewTextures {
       this.#rebind(entry)
     }
     entry.idleFrames = 0
-    // A searched room moves by itself.
+    // Backdrop 1 is animated, so it is redrawn in every frame.
     this.#fadeStart = Math.min(this.#fadeStart, performance.now())
     const fade = Math.max(0, 1 - (performance.now() - this.#fadeStart) / FADE_IN_TIME)
     this.fadedIn = fade === 0
@@ -136,7 +136,7 @@ export class ViewTextures {
     this.#page.bind(view.target, entry.region, view.publish)
   }
 
-  /** Drops views that have rested for long and that nothing shows: those of menus during a game, and the other way round. */
+  /** Frees idle views that nothing shows: the menus' during a game, and the other way round. */
   releaseIdle(): void {
     for (const [name, entry] of this.#entries) {
       if (++entry.idleFrames < MAX_IDLE_FRAMES || !this.#page.release(entry.region)) continue
@@ -146,11 +146,11 @@ export class ViewTextures {
     }
   }
 
-  /** All textures anew, after the context was lost. */
+  /** Recreates all textures after a context loss. */
   restore(): void {
     for (const entry of this.#entries.values()) this.#rebind(entry)
   }
-  /** A picture has come: views that lacked one are drawn again. */
+  /** Invalidates the views that were missing a sprite. */
   onAssetLoaded(): void {
     for (const entry of this.#entries.values()) if (entry.incomplete) entry.detector.invalidate()
   }

@@ -12,7 +12,7 @@ import { copyField, type Field, makeField, movingCount, strike, tick } from './i
 
 /** Ten seconds of play. */
 const TICKS = 600
-/** A frame's share for the computer's search, in milliseconds. */
+/** Time budget per frame for the computer's shot search, ms. */
 const SEARCH = 8
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1]
@@ -85,7 +85,7 @@ async function physicsRatio() {
   return { name: 'physics-ratio', value: median(rounds), unit: 'times a general engine' }
 }
 
-/** Strokes of a search on a full table that are played to their end within its share of a frame. */
+/** Strokes of a search on a full table that are played to their end within its fraction of a frame. */
 function shotSearch() {
   const start = rackedTable()
   const random = seededRandom(5)
@@ -107,7 +107,7 @@ function shotSearch() {
     for (; performance.now() < end; strokes++) play(table)
     return strokes
   })
-  // Whatever else runs on the machine can only lower a round.
+  // Other load on the machine can only lower a result.
   const best = rounds.slice(50).sort((a, b) => b - a)
   return { name: 'shot-search', value: best[10], unit: 'strokes in 8 ms' }
 }

@@ -22,12 +22,12 @@ import {
   type TriggerDef,
 } from './types.ts'
 
-/** Why a body is out. Each reason is taken back for itself. */
+/** Reasons for which a body is disabled, as bits. Each is cleared separately. */
 const TAKEN_OUT = 1
 const IN_TEST = 2
 const PICKED_UP = 4
 
-/** A ball as it is taken in: at rest, without a memory of anything. */
+/** Stops a ball and clears its contact history. */
 export function halt(f: Field, id: number): void {
   f.vx[id] = f.vy[id] = f.vz[id] = f.wx[id] = f.wy[id] = f.wz[id] = 0
   f.rotation[id * 3] = f.rotation[id * 3 + 1] = f.rotation[id * 3 + 2] = 0
@@ -37,10 +37,10 @@ export function halt(f: Field, id: number): void {
   setMode(f, id, STILL)
 }
 
-/** What a body does, or would do if it were not out. */
+/** A body's mode; for a disabled one, the mode it will return to. */
 export const stateOf = (f: Field, id: number) => (f.disabledBy[id] === 0 ? f.mode[id] : f.savedMode[id])
 
-/** What a script did to a body: contacts that wait for their blow leave it out. */
+/** Sets the mode for a script, and cancels the body's pending contacts. */
 export function setMode(f: Field, id: number, mode: number): void {
   f.savedMode[id] = mode
   if (f.disabledBy[id] === 0) f.mode[id] = mode
@@ -149,7 +149,7 @@ function addBody(f: Field, kind: number, def: FixedDef): number {
 
 export const inverseMass = (f: Field, id: number) => (f.mass[id] > 0 ? 1 / f.mass[id] : 0)
 
-/** Gives a ball or a trigger the last rank. */
+/** Moves a ball or a trigger to the end of its list. */
 function enlist(f: Field, id: number): void {
   delist(f, id)
   if (f.kind[id] === BALL) f.balls[f.ballCount++] = id
@@ -176,7 +176,7 @@ function rankBalls(f: Field): void {
   f.pairsStale = 1
 }
 
-/** `signAsDead`. The number may name another body later. */
+/** `signAsDead`. The id may be reused. */
 export function remove(f: Field, id: number): void {
   checkBody(f, id)
   delist(f, id)
@@ -204,14 +204,14 @@ function release(f: Field, id: number, why: number): void {
   if (f.def[id]) f.table = null
 }
 
-/** `holdOffSim` (0): touches nothing any more; the pose is kept. */
+/** `holdOffSim` (0): disables the body; the pose is kept. */
 export function takeOut(f: Field, id: number): void {
   checkBody(f, id)
   if (f.kind[id] === BALL) halt(f, id)
   hold(f, id, TAKEN_OUT)
 }
 
-/** `holdOffSim` (1): in again, at rest, the last in rank; fixed bodies keep their place. */
+/** `holdOffSim` (1): enables it again, at rest and last in rank; fixed bodies keep their rank. */
 export function putIn(f: Field, id: number): void {
   checkBody(f, id)
   release(f, id, TAKEN_OUT)
@@ -222,7 +222,7 @@ export function putIn(f: Field, id: number): void {
   if (f.kind[id] === BALL || f.kind[id] === TRIGGER) enlist(f, id)
 }
 
-/** `startTest`: takes part in nothing, and goes on as before after `endTest`. */
+/** `startTest`: disabled until `endTest`, then it goes on as before. */
 export function startTest(f: Field, id: number): void {
   checkBody(f, id)
   hold(f, id, IN_TEST)
@@ -233,7 +233,7 @@ export function endTest(f: Field, id: number): void {
   release(f, id, IN_TEST)
 }
 
-/** `startPlace`: out, at rest, with the group and mask of its definition. */
+/** `startPlace`: disabled and at rest, with the group and mask of its definition. */
 export function pickUp(f: Field, id: number): void {
   checkBall(f, id)
   halt(f, id)

@@ -2,7 +2,7 @@ import { type Field, FLYING, MOVING, STEPS, STILL } from './field.ts'
 
 /** A ball whose centre is this much higher than its radius is above the cloth. */
 const ABOVE = 0.05
-/** An upward speed that the cloth can't take from a ball that was hit. */
+/** A ball that is hit upwards faster than this leaves the cloth. */
 const LIFT = 0.2
 /** Slower than this nothing moves, also where the thresholds are 0. */
 const MIN_SPEED = 1e-6
@@ -11,7 +11,7 @@ const SLEEP_TICKS = 120
 
 export const isAirborne = (f: Field, i: number) => f.z[i] > f.r[i] + ABOVE
 
-/** Ball i has got a speed from a contact. */
+/** Wakes ball i after a contact has given it speed. */
 export function wake(f: Field, i: number): void {
   if (f.invMass[i] === 0 || f.mode[i] === FLYING) return
   const mode = f.vz[i] > LIFT || isAirborne(f, i) ? FLYING : MOVING

@@ -3,17 +3,20 @@ import { canCollide, EPSILON, isVerticallyApart } from './detection.ts'
 import { type Field, FLYING, STILL, TOP_SPEED } from './field.ts'
 import { clamp } from './shape.ts'
 
-/** Contacts that follow within this part of a beat (a quarter of a millisecond), or across this gap, share one blow. */
+/** Contacts within this part of a beat (a quarter of a millisecond), or across this gap, are solved together. */
 const SIMULTANEOUS_TIME = 1 / 1024
 const SIMULTANEOUS_GAP = 0.0115
 /** Slower than this two balls do not bounce. */
 const MIN_BOUNCE_SPEED = 0.01
-/** The ghost record holds for a cue ball at most this far from the drawn place, and for a turn between these. */
+/**
+ * The aim line is enforced only if the cue ball is this near to the ghost ball, and the angle error lies between
+ * these.
+ */
 const GHOST_MAX_DISTANCE = 0.1
 const GHOST_MIN_ANGLE = 1e-4
 const GHOST_MAX_ANGLE = 0.1
 
-/** Balls i and j meet, and with them whatever touches them in the same instant. */
+/** Resolves the collision of balls i and j, together with all simultaneous contacts. */
 export function collideBalls(f: Field, i: number, j: number): void {
   const n = gatherPairs(f, i, j)
   sortPairs(f, n)
@@ -34,7 +37,7 @@ export function collideBalls(f: Field, i: number, j: number): void {
   }
 }
 
-/** Lists the pair and every other that has a ball in common with the group and meets at once. */
+/** Lists the pair and all simultaneous contacts connected to it; returns their number. */
 function gatherPairs(f: Field, i: number, j: number): number {
   f.pairTime[0] = 0
   let n = addPair(f, 0, i, j)
@@ -82,8 +85,8 @@ function addPair(f: Field, n: number, i: number, j: number): number {
 }
 
 /**
- * True when a and b approach and will touch within the time, or across the gap, that one blow spans. `pairTime[n]` is then
- * the time until they do.
+ * True when a and b approach and will touch within the simultaneous time or gap. Sets `pairTime[n]` to the time of
+ * impact.
  */
 function isSimultaneous(f: Field, n: number, a: number, b: number): boolean {
   if (isVerticallyApart(f, a, b)) return false
@@ -108,7 +111,7 @@ function isSimultaneous(f: Field, n: number, a: number, b: number): boolean {
   return near || f.pairTime[n] <= SIMULTANEOUS_TIME
 }
 
-/** Reports stand in the order of time, then of rank. */
+/** Sorts the pairs for reporting: by time, then by rank. */
 function sortPairs(f: Field, n: number): void {
   const o = f.pairOrder
   for (let p = 0; p < n; p++) {
@@ -128,7 +131,7 @@ function isBefore(f: Field, p: number, q: number): boolean {
   return a !== b ? a < b : f.rank[f.pairB[p]] < f.rank[f.pairB[q]]
 }
 
-/** True when a script has moved, struck, stopped or removed one of the pair since the blow began. */
+/** True when a script has moved, struck, stopped or removed one of the pair since the collision began. */
 function isCancelled(f: Field, p: number): boolean {
   const a = f.pairA[p]
   const b = f.pairB[p]
@@ -166,7 +169,7 @@ function report(f: Field, p: number): void {
   f.listener?.touch(a, b, speed)
 }
 
-/** First contact of the stroke: where plain physics strays from the aim line, the line holds. */
+/** First contact of the stroke: corrects small errors so that the ball leaves along the aim line. */
 function snapToAimLine(f: Field, n: number): void {
   const g = f.ghost
   if (!g.on) return
@@ -199,7 +202,7 @@ function closingSpeed(f: Field, p: number): number {
   )
 }
 
-/** Impulses with which every pair of the group parts as its restitution says. */
+/** Sequential impulse solver: every pair separates according to its restitution. */
 function solve(f: Field, n: number): void {
   for (let p = 0; p < n; p++) {
     if (f.pairSpeed[p] < 0) continue
@@ -253,7 +256,7 @@ function throwBalls(f: Field, p: number, mu: number): void {
   f.wz[b] -= (2.5 * j * f.invMass[b]) / f.r[b]
 }
 
-/** The product of both `rolling_friction`s is the share of its spin that ball i loses to the other body. */
+/** The product of both `rolling_friction`s is the fraction of its spin that ball i loses to the other body. */
 export function spinDown(f: Field, i: number, other: number): void {
   const share = f.rolling_friction[i] * f.rolling_friction[other]
   if (share === 0) return

@@ -9,15 +9,15 @@ export const WITH_POCKET = 3
 const WITH_TRIGGER = 4
 export const WITH_POST = 5
 
-/** Two balls come closer when their closing speed times their distance is above this share of the radii. */
+/** Closing speeds below this count as zero. */
 export const EPSILON = 1e-9
 
 export const canCollide = (f: Field, a: number, b: number) =>
   (f.group[a] & f.mask[b]) !== 0 && (f.group[b] & f.mask[a]) !== 0
 
 /**
- * Lists the pairs that are near enough to meet before the tick ends. Two balls that lie still are left out: when
- * one of them is hit, the list is made anew.
+ * Lists the pairs that can collide before the tick ends. Pairs of resting balls are left out: the list is rebuilt
+ * when one is hit.
  */
 export function broadPhase(f: Field): void {
   const { balls, ballCount, mode, x, y, vx, vy, r } = f
@@ -148,7 +148,7 @@ function searchPockets(f: Field, t: Table, i: number): void {
   }
 }
 
-/** Ball i comes within the distance `way[4]` of the place that lies at `way` from it, or is there already. */
+/** Time of impact of ball i with a sphere at `offset`, contact distance `offset[4]`; 0 if they overlap. */
 function searchSphere(f: Field, i: number, kind: number, other: number): void {
   const { next, offset } = f
   const vx = f.vx[i]
@@ -210,7 +210,7 @@ function searchPost(f: Field, i: number, post: number): void {
   searchCylinder(f, i, WITH_POST, post)
 }
 
-/** Ball i comes closer to an upright axis that lies at `way` from it. */
+/** Time of impact of ball i with an upright cylinder at `offset`. */
 function searchCylinder(f: Field, i: number, kind: number, other: number): void {
   const { next, offset } = f
   const vx = f.vx[i]

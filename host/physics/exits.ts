@@ -4,7 +4,7 @@ import { DOWN, type Field, SINKING, STILL } from './field.ts'
 import { tableOf } from './table.ts'
 import type { V3 } from './types.ts'
 
-/** Ticks that a ball needs to sink to the floor, and the share of its way to the pocket's axis in each. */
+/** Ticks that a ball needs to sink to the floor, and the fraction of its way to the pocket's axis in each. */
 const SINK_TICKS = 18
 const SINK_SHARE = 0.3
 

@@ -3,12 +3,12 @@ import type { FixedDef, Listener, TriggerDef } from './types.ts'
 
 /** Ticks of 1/60 s in a beat, so speed 1 covers 4 table units a second. */
 export const BEAT = 15
-/** Steps in a tick. */
+/** Substeps per tick. */
 export const STEPS = 4
 /** No ball is faster. */
 export const TOP_SPEED = 100
 
-/** What a number names. */
+/** Body kinds. */
 export const FREE = 0
 export const BALL = 1
 export const FIXED = 2
@@ -16,10 +16,10 @@ export const FIXED = 2
 export const TRIGGER = 3
 /** Where balls leave: pockets and floor. */
 export const EXIT = 4
-/** A single upright post: block or shield. It can move without a new table. */
+/** A single upright post: block or shield. It can move without a rebuild of the table. */
 export const POST = 5
 
-/** What a body is doing. From STILL on it touches others, from MOVING on it has a speed. */
+/** Body modes. From STILL on a body collides, from MOVING on it has a speed. */
 export const OUT = 0
 export const DOWN = 1
 export const SINKING = 2
@@ -30,18 +30,18 @@ export const FLYING = 5
 /** Whether a shot has to wait for a ball that does this. */
 export const isInMotion = (mode: number) => mode >= MOVING || mode === SINKING
 
-/** Most pairs of balls in one blow. */
+/** Most pairs of balls in one simultaneous collision. */
 const MAX_PAIRS = 256
 
 const floats = (n: number) => new Float64Array(n)
 const ints = (n: number) => new Int32Array(n)
 
-/** One literal without spreads: engines look up the fields of a record made otherwise much more slowly. */
+/** One literal without spreads: otherwise JS engines use dictionary mode, with much slower field access. */
 function blank(gravity: number, capacity: number) {
   return {
     kind: ints(capacity),
     mode: ints(capacity),
-    /** Why a body is out, as bits; and what it goes back to. */
+    /** Why a body is disabled, as bits; and the mode it returns to. */
     disabledBy: ints(capacity),
     savedMode: ints(capacity),
     x: floats(capacity),
@@ -60,7 +60,7 @@ function blank(gravity: number, capacity: number) {
     r: floats(capacity),
     /** Height of a post's top above its place. */
     top: floats(capacity),
-    /** 1 / mass; 0 for what gives way to nothing. */
+    /** 1 / mass; 0 for immovable bodies. */
     invMass: floats(capacity),
     group: ints(capacity),
     mask: ints(capacity),
@@ -87,18 +87,18 @@ function blank(gravity: number, capacity: number) {
     sinkX: floats(capacity),
     sinkY: floats(capacity),
     sinkTick: ints(capacity),
-    /** Balls and triggers in the order in which they were taken in; fixed bodies and exits in that of commitment. */
+    /** Lists of body ids, in the order in which they were added. */
     balls: ints(capacity),
     triggers: ints(capacity),
     fixed: ints(capacity),
     posts: ints(capacity),
     /** A ball's place in `balls`. */
     rank: ints(capacity),
-    /** Tick of the last contact of a with b, at a * room + b. */
+    /** Tick of the last contact of a with b, at a * capacity + b. */
     lastContactTick: ints(capacity * capacity).fill(-9),
     /** Balls that move in the running step. */
     moving: ints(capacity),
-    /** Pairs of balls that can meet in the running tick while no ball is faster than `cap`. */
+    /** Broad phase: pairs that can collide in this tick while no ball is faster than `speedCap`. */
     nearA: ints((capacity * capacity) / 2),
     nearB: ints((capacity * capacity) / 2),
     /** `bt_info` of every body, `ex_physics` of the balls. */
@@ -135,10 +135,10 @@ function blank(gravity: number, capacity: number) {
     listener: null as Listener | null,
     /** Counter for the scripts. */
     tick: 0,
-    /** Ticks since the last reset: the clock of all memories. */
+    /** Ticks since the last reset: the clock for contact history. */
     now: 0,
     gravity,
-    /** Bodies that the arrays hold. */
+    /** Number of bodies that the arrays can hold. */
     capacity,
     ballCount: 0,
     triggerCount: 0,
@@ -146,7 +146,7 @@ function blank(gravity: number, capacity: number) {
     postCount: 0,
     /** Definitions of fixed bodies and exits, from which the table is built. */
     def: [] as (FixedDef | TriggerDef | null)[],
-    /** Faces, posts and pockets; null when a fixed body has changed, and the last ones that were built. */
+    /** Collision geometry, null after a fixed body has changed; and the last one built, as a cache. */
     table: null as Table | null,
     built: null as Table | null,
     /** Largest radius of a ball so far. */
@@ -167,11 +167,17 @@ function blank(gravity: number, capacity: number) {
     ghost: { on: 0, cue: -1, ball: -1, x: 0, y: 0, dx: 0, dy: 0 },
     /** Next contact: 0 time, 1 kind, 2 ball, 3 other, 4 and 5 a wall's normal. Doubles in an array are not boxed. */
     next: floats(6),
-    /** From a ball to something round: 0 to 2 the way, 3 the ball's upward speed or the thing's top, 4 distance of contact. */
+    /**
+     * Scratch: 0 to 2 offset from a ball to a round body, 3 the ball's upward speed or the body's top, 4 contact
+     * distance.
+     */
     offset: floats(5),
     /** Unit normal of the running wall contact, towards the ball. */
     normal: floats(3),
-    /** The running blow: for each pair its balls, their `touched`, normal, time, closing speed, impulse, bounce, order. */
+    /**
+     * The current collision, per pair: balls, their `revision`, normal, time, closing speed, impulse, restitution,
+     * order.
+     */
     pairA: ints(MAX_PAIRS),
     pairB: ints(MAX_PAIRS),
     pairRevisionA: ints(MAX_PAIRS),
@@ -192,7 +198,7 @@ export function makeField(gravity: number): Field {
   return blank(gravity, 64)
 }
 
-/** Makes room for as many bodies again. */
+/** Doubles the capacity. */
 export function enlarge(f: Field): void {
   const old = f.capacity
   const { lastContactTick } = f
@@ -202,7 +208,7 @@ export function enlarge(f: Field): void {
     f.lastContactTick.set(lastContactTick.subarray(a * old, (a + 1) * old), a * f.capacity)
 }
 
-/** Gives each array that depends on the number of bodies its new length; longer ones keep what they hold. */
+/** Resizes the per-body arrays; growing keeps their contents. */
 function resize(f: Field, capacity: number): void {
   const other = blank(f.gravity, capacity)
   for (const key in other) {
@@ -215,7 +221,7 @@ function resize(f: Field, capacity: number): void {
   f.capacity = capacity
 }
 
-/** Makes `to` a copy of `from` to try strokes on. It keeps its own listener. */
+/** Copies `from` into `to`, for simulating strokes. `to` keeps its own listener. */
 export function copyField(to: Field, from: Field): void {
   if (to === from) return
   if (to.capacity !== from.capacity) resize(to, from.capacity)

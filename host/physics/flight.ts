@@ -65,7 +65,7 @@ function meetsEdge(f: Field, t: Table, i: number): boolean {
   return false
 }
 
-/** Ball i lies at `way` from the axis of an edge of radius `way[4]`. */
+/** Ball i lies at `offset` from the axis of an edge of radius `offset[4]`. */
 function hitsEdge(f: Field, i: number, body: number): boolean {
   const { offset, normal } = f
   const up = offset[2]
@@ -101,7 +101,7 @@ function isInMouth(f: Field, t: Table, i: number): boolean {
   return false
 }
 
-/** The rail hands the ball on outwards. */
+/** A ball on the rail slides off outwards. */
 function slideOff(f: Field, t: Table, i: number): void {
   f.z[i] = t.rail + f.r[i]
   f.vz[i] = f.vz[i] < -HARD ? -0.5 * f.vz[i] : 0

@@ -1,6 +1,6 @@
 /**
- * How balls roll, meet, bounce, drop and come to rest. Plain functions on one record; bodies are named by the
- * numbers that the `add…` functions give. Beside each function stands the script operation that it serves.
+ * The ball simulation. Plain functions on one record; bodies are identified by the ids that the `add…` functions
+ * return. Each function's comment names the script operation that it implements.
  */
 export {
   addBall,

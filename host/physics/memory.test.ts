@@ -3,8 +3,8 @@ import { poolTable, rack } from './fixture/pool.ts'
 import { addTrigger, copyField, makeField, strike, tick } from './index.ts'
 
 /**
- * One boxed number a step would be 38 kB. A collection in between makes a single measurement useless, but not the one in
- * the middle.
+ * One boxed number per step would be 38 kB. A garbage collection spoils a single measurement, so the median is
+ * used.
  */
 const MAX_BYTES = 20_000
 /** ms */
@@ -21,7 +21,7 @@ test('a tick allocates nothing', async () => {
   tick(start)
   const f = makeField(15)
   const listener = { contact() {}, touch() {}, struck() {}, rest() {} }
-  /** Bytes that 600 ticks of a break leave behind. */
+  /** Bytes allocated by 600 ticks of a break. */
   const breakOff = (k: number) => {
     copyField(f, start)
     f.listener = listener
@@ -31,7 +31,7 @@ test('a tick allocates nothing', async () => {
     return process.memoryUsage().heapUsed - before
   }
   const medianBytes = () => Array.from({ length: 31 }, (_, k) => breakOff(k)).sort((a, b) => a - b)[15]
-  // Code that is not compiled yet keeps numbers in boxes. A busy machine compiles late.
+  // Before the JIT has optimized the code it boxes numbers, and a busy machine optimizes late.
   let left = medianBytes()
   for (const start = performance.now(); left >= MAX_BYTES && performance.now() - start < JIT_TIMEOUT; ) {
     await new Promise(done => setTimeout(done, 50))

@@ -2,7 +2,7 @@ import { halt, stateOf } from './bodies.ts'
 import { finite } from './check.ts'
 import { BALL, DOWN, type Field, isInMotion, STILL, TRIGGER } from './field.ts'
 
-/** `resetSim`: forgets everything but poses. Ranks are then those of the bodies' numbers. */
+/** `resetSim`: resets everything but poses. Ranks then follow the body ids. */
 export function resetField(f: Field): void {
   f.tick = f.now = f.movers = f.restPending = f.ghost.on = 0
   f.lastContactTick.fill(-9)

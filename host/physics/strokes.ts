@@ -55,7 +55,7 @@ function move(f: Field, id: number, pos: V3): void {
   f.z[id] = pos[2]
 }
 
-/** A mover, the ball field or `setPos` puts the body there. A driven ball gives way to nothing until it is struck or laid. */
+/** A mover, the ball field or `setPos` moves the body. A driven ball is kinematic until it is struck or placed. */
 export function drive(f: Field, id: number, pos: V3): void {
   checkBody(f, id)
   finiteAll('pos', pos, 3)
@@ -98,7 +98,7 @@ export function setSpeed(f: Field, id: number, speed: V3): void {
   else launch(f, id, speed)
 }
 
-/** `cueShoot`: `trq` is an angular impulse, so balls of every size take their full share of spin. */
+/** `cueShoot`: `trq` is an angular impulse, so balls of every size take their full fraction of spin. */
 export function strike(f: Field, id: number, speed: V3, trq: V3): void {
   checkBall(f, id)
   finiteAll('speed', speed, 3)

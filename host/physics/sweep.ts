@@ -14,8 +14,8 @@ const isCandidate = (f: Field, i: number, r: number, mask: number, ignored: numb
   i !== ignored && f.mode[i] >= STILL && (f.group[i] & mask) !== 0 && Math.abs(f.z[i] - r) < r + f.r[i]
 
 /**
- * Moves a sphere of radius r in the plane against everything whose group is in the mask but the body `leave`
- * (-1 for none), and gives the free share of the way. What it touches at the start never stops it.
+ * Sweeps a sphere of radius r in the plane against all bodies of the mask except `ignored` (-1 for none), and
+ * returns the free fraction of the path. Initial overlaps are ignored.
  */
 export function sweep(
   f: Field,

@@ -25,13 +25,13 @@ interface Pocket {
   top: number
 }
 
-/** Everything fixed, made anew when a fixed body comes, goes or moves; never changed, so that fields can share it. */
+/** Static collision geometry, rebuilt when a fixed body changes; immutable, so that fields can share it. */
 export interface Table {
   faces: Face[]
   pockets: Pocket[]
   /** Fixed prisms, for tests of places that lie inside them. */
   prisms: { body: number; outline: Point[] }[]
-  /** For each cell of one square unit the faces and posts in reach. */
+  /** Spatial grid: for each cell of one square unit the faces and posts in reach. */
   near: number[][]
   /** 1 where a pocket is in reach. */
   nearPocket: Uint8Array
@@ -44,7 +44,7 @@ export interface Table {
   /** Its height, and the body that stands for it, -1 without one. */
   floor: number
   floorBody: number
-  /** What it was built from. */
+  /** Cache key: what it was built from. */
   signature: number[]
 }
 

@@ -92,7 +92,7 @@ function listMoving(f: Field): number {
   return n
 }
 
-/** Ball i runs straight on until the next contact. */
+/** Moves ball i up to the time of the next contact. */
 function integrate(f: Field, i: number): void {
   const t = f.next[0]
   f.x[i] += f.vx[i] * t

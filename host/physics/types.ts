@@ -1,5 +1,5 @@
 /**
- * What the ball simulation takes and tells. Lengths are table units, speeds units a beat (15 ticks of 1/60 s),
+ * Inputs and events of the ball simulation. Lengths are table units, speeds units a beat (15 ticks of 1/60 s),
  * spins radians a beat. Field names of definitions are spelled as the scripts spell them.
  */
 
@@ -91,7 +91,7 @@ export interface BallDef extends FixedDef {
   ex_physics: Motion
 }
 
-/** What the simulation tells. Bodies are named by their numbers. Everything may be called from here but `tick`. */
+/** Events of the simulation, with body ids. A handler may call everything but `tick`. */
 export interface Listener {
   /** For the scripts: p is the point of contact, n the unit normal from b to a. */
   contact(a: number, b: number, px: number, py: number, pz: number, nx: number, ny: number, nz: number): void
@@ -103,11 +103,11 @@ export interface Listener {
   rest(moving: 0 | 1): void
 }
 
-/** What a sweep met first. */
+/** The first hit of a sweep. */
 export interface Hit {
-  /** Free share of the way, 1 when nothing was met. */
+  /** Free fraction of the path, 1 when nothing was hit. */
   fraction: number
-  /** Number of the body met, -1 for none. */
+  /** Id of the body hit, -1 for none. */
   body: number
   /** Centre of the swept ball there. */
   x: number

@@ -2,7 +2,7 @@ import { wake } from './cloth.ts'
 import { spinDown } from './collision.ts'
 import { type Field, OUT } from './field.ts'
 
-/** What a rolling ball's slip over a face can pass on: a solid ball's share. */
+/** Fraction of the slip that friction can transfer, for a solid sphere. */
 const GRIP = 2 / 7
 
 /** Ball i meets fixed body `wall`; `f.normal` holds the unit normal towards the ball. */
@@ -36,7 +36,7 @@ export function bounce(f: Field, i: number, wall: number): void {
   wake(f, i)
 }
 
-/** False when a script has taken the ball away from the contact. A lean is told once a tick. */
+/** False when a script has taken the ball away from the contact. A resting contact is reported once a tick. */
 export function reportWall(f: Field, i: number, wall: number, s: number, isResting: boolean): boolean {
   const at = i * f.capacity + wall
   const last = f.lastContactTick[at]
@@ -56,7 +56,7 @@ function restingContact(f: Field, i: number, s: number, clings: boolean): void {
   f.vy[i] += n[1] * s
   f.vz[i] += n[2] * s
   if (!clings) return
-  // Right after a real blow the roll that holds it there goes.
+  // Right after a bounce, removes the roll that presses the ball against the wall.
   const w = f.wx[i] * n[1] - f.wy[i] * n[0]
   f.wx[i] -= n[1] * w
   f.wy[i] += n[0] * w

@@ -6,7 +6,7 @@ import { PlacedObject } from './placed.ts'
 import type { AimTool, Colide, Flag, ObjDef, V3 } from './types.ts'
 import { copy, finiteNumber, readVec3, set, vec3 } from './vectors.ts'
 
-/** The aim tool: where it points, what it met, and its cue. */
+/** State of the aim tool: direction, first contact, and cue. */
 export interface Aim {
   jump: boolean
   showLine: boolean
@@ -42,14 +42,14 @@ export interface Aim {
 
 const REST_PULL = 2.5
 const ACCELERATION = 0.8
-/** Shares of the way that the cue goes in a tick. */
+/** Smoothing per tick of the cue's turn and pull. */
 const TURN_RATE = 0.3
 const PULL_RATE = 0.5
 /** Where a jump without strength comes down. */
 const SHORT_JUMP = 6
 /** How far before its landing a flying ball can meet something, in radii. */
 const LANDING = 4.6
-/** Longer than any way on the table. */
+/** Longer than any distance on the table. */
 const FAR = 100
 
 export const makeAim = (def: ObjDef): Aim => ({
@@ -202,7 +202,7 @@ function ahead(out: number[], from: V3, direction: V3, distance: number): number
   return set(out, from[0] + direction[0] * distance, from[1] + direction[1] * distance, from[2])
 }
 
-/** Speed of the stroke that scripts make of the strength they hand over. */
+/** Converts a stroke's strength to ball speed, as the scripts do. */
 export const strokeSpeed = (strength: number) => 22 * (strength / 3.8) ** 1.3
 
 /** How far a jumping ball flies over the cloth. */

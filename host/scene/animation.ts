@@ -4,13 +4,13 @@ import type { Ani3D, Ani3DRecord, V3 } from './types.ts'
 import { copy, finiteNumber, lerpTo, readVec3, readVec4, vec3, vec4 } from './vectors.ts'
 
 type Mode = 'scale' | 'rotate' | 'pos' | 'flash'
-/** What an animation is doing; names of the kinds that scripts give by number. */
+/** Easing modes; scripts select them by number. */
 type Easing = 'rest' | 'slowing' | 'endless' | 'even' | 'throw' | 'flash'
 const easings: readonly Easing[] = ['rest', 'slowing', 'endless', 'even', 'throw']
 
-/** A throw ends when a bounce would rise less than this share of the way. */
+/** A throw ends when a bounce would rise less than this fraction of the distance. */
 const LAST_BOUNCE = 0.05
-/** What a landing keeps of the speed when the record says nothing: two small bounces. */
+/** Fraction of the speed kept at a landing, by default: two small bounces. */
 const DEFAULT_RESTITUTION = 0.5
 
 export class NodeAnimation implements Ani3D {
@@ -27,7 +27,10 @@ export class NodeAnimation implements Ani3D {
   #filter = 0
   #min: number[]
   #max: number[]
-  /** Throw: deceleration, 0 when the time says it, and what a landing keeps; then height and speed, in shares of the way. */
+  /**
+   * Throw: deceleration (0: derived from the duration) and restitution; then height and speed, as fractions of the
+   * distance.
+   */
   readonly #ownDeceleration: number
   readonly #restitution: number
   #deceleration = 0

@@ -1,7 +1,7 @@
 import type { Handler } from './types.ts'
 import type { SceneContext } from './world.ts'
 
-/** Runs a function of a script on its owner. An error in it is reported, and the tick goes on. */
+/** Calls a script's function on its owner. Errors are reported, and the tick goes on. */
 export function run<T, A extends unknown[], R>(
   context: SceneContext,
   where: string,
@@ -17,5 +17,5 @@ export function run<T, A extends unknown[], R>(
   }
 }
 
-/** The same for all that scripts hear only until the page is left. */
+/** Like `run`, but does nothing once the page is being left. */
 export const notify: typeof run = (context, ...call) => (context.silent ? undefined : run(context, ...call))

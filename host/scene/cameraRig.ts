@@ -7,7 +7,7 @@ const upright = vec3(0, 0, 1)
 /** Up, seen from straight above: away from the head of the table. */
 const along = vec3(1, 0, 0)
 
-/** Where a camera is, where it wants to be, and how it gets there. */
+/** A camera with spring smoothing, orbiting and ball following. */
 export class CameraRig {
   readonly eye = vec3(40, 50, 40)
   readonly at = vec3(50, 50, 0)
@@ -27,10 +27,10 @@ export class CameraRig {
   azimuth = 0
   elevation = 0
   speed = 0
-  /** A ball that the camera goes along with. */
+  /** The ball that the camera follows. */
   followed: Entity | null = null
   readonly #ball = vec3()
-  /** Unit directions of the present view. */
+  /** Unit directions of the current view. */
   readonly #ahead = vec3()
   readonly #right = vec3()
   readonly #above = vec3()
@@ -57,7 +57,7 @@ export class CameraRig {
     lerpTo(this.up, this.upGoal, this.eyeSpring)
   }
 
-  /** A goal of its own ends the following. */
+  /** Stops following a ball. */
   release() {
     if (!this.followed) return
     this.followed = null
@@ -85,7 +85,10 @@ export class CameraRig {
     return copy(out, this.#above)
   }
 
-  /** Overwrites a point with its place in shares of the picture and its depth; 0 when it lies behind. */
+  /**
+   * Projects a point in place to normalized screen coordinates and depth. Returns the view's height there, 0
+   * behind the camera.
+   */
   project(point: number[]): number {
     this.#look()
     for (let i = 0; i < 3; i++) point[i] = point[i] - this.eye[i]
@@ -104,7 +107,7 @@ export class CameraRig {
     return height
   }
 
-  /** Unit direction from the eye through a point of the picture, given in shares of it. */
+  /** Unit direction from the eye through a point in normalized screen coordinates. */
   ray(out: number[], x: number, y: number): number[] {
     this.#look()
     const high = Math.tan(this.angle / 2)

@@ -53,7 +53,7 @@ function checkShape(shape: NonNullable<ObjDef['sim']>['shape'] | undefined, what
   }
 }
 
-/** No number in plain data may be infinite or no number at all. */
+/** Throws on any number that is not finite. */
 function checkNumbers(value: unknown, what: string): void {
   if (typeof value === 'number') {
     if (!Number.isFinite(value)) throw new Error(`${what} is ${value}, not a finite number`)

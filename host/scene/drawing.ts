@@ -8,7 +8,7 @@ import type {
 } from './types.ts'
 import { set, vec3, vec4 } from './vectors.ts'
 
-/** Records that are used again for every picture; `list` holds those of the present one. */
+/** Object pool, reused in every frame; `list` holds this frame's records. */
 export class Pool<T> {
   readonly list: T[] = []
   readonly #all: T[] = []
@@ -27,17 +27,17 @@ export class Pool<T> {
     this.list[this.#count++] = one
     return one
   }
-  /** Drops what the last picture had and this one has not. */
+  /** Trims `list` to this frame's records. */
   close() {
     if (this.list.length !== this.#count) this.list.length = this.#count
   }
 }
 
-/** Everything that views of one code see. */
+/** Draw lists for all views with the same `code`. */
 export class Drawing {
-  /** The picture for which it was made. */
+  /** The frame for which it was made. */
   stamp = 0
-  /** Room to work in: ends and direction of the line that is drawn. */
+  /** Scratch vectors for the line that is drawn. */
   readonly from = vec3()
   readonly to = vec3()
   readonly direction = vec3()

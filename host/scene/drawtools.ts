@@ -6,14 +6,14 @@ import type { Lines } from './lines.ts'
 import type { V3 } from './types.ts'
 import { copy, length, quatFromEuler, set } from './vectors.ts'
 
-/** The arrow head inside of a ring, as a share of it. */
+/** The arrow head inside of a ring, as a fraction of it. */
 const INNER = 0.5
-/** Way between two dots of a flight, and their width. */
+/** Distance between two dots of a jump's trajectory, and their width. */
 const DOT_GAP = 0.8
 const DOT_SIZE = 0.2
 const MAX_DOTS = 80
 const GHOST_ALPHA = 0.35
-/** Parts of a thing that the painter tells apart: the cue, the ghost, then the marks of lines. */
+/** Key offsets of an entity's parts: the cue, the ghost, then the marks of lines. */
 const CUE = 1
 const GHOST = 2
 const MARKS = 10
@@ -132,7 +132,7 @@ function drawCue(drawing: Drawing, tool: Entity, aim: Aim) {
   cue.tint[3] = alpha
 }
 
-/** Dots along the way of a jumping ball, as long as it has a strength. */
+/** Dots along a jump's trajectory, once the stroke has a strength. */
 function drawFlight(drawing: Drawing, tool: Entity, aim: Aim) {
   const { dot_spl, dot_sp_name } = tool.def
   const { gravity } = tool.world
@@ -162,7 +162,7 @@ function drawFlight(drawing: Drawing, tool: Entity, aim: Aim) {
   }
 }
 
-/** A see-through ball where the cue ball will be, and the ways on from there. */
+/** The ghost ball at the contact, and both balls' paths from there. */
 export function drawGhost(drawing: Drawing, ball: Entity, width: number): void {
   const { ghost, def, world } = ball
   if (!ghost?.shown) return

@@ -6,7 +6,7 @@ import type { EffectDef, Effects, LightningDef, Placed, Playing, V3 } from './ty
 import { copy, finiteNumber, readVec3, vec3 } from './vectors.ts'
 import type { SceneContext } from './world.ts'
 
-/** One run of an effect. Its number is used again after it has ended. */
+/** A running effect. Its slot is reused after it has ended. */
 export interface Run {
   tag: number
   def: EffectDef | null
@@ -16,7 +16,7 @@ export interface Run {
   second: Entity | null
   readonly offset: number[]
   readonly offset2: number[]
-  /** Present places of both ends. */
+  /** Current places of both ends. */
   readonly from: number[]
   readonly to: number[]
   readonly emitters: Emitter[]
@@ -89,7 +89,7 @@ export class RunningEffects implements Effects {
     this.#particles.count = 0
   }
 
-  /** An object is gone: what ends with it ends, the rest stays at its last place. */
+  /** Effects on a removed entity end with it, or stay at its last position. */
   onEntityRemoved(entity: Entity) {
     for (let i = 0; i < this.#runs.length; i++) {
       const run = this.#runs[i]
@@ -193,7 +193,7 @@ function entityOf(target: unknown): Entity {
   return target instanceof ModelNode ? ModelNode.owner(target) : PlacedObject.of(target, 'addEffectOn')
 }
 
-/** Places of things that are gone stay. */
+/** Updates both ends from their entities, as long as those exist. */
 function follow(run: Run) {
   if (run.target) {
     run.target.handle.getPos(run.from)

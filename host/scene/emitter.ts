@@ -4,17 +4,17 @@ import { copy, readVec3, set, vec3 } from './vectors.ts'
 /** Angles of definitions count 512 for a full turn. */
 const TURN = (2 * Math.PI) / 512
 const FLAT = 7
-/** Glitter is drawn out to this height over width. */
+/** Limit of a stretched particle's height over width. */
 const MAX_ASPECT = 3
 
 export interface Emitter {
   readonly def: EmitterDef
   age: number
-  /** Part of an item that is still owed. */
+  /** Fractional particles carried over to the next tick. */
   spawnDebt: number
   spawned: number
   done: boolean
-  /** Present place, which items in flight follow when the definition says so. */
+  /** Current position; particles follow it when the definition says so. */
   readonly at: number[]
   readonly gravity: number[]
 }
@@ -41,7 +41,7 @@ export interface Particle {
 export interface Particles {
   readonly list: Particle[]
   count: number
-  /** Direction that was drawn last. */
+  /** Scratch: the last random direction. */
   readonly direction: number[]
   random(): number
 }
@@ -60,7 +60,7 @@ export function begin(emitter: Emitter, at: V3) {
   copy(emitter.at, at)
 }
 
-/** One tick; false when it will bring forth nothing more. */
+/** One tick; false when it will emit no more particles. */
 export function stepEmitter(emitter: Emitter, at: V3, all: Particles): boolean {
   const { def } = emitter
   copy(emitter.at, at)
@@ -81,7 +81,7 @@ function between(all: Particles, a = 0, b = a): number {
   return a + (b - a) * all.random()
 }
 
-/** Draws a direction from the definition's angles. */
+/** Picks a random direction within the definition's angles. */
 function randomDirection(emitter: Emitter, all: Particles) {
   const { def } = emitter
   const from = def.angle_h_min ?? 0
@@ -157,7 +157,7 @@ function newParticle(all: Particles, def: EmitterDef): Particle {
   return p
 }
 
-/** One tick of everything in flight. */
+/** One tick of all particles. */
 export function stepParticles(all: Particles) {
   const { list } = all
   for (let i = all.count - 1; i >= 0; i--) {
@@ -178,7 +178,7 @@ export function stepParticles(all: Particles) {
       pos[2] = 0
       speed[2] *= -def.bounce
     }
-    // The change from birth to death begins at a tick of its life.
+    // Scaling towards the end size begins at `rescale_frame`.
     const start = def.rescale_frame ?? 0
     const share = p.age <= start || p.life <= start ? 0 : (p.age - start) / (p.life - start)
     p.size = p.birthSize + (p.endSize - p.birthSize) * share

@@ -7,19 +7,19 @@ import type { ModelNode } from './node.ts'
 import type { ObjDef, Placed } from './types.ts'
 import type { World } from './world.ts'
 
-/** What the host knows of a placed object; scripts hold its `face`. */
+/** The host's state of a placed object; scripts hold its `handle`. */
 export interface Entity {
   readonly world: World
   readonly handle: Placed
   readonly def: ObjDef
-  /** Names it for the painter, with room for 1000 parts. */
+  /** Render key; the next 1000 values are reserved for its parts. */
   readonly key: number
-  /** Its number in the simulation, -1 without a body there. */
+  /** Physics body id, -1 without a body. */
   body: number
-  /** Group and mask that a script has set before the body was taken in. */
+  /** Group and mask that a script has set before the body was added. */
   group: number
   mask: number
-  /** Present pose of what has no body; for the others as it was when last asked for. */
+  /** Current pose; with a body, as it was when last read. */
   readonly pos: number[]
   readonly rot: number[]
   readonly speed: number[]

@@ -19,7 +19,7 @@ import type { SceneContext, World } from './world.ts'
 const empty: SceneVO = { objs: [], stage: { view: {} } }
 const GRAVITY = 15
 
-/** One game object. Scripts hang members of their own on it and take them off again, so its state is private. */
+/** One game object. Scripts add members of their own to it and take them off again, so its state is private. */
 export class SceneGame implements Game {
   readonly #context: SceneContext
   #world!: World
@@ -51,7 +51,7 @@ export class SceneGame implements Game {
     load(this.#world)
   }
 
-  /** Brings a description into being. */
+  /** Instantiates a scene description. */
   #createWorld(vo: SceneVO) {
     this.#world = makeWorld(this.#context, this, vo)
     this.#stage = new SceneStage(this.#world)
@@ -153,7 +153,7 @@ function makeWorld(context: SceneContext, game: Game, vo: SceneVO): World {
   return world
 }
 
-/** Everything ends; things keep their last values for whoever still holds them. */
+/** Destroys the world; entities keep their last values for scripts that still hold them. */
 function endWorld(world: World) {
   world.dead = true
   for (const entity of world.entities) removeEntity(entity)
@@ -185,7 +185,7 @@ function load(world: World) {
       if (file) pendingFiles.add(file)
     }
   }
-  // An answer may come inside the request.
+  // Iterates over a copy: a load may finish synchronously.
   for (const file of [...pendingFiles]) context.ports.load(file)
 }
 

@@ -2,13 +2,13 @@ import type { Entity } from './entity.ts'
 import type { V3 } from './types.ts'
 import { copy, dot, readVec3, vec3 } from './vectors.ts'
 
-/** What the aim line showed of the next stroke, drawn until it is played. */
+/** The ghost ball: the aim line's prediction, drawn until the stroke is played. */
 export interface Ghost {
   shown: boolean
   /** Struck object, if any. */
   target: Entity | null
   readonly centre: number[]
-  /** Ways after the contact, as long as they are drawn. */
+  /** Paths after the contact, at their drawn length. */
   readonly cuePath: number[]
   readonly ballPath: number[]
 }

@@ -10,7 +10,7 @@ export type * from './types.ts'
 
 const nothing: readonly ViewPicture[] = []
 
-/** All 3D games of a page. The youngest one runs, is drawn and gets the touches. */
+/** All 3D games of a page. The newest one runs, is drawn and gets the touches. */
 export function createScenes(ports: ScenePorts): Scenes {
   const context: SceneContext = { ports, tick: 0, keys: 0, tags: 0, lamps: new Lamps(), silent: false }
   const games: SceneGame[] = []

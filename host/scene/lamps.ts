@@ -1,7 +1,7 @@
 import type { Flag, Light } from './types.ts'
 import { finiteNumber } from './vectors.ts'
 
-/** What is left when the sun is switched off: enough to see the table behind a result. */
+/** Power when the sun is switched off: enough to see the table behind a result. */
 const OFF = 0.45
 /** Ticks that a change takes. */
 const CHANGE = 20
@@ -12,7 +12,7 @@ export class Lamps implements Light {
   #most = 1
   #goal = 1
   #step = 0
-  /** Share of full light at present. */
+  /** Fraction of full light at present. */
   power = 1
 
   setEnable(on: Flag) {
@@ -30,7 +30,7 @@ export class Lamps implements Light {
 
   tick() {
     const left = this.#goal - this.power
-    // What rounding leaves over is no step of its own.
+    // Snaps to the goal, so that rounding errors add no extra tick.
     if (Math.abs(left) < this.#step * 1.5) this.power = this.#goal
     else this.power += Math.sign(left) * this.#step
   }

@@ -3,7 +3,7 @@ import type { MarkDef } from './types.ts'
 /** A picture on the cloth and how far it has faded in. */
 export interface Mark {
   def: MarkDef
-  /** Share of its colour's alpha that shows. */
+  /** Fraction of its colour's alpha that shows. */
   level: number
   /** What the level gains in a tick. */
   step: number

@@ -1,7 +1,7 @@
 import type { Mover, MoverRecord } from './types.ts'
 import { finiteNumber, readVec3, set } from './vectors.ts'
 
-/** Moves an object on its way, one step with each step of the simulation. Heights stay. */
+/** Moves an object along a path, once per simulation step. z is unchanged. */
 export class ObjectMover implements Mover {
   readonly type: string
   readonly #home: readonly number[]

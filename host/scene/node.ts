@@ -3,7 +3,7 @@ import type { Entity } from './entity.ts'
 import type { Ani3D, Ani3DRecord, Bones, Flag, Node3D, V3 } from './types.ts'
 import { set, vec3 } from './vectors.ts'
 
-/** A model or one of its bones: what animations make of it. */
+/** A model or one of its bones, with its animations. */
 export class ModelNode implements Node3D {
   readonly #owner: Entity
   readonly #table: Bones | null

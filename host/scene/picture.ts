@@ -12,15 +12,15 @@ import type { World } from './world.ts'
 
 /** A shadow has faded when its ball is this high above the cloth. */
 const SHADOW_HEIGHT = 6
-/** A ball that has sunk this far throws none. */
+/** A ball that has sunk this far casts no shadow. */
 const SUNK = 0.2
-/** Over the cloth, so that the two don't flicker. */
+/** Height above the cloth, against z-fighting. */
 const LIFT = 0.01
 
-/** What the painter reads of a scene. Asking changes nothing but the records that hold the answer. */
+/** Builds the draw lists that the painter reads. It does not change the game's state. */
 export class ScenePicture {
   #stamp = 0
-  /** The drawing of the present picture that was made first. */
+  /** The drawing of the current picture that was made first. */
   #first: Drawing | null = null
   /** By the views' code. */
   readonly #drawings: Drawing[] = []
@@ -73,7 +73,7 @@ export class ScenePicture {
     view.sun = state.sun
     view.lamps = world.context.lamps.power
     view.meshes = this.#drawing(world, state.code).meshes.list
-    // But for the meshes all views see the same.
+    // All views share everything but the meshes.
     const { flats, shadows, strips, particles } = this.#first!
     view.flats = flats.list
     view.shadows = shadows.list

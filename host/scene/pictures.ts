@@ -4,7 +4,7 @@ import type { V3 } from './records.ts'
 
 /**
  * One view to draw. All records live as long as the scene and change in place; a list holds just what is
- * drawn now. Draw the backdrop, solid meshes, marks, shadows, see-through meshes (alpha below 1), then strips
+ * drawn now. Draw the backdrop, solid meshes, marks, shadows, transparent meshes (alpha below 1), then strips
  * and particles against the depth, at last those without a depth test.
  */
 export interface ViewPicture {
@@ -24,7 +24,7 @@ export interface ViewPicture {
   near: number
   far: number
   sun: SunPicture
-  /** Share of full light that the lamps give at present. */
+  /** Fraction of full light that the lamps give at present. */
   lamps: number
   backdrop?: 1 | 2 | 3
   meshes: MeshPicture[]
@@ -41,7 +41,7 @@ export interface SunPicture {
   specular: number
 }
 export interface MeshPicture {
-  /** Same key: same thing in the next tick. */
+  /** Same key: same object in the next tick. */
   key: number
   file: string
   pos: number[]
@@ -83,9 +83,9 @@ export interface StripPicture {
   /** Both empty: plain colour. Else the picture repeats along the band in its own proportions. */
   spl: string
   sprite: string
-  /** Picture of a moving sprite, counted from 0. */
+  /** Frame of an animated sprite, counted from 0. */
   frame: number
-  /** False: the last picture of a moving sprite stays. */
+  /** False: the last frame of an animated sprite stays. */
   loop: boolean
   /** 0 normal, 1 additive, 9 screen */
   blend: number

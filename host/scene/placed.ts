@@ -7,7 +7,7 @@ import { ObjectMover } from './mover.ts'
 import type { Color, Flag, MarkDef, Mover, MoverRecord, Node3D, Placed, Quat, V3 } from './types.ts'
 import { copy, length, readVec3, readVec4 } from './vectors.ts'
 
-/** A placed object as scripts hold it. They hang members of their own on it. */
+/** The scripts' handle of a placed object. They add members of their own to it. */
 export class PlacedObject implements Placed {
   #entity!: Entity
 
@@ -250,7 +250,7 @@ export function commitEntity(t: Entity): void {
   }
 }
 
-/** Ends everything of a thing but its last values. */
+/** Removes an entity; it keeps its last values. */
 export function removeEntity(t: Entity): void {
   if (t.dead) return
   const { world, handle } = t

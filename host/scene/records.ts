@@ -59,7 +59,7 @@ export interface MarkDef {
   sprite: string
   /** Table units that one page unit of the sprite covers. */
   scale: number
-  /** Share of the alpha that a fade goes in a tick. */
+  /** Fraction of the alpha that a fade goes in a tick. */
   fade?: number
 }
 
@@ -69,7 +69,7 @@ export type ObjKind = 'dyna' | 'obj' | 'pool_ball' | 'pool_cue' | 'aim_pool' | '
 
 export interface ObjDef {
   name?: string
-  /** Absent in a number that the scene leaves out: placed, it is not drawn and has no body. */
+  /** Absent for an unused slot: such an object is not drawn and has no body. */
   type?: ObjKind
   ani_body?: string
   /** A view with `code` n draws `ex_ani[n].body`. */
@@ -169,9 +169,9 @@ export interface Ani3DRecord {
   type: 'tmfx' | 'flash'
   /** "scale" rests at (1, 1, 1), "rotate" counts radians about x, y, z, "pos" table units. */
   mode?: 'scale' | 'rotate' | 'pos'
-  /** Kind 4: deceleration a tick², in shares of the way. */
+  /** Kind 4: deceleration a tick², in fractions of the distance. */
   bc_acc_speed?: number
-  /** Kind 4: share of the speed that a landing keeps. */
+  /** Kind 4: fraction of the speed that a landing keeps. */
   bc_speed_lose?: number
   OnAniDone?(): void
   readonly [own: string]: unknown
@@ -314,7 +314,7 @@ export interface LightningDef {
   spl: string
   sprite: string
   width?: number
-  /** Pictures a tick. */
+  /** Frames a tick. */
   frame_speed?: number
   /** Ticks, 0 endless. */
   time?: number

@@ -36,10 +36,10 @@ export class SceneSim implements SimFeild {
   }
 }
 
-/** A taken coin is still drawn for a moment, but scripts must not hear of it any more. */
+/** A collected coin is still drawn for a moment, but its contacts must not be reported any more. */
 const isTaken = (entity: Entity) => (entity.handle as { coin?: unknown }).coin === 0
 
-/** Hands what the simulation tells on to the scripts, and lets contacts sound. */
+/** Forwards simulation events to the scripts, and plays contact sounds. */
 export function listenTo(world: World): physics.Listener {
   const { bodies, context } = world
   return {

@@ -12,7 +12,7 @@ export function playSound(world: World, index: number, volume: number): void {
   context.ports.playSound(sound.audio, volume)
 }
 
-/** Two things have met at this speed: one of them has a sound for the other, and two balls sound once. */
+/** Plays one impact sound for a contact: a's sound for b, or else b's for a. */
 export function soundContact(a: Entity, b: Entity, speed: number): void {
   if (!playImpact(a, b, speed)) playImpact(b, a, speed)
 }

@@ -12,7 +12,7 @@ import { finiteNumber, quatFromEuler, readVec3, vec3, vec4 } from './vectors.ts'
 import { CameraOps, makeView, SceneView } from './view.ts'
 import type { World } from './world.ts'
 
-/** Views beyond those of the description come into being when they are asked for. */
+/** Views beyond those of the description are created on demand. */
 const MAX_VIEWS = 5
 const SPARE_VIEW = { w: 360, h: 480 }
 
@@ -33,7 +33,7 @@ export class SceneStage extends CameraOps implements Stage {
   commitActiveObjCldInfo(obj: Placed) {
     commitEntity(PlacedObject.of(obj, 'commitActiveObjCldInfo'))
   }
-  // The table's shapes are put together by themselves.
+  // Nothing to do: the static collision geometry is rebuilt on demand.
   submitStaticCldInfo() {}
   commitStaticCldInfo() {}
 
@@ -117,7 +117,7 @@ function makeEntity(world: World, def: ObjDef): Entity {
   return entity
 }
 
-/** What a test of this object sweeps along the cloth. */
+/** Radius of the sphere for this object's ray and overlap tests. */
 function radiusOf(def: ObjDef): number {
   const shape = def.sim?.shape
   return shape?.type === 'ball' || shape?.type === 'cydr' ? shape.r : (def.shadow_z ?? 0)

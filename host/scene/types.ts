@@ -1,7 +1,7 @@
 /**
  * The 3D game as the game's scripts see it, and what the painter reads of it.
  *
- * Placed objects are open. A script that hangs members of its own on one says so with a type:
+ * Placed objects are open. A script that adds members of its own to one says so with a type:
  * `interface Coin extends Placed { coin: 1; coinIdx: number }` and `stage.addActiveObj<Coin>(26, pos, 0)`.
  */
 import type { Drawable } from '../hud/types.ts'
@@ -105,7 +105,7 @@ export interface Placed {
   /** Until `endTest` it takes part in nothing but its own tests. */
   startTest(): void
   endTest(): void
-  /** Free share of the way, 0 to 1. */
+  /** Free fraction of the distance, 0 to 1. */
   rayTest(from: V3, to: V3, group: number, mask: number): number
   getRayHitObj<T extends Placed = Placed>(): T | null
   posTest(pos: V3, group: number, mask: number): 0 | 1
@@ -129,7 +129,7 @@ export interface Placed {
   endPlace(): void
   /** Speed in table units a beat, and the angular impulse that spins the ball. */
   cueShoot(speed: V3, spin: V3): void
-  /** What the aim line showed: struck object, contact centre, ways of cue ball and ball, normal. */
+  /** What the aim line showed: struck object, contact centre, paths of cue ball and ball, normal. */
   setGost(obj: Placed | null, centre: V3, cueWay: V3, ballWay: V3, normal: V3): void
   gostOff(): void
 
@@ -200,7 +200,7 @@ export interface AimTool extends LineTool {
   setBallSpeed(speed: number): void
   setShootCueAcc(acc: number): void
   startCueShoot(distance: number, fn: (this: AimTool) => void): void
-  /** Share of the tool's alpha that goes in a tick. */
+  /** Fraction of the tool's alpha that goes in a tick. */
   cueFadeOut(rate: number): void
 }
 
@@ -213,7 +213,7 @@ export interface CamOps {
   setCurCamTgt(pos: V3): void
   getCurCamPos(out?: number[]): number[]
   getCurCamTgt(out?: number[]): number[]
-  /** Share of the way that the camera glides in a tick. */
+  /** Fraction of the distance that the camera glides in a tick. */
   setCamSpring(share: number): void
 }
 
@@ -237,7 +237,7 @@ export interface Camera {
   /** Unit direction of view. */
   getDit(out?: number[]): number[]
   /**
-   * Overwrites the point with its place on the page, in shares from the top left, and its depth.
+   * Overwrites the point with its place on the page, in fractions from the top left, and its depth.
    * Returns the table units that a page unit spans there.
    */
   space2Screen(point: number[]): number
@@ -331,7 +331,7 @@ export interface Playing {
 export interface Light {
   /** 0 dims the lamps, as behind a result. */
   setEnable(on: Flag): void
-  /** The lamps give no more than this share of their light, 0 to 1. */
+  /** The lamps give no more than this fraction of their light, 0 to 1. */
   setPower(share: number): void
 }
 
@@ -356,9 +356,9 @@ export interface Scenes {
   readonly camera: Camera
   createGame(): Game
   freeGame(game: Game): void
-  /** Runs the youngest game: its steps, tools and effects, then its cameras. */
+  /** Runs the newest game: its steps, tools and effects, then its cameras. */
   tick(): void
-  /** From now on scripts hear only `OnInit` and `OnFree`. */
+  /** From now on scripts get only `OnInit` and `OnFree`. */
   silence(): void
   loaded(url: string, ok: boolean): void
 
@@ -368,8 +368,8 @@ export interface Scenes {
   lift(x: number, y: number): boolean
   cancel(x: number, y: number): boolean
 
-  /** The youngest game: the one that runs and is drawn. */
+  /** The newest game: the one that runs and is drawn. */
   current(): Game | null
-  /** Views of the youngest game that are to be drawn. */
+  /** Views of the newest game that are to be drawn. */
   views(): readonly ViewPicture[]
 }

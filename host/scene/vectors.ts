@@ -1,6 +1,6 @@
 import type { V3 } from './types.ts'
 
-/** Places, directions and rotations as lists of numbers that are changed in place. */
+/** Vectors and quaternions as arrays that are changed in place. */
 
 export function finiteNumber(value: unknown, what: string): number {
   const n = typeof value === 'string' && value.trim() !== '' ? Number(value) : value
@@ -10,7 +10,7 @@ export function finiteNumber(value: unknown, what: string): number {
   return n
 }
 
-/** Copies what a script hands over; coordinates may come as text. Nothing changes when one is wrong. */
+/** Validates and copies a vector from a script; coordinates may be strings. Nothing changes when one is invalid. */
 export function readVec3(out: number[], v: V3, what: string): number[] {
   if (v === null || typeof v !== 'object') throw new Error(`${what}: ${v} is not a list of 3 numbers`)
   const x = finiteNumber(v[0], what)
@@ -40,8 +40,8 @@ export function copy(out: number[], v: V3): number[] {
 }
 
 /**
- * Lists for whatever is copied in each tick. They hold fractions from the start, and so all have the same form in
- * the engine: it makes no objects of numbers that go from one to the other.
+ * Vectors that are copied in each tick. Starting with fractions makes them double arrays in the JS engine, so that
+ * copying between them boxes no numbers.
  */
 export const vec3 = (x = 0, y = 0, z = 0): number[] => set([0.5, 0.5, 0.5], x, y, z)
 export function vec4(x = 0, y = 0, z = 0, w = 0): number[] {
@@ -56,14 +56,14 @@ export const length = (v: V3) => Math.sqrt(dot(v, v))
 export const cross = (out: number[], a: V3, b: V3) =>
   set(out, a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0])
 
-/** Scales to length 1. A list without a length is left as it is: 0. */
+/** Scales to length 1 and returns the former length. A zero vector is left as it is. */
 export function normalize(v: number[]): number {
   const l = length(v)
   if (l > 0) set(v, v[0] / l, v[1] / l, v[2] / l)
   return l
 }
 
-/** Goes the share of the way to the goal. */
+/** Moves v towards the goal by this fraction of the distance. */
 export function lerpTo(v: number[], goal: V3, share: number): void {
   for (let i = 0; i < goal.length; i++) v[i] = v[i] + (goal[i] - v[i]) * share
 }

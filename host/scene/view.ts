@@ -16,7 +16,7 @@ import type {
 import { copy, finiteNumber, normalize, readVec3 } from './vectors.ts'
 import type { SceneContext } from './world.ts'
 
-/** Everything of a view but what stands before it. */
+/** A view's camera, target and settings. */
 export interface ViewState {
   readonly key: number
   readonly rig: CameraRig
@@ -151,7 +151,7 @@ export class SceneCamera implements Camera {
   }
 }
 
-/** Lights are grey: their red is their strength. A clear gloss is none. */
+/** Intensity of a grey light: its red times its alpha. */
 function strength(light: number | Color): number {
   return typeof light === 'number' ? light : light[0] * (light[3] ?? 1)
 }

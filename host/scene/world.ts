@@ -7,21 +7,21 @@ import type { TouchDispatcher } from './touch.ts'
 import type { ContactReport, Game, Handler, MarkDef, ObjDef, ScenePorts, SceneVO } from './types.ts'
 import type { SceneView } from './view.ts'
 
-/** What all games of a page share. */
+/** What all games of a page fraction. */
 export interface SceneContext {
   readonly ports: ScenePorts
-  /** Ticks of the page; sounds count their pauses in them. */
+  /** Ticks of the page, for sound cooldowns. */
   tick: number
-  /** Names things for the painter; each thing has room for 1000 parts. */
+  /** Counter for render keys; each entity reserves 1000. */
   keys: number
-  /** Never the same for two runs of an effect. */
+  /** Counter for the unique tags of running effects. */
   tags: number
   readonly lamps: Lamps
-  /** The page is being left: scripts hear only `OnInit` and `OnFree`. */
+  /** The page is being left: scripts get only `OnInit` and `OnFree`. */
   silent: boolean
 }
 
-/** Everything that one applied scene description brought into being. */
+/** All state of one applied scene description. */
 export interface World {
   readonly context: SceneContext
   readonly game: Game
@@ -31,19 +31,19 @@ export interface World {
   readonly defs: ObjDef[]
   readonly meshes: Map<string, string>
   readonly marks: Map<string, MarkDef>
-  /** Files that are still to come. */
+  /** Files that are still loading. */
   readonly pendingFiles: Set<string>
   /** 0: not reported; 1: may be reported on the next tick; 2: reported. */
   loading: 0 | 1 | 2
   /** In the order of placing. */
   entities: Entity[]
-  /** Removed things are still in the list. */
+  /** Removed entities are still in the list. */
   hasDead: boolean
   readonly field: Field
   readonly gravity: number
   /** `initSim` has been called. */
   simulates: boolean
-  /** Things by the number of their body. */
+  /** Entities by physics body id. */
   readonly bodies: (Entity | null)[]
   readonly hit: Hit
   contact: Handler<unknown, ContactReport>
@@ -55,7 +55,7 @@ export interface World {
   readonly touch: TouchDispatcher
   readonly effects: RunningEffects
   readonly picture: ScenePicture
-  /** Places of the sounds in the scene's list. */
+  /** Indices of the scene's sounds, by name. */
   readonly soundNames: Map<string, number>
   /** Page tick at which each sound of the scene last began. */
   readonly played: number[]

@@ -26,9 +26,9 @@ export interface MeshData {
   positions: readonly number[]
   uvs: readonly number[]
   indices: readonly number[]
-  /** Places in the mask; absent: no mask. */
+  /** Mask UVs; absent: no mask. */
   masks?: readonly number[]
-  /** Red, green, blue, alpha of each corner, multiplied by alpha; absent: white. */
+  /** Premultiplied RGBA per vertex; absent: white. */
   colours?: readonly number[]
 }
 
@@ -39,7 +39,7 @@ interface MeshMaterial {
   splitAlpha?: boolean
 }
 
-/** Meshes that the common batch cannot draw: with a mask, in grey, or with colours that run. */
+/** Meshes with a custom shader, for what the sprite batch cannot draw: masks, greyscale, vertex colours. */
 export class CustomMeshes {
   readonly #program = GlProgram.from({ vertex, fragment, name: 'custom-mesh' })
 

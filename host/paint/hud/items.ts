@@ -2,25 +2,25 @@ import { Container, Graphics, Matrix } from 'pixi.js'
 import type { Drawable, Item, ItemPicture } from '../../hud/types.ts'
 import { destroyNode, type HudResources, type Visual, VisualBuilder } from './visuals.ts'
 
-/** Live pictures that have changed: by their name, or by the drawable or box that shows them. */
+/** Render textures that changed in this frame: by name, or by the drawable or box that shows them. */
 export type Changes = Set<string | Drawable | Item>
 
-/** What items tell about themselves while they are drawn. */
+/** Shared resources and lookup tables of all item nodes. */
 export interface Registry {
   resources: HudResources
   /** Device pixels per page unit. */
   scale: number
-  /** Items to look at again, though nothing in them has changed: a picture came, or a view was bound. */
+  /** Items that wait for an asset or a 3D view, and are refreshed when one arrives. */
   readonly waiting: Set<ItemNode>
   readonly byKey: Map<number, ItemNode>
   readonly byDrawable: Map<Drawable, ItemNode>
   readonly byLive: Map<string, Set<ItemNode>>
-  /** An item with a texture of its own, new or with a new picture. */
+  /** Called for a render-to-texture item that is new or has changed. */
   boxed(node: ItemNode, picture: ItemPicture): void
   unboxed(node: ItemNode): void
 }
 
-/** One item of the page: its looks, then its children. Everything stands on the page by its own matrix. */
+/** Display node of one HUD item: its visuals, then its children. Matrices are absolute, not inherited. */
 export class ItemNode {
   readonly outer = new Container()
   readonly #body = new Container()
@@ -52,7 +52,7 @@ export class ItemNode {
     return this.#body
   }
 
-  /** True when anything is drawn in another way than before. */
+  /** Syncs with the item; true when it needs a redraw. */
   show(picture: ItemPicture): boolean {
     if (picture.version === this.#version && this.#picture === picture) return false
     const { byKey } = this.#registry
@@ -80,7 +80,7 @@ export class ItemNode {
     this.#body.visible = alpha > 0.002
   }
 
-  /** Whether it or anything below it shows one of these live pictures. */
+  /** Whether it or a descendant shows one of these render textures. */
   uses(live: Changes): boolean {
     const own = this.#visuals.some(
       ({ picture, live: names }) =>
@@ -91,7 +91,7 @@ export class ItemNode {
     return own || [...this.#children.values()].some(child => child.uses(live))
   }
 
-  /** Looks again at what it names, for something has come or gone. */
+  /** Rebuilds visuals whose assets may have loaded or gone. */
   refresh(): void {
     if (this.#picture) this.#syncVisuals(this.#picture, true)
   }

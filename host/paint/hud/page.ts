@@ -15,14 +15,14 @@ interface LayerNode {
   view: Mesh | null
 }
 
-/** The interface, drawn by PixiJS into the context that three.js has opened. */
+/** Renders the HUD with PixiJS, in the GL context that it shares with three.js. */
 export class PagePainter {
   readonly #videos: Videos
   readonly textures: HudTextures
   readonly #renderer: WebGLRenderer
   readonly #root = new Container()
   readonly #layers = new Map<string, LayerNode>()
-  /** Boxes that only others show. */
+  /** Texture boxes that are only shown through other items. */
   readonly #offscreen: LayerNode = { container: new Container(), items: new Map(), view: null }
   readonly #customMeshes = new CustomMeshes()
   readonly #boxes: Boxes
@@ -68,17 +68,17 @@ export class PagePainter {
     this.#dirty = true
   }
 
-  /** Something new is to be drawn, whatever the interface says. */
+  /** A redraw is needed even if the HUD has not changed. */
   get dirty(): boolean {
     return this.#dirty
   }
 
-  /** Something that it shows is absent, or on its way. */
+  /** An asset that it shows is missing or still loading. */
   get incomplete(): boolean {
     return this.#registry.waiting.size > 0
   }
 
-  /** A picture has come: whatever waits looks again. */
+  /** Refreshes the items that wait for an asset. */
   onAssetLoaded(): void {
     for (const node of [...this.#registry.waiting]) node.refresh()
     this.#dirty = true
@@ -99,7 +99,7 @@ export class PagePainter {
     return null
   }
 
-  /** The picture of a 3D view, from now on. */
+  /** Binds the texture of a 3D view to its target and its published name. */
   bind(target: unknown, region: TextureRegion, publish: string | undefined): void {
     const old = this.#views.get(target)
     if (target && old?.texture !== region.texture) {
@@ -114,7 +114,7 @@ export class PagePainter {
     this.#dirty = true
   }
 
-  /** Forgets the picture of a 3D view; false when something on the page shows it. */
+  /** Unbinds the texture of a 3D view; false when the page still shows it. */
   release({ texture }: TextureRegion): boolean {
     const { byDrawable, byLive } = this.#registry
     const targets = [...this.#views].flatMap(([target, region]) =>
@@ -130,7 +130,7 @@ export class PagePainter {
     return true
   }
 
-  /** Takes over what has changed; true when there is something new to draw. */
+  /** Syncs with the HUD; true when a redraw is needed. */
   update(hud: HudPicture): boolean {
     let changed = this.#dirty
     this.#dirty = false
@@ -203,7 +203,7 @@ export class PagePainter {
     return true
   }
 
-  /** `changed`: targets and names of the views that have a new picture. `keeps`: frozen boxes keep theirs. */
+  /** `changed`: targets and names of the views that were redrawn. `keeps`: frozen boxes keep their textures. */
   render(changed: Changes, keeps: boolean): void {
     const { scale } = this.#registry
     this.#videos.update()

@@ -13,7 +13,7 @@ interface Batch {
   indices: number[]
 }
 
-/** Particles and trails of the interface: one mesh for each page of sprites and way of mixing. */
+/** HUD particles and trails, batched by atlas page and blend mode. */
 export class HudParticles extends Container {
   readonly #textures: HudTextures
   readonly #customMeshes: CustomMeshes

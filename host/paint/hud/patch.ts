@@ -1,6 +1,6 @@
 import type { Rect } from '../../hud/types.ts'
 
-/** Which part of a whole picture a texture holds, as shares of it, and where that part lies in the texture. */
+/** Which part of a whole picture a texture holds, as fractions of it, and where that part lies in the texture. */
 export interface Area {
   /** Natural size of the whole picture in page units. */
   w: number
@@ -30,7 +30,7 @@ export function clipSpan([a, b, s, t]: Span, lo: number, hi: number): Span | nul
   return to0 === to1 ? null : [to0, to1, from0, from1]
 }
 
-/** Triangles with a picture, and with a mask of its own when they have one. */
+/** Builds textured quads and triangles: plain, nine-slice and radial fill. */
 export class Patch {
   readonly positions: number[] = []
   readonly uvs: number[] = []
@@ -53,7 +53,7 @@ export class Patch {
     return this.positions.length / 2 - 1
   }
 
-  /** A rectangle; spans of the picture are shares of it. */
+  /** A quad; the source spans are fractions of the image. */
   piece(across: Span, down: Span, area: Area): void {
     const x = clipSpan(across, area.part[0], area.part[2])
     const y = x && clipSpan(down, area.part[1], area.part[3])
@@ -81,7 +81,7 @@ export class Patch {
     for (const x of across) for (const y of down) this.piece(x, y, area)
   }
 
-  /** The filled share of a ring, clockwise from the top, or with `rest` what is missing. */
+  /** The filled fraction of a ring, clockwise from the top, or with `rest` what is missing. */
   ring(r: Rect, share: number, area: Area, rest: boolean): void {
     const from = (rest ? share : 0) * Math.PI * 2
     const to = (rest ? 1 : share) * Math.PI * 2

@@ -2,7 +2,7 @@ import type { Color, DrawablePicture, GlyphLine } from '../../hud/types.ts'
 
 export type TextPicture = Extract<DrawablePicture, { kind: 'text' }>
 
-/** A text as a picture; its place in the drawable's rectangle, in page units. */
+/** Rasterized text and its position in the drawable's rectangle, in page units. */
 export interface TextBitmap {
   canvas: HTMLCanvasElement
   x: number
@@ -11,15 +11,15 @@ export interface TextBitmap {
   h: number
   /** Pixels per page unit. */
   scale: number
-  /** A font is still on its way. */
+  /** A font is still loading. */
   incomplete: boolean
 }
 
-/** From the top of a line to its base line: Chinese characters fill it, capitals stand in its middle. */
+/** Baseline, from the top of the line, in em: Chinese characters fill the line, capitals are centred. */
 export const BASELINE = 0.88
 const CHINESE = /[\u2e80-\u9fff\uf900-\ufaff\uff00-\uffef]+|[^\u2e80-\u9fff\uf900-\ufaff\uff00-\uffef]+/g
 const IVORY = '247, 240, 223'
-/** Largest picture of one text, pixels. */
+/** Largest side of a text bitmap, pixels. */
 const MAX_SIZE = 4096
 
 type FontStyle = Pick<GlyphLine, 'font' | 'bold' | 'size'>
@@ -31,9 +31,9 @@ const part = (n: number) => Math.round(Math.min(1, Math.max(0, n)) * 255)
 const css = (c: Color, alpha = 1) =>
   `rgba(${part(c[0])}, ${part(c[1])}, ${part(c[2])}, ${(c[3] ?? 1) * alpha})`
 const isWhite = (c: Color) => c[0] >= 1 && c[1] >= 1 && c[2] >= 1
-/** Plain white is ivory on this table. */
+/** CSS colour of text; pure white becomes ivory. */
 export const textColor = (c: Color) => (isWhite(c) ? `rgba(${IVORY}, ${Math.min(1, c[3] ?? 1)})` : css(c))
-/** Titles, lit from above. */
+/** Gradient stops for titles. */
 const BRASS = [
   [0, '#fff0c8'],
   [0.28, '#e9c27a'],
@@ -49,8 +49,8 @@ function brass(g: CanvasRenderingContext2D, size: number) {
 const isLight = (c: Color) => c[0] * 0.3 + c[1] * 0.6 + c[2] * 0.1 > 0.45
 
 /**
- * Round Chinese characters: the package has none, so that a strong face is traced in its own colour. Small ones
- * take less, or their counters fill up.
+ * Stroke width that fakes a rounded Chinese font: a bold face is outlined in its own colour. Small sizes get less,
+ * or their counters fill up.
  */
 const rounding = (size: number) => size * (size >= 40 ? 0.04 : 0.015)
 
@@ -63,7 +63,7 @@ function drawLine(g: CanvasRenderingContext2D, line: GlyphLine, picture: TextPic
   const y = (line.y + line.size * BASELINE) * scale
   g.save()
   g.translate(x, y)
-  // A face that has not come yet is wider than measured.
+  // A fallback font may be wider than the measured one.
   if (wide > line.w * scale * 1.01 && line.w > 0) g.scale((line.w * scale) / wide, 1)
 
   const round = line.font.startsWith('round')
@@ -107,7 +107,7 @@ function drawLine(g: CanvasRenderingContext2D, line: GlyphLine, picture: TextPic
   g.restore()
 }
 
-/** Asks for the font's file when it is not there. */
+/** Starts loading the font when it is missing. */
 function isFontLoaded(line: GlyphLine): boolean {
   const font = fontOf(line, 1)
   if (document.fonts.check(font, line.text)) return true
@@ -115,7 +115,7 @@ function isFontLoaded(line: GlyphLine): boolean {
   return false
 }
 
-/** None when the text has no letters. */
+/** Null for an empty text. */
 export function rasterizeText(picture: TextPicture, wanted: number): TextBitmap | null {
   let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity]
   for (const line of picture.lines) {
@@ -127,7 +127,7 @@ export function rasterizeText(picture: TextPicture, wanted: number): TextBitmap 
   }
   if (!(right > left)) return null
   const scale = Math.min(wanted, MAX_SIZE / (right - left), MAX_SIZE / (bottom - top))
-  // Whole pixels, so that letters stay as sharp as they are drawn.
+  // Snaps to whole pixels, so that glyphs stay sharp.
   left = Math.floor(left * scale) / scale
   top = Math.floor(top * scale) / scale
   const canvas = document.createElement('canvas')

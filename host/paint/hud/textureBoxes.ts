@@ -3,15 +3,15 @@ import type { ItemPicture } from '../../hud/types.ts'
 import type { Changes, ItemNode } from './items.ts'
 import type { HudTextures, TextureRegion } from './textures.ts'
 
-/** Blurred pictures need no more than this share of the screen's pixels. */
+/** Resolution factor for strongly blurred boxes. */
 const BLUR_RESOLUTION = 0.25
 const BLUR_FROM = 6
 
 const UPRIGHT = new Float32Array([0, 0, 1, 0, 1, 1, 0, 1])
-/** Views count their rows from below. */
+/** UVs for 3D views, whose origin is at the bottom. */
 export const FLIPPED_Y = new Float32Array([0, 1, 1, 1, 1, 0, 0, 0])
 
-/** One unit wide and high. */
+/** A unit quad. */
 export const quad = (uvs: Float32Array) =>
   new MeshGeometry({
     positions: new Float32Array([0, 0, 1, 0, 1, 1, 0, 1]),
@@ -21,7 +21,7 @@ export const quad = (uvs: Float32Array) =>
 
 const isRotated = ([, b, c]: readonly number[]) => Math.abs(b) > 1e-6 || Math.abs(c) > 1e-6
 
-/** Something in it has edges of its own: pictures and letters are smooth as they are. */
+/** Whether it has geometric edges that need antialiasing; images and text don't. */
 const hasEdges = ({ matrix, drawables, children }: ItemPicture): boolean =>
   isRotated(matrix) ||
   drawables.some(({ kind }) => kind === 'box' || kind === 'path' || kind === 'value') ||
@@ -42,10 +42,10 @@ function soleView(box: ItemPicture, views: ReadonlyMap<unknown, TextureRegion>):
   const upright = look.window.every((n, i) => n === FROM_TOP[i])
   return fills && upright && alpha === 1 && inner.alpha === 1 ? views.get(look.drawable) : undefined
 }
-/** The window that turns a view upright. */
+/** The UV window that flips a 3D view upright. */
 const FROM_TOP = [0, 1, 1, -1]
 
-/** An item that is drawn through a texture of its own, which others may show too. */
+/** A render-to-texture item; other items may show its texture too. */
 class Box {
   readonly node: ItemNode
   picture: ItemPicture
@@ -54,7 +54,7 @@ class Box {
   readonly #backdrop = new Mesh({ geometry: quad(UPRIGHT) })
   readonly #shown = new Mesh({ geometry: quad(UPRIGHT) })
   #target: RenderTexture | null = null
-  /** Others may still show it. */
+  /** The previous texture; other items may still show it. */
   #old: RenderTexture | null = null
   #blur: BlurFilter | null = null
 
@@ -65,7 +65,7 @@ class Box {
     node.outer.addChild(this.#shown)
   }
 
-  /** Gives its texture back, for others may go on showing it. */
+  /** Returns its texture, since other items may still show it. */
   free(): RenderTexture | null {
     if (!this.node.outer.destroyed) {
       this.node.outer.addChild(this.node.body, this.node.childLayer)
@@ -76,13 +76,13 @@ class Box {
     this.releaseOld()
     return this.#target
   }
-  /** Nobody shows its former texture any more. */
+  /** Destroys the previous texture. */
   releaseOld(): void {
     this.#old?.destroy(true)
     this.#old = null
   }
 
-  /** Its texture in this size. */
+  /** Creates or resizes its render texture. */
   #ensureTarget(w: number, h: number, smooth: boolean): RenderTexture {
     const old = this.#target
     if (old && old.source.antialias === smooth) {
@@ -94,20 +94,20 @@ class Box {
     return this.#target
   }
 
-  /** Moves what it shows to where it stands now. */
+  /** Updates the transform of the displayed quad. */
   place(): void {
     const { matrix, w, h } = this.picture
     const [a, b, c, d, x, y] = matrix
     this.#shown.setFromMatrix(new Matrix(a * w, b * w, c * h, d * h, x, y))
   }
-  /** Shows a finished picture. */
+  /** Displays a rendered texture. */
   show({ texture, at }: Pick<TextureRegion, 'texture' | 'at'>): void {
     this.#shown.texture = texture
     this.#shown.geometry.uvs = at[1] < at[3] ? FLIPPED_Y : UPRIGHT
     this.place()
   }
 
-  /** Draws what is new and gives the picture that others may show. */
+  /** Renders the box and returns its texture. */
   render(
     renderer: WebGLRenderer,
     scale: number,
@@ -119,7 +119,7 @@ class Box {
       (most, { name, sigma = 0 }) => (name === 'GaussBlurAni' ? Math.max(most, sigma) : most),
       0,
     )
-    // The texture of a 3D view serves without a copy, unless it has to stand still.
+    // Uses a 3D view's texture without a copy, unless the box is frozen.
     const sole = sigma === 0 && !texture.frozen && soleView(picture, views)
     if (sole) {
       this.show(sole)
@@ -172,11 +172,11 @@ class Box {
   }
 }
 
-/** All items with textures of their own, in the order in which they must be drawn. */
+/** All render-to-texture items, in drawing order. */
 export class Boxes {
   readonly #boxes = new Map<ItemNode, Box>()
   readonly #textures: HudTextures
-  /** Last pictures of boxes that are gone or hidden, by the names under which they are still shown. */
+  /** Last textures of removed or hidden boxes, by the names under which they are still shown. */
   readonly #last = new Map<string, RenderTexture>()
 
   constructor(textures: HudTextures) {
@@ -195,7 +195,7 @@ export class Boxes {
     }
     box = new Box(node, picture)
     this.#boxes.set(node, box)
-    // It was hidden or shown just now, and keeps its last picture.
+    // A frozen box that is shown again keeps its last texture.
     const last = frozen && this.#textures.published(publish)
     if (!last) return
     box.show(last)
@@ -218,9 +218,9 @@ export class Boxes {
   }
 
   /**
-   * Draws boxes that are new or show something that is. `changed` holds the live pictures of this frame and takes
-   * in those that the boxes publish; `renamed` is told names that now stand for another texture. What `isIdle` is
-   * drawn later. Frozen boxes keep their pictures when `keeps` says so.
+   * Renders boxes that are dirty or show a changed texture. `changed` holds this frame's changed render textures
+   * and gains those that the boxes publish; `renamed` gets names that now refer to another texture. Idle boxes are
+   * deferred. With `keeps`, frozen boxes are skipped.
    */
   render(
     renderer: WebGLRenderer,
@@ -234,7 +234,7 @@ export class Boxes {
     }: { keeps: boolean; isIdle(box: ItemPicture): boolean; renamed(name: string): void },
   ): void {
     const drawn = new Set<Box>()
-    // A box may show one that comes later.
+    // Two passes: a box may show one that comes later.
     for (let pass = 0; pass < 2; pass++) {
       for (const [node, box] of this.#boxes) {
         const { texture } = box.picture
@@ -262,7 +262,7 @@ export class Boxes {
     }
   }
 
-  /** Everything again, for sizes have changed. */
+  /** Marks all boxes dirty, after a resize. */
   invalidate(): void {
     for (const box of this.#boxes.values()) box.dirty = true
   }

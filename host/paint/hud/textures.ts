@@ -3,14 +3,14 @@ import type { Source } from '../../hud/types.ts'
 import type { Art, Files, Page } from '../files.ts'
 import type { Area } from './patch.ts'
 
-/** A texture with the picture that it holds. */
+/** A texture and the region of an image that it holds. */
 export interface TextureRegion extends Area {
   texture: Texture
 }
 
 const RENDER_TEXTURE_URL = /^(snap|PoolView|ShowView):\/\//
 
-/** Textures of the interface: sprites, single pictures, and what the painter itself has drawn under a name. */
+/** HUD textures: sprites, single images, and render textures published under a name. */
 export class HudTextures {
   readonly #files: Files
   readonly #pages = new Map<Page, Texture>()
@@ -48,12 +48,12 @@ export class HudTextures {
     }
   }
 
-  /** Whether the name is that of a picture made while the game runs. */
+  /** Whether the URL names a render texture. */
   isLive(url: string | undefined): url is string {
     return !!url && RENDER_TEXTURE_URL.test(url)
   }
 
-  /** None while it is absent or on its way. */
+  /** Null while it is missing or loading. */
   of(source: Source): TextureRegion | null {
     if (source.sheet) {
       const art = this.#files.sprite(source.sheet, source.sprite ?? '', source.frame)
@@ -65,7 +65,7 @@ export class HudTextures {
     return art && this.#ofArt(art)
   }
 
-  /** What a name stands for. */
+  /** The render texture published under this name. */
   published(name: string | undefined): TextureRegion | null {
     return (name && this.#live.get(name)) || null
   }

@@ -12,23 +12,23 @@ interface Video {
   fresh: boolean
 }
 
-/** Longest wait for a film's first frame, ms. */
+/** Timeout for a video's first frame, ms. */
 const LOAD_TIMEOUT = 20_000
-/** A clip that no item has shown for this time gives its memory back, ms. */
+/** A video that no item has shown for this long is closed, ms. */
 const IDLE_TIMEOUT = 30_000
 const FPS = 30
 
-/** Clips by the key of their drawable. */
+/** Videos by the key of their drawable. */
 export class Videos {
   readonly #videos = new Map<number, Video>()
-  /** Where each clip is, for one that is shown again after it was closed. */
+  /** URLs, for reopening a video that was closed. */
   readonly #addresses = new Map<number, string>()
-  /** Clips that nothing shows at present. */
+  /** Close timers of the videos that nothing shows. */
   readonly #unseen = new Map<number, ReturnType<typeof setTimeout>>()
-  /** A clip has come to its end by itself. */
+  /** A video has played to its end. */
   onEnded: (key: number) => void = () => {}
   onFrame: () => void = () => {}
-  /** A clip is there again that some item waits for. */
+  /** A closed video has been reopened for an item. */
   onReopened: () => void = () => {}
 
   open(key: number, address: string, done: (ok: boolean, frames: number) => void): void {
@@ -81,7 +81,7 @@ export class Videos {
     next()
   }
 
-  /** The present frame, none until there is one; the clip runs or stands as its picture says. */
+  /** The video's texture, null until the first frame; also applies its playback state. */
   show({ key, loop, playing, runs }: VideoPicture): Texture | null {
     clearTimeout(this.#unseen.get(key))
     this.#unseen.delete(key)
@@ -103,7 +103,7 @@ export class Videos {
     return video.texture
   }
 
-  /** Before the first touch of the page a browser plays only silent clips. */
+  /** Autoplay policy: before the first user gesture only muted videos play. */
   #play(key: number, element: HTMLVideoElement): void {
     const silent = () => {
       element.muted = true
@@ -124,7 +124,7 @@ export class Videos {
     )
   }
 
-  /** Hands new frames to their textures. */
+  /** Uploads new frames to their textures. */
   update(): void {
     for (const video of this.#videos.values()) {
       if (!video.fresh || !video.texture) continue

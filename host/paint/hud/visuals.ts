@@ -8,7 +8,7 @@ import type { Videos } from './videos.ts'
 
 type Of<K extends DrawablePicture['kind']> = Extract<DrawablePicture, { kind: K }>
 
-/** What looks draw from. */
+/** Resources from which visuals are built. */
 export interface HudResources {
   textures: HudTextures
   videos: Videos
@@ -17,17 +17,17 @@ export interface HudResources {
   view(drawable: Drawable): TextureRegion | null
 }
 
-/** What one drawable shows, and what it still waits for. */
+/** The display objects built for one drawable. */
 export interface Visual {
   readonly picture: DrawablePicture
   readonly nodes: readonly Container[]
-  /** Something it names is absent or on its way. */
+  /** An asset is missing or still loading. */
   readonly incomplete: boolean
-  /** Pictures made while the game runs that it shows. */
+  /** Names of the render textures that it shows. */
   readonly live: readonly string[]
-  /** Textures of its own. */
+  /** Textures that it owns and must destroy. */
   readonly own: readonly Texture[]
-  /** Pixels per unit of its letters; 0 without any. */
+  /** Pixels per unit at which its text was rasterized; 0 without text. */
   readonly textResolution: number
 }
 
@@ -39,10 +39,10 @@ const opacity = (c: Color) => Math.min(1, Math.max(0, c[3] ?? 1))
 
 const isGrey = (shader: string) => shader === 'ImageGray' || shader === 'ImageMskG'
 
-/** Sharper than the page by this much before letters are drawn anew. */
+/** Text is rasterized again when it is magnified by more than this. */
 const RERASTER_FACTOR = 1.12
 
-/** Meshes leave their geometry and shader to whoever made them. */
+/** Destroying a mesh doesn't destroy its geometry and shader. */
 export function destroyNode(node: Container): void {
   const { geometry, shader } = node instanceof Mesh ? (node as Mesh) : {}
   node.destroy()
@@ -82,7 +82,7 @@ export class VisualBuilder {
     }
   }
 
-  /** Its letters are still sharp enough, and not far too fine, at this scale. */
+  /** Whether its text is still sharp enough at this scale. */
   static fits(look: Visual, scale: number): boolean {
     return look.textResolution === 0 || scale <= look.textResolution * RERASTER_FACTOR
   }
@@ -266,7 +266,7 @@ export class VisualBuilder {
     const patch = new Patch()
     patch.window({ x: rect.x + x, y: rect.y + y, w, h }, WHOLE, { w, h, part: WHOLE, at: WHOLE })
     this.#mesh(patch, texture, [1, 1, 1, 1])
-    // On whole pixels letters are as sharp as they were drawn.
+    // Pixel snapping keeps text sharp.
     if (this.#upright) (this.#nodes.at(-1) as Mesh).roundPixels = true
   }
 }
@@ -301,7 +301,7 @@ function masked(
     const [u0, v0] = share(x0, y0)
     const [u1, v1] = share(x1, y1)
     const piece = new Patch()
-    // The mask's own coordinates are carried along as if they were a picture.
+    // Interpolates the mask's UVs over the clipped quad.
     piece.piece([x0, x1, u0, u1], [y0, y1, v0, v1], { w: 1, h: 1, part, at: part })
     const base = all.positions.length / 2
     for (let k = 0; k < piece.positions.length; k += 2) {

@@ -13,7 +13,7 @@ import {
 } from 'three'
 import type { MeshPicture, StripPicture } from '../../scene/types.ts'
 
-/** Shapes that the shader draws by their distance, so that they stay sharp at any size. */
+/** Shapes drawn as signed distance fields, so that they stay sharp at any size. */
 const SHAPES = { line: 0, dashes: 1, dot: 2, ring: 3, head: 4, slimHead: 5, cue: 6, grid: 7 } as const
 export type Shape = keyof typeof SHAPES
 
@@ -60,23 +60,23 @@ const CAPACITY = 512
 
 /** Height of lines over the cloth. */
 const LIFT = 0.06
-/** Reach of the light round a line, in widths of it. */
+/** Radius of a line's glow, in line widths. */
 const REACH = 2.2
 
-/** What scripts lay at the height of the balls' centres lies on the cloth; what is higher lies on the balls. */
+/** Anything below this height (about the balls' centres) is drawn on the cloth. */
 const CENTRES = 0.6
 const onCloth = (z: number) => (z > 0 && z < CENTRES ? LIFT : z)
 
 const IVORY = [1, 0.97, 0.88]
 const AMBER = [1, 0.824, 0.478]
-/** Shares of a line's width that shine: half of it, or all of a dash. */
+/** Fractions of a line's width that shine: half of it, or all of a dash. */
 const CORE = 0.25
 const DASH = 0.5
 /** Outer radius of the ring in its own square, and what it leaves free round a pocket. */
 const RING = 0.93
 const FREE = 0.08
 
-/** Everything that points and glows over the table, in one draw call: aim lines, dashes, arrows, rings. */
+/** Aim lines, dashes, arrows and rings, in one instanced draw call. */
 export class AimOverlay extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
   #count = 0
   readonly #side = new Vector3()
@@ -118,7 +118,7 @@ export class AimOverlay extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
     a.array.set(values, this.#count * a.itemSize)
   }
 
-  /** True when the line tells the way of a ball that will be struck. */
+  /** True when the line is dashed: the path of an object ball. */
   line(strip: StripPicture): boolean {
     if (this.#count === CAPACITY) return false
     const [x1, y1, z1] = strip.from as [number, number, number]
@@ -134,7 +134,7 @@ export class AimOverlay extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
     else side.copy(this.#eye).sub({ x: middle[0], y: middle[1], z: middle[2] }).cross(direction)
     side.normalize().multiplyScalar(strip.width * REACH)
 
-    // The usual tone of scripts becomes ivory, or amber dashes where a line tells a ball's way.
+    // The scripts' default colour becomes ivory, or amber dashes for an object ball's path.
     const usual = strip.c1[2] > 0.9 && strip.c1[0] < 0.6
     const fading = strip.c2[3] < strip.c1[3] * 0.5
     const tone = usual ? (fading ? AMBER : IVORY) : strip.c1

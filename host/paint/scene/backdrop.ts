@@ -11,7 +11,7 @@ import {
 import { surfaceVert } from './light.ts'
 
 const FLOOR = -12
-/** The block under the table's place: as long and wide as that, its top a little lower than the cloth. */
+/** The pedestal under the table; its top is a little lower than the cloth. */
 const BLOCK = { w: 30, d: 14, top: -1.6 }
 
 const fragment = /* glsl */ `centroid varying vec3 vP, vN; uniform float uLight, uVeil, uTime; uniform int uPart;
@@ -23,7 +23,7 @@ void main() {
     float line = max(smoothstep(2.5 - w.x - 0.05, 2.5, g.x), smoothstep(2.5 - w.y - 0.05, 2.5, g.y));
     vec3 ground = vec3(0.74, 0.75, 0.74) * (1.0 - 0.35 * exp(-0.004 * dot(vP.xy * vec2(0.6, 1.0), vP.xy)));
     c = mix(ground - line * 0.13, c, smoothstep(60.0, 150.0, far));
-    if (uTime > 0.0) {                                         // searched: dots that wander
+    if (uTime > 0.0) {                                         // scanning for a surface: drifting dots
       vec2 cell = floor(vP.xy / 4.0), at = vec2(hash(cell), hash(cell + 7.0));
       vec2 p = fract(vP.xy / 4.0) - 0.5 - 0.3 * vec2(sin(uTime * 0.9 + at.x * 6.3), cos(uTime * 0.7 + at.y * 6.3));
       c += vec3(0.9, 0.7, 0.2) * smoothstep(0.07, 0.03, length(p)) * step(0.55, at.x) * smoothstep(70.0, 20.0, far);
@@ -32,7 +32,7 @@ void main() {
   gl_FragColor = vec4(mix(c * uLight, vec3(1.0), uVeil), 1.0);
 }`
 
-/** The plain room that stands in for the player's own. */
+/** Backdrop of the AR mode: a plain room in place of the camera image. */
 export class Backdrop extends Group {
   readonly #light = { value: 1 }
   readonly #veil = { value: 0 }
@@ -56,7 +56,7 @@ export class Backdrop extends Group {
     this.add(sky, floor, this.#block)
   }
 
-  /** 1 the room alone, searched for a surface; 2 with the scene; 3 a white veil between the two. */
+  /** Mode 1: the room alone, scanning for a surface; 2: with the scene; 3: a white veil, as a transition. */
   show(mode: 1 | 2 | 3, seconds: number, top: number | undefined): void {
     this.#light.value = mode === 1 ? 0.5 : 1
     this.#veil.value = mode === 3 ? 0.35 : 0

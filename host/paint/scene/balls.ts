@@ -16,7 +16,7 @@ import {
 } from 'three'
 import { type Light, lightGLSL, toneMapGLSL } from './light.ts'
 
-/** Balls that shade and mirror each other; further ones are drawn alone. */
+/** Most balls that take part in ambient occlusion and reflections. */
 const NEIGHBOURS = 22
 
 /**
@@ -24,10 +24,10 @@ const NEIGHBOURS = 22
  * drawn in the shader, only the numbers come from a small atlas.
  */
 const ballVert = /* glsl */ `
-attribute vec4 aBall, aSpin, aTint;                        // centre and number (-1 is a plain ball); turn; colour, size
+attribute vec4 aBall, aSpin, aTint;                        // centre and number (-1 is a plain ball); rotation; colour, size
 centroid varying vec3 vP, vN, vL; varying vec3 vColor; flat varying vec4 vB;
 uniform float uRadius;
-void main() {                                              // the side that the eye sees, to its very rim
+void main() {                                              // bends a disc into the visible cap of the sphere
   vec3 e = cameraPosition - aBall.xyz; float d = length(e), R = uRadius * aTint.w, r = length(position.xy); e /= d;
   vec3 u = normalize(abs(e.z) < 0.9 ? cross(vec3(0, 0, 1), e) : cross(vec3(1, 0, 0), e)), v = cross(e, u);
   float turn = r * acos(min(R / d, 1.0)); vec2 q = position.xy / max(r, 1e-4) * sin(turn);
@@ -59,7 +59,7 @@ vec3 paint(vec3 l) {
 void main() {
   vec3 n = normalize(vN), v = normalize(cameraPosition - vP), r = reflect(-v, n), alb = paint(normalize(vL));
   float ao = 1.0, near = 1e3, R2 = uRadius * uRadius; int hit = -1;
-  for (int i = 0; i < ${NEIGHBOURS}; i++) {                  // neighbours take light away and show in the coat
+  for (int i = 0; i < ${NEIGHBOURS}; i++) {                  // ambient occlusion and reflections of neighbours
     if (i >= uCount) break;
     vec3 o = uBalls[i].xyz - vP; float d2 = dot(o, o), b = dot(o, r), h = b * b - d2 + R2;
     if (distance(uBalls[i].xyz, vB.xyz) < 0.1 || d2 > 90.0) continue;
@@ -89,7 +89,7 @@ void main() {
 const shadowFrag = /* glsl */ `varying vec2 vQ; varying vec3 vC; uniform float uRadius;
 void main() {
   vec3 p = vec3(vC.xy + vQ, 0.0), o = vC - p; float d2 = dot(o, o), R = uRadius, lit = 0.0, all = 0.0;
-  for (int i = -1; i <= 1; i++) {                            // the share of each lamp that the ball hides
+  for (int i = -1; i <= 1; i++) {                            // the fraction of each lamp that the ball hides
     vec3 l = vec3(float(i) * 9.5, 0.0, 14.0) - p; float l2 = dot(l, l); l *= inversesqrt(l2);
     float w = smoothstep(0.36, 0.80, l.z) * l.z * l.z / l2, b = dot(o, l), off = sqrt(max(d2 - b * b, 0.0));
     float pen = 2.07 / sqrt(l2) * max(b, 0.0) + 0.02, s = b > 0.0 ? 1.0 - smoothstep(R - pen, R + pen, off) : 0.0;
@@ -165,7 +165,7 @@ export class Balls extends Group {
         const a = new InstancedBufferAttribute(new Float32Array(this.#capacity * 4), 4)
         return [name, a.setUsage(DynamicDrawUsage)] as const
       })
-    // An old buffer of another size stays with the old geometry's record until that is dropped.
+    // Frees the GPU buffers of the old size.
     this.#ball.dispose()
     this.#shadow.dispose()
     for (const [name, a] of add(['aBall', 'aSpin', 'aTint'])) {

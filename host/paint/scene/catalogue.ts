@@ -1,14 +1,14 @@
 import type { Shape } from './aimOverlay.ts'
 import { poolLayout, snookerLayout, type TableLayout } from './tableLayouts.ts'
 
-/** What stands behind a mesh file's name. */
+/** What a mesh file's name resolves to. */
 export type Kind =
   | { kind: 'ball'; number: number; colour: string; radius: number }
   | { kind: 'table'; frame: TableLayout; cloth: string; wood: string; legs: boolean; rise: number }
   | { kind: 'room'; fires: boolean }
   | { kind: 'sign'; shape: Shape }
   | { kind: 'prop'; name: string }
-  /** Balls throw their shadows without a mesh. */
+  /** Ball shadows are drawn by the ball renderer and need no mesh. */
   | { kind: 'shadow' }
 
 const POOL_RADIUS = 0.55

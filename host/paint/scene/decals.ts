@@ -19,8 +19,8 @@ import type { Art, Files, Page } from '../files.ts'
 
 const vertex = /* glsl */ `attribute vec2 at; attribute vec4 tone; varying vec2 vAt; varying vec4 vTone;
 void main() { vAt = at; vTone = tone; gl_Position = projectionMatrix * viewMatrix * vec4(position, 1.0); }`
-// The tone's alpha is negative for added light: the share of what is behind that gives way to it, so that gold
-// stays gold on a green cloth. Pictures and tones are multiplied by their alpha already.
+// A negative alpha means additive blending; its size is how much the background is darkened, so that gold stays
+// gold on a green cloth. Textures and colours are premultiplied.
 const fragment = /* glsl */ `varying vec2 vAt; varying vec4 vTone; uniform sampler2D uMap;
 void main() {
   vec4 c = texture2D(uMap, vAt); vec3 l = c.rgb * vTone.rgb;
@@ -29,7 +29,7 @@ void main() {
 
 const START = 64
 
-/** Pictures of one page that lie or float in the scene, in one draw call. */
+/** A batch of quads from one atlas page, in one draw call. */
 class Layer extends Mesh<BufferGeometry, ShaderMaterial> {
   #capacity = 0
   #count = 0
@@ -123,7 +123,7 @@ function premultiplied(c: readonly number[], blend: number): number[] {
   return [c[0] * a, c[1] * a, c[2] * a, blend === 0 ? a : blend === SCREEN ? -1 : -0.75]
 }
 
-/** Marks on the cloth, sparks, smoke, lightning: whatever shows a sprite in the scene. */
+/** All sprites in the 3D scene: marks on the cloth, particles, lightning. */
 export class Decals extends Group {
   readonly #files: Files
   readonly #layers = new Map<string, Layer>()
@@ -133,7 +133,7 @@ export class Decals extends Group {
   readonly #eye = new Vector3()
   readonly #corners = Array.from({ length: 4 }, () => new Vector3())
 
-  /** A sprite of the present picture was absent or on its way. */
+  /** A sprite of this frame was missing or still loading. */
   incomplete = false
 
   constructor(files: Files) {
@@ -178,7 +178,7 @@ export class Decals extends Group {
     return layer
   }
 
-  /** The cut within the picture, as shares from its middle: -0.5 to 0.5, y down. */
+  /** Adds a sprite's trimmed quad; offsets are fractions from its centre: -0.5 to 0.5, y down. */
   #quad(layer: Layer, art: Art, middle: Vector3, right: Vector3, down: Vector3, tones: readonly number[][]) {
     const { page, cut, scale } = art
     const x0 = cut.ox / (art.w * scale) - 0.5
@@ -227,7 +227,7 @@ export class Decals extends Group {
     const tone = premultiplied(p.tint, p.blend)
     const middle = new Vector3(px, py, pz)
     if (!p.flat && p.depth) {
-      // Nearer by half its size and smaller by as much: it looks the same, but the cloth does not cut it.
+      // Moved towards the camera and shrunk to match: it looks the same, but doesn't clip into the cloth.
       const far = middle.distanceTo(this.#eye)
       const share = Math.max(0.5, 1 - (p.size * Math.max(1, p.aspect)) / 2 / far)
       middle.sub(this.#eye).multiplyScalar(share).add(this.#eye)

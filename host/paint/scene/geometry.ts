@@ -16,7 +16,7 @@ export const V = (x: number, y: number) => new Vector2(x, y)
 export const arc = <T>(a: number, b: number, n: number, at: (angle: number) => T): T[] =>
   Array.from({ length: n + 1 }, (_, i) => at(((a + ((b - a) * i) / n) * Math.PI) / 180))
 
-/** One body of many; only places and normals are kept. */
+/** Merges geometries; only positions and normals are kept. */
 export function merge(list: readonly BufferGeometry[]): BufferGeometry {
   let vertexCount = 0
   let indexCount = 0
@@ -48,7 +48,7 @@ export function merge(list: readonly BufferGeometry[]): BufferGeometry {
 /** Lathes and cylinders stand on y; the table's z points up. */
 export const stand = <G extends BufferGeometry>(g: G): G => g.rotateX(Math.PI / 2)
 
-/** A body turned about z from its outline: radius, height. */
+/** A lathe geometry about z from its profile: radius, height. */
 export const lathe = (outline: readonly Point[], sides: number): BufferGeometry =>
   stand(
     new LatheGeometry(
@@ -57,7 +57,7 @@ export const lathe = (outline: readonly Point[], sides: number): BufferGeometry 
     ),
   )
 
-/** Mirrored copy. Its faces turn inside out, so materials draw both sides. */
+/** Mirrored copy. The winding flips, so materials must be double-sided. */
 export function flip(g: BufferGeometry, sx: number, sy: number): BufferGeometry {
   const copy = g.clone()
   for (const a of [copy.attributes.position!, copy.attributes.normal!]) {

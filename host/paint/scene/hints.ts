@@ -8,7 +8,7 @@ import { fromMiddle, type TableLayout } from './tableLayouts.ts'
 export type Sign = readonly [mesh: MeshPicture, shape: Shape]
 
 export interface Aiming {
-  /** See-through balls. */
+  /** Transparent balls. */
   ghosts: readonly MeshPicture[]
   signs: readonly Sign[]
   strips: readonly StripPicture[]
@@ -17,14 +17,14 @@ export interface Aiming {
   radius: number
 }
 
-/** How far from a pocket's rim something may end that leads into it. */
+/** A line that ends within this distance of a pocket's rim highlights the pocket. */
 const POCKET_REACH = 0.5
-/** The cue ball's way on from the ghost when it keeps all its speed. */
+/** Length of the cue ball's deflection line when it keeps all its speed. */
 const DEFLECTION_LENGTH = 6
 
 const distance = (a: readonly number[], b: readonly number[]) => Math.hypot(a[0] - b[0], a[1] - b[1])
 
-/** What shows the player a stroke before it is played: lines, arrows, ghost balls, and light round the pocket that is meant. */
+/** Aiming aids: lines, arrows, ghost balls, and the highlight of the target pocket. */
 export class Hints extends Group {
   readonly #light: Light
   readonly #overlay = new AimOverlay()
@@ -45,7 +45,7 @@ export class Hints extends Group {
       if (hole) overlay.pocket(...hole)
     }
     for (const [mesh, shape] of signs) {
-      // The ghost of a ball says all that a ring in it could.
+      // A ghost ball replaces the ring at the same position.
       if (ghosts.some(ghost => distance(ghost.pos, mesh.pos) < radius / 2)) continue
       this.#sign(mesh, shape)
       // An arrow without a ring calls its pocket.
@@ -89,7 +89,7 @@ export class Hints extends Group {
   }
 }
 
-/** It leaves the ghost at its rim and fades out. */
+/** The line starts at the ghost ball's rim and fades out. */
 function deflectionLine(strip: StripPicture, radius: number): StripPicture {
   const { from, to } = strip
   const speed = distance(from, to)

@@ -18,14 +18,14 @@ vec3 irradiance(vec3 p, vec3 n) {
     vec3 l = vec3(float(i) * 9.5, 0.0, LZ) - p;
     float d2 = dot(l, l); l *= inversesqrt(d2);
     float cone = smoothstep(0.36, 0.80, l.z);                 // the shade cuts the light off sideways
-    float wrap = clamp((dot(n, l) + 0.28) / 1.28, 0.0, 1.0);  // a lamp is no point: the dark side starts softly
+    float wrap = clamp((dot(n, l) + 0.28) / 1.28, 0.0, 1.0);  // wrap lighting: a soft terminator, as from an area light
     e += cone * wrap * wrap * l.z * 215.0 / d2;
   }
   vec3 fill = mix(vec3(0.030, 0.022, 0.022), vec3(0.075, 0.058, 0.048), n.z * 0.5 + 0.5);
   return WARM * e * uPower + fill * (0.35 + 0.65 * uPower);
 }
 vec2 roomAt(vec3 d) { return vec2(atan(d.y, d.x) * 0.15915494 + 0.5, clamp(asin(clamp(d.z, -1.0, 1.0)) * 1.2732395 + 0.26667, 0.005, 0.995)); }
-vec3 lit(vec3 c) { return c * (1.0 + 2.5 * max(c.r, max(c.g, c.b))); }   // gives the 8-bit picture its bright lights back
+vec3 lit(vec3 c) { return c * (1.0 + 2.5 * max(c.r, max(c.g, c.b))); }   // expands the 8-bit panorama's highlights
 vec3 room(vec3 d, float lod) { return lit(textureLod(uRoom, roomAt(d), lod).rgb); }
 // What a mirror at p sees along d; blur is the tangent of the half angle of the reflected cone.
 vec3 mirror(vec3 p, vec3 d, float blur) {
@@ -46,8 +46,8 @@ vec3 mirror(vec3 p, vec3 d, float blur) {
 }`
 
 /**
- * From light to what a screen shows: the filmic curve, then sRGB. Views are drawn into textures that the interface
- * shows as they are, so every material ends with this itself.
+ * Tone mapping: a filmic curve, then sRGB. The HUD shows view textures unchanged, so every material applies it
+ * itself.
  */
 export const toneMapGLSL = /* glsl */ `
 vec3 toneMap(vec3 c) {
@@ -59,7 +59,7 @@ vec3 toneMap(vec3 c) {
   return mix(pow(c, vec3(0.41666)) * 1.055 - 0.055, c * 12.92, vec3(lessThanEqual(c, vec3(0.0031308))));
 }`
 
-/** Centroid: at the rim of a body the place still lies on it. Beyond it mirrors catch sparks. */
+/** Centroid sampling keeps varyings inside the triangle; otherwise reflections sparkle at silhouettes. */
 export const surfaceVert = /* glsl */ `centroid varying vec3 vP, vN;
 void main() {
   vec4 w = modelMatrix * vec4(position, 1.0);

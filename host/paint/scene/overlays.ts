@@ -12,10 +12,10 @@ void main() {
   gl_FragColor = vec4(0.078 * 0.5, 0.055 * 0.5, 0.043 * 0.5, dark);
 }`
 
-/** The ground of the picture that the browser shows before the game. */
+/** The splash screen's background colour. */
 const FADE_COLOR = 'vec3(0.078, 0.055, 0.043)'
 
-/** Lies over the whole scene while it comes out of the dark. */
+/** Full-screen overlay for the scene's fade-in. */
 export class FadeOverlay extends Mesh<PlaneGeometry, ShaderMaterial> {
   readonly #opacity = { value: 1 }
 
@@ -35,14 +35,14 @@ export class FadeOverlay extends Mesh<PlaneGeometry, ShaderMaterial> {
     this.renderOrder = 11
   }
 
-  /** 1: nothing but night. */
+  /** 1 hides the scene. */
   show(opacity: number): void {
     this.visible = opacity > 0
     this.#opacity.value = opacity
   }
 }
 
-/** The scene darkens under the controls of a running game. */
+/** Darkens the top and bottom of the scene, behind the in-game controls. */
 export class Vignette extends Mesh<PlaneGeometry, ShaderMaterial> {
   readonly #height = { value: 1 }
 
@@ -63,7 +63,7 @@ export class Vignette extends Mesh<PlaneGeometry, ShaderMaterial> {
     this.renderOrder = 10
   }
 
-  /** `height`: of the picture, in its widths. */
+  /** `height`: the view's height over its width. */
   show(on: boolean, height: number): void {
     this.visible = on
     this.#height.value = height

@@ -12,7 +12,7 @@ void main() {
   gl_FragColor = vec4(uTint.rgb, clamp(a + shine * 0.7, 0.0, 1.0));
 }`
 
-/** Clear in the middle and bright at the rim: the ghost of a ball, shields, bubbles. */
+/** Glass with a Fresnel rim: ghost balls, shields, bubbles. */
 export const glassMaterial = (light: Light, tint: { value: Vector4 }) =>
   new ShaderMaterial({
     vertexShader: surfaceVert,
@@ -33,7 +33,7 @@ void main() {
   gl_FragColor = vec4(toneMap(c), uTint.a);
 }`
 
-/** Anything small that stands on the table; colours and metal come with its corners. */
+/** Material of props; colour and metalness are vertex attributes. */
 export const solidMaterial = (light: Light, tint: { value: Vector4 }) =>
   new ShaderMaterial({
     vertexShader: surfaceVert

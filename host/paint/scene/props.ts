@@ -104,7 +104,7 @@ const bird = (): BufferGeometry =>
     [ball(0.5).scale(0.9, 0.3, 0.6).translate(-0.1, -1.12, 1.15), '#236f96'],
   ])
 
-/** What one bird may have and another lack, by bone. */
+/** The bird's optional accessories, by bone. */
 const BIRD_ACCESSORIES: Record<number, () => BufferGeometry> = {
   101: () =>
     tinted([
@@ -186,10 +186,10 @@ const FIRES = [
   [27, 19],
 ] as const
 
-/** After marks and shadows on the cloth. */
+/** Render order of transparent props: after marks and shadows on the cloth. */
 const SEE_THROUGH = 4
 
-/** A small thing with its movable parts by bone. */
+/** A small scene object, with its movable parts by bone. */
 export class Prop extends Group {
   readonly tint = { value: new Vector4(1, 1, 1, 1) }
   constructor(readonly own = new Vector4(1, 1, 1, 1)) {
@@ -206,7 +206,7 @@ export class Prop extends Group {
     for (const child of this.children) {
       child.renderOrder = clear ? SEE_THROUGH : 0
       const { material } = child as Mesh<BufferGeometry, ShaderMaterial>
-      // Bodies with an inside would show it.
+      // Double-sided meshes keep writing depth, or their inside would show.
       if (material.side === FrontSide) material.depthWrite = !clear
     }
   }

@@ -32,18 +32,18 @@ export interface SceneTextures {
   digits: Texture
 }
 
-/** The lounge lies beyond what the game's cameras are set to see. */
+/** Far plane: the lounge lies beyond the one that scripts set. */
 const FAR = 400
-/** Marks that cross lie one above the other. */
+/** Height between overlapping marks, against z-fighting. */
 const MARK_STEP = 0.004
 const MARK_LIFT = 0.02
 const PLAIN_AMBIENT = 0.6
-/** Longest wait for the graphics card, ms. What it has not learned by then it learns at the first picture. */
+/** Timeout for shader compilation, ms. The rest compiles at the first draw. */
 const COMPILE_TIMEOUT = 3000
 
 type Known<K extends Kind['kind']> = Extract<Kind, { kind: K }>
 
-/** The one scene that all views show, set up anew from each view's picture. */
+/** Renders 3D views. All share one three.js scene, which is filled anew for each view. */
 export class SceneRenderer {
   readonly #renderer: WebGLRenderer
   readonly #textures: SceneTextures
@@ -101,12 +101,12 @@ export class SceneRenderer {
     return kind
   }
 
-  /** Makes what a file stands for before it is seen; false when there is no such mesh. */
+  /** Builds a mesh and precompiles its shaders; false when there is no such mesh. */
   async prepare(file: string): Promise<boolean> {
     const kind = this.#kind(file)
     // All tables are of the same materials.
     if (kind?.kind === 'table' && this.#tables.size === 0) this.#table(file, kind)
-    // One look at the whole scene serves all files that are asked for together.
+    // One compile pass serves all files that are requested together.
     this.#compiling ??= Promise.resolve().then(async () => {
       this.#compiling = null
       this.#renderer.resetState()
@@ -117,12 +117,12 @@ export class SceneRenderer {
     return kind !== null
   }
 
-  /** The last view lacked a picture that may still come. */
+  /** The last view lacked a sprite that may still load. */
   get incomplete(): boolean {
     return this.#decals.incomplete
   }
 
-  /** Lets the graphics card learn one more thing that the view shows; false when it knows them all. */
+  /** Warms up one more mesh of the view; false when all are done. */
   warmUp(view: ViewPicture): boolean {
     if (!this.#shaderWarmUp) {
       this.#prepare(view, 1, 1)
@@ -131,7 +131,7 @@ export class SceneRenderer {
     return this.#shaderWarmUp.next(this.#scene, this.#camera)
   }
 
-  /** `night`: how much of it lies over the scene, 0 to 1. */
+  /** `fade`: opacity of the fade overlay, 0 to 1. */
   draw(view: ViewPicture, target: WebGLRenderTarget, fade: number): void {
     this.#prepare(view, target.width / target.height, fade)
     this.#renderer.setRenderTarget(target)
@@ -274,19 +274,19 @@ export class SceneRenderer {
   }
 }
 
-/** The view in which the player plays, under the controls. */
+/** The main gameplay view. */
 const PLAY = 'PoolView://PoolCam'
 /** The table behind the menus. */
 const MENUS = 'ShowView://PoolCam'
-/** Picture of a far pocket or ball. */
+/** Picture-in-picture view of a far pocket or ball. */
 const INSET = 'PoolView://SubCam'
 const FIRST_RIM = 101
-/** It stands on its block; tables hang a little above theirs. */
+/** This mesh stands on the pedestal; tables float a little above it. */
 const FIGURE = 'obj_bird.x3d'
 
 /**
- * How each ball is painted: its number looks up to the player while the ball has not been turned, and no two are alike,
- * as in a real rack. Nothing but the picture knows of it.
+ * Rotation of each ball's print: the number faces the player at first, and no two are alike, as in a real rack.
+ * Visual only.
  */
 const PRINT_ROTATIONS = Array.from({ length: 16 }, (_, ball) => {
   const scatter = (step: number) => (ball * step) % 1
@@ -322,6 +322,6 @@ function pose(part: Mesh, bone: BonePicture | undefined): void {
   part.matrixWorldNeedsUpdate = true
 }
 
-/** The sun of scripts is the lamps here: its ambient share of 0.6 is full light. Small pictures need more of it. */
+/** The scripts' sun drives the lamps: ambient 0.6 is full power. The inset view needs more light. */
 const lampPower = (view: ViewPicture): number =>
   Math.min(1, view.sun.ambient / PLAIN_AMBIENT) * view.lamps * (view.publish === INSET ? 1.5 : 1)

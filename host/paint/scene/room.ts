@@ -25,7 +25,7 @@ const LAMPS_SEEN_BELOW = 12
 const wallFrag = /* glsl */ `centroid varying vec3 vP, vN;
 ${lightGLSL}
 ${toneMapGLSL}
-vec3 smoothly(vec2 at) {                                       // lights stay round where a texel covers many pixels
+vec3 smoothly(vec2 at) {                                       // bicubic filter: lights stay round when magnified
   vec2 size = vec2(textureSize(uRoom, 0)), p = at * size - 0.5, f = fract(p), g = 1.0 - f; p -= f;
   vec2 a = g * g * g / 6.0, b = (4.0 - 6.0 * f * f + 3.0 * f * f * f) / 6.0, c = (4.0 - 6.0 * g * g + 3.0 * g * g * g) / 6.0;
   vec2 l = a + b, h = 1.0 - l, lo = (p - 0.5 + b / l) / size, hi = (p + 1.5 + f * f * f / 6.0 / h) / size;
@@ -132,7 +132,7 @@ export class Room extends Group {
         depthWrite: false,
       }),
     )
-    // Last of the solid things, so that it fills only what the table leaves free.
+    // Drawn last of the opaque meshes, to avoid overdraw.
     wall.renderOrder = 1
     const floor = new Mesh(
       new CircleGeometry(80, 64).translate(0, 0, FLOOR),

@@ -1,19 +1,19 @@
 import { type Camera, type Object3D, type Scene, type WebGLRenderer, WebGLRenderTarget } from 'three'
 
-/** Only what is being learned is on this layer. */
+/** Holds only the mesh that is being warmed up. */
 const LAYER = 30
 
 /**
- * Graphics cards learn a material when they draw it first, which takes some of them long. Here they do it one by one,
- * in a picture that nobody sees, while the menus stand already.
+ * Shader warm-up. Drivers finish compiling a shader at its first draw, which can be slow, so each mesh is drawn
+ * once off screen, one at a time, while the menus are already up.
  */
 export class ShaderWarmUp {
   readonly #renderer: WebGLRenderer
-  /** Of the same kind as those that views are drawn into. */
+  /** Same format as the views' render targets. */
   readonly #target = new WebGLRenderTarget(4, 4, { samples: 4 })
   readonly #queue: Object3D[] = []
 
-  /** All that shows in the scene as it is set now. */
+  /** Queues all meshes that are visible now. */
   constructor(renderer: WebGLRenderer, scene: Scene) {
     this.#renderer = renderer
     scene.traverseVisible(object => {

@@ -1,11 +1,11 @@
 import type { Point } from './geometry.ts'
 
-/** The bed's middle in the game's units. All drawing counts from there, as the lamps do. */
+/** Centre of the bed in game coordinates: the origin of the rendered scene. */
 export const MIDDLE = [50, 50, 0] as const
 
 export const fromMiddle = (p: readonly number[]) => [p[0] - MIDDLE[0], p[1] - MIDDLE[1], p[2]]
 
-/** Where a table's pieces stand, about the middle of its bed. They lie on the shapes that the balls meet. */
+/** Dimensions of a table, relative to the centre of its bed. They match the collision shapes. */
 export interface TableLayout {
   /** Holes in the cloth: centre and radius. */
   holes: readonly (readonly [number, number, number])[]
@@ -76,7 +76,7 @@ export const poolLayout: TableLayout = {
 
 const snookerLong: Point[] = [
   [0.58, 9.9],
-  // A corner more, as the balls meet it, would fold the rubber behind it.
+  // One corner fewer than the collision shape: with it the cushion mesh would fold.
   [0.6, 8.5],
   [0.76, 8],
   [15.05, 8],

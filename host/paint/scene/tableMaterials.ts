@@ -75,7 +75,7 @@ const looks: Record<Piece, string> = {
   }`,
 }
 
-/** The noses of all tables stand within a hand's breadth of these lines; the shade under them needs no more. */
+/** The cushion noses of all tables are close to these lines: near enough for their shadow. */
 const NOSE = new Vector2(16.22, 8.19)
 
 export function pieceMaterial(
