@@ -223,10 +223,10 @@ export class BrowserHost {
     }
   }
 
-  #catchUp(most: number) {
+  #catchUp(maxTicks: number) {
     this.#fastForward()
     const { now, elapsed } = this.#moment()
-    const due = this.#timestep.due(performance.now(), most)
+    const due = this.#timestep.due(performance.now(), maxTicks)
     for (let left = (due - 1) * TICK; left > -1; left -= TICK)
       runTick(this.running, { now: now - left, elapsed: elapsed - left })
     if (due) this.#afterTicks()
@@ -304,15 +304,15 @@ async function hasCamera() {
 
 /** Cryptographically secure random numbers: guest credentials are made from them. */
 function secureRandom() {
-  const drawn = new Uint32Array(1024)
-  let next = drawn.length
+  const buffer = new Uint32Array(1024)
+  let next = buffer.length
   return () => {
-    if (next >= drawn.length) {
-      crypto.getRandomValues(drawn)
+    if (next >= buffer.length) {
+      crypto.getRandomValues(buffer)
       next = 0
     }
-    const high = drawn[next++]! >>> 5
-    const low = drawn[next++]! >>> 6
+    const high = buffer[next++]! >>> 5
+    const low = buffer[next++]! >>> 6
     return (high * 2 ** 26 + low) / 2 ** 53
   }
 }

@@ -205,7 +205,7 @@ test('a restart ends the old page before the new one begins', async () => {
   expect(h.page).not.toBe(old)
 })
 
-test('what ends in the tick of a restart is not told any more', async () => {
+test('what ends in the tick of a restart calls back no more', async () => {
   const ends: number[] = []
   const h = await host(page => {
     for (const i of [0, 1]) {
@@ -239,7 +239,7 @@ test('a track is played, and fetched, only when it can be heard', async () => {
   expect(tracks()).toEqual([['b', 256]])
 })
 
-test('an import that fails is told, and the page starts', async () => {
+test('an import that fails is reported, and the page starts', async () => {
   const told: unknown[] = []
   const entry: Script<Page> = {
     imports: () => [

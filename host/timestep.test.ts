@@ -9,7 +9,7 @@ function ticks(rate: number, seconds: number, most = 6) {
   return sum
 }
 
-test.each([30, 50, 60, 75, 90, 144, 240])('60 ticks a second at %i pictures a second', rate => {
+test.each([30, 50, 60, 75, 90, 144, 240])('60 ticks a second at %i frames a second', rate => {
   expect(Math.abs(ticks(rate, 100) - 6000)).toBeLessThanOrEqual(1)
 })
 

@@ -85,7 +85,7 @@ async function physicsRatio() {
   return { name: 'physics-ratio', value: median(rounds), unit: 'times a general engine' }
 }
 
-/** Strokes of a search on a full table that are played to their end within its fraction of a frame. */
+/** Strokes of a search on a full table that are played to their end within its time budget. */
 function shotSearch() {
   const start = rackedTable()
   const random = seededRandom(5)

@@ -3,7 +3,7 @@ import { type Field, FLYING, MOVING, STEPS, STILL } from './field.ts'
 /** A ball whose centre is this much higher than its radius is above the cloth. */
 const ABOVE = 0.05
 /** A ball that is hit upwards faster than this leaves the cloth. */
-const LIFT = 0.2
+const LIFT_OFF_SPEED = 0.2
 /** Slower than this nothing moves, also where the thresholds are 0. */
 const MIN_SPEED = 1e-6
 /** Ticks below the sleeping thresholds after which a ball rests. */
@@ -14,7 +14,7 @@ export const isAirborne = (f: Field, i: number) => f.z[i] > f.r[i] + ABOVE
 /** Wakes ball i after a contact has given it speed. */
 export function wake(f: Field, i: number): void {
   if (f.invMass[i] === 0 || f.mode[i] === FLYING) return
-  const mode = f.vz[i] > LIFT || isAirborne(f, i) ? FLYING : MOVING
+  const mode = f.vz[i] > LIFT_OFF_SPEED || isAirborne(f, i) ? FLYING : MOVING
   if (mode === MOVING) f.vz[i] = 0
   if (mode === f.mode[i]) return
   f.mode[i] = mode
@@ -94,16 +94,16 @@ function dampen(f: Field, i: number): void {
 
 function comesToRest(f: Field, i: number): boolean {
   const slow = f.linear_sleeping_threshold[i]
-  const faint = f.angular_sleeping_threshold[i]
+  const spinThreshold = f.angular_sleeping_threshold[i]
   const v2 = f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i]
   const roll2 = (f.wx[i] * f.wx[i] + f.wy[i] * f.wy[i]) * f.r[i] * f.r[i]
   const stop = f.mov_stop_speed[i]
   const stands = (v2 <= stop * stop && roll2 <= 4 * stop * stop) || v2 + roll2 <= MIN_SPEED * MIN_SPEED
   f.wz[i] *= stands ? 0.9 : f.mov_zrot_damping[i]
   const side = Math.abs(f.wz[i])
-  f.slowTicks[i] = v2 < slow * slow && side < faint ? f.slowTicks[i] + 1 : 0
+  f.slowTicks[i] = v2 < slow * slow && side < spinThreshold ? f.slowTicks[i] + 1 : 0
   return (
-    (stands && (side <= f.mov_stop_angspeed[i] || side <= faint || side <= MIN_SPEED)) ||
+    (stands && (side <= f.mov_stop_angspeed[i] || side <= spinThreshold || side <= MIN_SPEED)) ||
     f.slowTicks[i] >= SLEEP_TICKS
   )
 }

@@ -14,7 +14,7 @@ function untilHit(f: Field, id: number): void {
   }
 }
 
-test('a full hit hands on all but the loss of both balls', () => {
+test('a full hit transfers all speed but the restitution loss', () => {
   const { table, cue, ids } = layout(
     [
       [46, 50],
@@ -28,7 +28,7 @@ test('a full hit hands on all but the loss of both balls', () => {
   near(table.vx[cue], 0.08, 0.01)
 })
 
-test('after a half hit without friction the ways part at almost a right angle', () => {
+test('after a half hit without friction the paths part at almost a right angle', () => {
   const { table, cue, ids } = layout(
     [
       [50 - 1.1 * Math.SQRT1_2, 50 - 1.1 * Math.SQRT1_2],

@@ -58,10 +58,10 @@ export const isVerticallyApart = (f: Field, i: number, j: number) =>
 /** True when a ball has become too fast for the list of pairs, or a script has changed something. */
 export function isBroadPhaseStale(f: Field, moving: number): boolean {
   if (f.pairsStale) return true
-  const most = f.speedCap * f.speedCap
+  const max = f.speedCap * f.speedCap
   for (let k = 0; k < moving; k++) {
     const i = f.moving[k]
-    if (f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i] > most) return true
+    if (f.vx[i] * f.vx[i] + f.vy[i] * f.vy[i] > max) return true
   }
   return false
 }

@@ -10,7 +10,7 @@ const MOUTH = 1.41
 /** Outwards speed that the rail gives at least. */
 const OFF_RAIL = 2
 /** A ball that falls faster on the rail bounces. */
-const HARD = 1
+const RAIL_BOUNCE_SPEED = 1
 
 /** End of a step for a flying ball: top edges, cloth, rail, floor. */
 export function land(f: Field, i: number): void {
@@ -104,7 +104,7 @@ function isInMouth(f: Field, t: Table, i: number): boolean {
 /** A ball on the rail slides off outwards. */
 function slideOff(f: Field, t: Table, i: number): void {
   f.z[i] = t.rail + f.r[i]
-  f.vz[i] = f.vz[i] < -HARD ? -0.5 * f.vz[i] : 0
+  f.vz[i] = f.vz[i] < -RAIL_BOUNCE_SPEED ? -0.5 * f.vz[i] : 0
   const v = f.x[i] < t.left || f.x[i] > t.right ? f.vx : f.vy
   const back = f.x[i] < t.left || (f.x[i] <= t.right && f.y[i] < t.low)
   v[i] = back ? clamp(v[i], -TOP_SPEED, -OFF_RAIL) : clamp(v[i], OFF_RAIL, TOP_SPEED)

@@ -35,7 +35,7 @@ function listen(f: Field, own: Partial<Listener>) {
   f.listener = { contact() {}, touch() {}, struck() {}, rest() {}, ...own }
 }
 
-describe('what is wrong is said where it enters', () => {
+describe('invalid input throws where it enters', () => {
   const { table, cue } = layout([[50, 50]])
   const gone = layBall(table, 40, 50)
   remove(table, gone)
@@ -111,7 +111,7 @@ describe('inside a contact report', () => {
     expect(heard.flat().filter(id => id === ids[1])).toHaveLength(1)
   })
 
-  test('a new ball may take the number of a removed one', () => {
+  test('a new ball may reuse the id of a removed one', () => {
     const { table, ids } = hit((f, _, ball) => {
       remove(f, ball)
       expect(layBall(f, 40, 44)).toBe(ball)
@@ -153,7 +153,7 @@ test('a shot ends once, also when its only moving ball is taken away', () => {
   }
 })
 
-test('a bracketed ball is no obstacle, and goes on as before', () => {
+test('a ball between startTest and endTest is no obstacle, and goes on as before', () => {
   const { table, cue, ids } = layout([
     [40, 50],
     [50, 50],
@@ -246,7 +246,7 @@ test('a moved coin finds a resting ball, and a bomb kicks in its report', () => 
   expect(table.vy[cue]).toBeGreaterThan(11)
 })
 
-test('a driven ball gives way to nothing until it is laid anew', () => {
+test('a driven ball is immovable until it is placed again', () => {
   const { table, cue, ids } = layout([
     [46, 50],
     [50, 45],
@@ -278,7 +278,7 @@ test('a wall that is moved, taken out or removed is met where it is', () => {
   expect(free()).toBe(20)
 })
 
-test('there is room for any number of balls', () => {
+test('the field grows to hold any number of balls', () => {
   const f = poolTable()
   const ids = Array.from({ length: 150 }, (_, k) =>
     layBall(f, 35 + (k % 25) * 1.2, 44 + Math.floor(k / 25) * 1.2),

@@ -98,7 +98,7 @@ export function setSpeed(f: Field, id: number, speed: V3): void {
   else launch(f, id, speed)
 }
 
-/** `cueShoot`: `trq` is an angular impulse, so balls of every size take their full fraction of spin. */
+/** `cueShoot`: `trq` is an angular impulse, so balls of every size get the spin that fits their inertia. */
 export function strike(f: Field, id: number, speed: V3, trq: V3): void {
   checkBall(f, id)
   finiteAll('speed', speed, 3)

@@ -58,7 +58,7 @@ describe('a scene description', () => {
     expect(ball.getPos()).toEqual([51, 50, 0.55])
   })
 
-  test('ends its things in the order of placing; they keep their last values', () => {
+  test('frees its objects in the order of placing; they keep their last values', () => {
     const freed: unknown[] = []
     const { game, stage } = openScene()
     const coin = game.addObjJSDef({
@@ -73,18 +73,18 @@ describe('a scene description', () => {
         },
       },
     })
-    const things = [40, 41].map(x =>
+    const objects = [40, 41].map(x =>
       stage.addLargeObj<Placed & { coin: 1; ready: number }>(coin, [x, 50, 0], 0),
     )
-    expect(things.map(thing => [thing.coin, thing.ready])).toEqual([
+    expect(objects.map(object => [object.coin, object.ready])).toEqual([
       [1, 40],
       [1, 41],
     ])
     game.applyFrom(sceneOf())
-    expect(freed).toEqual(things)
-    things[0].setPos([1, 1, 1])
-    things[0].signAsDead()
-    expect(things[0].getPos()).toEqual([40, 50, 0])
+    expect(freed).toEqual(objects)
+    objects[0].setPos([1, 1, 1])
+    objects[0].signAsDead()
+    expect(objects[0].getPos()).toEqual([40, 50, 0])
     expect(freed.length).toBe(2)
   })
 })
@@ -99,7 +99,7 @@ test('a borrowed game loses every member that scripts gave it and works on', () 
   expect(game.getStage()).toBe(game.getStage())
 })
 
-test('only the youngest game runs and is drawn; the older one goes on when it is freed', () => {
+test('only the newest game runs and is drawn; the older one goes on when it is freed', () => {
   const { scenes, game, run } = openScene()
   const mini = scenes.createGame()
   mini.applyFrom(sceneOf())
@@ -131,7 +131,7 @@ test('a ball is removed in its own contact report, and the shot still ends', () 
   expect(sounds.length).toBeLessThanOrEqual(1)
 })
 
-test('a page that is left hears only that its things are freed', () => {
+test('a page that is left gets only OnFree of its objects', () => {
   const { scenes, game, place, run } = openScene()
   const told: string[] = []
   const sim = game.getSimFeild()
@@ -168,7 +168,7 @@ test('the update time makes steps, not other results; 0 holds the balls and lets
   expect(end(8)).toEqual(end(1))
 })
 
-test('two balls sound once, louder when they meet harder', () => {
+test('a collision plays one sound, louder when it is harder', () => {
   const volume = (speed: number) => {
     const { place, run, sounds } = openScene()
     place(BALL, 45, 50)
@@ -182,7 +182,7 @@ test('two balls sound once, louder when they meet harder', () => {
   expect(volume(5)).toBeLessThan(110)
 })
 
-test('tests see what is on the table, and leave out what is in brackets', () => {
+test('ray and overlap tests skip objects between startTest and endTest', () => {
   const { place } = openScene()
   const cue = place(CUE, 40, 50)
   const ball = place(BALL, 50, 50)

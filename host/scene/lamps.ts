@@ -9,7 +9,7 @@ const CHANGE = 20
 /** The lamps over the table. They never jump from one level to another. */
 export class Lamps implements Light {
   #on = true
-  #most = 1
+  #maxPower = 1
   #goal = 1
   #step = 0
   /** Fraction of full light at present. */
@@ -17,14 +17,14 @@ export class Lamps implements Light {
 
   setEnable(on: Flag) {
     this.#on = !!on
-    this.#turn()
+    this.#retarget()
   }
   setPower(share: number) {
-    this.#most = Math.min(1, Math.max(0, finiteNumber(share, 'setPower')))
-    this.#turn()
+    this.#maxPower = Math.min(1, Math.max(0, finiteNumber(share, 'setPower')))
+    this.#retarget()
   }
-  #turn() {
-    this.#goal = Math.min(this.#most, this.#on ? 1 : OFF)
+  #retarget() {
+    this.#goal = Math.min(this.#maxPower, this.#on ? 1 : OFF)
     this.#step = Math.abs(this.#goal - this.power) / CHANGE
   }
 

@@ -67,7 +67,7 @@ export class ObjectMover implements Mover {
     else if (record.type === 'circle') {
       const { radius, min_ang: min = 0, max_ang: max = 0 } = record
       const angle = this.#angle + this.#speed
-      if (min !== max && (angle < min || angle > max) && leaves(this.#angle, angle, min, max)) {
+      if (min !== max && (angle < min || angle > max) && movesAway(this.#angle, angle, min, max)) {
         this.#speed = -this.#speed
       } else this.#angle = angle
       set(
@@ -105,5 +105,5 @@ export class ObjectMover implements Mover {
 const wrap = (i: number, n: number) => ((Math.trunc(i) % n) + n) % n
 
 /** An object that begins outside of its arc may come in. */
-const leaves = (from: number, to: number, min: number, max: number) =>
+const movesAway = (from: number, to: number, min: number, max: number) =>
   Math.abs(to - (min + max) / 2) > Math.abs(from - (min + max) / 2)

@@ -9,7 +9,7 @@ export class ModelNode implements Node3D {
   readonly #table: Bones | null
   readonly #bones: ModelNode[] = []
   readonly #animations: NodeAnimation[] = []
-  readonly #part: Part
+  readonly #part: NodePose
 
   constructor(owner: Entity, table: Bones | null, id = 0, place: V3 = vec3()) {
     this.#owner = owner
@@ -24,7 +24,7 @@ export class ModelNode implements Node3D {
     }
   }
 
-  static part(node: ModelNode): Part {
+  static part(node: ModelNode): NodePose {
     return node.#part
   }
   static owner(node: ModelNode): Entity {
@@ -61,7 +61,7 @@ export class ModelNode implements Node3D {
   }
 }
 
-export interface Part {
+export interface NodePose {
   readonly id: number
   /** In the mesh. */
   readonly place: V3
@@ -71,7 +71,7 @@ export interface Part {
   readonly offset: number[]
 }
 
-function pose(part: Part, animations: readonly NodeAnimation[]) {
+function pose(part: NodePose, animations: readonly NodeAnimation[]) {
   set(part.scale, 1, 1, 1)
   set(part.turn, 0, 0, 0)
   set(part.offset, 0, 0, 0)

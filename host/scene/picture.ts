@@ -4,7 +4,7 @@ import { RunningEffects } from './effects.ts'
 import { liesFlat } from './emitter.ts'
 import type { Entity } from './entity.ts'
 import { isBall } from './ghost.ts'
-import { ModelNode, type Part } from './node.ts'
+import { ModelNode, type NodePose } from './node.ts'
 import type { ViewPicture } from './types.ts'
 import { copy, quatFromEuler, quatMultiply, set, vec3 } from './vectors.ts'
 import { SceneView, type ViewState } from './view.ts'
@@ -169,7 +169,7 @@ function drawModel(drawing: Drawing, entity: Entity, node: ModelNode, file: stri
   }
 }
 
-function isAtRest({ hidden, scale, turn: t, offset }: Part): boolean {
+function isAtRest({ hidden, scale, turn: t, offset }: NodePose): boolean {
   if (hidden) return false
   for (let i = 0; i < 3; i++) if (scale[i] !== 1 || t[i] !== 0 || offset[i] !== 0) return false
   return true

@@ -31,7 +31,7 @@ describe('the aim tool', () => {
     const seen: Placed[] = []
     aim.setColideCallback(obj => seen.push(obj))
     aim.setAimMode(1)
-    // Without a pull it lands 6 units on, and may meet things from 2.53 before that.
+    // Without a pull it lands 6 units on, and may meet objects from 2.53 before that.
     aim.setAim([40, 50, 0.55], [1, 0, 1], 3, 0, 1)
     aim.setBallSpeed(20)
     // Off the bed.
@@ -117,7 +117,7 @@ describe('movers', () => {
     expect(rounded(coin.getPos())).toEqual(place)
   })
 
-  test('carry a coin into a resting ball, and the contact is told', () => {
+  test('carry a coin into a resting ball, and the contact is reported', () => {
     const { run, game, place } = openScene()
     const ball = place(BALL, 44, 50)
     const coin = place(COIN, 40, 50)
@@ -210,7 +210,7 @@ describe('cameras', () => {
     run(1)
   })
 
-  test('know where a point shows; a touch there meets it', () => {
+  test('project a point to the screen; a touch there hits it', () => {
     const { stage, scenes } = openScene()
     const camera = stage.getMajorView().getCamera()
     camera.placeAtAndViewAt([50, 50, 40], [50, 50, 0], [1, 0, 0])
@@ -283,7 +283,7 @@ test('the painter gets each active view, with the same records every time', () =
   expect(mesh.pos).toEqual([45, 50, 0.55])
 })
 
-test('the ghost shows what the aim line told until the stroke', () => {
+test('the ghost shows what the aim line predicted until the stroke', () => {
   const { scenes, stage, place } = openScene()
   stage.addLargeObj(AIM, [50, 50, 0], 0)
   const cue = place(CUE, 40, 50)

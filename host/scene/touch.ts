@@ -100,9 +100,9 @@ export class TouchDispatcher implements TouchBox {
     copy(this.#eye, this.#rig.eye)
     this.#rig.ray(this.#direction, x / pageW, y / pageH)
     const way = -this.#eye[2] / this.#direction[2]
-    const meets = Number.isFinite(way) && way > 0
-    if (msg === PRESS) this.#onPlane = meets
-    if (!meets) return
+    const hitsPlane = Number.isFinite(way) && way > 0
+    if (msg === PRESS) this.#onPlane = hitsPlane
+    if (!hitsPlane) return
     set(this.#point, this.#eye[0] + this.#direction[0] * way, this.#eye[1] + this.#direction[1] * way, 0)
   }
 

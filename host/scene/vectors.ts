@@ -64,8 +64,8 @@ export function normalize(v: number[]): number {
 }
 
 /** Moves v towards the goal by this fraction of the distance. */
-export function lerpTo(v: number[], goal: V3, share: number): void {
-  for (let i = 0; i < goal.length; i++) v[i] = v[i] + (goal[i] - v[i]) * share
+export function lerpTo(v: number[], goal: V3, fraction: number): void {
+  for (let i = 0; i < goal.length; i++) v[i] = v[i] + (goal[i] - v[i]) * fraction
 }
 
 /** Rotation about x, then y, then z. */

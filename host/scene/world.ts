@@ -7,7 +7,7 @@ import type { TouchDispatcher } from './touch.ts'
 import type { ContactReport, Game, Handler, MarkDef, ObjDef, ScenePorts, SceneVO } from './types.ts'
 import type { SceneView } from './view.ts'
 
-/** What all games of a page fraction. */
+/** What all games of a page share. */
 export interface SceneContext {
   readonly ports: ScenePorts
   /** Ticks of the page, for sound cooldowns. */

@@ -32,7 +32,7 @@ export interface MeshData {
   colours?: readonly number[]
 }
 
-interface MeshMaterial {
+export interface MeshMaterial {
   texture: Texture
   mask?: Texture
   grey?: boolean

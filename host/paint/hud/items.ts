@@ -14,10 +14,10 @@ export interface Registry {
   readonly waiting: Set<ItemNode>
   readonly byKey: Map<number, ItemNode>
   readonly byDrawable: Map<Drawable, ItemNode>
-  readonly byLive: Map<string, Set<ItemNode>>
+  readonly byRenderTexture: Map<string, Set<ItemNode>>
   /** Called for a render-to-texture item that is new or has changed. */
-  boxed(node: ItemNode, picture: ItemPicture): void
-  unboxed(node: ItemNode): void
+  setTextureBox(node: ItemNode, picture: ItemPicture): void
+  removeTextureBox(node: ItemNode): void
 }
 
 /** Display node of one HUD item: its visuals, then its children. Matrices are absolute, not inherited. */
@@ -32,7 +32,7 @@ export class ItemNode {
   #children = new Map<number, ItemNode>()
   #version = -1
   #picture: ItemPicture | null = null
-  #boxed = false
+  #hasTextureBox = false
   readonly #builder: VisualBuilder
   readonly #registry: Registry
 
@@ -64,11 +64,11 @@ export class ItemNode {
     this.#syncChildren(picture)
     this.#syncClip(picture)
     if (picture.texture) {
-      this.#boxed = true
-      this.#registry.boxed(this, picture)
-    } else if (this.#boxed) {
-      this.#boxed = false
-      this.#registry.unboxed(this)
+      this.#hasTextureBox = true
+      this.#registry.setTextureBox(this, picture)
+    } else if (this.#hasTextureBox) {
+      this.#hasTextureBox = false
+      this.#registry.removeTextureBox(this)
     }
     return true
   }
@@ -83,7 +83,7 @@ export class ItemNode {
   /** Whether it or a descendant shows one of these render textures. */
   uses(live: Changes): boolean {
     const own = this.#visuals.some(
-      ({ picture, live: names }) =>
+      ({ picture, renderTextures: names }) =>
         names.some(name => live.has(name)) ||
         picture.kind === 'video' ||
         (picture.kind === 'image' && live.has(picture.drawable)),
@@ -107,7 +107,7 @@ export class ItemNode {
       const before = old[i]?.picture === drawable ? old[i] : old.find(visual => visual.picture === drawable)
       if (
         before &&
-        !(all && (before.incomplete || before.live.length || drawable.kind === 'image')) &&
+        !(all && (before.incomplete || before.renderTextures.length || drawable.kind === 'image')) &&
         VisualBuilder.fits(before, scale)
       ) {
         kept.add(before)
@@ -130,22 +130,22 @@ export class ItemNode {
   }
 
   #enter(visual: Visual): void {
-    const { byDrawable, byLive } = this.#registry
+    const { byDrawable, byRenderTexture } = this.#registry
     if (visual.picture.kind === 'image') byDrawable.set(visual.picture.drawable, this)
-    for (const name of visual.live) {
-      const users = byLive.get(name) ?? new Set()
-      byLive.set(name, users.add(this))
+    for (const name of visual.renderTextures) {
+      const users = byRenderTexture.get(name) ?? new Set()
+      byRenderTexture.set(name, users.add(this))
     }
   }
   #drop(visual: Visual): void {
-    const { byDrawable, byLive } = this.#registry
+    const { byDrawable, byRenderTexture } = this.#registry
     for (const node of visual.nodes) destroyNode(node)
     for (const texture of visual.own) texture.destroy(true)
     const { picture } = visual
     if (picture.kind === 'video') {
       const { key } = picture
       const stays = this.#visuals.some(one => one.picture.kind === 'video' && one.picture.key === key)
-      if (!stays) this.#registry.resources.videos.leave(key)
+      if (!stays) this.#registry.resources.videos.release(key)
     }
     const gone = !this.#visuals.some(
       one =>
@@ -154,8 +154,9 @@ export class ItemNode {
     if (picture.kind === 'image' && gone && byDrawable.get(picture.drawable) === this) {
       byDrawable.delete(picture.drawable)
     }
-    for (const name of visual.live) {
-      if (!this.#visuals.some(one => one.live.includes(name))) byLive.get(name)?.delete(this)
+    for (const name of visual.renderTextures) {
+      if (!this.#visuals.some(one => one.renderTextures.includes(name)))
+        byRenderTexture.get(name)?.delete(this)
     }
   }
 
@@ -203,7 +204,7 @@ export class ItemNode {
     const { byKey, waiting } = this.#registry
     if (this.#picture && byKey.get(this.#picture.key) === this) byKey.delete(this.#picture.key)
     waiting.delete(this)
-    if (this.#boxed) this.#registry.unboxed(this)
+    if (this.#hasTextureBox) this.#registry.removeTextureBox(this)
     const visuals = this.#visuals
     this.#visuals = []
     for (const visual of visuals) this.#drop(visual)

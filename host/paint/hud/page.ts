@@ -5,7 +5,7 @@ import type { Files } from '../files.ts'
 import { CustomMeshes } from './customMeshes.ts'
 import { type Changes, ItemNode, type Registry } from './items.ts'
 import { HudParticles } from './particles.ts'
-import { Boxes, FLIPPED_Y, quad } from './textureBoxes.ts'
+import { FLIPPED_Y, quad, TextureBoxes } from './textureBoxes.ts'
 import { HudTextures, type TextureRegion } from './textures.ts'
 import type { Videos } from './videos.ts'
 
@@ -25,7 +25,7 @@ export class PagePainter {
   /** Texture boxes that are only shown through other items. */
   readonly #offscreen: LayerNode = { container: new Container(), items: new Map(), view: null }
   readonly #customMeshes = new CustomMeshes()
-  readonly #boxes: Boxes
+  readonly #boxes: TextureBoxes
   readonly #registry: Registry
   readonly #particles: HudParticles[] = []
   readonly #views = new Map<unknown, TextureRegion>()
@@ -40,7 +40,7 @@ export class PagePainter {
     videos.onReopened = () => this.onAssetLoaded()
     this.#renderer = renderer
     this.textures = new HudTextures(files)
-    this.#boxes = new Boxes(this.textures)
+    this.#boxes = new TextureBoxes(this.textures)
     this.#registry = {
       resources: {
         textures: this.textures,
@@ -52,9 +52,9 @@ export class PagePainter {
       waiting: new Set(),
       byKey: new Map(),
       byDrawable: new Map(),
-      byLive: new Map(),
-      boxed: (node, picture) => this.#boxes.set(node, picture),
-      unboxed: node => this.#boxes.remove(node),
+      byRenderTexture: new Map(),
+      setTextureBox: (node, picture) => this.#boxes.set(node, picture),
+      removeTextureBox: node => this.#boxes.remove(node),
     }
   }
 
@@ -88,11 +88,11 @@ export class PagePainter {
   sizeOf(target: unknown, publish: string | undefined): readonly [number, number] | null {
     if (target === 'layer') return [PAGE_W, this.#pageH]
     const node = this.#registry.byDrawable.get(target as Drawable)
-    const look = node?.picture?.drawables.find(one => one.kind === 'image' && one.drawable === target)
-    if (node?.picture && look) return onPage(node.picture, look.rect.w, look.rect.h)
+    const drawable = node?.picture?.drawables.find(one => one.kind === 'image' && one.drawable === target)
+    if (node?.picture && drawable) return onPage(node.picture, drawable.rect.w, drawable.rect.h)
     const box = this.#boxes.of(target)
     if (box) return onPage(box, box.w, box.h)
-    for (const user of this.#registry.byLive.get(publish ?? '') ?? []) {
+    for (const user of this.#registry.byRenderTexture.get(publish ?? '') ?? []) {
       const { picture } = user
       if (picture) return onPage(picture, picture.w, picture.h)
     }
@@ -110,20 +110,20 @@ export class PagePainter {
     if (publish && this.textures.publish(publish, region)) this.#renamed(publish)
   }
   #renamed = (name: string): void => {
-    for (const node of this.#registry.byLive.get(name) ?? []) node.refresh()
+    for (const node of this.#registry.byRenderTexture.get(name) ?? []) node.refresh()
     this.#dirty = true
   }
 
   /** Unbinds the texture of a 3D view; false when the page still shows it. */
   release({ texture }: TextureRegion): boolean {
-    const { byDrawable, byLive } = this.#registry
+    const { byDrawable, byRenderTexture } = this.#registry
     const targets = [...this.#views].flatMap(([target, region]) =>
       region.texture === texture ? [target] : [],
     )
     const names = this.textures.namesOf(texture)
     const isShown =
       targets.some(one => one === 'layer' || byDrawable.has(one as Drawable) || this.#boxes.of(one)) ||
-      names.some(name => byLive.get(name)?.size)
+      names.some(name => byRenderTexture.get(name)?.size)
     if (isShown) return false
     for (const target of targets) this.#views.delete(target)
     for (const name of names) this.textures.forget(name)
@@ -203,13 +203,17 @@ export class PagePainter {
     return true
   }
 
-  /** `changed`: targets and names of the views that were redrawn. `keeps`: frozen boxes keep their textures. */
-  render(changed: Changes, keeps: boolean): void {
+  /** `changed`: targets and names of the views that were redrawn. `keepFrozen`: frozen boxes keep their textures. */
+  render(changed: Changes, keepFrozen: boolean): void {
     const { scale } = this.#registry
     this.#videos.update()
     const isIdle = ({ key, texture }: ItemPicture) =>
-      this.#offscreen.items.has(key) && !this.#registry.byLive.get(texture?.publish ?? '')?.size
-    this.#boxes.render(this.#renderer, scale, this.#views, changed, { keeps, isIdle, renamed: this.#renamed })
+      this.#offscreen.items.has(key) && !this.#registry.byRenderTexture.get(texture?.publish ?? '')?.size
+    this.#boxes.render(this.#renderer, scale, this.#views, changed, {
+      keepFrozen,
+      isIdle,
+      renamed: this.#renamed,
+    })
     this.#renderer.render({
       container: this.#root,
       transform: new Matrix(scale, 0, 0, scale, 0, 0),

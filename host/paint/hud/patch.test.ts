@@ -18,7 +18,12 @@ function pieces(patch: Patch) {
 
 test.each([
   ['the whole picture', PLAIN, [0, 0, 1, 1], [[10, 20, 210, 120, 0, 0, 1, 1]]],
-  ['upright from a texture that counts from below', PLAIN, [0, 1, 1, -1], [[10, 20, 210, 120, 0, 1, 1, 0]]],
+  [
+    'upright from a texture with its origin at the bottom',
+    PLAIN,
+    [0, 1, 1, -1],
+    [[10, 20, 210, 120, 0, 1, 1, 0]],
+  ],
   ['nothing outside of the picture', PLAIN, [-1, 0, 2, 1], [[110, 20, 210, 120, 0, 0, 1, 1]]],
   ['a sweep before its start', PLAIN, [1, 0, 1, 1], []],
   ['trimmed margins count', TRIMMED, [0, 0, 1, 1], [[110, 20, 210, 120, 0, 0, 1, 1]]],

@@ -52,23 +52,23 @@ const isLight = (c: Color) => c[0] * 0.3 + c[1] * 0.6 + c[2] * 0.1 > 0.45
  * Stroke width that fakes a rounded Chinese font: a bold face is outlined in its own colour. Small sizes get less,
  * or their counters fill up.
  */
-const rounding = (size: number) => size * (size >= 40 ? 0.04 : 0.015)
+const outlineWidth = (size: number) => size * (size >= 40 ? 0.04 : 0.015)
 
 function drawLine(g: CanvasRenderingContext2D, line: GlyphLine, picture: TextPicture, scale: number): void {
   const size = line.size * scale
   g.font = fontOf(line, scale)
   g.letterSpacing = `${line.space * scale}px`
-  const wide = g.measureText(line.text).width
+  const measured = g.measureText(line.text).width
   const x = line.x * scale
   const y = (line.y + line.size * BASELINE) * scale
   g.save()
   g.translate(x, y)
   // A fallback font may be wider than the measured one.
-  if (wide > line.w * scale * 1.01 && line.w > 0) g.scale((line.w * scale) / wide, 1)
+  if (measured > line.w * scale * 1.01 && line.w > 0) g.scale((line.w * scale) / measured, 1)
 
   const round = line.font.startsWith('round')
   const pieces = (round ? line.text.match(CHINESE) : null) ?? [line.text]
-  const each = (put: (text: string, at: number, traced: boolean) => void) => {
+  const each = (put: (text: string, at: number, outlined: boolean) => void) => {
     let at = 0
     for (const text of pieces) {
       put(text, at, round && text.charCodeAt(0) >= 0x2e80)
@@ -77,8 +77,8 @@ function drawLine(g: CanvasRenderingContext2D, line: GlyphLine, picture: TextPic
   }
   const fill = (colour: string | CanvasGradient, more = 0) => {
     g.fillStyle = g.strokeStyle = colour
-    each((text, at, traced) => {
-      const width = (traced ? rounding(line.size) * scale : 0) + more * 2
+    each((text, at, outlined) => {
+      const width = (outlined ? outlineWidth(line.size) * scale : 0) + more * 2
       if (width > 0) {
         g.lineWidth = width
         g.strokeText(text, at, 0)
@@ -103,7 +103,7 @@ function drawLine(g: CanvasRenderingContext2D, line: GlyphLine, picture: TextPic
     g.restore()
   }
   fill(picture.shader === 'FontBrass' && isWhite(line.color) ? brass(g, size) : textColor(line.color))
-  if (line.underline) g.fillRect(0, size * 0.09, Math.min(wide, line.w * scale), Math.max(1, size * 0.06))
+  if (line.underline) g.fillRect(0, size * 0.09, Math.min(measured, line.w * scale), Math.max(1, size * 0.06))
   g.restore()
 }
 

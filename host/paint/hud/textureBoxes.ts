@@ -34,19 +34,20 @@ function soleView(box: ItemPicture, views: ReadonlyMap<unknown, TextureRegion>):
   if (drawables.length > 0) return undefined
   if (children.length === 0) return own
   const [inner] = children
-  const [look] = inner.drawables
+  const [drawable] = inner.drawables
   if (own || children.length > 1 || inner.children.length > 0 || inner.drawables.length !== 1)
     return undefined
-  if (look.kind !== 'image' || look.mask || look.shader || look.tint.some(n => n !== 1)) return undefined
+  if (drawable.kind !== 'image' || drawable.mask || drawable.shader || drawable.tint.some(n => n !== 1))
+    return undefined
   const fills = inner.w === w && inner.h === h && inner.matrix.every((n, i) => n === matrix[i])
-  const upright = look.window.every((n, i) => n === FROM_TOP[i])
-  return fills && upright && alpha === 1 && inner.alpha === 1 ? views.get(look.drawable) : undefined
+  const upright = drawable.window.every((n, i) => n === FROM_TOP[i])
+  return fills && upright && alpha === 1 && inner.alpha === 1 ? views.get(drawable.drawable) : undefined
 }
 /** The UV window that flips a 3D view upright. */
 const FROM_TOP = [0, 1, 1, -1]
 
 /** A render-to-texture item; other items may show its texture too. */
-class Box {
+class TextureBoxNode {
   readonly node: ItemNode
   picture: ItemPicture
   dirty = true
@@ -173,8 +174,8 @@ class Box {
 }
 
 /** All render-to-texture items, in drawing order. */
-export class Boxes {
-  readonly #boxes = new Map<ItemNode, Box>()
+export class TextureBoxes {
+  readonly #boxes = new Map<ItemNode, TextureBoxNode>()
   readonly #textures: HudTextures
   /** Last textures of removed or hidden boxes, by the names under which they are still shown. */
   readonly #last = new Map<string, RenderTexture>()
@@ -193,7 +194,7 @@ export class Boxes {
       else box.dirty = true
       return
     }
-    box = new Box(node, picture)
+    box = new TextureBoxNode(node, picture)
     this.#boxes.set(node, box)
     // A frozen box that is shown again keeps its last texture.
     const last = frozen && this.#textures.published(publish)
@@ -220,7 +221,7 @@ export class Boxes {
   /**
    * Renders boxes that are dirty or show a changed texture. `changed` holds this frame's changed render textures
    * and gains those that the boxes publish; `renamed` gets names that now refer to another texture. Idle boxes are
-   * deferred. With `keeps`, frozen boxes are skipped.
+   * deferred. With `keepFrozen`, frozen boxes are skipped.
    */
   render(
     renderer: WebGLRenderer,
@@ -228,19 +229,19 @@ export class Boxes {
     views: ReadonlyMap<unknown, TextureRegion>,
     changed: Changes,
     {
-      keeps,
+      keepFrozen,
       isIdle,
       renamed,
-    }: { keeps: boolean; isIdle(box: ItemPicture): boolean; renamed(name: string): void },
+    }: { keepFrozen: boolean; isIdle(box: ItemPicture): boolean; renamed(name: string): void },
   ): void {
-    const drawn = new Set<Box>()
+    const drawn = new Set<TextureBoxNode>()
     // Two passes: a box may show one that comes later.
     for (let pass = 0; pass < 2; pass++) {
       for (const [node, box] of this.#boxes) {
         const { texture } = box.picture
         if (!texture || drawn.has(box)) continue
         const fresh = changed.has(texture.box) || (changed.size > 0 && node.uses(changed))
-        if (!box.dirty && ((texture.frozen && keeps) || !fresh)) continue
+        if (!box.dirty && ((texture.frozen && keepFrozen) || !fresh)) continue
         if (isIdle(box.picture)) {
           box.dirty = true
           continue

@@ -14,7 +14,7 @@ const RENDER_TEXTURE_URL = /^(snap|PoolView|ShowView):\/\//
 export class HudTextures {
   readonly #files: Files
   readonly #pages = new Map<Page, Texture>()
-  readonly #live = new Map<string, TextureRegion>()
+  readonly #renderTextures = new Map<string, TextureRegion>()
 
   constructor(files: Files) {
     this.#files = files
@@ -49,7 +49,7 @@ export class HudTextures {
   }
 
   /** Whether the URL names a render texture. */
-  isLive(url: string | undefined): url is string {
+  isRenderTexture(url: string | undefined): url is string {
     return !!url && RENDER_TEXTURE_URL.test(url)
   }
 
@@ -60,28 +60,28 @@ export class HudTextures {
       return art && this.#ofArt(art)
     }
     if (!source.url) return null
-    if (this.isLive(source.url)) return this.#live.get(source.url) ?? null
+    if (this.isRenderTexture(source.url)) return this.#renderTextures.get(source.url) ?? null
     const art = this.#files.picture(source.url)
     return art && this.#ofArt(art)
   }
 
   /** The render texture published under this name. */
   published(name: string | undefined): TextureRegion | null {
-    return (name && this.#live.get(name)) || null
+    return (name && this.#renderTextures.get(name)) || null
   }
 
   /** All names that stand for this texture. */
   namesOf(texture: Texture): string[] {
-    return [...this.#live].flatMap(([name, region]) => (region.texture === texture ? [name] : []))
+    return [...this.#renderTextures].flatMap(([name, region]) => (region.texture === texture ? [name] : []))
   }
   forget(name: string): void {
-    this.#live.delete(name)
+    this.#renderTextures.delete(name)
   }
 
   /** True when the name now stands for another texture. */
   publish(name: string, region: TextureRegion): boolean {
-    const old = this.#live.get(name)
-    this.#live.set(name, region)
+    const old = this.#renderTextures.get(name)
+    this.#renderTextures.set(name, region)
     return old?.texture !== region.texture
   }
 }

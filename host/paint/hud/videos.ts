@@ -24,7 +24,7 @@ export class Videos {
   /** URLs, for reopening a video that was closed. */
   readonly #addresses = new Map<number, string>()
   /** Close timers of the videos that nothing shows. */
-  readonly #unseen = new Map<number, ReturnType<typeof setTimeout>>()
+  readonly #closeTimers = new Map<number, ReturnType<typeof setTimeout>>()
   /** A video has played to its end. */
   onEnded: (key: number) => void = () => {}
   onFrame: () => void = () => {}
@@ -83,8 +83,8 @@ export class Videos {
 
   /** The video's texture, null until the first frame; also applies its playback state. */
   show({ key, loop, playing, runs }: VideoPicture): Texture | null {
-    clearTimeout(this.#unseen.get(key))
-    this.#unseen.delete(key)
+    clearTimeout(this.#closeTimers.get(key))
+    this.#closeTimers.delete(key)
     const video = this.#videos.get(key)
     const address = this.#addresses.get(key)
     if (!video && address) this.open(key, address, ok => ok && this.onReopened())
@@ -116,9 +116,9 @@ export class Videos {
   }
 
   /** Its item has gone or is hidden. */
-  leave(key: number): void {
-    if (!this.#videos.has(key) || this.#unseen.has(key)) return
-    this.#unseen.set(
+  release(key: number): void {
+    if (!this.#videos.has(key) || this.#closeTimers.has(key)) return
+    this.#closeTimers.set(
       key,
       setTimeout(() => this.#close(key), IDLE_TIMEOUT),
     )
@@ -134,8 +134,8 @@ export class Videos {
   }
 
   #close(key: number): void {
-    clearTimeout(this.#unseen.get(key))
-    this.#unseen.delete(key)
+    clearTimeout(this.#closeTimers.get(key))
+    this.#closeTimers.delete(key)
     const video = this.#videos.get(key)
     if (!video) return
     this.#videos.delete(key)

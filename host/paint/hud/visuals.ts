@@ -1,6 +1,6 @@
 import { type Container, Graphics, ImageSource, Mesh, MeshGeometry, Texture } from 'pixi.js'
 import type { Color, Drawable, DrawablePicture, Rect, Source } from '../../hud/types.ts'
-import type { CustomMeshes } from './customMeshes.ts'
+import type { CustomMeshes, MeshMaterial } from './customMeshes.ts'
 import { Patch, WHOLE } from './patch.ts'
 import { rasterizeText, type TextBitmap, type TextPicture } from './text.ts'
 import type { HudTextures, TextureRegion } from './textures.ts'
@@ -24,7 +24,7 @@ export interface Visual {
   /** An asset is missing or still loading. */
   readonly incomplete: boolean
   /** Names of the render textures that it shows. */
-  readonly live: readonly string[]
+  readonly renderTextures: readonly string[]
   /** Textures that it owns and must destroy. */
   readonly own: readonly Texture[]
   /** Pixels per unit at which its text was rasterized; 0 without text. */
@@ -54,7 +54,7 @@ export class VisualBuilder {
   readonly #resources: HudResources
   #nodes: Container[] = []
   #own: Texture[] = []
-  #live: string[] = []
+  #renderTextures: string[] = []
   #incomplete = false
   #textResolution = 0
   #upright = true
@@ -68,7 +68,7 @@ export class VisualBuilder {
     this.#upright = upright
     this.#nodes = []
     this.#own = []
-    this.#live = []
+    this.#renderTextures = []
     this.#incomplete = false
     this.#textResolution = 0
     this.#draw(picture, add, scale)
@@ -76,7 +76,7 @@ export class VisualBuilder {
       picture,
       nodes: this.#nodes,
       own: this.#own,
-      live: this.#live,
+      renderTextures: this.#renderTextures,
       incomplete: this.#incomplete,
       textResolution: this.#textResolution,
     }
@@ -120,7 +120,7 @@ export class VisualBuilder {
 
   #region(source: Source): TextureRegion | null {
     if (!source.url && !source.sheet) return null
-    if (this.#resources.textures.isLive(source.url)) this.#live.push(source.url)
+    if (this.#resources.textures.isRenderTexture(source.url)) this.#renderTextures.push(source.url)
     const region = this.#resources.textures.of(source)
     if (!region) this.#incomplete = true
     return region
@@ -156,8 +156,8 @@ export class VisualBuilder {
     if (source && !mask) return
     const meshData = masked(rect, window, region, mask, picture.mask3x3)
     if (meshData.indices.length === 0) return
-    const look = { texture: region.texture, mask: mask?.texture, grey }
-    this.#add(this.#resources.customMeshes.mesh(meshData, look), picture.tint)
+    const material: MeshMaterial = { texture: region.texture, mask: mask?.texture, grey }
+    this.#add(this.#resources.customMeshes.mesh(meshData, material), picture.tint)
   }
 
   #slices(picture: Of<'slices'>): void {
@@ -240,8 +240,8 @@ export class VisualBuilder {
     if (!picture.split) this.#mesh(patch, texture, picture.tint)
     else {
       const masks = patch.uvs.map((n, i) => (i % 2 ? n + 0.5 : n))
-      const look = { texture, mask: texture, film: true }
-      this.#add(this.#resources.customMeshes.mesh({ ...meshDataOf(patch), masks }, look), picture.tint)
+      const material: MeshMaterial = { texture, mask: texture, splitAlpha: true }
+      this.#add(this.#resources.customMeshes.mesh({ ...meshDataOf(patch), masks }, material), picture.tint)
     }
   }
 

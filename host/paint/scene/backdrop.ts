@@ -41,17 +41,17 @@ export class Backdrop extends Group {
 
   constructor() {
     super()
-    const look = (part: number) =>
+    const material = (part: number) =>
       new ShaderMaterial({
         vertexShader: surfaceVert,
         fragmentShader: fragment,
         uniforms: { uLight: this.#light, uVeil: this.#veil, uTime: this.#time, uPart: { value: part } },
         side: part === 0 ? BackSide : FrontSide,
       })
-    const sky = new Mesh(new SphereGeometry(180, 32, 16).rotateX(Math.PI / 2), look(0))
-    const floor = new Mesh(new CircleGeometry(170, 48).translate(0, 0, FLOOR), look(1))
+    const sky = new Mesh(new SphereGeometry(180, 32, 16).rotateX(Math.PI / 2), material(0))
+    const floor = new Mesh(new CircleGeometry(170, 48).translate(0, 0, FLOOR), material(1))
     const height = BLOCK.top - FLOOR
-    this.#block = new Mesh(new BoxGeometry(BLOCK.w, BLOCK.d, height), look(2))
+    this.#block = new Mesh(new BoxGeometry(BLOCK.w, BLOCK.d, height), material(2))
     this.#block.position.z = FLOOR + height / 2
     this.add(sky, floor, this.#block)
   }

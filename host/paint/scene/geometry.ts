@@ -46,11 +46,11 @@ export function merge(list: readonly BufferGeometry[]): BufferGeometry {
 }
 
 /** Lathes and cylinders stand on y; the table's z points up. */
-export const stand = <G extends BufferGeometry>(g: G): G => g.rotateX(Math.PI / 2)
+export const toZUp = <G extends BufferGeometry>(g: G): G => g.rotateX(Math.PI / 2)
 
 /** A lathe geometry about z from its profile: radius, height. */
 export const lathe = (outline: readonly Point[], sides: number): BufferGeometry =>
-  stand(
+  toZUp(
     new LatheGeometry(
       outline.map(([r, z]) => V(r, z)),
       sides,

@@ -16,7 +16,7 @@ import {
   Vector4,
 } from 'three'
 import { cueGeometry, cueMaterial } from './cue.ts'
-import { lathe, merge, stand, V } from './geometry.ts'
+import { lathe, merge, toZUp, V } from './geometry.ts'
 import type { Light } from './light.ts'
 import { glassMaterial, solidMaterial } from './propMaterials.ts'
 
@@ -48,7 +48,7 @@ function star(r: number, h: number): BufferGeometry {
   )
   const bevel = { bevelThickness: 0.03, bevelSize: 0.03, bevelSegments: 2 }
   const body = new ExtrudeGeometry(shape, { depth: h, ...bevel }).translate(0, 0, -h / 2)
-  return stand(body).rotateZ(Math.PI / 2)
+  return toZUp(body).rotateZ(Math.PI / 2)
 }
 
 const GOLD = '#ffb52e'
@@ -61,12 +61,12 @@ const coin = (): BufferGeometry =>
   ])
 
 const coinBase = (): BufferGeometry =>
-  tinted([[stand(new CylinderGeometry(0.34, 0.42, 0.08, 28)).translate(0, 0, -0.5), '#c08a3a', 1]])
+  tinted([[toZUp(new CylinderGeometry(0.34, 0.42, 0.08, 28)).translate(0, 0, -0.5), '#c08a3a', 1]])
 
 const bomb = (): BufferGeometry =>
   tinted([
     [ball(0.6), '#16161c', 0.25],
-    [stand(new CylinderGeometry(0.17, 0.17, 0.18, 16)).translate(0, 0, 0.62), '#6a6f78', 1],
+    [toZUp(new CylinderGeometry(0.17, 0.17, 0.18, 16)).translate(0, 0, 0.62), '#6a6f78', 1],
     [new TorusGeometry(0.16, 0.035, 8, 14, 2.4).rotateX(Math.PI / 2).translate(0.16, 0, 0.7), '#c79a5a'],
     [ball(0.08, 0.28, 0, 0.85), '#ff7a2a'],
   ])
@@ -108,8 +108,8 @@ const bird = (): BufferGeometry =>
 const BIRD_ACCESSORIES: Record<number, () => BufferGeometry> = {
   101: () =>
     tinted([
-      [stand(new CylinderGeometry(0.5, 0.55, 0.5, 24)).translate(0, 0, 2.6), '#2a2030'],
-      [stand(new CylinderGeometry(0.82, 0.82, 0.08, 24)).translate(0, 0, 2.34), '#2a2030'],
+      [toZUp(new CylinderGeometry(0.5, 0.55, 0.5, 24)).translate(0, 0, 2.6), '#2a2030'],
+      [toZUp(new CylinderGeometry(0.82, 0.82, 0.08, 24)).translate(0, 0, 2.34), '#2a2030'],
     ]),
   102: () => tinted([[new TorusGeometry(1, 0.16, 10, 30).translate(0.12, 0, 0.75), '#c8302a']]),
   103: () =>
@@ -187,7 +187,7 @@ const FIRES = [
 ] as const
 
 /** Render order of transparent props: after marks and shadows on the cloth. */
-const SEE_THROUGH = 4
+const TRANSPARENT_ORDER = 4
 
 /** A small scene object, with its movable parts by bone. */
 export class Prop extends Group {
@@ -204,7 +204,7 @@ export class Prop extends Group {
     this.tint.value.set(this.own.x * r, this.own.y * g, this.own.z * b, this.own.w * a)
     const clear = this.tint.value.w < 1
     for (const child of this.children) {
-      child.renderOrder = clear ? SEE_THROUGH : 0
+      child.renderOrder = clear ? TRANSPARENT_ORDER : 0
       const { material } = child as Mesh<BufferGeometry, ShaderMaterial>
       // Double-sided meshes keep writing depth, or their inside would show.
       if (material.side === FrontSide) material.depthWrite = !clear
@@ -248,7 +248,7 @@ export const PROPS: Readonly<Record<string, Make>> = {
   obj_bird: solid({ 0: bird, ...BIRD_ACCESSORIES }),
   obj_shield: light => {
     const prop = new Prop(new Vector4(0.35, 0.7, 1, 0.3))
-    const wall = stand(new CylinderGeometry(1, 1, 1.1, 40, 1, true))
+    const wall = toZUp(new CylinderGeometry(1, 1, 1.1, 40, 1, true))
     const rims = [-0.55, 0.55].map(z => new TorusGeometry(1, 0.035, 8, 40).translate(0, 0, z))
     return prop.part(merge([wall, ...rims]), glassMaterial(light, prop.tint))
   },

@@ -16,7 +16,7 @@ import {
   Vector4,
 } from 'three'
 import { cueGeometry, cueMaterial } from './cue.ts'
-import { arc, box, cushion, flip, lathe, merge, quarters, rail, stand, V } from './geometry.ts'
+import { arc, box, cushion, flip, lathe, merge, quarters, rail, toZUp, V } from './geometry.ts'
 import { OUT_X, OUT_Y, type TableLayout, TOP } from './tableLayouts.ts'
 import { PIECES, type Piece, pieceMaterial, type TableParts } from './tableMaterials.ts'
 
@@ -49,7 +49,7 @@ function pockets(f: TableLayout): Leather[] {
       return new SphereGeometry(0.18, 10, 8).scale(1, 1, 1.2).translate(x, y, 0.9)
     })
     const lining = new TubeGeometry(curve, 36, 0.06, 4).scale(1, 1, 16).translate(0, 0, -0.2)
-    const shaft = stand(new CylinderGeometry(r - 0.16, r - 0.3, 3, 32, 1, true)).translate(x, y, -1.8)
+    const shaft = toZUp(new CylinderGeometry(r - 0.16, r - 0.3, 3, 32, 1, true)).translate(x, y, -1.8)
     const bottom = new CircleGeometry(r, 24).translate(x, y, -2.6)
     return [
       [roll, pocket, true],

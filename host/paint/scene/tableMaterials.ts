@@ -35,7 +35,7 @@ void main() {
   float k = 1.0 - clamp(dot(n, v), 0.0, 1.0), f = pow(k, 5.0);
   float aa = min(0.4, length(fwidth(n)) * 0.7); f *= 1.0 - 2.2 * aa;   // bent edges a pixel wide must not sparkle`
 
-const looks: Record<Piece, string> = {
+const shading: Record<Piece, string> = {
   // Fibres, large uneven tone, shade under the noses and round the holes, light caught by the nap.
   cloth: /* glsl */ `
   vec2 q = abs(n.z) > 0.6 ? vP.xy : abs(n.x) > abs(n.y) ? vP.yz : vP.xz;
@@ -88,7 +88,7 @@ export function pieceMaterial(
   const [corner, middle] = [frame.holes[5], frame.holes[3]]
   return new ShaderMaterial({
     vertexShader: vertex,
-    fragmentShader: `uniform vec3 uWood; varying vec2 vSeam;${head}${looks[piece]}
+    fragmentShader: `uniform vec3 uWood; varying vec2 vSeam;${head}${shading[piece]}
   gl_FragColor = vec4(toneMap(c), 1.0);
 }`,
     defines: piece === 'leather' ? { RIMS: 1, SEAM: 0.25 } : {},
