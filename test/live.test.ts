@@ -5,11 +5,11 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { TQZRandom } from '#host/services/random.ts'
-import { trialPlayer } from '#pool/data/fixture.ts'
+import { testPlayer } from '#pool/data/fixture.ts'
 import { Store } from '#server/store/index.ts'
 import { CHAT } from '#server/store/lines.ts'
 
-type Player = Awaited<ReturnType<typeof trialPlayer>>
+type Player = Awaited<ReturnType<typeof testPlayer>>
 
 const folder = mkdtempSync(join(tmpdir(), 'live-'))
 const port = await freePort()
@@ -70,8 +70,8 @@ test('two players meet, follow and write to each other, whatever becomes of link
   const chance = (n: number) => random.getValue() % n
   const options = { server: meeting, time: Date.now() }
   const players = [
-    await trialPlayer(null, { ...options, seed: 1 }),
-    await trialPlayer(null, { ...options, seed: 2 }),
+    await testPlayer(null, { ...options, seed: 1 }),
+    await testPlayer(null, { ...options, seed: 2 }),
   ]
   const [ada, ben] = players as [Player, Player]
   for (const { main } of players) main.startLogin()

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { createHeadless } from '#host/headless.ts'
 import type { Page } from '#host/types.ts'
-import { trialServer } from '#pool/data/fixture.ts'
+import { testServer } from '#pool/data/fixture.ts'
 
 test.each([true, false])('a page reaches the game server (one port: %s)', async onePort => {
-  const server = await trialServer({ onePort })
+  const server = await testServer({ onePort })
   const scripts = { qev_kestrom: async () => ({ default: (_: Page) => {} }) }
   const h = await createHeadless({ scripts, server })
   const told: unknown[] = []

@@ -24,8 +24,12 @@ const ROOMS: readonly Room[] = [
   { folder: 'server', from: ['protocol'], packages: 'all' },
   { folder: 'art', from: [], types: ['pool', 'host'], packages: 'all' },
 ]
-/** Inside a room: files of the first folder import nothing from the second. */
-const LAYERS: readonly (readonly [lower: string, upper: string])[] = [
+/** Inside a room: files of the first folder import nothing from the second, except types from the third. */
+const LAYERS: readonly (readonly [lower: string, upper: string, types?: string])[] = [
+  ['pool/data/', 'pool/ui/', 'pool/ui/app/'],
+  ['pool/data/', 'pool/ixo/'],
+  ['pool/nt/', 'pool/ui/', 'pool/ui/app/'],
+  ['pool/nt/', 'pool/ixo/'],
   ['pool/ixo/Pool/game/', 'pool/ixo/Pool/ui/'],
 ]
 /** Files that run in Node alone may use its modules and `ws`. */
@@ -62,8 +66,12 @@ function importFaults(file: string, text: string) {
       continue
     }
     const target = name.startsWith('#') ? name.slice(1) : normalize(join(dirname(file), name))
-    for (const [lower, upper] of LAYERS)
-      if (file.startsWith(lower) && target.startsWith(upper))
+    for (const [lower, upper, types] of LAYERS)
+      if (
+        file.startsWith(lower) &&
+        target.startsWith(upper) &&
+        !(typeOnly && types && target.startsWith(types))
+      )
         faults.push(`${file}: ${lower} may not import ${target}`)
     const own = room.folder === roomOf(target)?.folder
     const folders = [...room.from, ...(typeOnly ? (room.types ?? []) : [])]

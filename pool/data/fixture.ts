@@ -8,11 +8,11 @@ import type { AppData } from '../ui/app/data.ts'
 const ports = { gate: 0, user: 0, match: 0, room: 0, picture: 0, clip: 0, web: 0 }
 
 /** A server in memory that goes by the clock of the first page that plays on it. */
-interface TrialServer extends GameServer {
+interface TestServer extends GameServer {
   pages: Headless[]
 }
 
-export async function trialServer(options: Options = {}): Promise<TrialServer> {
+export async function testServer(options: Options = {}): Promise<TestServer> {
   const pages: Headless[] = []
   const now = () => pages[0]?.tqz.now() ?? new Date(2024, 2, 1, 12).getTime()
   return { ...(await startServer({ data: ':memory:', ports, now, sms: 'off', ...options })), pages }
@@ -22,7 +22,7 @@ export async function trialServer(options: Options = {}): Promise<TrialServer> {
 type PlayerOptions = Partial<HeadlessOptions> & { more?: ScriptTable }
 
 /** The game with all its data objects and no screen. It has not logged in. */
-export async function trialPlayer(server: TrialServer | null, { more, ...options }: PlayerOptions = {}) {
+export async function testPlayer(server: TestServer | null, { more, ...options }: PlayerOptions = {}) {
   const entry = (await scripts.qev_kestrom!()) as Script<Page>
   const empty = async () => ({ default: (_: Page) => {} })
   const h = await createHeadless({
@@ -38,8 +38,8 @@ export async function trialPlayer(server: TrialServer | null, { more, ...options
 }
 
 /** The same once he is online. */
-export async function onlinePlayer(server: TrialServer, options: PlayerOptions = {}) {
-  const player = await trialPlayer(server, options)
+export async function onlinePlayer(server: TestServer, options: PlayerOptions = {}) {
+  const player = await testPlayer(server, options)
   player.main.startLogin()
   await player.h.live(() => player.main.loginOK)
   return player
@@ -64,7 +64,7 @@ export async function befriend(...players: Awaited<ReturnType<typeof onlinePlaye
 }
 
 /** Waits as `live` does, but lets the server take its time, as it does over passwords. */
-export async function patiently(h: Headless, test: () => unknown) {
+export async function waitInRealTime(h: Headless, test: () => unknown) {
   for (let ticks = 0; !test(); ticks++) {
     if (ticks > 2000) throw new Error(`still not: ${test}`)
     await new Promise(done => setTimeout(done, 4))

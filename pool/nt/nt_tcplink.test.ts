@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
 import type { Field } from '#protocol/frame.ts'
 import { userMessages } from '#protocol/user.ts'
-import { trialPlayer } from '../data/fixture.ts'
+import { testPlayer } from '../data/fixture.ts'
 import { tcpDataLink } from './nt_tcplink.ts'
 
 type Told = { msg: string; reqId?: string; targetId?: string }
 
 /** A link whose server is played by the test: `answer` gives the reply to a request, or nothing. */
 async function link(answer: (vo: Told) => unknown = () => undefined) {
-  const { h } = await trialPlayer(null)
+  const { h } = await testPlayer(null)
   const got: string[] = []
   const events: unknown[] = []
   let push: (...fields: Field[]) => void = () => {}

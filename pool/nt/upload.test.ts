@@ -2,11 +2,11 @@ import sharp from 'sharp'
 import { afterAll, expect, test } from 'vitest'
 import type { Headless } from '#host/headless.ts'
 import type { Field } from '#protocol/frame.ts'
-import { onlinePlayer, trialPlayer, trialServer } from '../data/fixture.ts'
+import { onlinePlayer, testPlayer, testServer } from '../data/fixture.ts'
 import { type PictureUpload, PORTRAIT_SIZES } from './nt_tcpimage.ts'
 import type { Upload, UploadReport } from './nt_upload.ts'
 
-const server = await trialServer()
+const server = await testServer()
 afterAll(() => server.close())
 
 const [w, h] = [300, 200]
@@ -79,7 +79,7 @@ test('an upload that is cut off or refused has failed, once, and the next one wo
 })
 
 test('a server that says nothing ends the wait after a minute; an idle link closes', async () => {
-  const { h: host, data } = await trialPlayer(null)
+  const { h: host, data } = await testPlayer(null)
   const frames: Field[][] = []
   let answers = false
   host.net.serve = (_, fields, send) => {

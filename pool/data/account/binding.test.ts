@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { trialPlayer } from '../fixture.ts'
+import { testPlayer } from '../fixture.ts'
 import type { SocialPlatform } from '../session/dataChannel.ts'
 
 const entrance = { userId: '7', userSvr: 'localhost:6011', token: 't', isGuest: 1, regTime: 1 }
@@ -12,7 +12,7 @@ const replies: Record<string, object> = {
 
 /** A guest who is also known on a social platform; binding the two is answered with `code`. */
 async function guest(code: number) {
-  const { h, main } = await trialPlayer(null)
+  const { h, main } = await testPlayer(null)
   const asked: Record<string, unknown>[] = []
   h.net.serve = (_, [, vo], send) => {
     const { msg, reqId } = vo as { msg: string; reqId: string }

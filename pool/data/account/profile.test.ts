@@ -1,8 +1,8 @@
 import { afterAll, expect, test } from 'vitest'
 import { Store } from '#host/services/store.ts'
-import { onlinePlayer, trialPlayer, trialServer } from '../fixture.ts'
+import { onlinePlayer, testPlayer, testServer } from '../fixture.ts'
 
-const server = await trialServer()
+const server = await testServer()
 afterAll(() => server.close())
 
 const DAY = 24 * 3600_000
@@ -54,7 +54,7 @@ test('users are one record each, kept when they matter, and asked for again afte
   for (const id of ['1001', 'AIPlayer']) users.getUserInfo(id)
   expect([friend!.isUpdating, robot.isUpdating]).toEqual([1, 0])
 
-  const { data: later } = await trialPlayer(null, { storage })
+  const { data: later } = await testPlayer(null, { storage })
   expect(later.users.getUserInfo('1001').userName).toBe(friend!.userName)
   expect(later.users.getUserInfo('1002').userName).toBe('1002')
   expect(later.users.getUserInfo(main.userId!).userName).toMatch(/^Guest/)

@@ -2,10 +2,10 @@ import sharp from 'sharp'
 import { afterAll, expect, test } from 'vitest'
 import { TQZRandom } from '#host/services/random.ts'
 import type { ChatEntry } from '#protocol/records.ts'
-import { befriend, newDeviceOf, onlinePlayer, patiently, trialServer } from '../fixture.ts'
+import { befriend, newDeviceOf, onlinePlayer, testServer, waitInRealTime } from '../fixture.ts'
 import type { dataChatSsn } from './dataChatSsn.ts'
 
-const server = await trialServer()
+const server = await testServer()
 afterAll(() => server.close())
 
 type Player = Awaited<ReturnType<typeof onlinePlayer>>
@@ -194,7 +194,7 @@ test.each([1, 2, 3])('nothing is lost or doubled by cuts and restarts at any mom
     for (const line of ssn.lines) if (line.sendError) ssn.resendTextChat(line)
     return ssn.lines.every(line => !line.sendTime)
   }
-  await patiently(here!.h, () => {
+  await waitInRealTime(here!.h, () => {
     there!.h.tick()
     const done = [resend(here!, there!), resend(there!, here!)]
     return (

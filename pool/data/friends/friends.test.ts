@@ -1,10 +1,10 @@
 import { afterAll, expect, test } from 'vitest'
 import type { Headless } from '#host/headless.ts'
 import { TQZRandom } from '#host/services/random.ts'
-import { newDeviceOf, onlinePlayer, patiently, trialPlayer, trialServer } from '../fixture.ts'
+import { newDeviceOf, onlinePlayer, testPlayer, testServer, waitInRealTime } from '../fixture.ts'
 import type { dataBdyList } from './dataBdyList.ts'
 
-const server = await trialServer()
+const server = await testServer()
 afterAll(() => server.close())
 
 const dataOf = (h: Headless) => h.page.appEnv.data
@@ -69,7 +69,7 @@ test.each([1, 2, 3])(
     const chance = (n: number) => random.getValue() % n
     const here = await onlinePlayer(server)
     const others = [await onlinePlayer(server), await onlinePlayer(server)]
-    const second = await trialPlayer(server, { storage: newDeviceOf(here.h) })
+    const second = await testPlayer(server, { storage: newDeviceOf(here.h) })
     const devices = [here.h, second.h]
     const all = [...devices, ...others.map(({ h }) => h)]
     const ids = [here.main.userId!, ...others.map(({ main }) => main.userId!)]
@@ -101,7 +101,7 @@ test.each([1, 2, 3])(
       for (const other of devices) hide(other, other === h || !devices.includes(h) ? 0 : 1)
       let lists = ''
       let ticks = 0
-      await patiently(h, () => {
+      await waitInRealTime(h, () => {
         const { main } = dataOf(h)
         if (!main.mode) main.startLogin()
         if (ticks++ % 50 === 0)
@@ -118,7 +118,7 @@ const sorted = ({ like, fans, block }: { like: string[]; fans: string[]; block: 
   [like, fans, block].map(list => list.sort().join()).join(';')
 
 test('friends of the social platform who play here become friends here', async () => {
-  const { h, data } = await trialPlayer(null)
+  const { h, data } = await testPlayer(null)
   const asked: object[] = []
   h.page.CHANNEL.platform = {
     isLogined: () => true,

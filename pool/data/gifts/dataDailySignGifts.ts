@@ -3,8 +3,8 @@ import type { signIn } from '#protocol/gifts.ts'
 import { type SignInReward, signInDays, signInMonth } from '#protocol/rewards.ts'
 import type { Success } from '../../nt/messages.ts'
 import type { AppData } from '../../ui/app/data.ts'
-import { DAY, MINUTE, midnight } from '../../ui/app/format/formats.ts'
 import { dataViewHub, type Events, type HubNotice } from '../hub/data_viewhub.ts'
+import { DAY, MINUTE, midnight } from '../time.ts'
 
 type SignInReply = Success<(typeof signIn)['GetDailySignGift']>
 type SignInRecord = SignInReply['dailySignVO']

@@ -3,8 +3,8 @@ import type { Gift, Reward } from '#protocol/records.ts'
 import type { UserMessages } from '#protocol/user.ts'
 import type { Answer, Success } from '../../nt/messages.ts'
 import type { AppData } from '../../ui/app/data.ts'
-import { HOUR } from '../../ui/app/format/formats.ts'
 import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
+import { HOUR } from '../time.ts'
 import { dataDayQuestSys } from './dataDayQuest.ts'
 
 type Claimed = Callback<object, [result: string, reply?: { code: number; info?: string }]>

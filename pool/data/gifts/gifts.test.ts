@@ -1,8 +1,8 @@
 import { afterAll, expect, test } from 'vitest'
-import { onlinePlayer, trialPlayer, trialServer } from '../fixture.ts'
+import { onlinePlayer, testPlayer, testServer } from '../fixture.ts'
 import { questDefs } from './questDefs.ts'
 
-const server = await trialServer()
+const server = await testServer()
 afterAll(() => server.close())
 
 const HOUR = 3600_000
@@ -100,7 +100,7 @@ const deeds: [quest: string, stage: 0 | 1 | 2, key: string, log: object, counted
   ['BdyFun', 1, 'GameEnd', { isBdy: 1, result: -1 }, 0],
 ]
 test('quests count what they ask for', async () => {
-  const { data } = await trialPlayer(null)
+  const { data } = await testPlayer(null)
   const { dataQuest } = data.gifts
   for (const [codeName, curStage, key, log, counted] of deeds) {
     dataQuest.loadFmVO({ startTime: 1, questIdx: 1, curQuest: { codeName, curStage, counter: 0 } })
@@ -129,7 +129,7 @@ test('missed days of a period can be signed later', async () => {
 
 test('every medal and decal has its texts', async () => {
   for (const Language of ['CN', 'TW', 'EN']) {
-    const { def_medals, def_marks, cssLib } = (await trialPlayer(null, { properties: { Language } })).data
+    const { def_medals, def_marks, cssLib } = (await testPlayer(null, { properties: { Language } })).data
       .appEnv
     const mute = Object.values(def_medals).filter(({ name, info }) => !name || !info)
     expect([mute, Object.keys(def_medals).length]).toEqual([[], 64])

@@ -5,10 +5,10 @@ import type { Invitation, OverGame, Session } from '#protocol/records.ts'
 import type { Answer, Refusal, Success } from '../../nt/messages.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
-import { DAY } from '../../ui/app/format/formats.ts'
 import type { HubEvent } from '../hub/data_viewhub.ts'
 import { dataViewHub } from '../hub/data_viewhub.ts'
 import type { dataMain } from '../session/dataMain.ts'
+import { DAY } from '../time.ts'
 import { GameProgress } from './progress.ts'
 
 type LobbyReply = Success<(typeof lobby)['LoginIXO']>

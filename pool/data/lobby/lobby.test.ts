@@ -1,8 +1,8 @@
 import { afterAll, expect, test } from 'vitest'
 import type { InviteRule } from '#protocol/records.ts'
-import { onlinePlayer, trialPlayer, trialServer } from '../fixture.ts'
+import { onlinePlayer, testPlayer, testServer } from '../fixture.ts'
 
-const server = await trialServer()
+const server = await testServer()
 afterAll(() => server.close())
 
 const rule: InviteRule = { mode: '8Ball', aimAid: 2, uiIXO: 'Pool' }
@@ -60,7 +60,7 @@ test('the lobby follows invitations and games, and tells what the player has not
 })
 
 test('only the newest games are remembered, and looking at a list is not watching', async () => {
-  const { h } = await trialPlayer(null, { storage: (await onlinePlayer(server)).h.storage })
+  const { h } = await testPlayer(null, { storage: (await onlinePlayer(server)).h.storage })
   const lobby = h.page.appEnv.data.ixos.Pool
   for (let i = 0; i < 25; i++) {
     lobby.markGamePrg(`game ${i}`, i)

@@ -1,8 +1,8 @@
 import { afterAll, expect, test } from 'vitest'
-import { onlinePlayer, trialServer } from '../fixture.ts'
+import { onlinePlayer, testServer } from '../fixture.ts'
 import { dataNearPlayer } from './dataNearPlayer.ts'
 
-const server = await trialServer()
+const server = await testServer()
 afterAll(() => server.close())
 
 test('players near by are found from where one is, and only when one looks for them', async () => {

@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
-import { befriend, onlinePlayer, trialServer } from '../fixture.ts'
+import { befriend, onlinePlayer, testServer } from '../fixture.ts'
 
-const server = await trialServer()
+const server = await testServer()
 afterAll(() => server.close())
 
 test('friends see each other’s notes, the unread ones first, page by page', async () => {

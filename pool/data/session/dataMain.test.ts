@@ -1,13 +1,13 @@
 import { afterAll, expect, test } from 'vitest'
 import type { Headless } from '#host/headless.ts'
 import { Store } from '#host/services/store.ts'
-import { onlinePlayer, patiently, trialPlayer, trialServer } from '../fixture.ts'
+import { tcpDataLink } from '../../nt/nt_tcplink.ts'
+import { onlinePlayer, testPlayer, testServer, waitInRealTime } from '../fixture.ts'
+import { HOUR } from '../time.ts'
 import type { dataMain } from './dataMain.ts'
 
-const server = await trialServer()
+const server = await testServer()
 afterAll(() => server.close())
-
-const HOUR = 3600_000
 
 /** Collects the events of the topic "Login". */
 function heard(main: dataMain) {
@@ -18,7 +18,7 @@ function heard(main: dataMain) {
 const alerts = (h: Headless) => h.dialogs.filter(({ name }) => name === 'alert').length
 
 test('a first start makes a guest without a question, and he comes back as the same', async () => {
-  const { h, main } = await trialPlayer(server)
+  const { h, main } = await testPlayer(server)
   const told = heard(main)
   main.startLogin()
   await h.live(() => main.loginOK)
@@ -34,8 +34,8 @@ test('a first start makes a guest without a question, and he comes back as the s
   expect(again.userId).toBe(userId)
 })
 
-test('without a server it tries ever more rarely, and goes on when the server is back after an hour', async () => {
-  const { h, main } = await trialPlayer(server)
+test('the reconnect delay grows without a server, and starts over once a link was up', async () => {
+  const { h, main } = await testPlayer(server)
   h.net.down = 1
   const tries: number[] = []
   main.addHubView('Login', {}, event => {
@@ -48,12 +48,21 @@ test('without a server it tries ever more rarely, and goes on when the server is
   expect(waits.at(-1)).toBe(30)
   h.net.down = 0
   await h.live(() => main.loginOK)
+
+  // The next outage begins with the shortest delay again, not with 30 s.
+  const told = heard(main)
+  const lostAt = h.tqz.now()
+  h.net.drop()
+  h.advance(100)
+  expect(told).toEqual(['NTOffline'])
+  h.until(() => main.dataLink?.state !== tcpDataLink.IDLE, 60_000)
+  expect(h.tqz.now() - lostAt).toBeLessThan(1000)
 })
 
 test.each([1, 2])(
   'links cut at any moment (%i): the login is finished, each question ends once',
   async seed => {
-    const { h, main } = await trialPlayer(server, { seed: 1000 + seed })
+    const { h, main } = await testPlayer(server, { seed: 1000 + seed })
     const random = new h.tqz.TQZRandom(seed)
     const ends: number[] = []
     main.startLogin()
@@ -131,18 +140,18 @@ test('a registered player proves his password, and after a logout has to give it
   const who = { userName: 'Ada', gender: 'F', birthday: '', inviteCode: '' } as const
   let code = 1
   main.ask('GuestReg', { ...who, pswdMD5 }, 10, reply => (code = reply?.code ?? 9), main)
-  await patiently(h, () => code !== 1)
+  await waitInRealTime(h, () => code !== 1)
   expect(code).toBe(0)
   main.OnRegisterVO({ pswdMD5 })
   let answer = ''
   main.NT_CheckLogin(main.userId!, 'falsch', (result, reply) => (answer = `${result} ${reply?.code}`), main)
-  await patiently(h, () => answer)
+  await waitInRealTime(h, () => answer)
   expect(answer).toBe('NTError -2')
 
   h.restart()
   const again = h.page.appEnv.data.main
   again.startLogin()
-  await patiently(h, () => again.loginOK)
+  await waitInRealTime(h, () => again.loginOK)
   expect([again.isGuest, again.userId]).toEqual([0, main.userId])
   again.logout(h.page.appEnv.restart, h.page.appEnv)
   await h.live(() => h.page.appEnv.data.main !== again)
@@ -151,7 +160,7 @@ test('a registered player proves his password, and after a logout has to give it
   third.startLogin()
   expect(told).toEqual(['NeedPassword'])
   third.fullLogin({ loginId: main.userId!, pswdMD5 })
-  await patiently(h, () => third.loginOK)
+  await waitInRealTime(h, () => third.loginOK)
 })
 
 test('an update finds nothing to fetch, or no server, and either way the player can log in', async () => {
@@ -174,7 +183,7 @@ test('a guest whom the server has forgotten begins anew, on a page of his own', 
   const storage = new Store()
   const login = h.storage.read('records', 'QEV', 'login') as string
   storage.write('records', 'QEV', 'login', login.replaceAll(main.userId!, '99'))
-  const again = await trialPlayer(server, { storage })
+  const again = await testPlayer(server, { storage })
   const first = again.h.page
   expect(again.main.userId).toBe('99')
   again.main.startLogin()

@@ -1,11 +1,11 @@
 import { afterAll, expect, test } from 'vitest'
 import type { Page, ScriptTable } from '#host/types.ts'
-import { newDeviceOf, onlinePlayer, trialPlayer, trialServer } from '../fixture.ts'
+import { newDeviceOf, onlinePlayer, testPlayer, testServer } from '../fixture.ts'
 import type { dataGameStory } from './dataGameStory.ts'
 import type { StageDef, StageInfo, StageReceiver, StoryReceiver } from './defs.ts'
 import { packStars, unpackStars } from './stars.ts'
 
-const server = await trialServer()
+const server = await testServer()
 afterAll(() => server.close())
 
 class Info implements StageInfo {
@@ -48,7 +48,7 @@ const more: ScriptTable = {
       Object.assign(stage, { gameInfo: { codeName: 'Match', mode: '8Ball' } }),
   }),
 }
-type Player = Awaited<ReturnType<typeof trialPlayer>>
+type Player = Awaited<ReturnType<typeof testPlayer>>
 function read({ h, data }: Pick<Player, 'h' | 'data'>, codeName = 'ZellLife') {
   let found: [dataGameStory | null, string | null] | null = null
   data.offlineGame.readDef(codeName, (...result) => (found = result), h)
@@ -58,7 +58,7 @@ function read({ h, data }: Pick<Player, 'h' | 'data'>, codeName = 'ZellLife') {
 const openOnes = ({ subGames }: dataGameStory) => subGames.map(({ locked }) => 1 - locked).join('')
 
 test('a win opens stages and earns stars, which stay', async () => {
-  const player = await trialPlayer(null, { more, properties: { Language: 'EN' } })
+  const player = await testPlayer(null, { more, properties: { Language: 'EN' } })
   const [story] = read(player)
   const told: string[] = []
   for (const stage of story.subGames)
@@ -80,7 +80,7 @@ test('a win opens stages and earns stars, which stay', async () => {
 })
 
 test('stages are found by their layout or their script, and what is missing is told', async () => {
-  const player = await trialPlayer(null, { more, cookies: { QEVSaved: { One: '{"round":3}' } } })
+  const player = await testPlayer(null, { more, cookies: { QEVSaved: { One: '{"round":3}' } } })
   const [fancy] = read(player, 'ZellFancy')
   const { subGames } = read(player)[0]
   const ends: unknown[] = []
@@ -109,7 +109,7 @@ test('stages are found by their layout or their script, and what is missing is t
 })
 
 test('cash grows back to its limit, whatever the clock does', async () => {
-  const { h, data } = await trialPlayer(null)
+  const { h, data } = await testPlayer(null)
   const { offlineGame } = data
   const reminders = () =>
     h.device.filter(({ args }) => (args[0] as { todokey?: string })?.todokey === 'GrowthCashDone')
@@ -154,7 +154,7 @@ test('a new device gets back what was won on the old one, and keeps what it has'
   here.h.advance(1000)
   await here.h.live(() => !here.main.dataLink?.pendingReqs.size)
 
-  const there = await trialPlayer(server, { more, storage: newDeviceOf(here.h) })
+  const there = await testPlayer(server, { more, storage: newDeviceOf(here.h) })
   const [theirs] = read(there)
   theirs.subGames[0]!.winGame(0, 0)
   theirs.subGames[0]!.winGame(0, 0)

@@ -1,11 +1,9 @@
 import type { Flag } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 import { dataViewHub } from '#pool/data/hub/data_viewhub.ts'
+import { DAY, HOUR, MINUTE, midnight } from '#pool/data/time.ts'
 import type { AppTopics } from '../usage/usage.ts'
 
-export const MINUTE = 60_000
-export const HOUR = 60 * MINUTE
-export const DAY = 24 * HOUR
 /** Radius, km. */
 const EARTH_RADIUS = 6378.137
 /** First day of each month that belongs to the next star sign. */
@@ -24,8 +22,6 @@ const DAY_PARTS = [
 ] as const
 
 const two = (n: number) => String(n).padStart(2, '0')
-/** The start of the day that this time lies in. */
-export const midnight = (ms: number) => new Date(ms).setHours(0, 0, 0, 0)
 
 export interface Birthday {
   year: number

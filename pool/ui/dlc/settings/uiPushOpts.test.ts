@@ -1,10 +1,10 @@
 import { afterAll, expect, test } from 'vitest'
-import { onlinePlayer, trialServer } from '#pool/data/fixture.ts'
+import { onlinePlayer, testServer } from '#pool/data/fixture.ts'
 import type { SwitchRow } from '../../css/edits.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import type { uiPushOpts } from './uiPushOpts.ts'
 
-const server = await trialServer()
+const server = await testServer()
 afterAll(() => server.close())
 
 test('switches show what the server has, and go back when saving fails', async () => {

@@ -1,10 +1,10 @@
 import { afterAll, expect, test } from 'vitest'
-import { onlinePlayer, trialServer } from '#pool/data/fixture.ts'
+import { onlinePlayer, testServer } from '#pool/data/fixture.ts'
 import type { TextButton } from '../../css/buttons.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import type { uiDailySignGifts } from './uiDailySignGifts.ts'
 
-const server = await trialServer()
+const server = await testServer()
 afterAll(() => server.close())
 
 test('today can be signed once, and offline the calendar says so', async () => {
