@@ -9,13 +9,13 @@ import {
   orElse,
   table,
   text,
-  words,
+  userText,
 } from './check.ts'
 import { digest } from './gate.ts'
 import { clientInfo, message, time, userId } from './message.ts'
 import { position } from './records.ts'
 
-export const userName = words(12, 1)
+export const userName = userText(12, 1)
 export const gender = choice('F', 'M')
 /** Year, month and day without leading zeros, or nothing. */
 export const birthday = code(/^([12]\d{3}-([1-9]|1[0-2])-([1-9]|[12]\d|3[01]))?$/, 'a day like 1990-1-31')
@@ -54,16 +54,16 @@ export const account = {
       curVer: optional(text(40)),
       url: optional(text(1000)),
     },
-    { open: 1 },
+    { anonymous: 1 },
   ),
   Logout: message({}, {}),
   /** `code` 1: files of newer scripts. */
   GetHotSvnList: message(
     { clientInfo: optional(clientInfo) },
     { version: optional(number), list: optional(list(text(300), 10_000)) },
-    { open: 1 },
+    { anonymous: 1 },
   ),
-  CheckLogin: message({ userId: text(64) }, { tag: text(64), time }, { open: 1 }),
+  CheckLogin: message({ userId: text(64) }, { tag: text(64), time }, { anonymous: 1 }),
   CheckLogin2: message({ loginId: text(64), tagTime: number, pswdMD5: text(64) }, {}),
   GuestReg: message(
     { userName, gender, birthday: orElse(birthday, ''), pswdMD5: digest, inviteCode: orElse(text(64), '') },

@@ -1,4 +1,4 @@
-import { either, list, number, object, optional, orElse, text, words } from './check.ts'
+import { either, list, number, object, optional, orElse, text, userText } from './check.ts'
 import { message, time, userId } from './message.ts'
 import { bulletin, chatEntry } from './records.ts'
 
@@ -12,15 +12,15 @@ export const chat = {
       ...since,
       seqId: text(64, 1),
       type: text(20),
-      text: optional(words(100_000)),
+      text: optional(userText(100_000)),
       obj: optional(text(100)),
       voice_time: orElse(number, 0),
       to: optional(either(text(64), list(text(64), 100))),
       ssnId: optional(text(100)),
-      topic: optional(words(200)),
+      topic: optional(userText(200)),
     },
     {},
-    { foreign: -1 },
+    { authErrorCode: -1 },
   ),
   GetChat: message(since, {
     msg: entries,
@@ -41,7 +41,7 @@ const bulletins = list(bulletin, 1000)
 
 export const news = {
   GetBulletins: message({}, { bulletin: object({ time, list: bulletins, edList: optional(bulletins) }) }),
-  NewBulletin: message({ title: words(100, 1), pic: text(100), url: text(300) }, {}, { once: 1 }),
+  NewBulletin: message({ title: userText(100, 1), pic: text(100), url: text(300) }, {}, { deduplicate: 1 }),
   PublishBulletin: message(bulletinId, {}),
   DelBulletin: message(bulletinId, {}),
 }

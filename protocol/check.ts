@@ -56,12 +56,12 @@ export function text(max: number, min = 0): Check<string> {
   }
 }
 
-/** Anything but line feeds that a terminal, a label or a text column would stumble over. */
+/** Control characters except the line feed. */
 // biome-ignore lint/suspicious/noControlCharactersInRegex: these are the characters to remove
 const control = /[\u0000-\u0009\u000b-\u001f\u007f-\u009f]/g
 
 /** What a player wrote: trimmed and without control characters, then `min` to `max` UTF-16 units. */
-export function words(max: number, min = 0): Check<string> {
+export function userText(max: number, min = 0): Check<string> {
   const length = text(max, min)
   return (value, field) =>
     length(typeof value === 'string' ? value.replace(control, '').trim() : value, field)
@@ -146,7 +146,7 @@ export function either<A, B>(first: Check<A>, second: Check<B>): Check<A | B> {
 }
 
 /** Checks a record and gives it whole, with the fields that the checker does not know. */
-export function kept<T>(check: Check<T>): Check<T> {
+export function passthrough<T>(check: Check<T>): Check<T> {
   return (value, field) => {
     check(value, field)
     return value as T
@@ -154,14 +154,14 @@ export function kept<T>(check: Check<T>): Check<T> {
 }
 
 /** Whether a value can be stored and read again as it is: finite numbers, and no deeper than `depth`. */
-export function isPlain(value: unknown, depth = 12): boolean {
+export function isJsonSafe(value: unknown, depth = 12): boolean {
   if (typeof value === 'number') return Number.isFinite(value)
   if (typeof value !== 'object' || value === null) return true
-  return depth > 0 && Object.values(value).every(entry => isPlain(entry, depth - 1))
+  return depth > 0 && Object.values(value).every(entry => isJsonSafe(entry, depth - 1))
 }
 
 /** As the checker says, and no longer than `max` as text. */
-export function sized<T>(max: number, check: Check<T>): Check<T> {
+export function maxJsonLength<T>(max: number, check: Check<T>): Check<T> {
   return (value, field) => {
     const checked = check(value, field)
     const length = JSON.stringify(value).length
@@ -172,8 +172,8 @@ export function sized<T>(max: number, check: Check<T>): Check<T> {
 
 /** A record that is stored and passed on unread, no longer than `max` as text. */
 export const opaque = (max: number): Check<JsonRecord> =>
-  sized(max, (value, field) => {
+  maxJsonLength(max, (value, field) => {
     if (!isRecord(value)) throw new CheckError(field, 'a record is wanted')
-    if (!isPlain(value)) throw new CheckError(field, 'finite numbers and at most 12 levels are wanted')
+    if (!isJsonSafe(value)) throw new CheckError(field, 'finite numbers and at most 12 levels are wanted')
     return value as JsonRecord
   })

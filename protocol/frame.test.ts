@@ -22,7 +22,7 @@ test.each<[string, string | Uint8Array]>([
   ['two bytes', new Uint8Array([0, 0])],
   ['a length beyond the end', new Uint8Array([255, 0, 0, 0, 91, 93])],
   ['bytes that are not UTF-8', new Uint8Array([0, 0, 0, 2, 0xff, 0xfe])],
-])('%s is no frame', (_, message) => {
+])('%s is rejected as a frame', (_, message) => {
   expect(() => decodeFrame(message)).toThrow(FrameError)
 })
 

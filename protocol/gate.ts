@@ -6,8 +6,8 @@ export const digest = code(/^[0-9a-f]{32}$/, 'an MD5 in 32 lower-case hex digits
 export const phoneId = text(40)
 const loginName = orElse(text(64), '')
 
-/** Where and as whom a login through the gate goes on. */
-const entrance = {
+/** What a login at the gate gives: the account, its token and the user server's address. */
+const loginResult = {
   userId,
   userSvr: text(300),
   token: text(100),
@@ -18,7 +18,7 @@ const entrance = {
 
 /** Requests to the gate. Its links have no login, so each carries its own proof. */
 export const gate = {
-  GetLoginTag: message({ userId: loginName }, { tag: text(64), time }, { open: 1 }),
+  GetLoginTag: message({ userId: loginName }, { tag: text(64), time }, { anonymous: 1 }),
   LoginMd5: message(
     {
       loginId: loginName,
@@ -27,24 +27,24 @@ export const gate = {
       clientInfo,
       isGuest: orElse(number, 0),
     },
-    entrance,
-    { open: 1 },
+    loginResult,
+    { anonymous: 1 },
   ),
   LoginChannel: message(
     { clientInfo, channelType: optional(text(40)), name: optional(text(40)), gender: optional(text(1)) },
-    entrance,
-    { open: 1 },
+    loginResult,
+    { anonymous: 1 },
   ),
 
   ResetPSWD: message(
     { userId, token: orElse(text(100), ''), oldPswdMD5: orElse(text(64), ''), pswdMD5: digest },
     {},
-    { open: 1, once: 1 },
+    { anonymous: 1, deduplicate: 1 },
   ),
-  SendSMSCode: message({ phoneId }, { userId }, { open: 1 }),
-  FindPSWD: message({ userId, codeMD5: text(64), pswdMD5: digest }, {}, { open: 1 }),
+  SendSMSCode: message({ phoneId }, { userId }, { anonymous: 1 }),
+  FindPSWD: message({ userId, codeMD5: text(64), pswdMD5: digest }, {}, { anonymous: 1 }),
 
-  SendBindPhoneSMSCode: message({ userId, token: orElse(text(100), ''), phoneId }, {}, { open: 1 }),
-  BindPhone: message({ userId, token: orElse(text(100), ''), phoneId, code: text(40) }, {}, { open: 1 }),
-  BindFacebook: message({ userId, clientInfo }, {}, { open: 1 }),
+  SendBindPhoneSMSCode: message({ userId, token: orElse(text(100), ''), phoneId }, {}, { anonymous: 1 }),
+  BindPhone: message({ userId, token: orElse(text(100), ''), phoneId, code: text(40) }, {}, { anonymous: 1 }),
+  BindFacebook: message({ userId, clientInfo }, {}, { anonymous: 1 }),
 }

@@ -1,24 +1,24 @@
-import { choice, integer, list, number, object, optional, orElse, text, words } from './check.ts'
+import { choice, integer, list, number, object, optional, orElse, text, userText } from './check.ts'
 import { flag, message, time } from './message.ts'
 import { gift } from './records.ts'
 
-const foreign = { foreign: -2 }
-const once = { ...foreign, once: 1 } as const
+const authError = { authErrorCode: -2 }
+const deduplicated = { ...authError, deduplicate: 1 } as const
 
 export const gifts = {
-  GetGift: message({}, { gifts: list(gift, 1000) }, foreign),
-  UseGift: message({ giftId: text(40) }, {}, once),
-  DelGift: message({ giftId: text(40) }, {}, foreign),
+  GetGift: message({}, { gifts: list(gift, 1000) }, authError),
+  UseGift: message({ giftId: text(40) }, {}, deduplicated),
+  DelGift: message({ giftId: text(40) }, {}, authError),
   PostGift: message(
     {
-      text: orElse(words(200), ''),
+      text: orElse(userText(200), ''),
       to: text(64),
       rewards: list(object({ type: text(20), num: number }), 20),
     },
     {},
-    once,
+    deduplicated,
   ),
-  FakeBuyGem: message({}, {}, foreign),
+  FakeBuyGem: message({}, {}, authError),
 }
 
 const questCode = text(40)
@@ -30,12 +30,12 @@ export const quest = {
   GetQuest: message(
     { quest: optional(questState) },
     { newQuest: optional(object(questHead)), curQuest: optional(questState) },
-    foreign,
+    authError,
   ),
   GetQuestRewards: message(
     { questTime: time, questIdx: number, codeName: questCode, stage: number },
     {},
-    once,
+    deduplicated,
   ),
 }
 
@@ -53,12 +53,12 @@ export const signIn = {
       svrTime: time,
       svrOffsetTime: number,
     },
-    foreign,
+    authError,
   ),
   /** A day by `giftId`, or a month's reward by `isMonthGift` and `monthGiftIdx`. */
   ReceiveDailySignGift: message(
     { giftId: optional(text(10)), isMonthGift: optional(choice(0, 1)), monthGiftIdx: optional(number) },
     {},
-    once,
+    deduplicated,
   ),
 }

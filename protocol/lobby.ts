@@ -1,8 +1,8 @@
-import { integer, list, number, optional, orElse, table, text, words } from './check.ts'
+import { integer, list, number, optional, orElse, table, text, userText } from './check.ts'
 import { ixo, message, userId } from './message.ts'
 import { gameId, invitations, inviteRule, matchShape, overGame, rankEntry, session } from './records.ts'
 
-const once = { once: 1 } as const
+const deduplicated = { deduplicate: 1 } as const
 
 /** Chips, gems, running and finished games, and invitations. */
 export const lobby = {
@@ -27,13 +27,13 @@ export const lobby = {
   GetIXOGameInfo: message({ ixo, gameId: text(64) }, matchShape),
   DelIXOOverGame: message({ ixo, gameId: text(64) }, {}),
   InviteIXO: message(
-    { ixo, to: text(64), text: words(100), rule: inviteRule, bidGem: orElse(integer(0, 1_000_000), 0) },
+    { ixo, to: text(64), text: userText(100), rule: inviteRule, bidGem: orElse(integer(0, 1_000_000), 0) },
     {},
-    once,
+    deduplicated,
   ),
-  AcceptIXOInvite: message({ ixo, frm: text(64) }, { gameId, frm: userId }, once),
-  RejectIXOInvite: message({ ixo, frm: text(64) }, {}, once),
-  CancelIXOInvite: message({ ixo, to: text(64) }, {}, once),
+  AcceptIXOInvite: message({ ixo, frm: text(64) }, { gameId, frm: userId }, deduplicated),
+  RejectIXOInvite: message({ ixo, frm: text(64) }, {}, deduplicated),
+  CancelIXOInvite: message({ ixo, to: text(64) }, {}, deduplicated),
 }
 
 const period = { gameType: text(10) }
@@ -42,7 +42,7 @@ const best = (value: unknown, field: string) => table(/^score$/, number, 1)(valu
 
 /** Prize contests. The list of the player's own region stands beside `rank`, as "rank_" and `loc`. */
 export const contests = {
-  LoginDPA: message({ ixo }, { dayDPA: best, weekDPA: best, monthDPA: best }, { foreign: -2 }),
+  LoginDPA: message({ ixo }, { dayDPA: best, weekDPA: best, monthDPA: best }, { authErrorCode: -2 }),
   GetDPAGame: message(
     { ixo, gameTag: optional(text(20)), ...period },
     {
@@ -56,8 +56,8 @@ export const contests = {
       ticket: number,
       ...ranks,
     },
-    { foreign: -2 },
+    { authErrorCode: -2 },
   ),
-  GetLastDPAGame: message({ ixo, ...period }, ranks, { foreign: -2 }),
-  StartDPAGame: message({ ixo, gameTag: text(20) }, { gameSvr: text(300), gameId }, { foreign: -2 }),
+  GetLastDPAGame: message({ ixo, ...period }, ranks, { authErrorCode: -2 }),
+  StartDPAGame: message({ ixo, gameTag: text(20) }, { gameSvr: text(300), gameId }, { authErrorCode: -2 }),
 }

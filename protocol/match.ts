@@ -17,25 +17,25 @@ const scan = {
 }
 const found = { gameSvr: optional(text(300)), gameId: optional(gameId) }
 const room = text(40)
-const more = { foreign: -1 }
+const options = { authErrorCode: -1 }
 
 /** The opponent search. */
 export const match = {
   Login: message({ userId: orElse(userId, ''), token: orElse(text(100), ''), geoPos: place }, scan, {
-    ...more,
-    open: 1,
+    ...options,
+    anonymous: 1,
   }),
-  Scan: message({}, scan, more),
-  StartSeek: message({ chip: number, room, isAR: orElse(flag, 0) }, {}, more),
+  Scan: message({}, scan, options),
+  StartSeek: message({ chip: number, room, isAR: orElse(flag, 0) }, {}, options),
   SeekGame: message(
     { chip: number, room, maxDis: orElse(number, -1), isAR: orElse(flag, 0), count: integer(0, 100_000) },
     { game: optional(object({ gameId, users: list(userId, 2, 2), bot: flag })) },
-    more,
+    options,
   ),
-  CancelSeek: message({}, {}, more),
-  GiveUpChip: message({}, {}, more),
-  PickPlayer: message({ oppId: text(64) }, {}, more),
-  StartMatch: message({ ixo, room }, found, more),
-  NextMatch: message({}, found, more),
-  CancelMatch: message({}, found, more),
+  CancelSeek: message({}, {}, options),
+  GiveUpChip: message({}, {}, options),
+  PickPlayer: message({ oppId: text(64) }, {}, options),
+  StartMatch: message({ ixo, room }, found, options),
+  NextMatch: message({}, found, options),
+  CancelMatch: message({}, found, options),
 }

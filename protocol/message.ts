@@ -11,14 +11,14 @@ export const CODE = {
 
 /** One request: the checkers of its fields and of the reply to it when that has `code` 0 or above. */
 export interface Message<A, R> {
-  ask: Check<A>
+  request: Check<A>
   reply: Check<R>
-  /** Code for a wrong user or token, where a screen has one of its own. */
-  foreign: number
+  /** Error code for a wrong user or token; some screens expect one of their own. */
+  authErrorCode: number
   /** 1 where `userId` and `token` are fields of the request itself, not those of the link. */
-  open: 0 | 1
-  /** 1 where a second time would cost, show or refuse something: a repeated request gets its first reply. */
-  once: 0 | 1
+  anonymous: 0 | 1
+  /** 1 where the request must not run twice: a repeat gets the first reply. */
+  deduplicate: 0 | 1
 }
 
 export type RequestOf<M> = M extends Message<infer A, unknown> ? A : never
@@ -28,16 +28,16 @@ export type Messages = Record<string, Message<unknown, unknown>>
 type Shape = Record<string, Check<unknown>>
 
 export function message<A extends Shape, R extends Shape>(
-  ask: A,
+  request: A,
   reply: R,
-  more: { foreign?: number; open?: 1; once?: 1 } = {},
+  options: { authErrorCode?: number; anonymous?: 1; deduplicate?: 1 } = {},
 ): Message<Fields<A>, Fields<R>> {
   return {
-    ask: object(ask),
+    request: object(request),
     reply: object(reply),
-    foreign: more.foreign ?? CODE.unauthorized,
-    open: more.open ?? 0,
-    once: more.once ?? 0,
+    authErrorCode: options.authErrorCode ?? CODE.unauthorized,
+    anonymous: options.anonymous ?? 0,
+    deduplicate: options.deduplicate ?? 0,
   }
 }
 
@@ -45,17 +45,17 @@ export function message<A extends Shape, R extends Shape>(
 export const replyHead = object({ code: number, info: orElse(text(500), '') })
 
 /** What a player's device tells about itself. Nothing of it is trusted, so unusable values count as empty. */
-const told: Check<string> = value => (typeof value === 'string' ? value.slice(0, 200) : '')
-const toldInfo = object({
+const clientText: Check<string> = value => (typeof value === 'string' ? value.slice(0, 200) : '')
+const clientFields = object({
   language: value => (value === 'TW' || value === 'EN' ? value : 'CN') as 'CN' | 'TW' | 'EN',
-  deviceType: told,
-  deviceId: told,
-  openUDID: told,
-  appVsn: told,
+  deviceType: clientText,
+  deviceId: clientText,
+  openUDID: clientText,
+  appVsn: clientText,
 })
-export type ClientInfo = Checked<typeof toldInfo>
+export type ClientInfo = Checked<typeof clientFields>
 export const clientInfo: Check<ClientInfo> = (value, field) =>
-  toldInfo(typeof value === 'object' && value !== null && !Array.isArray(value) ? value : {}, field)
+  clientFields(typeof value === 'object' && value !== null && !Array.isArray(value) ? value : {}, field)
 
 export const flag = choice(0, 1)
 /** ms since 1970, or a difference of such times. */

@@ -1,4 +1,4 @@
-import { choice, integer, list, number, object, optional, orElse, text, words } from './check.ts'
+import { choice, integer, list, number, object, optional, orElse, text, userText } from './check.ts'
 import { ixo, message, time, userId } from './message.ts'
 import { comment, fileName, gameId, note } from './records.ts'
 
@@ -14,7 +14,7 @@ export const notes = {
   PostNote: message(
     {
       type: choice('note', 'game'),
-      text: words(500, 2),
+      text: userText(500, 2),
       pic: optional(list(fileName, 9)),
       ixo: optional(ixo),
       mode: optional(text(20)),
@@ -23,11 +23,11 @@ export const notes = {
       users: optional(list(userId, 2, 1)),
     },
     {},
-    { once: 1 },
+    { deduplicate: 1 },
   ),
   DelNote: message({ feedId: text(40) }, {}),
   GetComment: message({ ...noteId, ...page }, { comments: list(comment, 20) }),
-  Comment: message({ ...noteId, text: words(200, 1), to: optional(text(64)) }, {}, { once: 1 }),
+  Comment: message({ ...noteId, text: userText(200, 1), to: optional(text(64)) }, {}, { deduplicate: 1 }),
   DelComment: message({ ...noteId, cmntvo: object({ id: text(40) }) }, {}),
   GetLaud: message(noteId, { laud: list(userId, 10_000) }),
   Laud: message(noteId, {}),

@@ -46,12 +46,12 @@ export type RelationOp = ReturnType<typeof relationOp>
 
 /** Either the changes since the asked time, or the advice to fetch the whole lists. */
 const log = { fullLoad: optional(choice(1)), time: optional(time), ops: optional(list(relationOp, 500)) }
-const change = () => message({ ...target, time: orElse(time, 0) }, log, { foreign: -3 })
+const change = () => message({ ...target, time: orElse(time, 0) }, log, { authErrorCode: -3 })
 const ids = list(userId, 10_000)
 
 export const relations = {
-  GetBdyOp: message({ time: orElse(time, 0) }, log, { foreign: -3 }),
-  GetBdyList: message({}, { like: ids, fans: ids, block: ids, time }, { foreign: -3 }),
+  GetBdyOp: message({ time: orElse(time, 0) }, log, { authErrorCode: -3 }),
+  GetBdyList: message({}, { like: ids, fans: ids, block: ids, time }, { authErrorCode: -3 }),
   AddLike: change(),
   DelLike: change(),
   DelFans: change(),
@@ -60,7 +60,7 @@ export const relations = {
   FindFBUser: message(
     { fbIds: list(text(64), 10_000) },
     { users: list(object({ fbId: text(64), userId }), 10_000) },
-    { foreign: -3 },
+    { authErrorCode: -3 },
   ),
-  AddFBBdys: message({ users: ids }, {}, { foreign: -3 }),
+  AddFBBdys: message({ users: ids }, {}, { authErrorCode: -3 }),
 }

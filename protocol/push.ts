@@ -1,6 +1,6 @@
 import type { Move, RoundEntry, Session } from './records.ts'
 
-/** What the servers send unasked on the user link. */
+/** What the server pushes on the user link. */
 export type UserPush =
   | { unit: 'SysMsg'; msg: 'kickDown'; deviceType: string }
   | {

@@ -7,14 +7,14 @@ import {
   decimal,
   either,
   integer,
-  isPlain,
-  kept,
+  isJsonSafe,
   list,
   number,
   object,
   opaque,
   optional,
   orElse,
+  passthrough,
   table,
   text,
 } from './check.ts'
@@ -223,12 +223,12 @@ export const move: Check<Move> = (value, field) => {
   if (typeof op !== 'string' || !Object.hasOwn(moveChecks, op))
     throw new CheckError(`${field}.op`, 'no such move')
   moveChecks[op](value, field)
-  if (!isPlain(value)) throw new CheckError(field, 'finite numbers are wanted')
+  if (!isJsonSafe(value)) throw new CheckError(field, 'finite numbers are wanted')
   return value as Move
 }
 
 /** A round of a match. What the table looks like stands in `initState`, which only the rule logic reads. */
-export const roundEntry = kept(
+export const roundEntry = passthrough(
   object({
     round: number,
     user: userId,
@@ -264,7 +264,7 @@ export const chatEntry = object({
   ixo: optional(ixo),
   bidChip: optional(number),
   gameMsg: optional(text(20)),
-  rule: optional(kept(object({ mode: text(20) }))),
+  rule: optional(passthrough(object({ mode: text(20) }))),
   round: optional(number),
   gameId: optional(gameId),
 })

@@ -3,13 +3,13 @@ import {
   decimal,
   integer,
   list,
+  maxJsonLength,
   number,
   opaque,
   optional,
   orElse,
-  sized,
   text,
-  words,
+  userText,
 } from './check.ts'
 import { clientInfo, flag, ixo, message, userId } from './message.ts'
 import { move as anyMove, fileName, matchShape, roundEntry } from './records.ts'
@@ -17,8 +17,8 @@ import { move as anyMove, fileName, matchShape, roundEntry } from './records.ts'
 const round = integer(0, 100_000)
 const moveId = integer(0, 1000)
 const nextState = opaque(64 * 1024)
-const move = sized(4000, anyMove)
-const moves = sized(256 * 1024, list(anyMove, 2000))
+const move = maxJsonLength(4000, anyMove)
+const moves = maxJsonLength(256 * 1024, list(anyMove, 2000))
 
 const roundEnd = {
   round,
@@ -36,7 +36,7 @@ export const room = {
   LoginIXOGame: message(
     { userId: orElse(userId, ''), token: orElse(text(100), ''), ixo, gameId: text(64), clientInfo },
     matchShape,
-    { open: 1 },
+    { anonymous: 1 },
   ),
   GetIXOGameRound: message({ round, num: integer(1, 10_000) }, { rounds: list(roundEntry, 10_000) }),
   /** Live moves carry `moveId`, display moves of other matches `fx` 1. */
@@ -50,7 +50,7 @@ export const room = {
   IXOGameRoundACK: message({ round }, {}),
   IXOGameForceEnd: message({ reason: choice('SURRENDER', 'KICKTIMEOUT') }, {}),
   IXOGameAboutKickWin: message({}, {}),
-  IXOGameChat: message({ textId: integer(-1, 5), text: orElse(words(100), '') }, {}),
+  IXOGameChat: message({ textId: integer(-1, 5), text: orElse(userText(100), '') }, {}),
   IXOGameVoice: message({ fileURL: fileName, time: decimal(0, 125) }, {}),
   IXOGameResetRound: message({ round }, {}),
   IXOGameApprove: message({ round }, {}),

@@ -7,12 +7,16 @@ import { md5 } from './secrets.ts'
 
 const LINKS = 500
 /** Requests that a link has under way at once. */
-const DEEP = 4
+const IN_FLIGHT = 4
 /** The digit by which a reply begins. */
 const REPLY = '1'.charCodeAt(0)
 
 /** Runs as many rounds as fit into a time, several at once, and gives the number a second. */
-async function rate(ms: number, atOnce: number, round: (lane: number) => Promise<unknown>): Promise<number> {
+async function rate(
+  ms: number,
+  concurrency: number,
+  round: (lane: number) => Promise<unknown>,
+): Promise<number> {
   let count = 0
   const began = performance.now()
   const lane = async (i: number) => {
@@ -21,7 +25,7 @@ async function rate(ms: number, atOnce: number, round: (lane: number) => Promise
       count++
     }
   }
-  await Promise.all(Array.from({ length: atOnce }, (_, i) => lane(i)))
+  await Promise.all(Array.from({ length: concurrency }, (_, i) => lane(i)))
   return (count * 1000) / (performance.now() - began)
 }
 
@@ -64,7 +68,7 @@ interface Ready {
 }
 
 /** A server in a process of its own, so that the client's work is not counted as the server's. */
-async function apart(kind: 'echo' | 'game'): Promise<Ready & { end: () => void }> {
+async function forkServer(kind: 'echo' | 'game'): Promise<Ready & { end: () => void }> {
   const child = fork(import.meta.filename, [kind], { execArgv: ['--import', 'tsx'] })
   const ready = await new Promise<Ready>(done => child.once('message', message => done(message as Ready)))
   return { ...ready, end: () => child.kill() }
@@ -72,7 +76,7 @@ async function apart(kind: 'echo' | 'game'): Promise<Ready & { end: () => void }
 
 /** Small requests over many open links. The client is the same for both servers. */
 async function requestRate(kind: 'echo' | 'game'): Promise<number> {
-  const { address, players, end } = await apart(kind)
+  const { address, players, end } = await forkServer(kind)
   let count = 0
   const frame = encodeFrame([0, { msg: 'GetPushOpts', reqId: 'REQ1' }])
   const sockets: WebSocket[] = []
@@ -92,11 +96,11 @@ async function requestRate(kind: 'echo' | 'game'): Promise<number> {
     })
     sockets.push(socket)
   }
-  for (const socket of sockets) for (let i = 0; i < DEEP; i++) socket.send(frame)
-  const passed = (ms: number) => new Promise(done => setTimeout(done, ms))
-  await passed(1000)
+  for (const socket of sockets) for (let i = 0; i < IN_FLIGHT; i++) socket.send(frame)
+  const sleep = (ms: number) => new Promise(done => setTimeout(done, ms))
+  await sleep(1000)
   const [began, before] = [performance.now(), count]
-  await passed(3000)
+  await sleep(3000)
   const result = ((count - before) * 1000) / (performance.now() - began)
   for (const socket of sockets) socket.terminate()
   end()

@@ -1,4 +1,4 @@
-import type { Hall } from './hall.ts'
+import type { ServerContext } from './context.ts'
 
 /** Name, gender, region, signature and decal of the players that the server brings along. */
 const bots: [name: string, gender: 'F' | 'M', region: string, intro: string, decal: string][] = [
@@ -39,10 +39,10 @@ const medals: Record<string, Record<string, number>> = {
 }
 
 /** At the first start: players who are always there, answer look-ups and step in where an opponent is missing. */
-export function addBots(hall: Hall) {
-  const { users } = hall.store
+export function addBots(context: ServerContext) {
+  const { users } = context.store
   if (users.get('1001')) return
-  const now = hall.store.tick()
+  const now = context.store.uniqueTime()
   for (const [i, [name, gender, region, intro, decal]] of bots.entries()) {
     users.add(String(1001 + i), {
       bot: 1,

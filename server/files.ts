@@ -22,7 +22,7 @@ export class FolderFiles implements Files {
 
   async put(name: string, bytes: Uint8Array) {
     const path = this.#path(name)
-    // Written aside first, so that a file is there whole or not at all.
+    // Written to a temporary file and renamed, so that it is complete or absent.
     await writeFile(`${path}.new`, bytes, { flush: true })
     await rename(`${path}.new`, path)
   }

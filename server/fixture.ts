@@ -12,15 +12,15 @@ import { type Role, roles } from './settings.ts'
 const known: Partial<Record<Role, Messages>> = { gate, user: userMessages, match, room }
 
 // biome-ignore lint/suspicious/noExplicitAny: a test reads replies as a script does
-export type Record_ = Record<string, any>
+export type AnyRecord = Record<string, any>
 
-/** A client as small as can be: requests with their replies, and what came unasked. */
+/** A client as small as can be: requests with their replies, and what came as pushes. */
 export class TestLink {
-  readonly pushes: Record_[] = []
+  readonly pushes: AnyRecord[] = []
   readonly frames: Field[][] = []
   /** Status with which the link ended, once it has. */
   ended: number | undefined
-  readonly #replies = new Map<string, (reply: Record_) => void>()
+  readonly #replies = new Map<string, (reply: AnyRecord) => void>()
   #listeners: (() => void)[] = []
   #next = 1
 
@@ -31,13 +31,13 @@ export class TestLink {
     socket.on('message', (data: Buffer, isBinary) => {
       const fields = decodeFrame(isBinary ? data : data.toString())
       this.frames.push(fields)
-      if (fields[0] === 0) this.pushes.push(fields[1] as Record_)
-      if (fields[0] === 1) this.#replies.get(fields[1] as string)?.(fields[2] as Record_)
-      this.#heard()
+      if (fields[0] === 0) this.pushes.push(fields[1] as AnyRecord)
+      if (fields[0] === 1) this.#replies.get(fields[1] as string)?.(fields[2] as AnyRecord)
+      this.#wakeListeners()
     })
     socket.on('close', status => {
       this.ended = status
-      this.#heard()
+      this.#wakeListeners()
     })
     socket.on('error', () => {})
   }
@@ -54,10 +54,10 @@ export class TestLink {
   }
 
   /** Sends a request. A reply of success must be as the protocol says. */
-  async ask(msg: string, fields: Record_ = {}, reqId = `REQ${this.#next++}`): Promise<Record_> {
-    const replied = new Promise<Record_>(done => this.#replies.set(reqId, done))
+  async ask(msg: string, fields: AnyRecord = {}, reqId = `REQ${this.#next++}`): Promise<AnyRecord> {
+    const replied = new Promise<AnyRecord>(done => this.#replies.set(reqId, done))
     this.send(0, { msg, reqId, ...fields })
-    const reply = await within(replied, `a reply to ${msg}`)
+    const reply = await withTimeout(replied, `a reply to ${msg}`)
     if (reply.code >= 0) known[this.role]?.[msg]?.reply(reply, msg)
     return reply
   }
@@ -67,12 +67,12 @@ export class TestLink {
     for (;;) {
       const result = found()
       if (result !== undefined && result !== false) return result
-      await within(new Promise<void>(done => this.#listeners.push(done)), what)
+      await withTimeout(new Promise<void>(done => this.#listeners.push(done)), what)
     }
   }
 
   /** The next push of a unit, taken off the list. */
-  async push(unit: string, msg = 'Update'): Promise<Record_> {
+  async push(unit: string, msg = 'Update'): Promise<AnyRecord> {
     const at = await this.until(`a push ${unit} ${msg}`, () => {
       const index = this.pushes.findIndex(push => push.unit === unit && push.msg === msg)
       return index >= 0 && { index }
@@ -84,14 +84,14 @@ export class TestLink {
     this.socket.terminate()
   }
 
-  #heard() {
+  #wakeListeners() {
     const listeners = this.#listeners
     this.#listeners = []
     for (const listener of listeners) listener()
   }
 }
 
-function within<T>(promise: Promise<T>, what: string): Promise<T> {
+function withTimeout<T>(promise: Promise<T>, what: string): Promise<T> {
   let timer: NodeJS.Timeout
   const late = new Promise<never>((_, failed) => {
     timer = setTimeout(() => failed(new Error(`waited 10 s for ${what}`)), 10_000)
@@ -128,7 +128,7 @@ export interface TestPlayer {
   push: TestLink['push']
 }
 
-/** Asks the gate for an entrance as a guest with this secret, or with a login name and password. */
+/** Logs in at the gate as a guest with this secret, or with a login name and password. */
 export async function enter(
   server: GameServer,
   who: { guest: string } | { loginId: string; password: string },

@@ -4,7 +4,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { enter, loginUser, player, type Record_, TestLink, type TestServer, testServer } from './fixture.ts'
+import { type AnyRecord, enter, loginUser, player, TestLink, type TestServer, testServer } from './fixture.ts'
 
 let server: TestServer
 let lines: string[]
@@ -39,7 +39,7 @@ test('requests that do not fit get the code for it, and nothing is changed', asy
   const a = await player(server, 'fit a')
   const b = await player(server, 'fit b')
   const stranger = await TestLink.open(server.addr('user'), 'user')
-  const cases: [string, TestLink, string, Record_, number][] = [
+  const cases: [string, TestLink, string, AnyRecord, number][] = [
     ['before the login', stranger, 'GetPushOpts', {}, -91],
     ['the id of somebody else', a.link, 'GetPushOpts', { userId: b.id }, -91],
     ['the token of somebody else', a.link, 'GetPushOpts', { userId: a.id, token: b.token }, -91],
@@ -71,7 +71,7 @@ test('a request that comes twice is done once and answered alike', async () => {
   const a = await player(server, 'twice a')
   const b = await player(server, 'twice b')
   const game = { ixo: 'Pool', rule: { mode: '8Ball', aimAid: 2, uiIXO: 'Pool' }, text: '', bidGem: 3 }
-  const requests: [typeof a, string, Record_][] = [
+  const requests: [typeof a, string, AnyRecord][] = [
     [a, 'UseGift', { giftId: 'TimeGem' }],
     [a, 'ReceiveDailySignGift', { giftId: 'Day1' }],
     [a, 'InviteIXO', { ...game, to: b.id }],
@@ -86,11 +86,11 @@ test('a request that comes twice is done once and answered alike', async () => {
   }
   const { gem, chip, session } = await a.ask('LoginIXO', { ixo: 'Pool' })
   expect([gem, chip, session.length]).toEqual([20 + 1 - 3, 1000 + 50 + 50, 1])
-  // On another link the ids begin anew.
+  // On another link the ids begin again.
   expect((await a.ask('UseGift', { giftId: 'VideoADGem2' }, 'SAME')).code).toBe(-3)
 })
 
-test('a flood waits its turn, and one that does not end is cut off', async () => {
+test('a flood is throttled, and one that does not end is disconnected', async () => {
   const calm = await player(server, 'calm')
   const eager = await player(server, 'eager')
   const flood = (count: number) => {
@@ -157,7 +157,7 @@ test('what was answered is still there after the process was killed', async () =
   await b.ask('AddLike', { targetId: a.id, time: 0 })
   const note = { type: 'note', text: 'Only once' }
   expect(await a.ask('PostNote', note, 'NOTE')).toEqual({ code: 0 })
-  // Lines fly while the process is killed; each that was answered must be there, and none twice.
+  // Chat lines are sent while the process is killed; each that was answered must be there, and none twice.
   const answered = new Set<string>()
   const send = async (who: typeof a, seqId: string) => {
     const reply = await who.ask('Chat', { fm: a.id, seqId, time: 0, type: 'text', text: seqId, to: b.id })
@@ -175,7 +175,7 @@ test('what was answered is still there after the process was killed', async () =
     await loginUser(second.server.addr('user'), b.id, b.token),
   ]
   const read = async (who: typeof a): Promise<string[]> =>
-    (await who.ask('GetChat', { time: 0, acstTime: 0 })).msg.map((line: Record_) => line.text)
+    (await who.ask('GetChat', { time: 0, acstTime: 0 })).msg.map((line: AnyRecord) => line.text)
   const stored = await read(again)
   expect(stored).toEqual(sent.slice(0, stored.length))
   expect(stored.length).toBeGreaterThanOrEqual(answered.size)

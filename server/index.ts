@@ -16,18 +16,18 @@ import { people, relations } from '#protocol/people.ts'
 import { room } from '#protocol/room.ts'
 import { story } from '#protocol/story.ts'
 import { addBots } from './bots.ts'
+import { ServerContext } from './context.ts'
 import { FolderFiles, MemoryFiles } from './files.ts'
-import { accountSafety } from './gate/account.ts'
+import { accountSecurity } from './gate/account.ts'
 import { logins } from './gate/login.ts'
 import { type Sms, SmsCodes } from './gate/sms.ts'
-import { Hall } from './hall.ts'
 import { startJobs } from './jobs.ts'
 import { hostOf, Link } from './link.ts'
 import { Search } from './match/search.ts'
 import { Passwords } from './passwords.ts'
-import { answer, type Services, services } from './requests.ts'
+import { handleRequest, type Services, services } from './requests.ts'
 import { Rooms } from './room/rooms.ts'
-import { complete, type Options, type Role, roles, type Settings } from './settings.ts'
+import { type Options, type Role, roles, type Settings, withDefaults } from './settings.ts'
 import { Store } from './store/index.ts'
 import { takeUploads } from './upload/uploads.ts'
 import { accounts } from './user/account.ts'
@@ -56,20 +56,20 @@ export interface GameServer {
 
 /** Starts all server roles in this process. Several may run side by side, each with its own data. */
 export async function startServer(options: Options = {}): Promise<GameServer> {
-  const settings = complete(options)
+  const settings = withDefaults(options)
   const inMemory = settings.data === ':memory:'
   if (!inMemory) mkdirSync(settings.data, { recursive: true })
   const store = new Store(inMemory ? ':memory:' : join(settings.data, 'game.db'), settings.now)
   const files = inMemory ? new MemoryFiles() : new FolderFiles(join(settings.data, 'files'))
   const ports: Partial<Record<Role, number>> = {}
-  const hall = new Hall(settings, store, files, ports)
-  hall.change(() => addBots(hall))
+  const context = new ServerContext(settings, store, files, ports)
+  context.transaction(() => addBots(context))
 
   const mailbox: Sms[] = []
-  const web = new Web(hall, mailbox)
-  const rooms = new Rooms(hall)
-  const search = new Search(hall)
-  const requests = requestServices(hall, mailbox, rooms, search)
+  const web = new Web(context, mailbox)
+  const rooms = new Rooms(context)
+  const search = new Search(context)
+  const requests = requestServices(context, mailbox, rooms, search)
   const links = new Set<Link>()
   const sockets = new WebSocketServer({
     noServer: true,
@@ -90,19 +90,19 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
       settings.now,
     )
     const known = requests[role]
-    link.onFrame = known ? fields => answer(hall, known, link, fields) : takeUploads(hall, link)
+    link.onFrame = known ? fields => handleRequest(context, known, link, fields) : takeUploads(context, link)
     link.onClose = () => {
       links.delete(link)
       try {
-        hall.change(() => {
+        context.transaction(() => {
           search.leave(link)
           rooms.leave(link)
         })
       } catch (error) {
         settings.log(`fault when a link ended: ${(error as Error).stack}`)
       }
-      hall.leave(link)
-      hall.tell()
+      context.unbindLink(link)
+      context.flushPushes()
     }
     links.add(link)
   }
@@ -139,7 +139,7 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     ]
     for (const link of links) link.close(1001)
     for (const server of servers) server.closeIdleConnections()
-    // Who does not say goodbye within a second is cut off.
+    // Links that do not close within a second are terminated.
     const cut = setTimeout(() => {
       for (const link of links) link.socket.terminate()
       for (const server of servers) server.closeAllConnections()
@@ -149,7 +149,7 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     store.close()
   }
 
-  const stopJobs = startJobs(hall, rooms, search)
+  const stopJobs = startJobs(context, rooms, search)
   const watch = setInterval(() => {
     for (const link of links) link.watch(performance.now())
   }, 5000)
@@ -172,28 +172,30 @@ const isLinkRole = (name: string): name is Exclude<Role, 'web'> =>
 
 /** Which messages each role answers. The upload roles have frames of their own. */
 function requestServices(
-  hall: Hall,
+  context: ServerContext,
   mailbox: Sms[],
   rooms: Rooms,
   search: Search,
 ): Partial<Record<Role, Services>> {
-  const passwords = new Passwords(hall)
-  const codes = new SmsCodes(hall, mailbox)
+  const passwords = new Passwords(context)
+  const codes = new SmsCodes(context, mailbox)
   return {
-    gate: new Map(services(gate, { ...logins(hall, passwords), ...accountSafety(hall, passwords, codes) })),
+    gate: new Map(
+      services(gate, { ...logins(context, passwords), ...accountSecurity(context, passwords, codes) }),
+    ),
     user: new Map([
-      ...services(account, accounts(hall, passwords)),
-      ...services(people, lookUps(hall)),
-      ...services(relations, friendships(hall)),
-      ...services(lobby, lobbies(hall)),
-      ...services(story, storyProgress(hall)),
-      ...services(chat, chats(hall)),
-      ...services(news, bulletins(hall)),
-      ...services(gifts, giftBox(hall)),
-      ...services(quest, quests(hall)),
-      ...services(signIn, calendar(hall)),
-      ...services(contests, prizeContests(hall)),
-      ...services(notes, noteBoard(hall)),
+      ...services(account, accounts(context, passwords)),
+      ...services(people, lookUps(context)),
+      ...services(relations, friendships(context)),
+      ...services(lobby, lobbies(context)),
+      ...services(story, storyProgress(context)),
+      ...services(chat, chats(context)),
+      ...services(news, bulletins(context)),
+      ...services(gifts, giftBox(context)),
+      ...services(quest, quests(context)),
+      ...services(signIn, calendar(context)),
+      ...services(contests, prizeContests(context)),
+      ...services(notes, noteBoard(context)),
     ]),
     match: new Map(services(match, search.requests())),
     room: new Map(services(room, rooms.requests())),

@@ -1,6 +1,14 @@
 import { expect, test } from 'vitest'
-import { DAY, HOUR } from './days.ts'
-import { clientInfo, enter, player, type Record_, TestLink, type TestPlayer, testServer } from './fixture.ts'
+import {
+  type AnyRecord,
+  clientInfo,
+  enter,
+  player,
+  TestLink,
+  type TestPlayer,
+  testServer,
+} from './fixture.ts'
+import { DAY, HOUR } from './time.ts'
 import { clip } from './upload/clips.ts'
 
 test('a clock that was a year ahead stops nothing once it is right again', async () => {
@@ -25,7 +33,7 @@ test('a clock that was a year ahead stops nothing once it is right again', async
   await server.close()
 })
 
-test('what nobody can come across any more is removed, the rest stays', async () => {
+test('what nothing refers to any more is removed, the rest stays', async () => {
   const server = await testServer()
   const [a, b, lone] = await Promise.all(['a', 'b', 'lone'].map(name => player(server, name)))
   await a.ask('AddLike', { targetId: b.id })
@@ -92,7 +100,7 @@ test('what nobody can come across any more is removed, the rest stays', async ()
   await later(180 * DAY)
   await later(2 * HOUR)
   expect(await enter(server, { guest: 'a' })).toMatchObject({ userId: a.id })
-  const { userId }: Record_ = await enter(server, { guest: 'lone' })
+  const { userId }: AnyRecord = await enter(server, { guest: 'lone' })
   expect(userId).not.toBe(lone.id)
   await server.close()
 })

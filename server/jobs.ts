@@ -1,85 +1,85 @@
 import { settleContests } from './contest/contest.ts'
-import { DAY, dayOf, HOUR, MINUTE, SECOND } from './days.ts'
-import type { Hall } from './hall.ts'
+import type { ServerContext } from './context.ts'
 import type { Search } from './match/search.ts'
 import type { Rooms } from './room/rooms.ts'
+import { DAY, dayOf, HOUR, MINUTE, SECOND } from './time.ts'
 import { pictureTags } from './upload/pictures.ts'
 import { dropInvitesBefore } from './user/lobby.ts'
 
 interface Job {
   every: number
-  run: (hall: Hall) => void | Promise<void>
+  run: (context: ServerContext) => void | Promise<void>
 }
 
-/** What happens by the clock alone. */
+/** Periodic jobs. */
 const jobsOf = (rooms: Rooms, search: Search): Job[] => [
   {
     every: SECOND,
-    run: hall =>
-      hall.change(() => {
+    run: context =>
+      context.transaction(() => {
         rooms.watchLive()
         search.watch()
       }),
   },
   {
     every: MINUTE,
-    run: hall =>
-      hall.change(() => {
-        dropInvitesBefore(hall, hall.now() - 7 * DAY)
+    run: context =>
+      context.transaction(() => {
+        dropInvitesBefore(context, context.now() - 7 * DAY)
         rooms.watchTurns()
         rooms.watchContests()
-        settleContests(hall)
+        settleContests(context)
       }),
   },
   { every: HOUR, run: cleanUp },
 ]
 
-/** Works on a long list in parts, so that no player waits for the clean-up. */
-async function inParts<T>(hall: Hall, next: () => T[], work: (one: T) => void) {
-  for (let part = next(); part.length > 0; part = next()) {
-    hall.change(() => part.forEach(work))
+/** Works on a long list in batches, so that no player waits for the clean-up. */
+async function inBatches<T>(context: ServerContext, next: () => T[], work: (one: T) => void) {
+  for (let batch = next(); batch.length > 0; batch = next()) {
+    context.transaction(() => batch.forEach(work))
     await new Promise(setImmediate)
   }
 }
-const PART = 100
+const BATCH_SIZE = 100
 
-async function cleanUp(hall: Hall) {
-  const { store, files } = hall
-  const now = hall.now()
-  hall.change(() => {
-    store.answers.deleteBefore(now - HOUR)
+async function cleanUp(context: ServerContext) {
+  const { store, files } = context
+  const now = context.now()
+  context.transaction(() => {
+    store.replies.deleteBefore(now - HOUR)
     store.daily.deleteBefore(dayOf(now - 3 * DAY))
     store.gifts.deleteExpired(now)
     // The last contest of a month has ended at most a month ago.
-    store.contests.forget(now - 32 * DAY)
+    store.contests.deleteRankingsBefore(now - 32 * DAY)
   })
   let seen = 0
-  await inParts(
-    hall,
-    () => store.matches.ended(seen, now - 30 * DAY, 30, PART),
+  await inBatches(
+    context,
+    () => store.matches.ended(seen, now - 30 * DAY, 30, BATCH_SIZE),
     ({ id, endTime, isForgotten }) => {
       seen = endTime
       if (isForgotten) store.matches.delete(id)
     },
   )
   seen = 0
-  await inParts(
-    hall,
-    () => store.users.lostGuests(seen, now - 180 * DAY, PART),
+  await inBatches(
+    context,
+    () => store.users.abandonedGuests(seen, now - 180 * DAY, BATCH_SIZE),
     ({ id, activeTime }) => {
       seen = activeTime
-      if (hall.linksOf(id).length === 0) store.forget(id)
+      if (context.linksOf(id).length === 0) store.deleteUser(id)
     },
   )
   for (const { name, kind } of store.files.unusedBefore(now - DAY)) {
     const endings = kind === 'wav' ? ['.wav'] : pictureTags(kind).map(tag => `${tag}.jpg`)
     for (const ending of endings) await files.delete(name + ending)
-    hall.change(() => store.files.delete(name))
+    context.transaction(() => store.files.delete(name))
   }
 }
 
-/** Looks at the clock ten times a real second, so that a test's clock may jump. */
-export function startJobs(hall: Hall, rooms: Rooms, search: Search): () => void {
+/** Polls the clock ten times a real second, so that a test's clock may jump. */
+export function startJobs(context: ServerContext, rooms: Rooms, search: Search): () => void {
   const jobs = jobsOf(rooms, search)
   // All run at the start: some servers are never up for an hour.
   const done = jobs.map(() => 0)
@@ -87,15 +87,15 @@ export function startJobs(hall: Hall, rooms: Rooms, search: Search): () => void 
   const timer = setInterval(() => {
     for (const [i, job] of jobs.entries()) {
       // A clock that was set back is no reason to wait until it has caught up.
-      if (Math.abs(hall.now() - done[i]) < job.every || running.has(job)) continue
-      done[i] = hall.now()
+      if (Math.abs(context.now() - done[i]) < job.every || running.has(job)) continue
+      done[i] = context.now()
       running.add(job)
       Promise.resolve()
-        .then(() => job.run(hall))
-        .catch(error => hall.settings.log(`a job failed: ${error?.stack ?? error}`))
+        .then(() => job.run(context))
+        .catch(error => context.settings.log(`a job failed: ${error?.stack ?? error}`))
         .finally(() => running.delete(job))
     }
-    hall.tell()
+    context.flushPushes()
   }, 100)
   return () => clearInterval(timer)
 }

@@ -3,41 +3,41 @@ import type { WebSocket } from 'ws'
 import { decodeFrame, encodeFrame, type Field, MAX_BINARY_FRAME } from '#protocol/frame.ts'
 import type { Role } from './settings.ts'
 
-/** Messages a second that a link may send in the long run, and at once. */
+/** Token bucket of a link: messages a second, and burst size. */
 const RATE = 200
 const BURST = 2000
-const WAITING = 5000
+const MAX_QUEUED = 5000
 /** Characters of a reply that count as one more message: what is large takes long to make. */
-const LARGE = 20_000
+const CHARS_PER_TOKEN = 20_000
 /** With so many characters and bytes waiting, no more are read until there is room. */
-const WAITING_SIZE = 2 << 20
+const MAX_QUEUED_SIZE = 2 << 20
 /** Bytes of replies that a client does not fetch. */
-const UNREAD = 32 << 20
+const MAX_UNSENT_BYTES = 32 << 20
 
-/** Real ms between pings, and after which silence a link is cut. */
-const patience = (role: Role) =>
-  role === 'room' ? { ping: 10_000, cut: 25_000 } : { ping: 30_000, cut: 75_000 }
+/** Ping interval and idle timeout, in real ms. */
+const heartbeat = (role: Role) =>
+  role === 'room' ? { ping: 10_000, timeout: 25_000 } : { ping: 30_000, timeout: 75_000 }
 
-/** One WebSocket of one role. Its messages are dealt with one after the other, in order. */
+/** One WebSocket of one role. Its messages are handled one after the other, in order. */
 export class Link {
   /** The player who has logged in here; "" before. */
   player = ''
   token = ''
   /** The match that a room link is in. */
   gameId = ''
-  /** Deals with one frame; a promise holds back the next one. */
+  /** Handles one frame; a promise holds back the next one. */
   onFrame: (fields: Field[]) => void | Promise<void> = () => {}
   onClose = () => {}
   /** Runs every few seconds. */
   onWatch = () => {}
-  readonly #waiting: (string | Uint8Array)[] = []
-  #waitingSize = 0
-  #budget = BURST
-  #budgetTime: number
+  readonly #queue: (string | Uint8Array)[] = []
+  #queuedSize = 0
+  #tokens = BURST
+  #refillTime: number
   #busy = false
   #retry: NodeJS.Timeout | undefined
-  #heard = performance.now()
-  #pinged = performance.now()
+  #lastReceived = performance.now()
+  #lastPing = performance.now()
 
   constructor(
     readonly socket: WebSocket,
@@ -50,18 +50,18 @@ export class Link {
     readonly languages: string,
     readonly now: () => number,
   ) {
-    this.#budgetTime = now()
+    this.#refillTime = now()
     socket.on('message', (data: Buffer, isBinary: boolean) =>
       this.#receive(isBinary ? data : data.toString()),
     )
     socket.on('pong', () => {
-      this.#heard = performance.now()
+      this.#lastReceived = performance.now()
     })
     // Too large or broken messages: the socket closes itself with the fitting status.
     socket.on('error', () => {})
     socket.on('close', () => {
       clearTimeout(this.#retry)
-      this.#waiting.length = 0
+      this.#queue.length = 0
       this.onClose()
     })
   }
@@ -72,55 +72,55 @@ export class Link {
 
   send(fields: readonly Field[]) {
     if (!this.open) return
-    if (this.socket.bufferedAmount > UNREAD) return this.socket.terminate()
+    if (this.socket.bufferedAmount > MAX_UNSENT_BYTES) return this.socket.terminate()
     const frame = encodeFrame(fields)
-    this.#budget -= Math.floor(frame.length / LARGE)
+    this.#tokens -= Math.floor(frame.length / CHARS_PER_TOKEN)
     this.socket.send(frame)
   }
 
   close(status = 1000) {
-    // Without reading, the client's goodbye would not be heard.
+    // A paused socket would never read the client's close frame.
     if (this.socket.isPaused) this.socket.resume()
     this.socket.close(status)
   }
 
-  /** Asks for a sign of life when it is time, and cuts a link that gives none. */
+  /** Pings when it is time, and terminates a link that has timed out. */
   watch(now: number) {
     this.onWatch()
-    const { ping, cut } = patience(this.role)
-    if (now - this.#heard > cut) this.socket.terminate()
-    else if (now - this.#pinged >= ping && this.open) {
-      this.#pinged = now
+    const { ping, timeout } = heartbeat(this.role)
+    if (now - this.#lastReceived > timeout) this.socket.terminate()
+    else if (now - this.#lastPing >= ping && this.open) {
+      this.#lastPing = now
       this.socket.ping()
     }
   }
 
   #receive(message: string | Uint8Array) {
-    this.#heard = performance.now()
+    this.#lastReceived = performance.now()
     if (!this.open) return
     if (typeof message !== 'string' && message.length > MAX_BINARY_FRAME) return this.close(1009)
-    this.#waitingSize += message.length
-    this.#waiting.push(message)
-    if (this.#waiting.length > WAITING) {
-      this.#waiting.length = 0
+    this.#queuedSize += message.length
+    this.#queue.push(message)
+    if (this.#queue.length > MAX_QUEUED) {
+      this.#queue.length = 0
       return this.close(1008)
     }
-    if (this.#waitingSize > WAITING_SIZE) this.socket.pause()
-    this.#work()
+    if (this.#queuedSize > MAX_QUEUED_SIZE) this.socket.pause()
+    this.#drainQueue()
   }
 
-  #work() {
-    while (!this.#busy && this.open && this.#waiting.length > 0) {
-      if (!this.#spend()) {
+  #drainQueue() {
+    while (!this.#busy && this.open && this.#queue.length > 0) {
+      if (!this.#takeToken()) {
         this.#retry ??= setTimeout(() => {
           this.#retry = undefined
-          this.#work()
+          this.#drainQueue()
         }, 50)
         return
       }
-      const message = this.#waiting.shift()!
-      this.#waitingSize -= message.length
-      if (this.socket.isPaused && this.#waitingSize <= WAITING_SIZE) this.socket.resume()
+      const message = this.#queue.shift()!
+      this.#queuedSize -= message.length
+      if (this.socket.isPaused && this.#queuedSize <= MAX_QUEUED_SIZE) this.socket.resume()
       let done: void | Promise<void>
       try {
         const fields = decodeFrame(message)
@@ -133,19 +133,19 @@ export class Link {
         this.#busy = true
         const next = () => {
           this.#busy = false
-          this.#work()
+          this.#drainQueue()
         }
         done.then(next, () => this.close(1007))
       }
     }
   }
 
-  #spend(): boolean {
+  #takeToken(): boolean {
     const now = this.now()
-    this.#budget = Math.min(BURST, this.#budget + (Math.max(0, now - this.#budgetTime) * RATE) / 1000)
-    this.#budgetTime = now
-    if (this.#budget < 1) return false
-    this.#budget--
+    this.#tokens = Math.min(BURST, this.#tokens + (Math.max(0, now - this.#refillTime) * RATE) / 1000)
+    this.#refillTime = now
+    if (this.#tokens < 1) return false
+    this.#tokens--
     return true
   }
 }

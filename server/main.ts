@@ -1,13 +1,13 @@
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { startServer } from './index.ts'
-import { logbook } from './logbook.ts'
-import { complete, fromEnvironment } from './settings.ts'
+import { rotatingLog } from './log.ts'
+import { fromEnvironment, withDefaults } from './settings.ts'
 
 const options = fromEnvironment(process.env)
-const { data, onePort } = complete(options)
+const { data, onePort } = withDefaults(options)
 if (data !== ':memory:') mkdirSync(data, { recursive: true })
-const log = data === ':memory:' ? undefined : logbook(join(data, 'server.log'))
+const log = data === ':memory:' ? undefined : rotatingLog(join(data, 'server.log'))
 
 const server = await startServer({ ...options, log })
 console.info(`The game is at http://${server.addr('web')}${onePort ? ', all server roles on this port' : ''}`)

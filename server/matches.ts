@@ -1,16 +1,16 @@
 import { randomInt } from 'node:crypto'
 import type { MatchRecord, Rule } from '#protocol/records.ts'
-import { pay } from './giving.ts'
-import type { Hall } from './hall.ts'
+import type { ServerContext } from './context.ts'
 import type { Link } from './link.ts'
 import { award } from './medals.ts'
+import { pay } from './rewards.ts'
 import { randomName } from './secrets.ts'
-import { DID } from './store/belongings.ts'
 import type { Match } from './store/matches.ts'
+import { ACTIVITY } from './store/playerData.ts'
 
 /** Makes a match with its first round. Seat 0 breaks. */
 export function makeMatch(
-  hall: Hall,
+  context: ServerContext,
   made: {
     kind: Match['kind']
     users: string[]
@@ -36,27 +36,27 @@ export function makeMatch(
     curUser: users[0],
     lastAck: -1,
     master: { uses: users.map(() => 0), rounds: users.map(() => 0) },
-    time: hall.store.tick(),
+    time: context.store.uniqueTime(),
     endTime: 0,
     winner: '',
     tag,
     struck: 0,
   }
   // Both pay their stake now; the winner gets the two.
-  if (chip > 0) for (const user of users) pay(hall, user, { chip: -chip })
-  hall.store.matches.add(match)
-  hall.store.matches.addRound(match.id, 0, users[0], JSON.stringify({ seed: randomInt(65_536) }))
+  if (chip > 0) for (const user of users) pay(context, user, { chip: -chip })
+  context.store.matches.add(match)
+  context.store.matches.addRound(match.id, 0, users[0], JSON.stringify({ seed: randomInt(65_536) }))
   return match
 }
 
 /** A match as a player or watcher gets it. */
-export function matchRecord(hall: Hall, match: Match, link: Link): MatchRecord {
-  const asker = hall.store.users.sure(link.player)
+export function matchRecord(context: ServerContext, match: Match, link: Link): MatchRecord {
+  const asker = context.store.users.getOrThrow(link.player)
   const present = (user: string, seat: number) =>
-    (match.bot && seat === 1) || hall.linksOf(user).some(other => other.gameId === match.id) ? 1 : 0
+    (match.bot && seat === 1) || context.linksOf(user).some(other => other.gameId === match.id) ? 1 : 0
   return {
     gameId: match.id,
-    gameSvr: hall.address('room', link),
+    gameSvr: context.address('room', link),
     users: match.users,
     fastGame: match.kind === 'live' ? 1 : 0,
     ...(match.kind === 'contest' && { dpaGame: 1, dpaGameTag: match.tag }),
@@ -80,14 +80,14 @@ export function matchRecord(hall: Hall, match: Match, link: Link): MatchRecord {
 export const DRAW = 'DRAW'
 
 /** Ends a match, once: stakes, counters and streaks. Contests only end; their score stands elsewhere. */
-export function settle(hall: Hall, match: Match, winner: string): Match {
-  const { users, matches, daily } = hall.store
-  const ended = { ...match, winner, endTime: hall.store.tick() }
+export function settle(context: ServerContext, match: Match, winner: string): Match {
+  const { users, matches, daily } = context.store
+  const ended = { ...match, winner, endTime: context.store.uniqueTime() }
   matches.update(ended)
-  matches.thinRounds(match.id)
+  matches.compactRounds(match.id)
   if (match.kind === 'contest') return ended
   for (const id of match.users) {
-    const user = users.sure(id)
+    const user = users.getOrThrow(id)
     if (user.bot) continue
     const won = winner === id
     const drawn = winner === DRAW
@@ -100,12 +100,12 @@ export function settle(hall: Hall, match: Match, winner: string): Match {
       streak,
       maxStreak: Math.max(user.maxStreak, streak),
     })
-    daily.count(id, hall.today(), DID.game)
-    if (won) daily.count(id, hall.today(), DID.win)
+    daily.count(id, context.today(), ACTIVITY.game)
+    if (won) daily.count(id, context.today(), ACTIVITY.win)
     if (won && match.kind === 'live' && !match.ar && [3, 5, 10].includes(streak)) {
-      award(hall, id, { [`winCombo${streak}`]: 1 })
+      award(context, id, { [`winCombo${streak}`]: 1 })
     }
-    pay(hall, id, { chip: won ? 2 * match.chip : drawn ? match.chip : 0 })
+    pay(context, id, { chip: won ? 2 * match.chip : drawn ? match.chip : 0 })
   }
   return ended
 }

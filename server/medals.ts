@@ -1,8 +1,8 @@
 import type { Medals } from '#protocol/records.ts'
 import { decals } from '#protocol/rewards.ts'
-import { DAY } from './days.ts'
-import type { Hall } from './hall.ts'
+import type { ServerContext } from './context.ts'
 import type { User } from './store/users.ts'
+import { DAY } from './time.ts'
 
 export function hasDecal(user: Readonly<User>, decal: string): boolean {
   if (decal === 'Standard') return true
@@ -12,8 +12,8 @@ export function hasDecal(user: Readonly<User>, decal: string): boolean {
 }
 
 /** Adds to a player's medals. A decal that opens by it is announced once. */
-export function award(hall: Hall, id: string, won: Record<string, number>) {
-  const user = hall.store.users.sure(id)
+export function award(context: ServerContext, id: string, won: Record<string, number>) {
+  const user = context.store.users.getOrThrow(id)
   const added = Object.entries(won).filter(([, num]) => num > 0)
   if (user.bot || added.length === 0) return
   const medals = { ...user.medals }
@@ -21,23 +21,23 @@ export function award(hall: Hall, id: string, won: Record<string, number>) {
   const opened = Object.entries(decals)
     .filter(([, [medal, num]]) => (user.medals[medal] ?? 0) < num && (medals[medal] ?? 0) >= num)
     .map(([decal]) => decal)
-  hall.store.users.change(id, { medals, marks: [...user.marks, ...opened] })
-  if (opened.length > 0) hall.push(id, { unit: 'UserDetail', msg: 'Update' })
+  context.store.users.change(id, { medals, marks: [...user.marks, ...opened] })
+  if (opened.length > 0) context.push(id, { unit: 'UserDetail', msg: 'Update' })
 }
 
 /** A medal that is held or not. */
-export function awardOnce(hall: Hall, id: string, codes: string[]) {
-  const { medals } = hall.store.users.sure(id)
-  award(hall, id, Object.fromEntries(codes.filter(code => !medals[code]).map(code => [code, 1])))
+export function awardOnce(context: ServerContext, id: string, codes: string[]) {
+  const { medals } = context.store.users.getOrThrow(id)
+  award(context, id, Object.fromEntries(codes.filter(code => !medals[code]).map(code => [code, 1])))
 }
 
 /** Won medals, and those that are held only while something is so. */
-export function medalsOf(hall: Hall, user: Readonly<User>): Medals {
+export function medalsOf(context: ServerContext, user: Readonly<User>): Medals {
   const held = {
     ...user.medals,
-    GeoPos: user.lat !== null && user.posTime > hall.now() - DAY ? 1 : 0,
+    GeoPos: user.lat !== null && user.posTime > context.now() - DAY ? 1 : 0,
     PushMsg: user.opts.Chat === 0 ? 1 : 0,
-    Friend: !user.bot && hall.store.relations.hasFriend(user.id) ? 1 : 0,
+    Friend: !user.bot && context.store.relations.hasFriend(user.id) ? 1 : 0,
   }
   const entries = Object.entries(held).filter(([, num]) => num > 0)
   return Object.fromEntries(entries.map(([codeName, num]) => [codeName, { codeName, num }]))

@@ -1,7 +1,7 @@
-import { wrongAnswers } from './attempts.ts'
-import type { Hall } from './hall.ts'
-import { refuse, tooOften } from './refusal.ts'
-import { md5, randomTag, sameSecret, sha256 } from './secrets.ts'
+import type { ServerContext } from './context.ts'
+import { failedLoginLimiter } from './rateLimiter.ts'
+import { rateLimited, refuse } from './refusal.ts'
+import { constantTimeEqual, md5, randomTag, sha256 } from './secrets.ts'
 import type { User } from './store/users.ts'
 
 /**
@@ -9,15 +9,15 @@ import type { User } from './store/users.ts'
  * `tag` and `tagTime`: what is stored logs nobody in.
  */
 export class Passwords {
-  readonly #wrong
+  readonly #failures
 
-  constructor(readonly hall: Hall) {
-    this.#wrong = wrongAnswers(() => hall.now())
+  constructor(readonly context: ServerContext) {
+    this.#failures = failedLoginLimiter(() => context.now())
   }
 
   /** The account of a login name: a user id or a bound phone number. */
   find(loginName: string): Readonly<User> | undefined {
-    const { users } = this.hall.store
+    const { users } = this.context.store
     const user = users.get(loginName) ?? users.byPhone(loginName)
     return user?.bot ? undefined : user
   }
@@ -26,29 +26,34 @@ export class Passwords {
   tag(loginName: string): { tag: string; time: number } {
     const user = this.find(loginName)
     if (user?.hash) return { tag: user.tag, time: user.tagTime }
-    return { tag: randomTag(), time: Math.floor(this.hall.now()) }
+    return { tag: randomTag(), time: Math.floor(this.context.now()) }
   }
 
   /** The stored form of a password. */
-  async seal(pswdMD5: string): Promise<Pick<User, 'tag' | 'tagTime' | 'salt' | 'hash'>> {
-    const [tag, tagTime, salt] = [randomTag(), Math.floor(this.hall.now()), randomTag()]
-    return { tag, tagTime, salt, hash: await this.hall.slowHash.of(md5(tag + tagTime + pswdMD5), salt) }
+  async hash(pswdMD5: string): Promise<Pick<User, 'tag' | 'tagTime' | 'salt' | 'hash'>> {
+    const [tag, tagTime, salt] = [randomTag(), Math.floor(this.context.now()), randomTag()]
+    return { tag, tagTime, salt, hash: await this.context.slowHash.of(md5(tag + tagTime + pswdMD5), salt) }
   }
 
-  async fits(user: Readonly<User>, answer: string): Promise<boolean> {
+  async verify(user: Readonly<User>, answer: string): Promise<boolean> {
     if (!user.hash) return false
-    return sameSecret(await this.hall.slowHash.of(answer, user.salt), user.hash)
+    return constantTimeEqual(await this.context.slowHash.of(answer, user.salt), user.hash)
   }
 
-  /** Refuses with a code when the answer is wrong; after some of them without a look. */
-  async demand(user: Readonly<User>, ip: string, code: number, right: () => boolean | Promise<boolean>) {
+  /** Refuses with `code` when the check fails; after too many failures it refuses without checking. */
+  async requireValid(
+    user: Readonly<User>,
+    ip: string,
+    code: number,
+    check: () => boolean | Promise<boolean>,
+  ) {
     const name = `${user.id} ${ip}`
-    if (this.#wrong.full(name)) tooOften()
+    if (this.#failures.isLimited(name)) rateLimited()
     // Counted before the slow check, so that many at once do not slip through.
-    this.#wrong.add(name)
-    const fits = await Promise.resolve(right()).finally(() => this.#wrong.forgive(name))
-    if (fits) return
-    this.#wrong.add(name)
+    this.#failures.add(name)
+    const isValid = await Promise.resolve(check()).finally(() => this.#failures.undo(name))
+    if (isValid) return
+    this.#failures.add(name)
     refuse(code)
   }
 }

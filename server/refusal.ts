@@ -16,6 +16,6 @@ export function refuse(code: number, text?: TextName, fields?: Record<string, un
   throw new Refusal(code, text, fields)
 }
 
-export const tooOften = (): never => refuse(CODE.rateLimited, 'often')
-export const wrongField = (text: TextName = 'field'): never => refuse(CODE.invalidField, text)
+export const rateLimited = (): never => refuse(CODE.rateLimited, 'rateLimited')
+export const invalidField = (text: TextName = 'field'): never => refuse(CODE.invalidField, text)
 export const unsupported = (): never => refuse(CODE.unsupported, 'unknown')

@@ -1,5 +1,5 @@
 import { createHash, randomBytes, randomInt, scrypt, timingSafeEqual } from 'node:crypto'
-import { tooOften } from './refusal.ts'
+import { rateLimited } from './refusal.ts'
 
 const hex = (kind: 'md5' | 'sha256') => (text: string) => createHash(kind).update(text, 'utf8').digest('hex')
 export const md5 = hex('md5')
@@ -14,17 +14,17 @@ export const randomName = (length: number) =>
   Array.from({ length }, () => letters[randomInt(letters.length)]).join('')
 export const randomDigits = (length: number) => String(randomInt(10 ** length)).padStart(length, '0')
 
-export function sameSecret(a: string, b: string): boolean {
+export function constantTimeEqual(a: string, b: string): boolean {
   const [x, y] = [Buffer.from(a), Buffer.from(b)]
   return x.length === y.length && timingSafeEqual(x, y)
 }
 
 /**
  * Slow hashes take a core and 32 MB each. Three at a time leave one of the four threads for files; no more may wait
- * than a login's patience allows.
+ * than can finish within the login timeout.
  */
-const AT_ONCE = 3
-const WAITING = 40
+const MAX_CONCURRENT = 3
+const MAX_QUEUED = 40
 
 export class SlowHash {
   #running = 0
@@ -32,8 +32,8 @@ export class SlowHash {
 
   /** Hash of a secret, as hex. */
   async of(secret: string, salt: string): Promise<string> {
-    if (this.#running >= AT_ONCE) {
-      if (this.#waiting.length >= WAITING) tooOften()
+    if (this.#running >= MAX_CONCURRENT) {
+      if (this.#waiting.length >= MAX_QUEUED) rateLimited()
       await new Promise<void>(free => this.#waiting.push(free))
     } else {
       this.#running++

@@ -22,7 +22,7 @@ export interface Options {
   onePort?: boolean
   /** A test's own clock: times, limits, rates and jobs go by it. */
   now?: () => number
-  /** "console" prints codes and keeps them in a mail box, "off" sends none, an address gets {to, text} by POST. */
+  /** "console" prints codes and keeps them in a mailbox, "off" sends none, an address gets {to, text} by POST. */
   sms?: 'console' | 'off' | (string & {})
   /** Ids of users who may publish bulletins. */
   admins?: string[]
@@ -41,7 +41,7 @@ export type Settings = Required<Options>
 
 const home = resolve(import.meta.dirname, '..')
 
-export function complete(options: Options): Settings {
+export function withDefaults(options: Options): Settings {
   return {
     data: options.data ?? resolve(home, 'data'),
     ports: { ...defaultPorts, ...options.ports },

@@ -2,10 +2,14 @@ export type Language = 'CN' | 'TW' | 'EN'
 
 /** Short texts that screens show as they come. */
 const texts = {
-  foreign: ['请重新登录', '請重新登入', 'Please log in again.'],
+  unauthorized: ['请重新登录', '請重新登入', 'Please log in again.'],
   field: ['输入有误', '輸入有誤', 'Something in the request is not valid.'],
-  often: ['操作太频繁，请稍后再试', '操作太頻繁，請稍後再試', 'Too many requests. Please try again later.'],
-  fault: [
+  rateLimited: [
+    '操作太频繁，请稍后再试',
+    '操作太頻繁，請稍後再試',
+    'Too many requests. Please try again later.',
+  ],
+  serverError: [
     '服务器出错，请稍后再试',
     '伺服器出錯，請稍後再試',
     'The server has a problem. Please try again later.',

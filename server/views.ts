@@ -1,5 +1,5 @@
 import type { Position, Profile, UserRecord } from '#protocol/records.ts'
-import type { Hall } from './hall.ts'
+import type { ServerContext } from './context.ts'
 import { medalsOf } from './medals.ts'
 import type { User } from './store/users.ts'
 
@@ -11,10 +11,10 @@ export function locOf(user: Readonly<User>): string {
 /** Where a player is; others learn it only to about five kilometres. */
 export function positionOf(user: Pick<User, 'lat' | 'lon'>, own: boolean): Position | undefined {
   if (user.lat === null || user.lon === null) return undefined
-  return own ? [user.lat, user.lon] : roughly([user.lat, user.lon])
+  return own ? [user.lat, user.lon] : coarsePosition([user.lat, user.lon])
 }
 
-export const roughly = ([lat, lon]: Position): Position => [
+export const coarsePosition = ([lat, lon]: Position): Position => [
   Math.round(lat * 20) / 20,
   Math.round(lon * 20) / 20,
 ]
@@ -44,7 +44,7 @@ export function userRecord(user: Readonly<User>, asker: string): UserRecord {
   }
 }
 
-export function profile(hall: Hall, user: Readonly<User>, asker: string): Profile {
+export function profile(context: ServerContext, user: Readonly<User>, asker: string): Profile {
   const {
     school = '',
     company = '',
@@ -64,7 +64,7 @@ export function profile(hall: Hall, user: Readonly<User>, asker: string): Profil
     birthplace,
     playPlace,
     maritalStatus,
-    medals: medalsOf(hall, user),
+    medals: medalsOf(context, user),
     ...(user.id === asker && { newMarks: user.marks }),
   }
 }

@@ -2,16 +2,16 @@ import type { HudItem } from './item.ts'
 import type { ItemDesc } from './types.ts'
 import { otherSpelling, type World } from './world.ts'
 
-type Open = Record<string, unknown>
+type AnyFields = Record<string, unknown>
 type Hook = (this: unknown) => void
 
-/** Lays a description over the ones in its `css`. Of the hooks of life all run, the inner ones first. */
+/** Merges a description over those in its `css`. All lifecycle hooks run, the inner ones first. */
 export function merge(desc: ItemDesc): ItemDesc {
   if (!desc.css) return desc
-  const under = merge(desc.css) as Open
-  const out: Open = { ...under }
+  const under = merge(desc.css) as AnyFields
+  const out: AnyFields = { ...under }
   for (const name in desc) {
-    const value = (desc as Open)[name]
+    const value = (desc as AnyFields)[name]
     if (name === 'css' || value === undefined) continue
     if (/^on[A-Z]/i.test(name)) delete out[otherSpelling(name)]
     out[name] = value
@@ -19,7 +19,7 @@ export function merge(desc: ItemDesc): ItemDesc {
   for (const hook of ['OnCreate', 'OnFree']) {
     const other = otherSpelling(hook)
     const first = (under[hook] ?? under[other]) as Hook | undefined
-    const second = ((desc as Open)[hook] ?? (desc as Open)[other]) as Hook | undefined
+    const second = ((desc as AnyFields)[hook] ?? (desc as AnyFields)[other]) as Hook | undefined
     if (!first || !second) continue
     delete out[other]
     out[hook] = function (this: unknown) {
@@ -36,21 +36,21 @@ export function build(world: World, source: ItemDesc, parent: HudItem, at?: numb
   const type = desc.type ?? 'item'
   let Kind = world.kinds.items[type]
   if (!Kind) {
-    world.fault(`unknown item type "${type}"`, desc.id || 'item')
+    world.reportMisuse(`unknown item type "${type}"`, desc.id || 'item')
     Kind = world.kinds.items.item
   }
   const item = new Kind(world, desc)
-  const face = item.face as unknown as Open
-  for (const name in desc) if (!Kind.fields.has(name)) face[name] = (desc as Open)[name]
-  item.dress(desc)
+  const api = item.api as unknown as AnyFields
+  for (const name in desc) if (!Kind.fields.has(name)) api[name] = (desc as AnyFields)[name]
+  item.createDrawables(desc)
   for (const ani of desc.anis ?? []) {
-    const motion = world.motion(ani)
-    if (motion) item.addMotion(motion)
+    const animation = world.createAnimation(ani)
+    if (animation) item.addAnimation(animation)
   }
   parent.append(item, at)
   item.parentSized()
   for (const child of desc.children ?? []) if (child) build(world, child, item.body)
-  world.call(item.face, 'OnCreate')
+  world.call(item.api, 'OnCreate')
   // A late caller may have kept a parent that is gone.
   if (parent.freed) parent.remove(item)
   return item

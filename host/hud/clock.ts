@@ -1,11 +1,11 @@
 /**
- * The tick of the interface: what moves, and what is reported.
+ * The tick of the interface: it steps what moves and runs queued callbacks.
  *
- * Whoever moves hands itself to `start`. It first steps in the tick after that, then in each tick until `stop`.
+ * What moves is passed to `start`. It first steps in the tick after that, then in each tick until `stop`.
  * A new start puts it behind the others, so that reports come in the order in which things were started.
  * Reports made while stepping run right after all steps of this tick; those made at any other time a tick later.
  */
-export interface Moving {
+export interface Steppable {
   /** One tick's movement. It may start and stop anything, itself included. */
   step(): void
 }
@@ -25,26 +25,26 @@ interface Report {
 export class Clock {
   /** Number of the running tick. All that happens between two ticks belongs to the later one. */
   tick = 1
-  #moving = new Map<Moving, number>()
+  #active = new Map<Steppable, number>()
   #reports: Report[] = []
   #stepping = false
-  #trap: (error: unknown, where: string) => void
+  #onError: (error: unknown, where: string) => void
 
-  constructor(trap: (error: unknown, where: string) => void) {
-    this.#trap = trap
+  constructor(reportOnce: (error: unknown, where: string) => void) {
+    this.#onError = reportOnce
   }
 
-  start(moving: Moving) {
-    this.#moving.delete(moving)
-    this.#moving.set(moving, this.tick)
+  start(steppable: Steppable) {
+    this.#active.delete(steppable)
+    this.#active.set(steppable, this.tick)
   }
 
-  stop(moving: object) {
-    this.#moving.delete(moving as Moving)
+  stop(steppable: object) {
+    this.#active.delete(steppable as Steppable)
   }
 
-  runs(moving: Moving) {
-    return this.#moving.has(moving)
+  runs(steppable: Steppable) {
+    return this.#active.has(steppable)
   }
 
   /** `now` is for answers from outside (loads, clips): they are due in this tick already. */
@@ -52,23 +52,23 @@ export class Clock {
     this.#reports.push({ since: this.#stepping || now ? this.tick - 1 : this.tick, owner, where, run })
   }
 
-  /** First third of a tick. */
+  /** Phase 1 of a tick: steps everything that is active. */
   move() {
     this.#stepping = true
-    for (const [moving, since] of this.#moving) {
+    for (const [steppable, since] of this.#active) {
       if (since === this.tick) continue
       try {
-        moving.step()
+        steppable.step()
       } catch (error) {
-        this.#moving.delete(moving)
-        this.#trap(error, 'movement')
+        this.#active.delete(steppable)
+        this.#onError(error, 'movement')
       }
     }
     this.#stepping = false
   }
 
-  /** Second third: callbacks, one at a time. */
-  tell() {
+  /** Phase 2: runs the queued callbacks, one at a time. */
+  runCallbacks() {
     const all = this.#reports
     if (all.length === 0) return
     this.#reports = []
@@ -79,7 +79,7 @@ export class Clock {
         try {
           report.run()
         } catch (error) {
-          this.#trap(error, report.where)
+          this.#onError(error, report.where)
         }
       }
     }

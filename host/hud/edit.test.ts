@@ -6,7 +6,7 @@ describe('edit boxes', () => {
   const setUpEdit = (fields: ItemDesc = {}) => {
     const page = openTouches()
     const hook = (name: string) => ({
-      [name]: (...args: unknown[]) => page.heard.push([name, ...args].join('/')),
+      [name]: (...args: unknown[]) => page.events.push([name, ...args].join('/')),
     })
     const names = 'OnEditStart OnEdit OnEditUpdate OnEditEnd OnShowKeyBoard OnKeyBoardSize OnHideKeyBoard'
     const hooks = Object.assign({}, ...`${names} OnEditBoxSize`.split(' ').map(hook))
@@ -41,7 +41,7 @@ describe('edit boxes', () => {
     page.run(2)
     expect(page.take()).toBe('OnEditEnd OnHideKeyBoard/1')
   })
-  it('keeps to its limit without cutting a pair, and tells the size it wants', () => {
+  it('keeps to its limit without cutting a pair, and reports the size it wants', () => {
     const page = setUpEdit({ limit: 3, wrap: 1, auto_resize: 1 })
     page.tap(10, 10)
     page.take()

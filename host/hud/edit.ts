@@ -1,7 +1,7 @@
-import { ItemFace, itemOf } from './face.ts'
+import { TextDrawable } from './drawables/text.ts'
 import { HudItem } from './item.ts'
-import { TextLook } from './looks/text.ts'
-import type { Editing } from './parts.ts'
+import { ItemApi, itemOf } from './itemApi.ts'
+import type { Editing } from './subsystems.ts'
 import { asText } from './text/runs.ts'
 import type { Color, DrawableDesc, Edit, EditPicture, Flag, ItemDesc, TextFields } from './types.ts'
 import type { World } from './world.ts'
@@ -9,7 +9,7 @@ import type { World } from './world.ts'
 const HINT: Color = [0.5, 0.5, 0.5, 1]
 const BULLET = '•'
 
-class EditFace extends ItemFace implements Edit {
+class EditApi extends ItemApi implements Edit {
   get #edit() {
     return itemOf(this) as EditItem
   }
@@ -19,9 +19,9 @@ class EditFace extends ItemFace implements Edit {
   override setText(text: string | number | null | undefined) {
     this.#edit.put(asText(text))
   }
-  startEdit(kind?: number, choose?: number) {
+  startEdit(kind?: number, selectAll?: number) {
     const edit = this.#edit
-    edit.world.clock.report(this, 'start of typing', edit.open(kind, !!choose))
+    edit.world.clock.report(this, 'start of typing', edit.open(kind, !!selectAll))
   }
   endEdit() {
     const edit = this.#edit
@@ -41,7 +41,7 @@ class EditFace extends ItemFace implements Edit {
 
 /** "edit": a text that the player types. While he does, the browser's own input lies over it. */
 export class EditItem extends HudItem {
-  static override readonly Face: typeof ItemFace = EditFace
+  static override readonly Api: typeof ItemApi = EditApi
   static override readonly fields: ReadonlySet<string> = new Set([
     ...HudItem.fields,
     ...(
@@ -50,94 +50,94 @@ export class EditItem extends HudItem {
     ).split(' '),
   ])
 
-  readonly text: TextLook
-  readonly hint: TextLook
+  readonly text: TextDrawable
+  readonly hint: TextDrawable
   value: string
   /** UTF-16 units; 0 is none. */
   limit: number
   readonly #returnKey: number
   readonly #grows: boolean
-  #hidden: boolean
+  #masked: boolean
   #kind = 0
   #selectAllCount = 0
-  #wanted = ''
+  #reportedSize = ''
 
   constructor(world: World, desc: ItemDesc) {
     super(world, { ...desc, w: desc.w ?? 0, h: desc.h ?? 0, ui_event: desc.ui_event ?? 1 })
     const fields = desc as TextFields & Record<string, unknown>
     // One line keeps to its box, as it does while it is typed.
     const dotcut = fields.dotcut ?? !fields.wrap
-    const look = { ...fields, dotcut, id: undefined, type: 'text', display: 1, blend_mode: 0 }
-    this.text = new TextLook(world, look as DrawableDesc)
-    this.hint = new TextLook(world, {
-      ...look,
+    const drawable = { ...fields, dotcut, id: undefined, type: 'text', display: 1, blend_mode: 0 }
+    this.text = new TextDrawable(world, drawable as DrawableDesc)
+    this.hint = new TextDrawable(world, {
+      ...drawable,
       text: asText(fields.hint),
       color: (fields.hint_color as Color) ?? HINT,
     } as DrawableDesc)
     this.limit = Number(fields.limit ?? 0)
     this.#returnKey = Number(fields.return_key_type ?? 0)
     this.#grows = !!fields.auto_resize
-    this.#hidden = !!fields.password
-    this.value = this.#cut(asText(fields.text))
+    this.#masked = !!fields.password
+    this.value = this.#truncate(asText(fields.text))
   }
-  override dress() {
-    for (const look of [this.text, this.hint]) {
-      look.item = this
-      look.hang()
+  override createDrawables() {
+    for (const drawable of [this.text, this.hint]) {
+      drawable.item = this
+      drawable.attach()
     }
     this.#show()
-    this.#wanted = this.#wants().join()
+    this.#reportedSize = this.#preferredSize().join()
     this.sized()
   }
   protected override sized() {
-    for (const look of [this.text, this.hint]) look?.place(0, 0, Math.abs(this.w), Math.abs(this.h))
+    for (const drawable of [this.text, this.hint]) drawable?.place(0, 0, Math.abs(this.w), Math.abs(this.h))
   }
-  override looks() {
+  override drawables() {
     return [this.text]
   }
-  override ownLook() {
+  override ownDrawable() {
     return this.text
   }
-  override shownLook() {
+  override shownDrawable() {
     if (this.typing) return null
     return this.value === '' ? this.hint : this.text
   }
-  override lookResized() {}
+  override drawableResized() {}
 
-  #cut(text: string) {
+  #truncate(text: string) {
     if (!(this.limit > 0) || text.length <= this.limit) return text
     const cut = text.slice(0, this.limit)
-    // Half of a pair is no character.
+    // Never cut a surrogate pair in two.
     return /[\uD800-\uDBFF]$/.test(cut) ? cut.slice(0, -1) : cut
   }
   put(text: string) {
-    this.value = this.#cut(text)
+    this.value = this.#truncate(text)
     this.#show()
-    this.#askSize()
+    this.#reportSize()
   }
   hide(on: boolean) {
-    this.#hidden = on
+    this.#masked = on
     this.#show()
   }
   #show() {
-    this.text.setText(this.#hidden ? BULLET.repeat([...this.value].length) : this.value)
-    this.mark()
+    this.text.setText(this.#masked ? BULLET.repeat([...this.value].length) : this.value)
+    this.markDirty()
   }
 
-  #wants() {
+  #preferredSize() {
     const w = Math.abs(this.w)
     const [, h] = this.text.natural(w)
     return [w, h] as const
   }
-  #askSize() {
+  #reportSize() {
     if (!this.#grows) return
-    const size = this.#wants()
-    if (size.join() === this.#wanted) return
-    this.#wanted = size.join()
-    this.world.clock.report(this.face, 'size of an edit box', () => this.#tell('OnEditBoxSize', ...size))
+    const size = this.#preferredSize()
+    if (size.join() === this.#reportedSize) return
+    this.#reportedSize = size.join()
+    this.world.clock.report(this.api, 'size of an edit box', () => this.#notify('OnEditBoxSize', ...size))
   }
-  #tell(hook: string, ...args: unknown[]) {
-    if (!this.freed) this.world.call(this.face, hook, ...args)
+  #notify(hook: string, ...args: unknown[]) {
+    if (!this.freed) this.world.call(this.api, hook, ...args)
   }
 
   // ---------------------------------------------------------------------------------------------- typing
@@ -153,45 +153,45 @@ export class EditItem extends HudItem {
     return 0
   }
 
-  /** Takes the keyboard. Answers with the callbacks that are due. */
-  open(kind: number | undefined, choose: boolean): () => void {
+  /** Takes the keyboard. Returns the callbacks that are due. */
+  open(kind: number | undefined, selectAll: boolean): () => void {
     const { typing } = this.world
     const others = typing.box !== this && typing.box instanceof EditItem ? typing.box.close() : null
     const anew = !this.typing
     if (anew) this.#selectAllCount = 0
     this.#kind = kind ?? this.#kind
-    if (choose) this.#selectAllCount++
+    if (selectAll) this.#selectAllCount++
     typing.box = this
-    this.mark()
+    this.markDirty()
     const shown = this.#kind
     return () => {
       others?.()
-      if (anew) this.#tell('OnEditStart')
+      if (anew) this.#notify('OnEditStart')
       // The script may have changed the text.
-      if (anew && choose) this.#selectAllCount++
-      if (this.typing) this.#tell('OnShowKeyBoard', typing.covered, shown)
+      if (anew && selectAll) this.#selectAllCount++
+      if (this.typing) this.#notify('OnShowKeyBoard', typing.covered, shown)
     }
   }
   close(): () => void {
     if (!this.typing) return () => {}
     this.world.typing.box = null
-    this.mark()
+    this.markDirty()
     return () => {
-      this.#tell('OnEditEnd')
-      this.#tell('OnHideKeyBoard', this.#kind)
+      this.#notify('OnEditEnd')
+      this.#notify('OnHideKeyBoard', this.#kind)
     }
   }
   typed(text: string) {
     const was = this.value
     this.put(text)
-    if (this.value !== was) this.#tell('OnEdit')
+    if (this.value !== was) this.#notify('OnEdit')
   }
   returned() {
-    this.#tell('OnEditUpdate')
+    this.#notify('OnEditUpdate')
   }
   covered(was: number, now: number) {
-    if (was > 0) this.#tell('OnKeyBoardSize', now)
-    else this.#tell('OnShowKeyBoard', now, this.#kind)
+    if (was > 0) this.#notify('OnKeyBoardSize', now)
+    else this.#notify('OnShowKeyBoard', now, this.#kind)
   }
 
   editPicture(): EditPicture {
@@ -206,7 +206,7 @@ export class EditItem extends HudItem {
       color: this.text.getColor(),
       hintColor: this.hint.getColor(),
       ...this.text.setting(),
-      password: this.#hidden,
+      password: this.#masked,
       limit: this.limit,
       returnKey: this.#returnKey,
       keyboard: this.#kind,
@@ -217,7 +217,7 @@ export class EditItem extends HudItem {
 
 const box = (world: World) => (world.typing.box instanceof EditItem ? world.typing.box : null)
 
-/** The player has turned to something else. */
+/** Ends text input, as when the player taps elsewhere. */
 export const endTyping = (world: World) => box(world)?.close()()
 
 /** What the browser's input element tells. */

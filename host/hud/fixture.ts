@@ -14,7 +14,7 @@ interface OpenHud {
   hud: Hud
   form: HudForm
   base: Layer
-  /** Everything that was asked of the machine and told by it. */
+  /** Every request to the ports: loads, videos, sounds. */
   log: string[]
   errors: string[]
   /** n ticks of 1/60 s; pictures load and clips answer in the next one. */
@@ -77,23 +77,23 @@ export function openHud(measures = plainMeasures): OpenHud {
   }
 }
 
-/** A page whose items tell their clicks: "a0 a1" is a press and a click on the item "a". */
+/** A page whose items record their clicks: "a0 a1" is a press and a click on the item "a". */
 export function openTouches() {
   const page = openHud()
-  const heard: string[] = []
-  const told = (desc: ItemDesc): ItemDesc => ({
+  const events: string[] = []
+  const tracked = (desc: ItemDesc): ItemDesc => ({
     OnClick(this: Item, msg: number, code: number) {
-      heard.push(`${this.id}${msg}${code ? `/${code}` : ''}`)
+      events.push(`${this.id}${msg}${code ? `/${code}` : ''}`)
     },
     ...desc,
   })
   const { hud } = page
   return {
     ...page,
-    heard,
-    told,
-    /** What was heard since the last time. */
-    take: () => heard.splice(0).join(' '),
+    events,
+    tracked,
+    /** The events since the last call. */
+    take: () => events.splice(0).join(' '),
     tap(x: number, y: number) {
       const taken = hud.press(0, x, y)
       hud.lift(0, x, y)

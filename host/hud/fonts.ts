@@ -1,4 +1,4 @@
-import { plainPath } from './pictures.ts'
+import { normalizePath } from './pictures.ts'
 import type { HudFonts } from './types.ts'
 import type { World } from './world.ts'
 
@@ -48,14 +48,14 @@ export class Fonts implements HudFonts {
     size: number,
     font: { spl: string; segs: readonly { s: string; n: number; img: string }[] },
   ) {
-    const sheet = plainPath(font.spl)
+    const sheet = normalizePath(font.spl)
     const { measures } = this.#world.ports
     const names = measures.sprites(sheet)
     const glyphs = new Map<string, Glyph>()
     for (const { s, n, img } of font.segs) {
       const from = names.indexOf(img)
       if (from < 0) {
-        this.#world.fault(`no sprite "${img}" in ${sheet}`, `font c${slot}`)
+        this.#world.reportMisuse(`no sprite "${img}" in ${sheet}`, `font c${slot}`)
         continue
       }
       const first = s.codePointAt(0)!
@@ -74,7 +74,7 @@ export class Fonts implements HudFonts {
   text(name: string): TextFace {
     const face = this.#texts.get(name)
     if (face) return face
-    if (!this.#sprites.has(name)) this.#world.fault(`unknown font "${name}"`, 'text')
+    if (!this.#sprites.has(name)) this.#world.reportMisuse(`unknown font "${name}"`, 'text')
     return this.#texts.get('s')!
   }
   size(name: string) {
@@ -84,7 +84,7 @@ export class Fonts implements HudFonts {
     return this.#traditional ? `${face}-tw` : face
   }
 
-  /** Width of a text with `space` after each character. Where blanks stand together each is a digit wide. */
+  /** Width of a text with `space` after each character. Where spaces stand together each is a digit wide. */
   width(text: string, style: { font: string; bold: boolean }, size: number, space: number): number {
     const sprites = this.#sprites.get(style.font)
     const { face, bold } = this.text(style.font)
@@ -117,5 +117,5 @@ export class Fonts implements HudFonts {
   }
 }
 
-/** Characters that only change the one before them. */
+/** Combining marks and other characters without a width. */
 const JOINER = /^(?:\p{M}|\p{Cf}|\p{Emoji_Modifier})$/u

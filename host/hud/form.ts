@@ -1,10 +1,10 @@
-import { itemOf } from './face.ts'
 import { HudItem } from './item.ts'
-import type { Effects } from './parts.ts'
+import { itemOf } from './itemApi.ts'
+import type { Effects } from './subsystems.ts'
 import type { Flag, FormDesc, HudForm, Item, ItemDesc, Layer, LayerDesc } from './types.ts'
 import type { World } from './world.ts'
 
-/** A layer as scripts see it; its items hang in `root`, a box of the page's size. */
+/** A layer as scripts see it; its items are children of `root`, a box of the page's size. */
 export class HudLayer implements Layer {
   readonly name: string
   /** 0 items in their order, 2 a 3D scene */
@@ -26,7 +26,7 @@ export class HudLayer implements Layer {
 
   addHud<T extends Item = Item>(item: ItemDesc | Item): T {
     if ('appendNewChild' in item) this.root.append(itemOf(item as Item))
-    else return this.world.build(item, this.root).face as T
+    else return this.world.build(item, this.root).api as T
     return item as T
   }
   addHudItem<T extends Item = Item>(item: ItemDesc | Item): T {
@@ -46,7 +46,7 @@ export class HudLayer implements Layer {
     this.event = !!on
     if (!on) this.world.touches.lost(this.root)
   }
-  /** A layer is no data. */
+  /** Left out of JSON. */
   toJSON() {}
   getW() {
     return this.world.pageW
@@ -92,7 +92,7 @@ export class Form implements HudForm {
   getEffects() {
     return this.effects
   }
-  /** A form is no data. */
+  /** Left out of JSON. */
   toJSON() {}
   setDisplay(on: Flag) {
     this.shown = !!on

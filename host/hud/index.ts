@@ -1,12 +1,12 @@
+import { animateUv, animationKinds } from './animation/index.ts'
+import { drawableKinds } from './drawables/index.ts'
 import { createEditing, EditItem } from './edit.ts'
 import { createEffects } from './effects/index.ts'
 import { Form } from './form.ts'
 import type { HudItem } from './item.ts'
 import { itemKinds } from './items/index.ts'
-import { lookKinds } from './looks/index.ts'
-import { motionKinds, slideWindow } from './motion/index.ts'
 import { layerPicture, offscreenPictures } from './picture.ts'
-import { plainPath } from './pictures.ts'
+import { normalizePath } from './pictures.ts'
 import { DragBox } from './touch/dragbox.ts'
 import { createTouches } from './touch/index.ts'
 import type { Hud, HudPicture, HudPorts, ItemPicture } from './types.ts'
@@ -18,9 +18,9 @@ const NONE: readonly never[] = []
 export function createHud(ports: HudPorts, w: number, h: number): Hud {
   const world = new World(ports, w, h, {
     items: { ...itemKinds, dragbox: DragBox, edit: EditItem },
-    motions: motionKinds,
-    looks: lookKinds,
-    slideWindow,
+    animations: animationKinds,
+    drawables: drawableKinds,
+    animateUv,
   })
   const forms: Form[] = []
   const touches = createTouches(world, forms)
@@ -45,7 +45,7 @@ export function createHud(ports: HudPorts, w: number, h: number): Hud {
 
     tick() {
       world.clock.move()
-      world.clock.tell()
+      world.clock.runCallbacks()
       world.layout()
       world.clock.end()
     },
@@ -64,7 +64,7 @@ export function createHud(ports: HudPorts, w: number, h: number): Hud {
     setMultipleTouch: on => touches.setMultipleTouch(on),
     font: world.fonts,
 
-    loaded: (url, ok, w, h) => world.pictures.loaded(plainPath(url), ok, w, h),
+    loaded: (url, ok, w, h) => world.pictures.loaded(normalizePath(url), ok, w, h),
     videoLoaded: (key, ok, frames) => world.clips.get(key)?.loaded(ok, frames),
     videoEnded: key => world.clips.get(key)?.ended(),
     editInput: text => editing.input(text),

@@ -1,31 +1,31 @@
-import { ItemFace } from './face.ts'
-import type { Motion, Slide } from './kinds.ts'
-import type { Look } from './look.ts'
+import type { HudDrawable } from './drawable.ts'
+import { ItemApi } from './itemApi.ts'
 import type { Drawn } from './picture.ts'
 import { Posed } from './posed.ts'
+import type { ItemAnimation, Scrollable } from './registry.ts'
 import type { SizeRule } from './size.ts'
 import type { Flag, Item, ItemDesc, ItemPicture, Size, Vec } from './types.ts'
 import type { World } from './world.ts'
 
 /**
- * The inner side of an item; scripts hold its `face` (`itemOf(face)` leads back here).
+ * The host's side of an item; scripts hold its `api` (`itemOf(api)` leads back here).
  *
  * An animation changes the drawn pose in one of two ways:
- * - for good: it writes `x`, `y`, `sx`, `sy`, `rot`, `alpha` and calls `posed()`, or calls `setSize(w, h)`;
- * - for as long as it says so: it adds to the pose in `Motion.addTo`, and calls `posed()` whenever that changes.
+ * - permanently: it writes `x`, `y`, `sx`, `sy`, `rot`, `alpha` and calls `poseChanged()`, or calls `setSize(w, h)`;
+ * - for as long as it says so: it adds to the pose in `ItemAnimation.addTo`, and calls `poseChanged()` whenever that changes.
  */
 export class HudItem extends Posed {
-  /** Fields that the host reads; all others become members of the face. */
+  /** Fields that the host reads; all others become members of `api`. */
   static readonly fields: ReadonlySet<string> = new Set(
     (
       'type id pos w h anchor_h anchor_v scale rot mirror_x mirror_y alpha display ui_event enable clip ' +
       'blend_mode auto_size obj children anis css fit_scale'
     ).split(' '),
   )
-  /** Class of the scripts' side. */
-  static readonly Face: typeof ItemFace = ItemFace
+  /** Class of the object that scripts get. */
+  static readonly Api: typeof ItemApi = ItemApi
 
-  readonly face: Item
+  readonly api: Item
   readonly type: string
   readonly id: string | undefined
   readonly key: number
@@ -43,15 +43,15 @@ export class HudItem extends Posed {
   uiEvent: boolean | undefined
   enabled: boolean
 
-  /** Made anew by `picture.ts` when the item or something below it has changed. */
+  /** Made again by `picture.ts` when the item or something below it has changed. */
   drawn: Drawn | null = null
-  marked = true
-  look: Look | null = null
+  dirty = true
+  drawable: HudDrawable | null = null
   /** A box further out that is as large as this item. */
   follower: HudItem | null = null
   /** A row further from its list's view than a page: its pictures wait. */
   far = false
-  readonly #words: { x?: SizeRule; y?: SizeRule; w?: SizeRule; h?: SizeRule } = {}
+  readonly #sizeRules: { x?: SizeRule; y?: SizeRule; w?: SizeRule; h?: SizeRule } = {}
   /** Width and height follow the drawable. */
   #naturalW: boolean
   #naturalH: boolean
@@ -63,7 +63,7 @@ export class HudItem extends Posed {
     super(desc)
     this.type = desc.type ?? 'item'
     this.id = desc.id
-    this.face = new (this.constructor as typeof HudItem).Face(this, this.type, this.id)
+    this.api = new (this.constructor as typeof HudItem).Api(this, this.type, this.id)
     this.key = world.nextKey()
     this.clip = !!desc.clip
     this.blend = desc.blend_mode ?? 0
@@ -83,15 +83,15 @@ export class HudItem extends Posed {
     if (typeof size !== 'string') return size ?? 0
     const rule = this.world.sizeRule(size, this.id || this.type)
     if (!size.includes('F')) return rule(0, 0)
-    this.#words[side] = rule
+    this.#sizeRules[side] = rule
     return 0
   }
 
   /** Makes the drawables that the description names. */
-  dress(desc: ItemDesc) {
-    const look = desc.obj ? this.world.look(desc.obj) : null
-    if (look && desc.fit_scale !== undefined) look.setFitScale(desc.fit_scale)
-    this.setLook(look)
+  createDrawables(desc: ItemDesc) {
+    const drawable = desc.obj ? this.world.createDrawable(desc.obj) : null
+    if (drawable && desc.fit_scale !== undefined) drawable.setFitScale(desc.fit_scale)
+    this.setDrawable(drawable)
   }
   /** Where the children of its description go. */
   get body(): HudItem {
@@ -101,12 +101,12 @@ export class HudItem extends Posed {
   // ---------------------------------------------------------------------------------------------- pose
 
   /** Something that the picture shows has changed here. */
-  mark() {
-    this.marked = true
+  markDirty() {
+    this.dirty = true
     if (!this.display) return
-    for (let item = this.parent; item && !item.marked; item = item.parent) {
-      item.marked = true
-      // Nothing around it shows it, until `show` says so.
+    for (let item = this.parent; item && !item.dirty; item = item.parent) {
+      item.dirty = true
+      // A hidden item's parents need no redraw until `show` is called.
       if (!item.display) return
     }
   }
@@ -117,32 +117,32 @@ export class HudItem extends Posed {
   }
 
   setPos(pos: Vec) {
-    this.#words.x = this.#words.y = undefined
+    this.#sizeRules.x = this.#sizeRules.y = undefined
     this.moveTo(pos[0] ?? 0, pos[1] ?? 0)
   }
   moveTo(x: number, y: number) {
     if (x === this.x && y === this.y) return
     this.x = x
     this.y = y
-    this.posed()
+    this.poseChanged()
     this.parent?.contentChanged(this)
   }
   setScale(scale: number | Vec) {
     this.sx = typeof scale === 'number' ? scale : (scale[0] ?? 1)
     this.sy = typeof scale === 'number' ? scale : (scale[1] ?? 1)
-    this.posed()
+    this.poseChanged()
   }
 
   // ---------------------------------------------------------------------------------------------- size
 
-  /** Replaces the sizes of the description for good; what is left out stays. */
+  /** Replaces the sizes of the description permanently; what is left out stays. */
   setSize(w: number | undefined, h: number | undefined) {
     if (w !== undefined) {
-      this.#words.w = undefined
+      this.#sizeRules.w = undefined
       this.#naturalW = false
     }
     if (h !== undefined) {
-      this.#words.h = undefined
+      this.#sizeRules.h = undefined
       this.#naturalH = false
     }
     this.resize(w ?? this.w, h ?? this.h)
@@ -150,13 +150,14 @@ export class HudItem extends Posed {
   /** Gives it this size for now; all that depends on it follows at once. */
   protected resize(w: number, h: number) {
     // A wrapped text gets another height with another width.
-    if (w !== this.w && this.#naturalH && !this.#naturalW && this.look) h = this.look.natural(Math.abs(w))[1]
+    if (w !== this.w && this.#naturalH && !this.#naturalW && this.drawable)
+      h = this.drawable.natural(Math.abs(w))[1]
     if (w === this.w && h === this.h) return
     this.w = w
     this.h = h
     this.sized()
     for (const child of this.children) child.parentSized()
-    this.posed()
+    this.poseChanged()
     this.sizeChanged()
   }
   /** Tells boxes that follow this size. */
@@ -166,40 +167,40 @@ export class HudItem extends Posed {
   }
   /** The size has changed: places drawables. */
   protected sized() {
-    this.look?.place(0, 0, Math.abs(this.w), Math.abs(this.h))
+    this.drawable?.place(0, 0, Math.abs(this.w), Math.abs(this.h))
   }
-  /** Works out the sizes in words again. */
+  /** Evaluates its size expressions ("FW/2") again. */
   parentSized() {
-    const { x, y, w, h } = this.#words
+    const { x, y, w, h } = this.#sizeRules
     if (!x && !y && !w && !h) return
     const fw = Math.abs(this.parent?.w ?? 0)
     const fh = Math.abs(this.parent?.h ?? 0)
     if (x || y) this.moveTo(x ? x(fw, fh) : this.x, y ? y(fw, fh) : this.y)
     if (w || h) this.resize(w ? w(fw, fh) : this.w, h ? h(fw, fh) : this.h)
   }
-  /** Its place or size down the page or across depends on the parent's. */
+  /** Whether its position or size on this axis depends on the parent's size. */
   follows(side: 'w' | 'h') {
-    const { x, y, w, h } = this.#words
+    const { x, y, w, h } = this.#sizeRules
     return side === 'w' ? !!(x || w) : !!(y || h)
   }
   /** A drawable has got another natural size. */
-  lookResized(look: Look) {
-    if (look !== this.look || !(this.#naturalW || this.#naturalH)) return
-    const [w, h] = look.natural(this.#naturalW ? undefined : Math.abs(this.w))
+  drawableResized(drawable: HudDrawable) {
+    if (drawable !== this.drawable || !(this.#naturalW || this.#naturalH)) return
+    const [w, h] = drawable.natural(this.#naturalW ? undefined : Math.abs(this.w))
     this.resize(this.#naturalW ? w : this.w, this.#naturalH ? h : this.h)
   }
   /** A child was added, taken off, moved, resized, shown or hidden. Boxes that follow their content override it. */
   contentChanged(_child: HudItem) {}
-  /** Brings size and places up to date with the content before somebody reads them. */
-  settle() {}
-  /** Settles all boxes that this item's size and place may depend on, outermost last. */
-  settleAll() {
-    if (this.world.unsettled.size === 0) return
-    this.settle()
-    for (let item = this.parent; item; item = item.parent) item.settle()
+  /** Brings size and positions up to date with the content before they are read. */
+  updateLayout() {}
+  /** Updates the layout of all boxes that this item may depend on, outermost last. */
+  flushLayout() {
+    if (this.world.layoutQueue.size === 0) return
+    this.updateLayout()
+    for (let item = this.parent; item; item = item.parent) item.updateLayout()
   }
-  /** Called in the layout after all boxes have settled: tells scripts of a new size. */
-  settled() {}
+  /** Called after the layout of all boxes is done: notifies scripts of a new size. */
+  afterLayout() {}
 
   // ---------------------------------------------------------------------------------------------- tree
 
@@ -217,7 +218,7 @@ export class HudItem extends Posed {
     }
     this.children.splice(at, 0, child)
     child.parent = this
-    child.posed()
+    child.poseChanged()
     this.contentChanged(child)
   }
   /** Taken off; freed unless held. */
@@ -231,7 +232,7 @@ export class HudItem extends Posed {
     if (child.holds === 0) child.free()
   }
   protected childGone(child: HudItem) {
-    this.mark()
+    this.markDirty()
     this.contentChanged(child)
   }
 
@@ -247,48 +248,48 @@ export class HudItem extends Posed {
     if (this.freed) return
     this.freed = true
     for (const child of [...this.children]) if (child.parent === this) this.remove(child)
-    for (const motion of this.motions.splice(0)) motion.detached()
-    for (const look of this.looks()) look.freed()
-    this.face.deadOut = 1
-    this.world.call(this.face, 'OnFree')
+    for (const animation of this.animations.splice(0)) animation.detached()
+    for (const drawable of this.drawables()) drawable.freed()
+    this.api.deadOut = 1
+    this.world.call(this.api, 'OnFree')
   }
 
-  addMotion(motion: Motion) {
-    motion.carrier?.removeMotion(motion)
-    this.motions.push(motion)
-    motion.carrier = this
-    this.posed()
-    return this.motions.length - 1
+  addAnimation(animation: ItemAnimation) {
+    animation.attachedItem?.removeAnimation(animation)
+    this.animations.push(animation)
+    animation.attachedItem = this
+    this.poseChanged()
+    return this.animations.length - 1
   }
-  removeMotion(motion: Motion) {
-    const at = this.motions.indexOf(motion)
+  removeAnimation(animation: ItemAnimation) {
+    const at = this.animations.indexOf(animation)
     if (at < 0) return
-    this.motions.splice(at, 1)
-    motion.detached()
-    motion.carrier = null
-    this.posed()
+    this.animations.splice(at, 1)
+    animation.detached()
+    animation.attachedItem = null
+    this.poseChanged()
   }
 
   // ------------------------------------------------------------------------------------------- drawables
 
   /** All drawables of its own, in the order in which ids are looked up. */
-  looks(): readonly Look[] {
-    return this.look ? [this.look] : []
+  drawables(): readonly HudDrawable[] {
+    return this.drawable ? [this.drawable] : []
   }
   /** The one that scripts reach with the item's own operations. */
-  ownLook(): Look | null {
-    return this.look
+  ownDrawable(): HudDrawable | null {
+    return this.drawable
   }
   /** What is drawn now. */
-  shownLook(): Look | null {
-    return this.look
+  shownDrawable(): HudDrawable | null {
+    return this.drawable
   }
-  setLook(look: Look | null) {
-    this.look = look
-    if (!look) return
-    look.item = this
-    look.hang()
-    this.lookResized(look)
+  setDrawable(drawable: HudDrawable | null) {
+    this.drawable = drawable
+    if (!drawable) return
+    drawable.item = this
+    drawable.attach()
+    this.drawableResized(drawable)
     this.sized()
   }
 
@@ -304,7 +305,7 @@ export class HudItem extends Posed {
   // --------------------------------------------------------------------------------------------- touches
 
   setDisplay(on: Flag) {
-    for (const motion of this.motions) motion.displaySet?.(!!on)
+    for (const animation of this.animations) animation.displaySet?.(!!on)
     this.show(!!on)
   }
   /** Sets the flag alone; fades use it. */
@@ -312,8 +313,8 @@ export class HudItem extends Posed {
     if (on === this.display) return
     this.display = on
     if (!on) this.world.touches.lost(this)
-    this.posed()
-    this.parent?.mark()
+    this.poseChanged()
+    this.parent?.markDirty()
     this.parent?.contentChanged(this)
   }
   setUIEvent(on: Flag) {
@@ -323,7 +324,7 @@ export class HudItem extends Posed {
   setEnable(on: Flag) {
     this.enabled = !!on
     if (!on) this.world.touches.lost(this)
-    this.mark()
+    this.markDirty()
   }
 
   /** Takes presses by its nature (keys, edits, lists …), besides those with `OnClick` or `OnTouchDown`. */
@@ -333,12 +334,12 @@ export class HudItem extends Posed {
   /** A finger went down on it, or the press has ended. Keys show it. */
   pressed(_on: boolean) {}
   /**
-   * A press has ended as a click, just before `OnClick(1, code)`; answers the code, or none when it has told the click
+   * A press has ended as a click, just before `OnClick(1, code)`; returns the code, or none when it has told the click
    * in another way. The point counts from the top left corner.
    */
   clicked(_x: number, _y: number): number | null {
     return 0
   }
   /** Lists, memos and swap rows take over a finger that moves their way. */
-  readonly slide: Slide | null = null
+  readonly scrollable: Scrollable | null = null
 }

@@ -7,7 +7,7 @@ import type { Item, ItemDesc, ScrollBox } from './types.ts'
 /** Forgets what was drawn, so that the next picture is made from nothing. */
 function forget(item: HudItem) {
   item.drawn = null
-  item.marked = true
+  item.dirty = true
   item.children.forEach(forget)
 }
 const plain = (value: unknown) =>
@@ -49,44 +49,44 @@ const KINDS: ItemDesc[] = [
 it.each([1, 2, 3, 4])('a picture that reuses branches equals one made from nothing, run %i', seed => {
   const { hud, form, base, run, errors } = openHud()
   let state = seed * 7919
-  const lot = (n: number) => {
+  const random = (n: number) => {
     state = (state * 16807) % 2147483647
     return state % n
   }
   const live: Item[] = []
   let offscreen = 0
-  const any = () => live[lot(live.length)]
+  const any = () => live[random(live.length)]
   const acts: ((item: Item) => unknown)[] = [
-    item => live.push(item.appendNewChild(KINDS[lot(KINDS.length)])),
-    item => live.push(item.appendNewChild(KINDS[lot(KINDS.length)])),
-    item => item.setPos([lot(100), lot(100)]),
-    item => item.setW(lot(200) - 20),
-    item => item.setScale(1 + lot(3)),
-    item => item.setDisplay(lot(8) > 0),
-    item => item.setCurShowAlpha((1 + lot(3)) / 2),
-    item => item.setText(`text ${lot(1000)}`),
-    item => item.setColor([1, lot(2), 0]),
-    item => item.setEnable(lot(2) > 0),
-    item => item.fadeIn(lot(9), 1),
-    item => lot(4) === 0 && item.fadeOut(lot(9), 5),
+    item => live.push(item.appendNewChild(KINDS[random(KINDS.length)])),
+    item => live.push(item.appendNewChild(KINDS[random(KINDS.length)])),
+    item => item.setPos([random(100), random(100)]),
+    item => item.setW(random(200) - 20),
+    item => item.setScale(1 + random(3)),
+    item => item.setDisplay(random(8) > 0),
+    item => item.setCurShowAlpha((1 + random(3)) / 2),
+    item => item.setText(`text ${random(1000)}`),
+    item => item.setColor([1, random(2), 0]),
+    item => item.setEnable(random(2) > 0),
+    item => item.fadeIn(random(9), 1),
+    item => random(4) === 0 && item.fadeOut(random(9), 5),
     item => item.getAni(1)?.startAni(3, [2, 1, 1], 5),
     item => item.toFront(),
-    item => lot(4) === 0 && item.getFather()?.removeChild(item),
+    item => random(4) === 0 && item.getFather()?.removeChild(item),
     item => {
       const parent = any()
       for (let up: Item | null = parent; up; up = up.getFather()) if (up === item) return
       parent.appendChild(item)
     },
     item => {
-      if (item.type === 'scrollbox') (item as ScrollBox).showItem(lot(4), lot(2) > 0)
+      if (item.type === 'scrollbox') (item as ScrollBox).showItem(random(4), random(2) > 0)
     },
   ]
   for (let i = 0; i < 800; i++) {
-    if (live.length < 5) live.push(base.addHud(KINDS[lot(KINDS.length)]))
-    acts[lot(acts.length)](any())
+    if (live.length < 5) live.push(base.addHud(KINDS[random(KINDS.length)]))
+    acts[random(acts.length)](any())
     for (let j = live.length - 1; j >= 0; j--) if (live[j].deadOut) live.splice(j, 1)
-    if (lot(3) === 0) run()
-    if (lot(4) > 0) continue
+    if (random(3) === 0) run()
+    if (random(4) > 0) continue
     const picture = hud.picture()
     const reused = plain(picture)
     offscreen += picture.offscreen.length

@@ -17,8 +17,8 @@ export interface Drawn {
 /** The item as the painter reads it. What has not changed comes back as the same record. */
 function itemPicture(item: HudItem, outer: Matrix, outerAlpha: number): ItemPicture {
   const old = item.drawn
-  if (old && !item.marked && old.outer === outer && old.outerAlpha === outerAlpha) return old.picture
-  item.marked = false
+  if (old && !item.dirty && old.outer === outer && old.outerAlpha === outerAlpha) return old.picture
+  item.dirty = false
 
   const [a, b, c, d, x, y] = outer
   const own = item.matrix
@@ -60,7 +60,7 @@ function itemPicture(item: HudItem, outer: Matrix, outerAlpha: number): ItemPict
     h: Math.abs(item.h),
     clip: item.clip,
     blend: item.blend,
-    drawables: item.shownLook()?.pictures(item.tint) ?? NOTHING,
+    drawables: item.shownDrawable()?.pictures(item.tint) ?? NOTHING,
     children,
   }
   const texture = item.texture()
@@ -74,7 +74,7 @@ const PAGE: Matrix = [1, 0, 0, 1, 0, 0]
 /** All that a layer shows. */
 export const layerPicture = (root: HudItem) => itemPicture(root, PAGE, 1).children
 
-/** Those of the boxes that hang below one of the roots, but are hidden, as if they stood alone on the page. */
+/** Those of the boxes that descend from one of the roots, but are hidden, as if they stood alone on the page. */
 export function offscreenPictures(boxes: Iterable<HudItem>, roots: readonly HudItem[]): ItemPicture[] {
   const list: ItemPicture[] = []
   for (const box of boxes) {

@@ -2,7 +2,7 @@ import type { HudItem } from './item.ts'
 import type { World } from './world.ts'
 
 /** A drawable that waits for a picture. */
-export interface Waiting {
+export interface PictureWaiter {
   readonly item: HudItem | null
   /** The answer for this address, which it may no longer want. */
   arrived(address: string, ok: boolean): void
@@ -12,27 +12,27 @@ interface Known {
   state: 'asked' | 'there' | 'absent'
   w: number
   h: number
-  waiting: Set<Waiting>
+  waiting: Set<PictureWaiter>
 }
 
 /** "pool://images/ui.spl", "pool/images/ui.spl" and "images/ui.spl" are one file. */
-export const plainPath = (address: string) => address.replace(/^pool:\/\/|^pool\//, '')
+export const normalizePath = (address: string) => address.replace(/^pool:\/\/|^pool\//, '')
 
-const MADE_HERE = /^(snap|PoolView|ShowView):\/\//
+const HOST_TEXTURE = /^(snap|PoolView|ShowView):\/\//
 
 /** Which pictures are there. Each address is asked for once, when the first item near the view wants it. */
 export class Pictures {
   readonly #world: World
   readonly #known = new Map<string, Known>()
-  #wanted: { address: string; who: Waiting }[] = []
+  #wanted: { address: string; who: PictureWaiter }[] = []
 
   constructor(world: World) {
     this.#world = world
   }
 
   /** Answers when it is known already; else `arrived` follows. */
-  want(address: string, who: Waiting): 'there' | 'absent' | 'coming' {
-    if (MADE_HERE.test(address)) return 'there'
+  want(address: string, who: PictureWaiter): 'there' | 'absent' | 'coming' {
+    if (HOST_TEXTURE.test(address)) return 'there'
     const known = this.#known.get(address)
     if (known && known.state !== 'asked') return known.state
     if (known) known.waiting.add(who)

@@ -48,10 +48,10 @@ export class Pose {
   }
 }
 
-export type Mutable = [number, number, number, number, number, number]
+export type MutableMatrix = [number, number, number, number, number, number]
 
 /** out = outer × inner; out may be one of them. */
-export function combine(out: Mutable, outer: Matrix, inner: Matrix) {
+export function combine(out: MutableMatrix, outer: Matrix, inner: Matrix) {
   const [a, b, c, d, x, y] = outer
   const [e, f, g, h, u, v] = inner
   out[0] = a * e + c * f
@@ -69,7 +69,7 @@ export const apply = (m: Matrix, x: number, y: number): [number, number] => [
 ]
 
 /** The point that `m` brings to x, y; none when the matrix flattens everything. */
-export function unapply(m: Matrix, x: number, y: number): [number, number] | null {
+export function applyInverse(m: Matrix, x: number, y: number): [number, number] | null {
   const det = m[0] * m[3] - m[1] * m[2]
   if (Math.abs(det) < 1e-9) return null
   const u = x - m[4]
@@ -92,12 +92,12 @@ interface Placed {
   readonly rot: number
   readonly mirrorX: boolean
   readonly mirrorY: boolean
-  readonly squeeze: number
+  readonly pressScale: number
 }
 
 /** Writes the matrix from the item's anchor point to that of its parent. */
-export function placeMatrix(m: Mutable, item: Placed, pose: Pose) {
-  const { sx, sy, squeeze } = item
+export function placeMatrix(m: MutableMatrix, item: Placed, pose: Pose) {
+  const { sx, sy, pressScale } = item
   const cos = Math.cos(item.rot)
   const sin = Math.sin(item.rot)
   let a = (cos * sx * pose.a - sin * sy * pose.b) * pose.sx
@@ -119,7 +119,8 @@ export function placeMatrix(m: Mutable, item: Placed, pose: Pose) {
   }
   const flipX = item.mirrorX !== item.w < 0
   const flipY = item.mirrorY !== item.h < 0
-  if (flipX || flipY || squeeze !== 1) shrink(flipX ? -squeeze : squeeze, flipY ? -squeeze : squeeze)
+  if (flipX || flipY || pressScale !== 1)
+    shrink(flipX ? -pressScale : pressScale, flipY ? -pressScale : pressScale)
   m[0] = a
   m[1] = b
   m[2] = c

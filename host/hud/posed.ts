@@ -1,11 +1,11 @@
-import type { Motion } from './kinds.ts'
-import { combine, type Mutable, Pose, placeMatrix } from './pose.ts'
+import { combine, type MutableMatrix, Pose, placeMatrix } from './pose.ts'
+import type { ItemAnimation } from './registry.ts'
 import type { Color, ItemDesc, Matrix } from './types.ts'
 
 /** Where an item stands in its parent, and where its animations have it drawn. */
 export abstract class Posed {
   abstract readonly parent: Posed | null
-  readonly motions: Motion[] = []
+  readonly animations: ItemAnimation[] = []
 
   /** Own pose. Scale and rotation work about the anchor point. */
   x = 0
@@ -18,7 +18,7 @@ export abstract class Posed {
   slotX = 0
   slotY = 0
   /** Scale about its middle, of pressed keys and raised rows. */
-  squeeze = 1
+  pressScale = 1
   /** Size before scale; below 0 it is drawn mirrored. */
   w = 0
   h = 0
@@ -27,8 +27,8 @@ export abstract class Posed {
   readonly mirrorX: boolean
   readonly mirrorY: boolean
   #pose = new Pose()
-  #matrix: Mutable = [1, 0, 0, 1, 0, 0]
-  #posed = true
+  #matrix: MutableMatrix = [1, 0, 0, 1, 0, 0]
+  #poseDirty = true
 
   constructor(desc: ItemDesc) {
     this.rot = desc.rot ?? 0
@@ -40,31 +40,31 @@ export abstract class Posed {
   }
 
   /** Something that the picture shows has changed here. */
-  abstract mark(): void
+  abstract markDirty(): void
 
   /** The drawn pose has changed: own numbers, or what an animation adds. */
-  posed() {
-    this.#posed = true
-    this.mark()
+  poseChanged() {
+    this.#poseDirty = true
+    this.markDirty()
   }
 
-  #settlePose() {
-    if (!this.#posed) return
-    this.#posed = false
+  #updatePose() {
+    if (!this.#poseDirty) return
+    this.#poseDirty = false
     const pose = this.#pose
     pose.reset()
-    for (const motion of this.motions) motion.addTo(pose)
+    for (const animation of this.animations) animation.addTo(pose)
     placeMatrix(this.#matrix, this, pose)
   }
 
   /** From points counted from this item's anchor point to such points of the parent. Read it, don't keep it. */
   get matrix(): Matrix {
-    this.#settlePose()
+    this.#updatePose()
     return this.#matrix
   }
   /** From points counted from the anchor point to the page. */
-  pageMatrix(): Mutable {
-    const out: Mutable = [...this.matrix]
+  pageMatrix(): MutableMatrix {
+    const out: MutableMatrix = [...this.matrix]
     for (let item = this.parent; item; item = item.parent) combine(out, item.matrix, out)
     return out
   }
@@ -77,15 +77,15 @@ export abstract class Posed {
   }
   /** An animation keeps it out of sight. */
   protected get hidden() {
-    this.#settlePose()
+    this.#updatePose()
     return this.#pose.hidden
   }
   get drawnAlpha() {
-    this.#settlePose()
+    this.#updatePose()
     return this.alpha * this.#pose.alpha
   }
   get tint(): Color | null {
-    this.#settlePose()
+    this.#updatePose()
     return this.#pose.tint
   }
 }

@@ -3,7 +3,7 @@ import { openHud } from './fixture.ts'
 import { readSize } from './size.ts'
 import type { Item, ItemDesc } from './types.ts'
 
-describe('sizes in words', () => {
+describe('size expressions', () => {
   it.each([
     ['FW/2+10', 110],
     ['FH-360--20', 60],
@@ -66,10 +66,10 @@ describe('building', () => {
     hud.press(0, 5, 5)
     expect(calls).toEqual([0])
   })
-  it('makes things that are no data', () => {
+  it('makes objects that JSON leaves out', () => {
     const { base, form } = openHud()
     const item = base.addHud({ obj: { type: 'box' }, anis: [{ type: 'std' }] })
-    expect(JSON.stringify({ a: 1, item, look: item.getObj(), ani: item.getAni(0), base, form })).toBe(
+    expect(JSON.stringify({ a: 1, item, drawable: item.getObj(), ani: item.getAni(0), base, form })).toBe(
       '{"a":1}',
     )
   })
@@ -164,7 +164,7 @@ describe('life', () => {
     expect(calls.at(-1)).toBe('held 1')
   })
 
-  it('refuses to hang an item in itself', () => {
+  it('refuses to make an item its own descendant', () => {
     const { base } = openHud()
     const box = base.addHud({ id: 'box', children: [{ id: 'in' }] })
     expect(() => box.findItemById('in')!.appendChild(box)).toThrow('box cannot hang in itself')

@@ -1,7 +1,7 @@
 /**
  * The 2D interface as the game's scripts see it: descriptions that they hand over, items that they get back.
  *
- * Items are open objects. A script that hangs members of its own on an item says so with a type:
+ * Items are open objects. A script that adds its own members to an item says so with a type:
  * `interface Row extends Item { user: User }` and `list.findItemById<Row>('row')`.
  */
 

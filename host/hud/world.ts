@@ -1,15 +1,15 @@
 import { build } from './build.ts'
 import { Clock } from './clock.ts'
+import type { HudDrawable } from './drawable.ts'
+import type { VideoDrawable } from './drawables/video.ts'
 import { Fonts } from './fonts.ts'
 import type { HudItem } from './item.ts'
-import type { Kinds, Motion } from './kinds.ts'
-import type { Look } from './look.ts'
-import type { VideoLook } from './looks/video.ts'
 import { Pictures } from './pictures.ts'
+import type { ItemAnimation, TypeRegistry } from './registry.ts'
 import { readSize, type SizeRule } from './size.ts'
 import type { AnimationDesc, DrawableDesc, HudPorts, ItemDesc } from './types.ts'
 
-/** What the tree tells the touches. */
+/** How the item tree notifies the touch router. */
 export interface TouchEnds {
   /** Hidden, disabled, switched off, taken off or freed: presses on it and below it end with message 2. */
   lost(item: HudItem): void
@@ -25,10 +25,10 @@ export class World {
   #keys = 0
   readonly fonts: Fonts
   readonly pictures: Pictures
-  /** Boxes whose size or content may have to follow, settled in the last third of the tick. */
-  readonly unsettled = new Set<HudItem>()
-  /** Open clips by the key that the machine around knows. */
-  readonly clips = new Map<number, VideoLook>()
+  /** Boxes whose layout is out of date; updated in the last phase of the tick. */
+  readonly layoutQueue = new Set<HudItem>()
+  /** Open videos by the key that the painter knows. */
+  readonly clips = new Map<number, VideoDrawable>()
   /** Boxes that publish their pictures under a name. */
   readonly published = new Set<HudItem>()
   /** Joined by `index.ts`. */
@@ -40,36 +40,36 @@ export class World {
     readonly ports: HudPorts,
     readonly pageW: number,
     readonly pageH: number,
-    readonly kinds: Kinds,
+    readonly kinds: TypeRegistry,
   ) {
-    this.clock = new Clock((error, where) => this.trap(error, where))
+    this.clock = new Clock((error, where) => this.reportOnce(error, where))
     this.fonts = new Fonts(this)
     this.pictures = new Pictures(this)
   }
 
-  /** Texts, boxes that follow their content and lists, from the inside out, until nothing changes any more. */
+  /** Lays out texts, auto-size boxes and lists, from the inside out, until nothing changes. */
   layout() {
-    for (let round = 0; round < 4 && this.unsettled.size > 0; round++) {
-      const boxes = [...this.unsettled]
-      this.unsettled.clear()
+    for (let round = 0; round < 4 && this.layoutQueue.size > 0; round++) {
+      const boxes = [...this.layoutQueue]
+      this.layoutQueue.clear()
       for (const box of boxes) {
         try {
-          box.settle()
+          box.updateLayout()
         } catch (error) {
-          this.trap(error, `layout of ${box.id || box.type}`)
+          this.reportOnce(error, `layout of ${box.id || box.type}`)
         }
       }
-      for (const box of boxes) if (!box.freed) box.settled()
+      for (const box of boxes) if (!box.freed) box.afterLayout()
     }
     this.pictures.ask()
   }
 
-  /** A mistake in a description or a call: told once, then the game goes on. */
-  fault(message: string, where: string) {
-    this.trap(new Error(message), where)
+  /** A mistake in a description or a call: reported once, then the game goes on. */
+  reportMisuse(message: string, where: string) {
+    this.reportOnce(new Error(message), where)
   }
-  /** Tells an error once for its place: one that comes every tick would bury all others. */
-  trap(error: unknown, where: string) {
+  /** Reports an error once for each place: one that comes every tick would flood the log. */
+  reportOnce(error: unknown, where: string) {
     const key = `${where}: ${error instanceof Error ? error.message : error}`
     if (this.#reported.has(key)) return
     if (this.#reported.size > 1000) this.#reported.clear()
@@ -81,27 +81,29 @@ export class World {
     return ++this.#keys
   }
 
-  /** Builds an item with all below it and hangs it into its parent. */
+  /** Builds an item with all below it and adds it to its parent. */
   build(desc: ItemDesc, parent: HudItem, at?: number): HudItem {
     return build(this, desc, parent, at)
   }
-  look(desc: DrawableDesc): Look | null {
-    const Kind = this.kinds.looks[desc.type]
+  createDrawable(desc: DrawableDesc): HudDrawable | null {
+    const Kind = this.kinds.drawables[desc.type]
     if (Kind) return new Kind(this, desc)
-    this.fault(`unknown drawable "${desc.type}"`, desc.id || 'drawable')
+    this.reportMisuse(`unknown drawable "${desc.type}"`, desc.id || 'drawable')
     return null
   }
-  motion(desc: AnimationDesc): Motion | null {
-    const make = this.kinds.motions[desc.type]
+  createAnimation(desc: AnimationDesc): ItemAnimation | null {
+    const make = this.kinds.animations[desc.type]
     if (make) return make(this, desc)
-    this.fault(`unknown animation "${desc.type}"`, desc.id || 'animation')
+    this.reportMisuse(`unknown animation "${desc.type}"`, desc.id || 'animation')
     return null
   }
   /** The item's first fade; one without any gets a plain one. */
-  fadeOf(item: HudItem): Motion {
-    const fade = item.motions.find(motion => motion.fades) ?? this.motion({ type: 'std', play_mode: 1 })
+  fadeOf(item: HudItem): ItemAnimation {
+    const fade =
+      item.animations.find(animation => animation.fades) ??
+      this.createAnimation({ type: 'std', play_mode: 1 })
     if (!fade) throw new Error('no fades here')
-    if (!fade.carrier) item.addMotion(fade)
+    if (!fade.attachedItem) item.addAnimation(fade)
     return fade
   }
 
@@ -111,14 +113,14 @@ export class World {
       const read = readSize(text)
       // Scripts also write sizes with numbers that they have worked out.
       if (this.#sizes.size > 2000) this.#sizes.clear()
-      if (!read) this.fault(`size "${text}" cannot be read`, where)
+      if (!read) this.reportMisuse(`size "${text}" cannot be read`, where)
       rule = read ?? (() => 0)
       this.#sizes.set(text, rule)
     }
     return rule
   }
 
-  /** The page is at its end: scripts hear only of the life of their items. */
+  /** The page is closing: only `OnCreate` and `OnFree` are still called. */
   silent = false
 
   /** Runs a hook of a script at once, its owner as `this`. False when there is none. */
@@ -130,7 +132,7 @@ export class World {
     try {
       run.apply(item, args)
     } catch (error) {
-      this.trap(error, `${hook} of ${item.id || item.type}`)
+      this.reportOnce(error, `${hook} of ${item.id || item.type}`)
     }
     return true
   }

@@ -1,5 +1,5 @@
-/** Where an address leads. */
-export type Place =
+/** What an address refers to. */
+export type ResolvedAddress =
   /** A file of the package, its path as in "images/ui.spl". */
   | { kind: 'package'; path: string }
   /** A file kept on this device. */
@@ -8,21 +8,21 @@ export type Place =
   /** Pictures that the host makes itself, and shaders. */
   | { kind: 'host'; address: string }
 
-const MADE_BY_HOST = new Set(['res', 'shader', 'snap', 'ShowView', 'PoolView'])
+const HOST_SCHEMES = new Set(['res', 'shader', 'snap', 'ShowView', 'PoolView'])
 
 /** Address of a file of the package; whatever holds "://" stays as it is. */
 export function pageURL(path: string): string {
   return path.includes('://') ? path : `pool://${path.replace(/^pool\//, '')}`
 }
 
-/** None for a file that cannot be: unknown schemes, ways out of a folder, foreign servers without encryption. */
-export function resolveAddress(address: string, isOwn: (url: string) => boolean): Place | null {
+/** None for a file that cannot be: unknown schemes, path traversal, foreign servers without encryption. */
+export function resolveAddress(address: string, isOwn: (url: string) => boolean): ResolvedAddress | null {
   const [, scheme, rest] = /^(\w+):\/\/(.+)$/s.exec(pageURL(address)) ?? []
   if (!scheme || !rest || /(^|[/\\])\.\.([/\\]|$)/.test(rest)) return null
   if (scheme === 'pool') return { kind: 'package', path: rest.replace(/^pool\//, '') }
   if (scheme === 'temp') return { kind: 'device', name: rest }
   if (scheme === 'https' || (scheme === 'http' && isOwn(address))) return { kind: 'web', url: address }
-  return MADE_BY_HOST.has(scheme) ? { kind: 'host', address } : null
+  return HOST_SCHEMES.has(scheme) ? { kind: 'host', address } : null
 }
 
 /** Tells the game's own servers, which all stand on one host, from others. `server` is the property. */

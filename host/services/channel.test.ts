@@ -17,7 +17,7 @@ async function connected(address = 'localhost:6011') {
   return { h, told, channel }
 }
 
-test('frames travel whole, in order, and a cut link is told once', async () => {
+test('frames travel whole, in order, and a cut link is reported once', async () => {
   const { h, told, channel } = await connected()
   h.tick()
   const buf = new h.tqz.TQZDataBuf()
@@ -65,7 +65,7 @@ test.each(['', 'localhost:6011', 'no such host'])(
   },
 )
 
-test('a link that never comes up is given up after 10 s; a frame that is none ends it', async () => {
+test('a link that never comes up times out after 10 s; a malformed frame ends it', async () => {
   const h = await start()
   const told: unknown[] = []
   const channel = h.tqz.System.createDataChannel()

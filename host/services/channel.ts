@@ -8,7 +8,7 @@ export interface Link {
   send(message: string | Uint8Array<ArrayBuffer>): void
   close(): void
 }
-/** What a connection tells; at any time, also while it is being opened. */
+/** Events of a connection; they may come at any time, also while it is being opened. */
 interface LinkEvents {
   up(): void
   message(message: string | Uint8Array): void
@@ -17,8 +17,8 @@ interface LinkEvents {
 /** Connects to "host:port/path"; may throw for a bad address. */
 export type OpenLink = (address: string, on: LinkEvents) => Link
 
-/** Time that a connection has to come up, ms. */
-const PATIENCE = 10_000
+/** Connect timeout, ms. */
+const TIMEOUT_MS = 10_000
 
 /** All channels of a page. */
 export class Channels {
@@ -45,7 +45,7 @@ export class Channels {
 }
 
 class Channel implements DataChannel {
-  #home: Channels
+  #channels: Channels
   #onEvent: Callback<object, [1 | -1]> | null = null
   #eventObj: object = this
   #onFrame: Callback<object> | null = null
@@ -57,11 +57,11 @@ class Channel implements DataChannel {
   #incoming: Field[] = []
   #next = 0
 
-  constructor(home: Channels) {
-    this.#home = home
+  constructor(channels: Channels) {
+    this.#channels = channels
   }
 
-  /** Channels, buffers and databases are no data. */
+  /** Left out of JSON, like buffers and databases. */
   toJSON() {}
 
   setEventHandler<T extends object>(func: Callback<T, [1 | -1]>, obj: T) {
@@ -76,19 +76,19 @@ class Channel implements DataChannel {
 
   connect(address: string) {
     this.close()
-    const { calls, clock, open } = this.#home
-    // Whatever comes of this attempt is dropped once the channel has been closed or connected anew.
+    const { calls, clock, open } = this.#channels
+    // Whatever comes of this attempt is dropped once the channel has been closed or connected again.
     const attempt = {}
     this.#attempt = attempt
-    this.#home.track(this, true)
+    this.#channels.track(this, true)
     const when = (act: () => void) => () => {
       if (this.#attempt === attempt) act()
     }
-    const lose = when(() => this.#lose())
+    const lose = when(() => this.#onDisconnected())
     try {
       if (!address) throw new Error('the address is empty')
       this.#link = open(address, {
-        up: () => calls.post(when(() => this.#rise())),
+        up: () => calls.post(when(() => this.#onConnected())),
         message: message => calls.post(when(() => this.#receive(message))),
         down: () => calls.post(lose),
       })
@@ -96,7 +96,7 @@ class Channel implements DataChannel {
       calls.log.write(`channel to "${address}": ${(error as Error).message}`)
       calls.post(lose)
     }
-    clock.setTimeout(PATIENCE, lose, this, this)
+    clock.setTimeout(TIMEOUT_MS, lose, this, this)
   }
 
   close() {
@@ -106,32 +106,32 @@ class Channel implements DataChannel {
     this.#isUp = false
     this.#outgoing = []
     this.#incoming = []
-    this.#home.track(this, false)
-    this.#home.clock.clearForm(this)
+    this.#channels.track(this, false)
+    this.#channels.clock.clearForm(this)
     link?.close()
   }
 
-  #rise() {
+  #onConnected() {
     this.#isUp = true
-    this.#home.clock.clearForm(this)
-    this.#home.calls.run('a channel event', this.#onEvent, this.#eventObj, 1)
+    this.#channels.clock.clearForm(this)
+    this.#channels.calls.run('a channel event', this.#onEvent, this.#eventObj, 1)
   }
 
-  #lose() {
+  #onDisconnected() {
     this.close()
-    this.#home.calls.run('a channel event', this.#onEvent, this.#eventObj, -1)
+    this.#channels.calls.run('a channel event', this.#onEvent, this.#eventObj, -1)
   }
 
   #receive(message: string | Uint8Array) {
     try {
       this.#incoming = decodeFrame(message)
     } catch (error) {
-      this.#home.calls.log.trap(`channel: ${(error as Error).message}`)
-      this.#lose()
+      this.#channels.calls.log.trap(`channel: ${(error as Error).message}`)
+      this.#onDisconnected()
       return
     }
     this.#next = 0
-    this.#home.calls.run('a frame', this.#onFrame, this.#frameObj)
+    this.#channels.calls.run('a frame', this.#onFrame, this.#frameObj)
     this.#incoming = []
   }
 

@@ -6,7 +6,7 @@ interface Timer {
   handle: Handle
   /** Tick before which it does not fire. */
   tick: number
-  /** In passed time; frame timers take the beginning of their tick. */
+  /** In elapsed time; frame timers take the beginning of their tick. */
   due: number
   func: Callback<object>
   obj: object

@@ -22,14 +22,14 @@ interface PictureSize {
   h: number
 }
 
-/** What a test reads and sets of the machine around the game. */
+/** The fake device of a headless test: what the game asked of it, and what it answers. */
 export interface FakeDevice {
   answers: Answers
   /** Every dialog that was opened. */
   dialogs: { name: string; args: unknown[] }[]
   /** [latitude, longitude] of the next query. */
   position: readonly [number, number] | 'refused' | null
-  /** Set `refuse` to 1 for a microphone that is not to be had. */
+  /** Set `refuse` to 1 for a microphone that is not available. */
   recorder: { refuse: 0 | 1 }
   /** What the game asked of the device otherwise. */
   device: { name: string; args: unknown[] }[]
@@ -47,7 +47,7 @@ export const newFakeDevice = (): FakeDevice => ({
 export const PACKAGE_FOLDER = 'public/pool'
 
 export function headlessDevices(base: Base, files: Files, stage: FakeDevice, openLink: OpenLink, get: Get) {
-  const noted =
+  const recorded =
     (name: string) =>
     (...args: unknown[]) => {
       stage.device.push({ name, args })
@@ -58,27 +58,27 @@ export function headlessDevices(base: Base, files: Files, stage: FakeDevice, ope
     openLink,
     get,
     system: {
-      hideSplashScreen: noted('hideSplashScreen'),
-      setAutoLockScreen: noted('setAutoLockScreen'),
-      vibra: noted('vibra'),
-      setPasteboardValue: noted('setPasteboardValue'),
+      hideSplashScreen: recorded('hideSplashScreen'),
+      setAutoLockScreen: recorded('setAutoLockScreen'),
+      vibra: recorded('vibra'),
+      setPasteboardValue: recorded('setPasteboardValue'),
     },
-    setBackground: noted('setUIBgColor'),
+    setBackground: recorded('setUIBgColor'),
     openWindow: url => {
-      noted('openWindow')(url)
+      recorded('openWindow')(url)
       return true
     },
     giveFile: async file => {
-      noted('giveFile')(file.name)
+      recorded('giveFile')(file.name)
       return true
     },
     Dialogs: dialogsOf(base, files, stage),
     AudioRecorder: recorderOf(base, files, stage),
     Location: locationOf(base, stage),
-    PushService: noticesOf(base, noted),
+    PushService: noticesOf(base, recorded),
     Share: {
       file(path, func, obj) {
-        noted('share')(path)
+        recorded('share')(path)
         base.calls.later('the end of sharing', func, obj, 1)
       },
     },
@@ -185,22 +185,22 @@ function locationOf({ calls }: Base, stage: FakeDevice) {
   return location
 }
 
-function noticesOf({ calls, clock }: Base, noted: (name: string) => (...args: unknown[]) => void) {
+function noticesOf({ calls, clock }: Base, recorded: (name: string) => (...args: unknown[]) => void) {
   let trace: ((notice: LocalNotice) => void) | null = null
   const handles = new Map<string, number>()
   const cancelLocal = (key: string) => clock.clear(handles.get(key))
   const service: NonNullable<Devices['PushService']> = {
-    registerRemote: noted('registerRemote'),
+    registerRemote: recorded('registerRemote'),
     getRemoteToken: () => '',
-    setBadge: noted('setBadge'),
+    setBadge: recorded('setBadge'),
     scheduleLocal(notice) {
-      noted('scheduleLocal')(notice)
+      recorded('scheduleLocal')(notice)
       cancelLocal(notice.todokey)
       const due = () => trace?.(notice)
       handles.set(notice.todokey, clock.setTimeout(notice.interval * 1000, due, service, service))
     },
     cancelLocal(key) {
-      noted('cancelLocal')(key)
+      recorded('cancelLocal')(key)
       cancelLocal(key)
     },
     cancelLocals: keys => {

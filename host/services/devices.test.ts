@@ -56,7 +56,7 @@ test('a clip is as long as its recording and plays as long', async () => {
   expect(told).toEqual([1, 121, 0])
 })
 
-test('sounds of a closed group run on unheard; only natural ends are told', async () => {
+test('sounds of a closed group play on muted; only natural ends are reported', async () => {
   const h = await start()
   const { Audio } = h.tqz
   const told: string[] = []
@@ -80,7 +80,7 @@ test('sounds of a closed group run on unheard; only natural ends are told', asyn
   expect(told).toEqual(['missing.wav', 'voice.wav'])
 })
 
-test('at 32 voices the oldest that ends by itself gives way', async () => {
+test('at 32 voices the oldest one-shot sound is stopped', async () => {
   const h = await start()
   const { Audio } = h.tqz
   const item = new h.tqz.TQZAudioItem()

@@ -26,5 +26,5 @@ export interface Devices {
   Share?: Share
 }
 
-/** Made anew for each page. */
+/** Made again for each page. */
 export type MakeDevices = (base: Base, files: Files) => Devices

@@ -3,7 +3,7 @@ import type { Log } from './log.ts'
 import type { Change, Store, StoredFile } from './store.ts'
 import { openVault, type Vault } from './vault.browser.ts'
 
-interface Layout extends DBSchema {
+interface Schema extends DBSchema {
   /** What the start needs. */
   values: { key: [string, string, string]; value: Change }
   /** What may follow after it. */
@@ -11,10 +11,10 @@ interface Layout extends DBSchema {
   files: { key: string; value: StoredFile }
   keys: { key: string; value: CryptoKey }
 }
-export type Database = IDBPDatabase<Layout>
+export type Database = IDBPDatabase<Schema>
 
 /** Longest wait for the browser's database, ms. */
-const PATIENCE = 5000
+const TIMEOUT_MS = 5000
 
 /** Saved positions can be many. */
 const keyOf = ({ table, group, key }: Change): [string, string, string] => [table, group, key]
@@ -31,8 +31,8 @@ export class Disk {
   #vault: Vault | null = null
   #writing: Promise<void> = Promise.resolve()
   /** Changes that could not be written, by their place; they go with the next ones. */
-  readonly #left = new Map<string, Change>()
-  #told = false
+  readonly #unwritten = new Map<string, Change>()
+  #errorReported = false
 
   constructor(store: Store, log: Log) {
     this.#store = store
@@ -42,12 +42,12 @@ export class Disk {
   /** Reads what the start needs. */
   async open() {
     try {
-      this.#db = await within(PATIENCE, openLayout())
+      this.#db = await withTimeout(TIMEOUT_MS, openDatabase())
       this.#vault = await openVault(this.#db)
       const entries = await this.#db.getAll('values')
       this.#store.fill(await Promise.all(entries.map(entry => this.#vault!.unseal(entry))))
     } catch (error) {
-      this.#tell('cannot be read', error)
+      this.#reportOnce('cannot be read', error)
     }
   }
 
@@ -59,7 +59,7 @@ export class Disk {
       for (const file of files ?? [])
         if (!this.#store.files.has(file.name)) this.#store.files.set(file.name, file)
     } catch (error) {
-      this.#tell('cannot be read', error)
+      this.#reportOnce('cannot be read', error)
     }
   }
 
@@ -73,7 +73,7 @@ export class Disk {
   /** Settles once everything is on disk, or cannot get there. */
   saved() {
     this.save()
-    return within(PATIENCE, this.#writing).catch(error => this.#tell('takes no more', error))
+    return withTimeout(TIMEOUT_MS, this.#writing).catch(error => this.#reportOnce('takes no more', error))
   }
 
   async #write(values: readonly Change[], files: readonly string[]) {
@@ -87,40 +87,42 @@ export class Disk {
       })
       await Promise.all([done, ...writes])
     } catch (error) {
-      this.#tell('takes no more files', error)
+      this.#reportOnce('takes no more files', error)
     }
-    for (const change of values) this.#left.set(JSON.stringify(keyOf(change)), change)
+    for (const change of values) this.#unwritten.set(JSON.stringify(keyOf(change)), change)
     try {
-      const sealed = await Promise.all(Array.from(this.#left.values(), change => this.#vault!.seal(change)))
+      const sealed = await Promise.all(
+        Array.from(this.#unwritten.values(), change => this.#vault!.seal(change)),
+      )
       const transaction = db.transaction(['values', 'late'], 'readwrite')
       const writes = sealed.map(change => {
         const store = transaction.objectStore(isLate(change) ? 'late' : 'values')
         return change.value === undefined ? store.delete(keyOf(change)) : store.put(change, keyOf(change))
       })
       await Promise.all([transaction.done, ...writes])
-      this.#left.clear()
+      this.#unwritten.clear()
     } catch (error) {
-      this.#tell('takes no more', error)
+      this.#reportOnce('takes no more', error)
     }
   }
 
-  /** The game goes on in memory; the fault is told once. */
-  #tell(fault: string, error: unknown) {
-    if (this.#told) return
-    this.#told = true
-    this.#log.trap(`the browser's database ${fault}: ${error}`)
+  /** The game goes on in memory; the error is reported once. */
+  #reportOnce(problem: string, error: unknown) {
+    if (this.#errorReported) return
+    this.#errorReported = true
+    this.#log.trap(`the browser's database ${problem}: ${error}`)
   }
 }
 
-function openLayout() {
-  return openDB<Layout>('billiards', 1, {
+function openDatabase() {
+  return openDB<Schema>('billiards', 1, {
     upgrade(db) {
       for (const name of ['values', 'late', 'files', 'keys'] as const) db.createObjectStore(name)
     },
   })
 }
 
-function within<T>(ms: number, work: Promise<T>): Promise<T> {
+function withTimeout<T>(ms: number, work: Promise<T>): Promise<T> {
   const late = new Promise<never>((_, fail) => setTimeout(fail, ms, new Error(`no answer within ${ms} ms`)))
   return Promise.race([work, late])
 }

@@ -4,7 +4,7 @@ import type { StoredFile } from './store.ts'
 import type { FileCache, FileRecord, TQZDataBuf, TQZFileObj, TQZFileObjImage } from './types.ts'
 
 /** Unused files on the device go after this time, ms. */
-const KEPT = 30 * 24 * 3600_000
+const MAX_UNUSED_MS = 30 * 24 * 3600_000
 
 export interface NewFile {
   /** Beginning and end of its name, as "pic" and "jpg". */
@@ -54,7 +54,7 @@ export class Files implements FileCache {
     const file = this.base.store.files.get(path.replace(/^temp:\/\//, ''))
     if (!file) return null
     // Once a day is enough to tell what is in use.
-    if (this.base.clock.now - file.used > KEPT / 30)
+    if (this.base.clock.now - file.used > MAX_UNUSED_MS / 30)
       this.base.store.putFile({ ...file, used: this.base.clock.now })
     return file
   }
@@ -76,7 +76,7 @@ export class Files implements FileCache {
   dropUnused() {
     const { store, clock } = this.base
     for (const file of [...store.files.values()]) {
-      if (clock.now - file.used > KEPT) store.removeFile(file.name)
+      if (clock.now - file.used > MAX_UNUSED_MS) store.removeFile(file.name)
     }
   }
 }

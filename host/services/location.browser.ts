@@ -2,12 +2,12 @@ import type { Calls } from './calls.ts'
 import type { LocationService } from './types.ts'
 
 /** Longest wait for a fix, ms. */
-const PATIENCE = 15_000
+const TIMEOUT_MS = 15_000
 
-/** Missing where the browser knows no places. No position goes to the log. */
+/** Missing where the browser has no geolocation. No position goes to the log. */
 export function browserLocation(calls: Calls): LocationService | undefined {
   if (!navigator.geolocation) return undefined
-  /** Counts what makes earlier queries out of date. */
+  /** Goes up with each stop, so that earlier queries can tell they are stale. */
   let stops = 0
   const location: LocationService = {
     latitude: 0,
@@ -15,14 +15,14 @@ export function browserLocation(calls: Calls): LocationService | undefined {
     altitude: 0,
     start() {
       const since = stops
-      let told = false
+      let reported = false
       const report = (status: 1 | -1 | -2) => {
-        if (told || since !== stops) return
-        told = true
+        if (reported || since !== stops) return
+        reported = true
         calls.post(() => calls.run('a position', location.callback, location.callbackObj ?? location, status))
       }
       // The browser's own limit does not count the time in which the player is asked.
-      setTimeout(report, PATIENCE, -2)
+      setTimeout(report, TIMEOUT_MS, -2)
       navigator.geolocation.getCurrentPosition(
         ({ coords }) => {
           location.latitude = coords.latitude
@@ -31,7 +31,7 @@ export function browserLocation(calls: Calls): LocationService | undefined {
           report(1)
         },
         error => report(error.code === error.PERMISSION_DENIED ? -1 : -2),
-        { timeout: PATIENCE },
+        { timeout: TIMEOUT_MS },
       )
     },
     stop() {

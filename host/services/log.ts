@@ -5,7 +5,7 @@ export class Log {
   readonly traps: string[] = []
   /** Uncaught errors of callbacks. */
   readonly errors: unknown[] = []
-  /** Told about each uncaught error; the host keeps its text. */
+  /** Called for each uncaught error; the host keeps its text. */
   onError: (text: string) => void = () => {}
 
   /** `echo` shows the lines to a developer as well. */
@@ -32,7 +32,7 @@ export class Log {
   }
 }
 
-function keep<T>(list: T[], entry: T, most: number) {
+function keep<T>(list: T[], entry: T, max: number) {
   list.push(entry)
-  if (list.length > most) list.shift()
+  if (list.length > max) list.shift()
 }

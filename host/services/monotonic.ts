@@ -6,16 +6,16 @@ export interface Moment {
   elapsed: number
 }
 
-/** Differences below it are no sleep: clocks are corrected little by little, and read one after the other. ms */
-const NAP = 1000
+/** Smaller jumps are not a system sleep: clocks drift, and are read one after the other. ms */
+const MIN_SLEEP_MS = 1000
 
 /**
- * The time by which things are waited for. It does not mind when the player sets his device's clock back. Some
- * machines stop their running clock in a sleep; there the other one tells how long it was.
+ * Monotonic time for timeouts, unaffected when the player sets the device's clock back. Some machines stop
+ * their monotonic clock during system sleep; there the wall clock tells how long it was.
  */
 export class MonotonicTime {
   #last: number
-  /** Between the running clock and this one. */
+  /** Offset from the platform's monotonic clock to this one. */
   #ahead: number
 
   /** `running` is a clock that only goes forward. */
@@ -31,7 +31,7 @@ export class MonotonicTime {
   at(now: number, running: number): Moment {
     const jump = now - running - this.#last
     this.#last += jump
-    if (jump > NAP) this.#ahead += jump
+    if (jump > MIN_SLEEP_MS) this.#ahead += jump
     return { now, elapsed: running + this.#ahead }
   }
 }

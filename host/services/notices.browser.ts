@@ -2,7 +2,7 @@ import type { Base } from './base.ts'
 import { fromJSON } from './json.ts'
 import type { LocalNotice, PushService } from './types.ts'
 
-interface Kept {
+interface Scheduled {
   notice: LocalNotice
   /** ms since 1970 */
   due: number
@@ -15,16 +15,16 @@ export function browserNotices({ calls, clock, store }: Base): PushService | und
   const handles = new Map<string, number>()
   let trace: ((notice: LocalNotice) => void) | null = null
 
-  const all = () => fromJSON<Kept[]>(String(store.read(TABLE, GROUP, KEY) ?? '')) ?? []
-  const save = (list: Kept[]) => store.write(TABLE, GROUP, KEY, list.length ? JSON.stringify(list) : '')
+  const all = () => fromJSON<Scheduled[]>(String(store.read(TABLE, GROUP, KEY) ?? '')) ?? []
+  const save = (list: Scheduled[]) => store.write(TABLE, GROUP, KEY, list.length ? JSON.stringify(list) : '')
 
-  const wait = ({ notice, due }: Kept) => {
-    const tell = () => {
-      save(all().filter(kept => kept.notice.todokey !== notice.todokey))
+  const schedule = ({ notice, due }: Scheduled) => {
+    const fire = () => {
+      save(all().filter(scheduled => scheduled.notice.todokey !== notice.todokey))
       if (!document.hidden) trace?.(notice)
       else if (Notification.permission === 'granted') show(notice)
     }
-    handles.set(notice.todokey, clock.setTimeout(due - clock.now, tell, service, service))
+    handles.set(notice.todokey, clock.setTimeout(due - clock.now, fire, service, service))
   }
   const service: PushService = {
     registerRemote() {
@@ -41,9 +41,9 @@ export function browserNotices({ calls, clock, store }: Base): PushService | und
     },
     scheduleLocal(notice) {
       service.cancelLocal(notice.todokey)
-      const kept = { notice, due: clock.now + notice.interval * 1000 }
-      save([...all(), kept])
-      wait(kept)
+      const scheduled = { notice, due: clock.now + notice.interval * 1000 }
+      save([...all(), scheduled])
+      schedule(scheduled)
     },
     cancelLocal(key) {
       clock.clear(handles.get(key))
@@ -59,7 +59,7 @@ export function browserNotices({ calls, clock, store }: Base): PushService | und
   // Those that were due while no page was open are dropped.
   const left = all().filter(({ due }) => due > clock.now)
   save(left)
-  for (const kept of left) wait(kept)
+  for (const scheduled of left) schedule(scheduled)
   return service
 }
 

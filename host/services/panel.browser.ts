@@ -52,7 +52,7 @@ export interface Key {
 
 /** A small panel above the page. Escape and a tap beside it cancel. One at a time: others wait their turn. */
 export class Panels {
-  #turn: Promise<void> = Promise.resolve()
+  #queue: Promise<void> = Promise.resolve()
 
   open(
     title: string,
@@ -95,7 +95,7 @@ export class Panels {
       panel.showModal()
       return closed.then(() => panel.remove())
     }
-    this.#turn = this.#turn.then(show)
+    this.#queue = this.#queue.then(show)
     return close
   }
 }

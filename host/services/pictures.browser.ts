@@ -3,7 +3,7 @@ import type { StoredFile } from './store.ts'
 import type { FileRecord } from './types.ts'
 
 /** Pictures of this session whose pixels are kept, for copies that must be ready at once. */
-const KEPT = 20
+const MAX_CACHED = 20
 
 /** Pictures that the player has picked or taken. */
 export class PickedPictures {
@@ -27,7 +27,7 @@ export class PickedPictures {
     const record = this.#files.add(fileOf(canvas))
     this.#pixels.set(record.filename, canvas)
     const oldest = this.#pixels.keys().next().value
-    if (this.#pixels.size > KEPT && oldest) this.#pixels.delete(oldest)
+    if (this.#pixels.size > MAX_CACHED && oldest) this.#pixels.delete(oldest)
     return record
   }
 

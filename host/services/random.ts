@@ -1,6 +1,6 @@
 import type { TQZRandom as Random } from './types.ts'
 
-/** Stored rounds, replays and contests are laid out from this sequence: it never changes. */
+/** Stored rounds, replays and contests are generated from this sequence: it never changes. */
 export class TQZRandom implements Random {
   #state = 0
 

@@ -4,7 +4,7 @@ import type { AudioRecorder, FileRecord } from './types.ts'
 import { VOICE_RATE, waveFile } from './wave.ts'
 
 /** Longest clip, ms. */
-const LONGEST = 125_000
+const MAX_CLIP_MS = 125_000
 
 /** Voice clips from the microphone, which is on only while one is recorded. Missing where there is none. */
 export function browserRecorder({ calls }: Base, files: Files): AudioRecorder | undefined {
@@ -21,20 +21,20 @@ export function browserRecorder({ calls }: Base, files: Files): AudioRecorder | 
       throw new Error('stopped before the microphone was there')
     }
     try {
-      const tape = new MediaRecorder(stream)
-      const pieces: Blob[] = []
-      tape.ondataavailable = ({ data }) => pieces.push(data)
+      const mediaRecorder = new MediaRecorder(stream)
+      const chunks: Blob[] = []
+      mediaRecorder.ondataavailable = ({ data }) => chunks.push(data)
       const done = new Promise((ok, fail) => {
-        tape.onstop = ok
-        tape.onerror = fail
+        mediaRecorder.onstop = ok
+        mediaRecorder.onerror = fail
       })
-      tape.start()
-      const late = setTimeout(() => end?.(), LONGEST)
+      mediaRecorder.start()
+      const late = setTimeout(() => end?.(), MAX_CLIP_MS)
       await Promise.race([stopped, done])
       clearTimeout(late)
-      if (tape.state !== 'inactive') tape.stop()
+      if (mediaRecorder.state !== 'inactive') mediaRecorder.stop()
       await done
-      return await plainClip(new Blob(pieces))
+      return await toWave(new Blob(chunks))
     } finally {
       turnOff(stream)
     }
@@ -54,7 +54,7 @@ export function browserRecorder({ calls }: Base, files: Files): AudioRecorder | 
       record(stopped)
         .then(
           bytes => report(1, files.add({ kind: 'voice', ending: 'wav', type: 'audio/wav', bytes })),
-          // Refused, busy or broken.
+          // Permission denied, microphone busy, or recording failed.
           () => report(0),
         )
         .finally(() => {
@@ -71,7 +71,7 @@ function turnOff(stream: MediaStream) {
 }
 
 /** Whatever the browser records becomes plain WAV, which every browser plays. */
-async function plainClip(recorded: Blob) {
+async function toWave(recorded: Blob) {
   const context = new OfflineAudioContext(1, 1, VOICE_RATE)
   const sound = await context.decodeAudioData(await recorded.arrayBuffer())
   const length = Math.max(1, Math.ceil(sound.duration * VOICE_RATE))

@@ -1,21 +1,21 @@
 import type { SoundOutput, Voice } from './sound.ts'
 
-/** Volumes glide over this time, s, so that a step is not heard as a click. */
-const GLIDE = 0.02
+/** Volume changes ramp over this time, s, to avoid a click. */
+const VOLUME_RAMP_S = 0.02
 /**
- * A piece of music lasts whole seconds. Its file also holds a quarter of a second of the rounds before and after,
- * since browsers differ in how much of an MP3's silent ends they cut off. Between them it goes round.
+ * A piece of music lasts whole seconds. Its file also holds a quarter of a second of the loops before and after,
+ * since browsers differ in how much of an MP3's silent ends they cut off. It loops between them.
  */
 const MUSIC_MARGIN = 0.25
 
-/** Makes sounds heard. Browsers keep still until the first touch: then the track and endless sounds begin. */
+/** Web Audio output. Browsers block audio until the first touch: then music and looping sounds begin. */
 export class BrowserSound implements SoundOutput {
   #context = new AudioContext()
   #buffers = new Map<string, Promise<AudioBuffer | null>>()
   #urlOf: (address: string) => string | null
   readonly #shown: Promise<void>
   /** What begins at the first touch. */
-  #wanted = new Set<() => void>()
+  #onUnlock = new Set<() => void>()
 
   /** `shown`: the first picture of the game, which no sound may hold up. */
   constructor(urlOf: (address: string) => string | null, shown: Promise<void>) {
@@ -23,13 +23,13 @@ export class BrowserSound implements SoundOutput {
     this.#shown = shown
     this.#context.onstatechange = () => {
       if (this.#context.state !== 'running') return
-      const wanted = [...this.#wanted]
-      this.#wanted.clear()
-      for (const begin of wanted) begin()
+      const pending = [...this.#onUnlock]
+      this.#onUnlock.clear()
+      for (const begin of pending) begin()
     }
   }
 
-  /** Called at each touch and key: only then may a page begin to be heard. */
+  /** Called at each touch and key: browsers allow audio only after a user gesture. */
   unlock() {
     if (this.#context.state !== 'running') this.#context.resume().catch(() => {})
   }
@@ -90,19 +90,19 @@ export class BrowserSound implements SoundOutput {
     const over = () => {
       if (state === 'over') return
       state = 'over'
-      this.#wanted.delete(begin)
-      this.#wanted.delete(bring)
+      this.#onUnlock.delete(begin)
+      this.#onUnlock.delete(loadAndPlay)
       node?.stop()
       gain.disconnect()
     }
     const begin = () => {
       if (!buffer || state !== 'playing') return
-      const round = margin ? Math.floor(buffer.duration) : buffer.duration
+      const loopLength = margin ? Math.floor(buffer.duration) : buffer.duration
       node = context.createBufferSource()
       node.buffer = buffer
       node.loop = sound.loop !== 1
       node.loopStart = margin
-      node.loopEnd = margin + round
+      node.loopEnd = margin + loopLength
       node.connect(gain)
       node.onended = event => {
         if (event.target !== node || state !== 'playing') return
@@ -110,14 +110,14 @@ export class BrowserSound implements SoundOutput {
         ended()
       }
       since = context.currentTime
-      node.start(0, played < margin ? played : margin + ((played - margin) % round))
-      if (sound.loop > 1) node.stop(since + round * sound.loop - played)
+      node.start(0, played < margin ? played : margin + ((played - margin) % loopLength))
+      if (sound.loop > 1) node.stop(since + loopLength * sound.loop - played)
     }
-    const bring = () => {
+    const loadAndPlay = () => {
       load().then(loaded => {
         buffer = loaded
         if (buffer && context.state === 'running') begin()
-        else if (buffer && sound.loop < 0) this.#wanted.add(begin)
+        else if (buffer && sound.loop < 0) this.#onUnlock.add(begin)
         else if (state !== 'over') {
           // Missing, or asked for before the first touch: it counts as played.
           over()
@@ -125,10 +125,10 @@ export class BrowserSound implements SoundOutput {
         }
       })
     }
-    if (margin && context.state !== 'running') this.#wanted.add(bring)
-    else bring()
+    if (margin && context.state !== 'running') this.#onUnlock.add(loadAndPlay)
+    else loadAndPlay()
     return {
-      setVolume: volume => this.#glide(gain, volume),
+      setVolume: volume => this.#rampVolume(gain, volume),
       pause: () => {
         if (state !== 'playing') return
         state = 'paused'
@@ -152,10 +152,10 @@ export class BrowserSound implements SoundOutput {
     return gain
   }
 
-  #glide(gain: GainNode, volume: number) {
+  #rampVolume(gain: GainNode, volume: number) {
     const now = this.#context.currentTime
     gain.gain.cancelScheduledValues(now)
     gain.gain.setValueAtTime(gain.gain.value, now)
-    gain.gain.linearRampToValueAtTime(volume, now + GLIDE)
+    gain.gain.linearRampToValueAtTime(volume, now + VOLUME_RAMP_S)
   }
 }

@@ -2,9 +2,9 @@ import type { Calls } from './calls.ts'
 import type { Audio, Playing, PlayOptions, TQZAudioItem } from './types.ts'
 
 /** Most sounds at a time. */
-const VOICES = 32
+const MAX_VOICES = 32
 
-/** One sound on its way to the loudspeaker. */
+/** One playing sound. */
 export interface Voice {
   /** 1 is the file as it is. */
   setVolume(volume: number): void
@@ -13,9 +13,9 @@ export interface Voice {
   stop(): void
 }
 
-/** What makes sounds heard: the browser's audio, or a list for tests. */
+/** Audio output: the browser's, or a list for tests. */
 export interface SoundOutput {
-  /** `ended` is told once, later: at the natural end, or soon when the file is missing. */
+  /** `ended` is reported once, later: at the natural end, or soon when the file is missing. */
   start(address: string, sound: { volume: number; loop: number; group: number }, ended: () => void): Voice
   startMusic(address: string, loop: number, volume: number): Voice
   load(address: string): void
@@ -28,7 +28,7 @@ interface Sound {
   volume: number
   group: number
   endless: boolean
-  /** Told at the end. */
+  /** Called at the end. */
   end(): void
 }
 
@@ -47,7 +47,7 @@ export class AudioItem implements TQZAudioItem {
   }
 }
 
-/** Groups, volumes and ends of all sounds of a page, whatever makes them heard. */
+/** Groups, volumes and end callbacks of all sounds of a page, for any output. */
 export class Sounds implements Audio {
   #playing = new Set<Sound>()
   #byHandle = new WeakMap<object, () => void>()
@@ -57,7 +57,7 @@ export class Sounds implements Audio {
   #musicVolume = 0
   /** A track that nobody could hear yet. */
   #track: Track | null = null
-  #rests = false
+  #musicSuspended = false
 
   constructor(
     readonly calls: Calls,
@@ -92,7 +92,7 @@ export class Sounds implements Audio {
   }
 
   #play(address: string, volume: number, loop: number, group: number, onEnd?: () => void): Playing {
-    this.#makeRoom()
+    this.#stealVoice()
     const sound: Sound = {
       voice: silence,
       volume: Math.min(Math.max(volume, 0), 512) / 256,
@@ -101,8 +101,8 @@ export class Sounds implements Audio {
       end: () => onEnd?.(),
     }
     this.#playing.add(sound)
-    const heard = this.#heard(sound)
-    sound.voice = this.output.start(address, { volume: heard, loop, group }, () =>
+    const effectiveVolume = this.#effectiveVolume(sound)
+    sound.voice = this.output.start(address, { volume: effectiveVolume, loop, group }, () =>
       this.calls.post(() => {
         if (this.#playing.delete(sound)) sound.end()
       }),
@@ -120,9 +120,9 @@ export class Sounds implements Audio {
     return playing
   }
 
-  /** The oldest sound that ends by itself gives way; for its script it has ended. */
-  #makeRoom() {
-    if (this.#playing.size < VOICES) return
+  /** Stops the oldest sound that does not loop; its script gets the usual end callback. */
+  #stealVoice() {
+    if (this.#playing.size < MAX_VOICES) return
     for (const sound of this.#playing) {
       if (sound.endless) continue
       sound.voice.stop()
@@ -146,7 +146,7 @@ export class Sounds implements Audio {
   /** Tracks are long: one is fetched only when it is to be heard. */
   #beginMusic() {
     const track = this.#track
-    if (!track || !this.#musicVolume || this.#rests) return
+    if (!track || !this.#musicVolume || this.#musicSuspended) return
     this.#track = null
     this.#music = this.output.startMusic(track.src, track.loop, this.#musicVolume)
   }
@@ -157,9 +157,9 @@ export class Sounds implements Audio {
     this.#beginMusic()
   }
 
-  /** Music rests while the page is hidden. */
+  /** Music is paused while the page is hidden. */
   suspendMusic(on: boolean) {
-    this.#rests = on
+    this.#musicSuspended = on
     if (on) this.#music?.pause()
     else this.#music?.resume()
     this.#beginMusic()
@@ -175,12 +175,12 @@ export class Sounds implements Audio {
     this.#applyVolumes()
   }
 
-  #heard(sound: Sound) {
+  #effectiveVolume(sound: Sound) {
     return this.#closedGroups.has(sound.group) ? 0 : sound.volume
   }
 
   #applyVolumes() {
-    for (const sound of this.#playing) sound.voice.setVolume(this.#heard(sound))
+    for (const sound of this.#playing) sound.voice.setVolume(this.#effectiveVolume(sound))
   }
 
   stopAll() {

@@ -224,7 +224,7 @@ export interface FileRecord {
   h?: number
   size?: number
 }
-/** A script that hangs fields on a file object says so with a type: `interface Photo extends TQZFileObj { … }`. */
+/** A script that adds fields to a file object says so with a type: `interface Photo extends TQZFileObj { … }`. */
 export interface TQZFileObj {
   deadOut?: 1
   /** Also an address for every loader. */
@@ -373,9 +373,9 @@ export interface LocalNotice {
   userdata: string
 }
 
-// -------------------------------------------------------------------------------------------------- chance
+// -------------------------------------------------------------------------------------------------- random
 
-/** The one generator of everything that is laid out from a seed. Its sequences never change. */
+/** The one generator of everything that is generated from a seed. Its sequences never change. */
 export interface TQZRandom {
   setSeed(seed: number | string): void
   /** 0 to 2147483647 */

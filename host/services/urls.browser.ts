@@ -1,7 +1,7 @@
 import { isOwnServer, resolveAddress } from './addresses.ts'
 import type { Store, StoredFile } from './store.ts'
 
-/** Folder of the package. The build adds a mark to its name that changes with the files. */
+/** Folder of the package. The build adds a content hash to its name. */
 export const PACKAGE = `/pool${import.meta.env.ART}/`
 
 /** Turns the game's addresses into such as the browser can fetch. */

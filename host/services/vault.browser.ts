@@ -12,8 +12,8 @@ export interface Vault {
 }
 
 /**
- * The device's key lies in the database, but the browser never gives out what it is made of. Pages that came over an
- * open line have no such keys; there the records stay plain, as the line was.
+ * The device's key is stored in the database as non-extractable. Pages served over plain HTTP have no Web Crypto;
+ * there the records stay unencrypted.
  */
 export async function openVault(db: Database): Promise<Vault> {
   const { subtle } = crypto
@@ -23,12 +23,12 @@ export async function openVault(db: Database): Promise<Vault> {
     key = await subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
     await db.put('keys', key, 'device')
   }
-  const lock = key
+  const deviceKey = key
 
   const encrypt = async (text: unknown) => {
     if (typeof text !== 'string' || !text) return text
     const iv = crypto.getRandomValues(new Uint8Array(12))
-    const bytes = await subtle.encrypt({ name: 'AES-GCM', iv }, lock, new TextEncoder().encode(text))
+    const bytes = await subtle.encrypt({ name: 'AES-GCM', iv }, deviceKey, new TextEncoder().encode(text))
     return { sealed: [hex(iv), hex(new Uint8Array(bytes))] }
   }
   const decrypt = async (value: unknown) => {
@@ -36,7 +36,7 @@ export async function openVault(db: Database): Promise<Vault> {
     if (!sealed) return value
     try {
       const [iv, bytes] = sealed.map(unhex) as [Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>]
-      return new TextDecoder().decode(await subtle.decrypt({ name: 'AES-GCM', iv }, lock, bytes))
+      return new TextDecoder().decode(await subtle.decrypt({ name: 'AES-GCM', iv }, deviceKey, bytes))
     } catch {
       // Of another device: as good as absent.
       return undefined
@@ -48,7 +48,7 @@ export async function openVault(db: Database): Promise<Vault> {
   }
 }
 
-async function eachSecret(change: Change, turn: (value: unknown) => Promise<unknown>): Promise<Change> {
+async function eachSecret(change: Change, transform: (value: unknown) => Promise<unknown>): Promise<Change> {
   const { table, group, value } = change
   if (table !== 'records' || group !== 'QEV' || typeof value !== 'string') return change
   const fields = fromJSON<unknown[]>(value)
@@ -56,7 +56,7 @@ async function eachSecret(change: Change, turn: (value: unknown) => Promise<unkn
   for (const field of fields) {
     if (typeof field !== 'object' || field === null) continue
     const record = field as Record<string, unknown>
-    for (const name of SECRETS) if (name in record) record[name] = await turn(record[name])
+    for (const name of SECRETS) if (name in record) record[name] = await transform(record[name])
   }
   return { ...change, value: JSON.stringify(fields) }
 }

@@ -3,25 +3,29 @@ import type { Base } from './base.ts'
 import type { Files } from './files.ts'
 import type { Callback, Download, HttpRequest } from './types.ts'
 
-export interface Answer {
+export interface HttpResponse {
   /** 0 without an answer. */
   status: number
   bytes: Uint8Array<ArrayBuffer>
   type: string
 }
 /** Asks for an address, for at most `ms`. Never fails otherwise than with status 0. */
-export type Get = (url: string, headers: Readonly<Record<string, string>>, ms: number) => Promise<Answer>
+export type Get = (
+  url: string,
+  headers: Readonly<Record<string, string>>,
+  ms: number,
+) => Promise<HttpResponse>
 
-const PATIENCE = 15_000
-const DOWNLOAD_PATIENCE = 60_000
+const TIMEOUT_MS = 15_000
+const DOWNLOAD_TIMEOUT_MS = 60_000
 
 /** Requests and downloads over HTTP. */
 export class Web {
   /** Addresses that were loaded in this session, pictures of the interface among them. */
   readonly seen = new Set<string>()
-  #loaded = new Map<string, Answer>()
+  #loaded = new Map<string, HttpResponse>()
   /** Files that are still on their way into the device. */
-  #keeping = new Map<string, Promise<void>>()
+  #saving = new Map<string, Promise<void>>()
 
   constructor(
     readonly base: Base,
@@ -39,8 +43,8 @@ export class Web {
     const request = { status: 0, text: '' }
     const { calls, properties } = this.base
     const asked = isOwnServer(address, properties.Server)
-      ? this.get(address, headers ?? {}, PATIENCE)
-      : Promise.resolve(nothing)
+      ? this.get(address, headers ?? {}, TIMEOUT_MS)
+      : Promise.resolve(NO_RESPONSE)
     asked.then(({ status, bytes }) => {
       request.status = status
       request.text = new TextDecoder().decode(bytes)
@@ -58,10 +62,11 @@ export class Web {
     const run = async () => {
       for (const address of addresses) {
         const place = resolveAddress(address, url => isOwnServer(url, this.base.properties.Server))
-        const answer = place?.kind === 'web' ? await this.get(place.url, {}, DOWNLOAD_PATIENCE) : nothing
+        const response =
+          place?.kind === 'web' ? await this.get(place.url, {}, DOWNLOAD_TIMEOUT_MS) : NO_RESPONSE
         if (cancelled) return
-        const ok = answer.status >= 200 && answer.status < 300
-        if (ok) this.#loaded.set(address, answer)
+        const ok = response.status >= 200 && response.status < 300
+        if (ok) this.#loaded.set(address, response)
         this.base.calls.post(() => {
           if (!cancelled) this.base.calls.run('the end of a download', func, obj, ok ? 0 : 1, address)
         })
@@ -78,21 +83,21 @@ export class Web {
   saveFileToTemp(address: string, name: string): 0 | 1 {
     const loaded = this.#loaded.get(address)
     if (loaded) this.files.keep(name, loaded.bytes, loaded.type)
-    else if (this.seen.has(address)) this.#keeping.set(name, this.#fetchInto(address, name))
+    else if (this.seen.has(address)) this.#saving.set(name, this.#fetchInto(address, name))
     else return 0
     return 1
   }
 
   async #fetchInto(address: string, name: string) {
-    const { status, bytes, type } = await this.get(address, {}, DOWNLOAD_PATIENCE)
+    const { status, bytes, type } = await this.get(address, {}, DOWNLOAD_TIMEOUT_MS)
     if (status === 200) this.files.keep(name, bytes, type)
   }
 
   /** A file of the device, once it is complete; none when it never came. */
   async complete(path: string) {
-    await this.#keeping.get(path.replace(/^temp:\/\//, ''))
+    await this.#saving.get(path.replace(/^temp:\/\//, ''))
     return this.files.find(path)
   }
 }
 
-const nothing: Answer = { status: 0, bytes: new Uint8Array(), type: '' }
+const NO_RESPONSE: HttpResponse = { status: 0, bytes: new Uint8Array(), type: '' }

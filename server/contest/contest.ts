@@ -1,8 +1,8 @@
 import { randomInt } from 'node:crypto'
 import type { RankEntry } from '#protocol/records.ts'
-import { give } from '../giving.ts'
-import type { Hall } from '../hall.ts'
+import type { ServerContext } from '../context.ts'
 import { award } from '../medals.ts'
+import { give } from '../rewards.ts'
 import type { Contest, ContestType } from '../store/contests.ts'
 import type { Match } from '../store/matches.ts'
 import { locOf } from '../views.ts'
@@ -14,7 +14,7 @@ interface Terms {
   ticket: number
   /** Gems for places 1, 2, 3, and 4 to 10; then for more than half of the winner's score. */
   prizes: [number, number, number, number]
-  effort: number
+  consolationPrize: number
   title: string
   medal: string
 }
@@ -25,7 +25,7 @@ export const terms: Record<ContestType, Terms> = {
     freePlay: 3,
     ticket: 5,
     prizes: [50, 30, 20, 10],
-    effort: 5,
+    consolationPrize: 5,
     title: '每日挑战',
     medal: 'Day',
   },
@@ -34,7 +34,7 @@ export const terms: Record<ContestType, Terms> = {
     freePlay: 3,
     ticket: 10,
     prizes: [100, 60, 40, 20],
-    effort: 10,
+    consolationPrize: 10,
     title: '周大奖赛挑战',
     medal: 'Week',
   },
@@ -43,7 +43,7 @@ export const terms: Record<ContestType, Terms> = {
     freePlay: 3,
     ticket: 20,
     prizes: [300, 200, 100, 50],
-    effort: 20,
+    consolationPrize: 20,
     title: '月超级大奖赛挑战',
     medal: 'Month',
   },
@@ -70,9 +70,9 @@ export function periodOf(type: ContestType, time: number): { tag: string; begin:
 }
 
 /** The contest that runs now. Its table is drawn when it begins, the same for everybody. */
-export function current(hall: Hall, type: ContestType): Contest {
-  const { contests } = hall.store
-  const period = periodOf(type, hall.now())
+export function current(context: ServerContext, type: ContestType): Contest {
+  const { contests } = context.store
+  const period = periodOf(type, context.now())
   const known = contests.get(period.tag)
   if (known) return known
   const rule = {
@@ -89,36 +89,40 @@ export function current(hall: Hall, type: ContestType): Contest {
 }
 
 /** Takes a running total into the lists, and gives the places that the player's screen shows. */
-export function enterScore(hall: Hall, match: Match, score: number): { rank: number; rank_loc?: number } {
-  const { contests, users } = hall.store
+export function enterScore(
+  context: ServerContext,
+  match: Match,
+  score: number,
+): { rank: number; rank_loc?: number } {
+  const { contests, users } = context.store
   const { tag, id } = match
   const [userId] = match.users
   const contest = contests.get(tag)
   if (score === 0) return { rank: -1 }
-  if (!contest || hall.now() >= contest.end) return { rank: -2 }
+  if (!contest || context.now() >= contest.end) return { rank: -2 }
   const best = contests.best(tag, userId)
   if (best && best.gameId !== id && best.score >= score) return { rank: -2 }
   const entry =
     best && best.score >= score
       ? best
-      : { userId, score, gameId: id, loc: locOf(users.sure(userId)), time: hall.store.tick() }
+      : { userId, score, gameId: id, loc: locOf(users.getOrThrow(userId)), time: context.store.uniqueTime() }
   if (entry !== best) contests.setBest(tag, entry)
   const rank = contests.place(tag, entry, 'world')
   return entry.loc === 'World' ? { rank } : { rank, rank_loc: contests.place(tag, entry, 'region') }
 }
 
 /** Gives the prizes of contests that are over: one to each player, the highest that he has earned. */
-export function settleContests(hall: Hall) {
-  const { contests } = hall.store
-  for (const { tag, type } of contests.due(hall.now())) {
-    const { prizes, effort, title, medal } = terms[type]
+export function settleContests(context: ServerContext) {
+  const { contests } = context.store
+  for (const { tag, type } of contests.due(context.now())) {
+    const { prizes, consolationPrize, title, medal } = terms[type]
     const all = contests.ranks(tag, 1_000_000)
     const places = new Map<string, number>()
     const sizes = new Map<string, number>()
     for (const { loc } of all) sizes.set(loc, (sizes.get(loc) ?? 0) + 1)
 
     const win = ({ userId }: RankEntry, gem: number, rank: number, loc?: string) =>
-      give(hall, userId, {
+      give(context, userId, {
         title: `${title}大奖`,
         rewards: [{ type: 'gem', num: gem }],
         days: 30,
@@ -131,15 +135,15 @@ export function settleContests(hall: Hall) {
       if (i < 10) win(entry, prizes[Math.min(i, 3)], i + 1)
       else if (local <= 3 && loc !== 'World' && sizes.get(loc)! >= 10) win(entry, prizes[3], local, loc)
       else if (score > all[0].score / 2) {
-        give(hall, userId, {
+        give(context, userId, {
           title: `${title}参与奖`,
-          rewards: [{ type: 'gem', num: effort }],
+          rewards: [{ type: 'gem', num: consolationPrize }],
           days: 30,
-          infoEx: { code: '参与奖', gem: effort },
+          infoEx: { code: '参与奖', gem: consolationPrize },
         })
       }
       const metal = ['Gold', 'Silver', 'Copper'][i]
-      if (metal) award(hall, userId, { [`${medal}${metal}`]: 1 })
+      if (metal) award(context, userId, { [`${medal}${metal}`]: 1 })
     }
     contests.setSettled(tag)
   }

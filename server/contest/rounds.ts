@@ -1,5 +1,5 @@
 import type { JsonRecord } from '#protocol/check.ts'
-import type { Hall } from '../hall.ts'
+import type { ServerContext } from '../context.ts'
 import { award } from '../medals.ts'
 import { readTable, type Table } from '../room/plausible.ts'
 import type { Match } from '../store/matches.ts'
@@ -41,23 +41,23 @@ export function isPlausibleStroke(
   return balls > 0 || end.gameEnd === 1
 }
 
-function statesOf(hall: Hall, match: Match): JsonRecord[] {
-  return hall.store.matches.rounds(match.id, 0, match.round + 1).map(({ init }) => JSON.parse(init))
+function statesOf(context: ServerContext, match: Match): JsonRecord[] {
+  return context.store.matches.rounds(match.id, 0, match.round + 1).map(({ init }) => JSON.parse(init))
 }
 
 /** The second chance is there once a game. */
-export const hadSecondChance = (hall: Hall, match: Match) =>
-  statesOf(hall, match).some(({ cheated }) => cheated)
+export const hadSecondChance = (context: ServerContext, match: Match) =>
+  statesOf(context, match).some(({ cheated }) => cheated)
 
 /** Medals for a contest game that is over. */
-export function awardContest(hall: Hall, match: Match) {
-  const states = statesOf(hall, match)
+export function awardContest(context: ServerContext, match: Match) {
+  const states = statesOf(context, match)
   const golden = states.slice(1).filter((after, i) => {
     const gold = readTable(states[i])?.gold
     return gold && taken({ before: states[i], after }).some(ball => gold.has(ball))
   }).length
   const isWon = count(states.at(-1), 'curTabSet') === match.rule.roundNum
-  award(hall, match.users[0], {
+  award(context, match.users[0], {
     ...(isWon && { [`prixMaster${'DWM'.indexOf(match.tag[0]) + 1}`]: 1 }),
     ...Object.fromEntries(
       [5, 10, 20].flatMap((limit, i) => (golden >= limit ? [[`goldMaster${i + 1}`, 1]] : [])),

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
-import { DAY, MINUTE } from '../days.ts'
 import { clientInfo, enter, loginUser, player, TestLink, type TestServer, testServer } from '../fixture.ts'
 import { md5 } from '../secrets.ts'
+import { DAY, MINUTE } from '../time.ts'
 
 let server: TestServer
 beforeAll(async () => {
@@ -45,7 +45,7 @@ test('a new login ends the old one and says so', async () => {
   await expect(loginUser(server.addr('user'), first.id, first.token)).rejects.toThrow('-1')
   await expect(loginUser(server.addr('user'), '99', first.token)).rejects.toThrow('-2')
 
-  // The living token only brings a new link.
+  // A valid token only brings a new link.
   const third = await loginUser(server.addr('user'), second.id, second.token)
   expect(await third.ask('GetPushOpts')).toMatchObject({ code: 0 })
   expect(second.link.pushes.some(push => push.unit === 'SysMsg')).toBe(false)
@@ -57,7 +57,7 @@ test('a new login ends the old one and says so', async () => {
   await expect(loginUser(server.addr('user'), idle.id, idle.token)).rejects.toThrow('-1')
 })
 
-test('after five wrong answers not even the right one is looked at for ten minutes', async () => {
+test('after five wrong passwords even the right one is refused for ten minutes', async () => {
   const cho = await player(server, 'cho')
   await cho.ask('GuestReg', register('Cho', 'right'))
   const tries = (password: string) => enter(server, { loginId: cho.id, password })

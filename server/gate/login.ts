@@ -1,32 +1,32 @@
 import type { gate } from '#protocol/gate.ts'
 import type { ClientInfo } from '#protocol/message.ts'
-import { Attempts } from '../attempts.ts'
-import { HOUR, MINUTE } from '../days.ts'
-import type { Hall } from '../hall.ts'
+import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
 import { guestKey, type Passwords } from '../passwords.ts'
-import { refuse, wrongField } from '../refusal.ts'
+import { RateLimiter } from '../rateLimiter.ts'
+import { invalidField, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { randomToken, sha256 } from '../secrets.ts'
 import type { User } from '../store/users.ts'
+import { HOUR, MINUTE } from '../time.ts'
 
 const digest = /^[0-9a-f]{32}$/
 
 /** Logins of guests and registered players: who it is, and where he goes on. */
 export function logins(
-  hall: Hall,
+  context: ServerContext,
   passwords: Passwords,
 ): Pick<Handlers<typeof gate>, 'GetLoginTag' | 'LoginMd5' | 'LoginChannel'> {
-  const newGuests = new Attempts(hall.settings.guestsPerHour, HOUR, () => hall.now())
-  const { users } = hall.store
+  const newGuests = new RateLimiter(context.settings.guestsPerHour, HOUR, () => context.now())
+  const { users } = context.store
 
   function guest(key: string, link: Link): Readonly<User> {
     const known = users.byGuestKey(key)
     if (known) return known
-    if (newGuests.full(link.ip)) refuse(-6, 'often')
+    if (newGuests.isLimited(link.ip)) refuse(-6, 'rateLimited')
     newGuests.add(link.ip)
-    const id = hall.store.nextUserId()
-    const now = hall.store.tick()
+    const id = context.store.nextUserId()
+    const now = context.store.uniqueTime()
     return users.add(id, {
       guestKey: key,
       name: `Guest${id.slice(-4)}`,
@@ -42,17 +42,17 @@ export function logins(
     const { id } = users.change(user.id, {
       ...fields,
       token: sha256(token),
-      tokenTime: Math.floor(hall.now()),
+      tokenTime: Math.floor(context.now()),
       device: info.openUDID,
       deviceType: info.deviceType,
       deviceId: info.deviceId,
       lang: info.language,
       region: regionOf(link.languages, info.language),
     })
-    hall.expel(id, { unit: 'SysMsg', msg: 'kickDown', deviceType: info.deviceType })
+    context.kick(id, { unit: 'SysMsg', msg: 'kickDown', deviceType: info.deviceType })
     return {
       userId: id,
-      userSvr: hall.address('user', link),
+      userSvr: context.address('user', link),
       token,
       isGuest: (user.guest ? 1 : 0) as 0 | 1,
       regTime: user.regTime,
@@ -63,20 +63,20 @@ export function logins(
     GetLoginTag: ({ userId }) => passwords.tag(userId),
 
     async LoginMd5({ loginId, tagTime, pswdMD5, clientInfo, isGuest }, link) {
-      if (hall.settings.maintenance) {
-        refuse(-100, 'maintenance', { status: 3, time: hall.now() + 10 * MINUTE })
+      if (context.settings.maintenance) {
+        refuse(-100, 'maintenance', { status: 3, time: context.now() + 10 * MINUTE })
       }
       if (isGuest || !loginId) {
-        if (!digest.test(pswdMD5)) wrongField()
-        return hall.change(() => enter(guest(guestKey(pswdMD5), link), clientInfo, link))
+        if (!digest.test(pswdMD5)) invalidField()
+        return context.transaction(() => enter(guest(guestKey(pswdMD5), link), clientInfo, link))
       }
       const user = passwords.find(loginId)
       if (!user) refuse(-3, 'noUser', { loginId })
       const byKey = user.guestKey !== null && user.guestKey === guestKey(pswdMD5)
       if (!byKey && user.hash && tagTime !== user.tagTime) refuse(-1)
-      await passwords.demand(user, link.ip, -2, () => byKey || passwords.fits(user, pswdMD5))
+      await passwords.requireValid(user, link.ip, -2, () => byKey || passwords.verify(user, pswdMD5))
       // From the first password login on, the device's secret no longer opens the account.
-      return hall.change(() => enter(user, clientInfo, link, byKey ? {} : { guestKey: null }))
+      return context.transaction(() => enter(user, clientInfo, link, byKey ? {} : { guestKey: null }))
     },
 
     LoginChannel: () => refuse(-7, 'unknown'),

@@ -1,7 +1,7 @@
-import { Attempts } from '../attempts.ts'
-import { DAY, MINUTE } from '../days.ts'
-import type { Hall } from '../hall.ts'
+import type { ServerContext } from '../context.ts'
+import { RateLimiter } from '../rateLimiter.ts'
 import { randomDigits } from '../secrets.ts'
+import { DAY, MINUTE } from '../time.ts'
 
 export interface Sms {
   time: number
@@ -15,7 +15,7 @@ interface Code {
   tries: number
 }
 
-const MOST_A_DAY = 5
+const MAX_PER_DAY = 5
 
 /** Codes by text message: 6 digits for one number and one purpose, for 10 minutes and 5 tries. */
 export class SmsCodes {
@@ -24,12 +24,12 @@ export class SmsCodes {
   readonly #day
 
   constructor(
-    readonly hall: Hall,
-    /** The newest texts, where there is a mail box for development. */
+    readonly context: ServerContext,
+    /** The newest texts, where there is a mailbox for development. */
     readonly mailbox: Sms[],
   ) {
-    this.#minute = new Attempts(1, MINUTE, () => hall.now())
-    this.#day = new Attempts(MOST_A_DAY, DAY, () => hall.now())
+    this.#minute = new RateLimiter(1, MINUTE, () => context.now())
+    this.#day = new RateLimiter(MAX_PER_DAY, DAY, () => context.now())
   }
 
   /**
@@ -37,16 +37,20 @@ export class SmsCodes {
    * none can be sent.
    */
   send(purpose: 'password' | 'phone', phone: string, player: string): boolean {
-    const { hall } = this
-    const { daily } = hall.store
-    const isFree = !this.#minute.full(phone) && !this.#day.full(phone)
-    if (hall.settings.sms === 'off' || !isFree || daily.get(player, hall.today(), 'codes') >= MOST_A_DAY) {
+    const { context } = this
+    const { daily } = context.store
+    const isFree = !this.#minute.isLimited(phone) && !this.#day.isLimited(phone)
+    if (
+      context.settings.sms === 'off' ||
+      !isFree ||
+      daily.get(player, context.today(), 'codes') >= MAX_PER_DAY
+    ) {
       return false
     }
     this.#minute.add(phone)
     this.#day.add(phone)
-    daily.count(player, hall.today(), 'codes')
-    const now = hall.now()
+    daily.count(player, context.today(), 'codes')
+    const now = context.now()
     for (const [key, { until }] of this.#codes) if (until <= now) this.#codes.delete(key)
     const code = randomDigits(6)
     this.#codes.set(`${purpose} ${phone}`, { code, until: now + 10 * MINUTE, tries: 5 })
@@ -63,7 +67,7 @@ export class SmsCodes {
     const key = `${purpose} ${phone}`
     const sent = this.#codes.get(key)
     if (!sent) return 'none'
-    if (sent.until <= this.hall.now() || sent.tries === 0) return 'expired'
+    if (sent.until <= this.context.now() || sent.tries === 0) return 'expired'
     if (!fits(sent.code)) {
       sent.tries--
       return 'wrong'
@@ -73,9 +77,9 @@ export class SmsCodes {
   }
 
   #deliver(to: string, text: string) {
-    const { sms, log } = this.hall.settings
+    const { sms, log } = this.context.settings
     if (sms === 'console') {
-      this.mailbox.push({ time: this.hall.now(), to, text })
+      this.mailbox.push({ time: this.context.now(), to, text })
       if (this.mailbox.length > 50) this.mailbox.shift()
       console.info(`SMS to ${to}: ${text}`)
       return

@@ -28,7 +28,7 @@ export function readTable(state: JsonRecord): Table | undefined {
   return table
 }
 
-/** Whether a player's hand and cue can do this. The limits are wider than any honest client needs. */
+/** Whether a move is physically possible. The limits are wider than any honest client needs. */
 export function isPlausibleMove({ op, speed, trq, pos }: Move): boolean {
   if (op === 'shootCue') {
     return Math.hypot(...(speed as number[])) <= 33 && (trq as number[]).every(turn => Math.abs(turn) <= 132)

@@ -1,15 +1,15 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { DAY, SECOND } from '../days.ts'
 import {
+  type AnyRecord,
   clientInfo,
   player,
-  type Record_,
   TestLink,
   type TestPlayer,
   type TestServer,
   testServer,
 } from '../fixture.ts'
 import { Matches } from '../store/matches.ts'
+import { DAY, SECOND } from '../time.ts'
 
 let server: TestServer
 beforeAll(async () => {
@@ -22,7 +22,7 @@ async function wealth(who: TestPlayer) {
   return { chip, gem, win, lose, draw, curWinCombo }
 }
 
-/** A searcher of the first room, logged in on the match server. */
+/** a queued player of the first room, logged in on the match server. */
 async function seeker(who: TestPlayer) {
   const link = await TestLink.open(server.addr('match'), 'match')
   await link.ask('Login', { userId: who.id, token: who.token, photo: '', geoPos: null })
@@ -75,7 +75,7 @@ const table = (...potted: number[]) => ({
   })).filter(({ idx }) => !potted.includes(idx)),
   playerBages: [{ maxCombo: 3, powerBall: 50 }, {}],
 })
-const end = (round: number, nextUser: string, nextState: object, more: Record_ = {}) => ({
+const end = (round: number, nextUser: string, nextState: object, more: AnyRecord = {}) => ({
   round,
   time: 5000,
   moveId: 1,
@@ -143,7 +143,7 @@ test('a live match runs move by move to its end', async () => {
   // A watcher sees what was played, and may do nothing.
   const watcher = await enterRoom(await player(server, 'watcher'), gameId)
   const { rounds } = await watcher.ask('GetIXOGameRound', { round: 0, num: 5 })
-  expect(rounds[0].moves.map((move: Record_) => move.moveId)).toEqual([0, 1, 2, 3, 4, 5])
+  expect(rounds[0].moves.map((move: AnyRecord) => move.moveId)).toEqual([0, 1, 2, 3, 4, 5])
   expect(rounds[1]).toMatchObject({ user: a.id, curMoves: [] })
   expect((await watcher.ask('IXOGameEndRound', end(1, a.id, table(3)))).code).toBe(-5)
   expect((await watcher.ask('IXOGameForceEnd', { reason: 'SURRENDER' })).code).toBe(-5)
@@ -307,7 +307,7 @@ test('friends play turn by turn, each when he has time', async () => {
   expect((await room.ask('IXOGameEndRound', end(1, a.id, table(1), { moves: [stroke] }))).code).toBe(0)
   expect(await a.push('IXOPool', 'UpdateSsn')).toMatchObject({ ssn: { gameId, round: 1, curUser: b.id } })
   const lines = async (who: TestPlayer) =>
-    (await who.ask('GetChat', { time: 0, acstTime: 0 })).msg.map(({ gameMsg, fm, round }: Record_) => [
+    (await who.ask('GetChat', { time: 0, acstTime: 0 })).msg.map(({ gameMsg, fm, round }: AnyRecord) => [
       gameMsg,
       fm,
       round,
@@ -317,7 +317,7 @@ test('friends play turn by turn, each when he has time', async () => {
   // The other enters later, sees both rounds, and is watched while he aims.
   const later = await enterRoom(a, gameId)
   const { rounds } = await later.ask('GetIXOGameRound', { round: 0, num: 3 })
-  expect(rounds.map((round: Record_) => round.moves)).toEqual([moves, [stroke], undefined])
+  expect(rounds.map((round: AnyRecord) => round.moves)).toEqual([moves, [stroke], undefined])
   await later.ask('IXOGameMove', { round: 2, move: { ...stroke, showFX: 1 }, fx: 1 })
   expect(await room.push('GameMove')).toMatchObject({ fx: 1, round: 2 })
   expect((await later.ask('IXOGameForceEnd', { reason: 'KICKTIMEOUT' })).code).toBe(-1)

@@ -3,15 +3,15 @@ import type { RoomPush } from '#protocol/push.ts'
 import type { Move } from '#protocol/records.ts'
 import { enterScore } from '../contest/contest.ts'
 import { awardContest, hadSecondChance, isPlausibleStroke } from '../contest/rounds.ts'
-import { SECOND } from '../days.ts'
-import { pay } from '../giving.ts'
-import type { Hall } from '../hall.ts'
+import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
 import { DRAW, settle } from '../matches.ts'
 import { refuse } from '../refusal.ts'
+import { pay } from '../rewards.ts'
 import type { Match } from '../store/matches.ts'
-import { awardGame } from './honours.ts'
-import { tellOfEnd, tellOfRound } from './notices.ts'
+import { SECOND } from '../time.ts'
+import { awardGame } from './medals.ts'
+import { notifyEnd, notifyRound } from './notices.ts'
 import {
   isPlausibleEnd,
   isPlausibleMove,
@@ -20,13 +20,13 @@ import {
   readTable,
 } from './plausible.ts'
 
-const MOST_MOVES = 1000
+const MAX_MOVES = 1000
 /** After so long a missing move is given up, so that the others can go on. */
-const GAP = 3 * SECOND
-/** How long a live player may keep the other waiting until that one may claim the win, and until it ends by itself. */
-const PATIENCE = { firstMove: 60 * SECOND, move: 40 * SECOND, ack: 30 * SECOND, end: 90 * SECOND }
+const MISSING_MOVE_TIMEOUT = 3 * SECOND
+/** Timeouts of a live match: until the waiting player may claim the win, and until it ends by itself (`end`). */
+const TIMEOUT = { firstMove: 60 * SECOND, move: 40 * SECOND, ack: 30 * SECOND, end: 90 * SECOND }
 
-type Told<T> = T extends unknown ? Omit<T, 'unit'> : never
+type WithoutUnit<T> = T extends unknown ? Omit<T, 'unit'> : never
 
 /** How a round ended, as its player's client tells. */
 export interface RoundEnd {
@@ -46,7 +46,7 @@ export class Room {
   readonly links = new Set<Link>()
   /** Moves of the open round by their ids, and how many of them have been passed on. */
   #moves: (Move | undefined)[] = []
-  #passed = 0
+  #relayed = 0
   #gapSince = 0
   /** Whose round the last one was. */
   #shooter = ''
@@ -55,10 +55,10 @@ export class Room {
   #waitsSince = 0
 
   constructor(
-    readonly hall: Hall,
+    readonly context: ServerContext,
     public match: Match,
   ) {
-    this.#wait()
+    this.#updateWaiting()
   }
 
   get isLive(): boolean {
@@ -73,26 +73,26 @@ export class Room {
     return [...this.links].some(link => link.player === player)
   }
 
-  /** Sends after the present change is stored and answered. */
-  tell(push: Told<RoomPush>, except?: Link) {
+  /** Sends after the transaction is committed and the reply is sent. */
+  broadcast(push: WithoutUnit<RoomPush>, except?: Link) {
     const to = [...this.links].filter(link => link !== except)
-    this.hall.later(() => {
+    this.context.afterCommit(() => {
       for (const link of to) link.send([0, { unit: 'IXOGame', ...push }])
     })
   }
 
   /** Tells both players, but no watcher. */
-  tellPlayers(push: Told<RoomPush>) {
+  sendToPlayers(push: WithoutUnit<RoomPush>) {
     for (const link of this.links) {
       if (!this.match.users.includes(link.player)) continue
-      this.hall.later(() => link.send([0, { unit: 'IXOGame', ...push }]))
+      this.context.afterCommit(() => link.send([0, { unit: 'IXOGame', ...push }]))
     }
   }
 
   /** Notes what has changed in the match. */
   #change(fields: Partial<Match>) {
     this.match = { ...this.match, ...fields }
-    this.hall.store.matches.update(this.match)
+    this.context.store.matches.update(this.match)
   }
 
   enter(link: Link) {
@@ -101,72 +101,73 @@ export class Room {
     for (const other of this.links) {
       if (other === link || other.player !== player) continue
       this.links.delete(other)
-      this.hall.later(() => other.close())
+      this.context.afterCommit(() => other.close())
     }
     this.links.add(link)
-    if (!wasHere && this.match.users.includes(player)) this.tell({ msg: 'UserOnline', userId: player }, link)
+    if (!wasHere && this.match.users.includes(player))
+      this.broadcast({ msg: 'UserOnline', userId: player }, link)
     this.#acted(player)
-    // The week of who is to play begins anew.
+    // The week of who is to play begins again.
     if (this.match.kind === 'turn' && !this.isOver && player === this.match.curUser) {
-      this.#change({ time: this.hall.store.tick() })
+      this.#change({ time: this.context.store.uniqueTime() })
     }
   }
 
   leave(link: Link) {
     if (!this.links.delete(link) || !this.match.users.includes(link.player)) return
-    this.tell({ msg: 'UserOffline', userId: link.player })
+    this.broadcast({ msg: 'UserOffline', userId: link.player })
     this.#acknowledgeForAbsent()
   }
 
   /** The player whose seat a round belongs to; against a bot he plays the other seat too. */
-  #demandTurn(player: string, round: number, asBot: boolean) {
+  #requireTurn(player: string, round: number, asBot: boolean) {
     const { users, curUser, bot } = this.match
     const host = asBot ? bot && curUser === users[1] && player === users[0] : curUser === player
     if (this.isOver || round !== this.match.round || !host) refuse(-5, 'notYourTurn')
   }
 
-  demandPlayer(player: string) {
+  requirePlayer(player: string) {
     if (!this.match.users.includes(player)) refuse(-5, 'notYourTurn')
   }
 
   /** A live move. One that is known already changes nothing. */
   move(link: Link, round: number, id: number, move: Move, asBot = false) {
-    this.demandPlayer(link.player)
+    this.requirePlayer(link.player)
     if (round < this.match.round || (round === this.match.round && this.#moves[id])) return
-    this.#demandTurn(link.player, round, asBot)
-    if (id >= MOST_MOVES) refuse(-6, 'implausible')
-    const isFit = isPlausibleMove(move)
-    const isPaid = isFit && (asBot || this.#payMaster(link.player, move))
+    this.#requireTurn(link.player, round, asBot)
+    if (id >= MAX_MOVES) refuse(-6, 'implausible')
+    const isValid = isPlausibleMove(move)
+    const isPaid = isValid && (asBot || this.#payMaster(link.player, move))
     // A refused move leaves no gap behind.
     this.#moves[id] = isPaid ? move : { op: 'none', type: 'fx', time: move.time }
     this.#acted(link.player)
-    this.#passOn(asBot ? undefined : link)
-    return isPaid ? undefined : { code: isFit ? -7 : -6 }
+    this.#relayMoves(asBot ? undefined : link)
+    return isPaid ? undefined : { code: isValid ? -7 : -6 }
   }
 
   /** A move that is only shown while it is made. */
   show(link: Link, round: number, move: Move) {
-    this.demandPlayer(link.player)
+    this.requirePlayer(link.player)
     if (round < this.match.round) return
-    this.#demandTurn(link.player, round, false)
+    this.#requireTurn(link.player, round, false)
     if (this.match.kind === 'contest' && move.op === 'shootCue') {
-      this.#change({ struck: 1, time: this.hall.store.tick() })
+      this.#change({ struck: 1, time: this.context.store.uniqueTime() })
     }
-    this.tell({ msg: 'GameMove', round, moveVO: move, fx: 1 }, link)
+    this.broadcast({ msg: 'GameMove', round, moveVO: move, fx: 1 }, link)
   }
 
   /** Passes on what has come without a gap. */
-  #passOn(except?: Link) {
+  #relayMoves(except?: Link) {
     const { round } = this.match
-    while (this.#moves[this.#passed]) {
-      const moveId = this.#passed++
-      this.tell({ msg: 'GameMove', round, moveId, moveVO: this.#moves[moveId]! }, except)
+    while (this.#moves[this.#relayed]) {
+      const moveId = this.#relayed++
+      this.broadcast({ msg: 'GameMove', round, moveId, moveVO: this.#moves[moveId]! }, except)
     }
-    this.#gapSince = this.#passed < this.#moves.length ? this.#gapSince || this.hall.now() : 0
+    this.#gapSince = this.#relayed < this.#moves.length ? this.#gapSince || this.context.now() : 0
   }
 
   /** The open round's moves with an empty one in the place of each that is missing. */
-  #filled(count: number, time: number): Move[] {
+  #movesWithGapsFilled(count: number, time: number): Move[] {
     const all: Move[] = []
     for (let id = Math.max(count, this.#moves.length) - 1; id >= 0; id--) {
       all[id] = this.#moves[id] ?? { op: 'none', type: 'fx', time: all[id + 1]?.time ?? time }
@@ -176,39 +177,41 @@ export class Room {
 
   /** Ends the open round. In a contest it tells the player's places. */
   endRound(link: Link, end: RoundEnd, asBot = false) {
-    const { match, hall, isLive } = this
+    const { match, context, isLive } = this
     const isContest = match.kind === 'contest'
-    this.demandPlayer(link.player)
+    this.requirePlayer(link.player)
     if (end.round < match.round) return isContest ? this.#placesAfter(end.round) : {}
-    this.#demandTurn(link.player, end.round, asBot)
-    const moves = isLive ? this.#filled(Math.min(end.moveId, MOST_MOVES), end.time) : (end.moves ?? [])
-    this.#judge(end, moves)
+    this.#requireTurn(link.player, end.round, asBot)
+    const moves = isLive
+      ? this.#movesWithGapsFilled(Math.min(end.moveId, MAX_MOVES), end.time)
+      : (end.moves ?? [])
+    this.#validateResult(end, moves)
 
     if (isLive) {
       this.#moves = moves
-      this.#passOn(asBot ? undefined : link)
+      this.#relayMoves(asBot ? undefined : link)
     } else {
       for (const move of moves) this.#payMaster(link.player, move, true)
     }
     const isSettled = !isLive || match.bot === 1
     const kept = isLive ? moves.map((move, moveId) => ({ ...move, moveId })) : moves
-    hall.store.matches.endRound(match.id, end.round, kept, isSettled ? 1 : 0)
-    hall.store.matches.addRound(match.id, end.round + 1, end.nextUser, JSON.stringify(end.nextState))
+    context.store.matches.endRound(match.id, end.round, kept, isSettled ? 1 : 0)
+    context.store.matches.addRound(match.id, end.round + 1, end.nextUser, JSON.stringify(end.nextState))
     this.#shooter = match.curUser
     this.match = {
       ...this.match,
       round: end.round + 1,
       curUser: end.nextUser,
       lastAck: isSettled ? end.round : match.lastAck,
-      time: hall.store.tick(),
+      time: context.store.uniqueTime(),
       struck: 1,
     }
-    const places = isContest ? enterScore(hall, match, end.score ?? 0) : {}
+    const places = isContest ? enterScore(context, match, end.score ?? 0) : {}
     if (end.gameEnd) this.#settle(end.winner, end.nextState)
-    else hall.store.matches.update(this.match)
+    else context.store.matches.update(this.match)
     this.#moves = []
-    this.#passed = this.#gapSince = 0
-    this.#wait()
+    this.#relayed = this.#gapSince = 0
+    this.#updateWaiting()
 
     const roundVO = {
       round: end.round + 1,
@@ -216,26 +219,26 @@ export class Room {
       initState: end.nextState,
       isSynced: 0 as const,
     }
-    this.tell({ msg: 'NewRound', roundVO, ...(!isLive && { moves }) }, link)
+    this.broadcast({ msg: 'NewRound', roundVO, ...(!isLive && { moves }) }, link)
     if (match.kind === 'turn')
-      tellOfRound(hall, this.match, this.#shooter, end.round, this.isIn(end.nextUser))
+      notifyRound(context, this.match, this.#shooter, end.round, this.isIn(end.nextUser))
     this.#acknowledgeForAbsent()
     return places
   }
 
   /** What the end of an earlier round was answered: by what was stored then, whatever is sent now. */
   #placesAfter(round: number) {
-    const [next] = this.hall.store.matches.rounds(this.match.id, round + 1, 1)
-    return enterScore(this.hall, this.match, JSON.parse(next.init).score)
+    const [next] = this.context.store.matches.rounds(this.match.id, round + 1, 1)
+    return enterScore(this.context, this.match, JSON.parse(next.init).score)
   }
 
   /** Refuses a result that no honest client can have. */
-  #judge(end: RoundEnd, moves: Move[]) {
-    const { match, hall } = this
-    const [last] = hall.store.matches.rounds(match.id, end.round, 1)
+  #validateResult(end: RoundEnd, moves: Move[]) {
+    const { match, context } = this
+    const [last] = context.store.matches.rounds(match.id, end.round, 1)
     const before: JsonRecord = JSON.parse(last.init)
     const after = readTable(end.nextState)
-    const isFit =
+    const isValid =
       after &&
       moves.every(isPlausibleMove) &&
       isPlausibleRound(moves) &&
@@ -243,24 +246,24 @@ export class Room {
       (!end.gameEnd || match.users.includes(end.winner)) &&
       (match.kind === 'contest'
         ? isPlausibleStroke({ before, after: end.nextState }, { ...end, score: end.score ?? 0 }, () =>
-            hadSecondChance(hall, match),
+            hadSecondChance(context, match),
           )
         : isPlausibleTable(readTable(before), after) &&
           (!end.gameEnd || isPlausibleEnd(match, end.nextState, after, end.winner)))
-    if (!isFit) refuse(-6, 'implausible')
+    if (!isValid) refuse(-6, 'implausible')
   }
 
   /** Takes the price of the master view at its first use in a turn. False when it cannot be paid. */
   #payMaster(player: string, move: Move, takeWhatIsThere = false): boolean {
     if (move.op !== 'aimMode' || move.type !== 'key' || move.mode !== 'Master') return true
-    const { match, hall } = this
+    const { match, context } = this
     const seat = match.users.indexOf(player)
     const { freeMaster, roundNum } = match.rule
     const beyond = match.master.uses[seat] - freeMaster
     const price = beyond < 0 ? 0 : roundNum === undefined ? 10 : Math.min(99, 2 ** beyond)
     const isOpen = roundNum !== undefined || beyond <= 0
-    if (!takeWhatIsThere && (!isOpen || hall.store.users.sure(player).gem < price)) return false
-    if (price > 0) pay(hall, player, { gem: -price })
+    if (!takeWhatIsThere && (!isOpen || context.store.users.getOrThrow(player).gem < price)) return false
+    if (price > 0) pay(context, player, { gem: -price })
     const { uses, rounds } = match.master
     this.#change({
       master: { uses: uses.with(seat, uses[seat] + 1), rounds: rounds.with(seat, match.round) },
@@ -273,13 +276,13 @@ export class Room {
     const { match } = this
     const isAwaited = this.isLive && !match.bot && round === match.round - 1 && round > match.lastAck
     if (!isAwaited || player === this.#lastShooter() || !match.users.includes(player)) return
-    this.hall.store.matches.setSynced(match.id, round)
+    this.context.store.matches.setSynced(match.id, round)
     this.#change({ lastAck: round })
     const shooter = this.#lastShooter()
     const link = [...this.links].find(other => other.player === shooter)
     this.#acted(player)
-    this.#wait()
-    if (link) this.hall.later(() => link.send([0, { unit: 'IXOGame', msg: 'RoundACK', round }]))
+    this.#updateWaiting()
+    if (link) this.context.afterCommit(() => link.send([0, { unit: 'IXOGame', msg: 'RoundACK', round }]))
   }
 
   /** When the game is over and the other one is not here, nobody else would tell the player so. */
@@ -291,24 +294,24 @@ export class Room {
 
   #lastShooter(): string {
     if (!this.#shooter && this.match.round > 0) {
-      this.#shooter = this.hall.store.matches.rounds(this.match.id, this.match.round - 1, 1)[0].user
+      this.#shooter = this.context.store.matches.rounds(this.match.id, this.match.round - 1, 1)[0].user
     }
     return this.#shooter
   }
 
   /** Surrender, or the claim that the other does not play on. */
   forceEnd(link: Link, reason: 'SURRENDER' | 'KICKTIMEOUT') {
-    const { match, hall } = this
+    const { match, context } = this
     const { player } = link
-    this.demandPlayer(player)
+    this.requirePlayer(player)
     if (this.isOver) {
       const { winner } = match
-      return hall.later(() => link.send([0, { unit: 'IXOGame', msg: 'GameForceEnd', winner }]))
+      return context.afterCommit(() => link.send([0, { unit: 'IXOGame', msg: 'GameForceEnd', winner }]))
     }
     const other = match.users.find(user => user !== player) ?? player
     if (reason === 'SURRENDER')
       return match.kind === 'contest' ? this.close(player) : this.lose(player, 'GiveUp')
-    const holds = this.isLive && !match.bot && this.#waitsFor === other && this.#waited() >= this.#patience()
+    const holds = this.isLive && !match.bot && this.#waitsFor === other && this.#waited() >= this.#timeout()
     if (!holds) refuse(-1, 'running')
     this.lose(other, 'Timeout')
   }
@@ -316,31 +319,31 @@ export class Room {
   /** Ends the match before its last shot. */
   close(winner: string) {
     if (this.isOver) return
-    const [open] = this.hall.store.matches.rounds(this.match.id, this.match.round, 1)
+    const [open] = this.context.store.matches.rounds(this.match.id, this.match.round, 1)
     this.#settle(winner, JSON.parse(open.init))
-    this.tell({ msg: 'GameForceEnd', winner })
+    this.broadcast({ msg: 'GameForceEnd', winner })
   }
 
   /** One of the two has given up or not played on. */
   lose(loser: string, why: 'GiveUp' | 'Timeout') {
     this.close(this.match.users.find(user => user !== loser)!)
-    if (this.match.kind === 'turn') tellOfEnd(this.hall, this.match, loser, why)
+    if (this.match.kind === 'turn') notifyEnd(this.context, this.match, loser, why)
   }
 
   #settle(winner: string, state: JsonRecord) {
-    this.match = settle(this.hall, this.match, winner)
-    if (this.match.kind === 'contest') awardContest(this.hall, this.match)
-    else if (winner !== DRAW) awardGame(this.hall, this.match, state)
+    this.match = settle(this.context, this.match, winner)
+    if (this.match.kind === 'contest') awardContest(this.context, this.match)
+    else if (winner !== DRAW) awardGame(this.context, this.match, state)
   }
 
-  /** Looks at the clock: missing moves, and players who have left the other alone. */
+  /** Checks the timeouts: missing moves, and players who keep the other waiting. */
   watch() {
     if (!this.isLive || this.isOver) return
-    if (this.#gapSince && this.hall.now() - this.#gapSince >= GAP) {
-      this.#moves = this.#filled(0, 0)
-      this.#passOn([...this.links].find(link => link.player === this.match.curUser))
+    if (this.#gapSince && this.context.now() - this.#gapSince >= MISSING_MOVE_TIMEOUT) {
+      this.#moves = this.#movesWithGapsFilled(0, 0)
+      this.#relayMoves([...this.links].find(link => link.player === this.match.curUser))
     }
-    if (this.#waited() < PATIENCE.end) return
+    if (this.#waited() < TIMEOUT.end) return
     const loser = this.#waitsFor
     const other = this.match.users.find(user => user !== loser)!
     const isAlone = !this.match.bot && !this.isIn(other)
@@ -348,34 +351,34 @@ export class Room {
   }
 
   #waited(): number {
-    // A clock that was set back begins the wait anew.
-    this.#waitsSince = Math.min(this.#waitsSince, this.hall.now())
-    return this.hall.now() - this.#waitsSince
+    // A clock that was set back begins the wait again.
+    this.#waitsSince = Math.min(this.#waitsSince, this.context.now())
+    return this.context.now() - this.#waitsSince
   }
 
   #awaitsAck(): boolean {
     return this.isLive && !this.match.bot && this.match.round - 1 > this.match.lastAck
   }
 
-  #patience(): number {
-    if (this.#awaitsAck()) return PATIENCE.ack
-    return this.match.round === 0 ? PATIENCE.firstMove : PATIENCE.move
+  #timeout(): number {
+    if (this.#awaitsAck()) return TIMEOUT.ack
+    return this.match.round === 0 ? TIMEOUT.firstMove : TIMEOUT.move
   }
 
   /** Finds out who is to do something now. */
-  #wait() {
+  #updateWaiting() {
     const { users, bot, curUser } = this.match
     const shooter = this.#awaitsAck() ? this.#lastShooter() : ''
     this.#waitsFor = bot ? users[0] : shooter ? users.find(user => user !== shooter)! : curUser
-    this.#waitsSince = this.hall.now()
+    this.#waitsSince = this.context.now()
   }
 
   #acted(player: string) {
-    if (player === this.#waitsFor) this.#waitsSince = this.hall.now()
+    if (player === this.#waitsFor) this.#waitsSince = this.context.now()
   }
 
   /** Moves of the open round that have been passed on. */
   get openMoves(): Move[] {
-    return this.#moves.slice(0, this.#passed).map((move, moveId) => ({ ...move!, moveId }))
+    return this.#moves.slice(0, this.#relayed).map((move, moveId) => ({ ...move!, moveId }))
   }
 }

@@ -1,12 +1,12 @@
 import type { RequestOf } from '#protocol/message.ts'
 import type { RoundEntry } from '#protocol/records.ts'
 import type { room } from '#protocol/room.ts'
-import { DAY, HOUR } from '../days.ts'
-import type { Hall } from '../hall.ts'
+import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
 import { matchRecord } from '../matches.ts'
-import { refuse, unsupported, wrongField } from '../refusal.ts'
+import { invalidField, refuse, unsupported } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
+import { DAY, HOUR } from '../time.ts'
 import { playerOf } from '../tokens.ts'
 import { Room } from './room.ts'
 
@@ -14,31 +14,31 @@ import { Room } from './room.ts'
 export class Rooms {
   readonly #rooms = new Map<string, Room>()
   /** Up to when live matches have been found. */
-  #looked = 0
+  #scannedUpTo = 0
 
-  constructor(readonly hall: Hall) {
-    hall.rooms = this
+  constructor(readonly context: ServerContext) {
+    context.rooms = this
   }
 
   end(id: string, winner: string) {
     this.open(id)?.close(winner)
   }
 
-  forget(id: string) {
+  unload(id: string) {
     this.#rooms.delete(id)
   }
 
-  reread() {
-    for (const [id, opened] of this.#rooms) opened.match = this.hall.store.matches.get(id) ?? opened.match
+  reload() {
+    for (const [id, opened] of this.#rooms) opened.match = this.context.store.matches.get(id) ?? opened.match
   }
 
   /** The room of a match, or nothing when the match is not kept. */
   open(id: string): Room | undefined {
     const known = this.#rooms.get(id)
     if (known) return known
-    const match = this.hall.store.matches.get(id)
+    const match = this.context.store.matches.get(id)
     if (!match) return undefined
-    const opened = new Room(this.hall, match)
+    const opened = new Room(this.context, match)
     this.#rooms.set(id, opened)
     return opened
   }
@@ -49,9 +49,9 @@ export class Rooms {
 
   /** Limits of live matches. Those that nobody has entered count as well. */
   watchLive() {
-    for (const { id, time } of this.hall.store.matches.live(this.#looked, 1_000_000)) {
+    for (const { id, time } of this.context.store.matches.live(this.#scannedUpTo, 1_000_000)) {
       this.open(id)
-      this.#looked = Math.max(this.#looked, time)
+      this.#scannedUpTo = Math.max(this.#scannedUpTo, time)
     }
     for (const [id, opened] of this.#rooms) {
       opened.watch()
@@ -61,29 +61,29 @@ export class Rooms {
 
   /** Who has not played for a week has lost. */
   watchTurns() {
-    for (const { id, curUser } of this.hall.store.matches.stale('turn', this.hall.now() - 7 * DAY)) {
+    for (const { id, curUser } of this.context.store.matches.stale('turn', this.context.now() - 7 * DAY)) {
       this.open(id)?.lose(curUser, 'Timeout')
     }
   }
 
   /** A contest game that nobody plays on ends; its score stands. */
   watchContests() {
-    const now = this.hall.now()
-    for (const { id, users, struck, time } of this.hall.store.matches.stale('contest', now - HOUR)) {
+    const now = this.context.now()
+    for (const { id, users, struck, time } of this.context.store.matches.stale('contest', now - HOUR)) {
       // One without a stroke waits for its player as long as its contest may run.
       if (struck || time < now - 32 * DAY) this.end(id, users[0])
     }
   }
 
   requests(): Handlers<typeof room> {
-    const { hall } = this
-    const roomOf = (link: Link): Room => this.open(link.gameId) ?? refuse(-91, 'foreign')
+    const { context } = this
+    const roomOf = (link: Link): Room => this.open(link.gameId) ?? refuse(-91, 'unauthorized')
     const chatted = new WeakMap<Link, number>()
 
     /** One line a second, to both players. */
-    function demandPause(link: Link) {
-      const now = hall.now()
-      if (now - (chatted.get(link) ?? 0) < 1000) refuse(-93, 'often')
+    function limitChatRate(link: Link) {
+      const now = context.now()
+      if (now - (chatted.get(link) ?? 0) < 1000) refuse(-93, 'rateLimited')
       chatted.set(link, now)
     }
 
@@ -95,19 +95,19 @@ export class Rooms {
 
     return {
       LoginIXOGame: ({ userId, token, gameId }, link) => {
-        const player = knownPlayer(hall, userId, token)
+        const player = knownPlayer(context, userId, token)
         const opened = this.open(gameId)
         if (!opened) refuse(-1, 'noGame')
         if (link.gameId !== gameId) this.leave(link)
-        hall.enter(link, player, token)
+        context.bindLink(link, player, token)
         link.gameId = gameId
         opened.enter(link)
-        return matchRecord(hall, opened.match, link)
+        return matchRecord(context, opened.match, link)
       },
 
       GetIXOGameRound({ round, num }, link) {
         const { match, openMoves, isLive } = roomOf(link)
-        const rounds = hall.store.matches.rounds(match.id, round, num).map((entry): RoundEntry => {
+        const rounds = context.store.matches.rounds(match.id, round, num).map((entry): RoundEntry => {
           const { init, moves, synced } = entry
           const head = {
             round: entry.round,
@@ -125,7 +125,7 @@ export class Rooms {
         const opened = roomOf(link)
         if (fx) return opened.show(link, round, move)
         if (!opened.isLive) refuse(-5, 'notYourTurn')
-        return live({ round, moveId: moveId ?? wrongField(), move }, link, false)
+        return live({ round, moveId: moveId ?? invalidField(), move }, link, false)
       },
       IXOGameMoveBOT: (ask, link) => live(ask, link, true),
 
@@ -137,18 +137,18 @@ export class Rooms {
 
       IXOGameChat({ textId, text }, link) {
         const opened = roomOf(link)
-        opened.demandPlayer(link.player)
-        demandPause(link)
-        opened.tellPlayers({ msg: 'GameChat', userId: link.player, textId, text })
+        opened.requirePlayer(link.player)
+        limitChatRate(link)
+        opened.sendToPlayers({ msg: 'GameChat', userId: link.player, textId, text })
       },
 
       IXOGameVoice({ fileURL, time }, link) {
         const opened = roomOf(link)
-        opened.demandPlayer(link.player)
-        if (!fileURL.startsWith('wav/') || !hall.store.files.isOf(fileURL, link.player)) wrongField()
-        demandPause(link)
-        hall.store.files.use(fileURL)
-        opened.tellPlayers({ msg: 'GameVoice', userId: link.player, fileURL, time })
+        opened.requirePlayer(link.player)
+        if (!fileURL.startsWith('wav/') || !context.store.files.isOf(fileURL, link.player)) invalidField()
+        limitChatRate(link)
+        context.store.files.use(fileURL)
+        opened.sendToPlayers({ msg: 'GameVoice', userId: link.player, fileURL, time })
       },
 
       IXOGameResetRound: unsupported,
@@ -157,11 +157,11 @@ export class Rooms {
   }
 }
 
-/** Screens of a match know one code for whoever is not himself. */
-function knownPlayer(hall: Hall, userId: string, token: string): string {
+/** Match screens know a single code for every failed login. */
+function knownPlayer(context: ServerContext, userId: string, token: string): string {
   try {
-    return playerOf(hall, userId, token).id
+    return playerOf(context, userId, token).id
   } catch {
-    return refuse(-91, 'foreign')
+    return refuse(-91, 'unauthorized')
   }
 }

@@ -66,7 +66,7 @@ export class Contests {
   }
 
   /** Drops the lists of contests that ended before a time. */
-  forget(before: number) {
+  deleteRankingsBefore(before: number) {
     this.sql.run(
       'DELETE FROM best WHERE tag IN (SELECT tag FROM contest WHERE settled = 1 AND "end" < ?)',
       before,

@@ -6,7 +6,7 @@ export const STRANGERS = 1
 export type Log = typeof CHAT | typeof STRANGERS
 
 /** Lines of a log that are kept. */
-const KEPT = 2000
+const MAX_LINES = 2000
 
 export interface Group {
   ssnId: string
@@ -15,7 +15,7 @@ export interface Group {
 }
 
 /** What players write to each other: two logs a player, and the groups. */
-export class Lines {
+export class ChatLogs {
   constructor(readonly sql: Sql) {}
 
   /** `seqId` only in the sender's own log, where it tells a line that was sent twice. */
@@ -36,7 +36,7 @@ export class Lines {
       log,
       owner,
       log,
-      KEPT,
+      MAX_LINES,
     )
   }
 

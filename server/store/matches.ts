@@ -164,7 +164,7 @@ export class Matches {
   }
 
   /**
-   * Some matches that ended between two times, the earliest first, and whether nobody can come across them any more:
+   * Some matches that ended between two times, the earliest first, and whether nothing refers to them any more:
    * they are not among the newest of a player, in no note, and in no list of a contest.
    */
   ended(after: number, before: number, newest: number, count: number): EndedMatch[] {
@@ -239,7 +239,7 @@ export class Matches {
   }
 
   /** Long rounds of a finished match lose the moves that were only shown. */
-  thinRounds(match: string) {
+  compactRounds(match: string) {
     for (const { round, moves, synced } of this.rounds(match, 0, 1_000_000)) {
       const kept = moves && moves.length > 200 && moves.filter(move => move.type !== 'fx')
       if (kept) this.endRound(match, round, kept, synced ? 1 : 0)

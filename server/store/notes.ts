@@ -18,7 +18,7 @@ export class Notes {
   /** Notes of several players before a time, the newest first. */
   feed(authors: string[], before: number, count: number): Note[] {
     let newest: { id: string; time: number }[] = []
-    // Author by author it takes as many looks as there are authors, in one query as many as they have notes.
+    // One query for each author reads few rows; a single query would read all their notes.
     for (const author of authors) {
       const since = newest.length < count ? 0 : newest.at(-1)!.time
       const more = this.sql.all<{ id: string; time: number }>(

@@ -2,13 +2,13 @@ import type { RelationOp } from '#protocol/people.ts'
 import type { Sql } from './sql.ts'
 
 /** Entries of a player's log of relations that are kept. */
-const KEPT = 500
+const MAX_LOG_ENTRIES = 500
 
 /** Who follows and blocks whom, and each player's log of the changes. */
 export class Relations {
   constructor(
     readonly sql: Sql,
-    readonly tick: () => number,
+    readonly uniqueTime: () => number,
   ) {}
 
   follows(user: string, other: string): boolean {
@@ -74,11 +74,11 @@ export class Relations {
       user,
       other,
       like,
-      this.tick(),
+      this.uniqueTime(),
     )
-    this.#tidy(user, other)
-    this.#note(user, like ? 'addLike' : 'delLike', other)
-    this.#note(other, like ? 'addFans' : 'delFans', user)
+    this.#deleteIfEmpty(user, other)
+    this.#log(user, like ? 'addLike' : 'delLike', other)
+    this.#log(other, like ? 'addFans' : 'delFans', user)
   }
 
   setBlock(user: string, other: string, block: 0 | 1) {
@@ -88,14 +88,14 @@ export class Relations {
       user,
       other,
       block,
-      this.tick(),
+      this.uniqueTime(),
     )
-    this.#tidy(user, other)
-    this.#note(user, block ? 'addBlock' : 'delBlock', other)
+    this.#deleteIfEmpty(user, other)
+    this.#log(user, block ? 'addBlock' : 'delBlock', other)
   }
 
-  /** Two who have nothing to do with each other any more need no row. */
-  #tidy(user: string, other: string) {
+  /** Deletes a row that has neither a like nor a block. */
+  #deleteIfEmpty(user: string, other: string) {
     this.sql.run('DELETE FROM rel WHERE user = ? AND other = ? AND "like" = 0 AND block = 0', user, other)
   }
 
@@ -107,17 +107,23 @@ export class Relations {
       user,
       since,
     )
-    if (ops.length >= KEPT) return undefined
+    if (ops.length >= MAX_LOG_ENTRIES) return undefined
     return { time: ops.at(-1)?.time ?? since, ops: ops.map(({ op, uid }) => ({ op, uid })) }
   }
 
-  #note(user: string, op: RelationOp['op'], uid: string) {
-    this.sql.run('INSERT INTO relop (user, time, op, uid) VALUES (?, ?, ?, ?)', user, this.tick(), op, uid)
+  #log(user: string, op: RelationOp['op'], uid: string) {
+    this.sql.run(
+      'INSERT INTO relop (user, time, op, uid) VALUES (?, ?, ?, ?)',
+      user,
+      this.uniqueTime(),
+      op,
+      uid,
+    )
     this.sql.run(
       'DELETE FROM relop WHERE user = ? AND time <= (SELECT time FROM relop WHERE user = ? ORDER BY time DESC LIMIT 1 OFFSET ?)',
       user,
       user,
-      KEPT,
+      MAX_LOG_ENTRIES,
     )
   }
 

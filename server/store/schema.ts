@@ -114,5 +114,5 @@ CREATE TABLE IF NOT EXISTS file (
 CREATE INDEX IF NOT EXISTS fileUnused ON file (used, time);
 `
 
-/** How a file comes to the present tables. A step that players' files may have taken stays as it is; changes are new ones. */
-export const steps: readonly string[] = [tables]
+/** Schema migrations. One that has been released never changes; add a new one. */
+export const migrations: readonly string[] = [tables]

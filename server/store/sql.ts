@@ -4,7 +4,7 @@ export type Value = string | number | null | Uint8Array
 type Statement = { values: number; statement: Database.Statement }
 
 /**
- * The one door to the database. Values are always bound, never written into a query. Changes need an open
+ * The only access to the database. Values are always bound, never written into a query. Changes need an open
  * `write`, which makes them one transaction; it begins with the first change, so that reading costs nothing.
  */
 export class Sql {
@@ -13,8 +13,8 @@ export class Sql {
   #writing: 'no' | 'ready' | 'begun' = 'no'
   /** Runs before a transaction is committed. */
   beforeCommit = () => {}
-  /** Runs after a transaction was undone. */
-  onUndo = () => {}
+  /** Runs after a transaction was rolled back. */
+  onRollback = () => {}
 
   constructor(path: string) {
     this.#db = new Database(path)
@@ -30,17 +30,19 @@ export class Sql {
     this.#db.exec('PRAGMA synchronous = FULL')
   }
 
-  /** Takes the steps that the file has not seen yet, in order and all or none. It remembers their number. */
-  upgrade(steps: readonly string[]) {
+  /** Applies the migrations that the file lacks, in order and in one transaction, and stores their count. */
+  migrate(migrations: readonly string[]) {
     const { user_version: done } = this.get<{ user_version: number }>('PRAGMA user_version')!
-    if (done > steps.length) {
-      throw new Error(`the database is of version ${done}, this server knows versions up to ${steps.length}`)
+    if (done > migrations.length) {
+      throw new Error(
+        `the database is of version ${done}, this server knows versions up to ${migrations.length}`,
+      )
     }
-    if (done === steps.length) return
+    if (done === migrations.length) return
     this.#db.exec('BEGIN IMMEDIATE')
     try {
-      for (const step of steps.slice(done)) this.#db.exec(step)
-      this.#db.exec(`PRAGMA user_version = ${steps.length}`)
+      for (const migration of migrations.slice(done)) this.#db.exec(migration)
+      this.#db.exec(`PRAGMA user_version = ${migrations.length}`)
       this.#db.exec('COMMIT')
     } catch (error) {
       this.#db.exec('ROLLBACK')
@@ -80,7 +82,7 @@ export class Sql {
       return result
     } catch (error) {
       if (this.begun) this.#db.exec('ROLLBACK')
-      this.onUndo()
+      this.onRollback()
       throw error
     } finally {
       this.#writing = 'no'

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { Store } from './index.ts'
-import { steps } from './schema.ts'
+import { migrations } from './schema.ts'
 import { Sql } from './sql.ts'
 
 let folder: string
@@ -14,11 +14,11 @@ beforeEach(() => {
 })
 afterEach(() => rmSync(folder, { recursive: true }))
 
-test('a file of an older build takes the steps that it lacks, each once, and keeps its rows', () => {
+test('a file of an older build gets the migrations that it lacks, each once, and keeps its rows', () => {
   const open = (more: string[]) => {
     const sql = new Sql(path)
     try {
-      sql.upgrade([...steps, ...more])
+      sql.migrate([...migrations, ...more])
       return sql.all<{ name: string }>('SELECT * FROM bulletin').map(({ name }) => name)
     } finally {
       sql.close()

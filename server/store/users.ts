@@ -80,7 +80,7 @@ export interface User {
   sign: SignIns
 }
 
-const plain: Omit<User, 'id'> = {
+const defaults: Omit<User, 'id'> = {
   guest: 1,
   bot: 0,
   guestKey: null,
@@ -131,32 +131,32 @@ const plain: Omit<User, 'id'> = {
   quest: null,
   sign: { days: [], month: '', count: 0, taken: [] },
 }
-const columns = ['id', ...Object.keys(plain)] as (keyof User)[]
+const columns = ['id', ...Object.keys(defaults)] as (keyof User)[]
 const json = new Set<keyof User>(['more', 'album', 'medals', 'marks', 'opts', 'touchs', 'quest', 'sign'])
 const stored = (key: keyof User, value: unknown) => (json.has(key) ? JSON.stringify(value) : value) as Value
 
-const CACHED = 20_000
+const MAX_CACHED = 20_000
 
 export class Users {
   /** Rows as stored, the first read first. What stands here is never changed in place. */
-  readonly #known = new Map<string, User>()
+  readonly #cache = new Map<string, User>()
 
   constructor(readonly sql: Sql) {}
 
-  /** After an undone transaction. */
-  forget() {
-    this.#known.clear()
+  /** After an rollback. */
+  clearCache() {
+    this.#cache.clear()
   }
 
   get(id: string): Readonly<User> | undefined {
-    const known = this.#known.get(id)
+    const known = this.#cache.get(id)
     if (known) return known
     const row = this.sql.get<Record<string, unknown>>('SELECT * FROM user WHERE id = ?', id)
-    return row && this.#keep(fromRow(row))
+    return row && this.#addToCache(fromRow(row))
   }
 
   /** A player who is known to exist. */
-  sure(id: string): Readonly<User> {
+  getOrThrow(id: string): Readonly<User> {
     const user = this.get(id)
     if (!user) throw new Error(`no user ${id}`)
     return user
@@ -171,30 +171,30 @@ export class Users {
   }
 
   add(id: string, fields: Partial<User>): Readonly<User> {
-    const user: User = { ...plain, ...fields, id }
+    const user: User = { ...defaults, ...fields, id }
     const places = columns.map(() => '?').join(', ')
     this.sql.run(
       `INSERT INTO user (${columns.join(', ')}) VALUES (${places})`,
       ...columns.map(key => stored(key, user[key])),
     )
-    return this.#keep(user)
+    return this.#addToCache(user)
   }
 
   change(id: string, fields: Partial<Omit<User, 'id'>>): Readonly<User> {
-    const user = this.sure(id)
-    const keys = (Object.keys(fields) as (keyof User)[]).filter(key => Object.hasOwn(plain, key)).sort()
+    const user = this.getOrThrow(id)
+    const keys = (Object.keys(fields) as (keyof User)[]).filter(key => Object.hasOwn(defaults, key)).sort()
     if (keys.length === 0) return user
     this.sql.run(
       `UPDATE user SET ${keys.map(key => `${key} = ?`).join(', ')} WHERE id = ?`,
       ...keys.map(key => stored(key, fields[key as keyof typeof fields])),
       id,
     )
-    return this.#keep({ ...user, ...fields })
+    return this.#addToCache({ ...user, ...fields })
   }
 
   /** Adds chips and gems, or takes them when they are negative. Nobody ever has fewer than none. */
   pay(id: string, { chip = 0, gem = 0 }: { chip?: number; gem?: number }): Readonly<User> {
-    const user = this.sure(id)
+    const user = this.getOrThrow(id)
     if (user.bot) return user
     return this.change(id, { chip: Math.max(0, user.chip + chip), gem: Math.max(0, user.gem + gem) })
   }
@@ -233,7 +233,7 @@ export class Users {
   }
 
   /** Some guests who were last here between two times and are nobody's friend, the longest away first. */
-  lostGuests(after: number, before: number, count: number): { id: string; activeTime: number }[] {
+  abandonedGuests(after: number, before: number, count: number): { id: string; activeTime: number }[] {
     return this.sql.all(
       `SELECT id, activeTime FROM user WHERE bot = 0 AND activeTime > ? AND activeTime < ? AND guest = 1
          AND NOT EXISTS (SELECT 1 FROM rel a JOIN rel b ON b.user = a.other AND b.other = a.user
@@ -269,7 +269,7 @@ export class Users {
       this.sql.run(`DELETE FROM ${table} WHERE ${column} = ?`, id)
     }
     this.sql.run('UPDATE file SET used = 0 WHERE owner = ?', id)
-    this.#known.delete(id)
+    this.#cache.delete(id)
   }
 
   #one(query: string, value: string): Readonly<User> | undefined {
@@ -281,11 +281,11 @@ export class Users {
     return this.sql.all<{ id: string }>(query, ...values).map(row => row.id)
   }
 
-  #keep(user: User): User {
-    if (this.#known.size >= CACHED && !this.#known.has(user.id)) {
-      this.#known.delete(this.#known.keys().next().value!)
+  #addToCache(user: User): User {
+    if (this.#cache.size >= MAX_CACHED && !this.#cache.has(user.id)) {
+      this.#cache.delete(this.#cache.keys().next().value!)
     }
-    this.#known.set(user.id, user)
+    this.#cache.set(user.id, user)
     return user
   }
 }

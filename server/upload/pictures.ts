@@ -33,7 +33,7 @@ function isPicture(bytes: Uint8Array): boolean {
 
 /**
  * The pictures to store for an upload, by the ending of their names: decoded, turned upright, on white and written
- * anew, so that nothing but the picture itself is left. Nothing when it is no usable picture.
+ * again, so that nothing but the picture itself is left. Nothing when it is no usable picture.
  */
 export async function storedPictures(
   kind: Kind,

@@ -1,15 +1,15 @@
 import type { Field } from '#protocol/frame.ts'
 import { type UploadAnswer, type UploadFrame, uploadFrame } from '#protocol/upload.ts'
-import { MINUTE } from '../days.ts'
-import type { Hall } from '../hall.ts'
+import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
 import { log } from '../requests.ts'
 import { randomName } from '../secrets.ts'
+import { MINUTE } from '../time.ts'
 import { playerOf } from '../tokens.ts'
 import { MAX_CLIP_BYTES, storedClip } from './clips.ts'
 import { MAX_PICTURE_BYTES, storedPictures } from './pictures.ts'
 
-const MOST_A_DAY = 200
+const MAX_PER_DAY = 200
 
 interface Upload {
   id: string
@@ -22,21 +22,22 @@ interface Upload {
 }
 
 /** Takes the uploads of one link, one at a time. Whatever is refused ends the link: there is no answer for it. */
-export function takeUploads(hall: Hall, link: Link): (fields: Field[]) => void | Promise<void> {
+export function takeUploads(context: ServerContext, link: Link): (fields: Field[]) => void | Promise<void> {
   let upload: Upload | undefined
   const reply = (...answer: UploadAnswer) => link.send(answer)
   const refuse = (why: string) => {
-    log(hall, link, why, 'refused', 0)
+    log(context, link, why, 'refused', 0)
     upload = undefined
     link.close(1008)
   }
 
   function begin(frame: Extract<UploadFrame, { name: 'Image' | 'File' }>) {
     const fits = (frame.name === 'Image') === (link.role === 'picture')
-    const today = hall.today()
-    if (!fits || hall.store.daily.get(link.player, today, 'files') >= MOST_A_DAY) return refuse(frame.name)
-    hall.change(() => hall.store.daily.count(link.player, today, 'files'))
-    upload = { id: frame.id, kind: frame.kind, began: hall.now(), blocks: [], size: 0, name: '' }
+    const today = context.today()
+    if (!fits || context.store.daily.get(link.player, today, 'files') >= MAX_PER_DAY)
+      return refuse(frame.name)
+    context.transaction(() => context.store.daily.count(link.player, today, 'files'))
+    upload = { id: frame.id, kind: frame.kind, began: context.now(), blocks: [], size: 0, name: '' }
   }
 
   async function end(ended: Upload) {
@@ -53,14 +54,14 @@ export function takeUploads(hall: Hall, link: Link): (fields: Field[]) => void |
           )
     if (stored.size === 0 || [...stored.values()].includes(undefined)) return refuse(kind)
     // Listed first: what a crash leaves half written is removed as an unused one.
-    hall.change(() => hall.store.files.add(name, player, kind, Math.floor(began)))
-    for (const [ending, content] of stored) await hall.files.put(name + ending, content!)
+    context.transaction(() => context.store.files.add(name, player, kind, Math.floor(began)))
+    for (const [ending, content] of stored) await context.files.put(name + ending, content!)
     ended.name = name
     reply('FileDone', id, name)
   }
 
   link.onWatch = () => {
-    if (upload && !upload.name && hall.now() - upload.began > MINUTE) refuse('time')
+    if (upload && !upload.name && context.now() - upload.began > MINUTE) refuse('time')
   }
 
   return fields => {
@@ -73,7 +74,7 @@ export function takeUploads(hall: Hall, link: Link): (fields: Field[]) => void |
     if (frame.name === 'Login') {
       try {
         const { userId, token } = frame
-        hall.change(() => hall.enter(link, playerOf(hall, userId, token).id, token))
+        context.transaction(() => context.bindLink(link, playerOf(context, userId, token).id, token))
         return
       } catch {
         return refuse('Login')

@@ -1,12 +1,12 @@
 import { type account, birthday, gender, userName } from '#protocol/account.ts'
-import { type Check, integer, list, object, optional, text, words } from '#protocol/check.ts'
+import { type Check, integer, list, object, optional, text, userText } from '#protocol/check.ts'
 import { albumPhoto } from '#protocol/records.ts'
-import { GIFT, giveOnce } from '../giving.ts'
-import type { Hall } from '../hall.ts'
+import type { ServerContext } from '../context.ts'
 import { award, hasDecal } from '../medals.ts'
 import type { Passwords } from '../passwords.ts'
-import { refuse, wrongField } from '../refusal.ts'
+import { invalidField, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
+import { GIFT, giveOnce } from '../rewards.ts'
 import { md5 } from '../secrets.ts'
 import type { User } from '../store/users.ts'
 import { playerOf } from '../tokens.ts'
@@ -14,7 +14,7 @@ import { positionOf } from '../views.ts'
 import { giveDaily } from './daily.ts'
 
 const builtIn = /^(5|avt\/user([1-9]|10)?)$/
-const line = words(20)
+const line = userText(20)
 
 /** What a player may change of himself. Other keys are dropped. */
 const editable = object({
@@ -32,28 +32,28 @@ const editable = object({
   deviceId: optional(text(200)),
 })
 
-export function accounts(hall: Hall, passwords: Passwords): Handlers<typeof account> {
-  const { users, files, bulletins } = hall.store
-  const self = (id: string) => users.sure(id)
+export function accounts(context: ServerContext, passwords: Passwords): Handlers<typeof account> {
+  const { users, files, bulletins } = context.store
+  const self = (id: string) => users.getOrThrow(id)
 
-  /** A head picture: a built-in one, or an uploaded one of the player's own. */
+  /** A avatar: a built-in one, or an uploaded one of the player's own. */
   function ownPhoto(id: string, photo: string): string {
     if (builtIn.test(photo)) return photo
-    if (!/^(avt|wal)\//.test(photo) || !files.isOf(photo, id)) wrongField()
+    if (!/^(avt|wal)\//.test(photo) || !files.isOf(photo, id)) invalidField()
     files.use(photo)
     return photo
   }
 
   function setInfo(id: string, fields: Partial<User>) {
-    users.change(id, { ...fields, infoTime: hall.store.tick() })
+    users.change(id, { ...fields, infoTime: context.store.uniqueTime() })
   }
 
   return {
     Login({ userId, token, clientInfo, touchs }, link) {
-      const user = playerOf(hall, userId, token)
-      hall.enter(link, user.id, token, clientInfo === undefined)
+      const user = playerOf(context, userId, token)
+      context.bindLink(link, user.id, token, clientInfo === undefined)
       if (!clientInfo) return
-      const now = Math.floor(hall.now())
+      const now = Math.floor(context.now())
       const names = [...new Set([...user.touchs, ...touchs.filter(name => /^\w{1,40}$/.test(name))])].slice(
         0,
         100,
@@ -66,8 +66,8 @@ export function accounts(hall: Hall, passwords: Passwords): Handlers<typeof acco
         deviceId: clientInfo.deviceId,
       })
       for (const unit of ['IXOPool', 'Gift', 'DailySign'] as const)
-        hall.push(user.id, { unit, msg: 'Update' })
-      giveDaily(hall, user.id)
+        context.push(user.id, { unit, msg: 'Update' })
+      giveDaily(context, user.id)
       const [newest] = bulletins.list(1)
       const distance = positionOf(user, true)
       return {
@@ -85,7 +85,7 @@ export function accounts(hall: Hall, passwords: Passwords): Handlers<typeof acco
 
     Logout(_, { player }) {
       users.change(player, { token: null })
-      hall.expel(player)
+      context.kick(player)
     },
 
     GetHotSvnList: () => {},
@@ -97,11 +97,11 @@ export function accounts(hall: Hall, passwords: Passwords): Handlers<typeof acco
     async CheckLogin2({ loginId, tagTime, pswdMD5 }, link) {
       const user = passwords.find(loginId)
       if (!user) refuse(-2)
-      await passwords.demand(
+      await passwords.requireValid(
         user,
         link.ip,
         -2,
-        () => tagTime === user.tagTime && passwords.fits(user, pswdMD5),
+        () => tagTime === user.tagTime && passwords.verify(user, pswdMD5),
       )
     },
 
@@ -109,19 +109,19 @@ export function accounts(hall: Hall, passwords: Passwords): Handlers<typeof acco
       const user = self(player)
       if (user.hash) {
         const answer = md5(user.tag + user.tagTime + pswdMD5)
-        return passwords.demand(user, ip, -6, () => passwords.fits(user, answer))
+        return passwords.requireValid(user, ip, -6, () => passwords.verify(user, answer))
       }
-      const sealed = await passwords.seal(pswdMD5)
-      hall.change(() => {
+      const hashed = await passwords.hash(pswdMD5)
+      context.transaction(() => {
         const invitedBy = inviteCode !== player && users.get(inviteCode)?.bot === 0 ? inviteCode : null
-        setInfo(player, { ...sealed, guest: 0, name: userName, gender, birthday, invitedBy })
-        giveOnce(hall, player, GIFT.registered)
+        setInfo(player, { ...hashed, guest: 0, name: userName, gender, birthday, invitedBy })
+        giveOnce(context, player, GIFT.registered)
       })
     },
 
     FillUserinfo({ info }, { player }) {
-      const { userName: name, gender, birthday } = named(editable, info, 'name')
-      if (name === undefined) wrongField('name')
+      const { userName: name, gender, birthday } = checkWithMessage(editable, info, 'name')
+      if (name === undefined) invalidField('name')
       setInfo(player, { name, ...(gender && { gender }), ...(birthday !== undefined && { birthday }) })
       return { userId: player }
     },
@@ -137,18 +137,18 @@ export function accounts(hall: Hall, passwords: Passwords): Handlers<typeof acco
       if (curResidence !== undefined) changed.residence = curResidence
       if (photo !== undefined) changed.photo = ownPhoto(player, photo)
       if (albumPhotos) {
-        if (new Set(albumPhotos.map(({ id }) => id)).size < albumPhotos.length) wrongField()
+        if (new Set(albumPhotos.map(({ id }) => id)).size < albumPhotos.length) invalidField()
         for (const { url } of albumPhotos) {
-          if (url.startsWith('wav/') || !files.isOf(url, player)) wrongField()
+          if (url.startsWith('wav/') || !files.isOf(url, player)) invalidField()
           files.use(url)
         }
         changed.album = albumPhotos
       }
-      if (tabDecal !== undefined) changed.decal = hasDecal(user, tabDecal) ? tabDecal : wrongField()
+      if (tabDecal !== undefined) changed.decal = hasDecal(user, tabDecal) ? tabDecal : invalidField()
       if (quickHiScore !== undefined && quickHiScore > user.quickHi) {
         changed.quickHi = quickHiScore
         const place = [600, 1000, 1200].filter(score => quickHiScore >= score).length
-        if (place > 0) award(hall, player, { [`timeMaster${place}`]: 1 })
+        if (place > 0) award(context, player, { [`timeMaster${place}`]: 1 })
       }
       setInfo(player, changed)
     },
@@ -179,10 +179,10 @@ const noOptions = { Chat: 0, Invite: 0, Feed: 0, Like: 0, Sound: 0, Vibration: 0
 const pushOptions = (user: Readonly<User>) => ({ ...noOptions, ...user.opts })
 
 /** Checks a record whose refusal the player reads. */
-function named<T>(check: Check<T>, value: unknown, refusal: 'name'): T {
+function checkWithMessage<T>(check: Check<T>, value: unknown, refusal: 'name'): T {
   try {
     return check(value, 'info')
   } catch {
-    return wrongField(refusal)
+    return invalidField(refusal)
   }
 }

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { DAY } from '../days.ts'
-import { player, type Record_, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
+import { type AnyRecord, player, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
+import { DAY } from '../time.ts'
 
 let server: TestServer
 beforeAll(async () => {
@@ -9,7 +9,7 @@ beforeAll(async () => {
 afterAll(() => server.close())
 
 let seq = 0
-const say = (from: TestPlayer, to: TestPlayer | string, text: string, more: Record_ = {}) =>
+const say = (from: TestPlayer, to: TestPlayer | string, text: string, more: AnyRecord = {}) =>
   from.ask('Chat', {
     fm: from.id,
     seqId: `0-${seq++}-5`,
@@ -21,8 +21,8 @@ const say = (from: TestPlayer, to: TestPlayer | string, text: string, more: Reco
     ...more,
   })
 const log = async (who: TestPlayer, time = 0) =>
-  (await who.ask('GetChat', { time, acstTime: 0, grpChatTime: 0 })) as Record_
-const texts = (reply: Record_) => reply.msg.map((entry: Record_) => entry.text)
+  (await who.ask('GetChat', { time, acstTime: 0, grpChatTime: 0 })) as AnyRecord
+const texts = (reply: AnyRecord) => reply.msg.map((entry: AnyRecord) => entry.text)
 async function befriend(a: TestPlayer, b: TestPlayer) {
   await a.ask('AddLike', { targetId: b.id })
   await b.ask('AddLike', { targetId: a.id })
@@ -55,7 +55,7 @@ test('a line is refused with the code that the chat screen knows', async () => {
   await befriend(a, friend)
   const wall = await player(server, 'refuse d')
   await wall.ask('AddBlock', { targetId: a.id })
-  const cases: [string, TestPlayer | string, Record_, number][] = [
+  const cases: [string, TestPlayer | string, AnyRecord, number][] = [
     ['to himself', a, {}, -4],
     ['to nobody', '5', {}, -5],
     ['to who has blocked him', wall, {}, -6],
@@ -80,7 +80,7 @@ test('two devices read the same log, and a line sent twice is there once', async
   const a = await player(server, 'twice a')
   const b = await player(server, 'twice b')
   await befriend(a, b)
-  const first: Record_[] = []
+  const first: AnyRecord[] = []
   let time = 0
   for (let i = 0; i < 40; i++) {
     const line = { seqId: `again-${i}` }
@@ -94,7 +94,7 @@ test('two devices read the same log, and a line sent twice is there once', async
   const whole = await log(b)
   expect(first).toEqual(whole.msg)
   expect(whole.msg).toHaveLength(80)
-  const times = whole.msg.map((entry: Record_) => entry.time)
+  const times = whole.msg.map((entry: AnyRecord) => entry.time)
   expect(new Set(times).size).toBe(80)
   expect(times).toEqual(times.toSorted((x: number, y: number) => x - y))
   // What a device has read is not new on the next one.
@@ -114,7 +114,7 @@ test('a group is made by its first line and read by its members only', async () 
   expect((await say(d, '', 'me too', group)).code).toBe(-14)
   for (const member of [a, b, c]) {
     const { msg } = await log(member)
-    expect(msg.map(({ fm, to, text, topic }: Record_) => ({ fm, to, text, topic }))).toEqual([
+    expect(msg.map(({ fm, to, text, topic }: AnyRecord) => ({ fm, to, text, topic }))).toEqual([
       { fm: a.id, to: [a.id, b.id, c.id], text: 'hello', topic: 'Friday' },
       { fm: c.id, to: [a.id, b.id, c.id], text: 'hi all', topic: 'Friday' },
     ])

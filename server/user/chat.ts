@@ -1,24 +1,24 @@
 import type { chat } from '#protocol/chat.ts'
 import type { RequestOf } from '#protocol/message.ts'
 import type { ChatEntry } from '#protocol/records.ts'
-import type { Hall } from '../hall.ts'
-import { isStranger, writeLine } from '../lines.ts'
-import { refuse, wrongField } from '../refusal.ts'
+import { isStranger, writeLine } from '../chatLines.ts'
+import type { ServerContext } from '../context.ts'
+import { invalidField, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
-import { DID } from '../store/belongings.ts'
 import { CHAT, type Group, STRANGERS } from '../store/lines.ts'
+import { ACTIVITY } from '../store/playerData.ts'
 
-const MOST = { text: 2000, greeting: 100, greetings: 3, strangers: 20, members: 50, topic: 60 }
+const MAX = { text: 2000, greeting: 100, greetings: 3, strangers: 20, members: 50, topic: 60 }
 type Said = RequestOf<typeof chat.Chat>
 type Content = Pick<ChatEntry, 'type' | 'text' | 'obj' | 'voice_time'>
 
-export function chats(hall: Hall): Handlers<typeof chat> {
-  const { users, lines, relations, files, daily } = hall.store
+export function chats(context: ServerContext): Handlers<typeof chat> {
+  const { users, lines, relations, files, daily } = context.store
 
   /** Notes how far the player's devices have read, and tells it. */
   function seen(player: string, time: number): number {
-    const user = users.sure(player)
-    const reached = Math.min(time, hall.store.lastTick)
+    const user = users.getOrThrow(player)
+    const reached = Math.min(time, context.store.lastTime)
     if (reached <= user.chatSeen) return user.chatSeen
     return users.change(player, { chatSeen: reached }).chatSeen
   }
@@ -27,7 +27,7 @@ export function chats(hall: Hall): Handlers<typeof chat> {
   function content(player: string, { type, text, obj, voice_time }: Said): Content {
     if (type === 'text') {
       if (!text) refuse(-7, 'noText')
-      if (text.length > MOST.text) wrongField('tooLong')
+      if (text.length > MAX.text) invalidField('tooLong')
       return { type, text }
     }
     if (type !== 'photo' && type !== 'voice') refuse(-8, 'unknown')
@@ -39,26 +39,26 @@ export function chats(hall: Hall): Handlers<typeof chat> {
 
   function greet(player: string, to: string, said: Content) {
     if (said.type !== 'text') refuse(-8, 'friendsOnly')
-    if (said.text!.length > MOST.greeting) refuse(-9, 'tooLong')
-    const today = hall.today()
+    if (said.text!.length > MAX.greeting) refuse(-9, 'tooLong')
+    const today = context.today()
     const greetings = daily.get(player, today, `greet ${to}`)
-    if (greetings >= MOST.greetings) refuse(-10, 'greetings')
+    if (greetings >= MAX.greetings) refuse(-10, 'greetings')
     if (greetings === 0) {
-      if (daily.get(player, today, 'strangers') >= MOST.strangers) refuse(-12, 'greetings')
+      if (daily.get(player, today, 'strangers') >= MAX.strangers) refuse(-12, 'greetings')
       daily.count(player, today, 'strangers')
     }
     daily.count(player, today, `greet ${to}`)
   }
 
   function sayTo(player: string, said: Said) {
-    const to = typeof said.to === 'string' ? said.to : wrongField()
+    const to = typeof said.to === 'string' ? said.to : invalidField()
     if (to === player) refuse(-4, 'self')
     if (!users.get(to)) refuse(-5, 'noUser')
     if (relations.blocks(to, player)) refuse(-6, 'blocked')
     const what = content(player, said)
-    if (isStranger(hall, player, to)) greet(player, to, what)
+    if (isStranger(context, player, to)) greet(player, to, what)
     lines.noteWritten(player, to)
-    writeLine(hall, player, to, { ...what, seqId: said.seqId }, said.seqId)
+    writeLine(context, player, to, { ...what, seqId: said.seqId }, said.seqId)
   }
 
   /** The group of a line; the first line that names topic and members makes it. */
@@ -67,8 +67,8 @@ export function chats(hall: Hall): Handlers<typeof chat> {
     if (known) return known.members.includes(player) ? known : refuse(-14, 'noMember')
     if (topic === undefined || to === undefined) return undefined
     const members = [...new Set([player, ...[to].flat()])]
-    if (!/^[\w-]{6,64}$/.test(ssnId) || topic.length > MOST.topic) wrongField()
-    if (members.length < 2 || members.length > MOST.members) wrongField()
+    if (!/^[\w-]{6,64}$/.test(ssnId) || topic.length > MAX.topic) invalidField()
+    if (members.length < 2 || members.length > MAX.members) invalidField()
     if (members.some(id => id !== player && !relations.friends(player, id))) refuse(-13, 'friendsOnly')
     const group = { ssnId, topic, members }
     lines.addGroup(group)
@@ -81,12 +81,12 @@ export function chats(hall: Hall): Handlers<typeof chat> {
     if (!group) return { code: 1 }
     const { ssnId, topic, members } = group
     const to = members.length === 2 ? members.find(id => id !== player)! : members
-    const head = { time: hall.store.tick(), fm: player, to, ssnId, topic, seqId: said.seqId }
+    const head = { time: context.store.uniqueTime(), fm: player, to, ssnId, topic, seqId: said.seqId }
     const entry = { ...head, ...content(player, said) }
     for (const member of members) {
       if (!users.get(member)) continue
       lines.add(member, CHAT, entry, member === player ? said.seqId : null)
-      if (member !== player) hall.push(member, { unit: 'Chat', msg: 'Update' })
+      if (member !== player) context.push(member, { unit: 'Chat', msg: 'Update' })
     }
   }
 
@@ -98,7 +98,7 @@ export function chats(hall: Hall): Handlers<typeof chat> {
       seen(player, said.time)
       if (lines.wasSent(player, said.seqId)) return
       const result = said.ssnId === undefined ? sayTo(player, said) : sayToGroup(player, said)
-      if (!result) daily.count(player, hall.today(), DID.chat)
+      if (!result) daily.count(player, context.today(), ACTIVITY.chat)
       return result
     },
 
@@ -114,14 +114,18 @@ export function chats(hall: Hall): Handlers<typeof chat> {
     }),
 
     GetAcst: ({ acstTime }, { player }) => ({
-      msg: isNew(lines.after(player, STRANGERS, acstTime), users.sure(player).chatSeen),
+      msg: isNew(lines.after(player, STRANGERS, acstTime), users.getOrThrow(player).chatSeen),
     }),
 
     GetGrpChat({ ssnId }, { player }) {
       const group = lines.group(ssnId)
       if (!group?.members.includes(player)) refuse(-14, 'noMember')
       const msg = lines.after(player, CHAT, 0).filter(entry => entry.ssnId === ssnId)
-      return { members: group.members, topic: group.topic, msg: isNew(msg, users.sure(player).chatSeen) }
+      return {
+        members: group.members,
+        topic: group.topic,
+        msg: isNew(msg, users.getOrThrow(player).chatSeen),
+      }
     },
   }
 }

@@ -1,14 +1,14 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { DAY, HOUR } from '../days.ts'
 import {
+  type AnyRecord,
   clientInfo,
   player,
-  type Record_,
   TestLink,
   type TestPlayer,
   type TestServer,
   testServer,
 } from '../fixture.ts'
+import { DAY, HOUR } from '../time.ts'
 
 let server: TestServer
 beforeAll(async () => {
@@ -17,10 +17,10 @@ beforeAll(async () => {
 afterAll(() => server.close())
 
 const game = async (who: TestPlayer, gameType = 'day') =>
-  (await who.ask('GetDPAGame', { ixo: 'Pool', gameTag: null, gameType })) as Record_
+  (await who.ask('GetDPAGame', { ixo: 'Pool', gameTag: null, gameType })) as AnyRecord
 const start = (who: TestPlayer, gameTag: string) => who.ask('StartDPAGame', { ixo: 'Pool', gameTag })
-const gifts = async (who: TestPlayer): Promise<Record_[]> =>
-  (await who.ask('GetGift')).gifts.filter((gift: Record_) => gift.infoEx)
+const gifts = async (who: TestPlayer): Promise<AnyRecord[]> =>
+  (await who.ask('GetGift')).gifts.filter((gift: AnyRecord) => gift.infoEx)
 
 const stroke = {
   op: 'shootCue',
@@ -31,7 +31,7 @@ const stroke = {
   cuePos: [0, 0, 0],
   gostVO: null,
 }
-const state = (curTabSet: number, balls: number, score: number, more: Record_ = {}) => ({
+const state = (curTabSet: number, balls: number, score: number, more: AnyRecord = {}) => ({
   balls: Array.from({ length: balls + 1 }, (_, idx) => ({ idx, pos: [idx, 0, 0], rot: [0, 0, 0, 1] })),
   curTabSet,
   score,
@@ -44,7 +44,7 @@ async function play(who: TestPlayer, gameTag: string) {
   const link = await TestLink.open(server.addr('room'), 'room')
   await link.ask('LoginIXOGame', { userId: who.id, token: who.token, ixo: 'Pool', gameId, clientInfo })
   let round = 0
-  return async (nextState: Record_, gameEnd = 0, at = round) => {
+  return async (nextState: AnyRecord, gameEnd = 0, at = round) => {
     const end = {
       round: at,
       time: 1,
@@ -92,7 +92,7 @@ test('tries are free three times a day, and an unplayed one is the same one', as
 test('a score counts as it is played, when it can be right', async () => {
   const a = await player(server, 'score')
   const end = await play(a, 'D20260131')
-  const wrong: [string, Record_, number?][] = [
+  const wrong: [string, AnyRecord, number?][] = [
     ['too many points', state(1, 2, 100)],
     ['points for nothing', state(0, 1, 10), 1],
     ['a miss without an end', state(0, 1, 0)],
@@ -106,7 +106,7 @@ test('a score counts as it is played, when it can be right', async () => {
   expect(await end(state(2, 3, 60))).toMatchObject({ code: 0, rank: 1 })
   expect((await end(state(2, 3, 60), 1)).code).toBe(0)
 
-  // A round that has ended is not scored anew.
+  // A round that has ended is not scored again.
   expect(await end(state(1, 2, 5000), 0, 0)).toMatchObject({ code: 0, rank: 1 })
   expect((await game(a)).play.score).toBe(60)
 
@@ -133,7 +133,7 @@ test('at its end a contest pays everybody who has earned it, once', async () => 
     expect((await (await play(who, gameTag))(state(1, 2, score))).code).toBe(0)
   const { rank, playerNum } = await game(low)
   expect(playerNum).toBe(13)
-  expect(rank.map((entry: Record_) => entry.score)).toEqual([40, 35, ...others.map(() => 30), 21, 5])
+  expect(rank.map((entry: AnyRecord) => entry.score)).toEqual([40, 35, ...others.map(() => 30), 21, 5])
 
   server.clock.now += DAY
   await best.link.until('the prize', () => best.link.pushes.filter(push => push.unit === 'Gift').length > 1)

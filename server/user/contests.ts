@@ -1,11 +1,11 @@
 import type { contests as messages } from '#protocol/lobby.ts'
 import type { RankEntry } from '#protocol/records.ts'
 import { current, isContestType, periodOf, terms } from '../contest/contest.ts'
-import { pay } from '../giving.ts'
-import type { Hall } from '../hall.ts'
+import type { ServerContext } from '../context.ts'
 import { makeMatch } from '../matches.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
+import { pay } from '../rewards.ts'
 import type { Contest, ContestType } from '../store/contests.ts'
 import { locOf } from '../views.ts'
 
@@ -19,13 +19,13 @@ function rulesOf({ roundNum, freePlay, ticket, prizes }: (typeof terms)[ContestT
   }
 }
 
-export function prizeContests(hall: Hall): Handlers<typeof messages> {
-  const { users, contests, daily, matches } = hall.store
-  const triesOf = (player: string, tag: string) => daily.get(player, hall.today(), `try ${tag}`)
+export function prizeContests(context: ServerContext): Handlers<typeof messages> {
+  const { users, contests, daily, matches } = context.store
+  const triesOf = (player: string, tag: string) => daily.get(player, context.today(), `try ${tag}`)
 
   /** The world's list and that of the player's own region, under its name. */
   function ranks(player: string, tag: string) {
-    const loc = locOf(users.sure(player))
+    const loc = locOf(users.getOrThrow(player))
     const rank = contests.ranks(tag, LISTED)
     const local: Record<`rank_${string}`, RankEntry[]> = {
       [`rank_${loc}`]: loc === 'World' ? rank : contests.ranks(tag, LISTED, loc),
@@ -36,13 +36,13 @@ export function prizeContests(hall: Hall): Handlers<typeof messages> {
   return {
     LoginDPA(_, { player }) {
       const best = (type: ContestType) => ({
-        score: contests.best(current(hall, type).tag, player)?.score ?? 0,
+        score: contests.best(current(context, type).tag, player)?.score ?? 0,
       })
       return { dayDPA: best('day'), weekDPA: best('week'), monthDPA: best('month') }
     },
 
     GetDPAGame({ gameTag, gameType }, { player }) {
-      const asked = gameTag ? contests.get(gameTag) : isContestType(gameType) && current(hall, gameType)
+      const asked = gameTag ? contests.get(gameTag) : isContestType(gameType) && current(context, gameType)
       const contest: Contest = asked || refuse(-5)
       const { tag, type, end } = contest
       return {
@@ -50,8 +50,8 @@ export function prizeContests(hall: Hall): Handlers<typeof messages> {
         info: rulesOf(terms[type]),
         play: { score: contests.best(tag, player)?.score ?? 0, num: triesOf(player, tag) },
         playerNum: contests.playerCount(tag),
-        gameEnd: hall.now() >= end ? 1 : 0,
-        timeLeft: Math.max(0, end - hall.now()),
+        gameEnd: context.now() >= end ? 1 : 0,
+        timeLeft: Math.max(0, end - context.now()),
         freePlay: terms[type].freePlay,
         ticket: terms[type].ticket,
         ...ranks(player, tag),
@@ -60,7 +60,7 @@ export function prizeContests(hall: Hall): Handlers<typeof messages> {
 
     GetLastDPAGame({ gameType }, { player }) {
       if (!isContestType(gameType)) refuse(-3)
-      const { tag } = periodOf(gameType, periodOf(gameType, hall.now()).begin - 1)
+      const { tag } = periodOf(gameType, periodOf(gameType, context.now()).begin - 1)
       return contests.get(tag) ? ranks(player, tag) : refuse(-3)
     },
 
@@ -68,20 +68,25 @@ export function prizeContests(hall: Hall): Handlers<typeof messages> {
       const { player } = link
       if (!/^[DWM]\d{6,8}$/.test(gameTag)) refuse(-3)
       const contest = contests.get(gameTag) ?? refuse(-5)
-      if (hall.now() >= contest.end) refuse(-6)
-      const gameSvr = hall.address('room', link)
+      if (context.now() >= contest.end) refuse(-6)
+      const gameSvr = context.address('room', link)
       const last = matches.lastTry(player, gameTag)
       // A start that came to nothing is the same try.
       if (last && last.endTime === 0 && !last.struck) return { gameSvr, gameId: last.id }
 
       const { freePlay, ticket } = terms[contest.type]
       if (triesOf(player, gameTag) >= freePlay) {
-        if (users.sure(player).gem < ticket) refuse(-8, 'gems')
-        pay(hall, player, { gem: -ticket })
+        if (users.getOrThrow(player).gem < ticket) refuse(-8, 'gems')
+        pay(context, player, { gem: -ticket })
       }
-      daily.count(player, hall.today(), `try ${gameTag}`)
-      if (last?.endTime === 0) hall.rooms.end(last.id, player)
-      const { id } = makeMatch(hall, { kind: 'contest', users: [player], rule: contest.rule, tag: gameTag })
+      daily.count(player, context.today(), `try ${gameTag}`)
+      if (last?.endTime === 0) context.rooms.end(last.id, player)
+      const { id } = makeMatch(context, {
+        kind: 'contest',
+        users: [player],
+        rule: contest.rule,
+        tag: gameTag,
+      })
       return { gameSvr, gameId: id }
     },
   }

@@ -1,8 +1,8 @@
 import type { Reward } from '#protocol/records.ts'
-import { DAY, dayOf } from '../days.ts'
-import { GIFT, give } from '../giving.ts'
-import type { Hall } from '../hall.ts'
-import { DID } from '../store/belongings.ts'
+import type { ServerContext } from '../context.ts'
+import { GIFT, give } from '../rewards.ts'
+import { ACTIVITY } from '../store/playerData.ts'
+import { DAY, dayOf } from '../time.ts'
 
 /** Rewards for friends who were there yesterday: from so many on, so many gems. */
 const friendSteps = [
@@ -13,27 +13,27 @@ const friendSteps = [
 ]
 
 /** At the first login of a day: the day's gift, by what the player did yesterday. */
-export function giveDaily(hall: Hall, id: string) {
-  const { daily, users, relations } = hall.store
-  const today = hall.today()
-  if (daily.get(id, today, DID.login) > 0) return
-  daily.count(id, today, DID.login)
+export function giveDaily(context: ServerContext, id: string) {
+  const { daily, users, relations } = context.store
+  const today = context.today()
+  if (daily.get(id, today, ACTIVITY.login) > 0) return
+  daily.count(id, today, ACTIVITY.login)
 
-  const user = users.sure(id)
-  const yesterday = dayOf(new Date(hall.now()).setHours(0, 0, 0, 0) - 1)
+  const user = users.getOrThrow(id)
+  const yesterday = dayOf(new Date(context.now()).setHours(0, 0, 0, 0) - 1)
   const did = (kind: string, who = id) => daily.get(who, yesterday, kind)
-  const friends = relations.friendsOf(id).filter(friend => did(DID.login, friend) > 0).length
+  const friends = relations.friendsOf(id).filter(friend => did(ACTIVITY.login, friend) > 0).length
   const forFriends = friendSteps.find(([from]) => friends >= from)
   const rewards: Reward[] = [{ type: 'gem', num: 1, code: '翠柠报到' }]
   const add = (earned: boolean, code: string, num: number) => {
     if (earned) rewards.push({ type: 'gem', num, code })
   }
   if (forFriends) rewards.push({ type: 'gem', num: forFriends[1], code: '每日活跃好友', ex: friends })
-  add(did(DID.game) > 0, '天天游戏', 1)
-  add(did(DID.win) >= 3, '对战达人', 2)
-  add(did(DID.chat) >= 5, '社交达人', 1)
-  add(user.lat !== null && user.posTime > hall.now() - DAY, '共享位置', 1)
+  add(did(ACTIVITY.game) > 0, '天天游戏', 1)
+  add(did(ACTIVITY.win) >= 3, '对战达人', 2)
+  add(did(ACTIVITY.chat) >= 5, '社交达人', 1)
+  add(user.lat !== null && user.posTime > context.now() - DAY, '共享位置', 1)
   add(user.opts.Chat === 0, '实时信息', 1)
   add(user.album.length >= 6, '相册满满', 1)
-  give(hall, id, { title: GIFT.daily, rewards, days: 3 })
+  give(context, id, { title: GIFT.daily, rewards, days: 3 })
 }

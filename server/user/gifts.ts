@@ -1,16 +1,16 @@
 import type { gifts as giftMessages, quest, signIn } from '#protocol/gifts.ts'
 import type { Gift, Reward } from '#protocol/records.ts'
 import { signInDays, signInMonth } from '#protocol/rewards.ts'
-import { daysBetween, HOUR, MINUTE } from '../days.ts'
-import { GIFT, give, pay } from '../giving.ts'
-import type { Hall } from '../hall.ts'
-import { writeNotice } from '../lines.ts'
+import { writeNotice } from '../chatLines.ts'
+import type { ServerContext } from '../context.ts'
 import { awardOnce } from '../medals.ts'
 import { refuse, unsupported } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
+import { GIFT, give, pay } from '../rewards.ts'
 import type { SignIns, StoredQuest, User } from '../store/users.ts'
+import { daysBetween, HOUR, MINUTE } from '../time.ts'
 
-const MOST_POSTED = 10
+const MAX_SENT_PER_DAY = 10
 
 /** Stands in everybody's list and leads to the calendar. */
 const signInEntry: Gift = {
@@ -25,7 +25,7 @@ const signInEntry: Gift = {
   rewards: [],
 }
 
-/** Gems that players may claim every two hours; the second is for those who watched a film. */
+/** Gems that players may claim every two hours; the second is for those who watched a video. */
 const timedGems = new Map([
   ['TimeGem', 1],
   ['VideoADGem2', 2],
@@ -34,46 +34,46 @@ const timedGems = new Map([
 const sumOf = (rewards: Reward[], type: Reward['type']) =>
   rewards.reduce((sum, reward) => sum + (reward.type === type ? reward.num : 0), 0)
 
-export function giftBox(hall: Hall): Handlers<typeof giftMessages> {
-  const { users, gifts, daily } = hall.store
+export function giftBox(context: ServerContext): Handlers<typeof giftMessages> {
+  const { users, gifts, daily } = context.store
 
   return {
-    GetGift: (_, { player }) => ({ gifts: [signInEntry, ...gifts.of(player, hall.now())] }),
+    GetGift: (_, { player }) => ({ gifts: [signInEntry, ...gifts.of(player, context.now())] }),
 
     UseGift({ giftId }, { player }) {
       const timed = timedGems.get(giftId)
       if (timed) {
-        const now = Math.floor(hall.now())
+        const now = Math.floor(context.now())
         // A time ahead was taken by a clock that was wrong.
-        const since = now - users.sure(player).gemTime
+        const since = now - users.getOrThrow(player).gemTime
         if (since >= 0 && since < 2 * HOUR - MINUTE) refuse(-3, 'noReward')
         users.change(player, { gemTime: now })
-        return pay(hall, player, { gem: timed, chip: 50 * timed })
+        return pay(context, player, { gem: timed, chip: 50 * timed })
       }
-      const gift = gifts.take(player, giftId, hall.now())
+      const gift = gifts.take(player, giftId, context.now())
       if (!gift) refuse(-1, 'noGift')
-      pay(hall, player, { gem: sumOf(gift.rewards, 'gem'), chip: sumOf(gift.rewards, 'chip') })
+      pay(context, player, { gem: sumOf(gift.rewards, 'gem'), chip: sumOf(gift.rewards, 'chip') })
     },
 
     DelGift({ giftId }, { player }) {
-      gifts.take(player, giftId, hall.now())
+      gifts.take(player, giftId, context.now())
     },
 
     PostGift({ text, to, rewards }, { player }) {
-      const from = users.sure(player)
+      const from = users.getOrThrow(player)
       const receiver = users.get(to)
       if (!receiver) refuse(-1, 'noUser', { userId: to })
       if (to === player) refuse(-3, 'self')
       const num = rewards.length === 1 && rewards[0].type === 'gem' ? rewards[0].num : 0
       if (!Number.isInteger(num) || num < 1 || num > 10) refuse(-8)
       if (from.guest || receiver.bot) refuse(-6)
-      if (daily.get(player, hall.today(), 'gifts') >= MOST_POSTED) refuse(-4, 'often')
+      if (daily.get(player, context.today(), 'gifts') >= MAX_SENT_PER_DAY) refuse(-4, 'rateLimited')
       if (from.gem < num) refuse(-7, 'gems')
-      daily.count(player, hall.today(), 'gifts')
+      daily.count(player, context.today(), 'gifts')
       // His own screen lowers the count by itself.
       users.pay(player, { gem: -num })
-      give(hall, to, { title: GIFT.friend, rewards: [{ type: 'gem', num }], days: 7, from })
-      writeNotice(hall, player, to, { type: 'gift', text, ixo: 'Pool', bidChip: 0 })
+      give(context, to, { title: GIFT.friend, rewards: [{ type: 'gem', num }], days: 7, from })
+      writeNotice(context, player, to, { type: 'gift', text, ixo: 'Pool', bidChip: 0 })
     },
 
     FakeBuyGem: unsupported,
@@ -94,20 +94,20 @@ const questGoals: Record<string, [number, number, number]> = {
   PotFun: [1, 1, 1],
 }
 const QUEST_LIFE = 24 * HOUR
-const MOST_COUNTED = 100
+const MAX_COUNTER = 100
 
-export function quests(hall: Hall, random: () => number = Math.random): Handlers<typeof quest> {
-  const { users } = hall.store
+export function quests(context: ServerContext, random: () => number = Math.random): Handlers<typeof quest> {
+  const { users } = context.store
   const headOf = ({ startTime, questIdx, codeName }: StoredQuest) => ({ startTime, questIdx, codeName })
   const same = (a: StoredQuest | undefined, startTime: number, questIdx: number) =>
     a?.startTime === startTime && a.questIdx === questIdx
 
-  function deal(player: string, before: StoredQuest | null): StoredQuest {
+  function assignQuest(player: string, before: StoredQuest | null): StoredQuest {
     const codes = Object.keys(questGoals).filter(code => code !== before?.codeName)
     // A quest that no device has taken leaves the one before it claimable.
     const old = before?.before ?? before
     const quest: StoredQuest = {
-      startTime: hall.store.tick(),
+      startTime: context.store.uniqueTime(),
       questIdx: (before?.questIdx ?? 0) + 1,
       codeName: codes[Math.floor(random() * codes.length)],
       curStage: 0,
@@ -120,7 +120,7 @@ export function quests(hall: Hall, random: () => number = Math.random): Handlers
 
   /** Puts a changed state where it was stored: as the present quest or as the one before. */
   function store(player: string, changed: StoredQuest) {
-    const quest = users.sure(player).quest!
+    const quest = users.getOrThrow(player).quest!
     users.change(player, {
       quest: same(quest, changed.startTime, changed.questIdx) ? changed : { ...quest, before: changed },
     })
@@ -130,13 +130,14 @@ export function quests(hall: Hall, random: () => number = Math.random): Handlers
   function merge(
     player: string,
     stored: StoredQuest,
-    told: { curStage: number; counter: number },
+    reported: { curStage: number; counter: number },
   ): StoredQuest {
-    const counter = Math.min(Math.max(0, Math.floor(told.counter)), MOST_COUNTED)
+    const counter = Math.min(Math.max(0, Math.floor(reported.counter)), MAX_COUNTER)
     const further =
-      told.curStage > stored.curStage || (told.curStage === stored.curStage && counter > stored.counter)
+      reported.curStage > stored.curStage ||
+      (reported.curStage === stored.curStage && counter > stored.counter)
     if (!further) return stored
-    const merged = { ...stored, curStage: told.curStage, counter }
+    const merged = { ...stored, curStage: reported.curStage, counter }
     store(player, merged)
     return merged
   }
@@ -148,50 +149,50 @@ export function quests(hall: Hall, random: () => number = Math.random): Handlers
   })
 
   return {
-    GetQuest({ quest: told }, { player }) {
-      const stored = users.sure(player).quest
-      const isOver = !stored || Math.abs(hall.now() - stored.startTime) >= QUEST_LIFE
-      const quest = isOver ? deal(player, stored) : stored
-      if (told && same(quest, told.startTime, told.questIdx)) {
+    GetQuest({ quest: reported }, { player }) {
+      const stored = users.getOrThrow(player).quest
+      const isOver = !stored || Math.abs(context.now() - stored.startTime) >= QUEST_LIFE
+      const quest = isOver ? assignQuest(player, stored) : stored
+      if (reported && same(quest, reported.startTime, reported.questIdx)) {
         const { before, ...taken } = quest
         if (before) users.change(player, { quest: taken })
-        const merged = merge(player, taken, told)
+        const merged = merge(player, taken, reported)
         const isAhead =
-          merged.curStage > told.curStage ||
-          (merged.curStage === told.curStage && merged.counter > told.counter)
+          merged.curStage > reported.curStage ||
+          (merged.curStage === reported.curStage && merged.counter > reported.counter)
         return isAhead ? { curQuest: stateOf(merged) } : {}
       }
       if (!isOver && !quest.before) return { curQuest: stateOf(quest) }
       // The old one counts on until the device has taken the new one.
-      if (told && quest.before && same(quest.before, told.startTime, told.questIdx)) {
-        merge(player, quest.before, told)
+      if (reported && quest.before && same(quest.before, reported.startTime, reported.questIdx)) {
+        merge(player, quest.before, reported)
       }
       return { newQuest: headOf(quest) }
     },
 
     GetQuestRewards({ questTime, questIdx, stage }, { player }) {
-      const { quest } = users.sure(player)
+      const { quest } = users.getOrThrow(player)
       const claimed = [quest, quest?.before].find(entry => entry && same(entry, questTime, questIdx))
       if (!claimed || claimed.curStage !== stage || stage > 2) refuse(-1, 'noReward')
       if (claimed.counter < questGoals[claimed.codeName][stage]) refuse(-1, 'noReward')
       store(player, { ...claimed, curStage: stage + 1, counter: 0 })
       // The first stage pays in the device's own cash.
-      if (stage === 1) pay(hall, player, { chip: 200 })
+      if (stage === 1) pay(context, player, { chip: 200 })
       if (stage === 2) {
-        pay(hall, player, { gem: 10 })
-        awardOnce(hall, player, ['oneDay'])
+        pay(context, player, { gem: 10 })
+        awardOnce(context, player, ['oneDay'])
       }
     },
   }
 }
 
-export function calendar(hall: Hall): Handlers<typeof signIn> {
-  const { users } = hall.store
+export function calendar(context: ServerContext): Handlers<typeof signIn> {
+  const { users } = context.store
 
   /** Where the player stands: days since his registration, and what he has signed in this period and month. */
   function stateOf(user: Readonly<User>) {
-    const now = new Date(hall.now())
-    const today = Math.max(0, daysBetween(user.regTime, hall.now()))
+    const now = new Date(context.now())
+    const today = Math.max(0, daysBetween(user.regTime, context.now()))
     const first = today - (today % 7)
     const month = `${now.getFullYear()}-${now.getMonth() + 1}`
     const { sign } = user
@@ -206,13 +207,13 @@ export function calendar(hall: Hall): Handlers<typeof signIn> {
 
   function save(player: string, sign: SignIns, reward: { chip?: number; gem?: number }) {
     users.change(player, { sign })
-    hall.push(player, { unit: 'DailySign', msg: 'Update' })
-    pay(hall, player, reward)
+    context.push(player, { unit: 'DailySign', msg: 'Update' })
+    pay(context, player, reward)
   }
 
   return {
     GetDailySignGift(_, { player }) {
-      const { now, first, sign } = stateOf(users.sure(player))
+      const { now, first, sign } = stateOf(users.getOrThrow(player))
       return {
         dailySignVO: {
           year: now.getFullYear(),
@@ -224,13 +225,13 @@ export function calendar(hall: Hall): Handlers<typeof signIn> {
             status: (sign.days.includes(first + i) ? 1 : 0) as 0 | 1,
           })),
         },
-        svrTime: Math.floor(hall.now()),
+        svrTime: Math.floor(context.now()),
         svrOffsetTime: now.getTimezoneOffset(),
       }
     },
 
     ReceiveDailySignGift({ giftId, isMonthGift, monthGiftIdx }, { player }) {
-      const { today, first, sign } = stateOf(users.sure(player))
+      const { today, first, sign } = stateOf(users.getOrThrow(player))
       if (isMonthGift) {
         const reward = signInMonth[monthGiftIdx ?? -1]
         if (!reward || sign.count < reward.day || sign.taken.includes(monthGiftIdx!)) refuse(-1, 'noReward')

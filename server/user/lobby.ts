@@ -1,22 +1,22 @@
 import type { lobby } from '#protocol/lobby.ts'
 import type { Invitation, Session } from '#protocol/records.ts'
-import { pay } from '../giving.ts'
-import type { Hall } from '../hall.ts'
-import { writeNotice } from '../lines.ts'
+import { writeNotice } from '../chatLines.ts'
+import type { ServerContext } from '../context.ts'
 import { makeMatch, matchRecord } from '../matches.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
+import { pay } from '../rewards.ts'
 import type { Invite, Match } from '../store/matches.ts'
 
-const MOST = { invites: 20, turnGames: 50, overGames: 30 }
+const MAX = { invites: 20, turnGames: 50, overGames: 30 }
 /** What it takes to invite somebody whose list is full. */
 const MIN_BID = 5
 
 const otherOf = (match: Match, player: string) => match.users.find(user => user !== player) ?? ''
 
 /** A player's running games. Live ones are among them, so that he comes back after a reload. */
-export function sessionsOf(hall: Hall, player: string): Session[] {
-  return hall.store.matches.running(player).map(match => ({
+export function sessionsOf(context: ServerContext, player: string): Session[] {
+  return context.store.matches.running(player).map(match => ({
     gameId: match.id,
     ixo: 'Pool',
     time: match.time,
@@ -28,8 +28,8 @@ export function sessionsOf(hall: Hall, player: string): Session[] {
   }))
 }
 
-export function invitationsOf(hall: Hall, player: string) {
-  const { matches, relations } = hall.store
+export function invitationsOf(context: ServerContext, player: string) {
+  const { matches, relations } = context.store
   const record = ({ from, to, rule, bid, time }: Invite): Invitation => ({
     frm: from,
     to,
@@ -49,11 +49,18 @@ export function invitationsOf(hall: Hall, player: string) {
 }
 
 /** Ends an invitation: a line in both chats, and the bid goes where it belongs. */
-function endInvite(hall: Hall, invite: Invite, by: string, gameMsg: string, bidTo: string, gameId?: string) {
+function endInvite(
+  context: ServerContext,
+  invite: Invite,
+  by: string,
+  gameMsg: string,
+  bidTo: string,
+  gameId?: string,
+) {
   const { from, to, rule, bid } = invite
-  hall.store.matches.deleteInvite(invite)
-  if (bid > 0) pay(hall, bidTo, { gem: bid })
-  writeNotice(hall, by, by === from ? to : from, {
+  context.store.matches.deleteInvite(invite)
+  if (bid > 0) pay(context, bidTo, { gem: bid })
+  writeNotice(context, by, by === from ? to : from, {
     type: 'game',
     ixo: 'Pool',
     gameMsg,
@@ -63,26 +70,26 @@ function endInvite(hall: Hall, invite: Invite, by: string, gameMsg: string, bidT
     round: 0,
     ...(gameId && { gameId }),
   })
-  for (const id of [from, to]) hall.push(id, { unit: 'IXOPool', msg: 'Update' })
+  for (const id of [from, to]) context.push(id, { unit: 'IXOPool', msg: 'Update' })
 }
 
 /** Invitations that nobody has answered end by themselves; the bids go back. */
-export function dropInvitesBefore(hall: Hall, time: number) {
-  for (const invite of hall.store.matches.invitesBefore(time)) {
-    hall.store.matches.deleteInvite(invite)
-    if (invite.bid > 0) pay(hall, invite.from, { gem: invite.bid })
-    for (const id of [invite.from, invite.to]) hall.push(id, { unit: 'IXOPool', msg: 'Update' })
+export function dropInvitesBefore(context: ServerContext, time: number) {
+  for (const invite of context.store.matches.invitesBefore(time)) {
+    context.store.matches.deleteInvite(invite)
+    if (invite.bid > 0) pay(context, invite.from, { gem: invite.bid })
+    for (const id of [invite.from, invite.to]) context.push(id, { unit: 'IXOPool', msg: 'Update' })
   }
 }
 
-export function lobbies(hall: Hall): Handlers<typeof lobby> {
-  const { users, relations, matches, lines } = hall.store
+export function lobbies(context: ServerContext): Handlers<typeof lobby> {
+  const { users, relations, matches, lines } = context.store
 
   return {
     LoginIXO(_, link) {
-      const user = users.sure(link.player)
+      const user = users.getOrThrow(link.player)
       return {
-        matchSvr: hall.address('match', link),
+        matchSvr: context.address('match', link),
         chip: user.chip,
         gem: user.gem,
         dig: 0,
@@ -92,8 +99,8 @@ export function lobbies(hall: Hall): Handlers<typeof lobby> {
         draw: user.draw,
         curWinCombo: user.streak,
         maxWinCombo: user.maxStreak,
-        session: sessionsOf(hall, user.id),
-        overGames: matches.over(user.id, MOST.overGames).map(match => ({
+        session: sessionsOf(context, user.id),
+        overGames: matches.over(user.id, MAX.overGames).map(match => ({
           gameId: match.id,
           ixo: 'Pool' as const,
           time: match.endTime,
@@ -102,13 +109,13 @@ export function lobbies(hall: Hall): Handlers<typeof lobby> {
           opponent: otherOf(match, user.id),
           mode: match.rule.mode,
         })),
-        ...invitationsOf(hall, user.id),
+        ...invitationsOf(context, user.id),
       }
     },
 
     GetIXOGameInfo({ gameId }, link) {
       const match = matches.get(gameId)
-      return match ? matchRecord(hall, match, link) : refuse(-1, 'noGame')
+      return match ? matchRecord(context, match, link) : refuse(-1, 'noGame')
     },
 
     DelIXOOverGame({ gameId }, { player }) {
@@ -124,20 +131,20 @@ export function lobbies(hall: Hall): Handlers<typeof lobby> {
       if (!other || relations.blocks(to, player)) refuse(-5, 'noUser')
       if (to === player) refuse(-1, 'self')
       if (other.bot) refuse(-1, 'noInvite')
-      if (users.sure(player).gem < bidGem) refuse(-1, 'gems')
+      if (users.getOrThrow(player).gem < bidGem) refuse(-1, 'gems')
       if (matches.invite(to, player)?.rule.mode === rule.mode) refuse(-9, 'noInvite')
       if (matches.invite(to, player) || matches.invite(player, to)) refuse(-6, 'noInvite')
       const running = matches.running(player)
       if (running.some(match => match.rule.mode === rule.mode && match.users.includes(to)))
         refuse(-8, 'noInvite')
-      if (running.filter(match => match.kind === 'turn').length >= MOST.turnGames) refuse(-7, 'noInvite')
-      if (matches.invitesFrom(player).length >= MOST.invites) refuse(-2, 'noInvite')
-      if (matches.invitesTo(to).length >= MOST.invites && bidGem < MIN_BID) {
+      if (running.filter(match => match.kind === 'turn').length >= MAX.turnGames) refuse(-7, 'noInvite')
+      if (matches.invitesFrom(player).length >= MAX.invites) refuse(-2, 'noInvite')
+      if (matches.invitesTo(to).length >= MAX.invites && bidGem < MIN_BID) {
         refuse(-3, 'noInvite', { minGem: MIN_BID })
       }
       if (bidGem > 0) users.pay(player, { gem: -bidGem })
-      matches.addInvite({ from: player, to, rule, text, bid: bidGem, time: hall.store.tick() })
-      writeNotice(hall, player, to, {
+      matches.addInvite({ from: player, to, rule, text, bid: bidGem, time: context.store.uniqueTime() })
+      writeNotice(context, player, to, {
         type: 'game',
         ixo: 'Pool',
         gameMsg: 'Invite',
@@ -147,29 +154,29 @@ export function lobbies(hall: Hall): Handlers<typeof lobby> {
       })
       // Whoever invites has turned to the other: the answer is no stranger's line.
       lines.noteWritten(player, to)
-      for (const id of [player, to]) hall.push(id, { unit: 'IXOPool', msg: 'Update' })
+      for (const id of [player, to]) context.push(id, { unit: 'IXOPool', msg: 'Update' })
     },
 
     AcceptIXOInvite({ frm }, { player }) {
       const invite = matches.invite(frm, player)
       if (!invite) refuse(-3, 'answered', { frm })
       const rule = { ...invite.rule, freeMaster: 2 }
-      const { id: gameId } = makeMatch(hall, { kind: 'turn', users: [player, frm], rule })
+      const { id: gameId } = makeMatch(context, { kind: 'turn', users: [player, frm], rule })
       lines.noteWritten(player, frm)
-      endInvite(hall, invite, player, 'AcceptInvite', player, gameId)
+      endInvite(context, invite, player, 'AcceptInvite', player, gameId)
       return { gameId, frm }
     },
 
     RejectIXOInvite({ frm }, { player }) {
       const invite = matches.invite(frm, player)
       if (!invite) refuse(-3, 'answered')
-      endInvite(hall, invite, player, 'RejectInvite', frm)
+      endInvite(context, invite, player, 'RejectInvite', frm)
     },
 
     CancelIXOInvite({ to }, { player }) {
       const invite = matches.invite(player, to)
       if (!invite) refuse(-3, 'answered')
-      endInvite(hall, invite, player, 'CancelInvite', player)
+      endInvite(context, invite, player, 'CancelInvite', player)
     },
   }
 }

@@ -1,15 +1,15 @@
 import type { news } from '#protocol/chat.ts'
 import { CODE } from '#protocol/message.ts'
-import type { Hall } from '../hall.ts'
-import { refuse, wrongField } from '../refusal.ts'
+import type { ServerContext } from '../context.ts'
+import { invalidField, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { randomName } from '../secrets.ts'
 
 /** Bulletins: everybody reads them, administrators write them. */
-export function bulletins(hall: Hall): Handlers<typeof news> {
-  const { bulletins } = hall.store
-  const isAdmin = (id: string) => hall.settings.admins.includes(id)
-  const adminOnly = (id: string) => isAdmin(id) || refuse(CODE.unauthorized, 'foreign')
+export function bulletins(context: ServerContext): Handlers<typeof news> {
+  const { bulletins } = context.store
+  const isAdmin = (id: string) => context.settings.admins.includes(id)
+  const adminOnly = (id: string) => isAdmin(id) || refuse(CODE.unauthorized, 'unauthorized')
 
   return {
     GetBulletins(_, { player }) {
@@ -21,13 +21,13 @@ export function bulletins(hall: Hall): Handlers<typeof news> {
 
     NewBulletin({ title, pic, url }, { player }) {
       adminOnly(player)
-      if (url !== '' && !/^https?:\/\/\S+$/.test(url)) wrongField()
-      bulletins.add({ id: randomName(12), title, pic, url, time: hall.store.tick() })
+      if (url !== '' && !/^https?:\/\/\S+$/.test(url)) invalidField()
+      bulletins.add({ id: randomName(12), title, pic, url, time: context.store.uniqueTime() })
     },
 
     PublishBulletin({ infoId }, { player }) {
       adminOnly(player)
-      bulletins.publish(infoId, hall.store.tick())
+      bulletins.publish(infoId, context.store.uniqueTime())
     },
 
     DelBulletin({ infoId }, { player }) {

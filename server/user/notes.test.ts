@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { player, type Record_, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
+import { type AnyRecord, player, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
 
 let server: TestServer
 beforeAll(async () => {
@@ -14,7 +14,7 @@ test('friends read, answer and like what a player notes', async () => {
     [b, a],
   ])
     await x.ask('AddLike', { targetId: y.id })
-  const post = (who: TestPlayer, fields: Record_) =>
+  const post = (who: TestPlayer, fields: AnyRecord) =>
     who.ask('PostNote', { type: 'note', text: 'hello', ...fields }).then(reply => reply.code)
   expect(await post(a, {})).toBe(0)
   await b.push('Note')

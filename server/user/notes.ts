@@ -1,16 +1,16 @@
 import type { notes as messages } from '#protocol/notes.ts'
 import type { Note } from '#protocol/records.ts'
-import type { Hall } from '../hall.ts'
-import { refuse, tooOften, wrongField } from '../refusal.ts'
+import type { ServerContext } from '../context.ts'
+import { invalidField, rateLimited, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { randomName } from '../secrets.ts'
 import { positionOf } from '../views.ts'
 
-const MOST_A_DAY = { notes: 50, comments: 300 }
+const MAX_PER_DAY = { notes: 50, comments: 300 }
 const beforeOf = (maxTime: number) => maxTime || Number.MAX_SAFE_INTEGER
 
-export function noteBoard(hall: Hall): Handlers<typeof messages> {
-  const { notes, relations, users, files, matches, daily } = hall.store
+export function noteBoard(context: ServerContext): Handlers<typeof messages> {
+  const { notes, relations, users, files, matches, daily } = context.store
 
   const noteOf = (id: string): Note => notes.get(id) ?? refuse(-1, 'noNote')
 
@@ -20,9 +20,9 @@ export function noteBoard(hall: Hall): Handlers<typeof messages> {
     return relations.blocks(note.userId, player) ? refuse(-6, 'blocked') : note
   }
 
-  function countToday(player: string, kind: keyof typeof MOST_A_DAY) {
-    if (daily.get(player, hall.today(), kind) >= MOST_A_DAY[kind]) tooOften()
-    daily.count(player, hall.today(), kind)
+  function countToday(player: string, kind: keyof typeof MAX_PER_DAY) {
+    if (daily.get(player, context.today(), kind) >= MAX_PER_DAY[kind]) rateLimited()
+    daily.count(player, context.today(), kind)
   }
 
   return {
@@ -37,16 +37,16 @@ export function noteBoard(hall: Hall): Handlers<typeof messages> {
 
     PostNote({ type, text, pic, ixo, mode, gameId, round, users: seats }, { player }) {
       const head = { _id: randomName(16), type, userId: player, text }
-      const position = positionOf(users.sure(player), false)
+      const position = positionOf(users.getOrThrow(player), false)
       const where = position && { geoPos: position }
       if (type === 'game') {
         const players = (gameId !== undefined && matches.get(gameId)?.users) || []
-        if (!players.includes(player) || seats?.some(id => !players.includes(id))) wrongField('noGame')
+        if (!players.includes(player) || seats?.some(id => !players.includes(id))) invalidField('noGame')
         countToday(player, 'notes')
         notes.add({
           ...head,
           ...where,
-          time: hall.store.tick(),
+          time: context.store.uniqueTime(),
           ixo,
           mode,
           gameId,
@@ -54,12 +54,12 @@ export function noteBoard(hall: Hall): Handlers<typeof messages> {
           users: seats ?? players,
         })
       } else {
-        if (pic?.some(name => !name.startsWith('nte/') || !files.isOf(name, player))) wrongField()
+        if (pic?.some(name => !name.startsWith('nte/') || !files.isOf(name, player))) invalidField()
         for (const name of pic ?? []) files.use(name)
         countToday(player, 'notes')
-        notes.add({ ...head, ...where, time: hall.store.tick(), ...(pic && { pic }) })
+        notes.add({ ...head, ...where, time: context.store.uniqueTime(), ...(pic && { pic }) })
       }
-      for (const friend of relations.friendsOf(player)) hall.push(friend, { unit: 'Note', msg: 'Update' })
+      for (const friend of relations.friendsOf(player)) context.push(friend, { unit: 'Note', msg: 'Update' })
     },
 
     DelNote({ feedId }, { player }) {
@@ -73,12 +73,12 @@ export function noteBoard(hall: Hall): Handlers<typeof messages> {
 
     Comment({ noteId, text, to }, { player }) {
       const { userId: author } = openNote(noteId, player)
-      if (to !== undefined && !users.get(to)) wrongField()
+      if (to !== undefined && !users.get(to)) invalidField()
       countToday(player, 'comments')
-      const time = hall.store.tick()
+      const time = context.store.uniqueTime()
       notes.addComment(noteId, { id: randomName(16), userId: player, text, time, ...(to && { to }) })
       for (const id of new Set([author, to])) {
-        if (id && id !== player) hall.push(id, { unit: 'Note', msg: 'NewComment', userId: player, noteId })
+        if (id && id !== player) context.push(id, { unit: 'Note', msg: 'NewComment', userId: player, noteId })
       }
     },
 
@@ -93,8 +93,8 @@ export function noteBoard(hall: Hall): Handlers<typeof messages> {
 
     Laud({ noteId }, { player }) {
       const { userId: author } = openNote(noteId, player)
-      const isNew = notes.laud(noteId, player, hall.store.tick())
-      if (isNew && author !== player) hall.push(author, { unit: 'Note', msg: 'NewLaud' })
+      const isNew = notes.laud(noteId, player, context.store.uniqueTime())
+      if (isNew && author !== player) context.push(author, { unit: 'Note', msg: 'NewLaud' })
     },
 
     DelLaud: ({ noteId }, { player }) => notes.deleteLaud(noteId, player),

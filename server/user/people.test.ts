@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { DAY } from '../days.ts'
 import { player, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
+import { DAY } from '../time.ts'
 
 let server: TestServer
 beforeAll(async () => {

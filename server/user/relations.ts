@@ -1,22 +1,22 @@
 import type { relations as messages } from '#protocol/people.ts'
-import { GIFT, giveOnce } from '../giving.ts'
-import type { Hall } from '../hall.ts'
+import type { ServerContext } from '../context.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
+import { GIFT, giveOnce } from '../rewards.ts'
 
-const MOST = { likes: 1000, fans: 10_000, blocked: 500 }
+const MAX = { likes: 1000, fans: 10_000, blocked: 500 }
 
 /** Following, friends and blocked players. */
-export function friendships(hall: Hall): Handlers<typeof messages> {
-  const { users, relations } = hall.store
+export function friendships(context: ServerContext): Handlers<typeof messages> {
+  const { users, relations } = context.store
 
   /** The player's log after a time, as each of these requests answers. */
   function changes(player: string, since: number) {
-    return relations.changes(player, since, hall.store.lastTick) ?? { fullLoad: 1 as const }
+    return relations.changes(player, since, context.store.lastTime) ?? { fullLoad: 1 as const }
   }
 
   function changed(player: string, other: string, since: number) {
-    hall.push(other, { unit: 'Bdys', msg: 'Update' })
+    context.push(other, { unit: 'Bdys', msg: 'Update' })
     return changes(player, since)
   }
 
@@ -34,18 +34,18 @@ export function friendships(hall: Hall): Handlers<typeof messages> {
       like: relations.likes(player),
       fans: relations.fans(player),
       block: relations.blocked(player),
-      time: hall.store.lastTick || hall.store.tick(),
+      time: context.store.lastTime || context.store.uniqueTime(),
     }),
 
     AddLike({ targetId, time }, { player }) {
       target(player, targetId)
       if (relations.blocks(targetId, player)) refuse(-5, 'noUser')
       if (relations.follows(player, targetId)) refuse(-6)
-      if (relations.likeCount(player) >= MOST.likes) refuse(-7)
-      if (relations.fanCount(targetId) >= MOST.fans) refuse(-8)
+      if (relations.likeCount(player) >= MAX.likes) refuse(-7)
+      if (relations.fanCount(targetId) >= MAX.fans) refuse(-8)
       relations.setLike(player, targetId, 1)
       if (relations.follows(targetId, player)) {
-        for (const id of [player, targetId]) giveOnce(hall, id, GIFT.firstFriend)
+        for (const id of [player, targetId]) giveOnce(context, id, GIFT.firstFriend)
       }
       return changed(player, targetId, time)
     },
@@ -65,7 +65,7 @@ export function friendships(hall: Hall): Handlers<typeof messages> {
     AddBlock({ targetId, time }, { player }) {
       target(player, targetId)
       if (relations.blocks(player, targetId)) refuse(-6)
-      if (relations.blockCount(player) >= MOST.blocked) refuse(-7)
+      if (relations.blockCount(player) >= MAX.blocked) refuse(-7)
       if (relations.follows(player, targetId)) relations.setLike(player, targetId, 0)
       if (relations.follows(targetId, player)) relations.setLike(targetId, player, 0)
       relations.setBlock(player, targetId, 1)

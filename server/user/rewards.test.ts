@@ -1,15 +1,15 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { DAY, HOUR } from '../days.ts'
 import {
+  type AnyRecord,
   clientInfo,
   loginUser,
   player,
-  type Record_,
   type TestPlayer,
   type TestServer,
   testServer,
 } from '../fixture.ts'
 import { md5 } from '../secrets.ts'
+import { DAY, HOUR } from '../time.ts'
 
 let server: TestServer
 beforeAll(async () => {
@@ -21,7 +21,7 @@ async function wealth(who: TestPlayer) {
   const { chip, gem } = await who.ask('LoginIXO', { ixo: 'Pool', clientInfo: {} })
   return { chip, gem }
 }
-const gifts = async (who: TestPlayer): Promise<Record_[]> => (await who.ask('GetGift')).gifts
+const gifts = async (who: TestPlayer): Promise<AnyRecord[]> => (await who.ask('GetGift')).gifts
 const use = async (who: TestPlayer, giftId: string) =>
   (await who.ask('UseGift', { giftId, game: 'Pool', clientInfo })).code
 
@@ -44,7 +44,7 @@ test('the gift of the day is paid once and tells what it is for', async () => {
   server.clock.now += DAY
   const again = await loginUser(server.addr('user'), a.id, a.token)
   const [, next] = await gifts(again)
-  expect(next.rewards.map(({ code, num }: Record_) => [code, num])).toEqual([
+  expect(next.rewards.map(({ code, num }: AnyRecord) => [code, num])).toEqual([
     ['翠柠报到', 1],
     ['每日活跃好友', 5],
     ['社交达人', 1],
@@ -95,8 +95,8 @@ test('gems come every two hours and can be given away ten times a day', async ()
 
 test('a quest pays each stage once, and an old one until the device has taken the new one', async () => {
   const a = await player(server, 'quest a')
-  const ask = (quest: Record_ | null) => a.ask('GetQuest', { quest })
-  const claim = async ({ startTime, questIdx, codeName, curStage }: Record_) =>
+  const ask = (quest: AnyRecord | null) => a.ask('GetQuest', { quest })
+  const claim = async ({ startTime, questIdx, codeName, curStage }: AnyRecord) =>
     (await a.ask('GetQuestRewards', { questTime: startTime, questIdx, codeName, stage: curStage })).code
   const { newQuest } = await ask(null)
   const at = (curStage: number, counter: number, quest = newQuest) => ({ ...quest, curStage, counter })
@@ -138,7 +138,7 @@ test('each day of the period can be signed once, seven of a month bring more', a
   server.clock.now += 13 * DAY
   for (let day = 1; day <= 7; day++) expect(await sign({ giftId: `Day${day}` })).toBe(0)
   const { monthDays, days } = await state()
-  expect([monthDays, days.every((day: Record_) => day.status === 1)]).toEqual([7, true])
+  expect([monthDays, days.every((day: AnyRecord) => day.status === 1)]).toEqual([7, true])
   expect(await sign({ isMonthGift: 1, monthGiftIdx: 1 })).toBe(-1)
   expect(await sign({ isMonthGift: 1, monthGiftIdx: 0 })).toBe(0)
   expect(await sign({ isMonthGift: 1, monthGiftIdx: 0 })).toBe(-1)

@@ -1,10 +1,10 @@
 import type { story } from '#protocol/story.ts'
-import type { Hall } from '../hall.ts'
+import type { ServerContext } from '../context.ts'
 import { award, awardOnce } from '../medals.ts'
-import { wrongField } from '../refusal.ts'
+import { invalidField } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 
-const MOST = { stages: 1000, stories: 60 }
+const MAX = { stages: 1000, stories: 60 }
 
 /** All bits that either list has; the shorter one counts as padded with 0. */
 function union(a: number[], b: number[]): number[] {
@@ -17,21 +17,21 @@ const holds = (whole: number[], part: number[]) => part.every((bits, i) => ((who
 const threeStars = (stars: number[]) =>
   stars.reduce((sum, bits) => sum + [0, 4, 8, 12].filter(at => ((bits >> at) & 7) === 7).length, 0)
 
-export function storyProgress(hall: Hall): Handlers<typeof story> {
-  const { stories } = hall.store
+export function storyProgress(context: ServerContext): Handlers<typeof story> {
+  const { stories } = context.store
 
   return {
     SetOfflineScore({ game, score, scores }, { player }) {
       const all: Record<string, number> =
-        scores ?? (game !== undefined && score !== undefined ? { [game]: score } : wrongField())
-      if (stories.stageCount(player) + Object.keys(all).length > MOST.stages) {
-        for (const code of Object.keys(all)) if (stories.score(player, code) === undefined) wrongField()
+        scores ?? (game !== undefined && score !== undefined ? { [game]: score } : invalidField())
+      if (stories.stageCount(player) + Object.keys(all).length > MAX.stages) {
+        for (const code of Object.keys(all)) if (stories.score(player, code) === undefined) invalidField()
       }
       for (const [code, reached] of Object.entries(all)) {
         const before = stories.score(player, code)
         if (before !== undefined && reached <= before) continue
         stories.setScore(player, code, reached)
-        if (!scores && before !== undefined) award(hall, player, { newRecord: 1 })
+        if (!scores && before !== undefined) award(context, player, { newRecord: 1 })
       }
     },
 
@@ -45,7 +45,7 @@ export function storyProgress(hall: Hall): Handlers<typeof story> {
 
     UpdateOfflineStars({ story, stars, exinfos, totalStars }, { player }) {
       const before = stories.get(player, story)
-      if (!before && stories.totals(player).stories >= MOST.stories) wrongField()
+      if (!before && stories.totals(player).stories >= MAX.stories) invalidField()
       const now = {
         stars: union(before?.stars ?? [], stars),
         exinfos: union(before?.exinfos ?? [], exinfos),
@@ -53,10 +53,10 @@ export function storyProgress(hall: Hall): Handlers<typeof story> {
         finished: before?.finished ?? 0,
       }
       stories.set(player, story, now)
-      award(hall, player, { pveStar3: threeStars(now.stars) - threeStars(before?.stars ?? []) })
+      award(context, player, { pveStar3: threeStars(now.stars) - threeStars(before?.stars ?? []) })
       const sum = stories.totals(player).stars
       awardOnce(
-        hall,
+        context,
         player,
         [50, 150, 300].filter(num => sum >= num).map(num => `pveStar${num}`),
       )
@@ -71,7 +71,7 @@ export function storyProgress(hall: Hall): Handlers<typeof story> {
 
     FinishStory({ story }, { player }) {
       const before = stories.get(player, story)
-      if (!before && stories.totals(player).stories >= MOST.stories) wrongField()
+      if (!before && stories.totals(player).stories >= MAX.stories) invalidField()
       const { stars = [], exinfos = [], totalStars = 0 } = before ?? {}
       stories.set(player, story, { stars, exinfos, totalStars, finished: 1 })
       return { story }

@@ -5,8 +5,8 @@ import { extname, resolve, sep } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { createBrotliCompress, createGzip, constants as zlib } from 'node:zlib'
 import sharp from 'sharp'
+import type { ServerContext } from '../context.ts'
 import type { Sms } from '../gate/sms.ts'
-import type { Hall } from '../hall.ts'
 
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -32,19 +32,19 @@ const types: Record<string, string> = {
   '.webm': 'video/webm',
   '.woff2': 'font/woff2',
 }
-/** Another mark in the address stands for other content. */
-const MARKED = /(?<=^\/pool)@\w+\//
-const YEAR = 'public, max-age=31536000, immutable'
-/** Looked at again each time, which costs a question when nothing has changed. */
-const FRESH = 'no-cache'
+/** The content hash in the address of the game's files. */
+const CONTENT_HASH = /(?<=^\/pool)@\w+\//
+const CACHE_FOREVER = 'public, max-age=31536000, immutable'
+/** Revalidated on each use, which costs one request when nothing has changed. */
+const REVALIDATE = 'no-cache'
 
-/** The web port: pictures, clips, status, news, the mail box of development, and the built game. */
+/** The web port: pictures, clips, status, news, the mailbox of development, and the built game. */
 export class Web {
   /** Smaller copies of built-in pictures, made when first asked for. */
-  readonly #copies = new Map<string, Buffer>()
+  readonly #thumbnails = new Map<string, Buffer>()
 
   constructor(
-    readonly hall: Hall,
+    readonly context: ServerContext,
     readonly mailbox: readonly Sms[],
   ) {}
 
@@ -52,7 +52,7 @@ export class Web {
     response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin')
     response.setHeader('X-Content-Type-Options', 'nosniff')
     const asked = pathOf(request)
-    const path = asked?.replace(MARKED, '/')
+    const path = asked?.replace(CONTENT_HASH, '/')
     if (request.method !== 'GET' && request.method !== 'HEAD') return end(response, 405)
     if (path === undefined) return end(response, 400)
     // Read by the game itself from other origins, all but what only this machine may see.
@@ -61,19 +61,19 @@ export class Web {
     if (path === '/status') return end(response, 200, 'no', 'text/plain; charset=utf-8')
     if (path.startsWith('/images/')) return this.#picture(path.slice(8), request, response)
     if (path.startsWith('/sound/')) {
-      const clip = await this.hall.files.get(path.slice(7))
-      if (clip) return end(response, 200, clip, types['.wav'], YEAR)
+      const clip = await this.context.files.get(path.slice(7))
+      if (clip) return end(response, 200, clip, types['.wav'], CACHE_FOREVER)
     }
-    const { data, game } = this.hall.settings
+    const { data, game } = this.context.settings
     const folders = path.startsWith('/news/') && data !== ':memory:' ? [resolve(data), ...game] : game
-    const cache = path === asked ? undefined : YEAR
+    const cache = path === asked ? undefined : CACHE_FOREVER
     for (const folder of folders) if (await this.#file(folder, path, request, response, cache)) return
     end(response, 404)
   }
 
   /** Texts that were sent, for whoever sits at this machine. */
   #mail(request: IncomingMessage, response: ServerResponse) {
-    const { sms, onePort } = this.hall.settings
+    const { sms, onePort } = this.context.settings
     const here = /^(::1|127\.|::ffff:127\.)/.test(request.socket.remoteAddress ?? '')
     const isLocal =
       here &&
@@ -84,29 +84,29 @@ export class Web {
   }
 
   async #picture(name: string, request: IncomingMessage, response: ServerResponse) {
-    const uploaded = await this.hall.files.get(name)
-    if (uploaded) return end(response, 200, uploaded, types['.jpg'], YEAR)
+    const uploaded = await this.context.files.get(name)
+    if (uploaded) return end(response, 200, uploaded, types['.jpg'], CACHE_FOREVER)
     // A player without a photo asks with an empty name.
     const builtIn = /^(5|avt\/user(?:[1-9]|10)?)?(_(?:512|256|128|64|640|80))?\.jpg$/.exec(name)
     const file = builtIn ? `${builtIn[1] ?? '5'}${builtIn[2] ?? ''}.jpg` : name
-    for (const folder of this.hall.settings.game) {
-      if (await this.#file(folder, `/images/${file}`, request, response, YEAR)) return
+    for (const folder of this.context.settings.game) {
+      if (await this.#file(folder, `/images/${file}`, request, response, CACHE_FOREVER)) return
     }
-    const copy = builtIn && (await this.#copy(builtIn[1] ?? '5', Number(builtIn[2]?.slice(1) ?? 512)))
-    if (copy) return end(response, 200, copy, types['.jpg'], YEAR)
+    const copy = builtIn && (await this.#thumbnail(builtIn[1] ?? '5', Number(builtIn[2]?.slice(1) ?? 512)))
+    if (copy) return end(response, 200, copy, types['.jpg'], CACHE_FOREVER)
     end(response, 404)
   }
 
   /** A built-in picture in a size in which it does not lie ready. */
-  async #copy(name: string, side: number): Promise<Buffer | undefined> {
+  async #thumbnail(name: string, side: number): Promise<Buffer | undefined> {
     const key = `${name} ${side}`
-    const known = this.#copies.get(key)
+    const known = this.#thumbnails.get(key)
     if (known) return known
-    for (const folder of this.hall.settings.game) {
+    for (const folder of this.context.settings.game) {
       const file = resolve(folder, 'images', `${name}.jpg`)
       if (!(await stat(file).catch(() => undefined))?.isFile()) continue
       const copy = await sharp(file).resize(side, side).jpeg({ quality: 88 }).toBuffer()
-      this.#copies.set(key, copy)
+      this.#thumbnails.set(key, copy)
       return copy
     }
     return undefined
@@ -126,22 +126,27 @@ export class Web {
     const found = await stat(file).catch(() => undefined)
     if (!found?.isFile()) return false
 
-    const ending = extname(file).toLowerCase()
-    const mark = `"${found.size.toString(36)}-${found.mtimeMs.toString(36)}"`
-    response.setHeader('ETag', mark)
-    response.setHeader('Cache-Control', cache ?? (/^\/assets\/.*-[\w-]{8}\./.test(path) ? YEAR : FRESH))
-    response.setHeader('Content-Type', types[ending] ?? 'application/octet-stream')
-    if (request.headers['if-none-match'] === mark) {
+    const extension = extname(file).toLowerCase()
+    const etag = `"${found.size.toString(36)}-${found.mtimeMs.toString(36)}"`
+    response.setHeader('ETag', etag)
+    response.setHeader(
+      'Cache-Control',
+      cache ?? (/^\/assets\/.*-[\w-]{8}\./.test(path) ? CACHE_FOREVER : REVALIDATE),
+    )
+    response.setHeader('Content-Type', types[extension] ?? 'application/octet-stream')
+    if (request.headers['if-none-match'] === etag) {
       end(response, 304)
       return true
     }
 
-    const packed = /^\.(html|js|css|json|spl|svg|txt|wasm|webmanifest)$/.test(ending) && found.size > 1000
+    const compressible =
+      /^\.(html|js|css|json|spl|svg|txt|wasm|webmanifest)$/.test(extension) && found.size > 1000
     const accepted = String(request.headers['accept-encoding'] ?? '')
-    const way = packed && (/\bbr\b/.test(accepted) ? 'br' : /\bgzip\b/.test(accepted) ? 'gzip' : '')
-    const range = way ? undefined : rangeOf(request.headers.range, found.size)
-    if (packed) response.setHeader('Vary', 'Accept-Encoding')
-    if (way) response.setHeader('Content-Encoding', way)
+    const encoding =
+      compressible && (/\bbr\b/.test(accepted) ? 'br' : /\bgzip\b/.test(accepted) ? 'gzip' : '')
+    const range = encoding ? undefined : rangeOf(request.headers.range, found.size)
+    if (compressible) response.setHeader('Vary', 'Accept-Encoding')
+    if (encoding) response.setHeader('Content-Encoding', encoding)
     else {
       response.setHeader('Accept-Ranges', 'bytes')
       response.setHeader('Content-Length', range ? range.end - range.start + 1 : found.size)
@@ -153,18 +158,18 @@ export class Web {
       return true
     }
 
-    const ready = way && `${file}.${way === 'br' ? 'br' : 'gz'}`
-    const isReady = ready && (await stat(ready).catch(() => undefined))
-    const content = createReadStream(isReady ? ready : file, range)
-    const packer = isReady
+    const precompressed = encoding && `${file}.${encoding === 'br' ? 'br' : 'gz'}`
+    const hasPrecompressed = precompressed && (await stat(precompressed).catch(() => undefined))
+    const content = createReadStream(hasPrecompressed ? precompressed : file, range)
+    const compressor = hasPrecompressed
       ? undefined
-      : way === 'br'
+      : encoding === 'br'
         ? createBrotliCompress({ params: { [zlib.BROTLI_PARAM_QUALITY]: 5 } })
-        : way === 'gzip'
+        : encoding === 'gzip'
           ? createGzip()
           : undefined
-    // A browser that goes away in the middle is no fault.
-    await (packer ? pipeline(content, packer, response) : pipeline(content, response)).catch(() => {})
+    // A browser that goes away in the middle is not an error.
+    await (compressor ? pipeline(content, compressor, response) : pipeline(content, response)).catch(() => {})
     return true
   }
 }
@@ -178,7 +183,7 @@ function pathOf(request: IncomingMessage): string | undefined {
   }
 }
 
-/** One span of bytes, as players of sound and film ask for it. */
+/** One span of bytes, as players of sound and video ask for it. */
 function rangeOf(header: string | undefined, size: number): { start: number; end: number } | undefined {
   const asked = /^bytes=(\d*)-(\d*)$/.exec(header ?? '')
   if (!asked || (asked[1] === '' && asked[2] === '')) return undefined

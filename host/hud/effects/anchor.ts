@@ -3,12 +3,12 @@ import { apply } from '../pose.ts'
 
 export type Point = readonly [number, number]
 
-/** What an effect stands on. */
+/** What an effect is attached to. */
 export interface Anchor {
   readonly item: HudItem | null
   /** On the page; the last one when it is gone. */
   at(): Point
-  /** It is no more: the effect ends. */
+  /** Its item or particle is gone: the effect ends. */
   gone(): boolean
 }
 

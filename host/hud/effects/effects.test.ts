@@ -88,7 +88,7 @@ describe('emitters', () => {
   it.each([
     [0, 200],
     [1, 300],
-  ])('pos_mode %i: stays or rides', (pos_mode, x) => {
+  ])('pos_mode %i: stays or follows its item', (pos_mode, x) => {
     const page = setUp({ ...SPARK, emitter_life: 1, item_count: 256, pos_mode })
     page.effects.addEffectOn(page.id, page.item)
     page.run(2)
@@ -96,7 +96,7 @@ describe('emitters', () => {
     page.run()
     expect(page.sprites()[0].x).toBe(x)
   })
-  it('ends with its item or by its tag; what flies lives on; hidden items show nothing', () => {
+  it('ends with its item or by its tag; live particles finish; hidden items show nothing', () => {
     const page = setUp({ ...SPARK, emitter_life: -1, render_with_obj: 1 })
     const running = page.effects.addEffectOn(page.id, page.item)
     page.run(4)
@@ -122,7 +122,7 @@ describe('emitters', () => {
     page.run(12)
     expect(page.flying()).toEqual([])
   })
-  it('all chips fly home', () => {
+  it('all homing particles reach their target', () => {
     const page = setUp(
       {
         ...SPARK,

@@ -1,13 +1,13 @@
 import type { World } from '../world.ts'
 import type { Anchor } from './anchor.ts'
-import type { Canvas } from './canvas.ts'
+import type { ParticleBatches } from './batches.ts'
 import type { PathPoint } from './path.ts'
 
 /** What the parts of a running effect know of it. */
-export interface Stage {
+export interface EffectContext {
   readonly world: World
   readonly anchor: Anchor
-  /** Where particles that fly home go. */
+  /** Target of homing particles. */
   readonly target: Anchor | null
   /** Added to all directions, in radians. */
   readonly turn: number
@@ -21,5 +21,5 @@ export interface Stage {
 export interface Element {
   /** One tick; false when nothing of it is left. `ending`: it begins nothing new any more. */
   step(ending: boolean): boolean
-  draw?(canvas: Canvas): void
+  draw?(batches: ParticleBatches): void
 }

@@ -1,60 +1,60 @@
-import { between } from '../motion/ani.ts'
-import { plainPath } from '../pictures.ts'
+import { between } from '../animation/base.ts'
+import { normalizePath } from '../pictures.ts'
 import type { Point } from './anchor.ts'
-import { type Canvas, type Place, placeOf } from './canvas.ts'
-import type { Element, Stage } from './element.ts'
+import { type DrawTarget, drawTargetOf, type ParticleBatches } from './batches.ts'
+import type { EffectContext, Element } from './element.ts'
 import { type Fields, TURN } from './fields.ts'
-import { type HomeRules, Particle } from './particle.ts'
+import { type HomingRules, Particle } from './particle.ts'
 
 /** Particles a tick are written as 256ths. */
 const RATE = 256
 /** Even angles of an emitter that never ends. */
-const EVEN = 32
+const EVEN_SPREAD_COUNT = 32
 
 const OTHER_EFFECTS = 1
-const FLY_HOME = 4
+const HOMING = 4
 
 /** "emitter": lets particles out, sprites or other effects. */
 export class Emitter implements Element {
-  readonly #stage: Stage
+  readonly #context: EffectContext
   readonly #fields: Fields
-  readonly #place: Place
+  readonly #drawTarget: DrawTarget
   readonly #life: number
   readonly #type: number
   readonly #rate: number
   readonly #items: readonly Fields[]
-  readonly #home: HomeRules | null
+  readonly #homing: HomingRules | null
   readonly #inertia: number
   readonly #gravity: Point
   readonly #scaleEnd: number
   readonly #alpha: number
   readonly #alphaEnd: number
-  readonly #add: boolean
+  readonly #additive: boolean
   #wait: number
   #tick = 0
   #due = 0
-  #born = 0
-  #flying: Particle[] = []
+  #spawned = 0
+  #particles: Particle[] = []
 
-  constructor(stage: Stage, fields: Fields) {
-    this.#stage = stage
+  constructor(context: EffectContext, fields: Fields) {
+    this.#context = context
     this.#fields = fields
-    this.#place = placeOf(stage, fields)
+    this.#drawTarget = drawTargetOf(context, fields)
     this.#wait = fields.number('wait')
     this.#life = fields.number('emitter_life')
     this.#type = fields.number('item_type')
     const count = fields.number('item_count')
-    // Those that fly home are counted one by one.
-    this.#rate = this.#type === FLY_HOME ? count / Math.max(1, this.#life) : count / RATE
+    // Homing particles are counted one by one.
+    this.#rate = this.#type === HOMING ? count / Math.max(1, this.#life) : count / RATE
     this.#items = fields.list('items')
     this.#inertia = fields.number('intertia', 1)
     this.#gravity = fields.vec('gravity')
     this.#scaleEnd = fields.number('scale_end')
     this.#alpha = fields.number('alpha', 1)
     this.#alphaEnd = fields.number('fade_out') ? 0 : fields.number('alpha_end', this.#alpha)
-    this.#add = fields.number('blend_add') > 0
-    this.#home =
-      fields.number('trace_type') === 1 && stage.target
+    this.#additive = fields.number('blend_add') > 0
+    this.#homing =
+      fields.number('trace_type') === 1 && context.target
         ? {
             before: fields.number('pre_trace_time'),
             turn: fields.number('rot_speed'),
@@ -69,99 +69,100 @@ export class Emitter implements Element {
 
   step(ending: boolean): boolean {
     const working = !ending && (this.#life < 0 || this.#tick < this.#life)
-    this.#fly()
+    this.#moveParticles()
     if (working) {
       if (this.#wait > 0) this.#wait--
       else this.#emit()
     }
-    return working || this.#flying.length > 0
+    return working || this.#particles.length > 0
   }
   #emit() {
     this.#tick++
     this.#due += this.#rate
     // The last tick brings what fractions have left.
     if (this.#tick === this.#life) this.#due = Math.round(this.#due + 1e-6)
-    for (; this.#due >= 1; this.#due--) this.#bear()
+    for (; this.#due >= 1; this.#due--) this.#spawn()
   }
 
-  #fly() {
-    const home = this.#home
+  #moveParticles() {
+    const homing = this.#homing
     let died = false
-    for (const one of this.#flying) {
+    for (const one of this.#particles) {
       one.age++
-      if (home && one.age > home.before) {
-        if (one.home(home, this.#stage.target!.at())) one.dead = true
-      } else one.free(this.#inertia, this.#gravity)
-      if (one.age - (home?.before ?? 0) >= one.life) one.dead = true
+      if (homing && one.age > homing.before) {
+        if (one.steer(homing, this.#context.target!.at())) one.dead = true
+      } else one.drift(this.#inertia, this.#gravity)
+      if (one.age - (homing?.before ?? 0) >= one.life) one.dead = true
       if (!one.dead) continue
       died = true
-      one.carried?.end()
+      one.attachedEffect?.end()
     }
-    if (died) this.#flying = this.#flying.filter(one => !one.dead)
+    if (died) this.#particles = this.#particles.filter(one => !one.dead)
   }
 
-  #lot(name: string) {
-    const { random } = this.#stage.world.ports
+  #randomIn(name: string) {
+    const { random } = this.#context.world.ports
     return between(this.#fields.number(`${name}_min`), this.#fields.number(`${name}_max`), random())
   }
   #direction(): Point {
     const fields = this.#fields
-    const expected = this.#life > 0 ? this.#rate * this.#life : EVEN
+    const expected = this.#life > 0 ? this.#rate * this.#life : EVEN_SPREAD_COUNT
     const h = fields.number('spread_even')
-      ? between(fields.number('angle_h_min'), fields.number('angle_h_max'), (this.#born / expected) % 1)
-      : this.#lot('angle_h')
-    const angle = h * TURN + this.#stage.turn
-    const flat = Math.cos(this.#lot('angle_v') * TURN)
+      ? between(fields.number('angle_h_min'), fields.number('angle_h_max'), (this.#spawned / expected) % 1)
+      : this.#randomIn('angle_h')
+    const angle = h * TURN + this.#context.turn
+    const flat = Math.cos(this.#randomIn('angle_v') * TURN)
     return [Math.cos(angle) * flat, Math.sin(angle) * flat]
   }
 
-  #bear() {
+  #spawn() {
     const fields = this.#fields
-    const { random, measures } = this.#stage.world.ports
-    const { anchor } = this.#stage
+    const { random, measures } = this.#context.world.ports
+    const { anchor } = this.#context
     const item = this.#items[Math.floor(random() * this.#items.length)]
     if (!item) return
     const direction = this.#direction()
-    this.#born++
+    this.#spawned++
     const start = this.#start(direction)
-    const [fx, fy] = fields.number('dit_mode') === 1 ? outwards(start, direction) : this.#own(direction)
-    const speed = this.#lot('speed')
-    const rides = fields.number('pos_mode') === 1
+    const [fx, fy] =
+      fields.number('dit_mode') === 1 ? outwards(start, direction) : this.#ownDirection(direction)
+    const speed = this.#randomIn('speed')
+    const followsAnchor = fields.number('pos_mode') === 1
     const [mx, my] = fields.vec('pos')
-    const [ax, ay] = rides ? [0, 0] : anchor.at()
+    const [ax, ay] = followsAnchor ? [0, 0] : anchor.at()
     const others = this.#type === OTHER_EFFECTS
-    const sheet = plainPath(item.text('spl'))
+    const sheet = normalizePath(item.text('spl'))
     const sprite = item.text('name')
     const size = others ? null : measures.sprite(sheet, sprite)
     const along = fields.number('rot_by_dit') ? Math.atan2(fy, fx) : 0
     const one = new Particle(
-      rides ? anchor : null,
+      followsAnchor ? anchor : null,
       ax + mx + start[0],
       ay + my + start[1],
       fx * speed,
       fy * speed,
-      Math.max(1, Math.round(this.#lot('item_life'))),
+      Math.max(1, Math.round(this.#randomIn('item_life'))),
       size && { sheet, sprite, w: size.w, h: size.h },
-      this.#lot('rot') * TURN + along,
-      this.#lot('scale'),
+      this.#randomIn('rot') * TURN + along,
+      this.#randomIn('scale'),
       null,
       anchor.item,
     )
-    // Instances of other effects live their own lives where they begin.
+    // Emitted effects run on their own from where they spawn.
     if (others) {
-      this.#stage.start(sprite, one)
+      this.#context.start(sprite, one)
       return
     }
-    const carried = fields.text('effect_sp')
-    if (carried) one.carried = this.#stage.start(carried, one)
-    this.#flying.push(one)
+    const attachedEffect = fields.text('effect_sp')
+    if (attachedEffect) one.attachedEffect = this.#context.start(attachedEffect, one)
+    this.#particles.push(one)
   }
   /** From the middle of the emitter. */
   #start(direction: Point): Point {
     const fields = this.#fields
-    const { random } = this.#stage.world.ports
+    const { random } = this.#context.world.ports
     if (fields.number('feild_type') !== 1) {
-      const radius = this.#lot('radius')
+      const radius = this.#randomIn('radius')
       return [direction[0] * radius, direction[1] * radius]
     }
     const [x, y] = fields.vec('feild_min')
@@ -169,20 +170,20 @@ export class Emitter implements Element {
     return [between(x, u, random()), between(y, v, random())]
   }
   /** A direction of its own; even steps are those of the start. */
-  #own(direction: Point): Point {
+  #ownDirection(direction: Point): Point {
     return this.#fields.number('spread_even') ? direction : this.#direction()
   }
 
-  draw(canvas: Canvas) {
-    for (const one of this.#flying) {
-      if (!one.look) continue
-      const share = Math.max(0, one.age - (this.#home?.before ?? 0)) / one.life
+  draw(batches: ParticleBatches) {
+    for (const one of this.#particles) {
+      if (!one.image) continue
+      const share = Math.max(0, one.age - (this.#homing?.before ?? 0)) / one.life
       const alpha = between(this.#alpha, this.#alphaEnd, share)
       const scale = between(one.scale, this.#scaleEnd, share)
       if (alpha <= 0 || scale <= 0) continue
-      const { sheet, sprite, w, h } = one.look
+      const { sheet, sprite, w, h } = one.image
       const [x, y] = one.at()
-      canvas.sprite(this.#place, {
+      batches.sprite(this.#drawTarget, {
         source: { sheet, sprite },
         x,
         y,
@@ -190,7 +191,7 @@ export class Emitter implements Element {
         h: h * scale,
         turn: one.turn,
         tint: [1, 1, 1, alpha],
-        add: this.#add,
+        add: this.#additive,
       })
     }
   }

@@ -1,11 +1,11 @@
-import { ItemFace, itemOf } from '../face.ts'
 import type { Form } from '../form.ts'
-import type { Effects } from '../parts.ts'
+import { ItemApi, itemOf } from '../itemApi.ts'
+import type { Effects } from '../subsystems.ts'
 import type { EffectDesc, Item, ParticlePicture, SceneEffects, Vec } from '../types.ts'
 import type { World } from '../world.ts'
 import { type Anchor, OnItem } from './anchor.ts'
-import { Canvas } from './canvas.ts'
-import type { Element, Stage } from './element.ts'
+import { ParticleBatches } from './batches.ts'
+import type { EffectContext, Element } from './element.ts'
 import { Emitter } from './emitter.ts'
 import { Fields, TURN } from './fields.ts'
 import { PathPoint } from './path.ts'
@@ -14,11 +14,11 @@ import { Ribbon } from './ribbon.ts'
 import { MovingSprite } from './sprite.ts'
 
 const NONE: readonly ParticlePicture[] = []
-/** Effects that emit effects that emit effects. */
-const DEEPEST = 4
+/** Depth limit for effects that emit other effects. */
+const MAX_NESTING = 4
 
 /** A running effect. It ends with its item, or when all of its parts have ended. */
-class Run {
+class RunningEffect {
   #ending = false
   elements: readonly Element[]
   #begin: (() => Element[]) | null
@@ -50,7 +50,7 @@ class Run {
 }
 
 /** An effect that plays in the 3D game. */
-class SceneRun implements Element {
+class SceneEffect implements Element {
   readonly #tag: number
   constructor(
     readonly effects: SceneEffects,
@@ -67,7 +67,7 @@ class SceneRun implements Element {
 class FormEffects implements Effects {
   readonly #defs: EffectDesc[] = []
   /** By running number; ended ones leave their place to new ones. */
-  readonly #runs: (Run | null)[] = []
+  readonly #runs: (RunningEffect | null)[] = []
   readonly #sceneDefs = new WeakMap<SceneEffects, Map<EffectDesc, number>>()
   #tags = 0
   #pictures: readonly ParticlePicture[] | null = NONE
@@ -90,7 +90,7 @@ class FormEffects implements Effects {
     return this.addPauseEftOn(id, item, offset ?? [], rot ?? 0, 0)
   }
   addPauseEftOn(id: number, item: Item | object, offset: Vec, rot: number | Vec, ticks: number): number {
-    if (!(item instanceof ItemFace)) {
+    if (!(item instanceof ItemApi)) {
       const second = typeof rot === 'number' ? [0, 0, 0] : rot
       return this.#inScene(id, (scene, def) => scene.addEffectOn(def, item, offset, second))
     }
@@ -105,7 +105,7 @@ class FormEffects implements Effects {
   addEffect(id: number, from: Vec, to: Vec): number {
     return this.#inScene(id, (scene, def) => scene.addEffect(def, from, to))
   }
-  /** Starts it in the youngest 3D game, which learns the definition when it needs it. */
+  /** Starts it in the newest 3D game, which learns the definition when it needs it. */
   #inScene(id: number, start: (scene: SceneEffects, def: number) => number): number {
     const def = this.#defs[id]
     const scene = this.world.ports.sceneEffects?.()
@@ -119,19 +119,21 @@ class FormEffects implements Effects {
     known.set(def, sceneDef)
     const running = start(scene, sceneDef)
     if (running < 0) return -1
-    return this.#keep(new Run(++this.#tags, this.world.clock.tick, null, [new SceneRun(scene, running)]))
+    return this.#keep(
+      new RunningEffect(++this.#tags, this.world.clock.tick, null, [new SceneEffect(scene, running)]),
+    )
   }
 
   #start(id: number, anchor: Anchor, target: Anchor | null, turn: number, ticks: number, depth = 0): number {
     const def = this.#defs[id]
     if (!def || anchor.gone()) return -1
     const now = this.world.clock.tick
-    const run = new Run(++this.#tags, now + Math.max(0, ticks), anchor, () =>
+    const run = new RunningEffect(++this.#tags, now + Math.max(0, ticks), anchor, () =>
       this.#elements(def, anchor, target, turn, depth),
     )
     return this.#keep(run)
   }
-  #keep(run: Run): number {
+  #keep(run: RunningEffect): number {
     const free = this.#runs.indexOf(null)
     const at = free < 0 ? this.#runs.length : free
     this.#runs[at] = run
@@ -140,7 +142,7 @@ class FormEffects implements Effects {
   }
   #elements(def: EffectDesc, anchor: Anchor, target: Anchor | null, turn: number, depth: number): Element[] {
     const points: (PathPoint | undefined)[] = []
-    const stage: Stage = {
+    const context: EffectContext = {
       world: this.world,
       anchor,
       target,
@@ -148,7 +150,7 @@ class FormEffects implements Effects {
       points,
       start: (name, on) => {
         const id = this.getEffectDef(name)
-        const at = depth < DEEPEST ? this.#start(id, on, target, turn, 0, depth + 1) : -1
+        const at = depth < MAX_NESTING ? this.#start(id, on, target, turn, 0, depth + 1) : -1
         return this.#runs[at] ?? null
       },
     }
@@ -162,13 +164,13 @@ class FormEffects implements Effects {
       elements.push(point)
     }
     for (const { type, fields } of all) {
-      if (type === 'emitter') elements.push(new Emitter(stage, fields))
-      else if (type === 'sprite') elements.push(new MovingSprite(stage, fields))
-      else if (type === 'tracer2d') elements.push(new Ribbon(stage, fields))
-      else if (type === 'tmfx') elements.push(new Pusher(stage, fields))
+      if (type === 'emitter') elements.push(new Emitter(context, fields))
+      else if (type === 'sprite') elements.push(new MovingSprite(context, fields))
+      else if (type === 'tracer2d') elements.push(new Ribbon(context, fields))
+      else if (type === 'tmfx') elements.push(new Pusher(context, fields))
       else if (type === 'audio') {
         this.world.ports.playSound(fields.text('audio'), fields.number('volume', 256))
-      } else if (type !== 'path') this.world.fault(`unknown part "${type}"`, `effect "${def.name}"`)
+      } else if (type !== 'path') this.world.reportMisuse(`unknown part "${type}"`, `effect "${def.name}"`)
     }
     return elements
   }
@@ -195,9 +197,9 @@ class FormEffects implements Effects {
   }
   particles(): readonly ParticlePicture[] {
     if (this.#pictures) return this.#pictures
-    const canvas = new Canvas(this.form)
-    for (const run of this.#runs) for (const element of run?.elements ?? []) element.draw?.(canvas)
-    const pictures = canvas.pictures()
+    const batches = new ParticleBatches(this.form)
+    for (const run of this.#runs) for (const element of run?.elements ?? []) element.draw?.(batches)
+    const pictures = batches.pictures()
     this.#pictures = pictures.length > 0 ? pictures : NONE
     return this.#pictures
   }

@@ -1,7 +1,7 @@
 import type { Anchor, Point } from './anchor.ts'
 
-/** How particles fly home; see `Particle.home`. */
-export interface HomeRules {
+/** How homing particles steer to their target; see `Particle.steer`. */
+export interface HomingRules {
   readonly before: number
   readonly turn: number
   readonly turnGap: number
@@ -10,14 +10,14 @@ export interface HomeRules {
   readonly ease: number
   readonly range: number
 }
-const LEAST_SPEED = 3
+const MIN_SPEED = 3
 
-/** A thing in flight. It counts from the effect's item (`base`) or from the page. */
+/** A particle. Its position is relative to the effect's item (`base`), or to the page. */
 export class Particle implements Anchor {
   readonly item
   age = 0
   dead = false
-  #homing = 0
+  #homingTicks = 0
 
   constructor(
     readonly base: Anchor | null,
@@ -26,11 +26,11 @@ export class Particle implements Anchor {
     public vx: number,
     public vy: number,
     readonly life: number,
-    readonly look: { sheet: string; sprite: string; w: number; h: number } | null,
+    readonly image: { sheet: string; sprite: string; w: number; h: number } | null,
     readonly turn: number,
     readonly scale: number,
     /** The effect that it carries. */
-    public carried: { end(): void } | null,
+    public attachedEffect: { end(): void } | null,
     item: Anchor['item'],
   ) {
     this.item = item
@@ -45,7 +45,7 @@ export class Particle implements Anchor {
     return this.dead
   }
 
-  free(inertia: number, gravity: Point) {
+  drift(inertia: number, gravity: Point) {
     this.vx = this.vx * inertia + gravity[0]
     this.vy = this.vy * inertia + gravity[1]
     this.x += this.vx
@@ -53,13 +53,13 @@ export class Particle implements Anchor {
   }
 
   /** Turns towards the target, more from tick to tick, so that it arrives. True when it is there. */
-  home(rules: HomeRules, target: Point): boolean {
+  steer(rules: HomingRules, target: Point): boolean {
     const [x, y] = this.at()
     const dx = target[0] - x
     const dy = target[1] - y
     const distance = Math.hypot(dx, dy)
     if (distance <= rules.range) return true
-    const share = 1 - (1 - rules.turn) * rules.turnGap ** ++this.#homing
+    const share = 1 - (1 - rules.turn) * rules.turnGap ** ++this.#homingTicks
     const heading = Math.atan2(this.vy, this.vx)
     let off = Math.atan2(dy, dx) - heading
     if (off > Math.PI) off -= 2 * Math.PI
@@ -67,7 +67,7 @@ export class Particle implements Anchor {
     const angle = heading + off * share
     const now = Math.hypot(this.vx, this.vy)
     const wanted = now + (rules.speed - now) * rules.gain
-    const speed = Math.max(LEAST_SPEED, Math.min(wanted, distance * rules.ease))
+    const speed = Math.max(MIN_SPEED, Math.min(wanted, distance * rules.ease))
     this.vx = Math.cos(angle) * speed
     this.vy = Math.sin(angle) * speed
     this.x += this.vx

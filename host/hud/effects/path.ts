@@ -1,5 +1,5 @@
 import type { Point } from './anchor.ts'
-import type { Element, Stage } from './element.ts'
+import type { EffectContext, Element } from './element.ts'
 import type { Fields } from './fields.ts'
 
 /** Corners of a line, from the shape's own origin. */
@@ -32,7 +32,7 @@ const arc = (x: number, y: number, r: number, from: number, to: number, seg: num
     return [x + r * Math.cos(angle), y + r * Math.sin(angle)]
   })
 
-/** A line that can be walked. */
+/** A polyline that gives the point at a distance along it. */
 class Track {
   readonly #points: Point[]
   readonly #ends: number[] = []
@@ -40,19 +40,19 @@ class Track {
 
   constructor(points: readonly Point[], closed: boolean) {
     this.#points = closed && points.length > 0 ? [...points, points[0]] : [...points]
-    let way = 0
+    let distanceSoFar = 0
     this.#points.forEach(([x, y], i) => {
       const [px, py] = this.#points[Math.max(0, i - 1)]
-      way += Math.hypot(x - px, y - py)
-      this.#ends.push(way)
+      distanceSoFar += Math.hypot(x - px, y - py)
+      this.#ends.push(distanceSoFar)
     })
-    this.length = way
+    this.length = distanceSoFar
   }
-  at(way: number): Point {
-    const i = this.#ends.findIndex(end => end >= way)
+  at(distanceSoFar: number): Point {
+    const i = this.#ends.findIndex(end => end >= distanceSoFar)
     if (i <= 0) return this.#points.at(i) ?? [0, 0]
     const before = this.#ends[i - 1]
-    const share = (way - before) / (this.#ends[i] - before)
+    const share = (distanceSoFar - before) / (this.#ends[i] - before)
     const [x, y] = this.#points[i - 1]
     const [nx, ny] = this.#points[i]
     return [x + (nx - x) * share, y + (ny - y) * share]
@@ -68,8 +68,8 @@ export class PathPoint implements Element {
   readonly #closed: boolean
   readonly #loops: boolean
   #wait: number
-  #way: number
-  #gone = 0
+  #progress: number
+  #travelled = 0
   #tick = 0
   /** From the effect's point; none before it starts. */
   at: Point | null = null
@@ -84,7 +84,7 @@ export class PathPoint implements Element {
     this.#speed = fields.number('speed')
     this.#time = fields.number('time')
     this.#wait = fields.number('wait')
-    this.#way = fields.number('init_pos')
+    this.#progress = fields.number('init_pos')
   }
 
   step(ending: boolean): boolean {
@@ -92,21 +92,21 @@ export class PathPoint implements Element {
     const { length } = this.#track
     if (this.at) {
       this.#tick++
-      this.#way += this.#speed
-      this.#gone += Math.abs(this.#speed)
+      this.#progress += this.#speed
+      this.#travelled += Math.abs(this.#speed)
     }
     if (ending || (this.#time > 0 && this.#tick > this.#time)) this.ended = true
     // Once round, or without end.
-    if (!this.#loops && this.#gone > length) this.ended = true
+    if (!this.#loops && this.#travelled > length) this.ended = true
     if (this.ended || length === 0) return false
-    if (this.#closed || this.#loops) this.#way = ((this.#way % length) + length) % length
-    else this.#way = Math.min(length, Math.max(0, this.#way))
-    const [x, y] = this.#track.at(this.#way)
+    if (this.#closed || this.#loops) this.#progress = ((this.#progress % length) + length) % length
+    else this.#progress = Math.min(length, Math.max(0, this.#progress))
+    const [x, y] = this.#track.at(this.#progress)
     this.at = [x + this.#pos[0], y + this.#pos[1]]
     return true
   }
 }
 
-/** Only the stage's points can be followed. */
-export const pointOf = (stage: Stage, mode: string): PathPoint | null =>
-  (mode === 'gen1' ? stage.points[0] : mode === 'gen2' ? stage.points[1] : null) ?? null
+/** Only the effect's own path points can be followed. */
+export const pointOf = (context: EffectContext, mode: string): PathPoint | null =>
+  (mode === 'gen1' ? context.points[0] : mode === 'gen2' ? context.points[1] : null) ?? null

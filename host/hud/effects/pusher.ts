@@ -1,15 +1,15 @@
-import { Ani, between } from '../motion/ani.ts'
+import { BaseAnimation, between } from '../animation/base.ts'
 import type { Pose } from '../pose.ts'
-import type { Element, Stage } from './element.ts'
+import type { EffectContext, Element } from './element.ts'
 import type { Fields } from './fields.ts'
 
-/** What the throws of one item and one kind need, as they move the item. */
-class Push extends Ani {
+/** The offset or scale that a pusher gives its item; one for each item and kind. */
+class Push extends BaseAnimation {
   readonly #scales: boolean
   value: readonly [number, number]
 
-  constructor(stage: Stage, scales: boolean) {
-    super(stage.world, { type: 'push' })
+  constructor(context: EffectContext, scales: boolean) {
+    super(context.world, { type: 'push' })
     this.#scales = scales
     this.value = scales ? [1, 1] : [0, 0]
   }
@@ -20,7 +20,7 @@ class Push extends Ani {
   }
   put(value: readonly [number, number]) {
     this.value = value
-    this.carrier?.posed()
+    this.attachedItem?.poseChanged()
   }
   protected override show(): undefined {}
   override addTo(pose: Pose) {
@@ -35,36 +35,37 @@ class Push extends Ani {
   }
 }
 
-/** "tmfx" "pusher": throws its item up and lets it fall back, again and again but weaker. */
+/** "tmfx" "pusher": bounces its item, each time lower. */
 export class Pusher implements Element {
   readonly #push: Push | null = null
   readonly #from: readonly [number, number]
   readonly #to: readonly [number, number]
   readonly #cap: number
-  readonly #fall: number
-  readonly #kept: number
+  readonly #gravity: number
+  readonly #restitution: number
   #left: number
   #start: number
   #speed: number
   #height = 0
 
-  constructor(stage: Stage, fields: Fields) {
+  constructor(context: EffectContext, fields: Fields) {
     const scales = fields.text('tm_target') === 'scale'
     const rest = scales ? 1 : 0
     this.#from = fields.vec('val_org', rest)
     this.#to = fields.vec('val_tgt', rest)
     this.#cap = fields.number('bc_cap', 1)
     this.#start = this.#speed = fields.number('bc_speed')
-    this.#fall = fields.number('bc_acc_speed')
-    this.#kept = fields.number('bc_speed_lose')
+    this.#gravity = fields.number('bc_acc_speed')
+    this.#restitution = fields.number('bc_speed_lose')
     this.#left = fields.number('bc_count', 1)
-    const { item } = stage.anchor
+    const { item } = context.anchor
     if (!item || item.freed) return
-    const isOurs = (motion: unknown): motion is Push => motion instanceof Push && motion.is(scales)
-    let push = item.motions.find(isOurs)
+    const isOurs = (animation: unknown): animation is Push =>
+      animation instanceof Push && animation.is(scales)
+    let push = item.animations.find(isOurs)
     if (!push) {
-      push = new Push(stage, scales)
-      item.addMotion(push)
+      push = new Push(context, scales)
+      item.addAnimation(push)
     }
     push.by = this
     this.#push = push
@@ -72,19 +73,19 @@ export class Pusher implements Element {
 
   step(ending: boolean): boolean {
     const push = this.#push
-    if (!push || push.by !== this || !push.carrier) return false
+    if (!push || push.by !== this || !push.attachedItem) return false
     this.#height += this.#speed
-    this.#speed -= this.#fall
+    this.#speed -= this.#gravity
     if (this.#height <= 0) {
       this.#height = 0
-      this.#start *= this.#kept
+      this.#start *= this.#restitution
       this.#speed = this.#start
       this.#left--
     }
     // Without a fall it would never come back.
-    if (ending || this.#left <= 0 || !(this.#fall > 0) || !(this.#speed > 0 || this.#height > 0)) {
+    if (ending || this.#left <= 0 || !(this.#gravity > 0) || !(this.#speed > 0 || this.#height > 0)) {
       push.put(this.#from)
-      push.carrier.removeMotion(push)
+      push.attachedItem.removeAnimation(push)
       return false
     }
     const share = Math.min(this.#height, this.#cap)

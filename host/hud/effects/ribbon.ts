@@ -1,77 +1,77 @@
-import { plainPath } from '../pictures.ts'
+import { normalizePath } from '../pictures.ts'
 import type { Color } from '../types.ts'
 import type { Point } from './anchor.ts'
-import { type Canvas, type Place, placeOf } from './canvas.ts'
-import type { Element, Stage } from './element.ts'
+import { type DrawTarget, drawTargetOf, type ParticleBatches } from './batches.ts'
+import type { EffectContext, Element } from './element.ts'
 import type { Fields } from './fields.ts'
 import { type PathPoint, pointOf } from './path.ts'
 
 /** "tracer2d": a ribbon behind a point that runs along a line, or behind what carries the effect. */
 export class Ribbon implements Element {
-  readonly #stage: Stage
+  readonly #context: EffectContext
   readonly #point: PathPoint | null
   readonly #source: { sheet: string; sprite: string }
   readonly #width: number
-  readonly #most: number
+  readonly #maxLength: number
   readonly #seg: number
   readonly #fade: number
   readonly #shrink: number
   readonly #time: number
   readonly #tint: Color
-  readonly #add: boolean
-  readonly #place: Place
+  readonly #additive: boolean
+  readonly #drawTarget: DrawTarget
   /** Where the head was, latest first. */
   #trace: Point[] = []
   #length = 0
   #tick = 0
 
-  constructor(stage: Stage, fields: Fields) {
-    this.#stage = stage
-    this.#point = pointOf(stage, fields.text('pos_mode'))
-    this.#source = { sheet: plainPath(fields.text('spl')), sprite: fields.text('image') }
+  constructor(context: EffectContext, fields: Fields) {
+    this.#context = context
+    this.#point = pointOf(context, fields.text('pos_mode'))
+    this.#source = { sheet: normalizePath(fields.text('spl')), sprite: fields.text('image') }
     this.#width = fields.number('width')
-    this.#most = fields.number('len')
+    this.#maxLength = fields.number('len')
     this.#seg = Math.max(1, fields.number('seg_size'))
     this.#fade = fields.number('fade', 1)
     this.#shrink = fields.number('fade_speed', 1) * this.#seg
     this.#time = fields.number('time')
     const [r, g, b, a] = fields.color('color')
     this.#tint = [r, g, b, a * fields.number('alpha', fields.number('color_a', 1))]
-    this.#add = fields.number('blend_add') > 0
-    this.#place = placeOf(stage, fields)
+    this.#additive = fields.number('blend_add') > 0
+    this.#drawTarget = drawTargetOf(context, fields)
   }
 
   /** From the effect's point when it follows a line, so that it moves with its item. */
   #head(): Point | null {
-    return this.#point ? this.#point.at : this.#stage.anchor.at()
+    return this.#point ? this.#point.at : this.#context.anchor.at()
   }
 
   step(ending: boolean): boolean {
     const over = ending || this.#point?.ended || (this.#time > 0 && ++this.#tick > this.#time)
     const head = over ? null : this.#head()
     const last = this.#trace[0]
-    const went = head && last ? Math.hypot(head[0] - last[0], head[1] - last[1]) : 0
-    if (head && (!last || went > 0)) {
+    const moved = head && last ? Math.hypot(head[0] - last[0], head[1] - last[1]) : 0
+    if (head && (!last || moved > 0)) {
       this.#trace.unshift(head)
-      this.#length = Math.min(this.#most, this.#length + went)
+      this.#length = Math.min(this.#maxLength, this.#length + moved)
     } else this.#length = Math.max(0, this.#length - this.#shrink)
-    this.#forget()
+    this.#trimTail()
     return !over || this.#length > 0
   }
   /** Drops what lies behind the tail. */
-  #forget() {
-    let way = 0
+  #trimTail() {
+    let distanceSoFar = 0
     for (let i = 1; i < this.#trace.length; i++) {
-      way += distance(this.#trace[i - 1], this.#trace[i])
-      if (way < this.#length) continue
+      distanceSoFar += distance(this.#trace[i - 1], this.#trace[i])
+      if (distanceSoFar < this.#length) continue
       this.#trace.length = i + 1
       return
     }
   }
 
-  draw(canvas: Canvas) {
+  draw(batches: ParticleBatches) {
     if (this.#length <= 0) return
-    const [x, y] = this.#point ? this.#stage.anchor.at() : [0, 0]
+    const [x, y] = this.#point ? this.#context.anchor.at() : [0, 0]
     const joints: [number, number, number][] = []
     let alpha = 1
     let before = 0
@@ -89,12 +89,12 @@ export class Ribbon implements Element {
       before += step
     }
     if (joints.length < 2) return
-    canvas.ribbon(this.#place, {
+    batches.ribbon(this.#drawTarget, {
       source: this.#source,
       joints,
       width: this.#width,
       tint: this.#tint,
-      add: this.#add,
+      add: this.#additive,
     })
   }
 }

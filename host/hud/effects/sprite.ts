@@ -1,28 +1,28 @@
-import { plainPath } from '../pictures.ts'
-import { type Canvas, type Place, placeOf } from './canvas.ts'
-import type { Element, Stage } from './element.ts'
+import { normalizePath } from '../pictures.ts'
+import { type DrawTarget, drawTargetOf, type ParticleBatches } from './batches.ts'
+import type { EffectContext, Element } from './element.ts'
 import type { Fields } from './fields.ts'
 
 /** "sprite": a moving sprite at the effect's point, once or without end. */
 export class MovingSprite implements Element {
-  readonly #stage: Stage
+  readonly #context: EffectContext
   readonly #sheet: string
   readonly #sprite: string
   readonly #loops: boolean
-  readonly #add: boolean
-  readonly #place: Place
+  readonly #additive: boolean
+  readonly #drawTarget: DrawTarget
   #frame = 0
 
-  constructor(stage: Stage, fields: Fields) {
-    this.#stage = stage
-    this.#sheet = plainPath(fields.text('spl'))
+  constructor(context: EffectContext, fields: Fields) {
+    this.#context = context
+    this.#sheet = normalizePath(fields.text('spl'))
     this.#sprite = fields.text('sprite')
     this.#loops = fields.number('loop') !== 0
-    this.#add = fields.number('blend_add') > 0
-    this.#place = placeOf(stage, fields)
+    this.#additive = fields.number('blend_add') > 0
+    this.#drawTarget = drawTargetOf(context, fields)
   }
   #size() {
-    return this.#stage.world.ports.measures.sprite(this.#sheet, this.#sprite)
+    return this.#context.world.ports.measures.sprite(this.#sheet, this.#sprite)
   }
   step(ending: boolean) {
     const size = this.#size()
@@ -31,12 +31,12 @@ export class MovingSprite implements Element {
     this.#frame += size.speed > 0 ? size.speed : 1
     return this.#loops || this.#frame < size.frames
   }
-  draw(canvas: Canvas) {
+  draw(batches: ParticleBatches) {
     const size = this.#size()
     if (!size) return
-    const [x, y] = this.#stage.anchor.at()
+    const [x, y] = this.#context.anchor.at()
     const frame = Math.floor(this.#frame) % size.frames
-    canvas.sprite(this.#place, {
+    batches.sprite(this.#drawTarget, {
       source: { sheet: this.#sheet, sprite: this.#sprite, frame },
       x,
       y,
@@ -44,7 +44,7 @@ export class MovingSprite implements Element {
       h: size.h,
       turn: 0,
       tint: [1, 1, 1, 1],
-      add: this.#add,
+      add: this.#additive,
     })
   }
 }

@@ -1,13 +1,13 @@
-import { findItem, ItemFace, itemOf } from '../face.ts'
+import type { HudDrawable } from '../drawable.ts'
+import { TextDrawable } from '../drawables/text.ts'
 import { HudItem } from '../item.ts'
-import type { Look } from '../look.ts'
-import { TextLook } from '../looks/text.ts'
+import { findItem, ItemApi, itemOf } from '../itemApi.ts'
 import type { AutoSizeBox, Flag, Item, ItemDesc } from '../types.ts'
 import type { World } from '../world.ts'
 
-class AutoFace extends ItemFace implements AutoSizeBox {
+class AutoSizeApi extends ItemApi implements AutoSizeBox {
   setAutoObj(item: Item) {
-    ;(itemOf(this) as AutoItem).follow(itemOf(item))
+    ;(itemOf(this) as AutoSizeItem).follow(itemOf(item))
   }
 }
 
@@ -26,8 +26,8 @@ interface AutoFields {
 }
 
 /** "autosize": a box as large as what it follows: one item, else its own text, else all its children. */
-export class AutoItem extends HudItem {
-  static override readonly Face = AutoFace
+export class AutoSizeItem extends HudItem {
+  static override readonly Api = AutoSizeApi
   static override readonly fields = new Set([
     ...HudItem.fields,
     ...'auto_obj auto_w auto_h auto_x auto_y auto_dw auto_dh min_w max_w min_h max_h'.split(' '),
@@ -36,18 +36,18 @@ export class AutoItem extends HudItem {
   readonly #rules: AutoFields
   #followed: HudItem | null = null
   #stale = true
-  #settling = false
-  /** Its content has given it a size that its script has not heard of. */
-  #news = false
+  #inLayout = false
+  /** Its size has changed and `OnAutoSized` is still to be called. */
+  #sizeUnreported = false
   /** Width for which its height was worked out. */
-  #settledW: number
+  #layoutW: number
 
   constructor(world: World, desc: ItemDesc) {
     // What follows the content has no natural size of its own.
     super(world, { ...desc, w: desc.w ?? 0, h: desc.h ?? 0 })
     this.#rules = desc as AutoFields
-    this.#settledW = this.w
-    world.unsettled.add(this)
+    this.#layoutW = this.w
+    world.layoutQueue.add(this)
   }
 
   follow(item: HudItem | null) {
@@ -57,24 +57,24 @@ export class AutoItem extends HudItem {
     this.contentChanged()
   }
   override contentChanged() {
-    if (this.#settling || this.freed) return
-    this.world.unsettled.add(this)
+    if (this.#inLayout || this.freed) return
+    this.world.layoutQueue.add(this)
     if (this.#stale) return
     this.#stale = true
     this.sizeChanged()
   }
-  override lookResized(_look: Look) {
+  override drawableResized(_drawable: HudDrawable) {
     this.contentChanged()
   }
   protected override sized() {
     super.sized()
     // A wrapped text gets another height.
-    if (this.#rules.auto_h && !this.#rules.auto_w && this.w !== this.#settledW) this.contentChanged()
+    if (this.#rules.auto_h && !this.#rules.auto_w && this.w !== this.#layoutW) this.contentChanged()
   }
 
-  override settle() {
-    if (!this.#stale || this.#settling) return
-    this.#settling = true
+  override updateLayout() {
+    if (!this.#stale || this.#inLayout) return
+    this.#inLayout = true
     try {
       const { auto_w, auto_h, auto_x = 0, auto_y = 0, auto_dw = 0, auto_dh = 0 } = this.#rules
       const {
@@ -89,17 +89,17 @@ export class AutoItem extends HudItem {
         auto_w ? Math.min(max_w, Math.max(min_w, auto_x + w + auto_dw)) : this.w,
         auto_h ? Math.min(max_h, Math.max(min_h, auto_y + h + auto_dh)) : this.h,
       )
-      this.#settledW = this.w
-      if (this.w !== before[0] || this.h !== before[1]) this.#news = true
+      this.#layoutW = this.w
+      if (this.w !== before[0] || this.h !== before[1]) this.#sizeUnreported = true
     } finally {
       this.#stale = false
-      this.#settling = false
+      this.#inLayout = false
     }
   }
-  override settled() {
-    if (!this.#news) return
-    this.#news = false
-    this.world.call(this.face, 'OnAutoSized', this.w, this.h)
+  override afterLayout() {
+    if (!this.#sizeUnreported) return
+    this.#sizeUnreported = false
+    this.world.call(this.api, 'OnAutoSized', this.w, this.h)
   }
 
   /** `room` is the width that a text may take; none when the box has its own. */
@@ -110,10 +110,12 @@ export class AutoItem extends HudItem {
       if (this.#followed) this.#followed.follower = this
     }
     if (this.#followed && !this.#followed.freed) {
-      this.#followed.settle()
+      this.#followed.updateLayout()
       return [Math.abs(this.#followed.w), Math.abs(this.#followed.h)]
     }
-    const text = this.look && [this.look, ...this.look.layers()].find(look => look instanceof TextLook)
+    const text =
+      this.drawable &&
+      [this.drawable, ...this.drawable.layers()].find(drawable => drawable instanceof TextDrawable)
     if (text) return room === null ? text.wrapped() : text.natural(Number.isFinite(room) ? room : undefined)
     return [this.#reach('w'), this.#reach('h')]
   }
@@ -123,7 +125,7 @@ export class AutoItem extends HudItem {
     let reach = 0
     for (const child of this.children) {
       if (!child.display || child.follows(side)) continue
-      child.settle()
+      child.updateLayout()
       const from = side === 'w' ? child.x + child.left : child.y + child.top
       const to = from + Math.abs(child[side])
       reach = Math.max(reach, anchor === 0 ? to : anchor === 2 ? -from : 2 * Math.max(-from, to))

@@ -1,6 +1,6 @@
 import { HudItem } from '../item.ts'
-import type { Kinds } from '../kinds.ts'
-import { AutoItem } from './autosize.ts'
+import type { TypeRegistry } from '../registry.ts'
+import { AutoSizeItem } from './autosize.ts'
 import { KeyItem } from './key.ts'
 import { ListItem, TapListItem } from './list.ts'
 import { MemoItem } from './memo.ts'
@@ -8,11 +8,11 @@ import { SwapItem } from './swapbox.ts'
 import { TextureItem } from './texture.ts'
 
 /** What descriptions of items may name as `type`. */
-export const itemKinds: Kinds['items'] = {
+export const itemKinds: TypeRegistry['items'] = {
   item: HudItem,
   icon: HudItem,
   key: KeyItem,
-  autosize: AutoItem,
+  autosize: AutoSizeItem,
   memo: MemoItem,
   scrollbox: ListItem,
   listbox: TapListItem,

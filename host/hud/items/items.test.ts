@@ -8,12 +8,12 @@ function tap(hud: ReturnType<typeof openHud>['hud'], x: number, y: number) {
 }
 
 describe('keys', () => {
-  const looks = (['up', 'down', 'disabled', 'checked'] as const).map(
+  const drawables = (['up', 'down', 'disabled', 'checked'] as const).map(
     state => [`state_${state}`, { type: 'text', text: state, id: state }] as const,
   )
   it('show the look of their state', () => {
     const { hud, base, run } = openHud()
-    const key = base.addHud<Key>({ type: 'key', w: 90, h: 30, kind: 2, ...Object.fromEntries(looks) })
+    const key = base.addHud<Key>({ type: 'key', w: 90, h: 30, kind: 2, ...Object.fromEntries(drawables) })
     const codes: unknown[] = []
     key.OnClick = (msg, code) => codes.push([msg, code])
     const shown = () => {
@@ -52,15 +52,15 @@ describe('keys', () => {
 })
 
 describe('boxes that fit their content', () => {
-  it('settle from the inside out, tell it once, and keep what follows them out of the sum', () => {
+  it('settle from the inside out, report it once, and keep what follows them out of the sum', () => {
     const { base, run } = openHud()
-    const told: unknown[] = []
+    const tracked: unknown[] = []
     const auto = { type: 'autosize', auto_w: 1, auto_h: 1 }
     const box = base.addHud({
       ...auto,
       auto_dh: 20,
       min_w: 50,
-      OnAutoSized: (w, h) => told.push([w, h]),
+      OnAutoSized: (w, h) => tracked.push([w, h]),
       children: [
         {
           ...auto,
@@ -71,12 +71,12 @@ describe('boxes that fit their content', () => {
         { id: 'foot', pos: [0, 'FH-5'], h: 5 },
       ],
     })
-    expect([box.getW(), box.getH(), told]).toEqual([50, 50, []])
+    expect([box.getW(), box.getH(), tracked]).toEqual([50, 50, []])
     run()
     box.findItemById('text')!.setText('abcdef\nc')
     expect([box.getW(), box.getH(), box.findItemById('foot')!.getPos()[1]]).toEqual([70, 74, 69])
     run(2)
-    expect(told).toEqual([
+    expect(tracked).toEqual([
       [50, 50],
       [70, 74],
     ])
@@ -119,7 +119,7 @@ describe('boxes that fit their content', () => {
 describe('boxes whose text wraps', () => {
   it('get another height with another width, but keep a given one', () => {
     const { base, run } = openHud()
-    const told: unknown[] = []
+    const tracked: unknown[] = []
     const box = base.addHud({
       w: 100,
       children: [
@@ -129,7 +129,7 @@ describe('boxes whose text wraps', () => {
           w: 'FW',
           auto_h: 1,
           obj: { type: 'text', text: 'abc def', font_size: 20, wrap: 1 },
-          OnAutoSized: (_w, h) => told.push(h),
+          OnAutoSized: (_w, h) => tracked.push(h),
         },
       ],
     })
@@ -143,7 +143,7 @@ describe('boxes whose text wraps', () => {
     expect(text.getH()).toBe(7)
     text.setText('a')
     run()
-    expect([text.getH(), told]).toEqual([20, [44, 20]])
+    expect([text.getH(), tracked]).toEqual([20, [44, 20]])
   })
 })
 
@@ -218,7 +218,7 @@ describe('lists', () => {
     expect(box.pos).toBe(0)
   })
 
-  it('follow a finger, glide on, and spring back from beyond the end, telling pulls', () => {
+  it('follow a finger, glide on, and spring back from beyond the end, reporting pulls', () => {
     const { box, hud, run } = list()
     const pulls: unknown[] = []
     box.addDragTrigger(20, 7)
@@ -267,7 +267,7 @@ describe('lists', () => {
     }
   })
 
-  it('make room gently, with the new order at once', () => {
+  it('animate rows aside, with the new order at once', () => {
     const { box, run } = list({}, [50, 50])
     box.fxInsertItemAt({ h: 20 }, 0)
     expect([box.getItemNum(), places(box)]).toEqual([3, [0, 0, 50]])
@@ -303,7 +303,7 @@ describe('lists', () => {
     expect(log).not.toContain('load images/39.png')
   })
 
-  it('tell taps on rows of a list box by their index', () => {
+  it('report taps on rows of a list box by their index', () => {
     const { hud, base, run } = openHud()
     const taps: unknown[] = []
     base.addHud({

@@ -1,10 +1,10 @@
-import { ItemFace, itemOf } from '../face.ts'
+import type { HudDrawable } from '../drawable.ts'
 import { HudItem } from '../item.ts'
-import type { Look } from '../look.ts'
+import { ItemApi, itemOf } from '../itemApi.ts'
 import type { Flag, ItemDesc, Key } from '../types.ts'
 import type { World } from '../world.ts'
 
-class KeyFace extends ItemFace implements Key {
+class KeyApi extends ItemApi implements Key {
   getChecked(): 0 | 1 {
     return (itemOf(this) as KeyItem).checked ? 1 : 0
   }
@@ -14,12 +14,12 @@ class KeyFace extends ItemFace implements Key {
 }
 
 const STATES = ['state_up', 'state_down', 'state_disabled', 'state_checked'] as const
-/** Ticks below this difference count as arrived. */
+/** A scale this close to its target counts as arrived. */
 const ARRIVED = 0.002
 
-/** "key": a button. A missing look shows the up look. */
+/** "key": a button. A missing drawable falls back to the up state's. */
 export class KeyItem extends HudItem {
-  static override readonly Face = KeyFace
+  static override readonly Api = KeyApi
   static override readonly fields = new Set([
     ...[...HudItem.fields].filter(name => name !== 'obj'),
     ...STATES,
@@ -33,7 +33,7 @@ export class KeyItem extends HudItem {
   readonly #audioDown: string | undefined
   readonly #audioUp: string | undefined
   /** Up, down, disabled, checked. */
-  readonly #states: (Look | null)[] = []
+  readonly #states: (HudDrawable | null)[] = []
   #down = false
 
   constructor(world: World, desc: ItemDesc) {
@@ -45,37 +45,37 @@ export class KeyItem extends HudItem {
     this.#audioDown = desc.audio_down
     this.#audioUp = desc.audio_up
   }
-  override dress(desc: ItemDesc) {
+  override createDrawables(desc: ItemDesc) {
     for (const state of STATES) {
-      const look = desc[state] ? this.world.look(desc[state]) : null
-      this.#states.push(look)
-      if (!look) continue
-      look.item = this
-      look.hang()
+      const drawable = desc[state] ? this.world.createDrawable(desc[state]) : null
+      this.#states.push(drawable)
+      if (!drawable) continue
+      drawable.item = this
+      drawable.attach()
     }
-    this.setLook(this.#states[0])
+    this.setDrawable(this.#states[0])
     this.sized()
   }
 
-  override looks() {
-    return this.#states.filter(look => look !== null)
+  override drawables() {
+    return this.#states.filter(drawable => drawable !== null)
   }
-  override ownLook() {
-    return this.#states.find(look => look !== null) ?? null
+  override ownDrawable() {
+    return this.#states.find(drawable => drawable !== null) ?? null
   }
-  override shownLook() {
+  override shownDrawable() {
     const [up, down, disabled, checked] = this.#states
     if (!this.enabled) return disabled ?? up
     if (this.#down) return down ?? up
     return (this.checked && checked) || up
   }
   protected override sized() {
-    for (const look of this.#states) look?.place(0, 0, Math.abs(this.w), Math.abs(this.h))
+    for (const drawable of this.#states) drawable?.place(0, 0, Math.abs(this.w), Math.abs(this.h))
   }
 
   check(on: boolean) {
     this.checked = on
-    this.mark()
+    this.markDirty()
   }
 
   override get handles() {
@@ -84,7 +84,7 @@ export class KeyItem extends HudItem {
   override pressed(on: boolean) {
     if (on && this.#audioDown) this.world.ports.playSound(this.#audioDown)
     this.#down = on
-    this.mark()
+    this.markDirty()
     if (this.#downScale !== 1) this.world.clock.start(this)
   }
   override clicked(_x: number, _y: number): number | null {
@@ -97,12 +97,12 @@ export class KeyItem extends HudItem {
   /** Shrinks while pressed, and back. */
   step() {
     const target = this.#down ? this.#downScale : 1
-    const gap = target - this.squeeze
+    const gap = target - this.pressScale
     if (Math.abs(gap) < ARRIVED) {
-      this.squeeze = target
+      this.pressScale = target
       this.world.clock.stop(this)
-    } else this.squeeze += gap * this.#downSpeed
-    this.posed()
+    } else this.pressScale += gap * this.#downSpeed
+    this.poseChanged()
   }
   override free() {
     this.world.clock.stop(this)

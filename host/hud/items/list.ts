@@ -1,10 +1,10 @@
-import { itemOf } from '../face.ts'
 import { HudItem } from '../item.ts'
-import type { Slide } from '../kinds.ts'
+import { itemOf } from '../itemApi.ts'
+import type { Scrollable } from '../registry.ts'
 import type { Item, ItemDesc } from '../types.ts'
 import type { World } from '../world.ts'
-import { Glide } from './glide.ts'
-import { ListFace } from './listface.ts'
+import { ListApi } from './listApi.ts'
+import { Scroller } from './scroller.ts'
 
 interface ListFields {
   layout?: number
@@ -20,19 +20,19 @@ interface ListFields {
 }
 
 /** Ticks of a glide to a row, and of rows that make room. */
-const GLIDE = 10
+const SCROLL_TICKS = 10
 
 /** "scrollbox" and "listbox": rows one after the other, that scroll. */
 export class ListItem extends HudItem {
-  static override readonly Face = ListFace
+  static override readonly Api = ListApi
   static override readonly fields = new Set([
     ...HudItem.fields,
     ...'layout top_space bottom_space side_space gap max_speed audio audio_gap audio_vol line_h topItem'.split(
       ' ',
     ),
   ])
-  readonly glide: Glide
-  override readonly slide: Slide
+  readonly scroller: Scroller
+  override readonly scrollable: Scrollable
   readonly triggers: { distance: number; tag: number }[] = []
   /** A row of height 0 above the others; in `children` the last one when it is none of the rows. */
   topRow: HudItem | null = null
@@ -40,22 +40,25 @@ export class ListItem extends HudItem {
   /** From the first slot to the end of the last, free space included. */
   length = 0
 
-  #across: boolean
+  #horizontal: boolean
   readonly #spaces: { top: number; bottom: number }
   readonly #side: number
   #gap: number
   readonly #sound: { address: string; gap: number; volume: number } | null
   readonly #lineH: number | undefined
   #stale = true
-  #settling = false
+  #inLayout = false
   #slots: number[] = []
   /** Rows on the way to their slots: how far they were from them. */
-  #lags = new Map<HudItem, number>()
-  #lagLeft = 0
-  readonly #widening = new Map<'top' | 'bottom', { from: number; to: number; tick: number; ticks: number }>()
+  #rowOffsets = new Map<HudItem, number>()
+  #offsetTicksLeft = 0
+  readonly #spaceTweens = new Map<
+    'top' | 'bottom',
+    { from: number; to: number; tick: number; ticks: number }
+  >()
   readonly #icons: (HudItem | undefined)[] = []
   #raised: HudItem | null = null
-  #seen = 0
+  #lastPos = 0
 
   constructor(world: World, desc: ItemDesc) {
     super(world, {
@@ -66,7 +69,7 @@ export class ListItem extends HudItem {
       ui_event: desc.ui_event ?? 1,
     })
     const list = desc as ListFields
-    this.#across = list.layout === 1
+    this.#horizontal = list.layout === 1
     this.#spaces = { top: list.top_space ?? 0, bottom: list.bottom_space ?? 0 }
     this.#side = list.side_space ?? 0
     this.#gap = list.gap ?? 0
@@ -74,27 +77,27 @@ export class ListItem extends HudItem {
     this.#sound = list.audio
       ? { address: list.audio, gap: list.audio_gap ?? 50, volume: list.audio_vol ?? 256 }
       : null
-    const glide = new Glide(
+    const scroller = new Scroller(
       world.clock,
-      () => this.#least(),
+      () => this.#min(),
       () => this.#scrolled(),
       list.max_speed,
     )
-    this.glide = glide
-    const listing = this
-    this.slide = {
-      get across() {
-        return listing.#across
+    this.scroller = scroller
+    const self = this
+    this.scrollable = {
+      get horizontal() {
+        return self.#horizontal
       },
-      canSlide: () => {
-        this.settleAll()
-        return this.#least() < 0 || this.triggers.length > 0
+      canScroll: () => {
+        this.flushLayout()
+        return this.#min() < 0 || this.triggers.length > 0
       },
-      grab: () => glide.grab(),
-      by: way => glide.by(way),
-      letGo: speed => glide.letGo(speed),
+      grab: () => scroller.grab(),
+      by: way => scroller.by(way),
+      endGesture: speed => scroller.endGesture(speed),
     }
-    world.unsettled.add(this)
+    world.layoutQueue.add(this)
   }
   override get handles() {
     return true
@@ -103,9 +106,9 @@ export class ListItem extends HudItem {
   // ------------------------------------------------------------------------------------------------- rows
 
   get count() {
-    return this.children.length - (this.#hangs ? 1 : 0)
+    return this.children.length - (this.#hasFloatingTop ? 1 : 0)
   }
-  get #hangs() {
+  get #hasFloatingTop() {
     return this.topRow !== null && this.topRow === this.children.at(-1) && !this.#topIsRow
   }
 
@@ -128,13 +131,13 @@ export class ListItem extends HudItem {
   clear() {
     for (const row of this.children.slice(0, this.count)) this.remove(row)
   }
-  /** Where to hang a row so that it ends up with this index. */
+  /** Where to insert a row so that it ends up with this index. */
   placeOf(row: HudItem, index: number) {
     const at = Math.max(0, Math.min(this.count - 1, index))
     const from = this.children.indexOf(row)
     return from >= 0 && from < at ? at + 1 : at
   }
-  hangTop(item: HudItem | null) {
+  setTopRow(item: HudItem | null) {
     const old = this.topRow
     if (item === old) return
     this.topRow = null
@@ -155,41 +158,41 @@ export class ListItem extends HudItem {
   }
 
   /** Lets the rows glide from where they are to where the change puts them. */
-  gently(change: () => void) {
-    this.settleAll()
-    const from = this.glide.pos
-    const before = new Map(this.children.map((row, i) => [row, from + this.#slots[i] + this.#lag(row)]))
+  animateChange(change: () => void) {
+    this.flushLayout()
+    const from = this.scroller.pos
+    const before = new Map(this.children.map((row, i) => [row, from + this.#slots[i] + this.#rowOffset(row)]))
     change()
-    this.settleAll()
-    const { pos } = this.glide
-    this.#lags.clear()
+    this.flushLayout()
+    const { pos } = this.scroller
+    this.#rowOffsets.clear()
     for (const [i, row] of this.children.entries()) {
       const was = before.get(row)
       const now = pos + this.#slots[i]
-      if (was !== undefined && was !== now) this.#lags.set(row, was - now)
+      if (was !== undefined && was !== now) this.#rowOffsets.set(row, was - now)
     }
-    this.#lagLeft = GLIDE
+    this.#offsetTicksLeft = SCROLL_TICKS
     this.world.clock.start(this)
     this.#place()
   }
-  #lag(row: HudItem) {
-    const share = this.#lagLeft / GLIDE
-    return (this.#lags.get(row) ?? 0) * share * share
+  #rowOffset(row: HudItem) {
+    const share = this.#offsetTicksLeft / SCROLL_TICKS
+    return (this.#rowOffsets.get(row) ?? 0) * share * share
   }
 
   // ----------------------------------------------------------------------------------------------- layout
 
   override contentChanged() {
-    if (this.#settling || this.freed) return
-    this.world.unsettled.add(this)
+    if (this.#inLayout || this.freed) return
+    this.world.layoutQueue.add(this)
     this.#stale = true
   }
   protected override sized() {
     super.sized()
     this.contentChanged()
   }
-  turn(across: boolean) {
-    this.#across = across
+  turn(horizontal: boolean) {
+    this.#horizontal = horizontal
     this.contentChanged()
   }
   setGap(gap: number) {
@@ -197,67 +200,67 @@ export class ListItem extends HudItem {
     this.contentChanged()
   }
   setSpace(end: 'top' | 'bottom', space: number, ticks = 0) {
-    this.#widening.delete(end)
+    this.#spaceTweens.delete(end)
     if (ticks > 0) {
-      this.#widening.set(end, { from: this.#spaces[end], to: space, tick: 0, ticks })
+      this.#spaceTweens.set(end, { from: this.#spaces[end], to: space, tick: 0, ticks })
       this.world.clock.start(this)
     } else this.#spaces[end] = space
     this.contentChanged()
   }
 
-  override settle() {
-    if (!this.#stale || this.#settling) return
-    this.#settling = true
+  override updateLayout() {
+    if (!this.#stale || this.#inLayout) return
+    this.#inLayout = true
     const slots: number[] = []
     let at = 0
     let shown = false
     for (const [i, row] of this.children.entries()) {
-      const free = row.display && !(this.#hangs && i === this.children.length - 1)
+      const free = row.display && !(this.#hasFloatingTop && i === this.children.length - 1)
       if (free) {
-        row.settle()
+        row.updateLayout()
         if (shown) at += this.#gap
         shown = true
       }
       slots.push(free || row !== this.topRow ? at : 0)
-      if (free) at += this.roomOf(row)
+      if (free) at += this.slotLength(row)
     }
     this.#slots = slots
     this.length = this.#spaces.top + at + this.#spaces.bottom
     this.#stale = false
-    this.glide.fit()
+    this.scroller.fit()
     this.#place()
-    this.#settling = false
+    this.#inLayout = false
   }
   get #view() {
-    return Math.abs(this.#across ? this.w : this.h)
+    return Math.abs(this.#horizontal ? this.w : this.h)
   }
-  #least() {
+  #min() {
     return Math.min(0, this.#view - this.length)
   }
 
   /** Puts the rows where slots, scrolling and their own glides say. */
   #place() {
     const { pageH, pageW } = this.world
-    const page = this.#across ? pageW : pageH
+    const page = this.#horizontal ? pageW : pageH
     const view = this.#view
     const { left, top } = this
     for (const [i, row] of this.children.entries()) {
-      const along = this.#spaces.top + this.glide.pos + this.#slots[i] + this.#lag(row)
-      const x = left + (this.#across ? along : this.#side)
-      const y = top + (this.#across ? this.#side : along)
-      row.far = along > view + page || along + Math.abs(this.#across ? row.w : row.h) < -page
+      const along = this.#spaces.top + this.scroller.pos + this.#slots[i] + this.#rowOffset(row)
+      const x = left + (this.#horizontal ? along : this.#side)
+      const y = top + (this.#horizontal ? this.#side : along)
+      row.far = along > view + page || along + Math.abs(this.#horizontal ? row.w : row.h) < -page
       if (x === row.slotX && y === row.slotY) continue
       row.slotX = x
       row.slotY = y
-      row.posed()
+      row.poseChanged()
     }
-    this.#icons[0]?.show(this.glide.pos < 0)
-    this.#icons[1]?.show(this.glide.pos > this.#least())
+    this.#icons[0]?.show(this.scroller.pos < 0)
+    this.#icons[1]?.show(this.scroller.pos > this.#min())
   }
 
   /** Length of a row's slot. */
-  roomOf(row: HudItem) {
-    return this.#lineH ?? Math.abs(this.#across ? row.w : row.h)
+  slotLength(row: HudItem) {
+    return this.#lineH ?? Math.abs(this.#horizontal ? row.w : row.h)
   }
   slotOf(index: number) {
     return this.#slots[index] ?? 0
@@ -266,18 +269,18 @@ export class ListItem extends HudItem {
   // -------------------------------------------------------------------------------------------- scrolling
 
   scrollTo(pos: number, now: boolean) {
-    this.settleAll()
-    const target = Math.min(0, Math.max(this.#least(), pos))
-    if (now) this.glide.put(target)
-    else if (target !== this.glide.pos) this.glide.glideTo(target, GLIDE)
+    this.flushLayout()
+    const target = Math.min(0, Math.max(this.#min(), pos))
+    if (now) this.scroller.put(target)
+    else if (target !== this.scroller.pos) this.scroller.animateTo(target, SCROLL_TICKS)
   }
   showRow(index: number, now: boolean) {
-    this.settleAll()
+    this.flushLayout()
     const row = this.rowAt(index)
     if (!row) return
     const from = this.#slots[index] + this.#spaces.top
-    const to = from + this.roomOf(row)
-    const { pos } = this.glide
+    const to = from + this.slotLength(row)
+    const { pos } = this.scroller
     // Rows at the ends bring the free space beside them into view.
     const first = index === 0 ? 0 : -from
     const last = this.#view - (index === this.count - 1 ? this.length : to)
@@ -286,9 +289,9 @@ export class ListItem extends HudItem {
   }
   #scrolled() {
     this.#place()
-    const before = this.#seen
-    const { pos } = this.glide
-    this.#seen = pos
+    const before = this.#lastPos
+    const { pos } = this.scroller
+    this.#lastPos = pos
     const sound = this.#sound
     if (sound && Math.floor(before / sound.gap) !== Math.floor(pos / sound.gap)) {
       this.world.ports.playSound(sound.address, sound.volume)
@@ -297,26 +300,26 @@ export class ListItem extends HudItem {
       const deeper = before < distance && pos >= distance
       if (!deeper && !(before >= distance && pos < distance)) continue
       const direction = deeper ? 0 : 1
-      const touch = this.glide.held ? 1 : 0
-      const run = () => this.world.call(this.face, 'OnDragTrigger', tag, direction, touch)
-      this.world.clock.report(this.face, 'OnDragTrigger', run, true)
+      const touch = this.scroller.held ? 1 : 0
+      const run = () => this.world.call(this.api, 'OnDragTrigger', tag, direction, touch)
+      this.world.clock.report(this.api, 'OnDragTrigger', run, true)
     }
   }
 
   /** Rows that make room, and spaces that widen. */
   step() {
-    if (this.#lagLeft > 0 && --this.#lagLeft === 0) this.#lags.clear()
-    for (const [end, run] of this.#widening) {
+    if (this.#offsetTicksLeft > 0 && --this.#offsetTicksLeft === 0) this.#rowOffsets.clear()
+    for (const [end, run] of this.#spaceTweens) {
       const left = 1 - ++run.tick / run.ticks
       this.#spaces[end] = run.to + (run.from - run.to) * left * left
-      if (left <= 0) this.#widening.delete(end)
+      if (left <= 0) this.#spaceTweens.delete(end)
       this.contentChanged()
     }
-    if (this.#lagLeft === 0 && this.#widening.size === 0) this.world.clock.stop(this)
+    if (this.#offsetTicksLeft === 0 && this.#spaceTweens.size === 0) this.world.clock.stop(this)
     this.#place()
   }
 
-  // ------------------------------------------------------------------------------------------------ looks
+  // -------------------------------------------------------------------------------------------- drawables
 
   setSideIcon(side: number, item: HudItem) {
     this.#icons[side] = item
@@ -325,10 +328,10 @@ export class ListItem extends HudItem {
   raise(index: number, scale: number, on: boolean) {
     const row = this.rowAt(index)
     if (!row) return
-    row.squeeze = scale
+    row.pressScale = scale
     if (on) this.#raised = row
     else if (this.#raised === row) this.#raised = null
-    row.posed()
+    row.poseChanged()
   }
   /** Without rows that are further than a page from the view. */
   override drawOrder(): readonly HudItem[] {
@@ -339,9 +342,9 @@ export class ListItem extends HudItem {
   }
 
   override free() {
-    this.glide.halt()
+    this.scroller.halt()
     this.world.clock.stop(this)
-    this.world.unsettled.delete(this)
+    this.world.layoutQueue.delete(this)
     super.free()
   }
 }
@@ -351,9 +354,9 @@ export class TapListItem extends ListItem {
   override clicked(x: number, y: number): number | null {
     for (let i = 0; i < this.count; i++) {
       const row = this.children[i]
-      const along = this.slide.across ? x - row.slotX + this.left : y - row.slotY + this.top
-      if (row.display && along >= 0 && along < this.roomOf(row)) {
-        this.world.call(this.face, 'OnItemClick', i)
+      const along = this.scrollable.horizontal ? x - row.slotX + this.left : y - row.slotY + this.top
+      if (row.display && along >= 0 && along < this.slotLength(row)) {
+        this.world.call(this.api, 'OnItemClick', i)
         return null
       }
     }

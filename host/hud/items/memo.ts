@@ -1,12 +1,12 @@
-import { ItemFace, itemOf } from '../face.ts'
+import { TextDrawable } from '../drawables/text.ts'
 import { HudItem } from '../item.ts'
-import type { Slide } from '../kinds.ts'
-import { TextLook } from '../looks/text.ts'
+import { ItemApi, itemOf } from '../itemApi.ts'
+import type { Scrollable } from '../registry.ts'
 import type { Drawable, DrawableDesc, ItemDesc, Memo } from '../types.ts'
 import type { World } from '../world.ts'
-import { Glide } from './glide.ts'
+import { Scroller } from './scroller.ts'
 
-class MemoFace extends ItemFace implements Memo {
+class MemoApi extends ItemApi implements Memo {
   getTextObj(): Drawable {
     return (itemOf(this) as MemoItem).text
   }
@@ -14,57 +14,57 @@ class MemoFace extends ItemFace implements Memo {
 
 /** "memo": a text that wraps and scrolls by finger. */
 export class MemoItem extends HudItem {
-  static override readonly Face = MemoFace
+  static override readonly Api = MemoApi
   static override readonly fields = new Set([...HudItem.fields, 'text'])
-  readonly text: TextLook
+  readonly text: TextDrawable
   /** Carries the text, as wide as the memo and as high as the text. */
-  readonly #sheet: HudItem
-  readonly #glide: Glide
-  override readonly slide: Slide
+  readonly #content: HudItem
+  readonly #scroller: Scroller
+  override readonly scrollable: Scrollable
 
   constructor(world: World, desc: ItemDesc) {
     super(world, { ...desc, w: desc.w ?? 0, h: desc.h ?? 0, clip: 1, ui_event: desc.ui_event ?? 1 })
-    this.text = new TextLook(world, { ...(desc.text as object), type: 'text', wrap: 1 } as DrawableDesc)
-    this.#sheet = new HudItem(world, { w: Math.abs(this.w) })
-    const least = () => Math.min(0, Math.abs(this.h) - this.#sheet.h)
-    const glide = new Glide(world.clock, least, () => this.#place())
-    this.#glide = glide
-    this.slide = {
-      across: false,
-      canSlide: () => least() < 0,
-      grab: () => glide.grab(),
-      by: way => glide.by(way),
-      letGo: speed => glide.letGo(speed),
+    this.text = new TextDrawable(world, { ...(desc.text as object), type: 'text', wrap: 1 } as DrawableDesc)
+    this.#content = new HudItem(world, { w: Math.abs(this.w) })
+    const min = () => Math.min(0, Math.abs(this.h) - this.#content.h)
+    const scroller = new Scroller(world.clock, min, () => this.#place())
+    this.#scroller = scroller
+    this.scrollable = {
+      horizontal: false,
+      canScroll: () => min() < 0,
+      grab: () => scroller.grab(),
+      by: way => scroller.by(way),
+      endGesture: speed => scroller.endGesture(speed),
     }
   }
-  override dress(desc: ItemDesc) {
-    super.dress(desc)
-    this.#sheet.setLook(this.text)
-    this.append(this.#sheet)
+  override createDrawables(desc: ItemDesc) {
+    super.createDrawables(desc)
+    this.#content.setDrawable(this.text)
+    this.append(this.#content)
     this.#place()
   }
-  override ownLook() {
+  override ownDrawable() {
     return this.text
   }
 
   #place() {
-    this.#sheet.moveTo(this.left, this.top + this.#glide.pos)
+    this.#content.moveTo(this.left, this.top + this.#scroller.pos)
   }
   /** The text has changed its height. */
   override contentChanged(child: HudItem) {
-    if (child === this.#sheet) this.#glide.fit()
+    if (child === this.#content) this.#scroller.fit()
   }
   protected override sized() {
     super.sized()
-    this.#sheet.setSize(Math.abs(this.w), undefined)
-    this.#glide.fit()
+    this.#content.setSize(Math.abs(this.w), undefined)
+    this.#scroller.fit()
     this.#place()
   }
   override get handles() {
     return true
   }
   override free() {
-    this.#glide.halt()
+    this.#scroller.halt()
     super.free()
   }
 }

@@ -1,11 +1,11 @@
-import { ItemFace, itemOf } from '../face.ts'
 import { HudItem } from '../item.ts'
-import type { Slide } from '../kinds.ts'
+import { ItemApi, itemOf } from '../itemApi.ts'
+import type { Scrollable } from '../registry.ts'
 import type { Flag, ItemDesc, SwapBox } from '../types.ts'
 import type { World } from '../world.ts'
-import { Glide } from './glide.ts'
+import { Scroller } from './scroller.ts'
 
-class SwapFace extends ItemFace implements SwapBox {
+class SwapApi extends ItemApi implements SwapBox {
   setSwapEnable(on: Flag) {
     ;(itemOf(this) as SwapItem).allow(!!on)
   }
@@ -19,36 +19,36 @@ const SNAP = 10
 
 /** "swapbox": a row whose body, child 0, slides aside and uncovers child 1 at its right end. */
 export class SwapItem extends HudItem {
-  static override readonly Face = SwapFace
+  static override readonly Api = SwapApi
   static override readonly fields = new Set([...HudItem.fields, 'right_space', 'right_gap'])
-  readonly #room: number
+  readonly #revealW: number
   readonly #gap: number
   #allowed = true
-  readonly #glide: Glide
-  override readonly slide: Slide
+  readonly #scroller: Scroller
+  override readonly scrollable: Scrollable
 
   constructor(world: World, desc: ItemDesc) {
     super(world, { ...desc, ui_event: desc.ui_event ?? 1 })
     const { right_space = 0, right_gap = 0 } = desc as { right_space?: number; right_gap?: number }
-    this.#room = right_space
+    this.#revealW = right_space
     this.#gap = right_gap
-    const glide = new Glide(
+    const scroller = new Scroller(
       world.clock,
-      () => -this.#room,
+      () => -this.#revealW,
       () => this.#place(),
     )
-    this.#glide = glide
-    this.slide = {
-      across: true,
-      canSlide: () => this.#allowed && this.#room > 0,
+    this.#scroller = scroller
+    this.scrollable = {
+      horizontal: true,
+      canScroll: () => this.#allowed && this.#revealW > 0,
       grab: () => {
-        glide.grab()
+        scroller.grab()
         this.#closeOthers()
       },
-      by: way => glide.by(way),
-      letGo: () => {
-        glide.held = false
-        glide.glideTo(glide.pos < 0 && -glide.pos >= this.#gap ? -this.#room : 0, SNAP)
+      by: way => scroller.by(way),
+      endGesture: () => {
+        scroller.held = false
+        scroller.animateTo(scroller.pos < 0 && -scroller.pos >= this.#gap ? -this.#revealW : 0, SNAP)
       },
     }
   }
@@ -58,7 +58,7 @@ export class SwapItem extends HudItem {
     if (!on) this.close()
   }
   close() {
-    if (this.#glide.pos !== 0) this.#glide.glideTo(0, SNAP)
+    if (this.#scroller.pos !== 0) this.#scroller.animateTo(0, SNAP)
   }
   #closeOthers() {
     for (const row of this.parent?.children ?? []) if (row !== this && row instanceof SwapItem) row.close()
@@ -67,13 +67,13 @@ export class SwapItem extends HudItem {
   #place() {
     const [body, side] = this.children
     if (body) {
-      body.slotX = this.#glide.pos
-      body.posed()
+      body.slotX = this.#scroller.pos
+      body.poseChanged()
     }
     if (!side) return
     side.slotX = this.left + Math.abs(this.w) - Math.abs(side.w) - side.left
-    side.show(this.#glide.pos < 0)
-    side.posed()
+    side.show(this.#scroller.pos < 0)
+    side.poseChanged()
   }
   override contentChanged(child: HudItem) {
     if (child === this.children[0] || child === this.children[1]) this.#place()
@@ -86,7 +86,7 @@ export class SwapItem extends HudItem {
     return true
   }
   override free() {
-    this.#glide.halt()
+    this.#scroller.halt()
     super.free()
   }
 }

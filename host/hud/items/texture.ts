@@ -1,5 +1,5 @@
-import { ItemFace, itemOf } from '../face.ts'
 import { HudItem } from '../item.ts'
+import { ItemApi, itemOf } from '../itemApi.ts'
 import type { Color, Filter, Flag, ItemDesc, ItemPicture, TextureBox } from '../types.ts'
 import type { World } from '../world.ts'
 
@@ -7,14 +7,14 @@ import type { World } from '../world.ts'
 class BoxFilter implements Filter {
   [field: string]: unknown
   readonly name: string
-  /** The box that runs it now; it is drawn anew when the filter changes. */
+  /** The box that runs it now; it is drawn again when the filter changes. */
   #box: TextureItem | null = null
   #sigma = 0
 
   constructor(name: string) {
     this.name = name
   }
-  static hang(filter: Filter, box: TextureItem | null) {
+  static attach(filter: Filter, box: TextureItem | null) {
     if (filter instanceof BoxFilter) filter.#box = box
   }
   get sigma() {
@@ -22,14 +22,14 @@ class BoxFilter implements Filter {
   }
   set sigma(sigma: number) {
     this.#sigma = sigma
-    this.#box?.mark()
+    this.#box?.markDirty()
   }
   hold() {}
   release() {}
   alloc() {}
 }
 
-class TextureFace extends ItemFace implements TextureBox {
+class TextureApi extends ItemApi implements TextureBox {
   isR2Tex = true
   get #box() {
     return itemOf(this) as TextureItem
@@ -49,14 +49,14 @@ class TextureFace extends ItemFace implements TextureBox {
     return filter
   }
   addFilter(filter: Filter) {
-    BoxFilter.hang(filter, this.#box)
+    BoxFilter.attach(filter, this.#box)
     this.#box.filters = [...this.#box.filters.filter(one => one !== filter), filter]
-    this.#box.mark()
+    this.#box.markDirty()
   }
   removeFilter(filter: Filter) {
-    BoxFilter.hang(filter, null)
+    BoxFilter.attach(filter, null)
     this.#box.filters = this.#box.filters.filter(one => one !== filter)
-    this.#box.mark()
+    this.#box.markDirty()
   }
 }
 
@@ -64,7 +64,7 @@ const CLEAR: Color = [0, 0, 0, 0]
 
 /** "r2tex": a box whose children are drawn into a texture, for snapshots, filters and still pictures. */
 export class TextureItem extends HudItem {
-  static override readonly Face = TextureFace
+  static override readonly Api = TextureApi
   static override readonly fields = new Set([
     ...HudItem.fields,
     ...'use_r2tex clear_color use_depth snap_url update'.split(' '),
@@ -93,15 +93,15 @@ export class TextureItem extends HudItem {
   use(mode: number) {
     this.#used = mode !== 0
     if (!this.#used) this.#needed = false
-    this.mark()
+    this.markDirty()
   }
   need() {
     this.#needed = true
-    this.mark()
+    this.markDirty()
   }
   freeze(on: boolean) {
     this.#frozen = on
-    this.mark()
+    this.markDirty()
   }
 
   override texture(): ItemPicture['texture'] {
@@ -110,7 +110,7 @@ export class TextureItem extends HudItem {
       frozen: this.#frozen,
       clear: this.#clear,
       filters: this.filters,
-      box: this.face,
+      box: this.api,
     }
     return this.#publish ? { ...texture, publish: this.#publish } : texture
   }

@@ -1,4 +1,4 @@
-import type { Look } from '../look.ts'
+import type { HudDrawable } from '../drawable.ts'
 import type { TextRun } from '../types.ts'
 import type { ObjectRun, TextRun as SetRun, Style } from './typeset.ts'
 
@@ -6,7 +6,7 @@ import type { ObjectRun, TextRun as SetRun, Style } from './typeset.ts'
 export const asText = (text: unknown) => (text === null || text === undefined ? '' : String(text))
 
 /** One run of rich text as the typesetter takes it; `base` is the look of the text around it. */
-export function readRun(text: Look, base: Style, run: TextRun): SetRun | ObjectRun {
+export function readRun(text: HudDrawable, base: Style, run: TextRun): SetRun | ObjectRun {
   const { world } = text
   const place = {
     centred: !!run.av,
@@ -15,16 +15,16 @@ export function readRun(text: Look, base: Style, run: TextRun): SetRun | ObjectR
     lineH: run.line_h,
     lineCentred: !!run.ah,
   }
-  const look = run.obj ? world.look(run.obj) : null
-  if (look) {
-    look.outer = text
-    look.item = text.item
-    look.hang()
-    const [naturalW, naturalH] = look.natural()
+  const drawable = run.obj ? world.createDrawable(run.obj) : null
+  if (drawable) {
+    drawable.outer = text
+    drawable.item = text.item
+    drawable.attach()
+    const [naturalW, naturalH] = drawable.natural()
     const w = run.ow ?? naturalW
     return {
       ...place,
-      look,
+      drawable,
       w,
       h: run.oh ?? naturalH,
       drawnW: run.dw ?? w,

@@ -1,8 +1,8 @@
+import type { HudDrawable } from '../drawable.ts'
 import type { Fonts, Glyph } from '../fonts.ts'
-import type { Look } from '../look.ts'
 import type { Color } from '../types.ts'
 
-/** How a stretch of text looks; without a colour it has that of the whole text. */
+/** How a span of text looks; without a colour it has that of the whole text. */
 export interface Style {
   font: string
   size: number
@@ -11,7 +11,7 @@ export interface Style {
   color?: Color
 }
 interface Run {
-  /** Centred in its line; else it stands on the base line. */
+  /** Centred in its line; else it stands on the baseline. */
   centred?: boolean
   tap?: () => void
   /** The line ends after it. */
@@ -26,8 +26,8 @@ export interface TextRun extends Run {
   style: Style
 }
 export interface ObjectRun extends Run {
-  look: Look
-  /** Way in the line, height there, drawn width, shift of the drawn object. */
+  drawable: HudDrawable
+  /** Advance in the line, height there, drawn width, shift of the drawn object. */
   w: number
   h: number
   drawnW: number
@@ -36,19 +36,19 @@ export interface ObjectRun extends Run {
 }
 
 /** Part of a line that is drawn at once: letters, one glyph of a picture font, or an object. */
-export interface Stretch {
+export interface Span {
   run: TextRun | ObjectRun
   x: number
   y: number
   w: number
   size: number
   text: string
-  /** With blanks it only takes room. */
+  /** With spaces it only takes room. */
   blank: boolean
   glyph?: Glyph & { sheet: string }
 }
 export interface Line {
-  stretches: Stretch[]
+  spans: Span[]
   y: number
   w: number
   h: number
@@ -73,29 +73,29 @@ export interface Rules {
 
 const OPENING = '“‘「『（《〈【［｛'
 const CLOSING = '”’」』）》〉】］｝，。、；：？！…—·～％'
-/** What stays together at a line's end: blanks, one Chinese character with its signs, a word with its signs. */
+/** What stays together at a line's end: spaces, one Chinese character with its signs, a word with its signs. */
 const UNITS = new RegExp(
   `[^\\S\\n]+|[${OPENING}]*(?:(?![${CLOSING}])[\\u2e80-\\u{10ffff}]|[^\\s\\u2e80-\\u{10ffff}${OPENING}]+)[${CLOSING}]*|[^\\s]`,
   'gu',
 )
-/** Letters, pairs of blanks and more, or blanks alone. */
+/** Letters, pairs of spaces and more, or spaces alone. */
 const PADDING = / {2,}|(?:[^ ]| (?! ))+/gu
-/** Where the base line lies in a size. */
+/** Where the baseline lies in a size. */
 const BASE = 0.88
 
 export function typeset(fonts: Fonts, runs: readonly (TextRun | ObjectRun)[], rules: Rules): Typeset {
   const { scale, width } = rules
   const space = rules.charSpace * scale
   const lines: Line[] = []
-  let stretches: Stretch[] = []
+  let spans: Span[] = []
   let x = 0
   let y = 0
   let widest = 0
 
   const endLine = (run: TextRun | ObjectRun, wrapped: boolean) => {
     if (wrapped) {
-      while (stretches.at(-1)?.blank) x -= stretches.pop()!.w
-      const tail = stretches.at(-1)
+      while (spans.at(-1)?.blank) x -= spans.pop()!.w
+      const tail = spans.at(-1)
       const trimmed = tail?.text.trimEnd()
       if (tail && trimmed !== tail.text) {
         const lost = fonts.width(
@@ -113,41 +113,34 @@ export function typeset(fonts: Fonts, runs: readonly (TextRun | ObjectRun)[], ru
     let h = 0
     let lineH: number | undefined
     let centred = false
-    for (const one of stretches) {
-      if ('look' in one.run) h = Math.max(h, one.run.h * scale)
+    for (const one of spans) {
+      if ('drawable' in one.run) h = Math.max(h, one.run.h * scale)
       else letters = Math.max(letters, one.size)
       lineH = one.run.lineH ?? lineH
       centred ||= !!one.run.lineCentred
     }
-    if (stretches.length === 0 && 'style' in run) letters = run.style.size * scale
+    if (spans.length === 0 && 'style' in run) letters = run.style.size * scale
     h = Math.max(h, letters)
-    for (const one of stretches) {
-      if ('look' in one.run) one.y = (h - one.run.h * scale) / 2
+    for (const one of spans) {
+      if ('drawable' in one.run) one.y = (h - one.run.h * scale) / 2
       else if (one.run.centred) one.y = (h - one.size) / 2
       else one.y = h - letters + (letters - one.size) * BASE
     }
-    const w = Math.max(0, x - (stretches.length > 0 ? space : 0))
-    lines.push({ stretches, y, w, h, centred })
+    const w = Math.max(0, x - (spans.length > 0 ? space : 0))
+    lines.push({ spans, y, w, h, centred })
     widest = Math.max(widest, w)
     const own = (letters || h) * 1.2 + rules.lineSpace * scale
     y += lineH !== undefined ? lineH * scale : !rules.rich || wrapped ? own : h + 20 * scale
-    stretches = []
+    spans = []
     x = 0
   }
 
-  const add = (
-    run: TextRun,
-    text: string,
-    w: number,
-    size: number,
-    blank = false,
-    glyph?: Stretch['glyph'],
-  ) => {
-    const before = stretches.at(-1)
+  const add = (run: TextRun, text: string, w: number, size: number, blank = false, glyph?: Span['glyph']) => {
+    const before = spans.at(-1)
     if (!blank && !glyph && before?.run === run && !before.blank && !before.glyph) {
       before.text += text
       before.w += w
-    } else stretches.push({ run, x, y: 0, w, size, text, blank, glyph })
+    } else spans.push({ run, x, y: 0, w, size, text, blank, glyph })
     x += w
   }
 
@@ -183,7 +176,7 @@ export function typeset(fonts: Fonts, runs: readonly (TextRun | ObjectRun)[], ru
       for (const [unit] of part.matchAll(UNITS)) {
         const w = fonts.width(unit, run.style, size, space)
         if (unit.trim() === '') {
-          if (x > 0 || stretches.length > 0 || lines.length === 0) set(run, unit, w)
+          if (x > 0 || spans.length > 0 || lines.length === 0) set(run, unit, w)
           continue
         }
         if (x > 0 && x + w - space > width + 0.01) endLine(run, true)
@@ -201,16 +194,16 @@ export function typeset(fonts: Fonts, runs: readonly (TextRun | ObjectRun)[], ru
   }
 
   for (const run of runs) {
-    if ('look' in run) {
+    if ('drawable' in run) {
       const w = run.w * scale
       if (x > 0 && x + w > width + 0.01) endLine(run, true)
-      stretches.push({ run, x, y: 0, w, size: 0, text: '', blank: false })
+      spans.push({ run, x, y: 0, w, size: 0, text: '', blank: false })
       x += w
     } else setText(run)
     if (run.last) endLine(run, false)
   }
   const last = runs.at(-1)
-  if (last && (stretches.length > 0 || !last.last)) endLine(last, false)
+  if (last && (spans.length > 0 || !last.last)) endLine(last, false)
   const end = lines.at(-1)
   return { lines, w: widest, h: end ? end.y + end.h : 0 }
 }
@@ -218,8 +211,8 @@ export function typeset(fonts: Fonts, runs: readonly (TextRun | ObjectRun)[], ru
 /** Ends a line with "…" so that it keeps to the width. */
 export function cutLine(fonts: Fonts, line: Line, width: number, space: number, always: boolean) {
   if (!always && line.w <= width + 0.01) return
-  while (line.stretches.length > 0) {
-    const tail = line.stretches.at(-1)!
+  while (line.spans.length > 0) {
+    const tail = line.spans.at(-1)!
     if ('style' in tail.run && !tail.glyph) {
       const { style } = tail.run
       const dots = fonts.width('…', style, tail.size, space)
@@ -229,7 +222,7 @@ export function cutLine(fonts: Fonts, line: Line, width: number, space: number, 
         if (tail.x + w + dots - space <= width + 0.01) break
         chars.pop()
       }
-      if (chars.length > 0 || line.stretches.length === 1) {
+      if (chars.length > 0 || line.spans.length === 1) {
         tail.text = `${chars.join('')}…`
         tail.w = fonts.width(tail.text, style, tail.size, space)
         tail.blank = false
@@ -237,6 +230,6 @@ export function cutLine(fonts: Fonts, line: Line, width: number, space: number, 
         return
       }
     }
-    line.stretches.pop()
+    line.spans.pop()
   }
 }

@@ -1,9 +1,9 @@
-import { ItemFace, itemOf } from '../face.ts'
 import { HudItem } from '../item.ts'
+import { ItemApi, itemOf } from '../itemApi.ts'
 import type { DragBox as DragBoxOps, DragSlot, Flag, Item, ItemDesc } from '../types.ts'
 import type { World } from '../world.ts'
 import { Slot } from './slot.ts'
-import type { Trail } from './trail.ts'
+import type { VelocityTracker } from './velocity.ts'
 
 const EDGE_SOUND = 'audio/drag_small.wav'
 
@@ -13,7 +13,7 @@ type Phase =
   | 'held'
   | 'gliding'
 
-/** An area whose finger moves other items. The fingers call it; it tells its callbacks in their order. */
+/** An area whose finger moves other items. The fingers call it; it reports its callbacks in their order. */
 export class DragBox extends HudItem {
   static override readonly fields: ReadonlySet<string> = new Set([
     ...HudItem.fields,
@@ -22,7 +22,7 @@ export class DragBox extends HudItem {
       'min_scale max_scale audio_x_gap allow_pinch'
     ).split(' '),
   ])
-  static override readonly Face: typeof ItemFace = class extends ItemFace implements DragBoxOps {
+  static override readonly Api: typeof ItemApi = class extends ItemApi implements DragBoxOps {
     get #box() {
       return itemOf(this) as DragBox
     }
@@ -97,7 +97,7 @@ export class DragBox extends HudItem {
   #sounded = 0
   pinches: boolean
   /** Of the finger that leads; none for a pinch without fingers. */
-  #trail: Trail | null = null
+  #velocity: VelocityTracker | null = null
   #lifted: readonly [number, number] = [0, 0]
 
   #phase: Phase = 'rest'
@@ -120,10 +120,10 @@ export class DragBox extends HudItem {
     this.#soundGap = read('audio_x_gap', 0)
     main.x.factor = read('factor_x', 1)
     main.y.factor = read('factor_y', 1)
-    main.x.minWay = read('min_dx', Number.NEGATIVE_INFINITY)
-    main.x.maxWay = read('max_dx', Number.POSITIVE_INFINITY)
-    main.y.minWay = read('min_dy', Number.NEGATIVE_INFINITY)
-    main.y.maxWay = read('max_dy', Number.POSITIVE_INFINITY)
+    main.x.minDelta = read('min_dx', Number.NEGATIVE_INFINITY)
+    main.x.maxDelta = read('max_dx', Number.POSITIVE_INFINITY)
+    main.y.minDelta = read('min_dy', Number.NEGATIVE_INFINITY)
+    main.y.maxDelta = read('max_dy', Number.POSITIVE_INFINITY)
     main.spring = read('limit_spring', 0)
     main.inertia = read('inertia', 0)
   }
@@ -131,7 +131,7 @@ export class DragBox extends HudItem {
   override get handles() {
     return true
   }
-  /** The finger must go some way before the drag begins. */
+  /** The finger must go some distance before the drag begins. */
   get waits() {
     return this.gapX > 0 || this.gapY > 0 || this.slider
   }
@@ -140,7 +140,7 @@ export class DragBox extends HudItem {
   }
   /** Units a tick on the page; after the lift that of the lift. */
   get speed(): readonly [number, number] {
-    return this.#trail?.speed(this.world.clock.tick) ?? this.#lifted
+    return this.#velocity?.speed(this.world.clock.tick) ?? this.#lifted
   }
 
   addSlot(item: HudItem) {
@@ -154,33 +154,33 @@ export class DragBox extends HudItem {
     const at = this.#slots.indexOf(slot as Slot)
     if (at > 0) this.#slots.splice(at, 1)
   }
-  #tell(hook: string, ...args: unknown[]) {
-    if (!this.freed) this.world.call(this.face, hook, ...args)
+  #notify(hook: string, ...args: unknown[]) {
+    if (!this.freed) this.world.call(this.api, hook, ...args)
   }
 
   // ------------------------------------------------------------------------------------- by the fingers
 
-  begin(trail: Trail | null) {
+  begin(velocity: VelocityTracker | null) {
     if (this.#phase === 'gliding') this.#rest()
     this.#phase = 'held'
     this.#moved = this.#pinching = false
-    this.#trail = trail
+    this.#velocity = velocity
     this.#lifted = [0, 0]
-    this.#tell('OnDragStart')
+    this.#notify('OnDragStart')
   }
-  /** The finger has gone this way on the page. */
+  /** The finger has gone this distance on the page. */
   move(dx: number, dy: number) {
     if (!this.#ready()) return
     for (const slot of [...this.#slots]) slot.move(dx, dy)
     this.#sound(dx)
-    this.#tell('OnDraging')
+    this.#notify('OnDraging')
   }
   /** False when a callback has ended the drag. */
   #ready() {
     if (this.#phase !== 'held') return false
     if (!this.#moved) {
       this.#moved = true
-      this.#tell('OnDragMoved', 1)
+      this.#notify('OnDragMoved', 1)
       for (const slot of this.#slots) slot.begin()
     }
     return this.held
@@ -198,50 +198,50 @@ export class DragBox extends HudItem {
     if (!this.#ready()) return
     if (!this.#pinching) {
       this.#pinching = true
-      this.#tell('OnPinchStart')
+      this.#notify('OnPinchStart')
       if (!this.held) return
     }
     this.main.move(dx, dy)
     this.main.scale(factor, x, y, this.#minScale, this.#maxScale)
-    this.#tell('OnPinching')
+    this.#notify('OnPinching')
   }
   #pinchEnd(rests: 0 | 1) {
     if (!this.#pinching) return
     this.#pinching = false
-    this.#tell('OnPinchEnd', rests)
+    this.#notify('OnPinchEnd', rests)
   }
   /** One of two fingers has lifted; the drag goes on with the other. */
-  leadOn(trail: Trail) {
-    this.#trail = trail
+  continueWith(velocity: VelocityTracker) {
+    this.#velocity = velocity
     this.#pinchEnd(0)
   }
 
   /** The last finger has lifted, or its touch was cancelled. */
-  letGo() {
+  endGesture() {
     if (this.#phase !== 'held' || this.freed) return
     this.#lifted = this.speed
-    this.#trail = null
+    this.#velocity = null
     this.#pinchEnd(1)
     if (!this.#slots.some(slot => slot.inertia > 0)) {
       this.#rest()
       return
     }
     this.#phase = 'gliding'
-    for (const slot of this.#slots) slot.throw(...this.#lifted)
+    for (const slot of this.#slots) slot.fling(...this.#lifted)
     this.world.clock.start(this)
-    this.#tell('OnDragEnd', 0)
+    this.#notify('OnDragEnd', 0)
   }
 
   // --------------------------------------------------------------------------------------------- gliding
 
   step() {
     let going = false
-    for (const slot of this.#slots) if (slot.glide()) going = true
+    for (const slot of this.#slots) if (slot.coast()) going = true
     if (!going) this.#restSoon()
   }
   #restSoon() {
     this.world.clock.stop(this)
-    this.world.clock.report(this.face, 'end of a drag', () => {
+    this.world.clock.report(this.api, 'end of a drag', () => {
       if (this.#phase === 'gliding') this.#rest()
     })
   }
@@ -249,7 +249,7 @@ export class DragBox extends HudItem {
     this.world.clock.stop(this)
     this.#pinchEnd(1)
     this.#phase = 'rest'
-    this.#tell('OnDragEnd', 1)
+    this.#notify('OnDragEnd', 1)
   }
   /** Ends glide or drag without any further movement; reported a tick later. */
   cut() {

@@ -1,18 +1,18 @@
 import { endTyping } from '../edit.ts'
 import type { Form } from '../form.ts'
 import type { HudItem } from '../item.ts'
-import type { Touches } from '../parts.ts'
+import type { Touches } from '../subsystems.ts'
 import type { Flag } from '../types.ts'
 import type { World } from '../world.ts'
 import { DragBox } from './dragbox.ts'
-import { find } from './find.ts'
-import { below, Press } from './press.ts'
+import { find } from './hitTest.ts'
+import { isInTree, Press } from './press.ts'
 
 /** Units that a notch of the wheel scrolls. */
 const NOTCH = 100
 
 /** Gives each finger to an item, a list or a drag box. */
-class Fingers implements Touches {
+class TouchRouter implements Touches {
   /** By pen; those that went on to the 3D scene hold their place with null. */
   readonly #presses = new Map<number, Press | null>()
   #multiple = false
@@ -29,13 +29,13 @@ class Fingers implements Touches {
   get #tick() {
     return this.world.clock.tick
   }
-  #tellDue() {
+  #runPending() {
     while (this.#due.length > 0) this.#due.shift()!()
   }
-  #owe(calls: (() => void)[]) {
+  #defer(calls: (() => void)[]) {
     if (calls.length === 0) return
     this.#due.push(...calls)
-    this.world.clock.report(null, 'end of a touch', () => this.#tellDue())
+    this.world.clock.report(null, 'end of a touch', () => this.#runPending())
   }
 
   setMultipleTouch(on: Flag) {
@@ -43,12 +43,12 @@ class Fingers implements Touches {
   }
 
   press(pen: number, x: number, y: number): boolean {
-    this.#tellDue()
+    this.#runPending()
     if (this.#presses.has(pen)) this.cancel(pen)
     if (!this.#multiple && this.#presses.size > 0) return true
     const found = find(this.forms, x, y)
     const { box } = this.world.typing
-    if (box && !below(found === 'off' ? null : (found?.hit ?? null), box)) endTyping(this.world)
+    if (box && !isInTree(found === 'off' ? null : (found?.hit ?? null), box)) endTyping(this.world)
     if (found === 'off') return true
     const press = found && new Press(pen, found, x, y)
     this.#presses.set(pen, press)
@@ -56,7 +56,7 @@ class Fingers implements Touches {
     return this.holds(pen)
   }
   move(pen: number, x: number, y: number) {
-    this.#tellDue()
+    this.#runPending()
     const press = this.#presses.get(pen)
     if (!press || (press.x === x && press.y === y)) return
     const box = press.pinchBox
@@ -70,7 +70,7 @@ class Fingers implements Touches {
     const now = span(press, other)
     press.join(box)
     other.join(box)
-    if (!box.held) box.begin(press.trail)
+    if (!box.held) box.begin(press.velocity)
     box.pinch(now.x, now.y, now.x - was.x, now.y - was.y, was.size > 0 ? now.size / was.size : 1)
   }
   #others(press: Press) {
@@ -86,7 +86,7 @@ class Fingers implements Touches {
     this.#end(pen, true)
   }
   cancel(pen: number) {
-    this.#tellDue()
+    this.#runPending()
     this.#end(pen, false)
   }
   #end(pen: number, lifted: boolean) {
@@ -96,14 +96,14 @@ class Fingers implements Touches {
   }
 
   lost(item: HudItem) {
-    for (const press of this.#presses.values()) if (press) this.#owe(press.lost(item))
+    for (const press of this.#presses.values()) if (press) this.#defer(press.lost(item))
     const pinched = this.#pinched
-    if (pinched && below(pinched, item)) {
+    if (pinched && isInTree(pinched, item)) {
       this.#pinched = null
-      this.#owe([() => pinched.letGo()])
+      this.#defer([() => pinched.endGesture()])
     }
     const { box } = this.world.typing
-    if (box && below(box, item)) this.#owe([() => this.#checkTyping()])
+    if (box && isInTree(box, item)) this.#defer([() => this.#checkTyping()])
   }
   /** Input ends when its box cannot be seen any more. */
   #checkTyping() {
@@ -118,32 +118,32 @@ class Fingers implements Touches {
   dragOn(box: HudItem) {
     const press = [...this.#presses.values()].findLast(one => one !== null)
     if (!press || !(box instanceof DragBox)) return
-    const end = press.disown()
-    this.#owe([...(end ? [end] : []), () => press.drag(box)])
+    const end = press.dropOwner()
+    this.#defer([...(end ? [end] : []), () => press.drag(box)])
   }
 
   wheel(x: number, y: number, notches: number, sideways: boolean): boolean {
-    this.#tellDue()
+    this.#runPending()
     const found = find(this.forms, x, y)
     if (!found || found === 'off') return false
-    const lists: NonNullable<HudItem['slide']>[] = []
+    const lists: NonNullable<HudItem['scrollable']>[] = []
     for (let item = found.hit; item; item = item.parent) {
-      if (item.slide?.canSlide() && item.type !== 'swapbox') lists.push(item.slide)
+      if (item.scrollable?.canScroll() && item.type !== 'swapbox') lists.push(item.scrollable)
     }
-    const list = lists.find(one => one.across === sideways) ?? lists[0]
+    const list = lists.find(one => one.horizontal === sideways) ?? lists[0]
     if (!list) return false
     list.grab()
     list.by(-notches * NOTCH)
-    list.letGo(0)
+    list.endGesture(0)
     return true
   }
 
   pinch(x: number, y: number, factor: number, state: 1 | 2): boolean {
-    this.#tellDue()
+    this.#runPending()
     if (state === 2) {
       const box = this.#pinched
       this.#pinched = null
-      box?.letGo()
+      box?.endGesture()
       return box !== null
     }
     if (!this.#pinched) {
@@ -164,4 +164,4 @@ const span = (a: Press, b: Press) => ({
   y: (a.y + b.y) / 2,
   size: Math.hypot(a.x - b.x, a.y - b.y),
 })
-export const createTouches = (world: World, forms: readonly Form[]): Touches => new Fingers(world, forms)
+export const createTouches = (world: World, forms: readonly Form[]): Touches => new TouchRouter(world, forms)

@@ -1,19 +1,19 @@
-import { itemOf } from '../face.ts'
 import type { HudItem } from '../item.ts'
+import { itemOf } from '../itemApi.ts'
 import type { DragSlot, Item } from '../types.ts'
-import { wayIn } from './place.ts'
+import { deltaIn } from './coordinates.ts'
 
-const FAR = Number.POSITIVE_INFINITY
+const NO_LIMIT = Number.POSITIVE_INFINITY
 
-/** Along one axis: how the finger's way moves an item. */
+/** Along one axis: how the finger's movement moves an item. */
 class Axis {
   factor = 1
-  /** Limits of the item's way since the drag began. */
-  minWay = -FAR
-  maxWay = FAR
+  /** Limits of the item's movement since the drag began. */
+  minDelta = -NO_LIMIT
+  maxDelta = NO_LIMIT
   /** Limits of the item's edges. */
-  minEdge = -FAR
-  maxEdge = FAR
+  minEdge = -NO_LIMIT
+  maxEdge = NO_LIMIT
   speed = 0
   #start = 0
   /** Where the item would be without limits, and where it was put. */
@@ -24,11 +24,11 @@ class Axis {
     this.#start = this.#wanted = this.#put = at
   }
   /** The new place. `near` and `far` are the item's edges, seen from its place. */
-  by(way: number, at: number, near: number, far: number, spring: number) {
+  by(delta: number, at: number, near: number, far: number, spring: number) {
     // What a script has moved stays moved, and the finger goes on from there.
     if (at !== this.#put) this.#wanted = at
-    this.#wanted += way * this.factor
-    let to = Math.min(this.#start + this.maxWay, Math.max(this.#start + this.minWay, this.#wanted))
+    this.#wanted += delta * this.factor
+    let to = Math.min(this.#start + this.maxDelta, Math.max(this.#start + this.minDelta, this.#wanted))
     const least = this.minEdge - near
     const most = this.maxEdge - far
     if (to < least) to = least + (to - least) * spring
@@ -54,18 +54,18 @@ export class Slot implements DragSlot {
     this.begin()
   }
 
-  /** Ways and their limits count from here. */
+  /** Distances and their limits count from here. */
   begin() {
     const { item } = this
     if (!item) return
     this.x.begin(item.x)
     this.y.begin(item.y)
   }
-  /** The finger has gone this way on the page. */
+  /** The finger has gone this distance on the page. */
   move(dx: number, dy: number) {
     const { item } = this
     if (!item) return
-    const [x, y] = wayIn(item.parent, dx, dy)
+    const [x, y] = deltaIn(item.parent, dx, dy)
     this.#shift(x, y)
   }
   #shift(x: number, y: number) {
@@ -83,20 +83,20 @@ export class Slot implements DragSlot {
     if (!item || !(factor > 0)) return
     const to = Math.min(max, Math.max(min, item.sx * factor))
     const share = to / item.sx
-    const place = item.parent ? wayIn(item.parent, x - originX(item), y - originY(item)) : [x, y]
+    const place = item.parent ? deltaIn(item.parent, x - originX(item), y - originY(item)) : [x, y]
     item.setScale([to, item.sy * share])
     item.setPos([place[0] + (item.x - place[0]) * share, place[1] + (item.y - place[1]) * share])
     this.x.speed = this.y.speed = 0
   }
 
   /** Let go with this speed on the page. */
-  throw(vx: number, vy: number) {
-    const [x, y] = wayIn(this.item?.parent ?? null, vx, vy)
+  fling(vx: number, vy: number) {
+    const [x, y] = deltaIn(this.item?.parent ?? null, vx, vy)
     this.x.speed = x
     this.y.speed = y
   }
   /** One tick of gliding; false when it rests. */
-  glide(): boolean {
+  coast(): boolean {
     const { item, x, y } = this
     if (!item || !(this.inertia > 0)) return false
     x.speed *= this.inertia
@@ -117,16 +117,16 @@ export class Slot implements DragSlot {
     this.y.factor = factor
   }
   setMinDeltaX(limit: number) {
-    this.x.minWay = limit
+    this.x.minDelta = limit
   }
   setMaxDeltaX(limit: number) {
-    this.x.maxWay = limit
+    this.x.maxDelta = limit
   }
   setMinDeltaY(limit: number) {
-    this.y.minWay = limit
+    this.y.minDelta = limit
   }
   setMaxDeltaY(limit: number) {
-    this.y.maxWay = limit
+    this.y.maxDelta = limit
   }
   setMinObjX(limit: number) {
     this.x.minEdge = limit

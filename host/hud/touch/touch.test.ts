@@ -13,7 +13,7 @@ function takeOff(item: Item) {
 describe('who gets a press', () => {
   const key = (id: string, more: ItemDesc = {}): ItemDesc => ({ type: 'key', id, w: 100, h: 100, ...more })
 
-  it.each<[string, (told: (d: ItemDesc) => ItemDesc) => ItemDesc[], string, boolean]>([
+  it.each<[string, (tracked: (d: ItemDesc) => ItemDesc) => ItemDesc[], string, boolean]>([
     ['the front one', t => [t(key('a')), t(key('b'))], 'b0 b1', true],
     ['not a hidden one', t => [t(key('a')), t(key('b', { display: 0 }))], 'a0 a1', true],
     ['not one that is switched off', t => [t(key('a')), t(key('b', { ui_event: 0 }))], 'a0 a1', true],
@@ -48,18 +48,18 @@ describe('who gets a press', () => {
     ['nothing: the table', () => [], '', false],
   ])('%s', (_name, items, expected, taken) => {
     const page = openTouches()
-    for (const item of items(page.told)) page.base.addHud(item)
+    for (const item of items(page.tracked)) page.base.addHud(item)
     expect([page.tap(50, 50), page.take()]).toEqual([taken, expected])
     expect(page.errors).toEqual([])
   })
 
-  it('the table rests while the layer above it takes no touches', () => {
+  it('the 3D scene gets no touches while the layer above it takes no touches', () => {
     const page = openTouches()
     expect(page.tap(5, 5)).toBe(false)
     page.base.setUIEvent(0)
     expect(page.tap(5, 5)).toBe(true)
     const dialog = page.form.getLayer('hoverdlg')
-    dialog.addHud(page.told(key('dialog')))
+    dialog.addHud(page.tracked(key('dialog')))
     page.tap(5, 5)
     expect(page.take()).toBe('dialog0 dialog1')
     dialog.addHud({ type: 'dragbox', ...FULL, drag_gap_x: 20, drag_gap_y: 20 })
@@ -67,8 +67,8 @@ describe('who gets a press', () => {
   })
   it('only the listed ones, while the filter is on', () => {
     const page = openTouches()
-    const frame = page.base.addHud({ children: [page.told(key('in'))] })
-    page.base.addHud(page.told(key('out')))
+    const frame = page.base.addHud({ children: [page.tracked(key('in'))] })
+    page.base.addHud(page.tracked(key('out')))
     page.form.setUseCallbackFilter(1)
     page.form.addCallbackFilter(frame)
     page.tap(5, 5)
@@ -89,7 +89,7 @@ describe('what a press becomes', () => {
     ['lifted elsewhere', 217, 120, 'a0 a2'],
   ])('%s', (_name, x, y, expected) => {
     const page = openTouches()
-    page.base.addHud(page.told(KEY))
+    page.base.addHud(page.tracked(KEY))
     page.hud.press(0, 110, 110)
     page.hud.move(0, x, y)
     page.hud.lift(0, x, y)
@@ -106,7 +106,7 @@ describe('what a press becomes', () => {
     ['taken off while held', key => takeOff(key)],
   ])('%s: it ends once, a tick later', (_name, act) => {
     const page = openTouches()
-    const key = page.base.addHud({ children: [page.told(KEY)] }).firstChild!
+    const key = page.base.addHud({ children: [page.tracked(KEY)] }).firstChild!
     page.hud.press(0, 110, 110)
     act(key, page)
     expect(page.take()).toBe('a0')
@@ -117,9 +117,9 @@ describe('what a press becomes', () => {
     expect(page.take()).toBe('')
   })
 
-  it('a freed key hears nothing more', () => {
+  it('a freed key gets no more callbacks', () => {
     const page = openTouches()
-    const key = page.base.addHud(page.told(KEY))
+    const key = page.base.addHud(page.tracked(KEY))
     page.hud.press(0, 110, 110)
     page.base.removeHudItem(key)
     page.run(2)
@@ -132,7 +132,7 @@ describe('what a press becomes', () => {
       ...KEY,
       OnClick(msg) {
         if (msg !== 1) return
-        page.heard.push('!')
+        page.events.push('!')
         key.setEnable(0)
       },
     })
@@ -143,7 +143,7 @@ describe('what a press becomes', () => {
   it('check keys flip before they tell; touches begin with their point', () => {
     const page = openTouches()
     const key = page.base.addHud<Key>(
-      page.told({ ...KEY, kind: 2, OnTouchDown: (x, y) => page.heard.push(`at ${x} ${y}`) }),
+      page.tracked({ ...KEY, kind: 2, OnTouchDown: (x, y) => page.events.push(`at ${x} ${y}`) }),
     )
     page.tap(110, 120)
     page.tap(110, 120)
@@ -151,8 +151,8 @@ describe('what a press becomes', () => {
   })
   it('one finger counts, until more are wanted', () => {
     const page = openTouches()
-    page.base.addHud(page.told(KEY))
-    page.base.addHud(page.told({ ...KEY, id: 'b', pos: [300, 300] }))
+    page.base.addHud(page.tracked(KEY))
+    page.base.addHud(page.tracked({ ...KEY, id: 'b', pos: [300, 300] }))
     const both = () => {
       page.hud.press(0, 110, 110)
       page.hud.press(1, 310, 310)
@@ -170,7 +170,7 @@ describe('lists take over', () => {
   const setUpList = (layout: number) => {
     const page = openTouches()
     const list = page.base.addHud<ScrollBox>({ type: 'scrollbox', id: 'list', layout, w: 300, h: 300 })
-    for (let i = 0; i < 10; i++) list.addItem(page.told({ type: 'key', id: 'k', w: 100, h: 100 }))
+    for (let i = 0; i < 10; i++) list.addItem(page.tracked({ type: 'key', id: 'k', w: 100, h: 100 }))
     page.run()
     return { ...page, list }
   }
@@ -200,16 +200,16 @@ describe('lists take over', () => {
   it.each([
     ['sideways a swap row opens', [60, 50], 'k0 k2', [0, -80]],
     ['downwards the list scrolls', [250, 10], 'k0 k2', [-28, 0]],
-  ] as const)('%s', (_name, to, heard, [scrolled, swapped]) => {
+  ] as const)('%s', (_name, to, events, [scrolled, swapped]) => {
     const page = openTouches()
     const list = page.base.addHud<ScrollBox>({ type: 'scrollbox', w: 300, h: 300 })
     const body = {
       id: 'body',
       w: 300,
       h: 100,
-      children: [page.told({ type: 'key', id: 'k', w: 300, h: 100 })],
+      children: [page.tracked({ type: 'key', id: 'k', w: 300, h: 100 })],
     }
-    const side = page.told({ type: 'key', id: 'side', w: 80, h: 100 })
+    const side = page.tracked({ type: 'key', id: 'side', w: 80, h: 100 })
     const row = { type: 'swapbox', w: 300, h: 100, right_space: 80, right_gap: 40, children: [body, side] }
     list.addItems([row, row, row, row])
     page.run()
@@ -217,7 +217,7 @@ describe('lists take over', () => {
     page.run(10)
     page.hud.lift(0, to[0], to[1])
     page.run(20)
-    expect(page.take()).toBe(heard)
+    expect(page.take()).toBe(events)
     expect([list.pos, list.findItemById('body')!.local2Scr([0, 0])[0]]).toEqual([scrolled, swapped])
     page.tap(260, 40)
     expect(page.take()).toBe(swapped ? 'side0 side1' : 'k0 k1')
@@ -234,7 +234,7 @@ describe('lists take over', () => {
 describe('drag boxes', () => {
   const setUpDrag = (fields: ItemDesc = {}) => {
     const page = openTouches()
-    const log = page.heard
+    const log = page.events
     const thing = page.base.addHud({ id: 'thing', pos: [400, 400], w: 50, h: 50 })
     const hooks: ItemDesc = {
       OnDragStart: () => log.push('start'),
@@ -250,7 +250,7 @@ describe('drag boxes', () => {
     return { ...page, thing, box, place: () => thing.getPos().slice(0, 2) }
   }
 
-  it('tells in order, and once at the end without inertia', () => {
+  it('reports in order, and once at the end without inertia', () => {
     const page = setUpDrag({ factor_y: 0, max_dx: 30 })
     page.swipe([10, 10], [20, 20], [60, 20], [30, 20])
     expect(page.place()).toEqual([420, 400])
@@ -290,7 +290,7 @@ describe('drag boxes', () => {
   it('endDrag cuts the glide; the end comes a tick later', () => {
     const page = setUpDrag({ inertia: 0.9 })
     page.box.OnDragEnd = rests => {
-      page.heard.push(`end${rests}`)
+      page.events.push(`end${rests}`)
       if (!rests) page.box.endDrag(1)
     }
     page.swipe([10, 10], [30, 10])
@@ -320,7 +320,7 @@ describe('drag boxes', () => {
     ],
   ] as const)('with gaps, %s', (_name, points, expected) => {
     const page = setUpDrag({ drag_gap_x: 20, drag_gap_y: 20 })
-    page.base.addHud(page.told({ id: 'behind', w: 100, h: 100 }))
+    page.base.addHud(page.tracked({ id: 'behind', w: 100, h: 100 }))
     page.box.toFront()
     page.swipe(...(points as unknown as [number, number][]))
     page.hud.lift(0, ...(points.at(-1) as [number, number]))
@@ -329,7 +329,7 @@ describe('drag boxes', () => {
   it.each([
     ['sideways', [90, 60], 'start moved drag end1', 0],
     ['downwards', [55, 20], '', -18],
-  ] as const)('a slider over a list drags %s only', (_name, to, heard, scrolled) => {
+  ] as const)('a slider over a list drags %s only', (_name, to, events, scrolled) => {
     const page = setUpDrag({ drag_gap_x: 20, drag_gap_y: 20, slider: 1 })
     const list = page.base.addHud<ScrollBox>({
       type: 'scrollbox',
@@ -342,11 +342,11 @@ describe('drag boxes', () => {
     page.swipe([50, 50], [...to])
     page.run(9)
     page.hud.lift(0, to[0], to[1])
-    expect([page.take(), list.pos]).toEqual([heard, scrolled])
+    expect([page.take(), list.pos]).toEqual([events, scrolled])
   })
   it('takes the finger from another item when a script says so', () => {
     const page = setUpDrag()
-    page.base.addHud(page.told({ type: 'key', id: 'icon', pos: [500, 500], w: 50, h: 50 }))
+    page.base.addHud(page.tracked({ type: 'key', id: 'icon', pos: [500, 500], w: 50, h: 50 }))
     page.hud.press(0, 510, 510)
     page.box.startDrag()
     page.run()

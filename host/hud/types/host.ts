@@ -23,7 +23,7 @@ export interface SceneEffects {
   endEffect(running: number, tag: number): void
 }
 
-/** Requests of the interface to the machine around it, and the answers that come back at the next tick. */
+/** What the interface needs of the platform. Results come back at the next tick. */
 export interface HudPorts {
   measures: Measures
   /** Asks for a picture; the answer goes to `Hud.loaded`. */
@@ -31,7 +31,7 @@ export interface HudPorts {
   openVideo(key: number, url: string): void
   /** Volume 256 is the file as it is. */
   playSound(address: string, volume?: number): void
-  /** Those of the youngest 3D game, if there is one. */
+  /** Those of the newest 3D game, if there is one. */
   sceneEffects?(): SceneEffects | null
   /** Uncaught error of a callback; the tick goes on. */
   report(error: unknown, where: string): void
@@ -56,7 +56,7 @@ export interface Hud {
   findForm(id: string): HudForm | null
   /** One step of animations, clocks, lists and effects, their callbacks, then layout. */
   tick(): void
-  /** From now on scripts hear only `OnCreate` and `OnFree`. */
+  /** From now on only `OnCreate` and `OnFree` are called. */
   silence(): void
 
   /** Page units. True when an item took the press, or a layer shut it off; else it belongs to the 3D scene. */

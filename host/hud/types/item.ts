@@ -147,7 +147,7 @@ export interface Edit extends Item {
   setHint(text: string): void
 }
 export interface ScrollBox extends Item {
-  /** Scrolled way: 0 at the start, below 0 further on. */
+  /** Scroll offset: 0 at the start, below 0 further on. */
   pos: number
   /** A row of height 0 that hangs above the others. */
   topItem: Item | null

@@ -178,6 +178,6 @@ export interface EditPicture {
   limit: number
   returnKey: number
   keyboard: number
-  /** Counts each request to choose the whole text. */
+  /** Goes up with each request to select the whole text. */
   selectAllCount: number
 }

@@ -1,0 +1,106 @@
+import { HudDrawable } from '../drawable.ts'
+import type { DrawableDesc, DrawablePicture, VideoDesc } from '../types.ts'
+import type { World } from '../world.ts'
+
+/** "video": only the clip opened last reports. */
+export class VideoDrawable extends HudDrawable {
+  #key = 0
+  #url = ''
+  readonly #loops: boolean
+  /** The file holds colours above and transparency below. */
+  readonly #split: boolean
+  #state: 'none' | 'coming' | 'there' | 'unplayable' = 'none'
+  #playing = false
+  #paused = false
+  #runs = 0
+  #frames = 0
+
+  constructor(world: World, desc: DrawableDesc) {
+    super(world, desc)
+    const video = desc as VideoDesc
+    this.#loops = !!video.loop
+    this.#split = !!video.alpha
+    if (video.url) this.openVideo(video.url)
+  }
+
+  override openVideo(address: string) {
+    const { clips, ports } = this.world
+    clips.delete(this.#key)
+    this.#key = this.world.nextKey()
+    this.#url = address
+    this.#state = 'coming'
+    this.#playing = this.#paused = false
+    this.#runs = 0
+    this.#frames = 0
+    clips.set(this.#key, this)
+    ports.openVideo(this.#key, address)
+    this.changed()
+  }
+  override play() {
+    if (this.#playing) return
+    this.#playing = true
+    if (!this.#paused) this.#runs++
+    this.#paused = false
+    this.changed()
+    if (this.#state === 'unplayable') this.#endUnseen()
+  }
+  override pause() {
+    this.#paused ||= this.#playing
+    this.#playing = false
+    this.changed()
+  }
+  override getFrameCount() {
+    return this.#frames
+  }
+
+  /** Called by the painter when the video has loaded or failed. */
+  loaded(ok: boolean, frames: number) {
+    this.#state = ok ? 'there' : 'unplayable'
+    this.#frames = frames
+    this.changed()
+    if (ok || !this.#loops) this.#notify('onVideoLoadDone', true)
+    if (!ok && this.#playing) this.#endUnseen()
+  }
+  ended() {
+    if (this.#loops) return
+    this.#playing = false
+    this.changed()
+    this.#notify('onVideoPlayDone', true)
+  }
+  /** A clip that cannot be played ends all the same, a tick after its start. */
+  #endUnseen() {
+    if (this.#loops) return
+    this.#playing = false
+    this.#notify('onVideoPlayDone', false)
+  }
+  #notify(hook: string, now: boolean) {
+    const key = this.#key
+    const run = () => {
+      if (key === this.#key) this.world.call(this, hook)
+    }
+    this.world.clock.report(this, hook, run, now)
+  }
+  override freed() {
+    super.freed()
+    this.world.clips.delete(this.#key)
+  }
+
+  protected draw(): readonly DrawablePicture[] {
+    if (this.#state !== 'coming' && this.#state !== 'there') return []
+    return [
+      {
+        kind: 'video',
+        rect: this.rect(),
+        tint: this.tint,
+        shader: this.shader,
+        blend: this.blend,
+        key: this.#key,
+        url: this.#url,
+        split: this.#split,
+        loop: this.#loops,
+        playing: this.#playing,
+        runs: this.#runs,
+      },
+    ]
+  }
+}

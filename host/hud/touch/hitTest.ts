@@ -1,0 +1,135 @@
+import type { Form, HudLayer } from '../form.ts'
+import { HudItem } from '../item.ts'
+import { applyInverse } from '../pose.ts'
+import { otherSpelling } from '../world.ts'
+import { within } from './coordinates.ts'
+import { DragBox } from './dragbox.ts'
+
+function hasHook(item: HudItem, hook: string) {
+  const own = item.api as unknown as Record<string, unknown>
+  return typeof (own[hook] ?? own[otherSpelling(hook)]) === 'function'
+}
+
+/** What lies under a finger. */
+export interface Hit {
+  /** The item that was hit; none when only drag boxes want the finger. */
+  hit: HudItem | null
+  /** Gets the press. */
+  owner: HudItem | null
+  /** Drag boxes that leave the press to what lies behind them until the finger has gone their way. */
+  boxes: DragBox[]
+  /** The table gets nothing, even when no item does. */
+  blocked: boolean
+}
+
+/** A handler of its own or by its nature. */
+const takesPress = (item: HudItem) =>
+  item.enabled && (item.handles || hasHook(item, 'OnClick') || hasHook(item, 'OnTouchDown'))
+
+class HitTest {
+  readonly found: Hit = { hit: null, owner: null, boxes: [], blocked: false }
+  readonly #form: Form
+
+  constructor(form: Form) {
+    this.#form = form
+  }
+
+  /** True when something was hit, so that nothing behind it is asked. `x`, `y` count like places in `item`. */
+  hitTest(item: HudItem, x: number, y: number): boolean {
+    if (!item.visible || item.uiEvent === false) return false
+    const at = applyInverse(item.matrix, x, y)
+    if (!at) return false
+    const here = within(item, at)
+    if (item.clip && !here) return false
+    const order = item.drawOrder()
+    for (let i = order.length - 1; i >= 0; i--) if (this.hitTest(order[i], at[0], at[1])) return true
+    const part = here && partAt(item, at[0], at[1])
+    if (part) return this.#recordHit(part)
+    return here && this.#isHittable(item) && this.#recordHit(item)
+  }
+
+  /** Whether the finger can hit the item itself. */
+  #isHittable(item: HudItem) {
+    if (this.#isFilteredOut(item)) return false
+    if (LISTS.has(item.type)) {
+      return !!item.scrollable?.canScroll() || hasHook(item, 'OnClick') || hasHook(item, 'OnItemClick')
+    }
+    if (item.handles || hasHook(item, 'OnClick') || hasHook(item, 'OnTouchDown')) return true
+    return item.uiEvent === true && item.shownDrawable() !== null
+  }
+  /** Keys and items with `OnClick` can be limited to a few. */
+  #isFilteredOut(item: HudItem) {
+    const { filter } = this.#form
+    if (!filter || item instanceof DragBox || LISTS.has(item.type)) return false
+    if (item.type !== 'key' && !hasHook(item, 'OnClick')) return false
+    for (let one: HudItem | null = item; one; one = one.parent) if (filter.has(one)) return false
+    return true
+  }
+
+  #recordHit(hit: HudItem): boolean {
+    let owner: HudItem | null = hit
+    while (owner && !this.#owns(owner, hit)) {
+      if (owner instanceof DragBox && owner.enabled && owner.waits) {
+        this.#addDragCandidate(owner)
+        // Nothing in front of the box wants the press: what lies behind it may.
+        return false
+      }
+      owner = owner.parent
+    }
+    this.found.hit = hit
+    this.found.owner = owner
+    for (let item: HudItem | null = hit; item; item = item.parent) {
+      if (item instanceof DragBox && item.enabled && item.waits) this.#addDragCandidate(item)
+    }
+    return true
+  }
+  #owns(item: HudItem, hit: HudItem) {
+    if (!takesPress(item) || this.#isFilteredOut(item)) return false
+    if (item instanceof DragBox && item.waits && !hasHook(item, 'OnClick')) return false
+    // A panel keeps its taps from the layer around it.
+    const { pageW, pageH } = item.world
+    return item === hit || item.w < pageW || item.h < pageH
+  }
+  #addDragCandidate(box: DragBox) {
+    if (!this.found.boxes.includes(box)) this.found.boxes.push(box)
+  }
+}
+
+/** A part of its drawable that takes taps by itself, as an item of its own. The point counts as places do. */
+function partAt(item: HudItem, x: number, y: number): HudItem | null {
+  const { left, top, world } = item
+  const found = item.shownDrawable()?.tapAt(x - left, y - top)
+  if (!found) return null
+  const { rect, tap } = found
+  const part = new HudItem(world, { pos: [left + rect.x, top + rect.y], w: rect.w, h: rect.h })
+  part.parent = item
+  part.api.OnClick = msg => msg === 1 && tap()
+  return part
+}
+
+/** Their free area lets touches through when nothing can come of them. */
+const LISTS = new Set(['scrollbox', 'listbox'])
+
+const takesTouches = (layer: HudLayer) => layer.shown && layer.event
+/** The layer over the table takes no touches, or that of the table itself. */
+const blocksScene = (layer: HudLayer) =>
+  layer.sort === 2 ? !layer.event : layer.name === 'base' && !takesTouches(layer)
+
+/** Who gets a press. "off": nobody, not even the 3D scene. */
+export function find(forms: readonly Form[], x: number, y: number): Hit | 'off' | null {
+  for (let f = forms.length - 1; f >= 0; f--) {
+    const form = forms[f]
+    if (!form.shown) continue
+    const query = new HitTest(form)
+    const { found } = query
+    for (let i = form.layers.length - 1; i >= 0; i--) {
+      const layer = form.layers[i]
+      if (layer.sort === 2) continue
+      if (takesTouches(layer) && query.hitTest(layer.root, x, y)) return found
+    }
+    found.blocked = form.layers.some(blocksScene)
+    if (found.boxes.length > 0) return found
+    if (found.blocked) return 'off'
+  }
+  return null
+}

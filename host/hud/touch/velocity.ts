@@ -1,0 +1,28 @@
+const WINDOW_TICKS = 4
+
+/** Estimates a finger's speed from its positions in the last ticks. */
+export class VelocityTracker {
+  /** Tick, x, y; the latest one is still being written. */
+  #points: [number, number, number][] = []
+
+  record(tick: number, x: number, y: number) {
+    const last = this.#points.at(-1)
+    if (last?.[0] === tick && this.#points.length > 1) {
+      last[1] = x
+      last[2] = y
+      return
+    }
+    this.#points.push([tick, x, y])
+    if (this.#points.length > WINDOW_TICKS + 2) this.#points.shift()
+  }
+
+  /** Units a tick, the mean of the last four; of fewer when the finger came later. */
+  speed(tick: number): [number, number] {
+    const last = this.#points.at(-1)
+    if (!last) return [0, 0]
+    let from = this.#points[0]
+    for (const point of this.#points) if (point[0] <= tick - WINDOW_TICKS) from = point
+    const ticks = Math.min(WINDOW_TICKS, Math.max(1, tick - from[0]))
+    return [(last[1] - from[1]) / ticks, (last[2] - from[2]) / ticks]
+  }
+}

@@ -1,0 +1,36 @@
+import type { ChatEntry } from '#protocol/records.ts'
+import type { ServerContext } from './context.ts'
+import { CHAT, STRANGERS } from './store/lines.ts'
+
+/**
+ * Whether a line to this receiver comes from a stranger: the two are not friends, and the receiver has never
+ * turned to the sender.
+ */
+export function isStranger(context: ServerContext, from: string, to: string): boolean {
+  return !context.store.lines.hasWritten(to, from) && !context.store.relations.friends(from, to)
+}
+
+type Line = Omit<ChatEntry, 'time' | 'fm' | 'to'>
+
+/** Writes a line to both players' logs: the sender's first, so that he finds it as soon as he is answered. */
+export function writeLine(context: ServerContext, from: string, to: string, line: Line, seqId?: string) {
+  const { lines, users } = context.store
+  const entry: ChatEntry = { time: context.store.uniqueTime(), fm: from, to, ...line }
+  lines.add(from, CHAT, entry, seqId)
+  if (users.getOrThrow(to).bot) return
+  lines.add(to, isStranger(context, from, to) ? STRANGERS : CHAT, entry)
+  context.push(to, { unit: 'Chat', msg: 'Update' })
+}
+
+/** A line by which the server tells of a game, an invitation or a gift; the sender did not write it himself. */
+export function writeNotice(context: ServerContext, from: string, to: string, line: Line) {
+  writeLine(context, from, to, line)
+  context.push(from, { unit: 'Chat', msg: 'Update' })
+}
+
+/** A line that only one of two players gets, in his own words. */
+export function writeOwnNotice(context: ServerContext, owner: string, from: string, to: string, line: Line) {
+  if (context.store.users.getOrThrow(owner).bot) return
+  context.store.lines.add(owner, CHAT, { time: context.store.uniqueTime(), fm: from, to, ...line })
+  context.push(owner, { unit: 'Chat', msg: 'Update' })
+}

@@ -1,0 +1,137 @@
+import { CheckError } from '#protocol/check.ts'
+import type { Push, UserPush } from '#protocol/push.ts'
+import type { Files } from './files.ts'
+import type { Link } from './link.ts'
+import { Refusal } from './refusal.ts'
+import { SlowHash } from './secrets.ts'
+import type { Role, Settings } from './settings.ts'
+import type { Store } from './store/index.ts'
+import { dayOf } from './time.ts'
+
+/** What other roles may ask of the rooms. */
+interface RoomControl {
+  /** A link has left its match, or its player may not be in it any more. */
+  leave(link: Link): void
+  /** Ends a match from outside. */
+  end(id: string, winner: string): void
+  /** Drops the cached room of a match that was changed before anybody entered it. */
+  unload(id: string): void
+  /** Reloads all matches after a rollback: what the rooms hold may not have been stored. */
+  reload(): void
+}
+
+/** What all server roles share: the store, the clock, the open links and pushes to players. */
+export class ServerContext {
+  readonly slowHash = new SlowHash()
+  rooms!: RoomControl
+  readonly #links = new Map<string, Set<Link>>()
+  /** Pushes that wait until their transaction is committed and the reply is sent. */
+  #outbox: { dedupeKey?: string; send: () => void }[] = []
+
+  constructor(
+    readonly settings: Settings,
+    readonly store: Store,
+    readonly files: Files,
+    /** The ports that are open. */
+    readonly ports: Partial<Record<Role, number>>,
+  ) {}
+
+  now(): number {
+    return this.settings.now()
+  }
+
+  today(): string {
+    return dayOf(this.now())
+  }
+
+  /** The address of a role as a client that came by this link reaches it. */
+  address(role: Role, link: Link): string {
+    if (link.byPath) return `${link.host}/${role}`
+    return `${link.host.replace(/:\d+$/, '')}:${this.ports[role]}`
+  }
+
+  /** Pushes to a player's user link, if he has one, after the commit. */
+  push(to: string, push: UserPush) {
+    const dedupeKey = push.msg === 'Update' ? `${to} ${push.unit}` : undefined
+    if (dedupeKey && this.#outbox.some(waiting => waiting.dedupeKey === dedupeKey)) return
+    this.#outbox.push({ dedupeKey, send: () => this.userLink(to)?.send([0, push satisfies Push]) })
+  }
+
+  /** Sends something after the transaction is committed and the reply is sent. */
+  afterCommit(send: () => void) {
+    this.#outbox.push({ send })
+  }
+
+  /** Runs `work` as one transaction. On a rollback its pushes are dropped. */
+  transaction<T>(work: () => T): T {
+    const before = this.#outbox.length
+    try {
+      return this.store.write(work)
+    } catch (error) {
+      this.#outbox.length = before
+      // Refusals come before anything has changed, other errors at any time.
+      if (!(error instanceof Refusal || error instanceof CheckError)) this.rooms?.reload()
+      throw error
+    }
+  }
+
+  /** Sends the queued pushes. */
+  flushPushes() {
+    if (this.#outbox.length === 0) return
+    const outbox = this.#outbox
+    this.#outbox = []
+    for (const { send } of outbox) send()
+  }
+
+  /**
+   * Binds a link to its player. An earlier one to the same server gives way to it, but a player may be in several
+   * matches, and `isSecond` says that he wants two.
+   */
+  bindLink(link: Link, player: string, token: string, isSecond = false) {
+    if (link.role !== 'room' && !isSecond) {
+      for (const other of this.linksOf(player)) if (other !== link && other.role === link.role) other.close()
+    }
+    this.unbindLink(link)
+    link.player = player
+    link.token = token
+    const links = this.#links.get(player)
+    if (links) links.add(link)
+    else this.#links.set(player, new Set([link]))
+  }
+
+  unbindLink(link: Link) {
+    const links = this.#links.get(link.player)
+    links?.delete(link)
+    if (links?.size === 0) this.#links.delete(link.player)
+    link.player = link.token = ''
+  }
+
+  /** The player's token is revoked: his links are logged out at once, and closed after the push. */
+  kick(player: string, push?: UserPush) {
+    const links = this.linksOf(player)
+    for (const link of links) {
+      this.rooms.leave(link)
+      this.unbindLink(link)
+    }
+    this.afterCommit(() => {
+      for (const link of links) {
+        if (push && link.role === 'user') link.send([0, push])
+        setTimeout(() => link.close(), 1000)
+      }
+    })
+  }
+
+  userLink(player: string): Link | undefined {
+    for (const link of this.#links.get(player) ?? []) if (link.role === 'user' && link.open) return link
+    return undefined
+  }
+
+  linksOf(player: string): Link[] {
+    return [...(this.#links.get(player) ?? [])]
+  }
+
+  /** Players with a user link. */
+  online(): string[] {
+    return [...this.#links.keys()].filter(player => this.userLink(player))
+  }
+}

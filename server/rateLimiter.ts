@@ -1,0 +1,40 @@
+import { MINUTE } from './time.ts'
+
+/** Sliding-window rate limit by key. */
+export class RateLimiter {
+  readonly #times = new Map<string, number[]>()
+
+  constructor(
+    readonly limit: number,
+    readonly windowMs: number,
+    readonly now: () => number,
+  ) {}
+
+  /** Whether the limit is reached. */
+  isLimited(name: string): boolean {
+    return this.#recent(name).length >= this.limit
+  }
+
+  add(name: string) {
+    if (this.#times.size > 10_000) this.#clean()
+    this.#times.set(name, [...this.#recent(name), this.now()])
+  }
+
+  /** Takes back the last one. */
+  undo(name: string) {
+    this.#times.set(name, this.#recent(name).slice(0, -1))
+  }
+
+  #recent(name: string): number[] {
+    const now = this.now()
+    // Times in the future come from a clock that was wrong.
+    return (this.#times.get(name) ?? []).filter(time => time > now - this.windowMs && time <= now)
+  }
+
+  #clean() {
+    for (const name of this.#times.keys()) if (this.#recent(name).length === 0) this.#times.delete(name)
+  }
+}
+
+/** Wrong passwords for one login name from one address: further ones are not even checked for a while. */
+export const failedLoginLimiter = (now: () => number) => new RateLimiter(5, 10 * MINUTE, now)

@@ -1,0 +1,81 @@
+import type { JsonRecord } from '#protocol/check.ts'
+import type { ServerContext } from '../context.ts'
+import { award } from '../medals.ts'
+import type { Match } from '../store/matches.ts'
+import { readTable } from './plausible.ts'
+
+const steps = (value: number, name: string, limits: number[]) =>
+  Object.fromEntries(limits.filter(limit => value >= limit).map(limit => [`${name}${limit}`, 1]))
+
+/** Medals of both players for how an online match was played, read from its last state. */
+export function awardGame(context: ServerContext, match: Match, state: JsonRecord) {
+  for (const [seat, id] of match.users.entries()) {
+    const won = match.winner === id
+    award(context, id, {
+      ...(match.rule.mode === '8Ball' && shotMedals(state, seat, match.round)),
+      ...(match.rule.mode === 'Snk' && breakMedals(state, seat)),
+      ...(match.rule.mode === '9Ball' && won && nineBallMedals(context, match, state, id)),
+      ...(won && friendMedal(context, match, id)),
+    })
+  }
+}
+
+/** Badges that the players' own clients counted; none can be more than the rounds that were played. */
+function shotMedals(state: JsonRecord, seat: number, rounds: number): Record<string, number> {
+  const counted = Array.isArray(state.playerBages) ? state.playerBages[seat] : undefined
+  if (typeof counted !== 'object' || counted === null || Array.isArray(counted)) return {}
+  const count = (name: string) => {
+    const value = counted[name]
+    return typeof value === 'number' ? Math.max(0, Math.min(Math.floor(value), rounds)) : 0
+  }
+  return {
+    ...steps(count('maxCombo'), 'combo', [3, 5, 7, 10]),
+    ...steps(count('powerBall'), 'speed', [3, 5, 10]),
+    powerBall: count('powerBall'),
+    passPot: count('passPot'),
+    wallPot: count('wallPot'),
+    oneShotMoreBalls: count('oneShotMoreBalls'),
+    stopPot: count('stopBall'),
+    justPot: count('justBall'),
+    oneShootWin: Math.min(1, count('oneShootWin')),
+    break2Win: Math.min(1, count('break2Win')),
+  }
+}
+
+function breakMedals(state: JsonRecord, seat: number): Record<string, number> {
+  const best = Array.isArray(state.maxCueScore) ? state.maxCueScore[seat] : 0
+  return typeof best === 'number' ? steps(best, 'score', [50, 100, 147]) : {}
+}
+
+/** An early 9, and all nine potted by the winner alone, one a stroke and in order. */
+function nineBallMedals(
+  context: ServerContext,
+  match: Match,
+  state: JsonRecord,
+  winner: string,
+): Record<string, number> {
+  const end = readTable(state)
+  // A 9 that lies there was not what won.
+  if (!end || end.balls.has(9)) return {}
+  if ([1, 2, 3, 4, 5, 6, 7, 8].some(ball => end.balls.has(ball))) return { shortCut: 1 }
+  const potted: number[] = []
+  let on = new Set([1, 2, 3, 4, 5, 6, 7, 8, 9])
+  const rounds = context.store.matches.rounds(match.id, 0, match.round + 1)
+  for (const [i, { init }] of rounds.entries()) {
+    const table = i > 0 && readTable(JSON.parse(init))
+    if (!table) continue
+    const gone = [...on].filter(ball => !table.balls.has(ball))
+    if (gone.length > 1 || (gone.length === 1 && rounds[i - 1].user !== winner)) return {}
+    potted.push(...gone)
+    on = table.balls
+  }
+  return potted.join() === '1,2,3,4,5,6,7,8,9' ? { byOrder: 1 } : {}
+}
+
+function friendMedal(context: ServerContext, match: Match, winner: string): Record<string, number> {
+  const medal = { '8Ball': 'buddyGame8', '9Ball': 'buddyGame9', Snk: 'buddyGameSnk' }[match.rule.mode]
+  const [a, b] = match.users
+  return match.kind === 'turn' && medal && context.store.relations.friends(a, b) && winner
+    ? { [medal]: 1 }
+    : {}
+}
