@@ -26,6 +26,6 @@ test.each<[string, string | Uint8Array]>([
   expect(() => decodeFrame(message)).toThrow(FrameError)
 })
 
-test('raw bytes stand last or nowhere', () => {
+test('raw bytes may only be the last field', () => {
   expect(() => encodeFrame([new Uint8Array(1), 'after'])).toThrow(FrameError)
 })

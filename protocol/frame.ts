@@ -14,7 +14,7 @@ export class FrameError extends Error {}
 const utf8 = new TextEncoder()
 const fromUtf8 = new TextDecoder('utf-8', { fatal: true })
 
-/** The message to hand to `WebSocket.send`. Raw bytes may only stand last. */
+/** The message to hand to `WebSocket.send`. Raw bytes may only be the last field. */
 export function encodeFrame(fields: readonly Field[]): string | Uint8Array<ArrayBuffer> {
   const bytesAt = fields.findIndex(field => field instanceof Uint8Array)
   if (bytesAt < 0) return JSON.stringify(fields)

@@ -40,7 +40,7 @@ const period = { gameType: text(10) }
 const ranks = { loc: text(5), rank: list(rankEntry, 50) }
 const best = (value: unknown, field: string) => table(/^score$/, number, 1)(value, field)
 
-/** Prize contests. The list of the player's own region stands beside `rank`, as "rank_" and `loc`. */
+/** Prize contests. The list of the player's own region is sent beside `rank`, as "rank_" and `loc`. */
 export const contests = {
   LoginDPA: message({ ixo }, { dayDPA: best, weekDPA: best, monthDPA: best }, { authErrorCode: -2 }),
   GetDPAGame: message(

@@ -227,7 +227,7 @@ export const move: Check<Move> = (value, field) => {
   return value as Move
 }
 
-/** A round of a match. What the table looks like stands in `initState`, which only the rule logic reads. */
+/** A round of a match. What the table looks like is in `initState`, which only the rule logic reads. */
 export const roundEntry = passthrough(
   object({
     round: number,

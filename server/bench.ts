@@ -36,7 +36,7 @@ async function fastServer(): Promise<TestServer> {
   return testServer({ now: () => start + (performance.now() - began) * 1000, guestsPerHour: 1e9 })
 }
 
-/** The whole way in: tag, answer, token, user link. A password costs a slow hash, a guest none. */
+/** A whole login: tag, answer, token, user link. A password costs a slow hash, a guest none. */
 async function logins() {
   const server = await fastServer()
   const member = await player(server, 'member')

@@ -84,7 +84,7 @@ export class ServerContext {
   }
 
   /**
-   * Binds a link to its player. An earlier one to the same server gives way to it, but a player may be in several
+   * Binds a link to its player. It replaces an earlier one to the same role, but a player may be in several
    * matches, and `isSecond` says that he wants two.
    */
   bindLink(link: Link, player: string, token: string, isSecond = false) {

@@ -2,7 +2,7 @@ import { mkdirSync } from 'node:fs'
 import { readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 
-/** Where uploaded pictures and clips lie. Nothing else knows where that is. */
+/** Where uploaded pictures and clips are stored. Nothing else knows where that is. */
 export interface Files {
   put(name: string, bytes: Uint8Array): Promise<void>
   get(name: string): Promise<Uint8Array | undefined>

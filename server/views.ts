@@ -3,7 +3,7 @@ import type { ServerContext } from './context.ts'
 import { medalsOf } from './medals.ts'
 import type { User } from './store/users.ts'
 
-/** The code under which a player stands in regional lists. */
+/** The code under which a player is listed in regional lists. */
 export function locOf(user: Readonly<User>): string {
   return /^[A-Z]{2}$/.test(user.residence) ? user.residence : user.region || 'World'
 }

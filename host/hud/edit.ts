@@ -220,7 +220,7 @@ const box = (world: World) => (world.typing.box instanceof EditItem ? world.typi
 /** Ends text input, as when the player taps elsewhere. */
 export const endTyping = (world: World) => box(world)?.close()()
 
-/** What the browser's input element tells. */
+/** What the browser's input element reports. */
 export const createEditing = (world: World): Editing => ({
   input: text => box(world)?.typed(text),
   returned: () => box(world)?.returned(),

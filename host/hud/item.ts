@@ -334,12 +334,12 @@ export class HudItem extends Posed {
   /** A finger went down on it, or the press has ended. Keys show it. */
   pressed(_on: boolean) {}
   /**
-   * A press has ended as a click, just before `OnClick(1, code)`; returns the code, or none when it has told the click
+   * A press has ended as a click, just before `OnClick(1, code)`; returns the code, or none when it has reported the click
    * in another way. The point counts from the top left corner.
    */
   clicked(_x: number, _y: number): number | null {
     return 0
   }
-  /** Lists, memos and swap rows take over a finger that moves their way. */
+  /** Lists, memos and swap rows take over a finger that moves along their axis. */
   readonly scrollable: Scrollable | null = null
 }

@@ -106,7 +106,7 @@ export function placeMatrix(m: MutableMatrix, item: Placed, pose: Pose) {
   let d = (sin * sx * pose.c + cos * sy * pose.d) * pose.sy
   m[4] = item.x + item.slotX + pose.x
   m[5] = item.y + item.slotY + pose.y
-  // Both mirrored and squeezed within its rectangle.
+  // Both mirrored and scaled by `pressScale` within its rectangle.
   const middleX = item.left + Math.abs(item.w) / 2
   const middleY = item.top + Math.abs(item.h) / 2
   const shrink = (x: number, y: number) => {

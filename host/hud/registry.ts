@@ -27,11 +27,11 @@ export interface Scrollable {
   readonly horizontal: boolean
   /** Whether it would move at all, so that a touch on free area hits it. */
   canScroll(): boolean
-  /** Finger down anywhere inside: stops a glide. */
+  /** Finger down anywhere inside: stops the coasting. */
   grab(): void
   /** The finger has moved by this distance since the last call. */
   by(tween: number): void
-  /** Finger up, with its speed in units a tick: glides, springs back, snaps. */
+  /** Finger up, with its speed in units a tick: coasts, springs back, snaps. */
   endGesture(speed: number): void
 }
 

@@ -134,7 +134,7 @@ describe('building', () => {
 })
 
 describe('life', () => {
-  it('frees from the leaves up, leaves held items alive, and tells freed ones nothing more', () => {
+  it('frees from the leaves up, leaves held items alive, and sends freed ones no more callbacks', () => {
     const { base, run } = openHud()
     const calls: string[] = []
     const freed = function (this: Item) {

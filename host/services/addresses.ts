@@ -25,7 +25,7 @@ export function resolveAddress(address: string, isOwn: (url: string) => boolean)
   return HOST_SCHEMES.has(scheme) ? { kind: 'host', address } : null
 }
 
-/** Tells the game's own servers, which all stand on one host, from others. `server` is the property. */
+/** Whether a URL is on the game's own servers, which all share one host. `server` is the property. */
 export function isOwnServer(url: string, server = ''): boolean {
   const own = server.replace(/[:/].*$/s, '')
   try {

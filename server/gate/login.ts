@@ -36,7 +36,7 @@ export function logins(
     })
   }
 
-  /** Gives the account a new token, which ends the old one and what hangs on it. */
+  /** Gives the account a new token, which revokes the old one and kicks its links. */
   function enter(user: Readonly<User>, info: ClientInfo, link: Link, fields: Partial<User> = {}) {
     const token = randomToken()
     const { id } = users.change(user.id, {

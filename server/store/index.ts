@@ -9,7 +9,7 @@ import { migrations } from './schema.ts'
 import { Sql } from './sql.ts'
 import { Users } from './users.ts'
 
-/** Everything that outlives the process. No query stands outside this folder. */
+/** Everything that outlives the process. There is no query outside this folder. */
 export class Store {
   readonly sql: Sql
   readonly replies: ReplyCache

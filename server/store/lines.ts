@@ -18,7 +18,7 @@ export interface Group {
 export class ChatLogs {
   constructor(readonly sql: Sql) {}
 
-  /** `seqId` only in the sender's own log, where it tells a line that was sent twice. */
+  /** `seqId` only in the sender's own log, where it detects a line that was sent twice. */
   add(owner: string, log: Log, entry: ChatEntry, seqId: string | null = null) {
     this.sql.run(
       'INSERT INTO line (owner, log, time, fm, seqId, entry) VALUES (?, ?, ?, ?, ?, ?)',

@@ -136,7 +136,7 @@ export class Stories {
   }
 }
 
-/** Who uploaded which picture or clip. The bytes lie elsewhere. */
+/** Who uploaded which picture or clip. The bytes are stored elsewhere. */
 export class FileList {
   constructor(readonly sql: Sql) {}
 

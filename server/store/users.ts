@@ -138,7 +138,7 @@ const stored = (key: keyof User, value: unknown) => (json.has(key) ? JSON.string
 const MAX_CACHED = 20_000
 
 export class Users {
-  /** Rows as stored, the first read first. What stands here is never changed in place. */
+  /** Rows as stored, the first read first. Cached rows are never changed in place. */
   readonly #cache = new Map<string, User>()
 
   constructor(readonly sql: Sql) {}

@@ -15,7 +15,7 @@ type Content = Pick<ChatEntry, 'type' | 'text' | 'obj' | 'voice_time'>
 export function chats(context: ServerContext): Handlers<typeof chat> {
   const { users, lines, relations, files, daily } = context.store
 
-  /** Notes how far the player's devices have read, and tells it. */
+  /** Notes how far the player's devices have read, and returns it. */
   function seen(player: string, time: number): number {
     const user = users.getOrThrow(player)
     const reached = Math.min(time, context.store.lastTime)

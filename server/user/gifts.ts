@@ -189,7 +189,7 @@ export function quests(context: ServerContext, random: () => number = Math.rando
 export function calendar(context: ServerContext): Handlers<typeof signIn> {
   const { users } = context.store
 
-  /** Where the player stands: days since his registration, and what he has signed in this period and month. */
+  /** The player's sign-in state: days since his registration, and what he has signed in this period and month. */
   function stateOf(user: Readonly<User>) {
     const now = new Date(context.now())
     const today = Math.max(0, daysBetween(user.regTime, context.now()))

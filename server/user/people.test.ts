@@ -71,7 +71,7 @@ test('whatever players do to each other, every device comes to the same lists', 
   expect((await a.ask('GetBdyList')).like).not.toContain(b.id)
 })
 
-test('relations are refused with the codes that screens know, and told to the other', async () => {
+test('relations are refused with the codes that screens know, and pushed to the other', async () => {
   const a = await player(server, 'codes a')
   const b = await player(server, 'codes b')
   const code = async (who: TestPlayer, msg: string, targetId: string) =>

@@ -97,7 +97,7 @@ export class Web {
     end(response, 404)
   }
 
-  /** A built-in picture in a size in which it does not lie ready. */
+  /** A built-in picture in a size that the build does not provide. */
   async #thumbnail(name: string, side: number): Promise<Buffer | undefined> {
     const key = `${name} ${side}`
     const known = this.#thumbnails.get(key)

@@ -66,7 +66,7 @@ export abstract class BaseAnimation implements ItemAnimation, Steppable {
     return this.attachedItem?.api ?? null
   }
 
-  // --------------------------------------------------------------------------------------- for the kinds
+  // --------------------------------------------------------------------------------------- for subclasses
 
   /** The first run begins to move now: remember where from. */
   protected begins() {}

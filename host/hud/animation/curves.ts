@@ -21,16 +21,16 @@ export function share(curve: number | undefined, tick: number, time: number): nu
 /** Even, braking over the last five ticks. */
 function linearThenBrake(tick: number, time: number) {
   const brake = Math.min(5, time / 2)
-  const way = time - brake / 2
-  if (tick <= time - brake) return tick / way
-  return 1 - (time - tick) ** 2 / (2 * brake * way)
+  const distance = time - brake / 2
+  if (tick <= time - brake) return tick / distance
+  return 1 - (time - tick) ** 2 / (2 * brake * distance)
 }
 
-/** A throw up takes `time` ticks; the fall and two small bounces take this many times as long. */
+/** The rise takes `time` ticks; the fall and two small bounces take this many times as long. */
 const FALL = 2.2
 export const bounceTime = (time: number) => Math.ceil(time * (1 + FALL))
 
-/** Height of a throw that rises to 1 in `time` ticks, falls back to 0 and bounces twice. */
+/** Height of a bounce that rises to 1 in `time` ticks, falls back to 0 and bounces twice. */
 export function bounceHeight(tick: number, time: number): number {
   let p = tick / time
   if (p <= 1) return 1 - (1 - p) ** 2

@@ -1,6 +1,6 @@
 import { BaseAnimation, between } from './base.ts'
 
-/** Width and height of the item change on the way. */
+/** Animates the item's width and height. */
 export class Resize extends BaseAnimation {
   #from = [0, 0]
   #to = [0, 0]

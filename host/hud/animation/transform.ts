@@ -26,7 +26,7 @@ export class Transform extends BaseAnimation {
   #from: Triple
   #to: Triple
   #time = 0
-  /** Where a throw falls back to. */
+  /** The value that a bounce falls back to. */
   #bounceBase: Triple | null = null
 
   constructor(world: World, desc: AnimationDesc) {

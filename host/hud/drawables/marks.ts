@@ -1,6 +1,6 @@
 import type { HudDrawable } from '../drawable.ts'
 
-/** Marks on a shown value. Each is reported when the value passes it, in the order of the way. */
+/** Marks on a shown value. Each is reported when the value passes it, in the order in which they are passed. */
 export class Marks {
   readonly #drawable: HudDrawable
   readonly #marks = new Map<number, { value: number; tag: unknown }>()

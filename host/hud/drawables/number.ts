@@ -21,7 +21,7 @@ export class NumberDrawable extends TextDrawable {
   readonly #digits: number
   readonly #fixed: number
   #ticks = 0
-  /** Digits on their way: by place from the left, the old one and how far the new one has come. */
+  /** Rolling digits: by position from the left, the old one and how far the new one has come. */
   readonly #rolls = new Map<number, { from: string; progress: number }>()
 
   constructor(world: World, desc: DrawableDesc) {

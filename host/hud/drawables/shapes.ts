@@ -193,7 +193,7 @@ export class PathDrawable extends HudDrawable {
     this.changed()
   }
   step() {
-    // Whole textures look alike.
+    // The texture repeats, so only the fraction counts.
     this.#flow = (this.#flow + this.#speed) % 1
     this.changed()
   }

@@ -11,7 +11,7 @@ describe('keys', () => {
   const drawables = (['up', 'down', 'disabled', 'checked'] as const).map(
     state => [`state_${state}`, { type: 'text', text: state, id: state }] as const,
   )
-  it('show the look of their state', () => {
+  it('show the drawable of their state', () => {
     const { hud, base, run } = openHud()
     const key = base.addHud<Key>({ type: 'key', w: 90, h: 30, kind: 2, ...Object.fromEntries(drawables) })
     const codes: unknown[] = []
@@ -218,7 +218,7 @@ describe('lists', () => {
     expect(box.pos).toBe(0)
   })
 
-  it('follow a finger, glide on, and spring back from beyond the end, reporting pulls', () => {
+  it('follow a finger, coast, and spring back from beyond the end, reporting pulls', () => {
     const { box, hud, run } = list()
     const pulls: unknown[] = []
     box.addDragTrigger(20, 7)

@@ -19,7 +19,7 @@ interface ListFields {
   line_h?: number
 }
 
-/** Ticks of a glide to a row, and of rows that make room. */
+/** Ticks of an animated scroll to a row, and of rows that make room. */
 const SCROLL_TICKS = 10
 
 /** "scrollbox" and "listbox": rows one after the other, that scroll. */
@@ -94,7 +94,7 @@ export class ListItem extends HudItem {
         return this.#min() < 0 || this.triggers.length > 0
       },
       grab: () => scroller.grab(),
-      by: way => scroller.by(way),
+      by: delta => scroller.by(delta),
       endGesture: speed => scroller.endGesture(speed),
     }
     world.layoutQueue.add(this)
@@ -157,7 +157,7 @@ export class ListItem extends HudItem {
     super.childGone(child)
   }
 
-  /** Lets the rows glide from where they are to where the change puts them. */
+  /** Animates the rows from where they are to where the change puts them. */
   animateChange(change: () => void) {
     this.flushLayout()
     const from = this.scroller.pos
@@ -238,7 +238,7 @@ export class ListItem extends HudItem {
     return Math.min(0, this.#view - this.length)
   }
 
-  /** Puts the rows where slots, scrolling and their own glides say. */
+  /** Puts the rows where slots, scrolling and their own animations say. */
   #place() {
     const { pageH, pageW } = this.world
     const page = this.#horizontal ? pageW : pageH

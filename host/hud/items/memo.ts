@@ -33,7 +33,7 @@ export class MemoItem extends HudItem {
       horizontal: false,
       canScroll: () => min() < 0,
       grab: () => scroller.grab(),
-      by: way => scroller.by(way),
+      by: delta => scroller.by(delta),
       endGesture: speed => scroller.endGesture(speed),
     }
   }

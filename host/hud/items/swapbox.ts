@@ -45,7 +45,7 @@ export class SwapItem extends HudItem {
         scroller.grab()
         this.#closeOthers()
       },
-      by: way => scroller.by(way),
+      by: delta => scroller.by(delta),
       endGesture: () => {
         scroller.held = false
         scroller.animateTo(scroller.pos < 0 && -scroller.pos >= this.#gap ? -this.#revealW : 0, SNAP)

@@ -5,7 +5,7 @@ import type { ObjectRun, TextRun as SetRun, Style } from './typeset.ts'
 /** None, null and undefined are no text. */
 export const asText = (text: unknown) => (text === null || text === undefined ? '' : String(text))
 
-/** One run of rich text as the typesetter takes it; `base` is the look of the text around it. */
+/** One run of rich text as the typesetter takes it; `base` is the style of the text around it. */
 export function readRun(text: HudDrawable, base: Style, run: TextRun): SetRun | ObjectRun {
   const { world } = text
   const place = {

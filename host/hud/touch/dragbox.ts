@@ -11,7 +11,7 @@ type Phase =
   | 'rest'
   /** A finger is on it, or two fingers pinch. */
   | 'held'
-  | 'gliding'
+  | 'coasting'
 
 /** An area whose finger moves other items. The fingers call it; it reports its callbacks in their order. */
 export class DragBox extends HudItem {
@@ -161,7 +161,7 @@ export class DragBox extends HudItem {
   // ------------------------------------------------------------------------------------- by the fingers
 
   begin(velocity: VelocityTracker | null) {
-    if (this.#phase === 'gliding') this.#rest()
+    if (this.#phase === 'coasting') this.#rest()
     this.#phase = 'held'
     this.#moved = this.#pinching = false
     this.#velocity = velocity
@@ -226,13 +226,13 @@ export class DragBox extends HudItem {
       this.#rest()
       return
     }
-    this.#phase = 'gliding'
+    this.#phase = 'coasting'
     for (const slot of this.#slots) slot.fling(...this.#lifted)
     this.world.clock.start(this)
     this.#notify('OnDragEnd', 0)
   }
 
-  // --------------------------------------------------------------------------------------------- gliding
+  // -------------------------------------------------------------------------------------------- coasting
 
   step() {
     let going = false
@@ -242,7 +242,7 @@ export class DragBox extends HudItem {
   #restSoon() {
     this.world.clock.stop(this)
     this.world.clock.report(this.api, 'end of a drag', () => {
-      if (this.#phase === 'gliding') this.#rest()
+      if (this.#phase === 'coasting') this.#rest()
     })
   }
   #rest() {
@@ -251,10 +251,10 @@ export class DragBox extends HudItem {
     this.#phase = 'rest'
     this.#notify('OnDragEnd', 1)
   }
-  /** Ends glide or drag without any further movement; reported a tick later. */
+  /** Ends coasting or drag without any further movement; reported a tick later. */
   cut() {
     if (this.#phase === 'rest') return
-    this.#phase = 'gliding'
+    this.#phase = 'coasting'
     this.#restSoon()
   }
   override free() {

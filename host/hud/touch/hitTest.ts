@@ -16,7 +16,7 @@ export interface Hit {
   hit: HudItem | null
   /** Gets the press. */
   owner: HudItem | null
-  /** Drag boxes that leave the press to what lies behind them until the finger has gone their way. */
+  /** Drag boxes that leave the press to what lies behind them until the finger has passed their drag threshold. */
   boxes: DragBox[]
   /** The table gets nothing, even when no item does. */
   blocked: boolean

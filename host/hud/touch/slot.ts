@@ -95,7 +95,7 @@ export class Slot implements DragSlot {
     this.x.speed = x
     this.y.speed = y
   }
-  /** One tick of gliding; false when it rests. */
+  /** One tick of coasting; false when it rests. */
   coast(): boolean {
     const { item, x, y } = this
     if (!item || !(this.inertia > 0)) return false
@@ -145,7 +145,7 @@ export class Slot implements DragSlot {
   }
 }
 
-/** Units a tick below which a glide has come to rest. */
+/** Units a tick below which coasting has come to rest. */
 const REST = 0.1
 
 const originX = (item: HudItem) => item.parent?.pageMatrix()[4] ?? 0

@@ -140,7 +140,7 @@ describe('what a press becomes', () => {
     page.tap(110, 110)
     expect(page.take()).toBe('!')
   })
-  it('check keys flip before they tell; touches begin with their point', () => {
+  it('check keys flip before they call back; touches begin with their point', () => {
     const page = openTouches()
     const key = page.base.addHud<Key>(
       page.tracked({ ...KEY, kind: 2, OnTouchDown: (x, y) => page.events.push(`at ${x} ${y}`) }),
@@ -185,7 +185,7 @@ describe('lists take over', () => {
     expect(page.take()).toBe(slides ? 'k0 k2' : 'k0')
     expect(page.list.pos < 0).toBe(slides)
   })
-  it('the content follows the finger, glides on, and a new touch stops it', () => {
+  it('the content follows the finger, coasts, and a new touch stops it', () => {
     const page = setUpList(0)
     page.swipe([50, 250], [50, 230], [50, 210], [50, 190])
     expect(page.list.pos).toBe(-48)
@@ -278,7 +278,7 @@ describe('drag boxes', () => {
     page.swipe([100, 100], [60, 130])
     expect(page.place()).toEqual([370, 420])
   })
-  it('glides with inertia and reports twice', () => {
+  it('coasts with inertia and reports twice', () => {
     const page = setUpDrag({ inertia: 0.5 })
     page.swipe([10, 10], [30, 10], [50, 10])
     page.hud.lift(0, 50, 10)
@@ -287,7 +287,7 @@ describe('drag boxes', () => {
     page.run(30)
     expect([page.take(), Math.round(page.place()[0])]).toEqual(['end1', 460])
   })
-  it('endDrag cuts the glide; the end comes a tick later', () => {
+  it('endDrag stops the coasting; the end comes a tick later', () => {
     const page = setUpDrag({ inertia: 0.9 })
     page.box.OnDragEnd = rests => {
       page.events.push(`end${rests}`)

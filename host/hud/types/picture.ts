@@ -168,7 +168,7 @@ export interface EditPicture {
   size: number
   bold: boolean
   align: number
-  /** Top of the first line, seen from that of the box, and way to the next line. */
+  /** Top of the first line, seen from that of the box, and distance to the next line. */
   top: number
   lineH: number
   /** Extra units after each character. */
