@@ -5,21 +5,21 @@ import { TICK } from '#host/tick.ts'
 import type { StartVO } from '#pool/ixo/Pool/game/screen.ts'
 import { scripts } from '#pool/scripts.ts'
 import { startsInBrowser } from './browser/bench.ts'
-import { openMatch, playOn } from './player.ts'
+import { openMatch, playToResult } from './match/fixture.ts'
 
 /** Ticks of an hour. */
 const HOUR = 216_000
-/** Those of the time before it, in which is made what is kept for all further games. */
-const WARM = HOUR / 2
+/** Ticks of warm-up before it, in which caches fill. */
+const WARM_UP = HOUR / 2
 /** Page units to a pixel of the browser's window. */
 const UNITS = 2
-/** Ticks between two taps of somebody who cannot wait. */
-const IMPATIENT = 6
+/** Ticks between two taps of an impatient player. */
+const TAP_TICKS = 6
 const RULE: StartVO = { rule: { aimAid: 2, ai: 2, dizzy: 0.01, codeName: 'difnormal' } }
 
 const median = (values: ArrayLike<number>) => Float64Array.from(values).sort()[values.length >> 1]!
 
-/** From the opened page to a table that is ready for the break, with nothing but taps on the first key for a game. */
+/** From the opened page to a table that is ready for the break, with nothing but taps on the first button that starts a game. */
 async function starts() {
   const h = await createHeadless({ scripts })
   const { appEnv } = h.page
@@ -30,8 +30,8 @@ async function starts() {
     return !!ixo?.curState && ixo.curState === ixo.stAim
   }
   for (; !(appEnv.getTopAppUI() && isReady()); ticks++) {
-    const key = ticks % IMPATIENT ? null : appEnv.getTopAppUI()?.uiBox.findItemById('BtnSolo')
-    const [x, y] = key?.local2Scr([0, 0]) ?? []
+    const button = ticks % TAP_TICKS ? null : appEnv.getTopAppUI()?.uiBox.findItemById('BtnSolo')
+    const [x, y] = button?.local2Scr([0, 0]) ?? []
     if (x !== undefined && y !== undefined) {
       place = [x, y]
       h.input({ kind: 'press', pen: 0, x, y })
@@ -49,8 +49,8 @@ async function starts() {
   ]
 }
 
-/** What the game keeps, kB. Compiled code does not count: it grows for long, as ever more of it is worth it. */
-async function kept(): Promise<number> {
+/** Heap size, kB. Compiled code does not count: the JIT keeps adding to it for a long time. */
+async function retainedMemory(): Promise<number> {
   const { snapshot, nodes } = JSON.parse(await text(getHeapSnapshot())) as {
     snapshot: { meta: { node_fields: string[]; node_types: [string[]] } }
     nodes: number[]
@@ -66,7 +66,7 @@ async function kept(): Promise<number> {
 
 /** Ticks of matches, one after the other on one page, for an hour of play. */
 async function matches() {
-  const times = new Float64Array((WARM + HOUR) * 2)
+  const times = new Float64Array((WARM_UP + HOUR) * 2)
   let ticks = 0
   const games: number[] = []
   const timed = (h: Headless) => {
@@ -84,16 +84,16 @@ async function matches() {
   timed(h)
   let { ixo } = first
   let before = 0
-  while (ticks < WARM + HOUR) {
+  while (ticks < WARM_UP + HOUR) {
     const start = performance.now()
-    playOn(h, ixo)
+    playToResult(h, ixo)
     games.push(performance.now() - start)
     h.tick(60)
     ixo.stOverXS.OnHomeClick()
     h.tick(120)
-    // Tests hear them all.
+    // The headless host records every sound, which would count as growth.
     ;(h.sounds as object[]).length = 0
-    before ||= ticks < WARM ? 0 : await kept()
+    before ||= ticks < WARM_UP ? 0 : await retainedMemory()
     h.page.match.start('8Ball', RULE)
     h.until(() => h.page.match.screen()?.ixo?.curState, 10_000)
     ixo = h.page.match.ixo()
@@ -107,7 +107,7 @@ async function matches() {
   return [
     { name: 'match-tick', value: all!, unit: 'ms a tick' },
     { name: 'match-game', value: median(games), unit: 'ms for a whole game' },
-    { name: 'match-growth', value: (await kept()) - before, unit: 'kB more memory after an hour' },
+    { name: 'match-growth', value: (await retainedMemory()) - before, unit: 'kB more memory after an hour' },
     { name: 'match-slowing', value: late! / early!, unit: 'times as long a tick after an hour' },
   ]
 }

@@ -6,9 +6,9 @@ import dlgInfo from './dialogs/dlgInfo.ts'
 import dlgMenu from './dialogs/dlgMenu.ts'
 import dlgNewMark from './dialogs/dlgNewMark.ts'
 import dlgNotify from './dialogs/dlgNotify.ts'
-import dlgTalk from './dialogs/dlgTalk.ts'
 import dlgWait from './dialogs/dlgWait.ts'
 import sfxFlash from './dialogs/sfxFlash.ts'
+import dlgTalk from './dialogs/talk/dlgTalk.ts'
 
 /** All dialogs and pop-ups of the app, in the order in which the start initialises them. */
 export const dialogs: readonly Install<Page>[] = [

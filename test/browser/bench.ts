@@ -8,20 +8,20 @@ import { SOFTWARE } from './setup.ts'
 
 /** Whatever else runs on the machine can only lengthen a start: the shortest counts. */
 const STARTS = 8
-/** Time for what is fetched ahead, ms. */
-const REST = 3000
-/** Where the first menu has its key for a game alone, in CSS pixels of this window. */
+/** Time allowed for preloading, ms. */
+const PRELOAD_MS = 3000
+/** Where the first menu has its button for a solo game, in CSS pixels of this window. */
 const WINDOW = { width: 375, height: 812 }
 
-/** From the opened page to the moment in which the game shows below the picture of the start, ms. */
+/** From the opened page to the moment in which the game shows below the splash screen, ms. */
 async function firstPicture(page: Page, address: string): Promise<number> {
   await page.goto(address, { waitUntil: 'commit' })
   const shown = await page.waitForFunction(() => performance.getEntriesByName('first picture')[0]?.startTime)
   return (await shown.jsonValue()) ?? Number.NaN
 }
 
-/** Starts with nothing kept, and counts what the network brings, kB. */
-async function weigh(context: BrowserContext, address: string, solo: { x: number; y: number }) {
+/** Starts with an empty cache, and counts the downloads, kB. */
+async function measureDownloads(context: BrowserContext, address: string, solo: { x: number; y: number }) {
   const page = await context.newPage()
   const network = await context.newCDPSession(page)
   await network.send('Network.enable')
@@ -40,9 +40,9 @@ async function weigh(context: BrowserContext, address: string, solo: { x: number
   })
   const ms = await firstPicture(page, address)
   const shown = opened + ms / 1000
-  await page.waitForTimeout(REST)
+  await page.waitForTimeout(PRELOAD_MS)
   await page.mouse.click(solo.x, solo.y)
-  await page.waitForTimeout(REST * 2)
+  await page.waitForTimeout(PRELOAD_MS * 2)
   await page.close()
   const sum = (list: typeof loads) => list.reduce((all, { size }) => all + size, 0)
   const first = loads.filter(({ at }) => at < shown)
@@ -67,7 +67,7 @@ export async function startsInBrowser(solo: { x: number; y: number }) {
   try {
     const context = await browser.newContext({ viewport: WINDOW, locale: 'zh-CN' })
     const address = `http://${server.addr('web')}`
-    const { code, first, game } = await weigh(context, address, solo)
+    const { code, first, game } = await measureDownloads(context, address, solo)
     const times: number[] = []
     for (let i = 0; i < STARTS; i++) {
       const page = await context.newPage()

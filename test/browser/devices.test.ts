@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { FileRecord } from '#host/types.ts'
-import { openPage, PATIENCE, started } from './open.ts'
+import { openPage, PAGE_TIMEOUT, started } from './open.ts'
 
 declare global {
   interface Window {
@@ -14,7 +14,7 @@ const open = async () => {
     window.told = []
   })
   const told = async (count: number) => {
-    await opened.page.waitForFunction(n => window.told.length >= n, count, { timeout: PATIENCE })
+    await opened.page.waitForFunction(n => window.told.length >= n, count, { timeout: PAGE_TIMEOUT })
     return opened.page.evaluate(() => window.told)
   }
   return { ...opened, told }
@@ -44,9 +44,9 @@ test('a picked picture is scaled down; Escape cancels', async () => {
   expect(thumb).toEqual([20, 10, true])
 })
 
-test('a voice clip is plain WAV, and its end is told when it has played', async () => {
+test('a voice clip is plain WAV, and its end is reported after playback', async () => {
   const { page, told } = await open()
-  // Browsers keep still until the page is touched.
+  // Browsers play no sound until the page is touched.
   await page.mouse.click(300, 700)
   await page.evaluate(() => {
     const recorder = window.host!.running.page.tqz.AudioRecorder!
@@ -87,7 +87,7 @@ test('the back key is Escape; pressed twice it leaves', async () => {
   await page.mouse.click(187, 125)
   // A slow machine may miss the time for the second press.
   for (let i = 0; i < 60 && page.url() !== 'about:blank'; i++) {
-    // The press that leaves is cut off by its own success.
+    // The press that leaves unloads the page, so the call may fail.
     await page.goBack().catch(() => null)
     await page.waitForTimeout(500)
   }

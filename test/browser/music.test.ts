@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { openPage } from './open.ts'
 
-/** Difference of two moments that lie one round apart, as a share of their strength; 2 is what strangers have. */
-async function joins(file: string): Promise<number> {
+/** Difference of two passages one loop apart, relative to their power; unrelated audio gives 2. */
+async function loopMismatch(file: string): Promise<number> {
   const { page } = await openPage('screen')
   return page.evaluate(async url => {
     const rate = 16_000
@@ -20,6 +20,6 @@ async function joins(file: string): Promise<number> {
   }, file)
 }
 
-test.each(['music', 'game'])('%s goes on where it ends', async name => {
-  expect(await joins(`/pool/audio/${name}.mp3`)).toBeLessThan(0.2)
+test.each(['music', 'game'])('%s loops seamlessly', async name => {
+  expect(await loopMismatch(`/pool/audio/${name}.mp3`)).toBeLessThan(0.2)
 })

@@ -2,7 +2,7 @@ import { type BrowserContext, chromium, type Page } from 'playwright-core'
 import { inject, onTestFinished } from 'vitest'
 
 /** Longest wait for anything on a page, ms. */
-export const PATIENCE = 60_000
+export const PAGE_TIMEOUT = 60_000
 
 interface Opened {
   page: Page
@@ -48,4 +48,4 @@ export async function openPage(
 }
 
 export const started = (page: Page) =>
-  page.waitForFunction(() => window.host !== undefined, null, { timeout: PATIENCE })
+  page.waitForFunction(() => window.host !== undefined, null, { timeout: PAGE_TIMEOUT })

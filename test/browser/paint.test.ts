@@ -11,7 +11,7 @@ interface Cost {
   textures: number
 }
 
-/** Draws until the table is there and nothing new comes, and counts what the last picture took. */
+/** Draws until the table is there and nothing new comes, and counts what the last frame cost. */
 const settle = (page: Page) =>
   page.evaluate(async () => {
     const host = window.host!
@@ -68,7 +68,7 @@ async function difference(a: Buffer, b: Buffer): Promise<number> {
   return one.filter((value, i) => value !== other[i]).length / one.length
 }
 
-/** Adds up the memory of pictures with smaller copies: those of materials and sprites. */
+/** Adds up the memory of textures with mipmaps: those of materials and sprites. */
 const watchTextures = () => {
   const { prototype: gl } = WebGL2RenderingContext
   const { texStorage2D: store } = gl
@@ -96,14 +96,14 @@ test.each([
   expect(idle.calls).toBe(0)
 })
 
-test('what the finest phones draw into fits their memory', async () => {
+test('render targets on high-resolution phones fit their memory', async () => {
   const size = { width: 375, height: 812 }
   const watch = () => {
     const { prototype: gl } = WebGL2RenderingContext
     const { renderbufferStorageMultisample: store, renderbufferStorage: storeOne } = gl
     const add = (bytes: number) =>
       Object.assign(window, { bytes: bytes + ((window as { bytes?: number }).bytes ?? 0) })
-    // Colours, and depths with their stencil, take four bytes.
+    // Colour and depth-stencil buffers take four bytes a pixel.
     gl.renderbufferStorageMultisample = function (target, samples, format, w, h) {
       add(w * h * samples * 4)
       store.call(this, target, samples, format, w, h)

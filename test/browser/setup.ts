@@ -14,14 +14,14 @@ declare module 'vitest' {
   }
 }
 
-/** Software drawing is the same on every machine. */
+/** Software rendering is the same on every machine. */
 export const SOFTWARE = [
   '--use-angle=swiftshader',
   '--enable-unsafe-swiftshader',
   '--ignore-gpu-blocklist',
   '--no-sandbox',
 ]
-/** Microphone and camera are made up. */
+/** Microphone and camera are fake devices. */
 const ARGS = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream', ...SOFTWARE]
 
 /** Builds the pages and starts one server and one browser for all tests that need them. */

@@ -56,7 +56,7 @@ const full = () => {
 test.each([
   ['forbidden', forbidden],
   ['full', full],
-])('with storage that is %s the game goes on in memory and tells it once', async (_, before) => {
+])('with storage that is %s the game goes on in memory and says so once', async (_, before) => {
   const { page, tick } = await openPage('touch', '', undefined, before)
   for (let i = 0; i < 3; i++) {
     await page.evaluate(n => window.host!.running.page.setCookie('Touch', 'clicks', String(n), 0), i)

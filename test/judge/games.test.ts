@@ -2,28 +2,28 @@ import { expect, test } from 'vitest'
 import lgc_8ball from '#pool/ixo/Pool/game/eightBall/lgc_8ball.ts'
 import lgc_9ball from '#pool/ixo/Pool/game/nineBall/lgc_9ball.ts'
 import { onTable } from '#pool/ixo/Pool/game/rules/types.ts'
-import { dice } from '../table.ts'
+import { seededRandom } from '../table/fixture.ts'
 import { judge8Ball } from './eightBall.ts'
 import { judge9Ball } from './nineBall.ts'
-import { placeCue, shootSomehow } from './player.ts'
+import { placeCue, shootRoughly } from './player.ts'
 import type { Before } from './shot.ts'
 import { openGame, type Played } from './table.ts'
 
-/** `GAMES=200` plays more of them, and tells how it went. */
+/** `GAMES=200` plays more of them, and prints statistics. */
 const GAMES = Number(process.env.GAMES ?? 10)
-/** No game of these players lasts longer. */
+/** Limit that turns an endless game into an error. */
 const SHOTS = 1000
 
-const lying = ({ logic }: Played) => new Set(logic.balls.filter(onTable).map(ball => ball.ballIdx))
+const ballsOnTable = ({ logic }: Played) => new Set(logic.balls.filter(onTable).map(ball => ball.ballIdx))
 
 /** What the referee sees before the stroke. The log fills while the balls run. */
-function look(game: Played): Omit<Before, 'log' | 'called'> {
+function beforeShot(game: Played): Omit<Before, 'log' | 'called'> {
   const { logic } = game
   return {
     shooter: logic.curPlayerIdx,
     state: logic.curState,
     types: logic.players.map(player => player.hitBallType),
-    table: lying(game),
+    table: ballsOnTable(game),
     keeps8: !!logic.listener?.keep8Ball,
   }
 }
@@ -36,7 +36,7 @@ test.each([
   async (_, rules, judge) => {
     const game = await openGame(rules)
     const { logic, ixo, told } = game
-    const random = dice(11)
+    const random = seededRandom(11)
     const seen = new Map<string, number>()
     const count = (what: string) => seen.set(what, (seen.get(what) ?? 0) + 1)
     let shots = 0
@@ -52,14 +52,14 @@ test.each([
           logic.giveUpTurn()
           continue
         }
-        const before = look(game)
+        const before = beforeShot(game)
         let called = -1
         const { setTgtHole } = logic
         logic.setTgtHole = pocket => {
           called = pocket
           setTgtHole.call(logic, pocket)
         }
-        shootSomehow(game, random)
+        shootRoughly(game, random)
         const { newRndVO: out, shootLogs: log } = logic
         const verdict = judge({ ...before, log, called: ixo.gameEnv.holePos[called] ?? null })
         const seat = (id: string | null) =>

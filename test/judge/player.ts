@@ -10,7 +10,7 @@ export function placeCue({ logic, place }: Played, random: () => number) {
 }
 
 /** Aims roughly at a ball that he should play at, and now and then at none. */
-export function shootSomehow({ logic, ixo, shoot }: Played, random: () => number) {
+export function shootRoughly({ logic, ixo, shoot }: Played, random: () => number) {
   const { cueBall, balls, curHitType, newRndVO } = logic
   const [x, y] = cueBall.getPos() as [number, number]
   const own = (random() < 0.95 ? logic.getTgtHitBalls(curHitType) : []).map(n => balls[n])

@@ -3,8 +3,8 @@ import type { V3 } from '#host/scene/types.ts'
 import lgc_8ball from '#pool/ixo/Pool/game/eightBall/lgc_8ball.ts'
 import lgc_9ball from '#pool/ixo/Pool/game/nineBall/lgc_9ball.ts'
 import type { RoundStateVO } from '#pool/ixo/Pool/game/rules/types.ts'
-import { dice } from '../table.ts'
-import { placeCue, shootSomehow } from './player.ts'
+import { seededRandom } from '../table/fixture.ts'
+import { placeCue, shootRoughly } from './player.ts'
 import { openGame, type Played } from './table.ts'
 
 const SHOTS = 40
@@ -21,7 +21,7 @@ test.each([
       Played,
       Played,
     ]
-    const random = dice(5)
+    const random = seededRandom(5)
     // What the watcher did before must not matter.
     watcher.start(99)
     let seed = 0
@@ -38,7 +38,7 @@ test.each([
           own.shoot(speed)
         },
       }
-      shootSomehow(player, random)
+      shootRoughly(player, random)
       const state = sent(own.logic.getRoundState())
       const others = [watcher]
       if (before) {
@@ -57,7 +57,7 @@ test.each([
     }
     expect([own, watcher, late].flatMap(({ h }) => h.traps)).toEqual([])
 
-    // The last bit counts.
+    // Positions must match bit for bit.
     const state = sent(own.logic.getRoundState())
     state.balls[1]!.pos[0]! += 1e-14
     expect(own.logic.chkRoundState(state)).toBe(0)

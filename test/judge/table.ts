@@ -10,25 +10,25 @@ import { AppEnv } from '#pool/ui/app/app_env.ts'
 import { newRecord } from '#pool/ui/app/modules.ts'
 import { AppGameFrm } from '#pool/ui/table/app_game.ts'
 
-/** A game module with its real table and rules, played by hand: without a screen, states and pauses. */
+/** A game module with its real table and rules, driven by the test: without a screen, states and pauses. */
 export interface Played {
   h: Headless
   ixo: Ixo
   logic: PoolLogic
   /** Banners of fouls, by their key. */
   told: string[]
-  /** Balls that the screen was told to be down. */
+  /** Balls reported to the screen as potted. */
   down: number[]
   /** Starts a game; without a stage it is racked from the seed. */
   start(seed: number, stage?: LogicListener | null): void
-  /** Strikes, waits until all rest, and has the shot judged. */
+  /** Strikes, waits until all balls rest, and has the shot judged. */
   shoot(speed: V3, spin?: V3): void
   /** Puts the cue ball down where there is room, as the next shooter would. */
   place(x: number, y: number): boolean
 }
 
 /** Steps after which a shot must have ended: two minutes. */
-const TOO_LONG = 7200
+const MAX_STEPS = 7200
 
 export async function openGame(rules: Install<Ixo>): Promise<Played> {
   const h = await createHeadless({ scripts: { qev_kestrom: async () => ({}) } })
@@ -97,7 +97,7 @@ export const distance = (ball: Placed, x: number, y: number) => {
 
 type Thing = TablePart & Partial<Ball>
 
-/** What a shot does to balls and log, from the stroke until all rest. */
+/** What a shot does to balls and log, from the stroke until all balls rest. */
 function runShot(h: Headless, logic: PoolLogic, speed: V3, spin: V3) {
   const { gameEnv, cueBall } = logic
   const { simFeild: sim, holePos, holeCPos, cldGrp, cldMsk } = gameEnv
@@ -132,7 +132,7 @@ function runShot(h: Headless, logic: PoolLogic, speed: V3, spin: V3) {
   cueBall.cueShoot(speed, spin)
   logic.logCueShoot(speed, spin, cueBall.getPos())
   for (let step = 0; !rests; step++) {
-    if (step > TOO_LONG) throw new Error('the balls never rest')
+    if (step > MAX_STEPS) throw new Error('the balls never rest')
     for (const fall of falling.splice(0)) fall()
     h.scenes.tick()
   }

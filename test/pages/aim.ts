@@ -28,7 +28,7 @@ import { AppGameFrm } from '#pool/ui/table/app_game.ts'
 
 interface AimPage {
   ixo: Ixo
-  /** What the screen was told. */
+  /** Calls that the screen got. */
   log: string[]
   rule: AimRule
   /** How the next turn begins. */

@@ -151,7 +151,7 @@ const parts: Record<string, (css: CssLib, words: Words) => ItemDesc[]> = {
   ],
 }
 
-function enliven(box: Item, { ok }: Words) {
+function fillWithSamples(box: Item, { ok }: Words) {
   box.findItemById<StdButton>('flash')?.setFlash(1)
   box.findItemById<Item & { setMark(n: number): void }>('row')?.setMark(1)
   const photos = box.findItemById<ScrollBox>('perSonPhotoScrollBox')
@@ -183,7 +183,7 @@ export default (page: Page) => {
       obj: { type: 'box', color: [0.1, 0.16, 0.14] },
       children: parts[part]!(page.cssLib, words),
     })
-    enliven(box, words)
+    fillWithSamples(box, words)
     page.form.setDisplay(1)
   }
 }

@@ -7,7 +7,7 @@ import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import type { StartVO } from '#pool/ixo/Pool/game/screen.ts'
 import type { uiPoolGame } from '#pool/ixo/Pool/ui/match/uiPoolGame.ts'
 import * as edition from '#pool/qev_kestrom.ts'
-import { storedMatchVO } from '../storedmatch.ts'
+import { fakeMatchVO } from '../match/fakeMatch.ts'
 
 declare module '#host/types.ts' {
   interface Page {
@@ -31,7 +31,7 @@ export default (page: Page) => {
     if (typeof location !== 'object') return
     const query = new URLSearchParams(location.search)
     const rule = { aimAid: 2, ai: Number(query.get('ai') ?? 2), codeName: 'difnormal' }
-    const vo = query.has('online') ? storedMatchVO(page, query.get('online') === 'live' ? 1 : 0) : { rule }
+    const vo = query.has('online') ? fakeMatchVO(page, query.get('online') === 'live' ? 1 : 0) : { rule }
     page.match.start(query.get('kind') ?? '8Ball', vo)
   }
 }

@@ -137,7 +137,7 @@ export default (page: Page) => {
     manager.addEffectOnAt(first + 3, ring, [0, 0, 0], target, [0, 0, 0])
     for (const [i, curve] of [0, 1, 2, 3, 5, 7].entries()) {
       const runner = base.addHud(box(100, 700 + i * 90, { w: 70, h: 70, anis: [{ type: 'std' }] }))
-      const run = runner.getAni(0)!
+      const run = runner.requireAni(0)
       run.startAniEx([600, 700 + i * 90], 1, 1, 60, curve)
       run.setRepeat(-1, 80)
     }

@@ -7,9 +7,9 @@ import type { AimTool, Game, Placed, V3 } from '#host/scene/types.ts'
 import type { Page } from '#host/types.ts'
 import { poolScene } from '#pool/ixo/Pool/game/scenes/poolScene.ts'
 import { snookerScene } from '#pool/ixo/Pool/game/scenes/snookerScene.ts'
-import { layTable, setting } from '../table.ts'
+import { addTableParts, setting } from '../table/fixture.ts'
 
-interface Look {
+interface CameraPreset {
   /** From the middle of the table. */
   eye: V3
   at: V3
@@ -21,7 +21,7 @@ interface Look {
   wide?: true
 }
 
-const CAMERAS: Record<string, Look> = {
+const CAMERAS: Record<string, CameraPreset> = {
   play: { eye: [-9, 0, 7.5], at: [7, 0, -1], field: 40, follows: true },
   lounge: { eye: [-31, -17.4, 9.2], at: [-0.6, 0.5, 2.7], field: 42, wide: true },
   above: { eye: [-3, 0, 66], at: [0, 0, 0], field: 40 },
@@ -30,9 +30,9 @@ const CAMERAS: Record<string, Look> = {
 }
 
 /** Definition, x, y from the middle of the table; the cue ball first. */
-type Lay = readonly (readonly [def: number, x: number, y: number])[]
+type BallLayout = readonly (readonly [def: number, x: number, y: number])[]
 
-const BALLS: Lay = [
+const BALLS: BallLayout = [
   [6, -10.2, -3.2],
   [7, -12.6, 1.6],
   [15, -6.2, -5.6],
@@ -52,7 +52,7 @@ const BALLS: Lay = [
 ]
 
 const baulk = -9.6
-const SNOOKER: Lay = [
+const SNOOKER: BallLayout = [
   [6, baulk - 1.5, -1.1],
   [8, baulk, -2.8],
   [9, baulk, 2.8],
@@ -69,21 +69,21 @@ const asked = (name: string) =>
   typeof location === 'object' ? new URLSearchParams(location.search).get(name) : null
 
 export default (page: Page) => {
-  const look = CAMERAS[asked('camera') ?? 'play']
+  const preset = CAMERAS[asked('camera') ?? 'play']
   const kind = asked('snooker') === null ? 'standard' : 'snooker'
   page.init = () => {
     const { form } = page
     const game = form.createGame('vek')
     const picture = form.getLayer('base').addHud({
       w: page.getW(),
-      h: look.wide ? page.getW() / 1.5 : page.getH(),
+      h: preset.wide ? page.getW() / 1.5 : page.getH(),
       obj: { type: 'image', tex_v: 1, tex_vh: -1 },
     })
     const start = () => {
       const stage = game.getStage()
       game.getSimFeild().initSim()
       stage.addLargeObj(22, [50, 50, -9], 0)
-      layTable(game, kind)
+      addTableParts(game, kind)
       if (kind === 'snooker') {
         stage.addLargeObj(31, [50 + baulk, 49.9, 0.08], 0).setColor([1, 1, 1, 0.5])
         for (const [, x, y] of SNOOKER.slice(1, 7))
@@ -95,11 +95,11 @@ export default (page: Page) => {
         return ball
       })
       const view = stage.getMajorView()
-      view.getCamera().setViewAngle((look.field * Math.PI) / 180)
+      view.getCamera().setViewAngle((preset.field * Math.PI) / 180)
       view.setActive(1)
       view.bind2GraphicImg(picture.getObj())
       const show = (from: V3, [wx, wy]: V3) => {
-        const [eye, at] = [look.eye, look.at].map(([x, y, z]) => [
+        const [eye, at] = [preset.eye, preset.at].map(([x, y, z]) => [
           from[0] + x * wx - y * wy,
           from[1] + x * wy + y * wx,
           z,
@@ -107,23 +107,23 @@ export default (page: Page) => {
         view.getCamera().placeAtAndViewAt(eye, at, [0, 0, 1])
       }
       show([50, 50], [1, 0])
-      if (!look.wide) play(game, balls, look.follows && show)
+      if (!preset.wide) play(game, balls, preset.follows && show)
     }
     const scene = kind === 'snooker' ? snookerScene(setting(kind)) : poolScene(setting(kind))
     const { stage } = scene
     // The picture of the menus has no shade under controls.
-    const view = look.wide ? { ...stage.view, tex_url: 'ShowView://PoolCam' } : stage.view
+    const view = preset.wide ? { ...stage.view, tex_url: 'ShowView://PoolCam' } : stage.view
     game.applyFrom({ ...scene, stage: { ...stage, view }, OnResLoaded: start })
     form.setDisplay(1)
   }
 }
 
 const PULL = 2.5
-const LONGEST = 13.9
+const MAX_PULL = 13.9
 /** Speed of the stroke with the longest pull. */
-const HARDEST = 22
+const MAX_SPEED = 22
 
-/** Aims at a ball, and then where the player says. `turned` hears where the cue ball lies and where it is aimed. */
+/** Aims at a ball, and then where the player says. `turned` gets where the cue ball lies and where it is aimed. */
 function play(game: Game, balls: readonly Placed[], turned?: (from: V3, way: V3) => void) {
   const [cue, , , , , , , , , first] = balls
   const stage = game.getStage()
@@ -137,7 +137,7 @@ function play(game: Game, balls: readonly Placed[], turned?: (from: V3, way: V3)
     const into = -(way[0] * normal[0] + way[1] * normal[1])
     const isBall = balls.includes(struck)
     const run = [-into * normal[0], -into * normal[1], 0]
-    // A cushion throws back what a ball takes.
+    // The cue ball rebounds from a cushion, but passes its speed on to a ball.
     const share = isBall ? 1 : 2
     const on = [way[0] - share * run[0], way[1] - share * run[1], 0]
     if (isBall) {
@@ -162,7 +162,7 @@ function play(game: Game, balls: readonly Placed[], turned?: (from: V3, way: V3)
     turned?.(cue.getPos(), way)
   }
   const strike = () => {
-    const speed = (HARDEST * pull) / (LONGEST - PULL)
+    const speed = (MAX_SPEED * pull) / (MAX_PULL - PULL)
     aim.startCueShoot(0.55, () => {
       aim.cueFadeOut(0.1)
       cue.cueShoot([way[0] * speed, way[1] * speed, 0], [0, 0, 0])
@@ -174,7 +174,7 @@ function play(game: Game, balls: readonly Placed[], turned?: (from: V3, way: V3)
     if (msg === 0) pull = away < 1.5 ? 0.1 : 0
     if (!pull) aimAt(x, y)
     else if (msg === 1) {
-      pull = Math.min(LONGEST - PULL, Math.max(0.1, 2 * away))
+      pull = Math.min(MAX_PULL - PULL, Math.max(0.1, 2 * away))
       aim.setCuePullPos(PULL + pull, 0)
     } else if (msg === 2) strike()
     return 1

@@ -1,4 +1,4 @@
-/** A key that counts its clicks and an edit box; what was clicked and typed is kept on the device. */
+/** A button that counts its clicks and an edit box; what was clicked and typed is kept on the device. */
 import type { Edit } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 

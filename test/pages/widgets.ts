@@ -1,6 +1,6 @@
 import type { DragBox, HudFonts, HudForm, Item, ItemDesc, ScrollBox, TextRun } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
-import { CURVES, cells } from '../cells.ts'
+import { CURVES, sampleGrid } from '../widgets/sampleGrid.ts'
 
 /**
  * One page with every kind of item, drawable, animation and text. Tests build it without a screen; in the browser
@@ -32,7 +32,7 @@ const TEXTS = {
   },
 } as const
 
-const key = (id: string, text: string, x: number, more: ItemDesc = {}): ItemDesc => ({
+const button = (id: string, text: string, x: number, more: ItemDesc = {}): ItemDesc => ({
   type: 'key',
   id,
   pos: [x, 0],
@@ -100,7 +100,7 @@ export const widgets = (language: Language): ItemDesc => {
         anchor_h: 1,
         obj: { type: 'text', font: 'c3', text: texts.title, shader: 'shader://FontShdow2' },
       },
-      ...cells,
+      ...sampleGrid,
       {
         id: 'texts',
         pos: [15, 525],
@@ -175,9 +175,9 @@ export const widgets = (language: Language): ItemDesc => {
         id: 'keys',
         pos: [15, 760],
         children: [
-          key('up', texts.send, 0),
-          key('off', texts.send, 120, { enable: 0 }),
-          key('check', '', 240, {
+          button('up', texts.send, 0),
+          button('off', texts.send, 120, { enable: 0 }),
+          button('check', '', 240, {
             w: 48,
             h: 48,
             kind: 2,
@@ -300,12 +300,12 @@ export const showWidgets = (font: HudFonts, form: HudForm, language: Language, l
     ],
   })
   const page = form.getLayer(layer).addHud(widgets(language))
-  const list = page.findItemById<ScrollBox>('list')!
+  const list = page.requireItem<ScrollBox>('list')
   list.addItems(Array.from({ length: 12 }, (_, i) => listRow(i, TEXTS[language].name)))
-  page.findItemById('rich')!.setTextEx(rich(TEXTS[language].name))
+  page.requireItem('rich').setTextEx(rich(TEXTS[language].name))
 
   for (const curve of CURVES) {
-    const fade = page.findItemById(`curve ${curve}`)!.getAni(0)!
+    const fade = page.requireItem(`curve ${curve}`).requireAni(0)
     let shown = 1
     const next = () => (shown ? fade.fadeIn(60, curve) : fade.fadeOut(60, curve))
     fade.OnFadeDone = () => {
@@ -314,7 +314,7 @@ export const showWidgets = (font: HudFonts, form: HudForm, language: Language, l
     }
     next()
   }
-  const ani = (item: string) => page.findItemById(item)!.getAni(0)!
+  const ani = (item: string) => page.requireItem(item).requireAni(0)
   ani('turning').startAni(2, [0, 0, 0.05])
   const swing = ani('swinging')
   swing.setFilter(1)
@@ -323,9 +323,9 @@ export const showWidgets = (font: HudFonts, form: HudForm, language: Language, l
   swing.startAni(2, [0.06, 0, 0])
   ani('growing').setRepeat(-1, 90)
   ani('growing').startSize(40, 30, 45, 7)
-  ani('following').startAni(page.findItemById('swinging')!, [0, -24])
-  page.findItemById('window')!.startUVAni(-0.5, 0, 1, 0, 1, 60, -1, 90)
-  page.findItemById<DragBox>('drag')!.setDragObj(page.findItemById('ball'))
+  ani('following').startAni(page.requireItem('swinging'), [0, -24])
+  page.requireItem('window').startUVAni(-0.5, 0, 1, 0, 1, 60, -1, 90)
+  page.requireItem<DragBox>('drag').setDragObj(page.findItemById('ball'))
   return page
 }
 

@@ -222,7 +222,7 @@ export class Rows extends Buttons {
     }
   }
 
-  /** A light row with an arrow. `line` says where in its group it stands: 1 alone, 2 first, 3 between, 4 last. */
+  /** A light row with an arrow. `line` says where in its group it is: 1 alone, 2 first, 3 between, 4 last. */
   txtRowBtn(pos: Place, text: string, line: number, id: string): ItemDesc {
     const { scrW, rowH, rowSmtxL, rowIconSz, lineH, txtSize, txtFont, colorTxt, colorBg } = this
     const first = line === 1 || line === 2

@@ -76,7 +76,7 @@ export class Style {
   readonly adH = 0
 
   readonly ixoPrefix = 'images/ixo/'
-  /** Addresses of sheets whose pictures carry words: game screens, menus, room buttons. */
+  /** Addresses of sprite sheets that contain text: game screens, menus, room buttons. */
   txtPzgmSpl = ''
   txtPzuiSpl = ''
   txtHuiSpl = ''

@@ -18,8 +18,8 @@ class User extends dataViewHub<{ Item: { Update: object | undefined } }> {
 }
 
 test('a question answers once, with the last button, and leaves the slot to the next dialog', async () => {
-  const trial = await startTestApp()
-  const { h, appEnv } = trial
+  const app = await startTestApp()
+  const { h, appEnv } = app
   const { dlgAsk, dlgWait } = appEnv
   const answers: unknown[] = []
   const ask = () =>
@@ -38,8 +38,8 @@ test('a question answers once, with the last button, and leaves the slot to the 
   h.tap(20, 20)
   h.tick(30)
   expect(appEnv.curPmt).toBe(dlgAsk)
-  tap(trial, dlgAsk.uiBox, 'Btn1')
-  tap(trial, dlgAsk.uiBox, 'Btn3')
+  tap(app, dlgAsk.uiBox, 'Btn1')
+  tap(app, dlgAsk.uiBox, 'Btn3')
   expect(answers).toEqual([])
   h.tick(30)
   expect([answers, appEnv.curPmt]).toEqual([[2], dlgWait])
@@ -48,7 +48,7 @@ test('a question answers once, with the last button, and leaves the slot to the 
   answers.length = 0
   ask()
   h.tick(25)
-  tap(trial, dlgAsk.uiBox, 'Btn2')
+  tap(app, dlgAsk.uiBox, 'Btn2')
   appEnv.showPmt(dlgAsk, { title: 'second', info: '' })
   h.tick(10)
   expect([answers, appEnv.curPmt]).toEqual([[], dlgAsk])
@@ -57,8 +57,8 @@ test('a question answers once, with the last button, and leaves the slot to the 
 })
 
 test('buttons stay at the bottom of a message however long it is', async () => {
-  const trial = await startTestApp()
-  const { h, appEnv } = trial
+  const app = await startTestApp()
+  const { h, appEnv } = app
   const { dlgInfo } = appEnv
   const below = (info: string) => {
     appEnv.showPmt(dlgInfo, { title: '', info })
@@ -92,8 +92,8 @@ test('a row of the menu may open the next dialog; the other ways out open nothin
 
 test('after a stage the buttons wait for the video, and the scores stand in order', async () => {
   const reply = { game: 'A', scores: [500, 400, 200].map((score, i) => ({ userId: `u${i}`, score })) }
-  const trial = await startTestApp()
-  const { h, appEnv } = trial
+  const app = await startTestApp()
+  const { h, appEnv } = app
   const { dlgTalk } = appEnv
   const laid: object[] = []
   const answers: unknown[] = []
@@ -127,7 +127,7 @@ test('after a stage the buttons wait for the video, and the scores stand in orde
   expect([dlgTalk.uiBox.requireItem('Btn1').getDisplay(), laid]).toEqual([0, []])
   h.tick(40)
   expect([dlgTalk.uiBox.requireItem('Btn1').getDisplay(), laid]).toEqual([1, [{ n: 1 }]])
-  tap(trial, dlgTalk.uiBox, 'Btn1')
+  tap(app, dlgTalk.uiBox, 'Btn1')
   h.tick(30)
   expect([answers, appEnv.curPmt]).toEqual([[[1, 'p']], null])
 })
@@ -163,8 +163,8 @@ test('the banner shows live lines of others, and follows one sender only', async
 })
 
 test('a new decal covers everything until it is taken; a refusal shows a message', async () => {
-  const trial = await startTestApp()
-  const { h, appEnv } = trial
+  const app = await startTestApp()
+  const { h, appEnv } = app
   const { dlgNewMark } = appEnv
   const main = Object.assign(new dataViewHub(), { tabDecal: 'Standard' })
   let answer = 'NTError'
@@ -178,7 +178,7 @@ test('a new decal covers everything until it is taken; a refusal shows a message
   const take = () => {
     dlgNewMark.show('Combo2')
     h.tick(90)
-    tap(trial, dlgNewMark.uiBox, 'BtnOk')
+    tap(app, dlgNewMark.uiBox, 'BtnOk')
     expect(appEnv.curPmt).toBe(appEnv.dlgWait)
     h.advance(200)
     return [main.tabDecal, appEnv.curPmt?.name]

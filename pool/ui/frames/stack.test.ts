@@ -9,8 +9,8 @@ import { uiPadFrmNode } from './uiPadFrmNode.ts'
 import { uiPadFrmStack } from './uiPadFrmStack.ts'
 
 async function start() {
-  const trial = await startTestApp()
-  const { h, appEnv } = trial
+  const app = await startTestApp()
+  const { h, appEnv } = app
   h.tick(20)
   const open = (frame = uiPadFrmStack as new (app: typeof appEnv) => uiPadFrm) => {
     const screen = new TestScreen(appEnv)
@@ -18,7 +18,7 @@ async function start() {
     return screen
   }
   const dock = appEnv.getTopAppUI() as TestScreen
-  return { ...trial, open, dock }
+  return { ...app, open, dock }
 }
 const xOf = (screen: TestScreen) => screen.uiFrm!.uiBox.getPos()[0]
 

@@ -8,7 +8,7 @@ async function start(language = 'CN') {
     ...dialog(name),
     enter: (_: unknown, vo: { info: string; func?: () => void }) => told.push(vo),
   })
-  const trial = await startTestApp(
+  const app = await startTestApp(
     {},
     page => {
       useFakeSession(page)
@@ -16,9 +16,9 @@ async function start(language = 'CN') {
     },
     { properties: { Language: language } },
   )
-  const { main } = trial.appEnv.data as object as { main: FakeSession }
-  trial.h.tick(20)
-  return { ...trial, main, told, pending: () => trial.h.page.getCookie('QEV', 'HaveHotSvn') }
+  const { main } = app.appEnv.data as object as { main: FakeSession }
+  app.h.tick(20)
+  return { ...app, main, told, pending: () => app.h.page.getCookie('QEV', 'HaveHotSvn') }
 }
 
 test('an update shows its progress and ends in a restart', async () => {

@@ -1,19 +1,19 @@
-import { openArena } from '#test/arena.ts'
+import { openComputerGames } from '#test/computer/fixture.ts'
 import lgc_8ball from '../eightBall/lgc_8ball.ts'
 
 const GAMES = 30
 
 /** Longest time for which the computer's thoughts hold a tick: whole ticks, with all that else happens in them. */
 export async function computerThinks() {
-  const arena = await openArena(lgc_8ball)
+  const computers = await openComputerGames(lgc_8ball)
   const times: number[] = []
   let start = 0
-  arena.h.tick = (tick => () => {
+  computers.h.tick = (tick => () => {
     start = performance.now()
-    tick.call(arena.h)
-  })(arena.h.tick)
-  arena.onThought = () => void times.push(performance.now() - start)
-  for (let n = 0; n < GAMES; n++) arena.play(n, [{ ai: 2 }, { ai: 2, dizzy: 0.03 }])
+    tick.call(computers.h)
+  })(computers.h.tick)
+  computers.onSearchTick = () => void times.push(performance.now() - start)
+  for (let n = 0; n < GAMES; n++) computers.play(n, [{ ai: 2 }, { ai: 2, dizzy: 0.03 }])
   // The first game warms up; whatever else runs on the machine can only lengthen a tick.
   const sorted = times.slice(times.length / GAMES).sort((a, b) => b - a)
   const value = sorted[Math.floor(sorted.length / 1000)]

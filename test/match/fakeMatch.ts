@@ -12,7 +12,7 @@ interface Round extends MatchRound {
 }
 
 /** An online match without a server: one device plays all of its rounds, and can watch them again. */
-export class StoredMatch extends dataViewHub<MatchTopics> implements Match {
+export class FakeMatch extends dataViewHub<MatchTopics> implements Match {
   /** How the servers answer, and what they are asked. */
   static enter: MatchReply = { code: 0, round: 0 }
   static live: 0 | 1 = 0
@@ -21,7 +21,7 @@ export class StoredMatch extends dataViewHub<MatchTopics> implements Match {
   readonly ixoCodeName = 'Pool'
   readonly gameInfo: NonNullable<Match['gameInfo']> = {
     users: ['u1', 'u2'],
-    fastGame: StoredMatch.live,
+    fastGame: FakeMatch.live,
     curGemNum: 0,
     useMasterNum: [],
     useMasterRound: [],
@@ -58,7 +58,7 @@ export class StoredMatch extends dataViewHub<MatchTopics> implements Match {
   }
 
   enterGame(func: Done, obj: object) {
-    this.#answer(StoredMatch.enter, func, obj)
+    this.#answer(FakeMatch.enter, func, obj)
   }
   NT_GetRounds(start: number, count: number, func: Done, obj: object) {
     this.asked.push(['rounds', start, count])
@@ -98,9 +98,9 @@ export class StoredMatch extends dataViewHub<MatchTopics> implements Match {
 }
 
 /** Opens such a match in the mode of a game that is played on one device. */
-export function storedMatchVO(page: Page, live: 0 | 1 = 0): StartVO {
-  StoredMatch.live = live
-  Object.assign(page, { dataIXOGame: StoredMatch })
+export function fakeMatchVO(page: Page, live: 0 | 1 = 0): StartVO {
+  FakeMatch.live = live
+  Object.assign(page, { dataIXOGame: FakeMatch })
   page.appEnv.data.main.userId = 'u1'
   return {
     gameId: 'g1',
@@ -109,7 +109,7 @@ export function storedMatchVO(page: Page, live: 0 | 1 = 0): StartVO {
       ixo.isOfflineGame = 0
       // Nobody has to be waited for.
       const enter = () => {
-        const match = ixo.data.game as StoredMatch
+        const match = ixo.data.game as FakeMatch
         match.nextRound()
         ixo.uiGameUI.chooseNewRoundState()
       }

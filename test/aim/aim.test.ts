@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { type Ball, onTable } from '#pool/ixo/Pool/game/rules/types.ts'
 import stAim from '#pool/ixo/Pool/ui/aim/stAim.ts'
-import { openAim as open, type Point } from './hand.ts'
+import { openAim as open, type Point } from './fixture.ts'
 
 test.each([
   ['the whole way', 150, 0, {}, 22],
@@ -25,7 +25,7 @@ test.each([
   expect(aim.gameEnv.aimObj.getCuePullPos()).toBe(2.5)
 })
 
-test('a touch that the system takes away strikes nothing', async () => {
+test('a cancelled touch plays no shot', async () => {
   const { finger, lift, grip, struck, aim, pull } = await open()
   const [x, y] = grip()
   finger([
@@ -48,7 +48,7 @@ const spots = [
   [60, 49],
 ].map(([x, y]) => ({ pos: [x, y, 0.55] }))
 
-test('the line shows what happens', async () => {
+test('the aim line predicts the shot', async () => {
   const { h, ixo, aim, finger, lift, pull, ball, struck, pointOf, log } = await open({
     rule: { balls: spots, seed: 3, aimAid: 3 },
   })
@@ -64,7 +64,7 @@ test('the line shows what happens', async () => {
   for (let shot = 0; shot < 12; shot++) {
     // A tap aims at a ball, then a finger turns the aim a little: full and thin hits, and misses.
     const left = ixo.gameLogic.balls.flatMap((other, n) => (n && onTable(other) ? [pointOf(ball(n))] : []))
-    // Those behind the keys cannot be tapped.
+    // Those behind the buttons cannot be tapped.
     const free = left.filter(([, y]) => y < 1150)
     const at = free[shot % free.length]
     h.tap(...at)
@@ -155,7 +155,7 @@ test.each([
   expect(px > 50 && px < 700 && py > 180 && py < 1180).toBe(true)
 })
 
-test('who is new here is shown how to aim, then how to strike, and no more', async () => {
+test('a new player is shown how to aim, then how to strike, and no more', async () => {
   const { h, ixo, aim, finger, lift, grip } = await open()
   const hands = () => JSON.stringify(h.hud.picture()).match(/Hand_(Drag|Tap)/g) ?? []
   const turn = () => {
@@ -227,7 +227,7 @@ test('the shot clock runs out while the cue is drawn', async () => {
   expect(gostVO).not.toBeNull()
 })
 
-test('a turn that ends under the finger leaves nothing behind', async () => {
+test('a turn that ends during a touch leaves no state behind', async () => {
   const { h, ixo, aim, finger, pointOf, ball, lift, log } = await open({ turn: { placeCue: 1 } })
   const at = pointOf(ball(0))
   finger([at, [at[0] + 100, at[1] - 60]])
@@ -247,7 +247,7 @@ test('a turn that ends under the finger leaves nothing behind', async () => {
 test('the hit point becomes spin', async () => {
   const { h, ixo, aim, moves, pull, struck } = await open({ online: true })
   const ops = () => moves.map(({ op }) => op)
-  // The key, then the ball in the dialog: a touch beyond its edge counts as the edge.
+  // The button, then the ball in the dialog: a touch beyond its edge counts as the edge.
   h.tap(640, 1254)
   h.tick(40)
   h.drag([375, 1184], [375, 1240], [375, 1290])
@@ -257,7 +257,7 @@ test('the hit point becomes spin', async () => {
   const [azimuth] = [aim.camAngleZ]
   pull(150)
   const { speed, trq } = struck()!
-  // Drawn back: it turns against its way.
+  // Backspin: it spins against its direction of travel.
   expect(trq[0] * speed[1] - trq[1] * speed[0]).toBeGreaterThan(100)
   expect(Math.atan2(-speed[1], -speed[0])).toBeCloseTo(azimuth, 9)
 

@@ -1,8 +1,8 @@
 import type { ItemDesc } from '#host/hud/types.ts'
-import type { CssLib } from '../css/app_css.ts'
-import { DIM_COLOR, PZGM, WHITE } from '../css/style.ts'
-import type { Place } from '../css/texts.ts'
-import { FRAME } from './textBox.ts'
+import type { CssLib } from '../../css/app_css.ts'
+import { DIM_COLOR, PZGM, WHITE } from '../../css/style.ts'
+import type { Place } from '../../css/texts.ts'
+import { FRAME } from '../textBox.ts'
 
 export const RANKS_W = 320
 /** The buttons' places in their row, from the middle of the page. */

@@ -28,7 +28,7 @@ export const setting = (kind: 'standard' | 'snooker', more: Partial<PoolSetting>
 })
 
 /** Cloth, cushions, jaws, pockets and floor. */
-export function layTable(game: Game, kind: 'standard' | 'snooker') {
+export function addTableParts(game: Game, kind: 'standard' | 'snooker') {
   const stage = game.getStage()
   const parts = [
     [2, 0],
@@ -63,7 +63,7 @@ export function openTable(kind: 'standard' | 'snooker' = 'standard'): Table {
   const game = scenes.createGame()
   game.applyFrom(kind === 'snooker' ? snookerScene(setting(kind)) : poolScene(setting(kind)))
   game.getSimFeild().initSim()
-  layTable(game, kind)
+  addTableParts(game, kind)
   const stage = game.getStage()
   const height = kind === 'snooker' ? 0.395 : 0.55
   const ball = (def: number, x: number, y: number) => {
@@ -74,8 +74,8 @@ export function openTable(kind: 'standard' | 'snooker' = 'standard'): Table {
   return { scenes, game, errors, sounds, ball }
 }
 
-/** Even numbers from 0 to 1, the same at each run. */
-export function dice(seed: number): () => number {
+/** Uniform random numbers from 0 to 1, the same at each run. */
+export function seededRandom(seed: number): () => number {
   let state = seed
   return () => {
     state = (state * 48271) % 2147483647

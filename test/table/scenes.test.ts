@@ -4,7 +4,7 @@ import { collisions } from '#pool/ixo/Pool/game/scenes/groups.ts'
 import { poolPockets, snookerPockets } from '#pool/ixo/Pool/game/scenes/pockets.ts'
 import { type PoolSetting, poolScene } from '#pool/ixo/Pool/game/scenes/poolScene.ts'
 import { snookerScene } from '#pool/ixo/Pool/game/scenes/snookerScene.ts'
-import { openTable, setting } from './table.ts'
+import { openTable, setting } from './fixture.ts'
 
 test('masks of the tables', () => {
   const masks = (kind: Parameters<typeof collisions>[0]) => Object.values(collisions(kind).cldMsk)
@@ -91,7 +91,7 @@ describe('scenes name their objects by position', () => {
     ])
   })
 
-  test('the background, which the host takes again and again', () => {
+  test('the background, which the host can apply repeatedly', () => {
     const scene = backgroundScene(setting('standard'))
     expect([scene.anis?.length, scene.objs.length]).toEqual([38, 43])
     expect(names(scene, 0, 6, 21, 28, 31, 34, 35, 42)).toEqual([

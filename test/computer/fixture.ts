@@ -6,9 +6,9 @@ import type { AimPhase, PlaceBounds } from '#pool/ixo/Pool/game/ai/types.ts'
 import { lgcPlayerAI } from '#pool/ixo/Pool/game/computer/lgcPlayerAI.ts'
 import type { GameState, Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import type { StageRule } from '#pool/ixo/Pool/game/rules/types.ts'
-import { openGame } from './judge/table.ts'
+import { openGame } from '../judge/table.ts'
 
-/** What a turn of the computer was. */
+/** The outcome of one turn of the computer. */
 interface Turn {
   seat: number
   phase: AimPhase | 'None'
@@ -17,7 +17,7 @@ interface Turn {
   potted: number
   foul: string
   /** Ticks of the searches. */
-  thought: number
+  searchTicks: number
 }
 interface Result {
   winner: number
@@ -27,12 +27,12 @@ interface Result {
 export type Spots = Readonly<Record<number, readonly [x: number, y: number]>>
 type Level = Pick<StageRule, 'ai' | 'dizzy'>
 
-/** No game of two computers lasts longer, and no search. */
-const TURNS = 500
-const TICKS = 1000
+/** Limits that turn an endless game or search into an error. */
+const MAX_TURNS = 500
+const MAX_SEARCH_TICKS = 1000
 
 /** Two computers play whole games by the real rules, without a screen and its pauses. */
-export async function openArena(rules: Install<Ixo>) {
+export async function openComputerGames(rules: Install<Ixo>) {
   const game = await openGame(rules)
   const { h, ixo, logic, told, down } = game
   aiAimCue(ixo)
@@ -56,9 +56,9 @@ export async function openArena(rules: Install<Ixo>) {
     question(state)
     let ticks = 0
     for (; moves.at(-1)?.op !== op; ticks++) {
-      if (ticks > TICKS) throw new Error(`the computer never answers with "${op}"`)
+      if (ticks > MAX_SEARCH_TICKS) throw new Error(`the computer never answers with "${op}"`)
       h.tick()
-      arena.onThought()
+      computers.onSearchTick()
     }
     return { move: moves.at(-1)!, ticks }
   }
@@ -69,12 +69,12 @@ export async function openArena(rules: Install<Ixo>) {
     const seat = logic.curPlayerIdx
     const isBreak = !!logic.breakShot
     const placed = !isBreak && !!newRndVO.placeCue
-    let thought = 0
+    let searchTicks = 0
     if (placed) {
       const { move, ticks } = ask(one => player.OnAIPlaceCue(one), 'cuePosDone')
       if (move.op !== 'cuePosDone') throw new Error('no place')
       if (!game.place(move.pos[0], move.pos[1])) throw new Error(`the cue ball has no room at ${move.pos}`)
-      thought += ticks
+      searchTicks += ticks
     }
     const { move, ticks } = ask(one => player.OnAIAimCue(one), 'shootCue')
     if (move.op !== 'shootCue') throw new Error('no stroke')
@@ -88,7 +88,7 @@ export async function openArena(rules: Install<Ixo>) {
       placed,
       potted,
       foul: told.join(),
-      thought: thought + ticks,
+      searchTicks: searchTicks + ticks,
     }
   }
 
@@ -99,12 +99,12 @@ export async function openArena(rules: Install<Ixo>) {
     )
   }
 
-  const arena = {
+  const computers = {
     ...game,
     state,
     moves,
     /** After each tick in which a computer thinks. */
-    onThought() {},
+    onSearchTick() {},
     /** The first level breaks. */
     play(seed: number, levels: readonly [Level, Level], keep8Ball: 0 | 1 = 0): Result {
       logic.listener = { keep8Ball }
@@ -112,7 +112,7 @@ export async function openArena(rules: Install<Ixo>) {
       logic.initRound({ round: 0, initState: { seed } })
       const turns: Turn[] = []
       while (!logic.newRndVO.gameEnd) {
-        if (turns.length > TURNS) throw new Error(`game ${seed} never ends`)
+        if (turns.length > MAX_TURNS) throw new Error(`game ${seed} never ends`)
         turns.push(playTurn())
       }
       const { winner } = logic.newRndVO
@@ -132,5 +132,5 @@ export async function openArena(rules: Install<Ixo>) {
     },
     playTurn,
   }
-  return arena
+  return computers
 }

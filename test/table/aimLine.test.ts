@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { AimTool, Placed } from '#host/scene/index.ts'
-import { dice, openTable } from './table.ts'
+import { openTable, seededRandom } from './fixture.ts'
 
 const STROKES = 400
 const still = [0, 0, 0, 1]
@@ -21,7 +21,7 @@ test.each([
   ['standard', 0.55],
   ['snooker', 0.395],
 ] as const)('a stroke on the %s table does what its aim line showed', (kind, height) => {
-  const random = dice(77)
+  const random = seededRandom(77)
   const { scenes, game, ball, errors } = openTable(kind)
   const balls = Array.from({ length: 9 }, (_, i) => ball(i === 0 ? 6 : 6 + Math.min(i, 7), 37 + 3 * i, 50))
   const [cue] = balls
@@ -72,7 +72,7 @@ test.each([
       const [bx, by] = target!.getPos()
       run = Math.hypot(bx - from[0], by - from[1])
       if (run) hits++
-      // Along the line of centres, unless it met the next thing in its first tick.
+      // Along the line of centres, unless it hit something else in its first tick.
       if (run && ((from[0] - bx) * normal[0] + (from[1] - by) * normal[1]) / run > 0.99999) straight++
     }
     const off = Math.hypot(where[0] - at[0], where[1] - at[1])

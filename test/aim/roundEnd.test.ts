@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openAim } from './hand.ts'
+import { openAim } from './fixture.ts'
 
 interface Reply {
   code: number
@@ -13,24 +13,24 @@ interface Ads {
   onRewarded?(): void
   UIOnVideoClose?(): void
 }
-/** Plays a shot online, lets the server answer, and tells what the match and the screen have heard. */
+/** Plays a shot online, lets the server answer, and returns the calls that the match and the screen got. */
 async function playShot(match: object, reply: Reply = { code: 0 }, ads?: Ads) {
-  const heard: string[] = []
-  const told = (name: string) => () => void heard.push(name)
+  const calls: string[] = []
+  const record = (name: string) => () => void calls.push(name)
   const ends: Record<string, unknown>[] = []
   const online = {
     isHostUser: 1,
     NT_EndRound(end: Record<string, unknown>, func?: (this: unknown, reply: Reply) => void, obj?: unknown) {
       ends.push({ ...end })
-      heard.push('end')
+      calls.push('end')
       func?.call(obj, reply)
     },
-    NT_EndRoundBOT: told('bot end'),
-    nextRound: told('next round'),
+    NT_EndRoundBOT: record('bot end'),
+    nextRound: record('next round'),
     ...match,
   }
-  const hand = await openAim({ online })
-  const { h, ixo, log, pull } = hand
+  const aiming = await openAim({ online })
+  const { h, ixo, log, pull } = aiming
   h.page.aiming.ended = () => {}
   if (ads) {
     // Where there are adverts the game is lost.
@@ -41,9 +41,9 @@ async function playShot(match: object, reply: Reply = { code: 0 }, ads?: Ads) {
   }
   log.length = 0
   pull(60)
-  h.until(() => heard.length || log.includes('wait') || ixo.appEnv.curPmt, 60_000)
+  h.until(() => calls.length || log.includes('wait') || ixo.appEnv.curPmt, 60_000)
   const screen = () => log.filter(name => ['wait', 'next', 'close'].includes(name))
-  return { ...hand, heard, ends, screen, match: ixo.data.game as { dpaRank?: number } }
+  return { ...aiming, calls, ends, screen, match: ixo.data.game as { dpaRank?: number } }
 }
 
 test.each([
@@ -51,14 +51,14 @@ test.each([
   ['the other one in a match', { isHostUser: 0 }, [], ['wait']],
   ['a bot that is played here', { isHostUser: 0, isBotGame: 1 }, ['bot end'], ['wait']],
   ['a match turn by turn', { gameInfo: {} }, ['end', 'next round'], ['next']],
-])('the round ends: %s', async (_, match, heard, screen) => {
+])('the round ends: %s', async (_, match, calls, screen) => {
   const shot = await playShot(match)
-  expect([shot.heard, shot.screen()]).toEqual([heard, screen])
+  expect([shot.calls, shot.screen()]).toEqual([calls, screen])
 })
 
 test('a round that the server refuses says why and leads back', async () => {
-  const { h, ixo, heard, screen } = await playShot({ gameInfo: {} }, { code: -10001, info: 'no link' })
-  expect(heard).toEqual(['end'])
+  const { h, ixo, calls, screen } = await playShot({ gameInfo: {} }, { code: -10001, info: 'no link' })
+  expect(calls).toEqual(['end'])
   expect(ixo.appEnv.curPmt?.name).toBe('dlgInfo')
   h.tick(30)
   h.tap(375, 700)

@@ -7,25 +7,25 @@ import type { StartVO } from '#pool/ixo/Pool/game/screen.ts'
 import type { stAimX } from '#pool/ixo/Pool/ui/aim/stAimX.ts'
 import type { stChooseHole } from '#pool/ixo/Pool/ui/pocketCall/stChooseHole.ts'
 import { scripts } from '#pool/scripts.ts'
-import * as matchPage from './pages/match.ts'
+import * as matchPage from '../pages/match.ts'
 
-export const begin = (seed = 1) =>
+export const openMatchPage = (seed = 1) =>
   createHeadless({
     scripts: { ...scripts, qev_kestrom: async () => matchPage },
     properties: { Language: 'EN' },
     height: 1334,
     seed,
   })
-/** Opens a match without a picture, and waits until somebody may play. */
+/** Opens a match headless, and waits until somebody may play. */
 export async function openMatch(kind: string, start: StartVO | ((page: Page) => StartVO), seed?: number) {
-  const h = await begin(seed)
+  const h = await openMatchPage(seed)
   const { match } = h.page
   match.start(kind, typeof start === 'function' ? start(h.page) : start)
   h.until(() => match.screen()?.ixo.curState, 10_000)
   return { h, screen: match.screen(), ixo: match.ixo() }
 }
 
-/** Plays as the computer would, with the hand of a player. */
+/** Plays as the computer would, through the player's aiming controls. */
 export function shoot(h: Headless, ixo: Ixo, power: number) {
   const { gameLogic: logic } = ixo
   const aim = ixo.stAim as stAimX
@@ -51,7 +51,7 @@ export function shoot(h: Headless, ixo: Ixo, power: number) {
 }
 
 /** From the break to the result. */
-export function playOn(h: Headless, ixo: Ixo) {
+export function playToResult(h: Headless, ixo: Ixo) {
   const shooters: number[] = []
   while (ixo.curState !== ixo.stOverXS) {
     h.until(() => ixo.curState === ixo.stAim || ixo.curState === ixo.stOverXS, 120_000)

@@ -28,7 +28,7 @@ async function freePort() {
   return port
 }
 
-/** The server as players meet it: a process of its own, with its data on the disk. */
+/** The real server: a process of its own, with its data on the disk. */
 async function start() {
   const env = {
     ...process.env,
@@ -52,7 +52,7 @@ async function kill() {
   await ended
 }
 
-const meeting = { addr: (role: string) => `localhost:${port}/${role}` }
+const serverAddress = { addr: (role: string) => `localhost:${port}/${role}` }
 const idOf = ({ main }: Player) => main.userId!
 const chatOf = (player: Player, other: Player) => player.data.chats.getSsnByUser(idOf(other))
 
@@ -65,10 +65,10 @@ async function until(players: readonly Player[], test: () => unknown) {
   }
 }
 
-test('two players meet, follow and write to each other, whatever becomes of link and server', async () => {
+test('two players meet, follow and write to each other, despite dropped connections and a server crash', async () => {
   const random = new TQZRandom(7)
-  const chance = (n: number) => random.getValue() % n
-  const options = { server: meeting, time: Date.now() }
+  const randomInt = (n: number) => random.getValue() % n
+  const options = { server: serverAddress, time: Date.now() }
   const players = [
     await testPlayer(null, { ...options, seed: 1 }),
     await testPlayer(null, { ...options, seed: 2 }),
@@ -89,21 +89,21 @@ test('two players meet, follow and write to each other, whatever becomes of link
   let written = 0
   let restarting: Promise<void> | null = null
   while (written < 50) {
-    const [one, other] = chance(2) ? [ada, ben] : [ben, ada]
-    if (!follows(one, other) && chance(4) === 0) follow(one, other)
+    const [one, other] = randomInt(2) ? [ada, ben] : [ben, ada]
+    if (!follows(one, other) && randomInt(4) === 0) follow(one, other)
     // Strangers may write a few lines only.
-    if (follows(ada, ben) && follows(ben, ada) && chance(2)) chatOf(one, other).sendText(`${++written}`)
-    if (chance(10) === 0) ben.h.net.drop()
+    if (follows(ada, ben) && follows(ben, ada) && randomInt(2)) chatOf(one, other).sendText(`${++written}`)
+    if (randomInt(10) === 0) ben.h.net.drop()
     if (written === 20 && !restarting) {
       await kill()
       restarting = start()
     }
-    for (const { h } of players) h.tick(chance(8))
-    await new Promise(done => setTimeout(done, chance(3)))
+    for (const { h } of players) h.tick(randomInt(8))
+    await new Promise(done => setTimeout(done, randomInt(3)))
   }
   await restarting
 
-  // Who sees that a line has failed sends it again.
+  // A player resends each line that has failed.
   const isDone = (one: Player, other: Player) => {
     if (!follows(one, other)) follow(one, other)
     const ssn = chatOf(one, other)

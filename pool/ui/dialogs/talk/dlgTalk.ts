@@ -1,11 +1,11 @@
 import type { Item, ScrollBox, TextRun } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
-import { textIn } from '../../txt/language.ts'
-import type { AppData } from '../app/data.ts'
-import type { Answered, DialogState } from '../app/prompt/prompt.ts'
-import type { CssLib } from '../css/app_css.ts'
-import type { AskButton } from '../css/buttons.ts'
-import { CLOSE_TICKS, Popup } from './popup.ts'
+import { textIn } from '#pool/txt/language.ts'
+import type { AppData } from '../../app/data.ts'
+import type { Answered, DialogState } from '../../app/prompt/prompt.ts'
+import type { CssLib } from '../../css/app_css.ts'
+import type { AskButton } from '../../css/buttons.ts'
+import { CLOSE_TICKS, Popup } from '../popup.ts'
 import { type ScoreReply, scoreRows } from './scores.ts'
 import { BUTTON_X, RANKS_W, stOverOffline, talkLayout } from './talkLayout.ts'
 
@@ -198,13 +198,13 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
   }
 }
 
-declare module '../app/platform/adverts.ts' {
+declare module '../../app/platform/adverts.ts' {
   interface AdSystem {
     /** Asks for a full-screen advert. */
     popup?(): void
   }
 }
-declare module '../app/app_env.ts' {
+declare module '../../app/app_env.ts' {
   interface AppEnv {
     dlgTalk: dlgTalk
   }

@@ -5,15 +5,15 @@ import { poolLayout, snookerLayout, type TableLayout } from '#host/paint/scene/t
 import { backgroundScene } from '#pool/ixo/Pool/game/scenes/backgroundScene.ts'
 import { poolScene } from '#pool/ixo/Pool/game/scenes/poolScene.ts'
 import { snookerScene } from '#pool/ixo/Pool/game/scenes/snookerScene.ts'
-import { openTable, setting } from './table.ts'
+import { openTable, setting } from './fixture.ts'
 
 /** Cushions, jaws and blocks. */
 const WALLS = 2
-/** How far the cloth that is drawn may lie beside the one that balls meet. */
-const CLOSE = 0.12
+/** Largest gap between a drawn cushion and its collision shape. */
+const TOLERANCE = 0.12
 
 /** Fronts of all six cushions, as drawn. */
-function fronts(f: TableLayout) {
+function cushionFronts(f: TableLayout) {
   const mirror = (list: TableLayout['endFar'], sx: number, sy: number) =>
     list.map(([x, y]) => [x * sx, y * sy])
   return [
@@ -43,7 +43,7 @@ test.each([
 ] as const)('balls of the %s table turn back where its cushions are drawn', (kind, frame, radius) => {
   const { ball } = openTable(kind)
   const cue = ball(6, 50, 50)
-  const lines = fronts(frame)
+  const lines = cushionFronts(frame)
   const wrong: string[] = []
   let met = 0
   for (const [x, y] of [
@@ -64,7 +64,7 @@ test.each([
       if (share >= 1 || Math.abs(at[0]) > 16.6 || Math.abs(at[1]) > 8.6) continue
       met++
       const off = Math.min(...lines.map(line => distance(at[0], at[1], line))) - radius
-      if (Math.abs(off) > CLOSE) wrong.push(`${at.map(n => n.toFixed(2))} off by ${off.toFixed(2)}`)
+      if (Math.abs(off) > TOLERANCE) wrong.push(`${at.map(n => n.toFixed(2))} off by ${off.toFixed(2)}`)
     }
   }
   expect(met).toBeGreaterThan(900)

@@ -6,14 +6,14 @@ import { lgcPlayerAI } from '#pool/ixo/Pool/game/computer/lgcPlayerAI.ts'
 import lgc_8ball from '#pool/ixo/Pool/game/eightBall/lgc_8ball.ts'
 import type { Match } from '#pool/ixo/Pool/game/match.ts'
 import type { RuleLogic } from '#pool/ixo/Pool/game/rules/types.ts'
-import { openArena, type Spots } from './arena.ts'
-import { openTable } from './table.ts'
+import { openTable } from '../table/fixture.ts'
+import { openComputerGames, type Spots } from './fixture.ts'
 
-const arena = await openArena(lgc_8ball)
-const { h, ixo, logic, moves, state } = arena
+const computers = await openComputerGames(lgc_8ball)
+const { h, ixo, logic, moves, state } = computers
 
 /** Balls of the other player in the mouths of all pockets but one. */
-const corks = (open?: number): Spots => {
+const pocketBlockers = (open?: number): Spots => {
   const mouths = [
     [34.9, 42.9],
     [34.9, 57.1],
@@ -33,38 +33,44 @@ test.each<[what: string, phase: string, met: number, potted: number | null, spot
     'AimIdrt',
     2,
     1,
-    { ...corks(5), 0: [51.5, 43.5], 2: [56, 48], 1: [62, 54] },
+    { ...pocketBlockers(5), 0: [51.5, 43.5], 2: [56, 48], 1: [62, 54] },
   ],
-  ['touches a ball that has no pocket', 'AimTouch', 1, null, { ...corks(), 0: [44, 50], 1: [60, 50] }],
+  [
+    'touches a ball that has no pocket',
+    'AimTouch',
+    1,
+    null,
+    { ...pocketBlockers(), 0: [44, 50], 1: [60, 50] },
+  ],
   [
     'meets a hidden ball off a cushion',
     'AimReflect',
     1,
     null,
-    { ...corks(), 0: [44, 50], 1: [60, 50], 8: [57, 50], 15: [57, 51.05] },
+    { ...pocketBlockers(), 0: [44, 50], 1: [60, 50], 8: [57, 50], 15: [57, 51.05] },
   ],
 ])('it %s', (_, phase, first, potted, spots) => {
-  arena.lay(spots)
-  const turn = arena.playTurn()
+  computers.lay(spots)
+  const turn = computers.playTurn()
   const contact = logic.shootLogs.find(one => one.log === 4)
   const met = contact?.log === 4 ? contact.ball1 + contact.ball2 : 0
   expect({ phase: turn.phase, met, foul: turn.foul }).toEqual({ phase, met: first, foul: '' })
-  if (potted) expect(arena.down).toContain(potted)
+  if (potted) expect(computers.down).toContain(potted)
 })
 
 describe('it places the cue ball', () => {
   test('where a pot is on, or at least where there is room', () => {
     for (let n = 0; n < 20; n++) {
-      arena.lay({ 0: [40, 50], 1: [58, 52], 9: [52, 46] }, 1)
-      expect(arena.playTurn()).toMatchObject({ placed: true, phase: 'AimHole', foul: '' })
+      computers.lay({ 0: [40, 50], 1: [58, 52], 9: [52, 46] }, 1)
+      expect(computers.playTurn()).toMatchObject({ placed: true, phase: 'AimHole', foul: '' })
     }
     // No ball to play at can be seen from anywhere.
     const ring = Array.from({ length: 6 }, (_, i) => {
       const angle = (i * Math.PI) / 3
       return [9 + i, [50 + 1.11 * Math.cos(angle), 50 + 1.11 * Math.sin(angle)]] as const
     })
-    arena.lay({ 0: [40, 50], 1: [50, 50], ...Object.fromEntries(ring) }, 1)
-    expect(arena.playTurn().placed).toBe(true)
+    computers.lay({ 0: [40, 50], 1: [50, 50], ...Object.fromEntries(ring) }, 1)
+    expect(computers.playTurn().placed).toBe(true)
   })
 
   test('in the D on a snooker table, however full it is', () => {
@@ -117,8 +123,8 @@ describe('it places the cue ball', () => {
   })
 })
 
-test('a pause holds its turn up, and a state that has gone hears nothing more', () => {
-  arena.lay({ 0: [45, 47], 1: [58, 52] })
+test('a pause delays its turn, and a state that was left gets no more moves', () => {
+  computers.lay({ 0: [45, 47], 1: [58, 52] })
   const player = logic.curPlayer as lgcPlayerAI
   const ask = () => {
     moves.length = 0
@@ -147,7 +153,7 @@ test('as a bot it plans its turn like a person, and calls the pocket after the s
   }
   ixo.data.game = match as Match
   for (let n = 0; n < 30; n++) {
-    arena.lay({ 0: [40, 44], 8: [58, 52], 9: [52, 46] }, 1)
+    computers.lay({ 0: [40, 44], 8: [58, 52], 9: [52, 46] }, 1)
     logic.newRndVO.chooseHole = 1
     const player = new lgcPlayerAI(logic, { userId: 'Bo', userName: 'Bo' }, 0, 0.01)
     player.setBallType(2)

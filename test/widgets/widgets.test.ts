@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openHud, plainMeasures } from '#host/hud/fixture.ts'
 import type { DrawablePicture, ItemPicture, Key } from '#host/hud/types.ts'
-import { type Language, showWidgets } from './pages/widgets.ts'
+import { type Language, showWidgets } from '../pages/widgets.ts'
 
 const GLYPHS = ['txtimg_40_add', ...Array.from({ length: 10 }, (_, i) => `txtimg_40_${i}`)]
 
@@ -29,7 +29,7 @@ describe('the page of all widgets', () => {
     hud.press(0, 280, 780)
     hud.lift(0, 280, 780)
     run()
-    expect(page.findItemById<Key>('check')!.getChecked()).toBe(0)
+    expect(page.requireItem<Key>('check').getChecked()).toBe(0)
     base.removeHudItem(page)
     run(3)
     expect([hud.picture().layers[1].items, errors]).toEqual([[], []])

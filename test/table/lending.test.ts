@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createHeadless } from '#host/headless.ts'
 import game_env from '#pool/ixo/Pool/game/table/game_env.ts'
 import game_envsnk from '#pool/ixo/Pool/game/table/game_envsnk.ts'
-import lending from './pages/lending.ts'
+import lending from '../pages/lending.ts'
 
 const open = async () => {
   const h = await createHeadless({ scripts: { qev_kestrom: async () => ({ default: lending }) } })
@@ -10,7 +10,7 @@ const open = async () => {
   const { lending: game } = h.page
   return { h, game, frame: game.app.gameFrame, log: game.log }
 }
-/** Pictures of the 3D game that are drawn now. */
+/** Views of the 3D game that are rendered now. */
 const drawn = (h: Awaited<ReturnType<typeof open>>['h']) => h.scenes.views().map(view => view.publish)
 
 test('the menu lends its table to a game, whose last view it takes back', async () => {
@@ -56,7 +56,7 @@ test('a game that closes at once never takes the table', async () => {
   expect(drawn(h)).toEqual(['ShowView://PoolCam'])
 })
 
-test('a menu that changes its mind gets the table that it asked for last', async () => {
+test('of several table requests by a menu, the last one wins', async () => {
   const { h, frame } = await open()
   const balls = () => h.scenes.views()[0]!.meshes.filter(({ file }) => /ball_(cue|\d\d)\./.test(file)).length
   for (const [modes, count] of [
@@ -70,7 +70,7 @@ test('a menu that changes its mind gets the table that it asked for last', async
   }
 })
 
-test('a finger turns the table, unless it is dark', async () => {
+test('a finger turns the table, unless it is dimmed', async () => {
   const { h, frame } = await open()
   const side = () => {
     const [x, y] = frame.game!.getStage().getCurCamPos() as [number, number]
@@ -88,13 +88,13 @@ test('a finger turns the table, unless it is dark', async () => {
   frame.setDimmed(1)
   h.tick(20)
   expect(turn()).toBeLessThan(0.1)
-  // A dark table is not drawn.
+  // A dimmed table is not drawn.
   expect(drawn(h)).toEqual([])
   frame.setDimmed(0)
   expect(drawn(h)).toEqual(['ShowView://PoolCam'])
 })
 
-test('the lamps go down behind lists and results in 20 ticks, then a list rests the table', async () => {
+test('the lights dim behind lists and results in 20 ticks, then a list freezes the table', async () => {
   const { h, frame } = await open()
   h.tick(100)
   const sun = frame.appEnv.form.getLayer('3DScene').getSunLight()

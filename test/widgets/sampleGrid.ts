@@ -133,7 +133,7 @@ const drawables: readonly [string, ItemDesc][] = [
   ],
 ]
 
-/** What each curve of a fade looks like, with its far pose. */
+/** The easing curves of a fade, one sample each. */
 export const CURVES = [0, 1, 2, 3, 5, 7] as const
 const moves: readonly [string, ItemDesc][] = [
   ...CURVES.map((curve): [string, ItemDesc] => [
@@ -197,5 +197,5 @@ const moves: readonly [string, ItemDesc][] = [
   ],
 ]
 
-/** Every drawable and every movement, for the page of all widgets. */
-export const cells = [...drawables, ...moves].map(([name, item], i) => cell(i, name, item))
+/** Every drawable and every animation, for the page of all widgets. */
+export const sampleGrid = [...drawables, ...moves].map(([name, item], i) => cell(i, name, item))

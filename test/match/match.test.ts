@@ -5,8 +5,8 @@ import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import type { RoundStateVO } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { StartVO } from '#pool/ixo/Pool/game/screen.ts'
 import type { StageOverVO } from '#pool/ixo/Pool/ui/match/result.ts'
-import { begin, openMatch, playOn, shoot } from './player.ts'
-import { StoredMatch, storedMatchVO } from './storedmatch.ts'
+import { FakeMatch, fakeMatchVO } from './fakeMatch.ts'
+import { openMatch, openMatchPage, playToResult, shoot } from './fixture.ts'
 
 describe('a match on this device', () => {
   it.each([
@@ -17,7 +17,7 @@ describe('a match on this device', () => {
   ])('of %s against strength %i runs to its result', async (kind, ai, seed) => {
     const startVO: StartVO = { rule: { aimAid: 2, ai, dizzy: 0.01, codeName: 'difnormal' } }
     const { h, ixo, screen } = await openMatch(kind, startVO, seed)
-    const shooters = playOn(h, ixo)
+    const shooters = playToResult(h, ixo)
     const { initVO } = ixo.stOverXS as { initVO: StageOverVO }
     expect(new Set(shooters).size).toBe(ai ? 1 : 2)
     expect(ai ? [1, -1] : [0]).toContain(initVO.gameResult)
@@ -33,10 +33,10 @@ describe('a match on this device', () => {
 })
 
 describe('an online match', () => {
-  const matchOf = (ixo: Ixo) => ixo.data.game as StoredMatch
+  const matchOf = (ixo: Ixo) => ixo.data.game as FakeMatch
 
-  it('shows finished rounds again, to the last bit', async () => {
-    const { h, ixo, screen } = await openMatch('8Ball', page => storedMatchVO(page))
+  it('shows finished rounds again, bit for bit', async () => {
+    const { h, ixo, screen } = await openMatch('8Ball', page => fakeMatchVO(page))
     const match = matchOf(ixo)
     for (const power of [380, 200, 200]) {
       const round = match.curRound
@@ -62,13 +62,13 @@ describe('an online match', () => {
   })
 
   it('that cannot be entered says why, and leads back', async () => {
-    const { enter } = StoredMatch
-    StoredMatch.enter = { code: -3, info: 'The room is closed.' }
-    const h = await begin()
-    h.page.match.start('8Ball', storedMatchVO(h.page))
+    const { enter } = FakeMatch
+    FakeMatch.enter = { code: -3, info: 'The room is closed.' }
+    const h = await openMatchPage()
+    h.page.match.start('8Ball', fakeMatchVO(h.page))
     const { appEnv } = h.page
     h.until(() => appEnv.curPmt === appEnv.dlgInfo, 10_000)
-    StoredMatch.enter = enter
+    FakeMatch.enter = enter
     expect(appEnv.dlgInfo.dlgVO.info).toBe('The room is closed.')
     const { ixo } = h.page.match.screen()
     h.tap(375, 667)
@@ -76,7 +76,7 @@ describe('an online match', () => {
   })
 
   it('gives a live player 30 seconds, and claims the win when the other one stays away', async () => {
-    const { h, ixo, screen } = await openMatch('8Ball', page => storedMatchVO(page, 1))
+    const { h, ixo, screen } = await openMatch('8Ball', page => fakeMatchVO(page, 1))
     const match = matchOf(ixo)
     const heard = (file: string) => h.sounds.filter(({ address }) => address.endsWith(file)).length
     h.tick(5)
@@ -101,7 +101,7 @@ describe('what a match shows', () => {
   it('lets each notice stay long enough to be read', async () => {
     const { h, screen } = await offline()
     const frame = screen.hud.infoFrm
-    const text = frame.findObjById<Drawable>('InfoTxt')!
+    const text = frame.requireObj('InfoTxt')
     const seen: [text: string, ticks: number][] = []
     for (const word of ['one', 'two', 'three']) screen.showInfo(word)
     while (frame.getDisplay()) {
@@ -119,7 +119,7 @@ describe('what a match shows', () => {
     ])
   })
 
-  it('keeps the balls of both players apart, and leaves the 8 to who has cleared his', async () => {
+  it('keeps the balls of both players apart, and shows the 8 for a player who has cleared his group', async () => {
     const { h, screen, ixo } = await offline()
     const { gameLogic: logic } = ixo
     expect(ballsShown(h)).toBe('1 2 3 4 5 6 7 9 10 11 12 13 14 15')
@@ -182,7 +182,7 @@ describe('the result of a stage', () => {
     return { h, ixo, did, wallet, keys: () => [btnNext.getDisplay(), btnVideo.getDisplay()] }
   }
 
-  it('opens the next stage to who can pay, or has saved enough meanwhile', async () => {
+  it('opens the next stage to a player who can pay, or has saved enough meanwhile', async () => {
     const rich = await end(0, 100, 1)
     expect(rich.keys()).toEqual([1, 0])
     rich.ixo.stOverXS.OnNextClick()

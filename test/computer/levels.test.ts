@@ -2,12 +2,12 @@ import { expect, test } from 'vitest'
 import { PRESETS } from '#pool/ixo/Pool/dlc/quick/starts.ts'
 import lgc_8ball from '#pool/ixo/Pool/game/eightBall/lgc_8ball.ts'
 import lgc_9ball from '#pool/ixo/Pool/game/nineBall/lgc_9ball.ts'
-import { openArena } from './arena.ts'
+import { openComputerGames } from './fixture.ts'
 
-/** `GAMES=200` plays so many between all neighbouring levels, and tells how they went. */
+/** `GAMES=200` plays so many between all neighbouring levels, and prints statistics. */
 const GAMES = Number(process.env.GAMES ?? 0)
 /** Ray tests in a tick: each takes some microseconds on a full table, and a frame has room for 8 ms. */
-const MOST_TESTS = 200
+const MAX_RAY_TESTS = 200
 
 const levels = PRESETS.filter(({ rule }) => rule.ai > 0)
 const [weakest, ...stronger] = levels
@@ -23,19 +23,19 @@ const kinds = [
 test.each(kinds.flatMap(([kind, rules]) => pairs.map(([strong, weak]) => ({ kind, rules, strong, weak }))))(
   '$kind: $strong.rule.codeName is a match for $weak.rule.codeName, and no thought holds a frame',
   async ({ kind, rules, strong, weak }) => {
-    const arena = await openArena(rules)
-    const { logic } = arena
-    arena.ixo.needChooseHole = rules === lgc_8ball ? 1 : 0
+    const computers = await openComputerGames(rules)
+    const { logic } = computers
+    computers.ixo.needChooseHole = rules === lgc_8ball ? 1 : 0
     let tests = 0
     let most = 0
-    arena.start(0)
+    computers.start(0)
     const placed = Object.getPrototypeOf(logic.cueBall) as typeof logic.cueBall
     const { rayTest } = placed
     placed.rayTest = function (...args) {
       tests++
       return rayTest.apply(this, args)
     }
-    arena.onThought = () => {
+    computers.onSearchTick = () => {
       most = Math.max(most, tests)
       tests = 0
     }
@@ -46,7 +46,7 @@ test.each(kinds.flatMap(([kind, rules]) => pairs.map(([strong, weak]) => ({ kind
       // Each rack is broken by both.
       const isFirst = n % 2
       const players = isFirst ? [strong.rule, weak.rule] : [weak.rule, strong.rule]
-      const { winner, turns } = arena.play(
+      const { winner, turns } = computers.play(
         n >> 1,
         players as [typeof weak.rule, typeof weak.rule],
         weak.keep8Ball,
@@ -62,8 +62,8 @@ test.each(kinds.flatMap(([kind, rules]) => pairs.map(([strong, weak]) => ({ kind
     // The two upper levels aim alike: there the player has less help, not a better opponent.
     const alike = strong.rule.ai === weak.rule.ai && strong.rule.dizzy === weak.rule.dizzy
     if (!alike) expect(wins).toBeGreaterThan(games / 2)
-    expect(most).toBeLessThan(MOST_TESTS)
-    expect(arena.h.traps).toEqual([])
+    expect(most).toBeLessThan(MAX_RAY_TESTS)
+    expect(computers.h.traps).toEqual([])
   },
   60_000 + GAMES * 2000,
 )

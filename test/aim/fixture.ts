@@ -7,9 +7,9 @@ import stAimX, { type stAimX as PullAiming } from '#pool/ixo/Pool/ui/aim/stAimX.
 import type { AimEnterVO, ShootVO } from '#pool/ixo/Pool/ui/aim/types.ts'
 import type { stShootRun } from '#pool/ixo/Pool/ui/shot/stShootRun.ts'
 import { scripts } from '#pool/scripts.ts'
-import * as aimPage from './pages/aim.ts'
+import * as aimPage from '../pages/aim.ts'
 
-interface Setting {
+interface AimOptions {
   rule?: object
   turn?: AimEnterVO
   /** Online, with a clock for each shot; what the match answers may be given. */
@@ -19,8 +19,8 @@ interface Setting {
 export type Point = readonly [x: number, y: number]
 type Step = Record<string, unknown>
 
-/** Opens the page "aim" without a picture, with a hand for its table. */
-export async function openAim({ rule, turn, online, aiming: way = stAimX }: Setting = {}) {
+/** Opens the page "aim" headless, with simulated touches. */
+export async function openAim({ rule, turn, online, aiming: way = stAimX }: AimOptions = {}) {
   const page = { ...aimPage, default: aimPage.aimWith(way) }
   const h = await createHeadless({ scripts: { ...scripts, qev_kestrom: async () => page }, height: 1334 })
   h.tick()

@@ -1,17 +1,17 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import type { Callback } from '#host/types.ts'
-import type { AppEnv } from '../app/app_env.ts'
-import type { AppData } from '../app/data.ts'
-import type { CssLib } from '../css/app_css.ts'
-import type { ShownUser } from '../css/boxes.ts'
-import { IXOUI, WHITE } from '../css/style.ts'
-import type { Place } from '../css/texts.ts'
+import type { AppEnv } from '../../app/app_env.ts'
+import type { AppData } from '../../app/data.ts'
+import type { CssLib } from '../../css/app_css.ts'
+import type { ShownUser } from '../../css/boxes.ts'
+import { IXOUI, WHITE } from '../../css/style.ts'
+import type { Place } from '../../css/texts.ts'
 
 export interface ScoreReply {
   game: string
   scores: readonly { userId: string; score: number }[]
 }
-declare module '../../data/lobby/dataIXOGameSys.ts' {
+declare module '#pool/data/lobby/dataIXOGameSys.ts' {
   interface dataIXOGameSys {
     /** Best scores of a stage, where the lobby keeps them. */
     NT_GetOfflineScore?<T extends object>(
