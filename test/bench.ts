@@ -19,7 +19,7 @@ const RULE: StartVO = { rule: { aimAid: 2, ai: 2, dizzy: 0.01, codeName: 'difnor
 
 const median = (values: ArrayLike<number>) => Float64Array.from(values).sort()[values.length >> 1]!
 
-/** From the opened page to a table that is ready for the break, with nothing but taps on the first button that starts a game. */
+/** From the opened page to a table that is ready for the break, by tapping the first button that starts a game. */
 async function starts() {
   const h = await createHeadless({ scripts })
   const { appEnv } = h.page

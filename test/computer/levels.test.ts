@@ -21,7 +21,7 @@ const kinds = [
 ] as const
 
 test.each(kinds.flatMap(([kind, rules]) => pairs.map(([strong, weak]) => ({ kind, rules, strong, weak }))))(
-  '$kind: $strong.rule.codeName is a match for $weak.rule.codeName, and no thought holds a frame',
+  '$kind: $strong.rule.codeName is a match for $weak.rule.codeName, and no search blocks a frame',
   async ({ kind, rules, strong, weak }) => {
     const computers = await openComputerGames(rules)
     const { logic } = computers

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { Headless } from '#host/headless.ts'
-import type { Drawable, ItemPicture } from '#host/hud/types.ts'
+import type { ItemPicture } from '#host/hud/types.ts'
 import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import type { RoundStateVO } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { StartVO } from '#pool/ixo/Pool/game/screen.ts'
