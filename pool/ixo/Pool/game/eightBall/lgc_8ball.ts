@@ -13,13 +13,14 @@ const BREAK_CUSHIONS = 6
 /** 8-ball: one plays at the low balls, the other at the high ones, and who has cleared his own pots the 8. */
 export class lgc8Ball extends PoolLogic {
   readonly name: string = 'lgc8Ball'
-  protected readonly ballNum = 16
+  readonly ballNum = 16
   protected readonly fullTypes = [7, 7, 1]
   protected readonly lastBall = 8
   protected readonly wrongPocket = '黑8错袋'
   protected readonly soloBadge: SoloBadge = 'winSolo8Ball'
   protected readonly points: Points = { bank: 20, pass: 20, fast: pots => 5 * pots, stop: 10 }
 
+  override readonly hasGroups = true
   readonly ballsPos = [57, 50, 1]
 
   /** The break is to come. */
@@ -32,7 +33,7 @@ export class lgc8Ball extends PoolLogic {
 
   protected override newBages() {
     const [own, other] = super.newBages()
-    return [{ ...own!, winSolo8Ball: 0 }, other!]
+    return [{ ...own, winSolo8Ball: 0 }, other]
   }
 
   // -------------------------------------------------------------------------------------------------- set-up
@@ -41,7 +42,7 @@ export class lgc8Ball extends PoolLogic {
     const { balls, apex } = rack8Ball(random)
     this.ballsPos[0] = apex
     this.page.tqz.DBOut(`Rnd-Pos: ${apex}`)
-    for (const { ball, x, y } of balls) this.putBall(ball, [x, y, this.radius], ball > 0)
+    for (const { ball, x, y } of balls) this.ballSet.putBall(ball, [x, y, this.ballRadius], ball > 0)
     this.curState = this.st_breakHit
     for (const player of this.players) player.setBallType(-1)
   }
@@ -52,7 +53,7 @@ export class lgc8Ball extends PoolLogic {
   }
   #giveTypes(...types: HitType[]) {
     this.players.forEach((player, i) => {
-      player.setBallType(types[i]!)
+      player.setBallType(types[i])
     })
     this.curHitType = this.curPlayer.hitBallType
   }
@@ -84,6 +85,9 @@ export class lgc8Ball extends PoolLogic {
   getTgtDropBalls(type: HitType) {
     return this.getTgtBalls(type)
   }
+  override barBalls() {
+    return [...LOW, ...HIGH]
+  }
   protected override markedBalls() {
     return this.curState === this.st_hitBall ? this.getTgtBalls(this.curHitType) : []
   }
@@ -98,7 +102,7 @@ export class lgc8Ball extends PoolLogic {
     this.curPlayer.setBallType(type)
     this.waitPlayer.setBallType(1 - type)
     this.curHitType = type
-    this.listener?.OnHitType?.(this, this.players[0]!.hitBallType)
+    this.listener?.OnHitType?.(this, this.players[0].hitBallType)
   }
 
   override switchPlayer() {
@@ -108,14 +112,14 @@ export class lgc8Ball extends PoolLogic {
   /** Who has no ball of his group left plays at the 8. */
   #checkCleared() {
     const { curPlayer } = this
-    if (this.typeBallLeft[curPlayer.hitBallType]! < 1) curPlayer.setBallType(2)
+    if (this.typeBallLeft[curPlayer.hitBallType] < 1) curPlayer.setBallType(2)
     this.curHitType = curPlayer.hitBallType
   }
 
   // -------------------------------------------------------------------------------------------------- judgement
 
   /** Where stages want it, an 8 that falls while its shooter plays at a group comes back. */
-  protected override comesBack(ball: number, _potted: boolean, type: HitType) {
+  override comesBack(ball: number, _potted: boolean, type: HitType) {
     return ball === 8 && !!this.listener?.keep8Ball && (type === 0 || type === 1)
   }
   protected override lastBallBack(shot: Shot) {
@@ -135,7 +139,7 @@ export class lgc8Ball extends PoolLogic {
     const { type, firstHit, cushions } = shot
     const isBreak = this.curState === this.st_breakHit
     const weak = shot.firstDrop < 0 && cushions < (isBreak ? BREAK_CUSHIONS : 1)
-    this.test(
+    this.checkFouls(
       shot,
       [firstHit < 0, '白球打空'],
       [!this.isLegalHitBall(type, firstHit), '白球撞错'],
@@ -169,7 +173,7 @@ export class lgc8Ball extends PoolLogic {
   /** After balls of both groups fell: now the ball that was met first gives the group, unless several fall again. */
   protected judgeOpen(shot: Shot): boolean {
     const { firstHit, firstDrop, drops, cushions } = shot
-    this.test(shot, [firstHit < 0, '白球打空'])
+    this.checkFouls(shot, [firstHit < 0, '白球打空'])
     if (!shot.legal) return false
     if (drops.length > 1) {
       if (!isMixed(drops)) this.#chooseBy(shot)
@@ -177,7 +181,7 @@ export class lgc8Ball extends PoolLogic {
     }
     this.setHitType(firstHit)
     this.curState = this.st_hitBall
-    this.test(shot, [firstDrop < 0 && !cushions, '力度太轻2'])
+    this.checkFouls(shot, [firstDrop < 0 && !cushions, '力度太轻2'])
     return firstDrop >= 0 && !!this.isLegalDropBall(this.curHitType, firstDrop)
   }
 
@@ -187,7 +191,7 @@ export class lgc8Ball extends PoolLogic {
   }
 }
 
-const isMixed = (balls: readonly number[]) => balls.some(ball => ball > 8 !== balls[0]! > 8)
+const isMixed = (balls: readonly number[]) => balls.some(ball => ball > 8 !== balls[0] > 8)
 
 declare module '../ixo.ts' {
   interface Ixo {

@@ -10,9 +10,9 @@ const ALL = [1, 2, 3, 4, 5, 6, 7, 8, 9]
 /** 9-ball: the lowest ball must be met first, any ball may fall, and who pots the 9 wins. */
 export class lgc9Ball extends PoolLogic {
   readonly name: string = 'lgc9Ball'
-  protected readonly ballNum = 10
+  readonly ballNum = 10
   protected readonly fullTypes = [8, 0, 1]
-  protected override readonly grain = 65536
+  protected override readonly randomSteps = 65536
   protected override readonly markHeight = 0.08
   protected override readonly breakPlace: Partial<RndVO> = { tabMaxX: 42, showLine: 1 }
   protected readonly lastBall = 9
@@ -29,14 +29,14 @@ export class lgc9Ball extends PoolLogic {
 
   protected override newBages() {
     const [own, other] = super.newBages()
-    return [{ ...own!, winSolo9Ball: 0, shortCut: 0 }, other!]
+    return [{ ...own, winSolo9Ball: 0, shortCut: 0 }, other]
   }
 
   protected rack(random: TQZRandom) {
-    const { balls, apex } = rack9Ball(random, this.grain)
+    const { balls, apex } = rack9Ball(random, this.randomSteps)
     this.ballsPos[0] = apex
     this.page.tqz.DBOut(`Rnd-Pos: ${apex}`)
-    for (const { ball, x, y } of balls) this.putBall(ball, [x, y, this.radius], ball > 0)
+    for (const { ball, x, y } of balls) this.ballSet.putBall(ball, [x, y, this.ballRadius], ball > 0)
     this.curState = this.st_break
     for (const player of this.players) player.setBallType(-1)
   }
@@ -89,7 +89,7 @@ export class lgc9Ball extends PoolLogic {
   // -------------------------------------------------------------------------------------------------- judgement
 
   /** A 9 that jumps off the table returns. */
-  protected override comesBack(ball: number, potted: boolean) {
+  override comesBack(ball: number, potted: boolean) {
     return ball === this.lastBall && !potted
   }
 
@@ -97,12 +97,12 @@ export class lgc9Ball extends PoolLogic {
     return firstHit === this.curHitBall
   }
   protected override userWon({ firstHit }: Shot) {
-    this.playerBages[0]!.shortCut = firstHit === this.lastBall ? 0 : 1
+    this.playerBages[0].shortCut = firstHit === this.lastBall ? 0 : 1
   }
 
   protected judge(shot: Shot): boolean {
     const { firstHit, firstDrop, cushions } = shot
-    this.test(
+    this.checkFouls(
       shot,
       [firstHit < 0, '白球打空'],
       [firstHit !== this.curHitBall, '白球撞错'],

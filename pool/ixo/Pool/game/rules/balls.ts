@@ -1,79 +1,51 @@
-import type { Quat, Stage, V3 } from '#host/scene/types.ts'
-import type { Page, TQZRandom } from '#host/types.ts'
-import type { Ixo } from '../ixo.ts'
+import type { Quat, V3 } from '#host/scene/types.ts'
+import type { Page } from '#host/types.ts'
 import type { GameEnv } from '../table/gameEnv.ts'
 import { goneBall } from './records.ts'
 import { type Area, freeSpot } from './spots.ts'
-import {
-  type Ball,
-  type BallSlot,
-  type Coin,
-  type HitType,
-  type LayoutVO,
-  onTable,
-  type SpotVO,
-} from './types.ts'
+import { type Ball, type BallSlot, type Coin, type LayoutVO, onTable, type SpotVO } from './types.ts'
 
-/** Balls that are laid at random keep this much from centre to centre. */
-const ROOM = 1.18
+/** Least distance from centre to centre of balls that are placed at random. */
+const MIN_GAP = 1.18
+/** Scene object of a coin. */
 const COIN = 26
 
-/** The balls of a game and how they come onto its table. */
-export abstract class Balls {
-  /** The cue ball and the others. */
-  protected abstract readonly ballNum: number
-  /** Balls of the low group, of the high group, and the last ball. */
-  protected abstract readonly fullTypes: readonly number[]
-  /** Type to which an object ball belongs. */
-  protected abstract typeOf(ball: number): HitType
-  /** Parts into which `random` divides 1. */
-  protected readonly grain: number = 32768
-
+/** What the rules say about their balls. */
+interface BallRules {
   readonly page: Page
-  gameEnv!: GameEnv
-  stage!: Stage
+  readonly gameEnv: GameEnv
+  readonly ballNum: number
+  readonly ballRadius: number
+  readonly tabX: number
+  readonly tabY: number
+  readonly tabW: number
+  readonly tabH: number
+  defOf(ball: number): number
+  random(): number
+}
 
-  readonly ballSize: number = 1.11
-  readonly ballRadius?: number
-  /** Where balls may be laid at random. */
-  readonly tabX = 34.58
-  readonly tabY = 42.58
-  readonly tabW = 30.84
-  readonly tabH = 14.84
-
-  balls: BallSlot[] = []
-  coins: (Coin | null | undefined)[] = []
+/** The balls and coins of a game as scene objects: it adds, removes, saves and restores them. */
+export class BallSet {
+  readonly balls: BallSlot[] = []
+  readonly coins: (Coin | null | undefined)[] = []
+  /** From the first layout on. */
   cueBall!: Ball
-  /** Balls in play by their type. */
-  typeBallLeft: number[] = []
-  randObj: TQZRandom | null = null
 
-  constructor(readonly ixo: Ixo) {
-    this.page = ixo.page
-  }
+  constructor(private readonly rules: BallRules) {}
 
-  protected takeTable() {
-    this.gameEnv = this.ixo.gameEnv
-    this.stage = this.gameEnv.stage
+  private get radius() {
+    return this.rules.ballRadius
   }
-
-  random(): number {
-    this.randObj ??= new this.page.tqz.TQZRandom(1977)
-    return (this.randObj.getValue() % (this.grain - 1)) / this.grain
-  }
-
-  protected get radius() {
-    return this.ballRadius ?? 0.55
-  }
-  /** Scene object of a ball. */
-  protected defOf(ball: number) {
-    return ball + 6
+  /** Balls and coins that still have an object. */
+  #objects(): (Ball | Coin)[] {
+    return [...this.balls, ...this.coins].filter(hasObject)
   }
 
   /** `keepClear`: a cue ball in hand must be placed clear of it. */
-  protected putBall(n: number, pos: V3, keepClear = true): Ball {
-    const { stage, gameEnv } = this
-    const ball = stage.addActiveObj<Ball>(this.defOf(n), pos, 0)
+  putBall(n: number, pos: V3, keepClear = true): Ball {
+    const { gameEnv } = this.rules
+    const { stage } = gameEnv
+    const ball = stage.addActiveObj<Ball>(this.rules.defOf(n), pos, 0)
     stage.commitActiveObjCldInfo(ball)
     Object.assign(ball, { ball: 1, ballIdx: n, wallCldTime: 0 })
     ball.setMotionWatch(1)
@@ -85,16 +57,15 @@ export abstract class Balls {
   }
 
   /** Lays out a stage's own balls: first those with a place, then the others wherever there is room. */
-  protected layStage(spots: readonly (SpotVO | null | undefined)[], seed?: number) {
-    const { tqz } = this.page
-    this.randObj = new tqz.TQZRandom(seed ?? Math.floor(tqz.random() * 32768))
+  layStage(spots: readonly (SpotVO | null | undefined)[]) {
+    const { tqz } = this.rules.page
     const shift = (most: number) => (2 * tqz.random() - 1) * most
-    const numbers = Array.from({ length: this.ballNum }, (_, n) => n)
+    const numbers = Array.from({ length: this.rules.ballNum }, (_, n) => n)
     for (const n of numbers) {
       const { pos, rndPos = 0 } = spots[n] ?? {}
       if (!pos) continue
       const most = Math.max(rndPos, 0)
-      this.putBall(n, [pos[0]! + shift(0.01) + shift(most), pos[1]! + shift(0.01) + shift(most), this.radius])
+      this.putBall(n, [pos[0] + shift(0.01) + shift(most), pos[1] + shift(0.01) + shift(most), this.radius])
     }
     for (const n of numbers) {
       const spot = spots[n]
@@ -102,48 +73,48 @@ export abstract class Balls {
       const { minX, minY = 0, posW = 0, posH = 0 } = spot
       this.putBall(n, this.genBallPos(minX ? { x: minX, y: minY, w: posW, h: posH } : undefined))
     }
-    this.fillSlots()
   }
 
-  /** Balls without a place are off the table; the cue ball is then in hand. */
-  protected fillSlots() {
+  /** Balls without a place are off the table; the cue ball is then in hand. Gives the missing object balls. */
+  fillSlots(): number[] {
+    const missing: number[] = []
     if (!this.balls[0]) this.putBall(0, [2, 2, -5], false).startPlace()
-    for (let n = 1; n < this.ballNum; n++) {
+    for (let n = 1; n < this.rules.ballNum; n++) {
       if (this.balls[n]) continue
       this.balls[n] = goneBall(n)
-      this.typeBallLeft[this.typeOf(n)]!--
+      missing.push(n)
     }
+    return missing
   }
 
   /** Tells the debug output where all balls lie. */
   DBOutBalls() {
     for (const ball of this.balls.filter(onTable)) {
       const [pos, rot]: number[][] = [[], []]
-      ball.getSimPoseState(pos!, rot!)
-      this.page.tqz.DBOut(`>>>>>>Cue-Pos-Rot-${ball.ballIdx}: [${pos}], [${rot}]`)
+      ball.getSimPoseState(pos, rot)
+      this.rules.page.tqz.DBOut(`>>>>>>Cue-Pos-Rot-${ball.ballIdx}: [${pos}], [${rot}]`)
     }
   }
 
   clearBalls() {
-    for (const thing of [...this.balls, ...this.coins]) {
-      if (!thing || thing.deadOut) continue
-      ;(thing as Ball | Coin).signAsDead()
-      thing.deadOut = 1
-    }
+    for (const obj of this.#objects()) destroy(obj)
     this.balls.length = this.coins.length = 0
-    if (this.gameEnv) this.gameEnv.actTgtBalls.length = 0
+    this.rules.gameEnv.actTgtBalls.length = 0
   }
 
   /** A free place on the cloth, at ball height. */
-  genBallPos(area: Area = { x: this.tabX, y: this.tabY, w: this.tabW, h: this.tabH }): V3 {
-    const things = [...this.balls, ...this.coins].filter(thing => thing && !thing.deadOut)
-    const places = things.map(thing => (thing as Ball | Coin).getPos())
-    return [...freeSpot(() => this.random(), area, places, ROOM), this.radius]
+  genBallPos(within?: Area): V3 {
+    const { tabX: x, tabY: y, tabW: w, tabH: h } = this.rules
+    const area = within ?? { x, y, w, h }
+    const places = this.#objects().map(obj => obj.getPos())
+    return [...freeSpot(() => this.rules.random(), area, places, MIN_GAP), this.radius]
   }
 
-  /** Brings a ball back that was held off the table. */
-  protected putBack(ball: Ball, pos: V3) {
-    const { cldGrp, cldMsk } = this.gameEnv
+  /** Respots a ball that was held off the table. */
+  putBack(n: number, pos: V3) {
+    const ball = this.balls[n]
+    if (!hasObject(ball)) return
+    const { cldGrp, cldMsk } = this.rules.gameEnv
     ball.dropped = ball.floored = 0
     ball.endTest()
     ball.resetPose(pos)
@@ -155,8 +126,8 @@ export abstract class Balls {
     const { radius } = this
     const line = [34 + radius, 42 + radius, 66 - radius, 58 - radius][cushion]
     if (line === undefined) return pos
-    const mirrored = [pos[0]!, pos[1]!, pos[2]!]
-    mirrored[cushion % 2] = 2 * line - mirrored[cushion % 2]!
+    const mirrored = [pos[0], pos[1], pos[2]]
+    mirrored[cushion % 2] = 2 * line - mirrored[cushion % 2]
     return mirrored
   }
 
@@ -166,7 +137,7 @@ export abstract class Balls {
   addEditBall(n: number, x: number, y: number, rot?: Quat | null): BallSlot {
     const old = this.balls[n]
     if (onTable(old)) {
-      this.page.tqz.trap(`Ball ${n} lies on the table already`)
+      this.rules.page.tqz.trap(`Ball ${n} lies on the table already`)
       return old
     }
     const ball = this.putBall(n, [x, y, this.radius], false)
@@ -177,14 +148,14 @@ export abstract class Balls {
     remove(this.balls, n)
   }
 
-  addEditCoin(coinIdx: number, x: number, y: number, _rot?: Quat | null): Coin {
+  addEditCoin(coinIdx: number, x: number, y: number): Coin {
     const old = this.coins[coinIdx]
     if (old && !old.deadOut) {
-      this.page.tqz.trap(`Coin ${coinIdx} lies on the table already`)
+      this.rules.page.tqz.trap(`Coin ${coinIdx} lies on the table already`)
       return old
     }
-    const coin = this.stage.addActiveObj<Coin>(COIN, [x, y, this.radius], 0)
-    this.stage.commitActiveObjCldInfo(coin)
+    const coin = this.rules.gameEnv.stage.addActiveObj<Coin>(COIN, [x, y, this.radius], 0)
+    this.rules.gameEnv.stage.commitActiveObjCldInfo(coin)
     Object.assign(coin, { coin: 1, coinIdx, wallCldTime: 0 })
     coin.setSimStop(1)
     this.coins[coinIdx] = coin
@@ -195,10 +166,10 @@ export abstract class Balls {
   }
 
   saveStateToVO(vo: LayoutVO) {
-    const poseOf = (thing: Ball | Coin) => {
+    const poseOf = (obj: Ball | Coin) => {
       const [pos, rotq]: number[][] = [[], []]
-      thing.getSimPoseState(pos!, rotq!)
-      return { pos: [pos![0]!, pos![1]!, this.radius], rotq: rotq! }
+      obj.getSimPoseState(pos, rotq)
+      return { pos: [pos[0], pos[1], this.radius], rotq }
     }
     vo.balls = this.balls.filter(onTable).map(ball => ({ ballId: ball.ballIdx, ...poseOf(ball) }))
     vo.coins = this.coins.flatMap(coin =>
@@ -207,17 +178,21 @@ export abstract class Balls {
   }
   loadStateFmVO({ balls = [], coins = [] }: LayoutVO) {
     this.clearBalls()
-    for (const { ballId, pos, rotq } of balls) this.addEditBall(ballId, pos[0]!, pos[1]!, rotq)
-    for (let n = 0; n < this.ballNum; n++) this.balls[n] ??= goneBall(n)
-    for (const { coinId, pos, rotq } of coins) this.addEditCoin(coinId, pos[0]!, pos[1]!, rotq)
+    for (const { ballId, pos, rotq } of balls) this.addEditBall(ballId, pos[0], pos[1], rotq)
+    for (let n = 0; n < this.rules.ballNum; n++) this.balls[n] ??= goneBall(n)
+    for (const { coinId, pos } of coins) this.addEditCoin(coinId, pos[0], pos[1])
   }
 }
 
+const hasObject = (slot: BallSlot | Coin): slot is Ball | Coin => !!slot && !slot.deadOut
+
+function destroy(obj: Ball | Coin) {
+  obj.signAsDead()
+  obj.deadOut = 1
+}
+
 function remove(slots: (BallSlot | Coin)[], index: number) {
-  const thing = slots[index]
-  if (thing && !thing.deadOut) {
-    ;(thing as Ball | Coin).signAsDead()
-    thing.deadOut = 1
-  }
+  const obj = slots[index]
+  if (hasObject(obj)) destroy(obj)
   slots[index] = null
 }

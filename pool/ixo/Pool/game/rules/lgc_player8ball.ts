@@ -81,7 +81,7 @@ export class lgcPlayer8Ball implements Player, AimSeeker {
 
   /** The search's answer, best aim first. */
   setAIAim(aims: AimVO[], phase: string) {
-    this.curGameUI?.setBotAim({ op: 'cueAim', angZ: aims[0]!.aimAng, angY: 0.85, dist: 27, phase })
+    this.curGameUI?.setBotAim({ op: 'cueAim', angZ: aims[0].aimAng, angY: 0.85, dist: 27, phase })
   }
 }
 

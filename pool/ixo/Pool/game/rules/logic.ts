@@ -1,47 +1,91 @@
-import type { Placed, V3 } from '#host/scene/types.ts'
-import type { TQZRandom } from '#host/types.ts'
+import type { Placed, Quat, V3 } from '#host/scene/types.ts'
+import type { Page, TQZRandom } from '#host/types.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { Ixo } from '../ixo.ts'
+import { BallSet } from './balls.ts'
+import { ContactRecorder } from './contacts.ts'
 import { Log } from './log.ts'
+import type { UndoPoint } from './matchHooks.ts'
 import { seatPeople, seatPlayers } from './players.ts'
 import { differenceOf, settleBalls } from './poses.ts'
+import { randomFraction } from './racks.ts'
 import { newBages, newRoundLog } from './records.ts'
 import { faultOfRound } from './round.ts'
-import { Turns } from './turns.ts'
-import {
-  type Bages,
-  type Ball,
-  type ContactKind,
-  type GostVO,
-  type HitType,
-  onTable,
-  type Player,
-  type RndVO,
-  type RoundEntry,
-  type RoundLog,
-  type RoundSnap,
-  type RoundStateVO,
-  type RuleLogic,
-  type ShotLog,
-  type StageRule,
+import { TargetMarks } from './targetMarks.ts'
+import type {
+  Bages,
+  ContactKind,
+  GostVO,
+  HitType,
+  LayoutVO,
+  LogicListener,
+  Player,
+  RndVO,
+  RoundEntry,
+  RoundLog,
+  RoundSnap,
+  RoundStateVO,
+  RuleLogic,
+  ShotLog,
+  StageRule,
 } from './types.ts'
 
-/** Steps within which a ball that stays at a cushion counts as touching it once. */
-const SAME_TOUCH = 3
+/** Scene sounds, played at full volume. */
+const FOUL_SOUND = 6
+const TURN_SOUND = 7
 
 /**
  * What the rules of all games have in common: balls on the table, players and their turns, the log of a shot, and the
  * state of a round. A game says how it racks its balls and how it judges a shot.
  */
-export abstract class Logic extends Turns implements RuleLogic {
+export abstract class Logic implements RuleLogic {
   abstract readonly name: string
-  appEnv!: AppEnv
+  /** The cue ball and the others. */
+  abstract readonly ballNum: number
+  /** Balls of the low group, of the high group, and the last ball. */
+  protected abstract readonly fullTypes: readonly number[]
+  /** Type to which an object ball belongs. */
+  protected abstract typeOf(ball: number): HitType
+
+  readonly page: Page
+  readonly appEnv: AppEnv
+  protected readonly ballSet: BallSet = new BallSet(this)
+  readonly #recorder: ContactRecorder = new ContactRecorder(this)
+  readonly #marks: TargetMarks = new TargetMarks(this)
+
+  readonly ballSize: number = 1.11
+  readonly ballRadius: number = 0.55
+  /** Where balls may be placed at random. */
+  readonly tabX = 34.58
+  readonly tabY = 42.58
+  readonly tabW = 30.84
+  readonly tabH = 14.84
+  /** `random` gives multiples of 1 / `randomSteps`. */
+  protected readonly randomSteps: number = 32768
   /** Height of the marks under the balls to play at. */
   protected readonly markHeight: number = 0.05
   /** Where the cue ball may lie for the first shot. */
   protected readonly breakPlace: Partial<RndVO> = { tabMaxX: 42 }
 
-  ballMarks: Placed[] = []
+  players: Player[] = []
+  curPlayer!: Player
+  waitPlayer!: Player
+  curPlayerIdx = -1
+  curHitType: HitType = -1
+  curCombo = 0
+
+  newRndVO!: RndVO
+  playerBages: Bages[] = [newBages(), newBages()]
+  listener: LogicListener | null = null
+
+  /** A text has told of a foul in this shot. */
+  protected foulMarked = false
+  /** The sound of the new turn is due. */
+  protected playerSwitched = false
+
+  /** Balls in play by their type. */
+  typeBallLeft: number[] = []
+  randObj: TQZRandom | null = null
   curState = -1
   breakShot: 0 | 1 = 0
   curRound = -1
@@ -68,19 +112,138 @@ export abstract class Logic extends Turns implements RuleLogic {
   readonly log_cldBvC = Log.coin
   readonly log_cldBvS = Log.shield
 
-  init(ixo: Ixo) {
+  constructor(readonly ixo: Ixo) {
+    this.page = ixo.page
     this.appEnv = ixo.appEnv
   }
+
+  get gameEnv() {
+    return this.ixo.gameEnv
+  }
+  get stage() {
+    return this.gameEnv.stage
+  }
+  random(): number {
+    this.randObj ??= new this.page.tqz.TQZRandom(1977)
+    return randomFraction(this.randObj, this.randomSteps)
+  }
+
+  // --------------------------------------------------------------------------------------------------- balls
+
+  get balls() {
+    return this.ballSet.balls
+  }
+  get coins() {
+    return this.ballSet.coins
+  }
+  get cueBall() {
+    return this.ballSet.cueBall
+  }
+  /** Scene object of a ball. */
+  defOf(ball: number) {
+    return ball + 6
+  }
+  clearBalls() {
+    this.ballSet.clearBalls()
+  }
+  reflectPos(pos: V3, cushion: number) {
+    return this.ballSet.reflectPos(pos, cushion)
+  }
+  addEditBall(ball: number, x: number, y: number, rot?: Quat | null) {
+    return this.ballSet.addEditBall(ball, x, y, rot)
+  }
+  delEditBall(ball: number) {
+    this.ballSet.delEditBall(ball)
+  }
+  addEditCoin(coin: number, x: number, y: number) {
+    return this.ballSet.addEditCoin(coin, x, y)
+  }
+  delEditCoin(coin: number) {
+    this.ballSet.delEditCoin(coin)
+  }
+  saveStateToVO(vo: LayoutVO) {
+    this.ballSet.saveStateToVO(vo)
+  }
+  loadStateFmVO(vo: LayoutVO) {
+    this.ballSet.loadStateFmVO(vo)
+  }
+
+  // --------------------------------------------------------------------------------------------------- turns
+
+  setPlayer(index: number) {
+    this.curPlayerIdx = index ? 1 : 0
+    this.curPlayer = this.players[this.curPlayerIdx]
+    this.waitPlayer = this.players[1 - this.curPlayerIdx]
+    this.curHitType = this.curPlayer.hitBallType
+    this.showMarks()
+  }
+
+  switchPlayer() {
+    const leaving = this.playerBages[this.curPlayerIdx]
+    if (leaving) leaving.lostBallRight = 1
+    this.curCombo = 0
+    for (const bages of this.playerBages) bages.curCombo = 0
+    this.setPlayer(1 - this.curPlayerIdx)
+    if (!this.curPlayer.network) this.playerSwitched = true
+  }
+
+  /** The mark of the player who shoots lies on the cloth. */
+  protected showMarks() {
+    const old = this.waitPlayer?.markObj
+    if (old?.getDisplay()) old.fadeOut()
+    this.curPlayer.markObj?.fadeIn()
+  }
+
+  commitSwitch() {
+    if (this.playerSwitched) this.gameEnv.game.playAudio(TURN_SOUND, 256)
+    this.playerSwitched = false
+  }
+
+  /** Only the first foul of a shot is announced. */
+  markFoul(text: string) {
+    if (this.foulMarked) return
+    this.foulMarked = true
+    this.gameEnv.game.playAudio(FOUL_SOUND, 256)
+    this.ixo.uiGameUI.showInfo(text)
+    this.newRndVO.legal = 0
+    this.playerBages[this.curPlayerIdx].allLegal = 0
+    if (this.curPlayerIdx) this.listener?.OnAIFoul?.()
+    else this.listener?.OnUserFoul?.()
+  }
+
+  // -------------------------------------------------------------------------------- defaults of `MatchHooks`
+
+  readonly hasGroups: boolean = false
+  readonly countsBreaks: boolean = false
+  readonly hasDesktopTools: boolean = false
+  readonly winsBeforeReminder: number = 3
+  undoVO: UndoPoint | null = null
+  curUndoVO: UndoPoint | null = null
+  undoCount = 0
+
+  barBalls() {
+    return Array.from({ length: this.ballNum - 1 }, (_, i) => i + 1)
+  }
+  extraPopups(): string[] {
+    return []
+  }
+  earnsThirdStar({ break2Win, oneShootWin, maxCombo }: Bages) {
+    return !!(break2Win || oneShootWin) || maxCombo > 5
+  }
+  stageTitle(stage: number) {
+    return this.ixo.txtLib.ZUVOziv.关卡数(stage, false)
+  }
+  undoGame() {}
+  saveRoundToFile() {}
 
   // ------------------------------------------------------------------------------------------ game and round
 
   initGame() {
-    this.takeTable()
     this.needChooseHole = this.ixo.needChooseHole ? 1 : 0
     this.curCombo = this.maxCombo = 0
     this.playerBages = this.newBages()
     this.#seat(this.seatPlayers())
-    this.curPlayer = this.waitPlayer = null!
+    ;[this.curPlayer, this.waitPlayer] = this.players
     this.curPlayerIdx = 0
     this.curRound = -1
   }
@@ -109,7 +272,10 @@ export abstract class Logic extends Turns implements RuleLogic {
     const rule = this.listener?.rule
     const spots = rule?.balls ?? rule?.initBalls
     if (rule && spots) {
-      this.layStage(spots, rule.seed)
+      const { tqz } = this.page
+      this.randObj = new tqz.TQZRandom(rule.seed ?? Math.floor(tqz.random() * 32768))
+      this.ballSet.layStage(spots)
+      this.#fillSlots()
       this.setPlayer(0)
       this.beginStage(rule)
     } else {
@@ -120,7 +286,7 @@ export abstract class Logic extends Turns implements RuleLogic {
       this.breakShot = 1
       this.setPlayer(0)
     }
-    this.begin({ ...this.breakPlace, pickUpCue: this.cueBall.getPos()[2]! < 0 ? 1 : 0 })
+    this.begin({ ...this.breakPlace, pickUpCue: this.cueBall.getPos()[2] < 0 ? 1 : 0 })
   }
   /** Lays out the opening rack. Each draw counts: all clients must find the same. */
   protected abstract rack(random: TQZRandom): void
@@ -136,14 +302,14 @@ export abstract class Logic extends Turns implements RuleLogic {
       return
     }
     this.#clearTable()
-    for (const { idx, pos, rot } of state.balls) this.putBall(idx, pos).setSimPoseState(pos, rot)
-    this.fillSlots()
+    for (const { idx, pos, rot } of state.balls) this.ballSet.putBall(idx, pos).setSimPoseState(pos, rot)
+    this.#fillSlots()
     if (state.pickUpCue) this.cueBall.startPlace()
     this.curState = state.lgcState
     players.forEach((player, i) => {
-      player.setBallType(state.hitBallType[i]!)
+      player.setBallType(state.hitBallType[i])
     })
-    this.setPlayer(state.userId === players[0]!.userId ? 0 : 1)
+    this.setPlayer(state.userId === players[0].userId ? 0 : 1)
     this.breakShot = 0
     this.begin({ placeCue: state.placeCue ? 1 : 0, pickUpCue: state.pickUpCue ? 1 : 0 })
     this.askPocket()
@@ -151,14 +317,13 @@ export abstract class Logic extends Turns implements RuleLogic {
 
   /** Two people at an empty table, for lessons. */
   initDemo(): RndVO {
-    this.takeTable()
     this.needChooseHole = 0
     this.#seat(seatPeople(this))
     return this.#beginFreely()
   }
   /** After `initGame`: the cue ball alone. */
   initEdit(): RndVO {
-    this.putBall(0, [42, 50, this.radius], false)
+    this.ballSet.putBall(0, [42, 50, this.ballRadius], false)
     return this.#beginFreely()
   }
   #beginFreely() {
@@ -168,6 +333,9 @@ export abstract class Logic extends Turns implements RuleLogic {
     return this.begin()
   }
 
+  #fillSlots() {
+    for (const n of this.ballSet.fillSlots()) this.typeBallLeft[this.typeOf(n)]--
+  }
   #clearTable() {
     this.clearBalls()
     this.typeBallLeft = [...this.fullTypes]
@@ -196,23 +364,11 @@ export abstract class Logic extends Turns implements RuleLogic {
   logAimStart() {
     this.roundLog = newRoundLog(this.getRoundSnap(), this.gameEnv.game.getTimer())
     for (const ball of this.balls) if (ball) ball.wallCldTime = 0
-    this.#clearMarks()
-    const { defBallMark } = this.gameEnv
-    for (const n of defBallMark ? this.markedBalls() : []) {
-      const ball = this.balls[n]
-      if (!onTable(ball)) continue
-      const [x, y] = ball.getPos()
-      const mark = this.stage.addLargeObj(defBallMark, [x!, y!, this.markHeight], 0)
-      mark.setColor([1, 1, 1, 0.75])
-      this.ballMarks.push(mark)
-    }
+    this.#marks.show(this.markedBalls(), this.markHeight)
   }
   /** Balls under which a mark lies while the player aims. */
   protected markedBalls(): number[] {
     return []
-  }
-  #clearMarks() {
-    for (const mark of this.ballMarks.splice(0)) mark.signAsDead()
   }
 
   logDragCueEnd(pull: number) {
@@ -235,72 +391,17 @@ export abstract class Logic extends Turns implements RuleLogic {
     }
     this.curRndVO = null
     if (this.roundLog) this.roundLog.shoot = { pos: cuePos, speed, trq: tqr, frame: time, gostVO }
-    this.#clearMarks()
+    this.#marks.clear()
   }
 
   cldLog(kind: ContactKind, obj1: Placed, obj2?: Placed | null) {
-    const ball = obj1 as Ball
-    const time = this.gameEnv.game.getTimer() - this.shootTime
-    if (kind === Log.cushion) this.#touchCushion(ball, time)
-    else if (kind === Log.ball) {
-      const other = obj2 as Ball
-      this.shootLogs.push({
-        log: Log.ball,
-        ball1: ball.ballIdx,
-        ball2: other.ballIdx,
-        speed1: ball.getSpeed(),
-        speed2: other.getSpeed(),
-        time,
-      })
-    } else if (kind === Log.pocket && !ball.dropped) this.#enterPocket(ball, time)
-    else if (kind === Log.floor && !ball.floored) this.#reachFloor(ball, time)
-  }
-
-  #touchCushion(ball: Ball, time: number) {
-    if (time - ball.wallCldTime > SAME_TOUCH)
-      this.shootLogs.push({
-        log: Log.cushion,
-        ball: ball.ballIdx,
-        speed: ball.getSpeed(),
-        pos: ball.getPos(),
-        time,
-      })
-    ball.wallCldTime = time
-  }
-
-  #enterPocket(ball: Ball, time: number) {
-    const speed = ball.getSpeed()
-    ball.dropSpeed = speed
-    ball.dropped = 1
-    this.shootLogs.push({ log: Log.pocket, ball: ball.ballIdx, speed, pos: ball.getPos(), time })
-    this.ixo.uiGameUI.ballDroped(ball.ballIdx)
-  }
-
-  #reachFloor(ball: Ball, time: number) {
-    const { ballIdx } = ball
-    const record = { log: Log.floor, ball: ballIdx, time } as const
-    this.shootLogs.push(record)
-    if (ballIdx === 0) {
-      if (!ball.dropped) {
-        this.page.tqz.DBOut('Cue on floor without hole drop!')
-        this.shootLogs.push({ ...record })
-      }
-      ball.startPlace()
-    } else if (this.comesBack(ballIdx, !!ball.dropped, this.curPlayer.hitBallType)) {
-      ball.setSimStop(1)
-      ball.startTest()
-    } else {
-      ball.signAsDead()
-      ball.deadOut = 1
-      if (!ball.dropped) this.ixo.uiGameUI.ballDroped(ballIdx)
-    }
-    ball.dropped = ball.floored = 1
+    this.#recorder.add(kind, obj1, obj2)
   }
   /**
    * Is an object ball held for the table again? `potted`: through a pocket, not over a cushion. `type`: what the
    * shooter played at.
    */
-  protected comesBack(_ball: number, _potted: boolean, _type: HitType): boolean {
+  comesBack(_ball: number, _potted: boolean, _type: HitType): boolean {
     return false
   }
 

@@ -16,11 +16,11 @@ export function seatPlayers(logic: RuleLogic): Player[] {
     const match = ixo.data.game
     const rule = ixo.uiGameUI.startVO?.rule
     if (ixo.isOfflineGame) {
-      if (rule && strengthOf(rule.ai) > 0) return new lgcPlayerAI(logic, other!, rule.ai, rule.dizzy, 1)
-    } else if (match?.isBotGame) return new lgcPlayerAI(logic, other!, 0, match.isDizzyBot ? 0.01 : 0, 1)
-    return new lgcPlayer8Ball(logic, other!, 1)
+      if (rule && strengthOf(rule.ai) > 0) return new lgcPlayerAI(logic, other, rule.ai, rule.dizzy, 1)
+    } else if (match?.isBotGame) return new lgcPlayerAI(logic, other, 0, match.isDizzyBot ? 0.01 : 0, 1)
+    return new lgcPlayer8Ball(logic, other, 1)
   }
-  const players = [new lgcPlayer8Ball(logic, user!, 0), opponent()]
+  const players = [new lgcPlayer8Ball(logic, user, 0), opponent()]
   for (const player of players) player.isLocalPlayer = player.userId === sessionOf(appEnv)?.userId ? 1 : 0
   return players
 }

@@ -30,7 +30,7 @@ function play(game: Played, { balls, state = 3, types, seat = 0, keep8, call = -
     balls: [0, ...(balls ?? all)].map(idx => ({ idx, pos: [36 + 1.8 * idx, 50, 0.55], rot: [0, 0, 0, 1] })),
     placeCue: 0,
     pickUpCue: 0,
-    userId: players[seat]!.userId,
+    userId: players[seat].userId,
     hitBallType: types ?? (logic.name === 'lgc8Ball' ? [0, 1] : [-1, -1]),
     lgcState: state,
   })
@@ -47,7 +47,7 @@ function play(game: Played, { balls, state = 3, types, seat = 0, keep8, call = -
     else if (what === 'rail') logic.cldLog(3, ball)
     else {
       if (what === 'pot') {
-        ball.resetPose([...ixo.gameEnv.holePos[5]!.slice(0, 2), 0.55])
+        ball.resetPose([...ixo.gameEnv.holePos[5].slice(0, 2), 0.55])
         ball.setVSpeed([Number(speed), 0, 0])
         logic.cldLog(5, ball)
       }
@@ -60,7 +60,7 @@ function play(game: Played, { balls, state = 3, types, seat = 0, keep8, call = -
   const seatOf = (id: string | null) => players.findIndex(player => player.userId === id)
   return {
     ...out,
-    ...playerBages[0]!,
+    ...playerBages[0],
     told: told.join(),
     next: seatOf(out.userId),
     winner: seatOf(out.winner),
@@ -234,7 +234,7 @@ test('a stage lays out its own balls; without a place for the cue ball it is in 
     typeBallLeft: [6, 4, 1],
     newRndVO: { placeCue: 1, pickUpCue: 1, tabMaxX: 42 },
   })
-  expect(logic.players[1]!.hitBallType).toBe(-1)
+  expect(logic.players[1].hitBallType).toBe(-1)
   start(2, { rule: { balls, seed: 3 } })
   // Chance of its own moves only the balls with a point.
   expect(places()[5]).toEqual(first[5])

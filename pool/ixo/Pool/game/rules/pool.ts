@@ -2,7 +2,7 @@ import type { GameTexts } from '../../txt/game.ts'
 import { Log } from './log.ts'
 import { Logic } from './logic.ts'
 import { bonusOf, clearScore, finishScore, type Points, scoreOfPots } from './score.ts'
-import type { Ball, Checker, FloorLog, HitType, Player, PocketLog, ShotLog } from './types.ts'
+import type { Checker, FloorLog, HitType, Player, PocketLog, ShotLog } from './types.ts'
 
 /** Names the text of a foul. */
 export type Foul = keyof GameTexts['Logic']
@@ -40,7 +40,7 @@ export interface Shot {
 export type SoloBadge = 'winSolo8Ball' | 'winSolo9Ball' | null
 
 /** Squared distance from the called pocket within which the last ball is in it. */
-const CALLED = 8
+const CALLED_R2 = 8
 
 /** Two players, a last ball that decides, a foul that puts the cue ball in hand: 8-ball and 9-ball. */
 export abstract class PoolLogic extends Logic {
@@ -68,9 +68,9 @@ export abstract class PoolLogic extends Logic {
       this.#endGame(shot)
       return
     }
-    this.#passOn(shot, this.judge(shot))
+    this.#chooseNextPlayer(shot, this.judge(shot))
     this.afterShot(shot)
-    this.rate(shot)
+    this.scoreShot(shot)
     this.breakShot = 0
   }
 
@@ -96,12 +96,12 @@ export abstract class PoolLogic extends Logic {
       just: 0,
     }
     this.tgtHole = -1
-    this.#ask(shot, checker => this.listener?.startCheckLog?.(this, this.shootLogs, checker))
+    this.#runStageCheck(shot, checker => this.listener?.startCheckLog?.(this, this.shootLogs, checker))
     return shot
   }
 
-  /** Lets the stage say its own word. */
-  #ask(shot: Shot, question: (checker: Checker) => void) {
+  /** Lets the stage's own checks call a foul or end the game. */
+  #runStageCheck(shot: Shot, question: (checker: Checker) => void) {
     const checker: Checker = { legal: 1, endGame: 0 }
     question(checker)
     if (!checker.legal) this.foul(shot)
@@ -125,7 +125,7 @@ export abstract class PoolLogic extends Logic {
       if (roundLog) roundLog.ballCldNum++
     } else if (log.log === Log.pocket) this.#readPot(log, shot)
     else if (log.log === Log.floor) this.#readFall(log, shot)
-    this.#ask(shot, checker => this.listener?.checkLog?.(this, log, checker))
+    this.#runStageCheck(shot, checker => this.listener?.checkLog?.(this, log, checker))
   }
 
   #readPot(log: PocketLog, shot: Shot) {
@@ -148,7 +148,7 @@ export abstract class PoolLogic extends Logic {
     }
     shot.pots++
     if (roundLog) roundLog.legalBallDropNum++
-    const kind = paceOf(speed, shot.cushions)
+    const kind = potSpeedKind(speed, shot.cushions)
     if (!kind) return
     shot[kind]++
     if (roundLog) roundLog[`${kind === 'fast' ? 'speed' : kind}Ball`]++
@@ -168,29 +168,29 @@ export abstract class PoolLogic extends Logic {
   }
   /** The last ball comes back onto a free spot. */
   protected lastBallBack(_shot: Shot) {
-    this.putBack(this.balls[this.lastBall] as Ball, this.genBallPos())
+    this.ballSet.putBack(this.lastBall, this.ballSet.genBallPos())
   }
   #loseCue(shot: Shot, key?: Foul) {
     shot.cueOff = true
     this.foul(shot, key)
   }
 
-  /** Only the first foul with a text is told; all count. */
+  /** Only the first foul with a text is shown; all count. */
   protected foul(shot: Shot, key?: Foul) {
     shot.legal = false
-    this.playerBages[shot.seat]!.allLegal = 0
+    this.playerBages[shot.seat].allLegal = 0
     if (key) this.markFoul(this.ixo.txtLib.Logic[key])
   }
 
-  /** The first test that fails makes a shot a foul that was none yet. */
-  protected test(shot: Shot, ...faults: readonly (readonly [fault: boolean, key: Foul])[]) {
+  /** The first of these faults makes a legal shot a foul. */
+  protected checkFouls(shot: Shot, ...faults: readonly (readonly [fault: boolean, key: Foul])[]) {
     const found = shot.legal && faults.find(([fault]) => fault)
     if (found) this.foul(shot, found[1])
   }
 
   // ------------------------------------------------------------------------------------------ how it goes on
 
-  #passOn(shot: Shot, goesOn: boolean) {
+  #chooseNextPlayer(shot: Shot, goesOn: boolean) {
     const { listener, newRndVO } = this
     const byUser = shot.seat === 0
     if (shot.legal && goesOn) {
@@ -217,14 +217,14 @@ export abstract class PoolLogic extends Logic {
 
   /** The shot's pots lengthen the run of the player who shot. */
   protected addRun({ pots, seat }: Shot) {
-    const bages = this.playerBages[seat]!
+    const bages = this.playerBages[seat]
     this.curCombo += pots
     bages.curCombo += pots
     this.maxCombo = Math.max(this.maxCombo, this.curCombo)
     bages.maxCombo = Math.max(bages.maxCombo, bages.curCombo)
   }
 
-  protected rate(shot: Shot) {
+  protected scoreShot(shot: Shot) {
     clearScore(this.newRndVO)
     const score = scoreOfPots(this, shot)
     finishScore(this, score > 0 ? score + bonusOf(this, shot, this.points) : score)
@@ -245,8 +245,8 @@ export abstract class PoolLogic extends Logic {
   markDropBall(ball: number) {
     if (ball === 0 || ball === this.lastBall) return
     const type = this.typeOf(ball)
-    this.typeBallLeft[type]!--
-    if (this.typeBallLeft[type]! > 0) return
+    this.typeBallLeft[type]--
+    if (this.typeBallLeft[type] > 0) return
     for (const player of this.players) if (this.playsAt(player, type)) player.setBallType(2)
     this.curHitType = this.curPlayer.hitBallType
   }
@@ -259,7 +259,7 @@ export abstract class PoolLogic extends Logic {
     this.#checkPocket(shot)
     const { newRndVO, ixo } = this
     const solo = ixo.isOfflineGame && ixo.uiGameUI.startVO?.rule?.codeName === 'difhard'
-    const own = this.playerBages[0]!
+    const own = this.playerBages[0]
     newRndVO.gameEnd = 1
     newRndVO.winner = (shot.legal ? this.curPlayer : this.waitPlayer).userId
     const userWins = shot.legal === (shot.seat === 0)
@@ -280,11 +280,11 @@ export abstract class PoolLogic extends Logic {
     const called = this.gameEnv.holePos[shot.called]
     const { finBallDropPos: pos } = this
     if (!this.needChooseHole || !called || !pos) return
-    if ((pos[0]! - called[0]!) ** 2 + (pos[1]! - called[1]!) ** 2 > CALLED) this.foul(shot, this.wrongPocket)
+    if ((pos[0] - called[0]) ** 2 + (pos[1] - called[1]) ** 2 > CALLED_R2) this.foul(shot, this.wrongPocket)
   }
 
   #addEndBadges(shot: Shot) {
-    const bages = this.playerBages[shot.seat]!
+    const bages = this.playerBages[shot.seat]
     if (!shot.pots) return
     if (shot.pots > 1) bages.oneShotMoreBalls++
     if (shot.bank) bages.wallPot++
@@ -296,7 +296,7 @@ export abstract class PoolLogic extends Logic {
 }
 
 /** Speeds at which a ball falls. A slow ball is one that came straight, without a cushion after the contact. */
-function paceOf(speed: number, cushions: number): 'fast' | 'stop' | 'just' | null {
+function potSpeedKind(speed: number, cushions: number): 'fast' | 'stop' | 'just' | null {
   if (speed > 20) return 'fast'
   if (cushions || speed >= 0.6) return null
   return speed < 0.2 ? 'stop' : 'just'

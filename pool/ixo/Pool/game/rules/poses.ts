@@ -15,7 +15,7 @@ export function settleBalls(balls: readonly BallSlot[]): BallVO[] {
   })
   lying.forEach((ball, i) => {
     ball.holdOffSim(1)
-    ball.setSimPoseState(poses[i]!.pos, poses[i]!.rot)
+    ball.setSimPoseState(poses[i].pos, poses[i].rot)
     ball.setSimStop(1)
   })
   return poses
@@ -30,7 +30,7 @@ export function differenceOf(own: RoundStateVO, other: RoundStateVO): string {
     if (own[field] !== other[field]) return field
   if (own.balls.length !== other.balls.length) return 'number of balls'
   for (const [i, { idx, pos, rot }] of own.balls.entries()) {
-    const twin = other.balls[i]!
+    const twin = other.balls[i]
     if (idx !== twin.idx) return `ball ${idx}`
     if (!equal(pos, twin.pos) || !equal(rot, twin.rot)) return `place of ball ${idx}`
   }

@@ -38,8 +38,8 @@ function places(shape: readonly (readonly [number, number])[], apex: number, gap
 /** A hair more than a ball's width. */
 const POOL_GAP = 1.11
 
-/** From 0 up to 1, in steps of 1 / `grain`. */
-export const share = (random: TQZRandom, grain = 32768) => (random.getValue() % (grain - 1)) / grain
+/** From 0 up to 1, in steps of 1 / `steps`. */
+export const randomFraction = (random: TQZRandom, steps = 32768) => (random.getValue() % (steps - 1)) / steps
 
 interface Plan {
   order: number[]
@@ -53,7 +53,7 @@ interface Plan {
   /** The last ball changes places with this one. */
   middle: number
   /** Fineness of the cue ball's place. */
-  grain?: number
+  steps?: number
 }
 
 /** The same generator gives the same rack on every machine: the order of the draws is fixed. */
@@ -61,7 +61,7 @@ function rack(random: TQZRandom, plan: Plan): Rack {
   const { order, middle } = plan
   const apex = plan.apex + ((random.getValue() % 1023) / 1023 - 0.5) * plan.spread
   const swap = (a: number, b: number) => {
-    ;[order[a], order[b]] = [order[b]!, order[a]!]
+    ;[order[a], order[b]] = [order[b], order[a]]
   }
   const draw = () => plan.from + (random.getValue() % plan.count)
   for (let i = 0; i < 200; i++) {
@@ -69,10 +69,10 @@ function rack(random: TQZRandom, plan: Plan): Rack {
     swap(first, draw())
   }
   swap(middle, order.length - 1)
-  const balls = places(plan.shape, apex, POOL_GAP).map((at, i) => ({ ball: order[i]!, ...at }))
+  const balls = places(plan.shape, apex, POOL_GAP).map((at, i) => ({ ball: order[i], ...at }))
   // The cue ball comes last and lies behind the head string.
-  const x = 42 - 3 * share(random, plan.grain)
-  balls.push({ ball: 0, x, y: 47.5 + 5 * share(random, plan.grain) })
+  const x = 42 - 3 * randomFraction(random, plan.steps)
+  balls.push({ ball: 0, x, y: 47.5 + 5 * randomFraction(random, plan.steps) })
   return { balls, apex }
 }
 
@@ -89,9 +89,9 @@ export const rack8Ball = (random: TQZRandom) =>
   })
 
 /** The 1 lies at the apex, the 9 in the middle. */
-export const rack9Ball = (random: TQZRandom, grain?: number) =>
+export const rack9Ball = (random: TQZRandom, steps?: number) =>
   rack(random, {
-    grain,
+    steps,
     order: [1, 2, 3, 4, 5, 6, 7, 8, 9],
     shape: DIAMOND,
     apex: 58,

@@ -24,7 +24,7 @@ export function scoreOfPots({ newRndVO: vo, playerBages }: PoolLogic, { legal, p
   if (pots) vo.dropBallNum = pots
   if (pots > 1) {
     vo.multiBall = vo.multiBallScore = 1
-    playerBages[seat]!.oneShotMoreBalls++
+    playerBages[seat].oneShotMoreBalls++
   }
   return pots
 }
@@ -32,7 +32,7 @@ export function scoreOfPots({ newRndVO: vo, playerBages }: PoolLogic, { legal, p
 /** Counts the tricks of a scoring shot for the player who shot, wherever the turn has gone. */
 export function bonusOf(logic: PoolLogic, shot: Shot, points: Points): number {
   const { newRndVO: vo, roundLog } = logic
-  const bages = logic.playerBages[shot.seat]!
+  const bages = logic.playerBages[shot.seat]
   let bonus = 0
   if (shot.bank) {
     bonus += points.bank
@@ -73,5 +73,5 @@ export function finishScore(logic: PoolLogic, score: number) {
     roundLog.combo = logic.curCombo
   }
   if (logic.curCombo > 1) vo.comboScore = logic.curCombo
-  vo.shotScore = score + vo.comboScore!
+  vo.shotScore = score + (vo.comboScore ?? 0)
 }

@@ -27,7 +27,7 @@ export function freeSpot(
   for (let i = 0; i < TRIES && room < gap; i++) {
     const x0 = area.x + random() * area.w
     const [x, y] = fit([x0, area.y + random() * area.h])
-    const near = Math.min(...balls.map(pos => Math.hypot(x - pos[0]!, y - pos[1]!)), gap)
+    const near = Math.min(...balls.map(pos => Math.hypot(x - pos[0], y - pos[1])), gap)
     if (near <= room) continue
     best = [x, y]
     room = near

@@ -5,6 +5,7 @@ import type { TurnState } from '../ai/moves.ts'
 import type { Ixo, ModulePart } from '../ixo.ts'
 import type { GameEnv } from '../table/gameEnv.ts'
 import type { ContactKind, CushionLog, Log, ShotLog } from './log.ts'
+import type { MatchHooks } from './matchHooks.ts'
 import type { LayoutVO, LogicListener } from './stage.ts'
 
 export type { ContactKind, FloorLog, PocketLog, ShotLog } from './log.ts'
@@ -119,6 +120,9 @@ export interface RndVO {
   shotScore?: number
   /** Pots that count. */
   dropBallNum?: number
+  ballScore?: number
+  coinNum?: number
+  coinScore?: number
   multiBall?: number
   multiBallScore?: number
   idrtScore?: number
@@ -246,18 +250,16 @@ export interface RoundEntry {
  * with `logCueShoot`, what happens with `cldLog`, and the judgement with `logSimStoped`, after which `newRndVO` says
  * how it goes on. Or `giveUpTurn` ends the turn.
  */
-export interface RuleLogic extends ModulePart {
+export interface RuleLogic extends ModulePart, MatchHooks {
   readonly ixo: Ixo
   readonly page: Page
   readonly appEnv: AppEnv
-  /** From `initGame` on. */
   readonly gameEnv: GameEnv
   readonly stage: Stage
 
   /** Distance of neighbouring balls in a rack. */
   readonly ballSize: number
-  /** 0.55 when not given. */
-  readonly ballRadius?: number
+  readonly ballRadius: number
   /** Snooker. */
   readonly isSnk?: 1
   /** The cue strikes without a pause. */
@@ -265,7 +267,7 @@ export interface RuleLogic extends ModulePart {
 
   readonly balls: BallSlot[]
   readonly coins: (Coin | null | undefined)[]
-  cueBall: Ball
+  readonly cueBall: Ball
   readonly players: Player[]
   curPlayer: Player
   waitPlayer: Player
@@ -341,15 +343,15 @@ export interface RuleLogic extends ModulePart {
   /** The sound of a new turn, once. */
   commitSwitch(): void
 
-  /** Lessons and editors need these; their games have them. */
-  initDemo?(): RndVO
-  initEdit?(): RndVO
-  addEditBall?(ball: number, x: number, y: number, rot?: Quat | null): BallSlot
-  delEditBall?(ball: number): void
-  addEditCoin?(coin: number, x: number, y: number, rot?: Quat | null): Coin
-  delEditCoin?(coin: number): void
-  saveStateToVO?(vo: LayoutVO): void
-  loadStateFmVO?(vo: LayoutVO): void
+  /** For lessons and editors. */
+  initDemo(): RndVO
+  initEdit(): RndVO
+  addEditBall(ball: number, x: number, y: number, rot?: Quat | null): BallSlot
+  delEditBall(ball: number): void
+  addEditCoin(coin: number, x: number, y: number, rot?: Quat | null): Coin
+  delEditCoin(coin: number): void
+  saveStateToVO(vo: LayoutVO): void
+  loadStateFmVO(vo: LayoutVO): void
 }
 
 /** Still on the cloth, or about to be placed there. */

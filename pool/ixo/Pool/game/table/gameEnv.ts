@@ -246,7 +246,7 @@ export abstract class GameEnv implements Collisions, Pockets {
 
     const arrows = this.placeTool(24)
     this.holePos.forEach((pos, i) => {
-      const [x, y] = this.holeNms[i]!
+      const [x, y] = this.holeNms[i]
       arrows.addSeg(pos, [-x!, -y!, 0], 0, 0, 1)
       arrows.setSegColor([1, 1, 1, 1])
     })
@@ -289,7 +289,7 @@ export abstract class GameEnv implements Collisions, Pockets {
     const to = balls[ball]?.getPos?.()
     if (!from || !to) return
     const [x, y] = to as [number, number]
-    const [dx, dy] = [x - from[0]!, y - from[1]!]
+    const [dx, dy] = [x - from[0], y - from[1]]
     const way = Math.hypot(dx, dy)
     // Balls in one place give no direction.
     if (!way) return
@@ -309,7 +309,7 @@ export abstract class GameEnv implements Collisions, Pockets {
 
   /** Pocket 0 to 5 at a position, -1 for none. */
   pos2Pocket(pos: V3): number {
-    return this.holePos.findIndex(([x, y]) => (x! - pos[0]!) ** 2 + (y! - pos[1]!) ** 2 < 2)
+    return this.holePos.findIndex(([x, y]) => (x! - pos[0]) ** 2 + (y! - pos[1]) ** 2 < 2)
   }
 }
 

@@ -208,7 +208,7 @@ export const boxBageLit = (form: Form, pos: Vec, idx: number): ItemDesc => ({
   ],
   OnCreate(this: Item) {
     const box = this as Band
-    box.band = box.findItemById('Band')!
+    box.band = box.requireItem('Band')
     box.band.getAni(0)?.setPause(idx * 20 + 10)
     box.band.getAni(0)?.startAniEx([200, 0, 0], 1, 1, 50, 0)
     wait(box, form, 200 + idx * 20, () => box.litAgain())

@@ -163,7 +163,7 @@ const widgets = {
         },
       ],
       OnCreate(this: Item) {
-        const box = this.findItemById('BallBox')!
+        const box = this.requireItem('BallBox')
         for (const [i, number] of (rndVO.dropBalls ?? []).entries())
           box.appendNewChild(ball.call(obj, css, [i * 24 + 12, 12, 0], number))
       },

@@ -76,7 +76,7 @@ const keys = {
       ],
       anis: [{ type: 'std', id: 'AdFade', play_mode: 1, ani_time: 10, pos_mode: 0, fade_pos: [40, 0, 0] }],
       OnCreate(this: FadingKey) {
-        this.adFade = this.getAni(0)!
+        this.adFade = this.requireAni(0)
       },
     }
   },
@@ -98,7 +98,7 @@ const keys = {
       state_disabled: { ...look, shader: 'shader://ImageGray' },
       anis: [{ type: 'std', id: 'AdFade', play_mode: 1, ani_time: 30, fade_scale: 0.5 }],
       OnCreate(this: FadingKey) {
-        this.adFade = this.getAni(0)!
+        this.adFade = this.requireAni(0)
       },
     }
   },

@@ -163,7 +163,7 @@ export function topBar(
       },
     ],
     OnCreate(this: Item) {
-      const pulse = this.findItemById('HudNewGift')!.getAni(0)!
+      const pulse = this.requireItem('HudNewGift').requireAni(0)
       pulse.setAniSpring(0.05)
       pulse.startAniEx(null, 2.5, 0, 10, 3)
       pulse.setRepeat(-1, 20)
@@ -172,7 +172,7 @@ export function topBar(
 }
 
 export function findTopBar(box: Item, tags: readonly ModeTag[]): TopBar {
-  const find = <T extends Item = Item>(id: string) => box.findItemById<T>(id)!
+  const find = <T extends Item = Item>(id: string) => box.requireItem<T>(id)
   return {
     userPic: find<RoundUserBox>('HudUserPic'),
     userName: find('TxtUserName'),

@@ -88,7 +88,7 @@ export class uiPoolStart extends uiIxoEntryUI {
         { css: css.btnHyper([scrW - 70, 'FH/2+100'], 'back', 'BtnEditSnk'), display: 0 },
       ],
     })
-    this.muUIBox = box.findItemById('HudMuBox')!
+    this.muUIBox = box.requireItem('HudMuBox')
     this.#topBar = findTopBar(
       box,
       MODES.map(({ tag }) => tag),
@@ -208,7 +208,7 @@ export class uiPoolStart extends uiIxoEntryUI {
       ['BtnEdit', ''],
       ['BtnEditSnk', 'Snooker'],
     ] as const) {
-      const key = uiBox.findItemById(id)!
+      const key = uiBox.requireItem(id)
       key.setDisplay(on)
       key.OnClick = msg => msg === 1 && this.startEditTab(mode)
     }

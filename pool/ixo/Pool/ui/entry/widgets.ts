@@ -30,7 +30,7 @@ export const entryWidgets = {
       obj: fadingTableBackdrop(this.titleH / this.scrH),
       children: [title(this, text)],
       OnCreate(this: Item & { objTitleText: Item }) {
-        this.objTitleText = this.findItemById('TitleText')!
+        this.objTitleText = this.requireItem('TitleText')
       },
     }
   },
@@ -97,7 +97,7 @@ export const entryWidgets = {
         label(this, 'large', text, textId === 'CTxt' ? BLACK : WHITE, { id: textId, smty }),
       ),
       OnCreate(this: Key & { objMrkBtnTab: UnreadMark }) {
-        this.objMrkBtnTab = this.findItemById<UnreadMark>('MrkBtnTab')!
+        this.objMrkBtnTab = this.requireItem<UnreadMark>('MrkBtnTab')
       },
     }
   },
@@ -110,7 +110,7 @@ export const entryWidgets = {
         label(this, 'big', text, BLACK, { id: textId, smtx: 30, smty: shader ? 0 : 2, smtw: 'FW-60' }),
       )
     const each = (key: Key, act: (obj: Drawable) => void) => {
-      for (const textId of texts) act(key.findObjById<Drawable>(textId)!)
+      for (const textId of texts) act(key.requireObj(textId))
     }
     return {
       ...centredButton(pos, id, w, 84),

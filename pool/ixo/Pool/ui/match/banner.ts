@@ -22,9 +22,9 @@ export class Banner {
     readonly infoFrm: Item,
     readonly form: Timers,
   ) {
-    this.#panel = infoFrm.findItemById('InfoBox')!
-    this.#move = this.#panel.getAni(0)!
-    this.#text = infoFrm.findObjById<Drawable>('InfoTxt')!
+    this.#panel = infoFrm.requireItem('InfoBox')
+    this.#move = this.#panel.requireAni(0)
+    this.#text = infoFrm.requireObj('InfoTxt')
   }
 
   showInfo(info: string) {

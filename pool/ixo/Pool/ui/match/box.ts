@@ -99,8 +99,8 @@ const item = <T extends Item = Item>(box: Item, id: string): T => {
   if (!found) throw new Error(`the match has no item "${id}"`)
   return found
 }
-const drawable = (box: Item, id: string) => box.findObjById<Drawable>(id)!
-const fadeOf = (box: Item) => box.getAni(0)!
+const drawable = (box: Item, id: string) => box.requireObj(id)
+const fadeOf = (box: Item) => box.requireAni(0)
 
 /** Finds the parts once, so that nobody has to look for them during the game. */
 export function findParts(root: Item): MatchBox {
@@ -158,8 +158,8 @@ function findTop(top: TopBox): TopBox {
   }
   const [boxP1, boxP2] = [seat('BoxPicP1'), seat('BoxPicP2')]
   return Object.assign(top, {
-    adFade: top.getAni(0)!,
-    adShow: top.getAni(1)!,
+    adFade: top.requireAni(0),
+    adShow: top.requireAni(1),
     imgVS: item(top, 'ImgVS'),
     boxP1,
     boxP2,

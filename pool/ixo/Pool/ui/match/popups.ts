@@ -89,7 +89,11 @@ export class ScorePopups {
         { ...fade, id: 'AdOut', ani_time: 30, fade_pos: [0, -100] },
       ],
     })
-    return Object.assign(hud, { objText: hud.getObj()!, adIn: hud.getAni(0)!, adOut: hud.getAni(1)! })
+    return Object.assign(hud, {
+      objText: hud.requireObj(),
+      adIn: hud.requireAni(0),
+      adOut: hud.requireAni(1),
+    })
   }
 
   /** All that the shot has earned, in a fixed order. */

@@ -1,4 +1,4 @@
-import type { Drawable, Item, ItemDesc, Key } from '#host/hud/types.ts'
+import type { Item, ItemDesc, Key } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, IXOUI, PZGM, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import { fade, roundKey } from '../aim/keys.ts'
@@ -42,7 +42,7 @@ export function topLook(css: GameCss, keys: TopKeys): ItemDesc {
         ...roundKey('BtnMenu', 'btn_menu', keys.menu, { pos: ['FW-50', 50], down_scale: 0.95 }),
         state_up: { type: 'image', id: 'MenuObj', spl: GMXS, image: 'btn_menu' },
         setBtnImg(this: Key, sheet: string, image: string) {
-          this.findObjById<Drawable>('MenuObj')!.setSplImage(sheet, image)
+          this.requireObj('MenuObj').setSplImage(sheet, image)
         },
       },
       roundKey('BtnChat', 'btn_chat', keys.chat, { pos: [50, 50], down_scale: 0.95 }),
@@ -260,4 +260,4 @@ function scoreLook(css: GameCss): ItemDesc {
 }
 
 /** The ring of a seat and the clock in it. */
-export const clockOf = (ring: Item) => ring.findObjById<Drawable>('Clock')!
+export const clockOf = (ring: Item) => ring.requireObj('Clock')

@@ -307,7 +307,7 @@ function keysLook(css: GameCss, keys: OverKeys): ItemDesc {
 
 /** Finds the parts once. */
 export function findOver(root: Item): OverBox {
-  const item = <T extends Item = Item>(id: string) => root.findItemById<T>(id)!
+  const item = <T extends Item = Item>(id: string) => root.requireItem<T>(id)
   const box = root as OverBox
   return Object.assign(box, {
     hudBG: item('HudBG'),
@@ -337,7 +337,7 @@ export function findOver(root: Item): OverBox {
     txtFreeCash: item('TxtFreeCash'),
     hudCashValue: item('HudCashValue'),
     objCashIcon: item('ObjCashIcon'),
-    objCashValueTxt: root.findObjById<Drawable>('ObjCashValueTxt')!,
+    objCashValueTxt: root.requireObj('ObjCashValueTxt'),
   })
 }
-export const rotationOf = (item: Item): Animation => item.getAni(1)!
+export const rotationOf = (item: Item): Animation => item.requireAni(1)

@@ -20,7 +20,7 @@ interface DefeatLine extends Item {
 
 function boxDefeatLine(ixo: Ixo, pos: readonly number[], image: string): ItemDesc {
   const { cssLib, ixoForm, page } = ixo
-  const textOf = (line: Item) => line.findItemById('Text')!
+  const textOf = (line: Item) => line.requireItem('Text')
   return {
     pos,
     // The longest text still stands in one line.
@@ -64,8 +64,8 @@ function boxDefeatLine(ixo: Ixo, pos: readonly number[], image: string): ItemDes
       return textOf(this).getTextW()
     },
     show(this: Item, pause: number) {
-      const icon = this.findItemById('Icon')!
-      const pop = icon.getAni(1)!
+      const icon = this.requireItem('Icon')
+      const pop = icon.requireAni(1)
       fadeLater(icon, 0, 1, pause)
       pop.setPause(pause)
       pop.startAni(4, [1.3, 1.3, 1.3], 10)
@@ -73,8 +73,8 @@ function boxDefeatLine(ixo: Ixo, pos: readonly number[], image: string): ItemDes
         page.tqz.Audio.play(page.genPageURL('audio/mainui.wav'), { volume: 40 })
         const text = textOf(this)
         text.setDisplay(1)
-        text.getObj()!.setReadSpeed(1)
-        text.getObj()!.startRead()
+        text.requireObj().setReadSpeed(1)
+        text.requireObj().startRead()
       }
       ixoForm.setFrameout(pause, speak, this)
     },

@@ -183,7 +183,7 @@ export class stOverXS implements GameState<StageOverVO> {
     box.btnHome.setPos([-220, 0])
     box.txtFreeCash.setText(ixo.txtLib.免费钞票)
     box.btnFreeCash
-      .findItemById('TxtFreeCash2')!
+      .requireItem('TxtFreeCash2')
       .setTextEx([cashRun(24), { t: ` ${FREE_CASH}`, font_size: 22, style: 'b', av: 1 }])
   }
 

@@ -139,28 +139,28 @@ export function objOverStar(
 
 /** Brings an item in by its own fade, some ticks later. */
 export function fadeLater(item: Item, time: number, curve: number, pause: number) {
-  const ani = item.getAni(0)!
+  const ani = item.requireAni(0)
   ani.setPause(pause)
   ani.fadeIn(time, curve)
 }
 const spin = (ani: Animation, speed: number) => ani.startAni(2, [0, 0, speed], 0)
 
 function show(star: Star, on: boolean, pause: number, random: Random) {
-  const part = (id: string) => star.findItemById(id)!
+  const part = (id: string) => star.requireItem(id)
   const [bodyOn, bodyOff, glow, flare] = ['HudBodyOn', 'HudBodyOff', 'HudGlow', 'HudFlare'].map(part)
   for (const item of [bodyOn, bodyOff, glow, flare]) item.setDisplay(0)
   fadeLater(on ? bodyOn : bodyOff, 5, 1, pause)
   if (on) {
     fadeLater(glow, 0, 3, 50)
-    spin(glow.getAni(1)!, 0.01 + 0.01 * random())
+    spin(glow.requireAni(1), 0.01 + 0.01 * random())
     flare.fadeIn(10, 3)
-    const sway = flare.getAni(1)!
+    const sway = flare.requireAni(1)
     sway.setMaxLimit(0, [0, 0, star.flareAng - 0.1])
     sway.setMinLimit(0, [0, 0, star.flareAng + 0.1])
     sway.setCurValue([0, 0, 0])
     sway.setFilter(1)
     spin(sway, 0.005 + 0.005 * random())
-    spin(part('HudFlare8').getAni(0)!, 0.2 + 0.2 * random())
+    spin(part('HudFlare8').requireAni(0), 0.2 + 0.2 * random())
   }
   fadeLater(star, 10, 5, pause)
 }

@@ -1,4 +1,4 @@
-import type { Drawable, Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
+import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
@@ -128,9 +128,9 @@ export function btnOver147King(ixo: Ixo, tapped: () => void) {
   return card('bg_over147king', tapped, [film, names], function (this: Item) {
     const frame = FRAMES[Math.floor(page.tqz.random() * FRAMES.length)]
     const [, , first, second] = frame.split('_')
-    this.findItemById('Player1')!.setText(nameOf(first))
-    this.findItemById('Player2')!.setText(nameOf(second))
-    const video = this.findObjById<Drawable>('Film')!
+    this.requireItem('Player1').setText(nameOf(first))
+    this.requireItem('Player2').setText(nameOf(second))
+    const video = this.requireObj('Film')
     video.onVideoLoadDone = () => video.play()
     video.openVideo(page.genURL(`video/${frame}.mp4`))
   })
@@ -153,7 +153,7 @@ export function btnOverPlayers(ixo: Ixo, tapped: () => void) {
     const shown = dataShowUsers.curUsers.map(one =>
       users.getUserInfo(typeof one === 'string' ? one : one.userId),
     )
-    const box = this.findItemById<ScrollBox>('HudList')!
+    const box = this.requireItem<ScrollBox>('HudList')
     box.clearItems()
     box.addItems(
       shown.map(user => ({ css: ixo.cssLib.boxShowUser([0, 0], user, null, null), w: 275, ui_event: 0 })),
