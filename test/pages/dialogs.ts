@@ -68,6 +68,7 @@ const shows: Record<string, (appEnv: AppEnv, words: Words) => void> = {
 }
 const data = {
   main: { userId: '7' },
+  editUserInfo: { NTSetUserInfo: (_fields: object, done: (msg: string) => void) => done('NTError') },
   users: { getUserInfo: (userId: string) => ({ userName: `Player ${userId}` }) },
   ixos: {
     Pool: {

@@ -45,7 +45,7 @@ const parts: Record<string, (css: CssLib, words: Words) => ItemDesc[]> = {
         pairs((x, w, text, id) => css.stdBtnR([x, 170], id, w, text, frame, WHITE, body, body), i * 120),
       ),
       ...pairs((x, _, text, id) => css.stdBtnXS([x, 660], id, x < 300 ? 1 : 2, 132, 74, text, WHITE, 24), 0),
-      css.stdBtnXS([375, 660], 'icon', 1, 132, 74, '', WHITE, 24, 'menu_icon_start'),
+      css.stdBtnXS([375, 660], 'icon', 1, 132, 74, '', WHITE, 24, 'icon_40_gender_f'),
       ...pairs((x, w, text, id) => css.stdBtnXSR([x, 760], id, w, text, null, WHITE, 80, 28), 0),
       ...pairs((x, w, text, id) => css.stdBtnSure([x, 860], id, w, text), 0),
       ...pairs((x, w, text, id) => css.stdBtnCancel([x, 960], id, w, text), 0),

@@ -1,8 +1,8 @@
 import type { Color, Drawable, DrawableDesc, Item, ItemDesc, Key, Size } from '#host/hud/types.ts'
 import { type Layer, label, picture, smart } from './layers.ts'
-import { Marks } from './marks.ts'
 import { IXOUI, type Style, UI, WHITE } from './style.ts'
 import type { Place, TextItem } from './texts.ts'
+import { Marks } from './unreadMarks.ts'
 
 export interface TitleBar extends Item {
   objTitleText: TextItem

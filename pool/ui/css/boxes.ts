@@ -1,9 +1,9 @@
 import type { Drawable, DrawableDesc, Item, ItemDesc, Key } from '#host/hud/types.ts'
 import { Games, suffix } from './games.ts'
 import { slices, smart } from './layers.ts'
-import { type Marked, marks } from './marks.ts'
 import { IXOUI, UI, WHITE } from './style.ts'
 import type { Place, TextItem } from './texts.ts'
+import { type Marked, marks } from './unreadMarks.ts'
 
 /** The part of a user's hub that a box needs: it redraws on every event. */
 interface UserHub {

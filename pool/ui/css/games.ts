@@ -1,9 +1,9 @@
 import type { Color, Drawable, ItemDesc, Key, Size, TextRun } from '#host/hud/types.ts'
 import { Edits } from './edits.ts'
 import { centredButton, label, slices, smart } from './layers.ts'
-import { type Marked, marks } from './marks.ts'
 import { BLACK, PZGM, WHITE } from './style.ts'
 import type { Place } from './texts.ts'
+import { type Marked, marks } from './unreadMarks.ts'
 
 interface IxoBox extends Marked {
   objPhoto: Drawable

@@ -1,9 +1,9 @@
 import type { Drawable, Item, ItemDesc, Key, ScrollBox, Size } from '#host/hud/types.ts'
 import { Buttons, captions } from './buttons.ts'
 import { type Layer, slices, smart } from './layers.ts'
-import type { UnreadMark } from './marks.ts'
 import { IXOUI, UI, WHITE } from './style.ts'
 import type { Place } from './texts.ts'
+import type { UnreadMark } from './unreadMarks.ts'
 
 export interface RowButton extends Key {
   objPicture: Item

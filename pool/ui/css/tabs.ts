@@ -1,9 +1,9 @@
 import type { Animation, Color, Drawable, Item, ItemDesc, Key, Size } from '#host/hud/types.ts'
 import { Bars, fadingTableBackdrop } from './bars.ts'
 import { centredButton, type Layer, label, picture, slices, smart } from './layers.ts'
-import { type Marked, type Marks, marks, type UnreadMark } from './marks.ts'
 import { IXOUI, UI, WHITE } from './style.ts'
 import type { Place } from './texts.ts'
+import { type Marked, type Marks, marks, type UnreadMark } from './unreadMarks.ts'
 
 export interface TabBar extends Item {
   /** Lies under the current tab's caption. */

@@ -6,8 +6,8 @@ import { dataViewHub } from '../../data/hub/data_viewhub.ts'
 import app_css from './app_css.ts'
 import type { RoundUserBox } from './boxes.ts'
 import type { StdEditBox, SwitchButton, SwitchRow } from './edits.ts'
-import type { UnreadMark } from './marks.ts'
 import type { TabButton } from './tabs.ts'
+import type { UnreadMark } from './unreadMarks.ts'
 
 const scripts = {
   qev_kestrom: async () => ({

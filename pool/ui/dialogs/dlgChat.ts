@@ -2,7 +2,6 @@ import type { Item, ItemDesc } from '#host/hud/types.ts'
 import type { Handle, Page } from '#host/types.ts'
 import type { ChatEntry } from '#protocol/records.ts'
 import type { AppEnv } from '../app/app_env.ts'
-import type { AppData } from '../app/data.ts'
 import type { DialogState } from '../app/prompt/prompt.ts'
 import type { ShownUser, UserBox } from '../css/boxes.ts'
 import { WHITE } from '../css/style.ts'
@@ -31,8 +30,7 @@ export class dlgChat extends Dialog implements DialogState {
 
   /** Runs as soon as the chat system exists. */
   initDlg(appEnv: AppEnv) {
-    const { chats }: Partial<AppData> = appEnv.data
-    chats?.addHubView('ChatMsg', this, this.OnChatInfo)
+    appEnv.data.chats.addHubView('ChatMsg', this, this.OnChatInfo)
   }
   init(appEnv: AppEnv) {
     const { cssLib: css, tipLayer } = appEnv
@@ -73,11 +71,11 @@ export class dlgChat extends Dialog implements DialogState {
   }
 
   OnChatInfo(_event: 'ChatMsg', line: ChatLine) {
-    const { main, users, chats }: Partial<AppData> = this.appEnv.data
-    if (!chats?.isPushUpdate || line.fm === main?.userId) return
+    const { main, users, chats } = this.appEnv.data
+    if (!chats.isPushUpdate || line.fm === main.userId) return
     const screen = this.appEnv.getTopAppUI() as ChatScreen | null
     if (screen?.checkChatDlgShow && !screen.checkChatDlgShow(line)) return
-    const user = users?.getUserInfo(line.fm)
+    const user = users.getUserInfo(line.fm)
     const text = this.#textOf(line)
     if (!user || !text) return
     this.#follow(user)

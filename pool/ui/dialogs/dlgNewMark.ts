@@ -1,7 +1,6 @@
 import type { AnimationDesc, Item, ItemDesc } from '#host/hud/types.ts'
 import type { Handle, Page } from '#host/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
-import type { AppData } from '../app/data.ts'
 import type { DialogState } from '../app/prompt/prompt.ts'
 import { PZGM, WHITE } from '../css/style.ts'
 import { Dialog } from './dialog.ts'
@@ -128,18 +127,17 @@ export class dlgNewMark extends Dialog implements DialogState {
 
   onUseMark() {
     const { appEnv, markCodeName } = this
-    const { editUserInfo }: Partial<AppData> = appEnv.data
+    const { editUserInfo } = appEnv.data
     this.hide()
     appEnv.showPmt(appEnv.dlgWait, { info: appEnv.cssLib.txt.tips.设置桌面图案中 })
     const done = (msg: string) => this.#used(markCodeName, msg)
-    if (editUserInfo) editUserInfo.NTSetUserInfo({ tabDecal: markCodeName }, done, this)
-    else done('NTError')
+    editUserInfo.NTSetUserInfo({ tabDecal: markCodeName }, done, this)
   }
   #used(codeName: string, msg: string) {
     const { appEnv } = this
-    const { main }: Partial<AppData> = appEnv.data
+    const { main } = appEnv.data
     appEnv.closePmt(appEnv.dlgWait)
-    if (msg !== 'Done' || !main) {
+    if (msg !== 'Done') {
       const { error } = appEnv.cssLib.txt
       appEnv.showPmt(appEnv.dlgInfo, { title: error.网络错误, info: error.检查网络 })
       return

@@ -39,22 +39,22 @@ class TabGroup extends uiPadUITabGrp {
 test('a page of a screen with tabs knows when it is seen', async () => {
   const { h, appEnv } = await startTestApp()
   h.tick(20)
-  const book = new TabGroup(appEnv)
-  const [first, second] = book.leaves
-  expect([first.told, book.downs]).toEqual([['unhide'], ['2 down', '3 up']])
-  appEnv.openUI(book, uiPadFrmStack, {})
+  const group = new TabGroup(appEnv)
+  const [first, second] = group.leaves
+  expect([first.told, group.downs]).toEqual([['unhide'], ['2 down', '3 up']])
+  appEnv.openUI(group, uiPadFrmStack, {})
   h.tick(12)
 
-  book.OnTabCheck(book.tabBtns[1]!)
-  book.OnTabCheck(book.tabBtns[2]!)
+  group.OnTabCheck(group.tabBtns[1]!)
+  group.OnTabCheck(group.tabBtns[2]!)
   expect([first.told.at(-1), second.told.at(-1), first.uiBox.getDisplay()]).toEqual(['hide', 'unhide', 0])
   // Covered, the group changes pages without notifying them.
-  book._OnFrmHide()
-  book.setCurTab(1)
+  group._OnFrmHide()
+  group.setCurTab(1)
   expect([first.told.length, second.told]).toEqual([2, ['unhide', 'hide']])
-  book._OnFrmUnhide()
+  group._OnFrmUnhide()
   expect(first.told.at(-1)).toBe('unhide')
-  book.closeUI()
+  group.closeUI()
   h.tick(12)
   expect([first.deadOut, second.deadOut]).toEqual([1, 1])
 })

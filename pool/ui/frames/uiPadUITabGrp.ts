@@ -3,7 +3,7 @@ import { uiPadUI } from './uiPadUI.ts'
 import type { uiPadUITab } from './uiPadUITab.ts'
 
 /** A tab button of the widget library, as its group uses it. */
-interface TabButton extends Item {
+interface GroupButton extends Item {
   tabIdx: number
   ui: uiPadUITabGrp
   tabDown(on: 1): void
@@ -16,14 +16,14 @@ const MAX_TABS = 10
 /** A screen with tabs: buttons "btnTab1" to "btnTab10" and the box "TabUIBox" for the pages. */
 export abstract class uiPadUITabGrp<V extends object = object> extends uiPadUI<V> {
   readonly tabUIs: (uiPadUITab | undefined)[] = []
-  readonly tabBtns: (TabButton | undefined)[] = []
+  readonly tabBtns: (GroupButton | undefined)[] = []
   curTabUI: uiPadUITab | null = null
   curTabIdx = -1
   isHiding = false
 
   protected override _OnUICreated(box: Item) {
     for (let i = 0; i < MAX_TABS; i++) {
-      const button = box.findItemById<TabButton>(`btnTab${i + 1}`)
+      const button = box.findItemById<GroupButton>(`btnTab${i + 1}`)
       if (button) this.tabBtns[i] = Object.assign(button, { tabIdx: i, ui: this })
     }
   }
@@ -41,7 +41,7 @@ export abstract class uiPadUITabGrp<V extends object = object> extends uiPadUI<V
   }
 
   /** Tab buttons call it when tapped. */
-  OnTabCheck(button: TabButton) {
+  OnTabCheck(button: GroupButton) {
     if (button.tabIdx !== this.curTabIdx) this.setCurTab(button.tabIdx)
   }
 

@@ -26,7 +26,7 @@ export function addShownUsers(appEnv: AppEnv, box: ScrollBox) {
     return
   }
   const text = cssLib.txtMid([20, 0], 'Text', txt.正在加载, 'FW-40', 0, GREY, 0, 0)
-  const row = box.itemAt(box.addItem({ w: 'FW', h: txtSize.mid + 10, children: [text] }))!
+  const row = addRow(box, { w: 'FW', h: txtSize.mid + 10, children: [text] })
   source.addHubView('ShowUsers', row, (event, users) => {
     if (event !== 'Users') {
       row.findItemById('Text')?.setText(txt.error.网络错误)
@@ -39,6 +39,12 @@ export function addShownUsers(appEnv: AppEnv, box: ScrollBox) {
   source.NTGetUsers(0)
 }
 
+function addRow(box: ScrollBox, desc: ItemDesc): Item {
+  const row = box.itemAt(box.addItem(desc))
+  if (!row) throw new Error('the list has not taken the row')
+  return row
+}
+
 type Shown = dataShowUsers['curUsers'][number]
 
 /** Two players a row; an odd last one is left out. */
@@ -49,8 +55,9 @@ function rowsOf(appEnv: AppEnv, shown: readonly Shown[]): ItemDesc[] {
     h: 100,
     ui_event: 1,
     children: [
-      cell(appEnv, [10, 0], users[i * 2]!),
-      cell(appEnv, ['FW/2+10', 0], users[i * 2 + 1]!),
+      ...users
+        .slice(i * 2, i * 2 + 2)
+        .map((user, column) => cell(appEnv, [column ? 'FW/2+10' : 10, 0], user)),
       { type: 'icon', pos: ['FW/2-1', 8], w: 2, h: 'FH-8', obj: { type: 'box', color: [1, 1, 1, 0.1] } },
       ...(i ? [line(10), line('FW/2+10')] : []),
     ],
@@ -84,7 +91,7 @@ export function addInvitables(appEnv: AppEnv, box: ScrollBox) {
   }
   const known = CHANNEL.invitableUsers ? txt.chat.暂无 : txt.正在加载
   const text = cssLib.txtMid([20, 0], 'Text', known, 'FW-40', 0, GREY, 0, 0)
-  const row = box.itemAt(box.addItem({ w: 'FW', h: txtSize.big + 20, children: [text] }))!
+  const row = addRow(box, { w: 'FW', h: txtSize.big + 20, children: [text] })
   if (CHANNEL.invitableUsers) return
   CHANNEL.addHubView('Users', row, event => {
     const friends = CHANNEL.invitableUsers

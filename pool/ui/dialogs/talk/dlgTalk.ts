@@ -1,7 +1,6 @@
 import type { Item, ScrollBox, TextRun } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 import { textIn } from '#pool/txt/language.ts'
-import type { AppData } from '../../app/data.ts'
 import type { Answered, DialogState } from '../../app/prompt/prompt.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import type { AskButton } from '../../css/buttons.ts'
@@ -86,8 +85,8 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
     this.uiBox.requireItem('HudRank').setDisplay(0)
     this.uiBox.requireItem<ScrollBox>('BoxBage').clearItems()
     if (vo.gameResult) this.#showResult(vo)
-    const { ixos }: Partial<AppData> = this.appEnv.data
-    if (vo.showRank) ixos?.Pool?.NT_GetOfflineScore?.(vo.codeName, this.OnScores, this)
+    const { ixos } = this.appEnv.data
+    if (vo.showRank) ixos.Pool.NT_GetOfflineScore?.(vo.codeName, this.OnScores, this)
   }
   override leave(_next?: DialogState | null) {
     super.leave()

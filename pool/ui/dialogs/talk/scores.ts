@@ -1,7 +1,6 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import type { Callback } from '#host/types.ts'
 import type { AppEnv } from '../../app/app_env.ts'
-import type { AppData } from '../../app/data.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import type { ShownUser } from '../../css/boxes.ts'
 import { IXOUI, WHITE } from '../../css/style.ts'
@@ -85,13 +84,13 @@ export function boxBdyScoreEmpty(css: CssLib, pos: Place, rank: number): ItemDes
 
 /** The friends' best scores on a stage with the player's own among them, highest first. */
 export function scoreRows(appEnv: AppEnv, { game, scores }: ScoreReply): ItemDesc[] {
-  const { main, users }: Partial<AppData> = appEnv.data
+  const { main, users } = appEnv.data
   const css = appEnv.cssLib
   const own = Number.parseInt(appEnv.page.getCookie('ZUVOziv', game), 10)
-  const mine = own > 0 && main?.userId ? [{ userId: main.userId, score: own }] : []
+  const mine = own > 0 && main.userId ? [{ userId: main.userId, score: own }] : []
   const all = [...mine, ...scores].sort((a, b) => b.score - a.score)
   const rows = all.map(({ userId, score }, i) =>
-    boxBdyScore(css, [0, 0], i + 1, score, users?.getUserInfo(userId) ?? { userName: userId }),
+    boxBdyScore(css, [0, 0], i + 1, score, users.getUserInfo(userId) ?? { userName: userId }),
   )
   while (rows.length < ROWS) rows.push(boxBdyScoreEmpty(css, [0, 0], rows.length + 1))
   return rows

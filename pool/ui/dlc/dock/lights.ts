@@ -26,7 +26,7 @@ export class DockLights {
   }
 
   /** Each red dot belongs to the button of a tab. */
-  bind(tabs: readonly (DockButton | undefined)[]) {
+  bind(tabs: readonly (DockButton | null)[]) {
     this.#parts.hotPoints.forEach((point, i) => {
       const button = tabs[i + 1]
       if (!button) return

@@ -62,7 +62,7 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
   }
   /** By the index of their tab; the first one has none of its own. */
   get #tabButtons() {
-    return this.tabBtns as unknown as readonly (DockButton | undefined)[]
+    return PAGES.map((_, i) => this.uiBox.findItemById<DockButton>(`btnTab${i + 1}`))
   }
 
   override _OnFrmShowed() {

@@ -8,10 +8,10 @@ import {
   titleIcon,
 } from '#pool/ui/css/bars.ts'
 import { centredButton, label, picture, slices, smart } from '#pool/ui/css/layers.ts'
-import type { UnreadMark } from '#pool/ui/css/marks.ts'
 import { BLACK, IXOUI, PZGM, WHITE } from '#pool/ui/css/style.ts'
 import { findHighlight, tabFace, tabStrip } from '#pool/ui/css/tabs.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
+import type { UnreadMark } from '#pool/ui/css/unreadMarks.ts'
 import type { EntryCss } from './cssPoolEntry.ts'
 
 const ICON = 120
