@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
+import { Log } from '#pool/ixo/Pool/game/rules/log.ts'
 import { type Ball, onTable } from '#pool/ixo/Pool/game/rules/types.ts'
 import stAim from '#pool/ixo/Pool/ui/aim/stAim.ts'
 import { openAim as open, type Point } from './fixture.ts'
 
 test.each([
-  ['the whole way', 150, 0, {}, 22],
+  ['the full distance', 150, 0, {}, 22],
   ['half of it', 90, 0, {}, 8.93],
-  ['further than the whole way', 250, 0, {}, 22],
+  ['beyond the full distance', 250, 0, {}, 22],
   ['too short', 30, 0, {}, 0],
   ['a little, but at once', 42, 0, { steps: 2, hold: 0 }, 0],
   ['quickly, and not quite straight', 180, 60, { steps: 1 }, 22],
@@ -56,8 +57,9 @@ test('the aim line predicts the shot', async () => {
   let met: { n: number; pos: number[] } | null = null
   const { cldLog } = ixo.gameLogic
   ixo.gameLogic.cldLog = function (kind, a, b) {
-    const n = kind === 4 ? (a as Ball).ballIdx || (b as Ball).ballIdx : 0
-    if ((kind === 4 || (kind === 3 && (a as Ball).ballIdx === 0)) && !met) met = { n, pos: ball(0).getPos() }
+    const n = kind === Log.ball ? (a as Ball).ballIdx || (b as Ball).ballIdx : 0
+    if ((kind === Log.ball || (kind === Log.cushion && (a as Ball).ballIdx === 0)) && !met)
+      met = { n, pos: ball(0).getPos() }
     cldLog.call(this, kind, a, b)
   }
   let hits = 0

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { ContestRounds } from '#pool/ixo/Pool/ui/contest/contestRounds.ts'
 import { openAim } from './fixture.ts'
 
 interface Reply {
@@ -33,7 +34,10 @@ async function playShot(match: object, reply: Reply = { code: 0 }, ads?: Ads) {
   const { h, ixo, log, pull } = aiming
   h.page.aiming.ended = () => {}
   if (ads) {
-    // Where there are adverts the game is lost.
+    // The cases with adverts are lost prize contests.
+    const contest = new ContestRounds(ixo)
+    ixo.uiGameUI.beforeRoundSent = (end, send) => contest.beforeRoundSent(end, send)
+    ixo.uiGameUI.roundAccepted = reply => contest.roundAccepted(reply)
     Object.assign(h.tqz, { AdSystem: ads })
     ixo.gameLogic.logSimStoped = () => {
       Object.assign(ixo.gameLogic.newRndVO, { gameEnd: 1, winner: 'u2' })
@@ -48,15 +52,15 @@ async function playShot(match: object, reply: Reply = { code: 0 }, ads?: Ads) {
 
 test.each([
   ['a live match', { gameInfo: { fastGame: 1 } }, ['end'], ['wait']],
-  ['the other one in a match', { isHostUser: 0 }, [], ['wait']],
+  ['the opponent of a match', { isHostUser: 0 }, [], ['wait']],
   ['a bot that is played here', { isHostUser: 0, isBotGame: 1 }, ['bot end'], ['wait']],
-  ['a match turn by turn', { gameInfo: {} }, ['end', 'next round'], ['next']],
+  ['a turn-based match', { gameInfo: {} }, ['end', 'next round'], ['next']],
 ])('the round ends: %s', async (_, match, calls, screen) => {
   const shot = await playShot(match)
   expect([shot.calls, shot.screen()]).toEqual([calls, screen])
 })
 
-test('a round that the server refuses says why and leads back', async () => {
+test('a round that the server refuses shows the reason and closes the game', async () => {
   const { h, ixo, calls, screen } = await playShot({ gameInfo: {} }, { code: -10001, info: 'no link' })
   expect(calls).toEqual(['end'])
   expect(ixo.appEnv.curPmt?.name).toBe('dlgInfo')
@@ -70,7 +74,7 @@ test.each([
   ['watches to the end', 1, true, { gameEnd: 0, winner: null }],
   ['stops the video', 1, false, { gameEnd: 1, winner: 'u2' }],
   ['declines', 0, true, { gameEnd: 1, winner: 'u2' }],
-] as const)('who has lost a prize contest %s', async (_, choice, rewarded, end) => {
+] as const)('a player who has lost a prize contest %s', async (_, choice, rewarded, end) => {
   const ads: Ads = {
     hasRewardedVideo: () => true,
     showRewardedVideo() {

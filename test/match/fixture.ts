@@ -36,11 +36,11 @@ export function shoot(h: Headless, ixo: Ixo, power: number) {
   h.until(() => found.length, 20_000)
   aim.camAngleZ = found[0].aimAng
   aim.resetAim()
-  aim.OnPowerDragStart()
+  aim.pull.OnPowerDragStart()
   h.tick(20)
-  aim.OnPowerDraging(power)
+  aim.pull.OnPowerDraging(power)
   h.tick(20)
-  aim.OnPowerDragEnd(power)
+  aim.pull.OnPowerDragEnd(power)
   h.tick(2)
   if (ixo.curState !== ixo.stChooseHole) return
   const call = ixo.stChooseHole as stChooseHole

@@ -26,7 +26,7 @@ import { Notices, type SysMsg, type UpdateDemand } from './notices/notices.ts'
 import { gradeOf, readOptions, saveOptions } from './options.ts'
 import { Broadcast } from './platform/broadcast.ts'
 import { remindDaily, remindOfCash } from './platform/reminders.ts'
-import { type DialogState, PromptSlot } from './prompt/prompt.ts'
+import { type DialogState, type PromptDialog, PromptSlot } from './prompt/prompt.ts'
 import { ScreenOpener } from './screens.ts'
 import { AppSound } from './sound/sound.ts'
 import { startApp } from './start.ts'
@@ -90,14 +90,14 @@ export class AppEnv extends TextFormats {
     this.liveStates.push(state)
   }
   /** The dialog in the prompt slot. */
-  get curPmt(): DialogState | null {
+  get curPmt(): PromptDialog | null {
     return this.prompt.current
   }
-  showPmt<V extends object>(dialog: DialogState<V>, vo: V) {
+  showPmt<V extends object>(dialog: PromptDialog<V>, vo: V) {
     this.prompt.show(dialog, vo)
   }
   /** Without a dialog it closes whatever is shown; one that has been replaced closes nothing. */
-  closePmt(dialog?: DialogState<never> | null) {
+  closePmt(dialog?: PromptDialog<never> | null) {
     this.prompt.close(dialog)
   }
   /** The busy dialog. */

@@ -1,6 +1,6 @@
 import type { Color, Item, ItemDesc } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
-import type { Answered, DialogState } from '../app/prompt/prompt.ts'
+import type { Answered, DialogState, PromptDialog } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
 import { label, slices, smart } from '../css/layers.ts'
 import { UI } from '../css/style.ts'
@@ -42,7 +42,7 @@ export class dlgMenu extends Dialog implements DialogState<MenuVO> {
       OnClick: msg => msg === 1 && this.OnBtnClick(),
     })
   }
-  enter(_previous: DialogState | null, vo: MenuVO) {
+  enter(_previous: PromptDialog | null, vo: MenuVO) {
     const { cssLib: css } = this.appEnv
     const { scrW, scrH, uiBottomGap, txt } = css
     this.menuVO = vo

@@ -1,7 +1,7 @@
 import type { Item } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
-import type { DialogState } from '../app/prompt/prompt.ts'
+import type { DialogState, PromptDialog } from '../app/prompt/prompt.ts'
 import { UI, WHITE } from '../css/style.ts'
 import { Dialog } from './dialog.ts'
 
@@ -37,7 +37,7 @@ export class dlgWait extends Dialog implements DialogState<{ info: string }> {
     })
     this.uiBox.requireItem('Text').setFontSize(css.txtSize.mid)
   }
-  enter(_previous: DialogState | null, { info }: { info: string }) {
+  enter(_previous: PromptDialog | null, { info }: { info: string }) {
     this.setInfo(info)
     this.uiBox.setDisplay(1)
   }

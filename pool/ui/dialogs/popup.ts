@@ -1,7 +1,7 @@
 import type { Animation, Item, ItemDesc } from '#host/hud/types.ts'
 import { isGone } from '../../data/hub/data_viewhub.ts'
 import type { AppEnv } from '../app/app_env.ts'
-import type { Answered, DialogState } from '../app/prompt/prompt.ts'
+import type { Answered, DialogState, PromptDialog } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
 import { Dialog } from './dialog.ts'
 
@@ -39,7 +39,7 @@ export abstract class Popup<A extends unknown[], V extends Answered<A>>
     this.uiBox = this.layer.addHud({ display: 0, ...this.layout(appEnv.cssLib) })
     this.fade = (this.uiBox.findItemById('Pop') ?? this.uiBox).requireAni(0)
   }
-  enter(_previous: DialogState | null, vo: V) {
+  enter(_previous: PromptDialog | null, vo: V) {
     this.closing = null
     this.dlgVO = vo
     this.uiBox.setDisplay(1)

@@ -1,4 +1,4 @@
-import type { Flag, Item, TextureBox } from '#host/hud/types.ts'
+import type { Flag, TextureBox } from '#host/hud/types.ts'
 import type { SceneVO } from '#host/scene/types.ts'
 import type { Callback } from '#host/types.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
@@ -6,7 +6,7 @@ import type { AppData } from '#pool/ui/app/data.ts'
 import { uiPadUIStd } from '#pool/ui/frames/uiPadUIStd.ts'
 import type { AimRule } from './aimRule.ts'
 import type { Ixo } from './ixo.ts'
-import type { Match } from './match.ts'
+import type { Match, RoundEndVO, RoundReply } from './match.ts'
 import type { LogicListener } from './rules/types.ts'
 import type { GameEnv } from './table/gameEnv.ts'
 
@@ -24,6 +24,8 @@ export abstract class GameUI extends uiPadUIStd {
   gameResult = -2
   /** Ticks from the end of the fade-in to `initGame`. */
   protected readonly initDelay: number = 20
+  /** Replayed rounds have a button that speeds them up. */
+  readonly hasReplaySpeed: boolean = false
   #tableShown = false
   #isClosing = false
 
@@ -111,11 +113,26 @@ export abstract class GameUI extends uiPadUIStd {
   }
   /** A ball has left the table. */
   ballDroped(_ball: number) {}
+  /** Offline: the rules have judged a shot. A screen that ends its games itself always calls `chooseNewRoundState`. */
+  shotJudged() {
+    const { newRndVO, scoresLastShot } = this.ixo.gameLogic
+    if (!newRndVO.gameEnd || scoresLastShot) this.chooseNewRoundState()
+    else {
+      this.page.tqz.DBOut('Game end!!')
+      this.showOverState(newRndVO)
+    }
+  }
   /** The shot has been judged: on to the next state, or to the result. */
   chooseNewRoundState() {}
   showOverState(_rndVO: { winner?: string | null }) {}
   /** Online: waits until both tables agree. */
   enterWaitSyncState() {}
+  /** Turn-based match: may change the round's record, and must call `send` sooner or later. */
+  beforeRoundSent(_end: RoundEndVO, send: () => void) {
+    send()
+  }
+  /** Turn-based match: the server has taken the round. */
+  roundAccepted(_reply: RoundReply) {}
 
   // ----------------------------------------------------------------------------------------------------- HUD
 
@@ -137,6 +154,8 @@ export abstract class GameUI extends uiPadUIStd {
   hideUserVoice(_userId: string) {}
   showUndoTip() {}
   hideUndoTip() {}
+  /** The player has opened a special view or the spin dialog: the screen's own hint goes. */
+  hidePlayTip() {}
   /** 0 keeps the banner of a chat line away. */
   checkChatDlgShow(_line: ChatLine): 0 | 1 {
     return 1
@@ -174,12 +193,6 @@ export abstract class GameUI extends uiPadUIStd {
   resetGame?(type: number): void
   undoGame?(type: number): void
   nextGame?(): void
-
-  // Read by aiming and the shot run.
-  declare hudPlayTip?: Item | null
-  declare playTipShowed?: unknown
-  declare isTimeAttack?: Flag
-  declare isDPAGame?: Flag
 }
 
 export interface ChatLine {

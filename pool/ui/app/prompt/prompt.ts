@@ -12,16 +12,20 @@ import type { AppEnv } from '../app_env.ts'
  * export default (page: Page) => page.appEnv.addLiveState(new dlgInfo(page))
  * ```
  */
-export interface DialogState<V extends object = object> {
-  readonly name: string
+export interface DialogState<V extends object = object> extends PromptDialog<V> {
   /** Builds the items, hidden. */
   init(appEnv: AppEnv): void
   /** Runs once every state has been initialised. */
   postInit?(appEnv: AppEnv): void
+}
+
+/** What the prompt slot needs of a dialog, whether the app or a game owns it. */
+export interface PromptDialog<V extends object = object> {
+  readonly name: string
   /** It is now in the prompt slot. */
-  enter?(previous: DialogState | null, vo: V): void
+  enter?(previous: PromptDialog | null, vo: V): void
   /** It has lost the slot to another dialog, or to none. */
-  leave?(next: DialogState | null): void
+  leave?(next: PromptDialog | null): void
 }
 
 /** The part of a dialog's record that names the callback for its result. */
@@ -32,15 +36,15 @@ export interface Answered<A extends unknown[] = []> {
 
 /** Holds at most one dialog. While one is there no screen takes a touch. */
 export class PromptSlot {
-  current: DialogState | null = null
+  current: PromptDialog | null = null
   /** Screens that are loading; while there are any, the current screen takes no touches. */
   #holds = 0
 
   constructor(readonly appEnv: AppEnv) {}
 
-  show<V extends object>(dialog: DialogState<V>, vo: V) {
+  show<V extends object>(dialog: PromptDialog<V>, vo: V) {
     const previous = this.current
-    const next: DialogState = dialog
+    const next: PromptDialog = dialog
     previous?.leave?.(next)
     this.current = next
     this.#setTouches()
@@ -48,7 +52,7 @@ export class PromptSlot {
   }
 
   /** A dialog that has been replaced closes nothing. */
-  close(dialog?: DialogState<never> | null) {
+  close(dialog?: PromptDialog<never> | null) {
     const { current } = this
     if (dialog && dialog !== current) return
     this.current = null

@@ -1,7 +1,7 @@
 import type { Item, ScrollBox, TextRun } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 import { textIn } from '#pool/txt/language.ts'
-import type { Answered, DialogState } from '../../app/prompt/prompt.ts'
+import type { Answered, PromptDialog } from '../../app/prompt/prompt.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import type { AskButton } from '../../css/buttons.ts'
 import { CLOSE_TICKS, Popup } from '../popup.ts'
@@ -88,7 +88,7 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
     const { ixos } = this.appEnv.data
     if (vo.showRank) ixos.Pool.NT_GetOfflineScore?.(vo.codeName, this.OnScores, this)
   }
-  override leave(_next?: DialogState | null) {
+  override leave(_next?: PromptDialog | null) {
     super.leave()
     this.#dropResult()
     if (this.isWinner && this.page.tqz.random() > 0.5) this.page.tqz.AdSystem?.popup?.()

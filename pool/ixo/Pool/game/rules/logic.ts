@@ -11,6 +11,13 @@ import { differenceOf, settleBalls } from './poses.ts'
 import { randomFraction } from './racks.ts'
 import { newBages, newRoundLog } from './records.ts'
 import { faultOfRound } from './round.ts'
+import {
+  type AimedStroke,
+  type AimTarget,
+  clampToLimits,
+  type PlaceLimits,
+  type TablePoint,
+} from './shotHooks.ts'
 import { TargetMarks } from './targetMarks.ts'
 import type {
   Bages,
@@ -357,6 +364,26 @@ export abstract class Logic implements RuleLogic {
   /** The last ball must go into a pocket that is called before. */
   protected askPocket() {
     if (this.needChooseHole && this.curPlayer.hitBallType === 2) this.newRndVO.chooseHole = 1
+  }
+
+  // ------------------------------------------------------------------------------- defaults of `ShotHooks`
+
+  readonly allowsJump: boolean = true
+  readonly suggestsUndo: boolean = false
+  readonly scoresLastShot: boolean = false
+
+  firstAim(stageAim: AimTarget | null, _struck: boolean) {
+    return stageAim
+  }
+  nearestCueSpot(spot: TablePoint, limits: PlaceLimits) {
+    return clampToLimits(spot, limits)
+  }
+  hideCoin() {}
+  unhideCoin() {}
+  aimCldLog(_kind: ContactKind, _ball: Placed, _coin: Placed) {}
+  saveShootVO(_stroke: AimedStroke) {}
+  otherBodies(): Placed[] {
+    return this.coins.flatMap(coin => (coin && !coin.deadOut ? [coin] : []))
   }
 
   // ---------------------------------------------------------------------------------------------------- shot

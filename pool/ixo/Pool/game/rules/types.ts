@@ -6,6 +6,7 @@ import type { Ixo, ModulePart } from '../ixo.ts'
 import type { GameEnv } from '../table/gameEnv.ts'
 import type { ContactKind, CushionLog, Log, ShotLog } from './log.ts'
 import type { MatchHooks } from './matchHooks.ts'
+import type { ShotHooks } from './shotHooks.ts'
 import type { LayoutVO, LogicListener } from './stage.ts'
 
 export type { ContactKind, FloorLog, PocketLog, ShotLog } from './log.ts'
@@ -58,6 +59,7 @@ export type HitType = number
 export interface Player {
   readonly userId: string
   readonly userName: string
+  readonly user?: UserVO
   hitBallType: HitType
   /** The player who holds this device. */
   isLocalPlayer: 0 | 1
@@ -110,6 +112,8 @@ export interface RndVO {
   /** He must call a pocket. */
   chooseHole?: 0 | 1
   gameEnd: 0 | 1
+  /** Games for one: the player has won. */
+  gameWin?: 0 | 1
   winner: string | null
   /** The cue ball must be placed at or below this x. */
   tabMaxX?: number
@@ -250,7 +254,7 @@ export interface RoundEntry {
  * with `logCueShoot`, what happens with `cldLog`, and the judgement with `logSimStoped`, after which `newRndVO` says
  * how it goes on. Or `giveUpTurn` ends the turn.
  */
-export interface RuleLogic extends ModulePart, MatchHooks {
+export interface RuleLogic extends ModulePart, MatchHooks, ShotHooks {
   readonly ixo: Ixo
   readonly page: Page
   readonly appEnv: AppEnv

@@ -13,8 +13,9 @@ import type {
 } from '#host/scene/types.ts'
 import type { Form, Handle, Page, SceneLayer } from '#host/types.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
+import type { AimRule } from '../aimRule.ts'
 import type { Ixo } from '../ixo.ts'
-import type { Ball, RuleLogic, StageRule } from '../rules/types.ts'
+import type { Ball, RuleLogic } from '../rules/types.ts'
 import { fastDevice, usesCubeMap } from '../scenes/device.ts'
 import {
   type Collisions,
@@ -34,6 +35,8 @@ export interface TablePart extends Placed {
   wall?: 1
   hole?: 1
   floor?: 1
+  /** Its object is gone for good. */
+  deadOut?: 0 | 1
 }
 export interface SceneSetting extends Setting {
   OnResLoaded: SceneVO['OnResLoaded']
@@ -97,7 +100,7 @@ export abstract class GameEnv implements Collisions, Pockets {
   /** For the inset camera of the coming shot: a ball and a pocket, -1 for none. */
   hintHitBall = -1
   hintCamHole = -1
-  gameRule: StageRule | null = null
+  gameRule: AimRule | null = null
 
   #start: Handle = 0
   /** Bounces of the pockets' rims. */

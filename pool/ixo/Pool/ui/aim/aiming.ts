@@ -1,32 +1,54 @@
-import type { Placed } from '#host/scene/types.ts'
-import type { AimSeeker } from '../../game/ai/types.ts'
+import type { Camera, Placed, TouchBox, V3 } from '#host/scene/types.ts'
+import type { AimRule } from '../../game/aimRule.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { MoveVO } from '../../game/moves.ts'
-import type { Ball, Coin, Player } from '../../game/rules/types.ts'
-import { passTurn } from '../shot/passTurn.ts'
-import { MOD_JUMP, TURN_GLIDE, wayOf } from './camera.ts'
-import { logFirstUse } from './game.ts'
-import { limitPlacing } from './placing.ts'
-import { aimInsetView, cueOffset, gaugeOf, isSlip, strokeOf } from './stroke.ts'
-import { FIRST_PLACE_TIP, Tips } from './tips.ts'
+import { Log } from '../../game/rules/log.ts'
+import { isBall, isKind } from '../shot/bodies.ts'
+import { passTurn, SHOT_CLOCK } from '../shot/passTurn.ts'
+import { AimView } from './aimView.ts'
+import { BallInHand } from './ballInHand.ts'
+import { aimDirection, type CamMode, MOD_JUMP, MOD_STD, START_DISTANCE, TURN_GLIDE } from './camera.ts'
+import { firstAzimuth } from './firstAim.ts'
+import { PowerPull } from './powerPull.ts'
+import { Steering } from './steering.ts'
+import { aimInsetView, CENTRE_HIT, CUE_ANGLE, cueOffset, gaugeOf, strokeOf } from './stroke.ts'
+import { Tips } from './tips.ts'
+import { AimTouch, type Gesture } from './touch.ts'
 import type { AimBox, AimEnterVO, AimingState, ShootVO } from './types.ts'
-import { AimViews, CUE_ANGLE, MIDDLE } from './views.ts'
+import { logFirstUse } from './usage.ts'
+import { AimViews } from './views.ts'
 
-const SHOT_CLOCK = 30_000
 /** Until the sound of a new turn, ms. */
 const TURN_SOUND = 200
 
 /**
- * The player at this device aims and strikes. What all ways of aiming share is here; a way of its own adds its controls
- * and what fingers do.
+ * The player at this device aims and strikes. This base runs the turn and owns the parts that all aiming variants
+ * share; a variant adds its controls and says what a finger does.
  *
  * A turn: `enter`, touches, and the stroke, which leaves for the shot run. The hit-point dialog suspends the turn without a
  * switch of states.
  */
-export abstract class Aiming extends AimViews implements AimingState {
+export abstract class Aiming extends AimView implements AimingState {
   readonly name = 'stAim'
   initVO: AimEnterVO = {}
 
+  readonly touch = new AimTouch(this)
+  readonly steering = new Steering(this)
+  readonly ballInHand = new BallInHand(this)
+  readonly views = new AimViews(this)
+  readonly pull = new PowerPull(this)
+  // From `init` on.
+  uiBox!: AimBox
+  tips!: Tips
+
+  /** Hit point on the cue ball in its radii: x to the right, y down. */
+  cuePos: V3 = CENTRE_HIT
+  /** The stroke of this turn has been played. */
+  isShooted: 0 | 1 = 0
+  /** This game has had a stroke. */
+  isGameShooted: 0 | 1 = 0
+  /** The stage locks the aim: it snaps back after every drag. */
+  forbidAim: 0 | 1 = 0
   /** The player's choice of how far a finger turns the aim: 0 fast, 1 normal, 2 accurate. */
   aimRate = 1
   /** Aim and pull of the last stroke, which a stage may keep in sight. */
@@ -36,12 +58,17 @@ export abstract class Aiming extends AimViews implements AimingState {
   /** The shot clock has run out: nothing goes to the other player any more. */
   timeOut: 0 | 1 = 0
 
-  /** When the pull began, ms. */
-  dragTime = 0
   /** The hit-point dialog covers the turn. */
   #inDialog = false
-  /** The cue is drawn. A bar may tell more of it when the turn is long over. */
-  #pulls = false
+
+  get viewCam(): Camera {
+    return this.gameEnv.stage.getMajorView().getCamera()
+  }
+  get touchBox(): TouchBox {
+    return this.gameEnv.stage.getTouchBox()
+  }
+
+  // ---------------------------------------------------------------------------------------- what a variant adds
 
   /** Builds the controls under the screen's own, hidden. */
   protected abstract buildControls(): AimBox
@@ -49,8 +76,30 @@ export abstract class Aiming extends AimViews implements AimingState {
   protected abstract placeControls(): void
   protected abstract showControls(fmDlg: 0 | 1): void
   protected abstract hideControls(): void
-  /** A pull covers the other controls. */
-  protected abstract showPull(on: boolean): void
+  /** Applies a stage's locks and guides to the variant's own controls. */
+  protected applyRule(_rule: AimRule) {}
+  /** Shows the power gauge in place of the other controls, or the other way round. */
+  abstract showPull(on: boolean): void
+  /** The controls are hidden while the cue ball is dragged. */
+  abstract showButtons(on: boolean): void
+  showPower(power: number) {
+    this.uiBox.barPow.setValue(gaugeOf(power))
+  }
+
+  /** The gesture that a press here begins; null to ignore it. */
+  abstract gestureAt(x: number, y: number): Gesture | null
+  /** How far the aim turns when the finger has moved `dx`, radians. */
+  abstract angleOfDrag(dx: number): number
+  moveUndecided(_dx: number, _dy: number, _x: number, _y: number) {}
+  movePull(_dy: number) {}
+  endPull(_dx: number, _dy: number, _cancelled: boolean) {}
+  /** After every touch, before its aim is sent. */
+  touchEnded() {}
+
+  /** Each arranges the buttons and has `views` switch. */
+  protected abstract toStd(): void
+  protected abstract toMaster(): void
+  protected abstract toJump(): void
 
   // -------------------------------------------------------------------------------------------- start and end
 
@@ -65,23 +114,21 @@ export abstract class Aiming extends AimViews implements AimingState {
   /** `fmDlg`: back from the hit-point dialog, in the same turn. */
   enter(_before: GameState | null, vo: AimEnterVO, fmDlg: 0 | 1 = 0) {
     const { ixo, gameEnv, uiBox } = this
-    const { aimObj, simFeild, stage } = gameEnv
+    const { aimObj, simFeild } = gameEnv
     ixo.camBox?.setDisplay(0)
-    this.viewCam = stage.getMajorView().getCamera()
-    this.touchBox = stage.getTouchBox()
     this.touchBox.setOnGndEvent(null)
     this.touchBox.setOnRayEvent(null)
-    this.touchBox.setOnPenEvent(this.OnPenEvent, this)
+    this.touch.listen()
     this.placeControls()
     uiBox.setDisplay(1)
     uiBox.setUIEvent(1)
     this.isShooted = 0
-    aimObj.setColideCallback(met => this.OnTestRayEvent(met))
+    aimObj.setColideCallback(hit => this.OnTestRayEvent(hit))
     simFeild.setObjMotionOverallCallback(this.OnSimMotion, this)
     simFeild.setObjColideCallback(this.OnObjColide, this)
     if (!fmDlg) this.#startTurn(vo)
     this.showControls(fmDlg)
-    if (this.logic.name === 'lgc147') this.checkUndoTip()
+    if (this.logic.suggestsUndo) this.checkUndoTip()
   }
 
   #startTurn(vo: AimEnterVO) {
@@ -89,37 +136,28 @@ export abstract class Aiming extends AimViews implements AimingState {
     const { ixoForm } = ixo
     this.gameEnv.game.setUpdateTime(1)
     this.gameEnv.stage.setCamSpring(TURN_GLIDE)
-    screen.startClock?.()
+    screen.startClock()
     this.initVO = vo
-    limitPlacing(this.placing, vo)
-    if (vo.pickUp) this.pickUpCue()
+    this.startPlacing(vo)
     this.resetCam()
     this.#showCue()
-    this.setCuePos(MIDDLE)
+    this.setCuePos(CENTRE_HIT)
     uiBox.btnCuePos.setEnable(1)
     ixo.dlgCuePos.resetCuePos(0)
     ixoForm.setTimeout(TURN_SOUND, logic.commitSwitch, logic)
     this.timeOut = 0
-    if (this.dataGame?.gameInfo?.fastGame) screen.startTimer?.(SHOT_CLOCK, this.OnTimer, this)
+    if (this.dataGame?.gameInfo?.fastGame) screen.startTimer(SHOT_CLOCK, this.OnTimer, this)
 
-    tips.placeTipShow = !!vo.placeCue
-    if (vo.placeCue) {
-      const { placeCueObj } = this.gameEnv
-      placeCueObj.setPos(this.cueBall.getPos())
-      placeCueObj.setDisplay(1)
-      tips.placeTipIn(FIRST_PLACE_TIP)
-    }
-    // A stage that goes on from where the player left it teaches nothing.
+    this.ballInHand.startTurn()
+    // A resumed stage has no locks and no tips.
     if (!rule || screen.startVO.saved) return
     uiBox.btnJump.setEnable(!rule.lockJump)
     uiBox.btnCuePos.setEnable(!rule.lockSpin)
     uiBox.cueMark.setShader(rule.lockSpin ? 'shader://ImageGray' : 'shader://Image')
     this.forbidAim = rule.forbidAim ? 1 : 0
-    this.applyRule()
+    this.applyRule(rule)
     tips.offer(rule)
   }
-  /** What a stage asks of a variant's own controls. */
-  protected applyRule() {}
 
   /** The cue comes out as soon as no ball moves. */
   #showCue() {
@@ -147,7 +185,7 @@ export abstract class Aiming extends AimViews implements AimingState {
     const { azimuth, power } = this.lastStroke
     preAimObj.setDisplay(1)
     preAimObj.setAimMode(0)
-    preAimObj.setAim(this.cueBall.getPos(), wayOf(azimuth), 50, 0, 1)
+    preAimObj.setAim(this.cueBall.getPos(), aimDirection(azimuth), 50, 0, 1)
     preAimObj.setSegColor([1, 0, 0, 1])
     preAimObj.setSegAddBlend(1)
     preAimObj.setSegFade(1)
@@ -159,8 +197,8 @@ export abstract class Aiming extends AimViews implements AimingState {
   /** `toDlg`: only for the hit-point dialog. */
   leave(_next: GameState | null, toDlg: 0 | 1 = 0) {
     const { ixo, gameEnv, touchBox, screen, tips } = this
-    this.dropTouch()
-    this.#pulls = false
+    this.touch.abort()
+    this.pull.abort()
     tips.leave(toDlg)
     gameEnv.aimObj.setColideCallback(null)
     gameEnv.simFeild.setObjMotionOverallCallback(null)
@@ -176,10 +214,10 @@ export abstract class Aiming extends AimViews implements AimingState {
       ixo.dlgGuideCuePos?.close()
     }
     gameEnv.simFeild.setObjColideCallback(null)
-    screen.hideTimer?.()
+    screen.hideTimer()
     gameEnv.placeLineObj.setDisplay(0)
     gameEnv.placeCueObj.setDisplay(0)
-    screen.pauseClock?.()
+    screen.pauseClock()
   }
 
   resetGame() {
@@ -195,14 +233,15 @@ export abstract class Aiming extends AimViews implements AimingState {
   undoGame() {
     this.gameEnv.aimObj.setDisplay(0)
   }
-  /** Tells a player of the 147 challenge when no ball can be potted. */
+  /** Suggests an undo when no ball can be potted. */
   checkUndoTip() {
     const { ixo, logic, screen, page } = this
     const { aiAimCue }: Partial<Ixo> = ixo
     if (!aiAimCue) return
-    const { length } = new aiAimCue(logic, logic.curPlayer as Player & AimSeeker).getShootDownBalls()
+    const seeker = { hitBallType: logic.curPlayer.hitBallType, setAIAim() {} }
+    const { length } = new aiAimCue(logic, seeker).getShootDownBalls()
     page.tqz.DBOut(`checkUndoTip: ${length}`)
-    if (!length) screen.showUndoTip?.()
+    if (!length) screen.showUndoTip()
   }
 
   /** The shot clock has run out. */
@@ -212,69 +251,44 @@ export abstract class Aiming extends AimViews implements AimingState {
     this.timeOut = 1
   }
 
-  protected override report(move: MoveVO, noMerge?: 0 | 1) {
+  override report(move: MoveVO, noMerge?: 0 | 1) {
     // The place of the cue ball counts even then: both tables must agree.
     if (!this.timeOut || move.op === 'cuePos') this.dataGame?.NT_SubmitMove(move, 0, noMerge)
   }
-
-  // ------------------------------------------------------------------------------------------ pull and stroke
-
-  OnPowerDragStart() {
-    this.#pulls = true
-    const { uiBox, screen, tips } = this
-    this.dragTime = this.page.tqz.now()
-    this.report({ op: 'hitPowBegin', type: 'key', pow: 0 })
-    this.showPower(0)
-    this.showPull(true)
-    tips.use('power')
-    screen.hideUndoTip?.()
-    uiBox.btnCuePos.setUIEvent(0)
-    if (this.camMode === MOD_JUMP) {
-      // From the side one sees how high the ball will fly.
-      this.camZDelta = 0.5
-      this.lookAtCue(0.65)
-      this.updateCam()
-    }
-    logFirstUse(this.ixo, { power: 0 })
-    screen.hideTopbox?.()
-  }
-  OnPowerDraging(power: number) {
-    if (!this.#pulls) return
-    this.report({ op: 'hitPow', type: 'fx', pow: power, showFX: 1 })
-    this.showPower(power)
-    this.gameEnv.aimObj.setCuePullPos(cueOffset(power), 0)
-    if (this.camMode === MOD_JUMP) this.gameEnv.aimObj.setBallSpeed(power * 0.01)
-  }
-  protected showPower(power: number) {
-    this.uiBox.barPow.setValue(gaugeOf(power))
-  }
-  /** Plays the stroke, or none when the pull was too short or comes too late. */
-  OnPowerDragEnd(power: number) {
-    if (!this.#pulls) return
-    this.#pulls = false
-    const ms = this.page.tqz.now() - this.dragTime
-    this.page.tqz.DBOut(`Drag time: ${ms}, pos: ${power}`)
-    this.tips.hidePlaceTip()
-    this.tips.hide('spin', 'jump')
-    if (this.camMode === MOD_JUMP) this.gameEnv.aimObj.setBallSpeed(0)
-    this.screen.showTopbox?.()
-    if (this.timeOut || isSlip(power, ms)) this.#giveUpPull()
-    else this.#strike(power)
+  reportAim(type: 'key' | 'fx' = 'fx', noMerge?: 0 | 1) {
+    const { camAngleZ: angZ, camAngleY: angY, camDist: dist } = this
+    this.report({ op: 'cueAim', type, showFX: 1, cuePos: this.cueBall.getPos(), angZ, angY, dist }, noMerge)
   }
 
-  #giveUpPull() {
-    this.report({ op: 'hitPowEnd', type: 'key', pow: 0 })
-    this.gameEnv.aimObj.setCuePullPos(cueOffset(0), 0)
-    this.showPull(false)
-    this.uiBox.btnCuePos.setUIEvent(1)
-    if (this.camMode !== MOD_JUMP) return
-    this.camZDelta = 0
-    this.lookAtCue()
-    this.updateCam()
-    this.resetAim()
+  // --------------------------------------------------------------------------------------------------- camera
+
+  /** The view and the aim with which a turn begins. */
+  resetCam() {
+    this.camMode = MOD_STD
+    this.camZDelta = this.usedMaster = 0
+    this.tgtBall = null
+    this.camAngleZ = firstAzimuth(this, !!this.isGameShooted)
+    this.steering.lookFromStart(START_DISTANCE)
+  }
+  setCamMode(mode: CamMode) {
+    if (mode === this.camMode) return
+    logFirstUse(this.ixo, { mode })
+    if (mode === MOD_STD) this.toStd()
+    else if (mode === MOD_JUMP) this.toJump()
+    else if (this.tgtBall) this.toMaster()
+  }
+  /** From a point of the screen to where `pos` is drawn, in HUD units; `unit` turns those into table units. */
+  offsetOnScreen(pos: V3, x: number, y: number) {
+    const [w, h] = this.appEnv.scrSize
+    const point = [...pos]
+    const unit = this.viewCam.space2Screen(point)
+    return { dx: point[0] * w - x, dy: point[1] * h - y, unit }
   }
 
-  #strike(power: number) {
+  // --------------------------------------------------------------------------------------------------- stroke
+
+  /** Hands the stroke to the pocket call or the shot run. */
+  strike(power: number) {
     const { ixo, gameEnv, logic, rule, screen, camAngleZ, tips } = this
     // What a flying ball meets depends on its strength.
     const gostVO = this.camMode === MOD_JUMP ? null : this.gostVO
@@ -289,34 +303,40 @@ export abstract class Aiming extends AimViews implements AimingState {
     aimInsetView(this)
     tips.endPlaceTip()
     this.isShooted = this.isGameShooted = 1
-    screen.hideTimer?.()
+    screen.hideTimer()
     const shot: ShootVO = { speed, trq, cuePos, gostVO }
-    if (logic.newRndVO?.chooseHole) {
+    if (logic.newRndVO.chooseHole) {
       ixo.switchState(ixo.stChooseHole, 0, shot)
       return
     }
     if (logic.fastShoot) shot.fastShoot = 1
-    logic.saveShootVO?.({ ...shot, camAngleZ })
+    logic.saveShootVO({ ...shot, camAngleZ })
     ixo.switchState(ixo.stShootRun, 0, shot)
   }
 
-  /** On a coin table a coin may run into a ball while the player aims. */
+  /** A coin may run into a ball while the player aims. */
   OnObjColide(a: Placed, b: Placed) {
     const { logic } = this
-    const [coinA, coinB] = [a, b].map(obj => (obj as Partial<Coin> | null)?.coin)
-    if (!logic.aimCldLog || !(coinA || coinB)) return
-    if ((a as Partial<Ball>).ball) logic.aimCldLog(logic.log_cldBvC, a, b)
-    else logic.aimCldLog(logic.log_cldBvC, b, a)
+    if (!isKind(a, 'coin') && !isKind(b, 'coin')) return
+    if (isBall(a)) logic.aimCldLog(Log.coin, a, b)
+    else logic.aimCldLog(Log.coin, b, a)
   }
 
   // ---------------------------------------------------------------------------------------------- hit point
 
+  /** `report`: the player has just chosen it. */
+  setCuePos(pos: V3, report: 0 | 1 = 0) {
+    this.cuePos = pos
+    const [x, y] = pos
+    this.uiBox.cueMark.setPos([x * 26, y * 26])
+    if (report) this.report({ op: 'hitPos', type: 'fx', pos: [x, y] })
+  }
   showCuePosDlg() {
     const { ixo, rule, tips } = this
     this.leave(null, 1)
     tips.use('spin')
-    tips.hidePlayTip()
-    const vo = { replay: 0, callback: this.setCuePos, callObj: this } as const
+    this.screen.hidePlayTip()
+    const vo = { replay: 0, callback: this.setCuePos.bind(this), callObj: this } as const
     if (rule?.cuePosGuide && ixo.dlgGuideCuePos)
       ixo.dlgGuideCuePos.show({ ...vo, cuePosGuide: rule.cuePosGuide })
     else ixo.dlgCuePos.show(vo)

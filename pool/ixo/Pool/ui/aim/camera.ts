@@ -1,6 +1,6 @@
 import type { V3 } from '#host/scene/types.ts'
 
-/** Views: behind the cue ball, behind the ball to be struck, and with a raised cue. */
+/** Views: behind the cue ball, behind the object ball, and with a raised cue. */
 export const MOD_STD = 0
 export const MOD_MASTER = 1
 export const MOD_JUMP = 2
@@ -14,14 +14,14 @@ export const TOP_ELEVATION = 1.55
 const SLIDE_FROM = 1.2
 const SLIDE = 0.2
 const slideAt = (elevation: number) => Math.min(Math.max((elevation - SLIDE_FROM) / SLIDE, 0), 1)
-/** How far from the middle of such a view the cue ball may lie before it leaves the page: up, down and aside. */
+/** How far from the middle of such a view the cue ball may lie before it leaves the screen: up, down and aside. */
 const UP = 12
 const DOWN = 14
 const ASIDE = 7.5
 
-/** Share of its way that the camera goes in a tick: to a new turn, and after a finger. */
+/** Share of the remaining distance that the camera covers in a tick: at a new turn, and during a drag. */
 export const TURN_GLIDE = 0.07
-export const HAND_GLIDE = 0.1
+export const DRAG_GLIDE = 0.1
 
 /** Point on a sphere around another one. */
 export function orbit([x, y, z]: V3, distance: number, azimuth: number, elevation: number): V3 {
@@ -29,6 +29,7 @@ export function orbit([x, y, z]: V3, distance: number, azimuth: number, elevatio
   return [x + flat * Math.cos(azimuth), y + flat * Math.sin(azimuth), z + distance * Math.sin(elevation)]
 }
 
+export const TABLE_CENTRE: V3 = [50, 50, 0]
 export const above = ([x, y, z]: V3): V3 => [x, y, z + 5]
 
 /** Point at which the camera looks, for a cue ball at `cue`. */
@@ -38,21 +39,21 @@ export function pivot(cue: V3, elevation: number, azimuth: number): V3 {
   if (!share) return base
   const [cos, sin] = [Math.cos(azimuth), Math.sin(azimuth)]
   const [dx, dy] = [cue[0] - 50, cue[1] - 50]
-  const over = (way: number, least: number, most: number) => way - Math.min(Math.max(way, least), most)
+  const over = (n: number, min: number, max: number) => n - Math.min(Math.max(n, min), max)
   const down = over(dx * cos + dy * sin, -UP, DOWN)
   const aside = over(dy * cos - dx * sin, -ASIDE, ASIDE)
   const end = [50 + down * cos - aside * sin, 50 + down * sin + aside * cos, 5.55]
   return end.map((to, i) => base[i] + (to - base[i]) * share)
 }
 
-/** Steeper views are further away, those of a raised cue by far. */
+/** The steeper the view, the further away the camera; much more so in the jump view. */
 export function distanceAt(elevation: number, jump = false) {
   const beyond = Math.max(elevation - START_ELEVATION, 0)
   return 3 + 27 * elevation + beyond * (jump ? 18 : 3)
 }
 
 /** The aim runs away from the camera, and rises as the cue does in a jump shot. */
-export const wayOf = (azimuth: number, rise = 0): V3 => [
+export const aimDirection = (azimuth: number, rise = 0): V3 => [
   -Math.cos(rise) * Math.cos(azimuth),
   -Math.cos(rise) * Math.sin(azimuth),
   Math.sin(rise),

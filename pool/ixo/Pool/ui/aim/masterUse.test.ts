@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest'
 import type { Match } from '../../game/match.ts'
-import type { ShotLogic } from './game.ts'
 import { MasterUse } from './masterUse.ts'
 
-const logic = { curPlayerIdx: 1 } as ShotLogic
+const logic = { curPlayerIdx: 1 }
 const online = (rule: object, gems = 1000) =>
   ({
     curRound: 3,

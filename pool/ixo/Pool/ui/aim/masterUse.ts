@@ -1,8 +1,10 @@
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Match } from '../../game/match.ts'
-import type { ShotLogic } from './game.ts'
+import type { RuleLogic } from '../../game/rules/types.ts'
 
-/** What the key of the master view shows. */
+type Shooter = Pick<RuleLogic, 'curPlayerIdx'>
+
+/** What the button of the master view shows. */
 interface MasterOffer {
   open: boolean
   /** Uses that are left, or the price in gems; none when there is no limit. */
@@ -10,7 +12,7 @@ interface MasterOffer {
   gems?: true
 }
 
-/** How often the player may look from behind the ball to be struck, and at what price. */
+/** How often the player may use the master view, and at what price. */
 export class MasterUse {
   /** Gems that the next use costs. */
   price = 0
@@ -27,7 +29,7 @@ export class MasterUse {
     this.#counted = false
   }
 
-  offer(rule: AimRule | null, match: Match | null, { curPlayerIdx }: ShotLogic): MasterOffer {
+  offer(rule: AimRule | null, match: Match | null, { curPlayerIdx }: Shooter): MasterOffer {
     this.price = 0
     const locked = !!rule?.lockMaster
     // Within a turn the view stays open.
@@ -54,7 +56,7 @@ export class MasterUse {
   }
 
   /** Counts the view once a turn. The server keeps the gems; here they are only shown. */
-  use(match: Match | null, { curPlayerIdx }: ShotLogic) {
+  use(match: Match | null, { curPlayerIdx }: Shooter) {
     if (this.#counted) return
     this.#counted = true
     this.#used++

@@ -1,16 +1,17 @@
 import type { Animation, DragBox, Item } from '#host/hud/types.ts'
 import { PZUI } from '#pool/ui/css/style.ts'
+import type { AimRule } from '../../game/aimRule.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Ball } from '../../game/rules/types.ts'
 import { Aiming } from './aiming.ts'
 import { MOD_JUMP, MOD_MASTER, MOD_STD } from './camera.ts'
-import { logFirstUse } from './game.ts'
 import { AIM_MEMBERS, buildBox } from './keys.ts'
 import { MasterUse } from './masterUse.ts'
 import { barLook, CUE_REST } from './powerBarLayout.ts'
 import { FULL_POWER } from './stroke.ts'
 import type { Gesture } from './touch.ts'
 import type { AimBox } from './types.ts'
+import { logFirstUse } from './usage.ts'
 
 interface BarBox extends AimBox {
   btnMaster: Item
@@ -24,11 +25,11 @@ interface BarBox extends AimBox {
 /** From the foot of the page to the top of the ruler, and of the bar. */
 const RULER = 260
 const BAR = 130
-/** Units of a finger's way for a radian, by the player's choice. */
+/** HUD units of drag for one radian, by `aimRate`. */
 const TURN = [150, 450, 900]
 const MASTER_TURN = [2500, 3750, 5000]
 
-/** The player draws the cue on a bar at the foot of the page, and looks at the shot from three sides. */
+/** The player draws the cue on a bar at the foot of the page, and looks at the shot in one of three views. */
 export class stAim extends Aiming {
   declare uiBox: BarBox
   readonly #master = new MasterUse()
@@ -49,9 +50,9 @@ export class stAim extends Aiming {
       jump: () => this.setCamMode(MOD_JUMP),
       back: () => this.setCamMode(MOD_STD),
       spin: () => this.showCuePosDlg(),
-      dragStart: () => this.OnPowerDragStart(),
-      drag: () => this.OnPowerDraging(power()),
-      dragEnd: () => this.OnPowerDragEnd(power()),
+      dragStart: () => this.pull.OnPowerDragStart(),
+      drag: () => this.pull.OnPowerDraging(power()),
+      dragEnd: () => this.pull.OnPowerDragEnd(power()),
     })
     const box = buildBox<BarBox>(ixo, look, [
       ...AIM_MEMBERS,
@@ -77,8 +78,8 @@ export class stAim extends Aiming {
     dragBar.setPos(CUE_REST)
     boxPow.setDisplay(0)
   }
-  protected override applyRule() {
-    this.#markPower(this.#restarted ? this.rule!.powerGuide : 0)
+  protected override applyRule(rule: AimRule) {
+    this.#markPower(this.#restarted ? rule.powerGuide : 0)
     this.#restarted = false
   }
   /** Shows how far the cue is to be drawn. */
@@ -104,24 +105,24 @@ export class stAim extends Aiming {
     uiBox.btnBox.fadeIn(5, 1)
     uiBox.boxRuler.fadeIn(20, 1)
     uiBox.btnMaster.setDisplay(std)
-    uiBox.btnJump.setDisplay(std && !this.logic.isSnk)
+    uiBox.btnJump.setDisplay(std && this.logic.allowsJump)
     uiBox.btnBack.setDisplay(!std)
     uiBox.cueMark.setDisplay(camMode !== MOD_JUMP)
     uiBox.jumpMark.setDisplay(camMode === MOD_JUMP)
-    this.lineMeets(this.tgtBall)
+    this.targetChanged(this.tgtBall)
   }
   protected hideControls() {
     const { uiBox } = this
     for (const box of [uiBox.boxCue, uiBox.btnBox, uiBox.boxRuler]) box.fadeOut(20, 1)
   }
-  protected showOthers(on: boolean) {
+  showButtons(on: boolean) {
     const { uiBox } = this
     for (const box of [uiBox.boxCue, uiBox.btnBox, uiBox.boxRuler]) {
       if (on) box.fadeIn(20, 1)
       else box.fadeOut(20, 1)
     }
   }
-  protected showPull(on: boolean) {
+  showPull(on: boolean) {
     const { boxPow, btnBox, boxRuler, dragBar } = this.uiBox
     if (on) boxPow.fadeIn(10, 1)
     else {
@@ -134,18 +135,18 @@ export class stAim extends Aiming {
     }
   }
 
-  /** The master view needs a ball that may be struck, and the player's means. */
-  protected override lineMeets(ball: Ball | null) {
+  /** The master view needs a ball that may be struck, and a free use or enough gems. */
+  protected override targetChanged(ball: Ball | null) {
     if (this.camMode !== MOD_STD) return
     const { btnMaster, hudGem, gemTxt } = this.uiBox
     const { open, count, gems } = this.#master.offer(this.rule, this.dataGame, this.logic)
     btnMaster.setEnable(open && !!ball)
     hudGem.setDisplay(count === undefined ? 0 : 1)
     if (count !== undefined) {
-      const poor = gems && !this.#master.pays(this.dataGame)
+      const tooFewGems = gems && !this.#master.pays(this.dataGame)
       gemTxt.setTextEx([
         ...(gems ? [GEM] : []),
-        { t: String(count), color: poor ? RED : gems ? WHITE : GREEN },
+        { t: String(count), color: tooFewGems ? RED : gems ? WHITE : GREEN },
       ])
     }
     const wanted = open && ball && !gems && !this.logic.breakShot && !this.tips.placeTipShow
@@ -154,17 +155,17 @@ export class stAim extends Aiming {
 
   // ----------------------------------------------------------------------------------------------- touches
 
-  protected press(x: number, y: number): Gesture | null {
+  gestureAt(x: number, y: number): Gesture | null {
     const { scrH, uiBottomGap } = this.ixo.cssLib
     const foot = scrH - uiBottomGap - y
     if (foot <= BAR) return null
-    if (this.initVO.placeCue && this.isNear(this.cueBall.getPos(), x, y, 1.5)) return 'place'
+    if (this.ballInHand.isAt(x, y)) return 'place'
     this.#fine = foot < RULER
     this.touchBox.setAudioXGap(this.#fine ? 20 : 2000)
     logFirstUse(this.ixo, { touch: this.#fine ? 0 : 1 })
     return this.#fine ? 'fine' : 'aim'
   }
-  protected turnOf(dx: number) {
+  angleOfDrag(dx: number) {
     const master = this.camMode === MOD_MASTER
     if (this.#fine) return dx / (master ? 10_000 : 5000)
     const units = master ? MASTER_TURN : TURN
@@ -175,8 +176,8 @@ export class stAim extends Aiming {
 
   protected toStd() {
     const { uiBox } = this
-    this.viewStd()
-    this.#swapKeys(true)
+    this.views.standard()
+    this.#swapButtons(true)
     uiBox.jumpMark.setDisplay(0)
     uiBox.cueMark.setDisplay(1)
   }
@@ -188,23 +189,23 @@ export class stAim extends Aiming {
     }
     this.#master.use(dataGame, logic)
     this.usedMaster = 1
-    this.viewMaster(usedMaster ? 'fx' : 'key')
+    this.views.master(usedMaster ? 'fx' : 'key')
     this.tips.use('master')
-    this.#swapKeys(false, 175)
+    this.#swapButtons(false, 175)
   }
   protected toJump() {
     const { uiBox } = this
-    this.viewJump()
+    this.views.jump()
     uiBox.jumpMark.setDisplay(1)
     uiBox.cueMark.setDisplay(0)
     uiBox.btnCuePos.setEnable(0)
-    this.#swapKeys(false, 35)
+    this.#swapButtons(false, 35)
   }
-  /** In the two special views there is only the way back. */
-  #swapKeys(std: boolean, backY = 0) {
+  /** In the two special views there is only the back button. */
+  #swapButtons(std: boolean, backY = 0) {
     const { btnMaster, btnJump, btnBack } = this.uiBox
     const { scrH, uiBottomGap } = this.ixo.cssLib
-    for (const key of this.logic.isSnk ? [btnMaster] : [btnMaster, btnJump]) {
+    for (const key of this.logic.allowsJump ? [btnMaster, btnJump] : [btnMaster]) {
       if (std) key.fadeIn(10, 5)
       else key.fadeOut(10, 1)
     }

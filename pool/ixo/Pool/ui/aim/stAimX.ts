@@ -1,14 +1,15 @@
 import type { Drawable, Item } from '#host/hud/types.ts'
+import type { AimRule } from '../../game/aimRule.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Ball } from '../../game/rules/types.ts'
 import { Aiming } from './aiming.ts'
-import { type CamMode, HAND_GLIDE, MOD_JUMP, MOD_MASTER, MOD_STD, TOP_ELEVATION } from './camera.ts'
-import { logFirstUse } from './game.ts'
+import { type CamMode, DRAG_GLIDE, MOD_JUMP, MOD_MASTER, MOD_STD, TOP_ELEVATION } from './camera.ts'
 import { AIM_MEMBERS, buildBox } from './keys.ts'
 import { pullLook } from './pullLayout.ts'
 import { FULL_POWER, gaugeOf } from './stroke.ts'
 import type { Gesture } from './touch.ts'
 import type { AimBox } from './types.ts'
+import { logFirstUse } from './usage.ts'
 
 interface PullBox extends AimBox {
   boxCueV: Item
@@ -20,17 +21,17 @@ interface PullBox extends AimBox {
   barPowV: Drawable
 }
 
-/** Heights on a page of 1334: a pull without power, and the rest of the way to full power. */
+/** Shares of the screen's height: the dead zone of a pull, and the distance from there to full power. */
 const DEAD = 30 / 1334
 const REACH = 120 / 1334
-/** Fingers turn the aim finely at first; beyond this way it turns faster. */
+/** Fingers turn the aim finely at first; beyond this distance it turns faster. */
 const FINE = 75
 
 /** The player pulls the cue down from the cue ball, and lets go. */
 export class stAimX extends Aiming {
   declare uiBox: PullBox
   noRuler = false
-  /** The finger on the ruler holds the view behind the ball to be struck. */
+  /** The finger on the ruler holds the view behind the object ball. */
   rulerMaster = false
 
   #onCue = false
@@ -58,44 +59,40 @@ export class stAimX extends Aiming {
       'barPowV',
     ])
     if (this.#isTall) box.boxRuler.setPos([scrW / 4, scrH - 260 - uiBottomGap])
-    const link = box.boxCueV.getAni(0)!
+    const link = box.boxCueV.requireAni(0)
     link.setMinPos([50, 0.4 * scrH])
     link.setMaxPos([scrW - 50, scrH - uiTopGap - 400])
     return box
   }
-  /** Tall phones have their own keys at the foot of the page. */
+  /** Tall phones have system buttons at the foot of the page. */
   get #isTall() {
     const { scrW, scrH } = this.ixo.cssLib
     return this.page.tqz.System.getProperty('DeviceType') === 'ANDROID' && scrH / scrW >= 1.85
-  }
-  get #noJump() {
-    return !!this.logic.isSnk
   }
 
   protected placeControls() {
     const { uiBox } = this
     const { scrH, uiBottomGap } = this.ixo.cssLib
-    const snooker = this.#noJump
+    const alone = !this.logic.allowsJump
     const { btnTopView, boxCueV, boxPowV, hudDragTrk } = uiBox
-    // Without a jump key the other one takes the whole corner.
-    btnTopView.setPos([snooker ? 110 : 176, scrH - 80 - uiBottomGap])
-    btnTopView.setW(snooker ? 128 : 96)
-    btnTopView.setH(snooker ? 128 : 96)
+    // Without a jump button the other one takes the whole corner.
+    btnTopView.setPos([alone ? 110 : 176, scrH - 80 - uiBottomGap])
+    btnTopView.setW(alone ? 128 : 96)
+    btnTopView.setH(alone ? 128 : 96)
     boxCueV.setDisplay(1)
     boxPowV.setDisplay(0)
     hudDragTrk.setDisplay(1)
     this.rulerMaster = false
   }
-  protected override applyRule() {
-    const { uiBox, rule } = this
-    uiBox.btnTopView.setEnable(!rule!.lockTopView)
-    this.noRuler = !!rule!.noRuler
+  protected override applyRule(rule: AimRule) {
+    this.uiBox.btnTopView.setEnable(!rule.lockTopView)
+    this.noRuler = !!rule.noRuler
   }
 
   protected showControls(fmDlg: 0 | 1) {
     const { uiBox, camMode } = this
     uiBox.frmDragV.fadeIn(0, fmDlg ? 7 : 3)
-    if (!fmDlg) uiBox.frmDragV.getAni(0)!.setPause(20)
+    if (!fmDlg) uiBox.frmDragV.requireAni(0).setPause(20)
     this.#linkPull()
     uiBox.btnCuePos.setUIEvent(1)
     uiBox.btnCuePos.setDisplay(camMode === MOD_STD)
@@ -105,7 +102,7 @@ export class stAimX extends Aiming {
     const std = camMode === MOD_STD
     uiBox.btnBack.setDisplay(camMode === MOD_JUMP)
     uiBox.btnTopView.setDisplay(std)
-    uiBox.btnJump.setDisplay(std && !this.#noJump)
+    uiBox.btnJump.setDisplay(std && this.logic.allowsJump)
     uiBox.jumpMark.setDisplay(0)
     uiBox.boxPow.setDisplay(0)
     uiBox.cueMark.setDisplay(1)
@@ -117,13 +114,13 @@ export class stAimX extends Aiming {
   }
   /** The place to pull from stays on the cue ball. */
   #linkPull() {
-    const link = this.uiBox.boxCueV.getAni(0)!
+    const link = this.uiBox.boxCueV.requireAni(0)
     link.setCamera(this.viewCam, ...this.appEnv.scrSize)
     link.startAni(this.cueBall, [0, 0])
   }
 
   /** The fine-aim ruler belongs to a ball that may be struck. */
-  protected override lineMeets(ball: Ball | null) {
+  protected override targetChanged(ball: Ball | null) {
     const { boxRuler } = this.uiBox
     if (this.camMode === MOD_JUMP) return
     if (!ball && this.camMode === MOD_STD) boxRuler.setDisplay(0)
@@ -134,13 +131,13 @@ export class stAimX extends Aiming {
 
   // ----------------------------------------------------------------------------------------------- touches
 
-  protected press(x: number, y: number): Gesture {
+  gestureAt(x: number, y: number): Gesture {
     const { uiBox } = this
     const [w] = this.appEnv.scrSize
     const [px, py] = uiBox.boxCueV.getPos()
     const below = y - py - 50
     this.#inPullArea = below > 0 && below < 480 && Math.abs(x - px) < 0.1 * w
-    this.#onCue = !!this.initVO.placeCue && this.isNear(this.cueBall.getPos(), x, y, 1.5)
+    this.#onCue = this.ballInHand.isAt(x, y)
     uiBox.hudDragTrk.fadeOut()
     if (!this.#onCue && this.#isOnRuler(y)) {
       this.rulerMaster = true
@@ -148,7 +145,7 @@ export class stAimX extends Aiming {
       this.setCamMode(MOD_MASTER)
       return 'aim'
     }
-    if (this.#onCue || this.#inPullArea) return 'open'
+    if (this.#onCue || this.#inPullArea) return 'undecided'
     this.touchBox.setAudioXGap(2000)
     logFirstUse(this.ixo, { touch: 1 })
     return 'aim'
@@ -159,40 +156,40 @@ export class stAimX extends Aiming {
     return !this.noRuler && !!this.uiBox.boxRuler.getDisplay() && y > top && y < top + 130
   }
 
-  protected override moveOpen(dx: number, dy: number, x: number, y: number) {
+  override moveUndecided(dx: number, dy: number, x: number, y: number) {
     const gap = this.appEnv.scrSize[0] / 40
-    // A quick finger is far away when it is first heard of.
+    // A fast swipe has already moved far by its first event.
     const pulls = dy > gap && Math.abs(dx) < Math.max(gap, dy) / 2
     const leaves = !pulls && (Math.abs(dx) > gap || dy < -gap)
-    if (this.#onCue && (leaves || (!this.#inPullArea && dy > gap))) this.grabCue()
+    if (this.#onCue && (leaves || (!this.#inPullArea && dy > gap))) this.touch.grabCueBall()
     else if (this.#inPullArea && pulls) {
-      this.adjustTouchAim(0, 0, 1)
-      this.gesture = 'pull'
-      this.OnPowerDragStart()
-    } else if (this.#onCue) this.later(() => this.adjustTouchAim(dx, dy, 0))
+      this.steering.adjustTouchAim(0, 0, 1)
+      this.touch.gesture = 'pull'
+      this.pull.OnPowerDragStart()
+    } else if (this.#onCue) this.touch.delay(() => this.steering.adjustTouchAim(dx, dy, 0))
     else if (leaves) {
       // The aim starts from here, without a jump.
-      this.gesture = 'aim'
-      this.penDownX = x
-      this.penDownY = y
+      this.touch.gesture = 'aim'
+      this.touch.penDownX = x
+      this.touch.penDownY = y
     }
   }
-  protected override lifted() {
+  override touchEnded() {
     const { hudDragTrk } = this.uiBox
     hudDragTrk.fadeIn()
-    hudDragTrk.getAni(0)!.setPause(10)
+    hudDragTrk.requireAni(0).setPause(10)
     if (!this.rulerMaster) return
     this.rulerMaster = false
     this.setCamMode(MOD_STD)
   }
-  protected showOthers(on: boolean) {
+  showButtons(on: boolean) {
     for (const box of [this.uiBox.boxCue, this.uiBox.btnBox]) {
       if (on) box.fadeIn()
       else box.fadeOut()
     }
   }
 
-  protected turnOf(dx: number) {
+  angleOfDrag(dx: number) {
     if (this.camMode === MOD_MASTER) return dx / ([2500, 3750, 5000][this.aimRate] ?? 2500)
     const far = Math.abs(dx) - FINE
     return (far > 0 ? Math.sign(dx) * (FINE + far ** 1.42) : dx) / 5000
@@ -200,36 +197,36 @@ export class stAimX extends Aiming {
 
   // -------------------------------------------------------------------------------------------------- pull
 
-  /** The aim stays as it was; the finger's way down is the power. */
-  protected override movePull(dy: number) {
-    this.camAngleZ = this.penDownCamZ
+  /** The aim stays as it was; the distance dragged down is the power. */
+  override movePull(dy: number) {
+    this.camAngleZ = this.steering.penDownCamZ
     this.followAim()
     // How far a jump goes is seen in its flight, not in what it would meet at rest.
     if (this.camMode === MOD_JUMP) this.hideContact()
     else this.resetAim()
     this.reportAim()
     this.updateCam()
-    this.OnPowerDraging(this.#pullPower(dy))
+    this.pull.OnPowerDraging(this.#pullPower(dy))
   }
   #pullPower(dy: number) {
     const h = this.appEnv.scrSize[1]
     return Math.min(Math.max(((dy - DEAD * h) / (REACH * h)) * FULL_POWER, 0), FULL_POWER)
   }
-  /** A finger that has gone aside gives the stroke up. */
-  protected override endPull(dx: number, dy: number, cancelled: boolean) {
+  /** A finger that has gone aside cancels the stroke. */
+  override endPull(dx: number, dy: number, cancelled: boolean) {
     const power = this.#pullPower(dy)
-    this.OnPowerDragEnd(cancelled || Math.abs(dx) > power / 2 ? 0 : power)
+    this.pull.OnPowerDragEnd(cancelled || Math.abs(dx) > power / 2 ? 0 : power)
   }
 
-  protected showPull(on: boolean) {
+  showPull(on: boolean) {
     const { boxPowV, hudDragTrk } = this.uiBox
     if (on) {
       boxPowV.fadeIn()
       hudDragTrk.fadeIn()
     } else boxPowV.fadeOut()
-    this.showOthers(!on)
+    this.showButtons(!on)
   }
-  protected override showPower(power: number) {
+  override showPower(power: number) {
     super.showPower(power)
     this.uiBox.barPowV.setValue(gaugeOf(power))
   }
@@ -238,20 +235,20 @@ export class stAimX extends Aiming {
 
   /** Looks straight down at the table, and back. */
   switchViewAng() {
-    this.tilt(this.camAngleY > 1.5 ? 0.7 : TOP_ELEVATION)
+    this.steering.tilt(this.camAngleY > 1.5 ? 0.7 : TOP_ELEVATION)
     this.updateCam()
   }
 
   override setCamMode(mode: CamMode) {
-    this.gameEnv.stage.setCamSpring(HAND_GLIDE)
+    this.gameEnv.stage.setCamSpring(DRAG_GLIDE)
     super.setCamMode(mode)
   }
   protected toStd() {
     const { uiBox } = this
-    if (!this.#noJump) uiBox.btnJump.fadeIn(10, 1)
+    if (this.logic.allowsJump) uiBox.btnJump.fadeIn(10, 1)
     uiBox.btnTopView.fadeIn(10, 1)
     uiBox.btnBack.fadeOut(10, 1)
-    this.viewStd()
+    this.views.standard()
     uiBox.cueMark.setDisplay(1)
     uiBox.btnCuePos.setDisplay(1)
     this.#linkPull()
@@ -259,12 +256,12 @@ export class stAimX extends Aiming {
   protected toMaster() {
     const { uiBox, appEnv } = this
     const [w, h] = appEnv.scrSize
-    uiBox.boxCueV.getAni(0)!.stop()
+    uiBox.boxCueV.requireAni(0).stop()
     uiBox.boxCueV.setPos([0.5 * w, 0.7 * h])
     uiBox.btnCuePos.setDisplay(0)
-    if (!this.#noJump) uiBox.btnJump.fadeOut(10, 1)
+    if (this.logic.allowsJump) uiBox.btnJump.fadeOut(10, 1)
     uiBox.btnTopView.setDisplay(0)
-    this.viewMaster('key')
+    this.views.master('key')
   }
   protected toJump() {
     const { uiBox } = this
@@ -273,7 +270,7 @@ export class stAimX extends Aiming {
     uiBox.btnTopView.fadeOut(10, 1)
     uiBox.btnBack.fadeIn(10, 1)
     uiBox.boxRuler.fadeOut()
-    this.viewJump()
+    this.views.jump()
   }
 }
 

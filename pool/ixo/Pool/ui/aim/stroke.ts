@@ -1,6 +1,6 @@
 import type { V3 } from '#host/scene/types.ts'
-import { MOD_JUMP, wayOf } from './camera.ts'
-import type { AimView } from './view.ts'
+import type { AimView } from './aimView.ts'
+import { aimDirection, MOD_JUMP } from './camera.ts'
 
 /** The longest pull. Below `WEAKEST` there is no stroke. */
 export const FULL_POWER = 380
@@ -15,6 +15,11 @@ const GAUGE = 150
 const REST = 2.5
 const DRAWN = 0.03
 
+/** How steeply the cue points down, radians. */
+export const CUE_ANGLE = 0.3
+/** Hit point without spin. */
+export const CENTRE_HIT: V3 = [0, 0, 0]
+
 export const cueOffset = (power: number) => REST + DRAWN * (power < WEAKEST ? 0 : power)
 export const gaugeOf = (power: number) => (Math.max(power - WEAKEST, 0) / (FULL_POWER - WEAKEST)) * GAUGE
 export const isSlip = (power: number, ms: number) =>
@@ -24,7 +29,7 @@ export const isSlip = (power: number, ms: number) =>
 export function strokeOf(view: AimView, power: number, [hx, hy]: V3, share?: number) {
   const s = FULL_SPEED * (share || (power / FULL_POWER) ** 1.3)
   const jump = view.camMode === MOD_JUMP
-  const speed = wayOf(view.camAngleZ, jump ? view.camAngleY : 0).map(n => n * s)
+  const speed = aimDirection(view.camAngleZ, jump ? view.camAngleY : 0).map(n => n * s)
   const [vx, vy] = speed
   // A smaller ball takes less spin.
   const size = jump ? 1 : (view.ballRadius / 0.55) ** 2
@@ -41,9 +46,9 @@ export function aimInsetView(view: AimView) {
   const { DynamicObj } = gameEnv.cldGrp
   ball.startTest()
   gameEnv.holePos.forEach((pocket, i) => {
-    const way = [pocket[0] - from[0], pocket[1] - from[1]]
-    const distance = Math.hypot(way[0], way[1])
-    const fit = (run[0] * way[0] + run[1] * way[1]) / distance
+    const toPocket = [pocket[0] - from[0], pocket[1] - from[1]]
+    const distance = Math.hypot(toPocket[0], toPocket[1])
+    const fit = (run[0] * toPocket[0] + run[1] * toPocket[1]) / distance
     if (fit <= 0.98 && !(fit > 0.8 && distance < 3)) return
     if (ball.rayTest(from, pocket, DynamicObj, DynamicObj) < 0.999) return
     gameEnv.hintCamHole = i

@@ -9,7 +9,7 @@ const hands = {
   still: { type: 'image', spl: PZGM, image: 'img_hand_tap' },
 } as const
 const HAND = 200
-/** Where its finger ends. */
+/** The fingertip within the picture. */
 const FINGER = { x: 78, y: 66 }
 
 interface HandLook {
@@ -23,7 +23,7 @@ interface HandLook {
 }
 const sway = { type: 'tmfx', id: 'AdMove', mode: 'pos' }
 
-/** An item without a size, at the end of a finger. */
+/** A pointing hand whose origin is its fingertip. */
 export const handLook = ({ hand, pos = [0, 0], down = 0, ani, label }: HandLook): ItemDesc => ({
   pos,
   display: 0,
@@ -51,9 +51,9 @@ function startSway(tip: Item, from: Vec, to: Vec, speed = 0.06) {
   move.setMaxLimit(0, to)
   move.startAni(2, [speed, speed, 0], 0)
 }
-export const wayAni = (tip: Item) => tip.findObjById<Animation>('AdWay')!
+export const travelAni = (tip: Item) => tip.findObjById<Animation>('AdWay')!
 
-/** Darkens the page but for a window. */
+/** Darkens the screen except for a cut-out. */
 const maskLook = (w: number, h: number): ItemDesc => ({
   type: 'icon',
   id: 'MaskBox',
@@ -97,6 +97,8 @@ const bulbLook: ItemDesc = {
 /** What a tip teaches. */
 export type TipName = 'spin' | 'jump' | 'master' | 'acc' | 'drag' | 'aim' | 'power'
 export interface TipItems extends Partial<Record<TipName, Item>> {
+  aim: Item
+  power: Item
   place: Item
   dragText: Item
   guideBox: Item
@@ -126,7 +128,7 @@ export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
   const hand = (look: HandLook, parent: Item = uiBox) => parent.appendNewChild(handLook(look))
   const atKey = (key: Item, label: TipText, aside = 30) => {
     const tip = hand({ hand: 'still', down: 1, ani: 'link', label: words(label, [20, -150]) })
-    wayAni(tip).startAni(key, [0, -40])
+    travelAni(tip).startAni(key, [0, -40])
     startSway(tip, [aside, -18], [0, 0])
     return tip
   }
@@ -139,13 +141,13 @@ export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
   startSway(place, [0, 10], [0, 0])
   const ruler = boxRuler.getW()
   const acc = hand({ hand: 'slide', pos: [0, 40], down: 1, label: words('精细瞄准', [20, -150]) }, boxRuler)
-  // Under a bar it trembles in the middle; else it shows the way to the end.
+  // With a power bar it sways around the ruler's middle; otherwise from the middle to the end.
   const [from, to] = btnMaster ? [ruler / 2 - 30, ruler / 2 + 30] : [ruler / 2, ruler]
   startSway(acc, [from, 0], [to, 0], 0.03)
 
   const drag = hand({ hand: 'slide', pos: [400, 400], ani: 'std' })
-  wayAni(drag).startAniEx([400, 600], 1, 0, 50, 1)
-  wayAni(drag).setRepeat(-1, 50)
+  travelAni(drag).startAniEx([400, 600], 1, 0, 50, 1)
+  travelAni(drag).setRepeat(-1, 50)
   const dragText = uiBox.appendNewChild({ ...words('调整视角', [420, 350]), display: 0 })
   startSway(dragText, [0, -10], [0, 10])
   const power = hand({ hand: 'tap', ani: 'std', label: words('力度调节', [150, -20]) })
@@ -160,7 +162,7 @@ export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
     power,
     aim,
     guideBox,
-    guideObj: guideBox.findObjById<Drawable>('MaskObj')!,
+    guideObj: guideBox.requireObj('MaskObj'),
     spin: atKey(btnCuePos, '加塞提示', btnMaster ? 30 : -30),
     jump: atKey(btnJump, '跳球瞄准'),
     ...(btnMaster && { master: atKey(btnMaster, '大师瞄准') }),

@@ -2,7 +2,7 @@ import type { Animation, Item } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Aiming } from './aiming.ts'
-import { buildTips, type TipItems, type TipName, wayAni } from './tipLayout.ts'
+import { buildTips, type TipItems, type TipName, travelAni } from './tipLayout.ts'
 
 /** Until a tip comes up, ms and ticks. */
 export const FIRST_PLACE_TIP = 1000
@@ -10,11 +10,11 @@ export const NEXT_PLACE_TIP = 500
 const POWER_TIP = 90
 const BULB = 120
 
-/** Hands, words and lights that show the player of a stage what he can do. */
+/** Tutorial hints over the aiming controls: pointing hands, labels, the light bulb and the forced guide. */
 export class Tips {
   /** The cue ball is in hand, and the player has not placed it yet. */
   placeTipShow = false
-  /** The forced guide covers all but one key. */
+  /** The forced guide covers all but one button. */
   guideBoxIsShow = false
   readonly #items: TipItems
   /** What the player has used needs no tip any more. */
@@ -23,7 +23,7 @@ export class Tips {
   #lightShowed = false
   #guideUsed = false
   #masterTip = false
-  /** Whoever is new here learns in any game how to aim, and then how to strike. */
+  /** A new player is shown how to aim, and then how to strike, in any game. */
   #isFirst = false
   #placeTimer: Handle = 0
   #powerTimer: Handle = 0
@@ -68,11 +68,11 @@ export class Tips {
   /** Shows what the stage wants to teach in this turn. */
   offer(rule: AimRule) {
     const { btnCuePos, btnJump, btnMaster } = this.aim.uiBox
-    let key: Item | null = null
+    let button: Item | null = null
     const offer = (name: TipName, wanted: number | undefined, at?: Item) => {
       const shown = !!wanted && !this.#used.has(name)
       this.#items[name]?.setDisplay(shown)
-      if (shown && at) key = at
+      if (shown && at) button = at
       return shown
     }
     this.#masterTip = offer('master', rule.masterTip, btnMaster)
@@ -83,8 +83,8 @@ export class Tips {
       [rule.spinTip, btnCuePos],
       [rule.jumpTip, btnJump],
     ]
-    const guided = this.#guideUsed ? undefined : forced.find(([wanted, at]) => wanted === 2 && at)
-    if (guided) this.showGuideBox(guided[1]!)
+    const guided = forced.find(([wanted, at]) => wanted === 2 && at)?.[1]
+    if (guided && !this.#guideUsed) this.showGuideBox(guided)
     else this.hideGuideBox()
     offer('jump', rule.jumpTip, btnJump)
     this.#items.dragText.setDisplay(offer('drag', rule.dragTip))
@@ -94,9 +94,9 @@ export class Tips {
     this.#isFirst = !!appEnv.isNewDevice && !busy && !!uiBox.boxCueV
     const aimTip = rule.aimTip || (this.#isFirst ? 1 : 0)
     if (offer('aim', aimTip)) this.#sweep(aimTip)
-    this.#items.power?.setDisplay(0)
+    this.#items.power.setDisplay(0)
     if (rule.dragPowerTip) this.#powerTipIn()
-    if (key && !this.#lightShowed) this.showGuideLight(key)
+    if (button && !this.#lightShowed) this.showGuideLight(button)
   }
   /** A finger has aimed. */
   aimed() {
@@ -107,16 +107,16 @@ export class Tips {
     form.clearTimeout(this.#powerTimer)
     if (!this.#used.has('power')) this.#powerTimer = form.setFrameout(POWER_TIP, this.#showPower, this)
   }
-  #sweep(way: number) {
+  #sweep(direction: number) {
     const { scrW, scrH } = this.aim.ixo.cssLib
     const y = Math.floor((scrH * 3) / 4)
-    const aside = way > 0 ? 100 : -100
-    this.#slide(this.#items.aim!, [scrW / 2 - aside, y], [scrW / 2 + aside, y], 2, 60)
+    const aside = direction > 0 ? 100 : -100
+    this.#slide(this.#items.aim, [scrW / 2 - aside, y], [scrW / 2 + aside, y], 2, 60)
   }
   #showPower() {
     if (this.#used.has('power')) return
     const { scrW, scrH, uiBottomGap } = this.aim.ixo.cssLib
-    const power = this.#items.power!
+    const power = this.#items.power
     this.#slide(power, [scrW / 2, scrH - 430 - uiBottomGap], [scrW / 2, scrH - 100 - uiBottomGap], 1, 80)
     power.setDisplay(1)
   }
@@ -125,8 +125,8 @@ export class Tips {
     hand.setPos(from)
     hand.setScale(1)
     hand.setCurShowAlpha(alpha)
-    wayAni(hand).startAniEx(to, 1, 0, 80, 1)
-    wayAni(hand).setRepeat(-1, every)
+    travelAni(hand).startAniEx(to, 1, 0, 80, 1)
+    travelAni(hand).setRepeat(-1, every)
   }
 
   /** Only while the view that it is about can be used. */
@@ -146,8 +146,8 @@ export class Tips {
     if (!this.placeTipShow) return
     const { viewCam, cueBall, appEnv } = this.aim
     const { place } = this.#items
-    wayAni(place).setCamera(viewCam, ...appEnv.scrSize)
-    wayAni(place).startAni(cueBall)
+    travelAni(place).setCamera(viewCam, ...appEnv.scrSize)
+    travelAni(place).startAni(cueBall)
     place.fadeIn(10, 7)
   }
   hidePlaceTip() {
@@ -161,38 +161,38 @@ export class Tips {
 
   // ------------------------------------------------------------------------------------- forced guide, bulb
 
-  /** Only this key takes touches, and the rest of the page is dark. */
-  showGuideBox(key: Item) {
+  /** Only this button takes touches, and the rest of the page is dark. */
+  showGuideBox(button: Item) {
     const { page, touchBox } = this.aim
     const { guideBox, guideObj } = this.#items
     page.form.setUseCallbackFilter(1)
-    page.form.addCallbackFilter(key)
-    guideObj.setInnerPos(key.local2Scr([0, 0]))
-    guideObj.setInnerW(key.getW())
-    guideObj.setInnerH(key.getH())
+    page.form.addCallbackFilter(button)
+    guideObj.setInnerPos(button.local2Scr([0, 0]))
+    guideObj.setInnerW(button.getW())
+    guideObj.setInnerH(button.getH())
     touchBox.setOnPenEvent(null)
     this.#guideUsed = this.guideBoxIsShow = true
     guideBox.fadeIn(20, 1)
-    guideBox.getAni(0)!.setPause(10)
+    guideBox.requireAni(0).setPause(10)
   }
   hideGuideBox() {
     if (!this.guideBoxIsShow) return
-    const { page, touchBox } = this.aim
+    const { page, touch } = this.aim
     page.form.setUseCallbackFilter(0)
     page.form.clearCallbackFilters()
-    touchBox.setOnPenEvent(this.aim.OnPenEvent, this.aim)
+    touch.listen()
     this.guideBoxIsShow = false
     this.#items.guideBox.fadeOut(10, 1)
     this.hideGuideLight()
   }
 
-  showGuideLight(key: Item) {
+  showGuideLight(button: Item) {
     const { scrW, scrH } = this.aim.ixo.cssLib
     const { ixoForm } = this.aim.ixo
     const { bulb } = this.#items
-    const fade = bulb.getAni(0)!
+    const fade = bulb.requireAni(0)
     fade.setFadeInPos([scrW / 2, Math.floor((scrH * 3) / 5)])
-    fade.setFadeOutPos(key.local2Scr([0, 0]))
+    fade.setFadeOutPos(button.local2Scr([0, 0]))
     fade.fadeIn(0, 1)
     bulb.findObjById<Animation>('AdFlash')!.startPlay()
     ixoForm.clearTimeout(this.#bulbTimer)
@@ -201,13 +201,5 @@ export class Tips {
   }
   hideGuideLight() {
     if (this.#items.bulb.getDisplay()) this.#items.bulb.fadeOut(40, 1)
-  }
-  /** The screen's own hint of how to play. */
-  hidePlayTip() {
-    const { hudPlayTip, playTipShowed } = this.aim.screen
-    const tip = hudPlayTip
-    if (!tip || !playTipShowed) return
-    tip.fadeOut(30, 7)
-    tip.getAni(0)?.setPause(30)
   }
 }

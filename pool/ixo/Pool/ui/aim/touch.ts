@@ -1,102 +1,124 @@
-import { MOD_STD } from './camera.ts'
-import { AimHand } from './hand.ts'
+import type { Aiming } from './aiming.ts'
+import { DRAG_GLIDE, MOD_STD } from './camera.ts'
 
-/** The aim follows the finger after this time, so that lifting it does not shake the aim; ms. */
+/** The aim follows the finger with this delay, so that lifting it does not shake the aim; ms. */
 const LAG = 30
-const TAP = { way: 30, time: 500 }
+/** Longest distance and duration (ms) of a tap. */
+const TAP = { distance: 30, time: 500 }
 
-/** What a finger does: not known yet, aim, aim on the ruler, pull the cue, move the cue ball. */
-export type Gesture = 'open' | 'aim' | 'fine' | 'pull' | 'place'
+/** Messages of the touch box. */
+const PRESS = 0
+const MOVE = 1
+const CANCEL = 3
 
-/** One finger on the table, from its press to its end. */
-export abstract class AimTouch extends AimHand {
+/** What a finger does: not decided yet, aim, aim on the ruler, pull the cue, move the cue ball. */
+export type Gesture = 'undecided' | 'aim' | 'fine' | 'pull' | 'place'
+
+/** Follows one finger on the table from press to release, and passes its gesture on. */
+export class AimTouch {
   /** Null while no finger is down. */
-  protected gesture: Gesture | null = null
-  /** The stage leaves the player no aim of his own. */
-  forbidAim: 0 | 1 = 0
-  /** Counts fingers: what is late for one must not reach the next. */
+  gesture: Gesture | null = null
+  penDown: 0 | 1 = 0
+  penDownX = 0
+  penDownY = 0
+  penDownTime = 0
+  /** Counts touches, so that a delayed move of one never reaches the next. */
   #touches = 0
 
-  /** Says what the finger wants, as far as that is known; null when it wants nothing. */
-  protected abstract press(x: number, y: number): Gesture | null
-  /** The finger moves and has not decided yet. */
-  protected moveOpen(_dx: number, _dy: number, _x: number, _y: number) {}
-  protected movePull(_dy: number) {}
-  protected endPull(_dx: number, _dy: number, _cancelled: boolean) {}
-  /** After every finger, before its aim is settled. */
-  protected lifted() {}
-  /** A cue ball in the hand needs the whole page. */
-  protected abstract showOthers(on: boolean): void
+  constructor(readonly aim: Aiming) {}
 
+  listen() {
+    this.aim.touchBox.setOnPenEvent(this.OnPenEvent, this)
+  }
   OnPenEvent(msg: number, x: number, y: number, way: number): 0 | 1 {
-    if (msg === 0) {
+    if (msg === PRESS) {
       if (way !== 1) return 0
-      if (this.penDown) this.#lift(this.penDownX, this.penDownY, true)
-      this.#touches++
-      this.gesture = this.press(x, y)
-      if (this.gesture) this.startTouch(x, y)
-      if (this.gesture === 'place') this.grabCue()
+      this.#press(x, y)
       return 1
     }
     if (!this.penDown) return 0
-    if (msg === 1) this.#move(x, y)
-    else this.#lift(x, y, msg === 3)
-    return msg === 1 ? 1 : 0
+    if (msg === MOVE) this.#move(x, y)
+    else this.#release(x, y, msg === CANCEL)
+    return msg === MOVE ? 1 : 0
+  }
+
+  #press(x: number, y: number) {
+    const { aim } = this
+    if (this.penDown) this.#release(this.penDownX, this.penDownY, true)
+    this.#touches++
+    this.gesture = aim.gestureAt(x, y)
+    if (!this.gesture) return
+    aim.gameEnv.stage.setCamSpring(DRAG_GLIDE)
+    this.penDown = 1
+    this.penDownX = x
+    this.penDownY = y
+    this.penDownTime = aim.page.tqz.now()
+    aim.steering.startDrag()
+    aim.tips.hidePlaceTip()
+    aim.screen.hideTopbox()
+    aim.logic.hideCoin()
+    if (this.gesture === 'place') this.grabCueBall()
   }
 
   #move(x: number, y: number) {
+    const { aim } = this
     const [dx, dy] = [x - this.penDownX, y - this.penDownY]
     if (this.gesture === 'place') {
-      this.movePlacing(dx, dy)
+      aim.ballInHand.drag(dx, dy)
       return
     }
-    this.tips.use('drag', 'aim')
-    if (this.gesture === 'open') this.moveOpen(dx, dy, x, y)
-    else if (this.gesture === 'pull') this.later(() => this.movePull(dy))
-    else this.later(() => this.adjustTouchAim(dx, dy, 1))
+    aim.tips.use('drag', 'aim')
+    if (this.gesture === 'undecided') aim.moveUndecided(dx, dy, x, y)
+    else if (this.gesture === 'pull') this.delay(() => aim.movePull(dy))
+    else this.delay(() => aim.steering.adjustTouchAim(dx, dy, 1))
   }
-  /** What was meant for one finger or one gesture never reaches another. */
-  protected later(step: () => void) {
+  /** Runs the step after `LAG`, unless the touch or its gesture has changed by then. */
+  delay(step: () => void) {
     const [touch, gesture] = [this.#touches, this.gesture]
     const run = () => {
       if (touch === this.#touches && gesture === this.gesture) step()
     }
-    this.appEnv.form.setTimeout(LAG, run, this)
+    this.aim.appEnv.form.setTimeout(LAG, run, this)
   }
 
-  protected grabCue() {
+  grabCueBall() {
     this.gesture = 'place'
-    this.startPlacing()
-    this.showOthers(false)
+    this.aim.ballInHand.startDrag()
+    this.aim.showButtons(false)
   }
 
-  /** `cancelled`: the system has taken the finger away, as a call does. Then nothing is struck. */
-  #lift(x: number, y: number, cancelled: boolean) {
+  /** `cancelled`: the system has ended the touch, as on an incoming call. Then nothing is struck. */
+  #release(x: number, y: number, cancelled: boolean) {
+    const { aim } = this
     const [dx, dy] = [x - this.penDownX, y - this.penDownY]
-    const { gesture } = this
-    this.gesture = null
-    this.endTouch()
-    const stays = Math.abs(dx) < TAP.way && Math.abs(dy) < TAP.way && this.camMode === MOD_STD
-    let undone = false
+    const gesture = this.#end()
+    const still = Math.abs(dx) < TAP.distance && Math.abs(dy) < TAP.distance && aim.camMode === MOD_STD
+    let aimed = false
     if (gesture === 'place') {
-      this.endPlacing()
-      this.showOthers(true)
-    } else if (gesture === 'pull') this.endPull(dx, dy, cancelled)
-    else if (stays) {
-      const short = !cancelled && this.page.tqz.now() - this.penDownTime < TAP.time
-      undone = short && this.tapToAim(x, y) && !!this.forbidAim
-    } else undone = gesture === 'aim' && !!this.forbidAim
-    this.lifted()
-    if (undone) this.resetCam()
-    else this.settleAim()
+      aim.ballInHand.endDrag()
+      aim.showButtons(true)
+    } else if (gesture === 'pull') aim.endPull(dx, dy, cancelled)
+    else if (still) {
+      const tap = !cancelled && aim.page.tqz.now() - this.penDownTime < TAP.time
+      aimed = tap && aim.steering.tapToAim(x, y)
+    } else aimed = gesture === 'aim'
+    aim.touchEnded()
+    if (aimed && aim.forbidAim) aim.resetCam()
+    else aim.steering.settle()
   }
-  /** Whatever the finger was doing is over, since the turn is. */
-  protected dropTouch() {
+  /** The turn has ended under the finger. */
+  abort() {
     if (!this.penDown) return
-    const { gesture } = this
+    const gesture = this.#end()
+    if (gesture === 'place') this.aim.cueBall.endPlace()
+    if (gesture === 'pull') this.aim.gameEnv.aimObj.setBallSpeed(0)
+  }
+  #end() {
+    const { aim, gesture } = this
     this.gesture = null
-    this.endTouch()
-    if (gesture === 'place') this.cueBall.endPlace()
-    if (gesture === 'pull') this.gameEnv.aimObj.setBallSpeed(0)
+    this.penDown = 0
+    aim.screen.showTopbox()
+    aim.logic.unhideCoin()
+    return gesture
   }
 }

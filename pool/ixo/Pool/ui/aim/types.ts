@@ -40,10 +40,10 @@ export interface AimBox extends Item {
   btnJump: Item
   btnBack: Item
   btnCuePos: Item
-  /** Hit point, and the raised cue, on the hit-point key. */
+  /** Hit point, and the raised cue, on the spin button. */
   cueMark: Item
   jumpMark: Item
-  /** Power gauge around the hit-point key, 0 to 200. */
+  /** Power gauge around the spin button, 0 to 200. */
   boxPow: Item
   barPow: Drawable
 
@@ -52,11 +52,11 @@ export interface AimBox extends Item {
   /** Where the cue lies on a bar of its own: the bar, and the cue that moves on it. */
   dragBox?: DragBox
   dragBar?: Item
-  /** Key of the master view. */
+  /** Button of the master view. */
   btnMaster?: Item
 }
 
-// ------------------------------------------------------------------------------- the states, as neighbours use them
+// ------------------------------------------------------------------------------- the states' public interfaces
 
 /** The player at this device aims and strikes. */
 export interface AimingState extends GameState<AimEnterVO> {
@@ -88,8 +88,8 @@ export interface PocketCallState extends GameState<ShootVO> {
 export interface CuePosVO {
   /** 1: only shows what another player chooses. */
   replay: 0 | 1
-  /** Hears the hit point; `report` 1: the player has just chosen it. */
-  callback?: ((this: never, pos: V3, report?: 0 | 1) => void) | null
+  /** Gets the hit point; `report` 1: the player has just chosen it. */
+  callback?: ((pos: V3, report?: 0 | 1) => void) | null
   /** `OnCuePosDone` runs when the dialog has closed. */
   callObj?: { OnCuePosDone?(): void } | null
   /** For the dialog that leads the player to a point. */

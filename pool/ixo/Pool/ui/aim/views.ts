@@ -1,95 +1,74 @@
-import type { V3 } from '#host/scene/types.ts'
+import type { Aiming } from './aiming.ts'
 import { type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD } from './camera.ts'
-import { logFirstUse } from './game.ts'
-import { STEEPEST_JUMP } from './hand.ts'
-import { AimTouch } from './touch.ts'
+import { STEEPEST_JUMP } from './steering.ts'
+import { CENTRE_HIT, CUE_ANGLE } from './stroke.ts'
 
-/** How steeply the cue comes down. */
-export const CUE_ANGLE = 0.3
+/** Angle of the cue in a jump shot, radians. */
 const RAISED_CUE = 1.45
-/** A raised cue stands between the player and what he aims at. */
-const CLEAR_CUE = 0.4
-export const MIDDLE: V3 = [0, 0, 0]
+/** A raised cue is see-through, since it stands between the camera and the target. */
+const RAISED_CUE_ALPHA = 0.4
+const MODE_NAMES = ['Std', 'Master', 'Jump'] as const
 
-/** Three ways to look at a shot: from behind the cue ball, from behind the ball to be struck, and under a raised cue. */
-export abstract class AimViews extends AimTouch {
-  /** Hit point on the cue ball in its radii: x to the right, y down. */
-  cuePos: V3 = MIDDLE
+/** Switches camera and cue between the standard, master and jump views. The buttons are the aiming variant's. */
+export class AimViews {
+  constructor(readonly aim: Aiming) {}
 
-  /** `report`: the player has just chosen it. */
-  setCuePos(pos: V3, report: 0 | 1 = 0) {
-    this.cuePos = pos
-    const [x, y] = pos
-    this.uiBox.cueMark.setPos([x * 26, y * 26])
-    if (report) this.report({ op: 'hitPos', type: 'fx', pos: [x, y] })
-  }
-
-  protected abstract toStd(): void
-  protected abstract toMaster(): void
-  protected abstract toJump(): void
-  setCamMode(mode: CamMode) {
-    if (mode === this.camMode) return
-    logFirstUse(this.ixo, { mode })
-    if (mode === MOD_STD) this.toStd()
-    else if (mode === MOD_JUMP) this.toJump()
-    else if (this.tgtBall) this.toMaster()
-  }
-  protected changeView(mode: 'Std' | 'Master' | 'Jump', type: 'key' | 'fx' = 'fx') {
-    this.report({ op: 'aimMode', type, mode }, 1)
-  }
   /** Back behind the cue ball, with the same aim. */
-  protected viewStd() {
-    const { uiBox, gameEnv, rule } = this
-    const fromJump = this.camMode === MOD_JUMP
-    this.changeView('Std')
-    this.camMode = MOD_STD
-    this.camZDelta = 0
+  standard() {
+    const { aim } = this
+    const { aimObj } = aim.gameEnv
+    const fromJump = aim.camMode === MOD_JUMP
+    this.#switchTo(MOD_STD)
     if (fromJump) {
-      this.setCuePos(MIDDLE)
-      uiBox.btnCuePos.setEnable(!rule?.lockSpin)
+      aim.setCuePos(CENTRE_HIT)
+      aim.uiBox.btnCuePos.setEnable(!aim.rule?.lockSpin)
     }
-    this.resetAim()
-    gameEnv.aimObj.setCuePullAng(CUE_ANGLE, 1)
-    gameEnv.aimObj.setCueAlpha(1)
-    this.lookAtCue()
-    this.updateCam()
+    aim.resetAim()
+    aimObj.setCuePullAng(CUE_ANGLE, 1)
+    aimObj.setCueAlpha(1)
+    aim.lookAtCue()
+    aim.updateCam()
   }
-  /** Behind the ball to be struck. */
-  protected viewMaster(type: 'key' | 'fx') {
-    const { ixo, screen, gameEnv, tips } = this
-    screen.startVO.OnUseMaster?.()
-    this.changeView('Master', type)
-    ixo.playAudio('Master')
-    tips.hidePlaceTip()
-    this.camMode = MOD_MASTER
-    this.camZDelta = 0
-    this.resetAim()
-    gameEnv.aimObj.setCuePullAng(CUE_ANGLE, 1)
-    this.updateCam()
+  /** Behind the object ball. */
+  master(type: 'key' | 'fx') {
+    const { aim } = this
+    aim.screen.startVO.OnUseMaster?.()
+    this.#switchTo(MOD_MASTER, type)
+    aim.ixo.playAudio('Master')
+    aim.tips.hidePlaceTip()
+    aim.resetAim()
+    aim.gameEnv.aimObj.setCuePullAng(CUE_ANGLE, 1)
+    aim.updateCam()
     this.#hideGuides()
   }
   /** The cue is raised as steeply as the camera looks down. */
-  protected viewJump() {
-    const { ixo, gameEnv, tips } = this
-    this.changeView('Jump')
-    this.camMode = MOD_JUMP
-    this.camZDelta = 0
-    tips.hidePlaceTip()
-    this.setCuePos(MIDDLE)
-    ixo.dlgCuePos.resetCuePos(0)
+  jump() {
+    const { aim } = this
+    const { aimObj } = aim.gameEnv
+    this.#switchTo(MOD_JUMP)
+    aim.tips.hidePlaceTip()
+    aim.setCuePos(CENTRE_HIT)
+    aim.ixo.dlgCuePos.resetCuePos(0)
     // Under a steeper cue the ball would only hop on the spot.
-    if (this.camAngleY > STEEPEST_JUMP) this.tilt(STEEPEST_JUMP)
-    this.updateCam()
-    this.resetAim()
-    gameEnv.aimObj.setCuePullAng(RAISED_CUE, 1)
-    gameEnv.aimObj.setCueAlpha(CLEAR_CUE)
-    tips.use('jump')
+    if (aim.camAngleY > STEEPEST_JUMP) aim.steering.tilt(STEEPEST_JUMP)
+    aim.updateCam()
+    aim.resetAim()
+    aimObj.setCuePullAng(RAISED_CUE, 1)
+    aimObj.setCueAlpha(RAISED_CUE_ALPHA)
+    aim.tips.use('jump')
     this.#hideGuides()
   }
+
+  #switchTo(mode: CamMode, type: 'key' | 'fx' = 'fx') {
+    const { aim } = this
+    aim.report({ op: 'aimMode', type, mode: MODE_NAMES[mode] }, 1)
+    aim.camMode = mode
+    aim.camZDelta = 0
+  }
   #hideGuides() {
-    const { tips } = this
+    const { tips, screen } = this.aim
     tips.hideGuideBox()
     tips.hideGuideLight()
-    tips.hidePlayTip()
+    screen.hidePlayTip()
   }
 }

@@ -2,6 +2,7 @@ import type { Placed, V3 } from '#host/scene/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { GameState } from '../../game/ixo.ts'
 import type { PlayedMove } from '../../game/moves.ts'
+import { AimView } from '../aim/aimView.ts'
 import {
   type CamMode,
   distanceAt,
@@ -12,32 +13,28 @@ import {
   START_ELEVATION,
   TURN_GLIDE,
 } from '../aim/camera.ts'
-import { limitPlacing } from '../aim/placing.ts'
-import { aimInsetView, cueOffset, gaugeOf } from '../aim/stroke.ts'
-import type { AimBox, ShootVO } from '../aim/types.ts'
-import { AimView } from '../aim/view.ts'
-import { CUE_ANGLE, MIDDLE } from '../aim/views.ts'
+import { aimInsetView, CENTRE_HIT, CUE_ANGLE, cueOffset, gaugeOf } from '../aim/stroke.ts'
+import type { AimBox, AimEnterVO, ShootVO } from '../aim/types.ts'
 import { showPlayedLine } from './line.ts'
-import type { PlayVO } from './moves.ts'
 
 /** Until the sound of a new turn, and until the computer begins to think; ms. */
 const TURN_SOUND = 1000
 const THINKING = 2000
-/** Nobody is kept waiting longer for a move, in a live match and in a replay; ms. */
+/** Longest wait for a move, in a live match and in a replay; ms. */
 const LIVE_GAP = 1000
 const REPLAY_GAP = 300
 /** A ball that may be placed anywhere keeps this distance from others, squared. */
 const SPACE = 1.1 ** 2
 
-/** The computer's way into the states that show its turn. */
-interface Thinker {
-  OnAIPlaceCue?(state: object): void
-  OnAIAimCue?(state: object): void
+/** How a turn to be watched begins. */
+export interface PlayVO extends AimEnterVO {
+  /** The player starts the replay. */
+  waitStart?: 0 | 1
 }
 
 /**
- * Shows a turn that is played elsewhere: each move comes at its time, and the stroke goes on to the shot run. What is
- * played is the same for all; who shows it adds keys, clocks and waits.
+ * Shows a turn that is played elsewhere: each move comes at its time, and the stroke goes on to the shot run. Subclasses add
+ * buttons, clocks and waits.
  */
 export abstract class Playback extends AimView implements GameState<PlayVO> {
   abstract readonly name: string
@@ -45,7 +42,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
   uiBox!: AimBox
   initVO: PlayVO = {}
   /** Hit point on the cue ball. */
-  cuePos: V3 = MIDDLE
+  cuePos: V3 = CENTRE_HIT
 
   stActive: 0 | 1 = 0
   isPaused: 0 | 1 = 0
@@ -61,7 +58,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
   /** The hit-point dialog covers the turn. */
   #inDialog = false
 
-  /** Bounds for who places the cue ball by search. */
+  /** Bounds for the computer's search for a place of the cue ball. */
   get tabMinX() {
     return this.placing.minX
   }
@@ -98,7 +95,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     for (const item of [uiBox.boxCue, uiBox.btnBox, uiBox.jumpMark, uiBox.boxPow, uiBox.boxCueV])
       item?.setDisplay(0)
     uiBox.cueMark.setDisplay(1)
-    aimObj.setColideCallback(met => this.OnTestRayEvent(met))
+    aimObj.setColideCallback(hit => this.OnTestRayEvent(hit))
     simFeild.setObjMotionOverallCallback(this.OnSimMotion, this)
     if (!fmDlg) this.#startTurn(vo)
     if (vo.placeCue) {
@@ -115,15 +112,14 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     const { aimObj, simFeild } = gameEnv
     this.initVO = vo
     gameEnv.stage.setCamSpring(TURN_GLIDE)
-    this.#drop()
-    limitPlacing(this.placing, vo)
-    if (vo.pickUp) this.pickUpCue()
+    this.#dropNextMove()
+    this.startPlacing(vo)
     this.resetCam()
     this.#waitSimStop = simFeild.getMoveObjNum() > 0
     aimObj.setDisplay(this.#waitSimStop ? 0 : 1)
     aimObj.setCuePullAng(CUE_ANGLE, 1)
     aimObj.setCuePullPos(cueOffset(0), 1)
-    this.setCuePos(MIDDLE)
+    this.setCuePos(CENTRE_HIT)
     ixo.dlgCuePos.resetCuePos(0)
     ixo.ixoForm.setTimeout(TURN_SOUND, logic.commitSwitch, logic)
     this.#think(vo.placeCue ? 'OnAIPlaceCue' : 'OnAIAimCue')
@@ -134,9 +130,9 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     this.nextMove()
   }
   /** The computer, if it is at the table, takes its time. */
-  #think(task: keyof Thinker) {
+  #think(task: 'OnAIPlaceCue' | 'OnAIAimCue') {
     const { ixo, logic, initVO: turn } = this
-    const player = logic.curPlayer as Thinker
+    const player = logic.curPlayer
     // A finished round is only shown.
     if (!player[task] || (this.dataGame && !this.dataGame.isSyncGame)) return
     const begin = () => {
@@ -155,7 +151,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     if (toDlg) return
     if (fromDialog) this.ixo.dlgCuePos.close()
     this.stActive = 0
-    this.#drop()
+    this.#dropNextMove()
     if (this.uiBox.boxCue.getDisplay()) this.uiBox.boxCue.fadeOut(20)
     gameEnv.placeLineObj.setDisplay(0)
     gameEnv.placeCueObj.setDisplay(0)
@@ -183,29 +179,33 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     if (!dataGame || this.isPaused || this.#next) return
     const move = dataGame.getNextMove()
     this.waitMove = move ? 0 : 1
-    this.moveCame(!!move)
+    this.moveFetched(!!move)
     if (!move) return
-    const most = this.dataGame?.gameInfo?.fastGame ? LIVE_GAP : REPLAY_GAP
+    const maxGap = dataGame.gameInfo?.fastGame ? LIVE_GAP : REPLAY_GAP
     const due = (move.time ?? 0) - (page.tqz.now() - this.roundStartTime)
     this.#next = move
-    this.#execTimer = ixo.ixoForm.setTimeout(this.pace || Math.min(Math.max(due, 0), most), this.#play, this)
+    this.#execTimer = ixo.ixoForm.setTimeout(
+      this.pace || Math.min(Math.max(due, 0), maxGap),
+      this.#play,
+      this,
+    )
   }
-  /** Whether there was one. */
-  protected moveCame(_came: boolean) {}
+  /** After each attempt to fetch a move. */
+  protected moveFetched(_found: boolean) {}
   #play() {
     const move = this.#next
     this.#next = null
     this.#execTimer = 0
     if (move) this.execMove(move)
   }
-  #drop() {
+  #dropNextMove() {
     this.ixo.ixoForm.clearTimeout(this.#execTimer)
     this.#execTimer = 0
     this.#next = null
   }
   pause() {
     this.isPaused = 1
-    // Its move waits with it.
+    // The pending move is kept for `resume`.
     this.ixo.ixoForm.clearTimeout(this.#execTimer)
     this.#execTimer = 0
   }
@@ -232,10 +232,10 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
       this.nextMove()
     }
   }
-  /** Shows what changes nothing for good, and takes over the aim. One that nobody knows is passed over. */
+  /** Shows a move that does not end the turn. An unknown move is skipped. */
   protected show(move: PlayedMove) {
     const { ixo, uiBox } = this
-    const { pow = 0, pos = MIDDLE } = move
+    const { pow = 0, pos = CENTRE_HIT } = move
     switch (move.op) {
       case 'cueAim':
         this.#aim(move)
@@ -309,7 +309,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
       this.hideContact()
     }
   }
-  /** The cue ball lies: back behind it. */
+  /** The cue ball has been placed: the camera goes back behind it. */
   protected lookAtPlaced() {
     this.camDist = distanceAt(this.camAngleY)
     this.lookAtCue()
@@ -319,11 +319,11 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
   }
 
   /** The stroke runs here as it does for the shooter, from his cue ball and his aim line. */
-  protected shoot({ speed = MIDDLE, trq = MIDDLE, cuePos, gostVO }: PlayedMove) {
+  protected shoot({ speed = [0, 0, 0], trq = [0, 0, 0], cuePos, gostVO }: PlayedMove) {
     const { ixo, logic, screen, page } = this
     page.tqz.DBOut(`Will shoot! Shoot dit: ${speed}, spin: ${trq}`)
     aimInsetView(this)
-    screen.hideTimer?.()
+    screen.hideTimer()
     const shot: ShootVO = { speed, trq, ...(cuePos && { cuePos }), ...(gostVO && { gostVO }) }
     const { stChooseHoleRP } = ixo
     ixo.switchState(logic.newRndVO.chooseHole && stChooseHoleRP ? stChooseHoleRP : ixo.stShootRun, 0, shot)
@@ -332,7 +332,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     const { logic, appEnv, screen } = this
     logic.giveUpTurn()
     appEnv.closePmt()
-    screen.enterWaitSyncState?.()
+    screen.enterWaitSyncState()
   }
 
   // ---------------------------------------------------------------------------------------- hit point and views
@@ -357,7 +357,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     this.camMode = MOD_STD
     this.usedMaster = 0
     this.tgtBall = null
-    this.camAngleZ = Math.atan2(y! - 50, x! - 50)
+    this.camAngleZ = Math.atan2(y - 50, x - 50)
     this.camAngleY = START_ELEVATION
     this.camDist = START_DISTANCE
     this.lookAtCue()
@@ -368,7 +368,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     if (mode === this.camMode || (mode === MOD_MASTER && !this.tgtBall)) return
     const fromJump = this.camMode === MOD_JUMP
     this.camMode = mode
-    if (mode === MOD_JUMP || fromJump) this.setCuePos(MIDDLE)
+    if (mode === MOD_JUMP || fromJump) this.setCuePos(CENTRE_HIT)
     if (mode === MOD_MASTER) {
       this.ixo.playAudio('Master')
       this.lookAlongTarget()
@@ -378,8 +378,8 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     }
     this.updateCam()
   }
-  override OnTestRayEvent(met: Placed) {
-    showPlayedLine(this, met)
+  override OnTestRayEvent(hit: Placed) {
+    showPlayedLine(this, hit)
   }
 }
 const MODES: Readonly<Record<string, CamMode>> = { Std: MOD_STD, Master: MOD_MASTER, Jump: MOD_JUMP }

@@ -1,20 +1,16 @@
 import type { Item, ItemDesc, Key } from '#host/hud/types.ts'
-import type { Handle } from '#host/types.ts'
 import type { HubNotice } from '#pool/data/hub/data_viewhub.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
 import type { PlayedMove } from '../../game/moves.ts'
-import type { GameUI } from '../../game/screen.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import type { PlayVO } from './moves.ts'
-import { Playback } from './playback.ts'
+import { SHOT_CLOCK } from '../shot/passTurn.ts'
+import { AwayWatch } from './awayWatch.ts'
+import { Playback, type PlayVO } from './playback.ts'
 
-const SHOT_CLOCK = 30_000
-/** Without a move for so long the other player counts as away, ms. */
-const MISSED = 15_000
-/** Between moves while the playback hurries, ms. */
-const HURRY = 10
-/** Steps of the table in one tick then. */
+/** Between moves in fast-forward, ms. */
+const FAST_GAP = 10
+/** Simulation steps per tick in fast-forward. */
 const FAST = 4
 const PXGM = 'ixo/Pool/images/pxgm.spl'
 
@@ -24,19 +20,15 @@ export class stAimRP extends Playback {
   /** 1: all moves come one right after the other. The choice stays for the next round. */
   playSpeed: 0 | 1 = 0
 
-  /** In a match without live moves some are shown at once all the same, and the stroke too may have come so. */
+  /** Turn-based matches send some moves ahead of the round's list; these say that a move, or the stroke, came so. */
   #isShowedFXMove = false
   #isFXShoot = false
-  #kickTimer: Handle = 0
-  #isAboutKick = false
+  readonly #away = new AwayWatch(this.ixo)
 
   #infoBox!: Item
   #speedBox!: Item
 
-  private get ui() {
-    return this.ixo.uiGameUI as GameUI
-  }
-  private get live() {
+  get #live() {
     return !!this.dataGame?.gameInfo?.fastGame
   }
 
@@ -54,19 +46,19 @@ export class stAimRP extends Playback {
     this.#isShowedFXMove = this.#isFXShoot = false
     if (!fmDlg) this.#showKind()
     super.enter(before, vo, fmDlg)
-    if (!fmDlg && this.live) this.ui.startTimer(SHOT_CLOCK, this.OnTimer, this)
+    if (!fmDlg && this.#live) this.screen.startTimer(SHOT_CLOCK, this.OnTimer, this)
   }
-  /** Says whose turn is shown, and gives a replay its keys. */
+  /** Says whose turn is shown, and gives a replay its buttons. */
   #showKind() {
     const { dataGame, ixo } = this
     const { 对手回合, 回放回合 } = ixo.txtLib
-    const replay = !!dataGame && !this.live && !dataGame.isSyncGame
+    const replay = !!dataGame && !this.#live && !dataGame.isSyncGame
     if (dataGame && !replay) this.#setSpeed(0)
     this.#infoBox.setDisplay(dataGame ? 1 : 0)
-    this.#infoBox.findItemById('TxtInfo')!.setText(replay ? 回放回合 : 对手回合)
-    this.#infoBox.findItemById('BtnNext')!.setDisplay(replay ? 1 : 0)
+    this.#infoBox.requireItem('TxtInfo').setText(replay ? 回放回合 : 对手回合)
+    this.#infoBox.requireItem('BtnNext').setDisplay(replay ? 1 : 0)
     this.#speedBox.setDisplay(replay ? 1 : 0)
-    if (dataGame?.gameInfo?.dpaGame) this.#speedBox.findItemById('BtnSpeed')!.setDisplay(1)
+    if (this.screen.hasReplaySpeed) this.#speedBox.requireItem('BtnSpeed').setDisplay(1)
   }
   protected override beginMoves() {
     if (!this.initVO.waitStart) {
@@ -74,7 +66,7 @@ export class stAimRP extends Playback {
       return
     }
     this.waitStart = 1
-    this.ui.showStartRPBtn?.()
+    this.screen.showStartRPBtn()
   }
   startRP() {
     super.beginMoves()
@@ -82,11 +74,11 @@ export class stAimRP extends Playback {
 
   override leave(next: GameState | null, toDlg: 0 | 1 = 0) {
     super.leave(next, toDlg)
-    const { ui } = this
-    ui.hideStartRPBtn?.()
+    const { screen } = this
+    screen.hideStartRPBtn()
     if (toDlg) return
-    ui.hideTimer()
-    this.#opponentIsBack()
+    screen.hideTimer()
+    this.#away.stop()
     this.#infoBox.setDisplay(0)
     // The shot run decides whether it stays.
     this.#speedBox.setDisplay(next ? 1 : 0)
@@ -95,22 +87,11 @@ export class stAimRP extends Playback {
   // ---------------------------------------------------------------------------------------------------- moves
 
   protected override get pace() {
-    return this.#isShowedFXMove || this.playSpeed ? HURRY : 0
+    return this.#isShowedFXMove || this.playSpeed ? FAST_GAP : 0
   }
-  protected override moveCame(came: boolean) {
-    if (came) this.#opponentIsBack()
-    else this.#kickTimer ||= this.ixo.ixoForm.setTimeout(MISSED, this.OnWaitKickTimer, this)
-  }
-  #opponentIsBack() {
-    this.ixo.ixoForm.clearTimeout(this.#kickTimer)
-    this.#kickTimer = 0
-    if (this.#isAboutKick) this.ui.cancelKickTimer?.()
-    this.#isAboutKick = false
-  }
-  OnWaitKickTimer() {
-    this.#kickTimer = 0
-    this.#isAboutKick = true
-    this.ui.startKickTimer?.()
+  protected override moveFetched(found: boolean) {
+    if (found) this.#away.stop()
+    else this.#away.start()
   }
   /** The shooter's own device gives his turn up. */
   OnTimer() {
@@ -127,7 +108,7 @@ export class stAimRP extends Playback {
 
   OnGameMsg(...[event, record]: HubNotice<Match, 'Game'>) {
     if (event === 'GameMove') {
-      if (!this.live) this.ui.hideOfflineInfo?.()
+      if (!this.#live) this.screen.hideOfflineInfo()
       if (this.stActive && this.waitMove) this.nextMove()
     } else if (event === 'GameMoveFX' && this.stActive && this.dataGame?.isSyncGame) {
       this.#isShowedFXMove = true
@@ -150,14 +131,14 @@ export class stAimRP extends Playback {
     } else if (move.op === 'hitPow') this.showPull(move.pow ?? 0)
   }
 
-  // ---------------------------------------------------------------------------------------------------- keys
+  // ---------------------------------------------------------------------------------------------------- buttons
 
   OnSpeedClk() {
     this.#setSpeed(this.playSpeed ? 0 : 1)
   }
   #setSpeed(speed: 0 | 1) {
     this.playSpeed = speed
-    const key = this.#speedBox.findItemById<Key>('BtnSpeed')!
+    const key = this.#speedBox.requireItem<Key>('BtnSpeed')
     key.setSplImage(PXGM, `img_speed_${speed + 1}`)
     this.gameEnv.game.setUpdateTime(speed ? FAST : 1)
   }
@@ -166,7 +147,7 @@ export class stAimRP extends Playback {
   }
   OnNextClk() {
     this.pause()
-    if (!this.ui.gotoNextRound?.()) this.resume()
+    if (!this.screen.gotoNextRound()) this.resume()
   }
 }
 

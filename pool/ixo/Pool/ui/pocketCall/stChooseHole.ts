@@ -3,7 +3,6 @@ import type { Callback, Handle } from '#host/types.ts'
 import type { ShownUser } from '#pool/ui/css/boxes.ts'
 import { PZGM, WHITE } from '#pool/ui/css/style.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
-import { screenOf } from '../aim/game.ts'
 import { handLook } from '../aim/tipLayout.ts'
 import type { PocketCallState, ShootVO } from '../aim/types.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
@@ -15,9 +14,9 @@ export const CALL_CLOCK = 20_000
 /** A finger may miss a pocket by this much, and point as far beside the bed. */
 const REACH = Math.sqrt(8)
 const AROUND = { minX: 32, maxX: 68, minY: 40, maxY: 60 }
-/** Of the table's camera, from top to bottom. */
+/** Vertical field of view of the table's camera. */
 const VIEW_ANGLE = (40 * Math.PI) / 180
-/** The mark of the called pocket comes after those of the six. */
+/** Index of the called pocket's mark, after the marks of the six pockets. */
 const CALLED = 6
 
 const GREEN = [0, 0.8, 0, 1]
@@ -30,7 +29,7 @@ interface UserPic extends Item {
   setUser(user: ShownUser): void
 }
 
-/** From so far away that each of the six can be touched, whatever the shape of the page. */
+/** Moves the camera back until all six pockets are on screen, whatever its aspect ratio. */
 export function lookAtPockets(ixo: Ixo) {
   const [w, h] = ixo.appEnv.scrSize
   // Half the width of the picture at distance 1. The near end of the table is 8 closer than its middle.
@@ -55,9 +54,9 @@ export class stChooseHole implements PocketCallState {
   init(ixo: Ixo) {
     const box = ixo.gameUIBox.appendNewChild(this.#layout(ixo.cssLib))
     this.uiBox = box
-    this.#timeHud = box.findItemById('TimeBox')!
-    this.#hand = box.findItemById('Hand')!
-    this.#clock = box.findObjById<Drawable>('Clock')!
+    this.#timeHud = box.requireItem('TimeBox')
+    this.#hand = box.requireItem('Hand')
+    this.#clock = box.requireObj('Clock')
     this.#clock.OnValMark = index => this.OnTimerMark(index)
   }
 
@@ -149,22 +148,22 @@ export class stChooseHole implements PocketCallState {
   /** Shows the box with the player whose turn it is. */
   showCaller() {
     const { ixo, uiBox } = this
-    const screen = screenOf(ixo)
-    const { userName, user } = ixo.gameLogic.curPlayer as { userName: string; user?: ShownUser }
-    if (user) uiBox.findItemById<UserPic>('UserPic')!.setUser(user)
-    uiBox.findItemById('UserName')!.setText(userName)
-    screen.hideUserPic?.()
-    screen.hideButtons?.()
-    uiBox.findItemById('BtnOK')!.setDisplay(0)
+    const screen = ixo.uiGameUI
+    const { userName, user } = ixo.gameLogic.curPlayer
+    if (user) uiBox.requireItem<UserPic>('UserPic').setUser(user)
+    uiBox.requireItem('UserName').setText(userName)
+    screen.hideUserPic()
+    screen.hideButtons()
+    uiBox.requireItem('BtnOK').setDisplay(0)
     uiBox.setDisplay(1)
   }
   /** The call is over. */
   hideCall() {
     const { ixo } = this
     const { aimObj, simFeild, placeLineObj, pickHoleObj } = ixo.gameEnv
-    const screen = screenOf(ixo)
-    screen.showUserPic?.()
-    screen.showButtons?.()
+    const screen = ixo.uiGameUI
+    screen.showUserPic()
+    screen.showButtons()
     this.uiBox.setDisplay(0)
     this.#hideHand()
     aimObj.setColideCallback(null)
@@ -186,7 +185,7 @@ export class stChooseHole implements PocketCallState {
     this.holeChoosed = pocket
     this.#hideHand()
     this.showPocket(pocket)
-    this.uiBox.findItemById('BtnOK')!.setDisplay(1)
+    this.uiBox.requireItem('BtnOK').setDisplay(1)
     this.ixo.data.game?.NT_SubmitMove({ op: 'chooseHole', type: 'key', hole: pocket }, 0)
     return 0
   }

@@ -1,14 +1,11 @@
-import type { Handle } from '#host/types.ts'
 import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
 import type { PlayedMove } from '../../game/moves.ts'
-import { screenOf } from '../aim/game.ts'
 import type { ShootVO } from '../aim/types.ts'
+import { AwayWatch } from '../playback/awayWatch.ts'
 import { CALL_CLOCK, lookAtPockets } from './stChooseHole.ts'
 
-/** Without a move for so long the other player counts as away, ms. */
-const MISSED = 15_000
 /** No recorded pause is longer. */
 const LONGEST_PAUSE = 1000
 /** From the confirmation to the stroke, ms. */
@@ -23,10 +20,11 @@ export class stChooseHoleRP implements GameState<ShootVO> {
   /** The present call; what comes in late for another one is dropped. */
   #call: object | null = null
   #waits = false
-  #kickTimer: Handle = 0
-  #isAboutKick = false
+  readonly #away: AwayWatch
 
-  constructor(readonly ixo: Ixo) {}
+  constructor(readonly ixo: Ixo) {
+    this.#away = new AwayWatch(ixo)
+  }
 
   init() {
     this.ixo.data.game?.addHubView('Game', this, this.OnGameMsg)
@@ -37,7 +35,7 @@ export class stChooseHoleRP implements GameState<ShootVO> {
     const { stage, simFeild, pickHoleObj } = ixo.gameEnv
     this.shootVO = shootVO
     this.#call = {}
-    this.#waits = this.#isAboutKick = false
+    this.#waits = false
     ixo.stChooseHole.showCaller()
     lookAtPockets(ixo)
     const touches = stage.getTouchBox()
@@ -52,13 +50,13 @@ export class stChooseHoleRP implements GameState<ShootVO> {
   }
   leave(_next: GameState | null) {
     this.#call = null
-    this.#opponentIsBack()
+    this.#away.stop()
     this.ixo.stChooseHole.hideCall()
   }
 
   /** The computer at this device knows its pocket. */
   #showComputer() {
-    const { tgtHole = -1 } = this.ixo.gameLogic.curPlayer as { tgtHole?: number }
+    const { tgtHole = -1 } = this.ixo.gameLogic.curPlayer
     if (tgtHole >= 0) this.ixo.stChooseHole.showPocket(tgtHole)
     const call = this.#call
     const done = () => {
@@ -76,10 +74,10 @@ export class stChooseHoleRP implements GameState<ShootVO> {
     const move = match.getNextMove()
     this.#waits = !move
     if (!move) {
-      this.#kickTimer ||= ixo.ixoForm.setTimeout(MISSED, this.OnWaitKickTimer, this)
+      this.#away.start()
       return
     }
-    this.#opponentIsBack()
+    this.#away.stop()
     const call = this.#call
     const late = (move.time ?? 0) - (ixo.page.tqz.now() - match.roundStartTime)
     const play = () => {
@@ -94,7 +92,7 @@ export class stChooseHoleRP implements GameState<ShootVO> {
       return
     }
     if (op !== 'chooseHole' && op !== 'chooseHoleDone') {
-      // Moves that were lost have others in their place.
+      // Any other move stands in for a lost one, and is skipped.
       this.nextMove()
       return
     }
@@ -115,24 +113,13 @@ export class stChooseHoleRP implements GameState<ShootVO> {
     const { gameLogic, appEnv } = this.ixo
     gameLogic.giveUpTurn()
     appEnv.closePmt()
-    screenOf(this.ixo).enterWaitSyncState?.()
+    this.ixo.uiGameUI.enterWaitSyncState()
   }
 
   OnGameMsg(event: HubEvent<Match, 'Game'>) {
     if (event !== 'GameMove') return
-    if (!this.ixo.data.game?.gameInfo?.fastGame) screenOf(this.ixo).hideOfflineInfo?.()
+    if (!this.ixo.data.game?.gameInfo?.fastGame) this.ixo.uiGameUI.hideOfflineInfo()
     if (this.#call && this.#waits) this.nextMove()
-  }
-  OnWaitKickTimer() {
-    this.#kickTimer = 0
-    this.#isAboutKick = true
-    screenOf(this.ixo).startKickTimer?.()
-  }
-  #opponentIsBack() {
-    this.ixo.ixoForm.clearTimeout(this.#kickTimer)
-    this.#kickTimer = 0
-    if (this.#isAboutKick) screenOf(this.ixo).cancelKickTimer?.()
-    this.#isAboutKick = false
   }
   /** The shooter's own device gives his turn up. */
   OnTimer() {

@@ -1,37 +1,37 @@
-import type { V3 } from '#host/scene/types.ts'
+import type { Placed, V3 } from '#host/scene/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import type { Ball, Coin } from '../../game/rules/types.ts'
-import type { GameEnv, TablePart } from '../../game/table/gameEnv.ts'
+import { Log } from '../../game/rules/log.ts'
+import type { Ball } from '../../game/rules/types.ts'
+import type { GameEnv } from '../../game/table/gameEnv.ts'
+import { type BodyKind, isBall, isKind } from './bodies.ts'
 
 /** Sound of a ball that falls into a pocket. */
 const POCKET = 4
 const DROP_RATE = 0.3
 
-type Thing = Partial<Ball & Coin & TablePart & { shield: 1 }> | null | undefined
-
-/** Tells the rules what two things did to each other; true when the cue ball has met another ball. */
-export function logContact(ixo: Ixo, a: Thing, b: Thing): boolean {
+/** Reports a collision to the rules; true when the cue ball has hit another ball. */
+export function logContact(ixo: Ixo, a: Placed | null, b: Placed | null): boolean {
   const { gameLogic: logic } = ixo
-  const either = (kind: 'coin' | 'shield' | 'wall' | 'hole' | 'floor') => a?.[kind] || b?.[kind]
   if (!a || !b) {
-    const thing = (a ?? b) as Ball | null | undefined
-    if (thing) logic.cldLog(logic.log_cldBvW, thing)
+    const body = a ?? b
+    if (body) logic.cldLog(Log.cushion, body)
     return false
   }
-  const [ball, other] = (a.ball ? [a, b] : [b, a]) as [Ball, Ball]
-  if (either('coin')) logic.cldLog(logic.log_cldBvC, ball, other)
-  else if (either('shield')) logic.cldLog(logic.log_cldBvS, ball, other)
-  else if (either('wall')) logic.cldLog(logic.log_cldBvW, ball, other)
-  else if (!ball.ball) return false
+  const either = (kind: BodyKind) => isKind(a, kind) || isKind(b, kind)
+  const [ball, other] = isBall(a) ? [a, b] : [b, a]
+  if (either('coin')) logic.cldLog(Log.coin, ball, other)
+  else if (either('shield')) logic.cldLog(Log.shield, ball, other)
+  else if (either('wall')) logic.cldLog(Log.cushion, ball, other)
+  else if (!isBall(ball)) return false
   else if (either('hole')) {
-    logic.cldLog(logic.log_cldBvH, ball, other)
+    logic.cldLog(Log.pocket, ball, other)
     dropBall(ixo, ball)
   } else if (either('floor')) {
     ball.setVSpeed([0, 0, 0])
     ball.stopHoleDrop([0, 0, 0], 0)
-    logic.cldLog(logic.log_cldBvF, ball, other)
-  } else if (a.ball && b.ball && (a.ballIdx === 0 || b.ballIdx === 0)) {
-    logic.cldLog(logic.log_cldBvB, a as Ball, b as Ball)
+    logic.cldLog(Log.floor, ball, other)
+  } else if (isBall(a) && isBall(b) && (a.ballIdx === 0 || b.ballIdx === 0)) {
+    logic.cldLog(Log.ball, a, b)
     return true
   }
   return false
@@ -54,6 +54,6 @@ function dropBall({ gameEnv, ixoForm }: Ixo, ball: Ball) {
 }
 
 export function nearestPocket({ holePos }: GameEnv, [x, y]: V3): number {
-  const ways = holePos.map(pos => Math.abs(pos[0] - x) + Math.abs(pos[1] - y))
-  return ways.indexOf(Math.min(...ways))
+  const distances = holePos.map(pos => Math.abs(pos[0] - x) + Math.abs(pos[1] - y))
+  return distances.indexOf(Math.min(...distances))
 }

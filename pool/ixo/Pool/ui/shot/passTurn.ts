@@ -1,8 +1,10 @@
 import type { Ixo } from '../../game/ixo.ts'
 import type { RoundEndVO } from '../../game/match.ts'
-import { screenOf } from '../aim/game.ts'
 
-/** What the rules have made of the round, for the other player. */
+/** Time for a shot in a live match, ms. */
+export const SHOT_CLOCK = 30_000
+
+/** The result of the round, for the other player. */
 export function readRound({ gameLogic, page }: Ixo): RoundEndVO {
   const { userId: nextUser, gameEnd, winner } = gameLogic.newRndVO
   const end = { nextState: gameLogic.getRoundState(), nextUser, gameEnd, winner }
@@ -13,10 +15,10 @@ export function readRound({ gameLogic, page }: Ixo): RoundEndVO {
 /** The player's clock has run out: the other one goes on, with the cue ball in hand. */
 export function passTurn(ixo: Ixo) {
   ixo.gameLogic.giveUpTurn()
-  // The hit-point dialog tells its last word first.
+  // Closing the hit-point dialog sends its last move, which must come first.
   ixo.appEnv.closePmt()
   const match = ixo.data.game
   match?.NT_SubmitMove({ op: 'giveUpTurn', type: 'key' }, 0)
   match?.NT_EndRound(readRound(ixo))
-  screenOf(ixo).enterWaitSyncState?.()
+  ixo.uiGameUI.enterWaitSyncState()
 }

@@ -2,11 +2,10 @@ import type { ContactReport, Placed, V3 } from '#host/scene/types.ts'
 import type { AppData } from '#pool/ui/app/data.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { onTable } from '../../game/rules/types.ts'
-import { orbit } from '../aim/camera.ts'
-import { logicOf, radiusOf, screenOf } from '../aim/game.ts'
+import { orbit, TABLE_CENTRE } from '../aim/camera.ts'
 import type { ShootVO, ShotRunState } from '../aim/types.ts'
 import { logContact } from './contacts.ts'
-import { RoundEnd } from './roundEnd.ts'
+import { submitRound } from './roundEnd.ts'
 
 /** Until the cue moves, ms. */
 const PAUSE = 1000
@@ -20,16 +19,16 @@ const SETTLE = 10
 /** From the camera to the middle of the table. */
 const DISTANCE = 40
 
+/** Sounds of the scene. */
 const STRONG = 0
 const WEAK = 1
-const MIDDLE: V3 = [50, 50, 0]
 const UPRIGHT = [0, 0, 0, 1]
 
 /** Looks at the middle of the table, from the side where the camera is. */
 export function lookAtTable({ gameEnv: { stage } }: Ixo, distance = DISTANCE) {
   const side = stage.getCurCamPos()[0] > stage.getCurCamTgt()[0] ? 0 : Math.PI
-  stage.setTgtCamPos(orbit(MIDDLE, distance, side, Math.PI / 3))
-  stage.setTgtCamTgt(MIDDLE)
+  stage.setTgtCamPos(orbit(TABLE_CENTRE, distance, side, Math.PI / 3))
+  stage.setTgtCamTgt(TABLE_CENTRE)
 }
 
 /**
@@ -41,15 +40,13 @@ export class stShootRun implements ShotRunState {
   shootVO!: ShootVO
   /** The running shot; what comes in late for another one is dropped. */
   #run: object | null = null
-  #end!: RoundEnd
-  #speed: SpeedTest
+  readonly #speed: SpeedTest
 
   constructor(readonly ixo: Ixo) {
     this.#speed = new SpeedTest(ixo)
   }
 
   init() {
-    this.#end = new RoundEnd(this.ixo)
     this.#run = null
   }
 
@@ -60,7 +57,7 @@ export class stShootRun implements ShotRunState {
     const run = {}
     this.#run = run
     this.shootVO = shootVO
-    screenOf(ixo).hideButtons?.()
+    ixo.uiGameUI.hideButtons()
     lookAtTable(ixo)
     const touches = stage.getTouchBox()
     touches.setOnPenEvent(null)
@@ -78,7 +75,7 @@ export class stShootRun implements ShotRunState {
   }
   leave(_next: GameState | null) {
     const { ixo } = this
-    screenOf(ixo).showButtons?.()
+    ixo.uiGameUI.showButtons()
     this.resetGame()
     if (ixo.gameEnv.hintCamHole >= 0) ixo.gameEnv.stage.getExView(0)?.setActive(0)
   }
@@ -116,10 +113,10 @@ export class stShootRun implements ShotRunState {
     const { ixo, shootVO } = this
     const { speed, trq, cuePos, gostVO } = shootVO
     const { gameEnv } = ixo
-    const logic = logicOf(ixo)
+    const logic = ixo.gameLogic
     const { cueBall } = logic
     gameEnv.aimObj.cueFadeOut(0.1)
-    this.#putAllBack()
+    this.#resetSimulation()
     if (cuePos) cueBall.resetPose(cuePos)
     const struck = gostVO ? logic.balls[gostVO.ball] : null
     if (gostVO && struck?.getPos)
@@ -133,23 +130,20 @@ export class stShootRun implements ShotRunState {
     this.#speed.start()
   }
 
-  /** Both devices simulate the same: nothing is left of what was, and the order of the bodies is fixed. */
-  #putAllBack() {
-    const { gameEnv, gameLogic } = this.ixo
-    const logic = logicOf(this.ixo)
-    const radius = radiusOf(logic)
-    gameEnv.staticSenceObjs = gameEnv.staticSenceObjs.filter(part => !(part as { deadOut?: 1 }).deadOut)
-    const balls = [gameLogic.cueBall, ...logic.balls.slice(1).filter(onTable)]
-    const others = [...logic.coins, ...(logic.shields ?? [])].filter(
-      thing => !!thing && !thing.deadOut,
-    ) as Placed[]
+  /** So that both devices simulate alike: no state is left from earlier shots, and the bodies have a fixed order. */
+  #resetSimulation() {
+    const { gameEnv, gameLogic: logic } = this.ixo
+    const radius = logic.ballRadius
+    gameEnv.staticSenceObjs = gameEnv.staticSenceObjs.filter(part => !part.deadOut)
+    const balls = [logic.cueBall, ...logic.balls.slice(1).filter(onTable)]
+    const others = logic.otherBodies()
     const all: Placed[] = [...gameEnv.staticSenceObjs, ...balls, ...others]
-    for (const thing of all) thing.holdOffSim(0)
+    for (const body of all) body.holdOffSim(0)
     gameEnv.simFeild.resetSim()
-    for (const thing of all) thing.holdOffSim(1)
+    for (const body of all) body.holdOffSim(1)
     const flat = ([x, y]: V3): V3 => [x, y, radius]
     for (const ball of balls) ball.resetPose(flat(ball.getPos()))
-    for (const thing of others) thing.setSimPoseState(flat(thing.getPos()), UPRIGHT)
+    for (const body of others) body.setSimPoseState(flat(body.getPos()), UPRIGHT)
   }
 
   // -------------------------------------------------------------------------------------------- inset view
@@ -170,7 +164,7 @@ export class stShootRun implements ShotRunState {
     view.bind2GraphicImg(camImg ?? null)
     camBox.fadeIn(ticks)
   }
-  /** The cue ball has met a ball: on to the pocket, or away with the picture. */
+  /** The cue ball has hit a ball: the inset moves on to the pocket, or fades out. */
   #turnInset() {
     const { ixo } = this
     const { gameEnv, camBox } = ixo
@@ -190,7 +184,7 @@ export class stShootRun implements ShotRunState {
     ixo.ixoForm.setFrameout(pocket < 0 ? 30 : 15, later, this)
   }
 
-  // ------------------------------------------------------------------------------------------ what happens
+  // ------------------------------------------------------------------------------------------ simulation events
 
   OnObjColide(...[a, b]: ContactReport) {
     if (logContact(this.ixo, a, b)) this.#turnInset()
@@ -214,18 +208,12 @@ export class stShootRun implements ShotRunState {
 
   #judge() {
     const { ixo } = this
-    const { gameLogic, page } = ixo
-    const screen = screenOf(ixo)
+    const { gameLogic } = ixo
     gameLogic.logSimStoped()
     gameLogic.getRoundState()
     const match = ixo.data.game
-    if (match) this.#end.submit(match)
-    else if (screen.isTimeAttack || screen.isDPAGame || gameLogic.isSnk || !gameLogic.newRndVO.gameEnd)
-      screen.chooseNewRoundState()
-    else {
-      page.tqz.DBOut('Game end!!')
-      screen.showOverState(gameLogic.newRndVO)
-    }
+    if (match) submitRound(ixo, match)
+    else ixo.uiGameUI.shotJudged()
   }
 }
 

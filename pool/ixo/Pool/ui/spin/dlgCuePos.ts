@@ -1,17 +1,17 @@
 import type { DragBox, Item, ItemDesc } from '#host/hud/types.ts'
 import type { V3 } from '#host/scene/types.ts'
-import type { DialogState } from '#pool/ui/app/prompt/prompt.ts'
+import type { PromptDialog } from '#pool/ui/app/prompt/prompt.ts'
 import { GMXS } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { roundKey } from '../aim/keys.ts'
 import type { CuePosDialog, CuePosVO } from '../aim/types.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 
-/** Way of the handle from the middle to the edge of the ball. */
+/** Distance of the handle from the middle to the edge of the ball. */
 const EDGE = 90
 /** Half the picture of the ball. */
 const HALF = 105
-/** The large ball shows the point at twice its way. */
+/** The large ball shows the point at twice its offset. */
 const BIG = 2
 /** Ticks in which the dialog comes and goes. */
 const SLIDE = 20
@@ -32,10 +32,10 @@ export class dlgCuePos implements CuePosDialog {
   init(ixo: Ixo) {
     this.ixo = ixo
     this.uiBox = ixo.appEnv.pmtLayer.addHud(this.layout(ixo.cssLib))
-    this.posBox = this.uiBox.findItemById<DragBox>('PosBox')!
+    this.posBox = this.uiBox.requireItem<DragBox>('PosBox')
     this.posBox.setDragObj(this.posBox)
-    this.bigBall = this.uiBox.findItemById('BigBall')!
-    this.bigPosBox = this.uiBox.findItemById('BigPosBox')!
+    this.bigBall = this.uiBox.requireItem('BigBall')
+    this.bigPosBox = this.uiBox.requireItem('BigPosBox')
   }
   free() {
     if (this.uiBox) this.ixo.appEnv.pmtLayer.removeHudItem(this.uiBox)
@@ -104,23 +104,19 @@ export class dlgCuePos implements CuePosDialog {
   // ---------------------------------------------------------------------------------------- in the prompt slot
 
   show(vo: CuePosVO) {
-    this.ixo.appEnv.showPmt(this.#dialog, vo)
+    this.ixo.appEnv.showPmt(this, vo)
   }
   close() {
-    this.ixo.appEnv.closePmt(this.#dialog)
-  }
-  /** The slot initialises no dialog that a game brings along. */
-  get #dialog() {
-    return this as object as DialogState<CuePosVO>
+    this.ixo.appEnv.closePmt(this)
   }
 
-  enter(_previous: DialogState | null, vo: CuePosVO) {
+  enter(_previous: PromptDialog | null, vo: CuePosVO) {
     this.dlgVO = vo
     this.#shown++
     this.#closing = false
     const { uiBox } = this
     uiBox.setUIEvent(!vo.replay)
-    for (const id of ['BtnOK', 'BtnReset']) uiBox.findItemById(id)!.setDisplay(!vo.replay)
+    for (const id of ['BtnOK', 'BtnReset']) uiBox.requireItem(id).setDisplay(!vo.replay)
     this.bigBall.setDisplay(0)
     uiBox.fadeIn(SLIDE)
   }
@@ -140,7 +136,7 @@ export class dlgCuePos implements CuePosDialog {
     this.uiBox.fadeOut(SLIDE)
     const end = () => {
       if (shown !== this.#shown) return
-      this.tell(0)
+      this.notify(0)
       this.close()
     }
     this.ixo.ixoForm.setFrameout(SLIDE, end, this)
@@ -154,9 +150,8 @@ export class dlgCuePos implements CuePosDialog {
     return [x / EDGE, y / EDGE, 0]
   }
   /** `report`: the player has just chosen it. */
-  protected tell(report: 0 | 1) {
-    const { callback, callObj } = this.dlgVO
-    callback?.call(callObj as never, this.point, report)
+  protected notify(report: 0 | 1) {
+    this.dlgVO.callback?.(this.point, report)
   }
   #place(x: number, y: number) {
     const far = Math.max(Math.hypot(x, y) / EDGE, 1)
@@ -180,12 +175,12 @@ export class dlgCuePos implements CuePosDialog {
   /** One touch chooses the point and closes the dialog. */
   OnPosEnd() {
     if (this.bigBall.getDisplay()) this.bigBall.fadeOut(10, 7)
-    this.tell(1)
+    this.notify(1)
     this.closeDlg()
   }
   resetCuePos(report: 0 | 1) {
     this.#place(0, 0)
-    if (report) this.tell(1)
+    if (report) this.notify(1)
   }
   OnNTCuePos([x, y]: V3) {
     this.#place(x * EDGE, y * EDGE)

@@ -2,17 +2,19 @@ import type { Item } from '#host/hud/types.ts'
 import type { Placed, V3 } from '#host/scene/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { MoveVO } from '../../game/moves.ts'
+import type { TablePoint } from '../../game/rules/shotHooks.ts'
 import { freeSpot } from '../../game/rules/spots.ts'
 import { type Ball, type GostVO, onTable } from '../../game/rules/types.ts'
-import { above, type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD, orbit, wayOf } from './camera.ts'
-import { logicOf, radiusOf, screenOf } from './game.ts'
-import { allowedSpot, newPlacing, placeCueBall } from './placing.ts'
-import { showContact } from './ray.ts'
+import { showContact } from './aimLine.ts'
+import { above, aimDirection, type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD, orbit } from './camera.ts'
+import { type Placing, placeCueBall, placeLimits } from './placing.ts'
+import type { AimEnterVO } from './types.ts'
 
+/** Lengths of the aim line. */
 const FLAT_LINE = 50
 const RISING_LINE = 3
 
-/** The aim line and the camera behind it, whoever aims: the aim is where the camera looks. */
+/** Base of the states that show an aim, the player's or a replayed one: the aim line, and the camera that looks along it. */
 export abstract class AimView {
   readonly MOD_STD = MOD_STD
   readonly MOD_MASTER = MOD_MASTER
@@ -32,7 +34,7 @@ export abstract class AimView {
   camZDelta = 0
   aimDit: V3 = [1, 0, 0]
 
-  /** The first ball on the aim line that may be struck, where it lies, and the flat way on which it will run. */
+  /** The first ball on the aim line that may be struck, where it lies, and the direction in which it will run. */
   tgtBall: Ball | null = null
   tgtBallDit: V3 = [0, 0]
   runBallObj: Ball | null = null
@@ -43,7 +45,7 @@ export abstract class AimView {
   usedMaster: 0 | 1 = 0
 
   /** Where the cue ball may be placed. */
-  readonly placing = newPlacing()
+  readonly placing: Placing = { ...placeLimits({}), moved: false }
 
   constructor(readonly ixo: Ixo) {}
 
@@ -61,27 +63,27 @@ export abstract class AimView {
     return this.ixo.data.game
   }
   get logic() {
-    return logicOf(this.ixo)
+    return this.ixo.gameLogic
   }
   get screen() {
-    return screenOf(this.ixo)
+    return this.ixo.uiGameUI
   }
   get rule() {
-    return this.screen.startVO?.rule ?? null
+    return this.screen.startVO.rule ?? null
   }
   get cueBall() {
     return this.logic.cueBall
   }
   get ballRadius() {
-    return radiusOf(this.logic)
+    return this.logic.ballRadius
   }
 
-  /** The raised cue on the hit-point key turns with the camera. */
-  protected abstract readonly uiBox: Item & { jumpMark: Item }
-  /** The line meets a ball that may be struck, or something else. */
-  protected lineMeets(_ball: Ball | null) {}
-  /** Tells the other player. */
-  protected report(_move: MoveVO, _noMerge?: 0 | 1) {}
+  /** The raised cue on the spin button turns with the camera. */
+  abstract readonly uiBox: Item & { jumpMark: Item }
+  /** The aim line has hit a legal ball, or (null) something else. */
+  protected targetChanged(_ball: Ball | null) {}
+  /** Sends a move to the other player. */
+  report(_move: MoveVO, _noMerge?: 0 | 1) {}
 
   // ---------------------------------------------------------------------------------------------- camera
 
@@ -119,7 +121,7 @@ export abstract class AimView {
     this.followAim()
     this.updateCam()
   }
-  /** Behind the ball to be struck, along its way. */
+  /** Behind the object ball, along its path. */
   lookAlongTarget() {
     if (!this.tgtBall) return
     const [x, y, z] = this.tgtBall.getPos()
@@ -133,24 +135,24 @@ export abstract class AimView {
   /** Draws the line from where the cue ball lies, and finds what it meets. */
   resetAim() {
     const jump = this.camMode === MOD_JUMP
-    this.pointAim(wayOf(this.camAngleZ, jump ? this.camAngleY : 0), jump)
+    this.pointAim(aimDirection(this.camAngleZ, jump ? this.camAngleY : 0), jump)
     if (this.camMode === MOD_MASTER) this.lookAlongTarget()
   }
-  protected pointAim(way: V3, jump: boolean) {
+  protected pointAim(direction: V3, jump: boolean) {
     const { aimObj } = this.gameEnv
     this.hideContact()
     this.runBallObj = null
-    this.aimDit = way
+    this.aimDit = direction
     aimObj.setAimMode(jump ? 1 : 0)
-    aimObj.setAim(this.cueBall.getPos(), way, jump ? RISING_LINE : FLAT_LINE, 0, 1)
+    aimObj.setAim(this.cueBall.getPos(), direction, jump ? RISING_LINE : FLAT_LINE, 0, 1)
   }
-  protected hideContact() {
+  hideContact() {
     this.cueBall.gostOff()
     this.gostVO = null
   }
-  /** The aim tool has met something: runs within `resetAim`. */
-  OnTestRayEvent(met: Placed) {
-    this.lineMeets(showContact(this, met))
+  /** The aim tool has hit something: runs within `resetAim`. */
+  OnTestRayEvent(hit: Placed) {
+    this.targetChanged(showContact(this, hit))
   }
 
   // --------------------------------------------------------------------------------------------- cue ball
@@ -161,7 +163,7 @@ export abstract class AimView {
    */
   checkCuePos(pos: V3, move: 0 | 1, placeEnd: 0 | 1, pickUp: 0 | 1): 0 | 1 {
     const { placing } = this
-    const spot = placeCueBall(this.logic, placing, pos, pickUp)
+    const spot = placeCueBall(this.logic, placing, pos, !!pickUp)
     if (!spot) return 0
     const type = move && placing.moved ? 'fx' : 'key'
     this.report({ op: 'cuePos', type, pos: spot, pickUp, placeEnd })
@@ -169,13 +171,18 @@ export abstract class AimView {
     return 1
   }
 
-  /** The game finds a free spot for a cue ball that is off the table. */
+  /** Takes over the turn's limits, and brings back a cue ball that is off the table. */
+  protected startPlacing(vo: AimEnterVO) {
+    Object.assign(this.placing, placeLimits(vo))
+    if (vo.pickUp) this.pickUpCue()
+  }
+  /** Puts the cue ball on a random free spot. */
   protected pickUpCue() {
     const { logic, cueBall, placing, ballRadius } = this
     const { minX, maxX, minY, maxY } = placing
     const area = { x: minX, y: minY, w: maxX - minX, h: maxY - minY }
     const others = logic.balls.slice(1).flatMap(ball => (onTable(ball) ? [ball.getPos()] : []))
-    const fit = (spot: readonly [number, number]) => allowedSpot(logic, placing, spot) ?? spot
+    const fit = (spot: TablePoint) => logic.nearestCueSpot(spot, placing) ?? spot
     const spot = freeSpot(() => logic.random(), area, others, 2 * ballRadius, fit)
     cueBall.startPlace()
     this.checkCuePos([...spot, ballRadius], 0, 1, 1)

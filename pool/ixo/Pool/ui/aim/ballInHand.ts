@@ -1,0 +1,69 @@
+import type { V3 } from '#host/scene/types.ts'
+import type { Aiming } from './aiming.ts'
+import { distanceAt, START_ELEVATION } from './camera.ts'
+import { FIRST_PLACE_TIP } from './tips.ts'
+import { logFirstUse } from './usage.ts'
+
+/** How far from the cue ball a finger still grabs it, in table units on each axis. */
+const GRAB_RANGE = 1.5
+/** A drag moves nothing within this many HUD units. */
+const DEAD_ZONE = 10
+
+/** The player drags a cue ball in hand to its place. */
+export class BallInHand {
+  /** Where the ball lay when the drag began. */
+  #from: V3 = [0, 0, 0]
+
+  constructor(readonly aim: Aiming) {}
+
+  startTurn() {
+    const { initVO, tips, gameEnv, cueBall } = this.aim
+    tips.placeTipShow = !!initVO.placeCue
+    if (!initVO.placeCue) return
+    gameEnv.placeCueObj.setPos(cueBall.getPos())
+    gameEnv.placeCueObj.setDisplay(1)
+    tips.placeTipIn(FIRST_PLACE_TIP)
+  }
+  /** Is the cue ball in hand, and under this point of the screen? */
+  isAt(x: number, y: number) {
+    const { aim } = this
+    if (!aim.initVO.placeCue) return false
+    const { dx, dy, unit } = aim.offsetOnScreen(aim.cueBall.getPos(), x, y)
+    return Math.max(Math.abs(dx), Math.abs(dy)) * unit < GRAB_RANGE
+  }
+
+  startDrag() {
+    const { aim } = this
+    this.#from = aim.cueBall.getPos()
+    aim.placing.moved = false
+    aim.lookAtPlacing()
+    aim.gameEnv.aimObj.setDisplay(0)
+    aim.hideContact()
+    aim.cueBall.startPlace()
+    logFirstUse(aim.ixo, { touch: 2 })
+  }
+  /** The ball goes twice as far as the finger. */
+  drag(dx: number, dy: number) {
+    const { aim } = this
+    const { cueBall, camAngleZ } = aim
+    if (!aim.placing.moved && Math.abs(dx) < DEAD_ZONE && Math.abs(dy) < DEAD_ZONE) return
+    const unit = 2 * aim.viewCam.space2Screen(cueBall.getPos())
+    const [cos, sin] = [Math.cos(camAngleZ) * unit, Math.sin(camAngleZ) * unit]
+    const [x, y, z] = this.#from
+    if (!aim.checkCuePos([x + dy * cos - dx * sin, y + dx * cos + dy * sin, z], 1, 0, 0)) return
+    aim.gameEnv.placeCueObj.setPos(cueBall.getPos())
+    aim.lookAtPlacing()
+    aim.tips.endPlaceTip()
+  }
+  endDrag() {
+    const { aim } = this
+    const { cueBall, gameEnv } = aim
+    if (aim.placing.moved) {
+      aim.checkCuePos(cueBall.getPos(), 0, 1, 0)
+      gameEnv.placeCueObj.setPos(cueBall.getPos())
+    }
+    cueBall.endPlace()
+    gameEnv.aimObj.setDisplay(1)
+    aim.steering.lookFromStart(distanceAt(START_ELEVATION))
+  }
+}
