@@ -7,7 +7,7 @@ import type { AppData } from '../ui/app/data.ts'
 
 const ports = { gate: 0, user: 0, match: 0, room: 0, picture: 0, clip: 0, web: 0 }
 
-/** A server in memory that goes by the clock of the first page that plays on it. */
+/** An in-memory server that uses the clock of the first page connected to it. */
 interface TestServer extends GameServer {
   pages: Headless[]
 }
@@ -27,7 +27,7 @@ export async function testPlayer(server: TestServer | null, { more, ...options }
   const empty = async () => ({ default: (_: Page) => {} })
   const h = await createHeadless({
     scripts: { ...scripts, qev_kestrom: async () => entry, 'ui/dlc/uiMainDock': empty, ...more },
-    // Players who are told apart by nothing else have devices of their own.
+    // Each player gets a device id of his own from the seed.
     seed: (server?.pages.length ?? 0) + 1,
     ...(server && { server }),
     ...options,
@@ -37,7 +37,7 @@ export async function testPlayer(server: TestServer | null, { more, ...options }
   return { h, data, main: data.main }
 }
 
-/** The same once he is online. */
+/** The same, logged in. */
 export async function onlinePlayer(server: TestServer, options: PlayerOptions = {}) {
   const player = await testPlayer(server, options)
   player.main.startLogin()
@@ -45,7 +45,7 @@ export async function onlinePlayer(server: TestServer, options: PlayerOptions = 
   return player
 }
 
-/** For a new device of the same guest: it knows who he is, and nothing else. */
+/** Storage for a second device of the same guest: it holds only the guest's secret. */
 export function newDeviceOf(h: Headless) {
   const storage = new Store()
   storage.write('records', 'QEV', 'guest', h.storage.read('records', 'QEV', 'guest')!)
@@ -63,7 +63,7 @@ export async function befriend(...players: Awaited<ReturnType<typeof onlinePlaye
     }
 }
 
-/** Waits as `live` does, but lets the server take its time, as it does over passwords. */
+/** Like `live`, but lets real time pass, which the server needs to hash passwords. */
 export async function waitInRealTime(h: Headless, test: () => unknown) {
   for (let ticks = 0; !test(); ticks++) {
     if (ticks > 2000) throw new Error(`still not: ${test}`)

@@ -1,8 +1,8 @@
 import type { AppEnv } from '../ui/app/app_env.ts'
 
-/** Owner of a link. Links never come back by themselves: their owners reconnect them. */
+/** Owner of a link. Links never reconnect by themselves: their owners reconnect them. */
 export interface dataHandler<P = unknown> {
-  /** Something that the server sent unasked. */
+  /** A push from the server. */
   OnNTMsg(push: P): void
   /** 1 the link is up, -1 it was lost. */
   OnNtEvent(event: 1 | -1): void

@@ -32,7 +32,7 @@ export class tcpImage extends uploadLink<PictureUpload> {
     channel.packStr(picture.kind)
     channel.packStr(getFileName(picture.getFilePath()))
     channel.packStr(reqId)
-    // Its own size, then none that it should be changed to, and no way to do so.
+    // Width and height, then target width, target height and resize mode, which are unused.
     for (const n of [picture.getW(), picture.getH(), 0, 0, 0]) channel.packInt(n)
   }
   protected sendTail(channel: DataChannel, { sizes = [] }: PictureUpload, reqId: string) {

@@ -36,7 +36,7 @@ async function link(answer: (vo: Told) => unknown = () => undefined) {
   return { h, it, got, events, ends, ask, push: (...fields: Field[]) => push(...fields) }
 }
 
-test('what is asked before the link is up follows in order, urgent things first', async () => {
+test('requests made before the link is up are sent in order, urgent ones first', async () => {
   const { h, it, got, ends, ask, events } = await link(({ targetId }) => ({
     code: 0,
     pic: [`of ${targetId}`],
@@ -52,7 +52,7 @@ test('what is asked before the link is up follows in order, urgent things first'
   expect(events).toEqual([1])
 })
 
-test('a lost link keeps what waits with a limit, and each wait ends', async () => {
+test('a lost link keeps queued requests that have a timeout, and each of them ends', async () => {
   const { h, it, got, ends, ask, events } = await link()
   it.connect()
   h.tick(2)
@@ -83,7 +83,7 @@ test('a lost link keeps what waits with a limit, and each wait ends', async () =
   expect(ends.slice(2)).toEqual(['closed NTError', 'too late NTError'])
 })
 
-test('nothing unusable reaches the game', async () => {
+test('malformed replies and pushes never reach the game', async () => {
   const replies = [{ code: 0, pic: 'none' }, 'text', { code: 0, pic: [7] }, { pic: [] }]
   const { h, it, ends, ask, events, push } = await link(({ targetId }) => replies[Number(targetId)])
   it.connect()

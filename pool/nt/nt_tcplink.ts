@@ -32,7 +32,7 @@ interface Queued {
 }
 
 /**
- * A link for requests, their replies and what the server sends unasked. What is asked before it is up waits for it.
+ * A link for requests, replies and pushes. Requests made before it is connected are queued.
  * `M` are the messages that its server knows.
  */
 export class tcpDataLink<M extends Messages> extends dataLink<AnyPush> {
@@ -65,13 +65,13 @@ export class tcpDataLink<M extends Messages> extends dataLink<AnyPush> {
     this.#sweep ||= form.setFrameout(SECOND, this.offlineChk, this)
     const channel = page.tqz.System.createDataChannel()
     channel.setEventHandler(this.#onEvent, this)
-    channel.setCallback(this.#onFrame, this)
+    channel.setCallback(() => this.#onFrame(channel), this)
     this.state = tcpDataLink.CONNECTING
     this.curDC = channel
     channel.connect(this.svrURL)
   }
 
-  /** For good, until the next `connect`: everything that waits for a reply fails on the next tick. */
+  /** Closes until the next `connect`: everything that waits for a reply fails on the next tick. */
   override disconnect() {
     this.#close()
     this.appEnv.form.setFrameout(0, this.#failIfClosed, this)
@@ -91,7 +91,7 @@ export class tcpDataLink<M extends Messages> extends dataLink<AnyPush> {
     this.#flush()
   }
 
-  /** Asks the server. `func` hears once how it ended; 0 seconds is no limit. */
+  /** Asks the server. `func` is called once with the result; 0 seconds is no limit. */
   sendReq<N extends keyof M & string, T extends object>(
     vo: MsgVO<M, N>,
     func: Callback<T, Outcome<M[N]>>,
@@ -102,7 +102,7 @@ export class tcpDataLink<M extends Messages> extends dataLink<AnyPush> {
     this.#flush()
   }
 
-  /** The same before everything that waits. With `once` it does nothing while such a request waits first. */
+  /** The same, at the head of the queue. With `once` it does nothing while the same request is at the head. */
   sendReq1st<N extends keyof M & string, T extends object>(
     vo: MsgVO<M, N>,
     func: Callback<T, Outcome<M[N]>>,
@@ -134,12 +134,14 @@ export class tcpDataLink<M extends Messages> extends dataLink<AnyPush> {
 
   #flush() {
     if (this.state === tcpDataLink.CLOSED) this.#failIfClosed()
-    while (this.state === tcpDataLink.CONNECTED && this.msgBuf.length) {
-      const { vo, request } = this.msgBuf.shift()!
+    while (this.state === tcpDataLink.CONNECTED && this.curDC) {
+      const queued = this.msgBuf.shift()
+      if (!queued) return
+      const { vo, request } = queued
       if (request && !this.pendingReqs.has(request.reqId)) continue
-      this.curDC!.packInt(FRAME_PUSH)
-      this.curDC!.packJSON(vo)
-      this.curDC!.send()
+      this.curDC.packInt(FRAME_PUSH)
+      this.curDC.packJSON(vo)
+      this.curDC.send()
     }
   }
 
@@ -154,7 +156,7 @@ export class tcpDataLink<M extends Messages> extends dataLink<AnyPush> {
     if (!isGone(request.obj)) request.func.apply(request.obj, outcome)
   }
 
-  /** Every second: fails what has waited too long. Counts ticks, so a changed clock neither hurries nor stops it. */
+  /** Every second: fails requests that have timed out. Counts ticks, so a changed clock does not affect it. */
   offlineChk() {
     this.#sweep = 0
     if (this.pendingReqs.size || this.msgBuf.length)
@@ -175,7 +177,7 @@ export class tcpDataLink<M extends Messages> extends dataLink<AnyPush> {
     }
     this.state = tcpDataLink.IDLE
     this.curDC = null
-    // Who has set no limit asks anew by himself.
+    // Requests without a timeout are dropped: their callers send them again.
     this.msgBuf = this.msgBuf.filter(({ request }) => {
       if (request?.left !== Number.POSITIVE_INFINITY) return request
       this.pendingReqs.delete(request.reqId)
@@ -189,8 +191,7 @@ export class tcpDataLink<M extends Messages> extends dataLink<AnyPush> {
     this.curDC?.ping(0)
   }
 
-  #onFrame() {
-    const channel = this.curDC!
+  #onFrame(channel: DataChannel) {
     const kind = channel.readInt()
     if (kind === FRAME_PUSH) this.#onPush(channel.readJSON())
     else if (kind === FRAME_REPLY) {

@@ -10,14 +10,14 @@ export type UploadReport =
   | [result: 'FileDone' | 'ResizeDone', name: string]
   | [result: 'NTError', none: undefined]
 
-/** Whoever uploads a file hangs these on it. */
+/** The caller sets these on the file that it uploads. */
 export interface Upload extends TQZFileObj {
   func: Callback<object, UploadReport>
   funcObj: object
   /** What it is for. */
   kind: 'avt' | 'wal' | 'cht' | 'nte' | 'wav'
 }
-/** Address of one of several like servers. */
+/** A range of equivalent servers, of which one is picked at random. */
 interface ServerInfo {
   start: number
   num: number
@@ -27,10 +27,10 @@ interface ServerInfo {
 /** Ticks */
 const SECOND = 60
 const IDLE = 30 * SECOND
-/** Without a sign from the server for so long, an upload has failed. */
-const PATIENCE = 60 * SECOND
+/** An upload fails when the server is silent for this long. */
+const TIMEOUT = 60 * SECOND
 
-/** Connects when there is something to upload, and leaves a while after the last one. */
+/** Connects when there is something to upload, and disconnects a while after the last one. */
 export abstract class uploadLink<U extends Upload> extends dataLink {
   static readonly CLOSED = 0
   static readonly CONNECTING = 1
@@ -39,7 +39,7 @@ export abstract class uploadLink<U extends Upload> extends dataLink {
   static readonly IDLE = 3
 
   /** Not sent yet. */
-  #queue: string[] = []
+  #queue: [reqId: string, upload: U][] = []
   /** By request id, in order. */
   readonly #pending = new Map<string, U>()
   #nextReqId = 1
@@ -64,11 +64,11 @@ export abstract class uploadLink<U extends Upload> extends dataLink {
   protected add(upload: U) {
     const reqId = `REQ-${this.#nextReqId++}`
     this.#pending.set(reqId, upload)
-    this.#queue.push(reqId)
+    this.#queue.push([reqId, upload])
     if (this.state === uploadLink.IDLE) this.state = uploadLink.CONNECTED
     if (this.state === uploadLink.CLOSED) this.connect()
     else this.#flush()
-    this.#wait(PATIENCE, this.#lose)
+    this.#setTimer(TIMEOUT, this.#failAll)
   }
 
   override connect() {
@@ -78,8 +78,8 @@ export abstract class uploadLink<U extends Upload> extends dataLink {
     const index = start + Math.floor(tqz.random() * num)
     this.setAddr(this.svrOURL.replace('<i>', String(index)).replace('<p>', String(index * 10 + port)))
     const channel = tqz.System.createDataChannel(this.linkName)
-    channel.setEventHandler(this.#onEvent, this)
-    channel.setCallback(this.#onFrame, this)
+    channel.setEventHandler(event => this.#onEvent(channel, event), this)
+    channel.setCallback(() => this.#onFrame(channel), this)
     this.#curDC = channel
     this.state = uploadLink.CONNECTING
     channel.connect(this.svrURL)
@@ -91,19 +91,18 @@ export abstract class uploadLink<U extends Upload> extends dataLink {
     this.appEnv.form.clearTimeout(this.#timer)
   }
 
-  #wait(ticks: number, then: () => void) {
+  #setTimer(ticks: number, then: () => void) {
     const { form } = this.appEnv
     form.clearTimeout(this.#timer)
     this.#timer = form.setFrameout(ticks, then, this)
   }
 
-  #onEvent(event: 1 | -1) {
+  #onEvent(channel: DataChannel, event: 1 | -1) {
     if (event === -1) {
-      this.#lose()
+      this.#failAll()
       return
     }
     const { userId, userToken } = this.appEnv.data.main
-    const channel = this.#curDC!
     this.state = uploadLink.CONNECTED
     channel.packStr('Login')
     channel.packStr(userId ?? '')
@@ -111,20 +110,21 @@ export abstract class uploadLink<U extends Upload> extends dataLink {
     channel.send()
     this.#flush()
   }
-  /** Whatever is not complete has failed. */
-  #lose() {
+  /** Fails all unfinished uploads. */
+  #failAll() {
     this.disconnect()
     const lost = [...this.#pending.values()]
     this.#pending.clear()
     this.#queue = []
-    for (const upload of lost) tell(upload, 'NTError', undefined)
+    for (const upload of lost) report(upload, 'NTError', undefined)
   }
 
   #flush() {
-    if (this.state !== uploadLink.CONNECTED) return
+    const channel = this.#curDC
+    if (!channel || this.state !== uploadLink.CONNECTED) return
     const queue = this.#queue
     this.#queue = []
-    for (const reqId of queue) this.#send(this.#curDC!, this.#pending.get(reqId)!, reqId)
+    for (const [reqId, upload] of queue) this.#send(channel, upload, reqId)
   }
   #send(channel: DataChannel, upload: U, reqId: string) {
     const buf = new this.appEnv.page.tqz.TQZDataBuf()
@@ -145,24 +145,23 @@ export abstract class uploadLink<U extends Upload> extends dataLink {
     this.sendTail(channel, upload, reqId)
   }
 
-  #onFrame() {
-    const channel = this.#curDC!
+  #onFrame(channel: DataChannel) {
     const answer = channel.readStr()
     const reqId = channel.readStr()
     const upload = this.#pending.get(reqId)
     if (!upload) return
-    this.#wait(PATIENCE, this.#lose)
-    if (answer === 'BlockACK') tell(upload, answer, channel.readInt())
+    this.#setTimer(TIMEOUT, this.#failAll)
+    if (answer === 'BlockACK') report(upload, answer, channel.readInt())
     if (answer !== 'FileDone' && answer !== 'ResizeDone') return
     if (answer === this.lastAnswer) this.#pending.delete(reqId)
     if (!this.#pending.size) {
       this.state = uploadLink.IDLE
-      this.#wait(IDLE, this.disconnect)
+      this.#setTimer(IDLE, this.disconnect)
     }
-    tell(upload, answer, channel.readStr())
+    report(upload, answer, channel.readStr())
   }
 }
 
-function tell(upload: Upload, ...report: UploadReport) {
-  if (!isGone(upload.funcObj)) upload.func.apply(upload.funcObj, report)
+function report(upload: Upload, ...args: UploadReport) {
+  if (!isGone(upload.funcObj)) upload.func.apply(upload.funcObj, args)
 }

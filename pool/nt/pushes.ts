@@ -58,12 +58,13 @@ const known: {
 }
 const head = object({ unit: text(40), msg: text(40) })
 
-/** Throws for what no part of the game could use. */
+/** Throws for an unknown or malformed push. */
 export function checkPush(record: unknown): AnyPush {
   const { unit, msg } = head(record, 'push')
   const names = Object.hasOwn(known, unit)
     ? (known[unit as keyof typeof known] as Record<string, Check<object>>)
     : {}
-  if (!Object.hasOwn(names, msg)) throw new Error(`unknown: ${unit} ${msg}`)
-  return { ...names[msg]!(record, `${unit} ${msg}`), unit, msg } as AnyPush
+  const check = Object.hasOwn(names, msg) && names[msg]
+  if (!check) throw new Error(`unknown: ${unit} ${msg}`)
+  return { ...check(record, `${unit} ${msg}`), unit, msg } as AnyPush
 }

@@ -78,7 +78,7 @@ test('an upload that is cut off or refused has failed, once, and the next one wo
   expect(results([...cut.reports, ...refused.reports]).filter(result => result === 'NTError')).toHaveLength(2)
 })
 
-test('a server that says nothing ends the wait after a minute; an idle link closes', async () => {
+test('an upload to a silent server fails after a minute; an idle link closes', async () => {
   const { h: host, data } = await testPlayer(null)
   const frames: Field[][] = []
   let answers = false

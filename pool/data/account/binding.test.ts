@@ -39,7 +39,7 @@ async function guest(code: number) {
   return { h, appEnv, asked, saved, hasRestarted: () => h.page.appEnv !== appEnv }
 }
 
-test('a guest who joins his accounts takes the name of the social one', async () => {
+test('a guest who links his accounts takes the name of the social one', async () => {
   const { asked, saved, hasRestarted } = await guest(0)
   expect(hasRestarted()).toBe(true)
   expect(asked.find(({ msg }) => msg === 'FillUserinfo')).toMatchObject({

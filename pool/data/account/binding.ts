@@ -1,14 +1,15 @@
 import type { Page } from '#host/types.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { HubNotice } from '../hub/data_viewhub.ts'
+import type { BindResult } from '../session/account.ts'
 import { dataFill } from './dataFill.ts'
 
-/** Looks for the social profile, a second apart. */
+/** How often the social profile is polled, once a second. */
 const TRIES = 11
 const PICTURE = 'userPic.jpg'
 
 /**
- * Joins the player's account with one of the social platform, or switches to the one that is joined already. Whatever
+ * Links the player's account to one of the social platform, or switches to the one that is linked already. Whatever
  * changes the account ends in a restart.
  */
 class Binding {
@@ -41,12 +42,12 @@ class Binding {
           return
         }
         channel.requestProfile()
-        this.#main.NTBindFacebook(this.#answered, this, isChange)
+        this.#main.NTBindFacebook(this.#onBindResult, this, isChange)
       },
     )
   }
 
-  #answered(result: string, reply?: { userId?: unknown }) {
+  #onBindResult(result: BindResult, reply?: { userId?: unknown }) {
     const { appEnv } = this
     const { tips, error, bindphoneError } = this.#txt
     const other = typeof reply?.userId === 'string' ? reply.userId : ''
@@ -58,10 +59,10 @@ class Binding {
           this.#fill()
           return
         }
-        this.#keep()
+        this.#saveAndRestart()
         return
       case 'BindDone':
-        this.#keep()
+        this.#saveAndRestart()
         return
       case 'AskSwitch':
         this.#ask(tips.是否切换账号, tips.FB是否切换账号(other), { userId: other })
@@ -70,7 +71,9 @@ class Binding {
         this.#ask(error.Facebook登录失败, bindphoneError.Facebook号没翠柠号, { isGuest: 1 })
         return
       case 'WrongFB':
-        appEnv.tell(error.Facebook登录失败, bindphoneError.帐号已绑定Facebook号, () => this.#leave())
+        appEnv.tell(error.Facebook登录失败, bindphoneError.帐号已绑定Facebook号, () =>
+          this.#logoutAndRestart(),
+        )
         return
       default:
         appEnv.tell(error.网络错误, error.检查网络)
@@ -79,18 +82,18 @@ class Binding {
   #ask(title: string, info: string, account: { userId: string } | { isGuest: 1 }) {
     const { appEnv } = this
     const func = (choice: 0 | 1 | 2) => {
-      if (choice === 1) this.#keep(account)
-      else this.#leave()
+      if (choice === 1) this.#saveAndRestart(account)
+      else this.#logoutAndRestart()
     }
     appEnv.showPmt(appEnv.dlgAsk, { title, info, func, funcObj: this })
   }
   /** The next start logs in by the platform. */
-  #keep(account: object = {}) {
+  #saveAndRestart(account: object = {}) {
     Object.assign(this.#main, account, { loginType: this.#channel.getType() })
     this.#main.saveLoginInfo()
     this.appEnv.restart()
   }
-  #leave() {
+  #logoutAndRestart() {
     if (this.#main.loginType) this.#main.channelLogout()
     else this.#channel.logout()
     this.appEnv.restart()
@@ -106,13 +109,13 @@ class Binding {
       return
     }
     const fill = new dataFill(appEnv.data)
-    fill.addHubView('Fill', this, (...notice) => this.#filled(fill, ...notice))
+    fill.addHubView('Fill', this, (...notice) => this.#onFillEvent(fill, ...notice))
     if (profile.name) fill.userName = profile.name
     if (profile.gender) fill.gender = profile.gender === 'female' ? 'F' : 'M'
     if (profile.picurl) fill.downloadPic(profile.picurl, PICTURE)
     else fill.fillUserInfo()
   }
-  #filled(fill: dataFill, ...[event, record]: HubNotice<dataFill, 'Fill'>) {
+  #onFillEvent(fill: dataFill, ...[event, record]: HubNotice<dataFill, 'Fill'>) {
     const { appEnv } = this
     const { error } = this.#txt
     const { System, TQZFileObjImage } = appEnv.page.tqz
@@ -144,7 +147,7 @@ class Binding {
 
 declare module '../../ui/app/app_env.ts' {
   interface AppEnv {
-    /** Joins the account with a social one; `isChange` only switches to that. */
+    /** Links the account to a social one; `isChange` only switches to that. */
     bindFB(isSwitch: 0 | 1, isChange: 0 | 1): void
     /** Story cash that was earned outside of a story. */
     addCash(cash: number): void

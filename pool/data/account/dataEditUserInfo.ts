@@ -1,45 +1,45 @@
 import type { Callback, Page, TQZFileObjImage } from '#host/types.ts'
 import type { Profile, UserRecord } from '#protocol/records.ts'
-import { type PictureUpload, PORTRAIT_SIZES } from '../../nt/nt_tcpimage.ts'
+import { PORTRAIT_SIZES } from '../../nt/nt_tcpimage.ts'
 import type { UploadReport } from '../../nt/nt_upload.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { dataUserDetails } from '../users/dataUserDetails.ts'
 import type { dataUserInfo } from '../users/dataUserInfo.ts'
 
-/** What a player may change of himself. */
+/** The fields that a player may edit. */
 type ProfileChange = Partial<
   Pick<Profile, 'userName' | 'gender' | 'birthday' | 'intro' | 'hobby' | 'curResidence' | 'albumPhotos'> &
     Pick<UserRecord, 'tabDecal' | 'quickHiScore'> & { photo: string; deviceType: string; deviceId: string }
 >
-/** "Done" once the server has stored it; only then it counts. */
+/** "Done" once the server has stored the change; only then is it applied. */
 type Stored<T> = Callback<T, ['Done' | 'NTError']>
 type Then = (result: 'Done' | 'NTError') => unknown
 
-/** Keys that the player's record has, too. */
+/** Fields that the player's `dataUserInfo` has, too. */
 const SHARED = ['userName', 'photo', 'birthday', 'intro'] as const
 
 /**
- * Changes the player's own profile. Each operation tells its callback how it ended, and the topic "Item" of
- * `myUserInfo`: "Update", "AddPhotoDone", "CantSet" when the server refuses, "NTError". "Update" also tells of changes
- * from elsewhere, so who waits for an operation should go by the callback.
+ * Changes the player's own profile. Each operation reports its result to its callback and to the topic "Item" of
+ * `myUserInfo`: "Update", "AddPhotoDone", "CantSet" when the server refuses, "NTError". "Update" also reports changes
+ * from elsewhere, so a screen that waits for an operation should use the callback.
  */
 export class dataEditUserInfo {
   /** The player's profile; none before the first login of this device. */
   myUserInfo: dataUserDetails | null = null
   user: dataUserInfo | null = null
-  /** What the next upload takes; for the album with its place. */
+  /** The picture for the next upload; `idx` is its slot in the album. */
   picObj: (TQZFileObjImage & { idx?: number }) | null = null
 
   constructor(readonly data: AppData) {
     const { main } = data
-    this.#takeRecords()
+    this.#refreshRecords()
     main.addHubView('Login', this, event => {
-      if (event === 'LoginDone') this.#takeRecords()
+      if (event === 'LoginDone') this.#refreshRecords()
     })
     main.setMsgUnit('UserInfo', this.NT_OnUserInfoMsg, this)
   }
 
-  #takeRecords() {
+  #refreshRecords() {
     const { main, users } = this.data
     if (!main.userId) return
     if (main.userDetail?.userId !== main.userId)
@@ -47,9 +47,9 @@ export class dataEditUserInfo {
     this.myUserInfo = main.userDetail
     this.user = users.getUserInfo(main.userId)
   }
-  /** Something has changed them on the server. */
+  /** The profile has changed on the server. */
   NT_OnUserInfoMsg() {
-    this.#takeRecords()
+    this.#refreshRecords()
     this.myUserInfo?.NTUpdate()
     this.user?.NTUpdate()
   }
@@ -58,25 +58,25 @@ export class dataEditUserInfo {
   NTSetUserInfo<T extends object>(info: ProfileChange, func?: Stored<T>, obj?: T) {
     this.#store(info, 'Update', thenOf(func, obj))
   }
-  /** Makes a built-in picture the head picture. */
+  /** Makes a built-in picture the avatar. */
   NTSetAvatar<T extends object>(name: string, func?: Stored<T>, obj?: T) {
     this.#setPhoto(name, thenOf(func, obj))
   }
-  /** Makes a stored picture the head picture. */
+  /** Makes a stored picture the avatar. */
   NTSetUserAlbumPhoto<T extends object>(_: 'ResizeDone', name: string, func?: Stored<T>, obj?: T) {
     this.#setPhoto(name, thenOf(func, obj))
   }
-  /** Uploads `picObj` and makes it the head picture. */
+  /** Uploads `picObj` and makes it the avatar. */
   NTSetUserPhoto<T extends object>(func?: Stored<T>, obj?: T) {
     const then = thenOf(func, obj)
     this.#upload('avt', then, name => this.#setPhoto(name, then))
   }
-  /** Uploads `picObj` into its place of the album. */
+  /** Uploads `picObj` into its slot of the album. */
   NTPostUserPhotoAlbum<T extends object>(func?: Stored<T>, obj?: T) {
     const then = thenOf(func, obj)
     const id = this.picObj?.idx ?? 0
     this.#upload('wal', then, url => {
-      const others = this.myUserInfo!.albumPhotos.filter(photo => photo.id !== id)
+      const others = (this.myUserInfo?.albumPhotos ?? []).filter(photo => photo.id !== id)
       this.#store({ albumPhotos: [...others, { url, id }] }, 'AddPhotoDone', then)
     })
   }
@@ -84,15 +84,15 @@ export class dataEditUserInfo {
   #upload(kind: 'avt' | 'wal', then: Then, stored: (name: string) => void) {
     const { picObj, myUserInfo, data } = this
     if (!picObj || !myUserInfo) {
-      this.#end('NTError', then)
+      this.#rollBack('NTError', then)
       return
     }
     const func = (...[result, name]: UploadReport) => {
       if (result === 'ResizeDone') stored(name)
-      else if (result === 'NTError') this.#end('NTError', then)
+      else if (result === 'NTError') this.#rollBack('NTError', then)
     }
     const upload = { func, funcObj: this, kind, sizes: PORTRAIT_SIZES } as const
-    data.tcpImage.sendImage(Object.assign(picObj, upload) as PictureUpload)
+    data.tcpImage.sendImage(Object.assign(picObj, upload))
   }
 
   #setPhoto(photo: string, then: Then) {
@@ -102,7 +102,7 @@ export class dataEditUserInfo {
       10,
       reply => {
         if (reply?.code === 0) this.#accept({ photo }, 'Update', then)
-        else this.#end('NTError', then)
+        else this.#rollBack('NTError', then)
       },
       this,
     )
@@ -114,13 +114,13 @@ export class dataEditUserInfo {
       10,
       reply => {
         if (reply?.code === 0) this.#accept(info, event, then)
-        else this.#end(reply ? 'CantSet' : 'NTError', then)
+        else this.#rollBack(reply ? 'CantSet' : 'NTError', then)
       },
       this,
     )
   }
 
-  /** The server has it: now both records do. */
+  /** The server has stored the change: applies it to both local records. */
   #accept(info: ProfileChange, event: 'Update' | 'AddPhotoDone', then: Then) {
     const { myUserInfo, user } = this
     if (myUserInfo) {
@@ -135,8 +135,8 @@ export class dataEditUserInfo {
     }
     then('Done')
   }
-  /** It has failed: the profile is again what was stored last. */
-  #end(event: 'CantSet' | 'NTError', then: Then) {
+  /** The change has failed: restores the profile that was stored last. */
+  #rollBack(event: 'CantSet' | 'NTError', then: Then) {
     const { myUserInfo } = this
     if (myUserInfo) {
       let isStored: 0 | 1 = 0
@@ -155,7 +155,7 @@ const thenOf =
   result =>
     func && obj && func.call(obj, result)
 
-/** Screens take an "Update" for success. */
+/** Changes the profile without an "Update", which screens would take for success. */
 function silently(user: dataUserDetails, change: () => unknown) {
   user.holdHubViewNotify()
   change()

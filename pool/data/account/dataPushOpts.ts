@@ -2,7 +2,7 @@ import type { Page } from '#host/types.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 
-/** Notices that can be muted: 0 is on, 1 off. */
+/** Notifications that can be muted: 0 is on, 1 off. */
 export type PushOption = 'Chat' | 'Invite' | 'Feed' | 'Like' | 'Sound' | 'Vibration'
 export type PushOpts = Record<PushOption, number> & { RestTime: string }
 
@@ -17,22 +17,22 @@ export class dataPushOpts extends dataViewHub<PushOptsTopics> {
   constructor(readonly data: AppData) {
     super()
     data.appEnv.loadAudio('PushMsg', 'audio/pushmsg.wav')
-    data.page.tqz.PushService?.startTrace(this.#heard, this)
+    data.page.tqz.PushService?.startTrace(this.#onPush, this)
   }
 
-  /** A notice while the game is in view. */
-  #heard() {
+  /** A push notification has arrived while the game is visible. */
+  #onPush() {
     if (!this.opts.Sound) this.data.appEnv.playAudio('PushMsg')
   }
 
   getPushOpts() {
-    this.data.main.ask('GetPushOpts', {}, 10, reply => this.#take('GetOpts', reply), this)
+    this.data.main.ask('GetPushOpts', {}, 10, reply => this.#onReply('GetOpts', reply), this)
   }
   /** Only what the player has changed. */
   setPushOpts(opts: Partial<PushOpts>) {
-    this.data.main.ask('SetPushOpts', { opts }, 10, reply => this.#take('SetDone', reply), this)
+    this.data.main.ask('SetPushOpts', { opts }, 10, reply => this.#onReply('SetDone', reply), this)
   }
-  #take(event: 'GetOpts' | 'SetDone', reply: { code: number; opts?: unknown } | null) {
+  #onReply(event: 'GetOpts' | 'SetDone', reply: { code: number; opts?: unknown } | null) {
     if (reply?.code === 0) Object.assign(this.opts, reply.opts)
     this.notifyHubedView('Opts', !reply ? 'NTError' : reply.code === 0 ? event : 'CantOpts', this)
   }

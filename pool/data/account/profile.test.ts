@@ -39,7 +39,7 @@ test('a change of the profile counts once the server has it, and what it refuses
   expect([seen.userName, seen.photo]).toEqual(['Ada', 'avt/user3'])
 })
 
-test('users are one record each, kept when they matter, and asked for again after a day', async () => {
+test('each user has one record, stored if related to the player and refreshed after a day', async () => {
   const storage = new Store()
   const { h, data, main } = await onlinePlayer(server, { storage })
   const { users } = data

@@ -20,7 +20,7 @@ const said = (ssn: dataChatSsn) => {
   ssn.loadChatsFmDB(1000)
   return ssn.lines.map(({ text }) => text)
 }
-/** What the player's present page has of his talk with the other. */
+/** The lines of the chat with the other player, on the player's current page. */
 const chatOf = (player: Player, other: Player) =>
   player.h.page.appEnv.data.chats.getSsnByUser(other.main.userId!)
 const heard = (data: Player['data'], from: Player) => {
@@ -86,7 +86,7 @@ test('chats stay on the device page by page, and lines can be taken out', async 
   expect(ssn!.chatNum).toBe(24)
 })
 
-test('a refused line stays with its mark, and says why', async () => {
+test('a refused line is kept as failed, and its error is published', async () => {
   const [here, there] = [await onlinePlayer(server), await onlinePlayer(server)]
   const ssn = here.data.chats.getSsnByUser(there.main.userId!)
   const refused: unknown[] = []
@@ -170,42 +170,45 @@ async function logOf({ h }: Player): Promise<ChatEntry[]> {
   return entries!
 }
 
-test.each([1, 2, 3])('nothing is lost or doubled by cuts and restarts at any moment (%i)', async seed => {
-  const random = new TQZRandom(seed)
-  const chance = (n: number) => random.getValue() % n
-  const players = await friends()
-  const [here, there] = players
-  let written = 0
-  for (let i = 0; i < 60; i++) {
-    const [player, other] = chance(2) ? [here!, there!] : [there!, here!]
-    if (chance(2)) chatOf(player, other).sendText(`${++written}`)
-    if (chance(5) === 0) player.h.net.drop()
-    if (chance(12) === 0) {
-      player.h.restart()
-      player.h.page.appEnv.data.main.startLogin()
+test.each([1, 2, 3])(
+  'nothing is lost or doubled by disconnects and restarts at any moment (%i)',
+  async seed => {
+    const random = new TQZRandom(seed)
+    const chance = (n: number) => random.getValue() % n
+    const players = await friends()
+    const [here, there] = players
+    let written = 0
+    for (let i = 0; i < 60; i++) {
+      const [player, other] = chance(2) ? [here!, there!] : [there!, here!]
+      if (chance(2)) chatOf(player, other).sendText(`${++written}`)
+      if (chance(5) === 0) player.h.net.drop()
+      if (chance(12) === 0) {
+        player.h.restart()
+        player.h.page.appEnv.data.main.startLogin()
+      }
+      for (const { h } of players) h.tick(chance(6))
+      if (chance(3) === 0) await new Promise(done => setTimeout(done, chance(4)))
     }
-    for (const { h } of players) h.tick(chance(6))
-    if (chance(3) === 0) await new Promise(done => setTimeout(done, chance(4)))
-  }
-  // Whoever sees a line that has failed sends it again, perhaps too early.
-  const resend = (player: Player, other: Player) => {
-    const ssn = chatOf(player, other)
-    ssn.loadChatsFmDB(1000)
-    for (const line of ssn.lines) if (line.sendError) ssn.resendTextChat(line)
-    return ssn.lines.every(line => !line.sendTime)
-  }
-  await waitInRealTime(here!.h, () => {
-    there!.h.tick()
-    const done = [resend(here!, there!), resend(there!, here!)]
-    return (
-      done.every(Boolean) &&
-      chatOf(here!, there!).chatNum === written &&
-      chatOf(there!, here!).chatNum === written
+    // Whoever sees a line that has failed sends it again, perhaps too early.
+    const resend = (player: Player, other: Player) => {
+      const ssn = chatOf(player, other)
+      ssn.loadChatsFmDB(1000)
+      for (const line of ssn.lines) if (line.sendError) ssn.resendTextChat(line)
+      return ssn.lines.every(line => !line.sendTime)
+    }
+    await waitInRealTime(here!.h, () => {
+      there!.h.tick()
+      const done = [resend(here!, there!), resend(there!, here!)]
+      return (
+        done.every(Boolean) &&
+        chatOf(here!, there!).chatNum === written &&
+        chatOf(there!, here!).chatNum === written
+      )
+    })
+    const log = (await logOf(here!)).map(({ text }) => text)
+    expect([...log].sort((a, b) => Number(a) - Number(b))).toEqual(
+      Array.from({ length: written }, (_, i) => `${i + 1}`),
     )
-  })
-  const log = (await logOf(here!)).map(({ text }) => text)
-  expect([...log].sort((a, b) => Number(a) - Number(b))).toEqual(
-    Array.from({ length: written }, (_, i) => `${i + 1}`),
-  )
-  expect([said(chatOf(here!, there!)), said(chatOf(there!, here!))]).toEqual([log, log])
-})
+    expect([said(chatOf(here!, there!)), said(chatOf(there!, here!))]).toEqual([log, log])
+  },
+)

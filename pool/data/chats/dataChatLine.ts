@@ -39,7 +39,7 @@ export class dataChatLine extends dataViewHub<ChatLineTopics> {
   type: LineType
   /** By the server's clock; by the device's until the server tells. ms */
   time: number
-  /** Names the line on all devices of its sender. */
+  /** Identifies the line on all devices of its sender. */
   seqId: string | undefined
   disabled: 0 | 1
   sending: 0 | 1
@@ -47,7 +47,7 @@ export class dataChatLine extends dataViewHub<ChatLineTopics> {
   sendError: 0 | 1
   /** Of the last try to send it, by the device's clock; 0 once the server's log has it. */
   sendTime: number
-  /** Page of the store that it stands on. */
+  /** The page of the store that holds it. */
   saveDBSeg = 0
 
   text?: string
@@ -74,7 +74,7 @@ export class dataChatLine extends dataViewHub<ChatLineTopics> {
     this.time = vo.time
     this.seqId = vo.seqId
     this.disabled = vo.disabled ? 1 : 0
-    // What the end of the app has cut short has failed.
+    // A line that was being sent when the app closed has failed.
     this.sendError = vo.sendError || vo.sending ? 1 : 0
     this.sending = 0
     this.sendTime = vo.sendTime ?? 0
@@ -95,14 +95,14 @@ export class dataChatLine extends dataViewHub<ChatLineTopics> {
     this.disabled = disabled
   }
 
-  /** It goes out now. */
+  /** Marks it as being sent. */
   start(now: number) {
     this.sending = 1
     this.sendError = 0
     this.sendTime = now
     this.changed()
   }
-  /** The server has answered, or not. */
+  /** Sending has ended, with or without an error. */
   end(sendError: 0 | 1) {
     this.sending = 0
     this.sendError = sendError
@@ -116,7 +116,7 @@ export class dataChatLine extends dataViewHub<ChatLineTopics> {
     if (obj) this.obj = obj
     this.end(0)
   }
-  /** Stores and tells it. */
+  /** Stores the line and notifies its views. */
   changed() {
     this.save()
     this.notifyHubedView('Line', 'Update', this)

@@ -1,18 +1,19 @@
 import type { TQZFileObj, TQZFileObjImage } from '#host/types.ts'
 import type { ChatEntry } from '#protocol/records.ts'
-import type { PictureUpload } from '../../nt/nt_tcpimage.ts'
-import type { Upload, UploadReport } from '../../nt/nt_upload.ts'
+import type { UploadReport } from '../../nt/nt_upload.ts'
 import { dataViewHub, type Notices } from '../hub/data_viewhub.ts'
 import { dataChatLine, type LineVO } from './dataChatLine.ts'
 import type { dataChatSys } from './dataChats.ts'
 import { Pages } from './pages.ts'
+
+type ChatUsers = [player: string, ...others: string[]]
 
 /** A session as it is stored, without its lines. */
 export interface SsnVO {
   ssnId: string | null
   topic: string
   /** The player first. */
-  users: string[]
+  users: ChatUsers
   hide: 0
   hint: string
   time: number
@@ -54,7 +55,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
   /** Somebody whom the player does not know has written. */
   isAcst: 0 | 1 = 0
   /** The player first, then the other one or the group. */
-  users: string[]
+  users: ChatUsers
   /** Of a group. */
   ssnId: string | null = null
   topic = ''
@@ -66,13 +67,13 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
   time = 0
   /** Lines of others that the player has not seen. */
   unread = 0
-  /** Displays that show it. */
+  /** Number of open views. */
   openNum = 0
   readonly #pages = new Pages(this)
 
   constructor(readonly chatSys: dataChatSys) {
     super()
-    this.users = [chatSys.dataMain.userId!]
+    this.users = [chatSys.dataMain.userId ?? '']
   }
 
   /** Loaded lines, oldest first. */
@@ -99,24 +100,24 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
   addUser(...userIds: string[]) {
     const added = [...new Set(userIds)].filter(id => id && !this.users.includes(id))
     this.users.push(...added)
-    this.#name()
-    for (const id of added) this.#tell('AddUser', id)
+    this.#updateTitle()
+    for (const id of added) this.#notify('AddUser', id)
   }
   setSsnId(ssnId: string) {
     this.ssnId = ssnId
   }
   setTopic(topic: string) {
     this.topic = topic
-    this.#name()
+    this.#updateTitle()
   }
-  #name() {
+  #updateTitle() {
     const { data, appEnv } = this.chatSys
     const other = this.users[1] ?? ''
     this.showTopic = this.topic || appEnv.cssLib.txt.chat.与x的互动(other)
-    // The directory keeps the records of those with whom one talks.
+    // The records of chat partners are stored on the device.
     data.users.getUserInfo(other)?.setInSsn()
   }
-  #tell(...notice: Notices<SsnEvents>) {
+  #notify(...notice: Notices<SsnEvents>) {
     this.notifyHubedView('List', ...notice)
     this.notifyHubedView('Entry', ...notice)
   }
@@ -133,7 +134,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
     this.unread = vo.unread ?? 0
     this.isAcst = vo.isAcst ?? 0
     this.#pages.open(vo.curLinePageIdx ?? 0, vo.chatNum ?? 0)
-    this.#name()
+    this.#updateTitle()
   }
   #saveToVO(): SsnVO {
     const { ssnId, topic, users, hint, time, hintTime, unread, chatNum, isAcst } = this
@@ -142,7 +143,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
   }
   /** Stores it, with the lines that have changed. */
   updateBfDB() {
-    this.chatSys.keep(this)
+    this.chatSys.store(this)
   }
   writeDB() {
     if (!this.users[1]) return
@@ -160,7 +161,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
   removeChat(line: dataChatLine) {
     if (!this.#pages.remove(line)) return
     this.updateBfDB()
-    this.#tell('delChat', { ssn: this, chat: line })
+    this.#notify('delChat', { ssn: this, chat: line })
   }
   /** Forgets all lines. */
   _removeSsn() {
@@ -182,10 +183,10 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
   }
   _uiCloseSsn() {
     this.openNum--
-    this.rest()
+    this.unloadOldLines()
   }
-  /** Without a display only the newest lines stay in memory. */
-  rest() {
+  /** Without an open view only the newest lines stay in memory. */
+  unloadOldLines() {
     if (this.openNum <= 0) this.#pages.trim()
   }
 
@@ -199,18 +200,18 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
     this.time = Math.max(this.time, entry.time)
     if (own) {
       own.attachVO(entry)
-      this.#pages.settle(own)
+      this.#pages.sortIn(own)
       this.updateBfDB()
       return
     }
     const line = new dataChatLine(this, entry)
     this.#pages.append(line)
-    this.#pages.settle(line)
-    this.setHintByChat(this.lines.at(-1)!)
+    this.#pages.sortIn(line)
+    this.setHintByChat(this.lines.at(-1) ?? line)
     this.hintTime = Math.max(this.hintTime, entry.time)
     const before = this.unread
     if (!isOwn && entry.isNew) this.unread++
-    this.#tell('newChat', { chat: line })
+    this.#notify('newChat', { chat: line })
     // An open chat has marked it as read by now.
     if (!before && this.unread && !this.isAcst) chatSys.incNewRed(1)
     if (this.lines.at(-1) === line) chatSys.moveTop(this)
@@ -226,9 +227,9 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
   // ------------------------------------------------------------------------------------------ what the player says
 
   sendText(text: string) {
-    return this.resendTextChat(this.#say({ type: 'text', text }))
+    return this.resendTextChat(this.#addOwnLine({ type: 'text', text }))
   }
-  /** A line keeps its name, so the server stores it once however often it is sent. */
+  /** A line keeps its `seqId`, so the server stores it once however often it is sent. */
   resendTextChat(line: dataChatLine) {
     this.chatSys.NT_SendChat(this, line)
     this.chatSys.moveTop(this)
@@ -238,24 +239,24 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
   sendFile(type: 'voice', file: TQZFileObj, seconds: number) {
     const _fileObj = this.chatSys.page.tqz.toJSON(file)
     return this.resendFileChat(
-      this.#say({ type, local: file.getFilePath(), _fileObj, voice_time: Math.floor(seconds) }),
+      this.#addOwnLine({ type, local: file.getFilePath(), _fileObj, voice_time: Math.floor(seconds) }),
     )
   }
   sendImage(type: 'photo', file: TQZFileObjImage) {
     const _fileObj = this.chatSys.page.tqz.toJSON(file)
-    return this.resendImageChat(this.#say({ type, local: file.makeThumb(SMALL, SMALL), _fileObj }))
+    return this.resendImageChat(this.#addOwnLine({ type, local: file.makeThumb(SMALL, SMALL), _fileObj }))
   }
-  #say(what: Partial<LineVO> & Pick<LineVO, 'type'>) {
+  #addOwnLine(what: Partial<LineVO> & Pick<LineVO, 'type'>) {
     const { chatSys } = this
     const time = chatSys.page.tqz.now()
-    const vo = { ...what, time, sendTime: time, fm: this.users[0]!, seqId: chatSys.nextSeqId() }
+    const vo = { ...what, time, sendTime: time, fm: this.users[0], seqId: chatSys.nextSeqId() }
     const line = new dataChatLine(this, vo)
     line.sending = 1
     this.#pages.append(line)
     this.setHintByChat(line)
     this.hintTime = time
     this.updateBfDB()
-    this.#tell('newChat', { chat: line })
+    this.#notify('newChat', { chat: line })
     return line
   }
 
@@ -265,7 +266,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
     const file = new page.tqz.TQZFileObj(line._fileObj ?? '')
     const upload = { kind: 'wav', ...this.#uploaded(line, 'FileDone', appEnv.soundPrefix, '.wav') } as const
     this.#start(line)
-    data.tcpFile.sendFile(Object.assign(file, upload) as Upload)
+    data.tcpFile.sendFile(Object.assign(file, upload))
     return line
   }
   /** The same for a picture. */
@@ -280,7 +281,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
       ...this.#uploaded(line, 'ResizeDone', appEnv.photoPrefix, '_128.jpg'),
     } as const
     this.#start(line)
-    data.tcpImage.sendImage(Object.assign(file, upload) as PictureUpload)
+    data.tcpImage.sendImage(Object.assign(file, upload))
     return line
   }
   #start(line: dataChatLine) {
@@ -293,7 +294,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
       if (!line.sending) return
       if (result === 'NTError') line.end(1)
       if (result !== done) return
-      // Its own box shows or plays what lies here.
+      // The sender's chat bubble uses the local file and need not download it.
       this.chatSys.page.tqz.FileCache.put(line.local ?? '', `${prefix}${name}${ending}`)
       line.obj = String(name)
       line.save()

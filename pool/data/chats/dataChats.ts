@@ -81,7 +81,7 @@ export class dataChatSys extends dataViewHub<ChatsTopics> implements ChatSysVO {
   /** Number of the next line. */
   sendSeq = 0
   readonly #logs = new ChatLogs(this)
-  /** What is to be stored once a log has been read. */
+  /** Writes that wait for the end of `batchWrites`. */
   #unsaved: Set<{ writeDB(): void }> | null = null
 
   constructor(readonly data: AppData) {
@@ -122,7 +122,7 @@ export class dataChatSys extends dataViewHub<ChatsTopics> implements ChatSysVO {
     this.notifyHubedView('NewRed', 'num', this)
   }
   save() {
-    this.keep(this)
+    this.store(this)
   }
   writeDB() {
     const { sysTime, acstTime, sendSeq, acstNum, acstVsn, newAcstNum, acstHintTime, acstSnap } = this
@@ -132,15 +132,15 @@ export class dataChatSys extends dataViewHub<ChatsTopics> implements ChatSysVO {
     this.db?.write('sys', { sysTime, sendSeq, grpChatTime, readBulletinTime, ...strangers, ...lists })
   }
   /**
-   * Stores a part at once, so that all that belongs together reaches the disk in the same tick and no cut leaves half
+   * Stores a part at once, so that related data reaches the disk in the same tick and a crash never leaves half
    * of it.
    */
-  keep(part: { writeDB(): void }) {
+  store(part: { writeDB(): void }) {
     if (this.#unsaved) this.#unsaved.add(part)
     else part.writeDB()
   }
-  /** Stores each part once after much work in one go. */
-  together(work: () => void) {
+  /** Runs `work`, then stores each changed part once. */
+  batchWrites(work: () => void) {
     const unsaved = new Set<{ writeDB(): void }>()
     this.#unsaved = unsaved
     try {
@@ -148,7 +148,7 @@ export class dataChatSys extends dataViewHub<ChatsTopics> implements ChatSysVO {
     } finally {
       this.#unsaved = null
       for (const part of unsaved) part.writeDB()
-      for (const ssn of [...this.liveSsns, ...this.liveAcsts]) ssn.rest()
+      for (const ssn of [...this.liveSsns, ...this.liveAcsts]) ssn.unloadOldLines()
     }
   }
 
@@ -232,7 +232,7 @@ export class dataChatSys extends dataViewHub<ChatsTopics> implements ChatSysVO {
     if (ssnId) return this.getSsnBySsnId(ssnId) ?? this.newGrpChat(ssnId, [fm, to].flat(), topic)
     return this.getSsnByUser(this.otherOf(entry))
   }
-  /** With whom the player talks in it. */
+  /** The other player of an entry. */
   otherOf({ fm, to }: Addressed) {
     return [fm, to].flat().find(id => id !== this.dataMain.userId) ?? fm
   }
@@ -268,7 +268,7 @@ export class dataChatSys extends dataViewHub<ChatsTopics> implements ChatSysVO {
     take(tags, ssn.dbListName)
     this.save()
   }
-  /** Forgets a session with all its lines. Whoever asks for it tells the lists. */
+  /** Forgets a session with all its lines. The caller notifies the lists. */
   removeSsn(ssn: dataChatSsn) {
     this.#leave(ssn)
     if (ssn.unread && !ssn.isAcst) this.decNewRed(1)
@@ -278,12 +278,12 @@ export class dataChatSys extends dataViewHub<ChatsTopics> implements ChatSysVO {
     this.removeSsn(acst)
   }
 
-  /** A display shows it. */
+  /** A view of the chat has opened. */
   openSsn(ssn: dataChatSsn) {
     ssn._uiOpenSsn(50)
     this.notifyHubedView('SsnList', 'Read', { ssn })
   }
-  /** The display is gone. One that has stayed without a line goes, too. */
+  /** A view of the chat has closed. A chat without lines is removed. */
   closeSsn(ssn: dataChatSsn) {
     ssn._uiCloseSsn()
     if (ssn.chatNum) return
@@ -339,7 +339,7 @@ export class dataChatSys extends dataViewHub<ChatsTopics> implements ChatSysVO {
     sendLine(ssn, line)
   }
   /**
-   * Name of a line: up to where the device knew the log, its number, and chance, since devices of one player may count
+   * Id of a line: the device's log time, a counter, and a random number, since two devices of a player may count
    * alike.
    */
   nextSeqId() {

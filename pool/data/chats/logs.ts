@@ -29,7 +29,7 @@ export class ChatLogs {
       { time, acstTime },
       20,
       reply => {
-        if (reply?.code === 0) chats.together(() => this.#takeChat(reply))
+        if (reply?.code === 0) chats.batchWrites(() => this.#takeChat(reply))
         if (pushes === this.#pushes) this.isPushed = 0
       },
       this,
@@ -75,7 +75,7 @@ export class ChatLogs {
       { acstTime: chats.acstTime },
       20,
       reply => {
-        if (reply?.code === 0) chats.together(() => this.#takeAccosts(reply.msg))
+        if (reply?.code === 0) chats.batchWrites(() => this.#takeAccosts(reply.msg))
         done({ code: reply?.code === 0 ? 0 : -1 })
       },
       this,
@@ -91,7 +91,7 @@ export class ChatLogs {
       const ssn = known ?? chats.getAcstByUser(entry.fm)
       ssn.addNTChat(entry)
     }
-    const snap = chats.liveAcsts.slice(0, 20).map(({ users }) => users[1]!)
+    const snap = chats.liveAcsts.slice(0, 20).flatMap(({ users }) => users[1] ?? [])
     chats.acstSnap = snap.reverse()
     chats.notifyHubedView('AcstEntry', 'NewAcst', { num: snap.length })
     chats.save()
@@ -106,7 +106,7 @@ export class ChatLogs {
       reply => {
         if (reply?.code !== 0) return
         const ssn = chats.getSsnBySsnId(ssnId) ?? chats.newGrpChat(ssnId, reply.members, reply.topic)
-        chats.together(() => {
+        chats.batchWrites(() => {
           for (const entry of reply.msg) if (entry.time > ssn.time) ssn.addNTChat(entry)
         })
       },

@@ -5,8 +5,8 @@ import type { dataChatSsn } from './dataChatSsn.ts'
 const PAGE = 10
 
 /**
- * The lines of a session. They stand on pages of the store, of which the newest ones are in memory, each as a whole.
- * Lines stand in the order of the server's clock; those that it does not know yet stand where they were written.
+ * The lines of a session. They are stored in pages, of which the newest ones are in memory, each as a whole.
+ * Lines are sorted by server time; those without one stay where they were written.
  */
 export class Pages {
   readonly lines: dataChatLine[] = []
@@ -74,7 +74,7 @@ export class Pages {
     }
     this.#changed.clear()
   }
-  /** Lines that are still on their way out stay in memory. */
+  /** Drops older pages from memory, except those with lines that are being sent. */
   trim() {
     const first = Math.min(
       this.curLinePageIdx,
@@ -88,8 +88,8 @@ export class Pages {
   }
 
   /**
-   * The own line of that name, also among older ones. The name begins with the time up to which its device knew the
-   * log: it does not stand before a line of that time.
+   * Finds the player's line with that id, loading older pages if needed. The id begins with the time of its device's
+   * log, so the search stops at lines of that time.
    */
   findSent(seqId: string): dataChatLine | undefined {
     const since = Number.parseInt(seqId, 10)
@@ -101,8 +101,8 @@ export class Pages {
     }
   }
 
-  /** Puts a line that the server's clock has just timed among the others. */
-  settle(line: dataChatLine) {
+  /** Moves a line that has just got its server time to its sorted position. */
+  sortIn(line: dataChatLine) {
     const isLater = (other?: dataChatLine) => other && !other.sendTime && other.time > line.time
     while (this.#next >= 0 && isLater(this.lines[0])) this.#loadPage()
     const { lines } = this

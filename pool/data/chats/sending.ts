@@ -2,9 +2,9 @@ import type { dataChatLine } from './dataChatLine.ts'
 import type { dataChatSsn } from './dataChatSsn.ts'
 
 /** s */
-const PATIENCE = { text: 15, file: 60 }
+const TIMEOUT = { text: 15, file: 60 }
 
-/** Sends a line that stands in its session already. `full` says all about a group that the server does not know. */
+/** Sends a line that is in its session already. `full` adds members and topic, for a group that the server does not know. */
 export function sendLine(ssn: dataChatSsn, line: dataChatLine, full = ssn.chatNum <= 1) {
   const { chatSys } = ssn
   const { dataMain, page, sysTime: time, acstTime } = chatSys
@@ -19,13 +19,13 @@ export function sendLine(ssn: dataChatSsn, line: dataChatLine, full = ssn.chatNu
   dataMain.ask(
     'Chat',
     vo,
-    type === 'text' ? PATIENCE.text : PATIENCE.file,
+    type === 'text' ? TIMEOUT.text : TIMEOUT.file,
     reply => {
       if (reply?.code === 1 && !full) {
         sendLine(ssn, line, true)
         return
       }
-      // The log may have told already that it was sent.
+      // The log may have confirmed the line already.
       if (line.sending) line.end(reply?.code === 0 ? 0 : 1)
       if (!reply) return
       const { code, info } = reply

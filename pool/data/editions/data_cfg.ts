@@ -1,4 +1,5 @@
 import type { Page } from '#host/types.ts'
+import { type Language, languageOf } from '../language.ts'
 
 interface UploadServer {
   /** "<i>" stands for a server's index, "<p>" for its port. */
@@ -6,7 +7,7 @@ interface UploadServer {
   info: { start: number; num: number; port: number }
 }
 
-/** What an edition fixes for all who play it. */
+/** The settings of an edition. */
 interface Config {
   /** Page that a restart opens. */
   entryURL: string
@@ -39,21 +40,21 @@ export interface ClientInfo {
   imei: string
   openUDID: string
   adUDID: string
-  /** Token for notices; the session sets it. */
+  /** Push notification token; the session sets it. */
   deviceId: string
   channelId: string
   desktopType: string
   resolution: string
-  language: string
+  language: Language
   deviceDPI: number
   cpuInfo: string
 }
 
 interface Edition {
   entryURL: string
-  /** A new installation draws one of so many tags. Without them it plays as one with the last tag. */
+  /** Number of A/B test groups, of which a new installation draws one. Without them it is in the last. */
   tags?: number
-  /** Counts in place of the drawn one. */
+  /** Overrides the drawn group. */
   tag?: number
   isAdmin?: 1
   bTest?: 1
@@ -64,7 +65,7 @@ declare module '../../ui/app/app_env.ts' {
   interface AppEnv {
     config: Config
     clientInfo: ClientInfo
-    /** Tag of this installation for comparing variants, 1 to 4. */
+    /** A/B test group of this installation, 1 to 4. */
     RandomVersion: number
     /** Shows what only those who write the bulletins need. */
     isAdmin: 0 | 1
@@ -142,7 +143,7 @@ function describeClient(page: Page, tag: number | '' = ''): ClientInfo {
     channelId,
     desktopType: System.getProperty('DesktopType'),
     resolution: `${page.getW()}*${page.getH()}`,
-    language: System.getProperty('Language'),
+    language: languageOf(page),
     deviceDPI: Number.parseInt(System.getProperty('DeviceDPI'), 10) || 0,
     cpuInfo: System.getProperty('CPUInfo'),
   }

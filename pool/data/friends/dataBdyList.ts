@@ -8,7 +8,7 @@ export interface RedStub {
   /** When it came, ms. */
   time: number
 }
-export type BdyListName = 'Like' | 'Fans' | 'Bdys' | 'Block'
+type BdyListName = 'Like' | 'Fans' | 'Bdys' | 'Block'
 
 /** What the lists know of a user beside his record. */
 export interface dataBdyInfo {
@@ -53,13 +53,13 @@ export class dataBdyList extends dataViewHub<BdyListTopics> {
     return this.useDB ? this.bdys.db : null
   }
 
-  /** At the end, once; `bLoad` tells nobody. */
+  /** At the end, once; `bLoad` notifies no view. */
   addUser(userInfo: dataUserInfo, bLoad?: 0 | 1) {
     if (!this._addLoadUser(userInfo)) return
     this.#db?.appendToList(this.listName, userInfo.userId)
     if (!bLoad) this.notifyHubedView('List', 'Add', userInfo)
   }
-  /** Neither stored nor told. False for a member. */
+  /** Adds without storing or notifying. False for a member. */
   _addLoadUser(userInfo: dataUserInfo) {
     userInfo.setRelation(userInfo.relation | this.relation)
     const info = bdyInfoOf(userInfo)
@@ -70,12 +70,13 @@ export class dataBdyList extends dataViewHub<BdyListTopics> {
   }
   removeUser(userInfo: dataUserInfo) {
     const index = this.findUser(userInfo) ? this.list.findIndex(info => info.userInfo === userInfo) : -1
-    if (index < 0) return
-    const [info] = this.list.splice(index, 1)
+    const info = this.list[index]
+    if (!info) return
+    this.list.splice(index, 1)
     this.#db?.removeFromList(this.listName, index)
-    this.#release(info!)
+    this.#release(info)
     this.notifyHubedView('List', 'Remove', userInfo)
-    this.seen(info!)
+    this.seen(info)
   }
   #release({ userInfo, inList }: dataBdyInfo) {
     inList[this.listName] = 0
@@ -107,7 +108,7 @@ export class dataBdyList extends dataViewHub<BdyListTopics> {
     this.#db?.removeList(this.listName)
     this.notifyHubedView('List', 'Clean', this)
   }
-  /** Takes these users in place of its own. Views hear of it once. */
+  /** Replaces all users, with one notification. */
   replace(users: readonly dataUserInfo[]) {
     const before = this.list
     this.holdHubViewNotify()

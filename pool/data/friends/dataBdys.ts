@@ -9,7 +9,7 @@ import type { dataMain } from '../session/dataMain.ts'
 import { dataStore } from '../store/dataStore.ts'
 import { RELATION } from '../users/dataUserInfo.ts'
 import type { dataUsers } from '../users/dataUsers.ts'
-import { type BdyListName, bdyInfoOf, dataBdyList, type RedStub } from './dataBdyList.ts'
+import { bdyInfoOf, dataBdyList, type RedStub } from './dataBdyList.ts'
 import { SocialFriends } from './social.ts'
 
 type Request = 'AddLike' | 'DelLike' | 'DelFans' | 'AddBlock' | 'DelBlock'
@@ -17,9 +17,9 @@ type Log = Success<(typeof relations)['GetBdyOp']>
 /** How a request ended: done, refused by the server, or nobody knows. */
 type Outcome = [result: 'Done' | 'Error' | 'NTError', reply: Answer<(typeof relations)['AddLike']> | null]
 
-/** Marks of new relations fade after so long, ms. */
+/** How long a relation is marked as new, ms. */
 const NEW = 3 * 24 * 3600_000
-/** The lists by the last three letters and more of the server's log: "addLike" is of "Like". */
+/** An operation of the server's log ends with the name of its list: "addLike" belongs to "Like". */
 const LOGGED = ['Like', 'Fans', 'Block'] as const
 
 interface SavedBdys {
@@ -85,7 +85,9 @@ export class dataBdys extends dataViewHub<BdysTopics> {
     this.#takeSaved(this.db.read<SavedBdys>('sys') ?? {})
     for (const list of [this.likeList, this.fansList, this.blockList]) list.loadFmDB()
     for (const userInfo of this.#friends()) this.bdysList._addLoadUser(userInfo)
-    for (const list of [this.likeList, this.fansList, this.bdysList]) this.#hangStubs(list)
+    this.#attachStubs(this.likeList, 'Like')
+    this.#attachStubs(this.fansList, 'Fans')
+    this.#attachStubs(this.bdysList, 'Bdys')
     this.setNewRedNum(this.likeList.newRedNum + this.fansList.newRedNum + this.bdysList.newRedNum)
     this.loaded = 1
     if (loginOK) this.NT_GetOpLog()
@@ -101,11 +103,11 @@ export class dataBdys extends dataViewHub<BdysTopics> {
     const since = this.page.tqz.now() - NEW
     return stubs.filter(({ time }) => time > since)
   }
-  #hangStubs(list: dataBdyList) {
-    const stubs = this[`new${list.codeName as Exclude<BdyListName, 'Block'>}`]
+  #attachStubs(list: dataBdyList, name: 'Like' | 'Fans' | 'Bdys') {
+    const stubs = this[`new${name}`]
     for (const stub of stubs) {
       const info = this.dataUsers.getUserInfo(stub.userId).bdyInfo
-      if (info) info[`isNew${list.codeName as Exclude<BdyListName, 'Block'>}`] = stub
+      if (info) info[`isNew${name}`] = stub
     }
     list.setNewRedNum(stubs.length)
   }
@@ -140,7 +142,7 @@ export class dataBdys extends dataViewHub<BdysTopics> {
       this,
     )
   }
-  /** Everything anew. */
+  /** Reloads all lists. */
   NT_GetFullList() {
     this.dataMain.ask(
       'GetBdyList',
@@ -161,7 +163,7 @@ export class dataBdys extends dataViewHub<BdysTopics> {
   }
 
   /**
-   * Answers may overlap, so an entry can come twice: only the last word on each user counts, and what holds already
+   * Answers may overlap, so an entry can come twice: only the last entry for each user counts, and what holds already
    * changes nothing.
    */
   execOpLogs({ fullLoad, time, ops = [] }: Pick<Log, 'fullLoad' | 'time' | 'ops'>) {
@@ -224,9 +226,9 @@ export class dataBdys extends dataViewHub<BdysTopics> {
     this.appEnv.createUserFBLogVO('AddFans', { target: userId })
   }
 
-  // -------------------------------------------------------------------------------------------- what players want
+  // ----------------------------------------------------------------------------------------------------- requests
 
-  /** `func` hears once how it ended; the lists follow by the log. */
+  /** `func` is called once with the result; the lists follow by the log. */
   NT_AddLike<T extends object>(targetId: string, func: Callback<T, Outcome>, obj: T) {
     this.#request('AddLike', targetId, func, obj)
   }
@@ -253,7 +255,7 @@ export class dataBdys extends dataViewHub<BdysTopics> {
           return
         }
         this.appEnv.createUserFBLogVO(msg, { target: targetId })
-        // Who blocks somebody sees the new lists when he hears of it, others hear of it first.
+        // For a block the lists change before the callback, for other requests after it.
         const isBlock = msg.endsWith('Block')
         if (isBlock) this.execOpLogs(reply)
         func.call(obj, 'Done', reply)

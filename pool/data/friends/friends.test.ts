@@ -50,7 +50,7 @@ test('new fans are marked until the player looks, and friends are those who foll
   dataOf(here.h).bdys.load()
   expect(dataOf(here.h).bdys.newRedNum).toBe(0)
 
-  // A friend who goes takes his marks along.
+  // Removing a friend removes his "new" marks.
   dataOf(here.h).main.startLogin()
   await here.h.live(() => dataOf(here.h).main.loginOK)
   expect(await ask(there.h, 'NT_AddBlock', mine)).toEqual(['Done', 0])
@@ -63,7 +63,7 @@ test('new fans are marked until the player looks, and friends are those who foll
 })
 
 test.each([1, 2, 3])(
-  'two devices of a player come to the lists of the server, whatever is cut (%i)',
+  'two devices of a player converge on the lists of the server despite disconnects (%i)',
   async seed => {
     const random = new TQZRandom(seed)
     const chance = (n: number) => random.getValue() % n

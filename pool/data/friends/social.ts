@@ -3,16 +3,18 @@ import type { dataBdys } from './dataBdys.ts'
 
 /** Friends of the player on the social platform who play here, too: he follows them, and they him. */
 export class SocialFriends {
-  /** User id by the platform's id; none before the platform was first asked. */
-  #table: Partial<Record<string, string>> | null = null
+  /** User id by the platform's id. */
+  #table: Partial<Record<string, string>> = {}
+  #isChecked = false
 
   constructor(readonly bdys: dataBdys) {}
 
-  /** Once in the life of the page, as soon as the player is logged in there. */
+  /** Once per page, as soon as the player is logged in there. */
   check() {
     const { page, db } = this.bdys
     const { platform } = page.CHANNEL
-    if (this.#table || !platform?.isLogined?.()) return
+    if (this.#isChecked || !platform?.isLogined?.()) return
+    this.#isChecked = true
     this.#table = db?.read<Record<string, string>>('fbusers') ?? {}
     platform.getFriends?.(json => {
       const friends = (json && page.tqz.fromJSON<{ id: string }[]>(json)) || []
@@ -22,7 +24,7 @@ export class SocialFriends {
 
   #find(ids: readonly string[]) {
     const { dataMain, db } = this.bdys
-    const table = this.#table!
+    const table = this.#table
     const fbIds = ids.filter(id => !table[id])
     if (!fbIds.length) {
       this.#befriend(ids)
@@ -45,7 +47,7 @@ export class SocialFriends {
   /** The friendships themselves come by the server's log. */
   #befriend(ids: readonly string[]) {
     const { dataMain, dataUsers } = this.bdys
-    const known = ids.flatMap(id => dataUsers.getUserInfo(this.#table![id]) ?? [])
+    const known = ids.flatMap(id => dataUsers.getUserInfo(this.#table[id]) ?? [])
     const users = known.filter(({ relation }) => relation !== RELATION.FRIENDS).map(({ userId }) => userId)
     for (const userInfo of known) userInfo.setFBBdy(1)
     if (users.length) dataMain.ask('AddFBBdys', { users }, 5, () => {}, this)

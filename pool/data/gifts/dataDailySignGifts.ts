@@ -9,7 +9,7 @@ import { DAY, MINUTE, midnight } from '../time.ts'
 type SignInReply = Success<(typeof signIn)['GetDailySignGift']>
 type SignInRecord = SignInReply['dailySignVO']
 
-/** What each day of a period brings, and how many days of a month bring more. */
+/** The rewards for each day of a period, and for a number of days in a month. */
 interface SignInDef {
   days: Record<string, { title: string; rewards: SignInReward[] }>
   month: { day: number; rewards: SignInReward[] }[]

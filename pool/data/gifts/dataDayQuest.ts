@@ -26,7 +26,8 @@ export class dataDayQuest {
     this.counter = counter
   }
   get #goal() {
-    return this.def.counterGoal[Math.min(this.curStage, 2)]!
+    const { counterGoal } = this.def
+    return counterGoal[this.curStage] ?? counterGoal[2]
   }
   /** 1 while the stage's reward waits. */
   get canClaemRewards(): 0 | 1 {
@@ -36,7 +37,7 @@ export class dataDayQuest {
     const { def, curStage, counter } = this
     return { codeName: def.codeName, curStage, counter }
   }
-  /** Whether the record has brought the stage on. */
+  /** Whether the record has advanced the stage. */
   checkLog(key: string, log: LogRecord) {
     const count = this.def.stages[this.curStage]
     if (!count || !this.def.keys.includes(key)) return false
@@ -46,14 +47,14 @@ export class dataDayQuest {
   }
 }
 
-/** The player's daily quests. The server deals them; what the player does is counted here and kept on the device. */
+/** The player's daily quests. The server assigns them; what the player does is counted here and kept on the device. */
 export class dataDayQuestSys {
   /** Of the quest, by the server's clock, ms; 0 without one. */
   startTime = 0
   questIdx = 0
   curQuest: dataDayQuest | null = null
   /** A claimed stage whose answer has not come. */
-  #unsure: QuestVO | null = null
+  #unconfirmedClaim: { startTime: number; stage: number } | null = null
 
   constructor(readonly data: AppData) {
     const { page, main } = data
@@ -83,7 +84,7 @@ export class dataDayQuestSys {
     this.NT_GetQuest()
   }
 
-  /** Tells the server how far the quest is, and takes what it knows better. */
+  /** Sends the quest's progress, and takes the server's if that is further. */
   NT_GetQuest(func?: Answered, funcObj?: object) {
     const { startTime, questIdx, curQuest, data } = this
     const stage = curQuest?.genSaveVO() ?? { codeName: '', curStage: 0, counter: 0 }
@@ -107,11 +108,11 @@ export class dataDayQuestSys {
     newQuest?: Omit<QuestState, 'curStage' | 'counter'>
     curQuest?: QuestState
   }) {
-    // What waits to be claimed is not given up for a new one.
+    // A new quest does not replace one with an unclaimed reward.
     if (newQuest && !this.curQuest?.canClaemRewards)
       this.loadFmVO({ ...newQuest, curQuest: { ...newQuest, curStage: 0, counter: 0 } })
     else if (curQuest && !newQuest && !this.#isBehind(curQuest)) {
-      this.#paySure(curQuest)
+      this.#payIfClaimed(curQuest)
       this.loadFmVO({ ...curQuest, curQuest })
     }
     this.save()
@@ -122,20 +123,19 @@ export class dataDayQuestSys {
     if (!mine || startTime !== this.startTime) return false
     return curStage < mine.curStage || (curStage === mine.curStage && counter < mine.counter)
   }
-  /** The server has taken the claim although its answer was lost. */
-  #paySure({ startTime, curStage }: QuestState) {
-    const claimed = this.#unsure
-    this.#unsure = null
-    if (claimed?.startTime === startTime && claimed.curQuest!.curStage < curStage)
-      this.#pay(claimed.curQuest!.curStage)
+  /** Pays a claim that the server has accepted although its reply was lost. */
+  #payIfClaimed({ startTime, curStage }: QuestState) {
+    const claimed = this.#unconfirmedClaim
+    this.#unconfirmedClaim = null
+    if (claimed?.startTime === startTime && claimed.stage < curStage) this.#pay(claimed.stage)
   }
   /** Chips and gems come from the server. */
   #pay(stage: number) {
-    const { cash } = this.curQuest!.def.rewards[stage]!
+    const cash = this.curQuest?.def.rewards[stage]?.cash
     if (cash) this.data.appEnv.addCash(cash)
   }
 
-  /** Claims the reward of the present stage, which moves on after `func` has heard. */
+  /** Claims the reward of the present stage, which advances after `func` was called. */
   NT_ClaimRewards(func: Answered, funcObj: object) {
     const { startTime, questIdx, curQuest, data } = this
     if (!curQuest?.canClaemRewards || curQuest.curStage > 2 || startTime <= 0) {
@@ -143,14 +143,14 @@ export class dataDayQuestSys {
       return
     }
     const { codeName, curStage: stage } = curQuest.genSaveVO()
-    const claimed = this.genSaveVO()
+    const claimed = { startTime, stage }
     data.main.ask(
       'GetQuestRewards',
       { questTime: startTime, questIdx, codeName, stage },
       20,
       reply => {
         if (reply?.code !== 0) {
-          if (!reply) this.#unsure = claimed
+          if (!reply) this.#unconfirmedClaim = claimed
           func.call(funcObj, reply ? 'VOError' : 'NTError', reply ?? undefined)
           // Perhaps it was claimed before.
           if (reply) this.NT_GetQuest()

@@ -7,7 +7,10 @@ import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 import { HOUR } from '../time.ts'
 import { dataDayQuestSys } from './dataDayQuest.ts'
 
-type Claimed = Callback<object, [result: string, reply?: { code: number; info?: string }]>
+type Claimed = Callback<
+  object,
+  [result: 'VideoGemDone' | 'CashGiftDone' | 'DataError' | 'NTError', reply?: { code: number; info?: string }]
+>
 
 /** A gift that comes back some time after it was claimed. The device remembers it. */
 class TimedGift {
@@ -152,13 +155,13 @@ export class dataGifts extends dataViewHub<GiftsTopics> {
       this,
     )
   }
-  /** A newer list has other records. */
+  /** Does nothing when the list was reloaded meanwhile. */
   delGift(gift: Gift) {
     const index = this.userGifts.indexOf(gift)
     if (index >= 0) this.userGifts.splice(index, 1)
   }
 
-  /** Claims the free gems, `adx2` twice as many. `func` hears "VideoGemDone", "DataError" or "NTError". */
+  /** Claims the free gems, `adx2` twice as many. `func` gets "VideoGemDone", "DataError" or "NTError". */
   NTGetVideoGem<T extends object>(adx2: unknown, func: Claimed, funcObj: T) {
     this.data.main.ask(
       'UseGift',

@@ -8,7 +8,7 @@ afterAll(() => server.close())
 const HOUR = 3600_000
 const DAY = 24 * HOUR
 
-/** A player who hears what his gifts tell. */
+/** A player, and the events of his gifts. */
 async function giftedPlayer() {
   const player = await onlinePlayer(server)
   const { h, data } = player
@@ -52,7 +52,7 @@ test('gifts are received once, and the free gems come back after two hours', asy
   expect(again.videoGemGift).toBe(1)
 })
 
-test('what the player does brings his quest on, and each stage pays once', async () => {
+test('player actions advance the quest, and each stage pays once', async () => {
   const { h, data, main } = await giftedPlayer()
   const quests = data.gifts.dataQuest
   const ends: string[] = []
@@ -85,7 +85,7 @@ test('what the player does brings his quest on, and each stage pays once', async
   expect(again.genSaveVO()).toEqual(quests.genSaveVO())
 })
 
-/** What brings a stage on: the stage, the record's key and its fields. */
+/** What advances a stage: the stage, the record's key and its fields. */
 const deeds: [quest: string, stage: 0 | 1 | 2, key: string, log: object, counted: number][] = [
   ['PowerBall', 0, 'AddBages', { powerBall: 3 }, 3],
   ['PowerBall', 0, 'AddBages', {}, 0],

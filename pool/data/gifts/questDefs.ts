@@ -1,6 +1,6 @@
-/** What the player does, as the session's topic "Log" tells it. */
+/** What the player does, as published on the session's topic "Log". */
 export type LogRecord = Readonly<Record<string, unknown>>
-/** By how much a record brings a stage on. */
+/** By how much a record advances a stage. */
 type Count = (log: LogRecord, key: string) => unknown
 type Three<T> = readonly [T, T, T]
 
@@ -79,7 +79,7 @@ const quests = {
   WinOutDis: quest('GameEnd', ONCE, [far(km => km >= 2), far(km => km >= 100), far(km => km >= 1000)]),
 }
 
-/** Every quest that a server may deal, by its code. */
+/** Every quest that a server may assign, by its code. */
 export const questDefs: ReadonlyMap<string, QuestDef> = new Map(
   Object.entries(quests).map(([codeName, def]) => [codeName, { codeName, ...def }]),
 )

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { applyType, dataViewHub, type Events, type HubEvent, type HubNotice } from './data_viewhub.ts'
 
-test('views may come, go and die while an event is told', () => {
+test('views may subscribe, unsubscribe and close during a notification', () => {
   const hub = new dataViewHub<{ T: Events<'1' | '2'> }>()
   const heard: string[] = []
   const view = (name: string, act = () => {}) => ({
@@ -27,7 +27,7 @@ test('views may come, go and die while an event is told', () => {
   expect(heard).toEqual(['first2', 'last2', 'late2'])
 })
 
-test('what is announced while the hub is held is lost', () => {
+test('events are dropped while the hub is held', () => {
   const hub = new dataViewHub<{ T: Events<'lost' | 'told', number> }>()
   const heard: unknown[] = []
   const view = {}

@@ -73,7 +73,7 @@ export class dataIXOGameSys extends dataViewHub<LobbyTopics> {
   get newItemNum() {
     return this.newGameNum + this.newOverNum + this.newInviteNum
   }
-  #tellNew() {
+  #notifyNewCount() {
     this.notifyHubedView('GamesEntry', 'NewItemNum', { num: this.newItemNum })
   }
 
@@ -86,7 +86,7 @@ export class dataIXOGameSys extends dataViewHub<LobbyTopics> {
     else this.updateGameSsn(push.ssn)
   }
 
-  // -------------------------------------------------------------------------------------------- everything anew
+  // ------------------------------------------------------------------------------------------------ full reload
 
   loginIXO() {
     const { ixoCodeName: ixo, dataMain } = this
@@ -114,7 +114,7 @@ export class dataIXOGameSys extends dataViewHub<LobbyTopics> {
     this.newOverNum = countNew(this.overGames)
     this.newInviteNum = countNew(this.allInvites)
     this.notifyHubedView('Login', 'LoginDone', reply)
-    this.#tellNew()
+    this.#notifyNewCount()
     this.notifyHubedView('SsnList', 'Reload', this)
     this.#logDay()
   }
@@ -138,7 +138,7 @@ export class dataIXOGameSys extends dataViewHub<LobbyTopics> {
     const change = isNew - game.isNew
     Object.assign(game, { time, round, curUser, isNew })
     this.newGameNum += change
-    if (change) this.#tellNew()
+    if (change) this.#notifyNewCount()
     this.notifyHubedView('SsnList', 'SsnUpdate', game)
   }
 
@@ -158,7 +158,7 @@ export class dataIXOGameSys extends dataViewHub<LobbyTopics> {
       game.isNew = 0
       this.#progress.saveGameTipRound(game.gameId, game.round)
     }
-    this.#tellNew()
+    this.#notifyNewCount()
   }
   doInviteGamesData() {
     for (const invite of this.allInvites) {
@@ -166,7 +166,7 @@ export class dataIXOGameSys extends dataViewHub<LobbyTopics> {
       invite.isNew = 0
     }
     this.newInviteNum = 0
-    this.#tellNew()
+    this.#notifyNewCount()
   }
   /** His next invitation is new again. */
   deleteInviteGame(inviter: string) {
@@ -183,13 +183,19 @@ export class dataIXOGameSys extends dataViewHub<LobbyTopics> {
 
   // ---------------------------------------------------------------------------------------------------- one game
 
-  /** The record of a match; `func` hears a refusal when there is no link, too. */
+  /** The record of a match; `func` gets a refusal when there is no link, too. */
   NT_GetGameInfo<T extends object>(gameId: string, func: Callback<T, [reply: GameInfo]>, obj: T) {
     const { ixoCodeName: ixo, dataMain } = this
-    dataMain.ask('GetIXOGameInfo', { ixo, gameId }, 10, reply => func.call(obj, reply ?? this.offline), this)
+    dataMain.ask(
+      'GetIXOGameInfo',
+      { ixo, gameId },
+      10,
+      reply => func.call(obj, reply ?? this.offlineReply),
+      this,
+    )
   }
-  /** Stands for the answer that has not come. */
-  get offline(): Refusal {
+  /** The refusal that callers get when no reply has come. */
+  get offlineReply(): Refusal {
     return { code: CODE.serverError, info: this.appEnv.cssLib.txt.error.没有连接 }
   }
   /** Takes a finished game off the player's list. */
@@ -205,7 +211,7 @@ export class dataIXOGameSys extends dataViewHub<LobbyTopics> {
           return
         }
         this.notifyHubedView('SsnList', 'DeleteIXOGameDone')
-        this.#tellNew()
+        this.#notifyNewCount()
       },
       this,
     )

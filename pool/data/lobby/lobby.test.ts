@@ -7,7 +7,7 @@ afterAll(() => server.close())
 
 const rule: InviteRule = { mode: '8Ball', aimAid: 2, uiIXO: 'Pool' }
 
-test('the lobby follows invitations and games, and tells what the player has not seen', async () => {
+test('the lobby follows invitations and games, and marks what the player has not seen', async () => {
   const [here, there] = [await onlinePlayer(server), await onlinePlayer(server)]
   const lobby = here.data.ixos.Pool
   const told: string[] = []

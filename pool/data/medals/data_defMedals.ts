@@ -31,7 +31,7 @@ const SILVER = color(91, 142, 185)
 const COPPER = color(182, 117, 88)
 const RED = color(239, 68, 23)
 
-/** By category, in the order in which the medal wall shows them. The texts stand in the text table. */
+/** By category, in the order in which the medal wall shows them. The texts are in the text table. */
 const medals: Record<string, readonly Row[]> = {
   Skill: [
     ['combo3', 1, 10, '三连击'],
@@ -133,10 +133,9 @@ export default ({ appEnv }: Page) => {
   const byCode = <T extends { codeName: string }>(list: T[]) =>
     Object.fromEntries(list.map(one => [one.codeName, one]))
   appEnv.def_medals = byCode(
-    Object.entries(medals).flatMap(([cat, [first, ...rest]]) => [
-      { ...medal(first!), cat },
-      ...rest.map(medal),
-    ]),
+    Object.entries(medals).flatMap(([cat, rows]) =>
+      rows.map((row, i) => ({ ...medal(row), ...(i === 0 && { cat }) })),
+    ),
   )
   appEnv.def_marks = byCode([
     { codeName: 'Standard' },

@@ -19,12 +19,12 @@ export interface GeoTopics {
  * round.
  */
 export class dataGeoPos extends dataViewHub<GeoTopics> {
-  /** The player has let the game know. */
+  /** The player has allowed location access. */
   isAllowGeoPos: 0 | 1 = 0
   geoPos: Position | null = null
   /** ms */
   geoTime = 0
-  #waiting: { func: Callback<object, Located>; obj: object }[] = []
+  #waiting: { done: (...result: Located) => unknown; obj: object }[] = []
 
   constructor(readonly data: AppData) {
     super()
@@ -35,7 +35,7 @@ export class dataGeoPos extends dataViewHub<GeoTopics> {
     return this.data.users.getUserInfo(this.data.main.userId)
   }
 
-  /** Finds the position and tells the server. Who asks meanwhile hears the same. */
+  /** Finds the position and tells the server. Calls made meanwhile get the same result. */
   resetGeoPos<T extends object>(func?: Callback<T, Located>, obj?: T) {
     const { Location } = this.data.page.tqz
     if (!Location) {
@@ -43,18 +43,18 @@ export class dataGeoPos extends dataViewHub<GeoTopics> {
       if (func && obj) func.call(obj, 'GPSError', {})
       return
     }
-    if (func && obj) this.#waiting.push({ func: func as unknown as Callback<object, Located>, obj })
+    if (func && obj) this.#waiting.push({ done: (...result) => func.apply(obj, result), obj })
     if (Location.callback) return
     Location.callbackObj = this
-    Location.callback = status => this.#located(status)
+    Location.callback = status => this.#located(Location, status)
     Location.start()
   }
 
-  #located(status: 1 | -1 | -2) {
+  #located(location: NonNullable<Page['tqz']['Location']>, status: 1 | -1 | -2) {
     const { tqz } = this.data.page
-    const { latitude, longitude } = tqz.Location!
-    tqz.Location!.stop()
-    tqz.Location!.callback = null
+    const { latitude, longitude } = location
+    location.stop()
+    location.callback = null
     if (status === 1) {
       this.isAllowGeoPos = 1
       this.geoPos = [longitude, latitude]
@@ -71,17 +71,16 @@ export class dataGeoPos extends dataViewHub<GeoTopics> {
     this.save()
     const waiting = this.#waiting
     this.#waiting = []
-    for (const { func, obj } of waiting)
-      if (!isGone(obj)) func.call(obj, 'Done', { status, pos: this.geoPos })
+    for (const { done, obj } of waiting) if (!isGone(obj)) done('Done', { status, pos: this.geoPos })
   }
 
-  /** Tells the server [latitude, longitude], or that the player is nowhere. */
+  /** Tells the server [latitude, longitude], or that the position is unknown. */
   NTResetGeoPos(geopos?: Position) {
     this.data.main.ask(
       'ResetGeoPos',
       { geopos },
       15,
-      reply => this.#tell(reply && (reply.code === 0 ? 'ResetGeoPos' : 'CantReset')),
+      reply => this.#notify(reply && (reply.code === 0 ? 'ResetGeoPos' : 'CantReset')),
       this,
     )
   }
@@ -94,12 +93,12 @@ export class dataGeoPos extends dataViewHub<GeoTopics> {
       10,
       reply => {
         if (reply?.code === 0 && this.user) this.user.geoPos = null
-        this.#tell(reply && (reply.code === 0 ? 'Clear' : 'CantClear'))
+        this.#notify(reply && (reply.code === 0 ? 'Clear' : 'CantClear'))
       },
       this,
     )
   }
-  #tell(event: keyof GeoTopics['Geo'] | null) {
+  #notify(event: keyof GeoTopics['Geo'] | null) {
     this.notifyHubedView('Geo', event ?? 'NTError', this)
   }
 

@@ -48,7 +48,7 @@ export class dataNearPlayer extends dataViewHub<NearTopics> {
     else this.#find('FindMore')
   }
 
-  /** What has become of the position. */
+  /** Handles the result of locating the player. */
   OnDataHubNotify(event: HubEvent<dataGeoPos, 'Geo'>) {
     const failed = event === 'GPSError' || event === 'NTError' || event === 'CantReset'
     if (!failed && event !== 'ResetGeoPos') return

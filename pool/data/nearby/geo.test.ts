@@ -5,7 +5,7 @@ import { dataNearPlayer } from './dataNearPlayer.ts'
 const server = await testServer()
 afterAll(() => server.close())
 
-test('players near by are found from where one is, and only when one looks for them', async () => {
+test('nearby players are found from the current position, and only on request', async () => {
   const [here, there] = [await onlinePlayer(server), await onlinePlayer(server)]
   there.h.position = [52.5, 13.4]
   let place: unknown

@@ -27,7 +27,7 @@ interface SavedNotes {
   openFeedTime: number
   feeds: Note[]
 }
-/** How an action ended: with the server's reply, or with a record that stands for it. */
+/** How an action ended: with the server's reply, or with a refusal when none has come. */
 export type Acted<N extends keyof typeof notes> = Callback<
   object,
   [event: 'DONE' | 'NTError', reply: Answer<UserMessages[N]>]
@@ -100,8 +100,8 @@ export class dataNote extends dataViewHub<NoteTopics> {
   get isNTLoading(): 0 | 1 {
     return this.#loading ? 1 : 0
   }
-  /** Stands for the answer that has not come. */
-  get offline(): Refusal {
+  /** The refusal that callers get when no reply has come. */
+  get offlineReply(): Refusal {
     return { code: CODE.serverError, info: this.appEnv.cssLib.txt.error.没有连接 }
   }
 
@@ -153,13 +153,14 @@ export class dataNote extends dataViewHub<NoteTopics> {
     const { userId } = this.dataMain
     const isUnread = (note: Note) => note.userId !== userId && note.time > this.newFeedTime
     const isEarlier = (note: Note) => note.userId !== userId && note.time <= this.newFeedTime
-    if (!list.length) {
+    const oldest = list.at(-1)
+    if (!oldest) {
       this.feeds = []
       return
     }
     this.newFeedItemArray = list.filter(isUnread)
     this.newFeedItem = this.newFeedItemArray[0] ?? null
-    this.feedTime = list.at(-1)!.time
+    this.feedTime = oldest.time
     const earlier = list.filter(isEarlier)
     this.feeds = earlier.length ? earlier : list.filter(note => !isUnread(note))
     if (this.newFeedItem) this.notifyHubedView('FeedEntry', 'NewFeed', this.newFeedItem.userId)
@@ -172,17 +173,19 @@ export class dataNote extends dataViewHub<NoteTopics> {
         return
       }
       const list = newestFirst(reply.feeds)
-      if (!list.length) return
+      const oldest = list.at(-1)
+      if (!oldest) return
       this.feeds.push(...list)
-      this.feedTime = list.at(-1)!.time
+      this.feedTime = oldest.time
       this.notifyHubedView('FeedList', 'Append', { list })
     })
   }
   /** Its screen has closed. */
   uiCloseFeeds() {
-    if (this.feeds.length <= PAGE) return
+    const lastKept = this.feeds[PAGE - 1]
+    if (!lastKept || this.feeds.length <= PAGE) return
     this.feeds.length = PAGE
-    this.feedTime = this.feeds.at(-1)!.time
+    this.feedTime = lastKept.time
   }
   /** The player looks at the feed. */
   openNoteList() {
@@ -191,7 +194,7 @@ export class dataNote extends dataViewHub<NoteTopics> {
     this.save()
   }
 
-  /** Fetches one page of something. `then` always hears, with a refusal when no answer has come. */
+  /** Fetches one page of something. `then` is always called, with a refusal when no answer has come. */
   #getPage<N extends 'GetFeed' | 'GetUserNotes'>(
     msg: N,
     fields: Question<N>,
@@ -204,7 +207,7 @@ export class dataNote extends dataViewHub<NoteTopics> {
       20,
       reply => {
         this.#loading--
-        then(reply ?? this.offline)
+        then(reply ?? this.offlineReply)
         if (this.#isDue) this.reloadFeed()
       },
       this,
@@ -264,7 +267,7 @@ export class dataNote extends dataViewHub<NoteTopics> {
       note,
       10,
       reply => {
-        func.call(obj, reply ? 'DONE' : 'NTError', reply ?? this.offline)
+        func.call(obj, reply ? 'DONE' : 'NTError', reply ?? this.offlineReply)
         if (reply) this.reloadFeed()
       },
       this,
@@ -280,7 +283,7 @@ export class dataNote extends dataViewHub<NoteTopics> {
       { feedId },
       5,
       reply => {
-        func.call(obj, reply ?? this.offline)
+        func.call(obj, reply ?? this.offlineReply)
         if (!reply) return
         this.notifyHubedView('FeedList', 'Del', { feedId })
         this.notifyHubedView(`Notes_${this.dataMain.userId}`, 'Del', { feedId })

@@ -1,9 +1,8 @@
-import type { ClientInfo } from '#protocol/message.ts'
 import type { dataMain } from './dataMain.ts'
 
 type Checked = (result: 'DONE' | 'NTError', reply: { code: number } | null) => unknown
 
-/** Proves a password to the user server, which keeps the present login. */
+/** Has the user server verify a password; the current login stays. */
 export function checkLogin(main: dataMain, loginId: string, password: string, done: Checked, save?: 0 | 1) {
   const { md5, now } = main.page.tqz
   const pswdMD5 = md5(password)
@@ -13,7 +12,7 @@ export function checkLogin(main: dataMain, loginId: string, password: string, do
       return
     }
     if (save) {
-      // "AAA" stands for a token until the next start proves the password.
+      // "AAA" is a placeholder token until the next start logs in with the password.
       const account = { userId: loginId, isGuest: 0, userToken: 'AAA', serverAddr: '', loginType: '' }
       Object.assign(main, { ...account, pswdMD5, loginTime: now() })
       main.saveLoginInfo()
@@ -40,7 +39,9 @@ export function checkLogin(main: dataMain, loginId: string, password: string, do
   )
 }
 
-const BIND_RESULT: Record<number, string> = {
+export type BindResult = 'BindOK' | 'BindDone' | 'WrongFB' | 'AskSwitch' | 'FBNoQuorl' | 'NTError'
+
+const BIND_RESULT: Record<number, BindResult> = {
   0: 'BindOK',
   1: 'BindDone',
   [-3]: 'WrongFB',
@@ -50,14 +51,14 @@ const BIND_RESULT: Record<number, string> = {
 
 export function bindFacebook(
   main: dataMain,
-  done: (result: string, reply?: object) => unknown,
+  done: (result: BindResult, reply?: object) => unknown,
   change?: 0 | 1,
 ) {
   const { CHANNEL } = main.page
   const fields = {
     facebookToken: CHANNEL.getToken() ?? '',
     channelType: CHANNEL.getType(),
-    clientInfo: main.clientInfo as ClientInfo,
+    clientInfo: main.clientInfo,
     noBind: change ? 1 : 0,
   }
   main.ask(

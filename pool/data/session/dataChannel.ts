@@ -51,7 +51,7 @@ export class Channel extends dataViewHub<ChannelTopics> {
     return isKnown ? 1 : 0
   }
 
-  /** `missing` runs when there is no platform. `status` hears once how the login went. */
+  /** `missing` runs when there is no platform. `status` is called once with the result. */
   login<T extends object>(missing: Callback<T, [1]>, obj: T, status: Callback<T, [status: unknown]>) {
     const { platform } = this
     if (!platform) {
@@ -70,7 +70,7 @@ export class Channel extends dataViewHub<ChannelTopics> {
     platform.showToolBar?.(1)
   }
 
-  /** Once for the life of the page. */
+  /** Loads only once per page. */
   #loadInviteList() {
     if (this.#loadingInvite || this.invitableUsers) return
     this.#loadingInvite = true
@@ -106,7 +106,7 @@ export class Channel extends dataViewHub<ChannelTopics> {
       if (func && obj) func.call(obj)
     })
   }
-  /** Only when none is held. */
+  /** Does nothing when the profile is loaded already. */
   requestProfileCallBack<T extends object>(func: Callback<T, [ChannelProfile | null]>, obj: T) {
     if (!this.profile) this.requestProfile(() => func.call(obj, this.profile), this)
   }

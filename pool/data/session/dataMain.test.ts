@@ -17,7 +17,7 @@ function heard(main: dataMain) {
 }
 const alerts = (h: Headless) => h.dialogs.filter(({ name }) => name === 'alert').length
 
-test('a first start makes a guest without a question, and he comes back as the same', async () => {
+test('a first start creates a guest without a prompt, and a restart logs in the same guest', async () => {
   const { h, main } = await testPlayer(server)
   const told = heard(main)
   main.startLogin()
@@ -60,7 +60,7 @@ test('the reconnect delay grows without a server, and starts over once a link wa
 })
 
 test.each([1, 2])(
-  'links cut at any moment (%i): the login is finished, each question ends once',
+  'links cut at any moment (%i): the login is finished, each request ends once',
   async seed => {
     const { h, main } = await testPlayer(server, { seed: 1000 + seed })
     const random = new h.tqz.TQZRandom(seed)
@@ -90,7 +90,7 @@ test.each([1, 2])(
   },
 )
 
-test('who logs in on another device ends the session here, even when this one was asleep', async () => {
+test('a login on another device ends the session here, even when this one was offline', async () => {
   const storage = new Store()
   const here = await onlinePlayer(server, { storage })
   const there = await onlinePlayer(server, { storage })
@@ -111,7 +111,7 @@ test('who logs in on another device ends the session here, even when this one wa
   expect([there.main.loginOK, there.main.dataLink, there.main.userToken]).toEqual([0, null, ''])
 })
 
-test('who comes back to the game is online at once, whatever the clock says', async () => {
+test('returning to the game reconnects at once, whatever the clock says', async () => {
   const { h, main } = await onlinePlayer(server)
   h.net.down = 1
   h.net.drop()
@@ -121,7 +121,7 @@ test('who comes back to the game is online at once, whatever the clock says', as
   await h.live(() => main.dataLink?.state === 2 && main.mode === 5, 15_000)
 })
 
-test('what a guest types to log in counts only when it is right', async () => {
+test('wrong credentials leave the guest logged in', async () => {
   const { h, main } = await onlinePlayer(server)
   const { userId } = main
   const told = heard(main)
@@ -178,7 +178,7 @@ test('an update finds nothing to fetch, or no server, and either way the player 
   await h.live(() => told.includes('LoginDone'))
 })
 
-test('a guest whom the server has forgotten begins anew, on a page of his own', async () => {
+test('a guest whom the server has forgotten gets a new account and a restart', async () => {
   const { h, main } = await onlinePlayer(server)
   const storage = new Store()
   const login = h.storage.read('records', 'QEV', 'login') as string

@@ -13,7 +13,7 @@ import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 import { dataStore } from '../store/dataStore.ts'
 import type { dataUserDetails } from '../users/dataUserDetails.ts'
 import type { dataUserInfo } from '../users/dataUserInfo.ts'
-import { bindFacebook, checkLogin } from './account.ts'
+import { type BindResult, bindFacebook, checkLogin } from './account.ts'
 import { type FeatureLocks, newFeatureLocks } from './features.ts'
 import { Login, type LoginReply, MODE, type Mode } from './login.ts'
 import { readLogin, writeGuest, writeLogin } from './saved.ts'
@@ -22,13 +22,13 @@ import { Update } from './update.ts'
 
 /** Ticks */
 const SECOND = 60
-/** Waits after so many failures in a row, s. */
-const WAITS = [
+/** Reconnect backoff: [failures in a row, delay in s]. */
+const RECONNECT_DELAYS = [
   [20, 30],
   [5, 10],
   [2, 2],
-  [0, 0.5],
 ] as const
+const FIRST_RECONNECT_DELAY = 0.5
 
 export interface SessionTopics {
   Login: Events<
@@ -137,7 +137,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
     this.page.addEvent('appevent', this.#onShown, this)
   }
 
-  /** What the host has noted of the last run. */
+  /** Logs and clears the crash report of the last run. */
   #clearReports() {
     const { page } = this
     const crash = page.getCookie('CrashLog', 'CrashLog')
@@ -171,8 +171,8 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   // ------------------------------------------------------------------------------------------------- requests
 
   /**
-   * Asks the user server in the player's name, who must have logged in. `func` hears once: the reply, whose `code` 0 is
-   * success, or null when there is no link, no reply in time or one that cannot be used.
+   * Asks the user server in the player's name, who must have logged in. `func` is called once: with the reply, whose `code` 0 is
+   * success, or with null when there is no link, no reply in time or one that cannot be used.
    */
   ask<N extends keyof UserMessages & string, T extends object>(
     msg: N,
@@ -200,7 +200,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
 
   // --------------------------------------------------------------------------------------------------- pushes
 
-  /** The one who hears the pushes of a unit; the last one counts. */
+  /** Sets the handler for the pushes of a unit, replacing the previous one. */
   setMsgUnit<U extends AnyPush['unit'], T extends object>(
     unit: U,
     func?: Callback<T, [push: PushOf<U>]>,
@@ -224,7 +224,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   startLogin() {
     this.#login.start()
   }
-  /** Through the gate: as the saved account, or with what the player has typed, which counts only once it was right. */
+  /** Through the gate: as the saved account, or with what the player has typed, which is kept only if it was right. */
   fullLogin(typed?: { loginId: string; pswdMD5: string }) {
     this.#login.full(typed)
   }
@@ -248,9 +248,9 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   ) {
     checkLogin(this, loginId, password, (result, reply) => func.call(obj, result, reply), save)
   }
-  /** Joins the account with that of the social channel; with `change` it only asks whether one may switch to that. */
+  /** Links the account to that of the social channel; with `change` it only asks whether one may switch to that. */
   NTBindFacebook<T extends object>(
-    func: Callback<T, [result: string, reply?: object]>,
+    func: Callback<T, [result: BindResult, reply?: object]>,
     obj: T,
     change?: 0 | 1,
   ) {
@@ -276,7 +276,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
     this.endSession()
     func.call(obj)
   }
-  /** Forgets the token and everything that hangs on it. */
+  /** Forgets the token and everything that depends on it. */
   endSession() {
     this.userToken = ''
     this.serverAddr = ''
@@ -292,7 +292,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
     this.#update.start()
   }
 
-  // ------------------------------------------------------------------------------------ coming and going of links
+  // ------------------------------------------------------------------------------------------------- reconnecting
 
   /** The link to the user server, to this address from the next `connect` on. */
   userLink(address: string, name = '') {
@@ -311,9 +311,9 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
     this.gateLink?.disconnect()
     this.gateLink = null
   }
-  /** Nothing is tried again. */
+  /** Closes all links and cancels the reconnect. */
   closeLinks() {
-    this.#dropRetry()
+    this.#cancelRetry()
     this.closeGate()
     this.dataLink?.disconnect()
     this.dataLink = null
@@ -335,24 +335,24 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
     this.#login.linkIsLost()
     this.retryLater()
   }
-  /** Reconnects in a while, the later the more often it has failed. Ticks do not mind when the clock is changed. */
+  /** Schedules a reconnect with backoff. It counts ticks, so a changed clock does not affect it. */
   retryLater(atLeast = 0) {
     this.ntRetry++
-    const [, wait] = WAITS.find(([failures]) => this.ntRetry >= failures)!
-    this.#dropRetry()
+    const wait = RECONNECT_DELAYS.find(([failures]) => this.ntRetry >= failures)?.[1] ?? FIRST_RECONNECT_DELAY
+    this.#cancelRetry()
     this.#retryTimer = this.appEnv.form.setFrameout(Math.max(wait, atLeast) * SECOND, this.retryNT, this)
   }
-  #dropRetry() {
+  #cancelRetry() {
     this.appEnv.form.clearTimeout(this.#retryTimer)
     this.#retryTimer = 0
   }
-  /** Nobody who comes back to the game waits for the next try. */
+  /** Reconnects at once when the player returns to the game. */
   #onShown(_kind: 1, isShown: boolean) {
     if (isShown && this.#retryTimer) this.retryNT()
   }
   /** Reconnects now. The request of the login that is under way follows when the link is up. */
   retryNT() {
-    this.#dropRetry()
+    this.#cancelRetry()
     this.gateLink?.connect()
     this.dataLink?.connect()
     if (this.mode === MODE.NONE && this.retryFullLogin) this.fullLogin()

@@ -1,4 +1,4 @@
-/** What opens with the player's level, and whether he has looked at it. */
+/** The player level that unlocks each feature. */
 const LEVELS = {
   Quick8Ball: 2,
   Quick9Ball: 4,

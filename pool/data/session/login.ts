@@ -1,5 +1,5 @@
 import type { gate } from '#protocol/gate.ts'
-import { type ClientInfo, CODE } from '#protocol/message.ts'
+import { CODE } from '#protocol/message.ts'
 import type { UserMessages } from '#protocol/user.ts'
 import type { Answer, Refusal, Success } from '../../nt/messages.ts'
 import { DAY } from '../time.ts'
@@ -22,18 +22,18 @@ export const MODE = {
 export type Mode = (typeof MODE)[keyof typeof MODE]
 
 export type LoginReply = Success<UserMessages['Login']>
-type Entrance = Success<(typeof gate)['LoginMd5']>
+type GateReply = Success<(typeof gate)['LoginMd5']>
 
 /** Least wait before the gate is asked again, s. */
-const GATE_WAIT = 10
-/** The server cannot answer just now. */
-const isForNow = ({ code }: { code: number }) => code === CODE.rateLimited || code === CODE.serverError
+const GATE_RETRY_DELAY = 10
+/** An error that is worth a retry. */
+const isTemporary = ({ code }: { code: number }) => code === CODE.rateLimited || code === CODE.serverError
 
-/** The way of a login: the gate says who the player is and where he goes on, there he logs in with a token. */
+/** The login flow: the gate authenticates the player and names a user server, where he logs in with a token. */
 export class Login {
-  /** What the player has typed; taken over when it was right. */
+  /** The credentials that the player has typed; kept only if they were right. */
   #typed: { loginId: string; pswdMD5: string } | null = null
-  /** Answers to requests of earlier attempts count no more. */
+  /** Identifies the current attempt; replies to earlier ones are ignored. */
   #attempt = {}
 
   constructor(readonly main: dataMain) {}
@@ -75,7 +75,7 @@ export class Login {
 
   full(typed?: { loginId: string; pswdMD5: string }) {
     const { main } = this
-    // What a player types goes before an attempt that runs by itself.
+    // Typed credentials take priority over an automatic attempt.
     if (typed) main.closeLinks()
     if (main.mode !== MODE.NONE) return
     this.#typed = typed ?? null
@@ -110,7 +110,7 @@ export class Login {
     this.#dropTyped()
     this.main.notifyHubedView('Login', 'NTError', this.main)
   }
-  /** What was typed is tried once; the saved account goes on and on, if it needs no password. */
+  /** Typed credentials are tried once; the saved account is retried without limit, if it needs no password. */
   #dropTyped() {
     const { main } = this
     main.retryFullLogin = main.isLogin()
@@ -118,9 +118,9 @@ export class Login {
     this.#typed = null
   }
   /** The link is up, but there is no answer. */
-  #failForNow() {
+  #failAndRetry() {
     this.#fail()
-    this.main.retryLater(GATE_WAIT)
+    this.main.retryLater(GATE_RETRY_DELAY)
   }
 
   // -------------------------------------------------------------------------------------------------- the gate
@@ -132,8 +132,8 @@ export class Login {
       { msg: 'GetLoginTag', userId: name },
       (result, reply) => {
         if (attempt !== this.#attempt) return
-        if (result === 'NTError' || isForNow(reply)) this.#failForNow()
-        else if (reply.code === 0) this.#prove(attempt, name, reply)
+        if (result === 'NTError' || isTemporary(reply)) this.#failAndRetry()
+        else if (reply.code === 0) this.#sendCredentials(attempt, name, reply)
         else this.#refused(reply as Refusal)
       },
       this,
@@ -141,7 +141,7 @@ export class Login {
     )
   }
 
-  #prove(attempt: object, loginId: string, { tag, time }: { tag: string; time: number }) {
+  #sendCredentials(attempt: object, loginId: string, { tag, time }: { tag: string; time: number }) {
     const { main } = this
     const { md5 } = main.page.tqz
     const asGuest = main.isGuest && !this.#typed
@@ -153,21 +153,21 @@ export class Login {
         loginId,
         tagTime: time,
         pswdMD5: asGuest ? md5(guestSecret(main)) : md5(tag + time + pswdMD5),
-        clientInfo: main.clientInfo as ClientInfo,
+        clientInfo: main.clientInfo,
         isGuest: asGuest ? 1 : 0,
       },
       (result, reply) => {
         if (attempt !== this.#attempt) return
-        this.#answered(result === 'DONE' ? reply : null, entrance => {
+        this.#onGateReply(result === 'DONE' ? reply : null, gateReply => {
           if (!asGuest) Object.assign(main, { loginId, pswdMD5 })
           if (!asGuest || main.clientInfo.deviceType === 'ANDROID') {
-            this.#hearNotices()
+            this.#registerForPush()
             main.appEnv.initPushAlam()
           }
-          main.isGuest = entrance.isGuest
+          main.isGuest = gateReply.isGuest
           main.loginType = ''
           main.isNewLogin = 1
-          // A guest whom the server has forgotten is a new one, and this page still that of the old.
+          // The server has forgotten this guest and made a new one, but the page holds the old one's data.
           if (asGuest && before && before !== main.userId) main.appEnv.restart()
         })
       },
@@ -185,16 +185,16 @@ export class Login {
         msg: 'LoginChannel',
         token: CHANNEL.getToken() ?? '',
         channelType: CHANNEL.getType(),
-        clientInfo: main.clientInfo as ClientInfo,
+        clientInfo: main.clientInfo,
         ...(profile && { name: 'Guest', gender: profile.gender === 'female' ? 'F' : 'M' }),
       },
       (result, reply) => {
         if (attempt !== this.#attempt) return
         const before = main.userId
-        this.#answered(result === 'DONE' ? reply : null, () => {
+        this.#onGateReply(result === 'DONE' ? reply : null, () => {
           main.loginType = CHANNEL.getType()
-          this.#hearNotices()
-          // Everything on the page belongs to the account before.
+          this.#registerForPush()
+          // The page holds the previous account's data.
           if (before !== main.userId) main.appEnv.restart()
         })
       },
@@ -203,44 +203,44 @@ export class Login {
     )
   }
 
-  /** The gate's word on a proof. `taken` keeps what belongs to this kind of login. */
-  #answered(reply: Answer<(typeof gate)['LoginMd5']> | null, taken: (entrance: Entrance) => void) {
+  /** Handles the gate's reply to the credentials. `onAccepted` stores what belongs to this kind of login. */
+  #onGateReply(reply: Answer<(typeof gate)['LoginMd5']> | null, onAccepted: (gateReply: GateReply) => void) {
     const { main } = this
-    if (!reply || isForNow(reply)) this.#failForNow()
+    if (!reply || isTemporary(reply)) this.#failAndRetry()
     else if (reply.code === -8)
       main.appEnv.notices.kickDown(typeof reply.deviceType === 'string' ? reply.deviceType : '')
     else if (reply.code === -100) {
       main.retryFullLogin = 1
       main.notifyHubedView('Login', 'AccountError', reply)
       main.needPmtManInfo = 0
-      main.retryLater(GATE_WAIT)
+      main.retryLater(GATE_RETRY_DELAY)
     } else if (reply.code !== 0) this.#refused(reply as Refusal)
-    else if (reply.userSvr) this.#enter(reply, taken)
-    else this.#failForNow()
+    else if (reply.userSvr) this.#enter(reply, onAccepted)
+    else this.#failAndRetry()
   }
 
-  #enter(entrance: Entrance, taken: (entrance: Entrance) => void) {
+  #enter(gateReply: GateReply, onAccepted: (gateReply: GateReply) => void) {
     const { main } = this
     const now = main.page.tqz.now()
-    main.userId = entrance.userId
-    main.userToken = entrance.token
-    main.serverAddr = entrance.userSvr
-    main.regTime = entrance.regTime > 0 ? entrance.regTime : now
+    main.userId = gateReply.userId
+    main.userToken = gateReply.token
+    main.serverAddr = gateReply.userSvr
+    main.regTime = gateReply.regTime > 0 ? gateReply.regTime : now
     main.isFirstDay = main.regTime < now - DAY ? 0 : 1
-    main.maxAppVersion = entrance.maxAppVersion ?? ''
+    main.maxAppVersion = gateReply.maxAppVersion ?? ''
     this.#typed = null
-    taken(entrance)
+    onAccepted(gateReply)
     main.saveLoginInfo()
     main.closeGate()
     main.notifyHubedView('Login', 'Progress', main)
     this.#quick()
   }
-  #hearNotices() {
+  #registerForPush() {
     const { page, userId } = this.main
     page.tqz.PushService?.registerRemote(`qev${userId}`)
   }
 
-  /** Nothing more is tried, so that the player can; only what he has typed in vain leaves the saved account to go on. */
+  /** Stops retrying, so that the player can log in by hand. After wrong typed credentials the saved account is retried. */
   #refused(reply: Refusal) {
     const { main } = this
     const isOwn = !this.#typed
@@ -251,7 +251,7 @@ export class Login {
     if (isOwn) main.retryFullLogin = 0
     else {
       this.#dropTyped()
-      main.retryLater(GATE_WAIT)
+      main.retryLater(GATE_RETRY_DELAY)
     }
     main.notifyHubedView('Login', 'AccountError', reply)
   }
@@ -268,14 +268,14 @@ export class Login {
         msg: 'Login',
         userId: userId ?? '',
         token,
-        clientInfo: clientInfo as ClientInfo,
+        clientInfo,
         touchs: touchedNames(featureLocks),
       },
       (result, reply) => {
         if (attempt !== this.#attempt) return
-        if (result === 'NTError' || isForNow(reply)) {
+        if (result === 'NTError' || isTemporary(reply)) {
           main.notifyHubedView('Login', 'NTError', main)
-          main.retryLater(GATE_WAIT)
+          main.retryLater(GATE_RETRY_DELAY)
         } else if (reply.code < 0) this.#loginFailed(reply as Refusal)
         else this.#online(reply as LoginReply)
       },

@@ -71,7 +71,7 @@ export function writeGuest(main: dataMain) {
   main.db.write('login', { userId: null, isGuest: 1, ...nothing, loginTime: 0 })
 }
 
-/** Made at the first start and never sent. Its digest is what a guest proves himself with. */
+/** Made at the first start and never sent. Its digest is the guest's password. */
 export function guestSecret(main: dataMain): string {
   const { random } = main.page.tqz
   const stored = main.db.read<{ secret: string }>('guest')?.secret

@@ -1,4 +1,3 @@
-import type { ClientInfo } from '#protocol/message.ts'
 import type { dataMain } from './dataMain.ts'
 import { MODE } from './login.ts'
 
@@ -32,7 +31,7 @@ export class Update {
     const { clientInfo, page, userId, userToken: token } = main
     clientInfo.deviceId = page.tqz.PushService?.getRemoteToken() ?? ''
     main.dataLink?.sendReq1st(
-      { msg: 'GetHotSvnList', userId: userId ?? '', token, clientInfo: clientInfo as ClientInfo },
+      { msg: 'GetHotSvnList', userId: userId ?? '', token, clientInfo },
       (result, reply) => {
         if (main.mode !== MODE.HOTSVN) return
         if (result === 'NTError') {
@@ -53,7 +52,7 @@ export class Update {
     )
   }
 
-  /** The server is away: the game goes on with what it has, and can log in. */
+  /** The server is unreachable: the game keeps its current scripts, and can log in. */
   fail() {
     this.main.closeLinks()
     this.main.notifyHubedView('Login', 'NTError', this.main)

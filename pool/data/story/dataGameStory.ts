@@ -10,10 +10,10 @@ type SavedStory = { userId?: string | null; [codeName: string]: StageVO | number
 
 /** Stages whose stars do not count. */
 const LESSONS = ['Demo1', 'Demo2']
-/** Times that stars go to the server and back. */
+/** Most round trips for syncing stars. */
 const ROUNDS = 3
 
-/** One campaign with its stages, as the player stands in it. */
+/** One campaign with its stages and the player's progress. */
 export class dataGameStory {
   readonly page: Page
   readonly appEnv: AppEnv
@@ -98,7 +98,7 @@ export class dataGameStory {
     )
   }
 
-  /** Joins what was won here and on other devices, until the server knows nothing more. */
+  /** Merges the stars of this and other devices, until the server has no more. */
   syncStars(rounds = ROUNDS) {
     const { main } = this.games.data
     const { userId } = this.games.db.read<SavedStory>(`Story_${this.codeName}`) ?? {}
@@ -112,7 +112,7 @@ export class dataGameStory {
       { story: this.def.uiName, ...packStars(stages), totalStars },
       10,
       reply => {
-        // Stages that were read anew know more.
+        // Ignored when the campaign was reloaded meanwhile.
         if (reply?.code !== 0 || !reply.stars || this.games.curStory !== this) return
         const theirs = unpackStars(this.subGames.length, reply.stars, reply.exInfos ?? [])
         this.subGames.forEach((stage, i) => {

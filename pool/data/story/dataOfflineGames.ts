@@ -20,8 +20,8 @@ interface StoryGroup {
 }
 
 /** The wallet refills by one each so many ms, up to the limit. */
-const GROWTH = 2000
-const GROWN = 500
+const REFILL_STEP = 2000
+const REFILL_LIMIT = 500
 
 type Group = readonly [codeName: string, text: keyof AppTexts['uiMu']]
 const POOL: readonly Group[] = [
@@ -122,22 +122,23 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
     }
     return page.isSnkMode ? 1000 : appEnv.RandomVersion === 1 ? 2000 : 10_000
   }
-  /** Takes what has grown since the last time. The part of a step that has passed is lost. */
+  /** Adds the refill since the last call. A partial step is lost. */
   updateCashByTime() {
     const now = this.page.tqz.now()
-    if (this.cash >= GROWN) return this.cash
-    // A time ahead of the clock was taken by a wrong one.
-    const steps = Math.max(0, Math.floor((now - this.saveCashTime) / GROWTH))
-    this.cash = Math.min(GROWN, this.cash + steps)
-    if (this.cash < GROWN) this.saveCashTime = now
+    if (this.cash >= REFILL_LIMIT) return this.cash
+    // A time in the future comes from a clock that was wrong.
+    const steps = Math.max(0, Math.floor((now - this.saveCashTime) / REFILL_STEP))
+    this.cash = Math.min(REFILL_LIMIT, this.cash + steps)
+    if (this.cash < REFILL_LIMIT) this.saveCashTime = now
     return this.cash
   }
-  /** Earns or, below 0, pays. Whoever pays has looked before whether there is enough. */
+  /** Earns or, below 0, pays. The caller checks that there is enough. */
   updateCash(change = 0) {
     if (change) {
       const before = this.updateCashByTime()
       this.cash += change
-      if (before >= GROWN && this.cash < GROWN) this.appEnv.addGrowthCashPush(GROWN - this.cash)
+      if (before >= REFILL_LIMIT && this.cash < REFILL_LIMIT)
+        this.appEnv.addGrowthCashPush(REFILL_LIMIT - this.cash)
     }
     this.notifyHubedView('OfflineStory', 'Cash', this)
     this.saveGames()
@@ -153,7 +154,7 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
 
   // ------------------------------------------------------------------------------------------------- the campaigns
 
-  /** Reads a campaign anew. `func` hears what went wrong in place of one. */
+  /** Reads a campaign anew. On failure `func` gets null and the error. */
   readDef<T extends object>(
     codeName: string,
     func: Callback<T, [story: dataGameStory | null, error: string | null]>,

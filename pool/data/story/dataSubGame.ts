@@ -1,5 +1,6 @@
 import type { Callback } from '#host/types.ts'
 import { dataViewHub } from '../hub/data_viewhub.ts'
+import { languageOf } from '../language.ts'
 import type { dataGameStory } from './dataGameStory.ts'
 import { type StageDef, type StageInfo, type StageReceiver, stagePath } from './defs.ts'
 import type { StageVO } from './stars.ts'
@@ -39,7 +40,7 @@ export class dataSubGame extends dataViewHub<StageTopics> {
     super()
     const { page } = story
     const def = typeof entry === 'string' ? { codeName: entry } : entry
-    this.def = { ...def, ...def[page.tqz.System.getProperty('Language') as 'CN' | 'EN' | 'TW'] }
+    this.def = { ...def, ...def[languageOf(page)] }
     this.codeName = this.def.codeName
     this.locked = this.def.locked ?? 1
     this.stageIdx = story.subGames.length
@@ -92,7 +93,7 @@ export class dataSubGame extends dataViewHub<StageTopics> {
     return { winNum, winStar: [one, two || three, two && three], star3Unlock, winAR, winPerfect }
   }
 
-  /** Makes sure of `gameInfo`. `func` hears what went wrong; then there is none. */
+  /** Loads `gameInfo` if needed. On failure `func` gets the error, and it stays null. */
   loadGameInfo<T extends object>(func: Callback<T, [stage: dataSubGame, error: string | null]>, funcObj: T) {
     const { page, appEnv } = this.story
     if (this.gameInfo) {

@@ -1,4 +1,5 @@
 import type { Page } from '#host/types.ts'
+import { languageOf } from '../language.ts'
 import type { dataSubGame } from './dataSubGame.ts'
 
 /** A famous match, in one language. */
@@ -38,7 +39,7 @@ export interface StageDef extends MatchTexts {
   TW?: MatchTexts
 }
 
-/** What a game screen starts a stage from. The stage that was loaded hangs on it, and much that only screens know. */
+/** What a game screen starts a stage from. It also carries the loaded stage, and fields that only screens use. */
 export interface StageInfo {
   codeName: string
   /** Kind of game; with "_Story" the name of the mode. */
@@ -80,11 +81,12 @@ export interface StageReceiver {
   gameInfo?: StageInfo
 }
 
-const COPIES = { CN: '', EN: '_en', TW: '_tw' }
+const LANGUAGE_SUFFIX = { CN: '', EN: '_en', TW: '_tw' }
 
 /** Path of the script of a stage: its layout, or its own script in the player's language or the next best. */
 export function stagePath(page: Page, codeName: string) {
-  const language = page.tqz.System.getProperty('Language') as keyof typeof COPIES
-  const own = [COPIES[language], '', '_tw', '_en'].map(copy => `data/dlc/game_${codeName}${copy}`)
+  const own = [LANGUAGE_SUFFIX[languageOf(page)], '', '_tw', '_en'].map(
+    suffix => `data/dlc/game_${codeName}${suffix}`,
+  )
   return [`data/dlc/${codeName}`, ...own].find(path => page.hasCode(path)) ?? `data/dlc/${codeName}`
 }

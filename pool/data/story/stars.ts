@@ -40,7 +40,7 @@ export function unpackStars(count: number, stars: readonly number[], exinfos: re
   })
 }
 
-/** Nothing that was won anywhere is taken away. */
+/** Keeps the best of both records. */
 export function mergeStage(here: StageVO | undefined, there: StageVO): StageVO {
   const most = (name: 'winNum' | 'star3Unlock' | 'winAR' | 'winPerfect') =>
     Math.max(here?.[name] ?? 0, there[name] ?? 0)

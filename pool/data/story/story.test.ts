@@ -79,7 +79,7 @@ test('a win opens stages and earns stars, which stay', async () => {
   expect([openOnes(again), again.totalStars, again.subGames[1]!.winPerfect]).toEqual(['11111', 6, 1])
 })
 
-test('stages are found by their layout or their script, and what is missing is told', async () => {
+test('stages are found by their layout or their script, and a missing one is reported', async () => {
   const player = await testPlayer(null, { more, cookies: { QEVSaved: { One: '{"round":3}' } } })
   const [fancy] = read(player, 'ZellFancy')
   const { subGames } = read(player)[0]
@@ -108,7 +108,7 @@ test('stages are found by their layout or their script, and what is missing is t
   expect(read(player, 'ZellNone')).toEqual([null, 'there is no script "data/dlc/ZellNone_xs"'])
 })
 
-test('cash grows back to its limit, whatever the clock does', async () => {
+test('cash refills to its limit, whatever the clock does', async () => {
   const { h, data } = await testPlayer(null)
   const { offlineGame } = data
   const reminders = () =>
@@ -128,7 +128,7 @@ test('cash grows back to its limit, whatever the clock does', async () => {
   expect(h.page.appEnv.data.offlineGame.cash).toBe(1500)
 })
 
-test('stars travel as four bits a stage', () => {
+test('stars are packed as four bits a stage', () => {
   const won = (winStar: number[], more = {}) => ({ winNum: 1, winStar, ...more })
   const stages = [
     won([1, 0, 0]),

@@ -8,7 +8,7 @@ import { dataStore } from '../store/dataStore.ts'
 /** A user's record, or only his id. */
 type Shown = Reply<(typeof people)['GetShowUsers']>['users'][number]
 
-/** So many users, fetched so short ago, are shown at once. ms */
+/** The cached list is shown at once when it is longer than `ENOUGH` and younger than `FRESH` ms. */
 const ENOUGH = 10
 const FRESH = 5 * 60_000
 
@@ -19,7 +19,7 @@ export interface ShowUsersTopics {
 /** Players whom the server recommends. */
 export class dataShowUsers extends dataViewHub<ShowUsersTopics> {
   curUsers: Shown[] = []
-  /** When they came, ms. */
+  /** When they were fetched, ms. */
   updateTime = 0
   readonly #db: dataStore
 
@@ -33,7 +33,7 @@ export class dataShowUsers extends dataViewHub<ShowUsersTopics> {
     const { page, main } = this.data
     const age = page.tqz.now() - this.updateTime
     if (!renew && this.curUsers.length > ENOUGH && age >= 0 && age < FRESH)
-      page.form.setTimeout(0, this.#tell, this)
+      page.form.setTimeout(0, this.#notify, this)
     main.ask(
       'GetShowUsers',
       { isGetVO: 1 },
@@ -47,16 +47,16 @@ export class dataShowUsers extends dataViewHub<ShowUsersTopics> {
         this.curUsers = reply.users
         this.resetUsers()
         this.#db.write('showUsers', { updateTime: this.updateTime, users: this.curUsers })
-        this.#tell()
+        this.#notify()
       },
       this,
     )
   }
-  #tell() {
+  #notify() {
     this.notifyHubedView('ShowUsers', 'Users', this.curUsers)
   }
 
-  /** Puts them into another order. */
+  /** Shuffles the list. */
   resetUsers() {
     const { curUsers } = this
     const { random } = this.data.page.tqz

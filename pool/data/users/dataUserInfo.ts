@@ -44,7 +44,7 @@ export class dataUserInfo extends dataViewHub<UserInfoTopics> {
   tabDecal = 'Standard'
   activeTime = 0
   infoTime = 0
-  /** When the server last told of him; 0 when it has not, undefined for who has no account. */
+  /** When the record last came from the server; 0 if never, undefined for a player without an account. */
   updateTime: number | undefined = 0
   isUpdating: 0 | 1 = 0
   relation = 0
@@ -141,7 +141,7 @@ export class dataUserInfo extends dataViewHub<UserInfoTopics> {
     this.users.alertDBBroken()
     return 0
   }
-  /** 0 while nothing is known for sure. */
+  /** 0, and stores nothing, until the server has confirmed the record. */
   saveToDB(): 0 | 1 {
     if (this.isUpdating || !this.updateTime) return 0
     this.users.db.write(this.userId, this.saveToVO())

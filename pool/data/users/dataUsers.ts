@@ -3,12 +3,13 @@ import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import type { dataMain } from '../session/dataMain.ts'
 import { dataStore } from '../store/dataStore.ts'
+import { DAY } from '../time.ts'
 import { dataUserInfo, type UserVO } from './dataUserInfo.ts'
 
-/** What is known of a user counts for so long, ms. */
-const FRESH = 24 * 3600_000
+/** How long a cached user record is valid, ms. */
+const FRESH = DAY
 
-/** Every user that somebody has asked for. */
+/** The cache of user records. */
 export class dataUsers {
   readonly appEnv: AppEnv
   readonly page: Page
@@ -25,7 +26,7 @@ export class dataUsers {
     this.db = new dataStore(this.page, 'QEVUsers')
   }
 
-  /** The user of that id, none for an empty one. What it knows may come later, or anew. */
+  /** The user of that id, none for an empty one. Its fields may be filled or refreshed later. */
   getUserInfo(userId: string): dataUserInfo
   getUserInfo(userId: string | null | undefined): dataUserInfo | null
   getUserInfo(userId: string | null | undefined) {
@@ -39,7 +40,7 @@ export class dataUsers {
     if (known.updateTime !== undefined && !this.#isFresh(known.updateTime)) known.NTUpdate()
     return known
   }
-  /** A time ahead of the clock was taken by a wrong one. */
+  /** A time in the future comes from a clock that was wrong. */
   #isFresh(time: number) {
     const age = this.page.tqz.now() - time
     return age >= 0 && age <= FRESH
@@ -67,7 +68,7 @@ export class dataUsers {
     )
   }
 
-  /** Somebody else's record stood under a user's id: the server tells them all again. */
+  /** A record was stored under the wrong id: fetches all users again. */
   alertDBBroken() {
     this.page.tqz.DBOut('Error: UserInfo DB Broken!!! Will recover from server.')
     for (const user of this.infoHash.values()) user.NTUpdate()
