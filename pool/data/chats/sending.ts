@@ -4,7 +4,7 @@ import type { dataChatSsn } from './dataChatSsn.ts'
 /** s */
 const TIMEOUT = { text: 15, file: 60 }
 
-/** Sends a line that is in its session already. `full` adds members and topic, for a group that the server does not know. */
+/** Sends a line that is in its session already. `full` adds members and topic, for a group new to the server. */
 export function sendLine(ssn: dataChatSsn, line: dataChatLine, full = ssn.chatNum <= 1) {
   const { chatSys } = ssn
   const { dataMain, page, sysTime: time, acstTime } = chatSys

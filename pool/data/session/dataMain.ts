@@ -171,8 +171,8 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   // ------------------------------------------------------------------------------------------------- requests
 
   /**
-   * Asks the user server in the player's name, who must have logged in. `func` is called once: with the reply, whose `code` 0 is
-   * success, or with null when there is no link, no reply in time or one that cannot be used.
+   * Asks the user server in the player's name, who must have logged in. `func` is called once: with the reply, whose
+   * `code` 0 is success, or with null when there is no link, no reply in time or one that cannot be used.
    */
   ask<N extends keyof UserMessages & string, T extends object>(
     msg: N,

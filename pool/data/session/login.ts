@@ -240,7 +240,7 @@ export class Login {
     page.tqz.PushService?.registerRemote(`qev${userId}`)
   }
 
-  /** Stops retrying, so that the player can log in by hand. After wrong typed credentials the saved account is retried. */
+  /** Stops, so that the player can log in by hand; after wrong typed credentials the saved account is retried. */
   #refused(reply: Refusal) {
     const { main } = this
     const isOwn = !this.#typed
