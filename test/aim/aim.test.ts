@@ -384,3 +384,35 @@ test('the cue is drawn on a bar', async () => {
   lift([395, 1254])
   expect([ixo.curState, aim.isShooted]).toEqual([null, 0])
 })
+
+test('the rules choose the first aim, the zone of the cue ball and whether it may jump', async () => {
+  const { h, ixo, aim, ball } = await open({ rule: { aimAng: 1 } })
+  expect([aim.camAngleZ, aim.uiBox.btnJump.getDisplay()]).toEqual([1, 1])
+  Object.assign(ixo.gameLogic, {
+    allowsJump: false,
+    nearestCueSpot: () => [40, 46],
+    firstAim: () => [40, 44, 0],
+  })
+  ixo.switchState(null, 1)
+  ixo.switchState(aim, 1, { placeCue: 1, pickUp: 1 })
+  h.tick(30)
+  expect(ball(0).getPos().slice(0, 2)).toEqual([40, 46])
+  expect([aim.camAngleZ, aim.uiBox.btnJump.getDisplay()]).toEqual([Math.PI / 2, 0])
+})
+
+test('a forced guide blocks aiming until its button has been used', async () => {
+  const { h, ixo, aim } = await open({ rule: { spinTip: 2 } })
+  const turns = () => {
+    const before = aim.camAngleZ
+    h.drag([300, 500], [340, 500], [380, 500], [380, 500], [380, 500])
+    h.tick(10)
+    return aim.camAngleZ !== before
+  }
+  expect(turns()).toBe(false)
+  h.tap(640, 1254)
+  h.tick(40)
+  ixo.dlgCuePos.close()
+  h.tick(40)
+  expect(turns()).toBe(true)
+  expect(h.traps).toEqual([])
+})

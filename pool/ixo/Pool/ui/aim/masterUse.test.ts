@@ -8,7 +8,7 @@ const online = (rule: object, gems = 1000) =>
     curRound: 3,
     gameInfo: { rule, curGemNum: gems, useMasterNum: [9, 0], useMasterRound: [0, 0] },
   }) as unknown as Match
-/** What the key shows at each turn, when the view is used in every one. */
+/** What the button shows at each turn, when the view is used in every one. */
 function play(turns: number, rule: object, match: Match | null) {
   const master = new MasterUse()
   return Array.from({ length: turns }, () => {

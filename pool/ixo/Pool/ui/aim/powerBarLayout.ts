@@ -1,13 +1,13 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import { GMXS, PZGM, UIXS } from '#pool/ui/css/style.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { fade, flowLook, roundKey, rulerLook, spinKey } from './keys.ts'
+import { fade, flowLook, roundButton, rulerLook, spinButton } from './buttons.ts'
 
 /** Where the cue lies in its track at rest. */
 export const CUE_REST = [2, 60]
 const BAR = { w: 580, h: 118 }
 
-interface BarKeys {
+interface BarHandlers {
   master(): void
   jump(): void
   back(): void
@@ -20,7 +20,7 @@ interface BarKeys {
 /** The controls around a cue that is drawn on a bar at the foot of the page. */
 export function barLook(
   { uiBottomGap: gap, scrW, scrH, txtSize, txtFont }: GameCss,
-  keys: BarKeys,
+  on: BarHandlers,
 ): ItemDesc {
   const top = scrH - 360 - gap
   const pop = [fade(20, 0, 0, 0.75)]
@@ -37,7 +37,7 @@ export function barLook(
         h: 'FH',
         anis: [fade(10, 0, 0)],
         children: [
-          roundKey('BtnMaster', 'btn_aim', keys.master, {
+          roundButton('BtnMaster', 'btn_aim', on.master, {
             pos: [55, top + 175],
             display: 0,
             anis: pop,
@@ -72,8 +72,8 @@ export function barLook(
               },
             ],
           }),
-          roundKey('BtnJump', 'btn_jump', keys.jump, { pos: [55, top + 80], display: 0, anis: pop }),
-          roundKey('BtnBack', 'btn_back', keys.back, {
+          roundButton('BtnJump', 'btn_jump', on.jump, { pos: [55, top + 80], display: 0, anis: pop }),
+          roundButton('BtnBack', 'btn_back', on.back, {
             pos: [55, top + 175],
             display: 0,
             anis: [fade(20, 80, 0)],
@@ -100,9 +100,9 @@ export function barLook(
             w: 480,
             h: 130,
             audio_x_gap: 30,
-            OnDragStart: keys.dragStart,
-            OnDraging: keys.drag,
-            OnDragEnd: keys.dragEnd,
+            OnDragStart: on.dragStart,
+            OnDraging: on.drag,
+            OnDragEnd: on.dragEnd,
           },
           {
             type: 'icon',
@@ -151,7 +151,7 @@ export function barLook(
             obj: { type: 'image', spl: UIXS, image: 'img160_newmark' },
             anis: [{ type: 'std', id: 'AdAni' }],
           },
-          spinKey([60, 57], 96, keys.spin),
+          spinButton([60, 57], 96, on.spin),
         ],
       },
     ],

@@ -1,8 +1,8 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { fade, flowLook, powerRing, roundKey, rulerLook, spinKey } from './keys.ts'
+import { fade, flowLook, powerRing, roundButton, rulerLook, spinButton } from './buttons.ts'
 
-interface PullKeys {
+interface PullHandlers {
   jump(): void
   back(): void
   top(): void
@@ -10,7 +10,7 @@ interface PullKeys {
 }
 
 /** The controls around a cue that is pulled back from the cue ball itself. */
-export function pullLook({ uiBottomGap: gap, scrH, scrW }: GameCss, keys: PullKeys): ItemDesc {
+export function pullLook({ uiBottomGap: gap, scrH, scrW }: GameCss, on: PullHandlers): ItemDesc {
   const row = scrH - 80 - gap
   const at = (x: number, y = row) => ({ pos: [x, y] })
   return {
@@ -25,9 +25,9 @@ export function pullLook({ uiBottomGap: gap, scrH, scrW }: GameCss, keys: PullKe
         h: 'FH',
         anis: [fade(10, 0, 50)],
         children: [
-          roundKey('BtnJump', 'btn_jump', keys.jump, { ...at(70), display: 0, anis: [fade(20, -20, 0)] }),
-          roundKey('BtnTopView', 'btn_camera', keys.top, { ...at(176), anis: [fade(20, -20, 0)] }),
-          roundKey('BtnBack', 'btn_back', keys.back, {
+          roundButton('BtnJump', 'btn_jump', on.jump, { ...at(70), display: 0, anis: [fade(20, -20, 0)] }),
+          roundButton('BtnTopView', 'btn_camera', on.top, { ...at(176), anis: [fade(20, -20, 0)] }),
+          roundButton('BtnBack', 'btn_back', on.back, {
             ...at(scrW - 70, row - 70),
             mirror_x: 1,
             display: 0,
@@ -78,7 +78,7 @@ export function pullLook({ uiBottomGap: gap, scrH, scrW }: GameCss, keys: PullKe
         w: 'FW',
         h: 'FH',
         anis: [fade(10, 0, 50)],
-        children: [spinKey([scrW - 110, row], 128, keys.spin)],
+        children: [spinButton([scrW - 110, row], 128, on.spin)],
       },
       rulerLook(['FW/4', `FH-${130 + gap}`], 'FW/2'),
     ],

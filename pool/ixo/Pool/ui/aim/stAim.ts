@@ -1,11 +1,11 @@
-import type { Animation, DragBox, Item } from '#host/hud/types.ts'
+import type { DragBox, Item } from '#host/hud/types.ts'
 import { PZUI } from '#pool/ui/css/style.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Ball } from '../../game/rules/types.ts'
 import { Aiming } from './aiming.ts'
+import { AIM_MEMBERS, buildBox } from './buttons.ts'
 import { MOD_JUMP, MOD_MASTER, MOD_STD } from './camera.ts'
-import { AIM_MEMBERS, buildBox } from './keys.ts'
 import { MasterUse } from './masterUse.ts'
 import { barLook, CUE_REST } from './powerBarLayout.ts'
 import { FULL_POWER } from './stroke.ts'
@@ -91,7 +91,7 @@ export class stAim extends Aiming {
     hudGuidePower.setPos(place)
     hudGuidePower.setScale(1)
     hudGuidePower.setCurShowAlpha(1)
-    const ani = hudGuidePower.findObjById<Animation>('AdAni')!
+    const ani = hudGuidePower.requireAni(0)
     ani.startAniEx(place, 2.5, 0, 10, 3)
     ani.setRepeat(-1, 10)
   }

@@ -1,4 +1,4 @@
-import type { Animation, Color, Drawable, Item, ItemDesc, Vec } from '#host/hud/types.ts'
+import type { Color, Drawable, Item, ItemDesc, Vec } from '#host/hud/types.ts'
 import { PZGM, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { AimBox } from './types.ts'
@@ -45,13 +45,14 @@ export const handLook = ({ hand, pos = [0, 0], down = 0, ani, label }: HandLook)
 
 /** Moves a tip to and fro for as long as it lives. */
 function startSway(tip: Item, from: Vec, to: Vec, speed = 0.06) {
-  const move = tip.findObjById<Animation>('AdMove')!
+  const move = tip.requireAni(0)
   move.setFilter(1)
   move.setMinLimit(0, from)
   move.setMaxLimit(0, to)
   move.startAni(2, [speed, speed, 0], 0)
 }
-export const travelAni = (tip: Item) => tip.findObjById<Animation>('AdWay')!
+/** The animation that `HandLook.ani` adds. */
+export const travelAni = (tip: Item) => tip.requireAni(2)
 
 /** Darkens the screen except for a cut-out. */
 const maskLook = (w: number, h: number): ItemDesc => ({
@@ -76,7 +77,7 @@ const maskLook = (w: number, h: number): ItemDesc => ({
   anis: [{ type: 'std', play_mode: 1, ani_time: 10, fade_alpha: 0 }],
 })
 
-/** A light bulb that flies to the key a tip is about. */
+/** A light bulb that flies to the button a tip is about. */
 const bulbLook: ItemDesc = {
   type: 'icon',
   id: 'HudGuideLight',
@@ -126,9 +127,9 @@ export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
     obj: { type: 'text', text: ixo.txtLib[key], font: 'c11', font_size: 32, align_h: 1, align_v: 1, color },
   })
   const hand = (look: HandLook, parent: Item = uiBox) => parent.appendNewChild(handLook(look))
-  const atKey = (key: Item, label: TipText, aside = 30) => {
+  const atButton = (button: Item, label: TipText, aside = 30) => {
     const tip = hand({ hand: 'still', down: 1, ani: 'link', label: words(label, [20, -150]) })
-    travelAni(tip).startAni(key, [0, -40])
+    travelAni(tip).startAni(button, [0, -40])
     startSway(tip, [aside, -18], [0, 0])
     return tip
   }
@@ -163,9 +164,9 @@ export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
     aim,
     guideBox,
     guideObj: guideBox.requireObj('MaskObj'),
-    spin: atKey(btnCuePos, '加塞提示', btnMaster ? 30 : -30),
-    jump: atKey(btnJump, '跳球瞄准'),
-    ...(btnMaster && { master: atKey(btnMaster, '大师瞄准') }),
+    spin: atButton(btnCuePos, '加塞提示', btnMaster ? 30 : -30),
+    jump: atButton(btnJump, '跳球瞄准'),
+    ...(btnMaster && { master: atButton(btnMaster, '大师瞄准') }),
     bulb: uiBox.appendNewChild(bulbLook),
   }
 }

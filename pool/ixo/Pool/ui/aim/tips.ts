@@ -1,4 +1,4 @@
-import type { Animation, Item } from '#host/hud/types.ts'
+import type { Item } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Aiming } from './aiming.ts'
@@ -194,7 +194,7 @@ export class Tips {
     fade.setFadeInPos([scrW / 2, Math.floor((scrH * 3) / 5)])
     fade.setFadeOutPos(button.local2Scr([0, 0]))
     fade.fadeIn(0, 1)
-    bulb.findObjById<Animation>('AdFlash')!.startPlay()
+    bulb.requireAni(1).startPlay()
     ixoForm.clearTimeout(this.#bulbTimer)
     this.#bulbTimer = ixoForm.setFrameout(BULB, this.hideGuideLight, this)
     this.#lightShowed = true

@@ -1,7 +1,7 @@
 import type { Color, DrawableDesc, ItemDesc, Size } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { PZGM, WHITE } from '#pool/ui/css/style.ts'
-import { fade } from '../aim/keys.ts'
+import { fade } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 import { type TopKeys, topLook } from './topLayout.ts'
 

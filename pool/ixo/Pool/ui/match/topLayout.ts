@@ -1,7 +1,7 @@
 import type { Item, ItemDesc, Key } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, IXOUI, PZGM, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
-import { fade, roundKey } from '../aim/keys.ts'
+import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 
 /** What the top of the page lets the player do. */
@@ -39,13 +39,13 @@ export function topLook(css: GameCss, keys: TopKeys): ItemDesc {
       { id: 'BoxLBalls', pos: ['FW/2-40', 118], w: 200, h: 24, anchor_h: 2, anchor_v: 1, display: 0 },
       { id: 'BoxRBalls', pos: ['FW/2+40', 118], w: 200, h: 24, anchor_v: 1, display: 0 },
       {
-        ...roundKey('BtnMenu', 'btn_menu', keys.menu, { pos: ['FW-50', 50], down_scale: 0.95 }),
+        ...roundButton('BtnMenu', 'btn_menu', keys.menu, { pos: ['FW-50', 50], down_scale: 0.95 }),
         state_up: { type: 'image', id: 'MenuObj', spl: GMXS, image: 'btn_menu' },
         setBtnImg(this: Key, sheet: string, image: string) {
           this.requireObj('MenuObj').setSplImage(sheet, image)
         },
       },
-      roundKey('BtnChat', 'btn_chat', keys.chat, { pos: [50, 50], down_scale: 0.95 }),
+      roundButton('BtnChat', 'btn_chat', keys.chat, { pos: [50, 50], down_scale: 0.95 }),
       {
         type: 'icon',
         id: 'HudTxtTime',

@@ -1,7 +1,7 @@
 import type { Animation, Drawable, Item, ItemDesc, ScrollBox, TextRun } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, PZGM, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
-import { fade, roundKey } from '../aim/keys.ts'
+import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 import { objOverStar, type Star } from './star.ts'
 
@@ -220,7 +220,7 @@ function defeatLook(): ItemDesc {
 function keysLook(css: GameCss, keys: OverKeys): ItemDesc {
   const { txtSize } = css
   const key = (id: string, image: string, size: number, far: ItemDesc['anis'], tapped: () => void) =>
-    roundKey(id, image, tapped, {
+    roundButton(id, image, tapped, {
       w: size,
       h: size,
       display: 0,

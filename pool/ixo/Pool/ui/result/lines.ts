@@ -1,7 +1,7 @@
 import type { Item, ItemDesc, TextRun } from '#host/hud/types.ts'
 import { GMXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import { fade } from '../aim/keys.ts'
+import { fade } from '../aim/buttons.ts'
 import type { StageOverVO } from '../match/result.ts'
 import type { OverBox } from './layout.ts'
 import { fadeLater } from './star.ts'

@@ -2,7 +2,7 @@ import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import { fade } from '../aim/keys.ts'
+import { fade } from '../aim/buttons.ts'
 import { GOLD } from './layout.ts'
 import { fadeLater } from './star.ts'
 

@@ -3,7 +3,7 @@ import type { V3 } from '#host/scene/types.ts'
 import type { PromptDialog } from '#pool/ui/app/prompt/prompt.ts'
 import { GMXS } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import { roundKey } from '../aim/keys.ts'
+import { roundButton } from '../aim/buttons.ts'
 import type { CuePosDialog, CuePosVO } from '../aim/types.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 
@@ -47,7 +47,7 @@ export class dlgCuePos implements CuePosDialog {
     const tall = System.getProperty('DeviceType') === 'ANDROID' && scrH / scrW >= 1.85
     const middle = { anchor_h: 1, anchor_v: 1 } as const
     const key = (id: string, image: string, x: number, tapped: () => void) =>
-      roundKey(id, image, tapped, { pos: [scrW / 2 + x, scrH - 60 - uiBottomGap], down_scale: 0.95 })
+      roundButton(id, image, tapped, { pos: [scrW / 2 + x, scrH - 60 - uiBottomGap], down_scale: 0.95 })
     const close = () => this.closeDlg()
     return {
       id: 'CntBox',

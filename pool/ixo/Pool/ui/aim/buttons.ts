@@ -12,8 +12,13 @@ export const fade = (time: number, x: number, y: number, scale = 1, alpha = 0) =
   fade_alpha: alpha,
 })
 
-/** A round key of the game. `onClick` hears clicks alone. */
-export const roundKey = (id: string, image: string, onClick: () => void, more: ItemDesc = {}): ItemDesc => ({
+/** A round button of the game. */
+export const roundButton = (
+  id: string,
+  image: string,
+  onClick: () => void,
+  more: ItemDesc = {},
+): ItemDesc => ({
   type: 'key',
   id,
   w: 96,
@@ -72,8 +77,8 @@ export const powerRing = (id: string, bar: string, size: number, pos: readonly n
 })
 
 /** A picture of the cue ball with the hit point on it. While another player shoots, his power runs around it. */
-export const spinKey = (pos: Vec, size: number, onClick: () => void): ItemDesc =>
-  roundKey('BtnCuePos', 'btn_cuepos', onClick, {
+export const spinButton = (pos: Vec, size: number, onClick: () => void): ItemDesc =>
+  roundButton('BtnCuePos', 'btn_cuepos', onClick, {
     pos,
     w: size,
     h: size,
@@ -130,7 +135,7 @@ export const flowLook = (points: readonly Vec[], lineW: number): ItemDesc['obj']
   color: [1, 1, 1, 0.6],
 })
 
-/** What all ways of aiming have. */
+/** Controls that all aiming variants have. */
 export const AIM_MEMBERS = [
   'btnBox',
   'btnJump',
