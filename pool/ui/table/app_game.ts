@@ -13,6 +13,8 @@ import { Orbit } from './orbit.ts'
 interface OwnerUI {
   /** True when it has called `showGame` itself. */
   OnAppGameFrameBack?(): unknown
+  /** A campaign map opens that group of stages. */
+  showGroupById?(group: string, start: 1): void
 }
 
 /** What the menus can ask for; any other name shows the empty table. */

@@ -25,6 +25,10 @@ export interface GameState<P = unknown> extends ModulePart {
   enter(before: GameState | null, param: P): void
   /** `next` is null when the game closes. */
   leave(next: GameState | null): void
+  /** States that play moves back: they wait while a menu or the chat covers them, or for the start button. */
+  pause?(): void
+  resume?(): void
+  startRP?(): void
 }
 
 export type GameUIClass = new (ixo: Ixo, appEnv: AppEnv, startVO: StartVO) => uiPadUI
@@ -35,6 +39,8 @@ interface IxoData {
   game: Match | null
   /** The two players. */
   gameUsers: UserVO[]
+  /** Records the game for a replay, in modes that have one. */
+  dataVCR?: { setBages(bages: Record<string, number>): void } | null
 }
 
 /**

@@ -8,6 +8,7 @@ import type { AimRule } from './aimRule.ts'
 import type { Ixo } from './ixo.ts'
 import type { Match, RoundEndVO, RoundReply } from './match.ts'
 import type { LogicListener } from './rules/types.ts'
+import type { StageInfo } from './stageInfo.ts'
 import type { GameEnv } from './table/gameEnv.ts'
 
 /** Ticks from `closeGame` until the screen closes. */
@@ -145,6 +146,10 @@ export abstract class GameUI extends uiPadUIStd {
   /** Chat and menu, while no shot runs. In their place comes the button that speeds one up. */
   showButtons() {}
   hideButtons() {}
+  /** Hides all controls that must not show over the result. */
+  hideForResult() {
+    this.hideButtons()
+  }
   /** `overUI`: for good. */
   hideOfflineInfo(_overUI?: Flag) {}
   /** The button that starts a waiting replay. */
@@ -201,7 +206,7 @@ export interface ChatLine {
 }
 
 /** What a menu starts a game with. A stage record of a campaign can serve as one. */
-export interface StartVO extends LogicListener {
+export interface StartVO extends LogicListener, StageInfo {
   /** The match to enter, and the first round to show; without an id the game is played here. */
   gameId?: string
   round?: number

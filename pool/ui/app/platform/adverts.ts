@@ -7,6 +7,11 @@ export interface AdSystem {
   UIOnVideoClose?: Callback<AdSystem> | null
   onInterstitial?(shows: boolean): void
   onVideo?(shows: boolean): void
+  hasRewardedVideo?(): unknown
+  showRewardedVideo?(): void
+  onRewarded?: () => void
+  /** Opens the offer wall. */
+  popup?(): void
 }
 declare module '#host/services/types.ts' {
   interface Tqz {

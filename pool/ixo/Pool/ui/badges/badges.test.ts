@@ -5,8 +5,8 @@ import badges from '#test/pages/badges.ts'
 import type { Bages } from '../../game/rules/types.ts'
 import { bagOf } from './bag.ts'
 
-const earned = (counters: Partial<Bages>, isSnk = 0) =>
-  Object.entries(bagOf(counters, isSnk))
+const earned = (counters: Partial<Bages>, countsBreaks = 0) =>
+  Object.entries(bagOf(counters, countsBreaks))
     .filter(([, num]) => num)
     .map(([code, num]) => `${code} ${num}`)
     .join()
@@ -25,7 +25,7 @@ test.each([
   expect(earned(counters)).toBe(codes)
 })
 
-test('only snooker knows high breaks', () => {
+test('high breaks earn badges only under rules that count breaks', () => {
   expect([earned({ maxCueScore: 100 }), earned({ maxCueScore: 100 }, 1)]).toEqual([
     '',
     'score50 1,score100 1',

@@ -20,7 +20,7 @@ const highest = (value = 0, steps: Steps) => each(steps, (from, to) => value >= 
 export const exactly = (value: number, steps: Steps) => each(steps, from => value === from)
 
 /** Turns what a game's rules have counted for a player into badges. */
-export const bagOf = (of: Partial<Bages>, isSnk: unknown): BageBag => ({
+export const bagOf = (of: Partial<Bages>, countsBreaks: unknown): BageBag => ({
   ...atLeast(of.maxCombo, { combo3: 3, combo5: 5, combo7: 7, combo10: 10 }),
   powerBall: count(of.powerBall),
   passPot: count(of.passPot),
@@ -51,5 +51,5 @@ export const bagOf = (of: Partial<Bages>, isSnk: unknown): BageBag => ({
   buddyGame8: 0,
   buddyGame9: 0,
   buddyGameSnk: 0,
-  ...(isSnk ? atLeast(of.maxCueScore, { score50: 50, score100: 100, score147: 147 }) : {}),
+  ...(countsBreaks ? atLeast(of.maxCueScore, { score50: 50, score100: 100, score147: 147 }) : {}),
 })

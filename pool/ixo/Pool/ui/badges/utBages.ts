@@ -7,15 +7,6 @@ import { boxBage, boxSlot, boxStreak, type StreakLook } from './boxes.ts'
 
 export type { BageBag } from './bag.ts'
 
-/** The running match, as far as badges depend on it. */
-interface Screen {
-  dataGame?: { gameInfo?: { fastGame?: unknown; chip?: number } } | null
-  startVO?: { isAR?: unknown } | null
-}
-interface Replay {
-  setBages(bages: BageBag): void
-}
-
 const ROW = 120
 /** Not badges, or shown as the box of wins. */
 const HIDDEN = new Set(['clientTime', 'winCombo3', 'winCombo5', 'winCombo10'])
@@ -29,17 +20,17 @@ export class utBages {
   constructor(readonly ixo: Ixo) {}
 
   private get screen() {
-    return this.ixo.uiGameUI as object as Screen
+    return this.ixo.uiGameUI
   }
   private get data(): Partial<AppData> {
     return this.ixo.appEnv.data
   }
 
-  /** Badges of a seat. Who only watches counts as a winner. */
+  /** Badges of a seat. A spectator counts as a winner. */
   genCommonBages(isWinner: 0 | 1, playerIdx = 0): BageBag {
     const { gameLogic } = this.ixo.gameEnv
     const { dataGame, startVO } = this.screen
-    const bag = bagOf(gameLogic.playerBages[playerIdx] ?? {}, gameLogic.isSnk)
+    const bag = bagOf(gameLogic.playerBages[playerIdx] ?? {}, gameLogic.countsBreaks)
     this.winCombo = 0
     if (!isWinner || !dataGame?.gameInfo?.fastGame || startVO?.isAR) return bag
     this.winCombo = this.data.ixos?.Pool.curWinCombo ?? 0
@@ -49,7 +40,7 @@ export class utBages {
   /** Fills a list with the wins in a row, the badges and empty slots. `vcr`: for a replay, which keeps nothing. */
   addBages(listBox: ScrollBox, bages: BageBag, vcr?: unknown) {
     const { ixo } = this
-    const { dataVCR } = ixo.data as { dataVCR?: Replay | null }
+    const { dataVCR } = ixo.data
     if (!vcr) dataVCR?.setBages(bages)
     listBox.setShowPos(0, 1)
     const w = listBox.getW()
@@ -77,7 +68,7 @@ export class utBages {
     const boxes = earned.map(
       ([code, num]) =>
         (pos: Vec, idx: number) =>
-          boxBage(form, css, pos, code, num, idx, this.#tell),
+          boxBage(form, css, pos, code, num, idx, this.#showInfo),
     )
     if (this.winCombo <= 0 || !this.screen.dataGame?.gameInfo?.chip) return boxes
     const wins = Math.min(this.winCombo, 99)
@@ -87,7 +78,7 @@ export class utBages {
     return [(pos, idx) => boxStreak(form, css, pos, look, wins, idx), ...boxes]
   }
 
-  #tell = (code: string) => {
+  #showInfo = (code: string) => {
     const { def_medals }: Partial<AppEnv> = this.ixo.appEnv
     const info = def_medals?.[code]?.info
     if (info) this.ixo.appEnv.dlgNotify.showNotify(info)

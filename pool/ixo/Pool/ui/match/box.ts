@@ -34,8 +34,6 @@ export interface TopBox extends Item {
   hotBoxP2: Item
   btnChat: Item
   btnMenu: Item & { setBtnImg(sheet: string, image: string): void }
-  /** Only on the screens of stages. */
-  btnReset?: Item
   timeBox1: Item
   timeBox2: Item
   hudScore: Item
@@ -94,90 +92,84 @@ export interface MatchBox extends Item {
   btnMenu: TopBox['btnMenu']
 }
 
-const item = <T extends Item = Item>(box: Item, id: string): T => {
-  const found = box.findItemById<T>(id)
-  if (!found) throw new Error(`the match has no item "${id}"`)
-  return found
-}
-const drawable = (box: Item, id: string) => box.requireObj(id)
-const fadeOf = (box: Item) => box.requireAni(0)
-
 /** Finds the parts once, so that nobody has to look for them during the game. */
 export function findParts(root: Item): MatchBox {
-  const box = root as MatchBox
-  const topBox = findTop(item<TopBox>(root, 'TopBox'))
+  const topBox = findTop(root.requireItem<TopBox>('TopBox'))
   const layer = <T extends Layer>(id: string, parts: Partial<T>) => {
-    const found = item<T>(root, id)
-    return Object.assign(found, { adFade: fadeOf(found) }, parts)
+    const found = root.requireItem<T>(id)
+    return Object.assign(found, { adFade: found.requireAni(0) }, parts)
   }
-  const vcrBox = item<VcrBox>(root, 'VcrBox')
+  const vcrBox = root.requireItem<VcrBox>('VcrBox')
   Object.assign(vcrBox, {
-    userPic: item(vcrBox, 'UserPic'),
-    camBox: item(vcrBox, 'VcrCamBox'),
-    camImg: drawable(vcrBox, 'VcrCamImg'),
+    userPic: vcrBox.requireItem('UserPic'),
+    camBox: vcrBox.requireItem('VcrCamBox'),
+    camImg: vcrBox.requireObj('VcrCamImg'),
   })
-  return Object.assign(box, {
-    bgBox: item(root, 'BGBox'),
+  return Object.assign(root, {
+    bgBox: root.requireItem('BGBox'),
     topBox,
-    boxAllBall: item(topBox, 'BoxAllBall'),
-    boxLBalls: item(topBox, 'BoxLBalls'),
-    boxRBalls: item(topBox, 'BoxRBalls'),
-    boxOfflineInfo: item(root, 'OfflineInfoBox'),
-    waitBox: item(root, 'WaitBox'),
-    camBox: item(root, 'CamBox'),
-    camImg: drawable(root, 'CamImg'),
-    boxMasterCam: item(root, 'BoxMasterCam'),
-    imgMasterCam: drawable(root, 'ImgMasterCam'),
-    infoFrm: item(root, 'InfoFrm'),
-    btnStartRP: item(root, 'BtnStartRP'),
+    boxAllBall: topBox.requireItem('BoxAllBall'),
+    boxLBalls: topBox.requireItem('BoxLBalls'),
+    boxRBalls: topBox.requireItem('BoxRBalls'),
+    boxOfflineInfo: root.requireItem('OfflineInfoBox'),
+    waitBox: root.requireItem('WaitBox'),
+    camBox: root.requireItem('CamBox'),
+    camImg: root.requireObj('CamImg'),
+    boxMasterCam: root.requireItem('BoxMasterCam'),
+    imgMasterCam: root.requireObj('ImgMasterCam'),
+    infoFrm: root.requireItem('InfoFrm'),
+    btnStartRP: root.requireItem('BtnStartRP'),
     chatBG: layer('ChatBG', {}),
-    chatList: item<ScrollBox>(root, 'ChatList'),
+    chatList: root.requireItem<ScrollBox>('ChatList'),
     menuBG: layer<MenuBG>('MenuBG', {
-      btnRound: item(root, 'BtnMenuRound'),
-      btnGG: item(root, 'BtnMenuGG'),
-      btnExit: item(root, 'BtnMenuExit'),
-      btnShare: item(root, 'BtnMenuShare'),
+      btnRound: root.requireItem('BtnMenuRound'),
+      btnGG: root.requireItem('BtnMenuGG'),
+      btnExit: root.requireItem('BtnMenuExit'),
+      btnShare: root.requireItem('BtnMenuShare'),
     }),
     rndListBG: layer<RndListBG>('RndListBG', {
-      rndList: item<ScrollBox>(root, 'RndList'),
-      listInfo: item(root, 'ListInfo'),
+      rndList: root.requireItem<ScrollBox>('RndList'),
+      listInfo: root.requireItem('ListInfo'),
     }),
     VcrBG: layer('VcrBG', {}),
     VcrBox: vcrBox,
-    hudTxtTime: item(topBox, 'HudTxtTime'),
-    objTxtTime: drawable(topBox, 'ObjTxtTime'),
-    btnSpeed: item(topBox, 'BtnSpeed'),
+    hudTxtTime: topBox.requireItem('HudTxtTime'),
+    objTxtTime: topBox.requireObj('ObjTxtTime'),
+    btnSpeed: topBox.requireItem('BtnSpeed'),
     btnMenu: topBox.btnMenu,
   })
 }
 
 function findTop(top: TopBox): TopBox {
   const seat = (id: string) => {
-    const box = item<SeatBox>(top, id)
-    return Object.assign(box, { imgOffline: item(box, 'ImgOffline'), hudVoice: item(box, 'HudVoice') })
+    const box = top.requireItem<SeatBox>(id)
+    return Object.assign(box, {
+      imgOffline: box.requireItem('ImgOffline'),
+      hudVoice: box.requireItem('HudVoice'),
+    })
   }
   const [boxP1, boxP2] = [seat('BoxPicP1'), seat('BoxPicP2')]
   return Object.assign(top, {
     adFade: top.requireAni(0),
     adShow: top.requireAni(1),
-    imgVS: item(top, 'ImgVS'),
+    imgVS: top.requireItem('ImgVS'),
     boxP1,
     boxP2,
     boxUsers: [boxP1, boxP2] as const,
-    picP1: item<UserPic>(top, 'PicP1'),
-    picP2: item<UserPic>(top, 'PicP2'),
-    nameP1: item(top, 'P1Name'),
-    nameP2: item(top, 'P2Name'),
-    hotBoxP1: item(top, 'HotBoxP1'),
-    hotBoxP2: item(top, 'HotBoxP2'),
-    btnChat: item(top, 'BtnChat'),
-    btnMenu: item<TopBox['btnMenu']>(top, 'BtnMenu'),
-    timeBox1: item(top, 'TimeBox1'),
-    timeBox2: item(top, 'TimeBox2'),
-    hudScore: item(top, 'HudScore'),
-    txtScore1: item(top, 'TxtScore1'),
-    txtScore2: item(top, 'TxtScore2'),
-    txtSubScore1: item(top, 'TxtSubScore1'),
-    txtSubScore2: item(top, 'TxtSubScore2'),
+    picP1: top.requireItem<UserPic>('PicP1'),
+    picP2: top.requireItem<UserPic>('PicP2'),
+    nameP1: top.requireItem('P1Name'),
+    nameP2: top.requireItem('P2Name'),
+    hotBoxP1: top.requireItem('HotBoxP1'),
+    hotBoxP2: top.requireItem('HotBoxP2'),
+    btnChat: top.requireItem('BtnChat'),
+    btnMenu: top.requireItem<TopBox['btnMenu']>('BtnMenu'),
+    timeBox1: top.requireItem('TimeBox1'),
+    timeBox2: top.requireItem('TimeBox2'),
+    hudScore: top.requireItem('HudScore'),
+    txtScore1: top.requireItem('TxtScore1'),
+    txtScore2: top.requireItem('TxtScore2'),
+    txtSubScore1: top.requireItem('TxtSubScore1'),
+    txtSubScore2: top.requireItem('TxtSubScore2'),
   })
 }

@@ -1,7 +1,6 @@
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
 import type { MenuBG } from './box.ts'
-import { pauseState, resumeState } from './talk.ts'
 
 const TICKS = 30
 
@@ -21,7 +20,7 @@ export class MatchMenu {
     if (!match) this.#ask(() => this.close())
     else if (fastGame && !over) this.showSrdrPmt()
     else if (!box.getDisplay()) {
-      pauseState(ixo)
+      ixo.curState?.pause?.()
       box.btnGG.setEnable(over ? 0 : 1)
       // In front of the controls that states have added.
       box.toFront()
@@ -32,7 +31,7 @@ export class MatchMenu {
     const { ixo, box } = this
     if (!box.getDisplay()) return
     box.adFade.fadeOut(TICKS, 3)
-    resumeState(ixo)
+    ixo.curState?.resume?.()
   }
 
   #ask(yes: () => void) {

@@ -5,18 +5,11 @@ import type { GameUI } from '../../game/screen.ts'
 import type { TopBox } from './box.ts'
 import { seatOffline } from './seats.ts'
 import { turnOf } from './states.ts'
-import { logStart } from './usage.ts'
+import { logStart } from './usageLog.ts'
 
 const DEFAULT_RULE: AimRule = { aimAid: 2 }
 /** Ticks until play goes on after a stroke has been taken back. */
-const UNDO = 50
-
-/** What only snooker rules have: strokes that can be taken back, and positions that can be kept. */
-interface Undoable {
-  undoVO?: { placeCue?: 0 | 1; pickUpCue?: 0 | 1 } | null
-  undoGame?(): void
-  saveRoundToFile?(): void
-}
+const UNDO_DELAY = 50
 
 /** A match on this device: against the computer, or between two people who take turns. */
 export class OfflineFlow {
@@ -26,12 +19,9 @@ export class OfflineFlow {
     readonly topBox: TopBox,
   ) {}
 
-  private get logic() {
-    return this.ixo.gameLogic as object as Undoable
-  }
-  private get isDesktopSnooker() {
+  private get hasDesktopTools() {
     const { page, gameLogic } = this.ixo
-    return !!gameLogic.isSnk && page.tqz.System.getProperty('DeviceType') === 'PC'
+    return gameLogic.hasDesktopTools && page.tqz.System.getProperty('DeviceType') === 'PC'
   }
 
   start() {
@@ -46,7 +36,7 @@ export class OfflineFlow {
     startVO.logic = gameLogic
     gameLogic.initGame()
     topBox.hasChat = 0
-    topBox.hasUndo = this.isDesktopSnooker ? 1 : 0
+    topBox.hasUndo = this.hasDesktopTools ? 1 : 0
     topBox.btnChat.setDisplay(topBox.hasUndo)
     appEnv.closePmt()
     gameLogic.initRound({ round: 0, initState: { seed: Math.floor(page.tqz.random() * 65_536) } })
@@ -69,21 +59,21 @@ export class OfflineFlow {
 
   /** Takes the last stroke back; false when there is none. */
   undo(): boolean {
-    const { ixo, screen, logic } = this
-    const { undoVO } = logic
+    const { ixo, screen } = this
+    const { undoVO } = ixo.gameLogic
     if (!undoVO) return false
     screen.startVO.ui = screen
     ixo.stShootRun.resetGame()
-    logic.undoGame?.()
+    ixo.gameLogic.undoGame()
     ixo.stAim.resetGame()
     this.#show()
     ixo.switchState(null)
     const { placeCue = 0, pickUpCue: pickUp = 0 } = undoVO
-    ixo.ixoForm.setFrameout(UNDO, () => ixo.switchState(ixo.stAim, 0, { placeCue, pickUp }), this)
+    ixo.ixoForm.setFrameout(UNDO_DELAY, () => ixo.switchState(ixo.stAim, 0, { placeCue, pickUp }), this)
     return true
   }
-  /** Designers keep positions that way. */
-  keepPosition() {
-    if (this.isDesktopSnooker) this.logic.saveRoundToFile?.()
+  /** Saves the table to a file, for level designers. */
+  savePosition() {
+    if (this.hasDesktopTools) this.ixo.gameLogic.saveRoundToFile()
   }
 }

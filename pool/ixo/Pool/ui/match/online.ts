@@ -1,21 +1,14 @@
+import type { Flag } from '#host/hud/types.ts'
 import { GMXS } from '#pool/ui/css/style.ts'
-import type { Ixo } from '../../game/ixo.ts'
 import type { Match, MatchReply } from '../../game/match.ts'
 import type { RndVO } from '../../game/rules/types.ts'
+import type { GameUI } from '../../game/screen.ts'
 import type { AimEnterVO } from '../aim/types.ts'
 import type { MatchBox } from './box.ts'
 import { entryOf } from './match.ts'
 import { showSeat } from './seats.ts'
-import { someStates, turnOf } from './states.ts'
-import { logStart } from './usage.ts'
-
-interface Screen {
-  readonly ixo: Ixo
-  readonly hud: MatchBox
-  roundStart(): void
-  showOverState(rndVO: object): void
-  closeGame(): void
-}
+import { turnOf } from './states.ts'
+import { logStart } from './usageLog.ts'
 
 /** The way into an online match, and from round to round. */
 export class OnlineFlow {
@@ -23,7 +16,7 @@ export class OnlineFlow {
   readonly userIdHash: Record<string, 0 | 1> = {}
 
   constructor(
-    readonly screen: Screen & Parameters<typeof logStart>[2],
+    readonly screen: GameUI & { readonly hud: MatchBox },
     readonly match: Match,
     /** The first round to show. */
     readonly tgtRound: number,
@@ -48,7 +41,7 @@ export class OnlineFlow {
     page.tqz.DBOut('Game data loaded!')
     const { users, fastGame, endTime = 0, rule } = match.gameInfo
     ixo.data.gameUsers = users.map((userId, i) => {
-      const seat = i as 0 | 1
+      const seat = i ? 1 : 0
       const user = appEnv.data.users.getUserInfo(userId)
       this.userIdHash[userId] = seat
       showSeat(hud.topBox, seat, user, !match.onlineFlag[seat])
@@ -73,11 +66,11 @@ export class OnlineFlow {
     if (this.#refused(reply)) return
     ixo.page.tqz.DBOut('Round data loaded!')
     this.gotoRound(this.tgtRound, 1)
-    someStates(ixo).stVoice?.enter(null, {})
+    ixo.stVoice?.enter(null, {})
   }
 
   /** Lays a round out, and lets it be played or replayed. `waitStart`: the player starts the replay. */
-  gotoRound(round: number, waitStart?: unknown, isVCR?: unknown) {
+  gotoRound(round: number, waitStart?: Flag, isVCR?: Flag) {
     const { screen, match } = this
     const { ixo } = screen
     match.enterRound(round)
@@ -92,7 +85,7 @@ export class OnlineFlow {
       ixo.switchState(ixo.stAim, 0, turn.placeCue ? { ...turn, ...limits } : turn)
       return
     }
-    const { stAimVCR } = someStates(ixo)
+    const { stAimVCR } = ixo
     if (match.isSyncGame) ixo.switchState(ixo.stAimRP, 0, turn)
     else if (isVCR && stAimVCR) ixo.switchState<AimEnterVO>(stAimVCR, 0, turn)
     else ixo.switchState(ixo.stAimRP, 0, { ...turn, waitStart: waitStart ? 1 : 0 })

@@ -13,17 +13,7 @@ interface ScoreHud extends Item {
   adOut: Animation
 }
 
-/** What a judged shot may have earned. */
-export interface EarnedVO extends RndVO {
-  ballScore?: number
-  coinNum?: number
-  coinScore?: number
-  curCueScore50?: unknown
-  curCueScore100?: unknown
-  curCueScore147?: unknown
-}
-
-/** Praise that pops up in the middle of the page, one line after the other. */
+/** Score pop-ups in the middle of the page, one line after the other. */
 export class ScorePopups {
   /** Queued in the running chain. */
   waitFX = 0
@@ -97,7 +87,7 @@ export class ScorePopups {
   }
 
   /** All that the shot has earned, in a fixed order. */
-  showEarned(vo: EarnedVO, combo: number) {
+  showEarned(vo: RndVO, combo: number) {
     const { ZUVOziv: t } = this.ixo.txtLib
     const add = (points: number | undefined, text: (points: number) => string) => {
       if (points && points > 0) this.addScoreHud(text(points))
@@ -113,8 +103,6 @@ export class ScorePopups {
       add(vo.speedBallScore, t.快球奖励)
       add(vo.comboScore, () => t.连杆奖励2(combo))
     }
-    if (vo.curCueScore50) this.addScoreHud(t.单杆50分)
-    if (vo.curCueScore100) this.addScoreHud(t.单杆100分)
-    if (vo.curCueScore147) this.addScoreHud(t.单杆147分)
+    for (const text of this.ixo.gameLogic.extraPopups()) this.addScoreHud(text)
   }
 }

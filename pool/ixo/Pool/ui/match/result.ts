@@ -1,3 +1,4 @@
+import type { Item, TextRun } from '#host/hud/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { StartVO } from '../../game/screen.ts'
 import type { BageBag } from '../badges/utBages.ts'
@@ -16,16 +17,9 @@ export interface StageOverVO {
   hiScore?: number
   getHiScore?: 0 | 1
   speed?: number
-  defeatInfo?: DefeatInfo | null
-  starInfo?: readonly object[]
-}
-/** How far a player of the 147 challenge has come. */
-interface DefeatInfo {
-  score: number
-  leftBalls: number
-  /** Share of players that he has beaten, and that one more pot would have beaten, in percent. */
-  rate: number | string
-  nextRate: number | string
+  /** Fills the box under the stars with the mode's own summary, which appears after `delay` ticks. */
+  fillSummary?(box: Item, delay: number): void
+  starInfo?: readonly TextRun[]
 }
 
 /** The outcome for the player at this device. */
@@ -39,7 +33,7 @@ export function offlineResult(ixo: Ixo, winner: string | null, stageVO: StartVO)
     else if (own || winner !== second.userId) gameResult = 1
   }
   const badges = first && second && gameResult ? utBages.genCommonBages(1, 0) : null
-  const { allLegal, maxCombo = 0, break2Win, oneShootWin } = gameLogic.playerBages[0] ?? {}
-  const third = gameLogic.isSnk ? maxCombo > 10 : break2Win || oneShootWin || maxCombo > 5
-  return { gameResult, starVO: [allLegal ? 1 : 0, third ? 1 : 0], stageVO, badges }
+  const [bages] = gameLogic.playerBages
+  const starVO = [bages.allLegal ? 1 : 0, gameLogic.earnsThirdStar(bages) ? 1 : 0] as const
+  return { gameResult, starVO, stageVO, badges }
 }

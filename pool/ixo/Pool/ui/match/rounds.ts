@@ -1,13 +1,11 @@
 import type { Item } from '#host/hud/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match, MatchRound } from '../../game/match.ts'
-import type { RoundStateVO } from '../../game/rules/types.ts'
 import type { RoundLineVO } from '../css/cssPoolGame.ts'
-import type { BallBars } from './bars.ts'
+import { cssBall } from './bars/ballBars.ts'
 import type { RndListBG } from './box.ts'
 
-const ballsOf = (round: MatchRound | null | undefined) =>
-  (round?.initState as Partial<RoundStateVO> | undefined)?.balls
+const ballsOf = ({ initState }: MatchRound) => (initState && 'balls' in initState ? initState.balls : null)
 
 /**
  * The finished rounds, each with the balls that went down in it: those that are missing when the next round begins.
@@ -27,7 +25,7 @@ export function genRndVos(
     if (next?.initState) {
       const balls = ballsOf(next)
       const left: ReadonlySet<number> | null = present && balls ? new Set(balls.map(({ idx }) => idx)) : null
-      if (left) dropBalls = [...present!].filter(ball => !left.has(ball))
+      if (present && left) dropBalls = [...present].filter(ball => !left.has(ball))
       present = left
     }
     lines.push({ round: i + 1, user: userOf(round.user), dropBalls })
@@ -52,19 +50,18 @@ export class RoundList {
   constructor(
     readonly ixo: Ixo,
     readonly box: RndListBG,
-    readonly bars: BallBars,
     readonly match: Match | null,
   ) {}
 
   show({ preBox, btnTxt, func, dlgTxt }: RoundChoice) {
-    const { ixo, box, bars, match } = this
+    const { ixo, box, match } = this
     const { cssLib, txtLib, appEnv, gameLogic } = ixo
     box.listInfo.setText(dlgTxt ?? txtLib.选择回合)
     if (box.getDisplay() || !match) return
     this.#preBox = preBox
     preBox.fadeOut()
     box.rndList.clearItems()
-    const ball = (_css: object, pos: readonly number[], number: number) => bars.cssBall(pos, number)
+    const ball = (_css: object, pos: readonly number[], number: number) => cssBall(ixo, pos, number)
     const lines = genRndVos(match.rounds, gameLogic.balls.length, id => appEnv.data.users.getUserInfo(id))
     box.rndList.addItems(lines.map(line => cssLib.rndLine([0, 0], btnTxt, line, ball, func, this)))
     box.toFront()

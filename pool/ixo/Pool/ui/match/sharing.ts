@@ -2,21 +2,21 @@ import type { Callback } from '#host/types.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
+import type { GameUI } from '../../game/screen.ts'
 import type { RoundLineVO } from '../css/cssPoolGame.ts'
 import type { MatchBox } from './box.ts'
 import type { RoundList } from './rounds.ts'
 
-/** Gives a film to the player, where the device can. */
-type SaveVideo = <T extends object>(path: string, func: Callback<T, [ok: 0 | 1]>, obj: T) => void
+declare module '#host/services/types.ts' {
+  interface System {
+    /** Missing on devices that cannot keep a video. */
+    saveVideoToPhotosAlbum?<T extends object>(path: string, func: Callback<T, [ok: 0 | 1]>, obj: T): void
+  }
+}
+
 type Choice = 'Note' | 'Video' | 'VideoWechat'
 /** Until the frame of the film stands, ticks. */
 const FRAME_TICKS = 50
-
-/** What sharing needs of the screen. */
-interface Screen {
-  gotoRound(round: number, waitStart?: 0 | 1, isVCR?: 0 | 1): void
-  hideMenu(): void
-}
 
 /** A finished round becomes a note for friends, or a film. */
 export class Sharing {
@@ -28,12 +28,12 @@ export class Sharing {
     readonly match: Match | null,
     readonly box: MatchBox,
     readonly rounds: RoundList,
-    readonly screen: Screen,
+    readonly screen: GameUI,
   ) {}
 
   get #saveVideo() {
     const { System } = this.ixo.page.tqz
-    return (System as { saveVideoToPhotosAlbum?: SaveVideo }).saveVideoToPhotosAlbum?.bind(System)
+    return System.saveVideoToPhotosAlbum?.bind(System)
   }
 
   /** Offers what this device can do. */

@@ -1,44 +1,76 @@
-import type { Handle } from '#host/types.ts'
+import type { Flag } from '#host/hud/types.ts'
+import type { Callback, Handle } from '#host/types.ts'
 import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
+import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { GameEnd, Match } from '../../game/match.ts'
-import type { StartVO } from '../../game/screen.ts'
+import { type ChatLine, GameUI, type StartVO } from '../../game/screen.ts'
+import type { RoundLineVO } from '../css/cssPoolGame.ts'
+import { findParts, type MatchBox } from './box.ts'
+import type { ChatRecord } from './chat.ts'
+import { matchLook } from './layout.ts'
+import { newMatch } from './match.ts'
 import { OfflineFlow } from './offline.ts'
 import { OnlineFlow } from './online.ts'
-import { MatchPage } from './page.ts'
-import { type EarnedVO, POPUP_GAP } from './popups.ts'
+import { createMatchParts, type MatchParts } from './parts.ts'
+import { POPUP_GAP } from './popups.ts'
 import { offlineResult } from './result.ts'
-import { someStates } from './states.ts'
-import { logEnd, logRound } from './usage.ts'
+import { logEnd, logRound } from './usageLog.ts'
 
-/** Steps of the table in one tick while the player cannot wait. */
-const FAST = 6
+/** Physics steps a tick after a tap on the speed-up button. */
+const FAST_FORWARD = 6
 
 /**
- * A match of two: against the computer, beside a friend, or online. It starts the game, chooses who plays next after each
- * shot, and ends in the result. What is on the page besides the table is `MatchPage`'s.
+ * A two-player match: against the computer, on one device, or online. It starts the game, chooses who plays after each
+ * shot, and ends in the result. The HUD's work is done by its parts (`parts.ts`).
  */
-export class uiPoolGame extends MatchPage {
+export class uiPoolGame extends GameUI {
   protected override readonly initDelay = 5
   /** Wins in a row before this game. */
   curWinCombo = 0
+  readonly hud: MatchBox
 
+  readonly #parts: MatchParts
+  readonly #offline: OfflineFlow
   readonly #online: OnlineFlow | null = null
   #overTimer: Handle = 0
 
-  #offline!: OfflineFlow
-
   constructor(ixo: Ixo, appEnv: AppEnv, startVO: StartVO) {
     super(ixo, appEnv, startVO)
-    const { dataGame } = this
-    if (dataGame) this.#online = new OnlineFlow(this, dataGame, Math.max(startVO.round ?? 0, 0))
-    dataGame?.addHubView('GameEnd', this, this.OnGameEndMsg)
+    if (startVO.gameId) {
+      const match = newMatch(ixo, startVO.gameId)
+      ixo.data.game = match
+      match.addHubView('User', this, this.OnUserMsg)
+      match.addHubView('GameChat', this, this.OnGameChatMsg)
+      match.addHubView('GameEnd', this, this.OnGameEndMsg)
+      this.#online = new OnlineFlow(this, match, Math.max(startVO.round ?? 0, 0))
+    }
+    this.hud = findParts(this.uiBox)
+    this.#parts = createMatchParts(this, this.hud)
+    this.#offline = new OfflineFlow(ixo, this, this.hud.topBox)
   }
-  protected override _createUI() {
-    const box = super._createUI()
-    this.#offline = new OfflineFlow(this.ixo, this, box.topBox)
-    return box
+  protected _createUI() {
+    return this.newBox(
+      matchLook(this.ixo.cssLib, {
+        menu: () => this.showMenu(),
+        chat: () => this.showChat(),
+        speedUp: () => this.speedUpOn(),
+        user: seat => this.openUserInfo(seat),
+        startReplay: () => this.OnStartRPClick(),
+        leave: () => this.closeGame(),
+        hideChat: () => this.hideChat(),
+        say: line => this.#parts.chat.OnChatClick(line),
+        hideMenu: () => this.hideMenu(),
+        otherRounds: () => this.showRndList(),
+        surrender: () => this.#parts.menu.showSrdrPmt(),
+        share: () => this.showShareMenu(),
+        hideRounds: () => this.hideRndList(1),
+      }),
+    )
+  }
+  override get vcrBox() {
+    return this.hud.VcrBox
   }
 
   override showUI() {
@@ -67,20 +99,20 @@ export class uiPoolGame extends MatchPage {
 
   override roundStart() {
     const { gameLogic } = this.ixo
-    this.top.markSeat(gameLogic.curPlayerIdx)
-    this.bars.show()
-    this.top.checkOnline()
+    this.#parts.top.markSeat(gameLogic.curPlayerIdx)
+    this.#parts.bars.show()
+    this.#parts.top.checkOnline()
     gameLogic.logAimStart()
   }
   override ballDroped(ball: number) {
-    this.bars.ballDroped(ball)
+    this.#parts.bars.ballDroped(ball)
   }
 
   override chooseNewRoundState() {
     const { ixo, page } = this
     const { gameLogic, gameEnv, ixoForm } = ixo
-    const vo: EarnedVO = gameLogic.newRndVO
-    const popups = this.popups
+    const vo = gameLogic.newRndVO
+    const { popups } = this.#parts
     popups.waitFX = 0
     page.tqz.DBOut(`>>>Choose new round: ${page.tqz.toJSON(vo)}`)
     gameEnv.game.setUpdateTime(1)
@@ -95,30 +127,26 @@ export class uiPoolGame extends MatchPage {
     if (this.#online?.endedHere()) logRound(ixo, { gameEnd: 1 })
     else logRound(ixo, { sync: (this.#online ?? this.#offline).nextTurn(vo) })
   }
-  /** A word of praise, in characters of the picture font. */
-  addScoreHud(text: string, _score?: number, _time?: number, func?: (() => unknown) | null, red?: unknown) {
-    this.popups.addScoreHud(text, func, red)
+  /** Queues a score pop-up; `text` is in characters of the picture font. */
+  addScoreHud(text: string, _score?: number, _time?: number, func?: (() => unknown) | null, red?: Flag) {
+    this.#parts.popups.addScoreHud(text, func, red)
   }
 
   override enterWaitSyncState() {
     const { ixo, dataGame, page } = this
-    const { stWaitSync } = someStates(ixo)
+    const { stWaitSync } = ixo
     if (dataGame && stWaitSync) {
       ixo.switchState(stWaitSync, 0, {})
-      return 0
-    }
-    page.tqz.trap('there is nobody to wait for')
-    return -1
+    } else page.tqz.trap('there is nobody to wait for')
   }
 
   // ---------------------------------------------------------------------------------------------------- end
 
   override showOverState(rndVO: { winner?: string | null }) {
     const { ixo, hud, startVO, dataGame, curWinCombo } = this
-    const { gameLogic, gameEnv, ixoForm } = ixo
-    const { stOverXSPvP, stOverOffline } = someStates(ixo)
+    const { gameEnv, ixoForm, stOverXSPvP, stOverOffline } = ixo
     ixoForm.clearTimeout(this.#overTimer)
-    if (gameLogic.isSnk) this.bars.initBoxAllBall()
+    this.#parts.bars.showFinal()
     gameEnv.game.setUpdateTime(0)
     for (const item of [hud.btnSpeed, hud.menuBG, hud.chatBG, hud.rndListBG]) item.setDisplay(0)
     if (dataGame) {
@@ -135,7 +163,7 @@ export class uiPoolGame extends MatchPage {
   protected override endPlay() {
     const { ixo, hud, dataGame } = this
     if (ixo.gameLogic) logEnd(ixo, dataGame, this)
-    someStates(ixo).stVoice?.leave(null)
+    ixo.stVoice?.leave(null)
     if (hud.topBox.getDisplay()) hud.topBox.adFade.fadeOut(0, 3)
     super.endPlay()
     ixo.ixoForm.clearTimeout(this.#overTimer)
@@ -148,29 +176,151 @@ export class uiPoolGame extends MatchPage {
     if (event === 'ForceEnd') this.showOverState(vo)
   }
 
-  /** Takes the last stroke of snooker back. */
+  /** Takes the last stroke back, where the rules can. */
   _undoGame(_type: number) {
     if (!this.#offline.undo()) return
-    this.banner.infoList = []
+    this.#parts.banner.infoList = []
     this.gameResult = -2
   }
 
   speedUpOn() {
     this.hud.btnSpeed.setDisplay(0)
-    this.ixo.gameEnv.game.setUpdateTime(FAST)
+    this.ixo.gameEnv.game.setUpdateTime(FAST_FORWARD)
   }
 
-  protected keepPosition() {
-    this.#offline.keepPosition()
+  // ------------------------------------------------------------------------------------ what hides and shows
+
+  override showTopbox() {
+    this.#parts.top.setClear(false)
   }
-  protected seatOf(userId: string) {
-    return this.#online?.userIdHash[userId]
+  override hideTopbox() {
+    this.#parts.top.setClear(true)
   }
-  override gotoRound(round: number, waitStart?: unknown, isVCR?: unknown) {
+  override hideUserPic() {
+    this.#parts.top.setUserPics(0)
+  }
+  override showUserPic() {
+    this.#parts.top.setUserPics(1)
+  }
+  override hideButtons() {
+    this.#parts.top.hideButtons()
+  }
+  override hideForResult() {
+    super.hideForResult()
+    this.hud.btnSpeed.setDisplay(0)
+  }
+  override showButtons() {
+    this.#parts.top.showButtons()
+  }
+  override hideOfflineInfo(overUI?: Flag) {
+    this.#parts.top.hideOfflineInfo(overUI)
+  }
+  override showInfo(info: string) {
+    this.#parts.banner.showInfo(info)
+  }
+
+  override startTimer<T extends object>(ms: number, func: Callback<T>, obj: T) {
+    this.#parts.clock.startTimer(ms, func, obj)
+  }
+  override hideTimer() {
+    this.#parts.clock.hideTimer()
+  }
+  override startKickTimer() {
+    this.#parts.kick.start()
+  }
+  override cancelKickTimer() {
+    this.#parts.kick.cancel()
+  }
+
+  showMenu() {
+    this.#parts.menu.showMenu()
+  }
+  override goBack() {
+    if (this.hud.menuBG.getDisplay()) this.hideMenu()
+    else this.showMenu()
+  }
+  override hideMenu() {
+    this.#parts.menu.hideMenu()
+  }
+
+  // ------------------------------------------------------------------------------------------ chat and players
+
+  showChat() {
+    if (this.hud.topBox.hasUndo) this._undoGame(0)
+    else this.#parts.chat.showChat()
+  }
+  override hideChat() {
+    this.#parts.chat.hideChat()
+  }
+  OnGameChatMsg(event: HubEvent<Match, 'GameChat'>, vo: ChatRecord) {
+    this.#parts.chat.OnGameChatMsg(event, vo)
+  }
+  /** Chat lines about this match need no notice while it is on screen. */
+  override checkChatDlgShow({ type, gameId }: ChatLine): 0 | 1 {
+    return type === 'game' && this.dataGame && gameId === this.startVO.gameId ? 0 : 1
+  }
+  openUserInfo(seat: 0 | 1) {
+    const { hud, appEnv } = this
+    const { userInfo } = hud.topBox.boxUsers[seat]
+    if (!userInfo) return
+    if (userInfo.userId !== 'AIPlayer')
+      appEnv.showUI('ui', 'uiUserInfo', uiPadFrmStack, { userInfo, noSubUI: 1 })
+    this.#offline.savePosition()
+  }
+  OnUserMsg(event: HubEvent<Match, 'User'>, { userId, idx }: { userId: string; idx: 0 | 1 }) {
+    const known = event === 'Online' || event === 'Offline'
+    if (known && userId !== this.appEnv.data.main.userId) this.#parts.top.setOnline(idx, event === 'Online')
+  }
+  override showUserVoice(userId: string) {
+    this.#setVoice(userId, 1)
+  }
+  override hideUserVoice(userId: string) {
+    this.#setVoice(userId, 0)
+  }
+  #setVoice(userId: string, on: 0 | 1) {
+    const seat = this.#online?.userIdHash[userId]
+    if (seat !== undefined) this.hud.topBox.boxUsers[seat].hudVoice.setDisplay(on)
+  }
+
+  // -------------------------------------------------------------------------------------------------- rounds
+
+  override gotoRound(round: number, waitStart?: Flag, isVCR?: Flag) {
     this.#online?.gotoRound(round, waitStart, isVCR)
   }
   override gotoNextRound(): 0 | 1 {
     return this.#online?.gotoNextRound() ?? 0
+  }
+  showRndList() {
+    const { hud, ixo } = this
+    this.#parts.rounds.show({
+      preBox: hud.menuBG,
+      btnTxt: ixo.txtLib.播放,
+      func: vo => this._OnGotoRnd(vo),
+    })
+  }
+  override hideRndList(uiBack?: Flag) {
+    this.#parts.rounds.hide(uiBack)
+  }
+  _OnGotoRnd({ round }: RoundLineVO) {
+    this.ixo.switchState(null, 1)
+    this.gotoRound(round - 1, 1)
+    this.hideRndList()
+  }
+  override showStartRPBtn() {
+    this.hud.btnStartRP.setDisplay(1)
+  }
+  override hideStartRPBtn() {
+    this.hud.btnStartRP.setDisplay(0)
+  }
+  OnStartRPClick() {
+    this.ixo.curState?.startRP?.()
+    this.hideStartRPBtn()
+  }
+  override showShareMenu() {
+    this.#parts.sharing.showShareMenu()
+  }
+  override endVCR() {
+    this.#parts.sharing.endVCR()
   }
 }
 

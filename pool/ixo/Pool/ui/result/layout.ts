@@ -29,9 +29,6 @@ export interface OverBox extends Item {
   hudHiScore: Item
   txtHiScore: Item
   boxDefeat: Item
-  objDefeatScore: Item
-  hudKing: Item
-  hudList: Item
   hudBages: ScrollBox
   hudLine: Item
   btnBox: Item
@@ -61,7 +58,7 @@ export const priceRuns = (cost: number, missing: unknown): TextRun[] => [
 ]
 export const cashColor = (missing: unknown) => (missing ? RED : WHITE)
 
-const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc => ({
+export const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc => ({
   type: 'icon',
   id,
   w: 'FW',
@@ -159,7 +156,7 @@ export function overLook(css: GameCss, keys: OverKeys, random: () => number): It
             ...text('HudHiScore', 30),
             anis: [fade(10, 0, -40, 1, 1)],
           }),
-          defeatLook(),
+          summaryLook(),
         ],
       },
       { type: 'scrollbox', id: 'HudBages', w: 'FW' },
@@ -191,7 +188,8 @@ const clipped = (id: string, y: number, h: number, line: ItemDesc): ItemDesc => 
   children: [line],
 })
 
-function defeatLook(): ItemDesc {
+/** Filled by the mode, if it has a summary of its own. */
+function summaryLook(): ItemDesc {
   return {
     id: 'BoxDefeat',
     pos: [0, 112],
@@ -201,19 +199,6 @@ function defeatLook(): ItemDesc {
     display: 0,
     ui_event: 0,
     anis: [fade(10, 0, 0, 1, 1)],
-    children: [
-      text('ObjDefeatScore', 92, { pos: [0, -126], obj: { type: 'text', color: GOLD } }),
-      {
-        type: 'icon',
-        id: 'HudKing',
-        pos: [0, -130],
-        w: 300,
-        h: 120,
-        ...MID,
-        obj: { type: 'image', spl: GMXS, image: '147_logo_s' },
-      },
-      { id: 'HudList' },
-    ],
   }
 }
 
@@ -308,8 +293,7 @@ function keysLook(css: GameCss, keys: OverKeys): ItemDesc {
 /** Finds the parts once. */
 export function findOver(root: Item): OverBox {
   const item = <T extends Item = Item>(id: string) => root.requireItem<T>(id)
-  const box = root as OverBox
-  return Object.assign(box, {
+  return Object.assign(root, {
     hudBG: item('HudBG'),
     imgGlow: item('ImgGlow'),
     boxStage: item('BoxStage'),
@@ -321,9 +305,6 @@ export function findOver(root: Item): OverBox {
     hudHiScore: item('HudHiScore'),
     txtHiScore: item('HudHiScore'),
     boxDefeat: item('BoxDefeat'),
-    objDefeatScore: item('ObjDefeatScore'),
-    hudKing: item('HudKing'),
-    hudList: item('HudList'),
     hudBages: item<ScrollBox>('HudBages'),
     hudLine: item('HudLine'),
     btnBox: item('BtnBox'),

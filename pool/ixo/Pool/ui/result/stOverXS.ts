@@ -1,60 +1,27 @@
-import type { Item, TextRun } from '#host/hud/types.ts'
+import type { Item } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
-import type { GameUI } from '../../game/screen.ts'
 import type { StageOverVO } from '../match/result.ts'
 import { effectId } from '../match/scoreEffects.ts'
 import { CashGate } from './cash.ts'
 import { cashRun, findOver, type OverBox, overLook, rotationOf } from './layout.ts'
-import { showDefeatBox } from './lines.ts'
 import { RatePrompt, winsOf } from './rating.ts'
 import { fadeLater, StarSpark } from './star.ts'
 import { btnOver147King, btnOverPlayers, btnOverQuick, type Suggestion } from './suggest.ts'
 
 const FREE_CASH = 500
 const VIDEO_CASH = 1000
-/** Colours the table takes by the outcome. */
+/** Tint over the table, by `gameResult`. */
 const TINTS: Readonly<Record<number, readonly number[]>> = {
   1: [0.655, 0.245, 0, 0.56],
   [-1]: [0.655, 0.145, 0, 0.56],
   0: [0, 0.1, 0.455, 0.56],
 }
 
-/** The stage that was played, where the game belongs to a campaign. */
-interface SubGame {
-  stageIdx: number
-  codeName: string
-  story: { def: { playCash: number }; subGames: readonly object[] }
-}
-interface StageVO {
-  subGame?: SubGame | null
-  groupId?: string
-  starInfo?: readonly TextRun[]
-  exStarInfo?: unknown
-  getStarInfo?(stars?: readonly number[]): readonly TextRun[] | null
-}
-interface UndoLogic {
-  undoVO?: object | null
-  curUndoVO?: object | null
-  undoCount?: number
-}
-interface AdVideo {
-  hasRewardedVideo?(): unknown
-  showRewardedVideo?(): void
-  popup?(): void
-  onRewarded?: () => void
-}
-interface OverScreen extends GameUI {
-  hud?: {
-    btnSpeed?: { setDisplay(on: 0 | 1): void }
-    topBox?: { btnReset?: { setDisplay(on: 0 | 1): void } }
-  }
-}
-
 /** Digits in groups of three. */
 const grouped = (n: number) => String(n).replace(/\B(?=(\d{3})+$)/g, ',')
 
-/** How a game on this device has ended: stars, points, badges, and the ways on. */
+/** How a game on this device has ended: stars, points, badges, and the buttons to go on. */
 export class stOverXS implements GameState<StageOverVO> {
   readonly name = 'stOverXS'
   deadOut: 0 | 1 = 0
@@ -71,13 +38,13 @@ export class stOverXS implements GameState<StageOverVO> {
   constructor(readonly ixo: Ixo) {}
 
   private get screen() {
-    return this.ixo.uiGameUI as OverScreen
+    return this.ixo.uiGameUI
   }
   private get stageVO() {
-    return this.initVO.stageVO as object as StageVO
+    return this.initVO.stageVO
   }
   private get ads() {
-    return this.ixo.page.tqz.AdSystem as AdVideo | undefined
+    return this.ixo.page.tqz.AdSystem
   }
 
   init(ixo: Ixo) {
@@ -122,18 +89,15 @@ export class stOverXS implements GameState<StageOverVO> {
     const { gameEnv, page } = ixo
     this.initVO = vo
     this.#gate.cashLocked = this.#gate.playCash = 0
-    screen.hideButtons()
-    screen.hud?.btnSpeed?.setDisplay(0)
-    screen.hud?.topBox?.btnReset?.setDisplay(0)
-    this.#letGo()
-    // The lamps over the table go down.
+    screen.hideForResult()
+    this.#clearTableCallbacks()
+    // Dims the table.
     gameEnv.sceneLayer.getSunLight().setEnable(0)
     this.#reset()
     uiBox.fadeIn(0, 3)
     this.#showStage()
     this.#showScore()
-    uiBox.boxDefeat.setDisplay(0)
-    showDefeatBox(ixo, uiBox, vo, 1, 7)
+    this.#showSummary()
     this.#showResult()
     if (!this.#gate.cashLocked && ixo.cssLib.scrH >= 1200 && this.ads?.hasRewardedVideo?.())
       fadeLater(uiBox.btnFreeCash, 0, 3, 8)
@@ -143,12 +107,11 @@ export class stOverXS implements GameState<StageOverVO> {
   leave(_next: GameState | null) {
     const { ixo, uiBox } = this
     ixo.ixoForm.clearTimeout(this.#badgeTimer)
-    this.#letGo()
+    this.#clearTableCallbacks()
     ixo.gameEnv.sceneLayer.getSunLight().setEnable(1)
     uiBox.fadeOut(0, 7)
   }
-  /** Nobody hears of the table any more. */
-  #letGo() {
+  #clearTableCallbacks() {
     const { stage, aimObj, simFeild } = this.ixo.gameEnv
     const touches = stage.getTouchBox()
     touches.setOnPenEvent(null)
@@ -173,8 +136,8 @@ export class stOverXS implements GameState<StageOverVO> {
     box.hudBages.clearItems()
     box.hudLine.setPos([middle, scrH / 2 + badges])
     box.btnBox.setPos([middle, Math.min(foot - 110, scrH / 2 + badges + 150)])
-    const keys = [box.btnHome, box.btnReset, box.btnNext, box.btnVideo, box.btnUndoBig, box.btnFreeCash]
-    for (const item of [...keys, ...box.stars, box.imgGlow, box.hudBG, box.hudLine, box.hudCashValue])
+    const buttons = [box.btnHome, box.btnReset, box.btnNext, box.btnVideo, box.btnUndoBig, box.btnFreeCash]
+    for (const item of [...buttons, ...box.stars, box.imgGlow, box.hudBG, box.hudLine, box.hudCashValue])
       item.setDisplay(0)
     for (const item of [this.#btnQuick, this.#btnPlayers, this.#btnKing]) {
       item.setDisplay(0)
@@ -191,7 +154,16 @@ export class stOverXS implements GameState<StageOverVO> {
     const { uiBox, ixo } = this
     const { subGame } = this.stageVO
     uiBox.boxStage.setDisplay(subGame ? 1 : 0)
-    if (subGame) uiBox.txtStage.setText(ixo.txtLib.ZUVOziv.关卡数(subGame.stageIdx + 1, ixo.gameLogic.isSnk))
+    if (subGame) uiBox.txtStage.setText(ixo.gameLogic.stageTitle(subGame.stageIdx + 1))
+  }
+  #showSummary() {
+    const { boxDefeat } = this.uiBox
+    const { fillSummary } = this.initVO
+    boxDefeat.setDisplay(0)
+    if (!fillSummary) return
+    boxDefeat.clearChildren()
+    fadeLater(boxDefeat, 1, 3, 7)
+    fillSummary(boxDefeat, 8)
   }
   #showScore() {
     const { uiBox: box, ixo, initVO } = this
@@ -238,15 +210,15 @@ export class stOverXS implements GameState<StageOverVO> {
   #offerUndo() {
     const { uiBox: box, ixo, screen } = this
     if (!screen.undoGame) return
-    const logic = ixo.gameLogic as object as UndoLogic
+    const logic = ixo.gameLogic
     logic.undoVO ??= logic.curUndoVO
-    const count = Math.max(logic.undoCount ?? 0, 0)
+    const count = Math.max(logic.undoCount, 0)
     box.btnUndoBig.setEnable(logic.undoVO ? 1 : 0)
     box.txtUndo.setText(count)
     box.txtUndo.setDisplay(count ? 1 : 0)
     fadeLater(box.btnUndoBig, 0, 3, 8)
   }
-  /** The way to the next stage, for who can pay. */
+  /** The button to the next stage, or to a video when the cash does not cover it. */
   #offerNext() {
     const { uiBox: box } = this
     const { subGame } = this.stageVO
@@ -259,12 +231,12 @@ export class stOverXS implements GameState<StageOverVO> {
     fadeLater(box.hudCashValue, 0, 3, 7)
     this.#checkShowModes()
   }
-  /** Who keeps winning may be reminded of the game, and learn what else there is. */
+  /** A player who keeps winning is offered push reminders and other modes. */
   #checkShowModes() {
     const { ixo } = this
     const { page, gameLogic, appEnv, cssLib } = ixo
     const wins = winsOf(ixo)
-    const enough = gameLogic.isSnk ? 2 : 3
+    const enough = gameLogic.winsBeforeReminder
     if (wins === enough) appEnv.initPushAlam()
     if (wins > enough + 1) this.#sendToken()
     if (cssLib.scrH < 1000) return
@@ -279,7 +251,7 @@ export class stOverXS implements GameState<StageOverVO> {
     clientInfo.deviceId = deviceId
     data.editUserInfo.NTSetUserInfo({ deviceType: page.tqz.System.getProperty('DeviceType'), deviceId })
   }
-  /** All else makes room for it. */
+  /** Moves the rest aside to make room for the suggestion. */
   #suggest(button: Suggestion) {
     const { uiBox: box, ixo } = this
     const { scrH, uiBottomGap } = ixo.cssLib
@@ -300,7 +272,7 @@ export class stOverXS implements GameState<StageOverVO> {
     utBages.addBages(this.uiBox.hudBages, utBages.genCommonBages(0, Math.max(seat, 0)))
   }
 
-  // ----------------------------------------------------------------------------------------------------- keys
+  // -------------------------------------------------------------------------------------------------- buttons
 
   OnHomeClick() {
     const close = () => this.screen.closeGame()
@@ -352,9 +324,8 @@ export class stOverXS implements GameState<StageOverVO> {
     ixo.appEnv.createUserFBLogVO('OverSkip', { target, codeName, showCount, stageIdx, groupId })
   }
   go2King147() {
-    const { ownerUI } = this.ixo.appEnv.gameFrame
-    const map = ownerUI as { showGroupById?(group: string, start: 1): void } | null
-    this.#leaveTo('147King', map?.showGroupById && (() => map.showGroupById!('Zell147King', 1)))
+    const map = this.ixo.appEnv.gameFrame.ownerUI
+    this.#leaveTo('147King', map?.showGroupById && (() => map.showGroupById?.('Zell147King', 1)))
   }
   go2Quick() {
     const { mainUIDock } = this.ixo.appEnv
@@ -371,7 +342,7 @@ export class stOverXS implements GameState<StageOverVO> {
     const runs =
       starInfo ??
       (exStarInfo ? getStarInfo?.call(this.stageVO, [1, 1]) : getStarInfo?.call(this.stageVO)) ??
-      (this.initVO.starInfo as readonly TextRun[] | undefined)
+      this.initVO.starInfo
     if (runs) this.ixo.appEnv.dlgNotify.showNotifyEx(runs)
   }
   /** Cash has grown while the game was out of sight. */

@@ -10,22 +10,9 @@ export interface ChatRecord {
   textId: number
   text?: string
 }
-/** States that replay moves can wait while something covers them. */
-interface Pausable {
-  pause?(): void
-  resume?(): void
-}
-export function pauseState({ curState }: Ixo) {
-  const { pause, resume } = (curState ?? {}) as Pausable
-  if (pause && resume) pause.call(curState)
-}
-export function resumeState({ curState }: Ixo) {
-  const { pause, resume } = (curState ?? {}) as Pausable
-  if (pause && resume) resume.call(curState)
-}
 
 /** Talking with the other player: lines to choose from in live matches, the chat screen in others. */
-export class MatchTalk {
+export class MatchChat {
   #filled = false
 
   constructor(
@@ -48,13 +35,13 @@ export class MatchTalk {
     const { chats } = appEnv.data
     const session = match?.oppoentUserId && chats.getSsnByUser(match.oppoentUserId, 1)
     if (!session) return
-    pauseState(ixo)
+    ixo.curState?.pause?.()
     chats.openSsn(session)
     appEnv.showUI('ui', 'uiChat', uiPadFrmStack, { chatSsn: session, gameChat: 1, gameUI: screen })
   }
   hideChat() {
     if (this.match?.gameInfo?.fastGame) this.box.chatBG.fadeOut()
-    else resumeState(this.ixo)
+    else this.ixo.curState?.resume?.()
   }
   OnChatClick(line: number) {
     this.match?.NT_GameChat(line, 'Chat')

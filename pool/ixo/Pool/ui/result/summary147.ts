@@ -1,9 +1,10 @@
 import type { Item, ItemDesc, TextRun } from '#host/hud/types.ts'
+import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { fade } from '../aim/buttons.ts'
 import type { StageOverVO } from '../match/result.ts'
-import type { OverBox } from './layout.ts'
+import { GOLD, text } from './layout.ts'
 import { fadeLater } from './star.ts'
 
 const WORDS = 34
@@ -11,12 +12,34 @@ const NUMBER = 44
 /** Between two lines, ticks. */
 const STEP = 10
 
+/** How far a player of the 147 challenge has come. */
+interface DefeatInfo {
+  score: number
+  leftBalls: number
+  /** Share of players that he has beaten, and that one more pot would have beaten, in percent. */
+  rate: number | string
+  nextRate: number | string
+}
+
 /** A line that types itself out beside its picture. */
 interface DefeatLine extends Item {
   setTextEx(runs: readonly TextRun[]): void
   getTextW(): number
   show(pause: number): void
 }
+
+const HEADING: readonly ItemDesc[] = [
+  text('ObjDefeatScore', 92, { pos: [0, -126], obj: { type: 'text', color: GOLD } }),
+  {
+    type: 'icon',
+    id: 'HudKing',
+    pos: [0, -130],
+    w: 300,
+    h: 120,
+    ...MID,
+    obj: { type: 'image', spl: GMXS, image: '147_logo_s' },
+  },
+]
 
 function boxDefeatLine(ixo: Ixo, pos: readonly number[], image: string): ItemDesc {
   const { cssLib, ixoForm, page } = ixo
@@ -71,21 +94,20 @@ function boxDefeatLine(ixo: Ixo, pos: readonly number[], image: string): ItemDes
       pop.startAni(4, [1.3, 1.3, 1.3], 10)
       const speak = () => {
         page.tqz.Audio.play(page.genPageURL('audio/mainui.wav'), { volume: 40 })
-        const text = textOf(this)
-        text.setDisplay(1)
-        text.requireObj().setReadSpeed(1)
-        text.requireObj().startRead()
+        const label = textOf(this)
+        label.setDisplay(1)
+        label.requireObj().setReadSpeed(1)
+        label.requireObj().startRead()
       }
       ixoForm.setFrameout(pause, speak, this)
     },
   }
 }
 
-/** Tells a player of the 147 challenge how far he has come. */
-export function showDefeatBox(ixo: Ixo, box: OverBox, vo: StageOverVO, time: number, pause: number) {
-  const { defeatInfo, gameResult, starVO } = vo
+/** Tells a player of the 147 challenge how far he has come. Its screen calls this from `fillSummary`. */
+export function show147Summary(ixo: Ixo, box: Item, delay: number, vo: StageOverVO, defeatInfo: DefeatInfo) {
+  const { gameResult, starVO } = vo
   const { txtLib: t } = ixo
-  if (!defeatInfo) return
   const { score, leftBalls, rate, nextRate } = defeatInfo
   const runs = (before: string, number: string | number, after: string): TextRun[] => [
     { t: before, font_size: WORDS },
@@ -104,21 +126,20 @@ export function showDefeatBox(ixo: Ixo, box: OverBox, vo: StageOverVO, time: num
       : king
         ? [['2', [{ t: t.结算激励4, font_size: WORDS }]]]
         : [beaten]
-  box.hudList.clearChildren()
-  const items = lines.map(([n, text], i) => {
-    const line = box.hudList.appendNewChild<DefeatLine>(
-      boxDefeatLine(ixo, [0, -70 + 50 * i], `icon_80_defeat${n}`),
-    )
-    line.setTextEx(text)
+  for (const child of HEADING) box.appendNewChild(child)
+  const list = box.appendNewChild({ id: 'HudList' })
+  const items = lines.map(([n, words], i) => {
+    const line = list.appendNewChild<DefeatLine>(boxDefeatLine(ixo, [0, -70 + 50 * i], `icon_80_defeat${n}`))
+    line.setTextEx(words)
     return line
   })
-  box.objDefeatScore.setDisplay(king ? 0 : 1)
-  box.objDefeatScore.setText(gameResult === 1 && starVO[0] ? 147 : score)
-  box.hudKing.setDisplay(king ? 1 : 0)
-  fadeLater(box.boxDefeat, time, 3, pause)
-  const x = -items.at(-1)!.getTextW() / 2 - 30
+  const points = box.requireItem('ObjDefeatScore')
+  points.setDisplay(king ? 0 : 1)
+  points.setText(gameResult === 1 && starVO[0] ? 147 : score)
+  box.requireItem('HudKing').setDisplay(king ? 1 : 0)
+  const x = -items[items.length - 1].getTextW() / 2 - 30
   for (const [i, line] of items.entries()) {
     line.setPos([x, line.getPos()[1]])
-    line.show(time + pause + STEP * i)
+    line.show(delay + STEP * i)
   }
 }
