@@ -1,11 +1,19 @@
 import { startBrowser } from './host/browser.ts'
-import { first, next } from './pool/ahead.ts'
+import { first, isFirstScript, isNextScript, next } from './pool/ahead.ts'
 import { scripts } from './pool/scripts.ts'
 
 const splash = document.querySelector<HTMLElement>('#splash')!
 const canvas = document.querySelector<HTMLCanvasElement>('#game')!
 
-startBrowser({ scripts, canvas, splash, first, next }).then(
+const paths = Object.keys(scripts)
+
+startBrowser({
+  scripts,
+  canvas,
+  splash,
+  first: { ...first, scripts: paths.filter(isFirstScript) },
+  next: { ...next, scripts: paths.filter(isNextScript) },
+}).then(
   ({ running }) => {
     // The game's name in the player's language.
     document.title = running.page.cssLib.txt.翠柠台球

@@ -1,4 +1,7 @@
 import { defineConfig } from 'vitest/config'
+import { generate } from './tools/scripts.ts'
+
+generate()
 
 // The test runner tells failures with it, and Node 20 lacks it.
 Object.assign(Map, { groupBy })

@@ -1,17 +1,16 @@
-/** What the first menu is made of: it comes in one file, while the rest of the start runs. */
+/** The start page, the dock with its tabs, and the entry screen with the practice menu. */
+const FIRST_SCRIPTS =
+  /(^|\/)(qev_kestrom|txt(_pool)?_chs|uiMain(Dock|Game|Chats|Bdys|Home|HomeCN)|entryPoolUI|uiPoolStart|muQuick)$/
+/** The other menus, and a game against the computer. */
+const NEXT_SCRIPTS = /\/dlc\/mu[A-Z]\w*$|\/8Ball_Offline$/
+
+/** These are bundled into one file, which is fetched while the rest of the start runs. */
+export const isFirstScript = (path: string) => FIRST_SCRIPTS.test(path)
+/** These are prefetched as soon as the first menu is shown. */
+export const isNextScript = (path: string) => NEXT_SCRIPTS.test(path) && !isFirstScript(path)
+
+/** Pictures of the first menu. */
 export const first = {
-  scripts: [
-    'qev_kestrom',
-    'ui/dlc/uiMainDock',
-    'ui/dlc/uiMainGame',
-    'ui/dlc/uiMainHome',
-    'ui/dlc/uiMainHomeCN',
-    'txt/txt_chs',
-    'ixo/Pool/dlc/entryPoolUI',
-    'ixo/Pool/txt/txt_pool_chs',
-    'ixo/Pool/ui/uiPoolStart',
-    'ixo/Pool/dlc/muQuick',
-  ],
   pictures: [
     'images/uixs.avif',
     'images/uixs.spl',
@@ -25,9 +24,8 @@ export const first = {
   },
 }
 
-/** What a game against the computer and the player's own page need: it is fetched as soon as the menu stands. */
+/** Pictures of a game against the computer and of the player's own page. */
 export const next = {
-  scripts: ['ixo/Pool/game/8Ball_Offline'],
   pictures: [
     'images/ui.avif',
     'images/ui1.avif',

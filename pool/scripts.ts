@@ -1,59 +1,14 @@
-import type { ScriptTable } from '#host/types.ts'
-import { modes } from './ixo/Pool/game/modes.ts'
+/**
+ * Everything that the game loads by path while it runs: each file with a default export or with `imports`.
+ * `tools/scripts.ts` writes the table; `npm run check` brings it up to date.
+ */
+import type { ScriptPath } from './generated/scripts.ts'
 
-/** Everything that the game asks for by name while it runs. What a script always needs it imports like any module. */
-export const scripts: ScriptTable = {
-  qev: () => import('./qev.ts'),
-  qev_kestrom: () => import('./qev_kestrom.ts'),
-  qev_test: () => import('./qev_test.ts'),
-  qev_v: () => import('./qev_v.ts'),
+export { type ScriptPath, scripts } from './generated/scripts.ts'
 
-  'txt/txt_chs': () => import('./txt/txt_chs.ts'),
-  'txt/txt_en': () => import('./txt/txt_en.ts'),
-  'txt/txt_tw': () => import('./txt/txt_tw.ts'),
-  'ixo/Pool/txt/txt_pool_chs': () => import('./ixo/Pool/txt/txt_pool_chs.ts'),
-  'ixo/Pool/txt/txt_pool_en': () => import('./ixo/Pool/txt/txt_pool_en.ts'),
-  'ixo/Pool/txt/txt_pool_tw': () => import('./ixo/Pool/txt/txt_pool_tw.ts'),
-  'ixo/Pool/txt/txt_pool_game_chs': () => import('./ixo/Pool/txt/txt_pool_game_chs.ts'),
-  'ixo/Pool/txt/txt_pool_game_en': () => import('./ixo/Pool/txt/txt_pool_game_en.ts'),
-  'ixo/Pool/txt/txt_pool_game_tw': () => import('./ixo/Pool/txt/txt_pool_game_tw.ts'),
-  'ixo/Pool/txt/txt_pool_demo_chs': () => import('./ixo/Pool/txt/txt_pool_demo_chs.ts'),
-  'ixo/Pool/txt/txt_pool_demo_en': () => import('./ixo/Pool/txt/txt_pool_demo_en.ts'),
-  'ixo/Pool/txt/txt_pool_demo_tw': () => import('./ixo/Pool/txt/txt_pool_demo_tw.ts'),
-
-  'ui/dlc/uiMainDock': () => import('./ui/dlc/dock/uiMainDock.ts'),
-  'ui/dlc/uiMainGame': () => import('./ui/dlc/dock/uiMainGame.ts'),
-  'ui/dlc/uiMainHome': () => import('./ui/dlc/me/uiMainHome.ts'),
-  'ui/dlc/uiMainHomeCN': () => import('./ui/dlc/me/uiMainHomeCN.ts'),
-  'ui/dlc/uiSet': () => import('./ui/dlc/settings/uiSet.ts'),
-  'ui/dlc/uiGameOpts': () => import('./ui/dlc/settings/uiGameOpts.ts'),
-  'ui/dlc/uiDailySignGifts': () => import('./ui/dlc/signIn/uiDailySignGifts.ts'),
-  'ui/dlc/uiPushOpts': () => import('./ui/dlc/settings/uiPushOpts.ts'),
-
-  'ixo/Pool/dlc/entryPoolUI': () => import('./ixo/Pool/dlc/entryPoolUI.ts'),
-  'ixo/Pool/dlc/muQuick': () => import('./ixo/Pool/dlc/quick/muQuick.ts'),
-  'ixo/Pool/ui/uiPoolStart': () => import('./ixo/Pool/ui/entry/uiPoolStart.ts'),
-
-  ...modes,
-  'ixo/Pool/game/game_env': () => import('./ixo/Pool/game/table/game_env.ts'),
-  'ixo/Pool/game/game_envsnk': () => import('./ixo/Pool/game/table/game_envsnk.ts'),
-  'ixo/Pool/game/lgc_8ball': () => import('./ixo/Pool/game/eightBall/lgc_8ball.ts'),
-  'ixo/Pool/game/lgc_9ball': () => import('./ixo/Pool/game/nineBall/lgc_9ball.ts'),
-  'ixo/Pool/game/lgc_player8ball': () => import('./ixo/Pool/game/rules/lgc_player8ball.ts'),
-  'ixo/Pool/game/lgcPlayerAI': () => import('./ixo/Pool/game/computer/lgcPlayerAI.ts'),
-  'ixo/Pool/game/ai/aiBase': () => import('./ixo/Pool/game/ai/aiBase.ts'),
-  'ixo/Pool/game/ai/aiAimCue': () => import('./ixo/Pool/game/ai/aiAimCue.ts'),
-  'ixo/Pool/game/ai/aiPlaceCue': () => import('./ixo/Pool/game/ai/aiPlaceCue.ts'),
-  'ixo/Pool/game/ai/aiPlaceCueSnk': () => import('./ixo/Pool/game/ai/aiPlaceCueSnk.ts'),
-  'ixo/Pool/ui/utBages': () => import('./ixo/Pool/ui/badges/utBages.ts'),
-  'ixo/Pool/ui/cssPoolGame': () => import('./ixo/Pool/ui/css/cssPoolGame.ts'),
-  'ixo/Pool/ui/uiPoolGame': () => import('./ixo/Pool/ui/match/uiPoolGame.ts'),
-  'ixo/Pool/ui/dlgCuePos': () => import('./ixo/Pool/ui/spin/dlgCuePos.ts'),
-  'ixo/Pool/ui/stAim': () => import('./ixo/Pool/ui/aim/stAim.ts'),
-  'ixo/Pool/ui/stAimX': () => import('./ixo/Pool/ui/aim/stAimX.ts'),
-  'ixo/Pool/ui/stChooseHole': () => import('./ixo/Pool/ui/pocketCall/stChooseHole.ts'),
-  'ixo/Pool/ui/stChooseHoleRP': () => import('./ixo/Pool/ui/pocketCall/stChooseHoleRP.ts'),
-  'ixo/Pool/ui/stShootRun': () => import('./ixo/Pool/ui/shot/stShootRun.ts'),
-  'ixo/Pool/ui/stAimRP': () => import('./ixo/Pool/ui/playback/stAimRP.ts'),
-  'ixo/Pool/ui/stOverXS': () => import('./ixo/Pool/ui/result/stOverXS.ts'),
-}
+/** Names of the scripts whose path begins with `Prefix` and ends with `Suffix`, without the two. */
+export type ScriptName<
+  Prefix extends string,
+  Suffix extends string = '',
+  Path = ScriptPath,
+> = Path extends `${Prefix}${infer Name}${Suffix}` ? Name : never

@@ -9,22 +9,31 @@ import edit from './data/editions/data_cfg_edit.ts'
 import kestrom from './data/editions/data_cfg_kestrom.ts'
 import local from './data/editions/data_cfg_local.ts'
 import testing from './data/editions/data_cfg_test.ts'
-import { FakeSession, startTestApp, useFakeSession } from './ui/app/fixture.ts'
+import { makeData } from './ui/app/data.ts'
+import { FakeSession, replaceData, startTestApp, useFakeSession } from './ui/app/fixture.ts'
 
 /** Data classes that note when they are made, and what stands by then. */
 function noting(made: string[]) {
   return (page: Page) => {
     const note = (name: string) =>
       class {
-        constructor(readonly data: object) {
+        constructor() {
           made.push(name)
         }
         init() {
           made.push(`${name} opened`)
         }
       }
-    const names = 'tcpImage tcpFile dataUsers dataGifts dataDailySignGifts dataOfflineGames dataEditUserInfo'
-    for (const name of names.split(' ')) Object.assign(page, { [name]: note(name) })
+    const doubles = [
+      ['tcpImage', note('tcpImage')],
+      ['tcpFile', note('tcpFile')],
+      ['users', note('dataUsers')],
+      ['gifts', note('dataGifts')],
+      ['dailySignGifts', note('dataDailySignGifts')],
+      ['offlineGame', note('dataOfflineGames')],
+      ['editUserInfo', note('dataEditUserInfo')],
+    ] as const
+    for (const [field, Double] of doubles) replaceData(page, field, () => new Double())
     const dataMain = class extends FakeSession {
       constructor() {
         super()
@@ -34,7 +43,7 @@ function noting(made: string[]) {
         if (unit === 'SysMsg') made.push(unit)
       }
     }
-    Object.assign(page, { dataMain })
+    replaceData(page, 'main', () => new dataMain())
   }
 }
 
@@ -53,6 +62,16 @@ test('data objects stand in the order in which they need each other', async () =
     'dataEditUserInfo',
     'SysMsg',
   ])
+})
+
+test('data objects that wait for each other, or for one that nobody makes, stop the start', async () => {
+  const { appEnv } = await startTestApp()
+  const { dataRecipes } = appEnv
+  dataRecipes.clear()
+  dataRecipes.set('main', { after: ['users'], create: () => ({}) })
+  expect(() => makeData(appEnv)).toThrow('no file makes the data object "users"')
+  dataRecipes.set('users', { after: ['main'], create: () => ({}) })
+  expect(() => makeData(appEnv)).toThrow('main after users after main')
 })
 
 test('editions differ in their variants and in what they show', async () => {

@@ -1,6 +1,7 @@
 import type { Install, Page } from '#host/types.ts'
-import { dataScripts } from './data/scripts.ts'
+import { atStart } from './generated/atStart.ts'
 import app_env from './ui/app/app_env.ts'
+import type { AppData } from './ui/app/data.ts'
 import { backKey } from './ui/app/keyboard/back.ts'
 import app_css from './ui/css/app_css.ts'
 import { dialogs } from './ui/dialogs.ts'
@@ -18,17 +19,22 @@ declare module '#host/types.ts' {
   }
 }
 
+type MadeField = Extract<(typeof atStart)[number], { field: string }>['field']
+type Complete<Data extends AppData> = Data
+/** Fails to compile when `AppData` declares a field that no file makes. */
+export type MadeData = Complete<Pick<AppData, MadeField | 'page' | 'appEnv'>>
+
 const TEXTS: Record<string, string> = { EN: 'txt/txt_en', TW: 'txt/txt_tw' }
 
 /**
- * All that runs before the first tick, in this order. What adds to `appEnv` comes after it; dialogs are initialised
- * in the order in which they stand here.
+ * All that runs before the first tick, in this order. `atStart` has every export of that name in `pool/`: the data
+ * objects, and whatever else adds itself to `appEnv`.
  */
 const importsWith =
   (edition: Install<Page>) =>
   (page: Page): readonly (string | Install<Page>)[] => {
     const texts = TEXTS[page.tqz.System.getProperty('Language')] ?? 'txt/txt_chs'
-    return [app_env, edition, app_css, texts, ...dataScripts, ...dialogs]
+    return [app_env, edition, app_css, texts, ...dialogs, ...atStart]
   }
 
 /** An entry page: one edition's settings, and whether it aims by pulling whatever its tag says. */

@@ -1,5 +1,11 @@
-/** Prints the figures that the rooms measure: name, blank, number, blank, unit. */
-import { existsSync } from 'node:fs'
+/**
+ * Prints the figures of every file named `bench.ts` or `….bench.ts`: name, blank, number, blank, unit.
+ * `npm run bench -- physics starts` runs only benches with one of these words in their file's path or their name.
+ */
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { generate } from './scripts.ts'
 
 interface Figure {
   /** Without blanks. */
@@ -9,11 +15,28 @@ interface Figure {
 }
 type Bench = () => Figure[] | Promise<Figure[]>
 
-for (const room of ['host/physics', 'host/hud', 'host/scene', 'host', 'pool', 'server', 'test']) {
-  const source = new URL(`../${room}/bench.ts`, import.meta.url)
-  if (!existsSync(source)) continue
-  const { benches } = (await import(source.href)) as { benches: readonly Bench[] }
-  for (const bench of benches)
+generate()
+const files = ['host', 'pool', 'server', 'test']
+  .flatMap(folder =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' }).map(file => join(folder, file)),
+  )
+  .filter(file => /\bbench\.ts$/.test(file) && /^export const benches\b/m.test(readFileSync(file, 'utf8')))
+  .sort()
+const words = process.argv.slice(2).map(word => word.toLowerCase())
+const isWanted = (title: string) => !words.length || words.some(word => title.toLowerCase().includes(word))
+
+const titles: string[] = []
+for (const file of files) {
+  const { benches }: { benches: readonly Bench[] } = await import(pathToFileURL(file).href)
+  for (const bench of benches) {
+    const title = `${file} ${bench.name}`
+    titles.push(title)
+    if (!isWanted(title)) continue
     for (const { name, value, unit } of await bench())
       console.log(`${name} ${Number(value.toPrecision(4))} ${unit}`)
+  }
+}
+if (!titles.some(isWanted)) {
+  console.error(`No bench matches "${words.join(' ')}". There are:\n${titles.join('\n')}`)
+  process.exit(1)
 }

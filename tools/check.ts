@@ -1,6 +1,7 @@
-/** Types, lint, and the directions of imports between rooms; tells all faults at once. */
+/** Types, lint, and the directions of imports between folders; reports all faults at once. */
 import { spawn } from 'node:child_process'
 import { roomFaults } from './rooms.ts'
+import { generate } from './scripts.ts'
 
 const run = (command: string, ...args: string[]) =>
   new Promise<boolean>(done => {
@@ -13,6 +14,7 @@ const run = (command: string, ...args: string[]) =>
     })
   })
 
+generate()
 const others = [run('tsc', '--noEmit'), run('biome', 'check', '--diagnostic-level=warn')]
 const faults = roomFaults()
 for (const fault of faults) console.error(fault)

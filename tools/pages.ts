@@ -2,11 +2,12 @@ import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { readFile, writeFile } from 'node:fs/promises'
 import type { IncomingMessage } from 'node:http'
-import { basename, join } from 'node:path'
+import { join, normalize } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, gzip, constants as zlib } from 'node:zlib'
 import type { Plugin, Rolldown } from 'vite'
-import { first } from '../pool/ahead.ts'
+import { first, isFirstScript } from '../pool/ahead.ts'
+import { findScripts, GENERATED, generate, POOL, readSources } from './scripts.ts'
 
 const ART = 'public/pool'
 /** Smaller files gain nothing. */
@@ -26,8 +27,29 @@ function artAhead(): string[] {
   return ['sheets.json', 'fonts/widths.json', 'bones.json', ...first.pictures, ...surfaces]
 }
 
-const isFirst = (id: string) =>
-  id.includes('/pool/') && first.scripts.some(path => id.endsWith(`/${basename(path)}.ts`))
+/** Keeps `pool/generated/` up to date: before a build, and whenever a file changes while developing. */
+export function scriptTable(): Plugin {
+  return {
+    name: 'script-table',
+    config: generate,
+    configureServer({ watcher, config }) {
+      watcher.on('all', (_, file) => {
+        if (!file.startsWith(POOL) || file.startsWith(GENERATED)) return
+        try {
+          generate()
+        } catch (error) {
+          config.logger.error(String(error))
+        }
+      })
+    },
+  }
+}
+
+/** Files of the first menu's scripts. */
+function firstFiles() {
+  const scripts = [...findScripts(readSources())]
+  return new Set(scripts.filter(([path]) => isFirstScript(path)).map(([, file]) => join(POOL, file)))
+}
 
 /** How the game's pages are built so that they start soon. */
 export function pages(): Plugin {
@@ -39,6 +61,8 @@ export function pages(): Plugin {
     name: 'pages',
     config: (_, { command }) => {
       if (command === 'build') mark = markOfArt()
+      const menu = firstFiles()
+      const isFirst = (id: string) => menu.has(normalize(id))
       return {
         define: { 'import.meta.env.ART': JSON.stringify(mark && `@${mark}`) },
         build: {

@@ -1,4 +1,5 @@
-import type { DataChannel, Page } from '#host/types.ts'
+import type { DataChannel } from '#host/types.ts'
+import { dataObject } from '#pool/data/dataObject.ts'
 import { type Upload, uploadLink } from './nt_upload.ts'
 
 /** Uploads voice clips. Each is complete with "FileDone" and the name under which the server has it. */
@@ -22,11 +23,10 @@ declare module '../ui/app/data.ts' {
     tcpFile: tcpFile
   }
 }
-declare module '#host/types.ts' {
-  interface Page {
-    tcpFile: typeof tcpFile
-  }
-}
-export default (page: Page) => {
-  page.tcpFile = tcpFile
-}
+export const atStart = dataObject('tcpFile', {
+  after: ['tcpImage'],
+  create: ({ appEnv }) => {
+    const { addr, info } = appEnv.config.network.sound
+    return new tcpFile(appEnv, 'QEVFile', addr, info)
+  },
+})

@@ -1,4 +1,5 @@
-import type { DataChannel, Page, TQZFileObjImage } from '#host/types.ts'
+import type { DataChannel, TQZFileObjImage } from '#host/types.ts'
+import { dataObject } from '#pool/data/dataObject.ts'
 import { type Upload, uploadLink } from './nt_upload.ts'
 
 /** A copy that the server keeps; the tag follows the picture's name. */
@@ -55,11 +56,9 @@ declare module '../ui/app/data.ts' {
     tcpImage: tcpImage
   }
 }
-declare module '#host/types.ts' {
-  interface Page {
-    tcpImage: typeof tcpImage
-  }
-}
-export default (page: Page) => {
-  page.tcpImage = tcpImage
-}
+export const atStart = dataObject('tcpImage', {
+  create: ({ appEnv }) => {
+    const { addr, info } = appEnv.config.network.image
+    return new tcpImage(appEnv, 'QEVImage', addr, info)
+  },
+})

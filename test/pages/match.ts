@@ -2,11 +2,13 @@
  * A match on this device, from its start to the result. `&kind=9Ball` plays another game, `&ai=0` is for two people.
  * `&online` makes it a match with a list of rounds, `&online=live` one with a clock.
  */
+
 import type { Page } from '#host/types.ts'
 import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import type { StartVO } from '#pool/ixo/Pool/game/screen.ts'
 import type { uiPoolGame } from '#pool/ixo/Pool/ui/match/uiPoolGame.ts'
 import * as edition from '#pool/qev_kestrom.ts'
+import { openGame } from '#pool/ui/app/games.ts'
 import { fakeMatchVO } from '../match/fakeMatch.ts'
 
 declare module '#host/types.ts' {
@@ -22,7 +24,7 @@ export default (page: Page) => {
   const { appEnv } = page
   const screen = () => appEnv.getTopAppUI() as uiPoolGame
   page.match = {
-    start: (kind, startVO) => appEnv.openGame(`${kind}_Offline`, startVO),
+    start: (kind, startVO) => openGame(appEnv, `${kind}_Offline`, startVO, 'uiGameUIClass'),
     screen,
     ixo: () => screen().ixo,
   }

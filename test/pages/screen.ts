@@ -11,7 +11,8 @@ export default (page: Page) => {
     start()
     const name = new URLSearchParams(location.search).get('name') ?? ''
     const open = () => {
-      if (page.appEnv.getTopUIFrm()?.phase === 'settled') page.appEnv.showUI('ui', name, uiPadFrmStack)
+      if (page.appEnv.getTopUIFrm()?.phase === 'settled')
+        page.appEnv.screens.open('ui', name, uiPadFrmStack, {})
       else page.form.setTimeout(100, open, page)
     }
     open()

@@ -153,7 +153,7 @@ declare module '../../ui/app/app_env.ts' {
     addCash(cash: number): void
   }
 }
-export default ({ appEnv }: Page) => {
+export const atStart = ({ appEnv }: Page) => {
   const binding = new Binding(appEnv)
   appEnv.bindFB = (isSwitch, isChange) => binding.start(isSwitch, isChange)
   appEnv.addCash = cash => appEnv.data.offlineGame.updateCash(cash)

@@ -1,4 +1,5 @@
-import type { Callback, Page, TQZFileObjImage } from '#host/types.ts'
+import type { Callback, TQZFileObjImage } from '#host/types.ts'
+import { dataObject } from '#pool/data/dataObject.ts'
 import type { Profile, UserRecord } from '#protocol/records.ts'
 import { PORTRAIT_SIZES } from '../../nt/nt_tcpimage.ts'
 import type { UploadReport } from '../../nt/nt_upload.ts'
@@ -167,11 +168,8 @@ declare module '../../ui/app/data.ts' {
     editUserInfo: dataEditUserInfo
   }
 }
-declare module '#host/types.ts' {
-  interface Page {
-    dataEditUserInfo: typeof dataEditUserInfo
-  }
-}
-export default (page: Page) => {
-  page.dataEditUserInfo = dataEditUserInfo
-}
+export const atStart = dataObject('editUserInfo', {
+  // Last of those that hear the push "UserInfo": it keeps the last one.
+  after: ['ixos'],
+  create: data => new dataEditUserInfo(data),
+})

@@ -1,4 +1,4 @@
-import type { Page } from '#host/types.ts'
+import { dataObject } from '#pool/data/dataObject.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 
@@ -43,11 +43,7 @@ declare module '../../ui/app/data.ts' {
     pushOpts: dataPushOpts
   }
 }
-declare module '#host/types.ts' {
-  interface Page {
-    dataPushOpts: typeof dataPushOpts
-  }
-}
-export default (page: Page) => {
-  page.dataPushOpts = dataPushOpts
-}
+export const atStart = dataObject('pushOpts', {
+  after: ['geo'],
+  create: data => new dataPushOpts(data),
+})

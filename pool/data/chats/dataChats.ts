@@ -1,4 +1,5 @@
 import type { Callback, Page } from '#host/types.ts'
+import { dataObject } from '#pool/data/dataObject.ts'
 import type { ChatEntry } from '#protocol/records.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
@@ -362,11 +363,8 @@ declare module '../../ui/app/data.ts' {
     chats: dataChatSys
   }
 }
-declare module '#host/types.ts' {
-  interface Page {
-    dataChatSys: typeof dataChatSys
-  }
-}
-export default (page: Page) => {
-  page.dataChatSys = dataChatSys
-}
+export const atStart = dataObject('chats', {
+  after: ['bdys'],
+  create: data => new dataChatSys(data),
+  init: ({ appEnv }) => appEnv.dlgChat.initDlg(appEnv),
+})

@@ -1,4 +1,5 @@
 import type { Callback, Page } from '#host/types.ts'
+import { dataObject } from '#pool/data/dataObject.ts'
 import type { RelationOp, relations } from '#protocol/people.ts'
 import type { Answer, Success } from '../../nt/messages.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
@@ -286,11 +287,7 @@ declare module '../../ui/app/data.ts' {
     bdys: dataBdys
   }
 }
-declare module '#host/types.ts' {
-  interface Page {
-    dataBdys: typeof dataBdys
-  }
-}
-export default (page: Page) => {
-  page.dataBdys = dataBdys
-}
+export const atStart = dataObject('bdys', {
+  after: ['users'],
+  create: data => new dataBdys(data),
+})

@@ -1,4 +1,4 @@
-import type { Page } from '#host/types.ts'
+import { dataObject } from '#pool/data/dataObject.ts'
 import type { signIn } from '#protocol/gifts.ts'
 import { type SignInReward, signInDays, signInMonth } from '#protocol/rewards.ts'
 import type { Success } from '../../nt/messages.ts'
@@ -117,12 +117,10 @@ declare module '../../ui/app/app_env.ts' {
     def_dailySignGifts: SignInDef
   }
 }
-declare module '#host/types.ts' {
-  interface Page {
-    dataDailySignGifts: typeof dataDailySignGifts
-  }
-}
-export default (page: Page) => {
-  page.appEnv.def_dailySignGifts = def_dailySignGifts()
-  page.dataDailySignGifts = dataDailySignGifts
-}
+export const atStart = dataObject('dailySignGifts', {
+  after: ['gifts'],
+  create: data => {
+    data.appEnv.def_dailySignGifts = def_dailySignGifts()
+    return new dataDailySignGifts(data)
+  },
+})

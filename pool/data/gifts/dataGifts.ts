@@ -1,4 +1,5 @@
 import type { Callback, Page } from '#host/types.ts'
+import { dataObject } from '#pool/data/dataObject.ts'
 import type { Gift, Reward } from '#protocol/records.ts'
 import type { UserMessages } from '#protocol/user.ts'
 import type { Answer, Success } from '../../nt/messages.ts'
@@ -189,11 +190,7 @@ declare module '../../ui/app/data.ts' {
     gifts: dataGifts
   }
 }
-declare module '#host/types.ts' {
-  interface Page {
-    dataGifts: typeof dataGifts
-  }
-}
-export default (page: Page) => {
-  page.dataGifts = dataGifts
-}
+export const atStart = dataObject('gifts', {
+  after: ['note'],
+  create: data => new dataGifts(data),
+})

@@ -1,4 +1,5 @@
 import type { Callback, Page } from '#host/types.ts'
+import { dataObject } from '#pool/data/dataObject.ts'
 import type { lobby } from '#protocol/lobby.ts'
 import { CODE } from '#protocol/message.ts'
 import type { Invitation, OverGame, Session } from '#protocol/records.ts'
@@ -230,11 +231,7 @@ declare module '../../ui/app/data.ts' {
     ixos: { Pool: dataIXOGameSys }
   }
 }
-declare module '#host/types.ts' {
-  interface Page {
-    dataIXOGameSys: typeof dataIXOGameSys
-  }
-}
-export default (page: Page) => {
-  page.dataIXOGameSys = dataIXOGameSys
-}
+export const atStart = dataObject('ixos', {
+  after: ['dataShowUsers'],
+  create: data => ({ Pool: new dataIXOGameSys(data, 'Pool') }),
+})

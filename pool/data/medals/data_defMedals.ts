@@ -119,7 +119,7 @@ declare module '../../ui/app/app_env.ts' {
     def_cues: Record<string, { codeName: string; unlock: string; unlock_num: number }>
   }
 }
-export default ({ appEnv }: Page) => {
+export const atStart = ({ appEnv }: Page) => {
   const texts = appEnv.cssLib.txt.medals
   const medal = ([codeName, level, score, key, color = WHITE]: Row): MedalDef => ({
     codeName,

@@ -1,4 +1,5 @@
 import type { Callback, Page } from '#host/types.ts'
+import { dataObject } from '#pool/data/dataObject.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { dataViewHub, type Events, isGone } from '../hub/data_viewhub.ts'
 import { dataStore } from '../store/dataStore.ts'
@@ -115,11 +116,7 @@ declare module '../../ui/app/data.ts' {
     geo: dataGeoPos
   }
 }
-declare module '#host/types.ts' {
-  interface Page {
-    dataGeoPos: typeof dataGeoPos
-  }
-}
-export default (page: Page) => {
-  page.dataGeoPos = dataGeoPos
-}
+export const atStart = dataObject('geo', {
+  after: ['dailySignGifts'],
+  create: data => new dataGeoPos(data),
+})

@@ -1,4 +1,5 @@
 import type { Callback, Page } from '#host/types.ts'
+import { dataObject } from '#pool/data/dataObject.ts'
 import { CODE, type RequestOf } from '#protocol/message.ts'
 import type { notes } from '#protocol/notes.ts'
 import type { Note } from '#protocol/records.ts'
@@ -299,11 +300,7 @@ declare module '../../ui/app/data.ts' {
     note: dataNote
   }
 }
-declare module '#host/types.ts' {
-  interface Page {
-    dataNote: typeof dataNote
-  }
-}
-export default (page: Page) => {
-  page.dataNote = dataNote
-}
+export const atStart = dataObject('note', {
+  after: ['chats'],
+  create: data => new dataNote(data),
+})

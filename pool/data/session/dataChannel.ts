@@ -126,6 +126,6 @@ declare module '#host/types.ts' {
     CHANNEL: Channel
   }
 }
-export default (page: Page) => {
+export const atStart = (page: Page) => {
   page.CHANNEL = new Channel(page)
 }

@@ -1,4 +1,5 @@
 import type { Callback, Page } from '#host/types.ts'
+import { dataObject } from '#pool/data/dataObject.ts'
 import { gate } from '#protocol/gate.ts'
 import { type UserMessages, userMessages } from '#protocol/user.ts'
 import type { Answer, MsgVO, Question, Refusal } from '../../nt/messages.ts'
@@ -364,11 +365,8 @@ declare module '../../ui/app/data.ts' {
     main: dataMain
   }
 }
-declare module '#host/types.ts' {
-  interface Page {
-    dataMain: typeof dataMain
-  }
-}
-export default (page: Page) => {
-  page.dataMain = dataMain
-}
+export const atStart = dataObject('main', {
+  after: ['tcpImage', 'tcpFile'],
+  create: data => new dataMain(data),
+  init: ({ main, appEnv }) => main.addHubView('Login', appEnv),
+})

@@ -1,4 +1,5 @@
 import type { Callback, Page } from '#host/types.ts'
+import { dataObject } from '#pool/data/dataObject.ts'
 import type { AppTexts } from '../../txt/app.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
@@ -208,11 +209,7 @@ declare module '../../ui/app/data.ts' {
     offlineGame: dataOfflineGames
   }
 }
-declare module '#host/types.ts' {
-  interface Page {
-    dataOfflineGames: typeof dataOfflineGames
-  }
-}
-export default (page: Page) => {
-  page.dataOfflineGames = dataOfflineGames
-}
+export const atStart = dataObject('offlineGame', {
+  after: ['pushOpts'],
+  create: data => new dataOfflineGames(data),
+})

@@ -1,4 +1,4 @@
-import type { Page } from '#host/types.ts'
+import { dataObject } from '#pool/data/dataObject.ts'
 import type { Reply } from '#protocol/message.ts'
 import type { people } from '#protocol/people.ts'
 import type { AppData } from '../../ui/app/data.ts'
@@ -72,11 +72,7 @@ declare module '../../ui/app/data.ts' {
     dataShowUsers: dataShowUsers
   }
 }
-declare module '#host/types.ts' {
-  interface Page {
-    dataShowUsers: typeof dataShowUsers
-  }
-}
-export default (page: Page) => {
-  page.dataShowUsers = dataShowUsers
-}
+export const atStart = dataObject('dataShowUsers', {
+  after: ['offlineGame'],
+  create: data => new dataShowUsers(data),
+})

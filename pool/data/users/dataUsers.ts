@@ -1,4 +1,5 @@
 import type { Page } from '#host/types.ts'
+import { dataObject } from '#pool/data/dataObject.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import type { dataMain } from '../session/dataMain.ts'
@@ -80,11 +81,8 @@ declare module '../../ui/app/data.ts' {
     users: dataUsers
   }
 }
-declare module '#host/types.ts' {
-  interface Page {
-    dataUsers: typeof dataUsers
-  }
-}
-export default (page: Page) => {
-  page.dataUsers = dataUsers
-}
+export const atStart = dataObject('users', {
+  after: ['main'],
+  create: data => new dataUsers(data),
+  init: ({ users }) => users.init(),
+})

@@ -9,6 +9,7 @@ import type {
   TextureBox,
 } from '#host/hud/types.ts'
 import type { Callback, Form, Page, TQZAudioItem } from '#host/types.ts'
+import type { DataField, DataRecipe } from '#pool/data/dataObject.ts'
 import type { HubNotice } from '../../data/hub/data_viewhub.ts'
 import type { dataMain } from '../../data/session/dataMain.ts'
 import { FrameStack } from '../frames/stack.ts'
@@ -19,7 +20,7 @@ import type { AppGameFrm } from '../table/app_game.ts'
 import type { AppData } from './data.ts'
 import { FilterPool } from './effects/filters.ts'
 import { TextFormats } from './format/formats.ts'
-import { type GameScreen, openGame, startDemoStage } from './games.ts'
+import { type GameScreen, type Modes, openGame, startDemoStage } from './games.ts'
 import { type ARObj, moveARCamera } from './keyboard/arCamera.ts'
 import { type CodeEntry, CodeLibrary, type IxoLoaded, IxoLoader, type IxoRecord } from './modules.ts'
 import { Notices, type SysMsg, type UpdateDemand } from './notices/notices.ts'
@@ -27,7 +28,7 @@ import { gradeOf, readOptions, saveOptions } from './options.ts'
 import { Broadcast } from './platform/broadcast.ts'
 import { remindDaily, remindOfCash } from './platform/reminders.ts'
 import { type DialogState, type PromptDialog, PromptSlot } from './prompt/prompt.ts'
-import { ScreenOpener } from './screens.ts'
+import { type CodeFolder, type RecordArgument, ScreenOpener, type Screens } from './screens.ts'
 import { AppSound } from './sound/sound.ts'
 import { startApp } from './start.ts'
 import { type EventFields, UsageLog } from './usage/usage.ts'
@@ -46,6 +47,8 @@ export class AppEnv extends TextFormats {
   /** Page units. */
   readonly scrSize: readonly [w: number, h: number]
   readonly data: AppData
+  /** How the start makes the fields of `data`. */
+  readonly dataRecipes = new Map<DataField, DataRecipe>()
   /** The table behind the menus. */
   gameFrame!: AppGameFrm
 
@@ -132,8 +135,13 @@ export class AppEnv extends TextFormats {
   swipeBack!: SwipeBack
 
   /** Opens the screen `name` of the folder "dlc" of `path`. One that cannot be loaded ends in a message. */
-  showUI(path: string, name: string, frame: FrameClass, vo: object = {}) {
-    this.screens.open(path, name, frame, vo)
+  showUI<N extends keyof Screens>(
+    path: CodeFolder,
+    name: N,
+    frame: FrameClass,
+    ...[vo]: RecordArgument<Screens[N]>
+  ) {
+    this.screens.open(path, name, frame, vo ?? {})
   }
   /** Shows a screen that is already constructed, as the menus do with game screens. */
   openUI<V extends object>(screen: uiPadUI<V>, frame: FrameClass, vo: V) {
@@ -201,7 +209,12 @@ export class AppEnv extends TextFormats {
    * Loads a mode of the game and shows its screen, behind a busy dialog that the screen closes. When the load fails, a
    * message says so, everything stands as before, and `failed` runs.
    */
-  openGame(entryFile: string, startVO: object, screen: GameScreen = 'uiGameUIClass', failed?: () => unknown) {
+  openGame<N extends keyof Modes>(
+    entryFile: N,
+    startVO: Modes[N],
+    screen: GameScreen = 'uiGameUIClass',
+    failed?: () => unknown,
+  ) {
     openGame(this, entryFile, startVO, screen, failed)
   }
   startDemoStage(story?: string) {

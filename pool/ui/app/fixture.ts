@@ -1,5 +1,6 @@
 import { createHeadless, type HeadlessOptions } from '#host/headless.ts'
 import type { Page, Script, ScriptTable } from '#host/types.ts'
+import type { DataField } from '#pool/data/dataObject.ts'
 import { dataViewHub } from '../../data/hub/data_viewhub.ts'
 import type { SessionTopics } from '../../data/session/dataMain.ts'
 import { scripts } from '../../scripts.ts'
@@ -63,7 +64,12 @@ const entry = (await scripts.qev_kestrom!()) as Script<Page>
 
 /** Replaces the real session with the fake one. */
 export const useFakeSession = (page: Page) => {
-  Object.assign(page, { dataMain: FakeSession })
+  replaceData(page, 'main', () => new FakeSession())
+}
+
+/** The start makes a test double in place of a data object. */
+export function replaceData({ appEnv: { dataRecipes } }: Page, field: DataField, create: () => object) {
+  dataRecipes.set(field, { ...dataRecipes.get(field), create })
 }
 
 /** The started app, with scripts of a test beside its own. `before` runs after the imports. */

@@ -3,6 +3,10 @@ import { uiPadFrmIxo } from '../frames/uiPadFrmIxo.ts'
 import type { AppEnv } from './app_env.ts'
 import type { IxoRecord } from './modules.ts'
 
+/** The start record of each mode that `openGame` opens, by name. A mode's file adds its own. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
+export interface Modes {}
+
 /** Which of a mode's screens: the game, the tutorial or the table editor. */
 export type GameScreen = 'uiGameUIClass' | 'uiDemoUIClass' | 'uiEditUIClass'
 

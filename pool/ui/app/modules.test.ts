@@ -1,8 +1,24 @@
 import { expect, test } from 'vitest'
 import type { Page, ScriptTable } from '#host/types.ts'
+import { dataObject } from '#pool/data/dataObject.ts'
+import { mode } from '#pool/ixo/Pool/game/modes.ts'
 import { uiPadFrmStack } from '../frames/uiPadFrmStack.ts'
+import type { AppEnv } from './app_env.ts'
 import { dialog, startTestApp, TestScreen } from './fixture.ts'
 import type { IxoRecord } from './modules.ts'
+
+declare module './screens.ts' {
+  interface Screens {
+    Broken: NoRecord
+    Missing: { name: string }
+    TestScreen: { name: string }
+  }
+}
+declare module './games.ts' {
+  interface Modes {
+    Game: object
+  }
+}
 
 const scripts: ScriptTable = {
   'ixo/Pool/game/Good': async () => ({
@@ -101,7 +117,7 @@ test('a screen opens within 100 ms of the tap, once for two taps; one that fails
   })
   h.tick(20)
   const dock = appEnv.getTopAppUI()!
-  let next = 'Missing'
+  let next: 'Missing' | 'TestScreen' = 'Missing'
   dock.uiBox.appendNewChild({
     type: 'key',
     pos: [300, 600],
@@ -123,3 +139,21 @@ test('a screen opens within 100 ms of the tap, once for two taps; one that fails
   h.tick(20)
   expect(appEnv.stack.frames).toHaveLength(2)
 })
+
+/** Never runs: `npm run check` fails when the compiler accepts one of these mistakes. */
+export function misspelt(appEnv: AppEnv) {
+  // @ts-expect-error the name of a screen
+  appEnv.showUI('ui', 'uiSett', uiPadFrmStack)
+  // @ts-expect-error a field of its record
+  appEnv.showUI('ui', 'TestScreen', uiPadFrmStack, { name: 'x', nmae: 'x' })
+  // @ts-expect-error the record is required
+  appEnv.showUI('ui', 'TestScreen', uiPadFrmStack)
+  // @ts-expect-error the name of a mode
+  appEnv.openGame('8Ball_Ofline', {})
+  // @ts-expect-error a field of its record
+  appEnv.openGame('8Ball_Offline', { gameID: '1' })
+  // @ts-expect-error a script of a mode
+  mode({ env: 'game_env', logic: 'lgc_8ball', screen: 'uiPoolGame', parts: ['stAimm'] })
+  // @ts-expect-error the name of a data object
+  dataObject('users', { after: ['mian'], create: data => data.users })
+}

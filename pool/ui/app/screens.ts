@@ -1,13 +1,34 @@
+import type { Page } from '#host/types.ts'
+import type { ScriptName } from '#pool/scripts.ts'
 import type { FrameClass } from '../frames/uiPadFrm.ts'
 import { uiPadFrmFloat } from '../frames/uiPadFrmFloat.ts'
 import type { uiPadUI } from '../frames/uiPadUI.ts'
 import type { AppEnv } from './app_env.ts'
 import { classOf } from './modules.ts'
 
-type ScreenClass = new (appEnv: AppEnv, vo: object) => uiPadUI
+/** The start record of each screen that `showUI` opens, by name. A screen's file adds its own. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by declaration merging
+export interface Screens {}
+
+/** The start record of a screen or mode that takes none. */
+export type NoRecord = Record<string, never>
+/** A start record as last argument; it may be left out when none of its fields is required. */
+export type RecordArgument<V> = NoRecord extends V ? [vo?: V] : [vo: V]
+
+type ScreenClass<V = object> = new (appEnv: AppEnv, vo: V) => uiPadUI
+
+/** The default export of a screen's file, which has the same name. */
+export const screen =
+  <N extends keyof Screens & ScriptName<`${CodeFolder}/dlc/`>>(name: N, Screen: ScreenClass<Screens[N]>) =>
+  (page: Page) => {
+    Object.assign(page, { [name]: Screen })
+  }
+
+/** Folders with a "dlc" folder, whose scripts are loaded on demand. */
+export type CodeFolder = 'ui' | 'ixo/Pool'
 
 /** Code that takes longer than this shows the busy dialog, ticks. */
-const PATIENCE = 15
+const BUSY_DELAY = 15
 
 /** Opens screens by name. From the tap until the screen stands no other tap counts, so that it opens once. */
 export class ScreenOpener {
@@ -18,7 +39,7 @@ export class ScreenOpener {
     appEnv.prompt.holdTouches()
     let waits = false
     const slow = appEnv.form.setFrameout(
-      PATIENCE,
+      BUSY_DELAY,
       () => {
         waits = !appEnv.curPmt
         if (waits) appEnv.busy(appEnv.cssLib.txt.正在加载)
@@ -44,15 +65,15 @@ export class ScreenOpener {
   /** Shows what `make` builds. When that throws, `failed` runs first, so that no busy dialog stays. */
   show(make: () => uiPadUI, frame: FrameClass, vo: object, failed: () => unknown) {
     let stands = false
-    let screen: uiPadUI
+    let made: uiPadUI
     try {
-      screen = make()
-      screen.initUI(this.appEnv.allocUIFrm(frame), vo)
+      made = make()
+      made.initUI(this.appEnv.allocUIFrm(frame), vo)
       stands = true
     } finally {
       if (!stands) failed()
     }
-    screen.showUI()
+    made.showUI()
   }
 
   /** The dock. Without it there is nothing to tap, so the message leads to the next try. */

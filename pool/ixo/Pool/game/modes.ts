@@ -1,64 +1,70 @@
-import type { Page, Script, ScriptTable } from '#host/types.ts'
-import ixoEnv, { type Ixo } from './ixo.ts'
+import type { Install, Page } from '#host/types.ts'
+import type { ScriptName, ScriptPath } from '#pool/scripts.ts'
+import type { Ixo } from './ixo.ts'
 
-/** What a mode is made of. Names without a folder lie in "ui". */
-interface Mode {
-  env: 'game_env' | 'game_envsnk'
-  logic: string
-  screen: string
+type GameScript = ScriptName<'ixo/Pool/game/'>
+type UIScript = ScriptName<'ixo/Pool/ui/'>
+
+/** Stands for "stAim" or "stAimX", whichever way of aiming the page has chosen. */
+export const AIMING = 'stAim*'
+
+/** A script of a mode. Names without a folder are those of "ixo/Pool/ui"; "data/…" are the app's. */
+export type ModeScript = UIScript | `game/${GameScript}` | `data/${ScriptName<'data/'>}` | typeof AIMING
+
+export interface Mode {
+  /** Text tables beside the in-game one: "demo" stands for txt_pool_demo_chs and its translations. */
+  texts?: readonly ScriptName<'ixo/Pool/txt/txt_pool_', '_chs'>[]
+  env: Extract<GameScript, `game_env${string}`>
+  logic: Extract<GameScript, `lgc_${string}`>
+  /** Its script says whether it is the game's screen, the tutorial's or the editor's. */
+  screen: Extract<UIScript, `${'' | 'demo/'}ui${string}`>
   /** The rest, in the order in which it is initialised. */
-  parts: readonly string[]
+  parts: readonly ModeScript[]
   flags?: Partial<Pick<Ixo, 'isOfflineGame' | 'needChooseHole'>>
 }
 
-/** The script `AIMING` stands for the way of aiming that the page has chosen. */
-const AIMING = 'stAim*'
-const shot = ['utBages', AIMING, 'stAimRP', 'stShootRun', 'dlgCuePos']
-const calledPocket = ['stChooseHole', 'stChooseHoleRP']
-const computer = ['game/ai/aiBase', 'game/ai/aiAimCue', 'game/ai/aiPlaceCue', 'game/lgcPlayerAI']
-
-const MODES: Record<string, Mode> = {
-  '8Ball_Offline': {
-    env: 'game_env',
-    logic: 'lgc_8ball',
-    screen: 'uiPoolGame',
-    parts: [...shot, ...calledPocket, 'stOverXS', ...computer],
-    flags: { isOfflineGame: 1, needChooseHole: 1 },
-  },
-  '9Ball_Offline': {
-    env: 'game_env',
-    logic: 'lgc_9ball',
-    screen: 'uiPoolGame',
-    parts: [...shot, 'stOverXS', ...computer],
-    flags: { isOfflineGame: 1 },
-  },
-}
+/** What every mode with a cue needs. One with its own aiming or playback state names it here. */
+export const base = (aiming: ModeScript = AIMING, playback: ModeScript = 'stAimRP'): ModeScript[] => [
+  'utBages',
+  aiming,
+  playback,
+  'stShootRun',
+  'dlgCuePos',
+]
+/** Calling a pocket; goes with the flag `needChooseHole`. */
+export const POCKET: readonly ModeScript[] = ['stChooseHole', 'stChooseHoleRP']
+/** The computer player. On a snooker table it places the cue ball with "game/ai/aiPlaceCueSnk". */
+export const ai = (placing: ModeScript = 'game/ai/aiPlaceCue'): ModeScript[] => [
+  'game/ai/aiBase',
+  'game/ai/aiAimCue',
+  placing,
+  'game/lgcPlayerAI',
+]
 
 const LANGUAGES: Record<string, string> = { EN: 'en', TW: 'tw' }
 
-function scriptsOf(mode: Mode, page: Page): string[] {
-  const language = LANGUAGES[page.tqz.System.getProperty('Language')] ?? 'chs'
-  const aiming = page.isAimModeV ? 'stAimX' : 'stAim'
-  const parts = mode.parts.map(part => (part === AIMING ? aiming : part))
-  return [
-    `txt/txt_pool_game_${language}`,
-    'ui/cssPoolGame',
-    `game/${mode.env}`,
-    `game/${mode.logic}`,
-    'game/lgc_player8ball',
-    `ui/${mode.screen}`,
-    ...parts.map(part => (part.includes('/') ? part : `ui/${part}`)),
-  ].map(path => `ixo/Pool/${path}`)
+function pathOf(script: ModeScript, page: Page): string {
+  if (script === AIMING) return pathOf(page.isAimModeV ? 'stAimX' : 'stAim', page)
+  if (script.startsWith('data/')) return script
+  return script.startsWith('game/') ? `ixo/Pool/${script}` : `ixo/Pool/ui/${script}`
 }
 
-const scriptOf = (mode: Mode): Script<Ixo> => ({
-  imports: page => [ixoEnv, ...scriptsOf(mode, page)],
-  default: ixo => {
-    Object.assign(ixo, mode.flags)
-  },
-})
-
-/** Entry script of each mode, by its path. */
-export const modes: ScriptTable = Object.fromEntries(
-  Object.entries(MODES).map(([name, mode]) => [`ixo/Pool/game/${name}`, async () => scriptOf(mode)]),
-)
+/** The `imports` of a mode's file: its scripts in their order, then its flags. */
+export const mode =
+  ({ texts = [], env, logic, screen, parts, flags }: Mode) =>
+  (page: Page): (string | Install<Ixo>)[] => {
+    const language = LANGUAGES[page.tqz.System.getProperty('Language')] ?? 'chs'
+    const scripts: ModeScript[] = [
+      'cssPoolGame',
+      `game/${env}`,
+      `game/${logic}`,
+      'game/lgc_player8ball',
+      screen,
+    ]
+    return [
+      'ixo/Pool/game/ixo' satisfies ScriptPath,
+      ...['game', ...texts].map(table => `ixo/Pool/txt/txt_pool_${table}_${language}`),
+      ...[...scripts, ...parts].map(script => pathOf(script, page)),
+      ixo => Object.assign(ixo, flags),
+    ]
+  }

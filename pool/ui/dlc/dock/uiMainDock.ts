@@ -3,6 +3,7 @@ import type { dataChatSys } from '#pool/data/chats/dataChats.ts'
 import type { dataBdys } from '#pool/data/friends/dataBdys.ts'
 import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { dataNote } from '#pool/data/notes/dataNote.ts'
+import { screen } from '#pool/ui/app/screens.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import type { AppData } from '../../app/data.ts'
 import { classOf } from '../../app/modules.ts'
@@ -209,9 +210,9 @@ declare module '../../app/app_env.ts' {
     mainUIDock?: uiMainDock | null
   }
 }
-declare module '#host/types.ts' {
-  interface Page {
-    uiMainDock: typeof uiMainDock
+declare module '#pool/ui/app/screens.ts' {
+  interface Screens {
+    uiMainDock: NoRecord
   }
 }
 
@@ -226,6 +227,4 @@ export const imports = (page: Page) =>
     .map(name => `ui/dlc/${name}`)
     .filter(path => page.hasCode(path))
 
-export default (page: Page) => {
-  page.uiMainDock = uiMainDock
-}
+export default screen('uiMainDock', uiMainDock)

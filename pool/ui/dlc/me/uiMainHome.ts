@@ -3,6 +3,7 @@ import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { dataMain } from '#pool/data/session/dataMain.ts'
 import type { dataUserDetails } from '#pool/data/users/dataUserDetails.ts'
 import type { dataUserInfo } from '#pool/data/users/dataUserInfo.ts'
+import type { RecordArgument, Screens } from '#pool/ui/app/screens.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import { IXOUI, UI } from '../../css/style.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
@@ -73,16 +74,15 @@ export class uiMainHome extends uiMainTab {
   }
   #moreRows(): ArrowRow[] {
     const { uiMineTab, uiMainDock } = this.appEnv.cssLib.txt
-    const open = (name: string) => this.appEnv.showUI('ui', name, uiPadFrmStack)
     return [
-      { id: 'BtnSet', text: uiMineTab.设置, icon: 'set', onTap: () => open('uiSet') },
+      { id: 'BtnSet', text: uiMineTab.设置, icon: 'set', onTap: () => this.#open('uiSet') },
       {
         id: 'BtnFeeds',
         text: uiMainDock.好友情报,
         icon: 'feeds',
         onTap: () => {
           this.appEnv.data.note.openNoteList()
-          open('uiFeeds')
+          this.#open('uiFeeds')
         },
       },
       { id: 'BtnNotes', text: uiMainDock.个人情报, icon: 'notes', onTap: () => this.OnMyNotes() },
@@ -168,8 +168,8 @@ export class uiMainHome extends uiMainTab {
 
   // --------------------------------------------------------------------------------------------------- rows
 
-  #open(name: string, vo: object = {}) {
-    this.appEnv.showUI('ui', name, uiPadFrmStack, vo)
+  #open<N extends keyof Screens>(name: N, ...vo: RecordArgument<Screens[N]>) {
+    this.appEnv.showUI('ui', name, uiPadFrmStack, ...vo)
   }
   OnUserBarClick() {
     if (this.appEnv.data.main.isGuest || !this.userDetail) this.#open('uiLoginMenu', { isSwitch: 1 })

@@ -1,4 +1,4 @@
-import type { Page } from '#host/types.ts'
+import { screen } from '#pool/ui/app/screens.ts'
 import type { SwitchRow } from '../../css/edits.ts'
 import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
 import { switchGroup } from '../me/groups.ts'
@@ -30,11 +30,9 @@ export class uiGameOpts extends uiPadUIStd {
   }
 }
 
-declare module '#host/types.ts' {
-  interface Page {
-    uiGameOpts: typeof uiGameOpts
+declare module '#pool/ui/app/screens.ts' {
+  interface Screens {
+    uiGameOpts: NoRecord
   }
 }
-export default (page: Page) => {
-  page.uiGameOpts = uiGameOpts
-}
+export default screen('uiGameOpts', uiGameOpts)

@@ -1,6 +1,6 @@
-import type { Page } from '#host/types.ts'
 import type { dataPushOpts, PushOption, PushOpts } from '#pool/data/account/dataPushOpts.ts'
 import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
+import { screen } from '#pool/ui/app/screens.ts'
 import type { SwitchRow } from '../../css/edits.ts'
 import { WHITE } from '../../css/style.ts'
 import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
@@ -84,11 +84,9 @@ export class uiPushOpts extends uiPadUIStd {
   }
 }
 
-declare module '#host/types.ts' {
-  interface Page {
-    uiPushOpts: typeof uiPushOpts
+declare module '#pool/ui/app/screens.ts' {
+  interface Screens {
+    uiPushOpts: NoRecord
   }
 }
-export default (page: Page) => {
-  page.uiPushOpts = uiPushOpts
-}
+export default screen('uiPushOpts', uiPushOpts)

@@ -1,7 +1,6 @@
-import type { Page } from '#host/types.ts'
+import { screen } from '#pool/ui/app/screens.ts'
 import type { RowButton } from '../../css/rows.ts'
 import { SAND } from '../../css/style.ts'
-import type { FrameClass } from '../../frames/uiPadFrm.ts'
 import { uiPadFrmNode } from '../../frames/uiPadFrmNode.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
@@ -15,7 +14,8 @@ export class uiSet extends uiPadUIStd {
     const { data, cssLib: css, clientInfo } = appEnv
     const { uiSet: txt, uiMineTab, uiMainDock } = css.txt
     const { isGuest } = data.main
-    const open = (name: string, frame: FrameClass = uiPadFrmStack) => appEnv.showUI('ui', name, frame)
+    const open = (name: 'uiReg1' | 'uiSafe' | 'uiPushOpts' | 'uiGameOpts') =>
+      appEnv.showUI('ui', name, uiPadFrmStack)
     const rows: ArrowRow[] = [
       {
         id: 'BtnSafe',
@@ -81,7 +81,7 @@ export class uiSet extends uiPadUIStd {
     const { main } = appEnv.data
     const { uiSet: txt, tips, 请稍等 } = appEnv.cssLib.txt
     if (main.isGuest) {
-      const vo = { from: 'uiMainDock', isSwitch: 1 }
+      const vo = { from: 'uiMainDock', isSwitch: 1 } as const
       this.#ask(txt.是否切换账号, () => appEnv.showUI('ui', 'uiLogin', uiPadFrmNode, vo))
       return
     }
@@ -97,11 +97,9 @@ export class uiSet extends uiPadUIStd {
   }
 }
 
-declare module '#host/types.ts' {
-  interface Page {
-    uiSet: typeof uiSet
+declare module '#pool/ui/app/screens.ts' {
+  interface Screens {
+    uiSet: NoRecord
   }
 }
-export default (page: Page) => {
-  page.uiSet = uiSet
-}
+export default screen('uiSet', uiSet)

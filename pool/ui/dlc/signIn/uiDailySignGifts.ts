@@ -1,8 +1,8 @@
 import type { ItemDesc, Key, ScrollBox, TextRun } from '#host/hud/types.ts'
-import type { Page } from '#host/types.ts'
 import { type dataDailySignGifts, SIGN } from '#pool/data/gifts/dataDailySignGifts.ts'
 import type { HubNotice } from '#pool/data/hub/data_viewhub.ts'
 import { DAY } from '#pool/data/time.ts'
+import { screen } from '#pool/ui/app/screens.ts'
 import type { SignInReward } from '#protocol/rewards.ts'
 import { IXOUI, SAND, WHITE } from '../../css/style.ts'
 import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
@@ -223,11 +223,9 @@ export class uiDailySignGifts extends uiPadUIStd {
   }
 }
 
-declare module '#host/types.ts' {
-  interface Page {
-    uiDailySignGifts: typeof uiDailySignGifts
+declare module '#pool/ui/app/screens.ts' {
+  interface Screens {
+    uiDailySignGifts: NoRecord
   }
 }
-export default (page: Page) => {
-  page.uiDailySignGifts = uiDailySignGifts
-}
+export default screen('uiDailySignGifts', uiDailySignGifts)

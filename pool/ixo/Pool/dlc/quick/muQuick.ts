@@ -4,7 +4,7 @@ import type { entryModUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
 import type { uiPoolStart } from '../../ui/entry/uiPoolStart.ts'
 import { Menu, type MenuVO } from '../menu.ts'
 import { boxQuick, type QuickRow, type QuickStarts } from './rows.ts'
-import { challenge, type Preset, quickAR, type RowType } from './starts.ts'
+import { challenge, type GameType, type Preset, quickAR, type RowType } from './starts.ts'
 
 const LOGO = { w: 406, h: 156 }
 /** Below the logo. */
@@ -25,7 +25,7 @@ export class muQuick extends Menu implements QuickStarts {
   protected layout(): ItemDesc[] {
     const { txtPzgmSpl } = this.cssLib
     return [
-      // The names stand on darkness; the table shows at the right.
+      // A dark gradient behind the names; the table shows at the right.
       {
         type: 'icon',
         w: 640,
@@ -128,10 +128,10 @@ export class muQuick extends Menu implements QuickStarts {
 
   // ------------------------------------------------------------------------------------------------- starts
 
-  startOfflineGame({ rule, keep8Ball }: Preset) {
-    const { appEnv, curOfflineType } = this
-    appEnv.createUserFBLogVO(`MenuStartCustom_${curOfflineType}_${rule.codeName}`)
-    appEnv.openGame(`${curOfflineType}_Offline`, { rule: { ...rule }, keep8Ball })
+  startOfflineGame(type: GameType, { rule, keep8Ball }: Preset) {
+    const { appEnv } = this
+    appEnv.createUserFBLogVO(`MenuStartCustom_${type}_${rule.codeName}`)
+    appEnv.openGame(`${type}_Offline`, { rule: { ...rule }, keep8Ball })
   }
   #logMenu(act: string, event: string) {
     this.appEnv.userActLogs.logFirstAct('Menu', act)

@@ -2,11 +2,11 @@ import type { Animation, Item, ItemDesc } from '#host/hud/types.ts'
 import { smart } from '#pool/ui/css/layers.ts'
 import { UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { EntryCss } from '../../ui/entry/cssPoolEntry.ts'
-import { PRESETS, type Preset, type RowType } from './starts.ts'
+import { type GameType, PRESETS, type Preset, type RowType } from './starts.ts'
 
 /** What the keys of the rows start. */
 export interface QuickStarts {
-  startOfflineGame(preset: Preset): void
+  startOfflineGame(type: GameType, preset: Preset): void
   startChallenge(): void
   startAR(): void
   showAROnlineSubUI(): void
@@ -25,13 +25,13 @@ const LINE = [-32, 32] as const
 const SMALL = { w: 160, h: 56 }
 
 /** Place of each difficulty. Designers play alone and need no master. */
-function presetKeys(css: EntryCss, starts: QuickStarts, isDesktop: boolean): ItemDesc[] {
+function presetKeys(css: EntryCss, type: GameType, starts: QuickStarts, isDesktop: boolean): ItemDesc[] {
   const column = { difeasy: 0, difnormal: 1, difhard: 0, difmaster: 1, solo: isDesktop ? 1 : 2 }
   const line = { difeasy: 0, difnormal: 0, difhard: 1, difmaster: 1, solo: isDesktop ? 1 : 0 }
   return PRESETS.filter(({ rule }) => !isDesktop || rule.codeName !== 'difmaster').map(preset => {
     const { codeName } = preset.rule
     return key(css, preset.id, column[codeName], line[codeName], css.txt[preset.text], () =>
-      starts.startOfflineGame(preset),
+      starts.startOfflineGame(type, preset),
     )
   })
 }
@@ -89,7 +89,7 @@ function contents(css: EntryCss, type: RowType, starts: QuickStarts, isDesktop: 
         ...(isAR ? [key(css, 'BtnDemoAR', 1.6, 1, txt.AR教学, () => starts.startLesson('AR'), 1.4)] : []),
       ]
     default:
-      return presetKeys(css, starts, isDesktop)
+      return presetKeys(css, type, starts, isDesktop)
   }
 }
 

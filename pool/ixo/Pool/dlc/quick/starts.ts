@@ -1,8 +1,9 @@
 import type { AimRule } from '../../game/aimRule.ts'
 import type { EntryTexts } from '../../txt/entry.ts'
 
+export type GameType = '8Ball' | '9Ball' | 'Snk'
 /** Kinds of games that need no server. */
-export type RowType = '8Ball' | '9Ball' | 'Snk' | 'Quick' | 'AR' | 'Demo'
+export type RowType = GameType | 'Quick' | 'AR' | 'Demo'
 
 type Code = 'difeasy' | 'difnormal' | 'difhard' | 'difmaster' | 'solo'
 export interface Preset {

@@ -4,7 +4,7 @@ import lgc_8ball from '../eightBall/lgc_8ball.ts'
 const GAMES = 30
 
 /** Longest time for which the computer's thoughts hold a tick: whole ticks, with all that else happens in them. */
-export async function computerThinks() {
+async function computerThinks() {
   const computers = await openComputerGames(lgc_8ball)
   const times: number[] = []
   let start = 0
@@ -19,3 +19,5 @@ export async function computerThinks() {
   const value = sorted[Math.floor(sorted.length / 1000)]
   return [{ name: 'computer-thinks', value, unit: 'ms in its longest ticks' }]
 }
+
+export const benches = [computerThinks]

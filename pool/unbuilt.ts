@@ -1,0 +1,69 @@
+/**
+ * Screens and modes that menus open already and that have no script yet: opening one ends in a message. Whoever builds
+ * one declares it beside its code and removes its line here.
+ */
+import type { Flag } from '#host/hud/types.ts'
+import type { StartVO } from './ixo/Pool/game/screen.ts'
+import type { ScriptName } from './scripts.ts'
+import type { NoRecord } from './ui/app/screens.ts'
+
+interface UnbuiltScreens {
+  // Account
+  uiLoginMenu: { isSwitch?: Flag; isChange?: Flag }
+  uiLogin: { from?: string; isSwitch?: Flag }
+  uiReg1: NoRecord
+  uiSafe: NoRecord
+
+  // Friends
+  uiUserInfo: { userInfo: object | null; noSubUI?: Flag }
+
+  // Chat
+  uiChat: { chatSsn: object; gameChat?: Flag; gameUI?: object }
+
+  // Notes and photos
+  uiFeeds: NoRecord
+  uiUserFeeds: { userId: string | null }
+  uiUserPhotos: { id: string | null; photo: string }
+  uiPostGameNote: { ixo: string; mode?: string; users: unknown; round: number; gameId: string }
+
+  // Profile, gifts and medals
+  uiInformation: object
+  uiMedal: object
+  uiMarks: { homeUI: object; medalInfo: object }
+  uiUserGifts: NoRecord
+
+  // Online play
+  uiMyGames: { ixo: string }
+}
+
+interface UnbuiltModes {
+  // Snooker
+  Snk_Offline: StartVO
+
+  // Quick challenge
+  Vov_Offline: StartVO
+
+  // Tutorials
+  Pool_Demo: { demo?: Flag }
+
+  // AR
+  '8Ball_AR': StartVO
+  Pool_Demo_AR: StartVO
+
+  // Table editor
+  Pool_Edit: NoRecord
+  Pool_Edit_Snooker: NoRecord
+}
+
+declare module './ui/app/screens.ts' {
+  interface Screens extends UnbuiltScreens {}
+}
+declare module './ui/app/games.ts' {
+  interface Modes extends UnbuiltModes {}
+}
+
+type None<Names extends never> = Names
+/** Fails to compile when one of the names above has a script by now. */
+export type BuiltMeanwhile = None<
+  (keyof UnbuiltScreens & ScriptName<'ui/dlc/'>) | (keyof UnbuiltModes & ScriptName<'ixo/Pool/game/'>)
+>
