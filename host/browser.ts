@@ -53,6 +53,8 @@ interface BrowserOptions {
   page?: string
   /** For tests: time advances only through `tick`, and random numbers are seeded. */
   driven?: boolean
+  /** Of a driven page's random numbers: pages with one seed are the same guest. */
+  seed?: number
 }
 
 /** Starts the game in the browser. */
@@ -82,7 +84,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   const scale = Math.min(innerWidth / PAGE_W, innerHeight / h)
   const { entry: asked, ...properties } = browserProperties(store, location, scale)
   const entry = options.page ?? asked
-  const seeded = options.driven ? new TQZRandom(1) : null
+  const seeded = options.driven ? new TQZRandom(options.seed ?? 1) : null
   const random = seeded ? () => seeded.getValue() / 2 ** 31 : secureRandom()
   const numbers = prepareStore(store, entry, random)
   options.scripts[entry]?.().catch(() => {})

@@ -27,4 +27,5 @@ window.host = await startBrowser({
   canvas: document.querySelector<HTMLCanvasElement>('#game')!,
   page: Object.hasOwn(own, name) ? name : undefined,
   driven: !query.has('run'),
+  seed: Number(query.get('seed')) || 1,
 })
