@@ -1,12 +1,12 @@
 import { readdir, readFile } from 'node:fs/promises'
-import type { Sizes } from './forms.ts'
+import type { Sizes } from './formats.ts'
 
-/** Meshes are not among them: the painter makes those from their names. */
+/** Meshes are not among them: the renderer generates those from their names. */
 const FILE = /^[^\s:{}]*\w[^\s:{}]*\.(spl|png|jpe?g|wav|mp3|mp4)$/i
 const SPRITE =
   /^(btnr?|img\d*|icon\d*|icn|box|ui|txt|txtimg|fx|menu|dlg|bg|inner|voice_[lr]|win|sys|bdys)(_[A-Za-z0-9*]+)+$/
 
-/** Files that players make or their photos' server has. */
+/** Files that players create or that the photo server holds. */
 const OTHERS = ['userPic.jpg', '_128.jpg', 'pool_*.mp4', '*avt/1200x628.png']
 
 /** The files and sprites that the game's scripts name and `public/pool` lacks; what a script puts in is a `*`. */

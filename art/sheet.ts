@@ -1,19 +1,20 @@
 import sharp from 'sharp'
-import { type Ink, svg } from './draw/svg.ts'
-import type { Cut, Family, Out, Sheet, Sprite } from './forms.ts'
+import { type Graphic, svg } from './draw/svg.ts'
+import type { Region, Sheet, Sprite } from './formats.ts'
+import type { Output, Target } from './target.ts'
 
 export type Borders = [left: number, top: number, right: number, bottom: number]
 
-/** What a sheet is made of: one sprite before it is drawn. */
+/** A sprite before it is drawn. */
 export interface Drawing {
   name: string
   w: number
   h: number
-  /** One picture, or all of a moving sprite. */
-  ink: Ink[]
+  /** One picture, or all of an animated sprite. */
+  graphic: Graphic[]
   speed?: number
-  /** The ways in which scripts cut it into nine. */
-  cuts?: Borders[]
+  /** The nine-slice borders that scripts use. */
+  borders?: Borders[]
   /** Neither the menu nor a first game shows it. */
   isLate?: boolean
 }
@@ -22,18 +23,23 @@ export interface SheetSource {
   file: string
   /** Pixels per unit where it is not 2: soft lights need fewer. */
   scale?: number
-  /** Of 100; plain shapes pack well with less than the usual. */
+  /** Out of 100; plain shapes compress well at less than the default. */
   quality?: number
   sprites: Drawing[]
 }
 
-export const still = (name: string, w: number, h: number, ink: Ink): Drawing => ({ name, w, h, ink: [ink] })
-
-export const moving = (name: string, w: number, h: number, speed: number, ink: Ink[]): Drawing => ({
+export const still = (name: string, w: number, h: number, graphic: Graphic): Drawing => ({
   name,
   w,
   h,
-  ink,
+  graphic: [graphic],
+})
+
+export const moving = (name: string, w: number, h: number, speed: number, graphic: Graphic[]): Drawing => ({
+  name,
+  w,
+  h,
+  graphic,
   speed,
 })
 
@@ -46,12 +52,12 @@ export const late = (...sprites: Drawing[]): Drawing[] => sprites.map(s => ({ ..
 export function sliced(
   name: string,
   size: { w?: number; h?: number },
-  cuts: Borders[],
-  ink: (w: number, h: number) => Ink,
+  borders: Borders[],
+  graphic: (w: number, h: number) => Graphic,
 ): Drawing {
-  const w = size.w ?? Math.max(...cuts.map(c => c[0] + c[2])) + 16
-  const h = size.h ?? Math.max(...cuts.map(c => c[1] + c[3])) + 16
-  return { name, w, h, ink: [ink(w, h)], cuts }
+  const w = size.w ?? Math.max(...borders.map(c => c[0] + c[2])) + 16
+  const h = size.h ?? Math.max(...borders.map(c => c[1] + c[3])) + 16
+  return { name, w, h, graphic: [graphic(w, h)], borders }
 }
 
 interface Bitmap {
@@ -64,21 +70,21 @@ const SCALE = 2
 const PAGE = 2048
 const PACKING = { effort: 2, chromaSubsampling: '4:4:4' }
 /**
- * Pixels around each cut that belong to it. Small pictures are drawn from copies of the page of half and of a quarter
- * its size: there four pixels are one, and the next one over still shows at the edge.
+ * Pixels around each region that belong to it. Small pictures are drawn from mipmaps down to a quarter of the
+ * page's size: there four pixels are one, and the next one over still shows at the edge.
  */
 const MARGIN = 4
-/** Cuts begin where a pixel of the smallest copy does. */
+/** Regions are aligned to the pixels of the smallest mipmap. */
 const whole = (n: number) => Math.ceil(n / MARGIN) * MARGIN
 
-export async function draw(w: number, h: number, ink: Ink, scale = SCALE): Promise<Bitmap> {
-  const image = sharp(Buffer.from(svg(w, h, ink, scale)), { unlimited: true })
+export async function draw(w: number, h: number, graphic: Graphic, scale = SCALE): Promise<Bitmap> {
+  const image = sharp(Buffer.from(svg(w, h, graphic, scale)), { unlimited: true })
   const { data, info } = await image.ensureAlpha().raw().toBuffer({ resolveWithObject: true })
   return { width: info.width, height: info.height, data }
 }
 
-/** The part of a bitmap that is not clear. */
-function filled({ width, height, data }: Bitmap) {
+/** The bounding box of the pixels that are not transparent. */
+function opaqueBounds({ width, height, data }: Bitmap) {
   let [left, top, right, bottom] = [width, height, 0, 0]
   for (let y = 0; y < height; y++)
     for (let x = 0; x < width; x++)
@@ -92,26 +98,26 @@ function filled({ width, height, data }: Bitmap) {
 }
 
 /**
- * Copies a cut onto its page. Where the picture reaches to its own edge, its last pixels go on into the margin: so the
- * edge stays full when the painter smooths it.
+ * Copies a region onto its page. Where the picture reaches to its own edge, its last pixels go on into the margin: so the
+ * edge stays full when the renderer smooths it.
  */
-function lay(page: Bitmap, from: Bitmap, cut: Cut) {
+function blit(page: Bitmap, from: Bitmap, region: Region) {
   const more = (edge: boolean) => (edge ? MARGIN : 0)
-  const left = more(cut.ox === 0)
-  const top = more(cut.oy === 0)
-  const right = more(cut.ox + cut.pw === from.width)
-  const bottom = more(cut.oy + cut.ph === from.height)
-  for (let y = -top; y < cut.ph + bottom; y++)
-    for (let x = -left; x < cut.pw + right; x++) {
-      const sx = cut.ox + Math.min(cut.pw - 1, Math.max(0, x))
-      const sy = cut.oy + Math.min(cut.ph - 1, Math.max(0, y))
+  const left = more(region.ox === 0)
+  const top = more(region.oy === 0)
+  const right = more(region.ox + region.pw === from.width)
+  const bottom = more(region.oy + region.ph === from.height)
+  for (let y = -top; y < region.ph + bottom; y++)
+    for (let x = -left; x < region.pw + right; x++) {
+      const sx = region.ox + Math.min(region.pw - 1, Math.max(0, x))
+      const sy = region.oy + Math.min(region.ph - 1, Math.max(0, y))
       const at = (sy * from.width + sx) * 4
-      from.data.copy(page.data, ((cut.y + y) * page.width + cut.x + x) * 4, at, at + 4)
+      from.data.copy(page.data, ((region.y + y) * page.width + region.x + x) * 4, at, at + 4)
     }
 }
 
 /**
- * Lets colours run on into the clear ground beside them: lossy pictures mix neighbours, and a black ground would
+ * Bleeds colours into transparent pixels: lossy compression mixes neighbours, and a black background would
  * leave dark specks along every edge.
  */
 function bleed({ width, height, data }: Bitmap) {
@@ -136,56 +142,56 @@ function bleed({ width, height, data }: Bitmap) {
   }
 }
 
-/** Gives every cut a place: in rows, the tallest first. */
-function arrange(cuts: Cut[]): { width: number; height: number }[] {
-  if (!cuts.length) return []
+/** Shelf packing: in rows, the tallest first. */
+function packRegions(regions: Region[]): { width: number; height: number }[] {
+  if (!regions.length) return []
   const room = (size: number) => whole(size) + 2 * MARGIN
-  const area = cuts.reduce((sum, c) => sum + room(c.pw) * room(c.ph), 0)
-  const widest = Math.max(...cuts.map(c => room(c.pw)))
+  const area = regions.reduce((sum, c) => sum + room(c.pw) * room(c.ph), 0)
+  const widest = Math.max(...regions.map(c => room(c.pw)))
   const width = Math.min(PAGE, Math.max(widest, Math.ceil(Math.sqrt(area * 1.15) / 64) * 64))
   const pages: { width: number; height: number }[] = []
   let [x, y, row] = [0, PAGE, 0]
-  for (const cut of [...cuts].sort((a, b) => b.ph - a.ph || b.pw - a.pw)) {
-    if (x + room(cut.pw) > width) {
+  for (const region of [...regions].sort((a, b) => b.ph - a.ph || b.pw - a.pw)) {
+    if (x + room(region.pw) > width) {
       x = 0
       y += row
       row = 0
     }
-    if (y + room(cut.ph) > PAGE) {
+    if (y + room(region.ph) > PAGE) {
       pages.push({ width, height: 0 })
       ;[x, y, row] = [0, 0, 0]
     }
-    Object.assign(cut, { page: pages.length - 1, x: x + MARGIN, y: y + MARGIN })
-    x += room(cut.pw)
-    row = Math.max(row, room(cut.ph))
+    Object.assign(region, { page: pages.length - 1, x: x + MARGIN, y: y + MARGIN })
+    x += room(region.pw)
+    row = Math.max(row, room(region.ph))
     pages[pages.length - 1].height = y + row
   }
   return pages
 }
 
 /** Draws one picture and finds the part of it that the page must hold. */
-async function cutOut(
-  { w, h, cuts }: Drawing,
-  ink: Ink,
+async function drawTrimmed(
+  { w, h, borders }: Drawing,
+  graphic: Graphic,
   scale: number,
-): Promise<{ cut: Cut; bitmap: Bitmap }> {
-  const bitmap = await draw(w, h, ink, scale)
+): Promise<{ region: Region; bitmap: Bitmap }> {
+  const bitmap = await draw(w, h, graphic, scale)
   const { width, height } = bitmap
-  const part = filled(bitmap)
-  const whole = cuts || part.pw * part.ph > 0.75 * width * height
-  return { cut: { page: 0, x: 0, y: 0, ...(whole ? { ox: 0, oy: 0, pw: width, ph: height } : part) }, bitmap }
+  const part = opaqueBounds(bitmap)
+  const whole = borders || part.pw * part.ph > 0.75 * width * height
+  return { region: { page: 0, x: 0, y: 0, ...(whole ? { ox: 0, oy: 0, pw: width, ph: height } : part) }, bitmap }
 }
 
-export async function writeSheet(
+async function packSheet(
   { file, sprites, scale = SCALE, quality = 57 }: SheetSource,
-  out: Out,
+  out: Output,
 ): Promise<void> {
   const drawn = await Promise.all(
     sprites.map(async s => {
-      // Pictures that come again in a moving sprite lie on the page once.
-      const once = [...new Set(s.ink)]
-      const parts = await Promise.all(once.map(ink => cutOut(s, ink, scale)))
-      return s.ink.map(ink => parts[once.indexOf(ink)])
+      // Pictures that come again in an animated sprite lie on the page once.
+      const once = [...new Set(s.graphic)]
+      const parts = await Promise.all(once.map(graphic => drawTrimmed(s, graphic, scale)))
+      return s.graphic.map(graphic => parts[once.indexOf(graphic)])
     }),
   )
   const stem = file.replace(/\.spl$/, '')
@@ -193,36 +199,43 @@ export async function writeSheet(
   const isMoving = (s: Drawing) => s.speed !== undefined
   const kinds: [quality: number, belongs: (s: Drawing) => boolean][] = [
     [quality, s => !isMoving(s) && !s.isLate],
-    // Nobody sees in moving sprites what packing takes away.
+    // Compression artefacts do not show in animations.
     [Math.round(quality * 0.7), isMoving],
     [quality, s => !isMoving(s) && !!s.isLate],
   ]
   // Each kind has pages of its own: a page is fetched when something on it shows.
   for (const [quality, belongs] of kinds) {
     const parts = new Set(drawn.filter((_, i) => belongs(sprites[i])).flat())
-    const filled = [...parts].filter(({ cut }) => cut.pw)
+    const filled = [...parts].filter(({ region }) => region.pw)
     const first = pages.length
-    for (const { width, height } of arrange(filled.map(({ cut }) => cut))) {
+    for (const { width, height } of packRegions(filled.map(({ region }) => region))) {
       const page: Bitmap = { width, height, data: Buffer.alloc(width * height * 4) }
-      for (const { cut, bitmap } of filled) if (cut.page === pages.length - first) lay(page, bitmap, cut)
-      bleed(page)
-      const image = sharp(page.data, { raw: { width, height, channels: 4 } })
+      for (const { region, bitmap } of filled) if (region.page === pages.length - first) blit(page, bitmap, region)
       const name = `${stem}${pages.length || ''}.avif`
-      const packed = image.avif({ ...PACKING, quality })
-      await out.file(name, await packed.toBuffer())
+      await out.cached([name, width, quality, page.data], async out => {
+        bleed(page)
+        const image = sharp(page.data, { raw: { width, height, channels: 4 } })
+        await out.file(name, await image.avif({ ...PACKING, quality }).toBuffer())
+      })
       pages.push(name.slice(name.lastIndexOf('/') + 1))
     }
-    for (const { cut } of filled) cut.page += first
+    for (const { region } of filled) region.page += first
   }
   const sheet: Sheet = {
     pages,
     scale,
     sprites: sprites.map(({ name, w, h, speed }, i): Sprite => {
-      const frames = drawn[i].map(({ cut }) => cut)
+      const frames = drawn[i].map(({ region }) => region)
       return { name, w, h, ...frames[0], ...(speed === undefined ? {} : { frames, speed }) }
     }),
   }
   await out.file(file, JSON.stringify(sheet))
+}
+
+/** Packs sprites into an atlas. An unchanged sheet is not drawn again, and an unchanged page is not encoded again. */
+export function writeSheet(sheet: SheetSource, out: Output): Promise<void> {
+  const sprites = sheet.sprites.map(s => ({ ...s, graphic: s.graphic.map(one => svg(s.w, s.h, one, 1)) }))
+  return out.cached([{ ...sheet, sprites }], out => packSheet(sheet, out))
 }
 
 /**
@@ -234,25 +247,35 @@ export async function writeImage(
   file: string | string[],
   w: number,
   h: number,
-  ink: Ink,
-  out: Out,
+  graphic: Graphic,
+  out: Output,
 ): Promise<void> {
-  const { width, height, data } = await draw(w, h, ink)
-  const image = sharp(data, { raw: { width, height, channels: 4 } }).withMetadata({ density: 144 })
-  const packed = await image.webp({ quality: 88, smartSubsample: true, effort: 5 }).toBuffer()
-  for (const name of [file].flat()) await out.file(name, packed)
+  await out.cached([file, svg(w, h, graphic, SCALE)], async out => {
+    const { width, height, data } = await draw(w, h, graphic)
+    const image = sharp(data, { raw: { width, height, channels: 4 } }).withMetadata({ density: 144 })
+    const packed = await image.webp({ quality: 88, smartSubsample: true, effort: 5 }).toBuffer()
+    for (const name of [file].flat()) await out.file(name, packed)
+  })
 }
 
 /** A picture as large as the page. It is out of focus or quiet, so that one pixel per unit is enough. */
-export async function writePhoto(file: string, w: number, h: number, ink: Ink, out: Out): Promise<void> {
-  const { width, height, data } = await draw(w, h, ink, 1)
-  const image = sharp(data, { raw: { width, height, channels: 4 } })
-  await out.file(file, await image.webp({ quality: 88, smartSubsample: true, effort: 5 }).toBuffer())
+export async function writePhoto(
+  file: string,
+  w: number,
+  h: number,
+  graphic: Graphic,
+  out: Output,
+): Promise<void> {
+  await out.cached([file, svg(w, h, graphic, 1)], async out => {
+    const { width, height, data } = await draw(w, h, graphic, 1)
+    const image = sharp(data, { raw: { width, height, channels: 4 } })
+    await out.file(file, await image.webp({ quality: 88, smartSubsample: true, effort: 5 }).toBuffer())
+  })
 }
 
-export const sheetFamily = (name: string, ...sheets: SheetSource[]): Family => ({
+export const sheetTarget = (name: string, ...sheets: SheetSource[]): Target => ({
   name,
-  sources: ['art/draw', 'art/type', 'art/sheet.ts', `art/sheets/${name}.ts`],
+  sources: ['art/draw', 'art/text', 'art/sheet.ts', 'art/sheets'],
   build: async out => {
     for (const sheet of sheets) await writeSheet(sheet, out)
   },

@@ -1,7 +1,7 @@
-import { set } from '../type/words.ts'
+import { set } from '../text/words.ts'
 import { BALLS, INK } from './colours.ts'
 import { paint, picture, smooth } from './pixels.ts'
-import { type Ink, plain, round } from './svg.ts'
+import { type Graphic, plain, round } from './svg.ts'
 
 type Vec = readonly [x: number, y: number, z: number]
 
@@ -62,7 +62,7 @@ function irradiance(p: Vec, n: Vec): Vec {
   return add(scale(WARM, e), [0.03 + 0.045 * up, 0.022 + 0.036 * up, 0.022 + 0.026 * up])
 }
 
-/** What the polish shows along d: three lamps over the bed, the cloth below, a dim warm room between them. */
+/** The environment reflected along d: three lamps above, the cloth below, a dim warm room between them. */
 function mirror(p: Vec, d: Vec, blur: number): Vec {
   const wall = 0.05 + 0.3 * Math.exp(-(((d[2] - 0.16) / 0.12) ** 2))
   let c: Vec = [wall, wall * 0.5, wall * 0.22]
@@ -110,7 +110,7 @@ const BALL_PART = RADIUS / Math.sqrt(AWAY ** 2 - RADIUS ** 2) / FIELD
  * A real ball, lit like those on the table, in a square of `size` that it fills to 82 %. Numbers as on the
  * table: 0 is the cue ball, −1 a plain ball of the given colour.
  */
-export function ball(number: number, size: number, { look = [-0.12, 0.1, 8], colour }: Pose = {}): Ink {
+export function ball(number: number, size: number, { look = [-0.12, 0.1, 8], colour }: Pose = {}): Graphic {
   const eye = unit([0, -1, 0.42])
   const right: Vec = [1, 0, 0]
   const up = cross(right, scale(eye, -1))
@@ -142,7 +142,7 @@ export function ball(number: number, size: number, { look = [-0.12, 0.1, 8], col
       times(CLOTH, irradiance([p[0] + n[0] * 1.6, p[1] + n[1] * 1.6, 0], [0, 0, 1])),
       (0.5 - 0.5 * n[2]) * smooth(0, 0.75, p[2] / (2 * RADIUS)) * 0.55,
     )
-    // A sign stands on a dark page: more light from the room than on the table keeps its lower half readable.
+    // An icon stands on a dark page: more light from the room than on the table keeps its lower half readable.
     const fill = 0.16 + 0.14 * Math.max(0, -dot(n, ray))
     const body = times(skinColour, add(add(scale(irradiance(p, n), 0.92), bounce), [1, 0.86, 0.7], fill))
     const facing = Math.max(0, -dot(n, ray))
@@ -164,7 +164,7 @@ function digits(
   ay: Vec,
   az: Vec,
   view: { eye: Vec; right: Vec; up: Vec },
-): Ink {
+): Graphic {
   const line = set(`${number}`, 0.62)
   const k = (BALL_PART * size) / 2
   const flat = (v: Vec) => [round(dot(v, view.right) * k, 4), round(-dot(v, view.up) * k, 4)]
@@ -179,8 +179,8 @@ function digits(
   )
 }
 
-/** A ball as a small flat sign round (c, c) in a square of `size`. */
-export function flatBall(number: number, size: number, colour?: string): Ink {
+/** A ball as a small flat icon around (c, c) in a square of `size`. */
+export function flatBall(number: number, size: number, colour?: string): Graphic {
   const c = size / 2
   const r = size * 0.46
   const hue = colour ?? BALLS[number > 8 ? number - 8 : Math.max(0, number)]

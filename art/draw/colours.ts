@@ -37,7 +37,7 @@ export const BRONZE: Stop[] = [
   [1, '#6A3212'],
 ]
 
-/** Light signs on coloured keys. */
+/** Light icons on coloured buttons. */
 export const PALE: Stop[] = [
   [0, '#FFFFFF'],
   [1, IVORY],

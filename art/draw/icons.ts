@@ -1,6 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { IVORY } from './colours.ts'
-import { type Ink, plain, type Stop } from './svg.ts'
+import { type Graphic, plain, type Stop } from './svg.ts'
 
 const inner = (file: string) => {
   if (!existsSync(file)) throw new Error(`there is no icon ${file}`)
@@ -31,8 +31,15 @@ export const strokes = (name: string) =>
 export const emblem = (name: string) =>
   inner(`node_modules/@phosphor-icons/core/assets/fill/${name}-fill.svg`)
 
-/** A line icon round (x, y), `size` wide, over a black copy that lifts it. */
-export function lineIcon(name: string, x: number, y: number, size: number, colour = IVORY, width = 2): Ink {
+/** A line icon around (x, y), `size` wide, over a black copy that lifts it. */
+export function lineIcon(
+  name: string,
+  x: number,
+  y: number,
+  size: number,
+  colour = IVORY,
+  width = 2,
+): Graphic {
   const k = size / 24
   const body = strokes(name)
   return plain(
@@ -42,7 +49,7 @@ export function lineIcon(name: string, x: number, y: number, size: number, colou
   )
 }
 
-/** An emblem struck in metal round (x, y), its grid `size` wide. */
+/** An emblem struck in metal around (x, y), its grid `size` wide. */
 export function struck(
   path: string,
   x: number,
@@ -50,7 +57,7 @@ export function struck(
   size: number,
   metal: Stop[],
   dark = '#3A1F0A',
-): Ink {
+): Graphic {
   const k = size / 256
   const at = 'gradientUnits="userSpaceOnUse" x1="0" x2="0" y1="20" y2="236"'
   return d => {

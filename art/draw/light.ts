@@ -1,5 +1,5 @@
 import { noise, paint, picture, smooth } from './pixels.ts'
-import { type Defs, type Ink, round, type Stop } from './svg.ts'
+import { type Defs, type Graphic, round, type Stop } from './svg.ts'
 
 /** How additive light falls off from its middle: 70 % at 0.18, 16 % at 0.5, and no edge anywhere. */
 const FALL = Array.from({ length: 17 }, (_, i): Stop => {
@@ -11,24 +11,24 @@ const tinted = (stops: Stop[], colour: string): Stop[] => stops.map(([o, , a]) =
 
 /** Soft round light that fills a square of `s`. */
 export const glow =
-  (s: number, colour = '#fff', strength = 1): Ink =>
+  (s: number, colour = '#fff', strength = 1): Graphic =>
   d =>
     `<circle cx="${s / 2}" cy="${s / 2}" r="${s / 2}" fill="${d.rad(tinted(FALL, colour))}" opacity="${strength}"/>`
 
 /** Soft light as wide and high as wanted. */
 export const glowOval =
-  (w: number, h: number, colour = '#fff'): Ink =>
+  (w: number, h: number, colour = '#fff'): Graphic =>
   d =>
     `<ellipse cx="${w / 2}" cy="${h / 2}" rx="${w / 2}" ry="${h / 2}" fill="${d.rad(tinted(FALL, colour))}"/>`
 
 /** A band between two ends with colours on the way. */
 export const fade =
-  (w: number, h: number, stops: Stop[], down = false): Ink =>
+  (w: number, h: number, stops: Stop[], down = false): Graphic =>
   d =>
     `<rect width="${w}" height="${h}" fill="${d.lin(stops, down ? 'x2="0" y2="1"' : 'x2="1" y2="0"')}"/>`
 
 /** White that is solid at one side and clear at the other, with soft ends to the slope. */
-export const slope = (w: number, h: number, towards: 'left' | 'right' | 'up' | 'down'): Ink => {
+export const slope = (w: number, h: number, towards: 'left' | 'right' | 'up' | 'down'): Graphic => {
   const steps = Array.from({ length: 9 }, (_, i): Stop => [i / 8, '#fff', 1 - smooth(0, 1, i / 8)])
   const turned =
     towards === 'right' || towards === 'down' ? steps : steps.map(([o, c, a]): Stop => [1 - o, c, a])
@@ -44,7 +44,7 @@ export const slope = (w: number, h: number, towards: 'left' | 'right' | 'up' | '
 export function polar(
   s: number,
   at: (distance: number, angle: number) => readonly [r: number, g: number, b: number, a: number],
-): Ink {
+): Graphic {
   const turn = (x: number, y: number) => (Math.atan2(x, -y) / (2 * Math.PI) + 1) % 1
   const image = picture(
     paint(s * 2, s * 2, (x, y) => at(Math.hypot(x, y), turn(x, y))),
@@ -62,8 +62,8 @@ export const band = (s: number, distance: number, inner: number, outer: number) 
   return smooth(inner - soft, inner + soft, distance) * smooth(outer + soft, outer - soft, distance)
 }
 
-/** Beams all round the middle, each of its own width, length and strength. */
-export function rays(s: number, count: number, seed: number, strength = 1): Ink {
+/** Beams all around the middle, each of its own width, length and strength. */
+export function rays(s: number, count: number, seed: number, strength = 1): Graphic {
   const own = noise(seed, 1024)
   return polar(s, (r, angle) => {
     const i = Math.floor(angle * count)
@@ -75,7 +75,7 @@ export function rays(s: number, count: number, seed: number, strength = 1): Ink 
 }
 
 /** A ring of light that throws sparks outwards. */
-export function sparks(s: number, count: number): Ink {
+export function sparks(s: number, count: number): Graphic {
   const own = noise(3, count)
   // As thin as a pixel allows.
   const width = Math.max(0.022, 3 / s)
@@ -101,7 +101,7 @@ export const glint = (d: Defs, x: number, y: number, r: number) => {
 
 /** A slanted band of light in a square of `s`, clear at both sides. */
 export const sweep =
-  (s: number): Ink =>
+  (s: number): Graphic =>
   d => {
     const light = d.lin(
       [

@@ -20,8 +20,8 @@ import {
   text,
   textOver,
   wheel,
-} from './figures.ts'
-import { type Ink, round, type Stop } from './svg.ts'
+} from './motifParts.ts'
+import { type Graphic, round, type Stop } from './svg.ts'
 
 const sky = stars([
   [16, 24, 20],
@@ -220,9 +220,9 @@ const shown = (figure: Figure, x: number, y: number, size: number, more = '') =>
 const ground = (x: number, y: number, size: number, colour: string, more: string) =>
   `<rect x="${x - size}" y="${y - size}" width="${2 * size}" height="${2 * size}" fill="${colour}" ${more}/>`
 
-/** The motif as a seal in white, round (x, y). */
+/** The motif as a seal in white, around (x, y). */
 export const stamped =
-  (name: MotifName, x: number, y: number, size: number): Ink =>
+  (name: MotifName, x: number, y: number, size: number): Graphic =>
   d =>
     ground(
       x,
@@ -234,7 +234,7 @@ export const stamped =
 
 /** The motif struck in metal: what lies lower is darker, upper edges catch the light. */
 export const coined =
-  (name: MotifName, x: number, y: number, size: number, metal: Stop[], dark = '#2A160A'): Ink =>
+  (name: MotifName, x: number, y: number, size: number, metal: Stop[], dark = '#2A160A'): Graphic =>
   d => {
     const at = `gradientUnits="userSpaceOnUse" x1="0" x2="0" y1="${round(y - size * 0.42)}" y2="${round(y + size * 0.8)}"`
     const whole = d.filter(

@@ -1,7 +1,7 @@
 import { crc32, deflateSync } from 'node:zlib'
-import type { Ink } from './svg.ts'
+import type { Graphic } from './svg.ts'
 
-/** A picture made point by point: straight alpha, colours from 0 to 255. */
+/** A bitmap: straight alpha, colours from 0 to 255. */
 export interface Pixels {
   width: number
   height: number
@@ -44,8 +44,8 @@ function png({ width, height, data }: Pixels): Buffer {
   ])
 }
 
-/** Lays a picture of pixels into a drawing. */
-export const picture = (pixels: Pixels, x: number, y: number, w: number, h: number): Ink => {
+/** Embeds a bitmap in an SVG. */
+export const picture = (pixels: Pixels, x: number, y: number, w: number, h: number): Graphic => {
   const data = png(pixels).toString('base64')
   return () =>
     `<image x="${x}" y="${y}" width="${w}" height="${h}" xlink:href="data:image/png;base64,${data}"/>`
@@ -56,7 +56,7 @@ export const smooth = (a: number, b: number, x: number) => {
   return t * t * (3 - 2 * t)
 }
 
-/** Even noise from 0 to 1 that repeats after `period` in both directions; the same for the same seed. */
+/** Seeded value noise from 0 to 1 that repeats after `period` in both directions. */
 export function noise(seed: number, period: number): (x: number, y: number) => number {
   const hash = (i: number, j: number) => {
     let h =

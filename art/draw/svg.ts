@@ -1,7 +1,7 @@
-/** Drawings are pieces of SVG in page units. A piece asks its `Defs` for gradients and filters while it draws. */
-export type Ink = (d: Defs) => string
+/** A graphic is an SVG fragment in page units. It gets gradients and filters from `Defs`. */
+export type Graphic = (d: Defs) => string
 
-/** A colour at a place from 0 to 1 of a gradient. */
+/** A gradient stop: offset from 0 to 1, and colour. */
 export type Stop = [at: number, colour: string, alpha?: number]
 
 const DOWN = 'x2="0" y2="1"'
@@ -29,7 +29,7 @@ export class Defs {
     return this.#ramp('radialGradient', stops, at)
   }
 
-  /** The attribute of a shape that goes through these steps. */
+  /** The `filter` attribute for these filter primitives. */
   filter(steps: string): string {
     const box = 'x="-60%" y="-60%" width="220%" height="220%"'
     return `filter="${this.#add(id => `<filter id="${id}" ${box}>${steps}</filter>`)}"`
@@ -55,31 +55,31 @@ export class Defs {
 }
 
 /** The whole picture, `scale` pixels per unit. */
-export function svg(w: number, h: number, ink: Ink, scale = 2): string {
+export function svg(w: number, h: number, graphic: Graphic, scale = 2): string {
   const d = new Defs()
-  const body = ink(d)
+  const body = graphic(d)
   const size = `width="${w * scale}" height="${h * scale}" viewBox="0 0 ${w} ${h}"`
   return `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" ${size}>${d}${body}</svg>`
 }
 
 export const group =
-  (...inks: Ink[]): Ink =>
+  (...inks: Graphic[]): Graphic =>
   d =>
     inks.map(i => i(d)).join('')
 
-/** A piece moved to (x, y), then grown by `k` and turned by `turn` degrees about that point. */
+/** A graphic moved to (x, y), then scaled by `k` and rotated by `turn` degrees about that point. */
 export const place =
-  (x: number, y: number, ink: Ink, k = 1, turn = 0): Ink =>
+  (x: number, y: number, graphic: Graphic, k = 1, turn = 0): Graphic =>
   d =>
-    `<g transform="translate(${x} ${y}) rotate(${turn}) scale(${k})">${ink(d)}</g>`
+    `<g transform="translate(${x} ${y}) rotate(${turn}) scale(${k})">${graphic(d)}</g>`
 
 export const faded =
-  (opacity: number, ink: Ink): Ink =>
+  (opacity: number, graphic: Graphic): Graphic =>
   d =>
-    `<g opacity="${opacity}">${ink(d)}</g>`
+    `<g opacity="${opacity}">${graphic(d)}</g>`
 
 export const plain =
-  (body: string): Ink =>
+  (body: string): Graphic =>
   () =>
     body
 

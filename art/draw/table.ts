@@ -1,10 +1,10 @@
 import { ball } from './balls.ts'
 import { BRASS } from './colours.ts'
-import { group, type Ink, place, round } from './svg.ts'
+import { type Graphic, group, place, round } from './svg.ts'
 
 /** Cloth in the light of a lamp over (x, y), which reaches `far`. */
 export const cloth =
-  (w: number, h: number, x: number, y: number, far: number, r = 0): Ink =>
+  (w: number, h: number, x: number, y: number, far: number, r = 0): Graphic =>
   d => {
     const light = d.rad(
       [
@@ -19,7 +19,7 @@ export const cloth =
   }
 
 /** A pool table from above, standing on its short end: rail, cushions, six pockets, cloth under a lamp. */
-export function tableFromAbove(w: number, h: number): Ink {
+export function tableFromAbove(w: number, h: number): Graphic {
   const rail = w * 0.075
   const nose = w * 0.03
   const pocket = w * 0.052
@@ -61,7 +61,7 @@ export function tableFromAbove(w: number, h: number): Ink {
 }
 
 /** A real ball on the cloth with its shadow; (x, y) is its middle. */
-export const lyingBall = (number: number, x: number, y: number, size: number, colour?: string): Ink => {
+export const lyingBall = (number: number, x: number, y: number, size: number, colour?: string): Graphic => {
   const r = size * 0.41
   return group(
     d =>

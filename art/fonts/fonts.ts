@@ -1,9 +1,13 @@
-import { execFile } from 'node:child_process'
+import { execFile, execFileSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
+import { mkdtemp, readFile, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { delimiter } from 'node:path'
 import { promisify } from 'node:util'
 import { round } from '../draw/svg.ts'
-import type { FaceWidths, Family, Out, Widths } from '../forms.ts'
-import { Face } from '../type/face.ts'
+import type { FaceWidths, Widths } from '../formats.ts'
+import type { Output, Target } from '../target.ts'
+import { Face } from '../text/face.ts'
 import { usedCharacters } from './used.ts'
 
 const run = promisify(execFile)
@@ -16,18 +20,17 @@ const ALPHABETS = ['latin', 'latin-ext', 'vietnamese', 'cyrillic']
 const SIMPLE = ['noto-sans-sc', 'chinese-simplified'] as const
 const TRADITIONAL = ['noto-sans-tc', 'chinese-traditional'] as const
 
-/** Characters that no text of the game uses lie in files of this many. */
-const SLICE = 256
+/** Code points per range file of a Chinese font: about 250 characters, 45 kB. */
+const RANGE = 0x300
+const rangeStart = (code: number) => code - (code % RANGE)
 
 const hex = (code: number) => code.toString(16).toUpperCase()
 
-/**
- * Ranges as `unicode-range` and the cutting tool take them. They run on over characters that no other file of
- * the family has, which keeps them short.
- */
-function ranges(codes: number[], others: Set<number>): string {
+/** The CSS `unicode-range` of the characters that a subset owns. To stay short it spans those that nobody owns. */
+function unicodeRange(subset: Subset, owners: Map<number, Subset>): string {
+  const codes = subset.codes.filter(code => owners.get(code) === subset)
   const isFree = (from: number, to: number) => {
-    for (let c = from + 1; c < to; c++) if (others.has(c)) return false
+    for (let c = from + 1; c < to; c++) if (owners.has(c)) return false
     return true
   }
   const parts: string[] = []
@@ -39,27 +42,37 @@ function ranges(codes: number[], others: Set<number>): string {
   return parts.join(',')
 }
 
-/** Cuts a font down to these characters. Kerning goes too, so that a line is as wide as the sum of its letters. */
-async function cut(source: string, characters: string, target: string): Promise<void> {
-  await run('pyftsubset', [
+/** Kerning is dropped, so that a line is as wide as the sum of its characters. */
+async function writeSubset({ name, source, codes }: Subset, out: Output): Promise<void> {
+  const options = [
     source,
-    `--unicodes=${characters}`,
-    `--output-file=${target}`,
+    `--unicodes=${codes.map(hex).join()}`,
     '--flavor=woff2',
     '--layout-features=',
     '--no-hinting',
     '--desubroutinize',
-  ])
+  ]
+  await out.cached([name, options, await readFile(source)], async out => {
+    installFontTools()
+    const folder = await mkdtemp(`${tmpdir()}/font-`)
+    try {
+      await run('pyftsubset', [...options, `--output-file=${folder}/subset`])
+      await out.file(`fonts/${name}.woff2`, await readFile(`${folder}/subset`))
+    } finally {
+      await rm(folder, { recursive: true })
+    }
+  })
 }
 
-async function installCutter(): Promise<void> {
-  if (existsSync('/usr/bin/pyftsubset')) return
-  await run('apt-get', ['update', '-qq'])
-  await run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'fonttools', 'python3-brotli'])
+/** Blocks, so that subsets made side by side do not install it twice. */
+function installFontTools(): void {
+  if (process.env.PATH?.split(delimiter).some(folder => existsSync(`${folder}/pyftsubset`))) return
+  execFileSync('apt-get', ['update', '-qq'])
+  execFileSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'fonttools', 'python3-brotli'])
 }
 
 /** One shipped file: these characters of that font. */
-interface Cut {
+interface Subset {
   name: string
   source: string
   codes: number[]
@@ -68,7 +81,7 @@ interface Cut {
 const codesOf = (source: string) =>
   [...new Face(source).chars.keys()].filter(c => c >= 0x20).sort((a, b) => a - b)
 
-function latinCuts(font: string, weight: number): Cut[] {
+function latinSubsets(font: string, weight: number): Subset[] {
   const taken = new Set<number>()
   return ALPHABETS.map(part => ({ name: `${font}-${weight}-${part}`, source: file(font, part, weight) }))
     .filter(({ source }) => existsSync(source))
@@ -80,7 +93,7 @@ function latinCuts(font: string, weight: number): Cut[] {
 }
 
 /**
- * The characters of simplified or traditional Chinese as the old two-byte codes list them. Texts in the other script
+ * The characters of simplified or traditional Chinese as GB 2312 and Big5 list them. Texts in the other script
  * are no reason to make a player's first file larger.
  */
 function scriptOf(isTw: boolean): (code: number) => boolean {
@@ -91,22 +104,27 @@ function scriptOf(isTw: boolean): (code: number) => boolean {
   return c => c < 0x3400 || c > 0x9fff || list.has(c)
 }
 
-/** First what the game's texts use, from either font, then the rest of the first font in slices. */
-function chineseCuts(weight: number, isTw: boolean, latin: Set<number>, used: Set<number>): Cut[] {
-  const [first, second] = isTw ? [TRADITIONAL, SIMPLE] : [SIMPLE, TRADITIONAL]
-  const source = file(first[0], first[1], weight)
-  const own = codesOf(source).filter(c => !latin.has(c))
-  const known = new Set(own)
-  const other = file(second[0], second[1], weight)
+/**
+ * The characters that the texts use, then the whole font by fixed ranges. The range files hold the used characters
+ * too, so a new text never changes them.
+ */
+function chineseSubsets(weight: number, isTw: boolean, latin: Set<number>, used: Set<number>): Subset[] {
+  const [main, fallback] = isTw ? [TRADITIONAL, SIMPLE] : [SIMPLE, TRADITIONAL]
+  const stem = `${main[0]}-${weight}`
+  const source = file(main[0], main[1], weight)
+  const codes = codesOf(source).filter(c => !latin.has(c))
+  const known = new Set(codes)
+  const other = file(fallback[0], fallback[1], weight)
   const missing = codesOf(other).filter(c => used.has(c) && !latin.has(c) && !known.has(c))
-  const rest = own.filter(c => !used.has(c))
+  const starts = new Set(codes.map(rangeStart))
   return [
-    { name: `${first[0]}-${weight}`, source, codes: own.filter(c => used.has(c)) },
-    { name: `${second[0]}-${weight}-more`, source: other, codes: missing },
-    ...Array.from({ length: Math.ceil(rest.length / SLICE) }, (_, i) => {
-      const codes = rest.slice(i * SLICE, (i + 1) * SLICE)
-      return { name: `${first[0]}-${weight}-${hex(codes[0])}`, source, codes }
-    }),
+    { name: `${stem}-texts`, source, codes: codes.filter(c => used.has(c)) },
+    { name: `${stem}-fallback`, source: other, codes: missing },
+    ...[...starts].map(start => ({
+      name: `${stem}-${hex(start).padStart(4, '0')}`,
+      source,
+      codes: codes.filter(c => rangeStart(c) === start),
+    })),
   ].filter(({ codes }) => codes.length)
 }
 
@@ -123,41 +141,39 @@ function widthsOf(files: string[]): FaceWidths {
   return { ascent: round(faces[0].ascent, 3), descent: round(faces[0].descent, 3), chars }
 }
 
-async function build(out: Out): Promise<void> {
-  await installCutter()
-  const used = new Set([...(await usedCharacters()), '′', '″'].map(c => c.codePointAt(0)!))
+async function build(out: Output): Promise<void> {
+  const used = new Set([...usedCharacters(), '′', '″'].map(c => c.codePointAt(0)!))
   const rules: string[] = []
-  const files = new Map<string, Cut>()
-  const declare = (family: string, weight: number, cuts: Cut[]) => {
-    for (const { name, source, codes } of cuts) {
-      const others = new Set(cuts.flatMap(c => (c.name === name ? [] : c.codes)))
-      const range = ranges(codes, others)
-      rules.push(
-        `@font-face{font-family:"${family}";font-weight:${weight};src:url(${name}.woff2) format("woff2");unicode-range:${range}}`,
-      )
-      files.set(name, { name, source, codes })
+  const files = new Map<string, Subset>()
+  // `document.fonts.load` fetches every file that is declared for a character, so only the first one is.
+  const declare = (family: string, weight: number, subsets: Subset[]) => {
+    const owners = new Map<number, Subset>()
+    for (const subset of subsets)
+      for (const code of subset.codes) if (!owners.has(code)) owners.set(code, subset)
+    for (const subset of subsets) {
+      files.set(subset.name, subset)
+      const range = unicodeRange(subset, owners)
+      if (range)
+        rules.push(
+          `@font-face{font-family:"${family}";font-weight:${weight};src:url(${subset.name}.woff2) format("woff2");unicode-range:${range}}`,
+        )
     }
   }
-  const rounded = latinCuts('nunito', 800)
-  const upright = latinCuts('noto-sans-sc', 500)
-  // The Chinese files serve both families, so they leave out only what both Latin faces have.
+  const rounded = latinSubsets('nunito', 800)
+  const upright = latinSubsets('noto-sans-sc', 500)
+  // The Chinese files serve both targets, so they leave out only what both Latin faces have.
   const inBoth = new Set(rounded.flatMap(c => c.codes).filter(c => upright.some(u => u.codes.includes(c))))
   for (const isTw of [false, true]) {
     const end = isTw ? '-tw' : ''
     const own = new Set([...used].filter(scriptOf(isTw)))
-    const chinese = (weight: number) => chineseCuts(weight, isTw, inBoth, own)
+    const chinese = (weight: number) => chineseSubsets(weight, isTw, inBoth, own)
     declare(`plain${end}`, 500, [...upright, ...chinese(500)])
-    declare(`plain${end}`, 700, [...latinCuts('noto-sans-sc', 700), ...chinese(700)])
+    declare(`plain${end}`, 700, [...latinSubsets('noto-sans-sc', 700), ...chinese(700)])
     declare(`round${end}`, 800, [...rounded, ...chinese(700)])
   }
   const left = [...files.values()]
   const work = async () => {
-    for (let c = left.pop(); c; c = left.pop())
-      await cut(
-        c.source,
-        c.codes.map(code => `U+${hex(code)}`).join(),
-        await out.path(`fonts/${c.name}.woff2`),
-      )
+    for (let subset = left.pop(); subset; subset = left.pop()) await writeSubset(subset, out)
   }
   await Promise.all([work(), work(), work(), work()])
   await out.file('fonts/fonts.css', `${rules.join('\n')}\n`)
@@ -173,9 +189,9 @@ async function build(out: Out): Promise<void> {
   await out.file('fonts/widths.json', `${JSON.stringify(widths)}\n`)
 }
 
-export const fonts: Family = {
+export const fonts: Target = {
   name: 'fonts',
-  sources: ['art/fonts', 'art/type/face.ts'],
-  asks: async () => [...(await usedCharacters())].sort().join(''),
+  sources: ['art/fonts', 'art/text/face.ts'],
+  inputs: () => [...usedCharacters()].sort().join(''),
   build,
 }

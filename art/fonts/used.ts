@@ -1,10 +1,14 @@
-import { readdir, readFile } from 'node:fs/promises'
+import { readdirSync, readFileSync } from 'node:fs'
 
-/** Every character beyond the alphabets that stands in the game's sources: text tables, layouts and stories. */
-export async function usedCharacters(): Promise<Set<string>> {
-  const used = new Set<string>()
-  for (const file of await readdir('pool', { recursive: true }))
-    if (file.endsWith('.ts') && !file.endsWith('.test.ts'))
-      for (const char of await readFile(`pool/${file}`, 'utf8')) if (char >= '\u2000') used.add(char)
-  return used
+/** Stories load late and have many rare characters: they use the range files, which keeps the first download small. */
+const LATE = /^data[\\/]dlc[\\/]/
+
+/** Every character beyond the alphabets in the game's text tables and layouts. */
+export function usedCharacters(): Set<string> {
+  const scripts = readdirSync('pool', { recursive: true, encoding: 'utf8' }).filter(
+    file => file.endsWith('.ts') && !file.endsWith('.test.ts') && !LATE.test(file),
+  )
+  return new Set(
+    scripts.flatMap(file => readFileSync(`pool/${file}`, 'utf8').match(/[\u2000-\u{10ffff}]/gu) ?? []),
+  )
 }

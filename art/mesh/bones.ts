@@ -22,7 +22,7 @@ const fires: Bones = {
 }
 const marks: Bones = Object.fromEntries(Array.from({ length: 10 }, (_, i) => [101 + i, [0, 0, 0] as const]))
 
-/** Movable parts of the meshes that the painter makes, and their places: a game without a screen knows them too. */
+/** The movable parts of the meshes and their positions, which the headless game needs too. */
 export const bones: Record<string, Bones> = {
   'ixo/Pool/mesh/gdw/goldwing.x3d': pool,
   'ixo/Pool/mesh/objs/pool_table.x3d': pool,

@@ -1,11 +1,11 @@
-import type { Family } from '../forms.ts'
+import type { Target } from '../target.ts'
 import { bones } from './bones.ts'
 import { nap } from './cloth.ts'
 import { lounge } from './lounge.ts'
 import { walnut } from './walnut.ts'
 
-/** Surfaces of the table and its room. The shapes themselves are made by the painter when it starts. */
-export const surfaces: Family = {
+/** Textures of the table and its room. The renderer generates the geometry at start. */
+export const surfaces: Target = {
   name: 'surfaces',
   sources: ['art/mesh'],
   async build(out) {

@@ -1,5 +1,5 @@
 import sharp from 'sharp'
-import { randomRow } from './noise.ts'
+import { seededRandom } from './noise.ts'
 
 /** Pixels per degree. The panorama goes once round and from 12 degrees below the horizon to 33 above it: the rest is dark. */
 const K = 4096 / 360
@@ -67,7 +67,7 @@ class Wall {
     this.#body.push(`<ellipse ${place} fill="${fill}"/>`)
   }
 
-  /** Lens discs: flat, with a bright edge. */
+  /** Bokeh discs: flat, with a bright edge. */
   disc([azimuth, elevation, radius, colour, strength]: Light) {
     const stops = [
       [0, 0.72],
@@ -91,9 +91,9 @@ class Wall {
   }
 }
 
-/** The lounge at night: shapes out of focus, then every lamp laid over them as a lens shows it. */
+/** The lounge at night: blurred shapes, then every lamp as bokeh. */
 export async function lounge(): Promise<Buffer> {
-  const r = randomRow(5)
+  const r = seededRandom(5)
   const pick = <T>(list: readonly T[]) => list[Math.floor(r() * list.length)]
   const lights: Light[] = []
 

@@ -1,5 +1,5 @@
-/** The same row of numbers from 0 to 1 for the same seed. */
-export function randomRow(seed: number): () => number {
+/** Seeded random numbers from 0 to 1. */
+export function seededRandom(seed: number): () => number {
   let s = seed
   return () => {
     s = (Math.imul(s ^ (s >>> 15), 0x2c1b3c6d) + 0x9e3779b9) | 0
@@ -11,7 +11,7 @@ const ease = (t: number) => t * t * (3 - 2 * t)
 
 /** Soft noise on a grid of `w` by `h`; it repeats, so pictures made of it tile. */
 export function noise(seed: number, w: number, h: number): (x: number, y: number) => number {
-  const grid = Float32Array.from({ length: w * h }, randomRow(seed))
+  const grid = Float32Array.from({ length: w * h }, seededRandom(seed))
   return (x, y) => {
     const i = Math.floor(x)
     const j = Math.floor(y)

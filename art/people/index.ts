@@ -1,7 +1,7 @@
 import type { Sharp } from 'sharp'
-import type { Family, Out } from '../forms.ts'
-import { personCalled } from './craft/person.ts'
-import { onGround, photograph } from './craft/studio.ts'
+import type { Output, Target } from '../target.ts'
+import { loadPerson } from './render/person.ts'
+import { onBackground, renderPortraits } from './render/portrait.ts'
 
 const STORY = 'ixo/Pool/images/Story'
 
@@ -30,7 +30,7 @@ const characters: [code: string, name: string][] = [
   ['Dostrel', 'yuheng'],
 ]
 
-/** Whoever a player may choose to stand for him, in the order of the server's list. */
+/** The avatars that a player can choose, in the order of the server's list. */
 const avatars = [
   'stranger',
   'fox',
@@ -48,9 +48,14 @@ const avatars = [
 /** Made-up players who run past while an opponent is sought. */
 const guests = ['guest1', 'guest2', 'guest3', 'guest4', 'guest5']
 
-const family = (name: string, build: (out: Out) => Promise<void>): Family => ({
+const target = (name: string, build: (out: Output) => Promise<void>): Target => ({
   name: `people-${name}`,
-  sources: ['art/people/craft', 'art/people/wardrobe', 'art/people/index.ts', `art/people/cast/${name}.ts`],
+  sources: [
+    'art/people/render',
+    'art/people/parts',
+    'art/people/index.ts',
+    `art/people/characters/${name}.ts`,
+  ],
   build,
 })
 
@@ -62,42 +67,42 @@ const jpg = (picture: Sharp, side: number) =>
     .toBuffer()
 
 /** Pictures that the game server hands out as photos: the plain name is 512 large, the others say their size. */
-async function writePhotos(name: string, photo: string, out: Out): Promise<void> {
-  const [picture] = await photograph(name, [{ shows: 'bust', size: 512 }])
-  const card = await onGround(picture, 512, (await personCalled(name)).ground)
+async function writePhotos(name: string, photo: string, out: Output): Promise<void> {
+  const [picture] = await renderPortraits(name, [{ shows: 'bust', size: 512 }])
+  const card = await onBackground(picture, 512, (await loadPerson(name)).background)
   await out.file(`../images/${photo}.jpg`, await jpg(card, 512))
   for (const side of [256, 128, 64]) await out.file(`../images/${photo}_${side}.jpg`, await jpg(card, side))
 }
 
-/** Each person is a family of his own, so that only those are drawn again who have changed. */
-export const people: Family[] = [
+/** One target per person, so that only changed ones are rendered again. */
+export const people: Target[] = [
   ...characters.map(([code, name]) =>
-    family(name, async out => {
-      const [waist, head] = await photograph(name, [
+    target(name, async out => {
+      const [waist, head] = await renderPortraits(name, [
         { shows: 'waist', size: 1024 },
         { shows: 'head', size: 256 },
       ])
       // Named as the game asks for them, whatever they are inside: as PNG they would be five times as large.
       const webp = (picture: Sharp) => picture.withMetadata({ density: 144 }).webp({ quality: 85 }).toBuffer()
       await out.file(`${STORY}/${code}_512.png`, await webp(waist))
-      const small = await onGround(head.resize(128), 128, (await personCalled(name)).ground)
+      const small = await onBackground(head.resize(128), 128, (await loadPerson(name)).background)
       await out.file(`${STORY}/${code}_64.png`, await webp(small))
     }),
   ),
-  ...avatars.map((name, i) => family(name, out => writePhotos(name, `avt/user${i || ''}`, out))),
-  family('nobody', out => writePhotos('nobody', '5', out)),
-  family('robot', async out => {
-    const [head] = await photograph('robot', [{ shows: 'head', size: 512 }])
-    const card = await onGround(head.resize(256), 256, (await personCalled('robot')).ground)
+  ...avatars.map((name, i) => target(name, out => writePhotos(name, `avt/user${i || ''}`, out))),
+  target('nobody', out => writePhotos('nobody', '5', out)),
+  target('robot', async out => {
+    const [head] = await renderPortraits('robot', [{ shows: 'head', size: 512 }])
+    const card = await onBackground(head.resize(256), 256, (await loadPerson('robot')).background)
     await out.file(
       'ixo/Pool/images/ai.png',
       await card.withMetadata({ density: 144 }).webp({ quality: 88 }).toBuffer(),
     )
   }),
   ...guests.map((name, i) =>
-    family(name, async out => {
-      const [head] = await photograph(name, [{ shows: 'head', size: 512 }])
-      const card = await onGround(head, 512, (await personCalled(name)).ground)
+    target(name, async out => {
+      const [head] = await renderPortraits(name, [{ shows: 'head', size: 512 }])
+      const card = await onBackground(head, 512, (await loadPerson(name)).background)
       await out.file(`images/photo/${i + 1}_256.JPG`, await jpg(card, 256))
     }),
   ),

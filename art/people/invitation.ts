@@ -1,10 +1,10 @@
 import sharp from 'sharp'
 import { BRASS } from '../draw/colours.ts'
-import { group, type Ink, place } from '../draw/svg.ts'
+import { type Graphic, group, place } from '../draw/svg.ts'
 import { cloth, lyingBall } from '../draw/table.ts'
-import type { Family } from '../forms.ts'
 import { draw } from '../sheet.ts'
 import { logo } from '../sheets/lettering.ts'
+import type { Target } from '../target.ts'
 
 const [W, H] = [1200, 628]
 const POOL = 'public/pool/ixo/Pool'
@@ -16,7 +16,7 @@ const guests: [code: string, size: number, left: number, top: number][] = [
 ]
 
 /** The far rail of the table and the balls before it. */
-const table: Ink = group(
+const table: Graphic = group(
   place(0, 526, cloth(W, 102, 740, -30, 760)),
   d => {
     const wood = d.lin([
@@ -45,7 +45,7 @@ const table: Ink = group(
   ].map(([n, x, y, size]) => lyingBall(n, x, y, size, n < 0 ? '#F6EFDD' : undefined)),
 )
 
-const shade: Ink = d =>
+const shade: Graphic = d =>
   `<rect width="${W}" height="${H}" fill="${d.lin(
     [
       [0, '#140E0B'],
@@ -55,19 +55,21 @@ const shade: Ink = d =>
     'x2="1" y2="0"',
   )}"/>`
 
-async function layer(ink: Ink, w = W, h = H): Promise<Buffer> {
-  const { data, width, height } = await draw(w, h, ink, 1)
+async function layer(graphic: Graphic, w = W, h = H): Promise<Buffer> {
+  const { data, width, height } = await draw(w, h, graphic, 1)
   return sharp(data, { raw: { width, height, channels: 4 } })
     .png()
     .toBuffer()
 }
 
 /** What a friend sees who is invited: the game's name, and people at the table in the lounge. */
-export const invitation: Family = {
+export const invitation: Target = {
   name: 'invitation',
   sources: [
     'art/people/invitation.ts',
     'art/draw',
+    'art/sheets/lettering.ts',
+    `${POOL}/mesh/look/lounge.webp`,
     ...guests.map(([code]) => `${POOL}/images/Story/${code}_512.png`),
   ],
   async build(out) {

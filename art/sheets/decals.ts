@@ -1,8 +1,8 @@
 import { GOLD } from '../draw/colours.ts'
 import { coined, type MotifName, stamped } from '../draw/motifs.ts'
-import { group, type Ink } from '../draw/svg.ts'
-import type { Family } from '../forms.ts'
+import { type Graphic, group } from '../draw/svg.ts'
 import { type SheetSource, still, writeImage, writeSheet } from '../sheet.ts'
+import type { Target } from '../target.ts'
 
 /** What players can have printed on their table. */
 const decals: Record<string, MotifName> = {
@@ -34,7 +34,7 @@ const decals: Record<string, MotifName> = {
 }
 
 /** In lists the decal lies on a piece of cloth. */
-const onCloth = (motif: MotifName): Ink =>
+const onCloth = (motif: MotifName): Graphic =>
   group(
     d => {
       const cloth = d.rad(
@@ -62,9 +62,9 @@ const sheetOf = (name: string, motif: MotifName): SheetSource => ({
 
 export const decalSheets = Object.entries(decals).map(([name, motif]) => sheetOf(name, motif))
 
-export const decalFamily: Family = {
+export const decalTarget: Target = {
   name: 'decals',
-  sources: ['art/draw', 'art/type', 'art/sheet.ts', 'art/sheets/decals.ts'],
+  sources: ['art/draw', 'art/text', 'art/sheet.ts', 'art/sheets/decals.ts'],
   build: async out => {
     for (const sheet of decalSheets) await writeSheet(sheet, out)
     for (const [name, motif] of Object.entries(decals))

@@ -1,6 +1,6 @@
 import { band, glint, glow, polar } from '../draw/light.ts'
 import { noise, paint, picture, smooth } from '../draw/pixels.ts'
-import { group, type Ink, plain, round, type Stop } from '../draw/svg.ts'
+import { type Graphic, group, plain, round, type Stop } from '../draw/svg.ts'
 import { moving, type SheetSource, still } from '../sheet.ts'
 
 type Colour = readonly [r: number, g: number, b: number]
@@ -26,7 +26,7 @@ const jagged = (seed: number, corners: number) => {
 
 /** A strip of lightning: a bright thread and a dim one beside it. */
 const bolt = (colour: Colour) =>
-  Array.from({ length: 8 }, (_, i): Ink => {
+  Array.from({ length: 8 }, (_, i): Graphic => {
     const [wide, fine, apart] = [jagged(i * 7 + 1, 7), jagged(i * 7 + 2, 31), jagged(i * 7 + 3, 17)]
     const image = paint(256, 64, (x, y) => {
       const t = (x + 1) / 2
@@ -42,7 +42,7 @@ const bolt = (colour: Colour) =>
 
 /** A ring of light that opens and fades. */
 const halo = (colour: Colour) =>
-  Array.from({ length: 16 }, (_, i): Ink => {
+  Array.from({ length: 16 }, (_, i): Graphic => {
     const t = i / 15
     const radius = 0.12 + 0.78 * (1 - (1 - t) ** 2)
     const fade = smooth(1, 0.35, t)
@@ -54,13 +54,13 @@ const halo = (colour: Colour) =>
     })
   })
 
-const rock = (points: string, light: string): Ink =>
+const rock = (points: string, light: string): Graphic =>
   plain(
     `<polygon points="${points}" fill="#5A4A40" stroke="#2A201A" stroke-width="1.2" stroke-linejoin="round"/>` +
       `<polygon points="${light}" fill="#9A8674"/>`,
   )
 
-const glitter: Ink = d => {
+const glitter: Graphic = d => {
   const gold = d.rad([
     [0, '#fff', 1],
     [0.3, '#FFE9A8', 0.9],
@@ -70,7 +70,10 @@ const glitter: Ink = d => {
   return ray(31, 2.6) + ray(2.6, 31) + ray(10, 10)
 }
 
-const puff = (seed: number, shade: (strength: number) => readonly [number, number, number, number]): Ink => {
+const puff = (
+  seed: number,
+  shade: (strength: number) => readonly [number, number, number, number],
+): Graphic => {
   const [big, mid, small] = [noise(seed, 5), noise(seed + 1, 11), noise(seed + 2, 23)]
   return picture(
     paint(256, 256, (x, y) => {
@@ -97,7 +100,7 @@ const fire = (strength: number) =>
   ] as const
 
 /** A tongue of fire: broad below, bent and pointed above. */
-const flame: Ink = picture(
+const flame: Graphic = picture(
   paint(128, 128, (x, y) => {
     const up = (1 - y) / 2
     const width = 1.5 * Math.sqrt(up) * (1 - up) ** 1.15 + 0.02

@@ -1,7 +1,7 @@
-import { cue, face } from '../draw/signs.ts'
+import { cue, face } from '../draw/symbols.ts'
 import { place } from '../draw/svg.ts'
 import { type SheetSource, still } from '../sheet.ts'
-import { ballSigns } from './gm_xs.ts'
+import { ballIcons } from './gm_xs.ts'
 
 export const gm: SheetSource = {
   file: 'ixo/Pool/images/gm.spl',
@@ -9,6 +9,6 @@ export const gm: SheetSource = {
     // The tip is at the right end, about which scripts turn the cue.
     still('img_jump', 150, 48, place(150, 24, cue(0, 0, 148, 15), 1, 180)),
     still('img_cue_big', 40, 40, place(2, 2, face(36))),
-    ...ballSigns(24, 24),
+    ...ballIcons(24, 24),
   ],
 }

@@ -1,36 +1,36 @@
 import { flatBall } from '../draw/balls.ts'
 import { AMBER, BRASS, GOLD, IVORY, SNOOKER } from '../draw/colours.ts'
 import { emblem, struck } from '../draw/icons.ts'
-import { box, disc, pill, roundKey } from '../draw/keys.ts'
+import { box, disc, pill, roundButton } from '../draw/buttons.ts'
 import { fade, glint, glow, sparks } from '../draw/light.ts'
-import { clockRing, gauge, gaugeDock, ruler, slot } from '../draw/screens.ts'
-import { coin, cue, face, faceKey, ringFrame, shield, star } from '../draw/signs.ts'
-import { group, type Ink, place, plain, type Stop } from '../draw/svg.ts'
+import { clockRing, gauge, gaugeDock, ruler, slot } from '../draw/gauges.ts'
+import { coin, cue, face, faceButton, ringFrame, shield, star } from '../draw/symbols.ts'
+import { type Graphic, group, place, plain, type Stop } from '../draw/svg.ts'
 import { type SheetSource, sliced, still } from '../sheet.ts'
-import { title } from '../type/words.ts'
+import { title } from '../text/words.ts'
 
 const key = (name: string, icon: string, size = 96, on = false) =>
-  still(name, size, size, roundKey(icon, size, { on }))
+  still(name, size, size, roundButton(icon, size, { on }))
 
 const two = (n: number) => `${n}`.padStart(2, '0')
 
-/** The pool balls and the snooker balls as flat signs. */
-export const ballSigns = (pool: number, snooker: number) => [
+/** The pool balls and the snooker balls as flat icons. */
+export const ballIcons = (pool: number, snooker: number) => [
   ...Array.from({ length: 16 }, (_, n) => still(`img_ball_${two(n)}`, pool, pool, flatBall(n, pool))),
   ...SNOOKER.map((colour, i) =>
     still(`img_ballsnk_${two(i + 1)}`, snooker, snooker, flatBall(-1, snooker, colour)),
   ),
 ]
 
-/** Undo keys: the arrow alone, or with a small sign of a film. */
-const undoFilm: Ink = group(
-  roundKey('arrow-back-up', 96),
+/** Undo buttons: the arrow alone, or with a small icon of a film. */
+const undoFilm: Graphic = group(
+  roundButton('arrow-back-up', 96),
   place(60, 60, group(disc(34), struck(emblem('play'), 17.5, 17, 19, BRASS))),
 )
 
 const crown = struck(emblem('crown-simple'), 64, 50, 118, GOLD)
 
-const bigStar: Ink = group(star(103, 107, 98), d => glint(d, 130, 66, 42))
+const bigStar: Graphic = group(star(103, 107, 98), d => glint(d, 130, 66, 42))
 
 const ray: Stop[] = [
   [0, '#fff', 0],
@@ -46,7 +46,7 @@ export const gmXs: SheetSource = {
     key('btn_back', 'arrow-left'),
     key('btn_jump', 'jump'),
     key('btn_camera', 'topview'),
-    still('btn_cuepos', 96, 96, faceKey(96)),
+    still('btn_cuepos', 96, 96, faceButton(96)),
     still('img_hitpos', 22, 22, d => {
       const red = d.rad(
         [
@@ -122,11 +122,11 @@ export const gmXs: SheetSource = {
     still('Dot', 8, 8, glow(8)),
     still('icn_shield', 64, 64, shield(64)),
     still('icn_money', 64, 64, coin(32, 32, 64)),
-    ...ballSigns(40, 30),
+    ...ballIcons(40, 30),
   ],
 }
 
-function playMark(s: number): Ink {
+function playMark(s: number): Graphic {
   const c = s / 2
   const shape = `M${c - s * 0.1} ${c - s * 0.14}L${c + s * 0.14} ${c}L${c - s * 0.1} ${c + s * 0.14}Z`
   const line = `stroke-width="${s * 0.035}" stroke-linejoin="round"`
@@ -137,12 +137,12 @@ function playMark(s: number): Ink {
 }
 
 /** Finer rings on the large face. */
-function rings(s: number): Ink {
+function rings(s: number): Graphic {
   const line = 'fill="none" stroke="#6E5636" stroke-opacity=".25" stroke-width="1.5"'
   return plain([0.125, 0.375].map(k => `<circle cx="${s / 2}" cy="${s / 2}" r="${s * k}" ${line}/>`).join(''))
 }
 
-function logo147(): Ink {
+function logo147(): Graphic {
   return group(
     title('147', 150, 112, 92, { fill: GOLD, tracking: 0.04 }),
     struck(emblem('crown-simple'), 150, 24, 54, GOLD),

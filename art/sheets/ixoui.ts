@@ -12,18 +12,18 @@ import {
   WALNUT,
 } from '../draw/colours.ts'
 import { emblem, lineIcon, struck } from '../draw/icons.ts'
-import { box, disc, mainKey, pill } from '../draw/keys.ts'
+import { box, disc, mainButton, pill } from '../draw/buttons.ts'
 import { sweep } from '../draw/light.ts'
-import { currency, emptyDisc, headDisc, ringFrame, squareFrame } from '../draw/signs.ts'
-import { group, type Ink, place, plain, round, type Stop } from '../draw/svg.ts'
+import { currency, emptyDisc, headDisc, ringFrame, squareFrame } from '../draw/symbols.ts'
+import { type Graphic, group, place, plain, round, type Stop } from '../draw/svg.ts'
 import { type Borders, late, type SheetSource, sliced, still } from '../sheet.ts'
-import { words } from '../type/words.ts'
+import { words } from '../text/words.ts'
 
 /** Line icons that stand alone on rows and bars, light or dark: brass strokes. */
 const sign = (name: string, icon: string, size = 100, part = 0.6) =>
   still(name, size, size, lineIcon(icon, size / 2, size / 2, size * part, '#E2B469', 2.1))
 
-/** An icon on a dark round key. */
+/** An icon on a dark round button. */
 const key = (name: string, icon: string, size: number) =>
   still(name, size, size, group(disc(size), lineIcon(icon, size / 2, size / 2, size * 0.46)))
 
@@ -76,7 +76,7 @@ const bubbleMask = (name: string, own: boolean) =>
   )
 
 const knob =
-  (s: number): Ink =>
+  (s: number): Graphic =>
   d => {
     const face = d.lin([
       [0, '#FFFDF6'],
@@ -90,7 +90,7 @@ const knob =
   }
 
 const capsule =
-  (w: number, h: number, [top, low]: readonly [string, string]): Ink =>
+  (w: number, h: number, [top, low]: readonly [string, string]): Graphic =>
   d => {
     const body = d.lin([
       [0, low],
@@ -152,7 +152,7 @@ export const ixoui: SheetSource = {
   file: 'ixo/Pool/images/ixoui.spl',
   sprites: [
     ...(['bgd', 'bgu', 'fmd', 'fmu'] as const).map(layer =>
-      sliced(`btn_std_${layer}`, { h: 100 }, [[55, 0, 55, 0]], () => mainKey(layer)),
+      sliced(`btn_std_${layer}`, { h: 100 }, [[55, 0, 55, 0]], () => mainButton(layer)),
     ),
     sliced(
       'btn_switch_bg',
@@ -358,8 +358,8 @@ export const ixoui: SheetSource = {
   ],
 }
 
-/** Two rows of links that cross a key, and the lock that holds them. */
-function chain(w: number, h: number): Ink {
+/** Two rows of links that cross a button, and the lock that holds them. */
+function chain(w: number, h: number): Graphic {
   const links = Array.from(
     { length: 20 },
     (_, i) =>

@@ -1,10 +1,10 @@
 import { BRASS } from '../draw/colours.ts'
 import { emblem, struck } from '../draw/icons.ts'
-import { pill } from '../draw/keys.ts'
+import { pill } from '../draw/buttons.ts'
 import { glowOval } from '../draw/light.ts'
-import { group, type Ink, place, round } from '../draw/svg.ts'
+import { type Graphic, group, place, round } from '../draw/svg.ts'
 import { type Drawing, type SheetSource, sliced, still } from '../sheet.ts'
-import { fillLine, type Lang, set, title, words } from '../type/words.ts'
+import { fillLine, type Lang, set, title, words } from '../text/words.ts'
 
 /** The order of the three wordings of each phrase. */
 const LANGS: Lang[] = ['cn', 'en', 'tw']
@@ -132,7 +132,7 @@ const fontSheet = (file: string, lang: Lang): SheetSource => ({
 const NAME: Wording = ['台球君主', 'CUE REGENT', '撞球君主']
 
 /** The game's name under its crown, over a thin line of light. */
-export const logo = (lang: Lang, w = 406, h = 156): Ink =>
+export const logo = (lang: Lang, w = 406, h = 156): Graphic =>
   group(
     place(0, 0, struck(emblem('crown-simple'), w / 2, h * 0.2, h * 0.44, BRASS)),
     title(say(NAME, lang), w / 2, h * 0.83, h * (lang === 'en' ? 0.4 : 0.46), {

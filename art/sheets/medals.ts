@@ -1,8 +1,8 @@
 import { BRONZE, GOLD, SILVER } from '../draw/colours.ts'
 import { coined, type MotifName } from '../draw/motifs.ts'
-import { group, type Ink, round, type Stop } from '../draw/svg.ts'
-import type { Family } from '../forms.ts'
+import { type Graphic, group, round, type Stop } from '../draw/svg.ts'
 import { writeImage } from '../sheet.ts'
+import type { Target } from '../target.ts'
 
 type Metal = 'bronze' | 'silver' | 'gold'
 const METALS: Record<Metal, Stop[]> = { bronze: BRONZE, silver: SILVER, gold: GOLD }
@@ -76,8 +76,8 @@ const medals: Record<string, [Metal, MotifName]> = {
   pveARStar: ['gold', 'phoneStar'],
 }
 
-/** Disc of 24 teeth with a ground of green enamel, on two red ribbons. */
-const disc = (metal: Stop[]): Ink => {
+/** Disc of 24 teeth with a background of green enamel, on two red ribbons. */
+const disc = (metal: Stop[]): Graphic => {
   const [x, y, r] = [70, 60, 56]
   const teeth = Array.from({ length: 48 }, (_, i) => {
     const a = (i * Math.PI) / 24
@@ -111,9 +111,9 @@ const disc = (metal: Stop[]): Ink => {
   }
 }
 
-export const medalFamily: Family = {
+export const medalTarget: Target = {
   name: 'medals',
-  sources: ['art/draw', 'art/type', 'art/sheet.ts', 'art/sheets/medals.ts'],
+  sources: ['art/draw', 'art/text', 'art/sheet.ts', 'art/sheets/medals.ts'],
   build: async out => {
     for (const [name, [metal, motif]] of Object.entries(medals)) {
       const medal = group(disc(METALS[metal]), coined(motif, 70, 60, 64, METALS[metal], '#04201A'))

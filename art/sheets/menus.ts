@@ -1,11 +1,11 @@
 import { ball } from '../draw/balls.ts'
 import { BRASS, EMERALD, PALE } from '../draw/colours.ts'
 import { emblem, lineIcon, struck } from '../draw/icons.ts'
-import { box, disc, pill, roundKey } from '../draw/keys.ts'
+import { box, disc, pill, roundButton } from '../draw/buttons.ts'
 import { fade, glowOval } from '../draw/light.ts'
-import { ruler } from '../draw/screens.ts'
-import { currency, squareFrame, star } from '../draw/signs.ts'
-import { group, type Ink, place, type Stop } from '../draw/svg.ts'
+import { ruler } from '../draw/gauges.ts'
+import { currency, squareFrame, star } from '../draw/symbols.ts'
+import { type Graphic, group, place, type Stop } from '../draw/svg.ts'
 import { moving, type SheetSource, sliced, still } from '../sheet.ts'
 
 const small = (name: string, icon: string) =>
@@ -21,8 +21,8 @@ const replay: SheetSource = {
   ],
 }
 
-/** A light that runs over the key in seven pictures and then rests. */
-const mainKeys = (): Ink[] => {
+/** A light that runs over the button in seven pictures and then rests. */
+const mainKeys = (): Graphic[] => {
   const body = pill(468, 128, EMERALD, 7)
   return Array.from({ length: 20 }, (_, i) => {
     if (i > 6) return body
@@ -33,7 +33,7 @@ const mainKeys = (): Ink[] => {
   })
 }
 
-/** A menu picture: a real ball with the sign of what it opens. */
+/** A menu picture: a real ball with the icon of what it opens. */
 const menuPicture = (name: string, number: number, icon: string) =>
   still(
     name,
@@ -54,7 +54,7 @@ const line = (name: string, w: number) => {
   return still(name, w, 8, place(0, 3, fade(w, 2, stops)))
 }
 
-const key = (name: string, icon: string) => still(name, 96, 96, roundKey(icon))
+const key = (name: string, icon: string) => still(name, 96, 96, roundButton(icon))
 const keys = mainKeys()
 
 const entry: SheetSource = {
@@ -86,7 +86,7 @@ const entry: SheetSource = {
 }
 
 const white =
-  (s: number): Ink =>
+  (s: number): Graphic =>
   d => {
     const body = d.rad(
       [
@@ -99,7 +99,7 @@ const white =
     return `<circle cx="${s / 2}" cy="${s / 2}" r="${s / 2 - 1}" fill="${body}"/>`
   }
 const gloss =
-  (s: number): Ink =>
+  (s: number): Graphic =>
   d => {
     const light = d.lin([
       [0, '#fff', 0.75],
@@ -107,7 +107,7 @@ const gloss =
     ])
     return `<ellipse cx="${s / 2}" cy="${s * 0.27}" rx="${s * 0.32}" ry="${s * 0.19}" fill="${light}"/>`
   }
-/** Bar of a menu key with a round end for its ball. */
+/** Bar of a menu button with a round end for its ball. */
 const menuBar = (name: string, atRight: boolean) =>
   sliced(name, { w: 500, h: 80 }, [[0, 5, 2, 0]], (w, h) => d => {
     const glass = d.lin(
@@ -152,7 +152,7 @@ const ballMenu: SheetSource = {
   ],
 }
 
-/** Signs that stand in lines of text; two campaigns bring their own sheet. */
+/** Icons that stand in lines of text; two campaigns bring their own sheet. */
 const inText = (campaign: string): SheetSource => ({
   file: `ixo/Pool/images/${campaign}.spl`,
   sprites: [still('star_on', 48, 48, star(24, 25, 22)), still('cash_64', 48, 48, currency('cash', 48))],

@@ -2,20 +2,20 @@ import { readdir, readFile } from 'node:fs/promises'
 import sharp from 'sharp'
 import { BRASS, GOLD, SNOOKER } from '../draw/colours.ts'
 import { emblem, struck } from '../draw/icons.ts'
-import { disc } from '../draw/keys.ts'
+import { disc } from '../draw/buttons.ts'
 import { glow, glowOval, rays, sweep } from '../draw/light.ts'
-import { emptyDisc, star } from '../draw/signs.ts'
-import { faded, group, type Ink, place, plain, round, type Stop } from '../draw/svg.ts'
+import { emptyDisc, star } from '../draw/symbols.ts'
+import { faded, type Graphic, group, place, plain, round, type Stop } from '../draw/svg.ts'
 import { cloth, lyingBall, tableFromAbove } from '../draw/table.ts'
-import type { Family, Out } from '../forms.ts'
 import { writeImage, writePhoto } from '../sheet.ts'
-import { words } from '../type/words.ts'
+import type { Output, Target } from '../target.ts'
+import { words } from '../text/words.ts'
 import { logo } from './lettering.ts'
 
 const GAME = 'ixo/Pool/images'
 
 /** One picture of a game for lists: balls on lit cloth in a rounded square of 100. */
-const game = (...balls: Ink[]): Ink =>
+const game = (...balls: Graphic[]): Graphic =>
   group(
     d =>
       `<g ${d.clip('<rect width="100" height="100" rx="22"/>')}>${group(cloth(100, 100, 42, 30, 105), ...balls)(d)}</g>`,
@@ -32,7 +32,7 @@ const rack: [number, number, number][] = [
   [14, 78, 62],
 ]
 
-const games: Record<string, Ink> = {
+const games: Record<string, Graphic> = {
   Pool: game(...rack.map(([n, x, y]) => lyingBall(n, x, y + 5, 35))),
   Pool_8Ball: game(lyingBall(8, 50, 50, 92)),
   Pool_9Ball: game(lyingBall(9, 50, 50, 92)),
@@ -48,7 +48,7 @@ const games: Record<string, Ink> = {
   ),
 }
 
-const sized = (ink: Ink, from: number, to: number) => place(0, 0, ink, to / from)
+const sized = (graphic: Graphic, from: number, to: number) => place(0, 0, graphic, to / from)
 
 const contests: [string, [string, string]][] = [
   ['sun', ['#B23A26', '#4A0F0E']],
@@ -57,7 +57,7 @@ const contests: [string, [string, string]][] = [
 ]
 
 /** Emblem of an online room: a chip under one to four stars. */
-const room = (stars: number): Ink =>
+const room = (stars: number): Graphic =>
   group(
     disc(160),
     struck(emblem(['beer-bottle', 'martini', 'armchair', 'microphone-stage'][stars - 1]), 80, 70, 76, BRASS),
@@ -65,7 +65,7 @@ const room = (stars: number): Ink =>
   )
 
 /** A person who holds up a phone, seen from the side; (x, y) is between his feet. */
-const person = (x: number, y: number, size: number, mirrored = false): Ink => {
+const person = (x: number, y: number, size: number, mirrored = false): Graphic => {
   const way = mirrored ? -1 : 1
   const limbs: [width: number, path: string][] = [
     [8.5, 'M-1-43L7-23L3-4H7'],
@@ -87,7 +87,7 @@ const person = (x: number, y: number, size: number, mirrored = false): Ink => {
 }
 
 /** How much free floor a game needs, written along two of its edges. */
-const twoMetres: Ink = group(
+const twoMetres: Graphic = group(
   plain(
     '<path d="M262 266H488L560 452H190Z" fill="none" stroke="#FFE9BC" stroke-width="3.5" stroke-dasharray="13 9" stroke-linejoin="round"/>',
   ),
@@ -95,7 +95,7 @@ const twoMetres: Ink = group(
   words('2 m', 574, 372, 30),
 )
 
-const floor: Ink = d => {
+const floor: Graphic = d => {
   const [cx, far] = [375, 250]
   const lines: string[] = []
   for (let i = -4; i <= 4; i++) lines.push(`M${cx + i * 40} ${far}L${cx + i * 92} 500`)
@@ -112,7 +112,7 @@ const floor: Ink = d => {
 }
 
 /** The table that will stand there. */
-const ghostTable = (x: number, y: number, w: number): Ink => {
+const ghostTable = (x: number, y: number, w: number): Graphic => {
   const top = (k: number, more: string) =>
     `<path d="M${-w * 0.42 * k} ${w * 0.17 * (1 - k)}H${w * 0.42 * k}L${w * 0.56 * k} ${w * (0.17 + 0.17 * k)}H${-w * 0.56 * k}Z" ${more}/>`
   const legs = [-0.5, 0.5].map(side => `M${w * side} ${w * 0.36}V${w * 0.52}`).join('')
@@ -129,11 +129,11 @@ const ghostTable = (x: number, y: number, w: number): Ink => {
 }
 
 /** Three bars of an arrow head; the picture's end meets its start. */
-const chevron: Ink = plain(
+const chevron: Graphic = plain(
   '<path d="M14 6L40 32L14 58" fill="none" stroke="#fff" stroke-width="13" stroke-linejoin="miter"/>',
 )
 
-const dimTable = (w: number, h: number): Ink =>
+const dimTable = (w: number, h: number): Graphic =>
   group(
     plain(`<rect width="${w}" height="${h}" fill="#0B0705"/>`),
     place(w * 0.06, h * 0.1, tableFromAbove(w * 0.88, h * 0.8)),
@@ -150,7 +150,7 @@ const dimTable = (w: number, h: number): Ink =>
     },
   )
 
-const titlePicture = (w: number, h: number): Ink =>
+const titlePicture = (w: number, h: number): Graphic =>
   group(
     dimTable(w, h),
     place(w / 2 - 300, h * 0.5 - 300, faded(0.55, glow(600, '#FFD98A'))),
@@ -159,7 +159,7 @@ const titlePicture = (w: number, h: number): Ink =>
   )
 
 const edges =
-  (w: number, h: number): Ink =>
+  (w: number, h: number): Graphic =>
   d => {
     const dark: Stop[] = [
       [0.35, '#0B0705', 0],
@@ -172,7 +172,7 @@ const edges =
 const streakWord = (file: string, text: string, w: number, h: number, size: number, lang: 'cn' | 'en') =>
   [file, w, h, words(text, w / 2, h / 2 + size * 0.355, size, { fill: GOLD, lang, fit: w - 2 })] as const
 
-const streak: (readonly [name: string, w: number, h: number, ink: Ink])[] = [
+const streak: (readonly [name: string, w: number, h: number, graphic: Graphic])[] = [
   [
     'icon_medalbg',
     150,
@@ -218,7 +218,7 @@ const streak: (readonly [name: string, w: number, h: number, ink: Ink])[] = [
   ],
 ]
 
-async function flags(out: Out): Promise<void> {
+async function flags(out: Output): Promise<void> {
   const folder = 'node_modules/circle-flags/flags'
   for (const file of (await readdir(folder)).filter(f => /^[a-z]{2}\.svg$/.test(f))) {
     const flag = sharp(await readFile(`${folder}/${file}`)).resize(100, 100)
@@ -232,13 +232,14 @@ async function flags(out: Out): Promise<void> {
   await writeImage('images/flags/World.png', 50, 50, globe, out)
 }
 
-async function build(out: Out): Promise<void> {
+async function build(out: Output): Promise<void> {
   await writeImage(`${GAME}/path_btn.png`, 64, 64, chevron, out)
   await writeImage('images/img_bagelit.png', 140, 140, sweep(140), out)
-  for (const [name, ink] of Object.entries(games))
+  for (const [name, graphic] of Object.entries(games))
     for (const size of [64, 128, 256])
-      await writeImage(`images/ixo/${name}_${size}.png`, size, size, sized(ink, 100, size), out)
-  for (const [name, w, h, ink] of streak) await writeImage(`${GAME}/bages_cn/${name}.png`, w, h, ink, out)
+      await writeImage(`images/ixo/${name}_${size}.png`, size, size, sized(graphic, 100, size), out)
+  for (const [name, w, h, graphic] of streak)
+    await writeImage(`${GAME}/bages_cn/${name}.png`, w, h, graphic, out)
   for (const [i, [icon, colours]] of contests.entries()) {
     const emblemDisc = group(emptyDisc(256, colours), struck(emblem(icon), 128, 128, 164, BRASS))
     await writeImage(`images/stages/icon_dparoom_0${i + 1}.png`, 256, 256, emblemDisc, out)
@@ -255,8 +256,8 @@ async function build(out: Out): Promise<void> {
   await flags(out)
 }
 
-export const pictures: Family = {
+export const pictures: Target = {
   name: 'pictures',
-  sources: ['art/draw', 'art/type', 'art/sheet.ts', 'art/sheets/lettering.ts', 'art/sheets/pictures.ts'],
+  sources: ['art/draw', 'art/text', 'art/sheet.ts', 'art/sheets/lettering.ts', 'art/sheets/pictures.ts'],
   build,
 }

@@ -1,25 +1,25 @@
 import { BRASS, EMERALD, GOLD } from '../draw/colours.ts'
 import { emblem, lineIcon, struck } from '../draw/icons.ts'
-import { box, disc, pill, roundKey } from '../draw/keys.ts'
+import { box, disc, pill, roundButton } from '../draw/buttons.ts'
 import { glow, rays } from '../draw/light.ts'
-import { clockRing, gauge, gaugeDock, slot } from '../draw/screens.ts'
-import { coin, cue, faceKey, hand, pointer, ringFrame, squareFrame, star } from '../draw/signs.ts'
-import { group, type Ink, place, plain, round, type Stop } from '../draw/svg.ts'
+import { clockRing, gauge, gaugeDock, slot } from '../draw/gauges.ts'
+import { coin, cue, faceButton, hand, pointer, ringFrame, squareFrame, star } from '../draw/symbols.ts'
+import { type Graphic, group, place, plain, round, type Stop } from '../draw/svg.ts'
 import { moving, type SheetSource, sliced, still } from '../sheet.ts'
-import { title } from '../type/words.ts'
+import { title } from '../text/words.ts'
 
-const key = (name: string, icon: string, size = 96) => still(name, size, size, roundKey(icon, size))
+const key = (name: string, icon: string, size = 96) => still(name, size, size, roundButton(icon, size))
 
 /** Where the finger's tip lies in the pictures of 200. */
 const TIP = { x: 78, y: 66 }
 
-const touch = (x: number, y: number, size: number, strength: number): Ink =>
+const touch = (x: number, y: number, size: number, strength: number): Graphic =>
   plain(
     `<circle cx="${x}" cy="${y}" r="${round(size)}" fill="#FFF3D0" fill-opacity="${round(strength * 0.25)}" stroke="#FFE3AE" stroke-width="4" stroke-opacity="${round(strength)}"/>`,
   )
 
 /** Down for four pictures, then up again while a ring runs out from the finger. */
-const tap = Array.from({ length: 12 }, (_, i): Ink => {
+const tap = Array.from({ length: 12 }, (_, i): Graphic => {
   const down = i < 4 ? i / 4 : Math.max(0, 1 - (i - 4) / 4)
   const ring = i >= 4 ? (i - 4) / 8 : 0
   return group(
@@ -29,14 +29,14 @@ const tap = Array.from({ length: 12 }, (_, i): Ink => {
 })
 
 /** Pressed, it slides to the right, to the left and back: seven places, most of them passed twice. */
-const places = [-3, -2, -1, 0, 1, 2, 3].map((step): Ink => {
+const places = [-3, -2, -1, 0, 1, 2, 3].map((step): Graphic => {
   const x = TIP.x + 22 * Math.sin((step * Math.PI) / 6)
   return group(touch(x, TIP.y, 17, 0.85), hand(x, TIP.y, 120))
 })
 const drag = [3, 4, 5, 6, 5, 4, 3, 2, 1, 0, 1, 2].map(i => places[i])
 
 /** Dark all over but a window of 16 in the middle, which the 40 around it lead to. */
-function dimmed(w: number, h: number): Ink {
+function dimmed(w: number, h: number): Graphic {
   const shade = Array.from({ length: 9 }, (_, i): Stop => {
     const t = i / 8
     return [t, '#0A0605', round(0.78 * t * t * (3 - 2 * t), 4)]
@@ -64,7 +64,7 @@ function dimmed(w: number, h: number): Ink {
   }
 }
 
-const powerBars: Ink = d => {
+const powerBars: Graphic = d => {
   const bars = Array.from({ length: 9 }, (_, i) => {
     const h = 8 + i * 3.6
     const colour = [
@@ -120,7 +120,7 @@ export const pzgm: SheetSource = {
     key('btn_aim_jump', 'jump'),
     still('btn_aim_jumpx', 96, 96, place(4, 4, ringFrame(88, 5))),
     key('btn_back', 'arrow-left'),
-    still('btn_cuepos', 104, 104, faceKey(104)),
+    still('btn_cuepos', 104, 104, faceButton(104)),
     key('btn_movecue', 'movebal', 150),
     key('btn_resetar', 'tablescan', 150),
     still(

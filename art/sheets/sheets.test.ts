@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import type { Sheet, Sizes } from '../forms.ts'
+import type { Sheet, Sizes } from '../formats.ts'
 import { type Borders, type Drawing, draw, type SheetSource } from '../sheet.ts'
 import { decalSheets } from './decals.ts'
 import { fx } from './fx.ts'
@@ -39,10 +39,10 @@ test('built sheets hold their sprites in order, at their size, inside their page
 test('no picture shows at the edge of another one, however small they are drawn', () => {
   for (const { file } of sources) {
     const sheet: Sheet = read(file)
-    const cuts = new Set(
+    const borders = new Set(
       sheet.sprites.flatMap(s => s.frames ?? [s]).map(c => [c.page, c.x, c.y, c.pw, c.ph].join()),
     )
-    const placed = Array.from(cuts, cut => cut.split(',').map(Number)).filter(cut => cut[3])
+    const placed = Array.from(borders, cut => cut.split(',').map(Number)).filter(cut => cut[3])
     placed.forEach(([page, x, y, w, h], i) => {
       expect([x % 4, y % 4], file).toEqual([0, 0])
       const near = placed.find(
@@ -58,8 +58,8 @@ test('no picture shows at the edge of another one, however small they are drawn'
  * The largest step between neighbours along the stretched middle of a cut picture, of 255. A direction that is cut
  * at one side only keeps the drawing's shape there.
  */
-async function unevenness({ w, h, ink }: Drawing, [left, top, right, bottom]: Borders) {
-  const { width, height, data } = await draw(w, h, ink[0])
+async function unevenness({ w, h, graphic }: Drawing, [left, top, right, bottom]: Borders) {
+  const { width, height, data } = await draw(w, h, graphic[0])
   const seen = (x: number, y: number, c: number) => {
     const at = (y * width + x) * 4
     return c === 3 ? data[at + 3] : (data[at + c] * data[at + 3]) / 255
@@ -81,7 +81,7 @@ test('what lies between the borders of a cut picture can be stretched', async ()
   const faults: string[] = []
   for (const { sprites } of sources)
     for (const sprite of sprites)
-      for (const cut of sprite.cuts ?? []) {
+      for (const cut of sprite.borders ?? []) {
         const fits = cut[0] + cut[2] < sprite.w && cut[1] + cut[3] <= sprite.h
         const step = fits ? await unevenness(sprite, cut) : Infinity
         if (step > 12) faults.push(`${sprite.name} cut at ${cut}: ${step}`)

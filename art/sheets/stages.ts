@@ -2,17 +2,17 @@ import sharp from 'sharp'
 import { BRASS, GOLD, SNOOKER } from '../draw/colours.ts'
 import { glow, glowOval } from '../draw/light.ts'
 import { noise, paint, picture, smooth } from '../draw/pixels.ts'
-import { coin, cue, hand } from '../draw/signs.ts'
-import { faded, group, type Ink, place, plain, type Stop } from '../draw/svg.ts'
+import { coin, cue, hand } from '../draw/symbols.ts'
+import { faded, type Graphic, group, place, plain, type Stop } from '../draw/svg.ts'
 import { cloth, lyingBall } from '../draw/table.ts'
-import type { Family } from '../forms.ts'
 import { lounge } from '../mesh/lounge.ts'
 import { writeImage } from '../sheet.ts'
+import type { Target } from '../target.ts'
 
 const [W, H] = [410, 333]
 
 /** Walnut with its grain along x, in the light from above. */
-const walnut = (w: number, h: number): Ink => {
+const walnut = (w: number, h: number): Graphic => {
   const [broad, fine] = [noise(7, 64), noise(8, 512)]
   const wood = paint(w, h, (x, y) => {
     const across = (y + 1) * (h / 26)
@@ -25,7 +25,7 @@ const walnut = (w: number, h: number): Ink => {
 }
 
 /** A corner of the table from above: rail and cushion along the upper edge, a pocket at the left. */
-const corner = (w: number, h: number, lampX = w * 0.56): Ink =>
+const corner = (w: number, h: number, lampX = w * 0.56): Graphic =>
   group(
     cloth(w, h, lampX, h * 0.55, w * 0.72),
     d => `<rect y="80" width="${w}" height="20" opacity=".55" ${d.blur(5)}/>`,
@@ -60,20 +60,20 @@ const red = (x: number, y: number, size = BALL * 0.86) => lyingBall(-1, x, y, si
 const colour = (n: number, x: number, y: number, size = BALL * 0.86) => lyingBall(-1, x, y, size, SNOOKER[n])
 const white = (x: number, y: number, size = BALL) => lyingBall(-1, x, y, size, '#F6EFDD')
 
-const coinAt = (x: number, y: number, size = 50): Ink =>
+const coinAt = (x: number, y: number, size = 50): Graphic =>
   group(
     d =>
       `<ellipse cx="${x + 3}" cy="${y + 7}" rx="${size * 0.42}" ry="${size * 0.4}" opacity=".5" ${d.blur(3)}/>`,
     place(x - size / 2, y - size / 2, coin(size / 2, size / 2, size)),
   )
 
-/** A way along which a coin moves. */
-const track = (path: string): Ink =>
+/** The path of a moving coin. */
+const track = (path: string): Graphic =>
   plain(
     `<path d="${path}" fill="none" stroke="#FFE9BC" stroke-opacity=".7" stroke-width="4" stroke-dasharray="1 11" stroke-linecap="round"/>`,
   )
 
-const bomb = (x: number, y: number): Ink =>
+const bomb = (x: number, y: number): Graphic =>
   group(
     lyingBall(-1, x, y, 60, '#1A1614'),
     plain(
@@ -83,7 +83,7 @@ const bomb = (x: number, y: number): Ink =>
   )
 
 const laser =
-  (x1: number, y1: number, x2: number, y2: number): Ink =>
+  (x1: number, y1: number, x2: number, y2: number): Graphic =>
   d => {
     const line = `M${x1} ${y1}L${x2} ${y2}`
     const post = (x: number, y: number) =>
@@ -95,12 +95,12 @@ const laser =
     )
   }
 
-const triangle = (rows: number, x: number, y: number, step: number): Ink[] =>
+const triangle = (rows: number, x: number, y: number, step: number): Graphic[] =>
   Array.from({ length: rows }, (_, j) =>
     Array.from({ length: j + 1 }, (_, i) => red(x + (i - j / 2) * step, y + j * step * 0.88, step * 1.2)),
   ).flat()
 
-const stages: Ink[][] = [
+const stages: Graphic[][] = [
   [white(215, 190)],
   [white(140, 235), coinAt(215, 150), coinAt(275, 190), coinAt(300, 125)],
   [white(110, 238), ...[0, 1, 2, 3].map(i => coinAt(165 + i * 48, 210 - i * 26))],
@@ -139,8 +139,8 @@ const stages: Ink[][] = [
   [colour(6, 200, 160, 76), white(290, 235, 66)],
 ]
 
-/** Wide key: cloth and balls at the left, calm at the right, where text stands. */
-const wide = (hue: [string, string], things: Ink, w = 636): Ink =>
+/** Wide button: cloth and balls at the left, calm at the right, where text stands. */
+const wide = (hue: [string, string], things: Graphic, w = 636): Graphic =>
   group(
     d => {
       const ground = d.lin(
@@ -158,14 +158,14 @@ const wide = (hue: [string, string], things: Ink, w = 636): Ink =>
       `<rect x="1.5" y="1.5" width="${w - 3}" height="195" rx="22.5" fill="none" stroke="${d.lin(BRASS)}" stroke-width="3"/>`,
   )
 
-const gameKeys: Ink[] = [
+const gameKeys: Graphic[] = [
   wide(['#17876E', '#062E25'], group(lyingBall(8, 190, 120, 92), lyingBall(0, 95, 100, 150))),
   wide(['#C2402C', '#4A0F0E'], group(lyingBall(3, 190, 120, 92), lyingBall(1, 95, 100, 150))),
   wide(['#2C93A2', '#0A3038'], group(lyingBall(10, 190, 120, 92), lyingBall(2, 95, 100, 150))),
   wide(['#7E52B4', '#28124A'], group(lyingBall(12, 190, 120, 92), lyingBall(4, 95, 100, 150))),
 ]
 
-const spotlights: Ink = d => {
+const spotlights: Graphic = d => {
   const beam: Stop[] = [
     [0, '#FFF3D0', 0.55],
     [1, '#FFF3D0', 0],
@@ -181,7 +181,7 @@ const spotlights: Ink = d => {
 }
 
 /** The table's far end, seen by somebody who stands at the other one. */
-const farEnd: Ink = d => {
+const farEnd: Graphic = d => {
   const wood = d.lin([
     [0, '#8A4E28'],
     [0.12, '#5A2E16'],
@@ -210,7 +210,7 @@ const farEnd: Ink = d => {
 }
 
 /** Lamps in a row over the table. */
-const lamps = (count: number): Ink =>
+const lamps = (count: number): Graphic =>
   group(
     ...Array.from({ length: count }, (_, i) => {
       const x = 200 + (i - (count - 1) / 2) * 84
@@ -232,7 +232,7 @@ const lamps = (count: number): Ink =>
   )
 
 /** An online room: a piece of the lounge in a light of its own, the table in front. */
-const room = (wall: string, tint: string, count: number): Ink =>
+const room = (wall: string, tint: string, count: number): Graphic =>
   group(
     plain(`<image width="400" height="402" preserveAspectRatio="none" xlink:href="${wall}"/>`),
     d =>
@@ -256,7 +256,7 @@ async function wallFrom(panorama: Buffer, left: number): Promise<string> {
   return `data:image/png;base64,${bright.toString('base64')}`
 }
 
-const famous: Ink = group(
+const famous: Graphic = group(
   d =>
     `<rect width="${W}" height="${H}" fill="${d.rad([
       [0, '#0E5A48'],
@@ -269,7 +269,7 @@ const famous: Ink = group(
   place(W / 2 - 100, H / 2 - 100, faded(0.16, glow(200, GOLD[1][1]))),
 )
 
-export const stagePictures: Family = {
+export const stagePictures: Target = {
   name: 'stages',
   sources: ['art/draw', 'art/mesh/lounge.ts', 'art/sheet.ts', 'art/sheets/stages.ts'],
   build: async out => {
@@ -279,8 +279,8 @@ export const stagePictures: Family = {
       await writeImage(file(`icon_stage${number}`), W, H, group(corner(W, H), ...things), out)
     }
     await writeImage(file('icon_stage_vs'), W, H, famous, out)
-    for (const [i, ink] of gameKeys.entries())
-      await writeImage(file(`img_gpgame${i + 1}`), 636, 198, ink, out)
+    for (const [i, graphic] of gameKeys.entries())
+      await writeImage(file(`img_gpgame${i + 1}`), 636, 198, graphic, out)
     const king = wide(['#12705A', '#041F19'], group(spotlights, ...triangle(3, 92, 62, 44)), 635)
     await writeImage(file('bg_over147king'), 635, 198, king, out)
     const panorama = await lounge()
@@ -291,8 +291,8 @@ export const stagePictures: Family = {
       [2590, '#5A30A8'],
     ]
     for (const [i, [left, tint]] of rooms.entries()) {
-      const ink = room(await wallFrom(panorama, left), tint, i + 1)
-      await writeImage(file(`img_pvproom${i + 1}`), 400, 402, ink, out)
+      const graphic = room(await wallFrom(panorama, left), tint, i + 1)
+      await writeImage(file(`img_pvproom${i + 1}`), 400, 402, graphic, out)
     }
   },
 }

@@ -1,8 +1,8 @@
 import { BRASS, EMERALD, IVORY, RED_METAL, RUBY, WALNUT } from '../draw/colours.ts'
 import { emblem, lineIcon, strokes, struck } from '../draw/icons.ts'
-import { box, pill } from '../draw/keys.ts'
-import { headDisc, phone, star } from '../draw/signs.ts'
-import { group, type Ink, place, plain, round, type Stop } from '../draw/svg.ts'
+import { box, pill } from '../draw/buttons.ts'
+import { headDisc, phone, star } from '../draw/symbols.ts'
+import { type Graphic, group, place, plain, round, type Stop } from '../draw/svg.ts'
 import { moving, type SheetSource, sliced, still } from '../sheet.ts'
 
 /** Brass that reads on white rows as well as on dark glass. */
@@ -18,7 +18,7 @@ const hairline = (name: string, y: number) =>
  * Eight dots, the brightest chased by its fading tail; the ring looks the same after half a turn. Only colours
  * change from picture to picture, which packs well.
  */
-const busy = (turn: number): Ink =>
+const busy = (turn: number): Graphic =>
   plain(
     Array.from({ length: 8 }, (_, i) => {
       const a = (i * Math.PI) / 4
@@ -28,10 +28,10 @@ const busy = (turn: number): Ink =>
     }).join(''),
   )
 
-const plainKey = (w: number, h: number, colours: [string, string, string]): Ink =>
+const plainKey = (w: number, h: number, colours: [string, string, string]): Graphic =>
   box(w, h, 7, { fill: colours, alpha: 1, edge: 7 })
 
-const check = (state: 'u' | 'd' | 'c'): Ink =>
+const check = (state: 'u' | 'd' | 'c'): Graphic =>
   group(
     plain(
       `<rect x="6" y="6" width="36" height="36" rx="9" fill="${{ u: '#F4ECDC', d: '#CDBFA6', c: EMERALD[0] }[state]}" stroke="${ON_ANY}" stroke-width="2.5"/>`,
@@ -40,7 +40,7 @@ const check = (state: 'u' | 'd' | 'c'): Ink =>
   )
 
 /** A loudspeaker at the left and `waves` of its three waves; mirrored for the player's own clips. */
-const voice = (waves: number, own: boolean): Ink => {
+const voice = (waves: number, own: boolean): Graphic => {
   const colour = own ? IVORY : WALNUT
   const arcs = [7, 13, 19].slice(0, waves).map(r => {
     const y = round(r * 0.62)
@@ -54,7 +54,7 @@ const voice = (waves: number, own: boolean): Ink => {
 
 const voices = (own: boolean) => [1, 2, 3].map(n => voice(n, own))
 
-const gift = (mark: Ink): Ink => {
+const gift = (mark: Graphic): Graphic => {
   return group(struck(emblem('gift'), 45, 45, 84, RED_METAL, '#4A0608'), place(54, 52, mark))
 }
 
@@ -201,23 +201,23 @@ export const ui: SheetSource = {
   ],
 }
 
-function waves(): Ink {
+function waves(): Graphic {
   return plain(
     '<g fill="none" stroke="#E9C27A" stroke-width="6" stroke-linecap="round"><path d="M94 46q9 18 0 36"/><path d="M107 36q15 28 0 56"/></g>',
   )
 }
 
-function outlined(icon: string): Ink {
+function outlined(icon: string): Graphic {
   return plain(
     `<g transform="translate(4 4) scale(1.3333)" fill="none" stroke="${ON_ANY}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round">${strokes(icon)}</g>`,
   )
 }
 
-function filledIcon(icon: string, colour: string): Ink {
+function filledIcon(icon: string, colour: string): Graphic {
   return plain(`<g transform="translate(2 2) scale(.1406)" fill="${colour}">${emblem(icon)}</g>`)
 }
 
-function heart(): Ink {
+function heart(): Graphic {
   const red: Stop[] = [
     [0, '#FFE9E0'],
     [1, '#FF9C84'],

@@ -1,19 +1,19 @@
 import { ball } from '../draw/balls.ts'
 import { AMBER, BRASS, BRONZE, EMERALD, GOLD, IVORY, PALE, RED_METAL, SILVER } from '../draw/colours.ts'
 import { emblem, lineIcon, struck } from '../draw/icons.ts'
-import { disc, pill, roundKey } from '../draw/keys.ts'
+import { disc, pill, roundButton } from '../draw/buttons.ts'
 import { fade, glow, glowOval, slope, sparks } from '../draw/light.ts'
-import { badge, currency, emptyDisc, headDisc, ringFrame, shield, star, starLine } from '../draw/signs.ts'
-import { group, type Ink, place, plain, round, type Stop } from '../draw/svg.ts'
+import { badge, currency, emptyDisc, headDisc, ringFrame, shield, star, starLine } from '../draw/symbols.ts'
+import { type Graphic, group, place, plain, round, type Stop } from '../draw/svg.ts'
 import { late, moving, type SheetSource, sliced, still } from '../sheet.ts'
-import { title } from '../type/words.ts'
+import { title } from '../text/words.ts'
 
 const hairline: Stop[] = [
   [0, '#E9C27A', 0],
   [0.3, '#E9C27A', 0.12],
   [1, '#E9C27A', 0.6],
 ]
-const line = (mirrored: boolean): Ink =>
+const line = (mirrored: boolean): Graphic =>
   place(mirrored ? 300 : 0, 1, d => {
     const flip = mirrored ? 'transform="scale(-1 1)"' : ''
     return `<g ${flip}>${fade(300, 1.6, hairline)(d)}</g>`
@@ -26,7 +26,7 @@ const mark = (name: string, icon: string) => still(name, 50, 50, struck(emblem(i
 
 const vs = (w: number, h: number, size: number) => title('VS', w / 2, h / 2 + size * 0.35, size)
 
-/** A picture of the game list: a real ball, with the sign of the kind of game at its corner. */
+/** A picture of the game list: a real ball, with the icon of the kind of game at its corner. */
 const game = (name: string, number: number, sign?: string) =>
   still(
     name,
@@ -35,13 +35,13 @@ const game = (name: string, number: number, sign?: string) =>
     group(place(6, 0, ball(number, 140)), sign ? place(88, 84, badge(sign, 60)) : plain('')),
   )
 
-const snookerBalls: Ink = group(
+const snookerBalls: Graphic = group(
   place(44, 18, ball(-1, 64, { colour: '#E8708C' })),
   place(4, 46, ball(-1, 76, { colour: '#B8080E' })),
   place(70, 50, ball(-1, 76, { colour: '#101012' })),
 )
 
-const chips = (count: number): Ink =>
+const chips = (count: number): Graphic =>
   group(
     ...Array.from({ length: count }, (_, i) => {
       const column = i % 2 && count > 2 ? 1 : 0
@@ -52,7 +52,7 @@ const chips = (count: number): Ink =>
 
 /** A chip lying on the table, seen from the side and above. */
 const chipFlat =
-  (w: number): Ink =>
+  (w: number): Graphic =>
   d => {
     const h = w * 0.5
     const c = w / 2
@@ -75,7 +75,7 @@ const chipFlat =
   }
 
 /** A chip turning over: its width goes through nothing and back. */
-const turning = Array.from({ length: 8 }, (_, i): Ink => {
+const turning = Array.from({ length: 8 }, (_, i): Graphic => {
   const k = Math.cos((i * Math.PI) / 8)
   const width = Math.max(0.12, Math.abs(k))
   const face = currency('chip', 48)
@@ -83,12 +83,12 @@ const turning = Array.from({ length: 8 }, (_, i): Ink => {
 })
 
 const rim =
-  (w: number, h: number): Ink =>
+  (w: number, h: number): Graphic =>
   d =>
     `<rect x="4" y="4" width="${w - 8}" height="${h - 12}" rx="${(h - 12) / 2}" fill="none" stroke="${d.lin(BRASS)}" stroke-width="3"/>`
 
-/** The coloured body under a clear key rim. */
-const body = (w: number, h: number, colours: readonly [string, string]): Ink => pill(w, h, colours, 5)
+/** The coloured body under a clear button rim. */
+const body = (w: number, h: number, colours: readonly [string, string]): Graphic => pill(w, h, colours, 5)
 
 const rank = (name: string, metal: Stop[]) =>
   still(name, 750, 115, d => {
@@ -130,14 +130,14 @@ const card = (name: string, w: number, h: number, chosen: boolean) =>
     )
   })
 
-const crown = (won: boolean): Ink =>
+const crown = (won: boolean): Graphic =>
   won
     ? struck(emblem('crown-simple'), 36.5, 34, 76, GOLD)
     : plain(
         `<g transform="translate(1 -1) scale(.277)" fill="#140E0B" fill-opacity=".5" stroke="#B58A4A" stroke-width="9" stroke-opacity=".8">${emblem('crown-simple')}</g>`,
       )
 
-const bulb: Ink = group(
+const bulb: Graphic = group(
   glow(288, '#FFD98A', 0.95),
   struck(emblem('lightbulb'), 144, 144, 150, [
     [0, '#FFFFF2'],
@@ -145,13 +145,13 @@ const bulb: Ink = group(
     [0.75, '#F2B648'],
     [1, '#8A5316'],
   ]),
-  // The sign has a hole where the glass shines.
+  // The icon has a hole where the glass shines.
   plain(
     '<path d="M149 102Q167 107 172 125" fill="none" stroke="#fff" stroke-width="11.5" stroke-linecap="round"/>',
   ),
 )
 
-const burst: Ink = group(sparks(50, 40), place(9, 9, glow(32, '#FFF3D0', 0.8)))
+const burst: Graphic = group(sparks(50, 40), place(9, 9, glow(32, '#FFF3D0', 0.8)))
 
 export const uixs: SheetSource = {
   file: 'images/uixs.spl',
@@ -318,18 +318,18 @@ export const uixs: SheetSource = {
         ])
         return `<rect x="4" y="4" width="${w - 8}" height="${h - 8}" rx="10" fill="${gold}"/>`
       }),
-      still('btn100_menu', 100, 100, roundKey('menu-2', 100)),
-      still('btn100_reset', 100, 100, roundKey('refresh', 100)),
+      still('btn100_menu', 100, 100, roundButton('menu-2', 100)),
+      still('btn100_reset', 100, 100, roundButton('refresh', 100)),
       still('icon100_shield', 90, 90, shield(90)),
     ),
   ],
 }
 
-function giftGem(): Ink {
+function giftGem(): Graphic {
   return group(struck(emblem('gift'), 50, 48, 80, RED_METAL, '#4A0608'), place(54, 54, currency('gem', 40)))
 }
 
-function hotRing(s: number): Ink {
+function hotRing(s: number): Graphic {
   return d =>
     `<circle cx="${s / 2}" cy="${s / 2}" r="${s * 0.42}" fill="none" stroke="#FFD27A" stroke-width="12" ${d.blur(5)}/>` +
     `<circle cx="${s / 2}" cy="${s / 2}" r="${s * 0.42}" fill="none" stroke="#FFF3D0" stroke-width="3"/>`

@@ -1,4 +1,4 @@
-/** Samples a second of a finished sound. */
+/** Sample rate of a finished sound, Hz. */
 export const RATE = 22_050
 /** Sounds are made at four times that rate: contacts last only some tenths of a millisecond. */
 const OVER = 4
@@ -28,7 +28,7 @@ interface Noise {
   rise?: number
 }
 
-/** A sound in the making. Times are in seconds, frequencies in Hz. What a loop has left at its end goes on at its start. */
+/** A sound being synthesized. Times in seconds, frequencies in Hz. The tail of a loop wraps around to its start. */
 export class Clip {
   readonly #fine: Float64Array
   #room = { level: 0, tau: 0, dark: 0 }
@@ -51,7 +51,7 @@ export class Clip {
     return this
   }
 
-  /** Something that rings: `tau` seconds to 1/e. It may start higher by `bend` and fall within 20 ms. */
+  /** A damped sine: `tau` seconds to 1/e. It may start higher by `bend` and fall within 20 ms. */
   mode(at: number, f: number, tau: number, gain: number, bend = 0, rise = 0.0003): this {
     let phase = 0
     return this.add(at, tau * 8, x => {
@@ -85,7 +85,7 @@ export class Clip {
     })
   }
 
-  /** Presses loud parts together, as a loud sound does in the ear and in the air. */
+  /** Soft clipping. */
   press(drive: number): this {
     this.#fine.forEach((v, i) => {
       this.#fine[i] = Math.tanh(v * drive)
@@ -93,7 +93,7 @@ export class Clip {
     return this
   }
 
-  /** What walls and furniture send back; `dark` from 0 to 1 takes away the highs. */
+  /** Reverb; `dark` from 0 to 1 damps the highs. */
   room(level: number, tau: number, dark = 0.5): this {
     this.#room = { level, tau, dark }
     return this
@@ -107,7 +107,7 @@ export class Clip {
     return out.map(v => (v / top) * PEAK)
   }
 
-  /** Takes away what the lower rate cannot hold, and then three of four samples. */
+  /** Low-pass filters, then downsamples by four. */
   #thin() {
     const fine = this.#fine
     const taps = 127

@@ -1,7 +1,7 @@
 import { Clip, seeded } from './clip.ts'
 import type { Sounds } from './table.ts'
 
-/** Hz of a key of the piano; 69 is the A of the orchestra. */
+/** Frequency of a MIDI note; 69 is A4. */
 const hz = (key: number) => 440 * 2 ** ((key - 69) / 12)
 
 /**
@@ -99,7 +99,7 @@ export const signals: Sounds = {
     return clip.room(0.02, 0.04)
   },
 
-  // Someone breathes in, and the world grows quiet.
+  // A rising breath of noise.
   'ixo/Pool/audio/master': () => {
     const clip = new Clip(1.7)
     for (const [key, gain] of [

@@ -11,10 +11,10 @@ import {
 } from './band.ts'
 import { readChords } from './harmony.ts'
 
-/** A part of a piece: its chords and who does what. */
+/** A section of a tune: its chords and arrangement. */
 export interface Section {
   chords: string
-  /** Who sings what, and how strongly. */
+  /** Melodies with their instrument and velocity. */
   lines: [who: Player, notes: string, force?: number][]
   keys?: [Player, Comp]
   bass?: BassStyle
@@ -26,12 +26,12 @@ export interface Tune {
   seconds: number
   /** Where the second of two eighths falls within the beat: 0.5 is straight, 0.67 a full swing. */
   swing: number
-  /** Thousand bits a second. */
+  /** Bit rate, kbit/s. */
   rate: number
   sections: Section[]
 }
 
-/** A short sound of some notes. */
+/** A jingle. */
 export interface Phrase {
   seconds: number
   /** Beats a second. */

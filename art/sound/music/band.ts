@@ -2,7 +2,7 @@ import { seeded } from '../clip.ts'
 import { type Chord, keyOf } from './harmony.ts'
 
 /**
- * Who plays: program of the sound font, strength in dB, place from left (0) to right (127), share of the room,
+ * Instruments: sound font program, gain in dB, pan from left (0) to right (127), reverb,
  * lag behind the beat in s.
  */
 export const PLAYERS = {
@@ -67,7 +67,7 @@ export function readLine(who: Player, text: string, force = 98): Note[] {
 }
 
 type Stroke = [beat: number, length: number, force: number]
-/** Strokes of the keys within a bar. One after 3.25 already brings the next chord. */
+/** Comping rhythms within a bar. A hit after beat 3.25 anticipates the next chord. */
 const COMPS = {
   light: [
     [
@@ -132,7 +132,7 @@ export function comp(who: Player, style: Comp, chords: Chord[], seed: number): N
       if ((early && at < 1) || (at > 3.25 && bar === bars - 1)) continue
       const chord = chords.findLast(c => c.beat <= (at > 3.25 ? beat + 0.5 : beat))!
       chord.voicing.forEach((key, i) => {
-        // The hand rolls a little; the top finger sings.
+        // The chord is rolled a little, and its top note is louder.
         const roll = i * (style === 'calm' ? 0.045 : 0.012)
         const top = i === chord.voicing.length - 1 ? 4 : -2 * i
         notes.push({ who, beat: beat + roll, length: length - roll, key, force: force + top })
@@ -140,7 +140,7 @@ export function comp(who: Player, style: Comp, chords: Chord[], seed: number): N
     }
     early = strokes.some(([at]) => at > 3.25)
   }
-  // Calm hands leave a chord only for the next one.
+  // A calm style holds each chord until the next.
   const starts = [...new Set(notes.map(n => Math.round(n.beat * 2) / 2)), bars * 4]
   if (style === 'calm')
     for (const note of notes) note.length = starts.find(s => s > note.beat + 0.3)! - note.beat

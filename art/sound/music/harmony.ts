@@ -54,7 +54,7 @@ export function readChords(text: string, low = 52, high = 70): Chord[] {
   return chords
 }
 
-/** The position in which the fingers move least. */
+/** The voicing nearest to the previous chord. */
 function voice({ root, kind }: Chord, last: number[], low: number, high: number): number[] {
   const tones = KINDS[kind].map(step => (((root + step) % 12) + 12) % 12)
   let best: number[] = []

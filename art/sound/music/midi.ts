@@ -1,6 +1,6 @@
 import { type Note, PLAYERS, type Player } from './band.ts'
 
-/** Parts of a beat. */
+/** MIDI ticks per beat. */
 const PARTS = 960
 
 export interface Take {
@@ -51,7 +51,7 @@ function letGo(notes: { at: number; end: number }[], channel: number, fade: numb
   return events
 }
 
-/** The notes as a player would play them: swung, never quite on time, never quite even. */
+/** Humanizes the notes: swing, and small variations in timing and velocity. */
 export function midi({ notes, beats, round = beats, tempo, swing }: Take): Buffer {
   const players = [...new Set(notes.map(n => n.who))]
   const channelOf = (who: Player) =>

@@ -1,8 +1,8 @@
 import type { Phrase } from './arrange.ts'
 
-/** How games end, by file. */
+/** End-of-game jingles, by file name. */
 export const phrases: Record<string, Phrase> = {
-  // The whole band, home by the back door.
+  // The whole band plays a backdoor cadence.
   'audio/Game_win': {
     seconds: 3,
     tempo: 2.1,
@@ -15,7 +15,7 @@ export const phrases: Record<string, Phrase> = {
       ['drums', 'D2/.5 D2/.5 C2+D#3/1 D2/.5 D2/.5 C2+C#3/1 | -/4', 84],
     ],
   },
-  // Down the stairs, and the last step is missing.
+  // A falling line that does not resolve.
   'audio/Game_fail': {
     seconds: 2.4,
     tempo: 2,

@@ -20,7 +20,7 @@ const BEFORE = 4
  */
 const MARGIN = 0.25
 
-/** Runs a program, and gives what it says. */
+/** Runs a program and returns its output. */
 function run(program: string, ...args: string[]): Promise<string> {
   return new Promise((done, fail) =>
     execFile(program, args, { timeout: 300_000, maxBuffer: 1 << 26 }, (error, out, said) =>
@@ -29,8 +29,8 @@ function run(program: string, ...args: string[]): Promise<string> {
   )
 }
 
-/** Only who makes the music anew needs these Debian packages. */
-export async function fetchPlayers(): Promise<void> {
+/** These Debian packages are needed only to rebuild the music. */
+export async function installSynthesizer(): Promise<void> {
   if (['/usr/bin/fluidsynth', '/usr/bin/ffmpeg', FONT].every(existsSync)) return
   try {
     await run('apt-get', 'update', '-qq')
@@ -76,7 +76,7 @@ export const recordPhrase = ({ seconds, tempo, lines }: Phrase) =>
     return samples.map((v, i) => (v / top) * PEAK * Math.min(1, (end - i) / (0.5 * RATE)))
   })
 
-/** A piece that goes on where it ends, as an MP3 file. */
+/** A seamless loop, as an MP3 file. */
 export const recordLoop = (tune: Tune) =>
   inFolder(async folder => {
     const { notes, beats } = arrange(tune.sections)
@@ -95,7 +95,7 @@ export const recordLoop = (tune: Tune) =>
     const cut = (margin: number) => [
       ...['-ss', String(start - margin), '-t', String(tune.seconds + 2 * margin), '-i', `${file}.wav`],
     ]
-    // A narrower picture leaves the encoder more for the sound itself.
+    // A narrower stereo image leaves the encoder more bits.
     const narrow = 'pan=stereo|FL=0.78*FL+0.22*FR|FR=0.22*FL+0.78*FR'
     const measure = ['-af', `${narrow},ebur128=framelog=verbose`, '-f', 'null', '-']
     const said = await run('ffmpeg', '-nostats', ...cut(0), ...measure)

@@ -1,6 +1,6 @@
 import { lower, type Tune } from './arrange.ts'
 
-/** Menus: the end of the evening, nobody is in a hurry. Thirty-two bars, and the bridge lies far from home. */
+/** Menus: relaxed, 32 bars with a bridge in a distant key. */
 const theme = `-/1 C5/.5 D5/.5 ^A5/2 | G5/1 F5/.5 C5/1.5 -/1 | -/1 C5/.5 D5/.5 G5/2 | F5/1 D5/.5 B4/1 G#4/1.5
   | A4/.5 B4/.5 E5/2 -/1 | -/1 D5/1 C5/.5 Bb4/1.5 | -/.5 Bb4/.5 D5/.5 F5/.5 A5/2 | G5/1.5 F5/.5 E5/1 -/1`
 const again = `-/1 C5/.5 D5/.5 ^A5/1.5 C6/.5 | A5/1 G5/.5 F5/1.5 -/1 | -/1 C5/.5 D5/.5 G5/1.5 E5/.5
@@ -63,7 +63,7 @@ const lounge: Tune = {
   ],
 }
 
-/** Tables: sparse and quiet, one thought in four bars, so that a player can aim. */
+/** Tables: sparse and quiet, so that a player can aim. */
 const aiming: Tune = {
   seconds: 104,
   swing: 0.57,
@@ -130,7 +130,7 @@ const aiming: Tune = {
   ],
 }
 
-/** Stories: a night in which something is going on. */
+/** Stories: suspenseful. */
 const story: Tune = {
   seconds: 40,
   swing: 0.64,
@@ -167,7 +167,7 @@ const story: Tune = {
   ],
 }
 
-/** Replays: look what I can do. */
+/** Replays: upbeat. */
 const replay: Tune = {
   seconds: 32,
   swing: 0.5,
@@ -203,7 +203,7 @@ const replay: Tune = {
   ],
 }
 
-/** The old masters: a zither by the water, and a flute from the other bank. */
+/** The old masters: zither and flute. */
 const masters: Tune = {
   seconds: 48,
   swing: 0.5,
