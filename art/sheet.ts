@@ -179,7 +179,10 @@ async function drawTrimmed(
   const { width, height } = bitmap
   const part = opaqueBounds(bitmap)
   const whole = borders || part.pw * part.ph > 0.75 * width * height
-  return { region: { page: 0, x: 0, y: 0, ...(whole ? { ox: 0, oy: 0, pw: width, ph: height } : part) }, bitmap }
+  return {
+    region: { page: 0, x: 0, y: 0, ...(whole ? { ox: 0, oy: 0, pw: width, ph: height } : part) },
+    bitmap,
+  }
 }
 
 async function packSheet(
@@ -210,7 +213,8 @@ async function packSheet(
     const first = pages.length
     for (const { width, height } of packRegions(filled.map(({ region }) => region))) {
       const page: Bitmap = { width, height, data: Buffer.alloc(width * height * 4) }
-      for (const { region, bitmap } of filled) if (region.page === pages.length - first) blit(page, bitmap, region)
+      for (const { region, bitmap } of filled)
+        if (region.page === pages.length - first) blit(page, bitmap, region)
       const name = `${stem}${pages.length || ''}.avif`
       await out.cached([name, width, quality, page.data], async out => {
         bleed(page)

@@ -1,4 +1,4 @@
-import type { Sizes, SpriteSize, Widths } from '#art/forms.ts'
+import type { Sizes, SpriteSize, Widths } from '#art/formats.ts'
 import type { Measures } from './hud/types.ts'
 import type { Bones } from './scene/types.ts'
 

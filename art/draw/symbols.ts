@@ -1,6 +1,6 @@
+import { disc } from './buttons.ts'
 import { BRASS, GOLD } from './colours.ts'
 import { emblem, struck } from './icons.ts'
-import { disc } from './buttons.ts'
 import { type Graphic, group, plain, round, type Stop } from './svg.ts'
 
 const RUBY_METAL: Stop[] = [

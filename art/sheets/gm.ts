@@ -1,5 +1,5 @@
-import { cue, face } from '../draw/symbols.ts'
 import { place } from '../draw/svg.ts'
+import { cue, face } from '../draw/symbols.ts'
 import { type SheetSource, still } from '../sheet.ts'
 import { ballIcons } from './gm_xs.ts'
 

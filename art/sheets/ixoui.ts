@@ -1,4 +1,5 @@
 import { ball } from '../draw/balls.ts'
+import { box, disc, mainButton, pill } from '../draw/buttons.ts'
 import {
   BALLS,
   BRASS,
@@ -12,10 +13,9 @@ import {
   WALNUT,
 } from '../draw/colours.ts'
 import { emblem, lineIcon, struck } from '../draw/icons.ts'
-import { box, disc, mainButton, pill } from '../draw/buttons.ts'
 import { sweep } from '../draw/light.ts'
-import { currency, emptyDisc, headDisc, ringFrame, squareFrame } from '../draw/symbols.ts'
 import { type Graphic, group, place, plain, round, type Stop } from '../draw/svg.ts'
+import { currency, emptyDisc, headDisc, ringFrame, squareFrame } from '../draw/symbols.ts'
 import { type Borders, late, type SheetSource, sliced, still } from '../sheet.ts'
 import { words } from '../text/words.ts'
 

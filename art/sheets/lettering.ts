@@ -1,6 +1,6 @@
+import { pill } from '../draw/buttons.ts'
 import { BRASS } from '../draw/colours.ts'
 import { emblem, struck } from '../draw/icons.ts'
-import { pill } from '../draw/buttons.ts'
 import { glowOval } from '../draw/light.ts'
 import { type Graphic, group, place, round } from '../draw/svg.ts'
 import { type Drawing, type SheetSource, sliced, still } from '../sheet.ts'

@@ -1,11 +1,11 @@
 import { ball } from '../draw/balls.ts'
-import { BRASS, EMERALD, PALE } from '../draw/colours.ts'
-import { emblem, lineIcon, struck } from '../draw/icons.ts'
 import { box, disc, pill, roundButton } from '../draw/buttons.ts'
-import { fade, glowOval } from '../draw/light.ts'
+import { BRASS, EMERALD, PALE } from '../draw/colours.ts'
 import { ruler } from '../draw/gauges.ts'
-import { currency, squareFrame, star } from '../draw/symbols.ts'
+import { emblem, lineIcon, struck } from '../draw/icons.ts'
+import { fade, glowOval } from '../draw/light.ts'
 import { type Graphic, group, place, type Stop } from '../draw/svg.ts'
+import { currency, squareFrame, star } from '../draw/symbols.ts'
 import { moving, type SheetSource, sliced, still } from '../sheet.ts'
 
 const small = (name: string, icon: string) =>

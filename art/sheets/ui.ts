@@ -1,8 +1,8 @@
+import { box, pill } from '../draw/buttons.ts'
 import { BRASS, EMERALD, IVORY, RED_METAL, RUBY, WALNUT } from '../draw/colours.ts'
 import { emblem, lineIcon, strokes, struck } from '../draw/icons.ts'
-import { box, pill } from '../draw/buttons.ts'
-import { headDisc, phone, star } from '../draw/symbols.ts'
 import { type Graphic, group, place, plain, round, type Stop } from '../draw/svg.ts'
+import { headDisc, phone, star } from '../draw/symbols.ts'
 import { moving, type SheetSource, sliced, still } from '../sheet.ts'
 
 /** Brass that reads on white rows as well as on dark glass. */

@@ -1,10 +1,10 @@
 import { ball } from '../draw/balls.ts'
+import { disc, pill, roundButton } from '../draw/buttons.ts'
 import { AMBER, BRASS, BRONZE, EMERALD, GOLD, IVORY, PALE, RED_METAL, SILVER } from '../draw/colours.ts'
 import { emblem, lineIcon, struck } from '../draw/icons.ts'
-import { disc, pill, roundButton } from '../draw/buttons.ts'
 import { fade, glow, glowOval, slope, sparks } from '../draw/light.ts'
-import { badge, currency, emptyDisc, headDisc, ringFrame, shield, star, starLine } from '../draw/symbols.ts'
 import { type Graphic, group, place, plain, round, type Stop } from '../draw/svg.ts'
+import { badge, currency, emptyDisc, headDisc, ringFrame, shield, star, starLine } from '../draw/symbols.ts'
 import { late, moving, type SheetSource, sliced, still } from '../sheet.ts'
 import { title } from '../text/words.ts'
 

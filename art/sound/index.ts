@@ -1,6 +1,6 @@
 import type { Target } from '../target.ts'
-import { wave } from './clip.ts'
 import { buttons } from './buttons.ts'
+import { wave } from './clip.ts'
 import { phrases } from './music/phrases.ts'
 import { installSynthesizer, recordLoop, recordPhrase } from './music/render.ts'
 import { tunes } from './music/tunes.ts'

@@ -1,4 +1,4 @@
-import type { Cut, Sheet, Sprite } from '#art/forms.ts'
+import type { Region, Sheet, Sprite } from '#art/formats.ts'
 
 /** A decoded image or atlas page; each renderer makes its own texture of it on demand. */
 export interface Page {
@@ -10,7 +10,7 @@ export interface Page {
 /** An atlas region: its page, its rectangle there, and its natural size in page units. */
 export interface Art {
   page: Page
-  cut: Cut
+  cut: Region
   w: number
   h: number
   /** Pixels per page unit. */
@@ -140,7 +140,7 @@ export class Files {
 
   async #openPicture(url: string): Promise<Fetched> {
     const [page, measures] = await Promise.all([this.#page(url), this.#ports.measuring])
-    const cut: Cut = { page: 0, x: 0, y: 0, pw: page.w, ph: page.h, ox: 0, oy: 0 }
+    const cut: Region = { page: 0, x: 0, y: 0, pw: page.w, ph: page.h, ox: 0, oy: 0 }
     const { w, h } = measures.image(url) ?? page
     const art: Art = { page, cut, w, h, scale: page.w / w }
     this.#pictures.set(url, art)
