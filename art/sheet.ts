@@ -1,7 +1,7 @@
 import sharp from 'sharp'
 import { type Graphic, svg } from './draw/svg.ts'
 import type { Region, Sheet, Sprite } from './formats.ts'
-import type { Output, Target } from './target.ts'
+import type { Output } from './target.ts'
 
 export type Borders = [left: number, top: number, right: number, bottom: number]
 
@@ -276,11 +276,3 @@ export async function writePhoto(
     await out.file(file, await image.webp({ quality: 88, smartSubsample: true, effort: 5 }).toBuffer())
   })
 }
-
-export const sheetTarget = (name: string, ...sheets: SheetSource[]): Target => ({
-  name,
-  sources: ['art/draw', 'art/text', 'art/sheet.ts', 'art/sheets'],
-  build: async out => {
-    for (const sheet of sheets) await writeSheet(sheet, out)
-  },
-})

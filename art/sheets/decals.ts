@@ -2,7 +2,7 @@ import { GOLD } from '../draw/colours.ts'
 import { coined, type MotifName, stamped } from '../draw/motifs.ts'
 import { type Graphic, group } from '../draw/svg.ts'
 import { type SheetSource, still, writeImage, writeSheet } from '../sheet.ts'
-import type { Target } from '../target.ts'
+import type { Output } from '../target.ts'
 
 /** What players can have printed on their table. */
 const decals: Record<string, MotifName> = {
@@ -62,12 +62,8 @@ const sheetOf = (name: string, motif: MotifName): SheetSource => ({
 
 export const decalSheets = Object.entries(decals).map(([name, motif]) => sheetOf(name, motif))
 
-export const decalTarget: Target = {
-  name: 'decals',
-  sources: ['art/draw', 'art/text', 'art/sheet.ts', 'art/sheets/decals.ts'],
-  build: async out => {
-    for (const sheet of decalSheets) await writeSheet(sheet, out)
-    for (const [name, motif] of Object.entries(decals))
-      await writeImage(`ixo/Pool/images/marks/icon_${name}.png`, 120, 120, onCloth(motif), out)
-  },
+export async function build(out: Output): Promise<void> {
+  for (const sheet of decalSheets) await writeSheet(sheet, out)
+  for (const [name, motif] of Object.entries(decals))
+    await writeImage(`ixo/Pool/images/marks/icon_${name}.png`, 120, 120, onCloth(motif), out)
 }

@@ -2,7 +2,7 @@ import { BRONZE, GOLD, SILVER } from '../draw/colours.ts'
 import { coined, type MotifName } from '../draw/motifs.ts'
 import { type Graphic, group, round, type Stop } from '../draw/svg.ts'
 import { writeImage } from '../sheet.ts'
-import type { Target } from '../target.ts'
+import type { Output } from '../target.ts'
 
 type Metal = 'bronze' | 'silver' | 'gold'
 const METALS: Record<Metal, Stop[]> = { bronze: BRONZE, silver: SILVER, gold: GOLD }
@@ -111,15 +111,11 @@ const disc = (metal: Stop[]): Graphic => {
   }
 }
 
-export const medalTarget: Target = {
-  name: 'medals',
-  sources: ['art/draw', 'art/text', 'art/sheet.ts', 'art/sheets/medals.ts'],
-  build: async out => {
-    for (const [name, [metal, motif]] of Object.entries(medals)) {
-      const medal = group(disc(METALS[metal]), coined(motif, 70, 60, 64, METALS[metal], '#04201A'))
-      // Nothing is written on them, so the three languages have the same pictures.
-      const files = ['cn', 'en', 'tw'].map(lang => `images/medal_${lang}/medal_${name}.png`)
-      await writeImage(files, 140, 140, medal, out)
-    }
-  },
+export async function build(out: Output): Promise<void> {
+  for (const [name, [metal, motif]] of Object.entries(medals)) {
+    const medal = group(disc(METALS[metal]), coined(motif, 70, 60, 64, METALS[metal], '#04201A'))
+    // Nothing is written on them, so the three languages have the same pictures.
+    const files = ['cn', 'en', 'tw'].map(lang => `images/medal_${lang}/medal_${name}.png`)
+    await writeImage(files, 140, 140, medal, out)
+  }
 }

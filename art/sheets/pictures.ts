@@ -8,7 +8,7 @@ import { faded, type Graphic, group, place, plain, round, type Stop } from '../d
 import { emptyDisc, star } from '../draw/symbols.ts'
 import { cloth, lyingBall, tableFromAbove } from '../draw/table.ts'
 import { writeImage, writePhoto } from '../sheet.ts'
-import type { Output, Target } from '../target.ts'
+import type { Output } from '../target.ts'
 import { words } from '../text/words.ts'
 import { logo } from './lettering.ts'
 
@@ -221,9 +221,12 @@ const streak: (readonly [name: string, w: number, h: number, graphic: Graphic])[
 async function flags(out: Output): Promise<void> {
   const folder = 'node_modules/circle-flags/flags'
   for (const file of (await readdir(folder)).filter(f => /^[a-z]{2}\.svg$/.test(f))) {
-    const flag = sharp(await readFile(`${folder}/${file}`)).resize(100, 100)
-    const png = await flag.withMetadata({ density: 144 }).png({ palette: true, effort: 7 }).toBuffer()
-    await out.file(`images/flags/${file.slice(0, 2).toUpperCase()}.png`, png)
+    const source = await readFile(`${folder}/${file}`)
+    await out.cached([file, source], async out => {
+      const flag = sharp(source).resize(100, 100)
+      const png = await flag.withMetadata({ density: 144 }).png({ palette: true, effort: 7 }).toBuffer()
+      await out.file(`images/flags/${file.slice(0, 2).toUpperCase()}.png`, png)
+    })
   }
   const globe = group(
     emptyDisc(50, ['#2E8CA0', '#0C3440']),
@@ -232,7 +235,7 @@ async function flags(out: Output): Promise<void> {
   await writeImage('images/flags/World.png', 50, 50, globe, out)
 }
 
-async function build(out: Output): Promise<void> {
+export async function build(out: Output): Promise<void> {
   await writeImage(`${GAME}/path_btn.png`, 64, 64, chevron, out)
   await writeImage('images/img_bagelit.png', 140, 140, sweep(140), out)
   for (const [name, graphic] of Object.entries(games))
@@ -254,10 +257,4 @@ async function build(out: Output): Promise<void> {
   await writePhoto(`${GAME}/cover.png`, 750, 1624, dimTable(750, 1624), out)
   await writePhoto(`${GAME}/cover_msk.png`, 750, 1624, edges(750, 1624), out)
   await flags(out)
-}
-
-export const pictures: Target = {
-  name: 'pictures',
-  sources: ['art/draw', 'art/text', 'art/sheet.ts', 'art/sheets/lettering.ts', 'art/sheets/pictures.ts'],
-  build,
 }

@@ -7,7 +7,7 @@ import { coin, cue, hand } from '../draw/symbols.ts'
 import { cloth, lyingBall } from '../draw/table.ts'
 import { lounge } from '../mesh/lounge.ts'
 import { writeImage } from '../sheet.ts'
-import type { Target } from '../target.ts'
+import type { Output } from '../target.ts'
 
 const [W, H] = [410, 333]
 
@@ -269,30 +269,26 @@ const famous: Graphic = group(
   place(W / 2 - 100, H / 2 - 100, faded(0.16, glow(200, GOLD[1][1]))),
 )
 
-export const stagePictures: Target = {
-  name: 'stages',
-  sources: ['art/draw', 'art/mesh/lounge.ts', 'art/sheet.ts', 'art/sheets/stages.ts'],
-  build: async out => {
-    const file = (name: string) => `images/stages/${name}.png`
-    for (const [i, things] of stages.entries()) {
-      const number = `${i + 1}`.padStart(2, '0')
-      await writeImage(file(`icon_stage${number}`), W, H, group(corner(W, H), ...things), out)
-    }
-    await writeImage(file('icon_stage_vs'), W, H, famous, out)
-    for (const [i, graphic] of gameKeys.entries())
-      await writeImage(file(`img_gpgame${i + 1}`), 636, 198, graphic, out)
-    const king = wide(['#12705A', '#041F19'], group(spotlights, ...triangle(3, 92, 62, 44)), 635)
-    await writeImage(file('bg_over147king'), 635, 198, king, out)
-    const panorama = await lounge()
-    const rooms: [left: number, tint: string][] = [
-      [2060, '#7A3E16'],
-      [1560, '#1F6A72'],
-      [3080, '#8A2418'],
-      [2590, '#5A30A8'],
-    ]
-    for (const [i, [left, tint]] of rooms.entries()) {
-      const graphic = room(await wallFrom(panorama, left), tint, i + 1)
-      await writeImage(file(`img_pvproom${i + 1}`), 400, 402, graphic, out)
-    }
-  },
+export async function build(out: Output): Promise<void> {
+  const file = (name: string) => `images/stages/${name}.png`
+  for (const [i, things] of stages.entries()) {
+    const number = `${i + 1}`.padStart(2, '0')
+    await writeImage(file(`icon_stage${number}`), W, H, group(corner(W, H), ...things), out)
+  }
+  await writeImage(file('icon_stage_vs'), W, H, famous, out)
+  for (const [i, graphic] of gameKeys.entries())
+    await writeImage(file(`img_gpgame${i + 1}`), 636, 198, graphic, out)
+  const king = wide(['#12705A', '#041F19'], group(spotlights, ...triangle(3, 92, 62, 44)), 635)
+  await writeImage(file('bg_over147king'), 635, 198, king, out)
+  const panorama = await lounge()
+  const rooms: [left: number, tint: string][] = [
+    [2060, '#7A3E16'],
+    [1560, '#1F6A72'],
+    [3080, '#8A2418'],
+    [2590, '#5A30A8'],
+  ]
+  for (const [i, [left, tint]] of rooms.entries()) {
+    const graphic = room(await wallFrom(panorama, left), tint, i + 1)
+    await writeImage(file(`img_pvproom${i + 1}`), 400, 402, graphic, out)
+  }
 }
