@@ -1,5 +1,6 @@
 import type { Install, Page } from '#host/types.ts'
 import { atStart } from './generated/atStart.ts'
+import { textSuffix } from './txt/suffix.ts'
 import app_env from './ui/app/app_env.ts'
 import type { AppData } from './ui/app/data.ts'
 import { backKey } from './ui/app/keyboard/back.ts'
@@ -24,8 +25,6 @@ type Complete<Data extends AppData> = Data
 /** Fails to compile when `AppData` declares a field that no file makes. */
 export type MadeData = Complete<Pick<AppData, MadeField | 'page' | 'appEnv'>>
 
-const TEXTS: Record<string, string> = { EN: 'txt/txt_en', TW: 'txt/txt_tw' }
-
 /**
  * All that runs before the first tick, in this order. `atStart` has every export of that name in `pool/`: the data
  * objects, and whatever else adds itself to `appEnv`.
@@ -33,7 +32,7 @@ const TEXTS: Record<string, string> = { EN: 'txt/txt_en', TW: 'txt/txt_tw' }
 const importsWith =
   (edition: Install<Page>) =>
   (page: Page): readonly (string | Install<Page>)[] => {
-    const texts = TEXTS[page.tqz.System.getProperty('Language')] ?? 'txt/txt_chs'
+    const texts = `txt/txt_${textSuffix(page)}`
     return [app_env, edition, app_css, texts, ...dialogs, ...atStart]
   }
 

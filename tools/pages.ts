@@ -11,10 +11,10 @@ import { findScripts, GENERATED, generate, POOL, readSources } from './scripts.t
 
 const ART = 'public/pool'
 /** Smaller files gain nothing. */
-const WORTH = 1000
+const MIN_COMPRESSED_BYTES = 1000
 
-/** A mark of everything drawn and heard: with it in their addresses the files may be kept for ever. */
-function markOfArt(): string {
+/** A hash of all art: with it in their URLs the files can be cached for ever. */
+function hashOfArt(): string {
   const hash = createHash('sha256')
   for (const file of existsSync(ART) ? readdirSync(ART, { recursive: true, withFileTypes: true }) : [])
     if (file.isFile()) hash.update(file.name).update(readFileSync(join(file.parentPath, file.name)))
@@ -22,7 +22,7 @@ function markOfArt(): string {
 }
 
 /** Files that the start reads whatever happens, then the pictures of the first menu. */
-function artAhead(): string[] {
+function preloadedArt(): string[] {
   const surfaces = ['lounge', 'nap', 'walnut'].map(name => `ixo/Pool/mesh/look/${name}.webp`)
   return ['sheets.json', 'fonts/widths.json', 'bones.json', ...first.pictures, ...surfaces]
 }
@@ -51,20 +51,20 @@ function firstFiles() {
   return new Set(scripts.filter(([path]) => isFirstScript(path)).map(([, file]) => join(POOL, file)))
 }
 
-/** How the game's pages are built so that they start soon. */
+/** How the game's pages are built so that they start quickly. */
 export function pages(): Plugin {
   let folder = ''
-  let mark = ''
-  /** Pages of the tests are built in a hurry. */
+  let artHash = ''
+  /** False for the tests' builds, which skip minifying and compression. */
   let isGame = false
   return {
     name: 'pages',
     config: (_, { command }) => {
-      if (command === 'build') mark = markOfArt()
+      if (command === 'build') artHash = hashOfArt()
       const menu = firstFiles()
       const isFirst = (id: string) => menu.has(normalize(id))
       return {
-        define: { 'import.meta.env.ART': JSON.stringify(mark && `@${mark}`) },
+        define: { 'import.meta.env.ART': JSON.stringify(artHash && `@${artHash}`) },
         build: {
           rolldownOptions: {
             // One file instead of thirty small ones that wait for each other.
@@ -105,14 +105,14 @@ export function pages(): Plugin {
           injectTo: 'head' as const,
         })
         const code = Array.from(files, file => link({ rel: 'modulepreload', href: `/${file}` }))
-        const art = artAhead().map(file =>
-          link({ rel: 'preload', as: 'fetch', href: `/pool@${mark}/${file}` }),
+        const art = preloadedArt().map(file =>
+          link({ rel: 'preload', as: 'fetch', href: `/pool@${artHash}/${file}` }),
         )
         return [...code, ...art]
       },
     },
 
-    /** The server sends these instead of packing at each request. */
+    /** The server sends these instead of compressing at each request. */
     async writeBundle(_, bundle) {
       if (!isGame) return
       const best = { params: { [zlib.BROTLI_PARAM_QUALITY]: 10 } }
@@ -120,7 +120,7 @@ export function pages(): Plugin {
         Object.keys(bundle).map(async name => {
           const file = join(folder, name)
           const content = await readFile(file)
-          if (content.length < WORTH) return
+          if (content.length < MIN_COMPRESSED_BYTES) return
           const [br, gz] = await Promise.all([
             promisify(brotliCompress)(content, best),
             promisify(gzip)(content, { level: 9 }),

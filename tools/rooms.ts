@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, normalize } from 'node:path'
 
+/** A top-level part of the project, with what it may import. */
 interface Room {
   folder: string
   /** Folders it may import from. */
@@ -38,12 +39,12 @@ const IN_NODE = /headless\.ts$/
 const FREE = /(\.test|bench|[fF]ixture)\.ts$|\/fixture\//
 
 const OWN_CLOCK = /\bDate\.now\b|\bnew Date\(\s*\)|\bMath\.random\b/
-/** Only what meets the real world reads its clock and its chance. */
+/** Only the renderer and browser code may read the real clock and random numbers. */
 const REAL_WORLD = /^host\/paint\/|browser/
 
 const IMPORT = /^\s*(?:import|export)\s+(type\s)?(?:[^'"]*?\sfrom\s+)?'([^']+)'|\bimport\('([^']+)'\)/gm
 
-/** What neither the compiler nor the linter knows: which room may import which, and whose clock counts. */
+/** What neither the compiler nor the linter knows: which room may import which, and who may read the real clock. */
 export function roomFaults(): string[] {
   return ['host', 'pool', 'protocol', 'server', 'art'].flatMap(filesIn).flatMap(file => {
     const text = readFileSync(file, 'utf8')
@@ -59,7 +60,7 @@ function importFaults(file: string, text: string) {
   const room = roomOf(file)
   if (!room) return faults
   for (const [, typeOnly, fixed, late] of text.matchAll(IMPORT)) {
-    const name = (fixed ?? late)!
+    const name = fixed ?? late
     if (!/^[.#]/.test(name)) {
       const allowed = room.packages === 'all' || room.packages?.includes(name) || IN_NODE.test(file)
       if (!allowed) faults.push(`${file}: ${room.folder}/ uses no package "${name}"`)
@@ -85,7 +86,7 @@ function clockFaults(file: string, text: string) {
   return text.split('\n').flatMap((line, i) => {
     const code = line.replace(/^\s*(\*|\/\*|\/\/).*/, '')
     return OWN_CLOCK.test(code)
-      ? `${file}:${i + 1}: time and chance come from tqz.now() and tqz.random()`
+      ? `${file}:${i + 1}: time and random numbers come from tqz.now() and tqz.random()`
       : []
   })
 }

@@ -10,7 +10,7 @@ import dlgWait from './dialogs/dlgWait.ts'
 import sfxFlash from './dialogs/sfxFlash.ts'
 import dlgTalk from './dialogs/talk/dlgTalk.ts'
 
-/** All dialogs and pop-ups of the app, in the order in which the start initialises them. */
+/** The shared dialogs and pop-ups, in the order of their initialisation. A feature's own exports `atStart` instead. */
 export const dialogs: readonly Install<Page>[] = [
   dlgWait,
   dlgMenu,

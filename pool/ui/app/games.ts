@@ -12,7 +12,7 @@ export type GameScreen = 'uiGameUIClass' | 'uiDemoUIClass' | 'uiEditUIClass'
 
 /**
  * Loads a mode and shows its screen with the start record. The busy dialog stays until the screen closes it. When the
- * load fails, a message says so and everything stands as before; `failed` runs then.
+ * load fails, a message says so and nothing changes; `failed` runs then.
  */
 export function openGame(
   appEnv: AppEnv,

@@ -86,7 +86,7 @@ export class IxoLoader {
     else this.unload(ixo)
   }
 
-  /** One user less; the last one frees it. */
+  /** Drops one reference; the last one frees the module. */
   unload(ixo: IxoRecord) {
     ixo.ixoUsage--
     if (ixo.ixoUsage > 0 || ixo.deadOut) return
@@ -106,14 +106,14 @@ export interface CodeEntry {
   loaders: { func: CodeLoaded; obj: object }[]
   /** Its script has run once. */
   done: 0 | 1
-  /** Users that count themselves. */
+  /** Reference count. */
   useage: number
 }
 interface CodeStub extends Stub {
   entry: CodeEntry
 }
 
-/** Requests made while a script is on its way join it; later ones run it again. */
+/** Requests made while a script is loading join that load; later ones run it again. */
 export class CodeLibrary {
   readonly entries = new Map<string, CodeEntry>()
 
@@ -155,7 +155,7 @@ export class CodeLibrary {
 export function callAll(calls: readonly (() => unknown)[], from = 0): void {
   if (from >= calls.length) return
   try {
-    calls[from]!()
+    calls[from]?.()
   } finally {
     callAll(calls, from + 1)
   }

@@ -30,7 +30,7 @@ export type CodeFolder = 'ui' | 'ixo/Pool'
 /** Code that takes longer than this shows the busy dialog, ticks. */
 const BUSY_DELAY = 15
 
-/** Opens screens by name. From the tap until the screen stands no other tap counts, so that it opens once. */
+/** Opens screens by name. Touches are blocked until the screen is shown, so that it opens once. */
 export class ScreenOpener {
   constructor(readonly appEnv: AppEnv) {}
 
@@ -64,14 +64,14 @@ export class ScreenOpener {
 
   /** Shows what `make` builds. When that throws, `failed` runs first, so that no busy dialog stays. */
   show(make: () => uiPadUI, frame: FrameClass, vo: object, failed: () => unknown) {
-    let stands = false
+    let built = false
     let made: uiPadUI
     try {
       made = make()
       made.initUI(this.appEnv.allocUIFrm(frame), vo)
-      stands = true
+      built = true
     } finally {
-      if (!stands) failed()
+      if (!built) failed()
     }
     made.showUI()
   }

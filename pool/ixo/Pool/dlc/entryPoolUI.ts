@@ -1,9 +1,8 @@
 import type { Page } from '#host/types.ts'
-
-const TEXTS: Record<string, string> = { EN: 'en', TW: 'tw' }
+import { textSuffix } from '#pool/txt/suffix.ts'
 
 /** The entry screen with the texts of its menus. */
 export const imports = (page: Page) => [
   'ixo/Pool/ui/uiPoolStart',
-  `ixo/Pool/txt/txt_pool_${TEXTS[page.tqz.System.getProperty('Language')] ?? 'chs'}`,
+  `ixo/Pool/txt/txt_pool_${textSuffix(page)}`,
 ]

@@ -7,11 +7,11 @@ export interface MenuVO {
   /** 1 comes from the right, -1 from the left, 0 fades in place. */
   fadeDir?: number
 }
-/** Units */
-const ASIDE = 50
+/** How far a menu slides as it fades, page units. */
+const SLIDE = 50
 
 /**
- * A menu of the entry screen. Its box hangs on the page only while the menu is current or on its way out, and lives as
+ * A menu of the entry screen. Its box is attached only while the menu is current or fading out, and lives as
  * long as the entry screen.
  */
 export abstract class Menu<V extends MenuVO = MenuVO> implements entryModUI<V> {
@@ -57,7 +57,7 @@ export abstract class Menu<V extends MenuVO = MenuVO> implements entryModUI<V> {
   }
   #fade(side: number) {
     const fade = this.uiBox.getAni(0)!
-    fade.setFadePos([side * ASIDE, 0, 0])
+    fade.setFadePos([side * SLIDE, 0, 0])
     return fade
   }
   /** Slow machines take half the time. */

@@ -9,18 +9,18 @@ import type { RuleLogic, UserVO } from './rules/types.ts'
 import type { GameUI, StartVO } from './screen.ts'
 import type { GameEnv } from './table/gameEnv.ts'
 
-/** What stands in a mode's list: states, dialogs and the rule logic. */
+/** A part of a mode: states, dialogs and the rule logic. */
 export interface ModulePart {
   readonly name: string
   /** Once, when the game screen sets the game up. */
   init?(ixo: Ixo): void
   /** Once, after every `init`. */
   postInit?(ixo: Ixo): void
-  /** The game has closed: what the part has left with the app goes. */
+  /** The game has closed: removes what the part has registered with the app. */
   free?(): void
 }
 
-/** One of the states that take turns in a game. `P` is the record that it is entered with. */
+/** A state of the game's state machine. `P` is the record that it is entered with. */
 export interface GameState<P = unknown> extends ModulePart {
   enter(before: GameState | null, param: P): void
   /** `next` is null when the game closes. */
@@ -35,7 +35,7 @@ export type GameUIClass = new (ixo: Ixo, appEnv: AppEnv, startVO: StartVO) => ui
 
 /** Data that a game's states and dialogs share. */
 interface IxoData {
-  /** The online match, or the replay that stands in for one; null offline. */
+  /** The online match, or a replay that acts as one; null offline. */
   game: Match | null
   /** The two players. */
   gameUsers: UserVO[]
@@ -44,7 +44,7 @@ interface IxoData {
 }
 
 /**
- * One loaded game mode: its states, rules, table and screen, and the machine that lets the states take turns.
+ * One loaded game mode: its states, rules, table and screen, and the state machine.
  *
  * A script installs its part with one of the `add` operations, which keep the first definition of a role, and
  * declares the member beside it:
@@ -103,7 +103,7 @@ export class Ixo implements IxoRecord {
   imgMasterCam?: Drawable | null
   hintCamBox?: Item | null
   hintCamImg?: Drawable | null
-  /** From the moment in which the table borrows them. */
+  /** Set once the table has borrowed the page's 3D game. */
   game!: Game
   stage!: Stage
 
@@ -170,13 +170,13 @@ export class Ixo implements IxoRecord {
 
   // ------------------------------------------------------------------------------- for the game and its states
 
-  /** Sets up all parts of the mode. No state is entered: the screen does that when the table stands. */
+  /** Sets up all parts of the mode. No state is entered: the screen does that when the table has loaded. */
   initStates() {
     for (const part of this.dynaStates) part.init?.(this)
     for (const part of this.dynaStates) part.postInit?.(this)
   }
 
-  /** Passes the turn to a state, or to none; in the next tick unless `now` is set. */
+  /** Switches to a state, or to none; in the next tick unless `now` is set. */
   switchState<P>(state: GameState<P> | null, now?: Flag, param?: NoInfer<P>) {
     const { DBOut } = this.page.tqz
     if (state) {

@@ -1,5 +1,6 @@
 import type { Install, Page } from '#host/types.ts'
 import type { ScriptName, ScriptPath } from '#pool/scripts.ts'
+import { textSuffix } from '#pool/txt/suffix.ts'
 import type { Ixo } from './ixo.ts'
 
 type GameScript = ScriptName<'ixo/Pool/game/'>
@@ -41,8 +42,6 @@ export const ai = (placing: ModeScript = 'game/ai/aiPlaceCue'): ModeScript[] => 
   'game/lgcPlayerAI',
 ]
 
-const LANGUAGES: Record<string, string> = { EN: 'en', TW: 'tw' }
-
 function pathOf(script: ModeScript, page: Page): string {
   if (script === AIMING) return pathOf(page.isAimModeV ? 'stAimX' : 'stAim', page)
   if (script.startsWith('data/')) return script
@@ -53,7 +52,7 @@ function pathOf(script: ModeScript, page: Page): string {
 export const mode =
   ({ texts = [], env, logic, screen, parts, flags }: Mode) =>
   (page: Page): (string | Install<Ixo>)[] => {
-    const language = LANGUAGES[page.tqz.System.getProperty('Language')] ?? 'chs'
+    const language = textSuffix(page)
     const scripts: ModeScript[] = [
       'cssPoolGame',
       `game/${env}`,

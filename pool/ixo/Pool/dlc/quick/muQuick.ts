@@ -9,7 +9,7 @@ import { challenge, type GameType, type Preset, quickAR, type RowType } from './
 const LOGO = { w: 406, h: 156 }
 /** Below the logo. */
 const LIST_Y = 163
-const CHOOSING = 20
+const SELECT_TICKS = 20
 const SCORES = 'ZUVOziv'
 
 /** Practice: games for which no server is needed. */
@@ -115,7 +115,7 @@ export class muQuick extends Menu implements QuickStarts {
   /** Chooses a row and shows its table behind the menu; `entering` without any movement. */
   showOfflineMenu(row: QuickRow, type: RowType, entering?: 1) {
     if (row === this.hotBtn) return
-    const ticks = entering ? 0 : CHOOSING
+    const ticks = entering ? 0 : SELECT_TICKS
     this.hotBtn?.choose(false, ticks)
     row.choose(true, ticks)
     this.#list.showItem(this.#list.indexOf(row), entering ?? 0)

@@ -4,7 +4,7 @@ import { UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { EntryCss } from '../../ui/entry/cssPoolEntry.ts'
 import { type GameType, PRESETS, type Preset, type RowType } from './starts.ts'
 
-/** What the keys of the rows start. */
+/** What the buttons of the rows start. */
 export interface QuickStarts {
   startOfflineGame(type: GameType, preset: Preset): void
   startChallenge(): void
@@ -19,23 +19,23 @@ const ICON_X = 92
 const ICON_ASIDE = 26
 const ICON_SCALE = 1.2
 const ICON = { w: 153, h: 145 }
-/** Places of the keys: three columns, two lines. */
+/** Places of the buttons: three columns, two lines. */
 const COLUMN = (i: number) => 300 + 172 * i
 const LINE = [-32, 32] as const
 const SMALL = { w: 160, h: 56 }
 
 /** Place of each difficulty. Designers play alone and need no master. */
-function presetKeys(css: EntryCss, type: GameType, starts: QuickStarts, isDesktop: boolean): ItemDesc[] {
+function presetButtons(css: EntryCss, type: GameType, starts: QuickStarts, isDesktop: boolean): ItemDesc[] {
   const column = { difeasy: 0, difnormal: 1, difhard: 0, difmaster: 1, solo: isDesktop ? 1 : 2 }
   const line = { difeasy: 0, difnormal: 0, difhard: 1, difmaster: 1, solo: isDesktop ? 1 : 0 }
   return PRESETS.filter(({ rule }) => !isDesktop || rule.codeName !== 'difmaster').map(preset => {
     const { codeName } = preset.rule
-    return key(css, preset.id, column[codeName], line[codeName], css.txt[preset.text], () =>
+    return button(css, preset.id, column[codeName], line[codeName], css.txt[preset.text], () =>
       starts.startOfflineGame(type, preset),
     )
   })
 }
-function key(
+function button(
   css: EntryCss,
   id: string,
   column: number,
@@ -54,13 +54,13 @@ function key(
   }
 }
 
-/** Keys of each row, and the line that tells the best score. */
+/** Buttons of each row, and the line that tells the best score. */
 function contents(css: EntryCss, type: RowType, starts: QuickStarts, isDesktop: boolean): ItemDesc[] {
   const { txt, isAR } = css
   switch (type) {
     case 'Quick':
       return [
-        key(css, 'BtnStartQuick', 0, 0, txt.开始快速, () => starts.startChallenge(), 2),
+        button(css, 'BtnStartQuick', 0, 0, txt.开始快速, () => starts.startChallenge(), 2),
         {
           type: 'icon',
           id: 'HiScore',
@@ -79,17 +79,17 @@ function contents(css: EntryCss, type: RowType, starts: QuickStarts, isDesktop: 
       ]
     case 'AR':
       return [
-        key(css, 'BtnStartQuickAR', 0, 0, txt.快速AR, () => starts.startAR(), 2),
-        key(css, 'BtnAROnline', 0, 1, txt.AR面对面, () => starts.showAROnlineSubUI(), 2),
+        button(css, 'BtnStartQuickAR', 0, 0, txt.快速AR, () => starts.startAR(), 2),
+        button(css, 'BtnAROnline', 0, 1, txt.AR面对面, () => starts.showAROnlineSubUI(), 2),
       ]
     case 'Demo':
       return [
-        key(css, 'BtnDemoFirst', 0, 0, txt.第一课, () => starts.startLesson('first'), 2),
-        key(css, 'BtnDemoMore', 0, 1, txt.进阶教学, () => starts.startLesson('further'), isAR ? 1.6 : 2),
-        ...(isAR ? [key(css, 'BtnDemoAR', 1.6, 1, txt.AR教学, () => starts.startLesson('AR'), 1.4)] : []),
+        button(css, 'BtnDemoFirst', 0, 0, txt.第一课, () => starts.startLesson('first'), 2),
+        button(css, 'BtnDemoMore', 0, 1, txt.进阶教学, () => starts.startLesson('further'), isAR ? 1.6 : 2),
+        ...(isAR ? [button(css, 'BtnDemoAR', 1.6, 1, txt.AR教学, () => starts.startLesson('AR'), 1.4)] : []),
       ]
     default:
-      return presetKeys(css, type, starts, isDesktop)
+      return presetButtons(css, type, starts, isDesktop)
   }
 }
 
@@ -130,7 +130,7 @@ export interface QuickRow extends Item {
   choose(on: boolean, ticks: number): void
 }
 
-/** A kind of game: its ball and name, or once it is chosen its keys. */
+/** A kind of game: its ball and name, or once it is chosen its buttons. */
 export function boxQuick(
   css: EntryCss,
   { type, icon, title }: { type: RowType; icon: string; title: string },
