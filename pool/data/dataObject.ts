@@ -1,5 +1,5 @@
 import type { Page } from '#host/types.ts'
-import type { AppData } from '#pool/ui/app/data.ts'
+import type { AppData } from '../ui/app/data.ts'
 
 export type DataField = Exclude<keyof AppData, 'page' | 'appEnv'>
 

@@ -1,5 +1,5 @@
 import type { DataChannel } from '#host/types.ts'
-import { dataObject } from '#pool/data/dataObject.ts'
+import { dataObject } from '../data/dataObject.ts'
 import { type Upload, uploadLink } from './nt_upload.ts'
 
 /** Uploads voice clips. Each is complete with "FileDone" and the name under which the server has it. */

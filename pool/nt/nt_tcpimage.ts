@@ -1,5 +1,5 @@
 import type { DataChannel, TQZFileObjImage } from '#host/types.ts'
-import { dataObject } from '#pool/data/dataObject.ts'
+import { dataObject } from '../data/dataObject.ts'
 import { type Upload, uploadLink } from './nt_upload.ts'
 
 /** A copy that the server keeps; the tag follows the picture's name. */

@@ -1,9 +1,9 @@
 import type { Callback, TQZFileObjImage } from '#host/types.ts'
-import { dataObject } from '#pool/data/dataObject.ts'
 import type { Profile, UserRecord } from '#protocol/records.ts'
 import { PORTRAIT_SIZES } from '../../nt/nt_tcpimage.ts'
 import type { UploadReport } from '../../nt/nt_upload.ts'
 import type { AppData } from '../../ui/app/data.ts'
+import { dataObject } from '../dataObject.ts'
 import { dataUserDetails } from '../users/dataUserDetails.ts'
 import type { dataUserInfo } from '../users/dataUserInfo.ts'
 

@@ -1,5 +1,5 @@
-import { dataObject } from '#pool/data/dataObject.ts'
 import type { AppData } from '../../ui/app/data.ts'
+import { dataObject } from '../dataObject.ts'
 import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 
 /** Notifications that can be muted: 0 is on, 1 off. */

@@ -1,8 +1,8 @@
-import { dataObject } from '#pool/data/dataObject.ts'
 import type { signIn } from '#protocol/gifts.ts'
 import { type SignInReward, signInDays, signInMonth } from '#protocol/rewards.ts'
 import type { Success } from '../../nt/messages.ts'
 import type { AppData } from '../../ui/app/data.ts'
+import { dataObject } from '../dataObject.ts'
 import { dataViewHub, type Events, type HubNotice } from '../hub/data_viewhub.ts'
 import { DAY, MINUTE, midnight } from '../time.ts'
 

@@ -1,6 +1,6 @@
 import type { Callback, Page } from '#host/types.ts'
-import { dataObject } from '#pool/data/dataObject.ts'
 import type { AppData } from '../../ui/app/data.ts'
+import { dataObject } from '../dataObject.ts'
 import { dataViewHub, type Events, isGone } from '../hub/data_viewhub.ts'
 import { dataStore } from '../store/dataStore.ts'
 

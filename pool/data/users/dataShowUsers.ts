@@ -1,7 +1,7 @@
-import { dataObject } from '#pool/data/dataObject.ts'
 import type { Reply } from '#protocol/message.ts'
 import type { people } from '#protocol/people.ts'
 import type { AppData } from '../../ui/app/data.ts'
+import { dataObject } from '../dataObject.ts'
 import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 import { dataStore } from '../store/dataStore.ts'
 

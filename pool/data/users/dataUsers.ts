@@ -1,7 +1,7 @@
 import type { Page } from '#host/types.ts'
-import { dataObject } from '#pool/data/dataObject.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
+import { dataObject } from '../dataObject.ts'
 import type { dataMain } from '../session/dataMain.ts'
 import { dataStore } from '../store/dataStore.ts'
 import { DAY } from '../time.ts'

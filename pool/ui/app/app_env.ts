@@ -9,7 +9,7 @@ import type {
   TextureBox,
 } from '#host/hud/types.ts'
 import type { Callback, Form, Page, TQZAudioItem } from '#host/types.ts'
-import type { DataField, DataRecipe } from '#pool/data/dataObject.ts'
+import type { DataField, DataRecipe } from '../../data/dataObject.ts'
 import type { HubNotice } from '../../data/hub/data_viewhub.ts'
 import type { dataMain } from '../../data/session/dataMain.ts'
 import { FrameStack } from '../frames/stack.ts'

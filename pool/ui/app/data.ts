@@ -1,5 +1,5 @@
 import type { Page } from '#host/types.ts'
-import type { DataField } from '#pool/data/dataObject.ts'
+import type { DataField } from '../../data/dataObject.ts'
 import type { AppEnv } from './app_env.ts'
 
 /** Every data object by its name. Its file declares the field and makes it with `dataObject`. */

@@ -1,6 +1,6 @@
 import { createHeadless, type HeadlessOptions } from '#host/headless.ts'
 import type { Page, Script, ScriptTable } from '#host/types.ts'
-import type { DataField } from '#pool/data/dataObject.ts'
+import type { DataField } from '../../data/dataObject.ts'
 import { dataViewHub } from '../../data/hub/data_viewhub.ts'
 import type { SessionTopics } from '../../data/session/dataMain.ts'
 import { scripts } from '../../scripts.ts'

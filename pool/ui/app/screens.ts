@@ -1,5 +1,5 @@
 import type { Page } from '#host/types.ts'
-import type { ScriptName } from '#pool/scripts.ts'
+import type { ScriptName } from '../../scripts.ts'
 import type { FrameClass } from '../frames/uiPadFrm.ts'
 import { uiPadFrmFloat } from '../frames/uiPadFrmFloat.ts'
 import type { uiPadUI } from '../frames/uiPadUI.ts'

@@ -56,7 +56,7 @@ test('switches wait for the next tick, and the last one asked for holds', async 
   ])
 })
 
-test('the first script of a role counts; a freed module is silent', async () => {
+test('the first script of a role is kept; a module is freed only once', async () => {
   const { h, ixo, log, state } = await openModule()
   const role = 'stTest' as keyof Ixo
   ixo.addState(role, state('first') as never)

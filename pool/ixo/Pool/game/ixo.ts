@@ -67,7 +67,7 @@ export class Ixo implements IxoRecord {
   appEnv!: AppEnv
   loaded!: 0 | 1
   ixoUsage!: number
-  /** 1 once the module has been freed: what still comes in for it is dropped. */
+  /** 1 once the module has been freed: late callbacks for it are dropped. */
   deadOut: 0 | 1 = 0
 
   readonly dynaStates: ModulePart[] = []

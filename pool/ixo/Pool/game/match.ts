@@ -14,7 +14,7 @@ export interface MatchRound {
   moves?: readonly object[]
   initState?: RoundStateVO | { seed: number | string }
 }
-/** Answer of the servers; `code` is 0 when all went well. */
+/** Server reply; `code` is 0 when all went well. */
 export interface MatchReply {
   code: number
   info?: string

@@ -138,7 +138,7 @@ export abstract class GameUI extends uiPadUIStd {
   // ----------------------------------------------------------------------------------------------------- HUD
 
   showInfo(_text: string) {}
-  /** While a finger aims, the top of the page stays clear. */
+  /** While a finger aims, the top bar is transparent. */
   showTopbox() {}
   hideTopbox() {}
   showUserPic() {}
@@ -220,11 +220,11 @@ export interface StartVO extends LogicListener, StageInfo {
   ui?: GameUI
   /** May add to the scene before it is applied. */
   OnGameEnvVOInit?(env: GameEnv, vo: SceneVO): void
-  /** The table's fixed parts stand. */
+  /** The table's fixed parts have been placed. */
   OnGameEnvLoaded?(env: GameEnv): void
 }
 
-/** The player's session; tables do without one. */
+/** The player's session; table tests run without one. */
 export const sessionOf = ({ data }: { data: Partial<AppData> }) => data.main
 
 /** Code of the player's mark on the cloth. */

@@ -3,10 +3,10 @@ import type { dataChatSys } from '#pool/data/chats/dataChats.ts'
 import type { dataBdys } from '#pool/data/friends/dataBdys.ts'
 import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { dataNote } from '#pool/data/notes/dataNote.ts'
-import { screen } from '#pool/ui/app/screens.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import type { AppData } from '../../app/data.ts'
 import { classOf } from '../../app/modules.ts'
+import { screen } from '../../app/screens.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import type { uiPadUITab } from '../../frames/uiPadUITab.ts'
 import { uiPadUITabGrp } from '../../frames/uiPadUITabGrp.ts'
@@ -210,7 +210,7 @@ declare module '../../app/app_env.ts' {
     mainUIDock?: uiMainDock | null
   }
 }
-declare module '#pool/ui/app/screens.ts' {
+declare module '../../app/screens.ts' {
   interface Screens {
     uiMainDock: NoRecord
   }

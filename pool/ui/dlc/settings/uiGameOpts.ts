@@ -1,4 +1,4 @@
-import { screen } from '#pool/ui/app/screens.ts'
+import { screen } from '../../app/screens.ts'
 import type { SwitchRow } from '../../css/edits.ts'
 import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
 import { switchGroup } from '../me/groups.ts'
@@ -30,7 +30,7 @@ export class uiGameOpts extends uiPadUIStd {
   }
 }
 
-declare module '#pool/ui/app/screens.ts' {
+declare module '../../app/screens.ts' {
   interface Screens {
     uiGameOpts: NoRecord
   }

@@ -1,6 +1,6 @@
 import type { dataPushOpts, PushOption, PushOpts } from '#pool/data/account/dataPushOpts.ts'
 import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
-import { screen } from '#pool/ui/app/screens.ts'
+import { screen } from '../../app/screens.ts'
 import type { SwitchRow } from '../../css/edits.ts'
 import { WHITE } from '../../css/style.ts'
 import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
@@ -84,7 +84,7 @@ export class uiPushOpts extends uiPadUIStd {
   }
 }
 
-declare module '#pool/ui/app/screens.ts' {
+declare module '../../app/screens.ts' {
   interface Screens {
     uiPushOpts: NoRecord
   }

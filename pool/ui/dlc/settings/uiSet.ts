@@ -1,4 +1,4 @@
-import { screen } from '#pool/ui/app/screens.ts'
+import { screen } from '../../app/screens.ts'
 import type { RowButton } from '../../css/rows.ts'
 import { SAND } from '../../css/style.ts'
 import { uiPadFrmNode } from '../../frames/uiPadFrmNode.ts'
@@ -97,7 +97,7 @@ export class uiSet extends uiPadUIStd {
   }
 }
 
-declare module '#pool/ui/app/screens.ts' {
+declare module '../../app/screens.ts' {
   interface Screens {
     uiSet: NoRecord
   }

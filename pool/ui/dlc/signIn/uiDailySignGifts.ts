@@ -2,8 +2,8 @@ import type { ItemDesc, Key, ScrollBox, TextRun } from '#host/hud/types.ts'
 import { type dataDailySignGifts, SIGN } from '#pool/data/gifts/dataDailySignGifts.ts'
 import type { HubNotice } from '#pool/data/hub/data_viewhub.ts'
 import { DAY } from '#pool/data/time.ts'
-import { screen } from '#pool/ui/app/screens.ts'
 import type { SignInReward } from '#protocol/rewards.ts'
+import { screen } from '../../app/screens.ts'
 import { IXOUI, SAND, WHITE } from '../../css/style.ts'
 import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
 import { glassGroup, onTap } from '../me/groups.ts'
@@ -223,7 +223,7 @@ export class uiDailySignGifts extends uiPadUIStd {
   }
 }
 
-declare module '#pool/ui/app/screens.ts' {
+declare module '../../app/screens.ts' {
   interface Screens {
     uiDailySignGifts: NoRecord
   }

@@ -1,13 +1,24 @@
 import type { Ixo } from '../ixo.ts'
-import type { Ball, RuleLogic } from '../rules/types.ts'
+import { type Ball, onTable, type RuleLogic } from '../rules/types.ts'
 import { aiBase } from './aiBase.ts'
 import type { AimPhase, AimSeeker, AimVO, BotInfo, HoleVO } from './types.ts'
-import { along, angleOf, byScore, closeness, dot, type Point, posOf, sideOf, wayOf, wayTo } from './ways.ts'
+import {
+  along,
+  angleOf,
+  byScore,
+  closeness,
+  directionOf,
+  directionTo,
+  dot,
+  type Point,
+  posOf,
+  sideOf,
+} from './vectors.ts'
 
 const POCKETS = [0, 1, 2, 3, 4, 5]
 /** A ball this close to the point behind a pocket lies in its mouth. */
 const MOUTH = 1.5
-/** Ways of more than this are too long for a pot. */
+/** Paths longer than this are too long for a pot. */
 const FAR = 36
 /** A ball this close to its pocket falls from any side. */
 const SURE = 0.9
@@ -19,12 +30,14 @@ const THINNEST_AT_MOUTH = 0.05
 const STEEPEST_PASS = 0.5
 /** What a stroke that is to touch a ball carries beyond it. */
 const BEYOND = 8
-/** Step in which the edges of a half hidden ball are felt for. */
+/** Step in which the edges of a half hidden ball are probed. */
 const EDGE_STEP = 0.02
 /** Balls reach no cushion in front of the middle pockets. */
 const MIDDLE_MOUTH = [48.5, 51.5] as const
 
 const isMiddle = (pocket: number) => pocket === 2 || pocket === 3
+
+type ScoredAim = AimVO & { score: number }
 
 /**
  * The computer looks for a shot: first for pots, then for a ball that pots another, a mere touch, a bank, and at last it
@@ -35,7 +48,6 @@ export class aiAimCue extends aiBase<AimSeeker> {
   /** Balls that may be met first, and those that may be potted. */
   tgtHitBalls: Ball[] = []
   tgtDropBalls: Ball[] = []
-  cueBall!: Ball
   /** Pockets that balls can reach. */
   idrtHoleList: HoleVO[] = []
   aimVOs: AimVO[] = []
@@ -44,6 +56,10 @@ export class aiAimCue extends aiBase<AimSeeker> {
   constructor(logic: RuleLogic, player: AimSeeker, botInfo?: BotInfo | null) {
     super(logic, player)
     this.botInfo = botInfo ?? { idrt: 1, rct: 1 }
+  }
+
+  get cueBall() {
+    return this.logic.cueBall
   }
 
   override startAI() {
@@ -56,7 +72,6 @@ export class aiAimCue extends aiBase<AimSeeker> {
   #begin() {
     const { logic, player } = this
     this.tgtHitBalls = this.ballsOf(logic.getTgtHitBalls(player.hitBallType))
-    this.cueBall = logic.balls[0] as Ball
     this.aimVOs = []
     this.idrtHoleList = []
   }
@@ -87,14 +102,14 @@ export class aiAimCue extends aiBase<AimSeeker> {
   /** A phase has looked at everything: its aims are the answer, or the next one begins. */
   enterShootPhase(): 0 | 1 {
     const { aimVOs, phase } = this
-    if (aimVOs.length) {
+    if (aimVOs.length && phase !== 'None') {
       aimVOs.sort(
         (a, b) =>
           (b.scoreClear ?? 0) - (a.scoreClear ?? 0) ||
-          (a.scoreClear ? b.scoreHitRng! - a.scoreHitRng! : byScore(a, b)),
+          (a.scoreClear ? (b.scoreHitRng ?? 0) - (a.scoreHitRng ?? 0) : byScore(a, b)),
       )
       this.log('Aim list: ', aimVOs)
-      this.player.setAIAim(aimVOs, phase as AimPhase)
+      this.player.setAIAim(aimVOs, phase)
       return 1
     }
     this.log('No good aim, will try other mode: ')
@@ -109,7 +124,7 @@ export class aiAimCue extends aiBase<AimSeeker> {
   scoreBall(): 0 | 1 {
     const ball = this.next(this.tgtHitBalls)
     if (!ball) return this.enterShootPhase()
-    const found = this.without([ball, this.cueBall], () =>
+    const found = this.ignoring([ball, this.cueBall], () =>
       POCKETS.map(pocket => this.scoreHole(ball, pocket)),
     )
     const aims = found.filter(aim => aim !== null).sort(byScore)
@@ -122,8 +137,8 @@ export class aiAimCue extends aiBase<AimSeeker> {
   scoreHole(ball: Ball, hole: number): AimVO | null {
     const { holeCPos, holePos, holeNms } = this.gameEnv
     const pos = posOf(ball)
-    const behind = holeCPos[hole] as Point
-    const mouth = wayTo(pos, behind)
+    const behind = holeCPos[hole]
+    const mouth = directionTo(pos, behind)
     const of = { tgtBall: ball.ballIdx, hole }
     if (mouth.rng < MOUTH) {
       const sure = { score: 1, scoreDit: 1, scoreRng: 1 }
@@ -136,10 +151,10 @@ export class aiAimCue extends aiBase<AimSeeker> {
         nearHole: 1,
       })
     }
-    const pocket = holePos[hole] as Point
-    if (this.share(ball, pos, pocket) < 0.999) return null
-    const { dit, rng } = wayTo(pos, pocket)
-    const scoreDit = -dot(dit, holeNms[hole] as Point)
+    const pocket = holePos[hole]
+    if (this.freeFraction(ball, pos, pocket) < 0.999) return null
+    const { dit, rng } = directionTo(pos, pocket)
+    const scoreDit = -dot(dit, holeNms[hole])
     const scoreRng = 1 - Math.min(rng / FAR, 1)
     return this.#aimAt(ball, {
       ...of,
@@ -163,8 +178,8 @@ export class aiAimCue extends aiBase<AimSeeker> {
     const straight = this.#contact(pos, along(pos, holeDit, -this.ballSize))
     if (straight) {
       const aim = this.#rateContact(ball, holeVO, straight, THIN)
-      if (!aim || aim.score! < 0) return null
-      if (isMiddle(hole)) aim.score! *= scoreDit
+      if (!aim || aim.score < 0) return null
+      if (isMiddle(hole)) aim.score *= scoreDit
       return aim
     }
     let last: AimVO | null = null
@@ -174,15 +189,15 @@ export class aiAimCue extends aiBase<AimSeeker> {
       if (-dot(side, holeDit) <= 0.7) continue
       const way = this.#contact(pos, along(pos, side, this.ballSize))
       const aim = way && this.#rateContact(ball, holeVO, way, THINNEST_AT_MOUTH)
-      if (aim && aim.score! > 0) last = aim
+      if (aim && aim.score > 0) last = aim
     }
     return last
   }
-  /** The cue ball's free way to a point beside a ball. */
+  /** The cue ball's clear path to a point beside a ball. */
   #contact(ball: Point, at: Point) {
     const cue = posOf(this.cueBall)
     const goal: Point = [at[0], at[1], cue[2]]
-    return this.isFree(this.cueBall, cue, goal, 'cushions') ? { cue, ball, ...wayTo(cue, goal) } : null
+    return this.isFree(this.cueBall, cue, goal, 'cushions') ? { cue, ball, ...directionTo(cue, goal) } : null
   }
 
   #rateContact(
@@ -190,7 +205,7 @@ export class aiAimCue extends aiBase<AimSeeker> {
     { holeDit, holeRng, scoreDit, hole }: HoleVO,
     { cue, ball: ballPos, dit, rng }: { cue: Point; ball: Point; dit: Point; rng: number },
     thinnest: number,
-  ): AimVO | null {
+  ): ScoredAim | null {
     const hitDot = dot(dit, holeDit)
     if (hitDot <= thinnest) return null
     const scoreAng = hitDot > FULL ? 0.5 : hitDot > HALF ? 1 : hitDot
@@ -221,7 +236,7 @@ export class aiAimCue extends aiBase<AimSeeker> {
   getShootDownBalls(): Ball[] {
     this.#begin()
     return this.tgtHitBalls.filter(ball =>
-      this.without([ball, this.cueBall], () => POCKETS.some(pocket => this.scoreHole(ball, pocket))),
+      this.ignoring([ball, this.cueBall], () => POCKETS.some(pocket => this.scoreHole(ball, pocket))),
     )
   }
 
@@ -231,7 +246,7 @@ export class aiAimCue extends aiBase<AimSeeker> {
   idrtScoreBall(): 0 | 1 {
     const ball = this.next(this.tgtDropBalls)
     if (!ball) return this.enterShootPhase()
-    this.without([ball, this.cueBall], () => {
+    this.ignoring([ball, this.cueBall], () => {
       for (const pocket of POCKETS) this.scoreHole(ball, pocket)
     })
     return 0
@@ -249,13 +264,15 @@ export class aiAimCue extends aiBase<AimSeeker> {
   #passAim(ball: Ball, { tgtBall, holeDit, holeRng, hole }: HoleVO): AimVO | null {
     const { cueBall, ballSize } = this
     const from = posOf(ball)
-    const meeting = along(posOf(this.logic.balls[tgtBall] as Ball), holeDit, -ballSize)
+    const target = this.logic.balls[tgtBall]
+    if (!onTable(target)) return null
+    const meeting = along(posOf(target), holeDit, -ballSize)
     if (!this.isFree(cueBall, from, meeting, 'cushions')) return null
-    const pass = wayTo(from, meeting)
+    const pass = directionTo(from, meeting)
     const cue = posOf(cueBall)
     const contact = along(from, pass.dit, -ballSize)
     if (!this.isFree(cueBall, cue, contact, 'cushions')) return null
-    const hit = wayTo(cue, contact)
+    const hit = directionTo(cue, contact)
     const passDot = dot(pass.dit, holeDit)
     const hitDot = dot(hit.dit, pass.dit)
     if (passDot <= STEEPEST_PASS || hitDot <= STEEPEST_PASS) return null
@@ -274,7 +291,7 @@ export class aiAimCue extends aiBase<AimSeeker> {
   touchAim(): 0 | 1 {
     const ball = this.next(this.tgtHitBalls)
     if (!ball) return this.enterShootPhase()
-    const aim = this.without([ball, this.cueBall], () => this.genTourchDit(ball))
+    const aim = this.ignoring([ball, this.cueBall], () => this.genTourchDit(ball))
     if (aim) {
       this.log('Find a touch-aim: ', aim)
       this.aimVOs.push(aim)
@@ -286,7 +303,7 @@ export class aiAimCue extends aiBase<AimSeeker> {
   genTourchDit(ball: Ball): AimVO | null {
     const cue = posOf(this.cueBall)
     const pos = posOf(ball)
-    const side = sideOf(wayTo(cue, pos).dit)
+    const side = sideOf(directionTo(cue, pos).dit)
     const edge = this.ballSize - 0.01
     const at = (d: number): Point => {
       const [x, y] = along(pos, side, d)
@@ -300,7 +317,7 @@ export class aiAimCue extends aiBase<AimSeeker> {
     let high = edge
     if (!seesLow) while (low + EDGE_STEP < edge && !sees(low)) low += EDGE_STEP
     if (!seesHigh) while (high - EDGE_STEP > -edge && !sees(high)) high -= EDGE_STEP
-    const { dit, rng } = wayTo(cue, at(low + (high - low) * this.random()))
+    const { dit, rng } = directionTo(cue, at(low + (high - low) * this.random()))
     return {
       ball: ball.ballIdx,
       aimDit: dit,
@@ -315,7 +332,7 @@ export class aiAimCue extends aiBase<AimSeeker> {
   reflectAim(): 0 | 1 {
     const ball = this.next(this.tgtHitBalls)
     if (!ball) return this.enterShootPhase()
-    this.without([ball, this.cueBall], () => {
+    this.ignoring([ball, this.cueBall], () => {
       for (let cushion = 0; cushion < 4; cushion++) {
         const aim = this.#bankAim(ball, cushion)
         if (aim) this.aimVOs.push(aim)
@@ -327,10 +344,10 @@ export class aiAimCue extends aiBase<AimSeeker> {
     const { cueBall } = this
     const cue = posOf(cueBall)
     const pos = posOf(ball)
-    const image = this.logic.reflectPos(pos, cushion) as Point
+    const image = this.logic.reflectPos(pos, cushion)
     if (!this.isFree(cueBall, cue, image)) return null
-    const { dit, rng } = wayTo(cue, image)
-    const [x, y] = along(cue, dit, rng * this.share(cueBall, cue, image, 'cushions'))
+    const { dit, rng } = directionTo(cue, image)
+    const [x, y] = along(cue, dit, rng * this.freeFraction(cueBall, cue, image, 'cushions'))
     if (x >= MIDDLE_MOUTH[0] && x <= MIDDLE_MOUTH[1]) return null
     if (!this.isFree(cueBall, [x, y, pos[2]], pos)) return null
     return {
@@ -344,7 +361,7 @@ export class aiAimCue extends aiBase<AimSeeker> {
 
   randomAim(): 0 | 1 {
     const aimAng = this.random() * 3.14 * 2
-    this.aimVOs.push({ ball: 0, aimDit: wayOf(aimAng), aimAng, powRng: 3, score: 0 })
+    this.aimVOs.push({ ball: 0, aimDit: directionOf(aimAng), aimAng, powRng: 3, score: 0 })
     return this.enterShootPhase()
   }
   protected random() {

@@ -3,9 +3,9 @@ import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { GameState, Ixo } from '../ixo.ts'
 import { type Ball, onTable, type RuleLogic } from '../rules/types.ts'
 import type { GameEnv } from '../table/gameEnv.ts'
-import type { Point } from './ways.ts'
+import type { Point } from './vectors.ts'
 
-/** From this share on a way counts as free. */
+/** A path counts as clear from this fraction of its length on. */
 const FREE = 0.999
 
 /**
@@ -16,7 +16,7 @@ export class aiBase<P = unknown> {
   readonly gameEnv: GameEnv
   readonly appEnv: AppEnv
   readonly ixo: Ixo
-  /** Of the running phase: its next step, which gives 1 when the search is over, and the next thing to look at. */
+  /** Of the running phase: its next step, which gives 1 when the search is over, and the index of the next entry. */
   phaseFunc: () => 0 | 1 = () => 1
   azBall = 0
   #timer: Handle = 0
@@ -50,7 +50,7 @@ export class aiBase<P = unknown> {
     if (!this.phaseFunc()) this.#goOn()
   }
 
-  /** Gives the next thing of a list, once each. */
+  /** The next entry of the list that the phase walks through. */
   protected next<T>(list: readonly T[]): T | undefined {
     return list[this.azBall++]
   }
@@ -66,16 +66,16 @@ export class aiBase<P = unknown> {
     return numbers.map(n => this.logic.balls[n]).filter(onTable)
   }
 
-  /** Share of the way that a ball could roll before it met another one, or a cushion as well. */
-  protected share(ball: Ball, from: Point, to: Point, cushions?: 'cushions') {
+  /** Ray test: fraction of the path that a ball rolls before it hits another ball, or also a cushion. */
+  protected freeFraction(ball: Ball, from: Point, to: Point, cushions?: 'cushions') {
     const { DynamicObj, Static } = this.gameEnv.cldGrp
     return ball.rayTest(from, to, DynamicObj, cushions ? DynamicObj | Static : DynamicObj)
   }
   protected isFree(ball: Ball, from: Point, to: Point, cushions?: 'cushions') {
-    return this.share(ball, from, to, cushions) > FREE
+    return this.freeFraction(ball, from, to, cushions) > FREE
   }
-  /** Takes balls out of each other's way for as long as the tests last. */
-  protected without<T>(balls: readonly Ball[], test: () => T): T {
+  /** Excludes balls from ray tests while `test` runs. */
+  protected ignoring<T>(balls: readonly Ball[], test: () => T): T {
     for (const ball of balls) ball.startTest()
     try {
       return test()

@@ -2,33 +2,30 @@ import type { Ixo } from '../ixo.ts'
 import { freeSpot } from '../rules/spots.ts'
 import type { Ball } from '../rules/types.ts'
 import { FAR, PlaceSearch, type PocketVO } from './placing.ts'
-import type { CuePosVO, PlaceBounds } from './types.ts'
-import { along, type Point, posOf, wayTo } from './ways.ts'
+import type { CuePosVO } from './types.ts'
+import { along, directionTo, type Point, posOf } from './vectors.ts'
 
 /** Draws of a place behind one ball, and of places anywhere. */
 const TRIES = 20
 const SPOTS = 150
 /** A ball this close to its pocket is played straight into it. */
 const NEAR = 1.5
-/** Least room behind a ball, and the way that is looked at. */
+/** Least free distance behind a ball, and how far it is tested. */
 const LEAST = 2
-const SIGHT = 30
+const RAY_LENGTH = 30
 /** The cue ball lies this far from its ball at most; from `LOOSE` on that varies. */
 const MOST = 10
 const LOOSE = 6
 
-/** The cue ball's place on a pool table: anywhere within the bounds of the running state. */
+/** The cue ball's place on a pool table: anywhere within the given bounds. */
 export class aiPlaceCue extends PlaceSearch {
-  get #bounds() {
-    return this.ixo.curState as object as PlaceBounds
-  }
   #random() {
     return this.ixo.page.tqz.random()
   }
 
   scoreHole(ball: Ball, hole: number): PocketVO | null {
     const vo = this.ratePocket(ball, hole)
-    if (!vo || wayTo(posOf(ball), vo.pos).rng >= NEAR) return vo
+    if (!vo || directionTo(posOf(ball), vo.pos).rng >= NEAR) return vo
     const [nx, ny] = this.gameEnv.holeNms[hole]
     return { ...vo, score: 1, scoreDit: 1, scoreRng: 1, holeDit: [-nx, -ny, 0] }
   }
@@ -40,8 +37,8 @@ export class aiPlaceCue extends PlaceSearch {
       const turn = (this.#random() - 0.5) * 0.6
       const [cos, sin] = [Math.cos(turn), Math.sin(turn)]
       const back: Point = [sin * y - cos * x, -sin * x - cos * y, 0]
-      const way = this.share(ball, pos, along(pos, back, SIGHT), 'cushions') * SIGHT
-      const free = Math.min(way, this.#wayInside(pos, back))
+      const way = this.freeFraction(ball, pos, along(pos, back, RAY_LENGTH), 'cushions') * RAY_LENGTH
+      const free = Math.min(way, this.#distanceInBounds(pos, back))
       if (free < LEAST) continue
       const far = Math.min(free, MOST)
       const cuePos = along(pos, back, far > LOOSE ? far - 3 * this.#random() : far)
@@ -51,18 +48,18 @@ export class aiPlaceCue extends PlaceSearch {
   }
 
   /** How far a point can move before it leaves the bounds: beyond them are cushions, pockets or the line of a break. */
-  #wayInside([x, y]: Point, [dx, dy]: Point) {
-    const { tabMinX, tabMaxX, tabMinY, tabMaxY } = this.#bounds
+  #distanceInBounds([x, y]: Point, [dx, dy]: Point) {
+    const { tabMinX, tabMaxX, tabMinY, tabMaxY } = this.bounds
     const wayX = ((dx > 0 ? tabMaxX : tabMinX) - x) / dx
     const wayY = ((dy > 0 ? tabMaxY : tabMinY) - y) / dy
-    return Math.min(dx ? wayX : SIGHT, dy ? wayY : SIGHT)
+    return Math.min(dx ? wayX : RAY_LENGTH, dy ? wayY : RAY_LENGTH)
   }
-  /** Balls that touch the first one don't stop its way, so there may be no room at its end. */
+  /** Balls that touch the first one don't block its ray, so there may be no room at its end. */
   #isLegal(spot: Point) {
-    const { tabMinX, tabMaxX, tabMinY, tabMaxY, testBallR2 } = this.#bounds
+    const { tabMinX, tabMaxX, tabMinY, tabMaxY, testBallR2 } = this.bounds
     const [x, y] = spot
     const isInside = x >= tabMinX && x <= tabMaxX && y >= tabMinY && y <= tabMaxY
-    return isInside && this.roomAt(spot) ** 2 >= testBallR2
+    return isInside && this.clearanceAt(spot) ** 2 >= testBallR2
   }
 
   randomPos(): 0 | 1 {
@@ -74,13 +71,13 @@ export class aiPlaceCue extends PlaceSearch {
       return this.enterPosPhase()
     }
     const { tgtBall, scoreRng } = this.bestOf(ball => {
-      const { rng } = wayTo(posOf(ball), spot)
+      const { rng } = directionTo(posOf(ball), spot)
       return rng > LEAST && this.isFree(ball, posOf(ball), spot) ? 1 - Math.min(rng / FAR, 1) : 0
     })
-    return tgtBall > 0 && this.addSeen(spot, tgtBall, scoreRng) ? this.enterPosPhase() : 0
+    return tgtBall > 0 && this.addVisible(spot, tgtBall, scoreRng) ? this.enterPosPhase() : 0
   }
   #freeSpot(): Point {
-    const { tabMinX: x, tabMaxX, tabMinY: y, tabMaxY, testBallR2 } = this.#bounds
+    const { tabMinX: x, tabMaxX, tabMinY: y, tabMaxY, testBallR2 } = this.bounds
     const balls = this.gameEnv.actTgtBalls.map(ball => ball.getPos())
     const area = { x, y, w: tabMaxX - x, h: tabMaxY - y }
     return [

@@ -2,19 +2,19 @@ import type { Ixo } from '../ixo.ts'
 import type { Ball } from '../rules/types.ts'
 import { FAR, PlaceSearch, type PocketVO } from './placing.ts'
 import type { CuePosVO } from './types.ts'
-import { along, dot, type Point, posOf, sideOf, wayTo } from './ways.ts'
+import { along, directionTo, dot, type Point, posOf, sideOf } from './vectors.ts'
 
 /** Places on the baulk line and on the arc of the D, one after the other. */
 const SPOTS = 100
 const ON_LINE = 50
 const LINE_STEP = 0.1
-const SIGHT = 30
+const RAY_LENGTH = 30
 /** Of the places in a D that is full of balls. */
 const GRID = 0.2
-/** Room beyond a ball's own size that makes a place good. */
+/** Clearance beyond a ball's own size that makes a place good. */
 const ROOM = 0.2
 
-/** The cue ball's place on a snooker table: on the baulk line or in the D. Nothing is left to chance. */
+/** The cue ball's place on a snooker table: on the baulk line or in the D. It uses no random numbers. */
 export class aiPlaceCueSnk extends PlaceSearch {
   /** The spots of yellow, green and brown, which bound the D. */
   get #spots() {
@@ -40,13 +40,13 @@ export class aiPlaceCueSnk extends PlaceSearch {
     for (let y = yellow[1]; y < green[1]; y += LINE_STEP) {
       const spot: Point = [yellow[0], y, pos[2]]
       if (dot(holeVO.holeDit, [pos[0] - spot[0], pos[1] - spot[1], 0]) <= -1) continue
-      const { dit, rng } = wayTo(pos, spot)
-      const free = this.share(ball, pos, along(pos, dit, SIGHT), 'cushions') * SIGHT
-      // Balls that touch this one don't stop its way.
-      if (free >= rng && this.roomAt(spot) >= this.ballSize) return { ...holeVO, cuePos: spot }
+      const { dit, rng } = directionTo(pos, spot)
+      const free = this.freeFraction(ball, pos, along(pos, dit, RAY_LENGTH), 'cushions') * RAY_LENGTH
+      // Balls that touch this one don't block its ray.
+      if (free >= rng && this.clearanceAt(spot) >= this.ballSize) return { ...holeVO, cuePos: spot }
       if (pos[0] >= yellow[0]) continue
       const inD = along(pos, dit, free - LINE_STEP)
-      if (wayTo(inD, brown).rng < radius && this.roomAt(inD) >= this.ballSize)
+      if (directionTo(inD, brown).rng < radius && this.clearanceAt(inD) >= this.ballSize)
         return { ...holeVO, cuePos: inD }
     }
     return null
@@ -70,19 +70,19 @@ export class aiPlaceCueSnk extends PlaceSearch {
       return 0
     }
     const spot = this.#spot(k)
-    if (this.roomAt(spot) < this.ballSize) return 0
+    if (this.clearanceAt(spot) < this.ballSize) return 0
     const { tgtBall, scoreRng } = this.bestOf(ball => this.#seen(ball, spot))
-    return tgtBall > 0 && this.addSeen(spot, tgtBall, scoreRng) ? this.enterPosPhase() : 0
+    return tgtBall > 0 && this.addVisible(spot, tgtBall, scoreRng) ? this.enterPosPhase() : 0
   }
-  /** Mark of a ball of which one side at least can be seen. */
+  /** Score of a ball of which one side at least can be seen. */
   #seen(ball: Ball, spot: Point): number {
     const pos = posOf(ball)
-    const { dit, rng } = wayTo(spot, pos)
+    const { dit, rng } = directionTo(spot, pos)
     const least = this.ballSize + ROOM
     if (rng < least) return 0
     const edges = [1, -1].map(way => along(pos, sideOf(dit), way * (this.ballSize - 0.02)))
     const marks = edges.map(edge => {
-      const far = wayTo(edge, spot).rng
+      const far = directionTo(edge, spot).rng
       return far > least && this.isFree(ball, edge, spot) ? 1 - Math.min(far / FAR, 1) : 0
     })
     return Math.max(...marks)
@@ -97,7 +97,7 @@ export class aiPlaceCueSnk extends PlaceSearch {
       return this.enterPosPhase()
     }
     const spot = this.#spot(k)
-    if (this.roomAt(spot) >= this.ballSize + ROOM) this.addAny(spot)
+    if (this.clearanceAt(spot) >= this.ballSize + ROOM) this.addAny(spot)
     if (!this.hasEnough) return 0
     this.answer(this.placeVOs)
     return 1
@@ -111,7 +111,7 @@ export class aiPlaceCueSnk extends PlaceSearch {
       for (let side = -radius; side < radius; side += GRID) {
         if (Math.hypot(back, side) >= radius) continue
         const spot: Point = [brown[0] - back, brown[1] + side, brown[2]]
-        const room = this.roomAt(spot, balls)
+        const room = this.clearanceAt(spot, balls)
         if (room > best.room) best = { spot, room }
       }
     return best.spot

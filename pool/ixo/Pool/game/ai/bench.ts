@@ -3,7 +3,7 @@ import lgc_8ball from '../eightBall/lgc_8ball.ts'
 
 const GAMES = 30
 
-/** Longest time for which the computer's thoughts hold a tick: whole ticks, with all that else happens in them. */
+/** The longest tick while the computer searches, including everything else that runs in it. */
 async function computerThinks() {
   const computers = await openComputerGames(lgc_8ball)
   const times: number[] = []

@@ -1,4 +1,5 @@
-import type { Point } from './ways.ts'
+import type { PlaceBounds } from './types.ts'
+import type { Point } from './vectors.ts'
 
 /** One step of the computer's turn. */
 export type ComputerMove =
@@ -12,7 +13,7 @@ export type ComputerMove =
   | { op: 'chooseHole' | 'chooseHoleDone'; hole: number }
 
 /** The state that shows the computer's turn. */
-export interface TurnState {
+export interface TurnState extends PlaceBounds {
   /** Azimuth of the aim. */
   camAngleZ: number
   /** Meanwhile it takes no moves. */

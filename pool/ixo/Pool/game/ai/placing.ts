@@ -1,7 +1,7 @@
 import { type Ball, onTable, type RuleLogic } from '../rules/types.ts'
 import { aiBase } from './aiBase.ts'
-import type { CuePosVO, PlaceSeeker } from './types.ts'
-import { byScore, type Point, posOf, wayTo } from './ways.ts'
+import type { CuePosVO, PlaceBounds, PlaceSeeker } from './types.ts'
+import { byScore, directionTo, type Point, posOf } from './vectors.ts'
 
 type PlacePhase = 'Step1' | 'Step2' | 'Step3'
 /** A pocket that a ball can reach, before there is a place to play it from. */
@@ -11,6 +11,13 @@ export type PocketVO = Omit<CuePosVO, 'cuePos'> & { pos: Point; holeDit: Point }
 export const FAR = 36
 /** So many places are enough. */
 const ENOUGH = 5
+const WHOLE_CLOTH: PlaceBounds = {
+  tabMinX: 34.6,
+  tabMaxX: 65.4,
+  tabMinY: 42.6,
+  tabMaxY: 57.4,
+  testBallR2: 1.21,
+}
 
 /**
  * Looks for a place for the cue ball in hand: first behind a ball that has a way into a pocket, then anywhere in sight of
@@ -21,6 +28,7 @@ export abstract class PlaceSearch extends aiBase<PlaceSeeker> {
   /** Balls that may be met first. */
   tgtBalls: Ball[] = []
   placeVOs: CuePosVO[] = []
+  protected bounds = WHOLE_CLOTH
 
   constructor(logic: RuleLogic, player: PlaceSeeker) {
     super(logic, player)
@@ -32,8 +40,9 @@ export abstract class PlaceSearch extends aiBase<PlaceSeeker> {
   /** Second step: one place a tick. */
   abstract randomPos(): 0 | 1
 
-  override startAI() {
+  override startAI(bounds = WHOLE_CLOTH) {
     const { logic, player } = this
+    this.bounds = bounds
     this.tgtBalls = this.ballsOf(logic.getTgtHitBalls(player.hitBallType))
     this.placeVOs = []
     this.enter('Step1', this.scoreBall)
@@ -48,7 +57,7 @@ export abstract class PlaceSearch extends aiBase<PlaceSeeker> {
   scoreBall(): 0 | 1 {
     const ball = this.next(this.tgtBalls)
     if (!ball) return this.enterPosPhase()
-    this.without([ball], () => {
+    this.ignoring([ball], () => {
       const pockets = [0, 1, 2, 3, 4, 5].map(pocket => this.scoreHole(ball, pocket)).filter(vo => vo !== null)
       for (const vo of pockets) this.log('Find a scored hole: ', vo)
       for (const vo of pockets.sort(byScore)) {
@@ -66,10 +75,10 @@ export abstract class PlaceSearch extends aiBase<PlaceSeeker> {
   protected ratePocket(ball: Ball, hole: number): PocketVO | null {
     const { holePos, holeNms } = this.gameEnv
     const from = posOf(ball)
-    const pos = holePos[hole] as Point
-    if (this.share(ball, from, pos) < 0.999) return null
-    const { dit, rng } = wayTo(from, pos)
-    const [nx, ny] = holeNms[hole] as Point
+    const pos = holePos[hole]
+    if (this.freeFraction(ball, from, pos) < 0.999) return null
+    const { dit, rng } = directionTo(from, pos)
+    const [nx, ny] = holeNms[hole]
     const scoreDit = -(dit[0] * nx + dit[1] * ny)
     const scoreRng = 1 - Math.min(rng / FAR, 1)
     return {
@@ -103,12 +112,12 @@ export abstract class PlaceSearch extends aiBase<PlaceSeeker> {
   protected others() {
     return this.logic.balls.slice(1).filter(onTable).map(posOf)
   }
-  protected roomAt(spot: Point, balls = this.others()) {
-    return Math.min(...balls.map(pos => wayTo(pos, spot).rng), FAR)
+  protected clearanceAt(spot: Point, balls = this.others()) {
+    return Math.min(...balls.map(pos => directionTo(pos, spot).rng), FAR)
   }
 
-  /** Notes a place by the ball that is nearest to it of those in sight. `sight`: share of 36 that the way is free. */
-  protected addSeen(cuePos: Point, tgtBall: number, scoreRng: number): boolean {
+  /** Notes a place by the ball that is nearest to it of those in sight. `sight`: clear distance as a fraction of 36. */
+  protected addVisible(cuePos: Point, tgtBall: number, scoreRng: number): boolean {
     this.log('Find a cue pos: ', cuePos)
     this.placeVOs.push({ tgtBall, hole: -1, cuePos, score: 0.1 * scoreRng, scoreDit: 0.1, scoreRng })
     return this.hasEnough
@@ -121,12 +130,12 @@ export abstract class PlaceSearch extends aiBase<PlaceSeeker> {
     return this.placeVOs.length > ENOUGH
   }
 
-  /** The ball with the best mark, the first of equals. */
+  /** The ball with the best score, the first of equals. */
   protected bestOf(mark: (ball: Ball) => number) {
     let best = 0
     let tgtBall = -1
     for (const ball of this.tgtBalls) {
-      const is = this.without([ball], () => mark(ball))
+      const is = this.ignoring([ball], () => mark(ball))
       if (is <= best) continue
       best = is
       tgtBall = ball.ballIdx

@@ -1,5 +1,5 @@
 import type { HitType } from '../rules/types.ts'
-import type { Point } from './ways.ts'
+import type { Point } from './vectors.ts'
 
 /** Kinds of shots, in the order in which the computer looks for them. */
 export type AimPhase = 'AimHole' | 'IdrtScore' | 'AimIdrt' | 'AimTouch' | 'AimReflect' | 'AimRnd'
@@ -17,7 +17,7 @@ export interface HoleVO {
   tgtBall: number
   /** 0 to 5 */
   hole: number
-  /** The point that the ball is rolled to, how far it is, and the way there. */
+  /** The point that the ball is rolled to, how far it is, and the direction. */
   holePos: Point
   holeRng: number
   holeDit: Point
@@ -33,7 +33,7 @@ export interface HoleVO {
 export interface AimVO {
   /** The ball that is met first; 0 for a stroke at nothing. */
   ball: number
-  /** Way of the cue ball, and the azimuth of a camera behind it. */
+  /** Direction of the cue ball, and the azimuth of a camera behind it. */
   aimDit: Point
   aimAng: number
   /** How far the stroke has to carry. */
@@ -45,7 +45,7 @@ export interface AimVO {
   /** Pocket of a pot. */
   hole?: number
 
-  /** Shares that made up the score, and where all lay. */
+  /** Factors of the score, and the positions it was computed from. */
   scoreHoleRng?: number
   scoreAng?: number
   /** Cosine of the cut. */

@@ -5,8 +5,8 @@ import type { aiAimCue } from '../ai/aiAimCue.ts'
 import { type BotMatch, BotTurn, type TurnState } from '../ai/moves.ts'
 import type { PlaceSearch } from '../ai/placing.ts'
 import type { AimSeeker, AimVO, CuePosVO, PlaceSeeker } from '../ai/types.ts'
-import { along, type Point, posOf, wayOf, wayTo } from '../ai/ways.ts'
-import type { GameState, Ixo } from '../ixo.ts'
+import { along, directionOf, directionTo, type Point, posOf } from '../ai/vectors.ts'
+import type { Ixo } from '../ixo.ts'
 import { layDecal } from '../rules/decal.ts'
 import { type HitType, onTable, type Player, type RuleLogic, type UserVO } from '../rules/types.ts'
 import type { GameEnv } from '../table/gameEnv.ts'
@@ -20,7 +20,7 @@ const PAUSE = 100
 /** Aim error of the weakest computer, radians. */
 const WEAK = 0.03
 const TRIES = 10
-const SIGHT = 50
+const RAY_LENGTH = 50
 /** With fewer chips the player meets bots that strike badly more often than not. */
 const POOR = 500
 
@@ -91,7 +91,7 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
   OnAIPlaceCue(state: TurnState) {
     this.curGameUI = state
     this.placeAI ??= new this.ixo.aiPlaceCue(this.gameLogic, this)
-    this.placeAI.startAI()
+    this.placeAI.startAI(state)
   }
   OnAIAimCue(state: TurnState) {
     this.curGameUI = state
@@ -102,7 +102,7 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
   /** Does something in the state that asked, unless the turn has ended meanwhile. A pause only puts it off. */
   #play(act: (state: TurnState) => void, state = this.curGameUI) {
     const { ixo } = this
-    if (!state || ixo.deadOut || ixo.curState !== (state as object as GameState)) return
+    if (!state || ixo.deadOut || !Object.is(ixo.curState, state)) return
     if (state.isPaused) ixo.ixoForm.setTimeout(PAUSE, () => this.#play(act, state), this)
     else act(state)
   }
@@ -148,7 +148,7 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
     const random = this.#random
     const turn = new BotTurn(match, random, this.#placedAt ? this.#placedAt + THINKING : undefined)
     this.#placedAt = 0
-    let from = this.curGameUI!.camAngleZ
+    let from = this.curGameUI?.camAngleZ ?? aim.aimAng
     if (other && random() > 0.5) {
       turn.genAimMove(from, other.aimAng, 0)
       from = other.aimAng
@@ -175,7 +175,7 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
     return (powRng / 32) * (12 + 5 * this.#random())
   }
   #speed(angle: number, power: number): Point {
-    const [x, y] = wayOf(angle)
+    const [x, y] = directionOf(angle)
     return [x * power, y * power, 0]
   }
 
@@ -183,7 +183,7 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
   #nearestPocket(ball: number) {
     const target = this.gameLogic.balls[ball]
     if (!onTable(target)) return 0
-    const ways = this.gameEnv.holePos.map(pocket => wayTo(posOf(target), pocket as Point).rng)
+    const ways = this.gameEnv.holePos.map(pocket => directionTo(posOf(target), pocket).rng)
     return ways.indexOf(Math.min(...ways))
   }
 
@@ -195,14 +195,14 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
     const { cueBall, cldGrp } = this.gameEnv
     const from = posOf(cueBall)
     const meets = (angle: number) => {
-      cueBall.rayTest(from, along(from, wayOf(angle), SIGHT), cldGrp.DynamicObj, cldGrp.DynamicObj)
+      cueBall.rayTest(from, along(from, directionOf(angle), RAY_LENGTH), cldGrp.DynamicObj, cldGrp.DynamicObj)
       return cueBall.getRayHitObj() === target
     }
     const aside = () => (random() > 0.5 ? -1 : 1) * (0.5 * random() + 0.15)
     const anyhow = () => 2 * random() - 1
     cueBall.startTest()
-    const shifts = [...Array(TRIES).fill(aside), ...Array(TRIES).fill(anyhow)] as (() => number)[]
-    for (const shift of shifts) {
+    for (let i = 0; i < 2 * TRIES; i++) {
+      const shift = i < TRIES ? aside : anyhow
       const angle = aim.aimAng + spread * shift()
       if (!meets(angle)) continue
       aim.aimAng = angle

@@ -87,7 +87,7 @@ export class BallSet {
     return missing
   }
 
-  /** Tells the debug output where all balls lie. */
+  /** Prints the poses of all balls to the debug output. */
   DBOutBalls() {
     for (const ball of this.balls.filter(onTable)) {
       const [pos, rot]: number[][] = [[], []]

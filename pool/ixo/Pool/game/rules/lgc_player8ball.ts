@@ -18,7 +18,7 @@ interface BotAim {
   phase: string
 }
 /** The aiming state that asks. */
-interface Asker {
+interface AimingState {
   setBotAim(aim: BotAim): void
 }
 /** A person at the table. */
@@ -32,7 +32,7 @@ export class lgcPlayer8Ball implements Player, AimSeeker {
   isLocalPlayer: 0 | 1 = 0
   /** The computer as his adviser, from his first question on. */
   aimAI: aiAimCue | null = null
-  curGameUI: Asker | null = null
+  curGameUI: AimingState | null = null
   markDefIdx?: number
   markObj?: Placed
 
@@ -73,7 +73,7 @@ export class lgcPlayer8Ball implements Player, AimSeeker {
   }
 
   /** Asks the computer for an aim. The definition of the first question stays in force. */
-  botAimCue(gameUI: Asker, def?: BotInfo | null) {
+  botAimCue(gameUI: AimingState, def?: BotInfo | null) {
     this.curGameUI = gameUI
     this.aimAI ??= new this.ixo.aiAimCue(this.gameLogic, this, def)
     this.aimAI.startAI()

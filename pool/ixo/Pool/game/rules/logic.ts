@@ -10,7 +10,7 @@ import { seatPeople, seatPlayers } from './players.ts'
 import { differenceOf, settleBalls } from './poses.ts'
 import { randomFraction } from './racks.ts'
 import { newBages, newRoundLog } from './records.ts'
-import { faultOfRound } from './round.ts'
+import { roundStateError } from './roundCheck.ts'
 import {
   type AimedStroke,
   type AimTarget,
@@ -85,7 +85,7 @@ export abstract class Logic implements RuleLogic {
   playerBages: Bages[] = [newBages(), newBages()]
   listener: LogicListener | null = null
 
-  /** A text has told of a foul in this shot. */
+  /** A foul has been announced in this shot. */
   protected foulMarked = false
   /** The sound of the new turn is due. */
   protected playerSwitched = false
@@ -300,10 +300,10 @@ export abstract class Logic implements RuleLogic {
   /** Sets the state in which a stage with balls of its own begins. */
   protected abstract beginStage(rule: StageRule): void
 
-  /** A table that makes no sense leaves this one as it is. */
+  /** An invalid state is reported, and leaves the table as it is. */
   initRoundX(state: RoundStateVO) {
     const { players } = this
-    const fault = faultOfRound(state)
+    const fault = roundStateError(state)
     if (fault) {
       this.page.tqz.trap(`The round cannot be laid out: ${fault}`)
       return
@@ -484,7 +484,7 @@ export abstract class Logic implements RuleLogic {
 
   chkRoundState(state: RoundStateVO): 0 | 1 {
     const own = this.getRoundState()
-    const difference = faultOfRound(state) || differenceOf(own, state)
+    const difference = roundStateError(state) || differenceOf(own, state)
     if (!difference) {
       own.userId = this.curPlayer.userId
       return 1

@@ -236,7 +236,7 @@ test('a stage lays out its own balls; without a place for the cue ball it is in 
   })
   expect(logic.players[1].hitBallType).toBe(-1)
   start(2, { rule: { balls, seed: 3 } })
-  // Chance of its own moves only the balls with a point.
+  // Unseeded randomness shifts only the balls with a fixed position.
   expect(places()[5]).toEqual(first[5])
   expect(places()[1]).not.toEqual(first[1])
   expect(h.traps).toEqual([])

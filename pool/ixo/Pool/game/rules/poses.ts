@@ -1,7 +1,7 @@
 import { type Ball, type BallSlot, type BallVO, onTable, type RoundStateVO } from './types.ts'
 
 /**
- * Reads where all balls lie, and lets each lie exactly there: out of the simulation, in again and at rest. So every
+ * Reads all poses and resets each ball to exactly its pose, at rest and with a fresh simulation state. So every
  * client starts the next shot from the numbers that it compares with the others'.
  */
 export function settleBalls(balls: readonly BallSlot[]): BallVO[] {

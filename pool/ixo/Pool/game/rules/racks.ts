@@ -35,7 +35,7 @@ function places(shape: readonly (readonly [number, number])[], apex: number, gap
   return shape.map(([side, line]) => ({ x: apex + row * line, y: 50 + step * side }))
 }
 
-/** A hair more than a ball's width. */
+/** Slightly more than a ball's diameter. */
 const POOL_GAP = 1.11
 
 /** From 0 up to 1, in steps of 1 / `steps`. */

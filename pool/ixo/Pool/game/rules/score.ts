@@ -1,7 +1,7 @@
 import type { PoolLogic, Shot } from './pool.ts'
 import type { RndVO } from './types.ts'
 
-/** What the tricks of a shot add to its score. */
+/** What trick shots add to its score. */
 export interface Points {
   bank: number
   pass: number

@@ -32,13 +32,13 @@ export interface StageRule {
   breakAIType?: HitType
 }
 
-/** A listener's own word on a shot: `legal` 0 makes it a foul, `endGame` 1 ends the game. */
+/** A listener's own verdict on a shot: `legal` 0 makes it a foul, `endGame` 1 ends the game. */
 export interface Checker {
   legal: 0 | 1
   endGame: 0 | 1
 }
 
-/** A game's start record hears how the game goes. */
+/** Callbacks through which a start record follows the game. */
 export interface LogicListener {
   rule?: StageRule | null
   /** The rules of the game it listens to. */

@@ -70,7 +70,7 @@ export interface Player {
   /** The computer has these. */
   isAI?: 0 | 1
   isBot?: 0 | 1
-  /** 1: no sound calls him to the table. */
+  /** 1: no sound announces his turn. */
   network?: 0 | 1
   /** The state of its turn asks for a place of the cue ball, or for a stroke, and gets moves to carry out. */
   OnAIPlaceCue?(state: TurnState): void
@@ -89,7 +89,7 @@ export interface UserVO {
 
 // ------------------------------------------------------------------------------------------------ the shot
 
-/** The aim line's last word on the first contact. */
+/** The first contact as the aim line predicted it (the ghost ball). */
 export interface GostVO {
   /** 0: a cushion comes first. */
   ball: number
@@ -264,8 +264,6 @@ export interface RuleLogic extends ModulePart, MatchHooks, ShotHooks {
   /** Distance of neighbouring balls in a rack. */
   readonly ballSize: number
   readonly ballRadius: number
-  /** Snooker. */
-  readonly isSnk?: 1
   /** The cue strikes without a pause. */
   readonly fastShoot?: 1
 

@@ -1,6 +1,6 @@
 import type { Material, Motion } from '#host/scene/types.ts'
 
-/** Weight and bounce of a ball. How it slides and rolls says its motion record. */
+/** Mass and restitution of a ball. Sliding and rolling are in its motion record. */
 export const ballBT: Material = {
   mass: 5,
   restitution: 0.99,

@@ -1,4 +1,4 @@
-/** Who touches whom on a table, as bits, and which sounds belong to whom. */
+/** Collision groups and masks of a table, and its sound groups. */
 
 export type GroupName =
   | 'Ground'

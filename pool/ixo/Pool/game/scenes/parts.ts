@@ -212,7 +212,7 @@ const trace = {
   trace_up_z: 0,
 }
 
-/** Coin or bomb: tells of balls and stops none. */
+/** Coin or bomb: a trigger that reports balls and stops none. */
 export function coin(set: Setting, name: string): ObjDef {
   const [cld_grp, cld_msk] = [set.cldGrp.Coin, set.cldMsk.Coin]
   return {
@@ -365,7 +365,7 @@ export const simulation = {
   callback_objcnt: null,
 }
 
-/** 0: the inset that looks into pockets. 1: the view over the table that is filmed. */
+/** 0: the inset that looks into pockets. 1: the view over the table that is recorded as a video. */
 function extraViews(set: Setting): ViewDef[] {
   const pose = { pos: [40, 50, 40], at: [50, 50, 0], up: [0, 0, 1] }
   return [

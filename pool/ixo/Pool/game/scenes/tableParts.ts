@@ -11,7 +11,7 @@ import {
 } from './parts.ts'
 import { cloth, floor } from './shapes.ts'
 
-/** What makes one table another. */
+/** What differs between tables. */
 interface TableShape {
   cushions: Shape
   holes: Shape
@@ -57,7 +57,7 @@ export function tableParts(set: Setting, { cushions, holes, jaws, balls, cue }: 
 
 export const smooth = { friction: 0, rolling_friction: 0 }
 
-/** The body tells of balls and does not stop them. */
+/** A trigger: it reports balls and does not stop them. */
 const trigger = (def: ObjDef): ObjDef => (def.sim ? { ...def, sim: { ...def.sim, trigger: 1 } } : def)
 
 /** The list that a scene wants. Numbers that the table leaves out hold an empty object. */

@@ -126,7 +126,7 @@ export abstract class GameEnv implements Collisions, Pockets {
 
   // -------------------------------------------------------------------------------------- start and end
 
-  /** The screen starts the table; its `startGame` runs when everything stands. */
+  /** The screen starts the table; its `startGame` runs when everything has loaded. */
   init(initVO: InitVO = null) {
     const { ixo } = this
     this.initVO = initVO
@@ -250,7 +250,7 @@ export abstract class GameEnv implements Collisions, Pockets {
     const arrows = this.placeTool(24)
     this.holePos.forEach((pos, i) => {
       const [x, y] = this.holeNms[i]
-      arrows.addSeg(pos, [-x!, -y!, 0], 0, 0, 1)
+      arrows.addSeg(pos, [-x, -y, 0], 0, 0, 1)
       arrows.setSegColor([1, 1, 1, 1])
     })
     this.pickHoleObj = arrows
@@ -312,7 +312,7 @@ export abstract class GameEnv implements Collisions, Pockets {
 
   /** Pocket 0 to 5 at a position, -1 for none. */
   pos2Pocket(pos: V3): number {
-    return this.holePos.findIndex(([x, y]) => (x! - pos[0]) ** 2 + (y! - pos[1]) ** 2 < 2)
+    return this.holePos.findIndex(([x, y]) => (x - pos[0]) ** 2 + (y - pos[1]) ** 2 < 2)
   }
 }
 

@@ -21,7 +21,7 @@ const FRAME = {
   },
 } satisfies ItemDesc
 
-/** Ends with its item. */
+/** An item with a timer that is cleared when it is freed. */
 interface Timed extends Item {
   timer: Handle
 }
@@ -74,12 +74,12 @@ export function boxBage(
     blend_mode: 2,
     obj: { type: 'mskimg', tex_url: 'images/img_bagelit.png', tex_u: 1, msk_url: medal },
     timer: 0,
-    OnCreate(this: Item) {
+    OnCreate(this: Timed) {
       const run = () => this.startUVAni(1, 0, -1, 0, 1, 30, -1, 280)
-      wait(this as Timed, form, 50 + (idx % 4) * 15, run)
+      wait(this, form, 50 + (idx % 4) * 15, run)
     },
-    OnFree(this: Item) {
-      form.clearTimeout((this as Timed).timer)
+    OnFree(this: Timed) {
+      form.clearTimeout(this.timer)
     },
   }
   const count: ItemDesc = {
@@ -125,7 +125,7 @@ export function boxBage(
 // -------------------------------------------------------------------------------------------- wins in a row
 
 type Part = readonly [file: string, x: number, y: number, w: number, h: number]
-interface Look {
+interface Style {
   parts: readonly Part[]
   /** Units, then tens; x of each. */
   digits: readonly number[]
@@ -135,24 +135,24 @@ const inWords = (x: number): readonly Part[] => [
   ['medal_lian.png', x, -15, 41, 37],
   ['medal_sheng.png', x + 34, -15, 41, 37],
 ]
-const LOOKS = {
+const STYLES = {
   boxWinCombo: { parts: [star(22, -35), ...inWords(-19)], digits: [-56] },
   boxWinComboEn: { parts: [star(22, -30), ['medal_wins.png', -18, -7, 72, 30]], digits: [-56] },
   boxWinCombo10: { parts: [star(35, -35), ...inWords(-6)], digits: [-41, -73] },
   boxWinCombo10En: { parts: [star(37, -33), ['medal_wins.png', -4, -8, 72, 30]], digits: [-41, -73] },
-} satisfies Record<string, Look>
-export type StreakLook = keyof typeof LOOKS
+} satisfies Record<string, Style>
+export type StreakStyle = keyof typeof STYLES
 
 /** How many games were won in a row. */
 export function boxStreak(
   form: Form,
   css: GameCss,
   pos: Vec,
-  look: StreakLook,
+  style: StreakStyle,
   wins: number,
   idx: number,
 ): ItemDesc {
-  const { parts, digits }: Look = LOOKS[look]
+  const { parts, digits }: Style = STYLES[style]
   const picture = ([file, x, y, w, h]: Part): ItemDesc => ({
     pos: [x, y],
     w,
@@ -206,15 +206,14 @@ export const boxBageLit = (form: Form, pos: Vec, idx: number): ItemDesc => ({
       obj: { type: 'image', spl: 'ixo/Pool/images/ixoui.spl', image: 'img_bagelit', color: [1, 1, 1, 0.7] },
     },
   ],
-  OnCreate(this: Item) {
-    const box = this as Band
-    box.band = box.requireItem('Band')
-    box.band.getAni(0)?.setPause(idx * 20 + 10)
-    box.band.getAni(0)?.startAniEx([200, 0, 0], 1, 1, 50, 0)
-    wait(box, form, 200 + idx * 20, () => box.litAgain())
+  OnCreate(this: Band) {
+    this.band = this.requireItem('Band')
+    this.band.getAni(0)?.setPause(idx * 20 + 10)
+    this.band.getAni(0)?.startAniEx([200, 0, 0], 1, 1, 50, 0)
+    wait(this, form, 200 + idx * 20, () => this.litAgain())
   },
-  OnFree(this: Item) {
-    form.clearTimeout((this as Timed).timer)
+  OnFree(this: Timed) {
+    form.clearTimeout(this.timer)
   },
   litAgain(this: Band) {
     this.band.setPos([-150, 0, 0])

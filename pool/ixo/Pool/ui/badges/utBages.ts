@@ -3,7 +3,7 @@ import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { AppData } from '#pool/ui/app/data.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { type BageBag, bagOf, exactly } from './bag.ts'
-import { boxBage, boxSlot, boxStreak, type StreakLook } from './boxes.ts'
+import { boxBage, boxSlot, boxStreak, type StreakStyle } from './boxes.ts'
 
 export type { BageBag } from './bag.ts'
 
@@ -74,8 +74,8 @@ export class utBages {
     const wins = Math.min(this.winCombo, 99)
     const tens = wins > 9 ? '10' : ''
     const english = ixo.page.tqz.System.getProperty('Language') === 'EN' ? 'En' : ''
-    const look: StreakLook = `boxWinCombo${tens}${english}`
-    return [(pos, idx) => boxStreak(form, css, pos, look, wins, idx), ...boxes]
+    const style: StreakStyle = `boxWinCombo${tens}${english}`
+    return [(pos, idx) => boxStreak(form, css, pos, style, wins, idx), ...boxes]
   }
 
   #showInfo = (code: string) => {

@@ -30,14 +30,14 @@ interface Own extends PictureFonts {
 
 const INK: Color = [0.9, 0.95, 0.95, 1]
 const GREY_SHADER = 'shader://ImageGray'
-const PUSH = { type: 'key', anchor_h: 1, anchor_v: 1, down_scale: 0.95, audio_down: 'audio/button2.wav' }
+const BUTTON = { type: 'key', anchor_h: 1, anchor_v: 1, down_scale: 0.95, audio_down: 'audio/button2.wav' }
 
 const widgets = {
-  /** The usual key of a game. */
+  /** The usual button of a game. */
   btnGameStd(this: GameCss, pos: Place, id: string, w: Size, text: string, _color?: Color): ItemDesc {
     const caption = label(this, 'big', text, BLACK, { smtx: 12, smtw: 'FW-24', smth: 80 })
     return {
-      ...PUSH,
+      ...BUTTON,
       id,
       pos,
       w,
@@ -77,10 +77,10 @@ const widgets = {
     }
   },
 
-  /** Large key of the menus; the icon "start" makes it the main one. */
+  /** Large button of the menus; the icon "start" makes it the main one. */
   btnMenu(this: GameCss, pos: Place, id: string, icon: string, text: string): ItemDesc {
     const ground = icon === 'start' ? 'btn_menu_bg1' : 'btn_menu_bg'
-    const look = (more: { shader?: string }): DrawableDesc =>
+    const style = (more: { shader?: string }): DrawableDesc =>
       smart(
         slices(PZGM, ground, [56, 0, 56, 0], more),
         {
@@ -109,17 +109,17 @@ const widgets = {
         },
       )
     return {
-      ...PUSH,
+      ...BUTTON,
       id,
       pos,
       w: 400,
       h: 110,
-      state_up: look({}),
-      state_disabled: look({ shader: GREY_SHADER }),
+      state_up: style({}),
+      state_disabled: style({ shader: GREY_SHADER }),
     }
   },
 
-  /** A round with its shooter and what he potted. The key hands the record to `func`. */
+  /** A round with its shooter and what he potted. The button hands the record to `func`. */
   rndLine<T extends object>(
     this: GameCss,
     pos: Place,

@@ -10,13 +10,13 @@ import { loadPictureFonts, type PictureFonts } from '../css/pictureFonts.ts'
 import { entryWidgets } from './widgets.ts'
 
 /** The app's widgets with those of the game's menus over them, and the texts of these. */
-export interface EntryCss extends Omit<CssLib, 'txt' | keyof EntryWidgets>, EntryWidgets, Keys, Own {}
+export interface EntryCss extends Omit<CssLib, 'txt' | keyof EntryWidgets>, EntryWidgets, Buttons, Own {}
 type EntryWidgets = typeof entryWidgets
-type Keys = typeof keys
+type Buttons = typeof buttons
 
 interface Own extends PictureFonts {
   txt: EntryTexts
-  /** The round face, for names and keys in every language. */
+  /** The rounded font, for names and buttons in every language. */
   roundFont: string
   /** The device can show a table on a real surface. */
   isAR: 0 | 1
@@ -25,14 +25,14 @@ interface Own extends PictureFonts {
   menuH: number
 }
 
-interface FadingKey extends Key {
+interface FadingButton extends Key {
   adFade: Animation
 }
 
 const TOP_BAR_H = 100
 
-const keys = {
-  /** A small key in a row of a menu. */
+const buttons = {
+  /** A small button in a row of a menu. */
   btnQuickEntry(
     this: EntryCss,
     pos: Place,
@@ -75,15 +75,15 @@ const keys = {
         },
       ],
       anis: [{ type: 'std', id: 'AdFade', play_mode: 1, ani_time: 10, pos_mode: 0, fade_pos: [40, 0, 0] }],
-      OnCreate(this: FadingKey) {
+      OnCreate(this: FadingButton) {
         this.adFade = this.requireAni(0)
       },
     }
   },
 
-  /** A large picture as key: "help" or "back". */
+  /** A large picture as button: "help" or "back". */
   btnHyper(this: EntryCss, pos: Place, btn: string, id: string): ItemDesc {
-    const look = { type: 'image', spl: PZUI, image: `btn_${btn}` } as const
+    const style = { type: 'image', spl: PZUI, image: `btn_${btn}` } as const
     return {
       type: 'key',
       id,
@@ -94,10 +94,10 @@ const keys = {
       anchor_v: 1,
       down_scale: 0.95,
       audio_down: 'audio/button2.wav',
-      state_up: look,
-      state_disabled: { ...look, shader: 'shader://ImageGray' },
+      state_up: style,
+      state_disabled: { ...style, shader: 'shader://ImageGray' },
       anis: [{ type: 'std', id: 'AdFade', play_mode: 1, ani_time: 30, fade_scale: 0.5 }],
-      OnCreate(this: FadingKey) {
+      OnCreate(this: FadingButton) {
         this.adFade = this.requireAni(0)
       },
     }
@@ -117,5 +117,5 @@ export function entryCss(page: Page, txt: EntryTexts): EntryCss {
     menuTop,
     menuH: cssLib.scrH - menuTop - BAR_H - cssLib.uiBottomGap,
   }
-  return Object.assign(Object.create(cssLib), own, entryWidgets, keys)
+  return Object.assign(Object.create(cssLib), own, entryWidgets, buttons)
 }

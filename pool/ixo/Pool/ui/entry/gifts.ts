@@ -3,7 +3,7 @@ import type { dataGifts } from '#pool/data/gifts/dataGifts.ts'
 /** A gift of the daily sign-in never runs out. */
 const SIGN_IN = 7
 
-/** Whether something waits to be taken. */
+/** Whether a gift can be claimed. */
 export function hasGifts({ videoGemGift, userGifts, dataQuest }: dataGifts, now: number): boolean {
   const lasts = ({ type, endtime }: dataGifts['userGifts'][number]) =>
     type === SIGN_IN || !endtime || endtime >= now

@@ -16,18 +16,18 @@ export interface TopBar {
   userPic: RoundUserBox
   userName: Item
   resNum: Item
-  /** Tell of a gift that waits. */
+  /** Shown while a gift can be claimed. */
   giftMarks: readonly Item[]
   modes: Readonly<Record<ModeTag, Item>>
 }
 
-const KEY = { type: 'key', anchor_h: 1, anchor_v: 1, down_scale: 0.95, audio_down: 'audio/button4.wav' }
+const BUTTON = { type: 'key', anchor_h: 1, anchor_v: 1, down_scale: 0.95, audio_down: 'audio/button4.wav' }
 /** Digits after which the diamonds stand, so that they keep their place. */
 const CHIPS_W = 10
 
 const image = (name: string) => ({ type: 'image', spl: UIXS, image: name }) as const
 
-/** Who plays, what he owns, which menu this is, and the gifts. */
+/** The player, his chips and gems, the mode's name, and the gift button. */
 export function topBar(
   css: EntryCss,
   modes: readonly ModeMark[],
@@ -43,7 +43,7 @@ export function topBar(
     h: 100,
     children: [
       {
-        ...KEY,
+        ...BUTTON,
         id: 'BtnUser',
         pos: [64, 58],
         w: 110,
@@ -123,7 +123,7 @@ export function topBar(
         })),
       },
       {
-        ...KEY,
+        ...BUTTON,
         id: 'BtnGift',
         pos: [giftX, 58],
         w: 110,

@@ -26,9 +26,9 @@ const modeOf = (tag: string) => MODES.find(mode => mode.tag === tag) ?? MODES[0]
 
 /** Ticks */
 const SWITCHING = 10
-/** The menus stand before the network begins, ms. */
+/** Delay of the first login, so that the menus show first; ms. */
 const LOGIN_DELAY = 1000
-/** Darkness behind the logo and the top bar. */
+/** Height of the shadow behind the logo and the top bar. */
 const SHADE_H = 280
 
 /**
@@ -152,7 +152,7 @@ export class uiPoolStart extends uiIxoEntryUI {
     const { chip, gem } = this.appEnv.data.ixos.Pool
     this.#topBar.resNum.setTextEx(resLine(this.cssLib.roundFont, chip, gem))
   }
-  /** Nobody is led away from his very first game. */
+  /** Nothing is offered before the player's very first game. */
   showGiftsTip() {
     const { appEnv, page } = this
     const on = !appEnv.isNewDevice && hasGifts(appEnv.data.gifts, page.tqz.now())
@@ -208,9 +208,9 @@ export class uiPoolStart extends uiIxoEntryUI {
       ['BtnEdit', ''],
       ['BtnEditSnk', 'Snooker'],
     ] as const) {
-      const key = uiBox.requireItem(id)
-      key.setDisplay(on)
-      key.OnClick = msg => msg === 1 && this.startEditTab(mode)
+      const button = uiBox.requireItem(id)
+      button.setDisplay(on)
+      button.OnClick = msg => msg === 1 && this.startEditTab(mode)
     }
   }
   startEditTab(mode: '' | 'Snooker') {
@@ -232,6 +232,6 @@ declare module '#host/types.ts' {
   }
 }
 export default (page: Page) => {
-  // Each page has a class of its own, since the texts lie on it.
+  // Each page has a class of its own, since the texts are stored on the class.
   page.uiPoolStart = class extends uiPoolStart {}
 }

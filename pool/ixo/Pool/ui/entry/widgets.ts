@@ -18,7 +18,7 @@ const ICON = 120
 const title = (css: EntryCss, text: string) =>
   css.txtSHuge(['FW/2', (css.titleH + css.topGap) / 2], 'TitleText', text, 'FW-300', 1, WHITE, 1, 1, 1)
 
-/** Bars and keys of the menus that look otherwise than those of the app. They know no notch: the top bar does. */
+/** Bars and buttons of the menus that look otherwise than those of the app. They ignore the safe area, which the top bar handles. */
 export const entryWidgets = {
   boxUITitle(this: EntryCss, pos: Place, id: string, _h: Size | null, text: string): ItemDesc {
     return {
@@ -37,7 +37,7 @@ export const entryWidgets = {
 
   btnTxtUITitle(this: EntryCss, pos: Place, id: string, text: string, color: Color, side: 0 | 1): ItemDesc {
     const { titleH, topGap } = this
-    const look = (down: number, alpha: number) =>
+    const style = (down: number, alpha: number) =>
       smart(
         picture(IXOUI, 'icon_100_blank', ICON, {
           smty: (titleH + topGap - ICON) / 2 + down,
@@ -48,16 +48,16 @@ export const entryWidgets = {
     return {
       ...barButton(this, pos, id),
       anchor_h: side ? 2 : 0,
-      state_up: look(0, 1),
-      state_down: look(2, 1),
-      state_disabled: look(0, 0.5),
+      state_up: style(0, 1),
+      state_down: style(2, 1),
+      state_disabled: style(0, 0.5),
       OnCreate: findCaption,
     }
   },
 
   btnImgUITitle(this: EntryCss, pos: Place, id: string, side: 0 | 1, icon: string): ItemDesc {
     const { titleH, topGap } = this
-    const look = (down: number, light: number) =>
+    const style = (down: number, light: number) =>
       smart(
         picture(IXOUI, titleIcon(icon), ICON, {
           smty: (titleH + topGap - ICON) / 2 + down,
@@ -67,12 +67,12 @@ export const entryWidgets = {
       )
     return {
       ...barButton(this, pos, id),
-      state_up: look(0, 1),
-      state_down: look(4, 0.9),
+      state_up: style(0, 1),
+      state_down: style(4, 0.9),
     }
   },
 
-  /** The screen lays its keys over the strip and moves `boxHot`. */
+  /** The screen lays its buttons over the strip and moves `boxHot`. */
   boxUITab(this: EntryCss, pos: Place, id: string, text: string, _btnNum?: number, _btnW?: Size): ItemDesc {
     const { titleH, tabH } = this
     const h = titleH + tabH + 21
@@ -104,22 +104,22 @@ export const entryWidgets = {
 
   btnStdGame(this: EntryCss, pos: Place, id: string, w: Size, text: string, enable: 0 | 1): ItemDesc {
     const texts = ['ObjTextUS', 'ObjTextD', 'ObjTextG']
-    const look = (textId: string, down: number, shader = '') =>
+    const style = (textId: string, down: number, shader = '') =>
       smart(
         slices(PZGM, 'btn_bg', [32, 0, 32, 0], { smty: down, shader }),
         label(this, 'big', text, BLACK, { id: textId, smtx: 30, smty: shader ? 0 : 2, smtw: 'FW-60' }),
       )
-    const each = (key: Key, act: (obj: Drawable) => void) => {
-      for (const textId of texts) act(key.requireObj(textId))
+    const each = (button: Key, act: (obj: Drawable) => void) => {
+      for (const textId of texts) act(button.requireObj(textId))
     }
     return {
       ...centredButton(pos, id, w, 84),
       enable,
       down_scale: 0.95,
       audio_down: 'audio/button2.wav',
-      state_up: look('ObjTextUS', 0),
-      state_down: look('ObjTextD', 2),
-      state_disabled: look('ObjTextG', 0, 'shader://ImageGray'),
+      state_up: style('ObjTextUS', 0),
+      state_down: style('ObjTextD', 2),
+      state_disabled: style('ObjTextG', 0, 'shader://ImageGray'),
       _text: text,
       setText(this: Key & { _text: unknown }, caption: string) {
         this._text = caption

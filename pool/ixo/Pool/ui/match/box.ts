@@ -5,7 +5,7 @@ import type { ShownUser } from '#pool/ui/css/boxes.ts'
 export interface SeatUser extends ShownUser {
   userId: string
 }
-/** A player's picture with all that hangs on it. */
+/** A player's picture with its offline and voice icons. */
 interface SeatBox extends Item {
   imgOffline: Item
   hudVoice: Item
@@ -19,7 +19,7 @@ interface UserPic extends Item {
 export interface TopBox extends Item {
   /** Slides it up and back. */
   adFade: Animation
-  /** Makes it clear while a finger aims. */
+  /** Makes it transparent while a finger aims. */
   adShow: Animation
   imgVS: Item
   boxP1: SeatBox
@@ -41,7 +41,7 @@ export interface TopBox extends Item {
   txtScore2: Item
   txtSubScore1: Item
   txtSubScore2: Item
-  /** What the chat key does, once it is known; 0 hides it. */
+  /** What the chat button does, once it is known; 0 hides it. */
   hasChat?: 0 | 1
   hasUndo?: 0 | 1
 }
@@ -92,7 +92,7 @@ export interface MatchBox extends Item {
   btnMenu: TopBox['btnMenu']
 }
 
-/** Finds the parts once, so that nobody has to look for them during the game. */
+/** Looks the items up once, not during the game. */
 export function findParts(root: Item): MatchBox {
   const topBox = findTop(root.requireItem<TopBox>('TopBox'))
   const layer = <T extends Layer>(id: string, parts: Partial<T>) => {

@@ -6,12 +6,12 @@ import type { MatchBox } from './box.ts'
 
 export interface ChatRecord {
   userId: string
-  /** Of a line that every table has; -1 for words of his own. */
+  /** Index of a quick-chat line; -1 for typed text. */
   textId: number
   text?: string
 }
 
-/** Talking with the other player: lines to choose from in live matches, the chat screen in others. */
+/** Chat with the opponent: quick-chat lines in live matches, the chat screen in others. */
 export class MatchChat {
   #filled = false
 

@@ -3,9 +3,9 @@ import { MID } from '#pool/ui/css/layers.ts'
 import { PZGM, WHITE } from '#pool/ui/css/style.ts'
 import { fade } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { type TopKeys, topLook } from './topLayout.ts'
+import { type TopActions, topLayout } from './topLayout.ts'
 
-interface MatchKeys extends TopKeys {
+interface MatchActions extends TopActions {
   startReplay(): void
   leave(): void
   hideChat(): void
@@ -30,7 +30,7 @@ const click = (tapped: () => void) => ({
 })
 
 /** Everything that a match shows over the table, back to front. States put their own boxes in front. */
-export function matchLook(css: GameCss, keys: MatchKeys): ItemDesc {
+export function matchLayout(css: GameCss, actions: MatchActions): ItemDesc {
   const { scrW, uiBottomGap: gap, uiTopGap, txt } = css
   return {
     id: 'UIBox',
@@ -45,22 +45,22 @@ export function matchLook(css: GameCss, keys: MatchKeys): ItemDesc {
         obj: { type: 'image', tex_url: 'snap://dock_video', ...UPRIGHT },
         anis: [fade(20, 0, 0)],
       },
-      topLook(css, keys),
-      offlineLook(css),
-      waitLook(css),
-      cameraLook('CamBox', 'CamImg', ['FW/2', 20 + uiTopGap], 'FW/2', 'FW/3'),
-      infoLook(css),
+      topLayout(css, actions),
+      offlineLayout(css),
+      waitLayout(css),
+      cameraLayout('CamBox', 'CamImg', ['FW/2', 20 + uiTopGap], 'FW/2', 'FW/3'),
+      infoLayout(css),
       {
         css: css.btnMenu(['FW/2', `FH-${120 + gap}`], 'BtnStartRP', 'start', txt.gameInfo.开始播放),
         display: 0,
-        ...click(keys.startReplay),
+        ...click(actions.startReplay),
       },
       {
         id: 'ChatBG',
         ...PAGE,
         display: 0,
         anis: [{ ...fade(10, -500, 0, 1, 1), pos_mode: 0 }],
-        ...click(keys.hideChat),
+        ...click(actions.hideChat),
         children: [
           {
             type: 'icon',
@@ -78,14 +78,14 @@ export function matchLook(css: GameCss, keys: MatchKeys): ItemDesc {
                 w: 430,
                 h: 'FH-70',
                 line_h: 60,
-                OnItemClick: line => keys.say(line),
+                OnItemClick: line => actions.say(line),
                 gap: 12,
               },
             ],
           },
         ],
       },
-      menuLook(css, keys, [scrW - 100, 90 + uiTopGap]),
+      menuLayout(css, actions, [scrW - 100, 90 + uiTopGap]),
       {
         id: 'RndListBG',
         pos: ['FW/2', 'FH/2'],
@@ -93,7 +93,7 @@ export function matchLook(css: GameCss, keys: MatchKeys): ItemDesc {
         ...MID,
         display: 0,
         anis: [fade(20, 0, 0, 0.8)],
-        ...click(keys.hideRounds),
+        ...click(actions.hideRounds),
         children: [
           {
             type: 'icon',
@@ -109,14 +109,14 @@ export function matchLook(css: GameCss, keys: MatchKeys): ItemDesc {
           },
         ],
       },
-      filmLook(css),
-      masterLook(),
+      videoLayout(css),
+      masterLayout(),
     ],
   }
 }
 
 /** It is the other player's turn, and he is away. */
-function offlineLook({ txt, txtSize, uiBottomGap }: GameCss): ItemDesc {
+function offlineLayout({ txt, txtSize, uiBottomGap }: GameCss): ItemDesc {
   return {
     id: 'OfflineInfoBox',
     pos: ['FW/2', `FH-${200 + uiBottomGap}`],
@@ -129,7 +129,7 @@ function offlineLook({ txt, txtSize, uiBottomGap }: GameCss): ItemDesc {
 }
 
 /** The tables must agree before the game goes on. */
-function waitLook({ txt, txtSize, txtFont }: GameCss): ItemDesc {
+function waitLayout({ txt, txtSize, txtFont }: GameCss): ItemDesc {
   return {
     id: 'WaitBox',
     pos: ['FW/2', 'FH/2'],
@@ -169,7 +169,7 @@ const text = (pos: readonly Size[], w: Size, h: Size, words: string, font_size: 
 })
 
 /** A view of the table with soft edges, hung from its upper edge. */
-const cameraLook = (id: string, img: string, pos: readonly Size[], w: Size, h: Size): ItemDesc => ({
+const cameraLayout = (id: string, img: string, pos: readonly Size[], w: Size, h: Size): ItemDesc => ({
   type: 'icon',
   id,
   pos,
@@ -183,7 +183,7 @@ const cameraLook = (id: string, img: string, pos: readonly Size[], w: Size, h: S
 })
 
 /** Window of the short notices; the panel rises into it from below. */
-function infoLook({ txtSize, uiBottomGap }: GameCss): ItemDesc {
+function infoLayout({ txtSize, uiBottomGap }: GameCss): ItemDesc {
   return {
     id: 'InfoFrm',
     pos: ['(FW-500)/2', `FH-${460 + uiBottomGap}`],
@@ -220,9 +220,9 @@ function infoLook({ txtSize, uiBottomGap }: GameCss): ItemDesc {
   }
 }
 
-function menuLook(css: GameCss, keys: MatchKeys, from: readonly number[]): ItemDesc {
+function menuLayout(css: GameCss, actions: MatchActions, from: readonly number[]): ItemDesc {
   const { gameInfo } = css.txt
-  const key = (id: string, icon: string, words: string, down: number, tapped: () => void): ItemDesc => ({
+  const button = (id: string, icon: string, words: string, down: number, tapped: () => void): ItemDesc => ({
     css: css.btnMenu(['FW/2', `FH*2/5+${down}`], id, icon, words),
     ...click(tapped),
   })
@@ -231,18 +231,18 @@ function menuLook(css: GameCss, keys: MatchKeys, from: readonly number[]): ItemD
     ...PAGE,
     display: 0,
     anis: [{ ...fade(30, 0, 0, 0.1, 1), pos_mode: 0, fade_pos: from }],
-    ...click(keys.hideMenu),
+    ...click(actions.hideMenu),
     children: [
-      key('BtnMenuRound', 'rounds', gameInfo.其他回合, -128, keys.otherRounds),
-      key('BtnMenuGG', 'gg', gameInfo.主动投降, 0, keys.surrender),
-      key('BtnMenuExit', 'exit', gameInfo.暂时退出, 128, keys.leave),
-      key('BtnMenuShare', 'share', gameInfo.分享游戏, 256, keys.share),
+      button('BtnMenuRound', 'rounds', gameInfo.其他回合, -128, actions.otherRounds),
+      button('BtnMenuGG', 'gg', gameInfo.主动投降, 0, actions.surrender),
+      button('BtnMenuExit', 'exit', gameInfo.暂时退出, 128, actions.leave),
+      button('BtnMenuShare', 'share', gameInfo.分享游戏, 256, actions.share),
     ],
   }
 }
 
-/** A round is being filmed: what lies in "VcrBox" is what the film shows. */
-function filmLook(css: GameCss): ItemDesc {
+/** A round is being filmed: what lies in "VcrBox" is what the video shows. */
+function videoLayout(css: GameCss): ItemDesc {
   const { txt } = css
   return {
     id: 'VcrBG',
@@ -251,7 +251,7 @@ function filmLook(css: GameCss): ItemDesc {
     ...MID,
     display: 0,
     anis: [fade(20, 0, 0, 0.8)],
-    // Nothing behind it may be touched.
+    // Blocks touches on what lies behind.
     OnClick() {},
     children: [
       {
@@ -274,7 +274,7 @@ function filmLook(css: GameCss): ItemDesc {
             children: [
               css.boxUserPic([5, 5], 'UserPic', 48),
               css.txtSmall([0, 460], 'AppName', txt.翠柠台球, 320, 1, WHITE, 0, 0),
-              cameraLook('VcrCamBox', 'VcrCamImg', ['FW/2', 30], 280, 560 / 3),
+              cameraLayout('VcrCamBox', 'VcrCamImg', ['FW/2', 30], 280, 560 / 3),
             ],
           },
         ],
@@ -284,7 +284,7 @@ function filmLook(css: GameCss): ItemDesc {
 }
 
 /** The view behind the ball to be struck, on a real surface. Two strips say that it can be dragged sideways. */
-function masterLook(): ItemDesc {
+function masterLayout(): ItemDesc {
   const ways = [260, 180, 80, 0, -80]
   const alphas = [0, 255, 255, 64, 0]
   const color: Color = [1, 1, 1, 0.3]
@@ -306,7 +306,7 @@ function masterLook(): ItemDesc {
     anis: [{ type: 'flash', color: [1, 1, 1, 0.1], speed: 1, play: 1 }],
   })
   return {
-    ...cameraLook('BoxMasterCam', 'ImgMasterCam', ['FW/2', 'FH-600-FW/2'], 'FW*3/4', 'FW/2'),
+    ...cameraLayout('BoxMasterCam', 'ImgMasterCam', ['FW/2', 'FH-600-FW/2'], 'FW*3/4', 'FW/2'),
     children: [strip(1), strip(-1)],
   }
 }

@@ -4,7 +4,7 @@ import type { MenuBG } from './box.ts'
 
 const TICKS = 30
 
-/** The ways out of a match: leaving it, giving it up, or a menu where it can wait. */
+/** The menu button: quit prompt offline, surrender prompt in live matches, else the match menu. */
 export class MatchMenu {
   constructor(
     readonly ixo: Ixo,

@@ -10,7 +10,7 @@ import { showSeat } from './seats.ts'
 import { turnOf } from './states.ts'
 import { logStart } from './usageLog.ts'
 
-/** The way into an online match, and from round to round. */
+/** Enters an online match and goes from round to round. */
 export class OnlineFlow {
   /** Seats by user id. */
   readonly userIdHash: Record<string, 0 | 1> = {}

@@ -31,7 +31,7 @@ export class ScorePopups {
     appEnv.loadAudio('Error', 'ixo/Pool/audio/wrong.wav')
   }
 
-  /** `func` runs when it has gone; `red`: it tells of a loss. */
+  /** `func` runs when it has gone; `red`: a penalty. */
   addScoreHud(text: string, func?: (() => unknown) | null, red?: unknown) {
     const { ixo } = this
     const { appEnv, ixoForm } = ixo

@@ -33,7 +33,7 @@ export function genRndVos(
   return lines
 }
 
-/** A key on each line of the list does what the list was opened for. */
+/** A button on each line of the list does what the list was opened for. */
 interface RoundChoice {
   /** Hidden while the list is open. */
   preBox: Item

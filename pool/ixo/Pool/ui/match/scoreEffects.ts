@@ -61,7 +61,7 @@ const VOVScoreTracer: EffectDesc = {
     },
   ],
 }
-/** Unseen points that fly on, each with a trail. */
+/** Invisible particles that fly on, each with a trail. */
 const VOVScoreFireworks: EffectDesc = {
   name: 'VOVScoreFireworks',
   elements: [

@@ -14,11 +14,11 @@ export function showSeat(top: TopBox, seat: 0 | 1, user: SeatUser, offline: bool
 /** The player, and the computer or a second player beside him. */
 export function seatOffline(ixo: Ixo, top: TopBox, computer: boolean) {
   const { appEnv, page, txtLib } = ixo
-  const look = { gender: 'M', photo: page.genPageURL('ixo/Pool/images/ai.png'), tabDecal: 'Standard' }
+  const profile = { gender: 'M', photo: page.genPageURL('ixo/Pool/images/ai.png'), tabDecal: 'Standard' }
   const { users } = appEnv.data
-  const player = users.regUserInfo({ userId: 'NewPlayer', userName: txtLib.玩家, ...look })
+  const player = users.regUserInfo({ userId: 'NewPlayer', userName: txtLib.玩家, ...profile })
   const other = computer
-    ? users.regUserInfo({ userId: 'AIPlayer', userName: txtLib.AI对手, ...look })
+    ? users.regUserInfo({ userId: 'AIPlayer', userName: txtLib.AI对手, ...profile })
     : player
   showSeat(top, 0, player, false)
   showSeat(top, 1, other, false)

@@ -15,12 +15,12 @@ declare module '#host/services/types.ts' {
 }
 
 type Choice = 'Note' | 'Video' | 'VideoWechat'
-/** Until the frame of the film stands, ticks. */
+/** Ticks until the recording overlay has faded in. */
 const FRAME_TICKS = 50
 
-/** A finished round becomes a note for friends, or a film. */
+/** A finished round becomes a note for friends, or a video. */
 export class Sharing {
-  #filmed: { round: number; name: string } | null = null
+  #recorded: { round: number; name: string } | null = null
   #share = false
 
   constructor(
@@ -39,12 +39,12 @@ export class Sharing {
   /** Offers what this device can do. */
   showShareMenu() {
     const { appEnv, txtLib, page } = this.ixo
-    const films = this.box.VcrBox.recordStart && this.#saveVideo
+    const canRecord = this.box.VcrBox.recordStart && this.#saveVideo
     const btn = (text: string, msg: Choice) => ({ text, color: [0, 0, 0, 1], msg })
     const btns = [
       btn(txtLib.分享1, 'Note'),
-      ...(films ? [btn(txtLib.分享2, 'Video')] : []),
-      ...(films && page.tqz.Share ? [btn(txtLib.分享3, 'VideoWechat')] : []),
+      ...(canRecord ? [btn(txtLib.分享2, 'Video')] : []),
+      ...(canRecord && page.tqz.Share ? [btn(txtLib.分享3, 'VideoWechat')] : []),
     ]
     appEnv.showPmt(appEnv.dlgMenu, { btns, func: this.OnShareMenu, funcObj: this })
   }
@@ -92,34 +92,34 @@ export class Sharing {
     box.VcrBG.fadeIn()
     ixo.ixoForm.setFrameout(FRAME_TICKS, () => this.startVCR(round - 1), this)
   }
-  /** Plays a finished round, and films it. */
+  /** Plays a finished round, and records it. */
   startVCR(round: number) {
     const { ixo, box, match, screen } = this
     const { appEnv, page, stage } = ixo
-    const film = box.VcrBox
+    const video = box.VcrBox
     this.rounds.hide()
     screen.hideMenu()
     stage.getExView(1)?.setActive(1)
-    film.setDisplay(1)
+    video.setDisplay(1)
     screen.gotoRound(round, 1, 1)
     const user = match && appEnv.data.users.getUserInfo(match.curRoundInfo.user)
-    if (user) film.userPic.setUser(user)
+    if (user) video.userPic.setUser(user)
     const name = `pool_${Math.floor(page.tqz.random() * 10_000)}.mp4`
-    this.#filmed = { round, name }
-    film.recordStart?.(name, 30, 1024, 1)
+    this.#recorded = { round, name }
+    video.recordStart?.(name, 30, 1024, 1)
   }
-  /** The balls rest: the film is handed over, and the round waits to be played again. */
+  /** The balls rest: the video is handed over, and the round waits to be played again. */
   endVCR() {
     const { ixo, box, screen } = this
-    const filmed = this.#filmed
-    this.#filmed = null
-    if (!filmed) return
+    const recorded = this.#recorded
+    this.#recorded = null
+    if (!recorded) return
     box.VcrBox.recordEnd?.()
     ixo.stage.getExView(1)?.setActive(0)
-    screen.gotoRound(filmed.round, 1)
+    screen.gotoRound(recorded.round, 1)
     box.VcrBox.setDisplay(0)
     box.VcrBG.fadeOut()
-    const path = `temp://${filmed.name}`
+    const path = `temp://${recorded.name}`
     this.#saveVideo?.(path, ok => this.#saved(path, ok), this)
   }
   #saved(path: string, ok: 0 | 1) {

@@ -1,9 +1,9 @@
 import type { Match } from '../../game/match.ts'
 import type { MatchBox } from './box.ts'
 
-/** What comes and goes at the top of the page, and who sits there. */
+/** The top bar: its buttons, the players' pictures and their online state. */
 export class TopBar {
-  /** A result has been shown: nobody cares any more who is away. */
+  /** Once the result shows, the opponent-offline notice stays hidden. */
   #isOver = false
 
   constructor(
@@ -11,7 +11,7 @@ export class TopBar {
     readonly match: Match | null,
   ) {}
 
-  /** Clear while a finger aims; what was hidden before stays so. */
+  /** Transparent while a finger aims; what was hidden before stays so. */
   setClear(on: boolean) {
     const { topBox } = this.box
     topBox.adShow.startAniEx([0, 0, 0], 1, on ? 0 : 1, 10, 3)
@@ -43,7 +43,7 @@ export class TopBar {
     if (other.getDisplay()) other.fadeOut(20)
   }
 
-  /** The other player comes or goes. Where turns may take days, it says whether to wait. */
+  /** The opponent goes online or offline. Turn-by-turn matches also show a notice. */
   setOnline(seat: 0 | 1, on: boolean) {
     const { imgOffline } = this.box.topBox.boxUsers[seat]
     if (on) imgOffline.fadeOut()

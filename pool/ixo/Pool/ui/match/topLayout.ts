@@ -5,7 +5,7 @@ import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 
 /** What the top of the page lets the player do. */
-export interface TopKeys {
+export interface TopActions {
   menu(): void
   chat(): void
   speedUp(): void
@@ -14,7 +14,7 @@ export interface TopKeys {
 }
 
 /** Players, clocks, ball bars, menu and chat. */
-export function topLook(css: GameCss, keys: TopKeys): ItemDesc {
+export function topLayout(css: GameCss, actions: TopActions): ItemDesc {
   const { scrH, uiBottomGap, uiTopGap } = css
   return {
     id: 'TopBox',
@@ -33,19 +33,19 @@ export function topLook(css: GameCss, keys: TopKeys): ItemDesc {
         ...MID,
         obj: { type: 'image', spl: GMXS, image: 'img_vs' },
       },
-      seatLook(css, 0, () => keys.user(0)),
-      seatLook(css, 1, () => keys.user(1)),
+      seatLayout(css, 0, () => actions.user(0)),
+      seatLayout(css, 1, () => actions.user(1)),
       { id: 'BoxAllBall', pos: ['FW/2', 118], w: 360, h: 24, ...MID, display: 0 },
       { id: 'BoxLBalls', pos: ['FW/2-40', 118], w: 200, h: 24, anchor_h: 2, anchor_v: 1, display: 0 },
       { id: 'BoxRBalls', pos: ['FW/2+40', 118], w: 200, h: 24, anchor_v: 1, display: 0 },
       {
-        ...roundButton('BtnMenu', 'btn_menu', keys.menu, { pos: ['FW-50', 50], down_scale: 0.95 }),
+        ...roundButton('BtnMenu', 'btn_menu', actions.menu, { pos: ['FW-50', 50], down_scale: 0.95 }),
         state_up: { type: 'image', id: 'MenuObj', spl: GMXS, image: 'btn_menu' },
         setBtnImg(this: Key, sheet: string, image: string) {
           this.requireObj('MenuObj').setSplImage(sheet, image)
         },
       },
-      roundButton('BtnChat', 'btn_chat', keys.chat, { pos: [50, 50], down_scale: 0.95 }),
+      roundButton('BtnChat', 'btn_chat', actions.chat, { pos: [50, 50], down_scale: 0.95 }),
       {
         type: 'icon',
         id: 'HudTxtTime',
@@ -65,7 +65,7 @@ export function topLook(css: GameCss, keys: TopKeys): ItemDesc {
           time_style: 6,
         },
       },
-      scoreLook(css),
+      scoreLayout(css),
       {
         type: 'key',
         id: 'BtnSpeed',
@@ -77,9 +77,9 @@ export function topLook(css: GameCss, keys: TopKeys): ItemDesc {
         down_scale: 0.95,
         audio_down: 'audio/button2.wav',
         state_up: { type: 'image', spl: UIXS, image: 'btn_quickPlay' },
-        // At once: the shot is short.
+        // On touch down, since a shot is short.
         OnClick: msg => {
-          if (msg === 0) keys.speedUp()
+          if (msg === 0) actions.speedUp()
         },
       },
     ],
@@ -87,7 +87,7 @@ export function topLook(css: GameCss, keys: TopKeys): ItemDesc {
 }
 
 /** One player. The second is the first in a mirror. */
-function seatLook(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
+function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
   const { txt, txtSize } = css
   const n = seat + 1
   const side = seat ? 1 : -1
@@ -215,7 +215,7 @@ function seatLook(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
 }
 
 /** Points of both players, the break and what is left, in snooker. */
-function scoreLook(css: GameCss): ItemDesc {
+function scoreLayout(css: GameCss): ItemDesc {
   const { txtFont, txtSize } = css
   const flat = { anis: [{ type: 'tmfx', mode: 'scale', value: [1, 0.85, 1] }] }
   const points = (id: string, text: string, x: number, align: 0 | 1 | 2): ItemDesc => ({

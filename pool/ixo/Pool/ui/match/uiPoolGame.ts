@@ -9,7 +9,7 @@ import { type ChatLine, GameUI, type StartVO } from '../../game/screen.ts'
 import type { RoundLineVO } from '../css/cssPoolGame.ts'
 import { findParts, type MatchBox } from './box.ts'
 import type { ChatRecord } from './chat.ts'
-import { matchLook } from './layout.ts'
+import { matchLayout } from './layout.ts'
 import { newMatch } from './match.ts'
 import { OfflineFlow } from './offline.ts'
 import { OnlineFlow } from './online.ts'
@@ -52,7 +52,7 @@ export class uiPoolGame extends GameUI {
   }
   protected _createUI() {
     return this.newBox(
-      matchLook(this.ixo.cssLib, {
+      matchLayout(this.ixo.cssLib, {
         menu: () => this.showMenu(),
         chat: () => this.showChat(),
         speedUp: () => this.speedUpOn(),

@@ -3,10 +3,10 @@ import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
 import type { GameUI } from '../../game/screen.ts'
 
-/** Nobody says where the players are. */
+/** Logged as the players' distance when their positions are unknown. */
 const FAR = 2_000_000
 
-/** Who plays whom, and what it is called. */
+/** Mode and game name for the usage log. */
 function kindOf(ixo: Ixo, match: Match | null, { startVO }: GameUI): [mode: string, game: string] {
   const { name } = ixo.gameLogic
   if (match?.gameInfo?.fastGame) return [startVO.isAR ? 'AROnline' : 'Online', 'VS']
@@ -46,7 +46,7 @@ export function logEnd(ixo: Ixo, match: Match | null, screen: GameUI) {
   else userActLogs.logGameEnd(mode, game, { result })
 }
 
-/** Tells how newcomers get along. */
+/** Logs the rounds of new players. */
 export function logRound({ appEnv }: Ixo, fields: EventFields) {
   const { isFirstDay } = appEnv.data.main
   if (appEnv.isNewDevice || isFirstDay) appEnv.createUserFBLogVO('GameRound', fields)

@@ -40,7 +40,7 @@ export class CashGate {
     this.cashLocked = 0
   }
 
-  /** Looks into the wallet anew. */
+  /** Reads the player's cash again and updates the buttons. */
   checkShowCash() {
     const { objCashValueTxt: number } = this.box
     const cash = this.#cash

@@ -5,11 +5,11 @@ import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 import { objOverStar, type Star } from './star.ts'
 
-interface OverKeys {
+interface OverActions {
   home(): void
   retry(): void
   next(): void
-  /** Earns what the next stage lacks. */
+  /** Earns the cash that is missing for the next stage. */
   addCash(): void
   freeCash(): void
   undo(): void
@@ -77,14 +77,14 @@ export const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc =>
   } as ItemDesc['obj'],
 })
 
-export function overLook(css: GameCss, keys: OverKeys, random: () => number): ItemDesc {
+export function overLayout(css: GameCss, actions: OverActions, random: () => number): ItemDesc {
   const star = (x: number, y: number, flareAng: number, reach: number, dots: number) =>
-    objOverStar([x, y], { flareAng, reach, dots, random, tapped: keys.starInfo })
+    objOverStar([x, y], { flareAng, reach, dots, random, tapped: actions.starInfo })
   return {
     w: 'FW',
     h: 'FH',
     display: 0,
-    // What lies behind has ended.
+    // Blocks touches on the finished game.
     OnClick() {},
     anis: [fade(10, 0, 0)],
     children: [
@@ -140,10 +140,10 @@ export function overLook(css: GameCss, keys: OverKeys, random: () => number): It
         children: [
           // The middle star lies in front.
           ...[star(-220, 50, 0.55, 1.2, 25), star(220, 50, 2.7, 1.2, 25), star(0, 0, 1.6, 0.7, 10)].map(
-            ({ pos, ...one }, i) => ({
+            ({ pos = [0, 0], ...one }, i) => ({
               ...one,
               id: `HudStar${[1, 3, 2][i]}`,
-              pos: [pos![0], `-FH/2+${pos![1]}`],
+              pos: [pos[0], `-FH/2+${pos[1]}`],
               rot: [-0.14, 0.14, 0][i],
               scale: i === 2 ? 1.12 : 0.94,
             }),
@@ -156,7 +156,7 @@ export function overLook(css: GameCss, keys: OverKeys, random: () => number): It
             ...text('HudHiScore', 30),
             anis: [fade(10, 0, -40, 1, 1)],
           }),
-          summaryLook(),
+          summaryLayout(),
         ],
       },
       { type: 'scrollbox', id: 'HudBages', w: 'FW' },
@@ -171,7 +171,7 @@ export function overLook(css: GameCss, keys: OverKeys, random: () => number): It
         obj: { type: 'image', spl: GMXS, image: 'fx_over_05', blend_mode: 1 },
         anis: [fade(10, 0, 0, 0.7)],
       },
-      keysLook(css, keys),
+      buttonsLayout(css, actions),
     ],
   }
 }
@@ -189,7 +189,7 @@ const clipped = (id: string, y: number, h: number, line: ItemDesc): ItemDesc => 
 })
 
 /** Filled by the mode, if it has a summary of its own. */
-function summaryLook(): ItemDesc {
+function summaryLayout(): ItemDesc {
   return {
     id: 'BoxDefeat',
     pos: [0, 112],
@@ -202,9 +202,9 @@ function summaryLook(): ItemDesc {
   }
 }
 
-function keysLook(css: GameCss, keys: OverKeys): ItemDesc {
+function buttonsLayout(css: GameCss, actions: OverActions): ItemDesc {
   const { txtSize } = css
-  const key = (id: string, image: string, size: number, far: ItemDesc['anis'], tapped: () => void) =>
+  const button = (id: string, image: string, size: number, far: ItemDesc['anis'], tapped: () => void) =>
     roundButton(id, image, tapped, {
       w: size,
       h: size,
@@ -218,16 +218,16 @@ function keysLook(css: GameCss, keys: OverKeys): ItemDesc {
     w: 'FW',
     ...MID,
     children: [
-      { ...key('BtnHome', 'btn_over_home', 100, [fade(10, -20, 0)], keys.home), pos: [-220, 0] },
-      { ...key('BtnReset', 'btn_over_reset', 100, [fade(10, 20, 0)], keys.retry), pos: [220, 0] },
-      key('BtnNext', 'btn_over_next', 160, [fade(10, 0, 0, 0.8)], keys.next),
-      key('BtnVideo', 'btn_over_video', 160, [fade(10, 0, 0, 0.8)], keys.addCash),
+      { ...button('BtnHome', 'btn_over_home', 100, [fade(10, -20, 0)], actions.home), pos: [-220, 0] },
+      { ...button('BtnReset', 'btn_over_reset', 100, [fade(10, 20, 0)], actions.retry), pos: [220, 0] },
+      button('BtnNext', 'btn_over_next', 160, [fade(10, 0, 0, 0.8)], actions.next),
+      button('BtnVideo', 'btn_over_video', 160, [fade(10, 0, 0, 0.8)], actions.addCash),
       {
-        ...key('BtnUndoBig', 'btn_undo2', 160, [fade(10, 20, 0)], keys.undo),
+        ...button('BtnUndoBig', 'btn_undo2', 160, [fade(10, 20, 0)], actions.undo),
         children: [text('TxtUndo', txtSize.large, { pos: [0, 80], w: 160 })],
       },
       {
-        ...key('BtnFreeCash', 'btn_over_freecash', 74, [fade(10, 20, 0)], keys.freeCash),
+        ...button('BtnFreeCash', 'btn_over_freecash', 74, [fade(10, 20, 0)], actions.freeCash),
         pos: [0, 160],
         w: 230,
         children: [

@@ -4,7 +4,7 @@ import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { StageOverVO } from '../match/result.ts'
 import { effectId } from '../match/scoreEffects.ts'
 import { CashGate } from './cash.ts'
-import { cashRun, findOver, type OverBox, overLook, rotationOf } from './layout.ts'
+import { cashRun, findOver, type OverBox, overLayout, rotationOf } from './layout.ts'
 import { RatePrompt, winsOf } from './rating.ts'
 import { fadeLater, StarSpark } from './star.ts'
 import { btnOver147King, btnOverPlayers, btnOverQuick, type Suggestion } from './suggest.ts'
@@ -51,7 +51,7 @@ export class stOverXS implements GameState<StageOverVO> {
     const { appEnv, cssLib, gameUIBox, page } = ixo
     this.uiBox = findOver(
       gameUIBox.appendNewChild(
-        overLook(
+        overLayout(
           cssLib,
           {
             home: () => this.OnHomeClick(),

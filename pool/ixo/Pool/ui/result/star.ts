@@ -4,7 +4,7 @@ import { GMXS, PZGM, WHITE } from '#pool/ui/css/style.ts'
 
 /** One of the three stars, with the light that plays on it. */
 export interface Star extends Item {
-  /** Way of its light, radians. */
+  /** Angle of its lens flare, radians. */
   flareAng: number
   /** `on`: earned. It appears after a pause in ticks. */
   showStar(on: unknown, pause: number): void
@@ -24,7 +24,7 @@ const fade = (time: number, scale = 1) => ({
   fade_alpha: 0,
 })
 const turn = { type: 'tmfx', id: 'AdRot', mode: 'rotate' }
-/** A light: it adds to what is behind it. */
+/** A sprite with additive blending. */
 const light = (image: string, w: number, h: number, color: Color = WHITE, more: ItemDesc = {}): ItemDesc => ({
   type: 'icon',
   w,
@@ -47,7 +47,7 @@ const FLARES: readonly [x: number, w: number, h: number, image: string, color?: 
   [480, 120, 120, 'img_glow', [1, 1, 1, 0.2]],
 ]
 
-/** They are only a hint of light. */
+/** Opacity of the flares. */
 const FAINT = 0.3
 
 const glint = (): ItemDesc => {
@@ -99,7 +99,7 @@ export function objOverStar(
     light(image, w, h, [r, g, b, a * FAINT], {
       id: `HudFlare${i + 1}`,
       pos: [x * reach, 0],
-      // No two stars shine alike.
+      // Random, so that the stars differ.
       display: i < 6 && random() < 0.5 ? 0 : 1,
       anis: i === 7 ? [turn] : [],
     }),

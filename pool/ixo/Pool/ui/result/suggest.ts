@@ -6,14 +6,14 @@ import { fade } from '../aim/buttons.ts'
 import { GOLD } from './layout.ts'
 import { fadeLater } from './star.ts'
 
-/** A way to another part of the app, under the result. */
+/** A link to another part of the app, under the result. */
 export interface Suggestion extends Item {
   show(): void
 }
 const W = 635
 const H = 198
 
-/** Famous frames by their films: date, event and both players. */
+/** Famous frames by their videos: date, event and both players. */
 const FRAMES = [
   '20080428_Championship_Pardrew_Corrow',
   '20120421_Championship_Quarle_Tavish',
@@ -99,7 +99,7 @@ export function btnOver147King(ixo: Ixo, tapped: () => void) {
     h: 28,
     obj: { type: 'text', text, color: GOLD, font: ROUND_FONT, font_size: 24, align_h, fit_scale: 1 },
   })
-  const film: ItemDesc = {
+  const video: ItemDesc = {
     pos: [0, -5],
     w: 250,
     h: 150,
@@ -125,7 +125,7 @@ export function btnOver147King(ixo: Ixo, tapped: () => void) {
   }
   const nameOf = (player: string) =>
     cssLib.lan === 'CN' ? (CHINESE[player] ?? player) : player.toUpperCase()
-  return card('bg_over147king', tapped, [film, names], function (this: Item) {
+  return card('bg_over147king', tapped, [video, names], function (this: Item) {
     const frame = FRAMES[Math.floor(page.tqz.random() * FRAMES.length)]
     const [, , first, second] = frame.split('_')
     this.requireItem('Player1').setText(nameOf(first))

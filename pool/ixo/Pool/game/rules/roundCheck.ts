@@ -11,8 +11,8 @@ const check = object({
   lgcState: integer(-1, 9),
 })
 
-/** Says why a table that came from elsewhere cannot be laid out; "" when it can. */
-export function faultOfRound(state: unknown): string {
+/** Validates a round state from outside: the error, or "". */
+export function roundStateError(state: unknown): string {
   try {
     check(state, '')
     return ''

@@ -1,17 +1,19 @@
+import type { V3 } from '#host/scene/types.ts'
 import type { Ball } from '../rules/types.ts'
 
-export type Point = [x: number, y: number, z: number]
+/** A position or a direction: x, y, z. */
+export type Point = V3
 
-export const posOf = (ball: Ball) => ball.getPos() as Point
+export const posOf = (ball: Ball) => ball.getPos()
 
-/** How far it is between two points, and the unit way there in the plane. */
-export function wayTo([x, y]: Point, [tx, ty]: Point): { dit: Point; rng: number } {
+/** Distance between two points, and the unit direction in the plane. */
+export function directionTo([x, y]: Point, [tx, ty]: Point): { dit: Point; rng: number } {
   const rng = Math.hypot(tx - x, ty - y)
   const part = rng || 1
   return { dit: [(tx - x) / part, (ty - y) / part, 0], rng }
 }
 
-/** A point so far along a way, at the height of the start. */
+/** The point at that distance in a direction, at the height of the start. */
 export const along = ([x, y, z]: Point, [dx, dy]: Point, rng: number): Point => [
   x + dx * rng,
   y + dy * rng,
@@ -19,12 +21,12 @@ export const along = ([x, y, z]: Point, [dx, dy]: Point, rng: number): Point => 
 ]
 
 export const dot = (a: Point, b: Point) => a[0] * b[0] + a[1] * b[1]
-/** To the right of a way. */
+/** The direction turned by 90 degrees to the right. */
 export const sideOf = ([x, y]: Point): Point => [y, -x, 0]
 
-/** Azimuth of a camera that looks along a way, and back. */
+/** Azimuth of a camera that looks in a direction, and the reverse. */
 export const angleOf = ([x, y]: Point) => Math.atan2(-y, -x)
-export const wayOf = (angle: number): Point => [-Math.cos(angle), -Math.sin(angle), 0]
+export const directionOf = (angle: number): Point => [-Math.cos(angle), -Math.sin(angle), 0]
 
 /** 1 for things that touch, 0 for those 30 apart. */
 export const closeness = (rng: number) => 1 - Math.min(rng / 30, 1)
