@@ -4,7 +4,9 @@ import type { ItemPicture } from '#host/hud/types.ts'
 import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import type { RoundStateVO } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { StartVO } from '#pool/ixo/Pool/game/screen.ts'
+import { SnookerBars } from '#pool/ixo/Pool/ui/match/bars/snookerBars.ts'
 import type { StageOverVO } from '#pool/ixo/Pool/ui/match/result.ts'
+import { show147Summary } from '#pool/ixo/Pool/ui/result/summary147.ts'
 import { FakeMatch, fakeMatchVO } from './fakeMatch.ts'
 import { openMatch, openMatchPage, playToResult, shoot } from './fixture.ts'
 
@@ -215,5 +217,39 @@ describe('the result of a stage', () => {
       'asked, next,next, 700',
       'asked, next,next, 700',
     ])
+  })
+})
+
+describe('a mode brings its own', () => {
+  const offline = () => openMatch('8Ball', { rule: { aimAid: 2, ai: 2 } })
+
+  it('ball bars', async () => {
+    const { ixo, screen } = await offline()
+    const logic = Object.assign(ixo.gameLogic, {
+      st_hitRedBall: 0,
+      st_finColorBall: 2,
+      playerScores: [24, 7],
+      curCueScore: 8,
+      getRedBallNum: () => 11,
+      getScoreLeft: () => 115,
+    })
+    new SnookerBars(ixo, logic, screen.hud).showFinal()
+    const { hudScore, txtScore1, txtScore2 } = screen.hud.topBox
+    expect([hudScore.getDisplay(), txtScore1.getText(), txtScore2.getText()]).toEqual([1, '24', '7'])
+  })
+
+  it('summary under the stars', async () => {
+    const { h, ixo } = await offline()
+    const info = { score: 96, leftBalls: 9, rate: 80, nextRate: 85 }
+    const vo: StageOverVO = {
+      gameResult: -1,
+      starVO: [0, 0],
+      stageVO: {},
+      fillSummary: (box, delay) => show147Summary(ixo, box, delay, vo, info),
+    }
+    ixo.switchState(ixo.stOverXS, 1, vo)
+    h.tick(60)
+    const box = ixo.stOverXS.uiBox.boxDefeat
+    expect([box.getDisplay(), box.requireItem('ObjDefeatScore').getText(), h.traps]).toEqual([1, '96', []])
   })
 })
