@@ -28,7 +28,7 @@ const ROOMS: readonly Room[] = [
 /** Inside a room: files of the first folder import nothing from the second, except types from the third. */
 const LAYERS: readonly (readonly [lower: string, upper: string, types?: string])[] = [
   ['pool/data/', 'pool/ui/', 'pool/ui/app/'],
-  ['pool/data/', 'pool/ixo/'],
+  ['pool/data/', 'pool/ixo/', 'pool/ixo/Pool/game/'],
   ['pool/nt/', 'pool/ui/', 'pool/ui/app/'],
   ['pool/nt/', 'pool/ixo/'],
   ['pool/ixo/Pool/game/', 'pool/ixo/Pool/ui/'],

@@ -32,5 +32,5 @@ export interface AimRule extends StageRule {
   /** How often the master view may be used; -1 always. */
   limitGemNum?: number
   /** The hit point that the player is led to. */
-  cuePosGuide?: object | null
+  cuePosGuide?: readonly number[] | null
 }

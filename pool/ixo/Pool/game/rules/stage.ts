@@ -51,7 +51,7 @@ export interface LogicListener {
   OnUserTurn?(): void
   OnAITurn?(): void
   /** Player 0, or player 1, has potted and goes on. */
-  OnUserDrop?(): void
+  OnUserDrop?(score?: number): void
   OnAIDrop?(): void
   OnUserFoul?(): void
   OnAIFoul?(): void
