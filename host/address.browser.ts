@@ -4,8 +4,6 @@ import type { Properties } from './services/base.ts'
 import type { Store } from './services/store.ts'
 
 const LANGUAGES = ['CN', 'TW', 'EN']
-/** Port of the server that accepts connections of every role, told apart by URL path. */
-const ONE_PORT = '10071'
 
 /** Page height in page units, from the window's aspect ratio at startup. */
 export function pageHeight(w: number, h: number) {
@@ -38,16 +36,15 @@ export function browserProperties(
   }
 }
 
-/** Host name of the game's servers; with port and "/" where one port serves all. */
-export function serverOf(
-  requested: string | null,
-  { hostname, port, protocol }: Pick<Location, 'hostname' | 'port' | 'protocol'>,
-) {
+/**
+ * The server that served the page, as host, port and "/": it takes all roles on that port. A developer's own
+ * machine may ask for another one; without a port that one has a port for each role.
+ */
+export function serverOf(requested: string | null, { hostname, host }: Pick<Location, 'hostname' | 'host'>) {
   const isLocalhost = hostname === 'localhost' || hostname === '127.0.0.1'
   if (isLocalhost && requested && /^[\w.-]+(:\d{1,5})?$/.test(requested))
     return requested.includes(':') ? `${requested}/` : requested
-  if (protocol !== 'https:' && port !== ONE_PORT) return hostname
-  return `${hostname}${port && `:${port}`}/`
+  return `${host}/`
 }
 
 function languageOf(requested: string | null, store: Store) {
@@ -62,7 +59,7 @@ export function browserLanguage() {
     if (/^en\b/i.test(language)) return 'EN'
     if (/^zh\b/i.test(language)) return /hant|tw|hk|mo/i.test(language) ? 'TW' : 'CN'
   }
-  return 'CN'
+  return 'EN'
 }
 
 /** Safe-area insets, CSS pixels. */

@@ -1,9 +1,16 @@
 /** The game with reload at each change, and the game server beside it. */
 import { createServer } from 'vite'
 import { startServer } from '../server/index.ts'
+import { fromEnvironment, roles } from '../server/settings.ts'
 
-await startServer()
-const pages = await createServer()
+const server = await startServer({ ...fromEnvironment(process.env), onePort: true })
+// The page calls the address that it came from, so Vite hands the server's paths on.
+const target = `http://${server.addr('web')}`
+const proxy = {
+  [`^/(${roles.join('|')})$`]: { target, ws: true },
+  '^/(status|images/|sound/|news/)': { target },
+}
+const pages = await createServer({ server: { proxy } })
 await pages.listen()
 pages.printUrls()
 pages.bindCLIShortcuts({ print: true })

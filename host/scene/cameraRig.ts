@@ -17,7 +17,7 @@ export class CameraRig {
   readonly upGoal = vec3(0, 0, 1)
   eyeSpring = 0.1
   atSpring = 0.1
-  /** Vertical, radians. */
+  /** Field of view across the width, radians. */
   angle = (40 * Math.PI) / 180
   /** Width over height. */
   aspect = 1
@@ -86,7 +86,7 @@ export class CameraRig {
   }
 
   /**
-   * Projects a point in place to normalized screen coordinates and depth. Returns the view's height there, 0
+   * Projects a point in place to normalized screen coordinates and depth. Returns the view's width there, 0
    * behind the camera.
    */
   project(point: number[]): number {
@@ -97,22 +97,22 @@ export class CameraRig {
       set(point, -1, -1, depth)
       return 0
     }
-    const height = 2 * depth * Math.tan(this.angle / 2)
+    const width = 2 * depth * Math.tan(this.angle / 2)
     set(
       point,
-      0.5 + dot(point, this.#right) / (height * this.aspect),
-      0.5 - dot(point, this.#above) / height,
+      0.5 + dot(point, this.#right) / width,
+      0.5 - (dot(point, this.#above) * this.aspect) / width,
       depth,
     )
-    return height
+    return width
   }
 
   /** Unit direction from the eye through a point in normalized screen coordinates. */
   ray(out: number[], x: number, y: number): number[] {
     this.#look()
-    const high = Math.tan(this.angle / 2)
-    const sideways = (2 * x - 1) * high * this.aspect
-    const upwards = (1 - 2 * y) * high
+    const half = Math.tan(this.angle / 2)
+    const sideways = (2 * x - 1) * half
+    const upwards = ((1 - 2 * y) * half) / this.aspect
     for (let i = 0; i < 3; i++) {
       out[i] = this.#ahead[i] + this.#right[i] * sideways + this.#above[i] * upwards
     }

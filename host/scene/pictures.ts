@@ -19,7 +19,7 @@ export interface ViewPicture {
   eye: number[]
   at: number[]
   up: number[]
-  /** Vertical, radians. */
+  /** Across the width, radians. */
   fov: number
   near: number
   far: number

@@ -210,7 +210,7 @@ export interface ViewDef {
   /** Which of the `ex_ani` meshes it draws. */
   code?: number
   camera?: {
-    /** Vertical, in degrees. */
+    /** Across the width, in degrees. */
     fov?: number
     near?: number
     far?: number

@@ -217,7 +217,7 @@ describe('cameras', () => {
     const point = [50, 50, 0]
     const unit = camera.space2Screen(point)
     expect(rounded(point)).toEqual([0.5, 0.5, 40])
-    expect(unit).toBeCloseTo((80 * Math.tan(Math.PI / 9)) / 1334)
+    expect(unit).toBeCloseTo((80 * Math.tan(Math.PI / 9)) / 750)
     const behind = [50, 50, 41]
     camera.space2Screen(behind)
     expect(behind.slice(0, 2)).toEqual([-1, -1])

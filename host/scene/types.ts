@@ -231,7 +231,7 @@ export interface View extends CamOps {
 
 export interface Camera {
   placeAtAndViewAt(pos: V3, at: V3, up: V3): void
-  /** Vertical, radians. */
+  /** Across the width, radians. */
   setViewAngle(angle: number): void
   getPos(out?: number[]): number[]
   /** Unit direction of view. */

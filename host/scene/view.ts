@@ -147,7 +147,7 @@ export class SceneCamera implements Camera {
   }
   space2Screen(point: number[]): number {
     readVec3(point, point, 'space2Screen')
-    return this.#rig.project(point) / this.#ports.pageH
+    return this.#rig.project(point) / this.#ports.pageW
   }
 }
 

@@ -11,6 +11,8 @@ declare module 'vitest' {
     browser: string
     /** Address of the built pages. */
     pages: string
+    /** Folder of the built pages. */
+    built: string
   }
 }
 
@@ -42,6 +44,7 @@ export default async function setup(project: TestProject) {
     args: ARGS,
   })
   project.provide('browser', browser.wsEndpoint())
+  project.provide('built', outDir)
   project.provide('pages', server.resolvedUrls!.local[0]!)
   return async () => {
     await browser.close()

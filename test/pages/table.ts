@@ -13,7 +13,7 @@ interface CameraPreset {
   /** From the middle of the table. */
   eye: V3
   at: V3
-  /** From top to bottom, degrees. */
+  /** Across the width, degrees. */
   field: number
   /** Both count from the cue ball, along the aim. */
   follows?: true
@@ -23,8 +23,8 @@ interface CameraPreset {
 
 const CAMERAS: Record<string, CameraPreset> = {
   play: { eye: [-9, 0, 7.5], at: [7, 0, -1], field: 40, follows: true },
-  lounge: { eye: [-31, -17.4, 9.2], at: [-0.6, 0.5, 2.7], field: 42, wide: true },
-  above: { eye: [-3, 0, 66], at: [0, 0, 0], field: 40 },
+  lounge: { eye: [-31, -17.4, 9.2], at: [-0.6, 0.5, 2.7], field: 60, wide: true },
+  above: { eye: [-3, 0, 46], at: [0, 0, 0], field: 40 },
   pocket: { eye: [9.5, 3.4, 4.4], at: [16.2, 8.6, 0.2], field: 50 },
   low: { eye: [-5, 0.7, 2.2], at: [6, 0, 0.4], field: 40, follows: true },
 }

@@ -40,7 +40,7 @@ export function addTableParts(game: Game, kind: 'standard' | 'snooker') {
   for (const [def, z] of parts) stage.commitActiveObjCldInfo(stage.addLargeObj(def, [50, 50, z], 0))
 }
 
-export function openTable(kind: 'standard' | 'snooker' = 'standard'): Table {
+export function openTable(kind: 'standard' | 'snooker' = 'standard', pageH = 1334): Table {
   const errors: unknown[] = []
   const sounds: Table['sounds'] = []
   let seed = 1
@@ -57,11 +57,13 @@ export function openTable(kind: 'standard' | 'snooker' = 'standard'): Table {
     },
     bones: () => ({ 1: [0, 0, 0], 101: [-16, -8, 0] }),
     pageW: 750,
-    pageH: 1334,
+    pageH,
   }
   const scenes = createScenes(ports)
   const game = scenes.createGame()
-  game.applyFrom(kind === 'snooker' ? snookerScene(setting(kind)) : poolScene(setting(kind)))
+  game.applyFrom(
+    kind === 'snooker' ? snookerScene(setting(kind, { h: pageH })) : poolScene(setting(kind, { h: pageH })),
+  )
   game.getSimFeild().initSim()
   addTableParts(game, kind)
   const stage = game.getStage()

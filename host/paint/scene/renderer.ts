@@ -154,7 +154,8 @@ export class SceneRenderer {
     camera.position.set(x - MIDDLE[0], y - MIDDLE[1], z)
     camera.up.set(...(view.up as [number, number, number]))
     camera.lookAt(view.at[0] - MIDDLE[0], view.at[1] - MIDDLE[1], view.at[2])
-    camera.fov = (view.fov * 180) / Math.PI
+    // Ours is the horizontal field of view, three.js takes the vertical one.
+    camera.fov = (Math.atan(Math.tan(view.fov / 2) / aspect) * 360) / Math.PI
     camera.aspect = aspect
     camera.near = view.near
     camera.far = FAR

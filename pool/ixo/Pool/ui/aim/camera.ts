@@ -13,11 +13,8 @@ export const TOP_ELEVATION = 1.55
 /** From here on the view slides from the cue ball to the whole table. */
 const SLIDE_FROM = 1.2
 const SLIDE = 0.2
+const TOP_PIVOT: V3 = [50, 50, 5.55]
 const slideAt = (elevation: number) => Math.min(Math.max((elevation - SLIDE_FROM) / SLIDE, 0), 1)
-/** How far from the middle of such a view the cue ball may lie before it leaves the screen: up, down and aside. */
-const UP = 12
-const DOWN = 14
-const ASIDE = 7.5
 
 /** Share of the remaining distance that the camera covers in a tick: at a new turn, and during a drag. */
 export const TURN_GLIDE = 0.07
@@ -33,17 +30,9 @@ export const TABLE_CENTRE: V3 = [50, 50, 0]
 export const above = ([x, y, z]: V3): V3 => [x, y, z + 5]
 
 /** Point at which the camera looks, for a cue ball at `cue`. */
-export function pivot(cue: V3, elevation: number, azimuth: number): V3 {
-  const base = above(cue)
+export function pivot(cue: V3, elevation: number): V3 {
   const share = slideAt(elevation)
-  if (!share) return base
-  const [cos, sin] = [Math.cos(azimuth), Math.sin(azimuth)]
-  const [dx, dy] = [cue[0] - 50, cue[1] - 50]
-  const over = (n: number, min: number, max: number) => n - Math.min(Math.max(n, min), max)
-  const down = over(dx * cos + dy * sin, -UP, DOWN)
-  const aside = over(dy * cos - dx * sin, -ASIDE, ASIDE)
-  const end = [50 + down * cos - aside * sin, 50 + down * sin + aside * cos, 5.55]
-  return end.map((to, i) => base[i] + (to - base[i]) * share)
+  return above(cue).map((from, i) => from + (TOP_PIVOT[i] - from) * share)
 }
 
 /** The steeper the view, the further away the camera; much more so in the jump view. */

@@ -47,8 +47,8 @@ export class Steering {
     return this.aim.camMode === MOD_JUMP
   }
   get #pivot() {
-    const { cueBall, camAngleY, camAngleZ } = this.aim
-    return this.#isJump ? above(cueBall.getPos()) : pivot(cueBall.getPos(), camAngleY, camAngleZ)
+    const { cueBall, camAngleY } = this.aim
+    return this.#isJump ? above(cueBall.getPos()) : pivot(cueBall.getPos(), camAngleY)
   }
 
   startDrag() {

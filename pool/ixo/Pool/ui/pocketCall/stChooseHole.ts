@@ -14,8 +14,6 @@ export const CALL_CLOCK = 20_000
 /** A finger may miss a pocket by this much, and point as far beside the bed. */
 const REACH = Math.sqrt(8)
 const AROUND = { minX: 32, maxX: 68, minY: 40, maxY: 60 }
-/** Vertical field of view of the table's camera. */
-const VIEW_ANGLE = (40 * Math.PI) / 180
 /** Index of the called pocket's mark, after the marks of the six pockets. */
 const CALLED = 6
 
@@ -27,14 +25,6 @@ const HAND_AFTER = 70
 
 interface UserPic extends Item {
   setUser(user: ShownUser): void
-}
-
-/** Moves the camera back until all six pockets are on screen, whatever its aspect ratio. */
-export function lookAtPockets(ixo: Ixo) {
-  const [w, h] = ixo.appEnv.scrSize
-  // Half the width of the picture at distance 1. The near end of the table is 8 closer than its middle.
-  const halfWidth = (Math.tan(VIEW_ANGLE / 2) * w) / h
-  lookAtTable(ixo, 8 + 9 / halfWidth)
 }
 
 /** The player calls the pocket for his last ball, before the stroke that he has decided. */
@@ -117,7 +107,7 @@ export class stChooseHole implements PocketCallState {
     this.shootVO = shootVO
     this.holeChoosed = -1
     this.showCaller()
-    lookAtPockets(ixo)
+    lookAtTable(ixo)
     const touches = gameEnv.stage.getTouchBox()
     touches.setOnPenEvent(null)
     touches.setOnRayEvent(null)

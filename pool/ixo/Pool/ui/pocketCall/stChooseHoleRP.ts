@@ -4,7 +4,8 @@ import type { Match } from '../../game/match.ts'
 import type { PlayedMove } from '../../game/moves.ts'
 import type { ShootVO } from '../aim/types.ts'
 import { AwayWatch } from '../playback/awayWatch.ts'
-import { CALL_CLOCK, lookAtPockets } from './stChooseHole.ts'
+import { lookAtTable } from '../shot/stShootRun.ts'
+import { CALL_CLOCK } from './stChooseHole.ts'
 
 /** No recorded pause is longer. */
 const LONGEST_PAUSE = 1000
@@ -37,7 +38,7 @@ export class stChooseHoleRP implements GameState<ShootVO> {
     this.#call = {}
     this.#waits = false
     ixo.stChooseHole.showCaller()
-    lookAtPockets(ixo)
+    lookAtTable(ixo)
     const touches = stage.getTouchBox()
     touches.setOnPenEvent(null)
     touches.setOnGndEvent(null)

@@ -25,9 +25,9 @@ const WEAK = 1
 const UPRIGHT = [0, 0, 0, 1]
 
 /** Looks at the middle of the table, from the side where the camera is. */
-export function lookAtTable({ gameEnv: { stage } }: Ixo, distance = DISTANCE) {
+export function lookAtTable({ gameEnv: { stage } }: { gameEnv: Pick<Ixo['gameEnv'], 'stage'> }) {
   const side = stage.getCurCamPos()[0] > stage.getCurCamTgt()[0] ? 0 : Math.PI
-  stage.setTgtCamPos(orbit(TABLE_CENTRE, distance, side, Math.PI / 3))
+  stage.setTgtCamPos(orbit(TABLE_CENTRE, DISTANCE, side, Math.PI / 3))
   stage.setTgtCamTgt(TABLE_CENTRE)
 }
 
