@@ -33,6 +33,8 @@ const LAYERS: readonly (readonly [lower: string, upper: string, types?: string])
   ['pool/nt/', 'pool/ixo/'],
   ['pool/ixo/Pool/game/', 'pool/ixo/Pool/ui/'],
 ]
+/** Campaigns and stages are written for the game's rules and screens, so they belong to no layer. */
+const CONTENT = 'pool/data/dlc/'
 /** Files that run in Node alone may use its modules and `ws`. */
 const IN_NODE = /headless\.ts$/
 /** Tests, what only they use, and measurements. */
@@ -70,6 +72,7 @@ function importFaults(file: string, text: string) {
     for (const [lower, upper, types] of LAYERS)
       if (
         file.startsWith(lower) &&
+        !file.startsWith(CONTENT) &&
         target.startsWith(upper) &&
         !(typeOnly && types && target.startsWith(types))
       )

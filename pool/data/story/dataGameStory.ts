@@ -3,7 +3,7 @@ import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { dataOfflineGames } from './dataOfflineGames.ts'
 import { dataSubGame } from './dataSubGame.ts'
 import type { StoryDef } from './defs.ts'
-import { mergeStage, packStars, type StageVO, unpackStars } from './stars.ts'
+import { isStageVO, mergeStage, packStars, type StageVO, unpackStars } from './stars.ts'
 
 /** By stage; earlier versions kept only the number of wins. */
 type SavedStory = { userId?: string | null; [codeName: string]: StageVO | number | string | null | undefined }
@@ -51,13 +51,14 @@ export class dataGameStory {
 
   // ------------------------------------------------------------------------------------------------ on the device
 
+  /** A stage whose record is damaged counts as never won. */
   #saved(): Partial<Record<string, StageVO>> {
     const record = this.games.db.read<SavedStory>(`Story_${this.codeName}`) ?? {}
     return Object.fromEntries(
       this.subGames.flatMap(({ codeName }) => {
         const stage = record[codeName]
         if (typeof stage === 'number' && stage > 0) return [[codeName, { winNum: stage, winStar: [] }]]
-        return typeof stage === 'object' && stage ? [[codeName, stage]] : []
+        return isStageVO(stage) ? [[codeName, stage]] : []
       }),
     )
   }

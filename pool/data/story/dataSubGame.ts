@@ -2,7 +2,7 @@ import type { Callback } from '#host/types.ts'
 import { dataViewHub } from '../hub/data_viewhub.ts'
 import { languageOf } from '../language.ts'
 import type { dataGameStory } from './dataGameStory.ts'
-import { type StageDef, type StageInfo, type StageReceiver, stagePath } from './defs.ts'
+import { createStageInfo, type StageDef, type StageInfo } from './defs.ts'
 import type { StageVO } from './stars.ts'
 
 type Flag = 0 | 1
@@ -30,7 +30,7 @@ export class dataSubGame extends dataViewHub<StageTopics> {
   winPerfect: Flag = 0
   star3Unlock: Flag = 0
   locked: Flag
-  /** What its game starts from, once its script has been loaded. */
+  /** What its game starts from, once it has been loaded. */
   gameInfo: StageInfo | null = null
 
   constructor(
@@ -93,32 +93,16 @@ export class dataSubGame extends dataViewHub<StageTopics> {
     return { winNum, winStar: [one, two || three, two && three], star3Unlock, winAR, winPerfect }
   }
 
-  /** Loads `gameInfo` if needed. On failure `func` gets the error, and it stays null. */
+  /** Makes `gameInfo`, or resets it, and calls back in the next tick. On failure it stays null. */
   loadGameInfo<T extends object>(func: Callback<T, [stage: dataSubGame, error: string | null]>, funcObj: T) {
-    const { page, appEnv } = this.story
-    if (this.gameInfo) {
-      this.gameInfo.resetGame?.()
-      appEnv.form.setTimeout(0, () => func.call(funcObj, this, null), funcObj)
-      return
+    const { page, appEnv, def } = this.story
+    let error: string | null = null
+    try {
+      if (this.gameInfo) this.gameInfo.resetGame?.()
+      else this.gameInfo = createStageInfo(def, this.codeName, page)
+    } catch (cause) {
+      error = cause instanceof Error ? cause.message : String(cause)
     }
-    const receiver: StageReceiver = {}
-    page.execFileCode(
-      stagePath(page, this.codeName),
-      error => {
-        this.gameInfo ??= this.#infoOf(receiver)
-        const missing = this.gameInfo ? null : `the stage "${this.codeName}" has no content`
-        func.call(funcObj, this, error ?? missing)
-      },
-      funcObj,
-      receiver,
-    )
-  }
-  #infoOf({ gameInfo, rule }: StageReceiver): StageInfo | null {
-    if (gameInfo || !rule) return gameInfo ?? null
-    const { page, def } = this.story
-    const info = new def.subGameInfoClass(this.codeName, rule, page)
-    const saved = page.tqz.fromJSON(page.getCookie('QEVSaved', info.codeName))
-    if (saved) info.saved = saved
-    return info
+    appEnv.form.setTimeout(0, () => func.call(funcObj, this, error), funcObj)
   }
 }

@@ -14,7 +14,7 @@ interface MatchTexts {
   videoUrl?: string
 }
 /** Names of the sounds with which a stage ends. */
-interface EndSounds {
+export interface EndSounds {
   win: string
   fail: string
 }
@@ -56,8 +56,19 @@ export interface StageInfo {
   getWinStar?(): [0 | 1, 0 | 1]
 }
 
+/** Makes the start record of a stage that is only a layout. Throws when the layout makes no sense. */
+export type StageInfoClass = new (codeName: string, rule: object, page: Page) => StageInfo
+
+/** What the stages of a campaign are made of. It is loaded with the campaign, in one file. */
+export interface StageContent {
+  /** By stage code. */
+  layouts?: Readonly<Partial<Record<string, object>>>
+  /** Stages that make their own start record, by code; a copy for one language has "_en" or "_tw" after it. */
+  scripts?: Readonly<Partial<Record<string, (page: Page) => StageInfo>>>
+}
+
 /** A campaign. Its script installs one on a `StoryReceiver`. */
-export interface StoryDef {
+export interface StoryDef extends StageContent {
   codeName: string
   /** Its name on the server. */
   uiName: string
@@ -65,28 +76,27 @@ export interface StoryDef {
   playCash: number
   games: readonly (string | StageDef)[]
   sound?: EndSounds
-  /** Makes the start record of a stage that is only a layout. */
-  subGameInfoClass: new (
-    codeName: string,
-    rule: object,
-    page: Page,
-  ) => StageInfo
+  /** Needed for `layouts`. */
+  subGameInfoClass?: StageInfoClass
 }
 export interface StoryReceiver {
   curStoryDef?: StoryDef
 }
-/** Takes what the script of a stage hands over: a layout, or a whole start record. */
-export interface StageReceiver {
-  rule?: object
-  gameInfo?: StageInfo
-}
 
 const LANGUAGE_SUFFIX = { CN: '', EN: '_en', TW: '_tw' }
 
-/** Path of the script of a stage: its layout, or its own script in the player's language or the next best. */
-export function stagePath(page: Page, codeName: string) {
-  const own = [LANGUAGE_SUFFIX[languageOf(page)], '', '_tw', '_en'].map(
-    suffix => `data/dlc/game_${codeName}${suffix}`,
-  )
-  return [`data/dlc/${codeName}`, ...own].find(path => page.hasCode(path)) ?? `data/dlc/${codeName}`
+/** A new start record: from the stage's layout, or from its script in the player's language or the next best. */
+export function createStageInfo(def: StoryDef, codeName: string, page: Page): StageInfo {
+  const rule = def.layouts?.[codeName]
+  if (rule && def.subGameInfoClass) {
+    const info = new def.subGameInfoClass(codeName, rule, page)
+    const saved = page.tqz.fromJSON(page.getCookie('QEVSaved', codeName))
+    if (saved) info.saved = saved
+    return info
+  }
+  for (const suffix of [LANGUAGE_SUFFIX[languageOf(page)], '', '_tw', '_en']) {
+    const script = def.scripts?.[codeName + suffix]
+    if (script) return script(page)
+  }
+  throw new Error(`the stage "${codeName}" has no content`)
 }

@@ -6,6 +6,12 @@ export interface StageVO {
   winAR?: number
   winPerfect?: number
 }
+export function isStageVO(value: unknown): value is StageVO {
+  if (typeof value !== 'object' || !value || !('winNum' in value) || !('winStar' in value)) return false
+  const { winNum, winStar } = value
+  return typeof winNum === 'number' && winNum >= 0 && Array.isArray(winStar)
+}
+
 /** Stages in a number of the server's lists, the first in the lowest four bits. */
 const STAGES = 4
 

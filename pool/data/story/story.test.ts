@@ -2,7 +2,7 @@ import { afterAll, expect, test } from 'vitest'
 import type { Page, ScriptTable } from '#host/types.ts'
 import { newDeviceOf, onlinePlayer, testPlayer, testServer } from '../fixture.ts'
 import type { dataGameStory } from './dataGameStory.ts'
-import type { StageDef, StageInfo, StageReceiver, StoryReceiver } from './defs.ts'
+import type { StageDef, StageInfo, StoryReceiver } from './defs.ts'
 import { packStars, unpackStars } from './stars.ts'
 
 const server = await testServer()
@@ -31,22 +31,20 @@ const campaign =
   (codeName: string, list = games) =>
   async () => ({
     default: (games: StoryReceiver) => {
-      games.curStoryDef = { codeName, uiName: codeName, playCash: 100, games: list, subGameInfoClass: Info }
+      games.curStoryDef = {
+        codeName,
+        uiName: codeName,
+        playCash: 100,
+        games: list,
+        subGameInfoClass: Info,
+        layouts: { One: { balls: 1 }, Two: { balls: 2 } },
+        scripts: { Match_tw: () => ({ codeName: 'Match', mode: '8Ball' }) },
+      }
     },
   })
 const more: ScriptTable = {
   'data/dlc/ZellLife_xs': campaign('ZellLife'),
   'data/dlc/ZellFancy_xs': campaign('ZellFancy', ['Two', 'Missing', 'Match']),
-  'data/dlc/One': async () => ({
-    default: (stage: StageReceiver) => Object.assign(stage, { rule: { balls: 1 } }),
-  }),
-  'data/dlc/Two': async () => ({
-    default: (stage: StageReceiver) => Object.assign(stage, { rule: { balls: 2 } }),
-  }),
-  'data/dlc/game_Match_tw': async () => ({
-    default: (stage: StageReceiver) =>
-      Object.assign(stage, { gameInfo: { codeName: 'Match', mode: '8Ball' } }),
-  }),
 }
 type Player = Awaited<ReturnType<typeof testPlayer>>
 function read({ h, data }: Pick<Player, 'h' | 'data'>, codeName = 'ZellLife') {
@@ -94,7 +92,7 @@ test('stages are found by their layout or their script, and a missing one is rep
   expect(ends).toEqual([
     ['One', 'Vov', null],
     ['Two', 'Vov', null],
-    ['Missing', undefined, 'there is no script "data/dlc/Missing"'],
+    ['Missing', undefined, 'the stage "Missing" has no content'],
     ['Match', '8Ball', null],
   ])
   expect(subGames.slice(0, 2).map(({ gameInfo }) => [gameInfo!.rule, gameInfo!.saved])).toEqual([
@@ -106,6 +104,18 @@ test('stages are found by their layout or their script, and a missing one is rep
   player.h.tick(2)
   expect([subGames[0]!.gameInfo === info, info.resets]).toEqual([true, 1])
   expect(read(player, 'ZellNone')).toEqual([null, 'there is no script "data/dlc/ZellNone_xs"'])
+})
+
+test('damaged progress counts as absent for that stage only', async () => {
+  const player = await testPlayer(null, { more })
+  const won = { winNum: 1, winStar: [1, 1, 0] }
+  player.data.offlineGame.db.write('Story_ZellLife', {
+    One: won,
+    Two: { winNum: 1 },
+    Three: { ...won, winNum: 'x' },
+  })
+  const [story] = read(player)
+  expect([openOnes(story), story.totalStars]).toEqual(['11000', 2])
 })
 
 test('cash refills to its limit, whatever the clock does', async () => {
