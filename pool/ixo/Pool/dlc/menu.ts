@@ -56,7 +56,7 @@ export abstract class Menu<V extends MenuVO = MenuVO> implements entryModUI<V> {
     this.#fade(-fadeDir).fadeOut(this.#ticks(10), 1)
   }
   #fade(side: number) {
-    const fade = this.uiBox.getAni(0)!
+    const fade = this.uiBox.requireAni(0)
     fade.setFadePos([side * SLIDE, 0, 0])
     return fade
   }

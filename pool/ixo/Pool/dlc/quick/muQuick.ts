@@ -53,7 +53,7 @@ export class muQuick extends Menu implements QuickStarts {
   }
   override init() {
     super.init()
-    this.#list = this.uiBox.findItemById<ScrollBox>('List')!
+    this.#list = this.uiBox.requireItem<ScrollBox>('List')
   }
 
   override enter(previous: entryModUI | null, vo: MenuVO) {

@@ -197,16 +197,16 @@ export function boxQuick(
       },
     ],
     choose(this: QuickRow, on: boolean, ticks: number) {
-      const [hot, name] = ['Hot', 'Title'].map(id => this.findItemById(id)!.getAni(0)!) as [
+      const [hot, name] = ['Hot', 'Title'].map(id => this.requireItem(id).requireAni(0)) as [
         Animation,
         Animation,
       ]
-      const move = this.findItemById('Icon')!
+      const move = this.requireItem('Icon')
       const scale = on ? ICON_SCALE : 1
       const pos = [ICON_X + (on ? ICON_ASIDE : 0), ROW_H / 2]
       if (!ticks) {
-        this.findItemById('Hot')!.setDisplay(on)
-        this.findItemById('Title')!.setDisplay(!on)
+        this.requireItem('Hot').setDisplay(on)
+        this.requireItem('Title').setDisplay(!on)
         move.setScale(scale)
         move.setPos(pos)
         return
@@ -215,10 +215,10 @@ export function boxQuick(
       else hot.fadeOut(ticks, 1)
       if (on) name.fadeOut(ticks, 1)
       else name.fadeIn(ticks, 1)
-      move.getAni(0)!.startAniEx(pos, scale, 1, ticks / 2, 1)
+      move.requireAni(0).startAniEx(pos, scale, 1, ticks / 2, 1)
     },
     OnClick(this: Item, msg: number) {
-      const press = this.findItemById('Title')!.getAni(1)!
+      const press = this.requireItem('Title').requireAni(1)
       press.startAni(1, msg ? [1, 1, 1] : [0.95, 0.95, 1], 4)
       if (msg === 1) more.onTap(this as QuickRow)
     },
