@@ -1,6 +1,6 @@
 /** Writes `pool/generated/` from the files of `pool/`. Every command that needs it calls `generate` first. */
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
-import { basename, join, sep } from 'node:path'
+import { basename, join, posix, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 export const POOL = fileURLToPath(new URL('../pool', import.meta.url))
@@ -52,6 +52,9 @@ export function findScripts(sources: Sources): Map<string, string> {
   return scripts
 }
 
+/** How a generated file imports a file of `pool/`. */
+const specifier = (file: string) => JSON.stringify(posix.join('..', file))
+
 function scriptTable(sources: Sources) {
   const scripts = [...findScripts(sources)]
   return [
@@ -59,7 +62,7 @@ function scriptTable(sources: Sources) {
     'export type ScriptPath =',
     ...scripts.map(([path]) => `  | '${path}'`),
     'export const scripts: ScriptTable = {',
-    ...scripts.map(([path, file]) => `  '${path}': () => import('../${file}'),`),
+    ...scripts.map(([path, file]) => `  '${path}': () => import(${specifier(file)}),`),
     '}',
   ]
 }
@@ -67,7 +70,7 @@ function scriptTable(sources: Sources) {
 function startList(sources: Sources) {
   const files = [...sources].filter(([, text]) => START_EXPORT.test(text)).map(([file]) => file)
   return [
-    ...files.map((file, i) => `import { atStart as start${i} } from '../${file}'`),
+    ...files.map((file, i) => `import { atStart as start${i} } from ${specifier(file)}`),
     `export const atStart = [${files.map((_, i) => `start${i}`).join(', ')}] as const`,
   ]
 }
