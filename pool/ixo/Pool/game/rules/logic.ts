@@ -303,7 +303,7 @@ export abstract class Logic implements RuleLogic {
   /** An invalid state is reported, and leaves the table as it is. */
   initRoundX(state: RoundStateVO) {
     const { players } = this
-    const fault = roundStateError(state)
+    const fault = this.stateError(state)
     if (fault) {
       this.page.tqz.trap(`The round cannot be laid out: ${fault}`)
       return
@@ -320,6 +320,11 @@ export abstract class Logic implements RuleLogic {
     this.breakShot = 0
     this.begin({ placeCue: state.placeCue ? 1 : 0, pickUpCue: state.pickUpCue ? 1 : 0 })
     this.askPocket()
+  }
+
+  /** Validates a round state from outside: the error, or "". */
+  protected stateError(state: unknown) {
+    return roundStateError(state)
   }
 
   /** Two people at an empty table, for lessons. */
@@ -484,7 +489,7 @@ export abstract class Logic implements RuleLogic {
 
   chkRoundState(state: RoundStateVO): 0 | 1 {
     const own = this.getRoundState()
-    const difference = roundStateError(state) || differenceOf(own, state)
+    const difference = this.stateError(state) || differenceOf(own, state)
     if (!difference) {
       own.userId = this.curPlayer.userId
       return 1

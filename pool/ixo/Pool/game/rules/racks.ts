@@ -52,8 +52,10 @@ interface Plan {
   count: number
   /** The last ball changes places with this one. */
   middle: number
-  /** Fineness of the cue ball's place. */
-  steps?: number
+  /** From centre to centre. */
+  gap?: number
+  /** Draws the cue ball's place. */
+  cue(random: TQZRandom): { x: number; y: number }
 }
 
 /** The same generator gives the same rack on every machine: the order of the draws is fixed. */
@@ -69,29 +71,35 @@ function rack(random: TQZRandom, plan: Plan): Rack {
     swap(first, draw())
   }
   swap(middle, order.length - 1)
-  const balls = places(plan.shape, apex, POOL_GAP).map((at, i) => ({ ball: order[i], ...at }))
-  // The cue ball comes last and lies behind the head string.
-  const x = 42 - 3 * randomFraction(random, plan.steps)
-  balls.push({ ball: 0, x, y: 47.5 + 5 * randomFraction(random, plan.steps) })
+  const balls = places(plan.shape, apex, plan.gap ?? POOL_GAP).map((at, i) => ({ ball: order[i], ...at }))
+  balls.push({ ball: 0, ...plan.cue(random) })
   return { balls, apex }
 }
 
-/** The 8 lies in the middle of the third row. */
-export const rack8Ball = (random: TQZRandom) =>
-  rack(random, {
+/** `steps`: fineness of the place. */
+const behindHeadString = (steps?: number) => (random: TQZRandom) => ({
+  x: 42 - 3 * randomFraction(random, steps),
+  y: 47.5 + 5 * randomFraction(random, steps),
+})
+
+const fifteen = () =>
+  ({
     order: [1, 2, 3, 4, 5, 6, 7, 9, 10, 11, 12, 13, 14, 15, 8],
     shape: TRIANGLE,
-    apex: 57,
     spread: 0.3,
     from: 0,
     count: 14,
     middle: 4,
-  })
+  }) satisfies Partial<Plan>
+
+/** The 8 lies in the middle of the third row. */
+export const rack8Ball = (random: TQZRandom) =>
+  rack(random, { ...fifteen(), apex: 57, cue: behindHeadString() })
 
 /** The 1 lies at the apex, the 9 in the middle. */
 export const rack9Ball = (random: TQZRandom, steps?: number) =>
   rack(random, {
-    steps,
+    cue: behindHeadString(steps),
     order: [1, 2, 3, 4, 5, 6, 7, 8, 9],
     shape: DIAMOND,
     apex: 58,
@@ -101,9 +109,9 @@ export const rack9Ball = (random: TQZRandom, steps?: number) =>
     middle: 4,
   })
 
-const SNOOKER_GAP = 0.79
+export const SNOOKER_GAP = 0.79
 /** Spots of a snooker table by the number of their ball: 2 yellow to 7 black. */
-const SNOOKER_SPOTS: readonly Spot[] = [
+export const SNOOKER_SPOTS: readonly Spot[] = [
   { ball: 2, x: 40.4, y: 46.4 },
   { ball: 3, x: 40.4, y: 53.6 },
   { ball: 4, x: 40.4, y: 50 },
@@ -117,3 +125,12 @@ export function rackSnooker(): Spot[] {
   const reds = places(TRIANGLE, 56.4 + SNOOKER_GAP, SNOOKER_GAP).map(at => ({ ball: 1, ...at }))
   return [{ ball: 0, x: 38.4, y: 50 }, ...SNOOKER_SPOTS, ...reds]
 }
+
+/** The reds, numbered 1 to 15, behind a pink that is shifted from `pinkX`; the cue ball lies in the D. */
+export const rackReds = (random: TQZRandom, pinkX: number) =>
+  rack(random, {
+    ...fifteen(),
+    apex: pinkX + SNOOKER_GAP,
+    gap: SNOOKER_GAP,
+    cue: () => ({ x: 40.4 - (randomFraction(random) + 0.2), y: 48.2 }),
+  })

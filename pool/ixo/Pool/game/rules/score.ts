@@ -1,4 +1,4 @@
-import type { PoolLogic, Shot } from './pool.ts'
+import type { Referee, Shot } from './referee.ts'
 import type { RndVO } from './types.ts'
 
 /** What trick shots add to its score. */
@@ -16,7 +16,7 @@ export function clearScore(vo: RndVO) {
   vo.stopBallScore = vo.justBallScore = vo.speedBallScore = 0
 }
 
-export function scoreOfPots({ newRndVO: vo, playerBages }: PoolLogic, { legal, pots, seat }: Shot): number {
+export function scoreOfPots({ newRndVO: vo, playerBages }: Referee, { legal, pots, seat }: Shot): number {
   if (!legal) {
     vo.foulScore = -1
     return -1
@@ -30,7 +30,7 @@ export function scoreOfPots({ newRndVO: vo, playerBages }: PoolLogic, { legal, p
 }
 
 /** Counts the tricks of a scoring shot for the player who shot, wherever the turn has gone. */
-export function bonusOf(logic: PoolLogic, shot: Shot, points: Points): number {
+export function bonusOf(logic: Referee, shot: Shot, points: Points): number {
   const { newRndVO: vo, roundLog } = logic
   const bages = logic.playerBages[shot.seat]
   let bonus = 0
@@ -65,7 +65,7 @@ export function bonusOf(logic: PoolLogic, shot: Shot, points: Points): number {
 }
 
 /** A scoring shot goes on with the run, whose length counts from the second ball on; any other ends it. */
-export function finishScore(logic: PoolLogic, score: number) {
+export function finishScore(logic: Referee, score: number) {
   const { newRndVO: vo, roundLog } = logic
   if (score <= 0) logic.curCombo = 0
   else if (roundLog) {
