@@ -49,6 +49,9 @@ export interface CoinLayout extends AimRule {
   eWalls?: readonly WallItem[]
   /** In so many shots the pockets' shields throw the cue ball back. */
   shield?: number
+  /** A series of random tables: its seed and its length. */
+  roundSeed?: number
+  roundNum?: number
 }
 
 const maybe = optional(number)

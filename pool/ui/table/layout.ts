@@ -1,14 +1,7 @@
 import type { Effects, MoverRecord, Placed, Stage, V3 } from '#host/scene/types.ts'
 import type { Page } from '#host/types.ts'
 import { rack8Ball, rack9Ball, rackSnooker, type Spot } from '../../ixo/Pool/game/rules/racks.ts'
-import {
-  blueBeam,
-  coinLive,
-  coinMoveLong,
-  coinMoveMiddle,
-  coinMoveShort,
-  redBeam,
-} from '../../ixo/Pool/game/scenes/coinEffects.ts'
+import { CoinProps } from '../../ixo/Pool/game/scenes/coinProps.ts'
 
 /** What a menu tells of the table that it wants to see. A layout's other fields have no meaning here. */
 export interface ShowVO {
@@ -42,9 +35,6 @@ interface WallVO {
 /** Scene objects of the cue balls; the others follow. */
 const POOL_BALLS = 6
 const SNOOKER_BALLS = 35
-const COIN = 26
-const BOMB = 27
-const BLOCK = 28
 const POOL_Z = 0.55
 const SNOOKER_Z = 0.395
 
@@ -54,20 +44,13 @@ export class Layout {
   readonly #stage: Stage
   readonly #effects: Effects
   #objects: Placed[] = []
-  readonly #fx: Record<'live' | 'short' | 'middle' | 'long' | 'red' | 'blue', number>
+  readonly #props: CoinProps
 
   constructor(page: Page, stage: Stage, effects: Effects) {
     this.#page = page
     this.#stage = stage
     this.#effects = effects
-    this.#fx = {
-      live: effects.addEffectDef(coinLive),
-      short: effects.addEffectDef(coinMoveShort),
-      middle: effects.addEffectDef(coinMoveMiddle),
-      long: effects.addEffectDef(coinMoveLong),
-      red: effects.addEffectDef(redBeam),
-      blue: effects.addEffectDef(blueBeam),
-    }
+    this.#props = new CoinProps(stage, effects)
   }
 
   clear() {
@@ -104,34 +87,15 @@ export class Layout {
   coinTable(vo: ShowVO) {
     for (const { ballId = -1, pos } of present(vo.balls ?? vo.initBalls))
       if (pos && ballId >= 0 && ballId <= 15) this.#add(POOL_BALLS + ballId, pos)
-    for (const coin of present(vo.coins ?? vo.initCoins)) this.#addCoin(coin)
-    for (const { pos1, pos2, bombed } of present(vo.eWalls))
-      this.#effects.addEffect(bombed ? this.#fx.red : this.#fx.blue, pos1, pos2)
+    for (const coin of present(vo.coins ?? vo.initCoins))
+      this.#objects.push(this.#props.addCoin(coin, coin.pos))
+    for (const { pos1, pos2, bombed } of present(vo.eWalls)) this.#props.addBeam(pos1, pos2, bombed)
   }
 
   #add(def: number, pos: V3): Placed {
     const object = this.#stage.addActiveObj(def, pos, 0)
     this.#objects.push(object)
     return object
-  }
-
-  #addCoin({ pos: [x = 0, y = 0], bomb, block, mover }: CoinVO) {
-    const coin = this.#add(block ? BLOCK : bomb ? BOMB : COIN, [x, y, POOL_Z])
-    const body = coin.getBodyNode()
-    body?.newAni({ type: 'tmfx', mode: 'rotate' }).startAni(2, [0, 0, mover ? 0.1 : 0.05], 0)
-    if (mover) {
-      coin.addNewMover(mover)
-      const trail = mover.track === 1 ? this.#fx.short : mover.track === 2 ? this.#fx.middle : this.#fx.long
-      this.#effects.addEffectOn(trail, coin, [0, 0, -0.18], [0, 0, 0])
-    }
-    if (!bomb && !block) this.#effects.addEffectOn(this.#fx.live, coin, [0, 0, 0], [0, 0, 0])
-    if (bomb && !block) {
-      const pulse = body?.findBone(1)?.newAni({ type: 'tmfx', mode: 'scale' })
-      pulse?.setMaxLimit(0, [1.3, 1.3, 1.3])
-      pulse?.setMinLimit(0, [1, 1, 1])
-      pulse?.setFilter(1)
-      pulse?.startAni(2, [0.075, 0.075, 0.075], 0)
-    }
   }
 }
 

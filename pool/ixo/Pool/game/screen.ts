@@ -114,6 +114,12 @@ export abstract class GameUI extends uiPadUIStd {
   }
   /** A ball has left the table. */
   ballDroped(_ball: number) {}
+  /** A ball has taken a coin, `time` steps after the stroke; set a bomb off; met a pocket shield. */
+  getCoin(_time: number) {}
+  getBomb() {}
+  getShield() {}
+  /** The rules' score or counters have changed. */
+  updateScore() {}
   /** Offline: the rules have judged a shot. A screen that ends its games itself always calls `chooseNewRoundState`. */
   shotJudged() {
     const { newRndVO, scoresLastShot } = this.ixo.gameLogic

@@ -27,6 +27,8 @@ interface ContactLog {
   ball2: number
   speed1: number
   speed2: number
+  /** Of the object ball; coin tables keep it. */
+  pos?: number[]
   time: number
 }
 export interface PocketLog {

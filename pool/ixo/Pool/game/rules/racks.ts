@@ -96,6 +96,10 @@ const fifteen = () =>
 export const rack8Ball = (random: TQZRandom) =>
   rack(random, { ...fifteen(), apex: 57, cue: behindHeadString() })
 
+/** The same for the quick challenge. */
+export const rackCoinTable = (random: TQZRandom, apex: number) =>
+  rack(random, { ...fifteen(), apex, cue: behindHeadString(16384) })
+
 /** The 1 lies at the apex, the 9 in the middle. */
 export const rack9Ball = (random: TQZRandom, steps?: number) =>
   rack(random, {

@@ -1,5 +1,6 @@
 import type { Placed, Quat, Stage, V3 } from '#host/scene/types.ts'
 import type { Page } from '#host/types.ts'
+import type { CoinItem } from '#pool/data/dlc/coinLayout.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { TurnState } from '../ai/moves.ts'
 import type { Ixo, ModulePart } from '../ixo.ts'
@@ -44,7 +45,9 @@ export interface GoneBall extends BallMarks {
 export type BallSlot = Ball | GoneBall | null | undefined
 
 export interface Coin extends Placed {
-  coin?: 1
+  /** 0 once a ball has taken it. */
+  coin?: 0 | 1
+  isBomb?: number
   coinIdx: number
   wallCldTime: number
   deadOut?: 0 | 1
@@ -136,6 +139,13 @@ export interface RndVO {
   justBallScore?: number
   comboScore?: number
   foulScore?: number
+
+  /** Coin tables: a bomb went off; a pocket shield has acted. */
+  gotBomb?: 0 | 1
+  useShield?: 1
+  /** Their score once the table is cleared, and before that shot. */
+  score?: number
+  oldScore?: number
 }
 
 /** Statistics of a turn. */
@@ -163,7 +173,8 @@ export interface RoundLog {
   runtime: number
   shoot?: { pos: V3 | null; speed: V3; trq: V3; frame: number; gostVO: GostVO | null }
   wallHit_1st?: CushionLog
-  hitBall_1st?: { ball: number; speed: number; time: number }
+  hitBall_1st?: { ball: number; pos?: number[]; speed: number; time: number }
+  coinNum?: number
   /** A cushion came before any ball. */
   idrtShoot?: 1
 }
@@ -208,6 +219,7 @@ export interface Bages {
   winPrix?: string
   pveStar3?: number
   pveARStar?: number
+  pvePerfect?: number
 }
 
 // ------------------------------------------------------------------------------------------------- rounds
@@ -218,10 +230,13 @@ export interface BallVO {
   rot: number[]
 }
 
+export type CoinVO = BallVO & Pick<CoinItem, 'bomb' | 'block' | 'mover' | 'hover'>
+
 /** The table as a turn begins. */
 export interface RoundSnap {
   balls: BallVO[]
-  coins: object[]
+  coins: CoinVO[]
+  score?: number
   hitBallType: HitType[]
   lgcState: number
   userId: string
@@ -239,6 +254,9 @@ export interface RoundStateVO {
   hitBallType: HitType[]
   lgcState: number
   playerBages?: Bages[]
+  /** Of coin tables. */
+  coins?: CoinVO[]
+  score?: number
 }
 
 /** Round 0 is racked from a seed, later ones come from their state. */

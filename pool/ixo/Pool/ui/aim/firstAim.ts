@@ -10,6 +10,6 @@ export function firstAzimuth({ logic, rule, cueBall }: AimView, struck: boolean)
 }
 
 function stageAim({ aimBall = -1, aimAng, initBalls, balls }: AimRule): AimTarget | null {
-  const spot = aimBall === 0 ? initBalls?.[0] : (initBalls ?? balls)?.[aimBall]
+  const spot = (balls ?? initBalls)?.[aimBall]
   return spot?.pos ?? aimAng ?? null
 }

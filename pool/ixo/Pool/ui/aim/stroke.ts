@@ -26,7 +26,12 @@ export const isSlip = (power: number, ms: number) =>
   power < WEAKEST || (power <= SLIP.power && ms < SLIP.time)
 
 /** Launch speed and spin of the cue ball. `share` of the full speed replaces what the pull gives. */
-export function strokeOf(view: AimView, power: number, [hx, hy]: V3, share?: number) {
+export function strokeOf(
+  view: Pick<AimView, 'camMode' | 'camAngleZ' | 'camAngleY' | 'ballRadius'>,
+  power: number,
+  [hx, hy]: V3,
+  share?: number,
+) {
   const s = FULL_SPEED * (share || (power / FULL_POWER) ** 1.3)
   const jump = view.camMode === MOD_JUMP
   const speed = aimDirection(view.camAngleZ, jump ? view.camAngleY : 0).map(n => n * s)

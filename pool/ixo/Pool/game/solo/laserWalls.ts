@@ -1,0 +1,84 @@
+import type { ObjDef } from '#host/scene/types.ts'
+import type { WallItem } from '#pool/data/dlc/coinLayout.ts'
+import type { CoinProps } from '../scenes/coinProps.ts'
+import { cushionModel } from '../scenes/parts.ts'
+import type { GameEnv, TablePart } from '../table/gameEnv.ts'
+
+export interface LaserBody extends TablePart {
+  eWall: 1
+  bombed: number
+}
+export interface LaserWall {
+  /** None where balls pass through the beam. */
+  body: LaserBody | null
+  remove(): void
+}
+
+/** The laser walls of a table. */
+export class LaserWalls {
+  #walls: LaserWall[] = []
+  #count = 0
+
+  /** A wall without a length is left out. `physics` replaces fields of its body's definition. */
+  add(env: GameEnv, props: CoinProps, item: WallItem, physics?: Partial<ObjDef>): LaserWall | null {
+    const { pos1, pos2, sim, bombed } = item
+    if (pos1[0] === pos2[0] && pos1[1] === pos2[1]) return null
+    const body = sim ? this.#addBody(env, item, physics) : null
+    const endBeam = props.addBeam(pos1, pos2, bombed)
+    const wall = {
+      body,
+      remove: () => {
+        if (!this.#walls.includes(wall)) return
+        this.#walls = this.#walls.filter(other => other !== wall)
+        endBeam()
+        if (!body) return
+        body.deadOut = 1
+        body.signAsDead()
+      },
+    }
+    this.#walls.push(wall)
+    return wall
+  }
+  clear() {
+    for (const wall of this.#walls) wall.remove()
+  }
+
+  #addBody(env: GameEnv, { pos1, pos2, bombed = 0 }: WallItem, physics?: Partial<ObjDef>) {
+    const [dx, dy] = [pos2[0] - pos1[0], pos2[1] - pos1[1]]
+    const length = Math.hypot(dx, dy)
+    const [ux, uy] = [dx / length, dy / length]
+    const [cld_grp, cld_msk] = [env.cldGrp.EWall ?? env.cldGrp.Static, env.cldMsk.EWall ?? env.cldMsk.Static]
+    const def = env.game.addObjJSDef({
+      name: `ewall_${++this.#count}`,
+      type: 'dyna',
+      lgc_cld_grp: cld_grp,
+      lgc_cld_msk: cld_msk,
+      ...cushionModel,
+      sim: {
+        type: 'obj',
+        cld_grp,
+        cld_msk,
+        bt_info: { restitution: 1, friction: 1, rolling_friction: 1 },
+        shape: {
+          type: 'cmpd',
+          subShapes: [
+            {
+              tm: [ux, uy, 0, -uy, ux, 0, 0, 0, 1, 0, 0, -1],
+              shape: { type: 'box', size: [length, 0.5, 1], offset: [0, 0, 0.5] },
+            },
+          ],
+        },
+      },
+      ...physics,
+    })
+    const middle = [0, 1, 2].map(i => ((pos1[i] ?? 0.55) + (pos2[i] ?? 0.55)) / 2)
+    const body = Object.assign(env.stage.addLargeObj<LaserBody>(def, middle, 0), {
+      wall: 1,
+      eWall: 1,
+      bombed,
+    })
+    env.stage.commitActiveObjCldInfo(body)
+    env.staticSenceObjs.push(body)
+    return body
+  }
+}
