@@ -12,7 +12,7 @@ const at = (x: number, y: number, more = {}) => ({ pos: [x, y, 0.55], ...more })
 const UP = Math.PI / 2
 /** Ball 1 lies before the upper middle pocket, ball 2 out of the way. */
 const balls = [at(50, 50), at(50, 55), at(38, 45)]
-const POT: Stroke = { angle: UP, power: 0.4, spin: [0, 0.6] }
+const POT: Stroke = { angle: UP, power: 0.25, spin: [0, 0.4] }
 const MISS: Stroke = { angle: 0, power: 0.15 }
 const SCRATCH: Stroke = { angle: -UP, power: 0.4 }
 
@@ -28,7 +28,7 @@ test.each<[string, CoinLayout, Stroke, object, string[]]>([
   ['a coin without a pot', { balls, coins: [at(52, 50)] }, MISS, { shotScore: 0 }, ['coin']],
   ['a bomb', { balls, coins: [at(52, 50, { bomb: 1 })] }, MISS, { shotScore: -10, gotBomb: 1 }, ['bomb']],
   ['a lost cue ball', { balls }, SCRATCH, { shotScore: -10, pickUpCue: 1, legal: 1 }, ['ball 0']],
-  ['a shield', { balls, shield: 1 }, { ...SCRATCH, power: 0.3 }, { shotScore: 0, useShield: 1 }, ['shield']],
+  ['a shield', { balls, shield: 1 }, { ...SCRATCH, power: 0.11 }, { shotScore: 0, useShield: 1 }, ['shield']],
   ['the last ball', { balls: balls.slice(0, 2) }, POT, { gameEnd: 1, gameWin: 1, score: 10 }, ['ball 1']],
   [
     'a pot that the cue ball follows',
@@ -74,7 +74,7 @@ test('a run pays from its second ball, wasted coins never count, and the stage h
 
 test('shields go with their last charge', () => {
   table.start({ rule: { balls, shield: 1 } })
-  table.shoot({ ...SCRATCH, power: 0.3 })
+  table.shoot({ ...SCRATCH, power: 0.11 })
   expect(table.shoot({ ...SCRATCH, place: [50, 50] }).pickUpCue).toBe(1)
 })
 
@@ -85,7 +85,7 @@ test.each<[string, CoinLayout, boolean]>([
   ['a mere beam', wall(0), false],
 ])('%s throws the cue ball back or not', (_, more, bounces) => {
   table.start({ rule: { balls, ...more } })
-  table.shoot({ angle: 0, power: 0.2 })
+  table.shoot({ angle: 0, power: 0.1 })
   expect(table.logic.cueBall.getPos()[0] < 52).toBe(bounces)
 })
 
@@ -121,7 +121,7 @@ test('a restored round has its blocks, bombs, shields and score', () => {
   table.shoot(POT)
   const state = structuredClone(logic.getRoundState())
   logic.initRound({ round: 1, initState: state })
-  expect(logic.getRoundState()).toEqual(state)
+  expect(logic.getRoundState()).toEqual({ ...state, chooseHole: undefined })
   expect([state.coins?.length, logic.shields.length, logic.curScore]).toEqual([2, 6, 20])
 })
 

@@ -44,7 +44,7 @@ export class lgcVov extends SoloLogic {
   }
   protected override layWalls(layout: CoinLayout) {
     super.layWalls(layout)
-    this.shieldNum = Math.max(layout.shield ?? 0, 0)
+    this.shieldNum = this.gameEnv.cldGrp.Shield ? Math.max(layout.shield ?? 0, 0) : 0
     if (this.shieldNum) this.shields = placeShields(this.stage)
   }
   protected override rack(random: TQZRandom) {

@@ -1,8 +1,9 @@
-import type { ObjDef } from '#host/scene/types.ts'
 import type { WallItem } from '#pool/data/dlc/coinLayout.ts'
 import type { CoinProps } from '../scenes/coinProps.ts'
 import { cushionModel } from '../scenes/parts.ts'
 import type { GameEnv, TablePart } from '../table/gameEnv.ts'
+
+type Group = 'EWall' | 'Static'
 
 export interface LaserBody extends TablePart {
   eWall: 1
@@ -19,11 +20,11 @@ export class LaserWalls {
   #walls: LaserWall[] = []
   #count = 0
 
-  /** A wall without a length is left out. `physics` replaces fields of its body's definition. */
-  add(env: GameEnv, props: CoinProps, item: WallItem, physics?: Partial<ObjDef>): LaserWall | null {
+  /** A wall without a length is left out. On a table without the collision group, only its beam shows. */
+  add(env: GameEnv, props: CoinProps, item: WallItem, group: Group = 'EWall'): LaserWall | null {
     const { pos1, pos2, sim, bombed } = item
     if (pos1[0] === pos2[0] && pos1[1] === pos2[1]) return null
-    const body = sim ? this.#addBody(env, item, physics) : null
+    const body = sim && env.cldGrp[group] ? this.#addBody(env, item, group) : null
     const endBeam = props.addBeam(pos1, pos2, bombed)
     const wall = {
       body,
@@ -43,17 +44,17 @@ export class LaserWalls {
     for (const wall of this.#walls) wall.remove()
   }
 
-  #addBody(env: GameEnv, { pos1, pos2, bombed = 0 }: WallItem, physics?: Partial<ObjDef>) {
+  #addBody(env: GameEnv, { pos1, pos2, bombed = 0 }: WallItem, group: Group) {
     const [dx, dy] = [pos2[0] - pos1[0], pos2[1] - pos1[1]]
     const length = Math.hypot(dx, dy)
     const [ux, uy] = [dx / length, dy / length]
-    const [cld_grp, cld_msk] = [env.cldGrp.EWall ?? env.cldGrp.Static, env.cldMsk.EWall ?? env.cldMsk.Static]
+    const [cld_grp, cld_msk] = [env.cldGrp[group] ?? 0, env.cldMsk[group] ?? 0]
     const def = env.game.addObjJSDef({
       name: `ewall_${++this.#count}`,
       type: 'dyna',
       lgc_cld_grp: cld_grp,
       lgc_cld_msk: cld_msk,
-      ...cushionModel,
+      ...(group === 'EWall' && cushionModel),
       sim: {
         type: 'obj',
         cld_grp,
@@ -69,7 +70,6 @@ export class LaserWalls {
           ],
         },
       },
-      ...physics,
     })
     const middle = [0, 1, 2].map(i => ((pos1[i] ?? 0.55) + (pos2[i] ?? 0.55)) / 2)
     const body = Object.assign(env.stage.addLargeObj<LaserBody>(def, middle, 0), {
