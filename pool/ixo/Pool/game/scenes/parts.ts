@@ -317,6 +317,9 @@ export const fromMenu = (set: Pick<Setting, 'initCamPos' | 'initCamAt'>): Camera
   look: 0.015,
 })
 
+/** The camera of a scene that has a 3D game of its own. */
+export const ownCamera: CameraPlan = { pos: [40, 50, 40], at: [50, 50, 0], far: 300, eye: 0.1, look: 0.15 }
+
 export function stage(set: Setting, plan: CameraPlan): StageDef {
   const { w, h, cldGrp, cldMsk } = set
   const drag = set.url('audio/drag_small.wav')

@@ -4,7 +4,6 @@ import {
   audios,
   ball,
   block,
-  type CameraPlan,
   cloths,
   coinMeshes,
   colorMeshes,
@@ -13,6 +12,7 @@ import {
   markObj,
   mesh,
   numberMeshes,
+  ownCamera,
   roomMeshes,
   type Setting,
   shaders,
@@ -35,7 +35,6 @@ export interface PoolSetting extends Setting {
 }
 
 const R = 0.55
-const gravityCamera: CameraPlan = { pos: [40, 50, 40], at: [50, 50, 0], far: 300, eye: 0.1, look: 0.15 }
 
 /** The pool table with its balls, coins and tools. Scripts place objects by their position in `objs`. */
 export function poolScene(set: PoolSetting): SceneVO {
@@ -77,7 +76,7 @@ export function poolScene(set: PoolSetting): SceneVO {
     ],
     ed_objs: [{ name: 'TestBox', type: 'obj', shape: 'box', x: 3, y: 3, z: 3, color: [1, 0, 0, 1] }],
     ammos: [],
-    stage: stage(set, kind === 'gravity' ? gravityCamera : fromMenu(set)),
+    stage: stage(set, kind === 'gravity' ? ownCamera : fromMenu(set)),
     effects: [],
     OnResLoaded: set.OnResLoaded,
   }

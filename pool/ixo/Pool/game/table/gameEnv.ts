@@ -138,20 +138,26 @@ export abstract class GameEnv implements Collisions, Pockets {
   }
 
   initGame() {
-    const { ixo, appEnv, page, sceneLayer } = this
+    const { ixo, page, sceneLayer } = this
     page.tqz.DBOut('Init pool game...')
     page.tqz.System.setAutoLockScreen?.(0)
-    appEnv.gameFrame.leaveToGame()
-    appEnv.enterMultiTouch()
-    appEnv.switchMusic('game.mp3')
+    const game = this.takeGame()
     this.buildGameVO(this.initVO)
-    const game = appEnv.gameFrame.game!
     this.game = ixo.game = game
     game.applyFrom(this.gameVO)
     sceneLayer.getSunLight().setEnable(1)
     this.stage = ixo.stage = game.getStage()
     this.simFeild = game.getSimFeild()
     this.effects = game.getEffects()
+  }
+
+  /** Borrows the 3D game of the menus, and starts the game's music. */
+  protected takeGame(): Game {
+    const { appEnv } = this
+    appEnv.gameFrame.leaveToGame()
+    appEnv.enterMultiTouch()
+    appEnv.switchMusic('game.mp3')
+    return appEnv.gameFrame.game!
   }
 
   buildGameVO(initVO: InitVO) {
@@ -192,19 +198,23 @@ export abstract class GameEnv implements Collisions, Pockets {
     uiGameUI.startGame()
   }
 
-  /** Gives the 3D game back to the menus, whose camera goes on from here. */
   closeGame() {
     this.form?.clearTimeout(this.#start)
     if (!this.game) return
-    const { appEnv, stage } = this
-    const { gameFrame } = appEnv
     this.page.tqz.System.setAutoLockScreen?.(1)
     this.leaveTable()
+    this.releaseGame()
+    this.game = this.stage = this.simFeild = this.effects = this.gameVO = this.cam = null!
+  }
+
+  /** Gives the 3D game back to the menus, whose camera goes on from here. */
+  protected releaseGame() {
+    const { appEnv, stage } = this
+    const { gameFrame } = appEnv
     gameFrame.initCamPos = stage.getCurCamPos()
     gameFrame.initCamAt = stage.getCurCamTgt()
     appEnv.leaveMultiTouch()
     if (appEnv.lastMusic) appEnv.switchMusic(appEnv.lastMusic)
-    this.game = this.stage = this.simFeild = this.effects = this.gameVO = this.cam = null!
     gameFrame.backFromGame()
   }
 
@@ -223,7 +233,7 @@ export abstract class GameEnv implements Collisions, Pockets {
     this.placePart(3, 0, 'hole')
     this.placePart(4, -5, 'floor')
     this.aimObj = this.placeTool<AimTool>(1)
-    this.#placeGuides()
+    this.placeGuides()
   }
 
   /** Fixed part with a body. */
@@ -241,7 +251,7 @@ export abstract class GameEnv implements Collisions, Pockets {
     return tool
   }
 
-  #placeGuides() {
+  protected placeGuides() {
     const line = this.placeTool(24)
     line.addSeg([42, 49, 0.55], [0, 1, 0], 9, 0, 0)
     line.addSeg([42, 51, 0.55], [0, -1, 0], 9, 0, 0)
