@@ -37,9 +37,6 @@ interface UnbuiltScreens {
 }
 
 interface UnbuiltModes {
-  // Snooker
-  Snk_Offline: StartVO
-
   // Quick challenge
   Vov_Offline: StartVO
 

@@ -1,6 +1,6 @@
 import type { Base } from './base.ts'
 import type { Devices } from './devices.ts'
-import { browserDialogs } from './dialogs.browser.ts'
+import { browserDialogs, download } from './dialogs.browser.ts'
 import type { Files } from './files.ts'
 import { browserLocation } from './location.browser.ts'
 import { get, openLink } from './network.browser.ts'
@@ -41,11 +41,7 @@ export function browserDevices(
       return true
     },
     async giveFile(file) {
-      const link = document.createElement('a')
-      link.href = URL.createObjectURL(blobOf(file))
-      link.download = file.name
-      link.click()
-      setTimeout(URL.revokeObjectURL, 60_000, link.href)
+      download(blobOf(file), file.name)
       return true
     },
     Dialogs: browserDialogs(base, pictures, camera),

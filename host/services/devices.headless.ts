@@ -3,6 +3,7 @@ import type { OpenLink } from './channel.ts'
 import type { Devices } from './devices.ts'
 import type { Files } from './files.ts'
 import { silentOutput } from './sound.headless.ts'
+import { saveDialog } from './textFiles.ts'
 import type { AudioRecorder, Callback, Dialogs, FileRecord, LocalNotice, PickedDate } from './types.ts'
 import { VOICE_RATE, waveFile } from './wave.ts'
 import type { Get } from './web.ts'
@@ -16,6 +17,8 @@ export interface Answers {
   choosePhoto: (PictureSize | null)[]
   takePhoto: (PictureSize | null)[]
   openFile: (PictureSize | null)[]
+  /** Names of files. */
+  saveToFile: string[]
 }
 interface PictureSize {
   w: number
@@ -36,7 +39,15 @@ export interface FakeDevice {
 }
 
 export const newFakeDevice = (): FakeDevice => ({
-  answers: { confirm: [], prompt: [], pickDate: [], choosePhoto: [], takePhoto: [], openFile: [] },
+  answers: {
+    confirm: [],
+    prompt: [],
+    pickDate: [],
+    choosePhoto: [],
+    takePhoto: [],
+    openFile: [],
+    saveToFile: [],
+  },
   dialogs: [],
   position: null,
   recorder: { refuse: 0 },
@@ -86,7 +97,8 @@ export function headlessDevices(base: Base, files: Files, stage: FakeDevice, ope
   return devices
 }
 
-function dialogsOf({ calls }: Base, files: Files, stage: FakeDevice): Dialogs {
+function dialogsOf(base: Base, files: Files, stage: FakeDevice): Dialogs {
+  const { calls } = base
   const opened = (name: string, args: unknown[]) => {
     stage.dialogs.push({ name, args })
   }
@@ -123,6 +135,15 @@ function dialogsOf({ calls }: Base, files: Files, stage: FakeDevice): Dialogs {
         pictureOf(files, size, Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY),
       )
     },
+    saveToFile: saveDialog(
+      base,
+      (start, answer) => {
+        opened('saveToFile', [start])
+        const name = stage.answers.saveToFile.shift()
+        if (name) answer(name)
+      },
+      (...args) => stage.device.push({ name: 'saveText', args }),
+    ),
     openWebDialog: address => opened('openWebDialog', [address]),
   }
 }

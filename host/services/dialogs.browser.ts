@@ -1,17 +1,15 @@
 import type { Base } from './base.ts'
 import { Panels, panelTexts } from './panel.browser.ts'
 import type { PickedPictures } from './pictures.browser.ts'
+import { saveDialog } from './textFiles.ts'
 import { mayShow } from './tqz.ts'
 import type { Callback, Dialogs, FileRecord } from './types.ts'
 
 type Answer = (file: FileRecord | null) => void
 
 /** The first three are the browser's own, since the next statement relies on their answer. */
-export function browserDialogs(
-  { calls, properties }: Base,
-  pictures: PickedPictures,
-  camera: Promise<boolean>,
-): Dialogs {
+export function browserDialogs(base: Base, pictures: PickedPictures, camera: Promise<boolean>): Dialogs {
+  const { calls, properties } = base
   const panels = new Panels()
   const texts = panelTexts(properties.Language)
 
@@ -94,6 +92,22 @@ export function browserDialogs(
     )
   }
 
+  const askName = (start: string, answer: (name: string) => void) => {
+    const input = document.createElement('input')
+    input.value = start
+    const press = () => {
+      const name = input.value.trim()
+      if (name) answer(name)
+      return !!name
+    }
+    const cancel = () => {}
+    const keys = [
+      { text: texts.ok, press },
+      { text: texts.cancel, press: cancel },
+    ]
+    panels.open(texts.saveAs, input, keys, cancel)
+  }
+
   const dialogs: Dialogs = {
     alert: text => window.alert(text),
     confirm: text => window.confirm(text),
@@ -125,6 +139,8 @@ export function browserDialogs(
     openFile: (title, _patterns, func, obj) =>
       pick(title, Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY, answerTo(func, obj)),
 
+    saveToFile: saveDialog(base, askName, (name, text) => download(new Blob([text]), name)),
+
     openWebDialog(address) {
       if (!mayShow(address, properties.Server)) return
       const frame = document.createElement('iframe')
@@ -144,6 +160,15 @@ export function browserDialogs(
     }
   })
   return dialogs
+}
+
+/** Hands a file to the browser. */
+export function download(content: Blob, name: string) {
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(content)
+  link.download = name
+  link.click()
+  setTimeout(URL.revokeObjectURL, 60_000, link.href)
 }
 
 const dateText = (year: number, month: number, day: number) =>

@@ -7,6 +7,7 @@ const TEXTS = {
     shoot: '拍照',
     close: '关闭',
     open: '在新窗口打开',
+    saveAs: '另存为',
     bad: '无法读取图片',
   },
   TW: {
@@ -16,6 +17,7 @@ const TEXTS = {
     shoot: '拍照',
     close: '關閉',
     open: '在新視窗開啟',
+    saveAs: '另存為',
     bad: '無法讀取圖片',
   },
   EN: {
@@ -25,6 +27,7 @@ const TEXTS = {
     shoot: 'Take picture',
     close: 'Close',
     open: 'Open in a new window',
+    saveAs: 'Save as',
     bad: 'This picture cannot be read',
   },
 }

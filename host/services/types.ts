@@ -333,6 +333,14 @@ export interface Dialogs {
     obj: T,
     start?: string,
   ): void
+  /** Asks for a name, saves what `text` gives for it as a download, then calls `done`. Cancelled, it calls neither. */
+  saveToFile<T extends object>(
+    text: (this: T, name: string) => string | undefined,
+    patterns: readonly string[],
+    done: Callback<T, [name: string]>,
+    obj: T,
+    start?: string,
+  ): void
   openWebDialog(address: string): void
 }
 export interface PickedDate {

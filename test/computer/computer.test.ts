@@ -75,7 +75,6 @@ describe('it places the cue ball', () => {
 
   test('in the D on a snooker table, however full it is', () => {
     const table = openTable('snooker')
-    const ballsPos = [null, null, ...[46.4, 53.6, 50].map(y => [40.4, y, 0.395])]
     const place = (balls: readonly (readonly [x: number, y: number])[], targets: number[]) => {
       let found: CuePosVO | undefined
       const placed = balls.map(([x, y], i) =>
@@ -86,7 +85,6 @@ describe('it places the cue ball', () => {
         gameEnv: ixo.gameEnv,
         balls: placed,
         ballSize: 0.79,
-        ballsPos,
         getTgtHitBalls: () => targets,
       }
       const seeker = {

@@ -6,6 +6,7 @@ import type { AimPhase, PlaceBounds } from '#pool/ixo/Pool/game/ai/types.ts'
 import { lgcPlayerAI } from '#pool/ixo/Pool/game/computer/lgcPlayerAI.ts'
 import type { GameState, Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import type { StageRule } from '#pool/ixo/Pool/game/rules/types.ts'
+import game_env from '#pool/ixo/Pool/game/table/game_env.ts'
 import { openGame } from '../judge/table.ts'
 
 /** The outcome of one turn of the computer. */
@@ -32,11 +33,11 @@ const MAX_TURNS = 500
 const MAX_SEARCH_TICKS = 1000
 
 /** Two computers play whole games by the real rules, without a screen and its pauses. */
-export async function openComputerGames(rules: Install<Ixo>) {
-  const game = await openGame(rules)
+export async function openComputerGames(rules: Install<Ixo>, table = game_env, placing = aiPlaceCue) {
+  const game = await openGame(rules, table)
   const { h, ixo, logic, told, down } = game
   aiAimCue(ixo)
-  aiPlaceCue(ixo)
+  placing(ixo)
   const moves: ComputerMove[] = []
   const state = {
     camAngleZ: 0,

@@ -16,7 +16,7 @@ test.each([
 ] as const)(
   '%s: a device that sees the strokes, and one that joins late, come to the same table',
   async (_, rules) => {
-    const [own, watcher, late] = (await Promise.all([rules, rules, rules].map(openGame))) as [
+    const [own, watcher, late] = (await Promise.all([rules, rules, rules].map(one => openGame(one)))) as [
       Played,
       Played,
       Played,

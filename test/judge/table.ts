@@ -3,6 +3,7 @@ import type { ContactReport, Placed, V3 } from '#host/scene/types.ts'
 import type { Install } from '#host/types.ts'
 import ixoEnv, { type Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import type { PoolLogic } from '#pool/ixo/Pool/game/rules/pool.ts'
+import type { Referee } from '#pool/ixo/Pool/game/rules/referee.ts'
 import { type Ball, type LogicListener, onTable } from '#pool/ixo/Pool/game/rules/types.ts'
 import game_env from '#pool/ixo/Pool/game/table/game_env.ts'
 import type { TablePart } from '#pool/ixo/Pool/game/table/gameEnv.ts'
@@ -11,10 +12,10 @@ import { newRecord } from '#pool/ui/app/modules.ts'
 import { AppGameFrm } from '#pool/ui/table/app_game.ts'
 
 /** A game module with its real table and rules, driven by the test: without a screen, states and pauses. */
-export interface Played {
+export interface Played<Rules extends Referee = PoolLogic> {
   h: Headless
   ixo: Ixo
-  logic: PoolLogic
+  logic: Rules
   /** Banners of fouls, by their key. */
   told: string[]
   /** Balls reported to the screen as potted. */
@@ -30,7 +31,10 @@ export interface Played {
 /** Steps after which a shot must have ended: two minutes. */
 const MAX_STEPS = 7200
 
-export async function openGame(rules: Install<Ixo>): Promise<Played> {
+export async function openGame<Rules extends Referee = PoolLogic>(
+  rules: Install<Ixo>,
+  table = game_env,
+): Promise<Played<Rules>> {
   const h = await createHeadless({ scripts: { qev_kestrom: async () => ({}) } })
   const appEnv = new AppEnv(h.page)
   appEnv.gameFrame = new AppGameFrm(appEnv)
@@ -53,13 +57,13 @@ export async function openGame(rules: Install<Ixo>): Promise<Played> {
     },
   })
   ixo.data.gameUsers = ['Ann', 'Bo'].map(userId => ({ userId, userName: userId, tabDecal: 'Standard' }))
-  game_env(ixo)
+  table(ixo)
   rules(ixo, h.page)
   ixo.init()
   ixo.initStates()
   ixo.gameEnv.init()
   h.until(() => ready)
-  const logic = ixo.gameLogic as PoolLogic
+  const logic = ixo.gameLogic as Rules
   return {
     h,
     ixo,
@@ -79,11 +83,13 @@ export async function openGame(rules: Install<Ixo>): Promise<Played> {
       logic.getRoundState()
     },
     place(x, y) {
-      const { cueBall, balls } = logic
-      const inWay = balls.some(ball => ball !== cueBall && onTable(ball) && distance(ball, x, y) < 1.1)
+      const { cueBall, balls, ballRadius } = logic
+      const inWay = balls.some(
+        ball => ball !== cueBall && onTable(ball) && distance(ball, x, y) < 2 * ballRadius,
+      )
       if (inWay) return false
       cueBall.startPlace()
-      cueBall.placeAt([x, y, 0.55])
+      cueBall.placeAt([x, y, ballRadius])
       cueBall.endPlace()
       return true
     },
@@ -98,7 +104,7 @@ export const distance = (ball: Placed, x: number, y: number) => {
 type Thing = TablePart & Partial<Ball>
 
 /** What a shot does to balls and log, from the stroke until all balls rest. */
-function runShot(h: Headless, logic: PoolLogic, speed: V3, spin: V3) {
+function runShot(h: Headless, logic: Referee, speed: V3, spin: V3) {
   const { gameEnv, cueBall } = logic
   const { simFeild: sim, holePos, holeCPos, cldGrp, cldMsk } = gameEnv
   const falling: (() => void)[] = []

@@ -4,7 +4,6 @@ import type { ItemPicture } from '#host/hud/types.ts'
 import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import type { RoundStateVO } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { StartVO } from '#pool/ixo/Pool/game/screen.ts'
-import { SnookerBars } from '#pool/ixo/Pool/ui/match/bars/snookerBars.ts'
 import type { StageOverVO } from '#pool/ixo/Pool/ui/match/result.ts'
 import { show147Summary } from '#pool/ixo/Pool/ui/result/summary147.ts'
 import { FakeMatch, fakeMatchVO } from './fakeMatch.ts'
@@ -224,16 +223,9 @@ describe('a mode brings its own', () => {
   const offline = () => openMatch('8Ball', { rule: { aimAid: 2, ai: 2 } })
 
   it('ball bars', async () => {
-    const { ixo, screen } = await offline()
-    const logic = Object.assign(ixo.gameLogic, {
-      st_hitRedBall: 0,
-      st_finColorBall: 2,
-      playerScores: [24, 7],
-      curCueScore: 8,
-      getRedBallNum: () => 11,
-      getScoreLeft: () => 115,
-    })
-    new SnookerBars(ixo, logic, screen.hud).showFinal()
+    const { ixo, screen } = await openMatch('Snk', { rule: { aimAid: 2, ai: 2 } })
+    ixo.lgcSnk.playerScores = [24, 7]
+    screen.roundStart()
     const { hudScore, txtScore1, txtScore2 } = screen.hud.topBox
     expect([hudScore.getDisplay(), txtScore1.getText(), txtScore2.getText()]).toEqual([1, '24', '7'])
   })

@@ -1,5 +1,6 @@
 import type { Ixo } from '../ixo.ts'
 import type { Ball } from '../rules/types.ts'
+import { D } from '../snooker/table.ts'
 import { FAR, PlaceSearch, type PocketVO } from './placing.ts'
 import type { CuePosVO } from './types.ts'
 import { along, directionTo, dot, type Point, posOf, sideOf } from './vectors.ts'
@@ -16,18 +17,11 @@ const ROOM = 0.2
 
 /** The cue ball's place on a snooker table: on the baulk line or in the D. It uses no random numbers. */
 export class aiPlaceCueSnk extends PlaceSearch {
-  /** The spots of yellow, green and brown, which bound the D. */
-  get #spots() {
-    const { ballsPos } = this.logic as object as { ballsPos: readonly Point[] }
-    const [, , yellow, green, brown] = ballsPos as [Point, Point, Point, Point, Point]
-    return { yellow, green, brown, radius: brown[1] - yellow[1] }
-  }
-
   /** The ball must be played from one end of the D at least. */
   scoreHole(ball: Ball, hole: number): PocketVO | null {
     const vo = this.ratePocket(ball, hole)
     if (!vo) return null
-    const { yellow, green } = this.#spots
+    const { yellow, green } = D
     const [x, y] = posOf(ball)
     const way: Point = [vo.pos[0] - x, vo.pos[1] - y, 0]
     const isBehind = (end: Point) => dot(way, [x - end[0], y - end[1], 0]) >= 0.05
@@ -35,7 +29,7 @@ export class aiPlaceCueSnk extends PlaceSearch {
   }
 
   genCuePos(ball: Ball, holeVO: PocketVO): CuePosVO | null {
-    const { yellow, green, brown, radius } = this.#spots
+    const { yellow, green, brown, radius } = D
     const pos = posOf(ball)
     for (let y = yellow[1]; y < green[1]; y += LINE_STEP) {
       const spot: Point = [yellow[0], y, pos[2]]
@@ -54,7 +48,7 @@ export class aiPlaceCueSnk extends PlaceSearch {
 
   /** Place k of 100: along the line from yellow to green, then back to yellow and around the arc. */
   #spot(k: number): Point {
-    const { yellow, green, brown, radius } = this.#spots
+    const { yellow, green, brown, radius } = D
     const [x, y, z] = yellow
     if (k < ON_LINE) return [x, y + ((green[1] - y) * k) / ON_LINE, z]
     const angle = (Math.PI * (k - ON_LINE)) / ON_LINE
@@ -104,9 +98,9 @@ export class aiPlaceCueSnk extends PlaceSearch {
   }
   /** The place within the D that is farthest from all balls. */
   #roomiest(): Point {
-    const { brown, radius } = this.#spots
+    const { brown, radius } = D
     const balls = this.others()
-    let best = { spot: brown, room: -1 }
+    let best: { spot: Point; room: number } = { spot: brown, room: -1 }
     for (let back = 0; back < radius; back += GRID)
       for (let side = -radius; side < radius; side += GRID) {
         if (Math.hypot(back, side) >= radius) continue

@@ -203,7 +203,7 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
     cueBall.startTest()
     for (let i = 0; i < 2 * TRIES; i++) {
       const shift = i < TRIES ? aside : anyhow
-      const angle = aim.aimAng + spread * shift()
+      const angle = aim.aimAng + spread * this.gameLogic.aimErrorScale * shift()
       if (!meets(angle)) continue
       aim.aimAng = angle
       break

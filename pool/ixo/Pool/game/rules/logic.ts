@@ -376,6 +376,7 @@ export abstract class Logic implements RuleLogic {
   readonly allowsJump: boolean = true
   readonly suggestsUndo: boolean = false
   readonly scoresLastShot: boolean = false
+  readonly aimErrorScale: number = 1
 
   firstAim(stageAim: AimTarget | null, _struck: boolean) {
     return stageAim

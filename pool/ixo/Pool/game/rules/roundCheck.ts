@@ -1,7 +1,7 @@
-import { integer, list, number, object, optional, text } from '#protocol/check.ts'
+import { type Check, integer, list, number, object, optional, text } from '#protocol/check.ts'
 
 const bit = integer(0, 1)
-const check = object({
+const roundState = object({
   balls: list(object({ idx: integer(0, 21), pos: list(number, 3, 3), rot: list(number, 4, 4) }), 22),
   placeCue: optional(bit),
   pickUpCue: optional(bit),
@@ -11,12 +11,15 @@ const check = object({
   lgcState: integer(-1, 9),
 })
 
-/** Validates a round state from outside: the error, or "". */
-export function roundStateError(state: unknown): string {
+/** Why a check refuses a value, or "". */
+export function errorOf(check: Check<unknown>, value: unknown): string {
   try {
-    check(state, '')
+    check(value, '')
     return ''
   } catch (error) {
     return (error as Error).message
   }
 }
+
+/** Validates a round state from outside: the error, or "". */
+export const roundStateError = (state: unknown) => errorOf(roundState, state)

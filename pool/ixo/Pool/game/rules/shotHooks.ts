@@ -30,6 +30,8 @@ export interface ShotHooks {
   readonly suggestsUndo: boolean
   /** The shot that ends the game shows its score pop-ups before the result. */
   readonly scoresLastShot: boolean
+  /** Share of its level's aiming error that the computer makes on this table. */
+  readonly aimErrorScale: number
 
   /**
    * Where a turn's aim points first; null for the middle of the table. `stageAim` is what the stage asks for, and

@@ -146,6 +146,12 @@ export interface RndVO {
   /** Their score once the table is cleared, and before that shot. */
   score?: number
   oldScore?: number
+  /** A scoring shot of the computer. */
+  aiScore?: number
+  /** Snooker: the break has reached that many points with this shot. */
+  curCueScore50?: 0 | 1
+  curCueScore100?: 0 | 1
+  curCueScore147?: 0 | 1
 }
 
 /** Statistics of a turn. */

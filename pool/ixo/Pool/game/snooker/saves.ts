@@ -1,0 +1,30 @@
+import type { Page } from '#host/types.ts'
+import { errorOf } from '../rules/roundCheck.ts'
+import { checkPosition, type Position } from './position.ts'
+
+const GROUP = 'QEVSaved'
+
+/** A saved position; null for anything that is damaged. */
+export const asPosition = (saved: unknown) =>
+  errorOf(checkPosition, saved) ? null : checkPosition(saved, '')
+
+/** The stored positions of one stage: the one to resume, and with `round` the one before each shot, for undos. */
+export class Saves {
+  constructor(
+    private readonly page: Page,
+    private readonly codeName: string,
+  ) {}
+
+  #key(round?: number) {
+    return round === undefined ? this.codeName : `${this.codeName}_${round}`
+  }
+  read(round?: number): Position | null {
+    const { page } = this
+    return asPosition(page.tqz.fromJSON(page.getCookie(GROUP, this.#key(round))))
+  }
+  /** null removes it. */
+  write(position: Position | null, round?: number) {
+    const { page } = this
+    page.setCookie(GROUP, this.#key(round), position ? page.tqz.toJSON(position) : '', 0)
+  }
+}
