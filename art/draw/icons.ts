@@ -14,7 +14,7 @@ const inner = (file: string) => {
 const own: Record<string, string> = {
   jump: '<circle cx="6.5" cy="17.3" r="3.7"/><path d="M5 10.2 2.7 2.8"/><path d="M11 12C13 6.6 20 7 20.4 17"/><path d="m17.4 14.4 3 3 2.6-3.2"/>',
   topview:
-    '<path d="M8 1.8h8a3 3 0 0 0 3 3v5.4a1.8 1.8 0 0 0 0 3.6v5.4a3 3 0 0 0-3 3H8a3 3 0 0 0-3-3v-5.4a1.8 1.8 0 0 0 0-3.6V4.8a3 3 0 0 0 3-3Z"/><circle cx="12" cy="15.8" r="1.1"/><path d="M12 7.6h.01"/>',
+    '<path d="M2.5 12s3.4-6 9.5-6 9.5 6 9.5 6-3.4 6-9.5 6-9.5-6-9.5-6Z" transform="translate(12 5.2) scale(.72) translate(-12 -12)" stroke-width="2.6"/><path d="M12 5.2h.01" stroke-width="3.4"/><rect x="2.5" y="13" width="19" height="9.5" rx="2"/><path d="M8 17.7h.01M14.5 16.7h.01M17 18.9h.01" stroke-width="2.4"/>',
   movebal:
     '<circle cx="12" cy="12" r="3.4"/><path d="m9.4 4.6 2.6-2.6 2.6 2.6M9.4 19.4l2.6 2.6 2.6-2.6M4.6 9.4 2 12l2.6 2.6M19.4 9.4 22 12l-2.6 2.6"/>',
   tablescan:

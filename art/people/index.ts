@@ -91,14 +91,6 @@ export const people: Target[] = [
   ),
   ...avatars.map((name, i) => target(name, out => writePhotos(name, `avt/user${i || ''}`, out))),
   target('nobody', out => writePhotos('nobody', '5', out)),
-  target('robot', async out => {
-    const [head] = await renderPortraits('robot', [{ shows: 'head', size: 512 }])
-    const card = await onBackground(head.resize(256), 256, (await loadPerson('robot')).background)
-    await out.file(
-      'ixo/Pool/images/ai.png',
-      await card.withMetadata({ density: 144 }).webp({ quality: 88 }).toBuffer(),
-    )
-  }),
   ...guests.map((name, i) =>
     target(name, async out => {
       const [head] = await renderPortraits(name, [{ shows: 'head', size: 512 }])

@@ -6,7 +6,7 @@ import { emblem, struck } from '../draw/icons.ts'
 import { fade, glint, glow, sparks } from '../draw/light.ts'
 import { type Graphic, group, place, plain, type Stop } from '../draw/svg.ts'
 import { coin, cue, face, faceButton, ringFrame, shield, star } from '../draw/symbols.ts'
-import { type SheetSource, sliced, still } from '../sheet.ts'
+import { late, type SheetSource, sliced, still } from '../sheet.ts'
 import { title } from '../text/words.ts'
 
 const key = (name: string, icon: string, size = 96, on = false) =>
@@ -87,6 +87,7 @@ export const gmXs: SheetSource = {
     still('btn_over_next', 160, 160, group(disc(160, { on: true }), playMark(160))),
     key('btn_over_video', 'movie', 160),
     still('btn_over_freecash', 230, 74, pill(230, 74, AMBER, 6)),
+    ...late(still('img_over_cup', 340, 340, struck(emblem('trophy'), 170, 164, 330, GOLD))),
     still('147_logo_s', 300, 120, logo147()),
     still('icon_80_defeat1', 60, 60, struck(emblem('circles-three'), 30, 30, 50, BRASS)),
     still('icon_80_defeat2', 60, 60, struck(emblem('trophy'), 30, 30, 52, BRASS)),

@@ -129,12 +129,13 @@ const fontSheet = (file: string, lang: Lang): SheetSource => ({
   ),
 })
 
-const NAME: Wording = ['台球君主', 'CUE REGENT', '撞球君主']
+/** As the text tables name the game. */
+const NAME: Wording = ['逸杆台', 'AR CUE REGENT', 'AR撞球君主']
 
 /** The game's name under its crown, over a thin line of light. */
 export const logo = (lang: Lang, w = 406, h = 156): Graphic =>
   group(
-    place(0, 0, struck(emblem('crown-simple'), w / 2, h * 0.2, h * 0.44, BRASS)),
+    place(0, 0, struck(emblem('crown-simple'), w / 2, h * 0.27, h * 0.36, BRASS)),
     title(say(NAME, lang), w / 2, h * 0.83, h * (lang === 'en' ? 0.4 : 0.46), {
       lang,
       fit: w - 8,

@@ -235,7 +235,22 @@ async function flags(out: Output): Promise<void> {
   await writeImage('images/flags/World.png', 50, 50, globe, out)
 }
 
+/** Stands for both seats of a game without accounts: a cue and a ball, 128 wide. Shown in a circle. */
+const seatEmblem: Graphic = group(
+  cloth(128, 128, 56, 44, 120),
+  struck(
+    '<circle cx="94" cy="162" r="54"/><path d="M143 105 204 34a12 12 0 0 1 18 18l-71 61a5.6 5.6 0 0 1-8-8Z"/>',
+    64,
+    64,
+    112,
+    BRASS,
+  ),
+  plain('<circle cx="49" cy="77" r="10.5" fill="#3A1F0A"/>'),
+  words('8', 49, 82.5, 16, { lang: 'en', shadow: false }),
+)
+
 export async function build(out: Output): Promise<void> {
+  await writeImage(`${GAME}/ai.png`, 128, 128, seatEmblem, out)
   await writeImage(`${GAME}/path_btn.png`, 64, 64, chevron, out)
   await writeImage('images/img_bagelit.png', 140, 140, sweep(140), out)
   for (const [name, graphic] of Object.entries(games))

@@ -150,7 +150,15 @@ export const pzgm: SheetSource = {
     ].map(([name, icon]) => still(`menu_icon_${name}`, 58, 58, lineIcon(icon, 29, 29, 46))),
     still('img_camview', 375, 250, d => {
       const inner = '<rect x="14" y="14" width="347" height="222" rx="34" fill="#fff"/>'
-      return inner.replace('/>', ` ${d.blur(5)}/>`)
+      return inner.replace('/>', ` ${d.blur(0.6)}/>`)
+    }),
+    still('img_camview_rim', 375, 250, d => {
+      const rim = (more: string) =>
+        `<rect x="14" y="14" width="347" height="222" rx="34" fill="none" ${more}/>`
+      return (
+        rim(`stroke="#140E0B" stroke-width="12" opacity=".8" ${d.blur(4)}`) +
+        rim(`stroke="${d.lin(BRASS)}" stroke-width="5"`)
+      )
     }),
     still('img_act_user', 60, 60, pointer(60)),
     still('box_userpic', 112, 112, squareFrame(112, 14, 5)),

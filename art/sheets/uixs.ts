@@ -1,5 +1,5 @@
 import { ball } from '../draw/balls.ts'
-import { disc, pill, roundButton } from '../draw/buttons.ts'
+import { box, disc, pill, roundButton } from '../draw/buttons.ts'
 import { AMBER, BRASS, BRONZE, EMERALD, GOLD, IVORY, PALE, RED_METAL, SILVER } from '../draw/colours.ts'
 import { emblem, lineIcon, struck } from '../draw/icons.ts'
 import { fade, glow, glowOval, slope, sparks } from '../draw/light.ts'
@@ -202,7 +202,7 @@ export const uixs: SheetSource = {
       'btn_quickPlay',
       248,
       128,
-      group(pill(248, 128, EMERALD, 6), struck(emblem('fast-forward'), 124, 62, 84, PALE, '#06382C')),
+      group(place(34, 18, box(180, 92, 46, { line: 3 })), struck(emblem('fast-forward'), 126, 63, 68, BRASS)),
     ),
     game('icon_8ball', 8),
     game('icon_9ball', 9),

@@ -49,7 +49,7 @@ export function set(text: string, size: number, lang: Lang = 'en', tracking = 0)
 
 /** Chinese has no rounded face: a stroke in its own colour rounds its corners. */
 export function fillLine({ latin, chinese, size }: Line, colour: string): string {
-  const soft = `stroke="${colour}" stroke-linejoin="round" stroke-width="${round(size * (size >= 48 ? 0.035 : 0.015))}"`
+  const soft = `stroke="${colour}" stroke-linejoin="round" stroke-width="${round(size * (size >= 48 ? 0.015 : 0.005))}"`
   return (
     (latin && `<path d="${latin}" fill="${colour}"/>`) +
     (chinese && `<path d="${chinese}" fill="${colour}" ${soft}/>`)

@@ -50,9 +50,10 @@ const isLight = (c: Color) => c[0] * 0.3 + c[1] * 0.6 + c[2] * 0.1 > 0.45
 
 /**
  * Stroke width that fakes a rounded Chinese font: a bold face is outlined in its own colour. Small sizes get less,
- * or their counters fill up.
+ * or their counters fill up; traditional characters are too dense for any.
  */
-const outlineWidth = (size: number) => size * (size >= 40 ? 0.04 : 0.015)
+const outlineWidth = ({ font, size }: GlyphLine) =>
+  font.endsWith('-tw') ? 0 : size * (size >= 40 ? 0.025 : 0.01)
 
 function drawLine(g: CanvasRenderingContext2D, line: GlyphLine, picture: TextPicture, scale: number): void {
   const size = line.size * scale
@@ -78,7 +79,7 @@ function drawLine(g: CanvasRenderingContext2D, line: GlyphLine, picture: TextPic
   const fill = (colour: string | CanvasGradient, more = 0) => {
     g.fillStyle = g.strokeStyle = colour
     each((text, at, outlined) => {
-      const width = (outlined ? outlineWidth(line.size) * scale : 0) + more * 2
+      const width = (outlined ? outlineWidth(line) * scale : 0) + more * 2
       if (width > 0) {
         g.lineWidth = width
         g.strokeText(text, at, 0)

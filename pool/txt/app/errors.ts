@@ -133,7 +133,7 @@ export const error = (t: Say) => ({
   操作失败请重试: t('操作失败，请重试！', 'Network error. Please try again.', '操作失敗，請重試！'),
   输入正确用户名: t('请您输入正确的用户名！', 'User ID is not correct!', '請您輸入正確的用戶名！'),
   输入正确密码: t('请您输入正确的密码！', 'Password is not correct!', '請您輸入正確的密碼！'),
-  游戏未登陆成功: t('游戏未登录成功！', 'Login failed.', '遊戲未登錄成功！'),
+  游戏未登陆成功: t('游戏未登录成功！', 'Log in failed.', '遊戲未登錄成功！'),
   定位失败: t(
     '定位失败！请在"设置"->"隐私"->"定位服务"中打开定位。',
     'Locating failed. Please enable location services in your device settings.',
@@ -161,7 +161,7 @@ export const error = (t: Say) => ({
   获取用户信息失败: t('获取用户信息失败！', "Can't get user info!", '獲取用戶資訊失敗！'),
   头像上传失败: t('头像上传失败！', 'Network error.', '頭像上傳失敗！'),
   用户不存在: t('用户不存在！', 'User not existed!', '用戶不存在！'),
-  登陆信息错误: t('登录信息错误，请重试！', 'Login failed. Please try again.', '登錄資訊錯誤，請重試！'),
+  登陆信息错误: t('登录信息错误，请重试！', 'Log in failed. Please try again.', '登錄資訊錯誤，請重試！'),
   Facebook登录失败: t('Facebook登录失败！', 'Facebook login failed.', 'Facebook登錄失敗！'),
   AR启动失败: t('AR启动失败', 'AR Start Failed', 'AR啟動失敗'),
   AR启动失败Info: t(

@@ -8,7 +8,7 @@ export const gift = (t: Say) => ({
   领取: t('领取', 'Reclaim', '領取'),
   清除: t('删除', 'Delete', '刪除'),
   礼包详情: t('礼包详情', 'Detail', '禮包詳情'),
-  领取礼包: t('领取礼包', 'Relaim', '領取禮包'),
+  领取礼包: t('领取礼包', 'Reclaim', '領取禮包'),
   没有礼包: t('当前还没有任何礼包哦！', 'No gift available.', '當前還沒有任何禮包哦！'),
   x天后过期: count(t, '天', ' day'),
   x小时后过期: count(t, '小时', ' hour', '小時'),

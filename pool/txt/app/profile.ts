@@ -42,7 +42,7 @@ export const uiMineTab = (t: Say) => ({
   停止直播: t('停止直播', 'Stop Sharing'),
   勋章类型1: t('球技成就', 'Performance'),
   勋章类型2: t('闯关成就', 'Challenges', '闖關成就'),
-  勋章类型3: t('活跃成就', 'Activitis', '活躍成就'),
+  勋章类型3: t('活跃成就', 'Activities', '活躍成就'),
   勋章类型4: t('光辉成就', 'Glory', '光輝成就'),
 })
 

@@ -63,7 +63,7 @@ export const tips = (t: Say) => ({
     '註冊後性別不能修改，是否繼續？',
   ),
   正在注册帐号: t('正在注册账号……', 'Registering...', '正在註冊帳號……'),
-  是否退出登录: t('您确定要退出登录么？', 'Are you sure you want to log out?', '您確定要退出登錄嗎？'),
+  是否退出登录: t('您确定要退出登录么？', 'Are you sure to log out?', '您確定要退出登錄嗎？'),
   有新的更新继续: t(
     '发现新版本，是否立刻更新？',
     'New version found, update now?',

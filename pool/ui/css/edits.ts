@@ -75,7 +75,12 @@ const OnEdit = {
 /** Switches and fields to type in. */
 export class Edits extends Rows {
   swchBtn(pos: Place, id: string, checked: 0 | 1): ItemDesc {
-    const track: DrawableDesc = { type: 'image', spl: IXOUI, image: 'btn_switch_bg' }
+    const track: DrawableDesc = {
+      type: 'image',
+      spl: IXOUI,
+      image: 'btn_switch_bg',
+      color: [0.3, 0.23, 0.18, 1],
+    }
     return {
       ...centredButton(pos, id, 145, 68),
       kind: 2,

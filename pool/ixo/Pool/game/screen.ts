@@ -152,9 +152,12 @@ export abstract class GameUI extends uiPadUIStd {
   /** Chat and menu, while no shot runs. In their place comes the button that speeds one up. */
   showButtons() {}
   hideButtons() {}
+  /** The fast-forward button, which `hideButtons` may bring up for a shot. */
+  hideSpeedButton() {}
   /** Hides all controls that must not show over the result. */
   hideForResult() {
     this.hideButtons()
+    this.hideSpeedButton()
   }
   /** `overUI`: for good. */
   hideOfflineInfo(_overUI?: Flag) {}

@@ -109,7 +109,7 @@ const words = (t: Say) => ({
   新版本: t('新玩法', 'New'),
   旧版本: t('旧玩法', 'Classic', '舊玩法'),
   双倍奖励: t('双倍奖励', 'Double rewards', '雙倍獎勵'),
-  资金不足: t('资金不足', 'Not enouch cash', '資金不足'),
+  资金不足: t('资金不足', 'Not enough cash', '資金不足'),
 })
 
 /** A prize contest's room. */
@@ -305,7 +305,7 @@ const entryTexts = (t: Say) => ({
   ZUVOziv: {
     游戏规则: t(
       '快速练习: 在60秒内尽可能的打进更多的球。打进的球越多，得分越高！',
-      'Quick Practice: Pot as many balls as possible in 60 seconds! The more balls you pot, the higher your score!',
+      'Quick Practice: Pot balls as many as possible in 60 seconds! The more balls you pot, the higher score you will get!',
       '快速練習: 在60秒內盡可能的打進更多的球。打進的球越多，得分越高！',
     ),
   },

@@ -24,12 +24,12 @@ export const scores = (t: Say) => ({
   ),
   残影关提示: t(
     '解迷: 仅用一杆落袋所有彩球',
-    'Puzzel: Pot all color balls with just one shoot.',
+    'Puzzle: Pot all color balls with just one shoot.',
     '解謎: 僅用一杆落袋所有彩球',
   ),
   残影关一球提示: t(
     '解迷: 仅用一杆落袋彩球',
-    'Puzzel: Pot the color ball with just one shoot.',
+    'Puzzle: Pot the color ball with just one shoot.',
     '解謎: 僅用一杆落袋彩球',
   ),
   经典游戏: t('经典游戏', 'Classic Games', '經典遊戲'),

@@ -3,7 +3,7 @@ import { dialog, type FakeSession, startTestApp, useFakeSession } from '../fixtu
 import type { UpdateDemand } from './notices.ts'
 
 async function start(language = 'CN') {
-  const told: { title?: string; info?: string }[] = []
+  const told: { title?: string; info?: string; func?: () => void }[] = []
   const hear = (name: string) => ({
     ...dialog(name),
     enter: (_: unknown, vo: { info: string; func?: () => void }) => told.push(vo),
@@ -55,6 +55,17 @@ test.each<[string, UpdateDemand, string, string | undefined]>([
   expect(h.dialogs.at(-1)).toMatchObject({ name: 'alert', args: [text, appEnv.cssLib.txt.确定] })
   expect(h.device.flatMap(one => one.args).find(arg => arg === demand.url)).toBe(opened)
   expect(pending()).toBe(demand.type === 'hotSvn' ? '1' : '')
+  h.tick(2)
+  expect(h.page.appEnv).not.toBe(appEnv)
+})
+
+test('a guest who is thrown out by his other window starts anew only at his tap', async () => {
+  const { h, appEnv, main, told } = await start('EN')
+  Object.assign(main, { isGuest: 1 })
+  main.units.SysMsg?.({ msg: 'kickDown' })
+  h.advance(20_000)
+  expect([main.did, h.page.appEnv === appEnv]).toEqual([['logout'], true])
+  told.at(-1)?.func?.()
   h.tick(2)
   expect(h.page.appEnv).not.toBe(appEnv)
 })

@@ -150,7 +150,15 @@ export class Notices {
 
   kickDown(deviceType: string) {
     const { appEnv } = this
-    appEnv.page.tqz.Dialogs.alert(this.#txt.tips.另外x设备登录(deviceType), this.#txt.确定)
-    appEnv.data.main.logout(appEnv.restart, appEnv, 1)
+    const { main } = appEnv.data
+    const info = this.#txt.tips.另外x设备登录(deviceType)
+    if (main.isGuest) {
+      // A guest logs in by himself at the restart, and would throw his other window out in turn. So it waits for
+      // his tap, in our own dialog: the browser skips its alerts in a hidden window.
+      main.logout(() => appEnv.tell(this.#txt.error.提示, info, () => appEnv.restart()), appEnv, 1)
+      return
+    }
+    appEnv.page.tqz.Dialogs.alert(info, this.#txt.确定)
+    main.logout(appEnv.restart, appEnv, 1)
   }
 }

@@ -178,10 +178,15 @@ export class uiMainHome extends uiMainTab {
   OnEditSignature() {
     const { editUserInfo } = this.appEnv.data
     const { myUserInfo } = editUserInfo
-    if (!myUserInfo) return
     const intro = this.#parts.signature.getText()
-    myUserInfo.intro = intro
-    editUserInfo.NTSetUserInfo({ intro })
+    if (intro === (myUserInfo?.intro ?? '')) return
+    const done = (result: 'Done' | 'NTError') => {
+      if (result === 'Done' || this.deadOut) return
+      const { error } = this.appEnv.cssLib.txt
+      this.#parts.signature.setText(myUserInfo?.intro ?? '')
+      this.appEnv.tell(error.提示, error.操作失败请重试)
+    }
+    editUserInfo.NTSetUserInfo({ intro }, done, this)
   }
   OnMedal() {
     if (this.userDetail) this.#open('uiMedal', this.userDetail.medals)

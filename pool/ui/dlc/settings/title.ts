@@ -2,8 +2,8 @@ import type { ItemDesc } from '#host/hud/types.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import { WHITE } from '../../css/style.ts'
 
-/** Room for the button that leads back. */
-const BUTTON_W = 214
+/** Room for the button that leads back, and a gap. */
+const BUTTON_W = 240
 
 /** Title bar with a button that leads back to where the player came from. */
 export function backTitle(css: CssLib, title: string, from: string, back: () => void): ItemDesc[] {

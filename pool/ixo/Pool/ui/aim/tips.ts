@@ -2,6 +2,7 @@ import type { Item } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Aiming } from './aiming.ts'
+import { MOD_MASTER } from './camera.ts'
 import { buildTips, type TipItems, type TipName, travelAni } from './tipLayout.ts'
 
 /** Until a tip comes up, ms and ticks. */
@@ -114,7 +115,8 @@ export class Tips {
     this.#slide(this.#items.aim, [scrW / 2 - aside, y], [scrW / 2 + aside, y], 2, 60)
   }
   #showPower() {
-    if (this.#used.has('power')) return
+    // The fine view shows no cue to pull.
+    if (this.#used.has('power') || this.aim.camMode === MOD_MASTER) return
     const { scrW, scrH, uiBottomGap } = this.aim.ixo.cssLib
     const power = this.#items.power
     this.#slide(power, [scrW / 2, scrH - 430 - uiBottomGap], [scrW / 2, scrH - 100 - uiBottomGap], 1, 80)

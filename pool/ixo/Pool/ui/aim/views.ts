@@ -35,6 +35,7 @@ export class AimViews {
     aim.screen.startVO.OnUseMaster?.()
     this.#switchTo(MOD_MASTER, type)
     aim.ixo.playAudio('Master')
+    aim.tips.hide('power')
     aim.tips.hidePlaceTip()
     aim.resetAim()
     aim.gameEnv.aimObj.setCuePullAng(CUE_ANGLE, 1)

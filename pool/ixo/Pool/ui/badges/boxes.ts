@@ -47,7 +47,8 @@ export const boxSlot = (pos: Vec, idx: number): ItemDesc => ({
   anchor_v: 1,
   ui_event: 1,
   ...appears(idx),
-  children: [FRAME],
+  // Faint, so that the eye goes to the badges.
+  children: [{ ...FRAME, obj: { ...FRAME.obj, color: [1, 1, 1, 0.2] } }],
 })
 
 /** A badge with its count; a tap tells what it is for. */

@@ -4,6 +4,8 @@ import type { Handle, Timers } from '#host/types.ts'
 /** Where the panel rests, below its window. */
 const HIDDEN = [0, 300]
 const TICKS = 30
+/** What the panel needs beside its text, with its lower rim. */
+const PADDING = 74
 /** How long a text stays: alone, while others wait, and once another has come in meanwhile; ms. */
 const STAY = 3000
 const STAY_SHORT = 1000
@@ -14,6 +16,8 @@ export class Banner {
   /** Texts that wait, oldest first. */
   infoList: string[] = []
   #timer: Handle = 0
+  /** Where the window stood before a notice was pinned. */
+  #home: readonly number[] | null = null
   readonly #panel: Item
   readonly #move: Animation
   readonly #text: Drawable
@@ -38,9 +42,35 @@ export class Banner {
     }
     this.#panel.setPos(HIDDEN)
     infoFrm.setDisplay(1)
+    // States add their controls later than the screen its banner.
+    infoFrm.toFront()
     this.#text.setText(info)
-    // A taller text stands higher.
-    this.#slide([0, 140 - this.#text.getTextH()], this._OnInfoShowDone)
+    this.#slide(this.#shownPos, this._OnInfoShowDone)
+  }
+  /** A taller text stands higher. */
+  get #shownPos() {
+    return [0, this.infoFrm.getH() - PADDING - this.#text.getTextH()]
+  }
+  /** Keeps the last notice, which tells why the game has ended, in front of the result and with its foot at `y`. */
+  pin(y: number) {
+    const { infoFrm } = this
+    if (!infoFrm.getDisplay()) return
+    this.form.clearTimeout(this.#timer)
+    this.#timer = 0
+    const last = this.infoList.splice(0).at(-1)
+    if (last) this.#text.setText(last)
+    this.#home ??= infoFrm.getPos()
+    infoFrm.setPos([this.#home[0], y - infoFrm.getH()])
+    infoFrm.toFront()
+    this.#slide(this.#shownPos, () => {})
+  }
+  /** Drops all notices, also a pinned one. */
+  clear() {
+    this.infoList = []
+    if (!this.#home) return
+    this.infoFrm.setPos(this.#home)
+    this.infoFrm.setDisplay(0)
+    this.#home = null
   }
   hideInfo() {
     this.#timer = 0

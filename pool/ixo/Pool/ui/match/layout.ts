@@ -168,8 +168,15 @@ const text = (pos: readonly Size[], w: Size, h: Size, words: string, font_size: 
   obj: { type: 'text', text: words, font_size, wrap: 1, l_space: 4, color: WHITE },
 })
 
-/** A view of the table with soft edges, hung from its upper edge. */
-const cameraLayout = (id: string, img: string, pos: readonly Size[], w: Size, h: Size): ItemDesc => ({
+const CAMERA_RIM: ItemDesc = {
+  type: 'icon',
+  ...PAGE,
+  anchor_h: 1,
+  ui_event: 0,
+  obj: { type: 'image', spl: PZGM, image: 'img_camview_rim' },
+}
+/** A view of the table in a brass rim, hung from its upper edge. */
+export const cameraLayout = (id: string, img: string, pos: readonly Size[], w: Size, h: Size): ItemDesc => ({
   type: 'icon',
   id,
   pos,
@@ -180,15 +187,16 @@ const cameraLayout = (id: string, img: string, pos: readonly Size[], w: Size, h:
   ui_event: 0,
   obj: { type: 'mskimg', id: img, msk_spl: PZGM, msk_image: 'img_camview', ...UPRIGHT },
   anis: [fade(10, 0, 0)],
+  children: [CAMERA_RIM],
 })
 
 /** Window of the short notices; the panel rises into it from below. */
 function infoLayout({ txtSize, uiBottomGap }: GameCss): ItemDesc {
   return {
     id: 'InfoFrm',
-    pos: ['(FW-500)/2', `FH-${460 + uiBottomGap}`],
+    pos: ['(FW-500)/2', `FH-${550 + uiBottomGap}`],
     w: 500,
-    h: 200,
+    h: 300,
     clip: 1,
     display: 0,
     ui_event: 0,
@@ -307,6 +315,6 @@ function masterLayout(): ItemDesc {
   })
   return {
     ...cameraLayout('BoxMasterCam', 'ImgMasterCam', ['FW/2', 'FH-600-FW/2'], 'FW*3/4', 'FW/2'),
-    children: [strip(1), strip(-1)],
+    children: [CAMERA_RIM, strip(1), strip(-1)],
   }
 }

@@ -2,6 +2,7 @@ import type { Item, TextRun } from '#host/hud/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { StartVO } from '../../game/screen.ts'
 import type { BageBag } from '../badges/utBages.ts'
+import { SECOND_PLAYER } from './seats.ts'
 
 /** What a game without an opponent online ends with. */
 export interface StageOverVO {
@@ -10,6 +11,8 @@ export interface StageOverVO {
   /** The second and the third star; winning is the first. */
   starVO: readonly [0 | 1, 0 | 1]
   stageVO: StartVO
+  /** Of two people at one device. */
+  winnerName?: string
   badges?: BageBag | null
   /** None: the game counts no points. */
   score?: number
@@ -29,11 +32,12 @@ export function offlineResult(ixo: Ixo, winner: string | null, stageVO: StartVO)
   const own = winner === 'WIN' || winner === appEnv.data.main.userId
   let gameResult = -1
   if (first && second) {
-    if (first.userId === second.userId) gameResult = 0
+    if (second.userId === SECOND_PLAYER) gameResult = 0
     else if (own || winner !== second.userId) gameResult = 1
   }
   const badges = first && second && gameResult ? utBages.genCommonBages(1, 0) : null
   const [bages] = gameLogic.playerBages
   const starVO = [bages.allLegal ? 1 : 0, gameLogic.earnsThirdStar(bages) ? 1 : 0] as const
-  return { gameResult, starVO, stageVO, badges }
+  const winnerName = gameResult ? undefined : [first, second].find(user => user.userId === winner)?.userName
+  return { gameResult, starVO, stageVO, badges, winnerName }
 }

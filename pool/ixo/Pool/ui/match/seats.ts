@@ -1,6 +1,9 @@
 import type { Ixo } from '../../game/ixo.ts'
 import type { SeatUser, TopBox } from './box.ts'
 
+/** User id of the second of two people who take turns at one device. */
+export const SECOND_PLAYER = 'SecondPlayer'
+
 /** Shows who sits there. */
 export function showSeat(top: TopBox, seat: 0 | 1, user: SeatUser, offline: boolean) {
   const box = top.boxUsers[seat]
@@ -16,16 +19,11 @@ export function seatOffline(ixo: Ixo, top: TopBox, computer: boolean) {
   const { appEnv, page, txtLib } = ixo
   const profile = { gender: 'M', photo: page.genPageURL('ixo/Pool/images/ai.png'), tabDecal: 'Standard' }
   const { users } = appEnv.data
-  const player = users.regUserInfo({ userId: 'NewPlayer', userName: txtLib.玩家, ...profile })
-  const other = computer
-    ? users.regUserInfo({ userId: 'AIPlayer', userName: txtLib.AI对手, ...profile })
-    : player
+  const user = (userId: string, userName: string) => users.regUserInfo({ userId, userName, ...profile })
+  const [player, other] = computer
+    ? [user('NewPlayer', txtLib.玩家), user('AIPlayer', txtLib.AI对手)]
+    : [user('FirstPlayer', `${txtLib.玩家} 1`), user(SECOND_PLAYER, `${txtLib.玩家} 2`)]
   showSeat(top, 0, player, false)
   showSeat(top, 1, other, false)
-  if (!computer) {
-    // They take turns at one device, and want to know who is meant.
-    top.nameP1.setText(`${player.userName} 1`)
-    top.nameP2.setText(`${player.userName} 2`)
-  }
   ixo.data.gameUsers = [player, other]
 }

@@ -35,12 +35,15 @@ export class TopBar {
     topBox.btnMenu.setDisplay(1)
     btnSpeed.setDisplay(0)
   }
-  /** Points at the player whose turn it is. */
+  /** Points at the player whose turn it is, and dims the other. */
   markSeat(seat: number) {
-    const { hotBoxP1, hotBoxP2 } = this.box.topBox
+    const { hotBoxP1, hotBoxP2, boxUsers } = this.box.topBox
     const [now, other] = seat ? [hotBoxP2, hotBoxP1] : [hotBoxP1, hotBoxP2]
     if (!now.getDisplay()) now.fadeIn(20)
     if (other.getDisplay()) other.fadeOut(20)
+    boxUsers.forEach((box, i) => {
+      box.requireItem('Waits').setDisplay(i === seat ? 0 : 1)
+    })
   }
 
   /** The opponent goes online or offline. Turn-by-turn matches also show a notice. */

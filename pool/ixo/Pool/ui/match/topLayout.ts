@@ -145,6 +145,16 @@ function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
         obj: { type: 'image', spl: GMXS, image: 'img_pvpuser' },
       },
       photo,
+      {
+        type: 'icon',
+        id: 'Waits',
+        w: 90,
+        h: 90,
+        ...MID,
+        display: 0,
+        ui_event: 0,
+        obj: { type: 'box', coner: 45, color: [0.05, 0.03, 0.02, 0.62] },
+      },
       name,
       {
         id: 'BoxOffline',

@@ -156,6 +156,7 @@ export class uiPoolGame extends GameUI {
       const over = offlineResult(ixo, rndVO.winner ?? null, startVO)
       this.gameResult = over.gameResult
       ixo.switchState(ixo.stOverXS, 0, over)
+      this.#parts.banner.pin(ixo.cssLib.scrH - ixo.cssLib.uiBottomGap - 30)
     } else if (stOverOffline) ixo.switchState(stOverOffline, 0, rndVO)
   }
 
@@ -179,7 +180,7 @@ export class uiPoolGame extends GameUI {
   /** Takes the last stroke back, where the rules can. */
   _undoGame(_type: number) {
     if (!this.#offline.undo()) return
-    this.#parts.banner.infoList = []
+    this.#parts.banner.clear()
     this.gameResult = -2
   }
 
@@ -205,8 +206,7 @@ export class uiPoolGame extends GameUI {
   override hideButtons() {
     this.#parts.top.hideButtons()
   }
-  override hideForResult() {
-    super.hideForResult()
+  override hideSpeedButton() {
     this.hud.btnSpeed.setDisplay(0)
   }
   override showButtons() {

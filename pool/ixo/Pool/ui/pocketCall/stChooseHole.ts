@@ -1,7 +1,8 @@
 import type { Drawable, Item, ItemDesc } from '#host/hud/types.ts'
 import type { Callback, Handle } from '#host/types.ts'
 import type { ShownUser } from '#pool/ui/css/boxes.ts'
-import { PZGM, WHITE } from '#pool/ui/css/style.ts'
+import { label, smart } from '#pool/ui/css/layers.ts'
+import { IXOUI, PZGM, WHITE } from '#pool/ui/css/style.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { handLook } from '../aim/tipLayout.ts'
 import type { PocketCallState, ShootVO } from '../aim/types.ts'
@@ -67,7 +68,7 @@ export class stChooseHole implements PocketCallState {
           obj: { type: 'image', spl: PZGM, image: 'box_userpic' },
           children: [
             css.boxUserPic([-45, -46], 'UserPic', 90, { photo: '5' }),
-            css.txtSmall([55, -50], 'UserName', '', 100, 0, WHITE, 0, 0),
+            css.txtSmall([55, -50], 'UserName', '', 240, 0, WHITE, 0, 0),
             {
               type: 'icon',
               id: 'TimeBox',
@@ -92,6 +93,10 @@ export class stChooseHole implements PocketCallState {
         },
         {
           css: css.btnGameStd([css.scrW - 75, 96], 'BtnOK', 130, css.txt.完成),
+          state_up: smart(
+            { type: 'image', spl: IXOUI, image: 'btn_ok' },
+            label(css, 'big', css.txt.完成, WHITE, { smtx: 12, smtw: 'FW-24', smth: 78 }),
+          ),
           OnClick: msg => {
             if (msg === 1) this.startShoot()
           },
@@ -144,6 +149,7 @@ export class stChooseHole implements PocketCallState {
     uiBox.requireItem('UserName').setText(userName)
     screen.hideUserPic()
     screen.hideButtons()
+    screen.hideSpeedButton()
     uiBox.requireItem('BtnOK').setDisplay(0)
     uiBox.setDisplay(1)
   }
@@ -186,6 +192,7 @@ export class stChooseHole implements PocketCallState {
     const [nx, ny] = gameEnv.holeNms[pocket]
     pickHoleObj.removeSeg(CALLED)
     pickHoleObj.addSeg([x - 0.8 * nx, y - 0.8 * ny, 0.55], [-nx, -ny, 0], 0, 0, 2)
+    pickHoleObj.setSegMarkSize2(1.4)
     gameLogic.setTgtHole(pocket)
   }
   /** The call stands: the stroke is played as it was aimed. */

@@ -20,6 +20,7 @@ interface OverActions {
 export interface OverBox extends Item {
   hudBG: Item
   imgGlow: Item
+  imgCup: Item
   boxStage: Item
   txtStage: Item
   hudStarBox: Item
@@ -148,6 +149,17 @@ export function overLayout(css: GameCss, actions: OverActions, random: () => num
               scale: i === 2 ? 1.12 : 0.94,
             }),
           ),
+          {
+            type: 'icon',
+            id: 'ImgCup',
+            pos: [0, -40],
+            w: 340,
+            h: 340,
+            ...MID,
+            ui_event: 0,
+            obj: { type: 'image', spl: GMXS, image: 'img_over_cup' },
+            anis: [fade(20, 0, 0, 0.5)],
+          },
           clipped('BoxScore', 25, 100, {
             ...text('HudScore', 92, { obj: { type: 'text', color: GOLD } }),
             anis: [fade(10, 0, 100, 1, 1)],
@@ -296,6 +308,7 @@ export function findOver(root: Item): OverBox {
   return Object.assign(root, {
     hudBG: item('HudBG'),
     imgGlow: item('ImgGlow'),
+    imgCup: item('ImgCup'),
     boxStage: item('BoxStage'),
     txtStage: item('TxtStage'),
     hudStarBox: item('HudStarBox'),

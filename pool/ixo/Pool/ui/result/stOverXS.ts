@@ -137,7 +137,15 @@ export class stOverXS implements GameState<StageOverVO> {
     box.hudLine.setPos([middle, scrH / 2 + badges])
     box.btnBox.setPos([middle, Math.min(foot - 110, scrH / 2 + badges + 150)])
     const buttons = [box.btnHome, box.btnReset, box.btnNext, box.btnVideo, box.btnUndoBig, box.btnFreeCash]
-    for (const item of [...buttons, ...box.stars, box.imgGlow, box.hudBG, box.hudLine, box.hudCashValue])
+    for (const item of [
+      ...buttons,
+      ...box.stars,
+      box.imgCup,
+      box.imgGlow,
+      box.hudBG,
+      box.hudLine,
+      box.hudCashValue,
+    ])
       item.setDisplay(0)
     for (const item of [this.#btnQuick, this.#btnPlayers, this.#btnKing]) {
       item.setDisplay(0)
@@ -153,8 +161,15 @@ export class stOverXS implements GameState<StageOverVO> {
   #showStage() {
     const { uiBox, ixo } = this
     const { subGame } = this.stageVO
-    uiBox.boxStage.setDisplay(subGame ? 1 : 0)
-    if (subGame) uiBox.txtStage.setText(ixo.gameLogic.stageTitle(subGame.stageIdx + 1))
+    const label = subGame ? ixo.gameLogic.stageTitle(subGame.stageIdx + 1) : this.#outcome()
+    uiBox.boxStage.setDisplay(label ? 1 : 0)
+    uiBox.txtStage.setText(label)
+  }
+  #outcome() {
+    const { gameResult, winnerName } = this.initVO
+    const { 结果胜利, 结果失败, 结果胜者 } = this.ixo.txtLib
+    if (winnerName) return 结果胜者(winnerName)
+    return gameResult === 1 ? 结果胜利 : gameResult === -1 ? 结果失败 : ''
   }
   #showSummary() {
     const { boxDefeat } = this.uiBox
@@ -188,7 +203,10 @@ export class stOverXS implements GameState<StageOverVO> {
     const won = gameResult === 1
     box.hudBG.setColor(TINTS[gameResult] ?? TINTS[0])
     fadeLater(box.hudBG, 2, 2, 2)
-    for (const [i, star] of box.stars.entries()) {
+    // Two people at one device play for a cup, not for stars.
+    const stars = initVO.winnerName ? [] : box.stars
+    if (initVO.winnerName) for (const item of [box.imgGlow, box.imgCup]) fadeLater(item, 0, 3, 2)
+    for (const [i, star] of stars.entries()) {
       const on = won && (i === 0 || starVO[i - 1])
       star.showStar(on, 2 + i)
       if (!on) continue
