@@ -1,4 +1,5 @@
 import { browserLanguage, browserProperties, pageHeight, serverOf } from './address.browser.ts'
+import { lazyTracker } from './ar/lazy.browser.ts'
 import { Editor } from './editor.browser.ts'
 import { entryOf, prepareStore } from './entries.ts'
 import { guardBackKey, listen } from './input.browser.ts'
@@ -114,6 +115,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     spelling: new Spelling(),
     measures: await measuring,
     bones: bonesOf(await tables),
+    createARTracker: () => lazyTracker(options.canvas, text => log.write(text)),
     h,
   }
   log.onError = text => store.write('cookies', 'CrashLog', 'CrashLog', text.slice(0, 2000))

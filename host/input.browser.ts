@@ -12,6 +12,8 @@ const KEYS: Readonly<Record<string, number>> = {
   ArrowRight: 39,
   ArrowDown: 40,
 }
+/** In `PointerEvent.buttons`. */
+const RIGHT_BUTTON = 2
 /** One notch of a mouse wheel, CSS pixels. */
 const NOTCH = 100
 /** A trackpad pinch ends after this long without an event, ms. */
@@ -49,6 +51,10 @@ export function listen(view: View, push: (event: InputEvent) => void, tickNow: (
     push({ kind: 'press', pen: penOf(event.pointerId), ...view.pageOf(event) })
   })
   canvas.addEventListener('pointermove', forward('move'))
+  canvas.addEventListener('pointermove', ({ buttons, movementX, movementY }) => {
+    if (buttons === RIGHT_BUTTON)
+      push({ kind: 'walk', dx: movementX / view.scale, dy: movementY / view.scale })
+  })
   canvas.addEventListener('pointerup', forward('lift'))
   canvas.addEventListener('pointercancel', forward('cancel'))
   canvas.addEventListener('contextmenu', event => event.preventDefault())
@@ -73,7 +79,8 @@ export function listen(view: View, push: (event: InputEvent) => void, tickNow: (
         return
       }
       const sideways = Math.abs(event.deltaX) > Math.abs(event.deltaY)
-      push({ kind: 'wheel', ...at, notches: (sideways ? event.deltaX : event.deltaY) / unit, sideways })
+      const notches = (sideways ? event.deltaX : event.deltaY) / unit
+      push({ kind: 'wheel', ...at, notches, sideways, shift: event.shiftKey })
     },
     { passive: false },
   )

@@ -5,7 +5,9 @@ import type { Scenes } from './scene/types.ts'
 /** Touches, keys and the wheel as they arrive, in page units. */
 export type InputEvent =
   | { kind: 'press' | 'move' | 'lift' | 'cancel'; pen: number; x: number; y: number }
-  | { kind: 'wheel'; x: number; y: number; notches: number; sideways: boolean }
+  | { kind: 'wheel'; x: number; y: number; notches: number; sideways: boolean; shift?: boolean }
+  /** A drag with the right mouse button. */
+  | { kind: 'walk'; dx: number; dy: number }
   | { kind: 'pinch'; x: number; y: number; factor: number; state: 1 | 2 }
   /** 0 pressed, 1 released, 2 repeated. `done` gets whether a script handled it. */
   | { kind: 'key'; message: 0 | 1 | 2; key: number; done?: (taken: boolean) => void }
@@ -41,19 +43,31 @@ export class Input {
       event.done?.(taken)
       return
     }
+    const walking = scenes.walkControls()
+    if (event.kind === 'walk') {
+      walking?.walk(event.dx, event.dy)
+      return
+    }
     const { x, y } = event
-    if (event.kind === 'wheel') hud.wheel(x, y, event.notches, event.sideways)
-    else if (event.kind === 'pinch') hud.pinch(x, y, event.factor, event.state)
+    if (event.kind === 'wheel') {
+      const { notches, sideways, shift } = event
+      if (!hud.wheel(x, y, notches, sideways))
+        walking?.wheel(notches, shift ? 'height' : sideways ? 'sideways' : 'ahead')
+    } else if (event.kind === 'pinch') hud.pinch(x, y, event.factor, event.state)
     else if (event.kind === 'press') {
-      if (hud.press(event.pen, x, y) || this.#scenePen !== null) return
-      this.#scenePen = event.pen
-      scenes.press(x, y)
+      if (walking?.isDragging) walking.press(event.pen, x, y)
+      else if (!hud.press(event.pen, x, y) && this.#scenePen === null) {
+        this.#scenePen = event.pen
+        if (!scenes.press(x, y)) walking?.press(event.pen, x, y)
+      }
     } else {
       const onScene = event.pen === this.#scenePen
       if (event.kind === 'cancel') hud.cancel(event.pen)
       else hud[event.kind](event.pen, x, y)
-      if (!onScene) return
       const taken = event.kind === 'move' && hud.holds(event.pen)
+      if (event.kind === 'move' && !taken) walking?.move(event.pen, x, y)
+      else walking?.lift(event.pen)
+      if (!onScene) return
       scenes[taken ? 'cancel' : event.kind](x, y)
       if (taken || event.kind !== 'move') this.#scenePen = null
     }

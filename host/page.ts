@@ -2,6 +2,8 @@ import { Events } from './events.ts'
 import { createHud } from './hud/index.ts'
 import type { FormDesc, Hud, HudForm, Measures } from './hud/types.ts'
 import { Input } from './input.ts'
+import { TQZ3DMatrix } from './scene/ar/matrix.ts'
+import type { ARTracker } from './scene/ar/tracker.ts'
 import { createScenes } from './scene/index.ts'
 import type { Bones, Scenes } from './scene/types.ts'
 import { type Modules, Scripts } from './scripts.ts'
@@ -45,6 +47,7 @@ export interface Platform {
   spelling: Spelling
   measures: Measures
   bones(mesh: string): Bones | null
+  createARTracker?(): ARTracker
   /** Height of the page in its units. */
   h: number
 }
@@ -133,6 +136,7 @@ export class RunningPage {
         }),
       random,
       bones: platform.bones,
+      createARTracker: platform.createARTracker,
       pageW: PAGE_W,
       pageH: h,
     })
@@ -157,6 +161,7 @@ export class RunningPage {
       sounds: this.sounds,
       channels: this.channels,
       font: hud.font,
+      TQZ3DMatrix,
       switchApp: address => this.#leaveFor(address),
       setMultipleTouch: on => hud.setMultipleTouch(on),
       spell: this.platform.spelling.spell,

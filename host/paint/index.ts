@@ -76,7 +76,8 @@ class HudRenderer extends PixiRenderer {
 export async function createPainter(canvas: HTMLCanvasElement, options: PainterOptions): Promise<Painter> {
   const { report, files, fontsReady, fadeIn } = options
   const context = canvas.getContext('webgl2', {
-    alpha: false,
+    // In AR the real room shows through.
+    alpha: true,
     // High-density screens need none, and it would take 90 MB there. The 3D scene has its own.
     antialias: devicePixelRatio < NO_ANTIALIAS_RATIO,
     depth: true,
@@ -167,6 +168,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     draw(hud, views) {
       if (lost) return false
       let dirty = page.update(hud)
+      const seeThrough = views.some(view => view.seeThrough)
       const changed: Changes = new Set()
       const scale = (w / PAGE_W) * Math.min(1, MAX_SCENE_PIXEL_RATIO / devicePixelRatio)
       for (const view of wanted(views)) {
@@ -177,7 +179,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       if (changed.size > 0 || page.dirty) dirty = true
       if (!dirty) return false
       pixi.resetState()
-      page.render(changed, fadedIn || lastViews.length === 0)
+      page.render(changed, fadedIn || lastViews.length === 0, seeThrough)
       fadedIn ||= viewTextures.fadedIn
       return true
     },

@@ -102,6 +102,7 @@ export class SceneGame implements Game {
     if (world.dead) return
     const { views } = world
     for (let i = 0; i < views.length; i++) SceneView.state(views[i]).rig.update()
+    SceneView.state(views[0]).ar?.tick()
     removeDead(world)
   }
 
@@ -165,6 +166,7 @@ function endWorld(world: World) {
     const state = SceneView.state(view)
     state.active = false
     state.picture = null
+    state.ar?.stop()
   }
 }
 

@@ -3,7 +3,7 @@ import { SceneGame } from './game.ts'
 import { Lamps } from './lamps.ts'
 import { TouchDispatcher } from './touch.ts'
 import type { Game, ScenePorts, Scenes, ViewPicture } from './types.ts'
-import { SceneCamera } from './view.ts'
+import { SceneCamera, SceneView } from './view.ts'
 import type { SceneContext } from './world.ts'
 
 export type * from './types.ts'
@@ -50,6 +50,10 @@ export function createScenes(ports: ScenePorts): Scenes {
     move: (x, y) => touch(1, x, y),
     lift: (x, y) => touch(2, x, y),
     cancel: (x, y) => touch(3, x, y),
+    walkControls() {
+      const game = newest()
+      return (game && SceneView.state(SceneGame.world(game).views[0]).ar?.controls) ?? null
+    },
     current: () => newest() ?? null,
     views() {
       const game = newest()

@@ -37,6 +37,8 @@ export class ScenePicture {
     far: 0,
     sun: { dit: vec3(0, 0, 1), ambient: 1, specular: 0 },
     lamps: 1,
+    seeThrough: false,
+    surfaceZ: 0,
     meshes: [],
     flats: [],
     shadows: [],
@@ -72,6 +74,9 @@ export class ScenePicture {
     view.far = state.far
     view.sun = state.sun
     view.lamps = world.context.lamps.power
+    view.backdrop = state.ar?.backdrop
+    view.seeThrough = state.ar?.isSeeThrough ?? false
+    view.surfaceZ = state.ar?.pose.surfaceZ ?? 0
     view.meshes = this.#drawing(world, state.code).meshes.list
     // All views share everything but the meshes.
     const { flats, shadows, strips, particles } = this.#first!

@@ -26,7 +26,12 @@ export interface ViewPicture {
   sun: SunPicture
   /** Fraction of full light that the lamps give at present. */
   lamps: number
+  /** AR cover. 1: a surface is sought, no scene; 2: room and scene; 3: a white veil between them. */
   backdrop?: 1 | 2 | 3
+  /** AR: the real room lies behind the page, so the view is transparent around the scene. */
+  seeThrough: boolean
+  /** AR: height of the surface on which the scene rests. */
+  surfaceZ: number
   meshes: MeshPicture[]
   flats: FlatPicture[]
   shadows: ShadowPicture[]

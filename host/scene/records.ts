@@ -238,6 +238,9 @@ export interface Sun {
 
 export interface ARRecord {
   type: 'ar'
+  /** Height at which the scene rests on the real surface, in table units; 0 when absent. */
+  surface_z?: number
+  /** Once a scene, when the surface has been found. */
   onARReady?(): void
   [own: string]: unknown
 }

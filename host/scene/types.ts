@@ -4,7 +4,10 @@
  * Placed objects are open. A script that adds members of its own to one says so with a type:
  * `interface Coin extends Placed { coin: 1; coinIdx: number }` and `stage.addActiveObj<Coin>(26, pos, 0)`.
  */
+
 import type { Drawable } from '../hud/types.ts'
+import type { ARTracker } from './ar/tracker.ts'
+import type { WalkControls } from './ar/walkControls.ts'
 import type { ViewPicture } from './pictures.ts'
 import type {
   Ani3DRecord,
@@ -244,10 +247,15 @@ export interface Camera {
 }
 
 export interface ARObj {
+  /** Seeks a surface in front of the device. It never fails: without a camera the room is drawn. */
   start(): void
+  /** Frees the camera; the pose stays. */
   stop(): void
+  /** The camera's pose, column-major: metres, y up, the table's centre at the origin. */
   getCameraVTM(out: number[]): number[]
-  setCameraOffsetTM(matrix: object): void
+  /** A `TQZ3DMatrix` from the device's start to the table. */
+  setCameraOffsetTM(matrix: { readonly values: readonly number[] }): void
+  /** Walks the untracked camera: metres down, right and back. */
   fakeMove(way: V3): void
   fakeRotUp(angle: number): void
   fakeRotRight(angle: number): void
@@ -346,6 +354,8 @@ export interface ScenePorts {
   random(): number
   /** Numbered bones of a mesh and their places in it, so that a game without a picture knows them too. */
   bones(mesh: string): Bones | null
+  /** The device's camera and sensors, for one AR scene. Without them the room is drawn. */
+  createARTracker?(): ARTracker
   pageW: number
   pageH: number
 }
@@ -367,6 +377,8 @@ export interface Scenes {
   move(x: number, y: number): boolean
   lift(x: number, y: number): boolean
   cancel(x: number, y: number): boolean
+  /** Takes the input that nothing else does, while AR runs. */
+  walkControls(): WalkControls | null
 
   /** The newest game: the one that runs and is drawn. */
   current(): Game | null

@@ -1,4 +1,5 @@
 import type { Drawable, TextureBox } from '../hud/types.ts'
+import { ARView } from './ar/arView.ts'
 import { CameraRig } from './cameraRig.ts'
 import type {
   ARObj,
@@ -26,6 +27,7 @@ export interface ViewState {
   readonly near: number
   readonly far: number
   readonly sun: SunPicture
+  readonly ar: ARView | null
   active: boolean
   picture: Drawable | null
   /** Grows with each binding: of two views that share a drawable the one bound last has it. */
@@ -111,9 +113,12 @@ export class SceneView extends CameraOps implements View {
     this.#state.rig.orbiting = false
   }
   getARObj(): ARObj | null {
-    return null
+    return this.#state.ar?.object ?? null
   }
-  setARCover(_mode: number) {}
+  setARCover(mode: number) {
+    if (mode !== 1 && mode !== 2 && mode !== 3) throw new Error(`setARCover: ${mode} is no cover mode`)
+    if (this.#state.ar) this.#state.ar.cover = mode
+  }
   getCamFilteredPos(pos: V3): number[] {
     return readVec3([], pos, 'getCamFilteredPos')
   }
@@ -189,6 +194,7 @@ export function makeView(def: ViewDef, atSpring: number | undefined, context: Sc
       near: camera.near ?? 1,
       far: camera.far ?? 100,
       sun: sunOf(def.sun),
+      ar: def.ar_obj ? new ARView(def.ar_obj, def, rig, context) : null,
       active: !!def.active,
       picture: null,
       bound: 0,

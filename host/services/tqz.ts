@@ -20,6 +20,7 @@ interface Parts {
   sounds: Sounds
   channels: Channels
   font: FontService
+  TQZ3DMatrix: Tqz['TQZ3DMatrix']
   switchApp(address: string): void
   setMultipleTouch(on: 0 | 1): void
   /** Pinyin of Chinese characters. */
@@ -59,6 +60,7 @@ export function joinServices(parts: Parts): Tqz {
     DBOut: text => log.write(text),
 
     TQZRandom,
+    TQZ3DMatrix: parts.TQZ3DMatrix,
     TQZBufDB: databasesOn(store),
     TQZBufDBBufObj: RecordBuffer,
     ...fileClassesOn(files),

@@ -50,6 +50,7 @@ export interface Tqz {
   DBOut(text: string): void
 
   readonly TQZRandom: new (seed: number | string) => TQZRandom
+  readonly TQZ3DMatrix: new () => TQZ3DMatrix
   readonly TQZBufDB: TQZBufDBClass
   readonly TQZBufDBBufObj: new () => TQZBufDBBufObj
   readonly TQZDataBuf: new () => TQZDataBuf
@@ -379,6 +380,16 @@ export interface LocalNotice {
   action: string
   todokey: string
   userdata: string
+}
+
+/** A rotation and a translation; the identity at first. Each operation acts after what is there. */
+export interface TQZ3DMatrix {
+  /** Column-major. */
+  readonly values: readonly number[]
+  /** Radians, right-handed, about an axis through the origin. */
+  makeRot(angle: number, x: number, y: number, z: number): this
+  transR(x: number, y: number, z: number): this
+  makeInv(): this
 }
 
 // -------------------------------------------------------------------------------------------------- random

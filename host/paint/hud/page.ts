@@ -204,7 +204,7 @@ export class PagePainter {
   }
 
   /** `changed`: targets and names of the views that were redrawn. `keepFrozen`: frozen boxes keep their textures. */
-  render(changed: Changes, keepFrozen: boolean): void {
+  render(changed: Changes, keepFrozen: boolean, seeThrough: boolean): void {
     const { scale } = this.#registry
     this.#videos.update()
     const isIdle = ({ key, texture }: ItemPicture) =>
@@ -218,7 +218,7 @@ export class PagePainter {
       container: this.#root,
       transform: new Matrix(scale, 0, 0, scale, 0, 0),
       clear: true,
-      clearColor: [0, 0, 0, 1],
+      clearColor: [0, 0, 0, seeThrough ? 0 : 1],
     })
     this.#dirty = false
   }

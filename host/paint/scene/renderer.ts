@@ -12,7 +12,7 @@ import {
 } from 'three'
 import type { BonePicture, MeshPicture, ViewPicture } from '../../scene/types.ts'
 import type { Files } from '../files.ts'
-import { Backdrop } from './backdrop.ts'
+import type { Backdrop } from './ar/backdrop.ts'
 import { type Ball, Balls } from './balls.ts'
 import { baseName, type Kind, kindOf } from './catalogue.ts'
 import { Decals } from './decals.ts'
@@ -57,7 +57,8 @@ export class SceneRenderer {
   readonly #used = new Map<string, number>()
   readonly #balls: Balls
   readonly #room: Room
-  readonly #backdrop = new Backdrop()
+  /** Fetched for the first AR view. */
+  #backdrop: Backdrop | 'loading' | null = null
   readonly #vignette = new Vignette()
   readonly #fade = new FadeOverlay()
   readonly #hints: Hints
@@ -80,15 +81,7 @@ export class SceneRenderer {
     this.#room = new Room(this.#light, textures.walnut)
     this.#decals = new Decals(files)
     this.#hints = new Hints(this.#light)
-    this.#scene.add(
-      this.#balls,
-      this.#room,
-      this.#backdrop,
-      this.#decals,
-      this.#hints,
-      this.#vignette,
-      this.#fade,
-    )
+    this.#scene.add(this.#balls, this.#room, this.#decals, this.#hints, this.#vignette, this.#fade)
   }
 
   #kind(file: string): Kind | null {
@@ -135,6 +128,7 @@ export class SceneRenderer {
   draw(view: ViewPicture, target: WebGLRenderTarget, fade: number): void {
     this.#prepare(view, target.width / target.height, fade)
     this.#renderer.setRenderTarget(target)
+    this.#renderer.setClearColor(0, view.seeThrough ? 0 : 1)
     this.#renderer.clear()
     this.#renderer.render(this.#scene, this.#camera)
     this.#renderer.setRenderTarget(null)
@@ -143,9 +137,9 @@ export class SceneRenderer {
   #prepare(view: ViewPicture, aspect: number, fade: number): void {
     this.#setCamera(view, aspect)
     this.#light.uPower.value = lampPower(view)
-    this.#vignette.show(view.publish === PLAY && !view.backdrop, 1 / aspect)
+    this.#vignette.show(view.publish === PLAY, 1 / aspect)
     this.#fade.show(fade)
-    this.#populate(view)
+    this.#populate(view.backdrop === 1 ? { ...view, ...NO_SCENE } : view)
   }
 
   #setCamera(view: ViewPicture, aspect: number): void {
@@ -174,12 +168,7 @@ export class SceneRenderer {
     const signs: Sign[] = []
     let radius = 0.55
     let holes: TableLayout['holes'] = []
-    this.#backdrop.visible = !!view.backdrop
-    if (view.backdrop) {
-      const figure = view.meshes.some(mesh => mesh.file.endsWith(FIGURE))
-      this.#backdrop.show(view.backdrop, performance.now() / 1000, figure ? 0 : undefined)
-    }
-    for (const mesh of view.backdrop === 1 ? [] : view.meshes) {
+    for (const mesh of view.meshes) {
       const kind = this.#kind(mesh.file)
       if (!kind) continue
       switch (kind.kind) {
@@ -197,7 +186,7 @@ export class SceneRenderer {
           if (kind.fires) this.#setProp(mesh, 'fires')
           break
         case 'sign':
-          signs.push([mesh, kind.shape])
+          signs.push([kind.shape === 'grid' ? onSurface(mesh, view) : mesh, kind.shape])
           break
         case 'prop':
           this.#setProp(mesh, kind.name)
@@ -209,6 +198,7 @@ export class SceneRenderer {
         prop.visible = i < used
       })
     }
+    this.#showBackdrop(view, holes.length > 0)
     this.#balls.show(balls, radius)
     const strips = view.strips.filter(strip => !strip.spl)
     this.#hints.show({ ghosts, signs, strips, holes, radius }, this.#camera)
@@ -220,6 +210,24 @@ export class SceneRenderer {
     })
     for (const spark of view.particles) this.#decals.particle({ ...spark, pos: fromMiddle(spark.pos) })
     this.#decals.end()
+  }
+
+  #showBackdrop(view: ViewPicture, hasTable: boolean): void {
+    if (this.#backdrop === 'loading') return
+    if (this.#backdrop) {
+      this.#backdrop.show(view, hasTable)
+      // A scene may bring a room of its own.
+      if (this.#room.visible) this.#backdrop.visible = false
+    } else if (view.backdrop) {
+      this.#backdrop = 'loading'
+      import('./ar/backdrop.ts').then(
+        ({ Backdrop }) => {
+          this.#backdrop = new Backdrop(this.#textures.walnut)
+          this.#scene.add(this.#backdrop)
+        },
+        error => this.#report(error, 'the room of AR'),
+      )
+    }
   }
 
   #table(file: string, kind: Known<'table'>): Table {
@@ -282,8 +290,13 @@ const MENUS = 'ShowView://PoolCam'
 /** Picture-in-picture view of a far pocket or ball. */
 const INSET = 'PoolView://SubCam'
 const FIRST_RIM = 101
-/** This mesh stands on the pedestal; tables float a little above it. */
-const FIGURE = 'obj_bird.x3d'
+const NO_SCENE = { meshes: [], flats: [], strips: [], particles: [] }
+
+/** The marker of AR's surface lies on it, wherever it was placed. */
+const onSurface = (mesh: MeshPicture, { surfaceZ }: ViewPicture): MeshPicture => ({
+  ...mesh,
+  pos: [mesh.pos[0], mesh.pos[1], surfaceZ + 0.1],
+})
 
 /**
  * Rotation of each ball's print: the number faces the player at first, and no two are alike, as in a real rack.
