@@ -1,28 +1,14 @@
-import { createHeadless, type Headless } from '#host/headless.ts'
+import type { Headless } from '#host/headless.ts'
 import lgc_vov, { type lgcVov } from '#pool/ixo/Pool/game/coinTable/lgc_vov.ts'
-import ixoEnv, { type Ixo } from '#pool/ixo/Pool/game/ixo.ts'
+import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import { Log } from '#pool/ixo/Pool/game/rules/log.ts'
 import type { RndVO } from '#pool/ixo/Pool/game/rules/types.ts'
-import { stubScreen } from '#pool/ixo/Pool/game/screenFixture.ts'
 import type { CoinStage } from '#pool/ixo/Pool/game/story/stageRecord.ts'
 import game_env from '#pool/ixo/Pool/game/table/game_env.ts'
-import { MOD_JUMP, MOD_STD } from '#pool/ixo/Pool/ui/aim/camera.ts'
-import { strokeOf } from '#pool/ixo/Pool/ui/aim/stroke.ts'
 import { isBall } from '#pool/ixo/Pool/ui/shot/bodies.ts'
-import stShootRun from '#pool/ixo/Pool/ui/shot/stShootRun.ts'
-import { AppEnv } from '#pool/ui/app/app_env.ts'
-import { newRecord } from '#pool/ui/app/modules.ts'
-import { AppGameFrm } from '#pool/ui/table/app_game.ts'
+import { type CueStroke, openShotRun } from '../table/shotRun.ts'
 
-export interface Stroke {
-  /** Where the cue ball goes: radians from +x towards +y. */
-  angle: number
-  /** Share of the full speed. */
-  power: number
-  /** Hit point in radii: right, down. */
-  spin?: readonly [number, number]
-  /** Makes it a jump shot: the camera's elevation, radians. */
-  elevation?: number
+export interface Stroke extends CueStroke {
   /** Ticks of aiming before it, in which coins move. */
   wait?: number
   /** Where a cue ball in hand is put down first. */
@@ -42,33 +28,13 @@ export interface CoinTable {
 }
 
 export async function openCoinTable(): Promise<CoinTable> {
-  const h = await createHeadless({ scripts: { qev_kestrom: async () => ({}) } })
-  const appEnv = new AppEnv(h.page)
-  appEnv.gameFrame = new AppGameFrm(appEnv)
-  appEnv.gameFrame.showGame('8Ball')
-  const ixo = ixoEnv(newRecord(appEnv, 'Pool', 'Test'))
   const told: string[] = []
-  let ready = false
-  ixo.data.gameUsers = [{ userId: 'Ann', userName: 'Ann', tabDecal: 'Standard' }]
-  for (const install of [game_env, lgc_vov, stShootRun]) install(ixo)
-  ixo.init()
-  stubScreen(
-    ixo,
-    {},
-    {
-      startGame: () => {
-        ready = true
-      },
-      shotJudged: () => ixo.switchState(null, 1),
-      getCoin: () => told.push('coin'),
-      getBomb: () => told.push('bomb'),
-      getShield: () => told.push('shield'),
-      ballDroped: ball => told.push(`ball ${ball}`),
-    },
-  )
-  ixo.initStates()
-  ixo.gameEnv.init()
-  h.until(() => ready)
+  const { h, ixo, strike } = await openShotRun([game_env, lgc_vov], {
+    getCoin: () => told.push('coin'),
+    getBomb: () => told.push('bomb'),
+    getShield: () => told.push('shield'),
+    ballDroped: ball => told.push(`ball ${ball}`),
+  })
   const logic = ixo.lgcVov
 
   function aim(ticks: number) {
@@ -91,7 +57,7 @@ export async function openCoinTable(): Promise<CoinTable> {
       logic.initGame(isReset)
       logic.initRound({ round: 0, initState: { seed } })
     },
-    shoot({ angle, power, spin = [0, 0], elevation, wait = 0, place }) {
+    shoot({ wait = 0, place, ...stroke }) {
       const { cueBall, ballRadius } = logic
       told.length = 0
       if (place) {
@@ -102,16 +68,7 @@ export async function openCoinTable(): Promise<CoinTable> {
         throw new Error('the cue ball is in hand: the stroke needs a `place`')
       logic.logAimStart()
       aim(wait)
-      const view = {
-        camMode: elevation ? MOD_JUMP : MOD_STD,
-        camAngleZ: angle + Math.PI,
-        camAngleY: elevation ?? 0,
-        ballRadius,
-      } as const
-      const stroke = strokeOf(view, 0, [...spin, 0], power)
-      ixo.switchState(ixo.stShootRun, 1, { ...stroke, cuePos: cueBall.getPos(), fastShoot: 1 })
-      h.until(() => !ixo.curState, 120_000)
-      return logic.newRndVO
+      return strike(stroke)
     },
   }
 }
