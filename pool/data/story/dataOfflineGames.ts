@@ -11,7 +11,7 @@ import { dataGameStory } from './dataGameStory.ts'
 import type { StoryReceiver } from './defs.ts'
 
 /** A campaign as the player finds it in the list. */
-interface StoryGroup {
+export interface StoryGroup {
   name: string
   codeName: string
   /** Level at which it opens. */
@@ -22,7 +22,7 @@ interface StoryGroup {
 
 /** The wallet refills by one each so many ms, up to the limit. */
 const REFILL_STEP = 2000
-const REFILL_LIMIT = 500
+export const REFILL_LIMIT = 500
 
 type Group = readonly [codeName: string, text: keyof AppTexts['uiMu']]
 const POOL: readonly Group[] = [

@@ -1,0 +1,18 @@
+import type { Drawable } from '#host/hud/types.ts'
+import { REFILL_LIMIT } from '#pool/data/story/dataOfflineGames.ts'
+
+/** Of the counting number: one every two seconds, as the wallet refills. */
+const GROWTH = 0.25
+
+/** Shows the wallet in a counting number that grows with the refill; `reached` runs at the price and at the limit. */
+export function showGrowingCash(number: Drawable, cash: number, price: number, reached: () => void) {
+  const grows = cash < REFILL_LIMIT
+  number.setValMode(grows ? 3 : 0)
+  number.setShowMode(grows ? 2 : 0)
+  number.setValSpeed(GROWTH)
+  number.setValue(cash)
+  number.setShowValue(cash)
+  number.setMark(0, price, 1)
+  number.setMark(1, REFILL_LIMIT, 2)
+  number.OnCashValMark = (_tag, direction) => direction === 1 && reached()
+}

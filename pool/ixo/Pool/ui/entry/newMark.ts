@@ -1,0 +1,24 @@
+import type { ItemDesc } from '#host/hud/types.ts'
+import { MID } from '#pool/ui/css/layers.ts'
+import { UIXS } from '#pool/ui/css/style.ts'
+import type { Place } from '#pool/ui/css/texts.ts'
+
+/** A pulsing ring on something that the player has not tried yet. */
+export const newMark = (pos: Place, id: string, display: boolean): ItemDesc => ({
+  type: 'icon',
+  id,
+  pos,
+  w: 40,
+  h: 40,
+  ...MID,
+  blend_mode: 2,
+  display,
+  obj: { type: 'image', spl: UIXS, image: 'img160_newmark' },
+  anis: [{ type: 'std' }],
+  OnCreate() {
+    const pulse = this.requireAni(0)
+    pulse.setAniSpring(0.05)
+    pulse.startAniEx(null, 2.5, 0, 10, 3)
+    pulse.setRepeat(-1, 20)
+  },
+})
