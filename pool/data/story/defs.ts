@@ -44,6 +44,8 @@ export interface StageInfo {
   codeName: string
   /** Kind of game; with "_Story" the name of the mode. */
   mode: string
+  /** Number of its campaign in usage events. */
+  groupId?: number
   /** The layout. */
   rule?: object
   /** A position that the player has left. */

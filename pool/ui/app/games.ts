@@ -12,7 +12,7 @@ export type GameScreen = 'uiGameUIClass' | 'uiDemoUIClass' | 'uiEditUIClass'
 
 /**
  * Loads a mode and shows its screen with the start record. The busy dialog stays until the screen closes it. When the
- * load fails, a message says so and nothing changes; `failed` runs then.
+ * load fails, a message says so and nothing changes; `failed` runs then, and otherwise `shown`.
  */
 export function openGame(
   appEnv: AppEnv,
@@ -20,6 +20,7 @@ export function openGame(
   startVO: object,
   screen: GameScreen,
   failed?: () => unknown,
+  shown?: () => unknown,
 ) {
   appEnv.busy(appEnv.cssLib.txt.tips.正在进入游戏)
   appEnv.loadIxo('Pool', (ixo, error) => show(ixo, error), appEnv, entryFile)
@@ -33,8 +34,10 @@ export function openGame(
       failed?.()
     }
     if (error || !Screen) giveUp()
-    else
+    else {
       appEnv.screens.show(() => new Screen(ixo as never, appEnv, startVO as never), uiPadFrmIxo, {}, giveUp)
+      shown?.()
+    }
   }
 }
 

@@ -10,7 +10,7 @@ interface SubGame {
 /** What the result reads of a stage's start record. */
 export interface StageInfo {
   subGame?: SubGame | null
-  groupId?: string
+  groupId?: number
   starInfo?: readonly TextRun[]
   exStarInfo?: unknown
   getStarInfo?(stars?: readonly number[]): readonly TextRun[] | null

@@ -83,7 +83,12 @@ export class StageCard {
     this.#hotCard.fadeIn(FADE)
     const picture = this.#hotCard.requireItem('Picture')
     const [u, v, w, h] = picture.getTexUVWH()
-    const edges = [[u, 0], [0, v], [1 - w, v], [u, 1 - h]]
+    const edges = [
+      [u, 0],
+      [0, v],
+      [1 - w, v],
+      [u, 1 - h],
+    ]
     picture.startUVWHAni([...edges[Math.floor(random * edges.length)], w, h], PAN, 1).setPause(PAN_DELAY)
   }
   showSaved(isSaved: boolean) {

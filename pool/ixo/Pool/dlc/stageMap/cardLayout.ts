@@ -45,18 +45,35 @@ const sprite = (image: string, x: number, y: number, w: number, h: number): Item
   ...MID,
   obj: { type: 'image', spl: UIXS, image },
 })
-const line = (x: number, y: number, w: number, size: number, text: TextFields & { color: Color }): ItemDesc => ({
+const line = (
+  x: number,
+  y: number,
+  w: number,
+  size: number,
+  text: TextFields & { color: Color },
+): ItemDesc => ({
   type: 'icon',
   pos: [x, y],
   w,
   h: size,
   ...MID,
-  obj: { type: 'text', font: ROUND_FONT, font_size: size, style: 'b', align_h: 1, align_v: 1, fit_scale: 1, ...text },
+  obj: {
+    type: 'text',
+    font: ROUND_FONT,
+    font_size: size,
+    style: 'b',
+    align_h: 1,
+    align_v: 1,
+    fit_scale: 1,
+    ...text,
+  },
 })
 
 function title({ def, stageIdx, locked }: dataSubGame, { number, names }: Sizes): ItemDesc[] {
   if (!def.isClassic)
-    return [line(0, number.y, 220, number.size, { text: stageIdx + 1, color: [1, 1, 1, locked ? 0.4 : 0.92] })]
+    return [
+      line(0, number.y, 220, number.size, { text: stageIdx + 1, color: [1, 1, 1, locked ? 0.4 : 0.92] }),
+    ]
   const { size, vsSize, left, w, y } = names
   const color = locked ? GREY : GOLD
   return [def.player1, 'VS', def.player2].map((text, i) =>

@@ -4,12 +4,16 @@ import { newMark } from '../../ui/entry/newMark.ts'
 import { BAR, barLook, button, icon, image, label } from './layout.ts'
 
 /** The player could open it and has not yet. */
-export const isNewGroup = (group: StoryGroup, userLevel: number) => !group.touched && group.unlock <= userLevel
+export const isNewGroup = (group: StoryGroup, userLevel: number) =>
+  !group.touched && group.unlock <= userLevel
 
 /** A campaign in the list. A lock is only shown; it bars nobody. */
 export function groupRow(group: StoryGroup, userLevel: number, onTap: () => void): ItemDesc {
   const { name: text, unlock } = group
-  const open = [newMark([52, 0], 'HudNewMark', isNewGroup(group, userLevel)), label([96, 0], 'HudTitle', 'FW-130', 44, { text })]
+  const open = [
+    newMark([52, 0], 'HudNewMark', isNewGroup(group, userLevel)),
+    label([96, 0], 'HudTitle', 'FW-130', 44, { text }),
+  ]
   const locked = [
     icon([52, 0], 40, 40, image('img40_lock'), 'HudLock'),
     label([96, -16], 'HudTitleLock', 'FW-130', 32, { text, color: [1, 1, 1, 0.7] }),

@@ -6,6 +6,7 @@ import type { EntryCss } from '../../ui/entry/cssPoolEntry.ts'
 import { newMark } from '../../ui/entry/newMark.ts'
 
 export const STRIP_H = 240
+export const STRIP_MARGIN = 20
 /** Of the strip and of the wallet's line, from the bottom. */
 const STRIP_TOP = 300
 const WALLET_Y = 366
@@ -31,14 +32,29 @@ export const icon = (pos: Place, w: Size, h: Size, obj: DrawableDesc, id?: strin
   obj,
 })
 /** One bold line that shrinks until it fits; `pos` is the middle of its left end. */
-export const label = (pos: Place, id: string, w: Size, size: number, text: TextFields & { color?: Color } = {}): ItemDesc => ({
+export const label = (
+  pos: Place,
+  id: string,
+  w: Size,
+  size: number,
+  text: TextFields & { color?: Color } = {},
+): ItemDesc => ({
   type: 'icon',
   id,
   pos,
   w,
   h: size,
   anchor_v: 1,
-  obj: { type: 'text', font: ROUND_FONT, font_size: size, style: 'b', color: WHITE, align_v: 1, fit_scale: 1, ...text },
+  obj: {
+    type: 'text',
+    font: ROUND_FONT,
+    font_size: size,
+    style: 'b',
+    color: WHITE,
+    align_v: 1,
+    fit_scale: 1,
+    ...text,
+  },
 })
 export const button = (id: string, onTap: () => void, look: ItemDesc): ItemDesc => ({
   type: 'key',
@@ -106,8 +122,8 @@ const strip: ItemDesc = {
   h: STRIP_H,
   layout: 1,
   clip: 0,
-  top_space: 20,
-  bottom_space: 20,
+  top_space: STRIP_MARGIN,
+  bottom_space: STRIP_MARGIN,
   gap: -20,
   max_speed: 100,
   audio: 'audio/button4.wav',

@@ -50,7 +50,7 @@ export class MiniVideo {
     if (!stage?.def.videoUrl) return
     const { codeName, stageIdx, gameInfo } = stage
     appEnv.createUserFBLogVO('OnMiniVideoClk', { groupId: gameInfo?.groupId, stage: codeName, stageIdx })
-    appEnv.page.tqz.System.shellExec(stage.def.videoUrl)
+    appEnv.page.tqz.shellExec(stage.def.videoUrl)
     this.#video.pause()
   }
 }

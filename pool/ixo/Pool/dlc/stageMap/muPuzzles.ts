@@ -10,7 +10,7 @@ import type { uiPoolStart } from '../../ui/entry/uiPoolStart.ts'
 import { Menu, type MenuVO } from '../menu.ts'
 import { type CardOwner, StageCard } from './card.ts'
 import { groupRow, isNewGroup } from './groups.ts'
-import { iconRuns, mapLayout } from './layout.ts'
+import { iconRuns, mapLayout, STRIP_MARGIN } from './layout.ts'
 import { MiniVideo } from './miniVideo.ts'
 
 const COOKIES = 'QEVStory'
@@ -115,7 +115,9 @@ export class muPuzzles extends Menu implements CardOwner {
       this.showGroupById(group.codeName)
     }
     list.clearItems()
-    list.addItems(this.dataOfflineGame.storyDefs.map(group => groupRow(group, this.#userLevel, () => choose(group))))
+    list.addItems(
+      this.dataOfflineGame.storyDefs.map(group => groupRow(group, this.#userLevel, () => choose(group))),
+    )
     list.setShowPos(pos, 1)
     this.#item('BoxPickStory').fadeIn(PANEL_TICKS)
     this.#item('BoxPickStage').fadeOut(PANEL_TICKS)
@@ -206,7 +208,10 @@ export class muPuzzles extends Menu implements CardOwner {
     const { listBox } = this
     const card = this.#hotCard
     if (!card) return
-    listBox.setShowPos((listBox.getW() - card.uiBox.getW()) / 2 - listBox.getItemPos(card.stage.stageIdx), now)
+    listBox.setShowPos(
+      (listBox.getW() - card.uiBox.getW()) / 2 - STRIP_MARGIN - listBox.getItemPos(card.stage.stageIdx),
+      now,
+    )
   }
 
   /** Puts the chosen stage on the table behind the map, unless another menu has taken that over meanwhile. */
@@ -246,7 +251,9 @@ export class muPuzzles extends Menu implements CardOwner {
     gameInfo.isAR = isAR ? 1 : 0
     appEnv.createUserFBLogVO('StartStoryGame')
     const entry = `${gameInfo.mode}_Story${isAR ? '_AR' : ''}`
-    openGame(appEnv, entry, gameInfo, 'uiGameUIClass', undefined, () => dataOfflineGame.updateCash(-def.playCash))
+    openGame(appEnv, entry, gameInfo, 'uiGameUIClass', undefined, () =>
+      dataOfflineGame.updateCash(-def.playCash),
+    )
   }
 
   // ----------------------------------------------------------------------------------------------------- cash
@@ -275,7 +282,8 @@ export class muPuzzles extends Menu implements CardOwner {
   OnAddCashClick() {
     const { appEnv, dataOfflineGame } = this
     const ads = this.page.tqz.AdSystem
-    const log = (act: string) => appEnv.createUserFBLogVO('StoryCash', { act, cash: dataOfflineGame.cash, add: REWARD })
+    const log = (act: string) =>
+      appEnv.createUserFBLogVO('StoryCash', { act, cash: dataOfflineGame.cash, add: REWARD })
     if (ads?.hasRewardedVideo?.()) {
       ads.onRewarded = () => {
         log('VideoAD')

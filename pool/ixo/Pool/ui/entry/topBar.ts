@@ -4,6 +4,7 @@ import { slices } from '#pool/ui/css/layers.ts'
 import { UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { ModeTag } from '#pool/ui/dlc/dock/buttons.ts'
 import type { EntryCss } from './cssPoolEntry.ts'
+import { newMark } from './newMark.ts'
 
 /** Picture and name of each mode, as the bar shows them. */
 export interface ModeMark {
@@ -131,19 +132,7 @@ export function topBar(
         state_up: image('img_gifts_bg'),
         children: [
           { type: 'icon', w: 76, h: 76, anchor_h: 1, anchor_v: 1, obj: image('icon100_gift') },
-          {
-            type: 'icon',
-            id: 'HudNewGift',
-            pos: [32, -34],
-            w: 40,
-            h: 40,
-            anchor_h: 1,
-            anchor_v: 1,
-            blend_mode: 2,
-            display: 0,
-            obj: image('img160_newmark'),
-            anis: [{ type: 'std', id: 'AdNew' }],
-          },
+          newMark([32, -34], 'HudNewGift', false),
           {
             type: 'icon',
             id: 'HudNewGiftPoint',
@@ -162,12 +151,6 @@ export function topBar(
         },
       },
     ],
-    OnCreate(this: Item) {
-      const pulse = this.requireItem('HudNewGift').requireAni(0)
-      pulse.setAniSpring(0.05)
-      pulse.startAniEx(null, 2.5, 0, 10, 3)
-      pulse.setRepeat(-1, 20)
-    },
   }
 }
 
