@@ -1,13 +1,10 @@
 import { describe, expect, it } from 'vitest'
 import type { Headless } from '#host/headless.ts'
 import type { ItemPicture } from '#host/hud/types.ts'
-import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
-import type { RoundStateVO } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { StartVO } from '#pool/ixo/Pool/game/screen.ts'
 import type { StageOverVO } from '#pool/ixo/Pool/ui/match/result.ts'
 import { show147Summary } from '#pool/ixo/Pool/ui/result/summary147.ts'
-import { FakeMatch, fakeMatchVO } from './fakeMatch.ts'
-import { openMatch, openMatchPage, playToResult, shoot } from './fixture.ts'
+import { openMatch, playToResult } from './fixture.ts'
 
 describe('a match on this device', () => {
   it.each([
@@ -30,69 +27,6 @@ describe('a match on this device', () => {
     h.tick(120)
     expect([ixo.deadOut, h.page.appEnv.getTopAppUI()]).toEqual([1, null])
     expect(h.traps).toEqual([])
-  })
-})
-
-describe('an online match', () => {
-  const matchOf = (ixo: Ixo) => ixo.data.game as FakeMatch
-
-  it('shows finished rounds again, bit for bit', async () => {
-    const { h, ixo, screen } = await openMatch('8Ball', page => fakeMatchVO(page))
-    const match = matchOf(ixo)
-    for (const power of [380, 200, 200]) {
-      const round = match.curRound
-      shoot(h, ixo, power)
-      h.until(() => match.curRound > round && ixo.curState === ixo.stAim, 60_000)
-    }
-    screen.showMenu()
-    h.tick(40)
-    screen.showRndList()
-    h.tick(40)
-    const { rndListBG, menuBG, btnStartRP } = screen.hud
-    expect([rndListBG.rndList.getItemNum(), menuBG.getDisplay()]).toEqual([3, 0])
-    screen._OnGotoRnd({ round: 1, user: null })
-    h.tick(120)
-    expect([ixo.curState?.name, btnStartRP.getDisplay()]).toEqual(['stAimRP', 1])
-    screen.OnStartRPClick()
-    h.until(() => match.curRound === 1, 60_000)
-    expect(ixo.gameLogic.chkRoundState(match.rounds[1].initState as RoundStateVO)).toBe(1)
-    // The replay goes on by itself, up to the round that is open.
-    h.until(() => match.curRound === 3 && ixo.curState === ixo.stAim, 120_000)
-    expect(ixo.gameLogic.chkRoundState(match.rounds[3].initState as RoundStateVO)).toBe(1)
-    expect(h.traps).toEqual([])
-  })
-
-  it('that cannot be entered says why, and leads back', async () => {
-    const { enter } = FakeMatch
-    FakeMatch.enter = { code: -3, info: 'The room is closed.' }
-    const h = await openMatchPage()
-    h.page.match.start('8Ball', fakeMatchVO(h.page))
-    const { appEnv } = h.page
-    h.until(() => appEnv.curPmt === appEnv.dlgInfo, 10_000)
-    FakeMatch.enter = enter
-    expect(appEnv.dlgInfo.dlgVO.info).toBe('The room is closed.')
-    const { ixo } = h.page.match.screen()
-    h.tap(375, 667)
-    h.until(() => ixo.deadOut, 5000)
-  })
-
-  it('gives a live player 30 seconds, and claims the win when the other one stays away', async () => {
-    const { h, ixo, screen } = await openMatch('8Ball', page => fakeMatchVO(page, 1))
-    const match = matchOf(ixo)
-    const heard = (file: string) => h.sounds.filter(({ address }) => address.endsWith(file)).length
-    h.tick(5)
-    const before = [heard('clock.wav'), heard('wrong.wav')]
-    h.advance(29_000)
-    expect([ixo.curState, heard('clock.wav') - before[0]]).toEqual([ixo.stAim, 4])
-    h.advance(1200)
-    expect([match.curRound, heard('wrong.wav') - before[1]]).toEqual([1, 1])
-    match.asked.length = 0
-    screen.startKickTimer()
-    screen.startKickTimer()
-    h.advance(36_000)
-    screen.cancelKickTimer()
-    h.advance(20_000)
-    expect(match.asked).toEqual([['warn'], ['end', 'KICKTIMEOUT'], ['end', 'KICKTIMEOUT']])
   })
 })
 

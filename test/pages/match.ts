@@ -1,6 +1,5 @@
 /**
  * A match on this device, from its start to the result. `&kind=9Ball` plays another game, `&ai=0` is for two people.
- * `&online` makes it a match with a list of rounds, `&online=live` one with a clock.
  */
 
 import type { Page } from '#host/types.ts'
@@ -9,7 +8,6 @@ import type { StartVO } from '#pool/ixo/Pool/game/screen.ts'
 import type { uiPoolGame } from '#pool/ixo/Pool/ui/match/uiPoolGame.ts'
 import * as edition from '#pool/qev_kestrom.ts'
 import { openGame } from '#pool/ui/app/games.ts'
-import { fakeMatchVO } from '../match/fakeMatch.ts'
 
 declare module '#host/types.ts' {
   interface Page {
@@ -33,7 +31,6 @@ export default (page: Page) => {
     if (typeof location !== 'object') return
     const query = new URLSearchParams(location.search)
     const rule = { aimAid: 2, ai: Number(query.get('ai') ?? 2), codeName: 'difnormal' }
-    const vo = query.has('online') ? fakeMatchVO(page, query.get('online') === 'live' ? 1 : 0) : { rule }
-    page.match.start(query.get('kind') ?? '8Ball', vo)
+    page.match.start(query.get('kind') ?? '8Ball', { rule })
   }
 }

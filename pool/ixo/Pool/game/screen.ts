@@ -196,7 +196,10 @@ export abstract class GameUI extends uiPadUIStd {
     return 0
   }
   hideRndList(_uiBack?: Flag) {}
+  showMatchMenu() {}
   hideMenu() {}
+  /** Opens the card of the player in a seat. */
+  openSeat(_seat: 0 | 1) {}
   hideChat() {}
   showShareMenu() {}
   endVCR() {}

@@ -1,22 +1,9 @@
-import type { AppData } from '#pool/ui/app/data.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
 import type { RoundEntry } from '../../game/rules/types.ts'
 
-declare module '#host/types.ts' {
-  interface Page {
-    /** Loaded by the online modes. */
-    dataIXOGame?: new (
-      data: AppData,
-      codeName: string,
-      gameId: string,
-    ) => Match
-  }
-}
-
 /** Makes the match object; the module closes it at its end. */
-export function newMatch({ page, appEnv, codeName }: Ixo, gameId: string): Match {
-  const { dataIXOGame } = page
+export function newMatch({ dataIXOGame, appEnv, codeName }: Ixo, gameId: string): Match {
   if (!dataIXOGame) throw new Error(`the match ${gameId} needs an online mode`)
   return new dataIXOGame(appEnv.data, codeName, gameId)
 }

@@ -13,6 +13,8 @@ export class AwayWatch {
 
   /** A move is due and has not come. */
   start() {
+    // The round has ended without the move: the shooter's table will be taken over.
+    if (this.ixo.data.game?.curRoundInfo.moves) this.ixo.uiGameUI.enterWaitSyncState()
     this.#timer ||= this.ixo.ixoForm.setTimeout(AWAY_AFTER, this.OnWaitKickTimer, this)
   }
   /** A move has come, or none is awaited any more. */

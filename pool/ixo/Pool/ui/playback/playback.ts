@@ -1,6 +1,7 @@
 import type { Placed, V3 } from '#host/scene/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { GameState } from '../../game/ixo.ts'
+import { isRunningLive } from '../../game/match.ts'
 import type { PlayedMove } from '../../game/moves.ts'
 import { AimView } from '../aim/aimView.ts'
 import {
@@ -15,6 +16,7 @@ import {
 } from '../aim/camera.ts'
 import { aimInsetView, CENTRE_HIT, CUE_ANGLE, cueOffset, gaugeOf } from '../aim/stroke.ts'
 import type { AimBox, AimEnterVO, ShootVO } from '../aim/types.ts'
+import { endPassedTurn } from '../shot/passTurn.ts'
 import { showPlayedLine } from './line.ts'
 
 /** Until the sound of a new turn, and until the computer begins to think; ms. */
@@ -133,8 +135,10 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
   #think(task: 'OnAIPlaceCue' | 'OnAIAimCue') {
     const { ixo, logic, initVO: turn } = this
     const player = logic.curPlayer
-    // A finished round is only shown.
-    if (!player[task] || (this.dataGame && !this.dataGame.isSyncGame)) return
+    const match = this.dataGame
+    // A finished round is only shown, and so is what a bot did before the page was loaded anew.
+    const isDone = match?.holdsMove('shootCue') || (task === 'OnAIPlaceCue' && match?.holdsMove('cuePosDone'))
+    if (!player[task] || isDone || (match && !match.isSyncGame)) return
     const begin = () => {
       if (this.stActive && this.initVO === turn) player[task]?.(this)
     }
@@ -181,7 +185,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     this.waitMove = move ? 0 : 1
     this.moveFetched(!!move)
     if (!move) return
-    const maxGap = dataGame.gameInfo?.fastGame ? LIVE_GAP : REPLAY_GAP
+    const maxGap = isRunningLive(dataGame) ? LIVE_GAP : REPLAY_GAP
     const due = (move.time ?? 0) - (page.tqz.now() - this.roundStartTime)
     this.#next = move
     this.#execTimer = ixo.ixoForm.setTimeout(
@@ -325,14 +329,16 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     aimInsetView(this)
     screen.hideTimer()
     const shot: ShootVO = { speed, trq, ...(cuePos && { cuePos }), ...(gostVO && { gostVO }) }
-    const { stChooseHoleRP } = ixo
-    ixo.switchState(logic.newRndVO.chooseHole && stChooseHoleRP ? stChooseHoleRP : ixo.stShootRun, 0, shot)
+    const match = this.dataGame
+    // The player's own stroke, from before the page was loaded anew, may still want its pocket.
+    const isOwnCall = match?.isHostUser && !match.holdsMove('chooseHoleDone') && !match.holdsMove('giveUpTurn')
+    const call = isOwnCall ? ixo.stChooseHole : ixo.stChooseHoleRP
+    ixo.switchState(logic.newRndVO.chooseHole && call ? call : ixo.stShootRun, 0, shot)
   }
   giveUpTurn() {
-    const { logic, appEnv, screen } = this
-    logic.giveUpTurn()
-    appEnv.closePmt()
-    screen.enterWaitSyncState()
+    this.logic.giveUpTurn()
+    this.appEnv.closePmt()
+    endPassedTurn(this.ixo)
   }
 
   // ---------------------------------------------------------------------------------------- hit point and views

@@ -1,7 +1,7 @@
 import type { Item, ItemDesc, Key } from '#host/hud/types.ts'
 import type { HubNotice } from '#pool/data/hub/data_viewhub.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
-import type { Match } from '../../game/match.ts'
+import { isRunningLive, type Match } from '../../game/match.ts'
 import type { PlayedMove } from '../../game/moves.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 import { SHOT_CLOCK } from '../shot/passTurn.ts'
@@ -29,7 +29,7 @@ export class stAimRP extends Playback {
   #speedBox!: Item
 
   get #live() {
-    return !!this.dataGame?.gameInfo?.fastGame
+    return isRunningLive(this.dataGame)
   }
 
   override init() {

@@ -1,10 +1,11 @@
 import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
-import type { Match } from '../../game/match.ts'
+import { isRunningLive, type Match } from '../../game/match.ts'
 import type { PlayedMove } from '../../game/moves.ts'
 import type { ShootVO } from '../aim/types.ts'
 import { AwayWatch } from '../playback/awayWatch.ts'
 import { lookAtTable } from '../shot/stShootRun.ts'
+import { endPassedTurn } from '../shot/passTurn.ts'
 import { CALL_CLOCK } from './stChooseHole.ts'
 
 /** No recorded pause is longer. */
@@ -45,7 +46,7 @@ export class stChooseHoleRP implements GameState<ShootVO> {
     touches.setOnRayEvent(null)
     simFeild.setObjMotionOverallCallback(null)
     pickHoleObj.setDisplay(1)
-    if (ixo.data.game?.gameInfo?.fastGame) ixo.stChooseHole.startTimer(CALL_CLOCK, this.OnTimer, this)
+    if (isRunningLive(ixo.data.game)) ixo.stChooseHole.startTimer(CALL_CLOCK, this.OnTimer, this)
     if (this.ixo.data.game) this.nextMove()
     else this.#showComputer()
   }
@@ -81,10 +82,12 @@ export class stChooseHoleRP implements GameState<ShootVO> {
     this.#away.stop()
     const call = this.#call
     const late = (move.time ?? 0) - (ixo.page.tqz.now() - match.roundStartTime)
+    // What came before the stroke has been shown live.
+    const isCall = move.op.startsWith('chooseHole') || move.op === 'giveUpTurn'
     const play = () => {
       if (this.#call === call) this.execMove(move)
     }
-    ixo.ixoForm.setTimeout(Math.min(Math.max(late, 0), LONGEST_PAUSE), play, this)
+    ixo.ixoForm.setTimeout(isCall ? Math.min(Math.max(late, 0), LONGEST_PAUSE) : 0, play, this)
   }
   execMove({ op, hole = -1 }: PlayedMove) {
     const { ixo } = this
@@ -114,7 +117,7 @@ export class stChooseHoleRP implements GameState<ShootVO> {
     const { gameLogic, appEnv } = this.ixo
     gameLogic.giveUpTurn()
     appEnv.closePmt()
-    this.ixo.uiGameUI.enterWaitSyncState()
+    endPassedTurn(this.ixo)
   }
 
   OnGameMsg(event: HubEvent<Match, 'Game'>) {

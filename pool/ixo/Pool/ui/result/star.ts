@@ -23,9 +23,9 @@ const fade = (time: number, scale = 1) => ({
   fade_scale: scale,
   fade_alpha: 0,
 })
-const turn = { type: 'tmfx', id: 'AdRot', mode: 'rotate' }
+export const turn = { type: 'tmfx', id: 'AdRot', mode: 'rotate' }
 /** A sprite with additive blending. */
-const light = (image: string, w: number, h: number, color: Color = WHITE, more: ItemDesc = {}): ItemDesc => ({
+export const light = (image: string, w: number, h: number, color: Color = WHITE, more: ItemDesc = {}): ItemDesc => ({
   type: 'icon',
   w,
   h,
@@ -143,7 +143,7 @@ export function fadeLater(item: Item, time: number, curve: number, pause: number
   ani.setPause(pause)
   ani.fadeIn(time, curve)
 }
-const spin = (ani: Animation, speed: number) => ani.startAni(2, [0, 0, speed], 0)
+export const spin = (ani: Animation, speed: number) => ani.startAni(2, [0, 0, speed], 0)
 
 function show(star: Star, on: boolean, pause: number, random: Random) {
   const part = (id: string) => star.requireItem(id)

@@ -14,11 +14,21 @@ export function readRound({ gameLogic, page }: Ixo): RoundEndVO {
 
 /** The player's clock has run out: the other one goes on, with the cue ball in hand. */
 export function passTurn(ixo: Ixo) {
-  ixo.gameLogic.giveUpTurn()
+  const { gameLogic } = ixo
+  const match = ixo.data.game
+  // The last steps of a drag may not have been sent.
+  if (gameLogic.newRndVO.placeCue)
+    match?.NT_SubmitMove({ op: 'cuePos', type: 'key', pos: gameLogic.cueBall.getPos(), pickUp: 0, placeEnd: 1 }, 0)
+  gameLogic.giveUpTurn()
   // Closing the hit-point dialog sends its last move, which must come first.
   ixo.appEnv.closePmt()
-  const match = ixo.data.game
   match?.NT_SubmitMove({ op: 'giveUpTurn', type: 'key' }, 0)
-  match?.NT_EndRound(readRound(ixo))
+  endPassedTurn(ixo)
+}
+
+/** The rules have passed the turn on: the round ends without a stroke. */
+export function endPassedTurn(ixo: Ixo) {
+  const match = ixo.data.game
+  if (match?.isHostUser) match.NT_EndRound(readRound(ixo))
   ixo.uiGameUI.enterWaitSyncState()
 }

@@ -6,7 +6,7 @@ import { readRound } from './passTurn.ts'
 export function submitRound(ixo: Ixo, match: Match) {
   const screen = ixo.uiGameUI
   if (!match.isHostUser) {
-    if (match.isBotGame) match.NT_EndRoundBOT(readRound(ixo))
+    if (match.isBotGame && match.isSyncGame) match.NT_EndRoundBOT(readRound(ixo))
     screen.enterWaitSyncState()
     return
   }
@@ -18,7 +18,7 @@ export function submitRound(ixo: Ixo, match: Match) {
   }
   screen.beforeRoundSent(end, () => {
     ixo.appEnv.busy(ixo.txtLib.正在提交回合)
-    match.NT_EndRound(end, reply => onReply(ixo, typeof reply === 'string' ? { code: -1 } : reply), ixo)
+    match.NT_EndRound(end, reply => onReply(ixo, reply), ixo)
   })
 }
 

@@ -1,6 +1,7 @@
 import type { ContactReport, Placed, V3 } from '#host/scene/types.ts'
 import type { AppData } from '#pool/ui/app/data.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
+import { isRunningLive } from '../../game/match.ts'
 import { onTable } from '../../game/rules/types.ts'
 import { orbit, TABLE_CENTRE } from '../aim/camera.ts'
 import type { ShootVO, ShotRunState } from '../aim/types.ts'
@@ -93,7 +94,7 @@ export class stShootRun implements ShotRunState {
     const { stAimRP }: Partial<Ixo> = ixo
     const { ixos }: Partial<AppData> = ixo.appEnv.data
     if (match) ixos?.Pool.markGamePrg(match.gameId, match.curRound)
-    const live = !match || match.gameInfo?.fastGame || match.isSyncGame
+    const live = !match || isRunningLive(match) || match.isSyncGame
     stAimRP?.showSpeedBtn(live ? 0 : 1)
     if (match && live) ixo.gameEnv.game.setUpdateTime(1)
   }

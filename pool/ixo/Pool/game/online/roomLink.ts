@@ -1,0 +1,194 @@
+import type { Handle } from '#host/types.ts'
+import type { Answer, MsgVO, Success } from '#pool/nt/messages.ts'
+import { tcpDataLink } from '#pool/nt/nt_tcplink.ts'
+import type { AnyPush } from '#pool/nt/pushes.ts'
+import type { AppData } from '#pool/ui/app/data.ts'
+import type { RequestOf } from '#protocol/message.ts'
+import type { RoomPush } from '#protocol/push.ts'
+import { room } from '#protocol/room.ts'
+
+type Room = typeof room
+type Name = keyof Room
+/** Null when no reply has come in time. */
+type OnReply<N extends Name> = (reply: Answer<Room[N]> | null) => void
+export type RoomRecord = Success<Room['LoginIXOGame']>
+
+/** Values of `gameState`. */
+export const GST_NONE = 0
+export const GST_LOGIN = 1
+export const GST_ONLINE = 3
+export const GST_BREAK = 4
+export const GST_RECONNECTING = 5
+/** Logged in again; the rounds are being brought up to date. */
+export const GST_RECONNECTED = 6
+
+/** A connection that answers no request for so long counts as lost, s. */
+const SILENCE = 10
+/** For the first login with all its retries, s. */
+const LOGIN_LIMIT = 15
+
+/** Until the retry after so many drops in a row, ms. */
+const retryDelay = (drops: number) => (drops === 1 ? 0 : drops < 5 ? 2000 : 30_000)
+
+export interface RoomListener {
+  readonly gameId: string
+  OnPushMsg(push: RoomPush): void
+  /** Logged in again: fetches what was missed with `request`, then calls `resume`. */
+  OnReconnected(record: RoomRecord): void
+}
+
+/**
+ * The link of one match to its room server. It logs in again after every drop. Nothing leaves until the match has caught
+ * up, so the server gets moves and round ends in order and without gaps.
+ */
+export class RoomLink {
+  deadOut: 0 | 1 = 0
+  gameState = GST_NONE
+  /** Drops since the last login. */
+  ntRetry = 0
+  #link: tcpDataLink<Room> | null = null
+  #retryTimer: Handle = 0
+  /** Counts connections, so that an old one's time-outs are ignored. */
+  #connection = 0
+  #onLogin: OnReply<'LoginIXOGame'> | null = null
+  /** Each sends a request that has no reply yet. */
+  readonly #unanswered = new Set<() => void>()
+
+  constructor(
+    readonly data: AppData,
+    readonly listener: RoomListener,
+  ) {}
+
+  get #form() {
+    return this.data.appEnv.form
+  }
+  get isOnline() {
+    return this.gameState === GST_ONLINE
+  }
+
+  /** Connects and logs in. `done` is called once. */
+  open(address: string, done: OnReply<'LoginIXOGame'>) {
+    this.#link = new tcpDataLink(this.data.appEnv, '', address, room)
+    this.#link.setMsgHandler(this)
+    this.gameState = GST_LOGIN
+    this.#onLogin = this.#once(LOGIN_LIMIT, (reply: Answer<Room['LoginIXOGame']> | null) => {
+      if (reply?.code !== 0) this.close()
+      done(reply)
+    })
+    this.#link.connect()
+  }
+  /** For good. */
+  close() {
+    this.deadOut = 1
+    this.#form.clearTimeout(this.#retryTimer)
+    this.#link?.disconnect()
+  }
+  /** For tests by hand: closes the link without a retry. */
+  break() {
+    if (!this.isOnline) return
+    this.gameState = GST_BREAK
+    this.#connection++
+    this.#link?.disconnect()
+  }
+
+  // ------------------------------------------------------------------------------------------------ requests
+
+  /** Sends now, or not at all while the link is down. */
+  send<N extends Name>(msg: N, fields: RequestOf<Room[N]>) {
+    if (this.isOnline) this.request(msg, fields, () => {})
+  }
+  /** Sends again after each reconnect until the reply comes, or until `seconds` have passed; 0 is no limit. */
+  ask<N extends Name>(msg: N, fields: RequestOf<Room[N]>, seconds: number, done: OnReply<N>) {
+    const finish = this.#once(seconds, (reply: Answer<Room[N]> | null) => {
+      this.#unanswered.delete(send)
+      done(reply)
+    })
+    const send = () => this.request(msg, fields, finish)
+    this.#unanswered.add(send)
+    if (this.isOnline) send()
+  }
+  /** Sends on the present connection. Without a reply that connection is given up, and `done` is not called. */
+  request<N extends Name>(msg: N, fields: RequestOf<Room[N]>, done: (reply: Answer<Room[N]>) => void) {
+    const { userId, userToken: token } = this.data.main
+    const connection = this.#connection
+    const vo = { msg, userId: userId ?? '', token, ...fields } as MsgVO<Room, N>
+    this.#link?.sendReq(
+      vo,
+      (_, reply) => {
+        if (connection !== this.#connection) return
+        if (typeof reply === 'object') done(reply)
+        else this.OnNtEvent(-1)
+      },
+      this,
+      SILENCE,
+    )
+  }
+  /** Wraps `done` so that it runs once: with the reply, or with null when the time is up. */
+  #once<R>(seconds: number, done: (reply: R | null) => void) {
+    let isDone = false
+    const finish = (reply: R | null) => {
+      if (isDone || this.deadOut) return
+      isDone = true
+      this.#form.clearTimeout(timer)
+      done(reply)
+    }
+    const timer = seconds && this.#form.setFrameout(seconds * 60, () => finish(null), this)
+    return finish
+  }
+
+  // ---------------------------------------------------------------------------------------- logins and drops
+
+  OnNTMsg(push: AnyPush) {
+    if (push.unit === 'IXOGame') this.listener.OnPushMsg(push)
+    else this.data.page.tqz.DBOut(`ERROR: can't find push msg-unit: ${push.unit}`)
+  }
+  OnNtEvent(event: 1 | -1) {
+    if (this.deadOut) return
+    this.#connection++
+    this.#form.clearTimeout(this.#retryTimer)
+    if (event === 1) {
+      this.#login()
+      return
+    }
+    this.data.page.tqz.DBOut(`NT disconnected, retry count: ${this.ntRetry}`)
+    if (this.gameState !== GST_LOGIN) this.gameState = GST_BREAK
+    this.#retryTimer = this.#form.setTimeout(retryDelay(++this.ntRetry), this.retryNT, this)
+  }
+  retryNT() {
+    if (this.gameState === GST_BREAK) this.gameState = GST_RECONNECTING
+    this.#link?.connect()
+  }
+  /** Logs in again on the same connection, which brings the match up to date. */
+  resync() {
+    if (!this.isOnline) return
+    this.gameState = GST_RECONNECTING
+    this.#login()
+  }
+  #login() {
+    const { main, appEnv } = this.data
+    const fields = {
+      userId: main.userId ?? '',
+      token: main.userToken,
+      ixo: 'Pool',
+      gameId: this.listener.gameId,
+      clientInfo: appEnv.clientInfo,
+    } as const
+    this.request('LoginIXOGame', fields, reply => {
+      if (this.gameState === GST_LOGIN) {
+        if (reply.code === 0) this.resume()
+        this.#onLogin?.(reply)
+      } else if (reply.code === 0) {
+        this.gameState = GST_RECONNECTED
+        this.listener.OnReconnected(reply)
+      } else this.OnNtEvent(-1)
+    })
+  }
+  /** The match is up to date. `first` sends what must precede the requests that wait. */
+  resume(first?: () => void) {
+    const waiting = [...this.#unanswered]
+    this.gameState = GST_ONLINE
+    this.ntRetry = 0
+    first?.()
+    for (const send of waiting) send()
+  }
+}

@@ -1,0 +1,153 @@
+import type { EffectDesc, ItemDesc } from '#host/hud/types.ts'
+import { MID } from '#pool/ui/css/layers.ts'
+import { GMXS, UIXS } from '#pool/ui/css/style.ts'
+import { fade, roundButton } from '../aim/buttons.ts'
+import type { GameCss } from '../css/cssPoolGame.ts'
+import { GOLD, text } from '../result/layout.ts'
+import { light } from '../result/star.ts'
+
+interface ResultActions {
+  home(): void
+  again(): void
+  menu(): void
+  user(seat: 0 | 1): void
+}
+
+const image = (id: string, spl: string, name: string, w: number, h: number, more: ItemDesc): ItemDesc => ({
+  type: 'icon',
+  id,
+  w,
+  h,
+  ...MID,
+  ui_event: 0,
+  obj: { type: 'image', spl, image: name },
+  ...more,
+})
+
+/** A player's picture and name. The ids end in the seat, counted from 1. */
+function seatLook(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc[] {
+  const [n, side] = [seat + 1, seat ? 1 : -1]
+  return [
+    {
+      type: 'key',
+      id: `BtnUser${n}`,
+      pos: [150 * side, -100],
+      w: 160,
+      h: 160,
+      ...MID,
+      display: 0,
+      audio_up: 'audio/button4.wav',
+      anis: [fade(10, 0, 0, 0.7)],
+      OnClick: msg => {
+        if (msg === 1) tapped()
+      },
+      children: [
+        { id: 'HudSpark', ...MID, ui_event: 0 },
+        image(`HudUser${n}`, UIXS, 'img_biguser', 144, 144, {
+          anis: [fade(10, 0, 0, 0.7)],
+          children: [
+            css.boxUserR([0, 0], `PicUser${n}`, 138, { photo: '5' }, 1),
+            image('HudCover', GMXS, 'img_pvpuser', 170, 170, {}),
+          ],
+        }),
+      ],
+    },
+    text(`HudName${n}`, css.txtSize.big, {
+      pos: [180 * side, 10],
+      w: 200,
+      ui_event: 0,
+      obj: { type: 'text', text: '- - - - -', align_h: seat ? 0 : 2 },
+    }),
+  ]
+}
+
+/** The result of an online match, over the table. */
+export function matchResultLook(css: GameCss, actions: ResultActions): ItemDesc {
+  const { scrW, scrH, uiTopGap, uiBottomGap } = css
+  const badges = Math.min(250, Math.max(scrH - uiTopGap - uiBottomGap - 700, 160))
+  const buttonsAt = Math.min(scrH - uiBottomGap - 110, scrH / 2 + badges + 150)
+  const button = (id: string, name: string, side: 1 | -1, tapped: () => void) =>
+    roundButton(id, name, tapped, {
+      pos: [scrW / 2 + 180 * side, buttonsAt],
+      w: 100,
+      h: 100,
+      audio_down: '',
+      audio_up: 'audio/button2.wav',
+      anis: [fade(10, 20 * side, 0)],
+    })
+  const cover = { type: 'icon', w: 'FW', h: 'FH', ui_event: 0 } as const
+  return {
+    id: 'UIBox',
+    w: 'FW',
+    h: 'FH',
+    display: 0,
+    // Takes the touches that would reach the table.
+    OnClick() {},
+    anis: [fade(10, 0, 0)],
+    children: [
+      { ...cover, obj: { type: 'box', color: [0.02, 0.01, 0, 0.55] } },
+      { ...cover, id: 'HudBG', obj: { type: 'box' }, anis: [fade(20, 0, 0)] },
+      { type: 'scrollbox', id: 'HudBages', pos: [0, scrH / 2], w: scrW, h: badges },
+      {
+        id: 'HudStarBox',
+        w: 'FW',
+        h: 300,
+        ...MID,
+        children: [
+          text('HudWins', 82, { pos: [0, 120], w: 'FW-60', ui_event: 0, obj: { type: 'text', color: GOLD } }),
+          image('HudVS', UIXS, 'img_bigvs', 104, 64, { pos: [0, 10] }),
+          ...seatLook(css, 0, () => actions.user(0)),
+          ...seatLook(css, 1, () => actions.user(1)),
+        ],
+      },
+      {
+        ...light('fx_over_05', 0.6 * scrW, 40),
+        id: 'HudLine',
+        pos: [scrW / 2, scrH / 2 + badges],
+        anis: [fade(10, 0, 0, 0.7)],
+      },
+      button('BtnHome', 'btn_over_home', -1, actions.home),
+      button('BtnReset', 'btn_over_reset', 1, actions.again),
+      roundButton('BtnRounds', 'btn_menu', actions.menu, {
+        pos: [scrW - 50, 50 + uiTopGap],
+        anis: [fade(10, 0, 0)],
+      }),
+    ],
+  }
+}
+
+/** The stake bursts out of the loser's picture and flies to the winner's. */
+export const PVP_Chip: EffectDesc = {
+  name: 'PVP_Chip',
+  elements: [
+    {
+      name: 'cash',
+      type: 'emitter',
+      layer: 'base',
+      item_type: 4,
+      emitter_life: 50,
+      item_count: 128,
+      item_life_min: 100,
+      item_life_max: 150,
+      pre_trace_time: 60,
+      radius_max: 5,
+      angle_h_min: 0,
+      angle_h_max: 512,
+      speed_min: 1,
+      speed_max: 6,
+      intertia: 0.97,
+      scale_min: 0.5,
+      scale_max: 0.5,
+      scale_end: 1,
+      trace_type: 1,
+      acc_speed: 0.1,
+      tgt_speed: 40,
+      rot_speed: 0.1,
+      easy_speed_factor: 0.06,
+      rot_gap: 0.99,
+      hit_range: 50,
+      items: [{ spl: UIXS, name: 'Chip' }],
+    },
+    { type: 'audio', src: 'audio/cash.wav' },
+  ],
+}

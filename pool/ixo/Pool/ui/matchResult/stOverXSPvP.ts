@@ -1,0 +1,189 @@
+import type { Item, ScrollBox } from '#host/hud/types.ts'
+import type { Handle } from '#host/types.ts'
+import type { RoundUserBox } from '#pool/ui/css/boxes.ts'
+import type { GameState, Ixo } from '../../game/ixo.ts'
+import { effectId } from '../match/scoreEffects.ts'
+import type { MatchOverVO } from '../match/states.ts'
+import { fadeLater } from '../result/star.ts'
+import { detachTable } from '../shot/detach.ts'
+import { matchResultLook, PVP_Chip } from './layout.ts'
+import { type Crown, type Halo, objPvPWinner, objUserSpark } from './winner.ts'
+
+const WIN_TINT = [0.655, 0.245, 0, 0.56]
+const LOSS_TINT = [0, 0.1, 0.455, 0.56]
+/** The longest wait for the winner's picture, ms. */
+const PICTURE_WAIT = 2000
+const CROWN_TILT = 0.5236
+const SEATS = [0, 1] as const
+
+declare module '#pool/ui/app/app_env.ts' {
+  interface AppEnv {
+    /** The tab of the online rooms. With `userWantAgain` it enters its last room when it is shown again. */
+    muOnline?: { userWantAgain: 0 | 1 } | null
+  }
+}
+
+/** How an online match has ended: the winner is crowned and gets the stake; then streak, badges and the ways on. */
+export class stOverXSPvP implements GameState<MatchOverVO> {
+  readonly name = 'stOverXSPvP'
+  uiBox!: Item
+  /** -1: neither seat has won. */
+  winnerIdx = -1
+  isWinner: 0 | 1 = 0
+  stuffShowed = true
+  #halos: Halo[] = []
+  #crown!: Crown
+  #timer: Handle = 0
+
+  constructor(readonly ixo: Ixo) {}
+
+  get #screen() {
+    return this.ixo.uiGameUI
+  }
+  get #info() {
+    return this.ixo.data.game?.gameInfo
+  }
+  #item<T extends Item = Item>(id: string) {
+    return this.uiBox.requireItem<T>(id)
+  }
+  #frame(seat: number) {
+    return this.#item(`HudUser${seat + 1}`)
+  }
+  /** Only a player of a live match has a room to go back to. */
+  get #offersAgain() {
+    return !!this.#info?.fastGame && this.#info.users.includes(this.ixo.appEnv.data.main.userId ?? '')
+  }
+
+  init(ixo: Ixo) {
+    const { random } = ixo.page.tqz
+    this.uiBox = ixo.gameUIBox.appendNewChild(
+      matchResultLook(ixo.cssLib, {
+        home: () => this.OnHomeClick(),
+        again: () => this.OnRetryClick(),
+        menu: () => this.#screen.showMatchMenu(),
+        user: seat => this.#screen.openSeat(seat),
+      }),
+    )
+    this.#halos = SEATS.map(seat => {
+      this.#item<RoundUserBox>(`PicUser${seat + 1}`).OnLoad = () => this.OnUserPicLoad(seat)
+      const anchor = this.#item(`BtnUser${seat + 1}`).requireItem('HudSpark')
+      return anchor.appendNewChild<Halo>(objUserSpark([0, 0], random))
+    })
+    this.#crown = this.#frame(0).appendNewChild<Crown>(objPvPWinner([0, 0], random))
+  }
+
+  enter(_before: GameState | null, { winner, curWinCombo }: MatchOverVO) {
+    const { ixo, uiBox } = this
+    const users = this.#info?.users ?? []
+    const { userId } = ixo.appEnv.data.main
+    this.winnerIdx = users.indexOf(winner ?? '')
+    // Who only watches shares the winner's view.
+    this.isWinner = winner === userId || !users.includes(userId ?? '') ? 1 : 0
+    this.stuffShowed = false
+    this.#screen.gameResult = this.isWinner ? 1 : -1
+    this.#screen.hideForResult()
+    detachTable(ixo)
+
+    uiBox.toFront()
+    uiBox.setUIEvent(1)
+    uiBox.fadeIn(0, 3)
+    const later = ['BtnHome', 'BtnReset', 'BtnRounds', 'HudLine', 'HudBG'].map(id => this.#item(id))
+    for (const item of [...later, ...this.#halos, this.#crown]) item.setDisplay(0)
+    this.#item<ScrollBox>('HudBages').clearItems()
+    this.#item('HudBG').setColor(this.isWinner ? WIN_TINT : LOSS_TINT)
+    fadeLater(this.#item('HudBG'), 20, 2, 20)
+    this.#timer = ixo.ixoForm.setTimeout(PICTURE_WAIT, this.showStuff, this)
+    for (const seat of SEATS) this.#showSeat(seat)
+    if (winner === userId) this.#countWin(curWinCombo)
+    this.#showStreak(winner === userId)
+  }
+  leave() {
+    this.stuffShowed = true
+    this.ixo.ixoForm.clearTimeout(this.#timer)
+    detachTable(this.ixo)
+    this.uiBox.setUIEvent(0)
+    this.uiBox.fadeOut(0, 7)
+  }
+
+  #showSeat(seat: 0 | 1) {
+    const userId = this.#info?.users[seat]
+    if (!userId) return
+    const user = this.ixo.appEnv.data.users.getUserInfo(userId)
+    const picture = this.#item<RoundUserBox>(`PicUser${seat + 1}`)
+    // After a replay the picture is there already.
+    if (picture.user === user) this.OnUserPicLoad(seat)
+    else {
+      this.#frame(seat).requireItem('HudCover').setDisplay(1)
+      picture.setUser(user)
+    }
+    this.#item(`HudName${seat + 1}`).setText(user.userName)
+    this.#item(`BtnUser${seat + 1}`).fadeIn(10, 1)
+    this.#frame(seat).fadeIn(10, 5)
+  }
+  OnUserPicLoad(seat: 0 | 1) {
+    this.#frame(seat).requireItem('HudCover').setDisplay(0)
+    if (seat !== this.winnerIdx || this.stuffShowed) return
+    this.ixo.ixoForm.clearTimeout(this.#timer)
+    this.#timer = this.ixo.ixoForm.setFrameout(0, this.showStuff, this)
+  }
+
+  /** A streak that has changed since `before` came from the server, and holds this win already. */
+  #countWin(before: number | null) {
+    const lobby = this.ixo.appEnv.data.ixos.Pool
+    if (lobby.curWinCombo === before && !this.#screen.startVO.isAR) lobby.curWinCombo++
+    lobby.maxWinCombo = Math.max(lobby.maxWinCombo, lobby.curWinCombo)
+  }
+  #showStreak(hasWon: boolean) {
+    const { appEnv, txtLib } = this.ixo
+    const { curWinCombo } = appEnv.data.ixos.Pool
+    const [w, h] = appEnv.scrSize
+    const isShown = hasWon && curWinCombo > 1
+    this.#item('HudWins').setText(isShown ? txtLib.当前连胜(curWinCombo) : '')
+    this.#item('HudStarBox').setPos([w / 2, 0.375 * h - (isShown ? 100 : 0)])
+  }
+
+  /** Crowns the winner; badges and buttons follow. */
+  showStuff() {
+    if (this.stuffShowed) return
+    this.stuffShowed = true
+    const { ixo, winnerIdx: seat } = this
+    const { appEnv, page } = ixo
+    if (seat >= 0) {
+      this.#halos[seat].showSpark(30)
+      this.#crown.showCrown(this.#frame(seat), seat ? CROWN_TILT : -CROWN_TILT, 0, 35)
+      if (Number(this.#info?.chip) > 0) {
+        const { effects } = appEnv
+        const centre = [0, 0, 0]
+        const chips = effectId(effects, PVP_Chip)
+        effects.addPauseEftOnAt(chips, this.#frame(1 - seat), centre, this.#frame(seat), centre, 30)
+      }
+    }
+    this.#timer = ixo.ixoForm.setFrameout(50, this.addBadges, this)
+    fadeLater(this.#item('HudLine'), 10, 1, 50)
+    const home = this.#item('BtnHome')
+    if (this.#offersAgain) fadeLater(this.#item('BtnReset'), 0, 3, 75)
+    else home.setPos([appEnv.scrSize[0] / 2, home.getPos()[1]])
+    for (const button of [home, this.#item('BtnRounds')]) fadeLater(button, 0, 3, 75)
+    page.tqz.Audio.play(page.genPageURL('audio/Game_win.wav'))
+  }
+  addBadges() {
+    const { utBages, gameLogic } = this.ixo
+    const seat = gameLogic.players.findIndex(player => player.isLocalPlayer)
+    utBages.addBages(this.#item('HudBages'), utBages.genCommonBages(this.isWinner, Math.max(seat, 0)))
+  }
+
+  OnHomeClick() {
+    this.#close(0)
+  }
+  OnRetryClick() {
+    this.#close(1)
+  }
+  #close(again: 0 | 1) {
+    const { muOnline } = this.ixo.appEnv
+    for (const id of ['BtnHome', 'BtnReset']) if (this.#item(id).getDisplay()) this.#item(id).fadeOut(10, 1)
+    this.#screen.closeGame()
+    if (muOnline) muOnline.userWantAgain = again
+  }
+}
+
+export default (ixo: Ixo) => ixo.addState('stOverXSPvP', new stOverXSPvP(ixo))
