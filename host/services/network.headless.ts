@@ -27,7 +27,15 @@ export class TestNetwork {
   down: 0 | 1 = 0
   #links = new Set<() => void>()
 
+  /** By link to a real server: how many answers it still owes, the one to the connection among them. */
+  #owed = new Map<() => void, number>()
+
   constructor(readonly server: TestServer | null) {}
+
+  /** A test that runs faster than real time waits while this holds. */
+  get isWaiting() {
+    return [...this.#owed].some(([cut, count]) => count > 0 && this.#links.has(cut))
+  }
 
   /** Cuts all links. */
   drop() {
@@ -63,14 +71,22 @@ export class TestNetwork {
 
   #connect(address: string, on: Parameters<OpenLink>[1], cut: () => void, forget: () => void): Link {
     const socket = new WebSocket(`ws://${this.#real(address)}`)
+    const owe = (count: number) => this.#owed.set(cut, (this.#owed.get(cut) ?? 0) + count)
+    owe(1)
+    socket.on('open', () => owe(-1))
     socket.on('open', on.up)
+    socket.on('message', (data: Buffer) => data.toString('latin1', 0, 7) === '[1,"REQ' && owe(-1))
+    socket.on('close', () => this.#owed.delete(cut))
     socket.on('message', (data: Buffer, binary) =>
       on.message(binary ? new Uint8Array(data) : data.toString()),
     )
     socket.on('close', cut)
     socket.on('error', cut)
     return {
-      send: message => socket.send(message),
+      send: message => {
+        if (typeof message === 'string' && message.includes('"reqId"')) owe(1)
+        socket.send(message)
+      },
       close: () => {
         forget()
         socket.close()

@@ -107,13 +107,17 @@ export class OnlineGames {
       // One whom a test has ticked alone waits for the others.
       if (h.tqz.now() < now || this.players.every(other => other.h.tqz.now() >= now)) h.tick(STEP)
     }
-    await new Promise(done => setImmediate(done))
+    const patience = performance.now() + 2000
+    do await new Promise(done => setImmediate(done))
+    while (this.players.some(({ h }) => h.net.isWaiting) && performance.now() < patience)
   }
   /** Runs all games until `test` holds; throws after `ms` of game time. */
   async until(test: () => unknown, ms = 120_000) {
     for (let steps = 0; !test(); steps++) {
       if (steps * 100 > ms) {
-        const logs = this.players.map(({ h, state }) => `${state}:\n${h.log.lines.slice(-12).join('\n').slice(-1500)}`)
+        const logs = this.players.map(
+          ({ h, state }) => `${state}:\n${h.log.lines.slice(-12).join('\n').slice(-1500)}`,
+        )
         throw new Error(`after ${ms} ms still not: ${test}\n${logs.join('\n\n')}`)
       }
       await this.step()
@@ -134,13 +138,12 @@ export class OnlineGames {
     const rule = { mode, aimAid: 2, uiIXO: 'Pool' } as const
     const fields = { ixo: 'Pool', to: first.id, text: '', rule, bidGem: 0 } as const
     await this.#answer(done => second.appEnv.data.main.ask('InviteIXO', fields, 10, done, this))
-    let gameId = ''
-    await this.#answer(done =>
+    const gameId = await this.#answer<string>(done =>
       first.appEnv.data.main.ask(
         'AcceptIXOInvite',
         { ixo: 'Pool', frm: second.id },
         10,
-        reply => done((gameId = reply?.code === 0 ? reply.gameId : '')),
+        reply => done(reply?.code === 0 ? reply.gameId : ''),
         this,
       ),
     )
@@ -166,7 +169,12 @@ export class OnlineGames {
     if (players.length === 1) await this.advance(10_000)
     let game: { gameId: string; users: string[] } | undefined
     for (const i of links.keys()) {
-      const reply = await ask(i, { msg: 'SeekGame', ...room, maxDis: -1, count: players.length === 1 ? 4 : 0 })
+      const reply = await ask(i, {
+        msg: 'SeekGame',
+        ...room,
+        maxDis: -1,
+        count: players.length === 1 ? 4 : 0,
+      })
       game = typeof reply === 'object' && reply.code === 0 ? reply.game : undefined
       if (!game) throw new Error(`the search has failed: ${JSON.stringify(reply)}`)
     }
@@ -183,7 +191,7 @@ export class OnlineGames {
   }
   /** Whoever has the turn shoots. Ends when somebody may aim again, or all see the result. */
   async playShot(power?: number, players = this.players) {
-    const next = () => players.find(({ state }) => state === 'stAim' || state === 'stAimX')
+    const next = () => players.find(({ state }) => state === 'stAim')
     const isOver = () => players.every(({ state }) => state === 'stOverXSPvP')
     await this.until(() => next() || isOver(), 600_000)
     await this.advance(500)

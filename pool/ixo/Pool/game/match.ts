@@ -55,7 +55,10 @@ export interface MatchTopics {
   /** `idx` is the seat. */
   User: Events<'Online' | 'Offline', { userId: string; idx: 0 | 1 }>
   /** "GameMove": a move was added to the round. "GameMoveFX": one to show at once, ahead of the round's list. */
-  Game: Events<'GameMove' | 'NewRound' | 'RoundACK', object> & { GameMoveFX: PlayedMove; RoundRefused: MatchReply }
+  Game: Events<'GameMove' | 'NewRound' | 'RoundACK', object> & {
+    GameMoveFX: PlayedMove
+    RoundRefused: MatchReply
+  }
   Voice: Events<'SendDone' | 'SendError'> & { GotVoice: VoiceClip }
   GameEnd: { ForceEnd: GameEnd }
   /** `textId` is the index of a stock phrase, or below 0 for `text`. */

@@ -244,7 +244,11 @@ const voice = (t: Say) => ({
     '玩家處於離線狀態，不能發送語音。',
   ),
   录制太短: t('语音录制时间太短', 'The recording is too short.', '語音錄製時間太短'),
-  发送失败: t('发送语音失败, 请检查网络', 'Sending failed. Please check your network.', '發送語音失敗, 請檢查網路'),
+  发送失败: t(
+    '发送语音失败, 请检查网络',
+    'Sending failed. Please check your network.',
+    '發送語音失敗, 請檢查網路',
+  ),
 })
 
 /** Names of badges, by their codes. */

@@ -323,8 +323,8 @@ export abstract class Logic implements RuleLogic {
   }
 
   /** Validates a round state from outside: the error, or "". */
-  protected stateError(state: unknown) {
-    return roundStateError(state)
+  stateError(state: unknown) {
+    return roundStateError(state, this.ballNum)
   }
 
   /** Two people at an empty table, for lessons. */

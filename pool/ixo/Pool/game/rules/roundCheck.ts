@@ -1,4 +1,4 @@
-import { type Check, integer, list, number, object, optional, text } from '#protocol/check.ts'
+import { type Check, CheckError, integer, list, number, object, optional, text } from '#protocol/check.ts'
 
 const bit = integer(0, 1)
 const roundState = object({
@@ -21,5 +21,12 @@ export function errorOf(check: Check<unknown>, value: unknown): string {
   }
 }
 
-/** Validates a round state from outside: the error, or "". */
-export const roundStateError = (state: unknown) => errorOf(roundState, state)
+/** Validates a round state from outside: the error, or "". `ballNum` counts the cue ball. */
+export function roundStateError(state: unknown, ballNum: number) {
+  return errorOf((value, field) => {
+    const balls = roundState(value, field).balls.map(({ idx }) => idx)
+    if (balls.some(ball => ball >= ballNum)) throw new CheckError('balls', 'one is not of this game')
+    if (new Set(balls).size < balls.length) throw new CheckError('balls', 'one lies there twice')
+    if (!balls.includes(0)) throw new CheckError('balls', 'the cue ball is missing')
+  }, state)
+}

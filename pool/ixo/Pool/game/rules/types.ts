@@ -333,6 +333,8 @@ export interface RuleLogic extends ModulePart, MatchHooks, ShotHooks {
   initGame(): void
   initRound(round: RoundEntry): RndVO
   initRound0(round: RoundEntry): void
+  /** Why a state that came from elsewhere cannot be laid out; "" when it can. */
+  stateError(state: unknown): string
   /** Lays the table out anew from a state. */
   initRoundX(state: RoundStateVO): void
   /** Next number of the round's generator, from 0 up to 1; the same on every client. */

@@ -81,7 +81,7 @@ export class lgcSnk extends SnookerLogic {
     const maxBlack = playerBages.map(bages => bages.maxBlack)
     return { ...super.readRound(), pinkX, curBlack, maxBlack }
   }
-  protected override stateError(state: unknown) {
+  override stateError(state: unknown) {
     return super.stateError(state) || errorOf(frameState, state)
   }
   override initRoundX(state: RoundStateVO) {

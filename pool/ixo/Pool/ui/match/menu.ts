@@ -18,6 +18,8 @@ export class MatchMenu {
     const { fastGame, endTime = 0 } = match?.gameInfo ?? {}
     const over = endTime > 0
     if (!match) this.#ask(() => this.close())
+    else if (!match.gameInfo?.users.includes(ixo.appEnv.data.main.userId ?? '') && fastGame && !over)
+      this.#ask(() => this.close())
     else if (fastGame && !over) this.showSrdrPmt()
     else if (!box.getDisplay()) {
       ixo.curState?.pause?.()

@@ -1,9 +1,10 @@
 import type { Flag } from '#host/hud/types.ts'
 import { GMXS } from '#pool/ui/css/style.ts'
-import type { Match, MatchReply } from '../../game/match.ts'
+import { isRunningLive, type Match, type MatchReply } from '../../game/match.ts'
 import type { RndVO } from '../../game/rules/types.ts'
 import type { GameUI } from '../../game/screen.ts'
 import type { AimEnterVO } from '../aim/types.ts'
+import { resumeRound } from '../online/resume.ts'
 import type { MatchBox } from './box.ts'
 import { entryOf } from './match.ts'
 import { showSeat } from './seats.ts'
@@ -14,27 +15,42 @@ import { logStart } from './usageLog.ts'
 export class OnlineFlow {
   /** Seats by user id. */
   readonly userIdHash: Record<string, 0 | 1> = {}
+  /** The screen is closing: what still comes in is dropped. */
+  deadOut: 0 | 1 = 0
+  /** A round has been laid out. */
+  hasBegun = false
+  /** The match had ended before it was opened. */
+  wasOver = false
 
   constructor(
     readonly screen: GameUI & { readonly hud: MatchBox },
     readonly match: Match,
     /** The first round to show. */
-    readonly tgtRound: number,
-  ) {}
+    public tgtRound: number,
+  ) {
+    match.addHubView('Game', this, (event, reply) => {
+      // In a turn-based match the shot run has asked for the reply itself.
+      if (event === 'RoundRefused' && isRunningLive(match)) this.#giveUp(reply.info)
+    })
+  }
 
   enter() {
     this.match.enterGame(this.OnEnterGameDone, this)
   }
   #refused(reply: MatchReply | null | undefined) {
+    if (this.deadOut) return true
     if (reply?.code === 0 && this.match.gameInfo) return false
+    this.#giveUp(reply?.info)
+    return true
+  }
+  #giveUp(why?: string) {
     const { appEnv } = this.screen.ixo
     const { error } = appEnv.cssLib.txt
-    appEnv.tell(error.提示, reply?.info || error.网络错误, () => this.screen.closeGame())
-    return true
+    appEnv.tell(error.提示, why || error.网络错误, () => this.screen.closeGame())
   }
 
   OnEnterGameDone(reply: MatchReply) {
-    const { screen, match, tgtRound } = this
+    const { screen, match } = this
     const { ixo, hud } = screen
     const { appEnv, gameEnv, gameLogic, txtLib, page } = ixo
     if (this.#refused(reply) || !match.gameInfo) return
@@ -44,7 +60,10 @@ export class OnlineFlow {
       const seat = i ? 1 : 0
       const user = appEnv.data.users.getUserInfo(userId)
       this.userIdHash[userId] = seat
-      showSeat(hud.topBox, seat, user, !match.onlineFlag[seat])
+      const show = () => showSeat(hud.topBox, seat, user, !match.onlineFlag[seat])
+      show()
+      // A stranger's name and picture come later.
+      user.addHubView('Item', this, show)
       return user
     })
     const { topBox } = hud
@@ -58,28 +77,49 @@ export class OnlineFlow {
     gameLogic.initGame()
     logStart(ixo, match, screen)
     appEnv.dlgWait.setInfo(txtLib.加载回合)
-    const count = Math.max((reply.round ?? 0) - tgtRound + 1, 1)
-    match.NT_GetRounds(tgtRound, count, this.OnRoundLoaded, this)
+    const open = reply.round ?? 0
+    this.wasOver = endTime > 0
+    // While his clock runs, a player sees no more of what he has missed than the last shot.
+    if (this.#isAwaited) this.tgtRound = Math.max(this.tgtRound, match.lastAckRound + 1)
+    this.tgtRound = Math.min(this.tgtRound, open)
+    match.NT_GetRounds(this.tgtRound, open - this.tgtRound + 1, this.OnRoundLoaded, this)
+  }
+  get #isAwaited() {
+    return isRunningLive(this.match) && (this.screen.appEnv.data.main.userId ?? '') in this.userIdHash
   }
   OnRoundLoaded(reply: MatchReply) {
     const { ixo } = this.screen
     if (this.#refused(reply)) return
     ixo.page.tqz.DBOut('Round data loaded!')
-    this.gotoRound(this.tgtRound, 1)
-    ixo.stVoice?.enter(null, {})
+    this.gotoRound(this.tgtRound, this.#isAwaited ? 0 : 1)
+    const isPlayer = (ixo.appEnv.data.main.userId ?? '') in this.userIdHash
+    if (isPlayer && this.hasBegun && !this.match.gameInfo?.endTime) ixo.stVoice?.enter(null, {})
   }
 
   /** Lays a round out, and lets it be played or replayed. `waitStart`: the player starts the replay. */
   gotoRound(round: number, waitStart?: Flag, isVCR?: Flag) {
     const { screen, match } = this
     const { ixo } = screen
+    const fault = this.#faultOf(round)
+    if (fault) {
+      ixo.page.tqz.DBOut(`Round ${round} cannot be laid out: ${fault}`)
+      this.#giveUp()
+      return
+    }
+    this.hasBegun = true
     match.enterRound(round)
     ixo.appEnv.closePmt()
+    // The result has stopped the table, and taken the top bar away.
+    ixo.gameEnv.game.setUpdateTime(1)
+    const { topBox } = screen.hud
+    if (!topBox.getDisplay()) topBox.adFade.fadeIn(0, 3)
+    screen.showButtons()
     const vo = ixo.gameLogic.initRound(entryOf(match))
     screen.roundStart()
     if (this.endedHere()) return
     const turn = turnOf(vo)
-    if (match.isSyncGame && match.isHostUser) {
+    const isDecided = resumeRound(ixo, match, vo)
+    if (match.isHostUser && !isDecided) {
       const { tabMaxX, showLine } = vo
       const limits = { ...(tabMaxX !== undefined && { tabMaxX }), ...(showLine && { showLine }) }
       ixo.switchState(ixo.stAim, 0, turn.placeCue ? { ...turn, ...limits } : turn)
@@ -91,11 +131,19 @@ export class OnlineFlow {
     else ixo.switchState(ixo.stAimRP, 0, { ...turn, waitStart: waitStart ? 1 : 0 })
   }
 
+  #faultOf(round: number) {
+    const state = this.match.rounds[round]?.initState
+    if (!state) return 'it is not there'
+    if (round) return this.screen.ixo.gameLogic.stateError(state)
+    return 'seed' in state && Number.isFinite(Number(state.seed)) ? '' : 'it has no seed'
+  }
+
   /** After a shot: 1 when the player at this device goes on. */
   nextTurn(vo: RndVO): 0 | 1 {
     const { match, screen } = this
     const { ixo } = screen
-    const own = match.isSyncGame && match.isHostUser
+    const isDecided = resumeRound(ixo, match, vo)
+    const own = match.isHostUser && !isDecided
     ixo.switchState<AimEnterVO>(own ? ixo.stAim : ixo.stAimRP, 0, turnOf(vo))
     return own ? 1 : 0
   }

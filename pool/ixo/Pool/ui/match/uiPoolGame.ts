@@ -2,6 +2,7 @@ import type { Flag } from '#host/hud/types.ts'
 import type { Callback, Handle } from '#host/types.ts'
 import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
+import { GMXS } from '#pool/ui/css/style.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { GameEnd, Match } from '../../game/match.ts'
@@ -150,7 +151,17 @@ export class uiPoolGame extends GameUI {
     gameEnv.game.setUpdateTime(0)
     for (const item of [hud.btnSpeed, hud.menuBG, hud.chatBG, hud.rndListBG]) item.setDisplay(0)
     if (dataGame) {
-      if (stOverXSPvP) ixo.switchState(stOverXSPvP, 0, Object.assign(rndVO, { curWinCombo }))
+      const winner = rndVO.winner ?? null
+      dataGame.markEnded(winner)
+      // At once, or a state that is about to end could still choose its own successor.
+      ixo.switchState(null, 1)
+      this.appEnv.closePmt()
+      ixo.stVoice?.leave(null)
+      this.hideOfflineInfo(1)
+      hud.topBox.adFade.fadeOut(10, 1)
+      hud.btnMenu.setBtnImg(GMXS, 'btn_menu')
+      const over = { winner, curWinCombo: this.#online?.wasOver ? null : curWinCombo }
+      if (stOverXSPvP) ixo.switchState(stOverXSPvP, 0, over)
     } else if (ixo.stOverXS) {
       hud.topBox.adFade.fadeOut(0, 3)
       const over = offlineResult(ixo, rndVO.winner ?? null, startVO)
@@ -164,7 +175,8 @@ export class uiPoolGame extends GameUI {
   protected override endPlay() {
     const { ixo, hud, dataGame } = this
     if (ixo.gameLogic) logEnd(ixo, dataGame, this)
-    ixo.stVoice?.leave(null)
+    if (this.#online) this.#online.deadOut = 1
+    if (this.#online?.hasBegun) ixo.stVoice?.leave(null)
     if (hud.topBox.getDisplay()) hud.topBox.adFade.fadeOut(0, 3)
     super.endPlay()
     ixo.ixoForm.clearTimeout(this.#overTimer)
@@ -174,7 +186,8 @@ export class uiPoolGame extends GameUI {
     super.closeScreen()
   }
   OnGameEndMsg(event: HubEvent<Match, 'GameEnd'>, vo: GameEnd) {
-    if (event === 'ForceEnd') this.showOverState(vo)
+    const online = this.#online
+    if (event === 'ForceEnd' && online?.hasBegun && !online.deadOut) this.showOverState(vo)
   }
 
   /** Takes the last stroke back, where the rules can. */
@@ -235,6 +248,9 @@ export class uiPoolGame extends GameUI {
   showMenu() {
     this.#parts.menu.showMenu()
   }
+  override showMatchMenu() {
+    this.showMenu()
+  }
   override goBack() {
     if (this.hud.menuBG.getDisplay()) this.hideMenu()
     else this.showMenu()
@@ -258,6 +274,9 @@ export class uiPoolGame extends GameUI {
   /** Chat lines about this match need no notice while it is on screen. */
   override checkChatDlgShow({ type, gameId }: ChatLine): 0 | 1 {
     return type === 'game' && this.dataGame && gameId === this.startVO.gameId ? 0 : 1
+  }
+  override openSeat(seat: 0 | 1) {
+    this.openUserInfo(seat)
   }
   openUserInfo(seat: 0 | 1) {
     const { hud, appEnv } = this

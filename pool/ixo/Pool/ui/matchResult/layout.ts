@@ -148,6 +148,6 @@ export const PVP_Chip: EffectDesc = {
       hit_range: 50,
       items: [{ spl: UIXS, name: 'Chip' }],
     },
-    { type: 'audio', src: 'audio/cash.wav' },
+    { type: 'audio', audio: 'audio/cash.wav' },
   ],
 }

@@ -104,7 +104,9 @@ function flareLine(random: Random): ItemDesc {
   const dots = Array.from({ length: DOTS }, () => {
     const y = (150 + 400 * random()) * STRETCH
     const size = 5 + 10 * random()
-    return light('fx_over_04', size, size, white(0.1 + 0.2 * random()), { pos: [(random() - 0.5) * y * 0.5, y] })
+    return light('fx_over_04', size, size, white(0.1 + 0.2 * random()), {
+      pos: [(random() - 0.5) * y * 0.5, y],
+    })
   })
   return {
     id: 'HudFlare',
@@ -147,7 +149,13 @@ export function objPvPWinner(pos: Vec, random: Random): ItemDesc {
           hidden++
         }
       for (const item of [this, glow, line]) item.setDisplay(0)
-      if (this.getParent() !== frame) frame.insertChild(this, 0)
+      const { firstChild } = frame
+      if (firstChild && firstChild !== this) {
+        this.hold()
+        this.getFather()?.removeChild(this)
+        frame.insertBefore(this, firstChild)
+        this.release()
+      }
       fadeLater(this, 10, 2, pause)
       this.requireAni(1).setCurValue([0, 0, tilt])
       fadeLater(glow, 0, 3, pause + 10)

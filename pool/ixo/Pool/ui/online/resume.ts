@@ -24,6 +24,9 @@ export function resumeRound({ gameLogic }: Ixo, match: Match, turn: RndVO): bool
   if (match.holdsMove('hitPosBegin')) match.NT_SubmitMove({ op: 'hitPosEnd', type: 'key', pos: [0, 0] }, 0)
   match.NT_SubmitMove({ op: 'hitPowEnd', type: 'key', pow: 0 }, 0)
   if (!turn.pickUpCue)
-    match.NT_SubmitMove({ op: 'cuePos', type: 'key', pos: gameLogic.cueBall.getPos(), pickUp: 1, placeEnd: 1 }, 0)
+    match.NT_SubmitMove(
+      { op: 'cuePos', type: 'key', pos: gameLogic.cueBall.getPos(), pickUp: 1, placeEnd: 1 },
+      0,
+    )
   return false
 }

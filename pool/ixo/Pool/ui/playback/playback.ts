@@ -331,7 +331,8 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     const shot: ShootVO = { speed, trq, ...(cuePos && { cuePos }), ...(gostVO && { gostVO }) }
     const match = this.dataGame
     // The player's own stroke, from before the page was loaded anew, may still want its pocket.
-    const isOwnCall = match?.isHostUser && !match.holdsMove('chooseHoleDone') && !match.holdsMove('giveUpTurn')
+    const isOwnCall =
+      match?.isHostUser && !match.holdsMove('chooseHoleDone') && !match.holdsMove('giveUpTurn')
     const call = isOwnCall ? ixo.stChooseHole : ixo.stChooseHoleRP
     ixo.switchState(logic.newRndVO.chooseHole && call ? call : ixo.stShootRun, 0, shot)
   }

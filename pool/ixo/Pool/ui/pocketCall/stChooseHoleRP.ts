@@ -4,8 +4,8 @@ import { isRunningLive, type Match } from '../../game/match.ts'
 import type { PlayedMove } from '../../game/moves.ts'
 import type { ShootVO } from '../aim/types.ts'
 import { AwayWatch } from '../playback/awayWatch.ts'
-import { lookAtTable } from '../shot/stShootRun.ts'
 import { endPassedTurn } from '../shot/passTurn.ts'
+import { lookAtTable } from '../shot/stShootRun.ts'
 import { CALL_CLOCK } from './stChooseHole.ts'
 
 /** No recorded pause is longer. */

@@ -25,7 +25,13 @@ const fade = (time: number, scale = 1) => ({
 })
 export const turn = { type: 'tmfx', id: 'AdRot', mode: 'rotate' }
 /** A sprite with additive blending. */
-export const light = (image: string, w: number, h: number, color: Color = WHITE, more: ItemDesc = {}): ItemDesc => ({
+export const light = (
+  image: string,
+  w: number,
+  h: number,
+  color: Color = WHITE,
+  more: ItemDesc = {},
+): ItemDesc => ({
   type: 'icon',
   w,
   h,

@@ -18,7 +18,10 @@ export function passTurn(ixo: Ixo) {
   const match = ixo.data.game
   // The last steps of a drag may not have been sent.
   if (gameLogic.newRndVO.placeCue)
-    match?.NT_SubmitMove({ op: 'cuePos', type: 'key', pos: gameLogic.cueBall.getPos(), pickUp: 0, placeEnd: 1 }, 0)
+    match?.NT_SubmitMove(
+      { op: 'cuePos', type: 'key', pos: gameLogic.cueBall.getPos(), pickUp: 0, placeEnd: 1 },
+      0,
+    )
   gameLogic.giveUpTurn()
   // Closing the hit-point dialog sends its last move, which must come first.
   ixo.appEnv.closePmt()

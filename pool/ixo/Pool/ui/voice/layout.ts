@@ -10,7 +10,7 @@ interface VoiceActions {
 }
 
 const DIM = [1, 1, 1, 0.7]
-const plate = (color: readonly number[], r: number) => ({ type: 'roundbox', color, r }) as const
+const plate = (color: readonly number[], r: number) => ({ type: 'box', color, coner: r }) as const
 const BAR = plate([1, 1, 1, 0.3], 24)
 
 /** The talk bar with its mute switch, and the box that counts the seconds of a recording. */
@@ -69,7 +69,7 @@ export function voiceLook({ cssLib: css, txtLib }: Ixo, actions: VoiceActions): 
             w: 80,
             h: 80,
             ...MID,
-            check_key: 1,
+            kind: 2,
             down_scale: 0.95,
             state_up: face('icon_80_audio'),
             state_checked: face('icon_80_mute'),
