@@ -273,7 +273,7 @@ test('the hit point becomes spin', async () => {
   expect(ixo.appEnv.curPmt).toBe(ixo.dlgCuePos)
   moves.length = 0
   h.advance(30_000)
-  expect(ops()).toEqual(['hitPosEnd', 'giveUpTurn', 'end'])
+  expect(ops()).toEqual(['cuePos', 'hitPosEnd', 'giveUpTurn', 'end'])
   expect(ixo.appEnv.curPmt).toBeNull()
 })
 

@@ -31,6 +31,7 @@ export async function openAim({ rule, turn, online, aiming: way = stAimX }: AimO
   const moves: Step[] = []
   const match = {
     gameInfo: { fastGame: 1 },
+    isHostUser: 1,
     NT_SubmitMove: (move: object, _gem: number, noMerge?: number) => moves.push({ ...move, noMerge }),
     NT_EndRound: (end: object) => moves.push({ op: 'end', ...end }),
     ...(typeof online === 'object' && online),

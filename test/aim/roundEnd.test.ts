@@ -53,7 +53,7 @@ async function playShot(match: object, reply: Reply = { code: 0 }, ads?: Ads) {
 test.each([
   ['a live match', { gameInfo: { fastGame: 1 } }, ['end'], ['wait']],
   ['the opponent of a match', { isHostUser: 0 }, [], ['wait']],
-  ['a bot that is played here', { isHostUser: 0, isBotGame: 1 }, ['bot end'], ['wait']],
+  ['a bot that is played here', { isHostUser: 0, isBotGame: 1, isSyncGame: 1 }, ['bot end'], ['wait']],
   ['a turn-based match', { gameInfo: {} }, ['end', 'next round'], ['next']],
 ])('the round ends: %s', async (_, match, calls, screen) => {
   const shot = await playShot(match)
