@@ -161,7 +161,7 @@ export class BrowserHost {
     this.#disk = disk
     this.painter = painter
     this.running = new RunningPage(platform, this.#moment())
-    this.view = new View(canvas, platform.h, (w, h) => painter.resize(w, h))
+    this.view = new View(canvas, platform.h, (w, h, margin) => painter.resize(w, h, margin))
     const { input, calls, hud } = this.running
     painter.onVideoEnded(key => calls.post(() => hud.videoEnded(key)))
     this.#editor = new Editor(hud, this.view, report => calls.post(report))

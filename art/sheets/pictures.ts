@@ -235,18 +235,14 @@ async function flags(out: Output): Promise<void> {
   await writeImage('images/flags/World.png', 50, 50, globe, out)
 }
 
-/** Stands for both seats of a game without accounts: a cue and a ball, 128 wide. Shown in a circle. */
+/** Stands for both seats of a game without accounts: a ball on crossed cues, 128 wide. Shown in a circle. */
 const seatEmblem: Graphic = group(
   cloth(128, 128, 56, 44, 120),
-  struck(
-    '<circle cx="94" cy="162" r="54"/><path d="M143 105 204 34a12 12 0 0 1 18 18l-71 61a5.6 5.6 0 0 1-8-8Z"/>',
-    64,
-    64,
-    112,
-    BRASS,
-  ),
-  plain('<circle cx="49" cy="77" r="10.5" fill="#3A1F0A"/>'),
-  words('8', 49, 82.5, 16, { lang: 'en', shadow: false }),
+  struck('<path d="M29 207 204 41a5 5 0 0 1 7 7L47 225a13 13 0 0 1-18-18Z"/>', 64, 64, 116, BRASS),
+  struck('<path d="M227 207 52 41a5 5 0 0 0-7 7l164 177a13 13 0 0 0 18-18Z"/>', 64, 64, 116, BRASS),
+  struck('<circle cx="128" cy="128" r="62"/>', 64, 62, 116, BRASS),
+  plain('<circle cx="64" cy="62" r="17" fill="#3A1F0A"/>'),
+  words('8', 64, 71.5, 27, { lang: 'en', shadow: false }),
 )
 
 export async function build(out: Output): Promise<void> {

@@ -9,6 +9,7 @@ import { PAGE_W, PagePainter } from './hud/page.ts'
 import { Videos } from './hud/videos.ts'
 import { SceneRenderer } from './scene/renderer.ts'
 import { loadSceneTextures } from './sceneTextures.ts'
+import { Surround } from './surround.ts'
 import { ViewTextures } from './viewTextures.ts'
 
 interface PainterOptions {
@@ -23,8 +24,8 @@ interface PainterOptions {
 }
 
 export interface Painter {
-  /** Device pixels of the page, which the canvas fills. */
-  resize(w: number, h: number): void
+  /** Device pixels of the page, and of the canvas on either side of it. */
+  resize(w: number, h: number, margin: number): void
   /** Runs a few steps of the shader warm-up. Until it is done, views show a dark placeholder. */
   warmUp(views: readonly ViewPicture[]): void
   /** The last HUD frame lacked assets that are still loading. */
@@ -50,6 +51,8 @@ const NO_ANTIALIAS_RATIO = 3
 const MAX_PIXELS_PER_UNIT = 2
 /** Cap on the 3D scene's pixel ratio; text keeps the full resolution. */
 const MAX_SCENE_PIXEL_RATIO = 2
+/** Cap on the resolution of the scene beside the page, pixels. */
+const MAX_SURROUND_HEIGHT = 1080
 
 /** Meshes that are warmed up between two HUD frames. */
 const WARM_UPS_PER_FRAME = 3
@@ -94,12 +97,18 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   // The check blocks until the shader has compiled.
   three.debug.checkShaderErrors = import.meta.env.DEV
   const pixi = new HudRenderer()
-  let [w, h] = [canvas.width, canvas.height]
+  let [w, h, margin] = [canvas.width, canvas.height, 0]
   await pixi.init({ canvas, context, width: w, height: h, skipExtensionImports: true })
 
   const videos = new Videos()
   const page = new PagePainter(pixi, files, videos)
   const viewTextures = new ViewTextures(three, pixi, page)
+  const surround = page.stage.addChild(new Surround(viewTextures))
+  const resizePage = () => {
+    const scale = w / PAGE_W
+    page.resize(w + 2 * margin, h, scale)
+    surround.resize(margin / scale, h / scale)
+  }
   const onArrived = () => {
     page.onAssetLoaded()
     viewTextures.onAssetLoaded()
@@ -107,7 +116,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   files.onLoaded = onArrived
   fontsReady.then(onArrived)
   document.fonts.addEventListener('loadingdone', onArrived)
-  page.resize(w, h, w / PAGE_W)
+  resizePage()
   let lost = false
   const fence = new GpuFence(context)
   let warmedUp = !fadeIn
@@ -140,20 +149,21 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   const onRestored = () => {
     lost = false
     viewTextures.restore()
-    page.resize(w, h, w / PAGE_W)
+    resizePage()
   }
   canvas.addEventListener('webglcontextlost', onLost)
   canvas.addEventListener('webglcontextrestored', onRestored)
 
   return {
-    resize(width, height) {
+    resize(width, height, beside) {
       const fine = Math.min(1, (MAX_PIXELS_PER_UNIT * PAGE_W) / width)
       w = Math.round(width * fine)
       h = Math.round(height * fine)
-      if (canvas.width === w && canvas.height === h) return
-      canvas.width = w
+      margin = Math.round(beside * fine)
+      if (canvas.width === w + 2 * margin && canvas.height === h) return
+      canvas.width = w + 2 * margin
       canvas.height = h
-      page.resize(w, h, w / PAGE_W)
+      resizePage()
     },
     warmUp(views) {
       const view = wanted(views).find(({ meshes }) => meshes.length > 0)
@@ -175,6 +185,8 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
         if (sceneRenderer && warmedUp) viewTextures.draw(sceneRenderer, view, scale, changed)
         else if (fadeIn) viewTextures.showPlaceholder(view)
       }
+      const wideScale = Math.min(scale, MAX_SURROUND_HEIGHT / ((h * PAGE_W) / w))
+      if (sceneRenderer && warmedUp && surround.update(sceneRenderer, hud, views, wideScale)) dirty = true
       viewTextures.releaseIdle()
       if (changed.size > 0 || page.dirty) dirty = true
       if (!dirty) return false

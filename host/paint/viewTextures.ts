@@ -11,6 +11,8 @@ import type { SceneRenderer } from './scene/renderer.ts'
 const MAX_IDLE_FRAMES = 600
 /** ms */
 const FADE_IN_TIME = 500
+/** Name of the texture beside the page. */
+const WIDE = 'wide'
 
 /** A 3D view's render target, shared by three.js and PixiJS. */
 interface ViewTexture {
@@ -113,27 +115,49 @@ export class ViewTextures {
     const fit = Math.min(1, view.maxW / (size[0] * scale) || 1, view.maxH / (size[1] * scale) || 1)
     const w = Math.max(1, Math.round(size[0] * scale * fit))
     const h = Math.max(1, Math.round(size[1] * scale * fit))
-    let entry = this.#entries.get(view.publish ?? view.key)
+    const entry = this.#entry(view.publish ?? view.key, w, h)
+    if (!this.#render(sceneRenderer, view, entry)) return
+    if (view.target) changed.add(view.target)
+    if (view.publish) changed.add(view.publish)
+    this.#page.bind(view.target, entry.region, view.publish)
+  }
+
+  /** Draws what lies beside a view whose picture takes `share` of the width; null when that has not changed. */
+  drawWide(
+    sceneRenderer: SceneRenderer,
+    view: ViewPicture,
+    [w, h]: readonly [number, number],
+    share: number,
+  ) {
+    const entry = this.#entry(WIDE, w, h)
+    return this.#render(sceneRenderer, view, entry, share) ? entry.region.texture : null
+  }
+
+  #entry(name: string | number, w: number, h: number): ViewTexture {
+    let entry = this.#entries.get(name)
     if (!entry) {
       entry = this.#open(w, h)
-      this.#entries.set(view.publish ?? view.key, entry)
+      this.#entries.set(name, entry)
     } else if (entry.target.width !== w || entry.target.height !== h) {
       entry.target.setSize(w, h)
       this.#rebind(entry)
     }
     entry.idleFrames = 0
-    // Backdrop 1 is animated, so it is redrawn in every frame.
+    return entry
+  }
+
+  /** False when the texture is up to date. */
+  #render(sceneRenderer: SceneRenderer, view: ViewPicture, entry: ViewTexture, share = 1): boolean {
     this.#fadeStart = Math.min(this.#fadeStart, performance.now())
     const fade = Math.max(0, 1 - (performance.now() - this.#fadeStart) / FADE_IN_TIME)
     this.fadedIn = fade === 0
-    if (!entry.detector.changed(view, 'target') && view.backdrop !== 1 && fade === entry.fade) return
+    // Backdrop 1 is animated, so it is redrawn in every frame.
+    if (!entry.detector.changed(view, 'target') && view.backdrop !== 1 && fade === entry.fade) return false
     entry.fade = fade
     this.#three.resetState()
-    sceneRenderer.draw(view, entry.target, fade)
+    sceneRenderer.draw(view, entry.target, fade, share)
     entry.incomplete = sceneRenderer.incomplete
-    if (view.target) changed.add(view.target)
-    if (view.publish) changed.add(view.publish)
-    this.#page.bind(view.target, entry.region, view.publish)
+    return true
   }
 
   /** Frees idle views that nothing shows: the menus' during a game, and the other way round. */

@@ -21,6 +21,10 @@ export class PagePainter {
   readonly textures: HudTextures
   readonly #renderer: WebGLRenderer
   readonly #root = new Container()
+  /** The page, and what is added beside it. */
+  readonly stage = new Container({ children: [this.#root] })
+  /** From the canvas' left edge to the page, pixels. */
+  #left = 0
   readonly #layers = new Map<string, LayerNode>()
   /** Texture boxes that are only shown through other items. */
   readonly #offscreen: LayerNode = { container: new Container(), items: new Map(), view: null }
@@ -62,6 +66,7 @@ export class PagePainter {
   resize(w: number, h: number, scale: number): void {
     this.#renderer.resize(w, h, 1)
     this.#registry.scale = scale
+    this.#left = Math.round((w - PAGE_W * scale) / 2)
     this.#pageH = h / scale
     this.#boxes.invalidate()
     for (const node of this.#registry.byKey.values()) node.refresh()
@@ -215,8 +220,8 @@ export class PagePainter {
       renamed: this.#renamed,
     })
     this.#renderer.render({
-      container: this.#root,
-      transform: new Matrix(scale, 0, 0, scale, 0, 0),
+      container: this.stage,
+      transform: new Matrix(scale, 0, 0, scale, this.#left, 0),
       clear: true,
       clearColor: [0, 0, 0, seeThrough ? 0 : 1],
     })
@@ -226,7 +231,7 @@ export class PagePainter {
   free(): void {
     for (const { items } of [this.#offscreen, ...this.#layers.values()])
       for (const item of items.values()) item.free()
-    this.#root.destroy({ children: true })
+    this.stage.destroy({ children: true })
   }
 }
 

@@ -14,7 +14,17 @@ import {
 import type { MeshPicture, StripPicture } from '../../scene/types.ts'
 
 /** Shapes drawn as signed distance fields, so that they stay sharp at any size. */
-const SHAPES = { line: 0, dashes: 1, dot: 2, ring: 3, head: 4, slimHead: 5, cue: 6, grid: 7 } as const
+const SHAPES = {
+  line: 0,
+  dashes: 1,
+  dot: 2,
+  ring: 3,
+  head: 4,
+  slimHead: 5,
+  cue: 6,
+  grid: 7,
+  pocket: 8,
+} as const
 export type Shape = keyof typeof SHAPES
 
 const vertex = /* glsl */ `
@@ -45,7 +55,10 @@ void main() {
   else if (shape == 4) a = smoothstep(w, -w, head(p, 0.98));
   else if (shape == 5) a = smoothstep(w, -w, head(p * vec2(1.0, 1.5), 0.98));
   else if (shape == 6) a = smoothstep(w, -w, box(p, vec2(0.98, 0.05 + 0.05 * (0.5 - p.x * 0.5))));
-  else {                                                      // squares of one unit, a brighter border
+  else if (shape == 8) {                                      // a ring of light that fills the pocket
+    float r = length(p); a = smoothstep(w, -w, abs(r - 0.6) - 0.055);
+    glow = r < 0.6 ? 0.2 + 0.9 * r * r : 0.6 * pow(smoothstep(1.0, 0.6, r), 2.0);
+  } else {                                                    // squares of one unit, a brighter border
     vec2 u = p * vec2(16.0, 8.0), d = abs(fract(u - 0.5) - 0.5), s = fwidth(u), e = vec2(16.0, 8.0) - abs(u);
     vec2 l = smoothstep(s * 1.5, s * 0.2, d); a = max(l.x, l.y) * 0.45;
     a = max(a, smoothstep(0.16, 0.08, min(e.x, e.y)));
@@ -72,9 +85,11 @@ const AMBER = [1, 0.824, 0.478]
 /** Fractions of a line's width that shine: half of it, or all of a dash. */
 const CORE = 0.25
 const DASH = 0.5
-/** Outer radius of the ring in its own square, and what it leaves free round a pocket. */
-const RING = 0.93
+/** Radius of the ring in its own square, and what it leaves free round a pocket. */
+const RING = 0.6
 const FREE = 0.08
+/** Height of that ring: over the rails, which would hide half of it. */
+const RIM = 1.15
 
 /** Aim lines, dashes, arrows and rings, in one instanced draw call. */
 export class AimOverlay extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
@@ -158,12 +173,12 @@ export class AimOverlay extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
   pocket(x: number, y: number, radius: number): void {
     if (this.#count === CAPACITY) return
     const reach = (radius + FREE) / RING
-    this.#write('aMiddle', x, y, LIFT)
+    this.#write('aMiddle', x, y, RIM)
     this.#write('aLong', reach, 0, 0)
     this.#write('aWide', 0, reach, 0)
     this.#write('aFrom', ...AMBER, 1)
     this.#write('aTo', ...AMBER, 1)
-    this.#write('aShape', SHAPES.ring, 1, 1, 0.5)
+    this.#write('aShape', SHAPES.pocket, 1, 1, 0.5)
     this.#count++
   }
 

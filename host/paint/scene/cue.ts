@@ -47,7 +47,10 @@ void main() {
   else { a = vec3(0.020, 0.017, 0.016) * (0.7 + 0.6 * step(0.5, fract(s * 5.0))); gloss = 0.03; }  // wrap
   float f = pow(1.0 - clamp(dot(n, v), 0.0, 1.0), 5.0);
   vec3 c = a * irradiance(vP, n) * 0.9 + mirror(vP, r, blur) * mix(vec3(1.0), a, step(0.3, gloss)) * (gloss + 0.8 * f);
-  gl_FragColor = vec4(toneMap(c), uTint.a);
+  // A see-through cue shines, most at its edges: its black butt would look like a shadow on the cloth.
+  float edge = 1.0 - clamp(dot(n, v), 0.0, 1.0), clear = smoothstep(1.0, 0.5, uTint.a);
+  c += clear * vec3(1.0, 0.72, 0.38) * (0.35 + 1.6 * edge);
+  gl_FragColor = vec4(toneMap(c), uTint.a * (1.0 + clear * (0.4 + edge)));
 }`
 
 export const cueMaterial = (light: Light, tint: { value: Vector4 }) =>

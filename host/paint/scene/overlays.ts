@@ -69,3 +69,27 @@ export class Vignette extends Mesh<PlaneGeometry, ShaderMaterial> {
     this.#height.value = height
   }
 }
+
+/** Fills the depth buffer behind the page, so that a view as wide as the window shades only what lies beside it. */
+export class PageMask extends Mesh<PlaneGeometry, ShaderMaterial> {
+  constructor() {
+    super(
+      new PlaneGeometry(2, 2),
+      new ShaderMaterial({
+        vertexShader:
+          'void main() { gl_Position = vec4((modelMatrix * vec4(position, 1.0)).xy, -1.0, 1.0); }',
+        fragmentShader: 'void main() { gl_FragColor = vec4(0.0); }',
+        colorWrite: false,
+      }),
+    )
+    this.frustumCulled = false
+    this.renderOrder = -10
+  }
+
+  /** `share`: the page's width over the view's. */
+  show(share: number): void {
+    this.visible = share < 1
+    // Texture filtering reaches a little under the page.
+    this.scale.x = share * 0.98
+  }
+}

@@ -18,7 +18,7 @@ import { baseName, type Kind, kindOf } from './catalogue.ts'
 import { Decals } from './decals.ts'
 import { Hints, type Sign } from './hints.ts'
 import { makeLight } from './light.ts'
-import { FadeOverlay, Vignette } from './overlays.ts'
+import { FadeOverlay, PageMask, Vignette } from './overlays.ts'
 import { PROPS, type Prop } from './props.ts'
 import { Room } from './room.ts'
 import { ShaderWarmUp } from './shaderWarmUp.ts'
@@ -61,6 +61,7 @@ export class SceneRenderer {
   #backdrop: Backdrop | 'loading' | null = null
   readonly #vignette = new Vignette()
   readonly #fade = new FadeOverlay()
+  readonly #pageMask = new PageMask()
   readonly #hints: Hints
   readonly #decals: Decals
   #compiling: Promise<void> | null = null
@@ -81,7 +82,8 @@ export class SceneRenderer {
     this.#room = new Room(this.#light, textures.walnut)
     this.#decals = new Decals(files)
     this.#hints = new Hints(this.#light)
-    this.#scene.add(this.#balls, this.#room, this.#decals, this.#hints, this.#vignette, this.#fade)
+    this.#scene.add(this.#balls, this.#room, this.#decals, this.#hints)
+    this.#scene.add(this.#vignette, this.#fade, this.#pageMask)
   }
 
   #kind(file: string): Kind | null {
@@ -124,9 +126,12 @@ export class SceneRenderer {
     return this.#shaderWarmUp.next(this.#scene, this.#camera)
   }
 
-  /** `fade`: opacity of the fade overlay, 0 to 1. */
-  draw(view: ViewPicture, target: WebGLRenderTarget, fade: number): void {
-    this.#prepare(view, target.width / target.height, fade)
+  /**
+   * `fade`: opacity of the fade overlay, 0 to 1. With a `share` below 1 the view's own picture takes only
+   * that share of the target's width, and what lies beside it is drawn.
+   */
+  draw(view: ViewPicture, target: WebGLRenderTarget, fade: number, share = 1): void {
+    this.#prepare(view, target.width / target.height, fade, share)
     this.#renderer.setRenderTarget(target)
     this.#renderer.setClearColor(0, view.seeThrough ? 0 : 1)
     this.#renderer.clear()
@@ -134,22 +139,23 @@ export class SceneRenderer {
     this.#renderer.setRenderTarget(null)
   }
 
-  #prepare(view: ViewPicture, aspect: number, fade: number): void {
-    this.#setCamera(view, aspect)
+  #prepare(view: ViewPicture, aspect: number, fade: number, share = 1): void {
+    this.#setCamera(view, aspect, share)
+    this.#pageMask.show(share)
     this.#light.uPower.value = lampPower(view)
-    this.#vignette.show(view.publish === PLAY, 1 / aspect)
+    this.#vignette.show(view.publish === PLAY, 1 / (aspect * share))
     this.#fade.show(fade)
     this.#populate(view.backdrop === 1 ? { ...view, ...NO_SCENE } : view)
   }
 
-  #setCamera(view: ViewPicture, aspect: number): void {
+  #setCamera(view: ViewPicture, aspect: number, share: number): void {
     const camera = this.#camera
     const [x, y, z] = view.eye as [number, number, number]
     camera.position.set(x - MIDDLE[0], y - MIDDLE[1], z)
     camera.up.set(...(view.up as [number, number, number]))
     camera.lookAt(view.at[0] - MIDDLE[0], view.at[1] - MIDDLE[1], view.at[2])
     // Ours is the horizontal field of view, three.js takes the vertical one.
-    camera.fov = (Math.atan(Math.tan(view.fov / 2) / aspect) * 360) / Math.PI
+    camera.fov = (Math.atan(Math.tan(view.fov / 2) / (aspect * share)) * 360) / Math.PI
     camera.aspect = aspect
     camera.near = view.near
     camera.far = FAR
@@ -284,9 +290,9 @@ export class SceneRenderer {
 }
 
 /** The main gameplay view. */
-const PLAY = 'PoolView://PoolCam'
+export const PLAY = 'PoolView://PoolCam'
 /** The table behind the menus. */
-const MENUS = 'ShowView://PoolCam'
+export const MENUS = 'ShowView://PoolCam'
 /** Picture-in-picture view of a far pocket or ball. */
 const INSET = 'PoolView://SubCam'
 const FIRST_RIM = 101

@@ -13,10 +13,10 @@ import {
   SphereGeometry,
   type Texture,
 } from 'three'
+import { FLOOR, furniture, seatingGLSL } from './furniture.ts'
 import { lathe, merge, type Point } from './geometry.ts'
 import { type Light, lightGLSL, surfaceVert, toneMapGLSL } from './light.ts'
 
-const FLOOR = -9
 const LAMPS_X = [-9.5, 0, 9.5]
 const LAMP_Z = 14
 /** Seen from higher up the shades would hide the table. */
@@ -32,22 +32,46 @@ vec3 smoothly(vec2 at) {                                       // bicubic filter
   return l.y * (l.x * textureLod(uRoom, lo, 0.0).rgb + h.x * textureLod(uRoom, vec2(hi.x, lo.y), 0.0).rgb)
     + h.y * (l.x * textureLod(uRoom, vec2(lo.x, hi.y), 0.0).rgb + h.x * textureLod(uRoom, hi, 0.0).rgb);
 }
-void main() { gl_FragColor = vec4(toneMap(lit(smoothly(roomAt(normalize(vP - vec3(0, 0, 6))))) * 0.35 * (0.4 + 0.6 * uPower)), 1.0); }`
+void main() { gl_FragColor = vec4(toneMap(lit(smoothly(roomAt(normalize(vP - vec3(0, 0, 6))))) * 0.5 * (0.4 + 0.6 * uPower)), 1.0); }`
 
-// Planks from the walnut picture, lit by what the table leaves over, with a dull mirror of the room.
+// Planks from the walnut picture with a dull mirror of the room, and a carpet under the table.
 const floorFrag = /* glsl */ `centroid varying vec3 vP, vN; uniform sampler2D uWalnut;
 ${lightGLSL}
 ${toneMapGLSL}
+${seatingGLSL}
+const vec2 CARPET = vec2(34.0, 24.0);                          // half of its size
+float line(float at, float half_, float soft) { return smoothstep(half_ + soft, half_ - soft, abs(at)); }
+vec3 carpet(vec2 p, float inside, float soft) {                // inside: distance from its edge
+  const vec3 WINE = vec3(0.105, 0.013, 0.016), NIGHT = vec3(0.010, 0.024, 0.032), GOLD = vec3(0.27, 0.15, 0.05);
+  vec2 cell = abs(fract(p / 5.0) - 0.5) * 5.0;
+  vec3 field = mix(WINE, GOLD, 0.20 * line(cell.x + cell.y - 2.5, 0.07, soft) + 0.45 * line(sqrt(cell.x) + sqrt(cell.y), 0.85, soft * 2.0));
+  float along = CARPET.x - abs(p.x) < CARPET.y - abs(p.y) ? p.y : p.x;
+  float diamond = abs(fract(along / 3.0) - 0.5) * 3.0 + abs(inside - 2.6);
+  vec3 border = mix(NIGHT, GOLD, 0.6 * line(diamond - 1.0, 0.08, soft));
+  border = mix(border, WINE * 1.5, line(diamond, 0.5, soft));
+  vec3 c = mix(field, border, line(inside - 2.6, 1.6, soft));
+  return mix(c, GOLD, 0.7 * line(abs(inside - 2.6) - 1.7, 0.11, soft));
+}
 void main() {
   vec3 v = normalize(cameraPosition - vP), r = reflect(-v, vec3(0, 0, 1));
-  float row = floor(vP.y / 2.4), seam = abs(fract(vP.y / 2.4) - 0.5);
+  float soft = length(fwidth(vP.xy)) * 0.7 + 0.04;
+  float row = floor(vP.y / 2.4), board = vP.x / 19.0 + fract(row * 0.618);
   vec2 q = vec2(vP.x * 0.021 + fract(row * 0.618) * 7.0, (fract(vP.y / 2.4) * 0.45 + fract(row * 0.37)));
-  vec3 a = texture2D(uWalnut, q).rgb * (0.75 + 0.5 * fract(row * 0.73)) * smoothstep(0.5, 0.475, seam);
-  float far = length(max(abs(vP.xy) - vec2(20.0, 12.0), 0.0)), under = smoothstep(0.0, 9.0, far);
+  vec3 grain = textureGrad(uWalnut, q, dFdx(vP.xy) * vec2(0.021, 0.19), dFdy(vP.xy) * vec2(0.021, 0.19)).rgb;
+  float seam = max(line((fract(vP.y / 2.4 + 0.5) - 0.5) * 2.4, 0.04, soft), line((fract(board + 0.5) - 0.5) * 19.0, 0.04, soft));
+  vec3 wood = (grain * 0.7 + vec3(0.040, 0.022, 0.010)) * (0.7 + 0.6 * fract(row * 0.73 + floor(board) * 0.41)) * (1.0 - 0.8 * seam);
+  vec2 edge = CARPET - abs(vP.xy);
+  float inside = min(edge.x, edge.y), onCarpet = smoothstep(-soft, soft, inside);
+  vec3 a = mix(wood * (0.55 + 0.45 * smoothstep(0.0, 0.9, -inside)), carpet(vP.xy, inside, soft) * (0.85 + 1.6 * grain.r), onCarpet);
+
+  float far = length(max(abs(vP.xy) - vec2(19.0, 11.0), 0.0)), under = smoothstep(-1.0, 8.0, far);
+  vec2 seat = fromSideTable(vP.xy);
+  float shadows = smoothstep(2.8, 6.2, length(vec2(abs(seat.x) - CHAIR - 0.6, seat.y))) * (0.35 + 0.65 * smoothstep(2.0, 5.0, length(seat)));
+  float e = 0.07 + 0.62 * exp(-0.045 * far) * under + 0.85 * exp(-0.011 * dot(seat, seat));
   float f = 0.04 + 0.96 * pow(1.0 - clamp(v.z, 0.0, 1.0), 5.0);
-  vec3 c = a * WARM * (0.01 + 0.30 * exp(-0.055 * far) * under) * uPower + a * 0.01;
-  c += room(r, 4.8) * (0.10 + 0.9 * f) * (0.45 + 2.0 * a.r) * (0.3 + 0.7 * under);
-  gl_FragColor = vec4(toneMap(c), smoothstep(78.0, 46.0, length(vP.xy)));
+  vec3 c = a * WARM * e * (0.15 + 0.85 * uPower);
+  c += room(r, 4.8) * (0.10 + 0.9 * f) * (0.45 + 2.0 * grain.r) * (1.0 - onCarpet);
+  gl_FragColor = vec4(toneMap(c * (0.2 + 0.8 * shadows)), smoothstep(80.0, 58.0, length(vP.xy)));
 }`
 
 const lampVert = /* glsl */ `centroid varying vec3 vP, vN, vL;
@@ -116,7 +140,7 @@ function shade(): BufferGeometry {
   return merge([lathe(outside, 40), lathe(disc, 40)])
 }
 
-/** The lounge round the table: panorama, floor, and the three lamps with their glow. */
+/** The lounge round the table: panorama, floor, seats, and the three lamps with their glow. */
 export class Room extends Group {
   readonly #lamps = new Group()
 
@@ -170,7 +194,7 @@ export class Room extends Group {
     const glows = at(new InstancedMesh(new PlaneGeometry(2, 2), glow, 3))
     glows.renderOrder = 8
     this.#lamps.add(at(new InstancedMesh(shade(), lamps, 3)), glows)
-    this.add(wall, floor, this.#lamps)
+    this.add(wall, floor, furniture(light), this.#lamps)
   }
 
   seenFrom(height: number): void {

@@ -51,14 +51,27 @@ const shading: Record<Piece, string> = {
   bool end = abs(vP.x) > uCorner.x + 0.9; vec2 q = end ? vP.yx : vP.xy; if (abs(n.z) < 0.5) q = end ? vP.yz : vP.xz;
   vec2 at = q * vec2(0.0588, 0.2273) + vec2(end ? 0.37 : 0.0, sign(end ? vP.x : vP.y) * 0.21);
   vec3 a = texture2D(uMap, at).rgb * uWood;
-  float pore = (a.r - texture2D(uMap, at + vec2(0.0, 0.006)).r) * 0.15; r = normalize(r + (end ? vec3(pore, 0, 0) : vec3(0, pore, 0)));
-  c = a * e * (vP.z < -0.55 ? 0.47 : 0.85) + mirror(vP, r, 0.016 + aa) * (0.05 + 0.86 * f) + a * mirror(vP, r, 0.35) * 0.06;`,
-  // Brushed brass; black where it faces a pocket.
+  float pore = (a.r - texture2D(uMap, at + vec2(0.0, 0.006)).r) * 0.12;
+  // The rail's top is slightly crowned, which draws a lamp's reflection out to a streak along the grain.
+  float crown = pore + (end ? vP.x - sign(vP.x) * 19.25 : vP.y - sign(vP.y) * 11.05) * 0.26 * step(0.9, n.z);
+  r = normalize(r + (end ? vec3(crown, 0, 0) : vec3(0, crown, 0)));
+  if (vP.z < -0.55) e += WARM * uPower * (0.16 + 0.55 * max(dot(n, normalize(vec3(v.xy, 0.5))), 0.0));   // light from the room
+  vec3 coat = mirror(vP, r, 0.05 + aa) * mix(vec3(1.0, 0.72, 0.45) * (0.3 + 6.0 * a.r), vec3(1.0), f);
+  c = a * e * 0.9 + coat * (0.035 + 0.7 * f) + a * mirror(vP, r, 0.35) * 0.12;`,
+  // Brass, turned on a lathe round its pocket: domed, with two grooves and a sheen in spokes. Black inside the pocket.
   metal: /* glsl */ `
-  vec3 f0 = vec3(0.80, 0.56, 0.27);
-  r = normalize(r + vec3(0.0, (texture2D(uMap, vP.xy * vec2(0.9, 0.06)).r - 0.5) * 0.10, 0.0));
-  c = f0 * e * 0.32 + mirror(vP, r, 0.16 + aa) * mix(f0, vec3(1.0), f) * 0.62;
-  c *= 1.0 - 0.97 * step(vP.z, 0.87) * step(pocket(vP.xy), 0.24);`,
+  vec3 f0 = vec3(0.84, 0.46, 0.12);
+  float d = pocket(vP.xy), top = smoothstep(0.9, 0.98, n.z) * step(0.0, vP.z), soft = fwidth(d) + 0.015;
+  vec2 away = normalize(abs(vP.xy) - (abs(vP.x) > 8.0 ? uCorner.xy : uMiddle.xy)) * sign(vP.xy);
+  float toGroove = abs(d - 1.05) - 0.11, groove = top * smoothstep(0.03 + soft, 0.03 - soft, abs(toGroove));
+  n = normalize(n + vec3(away * top * (0.30 * d - 0.36), 0.0)); r = reflect(-v, n);
+  float brushed = texture2D(uMap, vec2(d * 0.5, 0.3)).r - 0.5;
+  vec3 halfway = normalize(v + normalize(vec3(0, 0, LZ) - vP));
+  float spokes = top * pow(abs(dot(away, normalize(halfway.xy))), 14.0);
+  float sky = smoothstep(-0.1, 1.0, r.z);
+  c = f0 * (e * 0.07 + uPower * (0.02 + 0.06 * sky * sky + 0.62 * spokes * smoothstep(3.6, 0.6, d) * (1.0 + brushed)) + 0.01);
+  c += mirror(vP, r, 0.14 + aa) * mix(f0, vec3(1.0), f) * 0.45 * (1.0 + brushed);
+  c *= (1.0 - 0.75 * groove) * (1.0 - 0.97 * step(vP.z, 0.87) * step(d, 0.24));`,
   // Black leather, darker with depth; a seam of light thread runs along the roll.
   leather: /* glsl */ `
   float g = texture2D(uMap, vP.xy * 0.55 + vP.z * 0.3).r, deep = smoothstep(-1.6, 0.7, vP.z);

@@ -1,0 +1,120 @@
+import { Container, Graphics, Mesh, MeshGeometry } from 'pixi.js'
+import type { HudPicture } from '../hud/types.ts'
+import type { ViewPicture } from '../scene/types.ts'
+import { PAGE_W } from './hud/page.ts'
+import { MENUS, PLAY, type SceneRenderer } from './scene/renderer.ts'
+import { type Veil, veilOf } from './veil.ts'
+import type { ViewTextures } from './viewTextures.ts'
+
+/** From this opacity on the page shows no table. */
+const OPAQUE = 0.97
+/** Menus darken the table under their rows; beside them it is darkened as much. */
+const MENU_SHADE = 0.35
+/** The splash screen's colour, until there is a scene. */
+const INK = 0x140e0b
+
+/** The bar across the empty room, for where a page shows no table. */
+const LOUNGE_VIEW: ViewPicture = {
+  key: 0,
+  target: null,
+  maxW: 0,
+  maxH: 0,
+  eye: [50, 50, 12.5],
+  at: [142, 89, 24],
+  up: [0, 0, 1],
+  fov: 0.42,
+  near: 1,
+  far: 400,
+  sun: { dit: [0, 0, 1], ambient: 0.6, specular: 1 },
+  lamps: 0.6,
+  meshes: [
+    {
+      key: 0,
+      file: 'room.x3d',
+      pos: [50, 50, -9],
+      rot: [0, 0, 0, 1],
+      scale: [1, 1, 1],
+      tint: [1, 1, 1, 1],
+      bones: [],
+    },
+  ],
+  flats: [],
+  shadows: [],
+  strips: [],
+  particles: [],
+}
+
+/**
+ * In a wide window the scene goes on to the left and right of the page. It is drawn in front of the page, so it also
+ * hides what sticks out of that. Lengths are page units, from the page's upper left corner.
+ */
+export class Surround extends Container {
+  readonly #ground = new Graphics()
+  readonly #scene = new Mesh({ geometry: new MeshGeometry({}) })
+  readonly #veil = new Graphics()
+  #margin = 0
+  #pageH = 0
+  /** The page keeps showing the last picture of a view that has stopped, and so do we. */
+  #table: ViewPicture | null = null
+  #veilKey = ''
+
+  constructor(readonly textures: ViewTextures) {
+    super()
+    this.addChild(this.#ground, this.#scene, this.#veil)
+    this.visible = this.#scene.visible = false
+  }
+
+  /** `margin`: width of each side; with 0 nothing is drawn or allocated. */
+  resize(margin: number, pageH: number): void {
+    this.#margin = margin
+    this.#pageH = pageH
+    this.visible = margin > 0
+    // Its texture is freed while there is no margin.
+    if (!margin) this.#scene.visible = false
+    this.#veilKey = ''
+    this.#sides(this.#ground).fill(INK)
+    const corners = [-margin, PAGE_W].flatMap(x => [
+      [x, 0],
+      [x + margin, 0],
+      [x + margin, pageH],
+      [x, pageH],
+    ])
+    const { geometry } = this.#scene
+    geometry.positions = new Float32Array(corners.flat())
+    geometry.uvs = new Float32Array(
+      corners.flatMap(([x, y]) => [(x + margin) / (PAGE_W + 2 * margin), 1 - y / pageH]),
+    )
+    geometry.indices = new Uint32Array([0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7])
+  }
+  #sides(shape: Graphics): Graphics {
+    const [w, h] = [this.#margin, this.#pageH]
+    return shape.clear().rect(-w, 0, w, h).rect(PAGE_W, 0, w, h)
+  }
+
+  /** True when it looks different now. `scale`: pixels of the scene per page unit. */
+  update(renderer: SceneRenderer, hud: HudPicture, views: readonly ViewPicture[], scale: number): boolean {
+    if (!this.visible) return false
+    this.#table = views.findLast(({ publish }) => publish === PLAY || publish === MENUS) ?? this.#table
+    const veil = veilOf(hud, this.#pageH)
+    const table = veil[3] < OPAQUE ? this.#table : null
+    const width = PAGE_W + 2 * this.#margin
+    const size = [Math.round(width * scale), Math.round(this.#pageH * scale)] as const
+    const texture = this.textures.drawWide(renderer, table ?? LOUNGE_VIEW, size, PAGE_W / width)
+    if (texture) {
+      this.#scene.texture = texture
+      this.#scene.visible = true
+    }
+    const veilChanged = this.#showVeil(table ? veil : [0, 0, 0, 0], table?.publish === PLAY ? 0 : MENU_SHADE)
+    return veilChanged || !!texture
+  }
+
+  #showVeil([r, g, b, a]: Veil, shade: number): boolean {
+    const key = [r, g, b, a, shade].join()
+    if (key === this.#veilKey) return false
+    this.#veilKey = key
+    const alpha = 1 - (1 - a) * (1 - shade)
+    const color = [r, g, b].map(n => (alpha ? Math.min(n / alpha, 1) : 0))
+    this.#sides(this.#veil).fill({ color, alpha })
+    return true
+  }
+}
