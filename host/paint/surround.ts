@@ -27,6 +27,8 @@ const LOUNGE_VIEW: ViewPicture = {
   far: 400,
   sun: { dit: [0, 0, 1], ambient: 0.6, specular: 1 },
   lamps: 0.6,
+  seeThrough: false,
+  surfaceZ: 0,
   meshes: [
     {
       key: 0,
