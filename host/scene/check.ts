@@ -2,7 +2,17 @@ import type { ObjDef, ObjKind, SceneVO } from './types.ts'
 
 /** Descriptions are checked once, where scripts hand them over. */
 
-const kinds: readonly ObjKind[] = ['dyna', 'obj', 'pool_ball', 'pool_cue', 'aim_pool', 'tool_line', 'mark']
+const kinds: readonly ObjKind[] = [
+  'dyna',
+  'obj',
+  'pool_ball',
+  'pool_cue',
+  'field_ball',
+  'aim_pool',
+  'tool_line',
+  'mark',
+]
+const balls: readonly ObjKind[] = ['pool_ball', 'pool_cue', 'field_ball']
 const shapes = ['ball', 'box', 'cydr', 'hull', 'cmpd']
 
 /** What names in an object definition may stand for. */
@@ -19,6 +29,7 @@ export function checkScene(vo: SceneVO): void {
     checkNumbers(view.camera, `stage.ex_views[${i}].camera`)
   })
   checkNumbers(vo.stage.sim_feild?.g_force, 'stage.sim_feild.g_force')
+  checkNumbers(vo.stage.puz_map, 'stage.puz_map')
   for (const list of ['audios', 'anis', 'marks', 'effects'] as const) checkNumbers(vo[list], list)
 }
 
@@ -39,7 +50,7 @@ export function checkDef(def: ObjDef, names: Names, what: string): void {
   const { ex_attr: _, ...fields } = def
   checkNumbers(fields, name)
   if (def.sim) checkShape(def.sim.shape, `${name}.sim.shape`)
-  if ((def.type === 'pool_ball' || def.type === 'pool_cue') && def.sim && !def.ex_physics) {
+  if (def.type && balls.includes(def.type) && def.sim && !def.ex_physics) {
     throw new Error(`${name}: a ball with a body needs \`ex_physics\``)
   }
 }

@@ -1,5 +1,6 @@
 import * as physics from '../physics/index.ts'
 import { stepAim } from './aim.ts'
+import { BallField } from './ballField/ballField.ts'
 import { notify } from './calls.ts'
 import { checkDef, checkScene } from './check.ts'
 import { RunningEffects } from './effects.ts'
@@ -145,12 +146,14 @@ function makeWorld(context: SceneContext, game: Game, vo: SceneVO): World {
     restOwner: null,
     views: [main, ...(stage.ex_views ?? []).map(def => view(def))],
     touch: new TouchDispatcher(SceneView.state(main).rig, context, stage.touch_box),
+    ballField: null,
     effects: new RunningEffects(context, vo.effects ?? []),
     picture: new ScenePicture(),
     soundNames: new Map(vo.audios?.map((sound, i) => [sound.name, i])),
     played: [],
   }
   world.field.listener = listenTo(world)
+  if (stage.puz_map) world.ballField = new BallField(world, stage.puz_map)
   return world
 }
 
@@ -208,6 +211,7 @@ function step(world: World) {
 }
 
 function animate(world: World) {
+  world.ballField?.step()
   const { entities } = world
   for (let i = 0; i < entities.length; i++) {
     const entity = entities[i]

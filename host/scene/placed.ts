@@ -250,17 +250,22 @@ export function commitEntity(t: Entity): void {
   }
 }
 
+/** Takes the body out of the simulation for good; the entity keeps its last pose and speed. */
+export function removeBody(t: Entity): void {
+  if (t.body < 0) return
+  const { field, bodies } = t.world
+  physics.readPose(field, t.body, t.pos, t.rot)
+  physics.readSpeed(field, t.body, t.speed)
+  physics.remove(field, t.body)
+  bodies[t.body] = null
+  t.body = -1
+}
+
 /** Removes an entity; it keeps its last values. */
 export function removeEntity(t: Entity): void {
   if (t.dead) return
   const { world, handle } = t
-  if (t.body >= 0) {
-    physics.readPose(world.field, t.body, t.pos, t.rot)
-    physics.readSpeed(world.field, t.body, t.speed)
-    physics.remove(world.field, t.body)
-    world.bodies[t.body] = null
-    t.body = -1
-  }
+  removeBody(t)
   t.dead = true
   t.movers.length = 0
   world.hasDead = true

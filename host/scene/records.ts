@@ -65,7 +65,8 @@ export interface MarkDef {
 
 // ----------------------------------------------------------------------------------------------- objects
 
-export type ObjKind = 'dyna' | 'obj' | 'pool_ball' | 'pool_cue' | 'aim_pool' | 'tool_line' | 'mark'
+export type ObjKind =
+  'dyna' | 'obj' | 'pool_ball' | 'pool_cue' | 'field_ball' | 'aim_pool' | 'tool_line' | 'mark'
 
 export interface ObjDef {
   name?: string
@@ -245,9 +246,24 @@ export interface ARRecord {
   [own: string]: unknown
 }
 
-/** Constants of the ball field: cells, and how far a line lies from the next. */
+/** Geometry of the ball field, whose balls are objects of type "field_ball". */
 export interface PuzMapDef {
-  readonly [field: string]: unknown
+  /** Centre of column 0 in line 0, at offset 0. Lines follow along x, columns along y. */
+  readonly first_x: number
+  readonly first_y: number
+  readonly ball_z: number
+  readonly line_gap: number
+  readonly col_gap: number
+  /** Odd lines lie this much lower in y. */
+  readonly stagger?: number
+  /** No ball comes to a cell beyond this y. */
+  readonly max_y?: number
+  /** Balls are drawn from this x on, and can be hit from that one on; without it, never. */
+  readonly shown_x: number
+  readonly solid_x?: number
+  /** Names of the effect and the sound of a ball that pops. */
+  readonly pop_effect?: string
+  readonly pop_audio?: string
 }
 
 // ----------------------------------------------------------------------------------------------- effects

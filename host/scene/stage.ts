@@ -1,4 +1,5 @@
 import { AimObject, makeAim } from './aim.ts'
+import { FieldBallObject } from './ballField/fieldBall.ts'
 import { run } from './calls.ts'
 import { checkDef } from './check.ts'
 import type { Entity } from './entity.ts'
@@ -7,7 +8,7 @@ import { LineObject, makeLines } from './lines.ts'
 import { makeMark } from './mark.ts'
 import { ModelNode } from './node.ts'
 import { commitEntity, PlacedObject } from './placed.ts'
-import type { MarkDef, ObjDef, Placed, PuzMap, Stage, TouchBox, V3, View } from './types.ts'
+import type { MarkDef, ObjDef, ObjKind, Placed, PuzMap, Stage, TouchBox, V3, View } from './types.ts'
 import { finiteNumber, quatFromEuler, readVec3, vec3, vec4 } from './vectors.ts'
 import { CameraOps, makeView, SceneView } from './view.ts'
 import type { World } from './world.ts'
@@ -31,7 +32,8 @@ export class SceneStage extends CameraOps implements Stage {
     return place(this.#world, def, pos, turn ?? 0) as T
   }
   commitActiveObjCldInfo(obj: Placed) {
-    commitEntity(PlacedObject.of(obj, 'commitActiveObjCldInfo'))
+    // The ball field gives its balls their bodies.
+    if (!(obj instanceof FieldBallObject)) commitEntity(PlacedObject.of(obj, 'commitActiveObjCldInfo'))
   }
   // Nothing to do: the static collision geometry is rebuilt on demand.
   submitStaticCldInfo() {}
@@ -53,7 +55,9 @@ export class SceneStage extends CameraOps implements Stage {
     return this.#world.touch
   }
   getPuzMap(): PuzMap {
-    throw new Error('getPuzMap: this scene has no ball field')
+    const { ballField } = this.#world
+    if (!ballField) throw new Error('getPuzMap: this scene has no ball field')
+    return ballField
   }
   setTraceObj(ball: Placed | null) {
     const { rig } = SceneView.state(this.#world.views[0])
@@ -79,10 +83,16 @@ function place(world: World, index: number, pos: V3, turn: number): Placed {
   return entity.handle
 }
 
+const HANDLES: Partial<Record<ObjKind, typeof PlacedObject>> = {
+  aim_pool: AimObject,
+  tool_line: LineObject,
+  field_ball: FieldBallObject,
+}
+
 function makeEntity(world: World, def: ObjDef): Entity {
   const aims = def.type === 'aim_pool'
   const draws = aims || def.type === 'tool_line'
-  const handle = aims ? new AimObject() : draws ? new LineObject() : new PlacedObject()
+  const handle = new (HANDLES[def.type ?? 'obj'] ?? PlacedObject)()
   const mark = def.type === 'mark' ? world.marks.get(def.mark ?? '') : undefined
   const { context } = world
   context.keys += 1000

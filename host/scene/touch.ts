@@ -22,6 +22,8 @@ export class TouchDispatcher implements TouchBox {
   #penOwner: unknown
   #ground: Ground = null
   #groundOwner: unknown
+  /** Hears ground touches first; one that it takes goes no further. */
+  #interceptor: Ground = null
   #ray: Ray = null
   #rayOwner: unknown
 
@@ -69,6 +71,10 @@ export class TouchDispatcher implements TouchBox {
     this.#gap = finiteNumber(units, 'setAudioXGap')
   }
 
+  static intercept(dispatcher: TouchDispatcher, fn: Ground) {
+    dispatcher.#interceptor = fn
+  }
+
   /** True when a handler took the touch. */
   static touch(dispatcher: TouchDispatcher, msg: number, x: number, y: number): boolean {
     if (msg === PRESS) {
@@ -80,9 +86,11 @@ export class TouchDispatcher implements TouchBox {
     dispatcher.#aim(msg, x, y)
     const context = dispatcher.#context
     const where = 'touch handler of the stage'
+    const [px, py, pz] = dispatcher.#point
+    const first = dispatcher.#onPlane ? dispatcher.#interceptor : null
+    if (notify(context, where, first, null, msg, px, py, pz, POINTER_ID)) return true
     let taken = false
     if (notify(context, where, dispatcher.#pen, dispatcher.#penOwner, msg, x, y, POINTER_ID)) taken = true
-    const [px, py, pz] = dispatcher.#point
     if (
       dispatcher.#onPlane &&
       notify(context, where, dispatcher.#ground, dispatcher.#groundOwner, msg, px, py, pz, POINTER_ID)

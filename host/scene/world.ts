@@ -1,4 +1,5 @@
 import type { Field, Hit } from '../physics/types.ts'
+import type { BallField } from './ballField/ballField.ts'
 import type { RunningEffects } from './effects.ts'
 import type { Entity } from './entity.ts'
 import type { Lamps } from './lamps.ts'
@@ -53,6 +54,7 @@ export interface World {
   /** The main view, then the extra ones. */
   readonly views: SceneView[]
   readonly touch: TouchDispatcher
+  ballField: BallField | null
   readonly effects: RunningEffects
   readonly picture: ScenePicture
   /** Indices of the scene's sounds, by name. */
