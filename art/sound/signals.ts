@@ -29,6 +29,12 @@ export const signals: Sounds = {
   'audio/score2': score(81),
   'audio/score3': score(84),
   'audio/score4': score(89),
+  // A bubble: a tone that rises as it dies, over a small click.
+  'ixo/Pool/audio/pop': () => {
+    const clip = new Clip(0.22).hit(0.001, 0.0005, 0.2)
+    for (let i = 0; i < 5; i++) clip.mode(0.001 + i * 0.007, 560 * 1.2 ** i, 0.011, 0.6 - 0.07 * i)
+    return clip.room(0.02, 0.04)
+  },
   'audio/score_get': () => {
     const clip = new Clip(0.8)
     ;[77, 79, 81, 84, 86, 89].forEach((key, i) => {

@@ -50,11 +50,11 @@ vec3 paint(vec3 l) {
     return mix(vec3(0.60, 0.02, 0.02), ivory, smoothstep(0.13 - w, 0.13 + w, d)) * vColor;
   }
   float w = fwidth(l.z) + 0.004, d = length(l.yz), v = fwidth(d) + 0.003;
-  vec3 c = vB.w > 8.5 && vB.w < 15.5 ? mix(vColor, ivory, smoothstep(0.56 - w, 0.56 + w, abs(l.z))) : vColor;
+  vec3 c = vB.w > 8.5 ? mix(vColor, ivory, smoothstep(0.56 - w, 0.56 + w, abs(l.z))) : vColor;
   c = mix(ivory * 1.04, c, smoothstep(0.50 - v, 0.50 + v, d));
   if (d > 0.5) return c;
-  vec2 q = vec2(l.x > 0.0 ? l.y : -l.y, l.z) / 0.86 + 0.5, cell = vec2(mod(vB.w, 4.0), 5.0 - floor(vB.w / 4.0));
-  return mix(c, vec3(0.012), texture2D(uDigits, (clamp(q, 0.02, 0.98) + cell) / vec2(4.0, 6.0), -0.6).r);
+  vec2 q = vec2(l.x > 0.0 ? l.y : -l.y, l.z) / 0.86 + 0.5, cell = vec2(mod(vB.w, 4.0), 3.0 - floor(vB.w / 4.0));
+  return mix(c, vec3(0.012), texture2D(uDigits, (clamp(q, 0.02, 0.98) + cell) / 4.0, -0.6).r);
 }
 void main() {
   vec3 n = normalize(vN), v = normalize(cameraPosition - vP), r = reflect(-v, n), alb = paint(normalize(vL));

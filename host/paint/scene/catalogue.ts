@@ -8,6 +8,8 @@ export type Kind =
   | { kind: 'room'; fires: boolean }
   | { kind: 'sign'; shape: Shape }
   | { kind: 'prop'; name: string }
+  /** A ball of the puzzles. */
+  | { kind: 'marble'; name: string }
   /** Ball shadows are drawn by the ball renderer and need no mesh. */
   | { kind: 'shadow' }
 
@@ -23,22 +25,7 @@ const PLAIN: Record<string, string> = {
   blue: '#1650c8',
   red: '#c81218',
   green: '#0e8a42',
-  gray: '#77777c',
-  orange: '#f0701a',
-  pink: '#ee6f9c',
-  sky: '#3fb4e8',
-  yellow: '#f4c012',
-  stone: '#4e4a46',
-  bomb: '#17171c',
-  power: '#ff2a1a',
-  coin: '#ffc83c',
-  star: '#ffe9a0',
-  up: '#8fe0c0',
-  down: '#c0a0f0',
-  empty: '#d8e8ee',
 }
-/** Signs in place of a number, after 15 in the atlas. */
-const SIGNS = ['up', 'down', 'star', 'coin', 'bomb', 'power']
 
 const EMERALD = '#0a5a4c'
 const table = (more: Partial<Extract<Kind, { kind: 'table' }>>): Kind => ({
@@ -94,9 +81,7 @@ export function kindOf(file: string, props: Readonly<Record<string, unknown>>): 
   const snk = /^obj_snkball_(\d\d)$/.exec(name)
   if (snk) return { kind: 'ball', number: -1, colour: SNOOKER[Number(snk[1])], radius: SNOOKER_RADIUS }
   const plain = PLAIN[name.replace('obj_ball_', '')]
-  if (plain) {
-    const sign = SIGNS.indexOf(name.replace('obj_ball_', ''))
-    return { kind: 'ball', number: sign < 0 ? -1 : 16 + sign, colour: plain, radius: POOL_RADIUS }
-  }
+  if (plain) return { kind: 'ball', number: -1, colour: plain, radius: POOL_RADIUS }
+  if (name.startsWith('marble_')) return { kind: 'marble', name }
   return props[name] ? { kind: 'prop', name } : null
 }

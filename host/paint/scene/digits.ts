@@ -1,11 +1,9 @@
 import { CanvasTexture } from 'three'
 
 const COLUMNS = 4
-const ROWS = 6
-/** Signs of special balls follow the numbers, from 16 on. */
-const SIGNS = ['▲', '▼', '★', '●', '✹', '✦']
+const ROWS = 4
 
-/** Numbers 1 to 15 and the signs, white on black; 6 and 9 are underlined. The font must be there. */
+/** Numbers 1 to 15, white on black; 6 and 9 are underlined. The font must be there. */
 export function digitAtlas(font: string, cell = 128): CanvasTexture {
   const canvas = document.createElement('canvas')
   canvas.width = COLUMNS * cell
@@ -15,12 +13,12 @@ export function digitAtlas(font: string, cell = 128): CanvasTexture {
   g.fillStyle = '#fff'
   g.font = font
   g.textAlign = 'center'
-  for (let i = 1; i < 16 + SIGNS.length; i++) {
-    const text = SIGNS[i - 16] ?? `${i}`
+  for (let i = 1; i < 16; i++) {
+    const text = `${i}`
     const m = g.measureText(text)
     const x = ((i % COLUMNS) + 0.5) * cell
     const y = (Math.floor(i / COLUMNS) + 0.5) * cell
-    g.setTransform(i > 9 && i < 16 ? 0.84 : 1, 0, 0, 1, x, y)
+    g.setTransform(i > 9 ? 0.84 : 1, 0, 0, 1, x, y)
     g.fillText(text, 0, (m.actualBoundingBoxAscent - m.actualBoundingBoxDescent) / 2)
     if (i === 6 || i === 9) g.fillRect(-16, cell * 0.27, 32, 5)
   }

@@ -1,8 +1,6 @@
 import {
-  BoxGeometry,
   type BufferGeometry,
   Color,
-  ConeGeometry,
   CylinderGeometry,
   ExtrudeGeometry,
   Float32BufferAttribute,
@@ -21,9 +19,9 @@ import type { Light } from './light.ts'
 import { glassMaterial, solidMaterial } from './propMaterials.ts'
 
 /** A piece with its colour; `metal` 0 to 1. */
-type Tinted = readonly [shape: BufferGeometry, colour: string, metal?: number]
+export type Tinted = readonly [shape: BufferGeometry, colour: string, metal?: number]
 
-function tinted(parts: readonly Tinted[]): BufferGeometry {
+export function tinted(parts: readonly Tinted[]): BufferGeometry {
   const joined = merge(parts.map(([shape]) => shape))
   const tone = parts.flatMap(([shape, colour, metal = 0]) => {
     const { r, g, b } = new Color(colour)
@@ -33,7 +31,7 @@ function tinted(parts: readonly Tinted[]): BufferGeometry {
   return joined
 }
 
-const ball = (r: number, x = 0, y = 0, z = 0) => new SphereGeometry(r, 24, 16).translate(x, y, z)
+export const ball = (r: number, x = 0, y = 0, z = 0) => new SphereGeometry(r, 24, 16).translate(x, y, z)
 
 /** Lies on its edge and faces x, as it turns about z. */
 const onEdge = (r: number, h: number, sides = 40) => new CylinderGeometry(r, r, h, sides).rotateZ(Math.PI / 2)
@@ -90,71 +88,6 @@ const block = (): BufferGeometry =>
     ],
     [new TorusGeometry(0.7, 0.035, 8, 40).translate(0, 0, 0.2), '#e0a040', 1],
   ])
-
-const bird = (): BufferGeometry =>
-  tinted([
-    [ball(1.2).scale(1, 0.95, 0.98).translate(0, 0, 1.2), '#2f8fb8'],
-    [ball(0.86, 0.42, 0, 0.95), '#f3e6c8'],
-    [ball(0.2, 0.98, 0.36, 1.68), '#ffffff'],
-    [ball(0.2, 0.98, -0.36, 1.68), '#ffffff'],
-    [ball(0.1, 1.14, 0.35, 1.7), '#141018'],
-    [ball(0.1, 1.14, -0.35, 1.7), '#141018'],
-    [new ConeGeometry(0.2, 0.5, 14).rotateZ(-Math.PI / 2).translate(1.4, 0, 1.4), '#f0a030'],
-    [ball(0.5).scale(0.9, 0.3, 0.6).translate(-0.1, 1.12, 1.15), '#236f96'],
-    [ball(0.5).scale(0.9, 0.3, 0.6).translate(-0.1, -1.12, 1.15), '#236f96'],
-  ])
-
-/** The bird's optional accessories, by bone. */
-const BIRD_ACCESSORIES: Record<number, () => BufferGeometry> = {
-  101: () =>
-    tinted([
-      [toZUp(new CylinderGeometry(0.5, 0.55, 0.5, 24)).translate(0, 0, 2.6), '#2a2030'],
-      [toZUp(new CylinderGeometry(0.82, 0.82, 0.08, 24)).translate(0, 0, 2.34), '#2a2030'],
-    ]),
-  102: () => tinted([[new TorusGeometry(1, 0.16, 10, 30).translate(0.12, 0, 0.75), '#c8302a']]),
-  103: () =>
-    tinted([
-      [new TorusGeometry(0.27, 0.05, 8, 20).rotateY(Math.PI / 2).translate(1.16, 0.36, 1.68), '#201820'],
-      [new TorusGeometry(0.27, 0.05, 8, 20).rotateY(Math.PI / 2).translate(1.16, -0.36, 1.68), '#201820'],
-    ]),
-  104: () =>
-    tinted([
-      [ball(0.24).scale(0.5, 1, 0.7).translate(1.22, 0.24, 0.72), '#d8a020'],
-      [ball(0.24).scale(0.5, 1, 0.7).translate(1.22, -0.24, 0.72), '#d8a020'],
-    ]),
-  105: () =>
-    tinted(
-      [-1, 0, 1].map(
-        (i): Tinted => [
-          ball(0.16)
-            .scale(1, 0.6, 2)
-            .translate(i * 0.18, 0, 2.5),
-          '#e86a28',
-        ],
-      ),
-    ),
-  106: () =>
-    tinted(
-      [1, -1].map((s): Tinted => [new BoxGeometry(0.6, 0.1, 0.14).translate(-0.1, s * 1.27, 1.2), '#f0d060']),
-    ),
-  107: () =>
-    tinted(
-      [-1, 0, 1].map(
-        (i): Tinted => [
-          ball(0.3)
-            .scale(1.6, 0.5, 0.4)
-            .translate(-1.35, i * 0.22, 1),
-          '#c8302a',
-        ],
-      ),
-    ),
-  108: () => tinted([1, -1].map((s): Tinted => [ball(0.14, 1.02, s * 0.62, 1.34), '#f08a9a'])),
-  109: () =>
-    tinted(
-      [1, -1].map((s): Tinted => [new BoxGeometry(0.5, 0.3, 0.12).translate(0.25, s * 0.4, 0.05), '#f0a030']),
-    ),
-  110: () => tinted([0, 1, 2].map((i): Tinted => [ball(0.08, 1.24, 0, 1.05 - i * 0.24), '#2a2030'])),
-}
 
 const bowl = (): BufferGeometry =>
   tinted([
@@ -219,9 +152,9 @@ export class Prop extends Group {
   }
 }
 
-type Make = (light: Light) => Prop
+export type Make = (light: Light) => Prop
 
-function solid(parts: Record<number, () => BufferGeometry>): Make {
+export function solid(parts: Record<number, () => BufferGeometry>): Make {
   return light => {
     const prop = new Prop()
     const material = solidMaterial(light, prop.tint)
@@ -245,7 +178,6 @@ export const PROPS: Readonly<Record<string, Make>> = {
   obj_coin: solid({ 1: coin, 2: coinBase }),
   obj_bomb: solid({ 1: bomb }),
   obj_block: solid({ 1: block }),
-  obj_bird: solid({ 0: bird, ...BIRD_ACCESSORIES }),
   obj_shield: light => {
     const prop = new Prop(new Vector4(0.35, 0.7, 1, 0.3))
     const wall = toZUp(new CylinderGeometry(1, 1, 1.1, 40, 1, true))

@@ -20,6 +20,7 @@ import { Hints, type Sign } from './hints.ts'
 import { makeLight } from './light.ts'
 import { FadeOverlay, PageMask, Vignette } from './overlays.ts'
 import { PROPS, type Prop } from './props.ts'
+import type { Marbles } from './puzzle/index.ts'
 import { Room } from './room.ts'
 import { ShaderWarmUp } from './shaderWarmUp.ts'
 import { Table, type TableGeometry, tableGeometry } from './table.ts'
@@ -54,6 +55,8 @@ export class SceneRenderer {
   readonly #shapes = new Map<TableLayout, Map<boolean, TableGeometry>>()
   readonly #tables = new Map<string, Table>()
   readonly #props = new Map<string, Prop[]>()
+  readonly #propMakers = { ...PROPS }
+  #marbles: Marbles | null = null
   readonly #used = new Map<string, number>()
   readonly #balls: Balls
   readonly #room: Room
@@ -89,7 +92,7 @@ export class SceneRenderer {
   #kind(file: string): Kind | null {
     let kind = this.#kinds.get(file)
     if (kind === undefined) {
-      kind = kindOf(file, PROPS)
+      kind = kindOf(file, this.#propMakers)
       if (!kind) this.#report(new Error(`no mesh "${file}"`), 'scene')
       this.#kinds.set(file, kind)
     }
@@ -98,6 +101,7 @@ export class SceneRenderer {
 
   /** Builds a mesh and precompiles its shaders; false when there is no such mesh. */
   async prepare(file: string): Promise<boolean> {
+    if (PUZZLE_FOLDERS.test(file)) await this.#loadPuzzleMeshes()
     const kind = this.#kind(file)
     // All tables are of the same materials.
     if (kind?.kind === 'table' && this.#tables.size === 0) this.#table(file, kind)
@@ -110,6 +114,14 @@ export class SceneRenderer {
     })
     await this.#compiling
     return kind !== null
+  }
+
+  async #loadPuzzleMeshes() {
+    const { Marbles, PUZZLE_PROPS } = await import('./puzzle/index.ts')
+    if (this.#marbles) return
+    Object.assign(this.#propMakers, PUZZLE_PROPS)
+    this.#marbles = new Marbles(this.#light)
+    this.#scene.add(this.#marbles)
   }
 
   /** The last view lacked a sprite that may still load. */
@@ -167,6 +179,7 @@ export class SceneRenderer {
   #populate(view: ViewPicture): void {
     for (const table of this.#tables.values()) table.visible = false
     this.#used.clear()
+    this.#marbles?.reset()
     this.#room.visible = false
     this.#decals.begin(this.#camera)
     const balls: Ball[] = []
@@ -193,6 +206,9 @@ export class SceneRenderer {
           break
         case 'sign':
           signs.push([kind.shape === 'grid' ? onSurface(mesh, view) : mesh, kind.shape])
+          break
+        case 'marble':
+          this.#marbles?.put(kind.name, mesh)
           break
         case 'prop':
           this.#setProp(mesh, kind.name)
@@ -272,7 +288,7 @@ export class SceneRenderer {
     this.#used.set(name, at + 1)
     let prop = list[at]
     if (!prop) {
-      prop = PROPS[name](this.#light)
+      prop = this.#propMakers[name](this.#light)
       list.push(prop)
       this.#scene.add(prop)
     }
@@ -295,6 +311,7 @@ export const PLAY = 'PoolView://PoolCam'
 export const MENUS = 'ShowView://PoolCam'
 /** Picture-in-picture view of a far pocket or ball. */
 const INSET = 'PoolView://SubCam'
+const PUZZLE_FOLDERS = /\/mesh\/(puzzle|diff)\//
 const FIRST_RIM = 101
 const NO_SCENE = { meshes: [], flats: [], strips: [], particles: [] }
 
