@@ -19,6 +19,7 @@ import type { Moment } from './services/monotonic.ts'
 import { Sounds } from './services/sound.ts'
 import type { Spelling } from './services/spelling.ts'
 import type { Store } from './services/store.ts'
+import { loadFileText } from './services/textFiles.ts'
 import { joinServices } from './services/tqz.ts'
 import { Web } from './services/web.ts'
 import type { Callback, Form, Page, ScriptTable } from './types.ts'
@@ -181,6 +182,7 @@ export class RunningPage {
       execFileCode: (address: string, func: Callback<object, never[]>, obj: object, owner?: object) =>
         scripts.exec(address, func as Callback<object>, obj, owner ?? page, page),
       hasCode: (address: string) => scripts.has(address),
+      loadFileText: (name: string) => loadFileText(base, this.files, name),
       addEvent: events.add.bind(events),
       removeEvent: events.remove.bind(events),
       /** Keeps the page out of JSON. */

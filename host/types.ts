@@ -2,7 +2,7 @@
 
 import type { FormDesc, HudForm, Layer } from './hud/types.ts'
 import type { Camera, Game, Light } from './scene/types.ts'
-import type { Callback, Handle, Tqz } from './services/types.ts'
+import type { Callback, Handle, TextLoad, Tqz } from './services/types.ts'
 
 export type * from './services/types.ts'
 
@@ -47,6 +47,8 @@ export interface Page {
     owner?: object,
   ): S
   hasCode(address: string): boolean
+  /** A text that was saved or opened on this device, by its name. */
+  loadFileText(name: string): TextLoad
 
   addEvent<N extends keyof PageEvents, T extends object>(
     name: N,

@@ -44,7 +44,7 @@ export function browserDevices(
       download(blobOf(file), file.name)
       return true
     },
-    Dialogs: browserDialogs(base, pictures, camera),
+    Dialogs: browserDialogs(base, files, pictures, camera),
     AudioRecorder: browserRecorder(base, files),
     Location: browserLocation(base.calls),
     PushService: browserNotices(base),

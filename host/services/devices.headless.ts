@@ -16,7 +16,8 @@ export interface Answers {
   /** Pictures are records with a size and no pixels. */
   choosePhoto: (PictureSize | null)[]
   takePhoto: (PictureSize | null)[]
-  openFile: (PictureSize | null)[]
+  /** A text comes from disk; without `text` it is one that the device has kept. */
+  openFile: (PictureSize | { name: string; text?: string } | null)[]
   /** Names of files. */
   saveToFile: string[]
 }
@@ -128,6 +129,11 @@ function dialogsOf(base: Base, files: Files, stage: FakeDevice): Dialogs {
     openFile(title, patterns, func, obj) {
       opened('openFile', [title, patterns])
       const size = stage.answers.openFile.shift()
+      if (size && 'name' in size) {
+        if (size.text !== undefined) files.keepText(size.name, size.text)
+        calls.later('a dialog', func, obj, { value: size.name, filename: size.name })
+        return
+      }
       calls.later(
         'a dialog',
         func,
@@ -137,6 +143,7 @@ function dialogsOf(base: Base, files: Files, stage: FakeDevice): Dialogs {
     },
     saveToFile: saveDialog(
       base,
+      files,
       (start, answer) => {
         opened('saveToFile', [start])
         const name = stage.answers.saveToFile.shift()

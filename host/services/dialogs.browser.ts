@@ -1,14 +1,23 @@
 import type { Base } from './base.ts'
+import type { Files } from './files.ts'
 import { Panels, panelTexts } from './panel.browser.ts'
 import type { PickedPictures } from './pictures.browser.ts'
-import { saveDialog } from './textFiles.ts'
+import { endingOf, saveDialog, wantsPicture } from './textFiles.ts'
 import { mayShow } from './tqz.ts'
 import type { Callback, Dialogs, FileRecord } from './types.ts'
 
 type Answer = (file: FileRecord | null) => void
 
+/** Bytes; no layout or map is nearly as long. */
+const MAX_TEXT = 1_000_000
+
 /** The first three are the browser's own, since the next statement relies on their answer. */
-export function browserDialogs(base: Base, pictures: PickedPictures, camera: Promise<boolean>): Dialogs {
+export function browserDialogs(
+  base: Base,
+  files: Files,
+  pictures: PickedPictures,
+  camera: Promise<boolean>,
+): Dialogs {
   const { calls, properties } = base
   const panels = new Panels()
   const texts = panelTexts(properties.Language)
@@ -108,6 +117,36 @@ export function browserDialogs(base: Base, pictures: PickedPictures, camera: Pro
     panels.open(texts.saveAs, input, keys, cancel)
   }
 
+  /** Lists the texts on this device; one from disk joins them. */
+  const pickText = (title: string, ending: string, start: string, answer: Answer) => {
+    const chosen = (name: string) => answer({ value: name, filename: name })
+    const cancel = () => answer(null)
+    const names = files.textNames(ending)
+    const list = document.createElement('select')
+    list.size = 6
+    list.append(...names.map((name, i) => new Option(name, name, false, name === start || i === 0)))
+    const input = document.createElement('input')
+    input.type = 'file'
+    input.onchange = async () => {
+      const file = input.files?.[0]
+      if (!file) return
+      close()
+      // Of a file that cannot be read the game gets an empty text, and says so.
+      files.keepText(file.name, file.size > MAX_TEXT ? '' : await file.text().catch(() => ''))
+      chosen(file.name)
+    }
+    const fromDisk = () => {
+      input.click()
+      return false
+    }
+    const keys = [
+      ...(names.length ? [{ text: texts.ok, press: () => chosen(list.value) }] : []),
+      { text: texts.disk, press: fromDisk },
+      { text: texts.cancel, press: cancel },
+    ]
+    const close = panels.open(title, names.length ? list : null, keys, cancel)
+  }
+
   const dialogs: Dialogs = {
     alert: text => window.alert(text),
     confirm: text => window.confirm(text),
@@ -136,10 +175,12 @@ export function browserDialogs(base: Base, pictures: PickedPictures, camera: Pro
     },
 
     choosePhoto: (func, obj, maxW, maxH) => pick('', maxW, maxH, answerTo(func, obj)),
-    openFile: (title, _patterns, func, obj) =>
-      pick(title, Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY, answerTo(func, obj)),
+    openFile: (title, patterns, func, obj, start = '') =>
+      wantsPicture(patterns)
+        ? pick(title, Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY, answerTo(func, obj))
+        : pickText(title, endingOf(patterns), start, answerTo(func, obj)),
 
-    saveToFile: saveDialog(base, askName, (name, text) => download(new Blob([text]), name)),
+    saveToFile: saveDialog(base, files, askName, (name, text) => download(new Blob([text]), name)),
 
     openWebDialog(address) {
       if (!mayShow(address, properties.Server)) return

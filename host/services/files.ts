@@ -6,6 +6,8 @@ import type { FileCache, FileRecord, TQZDataBuf, TQZFileObj, TQZFileObjImage } f
 /** Unused files on the device go after this time, ms. */
 const MAX_UNUSED_MS = 30 * 24 * 3600_000
 
+const TEXT = 'text/plain'
+
 export interface NewFile {
   /** Beginning and end of its name, as "pic" and "jpg". */
   kind: string
@@ -43,6 +45,16 @@ export class Files implements FileCache {
     this.base.store.putFile({ name, bytes, type, used: this.base.clock.now })
   }
 
+  /** A text that the player has saved or opened. Such files are never dropped. */
+  keepText(name: string, text: string) {
+    this.keep(name, new TextEncoder().encode(text), TEXT)
+  }
+  /** Names of those with this ending, in order. */
+  textNames(ending: string): string[] {
+    const files = [...this.base.store.files.values()]
+    return files.flatMap(({ name, type }) => (type === TEXT && name.endsWith(ending) ? [name] : [])).sort()
+  }
+
   recordOf(name: string): FileRecord {
     const file = this.base.store.files.get(name)
     const record: FileRecord = { value: `temp://${name}`, filename: name }
@@ -76,7 +88,7 @@ export class Files implements FileCache {
   dropUnused() {
     const { store, clock } = this.base
     for (const file of [...store.files.values()]) {
-      if (clock.now - file.used > MAX_UNUSED_MS) store.removeFile(file.name)
+      if (file.type !== TEXT && clock.now - file.used > MAX_UNUSED_MS) store.removeFile(file.name)
     }
   }
 }

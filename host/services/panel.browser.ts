@@ -8,6 +8,7 @@ const TEXTS = {
     close: '关闭',
     open: '在新窗口打开',
     saveAs: '另存为',
+    disk: '浏览…',
     bad: '无法读取图片',
   },
   TW: {
@@ -18,6 +19,7 @@ const TEXTS = {
     close: '關閉',
     open: '在新視窗開啟',
     saveAs: '另存為',
+    disk: '瀏覽…',
     bad: '無法讀取圖片',
   },
   EN: {
@@ -28,6 +30,7 @@ const TEXTS = {
     close: 'Close',
     open: 'Open in a new window',
     saveAs: 'Save as',
+    disk: 'Browse…',
     bad: 'This picture cannot be read',
   },
 }
@@ -39,7 +42,7 @@ const STYLE = `
   max-height: 92vh; padding: 20px; border: 0; border-radius: 14px; color: #fff; background: #26323c; font: 17px/1.5 plain, sans-serif }
 .panel::backdrop { background: #000a }
 .panel h2 { margin: 0 0 14px; font-size: 18px }
-.panel input, .panel video { width: 100%; box-sizing: border-box; margin-bottom: 14px; font: inherit }
+.panel input, .panel select, .panel video { width: 100%; box-sizing: border-box; margin-bottom: 14px; font: inherit }
 .panel nav { display: flex; gap: 10px }
 .panel button { flex: 1; padding: 10px; border: 0; border-radius: 8px; color: #fff; background: #48606f; font: inherit }
 .panel button:first-child { background: #2c8ed6 }

@@ -327,6 +327,7 @@ export interface Dialogs {
     maxH: number,
     flag: Flag,
   ): void
+  /** Without picture patterns it offers the texts on this device, and others from disk; `value` is then the name. */
   openFile<T extends object>(
     title: string,
     patterns: readonly string[],
@@ -343,6 +344,12 @@ export interface Dialogs {
     start?: string,
   ): void
   openWebDialog(address: string): void
+}
+/** The caller sets the two callbacks; one of them runs in a later tick. */
+export interface TextLoad {
+  onLoad?(this: TextLoad): void
+  onError?(this: TextLoad): void
+  getText(): string
 }
 export interface PickedDate {
   year: number
