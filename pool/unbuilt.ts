@@ -37,9 +37,6 @@ interface UnbuiltScreens {
 }
 
 interface UnbuiltModes {
-  // Quick challenge
-  Vov_Offline: StartVO
-
   // Tutorials
   Pool_Demo: { demo?: Flag }
 

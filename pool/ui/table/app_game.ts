@@ -71,7 +71,7 @@ export class AppGameFrm {
   readonly #lastFrame: Item
   /** Takes the picture of balls that are about to go. */
   readonly #before: TextureBox
-  readonly #box: Item
+  readonly gameHud: Item
   readonly #mask: Item
   /** A running game has borrowed the 3D game. */
   #lent = false
@@ -119,13 +119,13 @@ export class AppGameFrm {
       snap_url: 'snap://dock_video',
     })
     this.#lastFrame = this.#renderTarget.appendNewChild({ ...fullPage, obj: view('') })
-    this.#box = this.#renderTarget.appendNewChild({
+    this.gameHud = this.#renderTarget.appendNewChild({
       ...fullPage,
       id: 'GameBox',
       obj: view(''),
       anis: [fade(show => this.#faded(show))],
     })
-    this.gameImg = this.#box.requireObj()
+    this.gameImg = this.gameHud.requireObj()
     this.#mask = baseLayer.addHud({
       ...fullPage,
       obj: { type: 'box', color: [0, 0, 0, 0.5] },
@@ -154,7 +154,7 @@ export class AppGameFrm {
     this.#snapshotTimer = 0
     if (!this.#scenery) return
     this.#before.setFreezed(1)
-    this.#box.setDisplay(0)
+    this.gameHud.setDisplay(0)
     this.#placeBalls()
   }
 
@@ -230,7 +230,7 @@ export class AppGameFrm {
 
   #fadeIn(ticks: number) {
     this.#fading = true
-    this.#box.fadeIn(ticks, 1)
+    this.gameHud.fadeIn(ticks, 1)
     this.#updateFreeze()
   }
   #faded(show: 0 | 1) {
@@ -288,7 +288,7 @@ export class AppGameFrm {
     this.#view = null
     this.#orbit = null
     this.#showLastFrame(VIEW)
-    this.#box.setDisplay(0)
+    this.gameHud.setDisplay(0)
   }
 
   /** The game has bound its view to `gameImg`. */
@@ -300,7 +300,7 @@ export class AppGameFrm {
   backFromGame() {
     this.#lent = false
     this.#showLastFrame('PoolView://PoolCam')
-    this.#box.setDisplay(0)
+    this.gameHud.setDisplay(0)
     if (this.game) this.#build(this.game)
     if (!this.ownerUI?.OnAppGameFrameBack?.()) this.showGame(this.showGameMode, this.showGameVO)
   }

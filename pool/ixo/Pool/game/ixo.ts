@@ -6,7 +6,7 @@ import type { IxoRecord } from '#pool/ui/app/modules.ts'
 import type { uiPadUI } from '#pool/ui/frames/uiPadUI.ts'
 import type { Match } from './match.ts'
 import type { RuleLogic, UserVO } from './rules/types.ts'
-import type { GameUI, StartVO } from './screen.ts'
+import type { GameUI } from './screen.ts'
 import type { GameEnv } from './table/gameEnv.ts'
 
 /** A part of a mode: states, dialogs and the rule logic. */
@@ -31,7 +31,8 @@ export interface GameState<P = unknown> extends ModulePart {
   startRP?(): void
 }
 
-export type GameUIClass = new (ixo: Ixo, appEnv: AppEnv, startVO: StartVO) => uiPadUI
+/** Each screen takes the start record that its modes declare. */
+export type GameUIClass = new (ixo: Ixo, appEnv: AppEnv, startVO: never) => uiPadUI
 
 /** Data that a game's states and dialogs share. */
 interface IxoData {

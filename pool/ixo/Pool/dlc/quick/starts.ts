@@ -43,15 +43,16 @@ export const PRESETS: readonly Preset[] = [
 ]
 
 /** One minute against the clock, after a word of the tutor. */
-export const challenge = (txt: EntryTexts) => ({
-  rule: { aimAid: 3, ai: 2, dizzy: 0, codeName: 'Quick' },
-  timeLimit: 60_000,
-  timeBonus: 1,
-  genCoinCombo: 3,
-  hiScore: 1,
-  showRules: 1,
-  infoUser: 'Ch15',
-  ruleInfo: txt.ZUVOziv.游戏规则,
-})
+export const challenge = (txt: EntryTexts) =>
+  ({
+    rule: { aimAid: 3, ai: 2, dizzy: 0, codeName: 'Quick' },
+    timeLimit: 60_000,
+    timeBonus: 1,
+    genCoinCombo: 3,
+    hiScore: 1,
+    showRules: 1,
+    infoUser: 'Ch15',
+    ruleInfo: txt.ZUVOziv.游戏规则,
+  }) as const
 
 export const quickAR = () => ({ rule: { aimAid: 2, ai: 2, dizzy: 0.03, codeName: 'AROffline' } })

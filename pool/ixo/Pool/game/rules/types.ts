@@ -330,7 +330,9 @@ export interface RuleLogic extends ModulePart, MatchHooks, ShotHooks {
   readonly log_cldBvC: typeof Log.coin
   readonly log_cldBvS: typeof Log.shield
 
-  initGame(): void
+  /** `isReset`: not 0 when the same screen starts again; `resetGame` has run before. */
+  initGame(isReset?: number): void
+  resetGame?(): void
   initRound(round: RoundEntry): RndVO
   initRound0(round: RoundEntry): void
   /** Why a state that came from elsewhere cannot be laid out; "" when it can. */

@@ -6,7 +6,7 @@ import type { RuleLogic, UserVO } from '../rules/types.ts'
 import type { GameUI, StartVO } from '../screen.ts'
 
 /** Whether the conditions of the second and of the third star are met. */
-export type Stars = [Flag, Flag]
+export type Stars = [0 | 1, 0 | 1]
 
 export type TalkKey =
   | 'start'
@@ -41,12 +41,16 @@ export interface SoloRules extends RuleLogic {
   shotCoin: number
   /** Shots that set a bomb off. */
   curBomb: number
+  /** Shots left in which the pocket shields act. */
+  shieldNum: number
 }
 
 /** The start record of any story screen: a stage's `gameInfo`, or a challenge that a menu makes up. */
 export interface StageRecord<Rules extends RuleLogic = RuleLogic> extends StartVO {
   /** Key of its best score; the quick challenge has none. */
   codeName?: string
+  /** Kind of game; with "_Story" the name of its mode. */
+  mode?: string
   rule: AimRule
   /** The character who comments, or plays. */
   aiUser?: UserVO & { photo?: string }

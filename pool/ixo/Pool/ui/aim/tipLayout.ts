@@ -44,7 +44,7 @@ export const handLook = ({ hand, pos = [0, 0], down = 0, ani, label }: HandLook)
 })
 
 /** Moves a tip to and fro for as long as it lives. */
-function startSway(tip: Item, from: Vec, to: Vec, speed = 0.06) {
+export function startSway(tip: Item, from: Vec, to: Vec, speed = 0.06) {
   const move = tip.requireAni(0)
   move.setFilter(1)
   move.setMinLimit(0, from)
@@ -55,7 +55,7 @@ function startSway(tip: Item, from: Vec, to: Vec, speed = 0.06) {
 export const travelAni = (tip: Item) => tip.requireAni(2)
 
 /** Darkens the screen except for a cut-out. */
-const maskLook = (w: number, h: number): ItemDesc => ({
+export const maskLook = (w: number, h: number): ItemDesc => ({
   type: 'icon',
   id: 'MaskBox',
   w: 2 * w,

@@ -93,7 +93,7 @@ export interface CuePosVO {
   /** `OnCuePosDone` runs when the dialog has closed. */
   callObj?: { OnCuePosDone?(): void } | null
   /** For the dialog that leads the player to a point. */
-  cuePosGuide?: object | null
+  cuePosGuide?: readonly number[] | null
 }
 /** The player chooses the hit point on the cue ball, in the prompt slot. */
 export interface CuePosDialog extends ModulePart {

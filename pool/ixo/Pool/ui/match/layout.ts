@@ -18,7 +18,7 @@ interface MatchActions extends TopActions {
 }
 
 const PAGE = { w: 'FW', h: 'FH' } as const
-const PANEL: DrawableDesc = { type: '3x3', spl: PZGM, image: 'box_dlg', size3x3: [32, 32, 32, 32] }
+export const PANEL: DrawableDesc = { type: '3x3', spl: PZGM, image: 'box_dlg', size3x3: [32, 32, 32, 32] }
 /** Fills a box that stands on its middle. */
 const PANEL_ITEM: ItemDesc = { type: 'icon', ...PAGE, ...MID, obj: PANEL }
 /** Rows of a rendered picture run from the bottom up. */
@@ -29,6 +29,16 @@ const click = (tapped: () => void) => ({
   },
 })
 
+/** The menus' table, while a game's screen comes and goes. */
+export const MENU_SNAPSHOT: ItemDesc = {
+  type: 'icon',
+  id: 'BGBox',
+  ...PAGE,
+  display: 0,
+  obj: { type: 'image', tex_url: 'snap://dock_video', ...UPRIGHT },
+  anis: [fade(20, 0, 0)],
+}
+
 /** Everything that a match shows over the table, back to front. States put their own boxes in front. */
 export function matchLayout(css: GameCss, actions: MatchActions): ItemDesc {
   const { scrW, uiBottomGap: gap, uiTopGap, txt } = css
@@ -37,14 +47,7 @@ export function matchLayout(css: GameCss, actions: MatchActions): ItemDesc {
     ...PAGE,
     ui_event: 1,
     children: [
-      {
-        type: 'icon',
-        id: 'BGBox',
-        ...PAGE,
-        display: 0,
-        obj: { type: 'image', tex_url: 'snap://dock_video', ...UPRIGHT },
-        anis: [fade(20, 0, 0)],
-      },
+      MENU_SNAPSHOT,
       topLayout(css, actions),
       offlineLayout(css),
       waitLayout(css),
@@ -191,7 +194,7 @@ export const cameraLayout = (id: string, img: string, pos: readonly Size[], w: S
 })
 
 /** Window of the short notices; the panel rises into it from below. */
-function infoLayout({ txtSize, uiBottomGap }: GameCss): ItemDesc {
+export function infoLayout({ txtSize, uiBottomGap }: GameCss): ItemDesc {
   return {
     id: 'InfoFrm',
     pos: ['(FW-500)/2', `FH-${550 + uiBottomGap}`],
@@ -292,7 +295,7 @@ function videoLayout(css: GameCss): ItemDesc {
 }
 
 /** The view behind the ball to be struck, on a real surface. Two strips say that it can be dragged sideways. */
-function masterLayout(): ItemDesc {
+export function masterLayout(): ItemDesc {
   const ways = [260, 180, 80, 0, -80]
   const alphas = [0, 255, 255, 64, 0]
   const color: Color = [1, 1, 1, 0.3]

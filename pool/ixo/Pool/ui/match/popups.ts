@@ -13,6 +13,18 @@ interface ScoreHud extends Item {
   adOut: Animation
 }
 
+interface PopOptions {
+  /** A penalty. */
+  red?: unknown
+  /** How long it stands still, ms. */
+  stay?: number
+  /** How far below the middle of the page the chain begins. */
+  below?: number
+  /** It begins to float away; it has gone. */
+  leaving?(): void
+  gone?(): void
+}
+
 /** Score pop-ups in the middle of the page, one line after the other. */
 export class ScorePopups {
   /** Queued in the running chain. */
@@ -33,33 +45,37 @@ export class ScorePopups {
 
   /** `func` runs when it has gone; `red`: a penalty. */
   addScoreHud(text: string, func?: (() => unknown) | null, red?: unknown) {
-    const { ixo } = this
-    const { appEnv, ixoForm } = ixo
+    const slot = this.waitFX++
+    const gone = () => {
+      func?.()
+      this.waitFX = Math.max(0, this.waitFX - 1)
+    }
+    this.ixo.ixoForm.setTimeout(slot * POPUP_GAP, () => this.pop(text, slot, { red, gone }), this)
+  }
+
+  /** Shows a line now; `slot` is its place in the chain. */
+  pop(text: string, slot: number, { red, stay, below = 0, leaving, gone }: PopOptions) {
+    const { appEnv, ixoForm } = this.ixo
     const [w, h] = appEnv.scrSize
-    const at = this.waitFX
     const hud = this.freeScoreHuds.pop() ?? this.#newHud()
-    const place = [w / 2, h / 2 + at * STEP]
+    const place = [w / 2, h / 2 + below + slot * STEP]
+    const leave = () => {
+      hud.adOut.fadeOut(0, 0)
+      leaving?.()
+    }
     hud.objText.setText(text)
     hud.setPos(place)
     hud.adIn.setFadeInPos(place)
-    hud.adIn.OnFadeDone = () => hud.adOut.fadeOut(0, 0)
+    hud.adIn.OnFadeDone = () => (stay ? ixoForm.setTimeout(stay, leave, this) : leave())
     hud.adOut.OnFadeDone = shown => {
       if (shown) return
-      func?.()
-      this.#done(hud)
+      this.freeScoreHuds.push(hud)
+      gone?.()
     }
-    const pop = () => {
-      appEnv.playAudio(red ? 'Error' : `Score${Math.min(at, 3) + 1}`)
-      appEnv.sfxFlash.show(null, null, [1, 1, 1, 0.3])
-      hud.adIn.fadeIn(0, 5)
-      for (const id of this.#effects) appEnv.effects.addEffectOn(id, hud, [0, 0, 0], 0)
-    }
-    ixoForm.setTimeout(at * POPUP_GAP, pop, this)
-    this.waitFX++
-  }
-  #done(hud: ScoreHud) {
-    this.freeScoreHuds.push(hud)
-    this.waitFX = Math.max(0, this.waitFX - 1)
+    appEnv.playAudio(red ? 'Error' : `Score${Math.min(slot, 3) + 1}`)
+    appEnv.sfxFlash.show(null, null, [1, 1, 1, 0.3])
+    hud.adIn.fadeIn(0, 5)
+    for (const id of this.#effects) appEnv.effects.addEffectOn(id, hud, [0, 0, 0], 0)
   }
 
   #newHud() {

@@ -15,7 +15,7 @@ export interface TopActions {
 
 /** Players, clocks, ball bars, menu and chat. */
 export function topLayout(css: GameCss, actions: TopActions): ItemDesc {
-  const { scrH, uiBottomGap, uiTopGap } = css
+  const { uiTopGap } = css
   return {
     id: 'TopBox',
     pos: [0, 40 + uiTopGap],
@@ -66,25 +66,28 @@ export function topLayout(css: GameCss, actions: TopActions): ItemDesc {
         },
       },
       scoreLayout(css),
-      {
-        type: 'key',
-        id: 'BtnSpeed',
-        pos: ['FW/2', scrH - 150 - uiBottomGap],
-        w: 248,
-        h: 128,
-        ...MID,
-        display: 0,
-        down_scale: 0.95,
-        audio_down: 'audio/button2.wav',
-        state_up: { type: 'image', spl: UIXS, image: 'btn_quickPlay' },
-        // On touch down, since a shot is short.
-        OnClick: msg => {
-          if (msg === 0) actions.speedUp()
-        },
-      },
+      speedButton(css, actions.speedUp),
     ],
   }
 }
+
+/** Near the foot of the page, but a child of the top bar. */
+export const speedButton = ({ scrH, uiBottomGap }: GameCss, speedUp: () => void): ItemDesc => ({
+  type: 'key',
+  id: 'BtnSpeed',
+  pos: ['FW/2', scrH - 150 - uiBottomGap],
+  w: 248,
+  h: 128,
+  ...MID,
+  display: 0,
+  down_scale: 0.95,
+  audio_down: 'audio/button2.wav',
+  state_up: { type: 'image', spl: UIXS, image: 'btn_quickPlay' },
+  // On touch down, since a shot is short.
+  OnClick: msg => {
+    if (msg === 0) speedUp()
+  },
+})
 
 /** One player. The second is the first in a mirror. */
 function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {

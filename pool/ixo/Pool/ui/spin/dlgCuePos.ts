@@ -8,11 +8,11 @@ import type { CuePosDialog, CuePosVO } from '../aim/types.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 
 /** Distance of the handle from the middle to the edge of the ball. */
-const EDGE = 90
+export const EDGE = 90
 /** Half the picture of the ball. */
 const HALF = 105
 /** The large ball shows the point at twice its offset. */
-const BIG = 2
+export const BIG = 2
 /** Ticks in which the dialog comes and goes. */
 const SLIDE = 20
 

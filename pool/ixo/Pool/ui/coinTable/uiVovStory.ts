@@ -1,0 +1,185 @@
+import type { ItemDesc } from '#host/hud/types.ts'
+import { faultOfLayout } from '#pool/data/dlc/coinLayout.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import { dataVCR } from '../../game/replay/dataVCR.ts'
+import type { RndVO } from '../../game/rules/types.ts'
+import { SoloLogic } from '../../game/solo/soloLogic.ts'
+import type { CoinStage } from '../../game/story/stageRecord.ts'
+import { logRound } from '../match/usageLog.ts'
+import { keepQuickScore, syncQuickBest } from '../story/bestScore.ts'
+import { COUNTER_Y, shieldLayout } from '../story/scoreLayout.ts'
+import { GOLD_FLASH, ScoreScreen } from '../story/scoreScreen.ts'
+import { Start } from '../story/storyScreen.ts'
+import { earnedAwards, penaltyAward } from './awards.ts'
+
+const POINTS_A_SECOND = 5
+const MOST_EXTRA_SECONDS = 5
+/** Scores above these earn the quick challenge's second and third star. */
+const QUICK_STARS = [500, 1000]
+
+/** Coin tables, shot-limit stages and the quick challenge: aim, shoot, count the points, until the table is clear. */
+export class uiVovStory extends ScoreScreen {
+  protected readonly logName = 'VOV'
+  /** The shots of this attempt. */
+  dataVCR = new dataVCR(this.ixo)
+
+  protected get logic() {
+    const { gameLogic } = this.ixo
+    if (gameLogic instanceof SoloLogic) return gameLogic
+    throw new Error(`uiVovStory needs rules for one player, not ${gameLogic.name}`)
+  }
+  get #isQuick() {
+    return this.startVO.rule.codeName === 'Quick'
+  }
+  protected override get logMode() {
+    return this.#isQuick ? 'Quick' : 'Story'
+  }
+  protected override faultOfStage(stage: CoinStage) {
+    return faultOfLayout(stage.rule)
+  }
+  protected override layTable(kind: number) {
+    const { ixo, startVO } = this
+    // What a stage has lit in the room is lit only once.
+    if (!startVO.OnGameEnvLoaded) ixo.gameEnv.effects.clearEffects()
+    ixo.data.dataVCR = this.dataVCR = new dataVCR(ixo)
+    super.layTable(kind)
+  }
+  protected override bestScore() {
+    return this.#isQuick ? syncQuickBest(this.appEnv) : super.bestScore()
+  }
+
+  // ------------------------------------------------------------------------------------------------------ HUD
+
+  protected override menuImage() {
+    return this.#isQuick ? 'btn_close' : super.menuImage()
+  }
+  protected override topItems(): ItemDesc[] {
+    return [...super.topItems(), shieldLayout(this.ixo.cssLib)]
+  }
+  override updateScore() {
+    super.updateScore()
+    const { shieldNum } = this.logic
+    const shield = this.item('HudShield')
+    shield.setDisplay((this.startVO.rule.shield ?? 0) > 0)
+    shield.setColor([1, 1, 1, shieldNum > 0 ? 1 : 0.5])
+    this.item('TxtShield').setText(shieldNum)
+    this.item('TxtShield').setColor([1, 1, 1, shieldNum > 0 ? 1 : 0.5])
+  }
+  /** While a shot runs, the shield counter takes the place of the menu button. */
+  #moveShield(y: number) {
+    this.item('HudShield')
+      .requireAni(0)
+      .startAniEx([this.ixo.cssLib.scrW - 50, y], 1, 1, 10, 1)
+  }
+  override hideButtons() {
+    super.hideButtons()
+    this.#moveShield(50)
+  }
+  override showButtons() {
+    super.showButtons()
+    this.#moveShield(COUNTER_Y)
+  }
+  override getShield() {
+    const ring = this.item('HudShieldFX')
+    this.flash(GOLD_FLASH)
+    ring.setDisplay(1)
+    ring.setScale(1)
+    ring.setCurShowAlpha(1)
+    ring.fadeOut(0, 3)
+  }
+
+  override showMenu() {
+    if (!this.#isQuick) {
+      super.showMenu()
+      return
+    }
+    const { appEnv } = this
+    const { 翠柠台球: title, 是: btn1, 否: btn2 } = appEnv.cssLib.txt
+    const func = (button: number) => this.OnQuitPmt(button)
+    appEnv.showPmt(appEnv.dlgAsk, { title, info: this.ixo.txtLib.退出询问, btn1, btn2, func, funcObj: this })
+  }
+
+  // ---------------------------------------------------------------------------------------- from shot to shot
+
+  override shotJudged() {
+    this.chooseNewRoundState()
+  }
+  override chooseNewRoundState() {
+    const { ixo, logic, queue, dataVCR } = this
+    const { timeLimit = 0, rule } = this.startVO
+    const { newRndVO: vo, roundLog } = logic
+    if (roundLog) dataVCR.logicRoundLog(dataVCR.curRound, roundLog)
+    logRound(ixo, { gameEnd: vo.gameEnd, score: vo.shotScore })
+    if (rule.isOST && !vo.gameEnd) {
+      this.resetGame(Start.oneShot)
+      return
+    }
+    if (timeLimit > 0 && !vo.gameEnd && this.clock.isUp) {
+      this.showOverState(vo, true)
+      return
+    }
+    queue.begin()
+    if (timeLimit > 0 && vo.gameEnd) this.#payTimeLeft()
+    this.#queueAwards(vo)
+    this.roundStart()
+    ixo.switchState(null, 1)
+    queue.whenDone(() => {
+      this.updateScore()
+      if (vo.gameEnd) this.showOverState(vo)
+      else this.enterPlay(vo.placeCue ? { placeCue: 1, pickUp: vo.pickUpCue } : {})
+    })
+  }
+
+  #payTimeLeft() {
+    if (this.startVO.timeBonusScore === 0) return
+    const seconds = Math.max(this.clock.seconds, 1)
+    const points = seconds * POINTS_A_SECOND
+    this.logic.curScore += points
+    this.queue.add({ text: this.ixo.txtLib.ZUVOziv.胜利奖励(seconds, points), points, stay: 1000 })
+  }
+  #queueAwards(vo: RndVO) {
+    const { logic, queue } = this
+    const { timeLimit = 0, timeBonus, genCoinCombo = 0 } = this.startVO
+    const t = this.ixo.txtLib.ZUVOziv
+    const run = logic.curCombo
+    if ((vo.shotScore ?? 0) <= 0) {
+      const penalty = penaltyAward(t, vo)
+      this.hasNoScoreRound = true
+      if (penalty) queue.add(penalty)
+      return
+    }
+    for (const award of earnedAwards(t, vo, run)) queue.add(award)
+    if (timeLimit > 0 && timeBonus && run > 2) {
+      const seconds = Math.min(Math.floor(run / 2), MOST_EXTRA_SECONDS)
+      queue.add({ text: t.时间奖励(run, seconds), seconds })
+    }
+    this.payAllCoins()
+    if (genCoinCombo > 0 && run >= genCoinCombo && !vo.gameEnd)
+      queue.addEvent(() => logic.addCoin(-1, null, 1))
+  }
+
+  // ------------------------------------------------------------------------------------------------------ end
+
+  override showOverState({ winner }: { winner?: string | null }, timedOut = false) {
+    const { startVO } = this
+    if (this.#isQuick) this.#endQuick()
+    else this.endStage(!timedOut && !!(startVO.checkWin?.() ?? winner !== startVO.aiUser?.userId))
+  }
+  /** It cannot be lost. */
+  #endQuick() {
+    const speed = this.freeze()
+    const score = this.showScore
+    const best = keepQuickScore(this.appEnv, score)
+    const [second, third] = QUICK_STARS.map(least => (score > least ? 1 : 0))
+    Object.assign(this.logic.playerBages[0], {
+      quickScore: score,
+      quickTime: this.clock.seconds,
+      newRecord: best.getHiScore,
+    })
+    this.showResult({ gameResult: 1, starVO: [second, third], score, speed, ...best })
+  }
+}
+
+export default (ixo: Ixo) => {
+  ixo.uiGameUIClass ??= uiVovStory
+}

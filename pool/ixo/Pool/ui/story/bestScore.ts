@@ -1,0 +1,51 @@
+import type { AppEnv } from '#pool/ui/app/app_env.ts'
+
+const GROUP = 'ZUVOziv'
+/** Of whoever set a best score last on this device; with a user id, of that player. */
+const QUICK = 'TopScore'
+
+const read = ({ page }: AppEnv, key: string) =>
+  Math.max(Number.parseInt(page.getCookie(GROUP, key), 10) || 0, 0)
+const write = ({ page }: AppEnv, key: string, score: number) => page.setCookie(GROUP, key, String(score), 0)
+
+/** The best score before a game, and whether the game has beaten it. */
+export interface BestScore {
+  hiScore: number
+  getHiScore: 0 | 1
+}
+
+export const stageBest = (appEnv: AppEnv, codeName: string) => read(appEnv, codeName)
+
+/** After a won stage. The best is sent in any case, since an earlier upload may have failed. */
+export function keepStageScore(appEnv: AppEnv, game: string, score: number): BestScore {
+  const hiScore = stageBest(appEnv, game)
+  const best = Math.max(score, hiScore)
+  const { main } = appEnv.data
+  if (score > hiScore) write(appEnv, game, score)
+  if (best > 0 && main.loginOK) main.ask('SetOfflineScore', { game, score: best }, 10, () => {}, appEnv)
+  return { hiScore, getHiScore: score > hiScore ? 1 : 0 }
+}
+
+const ownKey = ({ data }: AppEnv) => `${QUICK}${data.main.userId ?? ''}`
+
+/** The quick challenge's best, after device and profile have given each other the higher one. */
+export function syncQuickBest(appEnv: AppEnv): number {
+  const { userInfo, userId } = appEnv.data.main
+  const [profile, own] = [userInfo?.quickHiScore ?? 0, read(appEnv, ownKey(appEnv))]
+  if (profile > own) write(appEnv, ownKey(appEnv), profile)
+  else if (own > profile && userInfo && userId) appEnv.data.editUserInfo.NTSetUserInfo({ quickHiScore: own })
+  // Another player's score is only shown.
+  return Math.max(profile, own || read(appEnv, QUICK))
+}
+
+export function keepQuickScore(appEnv: AppEnv, score: number): BestScore {
+  const { main, editUserInfo } = appEnv.data
+  const hiScore = read(appEnv, ownKey(appEnv))
+  if (score <= hiScore) return { hiScore, getHiScore: 0 }
+  for (const key of [ownKey(appEnv), QUICK]) write(appEnv, key, score)
+  if (main.userInfo) {
+    main.userInfo.quickHiScore = score
+    editUserInfo.NTSetUserInfo({ quickHiScore: score })
+  }
+  return { hiScore, getHiScore: 1 }
+}

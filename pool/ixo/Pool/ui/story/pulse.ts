@@ -1,0 +1,10 @@
+import type { Item } from '#host/hud/types.ts'
+import type { AppEnv } from '#pool/ui/app/app_env.ts'
+
+function play({ effects }: AppEnv, name: string, item: Item) {
+  effects.addEffectOn(effects.getEffectDef(name), item, [0, 0, 0], 0)
+}
+/** A counter that has changed swells for a moment. */
+export const pulse = (appEnv: AppEnv, item: Item) => play(appEnv, 'pusher-scale2', item)
+/** The picture of the table shakes. */
+export const shakeTable = (appEnv: AppEnv) => play(appEnv, 'pusher-scale3', appEnv.gameFrame.gameHud)

@@ -1,0 +1,202 @@
+import type { Color, ItemDesc } from '#host/hud/types.ts'
+import type { AppEnv } from '#pool/ui/app/app_env.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import type { CoinStage, SoloRules } from '../../game/story/stageRecord.ts'
+import { type BestScore, keepStageScore, stageBest } from './bestScore.ts'
+import { pulse, shakeTable } from './pulse.ts'
+import { scoreLayout } from './scoreLayout.ts'
+import { type Award, ScoreQueue } from './scoreQueue.ts'
+import { StageClock } from './stageClock.ts'
+import { StoryScreen } from './storyScreen.ts'
+
+export const GOLD_FLASH: Color = [1, 0.8, 0.5, 0.3]
+/** Steps within which coins sound as one rising series. */
+const COIN_SERIES = 500
+const ALL_COINS = 50
+
+/** Base of the story screens of games for one: score line, best score, clock, coin counter and their pop-ups. */
+export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends StoryScreen<Stage> {
+  /** Runs behind the rules' score while pop-ups are on their way. */
+  showScore = 0
+  /** ms left at which the clock warns; how far below the middle of the page pop-ups stand. */
+  protected readonly clockWarning: number = 30_000
+  protected readonly popupsBelow: number = 0
+  /** A shot of this attempt has scored nothing. */
+  protected hasNoScoreRound = false
+  #coinCleared = false
+  #coinEatTime = 0
+  #coinComboNum = 0
+  #clock: StageClock | null = null
+  #queue: ScoreQueue | null = null
+
+  constructor(ixo: Ixo, appEnv: AppEnv, startVO: Stage) {
+    super(ixo, appEnv, startVO)
+    appEnv.loadAudio('GetScore', 'audio/score_get.wav')
+  }
+
+  protected abstract get logic(): SoloRules
+  protected get clock() {
+    this.#clock ??= new StageClock(this.ixo, this.item('HudTime'), this.clockWarning, () => this.timeUp())
+    return this.#clock
+  }
+  protected get queue() {
+    this.#queue ??= new ScoreQueue(this.ixo, this.uiBox, award => this.scoreFxShow(award), this.popupsBelow)
+    return this.#queue
+  }
+  protected topItems(): ItemDesc[] {
+    return scoreLayout(this.ixo.cssLib)
+  }
+
+  // ------------------------------------------------------------------------------------------------- attempts
+
+  protected override showStage() {
+    const { startVO, ixo } = this
+    this.hasNoScoreRound = this.#coinCleared = false
+    this.#coinEatTime = this.#coinComboNum = 0
+    this.queue.begin()
+    this.clock.reset(startVO)
+    this.item('HudTimeOut').setDisplay(0)
+    this.item('ImgCoin').setDisplay(!!startVO.showCoin)
+    this.item('HudHiScore').setText(startVO.hiScore ? ixo.txtLib.ZUVOziv.最高分(this.bestScore()) : '')
+    super.showStage()
+  }
+  protected bestScore() {
+    return stageBest(this.appEnv, this.startVO.codeName ?? '')
+  }
+  protected override clearAttempt() {
+    super.clearAttempt()
+    this.queue.abandon()
+  }
+  protected override endPlay() {
+    super.endPlay()
+    this.queue.abandon()
+    this.clock.stop()
+  }
+
+  // ---------------------------------------------------------------------------------------------------- clock
+
+  override startClock() {
+    this.clock.run()
+  }
+  override pauseClock() {
+    this.clock.pause()
+  }
+  override getTime() {
+    return this.clock.time
+  }
+  /** The shot that is being aimed may still be played. */
+  protected timeUp() {
+    this.item('HudTimeOut').setDisplay(1)
+  }
+
+  // ---------------------------------------------------------------------------------------------------- score
+
+  override updateScore() {
+    this.#setScore(this.logic.curScore)
+    this.#showCoins()
+  }
+  #setScore(score: number) {
+    this.showScore = Math.max(score, 0)
+    this.item('HudScore').setText(this.scoreText(this.showScore))
+  }
+  protected scoreText(score: number) {
+    const { maxShot = 0 } = this.startVO
+    if (maxShot <= 0) return String(score).padStart(4, '0')
+    return this.ixo.txtLib.ZUVOziv.杆数限制得分(Math.min(this.logic.curShot, maxShot), maxShot, score)
+  }
+  #showCoins() {
+    const { curCoin, totalCoin } = this.logic
+    this.item('TxtCoin').setText(this.startVO.showCoin === 2 ? `:${curCoin}` : `${curCoin}/${totalCoin}`)
+  }
+  /** A pop-up hands its points, seconds and coins to the top bar. */
+  protected scoreFxShow({ points, seconds, coins }: Award) {
+    const { appEnv } = this
+    if (points) {
+      if (points > 0) appEnv.playAudio('GetScore')
+      this.#setScore(this.showScore + points)
+      pulse(appEnv, this.item('HudScore'))
+    }
+    if (seconds) this.clock.addSeconds(seconds)
+    if (coins) {
+      this.#showCoins()
+      pulse(appEnv, this.item('ImgCoin'))
+    }
+  }
+  /** Pays the bonus for all coins, if it is due. */
+  protected payAllCoins() {
+    const { logic, startVO } = this
+    if (startVO.showCoin !== 1 || logic.curCoin !== logic.totalCoin || this.#coinCleared) return
+    const { coinClearScore = -1 } = startVO
+    const points = coinClearScore >= 0 ? coinClearScore : ALL_COINS
+    this.#coinCleared = true
+    logic.curScore += points
+    logic.playerBages[0].allCoins = 1
+    this.queue.add({ text: this.ixo.txtLib.ZUVOziv.金币吃光奖励(points), points })
+  }
+
+  // --------------------------------------------------------------------------------------------- table events
+
+  protected flash(color: Color) {
+    this.appEnv.sfxFlash.show(null, null, color)
+  }
+  override ballDroped(ball: number) {
+    if (ball) return
+    this.flash([0.7, 0, 0, 0.3])
+    shakeTable(this.appEnv)
+  }
+  override getBomb() {
+    this.flash([1, 0, 0, 0.5])
+    shakeTable(this.appEnv)
+  }
+  override getCoin(time: number) {
+    const goesOn = time - this.#coinEatTime <= COIN_SERIES
+    this.#coinEatTime = goesOn ? time : this.coinSeriesStart(time)
+    this.#coinComboNum = goesOn ? this.#coinComboNum + 1 : 0
+    this.flash(GOLD_FLASH)
+    this.appEnv.playAudio(`Score${Math.min(this.#coinComboNum, 3) + 1}`)
+  }
+  /** From when a new series counts. Times begin anew with each shot, unless a variant has no shots. */
+  protected coinSeriesStart(_time: number) {
+    return 0
+  }
+
+  // ------------------------------------------------------------------------------------------------------ end
+
+  /** Freezes the table, records a win with its stars, badges and score, and shows the result. */
+  protected endStage(won: boolean) {
+    const { logic, startVO, appEnv } = this
+    const { codeName, hiScore } = startVO
+    const speed = this.freeze()
+    const score = this.showScore
+    const starVO = won ? this.winStars() : ([0, 0] as const)
+    let best: BestScore = { hiScore: hiScore ? this.bestScore() : 0, getHiScore: 0 }
+    if (won) {
+      if (hiScore && codeName) best = keepStageScore(appEnv, codeName, score)
+      this.#recordWin(starVO)
+    } else Object.assign(logic.playerBages[0], { allCoins: 0, newRecord: 0 })
+    this.gameResult = won ? 1 : -1
+    this.showResult({ gameResult: this.gameResult, starVO, score, speed, ...best })
+  }
+  /** Stops table and clock; gives the speed that the table had. */
+  protected freeze() {
+    const { game } = this.ixo.gameEnv
+    const speed = game.getUpdateTime()
+    game.setUpdateTime(0)
+    this.clock.stop()
+    this.updateScore()
+    return speed
+  }
+  #recordWin([second, third]: readonly number[]) {
+    const { logic } = this
+    const { subGame, showCoin, isAR } = this.startVO
+    const [bages] = logic.playerBages
+    if (showCoin && logic.curCoin === logic.totalCoin) bages.allCoins = 1
+    if (!subGame) return
+    if (isAR && !subGame.winAR) bages.pveARStar = 1
+    if (second && third) {
+      if (!subGame.star3Unlock) bages.pveStar3 = 1
+      if (!subGame.winPerfect && bages.allCoins && !this.hasNoScoreRound) bages.pvePerfect = 1
+    }
+    subGame.winGame(second, third, bages.pveARStar, bages.pvePerfect)
+  }
+}

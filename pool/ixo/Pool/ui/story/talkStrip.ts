@@ -1,0 +1,85 @@
+import type { Animation, Item, ItemDesc } from '#host/hud/types.ts'
+import type { Handle, Timers } from '#host/types.ts'
+import type { RoundUserBox, ShownUser } from '#pool/ui/css/boxes.ts'
+import { WHITE } from '#pool/ui/css/style.ts'
+import type { GameCss } from '../css/cssPoolGame.ts'
+import { PANEL } from '../match/layout.ts'
+
+const TICKS = 30
+/** ms */
+const STAY = 2500
+/** Height of the window; the panel waits above it. */
+const WINDOW = 260
+const HIDDEN = [0, -WINDOW]
+
+export const talkLayout = (css: GameCss): ItemDesc => ({
+  id: 'TalkFrm',
+  pos: [20, 225 + css.uiTopGap],
+  w: 'FW-40',
+  h: WINDOW,
+  clip: 1,
+  display: 0,
+  ui_event: 0,
+  children: [
+    {
+      type: 'icon',
+      id: 'TalkBox',
+      w: css.scrW - 40,
+      h: 120,
+      obj: PANEL,
+      anis: [{ type: 'std', id: 'AdMove' }],
+      children: [
+        css.boxUserR([70, 60], 'TalkPic', 76),
+        {
+          type: 'icon',
+          id: 'TalkMemo',
+          pos: [128, 0],
+          w: css.scrW - 200,
+          h: 120,
+          obj: { type: 'text', id: 'TalkTxt', font_size: css.txtSize.mid, color: WHITE, wrap: 1, align_v: 1 },
+        },
+      ],
+    },
+  ],
+})
+
+/** A character's comment slides in under the top bar for a moment. A new one replaces it. */
+export class TalkStrip {
+  readonly #panel: Item
+  readonly #move: Animation
+  #timer: Handle = 0
+
+  constructor(
+    readonly frame: Item,
+    readonly form: Timers,
+  ) {
+    this.#panel = frame.requireItem('TalkBox')
+    this.#move = this.#panel.requireAni(0)
+  }
+
+  setUser(user: ShownUser) {
+    this.frame.requireItem<RoundUserBox>('TalkPic').setUser(user)
+  }
+  show(line: string) {
+    if (!line) return
+    const { frame, form } = this
+    const text = frame.requireObj('TalkTxt')
+    form.clearTimeout(this.#timer)
+    frame.setDisplay(1)
+    text.setText(line)
+    const height = Math.min(Math.max(text.getTextH() + 50, 120), WINDOW)
+    for (const item of [this.#panel, frame.requireItem('TalkMemo')]) item.setH(height)
+    this.#panel.setPos([0, -height])
+    this.#slide([0, 0], () => {
+      this.#timer = form.setTimeout(STAY, this.hide, this)
+    })
+  }
+  hide() {
+    this.form.clearTimeout(this.#timer)
+    if (this.frame.getDisplay()) this.#slide(HIDDEN, () => this.frame.setDisplay(0))
+  }
+  #slide(to: readonly number[], done: () => void) {
+    this.#move.OnAniDone = done
+    this.#move.startAniEx(to, 1, 1, TICKS, 1)
+  }
+}
