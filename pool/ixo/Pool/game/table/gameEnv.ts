@@ -43,8 +43,6 @@ export interface SceneSetting extends Setting {
 }
 type PartKind = 'wall' | 'hole' | 'floor'
 
-/** Time for the screen to settle before the scene is loaded, ms. */
-const START_DELAY = 200
 /** Bone of the rim of pocket 0; the others follow. */
 const FIRST_RIM = 101
 const UP: V3 = [0, 0, 1]
@@ -66,6 +64,8 @@ export abstract class GameEnv implements Collisions, Pockets {
   readonly holeCPos: number[][]
   readonly holeNms: number[][]
 
+  /** Time for the screen to settle before the scene is loaded, ms. */
+  startDelay = 200
   initVO: InitVO = null
   form!: Form
   sceneLayer!: SceneLayer
@@ -134,7 +134,7 @@ export abstract class GameEnv implements Collisions, Pockets {
     this.sceneLayer = this.form.getLayer('3DScene')
     this.sceneLayer.setDisplay(0)
     this.gameLogic = ixo.gameLogic
-    this.#start = this.form.setTimeout(START_DELAY, this.initGame, this)
+    this.#start = this.form.setTimeout(this.startDelay, this.initGame, this)
   }
 
   initGame() {

@@ -41,6 +41,8 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
   constructor(ixo: Ixo, appEnv: AppEnv, startVO: Stage) {
     super(ixo, appEnv, startVO)
     startVO.ui = this
+    // Stages are short and many: each starts as soon as it can.
+    ixo.gameEnv.startDelay = 0
   }
 
   // ------------------------------------------------------------------------------------------------------ HUD
