@@ -1,6 +1,6 @@
 import { flatBall } from '../draw/balls.ts'
 import { box, disc, pill, roundButton } from '../draw/buttons.ts'
-import { AMBER, BRASS, GOLD, IVORY, SNOOKER } from '../draw/colours.ts'
+import { AMBER, BRASS, BRONZE, GOLD, IVORY, SNOOKER } from '../draw/colours.ts'
 import { clockRing, gauge, gaugeDock, ruler, slot } from '../draw/gauges.ts'
 import { emblem, struck } from '../draw/icons.ts'
 import { fade, glint, glow, sparks } from '../draw/light.ts'
@@ -11,6 +11,13 @@ import { title } from '../text/words.ts'
 
 const key = (name: string, icon: string, size = 96, on = false) =>
   still(name, size, size, roundButton(icon, size, { on }))
+
+/** The winner's cup, 340 wide. */
+const cup = group(
+  struck(emblem('trophy'), 170, 164, 330, GOLD),
+  struck(emblem('star'), 170, 130, 96, BRONZE),
+  d => glint(d, 236, 68, 60),
+)
 
 const two = (n: number) => `${n}`.padStart(2, '0')
 
@@ -87,7 +94,7 @@ export const gmXs: SheetSource = {
     still('btn_over_next', 160, 160, group(disc(160, { on: true }), playMark(160))),
     key('btn_over_video', 'movie', 160),
     still('btn_over_freecash', 230, 74, pill(230, 74, AMBER, 6)),
-    ...late(still('img_over_cup', 340, 340, struck(emblem('trophy'), 170, 164, 330, GOLD))),
+    ...late(still('img_over_cup', 340, 340, cup)),
     still('147_logo_s', 300, 120, logo147()),
     still('icon_80_defeat1', 60, 60, struck(emblem('circles-three'), 30, 30, 50, BRASS)),
     still('icon_80_defeat2', 60, 60, struck(emblem('trophy'), 30, 30, 52, BRASS)),

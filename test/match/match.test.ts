@@ -20,6 +20,9 @@ describe('a match on this device', () => {
     expect(new Set(shooters).size).toBe(ai ? 1 : 2)
     expect(ai ? [1, -1] : [0]).toContain(initVO.gameResult)
     expect(screen.gameResult).toBe(initVO.gameResult)
+    const winner = ixo.gameLogic.players.find(({ userId }) => userId === ixo.gameLogic.newRndVO.winner)
+    const outcome = ai ? (initVO.gameResult > 0 ? 'YOU WIN' : 'YOU LOSE') : `${winner?.userName} wins`
+    expect(ixo.stOverXS.uiBox.txtStage.getText()).toBe(outcome)
     expect(h.traps).toEqual([])
     // Home: the menus have their table back, and nothing of the game is left.
     h.tick(60)
@@ -52,6 +55,16 @@ describe('what a match shows', () => {
       ['two', 2],
       ['three', 4],
     ])
+  })
+
+  it('keeps the foul that ended the game over the result, though its banner had gone', async () => {
+    const { h, screen } = await offline()
+    const frame = screen.hud.infoFrm
+    screen.showInfo('foul')
+    h.until(() => !frame.getDisplay(), 10_000)
+    screen.showOverState({ winner: 'AIPlayer' })
+    h.advance(20_000)
+    expect([frame.getDisplay(), frame.requireObj('InfoTxt').getText()]).toEqual([1, 'foul'])
   })
 
   it('keeps the balls of both players apart, and shows the 8 for a player who has cleared his group', async () => {

@@ -19,7 +19,7 @@ const SNOOKER_RADIUS = 0.395
 /** Cue ball, then 1 to 8; 9 to 15 have the colours of 1 to 7. */
 const POOL = ['#fff', '#f2b010', '#1546a0', '#cf1f23', '#4a2486', '#f0641a', '#0c7a43', '#7c141d', '#101012']
 /** Cue ball, red, then yellow to black. */
-const SNOOKER = ['#fff', '#b8080e', '#f0b90c', '#0a6a38', '#5c2c12', '#1a4fc0', '#e8708c', '#101012']
+const SNOOKER = ['#fff', '#b8080e', '#f0b90c', '#05603c', '#5c2c12', '#1a4fc0', '#e8708c', '#101012']
 
 const PLAIN: Record<string, string> = {
   blue: '#1650c8',
@@ -37,7 +37,7 @@ const table = (more: Partial<Extract<Kind, { kind: 'table' }>>): Kind => ({
   rise: 0,
   ...more,
 })
-const snooker = table({ frame: snookerLayout, cloth: '#0b6038', wood: '#ffc9ad', rise: 0.1 })
+const snooker = table({ frame: snookerLayout, cloth: '#175334', wood: '#ffd2b8', rise: 0.1 })
 const palace = table({ cloth: '#5a1420', wood: '#ff9f78' })
 
 const NAMED: Record<string, Kind> = {

@@ -49,7 +49,7 @@ void main() {
   vec3 c = a * irradiance(vP, n) * 0.9 + mirror(vP, r, blur) * mix(vec3(1.0), a, step(0.3, gloss)) * (gloss + 0.8 * f);
   // A see-through cue shines, most at its edges: its black butt would look like a shadow on the cloth.
   float edge = 1.0 - clamp(dot(n, v), 0.0, 1.0), clear = smoothstep(1.0, 0.5, uTint.a);
-  c += clear * vec3(1.0, 0.72, 0.38) * (0.35 + 1.6 * edge);
+  c += clear * vec3(1.0, 0.58, 0.22) * (0.22 + 0.7 * edge);
   gl_FragColor = vec4(toneMap(c), uTint.a * (1.0 + clear * (0.4 + edge)));
 }`
 

@@ -143,6 +143,12 @@ function sights(): BufferGeometry[] {
   ])
 }
 
+/** A brass line along the middle of each rail, from casting to casting. */
+const inlay = ({ gap }: TableLayout) => [
+  ...quarters(box((gap + 15.9) / 2, 11.1, TOP, 14.9 - gap, 0.09, 0.02)),
+  ...[-1, 1].map(s => box(s * 19.25, 0, TOP, 0.09, 15, 0.02)),
+]
+
 /** Two cubes of chalk left on the rails. */
 const chalks = () => [
   box(0, 0, TOP + 0.22, 0.46, 0.46, 0.44)
@@ -185,9 +191,9 @@ export function tableGeometry(f: TableLayout, legs: boolean): TableGeometry {
       ...(legs ? quarters(leg()) : []),
       ...skirt(-2.1, 3, 0),
     ]),
-    metal: merge([...castings(f), ...skirt(-3.65, 0.2, 0.08)]),
+    metal: merge([...castings(f), ...(f.sights ? [] : inlay(f)), ...skirt(-3.65, 0.2, 0.08)]),
     leather: joined,
-    pearl: merge([...sights(), ...chalks()]),
+    pearl: merge([...(f.sights ? sights() : []), ...chalks()]),
   }
 }
 

@@ -25,6 +25,8 @@ export interface TableLayout {
   middle: { y: number; r: number }
   /** Half the gap in the long rail at the middle pocket. */
   gap: number
+  /** Pool tables have sights on their rails; a snooker table has a line of inlay. */
+  sights: boolean
 }
 
 export const OUT_X = 20.6
@@ -72,6 +74,7 @@ export const poolLayout: TableLayout = {
   corner: { x: 17, y: 9, r: 1.36, from: 144, to: -47 },
   middle: { y: 9.9, r: 0.9 },
   gap: 2,
+  sights: true,
 }
 
 const snookerLong: Point[] = [
@@ -113,4 +116,5 @@ export const snookerLayout: TableLayout = {
   corner: { x: 16.62, y: 8.62, r: 0.98, from: 134, to: -44 },
   middle: { y: 9.5, r: 0.6 },
   gap: 1.7,
+  sights: false,
 }

@@ -61,7 +61,7 @@ const shading: Record<Piece, string> = {
   // Brass, turned on a lathe round its pocket: domed, with two grooves and a sheen in spokes. Black inside the pocket.
   metal: /* glsl */ `
   vec3 f0 = vec3(0.84, 0.46, 0.12);
-  float d = pocket(vP.xy), top = smoothstep(0.9, 0.98, n.z) * step(0.0, vP.z), soft = fwidth(d) + 0.015;
+  float d = pocket(vP.xy), top = smoothstep(0.9, 0.98, n.z) * step(1.02, vP.z), soft = fwidth(d) + 0.015;
   vec2 away = normalize(abs(vP.xy) - (abs(vP.x) > 8.0 ? uCorner.xy : uMiddle.xy)) * sign(vP.xy);
   float toGroove = abs(d - 1.05) - 0.11, groove = top * smoothstep(0.03 + soft, 0.03 - soft, abs(toGroove));
   n = normalize(n + vec3(away * top * (0.30 * d - 0.36), 0.0)); r = reflect(-v, n);
@@ -71,6 +71,7 @@ const shading: Record<Piece, string> = {
   float sky = smoothstep(-0.1, 1.0, r.z);
   c = f0 * (e * 0.07 + uPower * (0.02 + 0.06 * sky * sky + 0.62 * spokes * smoothstep(3.6, 0.6, d) * (1.0 + brushed)) + 0.01);
   c += mirror(vP, r, 0.14 + aa) * mix(f0, vec3(1.0), f) * 0.45 * (1.0 + brushed);
+  c += f0 * e * 0.4 * step(abs(vP.z - 1.01), 0.002);             // inlay
   c *= (1.0 - 0.75 * groove) * (1.0 - 0.97 * step(vP.z, 0.87) * step(d, 0.24));`,
   // Black leather, darker with depth; a seam of light thread runs along the roll.
   leather: /* glsl */ `

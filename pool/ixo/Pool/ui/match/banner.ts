@@ -15,6 +15,8 @@ const STAY_LEFT = 500
 export class Banner {
   /** Texts that wait, oldest first. */
   infoList: string[] = []
+  /** The newest text, for `pin`; the screen empties it when a turn begins. */
+  lastInfo = ''
   #timer: Handle = 0
   /** Where the window stood before a notice was pinned. */
   #home: readonly number[] | null = null
@@ -32,6 +34,10 @@ export class Banner {
   }
 
   showInfo(info: string) {
+    this.lastInfo = info
+    this.#show(info)
+  }
+  #show(info: string) {
     const { infoFrm, form } = this
     if (infoFrm.getDisplay()) {
       this.infoList.push(info)
@@ -54,11 +60,12 @@ export class Banner {
   /** Keeps the last notice, which tells why the game has ended, in front of the result and with its foot at `y`. */
   pin(y: number) {
     const { infoFrm } = this
-    if (!infoFrm.getDisplay()) return
+    if (!this.lastInfo) return
     this.form.clearTimeout(this.#timer)
     this.#timer = 0
-    const last = this.infoList.splice(0).at(-1)
-    if (last) this.#text.setText(last)
+    this.infoList = []
+    this.#text.setText(this.lastInfo)
+    infoFrm.setDisplay(1)
     this.#home ??= infoFrm.getPos()
     infoFrm.setPos([this.#home[0], y - infoFrm.getH()])
     infoFrm.toFront()
@@ -86,6 +93,6 @@ export class Banner {
   _OnInfoHideDone() {
     this.infoFrm.setDisplay(0)
     const next = this.infoList.shift()
-    if (next !== undefined) this.showInfo(next)
+    if (next !== undefined) this.#show(next)
   }
 }

@@ -101,6 +101,7 @@ export class uiPoolGame extends GameUI {
   override roundStart() {
     const { gameLogic } = this.ixo
     this.#parts.top.markSeat(gameLogic.curPlayerIdx)
+    this.#parts.banner.lastInfo = ''
     this.#parts.bars.show()
     this.#parts.top.checkOnline()
     gameLogic.logAimStart()

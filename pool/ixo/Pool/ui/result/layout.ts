@@ -152,7 +152,7 @@ export function overLayout(css: GameCss, actions: OverActions, random: () => num
           {
             type: 'icon',
             id: 'ImgCup',
-            pos: [0, -40],
+            pos: [0, -110],
             w: 340,
             h: 340,
             ...MID,
