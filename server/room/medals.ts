@@ -43,8 +43,12 @@ function shotMedals(state: JsonRecord, seat: number, rounds: number): Record<str
 }
 
 function breakMedals(state: JsonRecord, seat: number): Record<string, number> {
-  const best = Array.isArray(state.maxCueScore) ? state.maxCueScore[seat] : 0
-  return typeof best === 'number' ? steps(best, 'score', [50, 100, 147]) : {}
+  const own = (counts: unknown) =>
+    Array.isArray(counts) && typeof counts[seat] === 'number' ? counts[seat] : 0
+  return {
+    ...steps(own(state.maxCueScore), 'score', [50, 100, 147]),
+    ...steps(own(state.maxBlack), 'snkBlack', [3, 8, 15]),
+  }
 }
 
 /** An early 9, and all nine potted by the winner alone, one a stroke and in order. */

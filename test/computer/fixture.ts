@@ -131,6 +131,7 @@ export async function openComputerGames(rules: Install<Ixo>, table = game_env, p
       const turn = { placeCue, pickUpCue: 0, userId, hitBallType: [0, 1], lgcState: 3 } as const
       logic.initRound({ round: 1, initState: { ...turn, hitBallType: [0, 1], balls } })
     },
+    seat,
     playTurn,
   }
   return computers

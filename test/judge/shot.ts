@@ -26,7 +26,7 @@ export interface Verdict {
   types: number[]
 }
 
-export function readShot({ log, called }: Before) {
+export function readShot({ log, called }: Pick<Before, 'log' | 'called'>) {
   const pots = log.filter(one => one.log === 5)
   const potted = pots.map(({ ball }) => ball)
   const jumped = log

@@ -13,7 +13,15 @@ const solver = new Solver(table, seededRandom(147))
 for (const [code, layout] of Object.entries(LAYOUTS)) {
   if (!word.test(code) || playLine(table, code) === 147) continue
   const start = performance.now()
-  const line = WIDTHS.reduce<ReturnType<Solver['solve']>>((found, width) => found ?? solver.solve(layout, width), null)
-  console.log(code, line ? `${line.length} strokes` : 'NOT SOLVED', `${((performance.now() - start) / 1000).toFixed()} s`)
-  if (line) writeFileSync(LINES_FILE, `${JSON.stringify({ ...readLines(), [code]: lineText(line) }, null, 2)}\n`)
+  const line = WIDTHS.reduce<ReturnType<Solver['solve']>>(
+    (found, width) => found ?? solver.solve(layout, width),
+    null,
+  )
+  console.log(
+    code,
+    line ? `${line.length} strokes` : 'NOT SOLVED',
+    `${((performance.now() - start) / 1000).toFixed()} s`,
+  )
+  if (line)
+    writeFileSync(LINES_FILE, `${JSON.stringify({ ...readLines(), [code]: lineText(line) }, null, 2)}\n`)
 }

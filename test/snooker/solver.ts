@@ -64,7 +64,9 @@ export class Solver {
       if (isMiddle && -dot(way, normal) < FLATTEST) return []
       if (Math.abs(contact[0] - 50) > 15.8 || Math.abs(contact[1] - 50) > 7.8) return []
       if (others.some(other => distance(other.pos, contact) < BALL_SIZE)) return []
-      return isClear(ball.pos, goal, others) ? [{ way, contact, length: distance(ball.pos, goal), others }] : []
+      return isClear(ball.pos, goal, others)
+        ? [{ way, contact, length: distance(ball.pos, goal), others }]
+        : []
     })
   }
   pots(position: Position): Pot[] {
@@ -88,7 +90,9 @@ export class Solver {
 
   #strokeAt(cue: Point, pots: readonly Pot[]): CueStroke {
     const { random } = this
-    const [{ contact }] = pots.map(pot => ({ ...pot, lot: pot.ease ** 2 * random() })).sort((a, b) => b.lot - a.lot)
+    const [{ contact }] = pots
+      .map(pot => ({ ...pot, lot: pot.ease ** 2 * random() }))
+      .sort((a, b) => b.lot - a.lot)
     const error = (0.03 * (random() - 0.5)) / Math.max(distance(cue, contact), 1)
     return {
       angle: round(Math.atan2(contact[1] - cue[1], contact[0] - cue[0]) + error, 4),

@@ -22,14 +22,20 @@ export interface Balls extends Partial<Record<Colour, Points>> {
 }
 
 function place(points: Points, first: number) {
-  return points.split(/\s+/).filter(Boolean).map((point, i) => {
-    const [x, y] = point.split(',').map(Number)
-    return { idx: first + i, pos: [x, y, 0.39], rot: [0, 0, 0, 1] }
-  })
+  return points
+    .split(/\s+/)
+    .filter(Boolean)
+    .map((point, i) => {
+      const [x, y] = point.split(',').map(Number)
+      return { idx: first + i, pos: [x, y, 0.39], rot: [0, 0, 0, 1] }
+    })
 }
 
 /** A red is on while there is one, and the first aim points at the first ball after the cue ball. */
-export function layout({ cue, reds = '', ...colours }: Balls, options: Partial<SnookerLayout> = {}): SnookerLayout {
+export function layout(
+  { cue, reds = '', ...colours }: Balls,
+  options: Partial<SnookerLayout> = {},
+): SnookerLayout {
   const places = { ...SPOTS, ...colours }
   const names = Object.keys(COLOUR_NUMBERS) as Colour[]
   return {
@@ -40,7 +46,11 @@ export function layout({ cue, reds = '', ...colours }: Balls, options: Partial<S
     playerScores: [0, 0],
     maxCueScore: [0, 0],
     lgcState: reds ? On.red : On.coloursInOrder,
-    balls: [...place(cue, 0), ...place(reds, 1), ...names.flatMap(name => place(places[name], COLOUR_NUMBERS[name]))],
+    balls: [
+      ...place(cue, 0),
+      ...place(reds, 1),
+      ...names.flatMap(name => place(places[name], COLOUR_NUMBERS[name])),
+    ],
     ...options,
   }
 }
