@@ -41,7 +41,6 @@ interface UnbuiltModes {
   Pool_Demo: { demo?: Flag }
 
   // AR
-  '8Ball_AR': StartVO
   Pool_Demo_AR: StartVO
 
   // Table editor

@@ -1,9 +1,7 @@
-/** The camera of an AR game, as letter keys move it in the simulation. */
-export interface ARObj {
-  fakeMove(way: readonly number[]): void
-  fakeRotUp(angle: number): void
-  fakeRotRight(angle: number): void
-}
+import type { ARObj as HostARObj } from '#host/scene/types.ts'
+
+/** The camera of an AR game, as letter keys move it. */
+export type ARObj = Pick<HostARObj, 'fakeMove' | 'fakeRotUp' | 'fakeRotRight'>
 
 const STEP = 0.05
 

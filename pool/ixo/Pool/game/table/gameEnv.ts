@@ -187,13 +187,21 @@ export abstract class GameEnv implements Collisions, Pockets {
   protected abstract scene(setting: SceneSetting): SceneVO
 
   OnGameLoaded() {
-    const { ixo, sceneLayer } = this
+    this.openScene()
+    this.startPlay()
+  }
+  /** The scene is simulated and shown from now on. */
+  openScene() {
+    const { sceneLayer } = this
     this.simFeild.initSim()
     this.cam = sceneLayer.getCamera()
     this.page.tqz.DBOut('Game loaded...')
     sceneLayer.setDisplay(1)
+  }
+  /** Places the fixed parts, and hands over to the screen. */
+  startPlay() {
     this.placeTable()
-    const { uiGameUI } = ixo
+    const { uiGameUI } = this.ixo
     uiGameUI.startVO?.OnGameEnvLoaded?.(this)
     uiGameUI.startGame()
   }
@@ -209,13 +217,18 @@ export abstract class GameEnv implements Collisions, Pockets {
 
   /** Gives the 3D game back to the menus, whose camera goes on from here. */
   protected releaseGame() {
-    const { appEnv, stage } = this
+    const { appEnv } = this
     const { gameFrame } = appEnv
-    gameFrame.initCamPos = stage.getCurCamPos()
-    gameFrame.initCamAt = stage.getCurCamTgt()
+    this.handOverCamera()
     appEnv.leaveMultiTouch()
     if (appEnv.lastMusic) appEnv.switchMusic(appEnv.lastMusic)
     gameFrame.backFromGame()
+  }
+
+  protected handOverCamera() {
+    const { gameFrame } = this.appEnv
+    gameFrame.initCamPos = this.stage.getCurCamPos()
+    gameFrame.initCamAt = this.stage.getCurCamTgt()
   }
 
   /** What a kind of table does before the scene goes. */
@@ -225,8 +238,7 @@ export abstract class GameEnv implements Collisions, Pockets {
 
   /** `tableZ`: height of the table's own mesh. */
   protected placeTable(tableZ = 0) {
-    const { stage } = this
-    this.roomObj = stage.addLargeObj(22, [50, 50, -9], 0)
+    this.placeRoom()
     this.placePart(2, 0)
     this.tableObj = this.placePart(0, tableZ, 'wall')
     this.placePart(23, 0, 'wall')
@@ -234,6 +246,10 @@ export abstract class GameEnv implements Collisions, Pockets {
     this.placePart(4, -5, 'floor')
     this.aimObj = this.placeTool<AimTool>(1)
     this.placeGuides()
+  }
+
+  protected placeRoom() {
+    this.roomObj = this.stage.addLargeObj(22, [50, 50, -9], 0)
   }
 
   /** Fixed part with a body. */

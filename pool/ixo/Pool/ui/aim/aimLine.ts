@@ -55,7 +55,7 @@ export function takeTarget(view: AimView, ball: Ball): V3 {
 export function showGhostBall(view: AimView, ball: Ball, contact: V3, direction: V3) {
   const run = view.tgtBallDit
   const fullness = dot(direction, run)
-  const share = speedShare(Math.max(fullness, 0.001))
+  const share = view.speedShare(Math.max(fullness, 0.001))
   const closing = REBOUND * fullness
   const after: V3 = [direction[0] - closing * run[0], direction[1] - closing * run[1], 0]
   const speed = Math.hypot(after[0], after[1]) || 1
@@ -65,10 +65,6 @@ export function showGhostBall(view: AimView, ball: Ball, contact: V3, direction:
   view.cueBall.setGost(ball, contact, dit, ballDit, nm)
   view.gostVO = { ball: ball.ballIdx, pos: [contact[0], contact[1], 0], dit, ballDit, nm }
 }
-
-/** Share of the speed that the object ball is shown to take, by how full it is hit. */
-const speedShare = (fullness: number) =>
-  fullness >= 0.5 ? Math.sqrt(fullness) : fullness ** (0.8 + 0.4 * fullness)
 
 function showCushion(view: AimView) {
   const { aimObj } = view.gameEnv

@@ -146,6 +146,10 @@ export abstract class AimView {
     aimObj.setAimMode(jump ? 1 : 0)
     aimObj.setAim(this.cueBall.getPos(), direction, jump ? RISING_LINE : FLAT_LINE, 0, 1)
   }
+  /** Share of the speed that the object ball is shown to take, by how full it is hit. */
+  speedShare(fullness: number) {
+    return fullness >= 0.5 ? Math.sqrt(fullness) : fullness ** (0.8 + 0.4 * fullness)
+  }
   hideContact() {
     this.cueBall.gostOff()
     this.gostVO = null

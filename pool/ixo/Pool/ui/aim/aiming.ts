@@ -1,81 +1,44 @@
-import type { Camera, Placed, TouchBox, V3 } from '#host/scene/types.ts'
+import type { V3 } from '#host/scene/types.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
-import type { MoveVO } from '../../game/moves.ts'
-import { Log } from '../../game/rules/log.ts'
-import { isBall, isKind } from '../shot/bodies.ts'
-import { passTurn, SHOT_CLOCK } from '../shot/passTurn.ts'
-import { AimView } from './aimView.ts'
+import { SHOT_CLOCK } from '../shot/passTurn.ts'
+import { AimTurn } from './aimTurn.ts'
 import { BallInHand } from './ballInHand.ts'
 import { aimDirection, type CamMode, MOD_JUMP, MOD_STD, START_DISTANCE, TURN_GLIDE } from './camera.ts'
 import { firstAzimuth } from './firstAim.ts'
 import { PowerPull } from './powerPull.ts'
 import { Steering } from './steering.ts'
-import { aimInsetView, CENTRE_HIT, CUE_ANGLE, cueOffset, gaugeOf, strokeOf } from './stroke.ts'
+import { cueOffset, gaugeOf, strokeOf } from './stroke.ts'
 import { Tips } from './tips.ts'
 import { AimTouch, type Gesture } from './touch.ts'
-import type { AimBox, AimEnterVO, AimingState, ShootVO } from './types.ts'
+import type { AimBox, AimEnterVO } from './types.ts'
 import { logFirstUse } from './usage.ts'
 import { AimViews } from './views.ts'
 
-/** Until the sound of a new turn, ms. */
-const TURN_SOUND = 200
-
 /**
- * The player at this device aims and strikes. This base runs the turn and owns the parts that all aiming variants
- * share; a variant adds its controls and says what a finger does.
- *
- * A turn: `enter`, touches, and the stroke, which leaves for the shot run. The hit-point dialog suspends the turn without a
- * switch of states.
+ * Aiming by touch. This base owns the parts that its variants share; a variant adds its controls and says what a finger
+ * does.
  */
-export abstract class Aiming extends AimView implements AimingState {
-  readonly name = 'stAim'
-  initVO: AimEnterVO = {}
-
+export abstract class Aiming extends AimTurn {
   readonly touch = new AimTouch(this)
   readonly steering = new Steering(this)
   readonly ballInHand = new BallInHand(this)
   readonly views = new AimViews(this)
   readonly pull = new PowerPull(this)
   // From `init` on.
-  uiBox!: AimBox
+  declare uiBox: AimBox
   tips!: Tips
 
-  /** Hit point on the cue ball in its radii: x to the right, y down. */
-  cuePos: V3 = CENTRE_HIT
-  /** The stroke of this turn has been played. */
-  isShooted: 0 | 1 = 0
-  /** This game has had a stroke. */
-  isGameShooted: 0 | 1 = 0
   /** The stage locks the aim: it snaps back after every drag. */
   forbidAim: 0 | 1 = 0
   /** The player's choice of how far a finger turns the aim: 0 fast, 1 normal, 2 accurate. */
   aimRate = 1
   /** Aim and pull of the last stroke, which a stage may keep in sight. */
   lastStroke: { azimuth: number; power: number } | null = null
-  /** The aim line waits for the balls. */
-  waitSimStop: 0 | 1 = 0
-  /** The shot clock has run out: nothing goes to the other player any more. */
-  timeOut: 0 | 1 = 0
-
-  /** The hit-point dialog covers the turn. */
-  #inDialog = false
-
-  get viewCam(): Camera {
-    return this.gameEnv.stage.getMajorView().getCamera()
-  }
-  get touchBox(): TouchBox {
-    return this.gameEnv.stage.getTouchBox()
-  }
 
   // ---------------------------------------------------------------------------------------- what a variant adds
 
-  /** Builds the controls under the screen's own, hidden. */
-  protected abstract buildControls(): AimBox
-  /** Puts the controls into their places, at every entry. */
-  protected abstract placeControls(): void
-  protected abstract showControls(fmDlg: 0 | 1): void
-  protected abstract hideControls(): void
+  protected abstract override buildControls(): AimBox
   /** Applies a stage's locks and guides to the variant's own controls. */
   protected applyRule(_rule: AimRule) {}
   /** Shows the power gauge in place of the other controls, or the other way round. */
@@ -103,49 +66,22 @@ export abstract class Aiming extends AimView implements AimingState {
 
   // -------------------------------------------------------------------------------------------- start and end
 
-  init(ixo: Ixo) {
-    ixo.loadAudio('Clock', 'ixo/Pool/audio/clock.wav')
-    ixo.loadAudio('Master', 'ixo/Pool/audio/master.wav')
-    this.uiBox = this.buildControls()
+  override init(ixo: Ixo) {
+    super.init(ixo)
     this.aimRate = ixo.appEnv.getGameAimOpts()
     this.tips = new Tips(this)
   }
 
-  /** `fmDlg`: back from the hit-point dialog, in the same turn. */
-  enter(_before: GameState | null, vo: AimEnterVO, fmDlg: 0 | 1 = 0) {
-    const { ixo, gameEnv, uiBox } = this
-    const { aimObj, simFeild } = gameEnv
-    ixo.camBox?.setDisplay(0)
-    this.touchBox.setOnGndEvent(null)
-    this.touchBox.setOnRayEvent(null)
+  override enter(before: GameState | null, vo: AimEnterVO, fmDlg: 0 | 1 = 0) {
     this.touch.listen()
-    this.placeControls()
-    uiBox.setDisplay(1)
-    uiBox.setUIEvent(1)
-    this.isShooted = 0
-    aimObj.setColideCallback(hit => this.OnTestRayEvent(hit))
-    simFeild.setObjMotionOverallCallback(this.OnSimMotion, this)
-    simFeild.setObjColideCallback(this.OnObjColide, this)
-    if (!fmDlg) this.#startTurn(vo)
-    this.showControls(fmDlg)
+    super.enter(before, vo, fmDlg)
     if (this.logic.suggestsUndo) this.checkUndoTip()
   }
 
-  #startTurn(vo: AimEnterVO) {
-    const { ixo, logic, screen, rule, uiBox, tips } = this
-    const { ixoForm } = ixo
-    this.gameEnv.game.setUpdateTime(1)
+  protected override startTurn(vo: AimEnterVO) {
+    const { screen, rule, uiBox, tips } = this
     this.gameEnv.stage.setCamSpring(TURN_GLIDE)
-    screen.startClock()
-    this.initVO = vo
-    this.startPlacing(vo)
-    this.resetCam()
-    this.#showCue()
-    this.setCuePos(CENTRE_HIT)
-    uiBox.btnCuePos.setEnable(1)
-    ixo.dlgCuePos.resetCuePos(0)
-    ixoForm.setTimeout(TURN_SOUND, logic.commitSwitch, logic)
-    this.timeOut = 0
+    super.startTurn(vo)
     if (this.dataGame?.gameInfo?.fastGame) screen.startTimer(SHOT_CLOCK, this.OnTimer, this)
 
     this.ballInHand.startTurn()
@@ -159,25 +95,9 @@ export abstract class Aiming extends AimView implements AimingState {
     tips.offer(rule)
   }
 
-  /** The cue comes out as soon as no ball moves. */
-  #showCue() {
-    const { aimObj, simFeild } = this.gameEnv
-    this.waitSimStop = simFeild.getMoveObjNum() > 0 ? 1 : 0
-    if (this.waitSimStop) {
-      aimObj.setDisplay(0)
-      this.hideContact()
-      return
-    }
-    aimObj.setDisplay(1)
-    aimObj.setCuePullAng(CUE_ANGLE, 1)
-    aimObj.setCuePullPos(cueOffset(0), 1)
+  protected override restCue() {
+    super.restCue()
     this.#showLastStroke()
-  }
-  OnSimMotion(moving: 0 | 1) {
-    if (!this.waitSimStop || moving) return
-    // The line was drawn from where the cue ball lay before.
-    this.resetAim()
-    this.#showCue()
   }
   #showLastStroke() {
     const { preAimObj } = this.gameEnv
@@ -194,44 +114,22 @@ export abstract class Aiming extends AimView implements AimingState {
     preAimObj.setCuePullPos(cueOffset(power), 0)
   }
 
-  /** `toDlg`: only for the hit-point dialog. */
-  leave(_next: GameState | null, toDlg: 0 | 1 = 0) {
-    const { ixo, gameEnv, touchBox, screen, tips } = this
+  override leave(next: GameState | null, toDlg: 0 | 1 = 0) {
     this.touch.abort()
     this.pull.abort()
-    tips.leave(toDlg)
-    gameEnv.aimObj.setColideCallback(null)
-    gameEnv.simFeild.setObjMotionOverallCallback(null)
-    touchBox.setOnPenEvent(null)
-    touchBox.setOnGndEvent(null)
-    touchBox.setOnRayEvent(null)
-    this.hideControls()
-    const fromDialog = this.#inDialog
-    this.#inDialog = !!toDlg
-    if (toDlg) return
-    if (fromDialog) {
-      ixo.dlgCuePos.close()
-      ixo.dlgGuideCuePos?.close()
-    }
-    gameEnv.simFeild.setObjColideCallback(null)
-    screen.hideTimer()
-    gameEnv.placeLineObj.setDisplay(0)
-    gameEnv.placeCueObj.setDisplay(0)
-    screen.pauseClock()
+    this.tips.leave(toDlg)
+    super.leave(next, toDlg)
   }
 
-  resetGame() {
-    this.gameEnv.aimObj.setDisplay(0)
-    this.isShooted = this.isGameShooted = 0
+  override resetGame() {
+    super.resetGame()
     this.tips.resetGame()
   }
-  nextGame() {
-    this.isGameShooted = this.forbidAim = 0
+  override nextGame() {
+    super.nextGame()
+    this.forbidAim = 0
     this.lastStroke = null
     this.tips.nextGame()
-  }
-  undoGame() {
-    this.gameEnv.aimObj.setDisplay(0)
   }
   /** Suggests an undo when no ball can be potted. */
   checkUndoTip() {
@@ -242,22 +140,6 @@ export abstract class Aiming extends AimView implements AimingState {
     const { length } = new aiAimCue(logic, seeker).getShootDownBalls()
     page.tqz.DBOut(`checkUndoTip: ${length}`)
     if (!length) screen.showUndoTip()
-  }
-
-  /** The shot clock has run out. */
-  OnTimer() {
-    if (this.timeOut) return
-    passTurn(this.ixo)
-    this.timeOut = 1
-  }
-
-  override report(move: MoveVO, noMerge?: 0 | 1) {
-    // The place of the cue ball counts even then: both tables must agree.
-    if (!this.timeOut || move.op === 'cuePos') this.dataGame?.NT_SubmitMove(move, 0, noMerge)
-  }
-  reportAim(type: 'key' | 'fx' = 'fx', noMerge?: 0 | 1) {
-    const { camAngleZ: angZ, camAngleY: angY, camDist: dist } = this
-    this.report({ op: 'cueAim', type, showFX: 1, cuePos: this.cueBall.getPos(), angZ, angY, dist }, noMerge)
   }
 
   // --------------------------------------------------------------------------------------------------- camera
@@ -287,68 +169,15 @@ export abstract class Aiming extends AimView implements AimingState {
 
   // --------------------------------------------------------------------------------------------------- stroke
 
-  /** Hands the stroke to the pocket call or the shot run. */
   strike(power: number) {
-    const { ixo, gameEnv, logic, rule, screen, camAngleZ, tips } = this
-    // What a flying ball meets depends on its strength.
-    const gostVO = this.camMode === MOD_JUMP ? null : this.gostVO
-    logic.logDragCueEnd(gameEnv.aimObj.getCuePullPos())
-    this.lastStroke = { azimuth: camAngleZ, power }
-    gameEnv.preAimObj?.setDisplay(0)
-    const { speed, trq } = strokeOf(this, power, this.cuePos, rule?.powerGuide)
-    const cuePos = this.cueBall.getPos()
-    this.reportAim('key')
-    this.report({ op: 'shootCue', type: 'key', showFX: 1, speed, trq, cuePos, gostVO })
-    this.page.tqz.DBOut(`Shoot: ${camAngleZ}`)
-    aimInsetView(this)
-    tips.endPlaceTip()
-    this.isShooted = this.isGameShooted = 1
-    screen.hideTimer()
-    const shot: ShootVO = { speed, trq, cuePos, gostVO }
-    if (logic.newRndVO.chooseHole) {
-      ixo.switchState(ixo.stChooseHole, 0, shot)
-      return
-    }
-    if (logic.fastShoot) shot.fastShoot = 1
-    logic.saveShootVO({ ...shot, camAngleZ })
-    ixo.switchState(ixo.stShootRun, 0, shot)
+    this.lastStroke = { azimuth: this.camAngleZ, power }
+    this.gameEnv.preAimObj?.setDisplay(0)
+    this.tips.endPlaceTip()
+    this.launch(strokeOf(this, power, this.cuePos, this.rule?.powerGuide))
   }
 
-  /** A coin may run into a ball while the player aims. */
-  OnObjColide(a: Placed, b: Placed) {
-    const { logic } = this
-    if (!isKind(a, 'coin') && !isKind(b, 'coin')) return
-    if (isBall(a)) logic.aimCldLog(Log.coin, a, b)
-    else logic.aimCldLog(Log.coin, b, a)
-  }
-
-  // ---------------------------------------------------------------------------------------------- hit point
-
-  /** `report`: the player has just chosen it. */
-  setCuePos(pos: V3, report: 0 | 1 = 0) {
-    this.cuePos = pos
-    const [x, y] = pos
-    this.uiBox.cueMark.setPos([x * 26, y * 26])
-    if (report) this.report({ op: 'hitPos', type: 'fx', pos: [x, y] })
-  }
-  showCuePosDlg() {
-    const { ixo, rule, tips } = this
-    this.leave(null, 1)
-    tips.use('spin')
-    this.screen.hidePlayTip()
-    const vo = { replay: 0, callback: this.setCuePos.bind(this), callObj: this } as const
-    if (rule?.cuePosGuide && ixo.dlgGuideCuePos)
-      ixo.dlgGuideCuePos.show({ ...vo, cuePosGuide: rule.cuePosGuide })
-    else ixo.dlgCuePos.show(vo)
-    this.report({ op: 'hitPosBegin', type: 'key' })
-  }
-  /** The dialog has closed. */
-  OnCuePosDone() {
-    // The turn may have ended behind the dialog.
-    if (!this.#inDialog) return
-    this.#inDialog = false
-    this.enter(null, this.initVO, 1)
-    const [x, y] = this.cuePos
-    this.report({ op: 'hitPosEnd', type: 'key', pos: [x, y] })
+  override showCuePosDlg() {
+    this.tips.use('spin')
+    super.showCuePosDlg()
   }
 }

@@ -111,21 +111,23 @@ export interface TipItems extends Partial<Record<TipName, Item>> {
 type TipText =
   '精细瞄准' | '摆球提示' | '大师瞄准' | '跳球瞄准' | '调整视角' | '加塞提示' | '力度调节' | '调整角度'
 
+export const tipLabel = ({ txtLib }: Ixo, key: TipText, pos: Vec, color: Color = WHITE): ItemDesc => ({
+  type: 'icon',
+  pos,
+  w: 300,
+  h: 32,
+  anchor_h: 1,
+  anchor_v: 1,
+  ui_event: 0,
+  anis: [sway],
+  obj: { type: 'text', text: txtLib[key], font: 'c11', font_size: 32, align_h: 1, align_v: 1, color },
+})
+
 /** Builds all tips over the controls, hidden. Their words are pictures, one character each. */
 export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
   const { scrW, scrH } = ixo.cssLib
   const { boxRuler, btnCuePos, btnJump, btnMaster } = uiBox
-  const words = (key: TipText, pos: Vec, color: Color = WHITE): ItemDesc => ({
-    type: 'icon',
-    pos,
-    w: 300,
-    h: 32,
-    anchor_h: 1,
-    anchor_v: 1,
-    ui_event: 0,
-    anis: [sway],
-    obj: { type: 'text', text: ixo.txtLib[key], font: 'c11', font_size: 32, align_h: 1, align_v: 1, color },
-  })
+  const words = (key: TipText, pos: Vec, color?: Color) => tipLabel(ixo, key, pos, color)
   const hand = (look: HandLook, parent: Item = uiBox) => parent.appendNewChild(handLook(look))
   const atButton = (button: Item, label: TipText, aside = 30) => {
     const tip = hand({ hand: 'still', down: 1, ani: 'link', label: words(label, [20, -150]) })

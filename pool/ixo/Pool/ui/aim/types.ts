@@ -33,10 +33,9 @@ export interface ShootVO {
 }
 
 /** The controls of the aiming state. While another player shoots, the playback states show his aim on them. */
-export interface AimBox extends Item {
+export interface TurnBox extends Item {
   btnBox: Item
   boxCue: Item
-  boxRuler: Item
   btnJump: Item
   btnBack: Item
   btnCuePos: Item
@@ -55,12 +54,16 @@ export interface AimBox extends Item {
   /** Button of the master view. */
   btnMaster?: Item
 }
+/** The controls of aiming by touch. */
+export interface AimBox extends TurnBox {
+  boxRuler: Item
+}
 
 // ------------------------------------------------------------------------------- the states' public interfaces
 
 /** The player at this device aims and strikes. */
 export interface AimingState extends GameState<AimEnterVO> {
-  readonly uiBox: AimBox
+  readonly uiBox: TurnBox
   /** The same game begins again. */
   resetGame(): void
   /** Before the next game of a series, and its `resetGame`. */

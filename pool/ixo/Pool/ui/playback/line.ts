@@ -5,7 +5,7 @@ import { MOD_STD } from '../aim/camera.ts'
 import { isCushion } from '../shot/bodies.ts'
 
 /** The aim line as a spectator sees it: without the shooter's aim aids. */
-export function showPlayedLine(view: AimView, hit: Placed) {
+export function showPlayedLine(view: AimView, hit: Placed, showsPath = !view.page.isMatchMode) {
   const { aimObj } = view.gameEnv
   view.runBallObj = null
   aimObj.setSegColor(LINE_COLOR)
@@ -17,7 +17,7 @@ export function showPlayedLine(view: AimView, hit: Placed) {
   }
   const run = takeTarget(view, ball)
   showGhostBall(view, ball, aimObj.getColidePos(), aimObj.getTestDit())
-  if (!view.page.isMatchMode) {
+  if (showsPath) {
     aimObj.addSeg(view.runBallPos, run, 2 * dot(view.aimDit, run) + 1, 0, 0)
     aimObj.setSegColor(LINE_COLOR)
   }

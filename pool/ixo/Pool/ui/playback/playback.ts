@@ -15,7 +15,7 @@ import {
   TURN_GLIDE,
 } from '../aim/camera.ts'
 import { aimInsetView, CENTRE_HIT, CUE_ANGLE, cueOffset, gaugeOf } from '../aim/stroke.ts'
-import type { AimBox, AimEnterVO, ShootVO } from '../aim/types.ts'
+import type { AimEnterVO, ShootVO, TurnBox } from '../aim/types.ts'
 import { endPassedTurn } from '../shot/passTurn.ts'
 import { showPlayedLine } from './line.ts'
 
@@ -41,7 +41,7 @@ export interface PlayVO extends AimEnterVO {
 export abstract class Playback extends AimView implements GameState<PlayVO> {
   abstract readonly name: string
   /** The controls of the aiming state, on which the shooter's own can be seen. */
-  uiBox!: AimBox
+  uiBox!: TurnBox
   initVO: PlayVO = {}
   /** Hit point on the cue ball. */
   cuePos: V3 = CENTRE_HIT
@@ -251,7 +251,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
         break
       case 'hitPow':
         uiBox.barPow.setValue(gaugeOf(pow))
-        uiBox.dragBar?.setPos([2 + (pow < 10 ? 0 : pow), 60])
+        this.placeDragBar(pow < 10 ? 0 : pow)
         this.showPull(pow)
         break
       case 'hitPowEnd':
@@ -286,6 +286,9 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     this.followAim()
     this.resetAim()
     this.updateCam()
+  }
+  protected placeDragBar(power: number) {
+    this.uiBox.dragBar?.setPos([2 + power, 60])
   }
   protected showPull(power: number) {
     this.gameEnv.aimObj.setCuePullPos(cueOffset(power), 0)

@@ -17,6 +17,8 @@ const PXGM = 'ixo/Pool/images/pxgm.spl'
 /** The other side's turn: the opponent's live moves, the computer's, or those of a finished round. */
 export class stAimRP extends Playback {
   readonly name = 'stAimRP'
+  /** A live turn shows the shooter's clock. */
+  protected readonly hasShotClock: boolean = true
   /** 1: all moves come one right after the other. The choice stays for the next round. */
   playSpeed: 0 | 1 = 0
 
@@ -46,7 +48,7 @@ export class stAimRP extends Playback {
     this.#isShowedFXMove = this.#isFXShoot = false
     if (!fmDlg) this.#showKind()
     super.enter(before, vo, fmDlg)
-    if (!fmDlg && this.#live) this.screen.startTimer(SHOT_CLOCK, this.OnTimer, this)
+    if (!fmDlg && this.#live && this.hasShotClock) this.screen.startTimer(SHOT_CLOCK, this.OnTimer, this)
   }
   /** Says whose turn is shown, and gives a replay its buttons. */
   #showKind() {

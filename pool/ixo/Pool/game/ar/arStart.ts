@@ -1,0 +1,133 @@
+import type { ARObj, Placed, V3, ViewDef } from '#host/scene/types.ts'
+import type { Handle } from '#host/types.ts'
+import type { Screens } from '#pool/ui/app/screens.ts'
+import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
+import type { GameEnv } from '../table/gameEnv.ts'
+
+/** Table units to a metre. */
+export const AR_SCALE = 30
+
+/** Cover modes of the view. */
+const SEARCHING = 1
+const CLEAR = 2
+const VEILED = 3
+/** Once the surface is found the cover changes so often, with so many ticks between. */
+const BLINKS = 8
+const BLINK_TICKS = 20
+
+interface ARPlan {
+  /** From the device's start to the table's centre: metres right, up and back. */
+  offset: V3
+  /** Scene object that marks the surface until the table stands on it. */
+  marker?: number
+  /** Height at which the scene rests on the real surface, in table units. */
+  surfaceZ?: number
+}
+
+/**
+ * The start of a game on a real surface: prompt, tracking, a blink, then the table. An environment adds `viewFields` to
+ * its main view, calls `prompt` in place of its usual `OnGameLoaded`, and `stop` in `leaveTable`.
+ */
+export class ARStart {
+  /** The surface step has run; a later report places no second table. */
+  surfaceInited = false
+  #arSurface: Placed | null = null
+  #timers: Handle[] = []
+
+  constructor(
+    readonly env: GameEnv,
+    readonly plan: ARPlan,
+  ) {}
+
+  get #view() {
+    return this.env.stage.getMajorView()
+  }
+  get arObj(): ARObj | null {
+    return this.#view.getARObj()
+  }
+
+  /** `bind` 0 keeps the stage's own camera. */
+  viewFields(bind: 0 | 1 = 1): Pick<ViewDef, 'ar_obj' | 'ar_bind' | 'ar_scale' | 'ar_pos'> {
+    return {
+      ar_obj: { type: 'ar', surface_z: this.plan.surfaceZ ?? 0, onARReady: () => this.startSurface() },
+      ar_bind: bind,
+      ar_scale: AR_SCALE,
+      ar_pos: [50, 50, 0],
+    }
+  }
+
+  /** The scene has loaded. A player who turns back here leaves the game. */
+  prompt() {
+    this.env.appEnv.closePmt()
+    this.#showPrompt({ func: () => this.startAR(), cancel: () => this.env.ixo.uiGameUI.closeGame() })
+  }
+  /** The player wants to place the table anew; the game stays as it is. */
+  realign() {
+    const func = () => this.resetAR()
+    this.#showPrompt({ func, cancel: func, resetAR: 1, ARObj: this.arObj })
+  }
+  #showPrompt(vo: Screens['uiARStart'] & { cancel(): void }) {
+    const { appEnv, ixo } = this.env
+    appEnv.screens.open('ui', 'uiARStart', uiPadFrmStack, { ...vo, buddy: !!ixo.data.game }, vo.cancel)
+  }
+
+  startAR() {
+    const { env } = this
+    if (!env.game) return
+    if (!this.arObj) {
+      this.startARError()
+      return
+    }
+    env.openScene()
+    this.setOffset(this.plan.offset)
+    this.#track()
+    // The player must see the room while a surface is sought.
+    env.ixo.uiGameUI.startAR()
+  }
+  resetAR() {
+    if (!this.env.game) return
+    this.env.page.tqz.DBOut('Reset AR...')
+    this.#track()
+    this.#after(BLINK_TICKS, () => this.#view.setARCover(CLEAR))
+  }
+  #track() {
+    this.env.appEnv.gameARObj = this.arObj
+    this.arObj?.start()
+    this.#view.setARCover(SEARCHING)
+  }
+  startARError() {
+    const { appEnv, ixo } = this.env
+    const { error } = appEnv.cssLib.txt
+    appEnv.tell(error.AR启动失败, error.AR启动失败Info, () => ixo.uiGameUI.closeGame())
+  }
+
+  /** `turned`: the player stands at the far end of the table. */
+  setOffset([x, y, z]: V3, turned = false) {
+    const matrix = new this.env.page.tqz.TQZ3DMatrix()
+    if (turned) matrix.makeRot(Math.PI, 0, 1, 0)
+    this.arObj?.setCameraOffsetTM(matrix.transR(x, y, z).makeInv())
+  }
+
+  startSurface() {
+    if (this.surfaceInited) return
+    this.surfaceInited = true
+    const { marker } = this.plan
+    if (marker !== undefined) this.#arSurface = this.env.stage.addLargeObj(marker, [50, 50, -12], 0)
+    for (let i = 1; i <= BLINKS + 1; i++)
+      this.#after(i * BLINK_TICKS, () => this.#view.setARCover(i % 2 ? CLEAR : VEILED))
+    this.#after(BLINKS * BLINK_TICKS, () => {
+      this.#arSurface?.setDisplay(0)
+      this.env.startPlay()
+    })
+  }
+  #after(ticks: number, step: () => void) {
+    this.#timers.push(this.env.form.setFrameout(ticks, step, this))
+  }
+
+  /** The game ends: frees the camera. */
+  stop() {
+    for (const timer of this.#timers) this.env.form.clearTimeout(timer)
+    this.arObj?.stop()
+    this.env.appEnv.gameARObj = null
+  }
+}

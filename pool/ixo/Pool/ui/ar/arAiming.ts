@@ -1,0 +1,173 @@
+import type { Placed, V3 } from '#host/scene/types.ts'
+import type { Handle } from '#host/types.ts'
+import { arEnvOf } from '../../game/ar/game_env_ar.ts'
+import type { GameState } from '../../game/ixo.ts'
+import { AimTurn } from '../aim/aimTurn.ts'
+import { type CamMode, MOD_STD, START_ELEVATION } from '../aim/camera.ts'
+import { cueOffset, FULL_POWER, strokeOf } from '../aim/stroke.ts'
+import type { AimEnterVO } from '../aim/types.ts'
+import { logFirstUse } from '../aim/usage.ts'
+import { type ARBox, BAR_REST, buildARControls } from './controls.ts'
+import { type Sight, Standpoint } from './standpoint.ts'
+
+/** Below this pull there is no stroke. */
+export const WEAKEST_PULL = 10
+/** The pull that gives the full power of a game by touch. It may go on to 380. */
+const FULL_PULL = 280
+const GAUGE = 150
+/** In the usage log, beside the camera modes. */
+const MOD_PLACE = 3
+
+/**
+ * Aiming in AR, for the game and its lesson: the device is the cue. This base follows the device each tick, lets the player
+ * carry a cue ball in hand, and runs the pull; a variant says what each of these shows.
+ */
+export abstract class ARAiming extends AimTurn {
+  declare uiBox: ARBox
+  protected override readonly cueAngle = 0.2
+  readonly env = arEnvOf(this.ixo)
+  readonly device = new Standpoint(this.env)
+  /** How far away the player may stand, squared. */
+  protected abstract readonly reach: number
+  /** The hint that the controls show; null has the next tick apply one anew. */
+  aimHint: Sight | null = null
+  /** From the device to the cue ball, while the player carries it. */
+  placeDelta: V3 | null = null
+  /** A finger draws the cue; and far enough for a stroke. */
+  isShooting = false
+  isPowShooting = false
+  #arTimer: Handle = 0
+
+  /** The sight of the cue ball has changed. */
+  protected abstract showHint(sight: Sight): void
+  /** Each tick in which the cue ball is in sight and near. */
+  protected abstract aimFromDevice(): void
+  abstract override OnTestRayEvent(hit: Placed): void
+  setCamMode(_mode: CamMode) {}
+
+  // ----------------------------------------------------------------------------------------------- the turn
+
+  protected buildControls() {
+    return buildARControls(this.ixo, {
+      jump: () => this.setCamMode(this.MOD_JUMP),
+      back: () => this.setCamMode(MOD_STD),
+      spin: () => this.showCuePosDlg(),
+      moveCue: () => (this.placeDelta ? this.putDownCue() : this.liftCue()),
+      resetAR: () => this.env.ar.realign(),
+      dragStart: () => this.#arTimer && this.OnPowerDragStart(),
+      drag: (pull, aside) => this.isShooting && this.OnPowerDraging(pull, aside),
+      dragEnd: pull => this.isShooting && this.OnPowerDragEnd(pull),
+    })
+  }
+  protected placeControls() {
+    const { dragBox, dragBar, boxCue, boxPow, btnBack, jumpMark } = this.uiBox
+    const longest = this.logic.curState > 0 ? this.rule?.maxHitPow : 0
+    dragBox.setMaxDeltaY(longest || FULL_POWER)
+    dragBar.setPos(BAR_REST)
+    for (const item of [boxCue, boxPow, btnBack, jumpMark]) item.setDisplay(0)
+  }
+
+  override enter(before: GameState | null, vo: AimEnterVO, fmDlg: 0 | 1 = 0) {
+    this.aimHint = null
+    super.enter(before, vo, fmDlg)
+    this.#arTimer ||= this.page.tqz.setInterval(0, this.followDevice, this)
+  }
+  protected override startTurn(vo: AimEnterVO) {
+    super.startTurn(vo)
+    const { placeCueObj } = this.gameEnv
+    this.uiBox.btnMovCue.setDisplay(!!vo.placeCue)
+    placeCueObj.setPos(this.cueBall.getPos())
+    placeCueObj.setDisplay(!!vo.placeCue)
+  }
+  resetCam() {
+    this.env.takeSeat()
+    this.camMode = MOD_STD
+    this.camAngleY = START_ELEVATION
+    this.usedMaster = 0
+    this.tgtBall = null
+  }
+  override leave(next: GameState | null, toDlg: 0 | 1 = 0) {
+    if (this.placeDelta) this.#endPlacing()
+    this.free()
+    this.isShooting = this.isPowShooting = false
+    super.leave(next, toDlg)
+  }
+  /** Stops following the device. */
+  free() {
+    this.page.tqz.clearTimeout(this.#arTimer)
+    this.#arTimer = 0
+  }
+
+  protected followDevice() {
+    this.device.update()
+    if (this.isShooting || this.isShooted) return
+    if (this.placeDelta) this.carryCue(this.placeDelta)
+    else this.checkSight()
+  }
+  protected checkSight() {
+    const sight = this.device.sightOf(this.cueBall.getPos(), this.reach)
+    if (sight !== this.aimHint) this.showHint(sight)
+    this.aimHint = sight
+    if (sight === 'good') this.aimFromDevice()
+  }
+
+  // ------------------------------------------------------------------------------------------- ball in hand
+
+  /** From now on the cue ball goes as far as the player walks. */
+  liftCue() {
+    if (this.isShooting || this.isShooted) return
+    const [x, y] = this.cueBall.getPos()
+    const { camPos } = this.device
+    logFirstUse(this.ixo, { mode: MOD_PLACE })
+    this.placeDelta = [x - camPos[0], y - camPos[1]]
+    this.gameEnv.aimObj.setDisplay(0)
+    this.cueBall.startPlace()
+    this.env.liftCue()
+  }
+  protected carryCue([dx, dy]: V3) {
+    const [x, y] = this.device.camPos
+    this.moveCueTo(x + dx, y + dy)
+  }
+  protected moveCueTo(x: number, y: number) {
+    if (this.checkCuePos([x, y, this.ballRadius], 1, 0, 0))
+      this.gameEnv.placeCueObj.setPos(this.cueBall.getPos())
+  }
+  putDownCue() {
+    logFirstUse(this.ixo, { mode: MOD_STD })
+    this.checkCuePos(this.cueBall.getPos(), 0, 1, 0)
+    this.#endPlacing()
+  }
+  #endPlacing() {
+    this.placeDelta = this.aimHint = null
+    this.cueBall.endPlace()
+    this.env.putDownCue()
+  }
+
+  // -------------------------------------------------------------------------------------------------- pull
+
+  OnPowerDragStart() {
+    const { barPow, boxPow, btnBox } = this.uiBox
+    this.isShooting = true
+    barPow.setValue(0)
+    boxPow.fadeIn(10, 1)
+    btnBox.fadeOut(10, 1)
+  }
+  OnPowerDraging(pull: number, _aside: number) {
+    this.isPowShooting = pull >= WEAKEST_PULL
+    this.uiBox.barPow.setValue(Math.min(Math.max(pull - WEAKEST_PULL, 0) / FULL_PULL, 1) * GAUGE)
+    this.gameEnv.aimObj.setCuePullPos(cueOffset(pull), 0)
+  }
+  OnPowerDragEnd(pull: number) {
+    this.isShooting = this.isPowShooting = false
+    if (pull >= WEAKEST_PULL) this.strike(pull)
+    else this.cancelPull()
+  }
+  protected cancelPull() {
+    this.uiBox.dragBar.setPos(BAR_REST)
+    this.uiBox.boxPow.fadeOut(10, 1)
+    this.aimHint = null
+  }
+  protected strike(pull: number) {
+    this.launch(strokeOf(this, (pull / FULL_PULL) * FULL_POWER, this.cuePos))
+  }
+}

@@ -1,0 +1,33 @@
+import type { V3 } from '#host/scene/types.ts'
+import { AR_SCALE } from '../../game/ar/arStart.ts'
+import type { AREnv } from '../../game/ar/game_env_ar.ts'
+
+/** Whether the player can play the cue ball from where he stands. */
+export type Sight = 'good' | 'outOfView' | 'tooFar'
+
+/** Where the device is, in table units. */
+export class Standpoint {
+  camPos: V3 = [40, 50, 20]
+  /** Unit direction of view. */
+  camDit: V3 = [0, 0, 1]
+  readonly #matrix: number[] = []
+
+  constructor(readonly env: AREnv) {}
+
+  update() {
+    const m = this.env.ar.arObj?.getCameraVTM(this.#matrix)
+    if (!m) return
+    const position = [50 - AR_SCALE * m[14], 50 - AR_SCALE * m[12], AR_SCALE * m[13]]
+    this.camPos = this.env.stage.getMajorView().getCamFilteredPos(position)
+    this.camDit = [m[10], m[8], -m[9]]
+  }
+
+  /** `reach`: the longest distance across the table, squared. */
+  sightOf(ball: V3, reach = Number.POSITIVE_INFINITY): Sight {
+    const point = [...ball]
+    this.env.stage.getMajorView().getCamera().space2Screen(point)
+    const [x, y] = point
+    if (x < 0.1 || x > 0.9 || y < 0.1 || y >= 1) return 'outOfView'
+    return (ball[0] - this.camPos[0]) ** 2 + (ball[1] - this.camPos[1]) ** 2 > reach ? 'tooFar' : 'good'
+  }
+}

@@ -1,0 +1,90 @@
+import type { Flag } from '#host/hud/types.ts'
+import type { ARObj } from '#host/scene/types.ts'
+import type { AppEnv } from '../../app/app_env.ts'
+import { type Screens, screen } from '../../app/screens.ts'
+import { DIM_COLOR, WHITE } from '../../css/style.ts'
+import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
+
+const GREEN = [0.06, 0.45, 0.36, 2]
+/** The picture's height over its width. */
+const PICTURE = 452 / 640
+const MARGIN = 48
+
+/** Shows how to stand before the camera starts, or starts anew. */
+export class uiARStart extends uiPadUIStd<Screens['uiARStart']> {
+  #gameStart = false
+
+  constructor(appEnv: AppEnv, vo: Screens['uiARStart']) {
+    super(appEnv)
+    this.initVO = vo
+  }
+
+  protected _createUI() {
+    const css = this.appEnv.cssLib
+    const { scrW, scrH, uiTopGap, uiBottomGap } = css
+    const txt = css.txt.ARGame
+    const { buddy } = this.initVO
+    const h = scrW * PICTURE
+    const top = (scrH - h) / 2 - 180 + uiTopGap
+    const button = scrH - 100 - uiBottomGap
+    const help = buddy ? txt.双人说明 : txt.单人说明
+    return this.newBox({
+      id: 'CntBox',
+      type: 'icon',
+      obj: { type: 'box', color: DIM_COLOR },
+      children: [
+        {
+          type: 'icon',
+          id: 'Picture',
+          pos: [0, top],
+          w: scrW,
+          h,
+          obj: { type: 'image', tex_url: `ixo/Pool/images/img_ar${buddy ? '2' : 'start'}.png` },
+        },
+        css.memoBig([MARGIN, top + h + 10], 'Help', help, scrW - 2 * MARGIN, button - 60 - top - h, WHITE),
+        {
+          css: css.stdBtnR(['FW/2', button], 'BtnStart', 250, txt.准备好了, GREEN, WHITE, GREEN, GREEN),
+          OnClick: msg => msg === 1 && this.startGame(),
+        },
+        css.boxUITitle([0, 0], 'TitleBar', null, txt.准备开始),
+        {
+          css: css.btnImgUITitle([0, uiTopGap], 'BtnBack', 0, 'back'),
+          OnClick: msg => msg === 1 && this.closeUI(),
+        },
+      ],
+    })
+  }
+
+  override _OnFrmShowed() {
+    const { resetAR, ARObj } = this.initVO
+    if (resetAR && !this.#gameStart) ARObj?.stop()
+  }
+
+  startGame() {
+    if (this.#gameStart) return
+    this.#gameStart = true
+    this.initVO.func?.()
+    this.closeUI()
+  }
+  override _OnFrmClosed() {
+    if (!this.#gameStart) this.initVO.cancel?.()
+    super._OnFrmClosed()
+  }
+}
+
+declare module '../../app/screens.ts' {
+  interface Screens {
+    uiARStart: {
+      /** The player is ready. It runs within the tap, so it may ask the browser for the camera. */
+      func?(): void
+      /** He has closed the page instead. */
+      cancel?(): void
+      /** Two players. */
+      buddy?: boolean
+      /** The table is placed anew: `ARObj` is stopped meanwhile. */
+      resetAR?: Flag
+      ARObj?: ARObj | null
+    }
+  }
+}
+export default screen('uiARStart', uiARStart)
