@@ -73,7 +73,11 @@ export function sceneOf(more: Partial<SceneVO> = {}): SceneVO {
   }
 }
 
-export function openScene(more: Partial<SceneVO> = {}, files: 'there' | 'missing' | 'late' = 'there') {
+export function openScene(
+  more: Partial<SceneVO> = {},
+  files: 'there' | 'missing' | 'late' = 'there',
+  createARTracker?: ScenePorts['createARTracker'],
+) {
   const errors: Error[] = []
   const sounds: { address: string; volume: number }[] = []
   const asked: string[] = []
@@ -89,6 +93,7 @@ export function openScene(more: Partial<SceneVO> = {}, files: 'there' | 'missing
     },
     random: () => 0.5,
     bones: mesh => (mesh === 'coin.x3d' ? { 1: [0, 0, 0.2] } : null),
+    createARTracker,
     pageW: 750,
     pageH: 1334,
   }

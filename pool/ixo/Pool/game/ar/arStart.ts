@@ -1,6 +1,8 @@
+import type { Item } from '#host/hud/types.ts'
 import type { ARObj, Placed, V3, ViewDef } from '#host/scene/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { Screens } from '#pool/ui/app/screens.ts'
+import { WHITE } from '#pool/ui/css/style.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import type { GameEnv } from '../table/gameEnv.ts'
 
@@ -32,6 +34,7 @@ export class ARStart {
   /** The surface step has run; a later report places no second table. */
   surfaceInited = false
   #arSurface: Placed | null = null
+  #searchBox: Item | null = null
   #timers: Handle[] = []
 
   constructor(
@@ -83,6 +86,23 @@ export class ARStart {
     this.#track()
     // The player must see the room while a surface is sought.
     env.ixo.uiGameUI.startAR()
+    this.#showSearch()
+  }
+  /** A search may take long, so it can be left. */
+  #showSearch() {
+    const { appEnv, ixo } = this.env
+    const css = appEnv.cssLib
+    this.#searchBox = ixo.uiGameUI.uiBox.appendNewChild({
+      w: 'FW',
+      h: 'FH',
+      children: [
+        css.txtLarge(['FW/2', 'FH-160'], 'TxtSearch', ixo.txtLib.检测平面, 'FW', 1, WHITE, 1, 1),
+        {
+          css: css.btnImgUITitle([0, css.uiTopGap], 'BtnLeaveSearch', 0, 'back'),
+          OnClick: msg => msg === 1 && ixo.uiGameUI.closeGame(),
+        },
+      ],
+    })
   }
   resetAR() {
     if (!this.env.game) return
@@ -117,6 +137,7 @@ export class ARStart {
       this.#after(i * BLINK_TICKS, () => this.#view.setARCover(i % 2 ? CLEAR : VEILED))
     this.#after(BLINKS * BLINK_TICKS, () => {
       this.#arSurface?.setDisplay(0)
+      this.#searchBox?.setDisplay(0)
       this.env.startPlay()
     })
   }

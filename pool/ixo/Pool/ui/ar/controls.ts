@@ -120,6 +120,8 @@ export function buildARControls(ixo: Ixo, on: ARHandlers): ARBox {
           type: 'icon',
           id: 'HudDragTip',
           pos: [middle, foot - 380],
+          w: 100,
+          h: 340,
           ui_event: 0,
           obj: flowLook(
             [

@@ -1,0 +1,124 @@
+import { expect, test } from 'vitest'
+import { quickAR } from '#pool/ixo/Pool/dlc/quick/starts.ts'
+import { GameUI } from '#pool/ixo/Pool/game/screen.ts'
+import type { stShootRun } from '#pool/ixo/Pool/ui/shot/stShootRun.ts'
+import { openMatchPage } from '../match/fixture.ts'
+import { onePot } from '../pages/ar.ts'
+import { promptOf, tap, tapReady, Walker } from './fixture.ts'
+
+const ESCAPE = 27
+const near = (...values: number[]) => values.map(value => expect.closeTo(value, 2))
+
+async function openQuickGame() {
+  const h = await openMatchPage()
+  h.tick(60)
+  h.page.appEnv.openGame('8Ball_AR', quickAR())
+  return h
+}
+async function atTheTable() {
+  const player = Walker.start(await openQuickGame())
+  return { player, h: player.h, ixo: player.ixo, aim: player.aim }
+}
+const strokeOf = ({ ixo }: Walker) => (ixo.stShootRun as stShootRun).shootVO.speed
+
+test('a game is played to its result by walking and pulling, and frees the camera', async () => {
+  const { player, h, ixo } = await atTheTable()
+  expect(player.eye).toEqual(near(20, 50, 15))
+  for (let shots = 0; ixo.curState !== ixo.stOverXS; shots++) {
+    expect(shots).toBeLessThan(100)
+    player.playBestShot(shots ? 170 : 300)
+    expect(ixo.curState).toBe(ixo.stShootRun)
+    h.until(() => ixo.curState === ixo.stAim || ixo.curState === ixo.stOverXS, 600_000)
+    h.tick(30)
+  }
+  ixo.uiGameUI.closeGame()
+  h.until(() => ixo.deadOut)
+  expect([h.page.appEnv.gameARObj, h.scenes.walkControls()]).toEqual([null, null])
+})
+
+test('the aim follows the player, and a hint replaces the pull when the ball is out of sight or too far', async () => {
+  const { player, aim } = await atTheTable()
+  const { hudDisTip, boxCue } = aim.uiBox
+  const hint = () => (hudDisTip.getDisplay() ? hudDisTip.requireObj('TxtDisTip').getText() : '')
+  player.standAround(2)
+  expect([aim.camAngleZ, hint(), !!boxCue.getDisplay()]).toEqual([...near(2), '', true])
+  player.stand(player.eye, 2)
+  expect([hint(), !!boxCue.getDisplay()]).toEqual(['Cue ball is not in sight.', false])
+  player.standAround(2, 64)
+  expect(hint()).toBe('Cue ball is too far to shoot.')
+  player.pull(200)()
+  expect(aim.isShooted).toBe(0)
+})
+
+test('a short pull is taken back; a long one shoots, turned by the finger and not by walking', async () => {
+  const { player, aim } = await atTheTable()
+  player.standAround(Math.PI)
+  player.pull(9)()
+  expect(aim.isShooted).toBe(0)
+  player.h.tick(20)
+  const letGo = player.pull(280, 100)
+  player.standAround(2)
+  letGo()
+  expect(strokeOf(player)).toEqual(near(22 * Math.cos(0.1), 22 * Math.sin(0.1), 0))
+})
+
+test('a jump shot rises three times as steeply as the device looks down', async () => {
+  const { player, h, aim } = await atTheTable()
+  h.page.appEnv.gameARObj?.fakeRotUp(0.25)
+  tap(h, aim.uiBox.btnJump)
+  h.tick(20)
+  player.pull(280)()
+  expect(strokeOf(player)[2]).toBeCloseTo(22 * Math.sin(0.9))
+})
+
+test('the cue ball in hand goes as far as the player, within its limits; aligning anew keeps it there', async () => {
+  const { player, h, ixo, aim } = await atTheTable()
+  const ball = () => ixo.gameLogic.cueBall.getPos().slice(0, 2)
+  const [x, y] = ball()
+  ixo.switchState(null, 1)
+  ixo.switchState(aim, 1, { placeCue: 1, tabMaxX: 42 })
+  h.tick(20)
+  tap(h, aim.uiBox.btnMovCue)
+  player.stand([18, 53], 0)
+  expect(ball()).toEqual(near(x - 2, y + 3))
+  player.stand([30, 53], 0)
+  tap(h, aim.uiBox.btnMovCue)
+  const placed = ball()
+  expect(placed[0]).toBeLessThanOrEqual(42)
+
+  const meshes = h.scenes.views()[0].meshes.length
+  for (const close of [() => tapReady(h), () => h.key(ESCAPE)]) {
+    player.standAround(2)
+    tap(h, aim.uiBox.requireItem('BtnResetAR'))
+    promptOf(h)
+    expect(h.scenes.walkControls()).toBeNull()
+    close()
+    h.tick(300)
+    expect([player.eye, ball(), h.scenes.views()[0].backdrop]).toEqual([near(20, 50, 15), placed, 2])
+    expect(h.scenes.views()[0].meshes.length).toBeLessThanOrEqual(meshes + 3)
+  }
+})
+
+test.each([
+  ['at the prompt', false],
+  ['before the table stands', true],
+])('a player who turns back %s leaves the game', async (_, ready) => {
+  const h = await openQuickGame()
+  promptOf(h)
+  if (ready) tap(h, tapReady(h).uiGameUI.uiBox.requireItem('BtnLeaveSearch'))
+  else h.key(ESCAPE)
+  h.tick(400)
+  expect(h.page.appEnv.getTopAppUI()).not.toBeInstanceOf(GameUI)
+  expect(h.scenes.walkControls()).toBeNull()
+})
+
+test('a coin stage is won from the side of the table', async () => {
+  const h = await openMatchPage()
+  h.tick(60)
+  h.page.appEnv.openGame('Vov_Story_AR', onePot())
+  const player = Walker.start(h)
+  player.standAround(-Math.PI / 2)
+  player.pull(70)()
+  h.until(() => h.page.appEnv.curPmt)
+  expect(player.ixo.uiGameUI.gameResult).toBe(1)
+})
