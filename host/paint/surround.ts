@@ -10,6 +10,8 @@ import type { ViewTextures } from './viewTextures.ts'
 const OPAQUE = 0.97
 /** Menus darken the table under their rows; beside them it is darkened as much. */
 const MENU_SHADE = 0.35
+/** Results darken their tint towards the page's edges; beside them it stays that dark. */
+const VEIL_SHADE = 0.65
 /** The splash screen's colour, until there is a scene. */
 const INK = 0x140e0b
 
@@ -106,7 +108,8 @@ export class Surround extends Container {
       this.#scene.texture = texture
       this.#scene.visible = true
     }
-    const veilChanged = this.#showVeil(table ? veil : [0, 0, 0, 0], table?.publish === PLAY ? 0 : MENU_SHADE)
+    const shade = table?.publish === PLAY ? VEIL_SHADE * veil[3] : MENU_SHADE
+    const veilChanged = this.#showVeil(table ? veil : [0, 0, 0, 0], shade)
     return veilChanged || !!texture
   }
 
@@ -115,7 +118,7 @@ export class Surround extends Container {
     if (key === this.#veilKey) return false
     this.#veilKey = key
     const alpha = 1 - (1 - a) * (1 - shade)
-    const color = [r, g, b].map(n => (alpha ? Math.min(n / alpha, 1) : 0))
+    const color = [r, g, b].map(n => (alpha ? Math.min((n * (1 - shade)) / alpha, 1) : 0))
     this.#sides(this.#veil).fill({ color, alpha })
     return true
   }
