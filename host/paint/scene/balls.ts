@@ -69,7 +69,9 @@ void main() {
   float up = clamp(vP.z / (2.0 * uRadius), 0.0, 1.0);
   vec3 under = irradiance(vec3(vB.xy + n.xy * 1.6, 0.0), vec3(0, 0, 1));
   vec3 bounce = uCloth * under * (0.5 - 0.5 * n.z) * smoothstep(0.0, 0.75, up) * 0.55;
-  vec3 c = alb * (irradiance(vP, n) * ao * 0.92 + bounce), m = mirror(vP, r, 0.006 + min(0.1, length(fwidth(n)) * 0.3));
+  // Fill light from the viewer where the lamps don't reach: a ball at a rail is seen from its unlit side.
+  vec3 lamps = irradiance(vP, n), fill = WARM * uPower * 0.32 * max(dot(n, v), 0.0) * smoothstep(1.0, 0.1, lamps.r) * up;
+  vec3 c = alb * ((lamps + fill) * ao * 0.92 + bounce), m = mirror(vP, r, 0.006 + min(0.1, length(fwidth(n)) * 0.3));
   if (hit >= 0) {
     vec3 q = vP + r * near, k = normalize(q - uBalls[hit].xyz);
     m = uColors[hit] * irradiance(q, k) * 0.9 + uCloth * 0.15 * (0.5 - 0.5 * k.z) + mirror(q, reflect(r, k), 0.05) * 0.05;

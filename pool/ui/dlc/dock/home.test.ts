@@ -158,6 +158,18 @@ test("the player's own page changes what is stored, and follows the settings", a
   expect(appEnv.mainHomeUI!.uiBox.requireItem<SwitchRow>('BtnAudio').hudBtn.getChecked()).toBe(1)
 })
 
+test('a signature that cannot be saved is taken back, with a message', async () => {
+  const h = await home()
+  const { appEnv } = h.page
+  appEnv.mainUIDock?.setCurTab(3)
+  h.tick(20)
+  const signature = appEnv.mainHomeUI?.uiBox.requireItem('Signature')
+  signature?.setText('offline')
+  appEnv.mainHomeUI?.OnEditSignature()
+  h.until(() => appEnv.curPmt?.name === 'dlgInfo', 15_000)
+  expect(signature?.getText()).toBe('')
+})
+
 test('menus have widgets of their own style over those of the app', async () => {
   const h = await home()
   const { appEnv } = h.page

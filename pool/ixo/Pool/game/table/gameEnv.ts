@@ -278,6 +278,7 @@ export abstract class GameEnv implements Collisions, Pockets {
       const [x, y] = this.holeNms[i]
       arrows.addSeg(pos, [-x, -y, 0], 0, 0, 1)
       arrows.setSegColor([1, 1, 1, 1])
+      arrows.setSegMarkSize1(1.2)
     })
     this.pickHoleObj = arrows
 
