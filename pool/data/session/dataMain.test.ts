@@ -15,7 +15,7 @@ function heard(main: dataMain) {
   main.addHubView('Login', {}, event => events.push(event))
   return events
 }
-const alerts = (h: Headless) => h.dialogs.filter(({ name }) => name === 'alert').length
+const isTold = (h: Headless) => h.page.appEnv.curPmt?.name === 'dlgInfo'
 
 test('a first start creates a guest without a prompt, and a restart logs in the same guest', async () => {
   const { h, main } = await testPlayer(server)
@@ -95,9 +95,10 @@ test('a login on another device ends the session here, even when this one was of
   const here = await onlinePlayer(server, { storage })
   const there = await onlinePlayer(server, { storage })
   expect(there.main.userId).toBe(here.main.userId)
-  await here.h.live(() => alerts(here.h))
-  // Its page has started again, and has not logged in yet.
-  here.h.tick()
+  await here.h.live(() => isTold(here.h))
+  // At the guest's tap his page starts again, and has not logged in yet.
+  here.h.page.appEnv.dlgInfo.closeDlg()
+  here.h.tick(30)
   expect(here.h.page.appEnv.data.main.loginOK).toBe(0)
 
   const told = heard(there.main)
