@@ -40,7 +40,7 @@ export const obstacles: Tables = {
   // A bomb on the straight way
   o_1_001: table([42, 50], [...mirrored([60, 54]), [57, 50]], mirrored([60, 51.5]), { bombs: [[50, 50]] }),
   // The near corners are mined: back into the side pockets
-  o_1_002: table([42, 50], [...mirrored([55, 52]), [59, 50]], [[57, 50], ...mirrored([50, 56.5])], { bombs: mirrored([64.5, 56.5]) }),
+  o_1_002: table([56, 50], [...mirrored([53, 54]), [46, 50]], [[50, 50], ...mirrored([51, 56.5])], { bombs: mirrored([64.5, 56.5]) }),
   // A diamond with a bomb for a heart
   o_1_003: table([42, 50], [[53, 50], [61, 50], ...mirrored([57, 54])], mirrored([63.5, 56.5]), { bombs: [[57, 50]] }),
   // Ball, bomb, ball, bomb, ball

@@ -2,7 +2,7 @@ import { ALL_LOCKS, LOCKS, mirrored, N, NE, NW, pocketsBut, S, SE, SW, type Tabl
 
 /** Two balls: the first shot has to leave a second one. From set to set more of them lie on a cushion. */
 // biome-ignore format: one stage a line
-export const twoBalls: Tables = {
+const originals: Tables = {
   '2_1_001': table([42, 50], mirrored([48, 53.5]), [N, S]), // One for each side pocket
   '2_1_002': table([39.5, 50], [[44.5, 50], [55, 50]], [NE], { blocks: pocketsBut(NE) }), // One pocket is open
   '2_1_003': table([38, 50], mirrored([58, 54]), [NE, SE]), // Two long ones
@@ -31,7 +31,7 @@ export const twoBalls: Tables = {
   '2_2_007': table([50, 50], [[58, 57.5], [42, 42.5]], [NE, SW]), // Opposite rails
   '2_2_008': table([34.5, 46], [[46, 53], [57, 46.5]], [N, SE]), // Starting on the cushion
   '2_2_009': table([58, 47], [[62, 44.5], [40, 57.5]], [SE, NW]), // The easy one leads away from the other
-  '2_2_010': table([46, 50], mirrored([58, 50.6]), [NE, SE]), // Twins to be parted
+  '2_2_010': table([54, 50], mirrored([61, 51.5]), [NE, SE]), // Twins that part ways
   '2_2_011': table([43, 54], [[50, 47], [34.5, 46]], [S, SW]), // Side pocket, then the end rail
   '2_2_012': table([44, 53], [[50, 44.5], [50, 47.5]], [S]), // Stacked before the side pocket
   '2_2_013': table([62, 55], [[45, 47], [38, 52]], [SW]), // Both far away
@@ -51,3 +51,8 @@ export const twoBalls: Tables = {
   '2_3_012': table([39, 47], [[50, 50], [64, 52]], [N, NE]), // The centre spot
   '2_3_013': table([34.5, 44], [[57, 42.5], [65.5, 55]], [SE, NE]), // Everything on a cushion
 }
+
+/** Three of them have a copy that points at the hit-point button. */
+const spinTipCopies = ['2_1_004', '2_1_015', '2_1_017'].map(code => [`${code}_2`, { ...originals[code], spinTip: 1 }])
+
+export const twoBalls: Tables = { ...originals, ...Object.fromEntries(spinTipCopies) }

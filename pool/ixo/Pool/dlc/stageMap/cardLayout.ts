@@ -93,7 +93,7 @@ export function cardFace(stage: dataSubGame, size: keyof typeof SIZES): ItemDesc
   const { frame, picture } = sizes
   const extra = stage.def.isClassic ? VERSUS_EXTRA : 0
   const [tex_u, tex_v, tex_uw, tex_vh] = extra ? WHOLE : WINDOW
-  const light = stage.locked ? 0.6 : 0.8
+  const light = stage.locked ? 0.5 : 0.66
   return [
     {
       type: 'icon',

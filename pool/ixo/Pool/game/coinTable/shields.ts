@@ -3,7 +3,7 @@ import type { Placed, Stage } from '#host/scene/types.ts'
 /** Scene object. */
 const SHIELD = 34
 /** A little beyond the middle of each pocket. */
-const PLACES = [
+export const SHIELD_PLACES = [
   [33.8, 41.8],
   [33.8, 58.2],
   [50, 41],
@@ -14,7 +14,7 @@ const PLACES = [
 
 /** Six shields that keep the cue ball out of the pockets; other balls pass them. */
 export const placeShields = (stage: Stage): Placed[] =>
-  PLACES.map(([x, y]) => {
+  SHIELD_PLACES.map(([x, y]) => {
     const shield = Object.assign(stage.addActiveObj(SHIELD, [x, y, 0.55], 0), { shield: 1 })
     stage.commitActiveObjCldInfo(shield)
     return shield

@@ -4,7 +4,7 @@ import { above, azimuthTo, distanceAt, MOD_JUMP, pivot, START_ELEVATION, TOP_ELE
 import { NEXT_PLACE_TIP } from './tips.ts'
 
 /** Lowest elevation of the camera, and the highest for a jump shot; radians. */
-const LOWEST = 0.45
+export const LOWEST = 0.45
 export const STEEPEST_JUMP = 1.2
 /** At the beginning of a turn the camera's height counts from the cue ball, not from the point above it. */
 const START_LOW = 5

@@ -1,0 +1,107 @@
+import { seededRandom } from '#host/physics/fixture/strokes.ts'
+import type { CoinLayout } from '#pool/data/dlc/coinLayout.ts'
+import type { CueStroke } from '../table/shotRun.ts'
+import { BareTable, type Outcome, type Position } from './bareTable.ts'
+import type { Line } from './stages.ts'
+import { Strokes } from './strokes.ts'
+
+/** A stroke must do the same when its aim is off by these angles: it has 0.2 degrees of room. */
+const AIM_ERRORS = [0.1, -0.1, 0.05, -0.05].map(degrees => (degrees * Math.PI) / 180)
+/** Strokes that one round invents, then derives from its best ones. */
+const INVENTED = 120
+const VARIED = 240
+const PARENTS = 4
+
+interface Shot {
+  stroke: CueStroke
+  outcome: Outcome
+  /** Grows with every pot and coin, and with every near miss. */
+  value: number
+}
+
+const objectBalls = ({ balls }: Position) => balls.slice(1).filter(ball => ball !== null)
+const nearness = (miss: number) => 0.7 / (1 + Math.max(0, miss - 1) / 2)
+
+/** Looks for a line on the bare physics: each stroke by a small evolution, one after the other without a miss. */
+export class LineSearch {
+  readonly table: BareTable
+  readonly #strokes: Strokes
+
+  /** `flaw` is what the line may have. */
+  constructor(
+    readonly layout: CoinLayout,
+    readonly flaw: Line['flaw'],
+    seed: number,
+  ) {
+    const hasObstacles = !!layout.eWalls || !!layout.coins?.some(({ bomb, block }) => bomb || block)
+    this.table = new BareTable(layout)
+    this.#strokes = new Strokes(layout, seededRandom(seed), hasObstacles)
+  }
+
+  /** One attempt; `rounds` tells how hard it tries for each stroke. */
+  find(rounds: number): CueStroke[] | null {
+    const strokes: CueStroke[] = []
+    let position = this.table.start
+    while (objectBalls(position).length) {
+      const shot = this.#bestShot(position, rounds)
+      if (!shot) return null
+      strokes.push(shot.stroke)
+      position = shot.outcome
+    }
+    return strokes
+  }
+
+  #bestShot(position: Position, rounds: number) {
+    const [cue] = position.balls
+    if (!cue) return null
+    const targets = objectBalls(position)
+    const isLast = this.layout.isOST || targets.length === 1
+    let best: Shot | null = null
+    for (let round = 0; round < (isLast ? 3 * rounds : rounds); round++) {
+      const parents: Shot[] = []
+      for (let n = 0; n < INVENTED + VARIED; n++) {
+        const stroke =
+          n < INVENTED ? this.#strokes.invent(cue, targets) : this.#strokes.vary(parents[n % PARENTS].stroke)
+        const shot = this.#play(position, stroke)
+        parents.push(shot)
+        parents.sort((a, b) => b.value - a.value || (a === shot ? -1 : 1)).splice(PARENTS)
+        if (best && shot.value <= best.value) continue
+        if (!this.#advances(position, shot.outcome) || !this.#hasRoom(position, shot)) continue
+        best = shot
+        if (isLast || !shot.outcome.coins) return best
+      }
+    }
+    return best
+  }
+
+  #play(position: Position, stroke: CueStroke): Shot {
+    const outcome = this.table.shoot(position, stroke)
+    const pots = outcome.pocketMisses.flatMap((miss, i) =>
+      i && position.balls[i] ? (outcome.balls[i] ? nearness(miss) : 1) : [],
+    )
+    const coins = outcome.coinMisses.map((miss, i) => (outcome.coins & (1 << i) ? nearness(miss) : 1))
+    const sum = (values: number[]) => values.reduce((a, b) => a + b, 0)
+    // Over several shots one pot is enough: the other balls are needed for the other coins.
+    const potValue = this.layout.isOST ? sum(pots) : Math.max(...pots)
+    const coinValue = this.flaw === 'coins' ? 0 : sum(coins)
+    return { stroke, outcome, value: outcome.isFoul ? -1 : (3 + coins.length / 2) * potValue + coinValue }
+  }
+
+  /** It pots without a foul, and when it ends the stage or has to, it leaves nothing behind. */
+  #advances(before: Position, after: Outcome) {
+    const left = objectBalls(after).length
+    if (after.isFoul || left === objectBalls(before).length) return false
+    return left ? !this.layout.isOST : !after.coins || this.flaw === 'coins'
+  }
+
+  #hasRoom(position: Position, { stroke, outcome }: Shot) {
+    return (
+      this.flaw === 'aim' ||
+      AIM_ERRORS.every(error => {
+        const other = this.table.shoot(position, { ...stroke, angle: stroke.angle + error })
+        const sameCoins = other.coins === outcome.coins || this.flaw === 'coins'
+        return !other.isFoul && sameCoins && other.balls.every((ball, i) => !ball === !outcome.balls[i])
+      })
+    )
+  }
+}
