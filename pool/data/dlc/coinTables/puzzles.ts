@@ -10,7 +10,10 @@ const TOUCHING = 1.11
 function pair([x, y]: Point, [toX, toY]: Point): Point[] {
   const [dx, dy] = [toX - x, toY - y]
   const share = TOUCHING / Math.sqrt(dx * dx + dy * dy)
-  return [[x, y], [x + dx * share, y + dy * share]]
+  return [
+    [x, y],
+    [x + dx * share, y + dy * share],
+  ]
 }
 /** Two pairs side by side, which one hit sends to four pockets. */
 const BUTTERFLY = mirrored([55, 50.9], [55.92, 51.52])

@@ -53,6 +53,9 @@ const originals: Tables = {
 }
 
 /** Three of them have a copy that points at the hit-point button. */
-const spinTipCopies = ['2_1_004', '2_1_015', '2_1_017'].map(code => [`${code}_2`, { ...originals[code], spinTip: 1 }])
+const spinTipCopies = ['2_1_004', '2_1_015', '2_1_017'].map(code => [
+  `${code}_2`,
+  { ...originals[code], spinTip: 1 },
+])
 
 export const twoBalls: Tables = { ...originals, ...Object.fromEntries(spinTipCopies) }

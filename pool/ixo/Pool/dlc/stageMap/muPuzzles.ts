@@ -5,6 +5,7 @@ import type { dataSubGame } from '#pool/data/story/dataSubGame.ts'
 import { openGame } from '#pool/ui/app/games.ts'
 import { WHITE } from '#pool/ui/css/style.ts'
 import type { entryModUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
+import { asPosition } from '../../game/snooker/saves.ts'
 import { showGrowingCash } from '../../ui/css/growingCash.ts'
 import type { uiPoolStart } from '../../ui/entry/uiPoolStart.ts'
 import { Menu, type MenuVO } from '../menu.ts'
@@ -221,8 +222,9 @@ export class muPuzzles extends Menu implements CardOwner {
     if (!card || gameFrame.ownerUI !== this) return
     const show = ({ gameInfo }: dataSubGame) => {
       if (card !== this.#hotCard || gameFrame.ownerUI !== this) return
-      gameFrame.showGame(gameInfo?.mode ?? 'None', gameInfo?.saved ?? gameInfo?.rule)
-      card.showSaved(!!gameInfo?.saved)
+      const saved = asPosition(gameInfo?.saved)
+      gameFrame.showGame(gameInfo?.mode ?? 'None', saved ?? gameInfo?.rule)
+      card.showSaved(!!saved)
       this.#item('BtnPlayAR').setDisplay(!!this.cssLib.isAR && AR_MODES.includes(gameInfo?.mode ?? ''))
     }
     if (card.stage.gameInfo) show(card.stage)
