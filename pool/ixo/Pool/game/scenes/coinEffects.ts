@@ -78,14 +78,14 @@ export const coinMoveMiddle = trail(100)
 export const coinMoveShort = trail(50)
 
 /** Beam between the ends of a laser wall. */
-const beam = (sprite: string, width: number): EffectDef => {
+export const beam = (sprite: string, width: number, frame_speed = 1): EffectDef => {
   const lightning: LightningDef = {
     name: 'lightning',
     type: 'lightning',
     spl: fx,
     sprite,
     width,
-    frame_speed: 1,
+    frame_speed,
     time: 0,
     fade: 1,
     loop: 1,

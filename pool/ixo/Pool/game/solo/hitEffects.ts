@@ -13,7 +13,7 @@ interface Burst {
   speed: Range
   scale: readonly [min: number, max: number, end: number]
 }
-const burst = (
+export const burst = (
   { sprite, ticks, count, life, radius, speed, scale }: Burst,
   more: Partial<EmitterDef>,
 ): EmitterDef => ({
@@ -40,8 +40,8 @@ const burst = (
   items: [{ spl, name: sprite }],
   ...more,
 })
-const ALL_WAYS = { angle_v_min: 0, angle_v_max: 512 }
-const TURNED = { rot_min: 0, rot_max: 512 }
+export const ALL_WAYS = { angle_v_min: 0, angle_v_max: 512 }
+export const TURNED = { rot_min: 0, rot_max: 512 }
 
 /** A coin is taken. */
 export const coinSpark: EffectDef = {

@@ -1,0 +1,33 @@
+import type { V3 } from '#host/scene/types.ts'
+import { SoloLogic } from '../solo/soloLogic.ts'
+import type { MiniGameRules } from '../story/miniGameStage.ts'
+import type { PuzzleRule, PuzzleStage } from './puzzleStage.ts'
+
+/** Base of the rules of the puzzles: games for one without a cue ball, turns or pockets. */
+export abstract class PuzzleLogic extends SoloLogic implements MiniGameRules {
+  declare listener: PuzzleStage | null
+  gameEnd: 0 | 1 | 2 = 0
+  readonly curBallDropped = 0
+
+  protected get rule(): PuzzleRule {
+    return this.listener?.rule ?? {}
+  }
+  override logAimStart() {}
+  protected override showMarks() {}
+
+  /** A whole number below `count`, unseeded: no two games are alike. */
+  protected draw(count: number) {
+    return Math.floor(this.page.tqz.random() * count)
+  }
+  /** The timer ends with the game. */
+  protected after(ticks: number, step: () => void) {
+    this.ixo.ixoForm.setFrameout(ticks, step, this)
+  }
+  /** Id of one of the scene's effects. */
+  protected effect({ name }: { name: string }) {
+    return this.gameEnv.effects.getEffectDef(name)
+  }
+  protected playEffect(def: { name: string }, from: V3, to = from) {
+    this.gameEnv.effects.addEffect(this.effect(def), from, to)
+  }
+}

@@ -1,0 +1,37 @@
+import type { Flag, TextRun } from '#host/hud/types.ts'
+import type { CoinStage, SoloRules, StageScreen } from './stageRecord.ts'
+
+/** What rules, play states and stages may use of a mini-game's screen. */
+export interface MiniGameUI extends StageScreen {
+  /** Ends the stage; only the first call counts. `timeOut` loses it, `videoDone` skips the best-score film. */
+  showOverState(rndVO?: object, timeOut?: Flag, videoDone?: Flag): void
+  /** Queues a pop-up, whose points, seconds and coins go to the bar as it floats away. */
+  addScoreHud(text: string, points: number, more?: { seconds?: number; coins?: number; red?: boolean }): void
+  /** Changes the shown score, not that of the rules. */
+  addScore(points: number): void
+  getBombWall(): void
+  showMenu(): void
+}
+
+export interface MiniGameRules extends SoloRules {
+  curBallDropped: number
+  /** 1 won, 2 lost, where the rules decide that. */
+  gameEnd?: 0 | 1 | 2
+}
+
+/** A stage of a game without a cue, in which every contact scores at once. */
+export interface MiniGameStage extends CoinStage {
+  /** `info` is what the character says before the game; `infoEx` stands above it. */
+  rule: CoinStage['rule'] & { info?: string; infoEx?: readonly TextRun[] }
+  /** Replaces the rule's `info`. */
+  ruleInfo?: string
+  /** Opens the map editor instead of the game. */
+  isEdit?: Flag
+  ui?: MiniGameUI
+  logic?: MiniGameRules
+
+  // Each runs after its pop-up has been queued, as `OnUserDrop` and `OnUserFoul` do.
+  OnUserCoin?(): void
+  OnUserBomb?(): void
+  OnUserBombWall?(): void
+}
