@@ -104,6 +104,12 @@ const words = (t: Say) => ({
   新玩家: t('新玩家', 'New Player'),
   加载回合: t('正在加载回合……', 'Loading game data...', '正在載入回合……'),
   正在退出: t('正在退出……', 'Exiting...'),
+  找不同: t(
+    '用手机拍击样子与另外两个不同的球',
+    'Touch the one that differs from the other two with your phone',
+    '用手機拍擊樣子與另外兩個不同的球',
+  ),
+  请后退: t('请后退开始新的回合', 'Step back to start a new round', '請後退開始新的回合'),
   退出询问: t(
     '您确定要离开当前的游戏么？',
     'Are you sure to leave the current game?',

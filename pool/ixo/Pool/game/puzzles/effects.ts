@@ -13,7 +13,15 @@ export const fieldBlast: EffectDef = {
     blast,
     sparks,
     burst(
-      { sprite: 'smoke', ticks: 1, count: 4096, life: [20, 35], radius: [0.3, 0.4], speed: [0.2, 0.26], scale: [0.8, 1.2, 2] },
+      {
+        sprite: 'smoke',
+        ticks: 1,
+        count: 4096,
+        life: [20, 35],
+        radius: [0.3, 0.4],
+        speed: [0.2, 0.26],
+        scale: [0.8, 1.2, 2],
+      },
       { ...TURNED, pos: [0, 0, -0.3], spread_even: 1, intertia: 0.9 },
     ),
     bang,
@@ -25,11 +33,27 @@ export const popSpark: EffectDef = {
   name: 'PopSpark',
   elements: [
     burst(
-      { sprite: 'dot_gold', ticks: 1, count: 2048, life: [12, 22], radius: [0.4, 0.6], speed: [0.1, 0.18], scale: [0.35, 0.6, 0.2] },
+      {
+        sprite: 'dot_gold',
+        ticks: 1,
+        count: 2048,
+        life: [12, 22],
+        radius: [0.4, 0.6],
+        speed: [0.1, 0.18],
+        scale: [0.35, 0.6, 0.2],
+      },
       { spread_even: 1, intertia: 0.9, z_test: 0 },
     ),
     burst(
-      { sprite: 'dot_b', ticks: 1, count: 256, life: [10, 12], radius: [0, 0], speed: [0, 0], scale: [1.6, 1.6, 3] },
+      {
+        sprite: 'dot_b',
+        ticks: 1,
+        count: 256,
+        life: [10, 12],
+        radius: [0, 0],
+        speed: [0, 0],
+        scale: [1.6, 1.6, 3],
+      },
       { alpha: 0.6, z_test: 0 },
     ),
   ],
@@ -40,7 +64,15 @@ export const hotBall: EffectDef = {
   name: 'HotBall',
   elements: [
     burst(
-      { sprite: 'dot_gold', ticks: -1, count: 512, life: [10, 10], radius: [0.6, 0.7], speed: [0, 0], scale: [0.5, 0.6, 0.8] },
+      {
+        sprite: 'dot_gold',
+        ticks: -1,
+        count: 512,
+        life: [10, 10],
+        radius: [0.6, 0.7],
+        speed: [0, 0],
+        scale: [0.5, 0.6, 0.8],
+      },
       { ...ALL_WAYS, z_test: 0, done_on_lost_org: 1 },
     ),
   ],

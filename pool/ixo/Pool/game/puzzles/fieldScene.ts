@@ -12,6 +12,16 @@ export const puzBT: Material = { ...ballBT, restitution: 0.25 }
 /** A fired ball never slides, so it keeps to the aim line after a bounce. */
 const puzEx = { ...ballEx, mov_friction: 0 }
 
+const ELEVATION = (80 * Math.PI) / 180
+const DISTANCE = 30
+/** Almost straight above the table, a little to the player's side. */
+export const FIELD_VIEW = {
+  pos: [50 + DISTANCE * Math.cos(ELEVATION), 50, DISTANCE * Math.sin(ELEVATION)],
+  at: [50, 50, 0],
+}
+/** From the same side, lower and further back: the camera rises into its view when play begins. */
+const FIRST_EYE = [72, 50, 26]
+
 interface FieldPlan {
   cells: Omit<PuzMapDef, 'ball_z' | 'line_gap'>
   /** The balls are drawn this much larger than their meshes. */
@@ -26,7 +36,13 @@ export function fieldScene(set: SceneSetting, { cells, ballScale, meshes, objs }
   const { url } = set
   const cueBall = 'ixo/Pool/mesh/objs/obj_ball_cue.x3d'
   const balls = { r: BALL_Z, bt: ballBT, ex: ballEx, shadow: '' }
-  const parts = tableParts(set, { cushions: poolCushions, holes: poolHoles, jaws: poolJaws, balls, cue: 'cue' })
+  const parts = tableParts(set, {
+    cushions: poolCushions,
+    holes: poolHoles,
+    jaws: poolJaws,
+    balls,
+    cue: 'cue',
+  })
   const pieces = [...PIECES].map(([code, { def }]) => [def, pieceDef(set, code, ballScale)])
   const names = [...meshes, ...[...PIECES.values()].map(piece => `marble_${piece.mesh}`)]
   return {
@@ -48,7 +64,7 @@ export function fieldScene(set: SceneSetting, { cells, ballScale, meshes, objs }
       ...objs,
     }),
     stage: {
-      ...stage(set, ownCamera),
+      ...stage(set, { ...ownCamera, pos: FIRST_EYE }),
       touch_box: {},
       puz_map: { ...cells, ball_z: BALL_Z, line_gap: ROW_GAP, pop_effect: popSpark.name, pop_audio: 'pop' },
     },

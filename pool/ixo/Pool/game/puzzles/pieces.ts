@@ -1,7 +1,16 @@
 import type { FieldBall, PuzMap } from '#host/scene/types.ts'
 
 /** Codes of a map's cells; 1 to 7 are the colours. The laser is never part of a map. */
-export const Code = { stone: -1, bubble: 11, star: 12, up: 13, down: 14, coin: 15, bomb: 16, laser: 17 } as const
+export const Code = {
+  stone: -1,
+  bubble: 11,
+  star: 12,
+  up: 13,
+  down: 14,
+  coin: 15,
+  bomb: 16,
+  laser: 17,
+} as const
 export const COLUMNS = 10
 /** From one row to the next, table units. */
 export const ROW_GAP = 1.2

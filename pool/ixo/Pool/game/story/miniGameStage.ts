@@ -1,16 +1,11 @@
 import type { Flag, TextRun } from '#host/hud/types.ts'
 import type { CoinStage, SoloRules, StageScreen } from './stageRecord.ts'
 
-/** What rules, play states and stages may use of a mini-game's screen. */
+/** What rules and stages may use of a mini-game's screen. */
 export interface MiniGameUI extends StageScreen {
   /** Ends the stage; only the first call counts. `timeOut` loses it, `videoDone` skips the best-score film. */
   showOverState(rndVO?: object, timeOut?: Flag, videoDone?: Flag): void
-  /** Queues a pop-up, whose points, seconds and coins go to the bar as it floats away. */
-  addScoreHud(text: string, points: number, more?: { seconds?: number; coins?: number; red?: boolean }): void
-  /** Changes the shown score, not that of the rules. */
-  addScore(points: number): void
   getBombWall(): void
-  showMenu(): void
 }
 
 export interface MiniGameRules extends SoloRules {

@@ -40,8 +40,9 @@ export function storyLayout(
   actions: StoryActions,
   menuImage: string,
   top: readonly ItemDesc[],
+  atBottom: boolean,
 ): ItemDesc {
-  const { uiTopGap } = css
+  const { uiTopGap, uiBottomGap } = css
   return {
     id: 'UIBox',
     ui_event: 1,
@@ -49,11 +50,14 @@ export function storyLayout(
       MENU_SNAPSHOT,
       {
         id: 'TopBox',
-        pos: [0, 40 + uiTopGap],
+        pos: [0, atBottom ? `FH-${116 + uiBottomGap}` : 40 + uiTopGap],
         w: 'FW',
         h: 200,
         display: 0,
-        anis: [fade(20, 0, -200, 1, 1), { type: 'std', id: 'AdShow', pos_mode: 1, ani_spring: 0.4 }],
+        anis: [
+          atBottom ? fade(20, 0, 50) : fade(20, 0, -200, 1, 1),
+          { type: 'std', id: 'AdShow', pos_mode: 1, ani_spring: 0.4 },
+        ],
         children: [
           topLine('PveStageNum', -4, 26, { style: 'b' }),
           ...top,

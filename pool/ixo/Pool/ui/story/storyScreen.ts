@@ -52,13 +52,19 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
   protected menuImage() {
     return 'btn_menu'
   }
+  /** The bar lies along the lower edge instead. */
+  protected barAtBottom() {
+    return false
+  }
   protected _createUI() {
     const actions = {
       menu: () => this.showMenu(),
       restart: () => this.resetGame(),
       speedUp: () => this.speedUpOn(),
     }
-    return this.newBox(storyLayout(this.ixo.cssLib, actions, this.menuImage(), this.topItems()))
+    return this.newBox(
+      storyLayout(this.ixo.cssLib, actions, this.menuImage(), this.topItems(), this.barAtBottom()),
+    )
   }
   protected override _OnUICreated(box: Item) {
     const { ixo } = this
@@ -231,14 +237,14 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
   protected clearAttempt() {
     const { ixo } = this
     const { stAim, stShootRun }: Partial<Ixo> = ixo
-    this.#stopPlay()
+    this.stopPlay()
     this.parts.banner.infoList = []
     this.item('CamBox').setDisplay(0)
     stShootRun?.resetGame()
     ixo.gameLogic.resetGame?.()
     stAim?.resetGame()
   }
-  #stopPlay() {
+  protected stopPlay() {
     const { ixo } = this
     ixo.ixoForm.clearTimeout(this.#playTimer)
     // A switch that is due comes first, or it would outlive this one.
@@ -327,7 +333,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     }
     const won = result.gameResult === 1
     const { subGame, talks, aiUser, infoUser } = startVO
-    this.#stopPlay()
+    this.stopPlay()
     appEnv.showPmt(appEnv.dlgTalk, {
       codeName: startVO.codeName ?? '',
       pic: aiUser?.userId ?? infoUser,
@@ -359,7 +365,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
   protected override endPlay() {
     if (this.#phase === 'playing') this.logEnd()
     this.#phase = 'closing'
-    this.#stopPlay()
+    this.stopPlay()
     this.#hideTop()
   }
   protected override closeScreen() {

@@ -50,12 +50,15 @@ export class lgcDif extends PuzzleLogic {
     const figure = Object.assign(this.stage.addActiveObj(FIGURE, pos, FACING), { isDiff })
     const shown = isDiff ? marks : marks.slice(0, -1)
     const body = figure.getBodyNode()
-    for (let mark = 0; mark < MARKS; mark++) body?.findBone(FIRST_MARK + mark)?.setDisplay(shown.includes(mark))
+    for (let mark = 0; mark < MARKS; mark++)
+      body?.findBone(FIRST_MARK + mark)?.setDisplay(shown.includes(mark))
     return figure
   }
 
   checkPick(camera: V3) {
-    const picked = this.figures.find(figure => Math.hypot(...figure.getPos().map((v, i) => v - camera[i])) < REACH)
+    const picked = this.figures.find(
+      figure => Math.hypot(...figure.getPos().map((v, i) => v - camera[i])) < REACH,
+    )
     if (picked && !this.#pickOnBall) this.page.tqz.System.vibra(1)
     this.#pickOnBall = !!picked
     if (!picked) return

@@ -35,10 +35,21 @@ export class ShooterEnv extends OwnGameEnv {
 
   protected scene(set: SceneSetting): SceneVO {
     const wall = (name: string, subShapes: ReturnType<typeof box>[], ani_body?: string) =>
-      fixed(set, name, 'Static', { type: 'cmpd', subShapes }, WALL, { cld_audio_grp: set.sndGrp.Static, ani_body })
+      fixed(set, name, 'Static', { type: 'cmpd', subShapes }, WALL, {
+        cld_audio_grp: set.sndGrp.Static,
+        ani_body,
+      })
     const sides = [-8.25, 8.25].map(y => box([40, 0.5, 2], [-2, y, 0.5]))
     return fieldScene(set, {
-      cells: { first_x: 34.6, first_y: 43.6, col_gap: 1.6, stagger: 0.8, max_y: 57.5, shown_x: 32.8, solid_x: 33.9 },
+      cells: {
+        first_x: 34.6,
+        first_y: 43.6,
+        col_gap: 1.6,
+        stagger: 0.8,
+        max_y: 57.5,
+        shown_x: 32.8,
+        solid_x: 33.9,
+      },
       ballScale: 1.24,
       meshes: ['obj_shooter'],
       objs: {
@@ -51,7 +62,7 @@ export class ShooterEnv extends OwnGameEnv {
   protected override placeTable() {
     const { stage, game, ixo } = this
     game.OnShootBallDrop = () => ixo.lgcPuz.OnShootBallDrop()
-    this.roomObj = stage.addLargeObj(22, [50, 50, -9], 0)
+    this.placeRoom()
     this.tableObj = stage.addLargeObj(0, [50, 50, -0.1], 0)
     this.placePart(2, 0)
     const bar: TopBar = this.placePart(TOP_BAR, 0)

@@ -1,0 +1,32 @@
+import type { SceneVO } from '#host/scene/types.ts'
+import { ARStart } from '../../ar/arStart.ts'
+import type { Ixo } from '../../ixo.ts'
+import { audios, mesh, ownCamera, shaders, stage } from '../../scenes/parts.ts'
+import type { SceneSetting } from '../../table/gameEnv.ts'
+import { popSpark } from '../effects.ts'
+import { SurfaceEnv } from '../surfaceEnv.ts'
+
+/** The scene of the odd ball: nothing but its figure, which the rules place. */
+export class OddBallEnv extends SurfaceEnv {
+  readonly ar = new ARStart(this, { offset: [0, 0, -0.3] })
+
+  constructor(ixo: Ixo) {
+    super(ixo, 'plain')
+  }
+
+  protected scene(set: SceneSetting): SceneVO {
+    const plain = stage(set, { ...ownCamera, pos: [60, 50, 40] })
+    return {
+      audios,
+      shaders: shaders(set.useCubeMap),
+      anis: [mesh('obj_bird', set.url('ixo/Pool/mesh/diff/obj_bird.x3d'))],
+      objs: [{ name: 'obj_bird', type: 'obj', ani_body: 'obj_bird' }],
+      stage: { ...plain, view: { ...plain.view, ...this.ar.viewFields() }, touch_box: {} },
+      effects: [popSpark],
+      OnResLoaded: set.OnResLoaded,
+    }
+  }
+  protected override placeTable() {}
+}
+
+export default (ixo: Ixo) => ixo.addEnv(new OddBallEnv(ixo))

@@ -1,0 +1,242 @@
+import type { Flag, Item, ItemDesc } from '#host/hud/types.ts'
+import type { RoundUserBox } from '#pool/ui/css/boxes.ts'
+import type { GameState, Ixo } from '../../game/ixo.ts'
+import type { MiniGameRules, MiniGameStage, MiniGameUI } from '../../game/story/miniGameStage.ts'
+import type { StageOverVO } from '../match/result.ts'
+import type { Award } from '../story/scoreQueue.ts'
+import { ScoreScreen } from '../story/scoreScreen.ts'
+import { COVER, SCORE_FILM, userButton } from './layout.ts'
+
+/** What a play state is entered with. */
+export interface PlayEnterVO {
+  placeCue: 0 | 1
+  pickUp: 0 | 1
+}
+type Result = Pick<StageOverVO, 'gameResult' | 'starVO'> & Partial<StageOverVO>
+
+const POINTS = { pot: 10, coin: 10, cueBall: -20, bomb: -20, laserWall: -5 }
+
+/**
+ * Base of the mini-games' screens. There are no shots: the character explains the rules, one play state runs until the
+ * end, and every event scores at once. A variant names its `logic` and its `playState`.
+ */
+export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage>
+  extends ScoreScreen<Stage>
+  implements MiniGameUI
+{
+  protected override readonly initDelay: number = 20
+  protected override readonly clockWarning = 10_000
+  protected override readonly popupsBelow = 100
+  protected logName = 'TAP'
+  /** A picture covers the change of scenes; not needed on the menus' own table. */
+  protected readonly hasCover: boolean = true
+  /** The result is decided, or the player has left. */
+  gameOver = false
+  #ruleShowed = false
+  #isLeaving = false
+  #videoDone: Flag = 0
+
+  protected abstract override get logic(): MiniGameRules
+  protected abstract get playState(): GameState<PlayEnterVO>
+
+  // ------------------------------------------------------------------------------------------------------ HUD
+
+  protected override barAtBottom() {
+    return true
+  }
+  protected override menuImage() {
+    return 'btn_back'
+  }
+  protected override topItems(): ItemDesc[] {
+    return [...super.topItems(), userButton(this.ixo.cssLib, () => this.showChat())]
+  }
+  protected override _OnUICreated(box: Item) {
+    super._OnUICreated(box)
+    box.appendNewChild(SCORE_FILM)
+    box.appendNewChild(COVER)
+    box.requireItem('BtnReset').setDisplay(0)
+    if (!this.barAtBottom()) return
+    box.requireItem('HudTime').setPos([84, -24])
+    box.requireItem('ImgCoin').setPos([50, this.startVO.showTime || this.startVO.timeLimit ? -84 : -36])
+  }
+  override showUI() {
+    super.showUI()
+    if (this.hasCover) this.item('CoverBox').setDisplay(1)
+  }
+  protected override showTable() {
+    super.showTable()
+    if (this.hasCover) this.item('CoverBox').fadeOut(0, 3)
+  }
+
+  // ---------------------------------------------------------------------------------------------------- start
+
+  protected override showStage() {
+    const { aiUser, isEdit } = this.startVO
+    super.showStage()
+    this.gameOver = false
+    this.uiBox.requireItem<RoundUserBox>('UserPic').setUser(aiUser ?? this.ownUser())
+    if (isEdit) this.parts.topBox.setDisplay(0)
+  }
+  /** The first attempt begins when the rules have been read. */
+  protected override enterPlay() {
+    if (this.#ruleShowed) this.ixo.switchState(this.playState, 0, { placeCue: 0, pickUp: 0 })
+    else this.showChat()
+  }
+  showChat() {
+    const { appEnv, startVO } = this
+    const { aiUser, rule } = startVO
+    if (this.gameOver) return
+    appEnv.showPmt(appEnv.dlgTalk, {
+      codeName: startVO.codeName ?? '',
+      pic: aiUser?.userId ?? startVO.infoUser,
+      talk: startVO.ruleInfo ?? rule.info,
+      infoEx: aiUser && startVO.exStarInfo ? this.starRows() : rule.infoEx,
+      btn1: '确定',
+      func: () => this.OnChatDone(),
+      funcObj: this,
+    })
+  }
+  OnChatDone() {
+    if (this.#ruleShowed || this.gameOver) return
+    this.#ruleShowed = true
+    this.enterPlay()
+  }
+
+  // ---------------------------------------------------------------------------------------------------- score
+
+  protected override scoreText(score: number) {
+    const { maxShot = 0 } = this.startVO
+    return maxShot > 0 ? super.scoreText(score) : this.ixo.txtLib.ZUVOziv.杆数得分(this.logic.curShot, score)
+  }
+  /** Changes the shown score, not that of the rules. */
+  addScore(points: number) {
+    this.scoreFxShow({ text: '', points })
+  }
+  /** The pop-ups of one event: the first starts at once, whatever is still on the page. */
+  addScoreHud(...awards: readonly Award[]) {
+    this.queue.begin()
+    this.#add(awards)
+  }
+  #add(awards: readonly Award[]) {
+    if (this.gameOver) return
+    for (const award of awards) this.queue.add(award)
+    this.queue.whenDone(() => this.scoreFxDone())
+  }
+  /** The last pop-up of an event has gone. */
+  protected scoreFxDone() {}
+
+  override ballDroped(ball: number) {
+    const { startVO } = this
+    const { 落袋奖励, 白球落袋 } = this.ixo.txtLib.ZUVOziv
+    super.ballDroped(ball)
+    if (ball > 0) {
+      this.addScoreHud({ text: 落袋奖励(1, POINTS.pot), points: POINTS.pot })
+      startVO.OnUserDrop?.()
+    } else {
+      this.addScoreHud({ text: 白球落袋(POINTS.cueBall), points: POINTS.cueBall })
+      startVO.OnUserFoul?.()
+    }
+  }
+  override getBomb() {
+    super.getBomb()
+    this.addScoreHud({ text: this.ixo.txtLib.ZUVOziv.触发炸弹(POINTS.bomb), points: POINTS.bomb, red: true })
+    this.startVO.OnUserBomb?.()
+  }
+  getBombWall() {
+    super.getBomb()
+    this.addScoreHud({ text: String(POINTS.laserWall), points: POINTS.laserWall, red: true })
+    this.startVO.OnUserBombWall?.()
+  }
+  /** The rules have counted the coin already. */
+  override getCoin(time: number) {
+    super.getCoin(time)
+    this.queue.begin()
+    this.payAllCoins()
+    this.#add([{ text: this.ixo.txtLib.ZUVOziv.金币奖励(1, POINTS.coin), points: POINTS.coin, coins: 1 }])
+    this.startVO.OnUserCoin?.()
+  }
+  protected override coinSeriesStart(time: number) {
+    return time
+  }
+
+  // ------------------------------------------------------------------------------------------------------ end
+
+  protected override timeUp() {
+    this.showOverState({}, 1)
+  }
+  override showOverState(_rndVO?: object, timeOut: Flag = 0, videoDone: Flag = 0) {
+    if (this.gameOver) return
+    this.gameOver = true
+    this.#videoDone = videoDone
+    this.queue.abandon()
+    this.stopPlay()
+    this.endStage(!timeOut && !!(this.startVO.checkWin?.() ?? this.isWonByRules()))
+  }
+  /** For a stage without a `checkWin`. */
+  protected isWonByRules(): boolean {
+    return this.logic.gameEnd === 1
+  }
+  /** `best`: the best score before this game, which it has beaten. */
+  protected showsBestFilm(_won: boolean, best: number): boolean {
+    return best > 0
+  }
+
+  /** A win is recorded before the film, so that leaving during it loses nothing. */
+  protected override showResult(result: Result) {
+    const { gameResult, score = 0, hiScore = 0 } = result
+    const [bages] = this.logic.playerBages
+    const won = gameResult === 1
+    const isRecord = this.startVO.hiScore && score > hiScore && this.showsBestFilm(won, hiScore)
+    if (!this.logic.totalCoin) bages.allCoins = 0
+    if (isRecord && won) bages.newRecord = 1
+    if (isRecord && !this.#videoDone) this.#playFilm(() => super.showResult(result))
+    else super.showResult(result)
+  }
+  #playFilm(done: () => void) {
+    const layer = this.item('HudScoreVideo')
+    const video = layer.requireObj()
+    video.onVideoLoadDone = () => {
+      layer.fadeIn(0, 0)
+      video.play()
+    }
+    video.onVideoPlayDone = () => {
+      layer.fadeOut(0, 0)
+      if (!this.#isLeaving) done()
+    }
+    video.openVideo(`ixo/Pool/video/hiscore${this.appEnv.cssLib.lan === 'CN' ? '' : '_en'}.mp4`)
+    this.page.tqz.Audio.play('audio/Game_win.wav')
+  }
+  protected override endButtons() {
+    return { btn1: '确定' }
+  }
+
+  /** The game goes on behind the question. */
+  override showMenu() {
+    const { appEnv, ixo } = this
+    const { txt } = appEnv.cssLib
+    if (this.gameOver) return
+    appEnv.showPmt(appEnv.dlgAsk, {
+      title: txt.翠柠台球,
+      info: ixo.txtLib.退出询问,
+      btn1: txt.是,
+      btn2: txt.否,
+      func: (button: number) => this.OnQuitPmt(button),
+      funcObj: this,
+    })
+  }
+  override goBack() {
+    if (this.gameOver) this.closeGame()
+    else super.goBack()
+  }
+  protected override endPlay() {
+    this.gameOver = this.#isLeaving = true
+    super.endPlay()
+    if (this.hasCover) this.item('CoverBox').fadeIn(20, 0)
+  }
+}
+
+/** For states that only mini-games load. */
+export function miniGameOf({ uiGameUI }: Ixo): MiniGameScreen {
+  if (uiGameUI instanceof MiniGameScreen) return uiGameUI
+  throw new Error('this state needs the screen of a mini-game')
+}

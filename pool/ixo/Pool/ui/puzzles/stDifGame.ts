@@ -1,0 +1,131 @@
+import type { Item, ItemDesc } from '#host/hud/types.ts'
+import type { Handle } from '#host/types.ts'
+import { MID } from '#pool/ui/css/layers.ts'
+import { ROUND_FONT } from '#pool/ui/css/style.ts'
+import type { GameState, Ixo } from '../../game/ixo.ts'
+import type { PlayEnterVO } from '../miniGame/miniGameScreen.ts'
+import { showAwards } from './awards.ts'
+
+/** What the camera's position is used for; nothing while feedback plays. */
+type Mode = 'pick' | 'wait' | 'stepBack'
+
+/** Covers of the AR view. */
+const CLEAR = 2
+const VEILED = 3
+/** ms of feedback after a pick, and after new figures have come. */
+const PICK_PAUSE = 500
+const RESET_PAUSE = 100
+
+const hint = (id: string, y: string, text: string, font_size: number): ItemDesc => ({
+  type: 'icon',
+  id,
+  pos: ['FW/2', y],
+  w: 'FW-80',
+  h: 120,
+  ...MID,
+  display: 0,
+  obj: {
+    type: 'text',
+    text,
+    font: ROUND_FONT,
+    font_size,
+    style: 'b',
+    color: [1, 1, 1, 0.9],
+    wrap: 1,
+    align_h: 1,
+    align_v: 1,
+    shader: 'shader://FontShdow2',
+  },
+  anis: [{ type: 'flash', color: [1, 1, 1, 0.5], speed: 1, play: 1 }],
+})
+
+/** The odd ball is played: the camera picks a figure, then the player steps back for the next three. */
+export class stDifGame implements GameState<PlayEnterVO> {
+  readonly name = 'stDifGame'
+  camMode: Mode = 'pick'
+  uiBox!: Item
+  #arTimer: Handle = 0
+
+  constructor(readonly ixo: Ixo) {}
+
+  get #view() {
+    return this.ixo.gameEnv.stage.getMajorView()
+  }
+
+  init({ lgcDif, gameUIBox, txtLib, cssLib }: Ixo) {
+    const size = cssLib.txtSize.big
+    lgcDif.stDifGame = this
+    this.uiBox = gameUIBox.appendNewChild({
+      id: 'UICntBox',
+      w: 'FW',
+      h: 'FH',
+      display: 0,
+      ui_event: 0,
+      children: [
+        hint('HudPick', 'FH*2/3', txtLib.找不同, size),
+        hint('HudReset', 'FH*2/5', txtLib.请后退, size),
+      ],
+    })
+  }
+  enter() {
+    this.uiBox.setDisplay(1)
+    this.ixo.uiGameUI.startClock()
+    this.resetCam()
+  }
+  leave() {
+    this.uiBox.setDisplay(0)
+    this.ixo.uiGameUI.pauseClock()
+    this.free()
+  }
+  free() {
+    this.ixo.page.tqz.clearTimeout(this.#arTimer)
+    this.#arTimer = 0
+  }
+
+  /** Puts the player at the long side of the row, half a metre away, and starts to watch the camera. */
+  resetCam() {
+    const { tqz } = this.ixo.page
+    if (this.#arTimer) return
+    const offset = new tqz.TQZ3DMatrix().makeRot(Math.PI / 2, 0, 1, 0).transR(0, -0.3, -0.5)
+    this.#view.getARObj()?.setCameraOffsetTM(offset.makeInv())
+    this.#arTimer = tqz.setInterval(0, this.updateCam, this)
+    this.#setMode('pick')
+  }
+  updateCam() {
+    const { lgcDif } = this.ixo
+    const pos = this.#view.getCamera().getPos()
+    if (this.camMode === 'pick') lgcDif.checkPick(pos)
+    else if (this.camMode === 'stepBack') lgcDif.checkReset(pos)
+  }
+
+  OnBallTap(legal: 0 | 1, points: number) {
+    const { ixo } = this
+    this.#view.setARCover(VEILED)
+    ixo.appEnv.sfxFlash.show(null, null, legal ? [1, 1, 1, 0.3] : [1, 0, 0, 0.5])
+    showAwards(ixo, ixo.lgcDif.curCombo, points)
+    this.#pause(PICK_PAUSE, () => this.#setMode('stepBack'))
+  }
+  OnLgcReset() {
+    this.ixo.appEnv.sfxFlash.show(null, null, [1, 1, 1, 0.3])
+    this.#pause(RESET_PAUSE, () => {
+      this.#view.setARCover(CLEAR)
+      this.#setMode('pick')
+    })
+  }
+  #pause(ms: number, then: () => void) {
+    this.camMode = 'wait'
+    this.ixo.ixoForm.setTimeout(ms, then, this)
+  }
+  #setMode(mode: Mode) {
+    this.camMode = mode
+    this.uiBox.requireItem('HudPick').setDisplay(mode === 'pick')
+    this.uiBox.requireItem('HudReset').setDisplay(mode === 'stepBack')
+  }
+}
+
+declare module '../../game/ixo.ts' {
+  interface Ixo {
+    stDifGame: stDifGame
+  }
+}
+export default (ixo: Ixo) => ixo.addState('stDifGame', new stDifGame(ixo))

@@ -1,0 +1,34 @@
+import type { Ixo } from '../../game/ixo.ts'
+import { FieldState, Touch } from './fieldState.ts'
+
+/** The pop grid is played: each press on a ball goes to the chain. */
+export class stPuxGame extends FieldState {
+  readonly name = 'stPuxGame'
+  /** A chain is popping, or the grid is not yet full again. */
+  #isPopping = false
+
+  protected get logic() {
+    return this.ixo.lgcPux
+  }
+
+  override enter() {
+    super.enter()
+    this.logic.puxUI = this
+    this.#isPopping = false
+  }
+  OnGndTouch(msg: number, x: number, y: number) {
+    if (this.#isPopping || msg !== Touch.press) return
+    const ball = this.logic.puzMap.getBallAtPos(x, y)
+    if (ball) this.#isPopping = !!this.logic.popBall(ball)
+  }
+  OnGridFill() {
+    this.#isPopping = false
+  }
+}
+
+declare module '../../game/ixo.ts' {
+  interface Ixo {
+    stPuxGame: stPuxGame
+  }
+}
+export default (ixo: Ixo) => ixo.addState('stPuxGame', new stPuxGame(ixo))
