@@ -1,0 +1,24 @@
+import type { Page } from '#host/types.ts'
+import { chs, en, type Say, tw } from '#pool/txt/language.ts'
+import { languageOf } from '../../language.ts'
+
+/** Chooses among a stage's texts by the player's language. */
+export const sayOf = (page: Page): Say => ({ CN: chs, EN: en, TW: tw })[languageOf(page)]
+
+/** The characters with a story of their own, by the stem of their stages' codes: picture id and key of the name. */
+const HOSTS = {
+  XiaoLi: ['Ch5', '小莉'],
+  XiaoYing: ['Ch7', '小莹'],
+  AJian: ['Ch14', '阿建'],
+  MaLi: ['Ch15', '玛丽'],
+  DaiJueYe: ['Ch16', '戴爵爷'],
+  AiMa: ['Ch18', '艾玛'],
+} as const
+export type Host = keyof typeof HOSTS
+
+/** A stage's `aiUser`. */
+export function hostUser(page: Page, host: Host) {
+  const [userId, name] = HOSTS[host]
+  const photo = page.genPageURL(`ixo/Pool/images/Story/${userId}_64.png`)
+  return { userId, userName: page.cssLib.txt.uiMu[name], photo }
+}
