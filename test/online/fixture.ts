@@ -3,6 +3,7 @@ import { testPlayer } from '#pool/data/fixture.ts'
 import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import type { dataIXOGame } from '#pool/ixo/Pool/game/online/dataIXOGame.ts'
 import type { uiPoolGame } from '#pool/ixo/Pool/ui/match/uiPoolGame.ts'
+import type { stChooseHole } from '#pool/ixo/Pool/ui/pocketCall/stChooseHole.ts'
 import type { Answer, MsgVO } from '#pool/nt/messages.ts'
 import { tcpDataLink } from '#pool/nt/nt_tcplink.ts'
 import { openGame } from '#pool/ui/app/games.ts'
@@ -61,34 +62,40 @@ export class Player {
   shoot(power = 220) {
     shoot(this.h, this.ixo, power)
   }
+  callPocket(pocket: number) {
+    const call = this.ixo.stChooseHole as stChooseHole
+    const [x, y] = this.ixo.gameEnv.holePos[pocket]
+    call.OnGndTouch(0, x, y, 0, 1)
+    call.startShoot()
+  }
 }
 
 /** Players and a real server on one clock, which runs as fast as the machine computes. */
 export class OnlineGames {
   readonly players: Player[] = []
-  server!: GameServer
-  #options: Options = {}
+  server!: Pick<GameServer, 'addr' | 'close'>
+  #now = START
 
   static async start(options: Options = {}) {
     const games = new OnlineGames()
-    const now = () => Math.max(START, ...games.players.map(({ h }) => h.tqz.now()))
-    games.#options = { data: ':memory:', ports, now, sms: 'off', ...options }
-    games.server = await startServer(games.#options)
+    const now = () => games.now
+    games.server = await startServer({ data: ':memory:', ports, now, sms: 'off', ...options })
     return games
   }
   close() {
     return this.server.close()
   }
-  /** Starts a closed server again, at the same address; its data must be in a folder. */
-  async restartServer(address: Options['ports']) {
-    this.server = await startServer({ ...this.#options, ports: { ...ports, ...address } })
+  /** The time of the page that is furthest on. */
+  get now() {
+    this.#now = Math.max(this.#now, ...this.players.map(({ h }) => h.tqz.now()))
+    return this.#now
   }
 
   async addPlayer(options: Partial<HeadlessOptions> = {}) {
     const { h, main } = await testPlayer(null, {
       server: { addr: role => this.server.addr(role as 'web') },
       seed: this.players.length + 1,
-      time: this.#options.now?.() ?? START,
+      time: this.now,
       properties: { Language: 'EN' },
       height: 1334,
       ...options,
@@ -102,11 +109,10 @@ export class OnlineGames {
 
   /** A tenth of a second for everybody, and a turn for the network. */
   async step() {
-    const now = Math.max(...this.players.map(({ h }) => h.tqz.now()))
-    for (const { h } of this.players) {
-      // One whom a test has ticked alone waits for the others.
-      if (h.tqz.now() < now || this.players.every(other => other.h.tqz.now() >= now)) h.tick(STEP)
-    }
+    const { now } = this
+    // One whom a test has ticked alone waits for the others.
+    const late = this.players.filter(({ h }) => h.tqz.now() < now - 100)
+    for (const { h } of late.length ? late : this.players) h.tick(STEP)
     const patience = performance.now() + 2000
     do await new Promise(done => setImmediate(done))
     while (this.players.some(({ h }) => h.net.isWaiting) && performance.now() < patience)
@@ -114,14 +120,17 @@ export class OnlineGames {
   /** Runs all games until `test` holds; throws after `ms` of game time. */
   async until(test: () => unknown, ms = 120_000) {
     for (let steps = 0; !test(); steps++) {
-      if (steps * 100 > ms) {
-        const logs = this.players.map(
-          ({ h, state }) => `${state}:\n${h.log.lines.slice(-12).join('\n').slice(-1500)}`,
-        )
-        throw new Error(`after ${ms} ms still not: ${test}\n${logs.join('\n\n')}`)
-      }
+      if (steps * 100 > ms) throw new Error(`after ${ms} ms still not: ${test}\n${this.lastLines}`)
       await this.step()
     }
+  }
+  /** Of each player's debug output, for the message of a failed test. */
+  get lastLines() {
+    const linesOf = ({ h, state }: Player) => [
+      `${state}:`,
+      ...h.log.lines.slice(-30).map(line => line.slice(0, 120)),
+    ]
+    return this.players.map(player => linesOf(player).join('\n')).join('\n\n')
   }
   async advance(ms: number) {
     for (let time = 0; time < ms; time += 100) await this.step()

@@ -54,8 +54,11 @@ export interface VoiceClip {
 export interface MatchTopics {
   /** `idx` is the seat. */
   User: Events<'Online' | 'Offline', { userId: string; idx: 0 | 1 }>
-  /** "GameMove": a move was added to the round. "GameMoveFX": one to show at once, ahead of the round's list. */
-  Game: Events<'GameMove' | 'NewRound' | 'RoundACK', object> & {
+  /**
+   * "GameMove": a move was added to the round. "GameMoveFX": one to show at once, ahead of the round's list.
+   * "RoundRestart": the shooter begins his turn anew.
+   */
+  Game: Events<'GameMove' | 'NewRound' | 'RoundACK' | 'RoundRestart', object> & {
     GameMoveFX: PlayedMove
     RoundRefused: MatchReply
   }

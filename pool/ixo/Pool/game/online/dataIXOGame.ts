@@ -53,6 +53,8 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
   #nextMove = 0
   /** While this device makes the moves of the current round. */
   #outbox: Outbox | null = null
+  /** Turn-based match: the current round's stroke has come as a display move. */
+  #wasStrokeShown = false
   #sendingVoice = false
 
   constructor(
@@ -146,8 +148,8 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
       }
       known.isSynced ||= fetched.isSynced ?? 0
       if (known.moves || (round === this.curRound && this.isHostUser)) continue
+      for (const [id, move] of curMoves.entries()) this.#addMove(known, id, move)
       if (moves) this.#finish(known, moves)
-      else for (const [id, move] of curMoves.entries()) this.#addMove(known, id, move)
     }
     if (entries.length) this.#movesChanged()
   }
@@ -173,6 +175,7 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
     const isOpen = !entry.moves
     this.curRound = round
     this.#nextMove = 0
+    this.#wasStrokeShown = false
     this.isSyncGame = isOpen ? 1 : 0
     this.isHostUser = isOpen && entry.user === this.data.main.userId ? 1 : 0
     // An open round has been running since before its last move.
@@ -245,8 +248,14 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
   }
   #addMove(round: Round, id: number, move: PlayedMove) {
     if (round.moves || !addMove(round, id, move)) return false
-    if (round.round === this.curRound) this.#nextMove = Math.min(this.#nextMove, id)
+    if (round.round === this.curRound && id < this.#nextMove) this.#restartRound()
     return true
+  }
+  /** The shooter has lost what was shown here of his turn, and begins it anew. */
+  #restartRound() {
+    this.#nextMove = 0
+    this.#wasStrokeShown = false
+    this.notifyHubedView('Game', 'RoundRestart', this)
   }
   #movesChanged() {
     if (this.curRound >= 0) this.notifyHubedView('Game', 'GameMove', this)
@@ -331,9 +340,13 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
   }
   #onMove({ round, moveId = 0, moveVO, fx }: PushOf<'GameMove'>) {
     const entry = this.rounds[round]
-    if (fx) {
-      if (round === this.curRound) this.notifyHubedView('Game', 'GameMoveFX', readMove(moveVO))
-    } else if (entry && this.#addMove(entry, moveId, readMove(moveVO))) this.#movesChanged()
+    if (!fx) {
+      if (entry && this.#addMove(entry, moveId, readMove(moveVO))) this.#movesChanged()
+    } else if (round === this.curRound) {
+      if (this.#wasStrokeShown) this.#restartRound()
+      this.#wasStrokeShown = moveVO.op === 'shootCue'
+      this.notifyHubedView('Game', 'GameMoveFX', readMove(moveVO))
+    }
   }
   #onNewRound({ roundVO, moves }: PushOf<'NewRound'>) {
     const last = this.rounds.at(-1)

@@ -31,6 +31,11 @@ export class OnlineFlow {
     match.addHubView('Game', this, (event, reply) => {
       // In a turn-based match the shot run has asked for the reply itself.
       if (event === 'RoundRefused' && isRunningLive(match)) this.#giveUp(reply.info)
+      if (event === 'RoundRestart' && !match.gameInfo?.endTime) {
+        screen.ixo.switchState(null, 1)
+        this.gotoRound(match.curRound)
+        screen.ixo._switchState()
+      }
     })
   }
 

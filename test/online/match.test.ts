@@ -1,0 +1,171 @@
+import { afterEach, describe, expect, it } from 'vitest'
+import type { RoundStateVO } from '#pool/ixo/Pool/game/rules/types.ts'
+import type { stOverXSPvP } from '#pool/ixo/Pool/ui/matchResult/stOverXSPvP.ts'
+import { OnlineGames, type Player } from './fixture.ts'
+
+let games: OnlineGames
+afterEach(async () => {
+  await games.close()
+  expect(games.players.flatMap(({ h }) => h.traps)).toEqual([])
+})
+
+async function twoPlayers() {
+  games = await OnlineGames.start()
+  return [await games.addPlayer(), await games.addPlayer()]
+}
+/** The first of the two breaks. */
+async function liveMatch() {
+  const players = await twoPlayers()
+  const { gameId, seats } = await games.seek(...players)
+  await games.enter('8Ball_Online', gameId, ...seats)
+  return { gameId, ada: seats[0], ben: seats[1] }
+}
+async function botMatch() {
+  games = await OnlineGames.start()
+  const ada = await games.addPlayer()
+  const { gameId } = await games.seek(ada)
+  await games.enter('8Ball_Bot', gameId, ada)
+  return { gameId, ada }
+}
+async function reopen(player: Player, gameId: string, mode = '8Ball_Online') {
+  player.reload()
+  await games.until(() => player.lobby.isIXOLogined)
+  await games.enter(mode, gameId, player)
+}
+const strokesOf = ({ match }: Player, round: number) =>
+  match.rounds[round]?.curMoves.filter(({ op }) => op === 'shootCue').length
+const resultOf = ({ ixo }: Player) => ixo.stOverXSPvP as stOverXSPvP
+const heard = ({ h }: Player, file: string) => h.sounds.filter(({ address }) => address.endsWith(file)).length
+
+describe('a live match', () => {
+  it('ends by surrender with the stake at the winner, and can be watched again', async () => {
+    const { ada, ben } = await liveMatch()
+    const chips = ben.lobby.chip
+    await games.playShot(380)
+    await games.playShot()
+    ada.screen.showMenu()
+    ada.appEnv.dlgAsk.closeDlg(1)
+    await games.until(() => [ada, ben].every(player => player.state === 'stOverXSPvP'))
+    await games.advance(5000)
+    expect([ada.screen.gameResult, ben.screen.gameResult, resultOf(ada).winnerIdx]).toEqual([-1, 1, 1])
+    expect([ben.lobby.chip - chips, ben.lobby.curWinCombo, heard(ben, 'cash.wav') > 0]).toEqual([
+      200,
+      1,
+      true,
+    ])
+
+    ben.h.tap(700, 50)
+    await games.advance(1000)
+    ben.screen.showRndList()
+    expect(ben.screen.hud.rndListBG.rndList.getItemNum()).toBe(2)
+    ben.screen._OnGotoRnd({ round: 1, user: null })
+    await games.advance(1000)
+    ben.screen.OnStartRPClick()
+    await games.until(() => ben.state === 'stOverXSPvP')
+    expect([ben.match.curRound, ben.lobby.curWinCombo]).toEqual([2, 1])
+  })
+
+  it('passes the turn after 30 seconds, and is won by who stays', async () => {
+    const { ada, ben } = await liveMatch()
+    await games.advance(28_000)
+    expect([ada.state, heard(ada, 'clock.wav')]).toEqual(['stAim', 4])
+    await games.until(() => ben.state === 'stAim', 5000)
+    ben.reload()
+    await games.until(() => ada.screen.hud.waitBox.getDisplay(), 20_000)
+    await games.until(() => ada.state === 'stOverXSPvP', 40_000)
+    expect([ada.screen.gameResult, ada.screen.hud.waitBox.getDisplay()]).toEqual([1, 0])
+  })
+
+  it('loses nothing of a long turn whose end is made while the link is down', async () => {
+    const { ada, ben } = await liveMatch()
+    for (let pow = 0; pow < 120; pow++) ada.match.NT_SubmitMove({ op: 'hitPow', type: 'fx', pow }, 0, 1)
+    await games.advance(1000)
+    ada.h.net.down = 1
+    ada.h.net.drop()
+    ada.shoot(100)
+    ada.h.net.down = 0
+    ada.h.until(() => ada.state === 'stWaitSync')
+    await games.until(() => ada.match.curRound === 1 && ben.match.curRound === 1)
+    expect(strokesOf(ben, 0)).toBe(1)
+  })
+
+  it('gives no second stroke to a player who loads the page anew', async () => {
+    const { gameId, ada, ben } = await liveMatch()
+    ada.shoot(380)
+    await games.until(() => ben.state === 'stShootRun')
+    await reopen(ada, gameId)
+    expect(ada.state).not.toBe('stAim')
+    await games.until(() => ada.match.curRound === 1 && ben.match.curRound === 1)
+    expect(strokesOf(ben, 0)).toBe(1)
+  })
+
+  it("takes the shooter's table when its own differs", async () => {
+    const { ada, ben } = await liveMatch()
+    ben.ixo.gameLogic.initRound({ round: 0, initState: { seed: 70_000 } })
+    await games.playShot(380)
+    await games.until(() => ben.match.curRound === 1)
+    expect(ben.h.log.traps.splice(0)).toHaveLength(1)
+    expect(ben.ixo.gameLogic.getRoundState().balls).toEqual(ada.ixo.gameLogic.getRoundState().balls)
+  })
+})
+
+describe('a match against a bot', () => {
+  it('goes on from the moves that the bot made before a reload, and is only shown in a replay', async () => {
+    const { gameId, ada } = await botMatch()
+    await games.until(() => ada.match.curRound === 1 && ada.match.holdsMove('shootCue'))
+    await games.advance(1000)
+    await reopen(ada, gameId, '8Ball_Bot')
+    await games.until(() => ada.match.curRound === 2)
+    expect(strokesOf(ada, 1)).toBe(1)
+
+    ada.match.NT_ForceEnd('SURRENDER')
+    await games.until(() => ada.state === 'stOverXSPvP')
+    await reopen(ada, gameId)
+    const entries = [...ada.match.rounds]
+    ada.screen.OnStartRPClick()
+    await games.until(() => ada.state === 'stOverXSPvP')
+    expect(ada.match.rounds.every((entry, i) => entry === entries[i])).toBe(true)
+  })
+})
+
+describe('a turn-based match', () => {
+  it('shows the shot to who is there, and later to who was not, bit for bit', async () => {
+    const [ada, ben] = await twoPlayers()
+    const gameId = await games.invite(ada, ben, '9Ball')
+    await games.enter('9Ball_Online', gameId, ada)
+    while (ada.state === 'stAim') {
+      const round = ada.match.curRound
+      ada.shoot(120)
+      await games.until(() => ada.match.curRound > round && ada.state !== 'stShootRun')
+    }
+    expect(ada.screen.hud.boxOfflineInfo.getDisplay()).toBe(1)
+    await games.enter('9Ball_Online', gameId, ben)
+    expect([ben.state, ben.screen.hud.btnStartRP.getDisplay()]).toEqual(['stAimRP', 1])
+    ben.screen.OnStartRPClick()
+    await games.until(() => ben.state === 'stAim')
+    ben.shoot()
+    await games.until(() => ada.state === 'stShootRun', 1000)
+    await games.until(() => ada.match.curRound === ben.match.curRound && ada.match.curRoundInfo.initState)
+    await games.playShot()
+  })
+
+  it.each(['the server does not know it', 'a round is malformed'])(
+    'is left with a message when %s',
+    async why => {
+      const [ada, ben] = await twoPlayers()
+      const gameId = await games.invite(ada, ben)
+      if (why.includes('malformed')) {
+        await games.enter('8Ball_Online', gameId, ada)
+        ada.shoot(100)
+        await games.until(() => ada.match.curRound === 1)
+        const state = ada.match.curRoundInfo.initState as RoundStateVO
+        state.balls[3].idx = 16
+        ada.screen.gotoRound(1)
+      } else ada.open('8Ball_Online', 'A'.repeat(16))
+      await games.until(() => ada.appEnv.curPmt === ada.appEnv.dlgInfo, 10_000)
+      await games.advance(500)
+      ada.h.tap(375, 667)
+      await games.until(() => ada.ixo.deadOut, 5000)
+    },
+  )
+})
