@@ -109,6 +109,64 @@ describe('a live match', () => {
   })
 })
 
+describe('the room link', () => {
+  it('tries again at once, then every 2 s, then every 30 s, and never after the match has closed', async () => {
+    const { ada } = await botMatch()
+    const link = ada.match.gameDLink
+    ada.h.net.down = 1
+    ada.h.net.drop()
+    const drops: number[] = []
+    for (const ms of [500, 2000, 4000, 25_000, 5000]) {
+      ada.h.advance(ms)
+      drops.push(link.ntRetry)
+    }
+    ada.match.ixoClose()
+    ada.h.advance(60_000)
+    expect([...drops, link.ntRetry]).toEqual([2, 3, 5, 5, 6, 6])
+  })
+
+  it('starts no clock for a screen that was closed while its rounds loaded', async () => {
+    const [ada, ben] = await twoPlayers()
+    const { gameId, seats } = await games.seek(ada, ben)
+    const [first] = seats
+    first.open('8Ball_Online', gameId)
+    await games.until(() => first.ixo?.gameLogic.players.length)
+    first.screen.closeGame()
+    await games.advance(500)
+    expect([first.state, first.screen.hud.hudTxtTime.getDisplay(), first.appEnv.curPmt]).toEqual([
+      '',
+      0,
+      null,
+    ])
+  })
+})
+
+describe('voice', () => {
+  it('reaches the other player, unless it is too short, cancelled, from a guest or muted', async () => {
+    const { ada, ben } = await liveMatch()
+    const { h } = ben
+    const hold = async (ms: number, endY = 1274) => {
+      h.input({ kind: 'press', pen: 0, x: 400, y: 1274 })
+      await games.advance(ms)
+      for (const kind of ['move', 'lift'] as const) h.input({ kind, pen: 0, x: 400, y: endY })
+      await games.advance(500)
+    }
+    const clips: number[] = []
+    ada.match.addHubView('Voice', ada, (event, clip) => event === 'GotVoice' && clips.push(clip.time))
+    await hold(1500)
+    ben.appEnv.data.main.isGuest = 0
+    await hold(800)
+    await hold(1500, 900)
+    await hold(2500)
+    h.tap(196, 1274)
+    await games.until(() => clips.length)
+    await hold(1500)
+    expect(clips).toEqual([2])
+    expect(ben.ixo.stVoice?.uiBox.requireItem('TxtCaption').getText()).toBe('Voice is off')
+    expect(ada.h.sounds.filter(({ address }) => address.includes('/sound/wav/'))).toHaveLength(1)
+  })
+})
+
 describe('a match against a bot', () => {
   it('goes on from the moves that the bot made before a reload, and is only shown in a replay', async () => {
     const { gameId, ada } = await botMatch()

@@ -85,7 +85,7 @@ class Visitor {
     const { player } = this
     const { appEnv, state } = player
     // The game could not be entered, or a round not be handed in.
-    if (appEnv.curPmt === appEnv.dlgInfo) this.#reload()
+    if (this.#isOpening && appEnv.curPmt === appEnv.dlgInfo) this.#reload()
     else if (!this.#isOpening) {
       if (!player.lobby.isIXOLogined) return
       this.#isOpening = true
@@ -142,7 +142,6 @@ async function playMatch(kind: (typeof KINDS)[number]) {
       visitor.act()
     }
     await games.step()
-    if (steps % 1000 === 0) process.stderr.write(`DBG ${kind} ${steps} ${Math.round(performance.now())} ${players.map(p => p.state + p.ixo?.data.game?.curRound)} ${JSON.stringify(counts)}\n`)
     const [trap] = players.flatMap(({ h }) => h.traps)
     if (trap) throw new Error(`${kind}: ${trap}\n${games.lastLines}`)
   }

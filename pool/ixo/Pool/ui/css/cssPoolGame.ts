@@ -148,7 +148,7 @@ const widgets = {
             text: `${txt.回合}${rndVO.round}: ${rndVO.user?.userName ?? ''}`,
             color: INK,
             font: txtFont.big,
-            font_size: txtSize.big,
+            font_size: txtSize.small,
             align_v: 1,
             dotcut: 1,
           },

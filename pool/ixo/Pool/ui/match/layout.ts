@@ -100,14 +100,14 @@ export function matchLayout(css: GameCss, actions: MatchActions): ItemDesc {
         children: [
           {
             type: 'icon',
-            pos: [-280, '-FH*3/8'],
-            w: 560,
+            pos: [-320, '-FH*3/8'],
+            w: 640,
             h: 'FH*3/4',
             ui_event: 1,
             obj: PANEL,
             children: [
               css.txtLarge([40, 30], 'ListInfo', txt.选择回合, 'FW-80', 1, WHITE, 0, 0),
-              { type: 'scrollbox', id: 'RndList', pos: [40, 90], w: 480, h: 'FH-130', gap: 12 },
+              { type: 'scrollbox', id: 'RndList', pos: [40, 90], w: 560, h: 'FH-130', gap: 12 },
             ],
           },
         ],

@@ -42,6 +42,12 @@ export class OnlineFlow {
   enter() {
     this.match.enterGame(this.OnEnterGameDone, this)
   }
+  close() {
+    const { ixo } = this.screen
+    this.deadOut = 1
+    if (this.hasBegun) ixo.stVoice?.leave()
+    else ixo.appEnv.endBusy()
+  }
   #refused(reply: MatchReply | null | undefined) {
     if (this.deadOut) return true
     if (reply?.code === 0 && this.match.gameInfo) return false
@@ -98,7 +104,7 @@ export class OnlineFlow {
     ixo.page.tqz.DBOut('Round data loaded!')
     this.gotoRound(this.tgtRound, this.#isAwaited ? 0 : 1)
     const isPlayer = (ixo.appEnv.data.main.userId ?? '') in this.userIdHash
-    if (isPlayer && this.hasBegun && !this.match.gameInfo?.endTime) ixo.stVoice?.enter(null, {})
+    if (isPlayer && this.hasBegun && !this.match.gameInfo?.endTime) ixo.stVoice?.enter()
   }
 
   /** Lays a round out, and lets it be played or replayed. `waitStart`: the player starts the replay. */

@@ -15,8 +15,6 @@ declare module '../../game/ixo.ts' {
     stWaitSync?: GameState<object>
     stOverXSPvP?: GameState<MatchOverVO>
     stOverOffline?: GameState<object>
-    /** Runs beside the current state, not in its place. */
-    stVoice?: GameState<object>
   }
 }
 

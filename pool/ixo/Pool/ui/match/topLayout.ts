@@ -105,7 +105,7 @@ function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
     type: 'icon',
     id: `P${n}Name`,
     pos: [-36 * side, -50],
-    w: 100,
+    w: 200,
     h: 20,
     anchor_h: seat ? 0 : 2,
     anchor_v: 1,

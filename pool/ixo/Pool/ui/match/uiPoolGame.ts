@@ -104,6 +104,7 @@ export class uiPoolGame extends GameUI {
     this.#parts.banner.lastInfo = ''
     this.#parts.bars.show()
     this.#parts.top.checkOnline()
+    this.ixo.stVoice?.makeRoom(!!this.dataGame?.isHostUser)
     gameLogic.logAimStart()
   }
   override ballDroped(ball: number) {
@@ -157,7 +158,7 @@ export class uiPoolGame extends GameUI {
       // At once, or a state that is about to end could still choose its own successor.
       ixo.switchState(null, 1)
       this.appEnv.closePmt()
-      ixo.stVoice?.leave(null)
+      ixo.stVoice?.leave()
       this.hideOfflineInfo(1)
       hud.topBox.adFade.fadeOut(10, 1)
       hud.btnMenu.setBtnImg(GMXS, 'btn_menu')
@@ -176,8 +177,7 @@ export class uiPoolGame extends GameUI {
   protected override endPlay() {
     const { ixo, hud, dataGame } = this
     if (ixo.gameLogic) logEnd(ixo, dataGame, this)
-    if (this.#online) this.#online.deadOut = 1
-    if (this.#online?.hasBegun) ixo.stVoice?.leave(null)
+    this.#online?.close()
     if (hud.topBox.getDisplay()) hud.topBox.adFade.fadeOut(0, 3)
     super.endPlay()
     ixo.ixoForm.clearTimeout(this.#overTimer)

@@ -3,7 +3,7 @@ import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, UIXS } from '#pool/ui/css/style.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { GOLD, text } from '../result/layout.ts'
+import { GOLD, text, VIGNETTE } from '../result/layout.ts'
 import { light } from '../result/star.ts'
 
 interface ResultActions {
@@ -85,33 +85,46 @@ export function matchResultLook(css: GameCss, actions: ResultActions): ItemDesc 
     OnClick() {},
     anis: [fade(10, 0, 0)],
     children: [
-      { ...cover, obj: { type: 'box', color: [0.02, 0.01, 0, 0.55] } },
       { ...cover, id: 'HudBG', obj: { type: 'box' }, anis: [fade(20, 0, 0)] },
-      { type: 'scrollbox', id: 'HudBages', pos: [0, scrH / 2], w: scrW, h: badges },
+      VIGNETTE,
       {
-        id: 'HudStarBox',
+        id: 'Content',
         w: 'FW',
-        h: 300,
-        ...MID,
+        h: 'FH',
+        anis: [fade(10, 0, 0)],
         children: [
-          text('HudWins', 82, { pos: [0, 120], w: 'FW-60', ui_event: 0, obj: { type: 'text', color: GOLD } }),
-          image('HudVS', UIXS, 'img_bigvs', 104, 64, { pos: [0, 10] }),
-          ...seatLook(css, 0, () => actions.user(0)),
-          ...seatLook(css, 1, () => actions.user(1)),
+          { type: 'scrollbox', id: 'HudBages', pos: [0, scrH / 2], w: scrW, h: badges },
+          {
+            id: 'HudStarBox',
+            w: 'FW',
+            h: 300,
+            ...MID,
+            children: [
+              text('HudWins', 82, {
+                pos: [0, 120],
+                w: 'FW-60',
+                ui_event: 0,
+                obj: { type: 'text', color: GOLD },
+              }),
+              image('HudVS', UIXS, 'img_bigvs', 104, 64, { pos: [0, 10] }),
+              ...seatLook(css, 0, () => actions.user(0)),
+              ...seatLook(css, 1, () => actions.user(1)),
+            ],
+          },
+          {
+            ...light('fx_over_05', 0.6 * scrW, 40),
+            id: 'HudLine',
+            pos: [scrW / 2, scrH / 2 + badges],
+            anis: [fade(10, 0, 0, 0.7)],
+          },
+          button('BtnHome', 'btn_over_home', -1, actions.home),
+          button('BtnReset', 'btn_over_reset', 1, actions.again),
+          roundButton('BtnRounds', 'btn_menu', actions.menu, {
+            pos: [scrW - 50, 50 + uiTopGap],
+            anis: [fade(10, 0, 0)],
+          }),
         ],
       },
-      {
-        ...light('fx_over_05', 0.6 * scrW, 40),
-        id: 'HudLine',
-        pos: [scrW / 2, scrH / 2 + badges],
-        anis: [fade(10, 0, 0, 0.7)],
-      },
-      button('BtnHome', 'btn_over_home', -1, actions.home),
-      button('BtnReset', 'btn_over_reset', 1, actions.again),
-      roundButton('BtnRounds', 'btn_menu', actions.menu, {
-        pos: [scrW - 50, 50 + uiTopGap],
-        anis: [fade(10, 0, 0)],
-      }),
     ],
   }
 }

@@ -83,10 +83,12 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     this.#screen.gameResult = this.isWinner ? 1 : -1
     this.#screen.hideForResult()
     detachTable(ixo)
+    ixo.gameEnv.aimObj.setDisplay(0)
 
     uiBox.toFront()
     uiBox.setUIEvent(1)
     uiBox.fadeIn(0, 3)
+    this.resume()
     const later = ['BtnHome', 'BtnReset', 'BtnRounds', 'HudLine', 'HudBG'].map(id => this.#item(id))
     for (const item of [...later, ...this.#halos, this.#crown]) item.setDisplay(0)
     this.#item<ScrollBox>('HudBages').clearItems()
@@ -103,6 +105,14 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     detachTable(this.ixo)
     this.uiBox.setUIEvent(0)
     this.uiBox.fadeOut(0, 7)
+  }
+
+  /** The match menu takes the place of the result. */
+  pause() {
+    this.#item('Content').fadeOut(10, 3)
+  }
+  resume() {
+    this.#item('Content').fadeIn(10, 3)
   }
 
   #showSeat(seat: 0 | 1) {

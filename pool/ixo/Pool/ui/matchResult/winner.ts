@@ -43,7 +43,7 @@ export function objUserSpark(pos: Vec, random: Random): ItemDesc {
       h: 400,
       ...MID,
       rot,
-      obj: { type: 'image', spl: GMXS, image: 'img_over_spark', color: [1, 1, 0, 0.5] },
+      obj: { type: 'image', spl: GMXS, image: 'img_over_spark', color: [1, 0.82, 0.25, 0.5] },
       anis: [{ type: 'tmfx', id: 'AdSize', mode: 'scale' }],
     }),
   )

@@ -78,6 +78,21 @@ export const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc =>
   } as ItemDesc['obj'],
 })
 
+/** Over a result's tint: darker towards the edges, so that the middle glows. */
+export const VIGNETTE: ItemDesc = {
+  type: 'icon',
+  w: 'FW',
+  h: 'FH',
+  ui_event: 0,
+  obj: {
+    type: 'smart',
+    layers: [
+      { type: 'box', color: [0.04, 0.02, 0, 0.42] },
+      { type: 'image', spl: PZGM, image: 'inner3x3', color: [1, 1, 1, 0.6] },
+    ],
+  },
+}
+
 export function overLayout(css: GameCss, actions: OverActions, random: () => number): ItemDesc {
   const star = (x: number, y: number, flareAng: number, reach: number, dots: number) =>
     objOverStar([x, y], { flareAng, reach, dots, random, tapped: actions.starInfo })
@@ -98,20 +113,7 @@ export function overLayout(css: GameCss, actions: OverActions, random: () => num
         obj: { type: 'box' },
         anis: [fade(10, 0, 0)],
       },
-      // Darker towards the edges, so that the middle glows.
-      {
-        type: 'icon',
-        w: 'FW',
-        h: 'FH',
-        ui_event: 0,
-        obj: {
-          type: 'smart',
-          layers: [
-            { type: 'box', color: [0.04, 0.02, 0, 0.42] },
-            { type: 'image', spl: PZGM, image: 'inner3x3', color: [1, 1, 1, 0.6] },
-          ],
-        },
-      },
+      VIGNETTE,
       {
         type: 'icon',
         id: 'ImgGlow',

@@ -3,6 +3,7 @@ import type { Handle } from '#host/types.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { StageOverVO } from '../match/result.ts'
 import { effectId } from '../match/scoreEffects.ts'
+import { detachTable } from '../shot/detach.ts'
 import { CashGate } from './cash.ts'
 import { cashRun, findOver, type OverBox, overLayout, rotationOf } from './layout.ts'
 import { RatePrompt, winsOf } from './rating.ts'
@@ -90,7 +91,7 @@ export class stOverXS implements GameState<StageOverVO> {
     this.initVO = vo
     this.#gate.cashLocked = this.#gate.playCash = 0
     screen.hideForResult()
-    this.#clearTableCallbacks()
+    detachTable(ixo)
     // Dims the table.
     gameEnv.sceneLayer.getSunLight().setEnable(0)
     this.#reset()
@@ -107,18 +108,9 @@ export class stOverXS implements GameState<StageOverVO> {
   leave(_next: GameState | null) {
     const { ixo, uiBox } = this
     ixo.ixoForm.clearTimeout(this.#badgeTimer)
-    this.#clearTableCallbacks()
+    detachTable(ixo)
     ixo.gameEnv.sceneLayer.getSunLight().setEnable(1)
     uiBox.fadeOut(0, 7)
-  }
-  #clearTableCallbacks() {
-    const { stage, aimObj, simFeild } = this.ixo.gameEnv
-    const touches = stage.getTouchBox()
-    touches.setOnPenEvent(null)
-    touches.setOnGndEvent(null)
-    touches.setOnRayEvent(null)
-    aimObj.setColideCallback(null)
-    simFeild.setObjMotionOverallCallback(null)
   }
 
   /** Everything back to its place, and hidden. */

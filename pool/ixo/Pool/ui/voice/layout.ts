@@ -1,7 +1,8 @@
-import type { ItemDesc } from '#host/hud/types.ts'
-import { MID } from '#pool/ui/css/layers.ts'
+import type { Item, ItemDesc } from '#host/hud/types.ts'
+import { centredButton, MID } from '#pool/ui/css/layers.ts'
 import { IXOUI, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
+import type { GameCss } from '../css/cssPoolGame.ts'
 
 interface VoiceActions {
   /** 0 pressed, 1 released on the bar, 2 slid off it. */
@@ -9,15 +10,29 @@ interface VoiceActions {
   mute(on: boolean): void
 }
 
-const DIM = [1, 1, 1, 0.7]
-const plate = (color: readonly number[], r: number) => ({ type: 'box', color, coner: r }) as const
-const BAR = plate([1, 1, 1, 0.3], 24)
+const DIM = [1, 1, 1, 0.8]
+const BAR = {
+  type: 'box',
+  color: [0.1, 0.07, 0.05, 0.75],
+  coner: 24,
+  edge_w: 2,
+  edge_color: [0.8, 0.64, 0.36, 0.8],
+} as const
+/** Of the bar, and of the bar with its switch. */
+const BAR_W = 310
+const ROW_W = BAR_W + 96
+
+/** Where the row of bar and switch stands: at the foot of the page, or small above the player's aiming controls. */
+export function placeRow({ scrW, scrH, uiBottomGap }: GameCss, row: Item, isAiming: boolean) {
+  const scale = isAiming ? 0.7 : 1
+  const foot = scrH - uiBottomGap
+  row.setScale(scale)
+  row.setPos(isAiming ? [26 + (scale * ROW_W) / 2, foot - 172] : [scrW / 2 - 16, foot - 60])
+}
 
 /** The talk bar with its mute switch, and the box that counts the seconds of a recording. */
 export function voiceLook({ cssLib: css, txtLib }: Ixo, actions: VoiceActions): ItemDesc {
   const { voice } = txtLib
-  const w = css.scrW - 350
-  const [x, y] = [css.scrW / 2 + 56, css.scrH - 60 - css.uiBottomGap]
   const line = (id: string, at: number, size: number, text: string, color = WHITE): ItemDesc => ({
     type: 'icon',
     id,
@@ -32,51 +47,43 @@ export function voiceLook({ cssLib: css, txtLib }: Ixo, actions: VoiceActions): 
     type: 'smart' as const,
     layers: [BAR, { type: 'image' as const, spl: IXOUI, image, color: DIM }],
   })
+  const talk: ItemDesc = {
+    ...centredButton([48, 0], 'BtnTalk', BAR_W, 80),
+    state_up: BAR,
+    OnClick: actions.talk,
+    children: [line('TxtCaption', 0, css.txtSize.big, voice.按住说话, DIM)],
+  }
+  const mute: ItemDesc = {
+    ...centredButton([40 - ROW_W / 2, 0], 'BtnSwitch', 80, 80),
+    kind: 2,
+    down_scale: 0.95,
+    state_up: face('icon_80_audio'),
+    state_checked: face('icon_80_mute'),
+    OnClick: (msg, on) => {
+      if (msg === 1) actions.mute(!!on)
+    },
+  }
   return {
     id: 'UICntBox',
     w: 'FW',
     h: 'FH',
     display: 0,
     children: [
-      { type: 'key', id: 'BtnTalk', pos: [x, y], w, h: 80, ...MID, state_up: BAR, OnClick: actions.talk },
+      { id: 'VoiceRow', w: ROW_W, h: 80, ...MID, children: [talk, mute] },
       {
-        pos: [x, y],
-        w,
-        h: 80,
+        type: 'icon',
+        id: 'BoxRecord',
+        pos: ['FW/2', css.scrH - css.uiBottomGap - 480],
+        w: 300,
+        h: 200,
         ...MID,
+        display: 0,
+        ui_event: 0,
+        obj: { ...BAR, coner: 40 },
         children: [
-          line('TxtCaption', 0, css.txtSize.big, voice.按住说话, DIM),
-          {
-            type: 'icon',
-            id: 'BoxRecord',
-            pos: [-55, -300],
-            w: 300,
-            h: 200,
-            ...MID,
-            display: 0,
-            ui_event: 0,
-            obj: plate([0, 0, 0, 0.5], 40),
-            children: [
-              line('TxtRecording', -62, css.txtSize.mid, voice.正在录制),
-              line('TxtTime', -12, css.txtSize.large, voice.秒(0)),
-              line('TxtHint', 54, css.txtSize.small, voice.松开发送),
-            ],
-          },
-          {
-            type: 'key',
-            id: 'BtnSwitch',
-            pos: [-w / 2 - 56, 0],
-            w: 80,
-            h: 80,
-            ...MID,
-            kind: 2,
-            down_scale: 0.95,
-            state_up: face('icon_80_audio'),
-            state_checked: face('icon_80_mute'),
-            OnClick: (msg, on) => {
-              if (msg === 1) actions.mute(!!on)
-            },
-          },
+          line('TxtRecording', -62, css.txtSize.mid, voice.正在录制),
+          line('TxtTime', -12, css.txtSize.large, voice.秒(0)),
+          line('TxtHint', 54, css.txtSize.small, voice.松开发送),
         ],
       },
     ],

@@ -4,7 +4,7 @@ import type { Handle } from '#host/types.ts'
 import type { HubNotice } from '#pool/data/hub/data_viewhub.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { Match, VoiceClip } from '../../game/match.ts'
-import { voiceLook } from './layout.ts'
+import { placeRow, voiceLook } from './layout.ts'
 
 /** The sound group of voice clips. */
 const VOICES = 1
@@ -46,6 +46,10 @@ export class stVoice implements GameState<object> {
   leave() {
     this.cancelVoice()
     this.uiBox.setDisplay(0)
+  }
+  /** At the start of a turn: the player's own aiming controls need the foot of the page. */
+  makeRoom(isAiming: boolean) {
+    placeRow(this.ixo.cssLib, this.uiBox.requireItem('VoiceRow'), isAiming)
   }
   free() {
     this.cancelVoice()
@@ -157,4 +161,10 @@ export class stVoice implements GameState<object> {
   }
 }
 
+declare module '../../game/ixo.ts' {
+  interface Ixo {
+    /** In online matches of two. */
+    stVoice?: stVoice
+  }
+}
 export default (ixo: Ixo) => ixo.addState('stVoice', new stVoice(ixo))
