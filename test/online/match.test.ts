@@ -99,6 +99,18 @@ describe('a live match', () => {
     expect(strokesOf(ben, 0)).toBe(1)
   })
 
+  it('can be watched by others, who play no bot and win nothing', async () => {
+    const { gameId, ada } = await botMatch()
+    const eve = await games.addPlayer()
+    await games.enter('8Ball_Online', gameId, eve)
+    await games.playShot(60, [ada])
+    await games.until(() => eve.match.curRound === ada.match.curRound)
+    expect(strokesOf(eve, 1)).toBe(1)
+    ada.match.NT_ForceEnd('SURRENDER')
+    await games.until(() => eve.state === 'stOverXSPvP')
+    expect(eve.lobby.curWinCombo).toBe(0)
+  })
+
   it("takes the shooter's table when its own differs", async () => {
     const { ada, ben } = await liveMatch()
     ben.ixo.gameLogic.initRound({ round: 0, initState: { seed: 70_000 } })

@@ -1,17 +1,14 @@
-import type { FileRecord } from '#host/services/types.ts'
 import type { Callback } from '#host/types.ts'
-import { dataViewHub } from '#pool/data/hub/data_viewhub.ts'
-import type { UploadReport } from '#pool/nt/nt_upload.ts'
-import type { AppData } from '#pool/ui/app/data.ts'
 import type { JsonRecord } from '#protocol/check.ts'
 import type { RoomPush } from '#protocol/push.ts'
 import type { Move, RoundEntry } from '#protocol/records.ts'
 import type { ComputerMove } from '../ai/moves.ts'
 import type { Ixo } from '../ixo.ts'
-import type { GameInfo, Match, MatchReply, MatchTopics, RoundEndVO, RoundReply } from '../match.ts'
+import type { Match, MatchReply, RoundEndVO, RoundReply } from '../match.ts'
 import type { MoveVO, PlayedMove } from '../moves.ts'
+import { MatchRoom } from './matchRoom.ts'
 import { Outbox } from './outbox.ts'
-import { GST_RECONNECTED, RoomLink, type RoomRecord } from './roomLink.ts'
+import { GST_RECONNECTED, type RoomRecord } from './roomLink.ts'
 import { addMove, type Round, readMove, readRound } from './roundEntries.ts'
 
 /** Codes of failures on this side. */
@@ -23,21 +20,14 @@ const ALL_ROUNDS = 10_000
 type PushOf<M> = Extract<RoomPush, { msg: M }>
 
 /**
- * One online match: its record, its rounds with their moves, and who may act in the current one.
+ * One online match: its rounds with their moves, and who may act in the current one.
  *
  * In a live match (`fastGame`) every move goes out at once, and the other player acknowledges each round's end. In a
  * turn-based one the moves travel with the round's end, which the server's reply settles. A bot is played by this device.
  */
-export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
-  deadOut: 0 | 1 = 0
-  gameInfo: GameInfo | null = null
+export class dataIXOGame extends MatchRoom implements Match {
   /** By their numbers; those before the first one fetched are missing. */
   readonly rounds: (Round | undefined)[] = []
-  onlineFlag: (0 | 1)[] = []
-  oppoentUserId: string | null = null
-  isBotGame: 0 | 1 = 0
-  isDizzyBot: 0 | 1 = 0
-  lastAckRound = -1
   dpaRank?: number
 
   curRound = -1
@@ -48,85 +38,19 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
   /** The round's end that has no reply yet. */
   pendRoundEndVO: RoundEndVO | null = null
 
-  readonly gameDLink: RoomLink
   /** Index of the next move to hand out. */
   #nextMove = 0
   /** While this device makes the moves of the current round. */
   #outbox: Outbox | null = null
   /** Turn-based match: the current round's stroke has come as a display move. */
   #wasStrokeShown = false
-  #sendingVoice = false
-
-  constructor(
-    readonly data: AppData,
-    readonly ixoCodeName: string,
-    readonly gameId: string,
-  ) {
-    super()
-    this.gameDLink = new RoomLink(data, this)
-  }
-
-  get ixoSys() {
-    return this.data.ixos.Pool
-  }
-  get #tqz() {
-    return this.data.page.tqz
-  }
-  get #txt() {
-    return this.data.appEnv.cssLib.txt
-  }
-  get #isLive() {
-    return !!this.gameInfo?.fastGame
-  }
-  #failure(code = -1): MatchReply {
-    return { code, info: this.#txt.error.网络错误 }
-  }
-
-  // --------------------------------------------------------------------------------------- entering and leaving
-
-  /** Finds the room and logs in. `func` is called once. */
-  enterGame<T extends object>(func: Callback<T, [reply: MatchReply]>, obj: T) {
-    this.ixoSys.NT_GetGameInfo(
-      this.gameId,
-      found => {
-        if (this.deadOut) return
-        if (found.code !== 0) func.call(obj, found)
-        else
-          this.gameDLink.open(found.gameSvr, reply => {
-            if (reply?.code === 0) this.#takeRecord(reply)
-            func.call(obj, reply ?? this.#failure())
-          })
-      },
-      this,
-    )
-  }
-  #takeRecord(record: RoomRecord) {
-    const { userId } = this.data.main
-    const { users } = record
-    this.gameInfo = record
-    this.onlineFlag = record.onlineFlag
-    this.lastAckRound = record.lastAckRound
-    this.oppoentUserId = users[users[0] === userId ? 1 : 0] ?? null
-    // Somebody who only watches must not play the bot.
-    this.isBotGame = users[0] === userId ? record.bot : 0
-    this.isDizzyBot = record.dizzyBot
-  }
-  ixoClose() {
-    this.deadOut = 1
-    this.gameDLink.close()
-  }
-  /** The match is over, by its last shot or early. */
-  markEnded(winner: string | null) {
-    const { gameInfo } = this
-    if (gameInfo && !gameInfo.endTime) Object.assign(gameInfo, { endTime: this.#tqz.now(), winner })
-  }
 
   // ------------------------------------------------------------------------------------------------------ rounds
 
   NT_GetRounds<T extends object>(round: number, num: number, func: Callback<T, [reply: MatchReply]>, obj: T) {
     this.gameDLink.ask('GetIXOGameRound', { round, num }, 10, reply => {
       if (reply?.code !== 0) {
-        func.call(obj, reply ?? this.#failure())
+        func.call(obj, reply ?? this.failure())
         return
       }
       this._mergeNTRounds(reply.rounds)
@@ -169,7 +93,7 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
     const entry = this.rounds[round]
     this.isGameForceEnd = this.gameInfo?.endTime && round >= this.rounds.length - 1 ? 1 : 0
     if (!entry) {
-      this.#tqz.DBOut(`回合数据未加载: ${round}`)
+      this.tqz.DBOut(`回合数据未加载: ${round}`)
       return -1
     }
     const isOpen = !entry.moves
@@ -179,7 +103,7 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
     this.isSyncGame = isOpen ? 1 : 0
     this.isHostUser = isOpen && entry.user === this.data.main.userId ? 1 : 0
     // An open round has been running since before its last move.
-    this.roundStartTime = this.#tqz.now() - ((isOpen && entry.curMoves.at(-1)?.time) || 0)
+    this.roundStartTime = this.tqz.now() - ((isOpen && entry.curMoves.at(-1)?.time) || 0)
     const msg = this.isHostUser ? 'IXOGameMove' : 'IXOGameMoveBOT'
     const isPlayedHere = this.isHostUser || (isOpen && this.isBotGame)
     this.#outbox = isPlayedHere ? new Outbox(this.gameDLink, round, msg, entry.curMoves) : null
@@ -202,7 +126,7 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
   }
   NT_RoundACK(round: number) {
     const entry = this.rounds[round]
-    if (!this.#isLive || round <= this.lastAckRound || entry?.user === this.data.main.userId) return
+    if (!this.isLive || round <= this.lastAckRound || entry?.user === this.data.main.userId) return
     this.gameDLink.send('IXOGameRoundACK', { round })
   }
   /** After a drop or a reload the other player may still wait to hear of the round before this one. */
@@ -232,9 +156,9 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
     const outbox = this.#outbox
     if (!outbox || !this.isHostUser || this.curRoundInfo.moves) return
     // A copy, because the aiming states reuse their vectors.
-    const move = { ...this.#tqz.System.cloneObject(made), time: this.#roundTime, _gem }
+    const move = { ...this.tqz.System.cloneObject(made), time: this.#roundTime, _gem }
     if (!outbox.record(this.curRoundInfo.curMoves, move, noMerge)) return
-    if (this.#isLive) outbox.sendLive(move)
+    if (this.isLive) outbox.sendLive(move)
     else outbox.sendIfShown(move)
   }
   /** The server hands the move back, and it is played at `time`. */
@@ -244,7 +168,7 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
     this.#outbox?.sendLive(planned)
   }
   get #roundTime() {
-    return this.#tqz.now() - this.roundStartTime
+    return this.tqz.now() - this.roundStartTime
   }
   #addMove(round: Round, id: number, move: PlayedMove) {
     if (round.moves || !addMove(round, id, move)) return false
@@ -267,32 +191,32 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
   NT_EndRound<T extends object>(end: RoundEndVO, func?: Callback<T, [reply: RoundReply]> | null, obj?: T) {
     const done = func && obj ? (reply: RoundReply) => func.call(obj, reply) : null
     if (!this.isHostUser || this.curRoundInfo.moves) {
-      done?.({ code: NOT_YOUR_TURN, info: this.#txt.gameError.没有球权 })
+      done?.({ code: NOT_YOUR_TURN, info: this.txt.gameError.没有球权 })
       return
     }
     const { curRound, curRoundInfo } = this
     const fields = {
       ...this.#closeRound(end),
-      ...(!this.#isLive && { moves: curRoundInfo.curMoves as Move[] }),
+      ...(!this.isLive && { moves: curRoundInfo.curMoves as Move[] }),
       ...(this.gameInfo?.dpaGame && { score: end.score ?? 0 }),
     }
     this.gameDLink.ask('IXOGameEndRound', fields, done ? 20 : 0, reply => {
-      this.#endAnswered(curRound, reply ?? this.#failure(NO_LINK))
-      done?.(reply ? { ...reply, info: reply.info || this.#txt.error.网络错误 } : this.#failure(NO_LINK))
+      this.#endAnswered(curRound, reply ?? this.failure(NO_LINK))
+      done?.(reply ? { ...reply, info: reply.info || this.txt.error.网络错误 } : this.failure(NO_LINK))
     })
   }
   NT_EndRoundBOT(end: RoundEndVO) {
     const { curRound } = this
     if (!this.#outbox || this.curRoundInfo.moves) return
     this.gameDLink.ask('IXOGameEndRoundBOT', this.#closeRound(end), 0, reply =>
-      this.#endAnswered(curRound, reply ?? this.#failure(NO_LINK)),
+      this.#endAnswered(curRound, reply ?? this.failure(NO_LINK)),
     )
   }
   /** Finishes the current round here, and gives the fields of its end. */
   #closeRound(end: RoundEndVO) {
     const { curRound: round, curRoundInfo } = this
     const { nextUser, gameEnd, winner } = end
-    const initState = this.#tqz.System.cloneObject(end.nextState)
+    const initState = this.tqz.System.cloneObject(end.nextState)
     this.pendRoundEndVO = end
     this.#finish(curRoundInfo)
     this.rounds[round + 1] = { round: round + 1, user: nextUser, initState, curMoves: [] }
@@ -306,8 +230,8 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
   #endAnswered(round: number, { code, info }: MatchReply) {
     this.pendRoundEndVO = null
     if (code !== 0) {
-      this.#tqz.DBOut(`The end of round ${round} has failed: ${code} ${info}`)
-      this.notifyHubedView('Game', 'RoundRefused', { code, info: info || this.#txt.error.网络错误 })
+      this.tqz.DBOut(`The end of round ${round} has failed: ${code} ${info}`)
+      this.notifyHubedView('Game', 'RoundRefused', { code, info: info || this.txt.error.网络错误 })
     } else if (this.isBotGame) this.#acknowledged(round)
   }
 
@@ -317,7 +241,7 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
     switch (push.msg) {
       case 'UserOnline':
       case 'UserOffline':
-        return this.#setOnline(push.userId, push.msg === 'UserOnline' ? 1 : 0)
+        return this.setOnline(push.userId, push.msg === 'UserOnline' ? 1 : 0)
       case 'GameMove':
         return this.#onMove(push)
       case 'NewRound':
@@ -325,18 +249,12 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
       case 'RoundACK':
         return this.#acknowledged(push.round)
       case 'GameForceEnd':
-        return this.#forceEnd(push.winner)
+        return this.forceEnd(push.winner)
       case 'GameChat':
         return this.notifyHubedView('GameChat', 'Chat', push)
       case 'GameVoice':
         return this.notifyHubedView('Voice', 'GotVoice', push)
     }
-  }
-  #setOnline(userId: string, on: 0 | 1) {
-    const idx = this.gameInfo?.users.indexOf(userId)
-    if ((idx !== 0 && idx !== 1) || this.onlineFlag[idx] === on) return
-    this.onlineFlag[idx] = on
-    this.notifyHubedView('User', on ? 'Online' : 'Offline', { userId, idx })
   }
   #onMove({ round, moveId = 0, moveVO, fx }: PushOf<'GameMove'>) {
     const entry = this.rounds[round]
@@ -352,7 +270,7 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
     const last = this.rounds.at(-1)
     // While the match catches up, the ended round may lack moves: the fetch brings both.
     if (!last || !this.gameDLink.isOnline || roundVO.round !== this.rounds.length) {
-      this.#tqz.DBOut(`Round ID Error: ${roundVO.round} ${this.rounds.length}`)
+      this.tqz.DBOut(`Round ID Error: ${roundVO.round} ${this.rounds.length}`)
       return
     }
     this.#finish(last, moves?.map(readMove))
@@ -360,19 +278,9 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
     this.#movesChanged()
     this.notifyHubedView('Game', 'NewRound', this)
   }
-  #forceEnd(winner: string) {
-    if (this.gameInfo?.endTime) return
-    this.markEnded(winner)
-    this.notifyHubedView('GameEnd', 'ForceEnd', { winner })
-  }
-
-  /** Asks the server how the match stands. */
-  resync() {
-    this.gameDLink.resync()
-  }
   OnReconnected(record: RoomRecord) {
     const link = this.gameDLink
-    for (const [seat, user] of record.users.entries()) this.#setOnline(user, record.onlineFlag[seat])
+    for (const [seat, user] of record.users.entries()) this.setOnline(user, record.onlineFlag[seat])
     if (!this.rounds.length) {
       link.resume()
       return
@@ -394,48 +302,7 @@ export class dataIXOGame extends dataViewHub<MatchTopics> implements Match {
         this.#acknowledgeMissed()
       })
       // The reply to a turn-based round's end leads to the result by itself.
-      if (record.endTime && (this.#isLive || !this.pendRoundEndVO)) this.#forceEnd(record.winner)
-    })
-  }
-  NT_Break() {
-    this.gameDLink.break()
-  }
-
-  // ------------------------------------------------------------------------------------ chat, voice, early end
-
-  NT_GameChat(textId: number, text: string) {
-    this.gameDLink.ask('IXOGameChat', { textId, text }, 10, () => {})
-  }
-  /** One clip at a time; it ends in "SendDone" or "SendError". `time` is in seconds. */
-  NT_SendVoice(file: FileRecord, time: number) {
-    if (this.#sendingVoice) return
-    this.#sendingVoice = true
-    const end = (event: 'SendDone' | 'SendError') => {
-      this.#sendingVoice = false
-      this.notifyHubedView('Voice', event)
-    }
-    const func = (...[result, fileURL]: UploadReport) => {
-      if (result === 'NTError') end('SendError')
-      else if (result === 'FileDone')
-        this.gameDLink.ask('IXOGameVoice', { fileURL, time }, 5, reply =>
-          end(reply?.code === 0 ? 'SendDone' : 'SendError'),
-        )
-    }
-    const upload = { kind: 'wav', func, funcObj: this } as const
-    this.data.tcpFile.sendFile(Object.assign(new this.#tqz.TQZFileObj(file), upload))
-  }
-
-  /** Warns that the win is about to be claimed. */
-  NT_AboutKickWin() {
-    this.gameDLink.send('IXOGameAboutKickWin', {})
-  }
-  NT_ForceEnd<T extends object>(
-    reason: 'SURRENDER' | 'KICKTIMEOUT',
-    func?: Callback<T, [event: string, reply: MatchReply]> | null,
-    obj?: T,
-  ) {
-    this.gameDLink.ask('IXOGameForceEnd', { reason }, 10, reply => {
-      if (obj) func?.call(obj, reply ? 'DONE' : 'NTError', reply ?? this.#failure())
+      if (record.endTime && (this.isLive || !this.pendRoundEndVO)) this.forceEnd(record.winner)
     })
   }
   /** Our own server refuses these two. */
