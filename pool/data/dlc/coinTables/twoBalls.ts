@@ -38,7 +38,7 @@ const originals: Tables = {
   '2_2_014': table([50, 48], [[60, 52], [63, 47]], [NE]), // Either of them may fetch the coin
 
   '2_3_001': table([50, 50], [[65.5, 46], [34.5, 54]], [SE, NW]), // Both end rails
-  '2_3_002': table([40, 44], [[55, 42.5], [65.5, 52]], [SE, NE]), // Round the corner
+  '2_3_002': table([50, 46], [[58, 42.5], [65.5, 54]], [SE, NE]), // Round the corner
   '2_3_003': table([47, 57.5], [[39, 51], [59, 48]], [SW, SE]), // Down from the cushion
   '2_3_004': table([52, 48], [[56, 57.5], [44, 42.5]], [NE, SW]), // Long runs along the rails
   '2_3_005': table([58, 50], mirrored([65.5, 53]), [NE, SE]), // Back to back on the end rail

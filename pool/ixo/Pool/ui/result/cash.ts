@@ -1,12 +1,6 @@
 import type { Ixo } from '../../game/ixo.ts'
+import { showGrowingCash } from '../css/growingCash.ts'
 import { cashColor, type OverBox, priceRuns } from './layout.ts'
-
-/** Up to here the player's cash grows by itself, one every two seconds. */
-const GROWN = 500
-const GROWTH = 0.25
-/** Marks of the counting number. */
-const ENOUGH = 1
-const FULL = 2
 
 /** Lets the next stage wait until the player can pay for it. */
 export class CashGate {
@@ -17,11 +11,7 @@ export class CashGate {
   constructor(
     readonly ixo: Ixo,
     readonly box: OverBox,
-  ) {
-    const { objCashValueTxt: number } = box
-    number.setMark(1, GROWN, FULL)
-    number.OnCashValMark = (tag, direction) => this.OnCashValMark(tag, direction)
-  }
+  ) {}
   get #cash() {
     return this.ixo.appEnv.data.offlineGame.updateCashByTime()
   }
@@ -44,32 +34,11 @@ export class CashGate {
   checkShowCash() {
     const { objCashValueTxt: number } = this.box
     const cash = this.#cash
-    number.setValMode(0)
-    number.setShowMode(0)
     const missing = this.playCash > 0 && cash < this.playCash
     this.#showPrice(missing)
     if (missing) this.cashLocked = 1
     else this.#open()
-    number.setMark(0, this.playCash, ENOUGH)
-    number.setValue(cash)
-    number.setShowValue(cash)
-    if (cash >= GROWN) return
-    number.setValSpeed(GROWTH)
-    number.setShowMode(2)
-    number.setValMode(3)
-  }
-  /** The number has grown past a mark. */
-  OnCashValMark(tag: unknown, direction: number) {
-    if (direction !== 1) return
-    const { objCashValueTxt: number } = this.box
-    if (tag === ENOUGH) {
-      this.#showPrice(0)
-      this.ixo.appEnv.data.offlineGame.updateCashByTime()
-      this.#open()
-    } else {
-      number.setValMode(0)
-      number.setShowMode(0)
-    }
+    showGrowingCash(number, cash, this.playCash, () => this.checkShowCash())
   }
   /** Credits a reward; `act` says what it is for. */
   add(act: string, add: number) {
