@@ -108,10 +108,11 @@ describe('the result of a stage', () => {
   async function end(stageIdx: number, cash: number, gameResult: number, wins = 0) {
     const { h, ixo, screen } = await openMatch('8Ball', { rule: { aimAid: 2, ai: 2 } })
     const { appEnv } = h.page
+    const since = h.tqz.now()
     const wallet = {
       cash,
       updateCashByTime() {
-        return this.cash
+        return this.cash + Math.floor((h.tqz.now() - since) / 2000)
       },
       updateCash(amount: number) {
         this.cash += amount
