@@ -78,6 +78,10 @@ export class Editor {
     })
     field.addEventListener('keydown', event => {
       const press = event as KeyboardEvent
+      if (press.key === 'Tab' && !press.isComposing) {
+        press.preventDefault()
+        this.#post(ifCurrent(() => this.#hud.editTab(press.shiftKey ? -1 : 1)))
+      }
       // Enter that ends an IME composition doesn't submit; some browsers mark it only by `keyCode`.
       if (press.key !== 'Enter' || press.isComposing || press.keyCode === COMPOSING) return
       press.preventDefault()
@@ -129,6 +133,8 @@ export class Editor {
     if (edit.limit > 0) field.maxLength = edit.limit
     else field.removeAttribute('maxlength')
     field.enterKeyHint = edit.returnKey === 3 ? 'send' : edit.returnKey === 4 ? 'search' : 'done'
+    field.inputMode = edit.inputMode
+    field.setAttribute('autocomplete', edit.autocomplete || 'off')
     if (field instanceof HTMLInputElement) field.type = edit.password ? 'password' : 'text'
     if (!this.#pendingInputs && !this.#composing && field.value !== edit.text) field.value = edit.text
   }

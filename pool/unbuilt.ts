@@ -14,11 +14,8 @@ interface UnbuiltScreens {
   uiReg1: NoRecord
   uiSafe: NoRecord
 
-  // Friends
-  uiUserInfo: { userInfo: object | null; noSubUI?: Flag }
-
   // Chat
-  uiChat: { chatSsn: object; gameChat?: Flag; gameUI?: object }
+  uiChat: { chatSsn: object; gameChat?: Flag; gameUI?: object; page?: 'GameInvite' }
 
   // Notes and photos
   uiFeeds: NoRecord

@@ -46,7 +46,7 @@ export class EditItem extends HudItem {
     ...HudItem.fields,
     ...(
       'text font font_size color style align_h align_v wrap l_space c_space dotcut fit_scale edge_color shadow ' +
-      'shadow_color hint hint_color password limit auto_resize return_key_type'
+      'shadow_color hint hint_color password limit auto_resize return_key_type input_mode autocomplete'
     ).split(' '),
   ])
 
@@ -56,6 +56,8 @@ export class EditItem extends HudItem {
   /** UTF-16 units; 0 is none. */
   limit: number
   readonly #returnKey: number
+  readonly #inputMode: string
+  readonly #autocomplete: string
   readonly #grows: boolean
   #masked: boolean
   #kind = 0
@@ -76,6 +78,8 @@ export class EditItem extends HudItem {
     } as DrawableDesc)
     this.limit = Number(fields.limit ?? 0)
     this.#returnKey = Number(fields.return_key_type ?? 0)
+    this.#inputMode = asText(fields.input_mode)
+    this.#autocomplete = asText(fields.autocomplete)
     this.#grows = !!fields.auto_resize
     this.#masked = !!fields.password
     this.value = this.#truncate(asText(fields.text))
@@ -189,6 +193,9 @@ export class EditItem extends HudItem {
   returned() {
     this.#notify('OnEditUpdate')
   }
+  tabbed(step: 1 | -1) {
+    this.#notify('OnEditTab', step)
+  }
   covered(was: number, now: number) {
     if (was > 0) this.#notify('OnKeyBoardSize', now)
     else this.#notify('OnShowKeyBoard', now, this.#kind)
@@ -209,6 +216,8 @@ export class EditItem extends HudItem {
       password: this.#masked,
       limit: this.limit,
       returnKey: this.#returnKey,
+      inputMode: this.#inputMode,
+      autocomplete: this.#autocomplete,
       keyboard: this.#kind,
       selectAllCount: this.#selectAllCount,
     }
@@ -224,6 +233,7 @@ export const endTyping = (world: World) => box(world)?.close()()
 export const createEditing = (world: World): Editing => ({
   input: text => box(world)?.typed(text),
   returned: () => box(world)?.returned(),
+  tabbed: step => box(world)?.tabbed(step),
   closed: () => endTyping(world),
   keyboard(height) {
     const { typing } = world

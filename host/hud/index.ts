@@ -69,6 +69,7 @@ export function createHud(ports: HudPorts, w: number, h: number): Hud {
     videoEnded: key => world.clips.get(key)?.ended(),
     editInput: text => editing.input(text),
     editReturn: () => editing.returned(),
+    editTab: step => editing.tabbed(step),
     editClosed: () => editing.closed(),
     keyboard: height => editing.keyboard(height),
     editing: () => editing.picture(),

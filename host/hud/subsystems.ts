@@ -17,6 +17,7 @@ export interface Effects extends HudEffects {
 export interface Editing {
   input(text: string): void
   returned(): void
+  tabbed(step: 1 | -1): void
   closed(): void
   keyboard(height: number): void
   picture(): EditPicture | null

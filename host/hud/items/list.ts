@@ -292,6 +292,8 @@ export class ListItem extends HudItem {
     const before = this.#lastPos
     const { pos } = this.scroller
     this.#lastPos = pos
+    if (this.api.OnScroll)
+      this.world.clock.report(this.api, 'OnScroll', () => this.world.call(this.api, 'OnScroll'), true)
     const sound = this.#sound
     if (sound && Math.floor(before / sound.gap) !== Math.floor(pos / sound.gap)) {
       this.world.ports.playSound(sound.address, sound.volume)

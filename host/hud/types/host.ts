@@ -79,6 +79,8 @@ export interface Hud {
   videoEnded(key: number): void
   editInput(text: string): void
   editReturn(): void
+  /** Tab was pressed; -1 with Shift. */
+  editTab(step: 1 | -1): void
   editClosed(): void
   keyboard(height: number): void
 

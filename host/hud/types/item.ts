@@ -12,6 +12,8 @@ export interface ItemHooks {
   OnEditStart?(this: Item): void
   OnEdit?(this: Item): void
   OnEditUpdate?(this: Item): void
+  /** Tab was pressed; -1 with Shift. */
+  OnEditTab?(this: Item, step: 1 | -1): void
   OnEditEnd?(this: Item): void
   OnShowKeyBoard?(this: Item, height: number, kind: number): void
   OnKeyBoardSize?(this: Item, height: number): void
@@ -19,6 +21,8 @@ export interface ItemHooks {
   OnEditBoxSize?(this: Item, w: number, h: number): void
 
   OnDragTrigger?(this: Item, tag: number, direction: number, touch: number): void
+  /** The scroll offset of a list has changed. */
+  OnScroll?(this: Item): void
   OnItemClick?(this: Item, index: number): void
 
   OnDragStart?(this: Item): void

@@ -177,6 +177,9 @@ export interface EditPicture {
   password: boolean
   limit: number
   returnKey: number
+  /** The HTML attributes of these names; empty for the default. */
+  inputMode: string
+  autocomplete: string
   keyboard: number
   /** Goes up with each request to select the whole text. */
   selectAllCount: number

@@ -85,10 +85,13 @@ export class Channel extends dataViewHub<ChannelTopics> {
     return (json && this.page.tqz.fromJSON<T>(json)) || null
   }
 
-  logout() {
-    if (!this.platform?.logout) return
-    this.platform.logout()
-    this.profile = null
+  /** `func` is called with or without a platform; 1 when there was one to log out of. */
+  logout<T extends object>(func?: Callback<T>, obj?: T): 1 | undefined {
+    const { platform } = this
+    platform?.logout?.()
+    if (platform?.logout) this.profile = null
+    if (func && obj) func.call(obj)
+    return platform?.logout ? 1 : undefined
   }
   getToken() {
     return this.platform?.getToken?.() ?? null

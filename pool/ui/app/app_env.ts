@@ -12,9 +12,11 @@ import type { Callback, Form, Page, TQZAudioItem } from '#host/types.ts'
 import type { DataField, DataRecipe } from '../../data/dataObject.ts'
 import type { HubNotice } from '../../data/hub/data_viewhub.ts'
 import type { dataMain } from '../../data/session/dataMain.ts'
+import type { dataUserInfo } from '../../data/users/dataUserInfo.ts'
 import { FrameStack } from '../frames/stack.ts'
 import type { SwipeBack } from '../frames/swipe.ts'
 import type { FrameClass, uiPadFrm } from '../frames/uiPadFrm.ts'
+import { uiPadFrmStack } from '../frames/uiPadFrmStack.ts'
 import type { uiPadUI } from '../frames/uiPadUI.ts'
 import type { AppGameFrm } from '../table/app_game.ts'
 import type { AppData } from './data.ts'
@@ -115,6 +117,15 @@ export class AppEnv extends TextFormats {
   tell(title: string, info: string, then?: () => unknown) {
     this.showPmt(this.dlgInfo, { title, info, ...(then && { func: then, funcObj: this }) })
   }
+  /** A message under the usual title. */
+  inform(info: string, then?: () => unknown) {
+    this.tell(this.cssLib.txt.error.提示, info, then)
+  }
+  /** A question with "OK" and "Cancel". */
+  ask(info: string, yes: () => unknown, no?: () => unknown) {
+    const func = (choice: number) => (choice === 1 ? yes() : no?.())
+    this.showPmt(this.dlgAsk, { title: this.cssLib.txt.error.提示, info, func, funcObj: this })
+  }
   /** The message for a service that this device lacks. */
   tellUnsupported(then?: () => unknown) {
     const { error, uiLogin } = this.cssLib.txt
@@ -142,6 +153,10 @@ export class AppEnv extends TextFormats {
     ...[vo]: RecordArgument<Screens[N]>
   ) {
     this.screens.open(path, name, frame, vo ?? {})
+  }
+  /** Opens a player's card. Game screens set `noSubUI`, which turns chat and challenge off. */
+  showUserCard(userInfo: dataUserInfo | null, noSubUI: Flag = 0) {
+    if (userInfo) this.showUI('ui', 'uiUserInfo', uiPadFrmStack, { userInfo, noSubUI })
   }
   /** Shows a screen that is already constructed, as the menus do with game screens. */
   openUI<V extends object>(screen: uiPadUI<V>, frame: FrameClass, vo: V) {

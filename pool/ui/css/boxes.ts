@@ -50,7 +50,7 @@ interface UserCell extends Key {
   user: ShownUser
   OnUserInfo(): void
 }
-const flagOf = (loc = '') => `images/flags/${/^([A-Z]{2}|World)$/i.test(loc) ? loc : 'World'}.png`
+export const flagOf = (loc = '') => `images/flags/${/^([A-Z]{2}|World)$/i.test(loc) ? loc : 'World'}.png`
 /** Above and right of the middle, on the circle. */
 const ON_CIRCLE = 0.5 * Math.SQRT1_2
 
@@ -210,9 +210,9 @@ export class Boxes extends Games {
     const flag = (id: string, address: string): ItemDesc => ({
       type: 'icon',
       id,
-      pos: [145, 72],
-      w: 50,
-      h: 50,
+      pos: [152, 70],
+      w: 32,
+      h: 32,
       anchor_v: 1,
       obj: { type: 'image', tex_url: address },
     })
@@ -231,8 +231,8 @@ export class Boxes extends Games {
         {
           type: 'icon',
           id: 'HudName',
-          pos: [100, 15],
-          w: 'FW-108',
+          pos: [110, 16],
+          w: 'FW-134',
           h: txtSize.mid,
           obj: {
             type: 'text',
@@ -248,9 +248,9 @@ export class Boxes extends Games {
         {
           type: 'icon',
           id: 'HudGender',
-          pos: [120, 72],
-          w: 56,
-          h: 56,
+          pos: [128, 70],
+          w: 36,
+          h: 36,
           anchor_h: 1,
           anchor_v: 1,
           display: user.gender ? 1 : 0,
@@ -352,8 +352,8 @@ const frame = (...children: ItemDesc[]): ItemDesc => ({
   type: 'icon',
   id: 'sysPic',
   pos: [50, 'FH/2'],
-  w: 100,
-  h: 100,
+  w: 90,
+  h: 90,
   anchor_h: 1,
   anchor_v: 1,
   obj: { type: 'image', spl: IXOUI, image: 'icon_80_userdock' },

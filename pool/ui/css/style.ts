@@ -14,6 +14,8 @@ export const WHITE: Color = [1, 1, 1, 1]
 export const BLACK: Color = [0, 0, 0, 1]
 /** Secondary text on dark panels. */
 export const SAND: Color = [0.76, 0.69, 0.59, 1]
+/** Amounts and other figures that stand out. */
+export const GOLD: Color = [0.97, 0.85, 0.42, 1]
 /** Hints in empty light fields; dark enough to have no glow. */
 export const HINT: Color = [0.48, 0.42, 0.36, 1]
 /** Dims the page behind a dialog. */

@@ -116,7 +116,7 @@ export class Tabs extends Bars {
   btnUITab(pos: Place, id: string, w: Size, _idx: number, text: string, _last?: 0 | 1): ItemDesc {
     return {
       ...tabFace(this, pos, id, w, (textId, smty) =>
-        label(this, 'large', text, undefined, { id: textId, smtx: 10, smty, smtw: 'FW-20' }),
+        label(this, 'big', text, undefined, { id: textId, smtx: 10, smty, smtw: 'FW-20' }),
       ),
       ...marks(this, item => [item.getW() / 2 - 20, -22]),
       OnCreate(this: TabButton) {

@@ -22,6 +22,14 @@ type RowStyle = 0 | 1 | 2 | 3
 const CORNERS = [3, 16, 12, 0]
 const CANCEL_COLOR: Color = [0.5, 0, 0, 1]
 const ROW_STEP = 81
+const GLASS: Color = [0.24, 0.175, 0.135, 1]
+const GLASS_PRESSED: Color = [0.34, 0.25, 0.19, 1]
+
+/** Callers name dark colours: black becomes white, and any other its own light tint. */
+function onGlass([r = 0, g = 0, b = 0]: Color): Color {
+  const brightest = Math.max(r, g, b)
+  return [...[r, g, b].map(part => (brightest ? 0.55 + (0.45 * part) / brightest : 1)), 1]
+}
 
 /** Choices at the bottom of the page, and one that takes none. */
 export class dlgMenu extends Dialog implements DialogState<MenuVO> {
@@ -38,7 +46,7 @@ export class dlgMenu extends Dialog implements DialogState<MenuVO> {
       h: 'FH',
       display: 0,
       ui_event: 1,
-      obj: { type: 'box', color: [0, 0, 0, 0.2] },
+      obj: { type: 'box', color: [0, 0, 0, 0.6] },
       OnClick: msg => msg === 1 && this.OnBtnClick(),
     })
   }
@@ -73,10 +81,10 @@ export class dlgMenu extends Dialog implements DialogState<MenuVO> {
 
   menuItem(css: CssLib, pos: Place, text: string, color: Color, style: RowStyle): ItemDesc {
     const { scrW, lineH } = css
-    const stateOf = (background: number, smty: number) =>
+    const stateOf = (background: Color, smty: number) =>
       smart(
-        { type: 'box', color: [background, background, background, 1], coner: 12, coner_msk: CORNERS[style] },
-        label(css, 'big', text, color, { smtx: 20, smty, smtw: 'FW-40' }),
+        { type: 'box', color: background, coner: 12, coner_msk: CORNERS[style] },
+        label(css, 'big', text, onGlass(color), { smtx: 20, smty, smtw: 'FW-40' }),
         slices(UI, 'img_line_mid', [3, 6, 3, 0], {
           display: style === FIRST || style === MIDDLE,
           smty: `FH-${lineH / 2}`,
@@ -90,8 +98,8 @@ export class dlgMenu extends Dialog implements DialogState<MenuVO> {
       h: 80,
       anchor_h: 1,
       anchor_v: 1,
-      state_up: stateOf(1, 0),
-      state_down: stateOf(0.95, 2),
+      state_up: stateOf(GLASS, 0),
+      state_down: stateOf(GLASS_PRESSED, 2),
     }
   }
 }

@@ -1,9 +1,9 @@
 import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import type { ChannelProfile } from '#pool/data/session/dataChannel.ts'
 import type { dataShowUsers } from '#pool/data/users/dataShowUsers.ts'
-import type { ShownUser } from '../../css/boxes.ts'
-import { UIXS, WHITE } from '../../css/style.ts'
-import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
+import type { dataUserInfo } from '#pool/data/users/dataUserInfo.ts'
+import { SAND, UIXS, WHITE } from '../../css/style.ts'
+import { appendRow } from '../../lists/lazyList.ts'
 import type { AppEnv } from '../app_env.ts'
 
 const LIGHT_GREY = [0.8, 0.8, 0.8, 1]
@@ -16,9 +16,9 @@ const LINE = { type: 'image', spl: UIXS, image: 'img_line' } as const
 export function addShownUsers(appEnv: AppEnv, box: ScrollBox) {
   const { cssLib } = appEnv
   const { txt, txtSize } = cssLib
-  const title = cssLib.txtLarge([20, 10], '', txt.uiAddBdy.推荐玩家, 'FW-40', 0, WHITE, 0, 0, 'b')
-  box.addItem({ w: 'FW', h: 80 })
-  box.addItem({ w: 'FW', h: txtSize.big + 20, children: [title] })
+  const title = cssLib.txtLarge([20, 10], '', txt.uiAddBdy.推荐玩家, 'FW-40', 0, SAND, 0, 0, 'b')
+  box.addItem({ w: 'FW', h: 40 })
+  box.addItem({ w: 'FW', h: 74, children: [title] })
 
   const source = appEnv.data.dataShowUsers
   if (source.curUsers.length >= MIN_CACHED) {
@@ -26,7 +26,7 @@ export function addShownUsers(appEnv: AppEnv, box: ScrollBox) {
     return
   }
   const text = cssLib.txtMid([20, 0], 'Text', txt.正在加载, 'FW-40', 0, GREY, 0, 0)
-  const row = addRow(box, { w: 'FW', h: txtSize.mid + 10, children: [text] })
+  const row = appendRow(box, { w: 'FW', h: txtSize.mid + 10, children: [text] })
   source.addHubView('ShowUsers', row, (event, users) => {
     if (event !== 'Users') {
       row.findItemById('Text')?.setText(txt.error.网络错误)
@@ -37,12 +37,6 @@ export function addShownUsers(appEnv: AppEnv, box: ScrollBox) {
     box.addItems(rowsOf(appEnv, users))
   })
   source.NTGetUsers(0)
-}
-
-function addRow(box: ScrollBox, desc: ItemDesc): Item {
-  const row = box.itemAt(box.addItem(desc))
-  if (!row) throw new Error('the list has not taken the row')
-  return row
 }
 
 type Shown = dataShowUsers['curUsers'][number]
@@ -65,13 +59,8 @@ function rowsOf(appEnv: AppEnv, shown: readonly Shown[]): ItemDesc[] {
 }
 const line = (x: number | string): ItemDesc => ({ type: 'icon', pos: [x, 0], w: 'FW/2-20', h: 2, obj: LINE })
 
-const cell = (appEnv: AppEnv, pos: readonly (number | string)[], user: ShownUser) =>
-  appEnv.cssLib.boxShowUser(
-    pos,
-    user,
-    userInfo => appEnv.showUI('ui', 'uiUserInfo', uiPadFrmStack, { userInfo }),
-    appEnv,
-  )
+const cell = (appEnv: AppEnv, pos: readonly (number | string)[], user: dataUserInfo) =>
+  appEnv.cssLib.boxShowUser(pos, user, () => appEnv.showUserCard(user), appEnv)
 
 // ----------------------------------------------------------------------------- friends of the social channel
 
@@ -91,7 +80,7 @@ export function addInvitables(appEnv: AppEnv, box: ScrollBox) {
   }
   const known = CHANNEL.invitableUsers ? txt.chat.暂无 : txt.正在加载
   const text = cssLib.txtMid([20, 0], 'Text', known, 'FW-40', 0, GREY, 0, 0)
-  const row = addRow(box, { w: 'FW', h: txtSize.big + 20, children: [text] })
+  const row = appendRow(box, { w: 'FW', h: txtSize.big + 20, children: [text] })
   if (CHANNEL.invitableUsers) return
   CHANNEL.addHubView('Users', row, event => {
     const friends = CHANNEL.invitableUsers

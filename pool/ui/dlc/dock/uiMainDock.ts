@@ -63,7 +63,7 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
   }
   /** By the index of their tab; the first one has none of its own. */
   get #tabButtons() {
-    return PAGES.map((_, i) => this.uiBox.findItemById<DockButton>(`btnTab${i + 1}`))
+    return PAGES.map((_, i) => this.#parts.dockBox.findItemById<DockButton>(`btnTab${i + 1}`))
   }
 
   override _OnFrmShowed() {

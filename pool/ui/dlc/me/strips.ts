@@ -1,13 +1,26 @@
 import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import type { dataUserDetails } from '#pool/data/users/dataUserDetails.ts'
 import type { AppEnv } from '../../app/app_env.ts'
-import type { PhotoRowButton, RowButton } from '../../css/rows.ts'
+import type { RowButton } from '../../css/rows.ts'
 
 const SIZE = 80
 const MAX_MEDALS = 5
-/** Left of the strips in their rows. */
+/** Left of the strip in its row. */
 const MEDALS_X = 320
-const PHOTOS_X = 120
+
+export const medalPicture = ({ cssLib }: AppEnv, code: string) => `${cssLib.txt.medalPath}medal_${code}.png`
+
+/** A picture for each of a player's medals that this version knows. */
+export const medalIcons = (appEnv: AppEnv, user: dataUserDetails | null, size: number): ItemDesc[] =>
+  Object.values(user?.medals ?? {})
+    .filter(({ codeName }) => Object.hasOwn(appEnv.def_medals, codeName))
+    .map(({ codeName }) => ({
+      type: 'icon',
+      w: size,
+      h: size,
+      ui_event: 0,
+      obj: { type: 'image', tex_url: medalPicture(appEnv, codeName) },
+    }))
 
 /** The last medals, in the row that leads to all of them. Built anew only when they have changed. */
 export class MedalStrip {
@@ -36,42 +49,32 @@ export class MedalStrip {
       },
     })
     this.#box.clearItems()
-    const { def_medals: known }: Partial<AppEnv> = this.appEnv
-    const { lan } = this.appEnv.cssLib
-    const folder = `images/medal_${lan.toLowerCase()}/`
-    this.#box.addItems(
-      codes
-        .filter(code => code !== 'clientTime' && (!known || Object.hasOwn(known, code)))
-        .slice(0, MAX_MEDALS)
-        .map(code => ({
-          type: 'icon',
-          w: SIZE,
-          h: SIZE,
-          ui_event: 0,
-          obj: { type: 'image', tex_url: `${folder}medal_${code}.png` },
-        })),
-    )
+    this.#box.addItems(medalIcons(this.appEnv, user, SIZE).slice(0, MAX_MEDALS))
   }
 }
 
-/** The head picture and the album, in the row that leads to them. */
+/** The head picture and the album, in a horizontal list that grows up to the width that it was made with. */
 export class PhotoStrip {
   #shown = ''
+  readonly #maxW: number
 
+  /** `caption` stands in the place of the photos while there are none. */
   constructor(
     readonly appEnv: AppEnv,
-    readonly row: PhotoRowButton,
+    readonly strip: ScrollBox,
     readonly caption: Item,
     readonly onTap: () => void,
-  ) {}
+  ) {
+    this.#maxW = strip.getW()
+  }
 
   show(user: dataUserDetails | null) {
     const { cssLib: css } = this.appEnv
-    const strip = this.row.photoScrollBox
+    const { strip } = this
     const photos = [...(user?.albumPhotos ?? [])].sort((a, b) => a.id - b.id)
     const addresses = [
       ...(user?.photo ? [css.photoURL(user.photo, 64)] : []),
-      ...photos.map(({ url }) => css.photoURL(url, 128)),
+      ...photos.map(({ url }) => css.photoURL(url, SIZE)),
     ]
     const key = addresses.join()
     if (key === this.#shown) return
@@ -80,7 +83,7 @@ export class PhotoStrip {
     strip.setDisplay(addresses.length > 0)
     this.caption.setDisplay(!addresses.length)
     strip.setUIEvent(1)
-    strip.setW(Math.min(SIZE * addresses.length + 40, this.row.getW() - PHOTOS_X - 80))
+    strip.setW(Math.min(SIZE * (photos.length + 1) + 40, this.#maxW))
     const tap = (msg: number) => msg === 1 && this.onTap()
     strip.addItems(
       addresses.map((address, i): ItemDesc => css.photoKey([0, 0], i, address, tap, this, null, SIZE)),

@@ -5,6 +5,7 @@ import type { dataUserDetails } from '#pool/data/users/dataUserDetails.ts'
 import type { dataUserInfo } from '#pool/data/users/dataUserInfo.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import type { RecordArgument, Screens } from '../../app/screens.ts'
+import { flagOf } from '../../css/boxes.ts'
 import { IXOUI, UI } from '../../css/style.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { uiMainTab } from '../dock/tab.ts'
@@ -27,7 +28,9 @@ export class uiMainHome extends uiMainTab {
     this.#parts = findMeParts(this.uiBox)
     this.#parts.name.setDotCut(1)
     this.#medals = new MedalStrip(appEnv, this.#parts.medal, () => this.OnMedal())
-    this.#photos = new PhotoStrip(appEnv, this.#parts.photo, this.#parts.txtAlbum, () => this.OnMyPhotos())
+    this.#photos = new PhotoStrip(appEnv, this.#parts.photo.photoScrollBox, this.#parts.txtAlbum, () =>
+      this.OnMyPhotos(),
+    )
     const { main } = appEnv.data
     main.addHubView('Login', this, this.OnLogin)
     this.#watchProfile()
@@ -130,7 +133,7 @@ export class uiMainHome extends uiMainTab {
     parts.face.setUser(userInfo)
     for (const item of [parts.hudSex, parts.hudStar, parts.hudEdit]) item.setDisplay(isRegistered)
     parts.txtGuest.setDisplay(!!detail && !isRegistered)
-    parts.flag.setTexURL(`images/flags/${detail?.curResidence || 'World'}.png`)
+    parts.flag.setTexURL(flagOf(detail?.curResidence))
     const isWoman = detail?.gender === 'F'
     parts.sexBg.setSplImage(IXOUI, isWoman ? 'box_userinfo_bg1' : 'box_userinfo_bg2')
     parts.gender.setSplImage(UI, isWoman ? 'ui_icon_gender_f' : 'ui_icon_gender_m')
@@ -203,7 +206,7 @@ export class uiMainHome extends uiMainTab {
   OnMyPhotos() {
     const { main } = this.appEnv.data
     const { tips } = this.appEnv.cssLib.txt
-    if (main.isGuest) this.ask(tips.是否注册, () => this.#open('uiLoginMenu', { isSwitch: 1 }))
+    if (main.isGuest) this.appEnv.ask(tips.是否注册, () => this.#open('uiLoginMenu', { isSwitch: 1 }))
     else this.#open('uiUserPhotos', { id: main.userId, photo: this.userDetail?.photo ?? '' })
   }
   OnMyNotes() {
@@ -215,7 +218,7 @@ export class uiMainHome extends uiMainTab {
   OnFBButton() {
     const { appEnv, page } = this
     page.CHANNEL.logout()
-    this.ask(appEnv.cssLib.txt.bindphoneError.登录Facebook提示, () => appEnv.bindFB(0, 0))
+    this.appEnv.ask(appEnv.cssLib.txt.bindphoneError.登录Facebook提示, () => appEnv.bindFB(0, 0))
   }
   /** The page of the app in its store, where there is one. */
   OnReviewClick() {
@@ -224,11 +227,6 @@ export class uiMainHome extends uiMainTab {
     if (type === 'IPHONE') shellExec(`itms-apps://app/id${System.getProperty('AppleId')}`)
     else if (type === 'ANDROID') shellExec(`market://details?id=${System.getProperty('Identifier')}`)
     else this.appEnv.tellUnsupported()
-  }
-  protected ask(info: string, yes: () => void) {
-    const { appEnv } = this
-    const func = (choice: number) => choice === 1 && yes()
-    appEnv.showPmt(appEnv.dlgAsk, { title: appEnv.cssLib.txt.error.提示, info, func, funcObj: this })
   }
 
   // ------------------------------------------------------------------------------------------------ options

@@ -71,7 +71,7 @@ export class uiSet extends uiPadUIStd {
     if (appEnv.bDevTest) {
       this.page.tqz.System.clearCache('*')
       appEnv.restart()
-    } else if (this.#hasUpdate) this.#ask(tips.有新的更新继续, () => appEnv.data.main.startHotSvn())
+    } else if (this.#hasUpdate) appEnv.ask(tips.有新的更新继续, () => appEnv.data.main.startHotSvn())
     else appEnv.tell(error.提示, tips.没有任何更新)
   }
 
@@ -82,18 +82,13 @@ export class uiSet extends uiPadUIStd {
     const { uiSet: txt, tips, 请稍等 } = appEnv.cssLib.txt
     if (main.isGuest) {
       const vo = { from: 'uiMainDock', isSwitch: 1 } as const
-      this.#ask(txt.是否切换账号, () => appEnv.showUI('ui', 'uiLogin', uiPadFrmNode, vo))
+      appEnv.ask(txt.是否切换账号, () => appEnv.showUI('ui', 'uiLogin', uiPadFrmNode, vo))
       return
     }
-    this.#ask(tips.是否退出登录, () => {
+    appEnv.ask(tips.是否退出登录, () => {
       appEnv.busy(请稍等)
       main.logout(() => appEnv.restart(), appEnv)
     })
-  }
-  #ask(info: string, yes: () => void) {
-    const { appEnv } = this
-    const func = (choice: number) => choice === 1 && yes()
-    appEnv.showPmt(appEnv.dlgAsk, { title: appEnv.cssLib.txt.error.提示, info, func, funcObj: this })
   }
 }
 

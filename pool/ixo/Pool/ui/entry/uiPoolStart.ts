@@ -166,7 +166,7 @@ export class uiPoolStart extends uiIxoEntryUI {
     const { appEnv } = this
     const { main, users } = appEnv.data
     if (!main.isLogin() || main.isGuest) appEnv.showUI('ui', 'uiLoginMenu', uiPadFrmStack, { isSwitch: 1 })
-    else appEnv.showUI('ui', 'uiUserInfo', uiPadFrmStack, { userInfo: users.getUserInfo(main.userId) })
+    else appEnv.showUserCard(users.getUserInfo(main.userId))
   }
   #takeUser() {
     const { main, users } = this.appEnv.data

@@ -3,7 +3,6 @@ import type { Callback, Handle } from '#host/types.ts'
 import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import { GMXS } from '#pool/ui/css/style.ts'
-import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { GameEnd, Match } from '../../game/match.ts'
 import { type ChatLine, GameUI, type StartVO } from '../../game/screen.ts'
@@ -283,8 +282,7 @@ export class uiPoolGame extends GameUI {
     const { hud, appEnv } = this
     const { userInfo } = hud.topBox.boxUsers[seat]
     if (!userInfo) return
-    if (userInfo.userId !== 'AIPlayer')
-      appEnv.showUI('ui', 'uiUserInfo', uiPadFrmStack, { userInfo, noSubUI: 1 })
+    if (userInfo.userId !== 'AIPlayer') appEnv.showUserCard(appEnv.data.users.getUserInfo(userInfo.userId), 1)
     this.#offline.savePosition()
   }
   OnUserMsg(event: HubEvent<Match, 'User'>, { userId, idx }: { userId: string; idx: 0 | 1 }) {

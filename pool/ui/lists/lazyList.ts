@@ -1,0 +1,118 @@
+import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
+
+/** Rows are built this far beyond the edges of the view, so that a fast flick shows no gap. */
+const OVERSCAN = 200
+/** Ticks in which rows make room for a new one or close a gap. */
+const SHIFT_TICKS = 10
+
+export interface RowSource<T> {
+  /** Known without building the row. */
+  height: number | ((entry: T) => number)
+  /** A row shows only what its entry holds: it is freed and built again as it scrolls out of view and back. */
+  row(entry: T): ItemDesc
+}
+
+/**
+ * A list of any length that builds only the rows in view. It takes one slot of a vertical scroll box, so ordinary rows
+ * may stand before and after it. Entries are told apart by identity.
+ */
+export class LazyList<T> {
+  #entries: readonly T[] = []
+  /** Top of each row, and the end of the last. */
+  #tops = [0]
+  /** Each holds one row and moves it. */
+  readonly #slots = new Map<T, Item>()
+  readonly #body: Item
+
+  constructor(
+    readonly box: ScrollBox,
+    readonly source: RowSource<T>,
+  ) {
+    this.#body = appendRow(box, { w: 'FW', h: 0 })
+    const before = box.OnScroll
+    box.OnScroll = () => {
+      before?.call(box)
+      this.update()
+    }
+  }
+
+  get entries() {
+    return this.#entries
+  }
+  /** Rows that stay are kept, and slide to their new places. */
+  setEntries(entries: readonly T[]) {
+    const { height } = this.source
+    this.#entries = [...entries]
+    let y = 0
+    this.#tops = [0, ...entries.map(entry => (y += typeof height === 'number' ? height : height(entry)))]
+    this.#body.setH(y)
+    const built = new Set(this.#slots.values())
+    this.update()
+    entries.forEach((entry, i) => {
+      const slot = this.#slots.get(entry)
+      if (slot && built.has(slot)) slot.requireAni(0).startAniEx([0, this.#top(i)], 1, 1, SHIFT_TICKS, 1)
+    })
+  }
+  /** The row of an entry, while it is built. */
+  rowOf<R extends Item = Item>(entry: T): R | null {
+    return (this.#slots.get(entry)?.firstChild as R | undefined) ?? null
+  }
+  /** Builds the entry's row anew, if it is in view. */
+  redraw(entry: T) {
+    const slot = this.#slots.get(entry)
+    slot?.clearChildren()
+    slot?.appendNewChild(this.source.row(entry))
+  }
+
+  /** Builds the rows that have come into view and frees the others. Call it when rows above the list have changed. */
+  update() {
+    const { box } = this
+    if (this.#body.deadOut) return
+    // Lays the box out, so that the body is in its place.
+    box.getContentH()
+    const [, boxY = 0] = box.local2Scr([0, 0])
+    const [, bodyY = 0] = this.#body.local2Scr([0, 0])
+    const first = this.#indexAt(boxY - bodyY - OVERSCAN)
+    const shown = this.#entries.slice(first, this.#indexAt(boxY - bodyY + box.getH() + OVERSCAN) + 1)
+    for (const [entry, slot] of this.#slots) {
+      if (shown.includes(entry)) continue
+      this.#body.removeChild(slot)
+      this.#slots.delete(entry)
+    }
+    shown.forEach((entry, i) => {
+      if (!this.#slots.has(entry)) this.#build(entry, first + i)
+    })
+  }
+  #build(entry: T, index: number) {
+    const y = this.#top(index)
+    const slot = this.#body.appendNewChild({
+      pos: [0, y],
+      w: 'FW',
+      h: this.#top(index + 1) - y,
+      anis: [{ type: 'std' }],
+      children: [this.source.row(entry)],
+    })
+    this.#slots.set(entry, slot)
+  }
+  #top(index: number) {
+    return this.#tops[index] ?? 0
+  }
+  /** The last row that begins at or above `y`. */
+  #indexAt(y: number) {
+    let low = 0
+    let high = this.#entries.length - 1
+    while (low < high) {
+      const middle = Math.ceil((low + high) / 2)
+      if (this.#top(middle) <= y) low = middle
+      else high = middle - 1
+    }
+    return low
+  }
+}
+
+/** Adds a row to the end of a scroll box and returns it. */
+export function appendRow<R extends Item = Item>(box: ScrollBox, desc: ItemDesc): R {
+  const row = box.itemAt<R>(box.addItem(desc))
+  if (!row) throw new Error('the list has not taken the row')
+  return row
+}
