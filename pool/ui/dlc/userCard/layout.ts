@@ -13,7 +13,7 @@ const BAR_H = 140
 const SYSTEM_COLOR = [0.5, 1, 1, 1]
 
 /** A horizontal list in the place of a row's value, with the text "<id>None" for when it is empty. */
-const strip = (css: CssLib, id: string, tap?: () => void): ItemDesc[] => [
+const strip = (id: string, tap?: () => void): ItemDesc[] => [
   valueText(`${id}None`, '--'),
   {
     type: 'scrollbox',
@@ -29,7 +29,7 @@ const strip = (css: CssLib, id: string, tap?: () => void): ItemDesc[] => [
 ]
 
 export function headPanel(css: CssLib, user: dataUserInfo, openAlbum: () => void): ItemDesc {
-  const album = labelRow('Photo', css.txt.uiMineTab.相册, strip(css, 'Photos', openAlbum), openAlbum)
+  const album = labelRow('Photo', css.txt.uiMineTab.相册, strip('Photos', openAlbum), openAlbum)
   const head = {
     w: 'FW',
     h: HEAD_H,
@@ -71,9 +71,9 @@ export function profilePanel({ txt: { uiMineTab } }: CssLib): ItemDesc {
 export function gamesPanel(css: CssLib, openMedals: () => void): ItemDesc {
   const { uiMineTab } = css.txt
   return labelGroup('HudGameInfo', [
-    labelRow('Games', uiMineTab.游戏中, strip(css, 'CurGameList')),
-    labelRow('Invites', uiMineTab.等待中, strip(css, 'InviteList')),
-    labelRow('Medal', uiMineTab.勋章, strip(css, 'Medals', openMedals), openMedals),
+    labelRow('Games', uiMineTab.游戏中, strip('CurGameList')),
+    labelRow('Invites', uiMineTab.等待中, strip('InviteList')),
+    labelRow('Medal', uiMineTab.勋章, strip('Medals', openMedals), openMedals),
   ])
 }
 
