@@ -219,6 +219,22 @@ describe('a turn-based match', () => {
     await games.playShot()
   })
 
+  it('shows the stroke that counts when the shooter has begun anew unseen', async () => {
+    const [ada, ben] = await twoPlayers()
+    const gameId = await games.invite(ada, ben)
+    await games.enter('8Ball_Online', gameId, ada, ben)
+    ada.shoot(380)
+    await games.until(() => ben.state === 'stShootRun')
+    ben.h.net.down = 1
+    ben.h.net.drop()
+    await reopen(ada, gameId)
+    await games.advance(1000)
+    ada.shoot(100)
+    await games.until(() => ada.match.curRound === 1)
+    ben.h.net.down = 0
+    await games.until(() => ben.match.curRound === 1)
+  })
+
   it.each(['the server does not know it', 'a round is malformed'])(
     'is left with a message when %s',
     async why => {

@@ -42,8 +42,8 @@ export class dataIXOGame extends MatchRoom implements Match {
   #nextMove = 0
   /** While this device makes the moves of the current round. */
   #outbox: Outbox | null = null
-  /** Turn-based match: the current round's stroke has come as a display move. */
-  #wasStrokeShown = false
+  /** Turn-based match: the current round's stroke, once it has come as a display move. */
+  #shownStroke: Move | null = null
 
   // ------------------------------------------------------------------------------------------------------ rounds
 
@@ -99,7 +99,7 @@ export class dataIXOGame extends MatchRoom implements Match {
     const isOpen = !entry.moves
     this.curRound = round
     this.#nextMove = 0
-    this.#wasStrokeShown = false
+    this.#shownStroke = null
     this.isSyncGame = isOpen ? 1 : 0
     this.isHostUser = isOpen && entry.user === this.data.main.userId ? 1 : 0
     // An open round has been running since before its last move.
@@ -178,7 +178,7 @@ export class dataIXOGame extends MatchRoom implements Match {
   /** The shooter has lost what was shown here of his turn, and begins it anew. */
   #restartRound() {
     this.#nextMove = 0
-    this.#wasStrokeShown = false
+    this.#shownStroke = null
     this.notifyHubedView('Game', 'RoundRestart', this)
   }
   #movesChanged() {
@@ -226,6 +226,8 @@ export class dataIXOGame extends MatchRoom implements Match {
   }
   #finish(round: Round, moves = round.curMoves) {
     round.moves = round.curMoves = moves
+    const shown = round.round === this.curRound && this.#shownStroke
+    if (shown && !moves.some(({ op, time }) => op === shown.op && time === shown.time)) this.#restartRound()
   }
   #endAnswered(round: number, { code, info }: MatchReply) {
     this.pendRoundEndVO = null
@@ -261,8 +263,8 @@ export class dataIXOGame extends MatchRoom implements Match {
     if (!fx) {
       if (entry && this.#addMove(entry, moveId, readMove(moveVO))) this.#movesChanged()
     } else if (round === this.curRound) {
-      if (this.#wasStrokeShown) this.#restartRound()
-      this.#wasStrokeShown = moveVO.op === 'shootCue'
+      if (this.#shownStroke) this.#restartRound()
+      if (moveVO.op === 'shootCue') this.#shownStroke = moveVO
       this.notifyHubedView('Game', 'GameMoveFX', readMove(moveVO))
     }
   }
