@@ -98,7 +98,9 @@ export const beam = (sprite: string, width: number, frame_speed = 1): EffectDef 
     capu_start: 0,
     capu_end: 0,
   }
-  return { name: 'EWarRed', pos_mode: 1, elements: [lightning] }
+  // Added light alone turns pale on the bright cloth: a wider strip under it keeps the colour.
+  const glow = { ...lightning, width: width + 0.7, blend_add: 0 }
+  return { name: 'EWarRed', pos_mode: 1, elements: [glow, glow, lightning] }
 }
 export const redBeam = beam('LightningR', 1)
 export const blueBeam = beam('Lightning', 0.2)

@@ -33,6 +33,8 @@ const VOVScore: EffectDesc = {
       scale_min: 1,
       scale_max: 2,
       scale_end: 2,
+      // They lie over the text, which must stay readable.
+      alpha: 0.25,
       blend_add: 1,
       fade_out: 1,
       angle_h_min: -64,

@@ -66,7 +66,7 @@ export function storyLayout(
           speedButton(css, actions.speedUp),
         ],
       },
-      cameraLayout('CamBox', 'CamImg', ['FW/2', 20 + uiTopGap], 'FW/2', 'FW/3'),
+      cameraLayout('CamBox', 'CamImg', ['FW/2', 10 + uiTopGap], 'FW/2', 'FW/3'),
       infoLayout(css),
       talkLayout(css),
       playTipLayout(css),

@@ -129,6 +129,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     if (tip.getDisplay() && tip.requireAni(0).isFading() !== 2) tip.fadeOut(30, 1)
   }
   override hideButtons() {
+    this.hidePlayTip()
     this.item('BtnMenu').setDisplay(0)
     this.item('BtnSpeed').setDisplay(1)
   }
