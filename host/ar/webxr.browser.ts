@@ -14,6 +14,9 @@ export const openXRSession: OpenWay = async (canvas, signal, lost) => {
   })
   freeOnAbort(signal, () => void session.end().catch(() => {}))
   session.addEventListener('end', () => lost('the session has ended'))
+  const { classList } = document.documentElement
+  classList.add('xr')
+  freeOnAbort(signal, () => classList.remove('xr'))
 
   // A session runs only with a layer. This one stays empty.
   const gl = document.createElement('canvas').getContext('webgl2', { xrCompatible: true })

@@ -19,7 +19,7 @@ export async function openPage(
   query = '',
   size = { width: 375, height: 812 },
   /** Runs in the page before anything else. */
-  before?: () => void,
+  before?: string | (() => void),
   /** Device pixels to a CSS pixel. */
   deviceScaleFactor = 1,
 ): Promise<Opened> {
