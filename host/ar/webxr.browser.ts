@@ -30,7 +30,7 @@ export const openXRSession: OpenWay = async (canvas, signal, lost) => {
   })
   if (!hitTest) throw new Error('there is no hit test')
 
-  let reading: ARReading = { way: 'tracked', pose: null, surface: null, fov: 0 }
+  let reading: ARReading = { way: 'tracked', pose: null, surface: null, halfHeight: 0 }
   const onFrame = (_time: number, frame: XRFrame) => {
     if (signal.aborted) return
     session.requestAnimationFrame(onFrame)
@@ -42,12 +42,12 @@ export const openXRSession: OpenWay = async (canvas, signal, lost) => {
     const hits = frame.getHitTestResults(hitTest).map(hit => hit.getPose(space)?.transform.matrix)
     const level = hits.find(matrix => matrix && matrix[5] > LEVEL)
     // The lens spans the window, of which the page may be a part.
-    const halfWidth = canvas.clientWidth / innerWidth / viewer.views[0].projectionMatrix[0]
+    const halfHeight = canvas.clientHeight / innerHeight / viewer.views[0].projectionMatrix[5]
     reading = {
       way: 'tracked',
       pose: [...viewer.transform.matrix],
       surface: level ? [level[12], level[13], level[14]] : null,
-      fov: 2 * Math.atan(halfWidth),
+      halfHeight,
     }
   }
   session.requestAnimationFrame(onFrame)

@@ -101,6 +101,7 @@ export class Surround extends Container {
     this.#table = views.findLast(({ publish }) => publish === PLAY || publish === MENUS) ?? this.#table
     const veil = veilOf(hud, this.#pageH)
     const table = veil[3] < OPAQUE ? this.#table : null
+    this.#ground.visible = !table?.seeThrough
     const width = PAGE_W + 2 * this.#margin
     const size = [Math.round(width * scale), Math.round(this.#pageH * scale)] as const
     const texture = this.textures.drawWide(renderer, table ?? LOUNGE_VIEW, size, PAGE_W / width)

@@ -41,7 +41,7 @@ const tracked = (x: number, y: number, z: number, surface: number[] | null = nul
   // It looks along the session's -x.
   pose: new TQZ3DMatrix().makeRot(Math.PI / 2, 0, 1, 0).transR(x, y, z).values,
   surface,
-  fov: 0.6,
+  halfHeight: 0.6,
 })
 const held = (alpha: number, beta: number): ARReading => ({
   way: 'camera',

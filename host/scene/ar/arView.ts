@@ -115,6 +115,7 @@ export class ARView {
     set(rig.at, x + m[10], y + m[8], z - m[9])
     set(rig.up, -m[6], -m[4], m[5])
     const reading = this.#reading
-    rig.angle = reading.way === 'tracked' && reading.fov > 0 ? reading.fov : this.#angle
+    const halfHeight = reading.way === 'tracked' ? reading.halfHeight : 0
+    rig.angle = halfHeight > 0 ? 2 * Math.atan(halfHeight * rig.aspect) : this.#angle
   }
 }

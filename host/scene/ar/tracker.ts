@@ -15,8 +15,8 @@ export type ARReading =
       pose: readonly number[] | null
       /** The point of a level surface that the device looks at. */
       surface: V3 | null
-      /** Across the page's width, radians. */
-      fov: number
+      /** The lens: tangent of half the angle that the page's height spans; 0 while unknown. */
+      halfHeight: number
     }
 
 /** The device's camera and sensors. It takes the best way that works, and falls back by itself. */
