@@ -3,11 +3,14 @@ import { createHeadless } from '#host/headless.ts'
 import { createStageInfo, type StageInfo } from '#pool/data/story/defs.ts'
 import { scripts } from '#pool/scripts.ts'
 import type { Stroke } from '../coins/fixture.ts'
+import { openShooterSolver } from '../puzzles/solver.ts'
 import { openCoinSolver } from './coinSolver.ts'
 
 /** Strokes that win a stage. */
 export interface Line {
   strokes: Stroke[]
+  /** For a game of chance that a scripted player plays: the seed of its deal. */
+  seed?: number
   /** The best that was found leaves coins behind, or needs a more exact aim than a hand has. */
   flaw?: 'coins' | 'aim'
 }
@@ -21,6 +24,7 @@ export interface Solver {
 /** By the `mode` of a stage. A new kind of stage adds its solver here; command, test and bench then cover it. */
 const SOLVERS: Readonly<Partial<Record<string, () => Promise<Solver>>>> = {
   Vov: openCoinSolver,
+  Puz: openShooterSolver,
 }
 
 export interface ListedStage {

@@ -25,9 +25,13 @@ const disc = (x: number, y: number, z: number, r: number, colour: string): Tinte
   new CircleGeometry(r, 28).translate(x, y, z),
   colour,
 ]
+const wood = (x: number, y: number, z: number, w: number, d: number, h: number): Tinted => [
+  new RoundedBoxGeometry(w, d, h, 3, 0.16).translate(x, y, z),
+  WALNUT,
+]
 const count = (n: number) => Array.from({ length: n }, (_, i) => i)
 
-/** Guard rails that close the pockets, the line that the field must not cross, the launcher and its feed. */
+/** A lid over the waiting rows, guard rails that close the pockets, the line that the field must not cross, the launcher and its feed. */
 export function shooterFittings(): BufferGeometry {
   const [launcher, waiting, loseLine] = [8, -5, 6]
   const scale = count(9).map((i): Tinted => {
@@ -36,7 +40,9 @@ export function shooterFittings(): BufferGeometry {
   })
   return tinted([
     ...[-8.2, 8.2].map(y => bar(-16.1, y, loseLine, y, 0.85, 0.13)),
-    bar(-16.1, -8.2, -16.1, 8.2, 0.85, 0.13),
+    wood(-17.2, 0, 1.1, 2, 17, 0.4),
+    bar(-16.2, -8.2, -16.2, 8.2, 1.15, 0.13),
+    ...count(9).map(i => ring(-17.2, (i - 4) * 1.6, 1.3, 0.22, 0.05)),
     ...count(17).map((i): Tinted => [box(loseLine, (i - 8) * 0.94, 0.01, 0.12, 0.56, 0.02), RUBY]),
     ...[-0.4, 0.4].map(x => bar(launcher + x, -8.1, launcher + x, -1.05, 0.06, 0.06)),
     disc(launcher, 0, 0.02, 1.05, FELT),
@@ -50,10 +56,6 @@ export function shooterFittings(): BufferGeometry {
 /** A tray for seven by seven balls. New ones roll in from under its lid. */
 export function gridTray(): BufferGeometry {
   const [half, pitch, wall] = [4.32, 1.2, 0.5]
-  const wood = (x: number, y: number, z: number, w: number, d: number, h: number): Tinted => [
-    new RoundedBoxGeometry(w, d, h, 3, 0.16).translate(x, y, z),
-    WALNUT,
-  ]
   const dimples = count(49).map(i =>
     disc((Math.floor(i / 7) - 3) * pitch, ((i % 7) - 3) * pitch, 0.02, 0.42, '#05090f'),
   )

@@ -34,7 +34,7 @@ type Look = readonly [colour: string, sign: (typeof SIGNS)[number], finish: (typ
 
 /** Each colour has a sign of its own, for players who cannot tell colours apart. */
 const LOOKS: Readonly<Record<string, Look>> = {
-  blue: ['#1b5cf0', 'dot', 'resin'],
+  blue: ['#2f7dff', 'dot', 'resin'],
   red: ['#d8101c', 'heart', 'resin'],
   green: ['#12a63c', 'triangle', 'resin'],
   yellow: ['#ffcc0a', 'diamond', 'resin'],
