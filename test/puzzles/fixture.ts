@@ -84,4 +84,5 @@ export const testStage = (h: Headless, mode: string, map: string | null, rule: P
   })
 
 /** Ball sets that deal these colours in order, and then the last one for ever. */
-export const dealing = (...colours: number[]) => colours.map((color, i) => ({ num: i + 1, balls: [{ color, rate: 1 }] }))
+export const dealing = (...colours: number[]) =>
+  colours.map((color, i) => ({ num: i + 1, balls: [{ color, rate: 1 }] }))

@@ -53,7 +53,8 @@ export class ShooterPlayer {
       return { way, worth: this.#worth(ball, way) }
     })
     // Of equal shots one with a margin on both sides.
-    const safe = (i: number) => aims[i].worth + 0.01 * Math.min(aims[i - 1]?.worth ?? 0, aims[i + 1]?.worth ?? 0)
+    const safe = (i: number) =>
+      aims[i].worth + 0.01 * Math.min(aims[i - 1]?.worth ?? 0, aims[i + 1]?.worth ?? 0)
     const { way } = aims[aims.reduce((best, _, i) => (safe(i) > safe(best) ? i : best), 0)]
     return [LAUNCHER[0] + 7 * way[0], LAUNCHER[1] + 7 * way[1]]
   }
@@ -95,7 +96,8 @@ export class ShooterPlayer {
     if (ball.laser) return -Math.abs(way[1] - 0.15)
     const { curCombo } = this.puzzle.ixo.lgcPuz
     if (ball.bomb) {
-      const isHit = (it: Ball) => it.code !== Code.star && Math.hypot(grid.xOf(it.line) - x, grid.yOf(it) - y) < BLAST_RANGE
+      const isHit = (it: Ball) =>
+        it.code !== Code.star && Math.hypot(grid.xOf(it.line) - x, grid.yOf(it) - y) < BLAST_RANGE
       const hit = grid.all().filter(isHit)
       return this.#clearing(hit, hit.length, curCombo)
     }

@@ -3,7 +3,7 @@ import { createHeadless } from '#host/headless.ts'
 import { createStageInfo, type StageInfo } from '#pool/data/story/defs.ts'
 import { scripts } from '#pool/scripts.ts'
 import type { Stroke } from '../coins/fixture.ts'
-import { openShooterSolver } from '../puzzles/solver.ts'
+import { openOddBallSolver, openPopGridSolver, openShooterSolver } from '../puzzles/solver.ts'
 import { openCoinSolver } from './coinSolver.ts'
 
 /** Strokes that win a stage. */
@@ -25,6 +25,8 @@ export interface Solver {
 const SOLVERS: Readonly<Partial<Record<string, () => Promise<Solver>>>> = {
   Vov: openCoinSolver,
   Puz: openShooterSolver,
+  Pux: openPopGridSolver,
+  Dif: openOddBallSolver,
 }
 
 export interface ListedStage {

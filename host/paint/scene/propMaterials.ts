@@ -29,7 +29,7 @@ void main() {
   vec3 n = normalize(vN), v = normalize(cameraPosition - vP); if (dot(n, v) < -0.1) n = -n;
   vec3 r = reflect(-v, n), a = vTone.rgb * uTint.rgb, e = irradiance(vP, n);
   float metal = vTone.a, f = pow(1.0 - clamp(dot(n, v), 0.0, 1.0), 5.0), aa = min(0.3, length(fwidth(n)) * 0.5);
-  vec3 c = a * e * mix(0.9, 0.5, metal) + mirror(vP, r, mix(0.05, 0.14, metal) + aa) * mix(vec3(0.04 + 0.8 * f), a * 0.9, metal);
+  vec3 c = a * e * mix(0.9, 0.5, metal) + mirror(vP, r, mix(0.05, 0.14, metal) + aa) * mix(vec3(0.04 + 0.8 * f), a * 0.9, metal) * step(0.0, metal);
   gl_FragColor = vec4(toneMap(c), uTint.a);
 }`
 

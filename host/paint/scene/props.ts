@@ -10,6 +10,7 @@ import {
   type ShaderMaterial,
   Shape,
   SphereGeometry,
+  type Texture,
   TorusGeometry,
   Vector4,
 } from 'three'
@@ -18,7 +19,7 @@ import { lathe, merge, toZUp, V } from './geometry.ts'
 import type { Light } from './light.ts'
 import { glassMaterial, solidMaterial } from './propMaterials.ts'
 
-/** A piece with its colour; `metal` 0 to 1. */
+/** A piece with its colour; `metal` 0 to 1, or just below 0 for cloth, which reflects nothing. */
 export type Tinted = readonly [shape: BufferGeometry, colour: string, metal?: number]
 
 export function tinted(parts: readonly Tinted[]): BufferGeometry {
@@ -152,7 +153,7 @@ export class Prop extends Group {
   }
 }
 
-export type Make = (light: Light) => Prop
+export type Make = (light: Light, walnut: Texture) => Prop
 
 export function solid(parts: Record<number, () => BufferGeometry>): Make {
   return light => {

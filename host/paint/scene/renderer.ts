@@ -288,7 +288,7 @@ export class SceneRenderer {
     this.#used.set(name, at + 1)
     let prop = list[at]
     if (!prop) {
-      prop = this.#propMakers[name](this.#light)
+      prop = this.#propMakers[name](this.#light, this.#textures.walnut)
       list.push(prop)
       this.#scene.add(prop)
     }

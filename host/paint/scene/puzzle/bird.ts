@@ -57,8 +57,8 @@ const hat = (): Tinted[] => {
   ]
 }
 const scarf = (): Tinted[] => [
-  [new TorusGeometry(1.19, 0.13, 10, 36).translate(0.04, 0, 1.12), '#1c9a4c'],
-  [ball(0.36).scale(0.25, 0.5, 1).translate(1.02, 0.72, 0.78), '#1c9a4c'],
+  [new TorusGeometry(1.16, 0.15, 10, 36).translate(0.06, 0, 0.92), '#1c9a4c'],
+  [ball(0.36).scale(0.25, 0.5, 1).translate(1.02, 0.72, 0.6), '#1c9a4c'],
 ]
 const glasses = () =>
   both(side => [

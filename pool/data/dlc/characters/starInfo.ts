@@ -10,8 +10,8 @@ export const starInfo = (t: Say, conditions: readonly string[], flags: readonly 
     const lit = i === 0 || flags[i - 1]
     const obj = { type: 'image', spl: 'ixo/Pool/images/ZellLife.spl', image: 'star_on' } as const
     return [
-      { obj: { ...obj, color: grey(lit ? 1 : 0.3) }, ow: 32, oh: 48, dw: 48, ox: -8 },
-      { t: `:${condition}`, av: 1, color: grey(lit ? 1 : 0.5), l_end: 1, font: 'c1' },
+      { obj: { ...obj, color: grey(lit ? 1 : 0.3) }, ow: 42, oh: 44, dw: 44, ox: -4 },
+      { t: `: ${condition}`, av: 1, color: grey(lit ? 1 : 0.5), l_end: 1, font: 'c1' },
     ]
   }),
 ]

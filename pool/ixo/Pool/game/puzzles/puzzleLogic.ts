@@ -12,8 +12,13 @@ export abstract class PuzzleLogic extends SoloLogic implements MiniGameRules {
   protected get rule(): PuzzleRule {
     return this.listener?.rule ?? {}
   }
+  protected abstract override layTable(): void
+  override initRound0() {
+    this.layTable()
+    this.curState = 0
+    this.begin({ tabMaxX: 42, showLine: 1 })
+  }
   override logAimStart() {}
-  protected override showMarks() {}
 
   /** A whole number below `count`, unseeded: no two games are alike. */
   protected draw(count: number) {

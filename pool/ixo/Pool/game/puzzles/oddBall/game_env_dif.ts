@@ -6,9 +6,14 @@ import type { SceneSetting } from '../../table/gameEnv.ts'
 import { popSpark } from '../effects.ts'
 import { SurfaceEnv } from '../surfaceEnv.ts'
 
+/** Half a metre from the figures and above them: at their own height the search would look under the surface. */
+const OFFSET = [0, -0.3, -0.5]
+/** Degrees across the page, so that the outer figures are seen whole. */
+const FOV = 52
+
 /** The scene of the odd ball: nothing but its figure, which the rules place. */
 export class OddBallEnv extends SurfaceEnv {
-  readonly ar = new ARStart(this, { offset: [0, 0, -0.3] })
+  readonly ar = new ARStart(this, { offset: OFFSET })
 
   constructor(ixo: Ixo) {
     super(ixo, 'plain')
@@ -16,12 +21,13 @@ export class OddBallEnv extends SurfaceEnv {
 
   protected scene(set: SceneSetting): SceneVO {
     const plain = stage(set, { ...ownCamera, pos: [60, 50, 40] })
+    const view = { ...plain.view, camera: { ...plain.view.camera, fov: FOV }, ...this.ar.viewFields() }
     return {
       audios,
       shaders: shaders(set.useCubeMap),
       anis: [mesh('obj_bird', set.url('ixo/Pool/mesh/diff/obj_bird.x3d'))],
       objs: [{ name: 'obj_bird', type: 'obj', ani_body: 'obj_bird' }],
-      stage: { ...plain, view: { ...plain.view, ...this.ar.viewFields() }, touch_box: {} },
+      stage: { ...plain, view, touch_box: {} },
       effects: [popSpark],
       OnResLoaded: set.OnResLoaded,
     }
