@@ -23,6 +23,8 @@ const pairs = (n: number) => (n * (n - 1)) / 2
 /** A scripted player of the ball shooter. It sees what a person sees, and takes the best shot without looking ahead. */
 export class ShooterPlayer {
   readonly #grid: Grid<Ball>
+  /** How many balls fall when these go; many aims hit the same group. */
+  readonly #loose = new Map<string, number>()
 
   /** It leaves the star alone while `wantsMore`. */
   constructor(
@@ -61,6 +63,7 @@ export class ShooterPlayer {
 
   #readField() {
     const { field } = this.puzzle
+    this.#loose.clear()
     this.#grid.lines.length = 0
     for (let line = 0; line < field.getLineNum(); line++) {
       this.#grid.addLine()
@@ -114,9 +117,14 @@ export class ShooterPlayer {
 
   #clearing(gone: readonly Ball[], points: number, combo: number) {
     const grid = this.#grid
-    for (const ball of gone) grid.remove(ball)
-    const loose = grid.loose().length
-    for (const ball of gone) grid.put(ball)
+    const key = gone.map(({ col, line }) => line * COLUMNS + col).join()
+    let loose = this.#loose.get(key)
+    if (loose === undefined) {
+      for (const ball of gone) grid.remove(ball)
+      loose = grid.loose().length
+      for (const ball of gone) grid.put(ball)
+      this.#loose.set(key, loose)
+    }
     return 10 + 2 * (gone.length + loose) + (points + pairs(loose)) * Math.max(combo, 1)
   }
 }

@@ -1,0 +1,3 @@
+import { storyOf } from './story.ts'
+
+export default storyOf('XiaoYing')

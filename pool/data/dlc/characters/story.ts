@@ -1,0 +1,18 @@
+import { campaign } from '../campaign/campaign.ts'
+import { puzzleStages } from '../puzzles/stages.ts'
+import type { Host } from './cast.ts'
+
+/** The stages of all characters, by code. */
+const scripts = { ...puzzleStages }
+
+/** A character's own campaign: the stages "CT", his name and their numbers in order, then the match against him. */
+export function storyOf(host: Host) {
+  const match = `CT${host}`
+  const listed = Object.keys(scripts)
+  const chapters = listed.filter(code => new RegExp(`^${match}(_\\d)+$`).test(code)).sort()
+  return campaign({
+    codeName: `Zell${host}`,
+    games: [...chapters, ...listed.filter(code => code === match)],
+    scripts,
+  })
+}
