@@ -30,7 +30,7 @@ const TEXTS = {
     close: 'Close',
     open: 'Open in a new window',
     saveAs: 'Save as',
-    disk: 'Browse…',
+    disk: 'Browse...',
     bad: 'This picture cannot be read',
   },
 }

@@ -14,7 +14,13 @@ export class stPuxGame extends FieldState {
   override enter() {
     super.enter()
     this.logic.puxUI = this
+    this.logic.puzMap.setOnGndEvent(this.OnPuzEvent, this)
     this.#isPopping = false
+  }
+  /** The grid hears a touch first, and passes it on. */
+  OnPuzEvent(msg: number, x: number, y: number) {
+    if (msg === Touch.press) this.ixo.page.tqz.DBOut(`Grid touched at ${x.toFixed(1)}, ${y.toFixed(1)}`)
+    return 0
   }
   OnGndTouch(msg: number, x: number, y: number) {
     if (this.#isPopping || msg !== Touch.press) return
