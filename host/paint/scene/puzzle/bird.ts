@@ -1,9 +1,11 @@
-import { type BufferGeometry, ConeGeometry, CylinderGeometry, TorusGeometry } from 'three'
+import { type BufferGeometry, ConeGeometry, CylinderGeometry, SphereGeometry, TorusGeometry } from 'three'
 import { toZUp } from '../geometry.ts'
 import { ball, type Tinted, tinted } from '../props.ts'
 
-/** A round bird that stands on the origin and looks along x. Each mark can be seen from the front. */
+/** A round bird that looks along x. Each mark can be seen from the front. */
 
+/** Height of its body's centre, which is the mesh's origin. The parts below are measured from the ground. */
+export const BIRD_CENTRE = 1.28
 const BLUE = '#2f9fd0'
 const DEEP = '#1f74a6'
 const ORANGE = '#f59a28'
@@ -16,36 +18,42 @@ const both = (part: (side: number) => readonly Tinted[]) => [...part(1), ...part
 const hoop = (r: number, thick: number, arc?: number) =>
   new TorusGeometry(r, thick, 8, 28, arc).rotateY(Math.PI / 2)
 
-const body = () =>
-  tinted([
-    [ball(1.2, 0, 0, 1.28), BLUE],
-    [ball(0.9, 0.37, 0, 1.07), '#f7ecd2'],
+const body = (): Tinted[] => [
+  [new SphereGeometry(1.2, 48, 32).translate(0, 0, BIRD_CENTRE), BLUE],
+  // A cap that lies on the body, so that its edge is a clean circle.
+  [
+    new SphereGeometry(1.215, 40, 12, 0, 2 * Math.PI, 0, 0.78)
+      .rotateZ(-Math.PI / 2)
+      .rotateY(0.5)
+      .translate(0, 0, BIRD_CENTRE),
+    '#f7ecd2',
+  ],
+  [
+    new ConeGeometry(0.2, 0.46, 14)
+      .scale(0.7, 1, 1.1)
+      .rotateZ(-Math.PI / 2)
+      .translate(1.36, 0, 1.5),
+    ORANGE,
+  ],
+  [ball(0.45).scale(1.3, 0.7, 0.3).rotateY(0.6).translate(-1.3, 0, 1.1), DEEP],
+  ...both(side => [
+    [ball(0.27, 0.84, side * 0.36, 1.8), '#ffffff'],
+    [ball(0.14, 1.01, side * 0.35, 1.85), INK],
     [
-      new ConeGeometry(0.2, 0.46, 14)
-        .scale(0.7, 1, 1.1)
-        .rotateZ(-Math.PI / 2)
-        .translate(1.36, 0, 1.5),
+      ball(0.62)
+        .scale(0.8, 0.28, 1)
+        .rotateX(side * 0.35)
+        .translate(0, side * 1.2, 1.1),
+      DEEP,
+    ],
+    [
+      ball(0.3)
+        .scale(1.4, 0.9, 0.35)
+        .translate(0.55, side * 0.45, 0.1),
       ORANGE,
     ],
-    [ball(0.45).scale(1.3, 0.7, 0.3).rotateY(0.6).translate(-1.3, 0, 1.1), DEEP],
-    ...both(side => [
-      [ball(0.27, 0.84, side * 0.36, 1.8), '#ffffff'],
-      [ball(0.14, 1.01, side * 0.35, 1.85), INK],
-      [
-        ball(0.62)
-          .scale(0.8, 0.28, 1)
-          .rotateX(side * 0.35)
-          .translate(0, side * 1.2, 1.1),
-        DEEP,
-      ],
-      [
-        ball(0.3)
-          .scale(1.4, 0.9, 0.35)
-          .translate(0.55, side * 0.45, 0.1),
-        ORANGE,
-      ],
-    ]),
-  ])
+  ]),
+]
 
 const hat = (): Tinted[] => {
   const part = (r: number, h: number, z: number) =>
@@ -122,8 +130,10 @@ const medal = (): Tinted[] => [
 const MARKS = [hat, scarf, glasses, bowTie, flower, earmuffs, boots, cheeks, cue, medal]
 const FIRST_MARK = 101
 
+const centred = (parts: () => Tinted[]) => () => tinted(parts()).translate(0, 0, -BIRD_CENTRE)
+
 /** Its parts by bone. */
 export const BIRD: Record<number, () => BufferGeometry> = {
-  0: body,
-  ...Object.fromEntries(MARKS.map((mark, i) => [FIRST_MARK + i, () => tinted(mark())])),
+  0: centred(body),
+  ...Object.fromEntries(MARKS.map((mark, i) => [FIRST_MARK + i, centred(mark)])),
 }

@@ -2,7 +2,7 @@ import { PlaneGeometry, ShaderMaterial, type Texture } from 'three'
 import { type Light, lightGLSL, surfaceVert, toneMapGLSL } from '../light.ts'
 import { solidMaterial } from '../propMaterials.ts'
 import { type Make, Prop, solid } from '../props.ts'
-import { BIRD } from './bird.ts'
+import { BIRD, BIRD_CENTRE } from './bird.ts'
 import { type Fittings, gridTray, shooterFittings } from './fittings.ts'
 
 /** The meshes of the puzzles. This module is fetched when a scene first names one of them. */
@@ -49,7 +49,7 @@ export const PUZZLE_PROPS: Readonly<Record<string, Make>> = {
     const bird = solid(BIRD)(light, walnut)
     // The lamps stand right above it and leave its front dim.
     bird.own.set(1.5, 1.5, 1.5, 1)
-    return bird.part(new PlaneGeometry(3.6, 3.6).translate(0, 0, 0.03), shadowMaterial())
+    return bird.part(new PlaneGeometry(3.6, 3.6).translate(0, 0, 0.03 - BIRD_CENTRE), shadowMaterial())
   },
   obj_shooter: fitted(shooterFittings),
   obj_tray: fitted(gridTray),

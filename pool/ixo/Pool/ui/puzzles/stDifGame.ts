@@ -30,13 +30,13 @@ const hint = (id: string, y: string, text: string, font_size: number): ItemDesc 
     font: ROUND_FONT,
     font_size,
     style: 'b',
-    color: [1, 1, 1, 0.9],
+    color: [1, 1, 1, 1],
     wrap: 1,
     align_h: 1,
     align_v: 1,
     shader: 'shader://FontShdow2',
   },
-  anis: [{ type: 'flash', color: [1, 1, 1, 0.5], speed: 1, play: 1 }],
+  anis: [{ type: 'flash', color: [1, 1, 1, 0.7], speed: 1, play: 1 }],
 })
 
 /** The odd ball is played: the camera picks a figure, then the player steps back for the next three. */

@@ -10,10 +10,12 @@ import { SurfaceEnv } from '../surfaceEnv.ts'
 const OFFSET = [0, -0.3, -0.5]
 /** Degrees across the page, so that the outer figures are seen whole. */
 const FOV = 52
+/** A figure's origin is the centre of its body, so that touching it anywhere picks it. */
+const FEET = -1.28
 
 /** The scene of the odd ball: nothing but its figure, which the rules place. */
 export class OddBallEnv extends SurfaceEnv {
-  readonly ar = new ARStart(this, { offset: OFFSET })
+  readonly ar = new ARStart(this, { offset: OFFSET, surfaceZ: FEET })
 
   constructor(ixo: Ixo) {
     super(ixo, 'plain')
@@ -21,7 +23,11 @@ export class OddBallEnv extends SurfaceEnv {
 
   protected scene(set: SceneSetting): SceneVO {
     const plain = stage(set, { ...ownCamera, pos: [60, 50, 40] })
-    const view = { ...plain.view, camera: { ...plain.view.camera, fov: FOV }, ...this.ar.viewFields() }
+    const view = {
+      ...plain.view,
+      camera: { ...plain.view.camera, fov: FOV, near: 0.3 },
+      ...this.ar.viewFields(),
+    }
     return {
       audios,
       shaders: shaders(set.useCubeMap),
