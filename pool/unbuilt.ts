@@ -8,12 +8,6 @@ import type { ScriptName } from './scripts.ts'
 import type { NoRecord } from './ui/app/screens.ts'
 
 interface UnbuiltScreens {
-  // Account
-  uiLoginMenu: { isSwitch?: Flag; isChange?: Flag }
-  uiLogin: { from?: string; isSwitch?: Flag }
-  uiReg1: NoRecord
-  uiSafe: NoRecord
-
   // Chat
   uiChat: { chatSsn: object; gameChat?: Flag; gameUI?: object; page?: 'GameInvite' }
 
@@ -22,12 +16,6 @@ interface UnbuiltScreens {
   uiUserFeeds: { userId: string | null }
   uiUserPhotos: { id: string | null; photo: string }
   uiPostGameNote: { ixo: string; mode?: string; users: unknown; round: number; gameId: string }
-
-  // Profile, gifts and medals
-  uiInformation: object
-  uiMedal: object
-  uiMarks: { homeUI: object; medalInfo: object }
-  uiUserGifts: NoRecord
 
   // Online play
   uiMyGames: { ixo: string }

@@ -8,7 +8,7 @@ import { dataUserDetails } from '../users/dataUserDetails.ts'
 import type { dataUserInfo } from '../users/dataUserInfo.ts'
 
 /** The fields that a player may edit. */
-type ProfileChange = Partial<
+export type ProfileChange = Partial<
   Pick<Profile, 'userName' | 'gender' | 'birthday' | 'intro' | 'hobby' | 'curResidence' | 'albumPhotos'> &
     Pick<UserRecord, 'tabDecal' | 'quickHiScore'> & { photo: string; deviceType: string; deviceId: string }
 >

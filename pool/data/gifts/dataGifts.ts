@@ -156,9 +156,9 @@ export class dataGifts extends dataViewHub<GiftsTopics> {
       this,
     )
   }
-  /** Does nothing when the list was reloaded meanwhile. */
+  /** By its id, since the list may have been reloaded meanwhile. */
   delGift(gift: Gift) {
-    const index = this.userGifts.indexOf(gift)
+    const index = this.userGifts.findIndex(({ _id }) => _id === gift._id)
     if (index >= 0) this.userGifts.splice(index, 1)
   }
 

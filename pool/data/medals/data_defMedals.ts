@@ -2,7 +2,7 @@ import type { Page } from '#host/types.ts'
 import { decals } from '#protocol/rewards.ts'
 import { textIn } from '../../txt/language.ts'
 
-interface MedalDef {
+export interface MedalDef {
   codeName: string
   /** 1 to 8, the rarer the higher. */
   level: number

@@ -4,6 +4,7 @@ import type { AppEnv } from '../app/app_env.ts'
 import type { DialogState } from '../app/prompt/prompt.ts'
 import { PZGM, WHITE } from '../css/style.ts'
 import { Dialog } from './dialog.ts'
+import { useDecal } from './useDecal.ts'
 
 /** Ticks until the new decal can be taken. */
 const REVEAL_TICKS = 80
@@ -126,26 +127,8 @@ export class dlgNewMark extends Dialog implements DialogState {
   }
 
   onUseMark() {
-    const { appEnv, markCodeName } = this
-    const { editUserInfo } = appEnv.data
     this.hide()
-    appEnv.showPmt(appEnv.dlgWait, { info: appEnv.cssLib.txt.tips.设置桌面图案中 })
-    const done = (msg: string) => this.#used(markCodeName, msg)
-    editUserInfo.NTSetUserInfo({ tabDecal: markCodeName }, done, this)
-  }
-  #used(codeName: string, msg: string) {
-    const { appEnv } = this
-    const { main } = appEnv.data
-    appEnv.closePmt(appEnv.dlgWait)
-    if (msg !== 'Done') {
-      const { error } = appEnv.cssLib.txt
-      appEnv.showPmt(appEnv.dlgInfo, { title: error.网络错误, info: error.检查网络 })
-      return
-    }
-    main.tabDecal = codeName
-    if (main.userInfo) main.userInfo.tabDecal = codeName
-    // The tables draw the new decal.
-    main.notifyHubedView('UserMark', 'Changed', this)
+    useDecal(this.appEnv, this.markCodeName)
   }
 }
 

@@ -48,3 +48,10 @@ export function remindOfCash(page: Page, seconds: number, text: string) {
   PushService.cancelLocals([CASH_KEY])
   PushService.scheduleLocal(notification(seconds, text, CASH_KEY))
 }
+
+/** One push notification when the free gems are back. */
+export function remindOfGems(page: Page, seconds: number, text: string) {
+  const { PushService } = page.tqz
+  PushService?.registerRemote()
+  PushService?.scheduleLocal(notification(seconds, text, 'GEM_GIFT'))
+}

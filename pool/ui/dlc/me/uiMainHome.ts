@@ -176,7 +176,7 @@ export class uiMainHome extends uiMainTab {
   }
   OnUserBarClick() {
     if (this.appEnv.data.main.isGuest || !this.userDetail) this.#open('uiLoginMenu', { isSwitch: 1 })
-    else this.#open('uiInformation', this.userDetail)
+    else this.#open('uiInformation')
   }
   OnEditSignature() {
     const { editUserInfo } = this.appEnv.data
@@ -195,7 +195,7 @@ export class uiMainHome extends uiMainTab {
     if (this.userDetail) this.#open('uiMedal', this.userDetail.medals)
   }
   OnMarks() {
-    if (this.userDetail) this.#open('uiMarks', { homeUI: this, medalInfo: this.userDetail.medals })
+    if (this.userDetail) this.#open('uiMarks', { medalInfo: this.userDetail.medals })
   }
   OnMyGames() {
     const { appEnv } = this

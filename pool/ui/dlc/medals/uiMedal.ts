@@ -1,0 +1,115 @@
+import type { Item, ItemDesc } from '#host/hud/types.ts'
+import type { MedalDef } from '#pool/data/medals/data_defMedals.ts'
+import { textIn } from '#pool/txt/language.ts'
+import type { Medals } from '#protocol/records.ts'
+import { screen } from '../../app/screens.ts'
+import { centredButton, MID } from '../../css/layers.ts'
+import { GOLD, SAND, UI, UIXS, WHITE } from '../../css/style.ts'
+import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
+import { gridRows } from '../../lists/grid.ts'
+import { NAME, textLine } from '../../lists/rowParts.ts'
+import { onTap } from '../me/groups.ts'
+import { medalPicture } from '../me/strips.ts'
+
+const MIN_CELL_W = 160
+const CELL_H = 210
+const PICTURE = 140
+const PICTURE_Y = -28
+const MAX_COUNT = 999
+/** Ticks: before the first gleam, between those of neighbours, and until a medal gleams again. */
+const GLEAM = { first: 50, step: 15, every: 280 }
+
+/** Every medal by category: in colour and with its count where a player holds it, else grey. */
+export class uiMedal extends uiPadUIPage<Medals> {
+  protected _createUI() {
+    return this.newPage({ title: this.txt.uiMineTab.勋章 })
+  }
+  override _OnFrmShowed() {
+    const { scrW } = this.css
+    const columns = Math.floor(scrW / MIN_CELL_W)
+    const categories: MedalDef[][] = []
+    for (const medal of Object.values(this.appEnv.def_medals)) {
+      if (medal.cat) categories.push([])
+      categories.at(-1)?.push(medal)
+    }
+    this.listBox.addItems(
+      categories.flatMap((medals, i) => {
+        const cells = medals.map((medal, index) => this.#cell(medal, scrW / columns, index))
+        return [this.#header(i + 1), ...gridRows(cells, columns, scrW / columns, CELL_H)]
+      }),
+    )
+  }
+
+  #header(number: number): ItemDesc {
+    const text = textIn(this.txt.uiMineTab, `勋章类型${number}`)
+    const line = { type: 'image', spl: UIXS, image: 'img_line_r' } as const
+    return {
+      w: 'FW',
+      h: 100,
+      children: [
+        textLine('', [26, 50], 300, text, NAME),
+        { type: 'icon', pos: [320, 50], w: 'FW-340', h: 4, obj: line },
+      ],
+    }
+  }
+  #cell(medal: MedalDef, w: number, index: number): ItemDesc {
+    const count = Math.max(0, this.initVO[medal.codeName]?.num ?? 0)
+    const isCounted = count > 0 && medal.type !== 'swich'
+    const address = medalPicture(this.appEnv, medal.codeName)
+    const shader = count ? 'shader://Image' : 'shader://ImageGray'
+    const place = { type: 'icon', pos: [0, PICTURE_Y], w: PICTURE, h: PICTURE, ...MID } as const
+    // The name is light, so the ribbon below it is a dark shade of its colour.
+    const ribbon = count ? medal.color.map((part, i) => (i < 3 ? part * 0.42 : part)) : [0.2, 0.18, 0.16, 1]
+    const countText = count > MAX_COUNT ? `x${MAX_COUNT}+` : `x${count}`
+    return {
+      ...centredButton([0, 0], medal.codeName, w, CELL_H),
+      down_scale: 0.95,
+      audio_down: count ? 'audio/button6.wav' : 'audio/button2.wav',
+      children: [
+        { ...place, alpha: count ? 1 : 0.5, obj: { type: 'image', tex_url: address, shader } },
+        ...(count ? [{ ...place, ...gleam(address, index) }] : []),
+        {
+          type: 'icon',
+          pos: [0, 66],
+          w: w - 2,
+          h: 46,
+          ...MID,
+          obj: { type: 'image', spl: UI, image: 'ui_medal_riband', color: ribbon },
+        },
+        textLine('', [-68, 62], 136, medal.name, {
+          size: 22,
+          align: 1,
+          shrink: true,
+          color: count ? WHITE : SAND,
+        }),
+        ...(isCounted
+          ? [
+              textLine('Count', [w / 2 - 106, 20], 100, countText, {
+                ...NAME,
+                size: 28,
+                color: GOLD,
+                align: 2,
+              }),
+            ]
+          : []),
+      ],
+      ...onTap(() => this.appEnv.tell(isCounted ? `${medal.name} (${count})` : medal.name, medal.info)),
+    }
+  }
+}
+
+/** A light that sweeps over a medal now and then, one medal after the other. */
+const gleam = (address: string, index: number): ItemDesc => ({
+  blend_mode: 2,
+  obj: { type: 'mskimg', tex_url: 'images/img_bagelit.png', msk_url: address, tex_u: 1 },
+  OnCreate(this: Item) {
+    this.startUVAni(1, 0, -1, 0, 1, 30, -1, GLEAM.every).setPause(GLEAM.first + index * GLEAM.step)
+  },
+})
+
+declare module '../../app/screens.ts' {
+  interface Screens {
+    uiMedal: Medals
+  }
+}
+export default screen('uiMedal', uiMedal)
