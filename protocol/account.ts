@@ -64,7 +64,7 @@ export const account = {
     { anonymous: 1 },
   ),
   CheckLogin: message({ userId: text(64) }, { tag: text(64), time }, { anonymous: 1 }),
-  CheckLogin2: message({ loginId: text(64), tagTime: number, pswdMD5: text(64) }, {}),
+  CheckLogin2: message({ loginId: text(64), tagTime: number, pswdMD5: text(64) }, { userId }),
   GuestReg: message(
     { userName, gender, birthday: orElse(birthday, ''), pswdMD5: digest, inviteCode: orElse(text(64), '') },
     {},

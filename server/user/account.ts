@@ -103,6 +103,7 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
         -2,
         () => tagTime === user.tagTime && passwords.verify(user, pswdMD5),
       )
+      return { userId: user.id }
     },
 
     async GuestReg({ userName, gender, birthday, pswdMD5, inviteCode }, { player, ip }) {

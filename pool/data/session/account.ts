@@ -1,3 +1,5 @@
+import type { UserMessages } from '#protocol/user.ts'
+import type { Answer } from '../../nt/messages.ts'
 import type { dataMain } from './dataMain.ts'
 
 type Checked = (result: 'DONE' | 'NTError', reply: { code: number } | null) => unknown
@@ -6,14 +8,14 @@ type Checked = (result: 'DONE' | 'NTError', reply: { code: number } | null) => u
 export function checkLogin(main: dataMain, loginId: string, password: string, done: Checked, save?: 0 | 1) {
   const { md5, now } = main.page.tqz
   const pswdMD5 = md5(password)
-  const checked = (reply: { code: number } | null) => {
+  const checked = (reply: Answer<UserMessages['CheckLogin2']> | null) => {
     if (reply?.code !== 0) {
       done('NTError', reply)
       return
     }
     if (save) {
       // "AAA" is a placeholder token until the next start logs in with the password.
-      const account = { userId: loginId, isGuest: 0, userToken: 'AAA', serverAddr: '', loginType: '' }
+      const account = { userId: reply.userId, isGuest: 0, userToken: 'AAA', serverAddr: '', loginType: '' }
       Object.assign(main, { ...account, pswdMD5, loginTime: now() })
       main.saveLoginInfo()
     }

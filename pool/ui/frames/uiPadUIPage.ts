@@ -73,6 +73,8 @@ export abstract class uiPadUIPage<V extends object = object> extends uiPadUIStd<
     const titleY = (titleH + topGap) / 2 + uiTopGap
     const box = this.newBox({
       children: [
+        // Calms the table behind small print.
+        { type: 'icon', w: 'FW', h: 'FH', obj: { type: 'box', color: [0.03, 0.02, 0.015, 0.5] } },
         {
           type: 'scrollbox',
           id: 'ListBox',

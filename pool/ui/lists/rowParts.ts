@@ -1,4 +1,4 @@
-import type { Color, ItemDesc, Size } from '#host/hud/types.ts'
+import type { Color, Item, ItemDesc, Size } from '#host/hud/types.ts'
 import type { CssLib } from '../css/app_css.ts'
 import type { ShownUser } from '../css/boxes.ts'
 import { type Layer, MID, smart } from '../css/layers.ts'
@@ -99,7 +99,13 @@ export function portrait(css: CssLib, pos: Place, size: number, user: ShownUser 
     children: [
       sprite(UIXS, 'img_biguser_e', size),
       sprite(UIXS, 'img_biguser', ringed),
-      { ...css.boxUserR([0, 0], 'Pic', size, user, 1), ui_event: 0 },
+      {
+        css: css.boxUserR([0, 0], 'Pic', size, user, 1),
+        ui_event: 0,
+        OnFree(this: Item) {
+          user?.removeHubView?.('Item', this)
+        },
+      },
     ],
   }
 }

@@ -84,7 +84,7 @@ export class QuestRow extends GiftRow {
         return appEnv.inform(tips.领取失败, () => result === 'NTError' || this.loadQuest())
       appEnv.createUserFBLogVO('GetQuestReward', { Quest: def?.codeName, stage })
       celebrate(appEnv)
-      appEnv.sfxFlash.flash([1, 1, 1, 0.3])
+      appEnv.sfxFlash.show(null, null, [1, 1, 1, 0.3])
       this.loadQuest()
     }, appEnv)
   }

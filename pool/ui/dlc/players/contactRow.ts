@@ -74,9 +74,6 @@ export function boxContactLine(appEnv: AppEnv, user: dataUserInfo, options: Cont
     OnCreate(this: Item) {
       if (isNew) this.requireItem<UserBox>('Pic').showMark()
     },
-    OnFree(this: Item) {
-      user.removeHubView('Item', this.requireItem('Pic'))
-    },
   }
 }
 
