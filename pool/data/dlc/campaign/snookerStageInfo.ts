@@ -1,9 +1,7 @@
+import { asPosition } from '#pool/ixo/Pool/game/snooker/saves.ts'
+import { MAXIMUM, UNDOS } from '#pool/ixo/Pool/game/snooker/table.ts'
 import type { StageInfoClass } from '../../story/defs.ts'
 import { LayoutStageInfo } from './layoutStageInfo.ts'
-
-const MAXIMUM = 147
-/** Undos of a layout that names no number. */
-const UNDOS = 3
 
 /** What the stars ask of the 147 rules. */
 interface Frame {
@@ -24,6 +22,15 @@ export const snookerStageInfo = (groupId: number, mode: '147' | '147Edit' = '147
     )
     /** Set by the game screen. */
     logic?: Frame
+    #saved: unknown = null
+
+    /** The position to resume. One that is damaged counts as none. */
+    get saved() {
+      return this.#saved
+    }
+    set saved(position: unknown) {
+      this.#saved = asPosition(position)
+    }
 
     getWinStar(): [0 | 1, 0 | 1] {
       const { logic } = this

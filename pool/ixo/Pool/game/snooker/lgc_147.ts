@@ -3,8 +3,8 @@ import type { AimedStroke } from '../rules/shotHooks.ts'
 import type { StartVO } from '../screen.ts'
 import { getInitScore, type Position } from './position.ts'
 import { Saves } from './saves.ts'
-import { SoloSnooker, UNDOS } from './soloSnooker.ts'
-import { MAXIMUM } from './table.ts'
+import { SoloSnooker } from './soloSnooker.ts'
+import { MAXIMUM, UNDOS } from './table.ts'
 
 /** The 147 challenge. Each turn is stored, so that a frame survives a reload and shots can be taken back. */
 export class lgc147 extends SoloSnooker {

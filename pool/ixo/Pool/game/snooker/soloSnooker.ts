@@ -2,10 +2,7 @@ import type { AimTarget } from '../rules/shotHooks.ts'
 import type { RoundEntry } from '../rules/types.ts'
 import type { Position } from './position.ts'
 import { SnookerLogic, type SnookerShot } from './snookerLogic.ts'
-import { BLACK, COLOURS, On, REDS } from './table.ts'
-
-/** Undos of a layout that names no number, and of a refill. */
-export const UNDOS = 3
+import { BLACK, COLOURS, On, REDS, UNDOS } from './table.ts'
 
 /**
  * Snooker for one, who must clear the table in a single break: a miss or a foul loses the frame, the last black wins

@@ -11,6 +11,8 @@ export const BALL_SIZE = SNOOKER_GAP
 export const BALL_RADIUS = BALL_SIZE / 2
 /** The highest break. */
 export const MAXIMUM = 147
+/** Undos of a layout that names no number, and of a refill. */
+export const UNDOS = 3
 
 export const isRed = (ball: number) => ball > 0 && ball < YELLOW
 export const isColour = (ball: number) => ball >= YELLOW && ball <= BLACK

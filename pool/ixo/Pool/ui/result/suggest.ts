@@ -1,4 +1,5 @@
 import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
+import { matchTexts } from '#pool/data/dlc/snooker/matchTexts.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
@@ -21,17 +22,6 @@ const FRAMES = [
   '20161116_NorthernIrelandOpen_Tredgold_Wynstan',
   '20141204_UKChampionship_Pardrew_Vorne',
 ]
-const CHINESE: Readonly<Record<string, string>> = {
-  Pardrew: '帕德鲁',
-  Corrow: '科罗',
-  Quarle: '夸尔',
-  Tavish: '塔维什',
-  Morvane: '莫凡',
-  Quessel: '奎塞尔',
-  Tredgold: '特雷戈德',
-  Wynstan: '温斯坦',
-  Vorne: '沃恩',
-}
 
 /** `fill` puts something into it each time; false: there is nothing, and it stays hidden. */
 const card = (
@@ -123,13 +113,11 @@ export function btnOver147King(ixo: Ixo, tapped: () => void) {
     clip: 1,
     children: [line('Player1', '', 0, 0), line('Versus', 'vs', 28, 1), line('Player2', '', 56, 2)],
   }
-  const nameOf = (player: string) =>
-    cssLib.lan === 'CN' ? (CHINESE[player] ?? player) : player.toUpperCase()
   return card('bg_over147king', tapped, [video, names], function (this: Item) {
     const frame = FRAMES[Math.floor(page.tqz.random() * FRAMES.length)]
-    const [, , first, second] = frame.split('_')
-    this.requireItem('Player1').setText(nameOf(first))
-    this.requireItem('Player2').setText(nameOf(second))
+    const { player1, player2 } = matchTexts(frame, cssLib.lan)
+    this.requireItem('Player1').setText(player1)
+    this.requireItem('Player2').setText(player2)
     const video = this.requireObj('Film')
     video.onVideoLoadDone = () => video.play()
     video.openVideo(page.genURL(`video/${frame}.mp4`))

@@ -183,9 +183,22 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
       ...this.#stageFields(),
       lan: this.page.tqz.System.getProperty('Language'),
       reset: Math.max(kind, 0),
+      ...this.startFields(),
     })
     if (kind) this.#playTimer = ixoForm.setFrameout(RESTART_DELAY, () => this.enterPlay(), this)
     else this.enterPlay()
+  }
+
+  /** Stops play, lets `change` alter the table, and goes on with the same attempt; also from the result. */
+  protected resumePlay(change: () => void) {
+    if (this.#phase !== 'playing') return
+    this.stopPlay()
+    this.gameResult = -2
+    this.parts.banner.infoList = []
+    this.ixo.gameEnv.game.setUpdateTime(1)
+    change()
+    this.showStage()
+    this.#playTimer = this.ixo.ixoForm.setFrameout(RESTART_DELAY, () => this.enterPlay(), this)
   }
 
   /** The player at this device. */
@@ -378,6 +391,10 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
 
   protected get logMode() {
     return 'Story'
+  }
+  /** What a screen adds to the event of an attempt's start. */
+  protected startFields(): EventFields {
+    return {}
   }
   #stageFields(): EventFields {
     const { codeName, isAR, subGame, groupId } = this.startVO

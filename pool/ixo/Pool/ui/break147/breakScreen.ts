@@ -1,0 +1,140 @@
+import type { Handle } from '#host/types.ts'
+import type { SnookerLayout } from '../../game/snooker/position.ts'
+import type { SoloSnooker } from '../../game/snooker/soloSnooker.ts'
+import type { StageRecord } from '../../game/story/stageRecord.ts'
+import { POPUP_GAP, ScorePopups } from '../match/popups.ts'
+import type { StageOverVO } from '../match/result.ts'
+import { logRound } from '../match/usageLog.ts'
+import { Start, StoryScreen } from '../story/storyScreen.ts'
+import { BreakHud, breakLayout } from './hud.ts'
+
+export interface BreakStage extends StageRecord {
+  rule: SnookerLayout
+}
+
+/** Base of the screens on which one player clears a snooker position in a single break, and may take shots back. */
+export abstract class BreakScreen extends StoryScreen<BreakStage> {
+  protected readonly logName: string = '147'
+  protected abstract readonly logic: SoloSnooker
+  #hud: BreakHud | null = null
+  #popups: ScorePopups | null = null
+  #overTimer: Handle = 0
+
+  protected topItems() {
+    return breakLayout(() => this.undoGame())
+  }
+  protected get hud() {
+    this.#hud ??= new BreakHud(this.logic, this.uiBox)
+    return this.#hud
+  }
+  /** Whether used-up undos can be had again, and whether there is a shot to take back. */
+  protected canRefill() {
+    return false
+  }
+  protected canUndo() {
+    return !!this.logic.undoVO
+  }
+
+  override updateScore() {
+    this.hud.update(this.canRefill())
+  }
+  override ballDroped(ball: number) {
+    this.hud.rows.ballDroped(ball)
+  }
+  override showButtons() {
+    super.showButtons()
+    this.hud.showUndo(true)
+  }
+  override hideButtons() {
+    super.hideButtons()
+    this.hud.showUndo(false)
+    this.hideUndoTip()
+  }
+  override showUndoTip() {
+    this.hud.showUndoTip(this.canUndo() && (this.logic.undoCount > 0 || this.canRefill()))
+  }
+  override hideUndoTip() {
+    this.hud.showUndoTip(false)
+  }
+
+  // ------------------------------------------------------------------------------------------------- attempts
+
+  /** The second seat never plays. */
+  protected override seatUsers() {
+    return [this.ownUser(), this.ownUser()]
+  }
+  protected override layTable(_kind: number, initState = this.startVO.rule) {
+    this.logic.initGame()
+    this.logic.initRound({ round: 0, initState })
+  }
+  protected override clearAttempt() {
+    this.ixo.ixoForm.clearTimeout(this.#overTimer)
+    this.hideUndoTip()
+    super.clearAttempt()
+  }
+  protected override endPlay() {
+    this.ixo.ixoForm.clearTimeout(this.#overTimer)
+    super.endPlay()
+  }
+
+  override chooseNewRoundState() {
+    const { ixo, logic } = this
+    const vo = logic.newRndVO
+    this.#popups ??= new ScorePopups(ixo, this.uiBox)
+    const popups = this.#popups
+    ixo.gameEnv.game.setUpdateTime(1)
+    logRound(ixo, { sync: 1, gameEnd: vo.gameEnd, score: vo.ballScore })
+    popups.waitFX = 0
+    popups.showEarned(vo, logic.curCombo)
+    this.updateScore()
+    if (!vo.gameEnd) {
+      this.nextTurn()
+      return
+    }
+    this.item('BtnSpeed').setDisplay(0)
+    const pause = popups.waitFX && (popups.waitFX + 1) * POPUP_GAP
+    this.#overTimer = ixo.ixoForm.setTimeout(pause, this.showOverState, this)
+  }
+  protected nextTurn() {
+    this.logic.logAimStart()
+    this.enterPlay()
+  }
+
+  override showOverState() {
+    const { logic, startVO } = this
+    const starVO = this.winStars()
+    this.ixo.gameEnv.game.setUpdateTime(0)
+    this.gameResult = logic.newRndVO.gameWin ? 1 : -1
+    if (this.gameResult === 1) startVO.subGame?.winGame(...starVO)
+    // The result offers an undo as long as there is a point to go back to.
+    if (logic.undoCount <= 0 && !this.canRefill()) logic.undoVO = logic.curUndoVO = null
+    const result = { gameResult: this.gameResult, starVO, stageVO: startVO }
+    this.showResult({ ...result, ...this.summaryOf(result) })
+  }
+  /** What the result shows under its stars. */
+  protected summaryOf(_result: StageOverVO): Partial<StageOverVO> {
+    return {}
+  }
+
+  /** `kind` is `Start.retry` when the result asks. */
+  override undoGame(kind: number = Start.restart) {
+    const { ixo, logic, startVO } = this
+    this.hideUndoTip()
+    if (!this.canUndo() || logic.undoCount <= 0) return
+    if (kind === Start.retry) this.logEnd()
+    this.resumePlay(() => {
+      logic.undoGame()
+      ixo.stAim.undoGame()
+      logic.logAimStart()
+    })
+    const { codeName, subGame, groupId } = startVO
+    const fields = {
+      type: kind,
+      useUndoCount: logic.userUndoCount,
+      codeName,
+      stageIdx: subGame?.stageIdx,
+      groupId,
+    }
+    this.appEnv.createUserFBLogVO('UndoGame', fields)
+  }
+}
