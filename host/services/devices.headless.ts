@@ -22,6 +22,8 @@ export interface Answers {
   saveToFile: string[]
 }
 interface PictureSize {
+  /** A real file, for tests that upload it. */
+  bytes?: Uint8Array
   w: number
   h: number
 }
@@ -163,7 +165,7 @@ function pictureOf(files: Files, size: PictureSize | null | undefined, maxW: num
     kind: 'pic',
     ending: 'jpg',
     type: 'image/jpeg',
-    bytes: new Uint8Array((w * h) >> 3),
+    bytes: size.bytes ?? new Uint8Array((w * h) >> 3),
     w,
     h,
   })

@@ -39,13 +39,13 @@ export const panelTexts = (language = 'CN'): PanelTexts => TEXTS[language as key
 
 const STYLE = `
 .panel { position: fixed; inset: 0; margin: auto; box-sizing: border-box; width: min(92vw, 400px); height: fit-content;
-  max-height: 92vh; padding: 20px; border: 0; border-radius: 14px; color: #fff; background: #26323c; font: 17px/1.5 plain, sans-serif }
+  max-height: 92vh; padding: 20px; border: 1px solid #a9722f; border-radius: 18px; color: #f7f0df; background: #241912; color-scheme: dark; font: 17px/1.5 plain, sans-serif }
 .panel::backdrop { background: #000a }
 .panel h2 { margin: 0 0 14px; font-size: 18px }
 .panel input, .panel select, .panel video { width: 100%; box-sizing: border-box; margin-bottom: 14px; font: inherit }
 .panel nav { display: flex; gap: 10px }
-.panel button { flex: 1; padding: 10px; border: 0; border-radius: 8px; color: #fff; background: #48606f; font: inherit }
-.panel button:first-child { background: #2c8ed6 }
+.panel button { flex: 1; padding: 10px; border: 0; border-radius: 24px; color: inherit; background: #54463c; font: inherit }
+.panel button:first-child { background: #178468 }
 .panel.wide { width: min(96vw, 760px); height: 92vh; display: flex; flex-direction: column }
 .panel iframe { flex: 1; margin-bottom: 14px; border: 0; background: #fff }
 `

@@ -35,7 +35,10 @@ export class dataEditUserInfo {
     const { main } = data
     this.#refreshRecords()
     main.addHubView('Login', this, event => {
-      if (event === 'LoginDone') this.#refreshRecords()
+      if (event !== 'LoginDone') return
+      this.#refreshRecords()
+      // An account that is new on this device has no stored profile, and asking before the login has failed.
+      if (!this.myUserInfo?.updateTime) this.myUserInfo?.NTUpdate()
     })
     main.setMsgUnit('UserInfo', this.NT_OnUserInfoMsg, this)
   }

@@ -225,6 +225,7 @@ export class Buttons extends Tabs {
   }
   private askButton(pos: Place, id: string, w: Size, text: string, image: string): ItemDesc {
     const textStyle = { text, color: WHITE, font: this.txtFont.big, font_size: this.txtSize.big }
+    const faint = [1, 1, 1, 0.45]
     const stateOf = (
       id: 'TextU' | 'TextD' | 'TextG',
       backgroundY: number,
@@ -233,7 +234,7 @@ export class Buttons extends Tabs {
     ) =>
       smart(
         slices(UI, image, [42, 0, 42, 0], { smty: backgroundY, ...more }),
-        caption(id, 16, { ...textStyle, smty: textY }),
+        caption(id, 16, { ...textStyle, smty: textY, ...(id === 'TextG' && { color: faint }) }),
       )
     return {
       ...centredButton(pos, id, w, 84),
@@ -241,7 +242,7 @@ export class Buttons extends Tabs {
       audio_up: 'audio/button2.wav',
       state_up: stateOf('TextU', 2, 0),
       state_down: stateOf('TextD', 2, 2),
-      state_disabled: stateOf('TextG', 4, 2, { shader: 'shader://ImageGray' }),
+      state_disabled: stateOf('TextG', 4, 2, { shader: 'shader://ImageGray', color: faint }),
       anis: [
         {
           type: 'std',

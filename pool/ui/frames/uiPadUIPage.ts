@@ -21,6 +21,13 @@ export interface PageLayout {
   footer?: ItemDesc & { h: number }
 }
 const ACTION_W = 150
+/** Calms the table behind small print. */
+export const VEIL: ItemDesc = {
+  type: 'icon',
+  w: 'FW',
+  h: 'FH',
+  obj: { type: 'box', color: [0.03, 0.02, 0.015, 0.5] },
+}
 
 /** A text button at the left (0) or right (1) end of a title bar. */
 export function barAction(css: CssLib, side: 0 | 1, { id, text, onTap: tap }: BarAction): ItemDesc {
@@ -73,8 +80,7 @@ export abstract class uiPadUIPage<V extends object = object> extends uiPadUIStd<
     const titleY = (titleH + topGap) / 2 + uiTopGap
     const box = this.newBox({
       children: [
-        // Calms the table behind small print.
-        { type: 'icon', w: 'FW', h: 'FH', obj: { type: 'box', color: [0.03, 0.02, 0.015, 0.5] } },
+        VEIL,
         {
           type: 'scrollbox',
           id: 'ListBox',

@@ -43,6 +43,8 @@ export const followingUser = (user: dataUserInfo, children: () => ItemDesc[]): I
 export function boxContactLine(appEnv: AppEnv, user: dataUserInfo, options: ContactOptions = {}): ItemDesc {
   const { cssLib: css } = appEnv
   const { isNew, isFriend, distance, onOpen } = options
+  // Refreshes a record that is stale, or whose first request has failed.
+  appEnv.data.users.getUserInfo(user.userId)
   const h = css.cntctBoxH
   const textW = css.scrW - TEXT_X - ASIDE_W - 34
   const asideX = css.scrW - ASIDE_W - 26

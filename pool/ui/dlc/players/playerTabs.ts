@@ -3,7 +3,7 @@ import type { dataBdyList } from '#pool/data/friends/dataBdyList.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import type { TabBar, TabButton } from '../../css/tabs.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
-import { barAction } from '../../frames/uiPadUIPage.ts'
+import { barAction, VEIL } from '../../frames/uiPadUIPage.ts'
 import { uiPadUITabGrp } from '../../frames/uiPadUITabGrp.ts'
 import { onTap } from '../me/groups.ts'
 import { uiHotUserList } from './uiHotUserList.ts'
@@ -56,6 +56,7 @@ export class PlayerTabs extends uiPadUITabGrp {
     ]
     return this.newBox({
       children: [
+        VEIL,
         { id: 'TabUIBox' },
         {
           css: css.boxUITab([0, 0], 'TitleBox', txt.uiMainDock.玩家, tabs.length),
