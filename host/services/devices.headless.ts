@@ -23,7 +23,7 @@ export interface Answers {
 }
 interface PictureSize {
   /** A real file, for tests that upload it. */
-  bytes?: Uint8Array
+  bytes?: Uint8Array<ArrayBuffer>
   w: number
   h: number
 }
