@@ -8,11 +8,14 @@ export { imports } from '#pool/qev_kestrom.ts'
 
 export default (page: Page) => {
   entry(page)
-  const { appEnv } = page
-  const { main } = appEnv.data
-  main.addHubView('Login', page, event => {
-    if (event !== 'LoginDone') return
-    main.removeHubView('Login', page)
-    appEnv.showUI('ui', 'uiFill', uiPadFrmStack)
-  })
+  const { appEnv, init } = page
+  page.init = () => {
+    init?.call(page)
+    const { main } = appEnv.data
+    main.addHubView('Login', page, event => {
+      if (event !== 'LoginDone') return
+      main.removeHubView('Login', page)
+      appEnv.showUI('ui', 'uiFill', uiPadFrmStack)
+    })
+  }
 }

@@ -51,7 +51,6 @@ export class FakeSession extends dataViewHub<SessionTopics> {
   setMsgUnit(unit: string, func: (record: object) => void, obj: object) {
     this.units[unit] = record => func.call(obj, record)
   }
-  saveLoginInfo() {}
   startHotSvn() {
     this.did.push('update')
   }

@@ -166,7 +166,7 @@ test('a new decal covers everything until it is taken; a refusal shows a message
   const app = await startTestApp()
   const { h, appEnv } = app
   const { dlgNewMark } = appEnv
-  const main = Object.assign(new dataViewHub(), { tabDecal: 'Standard' })
+  const main = Object.assign(new dataViewHub(), { tabDecal: 'Standard', saveLoginInfo() {} })
   let answer = 'NTError'
   Object.assign(appEnv.data, {
     main,
