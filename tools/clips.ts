@@ -39,16 +39,10 @@ try {
     await run('host.tick(6); host.draw()')
     await page.waitForTimeout(30)
   }
-  /** A draw is skipped while the last one is still running, and leaves a blank picture. */
+  /** null when nothing has changed: such a frame is not drawn, and leaves a blank picture. */
   async function capture() {
-    for (let tries = 0; tries < 200; tries++) {
-      const picture = await run<string>(
-        "host.draw(); document.querySelector('canvas').toDataURL('image/png')",
-      )
-      if (picture.length > BLANK) return Buffer.from(picture.split(',')[1], 'base64')
-      await page.waitForTimeout(10)
-    }
-    throw new Error('the table is not drawn')
+    const picture = await run<string>("host.draw(); document.querySelector('canvas').toDataURL('image/png')")
+    return picture.length > BLANK ? Buffer.from(picture.split(',')[1], 'base64') : null
   }
   mkdirSync(FOLDER, { recursive: true })
 
@@ -60,7 +54,9 @@ try {
       const next = frames.length > FPS / 4 && !(await run('clip.isRunning()')) && strokes.shift()
       if (next) await run(`clip.strike(${next.angle}, ${next.power}, ${next.spin?.[1]})`)
       await run(`host.tick(${TICKS_A_FRAME - 1}); clip.holdCamera(); host.tick(1)`)
-      frames.push(await capture())
+      const frame = (await capture()) ?? frames.at(-1)
+      if (!frame) throw new Error('the table is not drawn')
+      frames.push(frame)
     }
     const options = `-v error -y -f image2pipe -r ${FPS} -i - -s ${SIZE.width}x${SIZE.height} -c:v libx264 -crf 24 -pix_fmt yuv420p -movflags +faststart`
     execFileSync('ffmpeg', [...options.split(' '), `${FOLDER}/${code}.mp4`], { input: Buffer.concat(frames) })

@@ -21,11 +21,22 @@ const cup = group(
 
 const two = (n: number) => `${n}`.padStart(2, '0')
 
+/** Keeps the black, and a ball that is dimmed, visible against the dark room. */
+const thinRim =
+  (size: number): Graphic =>
+  () =>
+    `<circle cx="${size / 2}" cy="${size / 2}" r="${size * 0.45}" fill="none" stroke="#fff" stroke-opacity=".45" stroke-width="${size / 24}"/>`
+
 /** The pool balls and the snooker balls as flat icons. */
 export const ballIcons = (pool: number, snooker: number) => [
   ...Array.from({ length: 16 }, (_, n) => still(`img_ball_${two(n)}`, pool, pool, flatBall(n, pool))),
   ...SNOOKER.map((colour, i) =>
-    still(`img_ballsnk_${two(i + 1)}`, snooker, snooker, flatBall(-1, snooker, colour)),
+    still(
+      `img_ballsnk_${two(i + 1)}`,
+      snooker,
+      snooker,
+      group(flatBall(-1, snooker, colour), thinRim(snooker)),
+    ),
   ),
 ]
 

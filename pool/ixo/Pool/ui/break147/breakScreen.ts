@@ -12,6 +12,9 @@ export interface BreakStage extends StageRecord {
   rule: SnookerLayout
 }
 
+/** How far the banner of the last foul moves up, to clear the result's buttons. */
+const BANNER_LIFT = 140
+
 /** Base of the screens on which one player clears a snooker position in a single break, and may take shots back. */
 export abstract class BreakScreen extends StoryScreen<BreakStage> {
   protected readonly logName: string = '147'
@@ -19,6 +22,7 @@ export abstract class BreakScreen extends StoryScreen<BreakStage> {
   #hud: BreakHud | null = null
   #popups: ScorePopups | null = null
   #overTimer: Handle = 0
+  readonly #bannerPos = [...this.item('InfoFrm').getPos()]
 
   protected topItems() {
     return breakLayout(() => this.undoGame())
@@ -35,6 +39,14 @@ export abstract class BreakScreen extends StoryScreen<BreakStage> {
     return !!this.logic.undoVO
   }
 
+  protected override showStage() {
+    super.showStage()
+    this.#liftBanner(0)
+  }
+  #liftBanner(lift: number) {
+    const [x, y] = this.#bannerPos
+    this.item('InfoFrm').setPos([x, y - lift])
+  }
   override updateScore() {
     this.hud.update(this.canRefill())
   }
@@ -108,6 +120,7 @@ export abstract class BreakScreen extends StoryScreen<BreakStage> {
     if (this.gameResult === 1) startVO.subGame?.winGame(...starVO)
     // The result offers an undo as long as there is a point to go back to.
     if (logic.undoCount <= 0 && !this.canRefill()) logic.undoVO = logic.curUndoVO = null
+    this.#liftBanner(BANNER_LIFT)
     const result = { gameResult: this.gameResult, starVO, stageVO: startVO }
     this.showResult({ ...result, ...this.summaryOf(result) })
   }

@@ -68,7 +68,7 @@ export class BreakHud {
     const { ixoForm, txtLib } = this.logic.ixo
     const line = this.box.requireItem('DefeatBox')
     line.setTextEx([
-      { obj: { type: 'image', spl: GMXS, image: 'icon_80_defeat2' }, ow: 60, oh: 60, av: 1 },
+      { obj: { type: 'image', spl: GMXS, image: 'icon_80_defeat2' }, ow: 52, oh: 52, dw: 64, av: 1 },
       { t: txtLib.结算激励2_1, av: 1 },
       { t: `${percent}%`, font_size: 44, av: 1 },
       { t: txtLib.结算激励2_2, av: 1 },
