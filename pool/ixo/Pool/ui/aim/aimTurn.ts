@@ -21,6 +21,7 @@ export abstract class AimTurn extends AimView implements AimingState {
   initVO: AimEnterVO = {}
   /** From `init` on. */
   uiBox!: TurnBox
+  readonly leftButtonsH: number = 138
   /** How steeply the cue points down, radians. */
   protected readonly cueAngle: number = CUE_ANGLE
 

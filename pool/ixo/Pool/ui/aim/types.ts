@@ -64,6 +64,8 @@ export interface AimBox extends TurnBox {
 /** The player at this device aims and strikes. */
 export interface AimingState extends GameState<AimEnterVO> {
   readonly uiBox: TurnBox
+  /** Height that its buttons take in the lower left corner. */
+  readonly leftButtonsH: number
   /** The same game begins again. */
   resetGame(): void
   /** Before the next game of a series, and its `resetGame`. */

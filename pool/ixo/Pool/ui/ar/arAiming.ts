@@ -24,6 +24,7 @@ const MOD_PLACE = 3
  */
 export abstract class ARAiming extends AimTurn {
   declare uiBox: ARBox
+  override readonly leftButtonsH = 262
   protected override readonly cueAngle = 0.2
   readonly env = arEnvOf(this.ixo)
   readonly device = new Standpoint(this.env)

@@ -23,11 +23,11 @@ const BAR_W = 310
 const ROW_W = BAR_W + 96
 
 /** Where the row of bar and switch stands: at the foot of the page, or small above the player's aiming controls. */
-export function placeRow({ scrW, scrH, uiBottomGap }: GameCss, row: Item, isAiming: boolean) {
+export function placeRow({ scrW, scrH, uiBottomGap }: GameCss, row: Item, isAiming: boolean, above: number) {
   const scale = isAiming ? 0.7 : 1
   const foot = scrH - uiBottomGap
   row.setScale(scale)
-  row.setPos(isAiming ? [26 + (scale * ROW_W) / 2, foot - 172] : [scrW / 2 - 16, foot - 60])
+  row.setPos(isAiming ? [26 + (scale * ROW_W) / 2, foot - above - 34] : [scrW / 2 - 16, foot - 60])
 }
 
 /** The talk bar with its mute switch, and the box that counts the seconds of a recording. */

@@ -49,7 +49,8 @@ export class stVoice implements GameState<object> {
   }
   /** At the start of a turn: the player's own aiming controls need the foot of the page. */
   makeRoom(isAiming: boolean) {
-    placeRow(this.ixo.cssLib, this.uiBox.requireItem('VoiceRow'), isAiming)
+    const { cssLib, stAim } = this.ixo
+    placeRow(cssLib, this.uiBox.requireItem('VoiceRow'), isAiming, stAim.leftButtonsH)
   }
   free() {
     this.cancelVoice()
