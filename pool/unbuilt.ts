@@ -3,7 +3,6 @@
  * one declares it beside its code and removes its line here.
  */
 import type { Flag } from '#host/hud/types.ts'
-import type { StartVO } from './ixo/Pool/game/screen.ts'
 import type { ScriptName } from './scripts.ts'
 import type { NoRecord } from './ui/app/screens.ts'
 
@@ -24,9 +23,6 @@ interface UnbuiltScreens {
 interface UnbuiltModes {
   // Tutorials
   Pool_Demo: { demo?: Flag }
-
-  // AR
-  Pool_Demo_AR: StartVO
 
   // Table editor
   Pool_Edit: NoRecord

@@ -1,7 +1,7 @@
 import { freeOnAbort, type OpenWay } from './way.ts'
 
 /** A device that has sent no orientation by then has no sensors; ms. */
-const SENSOR_TIMEOUT = 700
+const SENSOR_TIMEOUT = 1500
 const RADIANS = Math.PI / 180
 
 /** The rear camera's picture behind the page, turned by the device's orientation. */
@@ -39,11 +39,14 @@ async function watchOrientation(signal: AbortSignal) {
   }
   const angles = { alpha: 0, beta: 0, gamma: 0 }
   await new Promise<void>((resolve, reject) => {
-    setTimeout(() => reject(new Error('the device has no orientation')), SENSOR_TIMEOUT)
+    const giveUp = () => reject(new Error('the device has no orientation'))
+    setTimeout(giveUp, SENSOR_TIMEOUT)
     const onTurn = ({ alpha, beta, gamma }: DeviceOrientationEvent) => {
-      if (alpha === null || beta === null || gamma === null) return
-      Object.assign(angles, { alpha: alpha * RADIANS, beta: beta * RADIANS, gamma: gamma * RADIANS })
-      resolve()
+      if (alpha === null || beta === null || gamma === null) giveUp()
+      else {
+        Object.assign(angles, { alpha: alpha * RADIANS, beta: beta * RADIANS, gamma: gamma * RADIANS })
+        resolve()
+      }
     }
     addEventListener('deviceorientation', onTurn, { signal })
   })

@@ -122,3 +122,40 @@ test('a coin stage is won from the side of the table', async () => {
   h.until(() => h.page.appEnv.curPmt)
   expect(player.ixo.uiGameUI.gameResult).toBe(1)
 })
+
+test('the lesson leads through carrying, aiming and pulling to a pot', async () => {
+  const h = await openMatchPage()
+  h.tick(60)
+  h.page.appEnv.openGame('Pool_Demo_AR', {}, 'uiDemoUIClass')
+  const player = Walker.start(h)
+  const { ixo, aim } = player
+  const { demoTxt } = ixo
+  const tip = () => ixo.gameUIBox.requireObj('TipText').getText()
+  const steps: [act: () => unknown, tip: string][] = [
+    [() => player.stand([10, 50], 0), demoTxt.请近白球2],
+    [() => player.stand([25, 50], 0), demoTxt.可以摆球],
+    [() => tap(h, aim.uiBox.btnMovCue), demoTxt.移动白球],
+    [() => player.stand([21.1, 45], 0), demoTxt.移动白球],
+    [() => player.stand([20.9, 44.1], 0), demoTxt.开始瞄准],
+    [() => tap(h, aim.uiBox.btnMovCue), demoTxt.瞄准黑球],
+    [() => player.stand(player.eye, 2), demoTxt.请看白球],
+    [() => player.standAround(-0.04), demoTxt.瞄准袋口],
+    [() => player.standAround(-0.05), demoTxt.开始拉杆],
+    [() => player.pull(5)(), demoTxt.开始拉杆],
+  ]
+  for (const [act, text] of steps) {
+    act()
+    h.tick(20)
+    expect(tip()).toBe(text)
+  }
+  const letGo = player.pull(380)
+  expect(tip()).toBe(demoTxt.松手击球)
+  letGo()
+  expect(strokeOf(player)).toEqual(near(-4.2828, 0.5382, 0))
+  h.until(() => ixo.uiGameUI.gameResult === 1)
+  const { balls, newRndVO } = ixo.gameLogic
+  expect([balls[8]?.dropped, newRndVO.legal, h.page.getCookie('QEVDEMO', 'ARDemo')]).toEqual([1, 1, 'DONE'])
+  h.tick(200)
+  tap(h, ixo.stOverXS.uiBox.btnHome)
+  h.until(() => ixo.deadOut)
+})

@@ -1,0 +1,29 @@
+import type { Placed } from '#host/scene/types.ts'
+import { lgc8Ball } from '../eightBall/lgc_8ball.ts'
+import type { Ixo } from '../ixo.ts'
+
+/** Where the ring lies to which a lesson has the cue ball carried. */
+export const CUE_SPOT = [45, 45] as const
+
+/** 8-ball on the tables of the tutorials. */
+export class lgcDemo extends lgc8Ball {
+  override readonly name = 'lgcDemo'
+  cueMark: Placed | null = null
+
+  /** The first table: the cue ball, the 8, and a ring on the cloth. */
+  override initDemo() {
+    const { ballSet, ballRadius, gameEnv } = this
+    ballSet.putBall(0, [50, 50, ballRadius], false)
+    ballSet.putBall(8, [40, 45, ballRadius])
+    this.cueMark = this.stage.addLargeObj(gameEnv.defBallMark, [...CUE_SPOT, 0.15], 0)
+    this.cueMark.setColor([1, 1, 1, 0.75])
+    return super.initDemo()
+  }
+}
+
+declare module '../ixo.ts' {
+  interface Ixo {
+    lgcDemo: lgcDemo
+  }
+}
+export default (ixo: Ixo) => ixo.addLogic('lgcDemo', new lgcDemo(ixo))

@@ -1,0 +1,95 @@
+import type { AppEnv } from '#pool/ui/app/app_env.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import { GameUI, type StartVO } from '../../game/screen.ts'
+import { roundButton } from '../aim/buttons.ts'
+import { Banner } from '../match/banner.ts'
+import { cameraLayout, infoLayout } from '../match/layout.ts'
+import { HintBox } from './hintBox.ts'
+
+/** What a tutorial starts with. `subGame`: the stage that it stands for. */
+export interface TutorialVO extends StartVO {
+  subGame?: (NonNullable<StartVO['subGame']> & { winGame(star2: 1, star3: 1): unknown }) | null
+}
+
+/** Base of the tutorials' screens: the table with a back button, rule messages and the lessons' overlay. */
+export abstract class TutorialScreen extends GameUI {
+  declare readonly startVO: TutorialVO
+  readonly #banner: Banner
+  #hints: HintBox | null = null
+
+  constructor(ixo: Ixo, appEnv: AppEnv, startVO: StartVO) {
+    super(ixo, appEnv, startVO)
+    const { uiBox } = this
+    ixo.gameUIBox = uiBox
+    ixo.camBox = uiBox.requireItem('CamBox')
+    ixo.camImg = uiBox.requireObj('CamImg')
+    this.#banner = new Banner(uiBox.requireItem('InfoFrm'), ixo.ixoForm)
+  }
+  protected _createUI() {
+    const css = this.ixo.cssLib
+    const pos = [css.scrW - 60, 90 + css.uiTopGap]
+    return this.newBox({
+      id: 'UIBox',
+      children: [
+        roundButton('BtnMenu', 'btn_back', () => this.showMenu(), { pos, display: 0 }),
+        cameraLayout('CamBox', 'CamImg', ['FW/2', 20 + css.uiTopGap], 'FW/2', 'FW/3'),
+        infoLayout(css),
+      ],
+    })
+  }
+  /** Built at its first use, so that it lies over the states' controls. */
+  get hints(): HintBox {
+    this.#hints ??= new HintBox(this.ixo)
+    return this.#hints
+  }
+
+  /** The learner has both seats. */
+  protected beginPlay() {
+    const { ixo, appEnv, page } = this
+    const photo = page.genPageURL('ixo/Pool/images/ai.png')
+    const profile = { userId: 'NewPlayer', userName: ixo.txtLib.新玩家, gender: 'M', photo }
+    const learner = appEnv.data.users.regUserInfo(profile)
+    ixo.data.gameUsers = [learner, learner]
+    appEnv.closePmt()
+    ixo.lgcDemo.initDemo()
+    ixo.gameEnv.gameRule = { aimAid: 2 }
+    this.roundStart()
+    this.startLesson()
+  }
+  protected abstract startLesson(): void
+
+  /** Credits the stage, and shows the result. */
+  protected finish(logFields: Record<string, number>) {
+    const { ixo, startVO } = this
+    this.appEnv.createUserFBLogVO('EndDemo', logFields)
+    startVO.subGame?.winGame(1, 1)
+    this.gameResult = 1
+    ixo.switchState(ixo.stOverXS, 0, { gameResult: 1, starVO: [1, 1], stageVO: startVO })
+  }
+  protected override endPlay() {
+    super.endPlay()
+    this.hideButtons()
+    this.#hints?.hideHintBox()
+  }
+
+  override showInfo(text: string) {
+    this.#banner.showInfo(text)
+  }
+  override showButtons() {
+    this.uiBox.requireItem('BtnMenu').setDisplay(1)
+  }
+  override hideButtons() {
+    this.uiBox.requireItem('BtnMenu').setDisplay(0)
+  }
+  /** Asks whether to skip the tutorial. */
+  showMenu() {
+    const { appEnv, ixo } = this
+    const { 翠柠台球: title, 是: btn1, 否: btn2 } = appEnv.cssLib.txt
+    const func = (choice: number) => choice === 1 && this.closeGame()
+    appEnv.showPmt(appEnv.dlgAsk, { title, info: ixo.txtLib.跳过教学Info, btn1, btn2, func, funcObj: this })
+  }
+  override goBack() {
+    if (this.gameResult === 1) this.closeGame()
+    else this.showMenu()
+  }
+}
