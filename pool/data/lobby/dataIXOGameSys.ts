@@ -1,24 +1,23 @@
 import type { Callback, Page } from '#host/types.ts'
 import type { lobby } from '#protocol/lobby.ts'
-import { CODE } from '#protocol/message.ts'
 import type { Invitation, OverGame, Session } from '#protocol/records.ts'
-import type { Answer, Refusal, Success } from '../../nt/messages.ts'
+import type { Answer, Success } from '../../nt/messages.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { dataObject } from '../dataObject.ts'
 import type { HubEvent } from '../hub/data_viewhub.ts'
-import { dataViewHub } from '../hub/data_viewhub.ts'
 import type { dataMain } from '../session/dataMain.ts'
 import { DAY } from '../time.ts'
 import { GameProgress } from './progress.ts'
+import { LobbyRequests } from './requests.ts'
 
 type LobbyReply = Success<(typeof lobby)['LoginIXO']>
 type GameInfo = Answer<(typeof lobby)['GetIXOGameInfo']>
 /** 1 while the player has not looked at it. */
 type Marked<T> = T & { isNew: 0 | 1 }
-type LiveGame = Marked<Session>
-type EndedGame = Marked<OverGame>
-type GameInvite = Marked<Invitation>
+export type LiveGame = Marked<Session>
+export type EndedGame = Marked<OverGame>
+export type GameInvite = Marked<Invitation>
 
 const newestFirst = <T extends { time: number }>(list: readonly T[]) =>
   list.toSorted((a, b) => b.time - a.time)
@@ -31,7 +30,7 @@ export interface LobbyTopics {
 }
 
 /** The player's state in the online games: chips and gems, running and finished games, and invitations. */
-export class dataIXOGameSys extends dataViewHub<LobbyTopics> {
+export class dataIXOGameSys extends LobbyRequests {
   readonly appEnv: AppEnv
   readonly page: Page
   readonly dataMain: dataMain
@@ -57,12 +56,8 @@ export class dataIXOGameSys extends dataViewHub<LobbyTopics> {
   newInviteNum = 0
   readonly #progress: GameProgress
 
-  constructor(
-    readonly data: AppData,
-    /** Code name of the game module. */
-    readonly ixoCodeName: 'Pool',
-  ) {
-    super()
+  constructor(data: AppData, ixoCodeName: 'Pool') {
+    super(data, ixoCodeName)
     this.appEnv = data.appEnv
     this.page = data.page
     this.dataMain = data.main
@@ -194,10 +189,6 @@ export class dataIXOGameSys extends dataViewHub<LobbyTopics> {
       reply => func.call(obj, reply ?? this.offlineReply),
       this,
     )
-  }
-  /** The refusal that callers get when no reply has come. */
-  get offlineReply(): Refusal {
-    return { code: CODE.serverError, info: this.appEnv.cssLib.txt.error.没有连接 }
   }
   /** Takes a finished game off the player's list. */
   NT_DeleteGameSsn(gameId: string) {

@@ -1,11 +1,12 @@
 import type { Item, ScrollBox, TextRun } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
+import type { ScoreReply } from '#pool/data/lobby/requests.ts'
 import { textIn } from '#pool/txt/language.ts'
 import type { Answered, PromptDialog } from '../../app/prompt/prompt.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import type { AskButton } from '../../css/buttons.ts'
 import { CLOSE_TICKS, Popup } from '../popup.ts'
-import { type ScoreReply, scoreRows } from './scores.ts'
+import { scoreRows } from './scores.ts'
 import { BUTTON_X, RANKS_W, stOverOffline, talkLayout } from './talkLayout.ts'
 
 /** 1, 0 and 2 for the three buttons, -1 for a tap beside them. */
@@ -86,7 +87,7 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
     this.uiBox.requireItem<ScrollBox>('BoxBage').clearItems()
     if (vo.gameResult) this.#showResult(vo)
     const { ixos } = this.appEnv.data
-    if (vo.showRank) ixos.Pool.NT_GetOfflineScore?.(vo.codeName, this.OnScores, this)
+    if (vo.showRank) ixos.Pool.NT_GetOfflineScore(vo.codeName, this.OnScores, this)
   }
   override leave(_next?: PromptDialog | null) {
     super.leave()

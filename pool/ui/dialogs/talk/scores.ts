@@ -1,25 +1,10 @@
 import type { ItemDesc } from '#host/hud/types.ts'
-import type { Callback } from '#host/types.ts'
+import type { ScoreReply } from '#pool/data/lobby/requests.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import type { ShownUser } from '../../css/boxes.ts'
 import { IXOUI, WHITE } from '../../css/style.ts'
 import type { Place } from '../../css/texts.ts'
-
-export interface ScoreReply {
-  game: string
-  scores: readonly { userId: string; score: number }[]
-}
-declare module '#pool/data/lobby/dataIXOGameSys.ts' {
-  interface dataIXOGameSys {
-    /** Best scores of a stage, where the lobby keeps them. */
-    NT_GetOfflineScore?<T extends object>(
-      stage: string,
-      func: Callback<T, [msg: string, reply: ScoreReply | null]>,
-      obj: T,
-    ): void
-  }
-}
 
 /** Rows that the list has at least. */
 const ROWS = 5

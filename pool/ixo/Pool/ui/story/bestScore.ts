@@ -20,9 +20,8 @@ export const stageBest = (appEnv: AppEnv, codeName: string) => read(appEnv, code
 export function keepStageScore(appEnv: AppEnv, game: string, score: number): BestScore {
   const hiScore = stageBest(appEnv, game)
   const best = Math.max(score, hiScore)
-  const { main } = appEnv.data
   if (score > hiScore) write(appEnv, game, score)
-  if (best > 0 && main.loginOK) main.ask('SetOfflineScore', { game, score: best }, 10, () => {}, appEnv)
+  if (best > 0) appEnv.data.ixos.Pool.NT_SetOfflineScore(game, best, 0)
   return { hiScore, getHiScore: score > hiScore ? 1 : 0 }
 }
 
