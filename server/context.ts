@@ -12,6 +12,8 @@ import { dayOf } from './time.ts'
 interface RoomControl {
   /** A link has left its match, or its player may not be in it any more. */
   leave(link: Link): void
+  /** Whether a player has been in the room of a live match. */
+  hasEntered(id: string, player: string): boolean
   /** Ends a match from outside. */
   end(id: string, winner: string): void
   /** Drops the cached room of a match that was changed before anybody entered it. */

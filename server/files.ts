@@ -10,7 +10,7 @@ export interface Files {
 }
 
 /** Names come from the server; what is asked for from outside fits this or does not exist. */
-const usable = /^[A-Za-z0-9_]+(\/[A-Za-z0-9_]+)*\.(jpg|wav)$/
+const usable = /^\w{1,64}(\/\w{1,64}){0,3}\.(jpg|wav)$/
 
 export class FolderFiles implements Files {
   readonly #folder: string

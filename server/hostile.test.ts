@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type AnyRecord, enter, loginUser, player, TestLink, type TestServer, testServer } from './fixture.ts'
+import { SlowHash } from './secrets.ts'
 
 let server: TestServer
 let lines: string[]
@@ -28,7 +29,7 @@ test('whatever arrives, the server answers or hangs up, and goes on for others',
     ['brackets without end', '['.repeat(500_000), 1007],
   ]
   for (const [name, message, status] of attacks) {
-    const link = await TestLink.open(server.addr('user'), 'user')
+    const { link } = await player(server, 'attacker')
     link.socket.send(message)
     expect([name, await link.until('its end', () => link.ended)]).toEqual([name, status])
   }
@@ -106,6 +107,30 @@ test('a flood is throttled, and one that does not end is disconnected', async ()
   flood(9000)
   expect(await eager.link.until('its end', () => eager.link.ended)).toBe(1008)
   expect((await calm.ask('GetPushOpts')).code).toBe(0)
+})
+
+test('large messages are refused before the login, and count as many after it', async () => {
+  const padded = (reqId: string, size: number) => ({ msg: 'GetPushOpts', reqId, padding: 'x'.repeat(size) })
+  const stranger = await TestLink.open(server.addr('user'), 'user')
+  stranger.send(0, padded('A', 20_000))
+  expect(await stranger.until('its end', () => stranger.ended)).toBe(1009)
+
+  const [{ link }, witness] = [await player(server, 'wordy'), await player(server, 'brief')]
+  const answered = () => link.frames.filter(([kind, id]) => kind === 1 && id === 'B').length
+  for (let i = 0; i < 4; i++) link.send(0, padded('B', 500_000))
+  await link.until('the burst', () => answered() >= 2)
+  await witness.ask('GetPushOpts')
+  expect(answered()).toBe(2)
+  server.clock.now += 20_000
+  await link.until('the rest', () => answered() === 4)
+})
+
+test('one address cannot fill the queue of password hashes', async () => {
+  const hashes = new SlowHash()
+  const greedy = Array.from({ length: 50 }, () => hashes.of('guess', '00', '10.0.0.1'))
+  const outcomes = Promise.allSettled(greedy)
+  expect(await hashes.of('password', '00', '10.0.0.2')).toMatch(/^[0-9a-f]{64}$/)
+  expect((await outcomes).filter(({ status }) => status === 'fulfilled')).toHaveLength(6)
 })
 
 test('no secret reaches the log', async () => {
@@ -187,6 +212,10 @@ test('what was answered is still there after the process was killed', async () =
   expect((await other.ask('GetFeed', { num: 9 })).feeds).toHaveLength(1)
   const { time } = await other.ask('GetBdyList')
   expect(await other.ask('GetBdyOp', { time })).toMatchObject({ ops: [] })
+  // Longer than the file system allows.
+  expect((await fetch(`http://${second.server.addr('web')}/images/avt/${'x'.repeat(300)}.jpg`)).status).toBe(
+    404,
+  )
   expect(readFileSync(join(data, 'server.log'), 'utf8')).not.toContain(a.token)
   second.child.kill('SIGKILL')
   rmSync(data, { recursive: true })

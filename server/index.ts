@@ -71,12 +71,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
   const search = new Search(context)
   const requests = requestServices(context, mailbox, rooms, search)
   const links = new Set<Link>()
-  const sockets = new WebSocketServer({
-    noServer: true,
-    clientTracking: false,
-    maxPayload: MAX_TEXT_FRAME,
-    perMessageDeflate: { threshold: 4096, serverNoContextTakeover: true, clientNoContextTakeover: true },
-  })
+  // No compression: it would wait in the thread pool behind pictures and password hashes.
+  const sockets = new WebSocketServer({ noServer: true, clientTracking: false, maxPayload: MAX_TEXT_FRAME })
 
   function open(socket: WebSocket, request: IncomingMessage, role: Role, byPath: boolean) {
     const languages = String(request.headers['accept-language'] ?? '')

@@ -9,6 +9,10 @@ const BURST = 2000
 const MAX_QUEUED = 5000
 /** Characters of a reply that count as one more message: what is large takes long to make. */
 const CHARS_PER_TOKEN = 20_000
+/** The same for text that comes in and has to be parsed, after and before the login. */
+const PARSED_PER_TOKEN = { player: 500, anonymous: 40 }
+/** No request that is allowed without a login is longer. */
+const MAX_ANONYMOUS_SIZE = 16 * 1024
 /** With so many characters and bytes waiting, no more are read until there is room. */
 const MAX_QUEUED_SIZE = 2 << 20
 /** Bytes of replies that a client does not fetch. */
@@ -121,6 +125,9 @@ export class Link {
       const message = this.#queue.shift()!
       this.#queuedSize -= message.length
       if (this.socket.isPaused && this.#queuedSize <= MAX_QUEUED_SIZE) this.socket.resume()
+      if (!this.player && message.length > MAX_ANONYMOUS_SIZE) return this.close(1009)
+      if (typeof message === 'string')
+        this.#tokens -= Math.floor(message.length / PARSED_PER_TOKEN[this.player ? 'player' : 'anonymous'])
       let done: void | Promise<void>
       try {
         const fields = decodeFrame(message)

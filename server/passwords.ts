@@ -30,14 +30,19 @@ export class Passwords {
   }
 
   /** The stored form of a password. */
-  async hash(pswdMD5: string): Promise<Pick<User, 'tag' | 'tagTime' | 'salt' | 'hash'>> {
+  async hash(pswdMD5: string, ip: string): Promise<Pick<User, 'tag' | 'tagTime' | 'salt' | 'hash'>> {
     const [tag, tagTime, salt] = [randomTag(), Math.floor(this.context.now()), randomTag()]
-    return { tag, tagTime, salt, hash: await this.context.slowHash.of(md5(tag + tagTime + pswdMD5), salt) }
+    return {
+      tag,
+      tagTime,
+      salt,
+      hash: await this.context.slowHash.of(md5(tag + tagTime + pswdMD5), salt, ip),
+    }
   }
 
-  async verify(user: Readonly<User>, answer: string): Promise<boolean> {
+  async verify(user: Readonly<User>, answer: string, ip: string): Promise<boolean> {
     if (!user.hash) return false
-    return constantTimeEqual(await this.context.slowHash.of(answer, user.salt), user.hash)
+    return constantTimeEqual(await this.context.slowHash.of(answer, user.salt, ip), user.hash)
   }
 
   /** Refuses with `code` when the check fails; after too many failures it refuses without checking. */

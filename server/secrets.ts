@@ -25,13 +25,28 @@ export function constantTimeEqual(a: string, b: string): boolean {
  */
 const MAX_CONCURRENT = 3
 const MAX_QUEUED = 40
+/** Running or waiting, so that one address cannot fill the queue. */
+const MAX_PER_ADDRESS = 6
 
 export class SlowHash {
   #running = 0
   readonly #waiting: (() => void)[] = []
+  readonly #pending = new Map<string, number>()
 
-  /** Hash of a secret, as hex. */
-  async of(secret: string, salt: string): Promise<string> {
+  /** Hash of a secret, as hex. `ip` is the address of who asks for it. */
+  async of(secret: string, salt: string, ip: string): Promise<string> {
+    if ((this.#pending.get(ip) ?? 0) >= MAX_PER_ADDRESS) rateLimited()
+    this.#count(ip, 1)
+    return this.#hash(secret, salt).finally(() => this.#count(ip, -1))
+  }
+
+  #count(ip: string, change: number) {
+    const count = (this.#pending.get(ip) ?? 0) + change
+    if (count > 0) this.#pending.set(ip, count)
+    else this.#pending.delete(ip)
+  }
+
+  async #hash(secret: string, salt: string): Promise<string> {
     if (this.#running >= MAX_CONCURRENT) {
       if (this.#waiting.length >= MAX_QUEUED) rateLimited()
       await new Promise<void>(free => this.#waiting.push(free))

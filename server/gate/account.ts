@@ -31,8 +31,8 @@ export function accountSecurity(
   }
 
   /** The new password holds at once; whoever is still in with the old one is out 2 s later. */
-  async function setPassword(user: Readonly<User>, pswdMD5: string) {
-    const hashed = await passwords.hash(pswdMD5)
+  async function setPassword(user: Readonly<User>, pswdMD5: string, ip: string) {
+    const hashed = await passwords.hash(pswdMD5, ip)
     context.transaction(() => users.change(user.id, { ...hashed, guest: 0, token: null }))
     const links = context.linksOf(user.id)
     setTimeout(() => {
@@ -44,8 +44,13 @@ export function accountSecurity(
     async ResetPSWD({ userId, token, oldPswdMD5, pswdMD5 }, link) {
       const user = authenticated(userId, token)
       const old = md5(user.tag + user.tagTime + oldPswdMD5)
-      await passwords.requireValid(user, link.ip, -6, () => oldPswdMD5 !== '' && passwords.verify(user, old))
-      await setPassword(user, pswdMD5)
+      await passwords.requireValid(
+        user,
+        link.ip,
+        -6,
+        () => oldPswdMD5 !== '' && passwords.verify(user, old, link.ip),
+      )
+      await setPassword(user, pswdMD5, link.ip)
     },
 
     SendSMSCode({ phoneId }) {
@@ -56,13 +61,13 @@ export function accountSecurity(
       return { userId: user.id }
     },
 
-    async FindPSWD({ userId, codeMD5, pswdMD5 }) {
+    async FindPSWD({ userId, codeMD5, pswdMD5 }, link) {
       const user = known(userId)
       if (!user.phone) refuse(-3)
       const result = codes.check('password', user.phone, code => constantTimeEqual(md5(code), codeMD5))
       if (result === 'wrong') refuse(-4)
       if (result !== 'right') refuse(-5)
-      await setPassword(user, pswdMD5)
+      await setPassword(user, pswdMD5, link.ip)
     },
 
     SendBindPhoneSMSCode({ userId, token, phoneId }) {

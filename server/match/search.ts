@@ -25,6 +25,8 @@ const SUPPORTS_A_DAY = 3
 const POLL_TIMEOUT = 10_000
 /** In AR the search waits longer for somebody near by. */
 const AR_BOT_POLL = 14
+/** Clients poll after a second, then every two; ms. */
+const timeOfPoll = (count: number) => 1000 + 2000 * count
 
 interface QueueEntry {
   player: string
@@ -68,7 +70,8 @@ export class Search {
     const { matches } = context.store
     const match = matches.get(found.id)
     const other = found.users.find(user => user !== player)!
-    if (!match || match.endTime > 0) return
+    // Who has been in the room knows of his match, however he found it.
+    if (!match || match.endTime > 0 || context.rooms.hasEntered(match.id, player)) return
     // A client that is in the room already would not know that it has to play a bot.
     const isInside = context.linksOf(other).some(link => link.gameId === match.id)
     if (isInside || match.round > 0) return context.rooms.end(match.id, DRAW)
@@ -153,7 +156,9 @@ export class Search {
     }
     const opponent = [...this.#seekers.values()].find(other => this.#canPair(seeker, other))
     if (opponent) return this.#take(link, this.#pair(seeker, opponent))
-    if (count < (seeker.isAR ? AR_BOT_POLL : this.context.settings.botPoll)) return undefined
+    const botPoll = seeker.isAR ? AR_BOT_POLL : this.context.settings.botPoll
+    // The count is the client's word, so the time must have passed here too.
+    if (count < botPoll || this.context.now() - seeker.since < timeOfPoll(botPoll)) return undefined
     return this.#take(link, this.#make(seeker, [seeker.player, this.#bot()], 1))
   }
 

@@ -47,10 +47,30 @@ export function isPlausibleRound(moves: Move[]): boolean {
 /** Balls that are put back on the table: cue ball, 8 and 9, and the colours of snooker. */
 const returns = (ball: number) => ball === 0 || ball === 8 || ball === 9 || ball >= 16
 
-/** No other potted ball comes back. Round 0 has only a seed to begin with. */
-export function isPlausibleTable(before: Table | undefined, after: Table): boolean {
-  return !before || [...after.balls].every(ball => before.balls.has(ball) || returns(ball))
+/** Object balls of a full rack, by the kind of game. */
+const RACKS: Readonly<Record<string, number>> = { '8Ball': 15, '9Ball': 9, Snk: 21 }
+const MAX_POTTED = 8
+/** No stroke is aimed, played and at rest sooner, ms. */
+const SHORTEST_STROKE = 300
+
+const hasStroke = (moves: Move[]) => moves.some(move => move.op === 'shootCue')
+
+/** Balls leave the table only by a stroke, and no others come back. Round 0 has only a seed, and so a full rack. */
+export function isPlausibleTable(match: Match, before: Table | undefined, after: Table, moves: Move[]) {
+  const rack = Array.from({ length: RACKS[match.rule.mode] ?? 0 }, (_, i) => i + 1)
+  const lying = before?.balls ?? new Set(rack)
+  const potted = [...lying].filter(ball => ball !== 0 && !after.balls.has(ball))
+  if (potted.length > (hasStroke(moves) ? MAX_POTTED : 0)) return false
+  return !before || [...after.balls].every(ball => lying.has(ball) || returns(ball))
 }
+
+/** A game that goes on has its cue ball on the table or in hand. */
+export const hasCueBall = (state: JsonRecord, { balls }: Table) =>
+  balls.has(0) || !!state.placeCue || !!state.pickUpCue
+
+/** `elapsed` counts from the end of the round before; it is negative when the clock was set back. */
+export const isPlausibleDuration = (moves: Move[], elapsed: number) =>
+  !hasStroke(moves) || elapsed < 0 || elapsed >= SHORTEST_STROKE
 
 /** Whether the game can be over like this. */
 export function isPlausibleEnd(match: Match, state: JsonRecord, { balls }: Table, winner: string): boolean {

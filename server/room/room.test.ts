@@ -149,11 +149,16 @@ test('a live match runs move by move to its end', async () => {
   expect((await watcher.ask('IXOGameForceEnd', { reason: 'SURRENDER' })).code).toBe(-5)
 
   // Results that cannot be.
+  const early = end(1, a.id, table(3))
   await first.ask('IXOGameMove', { round: 1, moveId: 0, move: stroke, gem: 0 })
+  expect((await first.ask('IXOGameEndRound', early)).code).toBe(-6)
+  server.clock.now += SECOND
   const won = { gameEnd: 1, winner: a.id }
   for (const wrong of [
     end(1, a.id, table()),
     end(1, a.id, table(3, 5), won),
+    end(1, a.id, table(0, 3)),
+    end(1, a.id, table(1, 2, 3, 4, 5, 6, 7, 8, 9, 10), won),
     end(1, '1001', table(3)),
     end(1, a.id, table(3, 8), { gameEnd: 1, winner: '1001' }),
     end(1, a.id, { balls: [{ idx: 0, pos: [1e9, 0, 0] }] }),
@@ -253,6 +258,8 @@ test('where nobody is found a bot steps in, played by the client of the player',
   expect(await search.start('Pool-8Ball-3', 2000)).toBe(-3)
   expect((await search.poll(0)).code).toBe(-5)
   expect(await search.start()).toBe(0)
+  expect((await search.poll(4)).code).toBe(1)
+  server.clock.now += 9 * SECOND
   expect((await search.poll(3)).code).toBe(1)
   const { game } = await search.poll(4)
   expect(game).toMatchObject({ bot: 1, users: [a.id, expect.stringMatching(/^10\d\d$/)] })
@@ -266,6 +273,7 @@ test('where nobody is found a bot steps in, played by the client of the player',
   const botStroke = { op: 'shootCue', time: 900, speed: [1, 0, 0], trq: [0, 0, 0] }
   expect((await room.ask('IXOGameMoveBOT', { round: 1, moveId: 0, move: botStroke, gem: 0 })).code).toBe(0)
   expect(await room.push('GameMove')).toMatchObject({ round: 1, moveId: 0, moveVO: botStroke })
+  server.clock.now += SECOND
   expect((await room.ask('IXOGameEndRoundBOT', end(1, a.id, table(1)))).code).toBe(0)
   expect((await room.ask('IXOGameRoundACK', { round: 1 })).code).toBe(0)
   expect((await room.ask('IXOGameForceEnd', { reason: 'KICKTIMEOUT' })).code).toBe(-1)
@@ -290,6 +298,29 @@ test('who leaves the search before he hears of his match loses nothing', async (
   })
 })
 
+test('who has entered his match cannot call it off by leaving the search', async () => {
+  const [a, b] = [await player(server, 'sly'), await player(server, 'honest')]
+  const [x, y] = [await seeker(a), await seeker(b)]
+  await x.start()
+  await y.start()
+  const { gameId } = (await y.poll(0)).game
+  await enterRoom(a, gameId)
+  await enterRoom(b, gameId)
+  await x.link.ask('CancelSeek')
+  expect(await b.ask('GetIXOGameInfo', { ixo: 'Pool', gameId })).toMatchObject({ endTime: 0, bot: 0 })
+  expect(await wealth(a)).toMatchObject({ chip: 900 })
+})
+
+test.each([
+  ['an empty table', stroke, { balls: [] }],
+  ['a pot without a stroke', { op: 'giveUpTurn', type: 'key', time: 900 }, table(8)],
+])('%s does not win at the break', async (name, move, state) => {
+  const { players, rooms } = await liveMatch(name)
+  await rooms[0].ask('IXOGameMove', { round: 0, moveId: 0, move, gem: 0 })
+  const win = end(0, players[0].id, state, { gameEnd: 1, winner: players[0].id })
+  expect((await rooms[0].ask('IXOGameEndRound', win)).code).toBe(-6)
+})
+
 test('friends play turn by turn, each when he has time', async () => {
   const [a, b] = [await player(server, 'turn a'), await player(server, 'turn b')]
   await a.ask('InviteIXO', {
@@ -304,6 +335,7 @@ test('friends play turn by turn, each when he has time', async () => {
   const moves = [master, master, master, stroke]
   expect((await room.ask('IXOGameEndRound', end(0, b.id, table(1), { moves }))).code).toBe(0)
   expect(await wealth(b)).toMatchObject({ gem: 10 })
+  server.clock.now += SECOND
   expect((await room.ask('IXOGameEndRound', end(1, a.id, table(1), { moves: [stroke] }))).code).toBe(0)
   expect(await a.push('IXOPool', 'UpdateSsn')).toMatchObject({ ssn: { gameId, round: 1, curUser: b.id } })
   const lines = async (who: TestPlayer) =>

@@ -13,6 +13,8 @@ import { SECOND } from '../time.ts'
 import { awardGame } from './medals.ts'
 import { notifyEnd, notifyRound } from './notices.ts'
 import {
+  hasCueBall,
+  isPlausibleDuration,
   isPlausibleEnd,
   isPlausibleMove,
   isPlausibleRound,
@@ -44,12 +46,15 @@ export interface RoundEnd {
 /** One match while anybody is in it or waits for it. Of a live one the open round's moves stand here alone. */
 export class Room {
   readonly links = new Set<Link>()
+  /** Everybody who has entered. */
+  readonly visitors = new Set<string>()
   /** Moves of the open round by their ids, and how many of them have been passed on. */
   #moves: (Move | undefined)[] = []
   #relayed = 0
   #gapSince = 0
   /** Whose round the last one was. */
   #shooter = ''
+  #lastRoundEnd = -Infinity
   /** Who is waited for, and since when. */
   #waitsFor = ''
   #waitsSince = 0
@@ -104,6 +109,7 @@ export class Room {
       this.context.afterCommit(() => other.close())
     }
     this.links.add(link)
+    this.visitors.add(player)
     if (!wasHere && this.match.users.includes(player))
       this.broadcast({ msg: 'UserOnline', userId: player }, link)
     this.#acted(player)
@@ -198,6 +204,9 @@ export class Room {
     context.store.matches.endRound(match.id, end.round, kept, isSettled ? 1 : 0)
     context.store.matches.addRound(match.id, end.round + 1, end.nextUser, JSON.stringify(end.nextState))
     this.#shooter = match.curUser
+    context.afterCommit(() => {
+      this.#lastRoundEnd = context.now()
+    })
     this.match = {
       ...this.match,
       round: end.round + 1,
@@ -248,7 +257,9 @@ export class Room {
         ? isPlausibleStroke({ before, after: end.nextState }, { ...end, score: end.score ?? 0 }, () =>
             hadSecondChance(context, match),
           )
-        : isPlausibleTable(readTable(before), after) &&
+        : isPlausibleTable(match, readTable(before), after, moves) &&
+          (!!end.gameEnd || hasCueBall(end.nextState, after)) &&
+          isPlausibleDuration(moves, context.now() - this.#lastRoundEnd) &&
           (!end.gameEnd || isPlausibleEnd(match, end.nextState, after, end.winner)))
     if (!isValid) refuse(-6, 'implausible')
   }

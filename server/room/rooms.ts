@@ -24,6 +24,10 @@ export class Rooms {
     this.open(id)?.close(winner)
   }
 
+  hasEntered(id: string, player: string) {
+    return this.#rooms.get(id)?.visitors.has(player) ?? false
+  }
+
   unload(id: string) {
     this.#rooms.delete(id)
   }

@@ -2,13 +2,15 @@ import sharp from 'sharp'
 
 type Kind = 'avt' | 'wal' | 'cht' | 'nte'
 export const MAX_PICTURE_BYTES = 15_000_000
+/** Of a stored picture and of its copies, pixels. */
+const MAX_SIDE = 2048
 
 const square = (side: number) => ({ width: side, height: side, fit: 'cover' }) as const
-/** A length for the shorter side; the longer one follows, both rounded down. */
+/** A length for the shorter side; the longer one follows up to `MAX_SIDE`, both rounded down. */
 const shorter =
   (length: number, share = 1) =>
   ({ width, height }: { width: number; height: number }) => {
-    const scale = length / Math.min(width, height)
+    const scale = Math.min(length / Math.min(width, height), MAX_SIDE / Math.max(width, height))
     const side = (pixels: number) => Math.max(1, Math.floor(Math.floor(pixels * scale + 1e-9) * share))
     return { width: side(width), height: side(height), fit: 'fill' } as const
   }
@@ -44,7 +46,7 @@ export async function storedPictures(
     const { data, info } = await sharp(bytes, { limitInputPixels: 50_000_000, failOn: 'error' })
       .rotate()
       .flatten({ background: 'white' })
-      .resize({ width: 2048, height: 2048, fit: 'inside', withoutEnlargement: true })
+      .resize({ width: MAX_SIDE, height: MAX_SIDE, fit: 'inside', withoutEnlargement: true })
       .toColourspace('srgb')
       .removeAlpha()
       .raw()

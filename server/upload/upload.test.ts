@@ -75,6 +75,22 @@ test('a picture is stored upright, without its metadata, in the sizes of its kin
   expect((await other.ask('FindUser', { targetId: owner.id })).photo).toBe(head)
 })
 
+test('copies of a thin picture are no longer than the largest picture', async () => {
+  const thin = await sharp({ create: { width: 21, height: 2048, channels: 3, background: 'red' } })
+    .png()
+    .toBuffer()
+  const name = await upload(await open('picture'), 'a', 'nte', thin)
+  const copy = await (await web(`/images/${name}_640.jpg`)).arrayBuffer()
+  expect(await sharp(copy).metadata()).toMatchObject({ width: 21, height: 2048 })
+})
+
+test('only the last block of an upload may be short', async () => {
+  const link = await open('clip')
+  link.send('File', 'wav', 'a.wav', 'a', 0)
+  for (let i = 0; i < 2; i++) link.send('Block', 'a', 1, new Uint8Array(1))
+  expect(await link.until('its end', () => link.ended)).toBe(1008)
+})
+
 test('a clip keeps its samples and nothing else', async () => {
   const samples = Buffer.from(Array.from({ length: 100_000 }, (_, i) => i % 256))
   const plain = Buffer.from(clip(1, 16_000, samples))

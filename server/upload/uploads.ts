@@ -1,5 +1,5 @@
 import type { Field } from '#protocol/frame.ts'
-import { type UploadAnswer, type UploadFrame, uploadFrame } from '#protocol/upload.ts'
+import { BLOCK_BYTES, type UploadAnswer, type UploadFrame, uploadFrame } from '#protocol/upload.ts'
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
 import { log } from '../requests.ts'
@@ -86,6 +86,8 @@ export function takeUploads(context: ServerContext, link: Link): (fields: Field[
     if (!upload || frame.id !== upload.id) return refuse(frame.name)
     switch (frame.name) {
       case 'Block': {
+        // Only the last block may be short: each one keeps its whole message in memory.
+        if (upload.size !== upload.blocks.length * BLOCK_BYTES) return refuse('Block')
         upload.size += frame.bytes.length
         const most = upload.kind === 'wav' ? MAX_CLIP_BYTES : MAX_PICTURE_BYTES
         if (frame.count !== frame.bytes.length || upload.size > most || upload.name) return refuse('Block')

@@ -101,7 +101,7 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
         user,
         link.ip,
         -2,
-        () => tagTime === user.tagTime && passwords.verify(user, pswdMD5),
+        () => tagTime === user.tagTime && passwords.verify(user, pswdMD5, link.ip),
       )
       return { userId: user.id }
     },
@@ -110,9 +110,9 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
       const user = self(player)
       if (user.hash) {
         const answer = md5(user.tag + user.tagTime + pswdMD5)
-        return passwords.requireValid(user, ip, -6, () => passwords.verify(user, answer))
+        return passwords.requireValid(user, ip, -6, () => passwords.verify(user, answer, ip))
       }
-      const hashed = await passwords.hash(pswdMD5)
+      const hashed = await passwords.hash(pswdMD5, ip)
       context.transaction(() => {
         const invitedBy = inviteCode !== player && users.get(inviteCode)?.bot === 0 ? inviteCode : null
         setInfo(player, { ...hashed, guest: 0, name: userName, gender, birthday, invitedBy })

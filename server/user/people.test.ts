@@ -119,6 +119,13 @@ test('players near by are found in order, by roughly where they are', async () =
   expect((await find('M', 1, 1)).map((entry: { userId: string }) => entry.userId)).toEqual(ids('far'))
   expect(await find('F', 1, 1)).toEqual([])
 
+  // Of two who are shown at one place, the order does not tell who is nearer.
+  await found.get('middle')?.ask('ResetGeoPos', { geopos: [31.26, 121.46] })
+  await found.get('near')?.ask('ResetGeoPos', { geopos: [31.24, 121.46] })
+  const seenFrom = async (lat: number) =>
+    (await me.ask('FindNearPlayer', { geoPos: [lat, 121.46], gender: 'A', page: 0, count: 2 })).list
+  expect(await seenFrom(31.26)).toEqual(await seenFrom(31.24))
+
   server.clock.now += 31 * DAY
   const later = await player(server, 'geo me')
   expect(

@@ -13,16 +13,21 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
   const find = (id: string): Readonly<User> => users.get(id) ?? refuse(-5, 'noUser')
   const eitherBlocks = (a: string, b: string) => relations.blocks(a, b) || relations.blocks(b, a)
 
-  /** Players around a point, the nearest first: the search widens until there are enough. */
+  /**
+   * Players around a point, the nearest first: the search widens until there are enough. Only rounded positions count,
+   * since the order of exact ones would give a player's place away.
+   */
   function nearest(asker: string, from: Position, gender: 'A' | 'M' | 'F', count: number) {
     const since = context.now() - 30 * DAY
     for (const reach of [1, 5, 25, 180]) {
       const found = users
-        .near(from[0], reach, since)
+        .near(from[0], reach + 0.05, since)
         .filter(({ id, gender: g }) => id !== asker && (gender === 'A' || (gender === 'F') === (g === 'F')))
-        .map(({ id, lat, lon }) => ({ id, place: [lat, lon] as Position, degrees: arc(from, [lat, lon]) }))
+        .map(({ id, lat, lon }) => ({ id, place: coarsePosition([lat, lon]) }))
+        .map(({ id, place }) => ({ id, place, degrees: arc(from, place) }))
         .filter(({ id, degrees }) => degrees <= reach && !eitherBlocks(asker, id))
-      if (found.length >= count || reach === 180) return found.sort((a, b) => a.degrees - b.degrees)
+      if (found.length >= count || reach === 180)
+        return found.sort((a, b) => a.degrees - b.degrees || a.id.localeCompare(b.id))
     }
     return []
   }
@@ -77,7 +82,7 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
       if (!from) refuse(-1)
       const last = (page + 1) * count
       const found = nearest(player, from, gender, last).slice(page * count, last)
-      return { list: found.map(({ id, place }) => ({ userId: id, distance: coarsePosition(place) })) }
+      return { list: found.map(({ id, place }) => ({ userId: id, distance: place })) }
     },
   }
 }

@@ -117,7 +117,10 @@ describe('a live match', () => {
     await games.playShot(380)
     await games.until(() => ben.match.curRound === 1)
     expect(ben.h.log.traps.splice(0)).toHaveLength(1)
-    expect(ben.ixo.gameLogic.getRoundState().balls).toEqual(ada.ixo.gameLogic.getRoundState().balls)
+    // The server draws the rack. After a scratch the cue ball is in Ben's hand, and no longer where it fell.
+    const { balls, placeCue } = ada.ixo.gameLogic.getRoundState()
+    const lying = (all: typeof balls) => all.filter(({ idx }) => idx > 0 || !placeCue)
+    expect(lying(ben.ixo.gameLogic.getRoundState().balls)).toEqual(lying(balls))
   })
 })
 

@@ -1,0 +1,131 @@
+/** How many live matches one server process holds: more are added until moves reach their watchers late. */
+import { fork } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as sleep } from 'node:timers/promises'
+import type { WebSocket } from 'ws'
+import { encodeFrame } from '#protocol/frame.ts'
+import { clientInfo, enter, TestLink } from './fixture.ts'
+import type { GameServer, Role } from './index.ts'
+
+const STEP = 500
+const MOST = 4000
+/** Between two moves of a match, ms. */
+const INTERVAL = 250
+/** Matches take turns in so many groups, which spreads their moves over the interval. */
+const GROUPS = 50
+/** 99 of 100 moves must arrive within this, ms. */
+const LATENCY = 50
+const MEASURED_MS = 3000
+
+interface LiveMatch {
+  shooter: WebSocket
+  watcher: WebSocket
+  moveId: number
+}
+
+async function startProcess(data: string): Promise<GameServer> {
+  const env = {
+    ...process.env,
+    GAME_DATA: data,
+    GAME_ONEPORT: '1',
+    GAME_PORTS: 'web=0',
+    GAME_GUESTSPERHOUR: String(2 * MOST),
+  }
+  const child = fork(join(import.meta.dirname, 'main.ts'), {
+    env,
+    execArgv: ['--import', 'tsx'],
+    silent: true,
+  })
+  const [greeting] = await once(child.stdout ?? child, 'data')
+  const port = /localhost:(\d+)/.exec(String(greeting))?.[1]
+  return {
+    addr: (role: Role) => `localhost:${port}/${role}`,
+    mailbox: [],
+    async close() {
+      child.kill('SIGKILL')
+      await once(child, 'exit')
+    },
+  }
+}
+
+/** Two new guests find each other and enter their room. */
+async function newMatch(server: GameServer, n: number): Promise<LiveMatch> {
+  const room = { chip: 100, room: 'Pool-8Ball-1', isAR: 0 }
+  const seekers = await Promise.all(
+    ['a', 'b'].map(async name => {
+      const { userId, token } = await enter(server, { guest: name + n })
+      const search = await TestLink.open(server.addr('match'), 'match')
+      await search.ask('Login', { userId, token })
+      await search.ask('StartSeek', room)
+      return { userId, token, search }
+    }),
+  )
+  const seats: WebSocket[] = []
+  for (const { userId, token, search } of seekers) {
+    const { game } = await search.ask('SeekGame', { ...room, maxDis: -1, count: 0 })
+    search.close()
+    const link = await TestLink.open(server.addr('room'), 'room')
+    await link.ask('LoginIXOGame', { userId, token, ixo: 'Pool', gameId: game.gameId, clientInfo })
+    seats[game.users.indexOf(userId)] = link.socket.removeAllListeners('message')
+  }
+  return { shooter: seats[0], watcher: seats[1], moveId: 0 }
+}
+
+/** Every match aims for a while. Gives the time within which 99 of 100 moves arrived, ms. */
+async function measure(matches: readonly LiveMatch[]): Promise<number> {
+  const latencies: number[] = []
+  // A move carries the time at which it was due, so a client that falls behind hides nothing.
+  const onMove = (data: Buffer) => {
+    const due = /"angZ":([\d.]+)/.exec(data.toString())?.[1]
+    if (due) latencies.push(performance.now() - Number(due))
+  }
+  for (const { watcher } of matches) watcher.on('message', onMove)
+  let sent = 0
+  const began = performance.now()
+  for (let turn = 0; turn < (MEASURED_MS / INTERVAL) * GROUPS; turn++) {
+    const due = began + (turn * INTERVAL) / GROUPS
+    await sleep(Math.max(0, due - performance.now()))
+    const move = {
+      op: 'cueAim',
+      type: 'fx',
+      time: turn,
+      angZ: due,
+      angY: 0.3,
+      dist: 12,
+      cuePos: [42, 50, 0.55],
+    }
+    for (let i = turn % GROUPS; i < matches.length; i += GROUPS, sent++) {
+      const moveId = matches[i].moveId++
+      const request = { msg: 'IXOGameMove', reqId: `M${moveId}`, round: 0, moveId, move, gem: 0 }
+      matches[i].shooter.send(encodeFrame([0, request]))
+    }
+  }
+  await sleep(2 * LATENCY)
+  for (const { watcher } of matches) watcher.off('message', onMove)
+  return latencies.sort((a, b) => a - b)[Math.floor(sent * 0.99)] ?? Infinity
+}
+
+async function liveMatches() {
+  const data = mkdtempSync(join(tmpdir(), 'matches-'))
+  const server = await startProcess(data)
+  const matches: LiveMatch[] = []
+  let held = 0
+  try {
+    while (held === matches.length && held < MOST) {
+      while (matches.length < held + STEP) matches.push(await newMatch(server, matches.length))
+      // Whatever else runs on the machine can only delay moves: the better of two runs counts.
+      if ((await measure(matches)) <= LATENCY || (await measure(matches)) <= LATENCY) held = matches.length
+    }
+  } finally {
+    await server.close()
+    rmSync(data, { recursive: true })
+  }
+  return [
+    { name: 'server-matches', value: held, unit: `live matches, tried in steps of ${STEP} up to ${MOST}` },
+  ]
+}
+
+export const benches = [liveMatches]
