@@ -22,3 +22,15 @@ export function hostUser(page: Page, host: Host) {
   const photo = page.genPageURL(`ixo/Pool/images/Story/${userId}_64.png`)
   return { userId, userName: page.cssLib.txt.uiMu[name], photo }
 }
+
+/** What a character says at the end of a stage for one player. */
+export const endTalks = (t: Say) => ({
+  userWin: [t('技术不错哦，继续加油！', 'Well done! Keep it up!', '技術不錯哦，繼續加油！')],
+  aiWin: [
+    t(
+      '技术还需要提高哦，继续加油！',
+      'You need practice more to become a master.',
+      '技術還需要提高哦，繼續加油！',
+    ),
+  ],
+})

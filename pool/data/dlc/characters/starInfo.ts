@@ -1,5 +1,32 @@
 import type { TextRun } from '#host/hud/types.ts'
+import type { RuleLogic } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { Say } from '#pool/txt/language.ts'
+
+export interface StarCondition<Rules = unknown> {
+  text: string
+  /** `time`: the stage's clock, ms. */
+  isMet(logic: Rules, time: number): boolean
+}
+
+export const scoreStar = (t: Say, least: number): StarCondition<{ curScore: number }> => ({
+  text: t(`玩家得分不少于${least}分。`, `Get a ${least} or even higher score.`, `玩家得分不少於${least}分。`),
+  isMet: logic => logic.curScore >= least,
+})
+/** The last second counts whole, as the clock shows it. */
+export const timeStar = (t: Say, seconds: number): StarCondition => ({
+  text: t(
+    `总计用时不超过${seconds}秒。`,
+    `Finish the game in ${seconds} seconds.`,
+    `總計用時不超過${seconds}秒。`,
+  ),
+  isMet: (_, time) => time < (seconds + 1) * 1000,
+})
+
+/** Balls that the player pots in consecutive shots. */
+export const runStar = (t: Say, balls: number): StarCondition<RuleLogic> => ({
+  text: t(`玩家连续进球${balls}个。`, `Gain a "${balls}xCombo".`, `玩家連續進球${balls}個。`),
+  isMet: logic => logic.playerBages[0].maxCombo >= balls,
+})
 
 const grey = (level: number) => [level, level, level, 1]
 

@@ -1,17 +1,13 @@
 import type { Page } from '#host/types.ts'
 import { type BallMap, Code } from '#pool/ixo/Pool/game/puzzles/pieces.ts'
 import type { BallSet, PuzzleRule } from '#pool/ixo/Pool/game/puzzles/puzzleStage.ts'
+import type { MiniGameRules } from '#pool/ixo/Pool/game/story/miniGameStage.ts'
 import type { Say } from '#pool/txt/language.ts'
 import type { StageInfo } from '../../story/defs.ts'
 import { codes } from '../campaign/campaign.ts'
 import { type Host, sayOf } from '../characters/cast.ts'
-import {
-  MiniStage,
-  type MiniStagePlan,
-  type StarCondition,
-  scoreStar,
-  timeStar,
-} from '../miniGames/miniStage.ts'
+import { type StarCondition, scoreStar, timeStar } from '../characters/starInfo.ts'
+import { MiniStage, type MiniStagePlan } from '../miniGames/miniStage.ts'
 import { MAPS } from './maps.ts'
 
 type ShooterCode = keyof typeof MAPS
@@ -60,7 +56,7 @@ const shooter = (
   codeName: ShooterCode,
   host: Host,
   ballSets: readonly BallSet[],
-  stars: readonly [StarCondition, StarCondition],
+  stars: readonly [StarCondition<MiniGameRules>, StarCondition<MiniGameRules>],
 ): Plan => ({
   codeName,
   mode: 'Puz',
@@ -103,7 +99,7 @@ const chapterStages = CHAPTERS.map(([code, host, score, seconds]) => [
   })),
 ])
 
-const coinStar = (t: Say): StarCondition => ({
+const coinStar = (t: Say): StarCondition<MiniGameRules> => ({
   text: t('收集所有金币。', 'Collect all coins.', '收集所有金幣。'),
   isMet: logic => logic.curCoin >= 6,
 })
