@@ -164,6 +164,9 @@ export class Ixo implements IxoRecord {
   free() {
     if (this.deadOut) return
     this.deadOut = 1
+    // A dialog of the game that stayed in the slot would block every screen.
+    const { appEnv } = this
+    if (this.dynaStates.some(part => part === appEnv.curPmt)) appEnv.closePmt()
     this.data.game?.ixoClose?.()
     for (const part of this.dynaStates) part.free?.()
     this.page.removeChild(this.ixoForm)
@@ -179,6 +182,7 @@ export class Ixo implements IxoRecord {
 
   /** Switches to a state, or to none; in the next tick unless `now` is set. */
   switchState<P>(state: GameState<P> | null, now?: Flag, param?: NoInfer<P>) {
+    if (this.deadOut) return
     const { DBOut } = this.page.tqz
     if (state) {
       DBOut(`Will switch state: ${state.name}`)

@@ -90,6 +90,8 @@ export abstract class GameUI extends uiPadUIStd {
   closeGame() {
     if (this.#isClosing) return
     this.#isClosing = true
+    // A tap during the fade would enter a state again.
+    this.uiBox?.setUIEvent(0)
     this.endPlay()
     this.ixo.ixoForm.setFrameout(CLOSE_DELAY, this.closeScreen, this)
   }
