@@ -15,9 +15,6 @@ interface UnbuiltScreens {
   uiUserFeeds: { userId: string | null }
   uiUserPhotos: { id: string | null; photo: string }
   uiPostGameNote: { ixo: string; mode?: string; users: unknown; round: number; gameId: string }
-
-  // Online play
-  uiMyGames: { ixo: string }
 }
 
 interface UnbuiltModes {

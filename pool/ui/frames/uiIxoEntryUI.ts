@@ -14,6 +14,8 @@ export interface entryModUI<V extends object = object> {
   enter(previous: entryModUI | null, vo: V): void
   /** `next` is null when it is closed. */
   leave(next: string | null, fadeDir?: number): void
+  /** What the browser's back key does to a panel; without it the panel is closed. */
+  goBack?(): void
   _OnFrmHide?(): void
   _OnFrmUnhide?(): void
 }

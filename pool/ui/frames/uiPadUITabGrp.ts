@@ -3,7 +3,7 @@ import { uiPadUI } from './uiPadUI.ts'
 import type { uiPadUITab } from './uiPadUITab.ts'
 
 /** A tab button of the widget library, as its group uses it. */
-interface GroupButton extends Item {
+export interface GroupButton extends Item {
   tabIdx: number
   ui: uiPadUITabGrp
   tabDown(on: 1): void

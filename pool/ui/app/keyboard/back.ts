@@ -22,6 +22,7 @@ export function backKey(this: AppEnv, message: number, key: number): 0 | 1 {
     return 1
   }
   if (!uiPoolStart?.curSubUI) return 0
-  uiPoolStart.closeSubUI()
+  if (uiPoolStart.curSubUI.goBack) uiPoolStart.curSubUI.goBack()
+  else uiPoolStart.closeSubUI()
   return 1
 }

@@ -1,10 +1,10 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import type { dataBdyList } from '#pool/data/friends/dataBdyList.ts'
 import type { AppEnv } from '../../app/app_env.ts'
-import type { TabBar, TabButton } from '../../css/tabs.ts'
+import type { TabButton } from '../../css/tabs.ts'
+import { TitledTabs } from '../../frames/titledTabs.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
-import { barAction, VEIL } from '../../frames/uiPadUIPage.ts'
-import { uiPadUITabGrp } from '../../frames/uiPadUITabGrp.ts'
+import { barAction } from '../../frames/uiPadUIPage.ts'
 import { onTap } from '../me/groups.ts'
 import { uiHotUserList } from './uiHotUserList.ts'
 import { uiUserList } from './uiUserList.ts'
@@ -12,11 +12,9 @@ import { uiUserList } from './uiUserList.ts'
 const CAPTIONS = ['推荐', '好友', '关注', '粉丝'] as const
 const FRIENDS = 1
 const FANS = 3
-/** Between the strip of tabs and each side of the page. */
-const MARGIN = 15
 
 /** The content of the players tab: recommended players, friends, followed players and fans under one title. */
-export class PlayerTabs extends uiPadUITabGrp {
+export class PlayerTabs extends TitledTabs {
   constructor(appEnv: AppEnv) {
     super(appEnv)
     const { bdysList, likeList, fansList } = appEnv.data.bdys
@@ -35,39 +33,15 @@ export class PlayerTabs extends uiPadUITabGrp {
     friends.appendExtraPlayers()
   }
 
-  get #tabW() {
-    return (this.appEnv.cssLib.scrW - 2 * MARGIN) / CAPTIONS.length
-  }
   protected _createUI() {
     const { cssLib: css } = this.appEnv
-    const { txt, titleH, tabH, uiTopGap } = css
-    const tabs = CAPTIONS.map((caption, i) =>
-      css.btnUITab(
-        [MARGIN + this.#tabW * (i + 0.5), 'FH/2'],
-        `btnTab${i + 1}`,
-        this.#tabW,
-        i,
-        txt.uiMainDock[caption],
-      ),
-    )
+    const { txt, uiTopGap } = css
     const corners: ItemDesc[] = [
       barAction(css, 0, { id: 'BtnBlocked', text: txt.已屏蔽, onTap: () => this.openBlock() }),
       { css: css.btnImgUITitle(['FW-134', uiTopGap], 'BtnAdd', 1, 'add'), ...onTap(() => this.openAdd()) },
     ]
-    return this.newBox({
-      children: [
-        VEIL,
-        { id: 'TabUIBox' },
-        {
-          css: css.boxUITab([0, 0], 'TitleBox', txt.uiMainDock.玩家, tabs.length),
-          ui_event: 1,
-          OnClick() {},
-        },
-        // The title of a tab bar stands 20 higher than a plain one.
-        { pos: [0, -20], w: 'FW', h: titleH + uiTopGap, children: corners },
-        { pos: [0, titleH + uiTopGap + 8], w: 'FW', h: tabH, children: tabs },
-      ],
-    })
+    const captions = CAPTIONS.map(caption => txt.uiMainDock[caption])
+    return this.newTabs(txt.uiMainDock.玩家, captions, corners)
   }
 
   #markNew(index: number, list: dataBdyList) {
@@ -75,11 +49,6 @@ export class PlayerTabs extends uiPadUITabGrp {
     const show = () => (list.newRedNum > 0 ? button.showMark() : button.hideMark())
     list.addHubView('NewRed', this, show)
     show()
-  }
-  override setCurTab(index: number) {
-    super.setCurTab(index)
-    const { boxHot } = this.uiBox.requireItem<TabBar>('TitleBox')
-    boxHot.adMove.startAniEx([this.#tabW * index, 0], 1, 1, 10, 1)
   }
   openAdd() {
     this.appEnv.showUI('ui', 'uiAddBdy', uiPadFrmStack)

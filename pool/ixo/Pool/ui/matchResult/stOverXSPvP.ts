@@ -6,7 +6,8 @@ import { effectId } from '../match/scoreEffects.ts'
 import type { MatchOverVO } from '../match/states.ts'
 import { fadeLater } from '../result/star.ts'
 import { detachTable } from '../shot/detach.ts'
-import { matchResultLook, PVP_Chip } from './layout.ts'
+import { PVP_Chip } from './chips.ts'
+import { matchResultLook } from './layout.ts'
 import { type Crown, type Halo, objPvPWinner, objUserSpark } from './winner.ts'
 
 const WIN_TINT = [0.655, 0.245, 0, 0.56]

@@ -1,0 +1,102 @@
+import type { ItemDesc, ScrollBox } from '#host/hud/types.ts'
+import { ROUND_FONT } from '#pool/ui/css/style.ts'
+import type { entryModUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
+import { textLine } from '#pool/ui/lists/rowParts.ts'
+import type { uiPoolStart } from '../../ui/entry/uiPoolStart.ts'
+import { Menu, type MenuVO } from '../menu.ts'
+import { admission, boxPVPRoom, CARD_RATIO, ROOMS, type Room, showAdmission } from './rooms.ts'
+
+const TITLE_H = 150
+const GAP = 20
+/** ms between the menu's return and the next search. */
+const AGAIN_DELAY = 100
+
+/** Live matches of 8-ball: a room for each stake. */
+export class muOnline extends Menu {
+  readonly name = 'muOnline'
+  readonly modIdx = 2
+  /** Set by the result of a match: the last room is entered again when the menu is back. */
+  userWantAgain: 0 | 1 = 0
+  #lastRoom: Room | null = null
+
+  protected layout(): ItemDesc[] {
+    const { txt } = this.cssLib
+    const title = { size: 64, font: ROUND_FONT, align: 1, shrink: true } as const
+    return [
+      textLine('Title', [40, TITLE_H / 2], 'FW-80', txt.uiMu.在线游戏标题, title),
+      { type: 'scrollbox', id: 'List', pos: [0, TITLE_H], w: 'FW', h: `FH-${TITLE_H}`, clip: 1 },
+    ]
+  }
+  #cards(): ItemDesc {
+    const { scrW } = this.cssLib
+    const w = (scrW - 4 * GAP) / 2
+    const h = w * CARD_RATIO
+    const card = (room: Room, i: number) => {
+      const pos = [scrW / 2 + ((i % 2) - 0.5) * (w + GAP), 4 + h / 2 + Math.floor(i / 2) * (h + GAP)]
+      return boxPVPRoom(pos, w, i + 1, room.chip, () => this.#choose(room))
+    }
+    return { w: 'FW', h: 2 * h + 30, children: ROOMS.map(card) }
+  }
+  override init() {
+    super.init()
+    const { main, ixos } = this.appEnv.data
+    this.uiBox.requireItem<ScrollBox>('List').addItem(this.#cards())
+    this.appEnv.muOnline = this
+    main.addHubView('Login', this, event => event === 'LoginDone' && this.updateBtns())
+    ixos.Pool.addHubView('Login', this, this.updateBtns)
+  }
+
+  override enter(previous: entryModUI | null, vo: MenuVO) {
+    super.enter(previous, vo)
+    this.page.setCookie('QEVStart', 'CurMode', 'Online', 0)
+    this.#lastRoom = null
+    this.updateBtns()
+    this.appEnv.gameFrame.showGame('8Ball')
+  }
+  override leave(next: string | null, fadeDir?: number) {
+    super.leave(next, fadeDir)
+    this.#lastRoom = null
+  }
+  _OnFrmUnhide() {
+    this.updateBtns()
+    const isAgain = this.#lastRoom && this.userWantAgain
+    this.uiBox.setUIEvent(isAgain ? 0 : 1)
+    if (isAgain) this.appEnv.form.setTimeout(AGAIN_DELAY, this.#playAgain, this)
+    else this.#lastRoom = null
+  }
+  #playAgain() {
+    const room = this.#lastRoom
+    this.#lastRoom = null
+    this.uiBox.setUIEvent(1)
+    if (room) this.#choose(room)
+  }
+
+  #admission(room: Room) {
+    return admission(room, this.appEnv.data.ixos.Pool.chip)
+  }
+  updateBtns() {
+    for (const [i, room] of ROOMS.entries())
+      showAdmission(this.uiBox.requireItem(`Room${i + 1}`), this.#admission(room))
+  }
+  #choose(room: Room) {
+    const { 无法Info1, 无法Info2 } = this.cssLib.txt.OnlineGame
+    const state = this.#admission(room)
+    if (state === 'open') this.showOnlineSubUI(room)
+    else this.appEnv.dlgNotify.showNotify(state === 'tooFew' ? 无法Info1 : 无法Info2)
+  }
+  showOnlineSubUI(roomInfo: Room) {
+    const { appEnv } = this
+    if (!appEnv.data.main.loginOK) {
+      appEnv.inform(this.cssLib.txt.error.先登录)
+      return
+    }
+    this.userWantAgain = 0
+    this.#lastRoom = roomInfo
+    appEnv.createUserFBLogVO('MenuStartOnline')
+    this.ixoEntry.showSubUI('suGameScanXS', { game: '8Ball', roomInfo })
+  }
+}
+
+export default (entry: uiPoolStart) => {
+  entry.addPanel(new muOnline(entry))
+}

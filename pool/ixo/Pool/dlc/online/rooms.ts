@@ -1,0 +1,98 @@
+import type { Color, Item, ItemDesc } from '#host/hud/types.ts'
+import { centredButton, MID, smart } from '#pool/ui/css/layers.ts'
+import { ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
+import type { Place } from '#pool/ui/css/texts.ts'
+import { textLine } from '#pool/ui/lists/rowParts.ts'
+
+export interface Room {
+  /** As the match server knows it. */
+  name: string
+  /** The stake. */
+  chip: number
+  maxChip?: number
+}
+export const ROOMS: readonly Room[] = [
+  { name: 'Pool-8Ball-1', chip: 100, maxChip: 2000 },
+  { name: 'Pool-8Ball-2', chip: 500 },
+  { name: 'Pool-8Ball-3', chip: 2000 },
+  { name: 'Pool-8Ball-5', chip: 10_000 },
+]
+/** The server helps a player out with this many chips. */
+const SUPPORT = 100
+
+export type Admission = 'open' | 'tooFew' | 'tooMany'
+export function admission({ chip, maxChip = Number.POSITIVE_INFINITY }: Room, chips: number): Admission {
+  if (chip > chips) return chip > SUPPORT ? 'tooFew' : 'open'
+  return chips > maxChip ? 'tooMany' : 'open'
+}
+
+export const CARD_RATIO = 1.2
+const PICTURE_W = 400
+const CORNER = 40
+const STAKE_COLORS: Record<Admission, Color> = {
+  open: WHITE,
+  tooFew: [1, 0.3, 0.26, 1],
+  tooMany: [1, 0.6, 0.2, 1],
+}
+
+/** A room's picture, emblem and stake, centred on `pos`. `number` counts from 1. */
+export function boxPVPRoom(
+  pos: Place,
+  w: number,
+  number: number,
+  stake: number,
+  onTap: () => void,
+): ItemDesc {
+  const h = w * CARD_RATIO
+  const share = Math.min(1, w / PICTURE_W)
+  const middle = [(1 - share) / 2, 0, share, 1]
+  const barY = h / 2 - 56
+  const picture = smart(
+    {
+      type: 'mskimg',
+      id: 'Picture',
+      tex_url: `images/stages/img_pvproom${number}.png`,
+      tex_u: middle[0],
+      tex_uw: share,
+      msk_spl: UIXS,
+      msk_image: 'box_stagetop1',
+      msk3x3: [64, 64, 64, 64],
+    },
+    { type: 'box', coner: CORNER, color: [0, 0, 0, 0], edge_w: 2, edge_color: [0.93, 0.8, 0.56, 0.85] },
+  )
+  const part = (x: number, y: number, size: Pick<ItemDesc, 'w' | 'h' | 'obj' | 'alpha'>): ItemDesc => ({
+    type: 'icon',
+    pos: [x, y],
+    ...MID,
+    ...size,
+  })
+  return {
+    ...centredButton(pos, `Room${number}`, w, h),
+    audio_up: 'audio/button4.wav',
+    state_up: picture,
+    children: [
+      part(0, -h * 0.14, {
+        w: 160,
+        h: 160,
+        alpha: 0.85,
+        obj: { type: 'image', tex_url: `images/stages/icn_pvp${number}.png` },
+      }),
+      part(0, barY, { w: 250, h: 72, obj: { type: 'box', coner: 36, color: [0.03, 0.02, 0.015, 0.82] } }),
+      part(-80, barY, { w: 64, h: 64, obj: { type: 'image', spl: UIXS, image: `img_pvpchip${number}` } }),
+      textLine('Stake', [-44, barY], 150, String(stake), {
+        size: 42,
+        font: ROUND_FONT,
+        align: 1,
+        shrink: true,
+      }),
+    ],
+    OnClick(this: Item, msg: number) {
+      this.requireObj('Picture').startUVWHAni(msg === 0 ? [0, 0, 1, 1] : middle, 10, 1)
+      if (msg === 1) onTap()
+    },
+  }
+}
+
+export function showAdmission(card: Item, state: Admission) {
+  card.requireItem('Stake').requireObj().setColor(STAKE_COLORS[state])
+}
