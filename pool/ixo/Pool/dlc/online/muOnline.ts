@@ -1,6 +1,7 @@
 import type { ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import { ROUND_FONT } from '#pool/ui/css/style.ts'
 import type { entryModUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
+import { VEIL } from '#pool/ui/frames/uiPadUIPage.ts'
 import { textLine } from '#pool/ui/lists/rowParts.ts'
 import type { uiPoolStart } from '../../ui/entry/uiPoolStart.ts'
 import { Menu, type MenuVO } from '../menu.ts'
@@ -20,9 +21,10 @@ export class muOnline extends Menu {
   #lastRoom: Room | null = null
 
   protected layout(): ItemDesc[] {
-    const { txt } = this.cssLib
+    const { txt, menuTop, scrH } = this.cssLib
     const title = { size: 64, font: ROUND_FONT, align: 1, shrink: true } as const
     return [
+      { ...VEIL, pos: [0, -menuTop], h: scrH, ui_event: 0 },
       textLine('Title', [40, TITLE_H / 2], 'FW-80', txt.uiMu.在线游戏标题, title),
       { type: 'scrollbox', id: 'List', pos: [0, TITLE_H], w: 'FW', h: `FH-${TITLE_H}`, clip: 1 },
     ]

@@ -29,6 +29,7 @@ export function admission({ chip, maxChip = Number.POSITIVE_INFINITY }: Room, ch
 export const CARD_RATIO = 1.2
 const PICTURE_W = 400
 const CORNER = 40
+const RIM = 3
 const STAKE_COLORS: Record<Admission, Color> = {
   open: WHITE,
   tooFew: [1, 0.3, 0.26, 1],
@@ -46,8 +47,9 @@ export function boxPVPRoom(
   const h = w * CARD_RATIO
   const share = Math.min(1, w / PICTURE_W)
   const middle = [(1 - share) / 2, 0, share, 1]
-  const barY = h / 2 - 56
+  const barY = h / 2 - 72
   const picture = smart(
+    { type: 'box', coner: CORNER, color: [0.78, 0.62, 0.36, 1] },
     {
       type: 'mskimg',
       id: 'Picture',
@@ -57,8 +59,11 @@ export function boxPVPRoom(
       msk_spl: UIXS,
       msk_image: 'box_stagetop1',
       msk3x3: [64, 64, 64, 64],
+      smtx: RIM,
+      smty: RIM,
+      smtw: w - 2 * RIM,
+      smth: h - 2 * RIM,
     },
-    { type: 'box', coner: CORNER, color: [0, 0, 0, 0], edge_w: 2, edge_color: [0.93, 0.8, 0.56, 0.85] },
   )
   const part = (x: number, y: number, size: Pick<ItemDesc, 'w' | 'h' | 'obj' | 'alpha'>): ItemDesc => ({
     type: 'icon',
@@ -77,8 +82,8 @@ export function boxPVPRoom(
         alpha: 0.85,
         obj: { type: 'image', tex_url: `images/stages/icn_pvp${number}.png` },
       }),
-      part(0, barY, { w: 250, h: 72, obj: { type: 'box', coner: 36, color: [0.03, 0.02, 0.015, 0.82] } }),
-      part(-80, barY, { w: 64, h: 64, obj: { type: 'image', spl: UIXS, image: `img_pvpchip${number}` } }),
+      part(0, barY, { w: 260, h: 96, obj: { type: 'box', coner: 48, color: [0.05, 0.035, 0.025, 1] } }),
+      part(-80, barY - 4, { w: 64, h: 64, obj: { type: 'image', spl: UIXS, image: `img_pvpchip${number}` } }),
       textLine('Stake', [-44, barY], 150, String(stake), {
         size: 42,
         font: ROUND_FONT,

@@ -31,7 +31,12 @@ export function searchLayout(css: EntryCss, user: ShownUser | null, cancel: () =
   const apart = scrH > 1000 ? 250 : 200
   const [x, y] = [scrW / 2, scrH / 2 - 100]
   const footY = scrH - uiBottomGap - 100
-  const rings = RINGS.map(id => ({ ...sprite('img_biguser', FRAME), id, alpha: 0.5, anis: [{ type: 'std' }] }))
+  const rings = RINGS.map(id => ({
+    ...sprite('img_biguser', FRAME),
+    id,
+    alpha: 0.5,
+    anis: [{ type: 'std' }],
+  }))
   const square = { w: FRAME, h: FRAME, ...MID }
   return {
     id: 'Search',
