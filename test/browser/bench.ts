@@ -53,6 +53,13 @@ async function measureDownloads(context: BrowserContext, address: string, solo: 
 export async function startsInBrowser(solo: { x: number; y: number }) {
   const folder = await mkdtemp(join(tmpdir(), 'game-'))
   await build({ logLevel: 'error', build: { outDir: folder, emptyOutDir: true } })
+  await build({
+    configFile: false,
+    logLevel: 'error',
+    root: join(import.meta.dirname, 'floor'),
+    base: '/floor/',
+    build: { outDir: join(folder, 'floor'), target: 'es2023' },
+  })
   const server = await startServer({
     data: ':memory:',
     onePort: true,
@@ -68,14 +75,19 @@ export async function startsInBrowser(solo: { x: number; y: number }) {
     const context = await browser.newContext({ viewport: WINDOW, locale: 'zh-CN' })
     const address = `http://${server.addr('web')}`
     const { code, first, game } = await measureDownloads(context, address, solo)
-    const times: number[] = []
-    for (let i = 0; i < STARTS; i++) {
+    const timeStart = async (path: string) => {
       const page = await context.newPage()
-      times.push(await firstPicture(page, address))
-      await page.close()
+      return firstPicture(page, address + path).finally(() => page.close())
+    }
+    const times: number[] = []
+    const floors: number[] = []
+    for (let i = 0; i < STARTS; i++) {
+      times.push(await timeStart('/'))
+      floors.push(await timeStart('/floor/'))
     }
     return [
       { name: 'first-picture', value: Math.min(...times), unit: 'ms from the opened page, files kept' },
+      { name: 'first-picture-floor', value: Math.min(...floors), unit: 'ms for a triangle and a word' },
       { name: 'first-code', value: code, unit: 'kB packed code for it' },
       { name: 'first-load', value: first, unit: 'kB packed for it' },
       { name: 'first-game-load', value: game, unit: 'kB packed up to the first table' },
