@@ -126,6 +126,11 @@ class TouchRouter implements Touches {
     this.#runPending()
     const found = find(this.forms, x, y)
     if (!found || found === 'off') return false
+    const box = found.boxes.find(one => one.api.OnWheel && !one.held)
+    if (box && !sideways) {
+      this.world.call(box.api, 'OnWheel', x, y, notches)
+      return true
+    }
     const lists: NonNullable<HudItem['scrollable']>[] = []
     for (let item = found.hit; item; item = item.parent) {
       if (item.scrollable?.canScroll() && item.type !== 'swapbox') lists.push(item.scrollable)

@@ -29,6 +29,8 @@ export interface ItemHooks {
   OnDragMoved?(this: Item, first: 1): void
   OnDraging?(this: Item): void
   OnDragEnd?(this: Item, rests: 0 | 1): void
+  /** The wheel has turned up or down over a drag box, at this point of the page. */
+  OnWheel?(this: Item, x: number, y: number, notches: number): void
   OnPinchStart?(this: Item): void
   OnPinching?(this: Item): void
   OnPinchEnd?(this: Item, stopped: 0 | 1): void

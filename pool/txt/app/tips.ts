@@ -2,6 +2,7 @@ import { type Say, s } from '../language.ts'
 
 /** Progress messages, confirmations and questions. */
 export const tips = (t: Say) => ({
+  图片保存失败: t('图片保存失败！', 'The picture could not be saved.', '圖片保存失敗！'),
   图片保存成功: t('图片保存成功！', 'Success!', '圖片保存成功！'),
   '当前已是头像！': t(
     '当前图片已是头像！',
