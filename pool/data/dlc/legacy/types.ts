@@ -1,0 +1,138 @@
+/** The older form of a campaign: a ladder of matches with prices, bonuses and advisers. No menu offers one. */
+import type { Color, TextRun } from '#host/hud/types.ts'
+import type { Page } from '#host/types.ts'
+import type { EndSounds, StageDef } from '../../story/defs.ts'
+
+type Flag = 0 | 1
+
+/** What cards need of the app. */
+export interface CardContext {
+  scrSize: readonly number[]
+  page: Pick<Page, 'getCookie'>
+}
+export interface StageProgress {
+  def: LegacyStage
+  winNum: number
+}
+export type ChallengeCard = (appEnv: CardContext, game: StageProgress, userCash: number) => TextRun[]
+
+type Line = string | readonly [string]
+export interface StageLines {
+  /** After the character was beaten. */
+  A: Line
+  /** Before that. */
+  B: Line
+  /** While the stage is locked, with the condition. */
+  C: Line
+  /** On the card: the character, or the rules. */
+  D: Line
+  /** The beaten character asks for one more game. */
+  E?: Line
+}
+
+export interface Prices {
+  /** Before and from `passWinNum` wins. */
+  cash: number
+  cash2: number
+  /** Below 5 wins, below 10, and from then on. */
+  bonus1: number
+  bonus2: number
+  bonus3: number
+}
+
+export interface LegacyStage extends Omit<StageDef, 'info'> {
+  name: string
+  /** Portrait; without it that of the stage's own code. */
+  pic?: string
+  /** Column of the map, 0 to 2. */
+  pos: number
+  /** The map's row ends with it. */
+  lineEnd: Flag
+  /** Link from `lockGame`: "v" from a row above or "h" within the row, then both columns. */
+  mark?: string
+  /** Without it the stage's own record tells. */
+  mode?: string
+  passWinNum: number
+  botCodeName?: string
+  getCost(game: StageProgress): number
+  winBonus(winNum: number, info: Prices): number
+  info: Prices & StageLines & { infoEx: ChallengeCard; showHighScore?: Flag }
+}
+
+/** One value for all levels, or one for each. */
+export type Power = number | readonly number[]
+
+export interface AdviserDef {
+  name: string
+  codeName: string
+  pic: string
+  /** Colours the name, 0 to 2. */
+  quality: number
+  unlockWinNum: number
+  unlockCost: number
+  /** Number of levels. */
+  fullStar: number
+  powerInfo: {
+    /** Suggestions a match. */
+    aimNum: Power
+    /** Accuracy, from 0 (best) to 3. */
+    dizzy: Power
+    /** Suggests combination pots, and contacts off a cushion. */
+    idrt: Power
+    rct: Power
+    /** ms */
+    workTime: number
+    restTime: number
+    workTimeTxt: string
+    restTimeTxt: string
+  }
+}
+
+/** An adviser with the player's progress, as its cards read it. */
+export interface Adviser {
+  def: AdviserDef
+  locked: Flag
+  winNum: number
+  /** Its level. */
+  winStar: number
+  isHired: Flag
+  isUnlockable(): boolean
+  checkState(): void
+  isResting(): boolean
+  getHireTimeLeft(): string
+  getRestTimeLeft(): string
+}
+export type AdviserView<T> = (
+  appEnv: CardContext,
+  bot: Adviser,
+  story: { cash: number; hiredBot?: Adviser | null },
+) => T
+
+export interface LegacyCampaign {
+  codeName: string
+  uiName?: string
+  name: string
+  /** The campaign's word for an adviser. */
+  botCallName?: string
+  locked: Flag
+  spl?: string
+  cashColor: Color
+  /** The character who offers free cash. */
+  freeCashGuide: string
+  winBonusFunc: LegacyStage['winBonus']
+  music: string
+  sound: EndSounds
+  hideFreeCashMenu?: Flag
+  botInfoFunc?: AdviserView<TextRun[]>
+  curBotFunc?: AdviserView<TextRun[]>
+  botTalkFunc?: AdviserView<string>
+  noAibotTalk?: string
+  /** The offer of cash for a video, and the notice that there is none. */
+  adCashTalk?: string
+  adCashTalkNoAd?: string
+  games: readonly LegacyStage[]
+  bots: readonly AdviserDef[]
+  /** By the phase of the computer's search that found the shot. */
+  botTalk: Record<'AimHole' | 'AimIdrt' | 'AimTouch' | 'AimReflect' | 'AimRnd', string>
+  txt: Readonly<Record<string, string | ((name: string) => string)>>
+}
