@@ -30,6 +30,8 @@ export const PAGE_W = 750
 /** Loads images and other assets for the HUD and the 3D game, asynchronously. */
 export interface Loader {
   picture(address: string, done: (ok: boolean, w: number, h: number) => void): void
+  /** Gives back the memory of a picture. */
+  freePicture?(address: string): void
   /** A mesh, a sheet or a sound. */
   part(address: string, done: (ok: boolean) => void): void
   video(key: number, address: string, done: (ok: boolean, frames: number) => void): void
@@ -113,6 +115,7 @@ export class RunningPage {
       {
         measures,
         load: url => this.#loadPicture(url),
+        unload: url => platform.loader.freePicture?.(url),
         openVideo: (key, url) =>
           platform.loader.video(key, url, (ok, frames) =>
             this.calls.post(() => this.hud.videoLoaded(key, ok, frames)),

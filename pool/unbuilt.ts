@@ -9,12 +9,6 @@ import type { NoRecord } from './ui/app/screens.ts'
 interface UnbuiltScreens {
   // Chat
   uiChat: { chatSsn: object; gameChat?: Flag; gameUI?: object; page?: 'GameInvite' }
-
-  // Notes and photos
-  uiFeeds: NoRecord
-  uiUserFeeds: { userId: string | null }
-  uiUserPhotos: { id: string | null; photo: string }
-  uiPostGameNote: { ixo: string; mode?: string; users: unknown; round: number; gameId: string }
 }
 
 interface UnbuiltModes {

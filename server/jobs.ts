@@ -3,7 +3,7 @@ import type { ServerContext } from './context.ts'
 import type { Search } from './match/search.ts'
 import type { Rooms } from './room/rooms.ts'
 import { DAY, dayOf, HOUR, MINUTE, SECOND } from './time.ts'
-import { pictureTags } from './upload/pictures.ts'
+import { removeUpload } from './upload/removal.ts'
 import { dropInvitesBefore } from './user/lobby.ts'
 
 interface Job {
@@ -44,7 +44,7 @@ async function inBatches<T>(context: ServerContext, next: () => T[], work: (one:
 const BATCH_SIZE = 100
 
 async function cleanUp(context: ServerContext) {
-  const { store, files } = context
+  const { store } = context
   const now = context.now()
   context.transaction(() => {
     store.replies.deleteBefore(now - HOUR)
@@ -71,11 +71,7 @@ async function cleanUp(context: ServerContext) {
       if (context.linksOf(id).length === 0) store.deleteUser(id)
     },
   )
-  for (const { name, kind } of store.files.unusedBefore(now - DAY)) {
-    const endings = kind === 'wav' ? ['.wav'] : pictureTags(kind).map(tag => `${tag}.jpg`)
-    for (const ending of endings) await files.delete(name + ending)
-    context.transaction(() => store.files.delete(name))
-  }
+  for (const { name } of store.files.unusedBefore(now - DAY)) await removeUpload(context, name)
 }
 
 /** Polls the clock ten times a real second, so that a test's clock may jump. */

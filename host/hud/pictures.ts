@@ -4,6 +4,8 @@ import type { World } from './world.ts'
 /** A drawable that waits for a picture. */
 export interface PictureWaiter {
   readonly item: HudItem | null
+  /** Whether it shows this picture or waits for it. */
+  uses(address: string): boolean
   /** The answer for this address, which it may no longer want. */
   arrived(address: string, ok: boolean): void
 }
@@ -19,11 +21,18 @@ interface Known {
 export const normalizePath = (address: string) => address.replace(/^pool:\/\/|^pool\//, '')
 
 const HOST_TEXTURE = /^(snap|PoolView|ShowView):\/\//
+/** Players' pictures: there is no end to them, so they are freed when nothing shows them. */
+const WEB_PICTURE = /^https?:\/\//
+/** Between two searches for such pictures. One that is unused in two searches in a row is freed. */
+const SWEEP_TICKS = 120
 
 /** Which pictures are there. Each address is asked for once, when the first item near the view wants it. */
 export class Pictures {
   readonly #world: World
   readonly #known = new Map<string, Known>()
+  /** Who has asked for each web picture. */
+  readonly #users = new Map<string, Set<PictureWaiter>>()
+  #sweptAt = 0
   #wanted: { address: string; who: PictureWaiter }[] = []
 
   constructor(world: World) {
@@ -33,6 +42,7 @@ export class Pictures {
   /** Answers when it is known already; else `arrived` follows. */
   want(address: string, who: PictureWaiter): 'there' | 'absent' | 'coming' {
     if (HOST_TEXTURE.test(address)) return 'there'
+    if (WEB_PICTURE.test(address)) this.#users.set(address, (this.#users.get(address) ?? new Set()).add(who))
     const known = this.#known.get(address)
     if (known && known.state !== 'asked') return known.state
     if (known) known.waiting.add(who)
@@ -50,6 +60,7 @@ export class Pictures {
 
   /** Sends the requests of this tick, but for rows that are far from their list's view. */
   ask() {
+    if (this.#world.clock.tick - this.#sweptAt >= SWEEP_TICKS) this.#sweep()
     if (this.#wanted.length === 0) return
     const all = this.#wanted
     this.#wanted = []
@@ -66,6 +77,18 @@ export class Pictures {
         this.#known.set(one.address, { state: 'asked', w: 0, h: 0, waiting: new Set([one.who]) })
         this.#world.ports.load(one.address)
       }
+    }
+  }
+
+  /** Frees unused web pictures. One that has failed is forgotten too, so that its next use tries again. */
+  #sweep() {
+    this.#sweptAt = this.#world.clock.tick
+    for (const [address, users] of this.#users) {
+      if (users.size === 0 && this.#known.get(address)?.state !== 'asked') {
+        this.#users.delete(address)
+        if (this.#known.delete(address)) this.#world.ports.unload?.(address)
+      }
+      for (const who of users) if (!who.uses(address)) users.delete(who)
     }
   }
 

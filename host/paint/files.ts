@@ -154,6 +154,13 @@ export class Files {
     return art ?? null
   }
 
+  /** Drops a single image, or the failure to load it. Returns its page, which the caller closes. */
+  forget(url: string): Page | undefined {
+    const art = this.#pictures.get(url)
+    for (const cache of [this.#pictures, this.#requests, this.#pages]) cache.delete(url)
+    return art?.page
+  }
+
   /** A frame of an animated sprite; without `loop` it stays at the last one. */
   sprite(sheet: string, name: string, frame = 0, loop = true): Art | null {
     const open = this.#sheets.get(sheet)

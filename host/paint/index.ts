@@ -37,6 +37,7 @@ export interface Painter {
   draw(hud: HudPicture, views: readonly ViewPicture[]): boolean
 
   picture(address: string, done: (ok: boolean, w: number, h: number) => void): void
+  freePicture(address: string): void
   /** Loads a mesh or a sheet. Sounds succeed at once: the sound service loads them. */
   part(address: string, done: (ok: boolean) => void): void
   video(key: number, address: string, done: (ok: boolean, frames: number) => void): void
@@ -197,6 +198,9 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
     },
     picture(address, done) {
       files.load(address).then(got => (got ? done(true, got.w, got.h) : done(false, 0, 0)))
+    },
+    freePicture(address) {
+      page.textures.freePicture(address)
     },
     part(address, done) {
       if (address.endsWith('.x3d')) {

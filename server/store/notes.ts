@@ -37,6 +37,12 @@ export class Notes {
     return this.#notes(`${select} WHERE user = ? ORDER BY time DESC LIMIT ? OFFSET ?`, user, count, start)
   }
 
+  /** Whether one of the user's notes has this picture. */
+  showPicture(user: string, name: string): boolean {
+    const query = "SELECT 1 AS yes FROM note, json_each(entry, '$.pic') WHERE user = ? AND value = ?"
+    return name.startsWith('nte/') && this.sql.get(query, user, name) !== undefined
+  }
+
   add(note: NoteEntry) {
     this.sql.run(
       'INSERT INTO note (id, user, time, match, entry) VALUES (?, ?, ?, ?, ?)',

@@ -159,8 +159,13 @@ export class FileList {
     this.sql.run('UPDATE file SET used = 1 WHERE name = ? AND used = 0', name)
   }
 
-  unusedBefore(time: number): { name: string; kind: string }[] {
-    return this.sql.all('SELECT name, kind FROM file WHERE used = 0 AND time < ? LIMIT 1000', time)
+  /** From now on nobody can name it, and it is due for deletion. */
+  release(name: string) {
+    this.sql.run("UPDATE file SET owner = '', used = 0, time = 0 WHERE name = ?", name)
+  }
+
+  unusedBefore(time: number): { name: string }[] {
+    return this.sql.all('SELECT name FROM file WHERE used = 0 AND time < ? LIMIT 1000', time)
   }
 
   delete(name: string) {

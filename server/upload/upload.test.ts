@@ -154,3 +154,29 @@ test('the web port gives out what it should and no more', async () => {
   expect((await web('/status', { method: 'POST', body: 'x' })).status).toBe(405)
   expect((await web('/dev/mailbox')).status).toBe(404)
 })
+
+test('a picture is deleted with the last note, album slot or avatar that shows it', async () => {
+  const link = await open('picture')
+  const create = { width: 40, height: 30, channels: 3, background: 'red' } as const
+  const bytes = await sharp({ create }).png().toBuffer()
+  const [shared, single, photo] = [
+    await upload(link, 'a', 'nte', bytes),
+    await upload(link, 'b', 'nte', bytes),
+    await upload(link, 'c', 'wal', bytes),
+  ]
+  const files = [`${shared}_640`, single, `${photo}_128`]
+  const statuses = () => Promise.all(files.map(async name => (await web(`/images/${name}.jpg`)).status))
+  for (const pic of [[shared], [shared, single]])
+    await owner.ask('PostNote', { type: 'note', text: 'hi', pic })
+  await owner.ask('EditUserinfo', { info: { albumPhotos: [{ url: photo, id: 1 }] } })
+  await owner.ask('SetPhoto', { photo })
+  const { feeds } = await owner.ask('GetFeed', { num: 2 })
+
+  await owner.ask('DelNote', { feedId: feeds[0]._id })
+  await owner.ask('EditUserinfo', { info: { albumPhotos: [] } })
+  await expect.poll(statuses).toEqual([200, 404, 200])
+  await owner.ask('DelNote', { feedId: feeds[1]._id })
+  await owner.ask('SetPhoto', { photo: 'avt/user1' })
+  await expect.poll(statuses).toEqual([404, 404, 404])
+  expect((await owner.ask('SetPhoto', { photo })).code).toBe(-92)
+})

@@ -10,6 +10,7 @@ import { GIFT, giveOnce } from '../rewards.ts'
 import { md5 } from '../secrets.ts'
 import type { User } from '../store/users.ts'
 import { playerOf } from '../tokens.ts'
+import { discardPictures } from '../upload/removal.ts'
 import { positionOf } from '../views.ts'
 import { giveDaily } from './daily.ts'
 
@@ -45,7 +46,10 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
   }
 
   function setInfo(id: string, fields: Partial<User>) {
+    const { photo, album } = self(id)
     users.change(id, { ...fields, infoTime: context.store.uniqueTime() })
+    if (fields.photo !== undefined || fields.album)
+      discardPictures(context, id, [photo, ...album.map(({ url }) => url)])
   }
 
   return {

@@ -4,6 +4,7 @@ import type { ServerContext } from '../context.ts'
 import { invalidField, rateLimited, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { randomName } from '../secrets.ts'
+import { discardPictures } from '../upload/removal.ts'
 import { positionOf } from '../views.ts'
 
 const MAX_PER_DAY = { notes: 50, comments: 300 }
@@ -67,6 +68,7 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
       if (!note) return
       if (note.userId !== player) refuse(-1, 'notYours')
       notes.delete(feedId)
+      discardPictures(context, player, note.pic ?? [])
     },
 
     GetComment: ({ noteId, num, maxTime }) => ({ comments: notes.comments(noteId, beforeOf(maxTime), num) }),

@@ -63,6 +63,11 @@ export abstract class PictureDrawable extends HudDrawable implements PictureWait
     this.#notify(answer === 'there' ? 1 : 0, false)
   }
 
+  uses(address: string) {
+    return (
+      !this.deadOut && !this.item?.freed && (this.source.url === address || this.#wanted?.address === address)
+    )
+  }
   arrived(address: string, ok: boolean) {
     if (this.#wanted?.address !== address || this.deadOut) return
     const { source } = this.#wanted

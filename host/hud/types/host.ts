@@ -28,6 +28,8 @@ export interface HudPorts {
   measures: Measures
   /** Asks for a picture; the answer goes to `Hud.loaded`. */
   load(url: string): void
+  /** Nothing shows this picture any more. */
+  unload?(url: string): void
   openVideo(key: number, url: string): void
   /** Volume 256 is the file as it is. */
   playSound(address: string, volume?: number): void

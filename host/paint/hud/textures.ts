@@ -65,6 +65,15 @@ export class HudTextures {
     return art && this.#ofArt(art)
   }
 
+  /** Frees a single image: its texture, and its pixels. */
+  freePicture(url: string): void {
+    const page = this.#files.forget(url)
+    if (!page) return
+    this.#pages.get(page)?.destroy(true)
+    this.#pages.delete(page)
+    page.bitmap.close()
+  }
+
   /** The render texture published under this name. */
   published(name: string | undefined): TextureRegion | null {
     return (name && this.#renderTextures.get(name)) || null

@@ -1,17 +1,16 @@
 import type { Callback, Page } from '#host/types.ts'
-import { CODE, type RequestOf } from '#protocol/message.ts'
-import type { notes } from '#protocol/notes.ts'
+import type { RequestOf } from '#protocol/message.ts'
 import type { Note } from '#protocol/records.ts'
 import type { UserMessages } from '#protocol/user.ts'
-import type { Answer, Question, Refusal } from '../../nt/messages.ts'
-import type { PushOf } from '../../nt/pushes.ts'
+import type { Answer, Question } from '../../nt/messages.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { dataObject } from '../dataObject.ts'
 import type { HubEvent } from '../hub/data_viewhub.ts'
-import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 import type { dataMain } from '../session/dataMain.ts'
 import { dataStore } from '../store/dataStore.ts'
+import { type Acted, NoteComments } from './comments.ts'
+import type { NotePush } from './topics.ts'
 
 /** Notes of a first page, and those that a closed screen leaves. */
 const PAGE = 5
@@ -28,32 +27,11 @@ interface SavedNotes {
   openFeedTime: number
   feeds: Note[]
 }
-/** How an action ended: with the server's reply, or with a refusal when none has come. */
-export type Acted<N extends keyof typeof notes> = Callback<
-  object,
-  [event: 'DONE' | 'NTError', reply: Answer<UserMessages[N]>]
->
 
 const newestFirst = (list: readonly Note[]) => list.toSorted((a, b) => b.time - a.time)
 
-type NotePush = PushOf<'Note'>
-
-export interface NoteTopics {
-  FeedList: Events<'ReloadStart' | 'Reload' | 'ReloadError', object> & {
-    Append: { list: Note[] }
-    Del: { feedId: string }
-  }
-  /** The notes of the user with that id. */
-  [topic: `Notes_${string}`]: Events<'Reload' | 'Append', { list: Note[] }> & { Del: { feedId: string } }
-  /** "NewFeed" carries the author's id. */
-  FeedEntry: { NewFeed: string; OpenNoteList: object }
-  CmntList: Events<'NewComment' | 'NewLaud', NotePush>
-  /** The dock subscribes to it, but likes are published on "CmntList". */
-  LaudList: { NewLaud: NotePush }
-}
-
 /** The feed of the player and his friends: notes with pictures, and rounds of their games. */
-export class dataNote extends dataViewHub<NoteTopics> {
+export class dataNote extends NoteComments {
   readonly appEnv: AppEnv
   readonly page: Page
   readonly dataMain: dataMain
@@ -80,8 +58,8 @@ export class dataNote extends dataViewHub<NoteTopics> {
   /** The feed has changed meanwhile. */
   #isDue = false
 
-  constructor(readonly data: AppData) {
-    super()
+  constructor(data: AppData) {
+    super(data)
     this.appEnv = data.appEnv
     this.page = data.page
     this.dataMain = data.main
@@ -101,9 +79,12 @@ export class dataNote extends dataViewHub<NoteTopics> {
   get isNTLoading(): 0 | 1 {
     return this.#loading ? 1 : 0
   }
-  /** The refusal that callers get when no reply has come. */
-  get offlineReply(): Refusal {
-    return { code: CODE.serverError, info: this.appEnv.cssLib.txt.error.没有连接 }
+  /** The feed as it is shown: unread and earlier notes together, the newest first. */
+  get wholeFeed() {
+    return newestFirst([...this.newFeedItemArray, ...this.feeds])
+  }
+  protected heldNotes() {
+    return [...this.newFeedItemArray, ...this.feeds, ...this.userNotes]
   }
 
   // ------------------------------------------------------------------------------------------------ on the device
@@ -153,17 +134,15 @@ export class dataNote extends dataViewHub<NoteTopics> {
   #takeFeed(list: Note[]) {
     const { userId } = this.dataMain
     const isUnread = (note: Note) => note.userId !== userId && note.time > this.newFeedTime
-    const isEarlier = (note: Note) => note.userId !== userId && note.time <= this.newFeedTime
-    const oldest = list.at(-1)
-    if (!oldest) {
-      this.feeds = []
-      return
-    }
+    const oldest = list.at(-1)?.time ?? 0
+    // Further pages that the player is reading stay, as long as the new page joins on to them.
+    const held = this.wholeFeed
+    const joins = held.length > PAGE && list.length === PAGE && held.some(({ time }) => time >= oldest)
+    const older = joins ? held.filter(({ time }) => time < oldest) : []
     this.newFeedItemArray = list.filter(isUnread)
     this.newFeedItem = this.newFeedItemArray[0] ?? null
-    this.feedTime = oldest.time
-    const earlier = list.filter(isEarlier)
-    this.feeds = earlier.length ? earlier : list.filter(note => !isUnread(note))
+    this.feeds = [...list.filter(note => !isUnread(note)), ...older]
+    this.feedTime = older.at(-1)?.time ?? oldest
     if (this.newFeedItem) this.notifyHubedView('FeedEntry', 'NewFeed', this.newFeedItem.userId)
   }
   loadMoreFeed(num: number) {
@@ -237,10 +216,8 @@ export class dataNote extends dataViewHub<NoteTopics> {
   }
   #getUserNotes(targetId: string, num: number, then: (notes: Note[]) => void) {
     this.#getPage('GetUserNotes', { targetId, start: this.startNote, num }, reply => {
-      const { appEnv } = this
-      appEnv.endBusy()
       if (reply.code !== 0) {
-        appEnv.tell(appEnv.cssLib.txt.error.提示, reply.info)
+        this.notifyHubedView(`Notes_${targetId}`, 'ReloadError', { info: reply.info })
         return
       }
       const list = newestFirst(reply.notes)
@@ -251,28 +228,15 @@ export class dataNote extends dataViewHub<NoteTopics> {
 
   // -------------------------------------------------------------------------------------------- writing and deleting
 
-  NT_PostNote(note: { text: string; pic?: string[] }, func: Acted<'PostNote'>, obj: object) {
+  NT_PostNote(note: { text: string; pic?: string[] }, func: Acted, obj: object) {
     this.#post({ ...note, type: 'note' }, func, obj)
   }
   /** Shares a round of a game. */
-  NT_PostGameNote(
-    note: Omit<RequestOf<UserMessages['PostNote']>, 'type' | 'pic'>,
-    func: Acted<'PostNote'>,
-    obj: object,
-  ) {
+  NT_PostGameNote(note: Omit<RequestOf<UserMessages['PostNote']>, 'type' | 'pic'>, func: Acted, obj: object) {
     this.#post({ ...note, type: 'game' }, func, obj)
   }
-  #post(note: RequestOf<UserMessages['PostNote']>, func: Acted<'PostNote'>, obj: object) {
-    this.dataMain.ask(
-      'PostNote',
-      note,
-      10,
-      reply => {
-        func.call(obj, reply ? 'DONE' : 'NTError', reply ?? this.offlineReply)
-        if (reply) this.reloadFeed()
-      },
-      this,
-    )
+  #post(note: RequestOf<UserMessages['PostNote']>, func: Acted, obj: object) {
+    this.act('PostNote', note, 10, func.bind(obj), () => this.reloadFeed())
   }
   NT_DelFeed<T extends object>(
     { _id: feedId }: Note,
@@ -286,12 +250,20 @@ export class dataNote extends dataViewHub<NoteTopics> {
       reply => {
         func.call(obj, reply ?? this.offlineReply)
         if (!reply) return
+        if (reply.code === 0) this.#drop(feedId)
         this.notifyHubedView('FeedList', 'Del', { feedId })
         this.notifyHubedView(`Notes_${this.dataMain.userId}`, 'Del', { feedId })
         this.reloadFeed()
       },
       this,
     )
+  }
+  #drop(noteId: string) {
+    const others = (list: Note[]) => list.filter(({ _id }) => _id !== noteId)
+    const userNotes = others(this.userNotes)
+    this.startNote -= this.userNotes.length - userNotes.length
+    this.userNotes = userNotes
+    this.feeds = others(this.feeds)
   }
 }
 

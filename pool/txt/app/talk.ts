@@ -105,6 +105,7 @@ export const note = (t: Say) => ({
     name => `@${name}:`,
     name => `回復${name}: `,
   ),
+  还没有情报: t('还没有情报。', 'No posts yet.', '還沒有情報。'),
   发布情报: t('发布情报', 'Post', '發佈情報'),
   发布: t('发布', 'Post', '發佈'),
 })

@@ -1,3 +1,4 @@
+import type { Color } from '#host/hud/types.ts'
 import type { FileRecord, TQZFileObjImage } from '#host/types.ts'
 import { isGone } from '#pool/data/hub/data_viewhub.ts'
 import type { AppEnv } from '../app/app_env.ts'
@@ -7,25 +8,32 @@ import { BLACK } from '../css/style.ts'
 interface Asker {
   readonly appEnv: AppEnv
 }
-type Choice = readonly [text: string, onChosen: () => void]
+type Choice = readonly [text: string, onChosen: () => void, color?: Color]
 /** Pixels of a head picture's longer side. */
 const PICTURE_SIZE = 512
 
 /** Choices at the foot of the page. */
 export function showMenu(asker: Asker, choices: readonly Choice[]) {
   const { appEnv } = asker
-  const btns = choices.map(([text], i) => ({ text, color: BLACK, msg: String(i) }))
+  const btns = choices.map(([text, , color = BLACK], i) => ({ text, color, msg: String(i) }))
   appEnv.showPmt(appEnv.dlgMenu, { btns, func: (msg: string) => choices[Number(msg)]?.[1](), funcObj: asker })
 }
 
-/** Menu entries for a head picture: from the camera, where there is one, and from a file. */
-export function pictureSources(asker: Asker, picked: (picture: TQZFileObjImage) => void): Choice[] {
-  const { txt } = asker.appEnv.cssLib
+type Picked = (picture: TQZFileObjImage) => void
+
+/** Asks for a picture whose sides are at most `size` pixels. A cancelled picker calls nothing. */
+export function pickPicture(asker: Asker, source: 'takePhoto' | 'choosePhoto', size: number, picked: Picked) {
   const { Dialogs, TQZFileObjImage } = asker.appEnv.page.tqz
   const take = (file: FileRecord | null) => file && !isGone(asker) && picked(new TQZFileObjImage(file))
-  const camera: Choice = [txt.拍照, () => Dialogs.takePhoto?.(take, asker, PICTURE_SIZE, PICTURE_SIZE, 1)]
-  const file: Choice = [txt.本地, () => Dialogs.choosePhoto(take, asker, PICTURE_SIZE, PICTURE_SIZE, 1)]
-  return Dialogs.takePhoto ? [camera, file] : [file]
+  Dialogs[source]?.(take, asker, size, size, 1)
+}
+
+/** Menu entries for a picture: from the camera, where there is one, and from a file. */
+export function pictureSources(asker: Asker, picked: Picked, size = PICTURE_SIZE): Choice[] {
+  const { txt } = asker.appEnv.cssLib
+  const camera: Choice = [txt.拍照, () => pickPicture(asker, 'takePhoto', size, picked)]
+  const file: Choice = [txt.本地, () => pickPicture(asker, 'choosePhoto', size, picked)]
+  return asker.appEnv.page.tqz.Dialogs.takePhoto ? [camera, file] : [file]
 }
 
 export function pickGender(asker: Asker, picked: (gender: 'M' | 'F') => void) {

@@ -1,9 +1,10 @@
 import type { Edit, Item, ItemDesc } from '#host/hud/types.ts'
 import { MID } from '../css/layers.ts'
-import { GOLD, ROUND_FONT, UI, WHITE } from '../css/style.ts'
+import { GOLD, ROUND_FONT, UI } from '../css/style.ts'
 import { onTap } from '../dlc/me/groups.ts'
 import { uiPadUIPage } from '../frames/uiPadUIPage.ts'
 import { NOTE, textBlock, textLine } from '../lists/rowParts.ts'
+import { FIELD_TEXT, fieldFrame } from './fieldLook.ts'
 
 /** What a field holds decides its on-screen keyboard and what the browser offers to fill in. */
 const KINDS = {
@@ -80,18 +81,6 @@ export abstract class uiFormPage<V extends object = object> extends uiPadUIPage<
     const { kind = 'text', text = '', limit, clears, beside } = options
     const index = this.#fields.push(id) - 1
     const w = this.css.scrW - 2 * MARGIN - (beside ? BESIDE_W + 10 : 0)
-    const frame = (edge: number, alpha: number): ItemDesc => ({
-      type: 'icon',
-      w,
-      h: FIELD_H,
-      obj: {
-        type: 'box',
-        color: [0.07, 0.05, 0.04, 0.9],
-        coner: 24,
-        edge_w: edge,
-        edge_color: [0.91, 0.76, 0.48, alpha],
-      },
-    })
     const light = (on: boolean) => this.uiBox.requireItem(`${id}Focus`).setDisplay(on)
     const edit: ItemDesc = {
       type: 'edit',
@@ -102,9 +91,7 @@ export abstract class uiFormPage<V extends object = object> extends uiPadUIPage<
       text,
       hint,
       limit,
-      color: WHITE,
-      hint_color: [0.6, 0.54, 0.46, 1],
-      font_size: 32,
+      ...FIELD_TEXT,
       align_v: 1,
       ...KINDS[kind],
       OnEdit: () => this.#updateSubmit(),
@@ -129,8 +116,8 @@ export abstract class uiFormPage<V extends object = object> extends uiPadUIPage<
       ...onTap(() => this.setText(id, '')),
     }
     const parts: ItemDesc[] = [
-      frame(2, 0.4),
-      { ...frame(3, 1), id: `${id}Focus`, display: 0 },
+      fieldFrame(w, FIELD_H),
+      { ...fieldFrame(w, FIELD_H, 3, 1), id: `${id}Focus`, display: 0 },
       edit,
       ...(clears ? [clear] : []),
     ]

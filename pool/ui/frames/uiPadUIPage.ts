@@ -15,12 +15,15 @@ export interface PageLayout {
   /** In the place of the back button; null for a screen without a way back. */
   left?: BarAction | null
   right?: BarAction
+  /** In the place of `right`: what the round plus button does. */
+  onAdd?: () => void
   /** First rows of the list. */
   rows?: readonly ItemDesc[]
   /** Lies over the foot of the list, which keeps its height free. */
   footer?: ItemDesc & { h: number }
 }
 const ACTION_W = 150
+const ADD_W = 128
 /** Calms the table behind small print. */
 export const VEIL: ItemDesc = {
   type: 'icon',
@@ -69,13 +72,14 @@ export abstract class uiPadUIPage<V extends object = object> extends uiPadUIStd<
   }
 
   /** The root box, for `_createUI`. */
-  protected newPage({ title, left, right, rows = [], footer }: PageLayout) {
+  protected newPage({ title, left, right, onAdd, rows = [], footer }: PageLayout) {
     const { css } = this
     const { titleH, topGap, uiTopGap } = css
     const back: ItemDesc = {
       css: css.btnImgUITitle([8, uiTopGap], 'BtnBack', 0, 'back'),
       ...onTap(() => this.goBack()),
     }
+    const add = css.btnImgUITitle([css.scrW - ADD_W, uiTopGap], 'BtnAdd', 1, 'add')
     const titleW = `FW-${left || right ? 2 * ACTION_W + 50 : 270}`
     const titleY = (titleH + topGap) / 2 + uiTopGap
     const box = this.newBox({
@@ -95,6 +99,7 @@ export abstract class uiPadUIPage<V extends object = object> extends uiPadUIStd<
         css.txtSHuge(['FW/2', titleY], 'Title', title, titleW, 1, WHITE, 1, 1, 1),
         ...(left === null ? [] : [left ? barAction(css, 0, left) : back]),
         ...(right ? [barAction(css, 1, right)] : []),
+        ...(onAdd ? [{ css: add, ...onTap(onAdd) }] : []),
       ],
     })
     box.requireItem<ScrollBox>('ListBox').addItems(rows)

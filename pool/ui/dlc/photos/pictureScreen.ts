@@ -17,7 +17,7 @@ export interface PicturesVO {
   thmbSize?: string
 }
 
-const BAR_H = 100
+export const BAR_H = 100
 
 /** Pictures on a black page, one at a time, with a counter and a save button. A tap closes it. */
 export abstract class PictureScreen extends uiPadUIStd {

@@ -1,0 +1,102 @@
+import type { Item } from '#host/hud/types.ts'
+import type { Note } from '#protocol/records.ts'
+import type { AppEnv } from '../../app/app_env.ts'
+import { GOLD } from '../../css/style.ts'
+import { uiPadFrmNode } from '../../frames/uiPadFrmNode.ts'
+import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
+import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
+import { appendRow, LazyList } from '../../lists/lazyList.ts'
+import { ListState } from '../../lists/listState.ts'
+import { sceneRow, textLine } from '../../lists/rowParts.ts'
+import { NoteLines } from './noteLine.ts'
+import { PullHeader } from './pullHeader.ts'
+
+/** Notes that "Load more" asks for. */
+const MORE = 5
+const MORE_H = 96
+
+/** A list of notes with pull to refresh and "Load more". Subclasses say where the notes come from. */
+export abstract class NoteListScreen extends uiPadUIPage {
+  /** What the player is waiting for. Reloads also come unasked, and those fail in silence. */
+  #waitsFor: 'reload' | 'more' | null = null
+  /** The note whose comments were opened last. */
+  #opened: Note | null = null
+  readonly #showsDistance: boolean
+  readonly #header: PullHeader
+  readonly #rows: LazyList<Note>
+  readonly #more: Item
+  protected readonly state: ListState
+
+  constructor(appEnv: AppEnv, showsDistance: boolean) {
+    super(appEnv)
+    const { css, listBox } = this
+    const lines = new NoteLines(appEnv, { showsDistance, maxHeight: 800 })
+    this.#showsDistance = showsDistance
+    this.#header = new PullHeader(css, listBox, () => this.refresh())
+    this.state = new ListState(css, listBox)
+    this.#rows = new LazyList(listBox, {
+      height: note => lines.height(note),
+      row: note => lines.row(note, { open: () => this.onComment(note) }),
+    })
+    const text = textLine('', [0, MORE_H / 2], 'FW', this.txt.点击加载更多, {
+      size: 30,
+      color: GOLD,
+      align: 1,
+    })
+    const more = sceneRow(MORE_H, [text], () => this.loadMore())
+    this.#more = appendRow(listBox, { ...more, id: 'BtnMore', display: 0 })
+  }
+  protected abstract notes(): readonly Note[]
+  protected abstract askReload(): void
+  protected abstract askMore(count: number): void
+
+  protected _createUI() {
+    return this.newPage({ title: this.txt.uiMainDock.好友情报, onAdd: () => this.newNote() })
+  }
+  protected get dataNote() {
+    return this.appEnv.data.note
+  }
+  override _OnFrmUnhide() {
+    // Its counts may have changed.
+    if (this.#opened) this.#rows.redraw(this.#opened)
+  }
+  override _OnFrmClosed() {
+    this.dataNote.uiCloseFeeds()
+    super._OnFrmClosed()
+  }
+
+  updateList() {
+    const notes = this.notes()
+    if (notes.length) this.state.hide()
+    else this.state.empty(this.txt.note.还没有情报, 'feeds')
+    this.#more.setDisplay(notes.length >= MORE)
+    this.#rows.setEntries(notes)
+  }
+  protected refresh() {
+    this.#waitsFor = 'reload'
+    this.#header.setState('refreshing')
+    this.askReload()
+  }
+  /** The button stays away when no more notes come. */
+  loadMore() {
+    if (this.dataNote.isNTLoading) return
+    this.#waitsFor = 'more'
+    this.#more.setDisplay(0)
+    this.askMore(MORE)
+  }
+  /** A request has ended; with `failure` as its message when it has failed. */
+  protected loaded(failure?: string) {
+    if (failure && this.#waitsFor && this.isUIOnTop()) this.appEnv.inform(failure)
+    this.#waitsFor = null
+    this.#header.setState('resting')
+    this.updateList()
+  }
+
+  newNote() {
+    this.appEnv.showUI('ui', 'uiPostNote', uiPadFrmStack)
+  }
+  onComment(note: Note) {
+    this.#opened = note
+    this.appEnv.showUI('ui', 'uiComments', uiPadFrmNode, { note, showsDistance: this.#showsDistance })
+  }
+}
