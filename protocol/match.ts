@@ -17,11 +17,12 @@ const scan = {
 }
 const found = { gameSvr: optional(text(300)), gameId: optional(gameId) }
 const room = text(40)
+const credentials = { userId: orElse(userId, ''), token: orElse(text(100), '') }
 const options = { authErrorCode: -1 }
 
 /** The opponent search. */
 export const match = {
-  Login: message({ userId: orElse(userId, ''), token: orElse(text(100), ''), geoPos: place }, scan, {
+  Login: message({ ...credentials, geoPos: place }, scan, {
     ...options,
     anonymous: 1,
   }),
@@ -35,7 +36,8 @@ export const match = {
   CancelSeek: message({}, {}, options),
   GiveUpChip: message({}, {}, options),
   PickPlayer: message({ oppId: text(64) }, {}, options),
-  StartMatch: message({ ixo, room }, found, options),
+  /** Logs the link in, as "Login" does. */
+  StartMatch: message({ ...credentials, ixo, room }, found, { ...options, anonymous: 1 }),
   NextMatch: message({}, found, options),
   CancelMatch: message({}, found, options),
 }

@@ -257,7 +257,8 @@ export class Search {
         seeker.found = this.#pair(seeker, opponent)
       },
 
-      StartMatch: ({ room }, link) => {
+      StartMatch: ({ userId, token, room }, link) => {
+        if (!link.player || userId || token) context.bindLink(link, playerFor(context, userId, token), token)
         if (this.#seek(link, room, undefined, 0) === 2) return { code: 1 }
         const match = this.#find(link, seekerOf(link), 0)
         return match ? address(link, match) : {}

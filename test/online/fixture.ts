@@ -1,4 +1,4 @@
-import type { Headless, HeadlessOptions } from '#host/headless.ts'
+import type { Headless } from '#host/headless.ts'
 import { testPlayer } from '#pool/data/fixture.ts'
 import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import type { dataIXOGame } from '#pool/ixo/Pool/game/online/dataIXOGame.ts'
@@ -91,7 +91,7 @@ export class OnlineGames {
     return this.#now
   }
 
-  async addPlayer(options: Partial<HeadlessOptions> = {}) {
+  async addPlayer(options: Parameters<typeof testPlayer>[1] = {}) {
     const { h, main } = await testPlayer(null, {
       server: { addr: role => this.server.addr(role as 'web') },
       seed: this.players.length + 1,

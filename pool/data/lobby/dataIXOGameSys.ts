@@ -202,6 +202,8 @@ export class dataIXOGameSys extends LobbyRequests {
           this.notifyHubedView('SsnList', 'NTError')
           return
         }
+        this.overGames = this.overGames.filter(game => game.gameId !== gameId)
+        this.newOverNum = countNew(this.overGames)
         this.notifyHubedView('SsnList', 'DeleteIXOGameDone')
         this.#notifyNewCount()
       },

@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import type { InviteRule } from '#protocol/records.ts'
-import { onlinePlayer, testPlayer, testServer } from '../fixture.ts'
+import { befriend, onlinePlayer, testPlayer, testServer } from '../fixture.ts'
 
 const server = await testServer()
 afterAll(() => server.close())
@@ -70,4 +70,26 @@ test('only the newest games are remembered, and looking at a list is not watchin
   h.restart()
   const again = h.page.appEnv.data.ixos.Pool
   expect([4, 5, 24].map(i => again.getGamePrg(`game ${i}`))).toEqual([-1, 5, 24])
+})
+
+test("a stage's score board has the friends' scores, and is kept while the page lives", async () => {
+  const [here, friend, stranger] = [
+    await onlinePlayer(server),
+    await onlinePlayer(server),
+    await onlinePlayer(server),
+  ]
+  await befriend(friend, here)
+  for (const { h, data } of [friend, stranger]) {
+    data.ixos.Pool.NT_SetOfflineScore('stage', 500, 0)
+    await h.live(() => !data.main.dataLink!.pendingReqs.size)
+  }
+  await here.h.live(() => here.data.bdys.bdysList.list.length)
+  const boards: unknown[] = []
+  for (const count of [1, 2]) {
+    here.data.ixos.Pool.NT_GetOfflineScore('stage', (...[, reply]) => boards.push(reply?.scores), here.h)
+    await here.h.live(() => boards.length === count)
+    here.main.dataLink!.disconnect()
+  }
+  const board = [{ userId: friend.main.userId, score: 500 }]
+  expect(boards).toEqual([board, board])
 })

@@ -26,6 +26,11 @@ export class dataIXOMatch extends MatchClient<MatcherTopics> {
     super(data, ixoCodeName)
   }
 
+  /** Who wants to play where. */
+  get #entry() {
+    const { userId, userToken: token } = this.data.main
+    return { userId: userId ?? '', token, ixo: this.ixoCodeName, room: this.roomName }
+  }
   NT_StartMatch() {
     this.connect()
   }
@@ -37,9 +42,8 @@ export class dataIXOMatch extends MatchClient<MatcherTopics> {
   }
   /** Called again after "GiftChips", it takes the support chips. */
   startMatch() {
-    const fields = { token: this.data.main.userToken, ixo: this.ixoCodeName, room: this.roomName }
     this.state = ST_ASK
-    this.ask('StartMatch', fields, reply => {
+    this.ask('StartMatch', this.#entry, reply => {
       if (reply?.code === 1) this.notifyHubedView('Match', 'GiftChips', reply)
       else if (reply?.code === -3) this.#end('NoChips', reply)
       else this.#polled(reply)
@@ -69,8 +73,7 @@ export class dataIXOMatch extends MatchClient<MatcherTopics> {
 
   giveUpChip() {
     const hadLink = !!this.matchLink
-    const fields = { token: this.data.main.userToken, ixo: this.ixoCodeName, room: this.roomName }
-    this.ask('GiveUpChip', fields, reply => {
+    this.ask('GiveUpChip', this.#entry, reply => {
       if (!reply) return this.notifyHubedView('Match', hadLink ? 'GiveUpError' : 'NTError', this)
       this.uiClose()
       if (reply.code === 0) this.state = ST_DONE

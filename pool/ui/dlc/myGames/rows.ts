@@ -18,6 +18,8 @@ const LOWER = 116
 const DETAIL_X = TEXT_X + 76
 const TIME_W = 170
 const BUTTON_W = 132
+/** What a finished game uncovers when it slides aside. */
+const SIDE_W = 160
 const URGENT: Color = [1, 0.45, 0.38, 1]
 const OK = 1
 const CANCEL = 2
@@ -110,11 +112,11 @@ export function boxOverGame(appEnv: AppEnv, game: EndedGame, remove: () => void)
     type: 'swapbox',
     w: 'FW',
     h: ROW_H,
-    right_space: 170,
+    right_space: SIDE_W,
     right_gap: 70,
     children: [
       gameRow(appEnv, { ...game, isMarked: !!game.isNew, details, actions: [] }),
-      button(appEnv, ['FW-90', ROW_H / 2], action),
+      { w: SIDE_W, h: ROW_H, children: [button(appEnv, [SIDE_W / 2, ROW_H / 2], action)] },
     ],
   }
 }

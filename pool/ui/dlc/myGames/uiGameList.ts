@@ -21,8 +21,7 @@ const SWITCH_TICKS = 5
 export class uiGameList extends uiPadUITab {
   readonly dataGames: dataIXOGameSys
   readonly rows: LazyList<Entry>
-  /** The game whose deletion is under way. */
-  selectItem: EndedGame | null = null
+  #isDeleting = false
   readonly #state: ListState
   readonly #answered = new WeakSet<GameInvite>()
 
@@ -65,14 +64,14 @@ export class uiGameList extends uiPadUITab {
   }
 
   OnDataHubNotify(...[event, record]: HubNotice<dataIXOGameSys, 'SsnList'>) {
-    const { appEnv, selectItem } = this
+    const { appEnv } = this
     if (event === 'Reload') this.updateList()
     else if (event === 'SsnUpdate') this.rows.redraw(record)
-    else if (selectItem) {
-      this.selectItem = null
+    else if (this.#isDeleting) {
+      this.#isDeleting = false
       appEnv.endBusy()
       if (event === 'NTError') appEnv.inform(appEnv.cssLib.txt.error.检查网络)
-      else this.#show(this.rows.entries.filter(entry => entry !== selectItem))
+      else this.updateList()
     }
   }
   updateList() {
@@ -104,7 +103,7 @@ export class uiGameList extends uiPadUITab {
     this.rows.redraw(game)
   }
   deleteIXOGame(game: EndedGame) {
-    this.selectItem = game
+    this.#isDeleting = true
     this.appEnv.busy(this.appEnv.cssLib.txt.tips.正在删除游戏)
     this.dataGames.NT_DeleteGameSsn(game.gameId)
   }

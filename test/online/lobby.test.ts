@@ -1,0 +1,193 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { Item } from '#host/hud/types.ts'
+import { admission, ROOMS } from '#pool/ixo/Pool/dlc/online/rooms.ts'
+import type { suGameScanXS } from '#pool/ixo/Pool/dlc/search/suGameScanXS.ts'
+import { GameUI } from '#pool/ixo/Pool/game/screen.ts'
+import { scripts } from '#pool/scripts.ts'
+import { openingRound } from '#pool/ui/app/onlineGames.ts'
+import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
+import { OnlineGames, type Player } from './fixture.ts'
+
+let games: OnlineGames
+beforeEach(async () => {
+  games = await OnlineGames.start()
+})
+afterEach(() => games.close())
+
+const topBox = ({ appEnv }: Player) => ((appEnv.curPmt ?? appEnv.getTopAppUI()) as { uiBox: Item }).uiBox
+const searchOf = ({ appEnv }: Player) => (appEnv.uiPoolStart!.curSubUI as suGameScanXS | null)?.search
+async function tap(player: Player, id: string, box = topBox(player)) {
+  const [x, y] = box.requireItem(id).local2Scr([10, 10])
+  player.h.tap(x, y)
+  await games.advance(700)
+}
+/** Waits for a dialog, answers it, and gives its text. */
+async function answer(player: Player, button = 'Btn1') {
+  const { appEnv } = player
+  await games.until(() => appEnv.curPmt && appEnv.curPmt !== appEnv.dlgWait)
+  await games.advance(500)
+  const text = topBox(player).requireItem('TxtInfo').getText()
+  await tap(player, button)
+  return text
+}
+async function atRooms() {
+  const player = await games.addPlayer({ more: scripts })
+  player.h.position = [30, 30]
+  await games.advance(1000)
+  await tap(player, 'BtnOnline')
+  return player
+}
+async function atTable(player: Player) {
+  const top = () => player.appEnv.getTopAppUI()
+  await games.until(() => top() instanceof GameUI)
+  player.ixo = (top() as GameUI).ixo
+  await games.until(() => player.state)
+  await games.advance(500)
+}
+async function leaveResult(player: Player, button: string) {
+  await games.until(() => player.state === 'stOverXSPvP')
+  await games.advance(5000)
+  await tap(player, button, (player.ixo.curState as unknown as { uiBox: Item }).uiBox)
+  await games.advance(1000)
+}
+/** The player leaves a live match by its close button. */
+async function resign(player: Player) {
+  player.h.tap(700, 90)
+  await answer(player)
+}
+
+test.each([
+  [0, 'open tooFew tooFew tooFew'],
+  [2000, 'open open open tooFew'],
+  [2001, 'tooMany open open tooFew'],
+  [10_000, 'tooMany open open open'],
+])('with %i chips the rooms are: %s', (chips, states) => {
+  expect(ROOMS.map(room => admission(room, chips)).join(' ')).toBe(states)
+})
+
+test('a game opens at the first round that the player has not watched', () => {
+  const cases = [
+    [-1, 5, false, 0],
+    [3, 5, false, 4],
+    [5, 5, false, 4],
+    [0, 0, false, 0],
+    [4, 5, true, 0],
+    [2, 5, true, 3],
+    [5, 5, true, 0],
+  ] as const
+  for (const [watched, current, hasEnded, round] of cases)
+    expect(openingRound(watched, current, hasEnded), `${watched} of ${current}`).toBe(round)
+})
+
+test('two players meet in a room; "again" seeks there once more, and the finished game can be deleted', async () => {
+  const [winner, loser] = [await atRooms(), await atRooms()]
+  for (const player of [winner, loser]) await tap(player, 'Room2')
+  await games.until(() => searchOf(winner)?.phase === 'found')
+  winner.appEnv.uiPoolStart!.curSubUI!.goBack!()
+  for (const player of [winner, loser]) await atTable(player)
+  await resign(loser)
+  await leaveResult(loser, 'BtnHome')
+  await leaveResult(winner, 'BtnReset')
+  expect([winner.lobby.chip, loser.lobby.chip]).toEqual([1500, 500])
+  expect([searchOf(winner)?.initVO.roomInfo.chip, searchOf(loser)]).toEqual([500, undefined])
+
+  await games.until(() => searchOf(winner)?.phase === 'seeking')
+  await tap(winner, 'BtnCancel')
+  await games.advance(15_000)
+  expect([searchOf(winner), winner.lobby.liveGames, topBox(winner).findItemById('Search')]).toEqual([
+    undefined,
+    [],
+    null,
+  ])
+
+  loser.appEnv.showUI('ui', 'uiMyGames', uiPadFrmStack, { ixo: 'Pool' })
+  await games.advance(1000)
+  await tap(loser, 'btnTab2')
+  topBox(loser).requireItem('BtnDel').OnClick!(1, 0)
+  await games.advance(500)
+  expect([loser.lobby.overGames, topBox(loser).findItemById('BtnDel'), loser.appEnv.curPmt]).toEqual([
+    [],
+    null,
+    null,
+  ])
+})
+
+test('a bot comes when nobody does, and a player without chips gets support three times a day', async () => {
+  const player = await atRooms()
+  const { Match } = player.appEnv.uiPoolStart!.cssLib.txt
+  const lose = async () => {
+    await atTable(player)
+    expect(player.match.gameInfo?.bot).toBe(1)
+    await resign(player)
+    await leaveResult(player, 'BtnHome')
+  }
+  for (let i = 0; i < 2; i++) {
+    await tap(player, 'Room2')
+    await lose()
+  }
+  await tap(player, 'Room2')
+  expect([player.lobby.chip, searchOf(player)]).toEqual([0, undefined])
+
+  await tap(player, 'Room1')
+  expect(await answer(player, 'Btn2')).toBe(Match.支援Info)
+  expect([player.lobby.chip, searchOf(player)]).toEqual([0, undefined])
+  for (let i = 0; i < 3; i++) {
+    await tap(player, 'Room1')
+    await answer(player)
+    await lose()
+  }
+  await tap(player, 'Room1')
+  expect([await answer(player), searchOf(player)]).toEqual([Match.不足Info, undefined])
+})
+
+test('without a position a room still seeks and AR does not; a lost server ends the search', async () => {
+  const player = await atRooms()
+  const entry = player.appEnv.uiPoolStart!
+  const { Match } = entry.cssLib.txt
+  player.h.position = 'refused'
+  entry.showSubUI('suGameScanXS', { game: '8Ball', AR: 1, roomInfo: ROOMS[0] })
+  expect([await answer(player, 'Btn2'), searchOf(player)]).toEqual([Match.定位失败Info, undefined])
+  await tap(player, 'Room1')
+  await answer(player, 'Btn2')
+  await games.until(() => searchOf(player)?.phase === 'seeking')
+  await tap(player, 'BtnCancel')
+
+  player.h.position = [30, 30]
+  player.lobby.matchSvr = '127.0.0.1:1'
+  await tap(player, 'Room1')
+  expect([await answer(player), searchOf(player)]).toEqual([Match.网错Info, undefined])
+})
+
+test('my games withdraws, rejects and accepts invitations, and opens the game where it stands', async () => {
+  const players = [await atRooms(), await atRooms()]
+  const [host, guest] = players
+  for (const { appEnv } of players) appEnv.showUI('ui', 'uiMyGames', uiPadFrmStack, { ixo: 'Pool' })
+  await games.advance(1000)
+  for (const player of players) await tap(player, 'btnTab3')
+  for (const [player, button] of [
+    [host, 'BtnCancel'],
+    [guest, 'BtnReject'],
+    [guest, 'BtnAccept'],
+  ] as const) {
+    host.lobby.NT_SendInvite(guest.id, 'Play?', { mode: '9Ball', aimAid: 2, uiIXO: 'Pool' }, 0)
+    await games.until(() => players.every(({ lobby }) => lobby.allInvites.length))
+    await tap(player, button)
+    expect(
+      players.map(({ lobby }) => lobby.allInvites.length),
+      button,
+    ).toEqual([0, 0])
+  }
+  await atTable(guest)
+  await tap(host, 'btnTab1')
+  const note = () => topBox(host).requireItem('TextNote').getText()
+  expect(note()).toBe('Waiting for opponent')
+  while (note() !== 'Waiting for your move') {
+    await games.until(() => guest.state === 'stAim')
+    guest.shoot(380)
+    await games.advance(15_000)
+  }
+  await tap(host, 'BtnEnter')
+  await atTable(host)
+  expect([host.state, host.match.gameInfo?.rule.mode]).toEqual(['stAimRP', '9Ball'])
+  await games.until(() => host.state === 'stAim')
+})
