@@ -117,7 +117,7 @@ test('a bot comes when nobody does, and a player without chips gets support thre
   const { Match } = player.appEnv.uiPoolStart!.cssLib.txt
   const lose = async () => {
     await atTable(player)
-    expect(player.match.gameInfo?.bot).toBe(1)
+    expect(player.match.isBotGame).toBe(1)
     await resign(player)
     await leaveResult(player, 'BtnHome')
   }
@@ -188,6 +188,7 @@ test('my games withdraws, rejects and accepts invitations, and opens the game wh
   }
   await tap(host, 'BtnEnter')
   await atTable(host)
-  expect([host.state, host.match.gameInfo?.rule.mode]).toEqual(['stAimRP', '9Ball'])
+  expect([host.state, host.match.gameInfo?.rule?.mode]).toEqual(['stAimRP', '9Ball'])
+  await tap(host, 'BtnStartRP')
   await games.until(() => host.state === 'stAim')
 })

@@ -9,6 +9,8 @@ export interface MenuVO {
 }
 /** How far a menu slides as it fades, page units. */
 const SLIDE = 50
+/** ms between a menu's return from a match and the next search, when the player wants to play again. */
+export const AGAIN_DELAY = 100
 
 /**
  * A menu of the entry screen. Its box is attached only while the menu is current or fading out, and lives as

@@ -4,13 +4,11 @@ import type { entryModUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
 import { VEIL } from '#pool/ui/frames/uiPadUIPage.ts'
 import { textLine } from '#pool/ui/lists/rowParts.ts'
 import type { uiPoolStart } from '../../ui/entry/uiPoolStart.ts'
-import { Menu, type MenuVO } from '../menu.ts'
+import { AGAIN_DELAY, Menu, type MenuVO } from '../menu.ts'
 import { admission, boxPVPRoom, CARD_RATIO, ROOMS, type Room, showAdmission } from './rooms.ts'
 
 const TITLE_H = 150
 const GAP = 20
-/** ms between the menu's return and the next search. */
-const AGAIN_DELAY = 100
 
 /** Live matches of 8-ball: a room for each stake. */
 export class muOnline extends Menu {

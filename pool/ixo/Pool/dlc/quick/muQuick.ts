@@ -2,7 +2,7 @@ import type { ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import { UIXS } from '#pool/ui/css/style.ts'
 import type { entryModUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
 import type { uiPoolStart } from '../../ui/entry/uiPoolStart.ts'
-import { Menu, type MenuVO } from '../menu.ts'
+import { AGAIN_DELAY, Menu, type MenuVO } from '../menu.ts'
 import { boxQuick, type QuickRow, type QuickStarts } from './rows.ts'
 import { challenge, type GameType, type Preset, quickAR, type RowType } from './starts.ts'
 
@@ -92,12 +92,16 @@ export class muQuick extends Menu implements QuickStarts {
 
   override leave(next: string | null, fadeDir?: number) {
     this.page.setCookie('QEV', 'CurOfflineType', this.curOfflineType, 0)
+    this.appEnv.faceToFace = null
     super.leave(next, fadeDir)
   }
-  /** A finished challenge may have raised the best score. */
+  /** A finished challenge may have raised the best score; a face-to-face match may have ended in "again". */
   _OnFrmUnhide() {
+    const { appEnv } = this
     this.getQuickHiScore()
     this.#showHiScore()
+    if (appEnv.faceToFace?.userWantAgain) appEnv.form.setTimeout(AGAIN_DELAY, this.showAROnlineSubUI, this)
+    appEnv.faceToFace = null
   }
 
   /** The better one of what the server and the device remember. */
@@ -166,6 +170,7 @@ export class muQuick extends Menu implements QuickStarts {
       return
     }
     appEnv.createUserFBLogVO('MenuStartOnline')
+    appEnv.faceToFace = { userWantAgain: 0 }
     const roomInfo = { name: 'Pool-8Ball-1', chip: 100 }
     ixoEntry.showSubUI('suGameScanXS', { game: '8Ball', AR: 1, roomInfo })
   }

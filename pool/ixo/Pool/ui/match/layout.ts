@@ -54,7 +54,7 @@ export function matchLayout(css: GameCss, actions: MatchActions): ItemDesc {
       cameraLayout('CamBox', 'CamImg', ['FW/2', 20 + uiTopGap], 'FW/2', 'FW/3'),
       infoLayout(css),
       {
-        css: css.btnMenu(['FW/2', `FH-${120 + gap}`], 'BtnStartRP', 'start', txt.gameInfo.开始播放),
+        css: css.btnMenu(['FW/2', `FH-${200 + gap}`], 'BtnStartRP', 'start', txt.gameInfo.开始播放),
         display: 0,
         ...click(actions.startReplay),
       },

@@ -21,6 +21,8 @@ declare module '#pool/ui/app/app_env.ts' {
   interface AppEnv {
     /** The tab of the online rooms. With `userWantAgain` it enters its last room when it is shown again. */
     muOnline?: { userWantAgain: 0 | 1 } | null
+    /** The same for the practice menu, from its face-to-face search until it is shown again. */
+    faceToFace?: { userWantAgain: 0 | 1 } | null
   }
 }
 
@@ -190,10 +192,10 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     this.#close(1)
   }
   #close(again: 0 | 1) {
-    const { muOnline } = this.ixo.appEnv
+    const { muOnline, faceToFace } = this.ixo.appEnv
     for (const id of ['BtnHome', 'BtnReset']) if (this.#item(id).getDisplay()) this.#item(id).fadeOut(10, 1)
     this.#screen.closeGame()
-    if (muOnline) muOnline.userWantAgain = again
+    for (const menu of [muOnline, faceToFace]) if (menu) menu.userWantAgain = again
   }
 }
 
