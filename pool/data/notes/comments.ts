@@ -32,8 +32,8 @@ export abstract class NoteComments extends dataViewHub<NoteTopics> {
   constructor(readonly data: AppData) {
     super()
   }
-  /** Every record of a note that is held; one note may have several. */
-  protected abstract heldNotes(): Note[]
+  /** A note may be in several lists, and each reload brings a new record of it. */
+  abstract recordsOf(noteId: string): Note[]
 
   /** The refusal that callers get when no reply has come. */
   get offlineReply(): Refusal {
@@ -124,7 +124,7 @@ export abstract class NoteComments extends dataViewHub<NoteTopics> {
     }
   }
   resetNoteCmntNum(noteId: string, step: 1 | -1) {
-    for (const note of this.heldNotes()) if (note._id === noteId) note.cmnt = Math.max(0, note.cmnt + step)
+    for (const note of this.recordsOf(noteId)) note.cmnt = Math.max(0, note.cmnt + step)
   }
 
   // --------------------------------------------------------------------------------------------------------- likes

@@ -83,8 +83,8 @@ export class dataNote extends NoteComments {
   get wholeFeed() {
     return newestFirst([...this.newFeedItemArray, ...this.feeds])
   }
-  protected heldNotes() {
-    return [...this.newFeedItemArray, ...this.feeds, ...this.userNotes]
+  recordsOf(noteId: string) {
+    return [...this.newFeedItemArray, ...this.feeds, ...this.userNotes].filter(({ _id }) => _id === noteId)
   }
 
   // ------------------------------------------------------------------------------------------------ on the device

@@ -20,7 +20,7 @@ export abstract class NoteListScreen extends uiPadUIPage {
   /** What the player is waiting for. Reloads also come unasked, and those fail in silence. */
   #waitsFor: 'reload' | 'more' | null = null
   /** The note whose comments were opened last. */
-  #opened: Note | null = null
+  #openedId = ''
   readonly #showsDistance: boolean
   readonly #header: PullHeader
   readonly #rows: LazyList<Note>
@@ -58,7 +58,7 @@ export abstract class NoteListScreen extends uiPadUIPage {
   }
   override _OnFrmUnhide() {
     // Its counts may have changed.
-    if (this.#opened) this.#rows.redraw(this.#opened)
+    for (const note of this.#rows.entries) if (note._id === this.#openedId) this.#rows.redraw(note)
   }
   override _OnFrmClosed() {
     this.dataNote.uiCloseFeeds()
@@ -96,7 +96,7 @@ export abstract class NoteListScreen extends uiPadUIPage {
     this.appEnv.showUI('ui', 'uiPostNote', uiPadFrmStack)
   }
   onComment(note: Note) {
-    this.#opened = note
+    this.#openedId = note._id
     this.appEnv.showUI('ui', 'uiComments', uiPadFrmNode, { note, showsDistance: this.#showsDistance })
   }
 }

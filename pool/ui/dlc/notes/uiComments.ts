@@ -96,6 +96,11 @@ export class uiComments extends uiPadUIPage {
     this.#noteRow.setH(this.#lines.height(this.note))
     this.#noteRow.appendNewChild(this.#lines.row(this.note, actions))
   }
+  #setCounts(counts: Partial<Pick<Note, 'cmnt' | 'laudnum'>>) {
+    for (const record of [this.note, ...this.#dataNote.recordsOf(this.note._id)])
+      Object.assign(record, counts)
+    this.#showNote()
+  }
   showMenu() {
     showMenu(this, [[this.txt.note.删除情报, () => this.#deleteNote()]])
   }
@@ -124,8 +129,7 @@ export class uiComments extends uiPadUIPage {
     const perRow = Math.floor((this.css.scrW - LIKERS_X + LIKER / 2) / LIKER_PITCH)
     const rows = Math.ceil(laud.length / perRow)
     this.isLaud = laud.some(id => id === this.appEnv.data.main.userId)
-    this.note.laudnum = laud.length
-    this.#showNote()
+    this.#setCounts({ laudnum: laud.length })
     this.#likers.setEntries(Array.from({ length: rows }, (_, i) => laud.slice(i * perRow, (i + 1) * perRow)))
   }
   #likerRow(ids: readonly string[]): ItemDesc {
@@ -154,8 +158,8 @@ export class uiComments extends uiPadUIPage {
     }
     listBox.itemAt(this.#firstComment)?.firstChild?.appendNewChild(marginIcon('ui_icon_sof_c1', 52))
     // Others may have commented since the note was fetched.
-    note.cmnt = cmnts.length < FIRST_PAGE ? cmnts.length : Math.max(note.cmnt, cmnts.length)
-    this.#showNote()
+    const { cmnt } = this.#dataNote.recordsOf(note._id)[0] ?? note
+    this.#setCounts({ cmnt: cmnts.length < FIRST_PAGE ? cmnts.length : Math.max(cmnt, cmnts.length) })
   }
   #delete(comment: Comment) {
     this.#dataNote.delCmnt(comment, this.#tellFailure, this)
