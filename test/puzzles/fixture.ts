@@ -9,6 +9,8 @@ import { miniGameOf } from '#pool/ixo/Pool/ui/miniGame/miniGameScreen.ts'
 import { openGame } from '#pool/ui/app/games.ts'
 import { tapReady } from '../ar/fixture.ts'
 
+const ON_A_SURFACE = ['Pux', 'Dif', 'Tap_AR']
+
 /** A puzzle that is being played with a finger. */
 export class Puzzle {
   constructor(
@@ -24,7 +26,7 @@ export class Puzzle {
   /** The same for a stage that is opening. */
   static begin(h: Headless, mode: string, seed = 1) {
     const { appEnv, tqz } = h.page
-    if (mode !== 'Puz') tapReady(h)
+    if (ON_A_SURFACE.includes(mode)) tapReady(h)
     h.until(() => appEnv.curPmt === appEnv.dlgTalk, 10_000)
     // Apart from the host's own numbers, which every particle draws from.
     const random = new tqz.TQZRandom(seed)

@@ -47,6 +47,8 @@ export interface CoinLayout extends AimRule {
   initBalls?: CoinLayout['balls']
   initCoins?: CoinLayout['coins']
   eWalls?: readonly WallItem[]
+  /** In games without a cue: laser walls between two entries of the coin list. */
+  initEWalls?: readonly { bomb1: number; bomb2: number; bombed?: number }[]
   /** In so many shots the pockets' shields throw the cue ball back. */
   shield?: number
   /** A series of random tables: its seed and its length. */

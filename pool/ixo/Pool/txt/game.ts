@@ -110,6 +110,7 @@ const words = (t: Say) => ({
     '用手機拍擊樣子與另外兩個不同的球',
   ),
   请后退: t('请后退开始新的回合', 'Step back to start a new round', '請後退開始新的回合'),
+  放平提示: t('请把设备放平开始游戏', 'Lay your device flat to start', '請把設備放平開始遊戲'),
   退出询问: t(
     '您确定要离开当前的游戏么？',
     'Are you sure to leave the current game?',

@@ -34,8 +34,8 @@ export class CoinProps {
     const tag = this.effects.getEffectTag(run)
     return () => this.effects.endEffect(run, tag)
   }
-  addBeam(from: V3, to: V3, red: unknown) {
-    return this.play(red ? redBeam : blueBeam, from, to)
+  addBeam(from: V3, to: V3, red: unknown, blue = blueBeam) {
+    return this.play(red ? redBeam : blue, from, to)
   }
 
   addCoin<T extends Placed>({ bomb, block, mover }: CoinKind, [x, y]: V3): T {

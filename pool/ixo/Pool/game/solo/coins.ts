@@ -48,7 +48,7 @@ export function riseCoin(coin: TableCoin) {
 
 export const fadeCoin = (coin: TableCoin, alpha: number) => coin.hideAni?.startAni(1, [1, 1, 1, alpha], 0.05)
 
-function remove(coin: TableCoin) {
+export function removeCoin(coin: TableCoin) {
   if (coin.deadOut) return
   coin.deadOut = 1
   coin.signAsDead()
@@ -57,9 +57,9 @@ function remove(coin: TableCoin) {
 export function collectCoin(props: CoinProps, coin: TableCoin) {
   coin.coin = 0
   props.play(coinSpark, coin.getPos())
-  const shrink = coin.getBodyNode()?.newAni({ type: 'tmfx', mode: 'scale', OnAniDone: () => remove(coin) })
+  const shrink = coin.getBodyNode()?.newAni({ type: 'tmfx', mode: 'scale', OnAniDone: () => removeCoin(coin) })
   if (shrink) shrink.startAni(3, [0, 0, 1], VANISH)
-  else remove(coin)
+  else removeCoin(coin)
 }
 
 /** The blast throws the ball away from the bomb. */
@@ -67,7 +67,7 @@ export function explodeBomb(props: CoinProps, bomb: TableCoin, ball: Ball) {
   const [from, to] = [bomb.getPos(), ball.getPos()]
   const [vx, vy, vz] = ball.getVSpeed()
   bomb.coin = 0
-  remove(bomb)
+  removeCoin(bomb)
   props.play(bombBlast, from)
   ball.setVSpeed([vx + BLAST * (to[0] - from[0]), vy + BLAST * (to[1] - from[1]), vz])
 }

@@ -117,19 +117,23 @@ const strip = {
   blend_add: 1,
   render_3d: 1,
 } as const
-/** From a pocket shield to the cue ball. */
+/** From a pocket shield, or from a finger, to the cue ball. */
 export const touchLightning: EffectDef = { name: 'TouchLightning', pos_mode: 1, elements: [strip, strip] }
 
-/** At both ends of that flash. */
-export const flashSpark: EffectDef = {
+interface Spark {
+  core: Pick<Burst, 'count' | 'life'>
+  halo: { count: number; alpha: number }
+  volume: number
+}
+/** Where such a flash strikes. */
+export const sparkOf = ({ core, halo, volume }: Spark): EffectDef => ({
   name: 'FlashSpark',
   elements: [
     burst(
       {
         sprite: 'dot_b',
         ticks: 3,
-        count: 768,
-        life: [8, 12],
+        ...core,
         radius: [0, 0.2],
         speed: [0.1, 0.15],
         scale: [0.3, 0.5, 0.5],
@@ -140,14 +144,15 @@ export const flashSpark: EffectDef = {
       {
         sprite: 'dot_b',
         ticks: 2,
-        count: 768,
+        count: halo.count,
         life: [10, 15],
         radius: [0.2, 0.3],
         speed: [0, 0],
         scale: [0.5, 0.8, 1.5],
       },
-      { ...ALL_WAYS, intertia: 0.9, alpha: 0.3 },
+      { ...ALL_WAYS, intertia: 0.9, alpha: halo.alpha },
     ),
-    { type: 'audio', audio: 'ixo/Pool/audio/eshot_1.wav', volume: 64 },
+    { type: 'audio', audio: 'ixo/Pool/audio/eshot_1.wav', volume },
   ],
-}
+})
+export const flashSpark = sparkOf({ core: { count: 768, life: [8, 12] }, halo: { count: 768, alpha: 0.3 }, volume: 64 })

@@ -1,3 +1,4 @@
+import type { EffectDef } from '#host/scene/types.ts'
 import type { WallItem } from '#pool/data/dlc/coinLayout.ts'
 import type { CoinProps } from '../scenes/coinProps.ts'
 import { cushionModel } from '../scenes/parts.ts'
@@ -21,11 +22,11 @@ export class LaserWalls {
   #count = 0
 
   /** A wall without a length is left out. On a table without the collision group, only its beam shows. */
-  add(env: GameEnv, props: CoinProps, item: WallItem, group: Group = 'EWall'): LaserWall | null {
+  add(env: GameEnv, props: CoinProps, item: WallItem, group: Group = 'EWall', blue?: EffectDef): LaserWall | null {
     const { pos1, pos2, sim, bombed } = item
     if (pos1[0] === pos2[0] && pos1[1] === pos2[1]) return null
     const body = sim && env.cldGrp[group] ? this.#addBody(env, item, group) : null
-    const endBeam = props.addBeam(pos1, pos2, bombed)
+    const endBeam = props.addBeam(pos1, pos2, bombed, blue)
     const wall = {
       body,
       remove: () => {

@@ -1,8 +1,8 @@
 import type { RoundLog } from '../rules/types.ts'
-import type { ShotReport } from './shotReport.ts'
+import { DYING, FAST, type ShotReport } from './shotReport.ts'
 import type { SoloLogic } from './soloLogic.ts'
 
-const POINTS = {
+export const POINTS = {
   pot: 10,
   bank: 20,
   combination: 20,
@@ -14,6 +14,8 @@ const POINTS = {
   foul: -10,
 }
 
+const potPoints = (pots: number) => (pots > 1 ? 2 ** pots : pots) * POINTS.pot
+
 /** Points for the pots, tricks and coins of a shot; each part goes into `newRndVO`, each trick to its badge. */
 export function earnedPoints(logic: SoloLogic, shot: ShotReport, turn: RoundLog): number {
   const { newRndVO: vo, shotCoin } = logic
@@ -23,7 +25,7 @@ export function earnedPoints(logic: SoloLogic, shot: ShotReport, turn: RoundLog)
   turn.wallPot = pots && shot.bank ? 1 : 0
   turn.passPot = pots && shot.firstPot !== shot.firstHit && !logic.breakShot ? 1 : 0
   const parts = {
-    ballScore: (several ? 2 ** pots : pots) * POINTS.pot,
+    ballScore: potPoints(pots),
     idrtScore: turn.wallPot * POINTS.bank,
     passScore: turn.passPot * POINTS.combination,
     speedBallScore: shot.fast * POINTS.fast,
@@ -43,6 +45,19 @@ export function earnedPoints(logic: SoloLogic, shot: ShotReport, turn: RoundLog)
   if (shot.fast) bages.powerBall++
   if (shot.dying) bages.stopBall++
   if (shot.gentle) bages.justBall++
+  return Object.values(parts).reduce((sum, part) => sum + part)
+}
+
+/** Points for pots and coins in games that pay for no tricks. `speeds`: at which the balls entered their pockets. */
+export function plainPoints({ newRndVO, shotCoin }: SoloLogic, speeds: readonly number[]): number {
+  if (!speeds.length) return 0
+  const parts = {
+    ballScore: potPoints(speeds.length),
+    speedBallScore: speeds.filter(speed => speed > FAST).length * POINTS.fast,
+    stopBallScore: speeds.filter(speed => speed < DYING).length * POINTS.dying,
+    coinScore: shotCoin * POINTS.coin,
+  }
+  Object.assign(newRndVO, parts, { dropBallNum: speeds.length, coinNum: shotCoin })
   return Object.values(parts).reduce((sum, part) => sum + part)
 }
 

@@ -3,8 +3,8 @@ import type { Checker, RoundLog } from '../rules/types.ts'
 import type { SoloLogic } from './soloLogic.ts'
 
 /** Speeds at which a ball enters its pocket. */
-const FAST = 20
-const DYING = 0.2
+export const FAST = 20
+export const DYING = 0.2
 const GENTLE = 0.6
 
 /** What the log of a shot says. */

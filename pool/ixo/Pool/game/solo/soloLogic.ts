@@ -14,6 +14,7 @@ import {
   type Player,
   type RndVO,
   type RoundEntry,
+  type RoundLog,
   type RoundSnap,
   type RoundStateVO,
   type SpotVO,
@@ -288,7 +289,7 @@ export abstract class SoloLogic extends Logic implements SoloRules {
     const ends = this.endsStage(shot)
 
     const { newRndVO: vo } = this
-    const score = this.scoreShot(shot, earnedPoints(this, shot, turn))
+    const score = this.scoreShot(shot, this.earnedPoints(shot, turn))
     if (score > 0) Object.assign(turn, { goodRound: 1, combo: this.curCombo })
     if (this.countsShot(shot, ends)) this.curShot++
     vo.shotScore = score
@@ -317,6 +318,9 @@ export abstract class SoloLogic extends Logic implements SoloRules {
   /** Whether `curShot` goes up. */
   protected countsShot({ pots, cueLost, stopped }: ShotReport, ends: boolean): boolean {
     return pots > 0 && !cueLost && !stopped && !ends
+  }
+  protected earnedPoints(shot: ShotReport, turn: RoundLog): number {
+    return earnedPoints(this, shot, turn)
   }
   protected runBonus(): number {
     return runPoints(this.curCombo)

@@ -1,6 +1,9 @@
 import type { Flag, TextRun } from '#host/hud/types.ts'
 import type { CoinStage, SoloRules, StageScreen } from './stageRecord.ts'
 
+/** What an event scores in games without shots. */
+export const LIVE_POINTS = { pot: 10, coin: 10, push: -1, cueBall: -20, bomb: -20, laserWall: -5 }
+
 /** What rules and stages may use of a mini-game's screen. */
 export interface MiniGameUI extends StageScreen {
   /** Ends the stage; only the first call counts. `timeOut` loses it, `videoDone` skips the best-score film. */

@@ -2,12 +2,10 @@ import type { Item } from '#host/hud/types.ts'
 import type { Placed, V3 } from '#host/scene/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { MoveVO } from '../../game/moves.ts'
-import type { TablePoint } from '../../game/rules/shotHooks.ts'
-import { freeSpot } from '../../game/rules/spots.ts'
-import { type Ball, type GostVO, onTable } from '../../game/rules/types.ts'
+import type { Ball, GostVO } from '../../game/rules/types.ts'
 import { showContact } from './aimLine.ts'
 import { above, aimDirection, type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD, orbit } from './camera.ts'
-import { type Placing, placeCueBall, placeLimits } from './placing.ts'
+import { type Placing, placeCueBall, placeLimits, randomCueSpot } from './placing.ts'
 import type { AimEnterVO } from './types.ts'
 
 /** Lengths of the aim line. */
@@ -182,14 +180,9 @@ export abstract class AimView {
   }
   /** Puts the cue ball on a random free spot. */
   protected pickUpCue() {
-    const { logic, cueBall, placing, ballRadius } = this
-    const { minX, maxX, minY, maxY } = placing
-    const area = { x: minX, y: minY, w: maxX - minX, h: maxY - minY }
-    const others = logic.balls.slice(1).flatMap(ball => (onTable(ball) ? [ball.getPos()] : []))
-    const fit = (spot: TablePoint) => logic.nearestCueSpot(spot, placing) ?? spot
-    const spot = freeSpot(() => logic.random(), area, others, 2 * ballRadius, fit)
+    const { cueBall } = this
     cueBall.startPlace()
-    this.checkCuePos([...spot, ballRadius], 0, 1, 1)
+    this.checkCuePos(randomCueSpot(this.logic, this.placing), 0, 1, 1)
     cueBall.endPlace()
   }
 }

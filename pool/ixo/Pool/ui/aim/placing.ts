@@ -1,5 +1,6 @@
 import type { V3 } from '#host/scene/types.ts'
-import { BED, type PlaceLimits } from '../../game/rules/shotHooks.ts'
+import { BED, type PlaceLimits, type TablePoint } from '../../game/rules/shotHooks.ts'
+import { freeSpot } from '../../game/rules/spots.ts'
 import { onTable, type RuleLogic } from '../../game/rules/types.ts'
 import type { AimEnterVO } from './types.ts'
 
@@ -38,4 +39,13 @@ export function placeCueBall(logic: RuleLogic, limits: PlaceLimits, pos: V3, for
   const place = [x, y, radius]
   logic.cueBall.placeAt(place)
   return place
+}
+
+/** A random spot within the limits where the cue ball touches no other ball. */
+export function randomCueSpot(logic: RuleLogic, limits: PlaceLimits): V3 {
+  const { minX, maxX, minY, maxY } = limits
+  const area = { x: minX, y: minY, w: maxX - minX, h: maxY - minY }
+  const others = logic.balls.slice(1).flatMap(ball => (onTable(ball) ? [ball.getPos()] : []))
+  const fit = (spot: TablePoint) => logic.nearestCueSpot(spot, limits) ?? spot
+  return [...freeSpot(() => logic.random(), area, others, 2 * logic.ballRadius, fit), logic.ballRadius]
 }

@@ -4,7 +4,7 @@ import { aimDirection, MOD_JUMP } from './camera.ts'
 
 /** The longest pull. Below `WEAKEST` there is no stroke. */
 export const FULL_POWER = 380
-const WEAKEST = 10
+export const WEAKEST = 10
 const FULL_SPEED = 22
 /** A short and quick pull is a slip of the finger; ms. */
 const SLIP = { power: 40, time: 200 }

@@ -81,6 +81,22 @@ const layer = (id: string, ani: ReturnType<typeof fade>, children: ItemDesc[]): 
   children,
 })
 
+/** The button that places the table anew, and the hint that the cue ball is out of sight. */
+export function standpointItems({ scrW, scrH, uiBottomGap }: GameCss, resetAR: () => void): ItemDesc[] {
+  const foot = scrH - uiBottomGap
+  return [
+    layer('BoxResetAR', fade(10, 80, 0), [
+      bigButton('BtnResetAR', 'btn_resetar', [scrW - 90, foot - 78], resetAR, -50),
+    ]),
+    caption('HudDisTip', 'TxtDisTip', [scrW / 2, foot - 480], {
+      type: 'flash',
+      color: [1, 1, 1, 0.5],
+      speed: 1,
+      play: 1,
+    }),
+  ]
+}
+
 /** Builds the controls of AR aiming under the screen's own, hidden. */
 export function buildARControls(ixo: Ixo, on: ARHandlers): ARBox {
   const css = ixo.cssLib
@@ -142,15 +158,7 @@ export function buildARControls(ixo: Ixo, on: ARHandlers): ARBox {
         powerRing('BoxPower', 'BarPower', 240, [middle, foot - 365]),
       ]),
       layer('BoxCuePos', fade(10, -50, 0), [spinButton([75, foot - 78], 120, on.spin)]),
-      layer('BoxResetAR', fade(10, 80, 0), [
-        bigButton('BtnResetAR', 'btn_resetar', [css.scrW - 90, foot - 78], on.resetAR, -50),
-      ]),
-      caption('HudDisTip', 'TxtDisTip', [middle, foot - 480], {
-        type: 'flash',
-        color: [1, 1, 1, 0.5],
-        speed: 1,
-        play: 1,
-      }),
+      ...standpointItems(css, on.resetAR),
     ],
   })
   const btnJump = root.requireItem('BtnJump')

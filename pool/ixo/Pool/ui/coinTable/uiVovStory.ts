@@ -2,7 +2,6 @@ import type { ItemDesc } from '#host/hud/types.ts'
 import { faultOfLayout } from '#pool/data/dlc/coinLayout.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { dataVCR } from '../../game/replay/dataVCR.ts'
-import type { RndVO } from '../../game/rules/types.ts'
 import { SoloLogic } from '../../game/solo/soloLogic.ts'
 import type { CoinStage } from '../../game/story/stageRecord.ts'
 import { logRound } from '../match/usageLog.ts'
@@ -10,10 +9,7 @@ import { keepQuickScore, syncQuickBest } from '../story/bestScore.ts'
 import { COUNTER_Y, shieldLayout } from '../story/scoreLayout.ts'
 import { GOLD_FLASH, ScoreScreen } from '../story/scoreScreen.ts'
 import { Start } from '../story/storyScreen.ts'
-import { earnedAwards, penaltyAward } from './awards.ts'
 
-const POINTS_A_SECOND = 5
-const MOST_EXTRA_SECONDS = 5
 /** Scores above these earn the quick challenge's second and third star. */
 const QUICK_STARS = [500, 1000]
 
@@ -101,6 +97,9 @@ export class uiVovStory extends ScoreScreen {
 
   // ---------------------------------------------------------------------------------------- from shot to shot
 
+  protected override addComboCoin() {
+    this.logic.addCoin(-1, null, 1)
+  }
   override shotJudged() {
     this.chooseNewRoundState()
   }
@@ -118,9 +117,7 @@ export class uiVovStory extends ScoreScreen {
       this.showOverState(vo, true)
       return
     }
-    queue.begin()
-    if (timeLimit > 0 && vo.gameEnd) this.#payTimeLeft()
-    this.#queueAwards(vo)
+    this.queueShot(vo)
     this.roundStart()
     ixo.switchState(null, 1)
     queue.whenDone(() => {
@@ -128,34 +125,6 @@ export class uiVovStory extends ScoreScreen {
       if (vo.gameEnd) this.showOverState(vo)
       else this.enterPlay(vo.placeCue ? { placeCue: 1, pickUp: vo.pickUpCue } : {})
     })
-  }
-
-  #payTimeLeft() {
-    if (this.startVO.timeBonusScore === 0) return
-    const seconds = Math.max(this.clock.seconds, 1)
-    const points = seconds * POINTS_A_SECOND
-    this.logic.curScore += points
-    this.queue.add({ text: this.ixo.txtLib.ZUVOziv.胜利奖励(seconds, points), points, stay: 1000 })
-  }
-  #queueAwards(vo: RndVO) {
-    const { logic, queue } = this
-    const { timeLimit = 0, timeBonus, genCoinCombo = 0 } = this.startVO
-    const t = this.ixo.txtLib.ZUVOziv
-    const run = logic.curCombo
-    if ((vo.shotScore ?? 0) <= 0) {
-      const penalty = penaltyAward(t, vo)
-      this.hasNoScoreRound = true
-      if (penalty) queue.add(penalty)
-      return
-    }
-    for (const award of earnedAwards(t, vo, run)) queue.add(award)
-    if (timeLimit > 0 && timeBonus && run > 2) {
-      const seconds = Math.min(Math.floor(run / 2), MOST_EXTRA_SECONDS)
-      queue.add({ text: t.时间奖励(run, seconds), seconds })
-    }
-    this.payAllCoins()
-    if (genCoinCombo > 0 && run >= genCoinCombo && !vo.gameEnd)
-      queue.addEvent(() => logic.addCoin(-1, null, 1))
   }
 
   // ------------------------------------------------------------------------------------------------------ end

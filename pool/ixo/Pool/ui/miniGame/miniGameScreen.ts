@@ -1,7 +1,7 @@
 import type { Flag, Item, ItemDesc } from '#host/hud/types.ts'
 import type { RoundUserBox } from '#pool/ui/css/boxes.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
-import type { MiniGameRules, MiniGameStage, MiniGameUI } from '../../game/story/miniGameStage.ts'
+import { LIVE_POINTS as POINTS, type MiniGameRules, type MiniGameStage, type MiniGameUI } from '../../game/story/miniGameStage.ts'
 import type { StageOverVO } from '../match/result.ts'
 import type { Award } from '../story/scoreQueue.ts'
 import { ScoreScreen } from '../story/scoreScreen.ts'
@@ -13,8 +13,6 @@ export interface PlayEnterVO {
   pickUp: 0 | 1
 }
 type Result = Pick<StageOverVO, 'gameResult' | 'starVO'> & Partial<StageOverVO>
-
-const POINTS = { pot: 10, coin: 10, cueBall: -20, bomb: -20, laserWall: -5 }
 
 /**
  * Base of the mini-games' screens. There are no shots: the character explains the rules, one play state runs until the

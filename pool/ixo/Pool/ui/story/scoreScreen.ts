@@ -1,7 +1,9 @@
 import type { Color, ItemDesc } from '#host/hud/types.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { Ixo } from '../../game/ixo.ts'
+import type { RndVO } from '../../game/rules/types.ts'
 import type { CoinStage, SoloRules } from '../../game/story/stageRecord.ts'
+import { earnedAwards, penaltyAward } from './awards.ts'
 import { type BestScore, keepStageScore, stageBest } from './bestScore.ts'
 import { pulse, shakeTable } from './pulse.ts'
 import { scoreLayout } from './scoreLayout.ts'
@@ -13,6 +15,8 @@ export const GOLD_FLASH: Color = [1, 0.8, 0.5, 0.3]
 /** Steps within which coins sound as one rising series. */
 const COIN_SERIES = 500
 const ALL_COINS = 50
+const POINTS_A_SECOND = 5
+const MOST_EXTRA_SECONDS = 5
 
 /** Base of the story screens of games for one: score line, best score, clock, coin counter and their pop-ups. */
 export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends StoryScreen<Stage> {
@@ -132,6 +136,42 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
     logic.curScore += points
     logic.playerBages[0].allCoins = 1
     this.queue.add({ text: this.ixo.txtLib.ZUVOziv.金币吃光奖励(points), points })
+  }
+
+  /** Queues the pop-ups of a judged shot, with the bonuses that the screen grants. */
+  protected queueShot(vo: RndVO) {
+    this.queue.begin()
+    if ((this.startVO.timeLimit ?? 0) > 0 && vo.gameEnd) this.#payTimeLeft()
+    this.#queueAwards(vo)
+  }
+  /** A run of pots has earned a new coin. */
+  protected addComboCoin() {}
+  #payTimeLeft() {
+    if (this.startVO.timeBonusScore === 0) return
+    const seconds = Math.max(this.clock.seconds, 1)
+    const points = seconds * POINTS_A_SECOND
+    this.logic.curScore += points
+    this.queue.add({ text: this.ixo.txtLib.ZUVOziv.胜利奖励(seconds, points), points, stay: 1000 })
+  }
+  #queueAwards(vo: RndVO) {
+    const { logic, queue } = this
+    const { timeLimit = 0, timeBonus, genCoinCombo = 0 } = this.startVO
+    const t = this.ixo.txtLib.ZUVOziv
+    const run = logic.curCombo
+    if ((vo.shotScore ?? 0) <= 0) {
+      const penalty = penaltyAward(t, vo)
+      this.hasNoScoreRound = true
+      if (penalty) queue.add(penalty)
+      return
+    }
+    for (const award of earnedAwards(t, vo, run)) queue.add(award)
+    if (timeLimit > 0 && timeBonus && run > 2) {
+      const seconds = Math.min(Math.floor(run / 2), MOST_EXTRA_SECONDS)
+      queue.add({ text: t.时间奖励(run, seconds), seconds })
+    }
+    this.payAllCoins()
+    if (genCoinCombo > 0 && run >= genCoinCombo && !vo.gameEnd)
+      queue.addEvent(() => this.addComboCoin())
   }
 
   // --------------------------------------------------------------------------------------------- table events

@@ -1,6 +1,6 @@
 import type { Ixo } from '../../game/ixo.ts'
 import type { RndVO } from '../../game/rules/types.ts'
-import type { Award } from '../story/scoreQueue.ts'
+import type { Award } from './scoreQueue.ts'
 
 type Texts = Ixo['txtLib']['ZUVOziv']
 

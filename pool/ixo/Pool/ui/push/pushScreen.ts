@@ -1,0 +1,50 @@
+import { faultOfLayout } from '#pool/data/dlc/coinLayout.ts'
+import { pushLogicOf } from '../../game/push/pushLogic.ts'
+import type { MiniGameStage } from '../../game/story/miniGameStage.ts'
+import { MiniGameScreen } from '../miniGame/miniGameScreen.ts'
+import type { Award } from '../story/scoreQueue.ts'
+
+/** Base of the screens of tap and gravity stages. */
+export abstract class PushScreen extends MiniGameScreen {
+  protected get logic() {
+    return pushLogicOf(this.ixo)
+  }
+  protected override barAtBottom() {
+    return false
+  }
+  protected override faultOfStage({ rule }: MiniGameStage) {
+    return faultOfLayout(rule)
+  }
+  protected override loadTable() {
+    this.ixo.gameEnv.init(1)
+  }
+
+  /** Pushes and pop-ups overtake each other, and no score falls below 0: a sum of its own would drift from the rules'. */
+  protected override scoreFxShow(award: Award) {
+    super.scoreFxShow(award)
+    this.updateScore()
+  }
+  protected override scoreFxDone() {
+    const { newRndVO } = this.logic
+    if (newRndVO.gameEnd) this.showOverState(newRndVO)
+  }
+  protected override isWonByRules() {
+    return true
+  }
+
+  /** For a mode that adds a cue's strokes. */
+  override chooseNewRoundState() {
+    const { newRndVO: vo } = this.logic
+    if (this.startVO.timeLimit && !vo.gameEnd && this.clock.isUp) {
+      this.timeUp()
+      return
+    }
+    this.queueShot(vo)
+    this.roundStart()
+    this.stopPlay()
+    this.queue.whenDone(() => (vo.gameEnd ? this.showOverState(vo) : this.enterPlay()))
+  }
+  protected override addComboCoin() {
+    this.logic.addCoin(-1, null, 1)
+  }
+}

@@ -1,0 +1,21 @@
+import type { Ixo } from '../../game/ixo.ts'
+import { PushScreen } from './pushScreen.ts'
+
+/** The screen of the tap stages, on the menus' own table or on a real surface. */
+export class uiTapStory extends PushScreen {
+  protected override readonly hasCover = false
+
+  protected get playState() {
+    return this.ixo.stTapGame
+  }
+  protected override menuImage() {
+    return 'btn_menu'
+  }
+  protected override showsBestFilm(won: boolean) {
+    return won
+  }
+}
+
+export default (ixo: Ixo) => {
+  ixo.uiGameUIClass ??= uiTapStory
+}

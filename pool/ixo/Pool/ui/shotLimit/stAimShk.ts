@@ -1,0 +1,117 @@
+import type { DragBox, Item } from '#host/hud/types.ts'
+import type { Placed, V3 } from '#host/scene/types.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import { LINE_COLOR } from '../aim/aimLine.ts'
+import { AimTurn } from '../aim/aimTurn.ts'
+import { AIM_MEMBERS, buildBox } from '../aim/buttons.ts'
+import { above, azimuthTo, orbit, START_DISTANCE, START_ELEVATION, TURN_GLIDE } from '../aim/camera.ts'
+import { barLook, CUE_REST } from '../aim/powerBarLayout.ts'
+import { CENTRE_HIT, cueOffset, FULL_POWER, gaugeOf, strokeOf, WEAKEST } from '../aim/stroke.ts'
+import type { AimBox } from '../aim/types.ts'
+import { isCushion } from '../shot/bodies.ts'
+
+interface PowerBox extends AimBox {
+  dragBox: DragBox
+  dragBar: Item
+}
+
+/** The aim when no ball is left: along the diagonal. */
+const NO_TARGET: V3 = [50.5, 50.25, 0.55]
+/** Where a lost cue ball comes back: the centre, or the nearest free point of the diagonal. */
+const RETURN_SPOTS = [0, 1, -1, 2, -2, 3, -3].map((step): V3 => [50 + 1.1 * step, 50 + 0.55 * step, 0.55])
+
+/** The cue lies on the line to the next target; the player chooses only the strength. */
+export class stAimShk extends AimTurn {
+  declare uiBox: PowerBox
+
+  // ----------------------------------------------------------------------------------------------- controls
+
+  protected buildControls() {
+    const power = () => this.uiBox.dragBar.getPos()[0] - CUE_REST[0]
+    const look = barLook(this.ixo.cssLib, {
+      master() {},
+      jump() {},
+      back() {},
+      spin() {},
+      dragStart: () => this.OnPowerDragStart(),
+      drag: () => this.OnPowerDraging(power()),
+      dragEnd: () => this.OnPowerDragEnd(power()),
+    })
+    const box = buildBox<PowerBox>(this.ixo, look, [...AIM_MEMBERS, 'dragBox', 'dragBar'])
+    box.dragBox.setDragObj(box.dragBar)
+    box.dragBox.setFactorYY(0)
+    box.dragBox.setMinDeltaX(0)
+    box.dragBox.setMaxDeltaX(FULL_POWER)
+    box.cueMark.setDisplay(0)
+    return box
+  }
+  protected placeControls() {
+    this.touchBox.setOnPenEvent(null)
+    this.uiBox.dragBar.setPos(CUE_REST)
+    this.uiBox.boxPow.setDisplay(0)
+  }
+  protected showControls() {
+    this.uiBox.boxCue.fadeIn(20, 1)
+  }
+  protected hideControls() {
+    this.uiBox.boxCue.fadeOut(20, 1)
+    this.uiBox.setUIEvent(0)
+  }
+
+  // ---------------------------------------------------------------------------------------------------- aim
+
+  protected override pickUpCue() {
+    this.cueBall.startPlace()
+    RETURN_SPOTS.some(spot => this.checkCuePos(spot, 0, 1, 0))
+    this.cueBall.endPlace()
+  }
+  resetCam() {
+    const { logic } = this
+    const pos = this.cueBall.getPos()
+    const [target] = logic.getTgtBalls(logic.curHitType)
+    this.camAngleZ = azimuthTo(pos, logic.balls[target]?.getPos?.() ?? NO_TARGET)
+    this.camAngleY = START_ELEVATION
+    this.camDist = START_DISTANCE
+    this.camTgt = above(pos)
+    this.camPos = orbit(pos, this.camDist, this.camAngleZ, this.camAngleY)
+    this.gameEnv.stage.setCamSpring(TURN_GLIDE)
+    this.updateCam()
+    this.resetAim()
+  }
+  /** A cushion shows no rebound. */
+  override OnTestRayEvent(hit: Placed) {
+    if (isCushion(hit)) this.gameEnv.aimObj.setSegColor(LINE_COLOR)
+    else super.OnTestRayEvent(hit)
+  }
+  override speedShare(fullness: number) {
+    return fullness >= 0.5 ? fullness ** 0.8 : super.speedShare(fullness)
+  }
+
+  // --------------------------------------------------------------------------------------------------- pull
+
+  /** The bar may still send events after the turn has ended. */
+  get #canShoot() {
+    return this.ixo.curState === this && !this.isShooted
+  }
+  OnPowerDragStart() {
+    this.uiBox.barPow.setValue(0)
+    this.uiBox.boxPow.fadeIn(10, 1)
+  }
+  OnPowerDraging(power: number) {
+    if (!this.#canShoot) return
+    this.uiBox.barPow.setValue(gaugeOf(power))
+    this.gameEnv.aimObj.setCuePullPos(cueOffset(power), 0)
+  }
+  OnPowerDragEnd(power: number) {
+    if (!this.#canShoot) return
+    if (power < WEAKEST) {
+      this.uiBox.dragBar.setPos(CUE_REST)
+      this.uiBox.boxPow.fadeOut(10, 1)
+      return
+    }
+    this.gostVO = null
+    this.launch(strokeOf(this, power, CENTRE_HIT))
+  }
+}
+
+export default (ixo: Ixo) => ixo.addState('stAim', new stAimShk(ixo))
