@@ -1,3 +1,4 @@
+import { accelerometer } from './accelerometer.browser.ts'
 import type { Base } from './base.ts'
 import type { Devices } from './devices.ts'
 import { browserDialogs, download } from './dialogs.browser.ts'
@@ -28,6 +29,7 @@ export function browserDevices(
     system: {
       hideSplashScreen: hideSplash,
       vibra: kind => navigator.vibrate?.(kind === 1 ? 30 : 15),
+      getAccelerometer: accelerometer(),
       ...extras(),
     },
     setBackground([r = 0, g = 0, b = 0]) {

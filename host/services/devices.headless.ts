@@ -72,6 +72,7 @@ export function headlessDevices(base: Base, files: Files, stage: FakeDevice, ope
     openLink,
     get,
     system: {
+      getAccelerometer: () => [0, 0, 0],
       hideSplashScreen: recorded('hideSplashScreen'),
       setAutoLockScreen: recorded('setAutoLockScreen'),
       vibra: recorded('vibra'),

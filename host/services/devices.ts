@@ -12,7 +12,10 @@ export interface Devices {
   openLink: OpenLink
   get: Get
   /** Members of `tqz.System` that need the machine. */
-  system: Pick<System, 'hideSplashScreen' | 'setAutoLockScreen' | 'vibra' | 'setPasteboardValue'>
+  system: Pick<
+    System,
+    'getAccelerometer' | 'hideSplashScreen' | 'setAutoLockScreen' | 'vibra' | 'setPasteboardValue'
+  >
   setBackground(color: readonly number[]): void
   /** Opens a web address in a window of its own. */
   openWindow(url: string): boolean

@@ -66,6 +66,8 @@ export interface System {
   getProperty(name: PropertyName): string
   hideSplashScreen(): void
   /** 0 keeps the screen awake, 1 ends that. */
+  /** In g with gravity, along the device's axes; zeros without a sensor. */
+  getAccelerometer(): number[]
   setAutoLockScreen?(on: Flag): void
   /** 0: only the first finger counts. */
   setMultipleTouch(on: Flag): void

@@ -11,6 +11,12 @@ import { tapReady } from '../ar/fixture.ts'
 
 const ON_A_SURFACE = ['Pux', 'Dif', 'Tap_AR']
 
+/** Gives the scripts random numbers apart from the host's own, which every particle draws from. */
+export function seedScripts({ tqz }: Headless, seed: number) {
+  const random = new tqz.TQZRandom(seed)
+  Object.assign(tqz, { random: () => (random.getValue() % 16_384) / 16_384 })
+}
+
 /** A puzzle that is being played with a finger. */
 export class Puzzle {
   constructor(
@@ -25,12 +31,10 @@ export class Puzzle {
   }
   /** The same for a stage that is opening. */
   static begin(h: Headless, mode: string, seed = 1) {
-    const { appEnv, tqz } = h.page
+    const { appEnv } = h.page
     if (ON_A_SURFACE.includes(mode)) tapReady(h)
     h.until(() => appEnv.curPmt === appEnv.dlgTalk, 10_000)
-    // Apart from the host's own numbers, which every particle draws from.
-    const random = new tqz.TQZRandom(seed)
-    Object.assign(tqz, { random: () => (random.getValue() % 16_384) / 16_384 })
+    seedScripts(h, seed)
     const screen = appEnv.getTopAppUI()
     if (!(screen instanceof GameUI)) throw new Error('no game has opened')
     h.tick(40)

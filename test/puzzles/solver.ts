@@ -37,7 +37,7 @@ export async function openShooterSolver(): Promise<Solver> {
 const MINUTE = 60_000
 
 /** A stage without an end counts as won when a minute of it can be played, with a move that succeeds at least. */
-const endlessSolver = (move: (puzzle: Puzzle) => unknown) => async (): Promise<Solver> => {
+export const endlessSolver = (move: (puzzle: Puzzle) => unknown) => async (): Promise<Solver> => {
   const h = await openMatchPage()
   h.tick(60)
   const wins = (stage: StageInfo) => {

@@ -3,7 +3,7 @@ import { openMap } from '../stages/fixture.ts'
 import { Puzzle } from './fixture.ts'
 
 test.each(['CN', 'EN', 'TW'])(
-  'every puzzle starts from the map, and is left again, in %s',
+  'every game without a cue starts from the map, and is left again, in %s',
   async Language => {
     const { h, map, wallet, tap } = await openMap({ properties: { Language } })
     const started: string[] = []
@@ -15,7 +15,7 @@ test.each(['CN', 'EN', 'TW'])(
       for (const stage of map.gameStory?.subGames ?? []) {
         stage.loadGameInfo(() => {}, h)
         const mode = stage.gameInfo?.mode ?? ''
-        if (!['Puz', 'Pux', 'Dif'].includes(mode)) continue
+        if (!['Puz', 'Pux', 'Dif', 'Tap', 'Grv'].includes(mode)) continue
         stage.locked = 0
         wallet.updateCash(100)
         map.setHotStage(stage.stageIdx)
@@ -28,7 +28,9 @@ test.each(['CN', 'EN', 'TW'])(
         started.push(stage.codeName)
       }
     }
-    expect(started).toEqual(expect.arrayContaining(['CTPuz_20', 'CTPux_1', 'CTDif_1']))
+    expect(started).toEqual(
+      expect.arrayContaining(['CTPuz_20', 'CTPux_1', 'CTDif_1', 'CTMaLi_0_1', 'CTTest_1']),
+    )
     expect(h.traps).toEqual([])
   },
 )

@@ -3,7 +3,9 @@ import { createHeadless } from '#host/headless.ts'
 import { createStageInfo, type StageInfo } from '#pool/data/story/defs.ts'
 import { scripts } from '#pool/scripts.ts'
 import type { Stroke } from '../coins/fixture.ts'
+import { openGravitySolver, openTapSolver } from '../push/solver.ts'
 import { openOddBallSolver, openPopGridSolver, openShooterSolver } from '../puzzles/solver.ts'
+import { openShotLimitSolver } from '../shotLimit/solver.ts'
 import { openCoinSolver } from './coinSolver.ts'
 
 /** Strokes that win a stage. */
@@ -24,6 +26,9 @@ export interface Solver {
 /** By the `mode` of a stage. A new kind of stage adds its solver here; command, test and bench then cover it. */
 const SOLVERS: Readonly<Partial<Record<string, () => Promise<Solver>>>> = {
   Vov: openCoinSolver,
+  Shk: openShotLimitSolver,
+  Tap: openTapSolver,
+  Grv: openGravitySolver,
   Puz: openShooterSolver,
   Pux: openPopGridSolver,
   Dif: openOddBallSolver,

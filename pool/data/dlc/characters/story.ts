@@ -1,9 +1,11 @@
 import { campaign } from '../campaign/campaign.ts'
+import { shotLimitStages } from '../miniGames/shotLimitStages.ts'
+import { tapStages } from '../miniGames/tapStages.ts'
 import { puzzleStages } from '../puzzles/stages.ts'
 import type { Host } from './cast.ts'
 
 /** The stages of all characters, by code. */
-const scripts = { ...puzzleStages }
+const scripts = { ...puzzleStages, ...shotLimitStages, ...tapStages }
 
 /** A character's own campaign: the stages "CT", his name and their numbers in order, then the match against him. */
 export function storyOf(host: Host) {

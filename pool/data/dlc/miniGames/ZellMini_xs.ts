@@ -1,11 +1,12 @@
 import { campaign, codes } from '../campaign/campaign.ts'
 import { puzzleStages } from '../puzzles/stages.ts'
+import { gravityStage } from './tapStages.ts'
 
-const STAGES = codes('CTPuz_16 CTPuz_17 CTPuz_18 CTPuz_19 CTPuz_20 CTPux_1 CTDif_1')
+const STAGES = codes('CTPuz_16 CTPuz_17 CTPuz_18 CTPuz_19 CTPuz_20 CTPux_1 CTDif_1 CTTest_1')
 
 /** All are open, since some of them end only when the player leaves. */
 export default campaign({
   codeName: 'ZellMini',
   games: STAGES.map(codeName => ({ codeName, unlock: 1 })),
-  scripts: puzzleStages,
+  scripts: { ...puzzleStages, CTTest_1: gravityStage },
 })

@@ -21,6 +21,8 @@ export interface MiniStagePlan<Rule> {
   /** The stage ends when so many balls have dropped, or coins were taken. */
   overBallNum?: number
   overCoinNum?: number
+  /** A foul does not lose the stage. */
+  forgivesFouls?: boolean
 }
 
 /** ms from the event that ends a stage to its result. */
@@ -65,7 +67,7 @@ export class MiniStage<Rule extends MiniGameStage['rule']>
   }
 
   OnUserFoul() {
-    this.endSoon(true)
+    if (!this.plan.forgivesFouls) this.endSoon(true)
   }
   OnUserDrop() {
     this.#endAt(this.plan.overBallNum, this.logic?.curBallDropped)

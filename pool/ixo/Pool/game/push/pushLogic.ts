@@ -22,8 +22,16 @@ const DROP_SPEED: V3 = [1, 0, 0]
 const NO_SPIN: V3 = [0, 0, 0]
 
 const wideBlueBeam = beam('Lightning', 1)
-const mediumSpark = sparkOf({ core: { count: 1280, life: [10, 20] }, halo: { count: 3072, alpha: 0.3 }, volume: 128 })
-const strongSpark = sparkOf({ core: { count: 2048, life: [10, 20] }, halo: { count: 3072, alpha: 0.5 }, volume: 256 })
+const mediumSpark = sparkOf({
+  core: { count: 1280, life: [10, 20] },
+  halo: { count: 3072, alpha: 0.3 },
+  volume: 128,
+})
+const strongSpark = sparkOf({
+  core: { count: 2048, life: [10, 20] },
+  halo: { count: 3072, alpha: 0.5 },
+  volume: 256,
+})
 
 /** Rules of the games in which lightning pushes the cue ball, also while it rolls. Every contact scores at once. */
 export abstract class PushLogic extends SoloLogic implements MiniGameRules {

@@ -57,7 +57,9 @@ export function removeCoin(coin: TableCoin) {
 export function collectCoin(props: CoinProps, coin: TableCoin) {
   coin.coin = 0
   props.play(coinSpark, coin.getPos())
-  const shrink = coin.getBodyNode()?.newAni({ type: 'tmfx', mode: 'scale', OnAniDone: () => removeCoin(coin) })
+  const shrink = coin
+    .getBodyNode()
+    ?.newAni({ type: 'tmfx', mode: 'scale', OnAniDone: () => removeCoin(coin) })
   if (shrink) shrink.startAni(3, [0, 0, 1], VANISH)
   else removeCoin(coin)
 }

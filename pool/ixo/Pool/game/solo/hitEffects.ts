@@ -155,4 +155,8 @@ export const sparkOf = ({ core, halo, volume }: Spark): EffectDef => ({
     { type: 'audio', audio: 'ixo/Pool/audio/eshot_1.wav', volume },
   ],
 })
-export const flashSpark = sparkOf({ core: { count: 768, life: [8, 12] }, halo: { count: 768, alpha: 0.3 }, volume: 64 })
+export const flashSpark = sparkOf({
+  core: { count: 768, life: [8, 12] },
+  halo: { count: 768, alpha: 0.3 },
+  volume: 64,
+})

@@ -22,7 +22,13 @@ export class LaserWalls {
   #count = 0
 
   /** A wall without a length is left out. On a table without the collision group, only its beam shows. */
-  add(env: GameEnv, props: CoinProps, item: WallItem, group: Group = 'EWall', blue?: EffectDef): LaserWall | null {
+  add(
+    env: GameEnv,
+    props: CoinProps,
+    item: WallItem,
+    group: Group = 'EWall',
+    blue?: EffectDef,
+  ): LaserWall | null {
     const { pos1, pos2, sim, bombed } = item
     if (pos1[0] === pos2[0] && pos1[1] === pos2[1]) return null
     const body = sim && env.cldGrp[group] ? this.#addBody(env, item, group) : null

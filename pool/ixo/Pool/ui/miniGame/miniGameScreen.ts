@@ -1,7 +1,12 @@
 import type { Flag, Item, ItemDesc } from '#host/hud/types.ts'
 import type { RoundUserBox } from '#pool/ui/css/boxes.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
-import { LIVE_POINTS as POINTS, type MiniGameRules, type MiniGameStage, type MiniGameUI } from '../../game/story/miniGameStage.ts'
+import {
+  type MiniGameRules,
+  type MiniGameStage,
+  type MiniGameUI,
+  LIVE_POINTS as POINTS,
+} from '../../game/story/miniGameStage.ts'
 import type { StageOverVO } from '../match/result.ts'
 import type { Award } from '../story/scoreQueue.ts'
 import { ScoreScreen } from '../story/scoreScreen.ts'

@@ -170,8 +170,7 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
       queue.add({ text: t.时间奖励(run, seconds), seconds })
     }
     this.payAllCoins()
-    if (genCoinCombo > 0 && run >= genCoinCombo && !vo.gameEnd)
-      queue.addEvent(() => this.addComboCoin())
+    if (genCoinCombo > 0 && run >= genCoinCombo && !vo.gameEnd) queue.addEvent(() => this.addComboCoin())
   }
 
   // --------------------------------------------------------------------------------------------- table events

@@ -1,0 +1,120 @@
+import type { Page } from '#host/types.ts'
+import type { ShotLimit } from '#pool/ixo/Pool/game/shotLimit/lgc_shk.ts'
+import type { CoinStage, SoloRules } from '#pool/ixo/Pool/game/story/stageRecord.ts'
+import type { Say } from '#pool/txt/language.ts'
+import { endTalks, type Host, hostUser, sayOf } from '../characters/cast.ts'
+import { CharacterStage, type StarPlan } from '../characters/characterStage.ts'
+
+interface Plan extends Required<ShotLimit> {
+  host: Host
+  aimAid: number
+}
+
+const PLANS: Readonly<Record<string, Plan>> = {
+  CTAJian_0_1: { host: 'AJian', ballPosFactor: 0.5, maxShot: 6, aimAid: 2 },
+  CTAiMa_0_2: { host: 'AiMa', ballPosFactor: 0.8, maxShot: 9, aimAid: 2 },
+  CTDaiJueYe_0_1: { host: 'DaiJueYe', ballPosFactor: 0.25, maxShot: 12, aimAid: 1 },
+}
+
+const talksOf = (t: Say) => ({
+  ...endTalks(t),
+  userTurnC: [
+    t(
+      '太可惜了～如果没有进球，获得的金币是无效的哦。',
+      "What a pity! If no color balls are potted, you will not get the coins' score.",
+      '太可惜了～如果沒有進球，獲得的金幣是無效的哦。',
+    ),
+  ],
+  userTurn: t(
+    ['不能连续进球的话，就拿不到高分了哦。', '击球的力度也很重要，需要好好把握。连续进球才能获得高分哦。'],
+    [
+      'Try to make some combo-pots so you can get a higher score!',
+      'Try to adjust the hit strength properly. Combo-pots can get you a higher score.',
+    ],
+    ['不能連續進球的話，就拿不到高分了哦。', '擊球的力度也很重要，需要好好把握。連續進球才能獲得高分哦。'],
+  ),
+  userDrop: t(
+    ['不错啊，连续进球可以获得高分哦。', '这个球进的漂亮！你真有两下子。'],
+    ['Nice! Combo-pots can get you a higher score!', 'This one is goooooood! Well played!'],
+    ['不錯啊，連續進球可以獲得高分哦。', '這個球進的漂亮！你真有兩下子。'],
+  ),
+  userFoulC: [
+    t(
+      '白球落袋是要罚分的，同时获得的金币也是无效的。',
+      'It will be a foul if the cue ball is potted and the coins you get will not be counted.',
+      '白球落袋是要罰分的，同時獲得的金幣也是無效的。',
+    ),
+  ],
+  userFoul: t(
+    ['看来对白球的控制，你还要多练习练习。', '白球落袋可是要罚分的哦。'],
+    [
+      'Bad luck! You need more practice.',
+      'It will be a foul if the cue ball is potted and your score will be deducted.',
+    ],
+    ['看來對白球的控制，你還要多練習練習。', '白球落袋可是要罰分的哦。'],
+  ),
+})
+
+/** The start record of a shot-limit stage. Whoever plays all shots has won; the stars ask for more. */
+export class ShotLimitStage extends CharacterStage<SoloRules> implements CoinStage, ShotLimit {
+  readonly mode = 'Shk'
+  readonly hiScore = 1
+  readonly showCoin = 2
+  readonly exStarInfo = 1
+  readonly aiUser
+  readonly infoUser
+  readonly ballPosFactor
+  readonly maxShot
+  readonly rule: CoinStage['rule']
+  readonly talks
+  protected readonly stars: StarPlan<SoloRules>
+  userFoul = false
+
+  constructor(
+    page: Page,
+    readonly codeName: string,
+    { host, ballPosFactor, maxShot, aimAid }: Plan,
+  ) {
+    super(page)
+    const t = sayOf(page)
+    this.aiUser = hostUser(page, host)
+    this.infoUser = this.aiUser.userId
+    this.ballPosFactor = ballPosFactor
+    this.maxShot = maxShot
+    this.rule = { aimAid }
+    this.talks = talksOf(t)
+    this.stars = [
+      t('打满限定杆数。', `Make ${maxShot} shots.`, '打滿限定杆數。'),
+      {
+        text: t('白球没有落袋。', 'Cue ball should not be potted.', '白球沒有落袋。'),
+        isMet: () => !this.userFoul,
+      },
+      {
+        text: t(`玩家获得${maxShot}个金币。`, `Collect ${maxShot} coins.`, `玩家獲得${maxShot}個金幣。`),
+        isMet: logic => logic.curCoin >= maxShot,
+      },
+    ]
+  }
+
+  resetGame() {
+    this.userFoul = false
+  }
+  checkWin() {
+    return 1 as const
+  }
+  OnUserDrop() {
+    this.showTalk('userDrop')
+  }
+  OnUserFoul() {
+    this.userFoul = true
+    this.showTalk(this.logic?.shotCoin ? 'userFoulC' : 'userFoul')
+  }
+  OnUserTurn() {
+    this.showTalk(this.logic?.shotCoin ? 'userTurnC' : 'userTurn')
+  }
+}
+
+/** The shot-limit stages, for a campaign's `scripts`. */
+export const shotLimitStages = Object.fromEntries(
+  Object.entries(PLANS).map(([code, plan]) => [code, (page: Page) => new ShotLimitStage(page, code, plan)]),
+)
