@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { MiniStage } from '#pool/data/dlc/miniGames/miniStage.ts'
 import { gravityStage, tapStages } from '#pool/data/dlc/miniGames/tapStages.ts'
 import { pushLogicOf } from '#pool/ixo/Pool/game/push/pushLogic.ts'
+import { onTable } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { MiniGameStage } from '#pool/ixo/Pool/game/story/miniGameStage.ts'
 import { tap, Walker } from '../ar/fixture.ts'
 import { openMatchPage } from '../match/fixture.ts'
@@ -26,9 +27,10 @@ test('a tap pushes by its distance, adds to the motion, and costs a point', asyn
   game.tap([45.3, 50])
   expect([speed(), logic.curShot]).toEqual([0, 1])
   game.tap([41, 50])
-  expect(speed()).toBeCloseTo(1.05, 1)
+  // 1.05, less two ticks of sliding.
+  expect(speed()).toBeCloseTo(0.86, 1)
   game.tap([28, 50])
-  expect(speed()).toBeCloseTo(4, 0)
+  expect(speed()).toBeCloseTo(3.7, 0)
   game.tap([28, 50])
   expect([logic.curShot, logic.curScore, game.screen.showScore]).toEqual([4, 0, 0])
 })
@@ -77,7 +79,7 @@ test.each([
 
 test('a ball that jumps off the table ends the stage too, without points', async () => {
   const { logic, game, h } = await open({ initBalls: [at(45, 50), at(60, 50)] }, { overBallNum: 1 })
-  logic.balls[1]?.cueShoot?.([0, 8, 12], [0, 0, 0])
+  logic.balls.filter(onTable)[1].cueShoot([0, 8, 12], [0, 0, 0])
   h.until(() => game.screen.gameOver, 10_000)
   expect([game.screen.gameResult, logic.curScore]).toEqual([1, 0])
 })

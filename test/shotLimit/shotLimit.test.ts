@@ -41,11 +41,11 @@ test('coins count only with a pot and without a foul, and the last shot ends the
   pull(h, ixo, 9)
   expect(ixo.curState).toBe(ixo.stAim)
   // The red ball rolls through its coin.
-  expect(shoot(h, ixo, 90)).toMatchObject({ shotScore: 10, coinNum: 0 })
+  expect(shoot(h, ixo, 300)).toMatchObject({ shotScore: 10, coinNum: 0 })
   expect(logic.getTgtBalls()).toEqual([1])
   expect(logic.coins.filter(coin => coin && !coin.deadOut)).toHaveLength(2)
   // The cue ball follows the blue one into the pocket.
-  expect(shoot(h, ixo, 230)).toMatchObject({ shotScore: -20, pickUpCue: 1 })
+  expect(shoot(h, ixo, 200)).toMatchObject({ shotScore: -20, pickUpCue: 1 })
   h.until(() => ixo.curState === ixo.stAim)
   expect(logic.cueBall.getPos().slice(0, 2)).toEqual([50, 50])
   expect([logic.getTgtBalls(), logic.curCoin]).toEqual([[1], 0])

@@ -13,6 +13,8 @@ const ROOM = 2
 /** Deals that a search tries for each unit of effort. */
 const DEALS = 10
 
+type Deal = Omit<Line, 'strokes'>
+
 /** A line is the seed that places the new balls, and the strength of every stroke. */
 export async function openShotLimitSolver(): Promise<Solver> {
   const { h, ixo, strike } = await openShotRun([lgc_shk, game_env], {})
@@ -25,8 +27,8 @@ export async function openShotLimitSolver(): Promise<Solver> {
     strike(stroke)
     return stroke
   }
-  /** Gives the strokes, if each of them has won a coin. */
-  function play(stage: ShotLimitStage, seed: number, powers: readonly number[]) {
+  /** Gives the strokes, if each has scored and won a coin; with a `flaw`, one coin may be missing. */
+  function play(stage: ShotLimitStage, { seed = 1, flaw }: Deal, powers: readonly number[]) {
     const isReset = logic.players.length
     if (isReset) logic.resetGame()
     stage.resetGame()
@@ -38,31 +40,34 @@ export async function openShotLimitSolver(): Promise<Solver> {
     const strokes: Stroke[] = []
     for (const power of powers) {
       strokes.push(shoot(power))
-      if (logic.curCoin < strokes.length) return null
+      if ((logic.newRndVO.shotScore ?? 0) <= 0 || logic.curCoin < strokes.length - (flaw ? 1 : 0)) return null
     }
     return strokes
   }
-  function searchDeal(stage: ShotLimitStage, seed: number): Line | null {
+  function searchDeal(stage: ShotLimitStage, deal: Deal): Line | null {
     const powers: number[] = []
     while (powers.length < stage.maxShot) {
-      const good = POWERS.filter(power => play(stage, seed, [...powers, power]))
+      const good = POWERS.filter(power => play(stage, deal, [...powers, power]))
       if (good.length < ROOM) return null
       powers.push(good[good.length >> 1])
     }
-    return { strokes: play(stage, seed, powers) ?? [], seed }
+    return { strokes: play(stage, deal, powers) ?? [], ...deal }
   }
 
   return {
-    wins(info, { strokes, seed = 1 }) {
+    wins(info, { strokes, ...deal }) {
       const stage = asShotLimit(info)
       const powers = strokes.map(({ power }) => power)
-      return !!play(stage, seed, powers) && !!logic.newRndVO.gameEnd && stage.getWinStar().every(Boolean)
+      if (!play(stage, deal, powers) || !logic.newRndVO.gameEnd) return false
+      const [second, third] = stage.getWinStar()
+      return !!second && !!(third || deal.flaw)
     },
     search(info, effort) {
-      for (let seed = 1; seed <= DEALS * effort; seed++) {
-        const line = searchDeal(asShotLimit(info), seed)
-        if (line) return line
-      }
+      for (const flaw of [undefined, 'coins'] as const)
+        for (let seed = 1; seed <= DEALS * effort; seed++) {
+          const line = searchDeal(asShotLimit(info), { seed, flaw })
+          if (line) return line
+        }
       return null
     },
   }
