@@ -6,10 +6,10 @@ import { uiVovStory } from '#pool/ixo/Pool/ui/coinTable/uiVovStory.ts'
 import { openMatchPage } from '../match/fixture.ts'
 import { openMap } from '../stages/fixture.ts'
 
-async function open() {
+async function open(code = 'CTAJian_0_1') {
   const h = await openMatchPage()
   const { appEnv } = h.page
-  const stage = shotLimitStages.CTAJian_0_1(h.page)
+  const stage = shotLimitStages[code](h.page)
   h.tick(60)
   appEnv.openGame('Shk_Story', stage)
   h.until(() => stage.ui?.ixo.curState, 10_000)
@@ -40,15 +40,13 @@ test('coins count only with a pot and without a foul, and the last shot ends the
   const { h, ixo, logic, screen, stage } = await open()
   pull(h, ixo, 9)
   expect(ixo.curState).toBe(ixo.stAim)
-  // The red ball rolls through its coin.
-  expect(shoot(h, ixo, 300)).toMatchObject({ shotScore: 10, coinNum: 0 })
+  expect(shoot(h, ixo, 90)).toMatchObject({ shotScore: 20, coinNum: 1 })
   expect(logic.getTgtBalls()).toEqual([1])
-  expect(logic.coins.filter(coin => coin && !coin.deadOut)).toHaveLength(2)
   // The cue ball follows the blue one into the pocket.
   expect(shoot(h, ixo, 200)).toMatchObject({ shotScore: -20, pickUpCue: 1 })
   h.until(() => ixo.curState === ixo.stAim)
   expect(logic.cueBall.getPos().slice(0, 2)).toEqual([50, 50])
-  expect([logic.getTgtBalls(), logic.curCoin]).toEqual([[1], 0])
+  expect([logic.getTgtBalls(), logic.curCoin]).toEqual([[1], 1])
   expect(logic.coins.filter(coin => coin && !coin.deadOut)).toHaveLength(1)
   for (let shot = 3; shot <= 6; shot++) expect(shoot(h, ixo, 12).gameEnd).toBe(shot === 6 ? 1 : 0)
   h.until(() => screen.gameResult === 1)
@@ -56,6 +54,12 @@ test('coins count only with a pot and without a foul, and the last shot ends the
 
   screen.overStateDone(0)
   expect([logic.curShot, logic.getTgtBalls(), stage.getWinStar()]).toEqual([1, [2, 1], [1, 0]])
+})
+
+test('an object ball rolls through a coin', async () => {
+  const { h, ixo, logic } = await open('CTDaiJueYe_0_1')
+  expect(shoot(h, ixo, 250)).toMatchObject({ shotScore: 10, coinNum: 0 })
+  expect(logic.coins.filter(coin => coin?.coin)).toHaveLength(2)
 })
 
 test('a restart at any moment of a shot is a fresh start', async () => {

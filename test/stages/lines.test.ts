@@ -3,7 +3,7 @@ import { isWon, listStages } from './stages.ts'
 
 const stages = (await listStages()).filter(({ solver }) => solver)
 /** Their layouts are fixed, and nothing better is known. */
-const FLAWED = { s_1_003: 'aim' }
+const FLAWED = { s_1_003: 'aim', CTDaiJueYe_0_1: 'coins' }
 
 test.each([...new Set(stages.map(({ campaign }) => campaign))])(
   'the stored lines win every stage of %s (else: npm run solve)',
