@@ -7,7 +7,14 @@ const SPRITE =
   /^(btnr?|img\d*|icon\d*|icn|box|ui|txt|txtimg|fx|menu|dlg|bg|inner|voice_[lr]|win|sys|bdys)(_[A-Za-z0-9*]+)+$/
 
 /** Files that players create or that the photo server holds. */
-const OTHERS = ['userPic.jpg', '_128.jpg', 'pool_*.mp4', '*avt/1200x628.png']
+const OTHERS = [
+  'userPic.jpg',
+  'PhotoPice.jpg',
+  'PhotoPice.png',
+  '_128.jpg',
+  'pool_*.mp4',
+  '*avt/1200x628.png',
+]
 
 /** The files and sprites that the game's scripts name and `public/pool` lacks; what a script puts in is a `*`. */
 export async function findMissing(): Promise<Map<string, string>> {

@@ -49,6 +49,11 @@ export const targets: Target[] = [
   drawnTarget('medals', () => import('./sheets/medals.ts')),
   drawnTarget('pictures', () => import('./sheets/pictures.ts'), ['art/sheets/lettering.ts']),
   drawnTarget('stages', () => import('./sheets/stages.ts'), ['art/mesh']),
+  {
+    name: 'videos',
+    sources: ['art/draw', 'art/text', 'art/video'],
+    build: async out => (await import('./video/index.ts')).build(out),
+  },
   sounds,
   music,
   ...people,

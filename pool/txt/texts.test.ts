@@ -108,7 +108,7 @@ test('texts take their values in', () => {
     '1 minute ago',
     '2 days',
     '0 minute',
-    '0:05 pm',
+    '12:05 am',
     'Are you sure to send Ann 1 gem?',
     'Server is under maintenance.',
     'Game login: 2 gems.\n',

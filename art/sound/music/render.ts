@@ -1,8 +1,7 @@
-import { execFile } from 'node:child_process'
-import { existsSync } from 'node:fs'
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { installPackages, run } from '../../programs.ts'
 import { PEAK, RATE } from '../clip.ts'
 import { arrange, type Phrase, type Tune } from './arrange.ts'
 import { type Note, readLine } from './band.ts'
@@ -20,25 +19,8 @@ const BEFORE = 4
  */
 const MARGIN = 0.25
 
-/** Runs a program and returns its output. */
-function run(program: string, ...args: string[]): Promise<string> {
-  return new Promise((done, fail) =>
-    execFile(program, args, { timeout: 300_000, maxBuffer: 1 << 26 }, (error, out, said) =>
-      error ? fail(new Error(`${program} failed: ${said.slice(-500) || error.message}`)) : done(out + said),
-    ),
-  )
-}
-
-/** These Debian packages are needed only to rebuild the music. */
-export async function installSynthesizer(): Promise<void> {
-  if (['/usr/bin/fluidsynth', '/usr/bin/ffmpeg', FONT].every(existsSync)) return
-  try {
-    await run('apt-get', 'update', '-qq')
-    await run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', ...PACKAGES)
-  } catch (error) {
-    throw new Error(`making the music needs the Debian packages ${PACKAGES.join(', ')}`, { cause: error })
-  }
-}
+export const installSynthesizer = () =>
+  installPackages('making the music', PACKAGES, ['/usr/bin/fluidsynth', '/usr/bin/ffmpeg', FONT])
 
 /** Plays the notes in a small room. The player's steps of 64 samples then fit into a second, so rounds are alike. */
 async function play(take: Take, file: string): Promise<void> {

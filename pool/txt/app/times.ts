@@ -9,10 +9,10 @@ export const count = (t: Say, cn: string, en: string, tw = cn) =>
   )
 
 /** A time of the day: Chinese begins with the part of the day, English ends with it. */
-const clock = (t: Say, cn: string, en: 'am' | 'pm', tw = cn) =>
+const clock = (t: Say, cn: string, tw = cn) =>
   t(
     (hour: number, minutes: string) => `${cn}${hour}:${minutes}`,
-    (hour, minutes) => `${hour}:${minutes} ${en}`,
+    (hour, minutes) => `${hour % 12 || 12}:${minutes} ${hour < 12 ? 'am' : 'pm'}`,
     (hour, minutes) => `${tw}${hour}:${minutes}`,
   )
 
@@ -33,14 +33,14 @@ export const time = (t: Say) => ({
     m => `${m} minute${s(m)} ago`,
     m => `${m}分鐘前`,
   ),
-  夜里hm: clock(t, '夜里', 'pm', '夜裡'),
-  凌晨hm: clock(t, '凌晨', 'am', '淩晨'),
-  早上hm: clock(t, '早上', 'am'),
-  上午hm: clock(t, '上午', 'am'),
-  中午hm: clock(t, '中午', 'pm'),
-  下午hm: clock(t, '下午', 'pm'),
-  傍晚hm: clock(t, '傍晚', 'pm'),
-  晚上hm: clock(t, '晚上', 'pm'),
+  夜里hm: clock(t, '夜里', '夜裡'),
+  凌晨hm: clock(t, '凌晨', '淩晨'),
+  早上hm: clock(t, '早上'),
+  上午hm: clock(t, '上午'),
+  中午hm: clock(t, '中午'),
+  下午hm: clock(t, '下午'),
+  傍晚hm: clock(t, '傍晚'),
+  晚上hm: clock(t, '晚上'),
   小于1分钟: t('小于1分钟', 'Less than 1 minute', '小於1分鐘'),
   d天: count(t, '天', ' day'),
   h小时: count(t, '小时', ' hour', '小時'),

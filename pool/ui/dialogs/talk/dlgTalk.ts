@@ -6,6 +6,7 @@ import type { Answered, PromptDialog } from '../../app/prompt/prompt.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import type { AskButton } from '../../css/buttons.ts'
 import { CLOSE_TICKS, Popup } from '../popup.ts'
+import { cupVideo, spinGlow } from './cup.ts'
 import { scoreRows } from './scores.ts'
 import { BUTTON_X, RANKS_W, stOverOffline, talkLayout } from './talkLayout.ts'
 
@@ -153,12 +154,10 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
       }
     }
     video.onVideoPlayDone = () => {
-      const glow = panel.requireItem('ImgGlow')
-      glow.requireAni(1).fadeIn(20, 1)
-      glow.requireAni(0).startAni(2, [0, 0, 0.01 + tqz.random() * 0.01], 0)
+      spinGlow(panel.requireItem('ImgGlow'), 0.01 + tqz.random() * 0.01)
       if (this.needAddBages) this.addBages()
     }
-    video.openVideo(`ixo/Pool/video/${won ? 'win' : 'lose'}${cssLib.lan === 'CN' ? '' : '_en'}.mp4`)
+    video.openVideo(cupVideo(won ? 'win' : 'lose', cssLib))
   }
   /** Lays out what the stage has brought, and gives the first two buttons back. */
   addBages() {

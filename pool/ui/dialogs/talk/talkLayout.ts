@@ -3,6 +3,7 @@ import type { CssLib } from '../../css/app_css.ts'
 import { DIM_COLOR, PZGM, WHITE } from '../../css/style.ts'
 import type { Place } from '../../css/texts.ts'
 import { FRAME } from '../textBox.ts'
+import { cupLayout } from './cup.ts'
 
 export const RANKS_W = 320
 /** The buttons' places in their row, from the middle of the page. */
@@ -160,44 +161,6 @@ export function stOverOffline(_css: CssLib, pos: Place): ItemDesc {
     pos,
     w: 'FW',
     h: 'FH',
-    children: [
-      {
-        id: 'BoxCup',
-        pos: ['FW/2', 'FH/2-100'],
-        w: 300,
-        h: 300,
-        anchor_h: 1,
-        anchor_v: 1,
-        children: [
-          {
-            type: 'icon',
-            id: 'ImgGlow',
-            w: 400,
-            h: 400,
-            anchor_h: 1,
-            anchor_v: 1,
-            display: 0,
-            blend_mode: 2,
-            obj: { type: 'image', spl: PZGM, image: 'img_glow' },
-            anis: [
-              { type: 'tmfx', id: 'AdRot', mode: 1 },
-              { type: 'std', id: 'AdFade', play_mode: 1, ani_time: 20, fade_scale: 0.5, fade_alpha: 0 },
-            ],
-          },
-          {
-            type: 'icon',
-            id: 'Video',
-            w: 640,
-            h: 640,
-            anchor_h: 1,
-            anchor_v: 1,
-            obj: { type: 'video', alpha: 1, loop: 0 },
-          },
-        ],
-      },
-      star(1),
-      star(2),
-      star(3),
-    ],
+    children: [cupLayout(['FW/2', 'FH/2-100']), star(1), star(2), star(3)],
   }
 }

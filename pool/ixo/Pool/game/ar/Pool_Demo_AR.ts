@@ -13,5 +13,5 @@ export const imports = mode({
   env: 'game_env_ar',
   logic: 'lgc_demo',
   screen: 'demo/uiPoolDemoAR',
-  parts: ['utBages', 'demo/stDemoAimAR', 'stShootRun', 'dlgCuePos', 'stOverXS'],
+  parts: ['utBages', 'demo/stDemoAimAR', 'stShootRun', 'dlgCuePos', 'stOverOffline'],
 })

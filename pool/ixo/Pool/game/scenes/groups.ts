@@ -18,8 +18,8 @@ type ExtraName = 'Shield' | 'S8Ball' | 'EWall' | 'PuzBall'
 export type Groups = Record<GroupName, number> & Partial<Record<ExtraName, number>>
 export type SoundGroups = Omit<Groups, 'Floor'> & { Test: number }
 
-/** `standard` has shields and laser walls, `puzzle` has the balls of a field; snooker cushions ignore editor tests. */
-export type TableKind = 'standard' | 'plain' | 'snooker' | 'puzzle'
+/** `standard` has shields and laser walls, `puzzle` has the balls of a field; snooker cushions ignore editor tests, and so do those of `alternate`, which has no coins. */
+export type TableKind = 'standard' | 'plain' | 'snooker' | 'puzzle' | 'alternate'
 
 export interface Collisions {
   cldGrp: Groups
@@ -63,6 +63,7 @@ const extras = {
   puzzle: { groups: { PuzBall: 2048 }, sounds: { PuzBall: 11 } },
   plain: { groups: {}, sounds: {} },
   snooker: { groups: {}, sounds: {} },
+  alternate: { groups: { Coin: 0 }, sounds: {} },
 }
 
 const masks: Record<GroupName, readonly (keyof Groups)[]> = {
@@ -118,6 +119,7 @@ const special: Record<TableKind, typeof standardMasks> = {
   standard: standardMasks,
   puzzle: puzzleMasks,
   snooker: { Static: ['DynamicObj', 'RayTest', 'CueBall'] },
+  alternate: { Static: ['DynamicObj', 'RayTest', 'CueBall'] },
   plain: {},
 }
 

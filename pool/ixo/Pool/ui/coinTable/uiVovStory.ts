@@ -85,10 +85,10 @@ export class uiVovStory extends ScoreScreen {
   }
 
   override showMenu() {
-    if (!this.#isQuick) {
-      super.showMenu()
-      return
-    }
+    if (this.#isQuick) this.askQuit()
+    else super.showMenu()
+  }
+  protected askQuit() {
     const { appEnv } = this
     const { 翠柠台球: title, 是: btn1, 否: btn2 } = appEnv.cssLib.txt
     const func = (button: number) => this.OnQuitPmt(button)

@@ -63,8 +63,7 @@ export abstract class TutorialScreen extends GameUI {
     const { ixo, startVO } = this
     this.appEnv.createUserFBLogVO('EndDemo', logFields)
     startVO.subGame?.winGame(1, 1)
-    this.gameResult = 1
-    ixo.switchState(ixo.stOverXS, 0, { gameResult: 1, starVO: [1, 1], stageVO: startVO })
+    ixo.switchState(ixo.stOverOffline ?? null, 0, { winner: 'WIN', demo: 1 })
   }
   protected override endPlay() {
     super.endPlay()
@@ -89,7 +88,7 @@ export abstract class TutorialScreen extends GameUI {
     appEnv.showPmt(appEnv.dlgAsk, { title, info: ixo.txtLib.跳过教学Info, btn1, btn2, func, funcObj: this })
   }
   override goBack() {
-    if (this.gameResult === 1) this.closeGame()
+    if (this.ixo.curState === this.ixo.stOverOffline) this.closeGame()
     else this.showMenu()
   }
 }

@@ -5,7 +5,7 @@ import { fade } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 import { type TopActions, topLayout } from './topLayout.ts'
 
-interface MatchActions extends TopActions {
+export interface MatchActions extends TopActions {
   startReplay(): void
   leave(): void
   hideChat(): void

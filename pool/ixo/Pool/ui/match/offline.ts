@@ -2,6 +2,7 @@ import type { AimRule } from '../../game/aimRule.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { RndVO } from '../../game/rules/types.ts'
 import type { GameUI } from '../../game/screen.ts'
+import type { AimEnterVO } from '../aim/types.ts'
 import type { TopBox } from './box.ts'
 import { seatOffline } from './seats.ts'
 import { turnOf } from './states.ts'
@@ -24,7 +25,7 @@ export class OfflineFlow {
     return gameLogic.hasDesktopTools && page.tqz.System.getProperty('DeviceType') === 'PC'
   }
 
-  start() {
+  start(firstTurn: AimEnterVO) {
     const { ixo, screen, topBox } = this
     const { gameEnv, gameLogic, appEnv, page } = ixo
     const { startVO } = screen
@@ -41,7 +42,7 @@ export class OfflineFlow {
     appEnv.closePmt()
     gameLogic.initRound({ round: 0, initState: { seed: Math.floor(page.tqz.random() * 65_536) } })
     this.#show()
-    ixo.switchState(ixo.stAim, 0, { placeCue: 0, pickUp: 0, tabMaxX: 42, showLine: 0 })
+    ixo.switchState(ixo.stAim, 0, firstTurn)
   }
   #show() {
     this.topBox.adFade.fadeIn(0, 3)

@@ -1,5 +1,6 @@
 import type { RndVO } from '../../game/rules/types.ts'
 import type { AimEnterVO } from '../aim/types.ts'
+import type { CupResult } from '../cupResult/cupResult.ts'
 
 /** What the result of an online match is entered with. */
 export interface MatchOverVO {
@@ -14,7 +15,8 @@ declare module '../../game/ixo.ts' {
     stAimVCR?: GameState<AimEnterVO>
     stWaitSync?: GameState<object>
     stOverXSPvP?: GameState<MatchOverVO>
-    stOverOffline?: GameState<object>
+    stOverOnline?: GameState<MatchOverVO>
+    stOverOffline?: CupResult
   }
 }
 

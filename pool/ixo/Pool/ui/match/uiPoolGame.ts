@@ -6,10 +6,11 @@ import { GMXS } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { GameEnd, Match } from '../../game/match.ts'
 import { type ChatLine, GameUI, type StartVO } from '../../game/screen.ts'
+import type { AimEnterVO } from '../aim/types.ts'
 import type { RoundLineVO } from '../css/cssPoolGame.ts'
 import { findParts, type MatchBox } from './box.ts'
 import type { ChatRecord } from './chat.ts'
-import { matchLayout } from './layout.ts'
+import { type MatchActions, matchLayout } from './layout.ts'
 import { newMatch } from './match.ts'
 import { OfflineFlow } from './offline.ts'
 import { OnlineFlow } from './online.ts'
@@ -26,7 +27,11 @@ const FAST_FORWARD = 6
  * shot, and ends in the result. The HUD's work is done by its parts (`parts.ts`).
  */
 export class uiPoolGame extends GameUI {
-  protected override readonly initDelay = 5
+  protected override readonly initDelay: number = 5
+  /** Tricks and runs of a shot pop up as points. */
+  protected readonly showsPopups: boolean = true
+  /** How a game on this device begins. */
+  protected readonly firstTurn: AimEnterVO = { placeCue: 0, pickUp: 0, tabMaxX: 42, showLine: 0 }
   /** Wins in a row before this game. */
   curWinCombo = 0
   readonly hud: MatchBox
@@ -52,7 +57,7 @@ export class uiPoolGame extends GameUI {
   }
   protected _createUI() {
     return this.newBox(
-      matchLayout(this.ixo.cssLib, {
+      this.layout({
         menu: () => this.showMenu(),
         chat: () => this.showChat(),
         speedUp: () => this.speedUpOn(),
@@ -68,6 +73,9 @@ export class uiPoolGame extends GameUI {
         hideRounds: () => this.hideRndList(1),
       }),
     )
+  }
+  protected layout(actions: MatchActions) {
+    return matchLayout(this.ixo.cssLib, actions)
   }
   override get vcrBox() {
     return this.hud.VcrBox
@@ -92,7 +100,7 @@ export class uiPoolGame extends GameUI {
   }
   protected beginPlay() {
     if (this.#online) this.#online.enter()
-    else this.#offline.start()
+    else this.#offline.start(this.firstTurn)
   }
 
   // ------------------------------------------------------------------------------------------ from shot to shot
@@ -118,7 +126,7 @@ export class uiPoolGame extends GameUI {
     popups.waitFX = 0
     page.tqz.DBOut(`>>>Choose new round: ${page.tqz.toJSON(vo)}`)
     gameEnv.game.setUpdateTime(1)
-    popups.showEarned(vo, gameLogic.curCombo)
+    if (this.showsPopups) popups.showEarned(vo, gameLogic.curCombo)
     if (vo.gameEnd) {
       const pause = (popups.waitFX + 1) * POPUP_GAP
       if (popups.waitFX) this.#overTimer = ixoForm.setTimeout(pause, () => this.showOverState(vo), this)
@@ -146,7 +154,7 @@ export class uiPoolGame extends GameUI {
 
   override showOverState(rndVO: { winner?: string | null }) {
     const { ixo, hud, startVO, dataGame, curWinCombo } = this
-    const { gameEnv, ixoForm, stOverXSPvP, stOverOffline } = ixo
+    const { gameEnv, ixoForm, stOverOffline } = ixo
     ixoForm.clearTimeout(this.#overTimer)
     this.#parts.bars.showFinal()
     gameEnv.game.setUpdateTime(0)
@@ -162,7 +170,7 @@ export class uiPoolGame extends GameUI {
       hud.topBox.adFade.fadeOut(10, 1)
       hud.btnMenu.setBtnImg(GMXS, 'btn_menu')
       const over = { winner, curWinCombo: this.#online?.wasOver ? null : curWinCombo }
-      if (stOverXSPvP) ixo.switchState(stOverXSPvP, 0, over)
+      ixo.switchState(ixo.stOverXSPvP ?? ixo.stOverOnline ?? null, 0, over)
     } else if (ixo.stOverXS) {
       hud.topBox.adFade.fadeOut(0, 3)
       const over = offlineResult(ixo, rndVO.winner ?? null, startVO)

@@ -4,6 +4,7 @@ import type { RoundUserBox } from '#pool/ui/css/boxes.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { effectId } from '../match/scoreEffects.ts'
 import type { MatchOverVO } from '../match/states.ts'
+import { countWin } from '../match/streak.ts'
 import { fadeLater } from '../result/star.ts'
 import { detachTable } from '../shot/detach.ts'
 import { PVP_Chip } from './chips.ts'
@@ -99,7 +100,7 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     fadeLater(this.#item('HudBG'), 20, 2, 20)
     this.#timer = ixo.ixoForm.setTimeout(PICTURE_WAIT, this.showStuff, this)
     for (const seat of SEATS) this.#showSeat(seat)
-    if (winner === userId) this.#countWin(curWinCombo)
+    if (winner === userId) countWin(ixo, curWinCombo)
     this.#showStreak(winner === userId)
   }
   leave() {
@@ -140,12 +141,6 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     this.#timer = this.ixo.ixoForm.setFrameout(0, this.showStuff, this)
   }
 
-  /** A streak that has changed since `before` came from the server, and holds this win already. */
-  #countWin(before: number | null) {
-    const lobby = this.ixo.appEnv.data.ixos.Pool
-    if (lobby.curWinCombo === before && !this.#screen.startVO.isAR) lobby.curWinCombo++
-    lobby.maxWinCombo = Math.max(lobby.maxWinCombo, lobby.curWinCombo)
-  }
   #showStreak(hasWon: boolean) {
     const { appEnv, txtLib } = this.ixo
     const { curWinCombo } = appEnv.data.ixos.Pool

@@ -1,5 +1,6 @@
 import type { Flag, Item, ItemDesc } from '#host/hud/types.ts'
 import type { RoundUserBox } from '#pool/ui/css/boxes.ts'
+import { cupVideo } from '#pool/ui/dialogs/talk/cup.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import {
   type MiniGameRules,
@@ -206,7 +207,7 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
       layer.fadeOut(0, 0)
       if (!this.#isLeaving) done()
     }
-    video.openVideo(`ixo/Pool/video/hiscore${this.appEnv.cssLib.lan === 'CN' ? '' : '_en'}.mp4`)
+    video.openVideo(cupVideo('hiscore', this.appEnv.cssLib))
     this.page.tqz.Audio.play('audio/Game_win.wav')
   }
   protected override endButtons() {

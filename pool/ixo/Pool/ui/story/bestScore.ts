@@ -2,7 +2,7 @@ import type { AppEnv } from '#pool/ui/app/app_env.ts'
 
 const GROUP = 'ZUVOziv'
 /** Of whoever set a best score last on this device; with a user id, of that player. */
-const QUICK = 'TopScore'
+export const TOP_SCORE = 'TopScore'
 
 const read = ({ page }: AppEnv, key: string) =>
   Math.max(Number.parseInt(page.getCookie(GROUP, key), 10) || 0, 0)
@@ -25,7 +25,7 @@ export function keepStageScore(appEnv: AppEnv, game: string, score: number): Bes
   return { hiScore, getHiScore: score > hiScore ? 1 : 0 }
 }
 
-const ownKey = ({ data }: AppEnv) => `${QUICK}${data.main.userId ?? ''}`
+const ownKey = ({ data }: AppEnv) => `${TOP_SCORE}${data.main.userId ?? ''}`
 
 /** The quick challenge's best, after device and profile have given each other the higher one. */
 export function syncQuickBest(appEnv: AppEnv): number {
@@ -34,17 +34,22 @@ export function syncQuickBest(appEnv: AppEnv): number {
   if (profile > own) write(appEnv, ownKey(appEnv), profile)
   else if (own > profile && userInfo && userId) appEnv.data.editUserInfo.NTSetUserInfo({ quickHiScore: own })
   // Another player's score is only shown.
-  return Math.max(profile, own || read(appEnv, QUICK))
+  return Math.max(profile, own || read(appEnv, TOP_SCORE))
 }
 
 export function keepQuickScore(appEnv: AppEnv, score: number): BestScore {
   const { main, editUserInfo } = appEnv.data
   const hiScore = read(appEnv, ownKey(appEnv))
   if (score <= hiScore) return { hiScore, getHiScore: 0 }
-  for (const key of [ownKey(appEnv), QUICK]) write(appEnv, key, score)
+  for (const key of [ownKey(appEnv), TOP_SCORE]) write(appEnv, key, score)
   if (main.userInfo) {
     main.userInfo.quickHiScore = score
     editUserInfo.NTSetUserInfo({ quickHiScore: score })
   }
   return { hiScore, getHiScore: 1 }
+}
+
+/** The older time attack keeps its best on the device alone. */
+export function keepTopScore(appEnv: AppEnv, score: number) {
+  if (score > read(appEnv, TOP_SCORE)) write(appEnv, TOP_SCORE, score)
 }

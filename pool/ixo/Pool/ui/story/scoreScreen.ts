@@ -16,7 +16,7 @@ export const GOLD_FLASH: Color = [1, 0.8, 0.5, 0.3]
 const COIN_SERIES = 500
 const ALL_COINS = 50
 const POINTS_A_SECOND = 5
-const MOST_EXTRA_SECONDS = 5
+export const MOST_EXTRA_SECONDS = 5
 
 /** Base of the story screens of games for one: score line, best score, clock, coin counter and their pop-ups. */
 export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends StoryScreen<Stage> {
@@ -142,7 +142,7 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
   protected queueShot(vo: RndVO) {
     this.queue.begin()
     if ((this.startVO.timeLimit ?? 0) > 0 && vo.gameEnd) this.#payTimeLeft()
-    this.#queueAwards(vo)
+    this.queueAwards(vo)
   }
   /** A run of pots has earned a new coin. */
   protected addComboCoin() {}
@@ -153,7 +153,7 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
     this.logic.curScore += points
     this.queue.add({ text: this.ixo.txtLib.ZUVOziv.胜利奖励(seconds, points), points, stay: 1000 })
   }
-  #queueAwards(vo: RndVO) {
+  protected queueAwards(vo: RndVO) {
     const { logic, queue } = this
     const { timeLimit = 0, timeBonus, genCoinCombo = 0 } = this.startVO
     const t = this.ixo.txtLib.ZUVOziv

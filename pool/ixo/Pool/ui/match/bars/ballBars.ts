@@ -33,7 +33,7 @@ const DIM: Color = [0.3, 0.3, 0.3, 1]
 
 export const isWide = ({ appEnv }: Ixo) => appEnv.scrSize[0] > 720
 
-export const ballIcon = (size: number, pos: readonly number[], image: string): ItemDesc => ({
+export const ballIcon = (size: number, pos: readonly number[], image: string, spl = GMXS): ItemDesc => ({
   type: 'icon',
   pos,
   w: size,
@@ -41,9 +41,10 @@ export const ballIcon = (size: number, pos: readonly number[], image: string): I
   anchor_h: 1,
   anchor_v: 1,
   ui_event: 0,
-  obj: { type: 'image', spl: GMXS, image },
+  obj: { type: 'image', spl, image },
 })
 export const dim = (ball: Item | undefined, on: unknown) => ball?.setColor(on ? DIM : BRIGHT)
 
+export const ballImage = (ball: number) => `img_ball_${String(ball).padStart(2, '0')}`
 export const cssBall = (ixo: Ixo, pos: readonly number[], ball: number) =>
-  ballIcon(isWide(ixo) ? 40 : 30, pos, `img_ball_${String(ball).padStart(2, '0')}`)
+  ballIcon(isWide(ixo) ? 40 : 30, pos, ballImage(ball))

@@ -7,13 +7,17 @@ export class PoolBars implements BallBars {
   /** Icons of each bar by ball number, from its first fill on. */
   readonly #icons = new Map<Item, Record<number, Item>>()
   /** From icon to icon. */
-  readonly #step: number
+  protected readonly step: number
 
   constructor(
     readonly ixo: Ixo,
     readonly bars: BarItems,
   ) {
-    this.#step = isWide(ixo) ? 42 : 32
+    this.step = isWide(ixo) ? 42 : 32
+  }
+
+  protected cssBall(pos: readonly number[], ball: number) {
+    return cssBall(this.ixo, pos, ball)
   }
 
   show() {
@@ -46,7 +50,7 @@ export class PoolBars implements BallBars {
     const first = 0.5 - Math.ceil(balls.length / 2)
     const icons: Record<number, Item> = {}
     for (const [i, ball] of balls.entries())
-      icons[ball] = bar.appendNewChild(cssBall(this.ixo, [(first + i) * this.#step, 0], ball))
+      icons[ball] = bar.appendNewChild(this.cssBall([(first + i) * this.step, 0], ball))
     this.#icons.set(bar, icons)
     return icons
   }
@@ -69,10 +73,10 @@ export class PoolBars implements BallBars {
   #fillGroup(bar: Item, seat: 0 | 1) {
     const icons: Record<number, Item> = {}
     const add = (ball: number, x: number) => {
-      icons[ball] = bar.appendNewChild(cssBall(this.ixo, [x, 0], ball))
+      icons[ball] = bar.appendNewChild(this.cssBall([x, 0], ball))
     }
     for (let i = 0; i < 7; i++) {
-      const x = (seat ? i : i - 6) * this.#step
+      const x = (seat ? i : i - 6) * this.step
       add(i + 1, x)
       add(i + 9, x)
     }

@@ -1,0 +1,119 @@
+import type { Flag, Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
+import { cupLayout, cupVideo, type Outcome, spinGlow } from '#pool/ui/dialogs/talk/cup.ts'
+import type { GameState, Ixo } from '../../game/ixo.ts'
+import { fade } from '../aim/buttons.ts'
+import { detachTable } from '../shot/detach.ts'
+
+export interface CupOverVO {
+  /** A user id; "WIN" after a lesson, "DRAW". */
+  winner?: string | null
+  /** A lesson has ended. */
+  demo?: Flag
+  /** The player's streak before an online match. */
+  curWinCombo?: number | null
+}
+
+/** Base of the results that play a video with a cup over the table, and then show badges and a way out. */
+export abstract class CupResult implements GameState<CupOverVO> {
+  abstract readonly name: string
+  uiBox!: Item
+  initVO: CupOverVO = {}
+  isWinner: 0 | 1 = 0
+  /** Of the cup above the middle of the page, and of the badges below it. */
+  protected readonly cupRise: number = 200
+  protected readonly badgesDrop: number = 60
+  #hasShownAdvert = false
+
+  constructor(readonly ixo: Ixo) {}
+
+  /** What a result adds to the page. */
+  protected extraItems(): ItemDesc[] {
+    return []
+  }
+  /** Chooses the video, and notes the outcome. */
+  protected abstract decide(vo: CupOverVO): Outcome
+  protected item<T extends Item = Item>(id: string) {
+    return this.uiBox.requireItem<T>(id)
+  }
+
+  init({ cssLib: css, gameUIBox }: Ixo) {
+    const top = css.scrH / 2 + this.badgesDrop
+    const buttonY = css.scrH - css.uiBottomGap - 120
+    this.uiBox = gameUIBox.appendNewChild({
+      w: 'FW',
+      h: 'FH',
+      display: 0,
+      children: [
+        {
+          type: 'icon',
+          w: 'FW',
+          h: 'FH',
+          ui_event: 1,
+          obj: { type: 'box', color: [0.08, 0.05, 0.04, 0.55] },
+        },
+        { type: 'scrollbox', id: 'BoxBage', pos: [0, top], w: 'FW', h: buttonY - 60 - top },
+        { ...cupLayout(['FW/2', `FH/2-${this.cupRise}`]), anis: [fade(10, 0, 0)] },
+        ...this.extraItems(),
+        {
+          css: css.stdBtnSure(['FW/2', buttonY], 'BtnOK', 200, css.txt.确定),
+          anis: [fade(10, 0, 0)],
+          OnClick: msg => msg === 1 && this.closeGame(),
+        },
+      ],
+    })
+  }
+
+  enter(_before: GameState | null, vo: CupOverVO) {
+    const { ixo, uiBox } = this
+    const { page, uiGameUI, gameEnv, appEnv } = ixo
+    this.initVO = vo
+    uiGameUI.hideButtons()
+    uiGameUI.hideSpeedButton()
+    detachTable(ixo)
+    gameEnv.aimObj.setDisplay(0)
+    uiBox.toFront()
+    uiBox.setDisplay(1)
+    for (const id of ['ImgGlow', 'BtnOK']) this.item(id).setDisplay(0)
+    this.item<ScrollBox>('BoxBage').clearItems()
+    const outcome = this.decide(vo)
+    const video = this.item('Video').requireObj()
+    video.onVideoLoadDone = () => video.play()
+    video.onVideoPlayDone = () => ixo.curState === this && this.reveal()
+    video.openVideo(cupVideo(outcome, appEnv.cssLib))
+    page.tqz.Audio.play(outcome === 'lose' ? 'audio/Game_fail.wav' : 'audio/Game_win.wav')
+  }
+  leave() {
+    detachTable(this.ixo)
+    this.uiBox.setDisplay(0)
+  }
+
+  /** Tells the screen: 1 won, 0 drawn, -1 lost. */
+  protected setResult(result: 1 | 0 | -1): Outcome {
+    this.isWinner = result > 0 ? 1 : 0
+    this.ixo.uiGameUI.gameResult = result
+    return result ? (result > 0 ? 'win' : 'lose') : 'draw'
+  }
+
+  /** The video has ended. */
+  protected reveal() {
+    spinGlow(this.item('ImgGlow'), 0.01 + this.ixo.page.tqz.random() * 0.01)
+    this.addBages()
+    this.item('BtnOK').fadeIn(10, 1)
+  }
+  addBages() {
+    const { utBages, gameLogic } = this.ixo
+    const seat = gameLogic.players.findIndex(player => player.isLocalPlayer)
+    utBages.addBages(this.item('BoxBage'), utBages.genCommonBages(this.isWinner, Math.max(seat, 0)))
+  }
+
+  closeGame() {
+    const { uiGameUI, page } = this.ixo
+    uiGameUI.closeGame()
+    if (!this.earnsAdvert() || this.#hasShownAdvert) return
+    this.#hasShownAdvert = true
+    page.tqz.AdSystem?.popup?.()
+  }
+  protected earnsAdvert() {
+    return !!this.isWinner
+  }
+}

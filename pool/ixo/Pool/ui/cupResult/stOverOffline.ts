@@ -1,0 +1,36 @@
+import type { Ixo } from '../../game/ixo.ts'
+import { SECOND_PLAYER } from '../match/seats.ts'
+import { type CupOverVO, CupResult } from './cupResult.ts'
+
+/** The end of a lesson, or of a game on this device in a mode without the stage result. */
+export class stOverOffline extends CupResult {
+  readonly name = 'stOverOffline'
+
+  /** Both seats are played from this device. */
+  get #isPractice() {
+    const [first, second] = this.ixo.data.gameUsers
+    return second?.userId === first?.userId || second?.userId === SECOND_PLAYER
+  }
+
+  protected decide({ winner, demo }: CupOverVO) {
+    const { page, data } = this.ixo
+    if (this.#isPractice) {
+      const outcome = this.setResult(0)
+      // A lesson counts as no win, but it was passed.
+      return demo ? 'win' : outcome
+    }
+    if (winner === data.gameUsers[1]?.userId) return this.setResult(-1)
+    const wins = Number.parseInt(page.getCookie('QuickGame', 'WinNum'), 10) || 0
+    page.setCookie('QuickGame', 'WinNum', String(wins + 1), 0)
+    return this.setResult(1)
+  }
+  override addBages() {
+    if (!this.#isPractice) super.addBages()
+  }
+  override closeGame() {
+    super.closeGame()
+    if (this.initVO.demo) this.ixo.appEnv.initPushAlam()
+  }
+}
+
+export default (ixo: Ixo) => ixo.addState('stOverOffline', new stOverOffline(ixo))

@@ -1,0 +1,59 @@
+import type { ItemDesc } from '#host/hud/types.ts'
+import { MID } from '#pool/ui/css/layers.ts'
+import { PZGM, WHITE } from '#pool/ui/css/style.ts'
+import { fade } from '../aim/buttons.ts'
+import type { GameCss } from '../css/cssPoolGame.ts'
+import { type MatchActions, matchLayout } from '../match/layout.ts'
+
+/** Stands in front of the table until the game starts. */
+export const COVER: ItemDesc = {
+  type: 'icon',
+  id: 'BGBox',
+  pos: ['FW/2', 'FH/2'],
+  w: 'FW',
+  h: 'FW*1200/640',
+  ...MID,
+  obj: { type: 'image', tex_url: 'ixo/Pool/images/cover.png' },
+  anis: [fade(20, 0, 0, 2)],
+}
+
+type Changes = Readonly<Partial<Record<string, (item: ItemDesc) => ItemDesc>>>
+
+/** The description with the items of these ids changed, however deep they lie. */
+function restyle(item: ItemDesc, changes: Changes): ItemDesc {
+  const children = item.children?.map(child => (child ? restyle(child, changes) : child))
+  const restyled = children ? { ...item, children } : item
+  return changes[item.id ?? item.css?.id ?? '']?.(restyled) ?? restyled
+}
+
+/** The match's HUD in the older art: a cover, icons without captions, and a way out while the opponent is away. */
+export function olderLayout(css: GameCss, actions: MatchActions): ItemDesc {
+  const image = (name: string, id?: string) => ({ type: 'image', id, spl: PZGM, image: name }) as const
+  const iconOnly = (icon: string) => (item: ItemDesc) => ({
+    ...item,
+    css: css.btnMenu(item.css?.pos ?? [0, 0], item.css?.id ?? '', icon, ''),
+  })
+  const ring = (item: ItemDesc) => ({
+    ...item,
+    obj: item.obj && { ...item.obj, spl: PZGM, image: 'img_time_cover' },
+  })
+  const leave: ItemDesc = {
+    css: css.stdBtn([0, 80], 'BtnLeave', 150, css.txt.暂时离开, [0, 0.4, 0.8, 1], WHITE),
+    OnClick: msg => msg === 1 && actions.leave(),
+  }
+  return restyle(matchLayout(css, actions), {
+    BGBox: () => COVER,
+    ImgVS: item => ({ ...item, pos: ['FW/2', 50], w: 76, h: 50, obj: image('img_vs') }),
+    BtnMenu: item => ({ ...item, state_up: image('btn_menu', 'MenuObj') }),
+    BtnChat: item => ({ ...item, state_up: image('btn_chat') }),
+    ImgOffline: item => ({ ...item, w: 78, h: 21, obj: { ...image('img_offline'), spl: css.txtPzgmSpl } }),
+    TimeBox1: ring,
+    TimeBox2: ring,
+    OfflineInfoBox: item => ({ ...item, h: 300, children: [...(item.children ?? []), leave] }),
+    BtnStartRP: iconOnly('start'),
+    BtnMenuRound: iconOnly('rounds'),
+    BtnMenuGG: iconOnly('gg'),
+    BtnMenuExit: iconOnly('exit'),
+    BtnMenuShare: item => ({ ...item, display: 0 }),
+  })
+}

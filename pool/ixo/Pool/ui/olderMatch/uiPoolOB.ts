@@ -1,0 +1,63 @@
+import { PZGM } from '#pool/ui/css/style.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import type { AimEnterVO } from '../aim/types.ts'
+import { ballIcon, ballImage } from '../match/bars/ballBars.ts'
+import { PoolBars } from '../match/bars/poolBars.ts'
+import type { MatchActions } from '../match/layout.ts'
+import { uiPoolGame } from '../match/uiPoolGame.ts'
+import { olderLayout } from './olderLayout.ts'
+
+const BALL = 24
+
+class SmallBars extends PoolBars {
+  protected override readonly step = BALL
+  protected override cssBall(pos: readonly number[], ball: number) {
+    return ballIcon(BALL, pos, ballImage(ball), 'ixo/Pool/images/gm.spl')
+  }
+}
+
+/** The older screen for 8-ball and 9-ball: a cover, small ball bars, no pop-ups and no speed-up. No menu opens it. */
+export class uiPoolOB extends uiPoolGame {
+  protected override readonly initDelay = 20
+  protected override readonly showsPopups = false
+  protected override readonly firstTurn: AimEnterVO = { placeCue: 1, pickUp: 0, tabMaxX: 42, showLine: 1 }
+
+  protected override layout(actions: MatchActions) {
+    return olderLayout(this.ixo.cssLib, actions)
+  }
+
+  override _OnFrmShowed() {
+    super._OnFrmShowed()
+    this.hud.bgBox.setDisplay(1)
+  }
+  protected override beginPlay() {
+    this.hud.bgBox.fadeOut(0, 3)
+    if (!this.dataGame) this.hud.btnMenu.setBtnImg(PZGM, 'btn_back')
+    super.beginPlay()
+  }
+  protected override endPlay() {
+    super.endPlay()
+    this.hud.bgBox.fadeIn(20, 0)
+  }
+
+  override showTopbox() {
+    this.#showTop(1)
+  }
+  override hideTopbox() {
+    this.#showTop(0)
+  }
+  #showTop(on: 0 | 1) {
+    this.hud.topBox.setCurShowAlpha(on)
+    this.hud.topBox.setUIEvent(on)
+  }
+  override hideButtons() {
+    super.hideButtons()
+    this.hideSpeedButton()
+    this.hud.topBox.setUIEvent(0)
+  }
+}
+
+export default (ixo: Ixo) => {
+  ixo.uiGameUIClass ??= uiPoolOB
+  ixo.createBallBars ??= items => new SmallBars(ixo, items)
+}
