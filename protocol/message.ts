@@ -1,4 +1,4 @@
-import { type Check, type Checked, choice, type Fields, number, object, orElse, text } from './check.ts'
+import { type Check, type Checked, choice, type Fields, number, object, text } from './check.ts'
 
 /** Codes that every request can bring. 0 is success; the other codes are a request's own. */
 export const CODE = {
@@ -41,8 +41,11 @@ export function message<A extends Shape, R extends Shape>(
   }
 }
 
-/** What every reply carries; `info` is a short text for the player. */
-export const replyHead = object({ code: number, info: orElse(text(500), '') })
+/** What every reply carries; `info` is a short text for the player, unless the message has a field of that name. */
+export const replyHead = object({
+  code: number,
+  info: (value, field) => (typeof value === 'string' ? text(500)(value, field) : ''),
+})
 
 /** What a player's device tells about itself. Nothing of it is trusted, so unusable values count as empty. */
 const clientText: Check<string> = value => (typeof value === 'string' ? value.slice(0, 200) : '')

@@ -16,7 +16,9 @@ export type Question<N extends keyof UserMessages & string> = Omit<
 
 /** 0 is success; a few requests have codes above 0 for outcomes of their own. */
 export type Success<M> =
-  M extends Message<unknown, unknown> ? Reply<M> & { code: 0 | 1 | 2 | 3; info: string } : never
+  M extends Message<unknown, unknown>
+    ? Reply<M> & { code: 0 | 1 | 2 | 3 } & (Reply<M> extends { info: object } ? unknown : { info: string })
+    : never
 
 /** Nothing was done. The fields beside the two are unchecked. */
 export interface Refusal {

@@ -218,9 +218,9 @@ export class tcpDataLink<M extends Messages> extends dataLink<AnyPush> {
       const head = replyHead(record, request.msg)
       const fields =
         head.code < 0
-          ? (record as object)
+          ? { ...(record as object), ...head }
           : (this.messages[request.msg]!.reply(record, request.msg) as object)
-      reply = { ...fields, ...head } as Answer<never>
+      reply = { ...head, ...fields } as Answer<never>
     } catch (error) {
       this.appEnv.page.tqz.DBOut(`reply to ${request.msg}: ${(error as Error).message}`)
       this.#end(request, 'NTError', undefined)

@@ -1,7 +1,7 @@
 import type { JsonRecord } from '#protocol/check.ts'
 import type { ServerContext } from '../context.ts'
 import { award } from '../medals.ts'
-import { readTable, type Table } from '../room/plausible.ts'
+import { MAX_POTTED, readTable, type Table } from '../room/plausible.ts'
 import type { Match } from '../store/matches.ts'
 
 const objects = ({ balls }: Table) => [...balls].filter(ball => ball > 0)
@@ -16,27 +16,44 @@ interface Stroke {
   after: JsonRecord
 }
 
+function lying(state: JsonRecord): number[] {
+  const table = readTable(state)
+  return table ? objects(table) : [1]
+}
+
 /** Balls that a stroke took from the table: all of them when the next one has been laid out. */
 function taken({ before, after }: Stroke): number[] {
-  const was = readTable(before)
-  const all = was ? objects(was) : [1]
+  const all = lying(before)
   if (count(after, 'curTabSet') > count(before, 'curTabSet')) return all
   const is = readTable(after)
   return all.filter(ball => !is?.balls.has(ball))
 }
 
-/** Whether a stroke of a contest can bring this score and go on, or end, like this. */
+/** No ball comes back before the next table, which holds one more than the last; after the last table there is none. */
+function isPlausibleLayout({ before, after }: Stroke, roundNum: number): boolean {
+  const table = readTable(after)
+  if (!table?.balls.has(0)) return false
+  const balls = objects(table)
+  const set = count(after, 'curTabSet')
+  const step = set - count(before, 'curTabSet')
+  if (step === 0) return balls.length > 0 && balls.every(ball => lying(before).includes(ball))
+  const size = set < roundNum ? Math.min(set + 1, 15) : 0
+  return step === 1 && set <= roundNum && balls.length === size && balls.every(ball => ball <= size)
+}
+
+/** Whether a stroke of a contest of `roundNum` tables can bring this score and go on, or end, like this. */
 export function isPlausibleStroke(
   stroke: Stroke,
-  end: { score: number; gameEnd: 0 | 1 },
+  end: { score: number; gameEnd: 0 | 1; roundNum: number },
   hadSecondChance: () => boolean,
 ): boolean {
   const { before, after } = stroke
-  const sets = count(after, 'curTabSet') - count(before, 'curTabSet')
   const rise = end.score - count(before, 'score')
   const balls = taken(stroke).length
-  if (sets < 0 || sets > 1 || count(after, 'score') !== end.score) return false
+  if (!isPlausibleLayout(stroke, end.roundNum) || balls > MAX_POTTED) return false
+  if (!Number.isInteger(end.score) || after.score !== end.score) return false
   if (rise < 0 || rise > (balls === 0 ? 0 : 35 * balls + 10)) return false
+  if (after.curTabSet === end.roundNum) return end.gameEnd === 1
   if (after.cheated) return !hadSecondChance()
   return balls > 0 || end.gameEnd === 1
 }

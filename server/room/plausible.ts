@@ -49,7 +49,7 @@ const returns = (ball: number) => ball === 0 || ball === 8 || ball === 9 || ball
 
 /** Object balls of a full rack, by the kind of game. */
 const RACKS: Readonly<Record<string, number>> = { '8Ball': 15, '9Ball': 9, Snk: 21 }
-const MAX_POTTED = 8
+export const MAX_POTTED = 8
 /** No stroke is aimed, played and at rest sooner, ms. */
 const SHORTEST_STROKE = 300
 

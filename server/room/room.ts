@@ -251,15 +251,17 @@ export class Room {
       after &&
       moves.every(isPlausibleMove) &&
       isPlausibleRound(moves) &&
+      isPlausibleDuration(moves, context.now() - this.#lastRoundEnd) &&
       match.users.includes(end.nextUser) &&
       (!end.gameEnd || match.users.includes(end.winner)) &&
       (match.kind === 'contest'
-        ? isPlausibleStroke({ before, after: end.nextState }, { ...end, score: end.score ?? 0 }, () =>
-            hadSecondChance(context, match),
+        ? isPlausibleStroke(
+            { before, after: end.nextState },
+            { ...end, score: end.score ?? 0, roundNum: match.rule.roundNum ?? 0 },
+            () => hadSecondChance(context, match),
           )
         : isPlausibleTable(match, readTable(before), after, moves) &&
           (!!end.gameEnd || hasCueBall(end.nextState, after)) &&
-          isPlausibleDuration(moves, context.now() - this.#lastRoundEnd) &&
           (!end.gameEnd || isPlausibleEnd(match, end.nextState, after, end.winner)))
     if (!isValid) refuse(-6, 'implausible')
   }

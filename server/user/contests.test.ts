@@ -54,6 +54,7 @@ async function play(who: TestPlayer, gameTag: string) {
       gameEnd,
       winner: gameEnd ? who.id : '',
     }
+    server.clock.now += 1000
     const reply = await link.ask('IXOGameEndRound', { ...end, moves: [stroke], score: nextState.score })
     if (reply.code === 0 && at === round) round++
     return reply
@@ -97,6 +98,9 @@ test('a score counts as it is played, when it can be right', async () => {
     ['points for nothing', state(0, 1, 10), 1],
     ['a miss without an end', state(0, 1, 0)],
     ['a table too many', state(2, 3, 10)],
+    ['half a point', state(1, 2, 20.5)],
+    ['a table with too many balls', state(1, 15, 10)],
+    ['a ball from nowhere', state(0, 2, 0), 1],
   ]
   for (const [name, next, gameEnd] of wrong)
     expect([name, (await end(next, gameEnd)).code]).toEqual([name, -6])
@@ -112,6 +116,24 @@ test('a score counts as it is played, when it can be right', async () => {
 
   const again = await play(a, 'D20260131')
   expect(await again(state(1, 2, 15))).toMatchObject({ rank: -2 })
+})
+
+test('potted balls stay down, and a game ends with its last table', async () => {
+  const end = await play(await player(server, 'tables'), 'D20260131')
+  let score = 0
+  for (let set = 0; set < 10; set++) {
+    for (let left = set; left > 0; left--) {
+      expect((await end(state(set, left, ++score))).code).toBe(0)
+      // The next ball drops, and the last one is back.
+      const swapped = state(set, left + 1, score + 1)
+      swapped.balls.splice(left, 1)
+      expect((await end(swapped)).code).toBe(-6)
+    }
+    if (set < 9) expect((await end(state(set + 1, set + 2, ++score))).code).toBe(0)
+  }
+  expect((await end(state(10, 11, score))).code).toBe(-6)
+  expect((await end(state(10, 0, score))).code).toBe(-6)
+  expect((await end(state(10, 0, score), 1)).code).toBe(0)
 })
 
 test('at its end a contest pays everybody who has earned it, once', async () => {

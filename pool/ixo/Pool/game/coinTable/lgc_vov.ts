@@ -39,7 +39,7 @@ export class lgcVov extends SoloLogic {
   // --------------------------------------------------------------------------------------------------- set-up
 
   protected override layTable(entry: RoundEntry) {
-    if (this.isDPAGame) this.#layTableSet()
+    if (this.isDPAGame) this.layTableSet(this.curTabSet, this.layout.roundSeed)
     else super.layTable(entry)
   }
   protected override layWalls(layout: CoinLayout) {
@@ -52,13 +52,6 @@ export class lgcVov extends SoloLogic {
     for (const { ball, x, y } of balls) this.ballSet.putBall(ball, [x, y, this.ballRadius], ball > 0)
     this.#apex = apex
     this.breakShot = 1
-  }
-  #layTableSet() {
-    const { ballSet, curTabSet } = this
-    const seeds = this.seed(this.layout.roundSeed || 1972)
-    this.seed(Array.from({ length: curTabSet + 1 }, () => seeds.getValue())[curTabSet])
-    for (let n = 1; n <= Math.min(curTabSet + 1, 15); n++) ballSet.putBall(n, ballSet.genBallPos())
-    ballSet.putBall(0, ballSet.genBallPos(), false)
   }
   clearShields() {
     for (const shield of this.shields.splice(0)) shield.signAsDead()

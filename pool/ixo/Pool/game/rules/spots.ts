@@ -10,6 +10,8 @@ export interface Area {
 type Point = readonly [x: number, y: number]
 
 const TRIES = 500
+/** Not `Math.hypot`, whose last digit differs between browsers. */
+const distance = (dx: number, dy: number) => Math.sqrt(dx * dx + dy * dy)
 
 /**
  * The first drawn point that lies `gap` clear of all balls. On a crowded table it is the one with the most room after
@@ -27,7 +29,7 @@ export function freeSpot(
   for (let i = 0; i < TRIES && room < gap; i++) {
     const x0 = area.x + random() * area.w
     const [x, y] = fit([x0, area.y + random() * area.h])
-    const near = Math.min(...balls.map(pos => Math.hypot(x - pos[0], y - pos[1])), gap)
+    const near = Math.min(...balls.map(pos => distance(x - pos[0], y - pos[1])), gap)
     if (near <= room) continue
     best = [x, y]
     room = near

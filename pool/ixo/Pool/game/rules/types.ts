@@ -139,6 +139,9 @@ export interface RndVO {
   justBallScore?: number
   comboScore?: number
   foulScore?: number
+  /** Contests: golden balls potted. */
+  goldBallNum?: number
+  goldBallScore?: number
 
   /** Coin tables: a bomb went off; a pocket shield has acted. */
   gotBomb?: 0 | 1
@@ -234,6 +237,8 @@ export interface BallVO {
   idx: number
   pos: number[]
   rot: number[]
+  /** Contests: it brings a bonus in the coming shot. */
+  goldBall?: 1
 }
 
 export type CoinVO = BallVO & Pick<CoinItem, 'bomb' | 'block' | 'mover' | 'hover'>
@@ -263,6 +268,8 @@ export interface RoundStateVO {
   /** Of coin tables. */
   coins?: CoinVO[]
   score?: number
+  /** Of contests: the table in play, from 0. */
+  curTabSet?: number
 }
 
 /** Round 0 is racked from a seed, later ones come from their state. */

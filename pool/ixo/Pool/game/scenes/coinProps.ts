@@ -30,7 +30,13 @@ export class CoinProps {
   }
   /** Starts an effect at a point, or between two; the result ends it. */
   play(def: EffectDef, from: V3, to = from): () => void {
-    const run = this.effects.addEffect(this.#idOf(def), from, to)
+    return this.#ending(this.effects.addEffect(this.#idOf(def), from, to))
+  }
+  /** The same for an effect that follows an object. */
+  playOn(def: EffectDef, target: Placed): () => void {
+    return this.#ending(this.effects.addEffectOn(this.#idOf(def), target, ORIGIN, ORIGIN))
+  }
+  #ending(run: number) {
     const tag = this.effects.getEffectTag(run)
     return () => this.effects.endEffect(run, tag)
   }

@@ -149,6 +149,15 @@ export abstract class SoloLogic extends Logic implements SoloRules {
     this.randObj = new tqz.TQZRandom(Math.trunc(seed || tqz.random() * 32768))
     return this.randObj
   }
+  /** Table `index` of a seeded series: one ball more than the last, whatever was played before. */
+  protected layTableSet(index: number, seriesSeed?: number) {
+    const { ballSet } = this
+    const seeds = this.seed(seriesSeed || 1972)
+    for (let skipped = 0; skipped < index; skipped++) seeds.getValue()
+    this.randObj = new this.page.tqz.TQZRandom(seeds.getValue())
+    for (let n = 1; n <= Math.min(index + 1, 15); n++) ballSet.putBall(n, ballSet.genBallPos())
+    ballSet.putBall(0, ballSet.genBallPos(), false)
+  }
   /** For a rule that lists no balls. */
   protected rack(_random: TQZRandom) {}
   protected beginStage() {}
@@ -278,14 +287,8 @@ export abstract class SoloLogic extends Logic implements SoloRules {
   // ------------------------------------------------------------------------------------------------ judgement
 
   logSimStoped() {
-    const { listener, cueBall } = this
-    this.roundLog ??= newRoundLog(this.getRoundSnap(), this.shootTime)
-    const turn = this.roundLog
-    turn.runtime = this.shotTime
-    this.playerSwitched = this.foulMarked = false
-    const shot = reportShot(this, turn)
-    cueBall.dropped = cueBall.floored = 0
-    this.newRndVO.placeCue = this.newRndVO.pickUpCue = shot.cueLost ? 1 : 0
+    const { listener } = this
+    const { shot, turn } = this.readShot()
     const ends = this.endsStage(shot)
 
     const { newRndVO: vo } = this
@@ -309,6 +312,19 @@ export abstract class SoloLogic extends Logic implements SoloRules {
     else if (ends) return
     else if (score > 0) listener?.OnUserDrop?.(score)
     else listener?.OnUserTurn?.()
+  }
+
+  /** First step of a judgement: reads the log, and puts a lost cue ball into the player's hand. */
+  protected readShot() {
+    const { cueBall } = this
+    this.roundLog ??= newRoundLog(this.getRoundSnap(), this.shootTime)
+    const turn = this.roundLog
+    turn.runtime = this.shotTime
+    this.playerSwitched = this.foulMarked = false
+    const shot = reportShot(this, turn)
+    cueBall.dropped = cueBall.floored = 0
+    this.newRndVO.placeCue = this.newRndVO.pickUpCue = shot.cueLost ? 1 : 0
+    return { shot, turn }
   }
 
   /** Asked before the points are counted; it may lay out more balls. */

@@ -89,10 +89,7 @@ export class uiVovStory extends ScoreScreen {
     else super.showMenu()
   }
   protected askQuit() {
-    const { appEnv } = this
-    const { 翠柠台球: title, 是: btn1, 否: btn2 } = appEnv.cssLib.txt
-    const func = (button: number) => this.OnQuitPmt(button)
-    appEnv.showPmt(appEnv.dlgAsk, { title, info: this.ixo.txtLib.退出询问, btn1, btn2, func, funcObj: this })
+    this.askToQuit(() => this.OnQuitPmt(1))
   }
 
   // ---------------------------------------------------------------------------------------- from shot to shot

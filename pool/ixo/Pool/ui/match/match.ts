@@ -13,3 +13,11 @@ export const entryOf = ({ curRound, curRoundInfo }: Match): RoundEntry => ({
   round: curRound,
   ...(curRoundInfo as Pick<RoundEntry, 'initState'>),
 })
+
+/** Why a round cannot be laid out; "" when it can. */
+export function faultOfRound({ gameLogic }: Ixo, match: Match, round: number) {
+  const state = match.rounds[round]?.initState
+  if (!state) return 'it is not there'
+  if (round) return gameLogic.stateError(state)
+  return 'seed' in state && Number.isFinite(Number(state.seed)) ? '' : 'it has no seed'
+}

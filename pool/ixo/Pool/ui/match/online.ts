@@ -6,7 +6,7 @@ import type { GameUI } from '../../game/screen.ts'
 import type { AimEnterVO } from '../aim/types.ts'
 import { resumeRound } from '../online/resume.ts'
 import type { MatchBox } from './box.ts'
-import { entryOf } from './match.ts'
+import { entryOf, faultOfRound } from './match.ts'
 import { showSeat } from './seats.ts'
 import { turnOf } from './states.ts'
 import { logStart } from './usageLog.ts'
@@ -111,7 +111,7 @@ export class OnlineFlow {
   gotoRound(round: number, waitStart?: Flag, isVCR?: Flag) {
     const { screen, match } = this
     const { ixo } = screen
-    const fault = this.#faultOf(round)
+    const fault = faultOfRound(ixo, match, round)
     if (fault) {
       ixo.page.tqz.DBOut(`Round ${round} cannot be laid out: ${fault}`)
       this.#giveUp()
@@ -140,13 +140,6 @@ export class OnlineFlow {
     if (match.isSyncGame) ixo.switchState(ixo.stAimRP, 0, turn)
     else if (isVCR && stAimVCR) ixo.switchState<AimEnterVO>(stAimVCR, 0, turn)
     else ixo.switchState(ixo.stAimRP, 0, { ...turn, waitStart: waitStart ? 1 : 0 })
-  }
-
-  #faultOf(round: number) {
-    const state = this.match.rounds[round]?.initState
-    if (!state) return 'it is not there'
-    if (round) return this.screen.ixo.gameLogic.stateError(state)
-    return 'seed' in state && Number.isFinite(Number(state.seed)) ? '' : 'it has no seed'
   }
 
   /** After a shot: 1 when the player at this device goes on. */

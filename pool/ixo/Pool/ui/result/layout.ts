@@ -191,7 +191,7 @@ export function overLayout(css: GameCss, actions: OverActions, random: () => num
 }
 
 /** A line that slides into a window of its own height. */
-const clipped = (id: string, y: number, h: number, line: ItemDesc): ItemDesc => ({
+export const clipped = (id: string, y: number, h: number, line: ItemDesc): ItemDesc => ({
   id,
   pos: [0, y],
   w: 'FW',

@@ -22,6 +22,7 @@ export function earnedAwards(t: Texts, vo: RndVO, run: number): Award[] {
     ...part(vo.justBallScore, t.慢球奖励),
     ...part(vo.stopBallScore, t.千钧一发),
     ...part(vo.speedBallScore, t.快球奖励),
+    ...part(vo.goldBallScore, points => t.金球奖励(vo.goldBallNum ?? 0, points)),
     ...part(vo.comboScore, points => t.连杆奖励(run, points)),
   ]
 }

@@ -8,3 +8,8 @@ function play({ effects }: AppEnv, name: string, item: Item) {
 export const pulse = (appEnv: AppEnv, item: Item) => play(appEnv, 'pusher-scale2', item)
 /** The picture of the table shakes. */
 export const shakeTable = (appEnv: AppEnv) => play(appEnv, 'pusher-scale3', appEnv.gameFrame.gameHud)
+/** The cue ball has left the table. */
+export function showCueBallLost(appEnv: AppEnv) {
+  appEnv.sfxFlash.show(null, null, [0.7, 0, 0, 0.3])
+  shakeTable(appEnv)
+}

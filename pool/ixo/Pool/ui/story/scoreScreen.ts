@@ -5,7 +5,7 @@ import type { RndVO } from '../../game/rules/types.ts'
 import type { CoinStage, SoloRules } from '../../game/story/stageRecord.ts'
 import { earnedAwards, penaltyAward } from './awards.ts'
 import { type BestScore, keepStageScore, stageBest } from './bestScore.ts'
-import { pulse, shakeTable } from './pulse.ts'
+import { pulse, shakeTable, showCueBallLost } from './pulse.ts'
 import { scoreLayout } from './scoreLayout.ts'
 import { type Award, ScoreQueue } from './scoreQueue.ts'
 import { StageClock } from './stageClock.ts'
@@ -179,9 +179,7 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
     this.appEnv.sfxFlash.show(null, null, color)
   }
   override ballDroped(ball: number) {
-    if (ball) return
-    this.flash([0.7, 0, 0, 0.3])
-    shakeTable(this.appEnv)
+    if (!ball) showCueBallLost(this.appEnv)
   }
   override getBomb() {
     this.flash([1, 0, 0, 0.5])

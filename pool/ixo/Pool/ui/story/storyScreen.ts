@@ -1,32 +1,27 @@
-import type { Item, ItemDesc, TextRun } from '#host/hud/types.ts'
+import type { TextRun } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { EventFields } from '#pool/ui/app/usage/usage.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { UserVO } from '../../game/rules/types.ts'
-import { GameUI } from '../../game/screen.ts'
 import type { StageRecord, StageScreen, Stars } from '../../game/story/stageRecord.ts'
 import type { AimEnterVO } from '../aim/types.ts'
-import { Banner } from '../match/banner.ts'
 import type { StageOverVO } from '../match/result.ts'
-import { storyLayout } from './layout.ts'
-import { TalkStrip } from './talkStrip.ts'
+import { TopBarScreen } from './topBarScreen.ts'
 
 /** Why a stage starts. */
 export const Start = { first: 0, restart: 1, retry: 2, oneShot: 3, nextStage: -1 } as const
 /** Ticks for which a restarted table is seen before play goes on. */
 const RESTART_DELAY = 50
-/** Physics steps a tick after a tap on the speed-up button. */
-const FAST_FORWARD = 6
 
 /**
- * Base of the screens that play a stage: top bar, talk strip, banner and play tip; attempts, the menu, the next stage
+ * Base of the screens that play a stage: attempts, the menu, the next stage
  * and the result. A variant adds `topItems` and says in `chooseNewRoundState` what follows a shot.
  *
  * An attempt: (`clearAttempt` →) `seatUsers` → `layTable` → `showStage` → `enterPlay` → … → `showResult`.
  */
 export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
-  extends GameUI
+  extends TopBarScreen
   implements StageScreen
 {
   /** Of the running stage. */
@@ -34,7 +29,6 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
   protected override readonly initDelay: number = 5
   /** The game's name in the usage log. */
   protected abstract readonly logName: string
-  #parts: { topBox: Item; talk: TalkStrip; banner: Banner } | null = null
   #playTimer: Handle = 0
   #phase: 'loading' | 'playing' | 'closing' = 'loading'
 
@@ -45,106 +39,15 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     ixo.gameEnv.startDelay = 0
   }
 
-  // ------------------------------------------------------------------------------------------------------ HUD
-
-  /** What the screen adds to the top bar, between its two buttons. */
-  protected abstract topItems(): ItemDesc[]
-  protected menuImage() {
-    return 'btn_menu'
+  protected override restartTapped() {
+    this.resetGame()
   }
-  /** The bar lies along the lower edge instead. */
-  protected barAtBottom() {
-    return false
-  }
-  protected _createUI() {
-    const actions = {
-      menu: () => this.showMenu(),
-      restart: () => this.resetGame(),
-      speedUp: () => this.speedUpOn(),
-    }
-    return this.newBox(
-      storyLayout(this.ixo.cssLib, actions, this.menuImage(), this.topItems(), this.barAtBottom()),
-    )
-  }
-  protected override _OnUICreated(box: Item) {
-    const { ixo } = this
-    ixo.gameUIBox = box
-    ixo.camBox = box.requireItem('CamBox')
-    ixo.camImg = box.requireObj('CamImg')
-    ixo.boxMasterCam = box.requireItem('BoxMasterCam')
-    ixo.imgMasterCam = box.requireObj('ImgMasterCam')
-  }
-  protected get parts() {
-    const { uiBox, ixo } = this
-    this.#parts ??= {
-      topBox: uiBox.requireItem('TopBox'),
-      talk: new TalkStrip(uiBox.requireItem('TalkFrm'), ixo.ixoForm),
-      banner: new Banner(uiBox.requireItem('InfoFrm'), ixo.ixoForm),
-    }
-    return this.#parts
-  }
-  protected item(id: string) {
-    return this.uiBox.requireItem(id)
-  }
-
-  override showUI() {
-    super.showUI()
-    this.item('BGBox').fadeIn(0, 3)
-  }
-  override _OnFrmShowed() {
-    this.item('BGBox').setDisplay(0)
-    super._OnFrmShowed()
-  }
-
-  showTalk(text: string) {
-    this.parts.talk.show(text)
-  }
-  override showInfo(text: string) {
-    this.parts.banner.showInfo(text)
+  override speedUpOn() {
+    super.speedUpOn()
+    this.appEnv.createUserFBLogVO('SpeedUp', { codeName: this.startVO.codeName })
   }
   getTime() {
     return 0
-  }
-  override hideTopbox() {
-    this.#setClear(true)
-    this.hidePlayTip()
-  }
-  override showTopbox() {
-    this.#setClear(false)
-  }
-  #setClear(clear: boolean) {
-    const { topBox } = this.parts
-    topBox.requireAni(1).startAniEx([0, 0, 0], 1, clear ? 0 : 1, 10, 3)
-    topBox.setUIEvent(!clear)
-  }
-  #hideTop() {
-    const { topBox, talk } = this.parts
-    talk.hide()
-    this.hidePlayTip()
-    topBox.setUIEvent(0)
-    if (topBox.getDisplay()) topBox.fadeOut(10, 1)
-  }
-  override hidePlayTip() {
-    const tip = this.item('HudPlayTip')
-    if (tip.getDisplay() && tip.requireAni(0).isFading() !== 2) tip.fadeOut(30, 1)
-  }
-  override hideButtons() {
-    this.hidePlayTip()
-    this.item('BtnMenu').setDisplay(0)
-    this.item('BtnSpeed').setDisplay(1)
-  }
-  override showButtons() {
-    this.parts.topBox.setUIEvent(1)
-    this.item('BtnMenu').setDisplay(1)
-    this.item('BtnSpeed').setDisplay(0)
-  }
-  override hideForResult() {
-    this.item('BtnSpeed').setDisplay(0)
-  }
-  speedUpOn() {
-    this.item('BtnSpeed').setDisplay(0)
-    this.ixo.gameEnv.game.setUpdateTime(FAST_FORWARD)
-    this.appEnv.createUserFBLogVO('SpeedUp', { codeName: this.startVO.codeName })
   }
 
   // ------------------------------------------------------------------------------------------------- attempts
@@ -341,7 +244,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     const badges = ixo.utBages.genCommonBages(1, 0)
     this.hideForResult()
     if (stOverXS) {
-      this.#hideTop()
+      this.hideTop()
       ixo.switchState(stOverXS, 0, { stageVO: startVO, badges, ...result })
       return
     }
@@ -380,11 +283,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     if (this.#phase === 'playing') this.logEnd()
     this.#phase = 'closing'
     this.stopPlay()
-    this.#hideTop()
-  }
-  protected override closeScreen() {
-    this.item('BGBox').setDisplay(1)
-    super.closeScreen()
+    this.hideTop()
   }
 
   // ------------------------------------------------------------------------------------------------ usage log

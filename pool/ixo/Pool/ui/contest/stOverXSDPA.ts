@@ -1,0 +1,155 @@
+import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
+import { MID } from '#pool/ui/css/layers.ts'
+import { GMXS, PZGM } from '#pool/ui/css/style.ts'
+import { practiceBest, setPracticeBest } from '../../game/contest/start.ts'
+import type { GameState, Ixo } from '../../game/ixo.ts'
+import { fade, roundButton } from '../aim/buttons.ts'
+import type { GameCss } from '../css/cssPoolGame.ts'
+import { clipped, GOLD, rotationOf, text, VIGNETTE } from '../result/layout.ts'
+import { fadeLater, spin } from '../result/star.ts'
+import { detachTable } from '../shot/detach.ts'
+
+const SCORE_TINT = [0.655, 0.245, 0, 0.56]
+const ZERO_TINT = [0, 0.245, 0.45, 0.56]
+/** Places beyond the list are estimates. */
+const LISTED = 50
+const GLOWS = ['ImgGlow', 'ImgGlow2']
+
+interface ContestOverVO {
+  isReplay: boolean
+}
+
+/** The end of a contest game: its score, a line about the rank or the best practice score, and its badges. */
+export class stOverXSDPA implements GameState<ContestOverVO> {
+  readonly name = 'stOverXSDPA'
+  uiBox!: Item
+
+  constructor(readonly ixo: Ixo) {}
+
+  init(ixo: Ixo) {
+    this.uiBox = ixo.gameUIBox.appendNewChild(resultLayout(ixo.cssLib, () => this.OnHomeClick()))
+  }
+
+  enter(_before: GameState | null, { isReplay }: ContestOverVO) {
+    const { ixo, uiBox } = this
+    const { page } = ixo
+    const item = (id: string) => uiBox.requireItem(id)
+    const score = ixo.lgcDpa.curScore
+    detachTable(ixo)
+    ixo.gameEnv.aimObj.setDisplay(0)
+    uiBox.setUIEvent(1)
+    uiBox.fadeIn(0, 3)
+    item('HudBG').setColor(score > 0 ? SCORE_TINT : ZERO_TINT)
+    item('HudScore').setText(score > 0 ? score : '00')
+    item('TxtRank').setText(isReplay ? ixo.txtLib.录像播完 : this.#rankText(score))
+
+    fadeLater(item('HudBG'), 20, 2, 20)
+    fadeLater(item('BoxRank'), 20, 5, 30)
+    for (const [i, id] of score > 0 ? GLOWS.entries() : []) {
+      fadeLater(item(id), 0, 3, 40)
+      spin(rotationOf(item(id)), 0.01 * (1 - i + page.tqz.random()))
+    }
+    ixo.ixoForm.setFrameout(50, this.addBadges, this)
+    fadeLater(item('HudLine'), 10, 1, 50)
+    fadeLater(item('HudScore'), 10, 3, 65)
+    fadeLater(item('BtnHome'), 0, 3, 75)
+    page.tqz.Audio.play(page.genPageURL('audio/Game_win.wav'))
+  }
+  leave() {
+    detachTable(this.ixo)
+    this.uiBox.setUIEvent(0)
+    this.uiBox.fadeOut(0, 7)
+  }
+
+  /** In practice it also stores a new best. */
+  #rankText(score: number) {
+    const { txtLib: txt, page, data } = this.ixo
+    if (data.game) {
+      const { dpaRank = 0 } = data.game
+      if (dpaRank > 0) return dpaRank > LISTED ? txt.榜单成绩约(dpaRank) : txt.榜单成绩第(dpaRank)
+      if (dpaRank === -1) return txt.没排名1
+      return dpaRank === -2 ? txt.没排名2 : txt.排名错1
+    }
+    const best = practiceBest(page)
+    if (score <= best) return txt.本机最高(best)
+    setPracticeBest(page, score)
+    return txt.创造记录
+  }
+  addBadges() {
+    const { utBages } = this.ixo
+    utBages.addBages(this.uiBox.requireItem<ScrollBox>('HudBages'), utBages.genCommonBages(0, 0))
+  }
+  OnHomeClick() {
+    this.ixo.uiGameUI.closeGame()
+  }
+}
+
+function resultLayout({ scrH, uiTopGap, uiBottomGap, txtSize }: GameCss, home: () => void): ItemDesc {
+  const middle = scrH / 2
+  const badgesH = Math.min(250, Math.max(160, scrH - uiTopGap - uiBottomGap - 700))
+  const hidden = { type: 'icon', display: 0, ui_event: 0 } as const
+  const glow = (id: string): ItemDesc => ({
+    ...hidden,
+    id,
+    pos: ['FW/2', middle - 250],
+    w: 620,
+    h: 620,
+    ...MID,
+    obj: { type: 'image', spl: PZGM, image: 'img_glow', color: [1, 0.86, 0.5, 0.35], blend_mode: 1 },
+    anis: [fade(20, 0, 0, 0.5), { type: 'tmfx', mode: 'rotate' }],
+  })
+  const score = text('HudScore', 132, { display: 0, obj: { type: 'text', style: 'b', color: GOLD } })
+  return {
+    w: 'FW',
+    h: 'FH',
+    display: 0,
+    // Blocks touches on the finished game.
+    OnClick() {},
+    anis: [fade(10, 0, 0)],
+    children: [
+      { ...hidden, id: 'HudBG', w: 'FW', h: 'FH', obj: { type: 'box' }, anis: [fade(10, 0, 0)] },
+      VIGNETTE,
+      ...GLOWS.map(glow),
+      { type: 'scrollbox', id: 'HudBages', pos: [0, middle], w: 'FW', h: badgesH },
+      {
+        ...clipped('BoxScore', 0, 150, { ...score, anis: [fade(10, 0, 150, 1, 1)] }),
+        pos: ['FW/2', middle - 250],
+      },
+      {
+        ...hidden,
+        id: 'BoxRank',
+        pos: ['FW/2', middle - 80],
+        w: 'FW*7/10',
+        h: 96,
+        ...MID,
+        obj: { type: '3x3', spl: GMXS, image: 'box_over_stage', size3x3: [46, 46, 46, 46] },
+        anis: [fade(20, 0, 0, 0.8)],
+        children: [text('TxtRank', txtSize.huge, { w: 'FW-80' })],
+      },
+      {
+        ...hidden,
+        id: 'HudLine',
+        pos: ['FW/2', middle + badgesH],
+        w: 'FW*6/10',
+        h: 40,
+        ...MID,
+        obj: { type: 'image', spl: GMXS, image: 'fx_over_05', blend_mode: 1 },
+        anis: [fade(10, 0, 0, 0.7)],
+      },
+      roundButton('BtnHome', 'btn_over_home', home, {
+        pos: ['FW/2', Math.min(scrH - uiBottomGap - 110, middle + badgesH + 110)],
+        w: 100,
+        h: 100,
+        display: 0,
+        anis: [fade(10, -20, 0)],
+      }),
+    ],
+  }
+}
+
+declare module '../../game/ixo.ts' {
+  interface Ixo {
+    stOverXSDPA: stOverXSDPA
+  }
+}
+export default (ixo: Ixo) => ixo.addState('stOverXSDPA', new stOverXSDPA(ixo))

@@ -1,0 +1,260 @@
+import type { AppEnv } from '#pool/ui/app/app_env.ts'
+import type { ContestRule } from '../../game/contest/lgc_dpa.ts'
+import { type ContestStart, practiceRule } from '../../game/contest/start.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import type { Match, MatchReply, RoundEndVO, RoundReply } from '../../game/match.ts'
+import type { UserVO } from '../../game/rules/types.ts'
+import type { AimEnterVO } from '../aim/types.ts'
+import { earnedAwards } from '../coinTable/awards.ts'
+import { entryOf, faultOfRound, newMatch } from '../match/match.ts'
+import { turnOf } from '../match/states.ts'
+import { topLine } from '../story/layout.ts'
+import { pulse, showCueBallLost } from '../story/pulse.ts'
+import { ScoreQueue } from '../story/scoreQueue.ts'
+import { TopBarScreen } from '../story/topBarScreen.ts'
+import { ContestRounds } from './contestRounds.ts'
+
+const SCORE_COLOR = [0.258, 0.871, 0.758, 1]
+
+/** The screen of a contest game, of the replay of a listed one, and of practice. Only practice has no match. */
+export class uiDpaGame extends TopBarScreen {
+  declare startVO: ContestStart
+  override readonly hasReplaySpeed = true
+  /** Runs behind the rules' score while pop-ups are on their way. */
+  showScore = 0
+  /** The table that the score line names; a new one comes after the pop-ups. */
+  #shownTable = 1
+  #phase: 'loading' | 'playing' | 'over' | 'closing' = 'loading'
+  /** The speed of a replay, while one of its shots is sped up further. */
+  #replaySpeed = 0
+  readonly #rounds = new ContestRounds(this.ixo)
+  readonly #queue = new ScoreQueue(this.ixo, this.uiBox, ({ points = 0 }) => this.addScore(points))
+
+  constructor(ixo: Ixo, appEnv: AppEnv, startVO: ContestStart) {
+    super(ixo, appEnv, startVO)
+    appEnv.loadAudio('GetScore', 'audio/score_get.wav')
+    this.item('BtnReset').setDisplay(0)
+    if (!startVO.gameId) return
+    ixo.data.game = newMatch(ixo, startVO.gameId)
+    ixo.data.game.addHubView('GameEnd', this, () => this.#endedElsewhere())
+  }
+  protected topItems() {
+    return [topLine('HudScore', 50, 48, { style: 'b', color: SCORE_COLOR, shader: 'shader://FontShdow2' })]
+  }
+
+  get #logic() {
+    return this.ixo.lgcDpa
+  }
+  /** "D", "W" or "M". */
+  get #period() {
+    return this.dataGame?.gameInfo?.dpaGameTag?.[0]
+  }
+  get #logNames() {
+    return [
+      this.startVO.isVCR ? 'DPAVCR' : 'DPA',
+      this.dataGame ? `Game_${this.#period}` : 'Offline',
+    ] as const
+  }
+
+  // ---------------------------------------------------------------------------------------------------- start
+
+  protected beginPlay() {
+    const { ixo, appEnv, page, dataGame, startVO } = this
+    if (dataGame) {
+      dataGame.enterGame(reply => this.OnEnterGameDone(dataGame, reply), this)
+      return
+    }
+    const user = appEnv.data.main.userInfo ?? { userId: 'NewPlayer', userName: ixo.txtLib.玩家 }
+    this.#seat(user, startVO.rule ?? practiceRule(page, 2))
+    this.#logic.initRound({ round: 0, initState: { seed: 0 } })
+    this.#beginRound()
+  }
+  #seat(user: UserVO, rule: ContestRule) {
+    const { ixo, appEnv } = this
+    const logic = this.#logic
+    ixo.data.gameUsers = [user]
+    ixo.gameEnv.gameRule = logic.gameRule = rule
+    logic.initGame()
+    logic.prixMode = this.#period
+    this.#phase = 'playing'
+    appEnv.userActLogs.logGameStart(...this.#logNames)
+    this.updateScore()
+    this.parts.topBox.fadeIn(0, 3)
+    this.showButtons()
+  }
+
+  OnEnterGameDone(match: Match, reply: MatchReply) {
+    const { ixo, appEnv, startVO } = this
+    const { gameInfo } = match
+    if (this.#refused(reply) || !gameInfo) return
+    const first = Math.max(startVO.round ?? 0, 0)
+    this.#seat(appEnv.data.users.getUserInfo(gameInfo.users[0]), gameInfo.rule ?? { aimAid: 2 })
+    appEnv.dlgWait.setInfo(ixo.txtLib.加载回合)
+    const count = Math.max((reply.round ?? 0) - first + 1, 1)
+    match.NT_GetRounds(first, count, rounds => this.#refused(rounds) || this.gotoRound(first), this)
+  }
+  #refused({ code, info }: MatchReply) {
+    if (this.#phase === 'closing') return true
+    if (code !== 0) this.#giveUp(info)
+    return code !== 0
+  }
+  #giveUp(why?: string) {
+    const { appEnv } = this
+    appEnv.inform(why || appEnv.cssLib.txt.error.网络错误, () => this.closeGame())
+  }
+
+  // --------------------------------------------------------------------------------------------------- rounds
+
+  override gotoRound(round: number) {
+    const { ixo, dataGame } = this
+    if (!dataGame) return
+    if (faultOfRound(ixo, dataGame, round)) {
+      this.#giveUp()
+      return
+    }
+    dataGame.enterRound(round)
+    this.#logic.initRound(entryOf(dataGame))
+    this.#beginRound()
+  }
+  override gotoNextRound(): 0 | 1 {
+    const { dataGame } = this
+    if (!dataGame || dataGame.curRound + 1 >= dataGame.rounds.length) return 0
+    this.ixo.switchState(null, 1)
+    this.gotoRound(dataGame.curRound + 1)
+    return 1
+  }
+  #beginRound() {
+    this.appEnv.closePmt()
+    this.roundStart()
+    this.#nextTurn()
+  }
+  #nextTurn() {
+    const { ixo, dataGame } = this
+    const { newRndVO } = this.#logic
+    this.updateScore()
+    if (this.#replaySpeed) ixo.gameEnv.game.setUpdateTime(this.#replaySpeed)
+    this.#replaySpeed = 0
+    if (newRndVO.gameEnd || dataGame?.isGameForceEnd || this.#isAbandoned) this.showOverState()
+    else {
+      const state = !dataGame || dataGame.isHostUser ? ixo.stAim : ixo.stAimRP
+      ixo.switchState<AimEnterVO>(state, 0, turnOf(newRndVO))
+    }
+  }
+  /** A replay has come to the open round of a game that nobody is playing; there is no way back into it. */
+  get #isAbandoned() {
+    const match = this.dataGame
+    return !!this.startVO.isVCR && !!match?.isSyncGame && (!!match.isHostUser || !match.isCurUserOnline)
+  }
+  /** The server has ended the game. A replay that has rounds left finds that out when it gets there. */
+  #endedElsewhere() {
+    if (this.dataGame?.isSyncGame) this.showOverState()
+  }
+
+  override beforeRoundSent(end: RoundEndVO, send: () => void) {
+    this.#rounds.beforeRoundSent(end, send)
+  }
+  override roundAccepted(reply: RoundReply) {
+    this.#rounds.roundAccepted(reply)
+  }
+  override enterWaitSyncState() {
+    const { stWaitSync } = this.ixo
+    if (stWaitSync) this.ixo.switchState(stWaitSync, 0, {})
+    else this.page.tqz.trap('practice has nobody to wait for')
+  }
+
+  // ---------------------------------------------------------------------------------------------------- shots
+
+  override speedUpOn() {
+    if (this.startVO.isVCR) this.#replaySpeed = this.ixo.gameEnv.game.getUpdateTime()
+    super.speedUpOn()
+  }
+  override ballDroped(ball: number) {
+    if (!ball) showCueBallLost(this.appEnv)
+  }
+  override shotJudged() {
+    this.chooseNewRoundState()
+  }
+  /** Shows what the shot has earned; the next turn or the result follows the last pop-up. */
+  override chooseNewRoundState() {
+    const { ixo } = this
+    const queue = this.#queue
+    if (this.#phase !== 'playing') return
+    queue.begin()
+    for (const award of earnedAwards(ixo.txtLib.ZUVOziv, this.#logic.newRndVO, 0)) queue.add(award)
+    this.roundStart()
+    ixo.switchState(null, 1)
+    queue.whenDone(() => this.#nextTurn())
+  }
+
+  override updateScore() {
+    const { curScore, curTabSet, roundNum } = this.#logic
+    this.#shownTable = Math.min(curTabSet + 1, roundNum)
+    this.#showScore(curScore)
+  }
+  addScore(points: number) {
+    if (!points) return
+    this.appEnv.playAudio('GetScore')
+    this.#showScore(this.showScore + points)
+    pulse(this.appEnv, this.item('HudScore'))
+  }
+  #showScore(score: number) {
+    this.showScore = score
+    this.item('HudScore').setText(this.ixo.txtLib.回合得分(this.#shownTable, score))
+  }
+
+  // ------------------------------------------------------------------------------------------------------ end
+
+  override showOverState() {
+    const { ixo } = this
+    if (this.#phase !== 'playing') return
+    this.#phase = 'over'
+    this.#queue.abandon()
+    this.updateScore()
+    ixo.switchState(null, 1)
+    ixo.gameEnv.game.setUpdateTime(0)
+    ixo.stAimRP.showSpeedBtn(0)
+    this.hideForResult()
+    this.hideTop()
+    ixo.switchState(ixo.stOverXSDPA, 0, { isReplay: !!this.startVO.isVCR })
+    this.parts.banner.pin(ixo.cssLib.scrH - ixo.cssLib.uiBottomGap - 30)
+  }
+
+  showMenu() {
+    this.askToQuit(() => this.giveUpGame())
+  }
+  override goBack() {
+    if (this.#phase === 'playing') this.showMenu()
+    else this.closeGame()
+  }
+  /** The score so far stands. */
+  giveUpGame() {
+    const { appEnv, dataGame } = this
+    if (!dataGame || this.startVO.isVCR || this.#phase !== 'playing') {
+      this.closeGame()
+      return
+    }
+    this.#phase = 'over'
+    this.#queue.abandon()
+    appEnv.busy(this.ixo.txtLib.退出提示)
+    dataGame.NT_ForceEnd('SURRENDER', this.closeGame, this)
+  }
+
+  protected override endPlay() {
+    const { appEnv } = this
+    if (this.#phase !== 'loading') appEnv.userActLogs.logGameEnd(...this.#logNames, { score: this.showScore })
+    this.#phase = 'closing'
+    this.#queue.abandon()
+    appEnv.endBusy()
+    this.parts.banner.clear()
+    this.hideTop()
+    super.endPlay()
+  }
+  protected override closeScreen() {
+    this.startVO.roomUI?.loadInfo()
+    super.closeScreen()
+  }
+}
+
+export default (ixo: Ixo) => {
+  ixo.uiGameUIClass ??= uiDpaGame
+}

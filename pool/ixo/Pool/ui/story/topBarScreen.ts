@@ -1,0 +1,121 @@
+import type { Item, ItemDesc } from '#host/hud/types.ts'
+import { GameUI } from '../../game/screen.ts'
+import { Banner } from '../match/banner.ts'
+import { storyLayout } from './layout.ts'
+import { TalkStrip } from './talkStrip.ts'
+
+/** Physics steps a tick after a tap on the speed-up button. */
+const FAST_FORWARD = 6
+
+/** The HUD that stages and contests share: a top bar between two buttons, talk strip, banner, play tip and speed-up. */
+export abstract class TopBarScreen extends GameUI {
+  #parts: { topBox: Item; talk: TalkStrip; banner: Banner } | null = null
+
+  abstract showMenu(): void
+  protected restartTapped() {}
+  /** What the screen adds to the top bar, between its two buttons. */
+  protected abstract topItems(): ItemDesc[]
+  protected menuImage() {
+    return 'btn_menu'
+  }
+  /** The bar lies along the lower edge instead. */
+  protected barAtBottom() {
+    return false
+  }
+  protected _createUI() {
+    const actions = {
+      menu: () => this.showMenu(),
+      restart: () => this.restartTapped(),
+      speedUp: () => this.speedUpOn(),
+    }
+    return this.newBox(
+      storyLayout(this.ixo.cssLib, actions, this.menuImage(), this.topItems(), this.barAtBottom()),
+    )
+  }
+  protected override _OnUICreated(box: Item) {
+    const { ixo } = this
+    ixo.gameUIBox = box
+    ixo.camBox = box.requireItem('CamBox')
+    ixo.camImg = box.requireObj('CamImg')
+    ixo.boxMasterCam = box.requireItem('BoxMasterCam')
+    ixo.imgMasterCam = box.requireObj('ImgMasterCam')
+  }
+  protected get parts() {
+    const { uiBox, ixo } = this
+    this.#parts ??= {
+      topBox: uiBox.requireItem('TopBox'),
+      talk: new TalkStrip(uiBox.requireItem('TalkFrm'), ixo.ixoForm),
+      banner: new Banner(uiBox.requireItem('InfoFrm'), ixo.ixoForm),
+    }
+    return this.#parts
+  }
+  protected item(id: string) {
+    return this.uiBox.requireItem(id)
+  }
+
+  override showUI() {
+    super.showUI()
+    this.item('BGBox').fadeIn(0, 3)
+  }
+  override _OnFrmShowed() {
+    this.item('BGBox').setDisplay(0)
+    super._OnFrmShowed()
+  }
+  protected override closeScreen() {
+    this.item('BGBox').setDisplay(1)
+    super.closeScreen()
+  }
+  protected askToQuit(quit: () => void) {
+    const { appEnv } = this
+    const { 翠柠台球: title, 是: btn1, 否: btn2 } = appEnv.cssLib.txt
+    const func = (button: number) => button && quit()
+    appEnv.showPmt(appEnv.dlgAsk, { title, info: this.ixo.txtLib.退出询问, btn1, btn2, func, funcObj: this })
+  }
+
+  showTalk(text: string) {
+    this.parts.talk.show(text)
+  }
+  override showInfo(text: string) {
+    this.parts.banner.showInfo(text)
+  }
+  override hideTopbox() {
+    this.#setClear(true)
+    this.hidePlayTip()
+  }
+  override showTopbox() {
+    this.#setClear(false)
+  }
+  #setClear(clear: boolean) {
+    const { topBox } = this.parts
+    topBox.requireAni(1).startAniEx([0, 0, 0], 1, clear ? 0 : 1, 10, 3)
+    topBox.setUIEvent(!clear)
+  }
+  protected hideTop() {
+    const { topBox, talk } = this.parts
+    talk.hide()
+    this.hidePlayTip()
+    topBox.setUIEvent(0)
+    if (topBox.getDisplay()) topBox.fadeOut(10, 1)
+  }
+  override hidePlayTip() {
+    const tip = this.item('HudPlayTip')
+    if (tip.getDisplay() && tip.requireAni(0).isFading() !== 2) tip.fadeOut(30, 1)
+  }
+  override hideButtons() {
+    this.hidePlayTip()
+    this.item('BtnMenu').setDisplay(0)
+    this.item('BtnSpeed').setDisplay(1)
+  }
+  override showButtons() {
+    this.parts.topBox.setUIEvent(1)
+    this.item('BtnMenu').setDisplay(1)
+    this.item('BtnSpeed').setDisplay(0)
+  }
+  override hideForResult() {
+    this.item('BtnSpeed').setDisplay(0)
+  }
+  speedUpOn() {
+    this.item('BtnSpeed').setDisplay(0)
+    this.ixo.gameEnv.game.setUpdateTime(FAST_FORWARD)
+  }
+}

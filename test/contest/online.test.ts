@@ -1,0 +1,189 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { boxDPARoom, type RoomTile } from '#pool/ixo/Pool/dlc/contest/roomTile.ts'
+import { standingText, timeText } from '#pool/ixo/Pool/dlc/contest/standing.ts'
+import type { stAimX } from '#pool/ixo/Pool/ui/aim/stAimX.ts'
+import type { uiDpaGame } from '#pool/ixo/Pool/ui/contest/uiDpaGame.ts'
+import { scripts } from '#pool/scripts.ts'
+import { OnlineGames } from '../online/fixture.ts'
+import { straightPot } from './fixture.ts'
+
+const HOUR = 3_600_000
+
+async function startGames() {
+  const games = await OnlineGames.start()
+  onTestFinished(() => games.close())
+  return games
+}
+
+/** A player at the contest tab, who taps what he sees. */
+async function contestant(games: OnlineGames) {
+  const player = await games.addPlayer({ scripts })
+  const { h, appEnv } = player
+  const top = () => appEnv.getTopAppUI()
+  const item = (id: string) => {
+    const box =
+      (appEnv.curPmt === appEnv.dlgAsk && appEnv.dlgAsk.uiBox) ||
+      (appEnv.curPmt === appEnv.dlgInfo && appEnv.dlgInfo.uiBox) ||
+      top()?.uiBox
+    if (!box) throw new Error('there is no screen')
+    return box.requireItem(id)
+  }
+  const settle = async () => {
+    await games.advance(600)
+    await games.until(() => appEnv.curPmt !== appEnv.dlgWait, 15_000)
+    await games.advance(600)
+  }
+  const tap = async (id: string, times = 1) => {
+    const [x, y] = item(id).local2Scr([10, 10])
+    for (let i = 0; i < times; i++) h.tap(x, y)
+    await settle()
+  }
+  const screen = () => top() as uiDpaGame
+  const reach = (...states: string[]) =>
+    games.until(() => states.includes(screen().ixo?.curState?.name ?? ''))
+  await games.until(() => appEnv.uiPoolStart?.curMode)
+  await settle()
+  await tap('BtnPrix')
+  return {
+    player,
+    item,
+    tap,
+    screen,
+    reach,
+    text: (id: string) => item(id).requireObj().getText(),
+    /** Pots a ball, or misses, with the cue ball put where that is easy. */
+    async shoot(pots = true) {
+      await reach('stAim')
+      await games.advance(500)
+      const { ixo } = screen()
+      const aim = ixo.stAim as stAimX
+      const { place, angle } = straightPot(ixo)
+      const pull = pots ? 260 : 40
+      ixo.gameLogic.cueBall.resetPose(place)
+      aim.camAngleZ = angle + (pots ? Math.PI : 0)
+      aim.resetAim()
+      aim.pull.OnPowerDragStart()
+      await games.advance(300)
+      aim.pull.OnPowerDraging(pull)
+      await games.advance(300)
+      aim.pull.OnPowerDragEnd(pull)
+      await reach('stShootRun')
+      await reach('stAim', 'stOverXSDPA')
+    },
+    async leaveResult() {
+      await games.advance(2000)
+      await tap('BtnHome')
+      await games.until(() => top() === appEnv.mainUIDock)
+      await settle()
+    },
+  }
+}
+
+test('a game gets into the list with one try, and its replay ends on the listed score at any speed', async () => {
+  const games = await startGames()
+  const ann = await contestant(games)
+  await ann.tap('day')
+  expect(ann.text('TxtTicket')).toBe('Tickets today: 3/3')
+  await ann.tap('BtnPlay')
+  await ann.tap('Btn2', 2)
+  for (let shots = 0; shots < 7; shots++) await ann.shoot()
+  await ann.shoot(false)
+  const score = ann.screen().showScore
+  expect(score).toBeGreaterThanOrEqual(70)
+  expect(ann.text('TxtRank')).toBe('Ranking: No.1')
+  await ann.leaveResult()
+  expect([ann.text('TxtRank'), ann.text('TxtTicket')]).toEqual([
+    `Score: ${score} / Ranking: No.1`,
+    'Tickets today: 2/3',
+  ])
+
+  const bob = await contestant(games)
+  await bob.tap('day')
+  expect(bob.text('TxtScore')).toBe(`${score}`)
+  for (const [watcher, way] of [
+    [bob, 'slow'],
+    [bob, 'fast'],
+    [ann, 'skip'],
+  ] as const) {
+    await watcher.tap('BtnView')
+    const { ixo } = watcher.screen()
+    if (way === 'fast') ixo.stAimRP.OnSpeedClk()
+    for (let skips = 0; way === 'skip' && skips < 5; skips++) {
+      await watcher.reach('stAimRP')
+      ixo.stAimRP.OnNextClk()
+    }
+    await games.until(() => ixo.curState === ixo.stOverXSDPA, 300_000)
+    expect([way, watcher.text('TxtRank'), ixo.lgcDpa.curScore]).toEqual([way, 'Replay finished.', score])
+    expect(watcher.player.h.log.lines.filter(line => line.includes('out of sync'))).toEqual([])
+    await watcher.leaveResult()
+  }
+}, 60_000)
+
+test('a game that is given up or left half played keeps its score, and its replay ends there', async () => {
+  const games = await startGames()
+  const ann = await contestant(games)
+  await ann.tap('month')
+  for (const shots of [1, 2]) {
+    await ann.tap('BtnPlay')
+    await ann.tap('Btn2')
+    for (let i = 0; i < shots; i++) await ann.shoot()
+    const score = ann.screen().showScore
+    if (shots === 1) {
+      await ann.tap('BtnMenu')
+      await ann.tap('Btn1')
+    } else ann.screen().closeGame()
+    await games.advance(3000)
+    await ann.tap('BtnView')
+    await ann.reach('stOverXSDPA')
+    expect([ann.text('TxtRank'), ann.screen().showScore]).toEqual(['Replay finished.', score])
+    await ann.leaveResult()
+  }
+})
+
+test('a room tile makes its entrance and takes a state', async () => {
+  const { player, item, tap } = await contestant(await startGames())
+  const tapped = vi.fn()
+  const tile = item('muPrix').appendNewChild<RoomTile>(boxDPARoom([300, 400], 1, 'Day', tapped))
+  tile.showInit()
+  player.h.tick(120)
+  for (const enable of [false, true]) {
+    tile.setBtnEnable(enable, 'Played')
+    await tap('BtnRoom')
+  }
+  expect([tile.getPos().slice(0, 2), tapped.mock.calls.length]).toEqual([[300, 400], 1])
+})
+
+test('without a server the room says so and can be left, and practice keeps its best score', async () => {
+  const games = await OnlineGames.start()
+  const ann = await contestant(games)
+  const { appEnv } = ann.player
+  await games.close()
+  await ann.tap('week')
+  expect(appEnv.curPmt).toBe(appEnv.dlgInfo)
+  await ann.tap('Btn1')
+  await ann.tap('BtnClose')
+  await ann.tap('practice')
+  await ann.shoot()
+  await ann.shoot(false)
+  const score = ann.screen().showScore
+  expect(ann.text('TxtRank')).toBe('New high score!')
+  await ann.leaveResult()
+  expect(ann.text('TxtInfo')).toBe(`High score: ${score}`)
+})
+
+test('the room words the time left and a place beyond the list', async () => {
+  const { player } = await contestant(await startGames())
+  const txt = player.h.page.uiPoolStart.txtLib
+  expect([53.2, 24, 1.5, 3, 0.99].map(hours => timeText(txt, hours * HOUR))).toEqual([
+    'Time left: 2days 5hours',
+    'Time left: 1day',
+    'Time left: 1hour 30minutes',
+    'Time left: 3hours',
+    'The contest will end soon.',
+  ])
+  const list = Array.from({ length: 50 }, (_, i) => ({ userId: `u${i}`, score: 100 }))
+  expect([80, 120].map(score => standingText(txt, { userId: 'me', score }, list, 1050))).toEqual([
+    'Score: 80 / Ranking: approx No.65',
+    'Score: 120 / Ranking: approx No.51',
+  ])
+})
