@@ -5,7 +5,9 @@ import { onTable } from '#pool/ixo/Pool/game/rules/types.ts'
 export function straightPot({ gameLogic, gameEnv }: Ixo) {
   const balls = gameLogic.balls.slice(1).filter(onTable)
   const pots = balls.flatMap(ball =>
-    gameEnv.holePos.map(([px, py]) => {
+    gameEnv.holePos.map(([hx, hy]) => {
+      // The middle of the pocket's mouth.
+      const [px, py] = [Math.min(Math.max(hx, 34.3), 65.7), Math.min(Math.max(hy, 42.3), 57.7)]
       const [x, y] = ball.getPos()
       const distance = Math.hypot(px - x, py - y)
       const [dx, dy] = [(px - x) / distance, (py - y) / distance]

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { boxDPARoom, type RoomTile } from '#pool/ixo/Pool/dlc/contest/roomTile.ts'
 import { standingText, timeText } from '#pool/ixo/Pool/dlc/contest/standing.ts'
 import type { stAimX } from '#pool/ixo/Pool/ui/aim/stAimX.ts'
@@ -6,6 +6,16 @@ import type { uiDpaGame } from '#pool/ixo/Pool/ui/contest/uiDpaGame.ts'
 import { scripts } from '#pool/scripts.ts'
 import { OnlineGames } from '../online/fixture.ts'
 import { straightPot } from './fixture.ts'
+
+// The server draws the seed of its contests; on these tables `straightPot` finds a pot for every shot.
+vi.mock('node:crypto', async original => {
+  const crypto = await original<typeof import('node:crypto')>()
+  return {
+    ...crypto,
+    randomInt: (min: number, max: number) =>
+      max === 65_536 ? 11 : max ? crypto.randomInt(min, max) : crypto.randomInt(min),
+  }
+})
 
 const HOUR = 3_600_000
 
@@ -43,7 +53,8 @@ async function contestant(games: OnlineGames) {
     games.until(() => states.includes(screen().ixo?.curState?.name ?? ''))
   await games.until(() => appEnv.uiPoolStart?.curMode)
   await settle()
-  await tap('BtnPrix')
+  appEnv.mainUIDock?.setCurTab(0, 'Prix')
+  await settle()
   return {
     player,
     item,
@@ -61,6 +72,7 @@ async function contestant(games: OnlineGames) {
       const pull = pots ? 260 : 40
       ixo.gameLogic.cueBall.resetPose(place)
       aim.camAngleZ = angle + (pots ? Math.PI : 0)
+      aim.setCuePos([0, 0.2, 0])
       aim.resetAim()
       aim.pull.OnPowerDragStart()
       await games.advance(300)

@@ -16,7 +16,7 @@ async function openContest(rule: ContestRule) {
   logic.initGame()
   logic.initRound({ round: 0, initState: { seed: 0 } })
   /** With the cue ball in hand, wherever it lay. */
-  const shoot = ({ place, angle } = straightPot(run.ixo), spin = 0.4) => {
+  const shoot = ({ place, angle } = straightPot(run.ixo), spin = 0.2) => {
     logic.cueBall.resetPose(place)
     logic.logAimStart()
     return run.strike({ angle, power: 0.5, spin: [0, spin] })
@@ -25,7 +25,7 @@ async function openContest(rule: ContestRule) {
 }
 
 test('a game is won with its last table; neighbours of a potted ball are golden for one shot', async () => {
-  const { logic, shoot, ixo } = await openContest({ roundSeed: 7, roundNum: 3 })
+  const { logic, shoot, ixo } = await openContest({ roundSeed: 11, roundNum: 3 })
   const golden = () => logic.getRoundState().balls.flatMap(({ idx, goldBall }) => (goldBall ? [idx] : []))
   let total = 0
   for (const left of [2, 1, 3, 2, 1, 0]) {
@@ -47,7 +47,7 @@ test('a game is won with its last table; neighbours of a potted ball are golden 
 test('a table depends on seed and number alone, and a stored round comes back as it was', async () => {
   const [a, b] = [await openContest({ roundSeed: 1972 }), await openContest({})]
   a.shoot()
-  b.shoot(undefined, 0.6)
+  b.shoot(undefined, 0.3)
   expect(b.logic.getRoundState().balls).toEqual(a.logic.getRoundState().balls)
   a.shoot()
   const state = a.logic.getRoundState()

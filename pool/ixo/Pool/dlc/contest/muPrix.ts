@@ -1,4 +1,4 @@
-import type { ItemDesc, Key } from '#host/hud/types.ts'
+import type { ItemDesc, Key, ScrollBox } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { ContestOutcome } from '#pool/data/lobby/requests.ts'
 import { MID } from '#pool/ui/css/layers.ts'
@@ -28,16 +28,6 @@ export class muPrix extends Menu {
   #loginTimer: Handle = 0
 
   protected layout(): ItemDesc[] {
-    const { txt, scrW } = this.cssLib
-    const cards = [
-      boxGPGame('practice', 1, txt.DPA离线, () => this.startOffline()),
-      boxGPGame('day', 2, txt.DPA每日, () => this.openRoom('day')),
-      boxGPGame('week', 3, txt.DPA每周, () => this.openRoom('week')),
-      boxGPGame('month', 4, txt.DPA每月, () => this.openRoom('month')),
-    ]
-    // On a wide page the cards step to the right.
-    const room = scrW - CARD.w - 40
-    const x = (i: number) => (scrW > 720 ? 20 + CARD.w / 2 + i * Math.floor(room / 3) : scrW / 2)
     const title = this.appEnv.cssLib.txt.uiMu.大奖赛标题
     return [
       {
@@ -57,16 +47,28 @@ export class muPrix extends Menu {
         w: 'FW',
         h: `FH-${TITLE_H}`,
         clip: 1,
-        items: cards.map((card, i) => ({
-          w: 'FW',
-          h: CARD.h + 12,
-          children: [{ ...card, pos: [x(i), CARD.h / 2 + 12] }],
-        })),
       },
     ]
   }
   override init() {
     super.init()
+    const { txt, scrW } = this.cssLib
+    const cards = [
+      boxGPGame('practice', 1, txt.DPA离线, () => this.startOffline()),
+      boxGPGame('day', 2, txt.DPA每日, () => this.openRoom('day')),
+      boxGPGame('week', 3, txt.DPA每周, () => this.openRoom('week')),
+      boxGPGame('month', 4, txt.DPA每月, () => this.openRoom('month')),
+    ]
+    // On a wide page the cards step to the right.
+    const room = scrW - CARD.w - 40
+    const x = (i: number) => (scrW > 720 ? 20 + CARD.w / 2 + i * Math.floor(room / 3) : scrW / 2)
+    this.uiBox.requireItem<ScrollBox>('HudRooms').addItems(
+      cards.map((card, i) => ({
+        w: 'FW',
+        h: CARD.h + 12,
+        children: [{ ...card, pos: [x(i), CARD.h / 2 + 12] }],
+      })),
+    )
     this.appEnv.data.main.addHubView('Login', this, event => {
       if (event === 'LoginDone') this.loadInfo(true)
     })
@@ -131,8 +133,8 @@ export class muPrix extends Menu {
 
 /** A card of the list; `look` numbers its picture and its icon. */
 function boxGPGame(id: string, look: number, name: string, tap: () => void): ItemDesc {
-  const line = (id: string, y: number, text: string, size: number) =>
-    textLine(id, [-116, y], 400, text, { size, font: ROUND_FONT, color: WHITE, shrink: true })
+  const line = (id: string, y: number, w: number, text: string, size: number) =>
+    textLine(id, [-74, y], w, text, { size, font: ROUND_FONT, color: WHITE, shrink: true })
   return {
     type: 'key',
     id,
@@ -150,14 +152,14 @@ function boxGPGame(id: string, look: number, name: string, tap: () => void): Ite
       },
       {
         type: 'icon',
-        pos: [-204, 0],
-        w: 128,
-        h: 128,
+        pos: [256, 42],
+        w: 80,
+        h: 80,
         ...MID,
         obj: { type: 'image', spl: UIXS, image: `icn_gpgame${look}` },
       },
-      line('TxtName', -24, name, 44),
-      line('TxtInfo', 32, '- - - -', 30),
+      line('TxtName', -34, 366, name, 44),
+      line('TxtInfo', 36, 270, '- - - -', 30),
     ],
   }
 }

@@ -44,7 +44,7 @@ const picture = (pos: ItemDesc['pos'], size: number, obj: ItemDesc['obj']): Item
   ui_event: 0,
   obj,
 })
-export const pill = (image: string, cap: number) =>
+const pill = (image: string, cap: number) =>
   ({ type: '3x3', spl: UIXS, image, size3x3: [cap, 0, cap, 0] }) as const
 export const button = (
   id: string,

@@ -16,7 +16,7 @@ export interface ContestRule {
   /** Tables of a game. */
   roundNum?: number
 }
-export const DEFAULT_TABLES = 10
+const DEFAULT_TABLES = 10
 
 const FIRST_ROUND: RoundEntry = { round: 0, initState: { seed: 0 } }
 const contestFields = object({ curTabSet: integer(0, 1000), score: optional(integer(0, 10_000_000)) })

@@ -178,7 +178,7 @@ const infoLook = (css: GameCss, next: () => void): ItemDesc => ({
       anis: [{ type: 'flash', color: [1, 1, 1, 0.1], speed: 0.5, play: 1 }],
       children: [css.txtHuge([0, 200 + css.uiTopGap], 'TxtInfo', '', 'FW', 1, [1, 1, 1, 0.5], 0, 0)],
     },
-    icon('BtnNext', 'img_next', ['FW-144', `FH-${144 + css.uiBottomGap}`], next),
+    icon('BtnNext', 'img_next', ['FW-116', `FH-${240 + css.uiBottomGap}`], next),
   ],
 })
 const speedLook = (css: GameCss, tapped: () => void): ItemDesc => ({
