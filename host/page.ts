@@ -1,3 +1,4 @@
+import { Films } from './services/films.ts'
 import { Events } from './events.ts'
 import { createHud } from './hud/index.ts'
 import type { FormDesc, Hud, HudForm, Measures } from './hud/types.ts'
@@ -88,6 +89,7 @@ export class RunningPage {
   readonly scripts: Scripts
   readonly channels: Channels
   readonly web: Web
+  readonly films: Films
   /** Entry page that a script asked for; this page ends at the next tick. */
   next: string | null = null
   #forms = new Set<Form>()
@@ -107,6 +109,7 @@ export class RunningPage {
     this.sounds = new Sounds(this.calls, this.devices.sound)
     this.channels = new Channels(this.calls, this.clock, this.devices.openLink)
     this.web = new Web(base, this.files, this.devices.get)
+    this.films = new Films(this.files, this.devices.VideoRecorder)
     this.events = new Events(this.calls)
     this.scripts = new Scripts(table, modules, this.calls, platform.spelling)
 
@@ -116,6 +119,7 @@ export class RunningPage {
         measures,
         load: url => this.#loadPicture(url),
         unload: url => platform.loader.freePicture?.(url),
+        startFilm: (box, name, settings) => this.films.start(box, name, settings),
         openVideo: (key, url) =>
           platform.loader.video(key, url, (ok, frames) =>
             this.calls.post(() => this.hud.videoLoaded(key, ok, frames)),
@@ -158,6 +162,7 @@ export class RunningPage {
   #makePage(base: Base): Page {
     const { hud, events, scripts } = this
     const tqz = joinServices({
+      films: this.films,
       base,
       devices: this.devices,
       files: this.files,

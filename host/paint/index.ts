@@ -41,6 +41,8 @@ export interface Painter {
   /** Loads a mesh or a sheet. Sounds succeed at once: the sound service loads them. */
   part(address: string, done: (ok: boolean) => void): void
   video(key: number, address: string, done: (ok: boolean, frames: number) => void): void
+  /** Hands over each new picture of a render-to-texture item, until the returned function is called. */
+  film(box: object, onPicture: (picture: ImageData) => void): () => void
   /** `tell` is called when a video has played to its end. */
   onVideoEnded(tell: (key: number) => void): void
   free(): void
@@ -196,6 +198,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
       fadedIn ||= viewTextures.fadedIn
       return true
     },
+    film: (box, onPicture) => page.film(box, onPicture),
     picture(address, done) {
       files.load(address).then(got => (got ? done(true, got.w, got.h) : done(false, 0, 0)))
     },

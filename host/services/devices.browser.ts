@@ -1,3 +1,4 @@
+import { browserVideoRecorder, type FilmSources } from './films.browser.ts'
 import { accelerometer } from './accelerometer.browser.ts'
 import type { Base } from './base.ts'
 import type { Devices } from './devices.ts'
@@ -19,6 +20,7 @@ export function browserDevices(
   sound: BrowserSound,
   camera: Promise<boolean>,
   hideSplash: () => void,
+  filmPictures: FilmSources['pictures'],
 ): Devices {
   const pictures = new PickedPictures(files)
   return {
@@ -43,7 +45,8 @@ export function browserDevices(
       return true
     },
     async giveFile(file) {
-      download(blobOf(file), file.name)
+      const blob = blobOf(file)
+      download(blob, blob.name)
       return true
     },
     Dialogs: browserDialogs(base, files, pictures, camera),
@@ -51,10 +54,13 @@ export function browserDevices(
     Location: browserLocation(base.calls),
     PushService: browserNotices(base),
     Share: shareOf(base, files),
+    VideoRecorder: browserVideoRecorder({ pictures: filmPictures, sound: () => sound.listen() }),
   }
 }
 
-const blobOf = (file: StoredFile) => new File([file.bytes], file.name, { type: file.type })
+/** A film's name ends in what the browser has written. */
+const blobOf = ({ bytes, name, type }: StoredFile) =>
+  new File([bytes], type === 'video/webm' ? name.replace(/mp4$/, 'webm') : name, { type })
 
 /** Members that are missing where the browser cannot do it. */
 function extras(): Pick<System, 'setAutoLockScreen' | 'setPasteboardValue'> {

@@ -91,6 +91,12 @@ export function headlessDevices(base: Base, files: Files, stage: FakeDevice, ope
     AudioRecorder: recorderOf(base, files, stage),
     Location: locationOf(base, stage),
     PushService: noticesOf(base, recorded),
+    // Films are files of one byte.
+    VideoRecorder: () => ({
+      pause() {},
+      resume() {},
+      finish: async () => ({ bytes: new Uint8Array(1), type: 'video/mp4' }),
+    }),
     Share: {
       file(path, func, obj) {
         recorded('share')(path)

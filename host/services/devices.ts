@@ -1,6 +1,7 @@
 import type { Base } from './base.ts'
 import type { OpenLink } from './channel.ts'
 import type { Files, Shrink } from './files.ts'
+import type { VideoRecorder } from './films.ts'
 import type { SoundOutput } from './sound.ts'
 import type { StoredFile } from './store.ts'
 import type { AudioRecorder, Dialogs, LocationService, PushService, Share, System } from './types.ts'
@@ -27,6 +28,7 @@ export interface Devices {
   Location?: LocationService
   PushService?: PushService
   Share?: Share
+  VideoRecorder?: VideoRecorder
 }
 
 /** Made again for each page. */

@@ -11,6 +11,8 @@ const MUSIC_MARGIN = 0.25
 /** Web Audio output. Browsers block audio until the first touch: then music and looping sounds begin. */
 export class BrowserSound implements SoundOutput {
   #context = new AudioContext()
+  /** Everything passes through it, so that a film can listen. */
+  readonly #output = this.#context.createGain()
   #buffers = new Map<string, Promise<AudioBuffer | null>>()
   #urlOf: (address: string) => string | null
   readonly #shown: Promise<void>
@@ -21,6 +23,7 @@ export class BrowserSound implements SoundOutput {
   constructor(urlOf: (address: string) => string | null, shown: Promise<void>) {
     this.#urlOf = urlOf
     this.#shown = shown
+    this.#output.connect(this.#context.destination)
     this.#context.onstatechange = () => {
       if (this.#context.state !== 'running') return
       const pending = [...this.#onUnlock]
@@ -32,6 +35,14 @@ export class BrowserSound implements SoundOutput {
   /** Called at each touch and key: browsers allow audio only after a user gesture. */
   unlock() {
     if (this.#context.state !== 'running') this.#context.resume().catch(() => {})
+  }
+
+  /** All that is played, for a film. Null while the browser keeps the game silent. */
+  listen() {
+    if (this.#context.state !== 'running') return null
+    const tap = this.#context.createMediaStreamDestination()
+    this.#output.connect(tap)
+    return { track: tap.stream.getAudioTracks()[0], stop: () => this.#output.disconnect(tap) }
   }
 
   load(address: string) {
@@ -148,7 +159,7 @@ export class BrowserSound implements SoundOutput {
   #gain(volume: number) {
     const gain = this.#context.createGain()
     gain.gain.value = volume
-    gain.connect(this.#context.destination)
+    gain.connect(this.#output)
     return gain
   }
 

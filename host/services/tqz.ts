@@ -1,3 +1,6 @@
+import type { Films } from './films.ts'
+import type { StoredFile } from './store.ts'
+import type { Callback } from './types.ts'
 import { isOwnServer } from './addresses.ts'
 import type { Base } from './base.ts'
 import type { Channels } from './channel.ts'
@@ -17,6 +20,7 @@ interface Parts {
   devices: Devices
   files: Files
   web: Web
+  films: Films
   sounds: Sounds
   channels: Channels
   font: FontService
@@ -42,6 +46,7 @@ export function joinServices(parts: Parts): Tqz {
     Audio: sounds,
     Dialogs: devices.Dialogs,
     FileCache: files,
+    VideoRecorder: devices.VideoRecorder,
     font: parts.font,
 
     setInterval: (ms, func, obj) => clock.setInterval(ms, func as () => unknown, obj),
@@ -76,7 +81,13 @@ export function joinServices(parts: Parts): Tqz {
   return tqz
 }
 
-function systemOf({ base, devices, files, web, channels, setMultipleTouch, spell }: Parts): System {
+function systemOf({ films, base, devices, files, web, channels, setMultipleTouch, spell }: Parts): System {
+  /** Hands a file to the player once it is complete, and reports whether that has worked. */
+  async function give<T extends object>(coming: Promise<StoredFile | null>, func?: Callback<T, [ok: 0 | 1]>, obj?: T) {
+    const file = await coming
+    const taken = file !== null && (await devices.giveFile(file))
+    base.calls.later('the end of saving a file', func, obj as T, taken ? 1 : 0)
+  }
   return {
     ...devices.system,
     getProperty: name => base.properties[name] ?? '',
@@ -90,11 +101,8 @@ function systemOf({ base, devices, files, web, channels, setMultipleTouch, spell
     jsGC() {},
     getAbsolutePath: path => path,
     saveFileToTemp: (address, name) => web.saveFileToTemp(address, name),
-    async saveImageToPhotosAlbum(path, func, obj) {
-      const file = await web.complete(path)
-      const taken = file !== null && (await devices.giveFile(file))
-      base.calls.later('the end of saving a picture', func, obj as NonNullable<typeof obj>, taken ? 1 : 0)
-    },
+    saveImageToPhotosAlbum: (path, func, obj) => give(web.complete(path), func, obj),
+    saveVideoToPhotosAlbum: (path, func, obj) => give(films.complete(path), func, obj),
   }
 }
 

@@ -1,3 +1,4 @@
+import type { VideoRecorder } from './films.ts'
 /**
  * What the game reaches through `page.tqz`, beside the interface and the 3D game.
  *
@@ -23,6 +24,8 @@ export interface Tqz {
   Location?: LocationService
   PushService?: PushService
   Share?: Share
+  /** Missing where the browser cannot record. */
+  readonly VideoRecorder?: VideoRecorder
 
   /** `ms` 0 runs each tick. `clearTimeout` ends it. */
   setInterval<T extends object>(ms: number, func: Callback<T, [now: number]>, obj: T): Handle
@@ -98,6 +101,7 @@ export interface System {
   /** Keeps a file that was loaded in this session as "temp://" + name: 1 when there is such a file. */
   saveFileToTemp(address: string, name: string): Flag
   /** Hands the file to the player; 1 once the browser has taken it. */
+  saveVideoToPhotosAlbum<T extends object>(path: string, func?: Callback<T, [ok: Flag]>, obj?: T): void
   saveImageToPhotosAlbum<T extends object>(path: string, func?: Callback<T, [ok: Flag]>, obj?: T): void
 }
 

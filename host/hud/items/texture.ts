@@ -1,6 +1,6 @@
 import { HudItem } from '../item.ts'
 import { ItemApi, itemOf } from '../itemApi.ts'
-import type { Color, Filter, Flag, ItemDesc, ItemPicture, TextureBox } from '../types.ts'
+import type { Color, Film, Filter, Flag, ItemDesc, ItemPicture, TextureBox } from '../types.ts'
 import type { World } from '../world.ts'
 
 /** Filters own nothing that would have to be freed, so holding them has no effect. */
@@ -43,6 +43,22 @@ class TextureApi extends ItemApi implements TextureBox {
   setFreezed(on: Flag) {
     this.#box.freeze(!!on)
   }
+  recordStart(name: string, fps: number, kbit: number, sound: Flag) {
+    const box = this.#box
+    box.film?.drop()
+    box.film = box.world.ports.startFilm?.(this, name, { fps, kbit, sound: !!sound }) ?? null
+    box.need()
+  }
+  recordPuase() {
+    this.#box.film?.pause()
+  }
+  recordResume() {
+    this.#box.film?.resume()
+  }
+  recordEnd() {
+    this.#box.film?.end()
+    this.#box.film = null
+  }
   createFilter(name: string, flag?: number): Filter {
     const filter = new BoxFilter(name)
     if (flag) this.addFilter(filter)
@@ -70,6 +86,7 @@ export class TextureItem extends HudItem {
     ...'use_r2tex clear_color use_depth snap_url update'.split(' '),
   ])
   filters: Filter[] = []
+  film: Film | null = null
   #used: boolean
   #frozen = false
   /** A picture is asked for although the children are drawn directly. */
@@ -86,6 +103,8 @@ export class TextureItem extends HudItem {
     if (this.#publish) world.published.add(this)
   }
   override free() {
+    this.film?.drop()
+    this.film = null
     this.world.published.delete(this)
     super.free()
   }

@@ -24,7 +24,12 @@ export interface SceneEffects {
 }
 
 /** What the interface needs of the platform. Results come back at the next tick. */
+/** A running recording of a render-to-texture item. */
+export type Film = Record<'pause' | 'resume' | 'end' | 'drop', () => void>
+
 export interface HudPorts {
+  /** Null without a recorder. */
+  startFilm?(box: object, name: string, settings: { fps: number; kbit: number; sound: boolean }): Film | null
   measures: Measures
   /** Asks for a picture; the answer goes to `Hud.loaded`. */
   load(url: string): void

@@ -223,8 +223,9 @@ export interface TextureBox extends Item {
   createFilter(name: string, flag?: number): Filter
   addFilter(filter: Filter): void
   removeFilter(filter: Filter): void
-  recordStart?(name: string, fps: number, kbit: number, sound: Flag): void
-  recordPuase?(): void
-  recordResume?(): void
-  recordEnd?(): void
+  /** Films the box into the file "temp://" + name. */
+  recordStart(name: string, fps: number, kbit: number, sound: Flag): void
+  recordPuase(): void
+  recordResume(): void
+  recordEnd(): void
 }

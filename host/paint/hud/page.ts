@@ -96,12 +96,19 @@ export class PagePainter {
     const drawable = node?.picture?.drawables.find(one => one.kind === 'image' && one.drawable === target)
     if (node?.picture && drawable) return onPage(node.picture, drawable.rect.w, drawable.rect.h)
     const box = this.#boxes.of(target)
-    if (box) return onPage(box, box.w, box.h)
+    const { scale } = this.#registry
+    const finer = this.#boxes.scaleOf(target, scale) / scale
+    if (box) return onPage(box, box.w * finer, box.h * finer)
     for (const user of this.#registry.byRenderTexture.get(publish ?? '') ?? []) {
       const { picture } = user
       if (picture) return onPage(picture, picture.w, picture.h)
     }
     return null
+  }
+
+  film(box: object, onPicture: (picture: ImageData) => void) {
+    this.#dirty = true
+    return this.#boxes.film(box, onPicture)
   }
 
   /** Binds the texture of a 3D view to its target and its published name. */

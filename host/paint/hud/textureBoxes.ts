@@ -6,6 +6,8 @@ import type { HudTextures, TextureRegion } from './textures.ts'
 /** Resolution factor for strongly blurred boxes. */
 const BLUR_RESOLUTION = 0.25
 const BLUR_FROM = 6
+/** Pixels per page unit of a box that is being filmed, whatever the window. */
+const FILM_SCALE = 2
 
 const UPRIGHT = new Float32Array([0, 0, 1, 0, 1, 1, 0, 1])
 /** UVs for 3D views, whose origin is at the bottom. */
@@ -45,6 +47,11 @@ function soleView(box: ItemPicture, views: ReadonlyMap<unknown, TextureRegion>):
 }
 /** The UV window that flips a 3D view upright. */
 const FROM_TOP = [0, 1, 1, -1]
+
+function readPixels(renderer: WebGLRenderer, { texture }: TextureRegion): ImageData {
+  const { pixels, width, height } = renderer.texture.getPixels(texture)
+  return new ImageData(new Uint8ClampedArray(pixels), width, height)
+}
 
 /** A render-to-texture item; other items may show its texture too. */
 class TextureBoxNode {
@@ -113,6 +120,7 @@ class TextureBoxNode {
     renderer: WebGLRenderer,
     scale: number,
     views: ReadonlyMap<unknown, TextureRegion>,
+    isFilmed: boolean,
   ): TextureRegion | null {
     const { picture } = this
     const texture = picture.texture!
@@ -121,7 +129,7 @@ class TextureBoxNode {
       0,
     )
     // Uses a 3D view's texture without a copy, unless the box is frozen.
-    const sole = sigma === 0 && !texture.frozen && soleView(picture, views)
+    const sole = sigma === 0 && !texture.frozen && !isFilmed && soleView(picture, views)
     if (sole) {
       this.show(sole)
       this.#old = this.#target
@@ -130,7 +138,8 @@ class TextureBoxNode {
     }
     const resolution = sigma >= BLUR_FROM ? BLUR_RESOLUTION : 1
     const [a, b, c, d, x, y] = picture.matrix
-    const pixels = scale * resolution * Math.max(Math.hypot(a, b), Math.hypot(c, d))
+    // A film keeps its size while the box fades in.
+    const pixels = isFilmed ? scale : scale * resolution * Math.max(Math.hypot(a, b), Math.hypot(c, d))
     const w = Math.max(1, Math.round(picture.w * pixels))
     const h = Math.max(1, Math.round(picture.h * pixels))
     if (picture.w <= 0 || picture.h <= 0) return null
@@ -177,6 +186,7 @@ class TextureBoxNode {
 export class TextureBoxes {
   readonly #boxes = new Map<ItemNode, TextureBoxNode>()
   readonly #textures: HudTextures
+  readonly #filmed = new Map<unknown, (picture: ImageData) => void>()
   /** Last textures of removed or hidden boxes, by the names under which they are still shown. */
   readonly #last = new Map<string, RenderTexture>()
 
@@ -210,6 +220,17 @@ export class TextureBoxes {
     const texture = box.free()
     if (name && texture && this.#textures.published(name)?.texture === texture) this.#last.set(name, texture)
     else texture?.destroy(true)
+  }
+
+  /** Hands over each new picture of the box that is this item, until the returned function is called. */
+  film(item: unknown, onPicture: (picture: ImageData) => void) {
+    this.#filmed.set(item, onPicture)
+    this.invalidate()
+    return () => void this.#filmed.delete(item)
+  }
+  /** Pixels per page unit with which it is drawn. */
+  scaleOf(item: unknown, scale: number) {
+    return this.#filmed.has(item) ? FILM_SCALE : scale
   }
 
   /** The picture of the box that is this item. */
@@ -248,7 +269,9 @@ export class TextureBoxes {
         }
         drawn.add(box)
         box.dirty = false
-        const region = box.render(renderer, scale, views)
+        const onPicture = this.#filmed.get(texture.box)
+        const region = box.render(renderer, this.scaleOf(texture.box, scale), views, !!onPicture)
+        if (region && onPicture) onPicture(readPixels(renderer, region))
         const name = texture.publish
         if (name && region) {
           changed.add(name)

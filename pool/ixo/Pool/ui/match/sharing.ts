@@ -1,18 +1,11 @@
-import type { Callback } from '#host/types.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
 import type { GameUI } from '../../game/screen.ts'
 import type { RoundLineVO } from '../css/cssPoolGame.ts'
+import { FILM_VIEW, newFilmName } from '../playback/filmView.ts'
 import type { MatchBox } from './box.ts'
 import type { RoundList } from './rounds.ts'
-
-declare module '#host/services/types.ts' {
-  interface System {
-    /** Missing on devices that cannot keep a video. */
-    saveVideoToPhotosAlbum?<T extends object>(path: string, func: Callback<T, [ok: 0 | 1]>, obj: T): void
-  }
-}
 
 type Choice = 'Note' | 'Video' | 'VideoWechat'
 /** Ticks until the recording overlay has faded in. */
@@ -31,15 +24,10 @@ export class Sharing {
     readonly screen: GameUI,
   ) {}
 
-  get #saveVideo() {
-    const { System } = this.ixo.page.tqz
-    return System.saveVideoToPhotosAlbum?.bind(System)
-  }
-
   /** Offers what this device can do. */
   showShareMenu() {
     const { appEnv, txtLib, page } = this.ixo
-    const canRecord = this.box.VcrBox.recordStart && this.#saveVideo
+    const canRecord = page.tqz.VideoRecorder && this.ixo.stAimVCR
     const btn = (text: string, msg: Choice) => ({ text, color: [0, 0, 0, 1], msg })
     const btns = [
       btn(txtLib.分享1, 'Note'),
@@ -99,14 +87,14 @@ export class Sharing {
     const video = box.VcrBox
     this.rounds.hide()
     screen.hideMenu()
-    stage.getExView(1)?.setActive(1)
+    stage.getExView(FILM_VIEW)?.setActive(1)
     video.setDisplay(1)
     screen.gotoRound(round, 1, 1)
     const user = match && appEnv.data.users.getUserInfo(match.curRoundInfo.user)
     if (user) video.userPic.setUser(user)
-    const name = `pool_${Math.floor(page.tqz.random() * 10_000)}.mp4`
+    const name = newFilmName(page)
     this.#recorded = { round, name }
-    video.recordStart?.(name, 30, 1024, 1)
+    video.recordStart(name, 30, 1024, 1)
   }
   /** The balls rest: the video is handed over, and the round waits to be played again. */
   endVCR() {
@@ -114,19 +102,22 @@ export class Sharing {
     const recorded = this.#recorded
     this.#recorded = null
     if (!recorded) return
-    box.VcrBox.recordEnd?.()
-    ixo.stage.getExView(1)?.setActive(0)
+    box.VcrBox.recordEnd()
+    ixo.stage.getExView(FILM_VIEW)?.setActive(0)
+    // At once, or the state that has called could end the recording again.
+    ixo.switchState(null, 1)
     screen.gotoRound(recorded.round, 1)
     box.VcrBox.setDisplay(0)
     box.VcrBG.fadeOut()
     const path = `temp://${recorded.name}`
-    this.#saveVideo?.(path, ok => this.#saved(path, ok), this)
+    ixo.page.tqz.System.saveVideoToPhotosAlbum(path, ok => this.#saved(path, ok), this)
   }
   #saved(path: string, ok: 0 | 1) {
-    const { appEnv, txtLib, page } = this.ixo
+    const { appEnv, txtLib, page, deadOut } = this.ixo
+    if (deadOut) return
     const { txt } = appEnv.cssLib
     const { Share } = page.tqz
-    if (!ok) appEnv.tellLoadError()
+    if (!ok) appEnv.inform(txtLib.录像失败)
     else if (this.#share) this.#shareFile(path)
     else if (Share)
       appEnv.showPmt(appEnv.dlgAsk, {

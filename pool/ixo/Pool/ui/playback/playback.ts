@@ -326,18 +326,21 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
   }
 
   /** The stroke runs here as it does for the shooter, from his cue ball and his aim line. */
-  protected shoot({ speed = [0, 0, 0], trq = [0, 0, 0], cuePos, gostVO }: PlayedMove) {
-    const { ixo, logic, screen, page } = this
-    page.tqz.DBOut(`Will shoot! Shoot dit: ${speed}, spin: ${trq}`)
+  protected shoot(move: PlayedMove) {
+    const { ixo, logic, screen } = this
     aimInsetView(this)
     screen.hideTimer()
-    const shot: ShootVO = { speed, trq, ...(cuePos && { cuePos }), ...(gostVO && { gostVO }) }
+    const shot = this.shotOf(move)
     const match = this.dataGame
     // The player's own stroke, from before the page was loaded anew, may still want its pocket.
     const isOwnCall =
       match?.isHostUser && !match.holdsMove('chooseHoleDone') && !match.holdsMove('giveUpTurn')
     const call = isOwnCall ? ixo.stChooseHole : ixo.stChooseHoleRP
     ixo.switchState(logic.newRndVO.chooseHole && call ? call : ixo.stShootRun, 0, shot)
+  }
+  protected shotOf({ speed = [0, 0, 0], trq = [0, 0, 0], cuePos, gostVO }: PlayedMove): ShootVO {
+    this.page.tqz.DBOut(`Will shoot! Shoot dit: ${speed}, spin: ${trq}`)
+    return { speed, trq, ...(cuePos && { cuePos }), ...(gostVO && { gostVO }) }
   }
   giveUpTurn() {
     this.logic.giveUpTurn()

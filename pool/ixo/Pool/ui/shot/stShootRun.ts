@@ -18,17 +18,20 @@ const STROKE = 0.8
 const SETTLE = 10
 
 /** From the camera to the middle of the table. */
-const DISTANCE = 40
+export const DISTANCE = 40
 
 /** Sounds of the scene. */
 const STRONG = 0
 const WEAK = 1
 const UPRIGHT = [0, 0, 0, 1]
 
+/** The azimuth of the end of the table at which the camera is. */
+export const sideOfCamera = (stage: Ixo['stage']) =>
+  stage.getCurCamPos()[0] > stage.getCurCamTgt()[0] ? 0 : Math.PI
+
 /** Looks at the middle of the table, from the side where the camera is. */
 export function lookAtTable({ gameEnv: { stage } }: { gameEnv: Pick<Ixo['gameEnv'], 'stage'> }) {
-  const side = stage.getCurCamPos()[0] > stage.getCurCamTgt()[0] ? 0 : Math.PI
-  stage.setTgtCamPos(orbit(TABLE_CENTRE, DISTANCE, side, Math.PI / 3))
+  stage.setTgtCamPos(orbit(TABLE_CENTRE, DISTANCE, sideOfCamera(stage), Math.PI / 3))
   stage.setTgtCamTgt(TABLE_CENTRE)
 }
 
@@ -37,7 +40,7 @@ export function lookAtTable({ gameEnv: { stage } }: { gameEnv: Pick<Ixo['gameEnv
  * same record, so everything starts the same way: an empty simulation, and all bodies put back in one order.
  */
 export class stShootRun implements ShotRunState {
-  readonly name = 'stShootRun'
+  readonly name: string = 'stShootRun'
   shootVO!: ShootVO
   /** The running shot; what comes in late for another one is dropped. */
   #run: object | null = null
@@ -149,6 +152,9 @@ export class stShootRun implements ShotRunState {
 
   // -------------------------------------------------------------------------------------------- inset view
 
+  protected get inset(): Pick<Ixo, 'camBox' | 'camImg'> {
+    return this.ixo
+  }
   /** Shows the ball to be struck, or the pocket that it runs into, in the small picture. */
   #showInset() {
     const { hintHitBall, hintCamHole } = this.ixo.gameEnv
@@ -158,8 +164,8 @@ export class stShootRun implements ShotRunState {
     this.#bindInset(30)
   }
   #bindInset(ticks: number) {
-    const { camBox, camImg, gameEnv } = this.ixo
-    const view = gameEnv.stage.getExView(0)
+    const { camBox, camImg } = this.inset
+    const view = this.ixo.gameEnv.stage.getExView(0)
     if (!view || !camBox) return
     view.setActive(1)
     view.bind2GraphicImg(camImg ?? null)
@@ -168,7 +174,8 @@ export class stShootRun implements ShotRunState {
   /** The cue ball has hit a ball: the inset moves on to the pocket, or fades out. */
   #turnInset() {
     const { ixo } = this
-    const { gameEnv, camBox } = ixo
+    const { gameEnv } = ixo
+    const { camBox } = this.inset
     if (gameEnv.hintHitBall <= 0 || !camBox) return
     const run = this.#run
     const pocket = gameEnv.hintCamHole
@@ -197,17 +204,18 @@ export class stShootRun implements ShotRunState {
     if (moving || !run) return
     this.#speed.end()
     ixo.gameEnv.stage.getExView(0)?.setActive(0)
-    if (ixo.camBox?.getDisplay()) ixo.camBox.fadeOut(30)
+    const { camBox } = this.inset
+    if (camBox?.getDisplay()) camBox.fadeOut(30)
     ixo.page.tqz.DBOut('OnSimMotion')
     const judge = () => {
       if (this.#run !== run) return
       this.#run = null
-      this.#judge()
+      this.judge()
     }
     ixo.ixoForm.setFrameout(SETTLE, judge, this)
   }
 
-  #judge() {
+  protected judge() {
     const { ixo } = this
     const { gameLogic } = ixo
     gameLogic.logSimStoped()
