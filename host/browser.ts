@@ -110,7 +110,8 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     random,
     table: options.scripts,
     modules,
-    makeDevices: (base, files) => browserDevices(base, files, sound, camera, () => splashScreen?.dismiss(), painter.film),
+    makeDevices: (base, files) =>
+      browserDevices(base, files, sound, camera, () => splashScreen?.dismiss(), painter.film),
     loader: painter,
     spelling: new Spelling(),
     measures: await measuring,

@@ -100,6 +100,10 @@ export class Headless {
   get sounds(): readonly PlayedSound[] {
     return this.#sounds
   }
+  /** The same, and forgets it: in a long run the list would grow without end. */
+  takeSounds(): readonly PlayedSound[] {
+    return this.#sounds.splice(0)
+  }
   get traps(): readonly string[] {
     return this.log.traps
   }

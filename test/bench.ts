@@ -91,8 +91,7 @@ async function matches() {
     h.tick(60)
     ixo.stOverXS.OnHomeClick()
     h.tick(120)
-    // The headless host records every sound, which would count as growth.
-    ;(h.sounds as object[]).length = 0
+    h.takeSounds()
     before ||= ticks < WARM_UP ? 0 : await retainedMemory()
     h.page.match.start('8Ball', RULE)
     h.until(() => h.page.match.screen()?.ixo?.curState, 10_000)

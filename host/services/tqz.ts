@@ -1,17 +1,16 @@
-import type { Films } from './films.ts'
-import type { StoredFile } from './store.ts'
-import type { Callback } from './types.ts'
 import { isOwnServer } from './addresses.ts'
 import type { Base } from './base.ts'
 import type { Channels } from './channel.ts'
 import { databasesOn, RecordBuffer } from './databases.ts'
 import type { Devices } from './devices.ts'
 import { type Files, fileClassesOn } from './files.ts'
+import type { Films } from './films.ts'
 import { cloneObject, fromJSON, fromSource, toJSON } from './json.ts'
 import { md5 } from './md5.ts'
 import { TQZRandom } from './random.ts'
 import { AudioItem, type Sounds } from './sound.ts'
-import type { FontService, System, Tqz } from './types.ts'
+import type { StoredFile } from './store.ts'
+import type { Callback, FontService, System, Tqz } from './types.ts'
 import type { Web } from './web.ts'
 
 /** What `joinServices` joins. */
@@ -83,7 +82,11 @@ export function joinServices(parts: Parts): Tqz {
 
 function systemOf({ films, base, devices, files, web, channels, setMultipleTouch, spell }: Parts): System {
   /** Hands a file to the player once it is complete, and reports whether that has worked. */
-  async function give<T extends object>(coming: Promise<StoredFile | null>, func?: Callback<T, [ok: 0 | 1]>, obj?: T) {
+  async function give<T extends object>(
+    coming: Promise<StoredFile | null>,
+    func?: Callback<T, [ok: 0 | 1]>,
+    obj?: T,
+  ) {
     const file = await coming
     const taken = file !== null && (await devices.giveFile(file))
     base.calls.later('the end of saving a file', func, obj as T, taken ? 1 : 0)

@@ -21,8 +21,12 @@ test.each([
   await games.playShot(380)
   await games.until(() => ada.match.curRound === 1)
   const { h, ixo, screen, match } = ada
-  const table = ixo.gameLogic.getRoundState().balls.slice(1).map(({ pos }) => pos)
-  if (!hasStroke) match.rounds[0].moves = match.rounds[0].moves?.filter(({ op }) => op !== 'shootCue')
+  const table = ixo.gameLogic
+    .getRoundState()
+    .balls.slice(1)
+    .map(({ pos }) => pos)
+  const first = match.rounds[0]
+  if (first && !hasStroke) first.moves = first.moves?.filter(({ op }) => op !== 'shootCue')
 
   screen.showMenu()
   h.tick(40)
@@ -32,13 +36,17 @@ test.each([
   tap(h, /RndList.*Btn/)
   let filmed: unknown
   await games.until(() => {
-    if (ada.state === 'stShootRunVCR') filmed = ixo.gameLogic.balls.slice(1).flatMap(ball => (ball?.dropped ? [] : [ball?.getPos?.()]))
+    if (ada.state === 'stShootRunVCR')
+      filmed = ixo.gameLogic.balls.slice(1).flatMap(ball => (ball?.dropped ? [] : [ball?.getPos?.()]))
     return ada.appEnv.curPmt === ada.appEnv.dlgAsk
   })
   if (hasStroke) expect(filmed).toEqual(table.map(pos => pos.map(n => expect.closeTo(n, 3))))
   expect([ada.state, match.curRound, ixo.stAimRP.waitStart]).toEqual(['stAimRP', 0, 1])
   ada.appEnv.dlgAsk.closeDlg(1)
   h.tick(40)
-  expect(h.device.at(-1)).toEqual({ name: 'share', args: [expect.stringMatching(/^temp:\/\/pool_\d+\.mp4$/)] })
+  expect(h.device.at(-1)).toEqual({
+    name: 'share',
+    args: [expect.stringMatching(/^temp:\/\/pool_\d+\.mp4$/)],
+  })
   expect(h.traps).toEqual([])
 })

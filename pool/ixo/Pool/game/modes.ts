@@ -35,7 +35,14 @@ export const base = (aiming: ModeScript = AIMING, playback: ModeScript = 'stAimR
 /** Calling a pocket; goes with the flag `needChooseHole`. */
 export const POCKET: readonly ModeScript[] = ['stChooseHole', 'stChooseHoleRP']
 /** What an online match of two adds. */
-export const ONLINE: readonly ModeScript[] = ['game/dataIXOGame', 'stAimVCR', 'stShootRunVCR', 'stWaitSync', 'stVoice', 'stOverXSPvP']
+export const ONLINE: readonly ModeScript[] = [
+  'game/dataIXOGame',
+  'stAimVCR',
+  'stShootRunVCR',
+  'stWaitSync',
+  'stVoice',
+  'stOverXSPvP',
+]
 /** The computer player. On a snooker table it places the cue ball with "game/ai/aiPlaceCueSnk". */
 export const ai = (placing: ModeScript = 'game/ai/aiPlaceCue'): ModeScript[] => [
   'game/ai/aiBase',

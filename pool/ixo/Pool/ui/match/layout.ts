@@ -106,7 +106,10 @@ export function matchLayout(css: GameCss, actions: MatchActions): ItemDesc {
             ui_event: 1,
             obj: PANEL,
             children: [
-              css.txtLarge([40, 30], 'ListInfo', txt.选择回合, 'FW-80', 1, WHITE, 0, 0),
+              {
+                css: css.txtLarge([40, 30], 'ListInfo', txt.选择回合, 'FW-80', 1, WHITE, 0, 0),
+                fit_scale: 1,
+              },
               { type: 'scrollbox', id: 'RndList', pos: [40, 90], w: 560, h: 'FH-130', gap: 12 },
             ],
           },
@@ -284,7 +287,7 @@ function videoLayout(css: GameCss): ItemDesc {
             clear_color: [0, 0, 0, 0],
             children: [
               css.boxUserPic([5, 5], 'UserPic', 48),
-              css.txtSmall([0, 460], 'AppName', txt.翠柠台球, 320, 1, WHITE, 0, 0),
+              css.txtSmall([0, 448], 'AppName', txt.翠柠台球, 320, 1, WHITE, 0, 0),
               cameraLayout('VcrCamBox', 'VcrCamImg', ['FW/2', 30], 280, 560 / 3),
             ],
           },
