@@ -134,3 +134,23 @@ test.each([
 ])('the fault of layout %#', (layout, field) => {
   expect(faultOfLayout(layout).split(':')[0]).toBe(field)
 })
+
+test('a seeded series has one ball more on each table, and ends after the last', () => {
+  const { logic } = table
+  const places = () => logic.balls.filter(onTable).map(ball => ball.getPos())
+  const clear = () => {
+    for (const ball of logic.balls.slice(1)) if (ball) ball.dropped = 1
+    return [table.shoot({ angle: 0, power: 0.02 }).gameEnd, places().length]
+  }
+  const start = () => {
+    table.start({ rule: { roundSeed: 7, roundNum: 2 } })
+    return places()
+  }
+  logic.isDPAGame = 1
+  expect(start()).toEqual(start())
+  expect([clear(), clear()]).toEqual([
+    [0, 3],
+    [1, 1],
+  ])
+  logic.isDPAGame = 0
+})

@@ -92,6 +92,32 @@ test('the quick challenge ends with its clock, and keeps the best score', async 
   expect(h.page.getCookie('ZUVOziv', 'TopScore')).toBe('20')
 })
 
+test('a run adds seconds and a coin; without a result state the character ends the stage', async () => {
+  const rule = { ...ONE_BALL, coins: [], balls: [at(50, 50), at(50, 55), at(38, 45)] }
+  const talks = { userWin: ['Well done'] }
+  const { h, ixo, screen } = await open({
+    rule,
+    timeLimit: 60_000,
+    timeBonus: 1,
+    genCoinCombo: 3,
+    showCoin: 2,
+    talks,
+    infoUser: 'Ch15',
+  })
+  Object.assign(ixo, { stOverXS: undefined })
+  ixo.lgcVov.curCombo = 3
+  strike(h, ixo)
+  const left = screen.getTime()
+  h.until(() => ixo.curState === ixo.stAim, 60_000)
+  expect([Math.round((screen.getTime() - left) / 1000), ixo.lgcVov.totalCoin]).toEqual([2, 1])
+  screen.showOverState({})
+  const { dlgTalk } = h.page.appEnv
+  h.until(() => dlgTalk.dlgVO?.talk === 'Well done' && !dlgTalk.needAddBages, 20_000)
+  dlgTalk.closeDlg(0)
+  h.until(() => ixo.curState === ixo.stAim)
+  expect([ixo.lgcVov.getTgtDropBalls(), ixo.lgcVov.totalCoin, h.traps]).toEqual([[2, 1], 0, []])
+})
+
 test('the guided dialog gives exactly its point, and only when the finger has found it', async () => {
   const { h, ixo } = await open({ rule: { ...ONE_BALL, cuePosGuide: [0, 1] } })
   const aim = ixo.stAim as stAimX

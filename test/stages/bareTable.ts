@@ -4,6 +4,7 @@ import * as physics from '#host/physics/index.ts'
 import { tableOf } from '#host/physics/table.ts'
 import type { CoinLayout, WallItem } from '#pool/data/dlc/coinLayout.ts'
 import { SHIELD_PLACES } from '#pool/ixo/Pool/game/coinTable/shields.ts'
+import { type BallSlot, onTable } from '#pool/ixo/Pool/game/rules/types.ts'
 import { shieldBT } from '#pool/ixo/Pool/game/scenes/balls.ts'
 import { collisions } from '#pool/ixo/Pool/game/scenes/groups.ts'
 import { MOD_JUMP, MOD_STD } from '#pool/ixo/Pool/ui/aim/camera.ts'
@@ -11,6 +12,10 @@ import { strokeOf } from '#pool/ixo/Pool/ui/aim/stroke.ts'
 import type { CueStroke } from '../table/shotRun.ts'
 
 export type Point = readonly [x: number, y: number]
+
+/** Where a ball of the real table lies. */
+export const pointOf = (ball: BallSlot): Point | null =>
+  onTable(ball) ? [ball.getPos()[0], ball.getPos()[1]] : null
 
 export interface Position {
   /** By number; null when potted. */

@@ -38,15 +38,18 @@ export class LineSearch {
     this.#strokes = new Strokes(layout, seededRandom(seed), hasObstacles)
   }
 
-  /** One attempt; `rounds` tells how hard it tries for each stroke. */
-  find(rounds: number): CueStroke[] | null {
+  /**
+   * One attempt; `rounds` tells how hard it tries for each stroke. `replay` says where the real table has the balls after
+   * some strokes: over a long line the two would drift apart.
+   */
+  find(rounds: number, replay?: (strokes: readonly CueStroke[]) => Position['balls']): CueStroke[] | null {
     const strokes: CueStroke[] = []
     let position = this.table.start
     while (objectBalls(position).length) {
       const shot = this.#bestShot(position, rounds)
       if (!shot) return null
       strokes.push(shot.stroke)
-      position = shot.outcome
+      position = { ...shot.outcome, balls: replay?.(strokes) ?? shot.outcome.balls }
     }
     return strokes
   }
@@ -79,10 +82,15 @@ export class LineSearch {
     const pots = outcome.pocketMisses.flatMap((miss, i) =>
       i && position.balls[i] ? (outcome.balls[i] ? nearness(miss) : 1) : [],
     )
-    const coins = outcome.coinMisses.map((miss, i) => (outcome.coins & (1 << i) ? nearness(miss) : 1))
+    // Among many coins, near misses must not outweigh a coin that is taken.
+    const nearShare = Math.min(1, 3 / outcome.coinMisses.length)
+    const coins = outcome.coinMisses.map((miss, i) =>
+      outcome.coins & (1 << i) ? nearShare * nearness(miss) : 1,
+    )
     const sum = (values: number[]) => values.reduce((a, b) => a + b, 0)
+    const extraPots = Math.max(pots.filter(pot => pot === 1).length - 1, 0)
     // Over several shots one pot is enough: the other balls are needed for the other coins.
-    const potValue = this.layout.isOST ? sum(pots) : Math.max(...pots)
+    const potValue = this.layout.isOST ? sum(pots) : Math.max(...pots) - 0.2 * extraPots
     const coinValue = this.flaw === 'coins' ? 0 : sum(coins)
     return { stroke, outcome, value: outcome.isFoul ? -1 : (3 + coins.length / 2) * potValue + coinValue }
   }

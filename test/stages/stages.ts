@@ -1,17 +1,20 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { createHeadless } from '#host/headless.ts'
 import { createStageInfo, type StageInfo } from '#pool/data/story/defs.ts'
+import lgc_8ballstory from '#pool/ixo/Pool/game/storyMatch/lgc_8ballstory.ts'
+import lgc_9ballstory from '#pool/ixo/Pool/game/storyMatch/lgc_9ballstory.ts'
 import { scripts } from '#pool/scripts.ts'
 import type { Stroke } from '../coins/fixture.ts'
 import { openGravitySolver, openTapSolver } from '../push/solver.ts'
 import { openOddBallSolver, openPopGridSolver, openShooterSolver } from '../puzzles/solver.ts'
 import { openShotLimitSolver } from '../shotLimit/solver.ts'
 import { openCoinSolver } from './coinSolver.ts'
+import { openMatchSolver } from './matchSolver.ts'
 
 /** Strokes that win a stage. */
 export interface Line {
   strokes: Stroke[]
-  /** For a game of chance that a scripted player plays: the seed of its deal. */
+  /** The seed of a match's rack, or of the deal in a game of chance that a scripted player plays. */
   seed?: number
   /** The best that was found leaves coins behind, or needs a more exact aim than a hand has. */
   flaw?: 'coins' | 'aim'
@@ -29,6 +32,8 @@ const SOLVERS: Readonly<Partial<Record<string, () => Promise<Solver>>>> = {
   Shk: openShotLimitSolver,
   Tap: openTapSolver,
   Grv: openGravitySolver,
+  '8Ball': () => openMatchSolver(lgc_8ballstory),
+  '9Ball': () => openMatchSolver(lgc_9ballstory),
   Puz: openShooterSolver,
   Pux: openPopGridSolver,
   Dif: openOddBallSolver,
@@ -38,13 +43,13 @@ export interface ListedStage {
   campaign: string
   code: string
   info: StageInfo
-  /** None for a kind of stage that has no stored lines, as a match against the computer. */
+  /** None for a kind of stage that has no stored lines. */
   solver: Solver | undefined
   line: Line | undefined
 }
 
 const fileOf = (campaign: string) => new URL(`lines/${campaign}.json`, import.meta.url)
-const readLines = (campaign: string): Partial<Record<string, Line>> =>
+export const readLines = (campaign: string): Partial<Record<string, Line>> =>
   existsSync(fileOf(campaign)) ? JSON.parse(readFileSync(fileOf(campaign), 'utf8')) : {}
 
 /** One stage a line, in the order of their codes. */

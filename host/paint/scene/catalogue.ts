@@ -5,7 +5,7 @@ import { poolLayout, snookerLayout, type TableLayout } from './tableLayouts.ts'
 export type Kind =
   | { kind: 'ball'; number: number; colour: string; radius: number }
   | { kind: 'table'; frame: TableLayout; cloth: string; wood: string; legs: boolean; rise: number }
-  | { kind: 'room'; fires: boolean }
+  | { kind: 'room'; isPalace: boolean }
   | { kind: 'sign'; shape: Shape }
   | { kind: 'prop'; name: string }
   /** A ball of the puzzles. */
@@ -51,9 +51,9 @@ const NAMED: Record<string, Kind> = {
   table_wendor: palace,
   table_wendor_low: palace,
   table_wendor_cam: palace,
-  room: { kind: 'room', fires: false },
-  obj_room: { kind: 'room', fires: false },
-  room_wd: { kind: 'room', fires: true },
+  room: { kind: 'room', isPalace: false },
+  obj_room: { kind: 'room', isPalace: false },
+  room_wd: { kind: 'room', isPalace: true },
   obj_ball_shdw: { kind: 'shadow' },
   obj_snkball_shdw: { kind: 'shadow' },
   tool_dot: { kind: 'sign', shape: 'dot' },

@@ -80,8 +80,37 @@ const lamp = (): Part[] => [
   [lathe(profile(1.9, 0.2, 1, 2.7, 0, 2.2), 16), 'shade'],
 ]
 
-/** Armchairs and side tables with lamps round the billiard table, in one draw call. */
-export function furniture(light: Light): Mesh {
+/** Red lacquer with a gilt collar, on a drum. It stands back from its place, out of the camera's reach. */
+const pillar = (): Part[] => {
+  const parts: Part[] = [
+    [lathe(profile(3.1, -9, 3.1, -8.5, 2.6, -8.4, 2.9, -7.6, 2.4, -6.7, 1.8, -6.6), 20), 'wood'],
+    [lathe(profile(2.1, -6.7, 2.2, -6.2, 2.05, -5.2, 1.8, -5.1), 20), 'brass'],
+    [lathe(profile(1.9, -5.2, 1.85, 10, 1.7, 50), 20), 'leather'],
+  ]
+  for (const [shape] of parts) shape.translate(0, 3, 0)
+  return parts
+}
+const lantern = (): Part[] => [
+  [lathe(profile(1.1, -2.8, 0.3, -2.3, 0.3, -1, 1.1, -0.6), 12), 'brass'],
+  [lathe(profile(1, -0.6, 1.9, 0.2, 2.1, 1.1, 1.8, 2, 0.9, 2.7, 0, 2.7), 16), 'shade'],
+]
+
+/** What stands round the billiard table, in one draw call: armchairs and lamps, or pillars and lanterns. */
+export function furniture(light: Light) {
+  const material = new ShaderMaterial({
+    vertexShader: vertex,
+    fragmentShader: fragment,
+    uniforms: light,
+    side: DoubleSide,
+  })
+  return {
+    lounge: new Mesh(arrange(armchair, lamp), material),
+    palace: new Mesh(arrange(pillar, lantern), material),
+  }
+}
+
+/** Six side tables, each between two `flank`s. */
+function arrange(flank: () => Part[], lamp: () => Part[]): BufferGeometry {
   const places = [-1, 1].flatMap(s => [
     [s * END_X, 0, (-s * Math.PI) / 2],
     [s * SIDE.x, SIDE.y, 0],
@@ -89,7 +118,7 @@ export function furniture(light: Light): Mesh {
   ])
   const parts = places.flatMap(([x, y, turn]) => {
     const chairs = [-1, 1].flatMap(side =>
-      armchair().map(
+      flank().map(
         ([shape, material]): Part => [shape.rotateZ(-0.4 * side).translate(side * CHAIR, 0, 0), material],
       ),
     )
@@ -101,8 +130,8 @@ export function furniture(light: Light): Mesh {
   const materials = parts.flatMap(([{ attributes }, material]) =>
     Array<number>(attributes.position.count).fill(MATERIALS[material]),
   )
-  return new Mesh(
-    merge(parts.map(([shape]) => shape)).setAttribute('material', new Float32BufferAttribute(materials, 1)),
-    new ShaderMaterial({ vertexShader: vertex, fragmentShader: fragment, uniforms: light, side: DoubleSide }),
+  return merge(parts.map(([shape]) => shape)).setAttribute(
+    'material',
+    new Float32BufferAttribute(materials, 1),
   )
 }

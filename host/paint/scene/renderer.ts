@@ -202,7 +202,8 @@ export class SceneRenderer {
           break
         case 'room':
           this.#room.visible = true
-          if (kind.fires) this.#setProp(mesh, 'fires')
+          this.#room.furnish(kind.isPalace)
+          if (kind.isPalace) this.#setProp(mesh, 'fires')
           break
         case 'sign':
           signs.push([kind.shape === 'grid' ? onSurface(mesh, view) : mesh, kind.shape])

@@ -142,6 +142,7 @@ function shade(): BufferGeometry {
 
 /** The lounge round the table: panorama, floor, seats, and the three lamps with their glow. */
 export class Room extends Group {
+  readonly #furniture
   readonly #lamps = new Group()
 
   constructor(light: Light, walnut: Texture) {
@@ -194,9 +195,15 @@ export class Room extends Group {
     const glows = at(new InstancedMesh(new PlaneGeometry(2, 2), glow, 3))
     glows.renderOrder = 8
     this.#lamps.add(at(new InstancedMesh(shade(), lamps, 3)), glows)
-    this.add(wall, floor, furniture(light), this.#lamps)
+    this.#furniture = furniture(light)
+    this.furnish(false)
+    this.add(wall, floor, this.#furniture.lounge, this.#furniture.palace, this.#lamps)
   }
 
+  furnish(asPalace: boolean): void {
+    this.#furniture.lounge.visible = !asPalace
+    this.#furniture.palace.visible = asPalace
+  }
   seenFrom(height: number): void {
     this.#lamps.visible = height < LAMPS_SEEN_BELOW
   }

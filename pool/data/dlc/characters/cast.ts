@@ -16,11 +16,17 @@ const HOSTS = {
 } as const
 export type Host = keyof typeof HOSTS
 
+export const isHost = (name: string): name is Host => name in HOSTS
+
 /** A stage's `aiUser`. */
+export const storyUser = (page: Page, userId: string, userName: string) => ({
+  userId,
+  userName,
+  photo: page.genPageURL(`ixo/Pool/images/Story/${userId}_64.png`),
+})
 export function hostUser(page: Page, host: Host) {
   const [userId, name] = HOSTS[host]
-  const photo = page.genPageURL(`ixo/Pool/images/Story/${userId}_64.png`)
-  return { userId, userName: page.cssLib.txt.uiMu[name], photo }
+  return storyUser(page, userId, page.cssLib.txt.uiMu[name])
 }
 
 /** What a character says at the end of a stage for one player. */

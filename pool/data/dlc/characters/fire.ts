@@ -7,22 +7,28 @@ const BOWLS = [201, 202, 203, 204]
 const FLAME = { sprite: 'Flame', ticks: -1, count: 128, radius: [0, 0.5] } as const
 const SCREEN = { ...ALL_WAYS, dit_mode: 0, blend_add: 9, rescale_frame: 1 }
 
-export const sgFire: EffectDef = {
+type Sizes = readonly [min: number, max: number]
+
+/** By the sizes at which its flames and its sparks begin. */
+export const newFire = (core: Sizes = [2.5, 3.5], dot: Sizes = [1, 1.5]): EffectDef => ({
   name: 'SGFire',
   elements: [
     burst(
-      { ...FLAME, life: [20, 30], speed: [0, 0.05], scale: [2.5, 3.5, 0.5] },
+      { ...FLAME, life: [20, 30], speed: [0, 0.05], scale: [...core, 0.5] },
       { ...SCREEN, name: 'core', intertia: 0.96, gravity: [0, 0, 0.001] },
     ),
     burst(
-      { ...FLAME, life: [50, 70], speed: [0, 0.02], scale: [1, 1.5, 1] },
+      { ...FLAME, life: [50, 70], speed: [0, 0.02], scale: [...dot, 1] },
       { ...SCREEN, name: 'dot', intertia: 0.9, gravity: [0, 0, 0.005] },
     ),
   ],
-}
+})
 
 /** Lights the fire in each bowl that the table's room has. */
-export function lightFires({ effects, roomObj }: Pick<GameEnv, 'effects'> & Partial<GameEnv>, fire = sgFire) {
+export function lightFires(
+  { effects, roomObj }: Pick<GameEnv, 'effects'> & Partial<GameEnv>,
+  fire = newFire(),
+) {
   const id = effects.addEffectDef(fire)
   for (const bowl of BOWLS) {
     const bone = roomObj?.getBodyNode()?.findBone(bowl)

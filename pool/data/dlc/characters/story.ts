@@ -3,9 +3,18 @@ import { shotLimitStages } from '../miniGames/shotLimitStages.ts'
 import { tapStages } from '../miniGames/tapStages.ts'
 import { puzzleStages } from '../puzzles/stages.ts'
 import type { Host } from './cast.ts'
+import { coinTableStages } from './coinTables/stages.ts'
+import { matchScripts } from './matches/characterMatch.ts'
+import { hostMatches } from './matches/matches.ts'
 
 /** The stages of all characters, by code. */
-const scripts = { ...puzzleStages, ...shotLimitStages, ...tapStages }
+const scripts = {
+  ...puzzleStages,
+  ...shotLimitStages,
+  ...tapStages,
+  ...coinTableStages,
+  ...matchScripts(hostMatches),
+}
 
 /** A character's own campaign: the stages "CT", his name and their numbers in order, then the match against him. */
 export function storyOf(host: Host) {

@@ -226,6 +226,8 @@ export interface StartVO extends LogicListener, StageInfo {
   round?: number
   isAR?: Flag
   rule?: AimRule | null
+  /** In AR a hand points at the jump button. */
+  jumpTip?: Flag
   /** A game to be continued. */
   saved?: unknown
   /** The player has used the master view. */

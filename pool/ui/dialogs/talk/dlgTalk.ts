@@ -99,7 +99,9 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
   /** The picture comes up as soon as it has loaded. */
   #showCharacter({ pic, codeName, showRank, bages }: TalkVO) {
     const girl = this.uiBox.requireItem('HudGirl')
-    const size = showRank || bages ? 384 : 512
+    // On a short page it would cover the lower row of badges.
+    const besideBadges = Math.min(384, this.appEnv.cssLib.scrH / 2 - 427)
+    const size = bages ? besideBadges : showRank ? 384 : 512
     girl.setDisplay(0)
     girl.setW(size)
     girl.setH(size)

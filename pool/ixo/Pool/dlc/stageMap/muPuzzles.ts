@@ -249,6 +249,7 @@ export class muPuzzles extends Menu implements CardOwner {
       return
     }
     this.nextGameIdx = this.unlockedGameIdx = 0
+    gameInfo.resetGame?.()
     gameInfo.subGame = stage
     gameInfo.isAR = isAR ? 1 : 0
     appEnv.createUserFBLogVO('StartStoryGame')

@@ -4,6 +4,8 @@ import type { SessionTopics } from '#pool/data/session/dataMain.ts'
 import { openGame, type Played } from '#test/judge/table.ts'
 import lgc_8ball from '../eightBall/lgc_8ball.ts'
 import lgc_9ball from '../nineBall/lgc_9ball.ts'
+import lgc_8ballstory from '../storyMatch/lgc_8ballstory.ts'
+import lgc_9ballstory from '../storyMatch/lgc_9ballstory.ts'
 import { type Ball, onTable } from './types.ts'
 
 interface Case {
@@ -13,6 +15,8 @@ interface Case {
   types?: [number, number]
   seat?: 0 | 1
   keep8?: 1
+  /** The computer shoots. */
+  isAI?: 1
   /** Pocket called. */
   call?: number
   /** "hit 3", "rail 3", "pot 3 25" with its speed, "off 3" over a cushion; pots go into pocket 5. */
@@ -21,10 +25,11 @@ interface Case {
 }
 
 /** Lays out the table of a case, tells the rules what happened, and gives what they made of it. */
-function play(game: Played, { balls, state = 3, types, seat = 0, keep8, call = -1, shot }: Case) {
+function play(game: Played, { balls, state = 3, types, seat = 0, keep8, isAI, call = -1, shot }: Case) {
   const { logic, told, ixo, h } = game
   game.start(1, { keep8Ball: keep8 })
   const { players } = logic
+  players[seat].isAI = isAI
   const all = [...logic.balls.keys()].slice(1)
   logic.initRoundX({
     balls: [0, ...(balls ?? all)].map(idx => ({ idx, pos: [36 + 1.8 * idx, 50, 0.55], rot: [0, 0, 0, 1] })),
@@ -210,7 +215,43 @@ const nineBall: Record<string, Case> = {
   },
 }
 
+const open = { state: 2, types: [-1, -1] } satisfies Partial<Case>
+const eightBallStory: Record<string, Case> = {
+  'two pots': {
+    shot: 'hit 1, pot 1, pot 2',
+    out: { ballScore: 2, multiBall: 1, multiBallScore: 0, shotScore: 4 },
+  },
+  'fast combination off a cushion': {
+    shot: 'rail 0, hit 1, pot 2 25',
+    out: { idrtScore: 20, passScore: 20, speedBallScore: 5, shotScore: 46 },
+  },
+  "the computer's pots": {
+    seat: 1,
+    isAI: 1,
+    shot: 'hit 9, pot 9, pot 10',
+    out: { shotScore: 1, ballScore: 0, maxCombo: 0 },
+  },
+  'the first contact gives the group, and the table stays open': {
+    ...open,
+    shot: 'hit 12, pot 3',
+    out: { told: '', next: 1, state: 2, types: [1, 0] },
+  },
+  'also in a foul': { ...open, shot: 'hit 8', out: { told: '力度太轻2', state: 2, types: [0, 1] } },
+  'a miss closes it': { ...open, shot: 'rail 0', out: { told: '白球打空', state: 3 } },
+  'a scratch does not': { ...open, shot: 'pot 0', out: { state: 2, shotScore: -1 } },
+}
+const nineBallStory: Record<string, Case> = {
+  'in order': { shot: 'hit 1, pot 1', out: { shotScore: 1, byOrder: 1 } },
+  'two fast pots': {
+    shot: 'hit 1, pot 1 25, pot 2 25',
+    out: { ballScore: 1, speedBallScore: 2, shotScore: 4, byOrder: 0 },
+  },
+  "the computer's pot": { seat: 1, isAI: 1, shot: 'hit 1, pot 1', out: { shotScore: -5, byOrder: 0 } },
+}
+
 test.each([
+  ['8-ball story', lgc_8ballstory, eightBallStory],
+  ['9-ball story', lgc_9ballstory, nineBallStory],
   ['8-ball', lgc_8ball, eightBall],
   ['9-ball', lgc_9ball, nineBall],
 ] as const)('%s shots', async (_, rules, cases) => {

@@ -3,6 +3,7 @@ import type { CoinLayout } from '#pool/data/dlc/coinLayout.ts'
 import type { dataSubGame } from '#pool/data/story/dataSubGame.ts'
 import type { AimRule } from '../aimRule.ts'
 import type { RuleLogic, UserVO } from '../rules/types.ts'
+import type { MeshPaths } from '../scenes/parts.ts'
 import type { GameUI, StartVO } from '../screen.ts'
 
 /** Whether the conditions of the second and of the third star are met. */
@@ -95,4 +96,21 @@ export interface CoinStage extends StageRecord<SoloRules> {
   genCoinCombo?: number
   /** Above 0 the score line counts the shots. */
   maxShot?: number
+}
+
+/** A match against a character. */
+export interface MatchStage extends StageRecord {
+  aiUser: NonNullable<StageRecord['aiUser']>
+  rule: AimRule & {
+    /** The character explains `info` and the stars of `infoEx` before the game. */
+    startShow?: Flag
+    info?: string
+    infoEx?: readonly TextRun[]
+    /** The first shot has the cue ball in hand; `showLine` keeps it behind the head string. */
+    placeCue?: 0 | 1
+    showLine?: 0 | 1
+  }
+  /** Another room or table. */
+  gameEnvInitVO?: Partial<MeshPaths>
+  showTalk(key: TalkKey): void
 }

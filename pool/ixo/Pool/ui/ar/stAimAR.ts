@@ -43,7 +43,9 @@ export class stAimAR extends ARAiming {
     if (!fmDlg) {
       this.#master.use.startTurn()
       this.#reported.angZ = Number.NaN
-      uiBox.jumpTip.setDisplay(!!this.rule?.jumpTip && !this.#isJumpTipUsed)
+      uiBox.jumpTip.setDisplay(
+        !!(this.rule?.jumpTip || this.ixo.uiGameUI.startVO.jumpTip) && !this.#isJumpTipUsed,
+      )
     }
     uiBox.btnJump.setDisplay(camMode === MOD_STD && this.logic.allowsJump)
     uiBox.btnBack.setDisplay(camMode !== MOD_STD)

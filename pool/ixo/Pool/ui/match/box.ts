@@ -30,8 +30,6 @@ export interface TopBox extends Item {
   picP2: UserPic
   nameP1: Item
   nameP2: Item
-  hotBoxP1: Item
-  hotBoxP2: Item
   btnChat: Item
   btnMenu: Item & { setBtnImg(sheet: string, image: string): void }
   timeBox1: Item
@@ -160,8 +158,6 @@ function findTop(top: TopBox): TopBox {
     picP2: top.requireItem<UserPic>('PicP2'),
     nameP1: top.requireItem('P1Name'),
     nameP2: top.requireItem('P2Name'),
-    hotBoxP1: top.requireItem('HotBoxP1'),
-    hotBoxP2: top.requireItem('HotBoxP2'),
     btnChat: top.requireItem('BtnChat'),
     btnMenu: top.requireItem<TopBox['btnMenu']>('BtnMenu'),
     timeBox1: top.requireItem('TimeBox1'),

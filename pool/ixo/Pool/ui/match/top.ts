@@ -1,5 +1,18 @@
+import type { Item } from '#host/hud/types.ts'
 import type { Match } from '../../game/match.ts'
 import type { MatchBox } from './box.ts'
+
+/** Points at the player whose turn it is, and dims the other. */
+export function markSeat(top: Item, seat: number) {
+  for (const n of [1, 2]) {
+    const isTurn = n === seat + 1
+    const box = top.requireItem(`BoxPicP${n}`)
+    const marker = box.requireItem(`HotBoxP${n}`)
+    if (isTurn && !marker.getDisplay()) marker.fadeIn(20)
+    if (!isTurn && marker.getDisplay()) marker.fadeOut(20)
+    box.requireItem('Waits').setDisplay(isTurn ? 0 : 1)
+  }
+}
 
 /** The top bar: its buttons, the players' pictures and their online state. */
 export class TopBar {
@@ -35,15 +48,8 @@ export class TopBar {
     topBox.btnMenu.setDisplay(1)
     btnSpeed.setDisplay(0)
   }
-  /** Points at the player whose turn it is, and dims the other. */
   markSeat(seat: number) {
-    const { hotBoxP1, hotBoxP2, boxUsers } = this.box.topBox
-    const [now, other] = seat ? [hotBoxP2, hotBoxP1] : [hotBoxP1, hotBoxP2]
-    if (!now.getDisplay()) now.fadeIn(20)
-    if (other.getDisplay()) other.fadeOut(20)
-    boxUsers.forEach((box, i) => {
-      box.requireItem('Waits').setDisplay(i === seat ? 0 : 1)
-    })
+    markSeat(this.box.topBox, seat)
   }
 
   /** The opponent goes online or offline. Turn-by-turn matches also show a notice. */

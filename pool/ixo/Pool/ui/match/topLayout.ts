@@ -24,20 +24,7 @@ export function topLayout(css: GameCss, actions: TopActions): ItemDesc {
     display: 0,
     anis: [fade(20, 0, -200, 1, 1), { type: 'std', id: 'AdShow', pos_mode: 1, ani_spring: 0.4 }],
     children: [
-      {
-        type: 'icon',
-        id: 'ImgVS',
-        pos: ['FW/2', 45],
-        w: 64,
-        h: 64,
-        ...MID,
-        obj: { type: 'image', spl: GMXS, image: 'img_vs' },
-      },
-      seatLayout(css, 0, () => actions.user(0)),
-      seatLayout(css, 1, () => actions.user(1)),
-      { id: 'BoxAllBall', pos: ['FW/2', 118], w: 360, h: 24, ...MID, display: 0 },
-      { id: 'BoxLBalls', pos: ['FW/2-40', 118], w: 200, h: 24, anchor_h: 2, anchor_v: 1, display: 0 },
-      { id: 'BoxRBalls', pos: ['FW/2+40', 118], w: 200, h: 24, anchor_v: 1, display: 0 },
+      ...playersLayout(css, actions.user),
       {
         ...roundButton('BtnMenu', 'btn_menu', actions.menu, { pos: ['FW-50', 50], down_scale: 0.95 }),
         state_up: { type: 'image', id: 'MenuObj', spl: GMXS, image: 'btn_menu' },
@@ -70,6 +57,24 @@ export function topLayout(css: GameCss, actions: TopActions): ItemDesc {
     ],
   }
 }
+
+/** The two seats and their ball bars. */
+export const playersLayout = (css: GameCss, tapped?: TopActions['user']): ItemDesc[] => [
+  {
+    type: 'icon',
+    id: 'ImgVS',
+    pos: ['FW/2', 45],
+    w: 64,
+    h: 64,
+    ...MID,
+    obj: { type: 'image', spl: GMXS, image: 'img_vs' },
+  },
+  seatLayout(css, 0, () => tapped?.(0)),
+  seatLayout(css, 1, () => tapped?.(1)),
+  { id: 'BoxAllBall', pos: ['FW/2', 118], w: 360, h: 24, ...MID, display: 0 },
+  { id: 'BoxLBalls', pos: ['FW/2-40', 118], w: 200, h: 24, anchor_h: 2, anchor_v: 1, display: 0 },
+  { id: 'BoxRBalls', pos: ['FW/2+40', 118], w: 200, h: 24, anchor_v: 1, display: 0 },
+]
 
 /** Near the foot of the page, but a child of the top bar. */
 export const speedButton = ({ scrH, uiBottomGap }: GameCss, speedUp: () => void): ItemDesc => ({

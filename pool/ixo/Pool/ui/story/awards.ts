@@ -18,7 +18,7 @@ export function earnedAwards(t: Texts, vo: RndVO, run: number): Award[] {
     ...part(vo.idrtScore, t.反弹奖励),
     ...part(vo.passScore, t.组合奖励),
     // These points came with the pots already.
-    ...part(vo.multiBallScore, t.一杆多球, { points: 0 }),
+    ...part(vo.multiBall, () => t.一杆多球(vo.multiBallScore ?? 0), { points: 0 }),
     ...part(vo.justBallScore, t.慢球奖励),
     ...part(vo.stopBallScore, t.千钧一发),
     ...part(vo.speedBallScore, t.快球奖励),

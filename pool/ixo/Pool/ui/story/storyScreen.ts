@@ -181,8 +181,10 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
       const stage = next.gameInfo
       if (this.#phase !== 'playing') return
       if (!stage) this.appEnv.tellLoadError(() => this.closeGame())
-      else if (!this.#isSameKind(stage)) this.closeGame()
-      else if (!this.#refuses(stage, () => this.closeGame())) {
+      else if (!this.#isSameKind(stage)) {
+        next.notifyHubedView('StoryGame', 'StartNext', next)
+        this.closeGame()
+      } else if (!this.#refuses(stage, () => this.closeGame())) {
         const { stAim }: Partial<Ixo> = this.ixo
         const { games, def } = next.story
         const { isAR, groupId } = this.startVO
@@ -241,7 +243,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
   protected showResult(result: Pick<StageOverVO, 'gameResult' | 'starVO'> & Partial<StageOverVO>) {
     const { ixo, appEnv, startVO } = this
     const { stOverXS }: Partial<Ixo> = ixo
-    const badges = ixo.utBages.genCommonBages(1, 0)
+    const badges = result.badges ?? ixo.utBages.genCommonBages(1, 0)
     this.hideForResult()
     if (stOverXS) {
       this.hideTop()

@@ -11,7 +11,7 @@ export class PoolBars implements BallBars {
 
   constructor(
     readonly ixo: Ixo,
-    readonly bars: BarItems,
+    readonly bars: Omit<BarItems, 'topBox'>,
   ) {
     this.step = isWide(ixo) ? 42 : 32
   }

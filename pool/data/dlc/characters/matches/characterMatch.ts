@@ -1,0 +1,121 @@
+import type { Page } from '#host/types.ts'
+import type { RuleLogic, ShotLog } from '#pool/ixo/Pool/game/rules/types.ts'
+import type { MatchStage, TalkKey } from '#pool/ixo/Pool/game/story/stageRecord.ts'
+import type { GameEnv } from '#pool/ixo/Pool/game/table/gameEnv.ts'
+import type { Say } from '#pool/txt/language.ts'
+import type { StageInfo } from '../../../story/defs.ts'
+import { sayOf } from '../cast.ts'
+import { CharacterStage, type StarPlan } from '../characterStage.ts'
+import { lightFires } from '../fire.ts'
+import { type Opponent, opponentUser } from './opponents.ts'
+import { matchRules } from './ruleTexts.ts'
+import { type MatchGoal, matchStar, newFacts, potsOf } from './stars.ts'
+import { matchTalks } from './talks.ts'
+
+/** What tells one match from another. */
+export interface Match extends Pick<MatchStage, 'keep8Ball' | 'hiScore' | 'gameEnvInitVO'> {
+  against: Opponent
+  balls: 8 | 9
+  rule: MatchStage['rule'] & { dizzy: number }
+  goals: readonly [second: MatchGoal, third: MatchGoal]
+  /** In place of the texts that follow from the rest. */
+  texts?(t: Say, match: Match): { rules?: string; win?: string }
+  fire?: Parameters<typeof lightFires>[1]
+}
+
+/** The start record of a match against a character. */
+export class CharacterMatch extends CharacterStage<RuleLogic> implements MatchStage, StageInfo {
+  readonly mode: string
+  readonly rule: MatchStage['rule']
+  readonly aiUser
+  readonly talks
+  readonly keep8Ball
+  readonly hiScore
+  readonly gameEnvInitVO
+  protected readonly stars: StarPlan<RuleLogic>
+  readonly #facts = newFacts()
+  readonly #fire
+
+  constructor(
+    page: Page,
+    readonly codeName: string,
+    match: Match,
+  ) {
+    super(page)
+    const t = sayOf(page)
+    const { rules = matchRules(t, match), win = t('获得胜利。', 'Win the match.', '獲得勝利。') } =
+      match.texts?.(t, match) ?? {}
+    this.mode = `${match.balls}Ball`
+    this.aiUser = opponentUser(page, match.against)
+    this.talks = matchTalks(t, match.against)
+    this.keep8Ball = match.keep8Ball
+    this.hiScore = match.hiScore
+    this.gameEnvInitVO = match.gameEnvInitVO
+    this.#fire = match.fire
+    const [second, third] = match.goals.map(goal => matchStar(t, goal, this.aiUser.userName, this.#facts))
+    this.stars = [win, second, third]
+    const infoEx = this.getStarInfo([1, 1]) ?? undefined
+    this.rule = {
+      ai: 2,
+      aimAid: 2,
+      startShow: 1,
+      placeCue: 1,
+      showLine: 1,
+      info: rules,
+      infoEx,
+      ...match.rule,
+    }
+  }
+
+  resetGame() {
+    Object.assign(this.#facts, newFacts())
+  }
+  override OnGameEnvLoaded(env: GameEnv) {
+    lightFires(env, this.#fire)
+  }
+  OnUseMaster() {
+    this.#facts.useMaster = true
+  }
+  startCheckLog(logic: RuleLogic, logs: readonly ShotLog[]) {
+    if (logic.curPlayerIdx) return
+    const pots = potsOf(logic, logs)
+    this.#facts.multiPocket ||= pots.length > 1
+    this.#facts.passedPocket ||= pots.some(pot => pot.isCombination)
+  }
+
+  OnUserDrop() {
+    const facts = this.#facts
+    facts.maxComboNum = Math.max(facts.maxComboNum, ++facts.comboNum)
+    this.showTalk('userDrop')
+  }
+  OnUserFoul() {
+    this.#facts.userFoul = true
+    this.#endRow('userFoul')
+  }
+  OnAIDrop() {
+    this.#facts.aiPotBall = true
+    this.#endRow('aiDrop')
+  }
+  OnAIFoul() {
+    this.#endRow('aiFoul')
+  }
+  OnUserTurn() {
+    this.#endRow('userTurn')
+  }
+  OnAITurn() {
+    this.#endRow('aiTurn')
+  }
+  #endRow(talk: TalkKey) {
+    this.#facts.comboNum = 0
+    this.showTalk(talk)
+  }
+}
+
+/** The scripts of a campaign, from matches by their codes. */
+export const matchScripts = (matches: Readonly<Record<string, Match>>) =>
+  Object.fromEntries(
+    Object.entries(matches).map(([code, match]) => [
+      code,
+      (page: Page) => new CharacterMatch(page, code, match),
+    ]),
+  )

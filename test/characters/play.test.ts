@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest'
+import { shoot as shootAsComputer } from '../match/fixture.ts'
+import { readLines } from '../stages/stages.ts'
+import { openStories } from './fixture.ts'
+
+const lineOf = (group: string, code: string) => readLines(group)[code]?.strokes ?? []
+/** From the head spot straight into a corner pocket. */
+const SCRATCH = { angle: Math.PI * 0.75, power: 0.3 }
+
+test('a match is played to its end, with talk, stars, best score and the next one unlocked', async () => {
+  const { h, appEnv, start, confirm, showGroup } = await openStories()
+  const next = showGroup('ZellGame')[1]
+  const results = new Set<number>()
+  for (let game = 0; !results.has(1) && game < 10; game++) {
+    const { screen, ixo, stage, said, untilClosed } = start('ZellGame', 'CGXiaoLi_1')
+    expect([next.locked, stage.winNum]).toEqual([1, 0])
+    confirm()
+    expect(said()).toBe(screen.startVO.talks?.start?.[0])
+    const lines = new Set<string>()
+    for (let shot = 0; screen.gameResult === -2; shot++) {
+      shootAsComputer(h, ixo, shot ? 220 : 380)
+      h.until(() => lines.add(said()) && (ixo.curState === ixo.stAim || screen.gameResult !== -2), 600_000)
+      h.tick(30)
+    }
+    expect(lines.size).toBeGreaterThan(3)
+    expect(appEnv.dlgTalk.dlgVO.talk).toBe(
+      screen.startVO.talks?.[screen.gameResult > 0 ? 'userWin' : 'aiWin']?.[0],
+    )
+    results.add(screen.gameResult)
+    confirm()
+    untilClosed()
+  }
+  expect([next.locked, h.traps]).toEqual([0, []])
+  expect(Number(h.page.getCookie('ZUVOziv', 'CGXiaoLi_1'))).toBeGreaterThan(0)
+}, 60_000)
+
+test("a match that is left in the character's turn records nothing, and its foul is forgotten", async () => {
+  const { h, appEnv, start, confirm } = await openStories()
+  const { screen, ixo, stage, shoot, said, untilClosed } = start('ZellAiMa', 'CTAiMa_0')
+  confirm()
+  shoot(SCRATCH)
+  h.tick(30)
+  expect(screen.startVO.talks?.userFoul).toContain(said())
+  expect([screen.startVO.getWinStar?.(), ixo.curState]).toEqual([[0, 1], ixo.stAimRP])
+  screen.goBack()
+  expect(appEnv.curPmt).toBe(appEnv.dlgAsk)
+  appEnv.closePmt()
+  screen.OnQuitPmt(1)
+  untilClosed()
+  h.tick(600)
+  expect([stage.winNum, h.traps]).toEqual([0, []])
+  expect(start('ZellAiMa', 'CTAiMa_0').screen.startVO.getWinStar?.()).toEqual([1, 1])
+})
+
+test("a lost cue ball loses Mary's table at once, and the next attempt can win it", async () => {
+  const { h, start } = await openStories()
+  const { screen, ixo, stage, shoot } = start('ZellMaLi', 'CTMaLi_1_2')
+  const result = () => {
+    h.until(() => ixo.curState === ixo.stOverXS, 20_000)
+    return [screen.gameResult, stage.winStar]
+  }
+  shoot(SCRATCH)
+  expect(result()).toEqual([-1, [0, 0, 0]])
+  screen.resetGame(2)
+  lineOf('ZellMaLi', 'CTMaLi_1_2').forEach(shoot)
+  expect(result()).toEqual([1, [1, 1, 1]])
+})
+
+test('the result leads on to the next table with its own clock, and to the map when a match follows', async () => {
+  const { h, wallet, map, start } = await openStories()
+  const { screen, ixo, shoot, untilClosed } = start('ZellXiaoYing', 'CTXiaoYing_3_1')
+  const { cash } = wallet
+  for (const code of ['CTXiaoYing_3_1', 'CTXiaoYing_3_2', 'CTXiaoYing_3_3']) {
+    h.until(() => screen.startVO.codeName === code && ixo.curState === ixo.stAim)
+    h.tick(60)
+    expect(screen.getTime(), code).toBeLessThan(1100)
+    lineOf('ZellXiaoYing', code).forEach(shoot)
+    h.until(() => ixo.curState === ixo.stOverXS, 20_000)
+    expect(screen.startVO.subGame?.winStar, code).toEqual([1, 1, 1])
+    screen.nextGame()
+  }
+  untilClosed()
+  h.tick(120)
+  expect([cash - wallet.cash, map.curStage?.codeName, h.traps]).toEqual([200, 'CTXiaoYing', []])
+})
