@@ -44,12 +44,16 @@ export class LineSearch {
    */
   find(rounds: number, replay?: (strokes: readonly CueStroke[]) => Position['balls']): CueStroke[] | null {
     const strokes: CueStroke[] = []
-    let position = this.table.start
-    while (objectBalls(position).length) {
-      const shot = this.#bestShot(position, rounds)
-      if (!shot) return null
-      strokes.push(shot.stroke)
-      position = { ...shot.outcome, balls: replay?.(strokes) ?? shot.outcome.balls }
+    const positions = [this.table.start]
+    let undos = 0
+    while (objectBalls(positions[strokes.length]).length) {
+      const shot = this.#bestShot(positions[strokes.length], rounds)
+      if (shot) {
+        strokes.push(shot.stroke)
+        positions[strokes.length] = { ...shot.outcome, balls: replay?.(strokes) ?? shot.outcome.balls }
+      } else if (++undos > 2 * (strokes.length - 3)) return null
+      // A long line is too dear to give up at its first dead end.
+      else strokes.pop()
     }
     return strokes
   }
