@@ -3,6 +3,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import type { Headless } from '#host/headless.ts'
 import type { Item } from '#host/hud/types.ts'
 import sv_game_env from '#pool/ixo/Pool/game/alternateTable/sv_game_env.ts'
+import { practiceBest, practiceRule } from '#pool/ixo/Pool/game/contest/start.ts'
 import lgc_8ball from '#pool/ixo/Pool/game/eightBall/lgc_8ball.ts'
 import lgc_player8ball from '#pool/ixo/Pool/game/rules/lgc_player8ball.ts'
 import type { GameUI } from '#pool/ixo/Pool/game/screen.ts'
@@ -77,6 +78,19 @@ test('the older time attack tells its rules, allows a last shot after the time, 
   appEnv.dlgInfo.closeDlg()
   h.until(() => ixo.deadOut, 3000)
   expect(h.page.getCookie('ZUVOziv', 'TopScore')).toBe(String(curScore))
+})
+
+test('the older contest result tells of a new best, and keeps it', async () => {
+  const h = await openMatchPage()
+  h.page.appEnv.openGame('Dpa_OB', { rule: practiceRule(h.page, 1) })
+  const screen = screenOf(h)
+  const { ixo } = screen
+  h.until(() => ixo.curState)
+  ixo.lgcDpa.curScore = 150
+  screen.showOverState({})
+  h.advance(1000)
+  expect(ixo.stOverDPA?.uiBox.requireItem('TxtRank').getText()).toBe(ixo.txtLib.创造记录)
+  expect(practiceBest(h.page)).toBe(150)
 })
 
 test('the alternate table has a 3D game of its own, on which a break runs out', async () => {

@@ -1,5 +1,6 @@
-/** Game screens that no menu opens: `&mode=8Ball_OB` (the default) or `&mode=Vov_TimeAttack`. */
+/** Game screens that no menu opens: `&mode=8Ball_OB` (the default), `Vov_TimeAttack` or `Dpa_OB`. */
 import type { Page } from '#host/types.ts'
+import { practiceRule } from '#pool/ixo/Pool/game/contest/start.ts'
 import * as edition from '#pool/qev_kestrom.ts'
 
 export const timeAttack = (ruleInfo: string, timeLimit = 60_000) =>
@@ -17,7 +18,9 @@ export default (page: Page) => {
   edition.default(page)
   const { appEnv } = page
   appEnv.showFirstUI = () => {
-    if (new URLSearchParams(location.search).get('mode') === 'Vov_TimeAttack')
+    const mode = new URLSearchParams(location.search).get('mode')
+    if (mode === 'Dpa_OB') appEnv.openGame(mode, { rule: practiceRule(page, 1) })
+    else if (mode === 'Vov_TimeAttack')
       appEnv.openGame('Vov_TimeAttack', timeAttack('Pot as many balls as you can in one minute.'))
     else appEnv.openGame('8Ball_OB', { rule: { aimAid: 2, ai: 2 } })
   }

@@ -1,18 +1,16 @@
 import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, PZGM } from '#pool/ui/css/style.ts'
-import { practiceBest, setPracticeBest } from '../../game/contest/start.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 import { clipped, GOLD, rotationOf, text, VIGNETTE } from '../result/layout.ts'
 import { fadeLater, spin } from '../result/star.ts'
 import { detachTable } from '../shot/detach.ts'
+import { rankText } from './rankText.ts'
 
 const SCORE_TINT = [0.655, 0.245, 0, 0.56]
 const ZERO_TINT = [0, 0.245, 0.45, 0.56]
-/** Places beyond the list are estimates. */
-const LISTED = 50
 const GLOWS = ['ImgGlow', 'ImgGlow2']
 
 interface ContestOverVO {
@@ -41,7 +39,7 @@ export class stOverXSDPA implements GameState<ContestOverVO> {
     uiBox.fadeIn(0, 3)
     item('HudBG').setColor(score > 0 ? SCORE_TINT : ZERO_TINT)
     item('HudScore').setText(score > 0 ? score : '00')
-    item('TxtRank').setText(isReplay ? ixo.txtLib.录像播完 : this.#rankText(score))
+    item('TxtRank').setText(rankText(ixo, isReplay))
 
     fadeLater(item('HudBG'), 20, 2, 20)
     fadeLater(item('BoxRank'), 20, 5, 30)
@@ -61,20 +59,6 @@ export class stOverXSDPA implements GameState<ContestOverVO> {
     this.uiBox.fadeOut(0, 7)
   }
 
-  /** In practice it also stores a new best. */
-  #rankText(score: number) {
-    const { txtLib: txt, page, data } = this.ixo
-    if (data.game) {
-      const { dpaRank = 0 } = data.game
-      if (dpaRank > 0) return dpaRank > LISTED ? txt.榜单成绩约(dpaRank) : txt.榜单成绩第(dpaRank)
-      if (dpaRank === -1) return txt.没排名1
-      return dpaRank === -2 ? txt.没排名2 : txt.排名错1
-    }
-    const best = practiceBest(page)
-    if (score <= best) return txt.本机最高(best)
-    setPracticeBest(page, score)
-    return txt.创造记录
-  }
   addBadges() {
     const { utBages } = this.ixo
     utBages.addBages(this.uiBox.requireItem<ScrollBox>('HudBages'), utBages.genCommonBages(0, 0))

@@ -215,7 +215,9 @@ export class uiDpaGame extends TopBarScreen {
     ixo.stAimRP.showSpeedBtn(0)
     this.hideForResult()
     this.hideTop()
-    ixo.switchState(ixo.stOverXSDPA, 0, { isReplay: !!this.startVO.isVCR })
+    ixo.switchState<{ isReplay: boolean }>(ixo.stOverDPA ?? ixo.stOverXSDPA, 0, {
+      isReplay: !!this.startVO.isVCR,
+    })
     this.parts.banner.pin(ixo.cssLib.scrH - ixo.cssLib.uiBottomGap - 30)
   }
 

@@ -11,6 +11,8 @@ export interface CupOverVO {
   demo?: Flag
   /** The player's streak before an online match. */
   curWinCombo?: number | null
+  /** A finished contest game was watched. */
+  isReplay?: boolean
 }
 
 /** Base of the results that play a video with a cup over the table, and then show badges and a way out. */

@@ -1,0 +1,20 @@
+import { practiceBest, setPracticeBest } from '../../game/contest/start.ts'
+import type { Ixo } from '../../game/ixo.ts'
+
+/** Places beyond the list are estimates. */
+const LISTED = 50
+
+/** The line under a contest game's score. In practice it also stores a new best. */
+export function rankText({ txtLib: txt, page, data, lgcDpa }: Ixo, isReplay?: boolean) {
+  if (isReplay) return txt.录像播完
+  if (data.game) {
+    const { dpaRank = 0 } = data.game
+    if (dpaRank > 0) return dpaRank > LISTED ? txt.榜单成绩约(dpaRank) : txt.榜单成绩第(dpaRank)
+    if (dpaRank === -1) return txt.没排名1
+    return dpaRank === -2 ? txt.没排名2 : txt.排名错1
+  }
+  const best = practiceBest(page)
+  if (lgcDpa.curScore <= best) return txt.本机最高(best)
+  setPracticeBest(page, lgcDpa.curScore)
+  return txt.创造记录
+}
