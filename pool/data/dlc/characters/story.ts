@@ -8,7 +8,7 @@ import { matchScripts } from './matches/characterMatch.ts'
 import { hostMatches } from './matches/matches.ts'
 
 /** The stages of all characters, by code. */
-const scripts = {
+export const scripts = {
   ...puzzleStages,
   ...shotLimitStages,
   ...tapStages,

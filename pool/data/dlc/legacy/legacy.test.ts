@@ -3,7 +3,7 @@ import type { TextRun } from '#host/hud/types.ts'
 import { botInfoFunc, botTalkFunc, curBotFunc } from './adviserCards.ts'
 import { ZellGame_en } from './challengers.ts'
 import type { Adviser, LegacyStage } from './types.ts'
-import { ZellLife_xs_1, ZellLife_xs_2 } from './unlisted.ts'
+import { ZellLife_xs_1, ZellLife_xs_2, ZellTap } from './unlisted.ts'
 import { Wendor, Wendor_tw } from './Wendor.ts'
 
 const app = (cookie = '') => ({ scrSize: [750, 1334], page: { getCookie: () => cookie } })
@@ -84,7 +84,8 @@ test('an adviser tells how he stands', () => {
   )
 })
 
-test('the earlier orders of the first campaign', () => {
+test('the unlisted campaigns', () => {
+  expect(ZellTap.games.filter(code => !ZellTap.scripts?.[String(code)])).toEqual([])
   expect(ZellLife_xs_1.games).toHaveLength(125)
   expect(ZellLife_xs_1.games[50]).toEqual({ codeName: '1_1_004_o', lockGame: ZellLife_xs_1.games[48] })
   expect(ZellLife_xs_2.games).toHaveLength(137)

@@ -2,6 +2,7 @@
 import type { StoryDef } from '../../story/defs.ts'
 import { codes } from '../campaign/campaign.ts'
 import { coinStageInfo } from '../campaign/coinStageInfo.ts'
+import { scripts } from '../characters/story.ts'
 import { rookieTables } from '../coinTables/rookieTables.ts'
 import { ROOKIE_STAGES } from '../coinTables/ZellLife_xs.ts'
 
@@ -43,4 +44,11 @@ const REPLACED: Readonly<Partial<Record<string, readonly string[]>>> = {
 export const ZellLife_xs_2: StoryDef = {
   ...header,
   games: ROOKIE_STAGES.flatMap(code => REPLACED[code] ?? code),
+}
+
+export const ZellTap: StoryDef = {
+  ...header,
+  codeName: 'ZellTap',
+  scripts,
+  games: ['CTXiaoLi_1_2', 'CTXiaoLi_0_1', 'CTXiaoLi_1_3'],
 }

@@ -13,7 +13,10 @@ interface HiddenConfig {
 export class UsageLog {
   /** Ties the events of one game together. */
   ixoId = ''
+  /** From the status server; nothing depends on them so far. */
   hiddenConfig: HiddenConfig = {}
+  showExAdStuff = false
+  maxMsgPackageLevel = 0
   #firstAct: Record<string, string> = {}
 
   constructor(readonly appEnv: AppEnv) {}
@@ -95,8 +98,14 @@ export class UsageLog {
     page.tqz.System.httpGet(`${config.network.showFreeCash.addr}?${query}`, headers, this.#answered, this)
   }
   #answered({ status, text }: HttpRequest) {
-    const answer = status === 200 ? this.appEnv.page.tqz.fromJSON<HiddenConfig>(text) : undefined
-    if (!answer || typeof answer !== 'object') return
+    if (status !== 200) return
+    const answer = this.appEnv.page.tqz.fromJSON<HiddenConfig>(text)
+    if (!answer || typeof answer !== 'object') {
+      this.showExAdStuff = text !== 'no'
+      return
+    }
+    this.showExAdStuff = answer.showAd === true
+    this.maxMsgPackageLevel = Math.max(Number(answer.logLevel) || 0, 0)
     this.hiddenConfig = answer
     this.appEnv.notifyHubedView('HiddenCfg', 'Loaded', answer)
   }

@@ -59,6 +59,7 @@ export class Tips {
     if (this.guideBoxIsShow) this.hideGuideBox()
     form.clearTimeout(this.#powerTimer)
     this.hide('power')
+    if (!toDlg) this.aim.ixo.ixoForm.clearTimeout(this.#placeTimer)
     if (!toDlg) this.hide('spin', 'jump', 'master', 'acc', 'drag', 'aim')
     this.aim.ixo.ixoForm.clearTimeout(this.#bulbTimer)
     this.hideGuideLight()
