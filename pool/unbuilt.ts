@@ -12,9 +12,6 @@ interface UnbuiltScreens {
 }
 
 interface UnbuiltModes {
-  // Tutorials
-  Pool_Demo: { demo?: Flag }
-
   // Table editor
   Pool_Edit: NoRecord
   Pool_Edit_Snooker: NoRecord

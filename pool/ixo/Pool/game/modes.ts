@@ -43,6 +43,14 @@ export const ONLINE: readonly ModeScript[] = [
   'stVoice',
   'stOverXSPvP',
 ]
+/** The further lessons, and the state that plays a lesson's stroke. */
+export const LESSONS: readonly ModeScript[] = [
+  'demo/stDemoAim2',
+  'demo/stDemoNote',
+  'demo/stDemoAim3',
+  'demo/stDemoBot',
+  'demo/stDemoRun',
+]
 /** The computer player. On a snooker table it places the cue ball with "game/ai/aiPlaceCueSnk". */
 export const ai = (placing: ModeScript = 'game/ai/aiPlaceCue'): ModeScript[] => [
   'game/ai/aiBase',

@@ -4,6 +4,7 @@ import type { Callback } from '#host/types.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { AppData } from '#pool/ui/app/data.ts'
 import { uiPadUIStd } from '#pool/ui/frames/uiPadUIStd.ts'
+import type { Adviser } from './ai/types.ts'
 import type { AimRule } from './aimRule.ts'
 import type { Ixo } from './ixo.ts'
 import type { Match, RoundEndVO, RoundReply } from './match.ts'
@@ -228,6 +229,7 @@ export interface StartVO extends LogicListener, StageInfo {
   rule?: AimRule | null
   /** In AR a hand points at the jump button. */
   jumpTip?: Flag
+  aiBot?: Adviser
   /** A game to be continued. */
   saved?: unknown
   /** The player has used the master view. */
@@ -238,6 +240,13 @@ export interface StartVO extends LogicListener, StageInfo {
   OnGameEnvVOInit?(env: GameEnv, vo: SceneVO): void
   /** The table's fixed parts have been placed. */
   OnGameEnvLoaded?(env: GameEnv): void
+}
+
+/** What a tutorial starts with. `subGame`: the stage that it stands for. */
+export interface TutorialVO extends StartVO {
+  /** The further lessons in place of the first. */
+  demo?: Flag
+  subGame?: (NonNullable<StartVO['subGame']> & { winGame(star2: 1, star3: 1): unknown }) | null
 }
 
 /** The player's session; table tests run without one. */

@@ -96,3 +96,14 @@ export interface PlaceBounds {
   /** Squared distance that it keeps from other balls. */
   testBallR2: number
 }
+
+/** A computer player that aims for the player when he asks. */
+export interface Adviser {
+  user: { userId: string; photo?: string }
+  /** `useNum`: in how many turns it helps. `dizzy`: how far its aim may be off, radians. */
+  def: BotInfo & { useNum: number; dizzy?: number }
+  isResting?: 0 | 1
+  /** Nobody is engaged: `storyUser` speaks instead. */
+  isEmpty?: 0 | 1
+  storyUser?: { pic: string; talk: string }
+}

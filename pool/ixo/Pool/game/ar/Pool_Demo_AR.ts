@@ -1,9 +1,9 @@
-import { mode } from '../modes.ts'
-import type { StartVO } from '../screen.ts'
+import { ai, LESSONS, mode } from '../modes.ts'
+import type { TutorialVO } from '../screen.ts'
 
 declare module '#pool/ui/app/games.ts' {
   interface Modes {
-    Pool_Demo_AR: StartVO
+    Pool_Demo_AR: TutorialVO
   }
 }
 
@@ -13,5 +13,5 @@ export const imports = mode({
   env: 'game_env_ar',
   logic: 'lgc_demo',
   screen: 'demo/uiPoolDemoAR',
-  parts: ['utBages', 'demo/stDemoAimAR', 'stShootRun', 'dlgCuePos', 'stOverOffline'],
+  parts: ['utBages', 'demo/stDemoAimAR', 'stShootRun', 'dlgCuePos', ...LESSONS, 'stOverOffline', ...ai()],
 })

@@ -4,6 +4,8 @@ import type { Ixo } from '../ixo.ts'
 
 /** Where the ring lies to which a lesson has the cue ball carried. */
 export const CUE_SPOT = [45, 45] as const
+/** The group of a player who has only the 8 left. */
+const BLACK = 2
 
 /** 8-ball on the tables of the tutorials. */
 export class lgcDemo extends lgc8Ball {
@@ -18,6 +20,12 @@ export class lgcDemo extends lgc8Ball {
     this.cueMark = this.stage.addLargeObj(gameEnv.defBallMark, [...CUE_SPOT, 0.15], 0)
     this.cueMark.setColor([1, 1, 1, 0.75])
     return super.initDemo()
+  }
+  /** Every lesson asks for a shot at the 8, which must be no foul. */
+  playAtBlack() {
+    this.curState = this.st_hitBall
+    for (const player of this.players) player.setBallType(BLACK)
+    this.curHitType = BLACK
   }
 }
 

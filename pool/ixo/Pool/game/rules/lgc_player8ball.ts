@@ -9,7 +9,7 @@ import { decalMark, layDecal } from './decal.ts'
 import type { HitType, Player, RuleLogic, UserVO } from './types.ts'
 
 /** An aim that the computer proposes. */
-interface BotAim {
+export interface BotAim {
   op: 'cueAim'
   angZ: number
   angY: number

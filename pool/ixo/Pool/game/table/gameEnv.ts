@@ -1,3 +1,4 @@
+import type { Color } from '#host/hud/types.ts'
 import type {
   AimTool,
   Ani3D,
@@ -282,11 +283,21 @@ export abstract class GameEnv implements Collisions, Pockets {
     })
     this.pickHoleObj = arrows
 
+    this.placeCueObj = this.placeCross(0.6)
+  }
+  /** Four turning arrows around a spot, hidden. */
+  placeCross(arm: number, color?: Color): LineTool {
     const cross = this.placeTool(25, 0.55)
-    for (const way of [UP_TABLE, DOWN_TABLE, AHEAD, BACK]) cross.addSeg([0, 0, 0], way, 0.6, 0, 2)
+    for (const way of [UP_TABLE, DOWN_TABLE, AHEAD, BACK]) {
+      cross.addSeg([0, 0, 0], way, arm, 0, 2)
+      if (!color) continue
+      cross.setSegColor(color)
+      cross.setSegEndColor(color)
+      cross.setSegAddBlend(0)
+    }
     cross.setPosMode(1)
     cross.setRotate(0.01)
-    this.placeCueObj = cross
+    return cross
   }
 
   /** Picture on the cloth. */

@@ -10,7 +10,7 @@ import { aimInsetView, CENTRE_HIT, CUE_ANGLE, cueOffset } from './stroke.ts'
 import type { AimEnterVO, AimingState, ShootVO, TurnBox } from './types.ts'
 
 /** Until the sound of a new turn, ms. */
-const TURN_SOUND = 200
+export const TURN_SOUND = 200
 
 /**
  * A turn of the player at this device, however he aims: `enter`, the aim, and the stroke, which leaves for the shot run. The

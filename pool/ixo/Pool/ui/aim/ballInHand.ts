@@ -1,6 +1,7 @@
 import type { V3 } from '#host/scene/types.ts'
 import type { Aiming } from './aiming.ts'
 import { distanceAt, START_ELEVATION } from './camera.ts'
+import { draggedSpot } from './placing.ts'
 import { FIRST_PLACE_TIP } from './tips.ts'
 import { logFirstUse } from './usage.ts'
 
@@ -42,15 +43,12 @@ export class BallInHand {
     aim.cueBall.startPlace()
     logFirstUse(aim.ixo, { touch: 2 })
   }
-  /** The ball goes twice as far as the finger. */
   drag(dx: number, dy: number) {
     const { aim } = this
     const { cueBall, camAngleZ } = aim
     if (!aim.placing.moved && Math.abs(dx) < DEAD_ZONE && Math.abs(dy) < DEAD_ZONE) return
-    const unit = 2 * aim.viewCam.space2Screen(cueBall.getPos())
-    const [cos, sin] = [Math.cos(camAngleZ) * unit, Math.sin(camAngleZ) * unit]
-    const [x, y, z] = this.#from
-    if (!aim.checkCuePos([x + dy * cos - dx * sin, y + dx * cos + dy * sin, z], 1, 0, 0)) return
+    const unit = aim.viewCam.space2Screen(cueBall.getPos())
+    if (!aim.checkCuePos(draggedSpot(this.#from, dx, dy, unit, camAngleZ), 1, 0, 0)) return
     aim.gameEnv.placeCueObj.setPos(cueBall.getPos())
     aim.lookAtPlacing()
     aim.tips.endPlaceTip()

@@ -1,6 +1,7 @@
 import type { Item, ItemDesc, Size, Vec } from '#host/hud/types.ts'
-import { GMXS } from '#pool/ui/css/style.ts'
+import { GMXS, PZGM } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
+import type { GameCss } from '../css/cssPoolGame.ts'
 
 export const fade = (time: number, x: number, y: number, scale = 1, alpha = 0) => ({
   type: 'std',
@@ -39,6 +40,38 @@ export const roundButton = (
     if (msg === 1) onClick()
   },
   ...more,
+})
+
+/** Below a round button: how often it may still be used, or its price. */
+export const countBadge = ({ txtFont, txtSize }: GameCss): ItemDesc => ({
+  type: 'icon',
+  id: 'HudGem',
+  pos: [0, 35],
+  w: 70,
+  h: 30,
+  anchor_h: 1,
+  anchor_v: 1,
+  display: 0,
+  ui_event: 0,
+  obj: { type: '3x3', spl: PZGM, image: 'box_3x3', size3x3: [10, 10, 10, 10] },
+  children: [
+    {
+      type: 'icon',
+      id: 'GemTxt',
+      w: 'FW',
+      h: 'FH',
+      anchor_h: 1,
+      anchor_v: 1,
+      obj: {
+        type: 'text',
+        font: txtFont.mid,
+        font_size: txtSize.mid,
+        align_h: 1,
+        align_v: 1,
+        color: [0, 0.9, 0, 1],
+      },
+    },
+  ],
 })
 
 /** From the lower left over the top to the lower right. */

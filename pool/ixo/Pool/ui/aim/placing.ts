@@ -41,6 +41,12 @@ export function placeCueBall(logic: RuleLogic, limits: PlaceLimits, pos: V3, for
   return place
 }
 
+/** Where a drag takes a ball from `from`: twice as far as the finger goes. `unit`: table units of a HUD unit at the ball. */
+export function draggedSpot([x, y, z]: V3, dx: number, dy: number, unit: number, azimuth: number): V3 {
+  const [cos, sin] = [Math.cos(azimuth) * 2 * unit, Math.sin(azimuth) * 2 * unit]
+  return [x + dy * cos - dx * sin, y + dx * cos + dy * sin, z]
+}
+
 /** A random spot within the limits where the cue ball touches no other ball. */
 export function randomCueSpot(logic: RuleLogic, limits: PlaceLimits): V3 {
   const { minX, maxX, minY, maxY } = limits

@@ -1,7 +1,7 @@
 import type { ItemDesc } from '#host/hud/types.ts'
-import { GMXS, PZGM, UIXS } from '#pool/ui/css/style.ts'
+import { GMXS, UIXS } from '#pool/ui/css/style.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { fade, flowLook, roundButton, rulerLook, spinButton } from './buttons.ts'
+import { countBadge, fade, flowLook, roundButton, rulerLook, spinButton } from './buttons.ts'
 
 /** Where the cue lies in its track at rest. */
 export const CUE_REST = [2, 60]
@@ -18,10 +18,8 @@ interface BarHandlers {
 }
 
 /** The controls around a cue that is drawn on a bar at the foot of the page. */
-export function barLook(
-  { uiBottomGap: gap, scrW, scrH, txtSize, txtFont }: GameCss,
-  on: BarHandlers,
-): ItemDesc {
+export function barLook(css: GameCss, on: BarHandlers): ItemDesc {
+  const { uiBottomGap: gap, scrW, scrH } = css
   const top = scrH - 360 - gap
   const pop = [fade(20, 0, 0, 0.75)]
   return {
@@ -41,36 +39,7 @@ export function barLook(
             pos: [55, top + 175],
             display: 0,
             anis: pop,
-            children: [
-              {
-                type: 'icon',
-                id: 'HudGem',
-                pos: [0, 35],
-                w: 70,
-                h: 30,
-                anchor_h: 1,
-                anchor_v: 1,
-                display: 0,
-                ui_event: 0,
-                obj: { type: '3x3', spl: PZGM, image: 'box_3x3', size3x3: [10, 10, 10, 10] },
-                children: [
-                  {
-                    type: 'icon',
-                    id: 'GemTxt',
-                    w: 'FW',
-                    h: 'FH',
-                    obj: {
-                      type: 'text',
-                      font: txtFont.mid,
-                      font_size: txtSize.mid,
-                      align_h: 1,
-                      align_v: 1,
-                      color: [0, 0.9, 0, 1],
-                    },
-                  },
-                ],
-              },
-            ],
+            children: [countBadge(css)],
           }),
           roundButton('BtnJump', 'btn_jump', on.jump, { pos: [55, top + 80], display: 0, anis: pop }),
           roundButton('BtnBack', 'btn_back', on.back, {

@@ -3,6 +3,7 @@ import { PZUI } from '#pool/ui/css/style.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Ball } from '../../game/rules/types.ts'
+import { AdviserKey } from './adviser.ts'
 import { Aiming } from './aiming.ts'
 import { AIM_MEMBERS, buildBox } from './buttons.ts'
 import { MOD_JUMP, MOD_MASTER, MOD_STD } from './camera.ts'
@@ -32,6 +33,8 @@ const MASTER_TURN = [2500, 3750, 5000]
 /** The player draws the cue on a bar at the foot of the page, and looks at the shot in one of three views. */
 export class stAim extends Aiming {
   declare uiBox: BarBox
+  /** When the start record brings one. */
+  adviser: AdviserKey | null = null
   readonly #master = new MasterUse()
   /** The finger is on the ruler, which turns the aim finely. */
   #fine = false
@@ -40,6 +43,11 @@ export class stAim extends Aiming {
 
   // ----------------------------------------------------------------------------------------------- controls
 
+  override init(ixo: Ixo) {
+    super.init(ixo)
+    const { aiBot } = this.screen.startVO
+    this.adviser = aiBot ? new AdviserKey(this, aiBot) : null
+  }
   protected buildControls(): AimBox {
     const { ixo } = this
     const power = () => this.uiBox.dragBar.getPos()[0] - CUE_REST[0]
@@ -99,7 +107,9 @@ export class stAim extends Aiming {
   protected showControls(fmDlg: 0 | 1) {
     const { uiBox, camMode } = this
     if (!fmDlg) this.#master.startTurn()
+    if (!fmDlg) this.adviser?.startTurn()
     const std = camMode === MOD_STD
+    this.adviser?.show(std)
     uiBox.btnCuePos.setUIEvent(1)
     uiBox.boxCue.fadeIn(20, 1)
     uiBox.btnBox.fadeIn(5, 1)
@@ -114,6 +124,7 @@ export class stAim extends Aiming {
   protected hideControls() {
     const { uiBox } = this
     for (const box of [uiBox.boxCue, uiBox.btnBox, uiBox.boxRuler]) box.fadeOut(20, 1)
+    this.adviser?.show(false)
   }
   showButtons(on: boolean) {
     const { uiBox } = this
@@ -209,6 +220,7 @@ export class stAim extends Aiming {
       if (std) key.fadeIn(10, 5)
       else key.fadeOut(10, 1)
     }
+    this.adviser?.show(std)
     if (std) btnBack.fadeOut(10, 1)
     else {
       btnBack.setPos([55, scrH - 360 - uiBottomGap + backY])

@@ -22,6 +22,7 @@ export const CENTRE_HIT: V3 = [0, 0, 0]
 
 export const cueOffset = (power: number) => REST + DRAWN * (power < WEAKEST ? 0 : power)
 export const gaugeOf = (power: number) => (Math.max(power - WEAKEST, 0) / (FULL_POWER - WEAKEST)) * GAUGE
+export const speedOfPull = (power: number) => FULL_SPEED * (power / FULL_POWER) ** 1.3
 export const isSlip = (power: number, ms: number) =>
   power < WEAKEST || (power <= SLIP.power && ms < SLIP.time)
 
@@ -32,7 +33,7 @@ export function strokeOf(
   [hx, hy]: V3,
   share?: number,
 ) {
-  const s = FULL_SPEED * (share || (power / FULL_POWER) ** 1.3)
+  const s = share ? FULL_SPEED * share : speedOfPull(power)
   const jump = view.camMode === MOD_JUMP
   const speed = aimDirection(view.camAngleZ, jump ? view.camAngleY : 0).map(n => n * s)
   const [vx, vy] = speed

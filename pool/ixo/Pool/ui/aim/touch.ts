@@ -7,8 +7,8 @@ const LAG = 30
 const TAP = { distance: 30, time: 500 }
 
 /** Messages of the touch box. */
-const PRESS = 0
-const MOVE = 1
+export const PRESS = 0
+export const MOVE = 1
 const CANCEL = 3
 
 /** What a finger does: not decided yet, aim, aim on the ruler, pull the cue, move the cue ball. */

@@ -4,9 +4,9 @@ import { STEEPEST_JUMP } from './steering.ts'
 import { CENTRE_HIT, CUE_ANGLE } from './stroke.ts'
 
 /** Angle of the cue in a jump shot, radians. */
-const RAISED_CUE = 1.45
+export const RAISED_CUE = 1.45
 /** A raised cue is see-through, since it stands between the camera and the target. */
-const RAISED_CUE_ALPHA = 0.4
+export const RAISED_CUE_ALPHA = 0.4
 const MODE_NAMES = ['Std', 'Master', 'Jump'] as const
 
 /** Switches camera and cue between the standard, master and jump views. The buttons are the aiming variant's. */

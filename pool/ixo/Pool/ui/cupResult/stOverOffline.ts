@@ -12,12 +12,12 @@ export class stOverOffline extends CupResult {
     return second?.userId === first?.userId || second?.userId === SECOND_PLAYER
   }
 
-  protected decide({ winner, demo }: CupOverVO) {
+  protected decide({ winner }: CupOverVO) {
     const { page, data } = this.ixo
     if (this.#isPractice) {
       const outcome = this.setResult(0)
       // A lesson counts as no win, but it was passed.
-      return demo ? 'win' : outcome
+      return winner === 'WIN' ? 'win' : outcome
     }
     if (winner === data.gameUsers[1]?.userId) return this.setResult(-1)
     const wins = Number.parseInt(page.getCookie('QuickGame', 'WinNum'), 10) || 0

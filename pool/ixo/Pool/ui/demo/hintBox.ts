@@ -1,14 +1,37 @@
 import type { Item, ItemDesc, Vec } from '#host/hud/types.ts'
+import type { Placed } from '#host/scene/types.ts'
 import { WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import { handLook, maskLook, startSway } from '../aim/tipLayout.ts'
+import { handLook, maskLook, startSway, travelAni } from '../aim/tipLayout.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { PANEL } from '../match/layout.ts'
+import { cameraLayout, PANEL } from '../match/layout.ts'
 
 const TIP_X = 75
 /** A tip that changes its place slides in over this distance. */
 const TIP_SLIDE = 50
 const PADDING = 35
+const SHADE = [0, 0, 0, 0.3]
+
+/** Where a tip stands: the height of its upper edge, or one of the usual places. */
+export type TipPlace = number | keyof ReturnType<typeof tipPlaces>
+const tipPlaces = ({ scrH, uiTopGap, uiBottomGap }: GameCss) => ({
+  head: 150 + uiTopGap,
+  aboveInset: scrH / 2 - 280,
+  middle: scrH / 2,
+  /** Clear of the ruler and the power bar. */
+  foot: scrH - 400 - uiBottomGap,
+})
+
+const touchTextLook = ({ txt, txtSize, uiBottomGap }: GameCss): ItemDesc => ({
+  type: 'icon',
+  id: 'TouchText',
+  pos: [0, `FH-${100 + uiBottomGap}`],
+  w: 'FW',
+  h: 48,
+  display: 0,
+  obj: { type: 'text', text: txt.点屏幕, font_size: txtSize.big, color: WHITE, align_h: 1, align_v: 1 },
+  anis: [{ type: 'flash', color: [1, 1, 1, 0.5], speed: 1.5, play: 1 }],
+})
 
 const tipLook = ({ scrW, txtSize }: GameCss): ItemDesc => ({
   type: 'autosize',
@@ -35,28 +58,57 @@ const tipLook = ({ scrW, txtSize }: GameCss): ItemDesc => ({
   ],
 })
 
-/** The overlay through which a lesson points at the screen: a mask with a window, a hand and a tip. */
+/** The overlay through which a lesson points at the screen: a mask with a window, hands, a tip and an inset view. */
 export class HintBox {
+  readonly camBox: Item
   readonly #root: Item
+  readonly #dim: Item
   readonly #mask: Item
   readonly #hand: Item
+  readonly #tap: Item
   readonly #tip: Item
+  readonly #touchText: Item
+  /** What a tap on the dimmed screen does. */
+  #onDimTap: (() => void) | null = null
 
   /** It lies over what the screen has at this moment. */
-  constructor({ gameUIBox, cssLib: css }: Ixo) {
-    this.#root = gameUIBox.appendNewChild({ id: 'HintBox', w: 'FW', h: 'FH', ui_event: 0 })
-    this.#mask = this.#root.appendNewChild(maskLook(css.scrW, css.scrH))
-    this.#mask.requireObj('MaskObj').setColor([0, 0, 0, 0.3])
-    this.#hand = this.#root.appendNewChild(handLook({ hand: 'slide' }))
-    this.#tip = this.#root.appendNewChild(tipLook(css))
+  constructor(readonly ixo: Ixo) {
+    const css = ixo.cssLib
+    const root = ixo.gameUIBox.appendNewChild({ id: 'HintBox', w: 'FW', h: 'FH', ui_event: 0 })
+    this.#root = root
+    this.#dim = root.appendNewChild({
+      type: 'key',
+      id: 'DimBox',
+      w: 'FW',
+      h: 'FH',
+      display: 0,
+      state_up: { type: 'box', color: SHADE },
+      OnClick: msg => {
+        if (msg === 1) this.#onDimTap?.()
+      },
+    })
+    this.#mask = root.appendNewChild(maskLook(css.scrW, css.scrH))
+    this.#mask.requireObj('MaskObj').setColor(SHADE)
+    this.#tip = root.appendNewChild(tipLook(css))
+    this.#hand = root.appendNewChild(handLook({ hand: 'slide' }))
+    this.#tap = root.appendNewChild(handLook({ hand: 'tap', ani: 'link' }))
+    this.camBox = root.appendNewChild(cameraLayout('HintCam', 'HintCamImg', ['FW/2', 'FH/2'], 'FW/2', 'FW/3'))
+    this.#touchText = root.appendNewChild({ ...touchTextLook(css), ui_event: 0 })
+    for (const item of [this.#tip, this.camBox]) item.setUIEvent(0)
+  }
+  get camImg() {
+    return this.camBox.requireObj('HintCamImg')
   }
 
+  showHintBox() {
+    this.#root.setDisplay(1)
+  }
   hideHintBox() {
     this.#root.setDisplay(0)
   }
 
-  /** `y`: of the panel's upper edge. */
-  showTip(y: number, text: string) {
+  showTip(place: TipPlace, text: string) {
+    const y = typeof place === 'number' ? place : tipPlaces(this.ixo.cssLib)[place]
     const tip = this.#tip
     const away = tip.getPos()[1] - y
     tip.requireObj('TipText').setText(text)
@@ -68,6 +120,28 @@ export class HintBox {
   }
   hideTip() {
     this.#tip.setDisplay(0)
+  }
+
+  /** Types the tip out over the dimmed screen. Once all of it stands there, a tap goes on. */
+  readOut(place: TipPlace, text: string, next: () => void) {
+    const tipText = this.#tip.requireObj('TipText')
+    const dim = (on: 0 | 1) => {
+      this.#root.setUIEvent(on)
+      this.#dim.setDisplay(on)
+      this.#touchText.setDisplay(0)
+      this.#onDimTap = null
+    }
+    dim(1)
+    this.showTip(place, text)
+    this.showHintBox()
+    tipText.OnReadDone = () => {
+      this.#touchText.setDisplay(1)
+      this.#onDimTap = () => {
+        dim(0)
+        next()
+      }
+    }
+    tipText.startRead()
   }
 
   showMask(centre: Vec, w: number, h: number) {
@@ -98,5 +172,30 @@ export class HintBox {
   hideHand() {
     this.#hand.requireAni(0).stop()
     this.#hand.setDisplay(0)
+  }
+
+  /** Lights the area in which a finger is to drag. The hand slides to and fro there, or to the right again and again. */
+  pointAtLane(centre: Vec, w: number, h: number, way: 'both' | 'right' = 'both') {
+    const reach = way === 'both' ? 100 : 160
+    this.showMask(centre, w, h)
+    this.#moveHand(centre, [-reach, 0], [reach, 0])
+    if (way === 'right') this.#hand.requireAni(0).setFilter(2)
+  }
+  stopPointing() {
+    this.hideHand()
+    this.hideMask()
+  }
+
+  /** A hand taps at a round button, or at a ball, which it follows as the camera moves. */
+  showTap(target: Item | Placed) {
+    const { gameEnv, appEnv } = this.ixo
+    const link = travelAni(this.#tap)
+    link.setCamera(gameEnv.stage.getMajorView().getCamera(), ...appEnv.scrSize)
+    link.startAni(target, [0, 0])
+    this.#tap.setDisplay(1)
+  }
+  hideTap() {
+    travelAni(this.#tap).stop()
+    this.#tap.setDisplay(0)
   }
 }

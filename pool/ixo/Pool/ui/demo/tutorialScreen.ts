@@ -1,19 +1,22 @@
+import type { Handle } from '#host/types.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import { GameUI, type StartVO } from '../../game/screen.ts'
+import { GameUI, type StartVO, type TutorialVO } from '../../game/screen.ts'
 import { roundButton } from '../aim/buttons.ts'
 import { Banner } from '../match/banner.ts'
 import { cameraLayout, infoLayout } from '../match/layout.ts'
 import { HintBox } from './hintBox.ts'
 
-/** What a tutorial starts with. `subGame`: the stage that it stands for. */
-export interface TutorialVO extends StartVO {
-  subGame?: (NonNullable<StartVO['subGame']> & { winGame(star2: 1, star3: 1): unknown }) | null
-}
+/** The further lessons, in their order. */
+const FURTHER = ['stDemoAim2', 'stDemoNote', 'stDemoAim3', 'stDemoBot'] as const
+/** From one lesson to the next, ms. */
+const PAUSE = 500
 
 /** Base of the tutorials' screens: the table with a back button, rule messages and the lessons' overlay. */
 export abstract class TutorialScreen extends GameUI {
   declare readonly startVO: TutorialVO
+  curDemo: 'stDemoAim' | (typeof FURTHER)[number] = 'stDemoAim'
+  #nextTimer: Handle = 0
   readonly #banner: Banner
   #hints: HintBox | null = null
 
@@ -58,6 +61,26 @@ export abstract class TutorialScreen extends GameUI {
   }
   protected abstract startLesson(): void
 
+  /** A lesson ends with its shot, whatever the balls have done. */
+  override shotJudged() {
+    this.nextDemo()
+  }
+  nextDemo() {
+    const { ixo, curDemo } = this
+    this.showButtons()
+    if (curDemo === 'stDemoAim') {
+      this.finish({})
+      return
+    }
+    const next = FURTHER.at(FURTHER.indexOf(curDemo) + 1)
+    if (!next) {
+      ixo.switchState(ixo.stOverOffline ?? null, 0, { winner: 'WIN' })
+      return
+    }
+    this.curDemo = next
+    this.#nextTimer = ixo.ixoForm.setTimeout(PAUSE, () => ixo.switchState(ixo[next], 0, {}), this)
+  }
+
   /** Credits the stage, and shows the result. */
   protected finish(logFields: Record<string, number>) {
     const { ixo, startVO } = this
@@ -67,6 +90,7 @@ export abstract class TutorialScreen extends GameUI {
   }
   protected override endPlay() {
     super.endPlay()
+    this.ixo.ixoForm.clearTimeout(this.#nextTimer)
     this.hideButtons()
     this.#hints?.hideHintBox()
   }
@@ -91,4 +115,9 @@ export abstract class TutorialScreen extends GameUI {
     if (this.ixo.curState === this.ixo.stOverOffline) this.closeGame()
     else this.showMenu()
   }
+}
+
+export function tutorialOf({ uiGameUI }: Ixo): TutorialScreen {
+  if (uiGameUI instanceof TutorialScreen) return uiGameUI
+  throw new Error('a lesson needs the screen of a tutorial')
 }

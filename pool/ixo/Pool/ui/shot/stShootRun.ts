@@ -70,8 +70,11 @@ export class stShootRun implements ShotRunState {
     aimObj.setColideCallback(null)
     simFeild.setObjMotionOverallCallback(this.OnSimMotion, this)
     simFeild.setObjColideCallback(this.OnObjColide, this)
+    const onHit = () => {
+      if (this.#run === run) this.#shootCue()
+    }
     const strike = () => {
-      if (this.#run === run) this.#moveCue(run)
+      if (this.#run === run) this.moveCue(onHit)
     }
     ixoForm.setTimeout(shootVO.fastShoot ? SHORT_PAUSE : PAUSE, strike, this)
     this.#showInset()
@@ -104,13 +107,11 @@ export class stShootRun implements ShotRunState {
 
   // -------------------------------------------------------------------------------------------- the stroke
 
-  #moveCue(run: object) {
+  protected moveCue(onHit: () => void) {
     const { aimObj } = this.ixo.gameEnv
     this.ixo.page.tqz.System.jsGC()
     aimObj.setShootCueAcc(STROKE)
-    aimObj.startCueShoot(AT_BALL, () => {
-      if (this.#run === run) this.#shootCue()
-    })
+    aimObj.startCueShoot(AT_BALL, onHit)
   }
 
   #shootCue() {

@@ -7,7 +7,7 @@ import { ARAiming, WEAKEST_PULL } from '../../ar/arAiming.ts'
 import { moveButtonAt, pullAreaAt } from '../../ar/controls.ts'
 import type { Sight } from '../../ar/standpoint.ts'
 import { isBall } from '../../shot/bodies.ts'
-import { TutorialScreen } from '../tutorialScreen.ts'
+import { tutorialOf } from '../tutorialScreen.ts'
 
 /** The carried ball snaps to its ring within this, on each axis. */
 const SPOT_RANGE = 1
@@ -27,8 +27,7 @@ export class stDemoAimAR extends ARAiming {
   #tip: keyof Ixo['demoTxt'] | null = null
 
   get #hints() {
-    if (this.screen instanceof TutorialScreen) return this.screen.hints
-    throw new Error('a lesson needs the screen of a tutorial')
+    return tutorialOf(this.ixo).hints
   }
   #showTip(tip: keyof Ixo['demoTxt'], y = TOP) {
     if (tip !== this.#tip) this.#hints.showTip(y + this.ixo.cssLib.uiTopGap, this.ixo.demoTxt[tip])

@@ -1,0 +1,65 @@
+import type { Ixo } from '../../../game/ixo.ts'
+import { startSway, tipLabel } from '../../aim/tipLayout.ts'
+import { awaitAim } from './gestures.ts'
+import { LESSON_SPEED, Lesson, type LessonTable } from './lesson.ts'
+
+/** From the foot of the page to the top of the band that counts as the ruler, and to the ruler's middle. */
+const RULER_TOP = 260
+const RULER_MIDDLE = 181
+
+/** The first lesson: aim roughly on the table, finely on the ruler, then draw the cue. */
+export class stDemoAim extends Lesson {
+  readonly name = 'stDemoAim'
+  protected readonly table: LessonTable = {
+    0: [44.6622314453125, 50.54509353637695],
+    8: [61.67497253417969, 56.866127014160156],
+  }
+  override readonly hasRuler = true
+  protected override readonly showsCuePath = false
+
+  override init(ixo: Ixo) {
+    super.init(ixo)
+    const { boxRuler } = this.uiBox
+    const look = tipLabel(ixo, '精细瞄准', [boxRuler.getW() / 2, boxRuler.getH() / 2], [1, 1, 1, 0.5])
+    const flash = { type: 'flash', color: [1, 1, 1, 0.2], speed: 0.5, play: 1 } as const
+    startSway(
+      boxRuler.appendNewChild({ ...look, anis: [...(look.anis ?? []), flash] }),
+      [-30, 0],
+      [30, 0],
+      0.03,
+    )
+  }
+
+  protected begin() {
+    const { scrW, scrH } = this.ixo.cssLib
+    this.uiBox.boxRuler.setDisplay(1)
+    this.showAim()
+    this.hints.pointAtLane([scrW / 2, scrH / 2 - 100], 500, 200)
+    this.showTip('瞄准提示1')
+    const dragPerRadian = (y: number) => (this.isBelowCueBall(y) ? null : 100)
+    awaitAim(this, { azimuth: -2.82, range: 0.1, dragPerRadian }, () => this.#aimFinely())
+  }
+  #aimFinely() {
+    const { scrW, scrH, uiBottomGap } = this.ixo.cssLib
+    const foot = scrH - uiBottomGap
+    this.appEnv.createUserFBLogVO('NextDemo', { stage: 0 })
+    this.hints.pointAtLane([scrW / 2, foot - RULER_MIDDLE], 620, 140)
+    this.showTip('瞄准提示2', 'head')
+    const dragPerRadian = (y: number) => (y > foot - RULER_TOP ? 3000 : null)
+    awaitAim(this, { azimuth: -2.7773, range: 0.005, dragPerRadian }, () => this.#drawCue())
+  }
+  #drawCue() {
+    this.appEnv.createUserFBLogVO('NextDemo', { stage: 1 })
+    this.power.start({ least: 160, tip: '力度提示5', factor: 2 })
+  }
+  protected speedOf() {
+    return LESSON_SPEED
+  }
+}
+
+declare module '../../../game/ixo.ts' {
+  interface Ixo {
+    stDemoAim: stDemoAim
+  }
+}
+export default (ixo: Ixo) => ixo.addState('stDemoAim', new stDemoAim(ixo))

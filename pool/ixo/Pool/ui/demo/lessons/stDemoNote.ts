@@ -1,0 +1,30 @@
+import type { GameState, Ixo } from '../../../game/ixo.ts'
+import { TURN_SOUND } from '../../aim/aimTurn.ts'
+import { detachTable } from '../../shot/detach.ts'
+import { tutorialOf } from '../tutorialScreen.ts'
+
+/** A pause between two lessons: a note on the master view, over the table as the last shot left it. */
+export class stDemoNote implements GameState<object> {
+  readonly name = 'stDemoNote'
+
+  constructor(readonly ixo: Ixo) {}
+
+  enter() {
+    const { ixo } = this
+    const screen = tutorialOf(ixo)
+    detachTable(ixo)
+    ixo.ixoForm.setTimeout(TURN_SOUND, ixo.lgcDemo.commitSwitch, ixo.lgcDemo)
+    screen.hints.readOut('middle', ixo.txtLib.Demo.大师说明, () => {
+      screen.hints.hideHintBox()
+      screen.nextDemo()
+    })
+  }
+  leave() {}
+}
+
+declare module '../../../game/ixo.ts' {
+  interface Ixo {
+    stDemoNote: stDemoNote
+  }
+}
+export default (ixo: Ixo) => ixo.addState('stDemoNote', new stDemoNote(ixo))

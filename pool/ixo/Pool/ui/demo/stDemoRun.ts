@@ -1,0 +1,25 @@
+import type { GameState, Ixo } from '../../game/ixo.ts'
+import type { ShootVO } from '../aim/types.ts'
+import { stShootRun } from '../shot/stShootRun.ts'
+
+/** Plays a lesson's stroke: without the cue, and with nothing but a pocket in the inset. */
+export class stDemoRun extends stShootRun {
+  override readonly name = 'stDemoRun'
+
+  override enter(before: GameState | null, shootVO: ShootVO) {
+    const { gameEnv } = this.ixo
+    gameEnv.aimObj.setDisplay(0)
+    gameEnv.hintHitBall = -1
+    super.enter(before, shootVO)
+  }
+  protected override moveCue(onHit: () => void) {
+    onHit()
+  }
+}
+
+declare module '../../game/ixo.ts' {
+  interface Ixo {
+    stDemoRun: stDemoRun
+  }
+}
+export default (ixo: Ixo) => ixo.addState('stDemoRun', new stDemoRun(ixo))
