@@ -133,3 +133,43 @@ test('the guided dialog gives exactly its point, and only when the finger has fo
     expect(aim.cuePos[1]).toBeCloseTo(point, 6)
   }
 })
+
+test('the menu can be answered, or left by the back key, while a forced guide covers the page', async () => {
+  const { h, screen } = await open({ rule: { ...ONE_BALL, spinTip: 2 } })
+  const { appEnv } = h.page
+  const cancel = () => {
+    const [x, y] = appEnv.dlgTalk.uiBox.requireItem('Btn2').local2Scr([0, 0])
+    h.tap(x, y)
+  }
+  for (const answer of [cancel, () => h.input({ kind: 'key', message: 0, key: 27, done() {} })]) {
+    screen.goBack()
+    h.tick(40)
+    answer()
+    h.tick(40)
+    expect([appEnv.curPmt, screen.ixo.curState?.name]).toEqual([null, 'stAim'])
+  }
+})
+
+test('from its third pot on, a run earns seconds and new coins', async () => {
+  const balls = [at(50, 50), ...[38, 40, 42, 44, 46].map(x => at(x, 45))]
+  const rule = { balls, aimAng: -Math.PI / 2, powerGuide: 0.15, seed: 1 }
+  const { h, ixo, screen } = await open({
+    rule,
+    timeLimit: 20_900,
+    timeBonus: 1,
+    genCoinCombo: 3,
+    showCoin: 0,
+  })
+  const { lgcVov: logic } = ixo
+  const earned = [1, 2, 3, 4].map(ball => {
+    logic.cueBall.resetPose([50, 50, 0.55])
+    const target = logic.balls[ball]
+    if (target?.getPos) target.resetPose([50, 55, 0.55])
+    const aim = ixo.stAim as stAimX
+    strike(h, ixo, rule.aimAng - aim.camAngleZ)
+    untilJudged(h, ixo)
+    h.until(() => ixo.curState === ixo.stAim)
+    return [Math.floor(screen.getTime() / 1000), logic.totalCoin]
+  })
+  expect(earned.join(' ')).toBe('20,0 20,0 21,1 23,2')
+})

@@ -24,6 +24,28 @@ test('a stage is paid once, won, and the map goes on to the next one, also after
   expect([again.map.curStage?.codeName, again.wallet.cash, h.traps]).toEqual(['f_1_002', 1900, []])
 })
 
+test('a miss of an earlier visit costs no star, and the next stage is paid once', async () => {
+  const { h, map, wallet, screen, isAiming, tap } = await openMap()
+  const visit = () => {
+    tap('BtnPlay')
+    h.until(isAiming)
+    h.tick(30)
+    ;(screen()?.ixo.stAim as stAimX | undefined)?.strike(150)
+  }
+  visit()
+  screen()?.startVO.OnUserTurn?.()
+  screen()?.closeGame()
+  h.tick(120)
+  visit()
+  h.until(() => screen()?.ixo.curState?.name === 'stOverXS', 60_000)
+  h.tick(60)
+  const [x = 0, y = 0] = screen()?.ixo.stOverXS.uiBox.btnNext.local2Scr([0, 0]) ?? []
+  h.tap(x, y)
+  h.tap(x, y)
+  h.until(isAiming)
+  expect([map.gameStory?.totalStars, screen()?.startVO.codeName, wallet.cash]).toEqual([3, 'f_1_002', 1700])
+})
+
 test('without cash the play button gives way, until the wallet has grown or is topped up', async () => {
   const { h, map, wallet, tap } = await openMap({ cookies: { QEVStory: { Cash: '97' } } })
   const canPlay = () => !!map.uiBox.requireItem('HudBtnPlay').getDisplay()

@@ -166,10 +166,12 @@ export class Tips {
 
   /** Only this button takes touches, and the rest of the page is dark. */
   showGuideBox(button: Item) {
-    const { page, touchBox } = this.aim
+    const { page, touchBox, appEnv } = this.aim
     const { guideBox, guideObj } = this.#items
     page.form.setUseCallbackFilter(1)
-    page.form.addCallbackFilter(button)
+    // The back key or the server can bring up a dialog meanwhile.
+    const dialogs = [appEnv.dlgTalk, appEnv.dlgAsk, appEnv.dlgInfo].map(dialog => dialog.uiBox)
+    for (const item of [button, ...dialogs]) page.form.addCallbackFilter(item)
     guideObj.setInnerPos(button.local2Scr([0, 0]))
     guideObj.setInnerW(button.getW())
     guideObj.setInnerH(button.getH())

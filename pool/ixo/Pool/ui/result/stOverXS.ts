@@ -110,6 +110,7 @@ export class stOverXS implements GameState<StageOverVO> {
     ixo.ixoForm.clearTimeout(this.#badgeTimer)
     detachTable(ixo)
     ixo.gameEnv.sceneLayer.getSunLight().setEnable(1)
+    this.#btnKing.requireObj('Film').pause()
     uiBox.fadeOut(0, 7)
   }
 

@@ -4,6 +4,7 @@ import { MID } from '#pool/ui/css/layers.ts'
 import { ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { fade } from '../aim/buttons.ts'
+import { boxHotUser } from './hotUser.ts'
 import { GOLD } from './layout.ts'
 import { fadeLater } from './star.ts'
 
@@ -13,6 +14,7 @@ export interface Suggestion extends Item {
 }
 const W = 635
 const H = 198
+const LINE_H = 28
 
 /** Famous frames by their videos: date, event and both players. */
 const FRAMES = [
@@ -78,17 +80,45 @@ export function btnOverQuick(ixo: Ixo, framed: boolean, tapped: () => void) {
   ])
 }
 
-/** Famous frames of snooker, one of them in motion. */
-export function btnOver147King(ixo: Ixo, tapped: () => void) {
-  const { page, cssLib } = ixo
-  const line = (id: string, text: string, y: number, align_h: number): ItemDesc => ({
+/** A line of the famous frame's title. It can also run through a list of names, as a marquee. */
+export interface NameLine extends Item {
+  setTexts(texts: readonly string[]): void
+  play(): void
+}
+function nameLine({ page, cssLib }: Ixo, id: string, row: number): ItemDesc {
+  const y = row * LINE_H
+  const surnames = FRAMES.flatMap(frame => {
+    const { player1, player2 } = matchTexts(frame, cssLib.lan)
+    return [player1, player2]
+  })
+  let texts: readonly string[] = [...new Set(surnames)].slice(3 * row, 3 * row + 3)
+  let next = 0
+  const text = row === 1 ? 'vs' : ''
+  return {
     type: 'icon',
     id,
     pos: [0, y],
     w: 'FW',
-    h: 28,
-    obj: { type: 'text', text, color: GOLD, font: ROUND_FONT, font_size: 24, align_h, fit_scale: 1 },
-  })
+    h: LINE_H,
+    obj: { type: 'text', text, color: GOLD, font: ROUND_FONT, font_size: 24, align_h: row, fit_scale: 1 },
+    anis: [{ type: 'std' }],
+    setTexts(list: readonly string[]) {
+      texts = list
+      next = 0
+    },
+    play(this: NameLine) {
+      const move = this.requireAni(0)
+      this.setText(texts[next++ % texts.length])
+      this.setPos([-200, y])
+      move.OnAniDone = () => this.play()
+      move.startAniEx([450, y], 1, 1, 180 + Math.floor(page.tqz.random() * 40), 3)
+    },
+  }
+}
+
+/** Famous frames of snooker, one of them in motion. */
+export function btnOver147King(ixo: Ixo, tapped: () => void) {
+  const { page, cssLib } = ixo
   const video: ItemDesc = {
     pos: [0, -5],
     w: 250,
@@ -111,7 +141,7 @@ export function btnOver147King(ixo: Ixo, tapped: () => void) {
     w: 140,
     h: H - 70,
     clip: 1,
-    children: [line('Player1', '', 0, 0), line('Versus', 'vs', 28, 1), line('Player2', '', 56, 2)],
+    children: ['Player1', 'Versus', 'Player2'].map((id, row) => nameLine(ixo, id, row)),
   }
   return card('bg_over147king', tapped, [video, names], function (this: Item) {
     const frame = FRAMES[Math.floor(page.tqz.random() * FRAMES.length)]
@@ -143,9 +173,7 @@ export function btnOverPlayers(ixo: Ixo, tapped: () => void) {
     )
     const box = this.requireItem<ScrollBox>('HudList')
     box.clearItems()
-    box.addItems(
-      shown.map(user => ({ css: ixo.cssLib.boxShowUser([0, 0], user, null, null), w: 275, ui_event: 0 })),
-    )
+    box.addItems(shown.map(user => boxHotUser(ixo.appEnv, [80, 60], 120, user, ixo.cssLib.txtSize.small, 0)))
     return shown.length > 0
   })
 }

@@ -39,7 +39,8 @@ export function syncQuickBest(appEnv: AppEnv): number {
 
 export function keepQuickScore(appEnv: AppEnv, score: number): BestScore {
   const { main, editUserInfo } = appEnv.data
-  const hiScore = read(appEnv, ownKey(appEnv))
+  // The login may have come after the game began.
+  const hiScore = Math.max(read(appEnv, ownKey(appEnv)), main.userInfo?.quickHiScore ?? 0)
   if (score <= hiScore) return { hiScore, getHiScore: 0 }
   for (const key of [ownKey(appEnv), TOP_SCORE]) write(appEnv, key, score)
   if (main.userInfo) {

@@ -71,6 +71,8 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     const { ixo, appEnv, startVO } = this
     const { gameEnv, gameLogic, ixoForm } = ixo
     this.#phase = 'playing'
+    // The map keeps a stage's record, with what it has noted of the last visit.
+    startVO.resetGame?.()
     this.gameResult = -2
     ixo.data.gameUsers = this.seatUsers()
     gameEnv.game.setUpdateTime(1)
@@ -147,7 +149,6 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     if (this.#phase !== 'playing') return
     if (kind === Start.retry) this.logEnd()
     this.clearAttempt()
-    this.startVO.resetGame?.()
     this.#startAttempt(kind)
   }
   /** Ends all that is running: a shot is not judged any more. */
