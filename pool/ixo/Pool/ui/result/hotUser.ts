@@ -23,7 +23,7 @@ export function boxHotUser(
 ): ItemDesc {
   const { cssLib: css } = appEnv
   const [h, scale, photo] = [w + 40, w / FULL_W, w - 50]
-  const photoY = INSET + (photo - h) / 2
+  const photoY = -20
   const foot = photoY + photo / 2
   const size = nameSize ?? css.txtSize.big
   const icon = (x: number, y: number, side: number, obj: DrawableDesc): ItemDesc => ({

@@ -49,8 +49,9 @@ const card = (
     if (msg === 1) tapped()
   },
 })
-const title = ({ cssLib }: Ixo, text: string) =>
-  cssLib.txtLarge([-W / 2 + 20, -H / 2 + 14], 'Title', text, W - 40, 0, WHITE, 0, 0, 'b')
+/** `indent` leaves room for the balls of a card's picture. */
+const title = ({ cssLib }: Ixo, text: string, indent = 200) =>
+  cssLib.txtLarge([indent - W / 2, -H / 2 + 14], 'Title', text, W - 20 - indent, 0, WHITE, 0, 0, 'b')
 
 /** The classic games. `framed`: with a picture, else between two rules. */
 export function btnOverQuick(ixo: Ixo, framed: boolean, tapped: () => void) {
@@ -76,7 +77,7 @@ export function btnOverQuick(ixo: Ixo, framed: boolean, tapped: () => void) {
     ball('icon_9ball', middle - aside, 0.7),
     ball('icon_snk', middle + aside, 0.7),
     ball('icon_8ball', middle, 0.8),
-    title(ixo, ixo.txtLib.ZUVOziv.经典游戏),
+    title(ixo, ixo.txtLib.ZUVOziv.经典游戏, framed ? undefined : 20),
   ])
 }
 
