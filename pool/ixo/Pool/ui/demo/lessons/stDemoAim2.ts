@@ -12,7 +12,8 @@ const BLACK: V3 = [45, 57, 0.55]
 /** How far from the cue ball, and from the 8, a finger may press; table units on each axis. */
 const GRAB_RANGE = 1.5
 const TAP_RANGE = 1.2
-const CYAN = [0, 1, 1, 1]
+/** A deep blue: light ones are drawn in the ivory of the aim line. */
+const BLUE = [0, 0.2, 0.85, 1]
 
 /** The second lesson: place the cue ball, aim by a tap, then finely in the master view. */
 export class stDemoAim2 extends Lesson {
@@ -54,7 +55,7 @@ export class stDemoAim2 extends Lesson {
   // --------------------------------------------------------------------------------------------------- place
 
   #placeCueBall() {
-    const marker = this.gameEnv.placeCross(1.2, CYAN)
+    const marker = this.gameEnv.placeCross(1.2, BLUE)
     marker.setPos(SPOT)
     marker.setDisplay(1)
     this.showTip('摆球提示2')
