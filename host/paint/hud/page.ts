@@ -94,10 +94,12 @@ export class PagePainter {
     if (target === 'layer') return [PAGE_W, this.#pageH]
     const node = this.#registry.byDrawable.get(target as Drawable)
     const drawable = node?.picture?.drawables.find(one => one.kind === 'image' && one.drawable === target)
-    if (node?.picture && drawable) return onPage(node.picture, drawable.rect.w, drawable.rect.h)
-    const box = this.#boxes.of(target)
     const { scale } = this.#registry
-    const finer = this.#boxes.scaleOf(target, scale) / scale
+    const filmed = drawable ? this.#boxes.filmedAround(drawable) : target
+    const finer = this.#boxes.scaleOf(filmed, scale) / scale
+    if (node?.picture && drawable)
+      return onPage(node.picture, drawable.rect.w * finer, drawable.rect.h * finer)
+    const box = this.#boxes.of(target)
     if (box) return onPage(box, box.w * finer, box.h * finer)
     for (const user of this.#registry.byRenderTexture.get(publish ?? '') ?? []) {
       const { picture } = user

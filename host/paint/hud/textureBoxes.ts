@@ -1,5 +1,5 @@
 import { BlurFilter, Container, Matrix, Mesh, MeshGeometry, RenderTexture, type WebGLRenderer } from 'pixi.js'
-import type { ItemPicture } from '../../hud/types.ts'
+import type { DrawablePicture, ItemPicture } from '../../hud/types.ts'
 import type { Changes, ItemNode } from './items.ts'
 import type { HudTextures, TextureRegion } from './textures.ts'
 
@@ -227,6 +227,13 @@ export class TextureBoxes {
     this.#filmed.set(item, onPicture)
     this.invalidate()
     return () => void this.#filmed.delete(item)
+  }
+  /** The box that is being filmed and shows this drawable, if there is one. */
+  filmedAround(drawable: DrawablePicture): unknown {
+    const shows = (picture: ItemPicture | null): boolean =>
+      !!picture && (picture.drawables.includes(drawable) || picture.children.some(shows))
+    for (const item of this.#filmed.keys()) if (shows(this.of(item))) return item
+    return null
   }
   /** Pixels per page unit with which it is drawn. */
   scaleOf(item: unknown, scale: number) {

@@ -5,6 +5,7 @@ import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { IxoRecord } from '#pool/ui/app/modules.ts'
 import type { uiPadUI } from '#pool/ui/frames/uiPadUI.ts'
 import type { Match } from './match.ts'
+import type { dataVCR } from './replay/dataVCR.ts'
 import type { RuleLogic, UserVO } from './rules/types.ts'
 import type { GameUI } from './screen.ts'
 import type { GameEnv } from './table/gameEnv.ts'
@@ -41,7 +42,7 @@ interface IxoData {
   /** The two players. */
   gameUsers: UserVO[]
   /** Records the game for a replay, in modes that have one. */
-  dataVCR?: { setBages(bages: Record<string, number>): void } | null
+  dataVCR?: dataVCR | null
 }
 
 /**

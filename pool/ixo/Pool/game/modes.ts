@@ -51,6 +51,8 @@ export const LESSONS: readonly ModeScript[] = [
   'demo/stDemoBot',
   'demo/stDemoRun',
 ]
+/** The director, and the styles that write his scripts. */
+export const VCR: readonly ModeScript[] = ['game/vcrStyle', 'stVCRMaker']
 /** The computer player. On a snooker table it places the cue ball with "game/ai/aiPlaceCueSnk". */
 export const ai = (placing: ModeScript = 'game/ai/aiPlaceCue'): ModeScript[] => [
   'game/ai/aiBase',

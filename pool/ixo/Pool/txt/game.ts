@@ -121,6 +121,7 @@ const words = (t: Say) => ({
     (round: number, score: number) => `第${round}回合 得分：${score}`,
     (round, score) => `Round:${round} Score:${score}`,
   ),
+  录像脚本错误: t('无法制作录像。', 'The video cannot be made.', '無法製作錄影。'),
   录像失败: t('录像没能保存。', 'The video could not be saved.', '錄影沒能儲存。'),
   录像Info: t(
     '录制的视频已保存至手机相册，是否把视频分享到您的微信朋友圈？',

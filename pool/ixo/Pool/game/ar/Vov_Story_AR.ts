@@ -1,4 +1,4 @@
-import { ai, base, mode } from '../modes.ts'
+import { ai, base, mode, VCR } from '../modes.ts'
 import type { CoinStage } from '../story/stageRecord.ts'
 
 declare module '#pool/ui/app/games.ts' {
@@ -12,6 +12,6 @@ export const imports = mode({
   env: 'game_env_ar',
   logic: 'lgc_vov',
   screen: 'uiVovStory',
-  parts: [...base('stAimAR', 'stAimRPAR'), ...ai()],
+  parts: [...base('stAimAR', 'stAimRPAR'), ...ai(), ...VCR],
   flags: { isOfflineGame: 1 },
 })

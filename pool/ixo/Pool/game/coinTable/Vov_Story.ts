@@ -1,4 +1,4 @@
-import { ai, base, mode } from '../modes.ts'
+import { ai, base, mode, VCR } from '../modes.ts'
 import type { CoinStage } from '../story/stageRecord.ts'
 
 declare module '#pool/ui/app/games.ts' {
@@ -13,6 +13,6 @@ export const imports = mode({
   env: 'game_env',
   logic: 'lgc_vov',
   screen: 'uiVovStory',
-  parts: [...base(), 'dlgGuideCuePos', 'stOverXS', ...ai()],
+  parts: [...base(), 'dlgGuideCuePos', 'stOverXS', ...ai(), ...VCR],
   flags: { isOfflineGame: 1 },
 })

@@ -2,6 +2,8 @@ import type { Page } from '#host/types.ts'
 import type { Ixo } from '../ixo.ts'
 import type { MoveVO } from '../moves.ts'
 import type { RoundLog } from '../rules/types.ts'
+import type { VCRStyle } from './vcrStyle.ts'
+import type { VideoScript } from './videoScript.ts'
 
 export interface RecordedRound extends RoundLog {
   round: number
@@ -42,19 +44,14 @@ export const LABELS = {
   GM_GameAD: 'GameAD',
 } as const
 
-/** Cuts a video script from a recorded game. */
-export interface VideoStyler {
-  scriptGameShow(): object
-}
-
 /** One game for one player, shot by shot, for a video. It hands its rounds out as an online match does. */
 export class dataVCR {
   readonly page: Page
   /** None in a mode without videos. */
-  readonly styler: VideoStyler | null
+  readonly styler: VCRStyle | null
   rounds: RecordedRound[] = []
   bages?: Record<string, number>
-  videoScript?: object
+  videoScript?: VideoScript
   /** While recording the round that comes next, while playing the current one. */
   curRound = 0
   curRoundInfo: RecordedRound | null = null
@@ -156,11 +153,5 @@ export class dataVCR {
     this.save()
     this.videoScript = this.styler?.scriptGameShow()
     return this.videoScript
-  }
-}
-
-declare module '../ixo.ts' {
-  interface Ixo {
-    VCRStyle?: new (vcr: dataVCR) => VideoStyler
   }
 }

@@ -340,7 +340,8 @@ export interface RuleLogic extends ModulePart, MatchHooks, ShotHooks {
   /** `isReset`: not 0 when the same screen starts again; `resetGame` has run before. */
   initGame(isReset?: number): void
   resetGame?(): void
-  initRound(round: RoundEntry): RndVO
+  /** `restore`: a game for one lays out round 0 from its state too. */
+  initRound(round: RoundEntry, restore?: boolean): RndVO
   initRound0(round: RoundEntry): void
   /** Why a state that came from elsewhere cannot be laid out; "" when it can. */
   stateError(state: unknown): string

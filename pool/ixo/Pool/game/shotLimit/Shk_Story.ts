@@ -1,4 +1,4 @@
-import { base, mode } from '../modes.ts'
+import { base, mode, VCR } from '../modes.ts'
 import type { CoinStage } from '../story/stageRecord.ts'
 import type { ShotLimit } from './lgc_shk.ts'
 
@@ -13,6 +13,6 @@ export const imports = mode({
   env: 'game_env',
   logic: 'lgc_shk',
   screen: 'uiVovStory',
-  parts: base('stAimShk'),
+  parts: [...base('stAimShk'), ...VCR],
   flags: { isOfflineGame: 1 },
 })

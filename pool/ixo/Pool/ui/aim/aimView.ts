@@ -4,7 +4,16 @@ import type { Ixo } from '../../game/ixo.ts'
 import type { MoveVO } from '../../game/moves.ts'
 import type { Ball, GostVO } from '../../game/rules/types.ts'
 import { showContact } from './aimLine.ts'
-import { above, aimDirection, type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD, orbit } from './camera.ts'
+import {
+  above,
+  aimDirection,
+  type CamMode,
+  MOD_JUMP,
+  MOD_MASTER,
+  MOD_STD,
+  moveCamera,
+  orbit,
+} from './camera.ts'
 import { type Placing, placeCueBall, placeLimits, randomCueSpot } from './placing.ts'
 import type { AimEnterVO } from './types.ts'
 
@@ -87,13 +96,7 @@ export abstract class AimView {
 
   /** Hands the camera's place to the stage, which glides there unless `now` is set. */
   updateCam(now?: 0 | 1) {
-    const { stage } = this.gameEnv
-    stage.setTgtCamPos(this.camPos)
-    stage.setTgtCamTgt(this.camTgt)
-    if (now) {
-      stage.setCurCamPos(this.camPos)
-      stage.setCurCamTgt(this.camTgt)
-    }
+    moveCamera(this.gameEnv.stage, this.camPos, this.camTgt, now)
     this.uiBox.jumpMark
       .findObjById<{ setCurValue(value: V3): void }>('AdRot')
       ?.setCurValue([0, 0, this.camAngleY])

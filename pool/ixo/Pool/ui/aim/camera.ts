@@ -1,4 +1,4 @@
-import type { V3 } from '#host/scene/types.ts'
+import type { CamOps, V3 } from '#host/scene/types.ts'
 
 /** Views: behind the cue ball, behind the object ball, and with a raised cue. */
 export const MOD_STD = 0
@@ -24,6 +24,15 @@ export const DRAG_GLIDE = 0.1
 export function orbit([x, y, z]: V3, distance: number, azimuth: number, elevation: number): V3 {
   const flat = distance * Math.cos(elevation)
   return [x + flat * Math.cos(azimuth), y + flat * Math.sin(azimuth), z + distance * Math.sin(elevation)]
+}
+
+/** Lets a camera glide to a pose, or jump there. */
+export function moveCamera(camera: CamOps, pos: V3, target: V3, now?: boolean | 0 | 1) {
+  camera.setTgtCamPos(pos)
+  camera.setTgtCamTgt(target)
+  if (!now) return
+  camera.setCurCamPos(pos)
+  camera.setCurCamTgt(target)
 }
 
 export const TABLE_CENTRE: V3 = [50, 50, 0]

@@ -46,6 +46,9 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
   /** Hit point on the cue ball. */
   cuePos: V3 = CENTRE_HIT
 
+  /** A computer player at the table begins to think with his turn. */
+  protected readonly startsComputer: boolean = true
+
   stActive: 0 | 1 = 0
   isPaused: 0 | 1 = 0
   /** The player has yet to start the replay. */
@@ -124,7 +127,7 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     this.setCuePos(CENTRE_HIT)
     ixo.dlgCuePos.resetCuePos(0)
     ixo.ixoForm.setTimeout(TURN_SOUND, logic.commitSwitch, logic)
-    this.#think(vo.placeCue ? 'OnAIPlaceCue' : 'OnAIAimCue')
+    if (this.startsComputer) this.#think(vo.placeCue ? 'OnAIPlaceCue' : 'OnAIAimCue')
   }
   /** Fetches the first move, or waits for the player. */
   protected beginMoves() {

@@ -16,9 +16,11 @@ const PXGM = 'ixo/Pool/images/pxgm.spl'
 
 /** The other side's turn: the opponent's live moves, the computer's, or those of a finished round. */
 export class stAimRP extends Playback {
-  readonly name = 'stAimRP'
+  readonly name: string = 'stAimRP'
   /** A live turn shows the shooter's clock. */
   protected readonly hasShotClock: boolean = true
+  /** The text and the button keep clear of a notch and a home bar. */
+  protected readonly keepsSafeArea: boolean = true
   /** 1: all moves come one right after the other. The choice stays for the next round. */
   playSpeed: 0 | 1 = 0
 
@@ -34,11 +36,16 @@ export class stAimRP extends Playback {
     return isRunningLive(this.dataGame)
   }
 
+  protected get showsLiveMoves() {
+    return !!this.stActive
+  }
+
   override init() {
     super.init()
     const { ixo } = this
     this.dataGame?.addHubView('Game', this, this.OnGameMsg)
-    this.#infoBox = ixo.gameUIBox.appendNewChild(infoLook(ixo.cssLib, () => this.OnNextClk()))
+    const gaps = this.keepsSafeArea ? ixo.cssLib : { uiTopGap: 0, uiBottomGap: 0 }
+    this.#infoBox = ixo.gameUIBox.appendNewChild(infoLook(ixo.cssLib, gaps, () => this.OnNextClk()))
     this.#speedBox = ixo.gameUIBox.appendNewChild(speedLook(ixo.cssLib, () => this.OnSpeedClk()))
   }
 
@@ -112,7 +119,7 @@ export class stAimRP extends Playback {
     if (event === 'GameMove') {
       if (!this.#live) this.screen.hideOfflineInfo()
       if (this.stActive && this.waitMove) this.nextMove()
-    } else if (event === 'GameMoveFX' && this.stActive && this.dataGame?.isSyncGame) {
+    } else if (event === 'GameMoveFX' && this.showsLiveMoves && this.dataGame?.isSyncGame) {
       this.#isShowedFXMove = true
       this.execFXMove(record)
     }
@@ -166,7 +173,11 @@ const icon = (id: string, image: string, pos: ItemDesc['pos'], tapped: () => voi
     if (msg === 1) tapped()
   },
 })
-const infoLook = (css: GameCss, next: () => void): ItemDesc => ({
+const infoLook = (
+  css: GameCss,
+  gaps: Pick<GameCss, 'uiTopGap' | 'uiBottomGap'>,
+  next: () => void,
+): ItemDesc => ({
   w: 'FW',
   h: 'FH',
   display: 0,
@@ -176,9 +187,9 @@ const infoLook = (css: GameCss, next: () => void): ItemDesc => ({
       h: 'FH',
       ui_event: 0,
       anis: [{ type: 'flash', color: [1, 1, 1, 0.1], speed: 0.5, play: 1 }],
-      children: [css.txtHuge([0, 200 + css.uiTopGap], 'TxtInfo', '', 'FW', 1, [1, 1, 1, 0.5], 0, 0)],
+      children: [css.txtHuge([0, 200 + gaps.uiTopGap], 'TxtInfo', '', 'FW', 1, [1, 1, 1, 0.5], 0, 0)],
     },
-    icon('BtnNext', 'img_next', ['FW-116', `FH-${240 + css.uiBottomGap}`], next),
+    icon('BtnNext', 'img_next', ['FW-116', `FH-${240 + gaps.uiBottomGap}`], next),
   ],
 })
 const speedLook = (css: GameCss, tapped: () => void): ItemDesc => ({

@@ -1,19 +1,16 @@
-import type { ContactReport, Placed, V3 } from '#host/scene/types.ts'
+import type { ContactReport } from '#host/scene/types.ts'
 import type { AppData } from '#pool/ui/app/data.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { isRunningLive } from '../../game/match.ts'
-import { onTable } from '../../game/rules/types.ts'
 import { orbit, TABLE_CENTRE } from '../aim/camera.ts'
 import type { ShootVO, ShotRunState } from '../aim/types.ts'
 import { logContact } from './contacts.ts'
 import { submitRound } from './roundEnd.ts'
+import { strikeCueBall, swingCue } from './strike.ts'
 
 /** Until the cue moves, ms. */
 const PAUSE = 1000
 const SHORT_PAUSE = 100
-/** Where the cue's tip stops, and how it speeds up. */
-const AT_BALL = 0.55
-const STROKE = 0.8
 /** Ticks from rest to judgement. */
 const SETTLE = 10
 
@@ -23,7 +20,6 @@ export const DISTANCE = 40
 /** Sounds of the scene. */
 const STRONG = 0
 const WEAK = 1
-const UPRIGHT = [0, 0, 0, 1]
 
 /** The azimuth of the end of the table at which the camera is. */
 export const sideOfCamera = (stage: Ixo['stage']) =>
@@ -110,45 +106,20 @@ export class stShootRun implements ShotRunState {
   protected moveCue(onHit: () => void) {
     const { aimObj } = this.ixo.gameEnv
     this.ixo.page.tqz.System.jsGC()
-    aimObj.setShootCueAcc(STROKE)
-    aimObj.startCueShoot(AT_BALL, onHit)
+    swingCue(aimObj, onHit)
   }
 
   #shootCue() {
     const { ixo, shootVO } = this
     const { speed, trq, cuePos, gostVO } = shootVO
     const { gameEnv } = ixo
-    const logic = ixo.gameLogic
-    const { cueBall } = logic
     gameEnv.aimObj.cueFadeOut(0.1)
-    this.#resetSimulation()
-    if (cuePos) cueBall.resetPose(cuePos)
-    const struck = gostVO ? logic.balls[gostVO.ball] : null
-    if (gostVO && struck?.getPos)
-      cueBall.setGost(gostVO.ball ? struck : null, gostVO.pos, gostVO.dit, gostVO.ballDit, gostVO.nm)
-    gameEnv.simFeild.setSimTimer(0)
-    cueBall.cueShoot(speed, trq)
-    logic.logCueShoot(speed, trq, cuePos, gostVO)
+    strikeCueBall(ixo, shootVO)
+    ixo.gameLogic.logCueShoot(speed, trq, cuePos, gostVO)
     const s = Math.hypot(speed[0], speed[1])
     if (s > 10) gameEnv.game.playAudio(STRONG, Math.floor(((s - 10) * 128) / 15 + 256))
     else gameEnv.game.playAudio(WEAK, Math.floor((128 * s) / 10 + 256))
     this.#speed.start()
-  }
-
-  /** So that both devices simulate alike: no state is left from earlier shots, and the bodies have a fixed order. */
-  #resetSimulation() {
-    const { gameEnv, gameLogic: logic } = this.ixo
-    const radius = logic.ballRadius
-    gameEnv.staticSenceObjs = gameEnv.staticSenceObjs.filter(part => !part.deadOut)
-    const balls = [logic.cueBall, ...logic.balls.slice(1).filter(onTable)]
-    const others = logic.otherBodies()
-    const all: Placed[] = [...gameEnv.staticSenceObjs, ...balls, ...others]
-    for (const body of all) body.holdOffSim(0)
-    gameEnv.simFeild.resetSim()
-    for (const body of all) body.holdOffSim(1)
-    const flat = ([x, y]: V3): V3 => [x, y, radius]
-    for (const ball of balls) ball.resetPose(flat(ball.getPos()))
-    for (const body of others) body.setSimPoseState(flat(body.getPos()), UPRIGHT)
   }
 
   // -------------------------------------------------------------------------------------------- inset view

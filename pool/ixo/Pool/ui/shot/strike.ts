@@ -1,0 +1,42 @@
+import type { AimTool, Placed, V3 } from '#host/scene/types.ts'
+import type { Ixo } from '../../game/ixo.ts'
+import { onTable } from '../../game/rules/types.ts'
+import type { ShootVO } from '../aim/types.ts'
+
+/** Where the cue's tip stops, and how it speeds up. */
+const AT_BALL = 0.55
+const STROKE = 0.8
+const UPRIGHT = [0, 0, 0, 1]
+
+/** Moves the cue forward, and calls `hit` when it reaches the ball. */
+export function swingCue(aimObj: AimTool, hit: () => void) {
+  aimObj.setShootCueAcc(STROKE)
+  aimObj.startCueShoot(AT_BALL, hit)
+}
+
+/** Sets the cue ball going, in a fresh simulation. */
+export function strikeCueBall(ixo: Ixo, { speed, trq, cuePos, gostVO }: ShootVO) {
+  const { cueBall, balls } = ixo.gameLogic
+  resetSimulation(ixo)
+  if (cuePos) cueBall.resetPose(cuePos)
+  const struck = gostVO ? balls[gostVO.ball] : null
+  if (gostVO && struck?.getPos)
+    cueBall.setGost(gostVO.ball ? struck : null, gostVO.pos, gostVO.dit, gostVO.ballDit, gostVO.nm)
+  ixo.gameEnv.simFeild.setSimTimer(0)
+  cueBall.cueShoot(speed, trq)
+}
+
+/** So that all devices simulate alike: no state is left from earlier shots, and the bodies have a fixed order. */
+function resetSimulation({ gameEnv, gameLogic: logic }: Ixo) {
+  const radius = logic.ballRadius
+  gameEnv.staticSenceObjs = gameEnv.staticSenceObjs.filter(part => !part.deadOut)
+  const balls = [logic.cueBall, ...logic.balls.slice(1).filter(onTable)]
+  const others = logic.otherBodies()
+  const all: Placed[] = [...gameEnv.staticSenceObjs, ...balls, ...others]
+  for (const body of all) body.holdOffSim(0)
+  gameEnv.simFeild.resetSim()
+  for (const body of all) body.holdOffSim(1)
+  const flat = ([x, y]: V3): V3 => [x, y, radius]
+  for (const ball of balls) ball.resetPose(flat(ball.getPos()))
+  for (const body of others) body.setSimPoseState(flat(body.getPos()), UPRIGHT)
+}
