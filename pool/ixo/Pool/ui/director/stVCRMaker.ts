@@ -19,10 +19,13 @@ export class stVCRMaker implements GameState {
 
   init({ gameUIBox }: Ixo) {
     this.uiBox = gameUIBox.appendNewChild({
+      type: 'icon',
       w: 'FW',
       h: 'FH',
       display: 0,
       ui_event: 0,
+      // Sets the video off from the table behind it.
+      obj: { type: 'box', color: [0.03, 0.02, 0.015, 0.8] },
       children: [
         {
           type: 'r2tex',
