@@ -221,6 +221,7 @@ export abstract class Logic implements RuleLogic {
   // -------------------------------------------------------------------------------- defaults of `MatchHooks`
 
   readonly hasGroups: boolean = false
+  readonly hasBlueBalls: boolean = false
   readonly countsBreaks: boolean = false
   readonly hasDesktopTools: boolean = false
   readonly winsBeforeReminder: number = 3

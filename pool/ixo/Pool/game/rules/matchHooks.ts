@@ -10,6 +10,8 @@ export interface UndoPoint {
 export interface MatchHooks {
   /** Players get a group of balls each, and with it a ball bar of their own. */
   readonly hasGroups: boolean
+  /** The table has blue target balls in place of blocks. */
+  readonly hasBlueBalls: boolean
   /** The balls in the bar that both players share. */
   barBalls(): number[]
   /** Score pop-ups of the judged shot that follow the usual ones. */

@@ -28,6 +28,7 @@ const positiveOr = (usual: number, value = 0) => (value > 0 ? value : usual)
  */
 export class lgcShk extends SoloLogic {
   readonly name = 'lgcShk'
+  override readonly hasBlueBalls = true
   declare listener: (LogicListener & ShotLimit) | null
   /** Scene object of the target that is put out next. */
   #colour = BLUE

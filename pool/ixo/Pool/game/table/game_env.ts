@@ -20,7 +20,7 @@ export class PoolEnv extends GameEnv {
       ballBT,
       ballEx,
       tabDecal: tabDecalOf(this.appEnv),
-      blueBall: this.gameLogic.name === 'lgcShk',
+      blueBall: this.gameLogic.hasBlueBalls,
     })
   }
 
