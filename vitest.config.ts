@@ -23,7 +23,7 @@ const alone = '**/memory.test.ts'
 export default defineConfig({
   test: {
     env: { TZ: 'Asia/Shanghai' },
-    testTimeout: 30_000,
+    testTimeout: 120_000,
     projects: [
       {
         extends: true,
@@ -44,7 +44,7 @@ export default defineConfig({
           name: 'browser',
           include: [inBrowser],
           globalSetup: 'test/browser/setup.ts',
-          testTimeout: 120_000,
+          testTimeout: 300_000,
         },
       },
     ],

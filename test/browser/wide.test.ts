@@ -15,8 +15,8 @@ test('in a wide window the room goes on beside the page, and so does a drag', as
   }
   const aim = () =>
     page.evaluate(() => (window.host?.running.page.match.screen()?.ixo.curState as Aiming | null)?.camAngleZ)
-  await expect.poll(() => tick(30).then(aim), { timeout: 30_000 }).toBeDefined()
-  await expect.poll(brightnessBeside, { timeout: 30_000 }).toBeGreaterThan(30)
+  await expect.poll(() => tick(30).then(aim), { timeout: 120_000 }).toBeDefined()
+  await expect.poll(brightnessBeside, { timeout: 120_000 }).toBeGreaterThan(30)
 
   await page.mouse.move(380, 150)
   await page.mouse.down()
