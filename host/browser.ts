@@ -111,7 +111,15 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     table: options.scripts,
     modules,
     makeDevices: (base, files) =>
-      browserDevices(base, files, sound, camera, () => splashScreen?.dismiss(), painter.film),
+      browserDevices(
+        base,
+        files,
+        sound,
+        camera,
+        () => splashScreen?.dismiss(),
+        painter.film,
+        () => disk.saved(),
+      ),
     loader: painter,
     spelling: new Spelling(),
     measures: await measuring,

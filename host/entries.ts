@@ -4,7 +4,9 @@ import type { Store } from './services/store.ts'
 /** Number of this build. */
 const BUILD = '9085'
 
-const ENTRIES = ['qev_kestrom', 'qev', 'qev_test', 'qev_v']
+const ENTRIES = ['qev_kestrom', 'qev', 'qev_test', 'qev_v', 'qev_stage']
+/** The pages of the store edition. */
+const STORE = ['qev_kestrom', 'qev_stage']
 
 /** Name of the entry page for an address; the default entry for an unknown one. */
 export function entryOf(address: string): string {
@@ -20,7 +22,7 @@ export function propertiesOf(entry: string, language: string): Properties {
     DeviceSpeed: '3',
     SUPPORT_CUBEMAP: '1',
     ARKit: '1',
-    Kestrom: entry === 'qev_kestrom' ? '1' : '',
+    Kestrom: STORE.includes(entry) ? '1' : '',
     AppVersion: '35',
     AppName_CN: '逸杆台',
     ChannelID: '107100000000000000',
@@ -36,7 +38,7 @@ export function prepareStore(store: Store, entry: string, random: () => number) 
     if (always || !store.read('cookies', 'QEV', key)) store.write('cookies', 'QEV', key, text)
   }
   cookie('FreeTimeCash', 'NA')
-  if (entry === 'qev_kestrom') cookie('RandomVersion', '1')
+  if (STORE.includes(entry)) cookie('RandomVersion', '1')
   cookie('version', BUILD, true)
 
   const numbers: Record<string, string> = {}

@@ -12,6 +12,8 @@ const KEYS: Readonly<Record<string, number>> = {
   ArrowUp: 38,
   ArrowRight: 39,
   ArrowDown: 40,
+  Delete: 46,
+  Backspace: 46,
 }
 /** In `PointerEvent.buttons`. */
 const RIGHT_BUTTON = 2

@@ -70,7 +70,7 @@ export interface Page {
 export interface PageEvents {
   /**
    * 0 pressed, 1 released, 2 repeated; the key by its place on the keyboard: 65 to 90 letters, 48 to 57 digits, 13,
-   * 27, 32, 37 to 40. A result of 1 keeps the browser from acting on the key.
+   * 27, 32, 37 to 40, 46. A result of 1 keeps the browser from acting on the key.
    */
   key: [message: 0 | 1 | 2, key: number, pass: 1, extra: 0]
   /** The page comes into view, or is hidden. */

@@ -17,6 +17,10 @@ declare module '#host/types.ts' {
     isMatchMode: 0 | 1
     /** Starts with a stage under test in place of the menus. */
     isDemoStageMode: 0 | 1
+    /** That stage's file and name, and its layout once the file has been read. */
+    startDemoStagePath?: string
+    startDemoStageCodeName?: string
+    demoStageLayout?: object
   }
 }
 
@@ -42,6 +46,7 @@ export function entryPage(edition: Install<Page>, alwaysPulls = false) {
     imports: importsWith(edition),
     default: (page: Page) => {
       page.OnPageLoadError = (address, message) => page.tqz.DBOut(`Page: ${address}, Error: ${message}`)
+      page.isDemoStageMode = 0
       page.init = () => start(page, alwaysPulls)
     },
   }
@@ -59,7 +64,6 @@ function start(page: Page, alwaysPulls: boolean) {
   page.isAimModeV = alwaysPulls || appEnv.RandomVersion <= 2 ? 1 : 0
   page.isSnkMode = isSet('SnkMode')
   page.isMatchMode = isSet('Match')
-  page.isDemoStageMode = 0
   appEnv.init()
   page.addEvent('key', appEnv.onKey, appEnv)
   page.addEvent('key', backKey, appEnv)

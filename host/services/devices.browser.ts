@@ -21,6 +21,8 @@ export function browserDevices(
   camera: Promise<boolean>,
   hideSplash: () => void,
   filmPictures: FilmSources['pictures'],
+  /** Settles once the storage is on disk. */
+  saved: () => Promise<void>,
 ): Devices {
   const pictures = new PickedPictures(files)
   return {
@@ -38,11 +40,17 @@ export function browserDevices(
       document.body.style.background = `rgb(${[r, g, b].map(part => Math.round(part * 255)).join(' ')})`
     },
     openWindow(url) {
-      const opened = window.open('', '_blank')
-      if (!opened) return false
-      opened.opener = null
-      opened.location.replace(url)
-      return true
+      const opened = blankWindow()
+      opened?.location.replace(url)
+      return !!opened
+    },
+    openPage(entry) {
+      const url = new URL(location.href)
+      url.searchParams.set('page', entry)
+      // The window must open within the click; the game in it must find what this one has just stored.
+      const opened = blankWindow()
+      if (opened) void saved().then(() => opened.location.replace(url))
+      return !!opened
     },
     async giveFile(file) {
       const blob = blobOf(file)
@@ -56,6 +64,13 @@ export function browserDevices(
     Share: shareOf(base, files),
     VideoRecorder: browserVideoRecorder({ pictures: filmPictures, sound: () => sound.listen() }),
   }
+}
+
+/** A window that cannot reach this one; null when the browser blocks it. */
+function blankWindow() {
+  const opened = window.open('', '_blank')
+  if (opened) opened.opener = null
+  return opened
 }
 
 /** A film's name ends in what the browser has written. */

@@ -79,6 +79,10 @@ export function headlessDevices(base: Base, files: Files, stage: FakeDevice, ope
       setPasteboardValue: recorded('setPasteboardValue'),
     },
     setBackground: recorded('setUIBgColor'),
+    openPage: entry => {
+      recorded('openPage')(entry)
+      return true
+    },
     openWindow: url => {
       recorded('openWindow')(url)
       return true

@@ -20,6 +20,8 @@ export interface Devices {
   setBackground(color: readonly number[]): void
   /** Opens a web address in a window of its own. */
   openWindow(url: string): boolean
+  /** Opens the game once more in a second window, on this entry page. */
+  openPage(entry: string): boolean
   /** Hands a file to the player; true once the machine has taken it. */
   giveFile(file: StoredFile): Promise<boolean>
   shrink?: Shrink

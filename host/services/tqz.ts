@@ -50,7 +50,13 @@ export function joinServices(parts: Parts): Tqz {
 
     setInterval: (ms, func, obj) => clock.setInterval(ms, func as () => unknown, obj),
     clearTimeout: handle => clock.clear(handle),
-    shellExec: target => (/^https?:\/\//.test(target) && devices.openWindow(target) ? 1 : 0),
+    shellExec(target, args = '') {
+      if (/^https?:\/\//.test(target)) return devices.openWindow(target) ? 1 : 0
+      const entry =
+        target === `${base.properties.AppPath ?? ''}/Pelmoor.app` &&
+        /^-e "pool:\/\/(\w+)\.jml"/.exec(args)?.[1]
+      return entry && devices.openPage(entry) ? 1 : 0
+    },
 
     now: () => clock.now,
     random: () => base.random(),

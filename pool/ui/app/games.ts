@@ -1,4 +1,4 @@
-import type { Callback } from '#host/types.ts'
+import type { dataSubGame } from '#pool/data/story/dataSubGame.ts'
 import { uiPadFrmIxo } from '../frames/uiPadFrmIxo.ts'
 import type { AppEnv } from './app_env.ts'
 import type { IxoRecord } from './modules.ts'
@@ -41,27 +41,28 @@ export function openGame(
   }
 }
 
-interface Stage {
-  gameInfo?: { mode: string } | null
-  loadGameInfo<T extends object>(func: Callback<T>, obj: T): void
-}
-
-/** Starts the first stage of a story straight away, for those who design it. */
+/** The table editors' test play: starts the layout in the editor's current file, which is read as data. */
 export function startDemoStage(appEnv: AppEnv, name?: string) {
   const { page } = appEnv
-  const start = (stage: Stage) => {
+  const { startDemoStagePath: path, startDemoStageCodeName: codeName } = page
+  const refuse = (why: string | null) => page.tqz.Dialogs.alert(`No stage to test: ${why}`)
+  if (!path || !codeName) return refuse('save a layout in the editor first')
+  const load = page.loadFileText(path)
+  load.onError = () => refuse(`"${path}" is missing`)
+  load.onLoad = () => {
+    page.demoStageLayout = page.tqz.fromSource(load.getText())
+    if (!page.demoStageLayout) return refuse(`"${path}" holds no layout`)
+    appEnv.data.offlineGame.readDef(
+      name || page.getCookie('QEVPool', 'DemoName') || 'DemoStory',
+      (story, error) => (story ? story.subGames[0].loadGameInfo(start, appEnv) : refuse(error)),
+      appEnv,
+    )
+  }
+
+  function start(stage: dataSubGame, error: string | null) {
     const { gameInfo } = stage
-    if (!gameInfo) return
+    if (!gameInfo) return refuse(error)
     const startVO = Object.assign(gameInfo, { subGame: stage, isAR: 0 })
     openGame(appEnv, `${gameInfo.mode}_Story`, startVO, 'uiGameUIClass')
   }
-  appEnv.data.offlineGame.readDef(
-    name || page.getCookie('QEVPool', 'DemoName') || 'DemoStory',
-    story => {
-      const stage = story?.subGames[0]
-      if (stage) stage.loadGameInfo(() => start(stage), appEnv)
-      else page.tqz.DBOut('no subGame: ')
-    },
-    appEnv,
-  )
 }

@@ -17,11 +17,11 @@ const talksOf = (tips: AppTexts['storyGameTips']): CoinStage['talks'] => ({
 })
 
 /** Start record class of a campaign of coin tables. Stars are for all coins, and for no shot without points. */
-export const coinStageInfo = (groupId: number) =>
+export const coinStageInfo = (groupId: number, fixedTips?: AppTexts['storyGameTips']) =>
   class extends LayoutStageInfo<CoinLayout> implements CoinStage {
     readonly mode = 'Vov'
     readonly groupId = groupId
-    readonly #tips = this.page.cssLib.txt.storyGameTips
+    readonly #tips = fixedTips ?? this.page.cssLib.txt.storyGameTips
     readonly talks = talksOf(this.#tips)
     protected readonly starTips = [this.#tips.星星条件1, this.#tips.星星条件2, this.#tips.星星条件3]
     protected override readonly starTipAlpha = 0.7

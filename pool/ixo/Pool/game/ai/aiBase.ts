@@ -36,9 +36,12 @@ export class aiBase<P = unknown> {
 
   /** The first step comes with the next tick. A search that is begun anew drops the old one. */
   protected start() {
-    this.appEnv.form.clearTimeout(this.#timer)
+    this.stop()
     this.#state = this.ixo.curState
     this.#goOn()
+  }
+  stop() {
+    this.appEnv.form.clearTimeout(this.#timer)
   }
   #goOn() {
     this.#timer = this.appEnv.form.setFrameout(0, this.updateAI, this)

@@ -13,7 +13,7 @@ const BREAK_CUSHIONS = 6
 /** 8-ball: one plays at the low balls, the other at the high ones, and who has cleared his own pots the 8. */
 export class lgc8Ball extends PoolLogic {
   readonly name: string = 'lgc8Ball'
-  readonly ballNum = 16
+  readonly ballNum: number = 16
   protected readonly fullTypes = [7, 7, 1]
   protected readonly lastBall = 8
   protected readonly wrongPocket = '黑8错袋'

@@ -332,14 +332,14 @@ export abstract class Logic implements RuleLogic {
   initDemo(): RndVO {
     this.needChooseHole = 0
     this.#seat(seatPeople(this))
-    return this.#beginFreely()
+    return this.beginFreely()
   }
   /** After `initGame`: the cue ball alone. */
   initEdit(): RndVO {
     this.ballSet.putBall(0, [42, 50, this.ballRadius], false)
-    return this.#beginFreely()
+    return this.beginFreely()
   }
-  #beginFreely() {
+  protected beginFreely() {
     this.curRound = 0
     this.curState = 0
     this.setPlayer(0)
@@ -397,8 +397,11 @@ export abstract class Logic implements RuleLogic {
 
   logAimStart() {
     this.roundLog = newRoundLog(this.getRoundSnap(), this.gameEnv.game.getTimer())
-    for (const ball of this.balls) if (ball) ball.wallCldTime = 0
+    this.forgetCushions()
     this.#marks.show(this.markedBalls(), this.markHeight)
+  }
+  protected forgetCushions() {
+    for (const ball of this.balls) if (ball) ball.wallCldTime = 0
   }
   /** Balls under which a mark lies while the player aims. */
   protected markedBalls(): number[] {

@@ -120,7 +120,7 @@ export abstract class PoolLogic extends Referee {
     if (!this.wins(shot)) this.foul(shot)
     this.#checkPocket(shot)
     const { newRndVO, ixo } = this
-    const solo = ixo.isOfflineGame && ixo.uiGameUI.startVO?.rule?.codeName === 'difhard'
+    const solo = ixo.isOfflineGame && this.playsStrongest()
     const own = this.playerBages[0]
     newRndVO.gameEnd = 1
     newRndVO.winner = (shot.legal ? this.curPlayer : this.waitPlayer).userId
@@ -136,6 +136,11 @@ export abstract class PoolLogic extends Referee {
     own.oneShootWin = own.lostBallRight ? 0 : 1
     own.break2Win = this.curState === 0 ? 1 : 0
     this.userWon(shot)
+  }
+
+  /** Is the opponent the strongest computer? */
+  protected playsStrongest() {
+    return this.ixo.uiGameUI.startVO?.rule?.codeName === 'difhard'
   }
 
   #checkPocket(shot: Shot) {

@@ -1,4 +1,4 @@
-import type { EffectDef, Effects, MoverRecord, Placed, Stage, V3 } from '#host/scene/types.ts'
+import type { Ani3D, EffectDef, Effects, MoverRecord, Placed, Stage, V3 } from '#host/scene/types.ts'
 import { blueBeam, coinLive, coinMoveLong, coinMoveMiddle, coinMoveShort, redBeam } from './coinEffects.ts'
 
 /** Scene objects. */
@@ -12,6 +12,16 @@ interface CoinKind {
   bomb?: unknown
   block?: unknown
   mover?: MoverRecord | null
+}
+
+export const coinDefOf = ({ bomb, block }: CoinKind) => (block ? BLOCK : bomb ? BOMB : COIN)
+
+/** Lets a scale animation swell and shrink without end. */
+export function startPulse(pulse: Ani3D | undefined) {
+  pulse?.setMaxLimit(0, [1.3, 1.3, 1.3])
+  pulse?.setMinLimit(0, [1, 1, 1])
+  pulse?.setFilter(1)
+  pulse?.startAni(2, [0.075, 0.075, 0.075], 0)
 }
 
 /** How coins, bombs, blocks and beams look and move, in a game and behind the menus. Good for one loaded scene. */
@@ -44,23 +54,21 @@ export class CoinProps {
     return this.play(red ? redBeam : blue, from, to)
   }
 
+  /** Sets a coin in motion; the result ends its trail. */
+  addMover(coin: Placed, mover: MoverRecord): () => void {
+    coin.addNewMover(mover)
+    const trail = mover.track === 1 ? coinMoveShort : mover.track === 2 ? coinMoveMiddle : coinMoveLong
+    return this.#ending(this.effects.addEffectOn(this.#idOf(trail), coin, [0, 0, -0.18], ORIGIN))
+  }
+
   addCoin<T extends Placed>({ bomb, block, mover }: CoinKind, [x, y]: V3): T {
-    const coin = this.stage.addActiveObj<T>(block ? BLOCK : bomb ? BOMB : COIN, [x, y, HEIGHT], 0)
+    const coin = this.stage.addActiveObj<T>(coinDefOf({ bomb, block }), [x, y, HEIGHT], 0)
     const body = coin.getBodyNode()
     body?.newAni({ type: 'tmfx', mode: 'rotate' }).startAni(2, [0, 0, mover ? 0.1 : 0.05], 0)
-    if (mover) {
-      coin.addNewMover(mover)
-      const trail = mover.track === 1 ? coinMoveShort : mover.track === 2 ? coinMoveMiddle : coinMoveLong
-      this.effects.addEffectOn(this.#idOf(trail), coin, [0, 0, -0.18], ORIGIN)
-    }
+    if (mover) this.addMover(coin, mover)
     if (block) return coin
-    if (bomb) {
-      const pulse = body?.findBone(1)?.newAni({ type: 'tmfx', mode: 'scale' })
-      pulse?.setMaxLimit(0, [1.3, 1.3, 1.3])
-      pulse?.setMinLimit(0, [1, 1, 1])
-      pulse?.setFilter(1)
-      pulse?.startAni(2, [0.075, 0.075, 0.075], 0)
-    } else this.effects.addEffectOn(this.#idOf(coinLive), coin, ORIGIN, ORIGIN)
+    if (bomb) startPulse(body?.findBone(1)?.newAni({ type: 'tmfx', mode: 'scale' }))
+    else this.effects.addEffectOn(this.#idOf(coinLive), coin, ORIGIN, ORIGIN)
     return coin
   }
 }

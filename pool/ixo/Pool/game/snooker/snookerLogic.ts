@@ -29,6 +29,7 @@ import {
   PINK,
   pointsOf,
   REDS,
+  snookerDefOf,
   spotOf,
   YELLOW,
 } from './table.ts'
@@ -99,8 +100,7 @@ export abstract class SnookerLogic extends Referee {
     return 0
   }
   override defOf(ball: number) {
-    if (isColour(ball)) return 8 + ball - YELLOW
-    return ball ? 7 : 6
+    return snookerDefOf(ball)
   }
   protected override newBages(): SnookerBages[] {
     const snooker = { curBlack: 0, maxBlack: 0, ballRightCount: 0, oneShootWinSnk: 0, winSoloSnk: 0 }

@@ -10,7 +10,7 @@ import { BLACK, COLOURS, On, REDS, UNDOS } from './table.ts'
  */
 export abstract class SoloSnooker extends SnookerLogic {
   readonly name = 'lgc147'
-  override readonly suggestsUndo = true
+  override readonly suggestsUndo: boolean = true
   override undoCount = UNDOS
   /** Undos used in this attempt. */
   userUndoCount = 0

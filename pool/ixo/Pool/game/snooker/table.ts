@@ -18,6 +18,9 @@ export const isRed = (ball: number) => ball > 0 && ball < YELLOW
 export const isColour = (ball: number) => ball >= YELLOW && ball <= BLACK
 export const pointsOf = (ball: number) => (isColour(ball) ? ball - 14 : 1)
 
+/** Scene object of a ball. */
+export const snookerDefOf = (ball: number) => (isColour(ball) ? 8 + ball - YELLOW : ball ? 7 : 6)
+
 /** What the player is on. */
 export const On = { red: 1, anyColour: 2, coloursInOrder: 3 } as const
 

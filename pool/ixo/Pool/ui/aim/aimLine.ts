@@ -1,5 +1,5 @@
 import type { Color } from '#host/hud/types.ts'
-import type { Placed, V3 } from '#host/scene/types.ts'
+import type { AimTool, Placed, V3 } from '#host/scene/types.ts'
 import type { Ball } from '../../game/rules/types.ts'
 import { isBall, isCushion } from '../shot/bodies.ts'
 import type { AimView } from './aimView.ts'
@@ -34,10 +34,13 @@ export function showContact(view: AimView, hit: Placed): Ball | null {
 export function legalTarget({ logic, gameEnv: { aimObj } }: AimView, hit: Placed): Ball | null {
   if (!isBall(hit)) return null
   if (logic.isLegalHitBall(logic.curHitType, hit.ballIdx)) return hit
+  markIllegal(aimObj)
+  return null
+}
+export function markIllegal(aimObj: AimTool) {
   aimObj.setSegColor(ILLEGAL_COLOR)
   aimObj.setSegEndColor(ILLEGAL_COLOR)
   aimObj.setSegAddBlend(0)
-  return null
 }
 
 /** Makes the ball the view's target, and returns the direction in which it will run. */

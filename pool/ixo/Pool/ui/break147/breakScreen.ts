@@ -1,7 +1,8 @@
 import type { Handle } from '#host/types.ts'
-import type { SnookerLayout } from '../../game/snooker/position.ts'
+import { errorOf } from '../../game/rules/roundCheck.ts'
+import { checkPosition, type SnookerLayout } from '../../game/snooker/position.ts'
 import type { SoloSnooker } from '../../game/snooker/soloSnooker.ts'
-import type { StageRecord } from '../../game/story/stageRecord.ts'
+import type { StageRecord, Stars } from '../../game/story/stageRecord.ts'
 import { POPUP_GAP, ScorePopups } from '../match/popups.ts'
 import type { StageOverVO } from '../match/result.ts'
 import { logRound } from '../match/usageLog.ts'
@@ -71,6 +72,9 @@ export abstract class BreakScreen extends StoryScreen<BreakStage> {
 
   // ------------------------------------------------------------------------------------------------- attempts
 
+  protected override faultOfStage({ rule }: BreakStage) {
+    return errorOf(checkPosition, rule)
+  }
   /** The second seat never plays. */
   protected override seatUsers() {
     return [this.ownUser(), this.ownUser()]
@@ -117,12 +121,15 @@ export abstract class BreakScreen extends StoryScreen<BreakStage> {
     const starVO = this.winStars()
     this.ixo.gameEnv.game.setUpdateTime(0)
     this.gameResult = logic.newRndVO.gameWin ? 1 : -1
-    if (this.gameResult === 1) startVO.subGame?.winGame(...starVO)
+    if (this.gameResult === 1) this.recordWin(starVO)
     // The result offers an undo as long as there is a point to go back to.
     if (logic.undoCount <= 0 && !this.canRefill()) logic.undoVO = logic.curUndoVO = null
     this.#liftBanner(BANNER_LIFT)
     const result = { gameResult: this.gameResult, starVO, stageVO: startVO }
     this.showResult({ ...result, ...this.summaryOf(result) })
+  }
+  protected recordWin(stars: Stars) {
+    this.startVO.subGame?.winGame(...stars)
   }
   /** What the result shows under its stars. */
   protected summaryOf(_result: StageOverVO): Partial<StageOverVO> {

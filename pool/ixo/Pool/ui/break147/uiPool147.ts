@@ -1,13 +1,12 @@
 import type { Item } from '#host/hud/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import { errorOf } from '../../game/rules/roundCheck.ts'
-import { checkPosition, type Position } from '../../game/snooker/position.ts'
+import type { Position } from '../../game/snooker/position.ts'
 import { asPosition } from '../../game/snooker/saves.ts'
 import { BLACK, On, pointsOf } from '../../game/snooker/table.ts'
 import type { StageOverVO } from '../match/result.ts'
 import { show147Summary } from '../result/summary147.ts'
 import { rateOfScore, rateOfWin } from './beatRate.ts'
-import { BreakScreen, type BreakStage } from './breakScreen.ts'
+import { BreakScreen } from './breakScreen.ts'
 
 /** A stage of the 147 challenge. It goes on where it was left, and its undos can be refilled once in an attempt. */
 export class uiPool147 extends BreakScreen {
@@ -15,9 +14,6 @@ export class uiPool147 extends BreakScreen {
   /** The saved position from which this attempt has gone on. */
   #resumed: Position | null = null
 
-  protected override faultOfStage({ rule }: BreakStage) {
-    return errorOf(checkPosition, rule)
-  }
   protected override layTable(kind: number) {
     this.#resumed = asPosition(this.startVO.saved)
     this.startVO.saved = this.#resumed

@@ -38,7 +38,7 @@ export function logContact(ixo: Ixo, a: Placed | null, b: Placed | null): boolea
 }
 
 /** A ball that has reached a pocket falls into it. */
-function dropBall({ gameEnv, ixoForm }: Ixo, ball: Ball) {
+export function dropBall({ gameEnv, ixoForm }: Ixo, ball: Ball) {
   const pocket = nearestPocket(gameEnv, ball.getPos())
   const fall = () => {
     const { cldGrp, cldMsk, game } = gameEnv

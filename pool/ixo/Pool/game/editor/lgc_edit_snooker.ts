@@ -1,0 +1,67 @@
+import type { Quat, V3 } from '#host/scene/types.ts'
+import type { TQZRandom } from '#host/types.ts'
+import type { Ixo } from '../ixo.ts'
+import { rackReds } from '../rules/racks.ts'
+import { BALL_SIZE, BLACK, COLOURS, D, isColour, On, PINK, snookerDefOf, spotOf } from '../snooker/table.ts'
+import type { LayoutRecord } from './layoutFile.ts'
+import { lgcEdit } from './lgc_edit.ts'
+
+/** The rules of the snooker editor. The computer's groups stay those of pool, so it aims at reds only. */
+export class lgcEditSnooker extends lgcEdit {
+  override readonly ballNum = BLACK + 1
+  override readonly coinNum = 16
+  override readonly ballSize = BALL_SIZE
+  override readonly ballRadius = 0.39
+  override readonly ballKey = 'idx'
+  override readonly rotKey = 'rot'
+  /** Where each colour was put on the table. */
+  readonly initPos = new Map<number, V3>()
+
+  override defOf(ball: number) {
+    return snookerDefOf(ball)
+  }
+  override addEditBall(n: number, x: number, y: number, rot?: Quat | null) {
+    if (isColour(n)) this.initPos.set(n, [x, y, this.ballRadius])
+    return super.addEditBall(n, x, y, rot)
+  }
+
+  override initGame() {
+    super.initGame()
+    this.#spotColours(new this.page.tqz.TQZRandom(0))
+    this.addEditBall(0, D.brown[0] - 0.2 - this.random(), 48.2)
+  }
+  /** Places no ball: a reset leaves the table empty. */
+  override initEdit() {
+    return this.beginFreely()
+  }
+  protected override rack(random: TQZRandom) {
+    for (const { ball, x, y } of this.#spotColours(random)) this.addEditBall(ball, x, y)
+    this.beginStage({})
+  }
+  /** The pink lies at the apex of a rack, whose balls are returned. */
+  #spotColours(random: TQZRandom) {
+    const { balls, apex } = rackReds(random, spotOf(PINK)[0])
+    for (const colour of COLOURS) {
+      const [x, y] = spotOf(colour)
+      this.addEditBall(colour, colour === PINK ? apex - BALL_SIZE : x, y)
+    }
+    return balls
+  }
+
+  override fillDefaults(record: LayoutRecord) {
+    record.hitBallType ||= [-1, -1]
+    record.playerScores ||= [0, 0]
+    record.maxCueScore ||= [0, 0]
+    record.lgcState ||= On.red
+    record.limitGemNum ||= 100
+  }
+}
+
+declare module '../ixo.ts' {
+  interface Ixo {
+    lgcEditSnooker: lgcEditSnooker
+  }
+}
+export default (ixo: Ixo) => {
+  ixo.addLogic('lgcEditSnooker', new lgcEditSnooker(ixo))
+}

@@ -1,0 +1,31 @@
+import type { Ixo } from '../../game/ixo.ts'
+import { asPosition, Saves } from '../../game/snooker/saves.ts'
+import type { Stars } from '../../game/story/stageRecord.ts'
+import { BreakScreen } from './breakScreen.ts'
+
+/** The snooker editor's test play: a single break without caption, comparison or progress. */
+export class uiPool147Edit extends BreakScreen {
+  protected readonly logic = this.ixo.lgc147Edit
+
+  protected override layTable(kind: number) {
+    super.layTable(kind, asPosition(this.startVO.saved) ?? undefined)
+  }
+  protected override showStage() {
+    super.showStage()
+    this.item('PveStageNum').setText('')
+  }
+  override showOverState() {
+    new Saves(this.page, this.startVO.codeName ?? '').write(null)
+    this.startVO.saved = null
+    super.showOverState()
+  }
+  protected override winStars(): Stars {
+    const [{ allLegal, maxCombo }] = this.logic.playerBages
+    return [allLegal ? 1 : 0, maxCombo > 10 ? 1 : 0]
+  }
+  protected override recordWin() {}
+}
+
+export default (ixo: Ixo) => {
+  ixo.uiGameUIClass ??= uiPool147Edit
+}

@@ -1,0 +1,88 @@
+import type { Item, ScrollBox } from '#host/hud/types.ts'
+import type { Page } from '#host/types.ts'
+import { SAND } from '#pool/ui/css/style.ts'
+import { CheckError } from '#protocol/check.ts'
+import type { LayoutRecord } from '../../game/editor/layoutFile.ts'
+import { editOf, FAULT, FIELD_H, field, neighbour, ROW_W } from './widgets.ts'
+
+/** From the first press to the second click, ms. */
+const DOUBLE_CLICK = 500
+
+interface Row extends Item {
+  name: string
+}
+
+/** The settings of a layout, each a name with a JSON text. A double click names the last row, or removes another. */
+export class AttributeList {
+  readonly #rows: Row[] = []
+  #firstPress: { row: Item; time: number; clicks: number } | null = null
+
+  constructor(
+    private readonly page: Page,
+    private readonly list: ScrollBox,
+  ) {}
+
+  /** Shows every field but the two lists of the table. */
+  loadAttFmVO({ balls: _balls, coins: _coins, ...settings }: LayoutRecord) {
+    this.list.clearItems()
+    this.#rows.length = 0
+    for (const [name, value] of Object.entries(settings)) this.#append(name, this.page.tqz.toJSON(value))
+    this.#append('', '')
+  }
+
+  /** Rows without a name or a value are left out. Throws a `CheckError` for a value that is not JSON. */
+  getAttToVO(): LayoutRecord {
+    const fields = this.#rows.flatMap(row => {
+      const value = this.#read(row)
+      if (value === undefined) {
+        this.list.showItem(this.list.indexOf(row), 0)
+        throw new CheckError(row.name, 'a JSON value is wanted, such as 1, "text" or [1, 2]')
+      }
+      return value === null || value === '' ? [] : [[row.name, value]]
+    })
+    return Object.fromEntries(fields)
+  }
+  /** Undefined, and the row turns red, when its text is not JSON. */
+  #read(row: Row) {
+    const text = editOf(row).getText().trim()
+    const value = row.name && text ? this.page.tqz.fromJSON(text) : null
+    row.requireItem('Title').setColor(value === undefined ? FAULT : SAND)
+    return value
+  }
+
+  #append(name: string, text: string) {
+    const { list } = this
+    const tab = (step: number) => {
+      const next = neighbour(this.#rows, this.#rows.indexOf(row), step)
+      list.showItem(list.indexOf(next), 1)
+      editOf(next).startEdit(0, 1)
+    }
+    const look = field({ w: ROW_W, h: FIELD_H }, name || '+', () => this.#read(row), tab)
+    list.addItem({ ...look, type: 'key', id: `Att_${name}`, name, OnClick: msg => this.#clicked(row, msg) })
+    const row = list.itemAt<Row>(this.#rows.length) ?? list.requireItem<Row>(`Att_${name}`)
+    this.#rows.push(row)
+    editOf(row).setText(text)
+  }
+  #clicked(row: Row, msg: number) {
+    const time = this.page.tqz.now()
+    const first = this.#firstPress
+    const isRunning = first?.row === row && time - first.time <= DOUBLE_CLICK
+    if (msg === 0 && !isRunning) this.#firstPress = { row, time, clicks: 0 }
+    if (msg !== 1 || !isRunning || ++first.clicks < 2) return
+    this.#firstPress = null
+    if (row.name) this.delAtt(row)
+    else this.addNewAtt(row)
+  }
+  addNewAtt(row: Row) {
+    const name = this.page.tqz.Dialogs.prompt('输入属性名字：').trim()
+    if (!name) return
+    Object.assign(row, { name, id: `Att_${name}` })
+    row.requireItem('Title').setText(name)
+    this.#append('', '')
+  }
+  delAtt(row: Row) {
+    if (!this.page.tqz.Dialogs.confirm('是否删除此属性？')) return
+    this.#rows.splice(this.#rows.indexOf(row), 1)
+    this.list.removeItem(this.list.indexOf(row))
+  }
+}

@@ -1,0 +1,171 @@
+import type { MoverRecord, V3 } from '#host/scene/types.ts'
+import {
+  type CoinDesign,
+  type EditCoin,
+  moverOf,
+  transformed,
+  withMover,
+} from '../../game/editor/editCoins.ts'
+import { defaultMover, getArcPoint, getRotatePos, shiftPoint } from '../../game/editor/movers.ts'
+import { angleField, numberField, placeRow, pointField, pointText, short } from './fields.ts'
+import type { Cell, Row } from './objectPanel.ts'
+import type { stEditTab } from './stEditTab.ts'
+
+const TYPES = [
+  ['coin', '金币'],
+  ['bomb', '炸弹'],
+  ['block', '塞子'],
+] as const
+const MOVERS = [
+  ['path', 'P'],
+  ['circle', 'C'],
+  ['2pos', '2P'],
+] as const
+const PATH_POINTS = 5
+
+const choice = (id: string, title: string, click: () => void, checked = false): Cell => ({
+  kind: 'button',
+  id,
+  title,
+  checked,
+  click,
+})
+const heading = (title: string): Row => [{ kind: 'text', id: title, title }]
+
+/** What can be done to the selected coin, or to all: dragging, type, turning, copying and motion. */
+export class CoinTools {
+  /** Drags and turns apply to every coin. */
+  selectsAll = false
+  readonly rotateInfo: { center: V3; angle: number } = { center: [42, 50], angle: Math.PI / 2 }
+  /** The last point of a running drag. */
+  #dragPoint: V3 | null = null
+
+  constructor(private readonly editor: stEditTab) {}
+
+  get #coins() {
+    return this.editor.logic.editCoins
+  }
+  #group(coin: EditCoin) {
+    return this.selectsAll ? this.#coins.all() : [coin]
+  }
+
+  /** One coin jumps to the pointer; all together follow its movement. They stand still until `endDrag`. */
+  drag(coin: EditCoin, to: V3) {
+    const from = this.selectsAll ? (this.#dragPoint ?? to) : coin.design.savePos
+    const shift = (point: V3) => shiftPoint(point, to[0] - from[0], to[1] - from[1])
+    for (const each of this.#group(coin)) this.#coins.hold(each, transformed(each.design, shift))
+    this.#dragPoint = to
+  }
+  endDrag() {
+    this.#dragPoint = null
+    for (const coin of this.#coins.all()) this.#coins.start(coin)
+  }
+
+  #redesign(coin: EditCoin, design: CoinDesign) {
+    this.editor.testShot.reset()
+    this.#coins.put(coin.coinIdx, design)
+  }
+  #rotate(coin: EditCoin) {
+    const { center, angle } = this.rotateInfo
+    const turn = (point: V3) => getRotatePos(point, center, angle)
+    if (angle)
+      for (const each of this.#group(coin)) this.#redesign(each, transformed(each.design, turn, angle))
+  }
+  /** Into the lowest free slot, if there is one. */
+  #duplicate({ design }: EditCoin) {
+    const slot = Array.from({ length: this.editor.logic.coinNum }).findIndex((_, n) => !this.#coins.at(n))
+    if (slot < 0) return
+    const { coinId: _, ...source } = design.source ?? {}
+    this.#coins.put(slot, { ...design, source: design.source && source })
+    this.editor.OnCoinClick(slot)
+  }
+
+  /** The object panel of a coin. */
+  rows(coin: EditCoin): Row[] {
+    const { design } = coin
+    const { rotateInfo, editor } = this
+    const z = editor.logic.ballRadius
+    const mover = moverOf(design)
+    const setMover = (to?: MoverRecord) => this.#redesign(coin, withMover(design, to))
+    return [
+      placeRow(design.savePos, editor.digits, savePos => this.#redesign(coin, { ...design, savePos })),
+      heading('类型'),
+      TYPES.map(([coinType, title]) =>
+        choice(
+          coinType,
+          title,
+          () => this.#redesign(coin, { ...design, coinType }),
+          coinType === design.coinType,
+        ),
+      ),
+      [
+        pointField('point', '旋转圆心', rotateInfo.center, (x, y) => {
+          rotateInfo.center = [x, y]
+        }),
+        angleField('angle', '旋转角度', rotateInfo.angle, angle => {
+          rotateInfo.angle = angle
+        }),
+      ],
+      [choice('rotate', '旋转', () => this.#rotate(coin))],
+      [
+        choice('multiple', '全选', () => this.#toggleAll(), this.selectsAll),
+        choice('duplicate', '复制', () => this.#duplicate(coin)),
+      ],
+      heading('Mover'),
+      MOVERS.map(([type, title]) => {
+        const isOn = type === design.curMover
+        return choice(
+          type,
+          title,
+          () => setMover(isOn ? undefined : (design.movers[type] ?? defaultMover(type, z))),
+          isOn,
+        )
+      }),
+      ...(mover ? moverRows(mover, design.savePos, setMover) : []),
+    ]
+  }
+  #toggleAll() {
+    this.selectsAll = !this.selectsAll
+  }
+}
+
+function moverRows(mover: MoverRecord, home: V3, set: (mover: MoverRecord) => void): Row[] {
+  const change = (name: string) => (value: unknown) => set({ ...mover, [name]: value })
+  const read = (name: string) => Number(mover[name] ?? 0)
+  const plain = (name: string) => numberField(name, name, short(read(name)), change(name))
+  const angle = (name: string, title = name) => angleField(name, title, read(name), change(name))
+  if (mover.type === 'circle') {
+    const onArc = (name: string) => [
+      angle(name, `${name}:${pointText(getArcPoint(home, mover.radius, read(name)))}`),
+    ]
+    return [
+      [plain('track'), plain('radius')],
+      [angle('speed_ang')],
+      ...['init_ang', 'min_ang', 'max_ang'].map(onArc),
+      [plain('start')],
+    ]
+  }
+  if (mover.type === '2pos') {
+    const end = (name: 'pos1' | 'pos2', i: number) => [
+      pointField(name, `目标点${i + 1}`, mover[name], (x, y) => change(name)([x, y, home[2]])),
+    ]
+    return [
+      [plain('track'), angle('init_ang')],
+      [angle('speed_ang'), plain('start')],
+      end('pos1', 0),
+      end('pos2', 1),
+    ]
+  }
+  // A point beyond the last one goes to the next free place.
+  const waypoint = (_: unknown, i: number) => [
+    pointField(`point${i + 1}`, `目标点${i + 1}`, mover.points[i], (x, y) =>
+      change('points')([...mover.points.slice(0, i), [x, y, home[2]], ...mover.points.slice(i + 1)]),
+    ),
+  ]
+  return [
+    [plain('track'), plain('speed')],
+    [plain('hit_range'), plain('tgt_point')],
+    [plain('dit'), plain('start')],
+    ...Array.from({ length: PATH_POINTS }, waypoint),
+  ]
+}

@@ -1,0 +1,173 @@
+import type { Item, ItemDesc, Key } from '#host/hud/types.ts'
+import { GMXS, GOLD, PZGM, WHITE } from '#pool/ui/css/style.ts'
+import type { CoinType } from '../../game/editor/editCoins.ts'
+import type { stEditTab } from './stEditTab.ts'
+import { button, caption, PANEL_W, panel, pushButton, ROW_W } from './widgets.ts'
+
+const MARGIN = 6
+const TOP_H = 124
+const SLOTS_IN_ROW = 16
+const SLOT_PITCH = 45
+const SLOT = 42
+const COMMANDS_H = 76
+const TAB = { w: 30, h: 56 }
+const SLIDE_TICKS = 8
+
+const GROUPS = ['任意球', '全色球', '花色球', '黑八'] as const
+const COIN_PICTURES: Record<CoinType, readonly [spl: string, image: string]> = {
+  coin: [PZGM, 'img_coin'],
+  bomb: [GMXS, 'img_ballsnk_07'],
+  block: [GMXS, 'img_ballsnk_03'],
+}
+
+const numbers = (length: number) => Array.from({ length }, (_, i) => i)
+const rowsOf = (slots: number) => Math.ceil(slots / SLOTS_IN_ROW)
+/** Place `i` of `count` across a bar. */
+const across = (i: number, count: number, y: number) => {
+  const pitch = (750 - 2 * MARGIN - 10) / count
+  return { pos: [9 + i * pitch, y], w: pitch - 8, h: 48 }
+}
+
+const picture = (id: string, [spl, image]: readonly [string, string]): ItemDesc => ({
+  type: 'icon',
+  id,
+  pos: [6, 6],
+  w: SLOT - 12,
+  h: SLOT - 12,
+  ui_event: 0,
+  obj: { type: 'image', spl, image, smtw: SLOT - 12, smth: SLOT - 12 },
+})
+function slotButton(id: string, place: number, pictures: ItemDesc[], click: () => void) {
+  const pos = [10 + (place % SLOTS_IN_ROW) * SLOT_PITCH, 10 + Math.floor(place / SLOTS_IN_ROW) * SLOT_PITCH]
+  const mark = caption('Used', { pos: [SLOT - 14, SLOT - 20], w: 14, h: 20 }, 'x', 18, GOLD, 1)
+  return button(id, { pos, w: SLOT, h: SLOT }, [...pictures, mark], click)
+}
+
+function topBar(editor: stEditTab): ItemDesc {
+  const { txtLib: txt, cssLib, uiGameUI } = editor.ixo
+  const rect = { pos: [MARGIN, MARGIN + Math.max(cssLib.uiTopGap, 0)], w: `FW-${2 * MARGIN}`, h: TOP_H }
+  return panel('TopBox', rect, [
+    ...GROUPS.map((name, i) =>
+      button(`BtnType${i - 1}`, across(i, 4, 10), txt[name], () => editor.OnTypeClick(i - 1)),
+    ),
+    pushButton('BtnReset', across(0, 4, 66), txt.重置, () => editor.resetTab()),
+    pushButton('BtnExit', across(1, 4, 66), txt.退出, () => uiGameUI.closeUI()),
+    { ...pushButton('BtnShoot', across(2, 4, 66), txt.击球, () => editor.testShot.shootBall()), display: 0 },
+    pushButton('BtnAim', across(3, 4, 66), txt.瞄准, () => editor.files.enterAimMode()),
+  ])
+}
+
+function bottomBar(editor: stEditTab, h: number): ItemDesc {
+  const { ballNum, coinNum } = editor.logic
+  const coinPictures = Object.entries(COIN_PICTURES).map(([type, source]) => picture(type, source))
+  const firstBall = rowsOf(coinNum) * SLOTS_IN_ROW
+  const commands = [
+    ['BtnDel', '删除', () => editor.delBall()],
+    ['BtnLoad', '读取', () => editor.files.loadTab()],
+    ['BtnSave', '保存', () => editor.files.saveTab()],
+    ['BtnAIPlace', 'AI摆球', () => editor.testShot.startAIPlace()],
+    ['BtnAIAim', 'AI瞄准', () => editor.testShot.startAIAim()],
+  ] as const
+  return panel('BtmBox', { pos: [MARGIN, `FH-${h + MARGIN}`], w: `FW-${2 * MARGIN}`, h }, [
+    ...numbers(coinNum).map(n => slotButton(`BtnCoin${n}`, n, coinPictures, () => editor.OnCoinClick(n))),
+    ...numbers(ballNum).map(n =>
+      slotButton(`BtnBall${n}`, firstBall + n, [picture('ball', [GMXS, editor.ballImage(n)])], () =>
+        editor.OnBallClick(n),
+      ),
+    ),
+    ...commands.map(([id, text, click], i) => pushButton(id, across(i, 5, h - 58), text, click)),
+  ])
+}
+
+/** A panel beside the table, which its tab slides out of the page and back. */
+export class SidePanel {
+  readonly box: Item
+  #isOpen = true
+
+  constructor(
+    parent: Item,
+    private readonly side: 'Left' | 'Right',
+    private readonly top: number,
+    bottom: number,
+    header: readonly ItemDesc[] = [],
+  ) {
+    const listY = header.length ? 76 : 8
+    const tabX = side === 'Left' ? PANEL_W + 2 : -TAB.w - 2
+    const list: ItemDesc = {
+      type: 'scrollbox',
+      id: 'AttList',
+      pos: [8, listY],
+      w: ROW_W,
+      h: `FH-${listY + 8}`,
+      clip: 1,
+    }
+    const tab = pushButton('SwitchBtn', { pos: [tabX, 0], ...TAB }, this.#arrow, () =>
+      this.setOpen(!this.#isOpen),
+    )
+    this.box = parent.appendNewChild({
+      id: `${side}Box`,
+      pos: [this.#x, top],
+      w: PANEL_W,
+      h: `FH-${top + bottom}`,
+      anis: [{ type: 'std' }],
+      children: [panel('Back', { w: 'FW', h: 'FH' }, []), ...header, list, tab],
+    })
+  }
+  get #x() {
+    const fromEdge = this.#isOpen ? 0 : -PANEL_W
+    return this.side === 'Left' ? fromEdge : 750 - PANEL_W - fromEdge
+  }
+  get #arrow() {
+    return this.#isOpen === (this.side === 'Left') ? '《' : '》'
+  }
+  setOpen(isOpen: boolean) {
+    if (isOpen === this.#isOpen) return
+    this.#isOpen = isOpen
+    this.box.requireItem('SwitchBtn').requireItem('Label').setText(this.#arrow)
+    this.box.requireAni(0).startAniEx([this.#x, this.top], 1, 1, SLIDE_TICKS, 1)
+  }
+}
+
+/** The bars above and below the table, and the two panels beside it. */
+export class EditorHud {
+  readonly uiBox: Item
+  readonly left: SidePanel
+  readonly right: SidePanel
+  readonly #ballBtns: Key[]
+  readonly #coinBtns: Key[]
+
+  constructor(private readonly editor: stEditTab) {
+    const { ixo, logic } = editor
+    const barH = (rowsOf(logic.ballNum) + rowsOf(logic.coinNum)) * SLOT_PITCH + COMMANDS_H
+    const [top, bottom] = [TOP_H + 2 * MARGIN + Math.max(ixo.cssLib.uiTopGap, 0), barH + 2 * MARGIN]
+    const children = [topBar(editor), bottomBar(editor, barH)]
+    this.uiBox = ixo.gameUIBox.appendNewChild({ id: 'HudEdit', w: 'FW', h: 'FH', display: 0, children })
+    this.left = new SidePanel(this.uiBox, 'Left', top, bottom, [
+      caption('FileCaption', { pos: [10, 8], w: ROW_W, h: 24 }, 'FileName', 18, GOLD),
+      caption('FilenameObj', { pos: [10, 32], w: ROW_W - 4, h: 34 }, '', 24, WHITE),
+    ])
+    this.right = new SidePanel(this.uiBox, 'Right', top, bottom)
+    this.#ballBtns = numbers(logic.ballNum).map(n => this.uiBox.requireItem<Key>(`BtnBall${n}`))
+    this.#coinBtns = numbers(logic.coinNum).map(n => this.uiBox.requireItem<Key>(`BtnCoin${n}`))
+  }
+
+  /** Each slot's button shows what the slot holds, and whether it is selected. */
+  updateSlots() {
+    const { logic, curBallIdx, curCoinIdx } = this.editor
+    const show = (key: Key, isUsed: boolean, isSelected: boolean) => {
+      key.setChecked(isSelected)
+      key.requireItem('Used').setDisplay(isUsed)
+    }
+    for (const [n, key] of this.#ballBtns.entries()) show(key, !!logic.ballAt(n), n === curBallIdx)
+    for (const [n, key] of this.#coinBtns.entries()) {
+      const held = logic.editCoins.at(n)?.design.coinType
+      show(key, !!held, n === curCoinIdx)
+      for (const type of Object.keys(COIN_PICTURES))
+        key.requireItem(type).setDisplay(type === (held ?? 'coin'))
+      key.requireItem('coin').setCurShowAlpha(held ? 1 : 0.35)
+    }
+  }
+  showGroup(group: number) {
+    for (const i of GROUPS.keys()) this.uiBox.requireItem<Key>(`BtnType${i - 1}`).setChecked(i - 1 === group)
+  }
+}

@@ -1,0 +1,105 @@
+import type { FileRecord } from '#host/types.ts'
+import { CheckError } from '#protocol/check.ts'
+import { checkLayout, formatLayout, parseLayout } from '../../game/editor/layoutFile.ts'
+import type { stEditTab } from './stEditTab.ts'
+
+const PATTERNS = ['*.js', '*.*']
+/** The cookies from which the test play's window learns the current file. */
+const COOKIES = 'QEVPoolPath'
+const LOAD_FAILED = 'Tab load failed!'
+
+/** Saving and loading the edited layout, and the test play of its file in a second window. */
+export class LayoutFiles {
+  /** The test play waits for a file. */
+  #isGo2Aim = false
+  #path = ''
+
+  constructor(private readonly editor: stEditTab) {}
+
+  get #page() {
+    return this.editor.ixo.page
+  }
+  /** A dialog may answer after the editor has closed. */
+  get deadOut() {
+    return this.editor.ixo.deadOut
+  }
+
+  setFilePath(path: string) {
+    const name = this.editor.nameOf(this.#page.tqz.getFileName(path))
+    this.#path = path
+    this.#page.setCookie(COOKIES, 'TAB', path, 0)
+    this.#page.setCookie(COOKIES, 'TABName', name, 0)
+    this.editor.hud.uiBox.requireItem('FilenameObj').setText(name)
+  }
+  /** Null when `work` finds wrong data; the designer is told what. */
+  #checked<T>(failure: string, work: () => T): T | null {
+    try {
+      return work()
+    } catch (error) {
+      if (!(error instanceof CheckError)) throw error
+      this.#page.tqz.Dialogs.alert(`${failure}\n${error.message}`)
+      return null
+    }
+  }
+
+  /** What a save writes. Throws a `CheckError` for a record that could not be loaded again. */
+  record() {
+    const { attributes, logic, testShot } = this.editor
+    const record = attributes.getAttToVO()
+    if (testShot.preSaveVO) Object.assign(record, testShot.preSaveVO)
+    else logic.saveStateToVO(record)
+    logic.fillDefaults(record)
+    checkLayout(record, logic)
+    return record
+  }
+  saveTab() {
+    const record = this.#checked('Tab save failed!', () => this.record())
+    if (!record) return
+    const text = () => formatLayout(record)
+    this.#page.tqz.Dialogs.saveToFile(text, PATTERNS, this.#useFile, this, this.#path)
+  }
+
+  loadTab() {
+    this.#page.tqz.Dialogs.openFile('Open Tab State', PATTERNS, this.#read, this, this.#path)
+  }
+  #read(file: FileRecord | null) {
+    if (!file) return
+    const load = this.#page.loadFileText(file.value)
+    load.onError = () => this.#page.tqz.Dialogs.alert(LOAD_FAILED)
+    load.onLoad = () => !this.deadOut && this.loadText(load.getText()) && this.#useFile(file.value)
+  }
+  /** A text that is no layout of this editor changes nothing. */
+  loadText(text: string) {
+    const { editor } = this
+    return this.#checked(LOAD_FAILED, () => {
+      const record = parseLayout(this.#page.tqz, text)
+      const { aimDit } = checkLayout(record, editor.logic)
+      editor.resetUIState()
+      editor.logic.loadStateFmVO(record)
+      editor.attributes.loadAttFmVO(record)
+      editor.refresh()
+      if (aimDit) editor.testShot.showAim(aimDit)
+      return true
+    })
+  }
+  #useFile(path: string) {
+    this.setFilePath(path)
+    if (this.#isGo2Aim) this.gotoAimMode()
+  }
+
+  /** Plays the current file as it was last saved or loaded; without one it asks for a file first. */
+  enterAimMode() {
+    if (this.#path) return this.gotoAimMode()
+    this.#isGo2Aim = true
+    this.loadTab()
+  }
+  gotoAimMode() {
+    const page = this.#page
+    const { System, Dialogs, shellExec } = page.tqz
+    this.#isGo2Aim = false
+    page.setCookie('QEVPool', 'DemoName', this.editor.demoName, 0)
+    const args = `-e "${page.genURL('qev_stage.jml')}" -doc ${System.getProperty('DocPath')}`
+    if (!shellExec(`${System.getProperty('AppPath')}/Pelmoor.app`, args))
+      Dialogs.alert('The test play needs a second window. Please allow pop-ups for this page.')
+  }
+}
