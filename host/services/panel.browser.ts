@@ -91,6 +91,12 @@ export class Panels {
         row.append(key)
       }
       panel.append(style, ...(title ? [heading] : []), ...(content ? [content] : []), row)
+      // Enter in a field or a list presses the first button.
+      content?.addEventListener('keydown', event => {
+        if (event.key !== 'Enter' || event.isComposing) return
+        event.preventDefault()
+        row.querySelector('button')?.click()
+      })
       panel.addEventListener('cancel', cancelled)
       panel.addEventListener('click', event => {
         if (event.target !== panel || inside(panel, event)) return

@@ -45,7 +45,7 @@ test('a stage with a moving coin is built, saved, loaded and played', async () =
   expect(editor.logic.editCoins.all().map(coin => coin.getMoverByIdx(0)?.type)).toEqual(['circle', '2pos'])
   h.answers.prompt.push('noRuler')
   click('Att_', 'Att_')
-  type('Att_noRuler', '1')
+  type('Att_', '1')
 
   const record = editor.files.record()
   expect(record).toMatchObject({

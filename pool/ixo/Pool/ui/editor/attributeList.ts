@@ -76,7 +76,7 @@ export class AttributeList {
   addNewAtt(row: Row) {
     const name = this.page.tqz.Dialogs.prompt('输入属性名字：').trim()
     if (!name) return
-    Object.assign(row, { name, id: `Att_${name}` })
+    row.name = name
     row.requireItem('Title').setText(name)
     this.#append('', '')
   }

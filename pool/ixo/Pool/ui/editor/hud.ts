@@ -59,7 +59,7 @@ function topBar(editor: stEditTab): ItemDesc {
 
 function bottomBar(editor: stEditTab, h: number): ItemDesc {
   const { ballNum, coinNum } = editor.logic
-  const coinPictures = Object.entries(COIN_PICTURES).map(([type, source]) => picture(type, source))
+  const coinPictures = Object.entries(COIN_PICTURES).map(([type, source]) => picture(`Pic_${type}`, source))
   const firstBall = rowsOf(coinNum) * SLOTS_IN_ROW
   const commands = [
     ['BtnDel', '删除', () => editor.delBall()],
@@ -71,7 +71,7 @@ function bottomBar(editor: stEditTab, h: number): ItemDesc {
   return panel('BtmBox', { pos: [MARGIN, `FH-${h + MARGIN}`], w: `FW-${2 * MARGIN}`, h }, [
     ...numbers(coinNum).map(n => slotButton(`BtnCoin${n}`, n, coinPictures, () => editor.OnCoinClick(n))),
     ...numbers(ballNum).map(n =>
-      slotButton(`BtnBall${n}`, firstBall + n, [picture('ball', [GMXS, editor.ballImage(n)])], () =>
+      slotButton(`BtnBall${n}`, firstBall + n, [picture('Pic_ball', [GMXS, editor.ballImage(n)])], () =>
         editor.OnBallClick(n),
       ),
     ),
@@ -163,8 +163,8 @@ export class EditorHud {
       const held = logic.editCoins.at(n)?.design.coinType
       show(key, !!held, n === curCoinIdx)
       for (const type of Object.keys(COIN_PICTURES))
-        key.requireItem(type).setDisplay(type === (held ?? 'coin'))
-      key.requireItem('coin').setCurShowAlpha(held ? 1 : 0.35)
+        key.requireItem(`Pic_${type}`).setDisplay(type === (held ?? 'coin'))
+      key.requireItem('Pic_coin').setCurShowAlpha(held ? 1 : 0.35)
     }
   }
   showGroup(group: number) {

@@ -16,6 +16,8 @@ import { ObjectPanel, type Row } from './objectPanel.ts'
 import { TestShot } from './testShot.ts'
 
 const CAM_TARGET = [45.5, 50, 10.55]
+/** Far enough for the whole table to lie between the side panels. */
+const CAM_DISTANCE = 59
 /** Clicks count on the cloth and up to 2 beyond it. */
 const isNearTable = (x: number, y: number) => x >= 32 && x <= 68 && y >= 40 && y <= 60
 /** Grid lines in a table unit, by target group; the other groups have no grid. */
@@ -84,7 +86,7 @@ export class stEditTab implements GameState {
     touches.setOnGndEvent(this.OnGndTouch, this)
     gameEnv.simFeild.setObjMotionOverallCallback(null)
     page.addEvent('key', this.onKey, this)
-    stage.setTgtCamPos(orbit(CAM_TARGET, 50, Math.PI, 1.2))
+    stage.setTgtCamPos(orbit(CAM_TARGET, CAM_DISTANCE, Math.PI, 1.2))
     stage.setTgtCamTgt(CAM_TARGET)
     this.hud.uiBox.setDisplay(1)
     this.attributes.loadAttFmVO(this.defaults())

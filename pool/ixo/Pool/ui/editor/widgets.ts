@@ -38,7 +38,7 @@ export const caption = (
   id,
   ...rect,
   ui_event: 0,
-  obj: { type: 'text', text, color, font_size: size, align_h, align_v: 1, fit_scale: 0.6 },
+  obj: { type: 'text', text, color, font_size: size, align_h, align_v: 1, fit_scale: 1 },
 })
 
 /** Whoever owns a button sets its checked look. */
