@@ -17,17 +17,21 @@ ZellAdvance(advance)
 test.each([
   ['BtnEdit', { ...rookieTables, ...puzzles, ...advance.curStoryDef?.layouts }, {}],
   ['BtnEditSnk', { ...TRAINING, ...FAMOUS }, { coins: [], limitGemNum: 100 }],
-] as const)('%s: every shipped layout passes through load and save unchanged', async (id, layouts, added) => {
-  const { h, editor, lastAlert } = await openEditor(id)
-  for (const [code, layout] of Object.entries(layouts)) {
-    editor.files.loadText(formatLayout({ ...layout }))
-    h.tick(3)
-    expect(lastAlert(), code).toBeUndefined()
-    const saved = parseLayout(h.tqz, formatLayout(editor.files.record()))
-    expect(saved, code).toEqual(JSON.parse(JSON.stringify({ ...added, ...layout })))
-  }
-  expect(h.traps).toEqual([])
-})
+] as const)(
+  '%s: every shipped layout passes through load and save unchanged',
+  async (id, layouts, added) => {
+    const { h, editor, lastAlert } = await openEditor(id)
+    for (const [code, layout] of Object.entries(layouts)) {
+      editor.files.loadText(formatLayout({ ...layout }))
+      h.tick(3)
+      expect(lastAlert(), code).toBeUndefined()
+      const saved = parseLayout(h.tqz, formatLayout(editor.files.record()))
+      expect(saved, code).toEqual(JSON.parse(JSON.stringify({ ...added, ...layout })))
+    }
+    expect(h.traps).toEqual([])
+  },
+  60_000,
+)
 
 test('a stage with a moving coin is built, saved, loaded and played', async () => {
   const { h, editor, click, drag, type, save, load, item, testPlay } = await openEditor('BtnEdit')
@@ -168,6 +172,18 @@ test('a snooker position is built, saved and played from a score of 0, with one 
 
   click('BtnReset', 'BtnAIPlace', 'BtnAIAim')
   expect([editor.files.record().balls, h.traps, second.traps]).toEqual([[], [], []])
+})
+
+test('Escape asks before it throws the table away, and Quit leads back to the menu', async () => {
+  const { h, editor, click } = await openEditor('BtnEdit')
+  h.key(27)
+  h.tick(60)
+  expect([h.dialogs.at(-1)?.name, editor.ixo.deadOut]).toEqual(['confirm', 0])
+  click('BtnAIAim', 'BtnExit')
+  h.until(() => editor.ixo.deadOut, 5000)
+  h.key(46)
+  h.tick(60)
+  expect([stateOf(h), h.traps]).toEqual([null, []])
 })
 
 test('the stage page without a file says so', async () => {

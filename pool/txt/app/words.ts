@@ -13,6 +13,8 @@ export const words = (t: Say, appName: string) => ({
   挑战: t('挑战', 'Challenge', '挑戰'),
   AR挑战: t('挑战 AR', 'Play AR', '挑戰 AR'),
   暂不: t('暂不', 'Later', '暫不'),
+  台球编辑器: t('台球编辑器', 'Pool editor', '撞球編輯器'),
+  斯诺克编辑器: t('斯诺克编辑器', 'Snooker editor', '斯諾克編輯器'),
   退出: t('退出', 'Quit'),
   重玩: t('重玩', 'Reset'),
   删除: t('删除', 'Delete', '刪除'),

@@ -82,6 +82,13 @@ export class LayoutFiles {
       return true
     })
   }
+  /** A developer's aid: lays out the table of a logged shot. The settings and the current file stay. */
+  loadTabC() {
+    const text = this.#page.getCookie('PoolSim', 'ShootLog')
+    if (!text) return
+    this.#checked(LOAD_FAILED, () => this.editor.logic.loadStateFmVO(parseLayout(this.#page.tqz, text)))
+    this.editor.resetUIState()
+  }
   #useFile(path: string) {
     this.setFilePath(path)
     if (this.#isGo2Aim) this.gotoAimMode()

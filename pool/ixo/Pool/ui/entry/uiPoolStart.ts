@@ -6,7 +6,7 @@ import type { dataIXOGameSys } from '#pool/data/lobby/dataIXOGameSys.ts'
 import type { dataOfflineGames } from '#pool/data/story/dataOfflineGames.ts'
 import type { dataUserInfo } from '#pool/data/users/dataUserInfo.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
-import { UIXS } from '#pool/ui/css/style.ts'
+import { UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { ModeTag } from '#pool/ui/dlc/dock/buttons.ts'
 import { type EntryHost, uiIxoEntryUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
@@ -84,8 +84,14 @@ export class uiPoolStart extends uiIxoEntryUI {
         },
         { id: 'HudMuBox', pos: [0, css.menuTop], w: scrW, h: css.menuH },
         topBar(css, MODES, { user: () => this.onInformation(), gifts: () => this.openGifts() }),
-        { css: css.btnHyper([scrW - 70, 'FH/2'], 'help', 'BtnEdit'), display: 0 },
-        { css: css.btnHyper([scrW - 70, 'FH/2+100'], 'back', 'BtnEditSnk'), display: 0 },
+        {
+          css: css.stdBtn([scrW - 140, 'FH/2'], 'BtnEdit', 260, css.txt.台球编辑器, null, WHITE),
+          display: 0,
+        },
+        {
+          css: css.stdBtn([scrW - 140, 'FH/2+80'], 'BtnEditSnk', 260, css.txt.斯诺克编辑器, null, WHITE),
+          display: 0,
+        },
       ],
     })
     this.muUIBox = box.requireItem('HudMuBox')
