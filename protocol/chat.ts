@@ -1,9 +1,38 @@
-import { either, list, number, object, optional, orElse, text, userText } from './check.ts'
+import {
+  type Check,
+  type Checked,
+  choice,
+  either,
+  list,
+  number,
+  object,
+  optional,
+  orElse,
+  text,
+  userText,
+} from './check.ts'
 import { message, time, userId } from './message.ts'
 import { bulletin, chatEntry } from './records.ts'
 
 const since = { time: orElse(time, 0), acstTime: orElse(time, 0) }
-const entries = list(chatEntry, 2000)
+
+/** A group has a new topic, or `members` have joined or left it. */
+const groupEvent = object({
+  time,
+  type: choice('topic', 'addMember', 'delMember'),
+  ssnId: text(64),
+  topic: optional(text(60)),
+  members: optional(list(userId, 50)),
+})
+export type GroupEvent = Checked<typeof groupEvent>
+/** Of an entry that this version cannot read only the time counts, so that the log goes on after it. */
+const unknownEntry: Check<{ time: number; type: 'unknown' }> = (value, field) => ({
+  ...object({ time })(value, field),
+  type: 'unknown',
+})
+const logEntry = either(chatEntry, either(groupEvent, unknownEntry))
+export type LogEntry = Checked<typeof logEntry>
+const entries = list(logEntry, 2000)
 
 export const chat = {
   /** To one player by `to`; to a group by `ssnId`, with `topic` and `to` when the group may be new. */

@@ -122,3 +122,20 @@ test('a group is made by its first line and read by its members only', async () 
   expect(texts(await b.ask('GetGrpChat', { ...group, vsn: 0 }))).toEqual(['hello', 'hi all'])
   expect((await d.ask('GetGrpChat', { ...group, vsn: 0 })).code).toBe(-14)
 })
+
+test('neither a group of two nor invitations lead past a block or the daily limits', async () => {
+  const [a, b, c] = await Promise.all(['a', 'b', 'c'].map(name => player(server, `past ${name}`)))
+  await befriend(a, b)
+  expect((await say(a, b, 'one', { ssnId: 'G_of_two', topic: 'Two' })).code).toBe(0)
+  await b.ask('AddBlock', { targetId: a.id })
+  expect((await say(a, '', 'two', { ssnId: 'G_of_two' })).code).toBe(-6)
+
+  const invitation = { ixo: 'Pool', to: c.id, text: '', rule: { mode: '8Ball', aimAid: 2, uiIXO: 'Pool' } }
+  const codes = []
+  for (let i = 0; i < 5; i++) {
+    codes.push((await a.ask('InviteIXO', invitation)).code)
+    await a.ask('CancelIXOInvite', { ixo: 'Pool', to: c.id })
+  }
+  expect(codes).toEqual([0, 0, 0, -1, -1])
+  expect((await c.ask('GetAcst', { acstTime: 0 })).msg).toHaveLength(6)
+})

@@ -1,14 +1,14 @@
 import type { chat } from '#protocol/chat.ts'
 import type { RequestOf } from '#protocol/message.ts'
 import type { ChatEntry } from '#protocol/records.ts'
-import { isStranger, writeLine } from '../chatLines.ts'
+import { countGreeting, isStranger, writeLine } from '../chatLines.ts'
 import type { ServerContext } from '../context.ts'
 import { invalidField, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { CHAT, type Group, STRANGERS } from '../store/lines.ts'
 import { ACTIVITY } from '../store/playerData.ts'
 
-const MAX = { text: 2000, greeting: 100, greetings: 3, strangers: 20, members: 50, topic: 60 }
+const MAX = { text: 2000, greeting: 100, members: 50, topic: 60 }
 type Said = RequestOf<typeof chat.Chat>
 type Content = Pick<ChatEntry, 'type' | 'text' | 'obj' | 'voice_time'>
 
@@ -40,14 +40,8 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
   function greet(player: string, to: string, said: Content) {
     if (said.type !== 'text') refuse(-8, 'friendsOnly')
     if (said.text!.length > MAX.greeting) refuse(-9, 'tooLong')
-    const today = context.today()
-    const greetings = daily.get(player, today, `greet ${to}`)
-    if (greetings >= MAX.greetings) refuse(-10, 'greetings')
-    if (greetings === 0) {
-      if (daily.get(player, today, 'strangers') >= MAX.strangers) refuse(-12, 'greetings')
-      daily.count(player, today, 'strangers')
-    }
-    daily.count(player, today, `greet ${to}`)
+    const limit = countGreeting(context, player, to)
+    if (limit) refuse(limit === 'greetings' ? -10 : -12, 'greetings')
   }
 
   function sayTo(player: string, said: Said) {
@@ -81,6 +75,7 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     if (!group) return { code: 1 }
     const { ssnId, topic, members } = group
     const to = members.length === 2 ? members.find(id => id !== player)! : members
+    if (typeof to === 'string' && relations.blocks(to, player)) refuse(-6, 'blocked')
     const head = { time: context.store.uniqueTime(), fm: player, to, ssnId, topic, seqId: said.seqId }
     const entry = { ...head, ...content(player, said) }
     for (const member of members) {

@@ -1,6 +1,6 @@
 import type { lobby } from '#protocol/lobby.ts'
 import type { Invitation, Session } from '#protocol/records.ts'
-import { writeNotice } from '../chatLines.ts'
+import { countGreeting, isStranger, writeNotice } from '../chatLines.ts'
 import type { ServerContext } from '../context.ts'
 import { makeMatch, matchRecord } from '../matches.ts'
 import { refuse } from '../refusal.ts'
@@ -142,6 +142,7 @@ export function lobbies(context: ServerContext): Handlers<typeof lobby> {
       if (matches.invitesTo(to).length >= MAX.invites && bidGem < MIN_BID) {
         refuse(-3, 'noInvite', { minGem: MIN_BID })
       }
+      if (isStranger(context, player, to) && countGreeting(context, player, to)) refuse(-1, 'greetings')
       if (bidGem > 0) users.pay(player, { gem: -bidGem })
       matches.addInvite({ from: player, to, rule, text, bid: bidGem, time: context.store.uniqueTime() })
       writeNotice(context, player, to, {

@@ -21,7 +21,8 @@ export function bulletins(context: ServerContext): Handlers<typeof news> {
 
     NewBulletin({ title, pic, url }, { player }) {
       adminOnly(player)
-      if (url !== '' && !/^https?:\/\/\S+$/.test(url)) invalidField()
+      // A whole address, or the name of a page in the server's folder of news.
+      if (!/^(https?:\/\/\S+|([\w-]+\/)*[\w-]+(\.\w+)?)?$/.test(url)) invalidField()
       bulletins.add({ id: randomName(12), title, pic, url, time: context.store.uniqueTime() })
     },
 

@@ -1,6 +1,7 @@
 import sharp from 'sharp'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, test, vi } from 'vitest'
 import { TQZRandom } from '#host/services/random.ts'
+import { chat } from '#protocol/chat.ts'
 import type { ChatEntry } from '#protocol/records.ts'
 import { befriend, newDeviceOf, onlinePlayer, testServer, waitInRealTime } from '../fixture.ts'
 import type { dataChatSsn } from './dataChatSsn.ts'
@@ -39,6 +40,7 @@ test('a stranger waits in his own list until he is answered', async () => {
   chats.NT_GetAccostLog(end => (result = end), there.h)
   await there.h.live(() => result)
   const [acst] = chats.liveAcsts
+  expect(chats.newRedNum).toBe(1)
   expect([result, said(acst!), acst!.hint]).toEqual(['DONE', ['Hi'], `${here.main.userId}: Hi`])
 
   acst!.sendText('Who are you?')
@@ -163,7 +165,7 @@ async function logOf({ h }: Player): Promise<ChatEntry[]> {
     'GetChat',
     { time: 0, acstTime: 0 },
     20,
-    reply => (entries = reply?.code === 0 ? reply.msg : []),
+    reply => (entries = reply?.code === 0 ? reply.msg.filter(entry => 'fm' in entry) : []),
     h,
   )
   await h.live(() => entries)
@@ -212,3 +214,59 @@ test.each([1, 2, 3])(
     expect([said(chatOf(here!, there!)), said(chatOf(there!, here!))]).toEqual([log, log])
   },
 )
+
+test('a log goes on past entries that are unknown or out of order, and changes groups', async () => {
+  const [here, there, third] = await friends(3)
+  const [me, fm, other] = [here!, there!, third!].map(({ main }) => main.userId!)
+  const { chats } = here!.data
+  const line = (time: number) => ({
+    time,
+    fm,
+    to: [me, fm],
+    ssnId: 'G_events',
+    type: 'text',
+    text: `${time}`,
+  })
+  const msg = [
+    line(100),
+    { time: 120, type: 'poke' },
+    line(200),
+    line(150),
+    { time: 210, type: 'topic', ssnId: 'G_events', topic: 'Renamed' },
+    { time: 220, type: 'addMember', ssnId: 'G_events', members: [other] },
+    { time: 230, type: 'delMember', ssnId: 'G_events', members: [fm] },
+  ]
+  const rest = {
+    time: 230,
+    reqTime: 150,
+    acstNum: 0,
+    acstTime: 0,
+    acstSnap: [],
+    grpChatTime: 0,
+    grpChats: [],
+  }
+  const reply = { code: 0, ...chat.GetChat.reply({ msg, ...rest }, '') }
+  vi.spyOn(here!.main, 'ask').mockImplementationOnce((_msg, _fields, _seconds, func, obj) =>
+    func.call(obj, reply as never),
+  )
+  chats.NT_GetChatLog()
+  const group = chats.getSsnBySsnId('G_events')!
+  expect([said(group), group.unread, group.topic, group.users]).toEqual([
+    ['100', '200'],
+    1,
+    'Renamed',
+    [me, other],
+  ])
+  expect(chats.sysTime).toBe(230)
+})
+
+test('what was read on one device is no news on the next', async () => {
+  const [here, there] = await friends()
+  chatOf(there!, here!).sendText('read')
+  await here!.h.live(() => here!.data.chats.newRedNum)
+  here!.data.chats.openSsn(chatOf(here!, there!))
+  await logOf(here!)
+  const second = await onlinePlayer(server, { storage: newDeviceOf(here!.h) })
+  await second.h.live(() => heard(second.data, there!).length)
+  expect(second.data.chats.newRedNum).toBe(0)
+})

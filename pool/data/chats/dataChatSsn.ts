@@ -1,4 +1,5 @@
 import type { TQZFileObj, TQZFileObjImage } from '#host/types.ts'
+import type { GroupEvent } from '#protocol/chat.ts'
 import type { ChatEntry } from '#protocol/records.ts'
 import type { UploadReport } from '../../nt/nt_upload.ts'
 import { dataViewHub, type Notices } from '../hub/data_viewhub.ts'
@@ -35,6 +36,8 @@ export const keyOfSsn = (ssnId: string) => `ChatID_${ssnId}`
 interface SsnEvents {
   /** The user's id. */
   AddUser: string
+  /** Its topic or its members have changed. */
+  Group: undefined
   newChat: { chat: dataChatLine }
   delChat: { ssn: dataChatSsn; chat: dataChatLine }
 }
@@ -106,9 +109,23 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
   setSsnId(ssnId: string) {
     this.ssnId = ssnId
   }
+  genSsnId() {
+    const { tqz } = this.chatSys.page
+    this.setSsnId(tqz.md5(`${this.users[0]}-${tqz.now()}`).slice(0, 8))
+  }
   setTopic(topic: string) {
+    if (!this.ssnId) this.genSsnId()
     this.topic = topic
     this.#updateTitle()
+  }
+  changeGroup({ type, time, topic = '', members = [] }: GroupEvent) {
+    const [player, ...others] = this.users
+    if (type === 'topic') this.setTopic(topic)
+    else if (type === 'addMember') this.addUser(...members)
+    else this.users = [player, ...others.filter(id => !members.includes(id))]
+    this.time = Math.max(this.time, time)
+    this.updateBfDB()
+    this.#notify('Group', undefined)
   }
   #updateTitle() {
     const { data, appEnv } = this.chatSys
@@ -146,7 +163,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
     this.chatSys.store(this)
   }
   writeDB() {
-    if (!this.users[1]) return
+    if (!this.users[1] && !this.ssnId) return
     this.#pages.write()
     this.chatSys.db?.write(this.dbListName, this.#saveToVO())
   }
@@ -157,6 +174,14 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
   /** Loads older lines until there are so many, if there are. */
   loadChatsFmDB(count: number) {
     this.#pages.load(count)
+  }
+  /** Shows a line among the loaded ones without storing it. */
+  addSavedChat(vo: LineVO) {
+    const line = new dataChatLine(this, vo)
+    line.saveDBSeg = -1
+    this.lines.push(line)
+    this.time = Math.max(this.time, vo.time)
+    this.hintTime = Math.max(this.hintTime, vo.time)
   }
   removeChat(line: dataChatLine) {
     if (!this.#pages.remove(line)) return
@@ -175,9 +200,16 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
     this.openNum++
     this.loadChatsFmDB(Math.max(20, count))
     if (this.unread) {
+      this.chatSys.decNewRed(1)
+      // Tells the server how far the player has read, for his other devices.
+      this.chatSys.NT_GetChatLog()
+    }
+    this.markRead()
+  }
+  markRead() {
+    if (this.unread) {
       this.unread = 0
       this.updateBfDB()
-      if (!this.isAcst) this.chatSys.decNewRed(1)
     }
     this.notifyHubedView('Entry', 'Read', {})
   }
@@ -213,7 +245,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
     if (!isOwn && entry.isNew) this.unread++
     this.#notify('newChat', { chat: line })
     // An open chat has marked it as read by now.
-    if (!before && this.unread && !this.isAcst) chatSys.incNewRed(1)
+    if (!before && this.unread) chatSys.incNewRed(1)
     if (this.lines.at(-1) === line) chatSys.moveTop(this)
     this.updateBfDB()
   }

@@ -3,10 +3,10 @@ import type { ChatEntry } from '#protocol/records.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { dataObject } from '../dataObject.ts'
-import type { HubEvent } from '../hub/data_viewhub.ts'
-import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
+import type { Events, HubEvent } from '../hub/data_viewhub.ts'
 import type { dataMain } from '../session/dataMain.ts'
 import { dataStore } from '../store/dataStore.ts'
+import { BulletinRequests } from './bulletins.ts'
 import type { dataChatLine } from './dataChatLine.ts'
 import { dataChatSsn, keyOfSsn, keyOfUser, type SsnVO } from './dataChatSsn.ts'
 import { ChatLogs } from './logs.ts'
@@ -50,7 +50,7 @@ export interface ChatsTopics {
  * All chats of the player. Each has one session, which is in one of two lists: those with players whom he knows, and
  * "accosts", those that strangers have begun.
  */
-export class dataChatSys extends dataViewHub<ChatsTopics> implements ChatSysVO {
+export class dataChatSys extends BulletinRequests<ChatsTopics> implements ChatSysVO {
   readonly appEnv: AppEnv
   readonly page: Page
   readonly dataMain: dataMain
@@ -155,9 +155,7 @@ export class dataChatSys extends dataViewHub<ChatsTopics> implements ChatSysVO {
 
   /** Brings the first sessions of the list into memory. */
   loadSsnList(count: number) {
-    const loaded = this.#loadList(this.liveSsns, this.curSsnTags, count, 0)
-    const unread = loaded.filter(ssn => ssn.unread).length
-    if (unread) this.setNewRedNum(this.newRedNum + unread)
+    this.#loadList(this.liveSsns, this.curSsnTags, count, 0)
   }
   loadAcstList(count: number) {
     this.#loadList(this.liveAcsts, this.curAcstTags, count, 1)
@@ -170,7 +168,8 @@ export class dataChatSys extends dataViewHub<ChatsTopics> implements ChatSysVO {
       .flatMap(key => this.#stored(key, isAcst) ?? [])
     live.push(...loaded)
     live.sort((a, b) => b.hintTime - a.hintTime)
-    return loaded
+    const unread = loaded.filter(ssn => ssn.unread).length
+    if (unread) this.incNewRed(unread)
   }
   #stored(key: string, isAcst: 0 | 1) {
     const vo = this.db?.read<SsnVO>(key)
@@ -194,11 +193,11 @@ export class dataChatSys extends dataViewHub<ChatsTopics> implements ChatSysVO {
     if (live) return live
     const ssn = this.#stored(key, isAcst)
     if (ssn) this.#add(ssn)
+    if (ssn?.unread) this.incNewRed(1)
     return ssn
   }
   #add(ssn: dataChatSsn) {
     this.moveTop(ssn)
-    if (ssn.unread && !ssn.isAcst) this.incNewRed(1)
     if (!ssn.isAcst) this.notifyHubedView('SsnList', 'NewSsn', { ssn })
   }
   #create(isAcst: 0 | 1, userIds: readonly string[], ssnId?: string, topic?: string) {
@@ -272,7 +271,7 @@ export class dataChatSys extends dataViewHub<ChatsTopics> implements ChatSysVO {
   /** Forgets a session with all its lines. The caller notifies the lists. */
   removeSsn(ssn: dataChatSsn) {
     this.#leave(ssn)
-    if (ssn.unread && !ssn.isAcst) this.decNewRed(1)
+    if (ssn.unread) this.decNewRed(1)
     ssn._removeSsn()
   }
   removeAcst(acst: dataChatSsn) {
@@ -287,7 +286,7 @@ export class dataChatSys extends dataViewHub<ChatsTopics> implements ChatSysVO {
   /** A view of the chat has closed. A chat without lines is removed. */
   closeSsn(ssn: dataChatSsn) {
     ssn._uiCloseSsn()
-    if (ssn.chatNum) return
+    if (ssn.chatNum || ssn.openNum > 0) return
     this.removeSsn(ssn)
     if (ssn.isAcst) this.notifyHubedView('AcstList', 'DelAcst', { acst: ssn })
     else this.notifyHubedView('SsnList', 'DelSsn', { ssn })

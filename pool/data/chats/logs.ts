@@ -1,9 +1,11 @@
-import type { chat } from '#protocol/chat.ts'
+import type { chat, LogEntry } from '#protocol/chat.ts'
 import type { ChatEntry } from '#protocol/records.ts'
 import type { Success } from '../../nt/messages.ts'
 import type { dataChatSys } from './dataChats.ts'
 
 type ChatLog = Success<(typeof chat)['GetChat']>
+
+const isLine = (entry: LogEntry): entry is ChatEntry => 'fm' in entry
 
 /** Follows the server's logs: that of the player's chats, that of strangers, and those of groups. */
 export class ChatLogs {
@@ -37,13 +39,20 @@ export class ChatLogs {
   }
   #takeChat(reply: ChatLog) {
     const { chats } = this
-    // Answers may overlap.
-    const news = reply.msg.filter(({ time }) => time > chats.sysTime)
-    const hadAll = news.every(entry => entry.ssnId || chats.getSsnByUser(chats.otherOf(entry), 1))
-    for (const entry of news) {
+    let hadAll = true
+    let hasRead = false
+    for (const entry of reply.msg) {
+      // Answers may overlap.
+      if (entry.time <= chats.sysTime) continue
       chats.sysTime = entry.time
-      this.#takeLine(entry.time > reply.reqTime ? { ...entry, isNew: 1 } : entry)
+      if (isLine(entry)) {
+        if (!entry.ssnId && !chats.getSsnByUser(chats.otherOf(entry), 1)) hadAll = false
+        const ssn = this.#takeLine(entry.time > reply.reqTime ? { ...entry, isNew: 1 } : entry)
+        if (ssn.openNum > 0 && entry.fm !== chats.dataMain.userId) hasRead = true
+      } else if (entry.type !== 'unknown') chats.getSsnBySsnId(entry.ssnId)?.changeGroup(entry)
     }
+    // The server learns only from the next request that these lines are no news for the player's other devices.
+    if (hasRead) this.getChat()
     // Whoever is new in the chats may have written before, as a stranger.
     if (!hadAll && reply.acstTime > chats.acstTime) this.getAccosts(() => {})
     this.#countStrangers(reply)
@@ -57,6 +66,7 @@ export class ChatLogs {
     const ssn = found.isAcst ? chats.cvtAcst2Chat(found) : found
     ssn.addNTChat(entry)
     chats.notifyHubedView('ChatMsg', 'ChatMsg', entry)
+    return ssn
   }
   #countStrangers({ acstNum, acstTime, acstSnap }: ChatLog) {
     const { chats } = this
@@ -81,12 +91,13 @@ export class ChatLogs {
       this,
     )
   }
-  #takeAccosts(entries: readonly ChatEntry[]) {
+  #takeAccosts(entries: readonly LogEntry[]) {
     const { chats } = this
-    const news = entries.filter(({ time }) => time > chats.acstTime)
-    if (!news.length) return
-    for (const entry of news) {
+    if (entries.every(({ time }) => time <= chats.acstTime)) return
+    for (const entry of entries) {
+      if (entry.time <= chats.acstTime) continue
       chats.acstTime = entry.time
+      if (!isLine(entry)) continue
       const known = chats.getSsnByUser(entry.fm, 1)
       const ssn = known ?? chats.getAcstByUser(entry.fm)
       ssn.addNTChat(entry)
@@ -107,7 +118,11 @@ export class ChatLogs {
         if (reply?.code !== 0) return
         const ssn = chats.getSsnBySsnId(ssnId) ?? chats.newGrpChat(ssnId, reply.members, reply.topic)
         chats.batchWrites(() => {
-          for (const entry of reply.msg) if (entry.time > ssn.time) ssn.addNTChat(entry)
+          for (const entry of reply.msg) {
+            if (entry.time <= ssn.time) continue
+            if (isLine(entry)) ssn.addNTChat(entry)
+            else if (entry.type !== 'unknown') ssn.changeGroup(entry)
+          }
         })
       },
       this,

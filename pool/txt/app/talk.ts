@@ -68,6 +68,8 @@ export const chat = (t: Say) => ({
   邀请已取消: t('邀请已取消', 'Invitation canceled', '邀請已取消'),
   邀请已拒绝: t('邀请已拒绝', 'Invitation rejected', '邀請已拒絕'),
   录制时间太短: t('录制时间太短！', 'Recording time is too short!', '錄製時間太短！'),
+  无法录音: t('无法使用麦克风', 'The microphone is not available.', '無法使用麥克風'),
+  没有消息: t('还没有消息。', 'No messages yet.', '還沒有消息。'),
   发起群聊: t('发起群聊', 'New group chat', '發起群聊'),
   隐藏陌生人群聊: t('隐藏陌生人消息', 'Hide accosts', '隱藏陌生人消息'),
   显示陌生人消息: t('显示陌生人消息', 'Show accosts', '顯示陌生人消息'),

@@ -26,7 +26,7 @@ export function openOnlineGame(appEnv: AppEnv, gameId: string, round?: number) {
       openGame(
         appEnv,
         `${game.rule.mode}_Online`,
-        { gameId, round: first, rule: { aimAid: 2 } },
+        { gameId, round: first, rule: { aimAid: appEnv.page.isMatchMode ? 0 : 2 } },
         'uiGameUIClass',
       )
     },

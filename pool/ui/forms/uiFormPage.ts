@@ -50,6 +50,8 @@ export abstract class uiFormPage<V extends object = object> extends uiPadUIPage<
   protected canSubmit() {
     return true
   }
+  /** After each change by typing. */
+  protected edited() {}
 
   protected override _OnUICreated() {
     this.#updateSubmit()
@@ -94,7 +96,10 @@ export abstract class uiFormPage<V extends object = object> extends uiPadUIPage<
       ...FIELD_TEXT,
       align_v: 1,
       ...KINDS[kind],
-      OnEdit: () => this.#updateSubmit(),
+      OnEdit: () => {
+        this.#updateSubmit()
+        this.edited()
+      },
       OnEditStart: () => light(true),
       OnEditEnd: () => this.deadOut || light(false),
       OnEditUpdate: () => this.#focus(index + 1) || this.trySubmit(),

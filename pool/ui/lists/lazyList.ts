@@ -41,17 +41,34 @@ export class LazyList<T> {
   }
   /** Rows that stay are kept, and slide to their new places. */
   setEntries(entries: readonly T[]) {
-    const { height } = this.source
-    this.#entries = [...entries]
-    let y = 0
-    this.#tops = [0, ...entries.map(entry => (y += typeof height === 'number' ? height : height(entry)))]
-    this.#body.setH(y)
+    this.#measure(entries)
     const built = new Set(this.#slots.values())
     this.update()
     entries.forEach((entry, i) => {
       const slot = this.#slots.get(entry)
       if (slot && built.has(slot)) slot.requireAni(0).startAniEx([0, this.#top(i)], 1, 1, SHIFT_TICKS, 1)
     })
+  }
+  /** For rows that were put on top or have changed their height: the list's end stays where it is on the screen. */
+  growUpwards(entries: readonly T[]) {
+    const { box } = this
+    const fromEnd = box.getContentH() + box.pos
+    this.#measure(entries)
+    box.pos = Math.min(0, Math.max(fromEnd, box.getH()) - box.getContentH())
+    entries.forEach((entry, i) => {
+      const slot = this.#slots.get(entry)
+      slot?.requireAni(0).stop()
+      slot?.setPos([0, this.#top(i)])
+      slot?.setH(this.#top(i + 1) - this.#top(i))
+    })
+    this.update()
+  }
+  #measure(entries: readonly T[]) {
+    const { height } = this.source
+    this.#entries = [...entries]
+    let y = 0
+    this.#tops = [0, ...entries.map(entry => (y += typeof height === 'number' ? height : height(entry)))]
+    this.#body.setH(y)
   }
   /** The row of an entry, while it is built. */
   rowOf<R extends Item = Item>(entry: T): R | null {

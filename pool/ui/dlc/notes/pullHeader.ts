@@ -11,6 +11,8 @@ const LOOKS = {
   release: ['松开开始刷新', Math.PI],
   refreshing: ['正在刷新', Math.PI / 2],
 } as const
+/** Texts that replace those of a look from the first pull on. */
+type Texts = Partial<Record<keyof typeof LOOKS, keyof CssLib['txt']['boxDragReload']>>
 /** How far the list must be pulled. */
 const PULL = 80
 const HEIGHT = 56
@@ -20,11 +22,15 @@ const ARROW = 32
 export class PullHeader {
   #look: keyof typeof LOOKS = 'resting'
   readonly #line: Item
+  /** Off, a pull shows and does nothing. */
+  isOn = true
+  readonly #texts: Texts = {}
 
   constructor(
     readonly css: CssLib,
     readonly box: ScrollBox,
     refresh: () => void,
+    texts: Texts = {},
   ) {
     const obj = { type: 'image', spl: UI, image: 'img_mark_d' } as const
     const children = [
@@ -33,11 +39,13 @@ export class PullHeader {
     ]
     this.#line = appendRow(box, { w: 'FW', h: 0 }).appendNewChild({ w: 0, h: 0, display: 0, children })
     this.setState('resting')
+    this.#texts = texts
     box.addDragTrigger(20, 1)
     box.addDragTrigger(PULL, 2)
     box.OnDragTrigger = (tag, back, isHeld) => {
       if (this.#look === 'refreshing') return
-      if (tag === 1) this.#line.setDisplay(!back)
+      if (tag === 1) this.#line.setDisplay(!back && this.isOn)
+      else if (!this.isOn) return
       else if (isHeld) this.setState(back ? 'resting' : 'release')
       // A flick that overshoots is no pull.
       else if (back && this.#look === 'release') refresh()
@@ -48,7 +56,7 @@ export class PullHeader {
     const { css } = this
     const [key, angle] = LOOKS[look]
     const text = this.#line.requireItem('PullText')
-    text.setText(css.txt.boxDragReload[key])
+    text.setText(css.txt.boxDragReload[this.#texts[look] ?? key])
     this.#line.requireItem('Arrow').setRot(angle)
     this.#line.setPos([(css.scrW - text.getTextW() - ARROW / 2) / 2, -HEIGHT / 2])
     if (look === 'refreshing' || this.#look === 'refreshing') {

@@ -30,10 +30,12 @@ export const following = (users: readonly dataUserInfo[], show: (item: Item) => 
   },
 })
 
-/** The height that a `textBlock` needs. */
-export function blockHeight({ pmtLayer }: AppEnv, text: string, w: number, style: TextStyle) {
+export const blockHeight = (...block: Parameters<typeof blockSize>) => blockSize(...block).h
+
+/** The size that a `textBlock` of at most this width needs. */
+export function blockSize({ pmtLayer }: AppEnv, text: string, w: number, style: TextStyle) {
   const item: Item = pmtLayer.addHud({ ...textBlock('', [0, 0], w, 100_000, text, style), display: 0 })
-  const h = Math.ceil(item.getTextH())
+  const size = { w: Math.min(w, Math.ceil(item.getTextW())), h: Math.ceil(item.getTextH()) + 2 }
   pmtLayer.removeHudItem(item)
-  return h + 2
+  return size
 }

@@ -1,3 +1,4 @@
+import type { Screens } from '#pool/ui/app/screens.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
@@ -37,7 +38,11 @@ export class MatchChat {
     if (!session) return
     ixo.curState?.pause?.()
     chats.openSsn(session)
-    appEnv.showUI('ui', 'uiChat', uiPadFrmStack, { chatSsn: session, gameChat: 1, gameUI: screen })
+    const vo: Screens['uiChat'] = { chatSsn: session, gameChat: 1, gameUI: screen }
+    appEnv.screens.open('ui', 'uiChat', uiPadFrmStack, vo, () => {
+      chats.closeSsn(session)
+      this.hideChat()
+    })
   }
   hideChat() {
     if (this.match?.gameInfo?.fastGame) this.box.chatBG.fadeOut()

@@ -1,0 +1,143 @@
+import type { ScrollBox } from '#host/hud/types.ts'
+import type { dataChatLine } from '#pool/data/chats/dataChatLine.ts'
+import { MINUTE } from '#pool/data/time.ts'
+import { LazyList } from '../../lists/lazyList.ts'
+import { PullHeader } from '../notes/pullHeader.ts'
+import { type Content, lineRow, noticeRow, type Row, textContent } from './bubble.ts'
+import { gameInfoContent, giftContent, inviteContent } from './gameLines.ts'
+import { pictureContent, voiceContent } from './mediaLines.ts'
+import type { uiChat } from './uiChat.ts'
+
+/** Lines that are shown at first, and that a pull adds. */
+const PAGE = 20
+/** Lines further apart than this get a time tag. */
+const TAG_GAP = 5 * MINUTE
+/** How much of the older lines comes into view after a pull. */
+const REVEAL = 200
+
+/** The lines of a chat with their time tags, the newest last. Only those in view are built. */
+export class ChatHistory {
+  readonly #list: LazyList<Row>
+  readonly #header: PullHeader
+  #rows: Row[] = []
+  readonly #rowOf = new Map<dataChatLine, Row>()
+  /** Width over height of the pictures that have loaded. */
+  readonly #aspects = new Map<dataChatLine, number>()
+  /** Of the newest and the oldest time tag. */
+  #curTime = 0
+  #curOldTime = 0
+
+  constructor(
+    readonly ui: uiChat,
+    readonly box: ScrollBox,
+  ) {
+    const { appEnv, chatSsn } = ui
+    const texts = { release: '松开开始加载', resting: '下拉加载更多' } as const
+    this.#header = new PullHeader(appEnv.cssLib, box, () => this.loadMoreLines(), texts)
+    this.#list = new LazyList(box, { height: row => row.h, row: row => row.build() })
+    for (const line of chatSsn.lines.slice(-PAGE)) this.#append(line)
+    this.#header.isOn = this.#rowOf.size < chatSsn.chatNum
+    this.#list.setEntries(this.#rows)
+    this.showLast(1)
+  }
+
+  get lines() {
+    return [...this.#rowOf.keys()]
+  }
+  /** The row of a line, while it is in view. */
+  itemOf(line: dataChatLine) {
+    const row = this.#rowOf.get(line)
+    return row ? this.#list.rowOf(row) : null
+  }
+  showLast(now: 0 | 1) {
+    this.box.setShowPos(-this.box.getContentH(), now)
+    this.#list.update()
+  }
+
+  addChatLine(line: dataChatLine) {
+    this.#append(line)
+    this.#showAppended()
+  }
+  addInfo(text: string) {
+    this.#rows.push(noticeRow(this.ui.appEnv, 'Info', text))
+    this.#showAppended()
+  }
+  delOneChat(line: dataChatLine) {
+    const gone = this.#rowOf.get(line)
+    this.#rowOf.delete(line)
+    this.#rows = this.#rows.filter(row => row !== gone)
+    this.#list.setEntries(this.#rows)
+  }
+  /** Measures and builds a line anew. The rows below it stay where they are. */
+  redraw(line: dataChatLine) {
+    const row = this.#rowOf.get(line)
+    if (!row || this.ui.deadOut) return
+    const { h } = row
+    Object.assign(row, this.#measure(line))
+    if (row.h !== h) this.#list.growUpwards(this.#rows)
+    this.#list.redraw(row)
+  }
+
+  loadMoreLines() {
+    const { chatSsn } = this.ui
+    const unshown = () => chatSsn.lines.filter(line => !this.#rowOf.has(line))
+    let older = unshown()
+    if (older.length > PAGE) older = older.slice(-PAGE)
+    else {
+      chatSsn.loadChatsFmDB(chatSsn.lines.length + PAGE)
+      older = unshown()
+    }
+    for (const line of older.reverse()) {
+      if (this.#curOldTime - line.time > TAG_GAP) {
+        this.#curOldTime = line.time
+        this.#rows.unshift(this.#timeTag(line))
+      }
+      this.#rows.unshift(this.#add(line))
+    }
+    this.#header.setState('resting')
+    this.#header.isOn = older.length > 0 && this.#rowOf.size < chatSsn.chatNum
+    this.#list.growUpwards(this.#rows)
+    this.box.setShowPos(this.box.pos + REVEAL, 0)
+  }
+
+  #append(line: dataChatLine) {
+    if (line.time - this.#curTime > TAG_GAP) {
+      this.#curTime = line.time
+      this.#curOldTime ||= line.time
+      this.#rows.push(this.#timeTag(line))
+    }
+    this.#rows.push(this.#add(line))
+  }
+  #showAppended() {
+    this.#list.setEntries(this.#rows)
+    this.showLast(0)
+  }
+  #timeTag({ time }: dataChatLine) {
+    const { appEnv } = this.ui
+    return noticeRow(appEnv, 'TimeTag', appEnv.getTimeText(time))
+  }
+  #add(line: dataChatLine) {
+    const row = this.#measure(line)
+    this.#rowOf.set(line, row)
+    if (line.sending || line.sendError) line.addHubView('Line', this.ui, () => this.redraw(line))
+    return row
+  }
+  #measure(line: dataChatLine) {
+    const { ui } = this
+    const said = { ui, line, isOwn: line.fmUserId === ui.appEnv.data.main.userId }
+    const measured = (aspect: number) => {
+      if (this.#aspects.has(line)) return
+      this.#aspects.set(line, aspect)
+      // Not from within the picture's own callback, which the redraw frees.
+      ui.appEnv.form.setFrameout(0, () => this.redraw(line), ui)
+    }
+    const contents: Record<dataChatLine['type'], () => Content> = {
+      text: () => textContent(said),
+      photo: () => pictureContent(said, this.#aspects.get(line) ?? 1, measured),
+      voice: () => voiceContent(said),
+      game: () => (line.gameMsg === 'Invite' ? inviteContent(said) : gameInfoContent(said)),
+      gift: () => giftContent(said),
+    }
+    return lineRow(said, contents[line.type]())
+  }
+}
