@@ -126,6 +126,10 @@ test('pictures, gems and invitations go through the more panel', async () => {
   await until(bob, () => bob.screen() === 'uiPicView')
   leave(bob)
 
+  // The server knows that Ann is a guest.
+  for (const id of ['BtnObj', 'BtnGem', 'Btn1']) await ann.tap(id)
+  expect(await ann.message()).toBe(txt.postGiftError.赠送错误)
+
   for (const id of ['BtnObj', 'BtnInvite', 'Btn9Ball']) await ann.tap(id)
   await until(ann, () => last(ann).gameMsg === 'Invite')
   await until(bob, () => last(bob).gameMsg === 'Invite')
@@ -142,6 +146,14 @@ test('pictures, gems and invitations go through the more panel', async () => {
   await until(ann, () => last(ann).gameMsg === 'AcceptInvite')
   await tapLast(ann, 'Bubble')
   await until(ann, () => ann.screen() === 'uiPoolGame')
+
+  // Over the match, a game line leads back to it.
+  await until(bob, () => !bob.app().curPmt)
+  bob.h.tick(120)
+  await bob.tap('BtnChat')
+  await until(bob, () => bob.screen() === 'uiChat' && last(bob).gameMsg === 'AcceptInvite')
+  await tapLast(bob, 'Bubble')
+  expect(bob.screen()).toBe('uiPoolGame')
 })
 
 test('a chat of 5,000 lines opens with its last ones, and a pull adds older ones without a jump', async () => {

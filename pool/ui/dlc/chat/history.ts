@@ -76,6 +76,7 @@ export class ChatHistory {
     Object.assign(row, this.#measure(line))
     if (row.h !== h) this.#list.growUpwards(this.#rows)
     this.#list.redraw(row)
+    if (row.h !== h && row === this.#rows.at(-1)) this.showLast(0)
   }
 
   loadMoreLines() {
