@@ -34,7 +34,7 @@ export interface Said {
 /** From the page's edge to the bubble's tip. */
 const INDENT = 84
 const PADDING = { tip: 36, far: 26, y: 24 }
-const MIN = { w: 100, h: 80 }
+const MIN = { w: 100, h: 92 }
 const GAP = 20
 const NAME_H = 34
 /** ms */
