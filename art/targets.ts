@@ -54,6 +54,7 @@ export const targets: Target[] = [
     sources: ['art/draw', 'art/text', 'art/video'],
     build: async out => (await import('./video/index.ts')).build(out),
   },
+  drawnTarget('otherEntries', () => import('./sheets/otherEntries.ts')),
   sounds,
   music,
   ...people,

@@ -301,6 +301,12 @@ export const ixoui: SheetSource = {
     ),
     bar('box_chatbox', 120),
     ...late(
+      still(
+        'icon_150_online',
+        160,
+        160,
+        group(disc(160), struck(emblem('globe-hemisphere-east'), 80, 80, 100, BRASS)),
+      ),
       still('btn_switch_s_off', 160, 80, capsule(160, 80, ['#4A382C', '#1A110D'])),
       still('btn_switch_s_on', 160, 80, capsule(160, 80, EMERALD)),
       still('btn_switch_s_btn', 80, 80, knob(80)),

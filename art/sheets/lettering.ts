@@ -222,12 +222,33 @@ const CHALLENGES: Wording[] = [
   ['AR对战', 'AR match', 'AR對戰'],
 ]
 
+/** It begins at the left, beside a token or a ball, and ends within `fit`. */
+const barCaption = (
+  name: string,
+  w: number,
+  h: number,
+  text: string,
+  lang: Lang,
+  size: number,
+  fit: number,
+) => still(name, w, h, words(text, 6, h / 2 + size * 0.36, size, { lang, fit, anchor: 'left' }))
+
 const challengeWords = (lang: Lang): SheetSource => ({
   file: `ixo/Pool/images/cxui_${lang}.spl`,
   sprites: [
-    ...CHALLENGES.map((wording, i) => caption(`txt_cx_${i + 1}`, 550, 60, say(wording, lang), lang, 46)),
-    caption('txt_cx_offline', 650, 70, say(['离线游戏', 'Offline games', '離線遊戲'], lang), lang, 54),
-    caption('txt_cx_online', 650, 70, say(['在线游戏', 'Online games', '在線遊戲'], lang), lang, 54),
+    ...CHALLENGES.map((wording, i) =>
+      barCaption(`txt_cx_${i + 1}`, 550, 60, say(wording, lang), lang, 46, 350),
+    ),
+    barCaption(
+      'txt_cx_offline',
+      650,
+      70,
+      say(['离线游戏', 'Offline games', '離線遊戲'], lang),
+      lang,
+      54,
+      480,
+    ),
+    barCaption('txt_cx_online', 650, 70, say(['在线游戏', 'Online games', '在線遊戲'], lang), lang, 54, 480),
   ],
 })
 

@@ -143,6 +143,8 @@ const ballMenu: SheetSource = {
       return `<circle cx="50" cy="50" r="49" fill="${dark}"/>`
     }),
     still('img_crball_lt', 100, 100, gloss(100)),
+    still('img_crball_mark1', 55, 55, struck(emblem('user'), 27.5, 27.5, 50, PALE)),
+    still('img_crball_mark2', 55, 55, struck(emblem('globe-hemisphere-east'), 27.5, 27.5, 50, PALE)),
     menuBar('btn_main_body', true),
     menuBar('btn_main_body2', false),
     still('img_bigball_color', 120, 120, white(120)),

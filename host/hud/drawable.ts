@@ -84,6 +84,7 @@ class NoOps implements DrawableOps {
   openVideo(_address: string) {}
   play() {}
   pause() {}
+  setMarkedFrame(_frame: number) {}
   getFrameCount() {
     return 0
   }

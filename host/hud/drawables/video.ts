@@ -2,6 +2,9 @@ import { HudDrawable } from '../drawable.ts'
 import type { DrawableDesc, DrawablePicture, VideoDesc } from '../types.ts'
 import type { World } from '../world.ts'
 
+/** Clips run at 30 frames a second. */
+const TICKS_A_FRAME = 2
+
 /** "video": only the clip opened last reports. */
 export class VideoDrawable extends HudDrawable {
   #key = 0
@@ -14,6 +17,10 @@ export class VideoDrawable extends HudDrawable {
   #paused = false
   #runs = 0
   #frames = 0
+  /** Ticks that this run has played, and the tick of the marked frame until it is reported. */
+  #played = 0
+  #mark: number | null = null
+  readonly #markWatch = { step: () => this.#countTick() }
 
   constructor(world: World, desc: DrawableDesc) {
     super(world, desc)
@@ -32,6 +39,8 @@ export class VideoDrawable extends HudDrawable {
     this.#playing = this.#paused = false
     this.#runs = 0
     this.#frames = 0
+    this.#played = 0
+    this.#clearMark()
     clips.set(this.#key, this)
     ports.openVideo(this.#key, address)
     this.changed()
@@ -39,7 +48,10 @@ export class VideoDrawable extends HudDrawable {
   override play() {
     if (this.#playing) return
     this.#playing = true
-    if (!this.#paused) this.#runs++
+    if (!this.#paused) {
+      this.#runs++
+      this.#played = 0
+    }
     this.#paused = false
     this.changed()
     if (this.#state === 'unplayable') this.#endUnseen()
@@ -51,6 +63,22 @@ export class VideoDrawable extends HudDrawable {
   }
   override getFrameCount() {
     return this.#frames
+  }
+  override setMarkedFrame(frame: number) {
+    this.#mark = frame * TICKS_A_FRAME
+    this.world.clock.start(this.#markWatch)
+  }
+  #countTick() {
+    if (!this.#playing || this.#state !== 'there' || this.#mark === null) return
+    if (++this.#played >= this.#mark) this.#reachMark()
+  }
+  #reachMark() {
+    if (this.#mark !== null) this.#notify('onMarkedFrame', true)
+    this.#clearMark()
+  }
+  #clearMark() {
+    this.#mark = null
+    this.world.clock.stop(this.#markWatch)
   }
 
   /** Called by the painter when the video has loaded or failed. */
@@ -65,6 +93,8 @@ export class VideoDrawable extends HudDrawable {
     if (this.#loops) return
     this.#playing = false
     this.changed()
+    // The clip plays in real time, which slow ticks fall behind.
+    this.#reachMark()
     this.#notify('onVideoPlayDone', true)
   }
   /** A clip that cannot be played ends all the same, a tick after its start. */
@@ -82,6 +112,7 @@ export class VideoDrawable extends HudDrawable {
   }
   override freed() {
     super.freed()
+    this.#clearMark()
     this.world.clips.delete(this.#key)
   }
 

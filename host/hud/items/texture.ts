@@ -2,32 +2,7 @@ import { HudItem } from '../item.ts'
 import { ItemApi, itemOf } from '../itemApi.ts'
 import type { Color, Film, Filter, Flag, ItemDesc, ItemPicture, TextureBox } from '../types.ts'
 import type { World } from '../world.ts'
-
-/** Filters own nothing that would have to be freed, so holding them has no effect. */
-class BoxFilter implements Filter {
-  [field: string]: unknown
-  readonly name: string
-  /** The box that runs it now; it is drawn again when the filter changes. */
-  #box: TextureItem | null = null
-  #sigma = 0
-
-  constructor(name: string) {
-    this.name = name
-  }
-  static attach(filter: Filter, box: TextureItem | null) {
-    if (filter instanceof BoxFilter) filter.#box = box
-  }
-  get sigma() {
-    return this.#sigma
-  }
-  set sigma(sigma: number) {
-    this.#sigma = sigma
-    this.#box?.markDirty()
-  }
-  hold() {}
-  release() {}
-  alloc() {}
-}
+import { BoxFilter, newFilter } from './filters.ts'
 
 class TextureApi extends ItemApi implements TextureBox {
   isR2Tex = true
@@ -60,17 +35,17 @@ class TextureApi extends ItemApi implements TextureBox {
     this.#box.film = null
   }
   createFilter(name: string, flag?: number): Filter {
-    const filter = new BoxFilter(name)
+    const filter = newFilter(name)
     if (flag) this.addFilter(filter)
     return filter
   }
   addFilter(filter: Filter) {
-    BoxFilter.attach(filter, this.#box)
+    if (filter instanceof BoxFilter) filter.attach(this.#box)
     this.#box.filters = [...this.#box.filters.filter(one => one !== filter), filter]
     this.#box.markDirty()
   }
   removeFilter(filter: Filter) {
-    BoxFilter.attach(filter, null)
+    if (filter instanceof BoxFilter) filter.attach(null)
     this.#box.filters = this.#box.filters.filter(one => one !== filter)
     this.#box.markDirty()
   }
@@ -106,6 +81,7 @@ export class TextureItem extends HudItem {
     this.film?.drop()
     this.film = null
     this.world.published.delete(this)
+    for (const filter of this.filters) if (filter instanceof BoxFilter) filter.attach(null)
     super.free()
   }
 

@@ -242,6 +242,8 @@ export interface DrawableOps {
   play(): void
   pause(): void
   getFrameCount(): number
+  /** Set before `play`: `onMarkedFrame` reports once when the clip has come this far. */
+  setMarkedFrame(frame: number): void
 }
 
 export interface Drawable extends DrawableOps {
@@ -255,5 +257,6 @@ export interface Drawable extends DrawableOps {
   OnCashValMark?(tag: unknown, direction: number): void
   OnReadDone?(): void
   onVideoLoadDone?(): void
+  onMarkedFrame?(): void
   onVideoPlayDone?(): void
 }

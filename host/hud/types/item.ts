@@ -211,10 +211,41 @@ export interface DragBox extends Item, DragSlot {
 export interface Filter {
   readonly name: string
   sigma?: number
+  /** While there are any, the box is drawn as these. */
+  readonly bars?: readonly SliderBar[]
   hold(): void
   release(): void
   alloc(): void
   [field: string]: unknown
+}
+/** An upright strip of a box. Lengths are shares of the box's width. */
+export interface SliderBar {
+  from: number
+  width: number
+  /** How far to the right of its place it is. */
+  shift: number
+  alpha: number
+  /** 0 to 1: how dark its edges are. */
+  shade: number
+}
+/** The filters "BarSlider" and "DragSlider": their box comes in over another in upright bars. */
+export interface Slider extends Filter {
+  /** 0 from the right, 1 from the left. */
+  kind: number
+  bar_num: number
+  /** Ticks from one bar's start to the next one's. */
+  timeGap: number
+  /** 1 fades the bars in. */
+  alpha: number
+  /** 1 darkens their edges. */
+  shadow: number
+  /** The box that is being covered. */
+  setTgtR2Tex(box: TextureBox | null): void
+  /** `speed` is the share of its way that a bar closes each tick. After `setSlidePos` it goes on from there. */
+  startSlideIn(speed?: number): void
+  /** Holds the bars where a finger has led them: 0 outside, 1 in place. */
+  setSlidePos(share: number): void
+  OnSlideDone?(): void
 }
 export interface TextureBox extends Item {
   setUseR2Tex(mode: number): void

@@ -1,6 +1,7 @@
 import { BlurFilter, Container, Matrix, Mesh, MeshGeometry, RenderTexture, type WebGLRenderer } from 'pixi.js'
 import type { DrawablePicture, ItemPicture } from '../../hud/types.ts'
 import type { Changes, ItemNode } from './items.ts'
+import { SliderBars } from './sliderBars.ts'
 import type { HudTextures, TextureRegion } from './textures.ts'
 
 /** Resolution factor for strongly blurred boxes. */
@@ -65,6 +66,7 @@ class TextureBoxNode {
   /** The previous texture; other items may still show it. */
   #old: RenderTexture | null = null
   #blur: BlurFilter | null = null
+  #bars: SliderBars | null = null
 
   constructor(node: ItemNode, picture: ItemPicture) {
     this.node = node
@@ -78,6 +80,8 @@ class TextureBoxNode {
     if (!this.node.outer.destroyed) {
       this.node.outer.addChild(this.node.body, this.node.childLayer)
       this.#shown.destroy()
+      this.#bars?.clear()
+      this.#bars?.container.destroy()
     }
     this.#backdrop.destroy()
     this.#inside.destroy()
@@ -106,7 +110,19 @@ class TextureBoxNode {
   place(): void {
     const { matrix, w, h } = this.picture
     const [a, b, c, d, x, y] = matrix
-    this.#shown.setFromMatrix(new Matrix(a * w, b * w, c * h, d * h, x, y))
+    const placed = new Matrix(a * w, b * w, c * h, d * h, x, y)
+    this.#shown.setFromMatrix(placed)
+    this.#placeBars(placed)
+  }
+  /** While a slider runs, its bars are shown in place of the quad. */
+  #placeBars(placed: Matrix): void {
+    const bars = this.picture.texture?.filters.flatMap(filter => filter.bars ?? []) ?? []
+    this.#shown.visible = bars.length === 0
+    if (bars.length === 0 && !this.#bars) return
+    this.#bars ??= new SliderBars()
+    this.node.outer.addChild(this.#bars.container)
+    this.#bars.container.setFromMatrix(placed)
+    this.#bars.show(bars, this.#shown.texture, this.#shown.geometry.uvs[1] === 1)
   }
   /** Displays a rendered texture. */
   show({ texture, at }: Pick<TextureRegion, 'texture' | 'at'>): void {

@@ -38,6 +38,8 @@ export interface SessionTopics {
   > &
     UpdateEvents & {
       Start: { info: string }
+      /** The player has opened the news about the game. */
+      ReadGameNote: undefined
       /** The gate has refused the account. */
       AccountError: Refusal
       /** The user server has refused the token. */

@@ -6,6 +6,7 @@ import type {
   ItemDesc,
   Layer,
   ScrollBox,
+  Slider,
   TextureBox,
 } from '#host/hud/types.ts'
 import type { Callback, Form, Page, TQZAudioItem } from '#host/types.ts'
@@ -199,6 +200,16 @@ export class AppEnv extends TextFormats {
   }
   recycleFilter(filter: Filter, box: TextureBox) {
     this.filters.recycle(filter, box)
+  }
+  /** A filter with which `box` comes in over `target`. */
+  allocSlider(name: 'BarSlider' | 'DragSlider', box: TextureBox, target: TextureBox): Slider {
+    const slider = this.filters.alloc(name, box) as Slider
+    slider.setTgtR2Tex(target)
+    return slider
+  }
+  recycleSlider(slider: Slider, box: TextureBox) {
+    slider.setTgtR2Tex(null)
+    this.filters.recycle(slider, box)
   }
   /** 1 darkens the table behind the screens and stops it. */
   setVideoDim(dim: 0 | 1) {

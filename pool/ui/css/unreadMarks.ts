@@ -18,7 +18,7 @@ export interface Marked extends Item {
 }
 /** Members of an item that can carry a count; `at` gives its place, counted like a child's. */
 export const marks = (
-  lib: Marks,
+  lib: Pick<Marks, 'mrkUnread'>,
   at: (item: Item) => readonly number[],
 ): Pick<Marked, 'objMark' | 'showMark' | 'setMark' | 'hideMark'> => {
   const add = (item: Marked) => {

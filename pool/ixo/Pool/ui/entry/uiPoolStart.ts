@@ -13,6 +13,7 @@ import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import type { EntryTexts } from '../../txt/entry.ts'
 import { type EntryCss, entryCss } from './cssPoolEntry.ts'
 import { hasGifts } from './gifts.ts'
+import { openOwnCard } from './ownCard.ts'
 import { findTopBar, type ModeMark, resLine, type TopBar, topBar } from './topBar.ts'
 
 /** Menu of each mode; the first stands for every tag that is none of these. */
@@ -167,12 +168,8 @@ export class uiPoolStart extends uiIxoEntryUI {
   openGifts() {
     this.appEnv.showUI('ui', 'uiUserGifts', uiPadFrmStack)
   }
-  /** The player's own card; a guest is asked to register. */
   onInformation() {
-    const { appEnv } = this
-    const { main, users } = appEnv.data
-    if (!main.isLogin() || main.isGuest) appEnv.showUI('ui', 'uiLoginMenu', uiPadFrmStack, { isSwitch: 1 })
-    else appEnv.showUserCard(users.getUserInfo(main.userId))
+    openOwnCard(this.appEnv)
   }
   #takeUser() {
     const { main, users } = this.appEnv.data

@@ -1,0 +1,119 @@
+import type { Flag, ItemDesc, Key, Size } from '#host/hud/types.ts'
+import { centredButton, label, slices, smart } from '#pool/ui/css/layers.ts'
+import { IXOUI, UIXS, WHITE } from '#pool/ui/css/style.ts'
+import type { Place } from '#pool/ui/css/texts.ts'
+import type { WidgetCss } from './library.ts'
+import {
+  fade,
+  handle,
+  image,
+  MOVE,
+  part,
+  ROTATE,
+  SCALE,
+  setPulse,
+  shader,
+  shrinking,
+  square,
+} from './parts.ts'
+
+export interface SmallSwitch extends Key {
+  /** The owner's, with the new state. */
+  _OnClick?(checked: number): void
+  /** Without animation. */
+  _setChecked(checked: Flag): void
+}
+export interface GiftButton extends Key {
+  /** Disabled, it is grey. */
+  _setEnable(on: Flag): void
+}
+
+/** The knob's distance from the middle: at rest, and under a finger. */
+const KNOB = { rest: 50, pressed: 40 }
+const knobAt = (on: unknown, distance: number) => [on ? -distance : distance, 0]
+
+export const keys = {
+  /** A `SmallSwitch`. */
+  btnSwchS(this: WidgetCss, pos: Place, id: string, checked: Flag): ItemDesc {
+    const { System } = this.page.tqz
+    const fill = image(IXOUI, 'btn_switch_s_on')
+    return {
+      ...centredButton(pos, id, 160, 80),
+      kind: 2,
+      checked,
+      state_up: image(IXOUI, 'btn_switch_s_off'),
+      state_checked: image(IXOUI, 'btn_switch_bg'),
+      children: [
+        part('HudOn', [0, 0], 160, 80, fill, {
+          anchor_h: 1,
+          anchor_v: 1,
+          display: checked,
+          anis: [fade(10, 0, 0.7)],
+        }),
+        square('HudBtn', knobAt(checked, KNOB.rest), 80, image(IXOUI, 'btn_switch_s_btn'), { anis: [MOVE] }),
+      ],
+      OnClick(this: SmallSwitch, msg: number, code: number) {
+        const knob = handle(this.requireItem('HudBtn'), 'AdMove')
+        if (msg === 0) knob.startAniEx(knobAt(this.getChecked(), KNOB.pressed), 1, 1, 2, 0)
+        else knob.startAniEx(knobAt(this.getChecked(), KNOB.rest), 1, 1, 5, 0)
+        if (msg !== 1) return
+        if (code === 1) this.requireItem('HudOn').fadeIn(15)
+        else this.requireItem('HudOn').fadeOut(15)
+        this._OnClick?.(code)
+        System.vibra(2)
+      },
+      _setChecked(this: SmallSwitch, on: Flag) {
+        const [hudOn, hudBtn] = [this.requireItem('HudOn'), this.requireItem('HudBtn')]
+        this.setChecked(on)
+        handle(hudOn, 'AdFade').stop()
+        handle(hudBtn, 'AdMove').stop()
+        hudOn.setDisplay(on)
+        hudBtn.setPos(knobAt(on, KNOB.rest))
+      },
+    }
+  },
+
+  /** A plain key; its text is the drawable "ObjText". */
+  btnXS75(this: WidgetCss, pos: Place, id: string, w: Size, words: string, h: Size = 0): ItemDesc {
+    return {
+      ...centredButton(pos, id, w, h || 75),
+      down_scale: 0.95,
+      state_up: smart(
+        slices(UIXS, 'btn75_box', [35, 35, 35, 35]),
+        label(this, 'big', words, WHITE, { id: 'ObjText', smtx: 20, smtw: 'FW-40' }),
+      ),
+    }
+  },
+
+  /** A round icon, with the hidden ring "HudHot" for the owner to show. */
+  boxQuickMenu(this: WidgetCss, pos: Place, id: string, icon: string, display: Flag): ItemDesc {
+    const ring = image(UIXS, 'img160_hotstage')
+    return {
+      ...centredButton(pos, id, 120, 120),
+      ...shrinking('audio/button2.wav'),
+      display,
+      state_up: image(UIXS, icon),
+      children: [square('HudHot', [0, 0], 175, ring, { display: 0, anis: [fade(10, 0, 0.8), ROTATE] })],
+    }
+  },
+
+  /** A `GiftButton`. The scale of its "BtnIcon" is ready to pulse; effects go on "BtnBg". */
+  btnGift(this: WidgetCss, pos: Place, _btn: string, id: string): ItemDesc {
+    return {
+      ...centredButton(pos, id, 120, 120),
+      ...shrinking('audio/button2.wav'),
+      anis: [fade(30, 0, 0.5)],
+      children: [
+        part('BtnBg', [0, 0], 0, 0),
+        square('BtnIcon', [0, 5], 120, image(IXOUI, 'icon_100_gift'), { anis: [SCALE] }),
+      ],
+      OnCreate() {
+        setPulse(handle(this.requireItem('BtnIcon'), 'AdSize'), 0.9)
+      },
+      _setEnable(this: GiftButton, on: Flag) {
+        this.setEnable(on)
+        this.requireItem('BtnIcon').setShader(shader(!on))
+      },
+    }
+  },
+}

@@ -1,0 +1,29 @@
+import type { Page } from '#host/types.ts'
+import { type EntryCss, entryCss } from '../../entry/cssPoolEntry.ts'
+import { ballButtons } from './ballButtons.ts'
+import { keys } from './keys.ts'
+import { loginButtons } from './loginButtons.ts'
+import { menuButtons } from './menuButtons.ts'
+
+type BallButtons = typeof ballButtons
+type LoginButtons = typeof loginButtons
+type MenuButtons = typeof menuButtons
+type Keys = typeof keys
+
+/** The entry screen's widgets, and those that it has no use for and so does not load. */
+export interface WidgetCss extends EntryCss, BallButtons, LoginButtons, MenuButtons, Keys {
+  /** Sheets of captions in the player's language: of menu buttons, of challenge buttons. */
+  txtCrSpl: string
+  txtCxSpl: string
+}
+
+/** The scripts of "entryPoolUI" must have run: they bring the texts. */
+export function widgetCss(page: Page): WidgetCss {
+  const css = entryCss(page, page.uiPoolStart.txtLib)
+  const words = css.lan === 'CN' || css.lan === 'TW' ? css.lan.toLowerCase() : 'en'
+  const sheets = {
+    txtCrSpl: `ixo/Pool/images/crui_${words}.spl`,
+    txtCxSpl: `ixo/Pool/images/cxui_${words}.spl`,
+  }
+  return Object.assign(css, sheets, { ...ballButtons, ...loginButtons, ...menuButtons, ...keys })
+}
