@@ -1,6 +1,6 @@
 import { ball } from '../draw/balls.ts'
 import { box, disc, pill, roundButton } from '../draw/buttons.ts'
-import { BRASS, EMERALD, PALE } from '../draw/colours.ts'
+import { BRASS, BRONZE, EMERALD, PALE } from '../draw/colours.ts'
 import { ruler } from '../draw/gauges.ts'
 import { emblem, lineIcon, struck } from '../draw/icons.ts'
 import { fade, glowOval } from '../draw/light.ts'
@@ -148,8 +148,8 @@ const ballMenu: SheetSource = {
     menuBar('btn_main_body', true),
     menuBar('btn_main_body2', false),
     still('img_bigball_color', 120, 120, white(120)),
-    still('img_bigball_mark1', 80, 80, struck(emblem('user'), 40, 40, 70, PALE)),
-    still('img_bigball_mark2', 80, 80, struck(emblem('globe-hemisphere-east'), 40, 40, 70, PALE)),
+    still('img_bigball_mark1', 80, 80, struck(emblem('user'), 40, 40, 70, BRONZE)),
+    still('img_bigball_mark2', 80, 80, struck(emblem('globe-hemisphere-east'), 40, 40, 70, BRONZE)),
     still('img_bigball_lt', 120, 120, gloss(120)),
   ],
 }

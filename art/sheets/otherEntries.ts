@@ -84,18 +84,21 @@ async function writeClips(out: Output) {
   for (const [name, { balls, x, y }] of Object.entries(CLIPS)) {
     const { w, h } = CLOTH
     const table = group(cloth(w, h, w / 2, h * 0.45, h * 0.6), ...balls.map(ball => lyingBall(...ball, 190)))
-    await sharp(Buffer.from(svg(w, h, table, 1))).toFile(picture)
-    const flight = `crop=${FRAME.w}:${FRAME.h}:${along(x, w - FRAME.w)}:${along(y, h - FRAME.h)},scale=376:812`
-    const options = `-t ${SECONDS} -c:v libx264 -crf 26 -pix_fmt yuv420p -movflags +faststart`.split(' ')
-    execFileSync('ffmpeg', [
-      ...'-v error -y -loop 1 -r 30 -i'.split(' '),
-      picture,
-      '-vf',
-      flight,
-      ...options,
-      clip,
-    ])
-    await out.file(`ixo/Pool/video/${name}.mp4`, await readFile(clip))
+    const drawing = svg(w, h, table, 1)
+    await out.cached([name, drawing, x, y, FRAME, SECONDS], async out => {
+      await sharp(Buffer.from(drawing)).toFile(picture)
+      const flight = `crop=${FRAME.w}:${FRAME.h}:${along(x, w - FRAME.w)}:${along(y, h - FRAME.h)},scale=376:812`
+      const options = `-t ${SECONDS} -c:v libx264 -crf 26 -pix_fmt yuv420p -movflags +faststart`.split(' ')
+      execFileSync('ffmpeg', [
+        ...'-v error -y -loop 1 -r 30 -i'.split(' '),
+        picture,
+        '-vf',
+        flight,
+        ...options,
+        clip,
+      ])
+      await out.file(`ixo/Pool/video/${name}.mp4`, await readFile(clip))
+    })
   }
   await rm(folder, { recursive: true })
 }

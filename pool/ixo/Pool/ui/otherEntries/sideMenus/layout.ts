@@ -45,7 +45,7 @@ export function sideMenu(css: WidgetCss, side: Side, choices: readonly Choice[])
       [isLeft ? 30 : 0, y],
       w - 30,
       size + 8,
-      text(words, size, { align_h: isLeft ? 0 : 2, fit_scale: 1 }),
+      text(words, size, { font: css.roundFont, align_h: isLeft ? 0 : 2, fit_scale: 1 }),
       {
         anis: [fade(20)],
       },

@@ -1,4 +1,4 @@
-import type { EffectDesc, HudEffects } from '#host/hud/types.ts'
+import type { EffectDesc, HudEffects, Item } from '#host/hud/types.ts'
 
 type Elements = EffectDesc['elements']
 export type Side = 'MenuL' | 'MenuR'
@@ -27,7 +27,6 @@ const tracer = (index: 0 | 1, shape: object, closed: 0 | 1, point: object, light
 ]
 const effect = (name: string, ...elements: Elements[]): EffectDesc => ({
   name,
-  pos_mode: 5,
   elements: elements.flat(),
 })
 
@@ -71,3 +70,6 @@ export function addTracers(effects: HudEffects): Record<Side, Tracers> {
     },
   }
 }
+
+/** The paths count from an item's top left corner, but an effect is attached to its middle. */
+export const cornerOf = (item: Item) => [-item.getW() / 2, -item.getH() / 2]

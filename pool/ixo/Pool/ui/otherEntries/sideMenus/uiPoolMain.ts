@@ -3,10 +3,10 @@ import type { Page } from '#host/types.ts'
 import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { dataMain } from '#pool/data/session/dataMain.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
+import type { Modes } from '#pool/ui/app/games.ts'
 import type { EntryHost } from '#pool/ui/frames/uiIxoEntryUI.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import { challenge, quickAR } from '../../../dlc/quick/starts.ts'
-import type { StartVO } from '../../../game/screen.ts'
 import { hasGifts } from '../../entry/gifts.ts'
 import { openOwnCard } from '../../entry/ownCard.ts'
 import { OnlineEntry, onTap } from '../onlineEntry.ts'
@@ -14,7 +14,7 @@ import type { ChallengeButton } from '../widgets/ballButtons.ts'
 import type { LoginButton } from '../widgets/loginButtons.ts'
 import { appear, endPulse, fade, handle, startPulse } from '../widgets/parts.ts'
 import { backdrop, type Choice, geometry, PLATE_H, PLATE_OFF_W, sideMenu, topBar } from './layout.ts'
-import { addTracers, type Side } from './tracers.ts'
+import { addTracers, cornerOf, type Side } from './tracers.ts'
 
 /** Delay of the login, so that the menus show first; ms. */
 const LOGIN_DELAY = 1000
@@ -167,11 +167,11 @@ export class uiPoolMain extends OnlineEntry {
     appear(menu.requireItem('HudPanel'), 20, 20)
     appear(menu.requireItem('HudTitle'), 20, 40)
     this.#buttons(side).forEach((button, i) => {
-      effects.addPauseEftOn(tracers.ball, button, [0, 0, 0], 0, 20 + 10 * i)
-      effects.addPauseEftOn(tracers.line, button, [0, 0, 0], 0, 40 + 10 * i)
+      effects.addPauseEftOn(tracers.ball, button, cornerOf(button), 0, 20 + 10 * i)
+      effects.addPauseEftOn(tracers.line, button, cornerOf(button), 0, 40 + 10 * i)
       button.show(30 + 10 * i)
     })
-    effects.addEffectOn(tracers.panel, menu)
+    effects.addEffectOn(tracers.panel, menu, cornerOf(menu))
   }
   protected showMenus(on: boolean) {
     const { uiBox } = this
@@ -256,13 +256,13 @@ export class uiPoolMain extends OnlineEntry {
   quictStart_ARStart() {
     this.appEnv.showUI('ui', 'uiARStart', uiPadFrmStack, {})
   }
-  startARDemo(subGame?: StartVO['subGame']) {
+  startARDemo(subGame?: Modes['Pool_Demo_AR']['subGame']) {
     const startVO = { rule: { ...AGAINST_COMPUTER }, subGame }
     this.#log('OfflineQuick', 'MenuStartARDemo')
     this.appEnv.openGame('Pool_Demo_AR', startVO, 'uiDemoUIClass')
     this.appEnv.createUserFBLogVO('StartARDemo')
   }
-  startDemoTab(subGame?: StartVO['subGame']) {
+  startDemoTab(subGame?: Modes['Pool_Demo_AR']['subGame']) {
     this.openTutorial({ subGame })
     this.appEnv.createUserFBLogVO('StartDemo')
   }

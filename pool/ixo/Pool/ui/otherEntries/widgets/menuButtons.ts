@@ -38,7 +38,7 @@ function pictureButton(
   const look = (isGray: boolean) => {
     const layers = [
       { type: 'sprite', spl: PZUI, sprite: 'btnmain', frame_speed: isGray ? 0 : 0.3 } as const,
-      image(css.txtPzuiSpl, `${pictures}_txt`, { smtx: 165, smty: 25, smtw: 256, smth: 70 }),
+      image(css.txtPzuiSpl, `${pictures}_txt`, { smtx: 185, smty: 25, smtw: 256, smth: 70 }),
       image(PZUI, `${pictures}_icon`, { smtx: -10, smty: iconY, smtw: 226, smth: 152 }),
     ]
     return smart(...layers.map(layer => ({ ...layer, shader: shader(isGray) })))
