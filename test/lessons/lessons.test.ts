@@ -131,3 +131,24 @@ test('the further lessons follow each other to the result', async () => {
   expect(watch()).toEqual([1, 1])
   expect(ixo.curState).toBe(ixo.stOverOffline)
 })
+
+test.each([
+  ['at the start', 0],
+  ['while the balls roll', 100],
+])('the lessons can be skipped %s, and credit nothing', async (_, power) => {
+  const stars: number[] = []
+  const subGame = { winGame: (...won: number[]) => stars.push(...won) } as object as TutorialVO['subGame']
+  const { h, ixo, drag, pull } = await openTutorial(power ? { subGame } : { subGame, demo: 1 })
+  if (power) {
+    drag([375, 500], [-200])
+    drag([375, 1150], [-128])
+    pull(power)
+    expect(ixo.curState?.name).toBe('stDemoRun')
+  }
+  ixo.uiGameUI.goBack()
+  h.tick(20)
+  ixo.appEnv.dlgAsk.closeDlg(1)
+  h.until(() => ixo.deadOut)
+  h.tick(600)
+  expect([stars, h.traps, ixo.appEnv.getTopAppUI() instanceof GameUI]).toEqual([[], [], false])
+})

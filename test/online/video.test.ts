@@ -10,17 +10,31 @@ function tap(h: Headless, id: RegExp) {
   h.tick(40)
 }
 
-test.each([
-  ['a stroke', true],
-  ['no stroke', false],
-])('a round with %s becomes a video, and waits to be played again', async (_, hasStroke) => {
+async function afterTheBreak() {
   const games = await OnlineGames.start()
   onTestFinished(() => games.close())
   const [ada, ben] = [await games.addPlayer(), await games.addPlayer()]
   await games.enter('8Ball_Online', await games.invite(ada, ben), ada, ben)
   await games.playShot(380)
   await games.until(() => ada.match.curRound === 1)
-  const { h, ixo, screen, match } = ada
+  return { games, ada, ben }
+}
+
+function recordFirstRound({ h, screen, appEnv }: Awaited<ReturnType<OnlineGames['addPlayer']>>) {
+  screen.showMenu()
+  h.tick(40)
+  tap(h, /BtnMenuShare/)
+  appEnv.dlgMenu.OnBtnClick('Video')
+  h.tick(40)
+  tap(h, /RndList.*Btn/)
+}
+
+test.each([
+  ['a stroke', true],
+  ['no stroke', false],
+])('a round with %s becomes a video, and waits to be played again', async (_, hasStroke) => {
+  const { games, ada } = await afterTheBreak()
+  const { h, ixo, match } = ada
   const table = ixo.gameLogic
     .getRoundState()
     .balls.slice(1)
@@ -28,12 +42,7 @@ test.each([
   const first = match.rounds[0]
   if (first && !hasStroke) first.moves = first.moves?.filter(({ op }) => op !== 'shootCue')
 
-  screen.showMenu()
-  h.tick(40)
-  tap(h, /BtnMenuShare/)
-  ada.appEnv.dlgMenu.OnBtnClick('Video')
-  h.tick(40)
-  tap(h, /RndList.*Btn/)
+  recordFirstRound(ada)
   let filmed: unknown
   await games.until(() => {
     if (ada.state === 'stShootRunVCR')
@@ -49,4 +58,19 @@ test.each([
     args: [expect.stringMatching(/^temp:\/\/pool_\d+\.mp4$/)],
   })
   expect(h.traps).toEqual([])
+})
+
+test('a recording ignores the back key, and gives way to the result', async () => {
+  const { games, ada, ben } = await afterTheBreak()
+  const { h, screen } = ada
+  recordFirstRound(ada)
+  await games.until(() => ada.state === 'stAimVCR')
+  await games.until(() => !screen.hud.menuBG.getDisplay())
+  screen.goBack()
+  h.tick(10)
+  expect(screen.hud.menuBG.getDisplay()).toBe(0)
+  ben.match.NT_ForceEnd('SURRENDER')
+  await games.until(() => ada.state?.startsWith('stOver'))
+  h.tick(100)
+  expect([screen.hud.VcrBG.getDisplay(), h.traps]).toEqual([0, []])
 })

@@ -123,6 +123,7 @@ const words = (t: Say) => ({
   ),
   录像脚本错误: t('无法制作录像。', 'The video cannot be made.', '無法製作錄影。'),
   录像失败: t('录像没能保存。', 'The video could not be saved.', '錄影沒能儲存。'),
+  录像已保存: t('录像已保存。', 'The video has been saved.', '錄影已儲存。'),
   录像Info: t(
     '录制的视频已保存至手机相册，是否把视频分享到您的微信朋友圈？',
     'Video record has been saved in your album. Would you like to share it?',

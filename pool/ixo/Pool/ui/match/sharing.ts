@@ -1,3 +1,4 @@
+import type { Handle } from '#host/types.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
@@ -15,6 +16,8 @@ const FRAME_TICKS = 50
 export class Sharing {
   #recorded: { round: number; name: string } | null = null
   #share = false
+  /** Starts the recording. Kept until that is over. */
+  #timer: Handle | null = null
 
   constructor(
     readonly ixo: Ixo,
@@ -23,6 +26,11 @@ export class Sharing {
     readonly rounds: RoundList,
     readonly screen: GameUI,
   ) {}
+
+  /** From the choice of the round on. */
+  get isRecording() {
+    return this.#timer !== null
+  }
 
   /** Offers what this device can do. */
   showShareMenu() {
@@ -78,7 +86,7 @@ export class Sharing {
     box.VcrBox.setDisplay(0)
     box.VcrBG.toFront()
     box.VcrBG.fadeIn()
-    ixo.ixoForm.setFrameout(FRAME_TICKS, () => this.startVCR(round - 1), this)
+    this.#timer = ixo.ixoForm.setFrameout(FRAME_TICKS, () => this.startVCR(round - 1), this)
   }
   /** Plays a finished round, and records it. */
   startVCR(round: number) {
@@ -90,6 +98,7 @@ export class Sharing {
     stage.getExView(FILM_VIEW)?.setActive(1)
     video.setDisplay(1)
     screen.gotoRound(round, 1, 1)
+    if (!this.isRecording) return
     const user = match && appEnv.data.users.getUserInfo(match.curRoundInfo.user)
     if (user) video.userPic.setUser(user)
     const name = newFilmName(page)
@@ -98,40 +107,51 @@ export class Sharing {
   }
   /** The balls rest: the video is handed over, and the round waits to be played again. */
   endVCR() {
-    const { ixo, box, screen } = this
+    const { ixo, screen } = this
     const recorded = this.#recorded
-    this.#recorded = null
     if (!recorded) return
-    box.VcrBox.recordEnd()
-    ixo.stage.getExView(FILM_VIEW)?.setActive(0)
+    this.stopRecording()
     // At once, or the state that has called could end the recording again.
     ixo.switchState(null, 1)
     screen.gotoRound(recorded.round, 1)
-    box.VcrBox.setDisplay(0)
-    box.VcrBG.fadeOut()
     const path = `temp://${recorded.name}`
     ixo.page.tqz.System.saveVideoToPhotosAlbum(path, ok => this.#saved(path, ok), this)
+  }
+  /** Takes the overlay away, and hands nothing over. */
+  stopRecording() {
+    const { ixo, box } = this
+    if (!this.isRecording) return
+    ixo.ixoForm.clearTimeout(this.#timer)
+    this.#timer = null
+    this.#recorded = null
+    box.VcrBox.recordEnd()
+    ixo.stage.getExView(FILM_VIEW)?.setActive(0)
+    box.VcrBox.setDisplay(0)
+    box.VcrBG.fadeOut()
   }
   #saved(path: string, ok: 0 | 1) {
     const { appEnv, txtLib, page, deadOut } = this.ixo
     if (deadOut) return
-    const { txt } = appEnv.cssLib
     const { Share } = page.tqz
     if (!ok) appEnv.inform(txtLib.录像失败)
-    else if (this.#share) this.#shareFile(path)
-    else if (Share)
-      appEnv.showPmt(appEnv.dlgAsk, {
-        title: txt.翠柠台球,
-        info: txtLib.录像Info,
-        btn1: txt.是,
-        btn2: txt.否,
-        func: choice => {
-          if (choice === 1) this.#shareFile(path)
-        },
-        funcObj: this,
-      })
+    else if (!Share) appEnv.inform(txtLib.录像已保存)
+    else if (!this.#share) this.#askToShare(path)
+    // A browser may refuse to share so long after the last tap: the question brings a fresh one.
+    else Share.file(path, shared => shared || this.#askToShare(path), this)
   }
-  #shareFile(path: string) {
-    this.ixo.page.tqz.Share?.file(path, () => {}, this)
+  #askToShare(path: string) {
+    const { appEnv, txtLib, page, deadOut } = this.ixo
+    if (deadOut) return
+    const { txt } = appEnv.cssLib
+    appEnv.showPmt(appEnv.dlgAsk, {
+      title: txt.翠柠台球,
+      info: txtLib.录像Info,
+      btn1: txt.是,
+      btn2: txt.否,
+      func: choice => {
+        if (choice === 1) page.tqz.Share?.file(path, () => {}, this)
+      },
+      funcObj: this,
+    })
   }
 }

@@ -156,6 +156,7 @@ export class uiPoolGame extends GameUI {
     const { ixo, hud, startVO, dataGame, curWinCombo } = this
     const { gameEnv, ixoForm, stOverOffline } = ixo
     ixoForm.clearTimeout(this.#overTimer)
+    this.#parts.sharing.stopRecording()
     this.#parts.bars.showFinal()
     gameEnv.game.setUpdateTime(0)
     for (const item of [hud.btnSpeed, hud.menuBG, hud.chatBG, hud.rndListBG]) item.setDisplay(0)
@@ -260,6 +261,7 @@ export class uiPoolGame extends GameUI {
     this.showMenu()
   }
   override goBack() {
+    if (this.#parts.sharing.isRecording) return
     if (this.hud.menuBG.getDisplay()) this.hideMenu()
     else this.showMenu()
   }
