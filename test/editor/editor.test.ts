@@ -134,7 +134,9 @@ test('a bad file or setting gets a message that says what is wrong, and changes 
 })
 
 test('a snooker position is built, saved and played from a score of 0, with one shot to take back', async () => {
-  const { h, editor, click, drag, save, testPlay } = await openEditor('BtnEditSnk')
+  const { h, editor, click, drag, save, lastAlert, testPlay } = await openEditor('BtnEditSnk')
+  save('bare')
+  expect(lastAlert()).toContain('a red is on, but none is left')
   click('BtnType0', 'BtnBall0', 'BtnBall0')
   drag([60.04, 52.04])
   click('BtnBall21')
@@ -173,6 +175,42 @@ test('a snooker position is built, saved and played from a score of 0, with one 
   click('BtnReset', 'BtnAIPlace', 'BtnAIAim')
   expect([editor.files.record().balls, h.traps, second.traps]).toEqual([[], [], []])
 })
+
+const coinRow = (length: number) =>
+  Array.from({ length }, (_, coinId) => ({ coinId, pos: [38 + coinId, 45] }))
+test.each([
+  ['BtnEdit', 'ballId', 1, { shield: 0, coins: coinRow(18) }, 'only its first 16 coins: it leaves out the 2'],
+  ['BtnEditSnk', 'idx', 21, { lgcState: 3, coins: coinRow(1) }, 'no coins: it leaves out the 1'],
+] as const)(
+  '%s: a save tells of coins that are not played; the test play is won, and closed',
+  async (id, key, last, rest, told) => {
+    const { h, load, save, lastAlert, testPlay } = await openEditor(id)
+    load(
+      'win.js',
+      formatLayout({
+        ...rest,
+        balls: [
+          { [key]: 0, pos: [60, 52] },
+          { [key]: last, pos: [63, 55] },
+        ],
+      }),
+    )
+    save('win.js')
+    expect(lastAlert()).toContain(told)
+
+    const second = await testPlay()
+    const ixo = stateOf(second)
+    if (!ixo) throw new Error(`no stage: ${second.dialogs[0].args}`)
+    ixo.switchState(ixo.stShootRun, 1, { speed: [6, 6, 0], trq: [0, 0, 0] })
+    second.until(() => ixo.curState === ixo.stOverXS, 5000)
+    second.tick(400)
+    expect(ixo.uiGameUI).toMatchObject({ gameResult: 1 })
+    const [x, y] = ixo.stOverXS.uiBox.requireItem('BtnNext').local2Scr([0, 0])
+    second.tap(x, y)
+    second.until(() => ixo.deadOut, 2000)
+    expect([h.traps, second.traps]).toEqual([[], []])
+  },
+)
 
 test('Escape asks before it throws the table away, and Quit leads back to the menu', async () => {
   const { h, editor, click } = await openEditor('BtnEdit')

@@ -1,4 +1,5 @@
 import type { Quat, V3 } from '#host/scene/types.ts'
+import { faultOfLayout, MAX_ITEMS } from '#pool/data/dlc/coinLayout.ts'
 import { lgc8Ball } from '../eightBall/lgc_8ball.ts'
 import type { Ixo } from '../ixo.ts'
 import type { Shot } from '../rules/pool.ts'
@@ -12,8 +13,12 @@ export const hasFallen = (ball: Ball) => ball.getPos()[2] < 0
 /** The rules of the pool editor: 8-ball, on a table that is built by hand and saved as a layout. */
 export class lgcEdit extends lgc8Ball implements LayoutForm {
   readonly coinNum: number = 48
+  /** A stage plays only this many coins, the first of its list; the file keeps them all. */
+  readonly playedCoins: number = MAX_ITEMS
   readonly ballKey: LayoutForm['ballKey'] = 'ballId'
   readonly rotKey: LayoutForm['rotKey'] = 'rotq'
+  /** Its stages want a rotation with every ball. */
+  protected readonly needsRot: boolean = false
   readonly editCoins: EditCoins = new EditCoins(this)
   /** The entries of loaded balls, by number. */
   readonly #sources = new Map<number, LayoutRecord>()
@@ -21,6 +26,9 @@ export class lgcEdit extends lgc8Ball implements LayoutForm {
   ballAt(n: number) {
     const ball = this.balls[n]
     return onTable(ball) ? ball : null
+  }
+  unplayedCoins() {
+    return this.editCoins.all().slice(this.playedCoins)
   }
   /** No test is made. */
   moveBall(ball: Ball, [x, y]: V3) {
@@ -59,7 +67,7 @@ export class lgcEdit extends lgc8Ball implements LayoutForm {
   override saveStateToVO(vo: object) {
     const { ballKey, rotKey, ballRadius } = this
     const entry = (id: LayoutRecord, [x, y]: V3, rot: Quat, source?: LayoutRecord) => {
-      const needsRot = !source || rotKey in source || rot.some((n, i) => n !== UPRIGHT[i])
+      const needsRot = this.needsRot || !source || rotKey in source || rot.some((n, i) => n !== UPRIGHT[i])
       return { ...id, ...source, pos: [x, y, ballRadius], ...(needsRot && { [rotKey]: rot }) }
     }
     const balls = this.balls.filter(onTable).map(ball => {
@@ -81,6 +89,10 @@ export class lgcEdit extends lgc8Ball implements LayoutForm {
   }
   /** Adds what a stage of this game cannot do without. */
   fillDefaults(_record: LayoutRecord) {}
+  /** Why a stage would refuse the record; "" when it plays it. */
+  faultOfStage(record: LayoutRecord) {
+    return faultOfLayout(record)
+  }
 
   /** Throws a `CheckError` before it changes anything. */
   override loadStateFmVO(vo: object) {

@@ -2,6 +2,8 @@ import type { Quat, V3 } from '#host/scene/types.ts'
 import type { TQZRandom } from '#host/types.ts'
 import type { Ixo } from '../ixo.ts'
 import { rackReds } from '../rules/racks.ts'
+import { errorOf } from '../rules/roundCheck.ts'
+import { checkPosition } from '../snooker/position.ts'
 import { BALL_SIZE, BLACK, COLOURS, D, isColour, On, PINK, snookerDefOf, spotOf } from '../snooker/table.ts'
 import type { LayoutRecord } from './layoutFile.ts'
 import { lgcEdit } from './lgc_edit.ts'
@@ -10,10 +12,12 @@ import { lgcEdit } from './lgc_edit.ts'
 export class lgcEditSnooker extends lgcEdit {
   override readonly ballNum = BLACK + 1
   override readonly coinNum = 16
+  override readonly playedCoins = 0
   override readonly ballSize = BALL_SIZE
   override readonly ballRadius = 0.39
   override readonly ballKey = 'idx'
   override readonly rotKey = 'rot'
+  protected override readonly needsRot = true
   /** Where each colour was put on the table. */
   readonly initPos = new Map<number, V3>()
 
@@ -54,6 +58,9 @@ export class lgcEditSnooker extends lgcEdit {
     record.maxCueScore ||= [0, 0]
     record.lgcState ||= On.red
     record.limitGemNum ||= 100
+  }
+  override faultOfStage(record: LayoutRecord) {
+    return errorOf(checkPosition, record)
   }
 }
 

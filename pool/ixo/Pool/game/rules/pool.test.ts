@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { dataViewHub } from '#pool/data/hub/data_viewhub.ts'
 import type { SessionTopics } from '#pool/data/session/dataMain.ts'
 import { openGame, type Played } from '#test/judge/table.ts'
+import lgc_edit from '../editor/lgc_edit.ts'
 import lgc_8ball from '../eightBall/lgc_8ball.ts'
 import lgc_9ball from '../nineBall/lgc_9ball.ts'
 import lgc_8ballstory from '../storyMatch/lgc_8ballstory.ts'
@@ -184,6 +185,22 @@ const eightBall: Record<string, Case> = {
   'the same off a cushion': { shot: 'hit 3, rail 3, pot 3 0.1', out: { stopBallScore: 0, shotScore: 1 } },
 }
 
+const editor: Record<string, Case> = {
+  ...eightBall,
+  'a miss ends the choice of groups': {
+    state: 2,
+    types: [-1, -1],
+    shot: 'rail 0',
+    out: { told: '白球打空', next: 1, placeCue: 1, state: 3, types: [-1, -1] },
+  },
+  'a potted cue ball does not': {
+    state: 2,
+    types: [-1, -1],
+    shot: 'pot 0',
+    out: { told: '白球落袋', next: 1, pickUpCue: 1, state: 2 },
+  },
+}
+
 const nineBall: Record<string, Case> = {
   'not the lowest ball': {
     state: 1,
@@ -254,9 +271,10 @@ test.each([
   ['9-ball story', lgc_9ballstory, nineBallStory],
   ['8-ball', lgc_8ball, eightBall],
   ['9-ball', lgc_9ball, nineBall],
+  ['editor', lgc_edit, editor],
 ] as const)('%s shots', async (_, rules, cases) => {
   const game = await openGame(rules)
-  game.ixo.needChooseHole = rules === lgc_8ball ? 1 : 0
+  game.ixo.needChooseHole = rules === lgc_8ball || rules === lgc_edit ? 1 : 0
   for (const [name, one] of Object.entries(cases))
     expect({ name, ...play(game, one) }).toMatchObject({ name, ...one.out })
   expect(game.h.traps).toEqual([])

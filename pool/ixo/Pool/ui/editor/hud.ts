@@ -37,6 +37,15 @@ const picture = (id: string, [spl, image]: readonly [string, string]): ItemDesc 
   ui_event: 0,
   obj: { type: 'image', spl, image, smtw: SLOT - 12, smth: SLOT - 12 },
 })
+const UNPLAYED: ItemDesc = {
+  type: 'icon',
+  id: 'Unplayed',
+  pos: [2, 2],
+  w: SLOT - 4,
+  h: SLOT - 4,
+  ui_event: 0,
+  obj: { type: 'box', color: [0.75, 0.12, 0.1, 1], coner: 6 },
+}
 function slotButton(id: string, place: number, pictures: ItemDesc[], click: () => void) {
   const pos = [10 + (place % SLOTS_IN_ROW) * SLOT_PITCH, 10 + Math.floor(place / SLOTS_IN_ROW) * SLOT_PITCH]
   const mark = caption('Used', { pos: [SLOT - 14, SLOT - 20], w: 14, h: 20 }, 'x', 18, GOLD, 1)
@@ -59,7 +68,10 @@ function topBar(editor: stEditTab): ItemDesc {
 
 function bottomBar(editor: stEditTab, h: number): ItemDesc {
   const { ballNum, coinNum } = editor.logic
-  const coinPictures = Object.entries(COIN_PICTURES).map(([type, source]) => picture(`Pic_${type}`, source))
+  const coinPictures = [
+    UNPLAYED,
+    ...Object.entries(COIN_PICTURES).map(([type, source]) => picture(`Pic_${type}`, source)),
+  ]
   const firstBall = rowsOf(coinNum) * SLOTS_IN_ROW
   const commands = [
     ['BtnDel', '删除', () => editor.delBall()],
@@ -151,9 +163,10 @@ export class EditorHud {
     this.#coinBtns = numbers(logic.coinNum).map(n => this.uiBox.requireItem<Key>(`BtnCoin${n}`))
   }
 
-  /** Each slot's button shows what the slot holds, and whether it is selected. */
+  /** Each slot's button shows what the slot holds, and whether it is selected. It is red for a coin that no stage plays. */
   updateSlots() {
     const { logic, curBallIdx, curCoinIdx } = this.editor
+    const unplayed = logic.unplayedCoins().map(coin => coin.coinIdx)
     const show = (key: Key, isUsed: boolean, isSelected: boolean) => {
       key.setChecked(isSelected)
       key.requireItem('Used').setDisplay(isUsed)
@@ -162,6 +175,7 @@ export class EditorHud {
     for (const [n, key] of this.#coinBtns.entries()) {
       const held = logic.editCoins.at(n)?.design.coinType
       show(key, !!held, n === curCoinIdx)
+      key.requireItem('Unplayed').setDisplay(unplayed.includes(n))
       for (const type of Object.keys(COIN_PICTURES))
         key.requireItem(`Pic_${type}`).setDisplay(type === (held ?? 'coin'))
       key.requireItem('Pic_coin').setCurShowAlpha(held ? 1 : 0.35)

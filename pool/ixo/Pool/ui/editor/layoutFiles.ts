@@ -1,6 +1,6 @@
 import type { FileRecord } from '#host/types.ts'
 import { CheckError } from '#protocol/check.ts'
-import { checkLayout, formatLayout, parseLayout } from '../../game/editor/layoutFile.ts'
+import { checkLayout, formatLayout, type LayoutRecord, parseLayout } from '../../game/editor/layoutFile.ts'
 import type { stEditTab } from './stEditTab.ts'
 
 const PATTERNS = ['*.js', '*.*']
@@ -56,7 +56,22 @@ export class LayoutFiles {
     const record = this.#checked('Tab save failed!', () => this.record())
     if (!record) return
     const text = () => formatLayout(record)
-    this.#page.tqz.Dialogs.saveToFile(text, PATTERNS, this.#useFile, this, this.#path)
+    const saved = (path: string) => this.#saved(path, record)
+    this.#page.tqz.Dialogs.saveToFile(text, PATTERNS, saved, this, this.#path)
+  }
+  /** Unfinished work is saved too; the designer is told what a stage would make of it. */
+  #saved(path: string, record: LayoutRecord) {
+    const { logic } = this.editor
+    const { playedCoins } = logic
+    const unplayed = logic.unplayedCoins().length
+    const fault = logic.faultOfStage(record)
+    const limit = playedCoins ? `only its first ${playedCoins} coins` : 'no coins'
+    const notes = [
+      ...(unplayed ? [`This stage plays ${limit}: it leaves out the ${unplayed} marked red.`] : []),
+      ...(fault ? [`It cannot be played yet: ${fault}.`] : []),
+    ]
+    this.#useFile(path)
+    if (notes.length) this.#page.tqz.Dialogs.alert(['Saved.', ...notes].join('\n'))
   }
 
   loadTab() {
