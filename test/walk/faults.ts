@@ -20,7 +20,8 @@ export function faultsOf(h: Headless, isOnline: boolean): string[] {
   const { appEnv } = h.page
   const { measures, properties } = h.running.platform
   const faults = h.log.traps.splice(0).map(trap => `trap: ${trap}`)
-  const networkError = appEnv.cssLib.txt.error.网络错误
+  // English has the same words for the titles of ordinary refusals.
+  const networkError = properties.Language === 'EN' ? null : appEnv.cssLib.txt.error.网络错误
 
   const checkSource = ({ sheet, sprite, url }: Source) => {
     if (sheet && sprite && !measures.sprite(sheet, sprite)) faults.push(`no sprite ${sprite} in ${sheet}`)

@@ -32,7 +32,7 @@ export class Walker {
   readonly #distances = new Map<string, number>()
   readonly #steps: string[] = []
   readonly #random: TQZRandom
-  #blockedSince = 0
+  #blockedSince: number
 
   private constructor(
     readonly h: Headless,
@@ -40,6 +40,7 @@ export class Walker {
     seed: number,
   ) {
     this.#random = new TQZRandom(seed)
+    this.#blockedSince = h.tqz.now()
   }
 
   static async start({ language, account, seed }: Visitor) {
