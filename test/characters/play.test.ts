@@ -52,6 +52,18 @@ test("a match that is left in the character's turn records nothing, and its foul
   expect(start('ZellAiMa', 'CTAiMa_0').screen.startVO.getWinStar?.()).toEqual([1, 1])
 })
 
+test('a table that both groups left open stays so after a miss, and the next contact settles the groups', async () => {
+  const { h, start, confirm } = await openStories()
+  const { ixo, shoot } = start('ZellAiMa', 'CTAiMa_0')
+  const logic = ixo.lgc8Ball
+  confirm()
+  logic.curState = logic.st_chooseBall2
+  shoot(SCRATCH)
+  expect(logic.curState).toBe(logic.st_chooseBall2)
+  h.until(() => logic.players[0].hitBallType >= 0, 60_000)
+  expect(logic.curState).toBe(logic.st_hitBall)
+})
+
 test("a lost cue ball loses Mary's table at once, and the next attempt can win it", async () => {
   const { h, start } = await openStories()
   const { screen, ixo, stage, shoot } = start('ZellMaLi', 'CTMaLi_1_2')

@@ -3,7 +3,7 @@ import type { Ixo } from '../ixo.ts'
 import type { Shot } from '../rules/pool.ts'
 import { type StoryPoints, scoreStoryShot } from './storyScore.ts'
 
-/** 8-ball against a character: the match has a score, and a table that balls of both groups left open stays so. */
+/** 8-ball against a character: the match has a score. */
 export class lgc8BallStory extends lgc8Ball {
   protected override readonly soloBadge = null
   protected override readonly markHeight = 0.08
@@ -23,11 +23,13 @@ export class lgc8BallStory extends lgc8Ball {
     this.curScore = 0
   }
 
-  /** Every shot gives the groups anew by the ball that it met first, until one meets no ball. */
+  /** After balls of both groups fell, the next ball that is met first gives the groups, even in a foul. */
   protected override judgeOpen(shot: Shot) {
     const { firstHit, firstDrop, cushions } = shot
-    if (firstHit >= 0) this.setHitType(firstHit)
-    else if (shot.legal) this.curState = this.st_hitBall
+    if (firstHit >= 0) {
+      this.setHitType(firstHit)
+      this.curState = this.st_hitBall
+    }
     this.checkFouls(shot, [firstHit < 0, '白球打空'], [firstDrop < 0 && !cushions, '力度太轻2'])
     return firstDrop >= 0 && !!this.isLegalDropBall(this.curHitType, firstDrop)
   }
