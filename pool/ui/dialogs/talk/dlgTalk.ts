@@ -14,6 +14,9 @@ import { BUTTON_X, RANKS_W, stOverOffline, talkLayout } from './talkLayout.ts'
 type TalkResult = -1 | 0 | 1 | 2
 const RESULTS = { Btn1: 1, Btn2: 0, Btn3: 2 } as const
 const BUTTONS = ['Btn1', 'Btn2', 'Btn3'] as const
+const RESULT_Y = -80
+/** How far the picture in the result's video reaches from its centre. */
+const CUP = { above: 235, below: 105 }
 
 interface TalkVO extends Answered<[result: TalkResult, param: unknown]> {
   /** The stage; also the character's name when `pic` is absent. */
@@ -141,12 +144,13 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
     const { tqz } = this.page
     const { cssLib } = this.appEnv
     if (gameResultSound) tqz.Audio.play(`audio/${gameResultSound}.wav`)
-    const panel = this.uiBox.requireItem('BoxBg').appendNewChild(stOverOffline(cssLib, [0, -80, 0]))
+    const panel = this.uiBox.requireItem('BoxBg').appendNewChild(stOverOffline(cssLib, [0, RESULT_Y, 0]))
     this.hudResult = panel
     const won = gameResult === 1
     this.isWinner = won ? 1 : 0
     const video = panel.requireItem('Video').requireObj()
     video.onVideoLoadDone = () => {
+      this.#fitCup(panel.requireItem('BoxCup'))
       video.play()
       if (!won) return
       for (const i of [1, 2, 3]) {
@@ -160,6 +164,16 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
       if (this.needAddBages) this.addBages()
     }
     video.openVideo(cupVideo(won ? 'win' : 'lose', cssLib))
+  }
+  /** On a short page the cup shrinks towards its caption, so that it stays below the list of stars. */
+  #fitCup(cup: Item) {
+    const info = this.uiBox.requireItem('BoxInfo')
+    if (!info.getDisplay()) return
+    const [x, y] = cup.getPos()
+    const room = RESULT_Y + y + CUP.below - info.getPos()[1] - info.getH()
+    const scale = Math.min(Math.max(room / (CUP.above + CUP.below), 0.5), 1)
+    cup.setScale(scale)
+    cup.setPos([x, y + CUP.below * (1 - scale)])
   }
   /** Lays out what the stage has brought, and gives the first two buttons back. */
   addBages() {
