@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { puzzleStages } from '#pool/data/dlc/puzzles/stages.ts'
+import { tap } from '../ar/fixture.ts'
 import { openMatchPage } from '../match/fixture.ts'
 import { carryTo, pickFigure } from './endlessPlayers.ts'
 import { Puzzle, testStage } from './fixture.ts'
@@ -48,4 +49,25 @@ test('odd ball: a run of right picks scores more each time, one pick a round; th
   game.leave()
   h.tick(60)
   expect([game.screen.gameResult, h.page.appEnv.gameARObj, h.traps]).toEqual([-2, null, []])
+})
+
+test("the pop grid's editor puts a piece under the finger, and no chain starts", async () => {
+  const h = await openMatchPage()
+  h.tick(60)
+  const game = Puzzle.open(h, Object.assign(testStage(h, 'Pux', '1'), { isEdit: 1 }))
+  const codes = () => [game.field.getBallAt(4, 0)?.colorType, game.field.getBallAt(2, 5)?.colorType]
+  const press = (id: string) => {
+    tap(h, game.screen.uiBox.requireItem(id))
+    h.tick(3)
+  }
+  press('BtnColor3')
+  game.tap([52.4, 48.8])
+  h.answers.saveToFile.push('grid')
+  press('BtnSave')
+  press('BtnDel')
+  game.tap([52.4, 48.8])
+  expect([codes(), game.ixo.lgcPux.hotBalls]).toEqual([[12, undefined], []])
+  h.answers.openFile.push({ name: h.page.getCookie('QEVPoolPath', 'TAB') })
+  press('BtnLoad')
+  expect([codes(), h.traps]).toEqual([[12, 3], []])
 })
