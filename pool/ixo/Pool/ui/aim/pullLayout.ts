@@ -68,7 +68,8 @@ export function pullLook({ uiBottomGap: gap, scrH, scrW }: GameCss, on: PullHand
                 ),
                 anis: [fade(10, 0, 0), { type: 'flash', color: [1, 1, 1, 0.1], speed: 1.5, play: 1 }],
               },
-              powerRing('BoxPowV', 'BarPowV', 201, [0, 80]),
+              // Low enough for its upper arc to pass below the cue ball.
+              powerRing('BoxPowV', 'BarPowV', 201, [0, 128]),
             ],
           },
         ],
