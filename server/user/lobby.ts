@@ -130,7 +130,7 @@ export function lobbies(context: ServerContext): Handlers<typeof lobby> {
       const other = users.get(to)
       if (!other || relations.blocks(to, player)) refuse(-5, 'noUser')
       if (to === player) refuse(-1, 'self')
-      if (other.bot) refuse(-1, 'noInvite')
+      if (other.bot) refuse(-1, 'noBotInvite')
       if (users.getOrThrow(player).gem < bidGem) refuse(-1, 'gems')
       if (matches.invite(to, player)?.rule.mode === rule.mode) refuse(-9, 'noInvite')
       if (matches.invite(to, player) || matches.invite(player, to)) refuse(-6, 'noInvite')
