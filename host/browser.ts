@@ -95,7 +95,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
     files: pictures,
     fontsReady,
     urlOf,
-    fadeIn: !!splashScreen,
+    splashGone: splashScreen?.gone,
     report,
   })
   const sound = new BrowserSound(urlOf, splashScreen?.gone ?? Promise.resolve())

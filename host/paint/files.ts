@@ -48,6 +48,8 @@ export class Files {
   readonly #pictures = new Map<string, Art>()
   readonly #requests = new Map<string, Promise<Fetched>>()
   readonly #pages = new Map<string, Promise<Page>>()
+  /** Those of `#pages` that have arrived. */
+  readonly #decoded = new Map<string, Page>()
   /** Number of loads in flight. */
   #pending = 0
   /** Called when an image has loaded. */
@@ -103,11 +105,11 @@ export class Files {
   #page(url: string): Promise<Page> {
     let page = this.#pages.get(url)
     if (!page) {
-      page = this.bitmap(url, { premultiplyAlpha: 'premultiply' }).then(bitmap => ({
-        bitmap,
-        w: bitmap.width,
-        h: bitmap.height,
-      }))
+      page = this.bitmap(url, { premultiplyAlpha: 'premultiply' }).then(bitmap => {
+        const decoded = { bitmap, w: bitmap.width, h: bitmap.height }
+        if (this.#pages.get(url) === page) this.#decoded.set(url, decoded)
+        return decoded
+      })
       this.#pages.set(url, page)
     }
     return page
@@ -126,8 +128,10 @@ export class Files {
 
   #sheetPage({ url, files, pages }: OpenSheet, at: number): Page | null {
     if (pages[at] !== undefined) return pages[at]
-    pages[at] = null
     const file = url.replace(/[^/]*$/, files[at])
+    // A prefetched page is drawn in the very frame that first needs it.
+    pages[at] = this.#decoded.get(file) ?? null
+    if (pages[at]) return pages[at]
     this.#count(this.#page(file)).then(
       page => {
         pages[at] = page
@@ -157,7 +161,7 @@ export class Files {
   /** Drops a single image, or the failure to load it. Returns its page, which the caller closes. */
   forget(url: string): Page | undefined {
     const art = this.#pictures.get(url)
-    for (const cache of [this.#pictures, this.#requests, this.#pages]) cache.delete(url)
+    for (const cache of [this.#pictures, this.#requests, this.#pages, this.#decoded]) cache.delete(url)
     return art?.page
   }
 

@@ -18,8 +18,8 @@ interface PainterOptions {
   fontsReady: Promise<void>
   /** URL of a video; null when it may not be fetched. */
   urlOf(address: string): string | null
-  /** The HUD doesn't wait for the 3D scene, which fades in after the shader warm-up. */
-  fadeIn: boolean
+  /** With a splash screen the HUD comes first: the 3D scene is built after it, and fades in once warmed up. */
+  splashGone?: Promise<void>
   report(error: unknown, where: string): void
 }
 
@@ -80,7 +80,8 @@ class HudRenderer extends PixiRenderer {
 
 /** Draws the 3D views and the interface on one canvas with one WebGL context. */
 export async function createPainter(canvas: HTMLCanvasElement, options: PainterOptions): Promise<Painter> {
-  const { report, files, fontsReady, fadeIn } = options
+  const { report, files, fontsReady, splashGone } = options
+  const fadeIn = !!splashGone
   const context = canvas.getContext('webgl2', {
     // In AR the real room shows through.
     alpha: true,
@@ -133,8 +134,8 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   }
   /** Created once its textures have loaded; the HUD does not wait for it. */
   let sceneRenderer: SceneRenderer | null = null
-  const sceneRendererReady = surfaces.then(
-    found => {
+  const sceneRendererReady = Promise.all([surfaces, splashGone]).then(
+    ([found]) => {
       sceneRenderer = new SceneRenderer(three, found, files, report)
       return sceneRenderer
     },
