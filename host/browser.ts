@@ -22,7 +22,7 @@ import { SplashScreen } from './splash.browser.ts'
 import { runTick, TICK } from './tick.ts'
 import { FixedTimestep } from './timestep.ts'
 import type { ScriptTable } from './types.ts'
-import { View } from './view.browser.ts'
+import { layoutOf, View } from './view.browser.ts'
 
 /** Most ticks that one frame catches up on; a hidden page may have missed more. */
 const MAX_CATCH_UP = 6
@@ -92,6 +92,7 @@ export async function startBrowser(options: BrowserOptions): Promise<BrowserHost
   if (splashScreen) void preloadFonts(fontsReady, properties.Language ?? '')
   const { createPainter } = await painterModule
   const painter = await createPainter(options.canvas, {
+    size: layoutOf(h).size,
     files: pictures,
     fontsReady,
     urlOf,

@@ -13,6 +13,8 @@ import { Surround } from './surround.ts'
 import { ViewTextures } from './viewTextures.ts'
 
 interface PainterOptions {
+  /** As for `resize`. */
+  size: Parameters<Painter['resize']>
   files: Files
   /** Resolves when the font style sheet has loaded. */
   fontsReady: Promise<void>
@@ -78,10 +80,20 @@ class HudRenderer extends PixiRenderer {
   }
 }
 
+/** Canvas pixels of the page and of its margin, for those of the screen. */
+function capped(w: number, h: number, margin: number) {
+  const fine = Math.min(1, (MAX_PIXELS_PER_UNIT * PAGE_W) / w)
+  return [w, h, margin].map(n => Math.round(n * fine))
+}
+
 /** Draws the 3D views and the interface on one canvas with one WebGL context. */
 export async function createPainter(canvas: HTMLCanvasElement, options: PainterOptions): Promise<Painter> {
   const { report, files, fontsReady, splashGone } = options
   const fadeIn = !!splashGone
+  let [w, h, margin] = capped(...options.size)
+  // Before there is a context: afterwards each side reallocates its buffers, and waits for the GPU.
+  canvas.width = w + 2 * margin
+  canvas.height = h
   const context = canvas.getContext('webgl2', {
     // In AR the real room shows through.
     alpha: true,
@@ -101,8 +113,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   // The check blocks until the shader has compiled.
   three.debug.checkShaderErrors = import.meta.env.DEV
   const pixi = new HudRenderer()
-  let [w, h, margin] = [canvas.width, canvas.height, 0]
-  await pixi.init({ canvas, context, width: w, height: h, skipExtensionImports: true })
+  await pixi.init({ canvas, context, width: canvas.width, height: h, skipExtensionImports: true })
 
   const videos = new Videos()
   const page = new PagePainter(pixi, files, videos)
@@ -159,11 +170,8 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   canvas.addEventListener('webglcontextrestored', onRestored)
 
   return {
-    resize(width, height, beside) {
-      const fine = Math.min(1, (MAX_PIXELS_PER_UNIT * PAGE_W) / width)
-      w = Math.round(width * fine)
-      h = Math.round(height * fine)
-      margin = Math.round(beside * fine)
+    resize(...size) {
+      ;[w, h, margin] = capped(...size)
       if (canvas.width === w + 2 * margin && canvas.height === h) return
       canvas.width = w + 2 * margin
       canvas.height = h
