@@ -1,6 +1,7 @@
 import { ExternalSource, ImageSource, type WebGLRenderer as PixiRenderer, Texture } from 'pixi.js'
 import { NoColorSpace, type WebGLRenderer, WebGLRenderTarget } from 'three'
 import type { ViewPicture } from '../scene/types.ts'
+import { softwareContext } from './canvas2d.ts'
 import { ChangeDetector } from './changeDetector.ts'
 import type { Changes } from './hud/items.ts'
 import { PAGE_W, type PagePainter } from './hud/page.ts'
@@ -32,7 +33,7 @@ interface ViewTexture {
 function placeholder(): TextureRegion {
   const canvas = document.createElement('canvas')
   canvas.width = canvas.height = 1
-  const g = canvas.getContext('2d')!
+  const g = softwareContext(canvas)
   g.fillStyle = '#140e0b'
   g.fillRect(0, 0, 1, 1)
   const texture = new Texture({ source: new ImageSource({ resource: canvas }) })

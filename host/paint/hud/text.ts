@@ -1,4 +1,5 @@
 import type { Color, DrawablePicture, GlyphLine } from '../../hud/types.ts'
+import { softwareContext } from '../canvas2d.ts'
 
 export type TextPicture = Extract<DrawablePicture, { kind: 'text' }>
 
@@ -134,7 +135,7 @@ export function rasterizeText(picture: TextPicture, wanted: number): TextBitmap 
   const canvas = document.createElement('canvas')
   canvas.width = Math.max(1, Math.ceil((right - left) * scale))
   canvas.height = Math.max(1, Math.ceil((bottom - top) * scale))
-  const g = canvas.getContext('2d')!
+  const g = softwareContext(canvas)
   g.translate(-left * scale, -top * scale)
   g.fontKerning = 'none'
   g.lineJoin = 'round'

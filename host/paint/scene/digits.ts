@@ -1,4 +1,5 @@
 import { CanvasTexture } from 'three'
+import { softwareContext } from '../canvas2d.ts'
 
 const COLUMNS = 4
 const ROWS = 4
@@ -8,7 +9,7 @@ export function digitAtlas(font: string, cell = 128): CanvasTexture {
   const canvas = document.createElement('canvas')
   canvas.width = COLUMNS * cell
   canvas.height = ROWS * cell
-  const g = canvas.getContext('2d')!
+  const g = softwareContext(canvas)
   g.fillRect(0, 0, canvas.width, canvas.height)
   g.fillStyle = '#fff'
   g.font = font
