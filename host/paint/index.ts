@@ -14,7 +14,7 @@ import { ViewTextures } from './viewTextures.ts'
 
 interface PainterOptions {
   /** As for `resize`. */
-  size: Parameters<Painter['resize']>
+  size: Readonly<Parameters<Painter['resize']>>
   files: Files
   /** Resolves when the font style sheet has loaded. */
   fontsReady: Promise<void>
