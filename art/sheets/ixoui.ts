@@ -59,8 +59,9 @@ const mirrored = (own: boolean, w: number, body: string) =>
 const LEFT: Borders = [50, 46, 40, 34]
 const RIGHT: Borders = [40, 46, 50, 34]
 
+/** As narrow as the smallest bubble: a middle that is squeezed comes out blurred. */
 const bubble = (name: string, own: boolean) =>
-  sliced(name, { w: 136, h: 92 }, [own ? RIGHT : LEFT], (w, h) =>
+  sliced(name, { w: 100, h: 92 }, [own ? RIGHT : LEFT], (w, h) =>
     plain(
       mirrored(
         own,

@@ -110,6 +110,9 @@ test('holding the talk key records; a short press, a slide and a refused microph
   await until(ann, () => !last(ann).sendTime)
   await until(bob, () => last(bob).type === 'voice')
   expect(lastRow(bob).requireItem('Aside').getText()).toBe('2″')
+  lastRow(bob).requireItem('Bubble').OnClick!(1, 0)
+  expect(chatOf(bob).player.line?.obj).toBe(last(ann).obj)
+  await until(bob, () => !chatOf(bob).player.line)
   // At the limit the clip goes out by itself.
   hold(ann, ann.item('BtnTalk'), 60 * 125)
   expect(last(ann).voice_time).toBeGreaterThanOrEqual(120)
@@ -182,6 +185,33 @@ test('a chat of 5,000 lines opens with its last ones, and a pull adds older ones
   const numbers = history.lines.map(({ text }) => Number(text)).sort((a, b) => a - b)
   expect(numbers.length).toBeGreaterThanOrEqual(80)
   expect(numbers[0]).toBe(5000 - numbers.length)
+})
+
+test('a registered player gives a gem, and its line leads the other to his gifts', async () => {
+  const dora = await playerAtScreen(server, { seed: 4 })
+  const emil = await playerAtScreen(server, { seed: 5 })
+  await dora.open('uiLoginMenu', { isSwitch: 1 })
+  await dora.tap('BtnReg')
+  await dora.fill('EdName', 'Dora')
+  dora.h.answers.choosePhoto.push(PICTURE)
+  await dora.tap('BtnPic')
+  await dora.choose(1)
+  for (const id of ['BtnNext', 'Btn1']) await dora.tap(id)
+  await dora.fill('EdPassword', 'abc123', 'abc123')
+  await dora.tap('BtnStart')
+  await dora.online()
+  const [giver, taker] = [dora.app().data, emil.app().data]
+  await until(dora, () => giver.ixos.Pool.isIXOLogined)
+  const { gem } = giver.ixos.Pool
+  await enter(dora, giver.chats.getSsnByUser(taker.main.userId!))
+  for (const id of ['BtnObj', 'BtnGem', 'Btn1']) await dora.tap(id)
+  await until(dora, () => last(dora)?.type === 'gift')
+  expect([giver.ixos.Pool.gem, dora.app().curPmt]).toEqual([gem - 1, null])
+
+  await enter(emil, taker.chats.getSsnByUser(giver.main.userId!))
+  await until(emil, () => last(emil)?.type === 'gift')
+  await tapLast(emil, 'BtnView')
+  await until(emil, () => emil.screen() === 'uiUserGifts')
 })
 
 test('emoticon codes that the map knows become pictures', () => {

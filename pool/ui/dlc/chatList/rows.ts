@@ -28,12 +28,13 @@ const STRANGERS_SHOWN = 8
 
 const titleLine = (css: CssLib, text: string, shrink = true) =>
   textLine('TextName', [TEXT_X, 54], css.scrW - TEXT_X - TIME_W - 34, text, { ...NAME, shrink })
+const oneLine = (text: string) => text.replace(/\s+/g, ' ')
 const hintLine = (css: CssLib, text: string, isUnread: boolean) =>
   textLine(
     'TextHint',
     [TEXT_X, 112],
     css.scrW - TEXT_X - 30,
-    text.replace(/\s+/g, ' '),
+    oneLine(text),
     isUnread ? { size: NOTE.size } : NOTE,
   )
 const emblem = (name: string): ItemDesc => ({
@@ -84,7 +85,8 @@ export function boxChatSsnLine(appEnv: AppEnv, ssn: dataChatSsn, remove: () => v
   // The hint of another player's line begins with his id.
   const from = ssn.users.slice(1).find(id => ssn.hint.startsWith(`${id}: `))
   const said = ssn.hint.slice(from ? from.length + 2 : 0)
-  const name = isGroup && from && data.users.getUserInfo(from).userName
+  const sender = isGroup && from ? data.users.getUserInfo(from) : null
+  const hint = hintLine(css, said, ssn.unread > 0)
   return chatRow(css, {
     id: ssn.dbListName,
     picture: isGroup || !user ? emblem('group') : userButton(appEnv, PICTURE, 116, user),
@@ -93,7 +95,11 @@ export function boxChatSsnLine(appEnv: AppEnv, ssn: dataChatSsn, remove: () => v
       isGroup || !user
         ? titleLine(css, ssn.topic, false)
         : { ...titleLine(css, ''), ...following([user], item => item.setText(user.userName)) },
-    below: [hintLine(css, name ? `${name}: ${said}` : said, ssn.unread > 0)],
+    below: [
+      sender
+        ? { ...hint, ...following([sender], item => item.setText(oneLine(`${sender.userName}: ${said}`))) }
+        : hint,
+    ],
     time: appEnv.getLoginTimeText(ssn.hintTime),
     tap: () => openChat(appEnv, ssn),
     side: [css.txt.chat.删除, remove],
