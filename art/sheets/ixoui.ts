@@ -202,7 +202,6 @@ export const ixoui: SheetSource = {
       })
       return `<rect width="750" height="160" fill="${d.lin([[0, '#fff', 1], ...edge])}"/>`
     }),
-    still('img_usermask', 256, 256, plain('<circle cx="128" cy="128" r="127" fill="#fff"/>')),
     still('img_bagelit', 150, 150, sweep(150)),
     place1to3('img_rank1', 1, GOLD),
     place1to3('img_rank2', 2, SILVER),

@@ -182,6 +182,8 @@ export const uixs: SheetSource = {
     still('img_arrow_l', 34, 46, lineIcon('chevron-left', 17, 23, 46, '#FFE9BC', 3)),
     still('img_arrow_r', 34, 46, lineIcon('chevron-right', 17, 23, 46, '#FFE9BC', 3)),
     still('icon100_user', 110, 110, headDisc(110)),
+    // Here, since the first menu shows the player's photo through it.
+    still('img_usermask', 128, 128, () => '<circle cx="64" cy="64" r="63.5" fill="#fff"/>'),
     still('img_gifts_bg', 110, 110, disc(110)),
     still('icon100_gift', 100, 100, giftGem()),
     still('img160_newmark', 50, 50, burst),

@@ -1,7 +1,7 @@
 import type { Drawable, DrawableDesc, Item, ItemDesc, Key } from '#host/hud/types.ts'
 import { Games, suffix } from './games.ts'
 import { slices, smart } from './layers.ts'
-import { IXOUI, UI, WHITE } from './style.ts'
+import { IXOUI, UI, UIXS, WHITE } from './style.ts'
 import type { Place, TextItem } from './texts.ts'
 import { type Marked, marks } from './unreadMarks.ts'
 
@@ -61,7 +61,7 @@ const photo = (id: string, address: string, mask: object): DrawableDesc => ({
   ...mask,
 })
 const SQUARE = { msk_spl: UI, msk_image: 'ui_photo_mask', msk3x3: [8, 8, 8, 8] }
-const ROUND = { msk_spl: IXOUI, msk_image: 'img_usermask' }
+const ROUND = { msk_spl: UIXS, msk_image: 'img_usermask' }
 
 /** Pictures of users and games. */
 export class Boxes extends Games {
