@@ -183,7 +183,8 @@ test('my games withdraws, rejects and accepts invitations, and opens the game wh
   expect(note()).toBe('Waiting for opponent')
   while (note() !== 'Waiting for your move') {
     await games.until(() => guest.state === 'stAim')
-    guest.shoot(380)
+    // Softly: a hard break can pot the 9 and end the game.
+    guest.shoot(60)
     await games.advance(15_000)
   }
   await tap(host, 'BtnEnter')

@@ -248,14 +248,14 @@ const eightBallStory: Record<string, Case> = {
     shot: 'hit 9, pot 9, pot 10',
     out: { shotScore: 1, ballScore: 0, maxCombo: 0 },
   },
-  'the first contact gives the group, and the table stays open': {
+  'the first contact gives the group': {
     ...open,
     shot: 'hit 12, pot 3',
-    out: { told: '', next: 1, state: 2, types: [1, 0] },
+    out: { told: '', next: 1, state: 3, types: [1, 0] },
   },
-  'also in a foul': { ...open, shot: 'hit 8', out: { told: '力度太轻2', state: 2, types: [0, 1] } },
-  'a miss closes it': { ...open, shot: 'rail 0', out: { told: '白球打空', state: 3 } },
-  'a scratch does not': { ...open, shot: 'pot 0', out: { state: 2, shotScore: -1 } },
+  'also in a foul': { ...open, shot: 'hit 8', out: { told: '力度太轻2', state: 3, types: [0, 1] } },
+  'a miss leaves it open': { ...open, shot: 'rail 0', out: { told: '白球打空', state: 2 } },
+  'so does a scratch': { ...open, shot: 'pot 0', out: { state: 2, shotScore: -1 } },
 }
 const nineBallStory: Record<string, Case> = {
   'in order': { shot: 'hit 1, pot 1', out: { shotScore: 1, byOrder: 1 } },
