@@ -33,7 +33,7 @@ const MAX_FAST_FORWARD = 2000
 const FAST_FORWARD_BUDGET = 30
 
 /** Scripts and images to preload. */
-export interface Preload {
+interface Preload {
   scripts: readonly string[]
   /** Sprite sheets and single images. */
   pictures: readonly string[]

@@ -4,7 +4,7 @@ import { PAGE_W } from './page.ts'
 const MIN_MARGIN = 64
 
 /** The page's size and the canvas' margin on either side, in pixels of the screen. */
-export type ScreenSize = readonly [w: number, h: number, margin: number]
+type ScreenSize = readonly [w: number, h: number, margin: number]
 
 /** Where a page of this height lies in the window, CSS pixels. */
 export function layoutOf(pageH: number) {

@@ -28,7 +28,7 @@ const SCRIPT_EXPORT = /^export (default\b|(const|function) imports\b|\{[^}]*\b(d
 const START_EXPORT = /^export (const|function) atStart\b/m
 
 /** Text of each file, by its path below `pool/`. */
-export type Sources = ReadonlyMap<string, string>
+type Sources = ReadonlyMap<string, string>
 
 export function readSources(): Sources {
   const files = readdirSync(POOL, { recursive: true, encoding: 'utf8' })

@@ -131,7 +131,7 @@ export interface PlacedAttributes {
   readonly [own: string]: unknown
 }
 
-export interface BodyRecord {
+interface BodyRecord {
   type?: string
   block_set?: string
   cld_grp: number
@@ -274,7 +274,7 @@ export interface EffectDef {
   pos_mode?: number
   elements: readonly EffectElement[]
 }
-export type EffectElement = EmitterDef | LightningDef | SoundDef
+type EffectElement = EmitterDef | LightningDef | SoundDef
 
 export interface EmitterDef {
   type: 'emitter'
@@ -343,7 +343,7 @@ export interface LightningDef {
   blend_add?: number
   readonly [field: string]: unknown
 }
-export interface SoundDef {
+interface SoundDef {
   type: 'audio'
   name?: string
   audio: string

@@ -1,5 +1,5 @@
 /** What an address refers to. */
-export type ResolvedAddress =
+type ResolvedAddress =
   /** A file of the package, its path as in "images/ui.spl". */
   | { kind: 'package'; path: string }
   /** A file kept on this device. */

@@ -1,7 +1,7 @@
 import type { Files } from './files.ts'
 import type { StoredFile } from './store.ts'
 
-export interface FilmSettings {
+interface FilmSettings {
   fps: number
   /** Thousand bits a second. */
   kbit: number

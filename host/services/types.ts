@@ -153,7 +153,7 @@ export interface FontService {
   loadFont(slot: number, family: string, size: number): void
   loadSplFont(slot: number, kind: 1, size: number, font: SpriteFont): void
 }
-export interface SpriteFont {
+interface SpriteFont {
   spl: string
   /** n characters from `s` on are the n sprites of the sheet from `img` on. */
   segs: readonly { s: string; n: number; img: string }[]

@@ -3,7 +3,7 @@ import type { Base } from './base.ts'
 import type { Files } from './files.ts'
 import type { Callback, Download, HttpRequest } from './types.ts'
 
-export interface HttpResponse {
+interface HttpResponse {
   /** 0 without an answer. */
   status: number
   bytes: Uint8Array<ArrayBuffer>

@@ -31,7 +31,7 @@ const TIMEOUT = { firstMove: 60 * SECOND, move: 40 * SECOND, ack: 30 * SECOND, e
 type WithoutUnit<T> = T extends unknown ? Omit<T, 'unit'> : never
 
 /** How a round ended, as its player's client tells. */
-export interface RoundEnd {
+interface RoundEnd {
   round: number
   time: number
   moveId: number

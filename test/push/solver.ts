@@ -8,7 +8,7 @@ import { type Step, TapPlayer } from './player.ts'
 
 /** Ways past all coins and round all bombs, with few enough pushes for the third star. */
 // biome-ignore format: a route reads best on few lines
-export const ROUTES: Readonly<Record<string, readonly Step[]>> = {
+const ROUTES: Readonly<Record<string, readonly Step[]>> = {
   CTXiaoLi_0_1: [[59, 50], [62, 55], 1, [50, 50], [41, 50], [38, 45], 2],
   CTXiaoYing_0_1: [[37, 55], 5, [37, 45], 6, [50, 45], 4, [63, 45], 2, [63, 55], 1, [50, 55], 3],
   CTAJian_0_4: [

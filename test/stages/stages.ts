@@ -39,7 +39,7 @@ const SOLVERS: Readonly<Partial<Record<string, () => Promise<Solver>>>> = {
   Dif: openOddBallSolver,
 }
 
-export interface ListedStage {
+interface ListedStage {
   campaign: string
   code: string
   info: StageInfo

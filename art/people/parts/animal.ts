@@ -18,7 +18,7 @@ import { type Face, Head } from './head.ts'
 const { abs, max, min, sin } = Math
 
 /** The head shape of one species. */
-export interface Species {
+interface Species {
   fur: string | Paint
   /** Half axes of the snout and how far it stands out of the face. */
   snout: Vec3

@@ -3,7 +3,7 @@ import { Octree } from './octree.ts'
 import { turned, type Vec3 } from './sdf.ts'
 
 /** Pieces that move together: `turn` about x, y, z round the point `about`, then `move`. */
-export interface Limb {
+interface Limb {
   parts: Part[]
   turn?: Vec3
   about?: Vec3

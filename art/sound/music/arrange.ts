@@ -12,7 +12,7 @@ import {
 import { readChords } from './harmony.ts'
 
 /** A section of a tune: its chords and arrangement. */
-export interface Section {
+interface Section {
   chords: string
   /** Melodies with their instrument and velocity. */
   lines: [who: Player, notes: string, force?: number][]

@@ -46,14 +46,14 @@ export interface TextFields {
   shadow_color?: Color
 }
 
-export interface ImageDesc extends DrawableFields, PictureSource {
+interface ImageDesc extends DrawableFields, PictureSource {
   type: 'image'
 }
-export interface NineSliceDesc extends DrawableFields, PictureSource {
+interface NineSliceDesc extends DrawableFields, PictureSource {
   type: '3x3'
   size3x3?: readonly number[]
 }
-export interface InnerSliceDesc extends DrawableFields, PictureSource {
+interface InnerSliceDesc extends DrawableFields, PictureSource {
   type: 'inner3x3'
   size3x3?: readonly number[]
   inner_x?: Size
@@ -68,7 +68,7 @@ export interface BoxDesc extends DrawableFields {
   edge_w?: number
   edge_color?: Color
 }
-export interface MaskedDesc extends DrawableFields, PictureSource {
+interface MaskedDesc extends DrawableFields, PictureSource {
   type: 'mskimg'
   msk_spl?: string
   msk_image?: string

@@ -1,7 +1,7 @@
 import type { Animation, AnimationDesc } from './animation.ts'
 import type { Drawable, DrawableDesc, DrawableOps, Flag, Size, Vec } from './drawable.ts'
 
-export interface ItemHooks {
+interface ItemHooks {
   OnCreate?(this: Item): void
   OnFree?(this: Item): void
   OnClick?(this: Item, msg: number, code: number): void

@@ -22,7 +22,7 @@ void main() {
   finalColor = c * vColor;
 }`
 
-export interface MeshData {
+interface MeshData {
   positions: readonly number[]
   uvs: readonly number[]
   indices: readonly number[]

@@ -2,7 +2,7 @@ import type { AppData } from '../../ui/app/data.ts'
 import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 import { askGate, MIN_PHONE_LENGTH } from './gateRequest.ts'
 
-export interface BindPhoneTopics {
+interface BindPhoneTopics {
   Phone: Events<
     /** A request has gone out. */
     | ('SMSCodeTimeout' | 'phoneBind' | 'facebookBind')

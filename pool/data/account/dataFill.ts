@@ -2,7 +2,7 @@ import type { Download, TQZFileObjImage } from '#host/types.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { dataViewHub } from '../hub/data_viewhub.ts'
 
-export interface FillTopics {
+interface FillTopics {
   Fill: {
     /** These two carry the picture's address. */
     DownloadDone: string

@@ -6,7 +6,7 @@ import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 export type PushOption = 'Chat' | 'Invite' | 'Feed' | 'Like' | 'Sound' | 'Vibration'
 export type PushOpts = Record<PushOption, number> & { RestTime: string }
 
-export interface PushOptsTopics {
+interface PushOptsTopics {
   Opts: Events<'GetOpts' | 'SetDone' | 'CantOpts' | 'NTError', dataPushOpts>
 }
 

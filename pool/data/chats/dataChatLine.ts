@@ -28,7 +28,7 @@ const FIELDS = {
 const fieldsOf = (type: LineType, from: Partial<LineVO>): Partial<LineVO> =>
   Object.fromEntries(FIELDS[type].map(name => [name, from[name]]))
 
-export interface ChatLineTopics {
+interface ChatLineTopics {
   /** Its sending state has changed. */
   Line: { Update: dataChatLine }
 }

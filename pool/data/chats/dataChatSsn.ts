@@ -41,7 +41,7 @@ interface SsnEvents {
   newChat: { chat: dataChatLine }
   delChat: { ssn: dataChatSsn; chat: dataChatLine }
 }
-export interface ChatSsnTopics {
+interface ChatSsnTopics {
   /** For the open chat. */
   List: SsnEvents & {
     /** An older line was loaded. */

@@ -36,7 +36,7 @@ interface ChatSysVO {
   curAcstTags: string[]
 }
 
-export interface ChatsTopics {
+interface ChatsTopics {
   SsnList: Events<'NewSsn' | 'Read' | 'DelSsn', { ssn: dataChatSsn }>
   AcstList: { NewAcstSsn: { ssn: dataChatSsn }; DelAcst: { acst: dataChatSsn } }
   AcstEntry: Events<'LoadNewAcst' | 'NewAcst', { num: number }> & { RemoveAcst: undefined; Read: object }

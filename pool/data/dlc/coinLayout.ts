@@ -7,7 +7,7 @@ import { type Check, CheckError, choice, decimal, list, number, object, optional
 export const MAX_ITEMS = 16
 
 /** Its place in the list is its number, 0 for the cue ball; only previews and the editor go by `ballId`. */
-export interface BallItem extends SpotVO {
+interface BallItem extends SpotVO {
   ballId?: number
   rotq?: Quat
 }

@@ -11,7 +11,7 @@ export interface RedStub {
 type BdyListName = 'Like' | 'Fans' | 'Bdys' | 'Block'
 
 /** What the lists know of a user beside his record. */
-export interface dataBdyInfo {
+interface dataBdyInfo {
   userInfo: dataUserInfo
   /** By `listName`. */
   inList: Partial<Record<string, 0 | 1>>
@@ -26,7 +26,7 @@ export function bdyInfoOf(userInfo: dataUserInfo): dataBdyInfo {
   return userInfo.bdyInfo
 }
 
-export interface BdyListTopics {
+interface BdyListTopics {
   List: Events<'Add' | 'Remove' | 'UpdateFans', dataUserInfo> & Events<'Reloaded' | 'Clean', dataBdyList>
   NewRed: { num: dataBdyList }
 }

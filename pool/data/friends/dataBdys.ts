@@ -30,7 +30,7 @@ interface SavedBdys {
   newBdys: RedStub[]
 }
 
-export interface BdysTopics {
+interface BdysTopics {
   NewRed: { num: dataBdys }
   list: { Loaded: dataBdys }
 }

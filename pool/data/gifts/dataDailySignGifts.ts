@@ -24,7 +24,7 @@ const def_dailySignGifts = (): SignInDef => ({
 /** What can be done on a day of the period. */
 export const SIGN = { NOW: 0, SIGNED: 1, LATE: 2, AHEAD: 3 } as const
 
-export interface DailySignTopics {
+interface DailySignTopics {
   Item: Events<'ReceiveDone' | 'Failed' | 'NTError', dataDailySignGifts> & {
     GetDailySignGifts: SignInReply
     ReceiveMonthGiftDone: { idx: number }

@@ -44,7 +44,7 @@ class TimedGift {
   }
 }
 
-export interface GiftsTopics {
+interface GiftsTopics {
   Item: Events<'DelDone' | 'Failed' | 'DelFailed' | 'NTError', dataGifts> & {
     /** The list or a timed gift has changed. */
     UserGifts: object

@@ -13,7 +13,7 @@ export type ReplyTo<N extends Name> = Answer<UserMessages[N]>
 export type ContestOutcome<N extends Name> =
   [msg: 'DONE', reply: ReplyTo<N>] | [msg: 'NTError', reply: Refusal]
 export type ScoreReply = Success<UserMessages['GetOfflineScore']>
-export type ScoreOutcome = [result: 'Done', reply: ScoreReply] | [result: 'NoUser' | 'NTError', reply: null]
+type ScoreOutcome = [result: 'Done', reply: ScoreReply] | [result: 'NoUser' | 'NTError', reply: null]
 
 /** Seconds */
 const TIMEOUT = 10

@@ -8,8 +8,8 @@ import { dataViewHub } from '../hub/data_viewhub.ts'
 type Messages = typeof match
 export type MatchReply<N extends keyof Messages> = Answer<Messages[N]>
 
-export const ST_NONE = 0
-export const ST_CONNECT = 1
+const ST_NONE = 0
+const ST_CONNECT = 1
 export const ST_ASK = 2
 export const ST_DONE = 3
 /** Seconds */

@@ -7,7 +7,7 @@ import { dataStore } from '../store/dataStore.ts'
 type Position = [number, number]
 type Located = ['Done', { status: 1 | -1 | -2; pos: Position | null }] | ['GPSError', object]
 
-export interface GeoTopics {
+interface GeoTopics {
   /** "ResetGeoPos": the server has stored the position. */
   Geo: Events<
     'GPSError' | 'NTError' | 'ResetGeoPos' | 'CantReset' | 'Clearing' | 'Clear' | 'CantClear',

@@ -4,7 +4,7 @@ import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 import type { dataUserInfo } from '../users/dataUserInfo.ts'
 import type { dataGeoPos } from './dataGeoPos.ts'
 
-export interface NearTopics {
+interface NearTopics {
   /** "Find" and "FindMore" carry the users of the new page. */
   Near: Events<'Finding' | 'NoMore' | 'CantFind' | 'GPSError' | 'NTError' | 'CantReset', dataNearPlayer> &
     Events<'Find' | 'FindMore', dataUserInfo[]>

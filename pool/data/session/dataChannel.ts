@@ -24,7 +24,7 @@ export interface SocialPlatform {
   onLoginStatusChanged?: ((status: unknown) => void) | null
 }
 
-export interface ChannelTopics {
+interface ChannelTopics {
   Users: { InvitableUers: ChannelProfile[]; NoInvitableUers: Channel }
 }
 

@@ -46,7 +46,7 @@ const CHARACTERS: readonly Group[] = [
   ['ZellMini', '小游戏'],
 ]
 
-export interface OfflineGamesTopics {
+interface OfflineGamesTopics {
   OfflineStory: { Cash: dataOfflineGames }
 }
 

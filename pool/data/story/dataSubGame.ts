@@ -7,7 +7,7 @@ import type { StageVO } from './stars.ts'
 
 type Flag = 0 | 1
 
-export interface StageTopics {
+interface StageTopics {
   StoryGame: {
     Unlock: dataSubGame
     UpdateAll: dataSubGame

@@ -62,7 +62,7 @@ export interface StageInfo {
 export type StageInfoClass = new (codeName: string, rule: object, page: Page) => StageInfo
 
 /** What the stages of a campaign are made of. It is loaded with the campaign, in one file. */
-export interface StageContent {
+interface StageContent {
   /** By stage code. */
   layouts?: Readonly<Partial<Record<string, object>>>
   /** Stages that make their own start record, by code; a copy for one language has "_en" or "_tw" after it. */

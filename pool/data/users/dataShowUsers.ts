@@ -12,7 +12,7 @@ type Shown = Reply<(typeof people)['GetShowUsers']>['users'][number]
 const ENOUGH = 10
 const FRESH = 5 * 60_000
 
-export interface ShowUsersTopics {
+interface ShowUsersTopics {
   ShowUsers: Events<'Users' | 'NTError', Shown[]>
 }
 

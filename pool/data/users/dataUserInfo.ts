@@ -11,7 +11,7 @@ export const RELATION = { LIKE: 1, FANS: 2, FRIENDS: 3, BLOCK: 4 } as const
 /** What is known of a user, as it is stored and as scripts register one who has no account. */
 export type UserVO = Pick<UserRecord, 'userId'> & Partial<UserRecord> & { updateTime?: number }
 
-export interface UserInfoTopics {
+interface UserInfoTopics {
   /** "Update" when the record has changed; "NTError" and "CantFind" when a refresh has failed. */
   Item: Events<'Update' | 'Found' | 'CantFind' | 'NTError' | 'FBBdy', dataUserInfo>
 }

@@ -3,7 +3,7 @@ import type { AppEnv } from '../app/app_env.ts'
 import type { uiPadUI } from './uiPadUI.ts'
 
 /** A frame's position on the stack. */
-export const ORDER_UNBOUND = -1
+const ORDER_UNBOUND = -1
 /** On top and still coming in. */
 export const ORDER_TOP = 0
 /** Seen below frames that move. */

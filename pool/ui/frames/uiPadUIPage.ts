@@ -10,7 +10,7 @@ interface BarAction {
   text: string
   onTap(): void
 }
-export interface PageLayout {
+interface PageLayout {
   title: string
   /** In the place of the back button; null for a screen without a way back. */
   left?: BarAction | null

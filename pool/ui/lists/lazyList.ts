@@ -5,7 +5,7 @@ const OVERSCAN = 200
 /** Ticks in which rows make room for a new one or close a gap. */
 const SHIFT_TICKS = 10
 
-export interface RowSource<T> {
+interface RowSource<T> {
   /** Known without building the row. */
   height: number | ((entry: T) => number)
   /** A row shows only what its entry holds: it is freed and built again as it scrolls out of view and back. */

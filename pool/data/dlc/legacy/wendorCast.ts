@@ -1,5 +1,5 @@
 /** A character of the old town: his code, his name, and what he says (see `StageLines`). */
-export type Character = readonly [
+type Character = readonly [
   code: string,
   name: string,
   again: string,

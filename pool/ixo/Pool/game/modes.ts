@@ -7,10 +7,10 @@ type GameScript = ScriptName<'ixo/Pool/game/'>
 type UIScript = ScriptName<'ixo/Pool/ui/'>
 
 /** Stands for "stAim" or "stAimX", whichever way of aiming the page has chosen. */
-export const AIMING = 'stAim*'
+const AIMING = 'stAim*'
 
 /** A script of a mode. Names without a folder are those of "ixo/Pool/ui"; "data/…" are the app's. */
-export type ModeScript = UIScript | `game/${GameScript}` | `data/${ScriptName<'data/'>}` | typeof AIMING
+type ModeScript = UIScript | `game/${GameScript}` | `data/${ScriptName<'data/'>}` | typeof AIMING
 
 export interface Mode {
   /** Text tables beside the in-game one: "demo" stands for txt_pool_demo_chs and its translations. */

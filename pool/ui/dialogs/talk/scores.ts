@@ -33,7 +33,7 @@ const photoFrame = (rank: number, grey: number): [frame: ItemDesc, badge: ItemDe
   },
 ]
 
-export function boxBdyScore(css: CssLib, pos: Place, rank: number, score: number, user: ShownUser): ItemDesc {
+function boxBdyScore(css: CssLib, pos: Place, rank: number, score: number, user: ShownUser): ItemDesc {
   const [frame, badge] = photoFrame(rank, 1)
   return {
     pos,
@@ -54,7 +54,7 @@ export function boxBdyScore(css: CssLib, pos: Place, rank: number, score: number
     ],
   }
 }
-export function boxBdyScoreEmpty(css: CssLib, pos: Place, rank: number): ItemDesc {
+function boxBdyScoreEmpty(css: CssLib, pos: Place, rank: number): ItemDesc {
   const text = css.txt.RankNoStore(rank)
   return {
     pos,

@@ -6,7 +6,7 @@ import { LazyList } from '../../lists/lazyList.ts'
 import { boxChatSsnLine } from './rows.ts'
 
 /** A line of the list that is no chat. */
-export interface OtherLine {
+interface OtherLine {
   readonly hintTime: number
   row(): ItemDesc
 }

@@ -11,7 +11,7 @@ import { ASIDE, NAME, portrait, sceneRow, TEXT_X, textLine } from '../../lists/r
 import { onTap } from '../me/groups.ts'
 
 export type Rewards = Partial<Record<'cash' | 'chip' | 'gem' | 'quorl', number>>
-export const FROM_PLAYER = 1
+const FROM_PLAYER = 1
 export const SIGN_IN = 7
 const REWARD_STEP = 150
 /** Heights in a row: of the title, and of the rewards and the button. */

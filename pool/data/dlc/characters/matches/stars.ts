@@ -14,7 +14,7 @@ export const newFacts = () => ({
   comboNum: 0,
   maxComboNum: 0,
 })
-export type MatchFacts = ReturnType<typeof newFacts>
+type MatchFacts = ReturnType<typeof newFacts>
 
 /** `run` counts the balls of one visit, `shots` its potting shots without the one that wins. */
 export type MatchGoal =

@@ -134,7 +134,7 @@ export const emblem = (period: number) =>
 const rankNumber = (rank: number, h: number, color: Color) =>
   textLine('TxtPlace', [10, h / 2], 84, String(rank), style(44, color, 1))
 
-export interface RankedPlayer {
+interface RankedPlayer {
   rank: number
   score: number
   loc: string

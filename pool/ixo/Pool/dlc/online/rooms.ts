@@ -20,7 +20,7 @@ export const ROOMS: readonly Room[] = [
 /** The server helps a player out with this many chips. */
 const SUPPORT = 100
 
-export type Admission = 'open' | 'tooFew' | 'tooMany'
+type Admission = 'open' | 'tooFew' | 'tooMany'
 export function admission({ chip, maxChip = Number.POSITIVE_INFINITY }: Room, chips: number): Admission {
   if (chip > chips) return chip > SUPPORT ? 'tooFew' : 'open'
   return chips > maxChip ? 'tooMany' : 'open'

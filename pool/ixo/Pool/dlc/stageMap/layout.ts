@@ -13,7 +13,7 @@ const WALLET_Y = 366
 export const BAR = { w: 'FW-200', h: 100 }
 const SHADE: Color = [0.03, 0.02, 0.015, 0.8]
 
-export interface MapActions {
+interface MapActions {
   showGroups(): void
   closeGroups(): void
   play(isAR: boolean): void

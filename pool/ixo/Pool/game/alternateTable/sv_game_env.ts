@@ -12,7 +12,7 @@ const CUE_BALL = 6
 const BALL_SOUND = 2
 
 /** A leaner pool table in a 3D game of its own, whose balls slide further and roll out sooner. No mode uses it. */
-export class AlternateEnv extends OwnGameEnv {
+class AlternateEnv extends OwnGameEnv {
   constructor(ixo: Ixo) {
     super(ixo, 'alternate')
   }

@@ -14,11 +14,11 @@ type OnReply<N extends Name> = (reply: Answer<Room[N]> | null) => void
 export type RoomRecord = Success<Room['LoginIXOGame']>
 
 /** Values of `gameState`. */
-export const GST_NONE = 0
-export const GST_LOGIN = 1
-export const GST_ONLINE = 3
-export const GST_BREAK = 4
-export const GST_RECONNECTING = 5
+const GST_NONE = 0
+const GST_LOGIN = 1
+const GST_ONLINE = 3
+const GST_BREAK = 4
+const GST_RECONNECTING = 5
 /** Logged in again; the rounds are being brought up to date. */
 export const GST_RECONNECTED = 6
 

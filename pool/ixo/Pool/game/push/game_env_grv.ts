@@ -5,7 +5,7 @@ import type { SceneSetting } from '../table/gameEnv.ts'
 import { OwnGameEnv } from '../table/ownGameEnv.ts'
 
 /** The table of the gravity stages, whose cloth does not stop a slow ball. */
-export class GravityEnv extends OwnGameEnv {
+class GravityEnv extends OwnGameEnv {
   protected scene(setting: SceneSetting) {
     return poolScene({ ...setting, kind: 'gravity', ballBT: gravityBT, ballEx: gravityEx })
   }

@@ -4,7 +4,7 @@ import { poolScene } from '../scenes/poolScene.ts'
 import { GameEnv, type SceneSetting } from '../table/gameEnv.ts'
 
 /** The table of the tap stages: without marks and shields. */
-export class TapEnv extends GameEnv {
+class TapEnv extends GameEnv {
   protected scene(setting: SceneSetting) {
     return poolScene({ ...setting, kind: 'tap', ballBT, ballEx })
   }

@@ -2,7 +2,7 @@ import type { Ixo } from '../ixo.ts'
 import { PushLogic } from './pushLogic.ts'
 
 /** Rules of the gravity stages; no ball is the next target. */
-export class lgcGrv extends PushLogic {
+class lgcGrv extends PushLogic {
   readonly name = 'lgcGrv'
 
   override getTgtBalls() {

@@ -6,7 +6,7 @@ import { PushLogic } from './pushLogic.ts'
 const APEX = 57
 
 /** Rules of the tap stages. */
-export class lgcTap extends PushLogic {
+class lgcTap extends PushLogic {
   readonly name = 'lgcTap'
 
   protected override rack(random: TQZRandom) {

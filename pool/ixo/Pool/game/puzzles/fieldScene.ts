@@ -8,7 +8,7 @@ import { blueLine, ceilingBeam, fieldBlast, hotBall, popSpark } from './effects.
 import { PIECES, ROW_GAP } from './pieces.ts'
 
 export const BALL_Z = 0.55
-export const puzBT: Material = { ...ballBT, restitution: 0.25 }
+const puzBT: Material = { ...ballBT, restitution: 0.25 }
 /** A fired ball never slides, so it keeps to the aim line after a bounce. */
 const puzEx = { ...ballEx, mov_friction: 0 }
 

@@ -15,7 +15,7 @@ export const COLUMNS = 10
 /** From one row to the next, table units. */
 export const ROW_GAP = 1.2
 
-export type MapCell = { readonly color: number } | null
+type MapCell = { readonly color: number } | null
 /** Rows from the ceiling on. */
 export type BallMap = readonly (readonly MapCell[])[]
 

@@ -299,7 +299,7 @@ export const lineTool = (url: Setting['url'], name: string, head: string): ObjDe
 
 export const sun = { dit: [0, 0, 1], ambient: [0.6, 0.6, 0.6, 1], specular: [1, 1, 1, 1] }
 
-export interface CameraPlan {
+interface CameraPlan {
   pos: V3
   at: V3
   far: number

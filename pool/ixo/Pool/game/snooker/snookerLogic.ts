@@ -34,7 +34,7 @@ import {
   YELLOW,
 } from './table.ts'
 
-export interface SnookerBages extends Bages {
+interface SnookerBages extends Bages {
   /** Blacks in a row, each after a red. */
   curBlack: number
   maxBlack: number

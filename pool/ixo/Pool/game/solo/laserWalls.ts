@@ -6,7 +6,7 @@ import type { GameEnv, TablePart } from '../table/gameEnv.ts'
 
 type Group = 'EWall' | 'Static'
 
-export interface LaserBody extends TablePart {
+interface LaserBody extends TablePart {
   eWall: 1
   bombed: number
 }

@@ -4,7 +4,7 @@ import type { Shot } from '../rules/pool.ts'
 import { type StoryPoints, scoreStoryShot } from './storyScore.ts'
 
 /** 8-ball against a character: the match has a score. */
-export class lgc8BallStory extends lgc8Ball {
+class lgc8BallStory extends lgc8Ball {
   protected override readonly soloBadge = null
   protected override readonly markHeight = 0.08
   protected override readonly points: StoryPoints = {

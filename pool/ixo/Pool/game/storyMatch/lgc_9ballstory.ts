@@ -5,7 +5,7 @@ import type { PocketLog } from '../rules/types.ts'
 import { type StoryPoints, scoreStoryShot } from './storyScore.ts'
 
 /** 9-ball against a character: the match has a score that his pots lower, and a badge for potting all in order. */
-export class lgc9BallStory extends lgc9Ball {
+class lgc9BallStory extends lgc9Ball {
   protected override readonly soloBadge = null
   protected override readonly points: StoryPoints = {
     pots: () => 1,

@@ -6,7 +6,7 @@ import { tabDecalOf } from '../screen.ts'
 import { GameEnv, type SceneSetting } from './gameEnv.ts'
 
 /** The pool table. */
-export class PoolEnv extends GameEnv {
+class PoolEnv extends GameEnv {
   override defBallMark = 33
 
   constructor(ixo: Ixo) {

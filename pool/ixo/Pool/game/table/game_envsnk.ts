@@ -7,7 +7,7 @@ import { snookerScene } from '../scenes/snookerScene.ts'
 import { GameEnv, type SceneSetting } from './gameEnv.ts'
 
 /** The snooker table. */
-export class SnookerEnv extends GameEnv {
+class SnookerEnv extends GameEnv {
   constructor(ixo: Ixo) {
     super(ixo, 'snooker', snookerPockets())
   }

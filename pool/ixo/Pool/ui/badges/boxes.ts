@@ -187,7 +187,7 @@ interface Band extends Timed {
 }
 
 /** A band of light that passes again and again. */
-export const boxBageLit = (form: Form, pos: Vec, idx: number): ItemDesc => ({
+const boxBageLit = (form: Form, pos: Vec, idx: number): ItemDesc => ({
   pos,
   w: 146,
   h: 96,

@@ -9,7 +9,7 @@ import { logRound } from '../match/usageLog.ts'
 import { Start, StoryScreen } from '../story/storyScreen.ts'
 import { BreakHud, breakLayout } from './hud.ts'
 
-export interface BreakStage extends StageRecord {
+interface BreakStage extends StageRecord {
   rule: SnookerLayout
 }
 

@@ -11,7 +11,7 @@ const ballsOf = ({ initState }: MatchRound) => (initState && 'balls' in initStat
  * The finished rounds, each with the balls that went down in it: those that are missing when the next round begins.
  * `count`: how many balls the game has, the cue ball among them.
  */
-export function genRndVos(
+function genRndVos(
   rounds: Match['rounds'],
   count: number,
   userOf: (userId: string) => RoundLineVO['user'],

@@ -82,7 +82,7 @@ export function btnOverQuick(ixo: Ixo, framed: boolean, tapped: () => void) {
 }
 
 /** A line of the famous frame's title. It can also run through a list of names, as a marquee. */
-export interface NameLine extends Item {
+interface NameLine extends Item {
   setTexts(texts: readonly string[]): void
   play(): void
 }

@@ -14,7 +14,7 @@ const FOV = 52
 const FEET = -1.28
 
 /** The scene of the odd ball: nothing but its figure, which the rules place. */
-export class OddBallEnv extends SurfaceEnv {
+class OddBallEnv extends SurfaceEnv {
   readonly ar = new ARStart(this, { offset: OFFSET, surfaceZ: FEET })
 
   constructor(ixo: Ixo) {

@@ -13,7 +13,7 @@ const SURFACE = 44
 const FOV = { tray: 19.5, map: 30 }
 
 /** The table of the pop grid, seen by the stage's own camera. */
-export class PopGridEnv extends SurfaceEnv {
+class PopGridEnv extends SurfaceEnv {
   readonly ar = new ARStart(this, { offset: [0, 0, -0.8], marker: SURFACE })
 
   constructor(ixo: Ixo) {

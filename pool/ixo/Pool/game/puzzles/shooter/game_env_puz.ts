@@ -20,7 +20,7 @@ const box = (size: V3, [x, y, z]: V3) => ({
 })
 
 /** The table of the ball shooter: a field that comes from under the far cushion, between two walls. */
-export class ShooterEnv extends OwnGameEnv {
+class ShooterEnv extends OwnGameEnv {
   constructor(ixo: Ixo) {
     super(ixo, 'puzzle')
   }

@@ -4,7 +4,7 @@ import type { BallBars, BarItems } from './ballBars.ts'
 import { SnookerRows } from './snookerRows.ts'
 
 /** The ball bar of a snooker match, and both players' scores. */
-export class SnookerBars implements BallBars {
+class SnookerBars implements BallBars {
   readonly #rows: SnookerRows
 
   constructor(

@@ -3,7 +3,7 @@ import type { EffectDesc, HudEffects, Item } from '#host/hud/types.ts'
 type Elements = EffectDesc['elements']
 export type Side = 'MenuL' | 'MenuR'
 /** Ids of the lights that run round a panel, round a button's ball and along a button. */
-export interface Tracers {
+interface Tracers {
   panel: number
   ball: number
   line: number

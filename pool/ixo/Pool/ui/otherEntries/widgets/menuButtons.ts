@@ -7,10 +7,10 @@ import { BAR_KEY } from './ballButtons.ts'
 import type { WidgetCss } from './library.ts'
 import { appear, fade, GRAY, image, part, SCALE, scaleTo, shader, shrinking, square, text } from './parts.ts'
 
-export interface RoomButton extends Key {
+interface RoomButton extends Key {
   setChipAndColor(chip: number | string, color: Color): void
 }
-export interface ContestButton extends Key {
+interface ContestButton extends Key {
   setBtnEnable(enable: Flag, rankTxt: string): void
 }
 export interface MenuRow extends Key {
