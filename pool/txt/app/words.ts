@@ -15,6 +15,7 @@ export const words = (t: Say, appName: string) => ({
   暂不: t('暂不', 'Later', '暫不'),
   台球编辑器: t('台球编辑器', 'Pool editor', '撞球編輯器'),
   斯诺克编辑器: t('斯诺克编辑器', 'Snooker editor', '斯諾克編輯器'),
+  正在进入编辑模式: t('正在进入编辑模式……', 'Opening the editor...', '正在進入編輯模式……'),
   退出: t('退出', 'Quit'),
   重玩: t('重玩', 'Reset'),
   删除: t('删除', 'Delete', '刪除'),

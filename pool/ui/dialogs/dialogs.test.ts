@@ -128,6 +128,8 @@ test('after a stage the buttons wait for the video, and the scores stand in orde
   h.tick(40)
   expect([dlgTalk.uiBox.requireItem('Btn1').getDisplay(), laid]).toEqual([1, [{ n: 1 }]])
   tap(app, dlgTalk.uiBox, 'Btn1')
+  // A second tap, beside the buttons, does not take the choice back.
+  h.tap(200, 300)
   h.tick(30)
   expect([answers, appEnv.curPmt]).toEqual([[[1, 'p']], null])
 })

@@ -22,6 +22,7 @@ export abstract class SlideTab extends uiPadUITab {
   override _onTabSwitchIn(before: uiPadUITab | null, from: number, to: number) {
     super._onTabSwitchIn(before, from, to)
     if (!(before instanceof SlideTab)) return
+    this.grpUI?.OnTabSlideStart()
     const box = this.r2tBox
     box.toFront()
     box.setUIEvent(0)
@@ -44,5 +45,6 @@ export abstract class SlideTab extends uiPadUITab {
     this.r2tBox.setUseR2Tex(0)
     before.r2tBox.setUseR2Tex(0)
     before.r2tBox.setDisplay(0)
+    this.grpUI?.OnTabSlideDone()
   }
 }

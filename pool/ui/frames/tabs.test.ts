@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { AppEnv } from '../app/app_env.ts'
 import { startTestApp } from '../app/fixture.ts'
+import { FadeTab } from './fadeTab.ts'
 import { uiPadFrmStack } from './uiPadFrmStack.ts'
 import { uiPadUITab } from './uiPadUITab.ts'
 import { uiPadUITabGrp } from './uiPadUITabGrp.ts'
@@ -57,4 +58,22 @@ test('a page of a screen with tabs knows when it is seen', async () => {
   group.closeUI()
   h.tick(12)
   expect([first.deadOut, second.deadOut]).toEqual([1, 1])
+})
+
+test('a fading page leaves its group when it has faded out, and comes back with its tab', async () => {
+  class Fading extends FadeTab {
+    protected _createUI() {
+      return this.newFadeBox({ id: 'Fading' })
+    }
+  }
+  const { h, appEnv } = await startTestApp()
+  const group = new TabGroup(appEnv)
+  group.setTabUI(2, new Fading(appEnv))
+  appEnv.openUI(group, uiPadFrmStack, {})
+  const shownAt = (index: number) => {
+    group.setCurTab(index)
+    h.tick(20)
+    return group.uiBox.findItemById('Fading')?.getDisplay()
+  }
+  expect([2, 1, 2].map(shownAt)).toEqual([1, undefined, 1])
 })

@@ -61,6 +61,10 @@ export abstract class uiPadUITabGrp<V extends object = object> extends uiPadUI<V
     this.curTabIdx = index
   }
 
+  /** Hooks around the slide of a `SlideTab`. */
+  OnTabSlideStart() {}
+  OnTabSlideDone() {}
+
   /** The red count on a tab; 0 hides it. */
   setTabMark(index: number, count: number) {
     const button = this.tabBtns[index]

@@ -8,12 +8,13 @@ const ESCAPE = 27
  */
 export function backKey(this: AppEnv, message: number, key: number): 0 | 1 {
   if (message !== 0 || key !== ESCAPE) return 0
-  const { curPmt, dlgInfo, dlgAsk, dlgMenu, dlgTalk, stack, uiPoolStart } = this
+  const { curPmt, dlgInfo, dlgAsk, dlgMenu, dlgGiftInfo, dlgTalk, stack, uiPoolStart } = this
   if (curPmt) {
     // The others close by themselves.
     if (curPmt === dlgInfo) dlgInfo.closeDlg()
     else if (curPmt === dlgAsk) dlgAsk.closeDlg(0)
     else if (curPmt === dlgMenu) dlgMenu.OnBtnClick()
+    else if (curPmt === dlgGiftInfo) dlgGiftInfo.closeDlgInfo()
     else if (curPmt === dlgTalk && dlgTalk.dlgVO.btn2 === '取消') dlgTalk.closeDlg(0)
     return 1
   }

@@ -10,7 +10,7 @@ export interface AdSystem {
   hasRewardedVideo?(): unknown
   showRewardedVideo?(): void
   onRewarded?: () => void
-  /** Opens the offer wall. */
+  /** Asks for a full-screen advert. */
   popup?(): void
 }
 declare module '#host/services/types.ts' {

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import type { HttpRequest } from '#host/types.ts'
 import { type FakeSession, startTestApp, useFakeSession } from '../fixture.ts'
 
 test('games are logged with their outcome, and the first act of a kind once for each installation', async () => {
@@ -24,4 +25,25 @@ test('games are logged with their outcome, and the first act of a kind once for 
   logOf()
   h.page.appEnv.userActLogs.logGameStart('Online', '8Ball', { oldIxoId: 'old' })
   expect(logOf()).toMatchObject([['GameStart', { ixoId: 'old', appStartCnt: 2 }]])
+})
+
+test.each([
+  [200, 'no', [false, 0, []]],
+  [200, 'yes', [true, 0, []]],
+  [200, '{broken', [true, 0, []]],
+  [200, '{"logLevel":2,"showAd":true}', [true, 2, [{ logLevel: 2, showAd: true }]]],
+  [200, '{"logLevel":-1}', [false, 0, [{ logLevel: -1 }]]],
+  [500, 'yes', [false, 0, []]],
+])('the status answer %i %s', async (status, text, expected) => {
+  const { h, appEnv } = await startTestApp({}, useFakeSession)
+  const heard: object[] = []
+  appEnv.addHubView('HiddenCfg', heard, (_event, record) => heard.push(record))
+  vi.spyOn(h.page.tqz.System, 'httpGet').mockImplementation((_url, _headers, func, obj) => {
+    const request = { status, text } as HttpRequest
+    func.call(obj, request)
+    return request
+  })
+  appEnv.requestHiddenCfg()
+  const { showExAdStuff, maxMsgPackageLevel } = appEnv.userActLogs
+  expect([showExAdStuff, maxMsgPackageLevel, heard]).toEqual(expected)
 })

@@ -101,6 +101,7 @@ export class UsageLog {
     if (status !== 200) return
     const answer = this.appEnv.page.tqz.fromJSON<HiddenConfig>(text)
     if (!answer || typeof answer !== 'object') {
+      // "yes", "no", or something unreadable, which counts as "yes".
       this.showExAdStuff = text !== 'no'
       return
     }

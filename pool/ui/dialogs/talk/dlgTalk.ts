@@ -56,7 +56,8 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
   protected layout(css: CssLib) {
     return talkLayout(css, button => {
       if (button) this.closeDlg(RESULTS[button])
-      else if (!this.needAddBages) this.closeDlg(-1)
+      // The buttons slide away, so the second tap of a double tap lands beside them.
+      else if (!this.needAddBages && !this.closing) this.closeDlg(-1)
     })
   }
 
@@ -140,11 +141,12 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
     }
   }
 
-  #showResult({ gameResult, gameResultSound, starVO = [] }: TalkVO) {
+  #showResult({ gameResult, gameResultSound, starVO = [], showRank }: TalkVO) {
     const { tqz } = this.page
     const { cssLib } = this.appEnv
     if (gameResultSound) tqz.Audio.play(`audio/${gameResultSound}.wav`)
-    const panel = this.uiBox.requireItem('BoxBg').appendNewChild(stOverOffline(cssLib, [0, RESULT_Y, 0]))
+    const w = cssLib.scrW - (showRank ? RANKS_W : 0)
+    const panel = this.uiBox.requireItem('BoxBg').appendNewChild(stOverOffline([0, RESULT_Y, 0], w))
     this.hudResult = panel
     const won = gameResult === 1
     this.isWinner = won ? 1 : 0
@@ -213,12 +215,6 @@ export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO>
   }
 }
 
-declare module '../../app/platform/adverts.ts' {
-  interface AdSystem {
-    /** Asks for a full-screen advert. */
-    popup?(): void
-  }
-}
 declare module '../../app/app_env.ts' {
   interface AppEnv {
     dlgTalk: dlgTalk

@@ -144,7 +144,7 @@ export function talkLayout(css: CssLib, tapped: (id: keyof typeof BUTTON_X | nul
 }
 
 /** The video and the stars of a stage's end. */
-export function stOverOffline(_css: CssLib, pos: Place): ItemDesc {
+export function stOverOffline(pos: Place, w: number): ItemDesc {
   const star = (i: number): ItemDesc => ({
     type: 'icon',
     id: `Star${i}`,
@@ -159,7 +159,7 @@ export function stOverOffline(_css: CssLib, pos: Place): ItemDesc {
   })
   return {
     pos,
-    w: 'FW',
+    w,
     h: 'FH',
     children: [cupLayout(['FW/2', 'FH/2-100']), star(1), star(2), star(3)],
   }

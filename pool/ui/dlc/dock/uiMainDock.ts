@@ -4,7 +4,6 @@ import type { dataBdys } from '#pool/data/friends/dataBdys.ts'
 import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { dataNote } from '#pool/data/notes/dataNote.ts'
 import type { AppEnv } from '../../app/app_env.ts'
-import type { AppData } from '../../app/data.ts'
 import { classOf } from '../../app/modules.ts'
 import { screen } from '../../app/screens.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
@@ -166,6 +165,13 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
     hudList.setShowPos(Math.min(0, Math.max(last, hudList.getW() / 2 - middle)), 0)
     this.#lights.follow(button)
   }
+  /** No taps while one page slides over another. */
+  override OnTabSlideStart() {
+    this.uiBox.setUIEvent(0)
+  }
+  override OnTabSlideDone() {
+    this.uiBox.setUIEvent(1)
+  }
   updateHotPointPos() {
     this.#lights.placePoints()
   }
@@ -173,10 +179,10 @@ export class uiMainDock extends uiPadUITabGrp implements DockBar {
   // -------------------------------------------------------------------------------------------------- news
 
   #watchUnread() {
-    const { note, chats, bdys }: Partial<AppData> = this.appEnv.data
-    for (const topic of ['FeedEntry', 'CmntList', 'LaudList'] as const) note?.addHubView(topic, this)
-    chats?.addHubView('NewRed', this, this.OnChatRedNumNotify)
-    bdys?.addHubView('NewRed', this, this.OnBdyRedNumNotify)
+    const { note, chats, bdys } = this.appEnv.data
+    for (const topic of ['FeedEntry', 'CmntList', 'LaudList'] as const) note.addHubView(topic, this)
+    chats.addHubView('NewRed', this, this.OnChatRedNumNotify)
+    bdys.addHubView('NewRed', this, this.OnBdyRedNumNotify)
   }
   #mark(tab: number, on: unknown) {
     this.#tabButtons[tab]?.setDisplayMark(on ? 1 : 0)
@@ -216,7 +222,7 @@ declare module '../../app/screens.ts' {
   }
 }
 
-/** Only the tabs that exist; what a button of the bar leads to may come with a later version. */
+/** A tab without a script is left out; its button answers with a message. */
 export const imports = (page: Page) =>
   [
     'uiMainGame',

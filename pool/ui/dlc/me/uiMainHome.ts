@@ -9,6 +9,7 @@ import { flagOf } from '../../css/boxes.ts'
 import { IXOUI, UI } from '../../css/style.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { uiMainTab } from '../dock/tab.ts'
+import { checkUpdate } from '../settings/update.ts'
 import type { ArrowRow } from './groups.ts'
 import { findMeParts, type MeParts, meLayout } from './layout.ts'
 import { MedalStrip, PhotoStrip } from './strips.ts'
@@ -211,6 +212,10 @@ export class uiMainHome extends uiMainTab {
   }
   OnMyNotes() {
     this.#open('uiUserFeeds', { userId: this.appEnv.data.main.userId })
+  }
+  /** No row calls it: the settings have one for it. */
+  OnUpdateClick() {
+    checkUpdate(this.appEnv)
   }
   OnAccountClick() {
     this.#open('uiLoginMenu', { isSwitch: 1, isChange: 1 })

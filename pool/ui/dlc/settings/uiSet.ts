@@ -6,6 +6,7 @@ import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
 import { type ArrowRow, rowGroup } from '../me/groups.ts'
 import { backTitle, belowTitle } from './title.ts'
+import { checkUpdate, hasUpdate } from './update.ts'
 
 /** Everything about the account and the game that can be set. */
 export class uiSet extends uiPadUIStd {
@@ -58,21 +59,11 @@ export class uiSet extends uiPadUIStd {
     this.#showUpdate()
   }
 
-  get #hasUpdate() {
-    const { newVersion, clientInfo } = this.appEnv.data.main
-    return newVersion > clientInfo.jsVsn
-  }
   #showUpdate() {
-    if (this.#hasUpdate) this.uiBox.requireItem<RowButton>('BtnUpdate').setMark(1)
+    if (hasUpdate(this.appEnv)) this.uiBox.requireItem<RowButton>('BtnUpdate').setMark(1)
   }
   checkUpdate() {
-    const { appEnv } = this
-    const { tips, error } = appEnv.cssLib.txt
-    if (appEnv.bDevTest) {
-      this.page.tqz.System.clearCache('*')
-      appEnv.restart()
-    } else if (this.#hasUpdate) appEnv.ask(tips.有新的更新继续, () => appEnv.data.main.startHotSvn())
-    else appEnv.tell(error.提示, tips.没有任何更新)
+    checkUpdate(this.appEnv)
   }
 
   /** A guest goes to another account, which loses this one; others log out. */

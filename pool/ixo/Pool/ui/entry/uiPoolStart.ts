@@ -159,7 +159,7 @@ export class uiPoolStart extends uiIxoEntryUI {
     const { chip, gem } = this.appEnv.data.ixos.Pool
     this.#topBar.resNum.setTextEx(resLine(this.cssLib.roundFont, chip, gem))
   }
-  /** Nothing is offered before the player's very first game. */
+  /** The marks stay off during the first start on a device. */
   showGiftsTip() {
     const { appEnv, page } = this
     const on = !appEnv.isNewDevice && hasGifts(appEnv.data.gifts, page.tqz.now())
@@ -219,7 +219,7 @@ export class uiPoolStart extends uiIxoEntryUI {
   startEditTab(mode: '' | 'Snooker') {
     const { appEnv } = this
     appEnv.openGame(mode ? 'Pool_Edit_Snooker' : 'Pool_Edit', {}, 'uiEditUIClass')
-    appEnv.dlgWait.setInfo('正在进入编辑模式……')
+    appEnv.dlgWait.setInfo(this.cssLib.txt.正在进入编辑模式)
   }
 }
 

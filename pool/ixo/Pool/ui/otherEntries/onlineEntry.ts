@@ -149,6 +149,6 @@ export abstract class OnlineEntry extends uiIxoEntryUI {
   }
   startEditTab() {
     this.appEnv.openGame('Pool_Edit', {}, 'uiEditUIClass')
-    this.appEnv.dlgWait.setInfo('正在进入编辑模式……')
+    this.appEnv.dlgWait.setInfo(this.cssLib.txt.正在进入编辑模式)
   }
 }

@@ -35,6 +35,9 @@ export class uiPoolMain extends OnlineEntry {
   constructor(appEnv: AppEnv, host: EntryHost) {
     super(appEnv, host)
     appEnv.data.main.addHubView('Login', this, this.OnMainLogin)
+    appEnv.data.dailySignGifts.addHubView('Item', this, event => {
+      if (event === 'GetDailySignGifts') this.showGiftsTip()
+    })
     this.takeUser()
     this.#buttons('MenuL')[1].setAR(this.cssLib.isAR)
     this.#buttons('MenuR')[2].setAR(this.cssLib.isAR)
