@@ -24,7 +24,11 @@ const texts = {
   running: ['对局还在进行', '對局還在進行', 'This game is still running.'],
   answered: ['邀请已失效', '邀請已失效', 'This invitation is no longer open.'],
   noInvite: ['现在不能邀请', '現在不能邀請', 'This invitation is not possible now.'],
-  noBotInvite: ['这位玩家不接受邀请', '這位玩家不接受邀請', 'This player does not accept invitations.'],
+  noBotInvite: [
+    '这位玩家不接受邀请，只在在线游戏的房间里对战',
+    '這位玩家不接受邀請，只在線上遊戲的房間裡對戰',
+    'This player takes no invitations, and only plays in the online rooms.',
+  ],
   noGift: ['礼包已失效', '禮包已失效', 'This gift is no longer there.'],
   noReward: ['还不能领取', '還不能領取', 'There is nothing to claim yet.'],
   noText: ['内容不能为空', '內容不能為空', 'There is nothing to send.'],

@@ -98,8 +98,14 @@ export class tcpDataLink<M extends Messages> extends dataLink<AnyPush> {
     obj: T,
     seconds = 0,
   ) {
-    this.msgBuf.push(this.#request(vo, func, obj, seconds))
+    const queued = this.#request(vo, func, obj, seconds)
+    this.msgBuf.push(queued)
     this.#flush()
+    return queued
+  }
+  /** Withdraws what `sendReq` gave: it is not sent any more, and nobody is called back. */
+  abortMsg({ request }: Queued) {
+    if (request) this.pendingReqs.delete(request.reqId)
   }
 
   /** The same, at the head of the queue. With `once` it does nothing while the same request is at the head. */

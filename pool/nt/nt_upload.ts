@@ -71,6 +71,18 @@ export abstract class uploadLink<U extends Upload> extends dataLink {
     this.#setTimer(TIMEOUT, this.#failAll)
   }
 
+  /** Withdraws an upload: it is not sent any more, and nobody is called back. */
+  abortImage(upload: U) {
+    this.#queue = this.#queue.filter(([, queued]) => queued !== upload)
+    for (const [reqId, pending] of this.#pending) if (pending === upload) this.#pending.delete(reqId)
+    if (this.state === uploadLink.CONNECTED) this.#idleIfDone()
+  }
+  #idleIfDone() {
+    if (this.#pending.size) return
+    this.state = uploadLink.IDLE
+    this.#setTimer(IDLE, this.disconnect)
+  }
+
   override connect() {
     this.disconnect()
     const { tqz } = this.appEnv.page
@@ -154,10 +166,7 @@ export abstract class uploadLink<U extends Upload> extends dataLink {
     if (answer === 'BlockACK') report(upload, answer, channel.readInt())
     if (answer !== 'FileDone' && answer !== 'ResizeDone') return
     if (answer === this.lastAnswer) this.#pending.delete(reqId)
-    if (!this.#pending.size) {
-      this.state = uploadLink.IDLE
-      this.#setTimer(IDLE, this.disconnect)
-    }
+    this.#idleIfDone()
     report(upload, answer, channel.readStr())
   }
 }

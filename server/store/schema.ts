@@ -115,4 +115,7 @@ CREATE INDEX IF NOT EXISTS fileUnused ON file (used, time);
 `
 
 /** Schema migrations. One that has been released never changes; add a new one. */
-export const migrations: readonly string[] = [tables]
+export const migrations: readonly string[] = [
+  tables,
+  'ALTER TABLE user ADD COLUMN acstSeen INTEGER NOT NULL DEFAULT 0',
+]

@@ -75,6 +75,8 @@ export interface User {
   maxStreak: number
   /** Newest chat line that has reached one of the player's devices. */
   chatSeen: number
+  /** The same for the lines of strangers. */
+  acstSeen: number
   gemTime: number
   quest: StoredQuest | null
   sign: SignIns
@@ -127,6 +129,7 @@ const defaults: Omit<User, 'id'> = {
   streak: 0,
   maxStreak: 0,
   chatSeen: 0,
+  acstSeen: 0,
   gemTime: 0,
   quest: null,
   sign: { days: [], month: '', count: 0, taken: [] },

@@ -15,12 +15,12 @@ type Content = Pick<ChatEntry, 'type' | 'text' | 'obj' | 'voice_time'>
 export function chats(context: ServerContext): Handlers<typeof chat> {
   const { users, lines, relations, files, daily } = context.store
 
-  /** Notes how far the player's devices have read, and returns it. */
-  function seen(player: string, time: number): number {
+  /** Notes how far the player's devices have read a log, and returns it. */
+  function seen(player: string, log: 'chatSeen' | 'acstSeen', time: number): number {
     const user = users.getOrThrow(player)
     const reached = Math.min(time, context.store.lastTime)
-    if (reached <= user.chatSeen) return user.chatSeen
-    return users.change(player, { chatSeen: reached }).chatSeen
+    if (reached <= user[log]) return user[log]
+    return users.change(player, { [log]: reached })[log]
   }
 
   /** What a line says; pictures and clips must be the player's own uploads. */
@@ -90,7 +90,7 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
 
   return {
     Chat(said, { player }) {
-      seen(player, said.time)
+      seen(player, 'chatSeen', said.time)
       if (lines.wasSent(player, said.seqId)) return
       const result = said.ssnId === undefined ? sayTo(player, said) : sayToGroup(player, said)
       if (!result) daily.count(player, context.today(), ACTIVITY.chat)
@@ -98,10 +98,10 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     },
 
     GetChat: ({ time, acstTime }, { player }) => ({
-      reqTime: seen(player, time),
+      reqTime: seen(player, 'chatSeen', time),
       msg: lines.after(player, CHAT, time),
       time: lines.newest(player, CHAT),
-      acstNum: lines.senders(player, STRANGERS, acstTime).length,
+      acstNum: lines.senders(player, STRANGERS, seen(player, 'acstSeen', acstTime)).length,
       acstTime: lines.newest(player, STRANGERS),
       acstSnap: lines.senders(player, STRANGERS, 0).slice(-20),
       grpChatTime: 0,
@@ -109,7 +109,7 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     }),
 
     GetAcst: ({ acstTime }, { player }) => ({
-      msg: isNew(lines.after(player, STRANGERS, acstTime), users.getOrThrow(player).chatSeen),
+      msg: isNew(lines.after(player, STRANGERS, acstTime), seen(player, 'acstSeen', acstTime)),
     }),
 
     GetGrpChat({ ssnId }, { player }) {

@@ -129,7 +129,7 @@ test('a bot comes when nobody does, and a player without chips gets support thre
   expect([player.lobby.chip, searchOf(player)]).toEqual([0, undefined])
 
   await tap(player, 'Room1')
-  expect(await answer(player, 'Btn2')).toBe(Match.支援Info)
+  expect(await answer(player, 'Btn2')).toBe(Match.免费支援Info)
   expect([player.lobby.chip, searchOf(player)]).toEqual([0, undefined])
   for (let i = 0; i < 3; i++) {
     await tap(player, 'Room1')
@@ -147,10 +147,12 @@ test('without a position a room still seeks and AR does not; a lost server ends 
   player.h.position = 'refused'
   entry.showSubUI('suGameScanXS', { game: '8Ball', AR: 1, roomInfo: ROOMS[0] })
   expect([await answer(player, 'Btn2'), searchOf(player)]).toEqual([Match.定位失败Info, undefined])
-  await tap(player, 'Room1')
-  await answer(player, 'Btn2')
-  await games.until(() => searchOf(player)?.phase === 'seeking')
-  await tap(player, 'BtnCancel')
+  for (const button of ['Btn1', 'Btn2'] as const) {
+    await tap(player, 'Room1')
+    await answer(player, button)
+    await games.until(() => searchOf(player)?.phase === 'seeking')
+    await tap(player, 'BtnCancel')
+  }
 
   player.h.position = [30, 30]
   player.lobby.matchSvr = '127.0.0.1:1'

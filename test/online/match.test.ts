@@ -222,7 +222,20 @@ describe('a turn-based match', () => {
     await games.playShot()
   })
 
-  it('shows the stroke that counts when the shooter has begun anew unseen', async () => {
+  it('gives no second stroke to a player who loads the page anew', async () => {
+    const [ada, ben] = await twoPlayers()
+    const gameId = await games.invite(ada, ben)
+    await games.enter('8Ball_Online', gameId, ada, ben)
+    ada.shoot(380)
+    await games.until(() => ben.state === 'stShootRun')
+    await reopen(ada, gameId)
+    expect(ada.state).not.toBe('stAim')
+    await games.until(() => ada.match.curRound === 1 && ben.match.curRound === 1)
+    expect(strokesOf(ben, 0)).toBe(1)
+    expect(ben.h.log.lines).not.toContain('Game is out of sync!!')
+  })
+
+  it('shows the stroke that counts when the shooter has begun anew unseen, on another device', async () => {
     const [ada, ben] = await twoPlayers()
     const gameId = await games.invite(ada, ben)
     await games.enter('8Ball_Online', gameId, ada, ben)
@@ -230,6 +243,7 @@ describe('a turn-based match', () => {
     await games.until(() => ben.state === 'stShootRun')
     ben.h.net.down = 1
     ben.h.net.drop()
+    ada.h.page.setCookie(`${ada.id}Stroke`, gameId, '', 0)
     await reopen(ada, gameId)
     await games.advance(1000)
     ada.shoot(100)

@@ -270,3 +270,18 @@ test('what was read on one device is no news on the next', async () => {
   await second.h.live(() => heard(second.data, there!).length)
   expect(second.data.chats.newRedNum).toBe(0)
 })
+
+test('nor is what a stranger has written', async () => {
+  const [here, there] = [await onlinePlayer(server), await onlinePlayer(server)]
+  const fetchStrangers = async ({ h, data: { chats } }: Player) => {
+    await h.live(() => chats.acstHintTime)
+    chats.NT_GetAccostLog()
+    await h.live(() => chats.liveAcsts.length)
+    return [chats.newAcstNum, chats.newRedNum]
+  }
+  chatOf(there, here).sendText('read')
+  expect(await fetchStrangers(here)).toEqual([1, 1])
+  here.data.chats.openSsn(chatOf(here, there))
+  await logOf(here)
+  expect(await fetchStrangers(await onlinePlayer(server, { storage: newDeviceOf(here.h) }))).toEqual([0, 0])
+})

@@ -291,6 +291,9 @@ export class dataChatSys extends BulletinRequests<ChatsTopics> implements ChatSy
     if (ssn.isAcst) this.notifyHubedView('AcstList', 'DelAcst', { acst: ssn })
     else this.notifyHubedView('SsnList', 'DelSsn', { ssn })
   }
+  openAcst(acst: dataChatSsn) {
+    acst._uiOpenSsn(20)
+  }
   closeAcst(acst: dataChatSsn) {
     this.closeSsn(acst)
   }

@@ -36,22 +36,22 @@ export class dataGeoPos extends dataViewHub<GeoTopics> {
     return this.data.users.getUserInfo(this.data.main.userId)
   }
 
-  /** Finds the position and tells the server. Calls made meanwhile get the same result. */
-  resetGeoPos<T extends object>(func?: Callback<T, Located>, obj?: T) {
+  /** Finds the position and tells the server. Calls made meanwhile get the same result. `noNotify`: no "GPSError". */
+  resetGeoPos<T extends object>(func?: Callback<T, Located>, obj?: T, noNotify?: 0 | 1) {
     const { Location } = this.data.page.tqz
     if (!Location) {
-      this.notifyHubedView('Geo', 'GPSError', this)
+      if (!noNotify) this.#notify('GPSError')
       if (func && obj) func.call(obj, 'GPSError', {})
       return
     }
     if (func && obj) this.#waiting.push({ done: (...result) => func.apply(obj, result), obj })
     if (Location.callback) return
     Location.callbackObj = this
-    Location.callback = status => this.#located(Location, status)
+    Location.callback = status => this.#located(Location, status, noNotify)
     Location.start()
   }
 
-  #located(location: NonNullable<Page['tqz']['Location']>, status: 1 | -1 | -2) {
+  #located(location: NonNullable<Page['tqz']['Location']>, status: 1 | -1 | -2, noNotify?: 0 | 1) {
     const { tqz } = this.data.page
     const { latitude, longitude } = location
     location.stop()
@@ -67,7 +67,7 @@ export class dataGeoPos extends dataViewHub<GeoTopics> {
         this.isAllowGeoPos = 0
         this.NTResetGeoPos()
       }
-      this.notifyHubedView('Geo', 'GPSError', this)
+      if (!noNotify) this.#notify('GPSError')
     }
     this.save()
     const waiting = this.#waiting
@@ -103,11 +103,26 @@ export class dataGeoPos extends dataViewHub<GeoTopics> {
     this.notifyHubedView('Geo', event ?? 'NTError', this)
   }
 
-  save() {
+  get #db() {
     const { main, page } = this.data
-    if (!main.userId) return
+    return main.userId ? new dataStore(page, `QEV${main.userId}`) : null
+  }
+  save() {
     const { isAllowGeoPos, geoPos, geoTime } = this
-    new dataStore(page, `QEV${main.userId}`).write('GeoPos', { isAllowGeoPos, geoPos, geoTime })
+    this.#db?.write('GeoPos', { isAllowGeoPos, geoPos, geoTime })
+  }
+  /** Takes the saved position, and renews it in silence where the player has allowed that. */
+  load() {
+    const saved = this.#db?.read<dataGeoPos>('GeoPos')
+    if (!saved) return
+    this.isAllowGeoPos = saved.isAllowGeoPos ? 1 : 0
+    this.geoPos = saved.geoPos ?? null
+    this.geoTime = Math.max(saved.geoTime ?? 0, 0)
+    if (this.isAllowGeoPos) this.resetGeoPos(undefined, undefined, 1)
+  }
+  /** For the session's topic "Login", on which nothing registers it: only a search locates the player. */
+  OnLogin(event: string) {
+    if (event === 'LoginDone') this.load()
   }
 }
 

@@ -7,6 +7,7 @@ import type { dataGeoPos } from './dataGeoPos.ts'
 interface NearTopics {
   /** "Find" and "FindMore" carry the users of the new page. */
   Near: Events<'Finding' | 'NoMore' | 'CantFind' | 'GPSError' | 'NTError' | 'CantReset', dataNearPlayer> &
+    Events<'Clearing' | 'Clear' | 'CantClear', dataNearPlayer> &
     Events<'Find' | 'FindMore', dataUserInfo[]>
 }
 
@@ -22,8 +23,8 @@ export class dataNearPlayer extends dataViewHub<NearTopics> {
   finding: 0 | 1 = 0
   /** The next page, from 0. */
   #page = 0
-  /** Waits for the position that it has asked for. */
-  #locating = false
+  /** Waits for the position that it has asked for, or for its removal. */
+  #listens = false
   /** Pages of an earlier search are dropped. */
   #search = {}
 
@@ -38,9 +39,17 @@ export class dataNearPlayer extends dataViewHub<NearTopics> {
     this.noMore = false
     this.finding = 0
     this.#search = {}
-    if (!this.#locating) this.data.geo.addHubView('Geo', this)
-    this.#locating = true
+    this.#listen()
     this.data.geo.resetGeoPos()
+  }
+  /** Has the server forget where the player is. */
+  clearGeoPos() {
+    this.#listen()
+    this.data.geo.clearGeoPos()
+  }
+  #listen() {
+    if (!this.#listens) this.data.geo.addHubView('Geo', this)
+    this.#listens = true
   }
   findNearPlayerMore() {
     if (this.noMore) this.notifyHubedView('Near', 'NoMore', this)
@@ -50,12 +59,12 @@ export class dataNearPlayer extends dataViewHub<NearTopics> {
 
   /** Handles the result of locating the player. */
   OnDataHubNotify(event: HubEvent<dataGeoPos, 'Geo'>) {
-    const failed = event === 'GPSError' || event === 'NTError' || event === 'CantReset'
-    if (!failed && event !== 'ResetGeoPos') return
-    this.#locating = false
-    this.data.geo.removeHubView('Geo', this)
-    if (failed) this.notifyHubedView('Near', event, this)
-    else this.#find('Find')
+    if (event !== 'Clearing') {
+      this.#listens = false
+      this.data.geo.removeHubView('Geo', this)
+    }
+    if (event === 'ResetGeoPos') this.#find('Find')
+    else this.notifyHubedView('Near', event, this)
   }
 
   #find(event: 'Find' | 'FindMore') {

@@ -10,10 +10,18 @@ export interface ChannelProfile {
   picurl?: string
 }
 
+interface FriendsInvite {
+  /** Joined by ",". */
+  id: string
+  message: string
+}
+type SharedLink = Record<'title' | 'desc' | 'contenturl' | 'imageurl', string>
+
 /** The bridge to a social platform; lists and profiles come as JSON, or as nothing. */
 export interface SocialPlatform {
   isLogined?(): boolean
-  login(permissions: readonly string[]): void
+  /** With the permissions to ask for, or with a function for the result. */
+  login(how: readonly string[] | ((result: unknown) => void), obj?: object): void
   logout?(): void
   getToken?(): string
   requestProfile(func: (json?: string) => void): void
@@ -21,6 +29,13 @@ export interface SocialPlatform {
   getInvitableFriends(func: (json?: string) => void): void
   showToolBar?(on: 1): void
   invite?(vo: { applinkurl: string; previewimageurl: string }): void
+  inviteFriends?(vo: FriendsInvite): void
+  share?(vo: SharedLink): void
+  enterGame?(serverId: string): void
+  enterBBS?(): void
+  enterUserCenter?(): void
+  switchAccount?(): void
+  exitGame?(): void
   onLoginStatusChanged?: ((status: unknown) => void) | null
 }
 
@@ -70,6 +85,22 @@ export class Channel extends dataViewHub<ChannelTopics> {
     platform.showToolBar?.(1)
   }
 
+  /** The login of a platform that reports to a function; none that we know does. */
+  login_haveCallBack<T extends object>(
+    _missing: Callback<T, [1]>,
+    obj: T,
+    status: Callback<T, [status: unknown]>,
+  ) {
+    const { platform } = this
+    if (platform?.isLogined?.()) {
+      status.call(obj, 1)
+      this.#loadInviteList()
+    } else
+      platform?.login(result => {
+        platform.showToolBar?.(1)
+        status.call(obj, result)
+      }, this)
+  }
   /** Loads only once per page. */
   #loadInviteList() {
     if (this.#loadingInvite || this.invitableUsers) return
@@ -115,6 +146,50 @@ export class Channel extends dataViewHub<ChannelTopics> {
   }
   invite(vo: { applinkurl: string; previewimageurl: string }) {
     this.platform?.invite?.(vo)
+  }
+
+  // ---------------------------------------------------------------------------------- what no screen uses so far
+
+  inviteFriends(vo: FriendsInvite) {
+    if (this.platform?.invite) this.platform.inviteFriends?.(vo)
+  }
+  share(vo: SharedLink) {
+    this.platform?.share?.(vo)
+  }
+  enterGame(serverId: string) {
+    this.platform?.enterGame?.(serverId)
+  }
+  enterBBS() {
+    this.platform?.enterBBS?.()
+  }
+  switchAccount() {
+    this.platform?.switchAccount?.()
+  }
+  /** `func` is called with or without a platform; 1 when that has a user centre. */
+  enterUserCenter<T extends object>(func?: Callback<T>, obj?: T): 1 | undefined {
+    this.platform?.enterUserCenter?.()
+    if (func && obj) func.call(obj)
+    return this.platform?.enterUserCenter ? 1 : undefined
+  }
+  /** `func` is called first; 1 when the platform ends the game. */
+  exitGame<T extends object>(func?: Callback<T>, obj?: T): 1 | undefined {
+    if (func && obj) func.call(obj)
+    this.platform?.exitGame?.()
+    return this.platform?.exitGame ? 1 : undefined
+  }
+  haveLogout(): 0 | 1 {
+    return this.platform?.logout ? 1 : 0
+  }
+  isChannelPackage(): 0 | 1 {
+    return this.platform ? 1 : 0
+  }
+  displayBBS(): 0 | 1 {
+    return this.platform && !this.platform.enterBBS ? 0 : 1
+  }
+  /** A platform's tool bar leads to the user centre by itself. */
+  displayUserCenter(): 0 | 1 {
+    const { platform } = this
+    return platform && (!platform.enterUserCenter || platform.showToolBar) ? 0 : 1
   }
 }
 

@@ -200,6 +200,14 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   NTClearNewMarks() {
     if (this.userId) this.dataLink?.sendMsg({ msg: 'ClearNewMarks', userId: this.userId })
   }
+  /** Where the player would broadcast, and where a user's broadcast would be. No screen asks, and our server has none. */
+  NT_StartVideoCast<T extends object>(func: Callback<T, [address: string]>, obj: T) {
+    this.NT_GetUserCast(this.userId ?? '', func, obj)
+  }
+  NT_GetUserCast<T extends object>(userId: string, func: Callback<T, [address: string]>, obj: T) {
+    const address = `${this.ntConfig.hotSvn.addr}/live/${encodeURIComponent(userId)}`
+    this.appEnv.form.setFrameout(SECOND, () => func.call(obj, address), obj)
+  }
 
   // --------------------------------------------------------------------------------------------------- pushes
 

@@ -52,6 +52,10 @@ export class dataShowUsers extends dataViewHub<ShowUsersTopics> {
       this,
     )
   }
+  /** For the session's topic "Login", on which nothing registers it: the lists ask when they are shown. */
+  OnLogin(event: string) {
+    if (event === 'LoginDone') this.NTGetUsers(0)
+  }
   #notify() {
     this.notifyHubedView('ShowUsers', 'Users', this.curUsers)
   }

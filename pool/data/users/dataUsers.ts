@@ -41,6 +41,14 @@ export class dataUsers {
     if (known.updateTime !== undefined && !this.#isFresh(known.updateTime)) known.NTUpdate()
     return known
   }
+  /** For the session's topic "Login", on which nothing registers it: records are refreshed as they are asked for. */
+  OnDataHubNotify(event: string) {
+    if (event === 'LoginDone') this.updateInfos()
+  }
+  /** Refreshes all stale records. */
+  updateInfos() {
+    for (const userId of this.infoHash.keys()) this.getUserInfo(userId)
+  }
   /** A time in the future comes from a clock that was wrong. */
   #isFresh(time: number) {
     const age = this.page.tqz.now() - time

@@ -24,7 +24,7 @@ export const error = (t: Say) => ({
     'Please check your network connection.',
     '請檢查您的網路是否通暢。',
   ),
-  没有连接: t('当前没有网络连接。', 'No network connection available.', '當前沒有網路連接。'),
+  没有连接: t('没有可用的网络连接', 'No network connection available.', '沒有可用的網路連接'),
   网络错误: t('网络错误！', 'Network error.', '網路錯誤！'),
   没有用户: t('没有找到该用户！', 'User not existed!', '沒有找到該用戶！'),
   输入手机号: t('请您输入正确的手机号！', 'Please enter a valid phone number.', '請您輸入正確的手機號！'),
@@ -44,6 +44,8 @@ export const error = (t: Say) => ({
   ),
   钻石不足: t('您的钻石不足！', "You don't have enough gems!", '您的鑽石不足！'),
   发送游戏邀请失败: t('发送游戏邀请失败！', 'Network error.', '發送遊戲邀請失敗！'),
+  /** The title when the server has answered, and refused. */
+  邀请未发出: t('发送游戏邀请失败！', 'Invitation not sent', '發送遊戲邀請失敗！'),
   网络或用户信息错误: t(
     (info: string) => `网络或用户信息错误，具体原因: ${info}`,
     info => `Network or account error, reason: ${info}`,
@@ -68,12 +70,12 @@ export const error = (t: Say) => ({
   ),
   进行游戏超上限: t(
     '您正在进行的游戏数量已达上限！',
-    'You have reached the limit of ongoing games.',
+    'The number of your on-going games has reached the limit.',
     '您正在進行的遊戲數量已達上限！',
   ),
   进行同类型游戏: t(
     '您和对方正在进行同类型的游戏！',
-    'There is already an ongoing game between you and this user.',
+    'There is already an on-going game between you and this user.',
     '您和對方正在進行同類型的遊戲！',
   ),
   对方同类游戏邀请: t(
@@ -98,17 +100,17 @@ export const error = (t: Say) => ({
   取消邀请失败: t('取消邀请失败！', 'Network error.', '取消邀請失敗！'),
   '接受邀请失败-3': t(
     '接受邀请失败: 该邀请已被接受、拒绝或取消。',
-    'Network error: This game invitation has been accepted, rejected or canceled.',
+    'This game invitation has been accepted, rejected or canceled.',
     '接受邀請失敗: 該邀請已被接受、拒絕或取消。',
   ),
   '拒绝邀请失败-3': t(
     '拒绝邀请失败: 该邀请已被接受、拒绝或取消。',
-    'Network error: This game invitation has been accepted, rejected or canceled.',
+    'This game invitation has been accepted, rejected or canceled.',
     '拒絕邀請失敗: 該邀請已被接受、拒絕或取消。',
   ),
   '取消邀请失败-3': t(
     '取消邀请失败: 该邀请已被接受、拒绝或取消。',
-    'Network error: This game invitation has been accepted, rejected or canceled.',
+    'This game invitation has been accepted, rejected or canceled.',
     '取消邀請失敗: 該邀請已被接受、拒絕或取消。',
   ),
   网差设置头像失败: t('当前网络信号差，设置头像失败！', 'Network error.', '當前網路信號差，設置頭像失敗！'),
@@ -130,7 +132,7 @@ export const error = (t: Say) => ({
     '當前網路信號差，更改現居住地失敗！',
   ),
   网差更改性别失败: t('当前网络信号差，更改性别失败！', 'Network error.', '當前網路信號差，更改性別失敗！'),
-  操作失败请重试: t('操作失败，请重试！', 'Network error. Please try again.', '操作失敗，請重試！'),
+  操作失败请重试: t('操作失败，请重试！', 'Failed. Please try again.', '操作失敗，請重試！'),
   输入正确用户名: t('请您输入正确的用户名！', 'User ID is not correct!', '請您輸入正確的用戶名！'),
   输入正确密码: t('请您输入正确的密码！', 'Password is not correct!', '請您輸入正確的密碼！'),
   游戏未登陆成功: t('游戏未登录成功！', 'Log in failed.', '遊戲未登錄成功！'),
@@ -152,7 +154,7 @@ export const error = (t: Say) => ({
     'Downloading failed. Please check your network connection.',
     '下載失敗，請檢查您的網路是否通暢。',
   ),
-  用户信息失败: t('获取用户信息失败！', "Can't get user info!", '獲取用戶資訊失敗！'),
+  用户信息失败: t('获取用户信息失败！', 'Can not get user info!', '獲取用戶資訊失敗！'),
   添加关注失败: t('添加关注失败！', 'Network error.', '添加關注失敗！'),
   取消关注失败: t('取消关注失败！', 'Network error.', '取消關注失敗！'),
   移除粉丝失败: t('移除粉丝失败！', 'Network error.', '移除粉絲失敗！'),

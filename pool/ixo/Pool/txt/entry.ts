@@ -161,31 +161,37 @@ const Match = (t: Say) => ({
   获得支援: t('获得支援！', 'Free chips!', '獲得支援！'),
   支援Info: t(
     '您的筹码不足，观看一段短视频即可获得免费筹码支援！请注意，每天获得支援的次数是有限的。',
-    "You don't have enough chips. Watch a short video to get 100 free chips! Please note that this support is limited every day.",
+    'Your chips are not enough! Would you like to watch a video AD to get 100 free chips? (Note: Free chips are limited for each day.)',
     '您的籌碼不足，觀看一段短視頻即可獲得免費籌碼支援！請注意，每天獲得支援的次數是有限的。',
+  ),
+  /** Where there are no videos. */
+  免费支援Info: t(
+    '您的筹码不足，是否领取免费筹码支援？请注意，每天获得支援的次数是有限的。',
+    'Your chips are not enough! Would you like to get 100 free chips? (Note: Free chips are limited for each day.)',
+    '您的籌碼不足，是否領取免費籌碼支援？請注意，每天獲得支援的次數是有限的。',
   ),
   筹码不足: t('筹码不足！', 'Not enough chips!', '籌碼不足！'),
   不足Info: t(
     '您的筹码不足，今日的免费支援已经用完。',
-    "Your chips are not enough and today's free support has been used up.",
+    "Your chips are not enough and you have run out of today's free chips.",
     '您的籌碼不足，今日的免費支援已經用完。',
   ),
   没对手: t('未找到对手', 'No opponents found!', '未找到對手'),
   没对手Info: t(
     '没有匹配到合适的对手。高级别的房间玩家较少，您可以多添加一些好友，和他们一起游戏。',
-    'No opponent matched. There are more players in the lower level rooms.',
+    'No opponents found. You could try lower level rooms for more players.',
     '沒有匹配到合適的對手。高級別的房間玩家較少，您可以多添加一些好友，和他們一起遊戲。',
   ),
   网络错: t('网络错误', 'Network error!', '網路錯誤'),
   网错Info: t(
     '您的网络连接可能出现故障或者不够稳定，请检查网络后重试。',
-    'Your network connection may be broken or unstable. Please check it and try again.',
+    'You may have a network connection problem or your network connection is not stable.',
     '您的網路連接可能出現故障或者不夠穩定，請檢查網路後重試。',
   ),
   定位失败: t('定位失败', 'Unknown Location', '定位失敗'),
   定位失败Info: t(
     '没有找到您的位置。请在设备的设置中开启定位服务，否则匹配对手将会花费更长的时间。',
-    'Your location was not found. Please switch on location services in your device settings, or matching will take longer.',
+    'Locating failed. Please enable location services in your device settings or it will take longer time to find an opponent.',
     '沒有找到您的位置。請在設備的設置中開啟定位服務，否則匹配對手將會花費更長的時間。',
   ),
 })
@@ -276,9 +282,9 @@ const OnlineGame = (t: Say) => ({
     '您的遊戲籌碼不足，高級別的房間需要更多的籌碼。',
   ),
   无法Info2: t(
-    '您的游戏筹码过多，该房间仅供新手玩家使用，新手的水平和您相差较大，请选择其它房间。',
+    '您的游戏筹码过多，这个房间是给比您水平低很多的新手玩家准备的，请参与更高级别的游戏。',
     'You have too many chips to play in this room. This room is for newbies only.',
-    '您的遊戲籌碼過多，該房間僅供新手玩家使用，新手的水準和您相差較大，請選擇其它房間。',
+    '您的遊戲籌碼過多，這個房間是給比您水準低很多的新手玩家準備的，請參與更高級別的遊戲。',
   ),
   ...t(minors, {}, {}),
 })

@@ -1,6 +1,7 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import type { Bulletin } from '#protocol/records.ts'
 import { screen } from '../../app/screens.ts'
+import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
 import { ListState } from '../../lists/listState.ts'
 import { onTap } from '../me/groups.ts'
@@ -60,6 +61,11 @@ export class uiBulletins extends uiPadUIPage {
       ...ask('NT_DelBulletinInfo'),
     }
     return { w: 'FW', h: 100, children: isDraft ? [publish, remove] : [remove] }
+  }
+
+  /** No button leads here. */
+  addBulletin() {
+    this.appEnv.showUI('ui', 'uiAddBulletin', uiPadFrmStack)
   }
 
   OnInfoClick({ url }: Bulletin) {

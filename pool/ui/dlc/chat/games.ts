@@ -2,6 +2,7 @@ import type { dataChatLine } from '#pool/data/chats/dataChatLine.ts'
 import type { dataGifts } from '#pool/data/gifts/dataGifts.ts'
 import type { HubNotice } from '#pool/data/hub/data_viewhub.ts'
 import type { ReplyTo } from '#pool/data/lobby/requests.ts'
+import { CODE } from '#protocol/message.ts'
 import type { InviteRule } from '#protocol/records.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import { openOnlineGame } from '../../app/onlineGames.ts'
@@ -31,10 +32,12 @@ export class ChatGames {
   sendGameInvite(mode: InviteRule['mode'], bid = 0) {
     const { appEnv } = this
     const txt = this.#txt
-    const title = txt.error.发送游戏邀请失败
+    const title = txt.error.邀请未发出
     const done = (reply: ReplyTo<'InviteIXO'>) => {
       appEnv.endBusy()
       if (reply.code === 0) return
+      if (reply.code === CODE.serverError)
+        return appEnv.tell(txt.error.发送游戏邀请失败, txt.error.网络或用户信息错误(reply.info))
       if (reply.code !== QUEUE_FULL) return appEnv.tell(title, inviteRefusal(txt, reply))
       const minGem = Number(reply.minGem)
       const func = (choice: number) => choice === 1 && this.sendGameInvite(mode, minGem)

@@ -34,7 +34,7 @@ export function inviteRefusal({ error }: AppTexts, { code, info }: Refused) {
     '-8': error.进行同类型游戏,
     '-9': error.对方同类游戏邀请,
   }
-  return texts[code] ?? error.网络或用户信息错误(info)
+  return texts[code] ?? info
 }
 
 export function giftRefusal({ addLikeError, postGiftError }: AppTexts, { code, info, userId }: Refused) {

@@ -14,6 +14,8 @@ const EMPTY_TEXTS = { liveGames: '没有游戏', overGames: '没有结束游戏'
 const OWN_SLOTS = 2
 /** A player with this many running games gets no suggestions. */
 const ENOUGH_GAMES = 3
+/** Refusal: the invitation has been answered or withdrawn meanwhile. */
+const CLOSED = -3
 const SLIDE = 50
 const SWITCH_TICKS = 5
 
@@ -132,7 +134,7 @@ export class uiGameList extends uiPadUITab {
     appEnv.busy(tips[`正在${verb}邀请`])
     return ({ code }: { code: number }) => {
       appEnv.endBusy()
-      if (code !== 0) appEnv.inform(error[`${verb}邀请失败`])
+      if (code !== 0) appEnv.inform(error[`${verb}邀请失败${code === CLOSED ? '-3' : ''}`])
     }
   }
 }

@@ -17,6 +17,7 @@ type Texts = Partial<Record<keyof typeof LOOKS, keyof CssLib['txt']['boxDragRelo
 const PULL = 80
 const HEIGHT = 56
 const ARROW = 32
+const TURN_TICKS = 10
 
 /** Pull to refresh. It must be the first row of its list, and lies above the others. */
 export class PullHeader {
@@ -34,7 +35,7 @@ export class PullHeader {
   ) {
     const obj = { type: 'image', spl: UI, image: 'img_mark_d' } as const
     const children = [
-      { type: 'icon', id: 'Arrow', w: ARROW, h: ARROW, ...MID, obj },
+      { type: 'icon', id: 'Arrow', w: ARROW, h: ARROW, ...MID, obj, anis: [{ type: 'tmfx', mode: 1 }] },
       textLine('PullText', [ARROW, 0], 400, '', NOTE),
     ]
     this.#line = appendRow(box, { w: 'FW', h: 0 }).appendNewChild({ w: 0, h: 0, display: 0, children })
@@ -57,7 +58,7 @@ export class PullHeader {
     const [key, angle] = LOOKS[look]
     const text = this.#line.requireItem('PullText')
     text.setText(css.txt.boxDragReload[this.#texts[look] ?? key])
-    this.#line.requireItem('Arrow').setRot(angle)
+    this.#line.requireItem('Arrow').requireAni(0).startAni(1, [0, 0, angle], TURN_TICKS)
     this.#line.setPos([(css.scrW - text.getTextW() - ARROW / 2) / 2, -HEIGHT / 2])
     if (look === 'refreshing' || this.#look === 'refreshing') {
       this.#line.setDisplay(look === 'refreshing')

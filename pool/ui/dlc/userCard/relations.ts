@@ -58,7 +58,8 @@ export function changeRelation(bdys: dataBdys, msg: RelationRequest, userId: str
     (result, reply) => {
       appEnv.endBusy()
       if (!reply) appEnv.tell(failed, txt.error.检查网络)
-      else if (result !== 'Done') appEnv.inform(shared[reply.code] ?? refusals[reply.code] ?? failed)
+      else if (result !== 'Done')
+        appEnv.inform(shared[reply.code] ?? refusals[reply.code] ?? (reply.info || failed))
       else {
         if (done) appEnv.dlgNotify.showNotify(done)
         onDone?.()

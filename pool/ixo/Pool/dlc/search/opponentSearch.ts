@@ -88,11 +88,9 @@ export class OpponentSearch {
   }
   #askForPosition() {
     const { Match, 确定, 暂不 } = this.txt
-    const openSettings = () => {
-      this.appEnv.page.tqz.shellExec('app-settings:')
-      this.#quit()
-    }
     const goOn = () => (this.initVO.AR ? this.#quit() : this.#next(333, () => this.startScan(null)))
+    // A browser has no settings that a page may open; the search must not end for nothing then.
+    const openSettings = () => (this.appEnv.page.tqz.shellExec('app-settings:') ? this.#quit() : goOn())
     this.#ask(Match.定位失败, Match.定位失败Info, [确定, 暂不], openSettings, goOn)
   }
   /** Only for show: the search goes on at 0. */
@@ -172,8 +170,9 @@ export class OpponentSearch {
 
   OnGiftChips() {
     const { Match, 是, 否 } = this.txt
+    const info = this.appEnv.page.tqz.AdSystem?.hasRewardedVideo?.() ? Match.支援Info : Match.免费支援Info
     const decline = () => this.#declineSupport()
-    this.#ask(Match.获得支援, Match.支援Info, [是, 否], () => this.#takeSupport(), decline)
+    this.#ask(Match.获得支援, info, [是, 否], () => this.#takeSupport(), decline)
   }
   #takeSupport() {
     const { AdSystem } = this.appEnv.page.tqz

@@ -10,6 +10,7 @@ import { MatchRoom } from './matchRoom.ts'
 import { Outbox } from './outbox.ts'
 import { GST_RECONNECTED, type RoomRecord } from './roomLink.ts'
 import { addMove, type Round, readMove, readRound } from './roundEntries.ts'
+import { SavedStroke } from './savedStroke.ts'
 
 /** Codes of failures on this side. */
 const NO_LINK = -10_001
@@ -44,6 +45,12 @@ export class dataIXOGame extends MatchRoom implements Match {
   #outbox: Outbox | null = null
   /** Turn-based match: the current round's stroke, once it has come as a display move. */
   #shownStroke: Move | null = null
+
+  /** Only where the player can come back to a round whose moves the server lacks. */
+  get #savedStroke() {
+    if (this.isLive || this.gameInfo?.dpaGame) return null
+    return new SavedStroke(this.data.page, this.data.main.userId ?? '', this.gameId)
+  }
 
   // ------------------------------------------------------------------------------------------------------ rounds
 
@@ -102,6 +109,7 @@ export class dataIXOGame extends MatchRoom implements Match {
     this.#shownStroke = null
     this.isSyncGame = isOpen ? 1 : 0
     this.isHostUser = isOpen && entry.user === this.data.main.userId ? 1 : 0
+    if (this.isHostUser && !entry.curMoves.length) entry.curMoves = this.#savedStroke?.movesOf(round) ?? []
     // An open round has been running since before its last move.
     this.roundStartTime = this.tqz.now() - ((isOpen && entry.curMoves.at(-1)?.time) || 0)
     const msg = this.isHostUser ? 'IXOGameMove' : 'IXOGameMoveBOT'
@@ -160,6 +168,7 @@ export class dataIXOGame extends MatchRoom implements Match {
     if (!outbox.record(this.curRoundInfo.curMoves, move, noMerge)) return
     if (this.isLive) outbox.sendLive(move)
     else outbox.sendIfShown(move)
+    this.#savedStroke?.save(this.curRound, this.curRoundInfo.curMoves)
   }
   /** The server hands the move back, and it is played at `time`. */
   NT_SubmitMoveBOT(time: number, move: ComputerMove, _gem: 0) {
@@ -201,6 +210,8 @@ export class dataIXOGame extends MatchRoom implements Match {
       ...(this.gameInfo?.dpaGame && { score: end.score ?? 0 }),
     }
     this.gameDLink.ask('IXOGameEndRound', fields, done ? 20 : 0, reply => {
+      // Also after a refusal, which the same stroke would meet again.
+      if (reply) this.#savedStroke?.clear()
       this.#endAnswered(curRound, reply ?? this.failure(NO_LINK))
       done?.(reply ? { ...reply, info: reply.info || this.txt.error.网络错误 } : this.failure(NO_LINK))
     })
