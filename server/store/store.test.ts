@@ -33,7 +33,8 @@ test('a file of an older build gets the migrations that it lacks, each once, and
   expect(open([named])).toEqual(['old'])
   expect(() => open([named, 'DELETE FROM bulletin', 'no query'])).toThrow('syntax')
   expect(open([named])).toEqual(['old'])
-  expect(() => new Store(path, () => 1)).toThrow(/version 2, .* up to 1/)
+  const known = migrations.length
+  expect(() => new Store(path, () => 1)).toThrow(new RegExp(`version ${known + 1}, .* up to ${known}`))
 })
 
 test('two servers cannot use one file', () => {

@@ -24,7 +24,7 @@ const newestFirst = <T extends { time: number }>(list: readonly T[]) =>
 
 export interface LobbyTopics {
   /** "Refresh": chips or gems have changed. */
-  Login: { LoginDone: LobbyReply; Refresh: undefined }
+  Login: { LoginDone: LobbyReply; Refresh: undefined; NTOffline: undefined }
   GamesEntry: { NewItemNum: { num: number } }
   SsnList: { Reload: dataIXOGameSys; SsnUpdate: LiveGame; DeleteIXOGameDone: undefined; NTError: undefined }
 }
@@ -36,7 +36,11 @@ export class dataIXOGameSys extends LobbyRequests {
   readonly dataMain: dataMain
   chip = 0
   gem = 0
+  dig = 0
+  gamePlayed = 0
   gameWon = 0
+  gameLose = 0
+  gameDraw = 0
   /** Wins in a row. */
   curWinCombo = 0
   maxWinCombo = 0
@@ -76,7 +80,13 @@ export class dataIXOGameSys extends LobbyRequests {
   OnDataHubNotify(event: HubEvent<dataMain, 'Login'>) {
     if (event === 'LoginDone') this.#progress.load()
   }
-  /** The server says "Update" after each login, too. */
+  /** For the session's topic "Login", on which nothing registers it: the server says "Update" after each login. */
+  OnMainLogin(event: HubEvent<dataMain, 'Login'>) {
+    if (event === 'LoginDone') this.loginIXO()
+    if (event !== 'NTOffline') return
+    this.isIXOOnline = 0
+    this.notifyHubedView('Login', 'NTOffline')
+  }
   NT_OnPushMsg(push: { msg: 'Update' } | { msg: 'UpdateSsn'; ssn: GameTurn }) {
     if (push.msg === 'Update') this.loginIXO()
     else this.updateGameSsn(push.ssn)
@@ -96,7 +106,11 @@ export class dataIXOGameSys extends LobbyRequests {
     this.matchSvr = reply.matchSvr
     this.chip = reply.chip
     this.gem = reply.gem
+    this.dig = reply.dig
+    this.gamePlayed = reply.game
     this.gameWon = reply.win
+    this.gameLose = reply.lose
+    this.gameDraw = reply.draw
     this.curWinCombo = reply.curWinCombo
     this.maxWinCombo = reply.maxWinCombo
     const isAhead = ({ gameId, round }: { gameId: string; round: number }) =>

@@ -181,6 +181,9 @@ export class InputLine {
     })
     strip.fadeIn(10, 1)
   }
+  hideNote() {
+    this.#bar.findItemById('NoteBar')?.fadeOut(10, 1)
+  }
 
   #send() {
     const text = this.edit.getText()

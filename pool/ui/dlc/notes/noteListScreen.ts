@@ -19,6 +19,7 @@ const MORE_H = 96
 export abstract class NoteListScreen extends uiPadUIPage {
   /** What the player is waiting for. Reloads also come unasked, and those fail in silence. */
   #waitsFor: 'reload' | 'more' | null = null
+  #isBusy = false
   /** The note whose comments were opened last. */
   #openedId = ''
   readonly #showsDistance: boolean
@@ -32,7 +33,7 @@ export abstract class NoteListScreen extends uiPadUIPage {
     const { css, listBox } = this
     const lines = new NoteLines(appEnv, { showsDistance, maxHeight: 800 })
     this.#showsDistance = showsDistance
-    this.#header = new PullHeader(css, listBox, () => this.refresh())
+    this.#header = new PullHeader(css, listBox, () => this.#pulled())
     this.state = new ListState(css, listBox)
     this.#rows = new LazyList(listBox, {
       height: note => lines.height(note),
@@ -61,6 +62,7 @@ export abstract class NoteListScreen extends uiPadUIPage {
     for (const note of this.#rows.entries) if (note._id === this.#openedId) this.#rows.redraw(note)
   }
   override _OnFrmClosed() {
+    this.#endWait()
     this.dataNote.uiCloseFeeds()
     super._OnFrmClosed()
   }
@@ -77,6 +79,20 @@ export abstract class NoteListScreen extends uiPadUIPage {
     this.#header.setState('refreshing')
     this.askReload()
   }
+  #pulled() {
+    this.refresh()
+    // Without a link it has failed by now.
+    if (this.#waitsFor) this.showWait()
+  }
+  /** The busy dialog, until the list has news. */
+  protected showWait() {
+    this.#isBusy = true
+    this.appEnv.busy(this.txt.正在加载)
+  }
+  #endWait() {
+    if (this.#isBusy) this.appEnv.endBusy()
+    this.#isBusy = false
+  }
   /** The button stays away when no more notes come. */
   loadMore() {
     if (this.dataNote.isNTLoading) return
@@ -86,6 +102,7 @@ export abstract class NoteListScreen extends uiPadUIPage {
   }
   /** A request has ended; with `failure` as its message when it has failed. */
   protected loaded(failure?: string) {
+    this.#endWait()
     if (failure && this.#waitsFor && this.isUIOnTop()) this.appEnv.inform(failure)
     this.#waitsFor = null
     this.#header.setState('resting')

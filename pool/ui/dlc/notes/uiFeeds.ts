@@ -4,15 +4,31 @@ import type { AppEnv } from '../../app/app_env.ts'
 import { screen } from '../../app/screens.ts'
 import { NoteListScreen } from './noteListScreen.ts'
 
+/** Until the unread notes join the earlier ones, ms. */
+const UNREAD_DELAY = 800
+
 /** The notes of the player and his friends. */
 export class uiFeeds extends NoteListScreen {
+  #showsUnread = false
+
   constructor(appEnv: AppEnv) {
     super(appEnv, true)
     this.dataNote.addHubView('FeedList', this)
     this.updateList()
+    if (this.dataNote.newFeedItemArray.length) this.loadNewFeedsList()
+  }
+
+  loadNewFeedsList() {
+    this.state.hide()
+    this.showWait()
+    this.appEnv.form.setTimeout(UNREAD_DELAY, () => this.deadOut || this.#showsUnread || this.loaded(), this)
+  }
+  protected override loaded(failure?: string) {
+    this.#showsUnread = true
+    super.loaded(failure)
   }
   protected notes() {
-    return this.dataNote.wholeFeed
+    return this.#showsUnread ? this.dataNote.wholeFeed : [...this.dataNote.feeds]
   }
   protected askReload() {
     this.dataNote.reloadFeed()

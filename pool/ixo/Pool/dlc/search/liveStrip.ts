@@ -47,7 +47,7 @@ export class LiveStrip {
         if (!this.readyUsers.includes(user)) this.readyUsers.push(user)
       }
     }
-    this.#rows = FIRST_SLOTS.map(slot => this.#addRow(slot))
+    if (!this.#rows.length) this.#rows = FIRST_SLOTS.map(slot => this.#addRow(slot))
   }
   /** Each player once; with enough of them, again and again. */
   getShowUser(): ShownUser {

@@ -103,11 +103,15 @@ export class OpponentSearch {
     this.updateTime(COUNT_FROM)
     this.dataScan.NT_StartScan(position, this.OnScanData, this)
   }
+  /** Brings more players into the strip. No control asks for it. */
+  scanMore() {
+    this.dataScan.NT_Scan(this.OnScanData, this)
+  }
   OnScanData(...[result, reply]: ScanOutcome) {
     if (this.deadOut) return
     if (result !== 'Done') return this.#fail(reply?.code)
     this.view.strip.showScanData(reply.scan)
-    this.startSeek()
+    if (this.phase === 'locating') this.startSeek()
   }
 
   // ----------------------------------------------------------------------------------------------------- seek

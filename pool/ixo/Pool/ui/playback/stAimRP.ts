@@ -63,7 +63,8 @@ export class stAimRP extends Playback {
     const { 对手回合, 回放回合 } = ixo.txtLib
     const replay = !!dataGame && !this.#live && !dataGame.isSyncGame
     if (dataGame && !replay) this.#setSpeed(0)
-    this.#infoBox.setDisplay(dataGame ? 1 : 0)
+    // The player's own stroke is played here after a reload.
+    this.#infoBox.setDisplay(dataGame && !dataGame.isHostUser ? 1 : 0)
     this.#infoBox.requireItem('TxtInfo').setText(replay ? 回放回合 : 对手回合)
     this.#infoBox.requireItem('BtnNext').setDisplay(replay ? 1 : 0)
     this.#speedBox.setDisplay(replay ? 1 : 0)
