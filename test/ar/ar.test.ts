@@ -62,6 +62,30 @@ test('a short pull is taken back; a long one shoots, turned by the finger and no
   expect(strokeOf(player)).toEqual(near(22 * Math.cos(0.1), 22 * Math.sin(0.1), 0))
 })
 
+test('where its button is shown, the master view holds the aim and counts its tip as followed', async () => {
+  const h = await openMatchPage()
+  h.tick(60)
+  const stage = onePot()
+  h.page.appEnv.openGame('Vov_Story_AR', { ...stage, rule: { ...stage.rule, limitGemNum: 2 } })
+  const player = Walker.start(h)
+  const { aim } = player
+  const button = aim.uiBox.requireItem('BtnMaster')
+  aim.uiBox.requireItem('BoxMaster').setDisplay(1)
+  player.standAround(-Math.PI / 2)
+  tap(h, button)
+  expect(aim.camMode).toBe(aim.MOD_STD)
+  // Only a drawn cue finds a target.
+  aim.OnPowerDragStart()
+  aim.OnPowerDraging(50, 0)
+  h.tick(12)
+  aim.OnPowerDragEnd(0)
+  h.tick(30)
+  tap(h, button)
+  player.standAround(2)
+  expect([aim.camMode, aim.camAngleZ]).toEqual([aim.MOD_MASTER, ...near(-Math.PI / 2)])
+  expect(h.page.getCookie('QEVPool', 'MasterTipNum')).toBe('1')
+})
+
 test('a jump shot rises three times as steeply as the device looks down', async () => {
   const { player, h, aim } = await atTheTable()
   h.page.appEnv.gameARObj?.fakeRotUp(0.25)

@@ -93,4 +93,16 @@ export class EditCoins {
     this.#props ??= new CoinProps(stage, effects)
     coin.endTrail = this.#props.addMover(coin, mover)
   }
+
+  /** Puts coins, by default all, back on their places; their motions start from the beginning. */
+  refreshCoins(coins = this.all()) {
+    for (const coin of coins) {
+      this.hold(coin, coin.design)
+      this.start(coin)
+    }
+  }
+  /** The same with new objects. */
+  rebornCoins(coins = this.all()) {
+    for (const { coinIdx, design } of coins) this.put(coinIdx, design)
+  }
 }

@@ -31,7 +31,18 @@ export class lgcEditSnooker extends lgcEdit {
 
   override initGame() {
     super.initGame()
-    this.#spotColours(new this.page.tqz.TQZRandom(0))
+    this.initColorBall()
+  }
+  /** The colours on their spots, and the cue ball in the D. */
+  initColorBall() {
+    this.#initBalls(COLOURS)
+  }
+  /** The same with the first six reds in place of the colours. */
+  initRedBall() {
+    this.#initBalls(COLOURS.map((_, i) => i + 1))
+  }
+  #initBalls(numbers: readonly number[]) {
+    this.#spotBalls(numbers, new this.page.tqz.TQZRandom(0))
     this.addEditBall(0, D.brown[0] - 0.2 - this.random(), 48.2)
   }
   /** Places no ball: a reset leaves the table empty. */
@@ -39,15 +50,15 @@ export class lgcEditSnooker extends lgcEdit {
     return this.beginFreely()
   }
   protected override rack(random: TQZRandom) {
-    for (const { ball, x, y } of this.#spotColours(random)) this.addEditBall(ball, x, y)
+    for (const { ball, x, y } of this.#spotBalls(COLOURS, random)) this.addEditBall(ball, x, y)
     this.beginStage({})
   }
-  /** The pink lies at the apex of a rack, whose balls are returned. */
-  #spotColours(random: TQZRandom) {
+  /** Puts six balls on the colours' spots. The pink's lies at the apex of a rack, whose balls are returned. */
+  #spotBalls(numbers: readonly number[], random: TQZRandom) {
     const { balls, apex } = rackReds(random, spotOf(PINK)[0])
-    for (const colour of COLOURS) {
+    for (const [i, colour] of COLOURS.entries()) {
       const [x, y] = spotOf(colour)
-      this.addEditBall(colour, colour === PINK ? apex - BALL_SIZE : x, y)
+      this.addEditBall(numbers[i], colour === PINK ? apex - BALL_SIZE : x, y)
     }
     return balls
   }

@@ -1,9 +1,15 @@
 import type { Ixo } from '../ixo.ts'
+import { onTable } from '../rules/types.ts'
 import { PushLogic } from './pushLogic.ts'
 
 /** Rules of the gravity stages; no ball is the next target. */
 class lgcGrv extends PushLogic {
   readonly name = 'lgcGrv'
+
+  /** Releases the balls, which were put down at rest. */
+  activeBalls() {
+    for (const ball of this.balls.filter(onTable)) ball.setSimStop(0)
+  }
 
   override getTgtBalls() {
     return []

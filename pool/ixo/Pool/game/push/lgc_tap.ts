@@ -14,6 +14,9 @@ class lgcTap extends PushLogic {
       this.ballSet.putBall(ball, [x, y, this.ballRadius])
     this.breakShot = 1
   }
+  override getTgtDropBalls() {
+    return super.getTgtDropBalls().filter(ball => ball <= 9)
+  }
 }
 
 export default (ixo: Ixo) => ixo.addLogic('lgcTap', new lgcTap(ixo))

@@ -5,13 +5,24 @@ import { ALL_WAYS, bombBlast, burst, TURNED } from '../solo/hitEffects.ts'
 export const ceilingBeam: EffectDef = beam('LightningR', 1, 0.4)
 export const blueLine: EffectDef = { ...beam('Lightning', 1, 0.4), name: 'EWarBlue' }
 
-const [blast, sparks, , bang] = bombBlast.elements
+const [blast, , , bang] = bombBlast.elements
 /** Its smoke is gone before the next shot is aimed. */
 export const fieldBlast: EffectDef = {
   name: 'BombBlast',
   elements: [
     blast,
-    sparks,
+    burst(
+      {
+        sprite: 'dot_gold',
+        ticks: 2,
+        count: 7680,
+        life: [30, 50],
+        radius: [0.2, 0.2],
+        speed: [0.3, 0.5],
+        scale: [0.01, 0.05, 0.5],
+      },
+      { intertia: 0.95, angle_v_min: 0, angle_v_max: 256 },
+    ),
     burst(
       {
         sprite: 'smoke',
@@ -71,7 +82,7 @@ export const hotBall: EffectDef = {
         life: [10, 10],
         radius: [0.6, 0.7],
         speed: [0, 0],
-        scale: [0.5, 0.6, 0.8],
+        scale: [0.8, 1, 1.5],
       },
       { ...ALL_WAYS, z_test: 0, done_on_lost_org: 1 },
     ),

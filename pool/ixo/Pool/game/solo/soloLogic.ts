@@ -4,6 +4,7 @@ import { type CoinLayout, MAX_ITEMS, type WallItem } from '#pool/data/dlc/coinLa
 import { lgcPlayer8Ball } from '../rules/lgc_player8ball.ts'
 import { Log } from '../rules/log.ts'
 import { Logic } from '../rules/logic.ts'
+import { randomFraction } from '../rules/racks.ts'
 import { newRoundLog } from '../rules/records.ts'
 import {
   type Ball,
@@ -64,6 +65,7 @@ export abstract class SoloLogic extends Logic implements SoloRules {
   shotBomb = 0
   /** Shots left in which pocket shields act, where the game has them. */
   shieldNum = 0
+  #randObj2: TQZRandom | null = null
 
   protected typeOf(): HitType {
     return 0
@@ -148,6 +150,11 @@ export abstract class SoloLogic extends Logic implements SoloRules {
     const { tqz } = this.page
     this.randObj = new tqz.TQZRandom(Math.trunc(seed || tqz.random() * 32768))
     return this.randObj
+  }
+  /** A second series of numbers, whose draws leave the layout's alone. */
+  random2(): number {
+    this.#randObj2 ??= new this.page.tqz.TQZRandom(1977)
+    return randomFraction(this.#randObj2, this.randomSteps)
   }
   /** Table `index` of a seeded series: one ball more than the last, whatever was played before. */
   protected layTableSet(index: number, seriesSeed?: number) {

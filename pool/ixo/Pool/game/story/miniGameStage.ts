@@ -25,6 +25,8 @@ export interface MiniGameStage extends CoinStage {
   ruleInfo?: string
   /** Opens the map editor instead of the game. */
   isEdit?: Flag
+  /** The screen below, which is refreshed afterwards. */
+  roomUI?: { loadInfo(): void }
   ui?: MiniGameUI
   logic?: MiniGameRules
 

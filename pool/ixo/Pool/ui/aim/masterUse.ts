@@ -5,7 +5,7 @@ import type { RuleLogic } from '../../game/rules/types.ts'
 type Shooter = Pick<RuleLogic, 'curPlayerIdx'>
 
 /** What the button of the master view shows. */
-interface MasterOffer {
+export interface MasterOffer {
   open: boolean
   /** Uses that are left, or the price in gems; none when there is no limit. */
   count?: number

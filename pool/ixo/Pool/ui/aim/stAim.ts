@@ -1,5 +1,4 @@
 import type { DragBox, Item } from '#host/hud/types.ts'
-import { PZUI } from '#pool/ui/css/style.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Ball } from '../../game/rules/types.ts'
@@ -7,6 +6,7 @@ import { AdviserKey } from './adviser.ts'
 import { Aiming } from './aiming.ts'
 import { AIM_MEMBERS, buildBox } from './buttons.ts'
 import { MOD_JUMP, MOD_MASTER, MOD_STD } from './camera.ts'
+import { showMasterPrice } from './masterPrice.ts'
 import { MasterUse } from './masterUse.ts'
 import { barLook, CUE_REST } from './powerBarLayout.ts'
 import { FULL_POWER } from './stroke.ts'
@@ -17,7 +17,6 @@ import { logFirstUse } from './usage.ts'
 interface BarBox extends AimBox {
   btnMaster: Item
   hudGem: Item
-  gemTxt: Item
   dragBox: DragBox
   dragBar: Item
   hudGuidePower: Item
@@ -66,7 +65,6 @@ export class stAim extends Aiming {
       ...AIM_MEMBERS,
       'btnMaster',
       'hudGem',
-      'gemTxt',
       'dragBox',
       'dragBar',
       'hudGuidePower',
@@ -149,17 +147,11 @@ export class stAim extends Aiming {
   /** The master view needs a ball that may be struck, and a free use or enough gems. */
   protected override targetChanged(ball: Ball | null) {
     if (this.camMode !== MOD_STD) return
-    const { btnMaster, hudGem, gemTxt } = this.uiBox
-    const { open, count, gems } = this.#master.offer(this.rule, this.dataGame, this.logic)
+    const { btnMaster, hudGem } = this.uiBox
+    const offer = this.#master.offer(this.rule, this.dataGame, this.logic)
+    const { open, gems } = offer
     btnMaster.setEnable(open && !!ball)
-    hudGem.setDisplay(count === undefined ? 0 : 1)
-    if (count !== undefined) {
-      const tooFewGems = gems && !this.#master.pays(this.dataGame)
-      gemTxt.setTextEx([
-        ...(gems ? [GEM] : []),
-        { t: String(count), color: tooFewGems ? RED : gems ? WHITE : GREEN },
-      ])
-    }
+    showMasterPrice(hudGem, offer, this.#master.pays(this.dataGame))
     const wanted = open && ball && !gems && !this.logic.breakShot && !this.tips.placeTipShow
     this.tips.showMaster(!!wanted)
   }
@@ -234,14 +226,5 @@ export class stAim extends Aiming {
     this.#restarted = true
   }
 }
-
-const GREEN = [0, 0.9, 0, 1]
-const WHITE = [1, 1, 1, 1]
-const RED = [1, 0, 0, 1]
-const GEM = {
-  obj: { type: 'image', spl: PZUI, image: 'img_gem' },
-  ow: 32,
-  oh: 32,
-} as const
 
 export default (ixo: Ixo) => ixo.addState('stAim', new stAim(ixo))

@@ -123,6 +123,20 @@ export const tipLabel = ({ txtLib }: Ixo, key: TipText, pos: Vec, color: Color =
   obj: { type: 'text', text: txtLib[key], font: 'c11', font_size: 32, align_h: 1, align_v: 1, color },
 })
 
+/** The hand that points out a cue ball in hand, hidden until `showPlaceTip`. */
+export function addPlaceTip(ixo: Ixo, parent: Item): Item {
+  const label = tipLabel(ixo, '摆球提示', [0, -85], [1, 1, 1, 0.8])
+  const tip = parent.appendNewChild(handLook({ hand: 'slide', ani: 'link', label }))
+  startSway(tip, [0, 10], [0, 0])
+  return tip
+}
+/** It fades in at the cue ball, and follows it on the screen. */
+export function showPlaceTip({ gameEnv, gameLogic, appEnv }: Ixo, tip: Item) {
+  travelAni(tip).setCamera(gameEnv.stage.getMajorView().getCamera(), ...appEnv.scrSize)
+  travelAni(tip).startAni(gameLogic.cueBall)
+  tip.fadeIn(10, 7)
+}
+
 /** Builds all tips over the controls, hidden. Their words are pictures, one character each. */
 export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
   const { scrW, scrH } = ixo.cssLib
@@ -136,12 +150,7 @@ export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
     return tip
   }
 
-  const place = hand({
-    hand: 'slide',
-    ani: 'link',
-    label: words('摆球提示', [0, -85], [1, 1, 1, 0.8]),
-  })
-  startSway(place, [0, 10], [0, 0])
+  const place = addPlaceTip(ixo, uiBox)
   const ruler = boxRuler.getW()
   const acc = hand({ hand: 'slide', pos: [0, 40], down: 1, label: words('精细瞄准', [20, -150]) }, boxRuler)
   // With a power bar it sways around the ruler's middle; otherwise from the middle to the end.

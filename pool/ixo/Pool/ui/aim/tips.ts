@@ -3,7 +3,7 @@ import type { Handle } from '#host/types.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Aiming } from './aiming.ts'
 import { MOD_MASTER } from './camera.ts'
-import { buildTips, type TipItems, type TipName, travelAni } from './tipLayout.ts'
+import { buildTips, showPlaceTip, type TipItems, type TipName, travelAni } from './tipLayout.ts'
 
 /** Until a tip comes up, ms and ticks. */
 export const FIRST_PLACE_TIP = 1000
@@ -146,12 +146,7 @@ export class Tips {
     this.#placeTimer = ixoForm.setTimeout(ms, this.showPlaceTip, this)
   }
   showPlaceTip() {
-    if (!this.placeTipShow) return
-    const { viewCam, cueBall, appEnv } = this.aim
-    const { place } = this.#items
-    travelAni(place).setCamera(viewCam, ...appEnv.scrSize)
-    travelAni(place).startAni(cueBall)
-    place.fadeIn(10, 7)
+    if (this.placeTipShow) showPlaceTip(this.aim.ixo, this.#items.place)
   }
   hidePlaceTip() {
     if (this.placeTipShow && this.#items.place.getDisplay()) this.#items.place.fadeOut(10, 1)

@@ -2,7 +2,7 @@ import type { DragBox, Drawable, Item, ItemDesc, Vec } from '#host/hud/types.ts'
 import { PZGM } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { fade, flowLook, powerRing, roundButton, spinButton } from '../aim/buttons.ts'
-import { handLook, startSway, tipLabel } from '../aim/tipLayout.ts'
+import { addPlaceTip, handLook, startSway, tipLabel } from '../aim/tipLayout.ts'
 import type { TurnBox } from '../aim/types.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 
@@ -21,6 +21,7 @@ export interface ARBox extends TurnBox {
   txtDragTxtTip: Drawable
   hudDisTip: Item
   jumpTip: Item
+  placeTip: Item
 }
 
 interface ARHandlers {
@@ -97,6 +98,14 @@ export function standpointItems({ scrW, scrH, uiBottomGap }: GameCss, resetAR: (
   ]
 }
 
+/** A hand that points at a button, hidden. */
+export function addButtonTip(ixo: Ixo, button: Item, words: '跳球瞄准' | '大师瞄准'): Item {
+  const label = tipLabel(ixo, words, [70, -150])
+  const tip = button.appendNewChild(handLook({ hand: 'still', down: 1, pos: [0, -40], label }))
+  startSway(tip, [30, -18], [0, 0])
+  return tip
+}
+
 /** Builds the controls of AR aiming under the screen's own, hidden. */
 export function buildARControls(ixo: Ixo, on: ARHandlers): ARBox {
   const css = ixo.cssLib
@@ -162,7 +171,6 @@ export function buildARControls(ixo: Ixo, on: ARHandlers): ARBox {
     ],
   })
   const btnJump = root.requireItem('BtnJump')
-  const label = tipLabel(ixo, '跳球瞄准', [70, -150])
   const box: ARBox = Object.assign(root, {
     btnJump,
     btnBox: root.requireItem('BtnBox'),
@@ -181,10 +189,10 @@ export function buildARControls(ixo: Ixo, on: ARHandlers): ARBox {
     jumpMark: root.requireItem('JumpMark'),
     boxResetAR: root.requireItem('BoxResetAR'),
     hudDisTip: root.requireItem('HudDisTip'),
-    jumpTip: btnJump.appendNewChild(handLook({ hand: 'still', down: 1, pos: [0, -40], label })),
+    jumpTip: addButtonTip(ixo, btnJump, '跳球瞄准'),
+    placeTip: addPlaceTip(ixo, root),
   })
   box.dragBox.setDragObj(box.dragBar)
   box.hudDisTip.setDisplay(0)
-  startSway(box.jumpTip, [30, -18], [0, 0])
   return box
 }

@@ -1,29 +1,77 @@
-import type { AimTurn } from '../aim/aimTurn.ts'
+import type { Item } from '#host/hud/types.ts'
+import { countBadge, fade, roundButton } from '../aim/buttons.ts'
 import { MOD_MASTER } from '../aim/camera.ts'
+import { showMasterPrice } from '../aim/masterPrice.ts'
 import { MasterUse } from '../aim/masterUse.ts'
+import { startSway, tipLabel } from '../aim/tipLayout.ts'
+import type { ARAiming } from './arAiming.ts'
+import { addButtonTip } from './controls.ts'
 
 /** HUD units of drag for one radian. */
 const FINE_TURN = 3750
 /** Presses this near the foot of the page belong to the controls. */
 const CONTROLS_H = 460
+/** The cookie that counts the games in which the button's tip was followed; after so many it comes no more. */
+const TIP_COOKIE = ['QEVPool', 'MasterTipNum'] as const
+const TIP_GAMES = 3
 
 /**
  * The master view of AR aiming: an inset from behind the object ball, in which the aim stands still and a finger turns it
- * finely. The AR controls have no button for it.
+ * finely. Its button lies in `BoxMaster`, which the AR game keeps hidden.
  */
 export class MasterView {
-  readonly use = new MasterUse()
+  readonly button: Item
+  readonly #use = new MasterUse()
+  readonly #tip: Item
+  #isTipUsed: boolean
   #press: { x: number; angZ: number } | null = null
 
-  constructor(readonly aim: AimTurn) {}
+  constructor(readonly aim: ARAiming) {
+    const { ixo } = aim
+    const css = ixo.cssLib
+    const button = roundButton('BtnMaster', 'btn_aim', () => aim.setCamMode(MOD_MASTER), {
+      pos: [75, css.scrH - css.uiBottomGap - 305],
+      anis: [fade(20, 0, 0, 0.75)],
+      children: [countBadge(css)],
+    })
+    const box = aim.uiBox.btnBox.appendNewChild({ id: 'BoxMaster', display: 0, children: [button] })
+    this.button = box.requireItem('BtnMaster')
+    this.#tip = addButtonTip(ixo, this.button, '大师瞄准')
+    this.#isTipUsed = this.#tipsFollowed >= TIP_GAMES
+    const inset = ixo.boxMasterCam
+    const fineTip = inset?.appendNewChild(tipLabel(ixo, '精细瞄准', [0, inset.getH() / 2]))
+    if (fineTip) startSway(fineTip, [-30, 0], [30, 0], 0.03)
+  }
 
+  get #tipsFollowed() {
+    return Math.max(Number.parseInt(this.aim.page.getCookie(...TIP_COOKIE), 10) || 0, 0)
+  }
   get #view() {
     return this.aim.gameEnv.stage.getExView(1)
   }
 
+  resetGame() {
+    this.#use.resetGame()
+    this.#isTipUsed = this.#tipsFollowed >= TIP_GAMES
+  }
+  startTurn() {
+    this.#use.startTurn()
+    this.updateButton()
+  }
+  /** It can be used while the aim has a target ball. */
+  updateButton() {
+    const { rule, dataGame, logic, tgtBall, initVO } = this.aim
+    const offer = this.#use.offer(rule, dataGame, logic)
+    const isOpen = offer.open && !!tgtBall
+    this.button.setEnable(isOpen)
+    showMasterPrice(this.button.requireItem('HudGem'), offer, this.#use.pays(dataGame))
+    this.#tip.setDisplay(isOpen && !this.#isTipUsed && !offer.gems && !logic.breakShot && !initVO.placeCue)
+  }
+
   /** False without a target ball, a use or the gems. */
   open(): boolean {
-    const { aim, use } = this
+    const { aim } = this
+    const use = this.#use
     const { ixo, dataGame, logic } = aim
     if (!aim.tgtBall || !use.offer(aim.rule, dataGame, logic).open) return false
     if (!use.pays(dataGame)) {
@@ -34,6 +82,11 @@ export class MasterView {
     use.use(dataGame, logic)
     aim.report({ op: 'aimMode', type: aim.usedMaster ? 'fx' : 'key', mode: 'Master' }, 1)
     aim.usedMaster = 1
+    if (this.#tip.getDisplay()) {
+      this.#isTipUsed = true
+      aim.page.setCookie(...TIP_COOKIE, String(this.#tipsFollowed + 1), 0)
+    }
+    this.updateButton()
     ixo.playAudio('Master')
     this.#view?.setActive(1)
     this.#view?.bind2GraphicImg(ixo.imgMasterCam ?? null)

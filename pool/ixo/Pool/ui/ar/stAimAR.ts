@@ -4,6 +4,7 @@ import type { Ixo } from '../../game/ixo.ts'
 import { LINE_COLOR, legalTarget, showContact } from '../aim/aimLine.ts'
 import { azimuthTo, type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD, START_ELEVATION } from '../aim/camera.ts'
 import { CENTRE_HIT } from '../aim/stroke.ts'
+import { showPlaceTip } from '../aim/tipLayout.ts'
 import { logFirstUse } from '../aim/usage.ts'
 import { isBall } from '../shot/bodies.ts'
 import { ARAiming } from './arAiming.ts'
@@ -29,7 +30,8 @@ function setShown(on: boolean, ...items: Item[]) {
 /** The shot runs from the device through the cue ball: the player aims by walking, and strikes by a drag downwards. */
 export class stAimAR extends ARAiming {
   protected readonly reach = 4000
-  readonly #master = new MasterView(this)
+  /** From `init` on. */
+  #master!: MasterView
   /** The aim when the pull began. */
   #aimBaseAngZ = 0
   #isJumpTipUsed = false
@@ -38,16 +40,21 @@ export class stAimAR extends ARAiming {
 
   // ----------------------------------------------------------------------------------------------- controls
 
+  override init(ixo: Ixo) {
+    super.init(ixo)
+    this.#master = new MasterView(this)
+  }
   protected showControls(fmDlg: 0 | 1) {
     const { uiBox, camMode } = this
     if (!fmDlg) {
-      this.#master.use.startTurn()
+      this.#master.startTurn()
       this.#reported.angZ = Number.NaN
       uiBox.jumpTip.setDisplay(
         !!(this.rule?.jumpTip || this.ixo.uiGameUI.startVO.jumpTip) && !this.#isJumpTipUsed,
       )
     }
     uiBox.btnJump.setDisplay(camMode === MOD_STD && this.logic.allowsJump)
+    this.#master.button.setDisplay(camMode === MOD_STD)
     uiBox.btnBack.setDisplay(camMode !== MOD_STD)
     uiBox.cueMark.setDisplay(1)
     this.#setCaption(false)
@@ -57,6 +64,7 @@ export class stAimAR extends ARAiming {
   }
   protected hideControls() {
     const { boxCuePos, boxCue, btnBox, boxResetAR, hudDisTip } = this.uiBox
+    this.hidePlaceTip()
     setShown(false, ...[boxCuePos, boxCue, btnBox, boxResetAR].filter(item => item.getDisplay()))
     hudDisTip.setDisplay(0)
     this.#setCaption(null)
@@ -82,9 +90,17 @@ export class stAimAR extends ARAiming {
     if (this.camMode === MOD_JUMP) this.#raiseCue(true)
   }
 
+  /** Points out a cue ball in hand. The AR game does without it: it has the move button. */
+  showPlaceTip() {
+    if (this.initVO.placeCue) showPlaceTip(this.ixo, this.uiBox.placeTip)
+  }
+  hidePlaceTip() {
+    if (this.uiBox.placeTip.getDisplay()) setShown(false, this.uiBox.placeTip)
+  }
+
   override resetGame() {
     super.resetGame()
-    this.#master.use.resetGame()
+    this.#master.resetGame()
     this.#isJumpTipUsed = false
   }
 
@@ -114,12 +130,14 @@ export class stAimAR extends ARAiming {
   /** What follows the contact shows only while the cue is drawn. */
   OnTestRayEvent(hit: Placed) {
     const { aimObj } = this.gameEnv
+    const before = this.tgtBall
     if (this.isPowShooting && isBall(hit)) showContact(this, hit)
     else {
       aimObj.setSegColor(LINE_COLOR)
       aimObj.setSegFade(this.isPowShooting ? 0 : 1)
       if (!legalTarget(this, hit) && this.camMode === MOD_STD) this.tgtBall = null
     }
+    if (this.tgtBall !== before) this.#master.updateButton()
   }
   override speedShare(fullness: number) {
     return fullness >= 0.5 ? fullness ** 0.8 : super.speedShare(fullness)
@@ -138,8 +156,12 @@ export class stAimAR extends ARAiming {
       this.report({ op: 'aimMode', type: 'fx', mode: mode === MOD_JUMP ? 'Jump' : 'Std' }, 1)
     this.camMode = mode
     this.aimHint = null
-    setShown(mode === MOD_STD, uiBox.btnJump, ...(initVO.placeCue ? [uiBox.btnMovCue] : []))
+    this.hidePlaceTip()
+    setShown(mode === MOD_STD, ...this.#modeButtons, ...(initVO.placeCue ? [uiBox.btnMovCue] : []))
     setShown(mode !== MOD_STD, uiBox.btnBack)
+  }
+  get #modeButtons() {
+    return [this.#master.button, ...(this.logic.allowsJump ? [this.uiBox.btnJump] : [])]
   }
   /** A jump shot takes no spin. */
   #setJump(on: boolean) {
@@ -158,16 +180,16 @@ export class stAimAR extends ARAiming {
 
   override liftCue() {
     super.liftCue()
-    const { boxCue, btnJump, boxCuePos } = this.uiBox
+    const { boxCue, boxCuePos } = this.uiBox
     if (!this.placeDelta) return
     boxCue.setUIEvent(0)
-    setShown(false, boxCue, btnJump, boxCuePos)
+    setShown(false, boxCue, boxCuePos, ...this.#modeButtons)
   }
   override putDownCue() {
     super.putDownCue()
     this.report({ op: 'aimMode', type: 'fx', mode: 'Std' }, 1)
     this.#reported.angZ = Number.NaN
-    setShown(true, this.uiBox.btnJump, this.uiBox.boxCuePos)
+    setShown(true, this.uiBox.boxCuePos, ...this.#modeButtons)
   }
 
   // --------------------------------------------------------------------------------------------------- pull

@@ -1,8 +1,9 @@
 import type { Item, ItemDesc, Key } from '#host/hud/types.ts'
 import { GMXS, GOLD, PZGM, WHITE } from '#pool/ui/css/style.ts'
 import type { CoinType } from '../../game/editor/editCoins.ts'
+import { fade } from '../aim/buttons.ts'
 import type { stEditTab } from './stEditTab.ts'
-import { button, caption, PANEL_W, panel, pushButton, ROW_W } from './widgets.ts'
+import { button, caption, PANEL_W, panel, pushButton, type Rect, ROW_W } from './widgets.ts'
 
 const MARGIN = 6
 const TOP_H = 124
@@ -12,6 +13,8 @@ const SLOT = 42
 const COMMANDS_H = 76
 const TAB = { w: 30, h: 56 }
 const SLIDE_TICKS = 8
+/** How far outside its place a bar starts to fade in. */
+const BAR_SLIDE = 200
 
 const GROUPS = ['任意球', '全色球', '花色球', '黑八'] as const
 const COIN_PICTURES: Record<CoinType, readonly [spl: string, image: string]> = {
@@ -52,10 +55,15 @@ function slotButton(id: string, place: number, pictures: ItemDesc[], click: () =
   return button(id, { pos, w: SLOT, h: SLOT }, [...pictures, mark], click)
 }
 
+const bar = (id: string, rect: Rect, slide: number, children: ItemDesc[]): ItemDesc => ({
+  ...panel(id, rect, children),
+  anis: [fade(20, 0, slide)],
+})
+
 function topBar(editor: stEditTab): ItemDesc {
   const { txtLib: txt, cssLib, uiGameUI } = editor.ixo
   const rect = { pos: [MARGIN, MARGIN + Math.max(cssLib.uiTopGap, 0)], w: `FW-${2 * MARGIN}`, h: TOP_H }
-  return panel('TopBox', rect, [
+  return bar('TopBox', rect, -BAR_SLIDE, [
     ...GROUPS.map((name, i) =>
       button(`BtnType${i - 1}`, across(i, 4, 10), txt[name], () => editor.OnTypeClick(i - 1)),
     ),
@@ -80,7 +88,7 @@ function bottomBar(editor: stEditTab, h: number): ItemDesc {
     ['BtnAIPlace', 'AI摆球', () => editor.testShot.startAIPlace()],
     ['BtnAIAim', 'AI瞄准', () => editor.testShot.startAIAim()],
   ] as const
-  return panel('BtmBox', { pos: [MARGIN, `FH-${h + MARGIN}`], w: `FW-${2 * MARGIN}`, h }, [
+  return bar('BtmBox', { pos: [MARGIN, `FH-${h + MARGIN}`], w: `FW-${2 * MARGIN}`, h }, BAR_SLIDE, [
     ...numbers(coinNum).map(n => slotButton(`BtnCoin${n}`, n, coinPictures, () => editor.OnCoinClick(n))),
     ...numbers(ballNum).map(n =>
       slotButton(`BtnBall${n}`, firstBall + n, [picture('Pic_ball', [GMXS, editor.ballImage(n)])], () =>
@@ -163,6 +171,10 @@ export class EditorHud {
     this.#coinBtns = numbers(logic.coinNum).map(n => this.uiBox.requireItem<Key>(`BtnCoin${n}`))
   }
 
+  fadeIn() {
+    this.uiBox.setDisplay(1)
+    for (const id of ['TopBox', 'BtmBox']) this.uiBox.requireItem(id).fadeIn(20, 5)
+  }
   /** Each slot's button shows what the slot holds, and whether it is selected. It is red for a coin that no stage plays. */
   updateSlots() {
     const { logic, curBallIdx, curCoinIdx } = this.editor

@@ -85,24 +85,26 @@ export class LayoutFiles {
   }
   /** A text that is no layout of this editor changes nothing. */
   loadText(text: string) {
+    const record = this.#loadTable(text)
+    if (record) this.editor.attributes.loadAttFmVO(record)
+    return !!record
+  }
+  /** A developer's aid: lays out the table of a logged shot. The settings and the current file stay. */
+  loadTabC() {
+    const text = this.#page.getCookie('PoolSim', 'ShootLog')
+    if (text) this.#loadTable(text)
+  }
+  #loadTable(text: string) {
     const { editor } = this
     return this.#checked(LOAD_FAILED, () => {
       const record = parseLayout(this.#page.tqz, text)
       const { aimDit } = checkLayout(record, editor.logic)
       editor.resetUIState()
       editor.logic.loadStateFmVO(record)
-      editor.attributes.loadAttFmVO(record)
       editor.refresh()
       if (aimDit) editor.testShot.showAim(aimDit)
-      return true
+      return record
     })
-  }
-  /** A developer's aid: lays out the table of a logged shot. The settings and the current file stay. */
-  loadTabC() {
-    const text = this.#page.getCookie('PoolSim', 'ShootLog')
-    if (!text) return
-    this.#checked(LOAD_FAILED, () => this.editor.logic.loadStateFmVO(parseLayout(this.#page.tqz, text)))
-    this.editor.resetUIState()
   }
   #useFile(path: string) {
     this.setFilePath(path)

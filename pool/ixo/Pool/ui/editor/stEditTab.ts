@@ -88,7 +88,7 @@ export class stEditTab implements GameState {
     page.addEvent('key', this.onKey, this)
     stage.setTgtCamPos(orbit(CAM_TARGET, CAM_DISTANCE, Math.PI, 1.2))
     stage.setTgtCamTgt(CAM_TARGET)
-    this.hud.uiBox.setDisplay(1)
+    this.hud.fadeIn()
     this.attributes.loadAttFmVO(this.defaults())
     this.files.setFilePath('')
     this.#select(0, -1)

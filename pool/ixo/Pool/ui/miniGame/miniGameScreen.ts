@@ -216,17 +216,7 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
 
   /** The game goes on behind the question. */
   override showMenu() {
-    const { appEnv, ixo } = this
-    const { txt } = appEnv.cssLib
-    if (this.gameOver) return
-    appEnv.showPmt(appEnv.dlgAsk, {
-      title: txt.翠柠台球,
-      info: ixo.txtLib.退出询问,
-      btn1: txt.是,
-      btn2: txt.否,
-      func: (button: number) => this.OnQuitPmt(button),
-      funcObj: this,
-    })
+    if (!this.gameOver) this.askToQuit(() => this.closeGame())
   }
   override goBack() {
     if (this.gameOver) this.closeGame()
@@ -236,6 +226,10 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
     this.gameOver = this.#isLeaving = true
     super.endPlay()
     if (this.hasCover) this.item('CoverBox').fadeIn(20, 0)
+  }
+  protected override closeScreen() {
+    this.startVO.roomUI?.loadInfo()
+    super.closeScreen()
   }
 }
 

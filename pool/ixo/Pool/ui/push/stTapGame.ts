@@ -1,7 +1,8 @@
+import type { Item } from '#host/hud/types.ts'
 import type { V3 } from '#host/scene/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
-import { handLook, startSway } from '../aim/tipLayout.ts'
+import { addPlaceTip, showPlaceTip } from '../aim/tipLayout.ts'
 import type { PlayEnterVO } from '../miniGame/miniGameScreen.ts'
 import { PushState } from './pushState.ts'
 
@@ -11,10 +12,16 @@ const TIP_DELAY = 1000
 /** A tap stage is played. With `placeCue`, a ring and a hand point out the cue ball until the first tap. */
 export class stTapGame extends PushState {
   readonly name = 'stTapGame'
+  /** From `init` on. */
+  #tapTip!: Item
   #tapTipTimer: Handle = 0
 
   protected items() {
-    return [{ ...handLook({ hand: 'slide' }), id: 'TapTip' }]
+    return []
+  }
+  override init() {
+    super.init()
+    this.#tapTip = addPlaceTip(this.ixo, this.uiBox)
   }
   override enter(before: GameState | null, vo: PlayEnterVO) {
     super.enter(before, vo)
@@ -34,19 +41,13 @@ export class stTapGame extends PushState {
   }
 
   showTapTip() {
-    const { gameEnv, appEnv } = this.ixo
-    const tip = this.uiBox.requireItem('TapTip')
-    const point = [...this.logic.cueBall.getPos()]
-    gameEnv.stage.getMajorView().getCamera().space2Screen(point)
-    tip.setPos(appEnv.scrSize.map((size, axis) => size * point[axis]))
-    tip.setDisplay(1)
-    startSway(tip, [0, 0], [0, 10])
+    showPlaceTip(this.ixo, this.#tapTip)
   }
   hideTapTip() {
     const { gameEnv, ixoForm } = this.ixo
     ixoForm.clearTimeout(this.#tapTipTimer)
     gameEnv.placeCueObj.setDisplay(0)
-    this.uiBox.requireItem('TapTip').setDisplay(0)
+    if (this.#tapTip.getDisplay()) this.#tapTip.fadeOut(10, 1)
   }
 }
 

@@ -4,6 +4,7 @@ import type { Ixo } from '../../game/ixo.ts'
 import { LOSE_LINE } from '../../game/puzzles/fieldLogic.ts'
 import type { TopBar } from '../../game/puzzles/shooter/game_env_puz.ts'
 import { Hit, isPiece, LAUNCHER } from '../../game/puzzles/shooter/lgc_puz.ts'
+import { LINE_COLOR } from '../aim/aimLine.ts'
 import { FieldState, Touch } from './fieldState.ts'
 
 const AHEAD: V3 = [-1, 0, 0]
@@ -66,6 +67,7 @@ export class stPuzGame extends FieldState {
   /** Only the first bounce is shown. */
   OnTestRayEvent(obj: TopBar) {
     const tool = this.#aimObj
+    tool.setSegColor(LINE_COLOR)
     if (!obj.wall) return
     const [dx, dy] = tool.getTestDit()
     const normal = tool.getColideNormal()

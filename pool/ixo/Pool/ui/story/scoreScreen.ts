@@ -129,7 +129,7 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
   /** Pays the bonus for all coins, if it is due. */
   protected payAllCoins() {
     const { logic, startVO } = this
-    if (startVO.showCoin !== 1 || logic.curCoin !== logic.totalCoin || this.#coinCleared) return
+    if (logic.curCoin !== logic.totalCoin || this.#coinCleared) return
     const { coinClearScore = -1 } = startVO
     const points = coinClearScore >= 0 ? coinClearScore : ALL_COINS
     this.#coinCleared = true
@@ -155,7 +155,7 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
   }
   protected queueAwards(vo: RndVO) {
     const { logic, queue } = this
-    const { timeLimit = 0, timeBonus, genCoinCombo = 0 } = this.startVO
+    const { timeLimit = 0, timeBonus, showCoin, genCoinCombo = 0 } = this.startVO
     const t = this.ixo.txtLib.ZUVOziv
     const run = logic.curCombo
     if ((vo.shotScore ?? 0) <= 0) {
@@ -169,7 +169,7 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
       const seconds = Math.min(Math.floor(run / 2), MOST_EXTRA_SECONDS)
       queue.add({ text: t.时间奖励(run, seconds), seconds })
     }
-    this.payAllCoins()
+    if (showCoin === 1) this.payAllCoins()
     if (genCoinCombo > 0 && run >= genCoinCombo && !vo.gameEnd) queue.addEvent(() => this.addComboCoin())
   }
 

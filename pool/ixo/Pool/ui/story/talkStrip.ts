@@ -11,6 +11,8 @@ const STAY = 2500
 /** Height of the window; the panel waits above it. */
 const WINDOW = 260
 const HIDDEN = [0, -WINDOW]
+const PICTURE_X = 70
+const TEXT_X = 128
 
 export const talkLayout = (css: GameCss): ItemDesc => ({
   id: 'TalkFrm',
@@ -29,11 +31,11 @@ export const talkLayout = (css: GameCss): ItemDesc => ({
       obj: PANEL,
       anis: [{ type: 'std', id: 'AdMove' }],
       children: [
-        css.boxUserR([70, 60], 'TalkPic', 76),
+        css.boxUserR([PICTURE_X, 60], 'TalkPic', 76),
         {
           type: 'icon',
           id: 'TalkMemo',
-          pos: [128, 0],
+          pos: [TEXT_X, 0],
           w: css.scrW - 200,
           h: 120,
           obj: { type: 'text', id: 'TalkTxt', font_size: css.txtSize.mid, color: WHITE, wrap: 1, align_v: 1 },
@@ -60,13 +62,16 @@ export class TalkStrip {
   setUser(user: ShownUser) {
     this.frame.requireItem<RoundUserBox>('TalkPic').setUser(user)
   }
-  show(line: string) {
+  /** `atRight`: the speaker's picture stands to the right of his words. */
+  show(line: string, atRight = false) {
     if (!line) return
     const { frame, form } = this
     const text = frame.requireObj('TalkTxt')
     form.clearTimeout(this.#timer)
     frame.setDisplay(1)
     text.setText(line)
+    frame.requireItem('TalkPic').setPos([atRight ? this.#panel.getW() - PICTURE_X : PICTURE_X, 60])
+    frame.requireItem('TalkMemo').setPos([atRight ? 32 : TEXT_X, 0])
     const height = Math.min(Math.max(text.getTextH() + 50, 120), WINDOW)
     for (const item of [this.#panel, frame.requireItem('TalkMemo')]) item.setH(height)
     this.#panel.setPos([0, -height])

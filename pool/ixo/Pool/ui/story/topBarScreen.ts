@@ -75,6 +75,9 @@ export abstract class TopBarScreen extends GameUI {
   showTalk(text: string) {
     this.parts.talk.show(text)
   }
+  showBotTalk(text: string) {
+    this.parts.talk.show(text, true)
+  }
   override showInfo(text: string) {
     this.parts.banner.showInfo(text)
   }

@@ -46,9 +46,10 @@ export class lgcDif extends PuzzleLogic {
     const odd = this.draw(PLACES.length)
     this.figures = PLACES.map((pos, i) => this.addDiffBall(pos, marks, i === odd))
   }
-  addDiffBall(pos: V3, marks: readonly number[], isDiff: boolean): Figure {
+  /** `oddHasMore` false: the odd one lacks a mark instead. */
+  addDiffBall(pos: V3, marks: readonly number[], isDiff: boolean, oddHasMore = true): Figure {
     const figure = Object.assign(this.stage.addActiveObj(FIGURE, pos, FACING), { isDiff })
-    const shown = isDiff ? marks : marks.slice(0, -1)
+    const shown = isDiff === oddHasMore ? marks : marks.slice(0, -1)
     const body = figure.getBodyNode()
     for (let mark = 0; mark < MARKS; mark++)
       body?.findBone(FIRST_MARK + mark)?.setDisplay(shown.includes(mark))
