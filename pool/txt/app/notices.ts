@@ -32,8 +32,8 @@ export const ARGame = (t: Say) => ({
       '然后请保持设备静止不动，直到台球桌显示在画面中。',
     ),
     paragraphs(
-      'Stand up, hold your device naturally and make sure there is a free space of 2mx2m in front of you.',
-      'Then keep your device still until the table is shown.',
+      'Please hold your device naturally, make sure you are facing 2mx2m available space for the game.',
+      'Please hold your device still and stable till the table shows up.',
     ),
     paragraphs(
       '請您站立並自然手持設備，確保前方有2米x2米的空曠空間。',
@@ -46,8 +46,8 @@ export const ARGame = (t: Say) => ({
       '然后请保持设备静止不动，直到台球桌显示在画面中。',
     ),
     paragraphs(
-      'Hold your device naturally and stand face to face with your opponent, about 2m apart, as the picture shows. Make sure there is a free space of 2mx2m between you.',
-      'Then keep your device still until the table is shown.',
+      'Please hold your device naturally, stand and face your opponent as shown in the figure. Make sure you have 2mx2m available space for the game.',
+      'Please hold your device still and stable till the table shows up.',
     ),
     paragraphs(
       '請自然手持設備，如圖所示與對手面對面站立，相距約2米。',

@@ -39,7 +39,7 @@ export class MasterView {
     this.#tip = addButtonTip(ixo, this.button, '大师瞄准')
     this.#isTipUsed = this.#tipsFollowed >= TIP_GAMES
     const inset = ixo.boxMasterCam
-    const fineTip = inset?.appendNewChild(tipLabel(ixo, '精细瞄准', [0, inset.getH() / 2]))
+    const fineTip = inset?.appendNewChild(tipLabel(ixo, '精细瞄准', [0, inset.getH() + 60]))
     if (fineTip) startSway(fineTip, [-30, 0], [30, 0], 0.03)
   }
 
