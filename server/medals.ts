@@ -25,6 +25,18 @@ export function award(context: ServerContext, id: string, won: Record<string, nu
   if (opened.length > 0) context.push(id, { unit: 'UserDetail', msg: 'Update' })
 }
 
+/** Of medals that are numbered from 1 by rising steps, the highest one that `value` reaches. */
+export function awardHighestStep(
+  context: ServerContext,
+  id: string,
+  family: string,
+  steps: number[],
+  value: number,
+) {
+  const step = steps.filter(least => value >= least).length
+  if (step > 0) award(context, id, { [`${family}${step}`]: 1 })
+}
+
 /** A medal that is held or not. */
 export function awardOnce(context: ServerContext, id: string, codes: string[]) {
   const { medals } = context.store.users.getOrThrow(id)

@@ -2,7 +2,7 @@ import { type account, birthday, gender, userName } from '#protocol/account.ts'
 import { type Check, integer, list, object, optional, text, userText } from '#protocol/check.ts'
 import { albumPhoto } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
-import { award, hasDecal } from '../medals.ts'
+import { awardHighestStep, hasDecal } from '../medals.ts'
 import type { Passwords } from '../passwords.ts'
 import { invalidField, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
@@ -28,6 +28,8 @@ const editable = object({
   albumPhotos: optional(list(albumPhoto, 23)),
   tabDecal: optional(text(20)),
   quickHiScore: optional(integer(0, 10_000_000)),
+  /** Seconds left in a cleared quick challenge. It earns a medal, and is not stored. */
+  quickTime: optional(integer(0, 600)),
   photo: optional(text(100)),
   deviceType: optional(text(200)),
   deviceId: optional(text(200)),
@@ -133,10 +135,8 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
 
     EditUserinfo({ info }, { player }) {
       const user = self(player)
-      const { userName, albumPhotos, tabDecal, quickHiScore, photo, curResidence, ...plain } = editable(
-        info,
-        'info',
-      )
+      const { userName, albumPhotos, tabDecal, quickHiScore, quickTime, photo, curResidence, ...plain } =
+        editable(info, 'info')
       const changed: Partial<User> = { ...plain }
       if (userName !== undefined) changed.name = userName
       if (curResidence !== undefined) changed.residence = curResidence
@@ -152,9 +152,9 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
       if (tabDecal !== undefined) changed.decal = hasDecal(user, tabDecal) ? tabDecal : invalidField()
       if (quickHiScore !== undefined && quickHiScore > user.quickHi) {
         changed.quickHi = quickHiScore
-        const place = [600, 1000, 1200].filter(score => quickHiScore >= score).length
-        if (place > 0) award(context, player, { [`timeMaster${place}`]: 1 })
+        awardHighestStep(context, player, 'timeMaster', [600, 1000, 1200], quickHiScore)
       }
+      if (quickTime) awardHighestStep(context, player, 'fastMaster', [30, 45, 60], quickTime)
       setInfo(player, changed)
     },
 

@@ -140,7 +140,7 @@ test('profiles take what fits and nothing else; others see less than the player 
   expect(
     await edit({ userName: ' Mia\u0007 ', intro: 'Hi', curResidence: 'DE', quickHiScore: 1100, chip: 1e9 }),
   ).toBe(0)
-  expect(await edit({ quickHiScore: 50 })).toBe(0)
+  expect(await edit({ quickHiScore: 50, quickTime: 59 })).toBe(0)
   for (const wrong of [
     { userName: '' },
     { userName: 'x'.repeat(13) },
@@ -165,7 +165,7 @@ test('profiles take what fits and nothing else; others see less than the player 
   const seen = await b.ask('GetUserInfo', { targetId: a.id })
   expect(seen).toMatchObject({
     curResidence: 'DE',
-    medals: { timeMaster2: { codeName: 'timeMaster2', num: 1 } },
+    medals: { timeMaster2: { codeName: 'timeMaster2', num: 1 }, fastMaster2: { num: 1 } },
   })
   expect(seen).not.toHaveProperty('newMarks')
   expect(await b.ask('FindUser', { targetId: 'System' })).toMatchObject({ code: -5 })

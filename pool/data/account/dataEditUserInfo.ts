@@ -10,7 +10,12 @@ import type { dataUserInfo } from '../users/dataUserInfo.ts'
 /** The fields that a player may edit. */
 export type ProfileChange = Partial<
   Pick<Profile, 'userName' | 'gender' | 'birthday' | 'intro' | 'hobby' | 'curResidence' | 'albumPhotos'> &
-    Pick<UserRecord, 'tabDecal' | 'quickHiScore'> & { photo: string; deviceType: string; deviceId: string }
+    Pick<UserRecord, 'tabDecal' | 'quickHiScore'> & {
+      photo: string
+      deviceType: string
+      deviceId: string
+      quickTime: number
+    }
 >
 /** "Done" once the server has stored the change; only then is it applied. */
 type Stored<T> = Callback<T, ['Done' | 'NTError']>

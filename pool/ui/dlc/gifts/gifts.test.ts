@@ -1,6 +1,7 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { befriend, testServer, waitInRealTime } from '#pool/data/fixture.ts'
 import { DAY, HOUR } from '#pool/data/time.ts'
+import { sendQuickTime, syncQuickBest } from '#pool/ixo/Pool/ui/story/bestScore.ts'
 import { appTexts } from '#pool/txt/app.ts'
 import { en } from '#pool/txt/language.ts'
 import { playerAtScreen } from '../../forms/fixture.ts'
@@ -84,4 +85,15 @@ test('a won decal comes first, is seen once, and goes on the table; its medal is
   expect([ann.screen(), data.main.tabDecal]).toEqual(['uiMainDock', 'TimeMaster'])
   await ann.open('uiMedal', profile.medals)
   expect([ann.item('timeMaster3 Count').getText(), ann.h.traps]).toEqual(['x1', []])
+}, 60_000)
+
+test('a quick challenge with a minute left wins its decal, also when the first report was lost', async () => {
+  const { ann, data } = await start()
+  const lost = vi.spyOn(data.main, 'ask').mockImplementationOnce((_msg, _fields, _wait, func, obj) => {
+    func.call(obj, null)
+  })
+  sendQuickTime(ann.app(), 60)
+  lost.mockRestore()
+  syncQuickBest(ann.app())
+  await waitInRealTime(ann.h, () => data.main.userDetail?.newMarks.includes('FastMaster'))
 }, 60_000)

@@ -5,7 +5,7 @@ import { dataVCR } from '../../game/replay/dataVCR.ts'
 import { SoloLogic } from '../../game/solo/soloLogic.ts'
 import type { CoinStage } from '../../game/story/stageRecord.ts'
 import { logRound } from '../match/usageLog.ts'
-import { keepQuickScore, syncQuickBest } from '../story/bestScore.ts'
+import { keepQuickScore, sendQuickTime, syncQuickBest } from '../story/bestScore.ts'
 import { COUNTER_Y, shieldLayout } from '../story/scoreLayout.ts'
 import { GOLD_FLASH, ScoreScreen } from '../story/scoreScreen.ts'
 import { Start } from '../story/storyScreen.ts'
@@ -15,7 +15,7 @@ const QUICK_STARS = [500, 1000]
 
 /** Coin tables, shot-limit stages and the quick challenge: aim, shoot, count the points, until the table is clear. */
 export class uiVovStory extends ScoreScreen {
-  protected readonly logName = 'VOV'
+  protected readonly logName: string = 'VOV'
   /** The shots of this attempt. */
   dataVCR = new dataVCR(this.ixo)
 
@@ -27,7 +27,7 @@ export class uiVovStory extends ScoreScreen {
   get #isQuick() {
     return this.startVO.rule.codeName === 'Quick'
   }
-  protected override get logMode() {
+  protected override get logMode(): string {
     return this.#isQuick ? 'Quick' : 'Story'
   }
   protected override faultOfStage(stage: CoinStage) {
@@ -136,6 +136,7 @@ export class uiVovStory extends ScoreScreen {
     const speed = this.freeze()
     const score = this.showScore
     const best = keepQuickScore(this.appEnv, score)
+    sendQuickTime(this.appEnv, this.clock.seconds)
     const [second, third] = QUICK_STARS.map(least => (score > least ? 1 : 0))
     Object.assign(this.logic.playerBages[0], {
       quickScore: score,

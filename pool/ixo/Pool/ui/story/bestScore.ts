@@ -33,6 +33,7 @@ export function syncQuickBest(appEnv: AppEnv): number {
   const [profile, own] = [userInfo?.quickHiScore ?? 0, read(appEnv, ownKey(appEnv))]
   if (profile > own) write(appEnv, ownKey(appEnv), profile)
   else if (own > profile && userInfo && userId) appEnv.data.editUserInfo.NTSetUserInfo({ quickHiScore: own })
+  sendQuickTime(appEnv)
   // Another player's score is only shown.
   return Math.max(profile, own || read(appEnv, TOP_SCORE))
 }
@@ -48,6 +49,20 @@ export function keepQuickScore(appEnv: AppEnv, score: number): BestScore {
     editUserInfo.NTSetUserInfo({ quickHiScore: score })
   }
   return { hiScore, getHiScore: 1 }
+}
+
+/** The least time left that earns a medal, seconds. */
+const MEDAL_TIME = 30
+
+/** Reports the seconds left in a quick challenge. The best that the server has not got yet goes out with the next call. */
+export function sendQuickTime(appEnv: AppEnv, seconds = 0) {
+  const { main, editUserInfo } = appEnv.data
+  const key = `UnsentTime${main.userId}`
+  const quickTime = Math.max(seconds, read(appEnv, key))
+  if (!main.userId || quickTime < MEDAL_TIME) return
+  write(appEnv, key, 0)
+  const sent = (result: string) => result === 'Done' || write(appEnv, key, quickTime)
+  editUserInfo.NTSetUserInfo({ quickTime }, sent, appEnv)
 }
 
 /** The older time attack keeps its best on the device alone. */
