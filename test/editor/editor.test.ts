@@ -212,6 +212,22 @@ test.each([
   },
 )
 
+test('a snooker table without colours is test-played with the balls that it has', async () => {
+  const { load, save, testPlay } = await openEditor('BtnEditSnk')
+  const balls = [
+    { idx: 0, pos: [60, 52] },
+    { idx: 1, pos: [63, 55] },
+  ]
+  load('red.js', formatLayout({ balls }))
+  save('red.js')
+  const second = await testPlay()
+  const ixo = stateOf(second)
+  if (!ixo) throw new Error(`no stage: ${second.dialogs[0].args}`)
+  ixo.switchState(ixo.stShootRun, 1, { speed: [6, 6, 0], trq: [0, 0, 0] })
+  second.until(() => ixo.curState === ixo.stAim, 10_000)
+  expect([ixo.lgc147Edit.playerScores[0], second.traps]).toEqual([1, []])
+})
+
 test('Escape asks before it throws the table away, and Quit leads back to the menu', async () => {
   const { h, editor, click } = await openEditor('BtnEdit')
   h.key(27)

@@ -59,26 +59,39 @@ export type SnookerLayout = Position & Omit<AimRule, keyof Position> & { difficu
 /** Balls may hang a little way into a pocket. */
 const JAWS = 1
 
-/** Throws unless a frame can be played on from the position. */
-export const checkPosition: Check<Position> = (value, field) => {
+function refuseFirst(faults: readonly (readonly [found: boolean, text: string])[]) {
+  const fault = faults.find(([found]) => found)
+  if (fault) throw new CheckError('balls', fault[1])
+}
+
+/** Throws unless the balls can be laid out and struck. */
+export const checkTable: Check<Position> = (value, field) => {
   const checked = position(value, field)
+  const { balls } = checked
+  const numbers = balls.map(ball => ball.idx)
+  const isOff = ([x, y, z]: number[]) =>
+    Math.abs(x - BED.x) > BED.w + JAWS || Math.abs(y - BED.y) > BED.h + JAWS || z < 0 || z > 1
+  refuseFirst([
+    [new Set(numbers).size < numbers.length, 'a ball is listed twice'],
+    [!numbers.includes(0), 'the cue ball is missing'],
+    [balls.some(ball => isOff(ball.pos)), 'a ball lies off the table'],
+  ])
+  return checked
+}
+
+/** Throws unless a frame can be played from the position to its end. */
+export const checkPosition: Check<Position> = (value, field) => {
+  const checked = checkTable(value, field)
   const { balls, lgcState } = checked
   const numbers = balls.map(ball => ball.idx)
   const reds = numbers.filter(isRed).length
   const colours = numbers.filter(isColour).length
-  const isOff = ([x, y, z]: number[]) =>
-    Math.abs(x - BED.x) > BED.w + JAWS || Math.abs(y - BED.y) > BED.h + JAWS || z < 0 || z > 1
-  const faults = [
-    [new Set(numbers).size < numbers.length, 'a ball is listed twice'],
-    [!numbers.includes(0), 'the cue ball is missing'],
-    [balls.some(ball => isOff(ball.pos)), 'a ball lies off the table'],
+  refuseFirst([
     [lgcState === On.red && !reds, 'a red is on, but none is left'],
     [lgcState === On.coloursInOrder && reds > 0, 'reds are left in the clearance'],
     [colours < (lgcState === On.coloursInOrder ? 1 : COLOURS.length), 'a colour is missing'],
     [!numbers.includes(BLACK), 'the black is missing'],
-  ] as const
-  const fault = faults.find(([found]) => found)
-  if (fault) throw new CheckError('balls', fault[1])
+  ])
   return checked
 }
 

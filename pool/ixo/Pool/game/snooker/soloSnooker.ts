@@ -60,7 +60,8 @@ export abstract class SoloSnooker extends SnookerLogic {
   /** The shooter never changes. */
   override switchPlayer() {}
   protected chooseNext(shot: SnookerShot) {
-    if (!shot.points || this.getMinColorBall() < 0) shot.endGame = true
+    const isClear = shot.state === On.coloursInOrder && this.getMinColorBall() < 0
+    if (!shot.points || isClear) shot.endGame = true
   }
   protected endFrame(shot: SnookerShot) {
     this.newRndVO.gameEnd = 1

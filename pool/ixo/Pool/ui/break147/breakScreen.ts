@@ -9,7 +9,7 @@ import { logRound } from '../match/usageLog.ts'
 import { Start, StoryScreen } from '../story/storyScreen.ts'
 import { BreakHud, breakLayout } from './hud.ts'
 
-interface BreakStage extends StageRecord {
+export interface BreakStage extends StageRecord {
   rule: SnookerLayout
 }
 
@@ -114,6 +114,7 @@ export abstract class BreakScreen extends StoryScreen<BreakStage> {
   protected nextTurn() {
     this.logic.logAimStart()
     this.enterPlay()
+    logRound(this.ixo, { sync: 1 })
   }
 
   override showOverState() {

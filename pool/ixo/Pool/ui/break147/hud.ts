@@ -13,6 +13,8 @@ const BUTTON = [50, 50]
 const BEAT_Y = 200
 /** ms */
 const BEAT_STAY = 1500
+/** The line comes in from so far to the left, and leaves as far to the right. */
+const BEAT_SLIDE = 375
 const USED_UP = [1, 0.3, 0.25, 1]
 const SHADOW = { shader: 'shader://FontShdow2', shadow_color: [0, 0, 0, 0.5] }
 
@@ -26,7 +28,13 @@ export const breakLayout = (undo: () => void): ItemDesc[] => [
     children: [{ ...topLine('HudUndo', 0, 36, { style: 'b', align_h: 0 }), pos: [106, 0], w: 100 }],
   }),
   roundButton('BtnRefill', 'btn_undoplay', undo, { pos: BUTTON, down_scale: 0.95, display: 0 }),
-  { ...topLine('DefeatBox', BEAT_Y, 34, SHADOW), w: 'FW', h: 60, display: 0, anis: [fade(20, -375, 0)] },
+  {
+    ...topLine('DefeatBox', BEAT_Y, 34, SHADOW),
+    w: 'FW',
+    h: 60,
+    display: 0,
+    anis: [fade(20, 0, 0), { type: 'tmfx', mode: 'scale' }],
+  },
   { ...handLook({ hand: 'still', pos: [80, 90] }), id: 'ImgUndoTip' },
 ]
 
@@ -69,12 +77,19 @@ export class BreakHud {
     const line = this.box.requireItem('DefeatBox')
     line.setTextEx([
       { obj: { type: 'image', spl: GMXS, image: 'icon_80_defeat2' }, ow: 52, oh: 52, dw: 64, av: 1 },
-      { t: txtLib.结算激励2_1, av: 1 },
+      { t: ` ${txtLib.结算激励2_1}`, av: 1 },
       { t: `${percent}%`, font_size: 44, av: 1 },
       { t: txtLib.结算激励2_2, av: 1 },
     ])
-    line.fadeIn(0, 3)
+    const slide = line.requireAni(0)
+    const leave = () => {
+      slide.setFadePos([BEAT_SLIDE, 0])
+      slide.fadeOut(0, 3)
+    }
+    slide.OnFadeDone = shown => shown && line.requireAni(1).startAni(4, [1.3, 1.3, 1.3], 10)
+    slide.setFadePos([-BEAT_SLIDE, 0])
+    slide.fadeIn(0, 3)
     ixoForm.clearTimeout(this.#beatTimer)
-    this.#beatTimer = ixoForm.setTimeout(BEAT_STAY, () => line.fadeOut(0, 3), this)
+    this.#beatTimer = ixoForm.setTimeout(BEAT_STAY, leave, this)
   }
 }

@@ -1,12 +1,18 @@
 import type { Ixo } from '../../game/ixo.ts'
+import { errorOf } from '../../game/rules/roundCheck.ts'
+import { checkTable } from '../../game/snooker/position.ts'
 import { asPosition, Saves } from '../../game/snooker/saves.ts'
 import type { Stars } from '../../game/story/stageRecord.ts'
-import { BreakScreen } from './breakScreen.ts'
+import { BreakScreen, type BreakStage } from './breakScreen.ts'
 
 /** The snooker editor's test play: a single break without caption, comparison or progress. */
 export class uiPool147Edit extends BreakScreen {
   protected readonly logic = this.ixo.lgc147Edit
 
+  /** A designer may try a table that lacks balls. */
+  protected override faultOfStage({ rule }: BreakStage) {
+    return errorOf(checkTable, rule)
+  }
   protected override layTable(kind: number) {
     super.layTable(kind, asPosition(this.startVO.saved) ?? undefined)
   }
