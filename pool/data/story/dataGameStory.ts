@@ -114,7 +114,8 @@ export class dataGameStory {
       10,
       reply => {
         // Ignored when the campaign was reloaded meanwhile.
-        if (reply?.code !== 0 || !reply.stars || this.games.curStory !== this) return
+        if (reply?.code !== 0 || this.games.curStory !== this) return
+        if (!reply.stars) return this.syncStars(rounds - 1)
         const theirs = unpackStars(this.subGames.length, reply.stars, reply.exInfos ?? [])
         this.subGames.forEach((stage, i) => {
           stage.loadSaveVO(mergeStage(isForeign ? undefined : stage.genSaveVO(), theirs[i]!))

@@ -1,7 +1,9 @@
 import { ai, base, mode } from '../modes.ts'
-import type { CoinStage } from '../story/stageRecord.ts'
+import type { CoinStage, MatchStage } from '../story/stageRecord.ts'
 
 export interface TimeAttack extends CoinStage {
+  /** `info` tells the rules where there is no `ruleInfo`; `infoEx` stands below them. */
+  rule: CoinStage['rule'] & Pick<MatchStage['rule'], 'info' | 'infoEx'>
   /** `infoUser` tells the rules before the first shot: `ruleInfo`. */
   showRules?: 0 | 1
   ruleInfo?: string
@@ -9,9 +11,12 @@ export interface TimeAttack extends CoinStage {
   roomUI?: { loadInfo?(): void }
 }
 
+/** Without a rule it is two random tables. */
+export type TimeAttackStart = Omit<TimeAttack, 'rule'> & Partial<Pick<TimeAttack, 'rule'>>
+
 declare module '#pool/ui/app/games.ts' {
   interface Modes {
-    Vov_TimeAttack: TimeAttack
+    Vov_TimeAttack: TimeAttackStart
   }
 }
 

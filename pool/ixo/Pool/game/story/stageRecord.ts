@@ -113,4 +113,6 @@ export interface MatchStage extends StageRecord {
   /** Another room or table. */
   gameEnvInitVO?: Partial<MeshPaths>
   showTalk(key: TalkKey): void
+  /** The balls lie ready, and the character has not spoken yet. */
+  OnStartGame?(ui: StageScreen, logic: RuleLogic): void
 }

@@ -1,4 +1,5 @@
 import type { Flag, Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
+import { MID } from '#pool/ui/css/layers.ts'
 import { cupLayout, cupVideo, type Outcome, spinGlow } from '#pool/ui/dialogs/talk/cup.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { fade } from '../aim/buttons.ts'
@@ -34,6 +35,21 @@ export abstract class CupResult implements GameState<CupOverVO> {
   }
   /** Chooses the video, and notes the outcome. */
   protected abstract decide(vo: CupOverVO): Outcome
+  /** A share button, which stays hidden. */
+  protected shareButton(share: () => void): ItemDesc {
+    const { txtPzgmSpl, uiBottomGap } = this.ixo.cssLib
+    return {
+      type: 'key',
+      id: 'BtnShare',
+      pos: ['FW/2+210', `FH-${uiBottomGap + 120}`],
+      w: 220,
+      h: 84,
+      ...MID,
+      display: 0,
+      state_up: { type: 'image', spl: txtPzgmSpl, image: 'btn_win_share' },
+      OnClick: msg => msg === 1 && share(),
+    }
+  }
   protected item<T extends Item = Item>(id: string) {
     return this.uiBox.requireItem<T>(id)
   }

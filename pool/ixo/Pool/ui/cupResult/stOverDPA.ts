@@ -1,6 +1,7 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { PZGM } from '#pool/ui/css/style.ts'
+import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { fade } from '../aim/buttons.ts'
 import { rankText } from '../contest/rankText.ts'
@@ -28,7 +29,21 @@ export class stOverDPA extends CupResult {
         anis: [fade(10, 0, 0)],
         children: [line('TxtScore', -26), line('TxtRank', 26)],
       },
+      this.shareButton(() => this.shareGame()),
     ]
+  }
+  /** As a note for friends. */
+  shareGame() {
+    const { appEnv, data } = this.ixo
+    if (!data.game?.gameInfo) return
+    const { ixoCodeName: ixo, gameId, gameInfo } = data.game
+    appEnv.showUI('ui', 'uiPostGameNote', uiPadFrmStack, {
+      ixo,
+      mode: 'DPA',
+      users: gameInfo.users,
+      round: 0,
+      gameId,
+    })
   }
   protected decide() {
     this.item('HudRank').setDisplay(0)

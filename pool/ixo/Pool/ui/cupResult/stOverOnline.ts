@@ -7,6 +7,7 @@ import { changeRelation } from '#pool/ui/dlc/userCard/relations.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { countWin } from '../match/streak.ts'
 import { text } from '../result/layout.ts'
+import { passTurn } from '../shot/passTurn.ts'
 import { type CupOverVO, CupResult } from './cupResult.ts'
 
 const SEATS = [0, 1] as const
@@ -16,6 +17,7 @@ export class stOverOnline extends CupResult {
   readonly name = 'stOverOnline'
   protected override readonly cupRise = 380
   protected override readonly badgesDrop = 120
+  timeOut: 0 | 1 = 0
 
   get #users() {
     return this.ixo.data.game?.gameInfo?.users ?? []
@@ -30,7 +32,7 @@ export class stOverOnline extends CupResult {
 
   protected override extraItems() {
     const css = this.ixo.cssLib
-    return SEATS.map((seat): ItemDesc => {
+    const players = SEATS.map((seat): ItemDesc => {
       const side = seat ? 1 : -1
       return {
         id: `BoxUser${seat + 1}`,
@@ -56,6 +58,7 @@ export class stOverOnline extends CupResult {
         ],
       }
     })
+    return [...players, this.shareButton(() => this.shareGame())]
   }
 
   protected decide({ winner, curWinCombo }: CupOverVO) {
@@ -81,6 +84,16 @@ export class stOverOnline extends CupResult {
     const seat = this.#users.indexOf(this.initVO.winner ?? '')
     if (seat >= 0) spinGlow(this.#part(seat, 'UserGlow'), 0.02 + this.ixo.page.tqz.random() * 0.01)
     super.reveal()
+  }
+
+  shareGame() {
+    this.leave()
+    this.ixo.uiGameUI.showShareMenu()
+  }
+  /** The shot clock has run out. The result itself starts none. */
+  OnTimer() {
+    if (!this.timeOut) passTurn(this.ixo)
+    this.timeOut = 1
   }
 
   checkCanLike(userId: string) {

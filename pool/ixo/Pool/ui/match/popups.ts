@@ -1,4 +1,5 @@
-import type { Animation, Drawable, Item } from '#host/hud/types.ts'
+import type { Animation, Color, Drawable, Item } from '#host/hud/types.ts'
+import { WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { RndVO } from '../../game/rules/types.ts'
 import { scoreEffects } from './scoreEffects.ts'
@@ -16,6 +17,7 @@ interface ScoreHud extends Item {
 interface PopOptions {
   /** A penalty. */
   red?: unknown
+  color?: Color
   /** How long it stands still, ms. */
   stay?: number
   /** How far below the middle of the page the chain begins. */
@@ -54,7 +56,7 @@ export class ScorePopups {
   }
 
   /** Shows a line now; `slot` is its place in the chain. */
-  pop(text: string, slot: number, { red, stay, below = 0, leaving, gone }: PopOptions) {
+  pop(text: string, slot: number, { red, color = WHITE, stay, below = 0, leaving, gone }: PopOptions) {
     const { appEnv, ixoForm } = this.ixo
     const [w, h] = appEnv.scrSize
     const hud = this.freeScoreHuds.pop() ?? this.#newHud()
@@ -64,6 +66,7 @@ export class ScorePopups {
       leaving?.()
     }
     hud.objText.setText(text)
+    hud.objText.setColor(color)
     hud.setPos(place)
     hud.adIn.setFadeInPos(place)
     hud.adIn.OnFadeDone = () => (stay ? ixoForm.setTimeout(stay, leave, this) : leave())

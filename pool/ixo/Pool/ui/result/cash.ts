@@ -40,11 +40,11 @@ export class CashGate {
     else this.#open()
     showGrowingCash(number, cash, this.playCash, () => this.checkShowCash())
   }
-  /** Credits a reward; `act` says what it is for. */
-  add(act: string, add: number) {
+  /** Credits a reward; `act` says in the usage log what it is for. */
+  add(act: string | null, add: number) {
     const { appEnv } = this.ixo
     const { offlineGame } = appEnv.data
-    appEnv.createUserFBLogVO('StoryCash', { act, cash: offlineGame.cash, add })
+    if (act) appEnv.createUserFBLogVO('StoryCash', { act, cash: offlineGame.cash, add })
     offlineGame.updateCash(add)
     this.checkShowCash()
   }

@@ -302,7 +302,7 @@ export class stOverXS implements GameState<StageOverVO> {
   }
   OnAddCashClick() {
     const { ads } = this
-    const grant = (act: string) => {
+    const grant = (act: string | null) => {
       this.#gate.add(act, VIDEO_CASH)
       this.OnNextClick()
     }
@@ -312,7 +312,7 @@ export class stOverXS implements GameState<StageOverVO> {
       return
     }
     ads?.popup?.()
-    grant('WallAD')
+    grant(ads ? 'WallAD' : null)
   }
   OnFreeCashClick() {
     const { ads, uiBox } = this

@@ -1,4 +1,4 @@
-import type { Item } from '#host/hud/types.ts'
+import type { Color, Item } from '#host/hud/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { POPUP_GAP, ScorePopups } from '../match/popups.ts'
 
@@ -10,6 +10,7 @@ export interface Award {
   coins?: number
   /** A penalty. */
   red?: boolean
+  color?: Color
   /** How long it stands, ms; later ones wait for it. */
   stay?: number
 }
@@ -57,9 +58,11 @@ export class ScoreQueue {
   }
 
   add(award: Award) {
-    const { text, red, stay = 0 } = award
+    const { text, red, color, stay = 0 } = award
     const leaving = this.#unlessAbandoned(() => this.apply(award))
-    this.#queue((slot, gone) => this.#popups.pop(text, slot, { red, stay, below: this.below, leaving, gone }))
+    this.#queue((slot, gone) =>
+      this.#popups.pop(text, slot, { red, color, stay, below: this.below, leaving, gone }),
+    )
     this.#chain.waitStay += stay
   }
   /** A slot in which something happens on the table. */

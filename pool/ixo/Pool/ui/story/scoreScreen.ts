@@ -141,12 +141,12 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
   /** Queues the pop-ups of a judged shot, with the bonuses that the screen grants. */
   protected queueShot(vo: RndVO) {
     this.queue.begin()
-    if ((this.startVO.timeLimit ?? 0) > 0 && vo.gameEnd) this.#payTimeLeft()
+    if ((this.startVO.timeLimit ?? 0) > 0 && vo.gameEnd) this.payTimeLeft()
     this.queueAwards(vo)
   }
   /** A run of pots has earned a new coin. */
   protected addComboCoin() {}
-  #payTimeLeft() {
+  protected payTimeLeft() {
     if (this.startVO.timeBonusScore === 0) return
     const seconds = Math.max(this.clock.seconds, 1)
     const points = seconds * POINTS_A_SECOND
@@ -231,7 +231,7 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
     if (!subGame) return
     if (isAR && !subGame.winAR) bages.pveARStar = 1
     if (second && third) {
-      if (!subGame.star3Unlock) bages.pveStar3 = 1
+      if (!subGame.star3Unlock && !subGame.winStar[2]) bages.pveStar3 = 1
       if (!subGame.winPerfect && bages.allCoins && !this.hasNoScoreRound) bages.pvePerfect = 1
     }
     subGame.winGame(second, third, bages.pveARStar, bages.pvePerfect)

@@ -77,6 +77,7 @@ export class uiStoryGame extends StoryScreen<MatchStage> {
       this.uiBox.requireItem<RoundUserBox>(`PicP${seat + 1}`).setUser(user)
       this.item(`P${seat + 1}Name`).setText(user.userName)
     })
+    startVO.OnStartGame?.(this, this.ixo.gameLogic)
     // His greeting would be over behind the dialog.
     const greet = () => startVO.showTalk('start')
     if (startVO.rule.startShow) this.showChat(greet)

@@ -1,16 +1,57 @@
-import type { TimeAttack } from '../../game/coinTable/Vov_TimeAttack.ts'
+import type { ItemDesc } from '#host/hud/types.ts'
+import type { AppEnv } from '#pool/ui/app/app_env.ts'
+import type { RoundUserBox } from '#pool/ui/css/boxes.ts'
+import type { TimeAttack, TimeAttackStart } from '../../game/coinTable/Vov_TimeAttack.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { RndVO } from '../../game/rules/types.ts'
 import type { AimEnterVO } from '../aim/types.ts'
 import { uiVovStory } from '../coinTable/uiVovStory.ts'
 import { stageBest, TOP_SCORE } from '../story/bestScore.ts'
+import { topLine } from '../story/layout.ts'
 import { MOST_EXTRA_SECONDS } from '../story/scoreScreen.ts'
 
 /** An older time attack: every pot of a run adds a second, and the game ends in a message. No menu opens it. */
 export class uiZuvOziv extends uiVovStory {
   declare startVO: TimeAttack
   protected override readonly initDelay = 20
+  protected override readonly logName = 'Quick'
   #hasBegun = false
+
+  constructor(ixo: Ixo, appEnv: AppEnv, startVO: TimeAttackStart) {
+    const roundSeed = Math.floor(ixo.page.tqz.random() * 65_536)
+    super(ixo, appEnv, { ...startVO, rule: startVO.rule ?? { aimAid: 2, roundSeed, roundNum: 2 } })
+  }
+  protected override get logMode() {
+    return 'Offline'
+  }
+
+  /** The player's picture and name stand in place of the restart button. */
+  protected override topItems(): ItemDesc[] {
+    const name = { ...topLine('UserName', 0, 20), pos: [50, 100], w: 96 }
+    // The score line has words, which the font of digits lacks.
+    const others = super.topItems().filter(item => item.id !== 'HudScore')
+    return [
+      topLine('HudScore', 44, 40, { style: 'b' }),
+      ...others,
+      this.ixo.cssLib.boxUserR([50, 50], 'UserPic', 64),
+      name,
+    ]
+  }
+  protected override menuImage() {
+    return 'btn_back'
+  }
+  protected override showStage() {
+    const user = this.ownUser()
+    super.showStage()
+    this.item('BtnReset').setDisplay(0)
+    this.uiBox.requireItem<RoundUserBox>('UserPic').setUser(user)
+    this.item('UserName').setText(user.userName)
+    if (!this.startVO.timeLimit) this.clock.reset({ showTime: 1 })
+  }
+  override hideButtons() {
+    super.hideButtons()
+    this.item('BtnSpeed').setDisplay(0)
+  }
 
   protected override scoreText(score: number) {
     return this.ixo.txtLib.回合得分(this.ixo.lgcVov.curTabSet + 1, score)
@@ -23,22 +64,30 @@ export class uiZuvOziv extends uiVovStory {
   }
 
   protected override enterPlay(turn?: AimEnterVO) {
-    const { showRules, infoUser, ruleInfo } = this.startVO
+    const { showRules, infoUser, ruleInfo, rule } = this.startVO
     const isFirst = !this.#hasBegun
     this.#hasBegun = true
     if (!isFirst) super.enterPlay(turn)
     else if (!showRules) super.enterPlay({ placeCue: 1, pickUp: 0 })
     else {
-      const talk = { codeName: infoUser ?? '', talk: ruleInfo, btn1: '确定' } as const
+      const talk = {
+        codeName: infoUser ?? '',
+        talk: ruleInfo ?? rule.info,
+        infoEx: rule.infoEx,
+        btn1: '确定',
+      } as const
       this.appEnv.showPmt(this.appEnv.dlgTalk, { ...talk, func: () => this.enterPlay({}), funcObj: this })
     }
   }
 
   protected override queueAwards({ gameEnd, shotScore: points = 0 }: RndVO) {
+    // Also a clock that counts up pays for its seconds.
+    if (gameEnd && !this.startVO.timeLimit) this.payTimeLeft()
     if (gameEnd) return
     const run = this.logic.curCombo
     const seconds = Math.min(run, MOST_EXTRA_SECONDS)
-    if (points) this.queue.add({ text: points > 0 ? `+${points}` : String(points), points, red: points < 0 })
+    if (points > 0) this.queue.add({ text: `+${points}`, points })
+    if (points < 0) this.queue.add({ text: String(points), points, red: true, color: [1, 0, 0, 1] })
     if (run > 0) this.queue.add({ text: this.ixo.txtLib.ZUVOziv.时间奖励(run, seconds), seconds })
   }
 
