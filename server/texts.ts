@@ -31,6 +31,7 @@ const texts = {
   ],
   noGift: ['礼包已失效', '禮包已失效', 'This gift is no longer there.'],
   noReward: ['还不能领取', '還不能領取', 'There is nothing to claim yet.'],
+  claimed: ['已经领取过了', '已經領取過了', 'You have claimed this already.'],
   noText: ['内容不能为空', '內容不能為空', 'There is nothing to send.'],
   friendsOnly: ['只能发给好友', '只能傳給好友', 'This can only be sent to friends.'],
   tooLong: ['内容太长', '內容太長', 'The text is too long.'],

@@ -210,13 +210,13 @@ export const ixoui: SheetSource = {
       'icon_40_gender_f',
       56,
       56,
-      group(emptyDisc(56, ['#F08AA8', '#A8345C']), lineIcon('gender-female', 28, 28, 34)),
+      group(emptyDisc(56, ['#E0648C', '#962A50']), lineIcon('gender-female', 28, 28, 38, '#fff', 2.8)),
     ),
     still(
       'icon_40_gender_m',
       56,
       56,
-      group(emptyDisc(56, ['#6AA8E8', '#2A5CA8']), lineIcon('gender-male', 28, 28, 34)),
+      group(emptyDisc(56, ['#4A8CDC', '#224E96']), lineIcon('gender-male', 28, 28, 38, '#fff', 2.8)),
     ),
     still(
       'btn_check_40_down',

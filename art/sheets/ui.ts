@@ -142,8 +142,8 @@ export const ui: SheetSource = {
     sliced('page_bg', {}, [[32, 32, 32, 32]], (w, h) =>
       box(w, h, 24, { fill: ['#33241A', '#1C130E', '#17100C'], alpha: 0.94, edge: 30 }),
     ),
-    still('ui_icon_gender_f', 32, 32, lineIcon('gender-female', 16, 16, 28, '#FFE3E6', 2.4)),
-    still('ui_icon_gender_m', 32, 32, lineIcon('gender-male', 16, 16, 28, '#E2F0FF', 2.4)),
+    still('ui_icon_gender_f', 32, 32, lineIcon('gender-female', 16, 16, 28, '#fff', 3)),
+    still('ui_icon_gender_m', 32, 32, lineIcon('gender-male', 16, 16, 28, '#fff', 3)),
     still('ui_icon_sound', 128, 128, group(struck(emblem('microphone'), 52, 64, 96, BRASS), waves())),
     still('ui_icon_err', 128, 128, struck(emblem('warning-circle'), 64, 64, 118, BRASS)),
     still('ui_download_img_ing', 64, 64, lineIcon('photo-down', 32, 32, 52, '#C2B196')),

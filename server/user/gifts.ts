@@ -233,13 +233,16 @@ export function calendar(context: ServerContext): Handlers<typeof signIn> {
     ReceiveDailySignGift({ giftId, isMonthGift, monthGiftIdx }, { player }) {
       const { today, first, sign } = stateOf(users.getOrThrow(player))
       if (isMonthGift) {
-        const reward = signInMonth[monthGiftIdx ?? -1]
-        if (!reward || sign.count < reward.day || sign.taken.includes(monthGiftIdx!)) refuse(-1, 'noReward')
-        return save(player, { ...sign, taken: [...sign.taken, monthGiftIdx!] }, { gem: reward.gem })
+        const idx = monthGiftIdx ?? -1
+        const reward = signInMonth[idx]
+        if (!reward || sign.count < reward.day) refuse(-1, 'noReward')
+        if (sign.taken.includes(idx)) refuse(-1, 'claimed')
+        return save(player, { ...sign, taken: [...sign.taken, idx] }, { gem: reward.gem })
       }
       const index = signInDays.findIndex((_, i) => giftId === `Day${i + 1}`)
       const day = first + index
-      if (index < 0 || day > today || sign.days.includes(day)) refuse(-1, 'noReward')
+      if (index < 0 || day > today) refuse(-1, 'noReward')
+      if (sign.days.includes(day)) refuse(-1, 'claimed')
       const { type, num } = signInDays[index]
       save(player, { ...sign, days: [...sign.days, day], count: sign.count + 1 }, { [type]: num })
     },

@@ -245,3 +245,16 @@ test('the stage page without a file says so', async () => {
   h.until(() => h.dialogs.length, 10_000)
   expect(h.dialogs[0].args[0]).toContain('save a layout')
 })
+
+test('the screen keeps its match HUD hidden, and its bars and clock work all the same', async () => {
+  const { h, editor } = await openEditor('BtnEdit')
+  const screen = editor.ixo.uiGameUI
+  const item = (id: string) => screen.uiBox.requireItem(id)
+  let expired = 0
+  screen.roundStart()
+  screen.startTimer(500, () => expired++, screen)
+  const shown = ['BGBox', 'TopBox', 'ReplayBox', 'BoxAllBall', 'TimeBox1'].map(id => item(id).getDisplay())
+  item('TopBox').setDisplay(1)
+  h.tick(60)
+  expect([shown, expired, h.traps]).toEqual([[0, 0, 0, 1, 1], 1, []])
+})

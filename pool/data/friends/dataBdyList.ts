@@ -10,21 +10,39 @@ export interface RedStub {
 }
 type BdyListName = 'Like' | 'Fans' | 'Bdys' | 'Block'
 
+/** What a player may attach to a relation. No screen sets it. */
+type Customisation = Record<'alias' | 'pswd' | 'orgin', string | null>
+
 /** What the lists know of a user beside his record. */
-interface dataBdyInfo {
-  userInfo: dataUserInfo
+class dataBdyInfo implements Customisation {
   /** By `listName`. */
-  inList: Partial<Record<string, 0 | 1>>
+  readonly inList: Partial<Record<string, 0 | 1>> = {}
   isNewLike?: RedStub
   isNewFans?: RedStub
   isNewBdys?: RedStub
   isNewBlock?: undefined
+  alias: string | null = null
+  pswd: string | null = null
+  orgin: string | null = null
+
+  constructor(readonly userInfo: dataUserInfo) {}
+
+  get cstmData() {
+    return this.alias || this.pswd || this.orgin ? 1 : 0
+  }
+  get locked() {
+    return this.pswd ? 1 : 0
+  }
+  loadFmVO({ alias = null, pswd = null, orgin = null }: Partial<Customisation>) {
+    Object.assign(this, { alias, pswd, orgin })
+  }
+  saveToVO(): Customisation {
+    const { alias, pswd, orgin } = this
+    return { alias, pswd, orgin }
+  }
 }
 
-export function bdyInfoOf(userInfo: dataUserInfo): dataBdyInfo {
-  userInfo.bdyInfo ??= { userInfo, inList: {} }
-  return userInfo.bdyInfo
-}
+export const bdyInfoOf = (userInfo: dataUserInfo) => (userInfo.bdyInfo ??= new dataBdyInfo(userInfo))
 
 interface BdyListTopics {
   List: Events<'Add' | 'Remove' | 'UpdateFans', dataUserInfo> & Events<'Reloaded' | 'Clean', dataBdyList>

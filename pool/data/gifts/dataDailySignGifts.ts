@@ -25,7 +25,8 @@ const def_dailySignGifts = (): SignInDef => ({
 export const SIGN = { NOW: 0, SIGNED: 1, LATE: 2, AHEAD: 3 } as const
 
 interface DailySignTopics {
-  Item: Events<'ReceiveDone' | 'Failed' | 'NTError', dataDailySignGifts> & {
+  Item: Events<'ReceiveDone' | 'NTError', dataDailySignGifts> & {
+    Failed: { info: string }
     GetDailySignGifts: SignInReply
     ReceiveMonthGiftDone: { idx: number }
   }
@@ -86,7 +87,8 @@ export class dataDailySignGifts extends dataViewHub<DailySignTopics> {
       15,
       reply => {
         if (reply?.code === 0) this.notifyHubedView('Item', ...done)
-        else this.notifyHubedView('Item', reply ? 'Failed' : 'NTError', this)
+        else if (reply) this.notifyHubedView('Item', 'Failed', reply)
+        else this.notifyHubedView('Item', 'NTError', this)
       },
       this,
     )

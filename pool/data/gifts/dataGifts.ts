@@ -45,11 +45,12 @@ class TimedGift {
 }
 
 interface GiftsTopics {
-  Item: Events<'DelDone' | 'Failed' | 'DelFailed' | 'NTError', dataGifts> & {
-    /** The list or a timed gift has changed. */
-    UserGifts: object
-    ReceiveDone: Gift
-  }
+  Item: Events<'DelDone' | 'NTError', dataGifts> &
+    Events<'Failed' | 'DelFailed', { info: string }> & {
+      /** The list or a timed gift has changed. */
+      UserGifts: object
+      ReceiveDone: Gift
+    }
   /** The result of a gift to somebody else. */
   Gift: {
     PostDone: Success<UserMessages['PostGift']>
@@ -138,7 +139,7 @@ export class dataGifts extends dataViewHub<GiftsTopics> {
         if (reply?.code === 0) {
           this.notifyHubedView('Item', 'ReceiveDone', gift)
           this.delGift(gift)
-        } else this.notifyHubedView('Item', reply ? 'Failed' : 'NTError', this)
+        } else this.#failed('Failed', reply)
       },
       this,
     )
@@ -149,12 +150,16 @@ export class dataGifts extends dataViewHub<GiftsTopics> {
       { giftId: id },
       15,
       reply => {
-        if (reply?.code === 0) this.delGift(gift)
-        const refused = reply ? 'DelFailed' : 'NTError'
-        this.notifyHubedView('Item', reply?.code === 0 ? 'DelDone' : refused, this)
+        if (reply?.code !== 0) return this.#failed('DelFailed', reply)
+        this.delGift(gift)
+        this.notifyHubedView('Item', 'DelDone', this)
       },
       this,
     )
+  }
+  #failed(event: 'Failed' | 'DelFailed', refusal: { info: string } | null) {
+    if (refusal) this.notifyHubedView('Item', event, refusal)
+    else this.notifyHubedView('Item', 'NTError', this)
   }
   /** By its id, since the list may have been reloaded meanwhile. */
   delGift(gift: Gift) {

@@ -71,6 +71,18 @@ test('gifts, free gems, the quest and free cash pay once each', async () => {
   expect([data.gifts.dataQuest.curQuest?.curStage, data.offlineGame.cash - cash]).toEqual([1, 700])
 }, 60_000)
 
+test('a gift that was taken elsewhere is refused with the reason, and leaves the list', async () => {
+  const { ann, data } = await start()
+  const daily = () => data.gifts.userGifts.find(({ type }) => type === 0)
+  await waitInRealTime(ann.h, daily)
+  const { _id: giftId } = daily()!
+  await ann.open('uiUserGifts')
+  data.main.ask('UseGift', { giftId }, 10, () => {}, ann)
+  await ann.tap(`Gift${giftId} BtnGet`)
+  expect(await ann.message()).toBe('礼包已失效')
+  await waitInRealTime(ann.h, () => !ann.has(`Gift${giftId}`))
+}, 60_000)
+
 test('a won decal comes first, is seen once, and goes on the table; its medal is on the wall', async () => {
   const { ann, data } = await start()
   const profile = data.main.userDetail!

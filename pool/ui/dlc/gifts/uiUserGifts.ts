@@ -1,5 +1,5 @@
 import type { dataGifts } from '#pool/data/gifts/dataGifts.ts'
-import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
+import type { HubNotice } from '#pool/data/hub/data_viewhub.ts'
 import type { Gift } from '#protocol/records.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import { screen } from '../../app/screens.ts'
@@ -82,7 +82,7 @@ export class uiUserGifts extends uiPadUIPage {
     this.appEnv.data.gifts.NTDelGift(gift._id, gift)
   }
 
-  OnDataHubNotify(event: HubEvent<dataGifts, 'Item'>) {
+  OnDataHubNotify(...[event, record]: HubNotice<dataGifts, 'Item'>) {
     if (event === 'UserGifts') return this.#showGifts()
     const gift = this.#pending
     if (!gift) return
@@ -97,10 +97,11 @@ export class uiUserGifts extends uiPadUIPage {
     } else if (event === 'DelDone') {
       this.#showGifts(gift)
       appEnv.dlgNotify.showNotify(tips.删除成功)
-    } else {
-      appEnv.inform({ Failed: tips.领取失败, DelFailed: tips.删除失败, NTError: error.检查网络 }[event])
+    } else if (event === 'NTError') appEnv.inform(error.检查网络)
+    else {
+      appEnv.inform(record.info || (event === 'Failed' ? tips.领取失败 : tips.删除失败))
       // It may have been taken on another device.
-      if (event !== 'NTError') appEnv.data.gifts.NTGetGiftsInfo()
+      appEnv.data.gifts.NTGetGiftsInfo()
     }
   }
 }

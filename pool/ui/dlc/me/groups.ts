@@ -44,6 +44,9 @@ export const glassGroup = (
     ...children,
   ],
 })
+/** A group as one row of a scroll box, with a gap below it. */
+export const groupRow = (group: GroupDesc): ItemDesc => ({ w: 'FW', h: group.h + 10, children: [group] })
+
 /** What a completed tap does. */
 export const onTap = (func: () => void) => ({
   OnClick: (msg: number) => {
@@ -58,7 +61,7 @@ interface OptionRow {
   icon: string
 }
 /** A group of switches. */
-export const switchGroup = (css: CssLib, id: string, y: number, rows: readonly OptionRow[]): ItemDesc =>
+export const switchGroup = (css: CssLib, id: string, y: number, rows: readonly OptionRow[]): GroupDesc =>
   glassGroup(
     id,
     y,

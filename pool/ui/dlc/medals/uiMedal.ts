@@ -16,8 +16,10 @@ const CELL_H = 210
 const PICTURE = 140
 const PICTURE_Y = -28
 const MAX_COUNT = 999
-/** Ticks: before the first gleam, between those of neighbours, and until a medal gleams again. */
-const GLEAM = { first: 50, step: 15, every: 280 }
+/** Ticks: before the first gleam, from cell to cell, from row to row, and until a medal gleams again. */
+const GLEAM = { first: 50, cell: 15, row: 56.25, every: 280 }
+/** A header comes in from this far to the right, after a pause; ticks. */
+const SLIDE = { from: 100, pause: 30, ticks: 20 }
 
 /** Every medal by category: in colour and with its count where a player holds it, else grey. */
 export class uiMedal extends uiPadUIPage<Medals> {
@@ -34,7 +36,7 @@ export class uiMedal extends uiPadUIPage<Medals> {
     }
     this.listBox.addItems(
       categories.flatMap((medals, i) => {
-        const cells = medals.map((medal, index) => this.#cell(medal, scrW / columns, index))
+        const cells = medals.map((medal, index) => this.#cell(medal, scrW / columns, gleam(index, columns)))
         return [this.#header(i + 1), ...gridRows(cells, columns, scrW / columns, CELL_H)]
       }),
     )
@@ -43,16 +45,23 @@ export class uiMedal extends uiPadUIPage<Medals> {
   #header(number: number): ItemDesc {
     const text = textIn(this.txt.uiMineTab, `勋章类型${number}`)
     const line = { type: 'image', spl: UIXS, image: 'img_line_r' } as const
-    return {
+    const header: ItemDesc = {
       w: 'FW',
-      h: 100,
+      h: 'FH',
+      display: 0,
+      anis: [{ type: 'std', play_mode: 1, pos_mode: 1, fade_pos: [SLIDE.from, 0, 0], fade_alpha: 0 }],
+      OnCreate(this: Item) {
+        this.fadeIn(SLIDE.ticks, 1)
+        this.requireAni(0).setPause(SLIDE.pause)
+      },
       children: [
         textLine('', [26, 50], 300, text, NAME),
         { type: 'icon', pos: [320, 50], w: 'FW-340', h: 4, obj: line },
       ],
     }
+    return { w: 'FW', h: 100, children: [header] }
   }
-  #cell(medal: MedalDef, w: number, index: number): ItemDesc {
+  #cell(medal: MedalDef, w: number, gleamOn: (picture: string) => ItemDesc): ItemDesc {
     const count = Math.max(0, this.initVO[medal.codeName]?.num ?? 0)
     const isCounted = count > 0 && medal.type !== 'swich'
     const address = medalPicture(this.appEnv, medal.codeName)
@@ -67,7 +76,7 @@ export class uiMedal extends uiPadUIPage<Medals> {
       audio_down: count ? 'audio/button6.wav' : 'audio/button2.wav',
       children: [
         { ...place, alpha: count ? 1 : 0.5, obj: { type: 'image', tex_url: address, shader } },
-        ...(count ? [{ ...place, ...gleam(address, index) }] : []),
+        { ...place, alpha: count ? 1 : 0.3, ...gleamOn(address) },
         {
           type: 'icon',
           pos: [0, 66],
@@ -98,14 +107,21 @@ export class uiMedal extends uiPadUIPage<Medals> {
   }
 }
 
-/** A light that sweeps over a medal now and then, one medal after the other. */
-const gleam = (address: string, index: number): ItemDesc => ({
-  blend_mode: 2,
-  obj: { type: 'mskimg', tex_url: 'images/img_bagelit.png', msk_url: address, tex_u: 1 },
-  OnCreate(this: Item) {
-    this.startUVAni(1, 0, -1, 0, 1, 30, -1, GLEAM.every).setPause(GLEAM.first + index * GLEAM.step)
-  },
-})
+/** A light that sweeps over a medal now and then. It snakes along the rows: every second one runs backwards. */
+function gleam(index: number, columns: number) {
+  const [row, column] = [Math.floor(index / columns), index % columns]
+  const isBackwards = row % 2 === 1
+  const turn = isBackwards ? columns - 1 - column : column
+  const pause = GLEAM.first + Math.floor(row * GLEAM.row + turn * GLEAM.cell)
+  const [tex_u, tex_uw] = isBackwards ? [2, -1] : [1, 1]
+  return (picture: string): ItemDesc => ({
+    blend_mode: 2,
+    obj: { type: 'mskimg', tex_url: 'images/img_bagelit.png', msk_url: picture, tex_u, tex_uw },
+    OnCreate(this: Item) {
+      this.startUVAni(tex_u, 0, tex_u - 2, 0, 1, 30, -1, GLEAM.every).setPause(pause)
+    },
+  })
+}
 
 declare module '../../app/screens.ts' {
   interface Screens {

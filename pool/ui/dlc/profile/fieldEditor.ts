@@ -23,22 +23,34 @@ export abstract class FieldEditor<V extends object = object> extends uiFormPage<
   }
 
   protected save(change: ProfileChange, waitText: string, lostText: string) {
-    const { appEnv, profile } = this
-    let isRefused = false
-    const watcher = {}
-    profile?.addHubView('Item', watcher, event => {
-      isRefused ||= event === 'CantSet'
-    })
-    appEnv.busy(waitText)
-    appEnv.data.editUserInfo.NTSetUserInfo(
-      change,
-      result => {
-        profile?.removeHubView('Item', watcher)
-        appEnv.endBusy()
-        if (result === 'Done') this.closeUI()
-        else appEnv.inform(isRefused ? this.txt.error.操作失败请重试 : lostText)
-      },
-      appEnv,
-    )
+    saveProfile(this.appEnv, change, waitText, lostText, () => this.closeUI())
   }
+}
+
+/** Stores a change behind the busy dialog. `lostText` is the message for when no reply comes. */
+export function saveProfile(
+  appEnv: AppEnv,
+  change: ProfileChange,
+  waitText: string,
+  lostText: string,
+  stored?: () => void,
+) {
+  const { editUserInfo } = appEnv.data
+  const profile = editUserInfo.myUserInfo
+  let isRefused = false
+  const watcher = {}
+  profile?.addHubView('Item', watcher, event => {
+    isRefused ||= event === 'CantSet'
+  })
+  appEnv.busy(waitText)
+  editUserInfo.NTSetUserInfo(
+    change,
+    result => {
+      profile?.removeHubView('Item', watcher)
+      appEnv.endBusy()
+      if (result === 'Done') stored?.()
+      else appEnv.inform(isRefused ? appEnv.cssLib.txt.error.操作失败请重试 : lostText)
+    },
+    appEnv,
+  )
 }

@@ -1,11 +1,13 @@
 import type { TQZFileObjImage } from '#host/types.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import { screen } from '../../app/screens.ts'
-import { pictureSources, showMenu } from '../../forms/pickers.ts'
+import type { UserBox } from '../../css/boxes.ts'
+import { pickGender, pictureSources, showMenu } from '../../forms/pickers.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
 import { labelGroup, labelRow, VALUE_X, valueText } from '../../lists/labelRows.ts'
 import { portrait } from '../../lists/rowParts.ts'
+import { saveProfile } from './fieldEditor.ts'
 import type { TextEditorVO } from './uiChangeTextInfo.ts'
 
 const PICTURE = 140
@@ -48,6 +50,12 @@ export class uiInformation extends uiPadUIPage {
       this.uiBox.requireItem(field).setText(this.myUserInfo?.[field] || '--')
   }
 
+  /** No row opens it, as the gender is chosen for good at the registration. */
+  onGender() {
+    const { tips, error } = this.txt
+    pickGender(this, gender => saveProfile(this.appEnv, { gender }, tips.更改性别中, error.网差更改性别失败))
+  }
+
   onUserPhoto() {
     showMenu(this, [
       [this.txt.选择, () => this.appEnv.showUI('ui', 'uiChooseAvatar', uiPadFrmStack)],
@@ -57,11 +65,15 @@ export class uiInformation extends uiPadUIPage {
   OnPicObj(picture: TQZFileObjImage) {
     const { appEnv } = this
     const { editUserInfo } = appEnv.data
+    const shown = this.uiBox.requireItem<UserBox>('Pic')
+    shown.setUserByUrl(picture.getResURL())
     appEnv.busy(this.txt.tips.设置头像中)
     editUserInfo.picObj = picture
     editUserInfo.NTSetUserPhoto(result => {
       appEnv.endBusy()
-      if (result !== 'Done') appEnv.inform(this.txt.error.网差设置头像失败)
+      if (result === 'Done') return
+      if (!this.deadOut) shown.setUser(this.myUserInfo)
+      appEnv.inform(this.txt.error.网差设置头像失败)
     }, appEnv)
   }
 }

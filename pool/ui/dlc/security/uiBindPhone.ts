@@ -11,7 +11,8 @@ export class uiBindPhone extends SmsForm {
 
   protected _createUI() {
     this.dataBind.addHubView('Phone', this)
-    return this.newPage({ title: this.txt.uiSet.绑定手机, rows: this.#rows() })
+    const { uiSet } = this.txt
+    return this.newPage({ title: uiSet.绑定手机, from: uiSet.账号安全, rows: this.#rows() })
   }
   #rows() {
     const { uiBindingPhone: txt } = this.txt

@@ -4,7 +4,7 @@ import { screen } from '../../app/screens.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
 import { labelGroup, labelRow, valueText } from '../../lists/labelRows.ts'
-import { rowGroup } from '../me/groups.ts'
+import { groupRow, rowGroup } from '../me/groups.ts'
 import { refusalText } from './refusals.ts'
 
 /** What protects an account: a bound phone or social account, and its password. */
@@ -27,7 +27,8 @@ export class uiSafe extends uiPadUIPage {
     const account = labelRow('Account', uiSet.账号, [valueText('TxtAccount', appEnv.data.main.userId ?? '')])
     return this.newPage({
       title: uiSet.账号安全,
-      rows: [labelGroup('Who', [account]), { w: 'FW', h: actions.h, children: [actions] }],
+      from: this.txt.uiMineTab.设置,
+      rows: [labelGroup('Who', [account]), groupRow(actions)],
     })
   }
   override _OnFrmUnhide() {

@@ -1,25 +1,18 @@
 import { screen } from '../../app/screens.ts'
 import type { SwitchRow } from '../../css/edits.ts'
-import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
-import { switchGroup } from '../me/groups.ts'
-import { backTitle, belowTitle } from './title.ts'
+import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
+import { groupRow, switchGroup } from '../me/groups.ts'
 
 /** Sound and music. */
-export class uiGameOpts extends uiPadUIStd {
+export class uiGameOpts extends uiPadUIPage {
   protected _createUI() {
-    const { appEnv } = this
-    const css = appEnv.cssLib
-    const { uiSet, uiMineTab, uiMessageRmd } = css.txt
-    const box = this.newBox({
-      id: 'GameOpts',
-      children: [
-        switchGroup(css, 'Rows', belowTitle(css), [
-          { id: 'Sound', text: uiMessageRmd.音效, icon: 'audio' },
-          { id: 'Music', text: uiMessageRmd.音乐, icon: 'music' },
-        ]),
-        ...backTitle(css, uiSet.游戏设置, uiMineTab.设置, () => this.closeUI(1)),
-      ],
-    })
+    const { appEnv, css } = this
+    const { uiSet, uiMineTab, uiMessageRmd } = this.txt
+    const switches = switchGroup(css, 'Rows', 0, [
+      { id: 'Sound', text: uiMessageRmd.音效, icon: 'audio' },
+      { id: 'Music', text: uiMessageRmd.音乐, icon: 'music' },
+    ])
+    const box = this.newPage({ title: uiSet.游戏设置, from: uiMineTab.设置, rows: [groupRow(switches)] })
     const sound = box.requireItem<SwitchRow>('Sound')
     const music = box.requireItem<SwitchRow>('Music')
     sound.OnSwitch = on => appEnv.setGameSoundOpts(on)

@@ -2,10 +2,8 @@ import type { dataPushOpts, PushOption, PushOpts } from '#pool/data/account/data
 import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import { screen } from '../../app/screens.ts'
 import type { SwitchRow } from '../../css/edits.ts'
-import { WHITE } from '../../css/style.ts'
-import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
-import { onTap, switchGroup } from '../me/groups.ts'
-import { backTitle, belowTitle } from './title.ts'
+import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
+import { groupRow, switchGroup } from '../me/groups.ts'
 
 /** The kinds of notification, then the ways to announce them: option, caption, icon. */
 const ROWS = [
@@ -16,31 +14,27 @@ const ROWS = [
   ['Vibration', '振动', 'live'],
 ] as const satisfies readonly (readonly [PushOption, string, string])[]
 const NEWS = 3
-const GAP = 10
 
 /** Which push notifications the player gets. */
-export class uiPushOpts extends uiPadUIStd {
+export class uiPushOpts extends uiPadUIPage {
   readonly dataPushOpts: dataPushOpts = this.appEnv.data.pushOpts
   /** Not saved yet. */
   #changes: Partial<PushOpts> = {}
   readonly #rows = new Map<PushOption, SwitchRow>()
 
   protected _createUI() {
-    const css = this.appEnv.cssLib
-    const { uiSet, uiMineTab, uiChange, uiMessageRmd } = css.txt
+    const { css } = this
+    const { uiSet, uiMineTab, uiChange, uiMessageRmd } = this.txt
     const rows = ROWS.map(([id, text, icon]) => ({ id, text: uiMessageRmd[text], icon }))
-    const top = belowTitle(css)
-    const box = this.newBox({
-      id: 'PushOpts',
-      children: [
-        switchGroup(css, 'News', top, rows.slice(0, NEWS)),
-        switchGroup(css, 'Ways', top + NEWS * css.rowH + GAP, rows.slice(NEWS)),
-        ...backTitle(css, uiSet.消息通知, uiMineTab.设置, () => this.closeUI(1)),
-        {
-          css: css.btnTxtUITitle([css.scrW, css.uiTopGap], 'BtnSave', uiChange.保存, WHITE, 1),
-          ...onTap(() => this.save()),
-        },
-      ],
+    const groups = [
+      switchGroup(css, 'News', 0, rows.slice(0, NEWS)),
+      switchGroup(css, 'Ways', 0, rows.slice(NEWS)),
+    ]
+    const box = this.newPage({
+      title: uiSet.消息通知,
+      from: uiMineTab.设置,
+      right: { id: 'BtnSave', text: uiChange.保存, onTap: () => this.save() },
+      rows: groups.map(groupRow),
     })
     for (const [key] of ROWS) {
       const row = box.requireItem<SwitchRow>(key)
@@ -67,20 +61,20 @@ export class uiPushOpts extends uiPadUIStd {
     for (const [key, row] of this.#rows) row.setChecked(opts[key] ? 0 : 1)
   }
   save() {
-    this.appEnv.busy(this.appEnv.cssLib.txt.tips.正在保存)
+    this.appEnv.busy(this.txt.tips.正在保存)
     this.dataPushOpts.setPushOpts(this.#changes)
   }
 
   OnDataHubNotify(event: HubEvent<dataPushOpts, 'Opts'>) {
     const { appEnv } = this
-    const { error } = appEnv.cssLib.txt
+    const { error } = this.txt
     if (event !== 'GetOpts') {
       appEnv.endBusy()
       this.#changes = {}
     }
     this.#showOpts()
-    if (event === 'NTError') appEnv.tell(error.提示, error.检查网络)
-    else if (event === 'CantOpts') appEnv.tell(error.提示, error.网络错误)
+    if (event === 'NTError') appEnv.inform(error.检查网络)
+    else if (event === 'CantOpts') appEnv.inform(error.网络错误)
   }
 }
 

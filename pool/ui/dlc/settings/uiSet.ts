@@ -3,13 +3,12 @@ import type { RowButton } from '../../css/rows.ts'
 import { SAND } from '../../css/style.ts'
 import { uiPadFrmNode } from '../../frames/uiPadFrmNode.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
-import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
-import { type ArrowRow, rowGroup } from '../me/groups.ts'
-import { backTitle, belowTitle } from './title.ts'
+import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
+import { type ArrowRow, groupRow, rowGroup } from '../me/groups.ts'
 import { checkUpdate, hasUpdate } from './update.ts'
 
 /** Everything about the account and the game that can be set. */
-export class uiSet extends uiPadUIStd {
+export class uiSet extends uiPadUIPage {
   protected _createUI() {
     const { appEnv } = this
     const { data, cssLib: css, clientInfo } = appEnv
@@ -34,22 +33,17 @@ export class uiSet extends uiPadUIStd {
         onTap: () => this.leaveAccount(),
       },
     ]
-    const group = rowGroup(css, 'Rows', belowTitle(css), rows)
-    const box = this.newBox({
-      id: 'Set',
-      children: [
-        group,
-        css.txtSmall(
-          [css.scrW / 2, belowTitle(css) + group.h + 20],
-          'TxtVersion',
-          txt.版本xx(clientInfo.appVsn, String(clientInfo.jsVsn)),
-          css.scrW - 40,
-          1,
-          SAND,
-          0,
-          1,
-        ),
-        ...backTitle(css, uiMineTab.设置, uiMainDock.我, () => this.closeUI(1)),
+    const version = txt.版本xx(clientInfo.appVsn, String(clientInfo.jsVsn))
+    const box = this.newPage({
+      title: uiMineTab.设置,
+      from: uiMainDock.我,
+      rows: [
+        groupRow(rowGroup(css, 'Rows', 0, rows)),
+        {
+          w: 'FW',
+          h: 50,
+          children: [css.txtSmall(['FW/2', 10], 'TxtVersion', version, 'FW-40', 1, SAND, 0, 1)],
+        },
       ],
     })
     data.main.addHubView('Login', this, event => event === 'HotSvn' && this.#showUpdate())

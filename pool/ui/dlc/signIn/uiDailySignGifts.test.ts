@@ -20,6 +20,10 @@ test('today can be signed once, and offline the calendar says so', async () => {
   screen.receiveGiftClk('Day1')
   await h.live(() => data.dailySignGifts.userDailySignGiftVO?.monthDays)
   expect(screen.uiBox.requireItem<TextButton>('Now0').objTextU.getText()).toBe('已签')
+  screen.receiveGiftClk('Day1')
+  await h.live(() => appEnv.curPmt === appEnv.dlgInfo)
+  expect(appEnv.dlgInfo.dlgVO?.info).toBe('已经领取过了')
+  appEnv.closePmt()
 
   h.net.down = 1
   h.net.drop()

@@ -1,60 +1,39 @@
-import type { ItemDesc, Key, ScrollBox, TextRun } from '#host/hud/types.ts'
+import type { ItemDesc, Key, TextRun } from '#host/hud/types.ts'
 import { type dataDailySignGifts, SIGN } from '#pool/data/gifts/dataDailySignGifts.ts'
 import type { HubNotice } from '#pool/data/hub/data_viewhub.ts'
-import { DAY } from '#pool/data/time.ts'
+import { DAY, midnight } from '#pool/data/time.ts'
 import type { SignInReward } from '#protocol/rewards.ts'
 import { screen } from '../../app/screens.ts'
-import { IXOUI, SAND, WHITE } from '../../css/style.ts'
-import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
-import { glassGroup, onTap } from '../me/groups.ts'
-import { backTitle, belowTitle } from '../settings/title.ts'
+import { GOLD, IXOUI, SAND, WHITE } from '../../css/style.ts'
+import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
+import { celebrate } from '../gifts/giftRow.ts'
+import { glassGroup, groupRow, onTap } from '../me/groups.ts'
 
-const GOLD = [0.91, 0.76, 0.48, 1]
 const TOP_H = 250
 const ROW_H = 130
 const ICON = 64
 
 /** The calendar of the daily sign-in: the days of this period, and what so many days of a month bring. */
-export class uiDailySignGifts extends uiPadUIStd {
+export class uiDailySignGifts extends uiPadUIPage {
   readonly dataGifts: dataDailySignGifts = this.appEnv.data.dailySignGifts
 
   protected _createUI() {
-    const { cssLib: css, data } = this.appEnv
-    const { gift } = css.txt
-    this.appEnv.loadAudio('GiftSound', 'audio/ge_gem.wav')
     const { days } = this.dataGifts.dailySignGiftsDef
     const rows = Object.entries(days).map(([codeName, day], i) => this.#row(i, codeName, day))
     const lines = rows.slice(1).map((_, i) => (i + 1) * ROW_H)
-    const box = this.newBox({
-      id: 'DailySign',
-      children: [
-        {
-          type: 'scrollbox',
-          id: 'List',
-          w: 'FW',
-          h: 'FH',
-          top_space: belowTitle(css),
-          bottom_space: css.uiBottomGap + 20,
-        },
-        ...backTitle(css, gift.每日签到, gift.礼包, () => this.backPage()),
-      ],
+    this.dataGifts.addHubView('Item', this)
+    return this.newPage({
+      title: this.txt.gift.每日签到,
+      rows: [this.#top(), groupRow(glassGroup('Days', 0, rows.length * ROW_H, lines, rows))],
     })
-    box.requireItem<ScrollBox>('List').addItems([
-      this.#top(),
-      {
-        type: 'item',
-        w: 'FW',
-        h: rows.length * ROW_H,
-        children: [glassGroup('Days', 0, rows.length * ROW_H, lines, rows)],
-      },
-    ])
-    data.dailySignGifts.addHubView('Item', this)
-    return box
+  }
+  protected override _OnUICreated() {
+    this.initGiftsData()
   }
 
   /** The month: how many days were signed, what they bring, and how long today lasts. */
   #top(): ItemDesc {
-    const { cssLib: css } = this.appEnv
+    const { css } = this
     const { month } = this.dataGifts.dailySignGiftsDef
     const step = (css.scrW - 40) / month.length
     return {
@@ -94,13 +73,14 @@ export class uiDailySignGifts extends uiPadUIStd {
                 css: css.stdBtnXS(
                   [step / 2, 116],
                   `Month${i}`,
-                  0,
+                  1,
                   132,
                   74,
                   String(day),
                   WHITE,
                   css.txtSize.big,
                 ),
+                enable: false,
                 ...onTap(() => this.onMonthGiftClk(i)),
               },
             ],
@@ -111,13 +91,14 @@ export class uiDailySignGifts extends uiPadUIStd {
   }
 
   #row(i: number, codeName: string, { title, rewards }: { title: string; rewards: readonly SignInReward[] }) {
-    const { cssLib: css } = this.appEnv
+    const { css } = this
     const { gift } = css.txt
     const button = (id: string, kind: 0 | 1, text: string): ItemDesc => ({
       css: css.stdBtnXS(['FW-110', ROW_H / 2], `${id}${i}`, kind, 160, 74, text, WHITE, css.txtSize.big),
+      display: 0,
       ...onTap(() => this.receiveGiftClk(codeName)),
     })
-    const row: ItemDesc = {
+    return {
       type: 'item',
       pos: [0, i * ROW_H],
       w: 'FW',
@@ -129,10 +110,9 @@ export class uiDailySignGifts extends uiPadUIStd {
         button('Late', 0, gift.补签),
       ],
     }
-    return row
   }
   #reward(x: number, y: number, rewards: readonly SignInReward[]): ItemDesc[] {
-    const { cssLib: css } = this.appEnv
+    const { css } = this
     return rewards.flatMap(({ type, num }, i) => [
       {
         type: 'icon',
@@ -145,15 +125,10 @@ export class uiDailySignGifts extends uiPadUIStd {
     ])
   }
 
+  /** The record in hand may be of a day that has ended since. */
   override _OnFrmShowed() {
-    this.#load()
-  }
-  override _OnFrmClosed() {
-    this.dataGifts.removeHubView('Item', this)
-    super._OnFrmClosed()
-  }
-  backPage() {
-    this.closeUI(1)
+    if (this.dataGifts.userDailySignGiftVO) this.dataGifts.NTGetDailySignGiftsInfo()
+    else this.#load()
   }
   #load() {
     this.appEnv.busy('...')
@@ -165,7 +140,7 @@ export class uiDailySignGifts extends uiPadUIStd {
     const { dataGifts, uiBox } = this
     const record = dataGifts.userDailySignGiftVO
     if (!record) return
-    const { gift } = this.appEnv.cssLib.txt
+    const { gift } = this.txt
     const { year, month, monthDays } = record
     const ofMonth = new Date(year, month + 1, 0).getDate()
     uiBox.requireItem('Month').setText(`${month + 1}${gift.月份} ${monthDays}/${ofMonth}`)
@@ -185,31 +160,29 @@ export class uiDailySignGifts extends uiPadUIStd {
     const time = dataGifts.getSvrTime()
     // Counts down to the next day.
     const clock = uiBox.requireItem('Clock').requireObj()
-    clock.setTime(new Date(time).setHours(0, 0, 0, 0) + DAY - time)
+    clock.setTime(midnight(time) + DAY - time)
     clock.setMark(0, 0.1, 0)
   }
 
   receiveGiftClk(codeName: string) {
-    this.appEnv.busy(this.appEnv.cssLib.txt.tips.领取礼包中)
+    this.appEnv.busy(this.txt.tips.领取礼包中)
     this.dataGifts.NTReceiveGift(codeName)
   }
   onMonthGiftClk(idx: number) {
-    this.appEnv.busy(this.appEnv.cssLib.txt.tips.领取礼包中)
+    this.appEnv.busy(this.txt.tips.领取礼包中)
     this.dataGifts.NTReceiveMonthGift(idx)
   }
 
   OnDataHubNotify(...[event, record]: HubNotice<dataDailySignGifts, 'Item'>) {
     const { appEnv } = this
-    const { tips, error } = appEnv.cssLib.txt
+    const { tips, error } = this.txt
     appEnv.endBusy()
     if (event === 'GetDailySignGifts') this.initGiftsData()
-    else if (event === 'ReceiveDone') {
-      appEnv.dlgNotify.showNotify(tips.领取成功)
-      appEnv.playAudio('GiftSound')
-    } else if (event === 'ReceiveMonthGiftDone')
+    else if (event === 'ReceiveDone') celebrate(appEnv)
+    else if (event === 'ReceiveMonthGiftDone')
       appEnv.showPmt(appEnv.dlgGiftInfo, { title: tips.领取成功, infoEx: this.#monthRuns(record.idx) })
-    else if (event === 'Failed') appEnv.tell(error.提示, tips.领取失败)
-    else if (event === 'NTError') appEnv.tell(error.提示, error.检查网络)
+    else if (event === 'Failed') appEnv.inform(record.info || tips.领取失败)
+    else if (event === 'NTError') appEnv.inform(error.检查网络)
   }
   #monthRuns(idx: number): TextRun[] {
     const gift = this.dataGifts.dailySignGiftsDef.month[idx]
@@ -217,7 +190,7 @@ export class uiDailySignGifts extends uiPadUIStd {
     const { day, rewards } = gift
     const icon = (type: string) => ({ type: 'image', spl: IXOUI, image: `icon_64_${type}` }) as const
     return [
-      { t: this.appEnv.cssLib.txt.giftInfo.累计签到奖励(day) },
+      { t: this.txt.giftInfo.累计签到奖励(day) },
       ...rewards.flatMap(({ type, num }) => [{ obj: icon(type), ow: 32, oh: 32 }, { t: `x${num}` }]),
     ]
   }

@@ -1,20 +1,10 @@
 import { PZGM } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { AimEnterVO } from '../aim/types.ts'
-import { ballIcon, ballImage } from '../match/bars/ballBars.ts'
-import { PoolBars } from '../match/bars/poolBars.ts'
+import { SmallBars } from '../match/bars/smallBars.ts'
 import type { MatchActions } from '../match/layout.ts'
 import { uiPoolGame } from '../match/uiPoolGame.ts'
 import { olderLayout } from './olderLayout.ts'
-
-const BALL = 24
-
-class SmallBars extends PoolBars {
-  protected override readonly step = BALL
-  protected override cssBall(pos: readonly number[], ball: number) {
-    return ballIcon(BALL, pos, ballImage(ball), 'ixo/Pool/images/gm.spl')
-  }
-}
 
 /** The older screen for 8-ball and 9-ball: a cover, small ball bars, no pop-ups and no speed-up. No menu opens it. */
 export class uiPoolOB extends uiPoolGame {
