@@ -261,7 +261,8 @@ export class stAimX extends Aiming {
     uiBox.btnCuePos.setDisplay(0)
     if (this.logic.allowsJump) uiBox.btnJump.fadeOut(10, 1)
     uiBox.btnTopView.setDisplay(0)
-    this.views.master('key')
+    // The ruler is free, and the server charges gems for a "key" move.
+    this.views.master('fx')
   }
   protected toJump() {
     const { uiBox } = this
