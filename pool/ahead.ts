@@ -29,6 +29,8 @@ export const next = {
   pictures: [
     'images/ui.avif',
     'images/ui1.avif',
+    // The power ring, which would come up late in the first pull.
+    'ixo/Pool/images/gm_xs.avif',
     'ixo/Pool/images/ixoui.avif',
     'ixo/Pool/images/ixoui1.avif',
   ],

@@ -40,7 +40,7 @@ export interface Aim {
   strokeEnd: number
 }
 
-const REST_PULL = 2.5
+export const REST_PULL = 2.5
 const ACCELERATION = 0.8
 /** Smoothing per tick of the cue's turn and pull. */
 const TURN_RATE = 0.3

@@ -1,4 +1,4 @@
-import { type Aim, strokeSpeed } from './aim.ts'
+import { type Aim, REST_PULL, strokeSpeed } from './aim.ts'
 import type { Drawing } from './drawing.ts'
 import type { Entity } from './entity.ts'
 import { isBall } from './ghost.ts'
@@ -13,6 +13,9 @@ const DOT_GAP = 0.8
 const DOT_SIZE = 0.2
 const MAX_DOTS = 80
 const GHOST_ALPHA = 0.35
+/** Distance of the tip at full power, and the share of the way there that is drawn. */
+const FULL_PULL = 13.9
+const PULL_SHOWN = 0.4
 /** Key offsets of an entity's parts: the cue, the ghost, then the marks of lines. */
 const CUE = 1
 const GHOST = 2
@@ -115,17 +118,25 @@ function drawFlatMesh(
   tint(mesh.tint, color, alpha)
 }
 
+/**
+ * A cue that is pulled back is drawn nearer to the ball than it is, since a full pull would take it out of the picture.
+ * Beyond that it moves on in full, so scripts can still put it out of sight.
+ */
+const drawnPull = (pull: number) =>
+  pull - (1 - PULL_SHOWN) * Math.min(Math.max(pull - REST_PULL, 0), FULL_PULL - REST_PULL)
+
 /** The tip lies on a line through the ball's centre that rises away from the aim. */
 function drawCue(drawing: Drawing, tool: Entity, aim: Aim) {
   const alpha = aim.alpha * aim.cueAlpha * tool.tint[3]
   if (!tool.def.mesh_cue || alpha <= 0) return
   const cue = drawing.mesh(tool.key + CUE, tool.def.mesh_cue)
-  const level = Math.cos(aim.tilt) * aim.pull
+  const pull = drawnPull(aim.pull)
+  const level = Math.cos(aim.tilt) * pull
   set(
     cue.pos,
     aim.ball[0] - level * Math.cos(aim.azimuth),
     aim.ball[1] - level * Math.sin(aim.azimuth),
-    aim.ball[2] + Math.sin(aim.tilt) * aim.pull,
+    aim.ball[2] + Math.sin(aim.tilt) * pull,
   )
   quatFromEuler(cue.rot, 0, aim.tilt, aim.azimuth)
   set(cue.tint, tool.tint[0], tool.tint[1], tool.tint[2])

@@ -416,3 +416,16 @@ test('a forced guide blocks aiming until its button has been used', async () => 
   expect(turns()).toBe(true)
   expect(h.traps).toEqual([])
 })
+
+test('a fully drawn cue stays in the picture', async () => {
+  const { h, aim, finger, grip } = await open()
+  const [x, y] = grip()
+  finger([
+    [x, y],
+    [x, y + 200],
+  ])
+  const tip = [...(h.scenes.views()[0].meshes.find(mesh => mesh.file.endsWith('/cue.x3d'))?.pos ?? [])]
+  aim.viewCam.space2Screen(tip)
+  expect(aim.gameEnv.aimObj.getCuePullPos()).toBeCloseTo(13.9)
+  expect(tip[1]).toBeLessThan(0.8)
+})

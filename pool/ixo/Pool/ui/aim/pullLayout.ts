@@ -68,8 +68,8 @@ export function pullLook({ uiBottomGap: gap, scrH, scrW }: GameCss, on: PullHand
                 ),
                 anis: [fade(10, 0, 0), { type: 'flash', color: [1, 1, 1, 0.1], speed: 1.5, play: 1 }],
               },
-              // Low enough for its upper arc to pass below the cue ball.
-              powerRing('BoxPowV', 'BarPowV', 201, [0, 128]),
+              // Upside down, so that the cue ball lies in the ring's gap.
+              { ...powerRing('BoxPowV', 'BarPowV', 201, [0, 80]), rot: Math.PI },
             ],
           },
         ],
