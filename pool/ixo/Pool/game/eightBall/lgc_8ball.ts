@@ -1,12 +1,10 @@
 import type { TQZRandom } from '#host/types.ts'
 import type { Ixo } from '../ixo.ts'
-import { PoolLogic, type Shot, type SoloBadge } from '../rules/pool.ts'
+import { ballsOfType, HIGH, LOW, PoolLogic, type Shot, type SoloBadge } from '../rules/pool.ts'
 import { rack8Ball } from '../rules/racks.ts'
 import type { Points } from '../rules/score.ts'
 import type { HitType, Player, StageRule } from '../rules/types.ts'
 
-const LOW = [1, 2, 3, 4, 5, 6, 7]
-const HIGH = [9, 10, 11, 12, 13, 14, 15]
 /** Cushions that a break must reach when it pots nothing. */
 const BREAK_CUSHIONS = 6
 
@@ -64,10 +62,6 @@ export class lgc8Ball extends PoolLogic {
 
   // -------------------------------------------------------------------------------------------- balls to play at
 
-  /** With an open table all but the 8 are. */
-  isLegalBall(type: HitType, ball: number): 0 | 1 {
-    return (type === -1 ? ball !== 8 : this.getTgtBalls(type).includes(ball)) ? 1 : 0
-  }
   isLegalHitBall(type: HitType, ball: number) {
     return this.isLegalBall(type, ball)
   }
@@ -76,8 +70,7 @@ export class lgc8Ball extends PoolLogic {
   }
 
   getTgtBalls(type: HitType): number[] {
-    if (type === -1) return [...LOW, ...HIGH]
-    return [...([LOW, HIGH, [8]][type] ?? [])]
+    return ballsOfType(type)
   }
   getTgtHitBalls(type: HitType) {
     return this.getTgtBalls(type)
@@ -96,12 +89,8 @@ export class lgc8Ball extends PoolLogic {
     return player.hitBallType === type
   }
 
-  /** The shooter takes the ball's group, the other player the other one. */
-  setHitType(ball: number) {
-    const type = ball > 8 ? 1 : 0
-    this.curPlayer.setBallType(type)
-    this.waitPlayer.setBallType(1 - type)
-    this.curHitType = type
+  override setHitType(ball: number) {
+    super.setHitType(ball)
     this.listener?.OnHitType?.(this, this.players[0].hitBallType)
   }
 

@@ -448,7 +448,10 @@ export abstract class Logic implements RuleLogic {
     this.shootLogs = []
     this.switchPlayer()
     this.shootTime = 0
+    // A pocket that was called for the stroke never played does not bind the other player.
+    this.tgtHole = -1
     this.begin({ legal: 0 })
+    this.askPocket()
     this.curRndVO = null
   }
 

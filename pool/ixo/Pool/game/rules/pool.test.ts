@@ -326,3 +326,13 @@ test("the shooter's mark lies on the cloth, and the own one follows a new choice
   expect(laid).toHaveLength(1)
   expect(h.traps).toEqual([])
 })
+
+test('a turn that is given up takes its called pocket along, and the other player calls his own', async () => {
+  const game = await openGame(lgc_8ball)
+  const { logic } = game
+  game.ixo.needChooseHole = 1
+  play(game, { balls: [8], types: [2, 2], shot: 'hit 8, rail 8', out: {} })
+  logic.setTgtHole(2)
+  logic.giveUpTurn()
+  expect([logic.tgtHole, logic.newRndVO.chooseHole]).toEqual([-1, 1])
+})

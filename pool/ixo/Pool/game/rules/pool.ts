@@ -10,6 +10,11 @@ export type SoloBadge = 'winSolo8Ball' | 'winSolo9Ball' | null
 /** Squared distance from the called pocket within which the last ball is in it. */
 const CALLED_R2 = 8
 
+export const LOW = [1, 2, 3, 4, 5, 6, 7]
+export const HIGH = [9, 10, 11, 12, 13, 14, 15]
+export const ballsOfType = (type: HitType) =>
+  type === -1 ? [...LOW, ...HIGH] : [...([LOW, HIGH, [8]][type] ?? [])]
+
 /** Two players, a last ball that decides, a foul that puts the cue ball in hand: 8-ball and 9-ball. */
 export abstract class PoolLogic extends Referee {
   /** The ball that ends the game, and the text for one in another pocket than the called one. */
@@ -101,6 +106,18 @@ export abstract class PoolLogic extends Referee {
   protected typeOf(ball: number): HitType {
     if (ball === this.lastBall) return 2
     return ball > 8 ? 1 : 0
+  }
+
+  /** Does the ball belong to the type? With an open table all but the 8 do. */
+  isLegalBall(type: HitType, ball: number): 0 | 1 {
+    return (type === -1 ? ball !== 8 : ballsOfType(type).includes(ball)) ? 1 : 0
+  }
+  /** The shooter takes the ball's group, the other player the other one. */
+  setHitType(ball: number) {
+    const type = ball > 8 ? 1 : 0
+    this.curPlayer.setBallType(type)
+    this.waitPlayer.setBallType(1 - type)
+    this.curHitType = type
   }
 
   /** A ball has left play for good. Who has no other left than the last one plays at that. */

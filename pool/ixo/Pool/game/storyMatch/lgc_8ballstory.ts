@@ -17,10 +17,20 @@ class lgc8BallStory extends lgc8Ball {
     stop: 10,
   }
   curScore = 0
+  /** Strokes since the turn has last passed. */
+  curShoot = 0
 
   override initGame() {
     super.initGame()
-    this.curScore = 0
+    this.curScore = this.curShoot = 0
+  }
+  override logCueShoot(...stroke: Parameters<lgc8Ball['logCueShoot']>) {
+    super.logCueShoot(...stroke)
+    this.curShoot++
+  }
+  override switchPlayer() {
+    super.switchPlayer()
+    this.curShoot = 0
   }
 
   /** After balls of both groups fell, the next ball that is met first gives the groups, even in a foul. */
