@@ -32,14 +32,14 @@ export class MasterUse {
   offer(rule: AimRule | null, match: Match | null, { curPlayerIdx }: Shooter): MasterOffer {
     this.price = 0
     const locked = !!rule?.lockMaster
-    // Within a turn the view stays open.
-    if (this.#counted) return { open: !locked }
     if (!match?.gameInfo) {
       const limit = rule?.limitGemNum ?? -1
       if (limit < 0) return { open: !locked }
       const left = limit - this.#used
-      return { open: left > 0 && !locked, ...(limit > 0 && { count: left }) }
+      return { open: (left > 0 || this.#counted) && !locked, ...(limit > 0 && { count: left }) }
     }
+    // Within a turn the view stays open.
+    if (this.#counted) return { open: !locked }
     const { rule: terms, useMasterNum } = match.gameInfo
     const free = terms?.freeMaster
     if (free === undefined) return { open: !locked }

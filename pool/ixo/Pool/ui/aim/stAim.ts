@@ -1,4 +1,5 @@
 import type { DragBox, Item } from '#host/hud/types.ts'
+import { WHITE } from '#pool/ui/css/style.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Ball } from '../../game/rules/types.ts'
@@ -10,6 +11,7 @@ import { showMasterPrice } from './masterPrice.ts'
 import { MasterUse } from './masterUse.ts'
 import { barLook, CUE_REST } from './powerBarLayout.ts'
 import { FULL_POWER } from './stroke.ts'
+import { labelRuler } from './tipLayout.ts'
 import type { Gesture } from './touch.ts'
 import type { AimBox } from './types.ts'
 import { logFirstUse } from './usage.ts'
@@ -69,6 +71,7 @@ export class stAim extends Aiming {
       'dragBar',
       'hudGuidePower',
     ])
+    labelRuler(ixo, box.boxRuler)
     box.dragBox.setDragObj(box.dragBar)
     box.dragBox.setFactorYY(0)
     box.dragBox.setFactorXX(2)
@@ -118,6 +121,10 @@ export class stAim extends Aiming {
     uiBox.cueMark.setDisplay(camMode !== MOD_JUMP)
     uiBox.jumpMark.setDisplay(camMode === MOD_JUMP)
     this.targetChanged(this.tgtBall)
+    if (this.dataGame || (this.rule?.limitGemNum ?? -1) < 0) return
+    // Nothing invites the player to spend a view of which he has few.
+    this.tips.hideGuideLight()
+    this.screen.hidePlayTip()
   }
   protected hideControls() {
     const { uiBox } = this
@@ -151,7 +158,7 @@ export class stAim extends Aiming {
     const offer = this.#master.offer(this.rule, this.dataGame, this.logic)
     const { open, gems } = offer
     btnMaster.setEnable(open && !!ball)
-    showMasterPrice(hudGem, offer, this.#master.pays(this.dataGame))
+    showMasterPrice(hudGem, offer, this.#master.pays(this.dataGame), this.dataGame ? undefined : WHITE)
     const wanted = open && ball && !gems && !this.logic.breakShot && !this.tips.placeTipShow
     this.tips.showMaster(!!wanted)
   }

@@ -137,6 +137,15 @@ export function showPlaceTip({ gameEnv, gameLogic, appEnv }: Ixo, tip: Item) {
   tip.fadeIn(10, 7)
 }
 
+/** The words on a ruler that is always there; they sway and pulse. */
+export function labelRuler(ixo: Ixo, ruler: Item) {
+  const label = ruler.appendNewChild({
+    ...tipLabel(ixo, '精细瞄准', [ruler.getW() / 2, 48], [1, 1, 1, 0.5]),
+    anis: [sway, { type: 'flash', color: [1, 1, 1, 0.2], speed: 0.5, play: 1 }],
+  })
+  startSway(label, [-30, 0], [30, 0], 0.03)
+}
+
 /** Builds all tips over the controls, hidden. Their words are pictures, one character each. */
 export function buildTips(ixo: Ixo, uiBox: AimBox): TipItems {
   const { scrW, scrH } = ixo.cssLib

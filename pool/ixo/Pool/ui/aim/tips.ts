@@ -97,7 +97,8 @@ export class Tips {
     const aimTip = rule.aimTip || (this.#isFirst ? 1 : 0)
     if (offer('aim', aimTip)) this.#sweep(aimTip)
     this.#items.power.setDisplay(0)
-    if (rule.dragPowerTip) this.#powerTipIn()
+    // Its hand pulls down from the cue ball, which a power bar does not.
+    if (rule.dragPowerTip && uiBox.boxCueV) this.#powerTipIn()
     if (button && !this.#lightShowed) this.showGuideLight(button)
   }
   /** A finger has aimed. */
