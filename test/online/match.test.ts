@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, it } from 'vitest'
 import type { RoundStateVO } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { stOverXSPvP } from '#pool/ixo/Pool/ui/matchResult/stOverXSPvP.ts'
+import { faultsOf } from '../walk/faults.ts'
 import { OnlineGames, type Player } from './fixture.ts'
 
 let games: OnlineGames
@@ -63,6 +64,20 @@ describe('a live match', () => {
     ben.screen.OnStartRPClick()
     await games.until(() => ben.state === 'stOverXSPvP')
     expect([ben.match.curRound, ben.lobby.curWinCombo]).toEqual([2, 1])
+  })
+
+  it('takes no gems for fine aiming on the ruler', async () => {
+    const { gameId, ada } = await liveMatch()
+    await games.advance(1000)
+    const { curGemNum } = ada.match.gameInfo ?? {}
+    for (let i = 0; i < 4; i++)
+      for (const kind of ['press', 'lift'] as const) {
+        ada.h.input({ kind, pen: 0, x: 375, y: 1250 })
+        await games.advance(300)
+      }
+    expect(heard(ada, 'master.wav')).toBe(4)
+    await reopen(ada, gameId)
+    expect(ada.match.gameInfo).toMatchObject({ curGemNum, useMasterNum: [0, 0] })
   })
 
   it('passes the turn after 30 seconds, and is won by who stays', async () => {
@@ -271,4 +286,15 @@ describe('a turn-based match', () => {
       await games.until(() => ada.ixo.deadOut, 5000)
     },
   )
+})
+
+it('lists a snooker round with the colours that fell in it', async () => {
+  const [ada, ben] = await twoPlayers()
+  await games.enter('Snk_Online', await games.invite(ada, ben, 'Snk'), ada, ben)
+  await games.playShot()
+  const next = ada.match.rounds[1]?.initState as RoundStateVO
+  next.balls = next.balls.filter(({ idx }) => idx !== 21)
+  ada.screen.showRndList()
+  await games.advance(500)
+  expect(faultsOf(ada.h, true)).toEqual([])
 })

@@ -245,6 +245,12 @@ export class AppGameFrm {
     this.#orbit.circle(Math.atan2(fromY - atY, fromX - atX))
   }
 
+  /** Renders the table at this multiple of the page's size; below 1 it blurs. */
+  setBlurZoom(zoom: number) {
+    const [w, h] = this.appEnv.scrSize
+    this.#view?.setRenderSize(Math.floor(w * zoom), Math.floor(h * zoom))
+  }
+
   // --------------------------------------------------------------------------------------------- dimming
 
   /** Dims the table and freezes it, or lights it again. */

@@ -49,6 +49,7 @@ export function matchLayout(css: GameCss, actions: MatchActions): ItemDesc {
     children: [
       MENU_SNAPSHOT,
       topLayout(css, actions),
+      replayLayout(css),
       offlineLayout(css),
       waitLayout(css),
       cameraLayout('CamBox', 'CamImg', ['FW/2', 20 + uiTopGap], 'FW/2', 'FW/3'),
@@ -117,6 +118,26 @@ export function matchLayout(css: GameCss, actions: MatchActions): ItemDesc {
       },
       videoLayout(css),
       masterLayout(),
+    ],
+  }
+}
+
+/** A bar for stepping through a replay. No screen shows it yet. */
+function replayLayout(css: GameCss): ItemDesc {
+  const { txt, uiBottomGap } = css
+  const steps = [txt.上一回合, txt.下一回合, txt.最新回合]
+  return {
+    type: 'icon',
+    id: 'ReplayBox',
+    pos: ['FW/2', `FH-${80 + uiBottomGap}`],
+    w: 'FW-40',
+    h: 120,
+    ...MID,
+    display: 0,
+    obj: { type: 'box', color: [0, 0, 0, 0.5], coner: 12, edge_w: 3, edge_color: [0.8, 0.8, 0.8, 1] },
+    children: [
+      css.txtBig([0, -40], 'TxtReplay', txt.回放中, 'FW', 1, 1, WHITE, 1, 1),
+      ...steps.map((step, i) => css.stdBtn([160 * (i - 1), 15], `BtnStep${i}`, 150, step, null, WHITE)),
     ],
   }
 }

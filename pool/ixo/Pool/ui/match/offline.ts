@@ -1,12 +1,12 @@
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import type { RndVO } from '../../game/rules/types.ts'
+import type { RndVO, UserVO } from '../../game/rules/types.ts'
 import type { GameUI } from '../../game/screen.ts'
 import type { AimEnterVO } from '../aim/types.ts'
 import type { TopBox } from './box.ts'
 import { seatOffline } from './seats.ts'
 import { turnOf } from './states.ts'
-import { logStart } from './usageLog.ts'
+import type { MatchLog } from './usageLog.ts'
 
 const DEFAULT_RULE: AimRule = { aimAid: 2 }
 /** Ticks until play goes on after a stroke has been taken back. */
@@ -16,7 +16,7 @@ const UNDO_DELAY = 50
 export class OfflineFlow {
   constructor(
     readonly ixo: Ixo,
-    readonly screen: GameUI,
+    readonly screen: GameUI & { readonly usage: MatchLog },
     readonly topBox: TopBox,
   ) {}
 
@@ -25,13 +25,14 @@ export class OfflineFlow {
     return gameLogic.hasDesktopTools && page.tqz.System.getProperty('DeviceType') === 'PC'
   }
 
-  start(firstTurn: AimEnterVO) {
+  /** `own`: who takes the first seat, in place of a nameless player. */
+  start(firstTurn: AimEnterVO, own: UserVO | null) {
     const { ixo, screen, topBox } = this
     const { gameEnv, gameLogic, appEnv, page } = ixo
     const { startVO } = screen
     const { rule } = startVO
     page.tqz.DBOut('Game data loaded!')
-    seatOffline(ixo, topBox, (rule?.ai ?? 0) > 0)
+    seatOffline(ixo, topBox, (rule?.ai ?? 0) > 0, own)
     gameEnv.gameRule = rule ?? DEFAULT_RULE
     gameLogic.listener = startVO
     startVO.logic = gameLogic
@@ -46,7 +47,7 @@ export class OfflineFlow {
   }
   #show() {
     this.topBox.adFade.fadeIn(0, 3)
-    logStart(this.ixo, null, this.screen)
+    this.screen.usage.start()
     this.screen.roundStart()
   }
 

@@ -9,7 +9,7 @@ import type { MatchBox } from './box.ts'
 import { entryOf, faultOfRound } from './match.ts'
 import { showSeat } from './seats.ts'
 import { turnOf } from './states.ts'
-import { logStart } from './usageLog.ts'
+import type { MatchLog } from './usageLog.ts'
 
 /** Enters an online match and goes from round to round. */
 export class OnlineFlow {
@@ -23,7 +23,7 @@ export class OnlineFlow {
   wasOver = false
 
   constructor(
-    readonly screen: GameUI & { readonly hud: MatchBox },
+    readonly screen: GameUI & { readonly hud: MatchBox; readonly usage: MatchLog },
     readonly match: Match,
     /** The first round to show. */
     public tgtRound: number,
@@ -86,7 +86,7 @@ export class OnlineFlow {
     topBox.btnMenu.setBtnImg(GMXS, fastGame && endTime <= 0 ? 'btn_close' : 'btn_menu')
     gameEnv.gameRule = rule ?? { aimAid: 2 }
     gameLogic.initGame()
-    logStart(ixo, match, screen)
+    screen.usage.start()
     appEnv.dlgWait.setInfo(txtLib.加载回合)
     const open = reply.round ?? 0
     this.wasOver = endTime > 0

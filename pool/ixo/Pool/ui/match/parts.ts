@@ -28,7 +28,7 @@ export function createMatchParts(screen: GameUI, box: MatchBox) {
   else topBox.btnMenu.setBtnImg(GMXS, 'btn_close')
 
   const bars = ixo.createBallBars?.(box) ?? new PoolBars(ixo, box)
-  const rounds = new RoundList(ixo, box.rndListBG, dataGame)
+  const rounds = new RoundList(ixo, box.rndListBG, dataGame, bars)
   return {
     bars,
     rounds,

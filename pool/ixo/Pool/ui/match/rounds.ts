@@ -2,7 +2,7 @@ import type { Item } from '#host/hud/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match, MatchRound } from '../../game/match.ts'
 import type { RoundLineVO } from '../css/cssPoolGame.ts'
-import { cssBall } from './bars/ballBars.ts'
+import type { BallBars } from './bars/ballBars.ts'
 import type { RndListBG } from './box.ts'
 
 const ballsOf = ({ initState }: MatchRound) => (initState && 'balls' in initState ? initState.balls : null)
@@ -51,6 +51,7 @@ export class RoundList {
     readonly ixo: Ixo,
     readonly box: RndListBG,
     readonly match: Match | null,
+    readonly bars: BallBars,
   ) {}
 
   show({ preBox, btnTxt, func, dlgTxt }: RoundChoice) {
@@ -61,7 +62,7 @@ export class RoundList {
     this.#preBox = preBox
     preBox.fadeOut()
     box.rndList.clearItems()
-    const ball = (_css: object, pos: readonly number[], number: number) => cssBall(ixo, pos, number)
+    const ball = (_css: object, pos: readonly number[], number: number) => this.bars.cssBall(pos, number)
     const lines = genRndVos(match.rounds, gameLogic.balls.length, id => appEnv.data.users.getUserInfo(id))
     box.rndList.addItems(lines.map(line => cssLib.rndLine([0, 0], btnTxt, line, ball, func, this)))
     box.toFront()

@@ -1,4 +1,5 @@
 import type { Ixo } from '../../game/ixo.ts'
+import type { UserVO } from '../../game/rules/types.ts'
 import type { SeatUser, TopBox } from './box.ts'
 
 /** User id of the second of two people who take turns at one device. */
@@ -15,14 +16,15 @@ export function showSeat(top: TopBox, seat: 0 | 1, user: SeatUser, offline: bool
 }
 
 /** The player, and the computer or a second player beside him. */
-export function seatOffline(ixo: Ixo, top: TopBox, computer: boolean) {
+export function seatOffline(ixo: Ixo, top: TopBox, computer: boolean, own: UserVO | null) {
   const { appEnv, page, txtLib } = ixo
   const profile = { gender: 'M', photo: page.genPageURL('ixo/Pool/images/ai.png'), tabDecal: 'Standard' }
   const { users } = appEnv.data
   const user = (userId: string, userName: string) => users.regUserInfo({ userId, userName, ...profile })
-  const [player, other] = computer
+  const [nameless, other] = computer
     ? [user('NewPlayer', txtLib.玩家), user('AIPlayer', txtLib.AI对手)]
     : [user('FirstPlayer', `${txtLib.玩家} 1`), user(SECOND_PLAYER, `${txtLib.玩家} 2`)]
+  const player = own ?? nameless
   showSeat(top, 0, player, false)
   showSeat(top, 1, other, false)
   ixo.data.gameUsers = [player, other]

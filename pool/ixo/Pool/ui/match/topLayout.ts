@@ -146,6 +146,7 @@ function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
       },
       {
         type: 'icon',
+        id: 'PicFrame',
         w: 90,
         h: 90,
         ...MID,

@@ -5,6 +5,7 @@ import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import { GMXS } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { GameEnd, Match } from '../../game/match.ts'
+import type { UserVO } from '../../game/rules/types.ts'
 import { type ChatLine, GameUI, type StartVO } from '../../game/screen.ts'
 import type { AimEnterVO } from '../aim/types.ts'
 import type { RoundLineVO } from '../css/cssPoolGame.ts'
@@ -17,7 +18,7 @@ import { OnlineFlow } from './online.ts'
 import { createMatchParts, type MatchParts } from './parts.ts'
 import { POPUP_GAP } from './popups.ts'
 import { offlineResult } from './result.ts'
-import { logEnd, logRound } from './usageLog.ts'
+import { MatchLog } from './usageLog.ts'
 
 /** Physics steps a tick after a tap on the speed-up button. */
 const FAST_FORWARD = 6
@@ -35,6 +36,7 @@ export class uiPoolGame extends GameUI {
   /** Wins in a row before this game. */
   curWinCombo = 0
   readonly hud: MatchBox
+  readonly usage: MatchLog = new MatchLog(this)
 
   readonly #parts: MatchParts
   readonly #offline: OfflineFlow
@@ -100,7 +102,11 @@ export class uiPoolGame extends GameUI {
   }
   protected beginPlay() {
     if (this.#online) this.#online.enter()
-    else this.#offline.start(this.firstTurn)
+    else this.#offline.start(this.firstTurn, this.ownUser())
+  }
+  /** Who sits first in a game on this device; null for a nameless player. */
+  protected ownUser(): UserVO | null {
+    return null
   }
 
   // ------------------------------------------------------------------------------------------ from shot to shot
@@ -134,8 +140,8 @@ export class uiPoolGame extends GameUI {
       return
     }
     this.roundStart()
-    if (this.#online?.endedHere()) logRound(ixo, { gameEnd: 1 })
-    else logRound(ixo, { sync: (this.#online ?? this.#offline).nextTurn(vo) })
+    if (this.#online?.endedHere()) this.usage.round({ gameEnd: 1 })
+    else this.usage.round({ sync: (this.#online ?? this.#offline).nextTurn(vo) })
   }
   /** Queues a score pop-up; `text` is in characters of the picture font. */
   addScoreHud(text: string, _score?: number, _time?: number, func?: (() => unknown) | null, red?: Flag) {
@@ -183,8 +189,8 @@ export class uiPoolGame extends GameUI {
 
   /** Leaves the match; one that is online and not live goes on later. */
   protected override endPlay() {
-    const { ixo, hud, dataGame } = this
-    if (ixo.gameLogic) logEnd(ixo, dataGame, this)
+    const { ixo, hud } = this
+    if (ixo.gameLogic) this.usage.end()
     this.#online?.close()
     if (hud.topBox.getDisplay()) hud.topBox.adFade.fadeOut(0, 3)
     super.endPlay()
@@ -209,6 +215,10 @@ export class uiPoolGame extends GameUI {
   speedUpOn() {
     this.hud.btnSpeed.setDisplay(0)
     this.ixo.gameEnv.game.setUpdateTime(FAST_FORWARD)
+  }
+  speedUpOff() {
+    const { game } = this.ixo.gameEnv
+    if (game.getUpdateTime() === FAST_FORWARD) game.setUpdateTime(1)
   }
 
   // ------------------------------------------------------------------------------------ what hides and shows

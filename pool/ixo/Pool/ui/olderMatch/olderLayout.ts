@@ -1,4 +1,4 @@
-import type { ItemDesc } from '#host/hud/types.ts'
+import type { ItemDesc, Key } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { PZGM, WHITE } from '#pool/ui/css/style.ts'
 import { fade } from '../aim/buttons.ts'
@@ -35,8 +35,11 @@ export function olderLayout(css: GameCss, actions: MatchActions): ItemDesc {
   })
   const ring = (item: ItemDesc) => ({
     ...item,
+    w: 80,
+    h: 80,
     obj: item.obj && { ...item.obj, spl: PZGM, image: 'img_time_cover' },
   })
+  const photo = (item: ItemDesc) => ({ ...item, css: css.boxUserPic([-32, -33], item.css?.id ?? '', 64) })
   const leave: ItemDesc = {
     css: css.stdBtn([0, 80], 'BtnLeave', 150, css.txt.暂时离开, [0, 0.4, 0.8, 1], WHITE),
     OnClick: msg => msg === 1 && actions.leave(),
@@ -44,7 +47,21 @@ export function olderLayout(css: GameCss, actions: MatchActions): ItemDesc {
   return restyle(matchLayout(css, actions), {
     BGBox: () => COVER,
     ImgVS: item => ({ ...item, pos: ['FW/2', 50], w: 76, h: 50, obj: image('img_vs') }),
-    BtnMenu: item => ({ ...item, state_up: image('btn_menu', 'MenuObj') }),
+    PicFrame: item => ({ ...item, w: 78, h: 78, obj: image('box_user_64') }),
+    PicP1: photo,
+    PicP2: photo,
+    Waits: item => ({ ...item, w: 78, h: 78, obj: item.obj && { ...item.obj, coner: 10 } }),
+    HotBoxP1: item => ({ ...item, pos: [-61, 0] }),
+    HotBoxP2: item => ({ ...item, pos: [61, 0] }),
+    HudTxtTime: item => ({ ...item, obj: item.obj && { ...item.obj, font: css.imgFont['32'] } }),
+    MenuBG: item => ({ ...item, anis: [{ ...fade(30, 700, -700, 1, 1), pos_mode: 0 }] }),
+    BtnMenu: item => ({
+      ...item,
+      state_up: image('btn_menu', 'MenuObj'),
+      setBtnImg(this: Key, _sheet: string, name: string) {
+        this.requireObj('MenuObj').setSplImage(PZGM, name === 'btn_close' ? 'btn_back' : name)
+      },
+    }),
     BtnChat: item => ({ ...item, state_up: image('btn_chat') }),
     ImgOffline: item => ({ ...item, w: 78, h: 21, obj: { ...image('img_offline'), spl: css.txtPzgmSpl } }),
     TimeBox1: ring,

@@ -1,17 +1,35 @@
-import { PZGM } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { AimEnterVO } from '../aim/types.ts'
 import { SmallBars } from '../match/bars/smallBars.ts'
 import type { MatchActions } from '../match/layout.ts'
 import { uiPoolGame } from '../match/uiPoolGame.ts'
+import { MatchLog } from '../match/usageLog.ts'
 import { olderLayout } from './olderLayout.ts'
+
+/** Knows no AR, logs the computer's strength in place of its level, and no rounds. */
+class OlderLog extends MatchLog {
+  protected override kind(): [string, string] {
+    const { ixo, dataGame } = this.screen
+    if (!dataGame) return ['Offline', ixo.gameLogic.name]
+    return ['Online', dataGame.gameInfo?.fastGame ? 'VS' : 'Chat']
+  }
+  protected override level() {
+    return this.screen.startVO.rule?.ai
+  }
+  override round() {}
+}
 
 /** The older screen for 8-ball and 9-ball: a cover, small ball bars, no pop-ups and no speed-up. No menu opens it. */
 export class uiPoolOB extends uiPoolGame {
   protected override readonly initDelay = 20
   protected override readonly showsPopups = false
   protected override readonly firstTurn: AimEnterVO = { placeCue: 1, pickUp: 0, tabMaxX: 42, showLine: 1 }
+  override readonly usage: MatchLog = new OlderLog(this)
 
+  protected override ownUser() {
+    const { main, users } = this.appEnv.data
+    return main.userId ? users.getUserInfo(main.userId) : null
+  }
   protected override layout(actions: MatchActions) {
     return olderLayout(this.ixo.cssLib, actions)
   }
@@ -22,7 +40,6 @@ export class uiPoolOB extends uiPoolGame {
   }
   protected override beginPlay() {
     this.hud.bgBox.fadeOut(0, 3)
-    if (!this.dataGame) this.hud.btnMenu.setBtnImg(PZGM, 'btn_back')
     super.beginPlay()
   }
   protected override endPlay() {

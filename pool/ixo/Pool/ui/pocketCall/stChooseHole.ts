@@ -7,6 +7,7 @@ import type { GameState, Ixo } from '../../game/ixo.ts'
 import { handLook } from '../aim/tipLayout.ts'
 import type { PocketCallState, ShootVO } from '../aim/types.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
+import { detachTable } from '../shot/detach.ts'
 import { passTurn } from '../shot/passTurn.ts'
 import { lookAtTable } from '../shot/stShootRun.ts'
 
@@ -75,6 +76,7 @@ export class stChooseHole implements PocketCallState {
               w: 110,
               h: 110,
               ...middle,
+              mirror_x: 1,
               display: 0,
               obj: {
                 type: 'valbar',
@@ -113,11 +115,8 @@ export class stChooseHole implements PocketCallState {
     this.holeChoosed = -1
     this.showCaller()
     lookAtTable(ixo)
-    const touches = gameEnv.stage.getTouchBox()
-    touches.setOnPenEvent(null)
-    touches.setOnRayEvent(null)
-    touches.setOnGndEvent(this.OnGndTouch, this)
-    gameEnv.simFeild.setObjMotionOverallCallback(null)
+    detachTable(ixo)
+    gameEnv.stage.getTouchBox().setOnGndEvent(this.OnGndTouch, this)
     if (ixo.data.game?.gameInfo?.fastGame) this.startTimer(CALL_CLOCK, this.OnTimer, this)
     gameEnv.pickHoleObj.setDisplay(1)
     this.#handTimer = ixo.ixoForm.setFrameout(HAND_AFTER, this.#showHand, this)

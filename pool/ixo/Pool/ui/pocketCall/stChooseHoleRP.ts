@@ -4,6 +4,7 @@ import { isRunningLive, type Match } from '../../game/match.ts'
 import type { PlayedMove } from '../../game/moves.ts'
 import type { ShootVO } from '../aim/types.ts'
 import { AwayWatch } from '../playback/awayWatch.ts'
+import { detachTable } from '../shot/detach.ts'
 import { endPassedTurn } from '../shot/passTurn.ts'
 import { lookAtTable } from '../shot/stShootRun.ts'
 import { CALL_CLOCK } from './stChooseHole.ts'
@@ -34,18 +35,13 @@ export class stChooseHoleRP implements GameState<ShootVO> {
 
   enter(_before: GameState | null, shootVO: ShootVO) {
     const { ixo } = this
-    const { stage, simFeild, pickHoleObj } = ixo.gameEnv
     this.shootVO = shootVO
     this.#call = {}
     this.#waits = false
     ixo.stChooseHole.showCaller()
     lookAtTable(ixo)
-    const touches = stage.getTouchBox()
-    touches.setOnPenEvent(null)
-    touches.setOnGndEvent(null)
-    touches.setOnRayEvent(null)
-    simFeild.setObjMotionOverallCallback(null)
-    pickHoleObj.setDisplay(1)
+    detachTable(ixo)
+    ixo.gameEnv.pickHoleObj.setDisplay(1)
     if (isRunningLive(ixo.data.game)) ixo.stChooseHole.startTimer(CALL_CLOCK, this.OnTimer, this)
     if (this.ixo.data.game) this.nextMove()
     else this.#showComputer()

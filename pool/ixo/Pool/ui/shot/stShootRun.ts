@@ -5,6 +5,7 @@ import { isRunningLive } from '../../game/match.ts'
 import { orbit, TABLE_CENTRE } from '../aim/camera.ts'
 import type { ShootVO, ShotRunState } from '../aim/types.ts'
 import { logContact } from './contacts.ts'
+import { detachTable } from './detach.ts'
 import { submitRound } from './roundEnd.ts'
 import { strikeCueBall, swingCue } from './strike.ts'
 
@@ -53,17 +54,13 @@ export class stShootRun implements ShotRunState {
   enter(_before: GameState | null, shootVO: ShootVO) {
     const { ixo } = this
     const { gameEnv, ixoForm } = ixo
-    const { stage, simFeild, aimObj } = gameEnv
+    const { simFeild } = gameEnv
     const run = {}
     this.#run = run
     this.shootVO = shootVO
     ixo.uiGameUI.hideButtons()
     lookAtTable(ixo)
-    const touches = stage.getTouchBox()
-    touches.setOnPenEvent(null)
-    touches.setOnGndEvent(null)
-    touches.setOnRayEvent(null)
-    aimObj.setColideCallback(null)
+    detachTable(ixo)
     simFeild.setObjMotionOverallCallback(this.OnSimMotion, this)
     simFeild.setObjColideCallback(this.OnObjColide, this)
     const onHit = () => {

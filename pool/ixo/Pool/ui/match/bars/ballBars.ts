@@ -11,6 +11,8 @@ export interface BallBars {
   ballDroped(ball: number): void
   /** After the last shot of the game. */
   showFinal(): void
+  /** The icon of a ball by its number, also for the list of rounds. */
+  cssBall(pos: readonly number[], ball: number): ItemDesc
 }
 /** The items that ball bars fill. */
 export interface BarItems {
@@ -46,5 +48,3 @@ export const ballIcon = (size: number, pos: readonly number[], image: string, sp
 export const dim = (ball: Item | undefined, on: unknown) => ball?.setColor(on ? DIM : BRIGHT)
 
 export const ballImage = (ball: number) => `img_ball_${String(ball).padStart(2, '0')}`
-export const cssBall = (ixo: Ixo, pos: readonly number[], ball: number) =>
-  ballIcon(isWide(ixo) ? 40 : 30, pos, ballImage(ball))

@@ -1,6 +1,6 @@
 import type { Item } from '#host/hud/types.ts'
 import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
-import { type BallBars, type BarItems, cssBall, dim, isWide } from './ballBars.ts'
+import { type BallBars, type BarItems, ballIcon, ballImage, dim, isWide } from './ballBars.ts'
 
 /** One bar of all balls; a bar for each player once they have their groups. */
 export class PoolBars implements BallBars {
@@ -16,8 +16,8 @@ export class PoolBars implements BallBars {
     this.step = isWide(ixo) ? 42 : 32
   }
 
-  protected cssBall(pos: readonly number[], ball: number) {
-    return cssBall(this.ixo, pos, ball)
+  cssBall(pos: readonly number[], ball: number) {
+    return ballIcon(isWide(this.ixo) ? 40 : 30, pos, ballImage(ball))
   }
 
   show() {

@@ -6,7 +6,7 @@ const BALL = 24
 /** The ball bars of pool with smaller icons. */
 export class SmallBars extends PoolBars {
   protected override readonly step = BALL
-  protected override cssBall(pos: readonly number[], ball: number) {
+  override cssBall(pos: readonly number[], ball: number) {
     return ballIcon(BALL, pos, ballImage(ball), 'ixo/Pool/images/gm.spl')
   }
 }

@@ -1,7 +1,7 @@
 import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import type { SnookerLogic } from '#pool/ixo/Pool/game/snooker/snookerLogic.ts'
 import type { BallBars, BarItems } from './ballBars.ts'
-import { SnookerRows } from './snookerRows.ts'
+import { SnookerRows, snookerIcon } from './snookerRows.ts'
 
 /** The ball bar of a snooker match, and both players' scores. */
 class SnookerBars implements BallBars {
@@ -32,6 +32,9 @@ class SnookerBars implements BallBars {
   /** The last shot counts towards the scores. */
   showFinal() {
     this.show()
+  }
+  cssBall(pos: readonly number[], ball: number) {
+    return snookerIcon(30, pos, ball)
   }
   ballDroped(ball: number) {
     this.#rows.ballDroped(ball)

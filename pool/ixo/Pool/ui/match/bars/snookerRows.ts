@@ -8,6 +8,9 @@ interface Row {
   icons: readonly Item[]
 }
 
+export const snookerIcon = (size: number, pos: readonly number[], ball: number) =>
+  ballIcon(size, pos, `img_ballsnk_0${pointsOf(ball)}`)
+
 /** A ball bar of snooker: the row of reds or the row of colours, whichever is on. */
 export class SnookerRows {
   readonly #reds: Row
@@ -23,7 +26,7 @@ export class SnookerRows {
     const row = (balls: readonly number[]): Row => {
       const box = bar.appendNewChild({})
       const icon = (ball: number, i: number) =>
-        ballIcon(size, [(i - (balls.length - 1) / 2) * size, y, 0], `img_ballsnk_0${pointsOf(ball)}`)
+        snookerIcon(size, [(i - Math.floor(balls.length / 2)) * size, y, 0], ball)
       return { box, icons: balls.map((ball, i) => box.appendNewChild(icon(ball, i))) }
     }
     this.#reds = row(REDS)
