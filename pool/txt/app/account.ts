@@ -84,7 +84,7 @@ export const uiReg = (t: Say) => ({
   保护Way1: t('为账号设置密码: ', 'Set password: ', '為帳號設置密碼: '),
   保护Way2: t('方式二，将账号与Facebook关联: ', 'Or bind it to Facebook: ', '方式二，將帳號與Facebook關聯: '),
   使用密码: t('设置密码', 'Set password', '設置密碼'),
-  使用FB: t('绑定Facekbook账号', 'Bind to Facebook', '綁定Facekbook帳號'),
+  使用FB: t('绑定Facebook账号', 'Bind to Facebook', '綁定Facebook帳號'),
   保护Info: t(
     '保护账号可以防止账号被他人盗用，避免因手机损坏而丢失账号，您还可以在其它设备上登录自己的游戏账号，继续您的游戏。',
     'Password is important to protect your account. You can also log in your account on other devices with your user ID and password.',

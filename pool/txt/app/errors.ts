@@ -208,22 +208,22 @@ export const bindphoneError = (t: Say) => ({
   ),
   帐号已绑定Facebook号: t(
     '您的账号已与另一个Facebook账号绑定，请使用该Facebook账号登录。',
-    'Your account has been binded to another Facebook ID. Please log in with that Facebook ID.',
+    'Your account has been bound to another Facebook ID. Please log in with that Facebook ID.',
     '您的帳號已與另一個Facebook帳號綁定，請使用該Facebook帳號登錄。',
   ),
   Facebook号已绑定: t(
     'Facebook账号已被绑定，不能重复绑定！',
-    'This Facebook ID has been binded to another account.',
+    'This Facebook ID has been bound to another account.',
     'Facebook帳號已被綁定，不能重複綁定！',
   ),
   Facebook号没翠柠号: t(
     '该Facebook账号尚未与游戏账号绑定，是否使用该账号注册一个新的游戏账号？',
-    "This Facebook ID hasn't been binded to any accounts. Would you like to register a new account with this Facebook ID?",
+    "This Facebook ID hasn't been bound to any accounts. Would you like to register a new account with this Facebook ID?",
     '該Facebook帳號尚未與遊戲帳號綁定，是否使用該帳號註冊一個新的遊戲帳號？',
   ),
   登录Facebook提示: t(
     '如果当前的游戏账号未绑定Facebook账号，且您即将登录的Facebook账号未绑定游戏账号，则该Facebook账号将与当前的游戏账号绑定。',
-    'If your account and your Facebook ID are both unbinded, they will be binded together after Facebook login.',
+    'If your account and your Facebook ID are both unbound, they will be bound together after Facebook login.',
     '如果當前的遊戲帳號未綁定Facebook帳號，且您即將登錄的Facebook帳號未綁定遊戲帳號，則該Facebook帳號將與當前的遊戲帳號綁定。',
   ),
 })

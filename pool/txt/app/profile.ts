@@ -73,7 +73,7 @@ export const uiSet = (t: Say) => ({
   账号: t('账号', 'Game account', '帳號'),
   修改密码: t('修改密码', 'Change password', '修改密碼'),
   安全中心: t('安全中心', 'Security'),
-  已绑定: t('（已绑定）', '(Binded)', '（已綁定）'),
+  已绑定: t('（已绑定）', '(Bound)', '（已綁定）'),
   隐私: t('隐私', 'Privacy', '隱私'),
   通用: t('通用', 'General'),
   版本xx: t(

@@ -34,7 +34,7 @@ export const time = (t: Say) => ({
     m => `${m}分鐘前`,
   ),
   夜里hm: clock(t, '夜里', '夜裡'),
-  凌晨hm: clock(t, '凌晨', '淩晨'),
+  凌晨hm: clock(t, '凌晨'),
   早上hm: clock(t, '早上'),
   上午hm: clock(t, '上午'),
   中午hm: clock(t, '中午'),

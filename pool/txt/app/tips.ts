@@ -134,7 +134,7 @@ export const tips = (t: Say) => ({
   是否切换账号: t('切换账号', 'Switch account', '切換帳號'),
   FB是否切换账号: t(
     (userId: string) => `该Facebook账号已与游戏账号${userId}绑定，是否切换到这个账号？`,
-    userId => `This Facebook ID has been binded to user ${userId}, would you like to switch to that account?`,
+    userId => `This Facebook ID has been bound to user ${userId}, would you like to switch to that account?`,
     userId => `該Facebook帳號已與遊戲帳號${userId}綁定，是否切換到這個帳號？`,
   ),
   没有被屏蔽的玩家: t('当前没有被屏蔽的玩家。', 'No blocked users.', '當前沒有被阻止的玩家。'),
@@ -142,7 +142,7 @@ export const tips = (t: Say) => ({
   新徽标已解锁: t('新的桌面图案已解锁！', 'New table decal unlocked!', '新的桌面圖案已解鎖！'),
   游戏未解锁: t(
     '您需要在“闯关大作战”中完成更多关卡，才能解锁该游戏模式。',
-    'To unlock this game mode, you need to compelete more casual games.',
+    'To unlock this game mode, you need to complete more casual games.',
     '您需要在“闖關大作戰”中完成更多關卡，才能解鎖該遊戲模式。',
   ),
   去新手教学: t(

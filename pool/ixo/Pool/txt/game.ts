@@ -165,7 +165,7 @@ const words = (t: Say) => ({
   结算激励1_2: t('杆完成关卡！', ' balls left!', '桿完成關卡！'),
   结算激励2_1: t('您击败了', 'Beat ', '您擊敗了'),
   结算激励2_2: t('的玩家！', ' players!'),
-  结算激励3_1: t('再进一球，将击败', 'Next pot, beat ', '打進下壹球，您會擊敗'),
+  结算激励3_1: t('再进一球，将击败', 'Next pot, beat ', '打進下一球，您會擊敗'),
   结算激励3_2: t('的玩家！', ' players!'),
   结算激励4: t('恭喜您成为147之王！', 'You are the king!', '恭喜您成為147之王！'),
   免费钞票: t('免费钞票', 'Free Cash', '免費鈔票'),
@@ -197,11 +197,11 @@ const Logic = (t: Say) => ({
   ),
   力度太轻2: t(
     '犯规: 白球击中目标球后，至少需要有一个球碰撞库边。',
-    'Foul: After cue ball hit the obeject ball, at least one ball should touch the table side.',
+    'Foul: After cue ball hit the object ball, at least one ball should touch the table side.',
     '犯規: 白球擊中目標球後，至少需要有一個球碰撞庫邊。',
   ),
   白球落袋完: t('白球落袋，游戏结束。', 'Cue ball potted, game over.', '白球落袋，遊戲結束。'),
-  白球出台完: t('白球出台，游戏结束。', 'Cue ball falled out, game over.', '白球出檯，遊戲結束。'),
+  白球出台完: t('白球出台，游戏结束。', 'Cue ball fell out, game over.', '白球出檯，遊戲結束。'),
   无球落袋完: t('无目标球落袋，游戏结束。', 'No object ball potted, game over.', '無目標球落袋，遊戲結束。'),
   黑8落袋重置: t(
     '犯规: 黑8提前落袋，在正式游戏中此犯规会导致比赛立刻失利。',

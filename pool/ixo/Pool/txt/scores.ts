@@ -23,12 +23,12 @@ export const scores = (t: Say) => ({
     '時間已到，還可以再打一杆',
   ),
   残影关提示: t(
-    '解迷: 仅用一杆落袋所有彩球',
+    '解谜: 仅用一杆落袋所有彩球',
     'Puzzle: Pot all color balls with just one shoot.',
     '解謎: 僅用一杆落袋所有彩球',
   ),
   残影关一球提示: t(
-    '解迷: 仅用一杆落袋彩球',
+    '解谜: 仅用一杆落袋彩球',
     'Puzzle: Pot the color ball with just one shoot.',
     '解謎: 僅用一杆落袋彩球',
   ),
