@@ -62,7 +62,11 @@ const best = (value: unknown, field: string) => table(/^score$/, number, 1)(valu
 
 /** Prize contests. The list of the player's own region is sent beside `rank`, as "rank_" and `loc`. */
 export const contests = {
-  LoginDPA: message({ ixo }, { dayDPA: best, weekDPA: best, monthDPA: best }, { authErrorCode: -2 }),
+  LoginDPA: message(
+    { ixo },
+    { dayDPA: optional(best), weekDPA: optional(best), monthDPA: optional(best) },
+    { authErrorCode: -2 },
+  ),
   GetDPAGame: withRegion(
     message(
       { ixo, gameTag: optional(text(20)), ...period },

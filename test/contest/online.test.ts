@@ -4,6 +4,7 @@ import { standingText, timeText } from '#pool/ixo/Pool/dlc/contest/standing.ts'
 import type { stAimX } from '#pool/ixo/Pool/ui/aim/stAimX.ts'
 import type { uiDpaGame } from '#pool/ixo/Pool/ui/contest/uiDpaGame.ts'
 import { scripts } from '#pool/scripts.ts'
+import { type AdSystem, hookAdverts } from '#pool/ui/app/platform/adverts.ts'
 import { OnlineGames } from '../online/fixture.ts'
 import { straightPot } from './fixture.ts'
 
@@ -150,6 +151,45 @@ test('a game that is given up or left half played keeps its score, and its repla
     expect([ann.text('TxtRank'), ann.screen().showScore]).toEqual(['Replay finished.', score])
     await ann.leaveResult()
   }
+})
+
+test('a video gives one second chance, which the server takes and the replay follows', async () => {
+  const games = await startGames()
+  const ann = await contestant(games)
+  const { h, appEnv } = ann.player
+  const ads: AdSystem = {
+    hasRewardedVideo: () => true,
+    showRewardedVideo() {
+      ads.onRewarded?.()
+      ads.onVideo?.(false)
+    },
+  }
+  Object.assign(h.page.tqz, { AdSystem: ads })
+  hookAdverts(appEnv)
+  await ann.tap('day')
+  await ann.tap('BtnPlay')
+  await ann.tap('Btn2')
+  await ann.shoot()
+  const { ixo } = ann.screen()
+  await ann.reach('stAim')
+  // Straight into a pocket: the second chance begins with the cue ball in hand.
+  const scratch = { speed: [-8, -8, 0], trq: [0, 0, 0], cuePos: [36, 44, 0.55], gostVO: null }
+  ixo.data.game?.NT_SubmitMove({ op: 'shootCue', type: 'key', ...scratch }, 0)
+  ixo.switchState(ixo.stShootRun, 1, scratch)
+  await games.until(() => appEnv.curPmt === appEnv.dlgAsk)
+  await games.advance(600)
+  await ann.tap('Btn1')
+  await ann.reach('stAim')
+  expect(ixo.lgcDpa.newRndVO).toMatchObject({ gameEnd: 0, placeCue: 1 })
+  await ann.shoot()
+  await ann.shoot(false)
+  const score = ann.screen().showScore
+  expect([ann.text('TxtRank'), score >= 20]).toEqual(['Ranking: No.1', true])
+  await ann.leaveResult()
+  await ann.tap('BtnView')
+  await games.until(() => ann.screen().ixo.curState?.name === 'stOverXSDPA', 120_000)
+  expect(ann.screen().showScore).toBe(score)
+  expect(h.log.lines.filter(line => line.includes('out of sync'))).toEqual([])
 })
 
 test('a room tile makes its entrance and takes a state', async () => {

@@ -30,6 +30,9 @@ export interface GameState<P = unknown> extends ModulePart {
   pause?(): void
   resume?(): void
   startRP?(): void
+  /** Input that a screen passes on; a true result says that it was used. */
+  onKey?(msg: number, key: number, pass?: Flag, extra?: unknown): unknown
+  onTouch?(pen: number, msg: number, x: number, y: number, pass?: Flag): unknown
 }
 
 /** Each screen takes the start record that its modes declare. */
@@ -211,6 +214,13 @@ export class Ixo implements IxoRecord {
       DBOut(`SwitchState nextState: ${next.name}`)
       next.enter(before, param)
     }
+  }
+
+  onKey(msg: number, key: number, pass?: Flag, extra?: unknown): 0 | 1 {
+    return this.curState?.onKey?.(msg, key, pass, extra) ? 1 : 0
+  }
+  onTouch(pen: number, msg: number, x: number, y: number, _size?: number, pass?: Flag) {
+    return this.curState?.onTouch?.(pen, msg, x, y, pass) ?? 0
   }
 
   /** Gives the sound of that name, loaded once. */

@@ -9,6 +9,7 @@ export interface AdSystem {
   onVideo?(shows: boolean): void
   hasRewardedVideo?(): unknown
   showRewardedVideo?(): void
+  /** Runs before `UIOnVideoClose` when the video was watched to its end. */
   onRewarded?: () => void
   /** Asks for a full-screen advert. */
   popup?(): void

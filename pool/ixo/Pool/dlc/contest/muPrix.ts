@@ -108,8 +108,8 @@ export class muPrix extends Menu {
       return
     }
     for (const period of PERIODS) {
-      const hasPlayed = !!reply[`${period}DPA`].score
-      this.#setCard(period, hasPlayed ? 已参与 : 未参与, hasPlayed)
+      const best = reply[`${period}DPA`]
+      if (best) this.#setCard(period, best.score ? 已参与 : 未参与, !!best.score)
     }
   }
   /** The rooms open all the same: they ask again, and say what is wrong. */

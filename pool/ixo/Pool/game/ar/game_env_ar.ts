@@ -22,6 +22,7 @@ const ORIGIN: V3 = [0, 0, 0]
 /** The pool table on a real surface: without legs, room, pocket shields and solid laser walls. */
 export class AREnv extends GameEnv {
   override readonly fastDevice = 0
+  protected override readonly multiTouch = false
   override defBallMark = 34
   readonly ar = new ARStart(this, { offset: OFFSET, marker: SURFACE, surfaceZ: UNDERSIDE })
   #fxLiftBall = -1

@@ -1,4 +1,4 @@
-import { mode } from '../modes.ts'
+import { mode, VCR } from '../modes.ts'
 import type { MiniGameStage } from '../story/miniGameStage.ts'
 
 declare module '#pool/ui/app/games.ts' {
@@ -12,6 +12,6 @@ export const imports = mode({
   env: 'game_env_grv',
   logic: 'lgc_grv',
   screen: 'uiGrvStory',
-  parts: ['utBages', 'stGrvGame'],
+  parts: ['utBages', 'stGrvGame', ...VCR],
   flags: { isOfflineGame: 1 },
 })

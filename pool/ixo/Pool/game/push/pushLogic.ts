@@ -5,7 +5,7 @@ import { Log } from '../rules/log.ts'
 import type { Ball, ContactKind } from '../rules/types.ts'
 import { beam } from '../scenes/coinEffects.ts'
 import type { TableCoin } from '../solo/coins.ts'
-import { flashSpark, sparkOf, touchLightning } from '../solo/hitEffects.ts'
+import { flashSpark, sparkOf, strongSpark, touchLightning } from '../solo/hitEffects.ts'
 import type { LaserWall } from '../solo/laserWalls.ts'
 import { POINTS, plainPoints } from '../solo/points.ts'
 import type { ShotReport } from '../solo/shotReport.ts'
@@ -26,11 +26,6 @@ const mediumSpark = sparkOf({
   core: { count: 1280, life: [10, 20] },
   halo: { count: 3072, alpha: 0.3 },
   volume: 128,
-})
-const strongSpark = sparkOf({
-  core: { count: 2048, life: [10, 20] },
-  halo: { count: 3072, alpha: 0.5 },
-  volume: 256,
 })
 
 /** Rules of the games in which lightning pushes the cue ball, also while it rolls. Every contact scores at once. */

@@ -1,6 +1,6 @@
 import type { EffectDef } from '#host/scene/types.ts'
 import { beam } from '../scenes/coinEffects.ts'
-import { ALL_WAYS, bombBlast, burst, TURNED } from '../solo/hitEffects.ts'
+import { ALL_WAYS, bombBlast, burst, strongSpark, TURNED } from '../solo/hitEffects.ts'
 
 export const ceilingBeam: EffectDef = beam('LightningR', 1, 0.4)
 export const blueLine: EffectDef = { ...beam('Lightning', 1, 0.4), name: 'EWarBlue' }
@@ -69,6 +69,9 @@ export const popSpark: EffectDef = {
     ),
   ],
 }
+
+/** The odd figure has been picked. */
+export const pickSpark: EffectDef = { ...strongSpark, name: 'PopSpark' }
 
 /** A glowing shell round a ball of the chain. */
 export const hotBall: EffectDef = {

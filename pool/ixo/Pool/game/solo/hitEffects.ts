@@ -160,3 +160,8 @@ export const flashSpark = sparkOf({
   halo: { count: 768, alpha: 0.3 },
   volume: 64,
 })
+export const strongSpark = sparkOf({
+  core: { count: 2048, life: [10, 20] },
+  halo: { count: 3072, alpha: 0.5 },
+  volume: 256,
+})

@@ -67,6 +67,8 @@ export abstract class GameEnv implements Collisions, Pockets {
 
   /** Time for the screen to settle before the scene is loaded, ms. */
   startDelay = 200
+  /** Further fingers count while the game runs. */
+  protected readonly multiTouch: boolean = true
   initVO: InitVO = null
   form!: Form
   sceneLayer!: SceneLayer
@@ -156,7 +158,7 @@ export abstract class GameEnv implements Collisions, Pockets {
   protected takeGame(): Game {
     const { appEnv } = this
     appEnv.gameFrame.leaveToGame()
-    appEnv.enterMultiTouch()
+    if (this.multiTouch) appEnv.enterMultiTouch()
     appEnv.switchMusic('game.mp3')
     return appEnv.gameFrame.game!
   }
@@ -221,7 +223,7 @@ export abstract class GameEnv implements Collisions, Pockets {
     const { appEnv } = this
     const { gameFrame } = appEnv
     this.handOverCamera()
-    appEnv.leaveMultiTouch()
+    if (this.multiTouch) appEnv.leaveMultiTouch()
     if (appEnv.lastMusic) appEnv.switchMusic(appEnv.lastMusic)
     gameFrame.backFromGame()
   }

@@ -149,7 +149,10 @@ export abstract class AimView {
   }
   /** Share of the speed that the object ball is shown to take, by how full it is hit. */
   speedShare(fullness: number) {
-    return fullness >= 0.5 ? Math.sqrt(fullness) : fullness ** (0.8 + 0.4 * fullness)
+    return fullness >= 0.5 ? this.fullHitShare(fullness) : fullness ** (0.8 + 0.4 * fullness)
+  }
+  protected fullHitShare(fullness: number) {
+    return Math.sqrt(fullness)
   }
   hideContact() {
     this.cueBall.gostOff()

@@ -139,8 +139,8 @@ export class stAimAR extends ARAiming {
     }
     if (this.tgtBall !== before) this.#master.updateButton()
   }
-  override speedShare(fullness: number) {
-    return fullness >= 0.5 ? fullness ** 0.8 : super.speedShare(fullness)
+  protected override fullHitShare(fullness: number) {
+    return fullness ** 0.8
   }
 
   // -------------------------------------------------------------------------------------------------- modes

@@ -2,14 +2,6 @@ import type { AdSystem } from '#pool/ui/app/platform/adverts.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { RoundEndVO, RoundReply } from '../../game/match.ts'
 
-/** An advert service with rewarded videos. */
-interface RewardedAds extends AdSystem {
-  hasRewardedVideo?(): unknown
-  showRewardedVideo?(): void
-  /** Runs before `UIOnVideoClose` when the video was watched to its end. */
-  onRewarded?: () => void
-}
-
 /** What a prize contest adds to the end of a round. Its screen passes the two hooks of the same names on to this. */
 export class ContestRounds {
   /** The second chance has been taken in this game. */
@@ -19,7 +11,7 @@ export class ContestRounds {
 
   beforeRoundSent(end: RoundEndVO, send: () => void) {
     const { gameLogic, page } = this.ixo
-    const ads: RewardedAds | undefined = page.tqz.AdSystem
+    const ads = page.tqz.AdSystem
     end.score = gameLogic.curScore ?? 0
     const lost = end.gameEnd && !gameLogic.newRndVO.gameWin
     if (lost && !this.#chanceTaken && ads?.hasRewardedVideo?.()) this.#offerSecondChance(end, send, ads)
@@ -31,7 +23,7 @@ export class ContestRounds {
   }
 
   /** A player who has lost may watch a video and play on, once. */
-  #offerSecondChance(end: RoundEndVO, send: () => void, ads: RewardedAds) {
+  #offerSecondChance(end: RoundEndVO, send: () => void, ads: AdSystem) {
     const { appEnv, txtLib, gameLogic } = this.ixo
     const { dlgAsk, cssLib } = appEnv
     const answered = (choice: number) => {
@@ -43,7 +35,7 @@ export class ContestRounds {
       this.#chanceTaken = true
       ads.onRewarded = () => {
         end.gameEnd = gameLogic.newRndVO.gameEnd = 0
-        end.winner = null
+        end.winner = gameLogic.newRndVO.winner = null
         end.nextState.cheated = 1
       }
       ads.UIOnVideoClose = send

@@ -397,5 +397,14 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
   override OnTestRayEvent(hit: Placed) {
     showPlayedLine(this, hit)
   }
+  protected override pointAim(direction: V3, jump: boolean) {
+    super.pointAim(direction, jump)
+    if (!jump) return
+    this.gameEnv.aimObj.setSegMarkSize1(0.5)
+    this.gameEnv.aimObj.setSegMarkSize2(1.2)
+  }
+  protected override fullHitShare(fullness: number) {
+    return fullness ** 0.8
+  }
 }
 const MODES: Readonly<Record<string, CamMode>> = { Std: MOD_STD, Master: MOD_MASTER, Jump: MOD_JUMP }

@@ -52,8 +52,10 @@ export class stAimRP extends Playback {
   // -------------------------------------------------------------------------------------------- start and end
 
   override enter(before: GameState | null, vo: PlayVO, fmDlg: 0 | 1 = 0) {
-    this.#isShowedFXMove = this.#isFXShoot = false
-    if (!fmDlg) this.#showKind()
+    if (!fmDlg) {
+      this.#isShowedFXMove = this.#isFXShoot = false
+      this.#showKind()
+    }
     super.enter(before, vo, fmDlg)
     if (!fmDlg && this.#live && this.hasShotClock) this.screen.startTimer(SHOT_CLOCK, this.OnTimer, this)
   }

@@ -83,8 +83,8 @@ export class stAimShk extends AimTurn {
     if (isCushion(hit)) this.gameEnv.aimObj.setSegColor(LINE_COLOR)
     else super.OnTestRayEvent(hit)
   }
-  override speedShare(fullness: number) {
-    return fullness >= 0.5 ? fullness ** 0.8 : super.speedShare(fullness)
+  protected override fullHitShare(fullness: number) {
+    return fullness ** 0.8
   }
 
   // --------------------------------------------------------------------------------------------------- pull

@@ -3,7 +3,7 @@ import { ARStart } from '../../ar/arStart.ts'
 import type { Ixo } from '../../ixo.ts'
 import { audios, mesh, ownCamera, shaders, stage } from '../../scenes/parts.ts'
 import type { SceneSetting } from '../../table/gameEnv.ts'
-import { popSpark } from '../effects.ts'
+import { pickSpark } from '../effects.ts'
 import { SurfaceEnv } from '../surfaceEnv.ts'
 
 /** Half a metre from the figures and above them: at their own height the search would look under the surface. */
@@ -34,7 +34,7 @@ class OddBallEnv extends SurfaceEnv {
       anis: [mesh('obj_bird', set.url('ixo/Pool/mesh/diff/obj_bird.x3d'))],
       objs: [{ name: 'obj_bird', type: 'obj', ani_body: 'obj_bird' }],
       stage: { ...plain, view, touch_box: {} },
-      effects: [popSpark],
+      effects: [pickSpark],
       OnResLoaded: set.OnResLoaded,
     }
   }

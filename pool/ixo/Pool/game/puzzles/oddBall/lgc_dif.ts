@@ -1,6 +1,6 @@
 import type { Placed, V3 } from '#host/scene/types.ts'
 import type { Ixo } from '../../ixo.ts'
-import { popSpark } from '../effects.ts'
+import { pickSpark } from '../effects.ts'
 import { PuzzleLogic } from '../puzzleLogic.ts'
 
 const FIGURE = 0
@@ -66,7 +66,7 @@ export class lgcDif extends PuzzleLogic {
     this.curCombo = picked.isDiff ? this.curCombo + 1 : 0
     const points = picked.isDiff ? POINTS.first + (this.curCombo - 1) * POINTS.step : 0
     this.curScore += points
-    if (points) this.playEffect(popSpark, picked.getPos())
+    if (points) this.playEffect(pickSpark, picked.getPos())
     this.stDifGame?.OnBallTap(points ? 1 : 0, points)
   }
 
