@@ -1,4 +1,5 @@
 import type { Callback } from '#host/types.ts'
+import type { LogKey } from '#pool/ui/app/usage/keys.ts'
 import type { QuestState } from '#protocol/gifts.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { type LogRecord, type QuestDef, questDefs } from './questDefs.ts'
@@ -38,7 +39,7 @@ export class dataDayQuest {
     return { codeName: def.codeName, curStage, counter }
   }
   /** Whether the record has advanced the stage. */
-  checkLog(key: string, log: LogRecord) {
+  checkLog(key: LogKey, log: LogRecord) {
     const count = this.def.stages[this.curStage]
     if (!count || !this.def.keys.includes(key)) return false
     const more = Number(count(log, key)) || 0
@@ -78,7 +79,7 @@ export class dataDayQuestSys {
     page.setCookie('QEV', 'DailyQuest', page.tqz.toJSON(this.genSaveVO()), 0)
   }
 
-  OnLogNotify(key: string, log: LogRecord) {
+  OnLogNotify(key: LogKey, log: LogRecord) {
     if (!this.curQuest?.checkLog(key, log)) return
     this.save()
     this.NT_GetQuest()

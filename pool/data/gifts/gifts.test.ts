@@ -1,4 +1,5 @@
 import { afterAll, expect, test } from 'vitest'
+import type { LogKey } from '#pool/ui/app/usage/keys.ts'
 import { onlinePlayer, testPlayer, testServer } from '../fixture.ts'
 import { questDefs } from './questDefs.ts'
 
@@ -86,7 +87,7 @@ test('player actions advance the quest, and each stage pays once', async () => {
 })
 
 /** What advances a stage: the stage, the record's key and its fields. */
-const deeds: [quest: string, stage: 0 | 1 | 2, key: string, log: object, counted: number][] = [
+const deeds: [quest: string, stage: 0 | 1 | 2, key: LogKey, log: object, counted: number][] = [
   ['PowerBall', 0, 'AddBages', { powerBall: 3 }, 3],
   ['PowerBall', 0, 'AddBages', {}, 0],
   ['SpeedyBall', 2, 'AddBages', { powerBall: 3 }, 0],

@@ -1,7 +1,9 @@
+import type { LogKey } from '#pool/ui/app/usage/keys.ts'
+
 /** What the player does, as published on the session's topic "Log". */
 export type LogRecord = Readonly<Record<string, unknown>>
 /** By how much a record advances a stage. */
-type Count = (log: LogRecord, key: string) => unknown
+type Count = (log: LogRecord, key: LogKey) => unknown
 type Three<T> = readonly [T, T, T]
 
 export interface QuestDef {
@@ -10,7 +12,7 @@ export interface QuestDef {
   counterGoal: Three<number>
   rewards: Three<{ cash?: number; chip?: number; gem?: number }>
   /** Keys of the records that count. */
-  keys: readonly string[]
+  keys: readonly LogKey[]
   stages: Three<Count>
 }
 
@@ -39,44 +41,44 @@ const far = (isFar: (km: number) => boolean) => {
   const count: Count = log => log.mode === 'Online' && won(log) && log.dis && isFar(Number(log.dis))
   return count
 }
-const act = (name: string) => {
+const act = (name: LogKey) => {
   const count: Count = (_, key) => key === name
   return count
 }
 
-const quest = (keys: string, counterGoal: Three<number>, stages: Three<Count>) => ({
+const quest = (keys: readonly LogKey[], counterGoal: Three<number>, stages: Three<Count>) => ({
   counterGoal,
   rewards: REWARDS,
-  keys: keys.split(' '),
+  keys,
   stages,
 })
 const quests = {
   PowerBall: quest(
-    'AddBages GameEnd',
+    ['AddBages', 'GameEnd'],
     [1, 3, 10],
     thrice(({ powerBall }) => Math.max(0, Number(powerBall))),
   ),
-  SpeedyBall: quest('AddBages', ONCE, [some('powerBall'), some('powerBall', 2), some('powerBall', 4)]),
-  OfflineWin: quest('GameEnd', ONCE, [beat('lgc8Ball'), beat('lgc9Ball'), beat('lgcSnk')]),
+  SpeedyBall: quest(['AddBages'], ONCE, [some('powerBall'), some('powerBall', 2), some('powerBall', 4)]),
+  OfflineWin: quest(['GameEnd'], ONCE, [beat('lgc8Ball'), beat('lgc9Ball'), beat('lgcSnk')]),
   OnlineWin: quest(
-    'GameEnd',
+    ['GameEnd'],
     [1, 2, 3],
     thrice(log => log.mode === 'Online' && won(log)),
   ),
-  OfflineFun: quest('AddBages GameEnd', ONCE, [star(0), star(1), some('newRecord')]),
-  DPAFun: quest('GameEnd', ONCE, [contest('Game_D'), contest('Game_W'), contest('Game_M')]),
-  DPAScore: quest('GameEnd', ONCE, [contest('Game_D', 50), contest('Game_D', 100), contest('Game_D', 200)]),
-  ComboFun: quest('AddBages', ONCE, [some('combo3'), some('combo5'), some('combo7')]),
-  PotFun: quest('AddBages', ONCE, [some('passPot'), some('wallPot'), some('oneShotMoreBalls')]),
-  AddFriends: quest('AddLike AddFans', ONCE, [() => 1, act('AddFans'), act('ChannelInvite')]),
-  SharePhoto: quest('UploadPhoto', ONCE, [() => 1, act('AddFans'), act('')]),
+  OfflineFun: quest(['AddBages', 'GameEnd'], ONCE, [star(0), star(1), some('newRecord')]),
+  DPAFun: quest(['GameEnd'], ONCE, [contest('Game_D'), contest('Game_W'), contest('Game_M')]),
+  DPAScore: quest(['GameEnd'], ONCE, [contest('Game_D', 50), contest('Game_D', 100), contest('Game_D', 200)]),
+  ComboFun: quest(['AddBages'], ONCE, [some('combo3'), some('combo5'), some('combo7')]),
+  PotFun: quest(['AddBages'], ONCE, [some('passPot'), some('wallPot'), some('oneShotMoreBalls')]),
+  AddFriends: quest(['AddLike', 'AddFans'], ONCE, [() => 1, act('AddFans'), act('ChannelInvite')]),
+  SharePhoto: quest(['UploadPhoto'], ONCE, [() => 1, act('AddFans'), () => 0]),
   BdyFun: quest(
-    'GameEnd',
+    ['GameEnd'],
     [1, 1, 3],
     [({ isBdy }) => isBdy, log => log.isBdy && won(log), log => log.isBdy && won(log)],
   ),
-  WinInDis: quest('GameEnd', ONCE, [far(km => km <= 1000), far(km => km <= 100), far(km => km <= 2)]),
-  WinOutDis: quest('GameEnd', ONCE, [far(km => km >= 2), far(km => km >= 100), far(km => km >= 1000)]),
+  WinInDis: quest(['GameEnd'], ONCE, [far(km => km <= 1000), far(km => km <= 100), far(km => km <= 2)]),
+  WinOutDis: quest(['GameEnd'], ONCE, [far(km => km >= 2), far(km => km >= 100), far(km => km >= 1000)]),
 }
 
 /** Every quest that a server may assign, by its code. */

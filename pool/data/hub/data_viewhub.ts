@@ -4,12 +4,20 @@ import type { Callback } from '#host/types.ts'
 export type Notices<Events> = Events extends unknown
   ? { [E in keyof Events & string]: [event: E, record: Events[E]] }[keyof Events & string]
   : never
-/** The same for the sender, who may leave out a record that can be undefined. */
-type SentNotices<Events> = {
-  [E in keyof Events & string]: undefined extends Events[E]
-    ? [event: E, record?: Events[E]]
-    : [event: E, record: Events[E]]
-}[keyof Events & string]
+/** Any of the events, with a record that suits them all. The compiler does not work this out for a long list. */
+type AnyNotice<Events> = { [E in keyof Events]: (record: Events[E]) => void }[keyof Events] extends (
+  record: infer R,
+) => void
+  ? [event: keyof Events & string, record: R]
+  : never
+/** `Notices` for the sender, who may leave out a record that can be undefined. */
+type SentNotices<Events> =
+  | AnyNotice<Events>
+  | {
+      [E in keyof Events & string]: undefined extends Events[E]
+        ? [event: E, record?: Events[E]]
+        : [event: E, record: Events[E]]
+    }[keyof Events & string]
 
 /** For a listener that reads the record: `OnLogin(...[event, record]: HubNotice<dataMain, 'Login'>)`. */
 export type HubNotice<H extends { topics: object }, Topic extends keyof H['topics']> = Notices<

@@ -24,7 +24,7 @@ const INVITE_EVENTS = {
   AcceptIXOInvite: 'AcceptGameInvite',
   RejectIXOInvite: 'RejectGameInvite',
   CancelIXOInvite: 'CancelGameInvite',
-}
+} as const
 
 /** The requests that other screens send through the lobby: invitations, prize contests and the stages' score board. */
 export abstract class LobbyRequests extends dataViewHub<LobbyTopics> {

@@ -1,4 +1,5 @@
 import type { Callback, Page } from '#host/types.ts'
+import type { LogKey } from '#pool/ui/app/usage/keys.ts'
 import { gate } from '#protocol/gate.ts'
 import { type UserMessages, userMessages } from '#protocol/user.ts'
 import type { Answer, MsgVO, Question, Refusal } from '../../nt/messages.ts'
@@ -48,8 +49,8 @@ export interface SessionTopics {
       HotSvn: number
     }
   Logout: { Done: dataMain }
-  /** What the player does, by the key given to `NTSendLog`. Any key is allowed. */
-  Log: Record<string, LogRecord>
+  /** What the player does, by the key given to `NTSendLog`. */
+  Log: Record<LogKey, LogRecord>
   /** The player has chosen another table decal. */
   UserMark: { Changed: object | undefined }
 }
@@ -193,7 +194,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
     dataLink.sendReq(vo, (_, reply) => func.call(obj, typeof reply === 'object' ? reply : null), obj, seconds)
   }
   /** Raises the topic "Log" for quests and results. Nothing is sent. */
-  NTSendLog(key: string, record: object) {
+  NTSendLog(key: LogKey, record: object) {
     this.notifyHubedView('Log', key, { ...record })
   }
   /** The player has seen his new decals. */

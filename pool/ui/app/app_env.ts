@@ -34,6 +34,7 @@ import { type DialogState, type PromptDialog, PromptSlot } from './prompt/prompt
 import { type CodeFolder, type RecordArgument, ScreenOpener, type Screens } from './screens.ts'
 import { AppSound } from './sound/sound.ts'
 import { startApp } from './start.ts'
+import type { LogKey } from './usage/keys.ts'
 import { type EventFields, UsageLog } from './usage/usage.ts'
 import { addInvitables, addShownUsers, textSizeOf } from './userLists/userLists.ts'
 
@@ -360,17 +361,17 @@ export class AppEnv extends TextFormats {
   readonly userActLogs = new UsageLog(this)
 
   /** Tells the session's hub what the player does. */
-  createUserFBLogVO(key: string, fields: EventFields = {}) {
+  createUserFBLogVO(key: LogKey, fields: EventFields = {}) {
     this.userActLogs.send(key, fields)
   }
   /** Events that belong to no game. Their number is for a social platform's own log. */
-  createUserFBLogNumVO(key: string, _number: number, fields: EventFields) {
+  createUserFBLogNumVO(key: LogKey, _number: number, fields: EventFields) {
     this.userActLogs.sendPlain(key, fields)
   }
-  createUserFBLogNum(key: string, _number: number) {
+  createUserFBLogNum(key: LogKey, _number: number) {
     this.userActLogs.sendPlain(key)
   }
-  createUserFBLogKeyOnly(key: string) {
+  createUserFBLogKeyOnly(key: LogKey) {
     this.userActLogs.sendPlain(key)
   }
   requestHiddenCfg() {

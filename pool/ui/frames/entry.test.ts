@@ -5,7 +5,7 @@ import { type EntryHost, type entryModUI, uiIxoEntryUI } from './uiIxoEntryUI.ts
 
 const told: string[] = []
 
-class Entry extends uiIxoEntryUI {
+class Entry extends uiIxoEntryUI<Record<string, object>> {
   readonly ixoCodeName = 'Pool'
   protected _createUI() {
     return this.newBox({ id: 'Entry' })

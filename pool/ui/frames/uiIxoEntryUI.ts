@@ -39,8 +39,11 @@ type Waiting = (error: string | null) => unknown
 /** Ticks after which the entry screen shows itself. */
 const SHOW_DELAY = 10
 
-/** A game module's menus within the dock: at most one menu and one panel are current, loaded when first wanted. */
-export abstract class uiIxoEntryUI {
+/**
+ * A game module's menus within the dock: at most one menu and one panel are current, loaded when first wanted. `Panels`
+ * maps the name of each to the record that it is entered with.
+ */
+export abstract class uiIxoEntryUI<Panels = unknown> {
   readonly page: Page
   /** Everything of the entry screen and its panels is a child of it. */
   readonly gameUIBox: Item
@@ -143,7 +146,7 @@ export abstract class uiIxoEntryUI {
 
   // --------------------------------------------------------------------------------------- sub-screens
 
-  showSubUI(name: string, vo: object) {
+  showSubUI<N extends keyof Panels & string>(name: N, vo: Panels[N] & object) {
     this.#leaveSub(name)
     this.wantedSub = name
     const panel = this.panels[name]
@@ -184,7 +187,7 @@ export abstract class uiIxoEntryUI {
   // --------------------------------------------------------------------------------------------- menus
 
   /** `noSlide` shows the menu in place. One that cannot be loaded leaves the old one current. */
-  showModUI(name: string, vo: object, noSlide?: Flag) {
+  showModUI<N extends keyof Panels & string>(name: N, vo: Panels[N] & object, noSlide?: Flag) {
     this.wantedMod = name
     const panel = this.panels[name]
     if (panel) this.#enterMod(panel, vo, noSlide)

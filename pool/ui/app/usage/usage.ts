@@ -1,5 +1,6 @@
 import type { HttpRequest } from '#host/types.ts'
 import type { AppEnv } from '../app_env.ts'
+import type { LogKey } from './keys.ts'
 
 export type EventFields = { [field: string]: unknown }
 
@@ -21,12 +22,12 @@ export class UsageLog {
 
   constructor(readonly appEnv: AppEnv) {}
 
-  send(key: string, fields: EventFields) {
+  send(key: LogKey, fields: EventFields) {
     const { gameId } = this.appEnv.clientInfo
     this.sendPlain(key, { ...fields, gameId, ixoId: this.ixoId })
   }
   /** An event that belongs to no game. */
-  sendPlain(key: string, fields: EventFields = {}) {
+  sendPlain(key: LogKey, fields: EventFields = {}) {
     const { data, page } = this.appEnv
     const { System, now } = page.tqz
     const { main } = data
@@ -49,7 +50,7 @@ export class UsageLog {
   /** Logs the first act of a category, once for each installation. */
   logFirstAct(category: string, act: string, fields: EventFields = {}) {
     const { page } = this.appEnv
-    const key = `FirstAct_${category}`
+    const key = `FirstAct_${category}` as const
     this.#firstAct[category] ||= page.getCookie('QEV', key)
     if (this.#firstAct[category]) return
     this.#firstAct[category] = act

@@ -3,6 +3,7 @@ import type { dataChatSys } from '#pool/data/chats/dataChats.ts'
 import type { dataBdys } from '#pool/data/friends/dataBdys.ts'
 import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { dataNote } from '#pool/data/notes/dataNote.ts'
+import type { ScriptName } from '#pool/scripts.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import { classOf } from '../../app/modules.ts'
 import { screen } from '../../app/screens.ts'
@@ -13,9 +14,10 @@ import { type DockParts, dockBar, findDockParts } from './bar.ts'
 import { BUTTON_W, BUTTONS, type DockBar, type DockButton, type ModeTag } from './buttons.ts'
 import { DockLights } from './lights.ts'
 
+type TabScript = ScriptName<'ui/dlc/'> & `uiMain${string}`
 type TabClass = new (appEnv: AppEnv) => uiPadUITab
 /** Class of each tab's page. */
-const PAGES = ['uiMainGame', 'uiMainChats', 'uiMainBdys', 'uiMainHome'] as const
+const PAGES = ['uiMainGame', 'uiMainChats', 'uiMainBdys', 'uiMainHome'] as const satisfies TabScript[]
 const GAME = 0
 const CHATS = 1
 const PLAYERS = 2

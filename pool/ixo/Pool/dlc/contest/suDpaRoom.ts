@@ -229,6 +229,11 @@ export class suDpaRoom implements entryModUI<{ game: Period }> {
   }
 }
 
+declare module '../../ui/entry/uiPoolStart.ts' {
+  interface Panels {
+    suDpaRoom: { game: Period }
+  }
+}
 export default (entry: uiPoolStart) => {
   entry.addPanel(new suDpaRoom(entry))
 }

@@ -1,4 +1,5 @@
 import type { ItemDesc, ScrollBox } from '#host/hud/types.ts'
+import type { LogKey } from '#pool/ui/app/usage/keys.ts'
 import { UIXS } from '#pool/ui/css/style.ts'
 import type { entryModUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
 import type { uiPoolStart } from '../../ui/entry/uiPoolStart.ts'
@@ -137,7 +138,7 @@ export class muQuick extends Menu implements QuickStarts {
     appEnv.createUserFBLogVO(`MenuStartCustom_${type}_${rule.codeName}`)
     appEnv.openGame(`${type}_Offline`, { rule: { ...rule }, keep8Ball })
   }
-  #logMenu(act: string, event: string) {
+  #logMenu(act: string, event: LogKey) {
     this.appEnv.userActLogs.logFirstAct('Menu', act)
     this.appEnv.createUserFBLogVO(event)
   }

@@ -26,6 +26,11 @@ export class suGameScanXS implements entryModUI<SearchVO> {
   }
 }
 
+declare module '../../ui/entry/uiPoolStart.ts' {
+  interface Panels {
+    suGameScanXS: SearchVO
+  }
+}
 export default (entry: uiPoolStart) => {
   entry.addPanel(new suGameScanXS(entry))
 }

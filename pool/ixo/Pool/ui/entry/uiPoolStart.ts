@@ -5,16 +5,21 @@ import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { dataIXOGameSys } from '#pool/data/lobby/dataIXOGameSys.ts'
 import type { dataOfflineGames } from '#pool/data/story/dataOfflineGames.ts'
 import type { dataUserInfo } from '#pool/data/users/dataUserInfo.ts'
+import type { ScriptName } from '#pool/scripts.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import { UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { ModeTag } from '#pool/ui/dlc/dock/buttons.ts'
 import { type EntryHost, uiIxoEntryUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
+import type { MenuVO } from '../../dlc/menu.ts'
 import type { EntryTexts } from '../../txt/entry.ts'
 import { type EntryCss, entryCss } from './cssPoolEntry.ts'
 import { hasGifts } from './gifts.ts'
 import { openOwnCard } from './ownCard.ts'
 import { findTopBar, type ModeMark, resLine, type TopBar, topBar } from './topBar.ts'
+
+/** The menus and panels, each with the record that it is entered with. A panel declares its own beside its class. */
+export interface Panels extends Record<ScriptName<'ixo/Pool/dlc/'> & `mu${string}`, MenuVO> {}
 
 /** Menu of each mode; the first stands for every tag that is none of these. */
 const MODES = [
@@ -22,7 +27,7 @@ const MODES = [
   { tag: 'Quick', menu: 'muQuick', image: 'btn100_quick', caption: '快速练习' },
   { tag: 'Online', menu: 'muOnline', image: 'btn100_vs', caption: '在线游戏' },
   { tag: 'Prix', menu: 'muPrix', image: 'btn100_prix', caption: '大奖赛' },
-] as const satisfies readonly (ModeMark & { menu: string })[]
+] as const satisfies readonly (ModeMark & { menu: keyof Panels })[]
 const modeOf = (tag: string) => MODES.find(mode => mode.tag === tag) ?? MODES[0]
 
 /** Ticks */
@@ -36,7 +41,7 @@ const SHADE_H = 280
  * The home of the game's menus, in the first tab of the dock: the top bar, and below it the menu of one of four modes or
  * a panel over everything. It starts the first login.
  */
-export class uiPoolStart extends uiIxoEntryUI {
+export class uiPoolStart extends uiIxoEntryUI<Panels> {
   /** Set by the text table's script. */
   static txtLib: EntryTexts
   readonly ixoCodeName = 'Pool'

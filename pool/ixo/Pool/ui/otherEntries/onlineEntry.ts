@@ -16,11 +16,14 @@ export const onTap = (act: () => unknown) => ({
   },
 })
 
+/** None of them has a script: each ends in a message. */
+type PanelName = 'suOfflineCustom' | 'suOfflineStory' | 'suOnlineRooms' | 'suGameScan' | 'suDpaGames'
+
 /**
  * Base of the two entry screens that can stand in the place of `uiPoolStart`. Their online items (name, chips, gift
  * button and online modes) are active only while the lobby is online.
  */
-export abstract class OnlineEntry extends uiIxoEntryUI {
+export abstract class OnlineEntry extends uiIxoEntryUI<Record<PanelName, object>> {
   readonly ixoCodeName = 'Pool'
   readonly cssLib: WidgetCss
   user: dataUserInfo | null = null

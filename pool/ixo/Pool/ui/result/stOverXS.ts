@@ -1,5 +1,6 @@
 import type { Item } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
+import type { LogKey } from '#pool/ui/app/usage/keys.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { StageOverVO } from '../match/result.ts'
 import { effectId } from '../match/scoreEffects.ts'
@@ -357,7 +358,7 @@ export class stOverXS implements GameState<StageOverVO> {
     if (runs) this.ixo.appEnv.dlgNotify.showNotifyEx(runs)
   }
   /** Cash has grown while the game was out of sight. */
-  OnLogNotify(event: string) {
+  OnLogNotify(event: LogKey) {
     const { ixo } = this
     if (event === 'AppSwitchBack' && ixo.curState === this) this.#gate.checkShowCash()
   }

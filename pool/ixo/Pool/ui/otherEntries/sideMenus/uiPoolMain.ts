@@ -4,6 +4,7 @@ import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { dataMain } from '#pool/data/session/dataMain.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { Modes } from '#pool/ui/app/games.ts'
+import type { LogKey } from '#pool/ui/app/usage/keys.ts'
 import type { EntryHost } from '#pool/ui/frames/uiIxoEntryUI.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import { challenge, quickAR } from '../../../dlc/quick/starts.ts'
@@ -231,7 +232,7 @@ export class uiPoolMain extends OnlineEntry {
 
   // -------------------------------------------------------------------------------------------------- starts
 
-  #log(act: string, event: string, fields = {}) {
+  #log(act: string, event: LogKey, fields = {}) {
     this.appEnv.userActLogs.logFirstAct('Menu', act)
     this.appEnv.createUserFBLogVO(event, fields)
   }
