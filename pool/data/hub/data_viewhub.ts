@@ -4,20 +4,12 @@ import type { Callback } from '#host/types.ts'
 export type Notices<Events> = Events extends unknown
   ? { [E in keyof Events & string]: [event: E, record: Events[E]] }[keyof Events & string]
   : never
-/** Any of the events, with a record that suits them all. The compiler does not work this out for a long list. */
-type AnyNotice<Events> = { [E in keyof Events]: (record: Events[E]) => void }[keyof Events] extends (
-  record: infer R,
-) => void
-  ? [event: keyof Events & string, record: R]
-  : never
-/** `Notices` for the sender, who may leave out a record that can be undefined. */
-type SentNotices<Events> =
-  | AnyNotice<Events>
-  | {
-      [E in keyof Events & string]: undefined extends Events[E]
-        ? [event: E, record?: Events[E]]
-        : [event: E, record: Events[E]]
-    }[keyof Events & string]
+/** The same for the sender, who may leave out a record that can be undefined. */
+type SentNotice<E, R> = undefined extends R ? [event: E, record?: R] : [event: E, record: R]
+/** Events with one kind of record make one tuple: the compiler cannot match a long union of them member by member. */
+type SentNotices<Events> = Record<keyof Events, Events[keyof Events]> extends Events
+  ? SentNotice<keyof Events & string, Events[keyof Events]>
+  : { [E in keyof Events & string]: SentNotice<E, Events[E]> }[keyof Events & string]
 
 /** For a listener that reads the record: `OnLogin(...[event, record]: HubNotice<dataMain, 'Login'>)`. */
 export type HubNotice<H extends { topics: object }, Topic extends keyof H['topics']> = Notices<

@@ -218,6 +218,11 @@ export abstract class GameEnv implements Collisions, Pockets {
     this.game = this.stage = this.simFeild = this.effects = this.gameVO = this.cam = null!
   }
 
+  /** For an owner that goes without closing the game. A borrowed 3D game is given back, never freed. */
+  OnFree() {
+    this.closeGame()
+  }
+
   /** Gives the 3D game back to the menus, whose camera goes on from here. */
   protected releaseGame() {
     const { appEnv } = this
