@@ -7,9 +7,10 @@ export type Notices<Events> = Events extends unknown
 /** The same for the sender, who may leave out a record that can be undefined. */
 type SentNotice<E, R> = undefined extends R ? [event: E, record?: R] : [event: E, record: R]
 /** Events with one kind of record make one tuple: the compiler cannot match a long union of them member by member. */
-type SentNotices<Events> = Record<keyof Events, Events[keyof Events]> extends Events
-  ? SentNotice<keyof Events & string, Events[keyof Events]>
-  : { [E in keyof Events & string]: SentNotice<E, Events[E]> }[keyof Events & string]
+type SentNotices<Events> =
+  Record<keyof Events, Events[keyof Events]> extends Events
+    ? SentNotice<keyof Events & string, Events[keyof Events]>
+    : { [E in keyof Events & string]: SentNotice<E, Events[E]> }[keyof Events & string]
 
 /** For a listener that reads the record: `OnLogin(...[event, record]: HubNotice<dataMain, 'Login'>)`. */
 export type HubNotice<H extends { topics: object }, Topic extends keyof H['topics']> = Notices<

@@ -121,4 +121,8 @@ export abstract class TopBarScreen extends GameUI {
     this.item('BtnSpeed').setDisplay(0)
     this.ixo.gameEnv.game.setUpdateTime(FAST_FORWARD)
   }
+  speedUpOff() {
+    const { game } = this.ixo.gameEnv
+    if (game.getUpdateTime() === FAST_FORWARD) game.setUpdateTime(1)
+  }
 }
