@@ -70,8 +70,11 @@ export const popSpark: EffectDef = {
   ],
 }
 
-/** The odd figure has been picked. */
-export const pickSpark: EffectDef = { ...strongSpark, name: 'PopSpark' }
+/** The odd figure has been picked. The sparks begin inside it, so they are drawn over it. */
+export const pickSpark: EffectDef = {
+  name: 'PopSpark',
+  elements: strongSpark.elements.map(part => (part.type === 'emitter' ? { ...part, z_test: 0 } : part)),
+}
 
 /** A glowing shell round a ball of the chain. */
 export const hotBall: EffectDef = {
