@@ -132,6 +132,11 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   fontsReady.then(onArrived)
   document.fonts.addEventListener('loadingdone', onArrived)
   resizePage()
+  if (splashGone) {
+    pixi.resetState()
+    page.warmUp(splashGone)
+    context.flush()
+  }
   let lost = false
   const fence = new GpuFence(context)
   let warmedUp = !fadeIn

@@ -1,4 +1,4 @@
-import { Container, Matrix, Mesh, type WebGLRenderer } from 'pixi.js'
+import { Container, Matrix, Mesh, Sprite, Texture, type WebGLRenderer } from 'pixi.js'
 import 'pixi.js/filters'
 import type { Drawable, HudPicture, ItemPicture } from '../../hud/types.ts'
 import type { Files } from '../files.ts'
@@ -71,6 +71,23 @@ export class PagePainter {
     this.#boxes.invalidate()
     for (const node of this.#registry.byKey.values()) node.refresh()
     this.#dirty = true
+  }
+
+  /** Draws with the two shaders of the first frame, so that the GPU compiles them while the scripts start. */
+  warmUp(splashGone: Promise<void>): void {
+    const corners = [0, 0, 1, 0, 1, 1]
+    const texture = Texture.WHITE
+    const mesh = this.#customMeshes.mesh(
+      { positions: corners, uvs: corners, indices: [0, 1, 2] },
+      { texture },
+    )
+    const container = new Container({ children: [mesh, new Sprite(texture)] })
+    this.#renderer.render({ container })
+    container.destroy({ children: true })
+    this.#boxes.blurs = false
+    void splashGone.then(() => {
+      this.#boxes.blurs = true
+    })
   }
 
   /** A redraw is needed even if the HUD has not changed. */

@@ -136,7 +136,7 @@ class TextureBoxNode {
     renderer: WebGLRenderer,
     scale: number,
     views: ReadonlyMap<unknown, TextureRegion>,
-    isFilmed: boolean,
+    { isFilmed, blurs }: { isFilmed: boolean; blurs: boolean },
   ): TextureRegion | null {
     const { picture } = this
     const texture = picture.texture!
@@ -170,7 +170,7 @@ class TextureBoxNode {
         new Matrix(a * picture.w, b * picture.w, c * picture.h, d * picture.h, x, y),
       )
     }
-    if (sigma > 0) {
+    if (sigma > 0 && blurs) {
       this.#blur ??= new BlurFilter({ quality: 3 })
       this.#blur.strength = sigma * pixels
       this.#blur.repeatEdgePixels = true
@@ -205,6 +205,9 @@ export class TextureBoxes {
   readonly #filmed = new Map<unknown, (picture: ImageData) => void>()
   /** Last textures of removed or hidden boxes, by the names under which they are still shown. */
   readonly #last = new Map<string, RenderTexture>()
+
+  /** False while there is nothing to blur but the flat placeholder: the first frame doesn't wait for two shaders. */
+  blurs = true
 
   constructor(textures: HudTextures) {
     this.#textures = textures
@@ -293,7 +296,10 @@ export class TextureBoxes {
         drawn.add(box)
         box.dirty = false
         const onPicture = this.#filmed.get(texture.box)
-        const region = box.render(renderer, this.scaleOf(texture.box, scale), views, !!onPicture)
+        const region = box.render(renderer, this.scaleOf(texture.box, scale), views, {
+          isFilmed: !!onPicture,
+          blurs: this.blurs,
+        })
         if (region && onPicture) onPicture(readPixels(renderer, region))
         const name = texture.publish
         if (name && region) {

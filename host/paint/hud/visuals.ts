@@ -176,6 +176,8 @@ export class VisualBuilder {
 
   #box({ rect, radius, corners, edge, edgeColor, tint: color }: Of<'box'>): void {
     const shape = new Graphics()
+    // Shapes with many corners would get a draw call and a shader of their own.
+    shape.context.batchMode = 'batch'
     const trace = (inset: number) => {
       const r = Math.max(0, Math.min(radius, rect.w / 2, rect.h / 2) - inset)
       const [x0, y0] = [rect.x + inset, rect.y + inset]
