@@ -1,5 +1,4 @@
-import { setFlagsFromString } from 'node:v8'
-import { runInNewContext } from 'node:vm'
+import { heapInUse } from '#test/heap.ts'
 import { openHud } from './fixture.ts'
 import type { Item, ItemDesc } from './types.ts'
 
@@ -108,16 +107,10 @@ function growth() {
     run(1)
     hud.picture()
   }
-  setFlagsFromString('--expose-gc')
-  const collect = runInNewContext('gc') as () => void
-  const used = () => {
-    collect()
-    return process.memoryUsage().heapUsed / 1024
-  }
   for (let i = 0; i < 200; i++) visit()
-  const before = used()
+  const before = heapInUse()
   for (let i = 0; i < 1000; i++) visit()
-  return [{ name: 'hud-growth', value: Math.max(0, used() - before), unit: 'kB' }]
+  return [{ name: 'hud-growth', value: Math.max(0, heapInUse() - before) / 1024, unit: 'kB' }]
 }
 
 export const benches = [ticks, builds, growth]

@@ -21,6 +21,7 @@ async function walk(visitor: Visitor, run: (walker: Walker) => Promise<void>) {
   try {
     await run(walker)
     await walker.goHome()
+    await walker.checkMemory()
   } finally {
     await walker.close()
   }

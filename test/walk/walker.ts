@@ -6,6 +6,7 @@ import { scripts } from '#pool/scripts.ts'
 import { md5 } from '#server/secrets.ts'
 import { type Control, controlsOf, placeOf } from './controls.ts'
 import { faultsOf } from './faults.ts'
+import { LeakDetector } from './leaks.ts'
 
 export interface Visitor {
   language: 'CN' | 'TW' | 'EN'
@@ -32,6 +33,7 @@ export class Walker {
   readonly #distances = new Map<string, number>()
   readonly #steps: string[] = []
   readonly #random: TQZRandom
+  readonly #leaks = new LeakDetector()
   #blockedSince: number
 
   private constructor(
@@ -112,6 +114,12 @@ export class Walker {
     if (!isHome()) this.#note('no way home')
   }
 
+  /** At home, memory is where it was at the start. */
+  async checkMemory() {
+    await this.#wait(SETTLE)
+    for (const fault of await this.#leaks.faults()) this.#note(fault)
+  }
+
   #use({ x, y, kind }: Control) {
     if (kind === 'back') return this.h.key(ESCAPE)
     if (kind === 'tap') return this.h.tap(x, y)
@@ -136,9 +144,13 @@ export class Walker {
   #inspect() {
     const { h } = this
     this.places.add(placeOf(h))
+    const screen = h.page.appEnv.getTopAppUI()
+    if (screen) this.#leaks.watch(screen)
     for (const fault of faultsOf(h, !!this.server)) this.#note(fault)
     const now = h.tqz.now()
     if (h.page.appEnv.curPmt !== h.page.appEnv.dlgWait && controlsOf(h).length) this.#blockedSince = now
+    // The first lesson shows no control: the back key is its way out.
+    if (now - this.#blockedSince > LONGEST_WAIT / 2 && !h.page.appEnv.curPmt) h.key(ESCAPE)
     if (now - this.#blockedSince < LONGEST_WAIT) return
     this.#note('nothing to tap')
     this.#blockedSince = now

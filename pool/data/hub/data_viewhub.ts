@@ -42,6 +42,9 @@ interface Subscriber {
   func: StoredListener | undefined
 }
 
+/** The `hubs` of a view that unsubscribes from all of them when it closes. `addHubView` fills it. */
+export type Hubs = Set<{ removeHubView(topic: '', view: object): void }>
+
 /** True for a closed screen or item, which gets no more callbacks. */
 export const isGone = (view?: object | null) => !!view && 'deadOut' in view && !!view.deadOut
 
@@ -81,7 +84,10 @@ export class dataViewHub<Topics extends object> {
     },
   ): void
   addHubView(topic: string, view: object, func?: StoredListener) {
-    this.viewHub[topic] = [...(this.viewHub[topic] ?? []), { view, func }]
+    // A topic that is seldom notified would keep every closed view in memory.
+    const open = (this.viewHub[topic] ?? []).filter(one => !isGone(one.view))
+    this.viewHub[topic] = [...open, { view, func }]
+    if ('hubs' in view && view.hubs instanceof Set) view.hubs.add(this)
   }
 
   /** "" unsubscribes the view from every topic. */

@@ -1,5 +1,6 @@
 import type { Flag, Item, ItemDesc } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
+import type { Hubs } from '#pool/data/hub/data_viewhub.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import { ORDER_TOP, ORDER_TOPSTAY, type uiPadFrm } from './uiPadFrm.ts'
 
@@ -16,6 +17,7 @@ export abstract class uiPadUI<V extends object = object> {
   deadOut: 0 | 1 = 0
   /** Frames that have lent the screen out, the last one at the end. */
   readonly uiFrmStack: { frm: uiPadFrm; vsn: number }[] = []
+  readonly hubs: Hubs = new Set()
   #box: Item | null = null
 
   /** Keeps the table behind the screen lit; for game screens `isDimBG` darkens it. */
@@ -90,6 +92,7 @@ export abstract class uiPadUI<V extends object = object> {
   }
   _releaseUI() {
     this.deadOut = 1
+    for (const hub of this.hubs) hub.removeHubView('', this)
     this.#box?.release()
   }
 
