@@ -2,8 +2,9 @@ import type { Page } from '#host/types.ts'
 import type { ShotLimit } from '#pool/ixo/Pool/game/shotLimit/lgc_shk.ts'
 import type { CoinStage, SoloRules } from '#pool/ixo/Pool/game/story/stageRecord.ts'
 import type { Say } from '#pool/txt/language.ts'
-import { endTalks, type Host, hostUser, sayOf } from '../characters/cast.ts'
+import { type Host, hostUser, sayOf } from '../characters/cast.ts'
 import { CharacterStage, type StarPlan } from '../characters/characterStage.ts'
+import { soloTalks } from '../characters/soloTalks.ts'
 
 interface Plan extends Required<ShotLimit> {
   host: Host
@@ -13,26 +14,13 @@ interface Plan extends Required<ShotLimit> {
 const PLANS: Readonly<Record<string, Plan>> = {
   CTAJian_0_1: { host: 'AJian', ballPosFactor: 0.5, maxShot: 6, aimAid: 2 },
   CTAiMa_0_2: { host: 'AiMa', ballPosFactor: 0.8, maxShot: 9, aimAid: 2 },
+  // From so short a run-up the cue ball stops just before the first coin: 11 of the 12 can be had.
   CTDaiJueYe_0_1: { host: 'DaiJueYe', ballPosFactor: 0.25, maxShot: 12, aimAid: 1 },
 }
 
+/** There is no spin to advise here. */
 const talksOf = (t: Say) => ({
-  ...endTalks(t),
-  userTurnC: [
-    t(
-      '太可惜了～如果没有进球，获得的金币是无效的哦。',
-      "What a pity! If no color balls are potted, you will not get the coins' score.",
-      '太可惜了～如果沒有進球，獲得的金幣是無效的哦。',
-    ),
-  ],
-  userTurn: t(
-    ['不能连续进球的话，就拿不到高分了哦。', '击球的力度也很重要，需要好好把握。连续进球才能获得高分哦。'],
-    [
-      'Try to make some combo-pots so you can get a higher score!',
-      'Try to adjust the hit strength properly. Combo-pots can get you a higher score.',
-    ],
-    ['不能連續進球的話，就拿不到高分了哦。', '擊球的力度也很重要，需要好好把握。連續進球才能獲得高分哦。'],
-  ),
+  ...soloTalks(t),
   userDrop: t(
     ['不错啊，连续进球可以获得高分哦。', '这个球进的漂亮！你真有两下子。'],
     ['Nice! Combo-pots can get you a higher score!', 'This one is goooooood! Well played!'],
@@ -65,7 +53,7 @@ export class ShotLimitStage extends CharacterStage<SoloRules> implements CoinSta
   readonly infoUser
   readonly ballPosFactor
   readonly maxShot
-  readonly rule: CoinStage['rule']
+  readonly rule: CoinStage['rule'] & { info: string }
   readonly talks
   protected readonly stars: StarPlan<SoloRules>
   userFoul = false
@@ -81,7 +69,12 @@ export class ShotLimitStage extends CharacterStage<SoloRules> implements CoinSta
     this.infoUser = this.aiUser.userId
     this.ballPosFactor = ballPosFactor
     this.maxShot = maxShot
-    this.rule = { aimAid }
+    const info = t(
+      '打满限定杆数，连续进球可以获得高分。',
+      `Make ${maxShot} shots. Combo-pots can get a higher score.`,
+      '打滿限定杆數，連續進球可以獲得高分。',
+    )
+    this.rule = { aimAid, info }
     this.talks = talksOf(t)
     this.stars = [
       t('打满限定杆数。', `Make ${maxShot} shots.`, '打滿限定杆數。'),

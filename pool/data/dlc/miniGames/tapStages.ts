@@ -2,6 +2,7 @@ import type { Page } from '#host/types.ts'
 import type { MiniGameStage } from '#pool/ixo/Pool/game/story/miniGameStage.ts'
 import type { Say } from '#pool/txt/language.ts'
 import { type Host, sayOf } from '../characters/cast.ts'
+import { soloTalks } from '../characters/soloTalks.ts'
 import { scoreStar } from '../characters/starInfo.ts'
 import { MiniStage, type MiniStagePlan } from './miniStage.ts'
 
@@ -76,6 +77,7 @@ function planOf(t: Say, codeName: string, table: TapTable): MiniStagePlan<MiniGa
     mode: 'Tap',
     host,
     forgivesFouls,
+    talks: soloTalks(t),
     showCoin: 1,
     overBallNum: balls.length,
     rule: {

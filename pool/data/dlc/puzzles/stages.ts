@@ -6,6 +6,7 @@ import type { Say } from '#pool/txt/language.ts'
 import type { StageInfo } from '../../story/defs.ts'
 import { codes } from '../campaign/campaign.ts'
 import { type Host, sayOf } from '../characters/cast.ts'
+import { soloTalks } from '../characters/soloTalks.ts'
 import { type StarCondition, scoreStar, timeStar } from '../characters/starInfo.ts'
 import { MiniStage, type MiniStagePlan } from '../miniGames/miniStage.ts'
 import { MAPS } from './maps.ts'
@@ -99,6 +100,7 @@ const chapterStages = CHAPTERS.map(([code, host, score, seconds]) => [
   })),
 ])
 
+/** Nobody earns it so far: their maps hold no coins. */
 const coinStar = (t: Say): StarCondition<MiniGameRules> => ({
   text: t('收集所有金币。', 'Collect all coins.', '收集所有金幣。'),
   isMet: logic => logic.curCoin >= 6,
@@ -107,13 +109,14 @@ const looseStages = (['CTPuz_16', 'CTPuz_17', 'CTPuz_18', 'CTPuz_19', 'CTPuz_20'
   code,
   script(t => ({
     ...shooter(t, code, 'XiaoYing', FIVE_COLOURS, [coinStar(t), scoreStar(t, 155)]),
+    talks: soloTalks(t),
     showCoin: 1,
   })),
 ])
 
 /** It ends only when the player leaves, and so has no stars. */
 const endless = (codeName: string, mode: string, rule: (t: Say) => PuzzleRule) =>
-  script(t => ({ codeName, mode, host: 'XiaoYing', rule: rule(t), showCoin: 1 }))
+  script(t => ({ codeName, mode, host: 'XiaoYing', rule: rule(t), talks: soloTalks(t), showCoin: 1 }))
 
 /** The stages of the ball shooter, the pop grid and the odd ball, for a campaign's `scripts`. */
 export const puzzleStages: Readonly<Record<string, Script>> = {
