@@ -18,7 +18,7 @@ export class Passwords {
   /** The account of a login name: a user id or a bound phone number. */
   find(loginName: string): Readonly<User> | undefined {
     const { users } = this.context.store
-    const user = users.get(loginName) ?? users.byPhone(loginName)
+    const user = users.get(loginName) ?? users.byPhone(phoneNumber(loginName) ?? loginName)
     return user?.bot ? undefined : user
   }
 
@@ -42,7 +42,9 @@ export class Passwords {
 
   async verify(user: Readonly<User>, answer: string, ip: string): Promise<boolean> {
     if (!user.hash) return false
-    return constantTimeEqual(await this.context.slowHash.of(answer, user.salt, ip), user.hash)
+    const hash = await this.context.slowHash.of(answer, user.salt, ip)
+    // Read anew: the password may have been changed while the hash was waiting its turn.
+    return constantTimeEqual(hash, this.context.store.users.get(user.id)?.hash ?? '')
   }
 
   /** Refuses with `code` when the check fails; after too many failures it refuses without checking. */
@@ -65,3 +67,9 @@ export class Passwords {
 
 /** How a guest's device is known: the digest of its secret is itself only kept as a digest. */
 export const guestKey = (digest: string) => sha256(digest)
+
+/** The digits of a number with an optional leading "+", or nothing. */
+export function phoneNumber(typed: string): string | undefined {
+  const number = typed.replace(/[\s().-]/g, '')
+  return /^\+?\d{6,20}$/.test(number) ? number : undefined
+}

@@ -1,6 +1,6 @@
 import type { gate } from '#protocol/gate.ts'
 import type { ServerContext } from '../context.ts'
-import type { Passwords } from '../passwords.ts'
+import { type Passwords, phoneNumber } from '../passwords.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { constantTimeEqual, md5 } from '../secrets.ts'
@@ -97,10 +97,4 @@ export function accountSecurity(
     const owner = users.byPhone(phone)
     return owner && owner.id !== user.id ? refuse(-7) : phone
   }
-}
-
-/** The digits of a number with an optional leading "+", or nothing. */
-function phoneNumber(typed: string): string | undefined {
-  const number = typed.replace(/[\s().-]/g, '')
-  return /^\+?\d{6,20}$/.test(number) ? number : undefined
 }

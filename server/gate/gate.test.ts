@@ -1,6 +1,7 @@
+import { get, type IncomingMessage } from 'node:http'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { clientInfo, enter, loginUser, player, TestLink, type TestServer, testServer } from '../fixture.ts'
-import { md5 } from '../secrets.ts'
+import { md5, SlowHash } from '../secrets.ts'
 import { DAY, MINUTE } from '../time.ts'
 
 let server: TestServer
@@ -67,6 +68,19 @@ test('after five wrong passwords even the right one is refused for ten minutes',
   expect((await tries('right')).code).toBe(0)
 })
 
+test('a login that waits for its hash fails when the password has changed meanwhile', async () => {
+  const gus = await player(server, 'gus')
+  await gus.ask('GuestReg', register('Gus', 'old'))
+  const gate = await TestLink.open(server.addr('gate'), 'gate')
+  const change = { userId: gus.id, token: gus.token, oldPswdMD5: md5('old'), pswdMD5: md5('new') }
+  const slow = vi.spyOn(SlowHash.prototype, 'of').mockImplementationOnce(async (...args) => {
+    await gate.ask('ResetPSWD', change)
+    return new SlowHash().of(...args)
+  })
+  expect(await enter(server, { loginId: gus.id, password: 'old' })).toMatchObject({ code: -2 })
+  slow.mockRestore()
+})
+
 describe('a phone', () => {
   test('is bound by its code and brings back a forgotten password', async () => {
     const dee = await player(server, 'dee')
@@ -98,7 +112,7 @@ describe('a phone', () => {
     expect(await gate.ask('FindPSWD', find)).toEqual({ code: 0 })
     expect(await gate.ask('FindPSWD', find)).toMatchObject({ code: -5 })
     await expect(loginUser(server.addr('user'), dee.id, dee.token)).rejects.toThrow('-1')
-    const inn = await enter(server, { loginId: '+491701234567', password: 'new1' })
+    const inn = await enter(server, { loginId: own.phoneId, password: 'new1' })
     expect(inn).toMatchObject({ code: 0, userId: dee.id })
 
     const change = { userId: dee.id, token: inn.token, oldPswdMD5: '', pswdMD5: md5('new2') }
@@ -120,6 +134,18 @@ describe('a phone', () => {
     server.clock.now += 10 * MINUTE
     expect(await gate.ask('BindPhone', { ...own, code: sms('987654321') })).toMatchObject({ code: -5 })
   })
+})
+
+test.each([
+  ['localhost:80', 200],
+  ['127.0.0.1', 200],
+  ['localhost.example.org', 404],
+  ['127.example.org', 404],
+])('the mailbox answers a page of %s with %i', async (host, status) => {
+  const answer = await new Promise<IncomingMessage>(done =>
+    get(`http://${server.addr('web')}/dev/mailbox`, { headers: { host } }, done),
+  )
+  expect(answer.resume().statusCode).toBe(status)
 })
 
 test('new guests are limited by the hour, known ones are not', async () => {

@@ -146,7 +146,7 @@ export class Users {
 
   constructor(readonly sql: Sql) {}
 
-  /** After an rollback. */
+  /** After a rollback. */
   clearCache() {
     this.#cache.clear()
   }

@@ -21,6 +21,15 @@ interface Upload {
   name: string
 }
 
+/** What is stored for an upload, by the endings of the files' names; nothing when it is unusable. */
+async function filesOf(kind: Upload['kind'], bytes: Uint8Array): Promise<[string, Uint8Array][]> {
+  if (kind === 'wav') {
+    const clip = storedClip(bytes)
+    return clip ? [['.wav', clip]] : []
+  }
+  return [...((await storedPictures(kind, bytes)) ?? [])].map(([tag, picture]) => [`${tag}.jpg`, picture])
+}
+
 /** Takes the uploads of one link, one at a time. Whatever is refused ends the link: there is no answer for it. */
 export function takeUploads(context: ServerContext, link: Link): (fields: Field[]) => void | Promise<void> {
   let upload: Upload | undefined
@@ -46,16 +55,11 @@ export function takeUploads(context: ServerContext, link: Link): (fields: Field[
     const bytes = Buffer.concat(ended.blocks)
     ended.blocks = []
     const name = `${kind}/${randomName(20)}`
-    const stored =
-      kind === 'wav'
-        ? new Map([['.wav', storedClip(bytes)]])
-        : new Map(
-            [...((await storedPictures(kind, bytes)) ?? [])].map(([tag, picture]) => [`${tag}.jpg`, picture]),
-          )
-    if (stored.size === 0 || [...stored.values()].includes(undefined)) return refuse(kind)
+    const stored = await filesOf(kind, bytes)
+    if (stored.length === 0) return refuse(kind)
     // Listed first: what a crash leaves half written is removed as an unused one.
     context.transaction(() => context.store.files.add(name, player, kind, Math.floor(began)))
-    for (const [ending, content] of stored) await context.files.put(name + ending, content!)
+    for (const [ending, content] of stored) await context.files.put(name + ending, content)
     ended.name = name
     reply('FileDone', id, name)
   }

@@ -39,7 +39,7 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
   const { users, files, bulletins } = context.store
   const self = (id: string) => users.getOrThrow(id)
 
-  /** A avatar: a built-in one, or an uploaded one of the player's own. */
+  /** An avatar: a built-in one, or an uploaded one of the player's own. */
   function ownPhoto(id: string, photo: string): string {
     if (builtIn.test(photo)) return photo
     if (!/^(avt|wal)\//.test(photo) || !files.isOf(photo, id)) invalidField()

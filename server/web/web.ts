@@ -34,6 +34,8 @@ const types: Record<string, string> = {
 }
 /** The content hash in the address of the game's files. */
 const CONTENT_HASH = /(?<=^\/pool)@\w+\//
+/** The whole name counts: anybody can point "localhost.example.org" at this machine, and read it from his page. */
+const LOCAL_HOST = /^(localhost|127(\.\d+){3}|\[::1\])(:\d+)?$/
 const CACHE_FOREVER = 'public, max-age=31536000, immutable'
 /** Revalidated on each use, which costs one request when nothing has changed. */
 const REVALIDATE = 'no-cache'
@@ -75,10 +77,7 @@ export class Web {
   #mail(request: IncomingMessage, response: ServerResponse) {
     const { sms, onePort } = this.context.settings
     const here = /^(::1|127\.|::ffff:127\.)/.test(request.socket.remoteAddress ?? '')
-    const isLocal =
-      here &&
-      !request.headers['x-forwarded-for'] &&
-      /^(localhost|127\.|\[::1\])/.test(request.headers.host ?? '')
+    const isLocal = here && !request.headers['x-forwarded-for'] && LOCAL_HOST.test(request.headers.host ?? '')
     if (onePort || sms !== 'console' || !isLocal) return end(response, 404)
     end(response, 200, JSON.stringify(this.mailbox), types['.json'])
   }
