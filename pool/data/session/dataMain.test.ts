@@ -164,6 +164,21 @@ test('a registered player proves his password, and after a logout has to give it
   await waitInRealTime(h, () => third.loginOK)
 })
 
+test('a guest who never heard that he is registered goes on logging in', async () => {
+  const { h, main } = await onlinePlayer(server)
+  const who = { userName: 'Bea', gender: 'F', birthday: '', inviteCode: '' } as const
+  let isDone = false
+  main.ask('GuestReg', { ...who, pswdMD5: h.tqz.md5('geheim') }, 10, () => (isDone = true), main)
+  await waitInRealTime(h, () => isDone)
+  for (let start = 0; start < 2; start++) {
+    h.restart()
+    const again = h.page.appEnv.data.main
+    again.startLogin()
+    await waitInRealTime(h, () => again.loginOK)
+    expect([again.isGuest, again.userId]).toEqual([0, main.userId])
+  }
+})
+
 test('an update finds nothing to fetch, or no server, and either way the player can log in', async () => {
   const { h, main } = await onlinePlayer(server)
   const told = heard(main)

@@ -146,13 +146,15 @@ export class Login {
     const { md5 } = main.page.tqz
     const asGuest = main.isGuest && !this.#typed
     const pswdMD5 = this.#typed?.pswdMD5 ?? main.pswdMD5
+    // A guest who has registered but never got the reply has saved no password: his secret still opens the account.
+    const bySecret = asGuest || !pswdMD5
     const before = main.userId
     main.gateLink?.sendReq1st(
       {
         msg: 'LoginMd5',
         loginId,
         tagTime: time,
-        pswdMD5: asGuest ? md5(guestSecret(main)) : md5(tag + time + pswdMD5),
+        pswdMD5: bySecret ? md5(guestSecret(main)) : md5(tag + time + pswdMD5),
         clientInfo: main.clientInfo,
         isGuest: asGuest ? 1 : 0,
       },
