@@ -1,4 +1,3 @@
-import { randomInt } from 'node:crypto'
 import type { MatchRecord, Rule } from '#protocol/records.ts'
 import type { ServerContext } from './context.ts'
 import type { Link } from './link.ts'
@@ -45,7 +44,12 @@ export function makeMatch(
   // Both pay their stake now; the winner gets the two.
   if (chip > 0) for (const user of users) pay(context, user, { chip: -chip })
   context.store.matches.add(match)
-  context.store.matches.addRound(match.id, 0, users[0], JSON.stringify({ seed: randomInt(65_536) }))
+  context.store.matches.addRound(
+    match.id,
+    0,
+    users[0],
+    JSON.stringify({ seed: context.settings.randomInt(65_536) }),
+  )
   return match
 }
 

@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto'
 import { resolve } from 'node:path'
 
 export const roles = ['gate', 'user', 'match', 'room', 'picture', 'clip', 'web'] as const
@@ -22,6 +23,8 @@ export interface Options {
   onePort?: boolean
   /** A test's own clock: times, limits, rates and jobs go by it. */
   now?: () => number
+  /** A test's own random whole number below a limit: for racks, seats, bots and quests, never for secrets. */
+  randomInt?: (limit: number) => number
   /** "console" prints codes and keeps them in a mailbox, "off" sends none, an address gets {to, text} by POST. */
   sms?: 'console' | 'off' | (string & {})
   /** Ids of users who may publish bulletins. */
@@ -47,6 +50,7 @@ export function withDefaults(options: Options): Settings {
     ports: { ...defaultPorts, ...options.ports },
     onePort: options.onePort ?? false,
     now: options.now ?? Date.now,
+    randomInt: options.randomInt ?? randomInt,
     sms: options.sms ?? 'console',
     admins: options.admins ?? [],
     botPoll: options.botPoll ?? 4,

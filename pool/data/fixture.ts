@@ -1,4 +1,5 @@
 import { createHeadless, type Headless, type HeadlessOptions } from '#host/headless.ts'
+import { TQZRandom } from '#host/services/random.ts'
 import { Store } from '#host/services/store.ts'
 import type { Page, Script, ScriptTable } from '#host/types.ts'
 import { type GameServer, type Options, startServer } from '#server/index.ts'
@@ -12,10 +13,20 @@ interface TestServer extends GameServer {
   pages: Headless[]
 }
 
+/** The same racks, seats and bots in every run. */
+export function seededRandomInt() {
+  const random = new TQZRandom(1)
+  return (limit: number) => random.getValue() % limit
+}
+
 export async function testServer(options: Options = {}): Promise<TestServer> {
   const pages: Headless[] = []
   const now = () => pages[0]?.tqz.now() ?? new Date(2024, 2, 1, 12).getTime()
-  return { ...(await startServer({ data: ':memory:', ports, now, sms: 'off', ...options })), pages }
+  const randomInt = seededRandomInt()
+  return {
+    ...(await startServer({ data: ':memory:', ports, now, randomInt, sms: 'off', ...options })),
+    pages,
+  }
 }
 
 /** `more` are scripts beside those of the game. */

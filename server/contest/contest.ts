@@ -1,4 +1,3 @@
-import { randomInt } from 'node:crypto'
 import type { RankEntry } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
 import { award } from '../medals.ts'
@@ -81,7 +80,7 @@ export function current(context: ServerContext, type: ContestType): Contest {
     uiIXO: 'Pool' as const,
     freeMaster: 0,
     roundNum: terms[type].roundNum,
-    roundSeed: randomInt(1, 65_536),
+    roundSeed: 1 + context.settings.randomInt(65_535),
   }
   const contest = { ...period, type, rule, settled: 0 }
   contests.add(contest)

@@ -1,4 +1,3 @@
-import { randomInt } from 'node:crypto'
 import type { match as messages } from '#protocol/match.ts'
 import type { RequestOf } from '#protocol/message.ts'
 import type { Position } from '#protocol/records.ts'
@@ -83,7 +82,7 @@ export class Search {
 
   #bot(): string {
     const bots = this.context.store.users.bots()
-    return bots[randomInt(bots.length)]
+    return bots[this.context.settings.randomInt(bots.length)]
   }
 
   #scan(player: string) {
@@ -190,7 +189,7 @@ export class Search {
 
   #pair(seeker: QueueEntry, opponent: QueueEntry): Match {
     const users = [seeker.player, opponent.player]
-    opponent.found = this.#make(seeker, randomInt(2) ? users : users.reverse(), 0)
+    opponent.found = this.#make(seeker, this.context.settings.randomInt(2) ? users : users.reverse(), 0)
     return opponent.found
   }
 

@@ -240,7 +240,9 @@ test('a win is claimed only from who keeps the other waiting for too long', asyn
 
   const idle = await liveMatch('idle')
   for (const room of idle.rooms) room.link.close()
-  await idle.rooms[1].link.until('the end', () => idle.rooms[1].link.ended !== undefined)
+  for (const { link } of idle.rooms) await link.until('the end', () => link.ended !== undefined)
+  // After these round trips the server has seen both links close.
+  for (const who of idle.players) await wealth(who)
   server.clock.now += 91 * SECOND
   await idle.players[0].link.until('the draw', () =>
     idle.players[0].link.pushes.some(push => push.unit === 'IXOPool'),

@@ -96,7 +96,7 @@ const questGoals: Record<string, [number, number, number]> = {
 const QUEST_LIFE = 24 * HOUR
 const MAX_COUNTER = 100
 
-export function quests(context: ServerContext, random: () => number = Math.random): Handlers<typeof quest> {
+export function quests(context: ServerContext): Handlers<typeof quest> {
   const { users } = context.store
   const headOf = ({ startTime, questIdx, codeName }: StoredQuest) => ({ startTime, questIdx, codeName })
   const same = (a: StoredQuest | undefined, startTime: number, questIdx: number) =>
@@ -109,7 +109,7 @@ export function quests(context: ServerContext, random: () => number = Math.rando
     const quest: StoredQuest = {
       startTime: context.store.uniqueTime(),
       questIdx: (before?.questIdx ?? 0) + 1,
-      codeName: codes[Math.floor(random() * codes.length)],
+      codeName: codes[context.settings.randomInt(codes.length)],
       curStage: 0,
       counter: 0,
       ...(old && { before: old }),

@@ -1,5 +1,5 @@
 import type { Headless } from '#host/headless.ts'
-import { testPlayer } from '#pool/data/fixture.ts'
+import { seededRandomInt, testPlayer } from '#pool/data/fixture.ts'
 import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import type { dataIXOGame } from '#pool/ixo/Pool/game/online/dataIXOGame.ts'
 import type { uiPoolGame } from '#pool/ixo/Pool/ui/match/uiPoolGame.ts'
@@ -79,7 +79,8 @@ export class OnlineGames {
   static async start(options: Options = {}) {
     const games = new OnlineGames()
     const now = () => games.now
-    games.server = await startServer({ data: ':memory:', ports, now, sms: 'off', ...options })
+    const randomInt = seededRandomInt()
+    games.server = await startServer({ data: ':memory:', ports, now, randomInt, sms: 'off', ...options })
     return games
   }
   close() {
