@@ -20,6 +20,13 @@ const fires: Bones = {
   203: [27, -19, 7.2],
   204: [27, 19, 7.2],
 }
+/** Inside the shades of the lounge's four oil lamps. */
+const lamps: Bones = {
+  201: [-19, -35, 9.8],
+  202: [-19, 35, 9.8],
+  203: [19, -35, 9.8],
+  204: [19, 35, 9.8],
+}
 const marks: Bones = Object.fromEntries(Array.from({ length: 10 }, (_, i) => [101 + i, [0, 0, 0] as const]))
 
 /** The movable parts of the meshes and their positions, which the headless game needs too. */
@@ -32,6 +39,8 @@ export const bones: Record<string, Bones> = {
   'ixo/Pool/mesh/wd/table_wendor_low.x3d': pool,
   'ixo/Pool/mesh/snk/tab_snk.x3d': snooker,
   'ixo/Pool/mesh/snk/tab_snk_xs.x3d': snooker,
+  'ixo/Pool/mesh/objs/room.x3d': lamps,
+  'ixo/Pool/mesh/objs/obj_room.x3d': lamps,
   'ixo/Pool/mesh/wd/room_wd.x3d': fires,
   'ixo/Pool/mesh/coins/obj_coin.x3d': coin,
   'ixo/Pool/mesh/coins/obj_bomb.x3d': thing,

@@ -154,10 +154,10 @@ const ballMenu: SheetSource = {
   ],
 }
 
-/** Icons that stand in lines of text; two campaigns bring their own sheet. */
+/** Icons that stand in lines of text; two campaigns bring their own sheet. The star is small: lines give it 32 units. */
 const inText = (campaign: string): SheetSource => ({
   file: `ixo/Pool/images/${campaign}.spl`,
-  sprites: [still('star_on', 48, 48, star(24, 25, 22)), still('cash_64', 48, 48, currency('cash', 48))],
+  sprites: [still('star_on', 48, 48, star(20, 25, 17)), still('cash_64', 48, 48, currency('cash', 48))],
 })
 
 export const menus: SheetSource[] = [replay, entry, ballMenu, inText('ZellLife'), inText('Wendor')]

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { Log } from '#pool/ixo/Pool/game/rules/log.ts'
 import { type Ball, onTable } from '#pool/ixo/Pool/game/rules/types.ts'
 import stAim from '#pool/ixo/Pool/ui/aim/stAim.ts'
+import { FULL_POWER, speedOfPull } from '#pool/ixo/Pool/ui/aim/stroke.ts'
 import { openAim as open, type Point } from './fixture.ts'
 
 test.each([
@@ -38,6 +39,16 @@ test('a cancelled touch plays no shot', async () => {
   expect(struck()).toBeNull()
   pull(150)
   expect(struck()).not.toBeNull()
+})
+
+test.each([
+  ['the break is free', 0, FULL_POWER],
+  ['later strokes stop at the limit', 1, 150],
+])('a stage that limits the power: %s', async (_, state, power) => {
+  const { ixo, pull, struck } = await open({ rule: { maxHitPow: 150 } })
+  ixo.gameLogic.curState = state
+  pull(200)
+  expect(Math.hypot(...(struck()?.speed ?? []))).toBeCloseTo(speedOfPull(power), 1)
 })
 
 const spots = [

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { RunningEffects } from '#host/scene/effects.ts'
 import { shoot as shootAsComputer } from '../match/fixture.ts'
 import { readLines } from '../stages/stages.ts'
 import { openStories } from './fixture.ts'
@@ -76,6 +77,16 @@ test("a lost cue ball loses Mary's table at once, and the next attempt can win i
   screen.resetGame(2)
   lineOf('ZellMaLi', 'CTMaLi_1_2').forEach(shoot)
   expect(result()).toEqual([1, [1, 1, 1]])
+})
+
+test("the flames in the lounge's four lamps burn on through a restart", async () => {
+  const { h, start } = await openStories()
+  const { screen, ixo } = start('ZellAiMa', 'CTAiMa_1')
+  const { effects } = ixo.gameEnv
+  screen.resetGame()
+  h.tick(60)
+  const runs = effects instanceof RunningEffects ? RunningEffects.runs(effects) : []
+  expect(runs.filter(({ def }) => def?.name === 'SGFire')).toHaveLength(4)
 })
 
 test('the result leads on to the next table with its own clock, and to the map when a match follows', async () => {

@@ -34,6 +34,8 @@ export interface StageDef extends MatchTexts {
   /** A famous match. */
   isClassic?: 0 | 1
   sound?: EndSounds
+  /** Keys that a win would open; no screen has any. */
+  unlockBtns?: readonly string[]
   CN?: MatchTexts
   EN?: MatchTexts
   TW?: MatchTexts

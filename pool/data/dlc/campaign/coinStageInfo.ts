@@ -3,6 +3,7 @@ import type { CoinStage, SoloRules, StageScreen, TalkKey } from '#pool/ixo/Pool/
 import type { AppTexts } from '#pool/txt/app.ts'
 import type { StageInfoClass } from '../../story/defs.ts'
 import { type CoinLayout, faultOfLayout } from '../coinLayout.ts'
+import { sayOne } from '../talk.ts'
 import { LayoutStageInfo } from './layoutStageInfo.ts'
 
 const talksOf = (tips: AppTexts['storyGameTips']): CoinStage['talks'] => ({
@@ -45,9 +46,8 @@ export const coinStageInfo = (groupId: number, fixedTips?: AppTexts['storyGameTi
       if (!isOST) return ''
       return balls?.length === 2 ? txt.残影关一球提示 : txt.残影关提示
     }
-    showTalk(key: TalkKey) {
-      const lines = this.talks?.[key]
-      if (lines?.length) this.ui?.showTalk(lines[Math.floor(lines.length * this.page.tqz.random())])
+    showTalk(lines: TalkKey | readonly string[]) {
+      sayOne(this, lines, this.page)
     }
 
     OnUserDrop() {

@@ -1,5 +1,6 @@
 import { asPosition } from '#pool/ixo/Pool/game/snooker/saves.ts'
 import { MAXIMUM, UNDOS } from '#pool/ixo/Pool/game/snooker/table.ts'
+import type { AppTexts } from '#pool/txt/app.ts'
 import type { StageInfoClass } from '../../story/defs.ts'
 import { LayoutStageInfo } from './layoutStageInfo.ts'
 
@@ -13,12 +14,16 @@ interface Frame {
 }
 
 /** Start record class of a campaign of 147 positions; "147Edit" is the snooker editor's test play. */
-export const snookerStageInfo = (groupId: number, mode: '147' | '147Edit' = '147') =>
+export const snookerStageInfo = (
+  groupId: number,
+  mode: '147' | '147Edit' = '147',
+  fixedTips?: AppTexts['storyGameTips'],
+) =>
   class extends LayoutStageInfo<{ undoCount?: number }> {
     readonly mode = mode
     readonly groupId = groupId
     protected readonly starTips = (['147星星条件1', '147星星条件2', '147星星条件3'] as const).map(
-      key => this.page.cssLib.txt.storyGameTips[key],
+      key => (fixedTips ?? this.page.cssLib.txt.storyGameTips)[key],
     )
     /** Set by the game screen. */
     logic?: Frame

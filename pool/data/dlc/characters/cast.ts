@@ -18,7 +18,7 @@ export type Host = keyof typeof HOSTS
 
 export const isHost = (name: string): name is Host => name in HOSTS
 
-/** A stage's `aiUser`. */
+/** A stage's `aiUser`. His small picture goes by his id, like the large one, so both show the same face. */
 export const storyUser = (page: Page, userId: string, userName: string) => ({
   userId,
   userName,

@@ -2,6 +2,7 @@ import type { Page } from '#host/types.ts'
 import type { RuleLogic } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { StageRecord, StageScreen, Stars, TalkKey } from '#pool/ixo/Pool/game/story/stageRecord.ts'
 import type { GameEnv } from '#pool/ixo/Pool/game/table/gameEnv.ts'
+import { sayOne } from '../talk.ts'
 import { sayOf } from './cast.ts'
 import { lightFires } from './fire.ts'
 import { type StarCondition, starInfo } from './starInfo.ts'
@@ -22,7 +23,12 @@ export abstract class CharacterStage<Rules extends RuleLogic> {
   /** None for a game without an end. */
   protected abstract readonly stars: StarPlan<Rules> | undefined
 
-  constructor(protected readonly page: Page) {}
+  /** Title of the story that it belongs to. */
+  name: string
+
+  constructor(protected readonly page: Page) {
+    this.name = sayOf(page)('razad', 'razad', 'rurod')
+  }
 
   getWinStar(): Stars {
     const { logic, ui } = this
@@ -36,10 +42,8 @@ export abstract class CharacterStage<Rules extends RuleLogic> {
     return starInfo(sayOf(this.page), [win, second.text, third.text], flags)
   }
 
-  /** The character says one of the lines under this key, if there is any. */
-  showTalk(key: TalkKey) {
-    const lines = this.talks[key] ?? []
-    if (lines.length) this.ui?.showTalk(lines[Math.floor(this.page.tqz.random() * lines.length)])
+  showTalk(lines: TalkKey | readonly string[]) {
+    sayOne(this, lines, this.page)
   }
 
   OnGameEnvLoaded(env: GameEnv) {

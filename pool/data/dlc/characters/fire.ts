@@ -2,10 +2,10 @@ import type { EffectDef } from '#host/scene/types.ts'
 import { ALL_WAYS, burst } from '#pool/ixo/Pool/game/solo/hitEffects.ts'
 import type { GameEnv } from '#pool/ixo/Pool/game/table/gameEnv.ts'
 
-/** Bones of a room's fire bowls. */
+/** Bones of a room's lamps or fire bowls. */
 const BOWLS = [201, 202, 203, 204]
 const FLAME = { sprite: 'Flame', ticks: -1, count: 128, radius: [0, 0.5] } as const
-const SCREEN = { ...ALL_WAYS, dit_mode: 0, blend_add: 9, rescale_frame: 1 }
+const SCREEN = { ...ALL_WAYS, dit_mode: 0, rot_min: -0.5, rot_max: 0.5, blend_add: 9, rescale_frame: 1 }
 
 type Sizes = readonly [min: number, max: number]
 
@@ -24,7 +24,7 @@ export const newFire = (core: Sizes = [2.5, 3.5], dot: Sizes = [1, 1.5]): Effect
   ],
 })
 
-/** Lights the fire in each bowl that the table's room has. */
+/** Lights the fire in each lamp or bowl that the table's room has. */
 export function lightFires(
   { effects, roomObj }: Pick<GameEnv, 'effects'> & Partial<GameEnv>,
   fire = newFire(),

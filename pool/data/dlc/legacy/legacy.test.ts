@@ -85,7 +85,8 @@ test('an adviser tells how he stands', () => {
 })
 
 test('the unlisted campaigns', () => {
-  expect(ZellTap.games.filter(code => !ZellTap.scripts?.[String(code)])).toEqual([])
+  const tapCodes = ZellTap.games.map(stage => (typeof stage === 'string' ? stage : stage.codeName))
+  expect(tapCodes.filter(code => !ZellTap.scripts?.[code])).toEqual([])
   expect(ZellLife_xs_1.games).toHaveLength(125)
   expect(ZellLife_xs_1.games[50]).toEqual({ codeName: '1_1_004_o', lockGame: ZellLife_xs_1.games[48] })
   expect(ZellLife_xs_2.games).toHaveLength(137)

@@ -1,4 +1,6 @@
 /** Campaigns of the current form that no list names: two earlier orders of the first campaign, and a trial of three stages. */
+import { storyGameTips } from '#pool/txt/app/menus.ts'
+import { chs, en } from '#pool/txt/language.ts'
 import type { StoryDef } from '../../story/defs.ts'
 import { codes } from '../campaign/campaign.ts'
 import { coinStageInfo } from '../campaign/coinStageInfo.ts'
@@ -11,7 +13,7 @@ const header = {
   uiName: 'ZellLife2',
   playCash: 100,
   sound: { win: 'Game_win', fail: 'Game_fail' },
-  subGameInfoClass: coinStageInfo(1),
+  subGameInfoClass: coinStageInfo(1, storyGameTips(en)),
   layouts: rookieTables,
 }
 
@@ -49,6 +51,7 @@ export const ZellLife_xs_2: StoryDef = {
 export const ZellTap: StoryDef = {
   ...header,
   codeName: 'ZellTap',
+  subGameInfoClass: coinStageInfo(1, storyGameTips(chs)),
   scripts,
-  games: ['CTXiaoLi_1_2', 'CTXiaoLi_0_1', 'CTXiaoLi_1_3'],
+  games: [{ codeName: 'CTXiaoLi_1_2', unlockBtns: ['LBtn2'] }, 'CTXiaoLi_0_1', 'CTXiaoLi_1_3'],
 }

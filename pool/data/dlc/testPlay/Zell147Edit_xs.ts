@@ -1,4 +1,7 @@
+import { storyGameTips } from '#pool/txt/app/menus.ts'
+import { en } from '#pool/txt/language.ts'
 import { snookerStageInfo } from '../campaign/snookerStageInfo.ts'
 import { testCampaign } from './testCampaign.ts'
 
-export default testCampaign('Zell147Edit', snookerStageInfo(4, '147Edit'))
+/** Its stars are told in English on every device. */
+export default testCampaign('Zell147Edit', snookerStageInfo(4, '147Edit', storyGameTips(en)))

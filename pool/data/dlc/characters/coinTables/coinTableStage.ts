@@ -6,6 +6,7 @@ import type { CoinLayout } from '../../coinLayout.ts'
 import { coinItems, type Point } from '../../coinTables/table.ts'
 import { type Host, hostUser, sayOf } from '../cast.ts'
 import { CharacterStage, type StarPlan } from '../characterStage.ts'
+import { withLimits } from '../limitTexts.ts'
 import { runStar, type StarCondition, scoreStar, timeStar } from '../starInfo.ts'
 import { coinTableTalks } from './talks.ts'
 
@@ -36,6 +37,13 @@ export interface CoinStory {
 const points = (text = '') =>
   [...text.matchAll(/([\d.]+),([\d.]+)/g)].map(([, x, y]): Point => [Number(x), Number(y)])
 
+const taskOf = (t: Say, seconds: number) =>
+  t(
+    `${seconds ? '在限定时间内' : ''}打进全部彩球，连续进球有额外奖励。`,
+    `Pot all color balls${seconds ? ' in time' : ''}. Combo-pots can get a higher score.`,
+    `${seconds ? '在限定時間內' : ''}打進全部彩球，連續進球有額外獎勵。`,
+  )
+
 function goalStar(t: Say, goal: CoinTable['goal']): StarCondition<SoloRules> {
   if (goal[0] !== 'allCoins')
     return { run: runStar, score: scoreStar, seconds: timeStar }[goal[0]](t, goal[1])
@@ -48,7 +56,7 @@ function goalStar(t: Say, goal: CoinTable['goal']): StarCondition<SoloRules> {
 /** The start record of a coin table on which a character comments. */
 export class CoinTableStage extends CharacterStage<SoloRules> implements CoinStage, StageInfo {
   readonly mode = 'Vov'
-  readonly rule: CoinLayout
+  readonly rule: CoinLayout & { info: string }
   readonly aiUser
   readonly infoUser: string
   readonly talks
@@ -71,9 +79,11 @@ export class CoinTableStage extends CharacterStage<SoloRules> implements CoinSta
     super(page)
     const t = sayOf(page)
     const { balls, coins, bombs, goal, seconds = 0, masterViews } = tables[codeName]
+    const aids = { aimAid, limitGemNum: masterViews }
+    const keepCueBall = t('白球不能落袋。', 'Cue ball should not be potted.')
     this.rule = {
-      aimAid,
-      limitGemNum: masterViews,
+      ...aids,
+      info: withLimits(t, taskOf(t, seconds), aids, ...(isStrict ? [keepCueBall] : [])),
       balls: points(balls).map((point, ballId) => ({ ballId, pos: [...point, 0.55] })),
       coins: coinItems(points(coins), { bombs: points(bombs) }),
     }

@@ -1,5 +1,5 @@
 import type { Host } from '../cast.ts'
-import type { Match } from './characterMatch.ts'
+import type { Match, MatchTexts } from './characterMatch.ts'
 import { challengeRules, type Level } from './ruleTexts.ts'
 
 export interface Challenge extends Match {
@@ -28,13 +28,33 @@ const challenge = (
   texts: (t, match) => ({ rules: challengeRules(t, match, levels) }),
 })
 
+/** A challenge whose English texts differ from the usual ones. */
+const worded = (english: MatchTexts, plain: Challenge): Challenge => ({
+  ...plain,
+  texts: (t, match) => ({ ...plain.texts?.(t, match), ...t({}, english, {}) }),
+})
+const win = 'Win the game.'
+
 /** Two matches against each of the six characters, in the order in which they open. */
 export const challenges = {
-  CGXiaoLi_1: challenge('XiaoLi', 8, ['easy', 'easy'], [3], ['noFoul'], ['run', 2]),
-  CGXiaoYing_1: challenge('XiaoYing', 8, ['easy', 'easy'], [3], ['noFoul'], ['shutOut']),
-  CGAJian_1: challenge('AJian', 9, ['easy', 'easy'], [3], ['noFoul'], ['run', 3]),
-  CGDuke_1: challenge('DaiJueYe', 8, ['normal', 'normal'], [3, 3], ['run', 3], ['scoreAtLeast', 100]),
-  CGXiaoLi_2: challenge('XiaoLi', 9, ['normal', 'normal'], [2, 3], ['noFoul'], ['run', 4]),
+  CGXiaoLi_1: worded(
+    { win, rules: 'Rule: 8 Ball. Difficulty: Easy.' },
+    challenge('XiaoLi', 8, ['easy', 'easy'], [3], ['noFoul'], ['run', 2]),
+  ),
+  CGXiaoYing_1: worded(
+    {
+      win,
+      rules: 'Rule: Standard 8 Ball.\nDifficulty: Easy.\nAim: Easy.',
+      third: 'No ball potted by Mandy.',
+    },
+    challenge('XiaoYing', 8, ['easy', 'easy'], [3], ['noFoul'], ['shutOut']),
+  ),
+  CGAJian_1: worded({ win }, challenge('AJian', 9, ['easy', 'easy'], [3], ['noFoul'], ['run', 3])),
+  CGDuke_1: worded(
+    { winInRules: win },
+    challenge('DaiJueYe', 8, ['normal', 'normal'], [3, 3], ['run', 3], ['scoreAtLeast', 100]),
+  ),
+  CGXiaoLi_2: worded({ win }, challenge('XiaoLi', 9, ['normal', 'normal'], [2, 3], ['noFoul'], ['run', 4])),
   CGAiMa_1: challenge('AiMa', 8, ['advanced', 'easy'], [3], ['run', 7], ['scoreAtLeast', 150]),
   CGMaLi_1: challenge('MaLi', 9, ['easy', 'hard'], [1, 1], ['run', 3], ['shutOut']),
   CGAJian_2: challenge('AJian', 8, ['expert', 'normal'], [2, 3], ['run', 5], ['scoreAtLeast', 200]),

@@ -7,10 +7,24 @@ import type { StageInfo } from '../../../story/defs.ts'
 import { sayOf } from '../cast.ts'
 import { CharacterStage, type StarPlan } from '../characterStage.ts'
 import { lightFires } from '../fire.ts'
+import { type StarListStyle, starInfo } from '../starInfo.ts'
 import { type Opponent, opponentUser } from './opponents.ts'
 import { matchRules } from './ruleTexts.ts'
 import { type MatchGoal, matchStar, newFacts, potsOf } from './stars.ts'
 import { matchTalks } from './talks.ts'
+
+/** In place of the texts that follow from a match's rule and goals. */
+export interface MatchTexts {
+  name?: string
+  rules?: string
+  /** The condition of the first star, and how the rule dialog words it. */
+  win?: string
+  winInRules?: string
+  /** The condition of the third star. */
+  third?: string
+  /** Only the rule dialog's list has something `between` its rows. */
+  starList?: StarListStyle
+}
 
 /** What tells one match from another. */
 export interface Match extends Pick<MatchStage, 'keep8Ball' | 'hiScore' | 'gameEnvInitVO'> {
@@ -18,8 +32,7 @@ export interface Match extends Pick<MatchStage, 'keep8Ball' | 'hiScore' | 'gameE
   balls: 8 | 9
   rule: MatchStage['rule'] & { dizzy: number }
   goals: readonly [second: MatchGoal, third: MatchGoal]
-  /** In place of the texts that follow from the rest. */
-  texts?(t: Say, match: Match): { rules?: string; win?: string }
+  texts?(t: Say, match: Match): MatchTexts
   fire?: Parameters<typeof lightFires>[1]
 }
 
@@ -35,6 +48,7 @@ export class CharacterMatch extends CharacterStage<RuleLogic> implements MatchSt
   protected readonly stars: StarPlan<RuleLogic>
   readonly #facts = newFacts()
   readonly #fire
+  readonly #starList
 
   constructor(
     page: Page,
@@ -43,18 +57,25 @@ export class CharacterMatch extends CharacterStage<RuleLogic> implements MatchSt
   ) {
     super(page)
     const t = sayOf(page)
-    const { rules = matchRules(t, match), win = t('获得胜利。', 'Win the match.', '獲得勝利。') } =
-      match.texts?.(t, match) ?? {}
+    const texts = match.texts?.(t, match) ?? {}
+    const {
+      rules = matchRules(t, match),
+      win = t('获得胜利。', 'Win the match.', '獲得勝利。'),
+      starList,
+    } = texts
+    this.name = texts.name ?? this.name
     this.mode = `${match.balls}Ball`
     this.aiUser = opponentUser(page, match.against)
-    this.talks = matchTalks(t, match.against)
+    this.talks = matchTalks(t, codeName)
     this.keep8Ball = match.keep8Ball
     this.hiScore = match.hiScore
     this.gameEnvInitVO = match.gameEnvInitVO
     this.#fire = match.fire
     const [second, third] = match.goals.map(goal => matchStar(t, goal, this.aiUser.userName, this.#facts))
+    third.text = texts.third ?? third.text
     this.stars = [win, second, third]
-    const infoEx = this.getStarInfo([1, 1]) ?? undefined
+    this.#starList = { ...starList, between: undefined }
+    const infoEx = starInfo(t, [texts.winInRules ?? win, second.text, third.text], [1, 1], starList)
     this.rule = {
       ai: 2,
       aimAid: 2,
@@ -67,6 +88,11 @@ export class CharacterMatch extends CharacterStage<RuleLogic> implements MatchSt
     }
   }
 
+  /** Always as the match stands. */
+  override getStarInfo() {
+    const [win, second, third] = this.stars
+    return starInfo(sayOf(this.page), [win, second.text, third.text], this.getWinStar(), this.#starList)
+  }
   resetGame() {
     Object.assign(this.#facts, newFacts())
   }

@@ -1,3 +1,4 @@
+import { lineGap, SHEET } from '../../legacy/runs.ts'
 import { newFire } from '../fire.ts'
 import type { Match } from './characterMatch.ts'
 import type { Opponent } from './opponents.ts'
@@ -69,12 +70,15 @@ const endgame: Match = {
     x3dTableS: `${PALACE}table_wendor_cam.x3d`,
   },
   texts: t => ({
+    name: '古城演武',
     rules: t(
       '打黑八残局模式，简单AI，随意选择花色。',
       'An 8 Ball endgame. Difficulty: Easy.\nChoose either group.',
       '打黑八殘局模式，簡單AI，隨意選擇花色。',
     ),
     win: t('战胜郁衡。', 'Defeat Yu Heng.', '戰勝郁衡。'),
+    third: t('郁衡没有球落袋。', 'No balls potted by Yu Heng.', '郁衡沒有球落袋。'),
+    starList: { heading: t('完成度：', 'Completion: '), spl: SHEET, between: lineGap(-20) },
   }),
 }
 

@@ -1,6 +1,5 @@
 import type { StageRecord } from '#pool/ixo/Pool/game/story/stageRecord.ts'
 import type { Say } from '#pool/txt/language.ts'
-import type { Opponent } from './opponents.ts'
 
 type Talks = NonNullable<StageRecord['talks']>
 
@@ -92,24 +91,28 @@ const scholar = (t: Say): Talks => ({
   ],
 })
 
-/** What a character says otherwise than the rest. */
-const OWN: Partial<Record<Opponent, (t: Say) => Talks>> = {
-  AiMa: t => ({
-    userWin: [
-      t(
-        '打得真漂亮，我输得心服口服！',
-        'Beautifully played! You earned that one.',
-        '打得真漂亮，我輸得心服口服！',
-      ),
-    ],
-  }),
-  DaiJueYe: t => ({
-    userWin: [
-      t('后生可畏，老夫甘拜下风。', 'Remarkable. It is years since I last lost.', '後生可畏，老夫甘拜下風。'),
-    ],
-    aiWin: [t('年轻人，火候还差了一点。', 'Not quite yet, my young friend.', '年輕人，火候還差了一點。')],
-  }),
+const lady = (t: Say): Talks => ({
+  userWin: [
+    t(
+      '打得真漂亮，我输得心服口服！',
+      'Beautifully played! You earned that one.',
+      '打得真漂亮，我輸得心服口服！',
+    ),
+  ],
+})
+const duke = (t: Say): Talks => ({
+  userWin: [
+    t('后生可畏，老夫甘拜下风。', 'Remarkable. It is years since I last lost.', '後生可畏，老夫甘拜下風。'),
+  ],
+  aiWin: [t('年轻人，火候还差了一点。', 'Not quite yet, my young friend.', '年輕人，火候還差了一點。')],
+})
+
+/** The matches with lines of their own, by code. */
+const OWN: Partial<Record<string, (t: Say) => Talks>> = {
+  CTAiMa: lady,
+  CTDaiJueYe_0: duke,
+  CTDaiJueYe: duke,
   Dostrel: scholar,
 }
 
-export const matchTalks = (t: Say, who: Opponent): Talks => ({ ...banter(t), ...OWN[who]?.(t) })
+export const matchTalks = (t: Say, codeName: string): Talks => ({ ...banter(t), ...OWN[codeName]?.(t) })

@@ -10,7 +10,6 @@ import { MOD_JUMP, MOD_MASTER, MOD_STD } from './camera.ts'
 import { showMasterPrice } from './masterPrice.ts'
 import { MasterUse } from './masterUse.ts'
 import { barLook, CUE_REST } from './powerBarLayout.ts'
-import { FULL_POWER } from './stroke.ts'
 import { labelRuler } from './tipLayout.ts'
 import type { Gesture } from './touch.ts'
 import type { AimBox } from './types.ts'
@@ -81,8 +80,7 @@ export class stAim extends Aiming {
 
   protected placeControls() {
     const { dragBox, dragBar, boxPow } = this.uiBox
-    const longest = this.logic.curState > 0 ? this.rule?.maxHitPow : 0
-    dragBox.setMaxDeltaX(longest || FULL_POWER)
+    dragBox.setMaxDeltaX(this.longestPull)
     dragBox.setUIEvent(1)
     dragBar.setPos(CUE_REST)
     boxPow.setDisplay(0)

@@ -206,16 +206,19 @@ export class stAimX extends Aiming {
     else this.resetAim()
     this.reportAim()
     this.updateCam()
-    this.pull.OnPowerDraging(this.#pullPower(dy))
+    this.pull.OnPowerDraging(this.#allowed(this.#pullPower(dy)))
   }
   #pullPower(dy: number) {
     const h = this.appEnv.scrSize[1]
     return Math.min(Math.max(((dy - DEAD * h) / (REACH * h)) * FULL_POWER, 0), FULL_POWER)
   }
+  #allowed(power: number) {
+    return Math.min(power, this.longestPull)
+  }
   /** A finger that has gone aside cancels the stroke. */
   override endPull(dx: number, dy: number, cancelled: boolean) {
     const power = this.#pullPower(dy)
-    this.pull.OnPowerDragEnd(cancelled || Math.abs(dx) > power / 2 ? 0 : power)
+    this.pull.OnPowerDragEnd(cancelled || Math.abs(dx) > power / 2 ? 0 : this.#allowed(power))
   }
 
   showPull(on: boolean) {

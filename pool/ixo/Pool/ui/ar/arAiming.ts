@@ -62,8 +62,7 @@ export abstract class ARAiming extends AimTurn {
   }
   protected placeControls() {
     const { dragBox, dragBar, boxCue, boxPow, btnBack, jumpMark } = this.uiBox
-    const longest = this.logic.curState > 0 ? this.rule?.maxHitPow : 0
-    dragBox.setMaxDeltaY(longest || FULL_POWER)
+    dragBox.setMaxDeltaY(this.longestPull)
     dragBar.setPos(BAR_REST)
     for (const item of [boxCue, boxPow, btnBack, jumpMark]) item.setDisplay(0)
   }

@@ -34,9 +34,8 @@ export class uiVovStory extends ScoreScreen {
     return faultOfLayout(stage.rule)
   }
   protected override layTable(kind: number) {
-    const { ixo, startVO } = this
-    // What a stage has lit in the room is lit only once.
-    if (!startVO.OnGameEnvLoaded) ixo.gameEnv.effects.clearEffects()
+    const { ixo } = this
+    ixo.gameEnv.effects.clearEffects()
     ixo.data.dataVCR = this.dataVCR = new dataVCR(ixo)
     super.layTable(kind)
   }
