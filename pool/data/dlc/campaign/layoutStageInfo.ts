@@ -23,6 +23,11 @@ export abstract class LayoutStageInfo<Rule extends object> implements StageInfo 
     protected readonly page: Page,
   ) {}
 
+  /** A layout may mark itself as a lesson; no screen asks. */
+  get demoMode(): unknown {
+    return Reflect.get(this.rule, 'demo_mode') ?? null
+  }
+
   abstract getWinStar(): [Flag, Flag]
 
   getStarInfo(): TextRun[] {
