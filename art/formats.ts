@@ -72,6 +72,7 @@ export interface FaceWidths {
  * forms are "plain-tw" and "round-tw". The fonts have no kerning, so a line is as wide as its letters together.
  */
 export interface Widths {
-  plain: Record<'500' | '700', FaceWidths>
-  round: Record<'800', FaceWidths>
+  regular: FaceWidths
+  /** Of "round" and of bold "plain", which have the same letters. */
+  bold: FaceWidths
 }

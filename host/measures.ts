@@ -14,8 +14,8 @@ export interface ArtTables {
 const NONE: ArtTables = {
   sizes: { sheets: {}, images: {} },
   widths: {
-    plain: { 500: { ascent: 0, descent: 0, chars: {} }, 700: { ascent: 0, descent: 0, chars: {} } },
-    round: { 800: { ascent: 0, descent: 0, chars: {} } },
+    regular: { ascent: 0, descent: 0, chars: {} },
+    bold: { ascent: 0, descent: 0, chars: {} },
   },
   bones: {},
 }
@@ -54,7 +54,7 @@ export function measuresOf({ sizes, widths }: Omit<ArtTables, 'bones'>): Measure
       return size ? { w: size[0], h: size[1] } : null
     },
     advance(face, bold, char) {
-      const { chars } = face === 'round' ? widths.round[800] : widths.plain[bold ? 700 : 500]
+      const { chars } = face === 'round' || bold ? widths.bold : widths.regular
       const width = own(chars, char)
       if (width !== undefined) return width
       return char.codePointAt(0)! > 0x2e80 ? 1 : (own(chars, '0') ?? 0.55)

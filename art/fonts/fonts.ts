@@ -168,7 +168,8 @@ async function build(out: Output): Promise<void> {
     const own = new Set([...used].filter(scriptOf(isTw)))
     const chinese = (weight: number) => chineseSubsets(weight, isTw, inBoth, own)
     declare(`plain${end}`, 500, [...upright, ...chinese(500)])
-    declare(`plain${end}`, 700, [...latinSubsets('noto-sans-sc', 700), ...chinese(700)])
+    // Bold text is names, keys and titles: its Latin letters are the round ones on every screen.
+    declare(`plain${end}`, 700, [...rounded, ...chinese(700)])
     declare(`round${end}`, 800, [...rounded, ...chinese(700)])
   }
   const left = [...files.values()]
@@ -178,13 +179,9 @@ async function build(out: Output): Promise<void> {
   await Promise.all([work(), work(), work(), work()])
   await out.file('fonts/fonts.css', `${rules.join('\n')}\n`)
 
-  const plain = (weight: number) =>
-    widthsOf([...ALPHABETS.map(part => file('noto-sans-sc', part, weight)), file(...SIMPLE, weight)])
   const widths: Widths = {
-    plain: { 500: plain(500), 700: plain(700) },
-    round: {
-      800: widthsOf([...ALPHABETS.map(part => file('nunito', part, 800)), file(...SIMPLE, 700)]),
-    },
+    regular: widthsOf([...ALPHABETS.map(part => file('noto-sans-sc', part, 500)), file(...SIMPLE, 500)]),
+    bold: widthsOf([...ALPHABETS.map(part => file('nunito', part, 800)), file(...SIMPLE, 700)]),
   }
   await out.file('fonts/widths.json', `${JSON.stringify(widths)}\n`)
 }
