@@ -155,7 +155,7 @@ export function star(x: number, y: number, r: number, lit = true): Graphic {
 export function starLine(x: number, y: number, r: number): Graphic {
   const points = ring(starPoints(x, y, r * 0.84))
   return plain(
-    `<polygon points="${points}" fill="#140E0B" fill-opacity=".45" stroke="#D9AE62" stroke-opacity=".75" ` +
+    `<polygon points="${points}" fill="#140E0B" fill-opacity=".85" stroke="#D9AE62" stroke-opacity=".9" ` +
       `stroke-width="${round(r * 0.11)}" stroke-linejoin="round"/>`,
   )
 }

@@ -138,7 +138,7 @@ export const pzgm: SheetSource = {
     moving('Hand_Drag', 200, 200, 0.2, drag),
     moving('Hand_Tap', 200, 200, 0.2, tap),
     still('img_hand_tap', 200, 200, hand(TIP.x, TIP.y, 120)),
-    sliced('box_dlg', {}, [[32, 32, 32, 32]], (w, h) => box(w, h, 28, { edge: 30 })),
+    sliced('box_dlg', {}, [[32, 32, 32, 32]], (w, h) => box(w, h, 28, { alpha: 0.96, edge: 30 })),
     sliced('btn_menu_bg', { w: 400, h: 110 }, [[56, 0, 56, 0]], menuKey(['#5A4334', '#241912'])),
     sliced('btn_menu_bg1', { w: 400, h: 110 }, [[56, 0, 56, 0]], menuKey([...EMERALD])),
     ...[

@@ -29,7 +29,7 @@ const busy = (turn: number): Graphic =>
   )
 
 const plainKey = (w: number, h: number, colours: [string, string, string]): Graphic =>
-  box(w, h, 7, { fill: colours, alpha: 1, edge: 7 })
+  box(w, h, 7, { fill: colours, alpha: 1, edge: 7, rimAlpha: [1, 0.8, 0.8] })
 
 const check = (state: 'u' | 'd' | 'c'): Graphic =>
   group(

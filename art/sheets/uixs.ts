@@ -2,7 +2,7 @@ import { ball } from '../draw/balls.ts'
 import { box, disc, pill, roundButton } from '../draw/buttons.ts'
 import { AMBER, BRASS, BRONZE, EMERALD, GOLD, IVORY, PALE, RED_METAL, SILVER } from '../draw/colours.ts'
 import { emblem, lineIcon, struck } from '../draw/icons.ts'
-import { fade, glow, glowOval, slope, sparks } from '../draw/light.ts'
+import { fade, glow, glowOval, slope } from '../draw/light.ts'
 import { type Graphic, group, place, plain, round, type Stop } from '../draw/svg.ts'
 import { badge, currency, emptyDisc, headDisc, ringFrame, shield, star, starLine } from '../draw/symbols.ts'
 import { late, moving, type SheetSource, sliced, still } from '../sheet.ts'
@@ -134,7 +134,7 @@ const crown = (won: boolean): Graphic =>
   won
     ? struck(emblem('crown-simple'), 36.5, 34, 76, GOLD)
     : plain(
-        `<g transform="translate(1 -1) scale(.277)" fill="#140E0B" fill-opacity=".5" stroke="#B58A4A" stroke-width="9" stroke-opacity=".8">${emblem('crown-simple')}</g>`,
+        `<g transform="translate(1 -1) scale(.277)" fill="#140E0B" fill-opacity=".85" stroke="#D9AE62" stroke-width="11" stroke-opacity=".9">${emblem('crown-simple')}</g>`,
       )
 
 const bulb: Graphic = group(
@@ -151,7 +151,10 @@ const bulb: Graphic = group(
   ),
 )
 
-const burst: Graphic = group(sparks(50, 40), place(9, 9, glow(32, '#FFF3D0', 0.8)))
+/** Open in the middle: it pulses over arrows and icons. */
+const burst: Graphic = d =>
+  `<g fill="none"><circle cx="25" cy="25" r="17" stroke="#FFB83A" stroke-width="6" ${d.blur(2)}/>` +
+  '<circle cx="25" cy="25" r="17" stroke="#FFE9BC" stroke-width="2"/></g>'
 
 export const uixs: SheetSource = {
   file: 'images/uixs.spl',

@@ -39,13 +39,17 @@ export const panelTexts = (language = 'CN'): PanelTexts => TEXTS[language as key
 
 const STYLE = `
 .panel { position: fixed; inset: 0; margin: auto; box-sizing: border-box; width: min(92vw, 400px); height: fit-content;
-  max-height: 92vh; padding: 20px; border: 1px solid #a9722f; border-radius: 18px; color: #f7f0df; background: #241912; color-scheme: dark; font: 17px/1.5 plain, sans-serif }
+  max-height: 92vh; padding: 20px; border: 1px solid #a9722f; border-radius: 18px; color: #f7f0df; background: linear-gradient(#46332a, #241912 34px, #241912 80%, #17100c); color-scheme: dark; font: 17px/1.5 plain, sans-serif }
 .panel::backdrop { background: #000a }
-.panel h2 { margin: 0 0 14px; font-size: 18px }
+.panel h2 { margin: 0 0 14px; font-size: 18px; text-align: center }
 .panel input, .panel select, .panel video { width: 100%; box-sizing: border-box; margin-bottom: 14px; font: inherit }
+.panel input, .panel select { padding: 8px 12px; border: 1px solid #7a4b1c; border-radius: 10px; outline: 0; color: inherit; background: #140e0b }
+.panel input:focus, .panel select:focus { border-color: #e9c27a }
+.panel option:checked { background: #178468 }
 .panel nav { display: flex; gap: 10px }
-.panel button { flex: 1; padding: 10px; border: 0; border-radius: 24px; color: inherit; background: #54463c; font: inherit }
-.panel button:first-child { background: #178468 }
+.panel button { flex: 1; padding: 10px; border: 1px solid #fbe6b466; border-radius: 24px; color: inherit;
+  background: linear-gradient(#86766a, #54463c 45%, #3a2d25); font: inherit; font-weight: 700 }
+.panel button:first-child { background: linear-gradient(#62c9ac, #178468 45%, #0a5a47) }
 .panel.wide { width: min(96vw, 760px); height: 92vh; display: flex; flex-direction: column }
 .panel iframe { flex: 1; margin-bottom: 14px; border: 0; background: #fff }
 `

@@ -56,14 +56,14 @@ describe('plain text', () => {
       ],
     ],
     ['aligns in its rectangle', { text: 'ab', align_h: 2, align_v: 1 }, { w: 100, h: 50 }, [['ab', 80, 15]]],
-    ['ends with dots', { text: 'abcdefg', dotcut: 1 }, { w: 50, h: 20 }, [['abcd…', 0, 0]]],
+    ['ends with dots', { text: 'abcdefg', dotcut: 1 }, { w: 50, h: 20 }, [['ab...', 0, 0]]],
     [
       'ends the last line that fits',
-      { text: 'ab cd ef', wrap: 1, dotcut: 1 },
-      { w: 30, h: 44 },
+      { text: 'abc def ghi', wrap: 1, dotcut: 1 },
+      { w: 50, h: 44 },
       [
-        ['ab', 0, 0],
-        ['cd…', 0, 24],
+        ['abc', 0, 0],
+        ['de...', 0, 24],
       ],
     ],
     [

@@ -78,6 +78,7 @@ const UNITS = new RegExp(
   `[^\\S\\n]+|[${OPENING}]*(?:(?![${CLOSING}])[\\u2e80-\\u{10ffff}]|[^\\s\\u2e80-\\u{10ffff}${OPENING}]+)[${CLOSING}]*|[^\\s]`,
   'gu',
 )
+const CHINESE = /\p{Script=Han}/u
 /** Letters, pairs of spaces and more, or spaces alone. */
 const PADDING = / {2,}|(?:[^ ]| (?! ))+/gu
 /** Where the baseline lies in a size. */
@@ -208,14 +209,16 @@ export function typeset(fonts: Fonts, runs: readonly (TextRun | ObjectRun)[], ru
   return { lines, w: widest, h: end ? end.y + end.h : 0 }
 }
 
-/** Ends a line with "…" so that it keeps to the width. */
+/** Ends a line with dots so that it keeps to the width. */
 export function cutLine(fonts: Fonts, line: Line, width: number, space: number, always: boolean) {
   if (!always && line.w <= width + 0.01) return
   while (line.spans.length > 0) {
     const tail = line.spans.at(-1)!
     if ('style' in tail.run && !tail.glyph) {
       const { style } = tail.run
-      const dots = fonts.width('…', style, tail.size, space)
+      // The plain face sets "…" at half height, as Chinese wants it.
+      const mark = CHINESE.test(tail.text) ? '…' : '...'
+      const dots = fonts.width(mark, style, tail.size, space)
       const chars = [...tail.text]
       while (chars.length > 0) {
         const w = fonts.width(chars.join(''), style, tail.size, space)
@@ -223,7 +226,7 @@ export function cutLine(fonts: Fonts, line: Line, width: number, space: number, 
         chars.pop()
       }
       if (chars.length > 0 || line.spans.length === 1) {
-        tail.text = `${chars.join('')}…`
+        tail.text = `${chars.join('')}${mark}`
         tail.w = fonts.width(tail.text, style, tail.size, space)
         tail.blank = false
         line.w = tail.x + tail.w - space

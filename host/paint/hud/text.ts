@@ -42,9 +42,19 @@ const BRASS = [
   [0.78, '#d8a85a'],
   [1, '#7a4b1c'],
 ] as const
-function brass(g: CanvasRenderingContext2D, size: number) {
+/** The same for scores. */
+const GOLD = [
+  [0.1, '#fffdf0'],
+  [0.4, '#ffe08a'],
+  [0.72, '#f0a93a'],
+  [1, '#b8651a'],
+] as const
+/** White text takes the metal that its shader names. */
+function fillOf(g: CanvasRenderingContext2D, { shader }: TextPicture, color: Color, size: number) {
+  const stops = shader === 'FontBrass' ? BRASS : shader === 'FontGold' ? GOLD : null
+  if (!stops || !isWhite(color)) return textColor(color)
   const gradient = g.createLinearGradient(0, -0.82 * size, 0, 0.12 * size)
-  for (const [at, colour] of BRASS) gradient.addColorStop(at, colour)
+  for (const [at, colour] of stops) gradient.addColorStop(at, colour)
   return gradient
 }
 const isLight = (c: Color) => c[0] * 0.3 + c[1] * 0.6 + c[2] * 0.1 > 0.45
@@ -104,7 +114,7 @@ function drawLine(g: CanvasRenderingContext2D, line: GlyphLine, picture: TextPic
     fill(textColor(line.color))
     g.restore()
   }
-  fill(picture.shader === 'FontBrass' && isWhite(line.color) ? brass(g, size) : textColor(line.color))
+  fill(fillOf(g, picture, line.color, size))
   if (line.underline) g.fillRect(0, size * 0.09, Math.min(measured, line.w * scale), Math.max(1, size * 0.06))
   g.restore()
 }

@@ -15,10 +15,11 @@ export const tableBackdrop = (share: number): DrawableDesc => ({
   tex_v: 1,
   tex_vh: -share,
 })
-/** The same behind a bar, which fades out downwards. */
+/** The same behind a bar, as dim as the page below; it fades out downwards. */
 export const fadingTableBackdrop = (share: number): DrawableDesc => ({
   ...tableBackdrop(share),
   type: 'mskimg',
+  color: [0.35, 0.35, 0.35, 1],
   msk_spl: IXOUI,
   msk_image: 'img_alphamask',
 })

@@ -156,6 +156,12 @@ export class Buttons extends Tabs {
     }
   }
 
+  /** The main button in the colour of confirming. */
+  stdBtnEmerald(pos: Place, id: string, w: Size, text: string): ItemDesc {
+    const body = [0.13, 0.72, 0.56, 2]
+    return this.stdBtnR(pos, id, w, text, [0.98, 0.9, 0.7, 0.7], WHITE, body, body)
+  }
+
   /** Small, for confirming (`bgType` 1) or refusing; it shrinks while pressed. */
   stdBtnXS(
     pos: Place,
@@ -242,7 +248,7 @@ export class Buttons extends Tabs {
       audio_up: 'audio/button2.wav',
       state_up: stateOf('TextU', 2, 0),
       state_down: stateOf('TextD', 2, 2),
-      state_disabled: stateOf('TextG', 4, 2, { shader: 'shader://ImageGray', color: faint }),
+      state_disabled: stateOf('TextG', 4, 2, { shader: 'shader://ImageGray', color: [0.5, 0.46, 0.42, 1] }),
       anis: [
         {
           type: 'std',

@@ -52,8 +52,15 @@ export class dlgChat extends Dialog implements DialogState {
       ui_event: 0,
       children: [
         { type: 'icon', w: 'FW', h: 'FH-20', obj: { type: 'box', color: [0.1, 0.07, 0.05, 1] } },
+        {
+          type: 'icon',
+          pos: [0, 'FH-20'],
+          w: 'FW',
+          h: 2,
+          obj: { type: 'box', color: [0.91, 0.76, 0.48, 0.55] },
+        },
         css.boxUserPic([10, 8 + top], 'Photo', 64),
-        line('TxtName', 10, txtSize.small, [0.8, 0.8, 0.8, 1]),
+        line('TxtName', 10, txtSize.small, [0.76, 0.69, 0.59, 1]),
         line('TxtInfo', 36, txtSize.big, WHITE),
       ],
       anis: [

@@ -7,6 +7,7 @@ import { UI } from '../css/style.ts'
 import type { Place } from '../css/texts.ts'
 import { Dialog } from './dialog.ts'
 import { answer } from './popup.ts'
+import { FRAME } from './textBox.ts'
 
 export interface MenuVO extends Answered<[msg: string]> {
   /** From top to bottom. A row without `msg` only closes the menu. */
@@ -22,8 +23,9 @@ type RowStyle = 0 | 1 | 2 | 3
 const CORNERS = [3, 16, 12, 0]
 const CANCEL_COLOR: Color = [0.5, 0, 0, 1]
 const ROW_STEP = 81
-const GLASS: Color = [0.24, 0.175, 0.135, 1]
-const GLASS_PRESSED: Color = [0.34, 0.25, 0.19, 1]
+const ROW_H = 80
+const CLEAR: Color = [0, 0, 0, 0]
+const PRESSED: Color = [0.91, 0.76, 0.48, 0.16]
 
 /** Callers name dark colours: black becomes white, and any other its own light tint. */
 function onGlass([r = 0, g = 0, b = 0]: Color): Color {
@@ -60,9 +62,21 @@ export class dlgMenu extends Dialog implements DialogState<MenuVO> {
       const OnClick = (message: number) => message === 1 && this.OnBtnClick(msg)
       this.btns.push(this.uiBox.appendNewChild({ css: row, OnClick }))
     }
+    const top = scrH - 80 - vo.btns.length * ROW_STEP
+    const frame = (y: number, rows: number) =>
+      this.uiBox.appendNewChild({
+        type: 'icon',
+        pos: [20, y - ROW_H / 2 - uiBottomGap],
+        w: scrW - 40,
+        h: rows * ROW_STEP - 1,
+        ui_event: 0,
+        obj: FRAME,
+      })
+    frame(top, vo.btns.length)
+    frame(scrH - 50, 1)
     vo.btns.forEach(({ text, color, msg }, i) => {
       const style = i === 0 ? FIRST : i === last ? LAST : MIDDLE
-      add(scrH - 80 - (last + 1 - i) * ROW_STEP, text, color, style, msg)
+      add(top + i * ROW_STEP, text, color, style, msg)
     })
     add(scrH - 50, txt.取消, CANCEL_COLOR, CANCEL)
     this.uiBox.setDisplay(1)
@@ -83,7 +97,7 @@ export class dlgMenu extends Dialog implements DialogState<MenuVO> {
     const { scrW, lineH } = css
     const stateOf = (background: Color, smty: number) =>
       smart(
-        { type: 'box', color: background, coner: 12, coner_msk: CORNERS[style] },
+        { type: 'box', color: background, coner: 32, coner_msk: CORNERS[style] },
         label(css, 'big', text, onGlass(color), { smtx: 20, smty, smtw: 'FW-40' }),
         slices(UI, 'img_line_mid', [3, 6, 3, 0], {
           display: style === FIRST || style === MIDDLE,
@@ -95,11 +109,11 @@ export class dlgMenu extends Dialog implements DialogState<MenuVO> {
       type: 'key',
       pos,
       w: scrW - 40,
-      h: 80,
+      h: ROW_H,
       anchor_h: 1,
       anchor_v: 1,
-      state_up: stateOf(GLASS, 0),
-      state_down: stateOf(GLASS_PRESSED, 2),
+      state_up: stateOf(CLEAR, 0),
+      state_down: stateOf(PRESSED, 2),
     }
   }
 }

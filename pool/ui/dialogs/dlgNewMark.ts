@@ -40,7 +40,6 @@ export class dlgNewMark extends Dialog implements DialogState {
       obj: { type: 'image', ...more },
       anis: [fade('AdIn', { fade_scale: 0.8 }), fade('AdOut', { fade_scale: 2 })],
     })
-    const green = [0.06, 0.45, 0.36, 2]
     this.uiBox = tipLayer.addHud({
       type: 'icon',
       w: 'FW',
@@ -86,7 +85,7 @@ export class dlgNewMark extends Dialog implements DialogState {
           anis: [fade('AdIn', { fade_pos: [0, 20, 0] }), fade('AdOut', { ani_time: 20, fade_scale: 1.5 })],
         },
         {
-          css: css.stdBtnR(['FW/2', 'FH/2+300'], 'BtnOk', 200, '', green, WHITE, green, green),
+          css: css.stdBtnEmerald(['FW/2', 'FH/2+300'], 'BtnOk', 200, ''),
           OnClick: msg => msg === 1 && this.onUseMark(),
         },
       ],

@@ -4,6 +4,7 @@ import type { AppEnv } from '../app/app_env.ts'
 import type { DialogState } from '../app/prompt/prompt.ts'
 import { WHITE } from '../css/style.ts'
 import { Dialog } from './dialog.ts'
+import { FRAME } from './textBox.ts'
 
 /** How long a notice stays, ms. */
 const SHOW_MS = 2000
@@ -27,7 +28,7 @@ export class dlgNotify extends Dialog implements DialogState {
       anchor_v: 1,
       display: 0,
       ui_event: 0,
-      obj: { type: 'box', color: [0, 0, 0, 0.75], coner: 20 },
+      obj: FRAME,
       children: [
         {
           type: 'icon',
@@ -65,7 +66,7 @@ export class dlgNotify extends Dialog implements DialogState {
     return this.uiBox.requireItem('Text')
   }
   #fit() {
-    this.uiBox.setH(this.#text.getTextH() + 40)
+    this.uiBox.setH(this.#text.getTextH() + 56)
   }
   #show() {
     this.uiBox.toFront()

@@ -4,6 +4,7 @@ import type { AppEnv } from '../app/app_env.ts'
 import type { DialogState, PromptDialog } from '../app/prompt/prompt.ts'
 import { UI, WHITE } from '../css/style.ts'
 import { Dialog } from './dialog.ts'
+import { FRAME } from './textBox.ts'
 
 /** Says what the game is busy with. Who opened it closes it, whatever comes of the work. */
 export class dlgWait extends Dialog implements DialogState<{ info: string }> {
@@ -21,7 +22,7 @@ export class dlgWait extends Dialog implements DialogState<{ info: string }> {
       anchor_h: 1,
       anchor_v: 1,
       display: 0,
-      obj: { type: 'box', color: [0, 0, 0, 0.6], coner: 20 },
+      obj: FRAME,
       children: [
         {
           type: 'icon',
@@ -32,7 +33,7 @@ export class dlgWait extends Dialog implements DialogState<{ info: string }> {
           anchor_v: 1,
           obj: { type: 'sprite', spl: UI, sprite: 'loading', frame_speed: 1 },
         },
-        { css: css.txtBig([0, 80], 'Text', '', 360, 1, 1, WHITE, 1, 1), fit_scale: 1 },
+        { css: css.txtBig([0, 80], 'Text', '', 340, 1, 1, WHITE, 1, 1), fit_scale: 1 },
       ],
     })
     this.uiBox.requireItem('Text').setFontSize(css.txtSize.mid)

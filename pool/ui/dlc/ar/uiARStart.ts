@@ -5,7 +5,6 @@ import { type Screens, screen } from '../../app/screens.ts'
 import { DIM_COLOR, WHITE } from '../../css/style.ts'
 import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
 
-const GREEN = [0.06, 0.45, 0.36, 2]
 /** The picture's height over its width. */
 const PICTURE = 452 / 640
 const MARGIN = 48
@@ -43,7 +42,7 @@ export class uiARStart extends uiPadUIStd<Screens['uiARStart']> {
         },
         css.memoBig([MARGIN, top + h + 10], 'Help', help, scrW - 2 * MARGIN, button - 60 - top - h, WHITE),
         {
-          css: css.stdBtnR(['FW/2', button], 'BtnStart', 250, txt.准备好了, GREEN, WHITE, GREEN, GREEN),
+          css: css.stdBtnEmerald(['FW/2', button], 'BtnStart', 250, txt.准备好了),
           OnClick: msg => msg === 1 && this.startGame(),
         },
         css.boxUITitle([0, 0], 'TitleBar', null, txt.准备开始),

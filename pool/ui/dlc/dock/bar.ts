@@ -9,6 +9,8 @@ export const BAR_H = 140
 const MARGIN = 20
 const ABOVE = 10
 const EDGE = 50
+/** Buttons fade out over this width, before they reach an arrow. */
+const FADE_W = 90
 /** Warm metal on dark glass. */
 const HAIRLINE = [0.91, 0.76, 0.48, 0.55]
 const GLASS = [0.06, 0.04, 0.03, 0.82]
@@ -45,14 +47,15 @@ export function dockBar(dock: DockBar, css: CssLib, move: { left(): void; right(
   /** The blurred strip, faded out towards the inside of the page. */
   const side = (left: boolean): ItemDesc => ({
     type: 'icon',
-    pos: [left ? 0 : scrW - EDGE, 0],
-    w: EDGE,
+    pos: [left ? 0 : scrW - FADE_W, 0],
+    w: FADE_W,
     h: BAR_H,
+    ui_event: 0,
     obj: {
       type: 'mskimg',
       tex_url: 'snap://dock_bg',
-      tex_u: left ? 0 : 1 - EDGE / scrW,
-      tex_uw: EDGE / scrW,
+      tex_u: left ? 0 : 1 - FADE_W / scrW,
+      tex_uw: FADE_W / scrW,
       tex_v: 1,
       tex_vh: -BAR_H / h,
       msk_spl: UIXS,

@@ -35,7 +35,7 @@ export function boxNoteCmtLine(
   const body = [
     userButton(appEnv, [LEFT - 48, 52], 64, author),
     {
-      ...textLine('Names', [LEFT, 34], w - 170, '', { size: NAME_SIZE }),
+      ...textLine('Names', [LEFT, 34], w - 170, '', { size: NAME_SIZE, shrink: true }),
       ...following([author, ...addressed], item => item.setTextEx(names())),
     },
     textLine('', [`FW-${RIGHT + 160}`, 34], 160, appEnv.getLoginTimeText(comment.time), {

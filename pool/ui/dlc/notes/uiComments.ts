@@ -5,8 +5,9 @@ import type { dataNote } from '#pool/data/notes/dataNote.ts'
 import type { Comment, Note } from '#protocol/records.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import { screen } from '../../app/screens.ts'
+import { tableBackdrop } from '../../css/bars.ts'
 import { MID } from '../../css/layers.ts'
-import { UI } from '../../css/style.ts'
+import { BLACK, UI } from '../../css/style.ts'
 import { showMenu } from '../../forms/pickers.ts'
 import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
 import { appendRow, LazyList } from '../../lists/lazyList.ts'
@@ -66,14 +67,20 @@ export class uiComments extends uiPadUIPage {
   }
   protected _createUI() {
     const box = this.newPage({ title: this.txt.note.评论, onAdd: () => this.showMenu() })
-    // This frame hides the table.
-    const cloth = {
+    // This frame is opaque, so it shows its own copy of the table.
+    const table: ItemDesc = {
       type: 'icon',
       w: 'FW',
       h: 'FH',
-      obj: { type: 'box', color: [0.03, 0.17, 0.12, 1] },
-    } as const
-    if (box.firstChild) box.insertBefore(cloth, box.firstChild)
+      obj: {
+        type: 'smart',
+        layers: [
+          { type: 'box', color: BLACK },
+          { ...tableBackdrop(1), color: [0.5, 0.5, 0.5, 1] },
+        ],
+      },
+    }
+    if (box.firstChild) box.insertBefore(table, box.firstChild)
     return box
   }
   override _OnFrmClosed() {

@@ -87,10 +87,14 @@ const groupBar = (actions: MapActions) =>
     ],
   })
 
+const PLATE = { type: 'box', coner: 30, color: [0.05, 0.035, 0.03, 0.7] } as const
 const wallet: ItemDesc = {
   pos: [0, `FH-${WALLET_Y}`],
   w: 'FW',
   children: [
+    // Balls and brass pass behind the two numbers.
+    icon([120, 0], 216, 60, PLATE),
+    icon(['FW-112', 0], 200, 60, PLATE),
     icon([54, 0], 56, 56, image('img64_cash')),
     {
       type: 'icon',

@@ -48,7 +48,7 @@ export const boxSlot = (pos: Vec, idx: number): ItemDesc => ({
   ui_event: 1,
   ...appears(idx),
   // Faint, so that the eye goes to the badges.
-  children: [{ ...FRAME, obj: { ...FRAME.obj, color: [1, 1, 1, 0.2] } }],
+  children: [{ ...FRAME, obj: { ...FRAME.obj, color: [1, 1, 1, 0.45] } }],
 })
 
 /** A badge with its count; a tap tells what it is for. */

@@ -4,7 +4,7 @@ import { GMXS, PZGM } from '#pool/ui/css/style.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { clipped, GOLD, rotationOf, text, VIGNETTE } from '../result/layout.ts'
+import { clipped, rotationOf, SCORE, text, VIGNETTE } from '../result/layout.ts'
 import { fadeLater, spin } from '../result/star.ts'
 import { detachTable } from '../shot/detach.ts'
 import { rankText } from './rankText.ts'
@@ -82,7 +82,7 @@ function resultLayout({ scrH, uiTopGap, uiBottomGap, txtSize }: GameCss, home: (
     obj: { type: 'image', spl: PZGM, image: 'img_glow', color: [1, 0.86, 0.5, 0.35], blend_mode: 1 },
     anis: [fade(20, 0, 0, 0.5), { type: 'tmfx', mode: 'rotate' }],
   })
-  const score = text('HudScore', 132, { display: 0, obj: { type: 'text', style: 'b', color: GOLD } })
+  const score = text('HudScore', 132, { display: 0, obj: SCORE })
   return {
     w: 'FW',
     h: 'FH',

@@ -49,7 +49,7 @@ const widgets = {
   /** A line that can be said with one tap; its list hears which. */
   chatLine(this: GameCss, pos: Place, text: string): ItemDesc {
     const { txtFont, txtSize, page } = this
-    const fits = (size: number) => page.appEnv.getTextSize(text, size, 0, 0).w <= 415
+    const fits = (size: number) => page.appEnv.getTextSize(text, size, 0, 0).w <= 400
     const size = [txtSize.big, txtSize.mid].find(fits) ?? txtSize.small
     return {
       pos,
@@ -59,8 +59,8 @@ const widgets = {
       children: [
         {
           type: 'icon',
-          pos: [5, 30],
-          w: 'FW-10',
+          pos: [14, 30],
+          w: 'FW-24',
           h: 60,
           anchor_v: 1,
           obj: {

@@ -268,6 +268,7 @@ function menuLayout(css: GameCss, actions: MatchActions, from: readonly number[]
     anis: [{ ...fade(30, 0, 0, 0.1, 1), pos_mode: 0, fade_pos: from }],
     ...click(actions.hideMenu),
     children: [
+      { type: 'icon', pos: ['FW/2', 'FH*2/5+64'], w: 480, h: 560, ...MID, ui_event: 0, obj: PANEL },
       button('BtnMenuRound', 'rounds', gameInfo.其他回合, -128, actions.otherRounds),
       button('BtnMenuGG', 'gg', gameInfo.主动投降, 0, actions.surrender),
       button('BtnMenuExit', 'exit', gameInfo.暂时退出, 128, actions.leave),

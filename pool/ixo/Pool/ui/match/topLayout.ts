@@ -183,7 +183,8 @@ function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
             obj: {
               type: 'text',
               text: txt.离线,
-              color: [1, 0, 0, 1],
+              color: [1, 0.48, 0.36, 1],
+              edge_color: [0.08, 0.05, 0.04, 1],
               font_size: txtSize.small,
               style: 'b',
               align_h: 1,

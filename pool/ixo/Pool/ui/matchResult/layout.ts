@@ -3,7 +3,7 @@ import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, UIXS } from '#pool/ui/css/style.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { GOLD, text, VIGNETTE } from '../result/layout.ts'
+import { SCORE, text, VIGNETTE } from '../result/layout.ts'
 import { light } from '../result/star.ts'
 
 interface ResultActions {
@@ -104,7 +104,7 @@ export function matchResultLook(css: GameCss, actions: ResultActions): ItemDesc 
                 pos: [0, 120],
                 w: 'FW-60',
                 ui_event: 0,
-                obj: { type: 'text', color: GOLD },
+                obj: SCORE,
               }),
               image('HudVS', UIXS, 'img_bigvs', 104, 64, { pos: [0, 10] }),
               ...seatLook(css, 0, () => actions.user(0)),

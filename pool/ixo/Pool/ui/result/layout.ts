@@ -49,6 +49,8 @@ export interface OverBox extends Item {
 const CASH = { type: 'image', spl: UIXS, image: 'img64_cash' } as const
 const RED = [1, 0.35, 0.25, 1]
 export const GOLD = [1, 0.83, 0.42, 1]
+/** The large number of a result. */
+export const SCORE = { type: 'text', shader: 'shader://FontGold' } as const
 
 /** The cash picture in a line of text. */
 export const cashRun = (size: number): TextRun => ({ obj: CASH, ow: size, oh: size, av: 1 })
@@ -163,7 +165,7 @@ export function overLayout(css: GameCss, actions: OverActions, random: () => num
             anis: [fade(20, 0, 0, 0.5)],
           },
           clipped('BoxScore', 25, 100, {
-            ...text('HudScore', 92, { obj: { type: 'text', color: GOLD } }),
+            ...text('HudScore', 92, { obj: SCORE }),
             anis: [fade(10, 0, 100, 1, 1)],
           }),
           clipped('BoxHiScore', 92, 40, {
@@ -238,7 +240,7 @@ function buttonsLayout(css: GameCss, actions: OverActions): ItemDesc {
       button('BtnVideo', 'btn_over_video', 160, [fade(10, 0, 0, 0.8)], actions.addCash),
       {
         ...button('BtnUndoBig', 'btn_undo2', 160, [fade(10, 20, 0)], actions.undo),
-        children: [text('TxtUndo', txtSize.large, { pos: [0, 80], w: 160 })],
+        children: [text('TxtUndo', txtSize.large, { pos: [0, 100], w: 160 })],
       },
       {
         ...button('BtnFreeCash', 'btn_over_freecash', 74, [fade(10, 20, 0)], actions.freeCash),

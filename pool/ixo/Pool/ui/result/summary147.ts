@@ -4,7 +4,7 @@ import { GMXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { fade } from '../aim/buttons.ts'
 import type { StageOverVO } from '../match/result.ts'
-import { GOLD, text } from './layout.ts'
+import { SCORE, text } from './layout.ts'
 import { fadeLater } from './star.ts'
 
 const WORDS = 34
@@ -29,7 +29,7 @@ interface DefeatLine extends Item {
 }
 
 const HEADING: readonly ItemDesc[] = [
-  text('ObjDefeatScore', 92, { pos: [0, -126], obj: { type: 'text', color: GOLD } }),
+  text('ObjDefeatScore', 92, { pos: [0, -126], obj: SCORE }),
   {
     type: 'icon',
     id: 'HudKing',
@@ -54,8 +54,8 @@ function boxDefeatLine(ixo: Ixo, pos: readonly number[], image: string): ItemDes
         type: 'icon',
         id: 'Icon',
         pos: [30, 'FH/2'],
-        w: 60,
-        h: 60,
+        w: 48,
+        h: 48,
         anchor_h: 1,
         anchor_v: 1,
         display: 0,
@@ -65,7 +65,7 @@ function boxDefeatLine(ixo: Ixo, pos: readonly number[], image: string): ItemDes
       {
         type: 'icon',
         id: 'Text',
-        pos: [60, 0],
+        pos: [66, 0],
         w: 'FW-40',
         h: 'FH',
         display: 0,
