@@ -47,3 +47,9 @@ export const MID = { anchor_h: 1, anchor_v: 1 } as const
 /** A button with its middle on `pos`. */
 export const centredButton = (pos: Place, id: string, w: Size, h: Size) =>
   ({ type: 'key', id, pos, w, h, ...MID }) as const
+/** What a completed tap does; spread into an item's description. */
+export const onTap = (act: () => unknown) => ({
+  OnClick(msg: number) {
+    if (msg === 1) act()
+  },
+})

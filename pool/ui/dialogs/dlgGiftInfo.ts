@@ -2,6 +2,7 @@ import type { ItemDesc, TextRun } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 import type { Answered } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
+import { onTap } from '../css/layers.ts'
 import { Popup } from './popup.ts'
 import { BOX_W, backdrop, dialogButton, pop, textBox } from './textBox.ts'
 
@@ -33,7 +34,7 @@ export class dlgGiftInfo extends Popup<[msg: 1, code: 1, id: unknown], GiftVO> {
     const fade = { fade_pos: [0, -100, 0], fade_scale: 0.7 }
     return {
       css: backdrop(pop(fade, textBox(css, css.txtSize.big, place, ok))),
-      OnClick: (msg: number) => msg === 1 && this.closeDlgInfo(),
+      ...onTap(() => this.closeDlgInfo()),
     }
   }
   protected fill(vo: GiftVO) {

@@ -2,6 +2,7 @@ import type { ItemDesc } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 import type { Answered } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
+import { onTap } from '../css/layers.ts'
 import { dialogButton, TextPopup } from './textBox.ts'
 
 interface MessageVO extends Answered {
@@ -21,7 +22,7 @@ export class dlgInfo extends TextPopup<[], MessageVO> {
     this.uiBox.requireItem('Btn1').setText(this.appEnv.cssLib.txt.确定)
   }
   protected override layout(css: CssLib): ItemDesc {
-    return { css: super.layout(css), OnClick: msg => msg === 1 && this.closeDlg() }
+    return { css: super.layout(css), ...onTap(() => this.closeDlg()) }
   }
   closeDlg() {
     this.close()

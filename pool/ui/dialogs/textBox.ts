@@ -1,6 +1,7 @@
 import type { DrawableDesc, ItemDesc } from '#host/hud/types.ts'
 import type { Answered } from '../app/prompt/prompt.ts'
 import type { CssLib } from '../css/app_css.ts'
+import { onTap } from '../css/layers.ts'
 import { DIM_COLOR, UI, WHITE } from '../css/style.ts'
 import type { Place } from '../css/texts.ts'
 import { Popup } from './popup.ts'
@@ -95,9 +96,7 @@ export const dialogButton = (
   css: kind === 'ok' ? css.stdBtnSure(pos, id, w, text) : css.stdBtnCancel(pos, id, w, text),
   audio_down: 'audio/button4.wav',
   audio_up: '',
-  OnClick: msg => {
-    if (msg === 1) tapped()
-  },
+  ...onTap(tapped),
 })
 
 /** What messages and questions share: all but their buttons. */

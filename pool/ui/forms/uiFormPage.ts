@@ -1,7 +1,6 @@
 import type { Edit, Item, ItemDesc } from '#host/hud/types.ts'
-import { MID } from '../css/layers.ts'
+import { MID, onTap } from '../css/layers.ts'
 import { GOLD, ROUND_FONT, UI } from '../css/style.ts'
-import { onTap } from '../dlc/me/groups.ts'
 import { uiPadUIPage } from '../frames/uiPadUIPage.ts'
 import { NOTE, textBlock, textLine } from '../lists/rowParts.ts'
 import { FIELD_TEXT, fieldFrame } from './fieldLook.ts'

@@ -1,8 +1,7 @@
 import type { ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import type { CssLib } from '../css/app_css.ts'
-import { label, slices, smart } from '../css/layers.ts'
+import { label, onTap, slices, smart } from '../css/layers.ts'
 import { UI, WHITE } from '../css/style.ts'
-import { onTap } from '../dlc/me/groups.ts'
 import { uiPadUIStd } from './uiPadUIStd.ts'
 
 interface BarAction {

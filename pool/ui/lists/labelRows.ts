@@ -1,7 +1,7 @@
 import type { ItemDesc } from '#host/hud/types.ts'
-import { MID, smart } from '../css/layers.ts'
+import { MID, onTap, smart } from '../css/layers.ts'
 import { IXOUI } from '../css/style.ts'
-import { glassGroup, onTap } from '../dlc/me/groups.ts'
+import { glassGroup } from '../dlc/me/groups.ts'
 import { NOTE, type TextStyle, textBlock, textLine } from './rowParts.ts'
 
 type Row = ItemDesc & { h: number }

@@ -1,8 +1,7 @@
 import type { DrawableDesc, Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import type { CssLib } from '../css/app_css.ts'
-import { MID } from '../css/layers.ts'
+import { MID, onTap } from '../css/layers.ts'
 import { IXOUI, SAND, UI } from '../css/style.ts'
-import { onTap } from '../dlc/me/groups.ts'
 import { appendRow } from './lazyList.ts'
 import { textBlock } from './rowParts.ts'
 

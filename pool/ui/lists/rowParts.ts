@@ -1,10 +1,9 @@
 import type { Color, Item, ItemDesc, Size } from '#host/hud/types.ts'
 import type { CssLib } from '../css/app_css.ts'
 import type { ShownUser } from '../css/boxes.ts'
-import { type Layer, MID, smart } from '../css/layers.ts'
+import { type Layer, MID, onTap, smart } from '../css/layers.ts'
 import { IXOUI, ROUND_FONT, SAND, UIXS, WHITE } from '../css/style.ts'
 import type { Place } from '../css/texts.ts'
-import { onTap } from '../dlc/me/groups.ts'
 
 export interface TextStyle {
   size: number

@@ -1,5 +1,6 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import type { CssLib } from '../../css/app_css.ts'
+import { onTap } from '../../css/layers.ts'
 import { DIM_COLOR, PZGM, WHITE } from '../../css/style.ts'
 import type { Place } from '../../css/texts.ts'
 import { FRAME } from '../textBox.ts'
@@ -15,9 +16,7 @@ export function talkLayout(css: CssLib, tapped: (id: keyof typeof BUTTON_X | nul
   const w = Math.min(scrW, 1000)
   const button = (id: keyof typeof BUTTON_X, make: 'stdBtnSure' | 'stdBtnCancel'): ItemDesc => ({
     css: css[make]([BUTTON_X[id], `FH-${50 + uiBottomGap}`], id, 180, ''),
-    OnClick: msg => {
-      if (msg === 1) tapped(id)
-    },
+    ...onTap(() => tapped(id)),
   })
   return {
     type: 'icon',
@@ -25,9 +24,7 @@ export function talkLayout(css: CssLib, tapped: (id: keyof typeof BUTTON_X | nul
     h: 'FH',
     ui_event: 1,
     obj: { type: 'box', color: DIM_COLOR },
-    OnClick: msg => {
-      if (msg === 1) tapped(null)
-    },
+    ...onTap(() => tapped(null)),
     anis: [{ type: 'std', id: 'AdFade', play_mode: 1, ani_time: 30, fade_alpha: 0 }],
     children: [
       {

@@ -1,10 +1,10 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import type { Bulletin } from '#protocol/records.ts'
 import { screen } from '../../app/screens.ts'
+import { onTap } from '../../css/layers.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
 import { ListState } from '../../lists/listState.ts'
-import { onTap } from '../me/groups.ts'
 import { boxSysInfo } from './entry.ts'
 
 /** The server's announcements. An administrator also sees the drafts, and may publish and delete. */

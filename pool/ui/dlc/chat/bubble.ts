@@ -1,10 +1,9 @@
 import type { Item, ItemDesc } from '#host/hud/types.ts'
 import type { dataChatLine } from '#pool/data/chats/dataChatLine.ts'
 import type { AppEnv } from '../../app/app_env.ts'
-import { MID, slices } from '../../css/layers.ts'
+import { MID, onTap, slices } from '../../css/layers.ts'
 import { IXOUI, SAND, UI, WHITE } from '../../css/style.ts'
 import { type TextStyle, textBlock, textLine } from '../../lists/rowParts.ts'
-import { onTap } from '../me/groups.ts'
 import { blockSize, following, userButton } from '../notes/userParts.ts'
 import type { uiChat } from './uiChat.ts'
 

@@ -1,10 +1,9 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import { textIn } from '#pool/txt/language.ts'
-import { MID } from '../../css/layers.ts'
+import { MID, onTap } from '../../css/layers.ts'
 import { IXOUI } from '../../css/style.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { textLine } from '../../lists/rowParts.ts'
-import { onTap } from '../me/groups.ts'
 import { type Content, contentWidth, inkOf, paragraph, type Said } from './bubble.ts'
 
 const PICTURE = 100

@@ -1,9 +1,8 @@
 import type { DrawableDesc, Item, ItemDesc } from '#host/hud/types.ts'
-import { MID } from '../../css/layers.ts'
+import { MID, onTap } from '../../css/layers.ts'
 import { IXOUI, SAND } from '../../css/style.ts'
 import { pickPicture } from '../../forms/pickers.ts'
 import { textLine } from '../../lists/rowParts.ts'
-import { onTap } from '../me/groups.ts'
 import { PHOTO_SIZE } from '../photos/address.ts'
 import type { uiChat } from './uiChat.ts'
 

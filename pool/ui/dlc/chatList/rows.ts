@@ -2,11 +2,10 @@ import type { Item, ItemDesc } from '#host/hud/types.ts'
 import type { dataChatSsn } from '#pool/data/chats/dataChatSsn.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import type { CssLib } from '../../css/app_css.ts'
-import { label, MID, smart } from '../../css/layers.ts'
+import { label, MID, onTap, smart } from '../../css/layers.ts'
 import { IXOUI, WHITE } from '../../css/style.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { ASIDE, NAME, NOTE, portrait, sceneRow, TEXT_X, textLine } from '../../lists/rowParts.ts'
-import { onTap } from '../me/groups.ts'
 import { following, userButton } from '../notes/userParts.ts'
 
 interface ChatRow {

@@ -5,10 +5,9 @@ import { formatIn, textIn } from '#pool/txt/language.ts'
 import type { Gift } from '#protocol/records.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import type { CssLib } from '../../css/app_css.ts'
-import { centredButton, label, MID, slices, smart } from '../../css/layers.ts'
+import { centredButton, label, MID, onTap, slices, smart } from '../../css/layers.ts'
 import { GOLD, IXOUI, SAND, UI, UIXS } from '../../css/style.ts'
 import { ASIDE, NAME, portrait, sceneRow, TEXT_X, textLine } from '../../lists/rowParts.ts'
-import { onTap } from '../me/groups.ts'
 
 export type Rewards = Partial<Record<'cash' | 'chip' | 'gem' | 'quorl', number>>
 const FROM_PLAYER = 1

@@ -47,13 +47,6 @@ export const glassGroup = (
 /** A group as one row of a scroll box, with a gap below it. */
 export const groupRow = (group: GroupDesc): ItemDesc => ({ w: 'FW', h: group.h + 10, children: [group] })
 
-/** What a completed tap does. */
-export const onTap = (func: () => void) => ({
-  OnClick: (msg: number) => {
-    if (msg === 1) func()
-  },
-})
-
 /** A row with a switch. */
 interface OptionRow {
   id: string

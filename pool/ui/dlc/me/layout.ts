@@ -2,11 +2,11 @@ import type { Drawable, Edit, Item, ItemDesc, Key, ScrollBox } from '#host/hud/t
 import type { CssLib } from '../../css/app_css.ts'
 import type { RoundUserBox } from '../../css/boxes.ts'
 import type { SwitchRow } from '../../css/edits.ts'
-import { type Layer, slices, smart } from '../../css/layers.ts'
+import { type Layer, onTap, slices, smart } from '../../css/layers.ts'
 import type { PhotoRowButton, RowButton } from '../../css/rows.ts'
 import { IXOUI, SAND, UI, UIXS, WHITE } from '../../css/style.ts'
 import { BAR_H } from '../dock/bar.ts'
-import { type ArrowRow, glassGroup, onTap, rowGroup, SIDE } from './groups.ts'
+import { type ArrowRow, glassGroup, rowGroup, SIDE } from './groups.ts'
 
 interface MeHooks {
   user(): void

@@ -3,12 +3,11 @@ import type { MedalDef } from '#pool/data/medals/data_defMedals.ts'
 import { textIn } from '#pool/txt/language.ts'
 import type { Medals } from '#protocol/records.ts'
 import { screen } from '../../app/screens.ts'
-import { centredButton, MID } from '../../css/layers.ts'
+import { centredButton, MID, onTap } from '../../css/layers.ts'
 import { GOLD, SAND, UI, UIXS, WHITE } from '../../css/style.ts'
 import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
 import { gridRows } from '../../lists/grid.ts'
 import { NAME, textLine } from '../../lists/rowParts.ts'
-import { onTap } from '../me/groups.ts'
 import { medalPicture } from '../me/strips.ts'
 
 const MIN_CELL_W = 160

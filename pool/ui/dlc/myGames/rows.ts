@@ -2,11 +2,10 @@ import type { Color, Item, ItemDesc } from '#host/hud/types.ts'
 import type { EndedGame, GameInvite, LiveGame } from '#pool/data/lobby/dataIXOGameSys.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import type { UserBox } from '../../css/boxes.ts'
-import { centredButton, MID } from '../../css/layers.ts'
+import { centredButton, MID, onTap } from '../../css/layers.ts'
 import { GOLD, IXOUI, SAND, WHITE } from '../../css/style.ts'
 import type { Place } from '../../css/texts.ts'
 import { ASIDE, NAME, NOTE, portrait, sceneRow, TEXT_X, textLine } from '../../lists/rowParts.ts'
-import { onTap } from '../me/groups.ts'
 import { followingUser } from '../players/contactRow.ts'
 
 export const ROW_H = 170

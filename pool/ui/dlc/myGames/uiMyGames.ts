@@ -1,9 +1,9 @@
 import type { dataIXOGameSys } from '#pool/data/lobby/dataIXOGameSys.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import { type Screens, screen } from '../../app/screens.ts'
+import { onTap } from '../../css/layers.ts'
 import { TitledTabs } from '../../frames/titledTabs.ts'
 import type { GroupButton } from '../../frames/uiPadUITabGrp.ts'
-import { onTap } from '../me/groups.ts'
 import { uiGameList } from './uiGameList.ts'
 
 const LISTS = ['liveGames', 'overGames', 'allInvites'] as const

@@ -1,10 +1,9 @@
 import type { ItemDesc, SwapBox } from '#host/hud/types.ts'
 import type { Comment } from '#protocol/records.ts'
 import type { AppEnv } from '../../app/app_env.ts'
-import { label, smart } from '../../css/layers.ts'
+import { label, onTap, smart } from '../../css/layers.ts'
 import { GOLD, SAND, WHITE } from '../../css/style.ts'
 import { ASIDE, sceneRow, textBlock, textLine } from '../../lists/rowParts.ts'
-import { onTap } from '../me/groups.ts'
 import { blockHeight, following, userButton } from './userParts.ts'
 
 const LEFT = 196

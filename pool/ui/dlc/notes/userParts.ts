@@ -1,10 +1,9 @@
 import type { Item, ItemDesc } from '#host/hud/types.ts'
 import type { dataUserInfo } from '#pool/data/users/dataUserInfo.ts'
 import type { AppEnv } from '../../app/app_env.ts'
-import { MID } from '../../css/layers.ts'
+import { MID, onTap } from '../../css/layers.ts'
 import type { Place } from '../../css/texts.ts'
 import { portrait, type TextStyle, textBlock } from '../../lists/rowParts.ts'
-import { onTap } from '../me/groups.ts'
 
 /** A player's picture, centred on `pos`, that opens his card. */
 export const userButton = (appEnv: AppEnv, pos: Place, size: number, user: dataUserInfo): ItemDesc => ({

@@ -1,10 +1,9 @@
 import type { Item, ItemDesc } from '#host/hud/types.ts'
 import type { AppEnv } from '../../app/app_env.ts'
-import { MID, picture, smart } from '../../css/layers.ts'
+import { MID, onTap, picture, smart } from '../../css/layers.ts'
 import { BLACK, UI } from '../../css/style.ts'
 import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
 import { textLine } from '../../lists/rowParts.ts'
-import { onTap } from '../me/groups.ts'
 import { pictureURL } from './address.ts'
 import { Pager, type Paging } from './pager.ts'
 

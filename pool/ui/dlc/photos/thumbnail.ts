@@ -1,8 +1,7 @@
 import type { Drawable, ItemDesc } from '#host/hud/types.ts'
-import { MID, picture, smart } from '../../css/layers.ts'
+import { MID, onTap, picture, smart } from '../../css/layers.ts'
 import { IXOUI, UI } from '../../css/style.ts'
 import type { Place } from '../../css/texts.ts'
-import { onTap } from '../me/groups.ts'
 
 /** Shows the square in the middle of the picture. */
 function crop(this: Drawable, ok: 0 | 1) {

@@ -3,10 +3,9 @@ import type { dataUserInfo } from '#pool/data/users/dataUserInfo.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import type { UserBox } from '../../css/boxes.ts'
-import { label, MID, smart } from '../../css/layers.ts'
+import { label, MID, onTap, smart } from '../../css/layers.ts'
 import { GOLD, IXOUI } from '../../css/style.ts'
 import { ASIDE, genderSign, NAME, NOTE, portrait, sceneRow, TEXT_X, textLine } from '../../lists/rowParts.ts'
-import { onTap } from '../me/groups.ts'
 
 interface ContactOptions {
   /** Has the red dot. */

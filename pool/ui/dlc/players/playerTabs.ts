@@ -1,11 +1,11 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import type { dataBdyList } from '#pool/data/friends/dataBdyList.ts'
 import type { AppEnv } from '../../app/app_env.ts'
+import { onTap } from '../../css/layers.ts'
 import type { TabButton } from '../../css/tabs.ts'
 import { TitledTabs } from '../../frames/titledTabs.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { barAction } from '../../frames/uiPadUIPage.ts'
-import { onTap } from '../me/groups.ts'
 import { uiHotUserList } from './uiHotUserList.ts'
 import { uiUserList } from './uiUserList.ts'
 

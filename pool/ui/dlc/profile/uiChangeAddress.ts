@@ -1,9 +1,8 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import { screen } from '../../app/screens.ts'
-import { MID } from '../../css/layers.ts'
+import { MID, onTap } from '../../css/layers.ts'
 import { UI } from '../../css/style.ts'
 import { NOTE, textLine } from '../../lists/rowParts.ts'
-import { onTap } from '../me/groups.ts'
 import { FieldEditor } from './fieldEditor.ts'
 
 interface AddressEditorVO {

@@ -1,10 +1,9 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import { screen } from '../../app/screens.ts'
-import { centredButton } from '../../css/layers.ts'
+import { centredButton, onTap } from '../../css/layers.ts'
 import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
 import { gridRows } from '../../lists/grid.ts'
 import { portrait } from '../../lists/rowParts.ts'
-import { onTap } from '../me/groups.ts'
 
 const AVATARS = Array.from({ length: 11 }, (_, i) => `avt/user${i || ''}`)
 const COLUMNS = 3

@@ -2,12 +2,11 @@ import type { ItemDesc } from '#host/hud/types.ts'
 import { registrationOf } from '#pool/data/account/dataReg.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import type { CssLib } from '../../css/app_css.ts'
-import { centredButton, MID } from '../../css/layers.ts'
+import { centredButton, MID, onTap } from '../../css/layers.ts'
 import { IXOUI } from '../../css/style.ts'
 import { uiFormPage } from '../../forms/uiFormPage.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { NOTE, portrait, textLine } from '../../lists/rowParts.ts'
-import { onTap } from '../me/groups.ts'
 
 const STEPS = 3
 

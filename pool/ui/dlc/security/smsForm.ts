@@ -1,7 +1,7 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
+import { onTap } from '../../css/layers.ts'
 import { BESIDE_W, uiFormPage } from '../../forms/uiFormPage.ts'
-import { onTap } from '../me/groups.ts'
 
 /** Seconds until another code may be asked for. */
 const COOL_DOWN = 60

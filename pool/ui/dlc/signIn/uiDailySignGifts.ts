@@ -4,10 +4,11 @@ import type { HubNotice } from '#pool/data/hub/data_viewhub.ts'
 import { DAY, midnight } from '#pool/data/time.ts'
 import type { SignInReward } from '#protocol/rewards.ts'
 import { screen } from '../../app/screens.ts'
+import { onTap } from '../../css/layers.ts'
 import { GOLD, IXOUI, SAND, WHITE } from '../../css/style.ts'
 import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
 import { celebrate } from '../gifts/giftRow.ts'
-import { glassGroup, groupRow, onTap } from '../me/groups.ts'
+import { glassGroup, groupRow } from '../me/groups.ts'
 
 const TOP_H = 250
 const ROW_H = 130

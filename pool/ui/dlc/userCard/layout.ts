@@ -1,11 +1,10 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import type { dataUserInfo } from '#pool/data/users/dataUserInfo.ts'
 import type { CssLib } from '../../css/app_css.ts'
-import { centredButton, MID, smart } from '../../css/layers.ts'
+import { centredButton, MID, onTap, smart } from '../../css/layers.ts'
 import { GOLD, UI } from '../../css/style.ts'
 import { LABEL_ROW_H, labelGroup, labelRow, VALUE_X, valueText } from '../../lists/labelRows.ts'
 import { genderSign, NAME, NOTE, portrait, textLine } from '../../lists/rowParts.ts'
-import { onTap } from '../me/groups.ts'
 
 const HEAD_H = 250
 const THUMB = 80

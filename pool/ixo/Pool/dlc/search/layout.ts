@@ -1,8 +1,7 @@
 import type { Animation, ItemDesc } from '#host/hud/types.ts'
 import type { ShownUser } from '#pool/ui/css/boxes.ts'
-import { centredButton, MID } from '#pool/ui/css/layers.ts'
+import { centredButton, MID, onTap } from '#pool/ui/css/layers.ts'
 import { GMXS, ROUND_FONT, UIXS } from '#pool/ui/css/style.ts'
-import { onTap } from '#pool/ui/dlc/me/groups.ts'
 import { textLine } from '#pool/ui/lists/rowParts.ts'
 import type { EntryCss } from '../../ui/entry/cssPoolEntry.ts'
 

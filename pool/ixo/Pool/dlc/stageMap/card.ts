@@ -1,7 +1,7 @@
 import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import type { HubEvent } from '#pool/data/hub/data_viewhub.ts'
 import type { dataSubGame } from '#pool/data/story/dataSubGame.ts'
-import { MID } from '#pool/ui/css/layers.ts'
+import { MID, onTap } from '#pool/ui/css/layers.ts'
 import { cardFace, cardWidth, savedMark } from './cardLayout.ts'
 import { STRIP_H } from './layout.ts'
 
@@ -51,7 +51,7 @@ export class StageCard {
       audio_up: 'audio/button2.wav',
       anis: fade(1.2),
       children: cardFace(stage, 'small'),
-      OnClick: msg => msg === 1 && this.owner.OnStageClick(this),
+      ...onTap(() => this.owner.OnStageClick(this)),
     }
     return {
       pos: [w / 2, STRIP_H / 2],

@@ -2,6 +2,7 @@ import type { Item } from '#host/hud/types.ts'
 import type { ARObj, Placed, V3, ViewDef } from '#host/scene/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { Screens } from '#pool/ui/app/screens.ts'
+import { onTap } from '#pool/ui/css/layers.ts'
 import { WHITE } from '#pool/ui/css/style.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import type { GameEnv } from '../table/gameEnv.ts'
@@ -99,7 +100,7 @@ export class ARStart {
         css.txtLarge(['FW/2', 'FH-160'], 'TxtSearch', ixo.txtLib.检测平面, 'FW', 1, WHITE, 1, 1),
         {
           css: css.btnImgUITitle([0, css.uiTopGap], 'BtnLeaveSearch', 0, 'back'),
-          OnClick: msg => msg === 1 && ixo.uiGameUI.closeGame(),
+          ...onTap(() => ixo.uiGameUI.closeGame()),
         },
       ],
     })

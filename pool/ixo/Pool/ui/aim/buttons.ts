@@ -1,4 +1,5 @@
 import type { Item, ItemDesc, Size, Vec } from '#host/hud/types.ts'
+import { onTap } from '#pool/ui/css/layers.ts'
 import { GMXS, PZGM } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
@@ -36,9 +37,7 @@ export const roundButton = (
     shader: 'shader://ImageGray',
     color: [0.5, 0.5, 0.5, 1],
   },
-  OnClick: msg => {
-    if (msg === 1) onClick()
-  },
+  ...onTap(onClick),
   ...more,
 })
 

@@ -1,5 +1,5 @@
 import type { Flag, Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
-import { MID } from '#pool/ui/css/layers.ts'
+import { MID, onTap } from '#pool/ui/css/layers.ts'
 import { cupLayout, cupVideo, type Outcome, spinGlow } from '#pool/ui/dialogs/talk/cup.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { fade } from '../aim/buttons.ts'
@@ -47,7 +47,7 @@ export abstract class CupResult implements GameState<CupOverVO> {
       ...MID,
       display: 0,
       state_up: { type: 'image', spl: txtPzgmSpl, image: 'btn_win_share' },
-      OnClick: msg => msg === 1 && share(),
+      ...onTap(share),
     }
   }
   protected item<T extends Item = Item>(id: string) {
@@ -75,7 +75,7 @@ export abstract class CupResult implements GameState<CupOverVO> {
         {
           css: css.stdBtnSure(['FW/2', buttonY], 'BtnOK', 200, css.txt.确定),
           anis: [fade(10, 0, 0)],
-          OnClick: msg => msg === 1 && this.closeGame(),
+          ...onTap(() => this.closeGame()),
         },
       ],
     })

@@ -1,6 +1,6 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import type { RoundUserBox } from '#pool/ui/css/boxes.ts'
-import { MID } from '#pool/ui/css/layers.ts'
+import { MID, onTap } from '#pool/ui/css/layers.ts'
 import { PZGM } from '#pool/ui/css/style.ts'
 import { glowLayout, spinGlow } from '#pool/ui/dialogs/talk/cup.ts'
 import { changeRelation } from '#pool/ui/dlc/userCard/relations.ts'
@@ -53,7 +53,7 @@ export class stOverOnline extends CupResult {
             h: 60,
             ...MID,
             state_up: { type: 'image', tex_url: `${css.bagePath}like_icon.png` },
-            OnClick: msg => msg === 1 && this.OnAddLike(seat),
+            ...onTap(() => this.OnAddLike(seat)),
           },
         ],
       }

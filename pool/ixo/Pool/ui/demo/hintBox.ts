@@ -1,5 +1,6 @@
 import type { Item, ItemDesc, Vec } from '#host/hud/types.ts'
 import type { Placed } from '#host/scene/types.ts'
+import { onTap } from '#pool/ui/css/layers.ts'
 import { WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { handLook, maskLook, startSway, travelAni } from '../aim/tipLayout.ts'
@@ -83,9 +84,7 @@ export class HintBox {
       h: 'FH',
       display: 0,
       state_up: { type: 'box', color: SHADE },
-      OnClick: msg => {
-        if (msg === 1) this.#onDimTap?.()
-      },
+      ...onTap(() => this.#onDimTap?.()),
     })
     this.#mask = root.appendNewChild(maskLook(css.scrW, css.scrH))
     this.#mask.requireObj('MaskObj').setColor(SHADE)

@@ -1,4 +1,5 @@
 import type { Color, Edit, Item, ItemDesc, Size } from '#host/hud/types.ts'
+import { onTap } from '#pool/ui/css/layers.ts'
 import { GOLD, SAND, WHITE } from '#pool/ui/css/style.ts'
 
 export interface Rect {
@@ -61,7 +62,7 @@ export const button = (
     typeof face === 'string'
       ? [caption('Label', { pos: [3, 0], w: 'FW-6', h: 'FH' }, face, 22, WHITE, 1)]
       : face,
-  OnClick: msg => msg === 1 && click(),
+  ...onTap(click),
 })
 /** A button that never stays down. */
 export const pushButton: typeof button = (...args) => ({ ...button(...args), kind: 0 })

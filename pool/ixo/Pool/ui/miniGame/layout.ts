@@ -1,5 +1,5 @@
 import type { ItemDesc } from '#host/hud/types.ts'
-import { MID } from '#pool/ui/css/layers.ts'
+import { MID, onTap } from '#pool/ui/css/layers.ts'
 import { GMXS } from '#pool/ui/css/style.ts'
 import { fade } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
@@ -18,7 +18,7 @@ export const userButton = (css: GameCss, tapped: () => void): ItemDesc => ({
   audio_down: 'audio/button2.wav',
   state_up: { type: 'image', spl: GMXS, image: 'btn_menu' },
   children: [{ ...css.boxUserR([0, -1], 'UserPic', 76), ui_event: 0 }],
-  OnClick: msg => msg === 1 && tapped(),
+  ...onTap(tapped),
 })
 
 /** Hides the change of scenes. */

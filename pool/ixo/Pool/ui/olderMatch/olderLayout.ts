@@ -1,5 +1,5 @@
 import type { ItemDesc, Key } from '#host/hud/types.ts'
-import { MID } from '#pool/ui/css/layers.ts'
+import { MID, onTap } from '#pool/ui/css/layers.ts'
 import { PZGM, WHITE } from '#pool/ui/css/style.ts'
 import { fade } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
@@ -42,7 +42,7 @@ export function olderLayout(css: GameCss, actions: MatchActions): ItemDesc {
   const photo = (item: ItemDesc) => ({ ...item, css: css.boxUserPic([-32, -33], item.css?.id ?? '', 64) })
   const leave: ItemDesc = {
     css: css.stdBtn([0, 80], 'BtnLeave', 150, css.txt.暂时离开, [0, 0.4, 0.8, 1], WHITE),
-    OnClick: msg => msg === 1 && actions.leave(),
+    ...onTap(() => actions.leave()),
   }
   return restyle(matchLayout(css, actions), {
     BGBox: () => COVER,

@@ -9,13 +9,6 @@ import type { GiftButton } from './widgets/keys.ts'
 import { type WidgetCss, widgetCss } from './widgets/library.ts'
 import { fade } from './widgets/parts.ts'
 
-/** An `OnClick` that acts on a tap. */
-export const onTap = (act: () => unknown) => ({
-  OnClick(msg: number) {
-    if (msg === 1) act()
-  },
-})
-
 /** None of them has a script: each ends in a message. */
 type PanelName = 'suOfflineCustom' | 'suOfflineStory' | 'suOnlineRooms' | 'suGameScan' | 'suDpaGames'
 

@@ -1,5 +1,6 @@
 import type { Item, ItemDesc, Key } from '#host/hud/types.ts'
 import type { HubNotice } from '#pool/data/hub/data_viewhub.ts'
+import { onTap } from '#pool/ui/css/layers.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { isRunningLive, type Match } from '../../game/match.ts'
 import type { PlayedMove } from '../../game/moves.ts'
@@ -172,9 +173,7 @@ const icon = (id: string, image: string, pos: ItemDesc['pos'], tapped: () => voi
   down_scale: 0.9,
   audio_down: 'audio/button2.wav',
   state_up: { type: 'image', spl: PXGM, image },
-  OnClick: msg => {
-    if (msg === 1) tapped()
-  },
+  ...onTap(tapped),
 })
 const infoLook = (
   css: GameCss,

@@ -1,7 +1,7 @@
 import type { Drawable, Item, ItemDesc } from '#host/hud/types.ts'
 import type { Callback, Handle } from '#host/types.ts'
 import type { ShownUser } from '#pool/ui/css/boxes.ts'
-import { label, smart } from '#pool/ui/css/layers.ts'
+import { label, onTap, smart } from '#pool/ui/css/layers.ts'
 import { IXOUI, PZGM, WHITE } from '#pool/ui/css/style.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { handLook } from '../aim/tipLayout.ts'
@@ -99,9 +99,7 @@ export class stChooseHole implements PocketCallState {
             { type: 'image', spl: IXOUI, image: 'btn_ok' },
             label(css, 'big', css.txt.完成, WHITE, { smtx: 12, smtw: 'FW-24', smth: 78 }),
           ),
-          OnClick: msg => {
-            if (msg === 1) this.startShoot()
-          },
+          ...onTap(() => this.startShoot()),
         },
         { ...handLook({ hand: 'tap' }), id: 'Hand' },
       ],

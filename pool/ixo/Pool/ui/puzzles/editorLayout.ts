@@ -1,5 +1,5 @@
 import type { Color, ItemDesc, Size } from '#host/hud/types.ts'
-import { MID } from '#pool/ui/css/layers.ts'
+import { MID, onTap } from '#pool/ui/css/layers.ts'
 import { ROUND_FONT, WHITE } from '#pool/ui/css/style.ts'
 import { Code } from '../../game/puzzles/pieces.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
@@ -59,7 +59,7 @@ function button(id: string, pos: readonly Size[], color: Color, text: string, ta
         obj: { ...letter, color: color === LIGHT ? [0, 0, 0, 1] : WHITE },
       },
     ],
-    OnClick: msg => msg === 1 && tapped(),
+    ...onTap(tapped),
   }
 }
 

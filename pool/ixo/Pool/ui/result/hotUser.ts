@@ -2,10 +2,9 @@ import type { DrawableDesc, ItemDesc } from '#host/hud/types.ts'
 import type { dataUserInfo } from '#pool/data/users/dataUserInfo.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import { flagOf } from '#pool/ui/css/boxes.ts'
-import { MID } from '#pool/ui/css/layers.ts'
+import { MID, onTap } from '#pool/ui/css/layers.ts'
 import { IXOUI } from '#pool/ui/css/style.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
-import { onTap } from '#pool/ui/dlc/me/groups.ts'
 import { textLine } from '#pool/ui/lists/rowParts.ts'
 
 /** The width for which the measures of a cell are given. */

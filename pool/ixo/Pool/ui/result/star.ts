@@ -1,5 +1,5 @@
 import type { Animation, Color, EffectDesc, Item, ItemDesc } from '#host/hud/types.ts'
-import { MID } from '#pool/ui/css/layers.ts'
+import { MID, onTap } from '#pool/ui/css/layers.ts'
 import { GMXS, PZGM, WHITE } from '#pool/ui/css/style.ts'
 
 /** One of the three stars, with the light that plays on it. */
@@ -134,9 +134,7 @@ export function objOverStar(
     anis: [{ ...fade(10, 0.7), fade_alpha: 1 }],
     flareAng,
     children: [body('HudBodyOn', 'img_overstar_01', [glint(), flare]), body('HudBodyOff', 'img_overstar_02')],
-    OnClick: msg => {
-      if (msg === 1) tapped()
-    },
+    ...onTap(tapped),
     showStar(this: Star, on: unknown, pause: number) {
       show(this, !!on, pause, random)
     },

@@ -1,6 +1,6 @@
 import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import { matchTexts } from '#pool/data/dlc/snooker/matchTexts.ts'
-import { MID } from '#pool/ui/css/layers.ts'
+import { MID, onTap } from '#pool/ui/css/layers.ts'
 import { ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { fade } from '../aim/buttons.ts'
@@ -45,9 +45,7 @@ const card = (
   show(this: Item) {
     if (fill?.call(this) !== false) fadeLater(this, 5, 1, 10)
   },
-  OnClick: msg => {
-    if (msg === 1) tapped()
-  },
+  ...onTap(tapped),
 })
 /** `indent` leaves room for the balls of a card's picture. */
 const title = ({ cssLib }: Ixo, text: string, indent = 200) =>

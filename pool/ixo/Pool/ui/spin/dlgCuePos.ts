@@ -1,6 +1,7 @@
 import type { DragBox, Item, ItemDesc } from '#host/hud/types.ts'
 import type { V3 } from '#host/scene/types.ts'
 import type { PromptDialog } from '#pool/ui/app/prompt/prompt.ts'
+import { onTap } from '#pool/ui/css/layers.ts'
 import { GMXS } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { roundButton } from '../aim/buttons.ts'
@@ -60,9 +61,7 @@ export class dlgCuePos implements CuePosDialog {
           type: 'key',
           w: scrW,
           h: scrH,
-          OnClick: msg => {
-            if (msg === 1) close()
-          },
+          ...onTap(close),
         },
         {
           type: 'icon',

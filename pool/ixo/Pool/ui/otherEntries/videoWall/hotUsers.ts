@@ -3,9 +3,8 @@ import type { Handle } from '#host/types.ts'
 import type { dataViewHub } from '#pool/data/hub/data_viewhub.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { UserBox } from '#pool/ui/css/boxes.ts'
-import { centredButton } from '#pool/ui/css/layers.ts'
+import { centredButton, onTap } from '#pool/ui/css/layers.ts'
 import { PZGM } from '#pool/ui/css/style.ts'
-import { onTap } from '../onlineEntry.ts'
 import { handle, image, part, ROTATE } from '../widgets/parts.ts'
 
 /** Recommends players; ids that begin with "sty_" are characters of the story. */
