@@ -42,7 +42,6 @@ import { friendships } from './user/relations.ts'
 import { storyProgress } from './user/story.ts'
 import { Web } from './web/web.ts'
 
-export type { Sms } from './gate/sms.ts'
 export type { Options, Role } from './settings.ts'
 
 export interface GameServer {

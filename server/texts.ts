@@ -1,5 +1,3 @@
-export type Language = 'CN' | 'TW' | 'EN'
-
 /** Short texts that screens show as they come. */
 const texts = {
   unauthorized: ['请重新登录', '請重新登入', 'Please log in again.'],

@@ -218,7 +218,6 @@ export class EditItem extends HudItem {
       returnKey: this.#returnKey,
       inputMode: this.#inputMode,
       autocomplete: this.#autocomplete,
-      keyboard: this.#kind,
       selectAllCount: this.#selectAllCount,
     }
   }

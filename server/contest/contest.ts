@@ -4,6 +4,7 @@ import { award } from '../medals.ts'
 import { give } from '../rewards.ts'
 import type { Contest, ContestType } from '../store/contests.ts'
 import type { Match } from '../store/matches.ts'
+import { two } from '../time.ts'
 import { locOf } from '../views.ts'
 
 interface Terms {
@@ -49,8 +50,6 @@ export const terms: Record<ContestType, Terms> = {
 }
 
 export const isContestType = (name: string): name is ContestType => Object.hasOwn(terms, name)
-const two = (n: number) => String(n).padStart(2, '0')
-
 /** The day, the week from Monday or the calendar month in which a time lies. */
 export function periodOf(type: ContestType, time: number): { tag: string; begin: number; end: number } {
   const date = new Date(time)

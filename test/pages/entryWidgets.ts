@@ -50,4 +50,11 @@ class Gallery extends uiPadUIStd {
   }
 }
 
-export default gameWith(appEnv => appEnv.openUI(new Gallery(appEnv), uiPadFrmStack, {}))
+export default gameWith(appEnv =>
+  appEnv.screens.show(
+    () => new Gallery(appEnv),
+    uiPadFrmStack,
+    {},
+    () => {},
+  ),
+)

@@ -1,6 +1,7 @@
 /** Curves side by side, and the effects of buttons, chips and counters. */
 import type { EffectDesc, ItemDesc } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
+import { PVP_Chip } from '#pool/ixo/Pool/ui/matchResult/chips.ts'
 
 const fx = 'ixo/Pool/images/fx.spl'
 const spark = {
@@ -79,37 +80,7 @@ const effects: EffectDesc[] = [
       },
     ],
   },
-  {
-    name: 'chips',
-    elements: [
-      {
-        type: 'emitter',
-        layer: 'hud',
-        item_type: 4,
-        emitter_life: 50,
-        item_count: 128,
-        item_life_min: 100,
-        item_life_max: 150,
-        pre_trace_time: 60,
-        radius_max: 5,
-        angle_h_max: 512,
-        speed_min: 1,
-        speed_max: 6,
-        intertia: 0.97,
-        scale_min: 0.5,
-        scale_max: 0.5,
-        scale_end: 1,
-        trace_type: 1,
-        acc_speed: 0.1,
-        tgt_speed: 40,
-        rot_speed: 0.1,
-        easy_speed_factor: 0.06,
-        rot_gap: 0.99,
-        hit_range: 50,
-        items: [{ spl: 'images/uixs.spl', name: 'Chip' }],
-      },
-    ],
-  },
+  { name: 'chips', elements: [{ ...PVP_Chip.elements[0], layer: 'hud' }] },
 ]
 
 const box = (x: number, y: number, more: ItemDesc = {}): ItemDesc => ({

@@ -1,19 +1,9 @@
 import { knit } from '../parts/body.ts'
 import { roll } from '../parts/clothes.ts'
+import { girl } from '../parts/faces.ts'
 import { crop, Hair, hairline } from '../parts/hair.ts'
 import { bun, fringe, gathered } from '../parts/hairstyles.ts'
 import type { Person } from '../render/person.ts'
-
-const girl = {
-  slim: 0.94,
-  jaw: 0.9,
-  eye: 0.23,
-  lash: 0.5,
-  nose: 0.78,
-  noseLong: 0.8,
-  lips: 0.65,
-  neck: 0.225,
-}
 
 export const person: Person = {
   background: '#a03a44',

@@ -1,6 +1,6 @@
 import type { Material, Part } from '../render/material.ts'
 import { disc, type Field, limb, placed, ring, type Vec3 } from '../render/sdf.ts'
-import { brass, gloss, shade } from './body.ts'
+import { brass, shade } from './body.ts'
 import type { Head } from './head.ts'
 
 const { abs, atan2, max, min, sin, sqrt } = Math
@@ -182,4 +182,3 @@ export function earrings(material: Material, size = 0.1, isHoop = true): Part[] 
     },
   ]
 }
-export const black = gloss('#15110f', 0.25)

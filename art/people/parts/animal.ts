@@ -163,10 +163,6 @@ function mouthAt(x: number, y: number, low: number, wide: number): number {
   return min(arcs, max(q, low - 0.08 - y, y - low - 0.06))
 }
 
-/** Stripes that run across a line. */
-export const stripes = (t: number, wave: number, width: number): number =>
-  ease(width, width * 0.6, abs(sin(t + wave)))
-
 /** What all animals' faces share. */
 export const animal: Partial<Face> = {
   eye: 0.2,

@@ -1,4 +1,4 @@
-import { type Material, type Part, type Rgb, rgb, tint } from '../render/material.ts'
+import { type Material, type Part, type Rgb, rgb } from '../render/material.ts'
 import { Octree } from '../render/octree.ts'
 import { abs, type Field, mix, scatter, smoothMin, type Vec3 } from '../render/sdf.ts'
 
@@ -271,5 +271,3 @@ export const hairline =
     }
     return nape
   }
-
-export const darker = (hex: string, by = 0.6): Rgb => tint(rgb(hex), by)

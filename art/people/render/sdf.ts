@@ -83,30 +83,6 @@ export const disc =
     return sqrt(max(u, 0) ** 2 + max(w, 0) ** 2) + min(max(u, w), 0) - round
   }
 
-export const smoothUnion =
-  (k: number, ...fields: Field[]): Field =>
-  (x, y, z) => {
-    let d = fields[0](x, y, z)
-    for (let i = 1; i < fields.length; i++) d = smoothMin(d, fields[i](x, y, z), k)
-    return d
-  }
-
-export const union =
-  (...fields: Field[]): Field =>
-  (x, y, z) => {
-    let d = fields[0](x, y, z)
-    for (let i = 1; i < fields.length; i++) d = min(d, fields[i](x, y, z))
-    return d
-  }
-
-export const common =
-  (k: number, ...fields: Field[]): Field =>
-  (x, y, z) => {
-    let d = fields[0](x, y, z)
-    for (let i = 1; i < fields.length; i++) d = smoothMax(d, fields[i](x, y, z), k)
-    return d
-  }
-
 export const without =
   (k: number, field: Field, ...holes: Field[]): Field =>
   (x, y, z) => {
@@ -114,12 +90,6 @@ export const without =
     for (const hole of holes) d = smoothMax(d, -hole(x, y, z), k)
     return d
   }
-
-/** The same at the left and at the right: made for x > 0. */
-export const mirrored =
-  (field: Field): Field =>
-  (x, y, z) =>
-    field(abs(x), y, z)
 
 /** Moves a shape that was made about the origin to `at`, after turning it by `angles` about x, then y, then z. */
 export function placed(field: Field, at: Vec3, angles: Vec3 = [0, 0, 0], size = 1): Field {

@@ -180,7 +180,6 @@ export interface EditPicture {
   /** The HTML attributes of these names; empty for the default. */
   inputMode: string
   autocomplete: string
-  keyboard: number
   /** Goes up with each request to select the whole text. */
   selectAllCount: number
 }

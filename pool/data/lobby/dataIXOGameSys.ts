@@ -80,7 +80,7 @@ export class dataIXOGameSys extends LobbyRequests {
   OnDataHubNotify(event: HubEvent<dataMain, 'Login'>) {
     if (event === 'LoginDone') this.#progress.load()
   }
-  /** For the session's topic "Login", on which nothing registers it: the server says "Update" after each login. */
+  /** Not subscribed to the topic "Login": the server says "Update" after each login. */
   OnMainLogin(event: HubEvent<dataMain, 'Login'>) {
     if (event === 'LoginDone') this.loginIXO()
     if (event !== 'NTOffline') return

@@ -1,7 +1,8 @@
 import type { Callback, Page } from '#host/types.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { dataObject } from '../dataObject.ts'
-import { dataViewHub, type Events, isGone } from '../hub/data_viewhub.ts'
+import { dataViewHub, type Events, type HubEvent, isGone } from '../hub/data_viewhub.ts'
+import type { dataMain } from '../session/dataMain.ts'
 import { dataStore } from '../store/dataStore.ts'
 
 type Position = [number, number]
@@ -120,8 +121,8 @@ export class dataGeoPos extends dataViewHub<GeoTopics> {
     this.geoTime = Math.max(saved.geoTime ?? 0, 0)
     if (this.isAllowGeoPos) this.resetGeoPos(undefined, undefined, 1)
   }
-  /** For the session's topic "Login", on which nothing registers it: only a search locates the player. */
-  OnLogin(event: string) {
+  /** Not subscribed to the topic "Login": only a search locates the player. */
+  OnLogin(event: HubEvent<dataMain, 'Login'>) {
     if (event === 'LoginDone') this.load()
   }
 }

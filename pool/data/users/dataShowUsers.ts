@@ -2,7 +2,8 @@ import type { Reply } from '#protocol/message.ts'
 import type { people } from '#protocol/people.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { dataObject } from '../dataObject.ts'
-import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
+import { dataViewHub, type Events, type HubEvent } from '../hub/data_viewhub.ts'
+import type { dataMain } from '../session/dataMain.ts'
 import { dataStore } from '../store/dataStore.ts'
 
 /** A user's record, or only his id. */
@@ -52,8 +53,8 @@ export class dataShowUsers extends dataViewHub<ShowUsersTopics> {
       this,
     )
   }
-  /** For the session's topic "Login", on which nothing registers it: the lists ask when they are shown. */
-  OnLogin(event: string) {
+  /** Not subscribed to the topic "Login": the lists ask when they are shown. */
+  OnLogin(event: HubEvent<dataMain, 'Login'>) {
     if (event === 'LoginDone') this.NTGetUsers(0)
   }
   #notify() {

@@ -2,6 +2,7 @@ import type { Page } from '#host/types.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { dataObject } from '../dataObject.ts'
+import type { HubEvent } from '../hub/data_viewhub.ts'
 import type { dataMain } from '../session/dataMain.ts'
 import { dataStore } from '../store/dataStore.ts'
 import { DAY } from '../time.ts'
@@ -41,8 +42,8 @@ export class dataUsers {
     if (known.updateTime !== undefined && !this.#isFresh(known.updateTime)) known.NTUpdate()
     return known
   }
-  /** For the session's topic "Login", on which nothing registers it: records are refreshed as they are asked for. */
-  OnDataHubNotify(event: string) {
+  /** Not subscribed to the topic "Login": records are refreshed as they are asked for. */
+  OnDataHubNotify(event: HubEvent<dataMain, 'Login'>) {
     if (event === 'LoginDone') this.updateInfos()
   }
   /** Refreshes all stale records. */

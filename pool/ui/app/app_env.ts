@@ -160,11 +160,6 @@ export class AppEnv extends TextFormats {
   showUserCard(userInfo: dataUserInfo | null, noSubUI: Flag = 0) {
     if (userInfo) this.showUI('ui', 'uiUserInfo', uiPadFrmStack, { userInfo, noSubUI })
   }
-  /** Shows a screen that is already constructed, as the menus do with game screens. */
-  openUI<V extends object>(screen: uiPadUI<V>, frame: FrameClass, vo: V) {
-    screen.initUI(this.allocUIFrm(frame), vo)
-    screen.showUI()
-  }
   /** Opens the home screen, unless a screen is open. */
   showFirstUI() {
     this.screens.openFirst()

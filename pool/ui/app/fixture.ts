@@ -4,6 +4,8 @@ import type { DataField } from '../../data/dataObject.ts'
 import { dataViewHub } from '../../data/hub/data_viewhub.ts'
 import type { SessionTopics } from '../../data/session/dataMain.ts'
 import { scripts } from '../../scripts.ts'
+import type { FrameClass } from '../frames/uiPadFrm.ts'
+import type { uiPadUI } from '../frames/uiPadUI.ts'
 import { uiPadUIStd } from '../frames/uiPadUIStd.ts'
 import type { AppEnv } from './app_env.ts'
 import type { DialogState } from './prompt/prompt.ts'
@@ -90,3 +92,12 @@ export async function startTestApp(
   const appEnv: AppEnv = h.page.appEnv
   return { h, appEnv }
 }
+
+/** Shows a screen that has no script. */
+export const openScreen = (appEnv: AppEnv, screen: uiPadUI, frame: FrameClass, vo: object) =>
+  appEnv.screens.show(
+    () => screen,
+    frame,
+    vo,
+    () => {},
+  )

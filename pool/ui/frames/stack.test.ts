@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ItemPicture, TextureBox } from '#host/hud/types.ts'
 import { TQZRandom } from '#host/services/random.ts'
-import { startTestApp, TestScreen } from '../app/fixture.ts'
+import { openScreen, startTestApp, TestScreen } from '../app/fixture.ts'
 import { ORDER_TOPSTAY, type uiPadFrm } from './uiPadFrm.ts'
 import { uiPadFrmFloat } from './uiPadFrmFloat.ts'
 import { uiPadFrmIxo } from './uiPadFrmIxo.ts'
@@ -14,7 +14,7 @@ async function start() {
   h.tick(20)
   const open = (frame = uiPadFrmStack as new (app: typeof appEnv) => uiPadFrm) => {
     const screen = new TestScreen(appEnv)
-    appEnv.openUI(screen, frame, { name: '' })
+    openScreen(appEnv, screen, frame, { name: '' })
     return screen
   }
   const dock = appEnv.getTopAppUI() as TestScreen
@@ -150,7 +150,7 @@ test('a screen that a second frame shows goes back to the first, unless that one
   h.tick(12)
   const lender = screen.uiFrm!
   const showAgain = () => {
-    appEnv.openUI(screen, uiPadFrmStack, { name: '' })
+    openScreen(appEnv, screen, uiPadFrmStack, { name: '' })
     h.tick(12)
     return screen.uiFrm!
   }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { AppEnv } from '../app/app_env.ts'
-import { startTestApp } from '../app/fixture.ts'
+import { openScreen, startTestApp } from '../app/fixture.ts'
 import { FadeTab } from './fadeTab.ts'
 import { uiPadFrmStack } from './uiPadFrmStack.ts'
 import { uiPadUITab } from './uiPadUITab.ts'
@@ -43,7 +43,7 @@ test('a page of a screen with tabs knows when it is seen', async () => {
   const group = new TabGroup(appEnv)
   const [first, second] = group.leaves
   expect([first.told, group.downs]).toEqual([['unhide'], ['2 down', '3 up']])
-  appEnv.openUI(group, uiPadFrmStack, {})
+  openScreen(appEnv, group, uiPadFrmStack, {})
   h.tick(12)
 
   group.OnTabCheck(group.tabBtns[1]!)
@@ -69,7 +69,7 @@ test('a fading page leaves its group when it has faded out, and comes back with 
   const { h, appEnv } = await startTestApp()
   const group = new TabGroup(appEnv)
   group.setTabUI(2, new Fading(appEnv))
-  appEnv.openUI(group, uiPadFrmStack, {})
+  openScreen(appEnv, group, uiPadFrmStack, {})
   const shownAt = (index: number) => {
     group.setCurTab(index)
     h.tick(20)

@@ -12,6 +12,9 @@ import type { LogicListener } from './rules/types.ts'
 import type { StageInfo } from './stageInfo.ts'
 import type { GameEnv } from './table/gameEnv.ts'
 
+/** Physics steps a tick after a tap on the speed-up button. */
+const FAST_FORWARD = 6
+
 /** Ticks from `closeGame` until the screen closes. */
 const CLOSE_DELAY = 50
 
@@ -157,6 +160,14 @@ export abstract class GameUI extends uiPadUIStd {
   hideButtons() {}
   /** The fast-forward button, which `hideButtons` may bring up for a shot. */
   hideSpeedButton() {}
+  speedUpOn() {
+    this.hideSpeedButton()
+    this.ixo.gameEnv.game.setUpdateTime(FAST_FORWARD)
+  }
+  speedUpOff() {
+    const { game } = this.ixo.gameEnv
+    if (game.getUpdateTime() === FAST_FORWARD) game.setUpdateTime(1)
+  }
   /** Hides all controls that must not show over the result. */
   hideForResult() {
     this.hideButtons()

@@ -1,6 +1,6 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import type { CssLib } from '../../css/app_css.ts'
-import { slices } from '../../css/layers.ts'
+import { onTap, slices } from '../../css/layers.ts'
 import { IXOUI } from '../../css/style.ts'
 
 /** A row with an arrow. */

@@ -1,30 +1,19 @@
-import type { Placed, Quat, V3 } from '#host/scene/types.ts'
-import type { Page, TQZRandom } from '#host/types.ts'
-import type { AppEnv } from '#pool/ui/app/app_env.ts'
-import type { Ixo } from '../ixo.ts'
+import type { Placed, V3 } from '#host/scene/types.ts'
+import type { TQZRandom } from '#host/types.ts'
 import { BallSet } from './balls.ts'
 import { ContactRecorder } from './contacts.ts'
 import { Log } from './log.ts'
-import type { UndoPoint } from './matchHooks.ts'
+import { LogicBase } from './logicBase.ts'
 import { seatPeople, seatPlayers } from './players.ts'
 import { differenceOf, settleBalls } from './poses.ts'
-import { randomFraction } from './racks.ts'
 import { newBages, newRoundLog } from './records.ts'
 import { roundStateError } from './roundCheck.ts'
-import {
-  type AimedStroke,
-  type AimTarget,
-  clampToLimits,
-  type PlaceLimits,
-  type TablePoint,
-} from './shotHooks.ts'
 import { TargetMarks } from './targetMarks.ts'
 import type {
   Bages,
   ContactKind,
   GostVO,
   HitType,
-  LayoutVO,
   LogicListener,
   Player,
   RndVO,
@@ -45,30 +34,17 @@ const TURN_SOUND = 7
  * What the rules of all games have in common: balls on the table, players and their turns, the log of a shot, and the
  * state of a round. A game says how it racks its balls and how it judges a shot.
  */
-export abstract class Logic implements RuleLogic {
+export abstract class Logic extends LogicBase implements RuleLogic {
   abstract readonly name: string
-  /** The cue ball and the others. */
-  abstract readonly ballNum: number
   /** Balls of the low group, of the high group, and the last ball. */
   protected abstract readonly fullTypes: readonly number[]
   /** Type to which an object ball belongs. */
   protected abstract typeOf(ball: number): HitType
 
-  readonly page: Page
-  readonly appEnv: AppEnv
   protected readonly ballSet: BallSet = new BallSet(this)
   readonly #recorder: ContactRecorder = new ContactRecorder(this)
   readonly #marks: TargetMarks = new TargetMarks(this)
 
-  readonly ballSize: number = 1.11
-  readonly ballRadius: number = 0.55
-  /** Where balls may be placed at random. */
-  readonly tabX = 34.58
-  readonly tabY = 42.58
-  readonly tabW = 30.84
-  readonly tabH = 14.84
-  /** `random` gives multiples of 1 / `randomSteps`. */
-  protected readonly randomSteps: number = 32768
   /** Height of the marks under the balls to play at. */
   protected readonly markHeight: number = 0.05
   /** Where the cue ball may lie for the first shot. */
@@ -92,7 +68,6 @@ export abstract class Logic implements RuleLogic {
 
   /** Balls in play by their type. */
   typeBallLeft: number[] = []
-  randObj: TQZRandom | null = null
   curState = -1
   breakShot: 0 | 1 = 0
   curRound = -1
@@ -105,75 +80,6 @@ export abstract class Logic implements RuleLogic {
   /** The game's timer at the stroke. */
   shootTime = 0
   roundLog: RoundLog | null = null
-
-  /** Kinds of records in a shot's log. */
-  readonly log_shtCue = Log.stroke
-  readonly log_plcCue = 1
-  readonly log_plcBall = 2
-  readonly log_cldBvW = Log.cushion
-  readonly log_cldBvB = Log.ball
-  readonly log_cldBvH = Log.pocket
-  readonly log_cldBvF = Log.floor
-  readonly log_aimAimDit = 7
-  readonly log_aimHitPos = 8
-  readonly log_cldBvC = Log.coin
-  readonly log_cldBvS = Log.shield
-
-  constructor(readonly ixo: Ixo) {
-    this.page = ixo.page
-    this.appEnv = ixo.appEnv
-  }
-
-  get gameEnv() {
-    return this.ixo.gameEnv
-  }
-  get stage() {
-    return this.gameEnv.stage
-  }
-  random(): number {
-    this.randObj ??= new this.page.tqz.TQZRandom(1977)
-    return randomFraction(this.randObj, this.randomSteps)
-  }
-
-  // --------------------------------------------------------------------------------------------------- balls
-
-  get balls() {
-    return this.ballSet.balls
-  }
-  get coins() {
-    return this.ballSet.coins
-  }
-  get cueBall() {
-    return this.ballSet.cueBall
-  }
-  /** Scene object of a ball. */
-  defOf(ball: number) {
-    return ball + 6
-  }
-  clearBalls() {
-    this.ballSet.clearBalls()
-  }
-  reflectPos(pos: V3, cushion: number) {
-    return this.ballSet.reflectPos(pos, cushion)
-  }
-  addEditBall(ball: number, x: number, y: number, rot?: Quat | null) {
-    return this.ballSet.addEditBall(ball, x, y, rot)
-  }
-  delEditBall(ball: number) {
-    this.ballSet.delEditBall(ball)
-  }
-  addEditCoin(coin: number, x: number, y: number) {
-    return this.ballSet.addEditCoin(coin, x, y)
-  }
-  delEditCoin(coin: number) {
-    this.ballSet.delEditCoin(coin)
-  }
-  saveStateToVO(vo: LayoutVO) {
-    this.ballSet.saveStateToVO(vo)
-  }
-  loadStateFmVO(vo: LayoutVO) {
-    this.ballSet.loadStateFmVO(vo)
-  }
 
   // --------------------------------------------------------------------------------------------------- turns
 
@@ -217,32 +123,6 @@ export abstract class Logic implements RuleLogic {
     if (this.curPlayerIdx) this.listener?.OnAIFoul?.()
     else this.listener?.OnUserFoul?.()
   }
-
-  // -------------------------------------------------------------------------------- defaults of `MatchHooks`
-
-  readonly hasGroups: boolean = false
-  readonly hasBlueBalls: boolean = false
-  readonly countsBreaks: boolean = false
-  readonly hasDesktopTools: boolean = false
-  readonly winsBeforeReminder: number = 3
-  undoVO: UndoPoint | null = null
-  curUndoVO: UndoPoint | null = null
-  undoCount = 0
-
-  barBalls() {
-    return Array.from({ length: this.ballNum - 1 }, (_, i) => i + 1)
-  }
-  extraPopups(): string[] {
-    return []
-  }
-  earnsThirdStar({ break2Win, oneShootWin, maxCombo }: Bages) {
-    return !!(break2Win || oneShootWin) || maxCombo > 5
-  }
-  stageTitle(stage: number) {
-    return this.ixo.txtLib.ZUVOziv.关卡数(stage, false)
-  }
-  undoGame() {}
-  saveRoundToFile() {}
 
   // ------------------------------------------------------------------------------------------ game and round
 
@@ -370,27 +250,6 @@ export abstract class Logic implements RuleLogic {
   /** The last ball must go into a pocket that is called before. */
   protected askPocket() {
     if (this.needChooseHole && this.curPlayer.hitBallType === 2) this.newRndVO.chooseHole = 1
-  }
-
-  // ------------------------------------------------------------------------------- defaults of `ShotHooks`
-
-  readonly allowsJump: boolean = true
-  readonly suggestsUndo: boolean = false
-  readonly scoresLastShot: boolean = false
-  readonly aimErrorScale: number = 1
-
-  firstAim(stageAim: AimTarget | null, _struck: boolean) {
-    return stageAim
-  }
-  nearestCueSpot(spot: TablePoint, limits: PlaceLimits) {
-    return clampToLimits(spot, limits)
-  }
-  hideCoin() {}
-  unhideCoin() {}
-  aimCldLog(_kind: ContactKind, _ball: Placed, _coin: Placed) {}
-  saveShootVO(_stroke: AimedStroke) {}
-  otherBodies(): Placed[] {
-    return this.coins.flatMap(coin => (coin && !coin.deadOut ? [coin] : []))
   }
 
   // ---------------------------------------------------------------------------------------------------- shot

@@ -17,6 +17,7 @@ export class stOverOnline extends CupResult {
   readonly name = 'stOverOnline'
   protected override readonly cupRise = 380
   protected override readonly badgesDrop = 120
+  /** The shot clock has run out, and the turn was passed. */
   timeOut: 0 | 1 = 0
 
   get #users() {
@@ -90,7 +91,7 @@ export class stOverOnline extends CupResult {
     this.leave()
     this.ixo.uiGameUI.showShareMenu()
   }
-  /** The shot clock has run out. The result itself starts none. */
+  /** For the shot clock; this state starts none. */
   OnTimer() {
     if (!this.timeOut) passTurn(this.ixo)
     this.timeOut = 1

@@ -3,6 +3,7 @@ import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { GameUI, type StartVO, type TutorialVO } from '../../game/screen.ts'
 import { roundButton } from '../aim/buttons.ts'
+import { askYesNo } from '../askYesNo.ts'
 import { Banner } from '../match/banner.ts'
 import { cameraLayout, infoLayout } from '../match/layout.ts'
 import { HintBox } from './hintBox.ts'
@@ -106,10 +107,7 @@ export abstract class TutorialScreen extends GameUI {
   }
   /** Asks whether to skip the tutorial. */
   showMenu() {
-    const { appEnv, ixo } = this
-    const { 翠柠台球: title, 是: btn1, 否: btn2 } = appEnv.cssLib.txt
-    const func = (choice: number) => choice === 1 && this.closeGame()
-    appEnv.showPmt(appEnv.dlgAsk, { title, info: ixo.txtLib.跳过教学Info, btn1, btn2, func, funcObj: this })
+    askYesNo(this.appEnv, this.ixo.txtLib.跳过教学Info, () => this.closeGame(), this)
   }
   override goBack() {
     if (this.ixo.curState === this.ixo.stOverOffline) this.closeGame()

@@ -1,5 +1,6 @@
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
+import { askYesNo } from '../askYesNo.ts'
 import type { MenuBG } from './box.ts'
 
 const TICKS = 30
@@ -38,17 +39,7 @@ export class MatchMenu {
 
   #ask(yes: () => void) {
     const { appEnv, txtLib } = this.ixo
-    const { txt } = appEnv.cssLib
-    appEnv.showPmt(appEnv.dlgAsk, {
-      title: txt.翠柠台球,
-      info: txtLib.Ask退出,
-      btn1: txt.是,
-      btn2: txt.否,
-      func: choice => {
-        if (choice === 1) yes()
-      },
-      funcObj: this,
-    })
+    askYesNo(appEnv, txtLib.Ask退出, yes, this)
   }
   showSrdrPmt() {
     this.#ask(() => this.giveUpGame())

@@ -3,6 +3,7 @@ import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
 import type { GameUI } from '../../game/screen.ts'
+import { askYesNo } from '../askYesNo.ts'
 import type { RoundLineVO } from '../css/cssPoolGame.ts'
 import { FILM_VIEW, newFilmName } from '../playback/filmView.ts'
 import type { MatchBox } from './box.ts'
@@ -141,17 +142,6 @@ export class Sharing {
   }
   #askToShare(path: string) {
     const { appEnv, txtLib, page, deadOut } = this.ixo
-    if (deadOut) return
-    const { txt } = appEnv.cssLib
-    appEnv.showPmt(appEnv.dlgAsk, {
-      title: txt.翠柠台球,
-      info: txtLib.录像Info,
-      btn1: txt.是,
-      btn2: txt.否,
-      func: choice => {
-        if (choice === 1) page.tqz.Share?.file(path, () => {}, this)
-      },
-      funcObj: this,
-    })
+    if (!deadOut) askYesNo(appEnv, txtLib.录像Info, () => page.tqz.Share?.file(path, () => {}, this), this)
   }
 }

@@ -20,9 +20,6 @@ import { POPUP_GAP } from './popups.ts'
 import { offlineResult } from './result.ts'
 import { MatchLog } from './usageLog.ts'
 
-/** Physics steps a tick after a tap on the speed-up button. */
-const FAST_FORWARD = 6
-
 /**
  * A two-player match: against the computer, on one device, or online. It starts the game, chooses who plays after each
  * shot, and ends in the result. The HUD's work is done by its parts (`parts.ts`).
@@ -210,15 +207,6 @@ export class uiPoolGame extends GameUI {
     if (!this.#offline.undo()) return
     this.#parts.banner.clear()
     this.gameResult = -2
-  }
-
-  speedUpOn() {
-    this.hud.btnSpeed.setDisplay(0)
-    this.ixo.gameEnv.game.setUpdateTime(FAST_FORWARD)
-  }
-  speedUpOff() {
-    const { game } = this.ixo.gameEnv
-    if (game.getUpdateTime() === FAST_FORWARD) game.setUpdateTime(1)
   }
 
   // ------------------------------------------------------------------------------------ what hides and shows

@@ -1,11 +1,9 @@
 import type { Item, ItemDesc } from '#host/hud/types.ts'
 import { GameUI } from '../../game/screen.ts'
+import { askYesNo } from '../askYesNo.ts'
 import { Banner } from '../match/banner.ts'
 import { storyLayout } from './layout.ts'
 import { TalkStrip } from './talkStrip.ts'
-
-/** Physics steps a tick after a tap on the speed-up button. */
-const FAST_FORWARD = 6
 
 /** The HUD that stages and contests share: a top bar between two buttons, talk strip, banner, play tip and speed-up. */
 export abstract class TopBarScreen extends GameUI {
@@ -66,10 +64,7 @@ export abstract class TopBarScreen extends GameUI {
     super.closeScreen()
   }
   protected askToQuit(quit: () => void) {
-    const { appEnv } = this
-    const { 翠柠台球: title, 是: btn1, 否: btn2 } = appEnv.cssLib.txt
-    const func = (button: number) => button && quit()
-    appEnv.showPmt(appEnv.dlgAsk, { title, info: this.ixo.txtLib.退出询问, btn1, btn2, func, funcObj: this })
+    askYesNo(this.appEnv, this.ixo.txtLib.退出询问, quit, this)
   }
 
   showTalk(text: string) {
@@ -114,15 +109,10 @@ export abstract class TopBarScreen extends GameUI {
     this.item('BtnMenu').setDisplay(1)
     this.item('BtnSpeed').setDisplay(0)
   }
+  override hideSpeedButton() {
+    this.item('BtnSpeed').setDisplay(0)
+  }
   override hideForResult() {
-    this.item('BtnSpeed').setDisplay(0)
-  }
-  speedUpOn() {
-    this.item('BtnSpeed').setDisplay(0)
-    this.ixo.gameEnv.game.setUpdateTime(FAST_FORWARD)
-  }
-  speedUpOff() {
-    const { game } = this.ixo.gameEnv
-    if (game.getUpdateTime() === FAST_FORWARD) game.setUpdateTime(1)
+    this.hideSpeedButton()
   }
 }
