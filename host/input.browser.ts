@@ -22,7 +22,7 @@ const NOTCH = 100
 /** A trackpad pinch ends after this long without an event, ms. */
 const PINCH_TIMEOUT = 200
 
-export function keyOf(code: string): number | undefined {
+function keyOf(code: string): number | undefined {
   const [, letter, digit] = /^(?:Key([A-Z])|Digit(\d))$/.exec(code) ?? []
   return (letter ?? digit)?.charCodeAt(0) ?? KEYS[code]
 }

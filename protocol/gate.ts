@@ -3,7 +3,7 @@ import { clientInfo, flag, message, time, userId } from './message.ts'
 
 /** Lower-case hex MD5, of a password or as the answer to a login tag. */
 export const digest = code(/^[0-9a-f]{32}$/, 'an MD5 in 32 lower-case hex digits')
-export const phoneId = text(40)
+const phoneId = text(40)
 const loginName = orElse(text(64), '')
 
 /** What a login at the gate gives: the account, its token and the user server's address. */

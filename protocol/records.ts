@@ -61,7 +61,7 @@ export type UserRecord = Checked<typeof userRecord>
 export const albumPhoto = object({ id: integer(1, 23), url: fileName })
 export type AlbumPhoto = Checked<typeof albumPhoto>
 
-export const medals = table(/^\w{1,40}$/, object({ codeName: text(40), num: number }), 100)
+const medals = table(/^\w{1,40}$/, object({ codeName: text(40), num: number }), 100)
 export type Medals = Checked<typeof medals>
 
 export const profileShape = {
@@ -78,7 +78,7 @@ export const profileShape = {
   medals,
   newMarks: optional(list(text(20), 100)),
 }
-export const profile = object(profileShape)
+const profile = object(profileShape)
 export type Profile = Checked<typeof profile>
 
 /** What an invitation asks for: the kind of game, the aiming aid and the module that shows it. */
@@ -89,7 +89,7 @@ export const inviteRule = object({
 })
 export type InviteRule = Checked<typeof inviteRule>
 
-export const rule = object({
+const rule = object({
   mode: text(20),
   aimAid: number,
   uiIXO: ixo,
@@ -123,7 +123,7 @@ export const overGame = object({
 })
 export type OverGame = Checked<typeof overGame>
 
-export const invitation = object({
+const invitation = object({
   frm: userId,
   to: userId,
   ixo,
@@ -163,7 +163,7 @@ export const matchShape = {
   endTime: time,
   winner: text(64),
 }
-export const matchRecord = object(matchShape)
+const matchRecord = object(matchShape)
 export type MatchRecord = Checked<typeof matchRecord>
 
 const numbers = (count: number) => list(number, count, count)
@@ -270,7 +270,7 @@ export const chatEntry = object({
 })
 export type ChatEntry = Checked<typeof chatEntry>
 
-export const reward = object({
+const reward = object({
   type: choice('gem', 'chip', 'quorl'),
   num: number,
   code: optional(text(40)),

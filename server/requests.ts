@@ -23,7 +23,7 @@ type HandlerResult<M> = (Reply<M> & { code?: number }) | (object extends Reply<M
  * Handles a message inside one transaction and refuses by throwing. An asynchronous handler has no
  * transaction around it: it makes its changes in a `transaction` of its own.
  */
-export type Handler<M> = (request: RequestOf<M>, link: Link) => HandlerResult<M> | Promise<HandlerResult<M>>
+type Handler<M> = (request: RequestOf<M>, link: Link) => HandlerResult<M> | Promise<HandlerResult<M>>
 export type Handlers<T extends Messages> = { [K in keyof T]: Handler<T[K]> }
 
 interface Service {

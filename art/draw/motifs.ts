@@ -66,7 +66,7 @@ const wing = (side: number): Figure =>
 const place = (ground: Figure, number: number): Figure => `${ground}${textOver(`${number}`, 50, 52, 40)}`
 
 /** Drawings for medals and decals. */
-export const motifs = {
+const motifs = {
   house:
     laurel(41, 7.8, [13, 30, 62, 78, 94, 110]) +
     stars([

@@ -2,7 +2,7 @@ import { crc32, deflateSync } from 'node:zlib'
 import type { Graphic } from './svg.ts'
 
 /** A bitmap: straight alpha, colours from 0 to 255. */
-export interface Pixels {
+interface Pixels {
   width: number
   height: number
   data: Uint8ClampedArray

@@ -22,7 +22,7 @@ function face(name: FaceName): Face {
 
 export type Lang = 'cn' | 'en' | 'tw'
 
-export interface Line {
+interface Line {
   width: number
   latin: string
   chinese: string

@@ -6,7 +6,7 @@ type AnyFields = Record<string, unknown>
 type Hook = (this: unknown) => void
 
 /** Merges a description over those in its `css`. All lifecycle hooks run, the inner ones first. */
-export function merge(desc: ItemDesc): ItemDesc {
+function merge(desc: ItemDesc): ItemDesc {
   if (!desc.css) return desc
   const under = merge(desc.css) as AnyFields
   const out: AnyFields = { ...under }

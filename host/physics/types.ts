@@ -63,7 +63,7 @@ export const motionFields = [
 export type Motion = { [name in (typeof motionFields)[number]]: number }
 
 /** The body in an object's definition (`sim`). */
-export interface Body {
+interface Body {
   cld_grp: number
   cld_msk: number
   shape: Shape

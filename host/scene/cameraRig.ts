@@ -122,7 +122,7 @@ export class CameraRig {
 }
 
 /** Point on a sphere about the centre. */
-export function orbit(out: number[], centre: V3, distance: number, azimuth: number, elevation: number) {
+function orbit(out: number[], centre: V3, distance: number, azimuth: number, elevation: number) {
   const flat = distance * Math.cos(elevation)
   set(
     out,

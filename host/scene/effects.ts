@@ -7,7 +7,7 @@ import { copy, finiteNumber, readVec3, vec3 } from './vectors.ts'
 import type { SceneContext } from './world.ts'
 
 /** A running effect. Its slot is reused after it has ended. */
-export interface Run {
+interface Run {
   tag: number
   def: EffectDef | null
   /** What it follows, and the bone on it. */

@@ -19,7 +19,7 @@ export interface Emitter {
   readonly gravity: number[]
 }
 
-export interface Particle {
+interface Particle {
   def: EmitterDef
   emitter: Emitter | null
   /** Counts from the emitter's place while there is an emitter to follow. */

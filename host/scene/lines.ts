@@ -14,7 +14,7 @@ export interface Lines {
   readonly def: ObjDef
 }
 
-export interface Line {
+interface Line {
   readonly start: number[]
   /** Unit vector. */
   readonly direction: number[]

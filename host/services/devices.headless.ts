@@ -9,7 +9,7 @@ import { VOICE_RATE, waveFile } from './wave.ts'
 import type { Get } from './web.ts'
 
 /** Answers of a test to the dialogs that the game opens, in order; with none left they are cancelled. */
-export interface Answers {
+interface Answers {
   confirm: boolean[]
   prompt: string[]
   pickDate: (PickedDate | null)[]

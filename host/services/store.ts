@@ -1,8 +1,8 @@
 /** What stays on the device. A group is a cookie group, a database, or "" where a table has none. */
-export type Table = 'cookies' | 'records' | 'lists' | 'device'
+type Table = 'cookies' | 'records' | 'lists' | 'device'
 /** Records of a list in their order. Never changed in place. */
 export type Rows = readonly { readonly tag: string; readonly record: string }[]
-export type Value = string | Rows
+type Value = string | Rows
 export interface Change {
   table: Table
   group: string

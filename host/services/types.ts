@@ -140,7 +140,7 @@ export type PropertyName =
   | 'FBAppLink'
   | 'ErrorReporterURL'
 
-export interface App {
+interface App {
   /** Ends this page after the running function and opens an entry page afresh, as "qev_kestrom". */
   switchApp(address: string): void
   setUpdateSpeed(speed: 'h'): void
@@ -396,7 +396,7 @@ export interface LocalNotice {
 }
 
 /** A rotation and a translation; the identity at first. Each operation acts after what is there. */
-export interface TQZ3DMatrix {
+interface TQZ3DMatrix {
   /** Column-major. */
   readonly values: readonly number[]
   /** Radians, right-handed, about an axis through the origin. */

@@ -3,7 +3,7 @@ import { dataObject } from '../data/dataObject.ts'
 import { type Upload, uploadLink } from './nt_upload.ts'
 
 /** Uploads voice clips. Each is complete with "FileDone" and the name under which the server has it. */
-export class tcpFile extends uploadLink<Upload> {
+class tcpFile extends uploadLink<Upload> {
   protected readonly lastAnswer = 'FileDone'
 
   sendFile(file: Upload) {

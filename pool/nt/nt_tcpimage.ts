@@ -20,7 +20,7 @@ export const PORTRAIT_SIZES: readonly SavedSize[] = [512, 256, 128, 64].map(size
 }))
 
 /** Uploads pictures. Each is complete with "ResizeDone" and the name under which the server has it. */
-export class tcpImage extends uploadLink<PictureUpload> {
+class tcpImage extends uploadLink<PictureUpload> {
   protected readonly lastAnswer = 'ResizeDone'
 
   sendImage(picture: PictureUpload) {

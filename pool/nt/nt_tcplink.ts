@@ -14,8 +14,7 @@ const FRAME_PUSH = 0
 const FRAME_REPLY = 1
 
 /** How a request ended. Without a reply in time there is "OfflineChk" in its place; a closed link has nothing. */
-export type Outcome<M> =
-  [result: 'DONE', reply: Answer<M>] | [result: 'NTError', why: 'OfflineChk' | undefined]
+type Outcome<M> = [result: 'DONE', reply: Answer<M>] | [result: 'NTError', why: 'OfflineChk' | undefined]
 
 interface Request {
   msg: string

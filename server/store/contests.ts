@@ -13,7 +13,7 @@ export interface Contest {
   settled: number
 }
 
-export interface Best extends RankEntry {
+interface Best extends RankEntry {
   time: number
 }
 

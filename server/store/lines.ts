@@ -3,7 +3,7 @@ import type { Sql } from './sql.ts'
 
 export const CHAT = 0
 export const STRANGERS = 1
-export type Log = typeof CHAT | typeof STRANGERS
+type Log = typeof CHAT | typeof STRANGERS
 
 /** Lines of a log that are kept. */
 const MAX_LINES = 2000

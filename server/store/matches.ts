@@ -43,7 +43,7 @@ interface EndedMatch {
   isForgotten: 0 | 1
 }
 
-export interface Round {
+interface Round {
   round: number
   user: string
   /** State of the table at its start, as text: nothing may touch its numbers. */

@@ -11,14 +11,9 @@ import { openGame } from '../judge/table.ts'
 
 /** The outcome of one turn of the computer. */
 interface Turn {
-  seat: number
   phase: AimPhase | 'None'
-  isBreak: boolean
   placed: boolean
-  potted: number
   foul: string
-  /** Ticks of the searches. */
-  searchTicks: number
 }
 interface Result {
   winner: number
@@ -35,7 +30,7 @@ const MAX_SEARCH_TICKS = 1000
 /** Two computers play whole games by the real rules, without a screen and its pauses. */
 export async function openComputerGames(rules: Install<Ixo>, table = game_env, placing = aiPlaceCue) {
   const game = await openGame(rules, table)
-  const { h, ixo, logic, told, down } = game
+  const { h, ixo, logic, told } = game
   aiAimCue(ixo)
   placing(ixo)
   const moves: ComputerMove[] = []
@@ -51,46 +46,33 @@ export async function openComputerGames(rules: Install<Ixo>, table = game_env, p
   } satisfies TurnState & PlaceBounds
   ixo.curState = state as object as GameState
 
-  /** The answer of a search, and how long it took. */
+  /** The answer of a search. */
   function ask(question: (state: TurnState) => void, op: 'cuePosDone' | 'shootCue') {
     moves.length = 0
     question(state)
-    let ticks = 0
-    for (; moves.at(-1)?.op !== op; ticks++) {
+    for (let ticks = 0; moves.at(-1)?.op !== op; ticks++) {
       if (ticks > MAX_SEARCH_TICKS) throw new Error(`the computer never answers with "${op}"`)
       h.tick()
       computers.onSearchTick()
     }
-    return { move: moves.at(-1)!, ticks }
+    return moves.at(-1)!
   }
 
   function playTurn(): Turn {
     const player = logic.curPlayer as lgcPlayerAI
     const { newRndVO } = logic
-    const seat = logic.curPlayerIdx
     const isBreak = !!logic.breakShot
     const placed = !isBreak && !!newRndVO.placeCue
-    let searchTicks = 0
     if (placed) {
-      const { move, ticks } = ask(one => player.OnAIPlaceCue(one), 'cuePosDone')
+      const move = ask(one => player.OnAIPlaceCue(one), 'cuePosDone')
       if (move.op !== 'cuePosDone') throw new Error('no place')
       if (!game.place(move.pos[0], move.pos[1])) throw new Error(`the cue ball has no room at ${move.pos}`)
-      searchTicks += ticks
     }
-    const { move, ticks } = ask(one => player.OnAIAimCue(one), 'shootCue')
+    const move = ask(one => player.OnAIAimCue(one), 'shootCue')
     if (move.op !== 'shootCue') throw new Error('no stroke')
     if (newRndVO.chooseHole) logic.setTgtHole(player.tgtHole)
     game.shoot(move.speed, move.trq)
-    const potted = down.filter(ball => ball > 0).length
-    return {
-      seat,
-      phase: player.aimAI!.phase,
-      isBreak,
-      placed,
-      potted,
-      foul: told.join(),
-      searchTicks: searchTicks + ticks,
-    }
+    return { phase: player.aimAI!.phase, placed, foul: told.join() }
   }
 
   function seat(levels: readonly Level[]) {

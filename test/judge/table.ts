@@ -96,7 +96,7 @@ export async function openGame<Rules extends Referee = PoolLogic>(
   }
 }
 
-export const distance = (ball: Placed, x: number, y: number) => {
+const distance = (ball: Placed, x: number, y: number) => {
   const [bx, by] = ball.getPos()
   return Math.hypot(bx! - x, by! - y)
 }

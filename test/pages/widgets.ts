@@ -85,7 +85,7 @@ const rich = (name: string): TextRun[] => [
   { t: ' bold', style: 'b', size: 24, color: [0.5, 0.8, 1] },
 ]
 
-export const widgets = (language: Language): ItemDesc => {
+const widgets = (language: Language): ItemDesc => {
   const texts = TEXTS[language]
   return {
     id: 'widgets',

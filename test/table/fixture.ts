@@ -5,7 +5,7 @@ import { type PoolSetting, poolScene } from '#pool/ixo/Pool/game/scenes/poolScen
 import { snookerScene } from '#pool/ixo/Pool/game/scenes/snookerScene.ts'
 
 /** A 3D game with a whole table, without a page around it. */
-export interface Table {
+interface Table {
   scenes: Scenes
   game: Game
   errors: unknown[]

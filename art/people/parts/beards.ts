@@ -36,7 +36,7 @@ export function moustache(
 }
 
 /** Depth of the face at a place of the picture. */
-export function surface(head: Head, x: number, y: number): number {
+function surface(head: Head, x: number, y: number): number {
   let z = 1.4
   for (let i = 0; i < 40; i++) {
     const d = head.bare(x, y, z)

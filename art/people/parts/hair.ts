@@ -46,7 +46,7 @@ const unit = (a: Vec3): Vec3 => {
 }
 
 /** A point of the smooth curve through `points`, t from 0 to 1. */
-export function curve(points: Vec3[], t: number): Vec3 {
+function curve(points: Vec3[], t: number): Vec3 {
   const n = points.length - 1
   const i = min(n - 1, Math.floor(t * n))
   const u = t * n - i

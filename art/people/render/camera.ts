@@ -4,7 +4,7 @@ import { shine, shown } from './light.ts'
 import type { Vec3 } from './sdf.ts'
 
 /** The framing of a portrait: its centre and half its height. */
-export interface View {
+interface View {
   x: number
   y: number
   half: number

@@ -10,7 +10,7 @@ const START = `import('tsx/esm/api').then(({ register }) => {
   return import('${new URL('./worker.ts', import.meta.url)}')
 })`
 
-export interface Shot {
+interface Shot {
   shows: RenderJob['shows']
   /** Pixels to a side. */
   size: number

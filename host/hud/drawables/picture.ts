@@ -3,7 +3,7 @@ import { normalizePath, type PictureWaiter } from '../pictures.ts'
 import type { Animation, DrawableDesc, DrawablePicture, PictureSource, Rect, Size, Source } from '../types.ts'
 import type { World } from '../world.ts'
 
-export type Window = readonly [number, number, number, number]
+type Window = readonly [number, number, number, number]
 const WHOLE: Window = [0, 0, 1, 1]
 const EMPTY: Source = {}
 

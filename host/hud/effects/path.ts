@@ -3,7 +3,7 @@ import type { EffectContext, Element } from './element.ts'
 import type { Fields } from './fields.ts'
 
 /** Corners of a line, from the shape's own origin. */
-export function outline(shape: Fields): Point[] {
+function outline(shape: Fields): Point[] {
   const seg = Math.max(1, Math.round(shape.number('seg', 16)))
   const r = shape.number('r')
   switch (shape.text('type')) {

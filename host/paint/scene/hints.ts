@@ -7,7 +7,7 @@ import { fromMiddle, type TableLayout } from './tableLayouts.ts'
 
 export type Sign = readonly [mesh: MeshPicture, shape: Shape]
 
-export interface Aiming {
+interface Aiming {
   /** Transparent balls. */
   ghosts: readonly MeshPicture[]
   signs: readonly Sign[]

@@ -4,7 +4,7 @@ import type { FieldBall, V3 } from '../types.ts'
 import { finiteNumber, readVec3 } from '../vectors.ts'
 import type { Cell } from './grid.ts'
 
-export type Phase = 'held' | 'fired' | 'placed' | 'popping' | 'falling'
+type Phase = 'held' | 'fired' | 'placed' | 'popping' | 'falling'
 
 /** The field's state of one of its balls. Column and line are -1 until it has had a cell. */
 export interface Piece extends Cell {

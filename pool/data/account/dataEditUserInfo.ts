@@ -29,7 +29,7 @@ const SHARED = ['userName', 'photo', 'birthday', 'intro'] as const
  * `myUserInfo`: "Update", "AddPhotoDone", "CantSet" when the server refuses, "NTError". "Update" also reports changes
  * from elsewhere, so a screen that waits for an operation should use the callback.
  */
-export class dataEditUserInfo {
+class dataEditUserInfo {
   /** The player's profile; none before the first login of this device. */
   myUserInfo: dataUserDetails | null = null
   user: dataUserInfo | null = null

@@ -2,7 +2,7 @@ import type { TQZFileObjImage } from '#host/types.ts'
 import type { AppData } from '../../ui/app/data.ts'
 
 /** Turns the guest into a registered player, with the same id. It holds what the three steps have collected. */
-export class dataReg {
+class dataReg {
   userName = ''
   gender: 'F' | 'M' = 'F'
   pswdMD5 = ''

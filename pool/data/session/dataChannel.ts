@@ -44,7 +44,7 @@ interface ChannelTopics {
 }
 
 /** The social platform, where the host has one. */
-export class Channel extends dataViewHub<ChannelTopics> {
+class Channel extends dataViewHub<ChannelTopics> {
   ChannelType = ''
   platform: SocialPlatform | null = null
   profile: ChannelProfile | null = null

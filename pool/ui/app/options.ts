@@ -2,7 +2,7 @@ import type { Flag } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 
 /** What the player has chosen. A field that a stored record lacks counts as off, of `aim` as 1. */
-export interface GameOpts {
+interface GameOpts {
   music?: Flag
   sound?: Flag
   /** Grade of the aiming sensitivity: 0 fast, 1 normal, 2 accurate. */

@@ -30,7 +30,7 @@ export type FontSize = Exclude<keyof typeof TEXT_SIZES, 'shuge'>
 /** Part of a bar's top that phones cover with their status line. */
 const TOP_GAP = 40
 
-export type Language = 'CN' | 'TW' | 'EN'
+type Language = 'CN' | 'TW' | 'EN'
 
 /** Sizes, colours and fonts that all screens share, in page units. They are valid once `init` has run. */
 export class Style {

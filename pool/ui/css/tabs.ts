@@ -27,7 +27,7 @@ export interface TabButton extends Marked, Pick<Key, 'getChecked' | 'setChecked'
   tabDown(): void
   tabUp(): void
 }
-export interface DockButton extends Key {
+interface DockButton extends Key {
   objMark: Item
   objTextMark: Item
   ui?: { OnTabCheck?(button: DockButton): void }

@@ -4,7 +4,7 @@ import type { CssLib } from '../css/app_css.ts'
 import { dialogButton, TextPopup } from './textBox.ts'
 
 /** Buttons from left to right: 1, 2, 0. */
-export type Choice = 0 | 1 | 2
+type Choice = 0 | 1 | 2
 interface AskVO extends Answered<[choice: Choice]> {
   title: string
   info: string
@@ -15,7 +15,7 @@ interface AskVO extends Answered<[choice: Choice]> {
 }
 
 /** A question. Only its buttons close it. */
-export class dlgAsk extends TextPopup<[choice: Choice], AskVO> {
+class dlgAsk extends TextPopup<[choice: Choice], AskVO> {
   readonly name = 'dlgAsk'
 
   protected buttons(css: CssLib) {

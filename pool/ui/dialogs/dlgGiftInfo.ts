@@ -19,7 +19,7 @@ interface GiftVO extends Answered<[msg: 1, code: 1, id: unknown]> {
 }
 
 /** What a gift holds, and a button that takes it. A tap beside it leaves the gift. */
-export class dlgGiftInfo extends Popup<[msg: 1, code: 1, id: unknown], GiftVO> {
+class dlgGiftInfo extends Popup<[msg: 1, code: 1, id: unknown], GiftVO> {
   readonly name = 'dlgGiftInfo'
 
   protected layout(css: CssLib) {

@@ -11,7 +11,7 @@ interface MessageVO extends Answered {
 }
 
 /** A message with one button. A tap beside it closes it too. */
-export class dlgInfo extends TextPopup<[], MessageVO> {
+class dlgInfo extends TextPopup<[], MessageVO> {
   readonly name = 'dlgInfo'
 
   protected buttons(css: CssLib) {

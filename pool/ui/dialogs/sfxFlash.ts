@@ -10,7 +10,7 @@ interface Flash extends Item {
 }
 
 /** Colours the whole page for a moment. Flashes that overlap have an item each. */
-export class sfxFlash extends Dialog implements DialogState {
+class sfxFlash extends Dialog implements DialogState {
   readonly name = 'sfxFlash'
   readonly layer = this.appEnv.tipLayer
   /** Items that no flash uses now. */

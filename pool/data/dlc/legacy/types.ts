@@ -17,7 +17,7 @@ export interface StageProgress {
 export type ChallengeCard = (appEnv: CardContext, game: StageProgress, userCash: number) => TextRun[]
 
 type Line = string | readonly [string]
-export interface StageLines {
+interface StageLines {
   /** After the character was beaten. */
   A: Line
   /** Before that. */

@@ -36,7 +36,7 @@ export interface GameState<P = unknown> extends ModulePart {
 }
 
 /** Each screen takes the start record that its modes declare. */
-export type GameUIClass = new (ixo: Ixo, appEnv: AppEnv, startVO: never) => uiPadUI
+type GameUIClass = new (ixo: Ixo, appEnv: AppEnv, startVO: never) => uiPadUI
 
 /** Data that a game's states and dialogs share. */
 interface IxoData {

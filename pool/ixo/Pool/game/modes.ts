@@ -12,7 +12,7 @@ const AIMING = 'stAim*'
 /** A script of a mode. Names without a folder are those of "ixo/Pool/ui"; "data/…" are the app's. */
 type ModeScript = UIScript | `game/${GameScript}` | `data/${ScriptName<'data/'>}` | typeof AIMING
 
-export interface Mode {
+interface Mode {
   /** Text tables beside the in-game one: "demo" stands for txt_pool_demo_chs and its translations. */
   texts?: readonly ScriptName<'ixo/Pool/txt/txt_pool_', '_chs'>[]
   env: Extract<GameScript, `game_env${string}`>

@@ -23,14 +23,14 @@ const DAY_PARTS = [
 
 const two = (n: number) => String(n).padStart(2, '0')
 
-export interface Birthday {
+interface Birthday {
   year: number
   /** From 1. */
   month: number
   day: number
 }
 /** Latitude and longitude, degrees. */
-export type Place = readonly number[]
+type Place = readonly number[]
 
 const radians = (degrees: number) => (degrees * Math.PI) / 180
 const haversine = (angle: number) => Math.sin(angle / 2) ** 2

@@ -1,7 +1,7 @@
 import type { Callback, Tqz } from '#host/types.ts'
 
 /** Live broadcast of the screen; missing on platforms without it. */
-export interface ReplayBroadcast {
+interface ReplayBroadcast {
   isOnLive?: 0 | 1
   request(): void
   start(options: { camera: readonly number[]; mute: 0 | 1 }): void

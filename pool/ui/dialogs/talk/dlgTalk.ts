@@ -46,7 +46,7 @@ interface TalkVO extends Answered<[result: TalkResult, param: unknown]> {
 }
 
 /** A character of the story speaks; after a stage the dialog plays its result first. */
-export class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
+class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
   readonly name = 'dlgTalk'
   isWinner: 0 | 1 = 0
   /** Badges wait for the video's end; taps beside the buttons count only then. */

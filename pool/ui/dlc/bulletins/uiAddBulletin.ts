@@ -3,7 +3,7 @@ import { uiFormPage } from '../../forms/uiFormPage.ts'
 import { boxSysInfo } from './entry.ts'
 
 /** An administrator's form for a new bulletin, with a preview. No menu opens it. */
-export class uiAddBulletin extends uiFormPage {
+class uiAddBulletin extends uiFormPage {
   protected _createUI() {
     const { 取消, 保存 } = this.txt.uiChange
     return this.newPage({

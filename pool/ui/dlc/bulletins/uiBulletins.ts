@@ -8,7 +8,7 @@ import { ListState } from '../../lists/listState.ts'
 import { boxSysInfo } from './entry.ts'
 
 /** The server's announcements. An administrator also sees the drafts, and may publish and delete. */
-export class uiBulletins extends uiPadUIPage {
+class uiBulletins extends uiPadUIPage {
   protected _createUI() {
     return this.newPage({ title: this.txt.chat.系统公告 })
   }

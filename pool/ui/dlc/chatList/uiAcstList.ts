@@ -7,7 +7,7 @@ import { SessionScreen } from './sessionScreen.ts'
 const LOADED = 10
 
 /** The chats that strangers have begun, until the player answers. */
-export class uiAcstList extends SessionScreen {
+class uiAcstList extends SessionScreen {
   readonly #state: ListState
 
   constructor(appEnv: AppEnv) {

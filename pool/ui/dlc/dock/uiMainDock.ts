@@ -32,7 +32,7 @@ const isMode = (tag: string): tag is ModeTag => BUTTONS.some(button => button.ta
  * The home screen, at the bottom of the stack as long as the app runs: four tabs, and the bar that leads to them and to
  * the modes of the first one.
  */
-export class uiMainDock extends uiPadUITabGrp implements DockBar {
+class uiMainDock extends uiPadUITabGrp implements DockBar {
   /** Buttons of the modes, in the order of the bar. */
   readonly tagBtns: readonly DockButton[]
   readonly #parts: DockParts

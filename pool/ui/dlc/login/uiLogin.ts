@@ -13,7 +13,7 @@ interface LoginVO {
 const MAX_ID = 64
 
 /** Logs in with an account's id or phone number and its password. */
-export class uiLogin extends LoginScreen<LoginVO> {
+class uiLogin extends LoginScreen<LoginVO> {
   constructor(appEnv: AppEnv, vo: LoginVO) {
     super(appEnv)
     this.initVO = vo

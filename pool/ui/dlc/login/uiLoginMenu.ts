@@ -12,7 +12,7 @@ interface LoginMenuVO {
 }
 
 /** The ways to an account: the social platform, a game account, or a registration. */
-export class uiLoginMenu extends LoginScreen<LoginMenuVO> {
+class uiLoginMenu extends LoginScreen<LoginMenuVO> {
   constructor(appEnv: AppEnv, vo: LoginMenuVO) {
     super(appEnv)
     this.initVO = vo

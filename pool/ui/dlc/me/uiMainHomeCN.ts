@@ -4,7 +4,7 @@ import type { ArrowRow } from './groups.ts'
 import { uiMainHome } from './uiMainHome.ts'
 
 /** The same page in mainland China, where players broadcast their screen and have no social account. */
-export class uiMainHomeCN extends uiMainHome {
+class uiMainHomeCN extends uiMainHome {
   protected override accountRows(): ArrowRow[] {
     const { uiMineTab } = this.appEnv.cssLib.txt
     const live = {

@@ -17,7 +17,7 @@ interface MarksVO {
 const LOCKED_TEXT = [0.9, 0.45, 0.4, 1]
 
 /** The table decals: what unlocks each, and which one lies on the player's table. */
-export class uiMarks extends uiPadUIPage<MarksVO> {
+class uiMarks extends uiPadUIPage<MarksVO> {
   protected _createUI() {
     return this.newPage({ title: this.txt.uiMineTab.桌面图案 })
   }

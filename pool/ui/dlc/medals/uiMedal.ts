@@ -21,7 +21,7 @@ const GLEAM = { first: 50, cell: 15, row: 56.25, every: 280 }
 const SLIDE = { from: 100, pause: 30, ticks: 20 }
 
 /** Every medal by category: in colour and with its count where a player holds it, else grey. */
-export class uiMedal extends uiPadUIPage<Medals> {
+class uiMedal extends uiPadUIPage<Medals> {
   protected _createUI() {
     return this.newPage({ title: this.txt.uiMineTab.勋章 })
   }

@@ -10,7 +10,7 @@ const LISTS = ['liveGames', 'overGames', 'allInvites'] as const
 const MARK_AS_SEEN = ['doLiveGamesData', 'doOverGamesData', 'doInviteGamesData'] as const
 
 /** The player's running games, finished games and invitations, a tab for each. */
-export class uiMyGames extends TitledTabs<Screens['uiMyGames']> {
+class uiMyGames extends TitledTabs<Screens['uiMyGames']> {
   readonly dataGames: dataIXOGameSys
 
   constructor(appEnv: AppEnv) {

@@ -8,7 +8,7 @@ import { NoteListScreen } from './noteListScreen.ts'
 const UNREAD_DELAY = 800
 
 /** The notes of the player and his friends. */
-export class uiFeeds extends NoteListScreen {
+class uiFeeds extends NoteListScreen {
   #showsUnread = false
 
   constructor(appEnv: AppEnv) {

@@ -15,7 +15,7 @@ interface SharedRound {
 }
 
 /** Shares a round of an online game as a note. */
-export class uiPostGameNote extends PostScreen {
+class uiPostGameNote extends PostScreen {
   constructor(
     appEnv: AppEnv,
     readonly noteVO: SharedRound,

@@ -28,7 +28,7 @@ export function storedSizes(w: number, h: number) {
 }
 
 /** Writes a note with up to nine pictures. */
-export class uiPostNote extends PostScreen {
+class uiPostNote extends PostScreen {
   pics: Picture[] = []
 
   constructor(appEnv: AppEnv) {

@@ -6,7 +6,7 @@ import { NoteListScreen } from './noteListScreen.ts'
 const GAME = '0'
 
 /** The notes of one user. */
-export class uiUserFeeds extends NoteListScreen {
+class uiUserFeeds extends NoteListScreen {
   readonly userId: string
 
   constructor(appEnv: AppEnv, { userId }: { userId: string | null }) {

@@ -6,7 +6,7 @@ import { AlbumScreen, type AlbumVO } from './albumScreen.ts'
 import { BAR_H, type PicturesVO } from './pictureScreen.ts'
 
 /** The photos of an album, full screen. */
-export class uiBrowsePhotos extends AlbumScreen {
+class uiBrowsePhotos extends AlbumScreen {
   protected readonly menuOpensAt = 'hold'
 
   constructor(appEnv: AppEnv, vo: PicturesVO & AlbumVO) {

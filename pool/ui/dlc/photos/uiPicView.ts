@@ -2,7 +2,7 @@ import { screen } from '../../app/screens.ts'
 import { PictureScreen, type PicturesVO } from './pictureScreen.ts'
 
 /** The viewer for pictures of chats and notes. */
-export class uiPicView extends PictureScreen {}
+class uiPicView extends PictureScreen {}
 
 declare module '../../app/screens.ts' {
   interface Screens {

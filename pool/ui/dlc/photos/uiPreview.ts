@@ -15,7 +15,7 @@ interface PreviewVO extends AlbumVO {
 const TIP_DELAY = 60
 
 /** A bare preview of photos, edge to edge: no bar, no thumbnails, and only a drag past the middle pages. */
-export class uiPreview extends AlbumScreen {
+class uiPreview extends AlbumScreen {
   protected readonly menuOpensAt = 'release'
 
   constructor(appEnv: AppEnv, vo: PreviewVO) {

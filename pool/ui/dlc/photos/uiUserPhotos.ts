@@ -27,7 +27,7 @@ const MARGIN = 12
 const GAP = 10
 
 /** A player's album as a grid: the own one with a button in each free slot, another's with its photos packed. */
-export class uiUserPhotos extends uiPadUIPage {
+class uiUserPhotos extends uiPadUIPage {
   readonly #isOwn: boolean
   readonly #details: dataUserDetails
   readonly #state = new ListState(this.css, this.listBox)

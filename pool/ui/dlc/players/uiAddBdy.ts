@@ -8,7 +8,7 @@ const MIN_ID = 2
 const MAX_ID = 64
 
 /** Finds a player by his id, and leads to nearby and recommended ones. */
-export class uiAddBdy extends uiFormPage {
+class uiAddBdy extends uiFormPage {
   protected _createUI() {
     const { uiAddBdy: txt, uiMainDock } = this.txt
     const near = rowGroup(this.css, 'Near', 30, [

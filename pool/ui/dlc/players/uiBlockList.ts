@@ -7,7 +7,7 @@ import { ListState } from '../../lists/listState.ts'
 import { boxContactLine } from './contactRow.ts'
 
 /** The players whom the player has blocked; their cards lift the block. */
-export class uiBlockList extends uiPadUIPage {
+class uiBlockList extends uiPadUIPage {
   readonly #state: ListState
   readonly #rows: LazyList<dataUserInfo>
 

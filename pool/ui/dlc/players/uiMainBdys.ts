@@ -4,7 +4,7 @@ import { uiMainTab } from '../dock/tab.ts'
 import { PlayerTabs } from './playerTabs.ts'
 
 /** The dock's players tab. Its content is built when it is first shown. */
-export class uiMainBdys extends uiMainTab {
+class uiMainBdys extends uiMainTab {
   tabs: PlayerTabs | null = null
 
   constructor(appEnv: AppEnv) {

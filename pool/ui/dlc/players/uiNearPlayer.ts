@@ -11,7 +11,7 @@ import { boxContactLine, loadMoreRow } from './contactRow.ts'
 import { newNearSearch } from './nearSearch.ts'
 
 /** The players near the player, page by page. */
-export class uiNearPlayer extends uiPadUIPage {
+class uiNearPlayer extends uiPadUIPage {
   readonly dataNearPlayer: dataNearPlayer
   readonly #state: ListState
   readonly #rows: LazyList<dataUserInfo>

@@ -10,7 +10,7 @@ interface AddressEditorVO {
 }
 
 /** Changes the place of residence. It offers the place that the server has located at the login. */
-export class uiChangeAddress extends FieldEditor<AddressEditorVO> {
+class uiChangeAddress extends FieldEditor<AddressEditorVO> {
   protected _createUI() {
     const { uiChange } = this.txt
     const addr = this.appEnv.data.main.loginRetVO?.addr

@@ -4,7 +4,7 @@ import { labelGroup, labelRow, valueText } from '../../lists/labelRows.ts'
 import { FieldEditor } from './fieldEditor.ts'
 
 /** Changes the birthday, and shows the star sign that follows from it. */
-export class uiChangeAge extends FieldEditor {
+class uiChangeAge extends FieldEditor {
   #birthday = this.profile?.birthday ?? ''
 
   protected _createUI() {

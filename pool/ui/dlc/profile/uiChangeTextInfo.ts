@@ -14,7 +14,7 @@ export interface TextEditorVO {
 }
 
 /** Changes the name, the signature or the hobby. */
-export class uiChangeTextInfo extends FieldEditor<TextEditorVO> {
+class uiChangeTextInfo extends FieldEditor<TextEditorVO> {
   protected _createUI() {
     const { title, attribute, txtlength: limit } = this.initVO
     return this.newEditor(title, [this.field('EdText', '', { text: this.profile?.[attribute], limit })])

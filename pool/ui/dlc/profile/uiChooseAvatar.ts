@@ -9,7 +9,7 @@ const AVATARS = Array.from({ length: 11 }, (_, i) => `avt/user${i || ''}`)
 const COLUMNS = 3
 
 /** The built-in head pictures. */
-export class uiChooseAvatar extends uiPadUIPage {
+class uiChooseAvatar extends uiPadUIPage {
   protected _createUI() {
     return this.newPage({ title: this.txt.选择头像 })
   }

@@ -14,7 +14,7 @@ const PICTURE = 140
 const PICTURE_ROW_H = 200
 
 /** The player's own profile; each row leads to its editor. */
-export class uiInformation extends uiPadUIPage {
+class uiInformation extends uiPadUIPage {
   readonly myUserInfo = this.appEnv.data.editUserInfo.myUserInfo
 
   constructor(appEnv: AppEnv) {

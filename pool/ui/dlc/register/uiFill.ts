@@ -12,7 +12,7 @@ import { avatarRow, checkNickname } from './steps.ts'
 const PICTURE = 'userPic.jpg'
 
 /** Completes a profile: it begins with what the social platform knows, and the player checks that before saving. */
-export class uiFill extends uiFormPage {
+class uiFill extends uiFormPage {
   readonly dataFill = new dataFill(this.appEnv.data)
 
   protected _createUI() {

@@ -3,7 +3,7 @@ import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { checkNickname, RegistrationStep } from './steps.ts'
 
 /** The first step of the registration: the nickname. */
-export class uiReg1 extends RegistrationStep {
+class uiReg1 extends RegistrationStep {
   protected _createUI() {
     const { uiReg: txt } = this.txt
     return this.newPage({

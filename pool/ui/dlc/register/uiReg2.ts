@@ -6,7 +6,7 @@ import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { avatarRow, RegistrationStep } from './steps.ts'
 
 /** The second step of the registration: head picture and gender. */
-export class uiReg2 extends RegistrationStep {
+class uiReg2 extends RegistrationStep {
   constructor(appEnv: AppEnv) {
     super(appEnv)
     this.#showChoices()

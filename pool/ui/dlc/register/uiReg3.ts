@@ -6,7 +6,7 @@ const MIN_LENGTH = 2
 const LETTERS_AND_DIGITS = /^[A-Za-z0-9]+$/
 
 /** The last step of the registration: the password. */
-export class uiReg3 extends RegistrationStep {
+class uiReg3 extends RegistrationStep {
   protected _createUI() {
     const { uiReg: txt, uiLogin } = this.txt
     return this.newPage({

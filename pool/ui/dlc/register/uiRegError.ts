@@ -6,7 +6,7 @@ import { RegistrationStep } from './steps.ts'
 const RETRY_DELAY = 600
 
 /** The registration has failed; everything typed is kept for another try. */
-export class uiRegError extends RegistrationStep {
+class uiRegError extends RegistrationStep {
   protected _createUI() {
     const { uiReg: txt, 取消 } = this.txt
     return this.newPage({

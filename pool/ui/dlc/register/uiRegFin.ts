@@ -3,7 +3,7 @@ import { portrait } from '../../lists/rowParts.ts'
 import { RegistrationStep } from './steps.ts'
 
 /** Tells the new account's id. Every way out restarts the app as the registered player. */
-export class uiRegFin extends RegistrationStep {
+class uiRegFin extends RegistrationStep {
   protected _createUI() {
     const { uiReg: txt } = this.txt
     const { main, editUserInfo } = this.appEnv.data

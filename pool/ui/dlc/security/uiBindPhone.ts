@@ -6,7 +6,7 @@ import { refusalText } from './refusals.ts'
 import { SmsForm } from './smsForm.ts'
 
 /** Binds a phone number by a code, or shows the one that is bound. */
-export class uiBindPhone extends SmsForm {
+class uiBindPhone extends SmsForm {
   readonly dataBind = new dataBindPhone(this.appEnv.data)
 
   protected _createUI() {

@@ -4,7 +4,7 @@ import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { SmsForm } from './smsForm.ts'
 
 /** The first step of a recovery: a code for the account's phone. */
-export class uiFindPSWD extends SmsForm {
+class uiFindPSWD extends SmsForm {
   readonly dataReset = new dataResetPSWD(this.appEnv.data)
 
   protected _createUI() {

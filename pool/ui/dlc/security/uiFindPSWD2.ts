@@ -7,7 +7,7 @@ interface RecoveryVO {
 }
 
 /** The second step of a recovery: the new password. Only now does the server judge the code. */
-export class uiFindPSWD2 extends NewPasswordForm<RecoveryVO> {
+class uiFindPSWD2 extends NewPasswordForm<RecoveryVO> {
   protected _createUI() {
     return this.newPage({
       title: this.txt.uiSet.修改密码,

@@ -3,7 +3,7 @@ import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { NewPasswordForm } from './newPassword.ts'
 
 /** Changes the password of a player who knows the current one. */
-export class uiResetPSWD extends NewPasswordForm {
+class uiResetPSWD extends NewPasswordForm {
   protected _createUI() {
     const { uiResetPswd: txt, uiSet } = this.txt
     const recover = () => this.appEnv.showUI('ui', 'uiFindPSWD', uiPadFrmStack)

@@ -8,7 +8,7 @@ import { groupRow, rowGroup } from '../me/groups.ts'
 import { refusalText } from './refusals.ts'
 
 /** What protects an account: a bound phone or social account, and its password. */
-export class uiSafe extends uiPadUIPage {
+class uiSafe extends uiPadUIPage {
   readonly dataBind = new dataBindPhone(this.appEnv.data)
 
   protected _createUI() {

@@ -4,7 +4,7 @@ import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
 import { groupRow, switchGroup } from '../me/groups.ts'
 
 /** Sound and music. */
-export class uiGameOpts extends uiPadUIPage {
+class uiGameOpts extends uiPadUIPage {
   protected _createUI() {
     const { appEnv, css } = this
     const { uiSet, uiMineTab, uiMessageRmd } = this.txt

@@ -21,7 +21,7 @@ const DIM = [0.8, 0.8, 0.8, 1]
 const LOGIN_WAIT = 10_000
 
 /** The prize contests: practice, and the contests of the day, the week and the month. */
-export class muPrix extends Menu {
+class muPrix extends Menu {
   readonly name = 'muPrix'
   readonly modIdx = 3
   #loginTimer: Handle = 0

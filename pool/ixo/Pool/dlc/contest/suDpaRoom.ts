@@ -21,7 +21,7 @@ const GREY = [0.5, 0.5, 0.5, 1]
 const CLOCK = iconRun(UIXS, 'icon_clock', 32)
 
 /** One contest: time left, the player's standing and tries, and the top lists. It starts games and replays. */
-export class suDpaRoom implements entryModUI<{ game: Period }> {
+class suDpaRoom implements entryModUI<{ game: Period }> {
   readonly name = 'suDpaRoom'
   readonly appEnv
   readonly txt

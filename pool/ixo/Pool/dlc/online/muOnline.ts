@@ -11,7 +11,7 @@ const TITLE_H = 150
 const GAP = 20
 
 /** Live matches of 8-ball: a room for each stake. */
-export class muOnline extends Menu {
+class muOnline extends Menu {
   readonly name = 'muOnline'
   readonly modIdx = 2
   /** Set by the result of a match: the last room is entered again when the menu is back. */

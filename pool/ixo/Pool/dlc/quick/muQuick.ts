@@ -14,7 +14,7 @@ const SELECT_TICKS = 20
 const SCORES = 'ZUVOziv'
 
 /** Practice: games for which no server is needed. */
-export class muQuick extends Menu implements QuickStarts {
+class muQuick extends Menu implements QuickStarts {
   readonly name = 'muQuick'
   readonly modIdx = 1
   curOfflineType: RowType = '8Ball'

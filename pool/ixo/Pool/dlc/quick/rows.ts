@@ -13,7 +13,7 @@ export interface QuickStarts {
   startLesson(kind: 'first' | 'further' | 'AR'): void
 }
 
-export const ROW_H = 158
+const ROW_H = 158
 /** Middle of the ball, of the ball of the chosen row, and its size. */
 const ICON_X = 92
 const ICON_ASIDE = 26

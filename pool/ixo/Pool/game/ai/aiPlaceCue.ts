@@ -18,7 +18,7 @@ const MOST = 10
 const LOOSE = 6
 
 /** The cue ball's place on a pool table: anywhere within the given bounds. */
-export class aiPlaceCue extends PlaceSearch {
+class aiPlaceCue extends PlaceSearch {
   #random() {
     return this.ixo.page.tqz.random()
   }

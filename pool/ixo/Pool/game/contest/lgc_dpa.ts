@@ -52,7 +52,7 @@ const goldSparks: EffectDef = {
  * The prize contest: seeded tables, each with one ball more than the last. A shot that pots nothing or loses the cue
  * ball ends the game. The neighbours by number of a potted ball are golden for one shot.
  */
-export class lgcDpa extends SoloLogic {
+class lgcDpa extends SoloLogic {
   readonly name = 'lgcDpa'
   /** Set by the screen before the first round. */
   gameRule: ContestRule = {}

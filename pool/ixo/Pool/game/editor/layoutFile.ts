@@ -25,7 +25,7 @@ export interface LayoutForm {
 }
 
 /** A ball or a coin of a file. */
-export interface Entry {
+interface Entry {
   slot: number
   pos: V3
   rot?: Quat
@@ -44,7 +44,7 @@ export const MAX_NUMBER = 100_000
 const NUMERIC =
   'aimBall aimAid aimAng shield isOST jumpTip spinTip limitGemNum masterTip lgcState undoCount'.split(' ')
 
-export const isRecord = (value: unknown): value is LayoutRecord =>
+const isRecord = (value: unknown): value is LayoutRecord =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
 const amount = decimal(-MAX_NUMBER, MAX_NUMBER)

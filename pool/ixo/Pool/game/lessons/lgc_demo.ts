@@ -8,7 +8,7 @@ export const CUE_SPOT = [45, 45] as const
 const BLACK = 2
 
 /** 8-ball on the tables of the tutorials. */
-export class lgcDemo extends lgc8Ball {
+class lgcDemo extends lgc8Ball {
   override readonly name = 'lgcDemo'
   cueMark: Placed | null = null
 

@@ -19,7 +19,7 @@ type MapCell = { readonly color: number } | null
 /** Rows from the ceiling on. */
 export type BallMap = readonly (readonly MapCell[])[]
 
-export type Target = 'Star' | 'Coin' | 'Up' | 'Down'
+type Target = 'Star' | 'Coin' | 'Up' | 'Down'
 
 /** A ball of a puzzle, with the marks of its definition. */
 export interface Piece extends FieldBall {

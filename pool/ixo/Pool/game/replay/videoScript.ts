@@ -40,7 +40,7 @@ interface Orbit {
   angY: number
   dist: number
 }
-export interface PinPos extends Orbit {
+interface PinPos extends Orbit {
   type: 'PinPos'
   /** Heading from the point to the camera. */
   angZ: number

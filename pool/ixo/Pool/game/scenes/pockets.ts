@@ -11,7 +11,7 @@ const HEIGHT = 0.55
 const SLANT = Math.SQRT1_2
 
 /** `out`: how far the middle pockets lie beyond the line of the corner ones. */
-export function pockets(out = 0): Pockets {
+function pockets(out = 0): Pockets {
   const result: Pockets = { holePos: [], holeCPos: [], holeNms: [] }
   for (const side of [-1, 0, 1]) {
     for (const row of [-1, 1]) {

@@ -2,7 +2,7 @@ import type { Shape } from '#host/scene/types.ts'
 
 /** Bodies of the tables about the middle of the bed; the cloth lies at z 0. */
 
-export type Corners = readonly (readonly [x: number, y: number])[]
+type Corners = readonly (readonly [x: number, y: number])[]
 
 /** Child shape that is moved, not turned. */
 const at = (x: number, y: number, z: number, shape: Shape) => ({

@@ -26,7 +26,7 @@ const positiveOr = (usual: number, value = 0) => (value > 0 ? value : usual)
  * Shot limit: a fixed number of shots at balls on the table's diagonal. A cleared table gets a new ball, and a coin behind
  * it that the cue ball must follow through to.
  */
-export class lgcShk extends SoloLogic {
+class lgcShk extends SoloLogic {
   readonly name = 'lgcShk'
   override readonly hasBlueBalls = true
   declare listener: (LogicListener & ShotLimit) | null

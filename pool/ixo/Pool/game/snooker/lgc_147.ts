@@ -7,7 +7,7 @@ import { SoloSnooker } from './soloSnooker.ts'
 import { MAXIMUM, UNDOS } from './table.ts'
 
 /** The 147 challenge. Each turn is stored, so that a frame survives a reload and shots can be taken back. */
-export class lgc147 extends SoloSnooker {
+class lgc147 extends SoloSnooker {
   /** The undos have been refilled in this attempt. */
   hasResetUndo: 0 | 1 = 0
 

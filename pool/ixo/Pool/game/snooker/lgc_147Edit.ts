@@ -4,7 +4,7 @@ import { SoloSnooker } from './soloSnooker.ts'
 import { UNDOS } from './table.ts'
 
 /** A position under test. It starts with the scores as they stand, stores nothing, and can take one shot back. */
-export class lgc147Edit extends SoloSnooker {
+class lgc147Edit extends SoloSnooker {
   override readonly suggestsUndo = false
   override undoVO: Position | null = null
   override curUndoVO: Position | null = null

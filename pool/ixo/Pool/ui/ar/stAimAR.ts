@@ -28,7 +28,7 @@ function setShown(on: boolean, ...items: Item[]) {
 }
 
 /** The shot runs from the device through the cue ball: the player aims by walking, and strikes by a drag downwards. */
-export class stAimAR extends ARAiming {
+class stAimAR extends ARAiming {
   protected readonly reach = 4000
   /** From `init` on. */
   #master!: MasterView

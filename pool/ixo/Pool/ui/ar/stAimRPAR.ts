@@ -7,7 +7,7 @@ import { stAimRP } from '../playback/stAimRP.ts'
 import { BAR_REST } from './controls.ts'
 
 /** The other side's turn in AR: without a shot clock, and seen from wherever the player stands. */
-export class stAimRPAR extends stAimRP {
+class stAimRPAR extends stAimRP {
   protected override readonly hasShotClock = false
 
   override resetCam() {

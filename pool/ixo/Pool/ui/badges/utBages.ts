@@ -12,7 +12,7 @@ const ROW = 120
 const HIDDEN = new Set(['clientTime', 'winCombo3', 'winCombo5', 'winCombo10'])
 
 /** Makes the badges of a game, and lays them out. */
-export class utBages {
+class utBages {
   readonly name = 'utBages'
   /** Wins in a row, which the next list shows. */
   winCombo = 0

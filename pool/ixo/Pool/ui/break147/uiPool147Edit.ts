@@ -6,7 +6,7 @@ import type { Stars } from '../../game/story/stageRecord.ts'
 import { BreakScreen, type BreakStage } from './breakScreen.ts'
 
 /** The snooker editor's test play: a single break without caption, comparison or progress. */
-export class uiPool147Edit extends BreakScreen {
+class uiPool147Edit extends BreakScreen {
   protected readonly logic = this.ixo.lgc147Edit
 
   /** A designer may try a table that lacks balls. */

@@ -9,7 +9,7 @@ import { text } from '../result/layout.ts'
 import { CupResult } from './cupResult.ts'
 
 /** The older end of a contest game: a neutral video, then the score and its rank. */
-export class stOverDPA extends CupResult {
+class stOverDPA extends CupResult {
   readonly name = 'stOverDPA'
   protected override readonly cupRise = 260
   protected override readonly badgesDrop = 90

@@ -3,7 +3,7 @@ import { SECOND_PLAYER } from '../match/seats.ts'
 import { type CupOverVO, CupResult } from './cupResult.ts'
 
 /** The end of a lesson, or of a game on this device in a mode without the stage result. */
-export class stOverOffline extends CupResult {
+class stOverOffline extends CupResult {
   readonly name = 'stOverOffline'
 
   /** Both seats are played from this device. */

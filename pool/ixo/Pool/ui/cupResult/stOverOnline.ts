@@ -13,7 +13,7 @@ import { type CupOverVO, CupResult } from './cupResult.ts'
 const SEATS = [0, 1] as const
 
 /** The end of an online match on the older screen: both players, the winner's glow, and a button to follow. */
-export class stOverOnline extends CupResult {
+class stOverOnline extends CupResult {
   readonly name = 'stOverOnline'
   protected override readonly cupRise = 380
   protected override readonly badgesDrop = 120

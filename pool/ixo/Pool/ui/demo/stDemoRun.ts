@@ -3,7 +3,7 @@ import type { ShootVO } from '../aim/types.ts'
 import { stShootRun } from '../shot/stShootRun.ts'
 
 /** Plays a lesson's stroke: without the cue, and with nothing but a pocket in the inset. */
-export class stDemoRun extends stShootRun {
+class stDemoRun extends stShootRun {
   override readonly name = 'stDemoRun'
 
   override enter(before: GameState | null, shootVO: ShootVO) {

@@ -2,7 +2,7 @@ import type { Ixo } from '../../game/ixo.ts'
 import { TutorialScreen } from './tutorialScreen.ts'
 
 /** The tutorial on the screen's own table: the first lesson alone, or the further ones in a row. */
-export class uiPoolDemo extends TutorialScreen {
+class uiPoolDemo extends TutorialScreen {
   protected startLesson() {
     const { ixo } = this
     // Only the AR lesson has a use for the ring.

@@ -7,7 +7,7 @@ import { VideoRun } from './videoRun.ts'
 const [W, H] = [360, 480]
 
 /** The director: films the `videoScript` of the mode's recorded game, and saves the video. No screen enters it. */
-export class stVCRMaker implements GameState {
+class stVCRMaker implements GameState {
   readonly name = 'stVCRMaker'
   uiBox!: Item
   /** Null while the state is not current, and when the script was refused. */

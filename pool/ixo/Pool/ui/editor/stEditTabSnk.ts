@@ -12,7 +12,7 @@ interface PulsingBall extends Ball {
 }
 
 /** The snooker editor. Its reds look alike, so the selected ball pulses; a colour can be put back. */
-export class stEditTabSnk extends stEditTab {
+class stEditTabSnk extends stEditTab {
   declare readonly logic: lgcEditSnooker
   override readonly demoName = 'Zell147Edit'
   override readonly digits = 1

@@ -16,7 +16,7 @@ const FADE = 20
  * The screen of both table editors. It has a match's HUD for the states that work on one, but the editing state needs
  * none of it: only the cover shows, until the table has loaded.
  */
-export class uiPoolEdit extends GameUI {
+class uiPoolEdit extends GameUI {
   readonly hud: MatchBox
   readonly #parts: MatchParts
 

@@ -43,7 +43,7 @@ export interface TopBox extends Item {
   hasChat?: 0 | 1
   hasUndo?: 0 | 1
 }
-export interface Layer extends Item {
+interface Layer extends Item {
   adFade: Animation
 }
 export interface MenuBG extends Layer {
@@ -56,7 +56,7 @@ export interface RndListBG extends Layer {
   rndList: ScrollBox
   listInfo: Item
 }
-export interface VcrBox extends TextureBox {
+interface VcrBox extends TextureBox {
   userPic: UserPic
   camBox: Item
   camImg: Drawable

@@ -6,7 +6,7 @@ import type { GameCss } from '../css/cssPoolGame.ts'
 import { type MatchActions, matchLayout } from '../match/layout.ts'
 
 /** Stands in front of the table until the game starts. */
-export const COVER: ItemDesc = {
+const COVER: ItemDesc = {
   type: 'icon',
   id: 'BGBox',
   pos: ['FW/2', 'FH/2'],

@@ -20,7 +20,7 @@ class OlderLog extends MatchLog {
 }
 
 /** The older screen for 8-ball and 9-ball: a cover, small ball bars, no pop-ups and no speed-up. No menu opens it. */
-export class uiPoolOB extends uiPoolGame {
+class uiPoolOB extends uiPoolGame {
   protected override readonly initDelay = 20
   protected override readonly showsPopups = false
   protected override readonly firstTurn: AimEnterVO = { placeCue: 1, pickUp: 0, tabMaxX: 42, showLine: 1 }

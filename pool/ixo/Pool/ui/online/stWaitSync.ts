@@ -9,7 +9,7 @@ const POLL = 500
 const AWAY_AFTER = 5000
 
 /** After a round of an online match: waits until both devices have its end, and the same table. */
-export class stWaitSync implements GameState<object> {
+class stWaitSync implements GameState<object> {
   readonly name = 'stWaitSync'
   #timer: Handle = 0
   #startTime = 0

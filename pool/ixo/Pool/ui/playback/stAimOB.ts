@@ -12,7 +12,7 @@ const REACH = { minX: 32, maxX: 68, minY: 40, maxY: 60 }
 const RADIUS = 0.55
 
 /** The older playback for observers: it starts no computer player, and knows no snooker. No screen enters it. */
-export class stAimOB extends stAimRP {
+class stAimOB extends stAimRP {
   override readonly name = 'stAimOB'
   protected override readonly startsComputer = false
   protected override readonly keepsSafeArea = false

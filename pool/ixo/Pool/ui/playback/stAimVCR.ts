@@ -5,7 +5,7 @@ import { aimFilmView } from './filmView.ts'
 import { Playback } from './playback.ts'
 
 /** Plays the moves of a finished round for its video. Whatever the round holds, the recording ends. */
-export class stAimVCR extends Playback {
+class stAimVCR extends Playback {
   readonly name = 'stAimVCR'
 
   override updateCam(now?: 0 | 1) {

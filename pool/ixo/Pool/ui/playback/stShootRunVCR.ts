@@ -9,7 +9,7 @@ import { aimFilmView } from './filmView.ts'
 const ABOVE_TABLE: V3 = [50, 50, 7]
 
 /** The stroke of a round's video. It runs as it did in the game, and is not judged again. */
-export class stShootRunVCR extends stShootRun {
+class stShootRunVCR extends stShootRun {
   override readonly name = 'stShootRunVCR'
   #side = 0
 

@@ -17,7 +17,7 @@ const DONE_PAUSE = 500
 const SHOWN = 60
 
 /** Shows how the other player, or the computer, calls the pocket for his last ball. */
-export class stChooseHoleRP implements GameState<ShootVO> {
+class stChooseHoleRP implements GameState<ShootVO> {
   readonly name = 'stChooseHoleRP'
   shootVO!: ShootVO
   /** The present call; what comes in late for another one is dropped. */

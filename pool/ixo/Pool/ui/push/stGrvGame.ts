@@ -11,7 +11,7 @@ const FIRST_READING = 1000
 const NEXT_READING = 100
 
 /** A gravity stage is played. A line asks the player to lay the device flat, and then shows how it lies. */
-export class stGrvGame extends PushState {
+class stGrvGame extends PushState {
   readonly name = 'stGrvGame'
   #layTipTimer: Handle = 0
 

@@ -10,7 +10,7 @@ import { PushState } from './pushState.ts'
 const TIP_DELAY = 1000
 
 /** A tap stage is played. With `placeCue`, a ring and a hand point out the cue ball until the first tap. */
-export class stTapGame extends PushState {
+class stTapGame extends PushState {
   readonly name = 'stTapGame'
   /** From `init` on. */
   #tapTip!: Item

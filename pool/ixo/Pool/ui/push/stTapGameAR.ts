@@ -12,7 +12,7 @@ import { PushState } from './pushState.ts'
 const BELOW_DEVICE = 1.5
 
 /** A tap stage on a real surface: a button fires the bolt from where the player stands. */
-export class stTapGameAR extends PushState {
+class stTapGameAR extends PushState {
   readonly name = 'stTapGame'
   readonly env = arEnvOf(this.ixo)
   readonly device = new Standpoint(this.env)

@@ -4,7 +4,7 @@ import type { MiniGameStage } from '../../game/story/miniGameStage.ts'
 import { PushScreen } from './pushScreen.ts'
 
 /** The screen of the gravity stages. */
-export class uiGrvStory extends PushScreen {
+class uiGrvStory extends PushScreen {
   protected get playState() {
     return this.ixo.stGrvGame
   }

@@ -2,7 +2,7 @@ import type { Ixo } from '../../game/ixo.ts'
 import { PushScreen } from './pushScreen.ts'
 
 /** The screen of the tap stages, on the menus' own table or on a real surface. */
-export class uiTapStory extends PushScreen {
+class uiTapStory extends PushScreen {
   protected override readonly hasCover = false
 
   protected get playState() {

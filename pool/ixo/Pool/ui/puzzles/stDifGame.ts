@@ -40,7 +40,7 @@ const hint = (id: string, y: string, text: string, font_size: number): ItemDesc 
 })
 
 /** The odd ball is played: the camera picks a figure, then the player steps back for the next three. */
-export class stDifGame implements GameState<PlayEnterVO> {
+class stDifGame implements GameState<PlayEnterVO> {
   readonly name = 'stDifGame'
   camMode: Mode = 'pick'
   uiBox!: Item

@@ -2,7 +2,7 @@ import type { Ixo } from '../../game/ixo.ts'
 import { FieldState, Touch } from './fieldState.ts'
 
 /** The pop grid is played: each press on a ball goes to the chain. */
-export class stPuxGame extends FieldState {
+class stPuxGame extends FieldState {
   readonly name = 'stPuxGame'
   /** A chain is popping, or the grid is not yet full again. */
   #isPopping = false

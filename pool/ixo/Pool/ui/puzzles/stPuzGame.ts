@@ -15,7 +15,7 @@ const NO_CUE = 50
 const BOUNCE_LENGTH = 4
 
 /** The ball shooter is played: a finger on the table aims, and lifting it shoots. */
-export class stPuzGame extends FieldState {
+class stPuzGame extends FieldState {
   readonly name = 'stPuzGame'
   aimDit = AHEAD
   penDown = false

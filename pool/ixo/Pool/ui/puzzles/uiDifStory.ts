@@ -3,7 +3,7 @@ import type { PuzzleStage } from '../../game/puzzles/puzzleStage.ts'
 import { MiniGameScreen } from '../miniGame/miniGameScreen.ts'
 
 /** The screen of the odd ball. */
-export class uiDifStory extends MiniGameScreen<PuzzleStage> {
+class uiDifStory extends MiniGameScreen<PuzzleStage> {
   protected get logic() {
     return this.ixo.lgcDif
   }

@@ -3,7 +3,7 @@ import type { PuzzleStage } from '../../game/puzzles/puzzleStage.ts'
 import { MiniGameScreen } from '../miniGame/miniGameScreen.ts'
 
 /** The screen of the pop grid. */
-export class uiPuxStory extends MiniGameScreen<PuzzleStage> {
+class uiPuxStory extends MiniGameScreen<PuzzleStage> {
   protected get logic() {
     return this.ixo.lgcPux
   }

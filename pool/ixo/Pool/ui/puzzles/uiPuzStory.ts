@@ -3,7 +3,7 @@ import type { PuzzleStage } from '../../game/puzzles/puzzleStage.ts'
 import { MiniGameScreen } from '../miniGame/miniGameScreen.ts'
 
 /** The screen of the ball shooter. */
-export class uiPuzStory extends MiniGameScreen<PuzzleStage> {
+class uiPuzStory extends MiniGameScreen<PuzzleStage> {
   protected get logic() {
     return this.ixo.lgcPuz
   }

@@ -24,7 +24,7 @@ const TINTS: Readonly<Record<number, readonly number[]>> = {
 const grouped = (n: number) => String(n).replace(/\B(?=(\d{3})+$)/g, ',')
 
 /** How a game on this device has ended: stars, points, badges, and the buttons to go on. */
-export class stOverXS implements GameState<StageOverVO> {
+class stOverXS implements GameState<StageOverVO> {
   readonly name = 'stOverXS'
   deadOut: 0 | 1 = 0
   uiBox!: OverBox

@@ -53,7 +53,7 @@ export function dropBall({ gameEnv, ixoForm }: Ixo, ball: Ball) {
   gameEnv.aniPocket(pocket)
 }
 
-export function nearestPocket({ holePos }: GameEnv, [x, y]: V3): number {
+function nearestPocket({ holePos }: GameEnv, [x, y]: V3): number {
   const distances = holePos.map(pos => Math.abs(pos[0] - x) + Math.abs(pos[1] - y))
   return distances.indexOf(Math.min(...distances))
 }

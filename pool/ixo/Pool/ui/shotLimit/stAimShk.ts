@@ -21,7 +21,7 @@ const NO_TARGET: V3 = [50.5, 50.25, 0.55]
 const RETURN_SPOTS = [0, 1, -1, 2, -2, 3, -3].map((step): V3 => [50 + 1.1 * step, 50 + 0.55 * step, 0.55])
 
 /** The cue lies on the line to the next target; the player chooses only the strength. */
-export class stAimShk extends AimTurn {
+class stAimShk extends AimTurn {
   declare uiBox: PowerBox
 
   // ----------------------------------------------------------------------------------------------- controls

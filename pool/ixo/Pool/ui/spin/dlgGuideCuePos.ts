@@ -34,7 +34,7 @@ function pulse(dot: Item, at: Vec) {
 }
 
 /** The hit-point dialog of stages that teach spin: it closes only when the player has chosen the marked point. */
-export class dlgGuideCuePos extends dlgCuePos {
+class dlgGuideCuePos extends dlgCuePos {
   override readonly name = 'dlgGuideCuePos'
   guideDone = false
   /** From the middle of the small ball. */

@@ -17,7 +17,7 @@ import { StoryScreen } from '../story/storyScreen.ts'
 const HEAD_STRING = 42
 
 /** A match against a character of a campaign. He explains its rules, comments on every shot and has the last word. */
-export class uiStoryGame extends StoryScreen<MatchStage> {
+class uiStoryGame extends StoryScreen<MatchStage> {
   protected readonly logName = 'VS'
   /** No score is on show for the pop-ups to add to. */
   readonly #popups = new ScoreQueue(this.ixo, this.uiBox, () => {})

@@ -2,7 +2,7 @@ import type { GameState, Ixo } from '../../game/ixo.ts'
 import { keepTopScore } from '../story/bestScore.ts'
 
 /** The end of the older time attack: a message with the score. Closing it keeps a new best and leaves the game. */
-export class stOverVOV implements GameState<object> {
+class stOverVOV implements GameState<object> {
   readonly name = 'stOverVOV'
 
   constructor(readonly ixo: Ixo) {}

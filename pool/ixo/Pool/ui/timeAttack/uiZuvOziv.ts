@@ -11,7 +11,7 @@ import { topLine } from '../story/layout.ts'
 import { MOST_EXTRA_SECONDS } from '../story/scoreScreen.ts'
 
 /** An older time attack: every pot of a run adds a second, and the game ends in a message. No menu opens it. */
-export class uiZuvOziv extends uiVovStory {
+class uiZuvOziv extends uiVovStory {
   declare startVO: TimeAttack
   protected override readonly initDelay = 20
   protected override readonly logName = 'Quick'

@@ -17,7 +17,7 @@ interface Recording {
 }
 
 /** Push-to-talk in an online match. It is never the current state: the screen enters and leaves it. */
-export class stVoice implements GameState<object> {
+class stVoice implements GameState<object> {
   readonly name = 'stVoice'
   uiBox!: Item
   /** Clips that came while the player was recording or sending, oldest first. */

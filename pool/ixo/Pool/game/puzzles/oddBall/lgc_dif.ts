@@ -32,7 +32,7 @@ interface PickListener {
 }
 
 /** The odd ball: of three figures one has a mark more, and the player picks it by carrying the device there. */
-export class lgcDif extends PuzzleLogic {
+class lgcDif extends PuzzleLogic {
   readonly name = 'lgcDif'
   stDifGame: PickListener | null = null
   figures: Figure[] = []

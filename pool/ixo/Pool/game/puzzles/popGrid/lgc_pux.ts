@@ -30,7 +30,7 @@ const touches = (a: FieldBall, b: FieldBall) =>
   Math.abs(a.getGridX() - b.getGridX()) <= 1 && Math.abs(a.getGridY() - b.getGridY()) <= 1
 
 /** The pop grid: a chain of one colour pops when it can grow no further. It has no score and no end. */
-export class lgcPux extends FieldLogic {
+class lgcPux extends FieldLogic {
   readonly name = 'lgcPux'
   protected readonly advance = { front: 34, to: 34 }
   puxUI: GridListener | null = null

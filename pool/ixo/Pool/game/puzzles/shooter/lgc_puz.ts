@@ -31,7 +31,7 @@ const POINTS = { star: 50, coin: 20 }
 const pairs = (n: number) => (n * (n - 1)) / 2
 
 /** The ball shooter: groups of one colour pop, what no longer hangs falls, and a hit on the star wins. */
-export class lgcPuz extends FieldLogic {
+class lgcPuz extends FieldLogic {
   readonly name = 'lgcPuz'
   protected readonly advance = { front: 37, to: 36 }
   puzUI: FieldListener | null = null

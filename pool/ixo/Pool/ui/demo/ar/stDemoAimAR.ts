@@ -20,7 +20,7 @@ const TOP = 150
 const LOWER = 300
 
 /** The AR lesson: carry the cue ball to the ring, walk round until the aim is right, draw the cue and let go. */
-export class stDemoAimAR extends ARAiming {
+class stDemoAimAR extends ARAiming {
   protected readonly reach = 1000
   demoStage: 'move' | 'aim' | 'drag' = 'move'
   isMoveDone = false

@@ -2,7 +2,7 @@ import type { Ixo } from '../../../game/ixo.ts'
 import { TutorialScreen } from '../tutorialScreen.ts'
 
 /** The tutorial on a real surface: one guided shot, which ends it whatever the balls do. */
-export class uiPoolDemoAR extends TutorialScreen {
+class uiPoolDemoAR extends TutorialScreen {
   protected startLesson() {
     const { ixo } = this
     ixo.lgcDemo.playAtBlack()

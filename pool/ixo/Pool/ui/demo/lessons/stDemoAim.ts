@@ -8,7 +8,7 @@ const RULER_TOP = 260
 const RULER_MIDDLE = 181
 
 /** The first lesson: aim roughly on the table, finely on the ruler, then draw the cue. */
-export class stDemoAim extends Lesson {
+class stDemoAim extends Lesson {
   readonly name = 'stDemoAim'
   protected readonly table: LessonTable = {
     0: [44.6622314453125, 50.54509353637695],

@@ -16,7 +16,7 @@ const TAP_RANGE = 1.2
 const BLUE = [0, 0.2, 0.85, 1]
 
 /** The second lesson: place the cue ball, aim by a tap, then finely in the master view. */
-export class stDemoAim2 extends Lesson {
+class stDemoAim2 extends Lesson {
   readonly name = 'stDemoAim2'
   protected readonly table: LessonTable = { 0: [50, 50] }
   /** The master view has its balls in the lower half. */

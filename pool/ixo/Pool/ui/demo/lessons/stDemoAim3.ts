@@ -6,7 +6,7 @@ import { awaitAim } from './gestures.ts'
 import { Lesson, type LessonTable } from './lesson.ts'
 
 /** The jump shot: out of a corner that five balls close off, at the 8 across the table. */
-export class stDemoAim3 extends Lesson {
+class stDemoAim3 extends Lesson {
   readonly name = 'stDemoAim3'
   protected readonly table: LessonTable = {
     0: [35, 43],

@@ -3,7 +3,7 @@ import { AdviserKey } from '../../aim/adviser.ts'
 import { LESSON_SPEED, Lesson, type LessonTable } from './lesson.ts'
 
 /** The last lesson: the 8 hides behind a row of balls, and an adviser finds the way round. */
-export class stDemoBot extends Lesson {
+class stDemoBot extends Lesson {
   readonly name = 'stDemoBot'
   protected readonly table: LessonTable = {
     0: [41.5, 47],

@@ -4,7 +4,7 @@ import { detachTable } from '../../shot/detach.ts'
 import { tutorialOf } from '../tutorialScreen.ts'
 
 /** A pause between two lessons: a note on the master view, over the table as the last shot left it. */
-export class stDemoNote implements GameState<object> {
+class stDemoNote implements GameState<object> {
   readonly name = 'stDemoNote'
 
   constructor(readonly ixo: Ixo) {}

@@ -25,7 +25,7 @@ const BUTTONS = { MenuL: ['Btn01', 'Btn02', 'Btn03', 'Btn04'], MenuR: ['Btn01', 
 const AGAINST_COMPUTER = { aimAid: 2, ai: 2, dizzy: 0.03 } as const
 
 /** An entry screen with an offline menu at the left, an online one at the right, and a big button for each. */
-export class uiPoolMain extends OnlineEntry {
+class uiPoolMain extends OnlineEntry {
   /** 0 none yet, 1 offline, 2 online. */
   curMenu: 0 | 1 | 2 = 0
   /** So that the first `hideNTStuff` does its work. */
