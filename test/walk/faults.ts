@@ -20,8 +20,7 @@ export function faultsOf(h: Headless, isOnline: boolean): string[] {
   const { appEnv } = h.page
   const { measures, properties } = h.running.platform
   const faults = h.log.traps.splice(0).map(trap => `trap: ${trap}`)
-  // English has the same words for the titles of ordinary refusals.
-  const networkError = properties.Language === 'EN' ? null : appEnv.cssLib.txt.error.网络错误
+  const networkError = appEnv.cssLib.txt.error.网络错误
 
   const checkSource = ({ sheet, sprite, url }: Source) => {
     if (sheet && sprite && !measures.sprite(sheet, sprite)) faults.push(`no sprite ${sprite} in ${sheet}`)
