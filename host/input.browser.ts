@@ -1,5 +1,4 @@
 import type { InputEvent } from './input.ts'
-import { PAGE_W } from './page.ts'
 import type { View } from './view.browser.ts'
 
 /** Key codes by physical key (`KeyboardEvent.code`). */
@@ -48,9 +47,7 @@ export function listen(view: View, push: (event: InputEvent) => void, tickNow: (
   }
 
   canvas.addEventListener('pointerdown', event => {
-    const { x } = view.pageOf(event)
-    // Beside the page no dialog could keep a press from the table. A drag that began on the page goes on there.
-    if (event.button !== 0 || x < 0 || x > PAGE_W) return
+    if (event.button !== 0) return
     event.preventDefault()
     canvas.setPointerCapture(event.pointerId)
     push({ kind: 'press', pen: penOf(event.pointerId), ...view.pageOf(event) })

@@ -46,7 +46,11 @@ class TouchRouter implements Touches {
     this.#runPending()
     if (this.#presses.has(pen)) this.cancel(pen)
     if (!this.#multiple && this.#presses.size > 0) return true
-    const found = find(this.forms, x, y)
+    // Beside the page a press reaches only the 3D scene, and only where nothing covers it at the page's edge.
+    const { pageW } = this.world
+    const isBeside = x < 0 || x > pageW
+    if (isBeside && find(this.forms, x < 0 ? 1 : pageW - 1, y)) return true
+    const found = isBeside ? null : find(this.forms, x, y)
     const { box } = this.world.typing
     if (box && !isInTree(found === 'off' ? null : (found?.hit ?? null), box)) endTyping(this.world)
     if (found === 'off') return true

@@ -53,6 +53,13 @@ describe('who gets a press', () => {
     expect(page.errors).toEqual([])
   })
 
+  it('beside the page only the 3D scene is reached, unless something covers it at the edge', () => {
+    const page = openTouches()
+    expect([page.tap(-200, 50), page.tap(950, 50)]).toEqual([false, false])
+    page.base.addHud(page.tracked({ id: 'layer', ...FULL }))
+    expect([page.tap(-200, 50), page.tap(950, 50), page.take()]).toEqual([true, true, ''])
+  })
+
   it('the 3D scene gets no touches while the layer above it takes no touches', () => {
     const page = openTouches()
     expect(page.tap(5, 5)).toBe(false)
