@@ -42,6 +42,9 @@ class dlgAsk extends TextPopup<[choice: Choice], AskVO> {
   closeDlg(choice: Choice) {
     this.close(choice)
   }
+  goBack() {
+    this.closeDlg(0)
+  }
 }
 
 declare module '../app/app_env.ts' {

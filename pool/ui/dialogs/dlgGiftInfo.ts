@@ -58,6 +58,9 @@ class dlgGiftInfo extends Popup<[msg: 1, code: 1, id: unknown], GiftVO> {
   closeDlgInfo() {
     if (!this.closing) this.appEnv.closePmt(this)
   }
+  goBack() {
+    this.closeDlgInfo()
+  }
 }
 
 declare module '../app/app_env.ts' {

@@ -27,6 +27,9 @@ class dlgInfo extends TextPopup<[], MessageVO> {
   closeDlg() {
     this.close()
   }
+  goBack() {
+    this.closeDlg()
+  }
 }
 
 declare module '../app/app_env.ts' {

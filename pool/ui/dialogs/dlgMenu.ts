@@ -92,6 +92,9 @@ export class dlgMenu extends Dialog implements DialogState<MenuVO> {
     if (msg) answer(this.menuVO, msg)
     this.appEnv.closePmt(this)
   }
+  goBack() {
+    this.OnBtnClick()
+  }
 
   menuItem(css: CssLib, pos: Place, text: string, color: Color, style: RowStyle): ItemDesc {
     const { scrW, lineH } = css

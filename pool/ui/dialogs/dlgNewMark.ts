@@ -25,6 +25,7 @@ export class dlgNewMark extends Dialog implements DialogState {
   readonly layer = this.appEnv.tipLayer
   uiBox!: Item
   markCodeName = ''
+  isOpen = false
   #buttonTimer: Handle | null = null
 
   init(appEnv: AppEnv) {
@@ -95,6 +96,7 @@ export class dlgNewMark extends Dialog implements DialogState {
   show(codeName: string) {
     const { txt } = this.appEnv.cssLib
     this.markCodeName = codeName
+    this.isOpen = true
     for (const id of ['Mark', 'Shadow'])
       this.uiBox.requireItem(id).setSplImage(`ixo/Pool/images/marks/spl_${codeName}.spl`, `mark_${codeName}`)
     this.uiBox.requireItem('Caption').setText(txt.tips.新徽标已解锁)
@@ -115,6 +117,7 @@ export class dlgNewMark extends Dialog implements DialogState {
     this.uiBox.requireItem('BtnOk').setDisplay(1)
   }
   hide() {
+    this.isOpen = false
     this.form.clearTimeout(this.#buttonTimer)
     this.layer.setUIEvent(0)
     this.uiBox.requireItem('Mark').requireAni(1).fadeOut(30, 1)
@@ -128,6 +131,9 @@ export class dlgNewMark extends Dialog implements DialogState {
   onUseMark() {
     this.hide()
     useDecal(this.appEnv, this.markCodeName)
+  }
+  goBack() {
+    this.onUseMark()
   }
 }
 

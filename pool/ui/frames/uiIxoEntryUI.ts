@@ -16,6 +16,8 @@ export interface entryModUI<V extends object = object> {
   leave(next: string | null, fadeDir?: number): void
   /** What the browser's back key does to a panel; without it the panel is closed. */
   goBack?(): void
+  /** The back key in a menu: closes a list that covers it; false when none is open. */
+  closeList?(): boolean
   _OnFrmHide?(): void
   _OnFrmUnhide?(): void
 }

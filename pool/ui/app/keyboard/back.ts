@@ -8,14 +8,10 @@ const ESCAPE = 27
  */
 export function backKey(this: AppEnv, message: number, key: number): 0 | 1 {
   if (message !== 0 || key !== ESCAPE) return 0
-  const { curPmt, dlgInfo, dlgAsk, dlgMenu, dlgGiftInfo, dlgTalk, stack, uiPoolStart } = this
-  if (curPmt) {
-    // The others close by themselves.
-    if (curPmt === dlgInfo) dlgInfo.closeDlg()
-    else if (curPmt === dlgAsk) dlgAsk.closeDlg(0)
-    else if (curPmt === dlgMenu) dlgMenu.OnBtnClick()
-    else if (curPmt === dlgGiftInfo) dlgGiftInfo.closeDlgInfo()
-    else if (curPmt === dlgTalk && dlgTalk.dlgVO.btn2 === '取消') dlgTalk.closeDlg(0)
+  const { curPmt, dlgNewMark, stack, mainUIDock, uiPoolStart } = this
+  const dialog = dlgNewMark.isOpen ? dlgNewMark : curPmt
+  if (dialog) {
+    dialog.goBack?.()
     return 1
   }
   const { top } = stack
@@ -23,7 +19,10 @@ export function backKey(this: AppEnv, message: number, key: number): 0 | 1 {
     if (top.phase === 'settled') top.padUI?.goBack()
     return 1
   }
-  if (!uiPoolStart?.curSubUI) return 0
+  if (!uiPoolStart?.curSubUI) {
+    const menu = mainUIDock?.curTabIdx === 0 ? uiPoolStart?.curModUI : null
+    return menu?.closeList?.() ? 1 : 0
+  }
   if (uiPoolStart.curSubUI.goBack) uiPoolStart.curSubUI.goBack()
   else uiPoolStart.closeSubUI()
   return 1

@@ -26,6 +26,8 @@ export interface PromptDialog<V extends object = object> {
   enter?(previous: PromptDialog | null, vo: V): void
   /** It has lost the slot to another dialog, or to none. */
   leave?(next: PromptDialog | null): void
+  /** What the browser's back key does; a dialog without it closes by itself. */
+  goBack?(): void
 }
 
 /** The part of a dialog's record that names the callback for its result. */

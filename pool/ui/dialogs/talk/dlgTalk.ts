@@ -213,6 +213,10 @@ class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
   closeDlg(result: TalkResult) {
     this.close(result, this.dlgVO.funcParam)
   }
+  /** "Cancel" where there is one, else "OK". */
+  goBack() {
+    if (!this.needAddBages && !this.closing) this.closeDlg(this.dlgVO.btn2 === '取消' ? 0 : 1)
+  }
 }
 
 declare module '../../app/app_env.ts' {

@@ -10,7 +10,7 @@ export interface CardOwner {
   readonly listBox: ScrollBox
   /** The first stage that a game has opened, and the last that it went on to; 0 for none. */
   unlockedGameIdx: number
-  nextGameIdx: number
+  OnStartNext(stage: dataSubGame): void
   OnStageClick(card: StageCard): void
   updateStarRate(): void
 }
@@ -99,7 +99,7 @@ export class StageCard {
     const { owner, stage } = this
     if (event === 'WinGame') return
     if (event === 'StartNext') {
-      owner.nextGameIdx = stage.stageIdx
+      owner.OnStartNext(stage)
       return
     }
     if (event === 'Unlock') owner.unlockedGameIdx ||= stage.stageIdx

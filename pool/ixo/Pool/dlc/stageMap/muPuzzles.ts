@@ -127,6 +127,12 @@ export class muPuzzles extends Menu implements CardOwner {
     this.#item('BoxPickStory').fadeOut(PANEL_TICKS)
     this.#item('BoxPickStage').fadeIn(PANEL_TICKS)
   }
+  closeList() {
+    const list = this.#item('BoxPickStory')
+    const isOpen = !!list.getDisplay() && list.requireAni(0).isFading() !== 2
+    if (isOpen) this.closeGroupList()
+    return isOpen
+  }
   get #userLevel() {
     return this.appEnv.data.main.userLevel
   }
@@ -195,15 +201,21 @@ export class muPuzzles extends Menu implements CardOwner {
   }
   OnStageClick(card: StageCard) {
     if (card === this.#hotCard) return
-    const { page } = this
-    const { story, stageIdx } = card.stage
     this.#hotCard?.setHot(false)
     this.#hotCard = card
-    card.setHot(true, page.tqz.random())
-    page.setCookie(COOKIES, `${story.codeName}_HotStage`, String(stageIdx), 0)
+    card.setHot(true, this.page.tqz.random())
+    this.#remember(card.stage)
     this.#centreHotCard(0)
     this.#showStage()
     this.checkShowCash()
+  }
+  /** The running game has gone on to this stage; the page may be closed before it returns to the map. */
+  OnStartNext(stage: dataSubGame) {
+    this.nextGameIdx = stage.stageIdx
+    this.#remember(stage)
+  }
+  #remember({ story, stageIdx }: dataSubGame) {
+    this.page.setCookie(COOKIES, `${story.codeName}_HotStage`, String(stageIdx), 0)
   }
   #centreHotCard(now: 0 | 1) {
     const { listBox } = this

@@ -259,8 +259,10 @@ export class uiPoolGame extends GameUI {
     this.showMenu()
   }
   override goBack() {
+    const { curState, stOverXS } = this.ixo
     if (this.#parts.sharing.isRecording) return
-    if (this.hud.menuBG.getDisplay()) this.hideMenu()
+    if (curState && curState === stOverXS) this.closeGame()
+    else if (this.hud.menuBG.getDisplay()) this.hideMenu()
     else this.showMenu()
   }
   override hideMenu() {

@@ -140,6 +140,9 @@ export class dlgCuePos implements CuePosDialog {
     }
     this.ixo.ixoForm.setFrameout(SLIDE, end, this)
   }
+  goBack() {
+    if (!this.dlgVO.replay) this.closeDlg()
+  }
 
   // ------------------------------------------------------------------------------------------------ hit point
 
