@@ -40,6 +40,11 @@ export const ARGame = (t: Say) => ({
       '然後請保持設備靜止不動，直到撞球桌顯示在畫面中。',
     ),
   ),
+  走动说明: t(
+    '设备无法追踪位置时：双指或 W A S D 走动，张开双指或按 F 降低视角。',
+    'Without tracking, walk with two fingers or W A S D. Spread the fingers or press F to bend down.',
+    '設備無法追蹤位置時：雙指或 W A S D 走動，張開雙指或按 F 降低視角。',
+  ),
   双人说明: t(
     paragraphs(
       '请自然手持设备，如图所示与对手面对面站立，相距约2米。',

@@ -5,6 +5,7 @@ import { type Screens, screen } from '../../app/screens.ts'
 import { DIM_COLOR, WHITE } from '../../css/style.ts'
 import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
 
+const PALE = [1, 1, 1, 0.7]
 /** The picture's height over its width. */
 const PICTURE = 452 / 640
 const MARGIN = 48
@@ -40,7 +41,8 @@ export class uiARStart extends uiPadUIStd<Screens['uiARStart']> {
           h,
           obj: { type: 'image', tex_url: `ixo/Pool/images/img_ar${buddy ? '2' : 'start'}.png` },
         },
-        css.memoBig([MARGIN, top + h + 10], 'Help', help, scrW - 2 * MARGIN, button - 60 - top - h, WHITE),
+        css.memoBig([MARGIN, top + h + 10], 'Help', help, scrW - 2 * MARGIN, button - 140 - top - h, WHITE),
+        css.memoSmall([MARGIN, button - 124], 'Walking', txt.走动说明, scrW - 2 * MARGIN, 76, PALE),
         {
           css: css.stdBtnEmerald(['FW/2', button], 'BtnStart', 250, txt.准备好了),
           OnClick: msg => msg === 1 && this.startGame(),

@@ -42,7 +42,7 @@ export const PRESETS: readonly Preset[] = [
   { id: 'BtnSolo', text: '难度单人', rule: { aimAid: 2, ai: 0, codeName: 'solo' }, keep8Ball: 0 },
 ]
 
-/** One minute against the clock, after a word of the tutor. */
+/** One minute against the clock. */
 export const challenge = (txt: EntryTexts) =>
   ({
     rule: { aimAid: 3, ai: 2, dizzy: 0, codeName: 'Quick' },

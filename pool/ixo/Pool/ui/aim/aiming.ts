@@ -75,6 +75,7 @@ export abstract class Aiming extends AimTurn {
   override enter(before: GameState | null, vo: AimEnterVO, fmDlg: 0 | 1 = 0) {
     this.touch.listen()
     super.enter(before, vo, fmDlg)
+    if (fmDlg) this.tips.resume()
     if (this.logic.suggestsUndo) this.checkUndoTip()
   }
 

@@ -10,6 +10,8 @@ export const FIRST_PLACE_TIP = 1000
 export const NEXT_PLACE_TIP = 500
 const POWER_TIP = 90
 const BULB = 120
+/** These lie where the hit-point dialog shows its ball. */
+const UNDER_DIALOG: readonly TipName[] = ['aim', 'acc']
 
 /** Tutorial hints over the aiming controls: pointing hands, labels, the light bulb and the forced guide. */
 export class Tips {
@@ -20,6 +22,8 @@ export class Tips {
   readonly #items: TipItems
   /** What the player has used needs no tip any more. */
   readonly #used = new Set<TipName>()
+  /** Hidden while the dialog is open. */
+  #covered: readonly TipName[] = []
   /** Bulb and forced guide come once in a series of games. */
   #lightShowed = false
   #guideUsed = false
@@ -60,9 +64,15 @@ export class Tips {
     form.clearTimeout(this.#powerTimer)
     this.hide('power')
     if (!toDlg) this.aim.ixo.ixoForm.clearTimeout(this.#placeTimer)
-    if (!toDlg) this.hide('spin', 'jump', 'master', 'acc', 'drag', 'aim')
+    this.#covered = toDlg ? UNDER_DIALOG.filter(name => this.#items[name]?.getDisplay()) : []
+    if (toDlg) this.hide(...UNDER_DIALOG)
+    else this.hide('spin', 'jump', 'master', 'acc', 'drag', 'aim')
     this.aim.ixo.ixoForm.clearTimeout(this.#bulbTimer)
     this.hideGuideLight()
+  }
+  /** The dialog has closed. */
+  resume() {
+    for (const name of this.#covered) this.#items[name]?.setDisplay(1)
   }
 
   // ------------------------------------------------------------------------------------- tips of a stage

@@ -142,7 +142,8 @@ export class uiVovStory extends ScoreScreen {
       quickTime: this.clock.seconds,
       newRecord: best.getHiScore,
     })
-    this.showResult({ gameResult: 1, starVO: [second, third], score, speed, ...best })
+    const title = this.appEnv.cssLib.txt.games.限时赛
+    this.showResult({ gameResult: 1, title, starVO: [second, third], score, speed, ...best })
   }
 }
 

@@ -13,6 +13,8 @@ export interface StageOverVO {
   stageVO: StartVO
   /** Of two people at one device. */
   winnerName?: string
+  /** In place of the outcome, for a game that has no opponent. */
+  title?: string
   badges?: BageBag | null
   /** None: the game counts no points. */
   score?: number

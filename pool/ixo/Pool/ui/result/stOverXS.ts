@@ -160,8 +160,9 @@ class stOverXS implements GameState<StageOverVO> {
     uiBox.txtStage.setText(label)
   }
   #outcome() {
-    const { gameResult, winnerName } = this.initVO
+    const { gameResult, winnerName, title } = this.initVO
     const { 结果胜利, 结果失败, 结果胜者 } = this.ixo.txtLib
+    if (title) return title
     if (winnerName) return 结果胜者(winnerName)
     return gameResult === 1 ? 结果胜利 : gameResult === -1 ? 结果失败 : ''
   }

@@ -78,7 +78,8 @@ export function storyLayout(
 const playTipLayout = ({ txtSize, uiTopGap }: GameCss): ItemDesc => ({
   type: 'icon',
   id: 'HudPlayTip',
-  pos: ['FW/2', 330 + uiTopGap],
+  // Below the talk strip, which may be open at the same time.
+  pos: ['FW/2', 405 + uiTopGap],
   w: 'FW-100',
   h: 100,
   ...MID,
