@@ -1,15 +1,13 @@
-import { createHeadless, type Headless } from '#host/headless.ts'
+import type { Headless } from '#host/headless.ts'
 import type { ContactReport, Placed, V3 } from '#host/scene/types.ts'
 import type { Install } from '#host/types.ts'
-import ixoEnv, { type Ixo } from '#pool/ixo/Pool/game/ixo.ts'
+import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import type { PoolLogic } from '#pool/ixo/Pool/game/rules/pool.ts'
 import type { Referee } from '#pool/ixo/Pool/game/rules/referee.ts'
 import { type Ball, type LogicListener, onTable } from '#pool/ixo/Pool/game/rules/types.ts'
 import game_env from '#pool/ixo/Pool/game/table/game_env.ts'
 import type { TablePart } from '#pool/ixo/Pool/game/table/gameEnv.ts'
-import { AppEnv } from '#pool/ui/app/app_env.ts'
-import { newRecord } from '#pool/ui/app/modules.ts'
-import { AppGameFrm } from '#pool/ui/table/app_game.ts'
+import { openBareIxo } from '../table/bareIxo.ts'
 
 /** A game module with its real table and rules, driven by the test: without a screen, states and pauses. */
 export interface Played<Rules extends Referee = PoolLogic> {
@@ -35,11 +33,7 @@ export async function openGame<Rules extends Referee = PoolLogic>(
   rules: Install<Ixo>,
   table = game_env,
 ): Promise<Played<Rules>> {
-  const h = await createHeadless({ scripts: { qev_kestrom: async () => ({}) } })
-  const appEnv = new AppEnv(h.page)
-  appEnv.gameFrame = new AppGameFrm(appEnv)
-  appEnv.gameFrame.showGame('8Ball')
-  const ixo = ixoEnv(newRecord(appEnv, 'Pool', 'Test'))
+  const { h, ixo } = await openBareIxo()
   const told: string[] = []
   const down: number[] = []
   const text = new Proxy({}, { get: (_, key) => key })

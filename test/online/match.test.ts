@@ -38,6 +38,15 @@ const strokesOf = ({ match }: Player, round: number) =>
 const resultOf = ({ ixo }: Player) => ixo.stOverXSPvP as stOverXSPvP
 const heard = ({ h }: Player, file: string) => h.sounds.filter(({ address }) => address.endsWith(file)).length
 
+async function expectStrokeToStandAfterReload(gameId: string, ada: Player, ben: Player) {
+  ada.shoot(380)
+  await games.until(() => ben.state === 'stShootRun')
+  await reopen(ada, gameId)
+  expect(ada.state).not.toBe('stAim')
+  await games.until(() => ada.match.curRound === 1 && ben.match.curRound === 1)
+  expect(strokesOf(ben, 0)).toBe(1)
+}
+
 describe('a live match', () => {
   it('ends by surrender with the stake at the winner, and can be watched again', async () => {
     const { ada, ben } = await liveMatch()
@@ -106,12 +115,7 @@ describe('a live match', () => {
 
   it('gives no second stroke to a player who loads the page anew', async () => {
     const { gameId, ada, ben } = await liveMatch()
-    ada.shoot(380)
-    await games.until(() => ben.state === 'stShootRun')
-    await reopen(ada, gameId)
-    expect(ada.state).not.toBe('stAim')
-    await games.until(() => ada.match.curRound === 1 && ben.match.curRound === 1)
-    expect(strokesOf(ben, 0)).toBe(1)
+    await expectStrokeToStandAfterReload(gameId, ada, ben)
   })
 
   it('can be watched by others, who play no bot and win nothing', async () => {
@@ -241,12 +245,7 @@ describe('a turn-based match', () => {
     const [ada, ben] = await twoPlayers()
     const gameId = await games.invite(ada, ben)
     await games.enter('8Ball_Online', gameId, ada, ben)
-    ada.shoot(380)
-    await games.until(() => ben.state === 'stShootRun')
-    await reopen(ada, gameId)
-    expect(ada.state).not.toBe('stAim')
-    await games.until(() => ada.match.curRound === 1 && ben.match.curRound === 1)
-    expect(strokesOf(ben, 0)).toBe(1)
+    await expectStrokeToStandAfterReload(gameId, ada, ben)
     expect(ben.h.log.lines).not.toContain('Game is out of sync!!')
   })
 

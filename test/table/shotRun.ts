@@ -1,13 +1,10 @@
-import { createHeadless } from '#host/headless.ts'
-import ixoEnv, { type Ixo } from '#pool/ixo/Pool/game/ixo.ts'
+import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import type { GameUI } from '#pool/ixo/Pool/game/screen.ts'
 import { stubScreen } from '#pool/ixo/Pool/game/screenFixture.ts'
 import { MOD_JUMP, MOD_STD } from '#pool/ixo/Pool/ui/aim/camera.ts'
 import { strokeOf } from '#pool/ixo/Pool/ui/aim/stroke.ts'
 import stShootRun from '#pool/ixo/Pool/ui/shot/stShootRun.ts'
-import { AppEnv } from '#pool/ui/app/app_env.ts'
-import { newRecord } from '#pool/ui/app/modules.ts'
-import { AppGameFrm } from '#pool/ui/table/app_game.ts'
+import { openBareIxo } from './bareIxo.ts'
 
 export interface CueStroke {
   /** Where the cue ball goes: radians from +x towards +y. */
@@ -34,11 +31,7 @@ export function shootVOOf({ gameLogic }: Ixo, { angle, power, spin = [0, 0], ele
 
 /** A table and its rules with the real physics and shot run. `screen` has what a screen would be told. */
 export async function openShotRun(parts: readonly ((ixo: Ixo) => void)[], screen: Partial<GameUI>) {
-  const h = await createHeadless({ scripts: { qev_kestrom: async () => ({}) } })
-  const appEnv = new AppEnv(h.page)
-  appEnv.gameFrame = new AppGameFrm(appEnv)
-  appEnv.gameFrame.showGame('8Ball')
-  const ixo = ixoEnv(newRecord(appEnv, 'Pool', 'Test'))
+  const { h, ixo } = await openBareIxo()
   let ready = false
   ixo.data.gameUsers = [{ userId: 'Ann', userName: 'Ann', tabDecal: 'Standard' }]
   for (const install of [...parts, stShootRun]) install(ixo)

@@ -1,6 +1,7 @@
+import { readFileSync } from 'node:fs'
 import type { HeadlessOptions } from '#host/headless.ts'
 import type { Item } from '#host/hud/types.ts'
-import { testPlayer, type testServer, waitInRealTime } from '#pool/data/fixture.ts'
+import { befriend, testPlayer, type testServer, waitInRealTime } from '#pool/data/fixture.ts'
 import { scripts } from '#pool/scripts.ts'
 import type { RecordArgument, Screens } from '../app/screens.ts'
 import { uiPadFrmStack } from '../frames/uiPadFrmStack.ts'
@@ -69,3 +70,11 @@ export async function playerAtScreen(
     },
   }
 }
+
+export type Player = Awaited<ReturnType<typeof playerAtScreen>>
+
+export const makeFriends = (...players: Player[]) =>
+  befriend(...players.map(({ h, app }) => ({ h, data: app().data, main: app().data.main })))
+
+/** An answer for the picture picker. */
+export const PICTURE = { w: 256, h: 256, bytes: readFileSync('public/images/avt/user5_256.jpg') }

@@ -1,20 +1,16 @@
-import { readFileSync } from 'node:fs'
 import { afterAll, expect, test } from 'vitest'
 import type { Item } from '#host/hud/types.ts'
-import { befriend, testServer, waitInRealTime } from '#pool/data/fixture.ts'
-import { playerAtScreen } from '../../forms/fixture.ts'
+import { testServer, waitInRealTime } from '#pool/data/fixture.ts'
+import { makeFriends, PICTURE, type Player, playerAtScreen } from '../../forms/fixture.ts'
 import { openChat } from '../chatList/rows.ts'
 import { filterText } from './emoticons.ts'
 import type { uiChat } from './uiChat.ts'
-
-type Player = Awaited<ReturnType<typeof playerAtScreen>>
-const PICTURE = { w: 256, h: 256, bytes: readFileSync('public/images/avt/user5_256.jpg') }
 
 const server = await testServer()
 afterAll(() => server.close())
 const ann = await playerAtScreen(server)
 const bob = await playerAtScreen(server, { seed: 2 })
-await befriend(...[ann, bob].map(({ h, app }) => ({ h, data: app().data, main: app().data.main })))
+await makeFriends(ann, bob)
 const { txt } = ann.app().cssLib
 
 const until = (player: Player, test: () => unknown) => waitInRealTime(player.h, test)

@@ -1,10 +1,10 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { befriend, testServer, waitInRealTime } from '#pool/data/fixture.ts'
+import { testServer, waitInRealTime } from '#pool/data/fixture.ts'
 import { DAY, HOUR } from '#pool/data/time.ts'
 import { sendQuickTime, syncQuickBest } from '#pool/ixo/Pool/ui/story/bestScore.ts'
 import { appTexts } from '#pool/txt/app.ts'
 import { en } from '#pool/txt/language.ts'
-import { playerAtScreen } from '../../forms/fixture.ts'
+import { makeFriends, playerAtScreen } from '../../forms/fixture.ts'
 import { expiryText } from './rows.ts'
 import { CashGiftRow } from './timedGifts.ts'
 import type { uiUserGifts } from './uiUserGifts.ts'
@@ -29,7 +29,7 @@ test.each([
 test('gifts, free gems, the quest and free cash pay once each', async () => {
   const { server, ann, data } = await start()
   const bob = await playerAtScreen(server)
-  await befriend(...[ann, bob].map(({ h, app }) => ({ h, data: app().data, main: app().data.main })))
+  await makeFriends(ann, bob)
   // Guests can't send gifts.
   let isRegistered = false
   const account = {

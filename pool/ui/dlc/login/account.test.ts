@@ -1,10 +1,7 @@
-import { readFileSync } from 'node:fs'
 import { expect, onTestFinished, test } from 'vitest'
 import { testServer, waitInRealTime } from '#pool/data/fixture.ts'
-import { playerAtScreen } from '../../forms/fixture.ts'
+import { PICTURE, type Player, playerAtScreen } from '../../forms/fixture.ts'
 
-type Player = Awaited<ReturnType<typeof playerAtScreen>>
-const PICTURE = { w: 256, h: 256, bytes: readFileSync('public/images/avt/user5_256.jpg') }
 const PHONE = '13800138000'
 
 async function start() {

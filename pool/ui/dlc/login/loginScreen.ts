@@ -1,6 +1,7 @@
 import type { HubNotice } from '#pool/data/hub/data_viewhub.ts'
 import type { dataMain } from '#pool/data/session/dataMain.ts'
 import type { Refusal } from '#pool/nt/messages.ts'
+import type { AppEnv } from '../../app/app_env.ts'
 import { uiFormPage } from '../../forms/uiFormPage.ts'
 
 const MAINTENANCE = -100
@@ -9,6 +10,11 @@ const MAINTENANCE = -100
 export abstract class LoginScreen<V extends object> extends uiFormPage<V> {
   /** The text for credentials that the gate could not verify. */
   protected abstract get notVerified(): string
+
+  constructor(appEnv: AppEnv, vo: V) {
+    super(appEnv)
+    this.initVO = vo
+  }
 
   protected enterAccount() {
     this.appEnv.closePmt()

@@ -1,6 +1,5 @@
 import type { Flag } from '#host/hud/types.ts'
 import { CODE } from '#protocol/message.ts'
-import type { AppEnv } from '../../app/app_env.ts'
 import { screen } from '../../app/screens.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { LoginScreen } from './loginScreen.ts'
@@ -14,11 +13,6 @@ const MAX_ID = 64
 
 /** Logs in with an account's id or phone number and its password. */
 class uiLogin extends LoginScreen<LoginVO> {
-  constructor(appEnv: AppEnv, vo: LoginVO) {
-    super(appEnv)
-    this.initVO = vo
-  }
-
   protected _createUI() {
     const { uiLogin: txt } = this.txt
     const text = this.appEnv.data.main.userId ?? ''

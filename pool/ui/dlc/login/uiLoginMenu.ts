@@ -1,5 +1,4 @@
 import type { Flag } from '#host/hud/types.ts'
-import type { AppEnv } from '../../app/app_env.ts'
 import { screen } from '../../app/screens.ts'
 import { IXOUI } from '../../css/style.ts'
 import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
@@ -13,11 +12,6 @@ interface LoginMenuVO {
 
 /** The ways to an account: the social platform, a game account, or a registration. */
 class uiLoginMenu extends LoginScreen<LoginMenuVO> {
-  constructor(appEnv: AppEnv, vo: LoginMenuVO) {
-    super(appEnv)
-    this.initVO = vo
-  }
-
   protected _createUI() {
     const { uiLogin: txt } = this.txt
     const { System, Facebook } = this.page.tqz

@@ -1,17 +1,13 @@
-import { readFileSync } from 'node:fs'
 import { afterAll, expect, test } from 'vitest'
-import { befriend, testServer, waitInRealTime } from '#pool/data/fixture.ts'
-import { playerAtScreen } from '../../forms/fixture.ts'
+import { testServer, waitInRealTime } from '#pool/data/fixture.ts'
+import { makeFriends, PICTURE, type Player, playerAtScreen } from '../../forms/fixture.ts'
 import { storedSizes } from './uiPostNote.ts'
-
-type Player = Awaited<ReturnType<typeof playerAtScreen>>
-const PICTURE = { w: 256, h: 256, bytes: readFileSync('public/images/avt/user5_256.jpg') }
 
 const server = await testServer()
 afterAll(() => server.close())
 const ann = await playerAtScreen(server)
 const bob = await playerAtScreen(server, { seed: 2 })
-await befriend(...[ann, bob].map(({ h, app }) => ({ h, data: app().data, main: app().data.main })))
+await makeFriends(ann, bob)
 const { error } = ann.app().cssLib.txt
 
 const until = (player: Player, test: () => unknown) => waitInRealTime(player.h, test)

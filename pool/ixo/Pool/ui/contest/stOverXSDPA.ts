@@ -4,7 +4,7 @@ import { GMXS, PZGM } from '#pool/ui/css/style.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { clipped, rotationOf, SCORE, text, VIGNETTE } from '../result/layout.ts'
+import { clipped, RESULT_BOX, rotationOf, SCORE, text, VIGNETTE } from '../result/layout.ts'
 import { fadeLater, spin } from '../result/star.ts'
 import { detachTable } from '../shot/detach.ts'
 import { rankText } from './rankText.ts'
@@ -84,12 +84,7 @@ function resultLayout({ scrH, uiTopGap, uiBottomGap, txtSize }: GameCss, home: (
   })
   const score = text('HudScore', 132, { display: 0, obj: SCORE })
   return {
-    w: 'FW',
-    h: 'FH',
-    display: 0,
-    // Blocks touches on the finished game.
-    OnClick() {},
-    anis: [fade(10, 0, 0)],
+    ...RESULT_BOX,
     children: [
       { ...hidden, id: 'HudBG', w: 'FW', h: 'FH', obj: { type: 'box' }, anis: [fade(10, 0, 0)] },
       VIGNETTE,

@@ -3,6 +3,7 @@ import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, IXOUI, PZGM, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
+import { clockRing } from './clockRing.ts'
 
 /** What the top of the page lets the player do. */
 export interface TopActions {
@@ -205,18 +206,7 @@ function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
         mirror_x: seat ? 0 : 1,
         display: 0,
         ui_event: 0,
-        obj: {
-          type: 'valbar',
-          id: 'Clock',
-          spl: GMXS,
-          image: 'img_pvpuser_time',
-          draw_mode: 1,
-          val_min: 0,
-          val_max: 100,
-          val: 50,
-          color: WHITE,
-          bg_color: [1, 1, 1, 0.5],
-        },
+        obj: clockRing(GMXS, 'img_pvpuser_time'),
       },
       {
         type: 'icon',

@@ -3,7 +3,7 @@ import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, UIXS } from '#pool/ui/css/style.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { SCORE, text, VIGNETTE } from '../result/layout.ts'
+import { RESULT_BOX, SCORE, text, VIGNETTE } from '../result/layout.ts'
 import { light } from '../result/star.ts'
 
 interface ResultActions {
@@ -78,12 +78,7 @@ export function matchResultLook(css: GameCss, actions: ResultActions): ItemDesc 
   const cover = { type: 'icon', w: 'FW', h: 'FH', ui_event: 0 } as const
   return {
     id: 'UIBox',
-    w: 'FW',
-    h: 'FH',
-    display: 0,
-    // Takes the touches that would reach the table.
-    OnClick() {},
-    anis: [fade(10, 0, 0)],
+    ...RESULT_BOX,
     children: [
       { ...cover, id: 'HudBG', obj: { type: 'box' }, anis: [fade(20, 0, 0)] },
       VIGNETTE,

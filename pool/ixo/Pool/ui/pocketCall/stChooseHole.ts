@@ -7,6 +7,7 @@ import type { GameState, Ixo } from '../../game/ixo.ts'
 import { handLook } from '../aim/tipLayout.ts'
 import type { PocketCallState, ShootVO } from '../aim/types.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
+import { clockRing } from '../match/clockRing.ts'
 import { detachTable } from '../shot/detach.ts'
 import { passTurn } from '../shot/passTurn.ts'
 import { lookAtTable } from '../shot/stShootRun.ts'
@@ -78,18 +79,7 @@ export class stChooseHole implements PocketCallState {
               ...middle,
               mirror_x: 1,
               display: 0,
-              obj: {
-                type: 'valbar',
-                id: 'Clock',
-                spl: PZGM,
-                image: 'img_time_cover2',
-                draw_mode: 1,
-                val_min: 0,
-                val_max: 100,
-                val: 50,
-                color: WHITE,
-                bg_color: [1, 1, 1, 0.5],
-              },
+              obj: clockRing(PZGM, 'img_time_cover2'),
             },
           ],
         },

@@ -80,6 +80,9 @@ export const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc =>
   } as ItemDesc['obj'],
 })
 
+/** The root of a result: hidden until it fades in over the finished game, whose touches it takes. */
+export const RESULT_BOX: ItemDesc = { w: 'FW', h: 'FH', display: 0, OnClick() {}, anis: [fade(10, 0, 0)] }
+
 /** Over a result's tint: darker towards the edges, so that the middle glows. */
 export const VIGNETTE: ItemDesc = {
   type: 'icon',
@@ -99,12 +102,7 @@ export function overLayout(css: GameCss, actions: OverActions, random: () => num
   const star = (x: number, y: number, flareAng: number, reach: number, dots: number) =>
     objOverStar([x, y], { flareAng, reach, dots, random, tapped: actions.starInfo })
   return {
-    w: 'FW',
-    h: 'FH',
-    display: 0,
-    // Blocks touches on the finished game.
-    OnClick() {},
-    anis: [fade(10, 0, 0)],
+    ...RESULT_BOX,
     children: [
       {
         type: 'icon',
