@@ -30,7 +30,7 @@ export async function findMissing(): Promise<Map<string, string>> {
   }
   const missing = new Map<string, string>()
   for (const script of await readdir('pool', { recursive: true })) {
-    if (!script.endsWith('.ts') || script.endsWith('.test.ts')) continue
+    if (!script.endsWith('.ts') || /(\.test|fixture)\.ts$/.test(script)) continue
     const text = await readFile(`pool/${script}`, 'utf8')
     for (const [, , quoted] of text.matchAll(/(['"`])((?:(?!\1)[^\\\n])*)\1/g)) {
       const name = quoted.replace(/^(pool:\/\/|pool\/)/, '').replace(/\$\{[^}]*\}/g, '*')
