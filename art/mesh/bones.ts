@@ -20,7 +20,7 @@ const fires: Bones = {
   203: [27, -19, 7.2],
   204: [27, 19, 7.2],
 }
-/** Inside the shades of the lounge's four oil lamps. */
+/** In the bowls of the lounge's four oil lamps. */
 const lamps: Bones = {
   201: [-19, -35, 9.8],
   202: [-19, 35, 9.8],

@@ -134,14 +134,15 @@ test('the guided dialog gives exactly its point, and only when the finger has fo
   }
 })
 
-test('the menu can be answered, or left by the back key, while a forced guide covers the page', async () => {
+test('the menu can be answered, or left by the back key or a tap beside it, while a forced guide covers the page', async () => {
   const { h, screen } = await open({ rule: { ...ONE_BALL, spinTip: 2 } })
   const { appEnv } = h.page
   const cancel = () => {
     const [x, y] = appEnv.dlgTalk.uiBox.requireItem('Btn2').local2Scr([0, 0])
     h.tap(x, y)
   }
-  for (const answer of [cancel, () => h.input({ kind: 'key', message: 0, key: 27, done() {} })]) {
+  const back = () => h.input({ kind: 'key', message: 0, key: 27, done() {} })
+  for (const answer of [cancel, back, () => h.tap(375, 200)]) {
     screen.goBack()
     h.tick(40)
     answer()

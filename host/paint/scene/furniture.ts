@@ -75,9 +75,11 @@ const sideTable = (): Part => [
   lathe(profile(1.9, -9, 0.4, -8.4, 0.35, -3.4, 3.1, -3.2, 3.1, -2.8, 3, -2.8, 0, -2.8), 20),
   'wood',
 ]
+/** An oil lamp with an open bowl of amber glass, in which some stages light a flame. */
 const lamp = (): Part[] => [
   [lathe(profile(0.9, -2.8, 0.2, -2.4, 0.45, -1.4, 0.12, 0.6), 8), 'brass'],
-  [lathe(profile(1.9, 0.2, 1, 2.7, 0, 2.2), 16), 'shade'],
+  [lathe(profile(0, 0.2, 0.9, 0.35, 1.55, 0.9, 1.9, 1.7), 20), 'shade'],
+  [lathe(profile(1.85, 1.65, 2.05, 1.7, 2.05, 1.85, 1.85, 1.85), 20), 'brass'],
 ]
 
 /** Red lacquer with a gilt collar, on a drum. It stands back from its place, out of the camera's reach. */

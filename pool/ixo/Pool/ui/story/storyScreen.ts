@@ -223,10 +223,10 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
       funcObj: this,
     })
   }
-  /** 2 restarts and 0 plays on; all else leaves. */
+  /** 1 leaves and 2 restarts. A tap beside the buttons plays on, since leaving costs the stage's price. */
   OnQuitPmt(button: number) {
     if (button === 2) this.resetGame()
-    else if (button) this.closeGame()
+    else if (button === 1) this.closeGame()
   }
   override goBack() {
     const { curState, stOverXS }: Partial<Ixo> = this.ixo
