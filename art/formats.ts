@@ -57,9 +57,6 @@ export interface Sizes {
 
 /** Advance widths of one face in em. A character that is missing here is 1 wide above U+2E80, else as a 0. */
 export interface FaceWidths {
-  /** From the base line up and down, in em. */
-  ascent: number
-  descent: number
   chars: Record<string, number>
 }
 

@@ -14,8 +14,8 @@ export interface ArtTables {
 const NONE: ArtTables = {
   sizes: { sheets: {}, images: {} },
   widths: {
-    regular: { ascent: 0, descent: 0, chars: {} },
-    bold: { ascent: 0, descent: 0, chars: {} },
+    regular: { chars: {} },
+    bold: { chars: {} },
   },
   bones: {},
 }

@@ -138,7 +138,7 @@ function widthsOf(files: string[]): FaceWidths {
       const width = round(face.width(char), 3)
       if (code >= 0x20 && !(char in chars) && (code < 0x2e80 || width !== 1)) chars[char] = width
     }
-  return { ascent: round(faces[0].ascent, 3), descent: round(faces[0].descent, 3), chars }
+  return { chars }
 }
 
 async function build(out: Output): Promise<void> {

@@ -5,8 +5,6 @@ import { round } from '../draw/svg.ts'
 /** A TrueType face in a .woff file: letter widths and outlines, so that words can be drawn without a browser. */
 export class Face {
   readonly unitsPerEm: number
-  readonly ascent: number
-  readonly descent: number
   readonly chars: Map<number, number>
   #glyf: DataView
   #loca: number[]
@@ -23,8 +21,6 @@ export class Face {
     const hhea = table('hhea')
     const count = table('maxp').getUint16(4)
     this.unitsPerEm = head.getUint16(18)
-    this.ascent = hhea.getInt16(4) / this.unitsPerEm
-    this.descent = -hhea.getInt16(6) / this.unitsPerEm
     const long = head.getInt16(50) === 1
     const loca = table('loca')
     this.#loca = Array.from({ length: count + 1 }, (_, i) =>

@@ -54,7 +54,7 @@ const STYLE = `
 .panel iframe { flex: 1; margin-bottom: 14px; border: 0; background: #fff }
 `
 
-export interface Key {
+interface Key {
   text: string
   /** A result of false keeps the panel open. */
   press(): unknown

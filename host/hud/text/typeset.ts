@@ -47,7 +47,7 @@ export interface Span {
   blank: boolean
   glyph?: Glyph & { sheet: string }
 }
-export interface Line {
+interface Line {
   spans: Span[]
   y: number
   w: number

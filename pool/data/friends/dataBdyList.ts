@@ -20,6 +20,7 @@ class dataBdyInfo implements Customisation {
   isNewLike?: RedStub
   isNewFans?: RedStub
   isNewBdys?: RedStub
+  /** Blocked players are never news. */
   isNewBlock?: undefined
   alias: string | null = null
   pswd: string | null = null

@@ -4,7 +4,7 @@ import { IXOUI, type Style, UI, WHITE } from './style.ts'
 import type { Place, TextItem } from './texts.ts'
 import { Marks } from './unreadMarks.ts'
 
-export interface TitleBar extends Item {
+interface TitleBar extends Item {
   objTitleText: TextItem
   setTitle(text: string): void
 }

@@ -20,7 +20,7 @@ interface ChatScreen {
 }
 
 /** Slides down from the top when somebody writes, whatever screen is open. */
-export class dlgChat extends Dialog implements DialogState {
+class dlgChat extends Dialog implements DialogState {
   readonly name = 'dlgChat'
   readonly layer = this.appEnv.tipLayer
   uiBox!: Item

@@ -9,7 +9,7 @@ import { Dialog } from './dialog.ts'
 import { answer } from './popup.ts'
 import { FRAME } from './textBox.ts'
 
-export interface MenuVO extends Answered<[msg: string]> {
+interface MenuVO extends Answered<[msg: string]> {
   /** From top to bottom. A row without `msg` only closes the menu. */
   btns: readonly { text: string; color: Color; msg?: string }[]
 }
@@ -34,7 +34,7 @@ function onGlass([r = 0, g = 0, b = 0]: Color): Color {
 }
 
 /** Choices at the bottom of the page, and one that takes none. */
-export class dlgMenu extends Dialog implements DialogState<MenuVO> {
+class dlgMenu extends Dialog implements DialogState<MenuVO> {
   readonly name = 'dlgMenu'
   readonly layer = this.appEnv.pmtLayer
   uiBox!: Item

@@ -20,7 +20,7 @@ const fade = (id: string, more: object): AnimationDesc => ({
 })
 
 /** Presents a decal that the player has won, and puts it on his tables. It covers everything; its button is the way out. */
-export class dlgNewMark extends Dialog implements DialogState {
+class dlgNewMark extends Dialog implements DialogState {
   readonly name = 'dlgNewMark'
   readonly layer = this.appEnv.tipLayer
   uiBox!: Item

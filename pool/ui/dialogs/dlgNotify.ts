@@ -10,7 +10,7 @@ import { FRAME } from './textBox.ts'
 const SHOW_MS = 2000
 
 /** A short notice in the middle of the page that goes by itself. It takes no touches and blocks nothing. */
-export class dlgNotify extends Dialog implements DialogState {
+class dlgNotify extends Dialog implements DialogState {
   readonly name = 'dlgNotify'
   readonly layer = this.appEnv.baseLayer
   uiBox!: Item

@@ -7,7 +7,7 @@ import { Dialog } from './dialog.ts'
 import { FRAME } from './textBox.ts'
 
 /** Says what the game is busy with. Who opened it closes it, whatever comes of the work. */
-export class dlgWait extends Dialog implements DialogState<{ info: string }> {
+class dlgWait extends Dialog implements DialogState<{ info: string }> {
   readonly name = 'dlgWait'
   readonly layer = this.appEnv.pmtLayer
   uiBox!: Item

@@ -36,7 +36,7 @@ const marginIcon = (image: string, y: number): ItemDesc => ({
 })
 
 /** One note with its likes and its newest comments. */
-export class uiComments extends uiPadUIPage {
+class uiComments extends uiPadUIPage {
   readonly note: Note
   isLaud = false
   /** Whom the next comment answers. */

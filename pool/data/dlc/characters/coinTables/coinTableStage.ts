@@ -10,7 +10,7 @@ import { withLimits } from '../limitTexts.ts'
 import { runStar, type StarCondition, scoreStar, timeStar } from '../starInfo.ts'
 import { coinTableTalks } from './talks.ts'
 
-export interface CoinTable {
+interface CoinTable {
   /** Points as "x,y x,y …". The first ball is the cue ball. */
   balls: string
   coins: string

@@ -2,7 +2,7 @@ import type { Host } from '../cast.ts'
 import type { Match, MatchTexts } from './characterMatch.ts'
 import { challengeRules, type Level } from './ruleTexts.ts'
 
-export interface Challenge extends Match {
+interface Challenge extends Match {
   against: Host
   /** As the rules name them. */
   levels: readonly [computer: Level, aim: Level]

@@ -18,7 +18,7 @@ interface ContestOverVO {
 }
 
 /** The end of a contest game: its score, a line about the rank or the best practice score, and its badges. */
-export class stOverXSDPA implements GameState<ContestOverVO> {
+class stOverXSDPA implements GameState<ContestOverVO> {
   readonly name = 'stOverXSDPA'
   uiBox!: Item
 
