@@ -100,7 +100,7 @@ function glyph(name: string, text: string, size: number, lang: Lang): Drawing {
   return still(name, w, size + 2 * more, d => {
     const at = `transform="translate(0 ${y})"`
     return (
-      `<g ${at} opacity=".85" stroke="#140E0B" stroke-width="${size * 0.04}" ${d.blur(size * 0.04)}>${fillLine(line, '#140E0B')}</g>` +
+      `<g ${at} fill="#140E0B" stroke="#140E0B" stroke-linejoin="round" stroke-width="${size * 0.14}" opacity=".8" ${d.blur(size * 0.025)}><path d="${line.latin}${line.chinese}"/></g>` +
       `<g ${at}>${fillLine(line, '#fff')}</g>`
     )
   })

@@ -140,8 +140,8 @@ export function showPlaceTip({ gameEnv, gameLogic, appEnv }: Ixo, tip: Item) {
 /** The words on a ruler that is always there; they sway and pulse. */
 export function labelRuler(ixo: Ixo, ruler: Item) {
   const label = ruler.appendNewChild({
-    ...tipLabel(ixo, '精细瞄准', [ruler.getW() / 2, 48], [1, 1, 1, 0.5]),
-    anis: [sway, { type: 'flash', color: [1, 1, 1, 0.2], speed: 0.5, play: 1 }],
+    ...tipLabel(ixo, '精细瞄准', [ruler.getW() / 2, 48], [1, 1, 1, 0.9]),
+    anis: [sway, { type: 'flash', color: [1, 1, 1, 0.5], speed: 0.5, play: 1 }],
   })
   startSway(label, [-30, 0], [30, 0], 0.03)
 }

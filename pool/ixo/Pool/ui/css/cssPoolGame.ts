@@ -98,7 +98,7 @@ const widgets = {
           text,
           color: more.shader ? [1, 1, 1, 0.5] : WHITE,
           font: this.txtFont.large,
-          font_size: 48,
+          font_size: this.lan === 'EN' ? 40 : 48,
           style: 'b',
           align_v: 1,
           fit_scale: 1,

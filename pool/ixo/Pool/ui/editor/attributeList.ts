@@ -3,6 +3,7 @@ import type { Page } from '#host/types.ts'
 import { SAND } from '#pool/ui/css/style.ts'
 import { CheckError } from '#protocol/check.ts'
 import type { LayoutRecord } from '../../game/editor/layoutFile.ts'
+import { editorTexts } from './texts.ts'
 import { editOf, FAULT, FIELD_H, field, neighbour, ROW_W } from './widgets.ts'
 
 /** From the first press to the second click, ms. */
@@ -74,14 +75,14 @@ export class AttributeList {
     else this.addNewAtt(row)
   }
   addNewAtt(row: Row) {
-    const name = this.page.tqz.Dialogs.prompt('输入属性名字：').trim()
+    const name = this.page.tqz.Dialogs.prompt(editorTexts(this.page).输入属性名字).trim()
     if (!name) return
     row.name = name
     row.requireItem('Title').setText(name)
     this.#append('', '')
   }
   delAtt(row: Row) {
-    if (!this.page.tqz.Dialogs.confirm('是否删除此属性？')) return
+    if (!this.page.tqz.Dialogs.confirm(editorTexts(this.page).是否删除此属性)) return
     this.#rows.splice(this.#rows.indexOf(row), 1)
     this.list.removeItem(this.list.indexOf(row))
   }

@@ -10,6 +10,7 @@ import { defaultMover, getArcPoint, getRotatePos, shiftPoint } from '../../game/
 import { angleField, numberField, placeRow, pointField, pointText, short } from './fields.ts'
 import type { Cell, Row } from './objectPanel.ts'
 import type { stEditTab } from './stEditTab.ts'
+import { type EditorTexts, editorTexts } from './texts.ts'
 
 const TYPES = [
   ['coin', '金币'],
@@ -84,32 +85,33 @@ export class CoinTools {
   rows(coin: EditCoin): Row[] {
     const { design } = coin
     const { rotateInfo, editor } = this
+    const txt = editorTexts(editor.ixo.page)
     const z = editor.logic.ballRadius
     const mover = moverOf(design)
     const setMover = (to?: MoverRecord) => this.#redesign(coin, withMover(design, to))
     return [
       placeRow(design.savePos, editor.digits, savePos => this.#redesign(coin, { ...design, savePos })),
-      heading('类型'),
+      heading(txt.类型),
       TYPES.map(([coinType, title]) =>
         choice(
           coinType,
-          title,
+          txt[title],
           () => this.#redesign(coin, { ...design, coinType }),
           coinType === design.coinType,
         ),
       ),
       [
-        pointField('point', '旋转圆心', rotateInfo.center, (x, y) => {
+        pointField('point', txt.旋转圆心, rotateInfo.center, (x, y) => {
           rotateInfo.center = [x, y]
         }),
-        angleField('angle', '旋转角度', rotateInfo.angle, angle => {
+        angleField('angle', txt.旋转角度, rotateInfo.angle, angle => {
           rotateInfo.angle = angle
         }),
       ],
-      [choice('rotate', '旋转', () => this.#rotate(coin))],
+      [choice('rotate', txt.旋转, () => this.#rotate(coin))],
       [
-        choice('multiple', '全选', () => this.#toggleAll(), this.selectsAll),
-        choice('duplicate', '复制', () => this.#duplicate(coin)),
+        choice('multiple', txt.全选, () => this.#toggleAll(), this.selectsAll),
+        choice('duplicate', txt.复制, () => this.#duplicate(coin)),
       ],
       heading('Mover'),
       MOVERS.map(([type, title]) => {
@@ -121,7 +123,7 @@ export class CoinTools {
           isOn,
         )
       }),
-      ...(mover ? moverRows(mover, design.savePos, setMover) : []),
+      ...(mover ? moverRows(txt, mover, design.savePos, setMover) : []),
     ]
   }
   #toggleAll() {
@@ -129,7 +131,7 @@ export class CoinTools {
   }
 }
 
-function moverRows(mover: MoverRecord, home: V3, set: (mover: MoverRecord) => void): Row[] {
+function moverRows(txt: EditorTexts, mover: MoverRecord, home: V3, set: (mover: MoverRecord) => void): Row[] {
   const change = (name: string) => (value: unknown) => set({ ...mover, [name]: value })
   const read = (name: string) => Number(mover[name] ?? 0)
   const plain = (name: string) => numberField(name, name, short(read(name)), change(name))
@@ -147,7 +149,7 @@ function moverRows(mover: MoverRecord, home: V3, set: (mover: MoverRecord) => vo
   }
   if (mover.type === '2pos') {
     const end = (name: 'pos1' | 'pos2', i: number) => [
-      pointField(name, `目标点${i + 1}`, mover[name], (x, y) => change(name)([x, y, home[2]])),
+      pointField(name, `${txt.目标点}${i + 1}`, mover[name], (x, y) => change(name)([x, y, home[2]])),
     ]
     return [
       [plain('track'), angle('init_ang')],
@@ -158,7 +160,7 @@ function moverRows(mover: MoverRecord, home: V3, set: (mover: MoverRecord) => vo
   }
   // A point beyond the last one goes to the next free place.
   const waypoint = (_: unknown, i: number) => [
-    pointField(`point${i + 1}`, `目标点${i + 1}`, mover.points[i], (x, y) =>
+    pointField(`point${i + 1}`, `${txt.目标点}${i + 1}`, mover.points[i], (x, y) =>
       change('points')([...mover.points.slice(0, i), [x, y, home[2]], ...mover.points.slice(i + 1)]),
     ),
   ]

@@ -3,6 +3,7 @@ import { GMXS, GOLD, PZGM, WHITE } from '#pool/ui/css/style.ts'
 import type { CoinType } from '../../game/editor/editCoins.ts'
 import { fade } from '../aim/buttons.ts'
 import type { stEditTab } from './stEditTab.ts'
+import { editorTexts } from './texts.ts'
 import { button, caption, PANEL_W, panel, pushButton, type Rect, ROW_W } from './widgets.ts'
 
 const MARGIN = 6
@@ -81,12 +82,13 @@ function bottomBar(editor: stEditTab, h: number): ItemDesc {
     ...Object.entries(COIN_PICTURES).map(([type, source]) => picture(`Pic_${type}`, source)),
   ]
   const firstBall = rowsOf(coinNum) * SLOTS_IN_ROW
+  const txt = editorTexts(editor.ixo.page)
   const commands = [
-    ['BtnDel', '删除', () => editor.delBall()],
-    ['BtnLoad', '读取', () => editor.files.loadTab()],
-    ['BtnSave', '保存', () => editor.files.saveTab()],
-    ['BtnAIPlace', 'AI摆球', () => editor.testShot.startAIPlace()],
-    ['BtnAIAim', 'AI瞄准', () => editor.testShot.startAIAim()],
+    ['BtnDel', txt.删除, () => editor.delBall()],
+    ['BtnLoad', txt.读取, () => editor.files.loadTab()],
+    ['BtnSave', txt.保存, () => editor.files.saveTab()],
+    ['BtnAIPlace', txt.AI摆球, () => editor.testShot.startAIPlace()],
+    ['BtnAIAim', txt.AI瞄准, () => editor.testShot.startAIAim()],
   ] as const
   return bar('BtmBox', { pos: [MARGIN, `FH-${h + MARGIN}`], w: `FW-${2 * MARGIN}`, h }, BAR_SLIDE, [
     ...numbers(coinNum).map(n => slotButton(`BtnCoin${n}`, n, coinPictures, () => editor.OnCoinClick(n))),

@@ -14,6 +14,7 @@ import { EditorHud } from './hud.ts'
 import { LayoutFiles } from './layoutFiles.ts'
 import { ObjectPanel, type Row } from './objectPanel.ts'
 import { TestShot } from './testShot.ts'
+import { editorTexts } from './texts.ts'
 
 const CAM_TARGET = [45.5, 50, 10.55]
 /** Far enough for the whole table to lie between the side panels. */
@@ -146,7 +147,9 @@ export class stEditTab implements GameState {
     this.hud.updateSlots()
     const [x, y] = pointer?.map(n => short(n, 2)) ?? ['-', '-']
     const rows = ball ? this.ballRows(ball) : coin ? this.coinTools.rows(coin) : []
-    const pointerRow: Row = [{ kind: 'text', id: 'pointer', title: `鼠标[X:${x},Y:${y}]` }]
+    const pointerRow: Row = [
+      { kind: 'text', id: 'pointer', title: `${editorTexts(this.ixo.page).鼠标}[X:${x},Y:${y}]` },
+    ]
     this.#objectPanel.show(pointer || rows.length ? [pointerRow, ...rows] : [])
   }
   /** The selected coin spins. */

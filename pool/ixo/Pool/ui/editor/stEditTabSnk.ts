@@ -47,7 +47,14 @@ class stEditTabSnk extends stEditTab {
     if (!home) return rows
     return [
       ...rows,
-      [{ kind: 'button', id: 'resetPos', title: '重置', click: () => super.dragBall(ball, home) }],
+      [
+        {
+          kind: 'button',
+          id: 'resetPos',
+          title: this.ixo.txtLib.重置,
+          click: () => super.dragBall(ball, home),
+        },
+      ],
     ]
   }
   protected override dragBall(ball: Ball, to: V3) {

@@ -63,14 +63,15 @@ export class stChooseHole implements PocketCallState {
         {
           type: 'icon',
           id: 'UserBox',
-          pos: [66, 96],
+          // Above the bar of balls, which stays.
+          pos: [66, 78 + css.uiTopGap],
           w: 112,
           h: 112,
           ...middle,
           obj: { type: 'image', spl: PZGM, image: 'box_userpic' },
           children: [
             css.boxUserPic([-45, -46], 'UserPic', 90, { photo: '5' }),
-            css.txtSmall([55, -50], 'UserName', '', 240, 0, WHITE, 0, 0),
+            css.txtSmall([64, -46], 'UserName', '', 240, 0, WHITE, 0, 0),
             {
               type: 'icon',
               id: 'TimeBox',
