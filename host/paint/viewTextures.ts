@@ -158,6 +158,7 @@ export class ViewTextures {
     this.#three.resetState()
     sceneRenderer.draw(view, entry.target, fade, share)
     entry.incomplete = sceneRenderer.incomplete
+    if (sceneRenderer.isLoadingBackdrop) entry.detector.invalidate()
     return true
   }
 

@@ -128,6 +128,10 @@ export class SceneRenderer {
   get incomplete(): boolean {
     return this.#decals.incomplete
   }
+  /** An AR view that stands still must be drawn again when its room has come. */
+  get isLoadingBackdrop(): boolean {
+    return this.#backdrop === 'loading'
+  }
 
   /** Warms up one more mesh of the view; false when all are done. */
   warmUp(view: ViewPicture): boolean {

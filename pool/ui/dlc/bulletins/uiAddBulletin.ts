@@ -6,16 +6,17 @@ import { boxSysInfo } from './entry.ts'
 class uiAddBulletin extends uiFormPage {
   protected _createUI() {
     const { 取消, 保存 } = this.txt.uiChange
+    const { chat } = this.txt
     return this.newPage({
-      title: '发布公告',
+      title: chat.发布公告,
       left: { id: 'BtnCancel', text: 取消, onTap: () => this.closeUI() },
       right: { id: 'BtnSave', text: 保存, onTap: () => this.trySubmit() },
       rows: [
-        this.note('标题:'),
+        this.note(chat.标题),
         this.field('EdTitle', ''),
-        this.note('图片:'),
+        this.note(chat.图片地址),
         this.field('EdPic', ''),
-        this.note('链接:'),
+        this.note(chat.链接),
         this.field('EdURL', ''),
         { id: 'HudPreview', w: 'FW', h: 200, children: [this.#preview('Title', '')] },
       ],
@@ -32,7 +33,7 @@ class uiAddBulletin extends uiFormPage {
 
   protected submit() {
     const { appEnv } = this
-    appEnv.busy('正在加载...')
+    appEnv.busy(this.txt.正在加载)
     appEnv.data.chats.NT_AddNewBulletin(
       this.textOf('EdTitle'),
       this.textOf('EdPic'),
