@@ -109,6 +109,8 @@ export const session = object({
   opponent: userId,
   mode: text(20),
   rule,
+  /** Only of a live match. */
+  stake: optional(number),
 })
 export type Session = Checked<typeof session>
 

@@ -25,6 +25,7 @@ export function sessionsOf(context: ServerContext, player: string): Session[] {
     opponent: otherOf(match, player),
     mode: match.rule.mode,
     rule: match.rule,
+    ...(match.kind === 'live' && { stake: match.chip }),
   }))
 }
 

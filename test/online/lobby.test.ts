@@ -112,6 +112,18 @@ test('two players meet in a room; "again" seeks there once more, and the finishe
   ])
 })
 
+test('a page that is loaded anew in a live match returns to the table, and "again" knows the room', async () => {
+  const player = await atRooms()
+  await tap(player, 'Room2')
+  await atTable(player)
+  player.reload()
+  await atTable(player)
+  expect(player.state).toBe('stAim')
+  await resign(player)
+  await leaveResult(player, 'BtnReset')
+  expect(searchOf(player)?.initVO.roomInfo.chip).toBe(500)
+})
+
 test('a bot comes when nobody does, and a player without chips gets support three times a day', async () => {
   const player = await atRooms()
   const { Match } = player.appEnv.uiPoolStart!.cssLib.txt

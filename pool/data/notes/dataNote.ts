@@ -72,8 +72,9 @@ export class dataNote extends NoteComments {
     else this.load()
   }
   NT_OnPushMsg(push: NotePush) {
-    if (push.msg === 'Update') this.reloadFeed()
-    else this.notifyHubedView('CmntList', push.msg, push)
+    if (push.msg !== 'Update') this.notifyHubedView('CmntList', push.msg, push)
+    // A comment or a like changes the counts of its note.
+    this.reloadFeed()
   }
   /** One page is fetched at a time. */
   get isNTLoading(): 0 | 1 {

@@ -37,6 +37,8 @@ test('friends see each other’s notes, the unread ones first, page by page', as
   note.reloadUserNotes(here.main.userId!)
   await there.h.live(() => note.userNotes.length)
   expect(texts(note.userNotes)).toBe('76543210')
+  there.main.ask('Laud', { noteId: note.userNotes[0]!._id }, 10, () => {}, there.h)
+  await here.h.live(() => here.data.note.feeds[0]?.laudnum === 1)
   const codes: number[] = []
   note.NT_DelFeed(note.userNotes[0]!, ({ code }) => codes.push(code), there.h)
   await there.h.live(() => codes.length)

@@ -37,6 +37,7 @@ export class QuestRow extends GiftRow {
     this.dataQuest.NT_GetQuest(result => {
       const { curQuest } = this.dataQuest
       if (result === 'Done' && curQuest) return this.updateInfo(curQuest)
+      if (!this.appEnv.data.main.isLogin()) return this.draw([...stars(0), rowTitle(txt.error.先登录, 500)])
       const retry = claimButton(css, LOWER_Y, 'BtnRetry', txt.uiReg.重试, () => this.loadQuest())
       this.draw([...stars(0), rowTitle(txt.error.网络错误, 500), task(txt.error.检查网络), retry])
     }, this.appEnv)

@@ -28,6 +28,11 @@ type MenuEntry = keyof typeof MENU_TEXTS
 /** Characters of a name that the title shows. */
 const TITLE_LENGTH = 12
 
+function titleOf({ userName }: dataUserInfo) {
+  const letters = [...userName]
+  return letters.length > TITLE_LENGTH ? `${letters.slice(0, TITLE_LENGTH - 1).join('')}...` : userName
+}
+
 /** A player's card: who he is, what he plays and has won, and what the player can do with him. */
 export class uiUserInfo extends uiPadUIPage<CardVO> {
   readonly userInfo: dataUserInfo
@@ -63,17 +68,13 @@ export class uiUserInfo extends uiPadUIPage<CardVO> {
 
   protected _createUI() {
     const { css, userInfo } = this
-    const letters = [...userInfo.userName]
     const actions = {
       chat: () => this.openChat(),
       challenge: () => this.startVS(),
       follow: () => this.addLike(),
     }
     return this.newPage({
-      title:
-        letters.length > TITLE_LENGTH
-          ? `${letters.slice(0, TITLE_LENGTH - 1).join('')}...`
-          : userInfo.userName,
+      title: titleOf(userInfo),
       right: { id: 'BtnMore', text: this.txt.uiMineTab.更多, onTap: () => this.OnMoreClick() },
       rows: [headPanel(css, userInfo, () => this.openPersonAlbum())],
       footer: this.#isSelf ? undefined : actionBar(css, actions),
@@ -107,6 +108,7 @@ export class uiUserInfo extends uiPadUIPage<CardVO> {
     const { appEnv, userInfo } = this
     const own = appEnv.data.geo.user
     const distance = userInfo === own ? '0m' : appEnv.getDistance(own?.geoPos, userInfo.geoPos)
+    this.uiBox.requireItem('Title').setText(titleOf(userInfo))
     const who = this.uiBox.requireItem('Who')
     who.clearChildren()
     for (const text of whoTexts(this.css, userInfo, distance)) who.appendNewChild(text)

@@ -1,4 +1,5 @@
 import type { ItemDesc, ScrollBox } from '#host/hud/types.ts'
+import { openOnlineGame } from '#pool/ui/app/onlineGames.ts'
 import { ROUND_FONT } from '#pool/ui/css/style.ts'
 import type { entryModUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
 import { VEIL } from '#pool/ui/frames/uiPadUIPage.ts'
@@ -17,6 +18,7 @@ class muOnline extends Menu {
   /** Set by the result of a match: the last room is entered again when the menu is back. */
   userWantAgain: 0 | 1 = 0
   #lastRoom: Room | null = null
+  #hasLookedForMatch = false
 
   protected layout(): ItemDesc[] {
     const { txt, menuTop, scrH } = this.cssLib
@@ -43,7 +45,10 @@ class muOnline extends Menu {
     this.uiBox.requireItem<ScrollBox>('List').addItem(this.#cards())
     this.appEnv.muOnline = this
     main.addHubView('Login', this, event => event === 'LoginDone' && this.updateBtns())
-    ixos.Pool.addHubView('Login', this, this.updateBtns)
+    ixos.Pool.addHubView('Login', this, () => {
+      this.updateBtns()
+      this.#rejoinMatch()
+    })
   }
 
   override enter(previous: entryModUI | null, vo: MenuVO) {
@@ -52,6 +57,18 @@ class muOnline extends Menu {
     this.#lastRoom = null
     this.updateBtns()
     this.appEnv.gameFrame.showGame('8Ball')
+    this.#rejoinMatch()
+  }
+  /** A page that was loaded anew in a live match goes back to the table, where the clock is running. */
+  #rejoinMatch() {
+    const { appEnv, ixoEntry } = this
+    const lobby = appEnv.data.ixos.Pool
+    if (this.#hasLookedForMatch || !lobby.isIXOLogined) return
+    this.#hasLookedForMatch = true
+    const match = lobby.liveGames.find(({ stake }) => stake)
+    if (!match || appEnv.getTopAppUI() !== appEnv.mainUIDock || ixoEntry.curSubUI) return
+    this.#lastRoom = ROOMS.find(({ chip }) => chip === match.stake) ?? null
+    openOnlineGame(appEnv, match.gameId)
   }
   override leave(next: string | null, fadeDir?: number) {
     super.leave(next, fadeDir)

@@ -166,8 +166,8 @@ export function findTopBar(box: Item, tags: readonly ModeTag[]): TopBar {
 }
 
 /** Chips and diamonds in one line; a long number pushes on what follows. */
-export function resLine(font: string, chips = 0, gems = 0): TextRun[] {
+export function resLine(font: string, chips: string, gems: string): TextRun[] {
   const icon = (name: string): TextRun => ({ obj: image(name), ow: 32, oh: 36, dw: 36, ox: -5, av: 1 })
   const number = (t: string): TextRun => ({ t, font, font_size: 24, color: WHITE, av: 1 })
-  return [icon('img64_chip'), number(String(chips).padEnd(CHIPS_W)), icon('img64_gem'), number(String(gems))]
+  return [icon('img64_chip'), number(chips.padEnd(CHIPS_W)), icon('img64_gem'), number(gems)]
 }

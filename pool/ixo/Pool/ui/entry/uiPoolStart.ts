@@ -62,7 +62,8 @@ export class uiPoolStart extends uiIxoEntryUI<Panels> {
       if (event === 'LoginDone') this.#takeUser()
     })
     this.#showEditors()
-    this.#takeUser()
+    // The device still knows the id of a player who has logged out.
+    if (main.isLogin()) this.#takeUser()
     this.showGiftsTip()
     this.updateResNum()
     appEnv.uiPoolStart = this
@@ -161,8 +162,10 @@ export class uiPoolStart extends uiIxoEntryUI<Panels> {
   // ------------------------------------------------------------------------------------------------ top bar
 
   updateResNum() {
-    const { chip, gem } = this.appEnv.data.ixos.Pool
-    this.#topBar.resNum.setTextEx(resLine(this.cssLib.roundFont, chip, gem))
+    const { chip, gem, isIXOLogined } = this.appEnv.data.ixos.Pool
+    // Only the server knows them; a 0 would read as if they were gone.
+    const shown = (count: number) => (isIXOLogined ? String(count) : '--')
+    this.#topBar.resNum.setTextEx(resLine(this.cssLib.roundFont, shown(chip), shown(gem)))
   }
   /** The marks stay off during the first start on a device. */
   showGiftsTip() {

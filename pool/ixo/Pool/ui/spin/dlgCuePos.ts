@@ -118,11 +118,13 @@ export class dlgCuePos implements CuePosDialog {
     for (const id of ['BtnOK', 'BtnReset']) uiBox.requireItem(id).setDisplay(!vo.replay)
     this.bigBall.setDisplay(0)
     uiBox.fadeIn(SLIDE)
+    this.ixo.stVoice?.giveWay(true)
   }
   leave() {
     const { callObj } = this.dlgVO
     this.#shown++
     this.uiBox.setDisplay(0)
+    this.ixo.stVoice?.giveWay(false)
     this.dlgVO = { replay: 0 }
     callObj?.OnCuePosDone?.()
   }

@@ -52,6 +52,10 @@ class stVoice implements GameState<object> {
     const { cssLib, stAim } = this.ixo
     placeRow(cssLib, this.uiBox.requireItem('VoiceRow'), isAiming, stAim.leftButtonsH)
   }
+  /** The spin dialog takes the row's place, unless the player is talking. */
+  giveWay(toDialog: boolean) {
+    this.uiBox.requireItem('VoiceRow').setDisplay(!toDialog || !!this.#recording)
+  }
   free() {
     this.cancelVoice()
     // The next match begins with its switch off.
