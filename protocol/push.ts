@@ -2,7 +2,7 @@ import type { Move, RoundEntry, Session } from './records.ts'
 
 /** What the server pushes on the user link. */
 export type UserPush =
-  | { unit: 'SysMsg'; msg: 'kickDown'; deviceType: string }
+  | { unit: 'SysMsg'; msg: 'kickDown'; deviceType: string; sameDevice: 0 | 1 }
   | {
       unit: 'IXOPool' | 'Gift' | 'DailySign' | 'Bdys' | 'Chat' | 'Note' | 'UserDetail' | 'UserInfo'
       msg: 'Update'

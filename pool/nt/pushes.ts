@@ -1,5 +1,5 @@
 import { type Check, type Checked, choice, list, number, object, optional, text } from '#protocol/check.ts'
-import { time, userId } from '#protocol/message.ts'
+import { flag, time, userId } from '#protocol/message.ts'
 import type { Push } from '#protocol/push.ts'
 import { fileName, gameId, move, roundEntry } from '#protocol/records.ts'
 
@@ -36,7 +36,7 @@ const update = { Update: nothing }
 const known: {
   [U in AnyPush['unit']]: { [M in Extract<AnyPush, { unit: U }>['msg']]: Check<Fields<U, M>> }
 } = {
-  SysMsg: { kickDown: object({ deviceType: text(200) }), forced2Update: updateDemand },
+  SysMsg: { kickDown: object({ deviceType: text(200), sameDevice: optional(flag) }), forced2Update: updateDemand },
   IXOPool: { ...update, UpdateSsn: object({ ssn: session }) },
   Gift: update,
   DailySign: update,

@@ -41,7 +41,7 @@ test('a guest stays the same player, whoever he becomes', async () => {
 test('a new login ends the old one and says so', async () => {
   const first = await player(server, 'bo')
   const second = await player(server, 'bo')
-  expect(await first.push('SysMsg', 'kickDown')).toMatchObject({ deviceType: 'WEB' })
+  expect(await first.push('SysMsg', 'kickDown')).toMatchObject({ deviceType: 'WEB', sameDevice: 1 })
   await first.link.until('the end of the link', () => first.link.ended !== undefined)
   await expect(loginUser(server.addr('user'), first.id, first.token)).rejects.toThrow('-1')
   await expect(loginUser(server.addr('user'), '99', first.token)).rejects.toThrow('-2')

@@ -39,6 +39,7 @@ export function logins(
   /** Gives the account a new token, which revokes the old one and kicks its links. */
   function enter(user: Readonly<User>, info: ClientInfo, link: Link, fields: Partial<User> = {}) {
     const token = randomToken()
+    const sameDevice = user.device === info.openUDID ? 1 : 0
     const { id } = users.change(user.id, {
       ...fields,
       token: sha256(token),
@@ -49,7 +50,7 @@ export function logins(
       lang: info.language,
       region: regionOf(link.languages, info.language),
     })
-    context.kick(id, { unit: 'SysMsg', msg: 'kickDown', deviceType: info.deviceType })
+    context.kick(id, { unit: 'SysMsg', msg: 'kickDown', deviceType: info.deviceType, sameDevice })
     return {
       userId: id,
       userSvr: context.address('user', link),

@@ -56,6 +56,9 @@ export class FakeSession extends dataViewHub<SessionTopics> {
   startHotSvn() {
     this.did.push('update')
   }
+  closeLinks() {
+    this.did.push('closeLinks')
+  }
   logout(func: () => void, obj: object) {
     this.did.push('logout')
     func.call(obj)

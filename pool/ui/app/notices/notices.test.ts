@@ -59,12 +59,15 @@ test.each<[string, UpdateDemand, string, string | undefined]>([
   expect(h.page.appEnv).not.toBe(appEnv)
 })
 
-test('a guest who is thrown out by his other window starts anew only at his tap', async () => {
+test.each([
+  ['a guest who is thrown out', 1, 0, 'logout'],
+  ['a member who is thrown out by his other window keeps his login, and', 0, 1, 'closeLinks'],
+])('%s starts anew only at his tap', async (_, isGuest, sameDevice, did) => {
   const { h, appEnv, main, told } = await start('EN')
-  Object.assign(main, { isGuest: 1 })
-  main.units.SysMsg?.({ msg: 'kickDown' })
+  Object.assign(main, { isGuest })
+  main.units.SysMsg?.({ msg: 'kickDown', sameDevice })
   h.advance(20_000)
-  expect([main.did, h.page.appEnv === appEnv]).toEqual([['logout'], true])
+  expect([main.did, h.page.appEnv === appEnv]).toEqual([[did], true])
   told.at(-1)?.func?.()
   h.tick(2)
   expect(h.page.appEnv).not.toBe(appEnv)

@@ -15,8 +15,8 @@ export interface UpdateDemand {
 /** Pushes of the unit "SysMsg". */
 export type SysMsg =
   | ({ msg: 'forced2Update' } & UpdateDemand)
-  /** The account is now used on another device. */
-  | { msg: 'kickDown'; deviceType?: string }
+  /** The account is now used on another device, or in another window of this one. */
+  | { msg: 'kickDown'; deviceType?: string; sameDevice?: 0 | 1 }
 
 /** Longest wait for the answer to an update, ms. */
 const UPDATE_TIMEOUT = 30_000
@@ -116,7 +116,7 @@ export class Notices {
 
   sysMsg(message: SysMsg) {
     if (message.msg === 'forced2Update') this.forcedUpdate(message)
-    else if (message.msg === 'kickDown') this.kickDown(message.deviceType ?? '')
+    else if (message.msg === 'kickDown') this.kickDown(message.deviceType ?? '', message.sameDevice)
   }
 
   forcedUpdate({ type, url, info }: UpdateDemand) {
@@ -148,17 +148,22 @@ export class Notices {
     if (this.appEnv.page.tqz.Dialogs.confirm(this.#txt.tips.是否更新)) this.#open(url)
   }
 
-  kickDown(deviceType: string) {
+  kickDown(deviceType: string, sameDevice?: 0 | 1) {
     const { appEnv } = this
     const { main } = appEnv.data
     const info = this.#txt.tips.另外x设备登录(deviceType)
-    if (main.isGuest) {
-      // A guest logs in by himself at the restart, and would throw his other window out in turn. So it waits for
-      // his tap, in our own dialog: the browser skips its alerts in a hidden window.
-      main.logout(() => appEnv.tell(this.#txt.error.提示, info, () => appEnv.restart()), appEnv, 1)
-      return
+    // A page that logs in by itself at the restart would throw the other window out in turn. So it waits for a tap,
+    // in our own dialog: the browser skips its alerts in a hidden window.
+    const restartAtTap = () => appEnv.tell(this.#txt.error.提示, info, () => appEnv.restart())
+    if (sameDevice) {
+      // Both windows share the saved login, so a logout would end the other one's too.
+      main.loginOK = 0
+      main.closeLinks()
+      restartAtTap()
+    } else if (main.isGuest) main.logout(restartAtTap, appEnv, 1)
+    else {
+      appEnv.page.tqz.Dialogs.alert(info, this.#txt.确定)
+      main.logout(appEnv.restart, appEnv, 1)
     }
-    appEnv.page.tqz.Dialogs.alert(info, this.#txt.确定)
-    main.logout(appEnv.restart, appEnv, 1)
   }
 }
