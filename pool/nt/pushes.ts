@@ -36,7 +36,10 @@ const update = { Update: nothing }
 const known: {
   [U in AnyPush['unit']]: { [M in Extract<AnyPush, { unit: U }>['msg']]: Check<Fields<U, M>> }
 } = {
-  SysMsg: { kickDown: object({ deviceType: text(200), sameDevice: optional(flag) }), forced2Update: updateDemand },
+  SysMsg: {
+    kickDown: object({ deviceType: text(200), sameDevice: flag }),
+    forced2Update: updateDemand,
+  },
   IXOPool: { ...update, UpdateSsn: object({ ssn: session }) },
   Gift: update,
   DailySign: update,
