@@ -4,13 +4,23 @@ import { startServer } from './index.ts'
 import { rotatingLog } from './log.ts'
 import { fromEnvironment, withDefaults } from './settings.ts'
 
-const options = fromEnvironment(process.env)
-const { data, onePort } = withDefaults(options)
-if (data !== ':memory:') mkdirSync(data, { recursive: true })
-const log = data === ':memory:' ? undefined : rotatingLog(join(data, 'server.log'))
+async function start() {
+  const options = fromEnvironment(process.env)
+  const { data, onePort } = withDefaults(options)
+  if (data !== ':memory:') mkdirSync(data, { recursive: true })
+  const log = data === ':memory:' ? undefined : rotatingLog(join(data, 'server.log'))
+  const server = await startServer({ ...options, log })
+  console.info(
+    `The game is at http://${server.addr('web')}${onePort ? ', all server roles on this port' : ''}`,
+  )
+  return server
+}
 
-const server = await startServer({ ...options, log })
-console.info(`The game is at http://${server.addr('web')}${onePort ? ', all server roles on this port' : ''}`)
+const server = await start().catch((error: NodeJS.ErrnoException) => {
+  const hint = error.code === 'EADDRINUSE' ? '; choose another port, such as GAME_PORTS=web=8080' : ''
+  console.error(`The server cannot start: ${error.message}${hint}`)
+  return process.exit(1)
+})
 
 let closing = false
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
