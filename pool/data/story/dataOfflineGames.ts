@@ -87,7 +87,8 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
     return Number.parseInt(this.page.getCookie('QEVStory', key), 10)
   }
   #json<T extends object>(group: string, key: string) {
-    return this.page.tqz.fromJSON<T | null>(this.page.getCookie(group, key)) ?? ({} as T)
+    const saved = this.page.tqz.fromJSON<T | null>(this.page.getCookie(group, key))
+    return saved && typeof saved === 'object' ? saved : ({} as T)
   }
 
   // ---------------------------------------------------------------------------------------------------- the groups

@@ -68,6 +68,8 @@ export class dataSubGame extends dataViewHub<StageTopics> {
     this.winNum++
     story.updateLock()
     story.saveStory()
+    // At once: another player's login on this device replaces the saved record.
+    story.syncStars()
     this.notifyHubedView('StoryGame', 'WinGame', { game: this, cash: 0 })
     if (story.games.checkFinishStory(story)) story.games.finishStory(story.codeName, 1)
   }

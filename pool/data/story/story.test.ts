@@ -107,7 +107,7 @@ test('stages are found by their layout or their script, and a missing one is rep
 })
 
 test('damaged progress counts as absent for that stage only', async () => {
-  const player = await testPlayer(null, { more })
+  const player = await testPlayer(null, { more, cookies: { QEV: { FinishStory: '5' } } })
   const won = { winNum: 1, winStar: [1, 1, 0] }
   player.data.offlineGame.db.write('Story_ZellLife', {
     One: won,
@@ -116,6 +116,8 @@ test('damaged progress counts as absent for that stage only', async () => {
   })
   const [story] = read(player)
   expect([openOnes(story), story.totalStars]).toEqual(['11000', 2])
+  player.data.offlineGame.finishStory('ZellLife', 1)
+  expect(player.h.page.getCookie('QEV', 'FinishStory')).toBe('{"ZellLife":1}')
 })
 
 test('cash refills to its limit, whatever the clock does', async () => {
@@ -157,9 +159,8 @@ test('stars are packed as four bits a stage', () => {
 test('a new device gets back what was won on the old one, and keeps what it has', async () => {
   const here = await onlinePlayer(server, { more })
   const [mine] = read(here)
+  await here.h.live(() => !here.main.dataLink?.pendingReqs.size)
   mine.subGames[0]!.winGame(1, 1, 1)
-  // It is sent with the next login or reading.
-  read(here)
   await here.h.live(() => true)
   here.h.advance(1000)
   await here.h.live(() => !here.main.dataLink?.pendingReqs.size)
