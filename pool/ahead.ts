@@ -31,6 +31,9 @@ export const next = {
     'images/ui1.avif',
     // The power ring, which would come up late in the first pull.
     'ixo/Pool/images/gm_xs.avif',
+    // Sparks, which would be over before their sheet has come.
+    'ixo/Pool/images/fx.avif',
+    'ixo/Pool/images/fx.spl',
     'ixo/Pool/images/ixoui.avif',
     'ixo/Pool/images/ixoui1.avif',
   ],

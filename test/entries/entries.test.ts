@@ -59,6 +59,22 @@ async function openWall(offline = false) {
   return { ...page, entry: shown() as uiPoolEntry }
 }
 
+test('video wall: with an older game the story asks first, in words', async () => {
+  const { h, appEnv, entry, tap } = await openWall(true)
+  const entered: object[] = []
+  entry.addPanel({ name: 'suOfflineStory', enter: (_, vo) => entered.push(vo), leave() {} })
+  appEnv.data.offlineGame.hasOldGame = 1
+  h.tick(40)
+  tap('BtnStory1')
+  expect([appEnv.dlgTalk.uiBox.requireItem('Btn2').requireObj('TextU').getText(), entered]).toEqual([
+    entry.cssLib.txt.旧版本,
+    [],
+  ])
+  appEnv.dlgTalk.closeDlg(0)
+  h.until(() => entered.length)
+  expect(entered).toMatchObject([{ story: { codeName: 'ZellLife' } }])
+})
+
 test('video wall: online modes wait for the lobby; a sub-screen takes the menus away; a long name is cut', async () => {
   const { h, appEnv, entry, item, tap, screen } = await openWall()
   const entered: object[] = []

@@ -34,6 +34,11 @@ export class dataDayQuest {
   get canClaemRewards(): 0 | 1 {
     return this.counter >= this.#goal ? 1 : 0
   }
+  /** Goes on to the next stage. */
+  claimRewards() {
+    this.curStage++
+    this.counter = 0
+  }
   genSaveVO(): StageVO {
     const { def, curStage, counter } = this
     return { codeName: def.codeName, curStage, counter }

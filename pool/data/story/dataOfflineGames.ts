@@ -62,6 +62,8 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
   readonly storyHash: ReadonlyMap<string, StoryGroup>
   /** The campaign that was read last. */
   curStory: dataGameStory | null = null
+  /** The device holds progress in an older form of the story. No version so far has had one. */
+  hasOldGame: 0 | 1 = 0
   /** Finished campaigns, by code: 1 while the server does not know. */
   #finish: Record<string, 0 | 1>
 

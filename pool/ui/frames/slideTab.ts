@@ -1,9 +1,6 @@
 import type { ItemDesc, Slider, TextureBox } from '#host/hud/types.ts'
+import { BAR_SPEED, BARS } from './bars.ts'
 import { uiPadUITab } from './uiPadUITab.ts'
-
-const BARS = { bar_num: 10, alpha: 0, timeGap: 1, speed_method: 4, shadow: 0 }
-/** Share of its way that a bar closes each tick. */
-const SPEED = 0.2
 
 /** A tab page that comes in over another of its kind in upright bars. Beside any other page it is simply shown. */
 export abstract class SlideTab extends uiPadUITab {
@@ -32,7 +29,7 @@ export abstract class SlideTab extends uiPadUITab {
     const slider = this.appEnv.allocSlider('BarSlider', box, before.r2tBox)
     Object.assign(slider, BARS, { kind: to > from ? 0 : 1, OnSlideDone: () => this.OnSlideDone() })
     this.#slide = { slider, before }
-    slider.startSlideIn(SPEED)
+    slider.startSlideIn(BAR_SPEED)
   }
 
   /** Also cuts a slide short when the next switch comes. */

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { ItemPicture, TextureBox } from '#host/hud/types.ts'
 import { TQZRandom } from '#host/services/random.ts'
 import { openScreen, startTestApp, TestScreen } from '../app/fixture.ts'
+import { SlideFrame } from './slideFrame.ts'
 import { ORDER_TOPSTAY, type uiPadFrm } from './uiPadFrm.ts'
 import { uiPadFrmFloat } from './uiPadFrmFloat.ts'
 import { uiPadFrmIxo } from './uiPadFrmIxo.ts'
@@ -88,6 +89,37 @@ test('a finger catches a screen that springs back, and the one below moves with 
   expect(xOf(screen)).toBeGreaterThan(caught)
 })
 
+test('over a textured frame a sliding one comes, follows a swipe and goes in bars, while its box stays', async () => {
+  const { h, open } = await start()
+  const below = open(uiPadFrmNode)
+  h.tick(12)
+  const screen = open(SlideFrame)
+  const frame = screen.uiFrm!
+  const bars = () => {
+    const inside = (item: ItemPicture): ItemPicture[] => [item, ...item.children.flatMap(inside)]
+    return h.hud
+      .picture()
+      .layers.flatMap(one => one.items)
+      .flatMap(inside)
+      .flatMap(item => item.texture?.filters.flatMap(one => one.bars ?? []) ?? [])
+  }
+  h.tick(5)
+  expect([bars().length, xOf(screen), screen.told]).toEqual([10, 0, []])
+  h.tick(50)
+  expect([bars(), screen.told, below.told.at(-1)]).toEqual([[], ['showed'], 'hide'])
+
+  h.drag(...Array.from({ length: 30 }, (_, i) => [10 + i * 8, 700] as const))
+  expect([bars()[0].shift > 0.1, xOf(screen), xOf(below)]).toEqual([true, 0, 0])
+  h.tick(12)
+  expect([bars(), frame.orderMode]).toEqual([[], ORDER_TOPSTAY])
+
+  screen.closeUI()
+  h.tick(5)
+  expect(bars()[0].shift).toBeGreaterThan(0.3)
+  h.tick(7)
+  expect([bars(), screen.told.at(-1), below.isUIOnTop()]).toEqual([[], 'closed', 1])
+})
+
 test('buttons at the left edge take taps all the same', async () => {
   const { h, open } = await start()
   const { uiBox } = open()
@@ -118,7 +150,16 @@ function check({ appEnv }: Awaited<ReturnType<typeof start>>, all: readonly Test
 }
 
 test('the stack stays consistent under rapid random input', { timeout: 60_000 }, async () => {
-  const kinds = [uiPadFrmStack, uiPadFrmStack, uiPadFrmStack, uiPadFrmFloat, uiPadFrmNode, uiPadFrmIxo]
+  const kinds = [
+    uiPadFrmStack,
+    uiPadFrmStack,
+    uiPadFrmStack,
+    uiPadFrmFloat,
+    uiPadFrmNode,
+    uiPadFrmIxo,
+    SlideFrame,
+    SlideFrame,
+  ]
   const random = new TQZRandom(7)
   const pick = (n: number) => random.getValue() % n
   for (let round = 0; round < 25; round++) {

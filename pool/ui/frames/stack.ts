@@ -40,9 +40,9 @@ export class FrameStack {
     if (frame.phase !== 'free') return
     this.appEnv.uiFrmBox.appendChild(frame.uiBox)
     frame.phase = 'entering'
+    this.frames.push(frame)
     frame.place(frame.offscreen.pos, frame.offscreen.alpha)
     frame.slideTo(HOME)
-    this.frames.push(frame)
     const under = this.under(frame)
     if (under && (frame.pushesBelow || under.phase !== 'settled')) under.slideTo(this.#coveredPos(frame))
     this.order()

@@ -8,7 +8,7 @@ const FLICK = 30
 const SLOWEST = 10
 const FASTEST = 4
 
-/** A strip at the left edge drags a pushed screen off; the one below follows at half the rate. */
+/** A strip at the left edge drags a pushed screen off. */
 export class SwipeBack {
   readonly box: DragBox
   #frame: uiPadFrm | null = null
@@ -39,11 +39,11 @@ export class SwipeBack {
   /** Enables the strip while a pushed screen is on top, at rest or being dragged. */
   follow(top: uiPadFrm | null) {
     const rests = top && top.phase !== 'entering' && top.phase !== 'leaving'
-    const frame = rests && top.pushesBelow && this.appEnv.stack.under(top) ? top : null
+    const frame = rests && top.swipesBack && this.appEnv.stack.under(top) ? top : null
     if (frame === this.#frame) return
     this.#frame = frame
     this.box.endDrag(1)
-    this.box.setDragObj(frame?.uiBox ?? null)
+    this.box.setDragObj(frame?.mover ?? null)
     this.box.setDisplay(frame !== null)
   }
 
@@ -58,10 +58,7 @@ export class SwipeBack {
     this.appEnv.stack.order()
   }
   #follow() {
-    const frame = this.#frame
-    if (frame?.phase !== 'dragged') return
-    const [x = 0] = frame.uiBox.getPos()
-    this.appEnv.stack.under(frame)?.uiBox.setPos([(x - this.appEnv.scrSize[0]) / 2, 0, 0])
+    if (this.#frame?.phase === 'dragged') this.#frame.dragged()
   }
 
   #ended() {
@@ -69,7 +66,7 @@ export class SwipeBack {
     if (frame?.phase !== 'dragged') return
     const [w] = this.appEnv.scrSize
     const [speed = 0] = this.box.getDragSpeed()
-    const [x = 0] = frame.uiBox.getPos()
+    const [x = 0] = frame.mover.getPos()
     const closes = Math.abs(speed) > FLICK ? speed > 0 : x >= w / 2
     if (!closes) this.appEnv.stack.springBack(frame)
     else {

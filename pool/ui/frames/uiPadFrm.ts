@@ -1,4 +1,4 @@
-import type { Animation, Item, ItemDesc, TextureBox, Vec } from '#host/hud/types.ts'
+import type { Animation, AnimationDesc, Item, ItemDesc, TextureBox, Vec } from '#host/hud/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { uiPadUI } from './uiPadUI.ts'
 
@@ -38,17 +38,17 @@ export abstract class uiPadFrm {
   readonly uiBox: Item
   /** The box that is drawn through a texture; most kinds have none. */
   r2tBox: TextureBox | null = null
-  readonly #slide: Animation
+  #slide: Animation | null = null
 
   /** Position and alpha of the box before it has come in and after it has left. */
   abstract readonly offscreen: { pos: Vec; alpha: number }
   /** The frame below moves half a page aside. */
   readonly pushesBelow: boolean = false
+  /** A swipe from the left edge closes it. */
+  readonly swipesBack: boolean = false
 
   constructor(readonly appEnv: AppEnv) {
-    this.uiBox = appEnv.newBox({ ...this._initUI(), display: 0 })
-    this.#slide = this.uiBox.requireAni(this.uiBox.addNewAni({ type: 'std', ani_time: SLIDE_TICKS }))
-    this.#slide.OnAniDone = () => appEnv.stack.arrived(this)
+    this.uiBox = appEnv.newBox({ ...this._initUI(), display: 0, anis: [this.movement()] })
   }
 
   /** Description of the frame's box. */
@@ -102,13 +102,26 @@ export abstract class uiPadFrm {
     this.appEnv.stack.leave(this)
   }
 
+  /** The item that the frame's movements and a swipe move. */
+  get mover(): Item {
+    return this.uiBox
+  }
   /** Starts a movement from the box's current position; the stack is notified at its end. */
   slideTo(pos: Vec, alpha = 1, ticks = SLIDE_TICKS) {
+    const { mover } = this
+    if (this.#slide?.owner !== mover) this.#slide?.stop()
+    this.#slide = mover.requireAni(0)
     this.#slide.startAniEx(pos, 1, alpha, ticks, SLIDE)
   }
+  /** The animation of `mover`. */
+  protected movement(): AnimationDesc {
+    return { type: 'std', ani_time: SLIDE_TICKS, OnAniDone: () => this.appEnv.stack.arrived(this) }
+  }
+  /** A swipe has moved `mover`. */
+  dragged() {}
   /** Stops the box where it is. */
   halt() {
-    this.#slide.stop()
+    this.#slide?.stop()
   }
   /** Puts the box to a place at once. */
   place(pos: Vec, alpha = 1) {

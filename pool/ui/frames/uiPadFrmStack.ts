@@ -8,6 +8,7 @@ export class uiPadFrmStack extends uiPadFrm {
   /** So far that the shadow is out too. */
   readonly offscreen = { pos: [this.appEnv.scrSize[0] + 20, 0, 0], alpha: 1 }
   override readonly pushesBelow = true
+  override readonly swipesBack = true
 
   protected override _initUI(): ItemDesc {
     const shadow = { type: 'image', spl: 'images/ui.spl', image: 'img_stck_shdw' } as const
@@ -26,6 +27,12 @@ export class uiPadFrmStack extends uiPadFrm {
         },
       ],
     }
+  }
+  /** The frame below follows at half the rate. */
+  override dragged() {
+    const { stack, scrSize } = this.appEnv
+    const [x = 0] = this.uiBox.getPos()
+    stack.under(this)?.uiBox.setPos([(x - scrSize[0]) / 2, 0, 0])
   }
   override setOrder(order: FrameOrder) {
     super.setOrder(order)

@@ -39,15 +39,33 @@ export class LazyList<T> {
   get entries() {
     return this.#entries
   }
-  /** Rows that stay are kept, and slide to their new places. */
+  /** Rows that stay are kept, and slide to their new places. A single row that is taken out slides off. */
   setEntries(entries: readonly T[]) {
+    const at = removedIndex(this.#entries, entries)
+    const gap = at < 0 ? 0 : this.#top(at + 1) - this.#top(at)
+    if (at >= 0) this.#slideOff(this.#entries[at])
     this.#measure(entries)
     const built = new Set(this.#slots.values())
     this.update()
     entries.forEach((entry, i) => {
       const slot = this.#slots.get(entry)
-      if (slot && built.has(slot)) slot.requireAni(0).startAniEx([0, this.#top(i)], 1, 1, SHIFT_TICKS, 1)
+      if (!slot) return
+      // A row that the gap brings into view comes from where it would have been.
+      if (!built.has(slot)) {
+        if (!gap || i < at) return
+        slot.setPos([0, this.#top(i) + gap])
+      }
+      slot.requireAni(0).startAniEx([0, this.#top(i)], 1, 1, SHIFT_TICKS, 1)
     })
+  }
+  #slideOff(entry: T) {
+    const slot = this.#slots.get(entry)
+    if (!slot) return
+    this.#slots.delete(entry)
+    slot.setUIEvent(0)
+    const ani = slot.requireAni(0)
+    ani.OnAniDone = () => this.#body.removeChild(slot)
+    ani.startAniEx([-this.box.getW(), slot.getPos()[1] ?? 0], 1, 0, SHIFT_TICKS, 1)
   }
   /** For rows that were put on top or have changed their height: the list's end stays where it is on the screen. */
   growUpwards(entries: readonly T[]) {
@@ -125,6 +143,13 @@ export class LazyList<T> {
     }
     return low
   }
+}
+
+/** The index of the one entry that `now` lacks, or -1 when the lists differ in any other way. */
+function removedIndex<T>(before: readonly T[], now: readonly T[]) {
+  if (before.length !== now.length + 1) return -1
+  const at = before.findIndex((entry, i) => entry !== now[i])
+  return now.every((entry, i) => i < at || entry === before[i + 1]) ? at : -1
 }
 
 /** Adds a row to the end of a scroll box and returns it. */

@@ -28,6 +28,8 @@ interface TalkVO extends Answered<[result: TalkResult, param: unknown]> {
   /** The character's line. */
   talk?: string
   talkEx?: readonly TextRun[]
+  /** The table that holds the buttons' texts, when it is not the app's. */
+  btnTexts?: object
   /** Keys of the text table. */
   btn1?: string
   btn2?: string
@@ -130,7 +132,7 @@ class dlgTalk extends Popup<[result: TalkResult, param: unknown], TalkVO> {
     line.startRead()
   }
   #showButtons(vo: TalkVO) {
-    const { txt } = this.appEnv.cssLib
+    const txt = vo.btnTexts ?? this.appEnv.cssLib.txt
     const alone = vo.btn1 && !vo.btn2 && !vo.btn3
     for (const id of BUTTONS) {
       const name = vo[id === 'Btn1' ? 'btn1' : id === 'Btn2' ? 'btn2' : 'btn3']

@@ -131,7 +131,7 @@ export class uiMainHome extends uiMainTab {
     const isRegistered = !!detail && !main.isGuest
     parts.name.setText(userInfo?.userName ?? '------')
     parts.id.setText(appEnv.cssLib.txt.uiMineTab.账号 + (userInfo?.userId ?? '----'))
-    parts.face.setUser(userInfo)
+    this.resetUserInfo()
     for (const item of [parts.hudSex, parts.hudStar, parts.hudEdit]) item.setDisplay(isRegistered)
     parts.txtGuest.setDisplay(!!detail && !isRegistered)
     parts.flag.setTexURL(flagOf(detail?.curResidence))
@@ -146,6 +146,15 @@ export class uiMainHome extends uiMainTab {
     this.#photos.show(detail)
     this.#medals.show(detail)
     this.#announceNewMarks(detail?.updateTime ? detail.newMarks : null)
+  }
+  /** Shows the head photo. */
+  resetUserInfo() {
+    this.#parts.face.setUser(this.userInfo)
+  }
+  /** For a layout that shows the wallet; the present ones do not. */
+  setUserIXOInfo({ chip, gem }: { chip: number; gem: number }) {
+    this.uiBox.findItemById('chipCount')?.setText(chip)
+    this.uiBox.findItemById('Gem')?.setText(gem)
   }
   /** The social account is linked: the row says so and takes no more taps. */
   #showBound() {

@@ -93,12 +93,14 @@ export class uiUserInfo extends uiPadUIPage<CardVO> {
     this.#state.loading(this.txt.uiMineTab.请稍后)
     this.userInfo.NTUpdate()
     this.dataUserDetails.NTUpdate()
+    this.dataUserDetails.NTGetUserPic4Note()
   }
   OnUserMsg(event: HubEvent<dataUserInfo, 'Item'>) {
     if (event === 'Update') this.setUserBaseInfo()
   }
   OnDataHubNotify(...[event, record]: HubNotice<dataUserDetails, 'Item'>) {
     if (event === 'Update') this.fillUserDetails()
+    else if (event === 'NotePic') this.#photos.show(this.dataUserDetails)
     else if (event === 'IXOInfoDone') this.setUserIXOInfo(record)
     else if (event === 'CantFind' || event === 'NTError')
       this.#state.failed(() => this.loadUserDetails(), this.txt.error.获取用户信息失败)

@@ -70,10 +70,29 @@ export const popSpark: EffectDef = {
   ],
 }
 
-/** The odd figure has been picked. The sparks begin inside it, so they are drawn over it. */
+const [, glow, crackle] = strongSpark.elements
+/**
+ * The odd figure has been picked, so it fills the view. The sparks begin inside it and are drawn over it; they are
+ * slow enough to stay in sight, and outlast the white flash.
+ */
 export const pickSpark: EffectDef = {
   name: 'PopSpark',
-  elements: strongSpark.elements.map(part => (part.type === 'emitter' ? { ...part, z_test: 0 } : part)),
+  elements: [
+    burst(
+      {
+        sprite: 'dot_b',
+        ticks: 3,
+        count: 6144,
+        life: [25, 45],
+        radius: [0, 0.2],
+        speed: [0.05, 0.1],
+        scale: [0.3, 0.5, 0.5],
+      },
+      { ...ALL_WAYS, intertia: 0.92, z_test: 0 },
+    ),
+    glow.type === 'emitter' ? { ...glow, z_test: 0 } : glow,
+    crackle,
+  ],
 }
 
 /** A glowing shell round a ball of the chain. */

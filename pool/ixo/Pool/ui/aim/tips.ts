@@ -156,6 +156,9 @@ export class Tips {
     ixoForm.clearTimeout(this.#placeTimer)
     this.#placeTimer = ixoForm.setTimeout(ms, this.showPlaceTip, this)
   }
+  adjustPlaceTip() {
+    this.showPlaceTip()
+  }
   showPlaceTip() {
     if (this.placeTipShow) showPlaceTip(this.aim.ixo, this.#items.place)
   }

@@ -155,6 +155,13 @@ export class stAimRP extends Playback {
     key.setSplImage(PXGM, `img_speed_${speed + 1}`)
     this.gameEnv.game.setUpdateTime(speed ? FAST : 1)
   }
+  /** For a power bar that reports to this state; the present one reports to the aiming state. */
+  OnPowerDragStart() {
+    this.dataGame?.NT_SubmitMove({ op: 'hitPowBegin', type: 'key', pow: 0 }, 0)
+  }
+  OnPowerDraging(pow: number) {
+    this.dataGame?.NT_SubmitMove({ op: 'hitPow', type: 'fx', pow }, 0)
+  }
   showSpeedBtn(on: 0 | 1) {
     this.#speedBox.setDisplay(on)
   }

@@ -161,7 +161,26 @@ export class uiPoolEntry extends OnlineEntry {
     const rule = { aimAid: 3, ai: 2, dizzy: Math.max(0, 30 - 5 * wins) / 1000 }
     this.appEnv.openGame('Vov_Offline', { ...challenge(this.cssLib.txt), rule })
   }
+  /** A player who has progress in an older form of the story is asked which one he wants. */
   startStory(codeName: string) {
+    const { appEnv } = this
+    const { txt } = this.cssLib
+    if (!appEnv.data.offlineGame.hasOldGame) {
+      this.openStory(codeName)
+      return
+    }
+    appEnv.showPmt(appEnv.dlgTalk, {
+      codeName: 'Ch15',
+      talk: txt.新版本询问,
+      btnTexts: txt,
+      btn1: '新版本',
+      btn2: '旧版本',
+      func: answer => this.OnAskOldGame(answer, codeName),
+      funcObj: this,
+    })
+  }
+  /** Both forms are read from the same definition. */
+  OnAskOldGame(_answer: number, codeName: string) {
     this.openStory(codeName)
   }
   startCustom() {
