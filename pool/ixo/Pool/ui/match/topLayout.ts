@@ -1,5 +1,5 @@
 import type { Item, ItemDesc, Key } from '#host/hud/types.ts'
-import { MID } from '#pool/ui/css/layers.ts'
+import { MID, smart } from '#pool/ui/css/layers.ts'
 import { GMXS, IXOUI, PZGM, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
@@ -177,21 +177,25 @@ function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
           {
             type: 'icon',
             id: 'ImgOffline',
-            w: 68,
-            h: 30,
+            w: 78,
+            h: 26,
             ...MID,
             display: 0,
-            obj: {
-              type: 'text',
-              text: txt.离线,
-              color: [1, 0.48, 0.36, 1],
-              edge_color: [0.08, 0.05, 0.04, 1],
-              font_size: txtSize.small,
-              style: 'b',
-              align_h: 1,
-              align_v: 1,
-              fit_scale: 1,
-            },
+            obj: smart(
+              { type: 'box', coner: 13, color: [0.08, 0.05, 0.04, 0.9] },
+              {
+                type: 'text',
+                smtx: 5,
+                smtw: 68,
+                text: txt.离线,
+                color: [1, 0.48, 0.36, 1],
+                font_size: txtSize.small,
+                style: 'b',
+                align_h: 1,
+                align_v: 1,
+                fit_scale: 1,
+              },
+            ),
             anis: [fade(20, 0, 20)],
           },
         ],

@@ -34,6 +34,8 @@ const hint = (id: string, y: string, text: string, font_size: number): ItemDesc 
     wrap: 1,
     align_h: 1,
     align_v: 1,
+    // It stands on whatever the camera sees.
+    edge_color: [0.08, 0.05, 0.04, 1],
     shader: 'shader://FontShdow2',
   },
   anis: [{ type: 'flash', color: [1, 1, 1, 0.7], speed: 1, play: 1 }],

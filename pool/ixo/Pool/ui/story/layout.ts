@@ -90,7 +90,7 @@ const playTipLayout = ({ txtSize, uiTopGap }: GameCss): ItemDesc => ({
     font: ROUND_FONT,
     font_size: txtSize.large,
     style: 'b',
-    color: [1, 1, 1, 0.75],
+    color: [1, 1, 1, 0.92],
     wrap: 1,
     align_h: 1,
     align_v: 1,

@@ -20,7 +20,7 @@ class stDemoAim extends Lesson {
   override init(ixo: Ixo) {
     super.init(ixo)
     const { boxRuler } = this.uiBox
-    const look = tipLabel(ixo, '精细瞄准', [boxRuler.getW() / 2, boxRuler.getH() / 2], [1, 1, 1, 0.5])
+    const look = tipLabel(ixo, '精细瞄准', [boxRuler.getW() / 2, boxRuler.getH() / 2])
     const flash = { type: 'flash', color: [1, 1, 1, 0.2], speed: 0.5, play: 1 } as const
     startSway(
       boxRuler.appendNewChild({ ...look, anis: [...(look.anis ?? []), flash] }),
