@@ -317,6 +317,27 @@ test('the cue ball in hand', async () => {
   expect(struck()?.cuePos).toEqual(ball(0).getPos())
 })
 
+test('the cue is back as it was after the cue ball has been carried', async () => {
+  const { h, ixo, aim, finger, lift, ball, pointOf } = await open({ turn: { placeCue: 1 } })
+  const carry = (meanwhile = () => {}) => {
+    const [x, y] = pointOf(ball(0))
+    finger([
+      [x, y],
+      [x + 60, y],
+    ])
+    meanwhile()
+    lift([x + 60, y])
+    ixo.dlgCuePos.close()
+    h.tick(100)
+    return h.scenes.views()[0].meshes.find(mesh => mesh.file.endsWith('/cue.x3d'))?.tint[3]
+  }
+  // As a second finger would.
+  expect(carry(() => aim.showCuePosDlg())).toBe(1)
+  aim.setCamMode(aim.MOD_JUMP)
+  h.tick(100)
+  expect(carry()).toBeCloseTo(0.4)
+})
+
 test('a cue ball that is off the table comes to a free spot', async () => {
   const { ball, moves, ixo } = await open({ turn: { placeCue: 1, pickUp: 1, tabMaxX: 42 }, online: true })
   const [x, y] = ball(0).getPos()
@@ -426,6 +447,16 @@ test('a forced guide blocks aiming until its button has been used', async () => 
   h.tick(40)
   expect(turns()).toBe(true)
   expect(h.traps).toEqual([])
+})
+
+test('the ruler goes with the jump view and comes back after it, however quickly', async () => {
+  const { h, aim } = await open()
+  aim.setCamMode(aim.MOD_JUMP)
+  h.tap(375, 1250)
+  expect(aim.camMode).toBe(aim.MOD_JUMP)
+  aim.setCamMode(aim.MOD_STD)
+  h.tick(60)
+  expect(aim.uiBox.boxRuler.getDisplay()).toBe(1)
 })
 
 test('a fully drawn cue stays in the picture', async () => {

@@ -67,6 +67,16 @@ describe('what a match shows', () => {
     expect([frame.getDisplay(), frame.requireObj('InfoTxt').getText()]).toEqual([1, 'foul'])
   })
 
+  it("takes no stroke through a player's card", async () => {
+    const { h, screen, ixo } = await offline()
+    h.tick(100)
+    screen.openUserInfo(0)
+    h.tick(60)
+    h.drag([375, 800], [375, 850], [375, 1000], [375, 1000], [375, 1000])
+    h.tick(5)
+    expect([screen.isUIOnTop(), ixo.curState?.name]).toEqual([0, 'stAim'])
+  })
+
   it('keeps the balls of both players apart, and shows the 8 for a player who has cleared his group', async () => {
     const { h, screen, ixo } = await offline()
     const { gameLogic: logic } = ixo

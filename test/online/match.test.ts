@@ -67,7 +67,13 @@ describe('a live match', () => {
     ben.h.tap(700, 50)
     await games.advance(1000)
     ben.screen.showRndList()
-    expect(ben.screen.hud.rndListBG.rndList.getItemNum()).toBe(2)
+    const { rndListBG, menuBG } = ben.screen.hud
+    await games.advance(1000)
+    ben.screen.goBack()
+    await games.advance(1000)
+    expect([rndListBG.getDisplay(), menuBG.getDisplay()]).toEqual([0, 1])
+    ben.screen.showRndList()
+    expect(rndListBG.rndList.getItemNum()).toBe(2)
     ben.screen._OnGotoRnd({ round: 1, user: null })
     await games.advance(1000)
     ben.screen.OnStartRPClick()
@@ -87,6 +93,19 @@ describe('a live match', () => {
     expect(heard(ada, 'master.wav')).toBe(4)
     await reopen(ada, gameId)
     expect(ada.match.gameInfo).toMatchObject({ curGemNum, useMasterNum: [0, 0] })
+  })
+
+  it('leaves a question open while the other player chooses his spin', async () => {
+    const { ada, ben } = await liveMatch()
+    await games.advance(1000)
+    ben.screen.showMenu()
+    ada.h.tap(640, 1254)
+    await games.advance(2000)
+    expect(ada.appEnv.curPmt).toBe(ada.ixo.dlgCuePos)
+    expect(ben.appEnv.curPmt).toBe(ben.appEnv.dlgAsk)
+    ada.ixo.dlgCuePos.close()
+    await games.playShot(380)
+    expect(strokesOf(ben, 0)).toBe(1)
   })
 
   it('passes the turn after 30 seconds, and is won by who stays', async () => {

@@ -23,6 +23,8 @@ export class uiPadFrmStack extends uiPadFrm {
           id: 'Backdrop',
           w: 'FW',
           h: 'FH',
+          // Takes what the screen leaves: a game may be waiting for a stroke below it.
+          ui_event: 1,
           obj: smart(table, { type: 'box', color: DIM_COLOR }),
         },
       ],

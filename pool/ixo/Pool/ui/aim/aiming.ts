@@ -178,6 +178,8 @@ export abstract class Aiming extends AimTurn {
   }
 
   override showCuePosDlg() {
+    // Another finger may still hold the cue or the cue ball.
+    this.touch.cancel()
     this.tips.use('spin')
     super.showCuePosDlg()
   }

@@ -1,9 +1,10 @@
 import type { V3 } from '#host/scene/types.ts'
 import type { Aiming } from './aiming.ts'
-import { distanceAt, START_ELEVATION } from './camera.ts'
+import { distanceAt, MOD_JUMP, START_ELEVATION } from './camera.ts'
 import { draggedSpot } from './placing.ts'
 import { FIRST_PLACE_TIP } from './tips.ts'
 import { logFirstUse } from './usage.ts'
+import { RAISED_CUE_ALPHA } from './views.ts'
 
 /** How far from the cue ball a finger still grabs it, in table units on each axis. */
 const GRAB_RANGE = 1.5
@@ -62,6 +63,7 @@ export class BallInHand {
     }
     cueBall.endPlace()
     gameEnv.aimObj.setDisplay(1)
+    if (aim.camMode === MOD_JUMP) gameEnv.aimObj.setCueAlpha(RAISED_CUE_ALPHA)
     aim.steering.lookFromStart(distanceAt(START_ELEVATION))
   }
 }

@@ -126,7 +126,7 @@ export class stAimX extends Aiming {
     if (!ball && this.camMode === MOD_STD) boxRuler.setDisplay(0)
     if (!ball) return
     if (this.noRuler) boxRuler.fadeOut()
-    else if (!boxRuler.getDisplay()) boxRuler.fadeIn()
+    else if (!boxRuler.getDisplay() || boxRuler.requireAni(0).isFading() === 2) boxRuler.fadeIn()
   }
 
   // ----------------------------------------------------------------------------------------------- touches
@@ -153,7 +153,8 @@ export class stAimX extends Aiming {
   #isOnRuler(y: number) {
     const { scrH, uiBottomGap } = this.ixo.cssLib
     const top = scrH - (this.#isTall ? 260 : 130) - uiBottomGap
-    return !this.noRuler && !!this.uiBox.boxRuler.getDisplay() && y > top && y < top + 130
+    const isOffered = !this.noRuler && this.camMode !== MOD_JUMP && !!this.uiBox.boxRuler.getDisplay()
+    return isOffered && y > top && y < top + 130
   }
 
   override moveUndecided(dx: number, dy: number, x: number, y: number) {

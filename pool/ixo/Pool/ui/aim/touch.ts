@@ -44,7 +44,7 @@ export class AimTouch {
 
   #press(x: number, y: number) {
     const { aim } = this
-    if (this.penDown) this.#release(this.penDownX, this.penDownY, true)
+    this.cancel()
     this.#touches++
     this.gesture = aim.gestureAt(x, y)
     if (!this.gesture) return
@@ -105,6 +105,10 @@ export class AimTouch {
     aim.touchEnded()
     if (aimed && aim.forbidAim) aim.resetCam()
     else aim.steering.settle()
+  }
+  /** Ends the gesture without a stroke; the turn goes on. */
+  cancel() {
+    if (this.penDown) this.#release(this.penDownX, this.penDownY, true)
   }
   /** The turn has ended under the finger. */
   abort() {

@@ -260,9 +260,12 @@ export class uiPoolGame extends GameUI {
   }
   override goBack() {
     const { curState, stOverXS } = this.ixo
+    const { rndListBG, chatBG, menuBG } = this.hud
     if (this.#parts.sharing.isRecording) return
     if (curState && curState === stOverXS) this.closeGame()
-    else if (this.hud.menuBG.getDisplay()) this.hideMenu()
+    else if (rndListBG.getDisplay()) this.hideRndList(1)
+    else if (chatBG.getDisplay()) this.hideChat()
+    else if (menuBG.getDisplay()) this.hideMenu()
     else this.showMenu()
   }
   override hideMenu() {

@@ -355,6 +355,8 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
 
   showCuePosDlg() {
     this.leave(null, 1)
+    // The other player's dialog must not take the place of a question to this one, or lock another screen.
+    if (this.appEnv.curPmt || !this.screen.isUIOnTop()) return
     this.ixo.dlgCuePos.show({ replay: 1, callback: (pos: V3) => this.setCuePos(pos) })
   }
   closeCuePosDlg() {
