@@ -198,7 +198,8 @@ export class dataChatSys extends BulletinRequests<ChatsTopics> implements ChatSy
   }
   #add(ssn: dataChatSsn) {
     this.moveTop(ssn)
-    if (!ssn.isAcst) this.notifyHubedView('SsnList', 'NewSsn', { ssn })
+    if (ssn.isAcst) this.notifyHubedView('AcstList', 'NewAcstSsn', { ssn })
+    else this.notifyHubedView('SsnList', 'NewSsn', { ssn })
   }
   #create(isAcst: 0 | 1, userIds: readonly string[], ssnId?: string, topic?: string) {
     const ssn = new dataChatSsn(this)
@@ -208,7 +209,6 @@ export class dataChatSys extends BulletinRequests<ChatsTopics> implements ChatSy
     if (topic) ssn.setTopic(topic)
     ssn.updateBfDB()
     this.#add(ssn)
-    if (isAcst) this.notifyHubedView('AcstList', 'NewAcstSsn', { ssn })
     return ssn
   }
 

@@ -210,6 +210,20 @@ test('a registered player gives a gem, and its line leads the other to his gifts
   await until(emil, () => emil.screen() === 'uiUserGifts')
 })
 
+test('an open chat goes on when the other player has become a stranger', async () => {
+  const fay = await playerAtScreen(server, { seed: 6 })
+  const gus = await playerAtScreen(server, { seed: 7 })
+  await makeFriends(fay, gus)
+  const [reader, writer] = [fay.app().data, gus.app().data]
+  const ssn = writer.chats.getSsnByUser(reader.main.userId!)
+  ssn.sendText('Hello')
+  await until(fay, () => reader.chats.liveSsns.length)
+  await enter(fay, reader.chats.liveSsns[0])
+  writer.bdys.NT_DelLike(reader.main.userId!, () => {}, gus)
+  ssn.sendText('Goodbye')
+  await until(fay, () => last(fay).text === 'Goodbye')
+})
+
 test('emoticon codes that the map knows become pictures', () => {
   const runs = filterText('a[x]b[y]]c[', new Map([['x', 3]]), 'sheet')
   expect(runs.map(({ t }) => t ?? 'picture')).toEqual(['a', 'picture', 'b[y]', ']', 'c['])

@@ -84,10 +84,11 @@ export class uiChat extends uiPadUIPage {
     const { userName } = this.appEnv.data.users.getUserInfo(this.remoteUserId)
     this.uiBox.requireItem('Title').setText(ssnId ? showTopic : userName)
   }
-  /** A stranger's lines come only when they are asked for. */
+  /** A stranger's lines come only when they are asked for. A former friend may be one, too. */
   #fetchStrangerLines() {
     const { chats } = this.appEnv.data
-    const mayBeStranger = this.chatSsn.isAcst || !this.chatSsn.chatNum
+    const mayBeStranger =
+      this.chatSsn.isAcst || !this.chatSsn.chatNum || chats.acstSnap?.includes(this.remoteUserId)
     if (mayBeStranger && chats.acstHintTime > chats.acstTime) chats.NT_GetAccostLog()
   }
 

@@ -53,6 +53,17 @@ test('a stranger is answered and moves to the chats; a swipe deletes the chat; f
   await ann.tap('BtnBack')
 })
 
+test('a stranger whose chat was deleted is listed when he writes again', async () => {
+  const cleo = await onlinePlayer(server)
+  const { chats, main } = app().data
+  chats.removeAcst(chats.getAcstByUser(cleo.main.userId!))
+  cleo.data.chats.getSsnByUser(main.userId!).sendText('Still there?')
+  await until(() => ann.item('Strangers Mark').getDisplay())
+  await tapRow('Strangers', 'uiAcstList')
+  expect(ann.item(`Chat_${cleo.main.userId} TextHint`).getText()).toBe('Still there?')
+  await ann.tap('BtnBack')
+})
+
 test('a bulletin is written, published and read; a refusal keeps what was typed', async () => {
   app().isAdmin = 1
   await ann.open('uiAddBulletin')
