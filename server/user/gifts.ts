@@ -150,24 +150,30 @@ export function quests(context: ServerContext): Handlers<typeof quest> {
 
   return {
     GetQuest({ quest: reported }, { player }) {
-      const stored = users.getOrThrow(player).quest
-      const isOver = !stored || Math.abs(context.now() - stored.startTime) >= QUEST_LIFE
-      const quest = isOver ? assignQuest(player, stored) : stored
-      if (reported && same(quest, reported.startTime, reported.questIdx)) {
-        const { before, ...taken } = quest
-        if (before) users.change(player, { quest: taken })
-        const merged = merge(player, taken, reported)
-        const isAhead =
-          merged.curStage > reported.curStage ||
-          (merged.curStage === reported.curStage && merged.counter > reported.counter)
-        return isAhead ? { curQuest: stateOf(merged) } : {}
+      const isReported = (one?: StoredQuest) => !!reported && same(one, reported.startTime, reported.questIdx)
+      let stored = users.getOrThrow(player).quest
+      // The old quest counts on until the device has taken the new one.
+      if (stored?.before && isReported(stored)) {
+        const { before: _, ...taken } = stored
+        stored = users.change(player, { quest: taken }).quest
       }
-      if (!isOver && !quest.before) return { curQuest: stateOf(quest) }
-      // The old one counts on until the device has taken the new one.
-      if (reported && quest.before && same(quest.before, reported.startTime, reported.questIdx)) {
-        merge(player, quest.before, reported)
+      const quest =
+        stored && Math.abs(context.now() - stored.startTime) < QUEST_LIFE
+          ? stored
+          : assignQuest(player, stored)
+      const isNew = quest !== stored || quest.before
+      if (!reported) return isNew ? { newQuest: headOf(quest) } : { curQuest: stateOf(quest) }
+      // Only `curQuest` replaces a quest that the device takes for claimable, such as that of another account.
+      const known = [quest, quest.before].find(isReported)
+      if (!known) return { curQuest: stateOf(quest) }
+      const merged = merge(player, known, reported)
+      const isAhead =
+        merged.curStage > reported.curStage ||
+        (merged.curStage === reported.curStage && merged.counter > reported.counter)
+      return {
+        ...(isAhead && { curQuest: stateOf(merged) }),
+        ...(known !== quest && { newQuest: headOf(quest) }),
       }
-      return { newQuest: headOf(quest) }
     },
 
     GetQuestRewards({ questTime, questIdx, stage }, { player }) {

@@ -123,6 +123,23 @@ test('a quest pays each stage once, and an old one until the device has taken th
   expect((await ask(at(3, 0))).curQuest).toEqual(at(0, 0, later.newQuest))
 })
 
+test('no device is left with a quest reward that it can neither claim nor get rid of', async () => {
+  const a = await player(server, 'quest b')
+  const ask = (quest: AnyRecord | null) => a.ask('GetQuest', { quest })
+  await ask(null)
+  server.clock.now += DAY + HOUR
+  // Taken, and finished while the device was offline until the next day.
+  const done = { ...(await ask(null)).newQuest, curStage: 0, counter: 100 }
+  server.clock.now += DAY + HOUR
+  const { newQuest } = await ask(done)
+  const claim = { ...done, questTime: done.startTime, stage: 0 }
+  expect((await a.ask('GetQuestRewards', claim)).code).toBe(0)
+  // The reply to the claim was lost.
+  expect(await ask(done)).toMatchObject({ newQuest, curQuest: { ...done, curStage: 1, counter: 0 } })
+  const ofAnotherAccount = { ...done, startTime: 1 }
+  expect((await ask(ofAnotherAccount)).curQuest).toMatchObject(newQuest)
+})
+
 test('each day of the period can be signed once, seven of a month bring more', async () => {
   const server = await testServer()
   const a = await player(server, 'sign a')

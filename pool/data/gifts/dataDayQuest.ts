@@ -114,13 +114,13 @@ export class dataDayQuestSys {
     newQuest?: Omit<QuestState, 'curStage' | 'counter'>
     curQuest?: QuestState
   }) {
-    // A new quest does not replace one with an unclaimed reward.
-    if (newQuest && !this.curQuest?.canClaemRewards)
-      this.loadFmVO({ ...newQuest, curQuest: { ...newQuest, curStage: 0, counter: 0 } })
-    else if (curQuest && !newQuest && !this.#isBehind(curQuest)) {
+    if (curQuest && !this.#isBehind(curQuest)) {
       this.#payIfClaimed(curQuest)
       this.loadFmVO({ ...curQuest, curQuest })
     }
+    // A new quest does not replace one with an unclaimed reward.
+    if (newQuest && !this.curQuest?.canClaemRewards)
+      this.loadFmVO({ ...newQuest, curQuest: { ...newQuest, curStage: 0, counter: 0 } })
     this.save()
   }
   /** The player has done more since he asked. */
