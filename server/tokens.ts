@@ -15,11 +15,20 @@ export function isTokenValid(context: ServerContext, user: Readonly<User>, token
   )
 }
 
-/** The player of a user id and token. Refuses with −2 when there is none and with −1 when the token has ended. */
-export function playerOf(context: ServerContext, userId: string, token: string): Readonly<User> {
+/**
+ * The player of a user id and token. Refuses with −2 when there is none and with −1 when the token has ended;
+ * `sameDevice` then says that the account's last login came from this `device`, too.
+ */
+export function playerOf(
+  context: ServerContext,
+  userId: string,
+  token: string,
+  device?: string,
+): Readonly<User> {
   const user = context.store.users.get(userId)
   if (!user || user.bot) refuse(-2, 'noUser', { userId })
-  if (!isTokenValid(context, user, token)) refuse(-1, 'unauthorized')
+  if (!isTokenValid(context, user, token))
+    refuse(-1, 'unauthorized', user.token && device && user.device === device ? { sameDevice: 1 } : {})
   const now = Math.floor(context.now())
   return user.tokenTime > now - HOUR ? user : context.store.users.change(userId, { tokenTime: now })
 }

@@ -56,7 +56,7 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
 
   return {
     Login({ userId, token, clientInfo, touchs }, link) {
-      const user = playerOf(context, userId, token)
+      const user = playerOf(context, userId, token, clientInfo?.openUDID)
       context.bindLink(link, user.id, token, clientInfo === undefined)
       if (!clientInfo) return
       const now = Math.floor(context.now())

@@ -90,7 +90,7 @@ test.each([1, 2])(
   },
 )
 
-test('a login on another device ends the session here, even when this one was offline', async () => {
+test('a login in another window ends the session here, even when this one was offline', async () => {
   const storage = new Store()
   const here = await onlinePlayer(server, { storage })
   const there = await onlinePlayer(server, { storage })
@@ -109,7 +109,27 @@ test('a login on another device ends the session here, even when this one was of
   await here.h.live(() => main.loginOK)
   there.h.net.down = 0
   await there.h.live(() => told.includes('LoginError'))
-  expect([there.main.loginOK, there.main.dataLink, there.main.userToken]).toEqual([0, null, ''])
+  expect([there.main.loginOK, there.main.dataLink]).toEqual([0, null])
+  // The login that both windows share is still saved, and a tap starts this one anew.
+  expect(main.db.read('login')).toMatchObject({ userToken: main.userToken })
+  there.h.page.appEnv.dlgInfo.closeDlg()
+  there.h.tick(30)
+  expect(there.h.page.appEnv.data.main).not.toBe(there.main)
+})
+
+test.each([
+  ['whose password was changed elsewhere has to give it', { pswdMD5: '0'.repeat(32) }, [0, 0]],
+  ['whom the server has forgotten starts next as a guest', { userId: '999999' }, [1, 1]],
+])('a member %s, and is told', async (_, saved, next) => {
+  const { h, main } = await onlinePlayer(server)
+  Object.assign(main, { isGuest: 0, ...saved }).saveLoginInfo()
+  h.restart()
+  const told = heard(h.page.appEnv.data.main)
+  h.page.appEnv.data.main.startLogin()
+  await waitInRealTime(h, () => told.includes('LoginError'))
+  h.restart()
+  const again = h.page.appEnv.data.main
+  expect([again.isGuest, again.isLogin()]).toEqual(next)
 })
 
 test('returning to the game reconnects at once, whatever the clock says', async () => {

@@ -26,6 +26,9 @@ type GateReply = Success<(typeof gate)['LoginMd5']>
 
 /** Least wait before the gate is asked again, s. */
 const GATE_RETRY_DELAY = 10
+/** Refusals of the gate. */
+const WRONG_PASSWORD = -2
+const NO_ACCOUNT = -3
 /** An error that is worth a retry. */
 const isTemporary = ({ code }: { code: number }) => code === CODE.rateLimited || code === CODE.serverError
 
@@ -256,6 +259,16 @@ export class Login {
       main.retryLater(GATE_RETRY_DELAY)
     }
     main.notifyHubedView('Login', 'AccountError', reply)
+    if (isOwn && !main.isGuest) this.#savedLoginRefused(reply)
+  }
+  /** A saved login that can never work again ends as at the user server, so that the player is told. */
+  #savedLoginRefused({ code, info }: Refusal) {
+    const { main } = this
+    if (code === WRONG_PASSWORD) this.#loginFailed({ code: -1, info })
+    else if (code === NO_ACCOUNT) {
+      main.resetAsGuest()
+      this.#loginFailed({ code: -2, info, userId: main.userId })
+    }
   }
 
   // --------------------------------------------------------------------------------------------- the user server
@@ -286,10 +299,10 @@ export class Login {
     )
   }
 
-  /** -1: the account is used elsewhere, and the token has ended. */
+  /** -1: the account is used elsewhere, and the token has ended. Another window of this device shares the saved login. */
   #loginFailed(reply: Refusal) {
     const { main } = this
-    if (reply.code === -1) {
+    if (reply.code === -1 && !reply.sameDevice) {
       main.pswdMD5 = ''
       main.endSession()
     } else {

@@ -63,15 +63,18 @@ export class Notices {
     }
   }
 
-  #loginFailed({ code, userId }: Refusal) {
+  /** Where the saved login still opens the account, a restart logs in; else the player has to. */
+  #loginFailed({ code, userId, sameDevice }: Refusal) {
+    const { appEnv } = this
     const { loginError } = this.#txt
     const texts: Record<number, string> = {
       [-1]: loginError.别的地方被登录,
       [-2]: loginError.用户x不存在(typeof userId === 'string' ? userId : ''),
     }
-    this.appEnv.tell(loginError.登录失败, texts[code] ?? '', () =>
-      this.appEnv.showUI('ui', 'uiLoginMenu', uiPadFrmStack, { isSwitch: 1 }),
-    )
+    appEnv.tell(loginError.登录失败, texts[code] ?? '', () => {
+      if (sameDevice || (appEnv.data.main.isGuest && code in texts)) appEnv.restart()
+      else appEnv.showUI('ui', 'uiLoginMenu', uiPadFrmStack, { isSwitch: 1 })
+    })
   }
 
   // ------------------------------------------------------------------------------------------- updates
