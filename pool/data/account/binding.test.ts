@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { testPlayer } from '../fixture.ts'
 import type { SocialPlatform } from '../session/dataChannel.ts'
+import { dataFill } from './dataFill.ts'
 
 const entrance = { userId: '7', userSvr: 'localhost:6011', token: 't', isGuest: 1, regTime: 1 }
 const replies: Record<string, object> = {
@@ -68,4 +69,26 @@ test('a failure leaves the account as it was', async () => {
   expect(appEnv.curPmt).toBe(appEnv.dlgInfo)
   h.advance(5000)
   expect([hasRestarted(), ...saved()]).toEqual([false, '7', 1, ''])
+})
+
+test.each([
+  ['refused', 'PicError'],
+  ['unanswered', 'NTError'],
+])('a head picture that is %s ends the profile in %s', async (fate, event) => {
+  const { h, appEnv } = await guest(-5)
+  const { data } = appEnv
+  h.net.serve = (_, [, vo], send) => {
+    const { msg, reqId } = vo as { msg: string; reqId: string }
+    if (msg !== 'SetPhoto') send(1, reqId, { code: 0, ...replies[msg] })
+    else if (fate === 'refused') send(1, reqId, { code: -4 })
+  }
+  vi.spyOn(data.tcpImage, 'sendImage').mockImplementation(pic =>
+    pic.func.call(pic.funcObj, 'ResizeDone', 'a'),
+  )
+  const fill = Object.assign(new dataFill(data), { userName: 'Ada', picObj: {} })
+  const heard: string[] = []
+  fill.addHubView('Fill', heard, what => heard.push(what))
+  fill.fillUserInfo()
+  h.advance(12_000)
+  expect(heard).toEqual([event])
 })

@@ -17,9 +17,10 @@ export type ProfileChange = Partial<
       quickTime: number
     }
 >
-/** "Done" once the server has stored the change; only then is it applied. */
-type Stored<T> = Callback<T, ['Done' | 'NTError']>
-type Then = (result: 'Done' | 'NTError') => unknown
+/** "Done" once the server has stored the change; only then is it applied. `isRefused`: it has answered no. */
+type Outcome = [result: 'Done' | 'NTError', isRefused?: boolean]
+type Stored<T> = Callback<T, Outcome>
+type Then = (...outcome: Outcome) => unknown
 
 /** Fields that the player's `dataUserInfo` has, too. */
 const SHARED = ['userName', 'photo', 'birthday', 'intro'] as const
@@ -111,7 +112,7 @@ class dataEditUserInfo {
       10,
       reply => {
         if (reply?.code === 0) this.#accept({ photo }, 'Update', then)
-        else this.#rollBack('NTError', then)
+        else this.#rollBack('NTError', then, !!reply)
       },
       this,
     )
@@ -145,7 +146,7 @@ class dataEditUserInfo {
     then('Done')
   }
   /** The change has failed: restores the profile that was stored last. */
-  #rollBack(event: 'CantSet' | 'NTError', then: Then) {
+  #rollBack(event: 'CantSet' | 'NTError', then: Then, isRefused = event === 'CantSet') {
     const { myUserInfo } = this
     if (myUserInfo) {
       let isStored: 0 | 1 = 0
@@ -155,14 +156,14 @@ class dataEditUserInfo {
       myUserInfo.OnNTInfo(event)
       if (!isStored) myUserInfo.NTUpdate()
     }
-    then('NTError')
+    then('NTError', isRefused)
   }
 }
 
 const thenOf =
   <T extends object>(func?: Stored<T>, obj?: T): Then =>
-  result =>
-    func && obj && func.call(obj, result)
+  (...outcome) =>
+    func && obj && func.call(obj, ...outcome)
 
 /** Changes the profile without an "Update", which screens would take for success. */
 function silently(user: dataUserDetails, change: () => unknown) {

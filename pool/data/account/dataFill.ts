@@ -59,8 +59,8 @@ export class dataFill extends dataViewHub<FillTopics> {
   }
   #setPicture() {
     const { editUserInfo } = this.data
-    const end = (result: 'Done' | 'NTError') =>
-      this.notifyHubedView('Fill', result === 'Done' ? 'DONE' : 'PicError', this)
+    const end = (result: 'Done' | 'NTError', isRefused?: boolean) =>
+      this.notifyHubedView('Fill', result === 'Done' ? 'DONE' : isRefused ? 'PicError' : 'NTError', this)
     if (!this.picObj) {
       end('Done')
       return

@@ -1,6 +1,6 @@
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { ShootVO } from '../aim/types.ts'
-import { stShootRun } from '../shot/stShootRun.ts'
+import { STRONG, stShootRun } from '../shot/stShootRun.ts'
 
 /** Plays a lesson's stroke: without the cue, and with nothing but a pocket in the inset. */
 class stDemoRun extends stShootRun {
@@ -11,6 +11,9 @@ class stDemoRun extends stShootRun {
     gameEnv.aimObj.setDisplay(0)
     gameEnv.hintHitBall = -1
     super.enter(before, shootVO)
+  }
+  protected override strokeSound(): [sound: number, volume: number] {
+    return [STRONG, 256]
   }
   protected override moveCue(onHit: () => void) {
     onHit()

@@ -19,7 +19,7 @@ const SETTLE = 10
 export const DISTANCE = 40
 
 /** Sounds of the scene. */
-const STRONG = 0
+export const STRONG = 0
 const WEAK = 1
 
 /** The azimuth of the end of the table at which the camera is. */
@@ -113,10 +113,12 @@ export class stShootRun implements ShotRunState {
     gameEnv.aimObj.cueFadeOut(0.1)
     strikeCueBall(ixo, shootVO)
     ixo.gameLogic.logCueShoot(speed, trq, cuePos, gostVO)
-    const s = Math.hypot(speed[0], speed[1])
-    if (s > 10) gameEnv.game.playAudio(STRONG, Math.floor(((s - 10) * 128) / 15 + 256))
-    else gameEnv.game.playAudio(WEAK, Math.floor((128 * s) / 10 + 256))
+    gameEnv.game.playAudio(...this.strokeSound(Math.hypot(speed[0], speed[1])))
     this.#speed.start()
+  }
+  protected strokeSound(speed: number): [sound: number, volume: number] {
+    if (speed > 10) return [STRONG, Math.floor(((speed - 10) * 128) / 15 + 256)]
+    return [WEAK, Math.floor((128 * speed) / 10 + 256)]
   }
 
   // -------------------------------------------------------------------------------------------- inset view

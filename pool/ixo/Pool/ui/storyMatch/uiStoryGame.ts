@@ -44,6 +44,7 @@ class uiStoryGame extends StoryScreen<MatchStage> {
   }
   override hideButtons() {
     super.hideButtons()
+    this.hideSpeedButton()
     this.item('BtnChat').setDisplay(0)
   }
   override showButtons() {
