@@ -48,7 +48,8 @@ export const replyHead = object({
 })
 
 /** What a player's device tells about itself. Nothing of it is trusted, so unusable values count as empty. */
-const clientText: Check<string> = value => (typeof value === 'string' ? value.slice(0, 200) : '')
+const clientText: Check<string> = value =>
+  typeof value === 'string' && !value.includes('\0') ? value.slice(0, 200) : ''
 const clientFields = object({
   language: value => (value === 'TW' || value === 'EN' ? value : 'CN') as 'CN' | 'TW' | 'EN',
   deviceType: clientText,

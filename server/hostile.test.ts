@@ -57,6 +57,8 @@ test('requests that do not fit get the code for it, and nothing is changed', asy
     expect([name, reply.code]).toEqual([name, code])
     expect(reply.info).toMatch(/./)
   }
+  const odd = { userId: a.id, token: a.token, clientInfo: { deviceType: 'a\0b' } }
+  expect((await a.ask('Login', odd)).code).toBe(0)
   const wrong = await a.ask('FindNearPlayer', { gender: 'A', page: -1, count: 10 })
   expect(wrong.field).toMatch(/^page: /)
   // Messages without an id are never answered, and pings neither.
@@ -154,6 +156,17 @@ test('on one port every role is found by its path, behind a proxy too', async ()
   expect((await a.ask('LoginIXO', { ixo: 'Pool' })).matchSvr).toBe(one.addr('match'))
   await expect(TestLink.open(one.addr('gate'), 'gate', { Host: 'a b/c' })).rejects.toThrow('400')
   await expect(TestLink.open(`${one.addr('web')}/web`, 'gate')).rejects.toThrow('400')
+  await one.close()
+})
+
+test('without a proxy nobody can name his own address', async () => {
+  const one = await testServer({ onePort: true, proxy: false, guestsPerHour: 1 })
+  const codes = []
+  for (const n of '12') {
+    const gate = await TestLink.open(one.addr('gate'), 'gate', { 'X-Forwarded-For': `10.0.0.${n}` })
+    codes.push((await gate.ask('LoginMd5', { pswdMD5: n.repeat(32), isGuest: 1 })).code)
+  }
+  expect(codes).toEqual([0, -6])
   await one.close()
 })
 

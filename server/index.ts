@@ -200,7 +200,7 @@ function requestServices(
 /** Behind a proxy the player's address is what the proxy has added last. */
 function ipOf(request: IncomingMessage, settings: Settings): string {
   const forwarded =
-    settings.onePort &&
+    settings.proxy &&
     String(request.headers['x-forwarded-for'] ?? '')
       .split(',')
       .at(-1)

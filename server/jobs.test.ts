@@ -104,3 +104,24 @@ test('what nothing refers to any more is removed, the rest stays', async () => {
   expect(userId).not.toBe(lone.id)
   await server.close()
 })
+
+test('an abandoned guest stays until his games and invitations have ended', async () => {
+  const server = await testServer()
+  const [a, plays, invited] = await Promise.all(['a', 'plays', 'invited'].map(name => player(server, name)))
+  const invitation = { ixo: 'Pool', text: '', rule: { mode: 'Snk', aimAid: 2, uiIXO: 'Pool' } }
+  const later = async (ms: number) => {
+    server.clock.now += ms
+    await new Promise(done => setTimeout(done, 300))
+  }
+  invited.link.close()
+  await later(179 * DAY)
+  await a.ask('InviteIXO', { ...invitation, to: invited.id, bidGem: 5 })
+  await a.ask('InviteIXO', { ...invitation, to: plays.id })
+  await plays.ask('AcceptIXOInvite', { ixo: 'Pool', frm: a.id })
+  plays.link.close()
+  await later(2 * DAY)
+  expect.soft((await a.ask('CancelIXOInvite', { ixo: 'Pool', to: invited.id })).code).toBe(0)
+  await later(6 * DAY)
+  await expect.poll(() => a.ask('LoginIXO', { ixo: 'Pool' })).toMatchObject({ gem: 20, win: 1, session: [] })
+  await server.close()
+})

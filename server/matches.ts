@@ -40,6 +40,7 @@ export function makeMatch(
     winner: '',
     tag,
     struck: 0,
+    size: 0,
   }
   // Both pay their stake now; the winner gets the two.
   if (chip > 0) for (const user of users) pay(context, user, { chip: -chip })

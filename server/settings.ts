@@ -21,6 +21,8 @@ export interface Options {
   ports?: Partial<Record<Role, number>>
   /** Only the web port, with every role by its path. For a proxy that speaks TLS. */
   onePort?: boolean
+  /** Whether a proxy names the player's address in `X-Forwarded-For`; as `onePort` if not given. */
+  proxy?: boolean
   /** A test's own clock: times, limits, rates and jobs go by it. */
   now?: () => number
   /** A test's own random whole number below a limit: for racks, seats, bots and quests, never for secrets. */
@@ -49,6 +51,7 @@ export function withDefaults(options: Options): Settings {
     data: options.data ?? resolve(home, 'data'),
     ports: { ...defaultPorts, ...options.ports },
     onePort: options.onePort ?? false,
+    proxy: options.proxy ?? options.onePort ?? false,
     now: options.now ?? Date.now,
     randomInt: options.randomInt ?? randomInt,
     sms: options.sms ?? 'console',
@@ -83,6 +86,7 @@ export function fromEnvironment(env: NodeJS.ProcessEnv): Options {
     data: env.GAME_DATA || undefined,
     ports: ports && Object.fromEntries(ports),
     onePort: yes(env.GAME_ONEPORT),
+    proxy: yes(env.GAME_PROXY),
     sms: env.GAME_SMS || undefined,
     admins: names(env.GAME_ADMINS),
     botPoll: count('GAME_BOTPOLL', env.GAME_BOTPOLL),

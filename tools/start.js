@@ -8,7 +8,11 @@ if (!existsSync(new URL('../public/pool/sheets.json', import.meta.url))) {
   if (run('npm', ['run', '--silent', 'art']) !== 0) process.exit(1)
 }
 if (run('npx', ['vite', 'build', '--logLevel', 'warn']) !== 0) process.exit(1)
-process.env.GAME_ONEPORT ??= '1'
+// Players come straight to this port unless the owner has asked for one port himself, as he does behind a proxy.
+if (process.env.GAME_ONEPORT === undefined) {
+  process.env.GAME_ONEPORT = '1'
+  process.env.GAME_PROXY ??= '0'
+}
 const { register } = await import('tsx/esm/api')
 register()
 await import('../server/main.ts')

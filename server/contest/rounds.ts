@@ -44,13 +44,13 @@ function isPlausibleLayout({ before, after }: Stroke, roundNum: number): boolean
 /** Whether a stroke of a contest of `roundNum` tables can bring this score and go on, or end, like this. */
 export function isPlausibleStroke(
   stroke: Stroke,
-  end: { score: number; gameEnd: 0 | 1; roundNum: number },
+  end: { score: number; gameEnd: 0 | 1; roundNum: number; hasStroke: boolean },
   hadSecondChance: () => boolean,
 ): boolean {
   const { before, after } = stroke
   const rise = end.score - count(before, 'score')
   const balls = taken(stroke).length
-  if (!isPlausibleLayout(stroke, end.roundNum) || balls > MAX_POTTED) return false
+  if (!isPlausibleLayout(stroke, end.roundNum) || balls > (end.hasStroke ? MAX_POTTED : 0)) return false
   if (!Number.isInteger(end.score) || after.score !== end.score) return false
   if (rise < 0 || rise > (balls === 0 ? 0 : 35 * balls + 10)) return false
   if (after.curTabSet === end.roundNum) return end.gameEnd === 1

@@ -68,16 +68,20 @@ export class Search {
     const { context } = this
     const { matches } = context.store
     const match = matches.get(found.id)
-    const other = found.users.find(user => user !== player)!
     // Who has been in the room knows of his match, however he found it.
     if (!match || match.endTime > 0 || context.rooms.hasEntered(match.id, player)) return
+    const other = match.users.find(user => user !== player)!
     // A client that is in the room already would not know that it has to play a bot.
     const isInside = context.linksOf(other).some(link => link.gameId === match.id)
     if (isInside || match.round > 0) return context.rooms.end(match.id, DRAW)
     pay(context, player, { chip: match.chip })
-    matches.update({ ...match, users: [other, this.#bot()], bot: 1, curUser: other })
-    matches.setRoundUser(match.id, 0, other)
     context.rooms.unload(match.id)
+    // The other one has left before him.
+    if (match.bot) return matches.delete(match.id)
+    // With a new time the job that watches live matches finds it again.
+    const time = context.store.uniqueTime()
+    matches.update({ ...match, users: [other, this.#bot()], bot: 1, curUser: other, time })
+    matches.setRoundUser(match.id, 0, other)
   }
 
   #bot(): string {
@@ -108,8 +112,11 @@ export class Search {
     }
   }
 
-  /** Puts a player into the queue. 2 offers him support chips; asking again on the same link accepts them. */
-  #seek(link: Link, name: string, chip: number | undefined, isAR: 0 | 1): 0 | 2 {
+  /**
+   * Puts a player into the queue. 2 offers him support chips; asking again on the same link accepts them.
+   * -3 (too few chips) and -4 (too many) are returned, not thrown: what leaving his last search has changed must stay.
+   */
+  #seek(link: Link, name: string, chip: number | undefined, isAR: 0 | 1): 0 | 2 | -3 | -4 {
     const { context } = this
     const { player } = link
     const room = rooms.get(name)
@@ -120,7 +127,7 @@ export class Search {
       const { daily } = context.store
       const isHelped =
         chips + SUPPORT >= room.stake && daily.get(player, context.today(), 'support') < SUPPORTS_A_DAY
-      if (!isHelped) refuse(-3)
+      if (!isHelped) return -3
       if (!this.#offered.has(link)) {
         this.#offered.add(link)
         return 2
@@ -130,7 +137,7 @@ export class Search {
       pay(context, player, { chip: SUPPORT })
       chips += SUPPORT
     }
-    if (chips > room.maxChips) refuse(-4)
+    if (chips > room.maxChips) return -4
     const now = context.now()
     const position = this.#positions.get(link)
     this.#seekers.set(link, {
@@ -258,7 +265,8 @@ export class Search {
 
       StartMatch: ({ userId, token, room }, link) => {
         if (!link.player || userId || token) context.bindLink(link, playerFor(context, userId, token), token)
-        if (this.#seek(link, room, undefined, 0) === 2) return { code: 1 }
+        const code = this.#seek(link, room, undefined, 0)
+        if (code !== 0) return { code: code === 2 ? 1 : code }
         const match = this.#find(link, seekerOf(link), 0)
         return match ? address(link, match) : {}
       },

@@ -53,7 +53,7 @@ export const MAX_POTTED = 8
 /** No stroke is aimed, played and at rest sooner, ms. */
 const SHORTEST_STROKE = 300
 
-const hasStroke = (moves: Move[]) => moves.some(move => move.op === 'shootCue')
+export const hasStroke = (moves: Move[]) => moves.some(move => move.op === 'shootCue')
 
 /** Balls leave the table only by a stroke, and no others come back. Round 0 has only a seed, and so a full rack. */
 export function isPlausibleTable(match: Match, before: Table | undefined, after: Table, moves: Move[]) {
@@ -82,3 +82,9 @@ export function isPlausibleEnd(match: Match, state: JsonRecord, { balls }: Table
   const seat = match.users.indexOf(winner)
   return isList(scores, 2) && scores[seat] > scores[1 - seat]
 }
+
+/** Several times a very long game, by `parsedSize`. A replay and the end of a match read all its rounds at once. */
+export const MAX_MATCH_SIZE = 24 << 20
+
+/** About how many bytes a JSON text takes when it is parsed: even an empty record or list takes some. */
+export const parsedSize = (json: string) => json.length + 32 * (json.match(/[[{]/g)?.length ?? 0)

@@ -1,4 +1,7 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import {
   type AnyRecord,
   clientInfo,
@@ -33,6 +36,15 @@ async function seeker(who: TestPlayer) {
   return { link, start, poll }
 }
 
+/** Two in the queue of the first room. */
+async function twoSeekers(name: string) {
+  const [a, b] = [await player(server, `${name} a`), await player(server, `${name} b`)]
+  const [x, y] = [await seeker(a), await seeker(b)]
+  await x.start()
+  await y.start()
+  return { a, b, x, y }
+}
+
 async function enterRoom(who: TestPlayer, gameId: string) {
   const link = await TestLink.open(server.addr('room'), 'room')
   const match = await link.ask('LoginIXOGame', {
@@ -47,10 +59,7 @@ async function enterRoom(who: TestPlayer, gameId: string) {
 
 /** Two players in a live match, the one who breaks first. */
 async function liveMatch(name: string) {
-  const [a, b] = [await player(server, `${name} a`), await player(server, `${name} b`)]
-  const [x, y] = [await seeker(a), await seeker(b)]
-  await x.start()
-  await y.start()
+  const { a, b, x, y } = await twoSeekers(name)
   const { game } = await y.poll(0)
   expect((await x.poll(0)).game).toEqual(game)
   const players = game.users[0] === a.id ? [a, b] : [b, a]
@@ -284,10 +293,7 @@ test('where nobody is found a bot steps in, played by the client of the player',
 })
 
 test('who leaves the search before he hears of his match loses nothing', async () => {
-  const [a, b] = [await player(server, 'leaves'), await player(server, 'stays')]
-  const [x, y] = [await seeker(a), await seeker(b)]
-  await x.start()
-  await y.start()
+  const { a, b, x, y } = await twoSeekers('leaves')
   const { game } = await y.poll(0)
   expect(game.users).toContain(a.id)
   expect(await wealth(a)).toMatchObject({ chip: 900 })
@@ -300,11 +306,40 @@ test('who leaves the search before he hears of his match loses nothing', async (
   })
 })
 
+test('a match that both leave before they hear of it is called off', async () => {
+  const { a, b, x, y } = await twoSeekers('both leave')
+  await x.link.ask('PickPlayer', { oppId: b.id })
+  for (const { link } of [x, y]) await link.ask('CancelSeek')
+  for (const who of [a, b])
+    expect(await who.ask('LoginIXO', { ixo: 'Pool' })).toMatchObject({ chip: 1000, game: 0, session: [] })
+})
+
+test('a refused new search still gives back the stakes of the match that it left', async () => {
+  const { b, x, y } = await twoSeekers('refused')
+  const room = await enterRoom(b, (await y.poll(0)).game.gameId)
+  expect(await x.start('Pool-8Ball-5', 10_000)).toBe(-3)
+  expect(await wealth(b)).toMatchObject({ chip: 1000, draw: 1 })
+  expect(await room.push('GameForceEnd')).toMatchObject({ winner: 'DRAW' })
+})
+
+test('a match in which a bot took a seat ends when nobody enters it', async () => {
+  const { b, x, y } = await twoSeekers('no show')
+  await y.poll(0)
+  // The job that watches live matches sees this one before the seat changes.
+  server.clock.now += SECOND
+  await new Promise(done => setTimeout(done, 250))
+  await x.link.ask('CancelSeek')
+  await vi.waitFor(
+    async () => {
+      server.clock.now += 91 * SECOND
+      expect(await wealth(b)).toMatchObject({ lose: 1 })
+    },
+    { timeout: 4000 },
+  )
+})
+
 test('who has entered his match cannot call it off by leaving the search', async () => {
-  const [a, b] = [await player(server, 'sly'), await player(server, 'honest')]
-  const [x, y] = [await seeker(a), await seeker(b)]
-  await x.start()
-  await y.start()
+  const { a, b, x, y } = await twoSeekers('entered')
   const { gameId } = (await y.poll(0)).game
   await enterRoom(a, gameId)
   await enterRoom(b, gameId)
@@ -359,4 +394,54 @@ test('friends play turn by turn, each when he has time', async () => {
   expect(await room.push('GameForceEnd')).toMatchObject({ winner: b.id })
   expect((await lines(a)).at(-1)).toEqual(['YouTimeout', a.id, -1])
   expect((await lines(b)).at(-1)).toEqual(['OppTimeout', a.id, -1])
+})
+
+/** The room of a new turn-by-turn match, entered by who breaks. */
+async function turnMatch(name: string) {
+  const [a, b] = [await player(server, `${name} a`), await player(server, `${name} b`)]
+  const rule = { mode: '8Ball', aimAid: 2, uiIXO: 'Pool' }
+  await a.ask('InviteIXO', { ixo: 'Pool', to: b.id, text: '', rule })
+  const { gameId } = await b.ask('AcceptIXOInvite', { ixo: 'Pool', frm: a.id })
+  return { id: b.id, room: await enterRoom(b, gameId) }
+}
+
+test('a move that is only shown is checked like any other, and has no place in a live match', async () => {
+  const shown = (move: AnyRecord) => ({ round: 0, move, fx: 1 })
+  const { room } = await turnMatch('shown')
+  expect((await room.ask('IXOGameMove', shown({ ...stroke, speed: [1e308, 0, 0] }))).code).toBe(-6)
+  const { rooms } = await liveMatch('shown live')
+  expect((await rooms[0].ask('IXOGameMove', shown(stroke))).code).toBe(-5)
+})
+
+test('neither a match nor its open round can grow until the memory is full', async () => {
+  const padded = (count: number) => ({ op: 'giveUpTurn', time: 1, padding: Array(count).fill({}) })
+  const { id, room } = await turnMatch('large')
+  const { rooms } = await liveMatch('large live')
+  const [moves, rounds]: number[][] = [[], []]
+  for (let moveId = 0; moveId < 70; moveId++)
+    moves.push((await rooms[0].ask('IXOGameMove', { round: 0, moveId, move: padded(1300) })).code)
+  for (let round = 0; round < 9; round++) {
+    server.clock.now += 3 * SECOND
+    rounds.push(
+      (await room.ask('IXOGameEndRound', end(round, id, table(), { moves: [padded(85_000)] }))).code,
+    )
+  }
+  expect([moves[60], moves[69], rounds[7], rounds[8]]).toEqual([0, -6, 0, -6])
+})
+
+test('a master view that is sent again after a restart is counted once', async () => {
+  const [shared, data] = [server, mkdtempSync(join(tmpdir(), 'room-'))]
+  server = await testServer({ data })
+  onTestFinished(async () => {
+    await server.close()
+    server = shared
+    rmSync(data, { recursive: true })
+  })
+  const { gameId, players, rooms } = await liveMatch('restart')
+  const master = { round: 0, moveId: 0, move: { op: 'aimMode', type: 'key', mode: 'Master', time: 1 } }
+  await rooms[0].ask('IXOGameMove', master)
+  await server.close()
+  server = await testServer({ data })
+  await (await enterRoom(players[0], gameId)).ask('IXOGameMove', master)
+  expect((await enterRoom(players[1], gameId)).match.useMasterNum).toEqual([1, 0])
 })

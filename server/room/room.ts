@@ -1,6 +1,7 @@
 import type { JsonRecord } from '#protocol/check.ts'
 import type { RoomPush } from '#protocol/push.ts'
 import type { Move } from '#protocol/records.ts'
+import { MAX_MOVES_SIZE } from '#protocol/room.ts'
 import { enterScore } from '../contest/contest.ts'
 import { awardContest, hadSecondChance, isPlausibleStroke } from '../contest/rounds.ts'
 import type { ServerContext } from '../context.ts'
@@ -14,11 +15,14 @@ import { awardGame } from './medals.ts'
 import { notifyEnd, notifyRound } from './notices.ts'
 import {
   hasCueBall,
+  hasStroke,
   isPlausibleDuration,
   isPlausibleEnd,
   isPlausibleMove,
   isPlausibleRound,
   isPlausibleTable,
+  MAX_MATCH_SIZE,
+  parsedSize,
   readTable,
 } from './plausible.ts'
 
@@ -51,6 +55,7 @@ export class Room {
   /** Moves of the open round by their ids, and how many of them have been passed on. */
   #moves: (Move | undefined)[] = []
   #relayed = 0
+  #movesSize = 0
   #gapSince = 0
   /** Whose round the last one was. */
   #shooter = ''
@@ -142,8 +147,10 @@ export class Room {
     if (round < this.match.round || (round === this.match.round && this.#moves[id])) return
     this.#requireTurn(link.player, round, asBot)
     if (id >= MAX_MOVES) refuse(-6, 'implausible')
-    const isValid = isPlausibleMove(move)
+    const size = this.#movesSize + JSON.stringify(move).length
+    const isValid = isPlausibleMove(move) && size <= MAX_MOVES_SIZE
     const isPaid = isValid && (asBot || this.#payMaster(link.player, move))
+    if (isPaid) this.#movesSize = size
     // A refused move leaves no gap behind.
     this.#moves[id] = isPaid ? move : { op: 'none', type: 'fx', time: move.time }
     this.#acted(link.player)
@@ -156,6 +163,7 @@ export class Room {
     this.requirePlayer(link.player)
     if (round < this.match.round) return
     this.#requireTurn(link.player, round, false)
+    if (!isPlausibleMove(move)) refuse(-6, 'implausible')
     if (this.match.kind === 'contest' && move.op === 'shootCue') {
       this.#change({ struck: 1, time: this.context.store.uniqueTime() })
     }
@@ -191,6 +199,9 @@ export class Room {
     const moves = isLive
       ? this.#movesWithGapsFilled(Math.min(end.moveId, MAX_MOVES), end.time)
       : (end.moves ?? [])
+    const nextState = JSON.stringify(end.nextState)
+    const size = match.size + parsedSize(nextState) + parsedSize(JSON.stringify(moves))
+    if (size > MAX_MATCH_SIZE) refuse(-6, 'implausible')
     this.#validateResult(end, moves)
 
     if (isLive) {
@@ -202,7 +213,7 @@ export class Room {
     const isSettled = !isLive || match.bot === 1
     const kept = isLive ? moves.map((move, moveId) => ({ ...move, moveId })) : moves
     context.store.matches.endRound(match.id, end.round, kept, isSettled ? 1 : 0)
-    context.store.matches.addRound(match.id, end.round + 1, end.nextUser, JSON.stringify(end.nextState))
+    context.store.matches.addRound(match.id, end.round + 1, end.nextUser, nextState)
     this.#shooter = match.curUser
     context.afterCommit(() => {
       this.#lastRoundEnd = context.now()
@@ -214,12 +225,13 @@ export class Room {
       lastAck: isSettled ? end.round : match.lastAck,
       time: context.store.uniqueTime(),
       struck: 1,
+      size,
     }
     const places = isContest ? enterScore(context, match, end.score ?? 0) : {}
     if (end.gameEnd) this.#settle(end.winner, end.nextState)
     else context.store.matches.update(this.match)
     this.#moves = []
-    this.#relayed = this.#gapSince = 0
+    this.#relayed = this.#movesSize = this.#gapSince = 0
     this.#updateWaiting()
 
     const roundVO = {
@@ -257,7 +269,12 @@ export class Room {
       (match.kind === 'contest'
         ? isPlausibleStroke(
             { before, after: end.nextState },
-            { ...end, score: end.score ?? 0, roundNum: match.rule.roundNum ?? 0 },
+            {
+              ...end,
+              score: end.score ?? 0,
+              roundNum: match.rule.roundNum ?? 0,
+              hasStroke: hasStroke(moves),
+            },
             () => hadSecondChance(context, match),
           )
         : isPlausibleTable(match, readTable(before), after, moves) &&
@@ -272,12 +289,14 @@ export class Room {
     const { match, context } = this
     const seat = match.users.indexOf(player)
     const { freeMaster, roundNum } = match.rule
-    const beyond = match.master.uses[seat] - freeMaster
+    const { uses, rounds } = match.master
+    // After a restart the moves of the open round come again.
+    if (this.isLive && uses[seat] > 0 && rounds[seat] === match.round) return true
+    const beyond = uses[seat] - freeMaster
     const price = beyond < 0 ? 0 : roundNum === undefined ? 10 : Math.min(99, 2 ** beyond)
     const isOpen = roundNum !== undefined || beyond <= 0
     if (!takeWhatIsThere && (!isOpen || context.store.users.getOrThrow(player).gem < price)) return false
     if (price > 0) pay(context, player, { gem: -price })
-    const { uses, rounds } = match.master
     this.#change({
       master: { uses: uses.with(seat, uses[seat] + 1), rounds: rounds.with(seat, match.round) },
     })

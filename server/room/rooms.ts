@@ -127,8 +127,8 @@ export class Rooms {
 
       IXOGameMove({ round, moveId, move, fx }, link) {
         const opened = roomOf(link)
+        if (opened.isLive === Boolean(fx)) refuse(-5, 'notYourTurn')
         if (fx) return opened.show(link, round, move)
-        if (!opened.isLive) refuse(-5, 'notYourTurn')
         return live({ round, moveId: moveId ?? invalidField(), move }, link, false)
       },
       IXOGameMoveBOT: (ask, link) => live(ask, link, true),

@@ -35,6 +35,8 @@ export interface Match {
   tag: string
   /** Whether a stroke has been seen in it. */
   struck: number
+  /** About how many bytes its states and moves take in memory. */
+  size: number
 }
 
 interface EndedMatch {
@@ -71,7 +73,7 @@ function toMatch(row: Row): Match {
 }
 
 const columns =
-  'id, kind, seat0, seat1, bot, dizzy, ar, rule, chip, round, curUser, lastAck, master, time, endTime, winner, tag, struck'
+  'id, kind, seat0, seat1, bot, dizzy, ar, rule, chip, round, curUser, lastAck, master, time, endTime, winner, tag, struck, size'
 /** Matches of both seats; a query over either column would not use their indexes. */
 const ofPlayer = (where: string) =>
   `SELECT ${columns} FROM match WHERE seat0 = ? AND ${where.replaceAll('#', '0')}
@@ -87,7 +89,7 @@ export class Matches {
 
   add(match: Match) {
     this.sql.run(
-      `INSERT INTO match (${columns}, hidden0, hidden1) VALUES (${'?, '.repeat(18)}0, 0)`,
+      `INSERT INTO match (${columns}, hidden0, hidden1) VALUES (${'?, '.repeat(19)}0, 0)`,
       match.id,
       match.kind,
       match.users[0],
@@ -106,6 +108,7 @@ export class Matches {
       match.winner,
       match.tag,
       match.struck,
+      match.size,
     )
   }
 
@@ -138,7 +141,7 @@ export class Matches {
   update(match: Match) {
     this.sql.run(
       `UPDATE match SET seat0 = ?, seat1 = ?, bot = ?, round = ?, curUser = ?, lastAck = ?, master = ?, time = ?,
-         endTime = ?, winner = ?, struck = ? WHERE id = ?`,
+         endTime = ?, winner = ?, struck = ?, size = ? WHERE id = ?`,
       match.users[0],
       match.users[1] ?? '',
       match.bot,
@@ -150,6 +153,7 @@ export class Matches {
       match.endTime,
       match.winner,
       match.struck,
+      match.size,
       match.id,
     )
   }

@@ -118,4 +118,5 @@ CREATE INDEX IF NOT EXISTS fileUnused ON file (used, time);
 export const migrations: readonly string[] = [
   tables,
   'ALTER TABLE user ADD COLUMN acstSeen INTEGER NOT NULL DEFAULT 0',
+  'ALTER TABLE match ADD COLUMN size INTEGER NOT NULL DEFAULT 0',
 ]

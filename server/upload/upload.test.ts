@@ -171,6 +171,10 @@ test('a picture is deleted with the last note, album slot or avatar that shows i
   await owner.ask('EditUserinfo', { info: { albumPhotos: [{ url: photo, id: 1 }] } })
   await owner.ask('SetPhoto', { photo })
   const { feeds } = await owner.ask('GetFeed', { num: 2 })
+  // Who may not read the notes does not get their pictures either.
+  const blocked = await player(server, 'blocked')
+  await owner.ask('AddBlock', { targetId: blocked.id })
+  expect((await blocked.ask('GetUserPic4Note', { targetId: owner.id })).pic).toEqual([])
 
   await owner.ask('DelNote', { feedId: feeds[0]._id })
   await owner.ask('EditUserinfo', { info: { albumPhotos: [] } })

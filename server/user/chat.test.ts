@@ -139,3 +139,22 @@ test('neither a group of two nor invitations lead past a block or the daily limi
   expect(codes).toEqual([0, 0, 0, -1, -1])
   expect((await c.ask('GetAcst', { acstTime: 0 })).msg).toHaveLength(6)
 })
+
+test('a blocked player reaches nobody by a group, a gift or an answer to a comment', async () => {
+  const [a, b, c] = await Promise.all(['a', 'b', 'c'].map(name => player(server, `blocked ${name}`)))
+  await befriend(a, b)
+  await befriend(a, c)
+  await say(a, '', 'before', { ssnId: 'G_of_three', topic: 'Three', to: [b.id, c.id] })
+  await a.ask('GuestReg', { userName: 'A', gender: 'M', pswdMD5: 'a'.repeat(32) })
+  await b.ask('AddBlock', { targetId: a.id })
+
+  await say(a, '', 'after', { ssnId: 'G_of_three' })
+  const gift = await a.ask('PostGift', { to: b.id, text: 'gift', rewards: [{ type: 'gem', num: 1 }] })
+  await a.ask('PostNote', { type: 'note', text: 'hello' })
+  const [note] = (await a.ask('GetFeed', { num: 1 })).feeds
+  await a.ask('Comment', { noteId: note._id, text: 'hey', to: b.id })
+
+  expect.soft(gift.code).toBe(-6)
+  expect.soft([texts(await log(b)), texts(await log(c))]).toEqual([['before'], ['before', 'after']])
+  expect.soft(b.link.pushes.map(({ msg }) => msg)).not.toContain('NewComment')
+})

@@ -79,7 +79,7 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     const head = { time: context.store.uniqueTime(), fm: player, to, ssnId, topic, seqId: said.seqId }
     const entry = { ...head, ...content(player, said) }
     for (const member of members) {
-      if (!users.get(member)) continue
+      if (!users.get(member) || relations.blocks(member, player)) continue
       lines.add(member, CHAT, entry, member === player ? said.seqId : null)
       if (member !== player) context.push(member, { unit: 'Chat', msg: 'Update' })
     }

@@ -44,7 +44,7 @@ async function play(who: TestPlayer, gameTag: string) {
   const link = await TestLink.open(server.addr('room'), 'room')
   await link.ask('LoginIXOGame', { userId: who.id, token: who.token, ixo: 'Pool', gameId, clientInfo })
   let round = 0
-  return async (nextState: AnyRecord, gameEnd = 0, at = round) => {
+  return async (nextState: AnyRecord, gameEnd = 0, at = round, move: AnyRecord = stroke) => {
     const end = {
       round: at,
       time: 1,
@@ -55,7 +55,7 @@ async function play(who: TestPlayer, gameTag: string) {
       winner: gameEnd ? who.id : '',
     }
     server.clock.now += 1000
-    const reply = await link.ask('IXOGameEndRound', { ...end, moves: [stroke], score: nextState.score })
+    const reply = await link.ask('IXOGameEndRound', { ...end, moves: [move], score: nextState.score })
     if (reply.code === 0 && at === round) round++
     return reply
   }
@@ -104,6 +104,7 @@ test('a score counts as it is played, when it can be right', async () => {
   ]
   for (const [name, next, gameEnd] of wrong)
     expect([name, (await end(next, gameEnd)).code]).toEqual([name, -6])
+  expect((await end(state(1, 2, 20), 0, 0, { op: 'giveUpTurn', time: 1 })).code).toBe(-6)
   expect((await end(state(1, 2, 20))).code).toBe(0)
   expect((await end(state(1, 2, 20, { cheated: 1 }))).code).toBe(0)
   expect((await end(state(1, 2, 20, { cheated: 1 }))).code).toBe(-6)

@@ -35,7 +35,7 @@ const sumOf = (rewards: Reward[], type: Reward['type']) =>
   rewards.reduce((sum, reward) => sum + (reward.type === type ? reward.num : 0), 0)
 
 export function giftBox(context: ServerContext): Handlers<typeof giftMessages> {
-  const { users, gifts, daily } = context.store
+  const { users, gifts, daily, relations } = context.store
 
   return {
     GetGift: (_, { player }) => ({ gifts: [signInEntry, ...gifts.of(player, context.now())] }),
@@ -66,7 +66,7 @@ export function giftBox(context: ServerContext): Handlers<typeof giftMessages> {
       if (to === player) refuse(-3, 'self')
       const num = rewards.length === 1 && rewards[0].type === 'gem' ? rewards[0].num : 0
       if (!Number.isInteger(num) || num < 1 || num > 10) refuse(-8)
-      if (from.guest || receiver.bot) refuse(-6)
+      if (from.guest || receiver.bot || relations.blocks(to, player)) refuse(-6)
       if (daily.get(player, context.today(), 'gifts') >= MAX_SENT_PER_DAY) refuse(-4, 'rateLimited')
       if (from.gem < num) refuse(-7, 'gems')
       daily.count(player, context.today(), 'gifts')

@@ -1,5 +1,6 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { player, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
+import { Matches } from '../store/matches.ts'
 import { DAY } from '../time.ts'
 
 let server: TestServer
@@ -88,4 +89,13 @@ test('a bid comes back when the invitation ends without a game', async () => {
   server.clock.now += 8 * DAY
   await a.push('IXOPool')
   expect(await lobby(a)).toMatchObject({ gem: 20, outInvite: [] })
+})
+
+test('a flood of invitations does not make the lobby unreadable', async () => {
+  const star = await player(server, 'star')
+  const rule = { mode: 'Snk', aimAid: 2, uiIXO: 'Pool' } as const
+  const invite = (time: number) => ({ from: `7${time}`, to: star.id, rule, text: '', bid: 5, time })
+  const flood = Array.from({ length: 1001 }, (_, time) => invite(time))
+  vi.spyOn(Matches.prototype, 'invitesTo').mockReturnValueOnce(flood)
+  expect((await star.ask('LoginIXO', { ixo: 'Pool' })).acstInvite).toHaveLength(1000)
 })

@@ -8,7 +8,7 @@ import type { Handlers } from '../requests.ts'
 import { pay } from '../rewards.ts'
 import type { Invite, Match } from '../store/matches.ts'
 
-const MAX = { invites: 20, turnGames: 50, overGames: 30 }
+const MAX = { invites: 20, turnGames: 50, overGames: 30, listed: 1000 }
 /** What it takes to invite somebody whose list is full. */
 const MIN_BID = 5
 
@@ -40,7 +40,8 @@ export function invitationsOf(context: ServerContext, player: string) {
     rule,
     bidChip: bid,
   })
-  const received = matches.invitesTo(player)
+  // Bids get past the limit of open invitations, and a client takes no longer list.
+  const received = matches.invitesTo(player).slice(-MAX.listed)
   const fromFriend = ({ from }: Invite) => relations.friends(player, from)
   return {
     bdyInvite: received.filter(fromFriend).map(record),

@@ -80,7 +80,8 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
       const time = context.store.uniqueTime()
       notes.addComment(noteId, { id: randomName(16), userId: player, text, time, ...(to && { to }) })
       for (const id of new Set([author, to])) {
-        if (id && id !== player) context.push(id, { unit: 'Note', msg: 'NewComment', userId: player, noteId })
+        if (id && id !== player && !relations.blocks(id, player))
+          context.push(id, { unit: 'Note', msg: 'NewComment', userId: player, noteId })
       }
     },
 

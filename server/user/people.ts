@@ -36,12 +36,11 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
     FindUser: ({ targetId }, { player }) => userRecord(find(targetId), player),
     GetUserInfo: ({ targetId }, { player }) => profile(context, find(targetId), player),
 
-    GetUserPic4Note: ({ targetId }) => ({
-      pic: notes
-        .of(find(targetId).id, 0, 100)
-        .flatMap(({ pic }) => pic ?? [])
-        .slice(0, 20),
-    }),
+    GetUserPic4Note({ targetId }, { player }) {
+      const { id } = find(targetId)
+      const readable = relations.blocks(id, player) ? [] : notes.of(id, 0, 100)
+      return { pic: readable.flatMap(({ pic }) => pic ?? []).slice(0, 20) }
+    },
 
     GetUserIXOInfo({ targetId }) {
       const { id } = find(targetId)
