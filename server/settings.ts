@@ -74,6 +74,11 @@ function count(name: string, value: string | undefined): number | undefined {
   return Number(value)
 }
 
+function sms(value: string | undefined): string | undefined {
+  if (!value || /^(console$|off$|https?:\/\/)/.test(value)) return value || undefined
+  throw new Error('GAME_SMS must be "console", "off" or an address that begins with http:// or https://')
+}
+
 /** The same settings from the environment: GAME_DATA, GAME_SMS, GAME_PORTS="web=8080,gate=0" and so on. */
 export function fromEnvironment(env: NodeJS.ProcessEnv): Options {
   const ports = names(env.GAME_PORTS)?.map(entry => {
@@ -87,7 +92,7 @@ export function fromEnvironment(env: NodeJS.ProcessEnv): Options {
     ports: ports && Object.fromEntries(ports),
     onePort: yes(env.GAME_ONEPORT),
     proxy: yes(env.GAME_PROXY),
-    sms: env.GAME_SMS || undefined,
+    sms: sms(env.GAME_SMS),
     admins: names(env.GAME_ADMINS),
     botPoll: count('GAME_BOTPOLL', env.GAME_BOTPOLL),
     maintenance: yes(env.GAME_MAINTENANCE),

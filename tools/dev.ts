@@ -3,7 +3,7 @@ import { createServer } from 'vite'
 import { startServer } from '../server/index.ts'
 import { fromEnvironment, roles } from '../server/settings.ts'
 
-const server = await startServer({ ...fromEnvironment(process.env), onePort: true })
+const server = await startServer({ ...fromEnvironment(process.env), onePort: true, proxy: false })
 // The page calls the address that it came from, so Vite hands the server's paths on.
 const target = `http://${server.addr('web')}`
 const proxy = {
