@@ -70,10 +70,11 @@ export class VoiceRecorder {
   }
 
   #start() {
-    const { tqz } = this.appEnv.page
-    const recorder = tqz.AudioRecorder
-    if (!recorder || this.#recording) return
-    const recording = { startTime: tqz.now() }
+    const { page, cssLib } = this.appEnv
+    const recorder = page.tqz.AudioRecorder
+    if (!recorder) return this.#warn(cssLib.txt.chat.无法录音)
+    if (this.#recording) return
+    const recording = { startTime: page.tqz.now() }
     this.#recording = recording
     recorder.onRecordDone = (ok, file) => this.#done(recording, ok ? file : undefined)
     recorder.start()

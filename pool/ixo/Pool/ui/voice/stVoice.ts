@@ -13,6 +13,7 @@ const VOICES = 1
 interface Recording {
   seconds: number
   timer: Handle
+  isReleased: boolean
   isCancelled: boolean
 }
 
@@ -67,11 +68,11 @@ class stVoice implements GameState<object> {
   startVoice() {
     const { appEnv, page, data } = this.ixo
     const recorder = page.tqz.AudioRecorder
-    if (!recorder) return
-    if (appEnv.data.main.isGuest) appEnv.dlgNotify.showNotify(this.#texts.游客不能发送)
+    if (!recorder) this.#warnNoMicrophone()
+    else if (appEnv.data.main.isGuest) appEnv.dlgNotify.showNotify(this.#texts.游客不能发送)
     else if (data.game?.onlineFlag.includes(0)) appEnv.dlgNotify.showNotify(this.#texts.离线不能发送)
     else {
-      const recording = { seconds: 0, timer: 0, isCancelled: false }
+      const recording = { seconds: 0, timer: 0, isReleased: false, isCancelled: false }
       this.#recording = recording
       recorder.onRecordDone = (ok, file) => this.#recorded(recording, ok ? file : undefined)
       this.uiBox.requireItem('BoxRecord').setDisplay(1)
@@ -89,6 +90,7 @@ class stVoice implements GameState<object> {
   }
   sendVoice() {
     if (!this.#recording) return
+    this.#recording.isReleased = true
     this.#stopCounting(this.#recording)
     this.ixo.page.tqz.AudioRecorder?.stop()
   }
@@ -106,14 +108,19 @@ class stVoice implements GameState<object> {
     if (ixo.deadOut) return
     this.#stopCounting(recording)
     if (recording === this.#recording) this.#recording = null
-    if (file && !recording.isCancelled) {
-      if (recording.seconds < 1) ixo.appEnv.dlgNotify.showNotify(this.#texts.录制太短)
+    if (!recording.isCancelled) {
+      if (recording.isReleased && recording.seconds < 1) ixo.appEnv.dlgNotify.showNotify(this.#texts.录制太短)
+      else if (!file) this.#warnNoMicrophone()
       else {
         this.#setSending(true)
         ixo.data.game?.NT_SendVoice(file, recording.seconds)
       }
     }
     this.playVoiceQ()
+  }
+  #warnNoMicrophone() {
+    const { dlgNotify, cssLib } = this.ixo.appEnv
+    dlgNotify.showNotify(cssLib.txt.chat.无法录音)
   }
 
   #setSending(on: boolean) {
