@@ -5,10 +5,17 @@ import { VOICE_RATE, waveFile } from './wave.ts'
 
 /** Longest clip, ms. */
 const MAX_CLIP_MS = 125_000
+/** An audio worklet that posts what it hears. */
+const TAP = `registerProcessor('tap', class extends AudioWorkletProcessor {
+  process([[samples]]) {
+    if (samples) this.port.postMessage(samples)
+    return true
+  }
+})`
 
 /** Voice clips from the microphone, which is on only while one is recorded. Missing where there is none. */
 export function browserRecorder({ calls }: Base, files: Files): AudioRecorder | undefined {
-  if (!navigator.mediaDevices?.getUserMedia || typeof MediaRecorder === 'undefined') return undefined
+  if (!navigator.mediaDevices?.getUserMedia || typeof AudioWorkletNode === 'undefined') return undefined
   /** Ends the present clip; set from its start to its report. */
   let end: (() => void) | null = null
 
@@ -20,22 +27,14 @@ export function browserRecorder({ calls }: Base, files: Files): AudioRecorder | 
       asked.then(turnOff, () => {})
       throw new Error('stopped before the microphone was there')
     }
+    const stop = () => end?.()
+    const late = setTimeout(stop, MAX_CLIP_MS)
+    // The microphone was unplugged, or taken away.
+    for (const track of stream.getTracks()) track.onended = stop
     try {
-      const mediaRecorder = new MediaRecorder(stream)
-      const chunks: Blob[] = []
-      mediaRecorder.ondataavailable = ({ data }) => chunks.push(data)
-      const done = new Promise((ok, fail) => {
-        mediaRecorder.onstop = ok
-        mediaRecorder.onerror = fail
-      })
-      mediaRecorder.start()
-      const late = setTimeout(() => end?.(), MAX_CLIP_MS)
-      await Promise.race([stopped, done])
-      clearTimeout(late)
-      if (mediaRecorder.state !== 'inactive') mediaRecorder.stop()
-      await done
-      return await toWave(new Blob(chunks))
+      return await resampled(await capture(stream, stopped))
     } finally {
+      clearTimeout(late)
       turnOff(stream)
     }
   }
@@ -70,16 +69,36 @@ function turnOff(stream: MediaStream) {
   for (const track of stream.getTracks()) track.stop()
 }
 
-/** Whatever the browser records becomes plain WAV, which every browser plays. */
-async function toWave(recorded: Blob) {
-  const context = new OfflineAudioContext(1, 1, VOICE_RATE)
-  const sound = await context.decodeAudioData(await recorded.arrayBuffer())
-  const length = Math.max(1, Math.ceil(sound.duration * VOICE_RATE))
-  const mixer = new OfflineAudioContext(1, length, VOICE_RATE)
-  const node = mixer.createBufferSource()
-  node.buffer = sound
-  node.connect(mixer.destination)
-  node.start()
-  const samples = (await mixer.startRendering()).getChannelData(0)
-  return waveFile(Int16Array.from(samples, sample => Math.max(-1, Math.min(1, sample)) * 0x7fff))
+/** A WAV file of the stream. No `MediaRecorder`: WebKit on Linux offers encoders that write nothing. */
+async function capture(stream: MediaStream, stopped: Promise<void>) {
+  const context = new AudioContext()
+  const worklet = URL.createObjectURL(new Blob([TAP], { type: 'text/javascript' }))
+  const blocks: Float32Array[] = []
+  try {
+    await context.audioWorklet.addModule(worklet)
+    const tap = new AudioWorkletNode(context, 'tap', { channelCount: 1, channelCountMode: 'explicit' })
+    tap.port.onmessage = ({ data }: MessageEvent<Float32Array>) => blocks.push(data)
+    // Its output is silent, but only nodes that lead to the destination are sure to run.
+    context.createMediaStreamSource(stream).connect(tap).connect(context.destination)
+    await stopped
+  } finally {
+    URL.revokeObjectURL(worklet)
+    await context.close()
+  }
+  if (blocks.length === 0) throw new Error('the microphone gave nothing')
+  return waveFile(toPCM(blocks), context.sampleRate)
+}
+
+/** Decoding resamples to the context's rate, with a proper filter. */
+async function resampled(wave: Uint8Array<ArrayBuffer>) {
+  const sound = await new OfflineAudioContext(1, 1, VOICE_RATE).decodeAudioData(wave.buffer)
+  return waveFile(toPCM([sound.getChannelData(0)]))
+}
+
+function toPCM(blocks: readonly Float32Array[]) {
+  const pcm = new Int16Array(blocks.reduce((sum, { length }) => sum + length, 0))
+  let at = 0
+  for (const block of blocks)
+    for (const sample of block) pcm[at++] = Math.max(-1, Math.min(1, sample)) * 0x7fff
+  return pcm
 }

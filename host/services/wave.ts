@@ -2,7 +2,7 @@
 export const VOICE_RATE = 16_000
 
 /** A WAV file with one channel of 16 bits. */
-export function waveFile(samples: Int16Array): Uint8Array<ArrayBuffer> {
+export function waveFile(samples: Int16Array, rate = VOICE_RATE): Uint8Array<ArrayBuffer> {
   const file = new DataView(new ArrayBuffer(44 + samples.length * 2))
   const text = (at: number, word: string) => {
     for (let i = 0; i < 4; i++) file.setUint8(at + i, word.charCodeAt(i))
@@ -14,8 +14,8 @@ export function waveFile(samples: Int16Array): Uint8Array<ArrayBuffer> {
   file.setUint32(16, 16, true)
   file.setUint16(20, 1, true)
   file.setUint16(22, 1, true)
-  file.setUint32(24, VOICE_RATE, true)
-  file.setUint32(28, VOICE_RATE * 2, true)
+  file.setUint32(24, rate, true)
+  file.setUint32(28, rate * 2, true)
   file.setUint16(32, 2, true)
   file.setUint16(34, 16, true)
   text(36, 'data')
