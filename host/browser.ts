@@ -200,7 +200,8 @@ export class BrowserHost {
       running.show(!document.hidden, this.#moment())
     })
     addEventListener('pagehide', () => this.#disk.save())
-    navigator.storage?.persist?.().catch(() => false)
+    // Other browsers decide silently; Firefox would cover the first menu with a question at each start.
+    if (!navigator.userAgent.includes('Firefox')) navigator.storage?.persist?.().catch(() => false)
     // Ticks on a timer: animation frames stall while the GPU compiles shaders.
     const tickBehindSplash = () => {
       if (!this.#splashScreen?.hidesGame) return
