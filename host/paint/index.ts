@@ -86,6 +86,14 @@ function capped(w: number, h: number, margin: number) {
   return [w, h, margin].map(n => Math.round(n * fine))
 }
 
+/**
+ * Linux's software renderer, in which anisotropic filtering makes a frame take up to half a minute. WebKit does not
+ * name its renderer.
+ */
+const mayBeLlvmpipe = (gl: WebGL2RenderingContext) =>
+  /llvmpipe/.test(gl.getParameter(gl.RENDERER)) ||
+  (navigator.vendor.startsWith('Apple') && navigator.userAgent.includes('Linux'))
+
 /** Draws the 3D views and the interface on one canvas with one WebGL context. */
 export async function createPainter(canvas: HTMLCanvasElement, options: PainterOptions): Promise<Painter> {
   const { report, files, fontsReady, splashGone } = options
@@ -110,6 +118,7 @@ export async function createPainter(canvas: HTMLCanvasElement, options: PainterO
   const three = new WebGLRenderer({ canvas, context })
   three.outputColorSpace = LinearSRGBColorSpace
   three.autoClear = false
+  if (mayBeLlvmpipe(context)) three.capabilities.getMaxAnisotropy = () => 1
   // The check blocks until the shader has compiled.
   three.debug.checkShaderErrors = import.meta.env.DEV
   const pixi = new HudRenderer()
