@@ -13,8 +13,8 @@ interface Schema extends DBSchema {
 }
 export type Database = IDBPDatabase<Schema>
 
-/** Longest wait for the browser's database, ms. */
-const TIMEOUT_MS = 5000
+/** Longest wait for the browser's database, ms. A busy device can need many seconds, and giving up loses the session. */
+const TIMEOUT_MS = 30_000
 
 /** Saved positions can be many. */
 const keyOf = ({ table, group, key }: Change): [string, string, string] => [table, group, key]

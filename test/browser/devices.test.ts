@@ -5,6 +5,8 @@ import { openPage, PAGE_TIMEOUT, started } from './open.ts'
 declare global {
   interface Window {
     told: unknown[]
+    /** Seconds that the microphone has delivered. */
+    heard: number
   }
 }
 
@@ -49,11 +51,21 @@ test('a voice clip is plain WAV, and its end is reported after playback', async 
   // Browsers play no sound until the page is touched.
   await page.mouse.click(300, 700)
   await page.evaluate(() => {
+    window.heard = 0
+    window.AudioWorkletNode = class extends AudioWorkletNode {
+      constructor(context: BaseAudioContext, name: string, options?: AudioWorkletNodeOptions) {
+        super(context, name, options)
+        this.port.addEventListener('message', ({ data }) => {
+          window.heard += data.length / context.sampleRate
+        })
+      }
+    }
     const recorder = window.host!.running.page.tqz.AudioRecorder!
     recorder.onRecordDone = (status, file) => window.told.push(status, file)
     recorder.start()
   })
-  await page.waitForTimeout(1200)
+  // A busy machine takes long to open the microphone.
+  await page.waitForFunction(() => window.heard > 0.5, null, { timeout: PAGE_TIMEOUT })
   await page.evaluate(() => window.host!.running.page.tqz.AudioRecorder!.stop())
   const [status, clip] = (await told(2)) as [number, FileRecord]
   expect(status).toBe(1)
