@@ -1,10 +1,13 @@
 import { CheckError } from '#protocol/check.ts'
 import type { Push, UserPush } from '#protocol/push.ts'
 import type { Files } from './files.ts'
+import { HeldBytes } from './heldBytes.ts'
 import type { Link } from './link.ts'
+import { MainThread } from './mainThread.ts'
 import { Refusal } from './refusal.ts'
 import { SlowHash } from './secrets.ts'
 import type { Role, Settings } from './settings.ts'
+import { StorageQuota } from './storageQuota.ts'
 import type { Store } from './store/index.ts'
 import { dayOf } from './time.ts'
 
@@ -24,7 +27,10 @@ interface RoomControl {
 
 /** What all server roles share: the store, the clock, the open links and pushes to players. */
 export class ServerContext {
+  readonly mainThread: MainThread
+  readonly heldBytes = new HeldBytes()
   readonly slowHash = new SlowHash()
+  readonly storageQuota = new StorageQuota(() => this.today())
   rooms!: RoomControl
   readonly #links = new Map<string, Set<Link>>()
   /** Pushes that wait until their transaction is committed and the reply is sent. */
@@ -36,7 +42,9 @@ export class ServerContext {
     readonly files: Files,
     /** The ports that are open. */
     readonly ports: Partial<Record<Role, number>>,
-  ) {}
+  ) {
+    this.mainThread = new MainThread(settings.log)
+  }
 
   now(): number {
     return this.settings.now()

@@ -1,12 +1,30 @@
-import { mkdirSync } from 'node:fs'
-import { readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { createReadStream, mkdirSync } from 'node:fs'
+import { rename, rm, stat, statfs, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
+
+/** A file to be sent: its size and its bytes in pieces, all or those of a span. */
+export interface StoredFile {
+  size: number
+  read(span?: { start: number; end: number }): AsyncIterable<Uint8Array>
+}
 
 /** Where uploaded pictures and clips are stored. Nothing else knows where that is. */
 export interface Files {
   put(name: string, bytes: Uint8Array): Promise<void>
-  get(name: string): Promise<Uint8Array | undefined>
+  find(name: string): Promise<StoredFile | undefined>
   delete(name: string): Promise<void>
+  /** Bytes that are free where they are stored. */
+  free(): Promise<number>
+}
+
+/** Nothing when there is no such file. */
+export async function fileAt(path: string): Promise<(StoredFile & { mtimeMs: number }) | undefined> {
+  const found = await stat(path).catch((error: NodeJS.ErrnoException) => {
+    if (error.code === 'ENOENT' || error.code === 'ENOTDIR' || error.code === 'ENAMETOOLONG') return undefined
+    throw error
+  })
+  if (!found?.isFile()) return undefined
+  return { size: found.size, mtimeMs: found.mtimeMs, read: span => createReadStream(path, span) }
 }
 
 /** Names come from the server; what is asked for from outside fits this or does not exist. */
@@ -27,17 +45,18 @@ export class FolderFiles implements Files {
     await rename(`${path}.new`, path)
   }
 
-  async get(name: string): Promise<Uint8Array | undefined> {
-    if (!usable.test(name)) return undefined
-    return readFile(this.#path(name)).catch((error: NodeJS.ErrnoException) => {
-      if (error.code === 'ENOENT' || error.code === 'ENOTDIR') return undefined
-      throw error
-    })
+  async find(name: string) {
+    return usable.test(name) ? fileAt(this.#path(name)) : undefined
   }
 
   async delete(name: string) {
     const path = this.#path(name)
     for (const file of [path, `${path}.new`]) await rm(file, { force: true })
+  }
+
+  async free() {
+    const { bavail, bsize } = await statfs(this.#folder)
+    return bavail * bsize
   }
 
   #path(name: string): string {
@@ -53,11 +72,23 @@ export class MemoryFiles implements Files {
     this.#files.set(name, bytes)
   }
 
-  async get(name: string) {
-    return this.#files.get(name)
+  async find(name: string) {
+    const bytes = this.#files.get(name)
+    return (
+      bytes && {
+        size: bytes.length,
+        async *read({ start, end } = { start: 0, end: bytes.length - 1 }) {
+          yield bytes.subarray(start, end + 1)
+        },
+      }
+    )
   }
 
   async delete(name: string) {
     this.#files.delete(name)
+  }
+
+  async free() {
+    return Infinity
   }
 }

@@ -1,4 +1,4 @@
-import { WebSocket } from 'ws'
+import { type ClientOptions, WebSocket } from 'ws'
 import { decodeFrame, encodeFrame, type Field } from '#protocol/frame.ts'
 import { gate } from '#protocol/gate.ts'
 import { match } from '#protocol/match.ts'
@@ -42,8 +42,8 @@ export class TestLink {
     socket.on('error', () => {})
   }
 
-  static async open(address: string, role: Role, headers: Record<string, string> = {}): Promise<TestLink> {
-    const socket = new WebSocket(`ws://${address}`, { headers })
+  static async open(address: string, role: Role, options: ClientOptions = {}): Promise<TestLink> {
+    const socket = new WebSocket(`ws://${address}`, options)
     const link = new TestLink(socket, role)
     await new Promise<void>((done, failed) => socket.once('open', done).once('error', failed))
     return link

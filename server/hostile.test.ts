@@ -4,7 +4,17 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type AnyRecord, enter, loginUser, player, TestLink, type TestServer, testServer } from './fixture.ts'
+import {
+  type AnyRecord,
+  clientInfo,
+  enter,
+  loginUser,
+  player,
+  TestLink,
+  type TestServer,
+  testServer,
+} from './fixture.ts'
+import { HeldBytes } from './heldBytes.ts'
 import { SlowHash } from './secrets.ts'
 
 let server: TestServer
@@ -111,28 +121,52 @@ test('a flood is throttled, and one that does not end is disconnected', async ()
   expect((await calm.ask('GetPushOpts')).code).toBe(0)
 })
 
-test('large messages are refused before the login, and count as many after it', async () => {
+test('large messages are refused before the login', async () => {
   const padded = (reqId: string, size: number) => ({ msg: 'GetPushOpts', reqId, padding: 'x'.repeat(size) })
   const stranger = await TestLink.open(server.addr('user'), 'user')
   stranger.send(0, padded('A', 20_000))
   expect(await stranger.until('its end', () => stranger.ended)).toBe(1009)
+})
 
-  const [{ link }, witness] = [await player(server, 'wordy'), await player(server, 'brief')]
-  const answered = () => link.frames.filter(([kind, id]) => kind === 1 && id === 'B').length
-  for (let i = 0; i < 4; i++) link.send(0, padded('B', 500_000))
-  await link.until('the burst', () => answered() >= 2)
-  await witness.ask('GetPushOpts')
-  expect(answered()).toBe(2)
-  server.clock.now += 20_000
-  await link.until('the rest', () => answered() === 4)
+test('a message that takes long delays its sender, and nobody at another address', async () => {
+  const [greedy, calm] = [await player(server, 'greedy'), await player(server, 'patient')]
+  const other = await TestLink.open(server.addr('user'), 'user', {
+    localAddress: '127.0.0.2',
+    family: 4,
+  })
+  await other.ask('Login', { userId: greedy.id, token: greedy.token, clientInfo })
+  const answered = () => other.frames.filter(([kind]) => kind === 1).length
+  // Without an answer they cost as much.
+  for (let i = 0; i < 100; i++) other.send(0, { msg: 'GetPushOpts', padding: 'x'.repeat(500_000) })
+  const last = other.ask('GetPushOpts')
+  for (let i = 0; i < 10; i++) await calm.ask('GetPushOpts')
+  expect(answered()).toBe(1)
+  await last
+})
+
+test('who does not read what he asked for is disconnected, and his neighbours stay', async () => {
+  const held = new HeldBytes()
+  const ended: number[] = []
+  const add = (size: number) =>
+    held.add({ ip: '10.0.0.1', heldBytes: () => size << 20, terminate: () => ended.push(size) })
+  for (const size of [1, 30, 2, 40]) add(size)
+  for (let i = 0; i < 70; i++) held.grow('10.0.0.1', 1 << 20)
+  expect(ended).toEqual([40])
 })
 
 test('one address cannot fill the queue of password hashes', async () => {
   const hashes = new SlowHash()
-  const greedy = Array.from({ length: 50 }, () => hashes.of('guess', '00', '10.0.0.1'))
-  const outcomes = Promise.allSettled(greedy)
-  expect(await hashes.of('password', '00', '10.0.0.2')).toMatch(/^[0-9a-f]{64}$/)
-  expect((await outcomes).filter(({ status }) => status === 'fulfilled')).toHaveLength(6)
+  const order: string[] = []
+  const hash = (ip: string) =>
+    hashes.of('guess', '00', { ip, player: '', open: true }).then(
+      () => order.push(ip),
+      () => order.push('refused'),
+    )
+  const greedy = Array.from({ length: 50 }, () => hash('10.0.0.1'))
+  await hash('10.0.0.2')
+  expect(order.filter(ip => ip === '10.0.0.1').length).toBeLessThan(5)
+  await Promise.all(greedy)
+  expect(order.filter(ip => ip === 'refused')).toHaveLength(8)
 })
 
 test('no secret reaches the log', async () => {
@@ -145,8 +179,7 @@ test('no secret reaches the log', async () => {
 test('on one port every role is found by its path, behind a proxy too', async () => {
   const one = await testServer({ onePort: true, guestsPerHour: 1 })
   const gate = await TestLink.open(one.addr('gate'), 'gate', {
-    Host: 'play.example.org',
-    'X-Forwarded-For': '6.6.6.6, 10.1.1.1',
+    headers: { Host: 'play.example.org', 'X-Forwarded-For': '6.6.6.6, 10.1.1.1' },
   })
   const guest = (name: string) =>
     gate.ask('LoginMd5', { loginId: '', pswdMD5: name.repeat(32), isGuest: 1, clientInfo: {} })
@@ -154,7 +187,7 @@ test('on one port every role is found by its path, behind a proxy too', async ()
   expect(await guest('b')).toMatchObject({ code: -6 })
   const a = await player(one, 'from another address')
   expect((await a.ask('LoginIXO', { ixo: 'Pool' })).matchSvr).toBe(one.addr('match'))
-  await expect(TestLink.open(one.addr('gate'), 'gate', { Host: 'a b/c' })).rejects.toThrow('400')
+  await expect(TestLink.open(one.addr('gate'), 'gate', { headers: { Host: 'a b/c' } })).rejects.toThrow('400')
   await expect(TestLink.open(`${one.addr('web')}/web`, 'gate')).rejects.toThrow('400')
   await one.close()
 })
@@ -163,7 +196,9 @@ test('without a proxy nobody can name his own address', async () => {
   const one = await testServer({ onePort: true, proxy: false, guestsPerHour: 1 })
   const codes = []
   for (const n of '12') {
-    const gate = await TestLink.open(one.addr('gate'), 'gate', { 'X-Forwarded-For': `10.0.0.${n}` })
+    const gate = await TestLink.open(one.addr('gate'), 'gate', {
+      headers: { 'X-Forwarded-For': `10.0.0.${n}` },
+    })
     codes.push((await gate.ask('LoginMd5', { pswdMD5: n.repeat(32), isGuest: 1 })).code)
   }
   expect(codes).toEqual([0, -6])

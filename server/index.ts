@@ -1,6 +1,6 @@
 import { mkdirSync } from 'node:fs'
 import { createServer, type IncomingMessage, type Server } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import { type AddressInfo, isIPv6, type Socket } from 'node:net'
 import { join } from 'node:path'
 import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
@@ -21,6 +21,7 @@ import { FolderFiles, MemoryFiles } from './files.ts'
 import { accountSecurity } from './gate/account.ts'
 import { logins } from './gate/login.ts'
 import { type Sms, SmsCodes } from './gate/sms.ts'
+import type { Holder } from './heldBytes.ts'
 import { startJobs } from './jobs.ts'
 import { hostOf, Link } from './link.ts'
 import { Search } from './match/search.ts'
@@ -29,7 +30,8 @@ import { handleRequest, type Services, services } from './requests.ts'
 import { Rooms } from './room/rooms.ts'
 import { type Options, type Role, roles, type Settings, withDefaults } from './settings.ts'
 import { Store } from './store/index.ts'
-import { takeUploads } from './upload/uploads.ts'
+import { MINUTE } from './time.ts'
+import { takeUploads, UploadWork } from './upload/uploads.ts'
 import { accounts } from './user/account.ts'
 import { chats } from './user/chat.ts'
 import { prizeContests } from './user/contests.ts'
@@ -68,26 +70,33 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
   const web = new Web(context, mailbox)
   const rooms = new Rooms(context)
   const search = new Search(context)
+  const uploads = new UploadWork(context)
   const requests = requestServices(context, mailbox, rooms, search)
   const links = new Set<Link>()
   // No compression: it would wait in the thread pool behind pictures and password hashes.
-  const sockets = new WebSocketServer({ noServer: true, clientTracking: false, maxPayload: MAX_TEXT_FRAME })
+  const sockets = new WebSocketServer({
+    noServer: true,
+    clientTracking: false,
+    maxPayload: MAX_TEXT_FRAME,
+    // However many small messages come at once, others are heard between them.
+    allowSynchronousEvents: false,
+    autoPong: false,
+  })
 
-  function open(socket: WebSocket, request: IncomingMessage, role: Role, byPath: boolean) {
+  function open(socket: WebSocket, stream: Duplex, request: IncomingMessage, role: Role, byPath: boolean) {
     const languages = String(request.headers['accept-language'] ?? '')
-    const link = new Link(
-      socket,
-      role,
-      hostOf(request)!,
-      byPath,
-      ipOf(request, settings),
-      languages,
-      settings.now,
-    )
+    const link = new Link(socket, role, hostOf(request)!, byPath, ipOf(request, settings), languages, context)
+    const connection = connections.get(stream)
+    if (connection) context.heldBytes.remove(connection)
+    if (!context.heldBytes.add(link)) return socket.terminate()
+    stream.on('data', (chunk: Buffer) => link.received(chunk.length))
     const known = requests[role]
-    link.onFrame = known ? fields => handleRequest(context, known, link, fields) : takeUploads(context, link)
+    link.onFrame = known
+      ? fields => handleRequest(context, known, link, fields)
+      : takeUploads(context, uploads, link)
     link.onClose = () => {
       links.delete(link)
+      context.heldBytes.remove(link)
       try {
         context.transaction(() => {
           search.leave(link)
@@ -102,20 +111,38 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     links.add(link)
   }
 
+  const connections = new WeakMap<Duplex, Holder>()
+  /** Also those that ask for nothing yet. */
+  function countConnection(socket: Socket) {
+    const connection: Holder = {
+      ip: addressOf(socket.remoteAddress),
+      // As much again is read ahead.
+      heldBytes: () => 2 * socket.writableLength,
+      terminate: () => socket.destroy(),
+    }
+    if (!context.heldBytes.add(connection)) return socket.destroy()
+    connections.set(socket, connection)
+    socket.once('close', () => context.heldBytes.remove(connection))
+  }
+
   const servers: Server[] = []
   async function listen(role: Role) {
     const server = createServer((request, response) => {
       if (role !== 'web') return response.writeHead(426).end()
-      web.answer(request, response).catch(error => {
-        settings.log(`fault for ${request.method}: ${error?.stack ?? error}`)
-        response.destroy()
-      })
+      web.answer(request, response, ipOf(request, settings))
     })
+    // Nobody who has stopped reading keeps a file open.
+    server.timeout = MINUTE
+    if (!settings.proxy) server.on('connection', countConnection)
     server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
       socket.on('error', () => socket.destroy())
       const asked = role === 'web' ? (request.url ?? '').split('?')[0].slice(1) : role
       if (!hostOf(request) || !isLinkRole(asked)) return socket.end('HTTP/1.1 400 Bad Request\r\n\r\n')
-      sockets.handleUpgrade(request, socket, head, opened => open(opened, request, asked, role === 'web'))
+      context.mainThread.share(ipOf(request, settings), '', () =>
+        sockets.handleUpgrade(request, socket, head, opened =>
+          open(opened, socket, request, asked, role === 'web'),
+        ),
+      )
     })
     await new Promise<void>((done, failed) => {
       server.once('error', failed)
@@ -141,6 +168,7 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     }, 1000)
     await Promise.all(closed)
     clearTimeout(cut)
+    uploads.decoder.end()
     store.close()
   }
 
@@ -205,5 +233,16 @@ function ipOf(request: IncomingMessage, settings: Settings): string {
       .split(',')
       .at(-1)
       ?.trim()
-  return forwarded || (request.socket.remoteAddress ?? '')
+  return addressOf(forwarded || request.socket.remoteAddress)
+}
+
+/** Who shares what the server has to give. One household has a whole block of IPv6 addresses, 64 bits long. */
+function addressOf(ip = ''): string {
+  const mapped = /^::ffff:([\d.]+)$/i.exec(ip)
+  if (mapped) return mapped[1]
+  if (!isIPv6(ip)) return ip
+  const [head, tail] = ip.split('::')
+  const groups = head.split(':')
+  const missing = tail === undefined ? 0 : 8 - groups.length - tail.split(':').length
+  return [...groups, ...Array(missing).fill('0'), ...(tail?.split(':') ?? [])].slice(0, 4).join(':')
 }

@@ -26,7 +26,7 @@ interface LiveMatch {
   moveId: number
 }
 
-async function startProcess(data: string): Promise<GameServer> {
+export async function startProcess(data: string): Promise<GameServer> {
   const env = {
     ...process.env,
     GAME_DATA: data,
@@ -42,7 +42,7 @@ async function startProcess(data: string): Promise<GameServer> {
   const [greeting] = await once(child.stdout ?? child, 'data')
   const port = /localhost:(\d+)/.exec(String(greeting))?.[1]
   return {
-    addr: (role: Role) => `localhost:${port}/${role}`,
+    addr: (role: Role) => `localhost:${port}${role === 'web' ? '' : `/${role}`}`,
     mailbox: [],
     async close() {
       child.kill('SIGKILL')
@@ -52,7 +52,7 @@ async function startProcess(data: string): Promise<GameServer> {
 }
 
 /** Two new guests find each other and enter their room. */
-async function newMatch(server: GameServer, n: number): Promise<LiveMatch> {
+export async function newMatch(server: GameServer, n: number): Promise<LiveMatch> {
   const room = { chip: 100, room: 'Pool-8Ball-1', isAR: 0 }
   const seekers = await Promise.all(
     ['a', 'b'].map(async name => {
@@ -74,8 +74,8 @@ async function newMatch(server: GameServer, n: number): Promise<LiveMatch> {
   return { shooter: seats[0], watcher: seats[1], moveId: 0 }
 }
 
-/** Every match aims for a while. Gives the time within which 99 of 100 moves arrived, ms. */
-async function measure(matches: readonly LiveMatch[]): Promise<number> {
+/** Every match aims for a while. Gives the time within which 99 of 100 moves arrived, ms; later ones never did. */
+export async function measure(matches: readonly LiveMatch[], latest = 2 * LATENCY): Promise<number> {
   const latencies: number[] = []
   // A move carries the time at which it was due, so a client that falls behind hides nothing.
   const onMove = (data: Buffer) => {
@@ -103,7 +103,7 @@ async function measure(matches: readonly LiveMatch[]): Promise<number> {
       matches[i].shooter.send(encodeFrame([0, request]))
     }
   }
-  await sleep(2 * LATENCY)
+  await sleep(latest)
   for (const { watcher } of matches) watcher.off('message', onMove)
   return latencies.sort((a, b) => a - b)[Math.floor(sent * 0.99)] ?? Infinity
 }

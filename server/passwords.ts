@@ -2,6 +2,7 @@ import type { ServerContext } from './context.ts'
 import { failedLoginLimiter } from './rateLimiter.ts'
 import { rateLimited, refuse } from './refusal.ts'
 import { constantTimeEqual, md5, randomTag, sha256 } from './secrets.ts'
+import type { Client } from './slowWork.ts'
 import type { User } from './store/users.ts'
 
 /**
@@ -30,19 +31,19 @@ export class Passwords {
   }
 
   /** The stored form of a password. */
-  async hash(pswdMD5: string, ip: string): Promise<Pick<User, 'tag' | 'tagTime' | 'salt' | 'hash'>> {
+  async hash(pswdMD5: string, client: Client): Promise<Pick<User, 'tag' | 'tagTime' | 'salt' | 'hash'>> {
     const [tag, tagTime, salt] = [randomTag(), Math.floor(this.context.now()), randomTag()]
     return {
       tag,
       tagTime,
       salt,
-      hash: await this.context.slowHash.of(md5(tag + tagTime + pswdMD5), salt, ip),
+      hash: await this.context.slowHash.of(md5(tag + tagTime + pswdMD5), salt, client),
     }
   }
 
-  async verify(user: Readonly<User>, answer: string, ip: string): Promise<boolean> {
+  async verify(user: Readonly<User>, answer: string, client: Client): Promise<boolean> {
     if (!user.hash) return false
-    const hash = await this.context.slowHash.of(answer, user.salt, ip)
+    const hash = await this.context.slowHash.of(answer, user.salt, client)
     // Read anew: the password may have been changed while the hash was waiting its turn.
     return constantTimeEqual(hash, this.context.store.users.get(user.id)?.hash ?? '')
   }

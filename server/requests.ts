@@ -1,6 +1,5 @@
 import { CheckError, optional, text } from '#protocol/check.ts'
-import type { Field } from '#protocol/frame.ts'
-import { FrameError } from '#protocol/frame.ts'
+import { encodeFrame, type Field, FrameError } from '#protocol/frame.ts'
 import {
   CODE,
   clientInfo,
@@ -45,6 +44,22 @@ export function services<T extends Messages>(messages: T, handlers: Handlers<T>)
 
 const requestId = optional(text(64))
 
+/** JSON that goes into a reply as it was stored. */
+class StoredJson {
+  constructor(readonly text: string) {}
+}
+export const storedJson = <T>(json: string) => new StoredJson(json) as unknown as T
+
+function encodeReply(reqId: string, reply: Record<string, unknown>): string | Uint8Array {
+  const stored = Object.entries(reply).filter(
+    (entry): entry is [string, StoredJson] => entry[1] instanceof StoredJson,
+  )
+  if (stored.length === 0) return encodeFrame([1, reqId, reply])
+  const rest = { ...reply, ...Object.fromEntries(stored.map(([key]) => [key, undefined])) }
+  const fields = stored.map(([key, { text }]) => `,${JSON.stringify(key)}:${text}`)
+  return `[1,${JSON.stringify(reqId)},${JSON.stringify(rest).slice(0, -1)}${fields.join('')}}]`
+}
+
 /** Answers the requests of one link: exactly one reply to each message with a `reqId`, none to others. */
 export function handleRequest(
   context: ServerContext,
@@ -61,7 +76,7 @@ export function handleRequest(
   const began = performance.now()
 
   const finish = (reply: Record<string, unknown>) => {
-    if (reqId !== undefined) link.send([1, reqId, reply])
+    if (reqId !== undefined) link.sendFrame(encodeReply(reqId, reply))
     context.flushPushes()
     const took = performance.now() - began
     if (reply.code !== 0 || took > 500) log(context, link, known.has(name) ? name : '?', reply.code, took)

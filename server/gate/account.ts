@@ -4,6 +4,7 @@ import { type Passwords, phoneNumber } from '../passwords.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { constantTimeEqual, md5 } from '../secrets.ts'
+import type { Client } from '../slowWork.ts'
 import type { User } from '../store/users.ts'
 import { isTokenValid } from '../tokens.ts'
 import type { SmsCodes } from './sms.ts'
@@ -31,8 +32,8 @@ export function accountSecurity(
   }
 
   /** The new password holds at once; whoever is still in with the old one is out 2 s later. */
-  async function setPassword(user: Readonly<User>, pswdMD5: string, ip: string) {
-    const hashed = await passwords.hash(pswdMD5, ip)
+  async function setPassword(user: Readonly<User>, pswdMD5: string, client: Client) {
+    const hashed = await passwords.hash(pswdMD5, client)
     context.transaction(() => users.change(user.id, { ...hashed, guest: 0, token: null }))
     const links = context.linksOf(user.id)
     setTimeout(() => {
@@ -48,9 +49,9 @@ export function accountSecurity(
         user,
         link.ip,
         -6,
-        () => oldPswdMD5 !== '' && passwords.verify(user, old, link.ip),
+        () => oldPswdMD5 !== '' && passwords.verify(user, old, link),
       )
-      await setPassword(user, pswdMD5, link.ip)
+      await setPassword(user, pswdMD5, link)
     },
 
     SendSMSCode({ phoneId }) {
@@ -67,7 +68,7 @@ export function accountSecurity(
       const result = codes.check('password', user.phone, code => constantTimeEqual(md5(code), codeMD5))
       if (result === 'wrong') refuse(-4)
       if (result !== 'right') refuse(-5)
-      await setPassword(user, pswdMD5, link.ip)
+      await setPassword(user, pswdMD5, link)
     },
 
     SendBindPhoneSMSCode({ userId, token, phoneId }) {

@@ -75,7 +75,7 @@ export function logins(
       if (!user) refuse(-3, 'noUser', { loginId })
       const byKey = user.guestKey !== null && user.guestKey === guestKey(pswdMD5)
       if (!byKey && user.hash && tagTime !== user.tagTime) refuse(-1)
-      await passwords.requireValid(user, link.ip, -2, () => byKey || passwords.verify(user, pswdMD5, link.ip))
+      await passwords.requireValid(user, link.ip, -2, () => byKey || passwords.verify(user, pswdMD5, link))
       // From the first password login on, the device's secret no longer opens the account.
       return context.transaction(() => enter(user, clientInfo, link, byKey ? {} : { guestKey: null }))
     },

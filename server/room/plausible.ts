@@ -83,8 +83,8 @@ export function isPlausibleEnd(match: Match, state: JsonRecord, { balls }: Table
   return isList(scores, 2) && scores[seat] > scores[1 - seat]
 }
 
-/** Several times a very long game, by `parsedSize`. A replay and the end of a match read all its rounds at once. */
-export const MAX_MATCH_SIZE = 24 << 20
+/** States and moves as JSON, in characters: several times a very long game. A replay reads all of it at once. */
+export const MAX_MATCH_SIZE = 4 << 20
 
 /** About how many bytes a JSON text takes when it is parsed: even an empty record or list takes some. */
 export const parsedSize = (json: string) => json.length + 32 * (json.match(/[[{]/g)?.length ?? 0)

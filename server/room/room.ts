@@ -7,7 +7,7 @@ import { awardContest, hadSecondChance, isPlausibleStroke } from '../contest/rou
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
 import { DRAW, settle } from '../matches.ts'
-import { refuse } from '../refusal.ts'
+import { rateLimited, refuse } from '../refusal.ts'
 import { pay } from '../rewards.ts'
 import type { Match } from '../store/matches.ts'
 import { SECOND } from '../time.ts'
@@ -147,7 +147,7 @@ export class Room {
     if (round < this.match.round || (round === this.match.round && this.#moves[id])) return
     this.#requireTurn(link.player, round, asBot)
     if (id >= MAX_MOVES) refuse(-6, 'implausible')
-    const size = this.#movesSize + JSON.stringify(move).length
+    const size = this.#movesSize + parsedSize(JSON.stringify(move))
     const isValid = isPlausibleMove(move) && size <= MAX_MOVES_SIZE
     const isPaid = isValid && (asBot || this.#payMaster(link.player, move))
     if (isPaid) this.#movesSize = size
@@ -200,9 +200,11 @@ export class Room {
       ? this.#movesWithGapsFilled(Math.min(end.moveId, MAX_MOVES), end.time)
       : (end.moves ?? [])
     const nextState = JSON.stringify(end.nextState)
-    const size = match.size + parsedSize(nextState) + parsedSize(JSON.stringify(moves))
+    const growth = nextState.length + JSON.stringify(moves).length
+    const size = match.size + growth
     if (size > MAX_MATCH_SIZE) refuse(-6, 'implausible')
     this.#validateResult(end, moves)
+    if (!context.storageQuota.take(link, growth)) rateLimited()
 
     if (isLive) {
       this.#moves = moves

@@ -4,11 +4,14 @@ import type { room } from '#protocol/room.ts'
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
 import { matchRecord } from '../matches.ts'
-import { invalidField, refuse, unsupported } from '../refusal.ts'
-import type { Handlers } from '../requests.ts'
+import { invalidField, rateLimited, refuse, unsupported } from '../refusal.ts'
+import { type Handlers, storedJson } from '../requests.ts'
 import { DAY, HOUR } from '../time.ts'
 import { playerOf } from '../tokens.ts'
 import { Room } from './room.ts'
+
+/** Players and watchers of a running match: each move goes to all of them. */
+const MAX_LINKS = 100
 
 /** Every match that somebody is in, and all live ones that are being played. */
 export class Rooms {
@@ -102,6 +105,8 @@ export class Rooms {
         const player = knownPlayer(context, userId, token)
         const opened = this.open(gameId)
         if (!opened) refuse(-1, 'noGame')
+        const isFull = opened.links.size >= MAX_LINKS && !opened.isOver && !opened.links.has(link)
+        if (isFull && !opened.match.users.includes(player)) rateLimited()
         if (link.gameId !== gameId) this.leave(link)
         context.bindLink(link, player, token)
         link.gameId = gameId
@@ -111,18 +116,14 @@ export class Rooms {
 
       GetIXOGameRound({ round, num }, link) {
         const { match, openMoves, isLive } = roomOf(link)
-        const rounds = context.store.matches.rounds(match.id, round, num).map((entry): RoundEntry => {
-          const { init, moves, synced } = entry
-          const head = {
-            round: entry.round,
-            user: entry.user,
-            initState: JSON.parse(init),
-            isSynced: synced as 0 | 1,
-          }
-          if (moves) return { ...head, moves }
-          return { ...head, curMoves: isLive && !match.endTime ? openMoves : [] }
+        const rounds = context.store.matches.roundTexts(match.id, round, num).map(entry => {
+          const { user, init, synced } = entry
+          const head = `"round":${entry.round},"user":${JSON.stringify(user)},"isSynced":${synced}`
+          const open = () => JSON.stringify(isLive && !match.endTime ? openMoves : [])
+          const moves = entry.moves === null ? `"curMoves":${open()}` : `"moves":${entry.moves}`
+          return `{${head},"initState":${init},${moves}}`
         })
-        return { rounds }
+        return { rounds: storedJson<RoundEntry[]>(`[${rounds}]`) }
       },
 
       IXOGameMove({ round, moveId, move, fx }, link) {

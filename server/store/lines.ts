@@ -5,8 +5,11 @@ export const CHAT = 0
 export const STRANGERS = 1
 type Log = typeof CHAT | typeof STRANGERS
 
-/** Lines of a log that are kept. */
-const MAX_LINES = 2000
+/** What is kept of a log: lines, and characters of them all. */
+const MAX = { lines: 2000, size: 512 * 1024 }
+/** The characters are counted anew after so many. */
+const SIZE_STEP = 32 * 1024
+const MAX_COUNTED = 20_000
 
 export interface Group {
   ssnId: string
@@ -16,10 +19,14 @@ export interface Group {
 
 /** What players write to each other: two logs a player, and the groups. */
 export class ChatLogs {
+  /** Characters that a log got since they were counted. */
+  readonly #uncounted = new Map<string, number>()
+
   constructor(readonly sql: Sql) {}
 
   /** `seqId` only in the sender's own log, where it detects a line that was sent twice. */
   add(owner: string, log: Log, entry: ChatEntry, seqId: string | null = null) {
+    const text = JSON.stringify(entry)
     this.sql.run(
       'INSERT INTO line (owner, log, time, fm, seqId, entry) VALUES (?, ?, ?, ?, ?, ?)',
       owner,
@@ -27,7 +34,7 @@ export class ChatLogs {
       entry.time,
       entry.fm,
       seqId,
-      JSON.stringify(entry),
+      text,
     )
     this.sql.run(
       `DELETE FROM line WHERE owner = ? AND log = ? AND time <= (
@@ -36,7 +43,26 @@ export class ChatLogs {
       log,
       owner,
       log,
-      MAX_LINES,
+      MAX.lines,
+    )
+    this.#limitSize(owner, log, text.length)
+  }
+
+  #limitSize(owner: string, log: Log, added: number) {
+    const name = `${owner} ${log}`
+    const uncounted = (this.#uncounted.get(name) ?? SIZE_STEP) + added
+    if (this.#uncounted.size > MAX_COUNTED) this.#uncounted.clear()
+    this.#uncounted.set(name, uncounted < SIZE_STEP ? uncounted : 0)
+    if (uncounted < SIZE_STEP) return
+    this.sql.run(
+      `DELETE FROM line WHERE owner = ? AND log = ? AND time <= (SELECT max(time) FROM (
+         SELECT time, sum(length(entry)) OVER (ORDER BY time DESC) AS size FROM line WHERE owner = ? AND log = ?)
+         WHERE size > ?)`,
+      owner,
+      log,
+      owner,
+      log,
+      MAX.size,
     )
   }
 

@@ -211,6 +211,18 @@ export class Matches {
   }
 
   rounds(match: string, first: number, count: number): Round[] {
+    return this.roundTexts(match, first, count).map(row => ({
+      ...row,
+      moves: row.moves && JSON.parse(row.moves),
+    }))
+  }
+
+  /** The same with the moves as JSON, which takes a fraction of the time. */
+  roundTexts(
+    match: string,
+    first: number,
+    count: number,
+  ): (Omit<Round, 'moves'> & { moves: string | null })[] {
     return this.sql
       .all<Omit<Round, 'moves'> & { moves: Uint8Array | null }>(
         'SELECT round, user, init, moves, synced FROM round WHERE match = ? AND round >= ? AND round < ? ORDER BY round',
@@ -218,7 +230,7 @@ export class Matches {
         first,
         first + count,
       )
-      .map(row => ({ ...row, moves: row.moves && JSON.parse(inflateRawSync(row.moves).toString()) }))
+      .map(row => ({ ...row, moves: row.moves && inflateRawSync(row.moves).toString() }))
   }
 
   /** First round of the turn in which a round was played: the rounds before it are the other player's. */
@@ -244,9 +256,14 @@ export class Matches {
 
   /** Long rounds of a finished match lose the moves that were only shown. */
   compactRounds(match: string) {
-    for (const { round, moves, synced } of this.rounds(match, 0, 1_000_000)) {
+    const large = this.sql.all<{ round: number }>(
+      'SELECT round FROM round WHERE match = ? AND length(moves) > 1000',
+      match,
+    )
+    for (const { round } of large) {
+      const [{ moves, synced }] = this.rounds(match, round, 1)
       const kept = moves && moves.length > 200 && moves.filter(move => move.type !== 'fx')
-      if (kept) this.endRound(match, round, kept, synced ? 1 : 0)
+      if (kept && kept.length < moves.length) this.endRound(match, round, kept, synced ? 1 : 0)
     }
   }
 

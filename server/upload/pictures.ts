@@ -1,7 +1,9 @@
 import sharp from 'sharp'
 
-type Kind = 'avt' | 'wal' | 'cht' | 'nte'
+export type PictureKind = 'avt' | 'wal' | 'cht' | 'nte'
 export const MAX_PICTURE_BYTES = 15_000_000
+/** Of an upload; the page scales larger pictures down before it sends them. */
+const MAX_PIXELS = 16_777_216
 /** Of a stored picture and of its copies, pixels. */
 const MAX_SIDE = 2048
 
@@ -24,7 +26,7 @@ const copies = {
     ['_640', shorter(640)],
     ['_80', shorter(640, 1 / 8)],
   ],
-} as const satisfies Record<Kind, unknown>
+} as const satisfies Record<PictureKind, unknown>
 
 /** JPEG, PNG, GIF and WebP by their first bytes. Nothing else reaches the decoder. */
 function isPicture(bytes: Uint8Array): boolean {
@@ -38,12 +40,12 @@ function isPicture(bytes: Uint8Array): boolean {
  * again, so that nothing but the picture itself is left. Nothing when it is no usable picture.
  */
 export async function storedPictures(
-  kind: Kind,
+  kind: PictureKind,
   bytes: Uint8Array,
 ): Promise<Map<string, Buffer> | undefined> {
   if (!isPicture(bytes)) return undefined
   try {
-    const { data, info } = await sharp(bytes, { limitInputPixels: 50_000_000, failOn: 'error' })
+    const { data, info } = await sharp(bytes, { limitInputPixels: MAX_PIXELS, failOn: 'error' })
       .rotate()
       .flatten({ background: 'white' })
       .resize({ width: MAX_SIDE, height: MAX_SIDE, fit: 'inside', withoutEnlargement: true })
@@ -64,4 +66,4 @@ export async function storedPictures(
 }
 
 export const pictureTags = (kind: string): string[] =>
-  Object.hasOwn(copies, kind) ? ['', ...copies[kind as Kind].map(([tag]) => tag)] : []
+  Object.hasOwn(copies, kind) ? ['', ...copies[kind as PictureKind].map(([tag]) => tag)] : []

@@ -4,16 +4,21 @@ import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
 import { log } from '../requests.ts'
 import { randomName } from '../secrets.ts'
+import { SlowWork } from '../slowWork.ts'
 import { MINUTE } from '../time.ts'
 import { playerOf } from '../tokens.ts'
 import { MAX_CLIP_BYTES, storedClip } from './clips.ts'
-import { MAX_PICTURE_BYTES, storedPictures } from './pictures.ts'
+import { PictureDecoder } from './decoder.ts'
+import { MAX_PICTURE_BYTES, type PictureKind } from './pictures.ts'
 
 const MAX_PER_DAY = 200
 
+/** With less room on the disk nothing is taken, so that the database can be written. */
+const MIN_FREE_BYTES = 1_000_000_000
+
 interface Upload {
   id: string
-  kind: 'avt' | 'wal' | 'cht' | 'nte' | 'wav'
+  kind: PictureKind | 'wav'
   began: number
   blocks: Uint8Array[]
   size: number
@@ -21,22 +26,53 @@ interface Upload {
   name: string
 }
 
-/** What is stored for an upload, by the endings of the files' names; nothing when it is unusable. */
-async function filesOf(kind: Upload['kind'], bytes: Uint8Array): Promise<[string, Uint8Array][]> {
-  if (kind === 'wav') {
-    const clip = storedClip(bytes)
-    return clip ? [['.wav', clip]] : []
+/** What all upload links share: one picture is decoded, and one upload written, at a time. */
+export class UploadWork {
+  readonly decoder = new PictureDecoder()
+  readonly #work = new SlowWork(1)
+
+  constructor(readonly context: ServerContext) {}
+
+  /** Stores an upload and gives its name, or nothing when it is unusable or there is no room for it. */
+  store(kind: Upload['kind'], bytes: Uint8Array, time: number, link: Link): Promise<string | undefined> {
+    return this.#work.run(link, async () => {
+      const { files, storageQuota, store } = this.context
+      const { player } = link
+      const stored = await this.#filesOf(kind, bytes, link)
+      const size = stored.reduce((sum, [, content]) => sum + content.length, 0)
+      if (size === 0 || (await files.free()) < MIN_FREE_BYTES || !storageQuota.take(link, size))
+        return undefined
+      const name = `${kind}/${randomName(20)}`
+      // Listed first: what a crash leaves half written is removed as an unused one.
+      this.context.transaction(() => store.files.add(name, player, kind, Math.floor(time)))
+      for (const [ending, content] of stored) await files.put(name + ending, content)
+      return name
+    })
   }
-  return [...((await storedPictures(kind, bytes)) ?? [])].map(([tag, picture]) => [`${tag}.jpg`, picture])
+
+  /** What is stored for an upload, by the endings of the files' names; nothing when it is unusable. */
+  async #filesOf(kind: Upload['kind'], bytes: Uint8Array, link: Link): Promise<[string, Uint8Array][]> {
+    if (kind === 'wav') {
+      const clip = storedClip(bytes)
+      return clip ? [['.wav', clip]] : []
+    }
+    const pictures = await this.decoder.decode(kind, bytes, link)
+    return [...(pictures ?? [])].map(([tag, picture]) => [`${tag}.jpg`, picture])
+  }
 }
 
 /** Takes the uploads of one link, one at a time. Whatever is refused ends the link: there is no answer for it. */
-export function takeUploads(context: ServerContext, link: Link): (fields: Field[]) => void | Promise<void> {
+export function takeUploads(
+  context: ServerContext,
+  work: UploadWork,
+  link: Link,
+): (fields: Field[]) => void | Promise<void> {
   let upload: Upload | undefined
   const reply = (...answer: UploadAnswer) => link.send(answer)
   const refuse = (why: string) => {
     log(context, link, why, 'refused', 0)
     upload = undefined
+    link.uploadSize = 0
     link.close(1008)
   }
 
@@ -51,15 +87,11 @@ export function takeUploads(context: ServerContext, link: Link): (fields: Field[
 
   async function end(ended: Upload) {
     const { id, kind, began } = ended
-    const { player } = link
     const bytes = Buffer.concat(ended.blocks)
     ended.blocks = []
-    const name = `${kind}/${randomName(20)}`
-    const stored = await filesOf(kind, bytes)
-    if (stored.length === 0) return refuse(kind)
-    // Listed first: what a crash leaves half written is removed as an unused one.
-    context.transaction(() => context.store.files.add(name, player, kind, Math.floor(began)))
-    for (const [ending, content] of stored) await context.files.put(name + ending, content)
+    const name = await work.store(kind, bytes, began, link)
+    if (!name) return refuse(kind)
+    link.uploadSize = 0
     ended.name = name
     reply('FileDone', id, name)
   }
@@ -93,6 +125,7 @@ export function takeUploads(context: ServerContext, link: Link): (fields: Field[
         // Only the last block may be short: each one keeps its whole message in memory.
         if (upload.size !== upload.blocks.length * BLOCK_BYTES) return refuse('Block')
         upload.size += frame.bytes.length
+        link.uploadSize = upload.size
         const most = upload.kind === 'wav' ? MAX_CLIP_BYTES : MAX_PICTURE_BYTES
         if (frame.count !== frame.bytes.length || upload.size > most || upload.name) return refuse('Block')
         upload.blocks.push(frame.bytes)

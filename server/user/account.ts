@@ -107,18 +107,19 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
         user,
         link.ip,
         -2,
-        () => tagTime === user.tagTime && passwords.verify(user, pswdMD5, link.ip),
+        () => tagTime === user.tagTime && passwords.verify(user, pswdMD5, link),
       )
       return { userId: user.id }
     },
 
-    async GuestReg({ userName, gender, birthday, pswdMD5, inviteCode }, { player, ip }) {
+    async GuestReg({ userName, gender, birthday, pswdMD5, inviteCode }, link) {
+      const { player } = link
       const user = self(player)
       if (user.hash) {
         const answer = md5(user.tag + user.tagTime + pswdMD5)
-        return passwords.requireValid(user, ip, -6, () => passwords.verify(user, answer, ip))
+        return passwords.requireValid(user, link.ip, -6, () => passwords.verify(user, answer, link))
       }
-      const hashed = await passwords.hash(pswdMD5, ip)
+      const hashed = await passwords.hash(pswdMD5, link)
       context.transaction(() => {
         const invitedBy = inviteCode !== player && users.get(inviteCode)?.bot === 0 ? inviteCode : null
         setInfo(player, { ...hashed, guest: 0, name: userName, gender, birthday, invitedBy })

@@ -1,11 +1,12 @@
-import { createReadStream } from 'node:fs'
-import { stat } from 'node:fs/promises'
+import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Socket } from 'node:net'
 import { extname, resolve, sep } from 'node:path'
-import { pipeline } from 'node:stream/promises'
-import { createBrotliCompress, createGzip, constants as zlib } from 'node:zlib'
+import { promisify } from 'node:util'
+import { brotliCompress, gzip, constants as zlib } from 'node:zlib'
 import sharp from 'sharp'
 import type { ServerContext } from '../context.ts'
+import { fileAt, type StoredFile } from '../files.ts'
 import type { Sms } from '../gate/sms.ts'
 
 const types: Record<string, string> = {
@@ -40,36 +41,67 @@ const CACHE_FOREVER = 'public, max-age=31536000, immutable'
 /** Revalidated on each use, which costs one request when nothing has changed. */
 const REVALIDATE = 'no-cache'
 
+/** A browser asks again as soon as it has its answer, but never for more at once on one connection. */
+const MAX_OPEN = 4
+
+/** What a response says of its content. */
+interface Content {
+  type: string
+  cache: string
+}
+
 /** The web port: pictures, clips, status, news, the mailbox of development, and the built game. */
 export class Web {
   /** Smaller copies of built-in pictures, made when first asked for. */
-  readonly #thumbnails = new Map<string, Buffer>()
+  readonly #thumbnails = new Map<string, Promise<Buffer>>()
+  /** Compressed files that the build has not compressed, by path and encoding. */
+  readonly #compressed = new Map<string, { etag: string; bytes: Promise<Buffer> }>()
+  /** Requests of a connection that have no whole answer yet. */
+  readonly #open = new WeakMap<Socket, number>()
 
   constructor(
     readonly context: ServerContext,
     readonly mailbox: readonly Sms[],
   ) {}
 
-  async answer(request: IncomingMessage, response: ServerResponse) {
+  /** Answers when it is this address's turn. */
+  answer(request: IncomingMessage, response: ServerResponse, ip: string) {
+    const { socket } = request
+    const open = (this.#open.get(socket) ?? 0) + 1
+    if (open > MAX_OPEN) return socket.destroy()
+    this.#open.set(socket, open)
+    response.once('close', () => this.#open.set(socket, this.#open.get(socket)! - 1))
+    this.context.mainThread.share(ip, '', () => {
+      this.#answer(request, response, ip).catch(error => {
+        this.context.settings.log(`fault for ${request.method}: ${error?.stack ?? error}`)
+        response.destroy()
+      })
+    })
+  }
+
+  async #answer(request: IncomingMessage, response: ServerResponse, ip: string) {
     response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin')
     response.setHeader('X-Content-Type-Options', 'nosniff')
     const asked = pathOf(request)
     const path = asked?.replace(CONTENT_HASH, '/')
+    // A body would be read to its end, however long it is.
+    if (hasBody(request)) response.setHeader('Connection', 'close')
     if (request.method !== 'GET' && request.method !== 'HEAD') return end(response, 405)
     if (path === undefined) return end(response, 400)
     // Read by the game itself from other origins, all but what only this machine may see.
     if (path === '/dev/mailbox') return this.#mail(request, response)
     response.setHeader('Access-Control-Allow-Origin', '*')
     if (path === '/status') return end(response, 200, 'no', 'text/plain; charset=utf-8')
-    if (path.startsWith('/images/')) return this.#picture(path.slice(8), request, response)
+    if (path.startsWith('/images/')) return this.#picture(path.slice(8), request, response, ip)
     if (path.startsWith('/sound/')) {
-      const clip = await this.context.files.get(path.slice(7))
-      if (clip) return end(response, 200, clip, types['.wav'], CACHE_FOREVER)
+      const clip = await this.context.files.find(path.slice(7))
+      const content = { type: types['.wav'], cache: CACHE_FOREVER }
+      if (clip) return this.#send(clip, content, request, response, ip)
     }
     const { data, game } = this.context.settings
     const folders = path.startsWith('/news/') && data !== ':memory:' ? [resolve(data), ...game] : game
     const cache = path === asked ? undefined : CACHE_FOREVER
-    for (const folder of folders) if (await this.#file(folder, path, request, response, cache)) return
+    for (const folder of folders) if (await this.#file(folder, path, request, response, ip, cache)) return
     end(response, 404)
   }
 
@@ -82,14 +114,15 @@ export class Web {
     end(response, 200, JSON.stringify(this.mailbox), types['.json'])
   }
 
-  async #picture(name: string, request: IncomingMessage, response: ServerResponse) {
-    const uploaded = await this.context.files.get(name)
-    if (uploaded) return end(response, 200, uploaded, types['.jpg'], CACHE_FOREVER)
+  async #picture(name: string, request: IncomingMessage, response: ServerResponse, ip: string) {
+    const uploaded = await this.context.files.find(name)
+    const content = { type: types['.jpg'], cache: CACHE_FOREVER }
+    if (uploaded) return this.#send(uploaded, content, request, response, ip)
     // A player without a photo asks with an empty name.
     const builtIn = /^(5|avt\/user(?:[1-9]|10)?)?(_(?:512|256|128|64|640|80))?\.jpg$/.exec(name)
     const file = builtIn ? `${builtIn[1] ?? '5'}${builtIn[2] ?? ''}.jpg` : name
     for (const folder of this.context.settings.game) {
-      if (await this.#file(folder, `/images/${file}`, request, response, CACHE_FOREVER)) return
+      if (await this.#file(folder, `/images/${file}`, request, response, ip, CACHE_FOREVER)) return
     }
     const copy = builtIn && (await this.#thumbnail(builtIn[1] ?? '5', Number(builtIn[2]?.slice(1) ?? 512)))
     if (copy) return end(response, 200, copy, types['.jpg'], CACHE_FOREVER)
@@ -103,8 +136,8 @@ export class Web {
     if (known) return known
     for (const folder of this.context.settings.game) {
       const file = resolve(folder, 'images', `${name}.jpg`)
-      if (!(await stat(file).catch(() => undefined))?.isFile()) continue
-      const copy = await sharp(file).resize(side, side).jpeg({ quality: 88 }).toBuffer()
+      if (!(await fileAt(file))) continue
+      const copy = sharp(file).resize(side, side).jpeg({ quality: 88 }).toBuffer()
       this.#thumbnails.set(key, copy)
       return copy
     }
@@ -117,61 +150,101 @@ export class Web {
     path: string,
     request: IncomingMessage,
     response: ServerResponse,
+    ip: string,
     cache?: string,
   ) {
     const root = resolve(folder)
     const file = resolve(root, `.${path.endsWith('/') ? `${path}index.html` : path}`)
     if (!file.startsWith(root + sep) || /[/\\]\./.test(file.slice(root.length))) return false
-    const found = await stat(file).catch(() => undefined)
-    if (!found?.isFile()) return false
+    const found = await fileAt(file)
+    if (!found) return false
 
     const extension = extname(file).toLowerCase()
     const etag = `"${found.size.toString(36)}-${found.mtimeMs.toString(36)}"`
+    const content = {
+      type: types[extension] ?? 'application/octet-stream',
+      cache: cache ?? (/^\/assets\/.*-[\w-]{8}\./.test(path) ? CACHE_FOREVER : REVALIDATE),
+    }
     response.setHeader('ETag', etag)
-    response.setHeader(
-      'Cache-Control',
-      cache ?? (/^\/assets\/.*-[\w-]{8}\./.test(path) ? CACHE_FOREVER : REVALIDATE),
-    )
-    response.setHeader('Content-Type', types[extension] ?? 'application/octet-stream')
     if (request.headers['if-none-match'] === etag) {
+      response.setHeader('Cache-Control', content.cache)
       end(response, 304)
       return true
     }
 
-    const compressible =
+    const isCompressible =
       /^\.(html|js|css|json|spl|svg|txt|wasm|webmanifest)$/.test(extension) && found.size > 1000
+    if (isCompressible) response.setHeader('Vary', 'Accept-Encoding')
     const accepted = String(request.headers['accept-encoding'] ?? '')
-    const encoding =
-      compressible && (/\bbr\b/.test(accepted) ? 'br' : /\bgzip\b/.test(accepted) ? 'gzip' : '')
-    const range = encoding ? undefined : rangeOf(request.headers.range, found.size)
-    if (compressible) response.setHeader('Vary', 'Accept-Encoding')
-    if (encoding) response.setHeader('Content-Encoding', encoding)
-    else {
+    const encoding = /\bbr\b/.test(accepted) ? 'br' : /\bgzip\b/.test(accepted) ? 'gzip' : undefined
+    if (!isCompressible || !encoding) {
       response.setHeader('Accept-Ranges', 'bytes')
-      response.setHeader('Content-Length', range ? range.end - range.start + 1 : found.size)
-    }
-    if (range) response.setHeader('Content-Range', `bytes ${range.start}-${range.end}/${found.size}`)
-    response.statusCode = range ? 206 : 200
-    if (request.method === 'HEAD') {
-      response.end()
+      await this.#send(found, content, request, response, ip)
       return true
     }
-
-    const precompressed = encoding && `${file}.${encoding === 'br' ? 'br' : 'gz'}`
-    const hasPrecompressed = precompressed && (await stat(precompressed).catch(() => undefined))
-    const content = createReadStream(hasPrecompressed ? precompressed : file, range)
-    const compressor = hasPrecompressed
-      ? undefined
-      : encoding === 'br'
-        ? createBrotliCompress({ params: { [zlib.BROTLI_PARAM_QUALITY]: 5 } })
-        : encoding === 'gzip'
-          ? createGzip()
-          : undefined
-    // A browser that goes away in the middle is not an error.
-    await (compressor ? pipeline(content, compressor, response) : pipeline(content, response)).catch(() => {})
+    response.setHeader('Content-Encoding', encoding)
+    const ready = await fileAt(`${file}.${encoding === 'br' ? 'br' : 'gz'}`)
+    if (ready) await this.#send(ready, content, request, response, ip)
+    else end(response, 200, await this.#compress(file, etag, encoding), content.type, content.cache)
     return true
   }
+
+  /** A file's compressed bytes, made once for each version of it. */
+  #compress(file: string, etag: string, encoding: 'br' | 'gzip'): Promise<Buffer> {
+    const key = `${file} ${encoding}`
+    const known = this.#compressed.get(key)
+    if (known?.etag === etag) return known.bytes
+    const bytes = readFile(file).then(content =>
+      encoding === 'br'
+        ? promisify(brotliCompress)(content, { params: { [zlib.BROTLI_PARAM_QUALITY]: 5 } })
+        : promisify(gzip)(content),
+    )
+    this.#compressed.set(key, { etag, bytes })
+    return bytes
+  }
+
+  /** Sends a file piece by piece, as fast as the client fetches it and its address has turns. */
+  async #send(
+    file: StoredFile,
+    { type, cache }: Content,
+    request: IncomingMessage,
+    response: ServerResponse,
+    ip: string,
+  ) {
+    const { mainThread, heldBytes } = this.context
+    const isWhole = response.hasHeader('Content-Encoding')
+    const span = isWhole ? undefined : rangeOf(request.headers.range, file.size)
+    response.setHeader('Content-Type', type)
+    response.setHeader('Cache-Control', cache)
+    response.setHeader('Content-Length', span ? span.end - span.start + 1 : file.size)
+    if (span) response.setHeader('Content-Range', `bytes ${span.start}-${span.end}/${file.size}`)
+    response.statusCode = span ? 206 : 200
+    if (request.method === 'HEAD' || file.size === 0) return void response.end()
+    for await (const piece of file.read(span)) {
+      await mainThread.run(ip, () => response.write(piece))
+      heldBytes.grow(ip, piece.length)
+      await drained(response)
+      // A browser that goes away in the middle is not an error.
+      if (response.destroyed) return
+    }
+    response.end()
+  }
 }
+
+/** Waits until the client has fetched what was written, or has gone. */
+function drained(response: ServerResponse): Promise<void> {
+  if (response.destroyed || !response.writableNeedDrain) return Promise.resolve()
+  return new Promise(done => {
+    const settle = () => {
+      response.off('drain', settle).off('close', settle)
+      done()
+    }
+    response.on('drain', settle).on('close', settle)
+  })
+}
+
+const hasBody = ({ headers }: IncomingMessage) =>
+  headers['transfer-encoding'] !== undefined || Number(headers['content-length'] ?? 0) !== 0
 
 function pathOf(request: IncomingMessage): string | undefined {
   try {

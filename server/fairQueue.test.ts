@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { FairQueue } from './fairQueue.ts'
+
+/** Plays turns, each at the price that its text ends with, and gives who had them. */
+function turns(queue: FairQueue<string>, count: number): string[] {
+  return Array.from({ length: count }, () => {
+    const turn = queue.next()
+    turn?.end(Number(turn.item.split(' ')[1]))
+    return turn?.item.split(' ')[0] ?? '-'
+  })
+}
+
+test('who has had least goes next, first among addresses, then among the players of one', () => {
+  const queue = new FairQueue<string>()
+  for (let i = 0; i < 9; i++) {
+    queue.add('1.1.1.1', 'a', 'a 11')
+    queue.add('1.1.1.1', 'b', 'b 30')
+  }
+  expect(turns(queue, 4)).toEqual(['a', 'b', 'a', 'a'])
+  // Somebody who comes now has waited for nothing yet, but the others have had their share.
+  for (let i = 0; i < 4; i++) queue.add('2.2.2.2', 'c', 'c 20')
+  expect(turns(queue, 6)).toEqual(['c', 'b', 'c', 'c', 'a', 'a'])
+})
+
+test('an address that was away neither loses nor gains by it', () => {
+  const queue = new FairQueue<string>()
+  queue.add('1.1.1.1', 'a', 'a 1000')
+  turns(queue, 1)
+  // Another player of the same address pays for the first one.
+  queue.add('1.1.1.1', 'new', 'new 1')
+  for (let i = 0; i < 3; i++) queue.add('2.2.2.2', 'c', 'c 1')
+  expect(turns(queue, 5)).toEqual(['c', 'c', 'c', 'new', '-'])
+})

@@ -1,0 +1,117 @@
+/** One of those who share something: what he has had of it, and what waits for him. */
+interface Member<T> {
+  used: number
+  /** He has something waiting, or his turn is not over. */
+  isWaiting: boolean
+  readonly content: T
+}
+
+/** Idle members are forgotten when there are more than this. */
+const MIN_KEPT = 1000
+
+/** Members who wait, in a heap: the one who has had least is the first. */
+class Members<T> {
+  readonly #all = new Map<string, Member<T>>()
+  readonly #heap: Member<T>[] = []
+  /** What the last one had had when his turn came. */
+  #floor = 0
+  #cleanAbove = MIN_KEPT
+
+  constructor(readonly newContent: () => T) {}
+
+  of(name: string): Member<T> {
+    let member = this.#all.get(name)
+    if (!member) {
+      if (this.#all.size > this.#cleanAbove) this.#clean()
+      member = { used: this.#floor, isWaiting: false, content: this.newContent() }
+      this.#all.set(name, member)
+    }
+    return member
+  }
+
+  get hasWaiting(): boolean {
+    return this.#heap.length > 0
+  }
+
+  /** Who was away has no claim on that time. */
+  wait(member: Member<T>) {
+    member.isWaiting = true
+    member.used = Math.max(member.used, this.#floor)
+    const heap = this.#heap
+    let at = heap.length
+    while (at > 0) {
+      const above = (at - 1) >> 1
+      if (heap[above].used <= member.used) break
+      heap[at] = heap[above]
+      at = above
+    }
+    heap[at] = member
+  }
+
+  /** Takes the first out. He counts as waiting until his turn is over. */
+  next(): Member<T> | undefined {
+    const heap = this.#heap
+    const first = heap[0]
+    const last = heap.pop()
+    if (!first || !last) return undefined
+    this.#floor = first.used
+    if (last === first) return first
+    let at = 0
+    for (;;) {
+      let below = 2 * at + 1
+      if (below >= heap.length) break
+      if (below + 1 < heap.length && heap[below + 1].used < heap[below].used) below++
+      if (heap[below].used >= last.used) break
+      heap[at] = heap[below]
+      at = below
+    }
+    heap[at] = last
+    return first
+  }
+
+  /** Who has had no more than the others would begin with as much. */
+  #clean() {
+    for (const [name, { used, isWaiting }] of this.#all)
+      if (!isWaiting && used <= this.#floor) this.#all.delete(name)
+    this.#cleanAbove = Math.max(MIN_KEPT, 2 * this.#all.size)
+  }
+}
+
+/** A turn that somebody has got. */
+interface Turn<T> {
+  item: T
+  /** Ends it, and counts what it has cost. */
+  end(cost: number): void
+}
+
+/**
+ * Shares something scarce: who has had least of it goes next, first among addresses, then among the players of one.
+ * A player without a login has the empty name.
+ */
+export class FairQueue<T> {
+  readonly #addresses = new Members(() => new Members<T[]>(() => []))
+
+  add(address: string, player: string, item: T) {
+    const group = this.#addresses.of(address)
+    const own = group.content.of(player)
+    own.content.push(item)
+    if (!own.isWaiting) group.content.wait(own)
+    if (!group.isWaiting) this.#addresses.wait(group)
+  }
+
+  next(): Turn<T> | undefined {
+    const group = this.#addresses.next()
+    const own = group?.content.next()
+    if (!group || !own) return undefined
+    return {
+      item: own.content.shift()!,
+      end: cost => {
+        own.used += cost
+        group.used += cost
+        own.isWaiting = group.isWaiting = false
+        if (own.content.length > 0) group.content.wait(own)
+        if (group.content.hasWaiting) this.#addresses.wait(group)
+      },
+    }
+  }
+}

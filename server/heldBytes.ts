@@ -1,0 +1,60 @@
+/** A connection for which bytes wait in memory: parts of messages, uploads, and what the client does not fetch. */
+export interface Holder {
+  readonly ip: string
+  heldBytes(): number
+  terminate(): void
+}
+
+/** Of one address. Several large uploads at once fit in. */
+const MAX_HELD = 64 << 20
+/** The sum is made anew after so much growth. */
+const STEP = 2 << 20
+/** Connections of one address, which cost some kilobytes each even when they are idle. */
+const MAX_CONNECTIONS = 10_000
+
+interface Address {
+  readonly holders: Set<Holder>
+  /** Since the last sum. */
+  growth: number
+  allowed: number
+}
+
+/** Bounds the memory that the clients of one address can take. */
+export class HeldBytes {
+  readonly #addresses = new Map<string, Address>()
+
+  /** False when the address has too many connections. */
+  add(holder: Holder): boolean {
+    let address = this.#addresses.get(holder.ip)
+    if (!address) {
+      address = { holders: new Set(), growth: 0, allowed: MAX_HELD }
+      this.#addresses.set(holder.ip, address)
+    }
+    if (address.holders.size >= MAX_CONNECTIONS) return false
+    address.holders.add(holder)
+    return true
+  }
+
+  remove(holder: Holder) {
+    const address = this.#addresses.get(holder.ip)
+    if (address?.holders.delete(holder) && address.holders.size === 0) this.#addresses.delete(holder.ip)
+  }
+
+  /** More bytes wait for one of this address. Where they are too many, the connection that holds most ends. */
+  grow(ip: string, bytes: number) {
+    const address = this.#addresses.get(ip)
+    if (!address) return
+    address.growth += bytes
+    if (address.growth < address.allowed) return
+    const held = [...address.holders].map(holder => ({ holder, bytes: holder.heldBytes() }))
+    let sum = held.reduce((total, one) => total + one.bytes, 0)
+    if (sum > MAX_HELD) held.sort((a, b) => b.bytes - a.bytes)
+    for (let i = 0; sum > MAX_HELD; i++) {
+      sum -= held[i].bytes
+      address.holders.delete(held[i].holder)
+      held[i].holder.terminate()
+    }
+    address.growth = 0
+    address.allowed = Math.max(STEP, MAX_HELD - sum)
+  }
+}

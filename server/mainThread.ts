@@ -1,0 +1,54 @@
+import { FairQueue } from './fairQueue.ts'
+
+/** After so long the network is looked at again, so that nobody's message is overlooked; ms. */
+const SLICE = 4
+
+/** Everything that clients ask of the main thread waits here for its turn, and is measured. */
+export class MainThread {
+  readonly #queue = new FairQueue<() => void>()
+  #isAwake = false
+
+  constructor(readonly log: (line: string) => void) {}
+
+  /** Runs `work` when it is the turn of this player at this address; at once when nobody else waits. */
+  share(address: string, player: string, work: () => void) {
+    this.#queue.add(address, player, work)
+    if (this.#isAwake) return
+    this.#isAwake = true
+    setImmediate(this.#takeTurns)
+  }
+
+  /** The same to be awaited. What follows the wait is not measured. */
+  run<T>(address: string, work: () => T): Promise<T> {
+    return new Promise((done, failed) =>
+      this.share(address, '', () => {
+        try {
+          done(work())
+        } catch (error) {
+          failed(error)
+        }
+      }),
+    )
+  }
+
+  readonly #takeTurns = () => {
+    let now = performance.now()
+    const end = now + SLICE
+    while (now < end) {
+      const turn = this.#queue.next()
+      if (!turn) {
+        this.#isAwake = false
+        return
+      }
+      const began = now
+      try {
+        turn.item()
+      } catch (error) {
+        this.log(`fault in a turn: ${(error as Error)?.stack ?? error}`)
+      }
+      now = performance.now()
+      turn.end(now - began)
+    }
+    setImmediate(this.#takeTurns)
+  }
+}

@@ -1,0 +1,23 @@
+import type { Client } from './slowWork.ts'
+
+/** Bytes that may be stored on a day: uploads, and the rounds of matches. */
+const MAX = { player: 100_000_000, address: 1_000_000_000 }
+
+/** What players and addresses have stored today. */
+export class StorageQuota {
+  #day = ''
+  readonly #bytes = new Map<string, number>()
+
+  constructor(readonly today: () => string) {}
+
+  /** Counts what is to be stored. False when the day has no room for it. */
+  take({ ip, player }: Pick<Client, 'ip' | 'player'>, bytes: number): boolean {
+    const today = this.today()
+    if (today !== this.#day) this.#bytes.clear()
+    this.#day = today
+    const [ofPlayer, ofAddress] = [player, `at ${ip}`].map(name => (this.#bytes.get(name) ?? 0) + bytes)
+    if (ofPlayer > MAX.player || ofAddress > MAX.address) return false
+    this.#bytes.set(player, ofPlayer).set(`at ${ip}`, ofAddress)
+    return true
+  }
+}

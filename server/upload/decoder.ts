@@ -1,0 +1,57 @@
+import { type ChildProcess, fork } from 'node:child_process'
+import { join } from 'node:path'
+import type { Link } from '../link.ts'
+import type { PictureKind } from './pictures.ts'
+
+/** After so long without a picture the process ends, ms. */
+const IDLE = 30_000
+
+type Pictures = Map<string, Uint8Array>
+
+/** Turns uploads into the pictures to store. It takes one at a time. */
+export class PictureDecoder {
+  #process: ChildProcess | undefined
+  #idle: NodeJS.Timeout | undefined
+
+  /** Nothing when it is no usable picture, or when the link ends before it is done. */
+  async decode(kind: PictureKind, bytes: Uint8Array, link: Link): Promise<Pictures | undefined> {
+    clearTimeout(this.#idle)
+    this.#process ??= this.#start()
+    const running = this.#process
+    const cut = () => this.end()
+    link.socket.once('close', cut)
+    try {
+      return await new Promise<Pictures | undefined>(done => {
+        running.once('message', pictures => done((pictures as Pictures | null) ?? undefined))
+        running.once('exit', () => {
+          if (this.#process === running) this.#process = undefined
+          done(undefined)
+        })
+        running.send({ kind, bytes })
+      })
+    } finally {
+      link.socket.off('close', cut)
+      running.removeAllListeners('message').removeAllListeners('exit')
+      this.#idle = setTimeout(() => this.end(), IDLE).unref()
+    }
+  }
+
+  end() {
+    clearTimeout(this.#idle)
+    this.#process?.kill('SIGKILL')
+    this.#process = undefined
+  }
+
+  #start(): ChildProcess {
+    const process = fork(join(import.meta.dirname, 'pictureProcess.ts'), {
+      cwd: import.meta.dirname,
+      execArgv: ['--import', 'tsx'],
+      serialization: 'advanced',
+    })
+    // The server may end without waiting for it.
+    process.unref()
+    process.channel?.unref()
+    process.on('error', () => {})
+    return process
+  }
+}
