@@ -357,7 +357,7 @@ export const medals = (t: Say) => ({
     '在闖關遊戲中獲得300顆星。',
   ),
   一日大师: t('一日大师', 'Master today', '一日大師'),
-  一日大师Info: t('完成当天的每日挑战。', 'Complete today’s quest challenges.', '完成當天的每日挑戰。'),
+  一日大师Info: t('完成当天的每日挑战。', "Complete today's quest challenges.", '完成當天的每日挑戰。'),
   执行任务: t('执行任务', 'On Duty', '執行任務'),
   执行任务Info: t('完成一个每日挑战。', 'Complete a quest.', '完成一個每日挑戰。'),
   任务达成: t('任务达成', 'Quests Done', '任務達成'),
