@@ -29,6 +29,8 @@ export function browserProperties(
     Match: one('match'),
     UITopGap: top >= 40 ? String(top) : '',
     UIBottomGap: bottom > 0 ? String(bottom) : '',
+    // Phones and tablets.
+    ScreenKeyboard: matchMedia('(pointer: coarse)').matches ? '1' : '',
     DeviceDPI: String(Math.round(96 * devicePixelRatio)),
     Server: serverOf(query.get('server'), page),
     EntryURL: `${page.origin}${page.pathname}?page=${entry}`,

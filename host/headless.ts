@@ -134,6 +134,7 @@ export class Headless {
         ...propertiesOf(entry, 'CN'),
         ...numbers,
         DeviceDPI: '192',
+        ScreenKeyboard: '1',
         Server: 'localhost',
         ...this.#options.properties,
       },

@@ -117,6 +117,7 @@ export type PropertyName =
   | 'Match'
   | 'UITopGap'
   | 'UIBottomGap'
+  | 'ScreenKeyboard'
   | 'AppVersion'
   | 'AppName_CN'
   | 'AppName_EN'

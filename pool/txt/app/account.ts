@@ -10,7 +10,7 @@ const gender = (t: Say, female: string) =>
 
 export const uiLogin = (t: Say) => ({
   请输入帐号或手机号: t('请输入账号或手机号', 'Please input user ID', '請輸入帳號'),
-  请输入密码: t('请输入密码', 'Enter your password', '請輸入密碼'),
+  请输入密码: t('请输入密码', 'Please input password', '請輸入密碼'),
   登录: t('登录', 'Log in', '登錄'),
   忘记密码: t('忘记密码', 'Forgot password', '忘記密碼'),
   注册: t('注册', 'Register', '註冊'),
@@ -22,7 +22,7 @@ export const uiLogin = (t: Say) => ({
 })
 
 export const uiReg = (t: Say) => ({
-  请输入您的称呼: t('请输入您的称呼', 'Enter your nickname', '請輸入您的稱呼'),
+  请输入您的称呼: t('请输入您的称呼', 'Please input your nickname', '請輸入您的稱呼'),
   下一步: t('下一步', 'Next'),
   确认密码: t('请确认密码', 'Confirm password', '請確認密碼'),
   注册tip: t(

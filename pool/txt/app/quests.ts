@@ -102,7 +102,7 @@ export const quest = (t: Say) => ({
     name: t('赢得在线游戏', 'Online Win', '贏得線上遊戲'),
     info: t(
       ['赢得1局在线游戏。', '赢得2局在线游戏。', '赢得3局在线游戏。'],
-      ['Win 1 online game.', 'Win 2 online games.', 'Win 3 online games.'],
+      ['Win an online game.', 'Win 2 online games.', 'Win 3 online games.'],
       ['贏得1局線上遊戲。', '贏得2局線上遊戲。', '贏得3局線上遊戲。'],
     ),
   },

@@ -56,7 +56,7 @@ export const tips = (t: Say) => ({
   ),
   性别不能修改是否: t(
     '注册后性别不能修改，是否继续？',
-    "Gender can't be changed after registration. Would you like to continue?",
+    'Gender can not be changed after registration. Would you like to continue now?',
     '註冊後性別不能修改，是否繼續？',
   ),
   正在注册帐号: t('正在注册账号……', 'Registering...', '正在註冊帳號……'),

@@ -35,7 +35,7 @@ export const words = (t: Say, appName: string) => ({
   拍照: t('拍照', 'Take photo'),
   选择: t('选择', 'Choose Avatar', '選擇'),
   选择头像: t('选择头像', 'Choose Avatar', '選擇頭像'),
-  是否更换头像: t('是否更换头像？', 'Change your avatar?', '是否更換頭像？'),
+  是否更换头像: t('是否更换头像？', 'Confirm to change avatar?', '是否更換頭像？'),
   本地: t('本地', 'Album'),
   男: t('男', 'Male'),
   女: t('女', 'Female'),

@@ -1,6 +1,6 @@
 import type { Drawable, DrawableDesc, Item, ItemDesc, Key } from '#host/hud/types.ts'
 import { Games, suffix } from './games.ts'
-import { slices, smart } from './layers.ts'
+import { showSquare, slices, smart } from './layers.ts'
 import { IXOUI, UI, UIXS, WHITE } from './style.ts'
 import type { Place, TextItem } from './texts.ts'
 import { type Marked, marks } from './unreadMarks.ts'
@@ -103,6 +103,7 @@ export class Boxes extends Games {
         ops.OnCreate.call(this)
         this.objPhoto.box = this
         this.objPhoto.OnLoad = ok => {
+          showSquare.call(this.objPhoto, ok)
           if (ok) this.OnLoad?.()
         }
       },

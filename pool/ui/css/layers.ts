@@ -1,4 +1,4 @@
-import type { Color, DrawableDesc, Size } from '#host/hud/types.ts'
+import type { Color, Drawable, DrawableDesc, Size } from '#host/hud/types.ts'
 import type { FontSize, Style } from './style.ts'
 import type { Place } from './texts.ts'
 
@@ -41,6 +41,15 @@ export const label = (
   fit_scale: 1,
   ...more,
 })
+
+/** The `OnLoad` of a picture that shows its middle square, whatever its shape. */
+export function showSquare(this: Drawable, ok: 0 | 1) {
+  const side = Math.min(this.getTexW(), this.getTexH())
+  if (!ok || !side) return
+  const w = side / this.getTexW()
+  const h = side / this.getTexH()
+  this.setTexUVWH((1 - w) / 2, (1 - h) / 2, w, h)
+}
 
 /** Puts an item's middle on its place. */
 export const MID = { anchor_h: 1, anchor_v: 1 } as const

@@ -123,6 +123,14 @@ test("players' pictures come from the game's servers or from encrypted ones", as
   for (const [photo, size, address] of cases) expect(css.photoURL(photo, size)).toBe(address)
 })
 
+test('a round picture shows the middle of a wide photo', async () => {
+  const { css, add } = await start()
+  const { objPhoto } = add<RoundUserBox>(css.boxUserR([0, 0], '', 80))
+  Object.assign(objPhoto, { getTexW: () => 400, getTexH: () => 200 })
+  objPhoto.OnLoad?.(1)
+  expect(objPhoto.getTexUVWH()).toEqual([0.25, 0, 0.5, 1])
+})
+
 test('a picture follows the record on show, and no other', async () => {
   const { css, add } = await start()
   const user = (photo: string) => Object.assign(new dataViewHub<{ Item: { Update: object } }>(), { photo })

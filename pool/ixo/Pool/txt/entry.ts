@@ -58,7 +58,7 @@ const words = (t: Say) => ({
   正在加载: t('正在加载……', 'Loading...', '正在載入……'),
   正在进入游戏: t('正在进入游戏……', 'Loading game...', '正在進入遊戲……'),
   进入指导: t('正在进入指导……', 'Loading tutorial...', '正在進入指導……'),
-  无法进入游戏: t('无法进入游戏', "Can't start the game.", '無法進入遊戲'),
+  无法进入游戏: t('无法进入游戏', 'Can not start the game.', '無法進入遊戲'),
   未知原因: t('未知原因', 'Unknown reason.'),
   本机最高分: t(
     (score: number) => `本机最高分: ${score}`,

@@ -45,7 +45,7 @@ export const lessons = (t: Say) => ({
   ),
   力度提示5: t(
     '提示: 拖动下方力度框中的球杆可以调整力度。',
-    'Tip: Drag the cue in the power meter below to adjust the strength.',
+    'Tips: Drag the cue in the power meter below to adjust the strength.',
     '提示: 拖動下方力度框中的球桿可以調整力度。',
   ),
   跳球提示1: t(
@@ -60,12 +60,12 @@ export const lessons = (t: Say) => ({
   ),
   瞄准提示1: t(
     '提示: 在屏幕上方拖动，可以快速地粗略调整击球角度。请试着瞄准黑8。',
-    'Tip: Drag on the upper screen to aim roughly and quickly. Please try to aim at the black 8.',
+    'Tips: Drag on the upper screen to adjust the shoot angle roughly and quickly. Please try to aim the black 8.',
     '提示: 在螢幕上方拖動，可以快速地粗略調整擊球角度。請試著瞄準黑8。',
   ),
   瞄准提示2: t(
     '提示: 在标尺区域内拖动，可以精确地微调击球角度。请试着让目标球对准袋口。',
-    'Tip: Drag in the ruler area to aim precisely. Please try to aim at the pocket.',
+    'Tips: Drag in the ruler area to adjust the shoot angle precisely. Please try to aim the pocket.',
     '提示: 在標尺區域內拖動，可以精確地微調擊球角度。請試著讓目標球對準袋口。',
   ),
   军师提示1: t(

@@ -9,7 +9,8 @@ import type { uiChat } from './uiChat.ts'
 const server = await testServer()
 afterAll(() => server.close())
 const ann = await playerAtScreen(server)
-const bob = await playerAtScreen(server, { seed: 2 })
+// Bob sits at a desk.
+const bob = await playerAtScreen(server, { seed: 2, properties: { ScreenKeyboard: '' } })
 await makeFriends(ann, bob)
 const { txt } = ann.app().cssLib
 
@@ -77,7 +78,9 @@ test('a line that could not be sent stays over a reload, and arrives once', asyn
   expect(chatOf(bob).history.lines).toHaveLength(1)
 })
 
-test('the input line grows upwards and follows the keyboard', async () => {
+test('the input line grows upwards and follows the keyboard, which bars the lines above', async () => {
+  expect([ann, bob].map(player => player.has('BtnFace'))).toEqual([true, false])
+  const isBarred = () => !!ann.item('CloseBg').getDisplay()
   const bottom = () => ann.item('BtnObj').local2Scr([0, 0])[1]!
   const top = () => ann.item('InputLine').getPos()[1]!
   const [restTop, restBottom] = [top(), bottom()]
@@ -85,11 +88,11 @@ test('the input line grows upwards and follows the keyboard', async () => {
   ann.h.hud.keyboard(500)
   ann.h.hud.editInput('word '.repeat(15))
   ann.h.tick(20)
-  expect([bottom(), top() < restTop - 530]).toEqual([restBottom - 500, true])
+  expect([bottom(), top() < restTop - 530, isBarred()]).toEqual([restBottom - 500, true, true])
   ann.h.hud.editInput('')
   ann.h.hud.keyboard(0)
   ann.h.tick(20)
-  expect(top()).toBe(restTop)
+  expect([top(), isBarred()]).toEqual([restTop, false])
 })
 
 test('holding the talk key records; a short press, a slide and a refused microphone send nothing', async () => {

@@ -35,10 +35,13 @@ export class InputLine {
     parent: Item,
   ) {
     const close = () => this.#showPanel(false)
+    const { titleH, uiTopGap } = ui.appEnv.cssLib
+    const top = titleH + uiTopGap
     this.#cover = parent.appendNewChild({
       id: 'CloseBg',
+      pos: [0, top],
       w: 'FW',
-      h: 'FH',
+      h: `FH-${top}`,
       display: 0,
       ui_event: 1,
       ...onTap(close),
@@ -55,7 +58,9 @@ export class InputLine {
   #describe(): ItemDesc {
     const css = this.ui.appEnv.cssLib
     const { scrW, scrH, chatBoxH, txt } = css
-    const fieldW = scrW - 300
+    // Only a screen keyboard has a page of emojis.
+    const hasEmojiKey = this.ui.page.tqz.System.getProperty('ScreenKeyboard') === '1'
+    const fieldW = scrW - (hasEmojiKey ? 300 : 210)
     // These act at the press: it ends the typing, and the line sinks with the keyboard before the finger is lifted.
     const key = (id: string, x: number, icon: string, press: () => void): ItemDesc => ({
       type: 'key',
@@ -118,8 +123,9 @@ export class InputLine {
       OnShowKeyBoard: (height, kind) => {
         this.#imeType = kind
         this.#isPanelOpen = false
-        this.#item('BtnFace')
-          .requireItem('Icon')
+        this.#bar
+          .findItemById('BtnFace')
+          ?.requireItem('Icon')
           .requireObj()
           .setSprite(kind === EMOJI ? 'icon_80_text' : 'icon_80_emoji')
         this.#follow(height)
@@ -140,7 +146,7 @@ export class InputLine {
       key('BtnVoice', 52, 'voice', () => this.#setTalking(true)),
       { ...key('BtnKeyboard', 52, 'text', () => this.#setTalking(false)), display: 0 },
       talk,
-      key('BtnFace', scrW - 142, 'emoji', () => this.#switchKeyboard()),
+      ...(hasEmojiKey ? [key('BtnFace', scrW - 142, 'emoji', () => this.#switchKeyboard())] : []),
       key('BtnObj', scrW - 52, 'game', () => this.#showPanel(!this.#isPanelOpen)),
       { id: 'BoxFace', w: scrW, h: PANEL_H, clip: 1 },
     ]
@@ -220,7 +226,7 @@ export class InputLine {
     field.setH(fieldH)
     this.#item('Controls').setPos([0, lineH])
     this.#item('BoxFace').setDisplay(this.#isPanelOpen)
-    this.#cover.setDisplay(this.#isPanelOpen)
+    this.#cover.setDisplay(this.#isPanelOpen || this.#keyboardH > 0)
     const move = this.#bar.requireAni(0)
     move.stop()
     if (ticks) move.startAniEx([0, scrH - h], 1, 1, ticks, 1)

@@ -53,15 +53,24 @@ test('a stranger is answered and moves to the chats; a swipe deletes the chat; f
   await ann.tap('BtnBack')
 })
 
-test('a stranger whose chat was deleted is listed when he writes again', async () => {
+test('a stranger whose chat was deleted is listed when he writes again; an answer brings both lines up', async () => {
   const cleo = await onlinePlayer(server)
   const { chats, main } = app().data
   chats.removeAcst(chats.getAcstByUser(cleo.main.userId!))
   cleo.data.chats.getSsnByUser(main.userId!).sendText('Still there?')
   await until(() => ann.item('Strangers Mark').getDisplay())
   await tapRow('Strangers', 'uiAcstList')
-  expect(ann.item(`Chat_${cleo.main.userId} TextHint`).getText()).toBe('Still there?')
+  const row = `Chat_${cleo.main.userId}`
+  expect(ann.item(`${row} TextHint`).getText()).toBe('Still there?')
+
+  const [group] = chats.liveSsns
+  group!.sendText('Ready?')
+  await tapRow(row, 'uiChat')
+  await ann.fill('EdInput', 'Sure!')
   await ann.tap('BtnBack')
+  await ann.tap('BtnBack')
+  const y = (id: string) => ann.item(id).local2Scr([0, 0])[1]!
+  expect([y(row) < y('Strangers'), y('Strangers') < y(group!.dbListName)]).toEqual([true, true])
 })
 
 test('a bulletin is written, published and read; a refusal keeps what was typed', async () => {

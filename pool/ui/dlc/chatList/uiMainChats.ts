@@ -39,6 +39,8 @@ export class uiMainChats extends uiMainTab {
   }
 
   OnAcstHubNotify(event: HubEvent<dataChatSys, 'AcstEntry'>) {
+    // Answering a stranger brings their line up, below the chat that this has opened.
+    if (event === 'RemoveAcst' && this.showAcst) this.raised.strangers = this.page.tqz.now()
     if (event === 'NewAcst' || event === 'RemoveAcst') this.showAcst = true
     this.list?.refresh()
   }

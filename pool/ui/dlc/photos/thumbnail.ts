@@ -1,16 +1,7 @@
-import type { Drawable, ItemDesc } from '#host/hud/types.ts'
-import { MID, onTap, picture, smart } from '../../css/layers.ts'
+import type { ItemDesc } from '#host/hud/types.ts'
+import { MID, onTap, picture, showSquare, smart } from '../../css/layers.ts'
 import { IXOUI, UI } from '../../css/style.ts'
 import type { Place } from '../../css/texts.ts'
-
-/** Shows the square in the middle of the picture. */
-function crop(this: Drawable, ok: 0 | 1) {
-  const side = Math.min(this.getTexW(), this.getTexH())
-  if (!ok || !side) return
-  const w = side / this.getTexW()
-  const h = side / this.getTexH()
-  this.setTexUVWH((1 - w) / 2, (1 - h) / 2, w, h)
-}
 
 /** A square button, centred on `pos`, with a faint "icon_80_" sprite. */
 export const tile = (id: string, pos: Place, size: number, icon: string, tap: () => void): ItemDesc => ({
@@ -37,7 +28,7 @@ export const tile = (id: string, pos: Place, size: number, icon: string, tap: ()
 /** A picture that fills a tile. The tile is its placeholder while it loads, and when it fails. */
 export function thumbnail(id: string, pos: Place, size: number, address: string, tap: () => void): ItemDesc {
   const mask = { msk_spl: UI, msk_image: 'ui_photo_mask', msk3x3: [8, 8, 8, 8] }
-  const obj = { type: 'mskimg', tex_url: address, ...mask, OnLoad: crop } as const
+  const obj = { type: 'mskimg', tex_url: address, ...mask, OnLoad: showSquare } as const
   return {
     ...tile(id, pos, size, 'photo', tap),
     children: [{ type: 'icon', w: size, h: size, ...MID, auto_size: 0, obj }],
