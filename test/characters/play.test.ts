@@ -144,3 +144,14 @@ test('a stage that speaks of the master view has a button for it, which alone co
   expect(turns).toEqual([...Array(3).fill([true, true]), [false, false]])
   expect(stars()).toEqual([1, 0])
 })
+
+test('a mini-game without an end costs nothing and has no stars', async () => {
+  const { wallet, start } = await openStories()
+  for (const code of ['CTPux_1', 'CTDif_1', 'CTTest_1']) {
+    const cash = wallet.cash + 100
+    const { screen, untilClosed } = start('ZellMini', code)
+    expect([wallet.cash, screen.startVO.getStarInfo?.([1, 1])], code).toEqual([cash, null])
+    screen.closeGame()
+    untilClosed()
+  }
+})
