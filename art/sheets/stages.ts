@@ -1,9 +1,9 @@
 import sharp from 'sharp'
-import { BRASS, GOLD, SNOOKER } from '../draw/colours.ts'
+import { BALLS, BRASS, GOLD, SNOOKER } from '../draw/colours.ts'
 import { glow, glowOval } from '../draw/light.ts'
 import { noise, paint, picture, smooth } from '../draw/pixels.ts'
 import { faded, type Graphic, group, place, plain, type Stop } from '../draw/svg.ts'
-import { coin, cue, hand } from '../draw/symbols.ts'
+import { coin, cue, hand, star } from '../draw/symbols.ts'
 import { cloth, lyingBall } from '../draw/table.ts'
 import { lounge } from '../mesh/lounge.ts'
 import { writeImage } from '../sheet.ts'
@@ -95,6 +95,15 @@ const laser =
     )
   }
 
+/** Lightning that strikes down at a point. */
+const bolt = (x: number, y: number): Graphic =>
+  group(
+    place(x - 70, y - 75, glow(120, '#9FE8FF', 0.8)),
+    plain(
+      `<path d="M${x + 14} ${y - 72}L${x - 22} ${y - 8}H${x + 2}L${x - 30} ${y + 34}L${x + 32} ${y - 26}H${x + 8}L${x + 40} ${y - 72}Z" fill="#E8FBFF" stroke="#2A8FC0" stroke-width="3" stroke-linejoin="round"/>`,
+    ),
+  )
+
 const triangle = (rows: number, x: number, y: number, step: number): Graphic[] =>
   Array.from({ length: rows }, (_, j) =>
     Array.from({ length: j + 1 }, (_, i) => red(x + (i - j / 2) * step, y + j * step * 0.88, step * 1.2)),
@@ -137,6 +146,36 @@ const stages: Graphic[][] = [
     [270, 250],
   ].map(([x, y]) => red(x, y, 54)),
   [colour(6, 200, 160, 76), white(290, 235, 66)],
+  // The mini-games. Their cards have the number at the left.
+  [
+    ...['1352', '243', '5124'].flatMap((row, j) =>
+      [...row].map((n, i) => lyingBall(-1, 226 + i * 36 + (j % 2) * 18, 88 + j * 32, 44, BALLS[Number(n)])),
+    ),
+    star(280, 120, 19),
+    track('M262 238L284 184'),
+    lyingBall(-1, 262, 238, 52, BALLS[2]),
+  ],
+  [
+    ...['2151', '3115', '5232', '1523'].flatMap((row, j) =>
+      [...row].map((n, i) => lyingBall(-1, 228 + i * 38, 98 + j * 38, 44, BALLS[Number(n)])),
+    ),
+    plain(
+      '<path d="M266 98V136H304L342 98" fill="none" stroke="#FFF6DC" stroke-width="7" stroke-linecap="round" stroke-linejoin="round"/>',
+    ),
+  ],
+  [
+    lyingBall(-1, 245, 205, 78, BALLS[2]),
+    lyingBall(-1, 323, 205, 78, BALLS[2]),
+    lyingBall(-1, 284, 136, 78, BALLS[5]),
+  ],
+  [lyingBall(3, 236, 112, 60), white(256, 212, 70), bolt(304, 176)],
+  [
+    track('M232 190Q236 90 330 100M250 228Q340 240 336 130'),
+    lyingBall(1, 234, 136, 54),
+    lyingBall(3, 332, 106, 54),
+    white(250, 222, 62),
+    bolt(296, 186),
+  ],
 ]
 
 /** Wide button: cloth and balls at the left, calm at the right, where text stands. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { RunningEffects } from '#host/scene/effects.ts'
+import type { stAimX } from '#pool/ixo/Pool/ui/aim/stAimX.ts'
 import { shoot as shootAsComputer } from '../match/fixture.ts'
 import { readLines } from '../stages/stages.ts'
 import { openStories } from './fixture.ts'
@@ -105,4 +106,52 @@ test('the result leads on to the next table with its own clock, and to the map w
   untilClosed()
   h.tick(120)
   expect([cash - wallet.cash, map.curStage?.codeName, h.traps]).toEqual([200, 'CTXiaoYing', []])
+})
+
+test('a stage that speaks of the master view has a button for it, which alone costs a use and the star', async () => {
+  const { h, start, confirm } = await openStories()
+  const { screen, ixo } = start('ZellMaLi', 'CTMaLi_0')
+  confirm()
+  h.until(() => ixo.curState === ixo.stAim)
+  const aim = ixo.stAim as stAimX
+  const { btnMasterView: button, boxRuler } = aim.uiBox
+  const tap = () => {
+    const [x, y] = button.local2Scr([0, 0])
+    h.tap(x, y)
+    h.tick(30)
+    return aim.camMode === aim.MOD_MASTER
+  }
+  const stars = () => screen.startVO.getWinStar?.()
+  h.tick(60)
+
+  const azimuth = aim.camAngleZ
+  const [x, y] = boxRuler.local2Scr([100, 50])
+  h.drag([x, y], ...Array(5).fill([x + 50, y]))
+  expect(aim.camAngleZ).toBeCloseTo(azimuth - 0.01)
+  expect([aim.camMode, stars()]).toEqual([aim.MOD_STD, [1, 1]])
+
+  // Three uses, however often it is opened in a turn.
+  const turns = Array.from({ length: 4 }, () => {
+    const first = tap()
+    aim.setCamMode(aim.MOD_STD)
+    h.tick(30)
+    const opened = [first, tap()]
+    ixo.switchState(null, 1)
+    ixo.switchState(aim, 1, {})
+    h.tick(60)
+    return opened
+  })
+  expect(turns).toEqual([...Array(3).fill([true, true]), [false, false]])
+  expect(stars()).toEqual([1, 0])
+})
+
+test('a mini-game without an end costs nothing and has no stars', async () => {
+  const { wallet, start } = await openStories()
+  for (const code of ['CTPux_1', 'CTDif_1', 'CTTest_1']) {
+    const cash = wallet.cash + 100
+    const { screen, untilClosed } = start('ZellMini', code)
+    expect([wallet.cash, screen.startVO.getStarInfo?.([1, 1])], code).toEqual([cash, null])
+    screen.closeGame()
+    untilClosed()
+  }
 })

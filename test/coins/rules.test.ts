@@ -1,6 +1,9 @@
 import { beforeAll, expect, test } from 'vitest'
+import { coinStageInfo } from '#pool/data/dlc/campaign/coinStageInfo.ts'
 import { type CoinLayout, faultOfLayout } from '#pool/data/dlc/coinLayout.ts'
 import { onTable } from '#pool/ixo/Pool/game/rules/types.ts'
+import { storyGameTips } from '#pool/txt/app/menus.ts'
+import { en } from '#pool/txt/language.ts'
 import { type CoinTable, openCoinTable, type Stroke } from './fixture.ts'
 
 let table: CoinTable
@@ -70,6 +73,18 @@ test('a run pays from its second ball, wasted coins never count, and the stage h
     totalCoin: 2,
     curShot: 3,
   })
+})
+
+test('a bomb and a lost cue ball are each explained by their own text', () => {
+  const layout = { balls, coins: [at(52, 50, { bomb: 1 })] }
+  const stage = new (coinStageInfo(1, storyGameTips(en)))('bomb', layout, table.h.page)
+  const said: string[] = []
+  Object.assign(stage, { ui: { showTalk: (text: string) => said.push(text) } })
+  table.start(stage)
+  table.shoot(MISS)
+  table.shoot({ ...SCRATCH, place: [50, 50] })
+  expect(said).toEqual([stage.talks?.userBomb, stage.talks?.userFoul].flat())
+  expect(new Set(said).size).toBe(2)
 })
 
 test('shields go with their last charge', () => {

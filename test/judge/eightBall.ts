@@ -27,7 +27,9 @@ export function judge8Ball(before: Before): Verdict {
     const rightTime = type === ON_8 || state === 0
     const rightFirst = first === null ? isFree : mayMeet(first)
     const won = potted.includes(8) && !cueOff && !wrong && rightTime && rightFirst
-    const text = potted.includes(0) ? '白球落袋' : wrong ? '黑8错袋' : ''
+    const fault = wrong ? '黑8错袋' : !rightTime ? '黑8提前落袋' : !rightFirst ? '白球撞错' : ''
+    const lost = shot.events.find(({ ball }) => (ball === 0 ? potted.includes(0) : jumped.includes(ball)))
+    const text = !lost ? fault : lost.ball ? '黑8出台' : '白球落袋'
     return { ...open, text, foul: !won, winner: won ? shooter : other, next: null }
   }
 

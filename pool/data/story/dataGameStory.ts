@@ -45,7 +45,9 @@ export class dataGameStory {
   /** Opens what can be opened, and counts the stars. */
   updateLock() {
     for (const stage of this.subGames) stage.checkUnlock()
-    const counted = this.subGames.filter(({ def, codeName }) => !def.isBox && !LESSONS.includes(codeName))
+    const counted = this.subGames.filter(
+      ({ def, codeName }) => !def.isBox && !def.isEndless && !LESSONS.includes(codeName),
+    )
     this.totalStars = counted.flatMap(({ winStar }) => winStar).filter(star => star).length
   }
 

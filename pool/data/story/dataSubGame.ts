@@ -46,6 +46,10 @@ export class dataSubGame extends dataViewHub<StageTopics> {
     this.stageIdx = story.subGames.length
   }
 
+  get playCash() {
+    return this.def.isEndless ? 0 : this.story.def.playCash
+  }
+
   /** Opens when the stage before it, or the one that it names, was won. An open one stays open. */
   checkUnlock() {
     const { def, story, stageIdx } = this

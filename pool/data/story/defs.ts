@@ -33,6 +33,11 @@ export interface StageDef extends MatchTexts {
   isBox?: 0 | 1
   /** A famous match. */
   isClassic?: 0 | 1
+  /** It ends only when the player leaves: it costs nothing, and has no stars. */
+  isEndless?: 0 | 1
+  /** On its card: a picture of "images/stages", and before it the character with this picture id. */
+  picture?: string
+  portrait?: string
   sound?: EndSounds
   /** Keys that a win would open; no screen has any. */
   unlockBtns?: readonly string[]

@@ -59,7 +59,9 @@ export const coinStageInfo = (groupId: number, fixedTips?: AppTexts['storyGameTi
     }
     OnUserFoul() {
       this.missShoot = 1
-      this.showTalk(this.logic?.shotCoin ? 'userFoulC' : 'userFoul')
+      const { logic } = this
+      if (!logic?.newRndVO.pickUpCue) this.showTalk('userBomb')
+      else this.showTalk(logic.shotCoin ? 'userFoulC' : 'userFoul')
     }
 
     checkWin() {

@@ -16,6 +16,7 @@ const HOSTS = {
 } as const
 export type Host = keyof typeof HOSTS
 
+export const hostId = (host: Host) => HOSTS[host][0]
 export const isHost = (name: string): name is Host => name in HOSTS
 
 /** A stage's `aiUser`. His small picture goes by his id, like the large one, so both show the same face. */

@@ -1,4 +1,5 @@
 import { campaign } from '../campaign/campaign.ts'
+import { miniGameCard } from '../miniGames/cards.ts'
 import { shotLimitStages } from '../miniGames/shotLimitStages.ts'
 import { tapStages } from '../miniGames/tapStages.ts'
 import { puzzleStages } from '../puzzles/stages.ts'
@@ -6,6 +7,7 @@ import type { Host } from './cast.ts'
 import { coinTableStages } from './coinTables/stages.ts'
 import { matchScripts } from './matches/characterMatch.ts'
 import { hostMatches } from './matches/matches.ts'
+import { portraitCard } from './matches/opponents.ts'
 
 /** The stages of all characters, by code. */
 export const scripts = {
@@ -23,7 +25,9 @@ export function storyOf(host: Host) {
   const chapters = listed.filter(code => new RegExp(`^${match}(_\\d)+$`).test(code)).sort()
   return campaign({
     codeName: `Zell${host}`,
-    games: [...chapters, ...listed.filter(code => code === match)],
+    games: [...chapters, ...listed.filter(code => code === match)].map(
+      code => miniGameCard(code) ?? portraitCard(code, host),
+    ),
     scripts,
   })
 }

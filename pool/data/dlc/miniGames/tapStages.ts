@@ -111,6 +111,7 @@ export const gravityStage = (page: Page) =>
   new MiniStage(page, {
     ...planOf(sayOf(page), 'CTTest_1', TABLES.CTXiaoYing_0_1),
     mode: 'Grv',
+    stars: undefined,
     overBallNum: 0,
     forgivesFouls: true,
   })

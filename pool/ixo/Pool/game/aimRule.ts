@@ -31,6 +31,8 @@ export interface AimRule extends StageRule {
   maxHitPow?: number
   /** How often the master view may be used; -1 always. */
   limitGemNum?: number
+  /** Where the cue is pulled: a button opens the master view, and the ruler does not. */
+  masterButton?: Flag
   /** The hit point that the player is led to. */
   cuePosGuide?: readonly number[] | null
 }

@@ -170,6 +170,12 @@ const words = (t: Say) => ({
 /** Fouls and ends of games. */
 const Logic = (t: Say) => ({
   白球落袋: t('犯规: 白球落袋。', 'Foul: Cue ball potted.', '犯規: 白球落袋。'),
+  黑8提前落袋: t(
+    '犯规: 黑8提前落袋。',
+    'Foul: Ball 8 potted before other color balls.',
+    '犯規: 黑8提前落袋。',
+  ),
+  黑8出台: t('犯规: 黑8出台。', 'Foul: Ball 8 fell out.', '犯規: 黑8出檯。'),
   黑8错袋: t(
     '犯规: 黑8没有落入指定袋口。',
     'Foul: Ball 8 potted into the wrong pocket.',

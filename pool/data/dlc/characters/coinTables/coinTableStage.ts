@@ -79,7 +79,11 @@ export class CoinTableStage extends CharacterStage<SoloRules> implements CoinSta
     super(page)
     const t = sayOf(page)
     const { balls, coins, bombs, goal, seconds = 0, masterViews } = tables[codeName]
-    const aids = { aimAid, limitGemNum: masterViews }
+    const aids = {
+      aimAid,
+      limitGemNum: masterViews,
+      masterButton: masterViews === undefined ? 0 : 1,
+    } as const
     const keepCueBall = t('白球不能落袋。', 'Cue ball should not be potted.')
     this.rule = {
       ...aids,

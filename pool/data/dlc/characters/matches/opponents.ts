@@ -1,5 +1,6 @@
 import type { Page } from '#host/types.ts'
-import { type Host, hostUser, isHost, sayOf, storyUser } from '../cast.ts'
+import type { StageDef } from '../../../story/defs.ts'
+import { type Host, hostId, hostUser, isHost, sayOf, storyUser } from '../cast.ts'
 
 /** The characters who only play a match: picture id, then the name in simplified Chinese, English and traditional Chinese. */
 const GUESTS = {
@@ -20,6 +21,13 @@ const GUESTS = {
   Dostrel: ['Dostrel', '郁衡', 'Yu Heng', '郁衡'],
 } as const
 export type Opponent = Host | keyof typeof GUESTS
+
+/** A stage whose card shows the character. */
+export const portraitCard = (codeName: string, who: Opponent): StageDef => ({
+  codeName,
+  picture: 'icon_stage_vs',
+  portrait: isHost(who) ? hostId(who) : GUESTS[who][0],
+})
 
 export function opponentUser(page: Page, who: Opponent) {
   if (isHost(who)) return hostUser(page, who)

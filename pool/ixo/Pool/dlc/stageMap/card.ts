@@ -81,6 +81,8 @@ export class StageCard {
     this.#drawHot(this.#hotCard)
     this.#button.fadeOut(FADE)
     this.#hotCard.fadeIn(FADE)
+    // Beside the number there is no room to pan.
+    if (this.stage.def.picture) return
     const picture = this.#hotCard.requireItem('Picture')
     const [u, v, w, h] = picture.getTexUVWH()
     const edges = [

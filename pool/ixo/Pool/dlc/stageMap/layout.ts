@@ -158,7 +158,7 @@ const playButtons = ({ txt }: EntryCss, actions: MapActions): ItemDesc => ({
           ],
         }),
         button('BtnPlayAR', () => actions.play(true), {
-          pos: [160, 0],
+          pos: [110, 0],
           w: 96,
           h: 72,
           ...MID,

@@ -23,6 +23,8 @@ const REWARD = 1000
 const AR_MODES = ['Vov', 'Tap']
 /** Of the play button from the middle of its card. */
 const PLAY_OFFSET = [0, 122]
+/** Place of the play button beside the AR key: both keep within their card, which may lie at the page's edge. */
+const BESIDE_AR = -50
 const SHORT_OF_CASH = [1, 0.3, 0.25, 1]
 const PANEL_TICKS = 10
 
@@ -183,14 +185,14 @@ export class muPuzzles extends Menu implements CardOwner {
     const saved = Number.parseInt(page.getCookie(COOKIES, `${story.codeName}_HotStage`), 10)
     this.setHotStage(story.subGames[saved]?.locked === 0 ? saved : 0)
     this.#centreHotCard(1)
-    this.#item('TxtCashNum').setTextEx(iconRuns('img64_cash', 30, String(story.def.playCash)))
     this.updateStarRate()
   }
   updateStarRate() {
     if (!this.gameStory) return
     const { codeName, totalStars, subGames } = this.gameStory
+    const withStars = subGames.filter(({ def }) => !def.isEndless)
     const sprite = codeName === FAMOUS_MATCHES ? 'img_crown_01' : 'img40_stagestar'
-    this.#item('TxtStarRate').setTextEx(iconRuns(sprite, 40, `${totalStars}/${3 * subGames.length}`))
+    this.#item('TxtStarRate').setTextEx(iconRuns(sprite, 40, `${totalStars}/${3 * withStars.length}`))
   }
 
   // --------------------------------------------------------------------------------------------------- stages
@@ -204,6 +206,9 @@ export class muPuzzles extends Menu implements CardOwner {
     this.#hotCard?.setHot(false)
     this.#hotCard = card
     card.setHot(true, this.page.tqz.random())
+    const { playCash } = card.stage
+    this.#item('TxtCashNum').setTextEx(playCash ? iconRuns('img64_cash', 30, String(playCash)) : [])
+    this.#item('TxtPlay').setPos([-86, playCash ? -17 : -3])
     this.#remember(card.stage)
     this.#centreHotCard(0)
     this.#showStage()
@@ -237,7 +242,9 @@ export class muPuzzles extends Menu implements CardOwner {
       const saved = asPosition(gameInfo?.saved)
       gameFrame.showGame(gameInfo?.mode ?? 'None', saved ?? gameInfo?.rule)
       card.showSaved(!!saved)
-      this.#item('BtnPlayAR').setDisplay(!!this.cssLib.isAR && AR_MODES.includes(gameInfo?.mode ?? ''))
+      const isAR = !!this.cssLib.isAR && AR_MODES.includes(gameInfo?.mode ?? '')
+      this.#item('BtnPlayAR').setDisplay(isAR)
+      this.#item('BtnPlay').setPos([isAR ? BESIDE_AR : 0, 0])
     }
     if (card.stage.gameInfo) show(card.stage)
     else card.stage.loadGameInfo(show, this.uiBox)
@@ -247,14 +254,14 @@ export class muPuzzles extends Menu implements CardOwner {
   startStage(isAR: boolean) {
     const { appEnv, page, dataOfflineGame, curStage: stage } = this
     if (!stage) return
-    const { codeName, def } = stage.story
+    const { codeName } = stage.story
     const wins = Number.parseInt(page.getCookie(COOKIES, 'WinGameCount'), 10) || 0
     if (page.isSnkMode && codeName === FAMOUS_MATCHES && wins < TRAINED_WINS) {
       const { txt } = this.cssLib
       appEnv.tell(txt.翠柠台球, txt.引导147, () => this.showGroupById('Zell147'))
       return
     }
-    if (dataOfflineGame.updateCashByTime() < def.playCash) return
+    if (dataOfflineGame.updateCashByTime() < stage.playCash) return
     const { gameInfo } = stage
     if (!gameInfo) {
       appEnv.tellLoadError()
@@ -267,7 +274,7 @@ export class muPuzzles extends Menu implements CardOwner {
     appEnv.createUserFBLogVO('StartStoryGame')
     const entry = `${gameInfo.mode}_Story${isAR ? '_AR' : ''}`
     openGame(appEnv, entry, gameInfo, 'uiGameUIClass', undefined, () =>
-      dataOfflineGame.updateCash(-def.playCash),
+      dataOfflineGame.updateCash(-stage.playCash),
     )
   }
 
@@ -276,7 +283,7 @@ export class muPuzzles extends Menu implements CardOwner {
   /** Shows the wallet, and either the play button or the way to more cash. */
   checkShowCash() {
     const cash = this.dataOfflineGame.updateCashByTime()
-    const price = this.gameStory?.def.playCash ?? 0
+    const price = this.curStage?.playCash ?? 0
     const number = this.uiBox.requireObj('ObjCashValue')
     number.setColor(cash < price ? SHORT_OF_CASH : WHITE)
     showGrowingCash(number, cash, price, () => this.checkShowCash())

@@ -20,6 +20,7 @@ export const stagePicture = (name: string) => `images/stages/${name}.png`
 
 export function cardPicture({ codeName, stageIdx, def }: dataSubGame) {
   if (def.isClassic) return stagePicture('icon_stage_vs')
+  if (def.picture) return stagePicture(def.picture)
   const numbers = codeName.includes('snooker_147') ? SNOOKER : (FAMILIES[codeName[0]] ?? DEFAULT)
   return stagePicture(`icon_stage${String(numbers[stageIdx % numbers.length]).padStart(2, '0')}`)
 }

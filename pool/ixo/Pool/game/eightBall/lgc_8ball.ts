@@ -116,8 +116,9 @@ export class lgc8Ball extends PoolLogic {
     super.lastBallBack(shot)
   }
 
-  protected wins({ type, firstHit }: Shot) {
-    return !!this.isLegalHitBall(type, firstHit) && (type === 2 || this.curState === this.st_breakHit)
+  protected lossBy({ type, firstHit }: Shot) {
+    if (type !== 2 && this.curState !== this.st_breakHit) return '黑8提前落袋'
+    return this.isLegalHitBall(type, firstHit) ? null : '白球撞错'
   }
   protected override gameLost() {
     this.newRndVO.placeCue = 1

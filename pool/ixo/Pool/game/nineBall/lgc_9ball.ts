@@ -93,8 +93,8 @@ export class lgc9Ball extends PoolLogic {
     return ball === this.lastBall && !potted
   }
 
-  protected wins({ firstHit }: Shot) {
-    return firstHit === this.curHitBall
+  protected lossBy({ firstHit }: Shot) {
+    return firstHit === this.curHitBall ? null : '白球撞错'
   }
   protected override userWon({ firstHit }: Shot) {
     this.playerBages[0].shortCut = firstHit === this.lastBall ? 0 : 1

@@ -134,7 +134,7 @@ const eightBall: Record<string, Case> = {
   'last of the group and the 8': {
     balls: [7, 8, 9],
     shot: 'hit 7, pot 7, pot 8',
-    out: { winner: 1, told: '' },
+    out: { winner: 1, told: '黑8提前落袋' },
   },
   'called pocket': {
     balls: [8, 9],
@@ -171,7 +171,7 @@ const eightBall: Record<string, Case> = {
     shot: 'hit 1, off 8',
     out: { told: '黑8落袋重置', gameEnd: 0, next: 1, lying: expect.arrayContaining([8]) },
   },
-  '8 jumps off': { types: [2, 1], shot: 'hit 8, off 8', out: { gameEnd: 1, winner: 1, told: '' } },
+  '8 jumps off': { types: [2, 1], shot: 'hit 8, off 8', out: { gameEnd: 1, winner: 1, told: '黑8出台' } },
   'cue ball jumps off': {
     shot: 'hit 1, off 0',
     out: { told: '', next: 1, placeCue: 1, pickUpCue: 1, allLegal: 0, shotScore: -1, foulScore: -1 },
@@ -212,7 +212,7 @@ const nineBall: Record<string, Case> = {
   '9 after a wrong ball': {
     state: 1,
     shot: 'hit 2, pot 9',
-    out: { gameEnd: 1, winner: 1, told: '', allLegal: 0 },
+    out: { gameEnd: 1, winner: 1, told: '白球撞错', allLegal: 0 },
   },
   '9 jumps off': {
     state: 1,

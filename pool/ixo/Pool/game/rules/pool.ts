@@ -28,8 +28,8 @@ export abstract class PoolLogic extends Referee {
 
   /** Tests the shot for the fouls of this game and sets the next state. True: the shooter may go on. */
   protected abstract judge(shot: Shot): boolean
-  /** Was the last ball potted as it must be? */
-  protected abstract wins(shot: Shot): boolean
+  /** Why potting the last ball has lost the game; null when it has won. */
+  protected abstract lossBy(shot: Shot): Foul | null
 
   logSimStoped() {
     this.finBallDropPos = null
@@ -59,8 +59,8 @@ export abstract class PoolLogic extends Referee {
     if (ball !== this.lastBall) this.markDropBall(ball)
     else if (this.comesBack(ball, false, shot.type)) this.lastBallBack(shot)
     else {
-      // Without it nobody could win any more.
-      this.foul(shot)
+      // Without it nobody could win any more. A 9 comes back.
+      this.foul(shot, '黑8出台')
       shot.endGame = true
     }
   }
@@ -134,8 +134,9 @@ export abstract class PoolLogic extends Referee {
   // --------------------------------------------------------------------------------------------- end of a game
 
   #endGame(shot: Shot) {
-    if (!this.wins(shot)) this.foul(shot)
     this.#checkPocket(shot)
+    const loss = this.lossBy(shot)
+    if (loss) this.foul(shot, loss)
     const { newRndVO, ixo } = this
     const solo = ixo.isOfflineGame && this.playsStrongest()
     const own = this.playerBages[0]

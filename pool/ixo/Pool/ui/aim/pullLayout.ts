@@ -1,8 +1,9 @@
 import type { ItemDesc } from '#host/hud/types.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { fade, flowLook, powerRing, roundButton, rulerLook, spinButton } from './buttons.ts'
+import { countBadge, fade, flowLook, powerRing, roundButton, rulerLook, spinButton } from './buttons.ts'
 
 interface PullHandlers {
+  master(): void
   jump(): void
   back(): void
   top(): void
@@ -10,7 +11,8 @@ interface PullHandlers {
 }
 
 /** The controls around a cue that is pulled back from the cue ball itself. */
-export function pullLook({ uiBottomGap: gap, scrH, scrW }: GameCss, on: PullHandlers): ItemDesc {
+export function pullLook(css: GameCss, on: PullHandlers): ItemDesc {
+  const { uiBottomGap: gap, scrH, scrW } = css
   const row = scrH - 80 - gap
   const at = (x: number, y = row) => ({ pos: [x, y] })
   return {
@@ -27,6 +29,12 @@ export function pullLook({ uiBottomGap: gap, scrH, scrW }: GameCss, on: PullHand
         children: [
           roundButton('BtnJump', 'btn_jump', on.jump, { ...at(70), display: 0, anis: [fade(20, -20, 0)] }),
           roundButton('BtnTopView', 'btn_camera', on.top, { ...at(176), anis: [fade(20, -20, 0)] }),
+          roundButton('BtnMasterView', 'btn_aim', on.master, {
+            ...at(70, row - 120),
+            display: 0,
+            anis: [fade(20, -20, 0)],
+            children: [countBadge(css)],
+          }),
           roundButton('BtnBack', 'btn_back', on.back, {
             ...at(scrW - 70, row - 70),
             mirror_x: 1,

@@ -1,10 +1,13 @@
 import type { Drawable, Item } from '#host/hud/types.ts'
+import { WHITE } from '#pool/ui/css/style.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { Ball } from '../../game/rules/types.ts'
 import { Aiming } from './aiming.ts'
 import { AIM_MEMBERS, buildBox } from './buttons.ts'
 import { type CamMode, DRAG_GLIDE, MOD_JUMP, MOD_MASTER, MOD_STD, TOP_ELEVATION } from './camera.ts'
+import { showMasterPrice } from './masterPrice.ts'
+import { MasterUse } from './masterUse.ts'
 import { pullLook } from './pullLayout.ts'
 import { FULL_POWER, gaugeOf } from './stroke.ts'
 import type { Gesture } from './touch.ts'
@@ -14,6 +17,8 @@ import { logFirstUse } from './usage.ts'
 interface PullBox extends AimBox {
   boxCueV: Item
   btnTopView: Item
+  /** Only in stages that ask for it. */
+  btnMasterView: Item
   frmDragV: Item
   /** The track on which the cue is pulled, and the gauge beside the ball. */
   hudDragTrk: Item
@@ -34,6 +39,7 @@ export class stAimX extends Aiming {
   /** The finger on the ruler holds the view behind the object ball. */
   rulerMaster = false
 
+  readonly #master = new MasterUse()
   #onCue = false
   #inPullArea = false
 
@@ -44,6 +50,7 @@ export class stAimX extends Aiming {
     const css = ixo.cssLib
     const { scrW, scrH, uiTopGap, uiBottomGap } = css
     const look = pullLook(css, {
+      master: () => this.setCamMode(MOD_MASTER),
       jump: () => this.setCamMode(MOD_JUMP),
       back: () => this.setCamMode(MOD_STD),
       top: () => this.switchViewAng(),
@@ -52,6 +59,7 @@ export class stAimX extends Aiming {
     const box = buildBox<PullBox>(ixo, look, [
       ...AIM_MEMBERS,
       'btnTopView',
+      'btnMasterView',
       'frmDragV',
       'boxCueV',
       'hudDragTrk',
@@ -102,6 +110,9 @@ export class stAimX extends Aiming {
     const std = camMode === MOD_STD
     uiBox.btnBack.setDisplay(camMode === MOD_JUMP)
     uiBox.btnTopView.setDisplay(std)
+    uiBox.btnMasterView.setDisplay(std && this.#hasMasterButton)
+    if (!fmDlg) this.#master.startTurn()
+    this.#offerMaster(this.tgtBall)
     uiBox.btnJump.setDisplay(std && this.logic.allowsJump)
     uiBox.jumpMark.setDisplay(0)
     uiBox.boxPow.setDisplay(0)
@@ -119,9 +130,20 @@ export class stAimX extends Aiming {
     link.startAni(this.cueBall, [0, 0])
   }
 
+  get #hasMasterButton() {
+    return !!this.rule?.masterButton
+  }
+  #offerMaster(ball: Ball | null) {
+    const { btnMasterView } = this.uiBox
+    const offer = this.#master.offer(this.rule, this.dataGame, this.logic)
+    btnMasterView.setEnable(offer.open && !!ball)
+    showMasterPrice(btnMasterView.requireItem('HudGem'), offer, true, WHITE)
+  }
+
   /** The fine-aim ruler belongs to a ball that may be struck. */
   protected override targetChanged(ball: Ball | null) {
     const { boxRuler } = this.uiBox
+    this.#offerMaster(ball)
     if (this.camMode === MOD_JUMP) return
     if (!ball && this.camMode === MOD_STD) boxRuler.setDisplay(0)
     if (!ball) return
@@ -140,8 +162,9 @@ export class stAimX extends Aiming {
     this.#onCue = this.ballInHand.isAt(x, y)
     uiBox.hudDragTrk.fadeOut()
     if (!this.#onCue && this.#isOnRuler(y)) {
-      this.rulerMaster = true
       this.tips.use('acc')
+      if (this.#hasMasterButton) return 'fine'
+      this.rulerMaster = true
       this.setCamMode(MOD_MASTER)
       return 'aim'
     }
@@ -191,7 +214,9 @@ export class stAimX extends Aiming {
   }
 
   angleOfDrag(dx: number) {
-    if (this.camMode === MOD_MASTER) return dx / ([2500, 3750, 5000][this.aimRate] ?? 2500)
+    const isMaster = this.camMode === MOD_MASTER
+    if (this.touch.gesture === 'fine') return dx / (isMaster ? 10_000 : 5000)
+    if (isMaster) return dx / ([2500, 3750, 5000][this.aimRate] ?? 2500)
     const far = Math.abs(dx) - FINE
     return (far > 0 ? Math.sign(dx) * (FINE + far ** 1.42) : dx) / 5000
   }
@@ -251,6 +276,7 @@ export class stAimX extends Aiming {
     const { uiBox } = this
     if (this.logic.allowsJump) uiBox.btnJump.fadeIn(10, 1)
     uiBox.btnTopView.fadeIn(10, 1)
+    if (this.#hasMasterButton) uiBox.btnMasterView.fadeIn(10, 1)
     uiBox.btnBack.fadeOut(10, 1)
     this.views.standard()
     uiBox.cueMark.setDisplay(1)
@@ -265,6 +291,12 @@ export class stAimX extends Aiming {
     uiBox.btnCuePos.setDisplay(0)
     if (this.logic.allowsJump) uiBox.btnJump.fadeOut(10, 1)
     uiBox.btnTopView.setDisplay(0)
+    if (this.#hasMasterButton) {
+      this.#master.use(this.dataGame, this.logic)
+      this.usedMaster = 1
+      uiBox.btnMasterView.fadeOut(10, 1)
+      uiBox.btnBack.fadeIn(10, 1)
+    }
     // The ruler is free, and the server charges gems for a "key" move.
     this.views.master('fx')
   }
@@ -273,9 +305,15 @@ export class stAimX extends Aiming {
     uiBox.btnCuePos.setDisplay(0)
     uiBox.btnJump.fadeOut(10, 1)
     uiBox.btnTopView.fadeOut(10, 1)
+    if (this.#hasMasterButton) uiBox.btnMasterView.fadeOut(10, 1)
     uiBox.btnBack.fadeIn(10, 1)
     uiBox.boxRuler.fadeOut()
     this.views.jump()
+  }
+
+  override resetGame() {
+    super.resetGame()
+    this.#master.resetGame()
   }
 }
 
