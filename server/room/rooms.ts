@@ -24,16 +24,15 @@ export class Rooms {
     this.open(id)?.close(winner)
   }
 
-  hasEntered(id: string, player: string) {
-    return this.#rooms.get(id)?.visitors.has(player) ?? false
+  hasBegun(id: string, player: string) {
+    const opened = this.#rooms.get(id)
+    return opened !== undefined && (opened.visitors.has(player) || opened.isStruck)
   }
 
   unload(id: string) {
+    const opened = this.#rooms.get(id)
+    if (opened) this.context.onRollback(() => this.#rooms.set(id, opened))
     this.#rooms.delete(id)
-  }
-
-  reload() {
-    for (const [id, opened] of this.#rooms) opened.match = this.context.store.matches.get(id) ?? opened.match
   }
 
   /** The room of a match, or nothing when the match is not kept. */
@@ -59,7 +58,7 @@ export class Rooms {
     }
     for (const [id, opened] of this.#rooms) {
       opened.watch()
-      if (opened.links.size === 0 && (opened.isOver || !opened.isLive)) this.#rooms.delete(id)
+      if (opened.links.size === 0 && (opened.isOver || !opened.isLive)) this.unload(id)
     }
   }
 
@@ -104,6 +103,10 @@ export class Rooms {
         if (!opened) refuse(-1, 'noGame')
         if (link.gameId !== gameId) this.leave(link)
         context.bindLink(link, player, token)
+        const before = link.gameId
+        context.onRollback(() => {
+          link.gameId = before
+        })
         link.gameId = gameId
         opened.enter(link)
         return matchRecord(context, opened.match, link)
