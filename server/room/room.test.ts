@@ -152,6 +152,14 @@ test('the shooter cannot acknowledge his own round', async () => {
   expect(await lastAck()).toBe(0)
 })
 
+test('who has blocked the other one reads nothing of his in a match', async () => {
+  const { players, rooms } = await liveMatch('blocks')
+  await players[1].ask('AddBlock', { targetId: players[0].id })
+  for (const [i, room] of rooms.entries()) await room.ask('IXOGameChat', { textId: -1, text: `from ${i}` })
+  const heard = [rooms[0], rooms[0], rooms[1]].map(room => room.push('GameChat'))
+  expect((await Promise.all(heard)).map(({ text }) => text)).toEqual(['from 0', 'from 1', 'from 1'])
+})
+
 test('who comes back after a drop finds his match as he left it', async () => {
   const { gameId, players, rooms } = await liveMatch('drop')
   await rooms[0].ask('IXOGameMove', { round: 0, moveId: 0, move: stroke, gem: 0 })
