@@ -64,6 +64,7 @@ export class ServerContext {
 
   /** Runs `work` as one transaction. If it fails, its pushes are dropped and its changes in memory taken back. */
   transaction<T>(work: () => T): T {
+    if (this.#restores) return work()
     const before = this.#outbox.length
     const restores: (() => void)[] = []
     this.#restores = restores

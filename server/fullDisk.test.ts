@@ -27,18 +27,17 @@ afterEach(async () => {
   rmSync(folder, { recursive: true })
 })
 
-/** From now on the file cannot grow, and no reply has room in it. */
+/** From now on the file cannot grow, and no page has room for another reply. */
 function fillDisk() {
   store.sql.get('PRAGMA max_page_count = 1')
-  const addReply = (i: number) => store.write(() => store.replies.add(sha256(`${i}`), 0, { code: 0 }))
-  for (let i = 0; i < 1000; i++) {
+  for (let i = 0, refused = 0; refused < 100; i++) {
     try {
-      addReply(i)
+      store.write(() => store.replies.add(sha256(`${i}`), 0, { code: 0 }))
+      refused = 0
     } catch {
-      return
+      refused++
     }
   }
-  throw new Error('the file is not full')
 }
 const makeRoom = () => store.sql.get('PRAGMA max_page_count = 1000000')
 
@@ -91,10 +90,11 @@ test('on a full disk nothing is paid, and what was refused succeeds once there i
 test('a change in memory is taken back when its transaction cannot be committed', async () => {
   const [a, b] = [await player(server, 'a'), await player(server, 'b')]
   const failing = async <T extends { code?: number }>(ask: () => Promise<T>) => {
-    vi.spyOn(store.sql, 'beforeCommit').mockImplementationOnce(() => {
+    const full = vi.spyOn(store.sql, 'beforeCommit').mockImplementation(() => {
       throw new Error('the disk is full')
     })
     expect((await ask()).code).toBe(-94)
+    full.mockRestore()
     return ask()
   }
   // Both stay in the queue.

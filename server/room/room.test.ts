@@ -156,8 +156,9 @@ test('who has blocked the other one reads nothing of his in a match', async () =
   const { players, rooms } = await liveMatch('blocks')
   await players[1].ask('AddBlock', { targetId: players[0].id })
   for (const [i, room] of rooms.entries()) await room.ask('IXOGameChat', { textId: -1, text: `from ${i}` })
-  const heard = [rooms[0], rooms[0], rooms[1]].map(room => room.push('GameChat'))
-  expect((await Promise.all(heard)).map(({ text }) => text)).toEqual(['from 0', 'from 1', 'from 1'])
+  const heard = []
+  for (const room of [rooms[0], rooms[0], rooms[1]]) heard.push((await room.push('GameChat')).text)
+  expect(heard).toEqual(['from 0', 'from 1', 'from 1'])
 })
 
 test('who comes back after a drop finds his match as he left it', async () => {

@@ -108,7 +108,7 @@ export function quests(context: ServerContext): Handlers<typeof quest> {
     // A quest that no device has taken leaves the one before it claimable.
     const old = before?.before ?? before
     const quest: StoredQuest = {
-      startTime: context.store.uniqueTime(),
+      startTime: Math.floor(context.now()),
       questIdx: (before?.questIdx ?? 0) + 1,
       codeName: codes[context.settings.randomInt(codes.length)],
       curStage: 0,
