@@ -32,7 +32,7 @@ function fillDisk() {
   store.sql.get('PRAGMA max_page_count = 1')
   for (let i = 0, refused = 0; refused < 100; i++) {
     try {
-      store.write(() => store.replies.add(sha256(`${i}`), 0, { code: 0 }))
+      store.write(() => store.replies.add(sha256(`${i}`), server.clock.now, { code: 0 }))
       refused = 0
     } catch {
       refused++
