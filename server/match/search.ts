@@ -8,7 +8,7 @@ import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { pay } from '../rewards.ts'
 import type { Match } from '../store/matches.ts'
-import { playerOf } from '../tokens.ts'
+import { playerIdOf } from '../tokens.ts'
 import { coarsePosition, metres } from '../views.ts'
 
 /** Stakes of the rooms, and the most chips with which one may still enter. */
@@ -266,7 +266,7 @@ export class Search {
 
     return {
       Login: ({ userId, token, geoPos }: RequestOf<typeof messages.Login>, link) => {
-        context.bindLink(link, playerFor(context, userId, token), token)
+        context.bindLink(link, playerIdOf(context, userId, token, -1), token)
         this.#positions.set(link, geoPos && coarsePosition([geoPos[1], geoPos[0]]))
         return { scan: this.#scan(link.player) }
       },
@@ -299,7 +299,8 @@ export class Search {
       },
 
       StartMatch: ({ userId, token, room }, link) => {
-        if (!link.player || userId || token) context.bindLink(link, playerFor(context, userId, token), token)
+        if (!link.player || userId || token)
+          context.bindLink(link, playerIdOf(context, userId, token, -1), token)
         const code = this.#seek(link, room, undefined, 0)
         if (code !== 0) return { code: code === 2 ? 1 : code }
         const match = this.#find(link, seekerOf(link), 0)
@@ -318,13 +319,5 @@ export class Search {
         return { code: 1, ...address(link, this.#take(link, found.match)) }
       },
     }
-  }
-}
-
-function playerFor(context: ServerContext, userId: string, token: string): string {
-  try {
-    return playerOf(context, userId, token).id
-  } catch {
-    return refuse(-1, 'unauthorized')
   }
 }

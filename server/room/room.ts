@@ -206,7 +206,7 @@ export class Room {
     const size = this.#progress.movesSize + JSON.stringify(move).length
     const isValid = isPlausibleMove(move) && size <= MAX_MOVES_SIZE
     const isPaid = isValid && (asBot || this.#payMaster(link.player, move))
-    const moves = [...this.#progress.moves]
+    const moves = this.#progress.moves.slice()
     // A refused move leaves no gap behind.
     moves[id] = isPaid ? move : { op: 'none', type: 'fx', time: move.time }
     this.#set({ moves, ...(isPaid && { movesSize: size }) })

@@ -7,7 +7,7 @@ import { matchRecord } from '../matches.ts'
 import { invalidField, refuse, unsupported } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { DAY, HOUR } from '../time.ts'
-import { playerOf } from '../tokens.ts'
+import { playerIdOf } from '../tokens.ts'
 import { Room } from './room.ts'
 
 /** Every match that somebody is in, and all live ones that are being played. */
@@ -98,7 +98,7 @@ export class Rooms {
 
     return {
       LoginIXOGame: ({ userId, token, gameId }, link) => {
-        const player = knownPlayer(context, userId, token)
+        const player = playerIdOf(context, userId, token, -91)
         const opened = this.open(gameId)
         if (!opened) refuse(-1, 'noGame')
         if (link.gameId !== gameId) this.leave(link)
@@ -161,14 +161,5 @@ export class Rooms {
       IXOGameResetRound: unsupported,
       IXOGameApprove: unsupported,
     }
-  }
-}
-
-/** Match screens know a single code for every failed login. */
-function knownPlayer(context: ServerContext, userId: string, token: string): string {
-  try {
-    return playerOf(context, userId, token).id
-  } catch {
-    return refuse(-91, 'unauthorized')
   }
 }

@@ -71,11 +71,8 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
       if (relations.follows(targetId, player)) relations.setLike(targetId, player, 0)
       relations.setBlock(player, targetId, 1)
       // An answer to an open invitation would still reach the one who blocks.
-      const open = [matches.invite(player, targetId), matches.invite(targetId, player)]
-      dropInvites(
-        context,
-        open.filter(invite => invite !== undefined),
-      )
+      for (const invite of [matches.invite(player, targetId), matches.invite(targetId, player)])
+        if (invite) dropInvites(context, [invite])
       return changed(player, targetId, time)
     },
 
