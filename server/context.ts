@@ -1,28 +1,29 @@
-import { CheckError } from '#protocol/check.ts'
 import type { Push, UserPush } from '#protocol/push.ts'
 import type { Files } from './files.ts'
 import { HeldBytes } from './heldBytes.ts'
 import type { Link } from './link.ts'
 import { MainThread } from './mainThread.ts'
-import { Refusal } from './refusal.ts'
+import { rateLimited } from './refusal.ts'
 import { SlowHash } from './secrets.ts'
 import type { Role, Settings } from './settings.ts'
+import type { Client } from './slowWork.ts'
 import { StorageQuota } from './storageQuota.ts'
 import type { Store } from './store/index.ts'
 import { dayOf } from './time.ts'
+
+/** What an entry takes beside its content. */
+const ROW_BYTES = 500
 
 /** What other roles may ask of the rooms. */
 interface RoomControl {
   /** A link has left its match, or its player may not be in it any more. */
   leave(link: Link): void
-  /** Whether a player has been in the room of a live match. */
-  hasEntered(id: string, player: string): boolean
+  /** Whether a live match has begun for a player: he has been in its room, or a stroke has been made there. */
+  hasBegun(id: string, player: string): boolean
   /** Ends a match from outside. */
   end(id: string, winner: string): void
   /** Drops the cached room of a match that was changed before anybody entered it. */
   unload(id: string): void
-  /** Reloads all matches after a rollback: what the rooms hold may not have been stored. */
-  reload(): void
 }
 
 /** What all server roles share: the store, the clock, the open links and pushes to players. */
@@ -35,6 +36,8 @@ export class ServerContext {
   readonly #links = new Map<string, Set<Link>>()
   /** Pushes that wait until their transaction is committed and the reply is sent. */
   #outbox: { dedupeKey?: string; send: () => void }[] = []
+  /** What takes back the open transaction's changes in memory; nothing between transactions. */
+  #restores: (() => void)[] | undefined
 
   constructor(
     readonly settings: Settings,
@@ -72,17 +75,32 @@ export class ServerContext {
     this.#outbox.push({ send })
   }
 
-  /** Runs `work` as one transaction. On a rollback its pushes are dropped. */
+  /** Runs `work` as one transaction. If it fails, its pushes are dropped and its changes in memory taken back. */
   transaction<T>(work: () => T): T {
+    if (this.#restores) return work()
     const before = this.#outbox.length
+    const restores: (() => void)[] = []
+    this.#restores = restores
     try {
-      return this.store.write(work)
+      const result = this.store.write(work)
+      this.#restores = undefined
+      return result
     } catch (error) {
+      this.#restores = undefined
       this.#outbox.length = before
-      // Refusals come before anything has changed, other errors at any time.
-      if (!(error instanceof Refusal || error instanceof CheckError)) this.rooms?.reload()
+      for (const restore of restores.reverse()) restore()
       throw error
     }
+  }
+
+  /** Refuses what would store more than the client's day has room for. */
+  requireStorage(client: Pick<Client, 'ip' | 'player'>, bytes: number) {
+    if (!this.storageQuota.take(client, bytes + ROW_BYTES)) rateLimited()
+  }
+
+  /** Says how to take back a change in memory that the open transaction has made. */
+  onRollback(restore: () => void) {
+    this.#restores?.push(restore)
   }
 
   /** Sends the queued pushes. */
@@ -99,21 +117,29 @@ export class ServerContext {
    */
   bindLink(link: Link, player: string, token: string, isSecond = false) {
     if (link.role !== 'room' && !isSecond) {
-      for (const other of this.linksOf(player)) if (other !== link && other.role === link.role) other.close()
+      for (const other of this.linksOf(player)) {
+        if (other !== link && other.role === link.role) this.afterCommit(() => other.close())
+      }
     }
-    this.unbindLink(link)
-    link.player = player
-    link.token = token
-    const links = this.#links.get(player)
-    if (links) links.add(link)
-    else this.#links.set(player, new Set([link]))
+    this.#setPlayer(link, player, token)
   }
 
   unbindLink(link: Link) {
-    const links = this.#links.get(link.player)
+    this.#setPlayer(link, '', '')
+  }
+
+  #setPlayer(link: Link, player: string, token: string) {
+    const before = { player: link.player, token: link.token }
+    this.onRollback(() => this.#setPlayer(link, before.player, before.token))
+    const links = this.#links.get(before.player)
     links?.delete(link)
-    if (links?.size === 0) this.#links.delete(link.player)
-    link.player = link.token = ''
+    if (links?.size === 0) this.#links.delete(before.player)
+    link.player = player
+    link.token = token
+    if (!player) return
+    const own = this.#links.get(player)
+    if (own) own.add(link)
+    else this.#links.set(player, new Set([link]))
   }
 
   /** The player's token is revoked: his links are logged out at once, and closed after the push. */

@@ -7,6 +7,26 @@ import { randomName } from './secrets.ts'
 import type { Match } from './store/matches.ts'
 import { ACTIVITY } from './store/playerData.ts'
 
+/** In AR the search waits longer for somebody near by. */
+const AR_BOT_POLL = 14
+/** The poll of a search at which a bot steps in, and when that is due: clients poll after a second, then every two; ms. */
+export function botWait(context: ServerContext, ar: number): { poll: number; time: number } {
+  const poll = ar ? AR_BOT_POLL : context.settings.botPoll
+  return { poll, time: 1000 + 2000 * poll }
+}
+
+/**
+ * The house pays for a bot no faster than an honest search brings one, however it came in, and in however many
+ * matches the player is at once. Times further ahead than that come from a clock that was wrong.
+ */
+export function isBotBeatable(context: ServerContext, { users, ar, beatableFrom }: Match): boolean {
+  const { time } = botWait(context, ar)
+  const now = context.now()
+  const sinceLastWin = now - context.store.users.getOrThrow(users[0]).botWinTime
+  const isEarly = now < beatableFrom && beatableFrom - now <= time
+  return !isEarly && (sinceLastWin < 0 || sinceLastWin >= time)
+}
+
 /** Makes a match with its first round. Seat 0 breaks. */
 export function makeMatch(
   context: ServerContext,
@@ -19,9 +39,10 @@ export function makeMatch(
     dizzy?: 0 | 1
     ar?: 0 | 1
     tag?: string
+    beatableFrom?: number
   },
 ): Match {
-  const { kind, users, rule, chip = 0, bot = 0, dizzy = 0, ar = 0, tag = '' } = made
+  const { kind, users, rule, chip = 0, bot = 0, dizzy = 0, ar = 0, tag = '', beatableFrom = 0 } = made
   const match: Match = {
     id: randomName(16),
     kind,
@@ -41,6 +62,11 @@ export function makeMatch(
     tag,
     struck: 0,
     size: 0,
+    beatableFrom,
+  }
+  for (const user of users) {
+    const [link] = context.linksOf(user)
+    if (link) context.requireStorage(link, 0)
   }
   // Both pay their stake now; the winner gets the two.
   if (chip > 0) for (const user of users) pay(context, user, { chip: -chip })
@@ -104,6 +130,7 @@ export function settle(context: ServerContext, match: Match, winner: string): Ma
       lose: user.lose + (won || drawn ? 0 : 1),
       streak,
       maxStreak: Math.max(user.maxStreak, streak),
+      ...(won && match.bot && { botWinTime: Math.floor(context.now()) }),
     })
     daily.count(id, context.today(), ACTIVITY.game)
     if (won) daily.count(id, context.today(), ACTIVITY.win)

@@ -92,7 +92,10 @@ export function handleRequest(
   if (cachedReply) return finish(cachedReply)
   const done = (result: unknown) => {
     const reply = { code: 0, ...(result as object | undefined) }
-    if (dedupeKey) replies.add(dedupeKey, Math.floor(context.now()), reply)
+    if (dedupeKey) {
+      context.requireStorage(link, JSON.stringify(reply).length)
+      replies.add(dedupeKey, Math.floor(context.now()), reply)
+    }
     return reply
   }
   let reply: Record<string, unknown>

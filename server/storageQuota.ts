@@ -1,6 +1,6 @@
 import type { Client } from './slowWork.ts'
 
-/** Bytes that may be stored on a day: uploads, and the rounds of matches. */
+/** Bytes that may be stored on a day: uploads, matches, and replies to requests that may come again. */
 const MAX = { player: 100_000_000, address: 1_000_000_000 }
 
 /** What players and addresses have stored today. */

@@ -1,5 +1,5 @@
 import type { ServerContext } from './context.ts'
-import { refuse } from './refusal.ts'
+import { Refusal, refuse } from './refusal.ts'
 import { constantTimeEqual, sha256 } from './secrets.ts'
 import type { User } from './store/users.ts'
 import { DAY, HOUR } from './time.ts'
@@ -31,4 +31,13 @@ export function playerOf(
     refuse(-1, 'unauthorized', user.token && device && user.device === device ? { sameDevice: 1 } : {})
   const now = Math.floor(context.now())
   return user.tokenTime > now - HOUR ? user : context.store.users.change(userId, { tokenTime: now })
+}
+
+/** The same for screens that know a single `code` for every failed login. */
+export function playerIdOf(context: ServerContext, userId: string, token: string, code: number): string {
+  try {
+    return playerOf(context, userId, token).id
+  } catch (error) {
+    throw error instanceof Refusal ? new Refusal(code, 'unauthorized') : error
+  }
 }

@@ -2,6 +2,15 @@
 import { existsSync } from 'node:fs'
 import { installPackages, run } from './install.js'
 
+// A service manager ends npm, which ends only the shell between the two.
+const parent = process.ppid
+if (process.env.npm_lifecycle_event === 'start') {
+  const watch = setInterval(() => {
+    if (process.ppid === parent) return
+    clearInterval(watch)
+    process.kill(process.pid, 'SIGTERM')
+  }, 200)
+}
 installPackages()
 if (!existsSync(new URL('../public/pool/sheets.json', import.meta.url))) {
   console.log('Drawing pictures, this takes a while once …')

@@ -32,9 +32,12 @@ export function accountSecurity(
   }
 
   /** The new password holds at once; whoever is still in with the old one is out 2 s later. */
-  async function setPassword(user: Readonly<User>, pswdMD5: string, client: Client) {
+  async function setPassword(user: Readonly<User>, pswdMD5: string, client: Client, useProof = () => {}) {
     const hashed = await passwords.hash(pswdMD5, client)
-    context.transaction(() => users.change(user.id, { ...hashed, guest: 0, token: null }))
+    context.transaction(() => {
+      useProof()
+      users.change(user.id, { ...hashed, guest: 0, token: null })
+    })
     const links = context.linksOf(user.id)
     setTimeout(() => {
       for (const link of links) link.close()
@@ -64,11 +67,12 @@ export function accountSecurity(
 
     async FindPSWD({ userId, codeMD5, pswdMD5 }, link) {
       const user = known(userId)
-      if (!user.phone) refuse(-3)
-      const result = codes.check('password', user.phone, code => constantTimeEqual(md5(code), codeMD5))
+      const { phone } = user
+      if (!phone) refuse(-3)
+      const result = codes.check('password', phone, code => constantTimeEqual(md5(code), codeMD5))
       if (result === 'wrong') refuse(-4)
       if (result !== 'right') refuse(-5)
-      await setPassword(user, pswdMD5, link)
+      await setPassword(user, pswdMD5, link, () => codes.use('password', phone) || refuse(-5))
     },
 
     SendBindPhoneSMSCode({ userId, token, phoneId }) {
@@ -85,6 +89,7 @@ export function accountSecurity(
       if (result === 'wrong') refuse(-4)
       if (result === 'expired') refuse(-5)
       if (result === 'none') refuse(-6)
+      codes.use('phone', phone)
       users.change(user.id, { phone, infoTime: context.store.uniqueTime() })
     },
 

@@ -25,6 +25,7 @@ export function logins(
     if (known) return known
     if (newGuests.isLimited(link.ip)) refuse(-6, 'rateLimited')
     newGuests.add(link.ip)
+    context.onRollback(() => newGuests.undo(link.ip))
     const id = context.store.nextUserId()
     const now = context.store.uniqueTime()
     return users.add(id, {

@@ -47,18 +47,20 @@ export class SmsCodes {
     ) {
       return false
     }
-    this.#minute.add(phone)
-    this.#day.add(phone)
+    for (const limiter of [this.#minute, this.#day]) {
+      limiter.add(phone)
+      context.onRollback(() => limiter.undo(phone))
+    }
     daily.count(player, context.today(), 'codes')
     const now = context.now()
     for (const [key, { until }] of this.#codes) if (until <= now) this.#codes.delete(key)
     const code = randomDigits(6)
     this.#codes.set(`${purpose} ${phone}`, { code, until: now + 10 * MINUTE, tries: 5 })
-    this.#deliver(phone, `${code} 是您的验证码 / is your verification code.`)
+    context.afterCommit(() => this.#deliver(phone, `${code} 是您的验证码 / is your verification code.`))
     return true
   }
 
-  /** Judges a code. A right one is used up. */
+  /** Judges a code. A right one holds until `use`. */
   check(
     purpose: 'password' | 'phone',
     phone: string,
@@ -72,8 +74,16 @@ export class SmsCodes {
       sent.tries--
       return 'wrong'
     }
-    this.#codes.delete(key)
     return 'right'
+  }
+
+  /** Uses up the code that was right. False when another request has done so. */
+  use(purpose: 'password' | 'phone', phone: string): boolean {
+    const key = `${purpose} ${phone}`
+    const sent = this.#codes.get(key)
+    if (!sent) return false
+    this.context.onRollback(() => this.#codes.set(key, sent))
+    return this.#codes.delete(key)
   }
 
   #deliver(to: string, text: string) {

@@ -3,13 +3,13 @@ import type { RequestOf } from '#protocol/message.ts'
 import type { Position } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
-import { DRAW, makeMatch } from '../matches.ts'
+import { botWait, DRAW, makeMatch } from '../matches.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { pay } from '../rewards.ts'
 import type { Match } from '../store/matches.ts'
-import { playerOf } from '../tokens.ts'
-import { metres } from '../views.ts'
+import { playerIdOf } from '../tokens.ts'
+import { coarsePosition, metres } from '../views.ts'
 
 /** Stakes of the rooms, and the most chips with which one may still enter. */
 const rooms = new Map([
@@ -22,10 +22,6 @@ const SUPPORT = 100
 const SUPPORTS_A_DAY = 3
 /** A player who has not polled for this long leaves the queue, even with an open link. */
 const POLL_TIMEOUT = 10_000
-/** In AR the search waits longer for somebody near by. */
-const AR_BOT_POLL = 14
-/** Clients poll after a second, then every two; ms. */
-const timeOfPoll = (count: number) => 1000 + 2000 * count
 
 interface QueueEntry {
   player: string
@@ -36,15 +32,22 @@ interface QueueEntry {
   lastPoll: number
   /** Metres, −1 without a limit. */
   maxDis: number
+  /** As others see it: exact ones could be found out by trying limits. */
   position?: Position
-  /** The match that another's search has made for him and that he has not heard of yet. */
-  found?: Match
+  found?: Found
+}
+
+/** A match that was made for a player and that he has not heard of yet. */
+interface Found {
+  match: Match
+  since: number
+  opponent: QueueEntry
 }
 
 /** Matchmaking. The queue is in memory only: after a restart everybody searches again. */
 export class Search {
   /** By link, who has waited longest first. */
-  readonly #seekers = new Map<Link, QueueEntry>()
+  #seekers = new Map<Link, QueueEntry>()
   readonly #positions = new WeakMap<Link, Position | undefined>()
   /** Links on which support chips have been offered. */
   readonly #offered = new WeakSet<Link>()
@@ -53,36 +56,51 @@ export class Search {
 
   /** Leaves the queue. A match that he has not heard of goes on with a bot in his place. */
   leave(link: Link) {
-    const seeker = this.#seekers.get(link)
-    this.#seekers.delete(link)
+    const seeker = this.#remove(link)
     if (seeker?.found) this.#replace(seeker.found, seeker.player)
   }
 
-  /** Drops players who have stopped polling. */
-  watch() {
-    for (const [link, { lastPoll }] of this.#seekers)
-      if (this.context.now() - lastPoll > POLL_TIMEOUT) this.leave(link)
+  #remove(link: Link): QueueEntry | undefined {
+    const seeker = this.#seekers.get(link)
+    if (!seeker) return undefined
+    this.#seekers.delete(link)
+    this.context.onRollback(() => {
+      const all = [...this.#seekers, [link, seeker] as const]
+      this.#seekers = new Map(all.sort(([, a], [, b]) => a.since - b.since))
+    })
+    return seeker
   }
 
-  #replace(found: Match, player: string) {
+  /** Drops players who have stopped polling, and those who do not ask for the match that they have. */
+  watch() {
+    for (const [link, { lastPoll, found }] of this.#seekers) {
+      const heard = Math.min(lastPoll, found?.since ?? lastPoll)
+      if (this.context.now() - heard > POLL_TIMEOUT) this.leave(link)
+    }
+  }
+
+  #replace({ match: { id }, opponent }: Found, player: string) {
     const { context } = this
     const { matches } = context.store
-    const match = matches.get(found.id)
-    // Who has been in the room knows of his match, however he found it.
-    if (!match || match.endTime > 0 || context.rooms.hasEntered(match.id, player)) return
+    const match = matches.get(id)
+    // Who has been in the room, or could have watched a stroke there, knows of his match, however he found it.
+    if (!match || match.endTime > 0 || match.round > 0 || context.rooms.hasBegun(id, player)) return
     const other = match.users.find(user => user !== player)!
     // A client that is in the room already would not know that it has to play a bot.
-    const isInside = context.linksOf(other).some(link => link.gameId === match.id)
-    if (isInside || match.round > 0) return context.rooms.end(match.id, DRAW)
+    if (context.linksOf(other).some(link => link.gameId === id)) return context.rooms.end(id, DRAW)
     pay(context, player, { chip: match.chip })
     context.rooms.unload(match.id)
     // The other one has left before him.
     if (match.bot) return matches.delete(match.id)
     // With a new time the job that watches live matches finds it again.
     const time = context.store.uniqueTime()
-    matches.update({ ...match, users: [other, this.#bot()], bot: 1, curUser: other, time })
+    const beatableFrom = this.#botTime(opponent)
+    matches.update({ ...match, users: [other, this.#bot()], bot: 1, curUser: other, time, beatableFrom })
     matches.setRoundUser(match.id, 0, other)
   }
+
+  /** When a bot steps into a player's search. */
+  #botTime = ({ since, isAR }: QueueEntry) => Math.floor(since + botWait(this.context, isAR).time)
 
   #bot(): string {
     const bots = this.context.store.users.bots()
@@ -91,11 +109,15 @@ export class Search {
 
   #scan(player: string) {
     const { context } = this
-    const ids = (list: string[], count: number) =>
-      [...new Set(list)]
-        .filter(id => id !== player)
-        .slice(0, count)
-        .map(userId => ({ userId }))
+    const isShown = (id: string) => id !== player && !context.store.relations.blocks(id, player)
+    const ids = (list: string[], count: number) => {
+      const shown: { userId: string }[] = []
+      for (const userId of new Set(list)) {
+        if (shown.length === count) break
+        if (isShown(userId)) shown.push({ userId })
+      }
+      return shown
+    }
     const online = ids(context.online(), 15)
     const bots = ids(context.store.users.bots(), Math.max(0, 12 - online.length))
     return {
@@ -106,7 +128,7 @@ export class Search {
       online: [...online, ...bots],
       games: context.store.matches
         .live(0, 6)
-        .filter(({ users }) => !users.includes(player))
+        .filter(({ users }) => users.every(isShown))
         .slice(0, 5)
         .map(({ users }) => ({ users: users.map(userId => ({ userId })) })),
     }
@@ -128,11 +150,9 @@ export class Search {
       const isHelped =
         chips + SUPPORT >= room.stake && daily.get(player, context.today(), 'support') < SUPPORTS_A_DAY
       if (!isHelped) return -3
-      if (!this.#offered.has(link)) {
-        this.#offered.add(link)
-        return 2
-      }
-      this.#offered.delete(link)
+      const isAccepted = this.#offered.has(link)
+      this.#offer(link, !isAccepted)
+      if (!isAccepted) return 2
       daily.count(player, context.today(), 'support')
       pay(context, player, { chip: SUPPORT })
       chips += SUPPORT
@@ -140,6 +160,7 @@ export class Search {
     if (chips > room.maxChips) return -4
     const now = context.now()
     const position = this.#positions.get(link)
+    context.onRollback(() => this.#seekers.delete(link))
     this.#seekers.set(link, {
       player,
       room: name,
@@ -153,23 +174,27 @@ export class Search {
     return 0
   }
 
+  #offer(link: Link, isOffered: boolean) {
+    const before = this.#offered.has(link)
+    this.context.onRollback(() => this.#offer(link, before))
+    if (isOffered) this.#offered.add(link)
+    else this.#offered.delete(link)
+  }
+
   /** The match of a queued player: one that was made for him, one with who has waited longest, or one with a bot. */
   #find(link: Link, seeker: QueueEntry, count: number): Match | undefined {
-    if (seeker.found) return this.#take(link, seeker.found)
-    if (this.#chips(seeker.player) < seeker.stake) {
-      this.#seekers.delete(link)
-      refuse(-5)
-    }
+    if (seeker.found) return this.#take(link, seeker.found.match)
+    if (this.#chips(seeker.player) < seeker.stake) refuse(-5)
     const opponent = [...this.#seekers.values()].find(other => this.#canPair(seeker, other))
     if (opponent) return this.#take(link, this.#pair(seeker, opponent))
-    const botPoll = seeker.isAR ? AR_BOT_POLL : this.context.settings.botPoll
     // The count is the client's word, so the time must have passed here too.
-    if (count < botPoll || this.context.now() - seeker.since < timeOfPoll(botPoll)) return undefined
+    if (count < botWait(this.context, seeker.isAR).poll || this.context.now() < this.#botTime(seeker))
+      return undefined
     return this.#take(link, this.#make(seeker, [seeker.player, this.#bot()], 1))
   }
 
   #take(link: Link, match: Match): Match {
-    this.#seekers.delete(link)
+    this.#remove(link)
     return match
   }
 
@@ -196,8 +221,17 @@ export class Search {
 
   #pair(seeker: QueueEntry, opponent: QueueEntry): Match {
     const users = [seeker.player, opponent.player]
-    opponent.found = this.#make(seeker, this.context.settings.randomInt(2) ? users : users.reverse(), 0)
-    return opponent.found
+    const match = this.#make(seeker, this.context.settings.randomInt(2) ? users : users.reverse(), 0)
+    this.#keep(match, opponent, seeker)
+    return match
+  }
+
+  /** Keeps a match until its player asks. */
+  #keep(match: Match, seeker: QueueEntry, opponent: QueueEntry) {
+    this.context.onRollback(() => {
+      seeker.found = undefined
+    })
+    seeker.found = { match, since: this.context.now(), opponent }
   }
 
   #make(seeker: QueueEntry, users: string[], bot: 0 | 1): Match {
@@ -214,6 +248,7 @@ export class Search {
       bot,
       dizzy,
       ar: seeker.isAR,
+      beatableFrom: bot && this.#botTime(seeker),
     })
   }
 
@@ -231,8 +266,8 @@ export class Search {
 
     return {
       Login: ({ userId, token, geoPos }: RequestOf<typeof messages.Login>, link) => {
-        context.bindLink(link, playerFor(context, userId, token), token)
-        this.#positions.set(link, geoPos && [geoPos[1], geoPos[0]])
+        context.bindLink(link, playerIdOf(context, userId, token, -1), token)
+        this.#positions.set(link, geoPos && coarsePosition([geoPos[1], geoPos[0]]))
         return { scan: this.#scan(link.player) }
       },
       Scan: (_, { player }) => ({ scan: this.#scan(player) }),
@@ -250,7 +285,7 @@ export class Search {
       CancelSeek: (_, link) => this.leave(link),
 
       GiveUpChip: (_, link) => {
-        this.#offered.delete(link)
+        this.#offer(link, false)
       },
 
       PickPlayer: ({ oppId }, link) => {
@@ -260,11 +295,12 @@ export class Search {
         )
         if (seeker.found || !opponent) refuse(-6)
         // He hears of it by his next poll, like the other one.
-        seeker.found = this.#pair(seeker, opponent)
+        this.#keep(this.#pair(seeker, opponent), seeker, opponent)
       },
 
       StartMatch: ({ userId, token, room }, link) => {
-        if (!link.player || userId || token) context.bindLink(link, playerFor(context, userId, token), token)
+        if (!link.player || userId || token)
+          context.bindLink(link, playerIdOf(context, userId, token, -1), token)
         const code = this.#seek(link, room, undefined, 0)
         if (code !== 0) return { code: code === 2 ? 1 : code }
         const match = this.#find(link, seekerOf(link), 0)
@@ -280,16 +316,8 @@ export class Search {
       CancelMatch: (_, link) => {
         const found = this.#seekers.get(link)?.found
         if (!found) return this.leave(link)
-        return { code: 1, ...address(link, this.#take(link, found)) }
+        return { code: 1, ...address(link, this.#take(link, found.match)) }
       },
     }
-  }
-}
-
-function playerFor(context: ServerContext, userId: string, token: string): string {
-  try {
-    return playerOf(context, userId, token).id
-  } catch {
-    return refuse(-1, 'unauthorized')
   }
 }

@@ -6,13 +6,13 @@ import {
   type AnyRecord,
   clientInfo,
   player,
-  TestLink,
   type TestPlayer,
   type TestServer,
   testServer,
 } from '../fixture.ts'
 import { Matches } from '../store/matches.ts'
 import { DAY, SECOND } from '../time.ts'
+import { end, inRoom, searching, stroke, table } from './fixture.ts'
 
 let server: TestServer
 beforeAll(async () => {
@@ -25,16 +25,8 @@ async function wealth(who: TestPlayer) {
   return { chip, gem, win, lose, draw, curWinCombo }
 }
 
-/** a queued player of the first room, logged in on the match server. */
-async function seeker(who: TestPlayer) {
-  const link = await TestLink.open(server.addr('match'), 'match')
-  await link.ask('Login', { userId: who.id, token: who.token, photo: '', geoPos: null })
-  const start = async (room = 'Pool-8Ball-1', chip = 100) =>
-    (await link.ask('StartSeek', { userId: who.id, chip, room, isAR: 0 })).code
-  const poll = (count: number, maxDis = -1) =>
-    link.ask('SeekGame', { userId: who.id, chip: 100, room: 'Pool-8Ball-1', maxDis, isAR: 0, count })
-  return { link, start, poll }
-}
+const seeker = (who: TestPlayer) => searching(server, who)
+const enterRoom = (who: TestPlayer, gameId: string) => inRoom(server, who, gameId)
 
 /** Two in the queue of the first room. */
 async function twoSeekers(name: string) {
@@ -45,55 +37,16 @@ async function twoSeekers(name: string) {
   return { a, b, x, y }
 }
 
-async function enterRoom(who: TestPlayer, gameId: string) {
-  const link = await TestLink.open(server.addr('room'), 'room')
-  const match = await link.ask('LoginIXOGame', {
-    userId: who.id,
-    token: who.token,
-    ixo: 'Pool',
-    gameId,
-    clientInfo,
-  })
-  return { link, match, ask: link.ask.bind(link), push: (msg: string) => link.push('IXOGame', msg) }
-}
-
 /** Two players in a live match, the one who breaks first. */
 async function liveMatch(name: string) {
   const { a, b, x, y } = await twoSeekers(name)
   const { game } = await y.poll(0)
   expect((await x.poll(0)).game).toEqual(game)
   const players = game.users[0] === a.id ? [a, b] : [b, a]
+  server.clock.now += SECOND
   const rooms = [await enterRoom(players[0], game.gameId), await enterRoom(players[1], game.gameId)]
   return { gameId: game.gameId as string, players, rooms }
 }
-
-const stroke = {
-  op: 'shootCue',
-  type: 'key',
-  time: 900,
-  speed: [20.1, 0.1 + 0.2, 0],
-  trq: [0, 0, 0],
-  cuePos: [1, 2, 3],
-  gostVO: null,
-}
-const table = (...potted: number[]) => ({
-  balls: Array.from({ length: 16 }, (_, idx) => ({
-    idx,
-    pos: [idx / 3, 1e-17, 0.39],
-    rot: [0, 0, 0, 1],
-  })).filter(({ idx }) => !potted.includes(idx)),
-  playerBages: [{ maxCombo: 3, powerBall: 50 }, {}],
-})
-const end = (round: number, nextUser: string, nextState: object, more: AnyRecord = {}) => ({
-  round,
-  time: 5000,
-  moveId: 1,
-  nextState,
-  nextUser,
-  gameEnd: 0,
-  winner: '',
-  ...more,
-})
 
 test('a live match runs move by move to its end', async () => {
   const { gameId, players, rooms } = await liveMatch('live')
@@ -199,6 +152,15 @@ test('the shooter cannot acknowledge his own round', async () => {
   expect(await lastAck()).toBe(0)
 })
 
+test('who has blocked the other one reads nothing of his in a match', async () => {
+  const { players, rooms } = await liveMatch('blocks')
+  await players[1].ask('AddBlock', { targetId: players[0].id })
+  for (const [i, room] of rooms.entries()) await room.ask('IXOGameChat', { textId: -1, text: `from ${i}` })
+  const heard = []
+  for (const room of [rooms[0], rooms[0], rooms[1]]) heard.push((await room.push('GameChat')).text)
+  expect(heard).toEqual(['from 0', 'from 1', 'from 1'])
+})
+
 test('who comes back after a drop finds his match as he left it', async () => {
   const { gameId, players, rooms } = await liveMatch('drop')
   await rooms[0].ask('IXOGameMove', { round: 0, moveId: 0, move: stroke, gem: 0 })
@@ -278,6 +240,7 @@ test('where nobody is found a bot steps in, played by the client of the player',
   const room = await enterRoom(a, game.gameId)
   expect(room.match).toMatchObject({ bot: 1, dizzyBot: 1, onlineFlag: [1, 1] })
 
+  server.clock.now += SECOND
   await room.ask('IXOGameMove', { round: 0, moveId: 0, move: stroke, gem: 0 })
   expect((await room.ask('IXOGameEndRound', end(0, bot, table(1)))).code).toBe(0)
   expect((await room.ask('IXOGameMove', { round: 1, moveId: 0, move: stroke, gem: 0 })).code).toBe(-5)
@@ -368,6 +331,7 @@ test('friends play turn by turn, each when he has time', async () => {
   })
   const { gameId } = await b.ask('AcceptIXOInvite', { ixo: 'Pool', frm: a.id })
   const room = await enterRoom(b, gameId)
+  server.clock.now += SECOND
   const master = { op: 'aimMode', type: 'key', mode: 'Master', time: 1 }
   const moves = [master, master, master, stroke]
   expect((await room.ask('IXOGameEndRound', end(0, b.id, table(1), { moves }))).code).toBe(0)
@@ -418,15 +382,15 @@ test('neither a match nor its open round can grow until the memory is full', asy
   const { id, room } = await turnMatch('large')
   const { rooms } = await liveMatch('large live')
   const [moves, rounds]: number[][] = [[], []]
-  for (let moveId = 0; moveId < 70; moveId++)
+  for (let moveId = 0; moveId < 6; moveId++)
     moves.push((await rooms[0].ask('IXOGameMove', { round: 0, moveId, move: padded(1300) })).code)
-  for (let round = 0; round < 9; round++) {
+  for (let round = 0; round < 17; round++) {
     server.clock.now += 3 * SECOND
     rounds.push(
       (await room.ask('IXOGameEndRound', end(round, id, table(), { moves: [padded(85_000)] }))).code,
     )
   }
-  expect([moves[60], moves[69], rounds[7], rounds[8]]).toEqual([0, -6, 0, -6])
+  expect([moves[4], moves[5], rounds[15], rounds[16]]).toEqual([0, -6, 0, -6])
 })
 
 test('a master view that is sent again after a restart is counted once', async () => {

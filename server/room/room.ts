@@ -6,8 +6,8 @@ import { enterScore } from '../contest/contest.ts'
 import { awardContest, hadSecondChance, isPlausibleStroke } from '../contest/rounds.ts'
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
-import { DRAW, settle } from '../matches.ts'
-import { rateLimited, refuse } from '../refusal.ts'
+import { DRAW, isBotBeatable, settle } from '../matches.ts'
+import { refuse } from '../refusal.ts'
 import { pay } from '../rewards.ts'
 import type { Match } from '../store/matches.ts'
 import { SECOND } from '../time.ts'
@@ -47,28 +47,72 @@ interface RoundEnd {
   score?: number
 }
 
+/** What changes while a match is played. */
+interface Progress {
+  match: Match
+  /** Moves of the open round by their ids, and how many of them have been passed on. */
+  moves: readonly (Move | undefined)[]
+  relayed: number
+  movesSize: number
+  gapSince: number
+  /** Whose round the last one of a live match was. */
+  shooter: string
+  /** Before the first one, when the match was made. */
+  lastRoundEnd: number
+  /** Who is waited for, and since when. */
+  waitsFor: string
+  waitsSince: number
+}
+
+/** The other player of a live match has not yet seen the end of its last round. */
+const awaitsAck = ({ kind, bot, round, lastAck }: Match) => kind === 'live' && !bot && round - 1 > lastAck
+
+/** Who is to do something now. */
+function awaited(match: Match, shooter: string): string {
+  const { users, bot, curUser } = match
+  if (bot) return users[0]
+  return awaitsAck(match) ? users.find(user => user !== shooter)! : curUser
+}
+
 /** One match while anybody is in it or waits for it. Of a live one the open round's moves stand here alone. */
 export class Room {
   readonly links = new Set<Link>()
   /** Everybody who has entered. */
   readonly visitors = new Set<string>()
-  /** Moves of the open round by their ids, and how many of them have been passed on. */
-  #moves: (Move | undefined)[] = []
-  #relayed = 0
-  #movesSize = 0
-  #gapSince = 0
-  /** Whose round the last one was. */
-  #shooter = ''
-  #lastRoundEnd = -Infinity
-  /** Who is waited for, and since when. */
-  #waitsFor = ''
-  #waitsSince = 0
+  /** Replaced by `#set`, never changed in place. */
+  #progress: Readonly<Progress>
 
   constructor(
     readonly context: ServerContext,
-    public match: Match,
+    match: Match,
   ) {
-    this.#updateWaiting()
+    const hasShooter = match.kind === 'live' && match.round > 0
+    const shooter = hasShooter ? context.store.matches.rounds(match.id, match.round - 1, 1)[0].user : ''
+    this.#progress = {
+      match,
+      moves: [],
+      relayed: 0,
+      movesSize: 0,
+      gapSince: 0,
+      shooter,
+      // The times of matches can run ahead of the clock.
+      lastRoundEnd: Math.min(match.time, context.now()),
+      waitsFor: awaited(match, shooter),
+      waitsSince: context.now(),
+    }
+  }
+
+  /** A change that a failed transaction takes back. */
+  #set(fields: Partial<Progress>) {
+    const before = this.#progress
+    this.context.onRollback(() => {
+      this.#progress = before
+    })
+    this.#progress = { ...before, ...fields }
+  }
+
+  get match(): Match {
+    return this.#progress.match
   }
 
   get isLive(): boolean {
@@ -91,17 +135,18 @@ export class Room {
     })
   }
 
-  /** Tells both players, but no watcher. */
-  sendToPlayers(push: WithoutUnit<RoomPush>) {
+  /** Tells both players what one of them says, but no watcher and nobody who has blocked him. */
+  sendToPlayers(push: WithoutUnit<Extract<RoomPush, { msg: 'GameChat' | 'GameVoice' }>>) {
+    const { relations } = this.context.store
     for (const link of this.links) {
-      if (!this.match.users.includes(link.player)) continue
+      if (!this.match.users.includes(link.player) || relations.blocks(link.player, push.userId)) continue
       this.context.afterCommit(() => link.send([0, { unit: 'IXOGame', ...push }]))
     }
   }
 
   /** Notes what has changed in the match. */
   #change(fields: Partial<Match>) {
-    this.match = { ...this.match, ...fields }
+    this.#set({ match: { ...this.match, ...fields } })
     this.context.store.matches.update(this.match)
   }
 
@@ -110,10 +155,12 @@ export class Room {
     const wasHere = this.isIn(player)
     for (const other of this.links) {
       if (other === link || other.player !== player) continue
-      this.links.delete(other)
+      this.#remove(other)
       this.context.afterCommit(() => other.close())
     }
+    if (!this.links.has(link)) this.context.onRollback(() => this.links.delete(link))
     this.links.add(link)
+    if (!this.visitors.has(player)) this.context.onRollback(() => this.visitors.delete(player))
     this.visitors.add(player)
     if (!wasHere && this.match.users.includes(player))
       this.broadcast({ msg: 'UserOnline', userId: player }, link)
@@ -124,8 +171,17 @@ export class Room {
     }
   }
 
+  #remove(link: Link) {
+    this.context.onRollback(() => {
+      if (link.open) this.links.add(link)
+    })
+    this.links.delete(link)
+  }
+
   leave(link: Link) {
-    if (!this.links.delete(link) || !this.match.users.includes(link.player)) return
+    if (!this.links.has(link)) return
+    this.#remove(link)
+    if (!this.match.users.includes(link.player)) return
     this.broadcast({ msg: 'UserOffline', userId: link.player })
     this.#acknowledgeForAbsent()
   }
@@ -144,15 +200,16 @@ export class Room {
   /** A live move. One that is known already changes nothing. */
   move(link: Link, round: number, id: number, move: Move, asBot = false) {
     this.requirePlayer(link.player)
-    if (round < this.match.round || (round === this.match.round && this.#moves[id])) return
+    if (round < this.match.round || (round === this.match.round && this.#progress.moves[id])) return
     this.#requireTurn(link.player, round, asBot)
     if (id >= MAX_MOVES) refuse(-6, 'implausible')
-    const size = this.#movesSize + parsedSize(JSON.stringify(move))
+    const size = this.#progress.movesSize + parsedSize(JSON.stringify(move))
     const isValid = isPlausibleMove(move) && size <= MAX_MOVES_SIZE
     const isPaid = isValid && (asBot || this.#payMaster(link.player, move))
-    if (isPaid) this.#movesSize = size
+    const moves = this.#progress.moves.slice()
     // A refused move leaves no gap behind.
-    this.#moves[id] = isPaid ? move : { op: 'none', type: 'fx', time: move.time }
+    moves[id] = isPaid ? move : { op: 'none', type: 'fx', time: move.time }
+    this.#set({ moves, ...(isPaid && { movesSize: size }) })
     this.#acted(link.player)
     this.#relayMoves(asBot ? undefined : link)
     return isPaid ? undefined : { code: isValid ? -7 : -6 }
@@ -172,19 +229,21 @@ export class Room {
 
   /** Passes on what has come without a gap. */
   #relayMoves(except?: Link) {
-    const { round } = this.match
-    while (this.#moves[this.#relayed]) {
-      const moveId = this.#relayed++
-      this.broadcast({ msg: 'GameMove', round, moveId, moveVO: this.#moves[moveId]! }, except)
+    const { match, moves, gapSince } = this.#progress
+    let { relayed } = this.#progress
+    for (; moves[relayed]; relayed++) {
+      const moveVO = moves[relayed]!
+      this.broadcast({ msg: 'GameMove', round: match.round, moveId: relayed, moveVO }, except)
     }
-    this.#gapSince = this.#relayed < this.#moves.length ? this.#gapSince || this.context.now() : 0
+    this.#set({ relayed, gapSince: relayed < moves.length ? gapSince || this.context.now() : 0 })
   }
 
   /** The open round's moves with an empty one in the place of each that is missing. */
   #movesWithGapsFilled(count: number, time: number): Move[] {
+    const { moves } = this.#progress
     const all: Move[] = []
-    for (let id = Math.max(count, this.#moves.length) - 1; id >= 0; id--) {
-      all[id] = this.#moves[id] ?? { op: 'none', type: 'fx', time: all[id + 1]?.time ?? time }
+    for (let id = Math.max(count, moves.length) - 1; id >= 0; id--) {
+      all[id] = moves[id] ?? { op: 'none', type: 'fx', time: all[id + 1]?.time ?? time }
     }
     return all
   }
@@ -204,10 +263,10 @@ export class Room {
     const size = match.size + growth
     if (size > MAX_MATCH_SIZE) refuse(-6, 'implausible')
     this.#validateResult(end, moves)
-    if (!context.storageQuota.take(link, growth)) rateLimited()
+    context.requireStorage(link, growth)
 
     if (isLive) {
-      this.#moves = moves
+      this.#set({ moves })
       this.#relayMoves(asBot ? undefined : link)
     } else {
       for (const move of moves) this.#payMaster(link.player, move, true)
@@ -216,24 +275,23 @@ export class Room {
     const kept = isLive ? moves.map((move, moveId) => ({ ...move, moveId })) : moves
     context.store.matches.endRound(match.id, end.round, kept, isSettled ? 1 : 0)
     context.store.matches.addRound(match.id, end.round + 1, end.nextUser, nextState)
-    this.#shooter = match.curUser
-    context.afterCommit(() => {
-      this.#lastRoundEnd = context.now()
+    this.#set({
+      match: {
+        ...this.match,
+        round: end.round + 1,
+        curUser: end.nextUser,
+        lastAck: isSettled ? end.round : match.lastAck,
+        time: context.store.uniqueTime(),
+        struck: 1,
+        size,
+      },
+      shooter: match.curUser,
+      lastRoundEnd: context.now(),
     })
-    this.match = {
-      ...this.match,
-      round: end.round + 1,
-      curUser: end.nextUser,
-      lastAck: isSettled ? end.round : match.lastAck,
-      time: context.store.uniqueTime(),
-      struck: 1,
-      size,
-    }
     const places = isContest ? enterScore(context, match, end.score ?? 0) : {}
     if (end.gameEnd) this.#settle(end.winner, end.nextState)
     else context.store.matches.update(this.match)
-    this.#moves = []
-    this.#relayed = this.#movesSize = this.#gapSince = 0
+    this.#set({ moves: [], relayed: 0, movesSize: 0, gapSince: 0 })
     this.#updateWaiting()
 
     const roundVO = {
@@ -244,7 +302,7 @@ export class Room {
     }
     this.broadcast({ msg: 'NewRound', roundVO, ...(!isLive && { moves }) }, link)
     if (match.kind === 'turn')
-      notifyRound(context, this.match, this.#shooter, end.round, this.isIn(end.nextUser))
+      notifyRound(context, this.match, match.curUser, end.round, this.isIn(end.nextUser))
     this.#acknowledgeForAbsent()
     return places
   }
@@ -265,9 +323,10 @@ export class Room {
       after &&
       moves.every(isPlausibleMove) &&
       isPlausibleRound(moves) &&
-      isPlausibleDuration(moves, context.now() - this.#lastRoundEnd) &&
+      isPlausibleDuration(moves, context.now() - this.#progress.lastRoundEnd) &&
       match.users.includes(end.nextUser) &&
       (!end.gameEnd || match.users.includes(end.winner)) &&
+      (!end.gameEnd || !match.bot || end.winner !== match.users[0] || isBotBeatable(context, match)) &&
       (match.kind === 'contest'
         ? isPlausibleStroke(
             { before, after: end.nextState },
@@ -309,10 +368,10 @@ export class Room {
   acknowledge(player: string, round: number) {
     const { match } = this
     const isAwaited = this.isLive && !match.bot && round === match.round - 1 && round > match.lastAck
-    if (!isAwaited || player === this.#lastShooter() || !match.users.includes(player)) return
+    if (!isAwaited || player === this.#progress.shooter || !match.users.includes(player)) return
     this.context.store.matches.setSynced(match.id, round)
     this.#change({ lastAck: round })
-    const shooter = this.#lastShooter()
+    const shooter = this.#progress.shooter
     const link = [...this.links].find(other => other.player === shooter)
     this.#acted(player)
     this.#updateWaiting()
@@ -322,15 +381,8 @@ export class Room {
   /** When the game is over and the other one is not here, nobody else would tell the player so. */
   #acknowledgeForAbsent() {
     if (!this.isOver || !this.isLive || this.match.bot) return
-    const other = this.match.users.find(user => user !== this.#lastShooter())
+    const other = this.match.users.find(user => user !== this.#progress.shooter)
     if (other && !this.isIn(other)) this.acknowledge(other, this.match.round - 1)
-  }
-
-  #lastShooter(): string {
-    if (!this.#shooter && this.match.round > 0) {
-      this.#shooter = this.context.store.matches.rounds(this.match.id, this.match.round - 1, 1)[0].user
-    }
-    return this.#shooter
   }
 
   /** Surrender, or the claim that the other does not play on. */
@@ -345,7 +397,8 @@ export class Room {
     const other = match.users.find(user => user !== player) ?? player
     if (reason === 'SURRENDER')
       return match.kind === 'contest' ? this.close(player) : this.lose(player, 'GiveUp')
-    const holds = this.isLive && !match.bot && this.#waitsFor === other && this.#waited() >= this.#timeout()
+    const holds =
+      this.isLive && !match.bot && this.#progress.waitsFor === other && this.#waited() >= this.#timeout()
     if (!holds) refuse(-1, 'running')
     this.lose(other, 'Timeout')
   }
@@ -365,7 +418,7 @@ export class Room {
   }
 
   #settle(winner: string, state: JsonRecord) {
-    this.match = settle(this.context, this.match, winner)
+    this.#set({ match: settle(this.context, this.match, winner) })
     if (this.match.kind === 'contest') awardContest(this.context, this.match)
     else if (winner !== DRAW) awardGame(this.context, this.match, state)
   }
@@ -373,12 +426,12 @@ export class Room {
   /** Checks the timeouts: missing moves, and players who keep the other waiting. */
   watch() {
     if (!this.isLive || this.isOver) return
-    if (this.#gapSince && this.context.now() - this.#gapSince >= MISSING_MOVE_TIMEOUT) {
-      this.#moves = this.#movesWithGapsFilled(0, 0)
+    const { gapSince, waitsFor: loser } = this.#progress
+    if (gapSince && this.context.now() - gapSince >= MISSING_MOVE_TIMEOUT) {
+      this.#set({ moves: this.#movesWithGapsFilled(0, 0) })
       this.#relayMoves([...this.links].find(link => link.player === this.match.curUser))
     }
     if (this.#waited() < TIMEOUT.end) return
-    const loser = this.#waitsFor
     const other = this.match.users.find(user => user !== loser)!
     const isAlone = !this.match.bot && !this.isIn(other)
     this.close(isAlone ? DRAW : other)
@@ -386,33 +439,34 @@ export class Room {
 
   #waited(): number {
     // A clock that was set back begins the wait again.
-    this.#waitsSince = Math.min(this.#waitsSince, this.context.now())
-    return this.context.now() - this.#waitsSince
-  }
-
-  #awaitsAck(): boolean {
-    return this.isLive && !this.match.bot && this.match.round - 1 > this.match.lastAck
+    const now = this.context.now()
+    if (this.#progress.waitsSince > now) this.#set({ waitsSince: now })
+    return now - this.#progress.waitsSince
   }
 
   #timeout(): number {
-    if (this.#awaitsAck()) return TIMEOUT.ack
+    if (awaitsAck(this.match)) return TIMEOUT.ack
     return this.match.round === 0 ? TIMEOUT.firstMove : TIMEOUT.move
   }
 
-  /** Finds out who is to do something now. */
   #updateWaiting() {
-    const { users, bot, curUser } = this.match
-    const shooter = this.#awaitsAck() ? this.#lastShooter() : ''
-    this.#waitsFor = bot ? users[0] : shooter ? users.find(user => user !== shooter)! : curUser
-    this.#waitsSince = this.context.now()
+    const { match, shooter } = this.#progress
+    this.#set({ waitsFor: awaited(match, shooter), waitsSince: this.context.now() })
   }
 
   #acted(player: string) {
-    if (player === this.#waitsFor) this.#waitsSince = this.context.now()
+    if (player === this.#progress.waitsFor) this.#set({ waitsSince: this.context.now() })
+  }
+
+  /** Whether a stroke has been made in the match, also in the open round. */
+  get isStruck(): boolean {
+    const { match, moves } = this.#progress
+    return match.round > 0 || moves.some(move => move?.op === 'shootCue')
   }
 
   /** Moves of the open round that have been passed on. */
   get openMoves(): Move[] {
-    return this.#moves.slice(0, this.#relayed).map((move, moveId) => ({ ...move!, moveId }))
+    const { moves, relayed } = this.#progress
+    return moves.slice(0, relayed).map((move, moveId) => ({ ...move!, moveId }))
   }
 }

@@ -7,7 +7,7 @@ import { matchRecord } from '../matches.ts'
 import { invalidField, rateLimited, refuse, unsupported } from '../refusal.ts'
 import { type Handlers, storedJson } from '../requests.ts'
 import { DAY, HOUR } from '../time.ts'
-import { playerOf } from '../tokens.ts'
+import { playerIdOf } from '../tokens.ts'
 import { Room } from './room.ts'
 
 /** Players and watchers of a running match: each move goes to all of them. */
@@ -27,16 +27,15 @@ export class Rooms {
     this.open(id)?.close(winner)
   }
 
-  hasEntered(id: string, player: string) {
-    return this.#rooms.get(id)?.visitors.has(player) ?? false
+  hasBegun(id: string, player: string) {
+    const opened = this.#rooms.get(id)
+    return opened !== undefined && (opened.visitors.has(player) || opened.isStruck)
   }
 
   unload(id: string) {
+    const opened = this.#rooms.get(id)
+    if (opened) this.context.onRollback(() => this.#rooms.set(id, opened))
     this.#rooms.delete(id)
-  }
-
-  reload() {
-    for (const [id, opened] of this.#rooms) opened.match = this.context.store.matches.get(id) ?? opened.match
   }
 
   /** The room of a match, or nothing when the match is not kept. */
@@ -62,7 +61,7 @@ export class Rooms {
     }
     for (const [id, opened] of this.#rooms) {
       opened.watch()
-      if (opened.links.size === 0 && (opened.isOver || !opened.isLive)) this.#rooms.delete(id)
+      if (opened.links.size === 0 && (opened.isOver || !opened.isLive)) this.unload(id)
     }
   }
 
@@ -102,13 +101,17 @@ export class Rooms {
 
     return {
       LoginIXOGame: ({ userId, token, gameId }, link) => {
-        const player = knownPlayer(context, userId, token)
+        const player = playerIdOf(context, userId, token, -91)
         const opened = this.open(gameId)
         if (!opened) refuse(-1, 'noGame')
         const isFull = opened.links.size >= MAX_LINKS && !opened.isOver && !opened.links.has(link)
         if (isFull && !opened.match.users.includes(player)) rateLimited()
         if (link.gameId !== gameId) this.leave(link)
         context.bindLink(link, player, token)
+        const before = link.gameId
+        context.onRollback(() => {
+          link.gameId = before
+        })
         link.gameId = gameId
         opened.enter(link)
         return matchRecord(context, opened.match, link)
@@ -159,14 +162,5 @@ export class Rooms {
       IXOGameResetRound: unsupported,
       IXOGameApprove: unsupported,
     }
-  }
-}
-
-/** Match screens know a single code for every failed login. */
-function knownPlayer(context: ServerContext, userId: string, token: string): string {
-  try {
-    return playerOf(context, userId, token).id
-  } catch {
-    return refuse(-91, 'unauthorized')
   }
 }

@@ -37,6 +37,8 @@ export interface Match {
   struck: number
   /** About how many bytes its states and moves take in memory. */
   size: number
+  /** Until then a win against the bot in it does not count. */
+  beatableFrom: number
 }
 
 interface EndedMatch {
@@ -73,7 +75,7 @@ function toMatch(row: Row): Match {
 }
 
 const columns =
-  'id, kind, seat0, seat1, bot, dizzy, ar, rule, chip, round, curUser, lastAck, master, time, endTime, winner, tag, struck, size'
+  'id, kind, seat0, seat1, bot, dizzy, ar, rule, chip, round, curUser, lastAck, master, time, endTime, winner, tag, struck, size, beatableFrom'
 /** Matches of both seats; a query over either column would not use their indexes. */
 const ofPlayer = (where: string) =>
   `SELECT ${columns} FROM match WHERE seat0 = ? AND ${where.replaceAll('#', '0')}
@@ -89,7 +91,7 @@ export class Matches {
 
   add(match: Match) {
     this.sql.run(
-      `INSERT INTO match (${columns}, hidden0, hidden1) VALUES (${'?, '.repeat(19)}0, 0)`,
+      `INSERT INTO match (${columns}, hidden0, hidden1) VALUES (${'?, '.repeat(20)}0, 0)`,
       match.id,
       match.kind,
       match.users[0],
@@ -109,6 +111,7 @@ export class Matches {
       match.tag,
       match.struck,
       match.size,
+      match.beatableFrom,
     )
   }
 
@@ -141,7 +144,7 @@ export class Matches {
   update(match: Match) {
     this.sql.run(
       `UPDATE match SET seat0 = ?, seat1 = ?, bot = ?, round = ?, curUser = ?, lastAck = ?, master = ?, time = ?,
-         endTime = ?, winner = ?, struck = ?, size = ? WHERE id = ?`,
+         endTime = ?, winner = ?, struck = ?, size = ?, beatableFrom = ? WHERE id = ?`,
       match.users[0],
       match.users[1] ?? '',
       match.bot,
@@ -154,6 +157,7 @@ export class Matches {
       match.winner,
       match.struck,
       match.size,
+      match.beatableFrom,
       match.id,
     )
   }

@@ -62,12 +62,14 @@ export class DailyCounters {
     )
   }
 
-  count(user: string, day: string, kind: string) {
+  count(user: string, day: string, kind: string, by = 1) {
     this.sql.run(
-      'INSERT INTO daily (user, day, kind, count) VALUES (?, ?, ?, 1) ON CONFLICT DO UPDATE SET count = count + 1',
+      `INSERT INTO daily (user, day, kind, count) VALUES (?, ?, ?, ?)
+       ON CONFLICT DO UPDATE SET count = count + excluded.count`,
       user,
       day,
       kind,
+      by,
     )
   }
 

@@ -119,4 +119,6 @@ export const migrations: readonly string[] = [
   tables,
   'ALTER TABLE user ADD COLUMN acstSeen INTEGER NOT NULL DEFAULT 0',
   'ALTER TABLE match ADD COLUMN size INTEGER NOT NULL DEFAULT 0',
+  `ALTER TABLE match ADD COLUMN beatableFrom INTEGER NOT NULL DEFAULT 0;
+   ALTER TABLE user ADD COLUMN botWinTime INTEGER NOT NULL DEFAULT 0`,
 ]

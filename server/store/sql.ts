@@ -13,7 +13,7 @@ export class Sql {
   #writing: 'no' | 'ready' | 'begun' = 'no'
   /** Runs before a transaction is committed. */
   beforeCommit = () => {}
-  /** Runs after a transaction was rolled back. */
+  /** Runs after a transaction was rolled back, also by SQLite itself. */
   onRollback = () => {}
 
   constructor(path: string) {
@@ -45,7 +45,7 @@ export class Sql {
       this.#db.exec(`PRAGMA user_version = ${migrations.length}`)
       this.#db.exec('COMMIT')
     } catch (error) {
-      this.#db.exec('ROLLBACK')
+      this.#rollBack()
       throw error
     }
   }
@@ -81,8 +81,13 @@ export class Sql {
       }
       return result
     } catch (error) {
-      if (this.begun) this.#db.exec('ROLLBACK')
-      this.onRollback()
+      if (this.begun) {
+        try {
+          this.#rollBack()
+        } finally {
+          this.onRollback()
+        }
+      }
       throw error
     } finally {
       this.#writing = 'no'
@@ -93,13 +98,22 @@ export class Sql {
     return this.#writing === 'begun'
   }
 
-  /** Leaves everything in the one file. */
+  /** Leaves everything in the one file, or on a full disk in the two that are there. */
   close() {
-    this.#db.exec('PRAGMA journal_mode = DELETE')
-    // The driver keeps the file open until its queries are collected, but without the lock.
-    this.#db.exec('PRAGMA locking_mode = NORMAL')
-    this.get('SELECT 1 FROM sqlite_master')
+    try {
+      this.#db.exec('PRAGMA journal_mode = DELETE')
+      // The driver keeps the file open until its queries are collected, but without the lock.
+      this.#db.exec('PRAGMA locking_mode = NORMAL')
+      this.get('SELECT 1 FROM sqlite_master')
+    } catch {
+      // The next start reads the write-ahead log.
+    }
     this.#db.close()
+  }
+
+  /** On a full disk SQLite has rolled back by itself. */
+  #rollBack() {
+    if (this.#db.inTransaction) this.#db.exec('ROLLBACK')
   }
 
   /**

@@ -78,6 +78,8 @@ export interface User {
   /** The same for the lines of strangers. */
   acstSeen: number
   gemTime: number
+  /** When he last beat a bot. */
+  botWinTime: number
   quest: StoredQuest | null
   sign: SignIns
 }
@@ -131,6 +133,7 @@ const defaults: Omit<User, 'id'> = {
   chatSeen: 0,
   acstSeen: 0,
   gemTime: 0,
+  botWinTime: 0,
   quest: null,
   sign: { days: [], month: '', count: 0, taken: [] },
 }

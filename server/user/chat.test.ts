@@ -158,3 +158,13 @@ test('a blocked player reaches nobody by a group, a gift or an answer to a comme
   expect.soft([texts(await log(b)), texts(await log(c))]).toEqual([['before'], ['before', 'after']])
   expect.soft(b.link.pushes.map(({ msg }) => msg)).not.toContain('NewComment')
 })
+
+test('a player makes 20 groups a day', async () => {
+  const [a, b] = [await player(server, 'founder'), await player(server, 'member')]
+  await befriend(a, b)
+  const codes = []
+  for (let i = 0; i < 21; i++)
+    codes.push((await say(a, b, `line ${i}`, { ssnId: `Founded_${i}`, topic: 'Topic' })).code)
+  expect(codes.slice(19)).toEqual([0, -93])
+  expect((await say(a, '', 'one more', { ssnId: 'Founded_0' })).code).toBe(0)
+})

@@ -3,12 +3,12 @@ import type { RequestOf } from '#protocol/message.ts'
 import type { ChatEntry } from '#protocol/records.ts'
 import { countGreeting, isStranger, writeLine } from '../chatLines.ts'
 import type { ServerContext } from '../context.ts'
-import { invalidField, refuse } from '../refusal.ts'
+import { invalidField, rateLimited, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { CHAT, type Group, STRANGERS } from '../store/lines.ts'
 import { ACTIVITY } from '../store/playerData.ts'
 
-const MAX = { text: 2000, greeting: 100, members: 50, topic: 60 }
+const MAX = { text: 2000, greeting: 100, members: 50, topic: 60, newGroups: 20 }
 type Said = RequestOf<typeof chat.Chat>
 type Content = Pick<ChatEntry, 'type' | 'text' | 'obj' | 'voice_time'>
 
@@ -64,6 +64,9 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     if (!/^[\w-]{6,64}$/.test(ssnId) || topic.length > MAX.topic) invalidField()
     if (members.length < 2 || members.length > MAX.members) invalidField()
     if (members.some(id => id !== player && !relations.friends(player, id))) refuse(-13, 'friendsOnly')
+    const today = context.today()
+    if (daily.get(player, today, 'groups') >= MAX.newGroups) rateLimited()
+    daily.count(player, today, 'groups')
     const group = { ssnId, topic, members }
     lines.addGroup(group)
     return group

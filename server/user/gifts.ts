@@ -6,7 +6,7 @@ import type { ServerContext } from '../context.ts'
 import { awardOnce } from '../medals.ts'
 import { refuse, unsupported } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
-import { GIFT, give, pay } from '../rewards.ts'
+import { countGemsFromPlayers, GIFT, give, pay } from '../rewards.ts'
 import type { SignIns, StoredQuest, User } from '../store/users.ts'
 import { daysBetween, HOUR, MINUTE } from '../time.ts'
 
@@ -69,6 +69,7 @@ export function giftBox(context: ServerContext): Handlers<typeof giftMessages> {
       if (from.guest || receiver.bot || relations.blocks(to, player)) refuse(-6)
       if (daily.get(player, context.today(), 'gifts') >= MAX_SENT_PER_DAY) refuse(-4, 'rateLimited')
       if (from.gem < num) refuse(-7, 'gems')
+      if (countGemsFromPlayers(context, to, num) < num) refuse(-4, 'rateLimited')
       daily.count(player, context.today(), 'gifts')
       // His own screen lowers the count by itself.
       users.pay(player, { gem: -num })
@@ -107,7 +108,7 @@ export function quests(context: ServerContext): Handlers<typeof quest> {
     // A quest that no device has taken leaves the one before it claimable.
     const old = before?.before ?? before
     const quest: StoredQuest = {
-      startTime: context.store.uniqueTime(),
+      startTime: Math.floor(context.now()),
       questIdx: (before?.questIdx ?? 0) + 1,
       codeName: codes[context.settings.randomInt(codes.length)],
       curStage: 0,

@@ -99,3 +99,45 @@ test('a flood of invitations does not make the lobby unreadable', async () => {
   vi.spyOn(Matches.prototype, 'invitesTo').mockReturnValueOnce(flood)
   expect((await star.ask('LoginIXO', { ixo: 'Pool' })).acstInvite).toHaveLength(1000)
 })
+
+test('a player gets 100 gems a day from others, by bids and gifts together', async () => {
+  const [rich, giver] = [await player(server, 'rich'), await player(server, 'giver')]
+  for (let i = 0; i < 6; i++) {
+    const guest = await player(server, `bidder ${i}`)
+    await invite(guest, rich.id, 'Snk', i ? 20 : 15)
+    await rich.ask('AcceptIXOInvite', { ixo: 'Pool', frm: guest.id })
+    expect((await lobby(guest)).gem).toBe([5, 0, 0, 0, 0, 15][i])
+  }
+  expect((await lobby(rich)).gem).toBe(120)
+  await giver.ask('GuestReg', { userName: 'A', gender: 'M', pswdMD5: 'a'.repeat(32) })
+  const give = async () =>
+    (await giver.ask('PostGift', { to: rich.id, text: '', rewards: [{ type: 'gem', num: 1 }] })).code
+  expect(await give()).toBe(-4)
+  server.clock.now += DAY
+  expect(await give()).toBe(0)
+})
+
+test('a blocked player learns of no game and answers no invitation of who has blocked him', async () => {
+  const [a, b, c] = await Promise.all(['a', 'b', 'c'].map(name => player(server, `hides ${name}`)))
+  await invite(a, b.id)
+  await b.ask('AcceptIXOInvite', { ixo: 'Pool', frm: a.id })
+  await invite(a, c.id, 'Snk')
+  await invite(c, b.id, 'Snk')
+  expect(await invite(a, b.id, '9Ball', 5)).toBe(0)
+  const seen = async (who: TestPlayer, targetId: string) => {
+    const { session, outInvite, acstInvite } = await who.ask('GetUserIXOInfo', { targetId, ixo: 'Pool' })
+    return [session.length, outInvite.length, acstInvite.length]
+  }
+  expect([await seen(c, a.id), await seen(c, b.id)]).toEqual([
+    [1, 2, 0],
+    [1, 0, 2],
+  ])
+  await a.ask('AddBlock', { targetId: c.id })
+  await a.ask('AddBlock', { targetId: b.id })
+  expect([await seen(c, a.id), await seen(c, b.id)]).toEqual([
+    [0, 0, 0],
+    [0, 0, 1],
+  ])
+  expect((await b.ask('AcceptIXOInvite', { ixo: 'Pool', frm: a.id })).code).toBe(-3)
+  expect((await lobby(a)).gem).toBe(20)
+})

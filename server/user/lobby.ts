@@ -5,7 +5,7 @@ import type { ServerContext } from '../context.ts'
 import { makeMatch, matchRecord } from '../matches.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
-import { pay } from '../rewards.ts'
+import { countGemsFromPlayers, pay } from '../rewards.ts'
 import type { Invite, Match } from '../store/matches.ts'
 
 const MAX = { invites: 20, turnGames: 50, overGames: 30, listed: 1000 }
@@ -50,18 +50,13 @@ export function invitationsOf(context: ServerContext, player: string) {
   }
 }
 
-/** Ends an invitation: a line in both chats, and the bid goes where it belongs. */
-function endInvite(
-  context: ServerContext,
-  invite: Invite,
-  by: string,
-  gameMsg: string,
-  bidTo: string,
-  gameId?: string,
-) {
+/** Ends an invitation: a line in both chats. The bid goes to who has accepted, as far as his day has room, or back. */
+function endInvite(context: ServerContext, invite: Invite, by: string, gameMsg: string, gameId?: string) {
   const { from, to, rule, bid } = invite
   context.store.matches.deleteInvite(invite)
-  if (bid > 0) pay(context, bidTo, { gem: bid })
+  const earned = gameId && bid > 0 ? countGemsFromPlayers(context, to, bid) : 0
+  if (earned > 0) pay(context, to, { gem: earned })
+  if (bid > earned) pay(context, from, { gem: bid - earned })
   writeNotice(context, by, by === from ? to : from, {
     type: 'game',
     ixo: 'Pool',
@@ -75,9 +70,14 @@ function endInvite(
   for (const id of [from, to]) context.push(id, { unit: 'IXOPool', msg: 'Update' })
 }
 
-/** Invitations that nobody has answered end by themselves; the bids go back. */
+/** Invitations that nobody has answered end by themselves. */
 export function dropInvitesBefore(context: ServerContext, time: number) {
-  for (const invite of context.store.matches.invitesBefore(time)) {
+  dropInvites(context, context.store.matches.invitesBefore(time))
+}
+
+/** Ends invitations without a word; the bids go back. */
+export function dropInvites(context: ServerContext, invites: Invite[]) {
+  for (const invite of invites) {
     context.store.matches.deleteInvite(invite)
     if (invite.bid > 0) pay(context, invite.from, { gem: invite.bid })
     for (const id of [invite.from, invite.to]) context.push(id, { unit: 'IXOPool', msg: 'Update' })
@@ -166,20 +166,20 @@ export function lobbies(context: ServerContext): Handlers<typeof lobby> {
       const rule = { ...invite.rule, freeMaster: 2 }
       const { id: gameId } = makeMatch(context, { kind: 'turn', users: [player, frm], rule })
       lines.noteWritten(player, frm)
-      endInvite(context, invite, player, 'AcceptInvite', player, gameId)
+      endInvite(context, invite, player, 'AcceptInvite', gameId)
       return { gameId, frm }
     },
 
     RejectIXOInvite({ frm }, { player }) {
       const invite = matches.invite(frm, player)
       if (!invite) refuse(-3, 'answered')
-      endInvite(context, invite, player, 'RejectInvite', frm)
+      endInvite(context, invite, player, 'RejectInvite')
     },
 
     CancelIXOInvite({ to }, { player }) {
       const invite = matches.invite(player, to)
       if (!invite) refuse(-3, 'answered')
-      endInvite(context, invite, player, 'CancelInvite', player)
+      endInvite(context, invite, player, 'CancelInvite')
     },
   }
 }

@@ -14,7 +14,7 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
   const eitherBlocks = (a: string, b: string) => relations.blocks(a, b) || relations.blocks(b, a)
 
   /**
-   * Players around a point, the nearest first: the search widens until there are enough. Only rounded positions count,
+   * The first players around a point, the nearest first: the search widens until there are enough. Only rounded positions count,
    * since the order of exact ones would give a player's place away.
    */
   function nearest(asker: string, from: Position, gender: 'A' | 'M' | 'F', count: number) {
@@ -25,9 +25,14 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
         .filter(({ id, gender: g }) => id !== asker && (gender === 'A' || (gender === 'F') === (g === 'F')))
         .map(({ id, lat, lon }) => ({ id, place: coarsePosition([lat, lon]) }))
         .map(({ id, place }) => ({ id, place, degrees: arc(from, place) }))
-        .filter(({ id, degrees }) => degrees <= reach && !eitherBlocks(asker, id))
-      if (found.length >= count || reach === 180)
-        return found.sort((a, b) => a.degrees - b.degrees || a.id.localeCompare(b.id))
+        .filter(({ degrees }) => degrees <= reach)
+        .sort((a, b) => a.degrees - b.degrees || (a.id < b.id ? -1 : 1))
+      const shown: typeof found = []
+      for (const one of found) {
+        if (shown.length === count) break
+        if (!eitherBlocks(asker, one.id)) shown.push(one)
+      }
+      if (shown.length === count || reach === 180) return shown
     }
     return []
   }
@@ -42,9 +47,18 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
       return { pic: readable.flatMap(({ pic }) => pic ?? []).slice(0, 20) }
     },
 
-    GetUserIXOInfo({ targetId }) {
+    GetUserIXOInfo({ targetId }, { player }) {
       const { id } = find(targetId)
-      return { session: sessionsOf(context, id), ...invitationsOf(context, id) }
+      const isOpen = (other: string) => !relations.blocks(other, player)
+      if (!isOpen(id)) return { session: [], bdyInvite: [], acstInvite: [], outInvite: [] }
+      const { bdyInvite, acstInvite, outInvite } = invitationsOf(context, id)
+      // Others who have blocked the asker may play with this one.
+      return {
+        session: sessionsOf(context, id).filter(({ opponent }) => isOpen(opponent)),
+        bdyInvite: bdyInvite.filter(({ frm }) => isOpen(frm)),
+        acstInvite: acstInvite.filter(({ frm }) => isOpen(frm)),
+        outInvite: outInvite.filter(({ to }) => isOpen(to)),
+      }
     },
 
     GetShowUsers({ isGetVO }, { player }) {

@@ -3,12 +3,13 @@ import type { ServerContext } from '../context.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { GIFT, giveOnce } from '../rewards.ts'
+import { dropInvites } from './lobby.ts'
 
 const MAX = { likes: 1000, fans: 10_000, blocked: 500 }
 
 /** Following, friends and blocked players. */
 export function friendships(context: ServerContext): Handlers<typeof messages> {
-  const { users, relations } = context.store
+  const { users, relations, matches } = context.store
 
   /** The player's log after a time, as each of these requests answers. */
   function changes(player: string, since: number) {
@@ -69,6 +70,9 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
       if (relations.follows(player, targetId)) relations.setLike(player, targetId, 0)
       if (relations.follows(targetId, player)) relations.setLike(targetId, player, 0)
       relations.setBlock(player, targetId, 1)
+      // An answer to an open invitation would still reach the one who blocks.
+      for (const invite of [matches.invite(player, targetId), matches.invite(targetId, player)])
+        if (invite) dropInvites(context, [invite])
       return changed(player, targetId, time)
     },
 

@@ -1,0 +1,127 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { type AnyRecord, player, type TestPlayer, type TestServer, testServer } from './fixture.ts'
+import { end, inRoom, searching, stroke, table } from './room/fixture.ts'
+import { sha256 } from './secrets.ts'
+import { Store } from './store/index.ts'
+import { SECOND } from './time.ts'
+
+let folder: string
+let server: TestServer
+let store: Store
+
+async function start() {
+  const opened = vi.spyOn(Store.prototype, 'write')
+  server = await testServer({ data: folder })
+  store = opened.mock.contexts[0] as Store
+  opened.mockRestore()
+}
+beforeEach(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'full-'))
+  await start()
+})
+afterEach(async () => {
+  await server.close()
+  rmSync(folder, { recursive: true })
+})
+
+/** From now on the file cannot grow, and no page has room for another reply. */
+function fillDisk() {
+  store.sql.get('PRAGMA max_page_count = 1')
+  for (let i = 0, refused = 0; refused < 100; i++) {
+    try {
+      store.write(() => store.replies.add(sha256(`${i}`), server.clock.now, { code: 0 }))
+      refused = 0
+    } catch {
+      refused++
+    }
+  }
+}
+const makeRoom = () => store.sql.get('PRAGMA max_page_count = 1000000')
+
+const wealth = async (who: TestPlayer) => {
+  const { chip, gem } = await who.ask('LoginIXO', { ixo: 'Pool' })
+  return { chip, gem }
+}
+
+test('on a full disk nothing is paid, and what was refused succeeds once there is room', async () => {
+  const [a, b] = [await player(server, 'a'), await player(server, 'b')]
+  const gift = { giftId: (await a.ask('GetGift')).gifts[1]._id }
+  const invitation = {
+    ixo: 'Pool',
+    to: b.id,
+    text: '',
+    rule: { mode: 'Snk', aimAid: 2, uiIXO: 'Pool' },
+    bidGem: 7,
+  }
+  const [x, y] = [await searching(server, a), await searching(server, b)]
+  await x.start()
+  await y.start()
+  const { gameId, users } = (await y.poll(0)).game
+  await x.poll(0)
+  server.clock.now += SECOND
+  const [first, second] = users[0] === a.id ? [a, b] : [b, a]
+  const rooms = [await inRoom(server, first, gameId), await inRoom(server, second, gameId)]
+  await rooms[0].ask('IXOGameMove', { round: 0, moveId: 0, move: stroke })
+  const result = end(0, second.id, { ...table(1), padding: 'x'.repeat(9000) })
+
+  fillDisk()
+  const codes = []
+  for (let i = 0; i < 10; i++) codes.push((await a.ask('UseGift', gift)).code)
+  for (let i = 0; i < 2; i++) codes.push((await a.ask('InviteIXO', invitation)).code)
+  for (let i = 0; i < 2; i++) codes.push((await rooms[0].ask('IXOGameEndRound', result)).code)
+  expect(new Set(codes)).toEqual(new Set([-94]))
+  expect(await wealth(a)).toEqual({ chip: 900, gem: 20 })
+
+  makeRoom()
+  expect((await rooms[0].ask('IXOGameEndRound', result)).code).toBe(0)
+  expect(await rooms[1].push('NewRound')).toMatchObject({ roundVO: { round: 1 } })
+  const { rounds } = await rooms[1].ask('GetIXOGameRound', { round: 0, num: 1 })
+  expect(rounds[0].moves).toEqual([{ ...stroke, moveId: 0 }])
+  expect((await a.ask('UseGift', gift)).code).toBe(0)
+  expect((await a.ask('InviteIXO', invitation)).code).toBe(0)
+  await server.close()
+  await start()
+  expect(await wealth(await player(server, 'a'))).toEqual({ chip: 900, gem: 14 })
+})
+
+test('a change in memory is taken back when its transaction cannot be committed', async () => {
+  const [a, b] = [await player(server, 'a'), await player(server, 'b')]
+  const failing = async <T extends { code?: number }>(ask: () => Promise<T>) => {
+    const full = vi.spyOn(store.sql, 'beforeCommit').mockImplementation(() => {
+      throw new Error('the disk is full')
+    })
+    expect((await ask()).code).toBe(-94)
+    full.mockRestore()
+    return ask()
+  }
+  // Both stay in the queue.
+  const [x, y] = [await searching(server, a), await searching(server, b)]
+  await x.start()
+  await y.start()
+  const { game } = await failing<AnyRecord>(() => y.poll(0))
+  expect((await x.poll(0)).game).toEqual(game)
+
+  // Neither is a player in a room that he could not enter, nor is a master view free that could not be paid.
+  await a.ask('InviteIXO', {
+    ixo: 'Pool',
+    to: b.id,
+    text: '',
+    rule: { mode: '9Ball', aimAid: 2, uiIXO: 'Pool' },
+  })
+  const { gameId } = await b.ask('AcceptIXOInvite', { ixo: 'Pool', frm: a.id })
+  const watching = await inRoom(server, a, gameId)
+  const room = await failing(async () => {
+    const { link, match } = await inRoom(server, b, gameId)
+    return Object.assign(link, { code: match.code })
+  })
+  expect(await watching.push('UserOnline')).toMatchObject({ userId: b.id })
+  const master = { op: 'aimMode', type: 'key', mode: 'Master', time: 1 }
+  const moves = [master, master, master, stroke]
+  server.clock.now += SECOND
+  expect((await failing(() => room.ask('IXOGameEndRound', end(0, a.id, table(1), { moves })))).code).toBe(0)
+  expect(await wealth(b)).toEqual({ chip: 900, gem: 10 })
+  expect((await failing(() => b.ask('Logout'))).code).toBe(0)
+})

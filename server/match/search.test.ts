@@ -1,0 +1,90 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { player, type TestServer, testServer } from '../fixture.ts'
+import { end, inRoom, searching, stroke, table } from '../room/fixture.ts'
+import { SECOND } from '../time.ts'
+
+let server: TestServer
+beforeAll(async () => {
+  // Who finds the other breaks.
+  server = await testServer({ randomInt: () => 1 })
+})
+afterAll(() => server.close())
+
+/** Two players, of whom the second has found the first; that one has not heard of it. */
+async function found(name: string) {
+  const [a, b] = [await player(server, `${name} a`), await player(server, `${name} b`)]
+  const [x, y] = [await searching(server, a), await searching(server, b)]
+  await x.start()
+  await y.start()
+  const { gameId } = (await y.poll(0)).game
+  const match = () => b.ask('GetIXOGameInfo', { ixo: 'Pool', gameId })
+  return { a, b, x, y, gameId, match }
+}
+
+test('a bot cannot be beaten sooner than a search brings one, nor two at once', async () => {
+  const { b, x, y, gameId } = await found('farm')
+  await x.link.ask('CancelSeek')
+  await x.start()
+  await y.start()
+  const second = (await y.poll(0)).game.gameId
+  await x.link.ask('CancelSeek')
+
+  const win = end(0, b.id, table(8), { gameEnd: 1, winner: b.id })
+  const [one, two] = [await inRoom(server, b, gameId), await inRoom(server, b, second)]
+  expect(one.match).toMatchObject({ bot: 1, users: [b.id, expect.any(String)] })
+  const codes = []
+  for (const room of [one, two]) await room.ask('IXOGameMove', { round: 0, moveId: 0, move: stroke })
+  for (const wait of [1, 7, 1, 8, 1]) {
+    server.clock.now += wait * SECOND
+    const { code } = await one.ask('IXOGameEndRound', win)
+    codes.push([code, (await two.ask('IXOGameEndRound', win)).code])
+  }
+  expect(codes).toEqual([
+    [-6, -6],
+    [-6, -6],
+    [0, -6],
+    [0, -6],
+    [0, 0],
+  ])
+})
+
+test('no round ends sooner after the match was made than a stroke takes', async () => {
+  const { a, b, x, gameId } = await found('fast')
+  await x.poll(0)
+  const room = await inRoom(server, b, gameId)
+  await room.ask('IXOGameMove', { round: 0, moveId: 0, move: stroke })
+  // Times of log entries run ahead of the clock.
+  for (let i = 0; i < 50; i++) await a.ask(i % 2 ? 'DelLike' : 'AddLike', { targetId: b.id })
+  const win = end(0, b.id, table(8), { gameEnd: 1, winner: b.id })
+  expect((await room.ask('IXOGameEndRound', win)).code).toBe(-6)
+})
+
+test('who could have watched a stroke of his match does not get out of it', async () => {
+  const { a, b, x, gameId, match } = await found('watches')
+  const room = await inRoom(server, b, gameId)
+  await room.ask('IXOGameMove', { round: 0, moveId: 0, move: stroke })
+  await x.link.ask('CancelSeek')
+  expect(await match()).toMatchObject({ endTime: 0, users: [b.id, a.id] })
+})
+
+test('who does not ask for the match that he has is replaced, whatever else he asks', async () => {
+  const { x, match } = await found('silent')
+  for (let i = 0; i < 3; i++) {
+    server.clock.now += 4 * SECOND
+    await x.link.ask('PickPlayer', { oppId: '7' })
+  }
+  await expect.poll(match).toMatchObject({ bot: 1 })
+})
+
+test.each([
+  ['3 km apart in one field of the map', [8.01, 50.01], [8.02, 49.99], 10, 0],
+  ['a metre apart in two', [8.02499, 50], [8.02501, 50], 100, 1],
+])('a search near by knows places only as others see them: %s', async (name, here, there, maxDis, code) => {
+  const seekers = [here, there].map(async (place, i) =>
+    searching(server, await player(server, `${name} ${i}`), place),
+  )
+  for (const { start } of await Promise.all(seekers)) await start()
+  const [x, y] = await Promise.all(seekers)
+  expect((await y.poll(0, maxDis)).code).toBe(code)
+  for (const { link } of [x, y]) await link.ask('CancelSeek')
+})
