@@ -74,22 +74,23 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
   const requests = requestServices(context, mailbox, rooms, search)
   const links = new Set<Link>()
   // No compression: it would wait in the thread pool behind pictures and password hashes.
-  const sockets = new WebSocketServer({
-    noServer: true,
-    clientTracking: false,
-    maxPayload: MAX_TEXT_FRAME,
-    // However many small messages come at once, others are heard between them.
-    allowSynchronousEvents: false,
-    autoPong: false,
-  })
+  const sockets = new WebSocketServer({ noServer: true, clientTracking: false, maxPayload: MAX_TEXT_FRAME })
 
   function open(socket: WebSocket, stream: Duplex, request: IncomingMessage, role: Role, byPath: boolean) {
     const languages = String(request.headers['accept-language'] ?? '')
-    const link = new Link(socket, role, hostOf(request)!, byPath, ipOf(request, settings), languages, context)
+    const link = new Link(
+      socket,
+      stream,
+      role,
+      hostOf(request)!,
+      byPath,
+      ipOf(request, settings),
+      languages,
+      context,
+    )
     const connection = connections.get(stream)
     if (connection) context.heldBytes.remove(connection)
     if (!context.heldBytes.add(link)) return socket.terminate()
-    stream.on('data', (chunk: Buffer) => link.received(chunk.length))
     const known = requests[role]
     link.onFrame = known
       ? fields => handleRequest(context, known, link, fields)

@@ -1,4 +1,5 @@
 import type { IncomingMessage } from 'node:http'
+import type { Duplex } from 'node:stream'
 import type { WebSocket } from 'ws'
 import { decodeFrame, encodeFrame, type Field, MAX_BINARY_FRAME } from '#protocol/frame.ts'
 import type { ServerContext } from './context.ts'
@@ -15,6 +16,10 @@ const MAX_ANONYMOUS_SIZE = 16 * 1024
 const MAX_QUEUED_SIZE = 1 << 20
 /** What a message in the queue takes beside its text. */
 const MESSAGE_OVERHEAD = 64
+/** Bytes that are parsed in one turn: they may be thousands of small frames. */
+const PIECE = 8 * 1024
+/** For what came just before the end of a link, ms. */
+const LAST_TURN = 1
 /** Bytes that a client has not fetched: above the first limit no further message is handled, above the second it ends. */
 const UNSENT = { wait: 1 << 20, end: 16 << 20 }
 /** Until a link that has to wait looks again, ms. */
@@ -24,7 +29,10 @@ const RETRY = 50
 const heartbeat = (role: Role) =>
   role === 'room' ? { ping: 10_000, timeout: 25_000 } : { ping: 30_000, timeout: 75_000 }
 
-/** One WebSocket of one role. Its messages are handled one after the other, in order. */
+/**
+ * One WebSocket of one role. What comes waits for the player's turn on the main thread, and its messages are handled
+ * one after the other, in order.
+ */
 export class Link implements Holder {
   /** The player who has logged in here; "" before. */
   player = ''
@@ -38,22 +46,28 @@ export class Link implements Holder {
   onWatch = () => {}
   /** Bytes of a running upload. */
   uploadSize = 0
+  /** Bytes from the network that are not parsed yet. */
+  #unparsed: Buffer[] = []
   readonly #queue: (string | Uint8Array)[] = []
+  /** Bytes of both. */
   #queuedSize = 0
-  /** Bytes that have come and belong to no whole message yet. */
+  /** Bytes that were parsed and belong to no whole message yet. */
   #partSize = 0
   #tokens = BURST
   #refillTime: number
-  /** A message waits for its turn, is being handled, or has to wait longer. */
+  /** The link has a turn to come. */
+  #isWaiting = false
+  /** A message is being handled. */
   #isBusy = false
   #isClosed = false
-  #ping: Buffer | undefined
   #retry: NodeJS.Timeout | undefined
   #lastReceived = performance.now()
   #lastPing = performance.now()
 
   constructor(
     readonly socket: WebSocket,
+    /** What the socket reads from. */
+    readonly stream: Duplex,
     readonly role: Role,
     /** Host name, and port where there is one, by which the client got here. */
     readonly host: string,
@@ -64,25 +78,25 @@ export class Link implements Holder {
     readonly server: Pick<ServerContext, 'now' | 'mainThread' | 'heldBytes'>,
   ) {
     this.#refillTime = server.now()
-    socket.on('message', (data: Buffer, isBinary: boolean) => {
-      this.#partSize -= frameSize(data.length)
-      this.#receive(isBinary ? data : data.toString())
-    })
-    socket.on('ping', (data: Buffer) => {
-      this.#partSize -= frameSize(data.length)
-      this.#answerPing(data)
-    })
-    socket.on('pong', (data: Buffer) => {
-      this.#partSize -= frameSize(data.length)
-      this.#lastReceived = performance.now()
-    })
+    // The socket would parse at once whatever comes, however many links send at the same time.
+    const [parse] = stream.listeners('data')
+    this.#parse = piece => parse.call(stream, piece)
+    stream.removeAllListeners('data').on('data', this.#receive)
+    for (const event of ['end', 'close']) stream.prependListener(event, this.#parseLast)
+
+    socket.on('message', (data: Buffer, isBinary: boolean) =>
+      this.#enqueue(isBinary ? data : data.toString()),
+    )
+    for (const event of ['ping', 'pong'] as const) {
+      socket.on(event, data => {
+        this.#partSize -= frameSize(data.length)
+      })
+    }
     // Too large or broken messages: the socket closes itself with the fitting status.
     socket.on('error', () => {})
     socket.on('close', () => {
-      clearTimeout(this.#retry)
       this.#isClosed = true
-      // What was sent before the end counts.
-      if (!this.#isBusy || this.#retry) this.#end()
+      this.#goOn()
     })
   }
 
@@ -90,19 +104,8 @@ export class Link implements Holder {
     return this.socket.readyState === this.socket.OPEN
   }
 
-  /** Bytes have come from the network; they are a whole message later, or never. */
-  received(bytes: number) {
-    this.#partSize += bytes
-    this.server.heldBytes.grow(this.ip, bytes)
-  }
-
   heldBytes(): number {
-    return this.#partSize + this.#queuedSize + this.uploadSize + this.socket.bufferedAmount
-  }
-
-  terminate() {
-    this.#drop()
-    this.socket.terminate()
+    return this.#queuedSize + this.#partSize + this.uploadSize + this.socket.bufferedAmount
   }
 
   send(fields: readonly Field[]) {
@@ -124,6 +127,11 @@ export class Link implements Holder {
     this.socket.close(status)
   }
 
+  terminate() {
+    this.#drop()
+    this.socket.terminate()
+  }
+
   /** Pings when it is time, and terminates a link that has timed out. */
   watch(now: number) {
     this.onWatch()
@@ -135,52 +143,85 @@ export class Link implements Holder {
     }
   }
 
-  /** Of several pings only the newest one needs an answer. */
-  #answerPing(data: Buffer) {
+  #parse: (piece: Buffer) => void
+
+  readonly #receive = (chunk: Buffer) => {
     this.#lastReceived = performance.now()
-    const isWaiting = this.#ping !== undefined
-    this.#ping = data
-    if (isWaiting) return
-    this.server.mainThread.share(this.ip, this.player, () => {
-      if (this.open) this.socket.pong(this.#ping)
-      this.#ping = undefined
-    })
+    this.#unparsed.push(chunk)
+    this.#queuedSize += chunk.length
+    if (this.#queuedSize > MAX_QUEUED_SIZE) this.socket.pause()
+    this.server.heldBytes.grow(this.ip, chunk.length)
+    this.#goOn()
   }
 
-  #receive(message: string | Uint8Array) {
-    this.#lastReceived = performance.now()
-    if (!this.open) return
+  #parseNext() {
+    const [chunk] = this.#unparsed
+    const piece = chunk.length > PIECE ? chunk.subarray(0, PIECE) : chunk
+    if (piece === chunk) this.#unparsed.shift()
+    else this.#unparsed[0] = chunk.subarray(PIECE)
+    this.#queuedSize -= piece.length
+    this.#partSize += piece.length
+    this.#parse(piece)
+  }
+
+  /** What was sent before the end counts, unless it is a flood. */
+  readonly #parseLast = () => {
+    const end = performance.now() + LAST_TURN
+    while (this.#unparsed.length > 0 && performance.now() < end) this.#parseNext()
+    this.#unparsed = []
+  }
+
+  #enqueue(message: string | Uint8Array) {
+    this.#partSize -= frameSize(message.length)
+    if (this.socket.readyState === this.socket.CLOSED) return
     if (typeof message !== 'string' && message.length > MAX_BINARY_FRAME) return this.close(1009)
     this.#queuedSize += message.length + MESSAGE_OVERHEAD
     this.#queue.push(message)
-    if (this.#queue.length > MAX_QUEUED) return this.close(1008)
-    if (this.#queuedSize > MAX_QUEUED_SIZE) this.socket.pause()
-    if (!this.#isBusy) this.#wait()
+    if (this.#queue.length > MAX_QUEUED) this.close(1008)
   }
 
-  /** Waits until the next message may be handled. */
-  readonly #wait = () => {
-    this.#isBusy = true
-    this.#retry = undefined
-    const isReady = this.#hasToken() && this.socket.bufferedAmount <= UNSENT.wait
-    if (isReady) this.server.mainThread.share(this.ip, this.player, this.#handleNext)
-    else if (this.#isClosed) this.#end()
-    else this.#retry = setTimeout(this.#wait, RETRY)
+  /** Waits for the next turn when there is something to do in it. */
+  #goOn() {
+    if (this.#isWaiting || this.#isBusy || this.#retry) return
+    if (this.#unparsed.length === 0 && this.#queue.length === 0) {
+      if (this.#isClosed) this.#end()
+      return
+    }
+    if (this.#unparsed.length > 0 || this.#canHandle()) {
+      this.#isWaiting = true
+      this.server.mainThread.share(this.ip, this.player, this.#takeTurn)
+    } else if (this.#isClosed) this.#end()
+    else {
+      this.#retry = setTimeout(() => {
+        this.#retry = undefined
+        this.#goOn()
+      }, RETRY)
+    }
   }
 
-  readonly #handleNext = () => {
-    const message = this.#queue.shift()
-    if (message === undefined) return this.#goOn()
+  readonly #takeTurn = () => {
+    this.#isWaiting = false
+    if (this.#unparsed.length > 0) this.#parseNext()
+    if (this.#queue.length > 0 && this.#canHandle()) this.#handleNext()
+    if (this.socket.isPaused && this.#queuedSize <= MAX_QUEUED_SIZE) this.socket.resume()
+    this.#goOn()
+  }
+
+  #handleNext() {
+    const message = this.#queue.shift()!
     this.#tokens--
     this.#queuedSize -= message.length + MESSAGE_OVERHEAD
-    if (this.socket.isPaused && this.#queuedSize <= MAX_QUEUED_SIZE) this.socket.resume()
-    if (!this.player && message.length > MAX_ANONYMOUS_SIZE) this.close(1009)
-    if (!this.open && !this.#isClosed) return this.#goOn()
+    if (!this.player && message.length > MAX_ANONYMOUS_SIZE) return this.close(1009)
     const done = this.#handle(message)
-    if (!done) return this.#goOn()
-    done.then(this.#goOn, () => {
-      this.close(1007)
+    if (!done) return
+    this.#isBusy = true
+    const next = () => {
+      this.#isBusy = false
       this.#goOn()
+    }
+    done.then(next, () => {
+      this.close(1007)
+      next()
     })
   }
 
@@ -194,20 +235,21 @@ export class Link implements Holder {
     }
   }
 
-  readonly #goOn = () => {
-    this.#isBusy = false
-    if (this.#queue.length > 0) this.#wait()
-    else if (this.#isClosed) this.#end()
+  #canHandle(): boolean {
+    return this.socket.bufferedAmount <= UNSENT.wait && this.#hasToken()
   }
 
   #drop() {
     this.#queue.length = 0
+    this.#unparsed = []
     this.#queuedSize = 0
   }
 
   #end() {
     this.#drop()
-    this.onClose()
+    const { onClose } = this
+    this.onClose = () => {}
+    onClose()
   }
 
   #hasToken(): boolean {
