@@ -124,8 +124,9 @@ test("players' pictures come from the game's servers or from encrypted ones", as
 })
 
 test('a picture follows the record on show, and no other', async () => {
-  const { css, add } = await start()
-  const user = (photo: string) => Object.assign(new dataViewHub<{ Item: { Update: object } }>(), { photo })
+  const { h, css, add } = await start()
+  const user = (photo: string) =>
+    Object.assign(new dataViewHub<{ Item: { Update: object } }>(h.page), { photo })
   const [ann, bob] = [user(''), user('2')]
   const box = add<RoundUserBox>(css.boxUserR([0, 0], '', 80, ann, 1))
   const loaded: string[] = []

@@ -10,6 +10,18 @@ async function start() {
   const ann = await playerAtScreen(server)
   return { server, ann, txt: ann.app().cssLib.txt }
 }
+/** From then on everything on the home screen has subscribed to what it shows. */
+async function seeEveryTab({ app, h }: Player) {
+  const dock = app().mainUIDock!
+  for (const mode of ['Puzzle', 'Quick', 'Online', 'Prix']) {
+    dock.setCurTab(0, mode)
+    h.until(() => app().uiPoolStart?.curMode === mode)
+  }
+  for (const tab of [1, 2, 3]) {
+    dock.setCurTab(tab)
+    h.tick(20)
+  }
+}
 async function toPasswordStep(player: Player) {
   await player.open('uiLoginMenu', { isSwitch: 1 })
   await player.tap('BtnReg')
@@ -45,6 +57,7 @@ test('a guest registers, keeps his id, changes his password and logs in again', 
     userDetail: { userName: '小安🎱', photo: expect.stringMatching(/^avt\/\w{20}$/) },
   })
 
+  await seeEveryTab(ann)
   await ann.open('uiResetPSWD')
   await ann.fill('EdOld', 'wrong', 'new456', 'new456')
   expect(await ann.message()).toBe(txt.bindphoneError.旧密码不正确)
