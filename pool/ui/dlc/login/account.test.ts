@@ -23,6 +23,7 @@ async function seeEveryTab({ app, h }: Player) {
   }
 }
 async function toPasswordStep(player: Player) {
+  await seeEveryTab(player)
   await player.open('uiLoginMenu', { isSwitch: 1 })
   await player.tap('BtnReg')
   await player.fill('EdName', '小安🎱')
@@ -91,18 +92,60 @@ test('a bound phone logs in on another device, and recovers the password', async
   expect(ann.item('TxtBound').getText()).toContain(PHONE)
 
   const tablet = await playerAtScreen(server)
+  await seeEveryTab(tablet)
   await tablet.open('uiLogin', { from: 'uiMainDock', isSwitch: 1 })
   await tablet.fill('EdAccount', PHONE, 'abc123')
   expect(tablet.app().data.main.userId).toBe(userId)
   await tablet.online()
 
   ann.h.sleep(61_000)
+  await seeEveryTab(tablet)
   await tablet.open('uiFindPSWD')
   await tablet.fill('EdCode', await askCode(tablet))
   await tablet.fill('EdPassword', 'found7', 'found7')
   await tablet.fill('EdPassword', 'found7')
   await tablet.online()
-  expect([tablet.screen(), tablet.app().data.main.userId]).toEqual(['uiMainDock', userId])
+  expect([tablet.screen(), tablet.app().data.main.userId, tablet.h.traps]).toEqual(['uiMainDock', userId, []])
+}, 60_000)
+
+test('a player who was logged out, by himself or by another device, gets back into his account', async () => {
+  const { server, ann, txt } = await start()
+  await register(ann)
+  const { userId } = ann.app().data.main
+  const tablet = await playerAtScreen(server)
+  const logIn = async (player: Player) => {
+    player.h.until(() => player.app().uiPoolStart?.curMode)
+    if (player.screen() !== 'uiLogin') await player.open('uiLogin', { from: 'uiMainDock', isSwitch: 1 })
+    await player.fill('EdAccount', userId!, 'abc123')
+    await player.online()
+    expect([player.screen(), player.app().data.main.userId]).toEqual(['uiMainDock', userId])
+    await seeEveryTab(player)
+  }
+  const thrownOut = async ({ h, app }: Player) => {
+    await waitInRealTime(h, () => !app().data.main.loginOK)
+    // The app starts anew.
+    h.tick(2)
+  }
+  await seeEveryTab(ann)
+  await logIn(tablet)
+  await thrownOut(ann)
+  await logIn(ann)
+
+  await thrownOut(tablet)
+  ann.h.net.drop()
+  ann.h.net.down = 1
+  await logIn(tablet)
+  ann.h.net.down = 0
+  await waitInRealTime(ann.h, () => ann.app().curPmt)
+  expect(await ann.message()).toBe(txt.loginError.别的地方被登录)
+  await ann.tap('BtnLogin')
+  await logIn(ann)
+
+  await ann.open('uiSet')
+  await ann.tap('BtnLogout')
+  await ann.tap('Btn1')
+  await logIn(ann)
+  expect([ann.h.traps, tablet.h.traps]).toEqual([[], []])
 }, 60_000)
 
 test('without a server every form ends in its message and keeps what was typed', async () => {
