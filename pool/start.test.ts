@@ -36,7 +36,7 @@ function noting(made: string[]) {
     for (const [field, Double] of doubles) replaceData(page, field, () => new Double())
     const dataMain = class extends FakeSession {
       constructor() {
-        super()
+        super(page)
         made.push('dataMain')
       }
       override setMsgUnit(unit: string) {

@@ -79,6 +79,7 @@ export async function waitInRealTime(h: Headless, test: () => unknown) {
   for (let ticks = 0; !test(); ticks++) {
     if (ticks > 2000) throw new Error(`still not: ${test}`)
     await new Promise(done => setTimeout(done, 4))
-    h.tick()
+    // On a busy machine the game's deadlines would pass before the server has answered.
+    if (!h.net.isWaiting) h.tick()
   }
 }

@@ -127,7 +127,9 @@ test('video wall: two players take turns with three clips, and the row of player
 
   const curUsers = Array.from({ length: 20 }, (_, i) => `u${i}`)
   entry.showHotUsers(
-    Object.assign(new dataViewHub<{ ShowUsers: { Users: undefined; NTError: undefined } }>(), { curUsers }),
+    Object.assign(new dataViewHub<{ ShowUsers: { Users: undefined; NTError: undefined } }>(h.page), {
+      curUsers,
+    }),
   )
   const { users } = h.page.appEnv.data
   const firstOf = (face: string) =>

@@ -19,7 +19,7 @@ const MIN_BOUND_LENGTH = 6
 /** Ties the player's account to a phone number or a social account. */
 export class dataBindPhone extends dataViewHub<BindPhoneTopics> {
   constructor(readonly data: AppData) {
-    super()
+    super(data.page)
   }
 
   sendSMS(phoneId: string) {

@@ -25,7 +25,7 @@ export class dataFill extends dataViewHub<FillTopics> {
   #download: Download | null = null
 
   constructor(readonly data: AppData) {
-    super()
+    super(data.page)
   }
 
   /** Fetches a picture and keeps it as "temp://" + `name`. */

@@ -15,7 +15,7 @@ export class dataPushOpts extends dataViewHub<PushOptsTopics> {
   opts: PushOpts = { Chat: 0, Invite: 0, Feed: 0, Like: 0, Sound: 0, Vibration: 0, RestTime: '' }
 
   constructor(readonly data: AppData) {
-    super()
+    super(data.page)
     data.appEnv.loadAudio('PushMsg', 'audio/pushmsg.wav')
     data.page.tqz.PushService?.startTrace(this.#onPush, this)
   }

@@ -68,7 +68,7 @@ export class dataChatLine extends dataViewHub<ChatLineTopics> {
     readonly ssn: dataChatSsn,
     vo: LineVO,
   ) {
-    super()
+    super(ssn.page)
     this.fmUserId = vo.fm
     this.type = vo.type
     this.time = vo.time

@@ -75,7 +75,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
   readonly #pages = new Pages(this)
 
   constructor(readonly chatSys: dataChatSys) {
-    super()
+    super(chatSys.page)
     this.users = [chatSys.dataMain.userId ?? '']
   }
 

@@ -1,4 +1,4 @@
-import type { Callback, Page } from '#host/types.ts'
+import type { Callback } from '#host/types.ts'
 import type { ChatEntry } from '#protocol/records.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
@@ -52,7 +52,6 @@ interface ChatsTopics {
  */
 export class dataChatSys extends BulletinRequests<ChatsTopics> implements ChatSysVO {
   readonly appEnv: AppEnv
-  readonly page: Page
   readonly dataMain: dataMain
   /** Open from the first load on. */
   db: dataStore | null = null
@@ -86,9 +85,8 @@ export class dataChatSys extends BulletinRequests<ChatsTopics> implements ChatSy
   #unsaved: Set<{ writeDB(): void }> | null = null
 
   constructor(readonly data: AppData) {
-    super()
+    super(data.page)
     this.appEnv = data.appEnv
-    this.page = data.page
     this.dataMain = data.main
     this.dataMain.setMsgUnit('Chat', this.#logs.pushed, this.#logs)
     this.dataMain.addHubView('Login', this)

@@ -65,7 +65,7 @@ export class dataBdyList extends dataViewHub<BdyListTopics> {
     /** Kept on the device. */
     readonly useDB: 0 | 1,
   ) {
-    super()
+    super(bdys.page)
     this.listName = `List_${codeName}`
   }
   get #db() {

@@ -1,4 +1,4 @@
-import type { Callback, Page } from '#host/types.ts'
+import type { Callback } from '#host/types.ts'
 import type { RelationOp, relations } from '#protocol/people.ts'
 import type { Answer, Success } from '../../nt/messages.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
@@ -41,7 +41,6 @@ interface BdysTopics {
  */
 export class dataBdys extends dataViewHub<BdysTopics> {
   readonly appEnv: AppEnv
-  readonly page: Page
   readonly dataMain: dataMain
   readonly dataUsers: dataUsers
   /** Open from the first load on. */
@@ -62,9 +61,8 @@ export class dataBdys extends dataViewHub<BdysTopics> {
   readonly #social = new SocialFriends(this)
 
   constructor(readonly data: AppData) {
-    super()
+    super(data.page)
     this.appEnv = data.appEnv
-    this.page = data.page
     this.dataMain = data.main
     this.dataUsers = data.users
     this.dataMain.setMsgUnit('Bdys', this.NT_GetOpLog, this)

@@ -43,7 +43,7 @@ export class dataDailySignGifts extends dataViewHub<DailySignTopics> {
   #zoneDiff = 0
 
   constructor(readonly data: AppData) {
-    super()
+    super(data.page)
     this.dailySignGiftsDef = data.appEnv.def_dailySignGifts
     // The server says "Update" after each login, too.
     data.main.setMsgUnit('DailySign', this.NTGetDailySignGiftsInfo, this)

@@ -1,4 +1,4 @@
-import type { Callback, Page } from '#host/types.ts'
+import type { Callback } from '#host/types.ts'
 import type { Gift, Reward } from '#protocol/records.ts'
 import type { UserMessages } from '#protocol/user.ts'
 import type { Answer, Success } from '../../nt/messages.ts'
@@ -61,7 +61,6 @@ interface GiftsTopics {
 
 /** The player's gift box. */
 export class dataGifts extends dataViewHub<GiftsTopics> {
-  readonly page: Page
   /** As the server sent them last. */
   userGifts: Gift[] = []
   readonly videoADGap = 2 * HOUR
@@ -71,8 +70,7 @@ export class dataGifts extends dataViewHub<GiftsTopics> {
   readonly dataQuest: dataDayQuestSys
 
   constructor(readonly data: AppData) {
-    super()
-    this.page = data.page
+    super(data.page)
     this.#gem = new TimedGift(this, 'VideoGemTime', this.videoADGap)
     this.#cash = new TimedGift(this, 'CashGiftTime', this.cashGiftGap)
     // The server says "Update" after each login, too.

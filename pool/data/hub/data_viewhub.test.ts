@@ -1,8 +1,12 @@
 import { expect, test } from 'vitest'
+import type { Page } from '#host/types.ts'
 import { applyType, dataViewHub, type Events, type HubEvent, type HubNotice } from './data_viewhub.ts'
 
+const traps: string[] = []
+const page = { tqz: { trap: (text: string) => traps.push(text) } } as unknown as Page
+
 test('views may subscribe, unsubscribe and close during a notification', () => {
-  const hub = new dataViewHub<{ T: Events<'1' | '2'> }>()
+  const hub = new dataViewHub<{ T: Events<'1' | '2'> }>(page)
   const heard: string[] = []
   const view = (name: string, act = () => {}) => ({
     deadOut: 0 as 0 | 1,
@@ -27,8 +31,19 @@ test('views may subscribe, unsubscribe and close during a notification', () => {
   expect(heard).toEqual(['first2', 'last2', 'late2'])
 })
 
+test('a listener that throws is reported, and the others still get the event', () => {
+  const hub = new dataViewHub<{ T: Events<'1'> }>(page)
+  const heard: string[] = []
+  hub.addHubView('T', {}, () => {
+    throw new Error('the box is gone')
+  })
+  hub.addHubView('T', {}, event => heard.push(event))
+  hub.notifyHubedView('T', '1')
+  expect([heard, traps.splice(0)]).toEqual([['1'], [expect.stringContaining('the box is gone')]])
+})
+
 test('events are dropped while the hub is held', () => {
-  const hub = new dataViewHub<{ T: Events<'lost' | 'told', number> }>()
+  const hub = new dataViewHub<{ T: Events<'lost' | 'told', number> }>(page)
   const heard: unknown[] = []
   const view = {}
   const hear = (event: 'lost' | 'told', record: number) => heard.push([event, record])
@@ -48,7 +63,7 @@ test('events are dropped while the hub is held', () => {
 
 test('the compiler checks topics, events and records', () => {
   class Shop extends dataViewHub<{ Item: { Bought: { price: number }; NTError: undefined } }> {}
-  const shop = new Shop()
+  const shop = new Shop(page)
   const prices: number[] = []
   shop.addHubView('Item', {}, (event, record) => {
     if (event === 'Bought') prices.push(record.price)
@@ -84,7 +99,7 @@ test('the compiler checks topics, events and records', () => {
 })
 
 test('applyType keeps the members that the object has', () => {
-  const own = { removeHubView: () => 'own' }
+  const own = { page, removeHubView: () => 'own' }
   applyType(own, dataViewHub)
   expect(own.removeHubView()).toBe('own')
   expect(own).toHaveProperty('viewHub', {})

@@ -1,4 +1,4 @@
-import type { Callback } from '#host/types.ts'
+import type { Callback, Page } from '#host/types.ts'
 
 /** The arguments of each event in a map of events to records, as a union of `[event, record]`. */
 export type Notices<Events> = Events extends unknown
@@ -65,6 +65,8 @@ export class dataViewHub<Topics extends object> {
   viewHub: Record<string, Subscriber[]> = {}
   hubViewNotifyPaused = 0
 
+  constructor(readonly page: Page) {}
+
   /** Subscribes a view. `func` is called with the view as `this`; without one its `OnDataHubNotify` is called. */
   addHubView<K extends keyof Topics & string, View extends object, F>(
     topic: K,
@@ -106,7 +108,10 @@ export class dataViewHub<Topics extends object> {
     this.hubViewNotifyPaused--
   }
 
-  /** "" notifies every topic. A view added meanwhile gets the next event; a removed one gets no more. */
+  /**
+   * "" notifies every topic. A view added meanwhile gets the next event; a removed one gets no more. When a listener
+   * throws, that is reported, and the others still get the event.
+   */
   notifyHubedView<K extends keyof Topics & string>(topic: K, ...notice: SentNotices<Topics[K]>): void
   notifyHubedView(topic: '', ...notice: SentNotices<Topics[keyof Topics]>): void
   notifyHubedView(topic: string, event: string, record?: unknown) {
@@ -118,16 +123,24 @@ export class dataViewHub<Topics extends object> {
         const { view, func } = one
         const current = this.viewHub[name]
         if (!current?.includes(one)) continue
-        if (isGone(view)) this.viewHub[name] = current.filter(other => other !== one)
-        else (func ?? view.OnDataHubNotify)?.call(view, event, record)
+        if (isGone(view)) {
+          this.viewHub[name] = current.filter(other => other !== one)
+          continue
+        }
+        try {
+          ;(func ?? view.OnDataHubNotify)?.call(view, event, record)
+        } catch (error) {
+          const text = error instanceof Error ? error.stack : String(error)
+          this.page.tqz.trap(`a listener of "${name}" failed at "${event}": ${text}`)
+        }
       }
     }
   }
 }
 
 /** Mixes the hub into an object that has another base class. Its own members win. */
-export function applyType(object: object, type: typeof dataViewHub) {
-  Object.assign(object, new type())
+export function applyType(object: { page: Page }, type: typeof dataViewHub) {
+  Object.assign(object, new type(object.page))
   for (const [name, member] of Object.entries(Object.getOwnPropertyDescriptors(type.prototype)))
     if (!(name in object)) Object.defineProperty(object, name, member)
 }

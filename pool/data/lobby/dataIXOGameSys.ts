@@ -1,4 +1,4 @@
-import type { Callback, Page } from '#host/types.ts'
+import type { Callback } from '#host/types.ts'
 import type { lobby } from '#protocol/lobby.ts'
 import type { Invitation, OverGame, Session } from '#protocol/records.ts'
 import type { Answer, Success } from '../../nt/messages.ts'
@@ -32,7 +32,6 @@ export interface LobbyTopics {
 /** The player's state in the online games: chips and gems, running and finished games, and invitations. */
 export class dataIXOGameSys extends LobbyRequests {
   readonly appEnv: AppEnv
-  readonly page: Page
   readonly dataMain: dataMain
   chip = 0
   gem = 0
@@ -63,7 +62,6 @@ export class dataIXOGameSys extends LobbyRequests {
   constructor(data: AppData, ixoCodeName: 'Pool') {
     super(data, ixoCodeName)
     this.appEnv = data.appEnv
-    this.page = data.page
     this.dataMain = data.main
     this.#progress = new GameProgress(this)
     this.#progress.load()

@@ -38,7 +38,7 @@ export abstract class LobbyRequests extends dataViewHub<LobbyTopics> {
     /** Code name of the game module. */
     readonly ixoCodeName: 'Pool',
   ) {
-    super()
+    super(data.page)
   }
   abstract deleteInviteGame(inviter: string): void
 

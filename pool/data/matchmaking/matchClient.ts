@@ -27,7 +27,7 @@ export abstract class MatchClient<Topics extends object> extends dataViewHub<Top
     readonly data: AppData,
     readonly ixoCodeName: 'Pool' = 'Pool',
   ) {
-    super()
+    super(data.page)
     this.matchSvr = data.ixos[ixoCodeName].matchSvr
   }
   protected abstract connected(): void

@@ -29,7 +29,7 @@ export class dataGeoPos extends dataViewHub<GeoTopics> {
   #waiting: { done: (...result: Located) => unknown; obj: object }[] = []
 
   constructor(readonly data: AppData) {
-    super()
+    super(data.page)
   }
 
   /** The player's own record. */

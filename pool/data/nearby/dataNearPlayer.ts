@@ -29,7 +29,7 @@ export class dataNearPlayer extends dataViewHub<NearTopics> {
   #search = {}
 
   constructor(readonly data: AppData) {
-    super()
+    super(data.page)
   }
 
   /** Begins anew from where the player is now. */

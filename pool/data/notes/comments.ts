@@ -30,7 +30,7 @@ export abstract class NoteComments extends dataViewHub<NoteTopics> {
   readonly #due = new Set<'comments' | 'likes'>()
 
   constructor(readonly data: AppData) {
-    super()
+    super(data.page)
   }
   /** A note may be in several lists, and each reload brings a new record of it. */
   abstract recordsOf(noteId: string): Note[]

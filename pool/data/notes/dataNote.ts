@@ -1,4 +1,4 @@
-import type { Callback, Page } from '#host/types.ts'
+import type { Callback } from '#host/types.ts'
 import type { RequestOf } from '#protocol/message.ts'
 import type { Note } from '#protocol/records.ts'
 import type { UserMessages } from '#protocol/user.ts'
@@ -33,7 +33,6 @@ const newestFirst = (list: readonly Note[]) => list.toSorted((a, b) => b.time - 
 /** The feed of the player and his friends: notes with pictures, and rounds of their games. */
 export class dataNote extends NoteComments {
   readonly appEnv: AppEnv
-  readonly page: Page
   readonly dataMain: dataMain
   db: dataStore | null = null
   loaded: 0 | 1 = 0
@@ -61,7 +60,6 @@ export class dataNote extends NoteComments {
   constructor(data: AppData) {
     super(data)
     this.appEnv = data.appEnv
-    this.page = data.page
     this.dataMain = data.main
     this.dataMain.setMsgUnit('Note', this.NT_OnPushMsg, this)
     this.dataMain.addHubView('Login', this)

@@ -52,8 +52,8 @@ class Channel extends dataViewHub<ChannelTopics> {
   invitableUsers: ChannelProfile[] | null = null
   #loadingInvite = false
 
-  constructor(readonly page: Page) {
-    super()
+  constructor(page: Page) {
+    super(page)
   }
 
   /** 1 when the type is known and new; there may be no platform all the same. */

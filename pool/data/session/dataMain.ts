@@ -1,4 +1,4 @@
-import type { Callback, Page } from '#host/types.ts'
+import type { Callback } from '#host/types.ts'
 import type { LogKey } from '#pool/ui/app/usage/keys.ts'
 import { gate } from '#protocol/gate.ts'
 import { type UserMessages, userMessages } from '#protocol/user.ts'
@@ -58,7 +58,6 @@ export interface SessionTopics {
 /** The player's session: the account, the link to the user server, and the pushes that come over it. */
 export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<AnyPush> {
   readonly appEnv: AppEnv
-  readonly page: Page
   readonly db: dataStore
 
   // ---------------------------------------------------------------------------------------- who the player is
@@ -126,9 +125,8 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   readonly #update: Update
 
   constructor(readonly data: AppData) {
-    super()
+    super(data.page)
     this.appEnv = data.appEnv
-    this.page = data.page
     this.clientInfo = this.appEnv.clientInfo
     this.ntConfig = this.appEnv.config.network
     this.db = new dataStore(this.page, 'QEV')

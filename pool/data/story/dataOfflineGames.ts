@@ -1,4 +1,4 @@
-import type { Callback, Page } from '#host/types.ts'
+import type { Callback } from '#host/types.ts'
 import type { AppTexts } from '../../txt/app.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
@@ -53,7 +53,6 @@ interface OfflineGamesTopics {
 /** The player's campaigns, and the cash that their stages cost. */
 export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
   readonly appEnv: AppEnv
-  readonly page: Page
   readonly db: dataStore
   cash: number
   /** From when on the refill counts, ms. */
@@ -68,9 +67,8 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
   #finish: Record<string, 0 | 1>
 
   constructor(readonly data: AppData) {
-    super()
+    super(data.page)
     this.appEnv = data.appEnv
-    this.page = data.page
     this.db = new dataStore(this.page, 'QEV/StoryGame')
     this.storyDefs = this.#groups()
     this.storyHash = new Map(this.storyDefs.map(group => [group.codeName, group]))

@@ -37,10 +37,9 @@ export class dataSubGame extends dataViewHub<StageTopics> {
     readonly story: dataGameStory,
     entry: string | StageDef,
   ) {
-    super()
-    const { page } = story
+    super(story.page)
     const def = typeof entry === 'string' ? { codeName: entry } : entry
-    this.def = { ...def, ...def[languageOf(page)] }
+    this.def = { ...def, ...def[languageOf(story.page)] }
     this.codeName = this.def.codeName
     this.locked = this.def.locked ?? 1
     this.stageIdx = story.subGames.length

@@ -25,7 +25,7 @@ export class dataShowUsers extends dataViewHub<ShowUsersTopics> {
   readonly #db: dataStore
 
   constructor(readonly data: AppData) {
-    super()
+    super(data.page)
     this.#db = new dataStore(data.page, 'qev')
   }
 

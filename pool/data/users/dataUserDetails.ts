@@ -1,4 +1,3 @@
-import type { Page } from '#host/types.ts'
 import type { AlbumPhoto, Medals, Profile } from '#protocol/records.ts'
 import type { UserMessages } from '#protocol/user.ts'
 import type { Success } from '../../nt/messages.ts'
@@ -41,7 +40,6 @@ export interface UserDetailsTopics {
  */
 export class dataUserDetails extends dataViewHub<UserDetailsTopics> {
   readonly appEnv: AppEnv
-  readonly page: Page
   readonly dataMain: dataMain
   userName: string
   photo = ''
@@ -74,9 +72,8 @@ export class dataUserDetails extends dataViewHub<UserDetailsTopics> {
     readonly userId: string,
     load?: boolean | 0 | 1,
   ) {
-    super()
+    super(data.page)
     this.appEnv = data.appEnv
-    this.page = data.page
     this.dataMain = data.main
     this.userName = userId
     if (!load) return

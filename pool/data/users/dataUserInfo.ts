@@ -1,4 +1,3 @@
-import type { Page } from '#host/types.ts'
 import type { UserRecord } from '#protocol/records.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
@@ -20,7 +19,6 @@ interface UserInfoTopics {
 export class dataUserInfo extends dataViewHub<UserInfoTopics> {
   readonly data: AppData
   readonly appEnv: AppEnv
-  readonly page: Page
   userId: string
   /** The id until it is known. */
   userName: string
@@ -59,10 +57,9 @@ export class dataUserInfo extends dataViewHub<UserInfoTopics> {
     userId: string,
     load: boolean,
   ) {
-    super()
+    super(users.page)
     this.data = users.data
     this.appEnv = users.appEnv
-    this.page = users.page
     this.userId = userId
     this.userName = userId
     if (load && !this.loadFmDB()) this.NTUpdate()

@@ -60,8 +60,8 @@ export class AppEnv extends TextFormats {
   appStartCnt = 0
   isNewDevice: 0 | 1 = 0
 
-  constructor(readonly page: Page) {
-    super()
+  constructor(page: Page) {
+    super(page)
     const { form } = page
     this.form = form
     this.baseLayer = form.getLayer('base')

@@ -69,7 +69,7 @@ const entry = (await scripts.qev_kestrom!()) as Script<Page>
 
 /** Replaces the real session with the fake one. */
 export const useFakeSession = (page: Page) => {
-  replaceData(page, 'main', () => new FakeSession())
+  replaceData(page, 'main', () => new FakeSession(page))
 }
 
 /** The start makes a test double in place of a data object. */

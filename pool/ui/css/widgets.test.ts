@@ -132,8 +132,9 @@ test('a round picture shows the middle of a wide photo', async () => {
 })
 
 test('a picture follows the record on show, and no other', async () => {
-  const { css, add } = await start()
-  const user = (photo: string) => Object.assign(new dataViewHub<{ Item: { Update: object } }>(), { photo })
+  const { h, css, add } = await start()
+  const user = (photo: string) =>
+    Object.assign(new dataViewHub<{ Item: { Update: object } }>(h.page), { photo })
   const [ann, bob] = [user(''), user('2')]
   const box = add<RoundUserBox>(css.boxUserR([0, 0], '', 80, ann, 1))
   const loaded: string[] = []

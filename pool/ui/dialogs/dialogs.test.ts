@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Item } from '#host/hud/types.ts'
+import type { Page } from '#host/types.ts'
 import { dataViewHub } from '../../data/hub/data_viewhub.ts'
 import { startTestApp } from '../app/fixture.ts'
 import dlgCover, { type dlgCover as Cover } from './dlgCover.ts'
@@ -12,8 +13,11 @@ const tap = ({ h }: Fixture, box: Item, id: string) => {
   h.tap(x, y)
 }
 class User extends dataViewHub<{ Item: { Update: object | undefined } }> {
-  constructor(public userName: string) {
-    super()
+  constructor(
+    page: Page,
+    public userName: string,
+  ) {
+    super(page)
   }
 }
 
@@ -98,8 +102,8 @@ test('after a stage the buttons wait for the video, and the scores stand in orde
   const laid: object[] = []
   const answers: unknown[] = []
   Object.assign(appEnv.data, {
-    main: Object.assign(new dataViewHub(), { userId: 'me' }),
-    users: { getUserInfo: (id: string) => new User(id) },
+    main: Object.assign(new dataViewHub(h.page), { userId: 'me' }),
+    users: { getUserInfo: (id: string) => new User(h.page, id) },
     ixos: {
       Pool: {
         NT_GetOfflineScore: (_: string, func: (...reply: unknown[]) => void, obj: object) =>
@@ -135,13 +139,13 @@ test('after a stage the buttons wait for the video, and the scores stand in orde
 })
 
 test('the banner shows live lines of others, and follows one sender only', async () => {
-  const users: { [id: string]: User } = { a: new User('Ann'), b: new User('b') }
-  const chats = Object.assign(new dataViewHub<{ ChatMsg: { ChatMsg: object } }>(), { isPushUpdate: 0 })
   const { h, appEnv } = await startTestApp()
+  const users: { [id: string]: User } = { a: new User(h.page, 'Ann'), b: new User(h.page, 'b') }
+  const chats = Object.assign(new dataViewHub<{ ChatMsg: { ChatMsg: object } }>(h.page), { isPushUpdate: 0 })
   const { dlgChat } = appEnv
   Object.assign(appEnv.data, {
     chats,
-    main: Object.assign(new dataViewHub(), { userId: 'me' }),
+    main: Object.assign(new dataViewHub(h.page), { userId: 'me' }),
     users: { getUserInfo: (id: string) => users[id] ?? null },
   })
   dlgChat.initDlg(appEnv)
@@ -168,7 +172,7 @@ test('a new decal covers everything until it is taken; a refusal shows a message
   const app = await startTestApp()
   const { h, appEnv } = app
   const { dlgNewMark } = appEnv
-  const main = Object.assign(new dataViewHub(), { tabDecal: 'Standard', saveLoginInfo() {} })
+  const main = Object.assign(new dataViewHub(h.page), { tabDecal: 'Standard', saveLoginInfo() {} })
   let answer = 'NTError'
   Object.assign(appEnv.data, {
     main,

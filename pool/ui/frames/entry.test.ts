@@ -99,6 +99,6 @@ test('menus slide by their order, panels replace each other, and what cannot be 
   expect(act(twice)).toEqual(['suOne out suNone ', 'suTwo in suOne '])
 
   expect([entry.isUIOnTop(), entry.deadOut]).toEqual([1, 0])
-  entry.closeUI()
-  expect([entry.isUIOnTop(), entry.deadOut]).toEqual([0, 1])
+  expect(act(() => entry.closeUI())).toEqual(['suTwo out - '])
+  expect([entry.isUIOnTop(), entry.deadOut, entry.panels.muOne?.deadOut]).toEqual([0, 1, 1])
 })

@@ -8,6 +8,8 @@ export interface entryModUI<V extends object = object> {
   readonly name: string
   /** Place of a menu in the mode bar, 0 leftmost. */
   readonly modIdx?: number
+  /** 1 from the release of its entry screen on: hubs, timers and requests no longer reach it. */
+  deadOut?: 0 | 1
   /** Once, right after its script has run. */
   init?(): void
   /** It becomes current. `fadeDir` of a menu's record: -1 comes from the left, 1 from the right, 0 in place. */
@@ -105,7 +107,9 @@ export abstract class uiIxoEntryUI<Panels = unknown> {
   abstract _OnFrmUnhide(): void
   _releaseUI() {
     if (this.deadOut) return
+    this.#leaveSub(null)
     this.deadOut = 1
+    for (const panel of Object.values(this.panels)) if (panel) panel.deadOut = 1
     this.#box?.getFather()?.removeChild(this.#box)
     this.#box?.release()
     if (this.codeEnv) this.appEnv.freeCodeEnv(this.codeEnv)

@@ -38,7 +38,7 @@ export class dataPoolMain extends dataViewHub<PoolMainTopics> {
     readonly poolEntry: object,
     readonly data: AppData,
   ) {
-    super()
+    super(data.page)
     this.db = new dataStore(data.page, 'QEV')
   }
 

@@ -8,9 +8,10 @@ const at = (day: number, hour = 0, minute = 0, month = 3) =>
   new Date(2024, month - 1, day, hour, minute).getTime()
 const noon = at(1, 12)
 const formats = (say: typeof en) =>
-  new (class extends TextFormats {
-    page = { cssLib: { txt: appTexts(say, '') }, tqz: { now: () => noon } } as unknown as Page
-  })()
+  new (class extends TextFormats {})({
+    cssLib: { txt: appTexts(say, '') },
+    tqz: { now: () => noon },
+  } as unknown as Page)
 const [cn, english] = [formats(chs), formats(en)]
 
 test.each([

@@ -1,5 +1,4 @@
 import type { Flag } from '#host/hud/types.ts'
-import type { Page } from '#host/types.ts'
 import { dataViewHub } from '#pool/data/hub/data_viewhub.ts'
 import { DAY, HOUR, MINUTE, midnight } from '#pool/data/time.ts'
 import type { AppTopics } from '../usage/usage.ts'
@@ -37,8 +36,6 @@ const haversine = (angle: number) => Math.sin(angle / 2) ** 2
 
 /** How all screens format times, ages and distances. */
 export abstract class TextFormats extends dataViewHub<AppTopics> {
-  abstract readonly page: Page
-
   get #txt() {
     return this.page.cssLib.txt
   }

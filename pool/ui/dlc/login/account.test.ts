@@ -10,7 +10,20 @@ async function start() {
   const ann = await playerAtScreen(server)
   return { server, ann, txt: ann.app().cssLib.txt }
 }
+/** From then on everything on the home screen has subscribed to what it shows. */
+async function seeEveryTab({ app, h }: Player) {
+  const dock = app().mainUIDock!
+  for (const mode of ['Puzzle', 'Quick', 'Online', 'Prix']) {
+    dock.setCurTab(0, mode)
+    h.until(() => app().uiPoolStart?.curMode === mode)
+  }
+  for (const tab of [1, 2, 3]) {
+    dock.setCurTab(tab)
+    h.tick(20)
+  }
+}
 async function toPasswordStep(player: Player) {
+  await seeEveryTab(player)
   await player.open('uiLoginMenu', { isSwitch: 1 })
   await player.tap('BtnReg')
   await player.fill('EdName', '小安🎱')
@@ -45,6 +58,7 @@ test('a guest registers, keeps his id, changes his password and logs in again', 
     userDetail: { userName: '小安🎱', photo: expect.stringMatching(/^avt\/\w{20}$/) },
   })
 
+  await seeEveryTab(ann)
   await ann.open('uiResetPSWD')
   await ann.fill('EdOld', 'wrong', 'new456', 'new456')
   expect(await ann.message()).toBe(txt.bindphoneError.旧密码不正确)
@@ -78,18 +92,60 @@ test('a bound phone logs in on another device, and recovers the password', async
   expect(ann.item('TxtBound').getText()).toContain(PHONE)
 
   const tablet = await playerAtScreen(server)
+  await seeEveryTab(tablet)
   await tablet.open('uiLogin', { from: 'uiMainDock', isSwitch: 1 })
   await tablet.fill('EdAccount', PHONE, 'abc123')
   expect(tablet.app().data.main.userId).toBe(userId)
   await tablet.online()
 
   ann.h.sleep(61_000)
+  await seeEveryTab(tablet)
   await tablet.open('uiFindPSWD')
   await tablet.fill('EdCode', await askCode(tablet))
   await tablet.fill('EdPassword', 'found7', 'found7')
   await tablet.fill('EdPassword', 'found7')
   await tablet.online()
-  expect([tablet.screen(), tablet.app().data.main.userId]).toEqual(['uiMainDock', userId])
+  expect([tablet.screen(), tablet.app().data.main.userId, tablet.h.traps]).toEqual(['uiMainDock', userId, []])
+}, 60_000)
+
+test('a player who was logged out, by himself or by another device, gets back into his account', async () => {
+  const { server, ann, txt } = await start()
+  await register(ann)
+  const { userId } = ann.app().data.main
+  const tablet = await playerAtScreen(server)
+  const logIn = async (player: Player) => {
+    player.h.until(() => player.app().uiPoolStart?.curMode)
+    if (player.screen() !== 'uiLogin') await player.open('uiLogin', { from: 'uiMainDock', isSwitch: 1 })
+    await player.fill('EdAccount', userId!, 'abc123')
+    await player.online()
+    expect([player.screen(), player.app().data.main.userId]).toEqual(['uiMainDock', userId])
+    await seeEveryTab(player)
+  }
+  const thrownOut = async ({ h, app }: Player) => {
+    await waitInRealTime(h, () => !app().data.main.loginOK)
+    // The app starts anew.
+    h.tick(2)
+  }
+  await seeEveryTab(ann)
+  await logIn(tablet)
+  await thrownOut(ann)
+  await logIn(ann)
+
+  await thrownOut(tablet)
+  ann.h.net.drop()
+  ann.h.net.down = 1
+  await logIn(tablet)
+  ann.h.net.down = 0
+  await waitInRealTime(ann.h, () => ann.app().curPmt)
+  expect(await ann.message()).toBe(txt.loginError.别的地方被登录)
+  await ann.tap('BtnLogin')
+  await logIn(ann)
+
+  await ann.open('uiSet')
+  await ann.tap('BtnLogout')
+  await ann.tap('Btn1')
+  await logIn(ann)
+  expect([ann.h.traps, tablet.h.traps]).toEqual([[], []])
 }, 60_000)
 
 test('without a server every form ends in its message and keeps what was typed', async () => {

@@ -27,7 +27,7 @@ export abstract class MatchRoom extends dataViewHub<MatchTopics> implements Room
     readonly ixoCodeName: string,
     readonly gameId: string,
   ) {
-    super()
+    super(data.page)
     this.gameDLink = new RoomLink(data, this)
   }
 

@@ -303,7 +303,7 @@ test('a stage lays out its own balls; without a place for the cue ball it is in 
 
 test("the shooter's mark lies on the cloth, and the own one follows a new choice", async () => {
   const { logic, ixo, start, h } = await openGame(lgc_8ball)
-  const session = Object.assign(new dataViewHub<SessionTopics>(), {
+  const session = Object.assign(new dataViewHub<SessionTopics>(h.page), {
     userId: 'Ann',
     userInfo: { tabDecal: 'Star' },
   })
