@@ -15,22 +15,21 @@ export function isAllowed(logic: RuleLogic, rule: AimRule, stroke: Stroke, struc
   const { power, spin = [0, 0], elevation, place } = stroke
   const view = viewOf(logic, stroke)
   const turn = { ...view, logic, rule, cueBall: logic.cueBall }
+
   const speedOf = (pull: number, share = rule.powerGuide) =>
     Math.hypot(...strokeOf(view, pull, CENTRE_HIT, share).speed)
   const speed = speedOf(0, power)
-  const isNear = ([x, y]: readonly number[]) => Math.hypot(spin[0] - x, spin[1] - y) < ROUNDING
-  const turned = view.camAngleZ - firstAzimuth(turn, struck)
+  const canPull = speed > speedOf(WEAKEST) - ROUNDING && speed < speedOf(longestPull(turn)) + ROUNDING
 
-  const canJump =
-    allowsJump(turn) && elevation !== undefined && elevation >= LOWEST && elevation <= STEEPEST_JUMP
-  const canSpin =
-    allowsSpin(turn) && (rule.cuePosGuide ? isNear(rule.cuePosGuide) : Math.hypot(...spin) < 1 + ROUNDING)
-  return (
-    speed > speedOf(WEAKEST) - ROUNDING &&
-    speed < speedOf(longestPull(turn)) + ROUNDING &&
-    (!elevation || canJump) &&
-    (isNear(CENTRE_HIT) || canSpin) &&
-    (!rule.forbidAim || Math.abs(Math.sin(turned / 2)) < ROUNDING) &&
-    (!place || !!logic.newRndVO.placeCue)
-  )
+  const canJump = !elevation || (allowsJump(turn) && elevation >= LOWEST && elevation <= STEEPEST_JUMP)
+
+  const isNear = ([x, y]: readonly number[]) => Math.hypot(spin[0] - x, spin[1] - y) < ROUNDING
+  const isOffered = rule.cuePosGuide ? isNear(rule.cuePosGuide) : Math.hypot(...spin) < 1 + ROUNDING
+  const canSpin = isNear(CENTRE_HIT) || (allowsSpin(turn) && isOffered)
+
+  const turned = view.camAngleZ - firstAzimuth(turn, struck)
+  const canAim = !rule.forbidAim || Math.abs(Math.sin(turned / 2)) < ROUNDING
+
+  // Lines break from where the cue ball lies. Later it is in hand only after a foul, which no winning line has.
+  return canPull && canJump && canSpin && canAim && !place
 }
