@@ -3,7 +3,10 @@ import { playLine } from '../snooker/lines.ts'
 import { openMap } from './fixture.ts'
 import { isWon, listStages } from './stages.ts'
 
-/** Over all campaigns that the map offers; a stage without an end cannot be won. 147 stages have a solver and lines of their own. */
+/**
+ * Over all campaigns that the map offers. 147 stages have a solver and lines of their own; stages without an end cannot be
+ * won.
+ */
 async function stagesWon() {
   const listed = await listStages()
   const stages = listed.filter(stage => !stage.isEndless)
