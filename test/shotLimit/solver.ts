@@ -2,9 +2,11 @@ import { ShotLimitStage } from '#pool/data/dlc/miniGames/shotLimitStages.ts'
 import type { StageInfo } from '#pool/data/story/defs.ts'
 import lgc_shk from '#pool/ixo/Pool/game/shotLimit/lgc_shk.ts'
 import game_env from '#pool/ixo/Pool/game/table/game_env.ts'
+import { targetAzimuth } from '#pool/ixo/Pool/ui/shotLimit/stAimShk.ts'
 import type { Stroke } from '../coins/fixture.ts'
 import { seedScripts } from '../puzzles/fixture.ts'
 import type { Line, Solver } from '../stages/stages.ts'
+import { isAllowed } from '../table/locks.ts'
 import { openShotRun } from '../table/shotRun.ts'
 
 /** Shares of the full speed that are tried, and how many neighbours must succeed: a hand needs some room. */
@@ -20,10 +22,9 @@ export async function openShotLimitSolver(): Promise<Solver> {
   const { h, ixo, strike } = await openShotRun([lgc_shk, game_env], {})
   const logic = ixo.lgcShk
 
-  function shoot(power: number): Stroke {
-    const [x, y] = logic.cueBall.getPos()
-    const [toX, toY] = logic.balls[logic.getTgtBalls()[0]]?.getPos?.() ?? []
-    const stroke = { angle: Math.atan2(toY - y, toX - x), power }
+  function shoot(power: number): Stroke | null {
+    const stroke = { angle: targetAzimuth(logic) - Math.PI, power }
+    if (!isAllowed(logic, {}, stroke, true)) return null
     strike(stroke)
     return stroke
   }
@@ -39,7 +40,9 @@ export async function openShotLimitSolver(): Promise<Solver> {
     seedScripts(h, seed)
     const strokes: Stroke[] = []
     for (const power of powers) {
-      strokes.push(shoot(power))
+      const stroke = shoot(power)
+      if (!stroke) return null
+      strokes.push(stroke)
       if ((logic.newRndVO.shotScore ?? 0) <= 0 || logic.curCoin < strokes.length - (flaw ? 1 : 0)) return null
     }
     return strokes

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { FAMOUS } from '#pool/data/dlc/snooker/famous.ts'
 import { TRAINING } from '#pool/data/dlc/snooker/training.ts'
 import type { SnookerLayout } from '#pool/ixo/Pool/game/snooker/position.ts'
+import { isAllowed } from '../table/locks.ts'
 import type { CueStroke } from '../table/shotRun.ts'
 import type { Table147 } from './fixture.ts'
 
@@ -21,10 +22,12 @@ export function lineOf(code: string): CueStroke[] {
   })
 }
 
-/** The score with which a stage's line wins it; null when it does not. */
+/** The score with which a stage's line wins it; null when it does not, or when a player may not play it so. */
 export function playLine({ logic, lay, strike }: Table147, code: string) {
-  lay(LAYOUTS[code])
-  for (const stroke of lineOf(code)) {
+  const layout = LAYOUTS[code]
+  lay(layout)
+  for (const [n, stroke] of lineOf(code).entries()) {
+    if (!isAllowed(logic, layout, stroke, n > 0)) return null
     logic.getRoundSnap()
     if (strike(stroke).gameEnd) break
   }

@@ -3,9 +3,13 @@ import { playLine } from '../snooker/lines.ts'
 import { openMap } from './fixture.ts'
 import { isWon, listStages } from './stages.ts'
 
-/** Over all campaigns that the map offers. 147 stages have a solver and lines of their own. */
+/**
+ * Over all campaigns that the map offers. 147 stages have a solver and lines of their own; stages without an end cannot be
+ * won.
+ */
 async function stagesWon() {
-  const stages = await listStages()
+  const listed = await listStages()
+  const stages = listed.filter(stage => !stage.isEndless)
   const snooker = await open147Table()
   const won = stages.filter(stage =>
     stage.info.mode === '147' ? playLine(snooker, stage.code) : isWon(stage),
@@ -14,6 +18,7 @@ async function stagesWon() {
   return [
     { name: 'stages-won', value: won.length, unit: 'stages' },
     { name: 'stages-listed', value: stages.length, unit: 'stages' },
+    { name: 'stages-endless', value: listed.length - stages.length, unit: 'stages' },
     { name: 'stages-without-solver', value: unchecked.length, unit: 'stages' },
   ]
 }

@@ -1,6 +1,7 @@
 import type { StageInfo } from '#pool/data/story/defs.ts'
 import type { CoinStage } from '#pool/ixo/Pool/game/story/stageRecord.ts'
 import { openCoinTable, type Stroke } from '../coins/fixture.ts'
+import { isAllowed } from '../table/locks.ts'
 import { pointOf } from './bareTable.ts'
 import { LineSearch } from './search.ts'
 import type { Line, Solver } from './stages.ts'
@@ -25,7 +26,8 @@ export async function openCoinSolver(): Promise<Solver> {
     if (stage.rule.isOST && strokes.length > 1) return false
     table.start(stage)
     let isOver = false
-    for (const stroke of strokes) {
+    for (const [n, stroke] of strokes.entries()) {
+      if (!isAllowed(logic, stage.rule, stroke, n > 0)) return false
       const { gameEnd, shotScore = 0 } = table.shoot(stroke)
       if (shotScore <= 0) return false
       isOver = !!gameEnd

@@ -3,6 +3,9 @@ import { CharacterMatch } from '#pool/data/dlc/characters/matches/characterMatch
 import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import type { LogicListener, RndVO } from '#pool/ixo/Pool/game/rules/types.ts'
 import game_env from '#pool/ixo/Pool/game/table/game_env.ts'
+import { longestPull } from '#pool/ixo/Pool/ui/aim/locks.ts'
+import { FULL_POWER, speedOfPull } from '#pool/ixo/Pool/ui/aim/stroke.ts'
+import { isAllowed } from '../table/locks.ts'
 import { type CueStroke, openShotRun } from '../table/shotRun.ts'
 import { pointOf } from './bareTable.ts'
 import type { Line, Solver } from './stages.ts'
@@ -11,7 +14,6 @@ import { Strokes } from './strokes.ts'
 /** Strokes that are tried for the best one, in one attempt after the other; with 0 the first pot will do. */
 const CHOICES = [0, 0, 200, 200, 600, 600, 1500, 1500, 1500]
 const MOST_TRIES = 2000
-const LONGEST_PULL = 380
 
 /** Tricks earn the stars for points, for several balls and for a combination. */
 const worth = ({ shotScore = 0, passScore, multiBall }: RndVO) =>
@@ -43,8 +45,9 @@ export async function openMatchSolver(rules: (ixo: Ixo) => void): Promise<Solver
   function wins(stage: CharacterMatch, { strokes, seed = 0 }: Line) {
     stage.resetGame()
     start(stage, seed)
-    for (const stroke of strokes) {
+    for (const [n, stroke] of strokes.entries()) {
       if (logic.curPlayerIdx || logic.newRndVO.gameEnd) return false
+      if (!isAllowed(logic, stage.rule, stroke, n > 0)) return false
       shoot(stroke)
     }
     return hasWon(logic.newRndVO) && !stage.getWinStar().includes(0)
@@ -73,7 +76,7 @@ export async function openMatchSolver(rules: (ixo: Ixo) => void): Promise<Solver
     let restore = () => start({ rule, keep8Ball }, seed)
     restore()
     while (!logic.newRndVO.gameEnd) {
-      const mostPower = strokes.length && rule.maxHitPow ? rule.maxHitPow / LONGEST_PULL : 1
+      const mostPower = speedOfPull(longestPull({ rule, logic })) / speedOfPull(FULL_POWER)
       const stroke = nextStroke(inventor, restore, logic.breakShot ? 0 : choices, mostPower)
       if (!stroke) return null
       strokes.push(stroke)

@@ -43,6 +43,7 @@ interface ListedStage {
   campaign: string
   code: string
   info: StageInfo
+  isEndless: boolean
   /** None for a kind of stage that has no stored lines. */
   solver: Solver | undefined
   line: Line | undefined
@@ -74,10 +75,11 @@ export async function listStages(): Promise<ListedStage[]> {
     const story = offlineGame.curStory
     if (story?.codeName !== campaign) continue
     const lines = readLines(campaign)
-    for (const { codeName: code } of story.subGames) {
+    for (const { codeName: code, def } of story.subGames) {
       const info = createStageInfo(story.def, code, h.page)
       if (!solvers.has(info.mode)) solvers.set(info.mode, await SOLVERS[info.mode]?.())
-      stages.push({ campaign, code, info, solver: solvers.get(info.mode), line: lines[code] })
+      const isEndless = !!def.isEndless
+      stages.push({ campaign, code, info, isEndless, solver: solvers.get(info.mode), line: lines[code] })
     }
   }
   return stages

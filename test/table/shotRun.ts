@@ -1,4 +1,5 @@
 import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
+import type { RuleLogic } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { GameUI } from '#pool/ixo/Pool/game/screen.ts'
 import { stubScreen } from '#pool/ixo/Pool/game/screenFixture.ts'
 import { MOD_JUMP, MOD_STD } from '#pool/ixo/Pool/ui/aim/camera.ts'
@@ -17,16 +18,20 @@ export interface CueStroke {
   elevation?: number
 }
 
-/** What the aiming state hands to the shot run for a stroke. */
-export function shootVOOf({ gameLogic }: Ixo, { angle, power, spin = [0, 0], elevation }: CueStroke) {
-  const view = {
+/** The aiming state's view of a stroke. */
+export const viewOf = ({ ballRadius }: RuleLogic, { angle, elevation }: CueStroke) =>
+  ({
     camMode: elevation ? MOD_JUMP : MOD_STD,
     camAngleZ: angle + Math.PI,
     camAngleY: elevation ?? 0,
-    ballRadius: gameLogic.ballRadius,
-  } as const
+    ballRadius,
+  }) as const
+
+/** What the aiming state hands to the shot run for a stroke. */
+export function shootVOOf({ gameLogic }: Ixo, stroke: CueStroke) {
+  const { power, spin = [0, 0] } = stroke
   const cuePos = gameLogic.cueBall.getPos()
-  return { ...strokeOf(view, 0, [...spin, 0], power), cuePos, fastShoot: 1 } as const
+  return { ...strokeOf(viewOf(gameLogic, stroke), 0, [...spin, 0], power), cuePos, fastShoot: 1 } as const
 }
 
 /** A table and its rules with the real physics and shot run. `screen` has what a screen would be told. */

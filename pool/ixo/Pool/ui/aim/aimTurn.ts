@@ -6,7 +6,7 @@ import { isBall, isKind } from '../shot/bodies.ts'
 import { passTurn } from '../shot/passTurn.ts'
 import { AimView } from './aimView.ts'
 import { MOD_JUMP } from './camera.ts'
-import { aimInsetView, CENTRE_HIT, CUE_ANGLE, cueOffset, FULL_POWER } from './stroke.ts'
+import { aimInsetView, CENTRE_HIT, CUE_ANGLE, cueOffset } from './stroke.ts'
 import type { AimEnterVO, AimingState, ShootVO, TurnBox } from './types.ts'
 
 /** Until the sound of a new turn, ms. */
@@ -230,10 +230,5 @@ export abstract class AimTurn extends AimView implements AimingState {
     this.enter(null, this.initVO, 1)
     const [x, y] = this.cuePos
     this.report({ op: 'hitPosEnd', type: 'key', pos: [x, y] })
-  }
-
-  /** A stage may limit the power of every stroke after the break. */
-  protected get longestPull() {
-    return (this.logic.curState > 0 && this.rule?.maxHitPow) || FULL_POWER
   }
 }

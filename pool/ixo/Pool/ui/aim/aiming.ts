@@ -6,6 +6,7 @@ import { AimTurn } from './aimTurn.ts'
 import { BallInHand } from './ballInHand.ts'
 import { aimDirection, type CamMode, MOD_JUMP, MOD_STD, START_DISTANCE, TURN_GLIDE } from './camera.ts'
 import { firstAzimuth } from './firstAim.ts'
+import { allowsJump, allowsSpin } from './locks.ts'
 import { PowerPull } from './powerPull.ts'
 import { Steering } from './steering.ts'
 import { cueOffset, gaugeOf, strokeOf } from './stroke.ts'
@@ -88,8 +89,8 @@ export abstract class Aiming extends AimTurn {
     this.ballInHand.startTurn()
     // A resumed stage has no locks and no tips.
     if (!rule || screen.startVO.saved) return
-    uiBox.btnJump.setEnable(!rule.lockJump)
-    uiBox.btnCuePos.setEnable(!rule.lockSpin)
+    uiBox.btnJump.setEnable(allowsJump(this))
+    uiBox.btnCuePos.setEnable(allowsSpin(this))
     uiBox.cueMark.setShader(rule.lockSpin ? 'shader://ImageGray' : 'shader://Image')
     this.forbidAim = rule.forbidAim ? 1 : 0
     this.applyRule(rule)

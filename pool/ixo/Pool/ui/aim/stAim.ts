@@ -7,6 +7,7 @@ import { AdviserKey } from './adviser.ts'
 import { Aiming } from './aiming.ts'
 import { AIM_MEMBERS, buildBox } from './buttons.ts'
 import { MOD_JUMP, MOD_MASTER, MOD_STD } from './camera.ts'
+import { allowsSpin, longestPull } from './locks.ts'
 import { showMasterPrice } from './masterPrice.ts'
 import { MasterUse } from './masterUse.ts'
 import { barLook, CUE_REST } from './powerBarLayout.ts'
@@ -80,7 +81,7 @@ export class stAim extends Aiming {
 
   protected placeControls() {
     const { dragBox, dragBar, boxPow } = this.uiBox
-    dragBox.setMaxDeltaX(this.longestPull)
+    dragBox.setMaxDeltaX(longestPull(this))
     dragBox.setUIEvent(1)
     dragBar.setPos(CUE_REST)
     boxPow.setDisplay(0)
@@ -206,7 +207,7 @@ export class stAim extends Aiming {
     this.views.jump()
     uiBox.jumpMark.setDisplay(1)
     uiBox.cueMark.setDisplay(0)
-    uiBox.btnCuePos.setEnable(0)
+    uiBox.btnCuePos.setEnable(allowsSpin(this))
     this.#swapButtons(false, 35)
   }
   /** In the two special views there is only the back button. */

@@ -6,6 +6,7 @@ import type { Ball } from '../../game/rules/types.ts'
 import { Aiming } from './aiming.ts'
 import { AIM_MEMBERS, buildBox } from './buttons.ts'
 import { type CamMode, DRAG_GLIDE, MOD_JUMP, MOD_MASTER, MOD_STD, TOP_ELEVATION } from './camera.ts'
+import { longestPull } from './locks.ts'
 import { showMasterPrice } from './masterPrice.ts'
 import { MasterUse } from './masterUse.ts'
 import { pullLook } from './pullLayout.ts'
@@ -239,7 +240,7 @@ export class stAimX extends Aiming {
     return Math.min(Math.max(((dy - DEAD * h) / (REACH * h)) * FULL_POWER, 0), FULL_POWER)
   }
   #allowed(power: number) {
-    return Math.min(power, this.longestPull)
+    return Math.min(power, longestPull(this))
   }
   /** A finger that has gone aside cancels the stroke. */
   override endPull(dx: number, dy: number, cancelled: boolean) {

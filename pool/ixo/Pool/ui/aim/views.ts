@@ -1,5 +1,6 @@
 import type { Aiming } from './aiming.ts'
 import { type CamMode, MOD_JUMP, MOD_MASTER, MOD_STD } from './camera.ts'
+import { allowsSpin } from './locks.ts'
 import { STEEPEST_JUMP } from './steering.ts'
 import { CENTRE_HIT, CUE_ANGLE } from './stroke.ts'
 
@@ -21,7 +22,7 @@ export class AimViews {
     this.#switchTo(MOD_STD)
     if (fromJump) {
       aim.setCuePos(CENTRE_HIT)
-      aim.uiBox.btnCuePos.setEnable(!aim.rule?.lockSpin)
+      aim.uiBox.btnCuePos.setEnable(allowsSpin(aim))
     }
     aim.resetAim()
     aimObj.setCuePullAng(CUE_ANGLE, 1)

@@ -4,6 +4,7 @@ import { arEnvOf } from '../../game/ar/game_env_ar.ts'
 import type { GameState } from '../../game/ixo.ts'
 import { AimTurn } from '../aim/aimTurn.ts'
 import { type CamMode, MOD_STD, START_ELEVATION } from '../aim/camera.ts'
+import { longestPull } from '../aim/locks.ts'
 import { cueOffset, FULL_POWER, strokeOf } from '../aim/stroke.ts'
 import type { AimEnterVO } from '../aim/types.ts'
 import { logFirstUse } from '../aim/usage.ts'
@@ -62,7 +63,7 @@ export abstract class ARAiming extends AimTurn {
   }
   protected placeControls() {
     const { dragBox, dragBar, boxCue, boxPow, btnBack, jumpMark } = this.uiBox
-    dragBox.setMaxDeltaY(this.longestPull)
+    dragBox.setMaxDeltaY(longestPull(this))
     dragBar.setPos(BAR_REST)
     for (const item of [boxCue, boxPow, btnBack, jumpMark]) item.setDisplay(0)
   }

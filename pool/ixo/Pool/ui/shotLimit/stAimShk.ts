@@ -1,6 +1,7 @@
 import type { DragBox, Item } from '#host/hud/types.ts'
 import type { Placed, V3 } from '#host/scene/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
+import type { RuleLogic } from '../../game/rules/types.ts'
 import { LINE_COLOR } from '../aim/aimLine.ts'
 import { AimTurn } from '../aim/aimTurn.ts'
 import { AIM_MEMBERS, buildBox } from '../aim/buttons.ts'
@@ -19,6 +20,12 @@ interface PowerBox extends AimBox {
 const NO_TARGET: V3 = [50.5, 50.25, 0.55]
 /** Where a lost cue ball comes back: the centre, or the nearest free point of the diagonal. */
 const RETURN_SPOTS = [0, 1, -1, 2, -2, 3, -3].map((step): V3 => [50 + 1.1 * step, 50 + 0.55 * step, 0.55])
+
+/** Azimuth of the camera, which looks straight at the next target. */
+export function targetAzimuth(logic: RuleLogic) {
+  const [target] = logic.getTgtBalls(logic.curHitType)
+  return azimuthTo(logic.cueBall.getPos(), logic.balls[target]?.getPos?.() ?? NO_TARGET)
+}
 
 /** The cue lies on the line to the next target; the player chooses only the strength. */
 class stAimShk extends AimTurn {
@@ -66,10 +73,8 @@ class stAimShk extends AimTurn {
     this.cueBall.endPlace()
   }
   resetCam() {
-    const { logic } = this
     const pos = this.cueBall.getPos()
-    const [target] = logic.getTgtBalls(logic.curHitType)
-    this.camAngleZ = azimuthTo(pos, logic.balls[target]?.getPos?.() ?? NO_TARGET)
+    this.camAngleZ = targetAzimuth(this.logic)
     this.camAngleY = START_ELEVATION
     this.camDist = START_DISTANCE
     this.camTgt = above(pos)
