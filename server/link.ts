@@ -18,6 +18,8 @@ const MAX_QUEUED_SIZE = 1 << 20
 const MESSAGE_OVERHEAD = 64
 /** Bytes that are parsed in one turn: they may be thousands of small frames. */
 const PIECE = 8 * 1024
+/** After so long the others go on, ms. */
+const TURN = 0.3
 /** For what came just before the end of a link, ms. */
 const LAST_TURN = 1
 /** Bytes that a client has not fetched: above the first limit no further message is handled, above the second it ends. */
@@ -201,8 +203,13 @@ export class Link implements Holder {
 
   readonly #takeTurn = () => {
     this.#isWaiting = false
+    const end = performance.now() + TURN
     if (this.#unparsed.length > 0) this.#parseNext()
-    if (this.#queue.length > 0 && this.#canHandle()) this.#handleNext()
+    // Small messages that came together are answered together.
+    while (this.#queue.length > 0 && !this.#isBusy && this.#canHandle()) {
+      this.#handleNext()
+      if (performance.now() > end) break
+    }
     if (this.socket.isPaused && this.#queuedSize <= MAX_QUEUED_SIZE) this.socket.resume()
     this.#goOn()
   }
