@@ -132,9 +132,17 @@ export class stChooseHole implements PocketCallState {
   showCaller() {
     const { ixo, uiBox } = this
     const screen = ixo.uiGameUI
-    const { userName, user } = ixo.gameLogic.curPlayer
-    if (user) uiBox.requireItem<UserPic>('UserPic').setUser(user)
-    uiBox.requireItem('UserName').setText(userName)
+    const name = uiBox.requireItem('UserName')
+    const show = () => {
+      const { userName, user } = ixo.gameLogic.curPlayer
+      if (user) uiBox.requireItem<UserPic>('UserPic').setUser(user)
+      name.setText(userName)
+    }
+    const caller: ShownUser | undefined = ixo.gameLogic.curPlayer.user
+    caller?.removeHubView?.('Item', name)
+    // On a page that is loaded anew, his record may still be on its way.
+    caller?.addHubView?.('Item', name, show)
+    show()
     screen.hideUserPic()
     screen.hideButtons()
     screen.hideSpeedButton()
