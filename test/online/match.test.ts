@@ -141,8 +141,6 @@ describe('a live match', () => {
   it("goes on with the shooter's clock on a page that is loaded anew, and knows his name", async () => {
     const { gameId, ada, ben } = await liveMatch()
     await games.advance(10_000)
-    ada.match.NT_SubmitMove({ op: 'hitPow', type: 'fx', pow: 0 }, 0, 1)
-    await games.advance(500)
     for (const player of [ben, ada]) {
       await reopen(player, gameId)
       const left = player.screen.hud.objTxtTime.getTime()

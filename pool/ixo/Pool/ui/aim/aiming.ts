@@ -1,7 +1,7 @@
 import type { V3 } from '#host/scene/types.ts'
 import type { AimRule } from '../../game/aimRule.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
-import { shotTimeLeft } from '../shot/passTurn.ts'
+import { SHOT_CLOCK } from '../shot/passTurn.ts'
 import { AimTurn } from './aimTurn.ts'
 import { BallInHand } from './ballInHand.ts'
 import { aimDirection, type CamMode, MOD_JUMP, MOD_STD, START_DISTANCE, TURN_GLIDE } from './camera.ts'
@@ -80,10 +80,10 @@ export abstract class Aiming extends AimTurn {
   }
 
   protected override startTurn(vo: AimEnterVO) {
-    const { screen, rule, uiBox, tips, dataGame } = this
+    const { screen, rule, uiBox, tips } = this
     this.gameEnv.stage.setCamSpring(TURN_GLIDE)
     super.startTurn(vo)
-    if (dataGame?.gameInfo?.fastGame) screen.startTimer(shotTimeLeft(this.ixo, dataGame), this.OnTimer, this)
+    if (this.dataGame?.gameInfo?.fastGame) screen.startTimer(SHOT_CLOCK, this.OnTimer, this)
 
     this.ballInHand.startTurn()
     // A resumed stage has no locks and no tips.

@@ -5,7 +5,7 @@ import type { GameState, Ixo } from '../../game/ixo.ts'
 import { isRunningLive, type Match } from '../../game/match.ts'
 import type { PlayedMove } from '../../game/moves.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { shotTimeLeft } from '../shot/passTurn.ts'
+import { SHOT_CLOCK } from '../shot/passTurn.ts'
 import { AwayWatch } from './awayWatch.ts'
 import { Playback, type PlayVO } from './playback.ts'
 
@@ -58,9 +58,7 @@ export class stAimRP extends Playback {
       this.#showKind()
     }
     super.enter(before, vo, fmDlg)
-    const { dataGame, ixo } = this
-    if (!fmDlg && dataGame && this.#live && this.hasShotClock)
-      this.screen.startTimer(shotTimeLeft(ixo, dataGame), this.OnTimer, this)
+    if (!fmDlg && this.#live && this.hasShotClock) this.screen.startTimer(SHOT_CLOCK, this.OnTimer, this)
   }
   /** Says whose turn is shown, and gives a replay its buttons. */
   #showKind() {

@@ -8,6 +8,7 @@ import { handLook } from '../aim/tipLayout.ts'
 import type { PocketCallState, ShootVO } from '../aim/types.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 import { clockRing } from '../match/clockRing.ts'
+import { timeLeft } from '../match/clocks.ts'
 import { detachTable } from '../shot/detach.ts'
 import { passTurn } from '../shot/passTurn.ts'
 import { lookAtTable } from '../shot/stShootRun.ts'
@@ -201,7 +202,10 @@ export class stChooseHole implements PocketCallState {
 
   // --------------------------------------------------------------------------------------------------- clock
 
-  startTimer<T extends object>(ms: number, func: Callback<T>, obj: T) {
+  /** The clock began with the stroke. */
+  startTimer<T extends object>(whole: number, func: Callback<T>, obj: T) {
+    const stroke = this.ixo.data.game?.curRoundInfo.curMoves?.findLast(({ op }) => op === 'shootCue')
+    const ms = timeLeft(this.ixo, whole, stroke?.time)
     const clock = this.#clock
     clock.startTimer(ms, 1)
     this.#timeHud.setDisplay(1)

@@ -1,13 +1,8 @@
 import type { Ixo } from '../../game/ixo.ts'
-import type { Match, RoundEndVO } from '../../game/match.ts'
+import type { RoundEndVO } from '../../game/match.ts'
 
-/** Time for a shot in a live match, and the least that is left of it on a page that is loaded anew; ms. */
-const SHOT_CLOCK = 30_000
-const LEAST_TIME = 1000
-
-/** What the shooter has left of his time. His round may have begun before this page was loaded. */
-export const shotTimeLeft = ({ page }: Ixo, { roundStartTime }: Match) =>
-  Math.max(SHOT_CLOCK - (page.tqz.now() - roundStartTime), LEAST_TIME)
+/** Time for a shot in a live match, ms. */
+export const SHOT_CLOCK = 30_000
 
 /** The result of the round, for the other player. */
 export function readRound({ gameLogic, page }: Ixo): RoundEndVO {
