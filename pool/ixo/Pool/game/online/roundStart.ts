@@ -1,8 +1,8 @@
 import type { Page } from '#host/types.ts'
 
 /**
- * When the open round of a live match began, ms since 1970. The device keeps it, so that loading the page anew gives no
- * one more time. `latest` is what the page knows by itself.
+ * When the open round of a live match began, ms since 1970. The device keeps it, so that nobody gains time by loading
+ * the page anew. `latest`: it has begun by then at the latest.
  */
 export function roundStart(page: Page, gameId: string, round: number, latest: number) {
   const name = `${gameId}/${round}`
