@@ -32,6 +32,8 @@ export async function openAim({ rule, turn, online, aiming: way = stAimX }: AimO
   const match = {
     gameInfo: { fastGame: 1 },
     isHostUser: 1,
+    roundStartTime: h.tqz.now(),
+    curRoundInfo: {},
     NT_SubmitMove: (move: object, _gem: number, noMerge?: number) => moves.push({ ...move, noMerge }),
     NT_EndRound: (end: object) => moves.push({ op: 'end', ...end }),
     ...(typeof online === 'object' && online),

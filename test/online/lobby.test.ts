@@ -5,7 +5,9 @@ import type { suGameScanXS } from '#pool/ixo/Pool/dlc/search/suGameScanXS.ts'
 import { GameUI } from '#pool/ixo/Pool/game/screen.ts'
 import { scripts } from '#pool/scripts.ts'
 import { openingRound } from '#pool/ui/app/onlineGames.ts'
+import type { UserBox } from '#pool/ui/css/boxes.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
+import type { uiPadUITabGrp } from '#pool/ui/frames/uiPadUITabGrp.ts'
 import { OnlineGames, type Player } from './fixture.ts'
 
 let games: OnlineGames
@@ -206,4 +208,21 @@ test('my games withdraws, rejects and accepts invitations, and opens the game wh
   expect([host.state, host.match.gameInfo?.rule?.mode]).toEqual(['stAimRP', '9Ball'])
   await tap(host, 'BtnStartRP')
   await games.until(() => host.state === 'stAim')
+
+  guest.screen.closeGame()
+  await games.advance(1000)
+  host.match.NT_ForceEnd('SURRENDER')
+  await games.until(() => host.state === 'stOverXSPvP' && guest.lobby.overGames.length)
+  await games.advance(1000)
+  expect([host, guest].map(({ lobby }) => lobby.newOverNum)).toEqual([0, 1])
+  await tap(guest, 'btnTab2')
+  const { uiBox } = (guest.appEnv.getTopAppUI() as uiPadUITabGrp).curTabUI!
+  const isMarked = () => uiBox.requireItem<UserBox>('Pic').objMark?.getDisplay()
+  expect(isMarked()).toBe(1)
+  await tap(guest, 'TextState', uiBox)
+  await atTable(guest)
+  expect(guest.match.gameId).toBe(host.match.gameId)
+  guest.screen.closeGame()
+  await games.advance(1000)
+  expect(isMarked()).toBeFalsy()
 })

@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, it } from 'vitest'
 import type { RoundStateVO } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { stOverXSPvP } from '#pool/ixo/Pool/ui/matchResult/stOverXSPvP.ts'
+import type { stChooseHole } from '#pool/ixo/Pool/ui/pocketCall/stChooseHole.ts'
 import { faultsOf } from '../walk/faults.ts'
 import { OnlineGames, type Player } from './fixture.ts'
 
@@ -135,6 +136,21 @@ describe('a live match', () => {
   it('gives no second stroke to a player who loads the page anew', async () => {
     const { gameId, ada, ben } = await liveMatch()
     await expectStrokeToStandAfterReload(gameId, ada, ben)
+  })
+
+  it("goes on with the shooter's clock on a page that is loaded anew, and knows his name", async () => {
+    const { gameId, ada, ben } = await liveMatch()
+    await games.advance(10_000)
+    for (const player of [ben, ada]) {
+      await reopen(player, gameId)
+      const left = player.screen.hud.objTxtTime.getTime()
+      expect(left > 15_000 && left < 21_000, `${left}`).toBe(true)
+    }
+    for (const { ixo } of [ada, ben]) ixo.gameLogic.newRndVO.chooseHole = 1
+    ada.shoot()
+    await games.until(() => ben.state === 'stChooseHoleRP')
+    const { uiBox } = ben.ixo.stChooseHole as stChooseHole
+    expect(uiBox.requireItem('UserName').getText()).toBe(ada.appEnv.data.main.userInfo?.userName)
   })
 
   it('can be watched by others, who play no bot and win nothing', async () => {

@@ -1,5 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { Store } from '#host/services/store.ts'
+import type { UserBox } from '../../ui/css/boxes.ts'
 import { onlinePlayer, testPlayer, testServer } from '../fixture.ts'
 
 const server = await testServer()
@@ -67,4 +68,30 @@ test('a clock that was ahead does not keep old records for ever', async () => {
   user.updateTime! += 400 * DAY
   data.users.getUserInfo('1003')
   expect(user.isUpdating).toBe(1)
+})
+
+test('a picture that is gone gives way to the default one, and its owner is asked about once', async () => {
+  const { h, data } = await onlinePlayer(server)
+  const user = data.users.getUserInfo('1004')
+  await h.live(() => user.updateTime)
+  const { photo } = user
+  const { objPhoto } = h.page.form
+    .getLayer('base')
+    .addHud<UserBox>(h.page.cssLib.boxUserR([0, 0], '', 80, user, 1))
+  const shown: string[] = []
+  const show = objPhoto.setTexURL.bind(objPhoto)
+  objPhoto.setTexURL = address => {
+    shown.push(address.replace(/.*images/, ''))
+    show(address)
+  }
+  const loseIt = () => {
+    user.photo = 'avt/gone'
+    user.notifyHubedView('Item', 'Update', user)
+  }
+  loseIt()
+  await h.live(() => shown.length > 2)
+  expect(shown).toEqual(['/avt/gone_128.jpg', '/5_128.jpg', `/${photo}_128.jpg`])
+  loseIt()
+  await h.live(() => shown.length > 4)
+  expect([shown.at(-1), user.isUpdating]).toEqual(['/5_128.jpg', 0])
 })

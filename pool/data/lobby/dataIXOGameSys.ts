@@ -26,7 +26,12 @@ export interface LobbyTopics {
   /** "Refresh": chips or gems have changed. */
   Login: { LoginDone: LobbyReply; Refresh: undefined; NTOffline: undefined }
   GamesEntry: { NewItemNum: { num: number } }
-  SsnList: { Reload: dataIXOGameSys; SsnUpdate: LiveGame; DeleteIXOGameDone: undefined; NTError: undefined }
+  SsnList: {
+    Reload: dataIXOGameSys
+    SsnUpdate: LiveGame | EndedGame
+    DeleteIXOGameDone: undefined
+    NTError: undefined
+  }
 }
 
 /** The player's state in the online games: chips and gems, running and finished games, and invitations. */
@@ -167,6 +172,16 @@ export class dataIXOGameSys extends LobbyRequests {
       this.#progress.saveGameTipRound(game.gameId, game.round)
     }
     this.#notifyNewCount()
+  }
+  /** The player has seen how a game of so many rounds has ended. The list may not hold it yet. */
+  markGameOver(gameId: string, rounds: number) {
+    this.#progress.saveGameTipRound(gameId, rounds)
+    const game = this.overGames.find(one => one.gameId === gameId)
+    if (!game?.isNew) return
+    game.isNew = 0
+    this.newOverNum--
+    this.#notifyNewCount()
+    this.notifyHubedView('SsnList', 'SsnUpdate', game)
   }
   doInviteGamesData() {
     for (const invite of this.allInvites) {

@@ -50,6 +50,8 @@ export class dataUserInfo extends dataViewHub<UserInfoTopics> {
   inSsn: 0 | 1 = 0
   /** A friend on the social channel, too. */
   isFBBdy: 0 | 1 = 0
+  /** The last picture that could not be loaded. */
+  #failedPhoto: string | null = null
 
   /** Without `load` it knows only the id. */
   constructor(
@@ -70,6 +72,12 @@ export class dataUserInfo extends dataViewHub<UserInfoTopics> {
     if (this.isUpdating) return
     this.isUpdating = 1
     this.users.NTGetUserInfo(this)
+  }
+  /** The server deletes a picture when its owner takes another: asks for the new one, once. */
+  pictureFailed() {
+    if (this.photo === this.#failedPhoto || this.updateTime === undefined) return
+    this.#failedPhoto = this.photo
+    this.NTUpdate()
   }
   /** The outcome of a refresh; without a record, an event to announce. */
   OnNTInfo(event: keyof UserInfoTopics['Item'], vo?: UserVO | null) {

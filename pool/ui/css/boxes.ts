@@ -9,6 +9,8 @@ import { type Marked, marks } from './unreadMarks.ts'
 interface UserHub {
   addHubView<View extends object>(topic: 'Item', view: View, func: (this: View) => unknown): void
   removeHubView(topic: 'Item', view: object): void
+  /** The picture cannot be loaded. */
+  pictureFailed(): void
 }
 
 /** What the boxes show of a user. With a hub they follow its topic "Item". */
@@ -29,12 +31,14 @@ export interface UserBox extends Marked {
   objPhoto: Drawable & { box?: UserBox }
   user: ShownUser | null
   track: 0 | 1 | undefined
+  /** The default picture has taken the place of one that cannot be loaded. */
+  showsDefault?: boolean
   setUser(user: ShownUser | null): void
   setUserByUrl(address: string): void
   OnUserInfo(): void
 }
 export interface RoundUserBox extends UserBox {
-  /** The picture has loaded. */
+  /** The picture has loaded, or the default one in its place. */
   OnLoad?(): void
 }
 interface PhotoButton extends Key {
@@ -51,6 +55,7 @@ interface UserCell extends Key {
   OnUserInfo(): void
 }
 export const flagOf = (loc = '') => `images/flags/${/^([A-Z]{2}|World)$/i.test(loc) ? loc : 'World'}.png`
+const DEFAULT_PHOTO = '5'
 /** Above and right of the middle, on the circle. */
 const ON_CIRCLE = 0.5 * Math.SQRT1_2
 
@@ -102,23 +107,34 @@ export class Boxes extends Games {
       OnCreate(this: RoundUserBox) {
         ops.OnCreate.call(this)
         this.objPhoto.box = this
-        this.objPhoto.OnLoad = ok => {
-          showSquare.call(this.objPhoto, ok)
-          if (ok) this.OnLoad?.()
-        }
       },
     }
   }
   private userOps(user: ShownUser | null = null, track: 0 | 1 = 0) {
+    const load = (box: UserBox, address: string) => {
+      box.showsDefault = false
+      box.objPhoto.setTexURL(address)
+    }
     const show = (box: UserBox, shown: ShownUser | null) => {
       const address = this.photoURL(shown?.photo, box.getW())
-      if (address) box.objPhoto.setTexURL(address)
+      if (address) load(box, address)
+    }
+    const failed = (box: UserBox) => {
+      if (box.showsDefault) return
+      box.showsDefault = true
+      box.objPhoto.setTexURL(this.photoURL(DEFAULT_PHOTO, box.getW()))
+      box.user?.pictureFailed?.()
     }
     return {
       user,
       track,
-      OnCreate(this: UserBox) {
+      OnCreate(this: RoundUserBox) {
         this.objPhoto = this.requireObj()
+        this.objPhoto.OnLoad = ok => {
+          showSquare.call(this.objPhoto, ok)
+          if (ok) this.OnLoad?.()
+          else failed(this)
+        }
         if (this.track) this.user?.addHubView?.('Item', this, this.OnUserInfo)
       },
       setUser(this: UserBox, next: ShownUser | null = null) {
@@ -131,7 +147,7 @@ export class Boxes extends Games {
         this.user = next
       },
       setUserByUrl(this: UserBox, address: string) {
-        this.objPhoto.setTexURL(address)
+        load(this, address)
       },
       OnUserInfo(this: UserBox) {
         show(this, this.user)

@@ -37,6 +37,8 @@ interface Row {
   details: readonly ItemDesc[]
   /** From right to left. */
   actions: readonly Action[]
+  /** A tap on the row itself. */
+  onTap?(): void
   isDisabled?: boolean
 }
 
@@ -55,30 +57,36 @@ const button = ({ cssLib }: AppEnv, pos: Place, action: Action): ItemDesc => ({
 
 function gameRow(
   appEnv: AppEnv,
-  { opponent, mode, time, isMarked, details, actions, isDisabled }: Row,
+  { opponent, mode, time, isMarked, details, actions, onTap: tap, isDisabled }: Row,
 ): ItemDesc {
   const { cssLib: css, data } = appEnv
   const user = data.users.getUserInfo(opponent)
   const timeX = css.scrW - TIME_W - 26
   const buttonX = (i: number) => css.scrW - 24 - BUTTON_W / 2 - i * (BUTTON_W + 8)
   return {
-    css: sceneRow(ROW_H, [
-      {
-        ...centredButton([86, ROW_H / 2], 'BtnUser', PICTURE, PICTURE),
-        down_scale: 0.95,
-        audio_down: 'audio/button2.wav',
-        children: [portrait(css, [0, 0], PICTURE, user)],
-        ...onTap(() => appEnv.showUserCard(user)),
-      },
-      followingUser(user, () => [textLine('TextName', [TEXT_X, UPPER], timeX - TEXT_X, user.userName, NAME)]),
-      textLine('TextState', [timeX, UPPER], TIME_W, appEnv.getTimeText(time), { ...ASIDE, shrink: true }),
-      css.boxIXOPic([TEXT_X, LOWER - 32], 'GamePic', 64, 'Pool', mode),
-      ...details,
-      ...actions.map((action, i) => ({
-        ...button(appEnv, [buttonX(i), LOWER], action),
-        enable: !isDisabled,
-      })),
-    ]),
+    css: sceneRow(
+      ROW_H,
+      [
+        {
+          ...centredButton([86, ROW_H / 2], 'BtnUser', PICTURE, PICTURE),
+          down_scale: 0.95,
+          audio_down: 'audio/button2.wav',
+          children: [portrait(css, [0, 0], PICTURE, user)],
+          ...onTap(() => appEnv.showUserCard(user)),
+        },
+        followingUser(user, () => [
+          textLine('TextName', [TEXT_X, UPPER], timeX - TEXT_X, user.userName, NAME),
+        ]),
+        textLine('TextState', [timeX, UPPER], TIME_W, appEnv.getTimeText(time), { ...ASIDE, shrink: true }),
+        css.boxIXOPic([TEXT_X, LOWER - 32], 'GamePic', 64, 'Pool', mode),
+        ...details,
+        ...actions.map((action, i) => ({
+          ...button(appEnv, [buttonX(i), LOWER], action),
+          enable: !isDisabled,
+        })),
+      ],
+      tap,
+    ),
     OnCreate(this: Item) {
       if (isMarked) this.requireItem<UserBox>('Pic').showMark()
     },
@@ -100,8 +108,13 @@ export function boxGameLine(appEnv: AppEnv, game: LiveGame, enter: () => void): 
   })
 }
 
-/** A finished game. It slides aside for its delete button. */
-export function boxOverGame(appEnv: AppEnv, game: EndedGame, remove: () => void): ItemDesc {
+/** A finished game. A tap opens it; it slides aside for its delete button. */
+export function boxOverGame(
+  appEnv: AppEnv,
+  game: EndedGame,
+  enter: () => void,
+  remove: () => void,
+): ItemDesc {
   const { txt } = appEnv.cssLib
   const hasWon = game.winner === appEnv.data.main.userId
   const isDraw = !hasWon && game.winner !== game.opponent
@@ -114,7 +127,7 @@ export function boxOverGame(appEnv: AppEnv, game: EndedGame, remove: () => void)
     right_space: SIDE_W,
     right_gap: 70,
     children: [
-      gameRow(appEnv, { ...game, isMarked: !!game.isNew, details, actions: [] }),
+      gameRow(appEnv, { ...game, isMarked: !!game.isNew, details, actions: [], onTap: enter }),
       { w: SIDE_W, h: ROW_H, children: [button(appEnv, [SIDE_W / 2, ROW_H / 2], action)] },
     ],
   }

@@ -91,7 +91,10 @@ export class uiGameList extends uiPadUITab {
   #row(entry: Entry): ItemDesc {
     const { appEnv } = this
     if ('curUser' in entry) return boxGameLine(appEnv, entry, () => this.enterGame(entry))
-    if ('winner' in entry) return boxOverGame(appEnv, entry, () => this.deleteIXOGame(entry))
+    if ('winner' in entry) {
+      const remove = () => this.deleteIXOGame(entry)
+      return boxOverGame(appEnv, entry, () => this.enterGame(entry), remove)
+    }
     const isAnswered = this.#answered.has(entry)
     if (entry.frm === appEnv.data.main.userId)
       return boxInviteOut(appEnv, entry, isAnswered, () => this.cancelInvite(entry))
@@ -99,7 +102,7 @@ export class uiGameList extends uiPadUITab {
     return boxInviteIn(appEnv, entry, isAnswered, accept, () => this.rejectInvite(entry))
   }
 
-  enterGame(game: LiveGame) {
+  enterGame(game: LiveGame | EndedGame) {
     game.isNew = 0
     openOnlineGame(this.appEnv, game.gameId)
     this.rows.redraw(game)

@@ -86,7 +86,6 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
     this.#item('TxtTitle').setText(this.txt[title])
     this.#item('TxtTitle').setColor(color)
     this.uiBox.setUIEvent(1)
-    this.uiBox.fadeIn(SLIDE_TICKS, 1)
     this.loadInfo()
   }
   leave() {
@@ -96,8 +95,10 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
 
   // ---------------------------------------------------------------------------------------------------- lists
 
+  /** Also when a game or a replay closes. */
   loadInfo() {
     const { txt } = this
+    this.uiBox.fadeIn(SLIDE_TICKS, 1)
     this.gameStarted = this.showLastRank = false
     this.contestRulesInfo = txt.DPA信息Load
     this.#item('TxtRank').setText(txt.DPA排名Load)

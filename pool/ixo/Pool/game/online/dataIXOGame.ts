@@ -10,6 +10,7 @@ import { MatchRoom } from './matchRoom.ts'
 import { Outbox } from './outbox.ts'
 import { GST_RECONNECTED, type RoomRecord } from './roomLink.ts'
 import { addMove, type Round, readMove, readRound } from './roundEntries.ts'
+import { roundStart } from './roundStart.ts'
 import { SavedStroke } from './savedStroke.ts'
 
 /** Codes of failures on this side. */
@@ -111,7 +112,9 @@ export class dataIXOGame extends MatchRoom implements Match {
     this.isHostUser = isOpen && entry.user === this.data.main.userId ? 1 : 0
     if (this.isHostUser && !entry.curMoves.length) entry.curMoves = this.#savedStroke?.movesOf(round) ?? []
     // An open round has been running since before its last move.
-    this.roundStartTime = this.tqz.now() - ((isOpen && entry.curMoves.at(-1)?.time) || 0)
+    const latest = this.tqz.now() - ((isOpen && entry.curMoves.at(-1)?.time) || 0)
+    this.roundStartTime =
+      isOpen && this.isLive ? roundStart(this.data.page, this.gameId, round, latest) : latest
     const msg = this.isHostUser ? 'IXOGameMove' : 'IXOGameMoveBOT'
     const isPlayedHere = this.isHostUser || (isOpen && this.isBotGame)
     this.#outbox = isPlayedHere ? new Outbox(this.gameDLink, round, msg, entry.curMoves) : null

@@ -27,7 +27,6 @@ export class lgcPlayer8Ball implements Player, AimSeeker {
   readonly appEnv: AppEnv
   readonly gameEnv: GameEnv
   readonly userId: string
-  readonly userName: string
   hitBallType: HitType = -1
   isLocalPlayer: 0 | 1 = 0
   /** The computer as his adviser, from his first question on. */
@@ -46,8 +45,12 @@ export class lgcPlayer8Ball implements Player, AimSeeker {
     this.appEnv = gameLogic.appEnv
     this.gameEnv = gameLogic.gameEnv
     this.userId = user.userId
-    this.userName = user.userName
     if (playerIdx >= 0) this.#layMark()
+  }
+
+  /** A stranger's name comes after the match has begun. */
+  get userName() {
+    return this.user.userName
   }
 
   #layMark() {

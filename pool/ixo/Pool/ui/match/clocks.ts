@@ -10,6 +10,14 @@ const RED: Color = [0.9, 0, 0, 1]
 /** From the first notice to the claim that the other player has lost, and between further claims; ms. */
 const CLAIM_AFTER = 30_000
 const CLAIM_AGAIN = 5000
+/** What a page that is loaded anew leaves of a clock at least, ms. */
+const LEAST_TIME = 1000
+
+/** What is left of a clock of `ms` that began `since` ms after the round, perhaps before this page was loaded. */
+export function timeLeft({ data: { game }, page }: Ixo, ms: number, since = 0) {
+  const spent = game ? page.tqz.now() - game.roundStartTime - since : 0
+  return Math.min(Math.max(ms - spent, LEAST_TIME), ms)
+}
 
 interface ClockBox {
   hudTxtTime: Item
@@ -32,7 +40,8 @@ export class ShotClock {
     for (const clock of this.#clocks) clock.OnValMark = index => this.OnTimerMark(clock, index)
   }
 
-  startTimer<T extends object>(ms: number, func: Callback<T>, obj: T) {
+  startTimer<T extends object>(whole: number, func: Callback<T>, obj: T) {
+    const ms = timeLeft(this.ixo, whole)
     const seat = this.ixo.gameLogic.curPlayerIdx
     const clock = this.#clocks[seat]
     const { hudTxtTime, objTxtTime } = this.box

@@ -166,6 +166,7 @@ export class uiPoolGame extends GameUI {
     if (dataGame) {
       const winner = rndVO.winner ?? null
       dataGame.markEnded(winner)
+      this.appEnv.data.ixos.Pool.markGameOver(dataGame.gameId, dataGame.rounds.length)
       // At once, or a state that is about to end could still choose its own successor.
       ixo.switchState(null, 1)
       this.appEnv.closePmt()

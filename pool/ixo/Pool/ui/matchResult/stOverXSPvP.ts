@@ -124,13 +124,16 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     if (!userId) return
     const user = this.ixo.appEnv.data.users.getUserInfo(userId)
     const picture = this.#item<RoundUserBox>(`PicUser${seat + 1}`)
+    const name = this.#item(`HudName${seat + 1}`)
+    const showName = () => name.setText(user.userName)
     // After a replay the picture is there already.
     if (picture.user === user) this.OnUserPicLoad(seat)
     else {
       this.#frame(seat).requireItem('HudCover').setDisplay(1)
       picture.setUser(user)
+      user.addHubView('Item', name, showName)
     }
-    this.#item(`HudName${seat + 1}`).setText(user.userName)
+    showName()
     this.#item(`BtnUser${seat + 1}`).fadeIn(10, 1)
     this.#frame(seat).fadeIn(10, 5)
   }

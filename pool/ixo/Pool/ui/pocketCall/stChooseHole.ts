@@ -8,6 +8,7 @@ import { handLook } from '../aim/tipLayout.ts'
 import type { PocketCallState, ShootVO } from '../aim/types.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 import { clockRing } from '../match/clockRing.ts'
+import { timeLeft } from '../match/clocks.ts'
 import { detachTable } from '../shot/detach.ts'
 import { passTurn } from '../shot/passTurn.ts'
 import { lookAtTable } from '../shot/stShootRun.ts'
@@ -132,9 +133,17 @@ export class stChooseHole implements PocketCallState {
   showCaller() {
     const { ixo, uiBox } = this
     const screen = ixo.uiGameUI
-    const { userName, user } = ixo.gameLogic.curPlayer
-    if (user) uiBox.requireItem<UserPic>('UserPic').setUser(user)
-    uiBox.requireItem('UserName').setText(userName)
+    const name = uiBox.requireItem('UserName')
+    const show = () => {
+      const { userName, user } = ixo.gameLogic.curPlayer
+      if (user) uiBox.requireItem<UserPic>('UserPic').setUser(user)
+      name.setText(userName)
+    }
+    const caller: ShownUser | undefined = ixo.gameLogic.curPlayer.user
+    caller?.removeHubView?.('Item', name)
+    // On a page that is loaded anew, his record may still be on its way.
+    caller?.addHubView?.('Item', name, show)
+    show()
     screen.hideUserPic()
     screen.hideButtons()
     screen.hideSpeedButton()
@@ -193,7 +202,10 @@ export class stChooseHole implements PocketCallState {
 
   // --------------------------------------------------------------------------------------------------- clock
 
-  startTimer<T extends object>(ms: number, func: Callback<T>, obj: T) {
+  /** The clock began with the stroke. */
+  startTimer<T extends object>(whole: number, func: Callback<T>, obj: T) {
+    const stroke = this.ixo.data.game?.curRoundInfo.curMoves?.findLast(({ op }) => op === 'shootCue')
+    const ms = timeLeft(this.ixo, whole, stroke?.time)
     const clock = this.#clock
     clock.startTimer(ms, 1)
     this.#timeHud.setDisplay(1)
