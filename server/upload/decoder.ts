@@ -1,20 +1,27 @@
 import { type ChildProcess, fork } from 'node:child_process'
 import { join } from 'node:path'
 import type { Link } from '../link.ts'
-import type { PictureKind } from './pictures.ts'
+import { type PictureKind, pixelsOf, storedPictures } from './pictures.ts'
 
+/** Pixels of a picture that is not worth a process. */
+const SMALL = 1_000_000
 /** After so long without a picture the process ends, ms. */
 const IDLE = 30_000
 
 type Pictures = Map<string, Uint8Array>
 
-/** Turns uploads into the pictures to store. It takes one at a time. */
+/**
+ * Turns uploads into the pictures to store, one at a time. A process of its own decodes large ones: it can be ended in
+ * the middle, and gives its memory back.
+ */
 export class PictureDecoder {
   #process: ChildProcess | undefined
   #idle: NodeJS.Timeout | undefined
 
   /** Nothing when it is no usable picture, or when the link ends before it is done. */
   async decode(kind: PictureKind, bytes: Uint8Array, link: Link): Promise<Pictures | undefined> {
+    const pixels = await pixelsOf(bytes)
+    if (pixels <= SMALL) return pixels > 0 ? storedPictures(kind, bytes) : undefined
     clearTimeout(this.#idle)
     this.#process ??= this.#start()
     const running = this.#process

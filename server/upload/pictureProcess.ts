@@ -1,4 +1,4 @@
-/** Decodes pictures in a process of its own, which can be ended in the middle and gives its memory back. */
+/** The process that decodes large pictures for the server. */
 import { constants, setPriority } from 'node:os'
 import sharp from 'sharp'
 import { type PictureKind, storedPictures } from './pictures.ts'

@@ -35,6 +35,15 @@ function isPicture(bytes: Uint8Array): boolean {
   return at(0, '\xff\xd8\xff') || at(0, '\x89PNG') || at(0, 'GIF8') || (at(0, 'RIFF') && at(8, 'WEBP'))
 }
 
+/** Pixels of an upload, 0 when it is no picture. */
+export async function pixelsOf(bytes: Uint8Array): Promise<number> {
+  if (!isPicture(bytes)) return 0
+  const { width, height } = await sharp(bytes)
+    .metadata()
+    .catch(() => ({ width: 0, height: 0 }))
+  return width * height
+}
+
 /**
  * The pictures to store for an upload, by the ending of their names: decoded, turned upright, on white and written
  * again, so that nothing but the picture itself is left. Nothing when it is no usable picture.
