@@ -229,7 +229,7 @@ export class SceneRenderer {
         prop.visible = i < used
       })
     }
-    this.#lookPastPocket(holes)
+    if (view.publish === INSET) this.#lookPastPocket(holes)
     this.#showBackdrop(view, holes.length > 0)
     this.#balls.show(balls, radius)
     const strips = view.strips.filter(strip => !strip.spl)
