@@ -97,7 +97,7 @@ export class Surround extends Container {
   update(renderer: SceneRenderer, hud: HudPicture, views: readonly ViewPicture[], scale: number): boolean {
     if (!this.visible) return false
     this.#table = views.findLast(({ publish }) => publish === PLAY || publish === MENUS) ?? this.#table
-    const veil = veilOf(hud, this.#pageH)
+    const veil = veilOf(hud, PAGE_W, this.#pageH)
     const table = veil[3] < OPAQUE ? this.#table : null
     this.#ground.visible = !table?.seeThrough
     const width = PAGE_W + 2 * this.#margin
