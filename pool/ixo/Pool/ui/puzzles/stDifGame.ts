@@ -73,7 +73,7 @@ class stDifGame implements GameState<PlayEnterVO> {
   }
 
   init({ appEnv, lgcDif, gameUIBox, txtLib, cssLib }: Ixo) {
-    const { big, small } = cssLib.txtSize
+    const { big, mid } = cssLib.txtSize
     lgcDif.stDifGame = this
     this.uiBox = gameUIBox.appendNewChild({
       id: 'UICntBox',
@@ -84,7 +84,7 @@ class stDifGame implements GameState<PlayEnterVO> {
       children: [
         hint('HudPick', 'FH*2/3', txtLib.找不同, big),
         hint('HudReset', 'FH*2/5', txtLib.请后退, big),
-        { ...hint('HudWalk', 'FH*2/3+110', appEnv.cssLib.txt.ARGame.走动说明, small), display: 1 },
+        { ...hint('HudWalk', 'FH*2/3+120', appEnv.cssLib.txt.ARGame.走动说明, mid), w: 'FW-160', display: 1 },
       ],
     })
   }
