@@ -10,8 +10,6 @@ import type { ViewTextures } from './viewTextures.ts'
 const OPAQUE = 0.97
 /** Menus darken the table under their rows; beside them it is darkened as much. */
 const MENU_SHADE = 0.35
-/** Results darken their tint towards the page's edges; beside them it stays that dark. */
-const VEIL_SHADE = 0.65
 /** The splash screen's colour, until there is a scene. */
 const INK = 0x140e0b
 
@@ -99,7 +97,7 @@ export class Surround extends Container {
   update(renderer: SceneRenderer, hud: HudPicture, views: readonly ViewPicture[], scale: number): boolean {
     if (!this.visible) return false
     this.#table = views.findLast(({ publish }) => publish === PLAY || publish === MENUS) ?? this.#table
-    const veil = veilOf(hud, this.#pageH)
+    const veil = veilOf(hud, PAGE_W, this.#pageH)
     const table = veil[3] < OPAQUE ? this.#table : null
     this.#ground.visible = !table?.seeThrough
     const width = PAGE_W + 2 * this.#margin
@@ -109,7 +107,7 @@ export class Surround extends Container {
       this.#scene.texture = texture
       this.#scene.visible = true
     }
-    const shade = table?.publish === PLAY ? VEIL_SHADE * veil[3] : MENU_SHADE
+    const shade = table?.publish === PLAY ? 0 : MENU_SHADE
     const veilChanged = this.#showVeil(table ? veil : [0, 0, 0, 0], shade)
     return veilChanged || !!texture
   }

@@ -136,13 +136,15 @@ test.each([
   expect(h.scenes.walkControls()).toBeNull()
 })
 
-test('a coin stage is won from the side of the table', async () => {
+test('a coin stage is won from the side of the table; the cue strikes after a pause', async () => {
   const h = await openMatchPage()
   h.tick(60)
   h.page.appEnv.openGame('Vov_Story_AR', onePot())
   const player = Walker.start(h)
   player.standAround(-Math.PI / 2)
   player.pull(70)()
+  h.tick(50)
+  expect(player.ixo.gameLogic.cueBall.getPos()).toEqual(near(50, 50, 0.55))
   h.until(() => h.page.appEnv.curPmt)
   expect(player.ixo.uiGameUI.gameResult).toBe(1)
 })

@@ -84,6 +84,16 @@ test('a ball that jumps off the table ends the stage too, without points', async
   expect([game.screen.gameResult, logic.curScore]).toEqual([1, 0])
 })
 
+test.each([0, 1] as const)('a gravity stage shows sensor values only in test editions: %i', async bTest => {
+  const h = await openMatchPage()
+  h.tick(60)
+  h.page.appEnv.bTest = bTest
+  const { ixo } = Puzzle.open(h, gravityStage(h.page))
+  h.advance(1500)
+  const line = ixo.stGrvGame.uiBox.requireItem('LayTip')
+  expect([line.getDisplay(), line.requireObj().getText().startsWith('ACC')]).toEqual([bTest, !!bTest])
+})
+
 test('leaving at any moment leaves nothing behind', async () => {
   const h = await openMatchPage()
   h.tick(60)

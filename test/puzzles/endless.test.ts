@@ -41,8 +41,12 @@ test('odd ball: a run of right picks scores more each time, one pick a round; th
     return lgcDif.curScore
   })
   expect(scores).toEqual([10, 25, 45, 45, 55])
-  for (const figure of lgcDif.figures.toSorted((a, b) => Number(a.isDiff) - Number(b.isDiff)))
+  for (const figure of lgcDif.figures.toSorted((a, b) => Number(a.isDiff) - Number(b.isDiff))) {
     carryTo(game, figure.getPos())
+    const from = figure.getPos()
+    const distance = Math.hypot(...game.ixo.stage.getCurCamPos().map((v, i) => v - from[i]))
+    expect(distance, 'the camera stops at a figure').toBeGreaterThan(1.9)
+  }
   h.tick(100)
   expect([lgcDif.curScore, game.screen.showScore]).toEqual([55, 55])
   expect(h.device.filter(({ name }) => name === 'vibra').length).toBeGreaterThan(4)

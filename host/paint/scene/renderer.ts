@@ -35,6 +35,10 @@ export interface SceneTextures {
 
 /** Far plane: the lounge lies beyond the one that scripts set. */
 const FAR = 400
+/** Height of the leather round the pockets. */
+const RIM_TOP = 1.2
+/** From a hole's middle to the farthest camera that looks across it. */
+const BEHIND_POCKET = 2
 /** Height between overlapping marks, against z-fighting. */
 const MARK_STEP = 0.004
 const MARK_LIFT = 0.02
@@ -225,6 +229,7 @@ export class SceneRenderer {
         prop.visible = i < used
       })
     }
+    if (view.publish === INSET) this.#lookPastPocket(holes)
     this.#showBackdrop(view, holes.length > 0)
     this.#balls.show(balls, radius)
     const strips = view.strips.filter(strip => !strip.spl)
@@ -237,6 +242,17 @@ export class SceneRenderer {
     })
     for (const spark of view.particles) this.#decals.particle({ ...spark, pos: fromMiddle(spark.pos) })
     this.#decals.end()
+  }
+
+  /** A camera behind a pocket may stand inside the frame: what lies between it and the hole is not drawn. */
+  #lookPastPocket(holes: TableLayout['holes']): void {
+    const camera = this.#camera
+    const { x, y, z } = camera.position
+    if (z > RIM_TOP) return
+    const distance = Math.min(...holes.map(([hx, hy]) => Math.hypot(x - hx, y - hy)))
+    if (distance > BEHIND_POCKET) return
+    camera.near = Math.max(camera.near, distance - 0.2)
+    camera.updateProjectionMatrix()
   }
 
   #showBackdrop(view: ViewPicture, hasTable: boolean): void {

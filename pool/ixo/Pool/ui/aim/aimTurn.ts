@@ -24,6 +24,8 @@ export abstract class AimTurn extends AimView implements AimingState {
   readonly leftButtonsH: number = 138
   /** How steeply the cue points down, radians. */
   protected readonly cueAngle: number = CUE_ANGLE
+  /** Some rules have the cue strike almost at once. */
+  protected readonly followsFastShoot: boolean = true
 
   /** Hit point on the cue ball in its radii: x to the right, y down. */
   cuePos: V3 = CENTRE_HIT
@@ -190,7 +192,7 @@ export abstract class AimTurn extends AimView implements AimingState {
       ixo.switchState(ixo.stChooseHole, 0, shot)
       return
     }
-    if (logic.fastShoot) shot.fastShoot = 1
+    if (this.followsFastShoot && logic.fastShoot) shot.fastShoot = 1
     logic.saveShootVO({ ...shot, camAngleZ })
     ixo.switchState(ixo.stShootRun, 0, shot)
   }

@@ -27,6 +27,7 @@ export abstract class ARAiming extends AimTurn {
   declare uiBox: ARBox
   override readonly leftButtonsH = 262
   protected override readonly cueAngle = 0.2
+  protected override readonly followsFastShoot = false
   readonly env = arEnvOf(this.ixo)
   readonly device = new Standpoint(this.env)
   /** How far away the player may stand, squared. */

@@ -1,6 +1,6 @@
 import type { V3 } from '#host/scene/types.ts'
 import { AR_SCALE } from '../../game/ar/arStart.ts'
-import type { AREnv } from '../../game/ar/game_env_ar.ts'
+import type { GameEnv } from '../../game/table/gameEnv.ts'
 
 /** Whether the player can play the cue ball from where he stands. */
 export type Sight = 'good' | 'outOfView' | 'tooFar'
@@ -12,14 +12,27 @@ export class Standpoint {
   camDit: V3 = [0, 0, 1]
   readonly #matrix: number[] = []
 
-  constructor(readonly env: AREnv) {}
+  constructor(readonly env: Pick<GameEnv, 'stage'>) {}
+
+  get #arObj() {
+    return this.env.stage.getMajorView().getARObj()
+  }
 
   update() {
-    const m = this.env.ar.arObj?.getCameraVTM(this.#matrix)
+    const m = this.#arObj?.getCameraVTM(this.#matrix)
     if (!m) return
     const position = [50 - AR_SCALE * m[14], 50 - AR_SCALE * m[12], AR_SCALE * m[13]]
     this.camPos = this.env.stage.getMajorView().getCamFilteredPos(position)
     this.camDit = [m[10], m[8], -m[9]]
+  }
+
+  /** Walks there. A device whose place is tracked stays where it is. */
+  walkTo([x, y, z]: V3) {
+    const way = [x - this.camPos[0], y - this.camPos[1], z - this.camPos[2]].map(n => n / AR_SCALE)
+    const heading = Math.atan2(this.camDit[1], this.camDit[0])
+    const [cos, sin] = [Math.cos(heading), Math.sin(heading)]
+    this.#arObj?.fakeMove([-way[2], way[0] * sin - way[1] * cos, -way[0] * cos - way[1] * sin])
+    this.update()
   }
 
   /** `reach`: the longest distance across the table, squared. */

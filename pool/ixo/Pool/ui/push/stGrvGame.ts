@@ -6,11 +6,11 @@ import type { PlayEnterVO } from '../miniGame/miniGameScreen.ts'
 import { topLine } from '../story/layout.ts'
 import { PushState } from './pushState.ts'
 
-/** Until the first reading of the accelerometer, and between two; ms. */
-const FIRST_READING = 1000
+/** How long the line stands, and between two readings of the accelerometer; ms. */
+const LINE_TIME = 1000
 const NEXT_READING = 100
 
-/** A gravity stage is played. A line asks the player to lay the device flat, and then shows how it lies. */
+/** A gravity stage is played. A line asks the player to lay the device flat; test editions then show how it lies. */
 class stGrvGame extends PushState {
   readonly name = 'stGrvGame'
   #layTipTimer: Handle = 0
@@ -23,7 +23,8 @@ class stGrvGame extends PushState {
   override enter(before: GameState | null, vo: PlayEnterVO) {
     super.enter(before, vo)
     startSway(this.uiBox.requireItem('LayTip'), [0, 0], [0, 10])
-    this.#showLayTip(this.ixo.txtLib.放平提示, FIRST_READING)
+    this.uiBox.requireItem('LayTip').setDisplay(1)
+    this.#showLayTip(this.ixo.txtLib.放平提示, LINE_TIME)
   }
   override leave() {
     super.leave()
@@ -31,7 +32,12 @@ class stGrvGame extends PushState {
   }
 
   adjustLayTip() {
-    const values = this.ixo.page.tqz.System.getAccelerometer()
+    const { appEnv, page } = this.ixo
+    if (!appEnv.bTest) {
+      this.uiBox.requireItem('LayTip').setDisplay(0)
+      return
+    }
+    const values = page.tqz.System.getAccelerometer()
     this.#showLayTip(`ACC: ${values.map(value => value.toFixed(2)).join(', ')}`, NEXT_READING)
   }
   #showLayTip(text: string, ms: number) {

@@ -1,8 +1,10 @@
 import type { Item, ItemDesc } from '#host/hud/types.ts'
+import type { V3 } from '#host/scene/types.ts'
 import type { Handle } from '#host/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { ROUND_FONT } from '#pool/ui/css/style.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
+import { Standpoint } from '../ar/standpoint.ts'
 import type { PlayEnterVO } from '../miniGame/miniGameScreen.ts'
 import { showAwards } from './awards.ts'
 
@@ -15,6 +17,8 @@ const VEILED = 3
 /** ms of feedback after a pick, and after new figures have come. */
 const PICK_PAUSE = 500
 const RESET_PAUSE = 100
+/** Nearer to a figure's centre the camera would look into it. It must still be near enough to pick. */
+const STOP = 1.95
 
 const hint = (id: string, y: string, text: string, font_size: number): ItemDesc => ({
   type: 'icon',
@@ -41,21 +45,35 @@ const hint = (id: string, y: string, text: string, font_size: number): ItemDesc 
   anis: [{ type: 'flash', color: [1, 1, 1, 0.7], speed: 1, play: 1 }],
 })
 
+/** The share of the way that the camera goes before a figure stops it. */
+function freeShare(from: V3, to: V3, figure: V3) {
+  const way = to.map((v, i) => v - from[i])
+  const start = from.map((v, i) => v - figure[i])
+  const dot = (a: V3, b: V3) => a[0] * b[0] + a[1] * b[1] + a[2] * b[2]
+  const [length, approach] = [dot(way, way), -dot(way, start)]
+  const root = approach ** 2 - length * (dot(start, start) - STOP ** 2)
+  if (approach <= 0 || root <= 0) return 1
+  return Math.min(Math.max((approach - Math.sqrt(root)) / length, 0), 1)
+}
+
 /** The odd ball is played: the camera picks a figure, then the player steps back for the next three. */
 class stDifGame implements GameState<PlayEnterVO> {
   readonly name = 'stDifGame'
   camMode: Mode = 'pick'
   uiBox!: Item
   #arTimer: Handle = 0
+  readonly #device: Standpoint
 
-  constructor(readonly ixo: Ixo) {}
+  constructor(readonly ixo: Ixo) {
+    this.#device = new Standpoint(ixo.gameEnv)
+  }
 
   get #view() {
     return this.ixo.gameEnv.stage.getMajorView()
   }
 
-  init({ lgcDif, gameUIBox, txtLib, cssLib }: Ixo) {
-    const size = cssLib.txtSize.big
+  init({ appEnv, lgcDif, gameUIBox, txtLib, cssLib }: Ixo) {
+    const { big, mid } = cssLib.txtSize
     lgcDif.stDifGame = this
     this.uiBox = gameUIBox.appendNewChild({
       id: 'UICntBox',
@@ -64,8 +82,9 @@ class stDifGame implements GameState<PlayEnterVO> {
       display: 0,
       ui_event: 0,
       children: [
-        hint('HudPick', 'FH*2/3', txtLib.找不同, size),
-        hint('HudReset', 'FH*2/5', txtLib.请后退, size),
+        hint('HudPick', 'FH*2/3', txtLib.找不同, big),
+        hint('HudReset', 'FH*2/5', txtLib.请后退, big),
+        { ...hint('HudWalk', 'FH*2/3+120', appEnv.cssLib.txt.ARGame.走动说明, mid), w: 'FW-160', display: 1 },
       ],
     })
   }
@@ -90,14 +109,26 @@ class stDifGame implements GameState<PlayEnterVO> {
     if (this.#arTimer) return
     const offset = new tqz.TQZ3DMatrix().makeRot(Math.PI / 2, 0, 1, 0).transR(0, -0.3, -0.5)
     this.#view.getARObj()?.setCameraOffsetTM(offset.makeInv())
+    this.#device.update()
     this.#arTimer = tqz.setInterval(0, this.updateCam, this)
     this.#setMode('pick')
   }
   updateCam() {
     const { lgcDif } = this.ixo
+    this.#stopAtFigures()
     const pos = this.#view.getCamera().getPos()
     if (this.camMode === 'pick') lgcDif.checkPick(pos)
     else if (this.camMode === 'stepBack') lgcDif.checkReset(pos)
+  }
+
+  #stopAtFigures() {
+    const device = this.#device
+    const from = device.camPos
+    device.update()
+    const to = device.camPos
+    const ways = this.ixo.lgcDif.figures.map(figure => freeShare(from, to, figure.getPos()))
+    const share = Math.min(...ways)
+    if (share < 1) device.walkTo(from.map((v, i) => v + share * (to[i] - v)))
   }
 
   OnBallTap(legal: 0 | 1, points: number) {
