@@ -102,7 +102,7 @@ export class tcpDataLink<M extends Messages> extends dataLink<AnyPush> {
     this.#flush()
     return queued
   }
-  /** Withdraws what `sendReq` gave: it is not sent any more, and nobody is called back. */
+  /** Withdraws what `sendReq` gave: it is not sent any more, and nobody is called back. Uncalled. */
   abortMsg({ request }: Queued) {
     if (request) this.pendingReqs.delete(request.reqId)
   }

@@ -71,7 +71,7 @@ export abstract class uploadLink<U extends Upload> extends dataLink {
     this.#setTimer(TIMEOUT, this.#failAll)
   }
 
-  /** Withdraws an upload: it is not sent any more, and nobody is called back. */
+  /** Withdraws an upload: it is not sent any more, and nobody is called back. Uncalled. */
   abortImage(upload: U) {
     this.#queue = this.#queue.filter(([, queued]) => queued !== upload)
     for (const [reqId, pending] of this.#pending) if (pending === upload) this.#pending.delete(reqId)

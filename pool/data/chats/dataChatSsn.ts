@@ -83,6 +83,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
   get lines() {
     return this.#pages.lines
   }
+  /** Uncalled. */
   get chatLoadNum() {
     return this.lines.length
   }
@@ -97,6 +98,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
 
   // ---------------------------------------------------------------------------------------------------- members
 
+  /** Uncalled. */
   hasUser(...userIds: string[]): 0 | 1 {
     return userIds.every(id => this.users.includes(id)) ? 1 : 0
   }
@@ -175,7 +177,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
   loadChatsFmDB(count: number) {
     this.#pages.load(count)
   }
-  /** Shows a line among the loaded ones without storing it. */
+  /** Shows a line among the loaded ones without storing it. Uncalled. */
   addSavedChat(vo: LineVO) {
     const line = new dataChatLine(this, vo)
     line.saveDBSeg = -1

@@ -272,6 +272,7 @@ export class dataChatSys extends BulletinRequests<ChatsTopics> implements ChatSy
     if (ssn.unread) this.decNewRed(1)
     ssn._removeSsn()
   }
+  /** Uncalled. */
   removeAcst(acst: dataChatSsn) {
     this.removeSsn(acst)
   }
@@ -289,9 +290,11 @@ export class dataChatSys extends BulletinRequests<ChatsTopics> implements ChatSy
     if (ssn.isAcst) this.notifyHubedView('AcstList', 'DelAcst', { acst: ssn })
     else this.notifyHubedView('SsnList', 'DelSsn', { ssn })
   }
+  /** Uncalled. */
   openAcst(acst: dataChatSsn) {
     acst._uiOpenSsn(20)
   }
+  /** Uncalled. */
   closeAcst(acst: dataChatSsn) {
     this.closeSsn(acst)
   }

@@ -28,15 +28,19 @@ class dataBdyInfo implements Customisation {
 
   constructor(readonly userInfo: dataUserInfo) {}
 
+  /** Uncalled. */
   get cstmData() {
     return this.alias || this.pswd || this.orgin ? 1 : 0
   }
+  /** Uncalled. */
   get locked() {
     return this.pswd ? 1 : 0
   }
+  /** Uncalled. */
   loadFmVO({ alias = null, pswd = null, orgin = null }: Partial<Customisation>) {
     Object.assign(this, { alias, pswd, orgin })
   }
+  /** Uncalled. */
   saveToVO(): Customisation {
     const { alias, pswd, orgin } = this
     return { alias, pswd, orgin }

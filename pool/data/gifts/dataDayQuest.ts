@@ -34,7 +34,7 @@ export class dataDayQuest {
   get canClaemRewards(): 0 | 1 {
     return this.counter >= this.#goal ? 1 : 0
   }
-  /** Goes on to the next stage. */
+  /** Goes on to the next stage. Uncalled. */
   claimRewards() {
     this.curStage++
     this.counter = 0

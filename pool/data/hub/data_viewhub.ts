@@ -138,7 +138,7 @@ export class dataViewHub<Topics extends object> {
   }
 }
 
-/** Mixes the hub into an object that has another base class. Its own members win. */
+/** Mixes the hub into an object that has another base class. Its own members win. Uncalled. */
 export function applyType(object: { page: Page }, type: typeof dataViewHub) {
   Object.assign(object, new type(object.page))
   for (const [name, member] of Object.entries(Object.getOwnPropertyDescriptors(type.prototype)))

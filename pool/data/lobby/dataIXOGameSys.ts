@@ -83,7 +83,7 @@ export class dataIXOGameSys extends LobbyRequests {
   OnDataHubNotify(event: HubEvent<dataMain, 'Login'>) {
     if (event === 'LoginDone') this.#progress.load()
   }
-  /** Not subscribed to the topic "Login": the server says "Update" after each login. */
+  /** Not subscribed to the topic "Login": the server says "Update" after each login. Uncalled. */
   OnMainLogin(event: HubEvent<dataMain, 'Login'>) {
     if (event === 'LoginDone') this.loginIXO()
     if (event !== 'NTOffline') return

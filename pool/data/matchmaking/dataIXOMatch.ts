@@ -31,6 +31,7 @@ export class dataIXOMatch extends MatchClient<MatcherTopics> {
     const { userId, userToken: token } = this.data.main
     return { userId: userId ?? '', token, ixo: this.ixoCodeName, room: this.roomName }
   }
+  /** Uncalled. */
   NT_StartMatch() {
     this.connect()
   }
@@ -71,6 +72,7 @@ export class dataIXOMatch extends MatchClient<MatcherTopics> {
     this.matchTimer = null
   }
 
+  /** Uncalled. */
   giveUpChip() {
     const hadLink = !!this.matchLink
     this.ask('GiveUpChip', this.#entry, reply => {
@@ -80,7 +82,7 @@ export class dataIXOMatch extends MatchClient<MatcherTopics> {
       this.notifyHubedView('Match', reply.code === 0 ? 'GiveUpDone' : 'GiveUpError', reply)
     })
   }
-  /** A cancel that crosses a found game ends in "MatchDone" and does not call back. */
+  /** A cancel that crosses a found game ends in "MatchDone" and does not call back. Uncalled. */
   NT_CancelMatch<T extends object>(func: Callback<T>, obj: T) {
     if (!this.matchLink) return
     this.#stopPolling()

@@ -84,6 +84,7 @@ export class dataIXOScan extends MatchClient<{ Match: Events<'NTError' | 'GiveUp
       else func.apply(obj, reply.code === 1 ? ['Wait'] : ['MatchError', reply])
     })
   }
+  /** Uncalled. */
   NT_PickPlayer<T extends object>(oppId: string, func: Callback<T, PickOutcome>, obj: T) {
     this.ask('PickPlayer', { oppId }, reply => {
       if (!reply) func.call(obj, 'NTError')

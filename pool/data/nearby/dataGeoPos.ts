@@ -121,7 +121,7 @@ export class dataGeoPos extends dataViewHub<GeoTopics> {
     this.geoTime = Math.max(saved.geoTime ?? 0, 0)
     if (this.isAllowGeoPos) this.resetGeoPos(undefined, undefined, 1)
   }
-  /** Not subscribed to the topic "Login": only a search locates the player. */
+  /** Not subscribed to the topic "Login": only a search locates the player. Uncalled. */
   OnLogin(event: HubEvent<dataMain, 'Login'>) {
     if (event === 'LoginDone') this.load()
   }

@@ -42,7 +42,7 @@ export class dataNearPlayer extends dataViewHub<NearTopics> {
     this.#listen()
     this.data.geo.resetGeoPos()
   }
-  /** Has the server forget where the player is. */
+  /** Has the server forget where the player is. Uncalled. */
   clearGeoPos() {
     this.#listen()
     this.data.geo.clearGeoPos()

@@ -75,6 +75,7 @@ export abstract class NoteComments extends dataViewHub<NoteTopics> {
       this.notifyHubedView('CmntList', 'Reload', (fresh ?? list.at(-1))?.userId)
     })
   }
+  /** Uncalled. */
   loadMoreCmnt(num: number) {
     if (this.#isCmntLoading) return
     this.#getComments(num, this.cmntTime, list => {

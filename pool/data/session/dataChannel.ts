@@ -85,7 +85,7 @@ class Channel extends dataViewHub<ChannelTopics> {
     platform.showToolBar?.(1)
   }
 
-  /** The login of a platform that reports to a function; none that we know does. */
+  /** The login of a platform that reports to a function; none that we know does. Uncalled. */
   login_haveCallBack<T extends object>(
     _missing: Callback<T, [1]>,
     obj: T,
@@ -150,43 +150,51 @@ class Channel extends dataViewHub<ChannelTopics> {
 
   // ---------------------------------------------------------------------------------- what no screen uses so far
 
+  /** Uncalled. */
   inviteFriends(vo: FriendsInvite) {
     if (this.platform?.invite) this.platform.inviteFriends?.(vo)
   }
+  /** Uncalled. */
   share(vo: SharedLink) {
     this.platform?.share?.(vo)
   }
+  /** Uncalled. */
   enterGame(serverId: string) {
     this.platform?.enterGame?.(serverId)
   }
+  /** Uncalled. */
   enterBBS() {
     this.platform?.enterBBS?.()
   }
+  /** Uncalled. */
   switchAccount() {
     this.platform?.switchAccount?.()
   }
-  /** `func` is called with or without a platform; 1 when that has a user centre. */
+  /** `func` is called with or without a platform; 1 when that has a user centre. Uncalled. */
   enterUserCenter<T extends object>(func?: Callback<T>, obj?: T): 1 | undefined {
     this.platform?.enterUserCenter?.()
     if (func && obj) func.call(obj)
     return this.platform?.enterUserCenter ? 1 : undefined
   }
-  /** `func` is called first; 1 when the platform ends the game. */
+  /** `func` is called first; 1 when the platform ends the game. Uncalled. */
   exitGame<T extends object>(func?: Callback<T>, obj?: T): 1 | undefined {
     if (func && obj) func.call(obj)
     this.platform?.exitGame?.()
     return this.platform?.exitGame ? 1 : undefined
   }
+  /** Uncalled. */
   haveLogout(): 0 | 1 {
     return this.platform?.logout ? 1 : 0
   }
+  /** Uncalled. */
   isChannelPackage(): 0 | 1 {
     return this.platform ? 1 : 0
   }
+  /** Uncalled. */
   displayBBS(): 0 | 1 {
     return this.platform && !this.platform.enterBBS ? 0 : 1
   }
-  /** A platform's tool bar leads to the user centre by itself. */
+  /** A platform's tool bar leads to the user centre by itself. Uncalled. */
   displayUserCenter(): 0 | 1 {
     const { platform } = this
     return platform && (!platform.enterUserCenter || platform.showToolBar) ? 0 : 1

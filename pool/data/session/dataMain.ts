@@ -199,7 +199,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   NTClearNewMarks() {
     if (this.userId) this.dataLink?.sendMsg({ msg: 'ClearNewMarks', userId: this.userId })
   }
-  /** Where the player would broadcast, and where a user's broadcast would be. No screen asks, and our server has none. */
+  /** Where the player would broadcast, and where a user's broadcast would be. Our server has none. Uncalled. */
   NT_StartVideoCast<T extends object>(func: Callback<T, [address: string]>, obj: T) {
     this.NT_GetUserCast(this.userId ?? '', func, obj)
   }

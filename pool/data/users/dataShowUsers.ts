@@ -53,7 +53,7 @@ export class dataShowUsers extends dataViewHub<ShowUsersTopics> {
       this,
     )
   }
-  /** Not subscribed to the topic "Login": the lists ask when they are shown. */
+  /** Not subscribed to the topic "Login": the lists ask when they are shown. Uncalled. */
   OnLogin(event: HubEvent<dataMain, 'Login'>) {
     if (event === 'LoginDone') this.NTGetUsers(0)
   }

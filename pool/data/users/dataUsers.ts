@@ -42,7 +42,7 @@ export class dataUsers {
     if (known.updateTime !== undefined && !this.#isFresh(known.updateTime)) known.NTUpdate()
     return known
   }
-  /** Not subscribed to the topic "Login": records are refreshed as they are asked for. */
+  /** Not subscribed to the topic "Login": records are refreshed as they are asked for. Uncalled. */
   OnDataHubNotify(event: HubEvent<dataMain, 'Login'>) {
     if (event === 'LoginDone') this.updateInfos()
   }

@@ -167,6 +167,7 @@ export class AppEnv extends TextFormats {
   allocUIFrm(type: FrameClass): uiPadFrm {
     return this.stack.alloc(type)
   }
+  /** Uncalled. */
   getTopUIFrm(): uiPadFrm | null {
     return this.stack.top
   }
@@ -177,7 +178,7 @@ export class AppEnv extends TextFormats {
   discardCoveredFrm() {
     this.stack.discardBelow(null)
   }
-  /** The same, down to this screen, which stays. */
+  /** The same, down to this screen, which stays. Uncalled. */
   discardCoveredFrmTo(screen: uiPadUI) {
     this.stack.discardBelow(screen)
   }
@@ -190,10 +191,11 @@ export class AppEnv extends TextFormats {
   }
   readonly filters = new FilterPool()
 
-  /** A filter for a box that is drawn through a texture; `recycleFilter` takes it off again. */
+  /** A filter for a box that is drawn through a texture; `recycleFilter` takes it off again. Uncalled. */
   allocFilter(name: string, box: TextureBox, alias?: string): Filter {
     return this.filters.alloc(name, box, alias)
   }
+  /** Uncalled. */
   recycleFilter(filter: Filter, box: TextureBox) {
     this.filters.recycle(filter, box)
   }
@@ -254,6 +256,7 @@ export class AppEnv extends TextFormats {
   ) {
     this.codeLib.load(path, name, func as Callback<object, [string | null]>, obj)
   }
+  /** Uncalled. */
   getCodeEnv(codePath: string): CodeEntry | null {
     return this.codeLib.entries.get(codePath) ?? null
   }
@@ -359,13 +362,15 @@ export class AppEnv extends TextFormats {
   createUserFBLogVO(key: LogKey, fields: EventFields = {}) {
     this.userActLogs.send(key, fields)
   }
-  /** Events that belong to no game. Their number is for a social platform's own log. */
+  /** Events that belong to no game. Their number is for a social platform's own log. Uncalled. */
   createUserFBLogNumVO(key: LogKey, _number: number, fields: EventFields) {
     this.userActLogs.sendPlain(key, fields)
   }
+  /** Uncalled. */
   createUserFBLogNum(key: LogKey, _number: number) {
     this.userActLogs.sendPlain(key)
   }
+  /** Uncalled. */
   createUserFBLogKeyOnly(key: LogKey) {
     this.userActLogs.sendPlain(key)
   }

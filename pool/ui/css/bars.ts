@@ -70,7 +70,7 @@ export class Bars extends Marks {
     return this.txtSHuge(['FW/2', y], 'TitleText', text, 'FW-300', 1, WHITE, 1, 1, 1)
   }
 
-  /** A caption on an empty icon. `side` 0 is left, 1 right. */
+  /** A caption on an empty icon. `side` 0 is left, 1 right. Uncalled. */
   btnTxtUITitle(pos: Place, id: string, text: string, color: Color, side: 0 | 1): ItemDesc {
     const { titleH, topGap } = this
     const stateOf = (image: string, down: number, textY: number, alpha = 1) =>

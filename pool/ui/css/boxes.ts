@@ -185,7 +185,7 @@ export class Boxes extends Games {
       },
     }
   }
-  /** Adds a photo. */
+  /** Adds a photo. Uncalled. */
   startAlbumPhotoFrameKey<T extends object>(
     pos: Place,
     id: string | number,

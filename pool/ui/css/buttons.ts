@@ -191,7 +191,7 @@ export class Buttons extends Tabs {
     }
   }
 
-  /** On any picture. */
+  /** On any picture. Uncalled. */
   stdBtnXSR(
     pos: Place,
     id: string,
@@ -268,6 +268,7 @@ export class Buttons extends Tabs {
     }
   }
 
+  /** Uncalled. */
   stdBtnIcon(
     pos: Place,
     id: string,
@@ -302,6 +303,7 @@ export class Buttons extends Tabs {
     }
   }
 
+  /** Uncalled. */
   chkBtn(pos: Place, id: string, checked: 0 | 1): ItemDesc {
     const stateOf = (image: string): DrawableDesc => ({ type: 'image', spl: UI, image })
     return {

@@ -129,7 +129,7 @@ export class Edits extends Rows {
     }
   }
 
-  /** The screen finds the switch by `id`. */
+  /** The screen finds the switch by `id`. Uncalled. */
   swchRow(pos: Place, text: string, _line: number, id: string): ItemDesc {
     const { scrW, rowH, rowSmtxL, txtSize, txtFont, colorTxt } = this
     return {
@@ -181,7 +181,7 @@ export class Edits extends Rows {
     }
   }
 
-  /** One underlined line, with a button that clears it if `bDel` is set. */
+  /** One underlined line, with a button that clears it if `bDel` is set. Uncalled. */
   stdEdit(
     pos: Place,
     id: string,
@@ -269,10 +269,11 @@ export class Edits extends Rows {
     }
   }
 
-  /** In a frame. */
+  /** In a frame. Uncalled. */
   hintEdit(pos: Place, id: string, w: number, text: string, hint: string): ItemDesc {
     return this.framedEdit(pos, id, w, text, hint, 6)
   }
+  /** Uncalled. */
   iconEdit(pos: Place, id: string, w: number, text: string, hint: string, icon: string): ItemDesc {
     return this.framedEdit(pos, id, w, text, hint, 40, {
       type: 'image',
@@ -333,7 +334,7 @@ export class Edits extends Rows {
       ...fieldOps,
     }
   }
-  /** Several lines. */
+  /** Several lines. Uncalled. */
   memoEdit(pos: Place, id: string, w: number, text: string, hint: string, h: number): ItemDesc {
     const { txtSize, txtFont, colorTxt } = this
     const mid = { font: txtFont.mid, font_size: txtSize.mid, wrap: 1 } as const

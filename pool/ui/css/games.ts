@@ -51,6 +51,7 @@ export class Games extends Edits {
     }
   }
 
+  /** Uncalled. */
   btnStdGame(pos: Place, id: string, w: Size, text: string, enable: 0 | 1): ItemDesc {
     const stateOf = (smty: number, shader: string, captions: readonly [string, Color, number][]) =>
       smart(

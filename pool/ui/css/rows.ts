@@ -38,7 +38,7 @@ function findRowItems(this: RowButton) {
 
 /** Buttons that fill a row of a list or menu. */
 export class Rows extends Buttons {
-  /** Plain, on a light background. */
+  /** Plain, on a light background. Uncalled. */
   rowBtn(pos: Place, id: string, text: string, _mark?: 0 | 1): ItemDesc {
     const { txtSize, txtFont, colorTxt, colorBg, rowH, lineH } = this
     const stateOf = (textId: string, background: 0 | 1, smty: number) =>
@@ -135,7 +135,7 @@ export class Rows extends Buttons {
     }
   }
 
-  /** In a box of its own. */
+  /** In a box of its own. Uncalled. */
   iconBoxBtn(
     pos: Place,
     id: string,
@@ -222,7 +222,7 @@ export class Rows extends Buttons {
     }
   }
 
-  /** A light row with an arrow. `line` says where in its group it is: 1 alone, 2 first, 3 between, 4 last. */
+  /** A light row with an arrow. `line` says where in its group it is: 1 alone, 2 first, 3 between, 4 last. Uncalled. */
   txtRowBtn(pos: Place, text: string, line: number, id: string): ItemDesc {
     const { scrW, rowH, rowSmtxL, rowIconSz, lineH, txtSize, txtFont, colorTxt, colorBg } = this
     const first = line === 1 || line === 2

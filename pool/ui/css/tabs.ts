@@ -141,6 +141,7 @@ export class Tabs extends Bars {
     }
   }
 
+  /** Uncalled. */
   boxUIDock(pos: Place, _id?: string, _h?: Size, _text?: string): ItemDesc {
     return {
       type: 'icon',
@@ -153,6 +154,7 @@ export class Tabs extends Bars {
       ),
     }
   }
+  /** Uncalled. */
   btnUIDock(
     pos: Place,
     id: string,

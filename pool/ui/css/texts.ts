@@ -38,6 +38,7 @@ type MemoArgs = [pos: Place, id: string, text: string, w: Size, h: Size, color: 
 
 /** Texts in one line and texts that wrap. `ah`, `av` align the text in its item, `ch`, `cv` the item on `pos`. */
 export class Texts extends Style {
+  /** Uncalled. */
   txtTiny(...args: LineArgs) {
     return this.line('tiny', args)
   }
@@ -84,6 +85,7 @@ export class Texts extends Style {
   memoSmall(...args: MemoArgs) {
     return this.memo('small', args, { l_space: 3 })
   }
+  /** Uncalled. */
   memoMid(...args: MemoArgs): ItemDesc {
     return { ...this.memo('mid', args), clip: 1 }
   }
@@ -103,7 +105,7 @@ export class Texts extends Style {
       OnCreate: findText,
     }
   }
-  /** Scrolls by finger. */
+  /** Scrolls by finger. Uncalled. */
   memoMidS(pos: Place, id: string, text: string, w: Size, h: Size, color: Color): ItemDesc {
     return {
       type: 'memo',

@@ -5,6 +5,7 @@ const FADE_TICKS = 10
 
 /** A tab page that fades in and out. Its box leaves the group while another page is current. */
 export abstract class FadeTab extends uiPadUITab {
+  /** Uncalled. */
   protected newFadeBox(desc: ItemDesc): Item {
     const fade: AnimationDesc = {
       type: 'std',

@@ -93,13 +93,16 @@ export abstract class uiIxoEntryUI<Panels = unknown> {
     this.gameUI._showEntryUI(this)
   }
   _OnUIShowed() {}
+  /** Uncalled. */
   closeUI() {
     this.gameUI._closeEntryUI?.(this)
   }
+  /** Uncalled. */
   _OnUIClosed() {
     this.gameUI._removeEntryUI?.(this)
     this._releaseUI()
   }
+  /** Uncalled. */
   isUIOnTop(): 0 | 1 {
     return this.gameUI.curUI === this ? 1 : 0
   }
@@ -218,6 +221,7 @@ export abstract class uiIxoEntryUI<Panels = unknown> {
     if (!before) this._OnModUIAppear()
     panel.enter(before, Object.assign(vo, { fadeDir }))
   }
+  /** Uncalled. */
   closeModUI() {
     const was = this.curModUI
     was?.leave(null)

@@ -245,7 +245,7 @@ export class AppGameFrm {
     this.#orbit.circle(Math.atan2(fromY - atY, fromX - atX))
   }
 
-  /** Renders the table at this multiple of the page's size; below 1 it blurs. */
+  /** Renders the table at this multiple of the page's size; below 1 it blurs. Uncalled. */
   setBlurZoom(zoom: number) {
     const [w, h] = this.appEnv.scrSize
     this.#view?.setRenderSize(Math.floor(w * zoom), Math.floor(h * zoom))

@@ -23,7 +23,7 @@ export abstract class LayoutStageInfo<Rule extends object> implements StageInfo 
     protected readonly page: Page,
   ) {}
 
-  /** A layout may mark itself as a lesson; no screen asks. */
+  /** A layout may mark itself as a lesson. Uncalled. */
   get demoMode(): unknown {
     return Reflect.get(this.rule, 'demo_mode') ?? null
   }

@@ -42,6 +42,7 @@ export class dataPoolMain extends dataViewHub<PoolMainTopics> {
     this.db = new dataStore(data.page, 'QEV')
   }
 
+  /** Uncalled. */
   startLogin() {
     this.loadGameInfo()
     if (!this.userId) this.notifyHubedView('Login', 'NoLoginInfo', this)
@@ -87,7 +88,7 @@ export class dataPoolMain extends dataViewHub<PoolMainTopics> {
     this.db.write('game', Object.fromEntries(SAVED.map(field => [field, this[field]])))
   }
 
-  /** Without `func` the unit has no handler any more. */
+  /** Without `func` the unit has no handler any more. Uncalled. */
   setMsgUnit<T extends object>(unit: string, func?: Callback<T, [push: AnyPush]>, obj?: T) {
     if (func) this.msgUnits.set(unit, push => Reflect.apply(func, obj, [push]))
     else this.msgUnits.delete(unit)

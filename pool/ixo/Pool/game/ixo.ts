@@ -216,9 +216,11 @@ export class Ixo implements IxoRecord {
     }
   }
 
+  /** Uncalled. */
   onKey(msg: number, key: number, pass?: Flag, extra?: unknown): 0 | 1 {
     return this.curState?.onKey?.(msg, key, pass, extra) ? 1 : 0
   }
+  /** Uncalled. */
   onTouch(pen: number, msg: number, x: number, y: number, _size?: number, pass?: Flag) {
     return this.curState?.onTouch?.(pen, msg, x, y, pass) ?? 0
   }

@@ -164,6 +164,7 @@ export abstract class GameUI extends uiPadUIStd {
     this.hideSpeedButton()
     this.ixo.gameEnv.game.setUpdateTime(FAST_FORWARD)
   }
+  /** Uncalled. */
   speedUpOff() {
     const { game } = this.ixo.gameEnv
     if (game.getUpdateTime() === FAST_FORWARD) game.setUpdateTime(1)

@@ -69,7 +69,7 @@ export abstract class TextFormats extends dataViewHub<AppTopics> {
     const part = DAY_PARTS.find(([from]) => hour >= from)?.[1] ?? '夜里hm'
     return txt[part](hour, minutes)
   }
-  /** A length of time, ms. `blur` leaves the minutes out of days, and shows none without them. */
+  /** A length of time, ms. `blur` leaves the minutes out of days, and shows none without them. Uncalled. */
   getDeltaTimeText(delta: number, blur?: Flag): string {
     const { time: txt } = this.#txt
     if (delta < MINUTE) return txt.小于1分钟
@@ -101,6 +101,7 @@ export abstract class TextFormats extends dataViewHub<AppTopics> {
   getFMTBirthdayFromVo({ year, month, day }: Birthday) {
     return `${year}-${month}-${day}`
   }
+  /** Uncalled. */
   getFormatBirthday(date: Date, separator = '-') {
     return [date.getFullYear(), date.getMonth() + 1, date.getDate()].join(separator)
   }
@@ -133,7 +134,7 @@ export abstract class TextFormats extends dataViewHub<AppTopics> {
     const within = [10, 50, 1000].find(limit => km <= limit)
     return within ? txt.km内(within) : txt.km外(1000)
   }
-  /** On a plane, of places in m; below 1 km in steps of 100. */
+  /** On a plane, of places in m; below 1 km in steps of 100. Uncalled. */
   getDistance222(from?: Place | null, to?: Place | null): string {
     if (!from || !to) return '--'
     const [x1 = 0, y1 = 0] = from

@@ -63,7 +63,7 @@ class uiBulletins extends uiPadUIPage {
     return { w: 'FW', h: 100, children: isDraft ? [publish, remove] : [remove] }
   }
 
-  /** No button leads here. */
+  /** Uncalled. */
   addBulletin() {
     this.appEnv.showUI('ui', 'uiAddBulletin', uiPadFrmStack)
   }

@@ -2,7 +2,10 @@ import type { TextRun } from '#host/hud/types.ts'
 
 const SIZE = 40
 
-/** Splits a text into runs, with a picture for each "[name]" that the map knows. No edition has a map or a sheet so far. */
+/**
+ * Splits a text into runs, with a picture for each "[name]" that the map knows. No edition has a map or a sheet so far.
+ * Uncalled.
+ */
 export function filterText(text: string, emoMap: ReadonlyMap<string, number>, spl: string): TextRun[] {
   const runs: TextRun[] = []
   for (let rest = text; rest; ) {

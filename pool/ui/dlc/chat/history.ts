@@ -41,10 +41,11 @@ export class ChatHistory {
     this.showLast(1)
   }
 
+  /** Uncalled. */
   get lines() {
     return [...this.#rowOf.keys()]
   }
-  /** The row of a line, while it is in view. */
+  /** The row of a line, while it is in view. Uncalled. */
   itemOf(line: dataChatLine) {
     const row = this.#rowOf.get(line)
     return row ? this.#list.rowOf(row) : null

@@ -186,6 +186,7 @@ export class InputLine {
     })
     strip.fadeIn(10, 1)
   }
+  /** Uncalled. */
   hideNote() {
     this.#bar.findItemById('NoteBar')?.fadeOut(10, 1)
   }

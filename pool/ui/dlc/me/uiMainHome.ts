@@ -151,7 +151,7 @@ export class uiMainHome extends uiMainTab {
   resetUserInfo() {
     this.#parts.face.setUser(this.userInfo)
   }
-  /** For a layout that shows the wallet; the present ones do not. */
+  /** For a layout that shows the wallet; the present ones do not. Uncalled. */
   setUserIXOInfo({ chip, gem }: { chip: number; gem: number }) {
     this.uiBox.findItemById('chipCount')?.setText(chip)
     this.uiBox.findItemById('Gem')?.setText(gem)
@@ -222,7 +222,7 @@ export class uiMainHome extends uiMainTab {
   OnMyNotes() {
     this.#open('uiUserFeeds', { userId: this.appEnv.data.main.userId })
   }
-  /** No row calls it: the settings have one for it. */
+  /** The settings have a row for it. Uncalled. */
   OnUpdateClick() {
     checkUpdate(this.appEnv)
   }

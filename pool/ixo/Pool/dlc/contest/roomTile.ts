@@ -20,7 +20,7 @@ export interface RoomTile extends Item {
 
 const fading = (scale = 1) => ({ type: 'std', play_mode: 1, fade_scale: scale, fade_alpha: 0 }) as const
 
-/** A square tile for the contest of a period, 1 to 3. The tab shows cards; no menu uses this form at present. */
+/** A square tile for the contest of a period, 1 to 3; the tab shows cards. Uncalled. */
 export function boxDPARoom(
   [x, y]: readonly [number, number],
   period: number,

@@ -103,7 +103,7 @@ export class OpponentSearch {
     this.updateTime(COUNT_FROM)
     this.dataScan.NT_StartScan(position, this.OnScanData, this)
   }
-  /** Brings more players into the strip. No control asks for it. */
+  /** Brings more players into the strip. Uncalled. */
   scanMore() {
     this.dataScan.NT_Scan(this.OnScanData, this)
   }

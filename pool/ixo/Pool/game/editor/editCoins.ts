@@ -94,14 +94,14 @@ export class EditCoins {
     coin.endTrail = this.#props.addMover(coin, mover)
   }
 
-  /** Puts coins, by default all, back on their places; their motions start from the beginning. */
+  /** Puts coins, by default all, back on their places; their motions start from the beginning. Uncalled. */
   refreshCoins(coins = this.all()) {
     for (const coin of coins) {
       this.hold(coin, coin.design)
       this.start(coin)
     }
   }
-  /** The same with new objects. */
+  /** The same with new objects. Uncalled. */
   rebornCoins(coins = this.all()) {
     for (const { coinIdx, design } of coins) this.put(coinIdx, design)
   }

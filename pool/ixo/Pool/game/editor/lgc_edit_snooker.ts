@@ -37,7 +37,7 @@ export class lgcEditSnooker extends lgcEdit {
   initColorBall() {
     this.#initBalls(COLOURS)
   }
-  /** The same with the first six reds in place of the colours. */
+  /** The same with the first six reds in place of the colours. Uncalled. */
   initRedBall() {
     this.#initBalls(COLOURS.map((_, i) => i + 1))
   }

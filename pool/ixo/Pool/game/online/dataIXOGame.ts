@@ -321,10 +321,11 @@ export class dataIXOGame extends MatchRoom implements Match {
       if (record.endTime && (this.isLive || !this.pendRoundEndVO)) this.forceEnd(record.winner)
     })
   }
-  /** Our own server refuses these two. */
+  /** Our own server refuses these two. Uncalled. */
   NT_ResetRound() {
     this.gameDLink.send('IXOGameResetRound', { round: this.curRound })
   }
+  /** Uncalled. */
   NT_ApproveGame(approve: 0 | 1) {
     const fields = { round: this.curRound, approve }
     this.gameDLink.send('IXOGameApprove', fields)

@@ -102,6 +102,7 @@ export abstract class MatchRoom extends dataViewHub<MatchTopics> implements Room
   resync() {
     this.gameDLink.resync()
   }
+  /** Uncalled. */
   NT_Break() {
     this.gameDLink.break()
   }

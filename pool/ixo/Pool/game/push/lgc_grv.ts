@@ -6,7 +6,7 @@ import { PushLogic } from './pushLogic.ts'
 class lgcGrv extends PushLogic {
   readonly name = 'lgcGrv'
 
-  /** Releases the balls, which were put down at rest. */
+  /** Releases the balls, which were put down at rest. Uncalled. */
   activeBalls() {
     for (const ball of this.balls.filter(onTable)) ball.setSimStop(0)
   }

@@ -63,14 +63,16 @@ export class dataVCR {
     this.page = ixo.page
     this.styler = ixo.VCRStyle ? new ixo.VCRStyle(this) : null
   }
+  /** Uncalled. */
   ixoClose() {}
 
   // ------------------------------------------------------------------------------------------------ recording
 
+  /** Uncalled. */
   roundStart() {
     this.curMoves = []
   }
-  /** Dropped while no round is open. */
+  /** Dropped while no round is open. Uncalled. */
   submitMove(move: MoveVO) {
     this.curMoves?.push(move)
   }
@@ -105,6 +107,7 @@ export class dataVCR {
     page.tqz.DBOut(`dataVCR saved: ${text}`)
     page.setCookie('VCR', 'Save', text, 0)
   }
+  /** Uncalled. */
   load() {
     const vo = this.page.tqz.fromJSON<SavedGame>(this.page.getCookie('VCR', 'Save'))
     if (vo && Array.isArray(vo.rounds)) this.loadFmVO(vo)
@@ -127,9 +130,11 @@ export class dataVCR {
     this.roundStartTime = tqz.now()
     return undefined
   }
+  /** Uncalled. */
   nextRound() {
     this.enterRound(this.curRound + 1)
   }
+  /** Uncalled. */
   getNextMove(): MoveVO | null {
     const move = this.curMoves?.[this.nextMoveId]
     if (move) this.nextMoveId++
@@ -138,7 +143,7 @@ export class dataVCR {
 
   // --------------------------------------------------------------------------------------------------- videos
 
-  /** The styles that this game has the shots for. */
+  /** The styles that this game has the shots for. Uncalled. */
   checkScripts(): Partial<Record<VideoStyle, 1>> {
     const { rounds } = this
     for (const one of rounds)
@@ -149,6 +154,7 @@ export class dataVCR {
       ...(rounds.filter(({ skillNum }) => skillNum).length >= 3 && { SkillGame: 1 }),
     }
   }
+  /** Uncalled. */
   genScripts() {
     this.save()
     this.videoScript = this.styler?.scriptGameShow()

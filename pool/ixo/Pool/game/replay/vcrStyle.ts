@@ -61,7 +61,7 @@ export class VCRStyle {
 
   // --------------------------------------------------------------------------------------------------- scripts
 
-  /** The plain style, which has no clips. */
+  /** The plain style, which has no clips. Uncalled. */
   genScript() {}
 
   /** The first shot, those that scored, and the last one with the cup. */
@@ -94,6 +94,7 @@ export class VCRStyle {
       this.genEnd1(last)
     })
   }
+  /** Uncalled. */
   scriptMasterGame() {
     return this.scriptComboShow()
   }
@@ -114,7 +115,7 @@ export class VCRStyle {
   genStartShow1(r: Shot) {
     this.#add(r, 'Init', { type: 'ShowTable' }, { time: 20, fadeIn: 0 })
   }
-  /** Five random views of the table. */
+  /** Five random views of the table. Uncalled. */
   genStartShow2(r: Shot) {
     const between = (min: number, max: number) => min + this.dataVCR.page.tqz.random() * (max - min)
     for (let i = 0; i < 5; i++) {

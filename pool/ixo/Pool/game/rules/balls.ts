@@ -87,7 +87,7 @@ export class BallSet {
     return missing
   }
 
-  /** Prints the poses of all balls to the debug output. */
+  /** Prints the poses of all balls to the debug output. Uncalled. */
   DBOutBalls() {
     for (const ball of this.balls.filter(onTable)) {
       const [pos, rot]: number[][] = [[], []]

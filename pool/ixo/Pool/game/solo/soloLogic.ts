@@ -151,7 +151,7 @@ export abstract class SoloLogic extends Logic implements SoloRules {
     this.randObj = new tqz.TQZRandom(Math.trunc(seed || tqz.random() * 32768))
     return this.randObj
   }
-  /** A second series of numbers, whose draws leave the layout's alone. */
+  /** A second series of numbers, whose draws leave the layout's alone. Uncalled. */
   random2(): number {
     this.#randObj2 ??= new this.page.tqz.TQZRandom(1977)
     return randomFraction(this.#randObj2, this.randomSteps)

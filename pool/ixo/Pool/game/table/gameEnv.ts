@@ -218,7 +218,7 @@ export abstract class GameEnv implements Collisions, Pockets {
     this.game = this.stage = this.simFeild = this.effects = this.gameVO = this.cam = null!
   }
 
-  /** For an owner that goes without closing the game. A borrowed 3D game is given back, never freed. */
+  /** For an owner that goes without closing the game. A borrowed 3D game is given back, never freed. Uncalled. */
   OnFree() {
     this.closeGame()
   }

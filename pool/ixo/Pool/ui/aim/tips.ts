@@ -156,6 +156,7 @@ export class Tips {
     ixoForm.clearTimeout(this.#placeTimer)
     this.#placeTimer = ixoForm.setTimeout(ms, this.showPlaceTip, this)
   }
+  /** Uncalled. */
   adjustPlaceTip() {
     this.showPlaceTip()
   }

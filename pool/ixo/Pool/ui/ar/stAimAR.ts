@@ -90,7 +90,7 @@ class stAimAR extends ARAiming {
     if (this.camMode === MOD_JUMP) this.#raiseCue(true)
   }
 
-  /** Points out a cue ball in hand. The AR game does without it: it has the move button. */
+  /** Points out a cue ball in hand. The AR game does without it: it has the move button. Uncalled. */
   showPlaceTip() {
     if (this.initVO.placeCue) showPlaceTip(this.ixo, this.uiBox.placeTip)
   }

@@ -91,7 +91,7 @@ class stOverOnline extends CupResult {
     this.leave()
     this.ixo.uiGameUI.showShareMenu()
   }
-  /** For the shot clock; this state starts none. */
+  /** For the shot clock; this state starts none. Uncalled. */
   OnTimer() {
     if (!this.timeOut) passTurn(this.ixo)
     this.timeOut = 1

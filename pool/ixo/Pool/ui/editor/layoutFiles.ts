@@ -89,7 +89,7 @@ export class LayoutFiles {
     if (record) this.editor.attributes.loadAttFmVO(record)
     return !!record
   }
-  /** A developer's aid: lays out the table of a logged shot. The settings and the current file stay. */
+  /** A developer's aid: lays out the table of a logged shot. The settings and the current file stay. Uncalled. */
   loadTabC() {
     const text = this.#page.getCookie('PoolSim', 'ShootLog')
     if (text) this.#loadTable(text)

@@ -59,6 +59,7 @@ class uiPoolEdit extends GameUI {
   override ballDroped(ball: number) {
     this.#parts.bars.ballDroped(ball)
   }
+  /** Uncalled. */
   showReplayBox(show: Flag) {
     this.hud.requireItem('ReplayBox').setDisplay(show)
   }
@@ -79,6 +80,7 @@ class uiPoolEdit extends GameUI {
     topBox.setUIEvent(on)
     for (const button of [topBox.btnChat, topBox.btnMenu]) button.setDisplay(on)
   }
+  /** Uncalled. */
   openUserInfo(seat: 0 | 1) {
     const { appEnv } = this
     const user = appEnv.data.users.getUserInfo(this.hud.topBox.boxUsers[seat].userInfo?.userId)

@@ -140,7 +140,7 @@ export class uiPoolGame extends GameUI {
     if (this.#online?.endedHere()) this.usage.round({ gameEnd: 1 })
     else this.usage.round({ sync: (this.#online ?? this.#offline).nextTurn(vo) })
   }
-  /** Queues a score pop-up; `text` is in characters of the picture font. */
+  /** Queues a score pop-up; `text` is in characters of the picture font. Uncalled. */
   addScoreHud(text: string, _score?: number, _time?: number, func?: (() => unknown) | null, red?: Flag) {
     this.#parts.popups.addScoreHud(text, func, red)
   }

@@ -155,10 +155,11 @@ export class stAimRP extends Playback {
     key.setSplImage(PXGM, `img_speed_${speed + 1}`)
     this.gameEnv.game.setUpdateTime(speed ? FAST : 1)
   }
-  /** For a power bar that reports to this state; the present one reports to the aiming state. */
+  /** For a power bar that reports to this state; the present one reports to the aiming state. Uncalled. */
   OnPowerDragStart() {
     this.dataGame?.NT_SubmitMove({ op: 'hitPowBegin', type: 'key', pow: 0 }, 0)
   }
+  /** Uncalled. */
   OnPowerDraging(pow: number) {
     this.dataGame?.NT_SubmitMove({ op: 'hitPow', type: 'fx', pow }, 0)
   }

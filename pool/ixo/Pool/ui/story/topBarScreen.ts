@@ -70,6 +70,7 @@ export abstract class TopBarScreen extends GameUI {
   showTalk(text: string) {
     this.parts.talk.show(text)
   }
+  /** Uncalled. */
   showBotTalk(text: string) {
     this.parts.talk.show(text, true)
   }

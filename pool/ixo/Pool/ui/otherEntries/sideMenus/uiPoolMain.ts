@@ -258,15 +258,18 @@ class uiPoolMain extends OnlineEntry {
     this.#log('OfflineQuick', 'MenuStartQuick')
     this.appEnv.openGame('Vov_Offline', { ...challenge(this.cssLib.txt), rule })
   }
+  /** Uncalled. */
   quictStart_ARStart() {
     this.appEnv.showUI('ui', 'uiARStart', uiPadFrmStack, {})
   }
+  /** Uncalled. */
   startARDemo(subGame?: Modes['Pool_Demo_AR']['subGame']) {
     const startVO = { rule: { ...AGAINST_COMPUTER }, subGame }
     this.#log('OfflineQuick', 'MenuStartARDemo')
     this.appEnv.openGame('Pool_Demo_AR', startVO, 'uiDemoUIClass')
     this.appEnv.createUserFBLogVO('StartARDemo')
   }
+  /** Uncalled. */
   startDemoTab(subGame?: Modes['Pool_Demo_AR']['subGame']) {
     this.openTutorial({ subGame })
     this.appEnv.createUserFBLogVO('StartDemo')

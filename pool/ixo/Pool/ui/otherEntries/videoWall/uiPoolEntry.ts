@@ -83,7 +83,7 @@ export class uiPoolEntry extends OnlineEntry {
       return { w: 'FW', h: ROW_H, children: [button] }
     })
   }
-  /** Fills the row at the foot, which stays empty without a source. */
+  /** Fills the row at the foot, which stays empty without a source. Uncalled. */
   showHotUsers(source: UserSource) {
     return new HotUsers(this.appEnv, this.uiBox.requireItem('BtmBox'), source)
   }
@@ -192,6 +192,7 @@ export class uiPoolEntry extends OnlineEntry {
   showDpaGamesUI() {
     this.showSubUI('suDpaGames', {})
   }
+  /** Uncalled. */
   startDemoTab() {
     this.openTutorial({})
   }
