@@ -18,6 +18,7 @@ const ROOMS: readonly Room[] = [
   { folder: 'host/physics', from: [] },
   { folder: 'host/scene', from: ['host/physics'], types: ['host/hud'] },
   { folder: 'host/paint', from: ['host/hud', 'host/scene'], types: ['art'], packages: 'all' },
+  { folder: 'host/ar', from: [], types: ['host/scene'] },
   { folder: 'host/services', from: ['protocol'], packages: ['idb', 'pinyin-pro'] },
   { folder: 'host', from: ['host', 'protocol'], types: ['art'] },
   { folder: 'pool', from: ['protocol'], types: ['host'] },

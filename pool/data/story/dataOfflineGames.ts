@@ -8,7 +8,7 @@ import { dataViewHub } from '../hub/data_viewhub.ts'
 import type { dataMain } from '../session/dataMain.ts'
 import { dataStore } from '../store/dataStore.ts'
 import { dataGameStory } from './dataGameStory.ts'
-import type { StoryReceiver } from './defs.ts'
+import type { CampaignCode, StoryReceiver } from './defs.ts'
 
 /** A campaign as the player finds it in the list. */
 export interface StoryGroup {
@@ -24,7 +24,7 @@ export interface StoryGroup {
 const REFILL_STEP = 2000
 export const REFILL_LIMIT = 500
 
-type Group = readonly [codeName: string, text: keyof AppTexts['uiMu']]
+type Group = readonly [codeName: CampaignCode, text: keyof AppTexts['uiMu']]
 const POOL: readonly Group[] = [
   ['ZellLife', '普通模式1'],
   ['ZellAdvance', '普通模式2'],

@@ -1,4 +1,5 @@
 import type { Page } from '#host/types.ts'
+import type { ScriptName } from '../../scripts.ts'
 import { languageOf } from '../language.ts'
 import type { dataSubGame } from './dataSubGame.ts'
 
@@ -75,6 +76,9 @@ interface StageContent {
   /** Stages that make their own start record, by code; a copy for one language has "_en" or "_tw" after it. */
   scripts?: Readonly<Partial<Record<string, (page: Page) => StageInfo>>>
 }
+
+/** The campaigns that have a script. */
+export type CampaignCode = ScriptName<'data/dlc/', '_xs'>
 
 /** A campaign. Its script installs one on a `StoryReceiver`. */
 export interface StoryDef extends StageContent {

@@ -31,7 +31,7 @@ import { gradeOf, readOptions, saveOptions } from './options.ts'
 import { Broadcast } from './platform/broadcast.ts'
 import { remindDaily, remindOfCash } from './platform/reminders.ts'
 import { type DialogState, type PromptDialog, PromptSlot } from './prompt/prompt.ts'
-import { type CodeFolder, type RecordArgument, ScreenOpener, type Screens } from './screens.ts'
+import { type RecordArgument, ScreenOpener, type Screens } from './screens.ts'
 import { AppSound } from './sound/sound.ts'
 import { startApp } from './start.ts'
 import type { LogKey } from './usage/keys.ts'
@@ -149,7 +149,7 @@ export class AppEnv extends TextFormats {
 
   /** Opens the screen `name` of the folder "dlc" of `path`. One that cannot be loaded ends in a message. */
   showUI<N extends keyof Screens>(
-    path: CodeFolder,
+    path: 'ui',
     name: N,
     frame: FrameClass,
     ...[vo]: RecordArgument<Screens[N]>

@@ -19,13 +19,10 @@ type ScreenClass<V = object> = new (appEnv: AppEnv, vo: V) => uiPadUI
 
 /** The default export of a screen's file, which has the same name. */
 export const screen =
-  <N extends keyof Screens & ScriptName<`${CodeFolder}/dlc/`>>(name: N, Screen: ScreenClass<Screens[N]>) =>
+  <N extends keyof Screens & ScriptName<'ui/dlc/'>>(name: N, Screen: ScreenClass<Screens[N]>) =>
   (page: Page) => {
     Object.assign(page, { [name]: Screen })
   }
-
-/** Folders with a "dlc" folder, whose scripts are loaded on demand. */
-export type CodeFolder = 'ui' | 'ixo/Pool'
 
 /** Code that takes longer than this shows the busy dialog, ticks. */
 const BUSY_DELAY = 15

@@ -1,11 +1,12 @@
-import type { StoryDef, StoryReceiver } from '../../story/defs.ts'
+import type { CampaignCode, StoryDef, StoryReceiver } from '../../story/defs.ts'
 
 /**
  * The default export of a campaign's script, whose file is named after its code with "_xs". Only the code and the list
  * of stages are needed, and `layouts` with their `subGameInfoClass` or `scripts` for what the list names.
  */
 export const campaign =
-  (def: Pick<StoryDef, 'codeName' | 'games'> & Partial<StoryDef>) => (receiver: StoryReceiver) => {
+  (def: { codeName: CampaignCode } & Pick<StoryDef, 'games'> & Partial<StoryDef>) =>
+  (receiver: StoryReceiver) => {
     receiver.curStoryDef = {
       uiName: def.codeName,
       playCash: 100,
