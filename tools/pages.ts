@@ -7,6 +7,7 @@ import { promisify } from 'node:util'
 import { brotliCompress, gzip, constants as zlib } from 'node:zlib'
 import type { Plugin, Rolldown } from 'vite'
 import { first, isFirstScript } from '../pool/ahead.ts'
+import { unlicensed } from './licences.ts'
 import { findScripts, GENERATED, generate, POOL, readSources } from './scripts.ts'
 
 const ART = 'public/pool'
@@ -110,6 +111,12 @@ export function pages(): Plugin {
         )
         return [...code, ...art]
       },
+    },
+
+    generateBundle(_, bundle) {
+      const chunks = Object.values(bundle).filter(one => one.type === 'chunk')
+      const missing = unlicensed(chunks.flatMap(one => one.moduleIds))
+      if (missing.length) this.error(`LICENCES.md has no row for ${missing.join(', ')}`)
     },
 
     /** The server sends these instead of compressing at each request. */
