@@ -8,7 +8,9 @@ import { TRAINING } from '#pool/data/dlc/snooker/training.ts'
 import type { StoryReceiver } from '#pool/data/story/defs.ts'
 import { formatLayout, parseLayout } from '#pool/ixo/Pool/game/editor/layoutFile.ts'
 import { onTable } from '#pool/ixo/Pool/game/rules/types.ts'
+import type { Aiming } from '#pool/ixo/Pool/ui/aim/aiming.ts'
 import { scripts } from '#pool/scripts.ts'
+import { shoot } from '../match/fixture.ts'
 import { openEditor, stateOf } from './fixture.ts'
 
 const advance: StoryReceiver = {}
@@ -134,7 +136,7 @@ test('a bad file or setting gets a message that says what is wrong, and changes 
 })
 
 test('a snooker position is built, saved and played from a score of 0, with one shot to take back', async () => {
-  const { h, editor, click, drag, save, lastAlert, testPlay } = await openEditor('BtnEditSnk')
+  const { h, editor, click, drag, type, save, lastAlert, testPlay } = await openEditor('BtnEditSnk')
   save('bare')
   expect(lastAlert()).toContain('a red is on, but none is left')
   click('BtnType0', 'BtnBall0', 'BtnBall0')
@@ -157,6 +159,7 @@ test('a snooker position is built, saved and played from a score of 0, with one 
       { pos: [expect.closeTo(63.08, 1), 50, 0.39] },
     ],
   })
+  type('Att_aimBall', '7')
   save('one.red')
 
   const second = await testPlay()
@@ -165,11 +168,17 @@ test('a snooker position is built, saved and played from a score of 0, with one 
   const { lgc147Edit: logic, uiGameUI: screen } = ixo
   screen.undoGame?.(1)
   expect([logic.playerScores[0], logic.undoCount]).toEqual([0, 3])
-  ixo.switchState(ixo.stShootRun, 1, { speed: [6, 6, 0], trq: [0, 0, 0] })
+  const aim = ixo.stAim as Aiming
+  const firstAim = aim.camAngleZ
+  shoot(second, ixo, 200)
+  screen.speedUpOn()
+  expect(screen.uiBox.requireItem('BtnSpeed').getDisplay()).toBe(1)
   second.until(() => logic.undoVO)
   expect([logic.playerScores[0], onTable(logic.balls[1])]).toEqual([1, false])
   screen.undoGame?.(1)
   expect([logic.playerScores[0], onTable(logic.balls[1]), logic.undoCount]).toEqual([0, true, 2])
+  second.tick(60)
+  expect([ixo.curState?.name, aim.camAngleZ]).toEqual(['stAim', firstAim])
   expect(second.page.getCookie('QEVSaved', 'one.red')).toBe('')
 
   click('BtnReset', 'BtnAIPlace', 'BtnAIAim')
