@@ -110,8 +110,9 @@ test('the computer places, aims and pots; a save then holds the table from befor
 })
 
 test('a bad file or setting gets a message that says what is wrong, and changes nothing', async () => {
-  const { h, editor, load, save, type, lastAlert } = await openEditor('BtnEdit')
+  const { h, editor, click, load, save, type, lastAlert } = await openEditor('BtnEdit')
   const before = editor.files.record()
+  save('mine.js')
   const cue = '{"ballId": 0, "pos": [40, 50, 0.55]}'
   for (const [text, why] of [
     [`__SubGame.rule = {"balls": [${cue}], "shield": steal()};`, 'a call'],
@@ -124,15 +125,22 @@ test('a bad file or setting gets a message that says what is wrong, and changes 
     [`{"balls": [${cue}, ${cue}]}`, 'twice'],
     ['{"aimAid": 3}', 'balls: a list'],
   ]) {
-    load('bad.js', text)
+    load('mine.js', text)
     expect(lastAlert()).toMatch(/^Tab load failed!/)
     expect(lastAlert()).toContain(why)
     expect(editor.files.record()).toEqual(before)
   }
+  const alerts = () => h.dialogs.filter(({ name }) => name === 'alert').length
+  const told = alerts()
+  click('BtnReset')
+  load('mine.js')
+  expect([editor.files.record(), alerts()]).toEqual([before, told])
   type('Att_aimAid', 'three')
   save('broken')
   expect(lastAlert()).toContain('aimAid: a JSON value')
-  expect([h.page.getCookie('QEVPoolPath', 'TAB'), h.traps]).toEqual(['', []])
+  load('called.js', `{"balls": [${cue}]}; steal()`)
+  expect(lastAlert()).toContain('a call')
+  expect([h.page.getCookie('QEVPoolPath', 'TAB'), h.traps]).toEqual(['called.js', []])
 })
 
 test('a snooker position is built, saved and played from a score of 0, with one shot to take back', async () => {

@@ -135,7 +135,7 @@ test('the editor saves a map and loads it back; an unreadable file changes nothi
   press('BtnDel')
   game.tap([41.8, 50])
   expect([codes(), game.ixo.lgcPuz.runBall]).toEqual([[12, undefined], null])
-  for (const text of ['{', '{"map": [1]}', '[]']) expect(load('bad.tab', text)).toBe('Tab load failed!')
+  for (const text of ['{', '{"map": [1]}', '[]']) expect(load('mine.tab', text)).toBe('Tab load failed!')
   expect(load('gone.tab')).toBe('Tab load failed!')
   load(h.page.getCookie('QEVPoolPath', 'TAB'))
   expect(codes()).toEqual([12, 11])
