@@ -44,6 +44,17 @@ test.each([
   expect([game.field.getTgtPos() - 4, game.screen.showScore, h.traps]).toEqual([moved, logic.curScore, []])
 })
 
+test.each([
+  ['a shot that pops nothing', (game: Puzzle) => game.shootAt(AHEAD)],
+  ['a ball that leaves the table', ({ ixo }: Puzzle) => ixo.lgcPuz.OnShootBallDrop()],
+])('%s ends the combo', async (_, miss) => {
+  const { game, logic } = await open('3333*3333 ....33 ...11', [BLUE, RED])
+  game.shootAt(AHEAD)
+  expect(logic.curCombo).toBe(1)
+  miss(game)
+  expect(logic.curCombo).toBe(0)
+})
+
 test('a press behind the lose line, and a touch that is cancelled, shoot nothing; a drag keeps its last aim', async () => {
   const { game, logic } = await open('3333*3333', [BLUE])
   game.touch('press', [57, 50])
