@@ -190,7 +190,8 @@ export class RunningPage {
       execFileCode: (address: string, func: Callback<object, never[]>, obj: object, owner?: object) =>
         scripts.exec(address, func as Callback<object>, obj, owner ?? page, page),
       hasCode: (address: string) => scripts.has(address),
-      loadFileText: (name: string) => loadFileText(base, this.files, name),
+      loadFileText: (path: string) => loadFileText(base, this.files, path),
+      keepFileText: (name: string, text: string) => this.files.keepText(name, text),
       addEvent: events.add.bind(events),
       removeEvent: events.remove.bind(events),
       /** Keeps the page out of JSON. */

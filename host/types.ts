@@ -47,8 +47,10 @@ export interface Page {
     owner?: object,
   ): S
   hasCode(address: string): boolean
-  /** A text that was saved or opened on this device, by its name. */
-  loadFileText(name: string): TextLoad
+  /** A text that is on this device or has just been opened, by its file record's `value`. */
+  loadFileText(path: string): TextLoad
+  /** Keeps a text on this device, in place of the one that has this name. */
+  keepFileText(name: string, text: string): void
 
   addEvent<N extends keyof PageEvents, T extends object>(
     name: N,

@@ -143,8 +143,9 @@ function dialogsOf(base: Base, files: Files, stage: FakeDevice): Dialogs {
       opened('openFile', [title, patterns])
       const size = stage.answers.openFile.shift()
       if (size && 'name' in size) {
-        if (size.text !== undefined) files.keepText(size.name, size.text)
-        calls.later('a dialog', func, obj, { value: size.name, filename: size.name })
+        const { name, text } = size
+        const stored = { value: name, filename: name }
+        calls.later('a dialog', func, obj, text === undefined ? stored : files.addPicked(name, text))
         return
       }
       calls.later(

@@ -117,7 +117,7 @@ export function browserDialogs(
     panels.open(texts.saveAs, input, keys, cancel)
   }
 
-  /** Lists the texts on this device; one from disk joins them. */
+  /** Lists the texts on this device, and offers those on disk. */
   const pickText = (title: string, ending: string, start: string, answer: Answer) => {
     const chosen = (name: string) => answer({ value: name, filename: name })
     const cancel = () => answer(null)
@@ -132,8 +132,7 @@ export function browserDialogs(
       if (!file) return
       close()
       // Of a file that cannot be read the game gets an empty text, and says so.
-      files.keepText(file.name, file.size > MAX_TEXT ? '' : await file.text().catch(() => ''))
-      chosen(file.name)
+      answer(files.addPicked(file.name, file.size > MAX_TEXT ? '' : await file.text().catch(() => '')))
     }
     const fromDisk = () => {
       input.click()

@@ -45,7 +45,12 @@ export class Files implements FileCache {
     this.base.store.putFile({ name, bytes, type, used: this.base.clock.now })
   }
 
-  /** A text that the player has saved or opened. Such files are never dropped. */
+  /** A text from disk, which is in no list yet: the game reads it first, and keeps it if it can use it. */
+  addPicked(filename: string, text: string): FileRecord {
+    const bytes = new TextEncoder().encode(text)
+    return { ...this.add({ kind: 'text', ending: 'txt', type: 'application/octet-stream', bytes }), filename }
+  }
+  /** A text that the player has saved, or opened and could use. Such files are never dropped. */
   keepText(name: string, text: string) {
     this.keep(name, new TextEncoder().encode(text), TEXT)
   }

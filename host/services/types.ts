@@ -334,7 +334,10 @@ export interface Dialogs {
     maxH: number,
     flag: Flag,
   ): void
-  /** Without picture patterns it offers the texts on this device, and others from disk; `value` is then the name. */
+  /**
+   * Without picture patterns it offers the texts on this device, whose `value` is their name, and others from disk, which
+   * stay here only after `keepFileText`.
+   */
   openFile<T extends object>(
     title: string,
     patterns: readonly string[],

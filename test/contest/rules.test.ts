@@ -45,7 +45,12 @@ test('a game is won with its last table; neighbours of a potted ball are golden 
 })
 
 test('a table depends on seed and number alone, and a stored round comes back as it was', async () => {
-  const [a, b] = [await openContest({ roundSeed: 1972 }), await openContest({})]
+  const [a, b, other] = [
+    await openContest({ roundSeed: 7 }),
+    await openContest({ roundSeed: 7 }),
+    await openContest({ roundSeed: 8 }),
+  ]
+  expect(other.logic.getRoundState().balls).not.toEqual(a.logic.getRoundState().balls)
   a.shoot()
   b.shoot(undefined, 0.3)
   expect(b.logic.getRoundState().balls).toEqual(a.logic.getRoundState().balls)

@@ -8,7 +8,9 @@ import { TRAINING } from '#pool/data/dlc/snooker/training.ts'
 import type { StoryReceiver } from '#pool/data/story/defs.ts'
 import { formatLayout, parseLayout } from '#pool/ixo/Pool/game/editor/layoutFile.ts'
 import { onTable } from '#pool/ixo/Pool/game/rules/types.ts'
+import type { Aiming } from '#pool/ixo/Pool/ui/aim/aiming.ts'
 import { scripts } from '#pool/scripts.ts'
+import { shoot } from '../match/fixture.ts'
 import { openEditor, stateOf } from './fixture.ts'
 
 const advance: StoryReceiver = {}
@@ -108,8 +110,9 @@ test('the computer places, aims and pots; a save then holds the table from befor
 })
 
 test('a bad file or setting gets a message that says what is wrong, and changes nothing', async () => {
-  const { h, editor, load, save, type, lastAlert } = await openEditor('BtnEdit')
+  const { h, editor, click, load, save, type, lastAlert } = await openEditor('BtnEdit')
   const before = editor.files.record()
+  save('mine.js')
   const cue = '{"ballId": 0, "pos": [40, 50, 0.55]}'
   for (const [text, why] of [
     [`__SubGame.rule = {"balls": [${cue}], "shield": steal()};`, 'a call'],
@@ -122,19 +125,26 @@ test('a bad file or setting gets a message that says what is wrong, and changes 
     [`{"balls": [${cue}, ${cue}]}`, 'twice'],
     ['{"aimAid": 3}', 'balls: a list'],
   ]) {
-    load('bad.js', text)
+    load('mine.js', text)
     expect(lastAlert()).toMatch(/^Tab load failed!/)
     expect(lastAlert()).toContain(why)
     expect(editor.files.record()).toEqual(before)
   }
+  const alerts = () => h.dialogs.filter(({ name }) => name === 'alert').length
+  const told = alerts()
+  click('BtnReset')
+  load('mine.js')
+  expect([editor.files.record(), alerts()]).toEqual([before, told])
   type('Att_aimAid', 'three')
   save('broken')
   expect(lastAlert()).toContain('aimAid: a JSON value')
-  expect([h.page.getCookie('QEVPoolPath', 'TAB'), h.traps]).toEqual(['', []])
+  load('called.js', `{"balls": [${cue}]}; steal()`)
+  expect(lastAlert()).toContain('a call')
+  expect([h.page.getCookie('QEVPoolPath', 'TAB'), h.traps]).toEqual(['called.js', []])
 })
 
 test('a snooker position is built, saved and played from a score of 0, with one shot to take back', async () => {
-  const { h, editor, click, drag, save, lastAlert, testPlay } = await openEditor('BtnEditSnk')
+  const { h, editor, click, drag, type, save, lastAlert, testPlay } = await openEditor('BtnEditSnk')
   save('bare')
   expect(lastAlert()).toContain('a red is on, but none is left')
   click('BtnType0', 'BtnBall0', 'BtnBall0')
@@ -157,6 +167,7 @@ test('a snooker position is built, saved and played from a score of 0, with one 
       { pos: [expect.closeTo(63.08, 1), 50, 0.39] },
     ],
   })
+  type('Att_aimBall', '7')
   save('one.red')
 
   const second = await testPlay()
@@ -165,11 +176,17 @@ test('a snooker position is built, saved and played from a score of 0, with one 
   const { lgc147Edit: logic, uiGameUI: screen } = ixo
   screen.undoGame?.(1)
   expect([logic.playerScores[0], logic.undoCount]).toEqual([0, 3])
-  ixo.switchState(ixo.stShootRun, 1, { speed: [6, 6, 0], trq: [0, 0, 0] })
+  const aim = ixo.stAim as Aiming
+  const firstAim = aim.camAngleZ
+  shoot(second, ixo, 200)
+  screen.speedUpOn()
+  expect(screen.uiBox.requireItem('BtnSpeed').getDisplay()).toBe(1)
   second.until(() => logic.undoVO)
   expect([logic.playerScores[0], onTable(logic.balls[1])]).toEqual([1, false])
   screen.undoGame?.(1)
   expect([logic.playerScores[0], onTable(logic.balls[1]), logic.undoCount]).toEqual([0, true, 2])
+  second.tick(60)
+  expect([ixo.curState?.name, aim.camAngleZ]).toEqual(['stAim', firstAim])
   expect(second.page.getCookie('QEVSaved', 'one.red')).toBe('')
 
   click('BtnReset', 'BtnAIPlace', 'BtnAIAim')

@@ -44,6 +44,17 @@ test.each([
   expect([game.field.getTgtPos() - 4, game.screen.showScore, h.traps]).toEqual([moved, logic.curScore, []])
 })
 
+test.each([
+  ['a shot that pops nothing', (game: Puzzle) => game.shootAt(AHEAD)],
+  ['a ball that leaves the table', ({ ixo }: Puzzle) => ixo.lgcPuz.OnShootBallDrop()],
+])('%s ends the combo', async (_, miss) => {
+  const { game, logic } = await open('3333*3333 ....33 ...11', [BLUE, RED])
+  game.shootAt(AHEAD)
+  expect(logic.curCombo).toBe(1)
+  miss(game)
+  expect(logic.curCombo).toBe(0)
+})
+
 test('a press behind the lose line, and a touch that is cancelled, shoot nothing; a drag keeps its last aim', async () => {
   const { game, logic } = await open('3333*3333', [BLUE])
   game.touch('press', [57, 50])
@@ -135,7 +146,7 @@ test('the editor saves a map and loads it back; an unreadable file changes nothi
   press('BtnDel')
   game.tap([41.8, 50])
   expect([codes(), game.ixo.lgcPuz.runBall]).toEqual([[12, undefined], null])
-  for (const text of ['{', '{"map": [1]}', '[]']) expect(load('bad.tab', text)).toBe('Tab load failed!')
+  for (const text of ['{', '{"map": [1]}', '[]']) expect(load('mine.tab', text)).toBe('Tab load failed!')
   expect(load('gone.tab')).toBe('Tab load failed!')
   load(h.page.getCookie('QEVPoolPath', 'TAB'))
   expect(codes()).toEqual([12, 11])

@@ -3,7 +3,7 @@ import type { Page, ScriptTable } from '#host/types.ts'
 import { newDeviceOf, onlinePlayer, testPlayer, testServer } from '../fixture.ts'
 import type { dataGameStory } from './dataGameStory.ts'
 import type { StageDef, StageInfo, StoryReceiver } from './defs.ts'
-import { packStars, unpackStars } from './stars.ts'
+import { mergeStage, packStars, unpackStars } from './stars.ts'
 
 const server = await testServer()
 afterAll(() => server.close())
@@ -140,7 +140,7 @@ test('cash refills to its limit, whatever the clock does', async () => {
   expect(h.page.appEnv.data.offlineGame.cash).toBe(1500)
 })
 
-test('stars are packed as four bits a stage', () => {
+test('stars are packed as four bits a stage, and two devices add theirs up', () => {
   const won = (winStar: number[], more = {}) => ({ winNum: 1, winStar, ...more })
   const stages = [
     won([1, 0, 0]),
@@ -154,6 +154,7 @@ test('stars are packed as four bits a stage', () => {
   const back = unpackStars(5, packed.stars, packed.exinfos)
   expect(packStars(back)).toEqual(packed)
   expect(unpackStars(5, packed.stars, [1])[2]).toMatchObject({ winAR: 0, winStar: [1, 1, 1] })
+  expect(mergeStage(won([1, 1, 0]), won([1, 0, 1]))).toMatchObject({ winStar: [1, 1, 1] })
 })
 
 test('a new device gets back what was won on the old one, and keeps what it has', async () => {

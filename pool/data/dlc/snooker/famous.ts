@@ -1,8 +1,9 @@
+import type { SnookerLayout } from '#pool/ixo/Pool/game/snooker/position.ts'
 import { On } from '#pool/ixo/Pool/game/snooker/table.ts'
 import { layout } from './layout.ts'
 
 /** Positions from which a maximum break was made, in the order of play, by date, event and players. */
-export const FAMOUS = {
+export const FAMOUS: Readonly<Record<string, SnookerLayout>> = {
   '20080428_Championship_Pardrew_Corrow': layout({
     cue: '39.9,52.5',
     reds: `57.5,45 57.93,49.54 57.9,50.41 58.67,50.88 59.46,48.69 59.44,49.55 59.42,50.43 59.46,51.3

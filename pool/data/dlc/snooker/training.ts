@@ -8,7 +8,7 @@ const FROM_PINK = { yellow: '', green: '', brown: '', blue: '' }
 const COLUMN_AT_60 = '60,43.5 60,46.75 60,50 60,53.25 60,56.5 53,50'
 
 /** The training positions in the order of play: four tutorials with a hint each, then more and more reds. */
-export const TRAINING = {
+export const TRAINING: Readonly<Record<string, SnookerLayout>> = {
   snooker_147_tutorial_001: stage({ cue: '62.54,51.5', ...FROM_PINK, pink: '' }, { dragPowerTip: 1 }),
   snooker_147_tutorial_002: stage(
     { cue: '54.5,46.5', ...FROM_PINK, pink: '', black: '60,50' },

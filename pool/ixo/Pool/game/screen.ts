@@ -13,7 +13,7 @@ import type { StageInfo } from './stageInfo.ts'
 import type { GameEnv } from './table/gameEnv.ts'
 
 /** Physics steps a tick after a tap on the speed-up button. */
-const FAST_FORWARD = 6
+export const FAST_FORWARD = 6
 
 /** Ticks from `closeGame` until the screen closes. */
 const CLOSE_DELAY = 50

@@ -105,14 +105,19 @@ export function checkLayout(record: unknown, { ballNum, coinNum, ballKey, rotKey
   }
 }
 
+/** Without quoted texts and comments. */
+const withoutTexts = (source: string) => source.replace(/"(?:[^"\\\n]|\\.)*"|\/\/.*|\/\*[\s\S]*?\*\//g, '')
+/** Whether a script would call a function there; the part around the record may do so too. */
+export const hasCall = (source: string) => /\w\s?\(/.test(withoutTexts(source))
+
 /** The record in a file's text. Throws a `CheckError` that says why there is none. */
 export function parseLayout({ fromSource }: Pick<Tqz, 'fromSource'>, text: string): LayoutRecord {
   if (!text.trim() || text.length > MAX_LENGTH) throw new CheckError('file', 'it is empty, or far too large')
   const record = fromSource(text)
   if (isRecord(record)) return record
-  const bare = text.replace(/"(?:[^"\\\n]|\\.)*"|\/\/.*/g, '')
+  const bare = withoutTexts(text)
   if (bare.split('{').length > bare.split('}').length) throw new CheckError('file', 'it is cut short')
-  if (/\w\s?\(/.test(bare)) throw new CheckError('file', 'it contains a call; only data is read')
+  if (hasCall(text)) throw new CheckError('file', 'it contains a call; only data is read')
   throw new CheckError('file', 'it is not a record of numbers, texts and lists')
 }
 

@@ -54,7 +54,12 @@ const position = object({
 /** A table part-way through a frame: a stage's layout, or a saved position. */
 export type Position = Checked<typeof position>
 /** A 147 stage. `difficulty` above 1 lowers the share of players that a win beats. */
-export type SnookerLayout = Position & Omit<AimRule, keyof Position> & { difficulty?: number }
+export type SnookerLayout = Position & Omit<AimRule, keyof Position> & { difficulty?: number } & EditorFields
+/** The table editor writes these for every table; a snooker stage uses neither. */
+interface EditorFields {
+  shield?: number
+  coins?: readonly unknown[]
+}
 
 /** Balls may hang a little way into a pocket. */
 const JAWS = 1

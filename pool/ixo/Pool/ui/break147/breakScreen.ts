@@ -139,13 +139,13 @@ export abstract class BreakScreen extends StoryScreen<BreakStage> {
 
   /** `kind` is `Start.retry` when the result asks. */
   override undoGame(kind: number = Start.restart) {
-    const { ixo, logic, startVO } = this
+    const { logic, startVO } = this
     this.hideUndoTip()
     if (!this.canUndo() || logic.undoCount <= 0) return
     if (kind === Start.retry) this.logEnd()
     this.resumePlay(() => {
       logic.undoGame()
-      ixo.stAim.undoGame()
+      this.undoAim()
       logic.logAimStart()
     })
     const { codeName, subGame, groupId } = startVO
@@ -157,5 +157,8 @@ export abstract class BreakScreen extends StoryScreen<BreakStage> {
       groupId,
     }
     this.appEnv.createUserFBLogVO('UndoGame', fields)
+  }
+  protected undoAim() {
+    this.ixo.stAim.undoGame()
   }
 }

@@ -1,5 +1,6 @@
 import type { Ixo } from '../../game/ixo.ts'
 import { errorOf } from '../../game/rules/roundCheck.ts'
+import { FAST_FORWARD } from '../../game/screen.ts'
 import { checkTable } from '../../game/snooker/position.ts'
 import { asPosition, Saves } from '../../game/snooker/saves.ts'
 import type { Stars } from '../../game/story/stageRecord.ts'
@@ -30,6 +31,14 @@ class uiPool147Edit extends BreakScreen {
     return [allLegal ? 1 : 0, maxCombo > 10 ? 1 : 0]
   }
   protected override recordWin() {}
+  /** The position is aimed at as at the start: the designer tries the layout's own first aim and guides again. */
+  protected override undoAim() {
+    this.ixo.stAim.resetGame()
+  }
+  /** The key stays until the shot ends. */
+  override speedUpOn() {
+    this.ixo.gameEnv.game.setUpdateTime(FAST_FORWARD)
+  }
 }
 
 export default (ixo: Ixo) => {

@@ -1,6 +1,12 @@
 import type { FileRecord } from '#host/types.ts'
 import { CheckError } from '#protocol/check.ts'
-import { checkLayout, formatLayout, type LayoutRecord, parseLayout } from '../../game/editor/layoutFile.ts'
+import {
+  checkLayout,
+  formatLayout,
+  hasCall,
+  type LayoutRecord,
+  parseLayout,
+} from '../../game/editor/layoutFile.ts'
 import type { stEditTab } from './stEditTab.ts'
 
 const PATTERNS = ['*.js', '*.*']
@@ -81,7 +87,14 @@ export class LayoutFiles {
     if (!file) return
     const load = this.#page.loadFileText(file.value)
     load.onError = () => this.#page.tqz.Dialogs.alert(LOAD_FAILED)
-    load.onLoad = () => !this.deadOut && this.loadText(load.getText()) && this.#useFile(file.value)
+    load.onLoad = () => {
+      const text = load.getText()
+      if (this.deadOut || !this.loadText(text)) return
+      this.#page.keepFileText(file.filename, text)
+      if (hasCall(text))
+        this.#page.tqz.Dialogs.alert('Loaded.\nThe file also contains a call; only its record is read.')
+      this.#useFile(file.filename)
+    }
   }
   /** A text that is no layout of this editor changes nothing. */
   loadText(text: string) {

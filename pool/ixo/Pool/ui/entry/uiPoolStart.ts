@@ -7,7 +7,7 @@ import type { dataOfflineGames } from '#pool/data/story/dataOfflineGames.ts'
 import type { dataUserInfo } from '#pool/data/users/dataUserInfo.ts'
 import type { ScriptName } from '#pool/scripts.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
-import { UIXS, WHITE } from '#pool/ui/css/style.ts'
+import { UIXS } from '#pool/ui/css/style.ts'
 import type { ModeTag } from '#pool/ui/dlc/dock/buttons.ts'
 import { type EntryHost, uiIxoEntryUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
@@ -91,14 +91,9 @@ export class uiPoolStart extends uiIxoEntryUI<Panels> {
         },
         { id: 'HudMuBox', pos: [0, css.menuTop], w: scrW, h: css.menuH },
         topBar(css, MODES, { user: () => this.onInformation(), gifts: () => this.openGifts() }),
-        {
-          css: css.stdBtn([scrW - 140, 'FH/2'], 'BtnEdit', 260, css.txt.台球编辑器, null, WHITE),
-          display: 0,
-        },
-        {
-          css: css.stdBtn([scrW - 140, 'FH/2+80'], 'BtnEditSnk', 260, css.txt.斯诺克编辑器, null, WHITE),
-          display: 0,
-        },
+        // Beside the headings of the menus, where none of them has a control.
+        css.btnQuickEntry([scrW - 84, css.menuTop + 42], 'BtnEdit', css.txt.台球编辑器, 156, 46, 0),
+        css.btnQuickEntry([scrW - 84, css.menuTop + 92], 'BtnEditSnk', css.txt.斯诺克编辑器, 156, 46, 0),
       ],
     })
     this.muUIBox = box.requireItem('HudMuBox')

@@ -66,15 +66,20 @@ export class MapEditor {
   #read(file: FileRecord | null) {
     if (!file) return
     const load = this.ixo.page.loadFileText(file.value)
-    load.onLoad = load.onError = () => this.#apply(load.getText())
+    load.onLoad = load.onError = () => this.#apply(file.filename, load.getText())
   }
   /** An unreadable file leaves the field as it is. */
-  #apply(text: string) {
-    const { Dialogs, fromJSON } = this.ixo.page.tqz
+  #apply(name: string, text: string) {
+    const { page } = this.ixo
+    const { Dialogs, fromJSON } = page.tqz
     if (this.deadOut) return
     const map = asMap(fromJSON(text))
-    const bombs = map ? writeField(this.#field, map) : 0
-    if (!map) Dialogs.alert('Tab load failed!')
-    else if (bombs) Dialogs.alert(`Bombs left out: ${bombs}`)
+    if (!map) {
+      Dialogs.alert('Tab load failed!')
+      return
+    }
+    page.keepFileText(name, text)
+    const bombs = writeField(this.#field, map)
+    if (bombs) Dialogs.alert(`Bombs left out: ${bombs}`)
   }
 }
