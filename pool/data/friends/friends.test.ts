@@ -53,6 +53,8 @@ test('new fans are marked until the player looks, and friends are those who foll
   // Removing a friend removes his "new" marks.
   dataOf(here.h).main.startLogin()
   await here.h.live(() => dataOf(here.h).main.loginOK)
+  // With his lists loaded, the answer tells the changes.
+  await there.h.live(() => there.data.bdys.dataTime)
   expect(await ask(there.h, 'NT_AddBlock', mine)).toEqual(['Done', 0])
   await here.h.live(() => !listsOf(here.h).fans.length)
   expect(listsOf(here.h)).toEqual({ like: [], fans: [], bdys: [], block: [] })
