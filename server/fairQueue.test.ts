@@ -17,17 +17,16 @@ test('who has had least goes next, first among addresses, then among the players
     queue.add('1.1.1.1', 'b', 'b 30')
   }
   expect(turns(queue, 4)).toEqual(['a', 'b', 'a', 'a'])
-  // Somebody who comes now has waited for nothing yet, but the others have had their share.
+  // Nobody else has waited so far, so somebody who comes now gets as much as they, but no more.
   for (let i = 0; i < 4; i++) queue.add('2.2.2.2', 'c', 'c 20')
-  expect(turns(queue, 6)).toEqual(['c', 'b', 'c', 'c', 'a', 'a'])
+  expect(turns(queue, 6)).toEqual(['b', 'c', 'c', 'a', 'c', 'a'])
 })
 
-test('an address that was away neither loses nor gains by it', () => {
+test('what a player has had counts for the others at his address', () => {
   const queue = new FairQueue<string>()
-  queue.add('1.1.1.1', 'a', 'a 1000')
-  turns(queue, 1)
-  // Another player of the same address pays for the first one.
-  queue.add('1.1.1.1', 'new', 'new 1')
+  queue.add('1.1.1.1', 'a', 'a 100')
   for (let i = 0; i < 3; i++) queue.add('2.2.2.2', 'c', 'c 1')
+  expect(turns(queue, 1)).toEqual(['a'])
+  queue.add('1.1.1.1', 'new', 'new 1')
   expect(turns(queue, 5)).toEqual(['c', 'c', 'c', 'new', '-'])
 })

@@ -13,8 +13,8 @@ const MIN_KEPT = 1000
 class Members<T> {
   readonly #all = new Map<string, Member<T>>()
   readonly #heap: Member<T>[] = []
-  /** What the last one had had when his turn came. */
-  #floor = 0
+  /** What somebody has had who has always waited, as each of those who wait gets the same. */
+  #share = 0
   #cleanAbove = MIN_KEPT
 
   constructor(readonly newContent: () => T) {}
@@ -23,7 +23,7 @@ class Members<T> {
     let member = this.#all.get(name)
     if (!member) {
       if (this.#all.size > this.#cleanAbove) this.#clean()
-      member = { used: this.#floor, isWaiting: false, content: this.newContent() }
+      member = { used: this.#share, isWaiting: false, content: this.newContent() }
       this.#all.set(name, member)
     }
     return member
@@ -34,28 +34,18 @@ class Members<T> {
   }
 
   /** Who was away has no claim on that time. */
-  wait(member: Member<T>) {
+  join(member: Member<T>) {
     member.isWaiting = true
-    member.used = Math.max(member.used, this.#floor)
-    const heap = this.#heap
-    let at = heap.length
-    while (at > 0) {
-      const above = (at - 1) >> 1
-      if (heap[above].used <= member.used) break
-      heap[at] = heap[above]
-      at = above
-    }
-    heap[at] = member
+    member.used = Math.max(member.used, this.#share)
+    this.#push(member)
   }
 
-  /** Takes the first out. He counts as waiting until his turn is over. */
+  /** Takes the first out. He counts as waiting until `end`. */
   next(): Member<T> | undefined {
     const heap = this.#heap
     const first = heap[0]
     const last = heap.pop()
-    if (!first || !last) return undefined
-    this.#floor = first.used
-    if (last === first) return first
+    if (!first || !last || last === first) return first
     let at = 0
     for (;;) {
       let below = 2 * at + 1
@@ -69,10 +59,30 @@ class Members<T> {
     return first
   }
 
-  /** Who has had no more than the others would begin with as much. */
+  /** Ends a turn. `hasMore`: he waits for another one. */
+  end(member: Member<T>, cost: number, hasMore: boolean) {
+    member.used += cost
+    member.isWaiting = hasMore
+    this.#share += cost / (this.#heap.length + 1)
+    if (hasMore) this.#push(member)
+  }
+
+  #push(member: Member<T>) {
+    const heap = this.#heap
+    let at = heap.length
+    while (at > 0) {
+      const above = (at - 1) >> 1
+      if (heap[above].used <= member.used) break
+      heap[at] = heap[above]
+      at = above
+    }
+    heap[at] = member
+  }
+
+  /** Who has had no more than his share would begin with as much. */
   #clean() {
     for (const [name, { used, isWaiting }] of this.#all)
-      if (!isWaiting && used <= this.#floor) this.#all.delete(name)
+      if (!isWaiting && used <= this.#share) this.#all.delete(name)
     this.#cleanAbove = Math.max(MIN_KEPT, 2 * this.#all.size)
   }
 }
@@ -95,8 +105,8 @@ export class FairQueue<T> {
     const group = this.#addresses.of(address)
     const own = group.content.of(player)
     own.content.push(item)
-    if (!own.isWaiting) group.content.wait(own)
-    if (!group.isWaiting) this.#addresses.wait(group)
+    if (!own.isWaiting) group.content.join(own)
+    if (!group.isWaiting) this.#addresses.join(group)
   }
 
   next(): Turn<T> | undefined {
@@ -106,11 +116,8 @@ export class FairQueue<T> {
     return {
       item: own.content.shift()!,
       end: cost => {
-        own.used += cost
-        group.used += cost
-        own.isWaiting = group.isWaiting = false
-        if (own.content.length > 0) group.content.wait(own)
-        if (group.content.hasWaiting) this.#addresses.wait(group)
+        group.content.end(own, cost, own.content.length > 0)
+        this.#addresses.end(group, cost, group.content.hasWaiting)
       },
     }
   }

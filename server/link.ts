@@ -205,11 +205,13 @@ export class Link implements Holder {
     this.#isWaiting = false
     const end = performance.now() + TURN
     if (this.#unparsed.length > 0) this.#parseNext()
-    // Small messages that came together are answered together.
+    // Small messages that came together are answered together, in one write.
+    this.stream.cork()
     while (this.#queue.length > 0 && !this.#isBusy && this.#canHandle()) {
       this.#handleNext()
       if (performance.now() > end) break
     }
+    this.stream.uncork()
     if (this.socket.isPaused && this.#queuedSize <= MAX_QUEUED_SIZE) this.socket.resume()
     this.#goOn()
   }
