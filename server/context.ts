@@ -36,6 +36,8 @@ export class ServerContext {
   readonly #links = new Map<string, Set<Link>>()
   /** Pushes that wait until their transaction is committed and the reply is sent. */
   #outbox: { dedupeKey?: string; send: () => void }[] = []
+  /** Transactions so far. */
+  transactions = 0
   /** What takes back the open transaction's changes in memory; nothing between transactions. */
   #restores: (() => void)[] | undefined
 
@@ -78,6 +80,7 @@ export class ServerContext {
   /** Runs `work` as one transaction. If it fails, its pushes are dropped and its changes in memory taken back. */
   transaction<T>(work: () => T): T {
     if (this.#restores) return work()
+    this.transactions++
     const before = this.#outbox.length
     const restores: (() => void)[] = []
     this.#restores = restores

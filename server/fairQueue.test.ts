@@ -4,9 +4,9 @@ import { FairQueue } from './fairQueue.ts'
 /** Plays turns, each at the price that its text ends with, and gives who had them. */
 function turns(queue: FairQueue<string>, count: number): string[] {
   return Array.from({ length: count }, () => {
-    const turn = queue.next()
-    turn?.end(Number(turn.item.split(' ')[1]))
-    return turn?.item.split(' ')[0] ?? '-'
+    const [name, cost] = queue.next()?.split(' ') ?? []
+    if (name) queue.end(Number(cost))
+    return name ?? '-'
   })
 }
 

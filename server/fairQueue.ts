@@ -87,19 +87,15 @@ class Members<T> {
   }
 }
 
-/** A turn that somebody has got. */
-interface Turn<T> {
-  item: T
-  /** Ends it, and counts what it has cost. */
-  end(cost: number): void
-}
-
 /**
  * Shares something scarce: who has had least of it goes next, first among addresses, then among the players of one.
  * A player without a login has the empty name.
  */
 export class FairQueue<T> {
   readonly #addresses = new Members(() => new Members<T[]>(() => []))
+  /** Whose turn it is. */
+  #address: Member<Members<T[]>> | undefined
+  #player: Member<T[]> | undefined
 
   add(address: string, player: string, item: T) {
     const group = this.#addresses.of(address)
@@ -109,16 +105,17 @@ export class FairQueue<T> {
     if (!group.isWaiting) this.#addresses.join(group)
   }
 
-  next(): Turn<T> | undefined {
-    const group = this.#addresses.next()
-    const own = group?.content.next()
-    if (!group || !own) return undefined
-    return {
-      item: own.content.shift()!,
-      end: cost => {
-        group.content.end(own, cost, own.content.length > 0)
-        this.#addresses.end(group, cost, group.content.hasWaiting)
-      },
-    }
+  /** Begins the next turn, which `end` has to end before there is another one. */
+  next(): T | undefined {
+    this.#address = this.#addresses.next()
+    this.#player = this.#address?.content.next()
+    return this.#player?.content.shift()
+  }
+
+  /** Ends the turn, and counts what it has cost. */
+  end(cost: number) {
+    const [group, own] = [this.#address!, this.#player!]
+    group.content.end(own, cost, own.content.length > 0)
+    this.#addresses.end(group, cost, group.content.hasWaiting)
   }
 }

@@ -35,19 +35,19 @@ export class MainThread {
     let now = performance.now()
     const end = now + SLICE
     while (now < end) {
-      const turn = this.#queue.next()
-      if (!turn) {
+      const work = this.#queue.next()
+      if (!work) {
         this.#isAwake = false
         return
       }
       const began = now
       try {
-        turn.item()
+        work()
       } catch (error) {
         this.log(`fault in a turn: ${(error as Error)?.stack ?? error}`)
       }
       now = performance.now()
-      turn.end(now - began)
+      this.#queue.end(now - began)
     }
     setImmediate(this.#takeTurns)
   }

@@ -45,12 +45,12 @@ export class SlowWork {
 
   #next() {
     if (this.#running >= this.concurrent) return
-    const turn = this.#queue.next()
-    if (!turn) return
+    const work = this.#queue.next()
+    if (!work) return
     this.#running++
     // One address may have several at once, so a piece counts when it begins.
-    turn.end(1)
-    void turn.item().finally(() => {
+    this.#queue.end(1)
+    void work().finally(() => {
       this.#running--
       this.#next()
     })

@@ -86,5 +86,13 @@ export function isPlausibleEnd(match: Match, state: JsonRecord, { balls }: Table
 /** States and moves as JSON, in characters: several times a very long game. A replay reads all of it at once. */
 export const MAX_MATCH_SIZE = 4 << 20
 
+const OPEN = { list: '['.charCodeAt(0), record: '{'.charCodeAt(0) }
 /** About how many bytes a JSON text takes when it is parsed: even an empty record or list takes some. */
-export const parsedSize = (json: string) => json.length + 32 * (json.match(/[[{]/g)?.length ?? 0)
+export function parsedSize(json: string): number {
+  let size = json.length
+  for (let i = 0; i < json.length; i++) {
+    const code = json.charCodeAt(i)
+    if (code === OPEN.list || code === OPEN.record) size += 32
+  }
+  return size
+}

@@ -79,8 +79,10 @@ export class Room {
   readonly links = new Set<Link>()
   /** Everybody who has entered. */
   readonly visitors = new Set<string>()
-  /** Replaced by `#set`, never changed in place. */
+  /** Changed by `#set` alone. */
   #progress: Readonly<Progress>
+  /** The last transaction that has changed it. */
+  #changedIn = 0
 
   constructor(
     readonly context: ServerContext,
@@ -104,11 +106,16 @@ export class Room {
 
   /** A change that a failed transaction takes back. */
   #set(fields: Partial<Progress>) {
-    const before = this.#progress
-    this.context.onRollback(() => {
-      this.#progress = before
-    })
-    this.#progress = { ...before, ...fields }
+    const { context } = this
+    if (this.#changedIn !== context.transactions) {
+      this.#changedIn = context.transactions
+      const before = this.#progress
+      context.onRollback(() => {
+        this.#progress = before
+      })
+      this.#progress = { ...before }
+    }
+    Object.assign(this.#progress, fields)
   }
 
   get match(): Match {
