@@ -33,10 +33,10 @@ type Line = Omit<ChatEntry, 'time' | 'fm' | 'to'>
 
 /** Writes a line to both players' logs: the sender's first, so that he finds it as soon as he is answered. */
 export function writeLine(context: ServerContext, from: string, to: string, line: Line, seqId?: string) {
-  const { lines, users } = context.store
+  const { lines, relations, users } = context.store
   const entry: ChatEntry = { time: context.store.uniqueTime(), fm: from, to, ...line }
   lines.add(from, CHAT, entry, seqId)
-  if (users.getOrThrow(to).bot) return
+  if (users.getOrThrow(to).bot || relations.blocks(to, from)) return
   lines.add(to, isStranger(context, from, to) ? STRANGERS : CHAT, entry)
   context.push(to, { unit: 'Chat', msg: 'Update' })
 }
@@ -49,7 +49,8 @@ export function writeNotice(context: ServerContext, from: string, to: string, li
 
 /** A line that only one of two players gets, in his own words. */
 export function writeOwnNotice(context: ServerContext, owner: string, from: string, to: string, line: Line) {
-  if (context.store.users.getOrThrow(owner).bot) return
+  const { relations, users } = context.store
+  if (users.getOrThrow(owner).bot || relations.blocks(owner, owner === from ? to : from)) return
   context.store.lines.add(owner, CHAT, { time: context.store.uniqueTime(), fm: from, to, ...line })
   context.push(owner, { unit: 'Chat', msg: 'Update' })
 }

@@ -2,6 +2,7 @@ import type { Push, UserPush } from '#protocol/push.ts'
 import type { Files } from './files.ts'
 import { HeldBytes } from './heldBytes.ts'
 import type { Link } from './link.ts'
+import { LogTimes } from './logTimes.ts'
 import { MainThread } from './mainThread.ts'
 import { rateLimited } from './refusal.ts'
 import { SlowHash } from './secrets.ts'
@@ -26,6 +27,12 @@ interface RoomControl {
   unload(id: string): void
 }
 
+/** What other roles may ask of the search. */
+interface SearchControl {
+  /** Whether a player has been paired in this match and has not heard of it yet. */
+  isUntold(player: string, id: string): boolean
+}
+
 /** What all server roles share: the store, the clock, the open links and pushes to players. */
 export class ServerContext {
   readonly mainThread: MainThread
@@ -33,6 +40,8 @@ export class ServerContext {
   readonly slowHash = new SlowHash()
   readonly storageQuota = new StorageQuota(() => this.today())
   rooms!: RoomControl
+  search!: SearchControl
+  readonly logTimes = new LogTimes()
   readonly #links = new Map<string, Set<Link>>()
   /** Pushes that wait until their transaction is committed and the reply is sent. */
   #outbox: { dedupeKey?: string; send: () => void }[] = []
@@ -98,7 +107,9 @@ export class ServerContext {
 
   /** Refuses what would store more than the client's day has room for. */
   requireStorage(client: Pick<Client, 'ip' | 'player'>, bytes: number) {
-    if (!this.storageQuota.take(client, bytes + ROW_BYTES)) rateLimited()
+    const size = bytes + ROW_BYTES
+    if (!this.storageQuota.take(client, size)) rateLimited()
+    this.onRollback(() => this.storageQuota.take(client, -size))
   }
 
   /** Says how to take back a change in memory that the open transaction has made. */

@@ -15,6 +15,7 @@ import {
   testServer,
 } from './fixture.ts'
 import { HeldBytes } from './heldBytes.ts'
+import { LogTimes } from './logTimes.ts'
 import { SlowHash } from './secrets.ts'
 
 let server: TestServer
@@ -142,6 +143,13 @@ test('a message that takes long delays its sender, and nobody at another address
   for (let i = 0; i < 10; i++) await calm.ask('GetPushOpts')
   expect(answered()).toBe(1)
   await last
+})
+
+test('who writes faster than the clock runs has to wait, and nobody at another address', () => {
+  const times = new LogTimes()
+  for (const ip of ['10.0.0.1', '10.0.0.2']) times.add(ip, 3000)
+  times.add('10.0.0.1', 3000)
+  expect(['10.0.0.1', '10.0.0.2', '10.0.0.3'].map(ip => times.mayWrite(ip))).toEqual([false, true, true])
 })
 
 test('who does not read what he asked for is disconnected, and his neighbours stay', async () => {

@@ -3,6 +3,7 @@ import { createServer, type IncomingMessage, type Server } from 'node:http'
 import { type AddressInfo, isIPv6, type Socket } from 'node:net'
 import { join } from 'node:path'
 import type { Duplex } from 'node:stream'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { account } from '#protocol/account.ts'
 import { chat, news } from '#protocol/chat.ts'
@@ -170,6 +171,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     await Promise.all(closed)
     clearTimeout(cut)
     uploads.decoder.end()
+    // A message that is being handled needs the store.
+    for (let waits = 0; links.size > 0 && waits < 100; waits++) await sleep(10)
     store.close()
   }
 

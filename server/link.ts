@@ -77,7 +77,7 @@ export class Link implements Holder {
     readonly byPath: boolean,
     readonly ip: string,
     readonly languages: string,
-    readonly server: Pick<ServerContext, 'now' | 'mainThread' | 'heldBytes'>,
+    readonly server: Pick<ServerContext, 'now' | 'mainThread' | 'heldBytes' | 'logTimes'>,
   ) {
     this.#refillTime = server.now()
     // The socket would parse at once whatever comes, however many links send at the same time.
@@ -245,7 +245,8 @@ export class Link implements Holder {
   }
 
   #canHandle(): boolean {
-    return this.socket.bufferedAmount <= UNSENT.wait && this.#hasToken()
+    const { logTimes } = this.server
+    return this.socket.bufferedAmount <= UNSENT.wait && logTimes.mayWrite(this.ip) && this.#hasToken()
   }
 
   #drop() {

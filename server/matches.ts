@@ -16,15 +16,21 @@ export function botWait(context: ServerContext, ar: number): { poll: number; tim
 }
 
 /**
- * The house pays for a bot no faster than an honest search brings one, however it came in, and in however many
- * matches the player is at once. Times further ahead than that come from a clock that was wrong.
+ * Whether a player can have won stakes in a search and a match since he did so last: in however many matches he is at
+ * once, and whoever loses to him, chips come no faster than by honest play.
+ */
+function canWinStakes(context: ServerContext, player: string, ar: number): boolean {
+  const sinceLastWin = context.now() - context.store.users.getOrThrow(player).stakeWinTime
+  return sinceLastWin < 0 || sinceLastWin >= botWait(context, ar).time
+}
+
+/**
+ * The house pays for a bot no faster than an honest search brings one, however it came in. Times further ahead than that
+ * come from a clock that was wrong.
  */
 export function isBotBeatable(context: ServerContext, { users, ar, beatableFrom }: Match): boolean {
-  const { time } = botWait(context, ar)
-  const now = context.now()
-  const sinceLastWin = now - context.store.users.getOrThrow(users[0]).botWinTime
-  const isEarly = now < beatableFrom && beatableFrom - now <= time
-  return !isEarly && (sinceLastWin < 0 || sinceLastWin >= time)
+  const early = beatableFrom - context.now()
+  return (early <= 0 || early > botWait(context, ar).time) && canWinStakes(context, users[0], ar)
 }
 
 /** Makes a match with its first round. Seat 0 breaks. */
@@ -80,6 +86,10 @@ export function makeMatch(
   return match
 }
 
+/** Whether a player may see a match: he plays in it, or nobody who does has blocked him. */
+export const maySee = (context: ServerContext, { users }: Match, player: string) =>
+  users.includes(player) || !users.some(user => context.store.relations.blocks(user, player))
+
 /** A match as a player or watcher gets it. */
 export function matchRecord(context: ServerContext, match: Match, link: Link): MatchRecord {
   const asker = context.store.users.getOrThrow(link.player)
@@ -117,6 +127,7 @@ export function settle(context: ServerContext, match: Match, winner: string): Ma
   matches.update(ended)
   matches.compactRounds(match.id)
   if (match.kind === 'contest') return ended
+  const returnsStakes = winner === DRAW || !canWinStakes(context, winner, match.ar)
   for (const id of match.users) {
     const user = users.getOrThrow(id)
     if (user.bot) continue
@@ -130,14 +141,14 @@ export function settle(context: ServerContext, match: Match, winner: string): Ma
       lose: user.lose + (won || drawn ? 0 : 1),
       streak,
       maxStreak: Math.max(user.maxStreak, streak),
-      ...(won && match.bot && { botWinTime: Math.floor(context.now()) }),
+      ...(won && !returnsStakes && { stakeWinTime: Math.floor(context.now()) }),
     })
     daily.count(id, context.today(), ACTIVITY.game)
     if (won) daily.count(id, context.today(), ACTIVITY.win)
     if (won && match.kind === 'live' && !match.ar && [3, 5, 10].includes(streak)) {
       award(context, id, { [`winCombo${streak}`]: 1 })
     }
-    pay(context, id, { chip: won ? 2 * match.chip : drawn ? match.chip : 0 })
+    pay(context, id, { chip: returnsStakes ? match.chip : won ? 2 * match.chip : 0 })
   }
   return ended
 }

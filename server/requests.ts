@@ -98,15 +98,28 @@ export function handleRequest(
     }
     return reply
   }
+  const remember = (value: unknown) => {
+    try {
+      return context.transaction(() => done(value))
+    } catch (error) {
+      // What the handler has changed is stored, whether or not the reply is.
+      context.settings.log(`a reply to ${name} was not stored: ${error}`)
+      return { code: 0, ...(value as object | undefined) }
+    }
+  }
+  const { lastTime } = context.store
   let reply: Record<string, unknown>
   try {
     if (service?.isAsync) {
       const result = run(service, record, link) as Promise<unknown>
-      return result.then(value => context.transaction(() => done(value))).then(finish, fail)
+      return result.then(remember).then(finish, fail)
     }
     reply = context.transaction(() => done(run(service, record, link)))
   } catch (error) {
     return fail(error)
+  } finally {
+    const ahead = context.store.lastTime - Math.max(lastTime, Math.ceil(context.now()))
+    context.logTimes.add(link.ip, ahead)
   }
   finish(reply)
 }

@@ -55,7 +55,10 @@ export class SmsCodes {
     const now = context.now()
     for (const [key, { until }] of this.#codes) if (until <= now) this.#codes.delete(key)
     const code = randomDigits(6)
-    this.#codes.set(`${purpose} ${phone}`, { code, until: now + 10 * MINUTE, tries: 5 })
+    const key = `${purpose} ${phone}`
+    const before = this.#codes.get(key)
+    context.onRollback(() => before && this.#codes.set(key, before))
+    this.#codes.set(key, { code, until: now + 10 * MINUTE, tries: 5 })
     context.afterCommit(() => this.#deliver(phone, `${code} 是您的验证码 / is your verification code.`))
     return true
   }

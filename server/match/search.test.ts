@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { player, type TestServer, testServer } from '../fixture.ts'
+import { player, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
 import { end, inRoom, searching, stroke, table } from '../room/fixture.ts'
 import { SECOND } from '../time.ts'
 
@@ -48,6 +48,24 @@ test('a bot cannot be beaten sooner than a search brings one, nor two at once', 
   ])
 })
 
+test('whoever gives up to a player, he wins stakes no faster than by playing', async () => {
+  const chips = []
+  let winner: TestPlayer | undefined
+  for (const wait of [0, 1, 9]) {
+    server.clock.now += wait * SECOND
+    const loser = await player(server, `gives up ${wait}`)
+    winner ??= await player(server, 'gathers')
+    const [x, y] = [await searching(server, loser), await searching(server, winner)]
+    await x.start()
+    await y.start()
+    const { gameId } = (await y.poll(0)).game
+    await x.poll(0)
+    await (await inRoom(server, loser, gameId)).ask('IXOGameForceEnd', { reason: 'SURRENDER' })
+    chips.push((await winner.ask('LoginIXO', { ixo: 'Pool' })).chip)
+  }
+  expect(chips).toEqual([1100, 1100, 1200])
+})
+
 test('no round ends sooner after the match was made than a stroke takes', async () => {
   const { a, b, x, gameId } = await found('fast')
   await x.poll(0)
@@ -61,6 +79,8 @@ test('no round ends sooner after the match was made than a stroke takes', async 
 
 test('who could have watched a stroke of his match does not get out of it', async () => {
   const { a, b, x, gameId, match } = await found('watches')
+  // His lobby does not tell him who breaks.
+  expect((await a.ask('LoginIXO', { ixo: 'Pool' })).session).toEqual([])
   const room = await inRoom(server, b, gameId)
   await room.ask('IXOGameMove', { round: 0, moveId: 0, move: stroke })
   await x.link.ask('CancelSeek')

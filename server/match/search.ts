@@ -52,7 +52,15 @@ export class Search {
   /** Links on which support chips have been offered. */
   readonly #offered = new WeakSet<Link>()
 
-  constructor(readonly context: ServerContext) {}
+  constructor(readonly context: ServerContext) {
+    context.search = this
+  }
+
+  isUntold(player: string, id: string): boolean {
+    for (const seeker of this.#seekers.values())
+      if (seeker.player === player && seeker.found?.match.id === id) return true
+    return false
+  }
 
   /** Leaves the queue. A match that he has not heard of goes on with a bot in his place. */
   leave(link: Link) {

@@ -72,10 +72,24 @@ export const hasCueBall = (state: JsonRecord, { balls }: Table) =>
 export const isPlausibleDuration = (moves: Move[], elapsed: number) =>
   !hasStroke(moves) || elapsed < 0 || elapsed >= SHORTEST_STROKE
 
+const GROUPS = [0, 8].map(first => Array.from({ length: 7 }, (_, i) => first + i + 1))
+
+/** The 8 wins at the break, and else only for who had potted his group before. */
+function winsBy8(before: Table | undefined): boolean {
+  const left = GROUPS.map(group => group.filter(ball => before?.balls.has(ball)).length)
+  return !before || left.includes(0) || left[0] + left[1] === 14
+}
+
 /** Whether the game can be over like this. */
-export function isPlausibleEnd(match: Match, state: JsonRecord, { balls }: Table, winner: string): boolean {
+export function isPlausibleEnd(
+  match: Match,
+  state: JsonRecord,
+  before: Table | undefined,
+  { balls }: Table,
+  winner: string,
+): boolean {
   const { mode } = match.rule
-  if (mode === '8Ball') return !balls.has(8)
+  if (mode === '8Ball') return !balls.has(8) && (winner !== match.curUser || winsBy8(before))
   if (mode === '9Ball') return !balls.has(9)
   if (mode !== 'Snk') return true
   const scores = state.playerScores

@@ -121,6 +121,8 @@ test('a live match runs move by move to its end', async () => {
     end(1, a.id, table(3, 5), won),
     end(1, a.id, table(0, 3)),
     end(1, a.id, table(1, 2, 3, 4, 5, 6, 7, 8, 9, 10), won),
+    // The 8 before his group is potted.
+    end(1, a.id, table(3, 8), won),
     end(1, '1001', table(3)),
     end(1, a.id, table(3, 8), { gameEnd: 1, winner: '1001' }),
     end(1, a.id, { balls: [{ idx: 0, pos: [1e9, 0, 0] }] }),
@@ -128,16 +130,22 @@ test('a live match runs move by move to its end', async () => {
   ]) {
     expect((await first.ask('IXOGameEndRound', wrong)).code).toBe(-6)
   }
-  expect((await first.ask('IXOGameEndRound', end(1, a.id, table(3, 8), won))).code).toBe(0)
+  const group = [1, 2, 3, 4, 5, 6, 7]
+  expect((await first.ask('IXOGameEndRound', end(1, a.id, table(...group)))).code).toBe(0)
+  await second.ask('IXOGameRoundACK', { round: 1 })
+  await first.push('RoundACK')
+  await first.ask('IXOGameMove', { round: 2, moveId: 0, move: stroke, gem: 0 })
+  server.clock.now += SECOND
+  expect((await first.ask('IXOGameEndRound', end(2, a.id, table(...group, 8), won))).code).toBe(0)
   expect(await wealth(a)).toMatchObject({ chip: 1100, win: 1, lose: 0, curWinCombo: 1 })
   expect(await wealth(b)).toMatchObject({ chip: 900, win: 0, lose: 1 })
   // The other leaves without a word: the server acknowledges for him.
   second.link.close()
-  expect(await first.push('RoundACK')).toMatchObject({ round: 1 })
+  expect(await first.push('RoundACK')).toMatchObject({ round: 2 })
   const { medals } = await b.ask('GetUserInfo', { targetId: a.id })
-  // No more than the two rounds that were played.
-  expect(medals).toEqual({ powerBall: { codeName: 'powerBall', num: 2 } })
-  expect(await b.ask('GetIXOGameInfo', { ixo: 'Pool', gameId })).toMatchObject({ winner: a.id, round: 2 })
+  // No more than the three rounds that were played.
+  expect(medals).toMatchObject({ powerBall: { codeName: 'powerBall', num: 3 } })
+  expect(await b.ask('GetIXOGameInfo', { ixo: 'Pool', gameId })).toMatchObject({ winner: a.id, round: 3 })
 })
 
 test('the shooter cannot acknowledge his own round', async () => {
@@ -150,6 +158,17 @@ test('the shooter cannot acknowledge his own round', async () => {
   expect(await lastAck()).toBe(-1)
   await opponent.ask('IXOGameRoundACK', { round: 0 })
   expect(await lastAck()).toBe(0)
+})
+
+test('who is blocked by a player does not watch his matches', async () => {
+  const { gameId, players } = await liveMatch('private')
+  const watcher = await player(server, 'blocked watcher')
+  const inside = await enterRoom(watcher, gameId)
+  expect(inside.match.code).toBe(0)
+  await players[1].ask('AddBlock', { targetId: watcher.id })
+  await inside.link.until('the end', () => inside.link.ended)
+  expect((await enterRoom(watcher, gameId)).match.code).toBe(-1)
+  expect((await watcher.ask('GetIXOGameInfo', { ixo: 'Pool', gameId })).code).toBe(-1)
 })
 
 test('who has blocked the other one reads nothing of his in a match', async () => {

@@ -347,7 +347,7 @@ export class Room {
           )
         : isPlausibleTable(match, readTable(before), after, moves) &&
           (!!end.gameEnd || hasCueBall(end.nextState, after)) &&
-          (!end.gameEnd || isPlausibleEnd(match, end.nextState, after, end.winner)))
+          (!end.gameEnd || isPlausibleEnd(match, end.nextState, readTable(before), after, end.winner)))
     if (!isValid) refuse(-6, 'implausible')
   }
 

@@ -3,7 +3,7 @@ import type { RoundEntry } from '#protocol/records.ts'
 import type { room } from '#protocol/room.ts'
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
-import { matchRecord } from '../matches.ts'
+import { matchRecord, maySee } from '../matches.ts'
 import { invalidField, rateLimited, refuse, unsupported } from '../refusal.ts'
 import { type Handlers, storedJson } from '../requests.ts'
 import { DAY, HOUR } from '../time.ts'
@@ -103,7 +103,7 @@ export class Rooms {
       LoginIXOGame: ({ userId, token, gameId }, link) => {
         const player = playerIdOf(context, userId, token, -91)
         const opened = this.open(gameId)
-        if (!opened) refuse(-1, 'noGame')
+        if (!opened || !maySee(context, opened.match, player)) refuse(-1, 'noGame')
         const isFull = opened.links.size >= MAX_LINKS && !opened.isOver && !opened.links.has(link)
         if (isFull && !opened.match.users.includes(player)) rateLimited()
         if (link.gameId !== gameId) this.leave(link)

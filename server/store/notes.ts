@@ -64,11 +64,14 @@ export class Notes {
     return this.#comments('SELECT * FROM comment WHERE id = ? AND note = ?', id, note)[0]
   }
 
-  comments(note: string, before: number, count: number): Comment[] {
+  /** Without those of players whom the reader has blocked. */
+  comments(note: string, reader: string, before: number, count: number): Comment[] {
     return this.#comments(
-      'SELECT * FROM comment WHERE note = ? AND time < ? ORDER BY time DESC LIMIT ?',
+      `SELECT * FROM comment WHERE note = ? AND time < ?
+         AND user NOT IN (SELECT other FROM rel WHERE user = ? AND block = 1) ORDER BY time DESC LIMIT ?`,
       note,
       before,
+      reader,
       count,
     )
   }

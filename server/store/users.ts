@@ -79,7 +79,7 @@ export interface User {
   acstSeen: number
   gemTime: number
   /** When he last beat a bot. */
-  botWinTime: number
+  stakeWinTime: number
   quest: StoredQuest | null
   sign: SignIns
 }
@@ -133,7 +133,7 @@ const defaults: Omit<User, 'id'> = {
   chatSeen: 0,
   acstSeen: 0,
   gemTime: 0,
-  botWinTime: 0,
+  stakeWinTime: 0,
   quest: null,
   sign: { days: [], month: '', count: 0, taken: [] },
 }

@@ -2,7 +2,7 @@ import type { lobby } from '#protocol/lobby.ts'
 import type { Invitation, Session } from '#protocol/records.ts'
 import { countGreeting, isStranger, writeNotice } from '../chatLines.ts'
 import type { ServerContext } from '../context.ts'
-import { makeMatch, matchRecord } from '../matches.ts'
+import { makeMatch, matchRecord, maySee } from '../matches.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { countGemsFromPlayers, pay } from '../rewards.ts'
@@ -16,7 +16,9 @@ const otherOf = (match: Match, player: string) => match.users.find(user => user 
 
 /** A player's running games. Live ones are among them, so that he comes back after a reload. */
 export function sessionsOf(context: ServerContext, player: string): Session[] {
-  return context.store.matches.running(player).map(match => ({
+  const isTold = ({ id }: Match) => !context.search.isUntold(player, id)
+  const running = context.store.matches.running(player).filter(isTold)
+  return running.map(match => ({
     gameId: match.id,
     ixo: 'Pool',
     time: match.time,
@@ -117,7 +119,9 @@ export function lobbies(context: ServerContext): Handlers<typeof lobby> {
 
     GetIXOGameInfo({ gameId }, link) {
       const match = matches.get(gameId)
-      return match ? matchRecord(context, match, link) : refuse(-1, 'noGame')
+      return match && maySee(context, match, link.player)
+        ? matchRecord(context, match, link)
+        : refuse(-1, 'noGame')
     },
 
     DelIXOOverGame({ gameId }, { player }) {

@@ -71,7 +71,9 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
       discardPictures(context, player, note.pic ?? [])
     },
 
-    GetComment: ({ noteId, num, maxTime }) => ({ comments: notes.comments(noteId, beforeOf(maxTime), num) }),
+    GetComment: ({ noteId, num, maxTime }, { player }) => ({
+      comments: notes.comments(noteId, player, beforeOf(maxTime), num),
+    }),
 
     Comment({ noteId, text, to }, { player }) {
       const { userId: author } = openNote(noteId, player)

@@ -1,5 +1,6 @@
 import type { relations as messages } from '#protocol/people.ts'
 import type { ServerContext } from '../context.ts'
+import { maySee } from '../matches.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { GIFT, giveOnce } from '../rewards.ts'
@@ -73,6 +74,12 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
       // An answer to an open invitation would still reach the one who blocks.
       for (const invite of [matches.invite(player, targetId), matches.invite(targetId, player)])
         if (invite) dropInvites(context, [invite])
+      for (const link of context.linksOf(targetId)) {
+        const match = link.gameId && matches.get(link.gameId)
+        if (!match || maySee(context, match, targetId)) continue
+        context.rooms.leave(link)
+        context.afterCommit(() => link.close())
+      }
       return changed(player, targetId, time)
     },
 
