@@ -22,7 +22,7 @@ import { FolderFiles, MemoryFiles } from './files.ts'
 import { accountSecurity } from './gate/account.ts'
 import { logins } from './gate/login.ts'
 import { type Sms, SmsCodes } from './gate/sms.ts'
-import type { Holder } from './heldBytes.ts'
+import { HttpConnection } from './httpConnection.ts'
 import { startJobs } from './jobs.ts'
 import { hostOf, Link } from './link.ts'
 import { Search } from './match/search.ts'
@@ -75,10 +75,18 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
   const requests = requestServices(context, mailbox, rooms, search)
   const links = new Set<Link>()
   // No compression: it would wait in the thread pool behind pictures and password hashes.
-  const sockets = new WebSocketServer({ noServer: true, clientTracking: false, maxPayload: MAX_TEXT_FRAME })
+  const sockets = new WebSocketServer({
+    noServer: true,
+    clientTracking: false,
+    maxPayload: MAX_TEXT_FRAME,
+    // Each of them takes much more than its bytes.
+    maxFragments: 256,
+    maxBufferedChunks: 1024,
+  })
 
   function open(socket: WebSocket, stream: Duplex, request: IncomingMessage, role: Role, byPath: boolean) {
-    const languages = String(request.headers['accept-language'] ?? '')
+    // Only the first one counts. So short a text does not keep the whole header in memory.
+    const languages = String(request.headers['accept-language'] ?? '').slice(0, 12)
     const link = new Link(
       socket,
       stream,
@@ -113,33 +121,29 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     links.add(link)
   }
 
-  const connections = new WeakMap<Duplex, Holder>()
-  /** Also those that ask for nothing yet. */
-  function countConnection(socket: Socket) {
-    const connection: Holder = {
-      ip: addressOf(socket.remoteAddress),
-      // As much again is read ahead.
-      heldBytes: () => 2 * socket.writableLength,
-      terminate: () => socket.destroy(),
-    }
-    if (!context.heldBytes.add(connection)) return socket.destroy()
+  const connections = new WeakMap<Duplex, HttpConnection>()
+  function connect(socket: Socket) {
+    const connection = new HttpConnection(socket, addressOf(socket.remoteAddress), context)
+    // Behind a proxy all connections have its address.
+    if (!settings.proxy && !context.heldBytes.add(connection)) return socket.destroy()
     connections.set(socket, connection)
     socket.once('close', () => context.heldBytes.remove(connection))
   }
 
   const servers: Server[] = []
   async function listen(role: Role) {
-    const server = createServer((request, response) => {
+    const server = createServer({ maxHeaderSize: 8 * 1024 }, (request, response) => {
       if (role !== 'web') return response.writeHead(426).end()
       web.answer(request, response, ipOf(request, settings))
     })
     // Nobody who has stopped reading keeps a file open.
     server.timeout = MINUTE
-    if (!settings.proxy) server.on('connection', countConnection)
+    server.on('connection', connect)
     server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
       socket.on('error', () => socket.destroy())
+      connections.get(socket)?.release()
       const asked = role === 'web' ? (request.url ?? '').split('?')[0].slice(1) : role
-      if (!hostOf(request) || !isLinkRole(asked)) return socket.end('HTTP/1.1 400 Bad Request\r\n\r\n')
+      if (!hostOf(request) || !isLinkRole(asked)) return socket.end('HTTP/1.1 400 Bad Request\r\n\r\n', () => socket.destroy())
       context.mainThread.share(ipOf(request, settings), '', () =>
         sockets.handleUpgrade(request, socket, head, opened =>
           open(opened, socket, request, asked, role === 'web'),

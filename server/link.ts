@@ -4,6 +4,7 @@ import type { WebSocket } from 'ws'
 import { decodeFrame, encodeFrame, type Field, MAX_BINARY_FRAME } from '#protocol/frame.ts'
 import type { ServerContext } from './context.ts'
 import type { Holder } from './heldBytes.ts'
+import { Intake } from './intake.ts'
 import type { Role } from './settings.ts'
 
 /** Token bucket of a link: messages a second, and burst size. */
@@ -20,8 +21,8 @@ const MESSAGE_OVERHEAD = 64
 const PIECE = 8 * 1024
 /** After so long the others go on, ms. */
 const TURN = 0.3
-/** For what came just before the end of a link, ms. */
-const LAST_TURN = 1
+/** What a piece of an unfinished message takes beside its bytes. */
+const CHUNK_OVERHEAD = 300
 /** Bytes that a client has not fetched: above the first limit no further message is handled, above the second it ends. */
 const UNSENT = { wait: 1 << 20, end: 16 << 20 }
 /** Until a link that has to wait looks again, ms. */
@@ -48,13 +49,12 @@ export class Link implements Holder {
   onWatch = () => {}
   /** Bytes of a running upload. */
   uploadSize = 0
-  /** Bytes from the network that are not parsed yet. */
-  #unparsed: Buffer[] = []
+  readonly #intake: Intake
   readonly #queue: (string | Uint8Array)[] = []
-  /** Bytes of both. */
   #queuedSize = 0
-  /** Bytes that were parsed and belong to no whole message yet. */
+  /** Bytes that were parsed and belong to no whole message yet, and the pieces in which they came. */
   #partSize = 0
+  #partPieces = 0
   #tokens = BURST
   #refillTime: number
   /** The link has a turn to come. */
@@ -62,6 +62,7 @@ export class Link implements Holder {
   /** A message is being handled. */
   #isBusy = false
   #isClosed = false
+  #hasEnded = false
   #retry: NodeJS.Timeout | undefined
   #lastReceived = performance.now()
   #lastPing = performance.now()
@@ -80,11 +81,7 @@ export class Link implements Holder {
     readonly server: Pick<ServerContext, 'now' | 'mainThread' | 'heldBytes' | 'logTimes'>,
   ) {
     this.#refillTime = server.now()
-    // The socket would parse at once whatever comes, however many links send at the same time.
-    const [parse] = stream.listeners('data')
-    this.#parse = piece => parse.call(stream, piece)
-    stream.removeAllListeners('data').on('data', this.#receive)
-    for (const event of ['end', 'close']) stream.prependListener(event, this.#parseLast)
+    this.#intake = new Intake(stream, PIECE, this.#receive)
 
     socket.on('message', (data: Buffer, isBinary: boolean) =>
       this.#enqueue(isBinary ? data : data.toString()),
@@ -107,7 +104,8 @@ export class Link implements Holder {
   }
 
   heldBytes(): number {
-    return this.#queuedSize + this.#partSize + this.uploadSize + this.socket.bufferedAmount
+    const parts = this.#partSize + CHUNK_OVERHEAD * this.#partPieces
+    return this.#waitingSize + parts + this.uploadSize + this.socket.bufferedAmount
   }
 
   send(fields: readonly Field[]) {
@@ -145,36 +143,21 @@ export class Link implements Holder {
     }
   }
 
-  #parse: (piece: Buffer) => void
-
-  readonly #receive = (chunk: Buffer) => {
+  readonly #receive = (bytes: number) => {
     this.#lastReceived = performance.now()
-    this.#unparsed.push(chunk)
-    this.#queuedSize += chunk.length
-    if (this.#queuedSize > MAX_QUEUED_SIZE) this.socket.pause()
-    this.server.heldBytes.grow(this.ip, chunk.length)
+    if (this.#waitingSize > MAX_QUEUED_SIZE) this.socket.pause()
+    this.server.heldBytes.grow(this.ip, Math.max(bytes, CHUNK_OVERHEAD))
     this.#goOn()
   }
 
-  #parseNext() {
-    const [chunk] = this.#unparsed
-    const piece = chunk.length > PIECE ? chunk.subarray(0, PIECE) : chunk
-    if (piece === chunk) this.#unparsed.shift()
-    else this.#unparsed[0] = chunk.subarray(PIECE)
-    this.#queuedSize -= piece.length
-    this.#partSize += piece.length
-    this.#parse(piece)
-  }
-
-  /** What was sent before the end counts, unless it is a flood. */
-  readonly #parseLast = () => {
-    const end = performance.now() + LAST_TURN
-    while (this.#unparsed.length > 0 && performance.now() < end) this.#parseNext()
-    this.#unparsed = []
+  /** Bytes that are not parsed yet, and those of the queue. */
+  get #waitingSize(): number {
+    return this.#intake.size + this.#queuedSize
   }
 
   #enqueue(message: string | Uint8Array) {
     this.#partSize -= frameSize(message.length)
+    this.#partPieces = 0
     if (this.socket.readyState === this.socket.CLOSED) return
     if (typeof message !== 'string' && message.length > MAX_BINARY_FRAME) return this.close(1009)
     this.#queuedSize += message.length + MESSAGE_OVERHEAD
@@ -184,12 +167,12 @@ export class Link implements Holder {
 
   /** Waits for the next turn when there is something to do in it. */
   #goOn() {
-    if (this.#isWaiting || this.#isBusy || this.#retry) return
-    if (this.#unparsed.length === 0 && this.#queue.length === 0) {
+    if (this.#isWaiting || this.#isBusy || this.#retry || this.#hasEnded) return
+    if (this.#intake.size === 0 && this.#queue.length === 0) {
       if (this.#isClosed) this.#end()
       return
     }
-    if (this.#unparsed.length > 0 || this.#canHandle()) {
+    if (this.#intake.size > 0 || this.#canHandle()) {
       this.#isWaiting = true
       this.server.mainThread.share(this.ip, this.player, this.#takeTurn)
     } else if (this.#isClosed) this.#end()
@@ -204,7 +187,10 @@ export class Link implements Holder {
   readonly #takeTurn = () => {
     this.#isWaiting = false
     const end = performance.now() + TURN
-    if (this.#unparsed.length > 0) this.#parseNext()
+    if (this.#intake.size > 0) {
+      this.#partPieces++
+      this.#partSize += this.#intake.next()
+    }
     // Small messages that came together are answered together, in one write.
     this.stream.cork()
     while (this.#queue.length > 0 && !this.#isBusy && this.#canHandle()) {
@@ -212,7 +198,7 @@ export class Link implements Holder {
       if (performance.now() > end) break
     }
     this.stream.uncork()
-    if (this.socket.isPaused && this.#queuedSize <= MAX_QUEUED_SIZE) this.socket.resume()
+    if (this.socket.isPaused && this.#waitingSize <= MAX_QUEUED_SIZE) this.socket.resume()
     this.#goOn()
   }
 
@@ -251,15 +237,15 @@ export class Link implements Holder {
 
   #drop() {
     this.#queue.length = 0
-    this.#unparsed = []
+    this.#intake.drop()
     this.#queuedSize = 0
   }
 
+  /** In a turn of its own: thousands of links may end at once. */
   #end() {
+    this.#hasEnded = true
     this.#drop()
-    const { onClose } = this
-    this.onClose = () => {}
-    onClose()
+    this.server.mainThread.share(this.ip, this.player, () => this.onClose())
   }
 
   #hasToken(): boolean {

@@ -1,0 +1,63 @@
+import type { Duplex } from 'node:stream'
+
+/** For what came just before the end of a connection, ms. */
+const LAST_TURN = 1
+
+/**
+ * What comes from the network waits here, and goes to the stream's own listener in small pieces: that one parses at once
+ * whatever it gets, however many others send at the same time.
+ */
+export class Intake {
+  /** Bytes that wait. */
+  size = 0
+  #chunks: Buffer[] = []
+  readonly #parse: (piece: Buffer) => void
+
+  constructor(
+    readonly stream: Duplex,
+    readonly pieceSize: number,
+    readonly onData: (bytes: number) => void,
+  ) {
+    const [parse] = stream.listeners('data')
+    this.#parse = piece => parse.call(stream, piece)
+    stream.removeAllListeners('data').on('data', this.#receive)
+    for (const event of ['end', 'close']) stream.prependListener(event, this.#parseLast)
+  }
+
+  /** Hands on the next piece, and gives its size. */
+  next(): number {
+    const [chunk] = this.#chunks
+    const piece = chunk.length > this.pieceSize ? chunk.subarray(0, this.pieceSize) : chunk
+    if (piece === chunk) this.#chunks.shift()
+    else this.#chunks[0] = chunk.subarray(this.pieceSize)
+    this.size -= piece.length
+    this.#parse(piece)
+    return piece.length
+  }
+
+  drop() {
+    this.#chunks = []
+    this.size = 0
+  }
+
+  /** Leaves the stream, and what has come of it, to somebody else. */
+  release() {
+    this.stream.off('data', this.#receive)
+    for (const event of ['end', 'close']) this.stream.off(event, this.#parseLast)
+    if (this.size > 0) this.stream.unshift(Buffer.concat(this.#chunks))
+    this.drop()
+  }
+
+  readonly #receive = (chunk: Buffer) => {
+    this.#chunks.push(chunk)
+    this.size += chunk.length
+    this.onData(chunk.length)
+  }
+
+  /** What was sent before the end counts, unless it is a flood. */
+  readonly #parseLast = () => {
+    const end = performance.now() + LAST_TURN
+    while (this.size > 0 && performance.now() < end) this.next()
+    this.drop()
+  }
+}
