@@ -166,7 +166,8 @@ export class ServerContext {
     this.afterCommit(() => {
       for (const link of links) {
         if (push && link.role === 'user') link.send([0, push])
-        setTimeout(() => link.close(), 1000)
+        // One after the other: they may be thousands.
+        setTimeout(() => this.mainThread.share(link.ip, '', () => link.close()), 1000)
       }
     })
   }

@@ -170,11 +170,11 @@ test('one address cannot fill the queue of password hashes', async () => {
       () => order.push(ip),
       () => order.push('refused'),
     )
-  const greedy = Array.from({ length: 50 }, () => hash('10.0.0.1'))
+  const greedy = Array.from({ length: 110 }, () => hash('10.0.0.1'))
   await hash('10.0.0.2')
   expect(order.filter(ip => ip === '10.0.0.1').length).toBeLessThan(5)
   await Promise.all(greedy)
-  expect(order.filter(ip => ip === 'refused')).toHaveLength(8)
+  expect(order.filter(ip => ip === 'refused')).toHaveLength(7)
 })
 
 test('no secret reaches the log', async () => {

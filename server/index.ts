@@ -143,7 +143,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
       socket.on('error', () => socket.destroy())
       connections.get(socket)?.release()
       const asked = role === 'web' ? (request.url ?? '').split('?')[0].slice(1) : role
-      if (!hostOf(request) || !isLinkRole(asked)) return socket.end('HTTP/1.1 400 Bad Request\r\n\r\n', () => socket.destroy())
+      if (!hostOf(request) || !isLinkRole(asked))
+        return socket.end('HTTP/1.1 400 Bad Request\r\n\r\n', () => socket.destroy())
       context.mainThread.share(ipOf(request, settings), '', () =>
         sockets.handleUpgrade(request, socket, head, opened =>
           open(opened, socket, request, asked, role === 'web'),

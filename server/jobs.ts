@@ -65,7 +65,7 @@ async function cleanUp(context: ServerContext) {
   seen = 0
   await inBatches(
     context,
-    () => store.users.abandonedGuests(seen, now - 180 * DAY, BATCH_SIZE),
+    () => store.users.abandonedGuests(seen, now - 180 * DAY, 1),
     ({ id, activeTime }) => {
       seen = activeTime
       if (context.linksOf(id).length === 0) store.deleteUser(id)

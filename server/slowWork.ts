@@ -5,9 +5,6 @@ import { rateLimited } from './refusal.ts'
 /** For whom something is done: it is given up when his link has ended before it begins. */
 export type Client = Pick<Link, 'ip' | 'player' | 'open'>
 
-/** No more may wait for one address than can finish within the login timeout. */
-const MAX_WAITING = 40
-
 /** Work that takes long, but not on the main thread: a few pieces at once, by the order of a fair queue. */
 export class SlowWork {
   readonly #queue = new FairQueue<() => Promise<void>>()
@@ -15,13 +12,16 @@ export class SlowWork {
   readonly #waiting = new Map<string, number>()
   #running = 0
 
-  /** `concurrent`: pieces at once. Hashes and files share four threads, of which one stays free for the page. */
-  constructor(readonly concurrent: number) {}
+  /** `concurrent`: pieces at once. `maxWaiting`: those that may wait for one address. */
+  constructor(
+    readonly concurrent: number,
+    readonly maxWaiting: number,
+  ) {}
 
   async run<T>(client: Client, work: () => Promise<T>): Promise<T> {
     const { ip } = client
     const waiting = this.#waiting.get(ip) ?? 0
-    if (waiting >= MAX_WAITING) rateLimited()
+    if (waiting >= this.maxWaiting) rateLimited()
     this.#waiting.set(ip, waiting + 1)
     return new Promise((done, failed) => {
       this.#queue.add(ip, client.player, async () => {

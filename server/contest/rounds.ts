@@ -59,12 +59,14 @@ export function isPlausibleStroke(
 }
 
 function statesOf(context: ServerContext, match: Match): JsonRecord[] {
-  return context.store.matches.rounds(match.id, 0, match.round + 1).map(({ init }) => JSON.parse(init))
+  return context.store.matches.states(match.id).map(state => JSON.parse(state))
 }
 
 /** The second chance is there once a game. */
 export const hadSecondChance = (context: ServerContext, match: Match) =>
-  statesOf(context, match).some(({ cheated }) => cheated)
+  context.store.matches
+    .states(match.id)
+    .some(state => state.includes('"cheated"') && (JSON.parse(state) as JsonRecord).cheated)
 
 /** Medals for a contest game that is over. */
 export function awardContest(context: ServerContext, match: Match) {

@@ -135,8 +135,11 @@ export class Room {
   }
 
   /** Sends after the transaction is committed and the reply is sent. */
-  broadcast(push: WithoutUnit<RoomPush>, except?: Link) {
-    const to = [...this.links].filter(link => link !== except)
+  broadcast(push: WithoutUnit<RoomPush>, except?: Link, onlyPlayers = false) {
+    const { users } = this.match
+    const to = [...this.links].filter(
+      link => link !== except && (!onlyPlayers || users.includes(link.player)),
+    )
     this.context.afterCommit(() => {
       for (const link of to) link.send([0, { unit: 'IXOGame', ...push }])
     })
@@ -170,7 +173,7 @@ export class Room {
     if (!this.visitors.has(player)) this.context.onRollback(() => this.visitors.delete(player))
     this.visitors.add(player)
     if (!wasHere && this.match.users.includes(player))
-      this.broadcast({ msg: 'UserOnline', userId: player }, link)
+      this.broadcast({ msg: 'UserOnline', userId: player }, link, this.isOver)
     this.#acted(player)
     // The week of who is to play begins again.
     if (this.match.kind === 'turn' && !this.isOver && player === this.match.curUser) {
@@ -189,7 +192,7 @@ export class Room {
     if (!this.links.has(link)) return
     this.#remove(link)
     if (!this.match.users.includes(link.player)) return
-    this.broadcast({ msg: 'UserOffline', userId: link.player })
+    this.broadcast({ msg: 'UserOffline', userId: link.player }, undefined, this.isOver)
     this.#acknowledgeForAbsent()
   }
 

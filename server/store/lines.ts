@@ -5,9 +5,9 @@ export const CHAT = 0
 export const STRANGERS = 1
 type Log = typeof CHAT | typeof STRANGERS
 
-/** What is kept of a log: lines, and characters of them all. */
+/** What is kept of a log: lines, and bytes of them all. */
 const MAX = { lines: 2000, size: 512 * 1024 }
-/** The characters are counted anew after so many. */
+/** The bytes are counted anew after so many characters. */
 const SIZE_STEP = 32 * 1024
 const MAX_COUNTED = 20_000
 
@@ -50,13 +50,14 @@ export class ChatLogs {
 
   #limitSize(owner: string, log: Log, added: number) {
     const name = `${owner} ${log}`
-    const uncounted = (this.#uncounted.get(name) ?? SIZE_STEP) + added
+    // The logs of a group's members are not counted all at once.
+    const uncounted = (this.#uncounted.get(name) ?? (Number(owner) * 7919) % SIZE_STEP) + added
     if (this.#uncounted.size > MAX_COUNTED) this.#uncounted.clear()
     this.#uncounted.set(name, uncounted < SIZE_STEP ? uncounted : 0)
     if (uncounted < SIZE_STEP) return
     this.sql.run(
       `DELETE FROM line WHERE owner = ? AND log = ? AND time <= (SELECT max(time) FROM (
-         SELECT time, sum(length(entry)) OVER (ORDER BY time DESC) AS size FROM line WHERE owner = ? AND log = ?)
+         SELECT time, sum(length(CAST(entry AS BLOB))) OVER (ORDER BY time DESC) AS size FROM line WHERE owner = ? AND log = ?)
          WHERE size > ?)`,
       owner,
       log,

@@ -237,6 +237,13 @@ export class Matches {
       .map(row => ({ ...row, moves: row.moves && inflateRawSync(row.moves).toString() }))
   }
 
+  /** The states at the start of all rounds, as JSON. */
+  states(match: string): string[] {
+    return this.sql
+      .all<{ init: string }>('SELECT init FROM round WHERE match = ? ORDER BY round', match)
+      .map(({ init }) => init)
+  }
+
   /** First round of the turn in which a round was played: the rounds before it are the other player's. */
   turnStart(match: string, round: number, user: string): number {
     const before = this.sql.get<{ last: number | null }>(
@@ -258,17 +265,18 @@ export class Matches {
     )
   }
 
-  /** Long rounds of a finished match lose the moves that were only shown. */
-  compactRounds(match: string) {
-    const large = this.sql.all<{ round: number }>(
-      'SELECT round FROM round WHERE match = ? AND length(moves) > 1000',
-      match,
-    )
-    for (const { round } of large) {
-      const [{ moves, synced }] = this.rounds(match, round, 1)
-      const kept = moves && moves.length > 200 && moves.filter(move => move.type !== 'fx')
-      if (kept && kept.length < moves.length) this.endRound(match, round, kept, synced ? 1 : 0)
-    }
+  /** Rounds of a match that may be worth `compactRound`. */
+  longRounds(match: string): number[] {
+    return this.sql
+      .all<{ round: number }>('SELECT round FROM round WHERE match = ? AND length(moves) > 1000', match)
+      .map(({ round }) => round)
+  }
+
+  /** A long round of a finished match loses the moves that were only shown. */
+  compactRound(match: string, round: number) {
+    const [{ moves, synced }] = this.rounds(match, round, 1)
+    const kept = moves && moves.length > 200 && moves.filter(move => move.type !== 'fx')
+    if (kept && kept.length < moves.length) this.endRound(match, round, kept, synced ? 1 : 0)
   }
 
   setSynced(match: string, round: number) {
@@ -301,8 +309,9 @@ export class Matches {
     return this.#invites('SELECT * FROM invite WHERE "to" = ? ORDER BY time', user)
   }
 
+  /** Some of them. */
   invitesBefore(time: number): Invite[] {
-    return this.#invites('SELECT * FROM invite WHERE time < ?', time)
+    return this.#invites('SELECT * FROM invite WHERE time < ? LIMIT 100', time)
   }
 
   addInvite({ from, to, rule, text, bid, time }: Invite) {

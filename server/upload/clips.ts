@@ -1,5 +1,7 @@
 export const MAX_CLIP_BYTES = 12_000_000
 const MAX_SECONDS = 125
+/** Parts of a file that are looked at; a recording has a handful. */
+const MAX_PARTS = 100
 
 /** A clip's samples under a new header, or nothing when it is no WAV file of 16-bit PCM. */
 export function storedClip(bytes: Uint8Array): Uint8Array | undefined {
@@ -7,7 +9,7 @@ export function storedClip(bytes: Uint8Array): Uint8Array | undefined {
   const name = (at: number) => String.fromCharCode(...bytes.subarray(at, at + 4))
   if (bytes.length < 44 || name(0) !== 'RIFF' || name(8) !== 'WAVE') return undefined
   let format: { channels: number; rate: number } | undefined
-  for (let at = 12; at + 8 <= bytes.length; ) {
+  for (let at = 12, parts = 0; at + 8 <= bytes.length && parts < MAX_PARTS; parts++) {
     const length = view.getUint32(at + 4, true)
     const body = at + 8
     if (name(at) === 'fmt ' && length >= 16 && body + 16 <= bytes.length) {

@@ -29,7 +29,7 @@ interface Upload {
 /** What all upload links share: one picture is decoded, and one upload written, at a time. */
 export class UploadWork {
   readonly decoder = new PictureDecoder()
-  readonly #work = new SlowWork(1)
+  readonly #work = new SlowWork(1, 1000)
 
   constructor(readonly context: ServerContext) {}
 

@@ -92,9 +92,12 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     entries.map(entry => (entry.time > since ? { ...entry, isNew: 1 as const } : entry))
 
   return {
-    Chat(said, { player }) {
+    Chat(said, link) {
+      const { player } = link
       seen(player, 'chatSeen', said.time)
       if (lines.wasSent(player, said.seqId)) return
+      const copies = said.ssnId === undefined ? 2 : MAX.members
+      context.requireStorage(link, copies * JSON.stringify(said).length)
       const result = said.ssnId === undefined ? sayTo(player, said) : sayToGroup(player, said)
       if (!result) daily.count(player, context.today(), ACTIVITY.chat)
       return result

@@ -8,6 +8,9 @@ import { DAY } from '../time.ts'
 import { arc, coarsePosition, positionOf, profile, userRecord } from '../views.ts'
 import { invitationsOf, sessionsOf } from './lobby.ts'
 
+/** Players around a point that can be paged through. */
+const MAX_NEAR = 500
+
 export function lookUps(context: ServerContext): Handlers<typeof people> {
   const { users, relations, notes } = context.store
   const find = (id: string): Readonly<User> => users.get(id) ?? refuse(-5, 'noUser')
@@ -93,7 +96,7 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
     FindNearPlayer({ geoPos, gender, page, count }, { player }) {
       const from = geoPos ?? positionOf(users.getOrThrow(player), true)
       if (!from) refuse(-1)
-      const last = (page + 1) * count
+      const last = Math.min((page + 1) * count, MAX_NEAR)
       const found = nearest(player, from, gender, last).slice(page * count, last)
       return { list: found.map(({ id, place }) => ({ userId: id, distance: place })) }
     },

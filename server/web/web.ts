@@ -8,6 +8,7 @@ import sharp from 'sharp'
 import type { ServerContext } from '../context.ts'
 import { fileAt, type StoredFile } from '../files.ts'
 import type { Sms } from '../gate/sms.ts'
+import { SlowWork } from '../slowWork.ts'
 
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -58,6 +59,8 @@ export class Web {
   readonly #compressed = new Map<string, { etag: string; bytes: Promise<Buffer> }>()
   /** Requests of a connection that have no whole answer yet. */
   readonly #open = new WeakMap<Socket, number>()
+  /** Finding files. Sending them takes as long as the client needs. */
+  readonly #work = new SlowWork(8, Infinity)
 
   constructor(
     readonly context: ServerContext,
@@ -71,12 +74,15 @@ export class Web {
     if (open > MAX_OPEN) return socket.destroy()
     this.#open.set(socket, open)
     response.once('close', () => this.#open.set(socket, this.#open.get(socket)! - 1))
-    this.context.mainThread.share(ip, '', () => {
-      this.#answer(request, response, ip).catch(error => {
-        this.context.settings.log(`fault for ${request.method}: ${error?.stack ?? error}`)
-        response.destroy()
-      })
-    })
+    const client = { ip, player: '', open: true }
+    this.#work
+      .run(client, () => this.#answer(request, response, ip))
+      .catch(error => this.#fail(response, error))
+  }
+
+  #fail(response: ServerResponse, error: Error) {
+    this.context.settings.log(`fault on the web port: ${error?.stack ?? error}`)
+    response.destroy()
   }
 
   async #answer(request: IncomingMessage, response: ServerResponse, ip: string) {
@@ -179,12 +185,12 @@ export class Web {
     const encoding = /\bbr\b/.test(accepted) ? 'br' : /\bgzip\b/.test(accepted) ? 'gzip' : undefined
     if (!isCompressible || !encoding) {
       response.setHeader('Accept-Ranges', 'bytes')
-      await this.#send(found, content, request, response, ip)
+      this.#send(found, content, request, response, ip)
       return true
     }
     response.setHeader('Content-Encoding', encoding)
     const ready = await fileAt(`${file}.${encoding === 'br' ? 'br' : 'gz'}`)
-    if (ready) await this.#send(ready, content, request, response, ip)
+    if (ready) this.#send(ready, content, request, response, ip)
     else end(response, 200, await this.#compress(file, etag, encoding), content.type, content.cache)
     return true
   }
@@ -204,14 +210,13 @@ export class Web {
   }
 
   /** Sends a file piece by piece, as fast as the client fetches it and its address has turns. */
-  async #send(
+  #send(
     file: StoredFile,
     { type, cache }: Content,
     request: IncomingMessage,
     response: ServerResponse,
     ip: string,
   ) {
-    const { mainThread, heldBytes } = this.context
     const isWhole = response.hasHeader('Content-Encoding')
     const span = isWhole ? undefined : rangeOf(request.headers.range, file.size)
     response.setHeader('Content-Type', type)
@@ -219,8 +224,13 @@ export class Web {
     response.setHeader('Content-Length', span ? span.end - span.start + 1 : file.size)
     if (span) response.setHeader('Content-Range', `bytes ${span.start}-${span.end}/${file.size}`)
     response.statusCode = span ? 206 : 200
-    if (request.method === 'HEAD' || file.size === 0) return void response.end()
-    for await (const piece of file.read(span)) {
+    if (request.method === 'HEAD' || file.size === 0) response.end()
+    else this.#stream(file.read(span), response, ip).catch(error => this.#fail(response, error))
+  }
+
+  async #stream(pieces: AsyncIterable<Uint8Array>, response: ServerResponse, ip: string) {
+    const { mainThread, heldBytes } = this.context
+    for await (const piece of pieces) {
       await mainThread.run(ip, () => response.write(piece))
       heldBytes.grow(ip, piece.length)
       await drained(response)
