@@ -101,6 +101,16 @@ export class Panels {
         event.preventDefault()
         row.querySelector('button')?.click()
       })
+      // The tap that opens the panel may end with a click on it.
+      let pressed = false
+      panel.addEventListener('pointerdown', () => {
+        pressed = true
+      })
+      panel.addEventListener(
+        'click',
+        event => event.detail && !pressed && event.stopImmediatePropagation(),
+        true,
+      )
       panel.addEventListener('cancel', cancelled)
       panel.addEventListener('click', event => {
         if (event.target !== panel || inside(panel, event)) return

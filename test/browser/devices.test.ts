@@ -46,6 +46,25 @@ test('a picked picture is scaled down; Escape cancels', async () => {
   expect(thumb).toEqual([20, 10, true])
 })
 
+test('the tap that opens a picker does not cancel it', async () => {
+  const { page, context } = await open()
+  const touch = await context.browser()!.newContext({ hasTouch: true })
+  const phone = await touch.newPage()
+  await phone.goto(page.url())
+  await started(phone)
+  await phone.evaluate(() => {
+    const { Dialogs } = window.host!.running.page.tqz
+    const ask = () => Dialogs.choosePhoto(() => {}, window, 100, 100, 1)
+    window.addEventListener('pointerup', ask, { once: true })
+  })
+  phone.on('filechooser', () => {})
+  await phone.touchscreen.tap(20, 20)
+  await phone.waitForTimeout(300)
+  expect(await phone.locator('dialog[open]').count()).toBe(1)
+  await phone.touchscreen.tap(20, 20)
+  await phone.locator('dialog').waitFor({ state: 'detached' })
+})
+
 test('a voice clip is plain WAV, and its end is reported after playback', async () => {
   const { page, told } = await open()
   // Browsers play no sound until the page is touched.
