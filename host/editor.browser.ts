@@ -55,8 +55,9 @@ export class Editor {
     this.#close()
     const field = document.createElement(edit.multiline ? 'textarea' : 'input')
     const { key } = edit
+    // Tab may have moved the focus since: what was typed here must not reach the next box.
     const ifCurrent = (act: () => void) => () => {
-      if (this.#shown?.key === key) act()
+      if (this.#hud.editing()?.key === key) act()
     }
     field.className = 'edit'
     field.autocapitalize = 'off'

@@ -30,3 +30,18 @@ test('a page draws, takes touches and typing, and finds them again after a reloa
   await started(page)
   expect(await kept()).toEqual(['2', '逸'])
 })
+
+test('what is typed right after Tab never carries one box into the next', async () => {
+  const { page, tick } = await openPage('touch')
+  await tick(2)
+  await page.mouse.click(187, 340)
+  await tick(2)
+  await page.keyboard.type('abc')
+  await page.keyboard.press('Tab')
+  // The tick that moves the focus is still to come.
+  await page.keyboard.type('d')
+  await tick(2)
+  await page.keyboard.type('e')
+  await tick(2)
+  expect(await page.evaluate(() => window.host!.running.page.getCookie('Touch', 'next'))).toBe('e')
+})

@@ -30,7 +30,10 @@ export default (page: Page) => {
       hint: 'name',
       limit: 4,
       OnEdit: () => page.setCookie('Touch', 'name', edit.getText(), 0),
+      OnEditTab: () => next.startEdit(),
     })
+    const next = base.addHud<Edit>({ type: 'edit', pos: [175, 750], w: 400, h: 60, font_size: 40 })
+    next.OnEdit = () => page.setCookie('Touch', 'next', next.getText(), 0)
     page.form.setDisplay(1)
   }
 }
