@@ -12,6 +12,8 @@ import { StorageQuota } from './storageQuota.ts'
 import type { Store } from './store/index.ts'
 import { dayOf } from './time.ts'
 
+/** Older links that a player keeps when he opens another one of the same role. */
+const MAX_LINKS = { rooms: 60, second: 3 }
 /** What an entry takes beside its content. */
 const ROW_BYTES = 500
 
@@ -130,10 +132,10 @@ export class ServerContext {
    * matches, and `isSecond` says that he wants two.
    */
   bindLink(link: Link, player: string, token: string, isSecond = false) {
-    if (link.role !== 'room' && !isSecond) {
-      for (const other of this.linksOf(player)) {
-        if (other !== link && other.role === link.role) this.afterCommit(() => other.close())
-      }
+    const others = this.linksOf(player).filter(other => other !== link && other.role === link.role)
+    const kept = link.role === 'room' ? MAX_LINKS.rooms : isSecond ? MAX_LINKS.second : 0
+    for (const other of others.slice(0, Math.max(0, others.length - kept))) {
+      this.afterCommit(() => other.close())
     }
     this.#setPlayer(link, player, token)
   }
@@ -166,8 +168,7 @@ export class ServerContext {
     this.afterCommit(() => {
       for (const link of links) {
         if (push && link.role === 'user') link.send([0, push])
-        // One after the other: they may be thousands.
-        setTimeout(() => this.mainThread.share(link.ip, '', () => link.close()), 1000)
+        setTimeout(() => link.close(), 1000)
       }
     })
   }

@@ -182,9 +182,15 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
   }
 
   const stopJobs = startJobs(context, rooms, search)
+  // A fiftieth of them at a time: thousands of pings take a while.
+  let unwatched = links.values()
   const watch = setInterval(() => {
-    for (const link of links) link.watch(performance.now())
-  }, 5000)
+    for (let left = Math.ceil(links.size / 50); left > 0; left--) {
+      const { value: link } = unwatched.next()
+      if (link) link.watch(performance.now())
+      else unwatched = links.values()
+    }
+  }, 100)
   try {
     for (const role of roles) if (role === 'web' || !settings.onePort) await listen(role)
   } catch (error) {
