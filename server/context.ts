@@ -147,6 +147,7 @@ export class ServerContext {
   #setPlayer(link: Link, player: string, token: string) {
     const before = { player: link.player, token: link.token }
     this.onRollback(() => this.#setPlayer(link, before.player, before.token))
+    this.heldBytes.setPlayer(link.ip, before.player, player)
     const links = this.#links.get(before.player)
     links?.delete(link)
     if (links?.size === 0) this.#links.delete(before.player)

@@ -9,11 +9,16 @@ export interface Holder {
 const MAX_HELD = 64 << 20
 /** The sum is made anew after so much growth. */
 const STEP = 2 << 20
-/** Connections of one address, which cost some kilobytes each even when they are idle. */
-const MAX_CONNECTIONS = 10_000
+/**
+ * Connections of one address, and further ones for each player who is logged in there. They cost memory even when they are
+ * idle, and all may end at the same moment.
+ */
+const MAX_CONNECTIONS = { all: 1500, player: 4 }
 
 interface Address {
   readonly holders: Set<Holder>
+  /** Links by player. */
+  readonly players: Map<string, number>
   /** Since the last sum. */
   growth: number
   allowed: number
@@ -27,10 +32,11 @@ export class HeldBytes {
   add(holder: Holder): boolean {
     let address = this.#addresses.get(holder.ip)
     if (!address) {
-      address = { holders: new Set(), growth: 0, allowed: MAX_HELD }
+      address = { holders: new Set(), players: new Map(), growth: 0, allowed: MAX_HELD }
       this.#addresses.set(holder.ip, address)
     }
-    if (address.holders.size >= MAX_CONNECTIONS) return false
+    const { all, player } = MAX_CONNECTIONS
+    if (address.holders.size >= all + player * address.players.size) return false
     address.holders.add(holder)
     return true
   }
@@ -38,6 +44,16 @@ export class HeldBytes {
   remove(holder: Holder) {
     const address = this.#addresses.get(holder.ip)
     if (address?.holders.delete(holder) && address.holders.size === 0) this.#addresses.delete(holder.ip)
+  }
+
+  /** A link of this address belongs to another player, or to none (""). */
+  setPlayer(ip: string, before: string, player: string) {
+    const players = this.#addresses.get(ip)?.players
+    if (!players) return
+    const left = (players.get(before) ?? 0) - 1
+    if (left > 0) players.set(before, left)
+    else players.delete(before)
+    if (player) players.set(player, (players.get(player) ?? 0) + 1)
   }
 
   /** More bytes wait for one of this address. Where they are too many, the connection that holds most ends. */
