@@ -125,7 +125,11 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
   function connect(socket: Socket) {
     const connection = new HttpConnection(socket, addressOf(socket.remoteAddress), context)
     // Behind a proxy all connections have its address.
-    if (!settings.proxy && !context.heldBytes.add(connection)) return socket.destroy()
+    if (!settings.proxy && !context.heldBytes.add(connection)) {
+      // Not at once: whoever opens the next one as soon as this one ends would be accepted for ever.
+      socket.pause()
+      return context.mainThread.share(connection.ip, '', () => connection.terminate())
+    }
     connections.set(socket, connection)
     socket.once('close', () => context.heldBytes.remove(connection))
   }

@@ -18,7 +18,7 @@ const MAX_QUEUED_SIZE = 1 << 20
 /** What a message in the queue takes beside its text. */
 const MESSAGE_OVERHEAD = 64
 /** Bytes that are parsed in one turn: they may be thousands of small frames. */
-const PIECE = 8 * 1024
+const PIECE = 4 * 1024
 /** After so long the others go on, ms. */
 const TURN = 0.3
 /** What a piece of an unfinished message takes beside its bytes. */
