@@ -190,6 +190,7 @@ export class Link implements Holder {
     if (this.#intake.size > 0) {
       this.#partPieces++
       this.#partSize += this.#intake.next()
+      if (!this.player && this.#queue.length === 0 && this.#partSize > MAX_ANONYMOUS_SIZE) this.close(1009)
     }
     // Small messages that came together are answered together, in one write.
     this.stream.cork()
