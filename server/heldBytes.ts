@@ -10,13 +10,15 @@ const MAX_HELD = 64 << 20
 /** The sum is made anew after so much growth. */
 const STEP = 2 << 20
 /**
- * Connections of one address, and further ones for each player who is logged in there. They cost memory even when they are
- * idle, and all may end at the same moment.
+ * Connections of one address that are read, and further ones for each player who is logged in there: all may send or end
+ * at the same moment. More may wait.
  */
-const MAX_CONNECTIONS = { all: 1500, player: 4 }
+const MAX_CONNECTIONS = { all: 500, player: 4, waiting: 5000 }
 
 interface Address {
   readonly holders: Set<Holder>
+  /** What begins to read the connections that wait. */
+  readonly waiting: (() => void)[]
   /** Links by player. */
   readonly players: Map<string, number>
   /** Since the last sum. */
@@ -28,22 +30,38 @@ interface Address {
 export class HeldBytes {
   readonly #addresses = new Map<string, Address>()
 
-  /** False when the address has too many connections. */
-  add(holder: Holder): boolean {
+  /** False when the address has too many connections. With `begin` one may wait, and begins when another has ended. */
+  add(holder: Holder, begin?: () => void): boolean {
     let address = this.#addresses.get(holder.ip)
     if (!address) {
-      address = { holders: new Set(), players: new Map(), growth: 0, allowed: MAX_HELD }
+      address = { holders: new Set(), waiting: [], players: new Map(), growth: 0, allowed: MAX_HELD }
       this.#addresses.set(holder.ip, address)
     }
-    const { all, player } = MAX_CONNECTIONS
-    if (address.holders.size >= all + player * address.players.size) return false
-    address.holders.add(holder)
+    const { all, player, waiting } = MAX_CONNECTIONS
+    if (address.holders.size < all + player * address.players.size) {
+      address.holders.add(holder)
+      begin?.()
+      return true
+    }
+    if (!begin || address.waiting.length >= waiting) return false
+    address.waiting.push(() => this.add(holder, begin))
+    return true
+  }
+
+  /** A connection goes on as another one. False when it is not known. */
+  replace(holder: Holder, other: Holder): boolean {
+    const holders = this.#addresses.get(holder.ip)?.holders
+    if (!holders?.delete(holder)) return false
+    holders.add(other)
     return true
   }
 
   remove(holder: Holder) {
     const address = this.#addresses.get(holder.ip)
-    if (address?.holders.delete(holder) && address.holders.size === 0) this.#addresses.delete(holder.ip)
+    if (!address?.holders.delete(holder)) return
+    const next = address.waiting.shift()
+    if (next) setImmediate(next)
+    else if (address.holders.size === 0) this.#addresses.delete(holder.ip)
   }
 
   /** A link of this address belongs to another player, or to none (""). */

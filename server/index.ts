@@ -98,8 +98,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
       context,
     )
     const connection = connections.get(stream)
-    if (connection) context.heldBytes.remove(connection)
-    if (!context.heldBytes.add(link)) return socket.terminate()
+    const isKnown = connection !== undefined && context.heldBytes.replace(connection, link)
+    if (!isKnown && !context.heldBytes.add(link)) return socket.terminate()
     const known = requests[role]
     link.onFrame = known
       ? fields => handleRequest(context, known, link, fields)
@@ -125,9 +125,13 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
   function connect(socket: Socket) {
     const connection = new HttpConnection(socket, addressOf(socket.remoteAddress), context)
     // Behind a proxy all connections have its address.
-    if (!settings.proxy && !context.heldBytes.add(connection)) {
+    const begin = () => {
+      if (socket.destroyed) context.heldBytes.remove(connection)
+      else socket.resume()
+    }
+    if (settings.proxy) begin()
+    else if (!context.heldBytes.add(connection, begin)) {
       // Not at once: whoever opens the next one as soon as this one ends would be accepted for ever.
-      socket.pause()
       return context.mainThread.share(connection.ip, '', () => connection.terminate())
     }
     connections.set(socket, connection)
@@ -143,6 +147,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     // Nobody who has stopped reading keeps a file open.
     server.timeout = MINUTE
     server.on('connection', connect)
+    // Nothing is read before `connect` says so.
+    Object.assign(server, { pauseOnConnect: true })
     server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
       socket.on('error', () => socket.destroy())
       connections.get(socket)?.release()

@@ -190,7 +190,7 @@ export class Link implements Holder {
     if (this.#intake.size > 0) {
       this.#partPieces++
       this.#partSize += this.#intake.next()
-      if (!this.player && this.#queue.length === 0 && this.#partSize > MAX_ANONYMOUS_SIZE) this.close(1009)
+      if (!this.player && this.#queue.length === 0 && this.#partSize > MAX_ANONYMOUS_SIZE) this.#refuseLarge()
     }
     // Small messages that came together are answered together, in one write.
     this.stream.cork()
@@ -219,6 +219,12 @@ export class Link implements Holder {
       this.close(1007)
       next()
     })
+  }
+
+  /** At first with a word. */
+  #refuseLarge() {
+    if (this.open) this.close(1009)
+    else this.terminate()
   }
 
   #handle(message: string | Uint8Array): void | Promise<void> {
