@@ -16,7 +16,7 @@ import {
 } from './fixture.ts'
 import { HeldBytes } from './heldBytes.ts'
 import { LogTimes } from './logTimes.ts'
-import { SlowHash } from './secrets.ts'
+import { SlowWork } from './slowWork.ts'
 
 let server: TestServer
 let lines: string[]
@@ -163,18 +163,20 @@ test('who does not read what he asked for is disconnected, and his neighbours st
 })
 
 test('one address cannot fill the queue of password hashes', async () => {
-  const hashes = new SlowHash()
+  const work = new SlowWork(2, 5)
   const order: string[] = []
   const hash = (ip: string) =>
-    hashes.of('guess', '00', { ip, player: '', open: true }).then(
-      () => order.push(ip),
-      () => order.push('refused'),
-    )
-  const greedy = Array.from({ length: 110 }, () => hash('10.0.0.1'))
+    work
+      .run({ ip, player: '', open: true }, () => new Promise(done => setTimeout(done, 5)))
+      .then(
+        () => order.push(ip),
+        () => order.push('refused'),
+      )
+  const greedy = Array.from({ length: 10 }, () => hash('10.0.0.1'))
   await hash('10.0.0.2')
   expect(order.filter(ip => ip === '10.0.0.1').length).toBeLessThan(5)
   await Promise.all(greedy)
-  expect(order.filter(ip => ip === 'refused')).toHaveLength(7)
+  expect(order.filter(ip => ip === 'refused')).toHaveLength(3)
 })
 
 test('no secret reaches the log', async () => {

@@ -148,7 +148,7 @@ export function settle(context: ServerContext, match: Match, winner: string): Ma
       lose: user.lose + (won || drawn ? 0 : 1),
       streak,
       maxStreak: Math.max(user.maxStreak, streak),
-      ...(won && !returnsStakes && { stakeWinTime: Math.floor(context.now()) }),
+      ...(won && match.chip > 0 && !returnsStakes && { stakeWinTime: Math.floor(context.now()) }),
     })
     daily.count(id, context.today(), ACTIVITY.game)
     if (won) daily.count(id, context.today(), ACTIVITY.win)

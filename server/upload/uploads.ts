@@ -43,9 +43,14 @@ export class UploadWork {
       if (size === 0 || (await files.free()) < MIN_FREE_BYTES || !storageQuota.take(link, size))
         return undefined
       const name = `${kind}/${randomName(20)}`
-      // Listed first: what a crash leaves half written is removed as an unused one.
-      this.context.transaction(() => store.files.add(name, player, kind, Math.floor(time)))
-      for (const [ending, content] of stored) await files.put(name + ending, content)
+      try {
+        // Listed first: what a crash leaves half written is removed as an unused one.
+        this.context.transaction(() => store.files.add(name, player, kind, Math.floor(time)))
+        for (const [ending, content] of stored) await files.put(name + ending, content)
+      } catch (error) {
+        storageQuota.take(link, -size)
+        throw error
+      }
       return name
     })
   }

@@ -21,6 +21,12 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
     return relations.blocks(note.userId, player) ? refuse(-6, 'blocked') : note
   }
 
+  /** Who is blocked by the author reads nothing there. */
+  function isHidden(id: string, player: string): boolean {
+    const author = notes.get(id)?.userId
+    return author !== undefined && relations.blocks(author, player)
+  }
+
   function countToday(player: string, kind: keyof typeof MAX_PER_DAY) {
     if (daily.get(player, context.today(), kind) >= MAX_PER_DAY[kind]) rateLimited()
     daily.count(player, context.today(), kind)
@@ -72,7 +78,7 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
     },
 
     GetComment: ({ noteId, num, maxTime }, { player }) => ({
-      comments: notes.comments(noteId, player, beforeOf(maxTime), num),
+      comments: isHidden(noteId, player) ? [] : notes.comments(noteId, player, beforeOf(maxTime), num),
     }),
 
     Comment({ noteId, text, to }, { player }) {
@@ -94,7 +100,7 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
       notes.deleteComment(cmntvo.id)
     },
 
-    GetLaud: ({ noteId }) => ({ laud: notes.lauds(noteId) }),
+    GetLaud: ({ noteId }, { player }) => ({ laud: isHidden(noteId, player) ? [] : notes.lauds(noteId) }),
 
     Laud({ noteId }, { player }) {
       const { userId: author } = openNote(noteId, player)

@@ -41,7 +41,10 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
   }
 
   return {
-    FindUser: ({ targetId }, { player }) => userRecord(find(targetId), player),
+    FindUser({ targetId }, { player }) {
+      const { distance, ...record } = userRecord(find(targetId), player)
+      return distance && !relations.blocks(targetId, player) ? { ...record, distance } : record
+    },
     GetUserInfo: ({ targetId }, { player }) => profile(context, find(targetId), player),
 
     GetUserPic4Note({ targetId }, { player }) {
