@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -150,6 +151,18 @@ test('who writes faster than the clock runs has to wait, and nobody at another a
   for (const ip of ['10.0.0.1', '10.0.0.2']) times.add(ip, 3000)
   times.add('10.0.0.1', 3000)
   expect(['10.0.0.1', '10.0.0.2', '10.0.0.3'].map(ip => times.mayWrite(ip))).toEqual([false, true, true])
+})
+
+test('requests that end in the middle, and those with odd expectations, do no harm', async () => {
+  const port = Number(server.addr('web').split(':')[1])
+  for (let i = 0; i < 8; i++) {
+    const socket = connect(port, '127.0.0.1')
+    socket.on('error', () => {}).pause()
+    socket.write('GET / HTTP/1.1\r\nHost: localhost\r\nExpect: x\r\n\r\n'.repeat(2000))
+    await new Promise(done => setTimeout(done, 20))
+    socket.destroy()
+  }
+  expect(await (await fetch(`http://${server.addr('web')}/status`)).text()).toBe('no')
 })
 
 test('who does not read what he asked for is disconnected, and his neighbours stay', async () => {

@@ -144,6 +144,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
       if (role !== 'web') return response.writeHead(426).end()
       web.answer(request, response, ipOf(request, settings))
     })
+    // Node would answer by itself, however many come.
+    server.on('checkExpectation', ({ socket }: IncomingMessage) => socket.destroy())
     // Nobody who has stopped reading keeps a file open.
     server.timeout = MINUTE
     server.on('connection', connect)

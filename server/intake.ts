@@ -57,7 +57,12 @@ export class Intake {
   /** What was sent before the end counts, unless it is a flood. */
   readonly #parseLast = () => {
     const end = performance.now() + LAST_TURN
-    while (this.size > 0 && performance.now() < end) this.next()
+    try {
+      while (this.size > 0 && performance.now() < end) this.next()
+    } catch {
+      // The listener of a connection that has just ended may refuse.
+      this.stream.destroy()
+    }
     this.drop()
   }
 }

@@ -97,7 +97,7 @@ export function isPlausibleEnd(
   return isList(scores, 2) && scores[seat] > scores[1 - seat]
 }
 
-/** States and moves as JSON, in characters: several times a very long game. A replay reads all of it at once. */
+/** States and moves as JSON, in bytes: several times a very long game. A replay reads all of it at once. */
 export const MAX_MATCH_SIZE = 4 << 20
 
 const OPEN = { list: '['.charCodeAt(0), record: '{'.charCodeAt(0) }

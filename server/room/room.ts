@@ -1,4 +1,5 @@
 import type { JsonRecord } from '#protocol/check.ts'
+import { encodeFrame } from '#protocol/frame.ts'
 import type { RoomPush } from '#protocol/push.ts'
 import type { Move } from '#protocol/records.ts'
 import { MAX_MOVES_SIZE } from '#protocol/room.ts'
@@ -140,8 +141,10 @@ export class Room {
     const to = [...this.links].filter(
       link => link !== except && (!onlyPlayers || users.includes(link.player)),
     )
+    if (to.length === 0) return
     this.context.afterCommit(() => {
-      for (const link of to) link.send([0, { unit: 'IXOGame', ...push }])
+      const frame = encodeFrame([0, { unit: 'IXOGame', ...push }])
+      for (const link of to) link.sendFrame(frame)
     })
   }
 
@@ -269,7 +272,7 @@ export class Room {
       ? this.#movesWithGapsFilled(Math.min(end.moveId, MAX_MOVES), end.time)
       : (end.moves ?? [])
     const nextState = JSON.stringify(end.nextState)
-    const growth = nextState.length + JSON.stringify(moves).length
+    const growth = Buffer.byteLength(nextState) + Buffer.byteLength(JSON.stringify(moves))
     const size = match.size + growth
     if (size > MAX_MATCH_SIZE) refuse(-6, 'implausible')
     this.#validateResult(end, moves)

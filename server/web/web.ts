@@ -69,7 +69,9 @@ export class Web {
 
   /** Answers when it is this address's turn. */
   answer(request: IncomingMessage, response: ServerResponse, ip: string) {
-    const { socket } = request
+    const { socket, method } = request
+    // A body would be read to its end, however long it is.
+    if (method === 'GET' && hasBody(request)) return socket.destroy()
     const open = (this.#open.get(socket) ?? 0) + 1
     if (open > MAX_OPEN) return socket.destroy()
     this.#open.set(socket, open)
@@ -90,9 +92,11 @@ export class Web {
     response.setHeader('X-Content-Type-Options', 'nosniff')
     const asked = pathOf(request)
     const path = asked?.replace(CONTENT_HASH, '/')
-    // A body would be read to its end, however long it is.
-    if (hasBody(request)) response.setHeader('Connection', 'close')
-    if (request.method !== 'GET' && request.method !== 'HEAD') return end(response, 405)
+    if (request.method !== 'GET' && request.method !== 'HEAD') {
+      // What else it sends is not read.
+      response.setHeader('Connection', 'close')
+      return end(response, 405)
+    }
     if (path === undefined) return end(response, 400)
     // Read by the game itself from other origins, all but what only this machine may see.
     if (path === '/dev/mailbox') return this.#mail(request, response)
