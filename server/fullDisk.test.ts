@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type AnyRecord, player, type TestPlayer, type TestServer, testServer } from './fixture.ts'
-import { end, inRoom, searching, stroke, table } from './room/fixture.ts'
+import { end, inRoom, invitedMatch, searching, stroke, table } from './room/fixture.ts'
 import { sha256 } from './secrets.ts'
 import { Store } from './store/index.ts'
 import { SECOND } from './time.ts'
@@ -105,13 +105,7 @@ test('a change in memory is taken back when its transaction cannot be committed'
   expect((await x.poll(0)).game).toEqual(game)
 
   // Neither is a player in a room that he could not enter, nor is a master view free that could not be paid.
-  await a.ask('InviteIXO', {
-    ixo: 'Pool',
-    to: b.id,
-    text: '',
-    rule: { mode: '9Ball', aimAid: 2, uiIXO: 'Pool' },
-  })
-  const { gameId } = await b.ask('AcceptIXOInvite', { ixo: 'Pool', frm: a.id })
+  const gameId = await invitedMatch(a, b, '9Ball')
   const watching = await inRoom(server, a, gameId)
   const room = await failing(async () => {
     const { link, match } = await inRoom(server, b, gameId)

@@ -85,7 +85,6 @@ export class HeldBytes {
     if (sum > MAX_HELD) held.sort((a, b) => b.bytes - a.bytes)
     for (let i = 0; sum > MAX_HELD; i++) {
       sum -= held[i].bytes
-      address.holders.delete(held[i].holder)
       held[i].holder.terminate()
     }
     address.growth = 0

@@ -124,11 +124,11 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
   const connections = new WeakMap<Duplex, HttpConnection>()
   function connect(socket: Socket) {
     const connection = new HttpConnection(socket, addressOf(socket.remoteAddress), context)
-    // Behind a proxy all connections have its address.
     const begin = () => {
       if (socket.destroyed) context.heldBytes.remove(connection)
       else socket.resume()
     }
+    // Behind a proxy all connections have its address.
     if (settings.proxy) begin()
     else if (!context.heldBytes.add(connection, begin)) {
       // Not at once: whoever opens the next one as soon as this one ends would be accepted for ever.

@@ -8,6 +8,7 @@ import {
   type TestPlayer,
   testServer,
 } from './fixture.ts'
+import { invitedMatch } from './room/fixture.ts'
 import { DAY, HOUR } from './time.ts'
 import { clip } from './upload/clips.ts'
 
@@ -47,13 +48,7 @@ test('what nothing refers to any more is removed, the rest stays', async () => {
     return link
   }
   for (let i = 0; i < 32; i++) {
-    await a.ask('InviteIXO', {
-      ixo: 'Pool',
-      to: b.id,
-      text: '',
-      rule: { mode: 'Snk', aimAid: 2, uiIXO: 'Pool' },
-    })
-    const { gameId } = await b.ask('AcceptIXOInvite', { ixo: 'Pool', frm: a.id })
+    const gameId = await invitedMatch(a, b, 'Snk')
     games.push(gameId)
     expect((await (await room(b, gameId)).ask('IXOGameForceEnd', { reason: 'SURRENDER' })).code).toBe(0)
   }

@@ -23,6 +23,13 @@ export async function inRoom(server: TestServer, who: TestPlayer, gameId: string
   return { link, match, ask: link.ask.bind(link), push: (msg: string) => link.push('IXOGame', msg) }
 }
 
+/** One player invites the other, who accepts and breaks. Gives the match's id. */
+export async function invitedMatch(inviter: TestPlayer, invited: TestPlayer, mode: string): Promise<string> {
+  const rule = { mode, aimAid: 2, uiIXO: 'Pool' }
+  await inviter.ask('InviteIXO', { ixo: 'Pool', to: invited.id, text: '', rule })
+  return (await invited.ask('AcceptIXOInvite', { ixo: 'Pool', frm: inviter.id })).gameId
+}
+
 export const stroke = {
   op: 'shootCue',
   type: 'key',

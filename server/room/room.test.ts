@@ -12,7 +12,7 @@ import {
 } from '../fixture.ts'
 import { Matches } from '../store/matches.ts'
 import { DAY, SECOND } from '../time.ts'
-import { end, inRoom, searching, stroke, table } from './fixture.ts'
+import { end, inRoom, invitedMatch, searching, stroke, table } from './fixture.ts'
 
 let server: TestServer
 beforeAll(async () => {
@@ -342,13 +342,7 @@ test.each([
 
 test('friends play turn by turn, each when he has time', async () => {
   const [a, b] = [await player(server, 'turn a'), await player(server, 'turn b')]
-  await a.ask('InviteIXO', {
-    ixo: 'Pool',
-    to: b.id,
-    text: '',
-    rule: { mode: '8Ball', aimAid: 2, uiIXO: 'Pool' },
-  })
-  const { gameId } = await b.ask('AcceptIXOInvite', { ixo: 'Pool', frm: a.id })
+  const gameId = await invitedMatch(a, b, '8Ball')
   const room = await enterRoom(b, gameId)
   server.clock.now += SECOND
   const master = { op: 'aimMode', type: 'key', mode: 'Master', time: 1 }
@@ -382,10 +376,7 @@ test('friends play turn by turn, each when he has time', async () => {
 /** The room of a new turn-by-turn match, entered by who breaks. */
 async function turnMatch(name: string) {
   const [a, b] = [await player(server, `${name} a`), await player(server, `${name} b`)]
-  const rule = { mode: '8Ball', aimAid: 2, uiIXO: 'Pool' }
-  await a.ask('InviteIXO', { ixo: 'Pool', to: b.id, text: '', rule })
-  const { gameId } = await b.ask('AcceptIXOInvite', { ixo: 'Pool', frm: a.id })
-  return { id: b.id, room: await enterRoom(b, gameId) }
+  return { id: b.id, room: await enterRoom(b, await invitedMatch(a, b, '8Ball')) }
 }
 
 test('a move that is only shown is checked like any other, and has no place in a live match', async () => {
