@@ -24,6 +24,7 @@ export default defineConfig({
   test: {
     env: { TZ: 'Asia/Shanghai' },
     testTimeout: 120_000,
+    hookTimeout: 60_000,
     projects: [
       {
         extends: true,

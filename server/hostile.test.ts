@@ -228,6 +228,16 @@ test('without a proxy nobody can name his own address', async () => {
   await one.close()
 })
 
+test('a server ends also while its players leave', async () => {
+  for (let turns = 0; turns < 12; turns++) {
+    const one = await testServer()
+    const links = await Promise.all([1, 2, 3].map(() => TestLink.open(one.addr('gate'), 'gate')))
+    for (const link of links) link.close()
+    for (let i = 0; i < turns; i++) await new Promise(done => setImmediate(done))
+    await one.close()
+  }
+}, 10_000)
+
 test('what was answered is still there after the process was killed', async () => {
   const data = mkdtempSync(join(tmpdir(), 'game-'))
   const start = async () => {

@@ -174,19 +174,17 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
   async function close() {
     stopJobs()
     clearInterval(watch)
-    const closed = [
-      ...[...links].map(({ socket }) => new Promise(done => socket.once('close', done))),
-      ...servers.map(server => new Promise(done => server.close(done))),
-    ]
+    // That includes the connections of links.
+    const closed = servers.map(server => new Promise(done => server.close(done)))
     for (const link of links) link.close(1001)
     for (const server of servers) server.closeIdleConnections()
-    // Links that do not close within a second are terminated.
-    const cut = setTimeout(() => {
+    // What does not close within a second is terminated, and so is a link that was still being opened.
+    const cut = setInterval(() => {
       for (const link of links) link.socket.terminate()
       for (const server of servers) server.closeAllConnections()
     }, 1000)
     await Promise.all(closed)
-    clearTimeout(cut)
+    clearInterval(cut)
     uploads.decoder.end()
     // A message that is being handled needs the store.
     for (let waits = 0; links.size > 0 && waits < 100; waits++) await sleep(10)
