@@ -228,6 +228,14 @@ test('a win is claimed only from who keeps the other waiting for too long', asyn
   expect(await claim(0)).toBe(0)
   expect(await wealth(players[1])).toMatchObject({ chip: 1100, win: 1 })
 
+  const delayed = await liveMatch('delayed')
+  const ask = { userId: delayed.players[0].id, token: delayed.players[0].token, ixo: 'Pool', clientInfo }
+  for (let i = 0; i < 9; i++) {
+    server.clock.now += 29 * SECOND
+    await delayed.rooms[0].ask('LoginIXOGame', { ...ask, gameId: delayed.gameId })
+  }
+  expect((await delayed.rooms[1].ask('IXOGameForceEnd', { reason: 'KICKTIMEOUT' })).code).toBe(0)
+
   const idle = await liveMatch('idle')
   for (const room of idle.rooms) room.link.close()
   for (const { link } of idle.rooms) await link.until('the end', () => link.ended !== undefined)

@@ -32,6 +32,8 @@ const MAX_MOVES = 1000
 const MISSING_MOVE_TIMEOUT = 3 * SECOND
 /** Timeouts of a live match: until the waiting player may claim the win, and until it ends by itself (`end`). */
 const TIMEOUT = { firstMove: 60 * SECOND, move: 40 * SECOND, ack: 30 * SECOND, end: 90 * SECOND }
+/** After so long no move and no return begins the wait for a player again: his clocks have long run out. */
+const MAX_WAIT = 180 * SECOND
 
 type WithoutUnit<T> = T extends unknown ? Omit<T, 'unit'> : never
 
@@ -60,8 +62,9 @@ interface Progress {
   shooter: string
   /** Before the first one, when the match was made. */
   lastRoundEnd: number
-  /** Who is waited for, and since when. */
+  /** Who is waited for, since when, and since he last did something. */
   waitsFor: string
+  waitBegan: number
   waitsSince: number
 }
 
@@ -101,6 +104,7 @@ export class Room {
       // The times of matches can run ahead of the clock.
       lastRoundEnd: Math.min(match.time, context.now()),
       waitsFor: awaited(match, shooter),
+      waitBegan: context.now(),
       waitsSince: context.now(),
     }
   }
@@ -464,11 +468,14 @@ export class Room {
 
   #updateWaiting() {
     const { match, shooter } = this.#progress
-    this.#set({ waitsFor: awaited(match, shooter), waitsSince: this.context.now() })
+    const now = this.context.now()
+    this.#set({ waitsFor: awaited(match, shooter), waitBegan: now, waitsSince: now })
   }
 
   #acted(player: string) {
-    if (player === this.#progress.waitsFor) this.#set({ waitsSince: this.context.now() })
+    const { waitsFor, waitBegan } = this.#progress
+    const now = this.context.now()
+    if (player === waitsFor && now - waitBegan < MAX_WAIT) this.#set({ waitsSince: now })
   }
 
   /** Whether a stroke has been made in the match, also in the open round. */
