@@ -112,10 +112,10 @@ export class Link implements Holder {
     this.sendFrame(encodeFrame(fields))
   }
 
-  sendFrame(frame: string | Uint8Array) {
+  sendFrame(frame: string | Uint8Array, isText = typeof frame === 'string') {
     if (!this.open) return
     if (this.socket.bufferedAmount > UNSENT.end) return this.terminate()
-    this.socket.send(frame)
+    this.socket.send(frame, { binary: !isText })
     this.server.heldBytes.grow(this.ip, frame.length)
   }
 

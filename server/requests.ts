@@ -1,5 +1,5 @@
 import { CheckError, optional, text } from '#protocol/check.ts'
-import { encodeFrame, type Field, FrameError } from '#protocol/frame.ts'
+import { type Field, FrameError } from '#protocol/frame.ts'
 import {
   CODE,
   clientInfo,
@@ -44,20 +44,21 @@ export function services<T extends Messages>(messages: T, handlers: Handlers<T>)
 
 const requestId = optional(text(64))
 
-/** JSON that goes into a reply as it was stored. */
+/** JSON that goes into a reply as it was stored: where it is long, as bytes, since texts of them would take much longer. */
 class StoredJson {
-  constructor(readonly text: string) {}
+  constructor(readonly parts: readonly (string | Buffer)[]) {}
 }
-export const storedJson = <T>(json: string) => new StoredJson(json) as unknown as T
+export const storedJson = <T>(parts: readonly (string | Buffer)[]) => new StoredJson(parts) as unknown as T
 
-function encodeReply(reqId: string, reply: Record<string, unknown>): string | Uint8Array {
+function sendReply(link: Link, reqId: string, reply: Record<string, unknown>) {
   const stored = Object.entries(reply).filter(
     (entry): entry is [string, StoredJson] => entry[1] instanceof StoredJson,
   )
-  if (stored.length === 0) return encodeFrame([1, reqId, reply])
+  if (stored.length === 0) return link.send([1, reqId, reply])
   const rest = { ...reply, ...Object.fromEntries(stored.map(([key]) => [key, undefined])) }
-  const fields = stored.map(([key, { text }]) => `,${JSON.stringify(key)}:${text}`)
-  return `[1,${JSON.stringify(reqId)},${JSON.stringify(rest).slice(0, -1)}${fields.join('')}}]`
+  const fields = stored.flatMap(([key, { parts }]) => [`,${JSON.stringify(key)}:`, ...parts])
+  const all = [`[1,${JSON.stringify(reqId)},${JSON.stringify(rest).slice(0, -1)}`, ...fields, '}]']
+  link.sendFrame(Buffer.concat(all.map(part => (typeof part === 'string' ? Buffer.from(part) : part))), true)
 }
 
 /** Answers the requests of one link: exactly one reply to each message with a `reqId`, none to others. */
@@ -76,7 +77,7 @@ export function handleRequest(
   const began = performance.now()
 
   const finish = (reply: Record<string, unknown>) => {
-    if (reqId !== undefined) link.sendFrame(encodeReply(reqId, reply))
+    if (reqId !== undefined) sendReply(link, reqId, reply)
     context.flushPushes()
     const took = performance.now() - began
     if (reply.code !== 0 || took > 500) log(context, link, known.has(name) ? name : '?', reply.code, took)

@@ -119,14 +119,14 @@ export class Rooms {
 
       GetIXOGameRound({ round, num }, link) {
         const { match, openMoves, isLive } = roomOf(link)
-        const rounds = context.store.matches.roundTexts(match.id, round, num).map(entry => {
+        const openJson = () => JSON.stringify(isLive && !match.endTime ? openMoves : [])
+        const rounds = context.store.matches.roundTexts(match.id, round, num).flatMap((entry, i) => {
           const { user, init, synced } = entry
           const head = `"round":${entry.round},"user":${JSON.stringify(user)},"isSynced":${synced}`
-          const open = () => JSON.stringify(isLive && !match.endTime ? openMoves : [])
-          const moves = entry.moves === null ? `"curMoves":${open()}` : `"moves":${entry.moves}`
-          return `{${head},"initState":${init},${moves}}`
+          const moves = entry.moves ? [',"moves":', entry.moves] : [`,"curMoves":${openJson()}`]
+          return [`${i ? ',' : ''}{${head},"initState":${init}`, ...moves, '}']
         })
-        return { rounds: storedJson<RoundEntry[]>(`[${rounds}]`) }
+        return { rounds: storedJson<RoundEntry[]>(['[', ...rounds, ']']) }
       },
 
       IXOGameMove({ round, moveId, move, fx }, link) {

@@ -217,16 +217,16 @@ export class Matches {
   rounds(match: string, first: number, count: number): Round[] {
     return this.roundTexts(match, first, count).map(row => ({
       ...row,
-      moves: row.moves && JSON.parse(row.moves),
+      moves: row.moves && JSON.parse(row.moves.toString()),
     }))
   }
 
-  /** The same with the moves as JSON, which takes a fraction of the time. */
+  /** The same with the moves as JSON in UTF-8, which takes a fraction of the time. */
   roundTexts(
     match: string,
     first: number,
     count: number,
-  ): (Omit<Round, 'moves'> & { moves: string | null })[] {
+  ): (Omit<Round, 'moves'> & { moves: Buffer | null })[] {
     return this.sql
       .all<Omit<Round, 'moves'> & { moves: Uint8Array | null }>(
         'SELECT round, user, init, moves, synced FROM round WHERE match = ? AND round >= ? AND round < ? ORDER BY round',
@@ -234,7 +234,7 @@ export class Matches {
         first,
         first + count,
       )
-      .map(row => ({ ...row, moves: row.moves && inflateRawSync(row.moves).toString() }))
+      .map(row => ({ ...row, moves: row.moves && inflateRawSync(row.moves) }))
   }
 
   /** The states at the start of all rounds, as JSON. */
