@@ -6,7 +6,7 @@ import { Intake } from './intake.ts'
 /** Bytes that are parsed in one turn: they may be dozens of requests. */
 const PIECE = 2 * 1024
 /** With so many bytes waiting, no more are read until there is room. */
-const MAX_WAITING = 64 * 1024
+const MAX_WAITING = 32 * 1024
 
 /** A connection of the web port that has not become a link: its requests are parsed when it is its address's turn. */
 export class HttpConnection implements Holder {

@@ -11,6 +11,7 @@ export class Intake {
   /** Bytes that wait. */
   size = 0
   #chunks: Buffer[] = []
+  #isEnded = false
   readonly #parse: (piece: Buffer) => void
 
   constructor(
@@ -40,6 +41,12 @@ export class Intake {
     this.size = 0
   }
 
+  /** Whatever still comes is thrown away. */
+  end() {
+    this.#isEnded = true
+    this.drop()
+  }
+
   /** Leaves the stream, and what has come of it, to somebody else. */
   release() {
     this.stream.off('data', this.#receive)
@@ -49,6 +56,7 @@ export class Intake {
   }
 
   readonly #receive = (chunk: Buffer) => {
+    if (this.#isEnded) return
     this.#chunks.push(chunk)
     this.size += chunk.length
     this.onData(chunk.length)

@@ -13,8 +13,8 @@ const BURST = 2000
 const MAX_QUEUED = 5000
 /** No request that is allowed without a login is longer. */
 const MAX_ANONYMOUS_SIZE = 16 * 1024
-/** With so many bytes waiting, no more are read until there is room. */
-const MAX_QUEUED_SIZE = 1 << 20
+/** With so many bytes waiting to be parsed, or messages of that size to be handled, no more are read. */
+const MAX_WAITING = { parse: 32 * 1024, handle: 1 << 20 }
 /** What a message in the queue takes beside its text. */
 const MESSAGE_OVERHEAD = 64
 /** Bytes that are parsed in one turn: they may be thousands of small frames. */
@@ -91,8 +91,8 @@ export class Link implements Holder {
         this.#partSize -= frameSize(data.length)
       })
     }
-    // Too large or broken messages: the socket closes itself with the fitting status.
-    socket.on('error', () => {})
+    // Too large or broken messages: the socket closes itself with the fitting status, and parses no more.
+    socket.on('error', () => this.#intake.end())
     socket.on('close', () => {
       this.#isClosed = true
       this.#goOn()
@@ -105,7 +105,7 @@ export class Link implements Holder {
 
   heldBytes(): number {
     const parts = this.#partSize + CHUNK_OVERHEAD * this.#partPieces
-    return this.#waitingSize + parts + this.uploadSize + this.socket.bufferedAmount
+    return this.#intake.size + this.#queuedSize + parts + this.uploadSize + this.socket.bufferedAmount
   }
 
   send(fields: readonly Field[]) {
@@ -145,14 +145,13 @@ export class Link implements Holder {
 
   readonly #receive = (bytes: number) => {
     this.#lastReceived = performance.now()
-    if (this.#waitingSize > MAX_QUEUED_SIZE) this.socket.pause()
+    if (this.#isFull) this.socket.pause()
     this.server.heldBytes.grow(this.ip, Math.max(bytes, CHUNK_OVERHEAD))
     this.#goOn()
   }
 
-  /** Bytes that are not parsed yet, and those of the queue. */
-  get #waitingSize(): number {
-    return this.#intake.size + this.#queuedSize
+  get #isFull(): boolean {
+    return this.#intake.size > MAX_WAITING.parse || this.#queuedSize > MAX_WAITING.handle
   }
 
   #enqueue(message: string | Uint8Array) {
@@ -199,7 +198,7 @@ export class Link implements Holder {
       if (performance.now() > end) break
     }
     this.stream.uncork()
-    if (this.socket.isPaused && this.#waitingSize <= MAX_QUEUED_SIZE) this.socket.resume()
+    if (this.socket.isPaused && !this.#isFull) this.socket.resume()
     this.#goOn()
   }
 
