@@ -21,8 +21,8 @@ const ROW_BYTES = 500
 interface RoomControl {
   /** A link has left its match, or its player may not be in it any more. */
   leave(link: Link): void
-  /** Whether a live match has begun for a player: he has been in its room, or a stroke has been made there. */
-  hasBegun(id: string, player: string): boolean
+  /** Whether a player has been in the room of a live match. */
+  hasEntered(id: string, player: string): boolean
   /** Ends a match from outside. */
   end(id: string, winner: string): void
   /** Drops the cached room of a match that was changed before anybody entered it. */
@@ -31,6 +31,8 @@ interface RoomControl {
 
 /** What other roles may ask of the search. */
 interface SearchControl {
+  /** A link's player searches no more. */
+  leave(link: Link): void
   /** Whether a player has been paired in this match and has not heard of it yet. */
   isUntold(player: string, id: string): boolean
 }
@@ -164,6 +166,7 @@ export class ServerContext {
     const links = this.linksOf(player)
     for (const link of links) {
       this.rooms.leave(link)
+      this.search.leave(link)
       this.unbindLink(link)
     }
     this.afterCommit(() => {

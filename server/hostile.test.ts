@@ -123,6 +123,27 @@ test('a flood is throttled, and one that does not end is disconnected', async ()
   expect((await calm.ask('GetPushOpts')).code).toBe(0)
 })
 
+test('who has sent much stays, as long as it is answered', async () => {
+  const busy = await player(server, 'busy')
+  for (let i = 0; i < 70; i++) {
+    const more = Array.from({ length: 2 }, () => busy.ask('GetPushOpts', { padding: 'x'.repeat(500_000) }))
+    await Promise.all(more)
+  }
+  expect(busy.link.ended).toBeUndefined()
+})
+
+test('who is disconnected can do nothing more', async () => {
+  const { ask, link, id } = await player(server, 'refused')
+  const witness = await player(server, 'sees')
+  await ask('SetPhoto', { photo: 'avt/user1' })
+  link.socket.pause()
+  link.socket.send('[0,{')
+  await new Promise(done => setTimeout(done, 50))
+  link.send(0, { msg: 'SetPhoto', photo: 'avt/user2' })
+  await new Promise(done => setTimeout(done, 50))
+  expect((await witness.ask('FindUser', { targetId: id })).photo).toBe('avt/user1')
+})
+
 test('large messages are refused before the login', async () => {
   const padded = (reqId: string, size: number) => ({ msg: 'GetPushOpts', reqId, padding: 'x'.repeat(size) })
   const stranger = await TestLink.open(server.addr('user'), 'user')

@@ -61,6 +61,8 @@ export class Link implements Holder {
   #isWaiting = false
   /** A message is being handled. */
   #isBusy = false
+  /** Ended from here: whatever the client still sends does nothing. */
+  #isRefused = false
   #isClosed = false
   #hasEnded = false
   #retry: NodeJS.Timeout | undefined
@@ -121,6 +123,7 @@ export class Link implements Holder {
 
   /** Refuses what still waits. */
   close(status = 1000) {
+    this.#isRefused = true
     this.#drop()
     // A paused socket would never read the client's close frame.
     if (this.socket.isPaused) this.socket.resume()
@@ -157,7 +160,7 @@ export class Link implements Holder {
   #enqueue(message: string | Uint8Array) {
     this.#partSize -= frameSize(message.length)
     this.#partPieces = 0
-    if (this.socket.readyState === this.socket.CLOSED) return
+    if (this.#isRefused || this.socket.readyState === this.socket.CLOSED) return
     if (typeof message !== 'string' && message.length > MAX_BINARY_FRAME) return this.close(1009)
     this.#queuedSize += message.length + MESSAGE_OVERHEAD
     this.#queue.push(message)
@@ -188,7 +191,9 @@ export class Link implements Holder {
     const end = performance.now() + TURN
     if (this.#intake.size > 0) {
       this.#partPieces++
-      this.#partSize += this.#intake.next()
+      // First, since whole messages are taken off meanwhile.
+      const size = this.#intake.next()
+      this.#partSize += size
       if (!this.player && this.#queue.length === 0 && this.#partSize > MAX_ANONYMOUS_SIZE) this.#refuseLarge()
     }
     // Small messages that came together are answered together, in one write.

@@ -67,12 +67,8 @@ export function makeMatch(
     winner: '',
     tag,
     struck: 0,
-    size: 0,
+    sizes: [0, 0],
     beatableFrom,
-  }
-  for (const user of users) {
-    const [link] = context.linksOf(user)
-    if (link) context.requireStorage(link, 0)
   }
   // Both pay their stake now; the winner gets the two.
   if (chip > 0) for (const user of users) pay(context, user, { chip: -chip })
@@ -86,9 +82,14 @@ export function makeMatch(
   return match
 }
 
-/** Whether a player may see a match: he plays in it, or nobody who does has blocked him. */
-export const maySee = (context: ServerContext, { users }: Match, player: string) =>
-  users.includes(player) || !users.some(user => context.store.relations.blocks(user, player))
+/**
+ * Whether a player may see a match: he plays in it, or nobody who does has blocked him. Who has not heard of his match sees
+ * nothing of it, not through others either: knowing how it begins he could still leave it without a loss.
+ */
+export function maySee({ store, search }: ServerContext, { id, users }: Match, player: string): boolean {
+  if (users.includes(player)) return !search.isUntold(player, id)
+  return !users.some(user => store.relations.blocks(user, player) || search.isUntold(user, id))
+}
 
 /** A match as a player or watcher gets it. */
 export function matchRecord(context: ServerContext, match: Match, link: Link): MatchRecord {

@@ -2,6 +2,8 @@ import type { Client } from './slowWork.ts'
 
 /** Bytes that may be stored on a day: uploads, matches, and replies to requests that may come again. */
 const MAX = { player: 100_000_000, address: 1_000_000_000 }
+/** What uploads may fill of it: who has sent many pictures can still play. */
+export const UPLOAD_SHARE = 0.9
 
 /** What players and addresses have stored today. */
 export class StorageQuota {
@@ -11,12 +13,12 @@ export class StorageQuota {
   constructor(readonly today: () => string) {}
 
   /** Counts what is to be stored. False when the day has no room for it. */
-  take({ ip, player }: Pick<Client, 'ip' | 'player'>, bytes: number): boolean {
+  take({ ip, player }: Pick<Client, 'ip' | 'player'>, bytes: number, share = 1): boolean {
     const today = this.today()
     if (today !== this.#day) this.#bytes.clear()
     this.#day = today
     const [ofPlayer, ofAddress] = [player, `at ${ip}`].map(name => (this.#bytes.get(name) ?? 0) + bytes)
-    if (ofPlayer > MAX.player || ofAddress > MAX.address) return false
+    if (ofPlayer > share * MAX.player || ofAddress > share * MAX.address) return false
     this.#bytes.set(player, ofPlayer).set(`at ${ip}`, ofAddress)
     return true
   }

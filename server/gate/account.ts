@@ -32,7 +32,7 @@ export function accountSecurity(
   }
 
   /** The new password holds at once; whoever is still in with the old one is out 2 s later. */
-  async function setPassword(user: Readonly<User>, pswdMD5: string, client: Client, useProof = () => {}) {
+  async function setPassword(user: Readonly<User>, pswdMD5: string, client: Client, useProof: () => void) {
     const hashed = await passwords.hash(pswdMD5, client)
     context.transaction(() => {
       useProof()
@@ -54,7 +54,8 @@ export function accountSecurity(
         -6,
         () => oldPswdMD5 !== '' && passwords.verify(user, old, link),
       )
-      await setPassword(user, pswdMD5, link)
+      // Of two that name the same old one, the second comes too late.
+      await setPassword(user, pswdMD5, link, () => known(userId).hash === user.hash || refuse(-6))
     },
 
     SendSMSCode({ phoneId }) {

@@ -1,6 +1,15 @@
 import { get, type IncomingMessage } from 'node:http'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
-import { clientInfo, enter, loginUser, player, TestLink, type TestServer, testServer } from '../fixture.ts'
+import {
+  type AnyRecord,
+  clientInfo,
+  enter,
+  loginUser,
+  player,
+  TestLink,
+  type TestServer,
+  testServer,
+} from '../fixture.ts'
 import { md5, SlowHash } from '../secrets.ts'
 import { DAY, MINUTE } from '../time.ts'
 
@@ -79,6 +88,27 @@ test('a login that waits for its hash fails when the password has changed meanwh
   })
   expect(await enter(server, { loginId: gus.id, password: 'old' })).toMatchObject({ code: -2 })
   slow.mockRestore()
+})
+
+test('of two passwords that are set at once one is refused, and the other holds', async () => {
+  const hal = await player(server, 'hal')
+  const second = await TestLink.open(server.addr('user'), 'user')
+  await second.ask('Login', { userId: hal.id, token: hal.token })
+  const holding = async (passwords: string[], set: Promise<AnyRecord>[]) => {
+    const codes = (await Promise.all(set)).map(({ code }) => code)
+    expect(codes.toSorted()).toEqual([-6, 0])
+    return passwords[codes.indexOf(0)]
+  }
+  const registered = [hal, second].map((link, i) => link.ask('GuestReg', register('Hal', 'ab'[i])))
+  const old = await holding(['a', 'b'], registered)
+  const { token } = await enter(server, { loginId: hal.id, password: old })
+  const changed = ['c', 'd'].map(async password => {
+    const gate = await TestLink.open(server.addr('gate'), 'gate')
+    const change = { userId: hal.id, token, oldPswdMD5: md5(old), pswdMD5: md5(password) }
+    return gate.ask('ResetPSWD', change)
+  })
+  const password = await holding(['c', 'd'], changed)
+  expect((await enter(server, { loginId: hal.id, password })).code).toBe(0)
 })
 
 describe('a phone', () => {

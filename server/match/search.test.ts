@@ -77,14 +77,37 @@ test('no round ends sooner after the match was made than a stroke takes', async 
   expect((await room.ask('IXOGameEndRound', win)).code).toBe(-6)
 })
 
-test('who could have watched a stroke of his match does not get out of it', async () => {
-  const { a, b, x, gameId, match } = await found('watches')
-  // His lobby does not tell him who breaks.
-  expect((await a.ask('LoginIXO', { ixo: 'Pool' })).session).toEqual([])
+test('who leaves a match that he has not heard of loses nothing, and nobody can tell him how it began', async () => {
+  const { a, b, x, y, gameId, match } = await found('untold')
+  const friend = await player(server, 'watches')
   const room = await inRoom(server, b, gameId)
   await room.ask('IXOGameMove', { round: 0, moveId: 0, move: stroke })
+  server.clock.now += 3 * SECOND
+  expect((await room.ask('IXOGameEndRound', end(0, b.id, table(1)))).code).toBe(0)
+  expect((await inRoom(server, friend, gameId)).match.code).toBe(-1)
+  for (const who of [a, friend]) {
+    expect((await who.ask('GetIXOGameInfo', { ixo: 'Pool', gameId })).code).toBe(-1)
+    expect((await who.ask('GetUserIXOInfo', { ixo: 'Pool', targetId: b.id })).session).toEqual([])
+  }
+  expect((await a.ask('LoginIXO', { ixo: 'Pool' })).session).toEqual([])
   await x.link.ask('CancelSeek')
-  expect(await match()).toMatchObject({ endTime: 0, users: [b.id, a.id] })
+  expect(await match()).toMatchObject({ winner: 'DRAW', curChipNum: 1000 })
+  expect(await a.ask('LoginIXO', { ixo: 'Pool' })).toMatchObject({ chip: 1000, lose: 0 })
+  // He does not do that to one after the other.
+  await x.start()
+  await y.start()
+  expect((await y.poll(0)).code).toBe(1)
+  for (const { link } of [x, y]) await link.ask('CancelSeek')
+})
+
+test('a search ends with its login', async () => {
+  const [a, b, c] = await Promise.all(['leaves', 'follows', 'seeks'].map(name => player(server, name)))
+  const [x, y] = [await searching(server, a), await searching(server, c)]
+  await x.start()
+  await x.link.ask('Login', { userId: b.id, token: b.token, photo: '', geoPos: null })
+  await y.start()
+  expect((await y.poll(0)).code).toBe(1)
+  await y.link.ask('CancelSeek')
 })
 
 test('who does not ask for the match that he has is replaced, whatever else he asks', async () => {

@@ -4,10 +4,12 @@ import type { Position } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
 import { botWait, DRAW, makeMatch } from '../matches.ts'
+import { RateLimiter } from '../rateLimiter.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { pay } from '../rewards.ts'
 import type { Match } from '../store/matches.ts'
+import { MINUTE } from '../time.ts'
 import { playerIdOf } from '../tokens.ts'
 import { coarsePosition, metres } from '../views.ts'
 
@@ -22,6 +24,8 @@ const SUPPORT = 100
 const SUPPORTS_A_DAY = 3
 /** A player who has not polled for this long leaves the queue, even with an open link. */
 const POLL_TIMEOUT = 10_000
+/** Who leaves a match that he has not heard of, and spoils it for the other one, finds only bots for so long. */
+const ALONE = 5 * MINUTE
 
 interface QueueEntry {
   player: string
@@ -51,14 +55,17 @@ export class Search {
   readonly #positions = new WeakMap<Link, Position | undefined>()
   /** Links on which support chips have been offered. */
   readonly #offered = new WeakSet<Link>()
+  readonly #alone: RateLimiter
 
   constructor(readonly context: ServerContext) {
     context.search = this
+    this.#alone = new RateLimiter(1, ALONE, () => context.now())
   }
 
   isUntold(player: string, id: string): boolean {
     for (const seeker of this.#seekers.values())
-      if (seeker.player === player && seeker.found?.match.id === id) return true
+      if (seeker.player === player && seeker.found?.match.id === id)
+        return !this.context.rooms.hasEntered(id, player)
     return false
   }
 
@@ -91,11 +98,15 @@ export class Search {
     const { context } = this
     const { matches } = context.store
     const match = matches.get(id)
-    // Who has been in the room, or could have watched a stroke there, knows of his match, however he found it.
-    if (!match || match.endTime > 0 || match.round > 0 || context.rooms.hasBegun(id, player)) return
+    // Who has been in the room knows of his match, however he found it.
+    if (!match || match.endTime > 0 || context.rooms.hasEntered(id, player)) return
     const other = match.users.find(user => user !== player)!
-    // A client that is in the room already would not know that it has to play a bot.
-    if (context.linksOf(other).some(link => link.gameId === id)) return context.rooms.end(id, DRAW)
+    // A client that has been in the room would not know that it has to play a bot.
+    if (context.rooms.hasEntered(id, other)) {
+      this.#alone.add(player)
+      context.onRollback(() => this.#alone.undo(player))
+      return context.rooms.end(id, DRAW)
+    }
     pay(context, player, { chip: match.chip })
     context.rooms.unload(match.id)
     // The other one has left before him.
@@ -151,6 +162,7 @@ export class Search {
     const { player } = link
     const room = rooms.get(name)
     if (!room || (chip !== undefined && chip !== room.stake)) refuse(-2)
+    context.requireStorage(link, 0)
     this.leave(link)
     let { chip: chips } = context.store.users.getOrThrow(player)
     if (chips < room.stake) {
@@ -215,7 +227,9 @@ export class Search {
       !other.found &&
       other.room === seeker.room &&
       other.isAR === seeker.isAR &&
-      [seeker, other].every(({ player, stake }) => this.#chips(player) >= stake) &&
+      [seeker, other].every(
+        ({ player, stake }) => this.#chips(player) >= stake && !this.#alone.isLimited(player),
+      ) &&
       !relations.blocks(seeker.player, other.player) &&
       !relations.blocks(other.player, seeker.player)
     if (!isCompatible) return false
@@ -267,6 +281,11 @@ export class Search {
       seeker.lastPoll = context.now()
       return seeker
     }
+    const login = (link: Link, userId: string, token: string) => {
+      const player = playerIdOf(context, userId, token, -1)
+      if (player !== link.player) this.leave(link)
+      context.bindLink(link, player, token)
+    }
     const address = (link: Link, match: Match) => ({
       gameSvr: context.address('room', link),
       gameId: match.id,
@@ -274,7 +293,7 @@ export class Search {
 
     return {
       Login: ({ userId, token, geoPos }: RequestOf<typeof messages.Login>, link) => {
-        context.bindLink(link, playerIdOf(context, userId, token, -1), token)
+        login(link, userId, token)
         this.#positions.set(link, geoPos && coarsePosition([geoPos[1], geoPos[0]]))
         return { scan: this.#scan(link.player) }
       },
@@ -307,8 +326,7 @@ export class Search {
       },
 
       StartMatch: ({ userId, token, room }, link) => {
-        if (!link.player || userId || token)
-          context.bindLink(link, playerIdOf(context, userId, token, -1), token)
+        if (!link.player || userId || token) login(link, userId, token)
         const code = this.#seek(link, room, undefined, 0)
         if (code !== 0) return { code: code === 2 ? 1 : code }
         const match = this.#find(link, seekerOf(link), 0)

@@ -172,12 +172,15 @@ test('who is blocked by a player does not watch his matches', async () => {
 })
 
 test('who has blocked the other one reads nothing of his in a match', async () => {
-  const { players, rooms } = await liveMatch('blocks')
+  const { gameId, players, rooms } = await liveMatch('blocks')
   await players[1].ask('AddBlock', { targetId: players[0].id })
   for (const [i, room] of rooms.entries()) await room.ask('IXOGameChat', { textId: -1, text: `from ${i}` })
   const heard = []
   for (const room of [rooms[0], rooms[0], rooms[1]]) heard.push((await room.push('GameChat')).text)
   expect(heard).toEqual(['from 0', 'from 1', 'from 1'])
+  // Nor is he allowed more by a new link.
+  const again = await enterRoom(players[1], gameId)
+  expect((await again.ask('IXOGameChat', { textId: 0 })).code).toBe(-93)
 })
 
 test('who comes back after a drop finds his match as he left it', async () => {
@@ -384,7 +387,8 @@ test('friends play turn by turn, each when he has time', async () => {
 /** The room of a new turn-by-turn match, entered by who breaks. */
 async function turnMatch(name: string) {
   const [a, b] = [await player(server, `${name} a`), await player(server, `${name} b`)]
-  return { id: b.id, room: await enterRoom(b, await invitedMatch(a, b, '8Ball')) }
+  const gameId = await invitedMatch(a, b, '8Ball')
+  return { id: b.id, room: await enterRoom(b, gameId), other: a, gameId }
 }
 
 test('a move that is only shown is checked like any other, and has no place in a live match', async () => {
@@ -395,20 +399,23 @@ test('a move that is only shown is checked like any other, and has no place in a
   expect((await rooms[0].ask('IXOGameMove', shown(stroke))).code).toBe(-5)
 })
 
-test('neither a match nor its open round can grow until the memory is full', async () => {
+test('neither a match nor its open round can grow until the memory is full, or the other has no room', async () => {
   const padded = (count: number) => ({ op: 'giveUpTurn', time: 1, padding: Array(count).fill({}) })
-  const { id, room } = await turnMatch('large')
+  const { id, room, other, gameId } = await turnMatch('large')
   const { rooms } = await liveMatch('large live')
   const [moves, rounds]: number[][] = [[], []]
+  const endRound = async (who: typeof room, round: number, next: string) => {
+    server.clock.now += 3 * SECOND
+    const moves = [padded(85_000)]
+    rounds.push((await who.ask('IXOGameEndRound', end(round, next, table(), { moves }))).code)
+  }
   for (let moveId = 0; moveId < 6; moveId++)
     moves.push((await rooms[0].ask('IXOGameMove', { round: 0, moveId, move: padded(1300) })).code)
-  for (let round = 0; round < 17; round++) {
-    server.clock.now += 3 * SECOND
-    rounds.push(
-      (await room.ask('IXOGameEndRound', end(round, id, table(), { moves: [padded(85_000)] }))).code,
-    )
-  }
-  expect([moves[4], moves[5], rounds[15], rounds[16]]).toEqual([0, -6, 0, -6])
+  for (let round = 0; round < 7; round++) await endRound(room, round, id)
+  await endRound(room, 7, other.id)
+  await endRound(await enterRoom(other, gameId), 8, id)
+  await endRound(room, 9, id)
+  expect([moves[4], moves[5], rounds[7], rounds[8], rounds[9]]).toEqual([0, -6, 0, 0, -6])
 })
 
 test('a master view that is sent again after a restart is counted once', async () => {

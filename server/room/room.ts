@@ -277,8 +277,10 @@ export class Room {
       : (end.moves ?? [])
     const nextState = JSON.stringify(end.nextState)
     const growth = Buffer.byteLength(nextState) + Buffer.byteLength(JSON.stringify(moves))
-    const size = match.size + growth
-    if (size > MAX_MATCH_SIZE) refuse(-6, 'implausible')
+    // Each has his share, so that nobody can leave the other one without room.
+    const seat = match.users.indexOf(match.curUser)
+    const sizes = match.sizes.with(seat, match.sizes[seat] + growth)
+    if (sizes[seat] > MAX_MATCH_SIZE / match.users.length) refuse(-6, 'implausible')
     this.#validateResult(end, moves)
     context.requireStorage(link, growth)
 
@@ -300,7 +302,7 @@ export class Room {
         lastAck: isSettled ? end.round : match.lastAck,
         time: context.store.uniqueTime(),
         struck: 1,
-        size,
+        sizes,
       },
       shooter: match.curUser,
       lastRoundEnd: context.now(),
@@ -476,12 +478,6 @@ export class Room {
     const { waitsFor, waitBegan } = this.#progress
     const now = this.context.now()
     if (player === waitsFor && now - waitBegan < MAX_WAIT) this.#set({ waitsSince: now })
-  }
-
-  /** Whether a stroke has been made in the match, also in the open round. */
-  get isStruck(): boolean {
-    const { match, moves } = this.#progress
-    return match.round > 0 || moves.some(move => move?.op === 'shootCue')
   }
 
   /** Moves of the open round that have been passed on. */

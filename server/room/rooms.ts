@@ -4,9 +4,10 @@ import type { room } from '#protocol/room.ts'
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
 import { matchRecord, maySee } from '../matches.ts'
+import { RateLimiter } from '../rateLimiter.ts'
 import { invalidField, rateLimited, refuse, unsupported } from '../refusal.ts'
 import { type Handlers, storedJson } from '../requests.ts'
-import { DAY, HOUR } from '../time.ts'
+import { DAY, HOUR, SECOND } from '../time.ts'
 import { playerIdOf } from '../tokens.ts'
 import { Room } from './room.ts'
 
@@ -27,9 +28,8 @@ export class Rooms {
     this.open(id)?.close(winner)
   }
 
-  hasBegun(id: string, player: string) {
-    const opened = this.#rooms.get(id)
-    return opened !== undefined && (opened.visitors.has(player) || opened.isStruck)
+  hasEntered(id: string, player: string) {
+    return this.#rooms.get(id)?.visitors.has(player) === true
   }
 
   unload(id: string) {
@@ -84,13 +84,11 @@ export class Rooms {
   requests(): Handlers<typeof room> {
     const { context } = this
     const roomOf = (link: Link): Room => this.open(link.gameId) ?? refuse(-91, 'unauthorized')
-    const chatted = new WeakMap<Link, number>()
-
     /** One line a second, to both players. */
-    function limitChatRate(link: Link) {
-      const now = context.now()
-      if (now - (chatted.get(link) ?? 0) < 1000) refuse(-93, 'rateLimited')
-      chatted.set(link, now)
+    const chatLines = new RateLimiter(1, SECOND, () => context.now())
+    function limitChatRate({ player }: Link) {
+      if (chatLines.isLimited(player)) rateLimited()
+      chatLines.add(player)
     }
 
     const live = (
@@ -103,9 +101,11 @@ export class Rooms {
       LoginIXOGame: ({ userId, token, gameId }, link) => {
         const player = playerIdOf(context, userId, token, -91)
         const opened = this.open(gameId)
-        if (!opened || !maySee(context, opened.match, player)) refuse(-1, 'noGame')
+        if (!opened) refuse(-1, 'noGame')
+        const isPlayer = opened.match.users.includes(player)
+        if (!isPlayer && !maySee(context, opened.match, player)) refuse(-1, 'noGame')
         const isFull = opened.links.size >= MAX_LINKS && !opened.isOver && !opened.links.has(link)
-        if (isFull && !opened.match.users.includes(player)) rateLimited()
+        if (isFull && !isPlayer) rateLimited()
         if (link.gameId !== gameId) this.leave(link)
         context.bindLink(link, player, token)
         const before = link.gameId

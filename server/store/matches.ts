@@ -35,8 +35,8 @@ export interface Match {
   tag: string
   /** Whether a stroke has been seen in it. */
   struck: number
-  /** About how many bytes its states and moves take in memory. */
-  size: number
+  /** Bytes of its states and moves, by the seat whose rounds they end. */
+  sizes: number[]
   /** Until then a win against the bot in it does not count. */
   beatableFrom: number
 }
@@ -57,25 +57,28 @@ interface Round {
   synced: number
 }
 
-type Row = Omit<Match, 'users' | 'rule' | 'master'> & {
+type Row = Omit<Match, 'users' | 'rule' | 'master' | 'sizes'> & {
   seat0: string
   seat1: string
+  size0: number
+  size1: number
   rule: string
   master: string
 }
 
 function toMatch(row: Row): Match {
-  const { seat0, seat1, rule, master, ...rest } = row
+  const { seat0, seat1, size0, size1, rule, master, ...rest } = row
   return {
     ...rest,
     users: seat1 ? [seat0, seat1] : [seat0],
     rule: JSON.parse(rule),
     master: JSON.parse(master),
+    sizes: [size0, size1],
   }
 }
 
 const columns =
-  'id, kind, seat0, seat1, bot, dizzy, ar, rule, chip, round, curUser, lastAck, master, time, endTime, winner, tag, struck, size, beatableFrom'
+  'id, kind, seat0, seat1, bot, dizzy, ar, rule, chip, round, curUser, lastAck, master, time, endTime, winner, tag, struck, size0, size1, beatableFrom'
 /** Matches of both seats; a query over either column would not use their indexes. */
 const ofPlayer = (where: string) =>
   `SELECT ${columns} FROM match WHERE seat0 = ? AND ${where.replaceAll('#', '0')}
@@ -91,7 +94,7 @@ export class Matches {
 
   add(match: Match) {
     this.sql.run(
-      `INSERT INTO match (${columns}, hidden0, hidden1) VALUES (${'?, '.repeat(20)}0, 0)`,
+      `INSERT INTO match (${columns}, hidden0, hidden1) VALUES (${'?, '.repeat(21)}0, 0)`,
       match.id,
       match.kind,
       match.users[0],
@@ -110,7 +113,7 @@ export class Matches {
       match.winner,
       match.tag,
       match.struck,
-      match.size,
+      ...match.sizes,
       match.beatableFrom,
     )
   }
@@ -144,7 +147,7 @@ export class Matches {
   update(match: Match) {
     this.sql.run(
       `UPDATE match SET seat0 = ?, seat1 = ?, bot = ?, round = ?, curUser = ?, lastAck = ?, master = ?, time = ?,
-         endTime = ?, winner = ?, struck = ?, size = ?, beatableFrom = ? WHERE id = ?`,
+         endTime = ?, winner = ?, struck = ?, size0 = ?, size1 = ?, beatableFrom = ? WHERE id = ?`,
       match.users[0],
       match.users[1] ?? '',
       match.bot,
@@ -156,7 +159,7 @@ export class Matches {
       match.endTime,
       match.winner,
       match.struck,
-      match.size,
+      ...match.sizes,
       match.beatableFrom,
       match.id,
     )

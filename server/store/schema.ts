@@ -121,4 +121,6 @@ export const migrations: readonly string[] = [
   'ALTER TABLE match ADD COLUMN size INTEGER NOT NULL DEFAULT 0',
   `ALTER TABLE match ADD COLUMN beatableFrom INTEGER NOT NULL DEFAULT 0;
    ALTER TABLE user ADD COLUMN stakeWinTime INTEGER NOT NULL DEFAULT 0`,
+  `ALTER TABLE match RENAME COLUMN size TO size0;
+   ALTER TABLE match ADD COLUMN size1 INTEGER NOT NULL DEFAULT 0`,
 ]

@@ -114,12 +114,15 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
 
     async GuestReg({ userName, gender, birthday, pswdMD5, inviteCode }, link) {
       const { player } = link
-      const user = self(player)
-      if (user.hash) {
+      const requireSame = () => {
+        const user = self(player)
         const answer = md5(user.tag + user.tagTime + pswdMD5)
         return passwords.requireValid(user, link.ip, -6, () => passwords.verify(user, answer, link))
       }
+      if (self(player).hash) return requireSame()
       const hashed = await passwords.hash(pswdMD5, link)
+      // Another request may have set one meanwhile.
+      if (self(player).hash) return requireSame()
       context.transaction(() => {
         const invitedBy = inviteCode !== player && users.get(inviteCode)?.bot === 0 ? inviteCode : null
         setInfo(player, { ...hashed, guest: 0, name: userName, gender, birthday, invitedBy })

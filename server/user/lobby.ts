@@ -14,10 +14,9 @@ const MIN_BID = 5
 
 const otherOf = (match: Match, player: string) => match.users.find(user => user !== player) ?? ''
 
-/** A player's running games. Live ones are among them, so that he comes back after a reload. */
-export function sessionsOf(context: ServerContext, player: string): Session[] {
-  const isTold = ({ id }: Match) => !context.search.isUntold(player, id)
-  const running = context.store.matches.running(player).filter(isTold)
+/** A player's running games as somebody may see them. Live ones are among them, so that he comes back after a reload. */
+export function sessionsOf(context: ServerContext, player: string, asker: string): Session[] {
+  const running = context.store.matches.running(player).filter(match => maySee(context, match, asker))
   return running.map(match => ({
     gameId: match.id,
     ixo: 'Pool',
@@ -103,7 +102,7 @@ export function lobbies(context: ServerContext): Handlers<typeof lobby> {
         draw: user.draw,
         curWinCombo: user.streak,
         maxWinCombo: user.maxStreak,
-        session: sessionsOf(context, user.id),
+        session: sessionsOf(context, user.id, user.id),
         overGames: matches.over(user.id, MAX.overGames).map(match => ({
           gameId: match.id,
           ixo: 'Pool' as const,
@@ -164,9 +163,11 @@ export function lobbies(context: ServerContext): Handlers<typeof lobby> {
       for (const id of [player, to]) context.push(id, { unit: 'IXOPool', msg: 'Update' })
     },
 
-    AcceptIXOInvite({ frm }, { player }) {
+    AcceptIXOInvite({ frm }, link) {
+      const { player } = link
       const invite = matches.invite(frm, player)
       if (!invite) refuse(-3, 'answered', { frm })
+      context.requireStorage(link, 0)
       const rule = { ...invite.rule, freeMaster: 2 }
       const { id: gameId } = makeMatch(context, { kind: 'turn', users: [player, frm], rule })
       lines.noteWritten(player, frm)

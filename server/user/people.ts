@@ -60,7 +60,7 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
       const { bdyInvite, acstInvite, outInvite } = invitationsOf(context, id)
       // Others who have blocked the asker may play with this one.
       return {
-        session: sessionsOf(context, id).filter(({ opponent }) => isOpen(opponent)),
+        session: sessionsOf(context, id, player),
         bdyInvite: bdyInvite.filter(({ frm }) => isOpen(frm)),
         acstInvite: acstInvite.filter(({ frm }) => isOpen(frm)),
         outInvite: outInvite.filter(({ to }) => isOpen(to)),

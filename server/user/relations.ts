@@ -68,8 +68,9 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
       target(player, targetId)
       if (relations.blocks(player, targetId)) refuse(-6)
       if (relations.blockCount(player) >= MAX.blocked) refuse(-7)
-      if (relations.follows(player, targetId)) relations.setLike(player, targetId, 0)
-      if (relations.follows(targetId, player)) relations.setLike(targetId, player, 0)
+      const [follows, isFollowed] = [relations.follows(player, targetId), relations.follows(targetId, player)]
+      if (follows) relations.setLike(player, targetId, 0)
+      if (isFollowed) relations.setLike(targetId, player, 0)
       relations.setBlock(player, targetId, 1)
       // An answer to an open invitation would still reach the one who blocks.
       for (const invite of [matches.invite(player, targetId), matches.invite(targetId, player)])
@@ -80,13 +81,14 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
         context.rooms.leave(link)
         context.afterCommit(() => link.close())
       }
-      return changed(player, targetId, time)
+      // Of the block itself the other one hears nothing.
+      return follows || isFollowed ? changed(player, targetId, time) : changes(player, time)
     },
 
     DelBlock({ targetId, time }, { player }) {
       if (!relations.blocks(player, targetId)) refuse(-4)
       relations.setBlock(player, targetId, 0)
-      return changed(player, targetId, time)
+      return changes(player, time)
     },
 
     // There is no social network behind this server.
