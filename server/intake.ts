@@ -25,15 +25,19 @@ export class Intake {
     for (const event of ['end', 'close']) stream.prependListener(event, this.#parseLast)
   }
 
-  /** Hands on the next piece, and gives its size. */
-  next(): number {
+  /** Size of the next piece. */
+  get nextSize(): number {
+    return Math.min(this.#chunks[0].length, this.pieceSize)
+  }
+
+  /** Hands on the next piece. */
+  next() {
     const [chunk] = this.#chunks
-    const piece = chunk.length > this.pieceSize ? chunk.subarray(0, this.pieceSize) : chunk
-    if (piece === chunk) this.#chunks.shift()
-    else this.#chunks[0] = chunk.subarray(this.pieceSize)
+    const piece = chunk.subarray(0, this.nextSize)
+    if (piece.length === chunk.length) this.#chunks.shift()
+    else this.#chunks[0] = chunk.subarray(piece.length)
     this.size -= piece.length
     this.#parse(piece)
-    return piece.length
   }
 
   drop() {

@@ -23,6 +23,8 @@ const PIECE = 4 * 1024
 const TURN = 0.3
 /** What a piece of an unfinished message takes beside its bytes. */
 const CHUNK_OVERHEAD = 300
+/** Bytes before the content of a client's ping or pong. */
+const CONTROL_HEAD = 6
 /** Bytes that a client has not fetched: above the first limit no further message is handled, above the second it ends. */
 const UNSENT = { wait: 1 << 20, end: 16 << 20 }
 /** Until a link that has to wait looks again, ms. */
@@ -90,7 +92,7 @@ export class Link implements Holder {
     )
     for (const event of ['ping', 'pong'] as const) {
       socket.on(event, data => {
-        this.#partSize -= frameSize(data.length)
+        this.#partSize -= data.length + CONTROL_HEAD
       })
     }
     // Too large or broken messages: the socket closes itself with the fitting status, and parses no more.
@@ -158,7 +160,8 @@ export class Link implements Holder {
   }
 
   #enqueue(message: string | Uint8Array) {
-    this.#partSize -= frameSize(message.length)
+    // What follows in the same piece is little.
+    this.#partSize = 0
     this.#partPieces = 0
     if (this.#isRefused || this.socket.readyState === this.socket.CLOSED) return
     if (typeof message !== 'string' && message.length > MAX_BINARY_FRAME) return this.close(1009)
@@ -191,9 +194,9 @@ export class Link implements Holder {
     const end = performance.now() + TURN
     if (this.#intake.size > 0) {
       this.#partPieces++
-      // First, since whole messages are taken off meanwhile.
-      const size = this.#intake.next()
-      this.#partSize += size
+      this.#partSize += this.#intake.nextSize
+      this.#intake.next()
+      if (this.#partSize <= 0) this.#partPieces = 0
       if (!this.player && this.#queue.length === 0 && this.#partSize > MAX_ANONYMOUS_SIZE) this.#refuseLarge()
     }
     // Small messages that came together are answered together, in one write.
@@ -266,9 +269,6 @@ export class Link implements Holder {
     return this.#tokens >= 1
   }
 }
-
-/** A client's message with its head, as it came from the network. */
-const frameSize = (length: number) => length + (length < 126 ? 6 : length < 65_536 ? 8 : 14)
 
 const hostPattern = /^(\[[0-9a-f:.]+\]|[a-z0-9]([a-z0-9.-]*[a-z0-9])?)(:\d{1,5})?$/i
 
