@@ -8,7 +8,7 @@ import { rateLimited } from './refusal.ts'
 import { SlowHash } from './secrets.ts'
 import type { Role, Settings } from './settings.ts'
 import type { Client } from './slowWork.ts'
-import { StorageQuota } from './storageQuota.ts'
+import { SHARE, StorageQuota } from './storageQuota.ts'
 import type { Store } from './store/index.ts'
 import { dayOf } from './time.ts'
 
@@ -110,10 +110,15 @@ export class ServerContext {
   }
 
   /** Refuses what would store more than the client's day has room for. */
-  requireStorage(client: Pick<Client, 'ip' | 'player'>, bytes: number) {
+  requireStorage(client: Pick<Client, 'ip' | 'player'>, bytes: number, share = 1) {
     const size = bytes + ROW_BYTES
-    if (!this.storageQuota.take(client, size)) rateLimited()
+    if (!this.storageQuota.take(client, size, share)) rateLimited()
     this.onRollback(() => this.storageQuota.take(client, -size))
+  }
+
+  /** Refuses to begin a match when its end might find no room. */
+  requireStorageForMatch(client: Pick<Client, 'ip' | 'player'>) {
+    this.requireStorage(client, 0, SHARE.start)
   }
 
   /** Says how to take back a change in memory that the open transaction has made. */

@@ -26,6 +26,8 @@ interface Address {
   allowed: number
 }
 
+const maxRead = ({ players }: Address) => MAX_CONNECTIONS.all + MAX_CONNECTIONS.player * players.size
+
 /** Bounds the memory that the clients of one address can take. */
 export class HeldBytes {
   readonly #addresses = new Map<string, Address>()
@@ -37,13 +39,12 @@ export class HeldBytes {
       address = { holders: new Set(), waiting: [], players: new Map(), growth: 0, allowed: MAX_HELD }
       this.#addresses.set(holder.ip, address)
     }
-    const { all, player, waiting } = MAX_CONNECTIONS
-    if (address.holders.size < all + player * address.players.size) {
+    if (address.holders.size < maxRead(address)) {
       address.holders.add(holder)
       begin?.()
       return true
     }
-    if (!begin || address.waiting.length >= waiting) return false
+    if (!begin || address.waiting.length >= MAX_CONNECTIONS.waiting) return false
     address.waiting.push(() => this.add(holder, begin))
     return true
   }
@@ -59,9 +60,15 @@ export class HeldBytes {
   remove(holder: Holder) {
     const address = this.#addresses.get(holder.ip)
     if (!address?.holders.delete(holder)) return
-    const next = address.waiting.shift()
-    if (next) setImmediate(next)
+    if (address.waiting.length > 0) setImmediate(() => this.#beginWaiting(holder.ip))
     else if (address.holders.size === 0) this.#addresses.delete(holder.ip)
+  }
+
+  /** Begins as many of those that wait as there is room for. */
+  #beginWaiting(ip: string) {
+    const address = this.#addresses.get(ip)
+    while (address && address.waiting.length > 0 && address.holders.size < maxRead(address))
+      address.waiting.shift()!()
   }
 
   /** A link of this address belongs to another player, or to none (""). */
@@ -72,6 +79,7 @@ export class HeldBytes {
     if (left > 0) players.set(before, left)
     else players.delete(before)
     if (player) players.set(player, (players.get(player) ?? 0) + 1)
+    this.#beginWaiting(ip)
   }
 
   /** More bytes wait for one of this address. Where they are too many, the connection that holds most ends. */

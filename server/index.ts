@@ -31,7 +31,7 @@ import { handleRequest, type Services, services } from './requests.ts'
 import { Rooms } from './room/rooms.ts'
 import { type Options, type Role, roles, type Settings, withDefaults } from './settings.ts'
 import { Store } from './store/index.ts'
-import { MINUTE } from './time.ts'
+import { MINUTE, SECOND } from './time.ts'
 import { takeUploads, UploadWork } from './upload/uploads.ts'
 import { accounts } from './user/account.ts'
 import { chats } from './user/chat.ts'
@@ -148,6 +148,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     server.on('checkExpectation', ({ socket }: IncomingMessage) => socket.destroy())
     // Nobody who has stopped reading keeps a file open.
     server.timeout = MINUTE
+    // While a browser keeps connections that it does not use, others at its address may wait. A proxy keeps its own.
+    if (!settings.proxy) server.keepAliveTimeout = SECOND
     server.on('connection', connect)
     // Nothing is read before `connect` says so.
     Object.assign(server, { pauseOnConnect: true })

@@ -27,6 +27,8 @@ const CHUNK_OVERHEAD = 300
 const CONTROL_HEAD = 6
 /** Bytes that a client has not fetched: above the first limit no further message is handled, above the second it ends. */
 const UNSENT = { wait: 1 << 20, end: 16 << 20 }
+/** Of a long message so many bytes are sent in one turn, and the next ones when no more than that wait. */
+const LONG_PIECE = 256 * 1024
 /** Until a link that has to wait looks again, ms. */
 const RETRY = 50
 
@@ -59,6 +61,10 @@ export class Link implements Holder {
   #partPieces = 0
   #tokens = BURST
   #refillTime: number
+  /** What is left of a long message that is being sent, and the frames that follow it. */
+  #long: Iterator<string | Uint8Array, undefined> | undefined
+  #following: (string | Uint8Array)[] = []
+  #followingSize = 0
   /** The link has a turn to come. */
   #isWaiting = false
   /** A message is being handled. */
@@ -99,6 +105,7 @@ export class Link implements Holder {
     socket.on('error', () => this.#intake.end())
     socket.on('close', () => {
       this.#isClosed = true
+      this.#dropLong()
       this.#goOn()
     })
   }
@@ -109,18 +116,57 @@ export class Link implements Holder {
 
   heldBytes(): number {
     const parts = this.#partSize + CHUNK_OVERHEAD * this.#partPieces
-    return this.#intake.size + this.#queuedSize + parts + this.uploadSize + this.socket.bufferedAmount
+    const waiting = this.#intake.size + this.#queuedSize + this.#followingSize
+    return waiting + parts + this.uploadSize + this.socket.bufferedAmount
   }
 
   send(fields: readonly Field[]) {
     this.sendFrame(encodeFrame(fields))
   }
 
-  sendFrame(frame: string | Uint8Array, isText = typeof frame === 'string') {
+  sendFrame(frame: string | Uint8Array) {
     if (!this.open) return
-    if (this.socket.bufferedAmount > UNSENT.end) return this.terminate()
-    this.socket.send(frame, { binary: !isText })
+    if (this.socket.bufferedAmount + this.#followingSize > UNSENT.end) return this.terminate()
+    if (this.#long) {
+      this.#following.push(frame)
+      this.#followingSize += frame.length
+    } else this.socket.send(frame)
     this.server.heldBytes.grow(this.ip, frame.length)
+  }
+
+  /** Sends a text whose parts are made as fast as the client fetches them. */
+  sendLong(parts: Iterator<string | Uint8Array, undefined>) {
+    this.#long = parts
+    this.#sendMore()
+  }
+
+  #sendMore() {
+    const long = this.#long!
+    let isLast = false
+    this.stream.cork()
+    try {
+      for (let size = 0; size < LONG_PIECE && !isLast; ) {
+        const { value = '', done = false } = long.next()
+        this.socket.send(value, { binary: false, fin: done })
+        size += value.length
+        isLast = done
+      }
+    } catch (error) {
+      // Half a message cannot be taken back.
+      this.terminate()
+      throw error
+    }
+    this.stream.uncork()
+    this.server.heldBytes.grow(this.ip, LONG_PIECE)
+    if (!isLast) return
+    for (const frame of this.#following) this.socket.send(frame)
+    this.#dropLong()
+  }
+
+  #dropLong() {
+    this.#long = undefined
+    this.#following = []
+    this.#followingSize = 0
   }
 
   /** Refuses what still waits. */
@@ -173,7 +219,7 @@ export class Link implements Holder {
   /** Waits for the next turn when there is something to do in it. */
   #goOn() {
     if (this.#isWaiting || this.#isBusy || this.#retry || this.#hasEnded) return
-    if (this.#intake.size === 0 && this.#queue.length === 0) {
+    if (!this.#long && this.#intake.size === 0 && this.#queue.length === 0) {
       if (this.#isClosed) this.#end()
       return
     }
@@ -199,9 +245,10 @@ export class Link implements Holder {
       if (this.#partSize <= 0) this.#partPieces = 0
       if (!this.player && this.#queue.length === 0 && this.#partSize > MAX_ANONYMOUS_SIZE) this.#refuseLarge()
     }
+    if (this.#long && this.#canSend) this.#sendMore()
     // Small messages that came together are answered together, in one write.
     this.stream.cork()
-    while (this.#queue.length > 0 && !this.#isBusy && this.#canHandle()) {
+    while (this.#queue.length > 0 && !this.#isBusy && !this.#long && this.#canHandle()) {
       this.#handleNext()
       if (performance.now() > end) break
     }
@@ -244,12 +291,19 @@ export class Link implements Holder {
     }
   }
 
+  get #canSend(): boolean {
+    return this.socket.bufferedAmount <= (this.#long ? LONG_PIECE : UNSENT.wait)
+  }
+
   #canHandle(): boolean {
-    const { logTimes } = this.server
-    return this.socket.bufferedAmount <= UNSENT.wait && logTimes.mayWrite(this.ip) && this.#hasToken()
+    return (
+      this.#canSend &&
+      (this.#long !== undefined || (this.server.logTimes.mayWrite(this.ip) && this.#hasToken()))
+    )
   }
 
   #drop() {
+    this.#dropLong()
     this.#queue.length = 0
     this.#intake.drop()
     this.#queuedSize = 0

@@ -44,21 +44,30 @@ export function services<T extends Messages>(messages: T, handlers: Handlers<T>)
 
 const requestId = optional(text(64))
 
-/** JSON that goes into a reply as it was stored: where it is long, as bytes, since texts of them would take much longer. */
-class StoredJson {
-  constructor(readonly parts: readonly (string | Buffer)[]) {}
+type JsonParts = readonly (string | Uint8Array)[]
+
+/** A list for a reply, as JSON: each entry is made when it is its turn to be sent. */
+class LongList {
+  constructor(readonly entries: Iterable<JsonParts>) {}
 }
-export const storedJson = <T>(parts: readonly (string | Buffer)[]) => new StoredJson(parts) as unknown as T
+export const longList = <T>(entries: Iterable<JsonParts>) => new LongList(entries) as unknown as T[]
 
 function sendReply(link: Link, reqId: string, reply: Record<string, unknown>) {
-  const stored = Object.entries(reply).filter(
-    (entry): entry is [string, StoredJson] => entry[1] instanceof StoredJson,
-  )
-  if (stored.length === 0) return link.send([1, reqId, reply])
-  const rest = { ...reply, ...Object.fromEntries(stored.map(([key]) => [key, undefined])) }
-  const fields = stored.flatMap(([key, { parts }]) => [`,${JSON.stringify(key)}:`, ...parts])
-  const all = [`[1,${JSON.stringify(reqId)},${JSON.stringify(rest).slice(0, -1)}`, ...fields, '}]']
-  link.sendFrame(Buffer.concat(all.map(part => (typeof part === 'string' ? Buffer.from(part) : part))), true)
+  const long = Object.entries(reply).find(([, value]) => value instanceof LongList)
+  if (!long) return link.send([1, reqId, reply])
+  const [name, list] = long as [string, LongList]
+  const rest = JSON.stringify({ ...reply, [name]: undefined }).slice(0, -1)
+  function* parts(): Generator<string | Uint8Array, undefined> {
+    yield `[1,${JSON.stringify(reqId)},${rest},${JSON.stringify(name)}:[`
+    let isFirst = true
+    for (const entry of list.entries) {
+      if (!isFirst) yield ','
+      yield* entry
+      isFirst = false
+    }
+    yield ']}]'
+  }
+  link.sendLong(parts())
 }
 
 /** Answers the requests of one link: exactly one reply to each message with a `reqId`, none to others. */

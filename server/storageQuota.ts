@@ -2,8 +2,8 @@ import type { Client } from './slowWork.ts'
 
 /** Bytes that may be stored on a day: uploads, matches, and replies to requests that may come again. */
 const MAX = { player: 100_000_000, address: 1_000_000_000 }
-/** What uploads may fill of it: who has sent many pictures can still play. */
-export const UPLOAD_SHARE = 0.9
+/** How much of it may be taken for an upload or the start of a match, so that those who play can end their matches. */
+export const SHARE = { upload: 0.9, start: 0.95 }
 
 /** What players and addresses have stored today. */
 export class StorageQuota {

@@ -162,7 +162,7 @@ export class Search {
     const { player } = link
     const room = rooms.get(name)
     if (!room || (chip !== undefined && chip !== room.stake)) refuse(-2)
-    context.requireStorage(link, 0)
+    context.requireStorageForMatch(link)
     this.leave(link)
     let { chip: chips } = context.store.users.getOrThrow(player)
     if (chips < room.stake) {

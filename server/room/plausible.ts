@@ -97,8 +97,8 @@ export function isPlausibleEnd(
   return isList(scores, 2) && scores[seat] > scores[1 - seat]
 }
 
-/** States and moves as JSON, in bytes: several times a very long game. A replay reads all of it at once. */
-export const MAX_MATCH_SIZE = 4 << 20
+/** States and moves as JSON, in bytes: several times a very long game. A snooker frame may take 200 slow strokes. */
+export const MAX_MATCH_SIZE = { live: 4 << 20, turn: 12 << 20, contest: 4 << 20 }
 
 const OPEN = { list: '['.charCodeAt(0), record: '{'.charCodeAt(0) }
 /** About how many bytes a JSON text takes when it is parsed: even an empty record or list takes some. */

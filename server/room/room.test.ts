@@ -411,11 +411,18 @@ test('neither a match nor its open round can grow until the memory is full, or t
   }
   for (let moveId = 0; moveId < 6; moveId++)
     moves.push((await rooms[0].ask('IXOGameMove', { round: 0, moveId, move: padded(1300) })).code)
-  for (let round = 0; round < 7; round++) await endRound(room, round, id)
-  await endRound(room, 7, other.id)
-  await endRound(await enterRoom(other, gameId), 8, id)
-  await endRound(room, 9, id)
-  expect([moves[4], moves[5], rounds[7], rounds[8], rounds[9]]).toEqual([0, -6, 0, 0, -6])
+  for (let round = 0; round < 23; round++) await endRound(room, round, id)
+  await endRound(room, 23, other.id)
+  const others = await enterRoom(other, gameId)
+  await endRound(others, 24, id)
+  await endRound(room, 25, id)
+  expect([moves[4], moves[5], rounds[23], rounds[24], rounds[25]]).toEqual([0, -6, 0, 0, -6])
+
+  // So long an answer comes in parts, and what is said meanwhile after it.
+  const all = room.ask('GetIXOGameRound', { round: 0, num: 1000 })
+  await others.ask('IXOGameChat', { textId: 1 })
+  expect(await room.push('GameChat')).toMatchObject({ textId: 1 })
+  expect((await all).rounds.map((entry: AnyRecord) => entry.round)).toEqual([...Array(26).keys()])
 })
 
 test('a master view that is sent again after a restart is counted once', async () => {

@@ -280,7 +280,7 @@ export class Room {
     // Each has his share, so that nobody can leave the other one without room.
     const seat = match.users.indexOf(match.curUser)
     const sizes = match.sizes.with(seat, match.sizes[seat] + growth)
-    if (sizes[seat] > MAX_MATCH_SIZE / match.users.length) refuse(-6, 'implausible')
+    if (sizes[seat] > MAX_MATCH_SIZE[match.kind] / match.users.length) refuse(-6, 'implausible')
     this.#validateResult(end, moves)
     context.requireStorage(link, growth)
 

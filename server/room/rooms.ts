@@ -6,7 +6,7 @@ import type { Link } from '../link.ts'
 import { matchRecord, maySee } from '../matches.ts'
 import { RateLimiter } from '../rateLimiter.ts'
 import { invalidField, rateLimited, refuse, unsupported } from '../refusal.ts'
-import { type Handlers, storedJson } from '../requests.ts'
+import { type Handlers, longList } from '../requests.ts'
 import { DAY, HOUR, SECOND } from '../time.ts'
 import { playerIdOf } from '../tokens.ts'
 import { Room } from './room.ts'
@@ -119,14 +119,19 @@ export class Rooms {
 
       GetIXOGameRound({ round, num }, link) {
         const { match, openMoves, isLive } = roomOf(link)
-        const openJson = () => JSON.stringify(isLive && !match.endTime ? openMoves : [])
-        const rounds = context.store.matches.roundTexts(match.id, round, num).flatMap((entry, i) => {
-          const { user, init, synced } = entry
-          const head = `"round":${entry.round},"user":${JSON.stringify(user)},"isSynced":${synced}`
-          const moves = entry.moves ? [',"moves":', entry.moves] : [`,"curMoves":${openJson()}`]
-          return [`${i ? ',' : ''}{${head},"initState":${init}`, ...moves, '}']
-        })
-        return { rounds: storedJson<RoundEntry[]>(['[', ...rounds, ']']) }
+        const entry = (at: number) =>
+          context.store.matches.roundTexts(match.id, at, 1).map(({ user, init, synced, moves }) => {
+            const head = `"round":${at},"user":${JSON.stringify(user)},"isSynced":${synced},"initState":${init}`
+            if (moves) return [`{${head},"moves":`, moves, '}']
+            return [`{${head},"curMoves":${JSON.stringify(isLive && !match.endTime ? openMoves : [])}}`]
+          })
+        // Only this one changes while the others are sent.
+        const last = match.round >= round && match.round < round + num ? entry(match.round) : []
+        function* entries() {
+          for (let at = round; at < Math.min(round + num, match.round); at++) yield* entry(at)
+          yield* last
+        }
+        return { rounds: longList<RoundEntry>(entries()) }
       },
 
       IXOGameMove({ round, moveId, move, fx }, link) {

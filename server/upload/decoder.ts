@@ -23,7 +23,8 @@ export class PictureDecoder {
     const pixels = await pixelsOf(bytes)
     if (pixels <= SMALL) return pixels > 0 ? storedPictures(kind, bytes) : undefined
     clearTimeout(this.#idle)
-    this.#process ??= this.#start()
+    // It may have been ended from outside.
+    if (!this.#process?.connected) this.#process = this.#start()
     const running = this.#process
     const cut = () => this.end()
     link.socket.once('close', cut)

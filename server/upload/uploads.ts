@@ -5,7 +5,7 @@ import type { Link } from '../link.ts'
 import { log } from '../requests.ts'
 import { randomName } from '../secrets.ts'
 import { SlowWork } from '../slowWork.ts'
-import { UPLOAD_SHARE } from '../storageQuota.ts'
+import { SHARE } from '../storageQuota.ts'
 import { MINUTE } from '../time.ts'
 import { playerOf } from '../tokens.ts'
 import { MAX_CLIP_BYTES, storedClip } from './clips.ts'
@@ -42,7 +42,7 @@ export class UploadWork {
       const stored = await this.#filesOf(kind, bytes, link)
       const size = stored.reduce((sum, [, content]) => sum + content.length, 0)
       if (size === 0 || (await files.free()) < MIN_FREE_BYTES) return undefined
-      if (!storageQuota.take(link, size, UPLOAD_SHARE)) return undefined
+      if (!storageQuota.take(link, size, SHARE.upload)) return undefined
       const name = `${kind}/${randomName(20)}`
       try {
         // Listed first: what a crash leaves half written is removed as an unused one.

@@ -74,7 +74,7 @@ export function prizeContests(context: ServerContext): Handlers<typeof messages>
       // A start that came to nothing is the same try.
       if (last && last.endTime === 0 && !last.struck) return { gameSvr, gameId: last.id }
 
-      context.requireStorage(link, 0)
+      context.requireStorageForMatch(link)
       const { freePlay, ticket } = terms[contest.type]
       if (triesOf(player, gameTag) >= freePlay) {
         if (users.getOrThrow(player).gem < ticket) refuse(-8, 'gems')

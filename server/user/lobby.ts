@@ -167,7 +167,7 @@ export function lobbies(context: ServerContext): Handlers<typeof lobby> {
       const { player } = link
       const invite = matches.invite(frm, player)
       if (!invite) refuse(-3, 'answered', { frm })
-      context.requireStorage(link, 0)
+      context.requireStorageForMatch(link)
       const rule = { ...invite.rule, freeMaster: 2 }
       const { id: gameId } = makeMatch(context, { kind: 'turn', users: [player, frm], rule })
       lines.noteWritten(player, frm)

@@ -149,6 +149,7 @@ export class Web {
       if (!(await fileAt(file))) continue
       const copy = sharp(file).resize(side, side).jpeg({ quality: 88 }).toBuffer()
       this.#thumbnails.set(key, copy)
+      copy.catch(() => this.#thumbnails.delete(key))
       return copy
     }
     return undefined
@@ -210,6 +211,8 @@ export class Web {
         : promisify(gzip)(content),
     )
     this.#compressed.set(key, { etag, bytes })
+    // The next one tries again.
+    bytes.catch(() => this.#compressed.delete(key))
     return bytes
   }
 
