@@ -4,13 +4,14 @@ import { HeldBytes } from './heldBytes.ts'
 import type { Link } from './link.ts'
 import { LogTimes } from './logTimes.ts'
 import { MainThread } from './mainThread.ts'
+import { RateLimiter } from './rateLimiter.ts'
 import { rateLimited } from './refusal.ts'
 import { SlowHash } from './secrets.ts'
 import type { Role, Settings } from './settings.ts'
 import type { Client } from './slowWork.ts'
 import { SHARE, StorageQuota } from './storageQuota.ts'
 import type { Store } from './store/index.ts'
-import { dayOf } from './time.ts'
+import { dayOf, MINUTE } from './time.ts'
 
 /** Older links that a player keeps when he opens another one of the same role. */
 const MAX_LINKS = { rooms: 60, second: 3 }
@@ -49,6 +50,9 @@ export class ServerContext {
   readonly #links = new Map<string, Set<Link>>()
   /** Pushes that wait until their transaction is committed and the reply is sent. */
   #outbox: { dedupeKey?: string; send: () => void }[] = []
+  readonly #pushesFrom = new RateLimiter(20, MINUTE, () => this.now())
+  /** Replies to requests that may come again while they are being worked on, by what makes them the same. */
+  readonly running = new Map<string, Promise<Record<string, unknown>>>()
   /** Transactions so far. */
   transactions = 0
   /** What takes back the open transaction's changes in memory; nothing between transactions. */
@@ -85,6 +89,14 @@ export class ServerContext {
     this.#outbox.push({ dedupeKey, send: () => this.userLink(to)?.send([0, push satisfies Push]) })
   }
 
+  /** The same for what somebody can do again and again: after some times in a minute the other one hears no more of it. */
+  pushFrom(player: string, to: string, push: UserPush) {
+    const name = `${player} ${to}`
+    if (this.#pushesFrom.isLimited(name)) return
+    this.#pushesFrom.add(name)
+    this.push(to, push)
+  }
+
   /** Sends something after the transaction is committed and the reply is sent. */
   afterCommit(send: () => void) {
     this.#outbox.push({ send })
@@ -107,6 +119,13 @@ export class ServerContext {
       for (const restore of restores.reverse()) restore()
       throw error
     }
+  }
+
+  /** Counts what a player may do so many times a day, and refuses what is more. */
+  countToday(player: string, kind: string, max: number) {
+    const { daily } = this.store
+    if (daily.get(player, this.today(), kind) >= max) rateLimited()
+    daily.count(player, this.today(), kind)
   }
 
   /** Refuses what would store more than the client's day has room for. */
@@ -142,6 +161,7 @@ export class ServerContext {
     const others = this.linksOf(player).filter(other => other !== link && other.role === link.role)
     const kept = link.role === 'room' ? MAX_LINKS.rooms : isSecond ? MAX_LINKS.second : 0
     for (const other of others.slice(0, Math.max(0, others.length - kept))) {
+      this.search.leave(other)
       this.afterCommit(() => other.close())
     }
     this.#setPlayer(link, player, token)

@@ -17,8 +17,8 @@ const jobsOf = (rooms: Rooms, search: Search): Job[] => [
     every: SECOND,
     run: context =>
       context.transaction(() => {
-        rooms.watchLive()
         search.watch()
+        rooms.watchLive()
       }),
   },
   {

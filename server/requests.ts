@@ -121,8 +121,14 @@ export function handleRequest(
   let reply: Record<string, unknown>
   try {
     if (service?.isAsync) {
-      const result = run(service, record, link) as Promise<unknown>
-      return result.then(remember).then(finish, fail)
+      const known = dedupeKey ? context.running.get(dedupeKey) : undefined
+      const result = known ?? (run(service, record, link) as Promise<unknown>).then(remember)
+      if (dedupeKey && !known) {
+        const forget = () => context.running.delete(dedupeKey)
+        context.running.set(dedupeKey, result)
+        result.then(forget, forget)
+      }
+      return result.then(finish, fail)
     }
     reply = context.transaction(() => done(run(service, record, link)))
   } catch (error) {

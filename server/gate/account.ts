@@ -58,11 +58,11 @@ export function accountSecurity(
       await setPassword(user, pswdMD5, link, () => known(userId).hash === user.hash || refuse(-6))
     },
 
-    SendSMSCode({ phoneId }) {
+    SendSMSCode({ phoneId }, { ip }) {
       const phone = phoneNumber(phoneId)
       const user = phone && users.byPhone(phone)
       if (!user) refuse(-1, 'noUser')
-      if (!codes.send('password', phone, user.id)) refuse(-2, 'rateLimited')
+      if (!codes.send('password', phone, user.id, ip)) refuse(-2, 'rateLimited')
       return { userId: user.id }
     },
 
@@ -70,23 +70,23 @@ export function accountSecurity(
       const user = known(userId)
       const { phone } = user
       if (!phone) refuse(-3)
-      const result = codes.check('password', phone, code => constantTimeEqual(md5(code), codeMD5))
+      const result = codes.check('password', phone, link.ip, code => constantTimeEqual(md5(code), codeMD5))
       if (result === 'wrong') refuse(-4)
       if (result !== 'right') refuse(-5)
       await setPassword(user, pswdMD5, link, () => codes.use('password', phone) || refuse(-5))
     },
 
-    SendBindPhoneSMSCode({ userId, token, phoneId }) {
+    SendBindPhoneSMSCode({ userId, token, phoneId }, { ip }) {
       const user = authenticated(userId, token)
       const phone = freeNumber(user, phoneId)
-      if (!codes.send('phone', phone, user.id)) refuse(-8, 'rateLimited')
+      if (!codes.send('phone', phone, user.id, ip)) refuse(-8, 'rateLimited')
     },
 
-    BindPhone({ userId, token, phoneId, code }) {
+    BindPhone({ userId, token, phoneId, code }, { ip }) {
       const user = authenticated(userId, token)
       const phone = freeNumber(user, phoneId)
       if (user.phone === phone) return
-      const result = codes.check('phone', phone, sent => constantTimeEqual(sent, code.trim()))
+      const result = codes.check('phone', phone, ip, sent => constantTimeEqual(sent, code.trim()))
       if (result === 'wrong') refuse(-4)
       if (result === 'expired') refuse(-5)
       if (result === 'none') refuse(-6)

@@ -108,7 +108,15 @@ test('of two passwords that are set at once one is refused, and the other holds'
     return gate.ask('ResetPSWD', change)
   })
   const password = await holding(['c', 'd'], changed)
-  expect((await enter(server, { loginId: hal.id, password })).code).toBe(0)
+  const again = await enter(server, { loginId: hal.id, password })
+  expect(again.code).toBe(0)
+
+  // The same request that comes once more on a new link is the same change.
+  const last = { userId: hal.id, token: again.token, oldPswdMD5: md5(password), pswdMD5: md5('e') }
+  const repeated = [1, 2].map(async () =>
+    (await TestLink.open(server.addr('gate'), 'gate')).ask('ResetPSWD', last, 'SAME'),
+  )
+  expect(await Promise.all(repeated)).toEqual([{ code: 0 }, { code: 0 }])
 })
 
 describe('a phone', () => {
@@ -157,6 +165,12 @@ describe('a phone', () => {
     const own = { userId: fay.id, token: fay.token, phoneId: '987654321' }
     const wrong = () => gate.ask('BindPhone', { ...own, code: 'x' }).then(reply => reply.code)
     await gate.ask('SendBindPhoneSMSCode', own)
+    // Somebody elsewhere cannot use up the tries.
+    const stranger = await TestLink.open(server.addr('gate'), 'gate', {
+      localAddress: '127.0.0.2',
+      family: 4,
+    })
+    for (let i = 0; i < 6; i++) await stranger.ask('BindPhone', { ...own, code: 'x' })
     for (let i = 0; i < 5; i++) expect(await wrong()).toBe(-4)
     expect(await gate.ask('BindPhone', { ...own, code: sms('987654321') })).toMatchObject({ code: -5 })
     server.clock.now += MINUTE

@@ -12,10 +12,14 @@ export interface Sms {
 interface Code {
   code: string
   until: number
-  tries: number
+  /** Address from which it was asked for. */
+  ip: string
+  /** Wrong ones so far, from there and from elsewhere: a stranger cannot use up the player's. */
+  tries: { here: number; elsewhere: number }
 }
 
 const MAX_PER_DAY = 5
+const MAX_TRIES = 5
 
 /** Codes by text message: 6 digits for one number and one purpose, for 10 minutes and 5 tries. */
 export class SmsCodes {
@@ -36,7 +40,7 @@ export class SmsCodes {
    * Sends a player a new code, which ends the one before. False when there were too many for him or the number, or when
    * none can be sent.
    */
-  send(purpose: 'password' | 'phone', phone: string, player: string): boolean {
+  send(purpose: 'password' | 'phone', phone: string, player: string, ip: string): boolean {
     const { context } = this
     const { daily } = context.store
     const isFree = !this.#minute.isLimited(phone) && !this.#day.isLimited(phone)
@@ -58,7 +62,7 @@ export class SmsCodes {
     const key = `${purpose} ${phone}`
     const before = this.#codes.get(key)
     context.onRollback(() => before && this.#codes.set(key, before))
-    this.#codes.set(key, { code, until: now + 10 * MINUTE, tries: 5 })
+    this.#codes.set(key, { code, until: now + 10 * MINUTE, ip, tries: { here: 0, elsewhere: 0 } })
     context.afterCommit(() => this.#deliver(phone, `${code} 是您的验证码 / is your verification code.`))
     return true
   }
@@ -67,14 +71,16 @@ export class SmsCodes {
   check(
     purpose: 'password' | 'phone',
     phone: string,
+    ip: string,
     fits: (code: string) => boolean,
   ): 'right' | 'wrong' | 'expired' | 'none' {
     const key = `${purpose} ${phone}`
     const sent = this.#codes.get(key)
     if (!sent) return 'none'
-    if (sent.until <= this.context.now() || sent.tries === 0) return 'expired'
+    const place = ip === sent.ip ? 'here' : 'elsewhere'
+    if (sent.until <= this.context.now() || sent.tries[place] === MAX_TRIES) return 'expired'
     if (!fits(sent.code)) {
-      sent.tries--
+      sent.tries[place]++
       return 'wrong'
     }
     return 'right'

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { player, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
 import { end, inRoom, searching, stroke, table } from '../room/fixture.ts'
-import { SECOND } from '../time.ts'
+import { HOUR, SECOND } from '../time.ts'
 
 let server: TestServer
 beforeAll(async () => {
@@ -100,14 +100,39 @@ test('who leaves a match that he has not heard of loses nothing, and nobody can 
   for (const { link } of [x, y]) await link.ask('CancelSeek')
 })
 
-test('a search ends with its login', async () => {
+test('a search ends with its login, and with a new link of its player', async () => {
   const [a, b, c] = await Promise.all(['leaves', 'follows', 'seeks'].map(name => player(server, name)))
   const [x, y] = [await searching(server, a), await searching(server, c)]
   await x.start()
   await x.link.ask('Login', { userId: b.id, token: b.token, photo: '', geoPos: null })
   await y.start()
   expect((await y.poll(0)).code).toBe(1)
+  await x.start()
+  x.link.socket.pause()
+  await searching(server, b)
+  expect((await y.poll(0)).code).toBe(1)
   await y.link.ask('CancelSeek')
+})
+
+test('nobody loses before he has heard of his match', async () => {
+  const { a, b, gameId, match } = await found('at once')
+  const room = await inRoom(server, b, gameId)
+  await room.ask('IXOGameMove', { round: 0, moveId: 0, move: stroke })
+  server.clock.now += 3 * SECOND
+  const win = end(0, b.id, table(8), { gameEnd: 1, winner: b.id })
+  expect((await room.ask('IXOGameEndRound', win)).code).toBe(0)
+  expect(await match()).toMatchObject({ winner: 'DRAW' })
+  expect(await a.ask('LoginIXO', { ixo: 'Pool' })).toMatchObject({ chip: 1000, lose: 0 })
+})
+
+test('a clock that is set back delays no search', async () => {
+  const { link, start, poll } = await searching(server, await player(server, 'summer time'))
+  await start()
+  server.clock.now -= HOUR
+  await new Promise(done => setTimeout(done, 200))
+  server.clock.now += 9 * SECOND
+  expect((await poll(4)).code).toBe(0)
+  link.close()
 })
 
 test('who does not ask for the match that he has is replaced, whatever else he asks', async () => {

@@ -88,9 +88,12 @@ export class Search {
 
   /** Drops players who have stopped polling, and those who do not ask for the match that they have. */
   watch() {
-    for (const [link, { lastPoll, found }] of this.#seekers) {
-      const heard = Math.min(lastPoll, found?.since ?? lastPoll)
-      if (this.context.now() - heard > POLL_TIMEOUT) this.leave(link)
+    const now = this.context.now()
+    for (const [link, seeker] of this.#seekers) {
+      // A clock that was set back is no reason to wait until it has caught up.
+      for (const times of [seeker, seeker.found]) if (times && times.since > now) times.since = now
+      seeker.lastPoll = Math.min(seeker.lastPoll, now)
+      if (now - Math.min(seeker.lastPoll, seeker.found?.since ?? now) > POLL_TIMEOUT) this.leave(link)
     }
   }
 

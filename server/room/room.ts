@@ -436,7 +436,10 @@ export class Room {
     if (this.match.kind === 'turn') notifyEnd(this.context, this.match, loser, why)
   }
 
-  #settle(winner: string, state: JsonRecord) {
+  #settle(claimed: string, state: JsonRecord) {
+    const { context, match } = this
+    // Nobody loses a match that he has not heard of.
+    const winner = match.users.some(user => context.search.isUntold(user, match.id)) ? DRAW : claimed
     this.#set({ match: settle(this.context, this.match, winner) })
     if (this.match.kind === 'contest') awardContest(this.context, this.match)
     else if (winner !== DRAW) awardGame(this.context, this.match, state)
@@ -459,7 +462,8 @@ export class Room {
   #waited(): number {
     // A clock that was set back begins the wait again.
     const now = this.context.now()
-    if (this.#progress.waitsSince > now) this.#set({ waitsSince: now })
+    const { waitBegan, waitsSince } = this.#progress
+    if (waitBegan > now || waitsSince > now) this.#set({ waitBegan: now, waitsSince: now })
     return now - this.#progress.waitsSince
   }
 

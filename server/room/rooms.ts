@@ -106,7 +106,7 @@ export class Rooms {
         if (!isPlayer && !maySee(context, opened.match, player)) refuse(-1, 'noGame')
         const isFull = opened.links.size >= MAX_LINKS && !opened.isOver && !opened.links.has(link)
         if (isFull && !isPlayer) rateLimited()
-        if (link.gameId !== gameId) this.leave(link)
+        if (link.gameId !== gameId || link.player !== player) this.leave(link)
         context.bindLink(link, player, token)
         const before = link.gameId
         context.onRollback(() => {

@@ -3,17 +3,17 @@ import type { RequestOf } from '#protocol/message.ts'
 import type { ChatEntry } from '#protocol/records.ts'
 import { countGreeting, isStranger, writeLine } from '../chatLines.ts'
 import type { ServerContext } from '../context.ts'
-import { invalidField, rateLimited, refuse } from '../refusal.ts'
+import { invalidField, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { CHAT, type Group, STRANGERS } from '../store/lines.ts'
 import { ACTIVITY } from '../store/playerData.ts'
 
-const MAX = { text: 2000, greeting: 100, members: 50, topic: 60, newGroups: 20 }
+const MAX = { text: 2000, greeting: 100, members: 50, topic: 60, newGroups: 20, lines: 1500 }
 type Said = RequestOf<typeof chat.Chat>
 type Content = Pick<ChatEntry, 'type' | 'text' | 'obj' | 'voice_time'>
 
 export function chats(context: ServerContext): Handlers<typeof chat> {
-  const { users, lines, relations, files, daily } = context.store
+  const { users, lines, relations, files } = context.store
 
   /** Notes how far the player's devices have read a log, and returns it. */
   function seen(player: string, log: 'chatSeen' | 'acstSeen', time: number): number {
@@ -64,9 +64,7 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     if (!/^[\w-]{6,64}$/.test(ssnId) || topic.length > MAX.topic) invalidField()
     if (members.length < 2 || members.length > MAX.members) invalidField()
     if (members.some(id => id !== player && !relations.friends(player, id))) refuse(-13, 'friendsOnly')
-    const today = context.today()
-    if (daily.get(player, today, 'groups') >= MAX.newGroups) rateLimited()
-    daily.count(player, today, 'groups')
+    context.countToday(player, 'groups', MAX.newGroups)
     const group = { ssnId, topic, members }
     lines.addGroup(group)
     return group
@@ -99,7 +97,8 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
       const copies = said.ssnId === undefined ? 2 : MAX.members
       context.requireStorage(link, copies * JSON.stringify(said).length)
       const result = said.ssnId === undefined ? sayTo(player, said) : sayToGroup(player, said)
-      if (!result) daily.count(player, context.today(), ACTIVITY.chat)
+      // Fewer than a log keeps, so that nobody can drive all others out of it.
+      if (!result) context.countToday(player, ACTIVITY.chat, MAX.lines)
       return result
     },
 

@@ -8,7 +8,7 @@ import type { Handlers } from '../requests.ts'
 import { countGemsFromPlayers, pay } from '../rewards.ts'
 import type { Invite, Match } from '../store/matches.ts'
 
-const MAX = { invites: 20, turnGames: 50, overGames: 30, listed: 1000 }
+const MAX = { invites: 20, invitesADay: 200, turnGames: 50, overGames: 30, listed: 1000 }
 /** What it takes to invite somebody whose list is full. */
 const MIN_BID = 5
 
@@ -148,6 +148,7 @@ export function lobbies(context: ServerContext): Handlers<typeof lobby> {
         refuse(-3, 'noInvite', { minGem: MIN_BID })
       }
       if (isStranger(context, player, to) && countGreeting(context, player, to)) refuse(-1, 'greetings')
+      context.countToday(player, 'invites', MAX.invitesADay)
       if (bidGem > 0) users.pay(player, { gem: -bidGem })
       matches.addInvite({ from: player, to, rule, text, bid: bidGem, time: context.store.uniqueTime() })
       writeNotice(context, player, to, {

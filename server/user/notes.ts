@@ -1,7 +1,7 @@
 import type { notes as messages } from '#protocol/notes.ts'
 import type { Note } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
-import { invalidField, rateLimited, refuse } from '../refusal.ts'
+import { invalidField, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { randomName } from '../secrets.ts'
 import { discardPictures } from '../upload/removal.ts'
@@ -11,7 +11,7 @@ const MAX_PER_DAY = { notes: 50, comments: 300 }
 const beforeOf = (maxTime: number) => maxTime || Number.MAX_SAFE_INTEGER
 
 export function noteBoard(context: ServerContext): Handlers<typeof messages> {
-  const { notes, relations, users, files, matches, daily } = context.store
+  const { notes, relations, users, files, matches } = context.store
 
   const noteOf = (id: string): Note => notes.get(id) ?? refuse(-1, 'noNote')
 
@@ -27,10 +27,8 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
     return author !== undefined && relations.blocks(author, player)
   }
 
-  function countToday(player: string, kind: keyof typeof MAX_PER_DAY) {
-    if (daily.get(player, context.today(), kind) >= MAX_PER_DAY[kind]) rateLimited()
-    daily.count(player, context.today(), kind)
-  }
+  const countToday = (player: string, kind: keyof typeof MAX_PER_DAY) =>
+    context.countToday(player, kind, MAX_PER_DAY[kind])
 
   return {
     GetFeed: ({ num, maxTime }, { player }) => ({
@@ -105,7 +103,7 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
     Laud({ noteId }, { player }) {
       const { userId: author } = openNote(noteId, player)
       const isNew = notes.laud(noteId, player, context.store.uniqueTime())
-      if (isNew && author !== player) context.push(author, { unit: 'Note', msg: 'NewLaud' })
+      if (isNew && author !== player) context.pushFrom(player, author, { unit: 'Note', msg: 'NewLaud' })
     },
 
     DelLaud: ({ noteId }, { player }) => notes.deleteLaud(noteId, player),

@@ -86,6 +86,12 @@ test('relations are refused with the codes that screens know, and pushed to the 
   expect(await code(b, 'AddBlock', a.id)).toBe(0)
   expect(await code(a, 'AddLike', b.id)).toBe(-5)
   expect((await a.ask('AddLike', { targetId: b.id, token: b.token })).code).toBe(-3)
+
+  // Each push lets the other's page ask, so there are not many for the same.
+  expect(await code(b, 'DelBlock', a.id)).toBe(0)
+  for (let i = 0; i < 40; i++) await code(a, i % 2 ? 'DelLike' : 'AddLike', b.id)
+  await b.ask('GetPushOpts')
+  expect(b.link.pushes.filter(({ unit }) => unit === 'Bdys').length).toBeLessThan(25)
 })
 
 test('players near by are found in order, by roughly where they are', async () => {

@@ -18,7 +18,7 @@ export function friendships(context: ServerContext): Handlers<typeof messages> {
   }
 
   function changed(player: string, other: string, since: number) {
-    context.push(other, { unit: 'Bdys', msg: 'Update' })
+    context.pushFrom(player, other, { unit: 'Bdys', msg: 'Update' })
     return changes(player, since)
   }
 
