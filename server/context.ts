@@ -36,6 +36,8 @@ interface SearchControl {
   leave(link: Link): void
   /** Whether a player has been paired in this match and has not heard of it yet. */
   isUntold(player: string, id: string): boolean
+  /** Notes that a player has left another one's match at its start. */
+  countLeaving(player: string, isEntered: boolean): void
 }
 
 /** What all server roles share: the store, the clock, the open links and pushes to players. */
@@ -122,10 +124,10 @@ export class ServerContext {
   }
 
   /** Counts what a player may do so many times a day, and refuses what is more. */
-  countToday(player: string, kind: string, max: number) {
+  countToday(player: string, kind: string, max: number, by = 1) {
     const { daily } = this.store
-    if (daily.get(player, this.today(), kind) >= max) rateLimited()
-    daily.count(player, this.today(), kind)
+    if (daily.get(player, this.today(), kind) + by > max) rateLimited()
+    daily.count(player, this.today(), kind, by)
   }
 
   /** Refuses what would store more than the client's day has room for. */

@@ -115,7 +115,8 @@ test('a change in memory is taken back when its transaction cannot be committed'
   const master = { op: 'aimMode', type: 'key', mode: 'Master', time: 1 }
   const moves = [master, master, master, stroke]
   server.clock.now += SECOND
-  expect((await failing(() => room.ask('IXOGameEndRound', end(0, a.id, table(1), { moves })))).code).toBe(0)
+  const nineLess1 = table(1, 10, 11, 12, 13, 14, 15)
+  expect((await failing(() => room.ask('IXOGameEndRound', end(0, a.id, nineLess1, { moves })))).code).toBe(0)
   expect(await wealth(b)).toEqual({ chip: 900, gem: 10 })
   expect((await failing(() => b.ask('Logout'))).code).toBe(0)
 })

@@ -159,6 +159,24 @@ describe('a phone', () => {
     expect(await enter(server, { loginId: dee.id, password: 'new2' })).toMatchObject({ code: 0 })
   })
 
+  test('gets its codes however many somebody elsewhere asks for', async () => {
+    const ida = await player(server, 'ida')
+    const own = { userId: ida.id, token: ida.token, phoneId: '5551234' }
+    const gate = await TestLink.open(server.addr('gate'), 'gate')
+    await gate.ask('SendBindPhoneSMSCode', own)
+    expect(await gate.ask('BindPhone', { ...own, code: sms(own.phoneId) })).toEqual({ code: 0 })
+    const stranger = await TestLink.open(server.addr('gate'), 'gate', {
+      localAddress: '127.0.0.2',
+      family: 4,
+    })
+    const codes = []
+    for (const link of [stranger, stranger, stranger, stranger, gate]) {
+      server.clock.now += MINUTE
+      codes.push((await link.ask('SendSMSCode', { phoneId: own.phoneId })).code)
+    }
+    expect(codes).toEqual([0, 0, 0, -2, 0])
+  })
+
   test('gets a code that ends after ten minutes or five tries', async () => {
     const fay = await player(server, 'fay')
     const gate = await TestLink.open(server.addr('gate'), 'gate')

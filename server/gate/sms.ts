@@ -18,22 +18,28 @@ interface Code {
   tries: { here: number; elsewhere: number }
 }
 
-const MAX_PER_DAY = 5
+/** Codes a day for one number, for one number from one address, and for one address. */
+const MAX_PER_DAY = { number: 5, fromAddress: 3, address: 50 }
 const MAX_TRIES = 5
 
 /** Codes by text message: 6 digits for one number and one purpose, for 10 minutes and 5 tries. */
 export class SmsCodes {
   readonly #codes = new Map<string, Code>()
   readonly #minute
-  readonly #day
+  readonly #day: Record<keyof typeof MAX_PER_DAY, RateLimiter>
 
   constructor(
     readonly context: ServerContext,
     /** The newest texts, where there is a mailbox for development. */
     readonly mailbox: Sms[],
   ) {
-    this.#minute = new RateLimiter(1, MINUTE, () => context.now())
-    this.#day = new RateLimiter(MAX_PER_DAY, DAY, () => context.now())
+    const limiter = (count: number, window: number) => new RateLimiter(count, window, () => context.now())
+    this.#minute = limiter(1, MINUTE)
+    this.#day = {
+      number: limiter(MAX_PER_DAY.number, DAY),
+      fromAddress: limiter(MAX_PER_DAY.fromAddress, DAY),
+      address: limiter(MAX_PER_DAY.address, DAY),
+    }
   }
 
   /**
@@ -43,17 +49,22 @@ export class SmsCodes {
   send(purpose: 'password' | 'phone', phone: string, player: string, ip: string): boolean {
     const { context } = this
     const { daily } = context.store
-    const isFree = !this.#minute.isLimited(phone) && !this.#day.isLimited(phone)
+    const limits: [RateLimiter, string][] = [
+      [this.#minute, phone],
+      [this.#day.number, phone],
+      [this.#day.fromAddress, `${phone} ${ip}`],
+      [this.#day.address, ip],
+    ]
     if (
       context.settings.sms === 'off' ||
-      !isFree ||
-      daily.get(player, context.today(), 'codes') >= MAX_PER_DAY
+      limits.some(([limiter, name]) => limiter.isLimited(name)) ||
+      daily.get(player, context.today(), 'codes') >= MAX_PER_DAY.number
     ) {
       return false
     }
-    for (const limiter of [this.#minute, this.#day]) {
-      limiter.add(phone)
-      context.onRollback(() => limiter.undo(phone))
+    for (const [limiter, name] of limits) {
+      limiter.add(name)
+      context.onRollback(() => limiter.undo(name))
     }
     daily.count(player, context.today(), 'codes')
     const now = context.now()

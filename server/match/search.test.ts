@@ -85,6 +85,8 @@ test('who leaves a match that he has not heard of loses nothing, and nobody can 
   server.clock.now += 3 * SECOND
   expect((await room.ask('IXOGameEndRound', end(0, b.id, table(1)))).code).toBe(0)
   expect((await inRoom(server, friend, gameId)).match.code).toBe(-1)
+  const { scan } = await (await searching(server, friend)).link.ask('Scan')
+  expect(JSON.stringify(scan.games)).not.toContain(b.id)
   for (const who of [a, friend]) {
     expect((await who.ask('GetIXOGameInfo', { ixo: 'Pool', gameId })).code).toBe(-1)
     expect((await who.ask('GetUserIXOInfo', { ixo: 'Pool', targetId: b.id })).session).toEqual([])
@@ -114,8 +116,8 @@ test('a search ends with its login, and with a new link of its player', async ()
   await y.link.ask('CancelSeek')
 })
 
-test('nobody loses before he has heard of his match', async () => {
-  const { a, b, gameId, match } = await found('at once')
+test('nobody loses before he has heard of his match, nor searches for nothing', async () => {
+  const { a, b, x, y, gameId, match } = await found('at once')
   const room = await inRoom(server, b, gameId)
   await room.ask('IXOGameMove', { round: 0, moveId: 0, move: stroke })
   server.clock.now += 3 * SECOND
@@ -123,6 +125,11 @@ test('nobody loses before he has heard of his match', async () => {
   expect((await room.ask('IXOGameEndRound', win)).code).toBe(0)
   expect(await match()).toMatchObject({ winner: 'DRAW' })
   expect(await a.ask('LoginIXO', { ixo: 'Pool' })).toMatchObject({ chip: 1000, lose: 0 })
+  // He is still in the queue, and the other one cannot do the same to the next.
+  expect((await x.poll(0)).code).toBe(1)
+  await y.start()
+  expect((await y.poll(0)).code).toBe(1)
+  for (const { link } of [x, y]) await link.ask('CancelSeek')
 })
 
 test('a clock that is set back delays no search', async () => {

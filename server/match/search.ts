@@ -24,11 +24,15 @@ const SUPPORT = 100
 const SUPPORTS_A_DAY = 3
 /** A player who has not polled for this long leaves the queue, even with an open link. */
 const POLL_TIMEOUT = 10_000
-/** Who leaves a match that he has not heard of, and spoils it for the other one, finds only bots for so long. */
-const ALONE = 5 * MINUTE
+/**
+ * Who leaves other players' matches at their start finds only bots for a while, and in the end his address too: a match that
+ * the other one has entered counts for three.
+ */
+const LEFT = { window: 5 * MINUTE, player: 3, address: 30 }
 
 interface QueueEntry {
   player: string
+  ip: string
   room: string
   stake: number
   isAR: 0 | 1
@@ -55,11 +59,12 @@ export class Search {
   readonly #positions = new WeakMap<Link, Position | undefined>()
   /** Links on which support chips have been offered. */
   readonly #offered = new WeakSet<Link>()
-  readonly #alone: RateLimiter
+  readonly #leavings: Record<'player' | 'ip', RateLimiter>
 
   constructor(readonly context: ServerContext) {
     context.search = this
-    this.#alone = new RateLimiter(1, ALONE, () => context.now())
+    const limiter = (count: number) => new RateLimiter(count, LEFT.window, () => context.now())
+    this.#leavings = { player: limiter(LEFT.player), ip: limiter(LEFT.address) }
   }
 
   isUntold(player: string, id: string): boolean {
@@ -73,6 +78,21 @@ export class Search {
   leave(link: Link) {
     const seeker = this.#remove(link)
     if (seeker?.found) this.#replace(seeker.found, seeker.player)
+  }
+
+  /** Notes that a player has left another one's match at its start. */
+  countLeaving(player: string, isEntered: boolean) {
+    const [link] = this.context.linksOf(player)
+    const counted = [
+      { limiter: this.#leavings.player, name: player },
+      { limiter: this.#leavings.ip, name: link?.ip ?? '' },
+    ]
+    for (const { limiter, name } of counted) {
+      for (let i = 0; i < (isEntered ? LEFT.player : 1); i++) {
+        limiter.add(name)
+        this.context.onRollback(() => limiter.undo(name))
+      }
+    }
   }
 
   #remove(link: Link): QueueEntry | undefined {
@@ -104,12 +124,10 @@ export class Search {
     // Who has been in the room knows of his match, however he found it.
     if (!match || match.endTime > 0 || context.rooms.hasEntered(id, player)) return
     const other = match.users.find(user => user !== player)!
+    const isEntered = context.rooms.hasEntered(id, other)
+    this.countLeaving(player, isEntered)
     // A client that has been in the room would not know that it has to play a bot.
-    if (context.rooms.hasEntered(id, other)) {
-      this.#alone.add(player)
-      context.onRollback(() => this.#alone.undo(player))
-      return context.rooms.end(id, DRAW)
-    }
+    if (isEntered) return context.rooms.end(id, DRAW)
     pay(context, player, { chip: match.chip })
     context.rooms.unload(match.id)
     // The other one has left before him.
@@ -150,7 +168,8 @@ export class Search {
       online: [...online, ...bots],
       games: context.store.matches
         .live(0, 6)
-        .filter(({ users }) => users.every(isShown))
+        // Their order tells who breaks.
+        .filter(({ id, users }) => users.every(user => isShown(user) && !this.isUntold(user, id)))
         .slice(0, 5)
         .map(({ users }) => ({ users: users.map(userId => ({ userId })) })),
     }
@@ -186,6 +205,7 @@ export class Search {
     context.onRollback(() => this.#seekers.delete(link))
     this.#seekers.set(link, {
       player,
+      ip: link.ip,
       room: name,
       stake: room.stake,
       isAR,
@@ -206,7 +226,14 @@ export class Search {
 
   /** The match of a queued player: one that was made for him, one with who has waited longest, or one with a bot. */
   #find(link: Link, seeker: QueueEntry, count: number): Match | undefined {
-    if (seeker.found) return this.#take(link, seeker.found.match)
+    const { found } = seeker
+    const made = found && this.context.store.matches.get(found.match.id)
+    if (made?.endTime === 0) return this.#take(link, made)
+    // Without one, or after one that ended before he heard of it, he searches on.
+    this.context.onRollback(() => {
+      seeker.found = found
+    })
+    seeker.found = undefined
     if (this.#chips(seeker.player) < seeker.stake) refuse(-5)
     const opponent = [...this.#seekers.values()].find(other => this.#canPair(seeker, other))
     if (opponent) return this.#take(link, this.#pair(seeker, opponent))
@@ -231,7 +258,10 @@ export class Search {
       other.room === seeker.room &&
       other.isAR === seeker.isAR &&
       [seeker, other].every(
-        ({ player, stake }) => this.#chips(player) >= stake && !this.#alone.isLimited(player),
+        ({ player, ip, stake }) =>
+          this.#chips(player) >= stake &&
+          !this.#leavings.player.isLimited(player) &&
+          !this.#leavings.ip.isLimited(ip),
       ) &&
       !relations.blocks(seeker.player, other.player) &&
       !relations.blocks(other.player, seeker.player)

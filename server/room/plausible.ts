@@ -45,7 +45,8 @@ export function isPlausibleRound(moves: Move[]): boolean {
 }
 
 /** Balls that are put back on the table: cue ball, 8 and 9, and the colours of snooker. */
-const returns = (ball: number) => ball === 0 || ball === 8 || ball === 9 || ball >= 16
+const returns = (ball: number, mode: string) =>
+  mode === 'Snk' ? ball === 0 || ball >= 16 : [0, 8, 9].includes(ball)
 
 /** Object balls of a full rack, by the kind of game. */
 const RACKS: Readonly<Record<string, number>> = { '8Ball': 15, '9Ball': 9, Snk: 21 }
@@ -61,7 +62,7 @@ export function isPlausibleTable(match: Match, before: Table | undefined, after:
   const lying = before?.balls ?? new Set(rack)
   const potted = [...lying].filter(ball => ball !== 0 && !after.balls.has(ball))
   if (potted.length > (hasStroke(moves) ? MAX_POTTED : 0)) return false
-  return !before || [...after.balls].every(ball => lying.has(ball) || returns(ball))
+  return [...after.balls].every(ball => lying.has(ball) || returns(ball, match.rule.mode))
 }
 
 /** A game that goes on has its cue ball on the table or in hand. */

@@ -438,8 +438,11 @@ export class Room {
 
   #settle(claimed: string, state: JsonRecord) {
     const { context, match } = this
-    // Nobody loses a match that he has not heard of.
-    const winner = match.users.some(user => context.search.isUntold(user, match.id)) ? DRAW : claimed
+    // Nobody loses a match that he has not heard of, and who ends it so soon has only spoilt it.
+    const untold = match.users.filter(user => context.search.isUntold(user, match.id))
+    const winner = untold.length > 0 ? DRAW : claimed
+    if (untold.length === 1)
+      for (const user of match.users) if (user !== untold[0]) context.search.countLeaving(user, true)
     this.#set({ match: settle(this.context, this.match, winner) })
     if (this.match.kind === 'contest') awardContest(this.context, this.match)
     else if (winner !== DRAW) awardGame(this.context, this.match, state)

@@ -8,7 +8,7 @@ import type { Handlers } from '../requests.ts'
 import { CHAT, type Group, STRANGERS } from '../store/lines.ts'
 import { ACTIVITY } from '../store/playerData.ts'
 
-const MAX = { text: 2000, greeting: 100, members: 50, topic: 60, newGroups: 20, lines: 1500 }
+const MAX = { text: 2000, greeting: 100, members: 50, topic: 60, newGroups: 20, lines: 1500, bytes: 300_000 }
 type Said = RequestOf<typeof chat.Chat>
 type Content = Pick<ChatEntry, 'type' | 'text' | 'obj' | 'voice_time'>
 
@@ -97,9 +97,10 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
       const copies = said.ssnId === undefined ? 2 : MAX.members
       context.requireStorage(link, copies * JSON.stringify(said).length)
       const result = said.ssnId === undefined ? sayTo(player, said) : sayToGroup(player, said)
-      // Fewer than a log keeps, so that nobody can drive all others out of it.
-      if (!result) context.countToday(player, ACTIVITY.chat, MAX.lines)
-      return result
+      if (result) return result
+      // Less than a log keeps, so that nobody can drive all others out of it.
+      context.countToday(player, ACTIVITY.chat, MAX.lines)
+      context.countToday(player, 'chat bytes', MAX.bytes, Buffer.byteLength(said.text ?? ''))
     },
 
     GetChat: ({ time, acstTime }, { player }) => ({
