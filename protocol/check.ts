@@ -56,6 +56,9 @@ export function text(max: number, min = 0): Check<string> {
   }
 }
 
+/** A part of a text keeps the whole one in memory, however long that is; a copy does not. */
+export const copyOf = (part: string): string => JSON.parse(JSON.stringify(part))
+
 /** Control characters except the line feed. */
 // biome-ignore lint/suspicious/noControlCharactersInRegex: these are the characters to remove
 const control = /[\u0000-\u0009\u000b-\u001f\u007f-\u009f]/g
@@ -64,7 +67,7 @@ const control = /[\u0000-\u0009\u000b-\u001f\u007f-\u009f]/g
 export function userText(max: number, min = 0): Check<string> {
   const length = text(max, min)
   return (value, field) =>
-    length(typeof value === 'string' ? value.replace(control, '').trim() : value, field)
+    length(typeof value === 'string' ? copyOf(value.replace(control, '').trim()) : value, field)
 }
 
 /** A text that matches a pattern. */

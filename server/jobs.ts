@@ -1,4 +1,4 @@
-import { settleContests } from './contest/contest.ts'
+import { unpaidPrizes } from './contest/contest.ts'
 import type { ServerContext } from './context.ts'
 import type { Search } from './match/search.ts'
 import type { Rooms } from './room/rooms.ts'
@@ -23,16 +23,23 @@ const jobsOf = (rooms: Rooms, search: Search): Job[] => [
   },
   {
     every: MINUTE,
-    run: context =>
-      context.transaction(() => {
-        dropInvitesBefore(context, context.now() - 7 * DAY)
-        rooms.watchTurns()
-        rooms.watchContests()
-        settleContests(context)
-      }),
+    run: async context => {
+      context.transaction(() => dropInvitesBefore(context, context.now() - 7 * DAY))
+      await oneByOne(context, rooms.abandoned())
+      await oneByOne(context, unpaidPrizes(context))
+    },
   },
   { every: HOUR, run: cleanUp },
 ]
+
+/** Thousands of games or prizes may be due at once, and no player waits for all of them. */
+async function oneByOne(context: ServerContext, works: Iterable<() => void>) {
+  for (const work of works) {
+    context.transaction(work)
+    context.flushPushes()
+    await new Promise(setImmediate)
+  }
+}
 
 /** Works on a long list in batches, so that no player waits for the clean-up. */
 async function inBatches<T>(context: ServerContext, next: () => T[], work: (one: T) => void) {

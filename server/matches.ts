@@ -69,6 +69,8 @@ export function makeMatch(
     struck: 0,
     sizes: [0, 0],
     beatableFrom,
+    golden: 0,
+    cheated: 0,
   }
   // Both pay their stake now; the winner gets the two.
   if (chip > 0) for (const user of users) pay(context, user, { chip: -chip })

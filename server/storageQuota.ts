@@ -18,7 +18,8 @@ export class StorageQuota {
     if (today !== this.#day) this.#bytes.clear()
     this.#day = today
     const [ofPlayer, ofAddress] = [player, `at ${ip}`].map(name => (this.#bytes.get(name) ?? 0) + bytes)
-    if (ofPlayer > share * MAX.player || ofAddress > share * MAX.address) return false
+    // Who has not logged in has only his address's share.
+    if ((player && ofPlayer > share * MAX.player) || ofAddress > share * MAX.address) return false
     this.#bytes.set(player, ofPlayer).set(`at ${ip}`, ofAddress)
     return true
   }

@@ -49,6 +49,9 @@ export const terms: Record<ContestType, Terms> = {
   },
 }
 
+/** Players who get their prizes in one transaction. */
+const PAID_AT_ONCE = 50
+
 export const isContestType = (name: string): name is ContestType => Object.hasOwn(terms, name)
 /** The day, the week from Monday or the calendar month in which a time lies. */
 export function periodOf(type: ContestType, time: number): { tag: string; begin: number; end: number } {
@@ -109,10 +112,10 @@ export function enterScore(
   return entry.loc === 'World' ? { rank } : { rank, rank_loc: contests.place(tag, entry, 'region') }
 }
 
-/** Gives the prizes of contests that are over: one to each player, the highest that he has earned. */
-export function settleContests(context: ServerContext) {
+/** The prizes of contests that are over, some players at a time: one to each, the highest that he has earned. */
+export function* unpaidPrizes(context: ServerContext): Generator<() => void> {
   const { contests } = context.store
-  for (const { tag, type } of contests.due(context.now())) {
+  for (const { tag, type, settled } of contests.due(context.now())) {
     const { prizes, consolationPrize, title, medal } = terms[type]
     const all = contests.ranks(tag, 1_000_000)
     const places = new Map<string, number>()
@@ -126,10 +129,8 @@ export function settleContests(context: ServerContext) {
         days: 30,
         infoEx: { code: '挑战大奖', rank, gem, ...(loc && { loc }) },
       })
-    for (const [i, entry] of all.entries()) {
+    const pay = (entry: RankEntry, i: number, local: number) => {
       const { userId, loc, score } = entry
-      const local = (places.get(loc) ?? 0) + 1
-      places.set(loc, local)
       if (i < 10) win(entry, prizes[Math.min(i, 3)], i + 1)
       else if (local <= 3 && loc !== 'World' && sizes.get(loc)! >= 10) win(entry, prizes[3], local, loc)
       else if (score > all[0].score / 2) {
@@ -143,6 +144,17 @@ export function settleContests(context: ServerContext) {
       const metal = ['Gold', 'Silver', 'Copper'][i]
       if (metal) award(context, userId, { [`${medal}${metal}`]: 1 })
     }
-    contests.setSettled(tag)
+    const locals = all.map(({ loc }) => {
+      places.set(loc, (places.get(loc) ?? 0) + 1)
+      return places.get(loc)!
+    })
+    for (let first = -settled; first < all.length; first += PAID_AT_ONCE) {
+      yield () => {
+        const next = all.slice(first, first + PAID_AT_ONCE)
+        for (const [i, entry] of next.entries()) pay(entry, first + i, locals[first + i])
+        contests.setSettled(tag, -first - next.length)
+      }
+    }
+    yield () => contests.setSettled(tag, 1)
   }
 }

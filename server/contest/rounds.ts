@@ -5,8 +5,8 @@ import { MAX_POTTED, readTable, type Table } from '../room/plausible.ts'
 import type { Match } from '../store/matches.ts'
 
 const objects = ({ balls }: Table) => [...balls].filter(ball => ball > 0)
-function count(state: JsonRecord | undefined, name: string) {
-  const value = state?.[name]
+function count(state: JsonRecord, name: string) {
+  const value = state[name]
   return typeof value === 'number' ? value : 0
 }
 
@@ -44,8 +44,7 @@ function isPlausibleLayout({ before, after }: Stroke, roundNum: number): boolean
 /** Whether a stroke of a contest of `roundNum` tables can bring this score and go on, or end, like this. */
 export function isPlausibleStroke(
   stroke: Stroke,
-  end: { score: number; gameEnd: 0 | 1; roundNum: number; hasStroke: boolean },
-  hadSecondChance: () => boolean,
+  end: { score: number; gameEnd: 0 | 1; roundNum: number; hasStroke: boolean; hadSecondChance: boolean },
 ): boolean {
   const { before, after } = stroke
   const rise = end.score - count(before, 'score')
@@ -54,28 +53,21 @@ export function isPlausibleStroke(
   if (!Number.isInteger(end.score) || after.score !== end.score) return false
   if (rise < 0 || rise > (balls === 0 ? 0 : 35 * balls + 10)) return false
   if (after.curTabSet === end.roundNum) return end.gameEnd === 1
-  if (after.cheated) return !hadSecondChance()
+  if (after.cheated) return !end.hadSecondChance
   return balls > 0 || end.gameEnd === 1
 }
 
-function statesOf(context: ServerContext, match: Match): JsonRecord[] {
-  return context.store.matches.states(match.id).map(state => JSON.parse(state))
+/** What a stroke adds to the match: a golden ball, and the second chance, which is there once a game. */
+export function noteStroke({ golden, cheated }: Match, stroke: Stroke): Pick<Match, 'golden' | 'cheated'> {
+  const gold = readTable(stroke.before)?.gold
+  const isGolden = gold !== undefined && taken(stroke).some(ball => gold.has(ball))
+  return { golden: golden + (isGolden ? 1 : 0), cheated: stroke.after.cheated ? 1 : cheated }
 }
 
-/** The second chance is there once a game. */
-export const hadSecondChance = (context: ServerContext, match: Match) =>
-  context.store.matches
-    .states(match.id)
-    .some(state => state.includes('"cheated"') && (JSON.parse(state) as JsonRecord).cheated)
-
-/** Medals for a contest game that is over. */
-export function awardContest(context: ServerContext, match: Match) {
-  const states = statesOf(context, match)
-  const golden = states.slice(1).filter((after, i) => {
-    const gold = readTable(states[i])?.gold
-    return gold && taken({ before: states[i], after }).some(ball => gold.has(ball))
-  }).length
-  const isWon = count(states.at(-1), 'curTabSet') === match.rule.roundNum
+/** Medals for a contest game that is over, with the last state of its table. */
+export function awardContest(context: ServerContext, match: Match, last: JsonRecord) {
+  const { golden } = match
+  const isWon = count(last, 'curTabSet') === match.rule.roundNum
   award(context, match.users[0], {
     ...(isWon && { [`prixMaster${'DWM'.indexOf(match.tag[0]) + 1}`]: 1 }),
     ...Object.fromEntries(

@@ -100,14 +100,3 @@ export function isPlausibleEnd(
 
 /** States and moves as JSON, in bytes: several times a very long game. A snooker frame may take 200 slow strokes. */
 export const MAX_MATCH_SIZE = { live: 4 << 20, turn: 12 << 20, contest: 4 << 20 }
-
-const OPEN = { list: '['.charCodeAt(0), record: '{'.charCodeAt(0) }
-/** About how many bytes a JSON text takes when it is parsed: even an empty record or list takes some. */
-export function parsedSize(json: string): number {
-  let size = json.length
-  for (let i = 0; i < json.length; i++) {
-    const code = json.charCodeAt(i)
-    if (code === OPEN.list || code === OPEN.record) size += 32
-  }
-  return size
-}

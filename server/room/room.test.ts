@@ -409,14 +409,14 @@ test('neither a match nor its open round can grow until the memory is full, or t
     const moves = [padded(85_000)]
     rounds.push((await who.ask('IXOGameEndRound', end(round, next, table(), { moves }))).code)
   }
-  for (let moveId = 0; moveId < 6; moveId++)
+  for (let moveId = 0; moveId < 70; moveId++)
     moves.push((await rooms[0].ask('IXOGameMove', { round: 0, moveId, move: padded(1300) })).code)
   for (let round = 0; round < 23; round++) await endRound(room, round, id)
   await endRound(room, 23, other.id)
   const others = await enterRoom(other, gameId)
   await endRound(others, 24, id)
   await endRound(room, 25, id)
-  expect([moves[4], moves[5], rounds[23], rounds[24], rounds[25]]).toEqual([0, -6, 0, 0, -6])
+  expect([moves[60], moves[69], rounds[23], rounds[24], rounds[25]]).toEqual([0, -6, 0, 0, -6])
 
   // So long an answer comes in parts, and what is said meanwhile after it.
   const all = room.ask('GetIXOGameRound', { round: 0, num: 1000 })

@@ -4,7 +4,7 @@ import type { RoomPush } from '#protocol/push.ts'
 import type { Move } from '#protocol/records.ts'
 import { MAX_MOVES_SIZE } from '#protocol/room.ts'
 import { enterScore } from '../contest/contest.ts'
-import { awardContest, hadSecondChance, isPlausibleStroke } from '../contest/rounds.ts'
+import { awardContest, isPlausibleStroke, noteStroke } from '../contest/rounds.ts'
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
 import { DRAW, isBotBeatable, settle } from '../matches.ts'
@@ -23,7 +23,6 @@ import {
   isPlausibleRound,
   isPlausibleTable,
   MAX_MATCH_SIZE,
-  parsedSize,
   readTable,
 } from './plausible.ts'
 
@@ -53,9 +52,10 @@ interface RoundEnd {
 /** What changes while a match is played. */
 interface Progress {
   match: Match
-  /** Moves of the open round by their ids, and how many of them have been passed on. */
-  moves: readonly (Move | undefined)[]
+  /** Moves of the open round by their ids, as JSON, which takes least memory, and how many of them have been passed on. */
+  moves: readonly (string | undefined)[]
   relayed: number
+  /** Bytes. */
   movesSize: number
   gapSince: number
   /** Whose round the last one of a live match was. */
@@ -67,6 +67,9 @@ interface Progress {
   waitBegan: number
   waitsSince: number
 }
+
+/** In the place of a move that was refused or is missing. */
+const noMove = (time: number): Move => ({ op: 'none', type: 'fx', time })
 
 /** The other player of a live match has not yet seen the end of its last round. */
 const awaitsAck = ({ kind, bot, round, lastAck }: Match) => kind === 'live' && !bot && round - 1 > lastAck
@@ -220,12 +223,13 @@ export class Room {
     if (round < this.match.round || (round === this.match.round && this.#progress.moves[id])) return
     this.#requireTurn(link.player, round, asBot)
     if (id >= MAX_MOVES) refuse(-6, 'implausible')
-    const size = this.#progress.movesSize + parsedSize(JSON.stringify(move))
+    const json = JSON.stringify(move)
+    const size = this.#progress.movesSize + Buffer.byteLength(json)
     const isValid = isPlausibleMove(move) && size <= MAX_MOVES_SIZE
     const isPaid = isValid && (asBot || this.#payMaster(link.player, move))
     const moves = this.#progress.moves.slice()
     // A refused move leaves no gap behind.
-    moves[id] = isPaid ? move : { op: 'none', type: 'fx', time: move.time }
+    moves[id] = isPaid ? json : JSON.stringify(noMove(move.time))
     this.#set({ moves, ...(isPaid && { movesSize: size }) })
     this.#acted(link.player)
     this.#relayMoves(asBot ? undefined : link)
@@ -249,7 +253,7 @@ export class Room {
     const { match, moves, gapSince } = this.#progress
     let { relayed } = this.#progress
     for (; moves[relayed]; relayed++) {
-      const moveVO = moves[relayed]!
+      const moveVO: Move = JSON.parse(moves[relayed]!)
       this.broadcast({ msg: 'GameMove', round: match.round, moveId: relayed, moveVO }, except)
     }
     this.#set({ relayed, gapSince: relayed < moves.length ? gapSince || this.context.now() : 0 })
@@ -260,7 +264,8 @@ export class Room {
     const { moves } = this.#progress
     const all: Move[] = []
     for (let id = Math.max(count, moves.length) - 1; id >= 0; id--) {
-      all[id] = moves[id] ?? { op: 'none', type: 'fx', time: all[id + 1]?.time ?? time }
+      const json = moves[id]
+      all[id] = json ? JSON.parse(json) : noMove(all[id + 1]?.time ?? time)
     }
     return all
   }
@@ -281,11 +286,11 @@ export class Room {
     const seat = match.users.indexOf(match.curUser)
     const sizes = match.sizes.with(seat, match.sizes[seat] + growth)
     if (sizes[seat] > MAX_MATCH_SIZE[match.kind] / match.users.length) refuse(-6, 'implausible')
-    this.#validateResult(end, moves)
+    const before = this.#validateResult(end, moves)
     context.requireStorage(link, growth)
 
     if (isLive) {
-      this.#set({ moves })
+      this.#set({ moves: moves.map(move => JSON.stringify(move)) })
       this.#relayMoves(asBot ? undefined : link)
     } else {
       for (const move of moves) this.#payMaster(link.player, move, true)
@@ -303,6 +308,7 @@ export class Room {
         time: context.store.uniqueTime(),
         struck: 1,
         sizes,
+        ...(isContest && noteStroke(match, { before, after: end.nextState })),
       },
       shooter: match.curUser,
       lastRoundEnd: context.now(),
@@ -332,8 +338,8 @@ export class Room {
     return enterScore(this.context, this.match, JSON.parse(next.init).score)
   }
 
-  /** Refuses a result that no honest client can have. */
-  #validateResult(end: RoundEnd, moves: Move[]) {
+  /** Refuses a result that no honest client can have. Gives the state before the stroke. */
+  #validateResult(end: RoundEnd, moves: Move[]): JsonRecord {
     const { match, context } = this
     const [last] = context.store.matches.rounds(match.id, end.round, 1)
     const before: JsonRecord = JSON.parse(last.init)
@@ -354,13 +360,13 @@ export class Room {
               score: end.score ?? 0,
               roundNum: match.rule.roundNum ?? 0,
               hasStroke: hasStroke(moves),
+              hadSecondChance: match.cheated === 1,
             },
-            () => hadSecondChance(context, match),
           )
         : isPlausibleTable(match, readTable(before), after, moves) &&
           (!!end.gameEnd || hasCueBall(end.nextState, after)) &&
           (!end.gameEnd || isPlausibleEnd(match, end.nextState, readTable(before), after, end.winner)))
-    if (!isValid) refuse(-6, 'implausible')
+    return isValid ? before : refuse(-6, 'implausible')
   }
 
   /** Takes the price of the master view at its first use in a turn. False when it cannot be paid. */
@@ -444,7 +450,7 @@ export class Room {
     if (untold.length === 1)
       for (const user of match.users) if (user !== untold[0]) context.search.countLeaving(user, true)
     this.#set({ match: settle(this.context, this.match, winner) })
-    if (this.match.kind === 'contest') awardContest(this.context, this.match)
+    if (this.match.kind === 'contest') awardContest(this.context, this.match, state)
     else if (winner !== DRAW) awardGame(this.context, this.match, state)
   }
 
@@ -453,7 +459,7 @@ export class Room {
     if (!this.isLive || this.isOver) return
     const { gapSince, waitsFor: loser } = this.#progress
     if (gapSince && this.context.now() - gapSince >= MISSING_MOVE_TIMEOUT) {
-      this.#set({ moves: this.#movesWithGapsFilled(0, 0) })
+      this.#set({ moves: this.#movesWithGapsFilled(0, 0).map(move => JSON.stringify(move)) })
       this.#relayMoves([...this.links].find(link => link.player === this.match.curUser))
     }
     if (this.#waited() < TIMEOUT.end) return
@@ -490,6 +496,6 @@ export class Room {
   /** Moves of the open round that have been passed on. */
   get openMoves(): Move[] {
     const { moves, relayed } = this.#progress
-    return moves.slice(0, relayed).map((move, moveId) => ({ ...move!, moveId }))
+    return moves.slice(0, relayed).map((move, moveId) => ({ ...JSON.parse(move!), moveId }))
   }
 }

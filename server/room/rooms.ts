@@ -65,20 +65,16 @@ export class Rooms {
     }
   }
 
-  /** Who has not played for a week has lost. */
-  watchTurns() {
-    for (const { id, curUser } of this.context.store.matches.stale('turn', this.context.now() - 7 * DAY)) {
-      this.open(id)?.lose(curUser, 'Timeout')
-    }
-  }
-
-  /** A contest game that nobody plays on ends; its score stands. */
-  watchContests() {
+  /** Games in which nobody has played for too long, and how each ends. */
+  *abandoned(): Generator<() => void> {
+    const { matches } = this.context.store
     const now = this.context.now()
-    for (const { id, users, struck, time } of this.context.store.matches.stale('contest', now - HOUR)) {
-      // One without a stroke waits for its player as long as its contest may run.
-      if (struck || time < now - 32 * DAY) this.end(id, users[0])
-    }
+    // Who has not played for a week has lost.
+    for (const { id, curUser } of matches.stale('turn', now - 7 * DAY))
+      yield () => this.open(id)?.lose(curUser, 'Timeout')
+    // The score of a contest stands. A game without a stroke waits for its player as long as its contest may run.
+    for (const { id, users, struck, time } of matches.stale('contest', now - HOUR))
+      if (struck || time < now - 32 * DAY) yield () => this.end(id, users[0])
   }
 
   requests(): Handlers<typeof room> {

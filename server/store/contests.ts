@@ -9,7 +9,7 @@ export interface Contest {
   begin: number
   end: number
   rule: Rule
-  /** Whether its prizes have been given. */
+  /** 1 when all its prizes have been given; before, how many players have been looked at, below 0. */
   settled: number
 }
 
@@ -42,11 +42,11 @@ export class Contests {
 
   /** Contests that are over and whose prizes are still to be given. */
   due(now: number): Contest[] {
-    return this.#contests('SELECT * FROM contest WHERE settled = 0 AND "end" <= ?', now)
+    return this.#contests('SELECT * FROM contest WHERE settled <= 0 AND "end" <= ?', now)
   }
 
-  setSettled(tag: string) {
-    this.sql.run('UPDATE contest SET settled = 1 WHERE tag = ?', tag)
+  setSettled(tag: string, settled: number) {
+    this.sql.run('UPDATE contest SET settled = ? WHERE tag = ?', settled, tag)
   }
 
   best(tag: string, user: string): Best | undefined {

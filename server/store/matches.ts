@@ -39,6 +39,9 @@ export interface Match {
   sizes: number[]
   /** Until then a win against the bot in it does not count. */
   beatableFrom: number
+  /** Of a contest: strokes that have potted a golden ball, and whether the second chance was taken. */
+  golden: number
+  cheated: number
 }
 
 interface EndedMatch {
@@ -78,7 +81,7 @@ function toMatch(row: Row): Match {
 }
 
 const columns =
-  'id, kind, seat0, seat1, bot, dizzy, ar, rule, chip, round, curUser, lastAck, master, time, endTime, winner, tag, struck, size0, size1, beatableFrom'
+  'id, kind, seat0, seat1, bot, dizzy, ar, rule, chip, round, curUser, lastAck, master, time, endTime, winner, tag, struck, size0, size1, beatableFrom, golden, cheated'
 /** Matches of both seats; a query over either column would not use their indexes. */
 const ofPlayer = (where: string) =>
   `SELECT ${columns} FROM match WHERE seat0 = ? AND ${where.replaceAll('#', '0')}
@@ -94,7 +97,7 @@ export class Matches {
 
   add(match: Match) {
     this.sql.run(
-      `INSERT INTO match (${columns}, hidden0, hidden1) VALUES (${'?, '.repeat(21)}0, 0)`,
+      `INSERT INTO match (${columns}, hidden0, hidden1) VALUES (${'?, '.repeat(23)}0, 0)`,
       match.id,
       match.kind,
       match.users[0],
@@ -115,6 +118,8 @@ export class Matches {
       match.struck,
       ...match.sizes,
       match.beatableFrom,
+      match.golden,
+      match.cheated,
     )
   }
 
@@ -147,7 +152,7 @@ export class Matches {
   update(match: Match) {
     this.sql.run(
       `UPDATE match SET seat0 = ?, seat1 = ?, bot = ?, round = ?, curUser = ?, lastAck = ?, master = ?, time = ?,
-         endTime = ?, winner = ?, struck = ?, size0 = ?, size1 = ?, beatableFrom = ? WHERE id = ?`,
+         endTime = ?, winner = ?, struck = ?, size0 = ?, size1 = ?, beatableFrom = ?, golden = ?, cheated = ? WHERE id = ?`,
       match.users[0],
       match.users[1] ?? '',
       match.bot,
@@ -161,6 +166,8 @@ export class Matches {
       match.struck,
       ...match.sizes,
       match.beatableFrom,
+      match.golden,
+      match.cheated,
       match.id,
     )
   }
@@ -238,13 +245,6 @@ export class Matches {
         first + count,
       )
       .map(row => ({ ...row, moves: row.moves && inflateRawSync(row.moves) }))
-  }
-
-  /** The states at the start of all rounds, as JSON. */
-  states(match: string): string[] {
-    return this.sql
-      .all<{ init: string }>('SELECT init FROM round WHERE match = ? ORDER BY round', match)
-      .map(({ init }) => init)
   }
 
   /** First round of the turn in which a round was played: the rounds before it are the other player's. */

@@ -14,6 +14,9 @@ import { MAX_PICTURE_BYTES, type PictureKind } from './pictures.ts'
 
 const MAX_PER_DAY = 200
 
+/** A file takes whole blocks of the disk. */
+const diskSize = (bytes: number) => Math.ceil(bytes / 4096) * 4096
+
 /** With less room on the disk nothing is taken, so that the database can be written. */
 const MIN_FREE_BYTES = 1_000_000_000
 
@@ -35,18 +38,20 @@ export class UploadWork {
   constructor(readonly context: ServerContext) {}
 
   /** Stores an upload and gives its name, or nothing when it is unusable or there is no room for it. */
-  store(kind: Upload['kind'], bytes: Uint8Array, time: number, link: Link): Promise<string | undefined> {
+  store({ kind, blocks, began }: Upload, link: Link): Promise<string | undefined> {
     return this.#work.run(link, async () => {
+      const bytes = Buffer.concat(blocks)
+      blocks.length = 0
       const { files, storageQuota, store } = this.context
       const { player } = link
       const stored = await this.#filesOf(kind, bytes, link)
-      const size = stored.reduce((sum, [, content]) => sum + content.length, 0)
+      const size = stored.reduce((sum, [, content]) => sum + diskSize(content.length), 0)
       if (size === 0 || (await files.free()) < MIN_FREE_BYTES) return undefined
       if (!storageQuota.take(link, size, SHARE.upload)) return undefined
       const name = `${kind}/${randomName(20)}`
       try {
         // Listed first: what a crash leaves half written is removed as an unused one.
-        this.context.transaction(() => store.files.add(name, player, kind, Math.floor(time)))
+        this.context.transaction(() => store.files.add(name, player, kind, Math.floor(began)))
         for (const [ending, content] of stored) await files.put(name + ending, content)
       } catch (error) {
         storageQuota.take(link, -size)
@@ -92,15 +97,17 @@ export function takeUploads(
   }
 
   async function end(ended: Upload) {
-    const { id, kind, began } = ended
-    const bytes = Buffer.concat(ended.blocks)
-    ended.blocks = []
-    const name = await work.store(kind, bytes, began, link)
-    if (!name) return refuse(kind)
+    const name = await work.store(ended, link)
+    if (!name) return refuse(ended.kind)
     link.uploadSize = 0
     ended.name = name
-    reply('FileDone', id, name)
+    reply('FileDone', ended.id, name)
   }
+
+  // Whoever has gone leaves nothing in the queue.
+  link.socket.once('close', () => {
+    if (upload) upload.blocks.length = 0
+  })
 
   link.onWatch = () => {
     if (upload && !upload.name && context.now() - upload.began > MINUTE) refuse('time')

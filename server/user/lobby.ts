@@ -3,7 +3,7 @@ import type { Invitation, Session } from '#protocol/records.ts'
 import { countGreeting, isStranger, writeNotice } from '../chatLines.ts'
 import type { ServerContext } from '../context.ts'
 import { makeMatch, matchRecord, maySee } from '../matches.ts'
-import { refuse } from '../refusal.ts'
+import { rateLimited, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { countGemsFromPlayers, pay } from '../rewards.ts'
 import type { Invite, Match } from '../store/matches.ts'
@@ -87,6 +87,7 @@ export function dropInvites(context: ServerContext, invites: Invite[]) {
 
 export function lobbies(context: ServerContext): Handlers<typeof lobby> {
   const { users, relations, matches, lines } = context.store
+  const turnGames = (player: string) => matches.running(player).filter(({ kind }) => kind === 'turn').length
 
   return {
     LoginIXO(_, link) {
@@ -142,7 +143,7 @@ export function lobbies(context: ServerContext): Handlers<typeof lobby> {
       const running = matches.running(player)
       if (running.some(match => match.rule.mode === rule.mode && match.users.includes(to)))
         refuse(-8, 'noInvite')
-      if (running.filter(match => match.kind === 'turn').length >= MAX.turnGames) refuse(-7, 'noInvite')
+      if (turnGames(player) >= MAX.turnGames) refuse(-7, 'noInvite')
       if (matches.invitesFrom(player).length >= MAX.invites) refuse(-2, 'noInvite')
       if (matches.invitesTo(to).length >= MAX.invites && bidGem < MIN_BID) {
         refuse(-3, 'noInvite', { minGem: MIN_BID })
@@ -168,6 +169,7 @@ export function lobbies(context: ServerContext): Handlers<typeof lobby> {
       const { player } = link
       const invite = matches.invite(frm, player)
       if (!invite) refuse(-3, 'answered', { frm })
+      if (turnGames(player) >= MAX.turnGames) rateLimited()
       context.requireStorageForMatch(link)
       const rule = { ...invite.rule, freeMaster: 2 }
       const { id: gameId } = makeMatch(context, { kind: 'turn', users: [player, frm], rule })

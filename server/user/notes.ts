@@ -1,13 +1,14 @@
 import type { notes as messages } from '#protocol/notes.ts'
 import type { Note } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
-import { invalidField, refuse } from '../refusal.ts'
+import { invalidField, rateLimited, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { randomName } from '../secrets.ts'
 import { discardPictures } from '../upload/removal.ts'
 import { positionOf } from '../views.ts'
 
-const MAX_PER_DAY = { notes: 50, comments: 300 }
+const MAX_PER_DAY = { notes: 50, comments: 300, lauds: 1000 }
+const MAX_COMMENTS = 1000
 const beforeOf = (maxTime: number) => maxTime || Number.MAX_SAFE_INTEGER
 
 export function noteBoard(context: ServerContext): Handlers<typeof messages> {
@@ -80,8 +81,9 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
     }),
 
     Comment({ noteId, text, to }, { player }) {
-      const { userId: author } = openNote(noteId, player)
+      const { userId: author, cmnt } = openNote(noteId, player)
       if (to !== undefined && !users.get(to)) invalidField()
+      if (cmnt >= MAX_COMMENTS) rateLimited()
       countToday(player, 'comments')
       const time = context.store.uniqueTime()
       notes.addComment(noteId, { id: randomName(16), userId: player, text, time, ...(to && { to }) })
@@ -102,8 +104,9 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
 
     Laud({ noteId }, { player }) {
       const { userId: author } = openNote(noteId, player)
-      const isNew = notes.laud(noteId, player, context.store.uniqueTime())
-      if (isNew && author !== player) context.pushFrom(player, author, { unit: 'Note', msg: 'NewLaud' })
+      if (!notes.laud(noteId, player, context.store.uniqueTime())) return
+      countToday(player, 'lauds')
+      if (author !== player) context.pushFrom(player, author, { unit: 'Note', msg: 'NewLaud' })
     },
 
     DelLaud: ({ noteId }, { player }) => notes.deleteLaud(noteId, player),
