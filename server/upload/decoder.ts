@@ -1,14 +1,17 @@
 import { type ChildProcess, fork } from 'node:child_process'
 import { join } from 'node:path'
 import type { Link } from '../link.ts'
+import type { Answer } from './pictureProcess.ts'
 import { type PictureKind, pixelsOf, storedPictures } from './pictures.ts'
 
 /** Pixels of a picture that is not worth a process. */
 const SMALL = 1_000_000
 /** After so long without a picture the process ends, ms. */
 const IDLE = 30_000
+/** Decoding leaves memory behind: a process that holds more than this is not used again, bytes. */
+const MAX_MEMORY = 200 << 20
 
-type Pictures = Map<string, Uint8Array>
+type Pictures = Answer['pictures']
 
 /**
  * Turns uploads into the pictures to store, one at a time. A process of its own decodes large ones: it can be ended in
@@ -19,7 +22,7 @@ export class PictureDecoder {
   #idle: NodeJS.Timeout | undefined
 
   /** Nothing when it is no usable picture, or when the link ends before it is done. */
-  async decode(kind: PictureKind, bytes: Uint8Array, link: Link): Promise<Pictures | undefined> {
+  async decode(kind: PictureKind, bytes: Uint8Array, link: Link): Promise<Pictures> {
     const pixels = await pixelsOf(bytes)
     if (pixels <= SMALL) return pixels > 0 ? storedPictures(kind, bytes) : undefined
     clearTimeout(this.#idle)
@@ -29,8 +32,12 @@ export class PictureDecoder {
     const cut = () => this.end()
     link.socket.once('close', cut)
     try {
-      return await new Promise<Pictures | undefined>(done => {
-        running.once('message', pictures => done((pictures as Pictures | null) ?? undefined))
+      return await new Promise<Pictures>(done => {
+        running.once('message', answer => {
+          const { pictures, memory } = answer as Answer
+          if (memory > MAX_MEMORY) this.end()
+          done(pictures)
+        })
         running.once('exit', () => {
           if (this.#process === running) this.#process = undefined
           done(undefined)
@@ -51,15 +58,17 @@ export class PictureDecoder {
   }
 
   #start(): ChildProcess {
-    const process = fork(join(import.meta.dirname, 'pictureProcess.ts'), {
+    const decoder = fork(join(import.meta.dirname, 'pictureProcess.ts'), {
       cwd: import.meta.dirname,
       execArgv: ['--import', 'tsx'],
       serialization: 'advanced',
+      // Both cost little time and save much memory.
+      env: { ...process.env, MALLOC_ARENA_MAX: '1', VIPS_CONCURRENCY: '1' },
     })
     // The server may end without waiting for it.
-    process.unref()
-    process.channel?.unref()
-    process.on('error', () => {})
-    return process
+    decoder.unref()
+    decoder.channel?.unref()
+    decoder.on('error', () => {})
+    return decoder
   }
 }
