@@ -54,12 +54,13 @@ async function cleanUp(context: ServerContext) {
   const { store } = context
   const now = context.now()
   context.transaction(() => {
-    store.replies.deleteBefore(now - HOUR)
     store.daily.deleteBefore(dayOf(now - 3 * DAY))
     store.gifts.deleteExpired(now)
     // The last contest of a month has ended at most a month ago.
     store.contests.deleteRankingsBefore(now - 32 * DAY)
   })
+  while (context.transaction(() => store.replies.deleteBefore(now - HOUR)) > 0)
+    await new Promise(setImmediate)
   let seen = 0
   await inBatches(
     context,

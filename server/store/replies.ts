@@ -19,7 +19,11 @@ export class ReplyCache {
     )
   }
 
-  deleteBefore(time: number) {
-    this.sql.run('DELETE FROM answered WHERE time < ?', time)
+  /** Deletes some old ones, and gives their number. */
+  deleteBefore(time: number): number {
+    return this.sql.run(
+      'DELETE FROM answered WHERE request IN (SELECT request FROM answered WHERE time < ? LIMIT 1000)',
+      time,
+    )
   }
 }

@@ -61,6 +61,8 @@ export class Web {
   readonly #open = new WeakMap<Socket, number>()
   /** Finding files. Sending them takes as long as the client needs. */
   readonly #work = new SlowWork(8, Infinity)
+  /** Pieces of files. With more at once new connections would wait: one is accepted when all that is ready has been done. */
+  readonly #pieces = new SlowWork(2, Infinity)
 
   constructor(
     readonly context: ServerContext,
@@ -237,14 +239,17 @@ export class Web {
 
   async #stream(pieces: AsyncIterable<Uint8Array>, response: ServerResponse, ip: string) {
     const { mainThread, heldBytes } = this.context
-    for await (const piece of pieces) {
+    const client = { ip, player: '', open: true }
+    const reader = pieces[Symbol.asyncIterator]()
+    // A browser that goes away in the middle is not an error.
+    while (!response.destroyed) {
+      const { value: piece, done } = await this.#pieces.run(client, () => reader.next())
+      if (done) return response.end()
       await mainThread.run(ip, () => response.write(piece))
       heldBytes.grow(ip, piece.length)
       await drained(response)
-      // A browser that goes away in the middle is not an error.
-      if (response.destroyed) return
     }
-    response.end()
+    await reader.return?.()
   }
 }
 
