@@ -17,8 +17,8 @@ test.each(['8Ball_Offline', 'Snk_Offline'] as const)('%s: the inset looks over e
     return screen?.ixo?.curState?.name === 'stAim'
   })
 
-  const green = async (pocket: number) => {
-    await page.evaluate(i => {
+  const show = (pocket: number) =>
+    page.evaluate(i => {
       const { ixo } = window.host!.running.page.appEnv.getTopAppUI() as GameUI
       const view = ixo.stage.getExView(0)!
       ixo.gameEnv.sideCamInHole(0, i)
@@ -26,12 +26,15 @@ test.each(['8Ball_Offline', 'Snk_Offline'] as const)('%s: the inset looks over e
       view.bind2GraphicImg(ixo.camImg ?? null)
       ixo.camBox!.fadeIn(1)
     }, pocket)
+  const green = async () => {
     await tick(5)
     const cloth = await sharp(await shot())
       .extract(CLOTH)
       .toBuffer()
     return (await sharp(cloth).stats()).channels[1].mean
   }
-  for (let i = 0; i < 6; i++)
-    await expect.poll(() => green(i), { timeout: 20_000, message: `pocket ${i}` }).toBeGreaterThan(60)
+  for (let i = 0; i < 6; i++) {
+    await show(i)
+    await expect.poll(green, { timeout: PAGE_TIMEOUT, message: `pocket ${i}` }).toBeGreaterThan(60)
+  }
 })
