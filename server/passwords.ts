@@ -1,9 +1,10 @@
 import type { ServerContext } from './context.ts'
-import { failedLoginLimiter } from './rateLimiter.ts'
+import { failedLoginLimiter, RateLimiter } from './rateLimiter.ts'
 import { rateLimited, refuse } from './refusal.ts'
 import { constantTimeEqual, md5, randomTag, sha256 } from './secrets.ts'
 import type { Client } from './slowWork.ts'
 import type { User } from './store/users.ts'
+import { HOUR, MINUTE } from './time.ts'
 
 /**
  * Proofs of players. A password is kept as the slow hash of the answer that a client gives to the account's
@@ -11,21 +12,34 @@ import type { User } from './store/users.ts'
  */
 export class Passwords {
   readonly #failures
+  /** By address: wrong passwords, whoever's they should be, and numbers whose owners were looked up. */
+  readonly #failuresFrom
+  readonly #numbersFrom
 
   constructor(readonly context: ServerContext) {
-    this.#failures = failedLoginLimiter(() => context.now())
+    const now = () => context.now()
+    this.#failures = failedLoginLimiter(now)
+    this.#failuresFrom = new RateLimiter(100, 10 * MINUTE, now)
+    this.#numbersFrom = new RateLimiter(1000, HOUR, now)
   }
 
   /** The account of a login name: a user id or a bound phone number. */
-  find(loginName: string): Readonly<User> | undefined {
-    const { users } = this.context.store
-    const user = users.get(loginName) ?? users.byPhone(phoneNumber(loginName) ?? loginName)
+  find(loginName: string, ip: string): Readonly<User> | undefined {
+    const user = this.context.store.users.get(loginName) ?? this.byPhone(phoneNumber(loginName), ip)
     return user?.bot ? undefined : user
   }
 
+  /** The owner of a number. Nobody can try so many that he finds the number of a player. */
+  byPhone(phone: string | undefined, ip: string): Readonly<User> | undefined {
+    if (!phone) return undefined
+    if (this.#numbersFrom.isLimited(ip)) rateLimited()
+    this.#numbersFrom.add(ip)
+    return this.context.store.users.byPhone(phone)
+  }
+
   /** What a client needs to answer for a password; made up for whoever has none. */
-  tag(loginName: string): { tag: string; time: number } {
-    const user = this.find(loginName)
+  tag(loginName: string, ip: string): { tag: string; time: number } {
+    const user = this.find(loginName, ip)
     if (user?.hash) return { tag: user.tag, time: user.tagTime }
     return { tag: randomTag(), time: Math.floor(this.context.now()) }
   }
@@ -56,12 +70,13 @@ export class Passwords {
     check: () => boolean | Promise<boolean>,
   ) {
     const name = `${user.id} ${ip}`
-    if (this.#failures.isLimited(name)) rateLimited()
+    if (this.#failures.isLimited(name) || this.#failuresFrom.isLimited(ip)) rateLimited()
     // Counted before the slow check, so that many at once do not slip through.
     this.#failures.add(name)
     const isValid = await Promise.resolve(check()).finally(() => this.#failures.undo(name))
     if (isValid) return
     this.#failures.add(name)
+    this.#failuresFrom.add(ip)
     refuse(code)
   }
 }

@@ -60,8 +60,8 @@ export function accountSecurity(
 
     SendSMSCode({ phoneId }, { ip }) {
       const phone = phoneNumber(phoneId)
-      const user = phone && users.byPhone(phone)
-      if (!user) refuse(-1, 'noUser')
+      const user = passwords.byPhone(phone, ip)
+      if (!user || !phone) refuse(-1, 'noUser')
       if (!codes.send('password', phone, user.id, ip)) refuse(-2, 'rateLimited')
       return { userId: user.id }
     },
@@ -78,13 +78,13 @@ export function accountSecurity(
 
     SendBindPhoneSMSCode({ userId, token, phoneId }, { ip }) {
       const user = authenticated(userId, token)
-      const phone = freeNumber(user, phoneId)
+      const phone = freeNumber(user, phoneId, ip)
       if (!codes.send('phone', phone, user.id, ip)) refuse(-8, 'rateLimited')
     },
 
     BindPhone({ userId, token, phoneId, code }, { ip }) {
       const user = authenticated(userId, token)
-      const phone = freeNumber(user, phoneId)
+      const phone = freeNumber(user, phoneId, ip)
       if (user.phone === phone) return
       const result = codes.check('phone', phone, ip, sent => constantTimeEqual(sent, code.trim()))
       if (result === 'wrong') refuse(-4)
@@ -97,11 +97,11 @@ export function accountSecurity(
     BindFacebook: () => refuse(-5),
   }
 
-  function freeNumber(user: Readonly<User>, phoneId: string): string {
+  function freeNumber(user: Readonly<User>, phoneId: string, ip: string): string {
     const phone = phoneNumber(phoneId)
     if (!phone) refuse(-7)
     if (user.phone && user.phone !== phone) refuse(-3)
-    const owner = users.byPhone(phone)
+    const owner = passwords.byPhone(phone, ip)
     return owner && owner.id !== user.id ? refuse(-7) : phone
   }
 }

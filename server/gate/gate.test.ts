@@ -77,6 +77,20 @@ test('after five wrong passwords even the right one is refused for ten minutes',
   expect((await tries('right')).code).toBe(0)
 })
 
+test('one address cannot try passwords on everybody, nor look up who has which number', async () => {
+  const jo = await player(server, 'jo')
+  await jo.ask('GuestReg', register('Jo', 'jo'))
+  const link = await TestLink.open(server.addr('gate'), 'gate', { localAddress: '127.0.0.3', family: 4 })
+  const guess = (loginId: string) =>
+    link.ask('LoginMd5', { loginId, tagTime: 0, pswdMD5: md5('x'), clientInfo })
+  const codes = new Set<number>()
+  for (let i = 0; i < 1001; i++) codes.add((await guess(String(700_000_000 + i))).code)
+  expect([...codes]).toEqual([-3, -93])
+  // By his id he is still found.
+  expect((await guess(jo.id)).code).toBe(-1)
+  link.close()
+})
+
 test('a login that waits for its hash fails when the password has changed meanwhile', async () => {
   const gus = await player(server, 'gus')
   await gus.ask('GuestReg', register('Gus', 'old'))

@@ -62,7 +62,7 @@ export function logins(
   }
 
   return {
-    GetLoginTag: ({ userId }) => passwords.tag(userId),
+    GetLoginTag: ({ userId }, { ip }) => passwords.tag(userId, ip),
 
     async LoginMd5({ loginId, tagTime, pswdMD5, clientInfo, isGuest }, link) {
       if (context.settings.maintenance) {
@@ -72,7 +72,7 @@ export function logins(
         if (!digest.test(pswdMD5)) invalidField()
         return context.transaction(() => enter(guest(guestKey(pswdMD5), link), clientInfo, link))
       }
-      const user = passwords.find(loginId)
+      const user = passwords.find(loginId, link.ip)
       if (!user) refuse(-3, 'noUser', { loginId })
       const byKey = user.guestKey !== null && user.guestKey === guestKey(pswdMD5)
       if (!byKey && user.hash && tagTime !== user.tagTime) refuse(-1)

@@ -45,6 +45,7 @@ export class Rooms {
     const match = this.context.store.matches.get(id)
     if (!match) return undefined
     const opened = new Room(this.context, match)
+    this.context.onRollback(() => this.#rooms.delete(id))
     this.#rooms.set(id, opened)
     return opened
   }
@@ -55,6 +56,10 @@ export class Rooms {
 
   /** Limits of live matches. Those that nobody has entered count as well. */
   watchLive() {
+    const before = this.#scannedUpTo
+    this.context.onRollback(() => {
+      this.#scannedUpTo = before
+    })
     for (const { id, time } of this.context.store.matches.live(this.#scannedUpTo, 1_000_000)) {
       this.open(id)
       this.#scannedUpTo = Math.max(this.#scannedUpTo, time)

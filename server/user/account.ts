@@ -96,12 +96,12 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
 
     GetHotSvnList: () => {},
 
-    CheckLogin({ userId }) {
-      return passwords.find(userId) ? passwords.tag(userId) : refuse(-3, 'noUser')
+    CheckLogin({ userId }, { ip }) {
+      return passwords.find(userId, ip) ? passwords.tag(userId, ip) : refuse(-3, 'noUser')
     },
 
     async CheckLogin2({ loginId, tagTime, pswdMD5 }, link) {
-      const user = passwords.find(loginId)
+      const user = passwords.find(loginId, link.ip)
       if (!user) refuse(-2)
       await passwords.requireValid(
         user,
@@ -113,7 +113,7 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
     },
 
     async GuestReg({ userName, gender, birthday, pswdMD5, inviteCode }, link) {
-      const { player } = link
+      const { player, token } = link
       const requireSame = () => {
         const user = self(player)
         const answer = md5(user.tag + user.tagTime + pswdMD5)
@@ -121,7 +121,8 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
       }
       if (self(player).hash) return requireSame()
       const hashed = await passwords.hash(pswdMD5, link)
-      // Another request may have set one meanwhile.
+      // Meanwhile the login may have ended, or another request may have set one.
+      if (link.token !== token) refuse(-91, 'unauthorized')
       if (self(player).hash) return requireSame()
       context.transaction(() => {
         const invitedBy = inviteCode !== player && users.get(inviteCode)?.bot === 0 ? inviteCode : null
