@@ -27,8 +27,10 @@ const CHUNK_OVERHEAD = 300
 const CONTROL_HEAD = 6
 /** Bytes that a client has not fetched: above the first limit no further message is handled, above the second it ends. */
 const UNSENT = { wait: 1 << 20, end: 16 << 20 }
-/** Of a long message so many bytes are sent in one turn, and the next ones when no more than that wait. */
-const LONG_PIECE = 256 * 1024
+/** Of a long message so many bytes are sent in one turn, for so long, ms; the next ones when no more than that wait. */
+const LONG_PIECE = { size: 256 * 1024, time: 2 }
+/** Records and lists in one message: many small ones take much longer to read than a long text. */
+const MAX_RECORDS = 20_000
 /** Until a link that has to wait looks again, ms. */
 const RETRY = 50
 
@@ -145,7 +147,8 @@ export class Link implements Holder {
     let isLast = false
     this.stream.cork()
     try {
-      for (let size = 0; size < LONG_PIECE && !isLast; ) {
+      const end = performance.now() + LONG_PIECE.time
+      for (let size = 0; size < LONG_PIECE.size && !isLast && performance.now() < end; ) {
         const { value = '', done = false } = long.next()
         this.socket.send(value, { binary: false, fin: done })
         size += value.length
@@ -157,7 +160,7 @@ export class Link implements Holder {
       throw error
     }
     this.stream.uncork()
-    this.server.heldBytes.grow(this.ip, LONG_PIECE)
+    this.server.heldBytes.grow(this.ip, LONG_PIECE.size)
     if (!isLast) return
     for (const frame of this.#following) this.socket.send(frame)
     this.#dropLong()
@@ -283,6 +286,7 @@ export class Link implements Holder {
 
   #handle(message: string | Uint8Array): void | Promise<void> {
     try {
+      if (countRecords(message) > MAX_RECORDS) return this.close(1007)
       const fields = decodeFrame(message)
       // An empty frame is the client's ping.
       return fields.length > 0 ? this.onFrame(fields) : undefined
@@ -292,7 +296,7 @@ export class Link implements Holder {
   }
 
   get #canSend(): boolean {
-    return this.socket.bufferedAmount <= (this.#long ? LONG_PIECE : UNSENT.wait)
+    return this.socket.bufferedAmount <= (this.#long ? LONG_PIECE.size : UNSENT.wait)
   }
 
   #canHandle(): boolean {
@@ -322,6 +326,13 @@ export class Link implements Holder {
     this.#refillTime = now
     return this.#tokens >= 1
   }
+}
+
+/** Of a text that is long enough to have many. */
+function countRecords(message: string | Uint8Array): number {
+  if (message.length < 2 * MAX_RECORDS) return 0
+  const text = typeof message === 'string' ? message : Buffer.from(message).toString('latin1')
+  return text.match(/[[{]/g)?.length ?? 0
 }
 
 const hostPattern = /^(\[[0-9a-f:.]+\]|[a-z0-9]([a-z0-9.-]*[a-z0-9])?)(:\d{1,5})?$/i

@@ -64,14 +64,13 @@ function nineBallMedals(
   if ([1, 2, 3, 4, 5, 6, 7, 8].some(ball => end.balls.has(ball))) return { shortCut: 1 }
   const potted: number[] = []
   let on = new Set([1, 2, 3, 4, 5, 6, 7, 8, 9])
-  const rounds = context.store.matches.rounds(match.id, 0, match.round + 1)
-  for (const [i, { init }] of rounds.entries()) {
-    const table = i > 0 && readTable(JSON.parse(init))
-    if (!table) continue
-    const gone = [...on].filter(ball => !table.balls.has(ball))
+  const rounds = context.store.matches.ballsByRound(match.id)
+  for (const [i, { balls }] of rounds.entries()) {
+    if (i === 0) continue
+    const gone = [...on].filter(ball => !balls.has(ball))
     if (gone.length > 1 || (gone.length === 1 && rounds[i - 1].user !== winner)) return {}
     potted.push(...gone)
-    on = table.balls
+    on = balls
   }
   return potted.join() === '1,2,3,4,5,6,7,8,9' ? { byOrder: 1 } : {}
 }

@@ -37,11 +37,14 @@ export function isPlausibleMove({ op, speed, trq, pos }: Move): boolean {
   return true
 }
 
+/** Changes between the ways to aim in one round; each to the master view is paid for. */
+const MAX_AIM_MODES = 200
+
 /** A round is one stroke or one turn given up; both only when no pocket was called in time. */
 export function isPlausibleRound(moves: Move[]): boolean {
   const count = (op: Move['op']) => moves.filter(move => move.op === op).length
   const [strokes, givenUp] = [count('shootCue'), count('giveUpTurn')]
-  return strokes <= 1 && givenUp <= 1 && strokes + givenUp > 0
+  return strokes <= 1 && givenUp <= 1 && strokes + givenUp > 0 && count('aimMode') <= MAX_AIM_MODES
 }
 
 /** Balls that are put back on the table: cue ball, 8 and 9, and the colours of snooker. */

@@ -400,17 +400,20 @@ test('a move that is only shown is checked like any other, and has no place in a
 })
 
 test('neither a match nor its open round can grow until the memory is full, or the other has no room', async () => {
-  const padded = (count: number) => ({ op: 'giveUpTurn', time: 1, padding: Array(count).fill({}) })
+  const padded = (size: number) => ({ op: 'giveUpTurn', time: 1, padding: 'x'.repeat(size) })
   const { id, room, other, gameId } = await turnMatch('large')
   const { rooms } = await liveMatch('large live')
   const [moves, rounds]: number[][] = [[], []]
   const endRound = async (who: typeof room, round: number, next: string) => {
     server.clock.now += 3 * SECOND
-    const moves = [padded(85_000)]
+    const moves = [padded(255_000)]
     rounds.push((await who.ask('IXOGameEndRound', end(round, next, table(), { moves }))).code)
   }
   for (let moveId = 0; moveId < 70; moveId++)
-    moves.push((await rooms[0].ask('IXOGameMove', { round: 0, moveId, move: padded(1300) })).code)
+    moves.push((await rooms[0].ask('IXOGameMove', { round: 0, moveId, move: padded(3900) })).code)
+  // Nor are hundreds of missing ones made up.
+  const far = { round: 0, moveId: 500, move: padded(1) }
+  expect((await rooms[0].ask('IXOGameMove', far)).code).toBe(-6)
   for (let round = 0; round < 23; round++) await endRound(room, round, id)
   await endRound(room, 23, other.id)
   const others = await enterRoom(other, gameId)

@@ -27,6 +27,8 @@ import {
 } from './plausible.ts'
 
 const MAX_MOVES = 1000
+/** Moves come in order but for a few: each missing one is filled, and told to everybody. */
+const MAX_GAP = 20
 /** After so long a missing move is given up, so that the others can go on. */
 const MISSING_MOVE_TIMEOUT = 3 * SECOND
 /** Timeouts of a live match: until the waiting player may claim the win, and until it ends by itself (`end`). */
@@ -222,7 +224,7 @@ export class Room {
     this.requirePlayer(link.player)
     if (round < this.match.round || (round === this.match.round && this.#progress.moves[id])) return
     this.#requireTurn(link.player, round, asBot)
-    if (id >= MAX_MOVES) refuse(-6, 'implausible')
+    if (id >= Math.min(MAX_MOVES, this.#progress.relayed + MAX_GAP)) refuse(-6, 'implausible')
     const json = JSON.stringify(move)
     const size = this.#progress.movesSize + Buffer.byteLength(json)
     const isValid = isPlausibleMove(move) && size <= MAX_MOVES_SIZE
@@ -278,7 +280,7 @@ export class Room {
     if (end.round < match.round) return isContest ? this.#placesAfter(end.round) : {}
     this.#requireTurn(link.player, end.round, asBot)
     const moves = isLive
-      ? this.#movesWithGapsFilled(Math.min(end.moveId, MAX_MOVES), end.time)
+      ? this.#movesWithGapsFilled(Math.min(end.moveId, MAX_MOVES, this.#progress.relayed + MAX_GAP), end.time)
       : (end.moves ?? [])
     const nextState = JSON.stringify(end.nextState)
     const growth = Buffer.byteLength(nextState) + Buffer.byteLength(JSON.stringify(moves))

@@ -247,6 +247,17 @@ export class Matches {
       .map(row => ({ ...row, moves: row.moves && inflateRawSync(row.moves) }))
   }
 
+  /** Who played each round, and the numbers of the balls that lay on the table at its start; none in round 0. */
+  ballsByRound(match: string): { user: string; balls: Set<number> }[] {
+    return this.sql
+      .all<{ user: string; balls: string }>(
+        `SELECT user, (SELECT json_group_array(json_extract(value, '$.idx')) FROM json_each(init, '$.balls')) AS balls
+         FROM round WHERE match = ? ORDER BY round`,
+        match,
+      )
+      .map(({ user, balls }) => ({ user, balls: new Set(JSON.parse(balls)) }))
+  }
+
   /** First round of the turn in which a round was played: the rounds before it are the other player's. */
   turnStart(match: string, round: number, user: string): number {
     const before = this.sql.get<{ last: number | null }>(

@@ -11,6 +11,7 @@ import { playerOf } from '../tokens.ts'
 import { MAX_CLIP_BYTES, storedClip } from './clips.ts'
 import { PictureDecoder } from './decoder.ts'
 import { MAX_PICTURE_BYTES, type PictureKind } from './pictures.ts'
+import { trimPicture } from './trimPicture.ts'
 
 const MAX_PER_DAY = 200
 
@@ -62,12 +63,13 @@ export class UploadWork {
   }
 
   /** What is stored for an upload, by the endings of the files' names; nothing when it is unusable. */
-  async #filesOf(kind: Upload['kind'], bytes: Uint8Array, link: Link): Promise<[string, Uint8Array][]> {
+  async #filesOf(kind: Upload['kind'], bytes: Buffer, link: Link): Promise<[string, Uint8Array][]> {
     if (kind === 'wav') {
       const clip = storedClip(bytes)
       return clip ? [['.wav', clip]] : []
     }
-    const pictures = await this.decoder.decode(kind, bytes, link)
+    const picture = trimPicture(bytes)
+    const pictures = picture && (await this.decoder.decode(kind, picture, link))
     return [...(pictures ?? [])].map(([tag, picture]) => [`${tag}.jpg`, picture])
   }
 }
