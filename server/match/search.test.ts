@@ -132,6 +132,18 @@ test('nobody loses before he has heard of his match, nor searches for nothing', 
   for (const { link } of [x, y]) await link.ask('CancelSeek')
 })
 
+test('who leaves his matches open does not get hundreds of them', async () => {
+  const { link, start, poll } = await searching(server, await player(server, 'collects'))
+  const codes = []
+  for (let i = 0; i < 4; i++) {
+    codes.push(await start())
+    server.clock.now += 9 * SECOND
+    await poll(4)
+  }
+  expect(codes).toEqual([0, 0, 0, -93])
+  link.close()
+})
+
 test('a clock that is set back delays no search', async () => {
   const { link, start, poll } = await searching(server, await player(server, 'summer time'))
   await start()

@@ -5,7 +5,7 @@ import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
 import { botWait, DRAW, makeMatch } from '../matches.ts'
 import { RateLimiter } from '../rateLimiter.ts'
-import { refuse } from '../refusal.ts'
+import { rateLimited, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { pay } from '../rewards.ts'
 import type { Match } from '../store/matches.ts'
@@ -24,6 +24,8 @@ const SUPPORT = 100
 const SUPPORTS_A_DAY = 3
 /** A player who has not polled for this long leaves the queue, even with an open link. */
 const POLL_TIMEOUT = 10_000
+/** Live matches that a player may be in: the one that he plays, and others that he has left and that end soon. */
+const MAX_LIVE = 3
 /**
  * Who leaves other players' matches at their start finds only bots for a while, and in the end his address too: a match that
  * the other one has entered counts for three.
@@ -184,6 +186,8 @@ export class Search {
     const { player } = link
     const room = rooms.get(name)
     if (!room || (chip !== undefined && chip !== room.stake)) refuse(-2)
+    const running = context.store.matches.running(player).filter(({ kind }) => kind === 'live')
+    if (running.length >= MAX_LIVE) rateLimited()
     context.requireStorageForMatch(link)
     this.leave(link)
     let { chip: chips } = context.store.users.getOrThrow(player)

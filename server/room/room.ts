@@ -70,6 +70,13 @@ interface Progress {
   waitsSince: number
 }
 
+/** One wide character would double the memory that the whole text takes. */
+const narrowJson = (move: Move) =>
+  JSON.stringify(move).replace(
+    /[^\0-\xff]/g,
+    character => `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`,
+  )
+
 /** In the place of a move that was refused or is missing. */
 const noMove = (time: number): Move => ({ op: 'none', type: 'fx', time })
 
@@ -225,8 +232,8 @@ export class Room {
     if (round < this.match.round || (round === this.match.round && this.#progress.moves[id])) return
     this.#requireTurn(link.player, round, asBot)
     if (id >= Math.min(MAX_MOVES, this.#progress.relayed + MAX_GAP)) refuse(-6, 'implausible')
-    const json = JSON.stringify(move)
-    const size = this.#progress.movesSize + Buffer.byteLength(json)
+    const json = narrowJson(move)
+    const size = this.#progress.movesSize + json.length
     const isValid = isPlausibleMove(move) && size <= MAX_MOVES_SIZE
     const isPaid = isValid && (asBot || this.#payMaster(link.player, move))
     const moves = this.#progress.moves.slice()
@@ -456,11 +463,20 @@ export class Room {
     else if (winner !== DRAW) awardGame(this.context, this.match, state)
   }
 
-  /** Checks the timeouts: missing moves, and players who keep the other waiting. */
+  /** Whether a limit has passed: that of a missing move, or of a player who keeps the other waiting. */
+  get isDue(): boolean {
+    return this.isLive && !this.isOver && (this.#isMoveMissing || this.#waited() >= TIMEOUT.end)
+  }
+
+  get #isMoveMissing(): boolean {
+    const { gapSince } = this.#progress
+    return gapSince > 0 && this.context.now() - gapSince >= MISSING_MOVE_TIMEOUT
+  }
+
   watch() {
-    if (!this.isLive || this.isOver) return
-    const { gapSince, waitsFor: loser } = this.#progress
-    if (gapSince && this.context.now() - gapSince >= MISSING_MOVE_TIMEOUT) {
+    if (!this.isDue) return
+    const { waitsFor: loser } = this.#progress
+    if (this.#isMoveMissing) {
       this.#set({ moves: this.#movesWithGapsFilled(0, 0).map(move => JSON.stringify(move)) })
       this.#relayMoves([...this.links].find(link => link.player === this.match.curUser))
     }
@@ -495,9 +511,9 @@ export class Room {
     if (player === waitsFor && now - waitBegan < MAX_WAIT) this.#set({ waitsSince: now })
   }
 
-  /** Moves of the open round that have been passed on. */
-  get openMoves(): Move[] {
+  /** Moves of the open round that have been passed on, as JSON. */
+  get openMoves(): string[] {
     const { moves, relayed } = this.#progress
-    return moves.slice(0, relayed).map((move, moveId) => ({ ...JSON.parse(move!), moveId }))
+    return moves.slice(0, relayed) as string[]
   }
 }

@@ -14,6 +14,9 @@ import { Room } from './room.ts'
 /** Players and watchers of a running match: each move goes to all of them. */
 const MAX_LINKS = 100
 
+/** The JSON of a move with its place in the round. */
+const withId = (json: string, moveId: number) => `${json.slice(0, -1)},"moveId":${moveId}}`
+
 /** Every match that somebody is in, and all live ones that are being played. */
 export class Rooms {
   readonly #rooms = new Map<string, Room>()
@@ -64,8 +67,14 @@ export class Rooms {
       this.open(id)
       this.#scannedUpTo = Math.max(this.#scannedUpTo, time)
     }
+    const { context } = this
     for (const [id, opened] of this.#rooms) {
-      opened.watch()
+      // Each in a turn of its own: it may take some milliseconds, and hundreds may be due at once.
+      if (opened.isDue)
+        context.mainThread.share('', opened.match.users[0], () => {
+          context.transaction(() => opened.watch())
+          context.flushPushes()
+        })
       if (opened.links.size === 0 && (opened.isOver || !opened.isLive)) this.unload(id)
     }
   }
@@ -119,18 +128,18 @@ export class Rooms {
       },
 
       GetIXOGameRound({ round, num }, link) {
-        const { match, openMoves, isLive } = roomOf(link)
-        const entry = (at: number) =>
-          context.store.matches.roundTexts(match.id, at, 1).map(({ user, init, synced, moves }) => {
-            const head = `"round":${at},"user":${JSON.stringify(user)},"isSynced":${synced},"initState":${init}`
-            if (moves) return [`{${head},"moves":`, moves, '}']
-            return [`{${head},"curMoves":${JSON.stringify(isLive && !match.endTime ? openMoves : [])}}`]
-          })
-        // Only this one changes while the others are sent.
-        const last = match.round >= round && match.round < round + num ? entry(match.round) : []
+        const { match, openMoves } = roomOf(link)
+        const open = match.endTime > 0 ? [] : openMoves
+        const end = Math.min(round + num, match.round + 1)
         function* entries() {
-          for (let at = round; at < Math.min(round + num, match.round); at++) yield* entry(at)
-          yield* last
+          for (let at = round; at < end; at++) {
+            for (const { user, init, synced, moves } of context.store.matches.roundTexts(match.id, at, 1)) {
+              const head = `"round":${at},"user":${JSON.stringify(user)},"isSynced":${synced},"initState":${init}`
+              // The last one is as it was when it was asked for, also when it has ended meanwhile.
+              if (moves && at < match.round) yield [`{${head},"moves":`, moves, '}']
+              else yield [`{${head},"curMoves":[${open.map(withId)}]}`]
+            }
+          }
         }
         return { rounds: longList<RoundEntry>(entries()) }
       },
