@@ -142,6 +142,12 @@ export class ServerContext {
     this.requireStorage(client, 0, SHARE.start)
   }
 
+  /** Counts something for a limit, unless the open transaction fails. */
+  countFor(limiter: RateLimiter, name: string) {
+    limiter.add(name)
+    this.onRollback(() => limiter.undo(name))
+  }
+
   /** Says how to take back a change in memory that the open transaction has made. */
   onRollback(restore: () => void) {
     this.#restores?.push(restore)

@@ -24,8 +24,7 @@ export function logins(
     const known = users.byGuestKey(key)
     if (known) return known
     if (newGuests.isLimited(link.ip)) refuse(-6, 'rateLimited')
-    newGuests.add(link.ip)
-    context.onRollback(() => newGuests.undo(link.ip))
+    context.countFor(newGuests, link.ip)
     const id = context.store.nextUserId()
     const now = context.store.uniqueTime()
     return users.add(id, {

@@ -62,10 +62,7 @@ export class SmsCodes {
     ) {
       return false
     }
-    for (const [limiter, name] of limits) {
-      limiter.add(name)
-      context.onRollback(() => limiter.undo(name))
-    }
+    for (const [limiter, name] of limits) context.countFor(limiter, name)
     daily.count(player, context.today(), 'codes')
     const now = context.now()
     for (const [key, { until }] of this.#codes) if (until <= now) this.#codes.delete(key)

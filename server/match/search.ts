@@ -84,16 +84,11 @@ export class Search {
 
   /** Notes that a player has left another one's match at its start. */
   countLeaving(player: string, isEntered: boolean) {
-    const [link] = this.context.linksOf(player)
-    const counted = [
-      { limiter: this.#leavings.player, name: player },
-      { limiter: this.#leavings.ip, name: link?.ip ?? '' },
-    ]
-    for (const { limiter, name } of counted) {
-      for (let i = 0; i < (isEntered ? LEFT.player : 1); i++) {
-        limiter.add(name)
-        this.context.onRollback(() => limiter.undo(name))
-      }
+    const { context } = this
+    const [link] = context.linksOf(player)
+    for (let i = 0; i < (isEntered ? LEFT.player : 1); i++) {
+      context.countFor(this.#leavings.player, player)
+      context.countFor(this.#leavings.ip, link?.ip ?? '')
     }
   }
 

@@ -94,6 +94,7 @@ export class Rooms {
   requests(): Handlers<typeof room> {
     const { context } = this
     const roomOf = (link: Link): Room => this.open(link.gameId) ?? refuse(-91, 'unauthorized')
+
     /** One line a second, to both players. */
     const chatLines = new RateLimiter(1, SECOND, () => context.now())
     function limitChatRate({ player }: Link) {

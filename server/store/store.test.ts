@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { md5 } from '../secrets.ts'
 import { Store } from './index.ts'
 import { migrations } from './schema.ts'
 import { Sql } from './sql.ts'
@@ -35,6 +36,10 @@ test('a file of an older build gets the migrations that it lacks, each once, and
   expect(open([named])).toEqual(['old'])
   const known = migrations.length
   expect(() => new Store(path, () => 1)).toThrow(new RegExp(`version ${known + 1}, .* up to ${known}`))
+})
+
+test('migrations that files may have had already are never changed', () => {
+  expect(md5(migrations.slice(0, 4).join())).toBe('694aa0e00e5f6c2b17be919f49137cb5')
 })
 
 test('two servers cannot use one file', () => {

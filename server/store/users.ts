@@ -78,7 +78,7 @@ export interface User {
   /** The same for the lines of strangers. */
   acstSeen: number
   gemTime: number
-  /** When he last beat a bot. */
+  /** When he last won a stake. */
   stakeWinTime: number
   quest: StoredQuest | null
   sign: SignIns
