@@ -95,7 +95,7 @@ export class ServerContext {
   pushFrom(player: string, to: string, push: UserPush) {
     const name = `${player} ${to}`
     if (this.#pushesFrom.isLimited(name)) return
-    this.#pushesFrom.add(name)
+    this.countFor(this.#pushesFrom, name)
     this.push(to, push)
   }
 

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { type AnyRecord, player, type TestPlayer, type TestServer, testServer } from './fixture.ts'
+import { type AnyRecord, player, TestLink, type TestPlayer, type TestServer, testServer } from './fixture.ts'
 import { end, inRoom, invitedMatch, searching, stroke, table } from './room/fixture.ts'
 import { sha256 } from './secrets.ts'
 import { Store } from './store/index.ts'
@@ -14,7 +14,7 @@ let store: Store
 
 async function start() {
   const opened = vi.spyOn(Store.prototype, 'write')
-  server = await testServer({ data: folder })
+  server = await testServer({ data: folder, sms: 'console' })
   store = opened.mock.contexts[0] as Store
   opened.mockRestore()
 }
@@ -89,14 +89,26 @@ test('on a full disk nothing is paid, and what was refused succeeds once there i
 
 test('a change in memory is taken back when its transaction cannot be committed', async () => {
   const [a, b] = [await player(server, 'a'), await player(server, 'b')]
-  const failing = async <T extends { code?: number }>(ask: () => Promise<T>) => {
+  const fails = async (ask: () => Promise<{ code?: number }>) => {
     const full = vi.spyOn(store.sql, 'beforeCommit').mockImplementation(() => {
       throw new Error('the disk is full')
     })
     expect((await ask()).code).toBe(-94)
     full.mockRestore()
+  }
+  const failing = async <T extends { code?: number }>(ask: () => Promise<T>) => {
+    await fails(ask)
     return ask()
   }
+  // No code counts that was not sent, and no push that nobody got.
+  const gate = await TestLink.open(server.addr('gate'), 'gate')
+  const phone = { userId: a.id, token: a.token, phoneId: '1234567', code: '123456' }
+  await fails(() => gate.ask('SendBindPhoneSMSCode', phone))
+  expect((await gate.ask('BindPhone', phone)).code).toBe(-6)
+  for (let i = 0; i < 20; i++) await fails(() => a.ask('AddLike', { targetId: b.id }))
+  await a.ask('AddLike', { targetId: b.id })
+  await b.push('Bdys')
+
   // Both stay in the queue.
   const [x, y] = [await searching(server, a), await searching(server, b)]
   await x.start()

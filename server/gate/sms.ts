@@ -69,7 +69,7 @@ export class SmsCodes {
     const code = randomDigits(6)
     const key = `${purpose} ${phone}`
     const before = this.#codes.get(key)
-    context.onRollback(() => before && this.#codes.set(key, before))
+    context.onRollback(() => (before ? this.#codes.set(key, before) : this.#codes.delete(key)))
     this.#codes.set(key, { code, until: now + 10 * MINUTE, ip, tries: { here: 0, elsewhere: 0 } })
     context.afterCommit(() => this.#deliver(phone, `${code} 是您的验证码 / is your verification code.`))
     return true

@@ -5,9 +5,9 @@ export const CHAT = 0
 export const STRANGERS = 1
 type Log = typeof CHAT | typeof STRANGERS
 
-/** What is kept of a log: lines, and bytes of them all. */
+/** What is kept of a log: lines, and bytes of them all; somewhat more until it is counted again. */
 const MAX = { lines: 2000, size: 512 * 1024 }
-/** The bytes are counted anew after so many characters. */
+/** A log is counted anew after so many characters. */
 const SIZE_STEP = 32 * 1024
 const MAX_COUNTED = 20_000
 
@@ -36,19 +36,11 @@ export class ChatLogs {
       seqId,
       text,
     )
-    this.sql.run(
-      `DELETE FROM line WHERE owner = ? AND log = ? AND time <= (
-         SELECT time FROM line WHERE owner = ? AND log = ? ORDER BY time DESC LIMIT 1 OFFSET ?)`,
-      owner,
-      log,
-      owner,
-      log,
-      MAX.lines,
-    )
-    this.#limitSize(owner, log, text.length)
+    this.#limit(owner, log, text.length)
   }
 
-  #limitSize(owner: string, log: Log, added: number) {
+  /** Cuts the longest conversations of a log that is too long, so that nobody can drive the others out of it. */
+  #limit(owner: string, log: Log, added: number) {
     const name = `${owner} ${log}`
     // The logs of a group's members are not counted all at once.
     const uncounted = (this.#uncounted.get(name) ?? (Number(owner) * 7919) % SIZE_STEP) + added
@@ -56,13 +48,19 @@ export class ChatLogs {
     this.#uncounted.set(name, uncounted < SIZE_STEP ? uncounted : 0)
     if (uncounted < SIZE_STEP) return
     this.sql.run(
-      `DELETE FROM line WHERE owner = ? AND log = ? AND time <= (SELECT max(time) FROM (
-         SELECT time, sum(length(CAST(entry AS BLOB))) OVER (ORDER BY time DESC) AS size FROM line WHERE owner = ? AND log = ?)
-         WHERE size > ?)`,
+      `WITH
+         entries AS (SELECT time, length(CAST(entry AS BLOB)) AS size, iif(fm = owner, entry ->> '$.to', fm) AS other
+           FROM line WHERE owner = ? AND log = ?),
+         -- How much its conversation has had since a line.
+         depths AS (SELECT *, sum(size) OVER (PARTITION BY other ORDER BY time DESC) AS depth FROM entries),
+         kept AS (SELECT time, row_number() OVER newest AS lines, sum(size) OVER newest AS size
+           FROM depths WINDOW newest AS (ORDER BY depth, time DESC))
+       DELETE FROM line WHERE owner = ? AND log = ? AND time IN (SELECT time FROM kept WHERE lines > ? OR size > ?)`,
       owner,
       log,
       owner,
       log,
+      MAX.lines,
       MAX.size,
     )
   }

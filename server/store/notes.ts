@@ -7,6 +7,8 @@ const select = `SELECT entry,
   (SELECT count(*) FROM comment WHERE note = note.id) AS cmnt,
   (SELECT count(*) FROM laud WHERE note = note.id) AS laudnum FROM note`
 
+const blocked = '(SELECT other FROM rel WHERE user = ? AND block = 1)'
+
 /** What players tell their friends, with comments and likes. */
 export class Notes {
   constructor(readonly sql: Sql) {}
@@ -68,12 +70,21 @@ export class Notes {
   comments(note: string, reader: string, before: number, count: number): Comment[] {
     return this.#comments(
       `SELECT * FROM comment WHERE note = ? AND time < ?
-         AND user NOT IN (SELECT other FROM rel WHERE user = ? AND block = 1) ORDER BY time DESC LIMIT ?`,
+         AND user NOT IN ${blocked} ORDER BY time DESC LIMIT ?`,
       note,
       before,
       reader,
       count,
     )
+  }
+
+  /** Without those of players whom the reader has blocked. */
+  countComments(note: string, reader: string): number {
+    return this.sql.get<{ count: number }>(
+      `SELECT count(*) AS count FROM comment WHERE note = ? AND user NOT IN ${blocked}`,
+      note,
+      reader,
+    )!.count
   }
 
   addComment(note: string, { id, userId, text, to, time }: Comment) {

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { md5 } from '../secrets.ts'
 import { Store } from './index.ts'
+import { CHAT } from './lines.ts'
 import { migrations } from './schema.ts'
 import { Sql } from './sql.ts'
 
@@ -39,7 +40,7 @@ test('a file of an older build gets the migrations that it lacks, each once, and
 })
 
 test('migrations that files may have had already are never changed', () => {
-  expect(md5(migrations.slice(0, 4).join())).toBe('694aa0e00e5f6c2b17be919f49137cb5')
+  expect(md5(migrations.slice(0, 5).join())).toBe('1075f394bff2a5019ec8a446ea20f79a')
 })
 
 test('two servers cannot use one file', () => {
@@ -47,4 +48,21 @@ test('two servers cannot use one file', () => {
   expect(() => new Store(path, () => 1)).toThrow('another server')
   store.close()
   new Store(path, () => 1).close()
+})
+
+test('who fills a chat log drives only his own lines out of it', () => {
+  const store = new Store(':memory:', () => 1)
+  const say = (fm: string, to: string, text: string) =>
+    store.write(() => store.lines.add('1', CHAT, { time: store.uniqueTime(), fm, to, type: 'text', text }))
+  for (let i = 0; i < 20; i++) {
+    say('2', '1', `line ${i}`)
+    say('1', '2', `answer ${i}`)
+  }
+  for (const enemy of ['3', '4']) {
+    for (let i = 0; i < 2500; i++) say(enemy, '1', 'x')
+    for (let i = 0; i < 200; i++) say(enemy, '1', '"'.repeat(2000))
+  }
+  const log = store.lines.after('1', CHAT, 0)
+  expect(log.filter(({ fm, to }) => fm === '2' || to === '2')).toHaveLength(40)
+  expect(JSON.stringify(log).length).toBeLessThan(600_000)
 })

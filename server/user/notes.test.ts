@@ -62,3 +62,15 @@ test('friends read, answer and like what a player notes', async () => {
   expect((await a.ask('DelNote', { feedId: noteId })).code).toBe(0)
   expect((await b.ask('GetUserNotes', { targetId: a.id, start: 0, num: 20 })).notes).toEqual([])
 })
+
+test('strangers who fill a note make room again when its author blocks them', async () => {
+  const [author, friend] = [await player(server, 'author'), await player(server, 'reader')]
+  await author.ask('PostNote', { type: 'note', text: 'hello' })
+  const [{ _id: noteId }] = (await author.ask('GetFeed', { num: 1, maxTime: 0, time: 0 })).feeds
+  const comment = (who: TestPlayer) => who.ask('Comment', { noteId, text: 'hi', to: null })
+  const strangers = await Promise.all([1, 2, 3, 4].map(n => player(server, `stranger ${n}`)))
+  for (const stranger of strangers) await Promise.all(Array.from({ length: 250 }, () => comment(stranger)))
+  expect((await comment(friend)).code).toBe(-93)
+  for (const stranger of strangers) await author.ask('AddBlock', { targetId: stranger.id })
+  expect((await comment(friend)).code).toBe(0)
+})

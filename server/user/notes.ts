@@ -83,7 +83,8 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
     Comment({ noteId, text, to }, { player }) {
       const { userId: author, cmnt } = openNote(noteId, player)
       if (to !== undefined && !users.get(to)) invalidField()
-      if (cmnt >= MAX_COMMENTS) rateLimited()
+      // Whoever fills a note makes room again when its author blocks him.
+      if (cmnt >= MAX_COMMENTS && notes.countComments(noteId, author) >= MAX_COMMENTS) rateLimited()
       countToday(player, 'comments')
       const time = context.store.uniqueTime()
       notes.addComment(noteId, { id: randomName(16), userId: player, text, time, ...(to && { to }) })
