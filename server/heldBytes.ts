@@ -6,7 +6,7 @@ export interface Holder {
 }
 
 /** Of one address. Several large uploads at once fit in. */
-const MAX_HELD = 64 << 20
+const MAX_HELD = 48 << 20
 /** The sum is made anew after so much growth. */
 const STEP = 2 << 20
 /**

@@ -4,6 +4,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { PassThrough } from 'node:stream'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import {
   type AnyRecord,
@@ -16,7 +17,9 @@ import {
   testServer,
 } from './fixture.ts'
 import { HeldBytes } from './heldBytes.ts'
+import { Intake } from './intake.ts'
 import { LogTimes } from './logTimes.ts'
+import { MainThread } from './mainThread.ts'
 import { SlowWork } from './slowWork.ts'
 
 let server: TestServer
@@ -39,6 +42,11 @@ test('whatever arrives, the server answers or hangs up, and goes on for others',
     ['a binary frame that is too large', new Uint8Array(65 * 1024), 1009],
     ['a text frame that is too large', `[0,{"msg":"${'x'.repeat(600_000)}"}]`, 1009],
     ['brackets without end', '['.repeat(500_000), 1007],
+    [
+      'new keys without end',
+      `[0,${JSON.stringify(Object.fromEntries(Array.from({ length: 30_000 }, (_, i) => [`k${i}`, i])))}]`,
+      1007,
+    ],
   ]
   for (const [name, message, status] of attacks) {
     const { link } = await player(server, 'attacker')
@@ -144,6 +152,15 @@ test('who is disconnected can do nothing more', async () => {
   expect((await witness.ask('FindUser', { targetId: id })).photo).toBe('avt/user1')
 })
 
+test('who goes on sending after that is cut off', async () => {
+  const { link } = await player(server, 'deaf')
+  link.socket.send('[0,{')
+  link.socket.pause()
+  const more = setInterval(() => link.socket.send('x'.repeat(500_000)), 10)
+  await link.until('its end', () => link.ended)
+  clearInterval(more)
+})
+
 test('large messages are refused before the login', async () => {
   const padded = (reqId: string, size: number) => ({ msg: 'GetPushOpts', reqId, padding: 'x'.repeat(size) })
   const stranger = await TestLink.open(server.addr('user'), 'user')
@@ -174,6 +191,37 @@ test('who writes faster than the clock runs has to wait, and nobody at another a
   expect(['10.0.0.1', '10.0.0.2', '10.0.0.3'].map(ip => times.mayWrite(ip))).toEqual([false, true, true])
 })
 
+test('new connections need not wait for a busy main thread', async () => {
+  const thread = new MainThread(() => {})
+  const end = performance.now() + 100
+  const work = () => {
+    for (const began = performance.now(); performance.now() < began + 1; );
+    if (performance.now() < end) thread.share('10.0.0.1', '', work)
+  }
+  work()
+  let accepted = 0
+  for (; performance.now() < end; accepted++) {
+    thread.hasConnection = true
+    await new Promise(setImmediate)
+  }
+  expect(accepted).toBeGreaterThan(200)
+})
+
+test('what came before the end of a connection has its turns like all else', async () => {
+  const stream = new PassThrough()
+  const heard: unknown[] = []
+  stream.on('data', ({ length }) => heard.push(length)).on('close', () => heard.push('close'))
+  const intake = new Intake(stream, 10, () => {})
+  intake.delayEnd()
+  stream.write(Buffer.alloc(25))
+  await new Promise(setImmediate)
+  stream.destroy()
+  await new Promise(setImmediate)
+  expect(heard).toEqual([])
+  while (intake.size > 0) intake.next()
+  expect(heard).toEqual([10, 10, 5, 'close'])
+})
+
 test('requests that end in the middle, and those with odd expectations, do no harm', async () => {
   const port = Number(server.addr('web').split(':')[1])
   for (let i = 0; i < 8; i++) {
@@ -191,7 +239,7 @@ test('who does not read what he asked for is disconnected, and his neighbours st
   const ended: number[] = []
   const add = (size: number) =>
     held.add({ ip: '10.0.0.1', heldBytes: () => size << 20, terminate: () => ended.push(size) })
-  for (const size of [1, 30, 2, 40]) add(size)
+  for (const size of [1, 10, 2, 40]) add(size)
   for (let i = 0; i < 70; i++) held.grow('10.0.0.1', 1 << 20)
   expect(ended).toEqual([40])
 })

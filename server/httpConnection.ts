@@ -1,3 +1,4 @@
+import type { IncomingMessage } from 'node:http'
 import type { Socket } from 'node:net'
 import type { ServerContext } from './context.ts'
 import type { Holder } from './heldBytes.ts'
@@ -12,6 +13,8 @@ const MAX_WAITING = 32 * 1024
 export class HttpConnection implements Holder {
   readonly #intake: Intake
   #isWaiting = false
+  /** Paused from here. Node pauses it as well, when nobody reads what has come. */
+  #isPaused = false
 
   constructor(
     readonly socket: Socket,
@@ -19,10 +22,12 @@ export class HttpConnection implements Holder {
     readonly server: Pick<ServerContext, 'mainThread' | 'heldBytes'>,
   ) {
     this.#intake = new Intake(socket, PIECE, bytes => {
-      if (this.#intake.size > MAX_WAITING) socket.pause()
+      this.#pauseWhenFull()
       server.heldBytes.grow(ip, bytes)
       this.#wait()
     })
+    // Who has gone gets no more answers.
+    for (const event of ['end', 'close']) socket.prependListener(event, () => this.#intake.drop())
   }
 
   /** As much as the client has not fetched is read ahead. */
@@ -35,6 +40,12 @@ export class HttpConnection implements Holder {
     this.socket.destroy()
   }
 
+  /** Answers what has been asked for, and reads no more. */
+  stopReading() {
+    this.#intake.end()
+    this.socket.on('resume', () => this.socket.pause()).pause()
+  }
+
   release() {
     this.#intake.release()
   }
@@ -45,9 +56,21 @@ export class HttpConnection implements Holder {
     this.server.mainThread.share(this.ip, '', () => {
       this.#isWaiting = false
       if (this.socket.destroyed) return this.#intake.drop()
+      // It resumes after this turn, unless one of the two pauses it again.
+      if (this.#isPaused) this.socket.resume()
+      this.#isPaused = false
       if (this.#intake.size > 0) this.#intake.next()
-      if (this.socket.isPaused() && this.#intake.size <= MAX_WAITING) this.socket.resume()
+      this.#pauseWhenFull()
       this.#wait()
     })
   }
+
+  #pauseWhenFull() {
+    if (this.#intake.size <= MAX_WAITING || this.socket.isPaused()) return
+    this.#isPaused = true
+    this.socket.pause()
+  }
 }
+
+export const hasBody = ({ headers }: IncomingMessage) =>
+  headers['transfer-encoding'] !== undefined || Number(headers['content-length'] ?? 0) !== 0

@@ -22,7 +22,7 @@ import { FolderFiles, MemoryFiles } from './files.ts'
 import { accountSecurity } from './gate/account.ts'
 import { logins } from './gate/login.ts'
 import { type Sms, SmsCodes } from './gate/sms.ts'
-import { HttpConnection } from './httpConnection.ts'
+import { HttpConnection, hasBody } from './httpConnection.ts'
 import { startJobs } from './jobs.ts'
 import { hostOf, Link } from './link.ts'
 import { Search } from './match/search.ts'
@@ -82,6 +82,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     // Each of them takes much more than its bytes.
     maxFragments: 256,
     maxBufferedChunks: 1024,
+    // Its pongs would keep all that was read with the ping; links answer by themselves.
+    autoPong: false,
   })
 
   function open(socket: WebSocket, stream: Duplex, request: IncomingMessage, role: Role, byPath: boolean) {
@@ -123,6 +125,7 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
 
   const connections = new WeakMap<Duplex, HttpConnection>()
   function connect(socket: Socket) {
+    context.mainThread.hasConnection = true
     const connection = new HttpConnection(socket, addressOf(socket.remoteAddress), context)
     const begin = () => {
       if (socket.destroyed) context.heldBytes.remove(connection)
@@ -141,6 +144,11 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
   const servers: Server[] = []
   async function listen(role: Role) {
     const server = createServer({ maxHeaderSize: 8 * 1024 }, (request, response) => {
+      // A body would be read to its end, however long it is.
+      if (hasBody(request)) {
+        response.setHeader('Connection', 'close')
+        connections.get(request.socket)?.stopReading()
+      }
       if (role !== 'web') return response.writeHead(426).end()
       web.answer(request, response, ipOf(request, settings))
     })

@@ -1,8 +1,5 @@
 import type { Duplex } from 'node:stream'
 
-/** For what came just before the end of a connection, ms. */
-const LAST_TURN = 1
-
 /**
  * What comes from the network waits here, and goes to the stream's own listener in small pieces: that one parses at once
  * whatever it gets, however many others send at the same time.
@@ -13,6 +10,8 @@ export class Intake {
   #chunks: Buffer[] = []
   #isEnded = false
   readonly #parse: (piece: Buffer) => void
+  /** What the stream's own listeners hear of its end when everything before it has been parsed. */
+  #atEnd: (() => void)[] = []
 
   constructor(
     readonly stream: Duplex,
@@ -22,7 +21,30 @@ export class Intake {
     const [parse] = stream.listeners('data')
     this.#parse = piece => parse.call(stream, piece)
     stream.removeAllListeners('data').on('data', this.#receive)
-    for (const event of ['end', 'close']) stream.prependListener(event, this.#parseLast)
+  }
+
+  /** The stream ends for its own listeners when all that came before has had its turns. */
+  delayEnd() {
+    const { stream } = this
+    for (const event of ['end', 'close']) {
+      const listeners = stream.rawListeners(event)
+      stream.removeAllListeners(event).on(event, (...args) => {
+        // What a paused stream has not handed out.
+        const rest: Buffer | null = stream.read()
+        if (rest) this.#receive(rest)
+        this.#atEnd.push(() => {
+          for (const listener of listeners) listener.apply(stream, args)
+        })
+        this.#endWhenEmpty()
+      })
+    }
+  }
+
+  #endWhenEmpty() {
+    if (this.size > 0) return
+    const ends = this.#atEnd
+    this.#atEnd = []
+    for (const end of ends) end()
   }
 
   /** Size of the next piece. */
@@ -38,11 +60,13 @@ export class Intake {
     else this.#chunks[0] = chunk.subarray(piece.length)
     this.size -= piece.length
     this.#parse(piece)
+    this.#endWhenEmpty()
   }
 
   drop() {
     this.#chunks = []
     this.size = 0
+    this.#endWhenEmpty()
   }
 
   /** Whatever still comes is thrown away. */
@@ -54,27 +78,15 @@ export class Intake {
   /** Leaves the stream, and what has come of it, to somebody else. */
   release() {
     this.stream.off('data', this.#receive)
-    for (const event of ['end', 'close']) this.stream.off(event, this.#parseLast)
     if (this.size > 0) this.stream.unshift(Buffer.concat(this.#chunks))
     this.drop()
   }
 
   readonly #receive = (chunk: Buffer) => {
-    if (this.#isEnded) return
-    this.#chunks.push(chunk)
-    this.size += chunk.length
-    this.onData(chunk.length)
-  }
-
-  /** What was sent before the end counts, unless it is a flood. */
-  readonly #parseLast = () => {
-    const end = performance.now() + LAST_TURN
-    try {
-      while (this.size > 0 && performance.now() < end) this.next()
-    } catch {
-      // The listener of a connection that has just ended may refuse.
-      this.stream.destroy()
+    if (!this.#isEnded) {
+      this.#chunks.push(chunk)
+      this.size += chunk.length
     }
-    this.drop()
+    this.onData(chunk.length)
   }
 }

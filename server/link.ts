@@ -15,8 +15,10 @@ const MAX_QUEUED = 5000
 const MAX_ANONYMOUS_SIZE = 16 * 1024
 /** With so many bytes waiting to be parsed, or messages of that size to be handled, no more are read. */
 const MAX_WAITING = { parse: 32 * 1024, handle: 1 << 20 }
-/** What a message in the queue takes beside its text. */
-const MESSAGE_OVERHEAD = 64
+/** What a message in the queue takes beside its content. */
+const OVERHEAD = { text: 64, binary: 256 }
+/** What a client may still send when its link has been refused: more than was on its way. */
+const MAX_REFUSED = 1 << 20
 /** Bytes that are parsed in one turn: they may be thousands of small frames. */
 const PIECE = 4 * 1024
 /** After so long the others go on, ms. */
@@ -25,12 +27,14 @@ const TURN = 0.3
 const CHUNK_OVERHEAD = 300
 /** Bytes before the content of a client's ping or pong. */
 const CONTROL_HEAD = 6
+/** Pongs that wait for the client to fetch them. */
+const MAX_PONGS = 60
 /** Bytes that a client has not fetched: above the first limit no further message is handled, above the second it ends. */
 const UNSENT = { wait: 1 << 20, end: 16 << 20 }
 /** Of a long message so many bytes are sent in one turn, for so long, ms; the next ones when no more than that wait. */
 const LONG_PIECE = { size: 256 * 1024, time: 2 }
-/** Records and lists in one message: many small ones take much longer to read than a long text. */
-const MAX_RECORDS = 20_000
+/** Records, lists and keys in one message: many small ones take much longer to read than a long text. */
+const MAX_PARTS = 25_000
 /** Until a link that has to wait looks again, ms. */
 const RETRY = 50
 
@@ -56,11 +60,12 @@ export class Link implements Holder {
   /** Bytes of a running upload. */
   uploadSize = 0
   readonly #intake: Intake
-  readonly #queue: (string | Uint8Array)[] = []
+  readonly #queue: { message: string | Uint8Array; size: number }[] = []
   #queuedSize = 0
   /** Bytes that were parsed and belong to no whole message yet, and the pieces in which they came. */
   #partSize = 0
   #partPieces = 0
+  #pongs = 0
   #tokens = BURST
   #refillTime: number
   /** What is left of a long message that is being sent, and the frames that follow it. */
@@ -73,6 +78,7 @@ export class Link implements Holder {
   #isBusy = false
   /** Ended from here: whatever the client still sends does nothing. */
   #isRefused = false
+  #refusedSize = 0
   #isClosed = false
   #hasEnded = false
   #retry: NodeJS.Timeout | undefined
@@ -94,17 +100,25 @@ export class Link implements Holder {
   ) {
     this.#refillTime = server.now()
     this.#intake = new Intake(stream, PIECE, this.#receive)
+    this.#intake.delayEnd()
 
-    socket.on('message', (data: Buffer, isBinary: boolean) =>
-      this.#enqueue(isBinary ? data : data.toString()),
-    )
+    socket.on('message', (data: Buffer, isBinary: boolean) => {
+      if (isBinary) return this.#enqueue(alone(data), data.length + OVERHEAD.binary)
+      const text = data.toString()
+      // One wide character doubles what the whole text takes.
+      this.#enqueue(text, text.length * (text.length < data.length ? 2 : 1) + OVERHEAD.text)
+    })
     for (const event of ['ping', 'pong'] as const) {
       socket.on(event, data => {
         this.#partSize -= data.length + CONTROL_HEAD
+        if (event === 'ping') this.#answerPing(alone(data))
       })
     }
     // Too large or broken messages: the socket closes itself with the fitting status, and parses no more.
-    socket.on('error', () => this.#intake.end())
+    socket.on('error', () => {
+      this.#isRefused = true
+      this.#intake.end()
+    })
     socket.on('close', () => {
       this.#isClosed = true
       this.#dropLong()
@@ -183,6 +197,7 @@ export class Link implements Holder {
 
   terminate() {
     this.#drop()
+    this.#intake.end()
     this.socket.terminate()
   }
 
@@ -199,23 +214,36 @@ export class Link implements Holder {
 
   readonly #receive = (bytes: number) => {
     this.#lastReceived = performance.now()
+    if (this.#isRefused) {
+      this.#refusedSize += bytes
+      if (this.#refusedSize > MAX_REFUSED) return this.terminate()
+    }
     if (this.#isFull) this.socket.pause()
     this.server.heldBytes.grow(this.ip, Math.max(bytes, CHUNK_OVERHEAD))
     this.#goOn()
+  }
+
+  #answerPing(data: Uint8Array) {
+    if (!this.open) return
+    if (this.#pongs === MAX_PONGS) return this.terminate()
+    this.#pongs++
+    this.socket.pong(data, false, () => {
+      this.#pongs--
+    })
   }
 
   get #isFull(): boolean {
     return this.#intake.size > MAX_WAITING.parse || this.#queuedSize > MAX_WAITING.handle
   }
 
-  #enqueue(message: string | Uint8Array) {
+  #enqueue(message: string | Uint8Array, size: number) {
     // What follows in the same piece is little.
     this.#partSize = 0
     this.#partPieces = 0
     if (this.#isRefused || this.socket.readyState === this.socket.CLOSED) return
     if (typeof message !== 'string' && message.length > MAX_BINARY_FRAME) return this.close(1009)
-    this.#queuedSize += message.length + MESSAGE_OVERHEAD
-    this.#queue.push(message)
+    this.#queuedSize += size
+    this.#queue.push({ message, size })
     if (this.#queue.length > MAX_QUEUED) this.close(1008)
   }
 
@@ -261,9 +289,9 @@ export class Link implements Holder {
   }
 
   #handleNext() {
-    const message = this.#queue.shift()!
+    const { message, size } = this.#queue.shift()!
     this.#tokens--
-    this.#queuedSize -= message.length + MESSAGE_OVERHEAD
+    this.#queuedSize -= size
     if (!this.player && message.length > MAX_ANONYMOUS_SIZE) return this.close(1009)
     const done = this.#handle(message)
     if (!done) return
@@ -286,7 +314,7 @@ export class Link implements Holder {
 
   #handle(message: string | Uint8Array): void | Promise<void> {
     try {
-      if (countRecords(message) > MAX_RECORDS) return this.close(1007)
+      if (countParts(message) > MAX_PARTS) return this.close(1007)
       const fields = decodeFrame(message)
       // An empty frame is the client's ping.
       return fields.length > 0 ? this.onFrame(fields) : undefined
@@ -328,11 +356,15 @@ export class Link implements Holder {
   }
 }
 
+/** What the socket hands out is a view into all that was read with it, which would stay in memory as long. */
+const alone = (data: Buffer): Uint8Array =>
+  data.length < data.buffer.byteLength / 2 ? new Uint8Array(data) : data
+
 /** Of a text that is long enough to have many. */
-function countRecords(message: string | Uint8Array): number {
-  if (message.length < 2 * MAX_RECORDS) return 0
+function countParts(message: string | Uint8Array): number {
+  if (message.length < MAX_PARTS) return 0
   const text = typeof message === 'string' ? message : Buffer.from(message).toString('latin1')
-  return text.match(/[[{]/g)?.length ?? 0
+  return text.match(/[[{:]/g)?.length ?? 0
 }
 
 const hostPattern = /^(\[[0-9a-f:.]+\]|[a-z0-9]([a-z0-9.-]*[a-z0-9])?)(:\d{1,5})?$/i

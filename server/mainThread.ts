@@ -7,6 +7,9 @@ const SLICE = 4
 export class MainThread {
   readonly #queue = new FairQueue<() => void>()
   #isAwake = false
+  #lastSlice = 0
+  /** A connection has come since the network was looked at. */
+  hasConnection = false
 
   constructor(readonly log: (line: string) => void) {}
 
@@ -33,6 +36,12 @@ export class MainThread {
 
   readonly #takeTurns = () => {
     let now = performance.now()
+    // Only one is accepted at a time, and others may wait behind it: they get as much time as the turns.
+    if (this.hasConnection && now - this.#lastSlice < SLICE) {
+      this.hasConnection = false
+      setImmediate(this.#takeTurns)
+      return
+    }
     const end = now + SLICE
     while (now < end) {
       const work = this.#queue.next()
@@ -49,6 +58,7 @@ export class MainThread {
       now = performance.now()
       this.#queue.end(now - began)
     }
+    this.#lastSlice = now
     setImmediate(this.#takeTurns)
   }
 }

@@ -72,7 +72,7 @@ export function profile(context: ServerContext, user: Readonly<User>, asker: str
 const RADIAN = Math.PI / 180
 
 /** Degrees of arc between two points of the globe. */
-export function arc([lat1, lon1]: Position, [lat2, lon2]: Position): number {
+function arc([lat1, lon1]: Position, [lat2, lon2]: Position): number {
   const [dLat, dLon] = [((lat2 - lat1) / 2) * RADIAN, ((lon2 - lon1) / 2) * RADIAN]
   const h = Math.sin(dLat) ** 2 + Math.cos(lat1 * RADIAN) * Math.cos(lat2 * RADIAN) * Math.sin(dLon) ** 2
   return (2 * Math.asin(Math.min(1, Math.sqrt(h)))) / RADIAN

@@ -209,7 +209,7 @@ export class Matches {
   /** A player's newest game of a contest. */
   lastTry(user: string, tag: string): Match | undefined {
     return this.#list(
-      `SELECT ${columns} FROM match WHERE seat0 = ? AND tag = ? ORDER BY time DESC LIMIT 1`,
+      `SELECT ${columns} FROM match WHERE seat0 = ? AND tag = ? AND tag <> '' ORDER BY time DESC LIMIT 1`,
       user,
       tag,
     )[0]

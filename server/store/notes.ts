@@ -39,10 +39,9 @@ export class Notes {
     return this.#notes(`${select} WHERE user = ? ORDER BY time DESC LIMIT ? OFFSET ?`, user, count, start)
   }
 
-  /** Whether one of the user's notes has this picture. */
-  showPicture(user: string, name: string): boolean {
-    const query = "SELECT 1 AS yes FROM note, json_each(entry, '$.pic') WHERE user = ? AND value = ?"
-    return name.startsWith('nte/') && this.sql.get(query, user, name) !== undefined
+  /** Whether a note has this picture. */
+  showPicture(name: string): boolean {
+    return this.sql.get('SELECT 1 AS yes FROM notePicture WHERE name = ?', name) !== undefined
   }
 
   add(note: NoteEntry) {
@@ -54,11 +53,14 @@ export class Notes {
       note.gameId ?? null,
       JSON.stringify(note),
     )
+    for (const name of new Set(note.pic))
+      this.sql.run('INSERT INTO notePicture (note, name) VALUES (?, ?)', note._id, name)
   }
 
   delete(id: string) {
     this.sql.run('DELETE FROM comment WHERE note = ?', id)
     this.sql.run('DELETE FROM laud WHERE note = ?', id)
+    this.sql.run('DELETE FROM notePicture WHERE note = ?', id)
     this.sql.run('DELETE FROM note WHERE id = ?', id)
   }
 

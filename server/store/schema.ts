@@ -127,4 +127,10 @@ export const migrations: readonly string[] = [
    ALTER TABLE match ADD COLUMN golden INTEGER NOT NULL DEFAULT 0;
    ALTER TABLE match ADD COLUMN cheated INTEGER NOT NULL DEFAULT 0;
    CREATE INDEX answeredTime ON answered (time)`,
+  `CREATE TABLE notePicture (note TEXT, name TEXT, PRIMARY KEY (note, name)) WITHOUT ROWID;
+   CREATE INDEX notePictureName ON notePicture (name);
+   INSERT OR IGNORE INTO notePicture SELECT note.id, value FROM note, json_each(entry, '$.pic');
+   CREATE INDEX matchTry ON match (seat0, tag, time) WHERE tag <> '';
+   CREATE INDEX matchShown0 ON match (seat0, endTime) WHERE hidden0 = 0 AND kind <> 'contest';
+   CREATE INDEX matchShown1 ON match (seat1, endTime) WHERE hidden1 = 0 AND kind <> 'contest'`,
 ]

@@ -1,4 +1,4 @@
-import type { AlbumPhoto } from '#protocol/records.ts'
+import type { AlbumPhoto, Position } from '#protocol/records.ts'
 import type { Sql, Value } from './sql.ts'
 
 export interface StoredQuest {
@@ -222,20 +222,43 @@ export class Users {
     )
   }
 
-  /** Players whose position is no older than a time, within so many degrees north and south of a latitude. */
+  /**
+   * The first players within so many degrees of a point, the nearest first, whose position is no older than a time. Only
+   * rounded positions count, since the order of exact ones would give a player's place away.
+   */
   near(
-    lat: number,
-    reach: number,
-    since: number,
-  ): { id: string; lat: number; lon: number; gender: string }[] {
-    return this.sql.all(
-      // Few have a position, so their index is the one to use.
-      `SELECT id, lat, lon, gender FROM user
-       WHERE lat IS NOT NULL AND lat BETWEEN ? AND ? AND +bot = 0 AND posTime >= ?`,
-      lat - reach,
-      lat + reach,
-      since,
-    )
+    asker: string,
+    [lat, lon]: Position,
+    gender: 'A' | 'M' | 'F',
+    { since, reach, count }: { since: number; reach: number; count: number },
+  ): { id: string; place: Position }[] {
+    // As `coarsePosition` does it.
+    const rounded = (column: string) => `floor(${column} * 20 + 0.5) / 20.0`
+    return this.sql
+      .all<{ id: string; lat: number; lon: number }>(
+        // Few have a position, so their index is the one to use.
+        `SELECT *, sin(radians(lat)) * sin(radians(?)) + cos(radians(lat)) * cos(radians(?)) * cos(radians(lon - ?)) AS cosine
+         FROM (SELECT id, ${rounded('lat')} AS lat, ${rounded('lon')} AS lon FROM user
+           WHERE lat IS NOT NULL AND lat BETWEEN ? AND ? AND +bot = 0 AND posTime >= ? AND id <> ?
+             AND (? = 'A' OR (gender = 'F') = (? = 'F')))
+         WHERE cosine >= cos(radians(?)) - 1e-12
+           AND id NOT IN (SELECT other FROM rel WHERE user = ? AND block = 1 UNION SELECT user FROM rel WHERE other = ? AND block = 1)
+         ORDER BY cosine DESC, id LIMIT ?`,
+        lat,
+        lat,
+        lon,
+        lat - reach - 0.05,
+        lat + reach + 0.05,
+        since,
+        asker,
+        gender,
+        gender,
+        reach,
+        asker,
+        asker,
+        count,
+      )
+      .map(({ id, lat, lon }) => ({ id, place: [lat, lon] }))
   }
 
   /**
@@ -258,7 +281,7 @@ export class Users {
   }
 
   delete(id: string) {
-    for (const table of ['comment', 'laud']) {
+    for (const table of ['comment', 'laud', 'notePicture']) {
       this.sql.run(`DELETE FROM ${table} WHERE note IN (SELECT id FROM note WHERE user = ?)`, id)
     }
     for (const [table, column] of [

@@ -9,7 +9,7 @@ const SMALL = 1_000_000
 /** After so long without a picture the process ends, ms. */
 const IDLE = 30_000
 /** Decoding leaves memory behind: a process that holds more than this is not used again, bytes. */
-const MAX_MEMORY = 200 << 20
+const MAX_MEMORY = 130 << 20
 
 type Pictures = Answer['pictures']
 

@@ -16,7 +16,7 @@ export function discardPictures(context: ServerContext, player: string, names: r
   for (const name of new Set(names)) {
     // A chat picture stays: the line that shows it is in somebody else's log, too.
     if (name.startsWith('cht/') || !files.isOf(name, player)) continue
-    if (name === photo || album.some(({ url }) => url === name) || notes.showPicture(player, name)) continue
+    if (name === photo || album.some(({ url }) => url === name) || notes.showPicture(name)) continue
     files.release(name)
     // What fails here is left to the hourly clean-up.
     const failed = (error: unknown) => context.settings.log(`${name} was not deleted: ${error}`)

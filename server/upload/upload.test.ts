@@ -1,3 +1,4 @@
+import { connect } from 'node:net'
 import sharp from 'sharp'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Field } from '#protocol/frame.ts'
@@ -153,6 +154,27 @@ test('the web port gives out what it should and no more', async () => {
   ).toEqual([400, 404, 404, 404, 400])
   expect((await web('/status', { method: 'POST', body: 'x' })).status).toBe(405)
   expect((await web('/dev/mailbox')).status).toBe(404)
+})
+
+test('the body of a request is not read, and what was asked for before it comes all the same', async () => {
+  const name = await upload(await open('clip'), 'a', 'wav', clip(2, 48_000, new Uint8Array(11_000_000)))
+  const [host, port] = server.addr('web').split(':')
+  const socket = connect(Number(port), host).pause()
+  socket.on('error', () => {})
+  const get = `GET /sound/${name}.wav HTTP/1.1\r\nHost: localhost\r\n`
+  socket.write(`${get}\r\n${get}Content-Length: 999999999\r\n\r\n`)
+  const sent = () => socket.bytesWritten - socket.writableLength
+  for (let i = 0; i < 40; i++) {
+    socket.write(Buffer.alloc(1 << 20))
+    await new Promise(done => setTimeout(done, 5))
+  }
+  expect(sent()).toBeLessThan(20 << 20)
+  let fetched = 0
+  socket.on('data', ({ length }) => {
+    fetched += length
+  })
+  await new Promise(done => socket.once('close', done).resume())
+  expect(fetched).toBeGreaterThan(11_000_000)
 })
 
 test('a picture is deleted with the last note, album slot or avatar that shows it', async () => {

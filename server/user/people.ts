@@ -5,7 +5,7 @@ import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import type { User } from '../store/users.ts'
 import { DAY } from '../time.ts'
-import { arc, coarsePosition, positionOf, profile, userRecord } from '../views.ts'
+import { positionOf, profile, userRecord } from '../views.ts'
 import { invitationsOf, sessionsOf } from './lobby.ts'
 
 /** Players around a point that can be paged through. */
@@ -16,28 +16,11 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
   const find = (id: string): Readonly<User> => users.get(id) ?? refuse(-5, 'noUser')
   const eitherBlocks = (a: string, b: string) => relations.blocks(a, b) || relations.blocks(b, a)
 
-  /**
-   * The first players around a point, the nearest first: the search widens until there are enough. Only rounded positions count,
-   * since the order of exact ones would give a player's place away.
-   */
+  /** The first players around a point, the nearest first. */
   function nearest(asker: string, from: Position, gender: 'A' | 'M' | 'F', count: number) {
     const since = context.now() - 30 * DAY
-    for (const reach of [1, 5, 25, 180]) {
-      const found = users
-        .near(from[0], reach + 0.05, since)
-        .filter(({ id, gender: g }) => id !== asker && (gender === 'A' || (gender === 'F') === (g === 'F')))
-        .map(({ id, lat, lon }) => ({ id, place: coarsePosition([lat, lon]) }))
-        .map(({ id, place }) => ({ id, place, degrees: arc(from, place) }))
-        .filter(({ degrees }) => degrees <= reach)
-        .sort((a, b) => a.degrees - b.degrees || (a.id < b.id ? -1 : 1))
-      const shown: typeof found = []
-      for (const one of found) {
-        if (shown.length === count) break
-        if (!eitherBlocks(asker, one.id)) shown.push(one)
-      }
-      if (shown.length === count || reach === 180) return shown
-    }
-    return []
+    const found = users.near(asker, from, gender, { since, reach: 1, count })
+    return found.length === count ? found : users.near(asker, from, gender, { since, reach: 180, count })
   }
 
   return {

@@ -71,9 +71,7 @@ export class Web {
 
   /** Answers when it is this address's turn. */
   answer(request: IncomingMessage, response: ServerResponse, ip: string) {
-    const { socket, method } = request
-    // A body would be read to its end, however long it is.
-    if (method === 'GET' && hasBody(request)) return socket.destroy()
+    const { socket } = request
     const open = (this.#open.get(socket) ?? 0) + 1
     if (open > MAX_OPEN) return socket.destroy()
     this.#open.set(socket, open)
@@ -94,11 +92,7 @@ export class Web {
     response.setHeader('X-Content-Type-Options', 'nosniff')
     const asked = pathOf(request)
     const path = asked?.replace(CONTENT_HASH, '/')
-    if (request.method !== 'GET' && request.method !== 'HEAD') {
-      // What else it sends is not read.
-      response.setHeader('Connection', 'close')
-      return end(response, 405)
-    }
+    if (request.method !== 'GET' && request.method !== 'HEAD') return end(response, 405)
     if (path === undefined) return end(response, 400)
     // Read by the game itself from other origins, all but what only this machine may see.
     if (path === '/dev/mailbox') return this.#mail(request, response)
@@ -234,13 +228,15 @@ export class Web {
     if (span) response.setHeader('Content-Range', `bytes ${span.start}-${span.end}/${file.size}`)
     response.statusCode = span ? 206 : 200
     if (request.method === 'HEAD' || file.size === 0) response.end()
-    else this.#stream(file.read(span), response, ip).catch(error => this.#fail(response, error))
+    else this.#stream(() => file.read(span), response, ip).catch(error => this.#fail(response, error))
   }
 
-  async #stream(pieces: AsyncIterable<Uint8Array>, response: ServerResponse, ip: string) {
+  async #stream(open: () => AsyncIterable<Uint8Array>, response: ServerResponse, ip: string) {
+    // While other answers of its connection come first, its pieces would wait in memory.
+    if (!response.socket) await new Promise(done => response.once('socket', done))
     const { mainThread, heldBytes } = this.context
     const client = { ip, player: '', open: true }
-    const reader = pieces[Symbol.asyncIterator]()
+    const reader = open()[Symbol.asyncIterator]()
     // A browser that goes away in the middle is not an error.
     while (!response.destroyed) {
       const { value: piece, done } = await this.#pieces.run(client, () => reader.next())
@@ -264,9 +260,6 @@ function drained(response: ServerResponse): Promise<void> {
     response.on('drain', settle).on('close', settle)
   })
 }
-
-const hasBody = ({ headers }: IncomingMessage) =>
-  headers['transfer-encoding'] !== undefined || Number(headers['content-length'] ?? 0) !== 0
 
 function pathOf(request: IncomingMessage): string | undefined {
   try {
