@@ -34,7 +34,7 @@ const MISSING_MOVE_TIMEOUT = 3 * SECOND
 /** Timeouts of a live match: until the waiting player may claim the win, and until it ends by itself (`end`). */
 const TIMEOUT = { firstMove: 60 * SECOND, move: 40 * SECOND, ack: 30 * SECOND, end: 90 * SECOND }
 /** After so long no move and no return begins the wait for a player again: his clocks have long run out. */
-const MAX_WAIT = 180 * SECOND
+const MAX_WAIT = { turn: 180 * SECOND, ack: 60 * SECOND }
 
 type WithoutUnit<T> = T extends unknown ? Omit<T, 'unit'> : never
 
@@ -506,9 +506,10 @@ export class Room {
   }
 
   #acted(player: string) {
-    const { waitsFor, waitBegan } = this.#progress
+    const { match, waitsFor, waitBegan } = this.#progress
     const now = this.context.now()
-    if (player === waitsFor && now - waitBegan < MAX_WAIT) this.#set({ waitsSince: now })
+    const longest = awaitsAck(match) ? MAX_WAIT.ack : MAX_WAIT.turn
+    if (player === waitsFor && now - waitBegan < longest) this.#set({ waitsSince: now })
   }
 
   /** Moves of the open round that have been passed on, as JSON. */
