@@ -163,17 +163,45 @@ export function isJsonSafe(value: unknown, depth = 12): boolean {
   return depth > 0 && Object.values(value).every(entry => isJsonSafe(entry, depth - 1))
 }
 
-/** As the checker says, and no longer than `max` as text. */
+/** Characters that a number counts for. Very large and very small ones take many times as long to write. */
+const numberLength = (value: number) => {
+  const size = Math.abs(value)
+  return value === 0 || (size < 1e21 && size > 1e-21) ? 8 : 100
+}
+
+/** Whether a value has about `max` characters as JSON at most. Writing it to see would take much longer. */
+export function isJsonWithin(value: unknown, max: number): boolean {
+  let left = max
+  const take = (part: unknown, depth: number): boolean => {
+    if (typeof part === 'string') left -= part.length + 3
+    else if (typeof part === 'number') left -= numberLength(part)
+    else if (typeof part !== 'object' || part === null) left -= 5
+    else if (depth === MAX_DEPTH) return false
+    else if (Array.isArray(part)) {
+      left -= 2
+      return part.every(entry => take(entry, depth + 1))
+    } else {
+      for (const key in part) {
+        left -= key.length + 4
+        if (!take((part as Record<string, unknown>)[key], depth + 1)) return false
+      }
+      left -= 2
+    }
+    return left >= 0
+  }
+  return take(value, 0)
+}
+const MAX_DEPTH = 50
+
+/** As the checker says, and no longer than about `max` characters as JSON. */
 export function maxJsonLength<T>(max: number, check: Check<T>): Check<T> {
   return (value, field) => {
-    const checked = check(value, field)
-    const length = JSON.stringify(value).length
-    if (length > max) throw new CheckError(field, `at most ${max} characters are wanted, not ${length}`)
-    return checked
+    if (!isJsonWithin(value, max)) throw new CheckError(field, `at most ${max} characters are wanted`)
+    return check(value, field)
   }
 }
 
-/** A record that is stored and passed on unread, no longer than `max` as text. */
+/** A record that is stored and passed on unread, no longer than about `max` characters as JSON. */
 export const opaque = (max: number): Check<JsonRecord> =>
   maxJsonLength(max, (value, field) => {
     if (!isRecord(value)) throw new CheckError(field, 'a record is wanted')

@@ -1,5 +1,5 @@
-import { createReadStream, mkdirSync } from 'node:fs'
-import { rename, rm, stat, statfs, writeFile } from 'node:fs/promises'
+import { mkdirSync } from 'node:fs'
+import { open, rename, rm, stat, statfs, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 
 /** A file to be sent: its size and its bytes in pieces, all or those of a span. */
@@ -24,8 +24,25 @@ export async function fileAt(path: string): Promise<(StoredFile & { mtimeMs: num
     throw error
   })
   if (!found?.isFile()) return undefined
-  return { size: found.size, mtimeMs: found.mtimeMs, read: span => createReadStream(path, span) }
+  return { size: found.size, mtimeMs: found.mtimeMs, read: span => piecesOf(path, span) }
 }
+
+/** Opens the file only when somebody wants the first piece, and closes it when he wants no more. */
+async function* piecesOf(path: string, { start, end } = { start: 0, end: Infinity }) {
+  const file = await open(path)
+  try {
+    for (let at = start; at <= end; ) {
+      const piece = Buffer.allocUnsafe(Math.min(PIECE, end - at + 1))
+      const { bytesRead } = await file.read(piece, 0, piece.length, at)
+      if (bytesRead === 0) return
+      at += bytesRead
+      yield piece.subarray(0, bytesRead)
+    }
+  } finally {
+    await file.close()
+  }
+}
+const PIECE = 64 * 1024
 
 /** Names come from the server; what is asked for from outside fits this or does not exist. */
 const usable = /^\w{1,64}(\/\w{1,64}){0,3}\.(jpg|wav)$/

@@ -144,6 +144,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
   const servers: Server[] = []
   async function listen(role: Role) {
     const server = createServer({ maxHeaderSize: 8 * 1024 }, (request, response) => {
+      // Each line takes much more than its bytes while the request waits. Names and values are counted.
+      if (request.rawHeaders.length > 200) return request.socket.destroy()
       // A body would be read to its end, however long it is.
       if (hasBody(request)) {
         response.setHeader('Connection', 'close')

@@ -17,6 +17,8 @@ const MAX_ANONYMOUS_SIZE = 16 * 1024
 const MAX_WAITING = { parse: 32 * 1024, handle: 1 << 20 }
 /** What a message in the queue takes beside its content. */
 const OVERHEAD = { text: 64, binary: 256 }
+/** What else it takes there; small ones are read ahead all the same. */
+const QUEUE_OVERHEAD = 150
 /** What a client may still send when its link has been refused: more than was on its way. */
 const MAX_REFUSED = 1 << 20
 /** Bytes that are parsed in one turn: they may be thousands of small frames. */
@@ -35,6 +37,8 @@ const UNSENT = { wait: 1 << 20, end: 16 << 20 }
 const LONG_PIECE = { size: 256 * 1024, time: 2 }
 /** Records, lists and keys in one message: many small ones take much longer to read than a long text. */
 const MAX_PARTS = 25_000
+/** What a frame takes beside its bytes until the client has fetched it, and the size of the smallest ones. */
+const UNSENT_FRAME = { overhead: 350, size: 20 }
 /** Until a link that has to wait looks again, ms. */
 const RETRY = 50
 
@@ -72,6 +76,8 @@ export class Link implements Holder {
   #long: Iterator<string | Uint8Array, undefined> | undefined
   #following: (string | Uint8Array)[] = []
   #followingSize = 0
+  /** Frames sent since the client had fetched all. */
+  #unsentFrames = 0
   /** The link has a turn to come. */
   #isWaiting = false
   /** A message is being handled. */
@@ -132,8 +138,11 @@ export class Link implements Holder {
 
   heldBytes(): number {
     const parts = this.#partSize + CHUNK_OVERHEAD * this.#partPieces
-    const waiting = this.#intake.size + this.#queuedSize + this.#followingSize
-    return waiting + parts + this.uploadSize + this.socket.bufferedAmount
+    const queued = this.#queuedSize + this.#queue.length * QUEUE_OVERHEAD
+    const waiting = this.#intake.size + queued + this.#followingSize
+    const unsent = this.socket.bufferedAmount
+    const frames = Math.min(this.#unsentFrames, unsent / UNSENT_FRAME.size)
+    return waiting + parts + this.uploadSize + unsent + frames * UNSENT_FRAME.overhead
   }
 
   send(fields: readonly Field[]) {
@@ -142,12 +151,14 @@ export class Link implements Holder {
 
   sendFrame(frame: string | Uint8Array) {
     if (!this.open) return
-    if (this.socket.bufferedAmount + this.#followingSize > UNSENT.end) return this.terminate()
+    const unsent = this.socket.bufferedAmount
+    if (unsent + this.#followingSize > UNSENT.end) return this.terminate()
+    this.#unsentFrames = unsent > 0 ? this.#unsentFrames + 1 : 0
     if (this.#long) {
       this.#following.push(frame)
       this.#followingSize += frame.length
     } else this.socket.send(frame)
-    this.server.heldBytes.grow(this.ip, frame.length)
+    this.server.heldBytes.grow(this.ip, frame.length + (unsent > 0 ? UNSENT_FRAME.overhead : 0))
   }
 
   /** Sends a text whose parts are made as fast as the client fetches them. */
@@ -314,7 +325,7 @@ export class Link implements Holder {
 
   #handle(message: string | Uint8Array): void | Promise<void> {
     try {
-      if (countParts(message) > MAX_PARTS) return this.close(1007)
+      if (hasManyParts(message)) return this.close(1007)
       const fields = decodeFrame(message)
       // An empty frame is the client's ping.
       return fields.length > 0 ? this.onFrame(fields) : undefined
@@ -360,12 +371,15 @@ export class Link implements Holder {
 const alone = (data: Buffer): Uint8Array =>
   data.length < data.buffer.byteLength / 2 ? new Uint8Array(data) : data
 
-/** Of a text that is long enough to have many. */
-function countParts(message: string | Uint8Array): number {
-  if (message.length < MAX_PARTS) return 0
-  const text = typeof message === 'string' ? message : Buffer.from(message).toString('latin1')
-  return text.match(/[[{:]/g)?.length ?? 0
+function hasManyParts(message: string | Uint8Array): boolean {
+  let left = MAX_PARTS
+  for (let i = 0; i < message.length && left >= 0; i++) {
+    const code = typeof message === 'string' ? message.charCodeAt(i) : message[i]
+    if (code === COLON || code === BRACKET || code === BRACE) left--
+  }
+  return left < 0
 }
+const [COLON, BRACKET, BRACE] = Buffer.from(':[{')
 
 const hostPattern = /^(\[[0-9a-f:.]+\]|[a-z0-9]([a-z0-9.-]*[a-z0-9])?)(:\d{1,5})?$/i
 

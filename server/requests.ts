@@ -1,4 +1,4 @@
-import { CheckError, optional, text } from '#protocol/check.ts'
+import { CheckError, isJsonWithin, optional, text } from '#protocol/check.ts'
 import { type Field, FrameError } from '#protocol/frame.ts'
 import {
   CODE,
@@ -43,6 +43,8 @@ export function services<T extends Messages>(messages: T, handlers: Handlers<T>)
 }
 
 const requestId = optional(text(64))
+/** No message of the game that is done only once is longer. */
+const MAX_DEDUPLICATED = 64 * 1024
 
 type JsonParts = readonly (string | Uint8Array)[]
 
@@ -91,13 +93,18 @@ export function handleRequest(
     const took = performance.now() - began
     if (reply.code !== 0 || took > 500) log(context, link, known.has(name) ? name : '?', reply.code, took)
   }
-  const fail = (error: unknown) => finish(errorReply(context, link, record, name, error))
+  // No closure here may hold the record: it would stay in memory while others wait for their turn.
+  const language = link.player ? undefined : clientInfo(record.clientInfo, 'clientInfo').language
+  const fail = (error: unknown) => finish(errorReply(context, link, language, name, error))
 
   const service = known.get(name)
   const { replies } = context.store
   // Ids begin again with each link, so only the whole request by the same login is the same.
   const dedupeKey =
-    service?.message.deduplicate && reqId !== undefined && sha256(`${link.token} ${JSON.stringify(record)}`)
+    service?.message.deduplicate &&
+    reqId !== undefined &&
+    isJsonWithin(record, MAX_DEDUPLICATED) &&
+    sha256(`${link.token} ${JSON.stringify(record)}`)
   const cachedReply = dedupeKey && replies.get(dedupeKey)
   if (cachedReply) return finish(cachedReply)
   const done = (result: unknown) => {
@@ -130,7 +137,7 @@ export function handleRequest(
       }
       return result.then(finish, fail)
     }
-    reply = context.transaction(() => done(run(service, record, link)))
+    reply = runInTransaction(context, service, record, link, done)
   } catch (error) {
     return fail(error)
   } finally {
@@ -138,6 +145,16 @@ export function handleRequest(
     context.logTimes.add(link.ip, ahead)
   }
   finish(reply)
+}
+
+function runInTransaction<T>(
+  context: ServerContext,
+  service: Service | undefined,
+  record: Record<string, unknown>,
+  link: Link,
+  done: (result: unknown) => T,
+): T {
+  return context.transaction(() => done(run(service, record, link)))
 }
 
 function run(service: Service | undefined, record: Record<string, unknown>, link: Link): unknown {
@@ -153,16 +170,9 @@ function run(service: Service | undefined, record: Record<string, unknown>, link
 }
 
 /** The reply to a request that failed, with a text in the player's language. */
-function errorReply(
-  context: ServerContext,
-  link: Link,
-  record: Record<string, unknown>,
-  name: string,
-  error: unknown,
-) {
-  const language = link.player ? context.store.users.get(link.player)?.lang : undefined
-  const localize = (text: Parameters<typeof textFor>[0]) =>
-    textFor(text, language ?? clientInfo(record.clientInfo, 'clientInfo').language)
+function errorReply(context: ServerContext, link: Link, language = 'CN', name: string, error: unknown) {
+  const own = link.player ? context.store.users.get(link.player)?.lang : undefined
+  const localize = (text: Parameters<typeof textFor>[0]) => textFor(text, own ?? language)
   if (error instanceof Refusal) {
     return { code: error.code, ...(error.text && { info: localize(error.text) }), ...error.fields }
   }

@@ -289,8 +289,10 @@ export class Room {
     const moves = isLive
       ? this.#movesWithGapsFilled(Math.min(end.moveId, MAX_MOVES, this.#progress.relayed + MAX_GAP), end.time)
       : (end.moves ?? [])
+    // Written only once: that may take some ms.
     const nextState = JSON.stringify(end.nextState)
-    const growth = Buffer.byteLength(nextState) + Buffer.byteLength(JSON.stringify(moves))
+    const kept = JSON.stringify(isLive ? moves.map((move, moveId) => ({ ...move, moveId })) : moves)
+    const growth = Buffer.byteLength(nextState) + Buffer.byteLength(kept)
     // Each has his share, so that nobody can leave the other one without room.
     const seat = match.users.indexOf(match.curUser)
     const sizes = match.sizes.with(seat, match.sizes[seat] + growth)
@@ -305,7 +307,6 @@ export class Room {
       for (const move of moves) this.#payMaster(link.player, move, true)
     }
     const isSettled = !isLive || match.bot === 1
-    const kept = isLive ? moves.map((move, moveId) => ({ ...move, moveId })) : moves
     context.store.matches.endRound(match.id, end.round, kept, isSettled ? 1 : 0)
     context.store.matches.addRound(match.id, end.round + 1, end.nextUser, nextState)
     this.#set({

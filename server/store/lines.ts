@@ -21,6 +21,8 @@ export interface Group {
 export class ChatLogs {
   /** Characters that a log got since they were counted. */
   readonly #uncounted = new Map<string, number>()
+  /** Time of the line at which a log was counted last. */
+  #lastCounted = 0
 
   constructor(readonly sql: Sql) {}
 
@@ -36,17 +38,19 @@ export class ChatLogs {
       seqId,
       text,
     )
-    this.#limit(owner, log, text.length)
+    this.#limit(owner, log, entry.time, text.length)
   }
 
   /** Cuts the longest conversations of a log that is too long, so that nobody can drive the others out of it. */
-  #limit(owner: string, log: Log, added: number) {
+  #limit(owner: string, log: Log, time: number, added: number) {
     const name = `${owner} ${log}`
-    // The logs of a group's members are not counted all at once.
-    const uncounted = (this.#uncounted.get(name) ?? (Number(owner) * 7919) % SIZE_STEP) + added
+    const uncounted = (this.#uncounted.get(name) ?? 0) + added
     if (this.#uncounted.size > MAX_COUNTED) this.#uncounted.clear()
-    this.#uncounted.set(name, uncounted < SIZE_STEP ? uncounted : 0)
-    if (uncounted < SIZE_STEP) return
+    // A line to a group is written to many logs: one of them is counted, the others when their next line comes.
+    const isDue = uncounted >= SIZE_STEP && time !== this.#lastCounted
+    this.#uncounted.set(name, isDue ? 0 : uncounted)
+    if (!isDue) return
+    this.#lastCounted = time
     this.sql.run(
       `WITH
          entries AS (SELECT time, length(CAST(entry AS BLOB)) AS size, iif(fm = owner, entry ->> '$.to', fm) AS other

@@ -269,10 +269,11 @@ export class Matches {
     return (before?.last ?? -1) + 1
   }
 
-  endRound(match: string, round: number, moves: Move[], synced: 0 | 1) {
+  /** `moves` as JSON. */
+  endRound(match: string, round: number, moves: string, synced: 0 | 1) {
     this.sql.run(
       'UPDATE round SET moves = ?, synced = ? WHERE match = ? AND round = ?',
-      deflateRawSync(JSON.stringify(moves)),
+      deflateRawSync(moves),
       synced,
       match,
       round,
@@ -290,7 +291,7 @@ export class Matches {
   compactRound(match: string, round: number) {
     const [{ moves, synced }] = this.rounds(match, round, 1)
     const kept = moves && moves.length > 200 && moves.filter(move => move.type !== 'fx')
-    if (kept && kept.length < moves.length) this.endRound(match, round, kept, synced ? 1 : 0)
+    if (kept && kept.length < moves.length) this.endRound(match, round, JSON.stringify(kept), synced ? 1 : 0)
   }
 
   setSynced(match: string, round: number) {

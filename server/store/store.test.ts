@@ -1,7 +1,8 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { ChatEntry } from '#protocol/records.ts'
 import { md5 } from '../secrets.ts'
 import { Store } from './index.ts'
 import { CHAT } from './lines.ts'
@@ -65,4 +66,27 @@ test('who fills a chat log drives only his own lines out of it', () => {
   const log = store.lines.after('1', CHAT, 0)
   expect(log.filter(({ fm, to }) => fm === '2' || to === '2')).toHaveLength(40)
   expect(JSON.stringify(log).length).toBeLessThan(600_000)
+})
+
+test('a line to a group counts one of the full logs to which it is written, not all at once', () => {
+  const store = new Store(':memory:', () => 1)
+  const counted = vi.spyOn(store.sql, 'run')
+  const say = () =>
+    store.write(() => {
+      const entry = {
+        time: store.uniqueTime(),
+        fm: '1',
+        to: ['1', '2', '3'],
+        type: 'text',
+        text: 'x'.repeat(2000),
+      }
+      for (const member of ['1', '2', '3']) store.lines.add(member, CHAT, entry as ChatEntry)
+    })
+  const counts = Array.from({ length: 60 }, () => {
+    counted.mockClear()
+    say()
+    return counted.mock.calls.filter(([query]) => query.includes('DELETE FROM line')).length
+  })
+  expect(Math.max(...counts)).toBe(1)
+  expect(counts.filter(count => count === 1).length).toBe(9)
 })

@@ -35,13 +35,16 @@ function isPicture(bytes: Uint8Array): boolean {
   return at(0, '\xff\xd8\xff') || at(0, '\x89PNG') || at(0, 'GIF8') || (at(0, 'RIFF') && at(8, 'WEBP'))
 }
 
-/** Pixels of an upload, 0 when it is no usable picture. Those of 16 bits a colour count six times. */
+/**
+ * Pixels of an upload, 0 when it is no usable picture. Those of 16 bits a colour count six times, and those that come
+ * in several passes twice: they take as much more memory.
+ */
 export async function pixelsOf(bytes: Uint8Array): Promise<number> {
   if (!isPicture(bytes)) return 0
-  const { width, height, depth } = await sharp(bytes)
+  const { width, height, depth, isProgressive } = await sharp(bytes)
     .metadata()
-    .catch(() => ({ width: 0, height: 0, depth: 'uchar' }))
-  const pixels = width * height * (depth === 'uchar' ? 1 : 6)
+    .catch(() => ({ width: 0, height: 0, depth: 'uchar', isProgressive: false }))
+  const pixels = width * height * (depth === 'uchar' ? 1 : 6) * (isProgressive ? 2 : 1)
   return pixels > MAX_PIXELS ? 0 : pixels
 }
 

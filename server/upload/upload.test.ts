@@ -1,10 +1,15 @@
+import { mkdtempSync, rmSync } from 'node:fs'
 import { connect } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import sharp from 'sharp'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Field } from '#protocol/frame.ts'
 import { BLOCK_BYTES } from '#protocol/upload.ts'
+import { FolderFiles } from '../files.ts'
 import { player, TestLink, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
 import { clip } from './clips.ts'
+import { pixelsOf } from './pictures.ts'
 
 let server: TestServer
 let owner: TestPlayer
@@ -175,6 +180,37 @@ test('the body of a request is not read, and what was asked for before it comes 
   })
   await new Promise(done => socket.once('close', done).resume())
   expect(fetched).toBeGreaterThan(11_000_000)
+})
+
+test('a file that is gone before its first piece is wanted fails only then', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'files-'))
+  const files = new FolderFiles(folder)
+  await files.put('avt/a.jpg', new Uint8Array(100_000))
+  const found = await files.find('avt/a.jpg')
+  const pieces = async (span?: { start: number; end: number }) => {
+    const sizes = []
+    for await (const piece of found!.read(span)) sizes.push(piece.length)
+    return sizes
+  }
+  expect([await pieces(), await pieces({ start: 10, end: 19 })]).toEqual([[65536, 34464], [10]])
+  const late = found!.read()[Symbol.asyncIterator]()
+  await files.delete('avt/a.jpg')
+  await new Promise(done => setTimeout(done, 20))
+  await expect(late.next()).rejects.toThrow('ENOENT')
+  rmSync(folder, { recursive: true })
+})
+
+test('a large picture that comes in several passes is refused, since it takes twice the memory', async () => {
+  const create = { width: 4000, height: 3000, channels: 3, background: 'red' } as const
+  const pixels = (progressive: boolean) => sharp({ create }).png({ progressive }).toBuffer().then(pixelsOf)
+  expect([await pixels(false), await pixels(true)]).toEqual([12_000_000, 0])
+})
+
+test('a request with hundreds of header lines is refused', async () => {
+  const headers = (count: number) =>
+    Object.fromEntries(Array.from({ length: count }, (_, i) => [`x${i}`, '1']))
+  expect((await web('/status', { headers: headers(50) })).ok).toBe(true)
+  await expect(web('/status', { headers: headers(200) })).rejects.toThrow()
 })
 
 test('a picture is deleted with the last note, album slot or avatar that shows it', async () => {

@@ -237,15 +237,18 @@ export class Web {
     const { mainThread, heldBytes } = this.context
     const client = { ip, player: '', open: true }
     const reader = open()[Symbol.asyncIterator]()
-    // A browser that goes away in the middle is not an error.
-    while (!response.destroyed) {
-      const { value: piece, done } = await this.#pieces.run(client, () => reader.next())
-      if (done) return response.end()
-      await mainThread.run(ip, () => response.write(piece))
-      heldBytes.grow(ip, piece.length)
-      await drained(response)
+    try {
+      // A browser that goes away in the middle is not an error.
+      while (!response.destroyed) {
+        const { value: piece, done } = await this.#pieces.run(client, () => reader.next())
+        if (done) return response.end()
+        await mainThread.run(ip, () => response.write(piece))
+        heldBytes.grow(ip, piece.length)
+        await drained(response)
+      }
+    } finally {
+      await reader.return?.()
     }
-    await reader.return?.()
   }
 }
 
