@@ -45,6 +45,9 @@ import { friendships } from './user/relations.ts'
 import { storyProgress } from './user/story.ts'
 import { Web } from './web/web.ts'
 
+/** Header lines of a request to the web port. */
+const MAX_HEADERS = 100
+
 export type { Options, Role } from './settings.ts'
 
 export interface GameServer {
@@ -144,8 +147,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
   const servers: Server[] = []
   async function listen(role: Role) {
     const server = createServer({ maxHeaderSize: 8 * 1024 }, (request, response) => {
-      // Each line takes much more than its bytes while the request waits. Names and values are counted.
-      if (request.rawHeaders.length > 200) return request.socket.destroy()
+      // Each line takes much more than its bytes while the request waits.
+      if (request.rawHeaders.length > 2 * MAX_HEADERS) return request.socket.destroy()
       // A body would be read to its end, however long it is.
       if (hasBody(request)) {
         response.setHeader('Connection', 'close')

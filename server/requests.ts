@@ -170,9 +170,15 @@ function run(service: Service | undefined, record: Record<string, unknown>, link
 }
 
 /** The reply to a request that failed, with a text in the player's language. */
-function errorReply(context: ServerContext, link: Link, language = 'CN', name: string, error: unknown) {
+function errorReply(
+  context: ServerContext,
+  link: Link,
+  language: string | undefined,
+  name: string,
+  error: unknown,
+) {
   const own = link.player ? context.store.users.get(link.player)?.lang : undefined
-  const localize = (text: Parameters<typeof textFor>[0]) => textFor(text, own ?? language)
+  const localize = (text: Parameters<typeof textFor>[0]) => textFor(text, own ?? language ?? 'CN')
   if (error instanceof Refusal) {
     return { code: error.code, ...(error.text && { info: localize(error.text) }), ...error.fields }
   }
