@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -305,6 +305,20 @@ test('a server ends also while its players leave', async () => {
     for (let i = 0; i < turns; i++) await new Promise(done => setImmediate(done))
     await one.close()
   }
+}, 10_000)
+
+test('nobody keeps a server from ending by what he does not read', async () => {
+  const game = mkdtempSync(join(tmpdir(), 'game-'))
+  writeFileSync(join(game, 'large.mp3'), Buffer.alloc(12 << 20))
+  const one = await testServer({ game: [game] })
+  const socket = connect(Number(one.addr('web').split(':')[1]), '127.0.0.1').pause()
+  socket.on('error', () => {}).write('GET /large.mp3 HTTP/1.1\r\nHost: localhost\r\n\r\n')
+  await new Promise(done => setTimeout(done, 100))
+  socket.write('GET /x HTTP/1.1\r\nHost: localhost\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n')
+  await new Promise(done => setTimeout(done, 100))
+  await one.close()
+  socket.destroy()
+  rmSync(game, { recursive: true })
 }, 10_000)
 
 test('what was answered is still there after the process was killed', async () => {

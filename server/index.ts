@@ -126,7 +126,7 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     links.add(link)
   }
 
-  const connections = new WeakMap<Duplex, HttpConnection>()
+  const connections = new Map<Duplex, HttpConnection>()
   function connect(socket: Socket) {
     context.mainThread.hasConnection = true
     const connection = new HttpConnection(socket, addressOf(socket.remoteAddress), context)
@@ -141,7 +141,10 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
       return context.mainThread.share(connection.ip, '', () => connection.terminate())
     }
     connections.set(socket, connection)
-    socket.once('close', () => context.heldBytes.remove(connection))
+    socket.once('close', () => {
+      connections.delete(socket)
+      context.heldBytes.remove(connection)
+    })
   }
 
   const servers: Server[] = []
@@ -193,10 +196,9 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     const closed = servers.map(server => new Promise(done => server.close(done)))
     for (const link of links) link.close(1001)
     for (const server of servers) server.closeIdleConnections()
-    // What does not close within a second is terminated, and so is a link that was still being opened.
+    // What does not close within a second is cut, also what is neither a link nor a request any more.
     const cut = setInterval(() => {
-      for (const link of links) link.socket.terminate()
-      for (const server of servers) server.closeAllConnections()
+      for (const socket of connections.keys()) socket.destroy()
     }, 1000)
     await Promise.all(closed)
     clearInterval(cut)

@@ -239,7 +239,7 @@ export class Web {
     const reader = open()[Symbol.asyncIterator]()
     try {
       // A browser that goes away in the middle is not an error.
-      while (!response.destroyed) {
+      while (!isGone(response)) {
         const { value: piece, done } = await this.#pieces.run(client, () => reader.next())
         if (done) return response.end()
         await mainThread.run(ip, () => response.write(piece))
@@ -252,9 +252,12 @@ export class Web {
   }
 }
 
+/** An answer that waited behind others may be given a connection that has ended, and then hears nothing of it. */
+const isGone = ({ destroyed, socket }: ServerResponse) => destroyed || socket?.destroyed !== false
+
 /** Waits until the client has fetched what was written, or has gone. */
 function drained(response: ServerResponse): Promise<void> {
-  if (response.destroyed || !response.writableNeedDrain) return Promise.resolve()
+  if (isGone(response) || !response.writableNeedDrain) return Promise.resolve()
   return new Promise(done => {
     const settle = () => {
       response.off('drain', settle).off('close', settle)
