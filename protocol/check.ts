@@ -166,7 +166,7 @@ export function isJsonSafe(value: unknown, depth = 12): boolean {
 /** Characters that a number counts for. Very large and very small ones take many times as long to write. */
 const numberLength = (value: number) => {
   const size = Math.abs(value)
-  return value === 0 || (size < 1e21 && size > 1e-21) ? 8 : 100
+  return value === 0 || (size < 1e21 && size > 1e-21) ? 5 : 100
 }
 
 /** Whether a value has about `max` characters as JSON at most. Writing it to see would take much longer. */
@@ -182,7 +182,7 @@ export function isJsonWithin(value: unknown, max: number): boolean {
       return part.every(entry => take(entry, depth + 1))
     } else {
       for (const key in part) {
-        left -= key.length + 4
+        left -= key.length + 3
         if (!take((part as Record<string, unknown>)[key], depth + 1)) return false
       }
       left -= 2

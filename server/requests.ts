@@ -100,11 +100,9 @@ export function handleRequest(
   const service = known.get(name)
   const { replies } = context.store
   // Ids begin again with each link, so only the whole request by the same login is the same.
-  const dedupeKey =
-    service?.message.deduplicate &&
-    reqId !== undefined &&
-    isJsonWithin(record, MAX_DEDUPLICATED) &&
-    sha256(`${link.token} ${JSON.stringify(record)}`)
+  const isDeduplicated = service?.message.deduplicate && reqId !== undefined
+  if (isDeduplicated && !isJsonWithin(record, MAX_DEDUPLICATED)) return fail(new CheckError('', 'too long'))
+  const dedupeKey = isDeduplicated && sha256(`${link.token} ${JSON.stringify(record)}`)
   const cachedReply = dedupeKey && replies.get(dedupeKey)
   if (cachedReply) return finish(cachedReply)
   const done = (result: unknown) => {

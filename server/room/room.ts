@@ -77,6 +77,9 @@ const narrowJson = (move: Move) =>
     character => `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`,
   )
 
+/** The JSON of a move with its place in the round. */
+export const withId = (json: string, moveId: number) => `${json.slice(0, -1)},"moveId":${moveId}}`
+
 /** In the place of a move that was refused or is missing. */
 const noMove = (time: number): Move => ({ op: 'none', type: 'fx', time })
 
@@ -291,8 +294,8 @@ export class Room {
       : (end.moves ?? [])
     // Written only once: that may take some ms.
     const nextState = JSON.stringify(end.nextState)
-    const kept = JSON.stringify(isLive ? moves.map((move, moveId) => ({ ...move, moveId })) : moves)
-    const growth = Buffer.byteLength(nextState) + Buffer.byteLength(kept)
+    const written = moves.map(move => JSON.stringify(move))
+    const growth = Buffer.byteLength(nextState) + Buffer.byteLength(written.join())
     // Each has his share, so that nobody can leave the other one without room.
     const seat = match.users.indexOf(match.curUser)
     const sizes = match.sizes.with(seat, match.sizes[seat] + growth)
@@ -301,13 +304,14 @@ export class Room {
     context.requireStorage(link, growth)
 
     if (isLive) {
-      this.#set({ moves: moves.map(move => JSON.stringify(move)) })
+      this.#set({ moves: written })
       this.#relayMoves(asBot ? undefined : link)
     } else {
       for (const move of moves) this.#payMaster(link.player, move, true)
     }
     const isSettled = !isLive || match.bot === 1
-    context.store.matches.endRound(match.id, end.round, kept, isSettled ? 1 : 0)
+    const kept = isLive ? written.map(withId) : written
+    context.store.matches.endRound(match.id, end.round, `[${kept.join()}]`, isSettled ? 1 : 0)
     context.store.matches.addRound(match.id, end.round + 1, end.nextUser, nextState)
     this.#set({
       match: {

@@ -9,13 +9,10 @@ import { invalidField, rateLimited, refuse, unsupported } from '../refusal.ts'
 import { type Handlers, longList } from '../requests.ts'
 import { DAY, HOUR, SECOND } from '../time.ts'
 import { playerIdOf } from '../tokens.ts'
-import { Room } from './room.ts'
+import { Room, withId } from './room.ts'
 
 /** Players and watchers of a running match: each move goes to all of them. */
 const MAX_LINKS = 100
-
-/** The JSON of a move with its place in the round. */
-const withId = (json: string, moveId: number) => `${json.slice(0, -1)},"moveId":${moveId}}`
 
 /** Every match that somebody is in, and all live ones that are being played. */
 export class Rooms {

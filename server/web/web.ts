@@ -228,15 +228,15 @@ export class Web {
     if (span) response.setHeader('Content-Range', `bytes ${span.start}-${span.end}/${file.size}`)
     response.statusCode = span ? 206 : 200
     if (request.method === 'HEAD' || file.size === 0) response.end()
-    else this.#stream(() => file.read(span), response, ip).catch(error => this.#fail(response, error))
+    else this.#stream(file.read(span), response, ip).catch(error => this.#fail(response, error))
   }
 
-  async #stream(open: () => AsyncIterable<Uint8Array>, response: ServerResponse, ip: string) {
+  async #stream(pieces: AsyncIterable<Uint8Array>, response: ServerResponse, ip: string) {
     // While other answers of its connection come first, its pieces would wait in memory.
     if (!response.socket) await new Promise(done => response.once('socket', done))
     const { mainThread, heldBytes } = this.context
     const client = { ip, player: '', open: true }
-    const reader = open()[Symbol.asyncIterator]()
+    const reader = pieces[Symbol.asyncIterator]()
     try {
       // A browser that goes away in the middle is not an error.
       while (!isGone(response)) {
