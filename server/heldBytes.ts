@@ -7,6 +7,11 @@ export interface Holder {
 
 /** Of one address. Several large uploads at once fit in. */
 const MAX_HELD = 48 << 20
+/**
+ * What one address may send and receive in a second, and how far it may be ahead, ms. Faster than that, memory is taken
+ * sooner than the engine gives back what is no longer used.
+ */
+const PACE = { size: 32 << 20, ahead: 250 }
 /** The sum is made anew after so much growth. */
 const STEP = 2 << 20
 /**
@@ -24,6 +29,8 @@ interface Address {
   /** Since the last sum. */
   growth: number
   allowed: number
+  /** When its bytes so far would have passed at the highest pace. */
+  passed: number
 }
 
 const maxRead = ({ players }: Address) => MAX_CONNECTIONS.all + MAX_CONNECTIONS.player * players.size
@@ -36,7 +43,14 @@ export class HeldBytes {
   add(holder: Holder, begin?: () => void): boolean {
     let address = this.#addresses.get(holder.ip)
     if (!address) {
-      address = { holders: new Set(), waiting: [], players: new Map(), growth: 0, allowed: MAX_HELD }
+      address = {
+        holders: new Set(),
+        waiting: [],
+        players: new Map(),
+        growth: 0,
+        allowed: MAX_HELD,
+        passed: 0,
+      }
       this.#addresses.set(holder.ip, address)
     }
     if (address.holders.size < maxRead(address)) {
@@ -82,11 +96,17 @@ export class HeldBytes {
     this.#beginWaiting(ip)
   }
 
+  /** Whether the address has to wait until it sends or gets more. */
+  isAhead(ip: string): boolean {
+    return (this.#addresses.get(ip)?.passed ?? 0) > performance.now() + PACE.ahead
+  }
+
   /** More bytes wait for one of this address. Where they are too many, the connection that holds most ends. */
   grow(ip: string, bytes: number) {
     const address = this.#addresses.get(ip)
     if (!address) return
     address.growth += bytes
+    address.passed = Math.max(address.passed, performance.now()) + (bytes / PACE.size) * 1000
     if (address.growth < address.allowed) return
     const held = [...address.holders].map(holder => ({ holder, bytes: holder.heldBytes() }))
     let sum = held.reduce((total, one) => total + one.bytes, 0)

@@ -244,6 +244,14 @@ test('who does not read what he asked for is disconnected, and his neighbours st
   expect(ended).toEqual([40])
 })
 
+test('an address that has much sent and received waits, and its neighbours go on', () => {
+  const held = new HeldBytes()
+  const addresses = ['10.0.0.1', '10.0.0.2']
+  for (const ip of addresses) held.add({ ip, heldBytes: () => 0, terminate: () => {} })
+  for (let i = 0; i < 16; i++) held.grow('10.0.0.1', 1 << 20)
+  expect(addresses.map(ip => held.isAhead(ip))).toEqual([true, false])
+})
+
 test('one address cannot fill the queue of password hashes', async () => {
   const work = new SlowWork(2, 5)
   const order: string[] = []

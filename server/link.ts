@@ -335,6 +335,7 @@ export class Link implements Holder {
   }
 
   get #canSend(): boolean {
+    if (this.server.heldBytes.isAhead(this.ip)) return false
     return this.socket.bufferedAmount <= (this.#long ? LONG_PIECE.size : UNSENT.wait)
   }
 

@@ -1,8 +1,12 @@
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
+import { setFlagsFromString } from 'node:v8'
 import { startServer } from './index.ts'
 import { rotatingLog } from './log.ts'
 import { fromEnvironment, withDefaults } from './settings.ts'
+
+// Memory that is no longer used is collected when the heap has grown by half; it could be four times as large otherwise.
+setFlagsFromString('--heap-growing-percent=50')
 
 async function start() {
   const options = fromEnvironment(process.env)
