@@ -21,6 +21,7 @@ import { Intake } from './intake.ts'
 import { LogTimes } from './logTimes.ts'
 import { MainThread } from './mainThread.ts'
 import { SlowWork } from './slowWork.ts'
+import { inSteps } from './steps.ts'
 
 let server: TestServer
 let lines: string[]
@@ -189,6 +190,17 @@ test('who writes faster than the clock runs has to wait, and nobody at another a
   for (const ip of ['10.0.0.1', '10.0.0.2']) times.add(ip, 3000)
   times.add('10.0.0.1', 3000)
   expect(['10.0.0.1', '10.0.0.2', '10.0.0.3'].map(ip => times.mayWrite(ip))).toEqual([false, true, true])
+})
+
+test('every link has its turn to be watched, however many are opened meanwhile', () => {
+  const links = new Set(['quiet'])
+  const watched = inSteps(links, 50)
+  let turns = 0
+  for (let step = 0; step < 200; step++) {
+    for (let i = 0; i < 10; i++) links.add(`${step} ${i}`)
+    if (watched.next().value.includes('quiet')) turns++
+  }
+  expect(turns).toBe(4)
 })
 
 test('new connections need not wait for a busy main thread', async () => {

@@ -30,6 +30,7 @@ import { Passwords } from './passwords.ts'
 import { handleRequest, type Services, services } from './requests.ts'
 import { Rooms } from './room/rooms.ts'
 import { type Options, type Role, roles, type Settings, withDefaults } from './settings.ts'
+import { inSteps } from './steps.ts'
 import { Store } from './store/index.ts'
 import { MINUTE, SECOND } from './time.ts'
 import { takeUploads, UploadWork } from './upload/uploads.ts'
@@ -183,7 +184,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     })
     await new Promise<void>((done, failed) => {
       server.once('error', failed)
-      server.listen(settings.ports[role], done)
+      // Connections that no longer fit in are tried again by the client after one second, and then after three.
+      server.listen({ port: settings.ports[role], backlog: 4096 }, done)
     })
     ports[role] = (server.address() as AddressInfo).port
     servers.push(server)
@@ -210,13 +212,9 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
 
   const stopJobs = startJobs(context, rooms, search)
   // A fiftieth of them at a time: thousands of pings take a while.
-  let unwatched = links.values()
+  const watched = inSteps(links, 50)
   const watch = setInterval(() => {
-    for (let left = Math.ceil(links.size / 50); left > 0; left--) {
-      const { value: link } = unwatched.next()
-      if (link) link.watch(performance.now())
-      else unwatched = links.values()
-    }
+    for (const link of watched.next().value) link.watch(performance.now())
   }, 100)
   try {
     for (const role of roles) if (role === 'web' || !settings.onePort) await listen(role)

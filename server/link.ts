@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import type { WebSocket } from 'ws'
-import { decodeFrame, encodeFrame, type Field, MAX_BINARY_FRAME } from '#protocol/frame.ts'
+import { decodeFrame, type Field, MAX_BINARY_FRAME } from '#protocol/frame.ts'
 import type { ServerContext } from './context.ts'
 import type { Holder } from './heldBytes.ts'
 import { Intake } from './intake.ts'
@@ -146,10 +146,11 @@ export class Link implements Holder {
   }
 
   send(fields: readonly Field[]) {
-    this.sendFrame(encodeFrame(fields))
+    this.sendText(JSON.stringify(fields))
   }
 
-  sendFrame(frame: string | Uint8Array) {
+  /** JSON, or the same in UTF-8. */
+  sendText(frame: string | Uint8Array) {
     if (!this.open) return
     const unsent = this.socket.bufferedAmount
     if (unsent + this.#followingSize > UNSENT.end) return this.terminate()
@@ -157,7 +158,7 @@ export class Link implements Holder {
     if (this.#long) {
       this.#following.push(frame)
       this.#followingSize += frame.length
-    } else this.socket.send(frame)
+    } else this.socket.send(frame, { binary: false })
     this.server.heldBytes.grow(this.ip, frame.length + (unsent > 0 ? UNSENT_FRAME.overhead : 0))
   }
 
@@ -187,7 +188,7 @@ export class Link implements Holder {
     this.stream.uncork()
     this.server.heldBytes.grow(this.ip, LONG_PIECE.size)
     if (!isLast) return
-    for (const frame of this.#following) this.socket.send(frame)
+    for (const frame of this.#following) this.socket.send(frame, { binary: false })
     this.#dropLong()
   }
 

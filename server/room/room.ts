@@ -1,5 +1,4 @@
 import type { JsonRecord } from '#protocol/check.ts'
-import { encodeFrame } from '#protocol/frame.ts'
 import type { RoomPush } from '#protocol/push.ts'
 import type { Move } from '#protocol/records.ts'
 import { MAX_MOVES_SIZE } from '#protocol/room.ts'
@@ -10,7 +9,7 @@ import type { Link } from '../link.ts'
 import { DRAW, isBotBeatable, settle } from '../matches.ts'
 import { refuse } from '../refusal.ts'
 import { pay } from '../rewards.ts'
-import type { Match } from '../store/matches.ts'
+import type { Match, Round } from '../store/matches.ts'
 import { SECOND } from '../time.ts'
 import { awardGame } from './medals.ts'
 import { notifyEnd, notifyRound } from './notices.ts'
@@ -27,6 +26,8 @@ import {
 } from './plausible.ts'
 
 const MAX_MOVES = 1000
+/** Characters of a push that is turned into bytes only once, for all links. */
+const LONG_PUSH = 16 * 1024
 /** Moves come in order but for a few: each missing one is filled, and told to everybody. */
 const MAX_GAP = 20
 /** After so long a missing move is given up, so that the others can go on. */
@@ -79,6 +80,10 @@ const narrowJson = (move: Move) =>
 
 /** The JSON of a move with its place in the round. */
 export const withId = (json: string, moveId: number) => `${json.slice(0, -1)},"moveId":${moveId}}`
+
+/** The first fields of a round's record, as JSON. */
+export const roundHead = ({ round, user, synced, init }: Omit<Round, 'moves'>) =>
+  `"round":${round},"user":${JSON.stringify(user)},"isSynced":${synced},"initState":${init}`
 
 /** In the place of a move that was refused or is missing. */
 const noMove = (time: number): Move => ({ op: 'none', type: 'fx', time })
@@ -154,16 +159,22 @@ export class Room {
     return [...this.links].some(link => link.player === player)
   }
 
-  /** Sends after the transaction is committed and the reply is sent. */
   broadcast(push: WithoutUnit<RoomPush>, except?: Link, onlyPlayers = false) {
+    this.#broadcastText(() => JSON.stringify([0, { unit: 'IXOGame', ...push }]), except, onlyPlayers)
+  }
+
+  /** Sends after the transaction is committed and the reply is sent. */
+  #broadcastText(write: () => string, except?: Link, onlyPlayers = false) {
     const { users } = this.match
     const to = [...this.links].filter(
       link => link !== except && (!onlyPlayers || users.includes(link.player)),
     )
     if (to.length === 0) return
     this.context.afterCommit(() => {
-      const frame = encodeFrame([0, { unit: 'IXOGame', ...push }])
-      for (const link of to) link.sendFrame(frame)
+      const text = write()
+      // In UTF-8 at once, and not for each link again.
+      const frame = text.length > LONG_PUSH ? Buffer.from(text) : text
+      for (const link of to) link.sendText(frame)
     })
   }
 
@@ -310,8 +321,8 @@ export class Room {
       for (const move of moves) this.#payMaster(link.player, move, true)
     }
     const isSettled = !isLive || match.bot === 1
-    const kept = isLive ? written.map(withId) : written
-    context.store.matches.endRound(match.id, end.round, `[${kept.join()}]`, isSettled ? 1 : 0)
+    const allMoves = `[${(isLive ? written.map(withId) : written).join()}]`
+    context.store.matches.endRound(match.id, end.round, allMoves, isSettled ? 1 : 0)
     context.store.matches.addRound(match.id, end.round + 1, end.nextUser, nextState)
     this.#set({
       match: {
@@ -333,13 +344,9 @@ export class Room {
     this.#set({ moves: [], relayed: 0, movesSize: 0, gapSince: 0 })
     this.#updateWaiting()
 
-    const roundVO = {
-      round: end.round + 1,
-      user: end.nextUser,
-      initState: end.nextState,
-      isSynced: 0 as const,
-    }
-    this.broadcast({ msg: 'NewRound', roundVO, ...(!isLive && { moves }) }, link)
+    const roundVO = `{${roundHead({ round: end.round + 1, user: end.nextUser, synced: 0, init: nextState })}}`
+    const fields = isLive ? '' : `,"moves":${allMoves}`
+    this.#broadcastText(() => `[0,{"unit":"IXOGame","msg":"NewRound","roundVO":${roundVO}${fields}}]`, link)
     if (match.kind === 'turn')
       notifyRound(context, this.match, match.curUser, end.round, this.isIn(end.nextUser))
     this.#acknowledgeForAbsent()

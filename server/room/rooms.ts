@@ -9,7 +9,7 @@ import { invalidField, rateLimited, refuse, unsupported } from '../refusal.ts'
 import { type Handlers, longList } from '../requests.ts'
 import { DAY, HOUR, SECOND } from '../time.ts'
 import { playerIdOf } from '../tokens.ts'
-import { Room, withId } from './room.ts'
+import { Room, roundHead, withId } from './room.ts'
 
 /** Players and watchers of a running match: each move goes to all of them. */
 const MAX_LINKS = 100
@@ -131,8 +131,8 @@ export class Rooms {
         const end = Math.min(round + num, match.round + 1)
         function* entries() {
           for (let at = round; at < end; at++) {
-            for (const { user, init, synced, moves } of context.store.matches.roundTexts(match.id, at, 1)) {
-              const head = `"round":${at},"user":${JSON.stringify(user)},"isSynced":${synced},"initState":${init}`
+            for (const { moves, ...start } of context.store.matches.roundTexts(match.id, at, 1)) {
+              const head = roundHead(start)
               // The last one is as it was when it was asked for, also when it has ended meanwhile.
               if (moves && at < match.round) yield [`{${head},"moves":`, moves, '}']
               else yield [`{${head},"curMoves":[${open.map(withId)}]}`]

@@ -21,6 +21,8 @@ export interface Group {
 export class ChatLogs {
   /** Characters that a log got since they were counted. */
   readonly #uncounted = new Map<string, number>()
+  /** Logs that are to be counted, the first due first. */
+  readonly #due = new Map<string, { owner: string; log: Log }>()
   /** Time of the line at which a log was counted last. */
   #lastCounted = 0
 
@@ -38,19 +40,25 @@ export class ChatLogs {
       seqId,
       text,
     )
-    this.#limit(owner, log, entry.time, text.length)
+    this.#count(owner, log, text.length)
+    // A line to a group is written to many logs: only one is counted with it, whosever it is.
+    const [next] = this.#due
+    if (!next || entry.time === this.#lastCounted) return
+    this.#lastCounted = entry.time
+    this.#due.delete(next[0])
+    this.#limit(next[1].owner, next[1].log)
   }
 
-  /** Cuts the longest conversations of a log that is too long, so that nobody can drive the others out of it. */
-  #limit(owner: string, log: Log, time: number, added: number) {
+  #count(owner: string, log: Log, added: number) {
     const name = `${owner} ${log}`
     const uncounted = (this.#uncounted.get(name) ?? 0) + added
     if (this.#uncounted.size > MAX_COUNTED) this.#uncounted.clear()
-    // A line to a group is written to many logs: one of them is counted, the others when their next line comes.
-    const isDue = uncounted >= SIZE_STEP && time !== this.#lastCounted
-    this.#uncounted.set(name, isDue ? 0 : uncounted)
-    if (!isDue) return
-    this.#lastCounted = time
+    this.#uncounted.set(name, uncounted < SIZE_STEP ? uncounted : 0)
+    if (uncounted >= SIZE_STEP) this.#due.set(name, { owner, log })
+  }
+
+  /** Cuts the longest conversations of a log that is too long, so that nobody can drive the others out of it. */
+  #limit(owner: string, log: Log) {
     this.sql.run(
       `WITH
          entries AS (SELECT time, length(CAST(entry AS BLOB)) AS size, iif(fm = owner, entry ->> '$.to', fm) AS other
@@ -73,15 +81,18 @@ export class ChatLogs {
     return this.sql.get('SELECT 1 AS yes FROM line WHERE owner = ? AND seqId = ?', owner, seqId) !== undefined
   }
 
+  /** The newest lines after a time, no more than a log is to keep. */
   after(owner: string, log: Log, time: number): ChatEntry[] {
     return this.sql
       .all<{ entry: string }>(
-        'SELECT entry FROM line WHERE owner = ? AND log = ? AND time > ? ORDER BY time',
+        'SELECT entry FROM line WHERE owner = ? AND log = ? AND time > ? ORDER BY time DESC LIMIT ?',
         owner,
         log,
         time,
+        MAX.lines,
       )
       .map(row => JSON.parse(row.entry))
+      .reverse()
   }
 
   /** Time of the newest line, 0 without any. */

@@ -50,7 +50,7 @@ interface EndedMatch {
   isForgotten: 0 | 1
 }
 
-interface Round {
+export interface Round {
   round: number
   user: string
   /** State of the table at its start, as text: nothing may touch its numbers. */
@@ -79,6 +79,11 @@ function toMatch(row: Row): Match {
     sizes: [size0, size1],
   }
 }
+
+/** Round states of a match that are read at once, in bytes: those of a thousand rounds. */
+const MAX_STATES = 2 << 20
+/** Numbers that are made for it take the usual level 6 five times as long, and the texts get hardly shorter. */
+const PACKING = { level: 4 }
 
 const columns =
   'id, kind, seat0, seat1, bot, dizzy, ar, rule, chip, round, curUser, lastAck, master, time, endTime, winner, tag, struck, size0, size1, beatableFrom, golden, cheated'
@@ -247,13 +252,19 @@ export class Matches {
       .map(row => ({ ...row, moves: row.moves && inflateRawSync(row.moves) }))
   }
 
-  /** Who played each round, and the numbers of the balls that lay on the table at its start; none in round 0. */
+  /**
+   * Who played each round, and the numbers of the balls that lay on the table at its start; none in round 0. Nothing
+   * when the match has no honest length.
+   */
   ballsByRound(match: string): { user: string; balls: Set<number> }[] {
     return this.sql
       .all<{ user: string; balls: string }>(
         `SELECT user, (SELECT json_group_array(json_extract(value, '$.idx')) FROM json_each(init, '$.balls')) AS balls
-         FROM round WHERE match = ? ORDER BY round`,
+           FROM round WHERE match = ? AND (SELECT sum(octet_length(init)) FROM round WHERE match = ?) < ?
+         ORDER BY round`,
         match,
+        match,
+        MAX_STATES,
       )
       .map(({ user, balls }) => ({ user, balls: new Set(JSON.parse(balls)) }))
   }
@@ -273,7 +284,7 @@ export class Matches {
   endRound(match: string, round: number, moves: string, synced: 0 | 1) {
     this.sql.run(
       'UPDATE round SET moves = ?, synced = ? WHERE match = ? AND round = ?',
-      deflateRawSync(moves),
+      deflateRawSync(moves, PACKING),
       synced,
       match,
       round,

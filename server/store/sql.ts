@@ -3,6 +3,9 @@ import Database from 'libsql'
 export type Value = string | number | null | Uint8Array
 type Statement = { values: number; statement: Database.Statement }
 
+/** More queries than the server has; those that name what a client wants to change can be thousands. */
+const MAX_PREPARED = 500
+
 /**
  * The only access to the database. Values are always bound, never written into a query. Changes need an open
  * `write`, which makes them one transaction; it begins with the first change, so that reading costs nothing.
@@ -123,6 +126,7 @@ export class Sql {
   #prepared(text: string, values: Value[]): Database.Statement {
     let entry = this.#statements.get(text)
     if (!entry) {
+      if (this.#statements.size >= MAX_PREPARED) this.#statements.clear()
       entry = { values: text.split('?').length - 1, statement: this.#db.prepare(text) }
       this.#statements.set(text, entry)
     }

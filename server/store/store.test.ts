@@ -61,6 +61,7 @@ test('who fills a chat log drives only his own lines out of it', () => {
   }
   for (const enemy of ['3', '4']) {
     for (let i = 0; i < 2500; i++) say(enemy, '1', 'x')
+    expect(store.lines.after('1', CHAT, 0).length).toBeLessThanOrEqual(2000)
     for (let i = 0; i < 200; i++) say(enemy, '1', '"'.repeat(2000))
   }
   const log = store.lines.after('1', CHAT, 0)
@@ -68,25 +69,54 @@ test('who fills a chat log drives only his own lines out of it', () => {
   expect(JSON.stringify(log).length).toBeLessThan(600_000)
 })
 
-test('a line to a group counts one of the full logs to which it is written, not all at once', () => {
+test('a line to a group counts one of the full logs to which it is written, and each in its turn', () => {
   const store = new Store(':memory:', () => 1)
   const counted = vi.spyOn(store.sql, 'run')
+  const members = Array.from({ length: 40 }, (_, i) => `${i}`)
   const say = () =>
     store.write(() => {
       const entry = {
         time: store.uniqueTime(),
         fm: '1',
-        to: ['1', '2', '3'],
+        to: members,
         type: 'text',
         text: 'x'.repeat(2000),
       }
-      for (const member of ['1', '2', '3']) store.lines.add(member, CHAT, entry as ChatEntry)
+      for (const member of members) store.lines.add(member, CHAT, entry as ChatEntry)
     })
-  const counts = Array.from({ length: 60 }, () => {
+  const counts = Array.from({ length: 500 }, () => {
     counted.mockClear()
     say()
     return counted.mock.calls.filter(([query]) => query.includes('DELETE FROM line')).length
   })
   expect(Math.max(...counts)).toBe(1)
-  expect(counts.filter(count => count === 1).length).toBe(9)
+  // 512 KB are kept, and what came since the log was counted.
+  for (const member of members) expect(store.lines.after(member, CHAT, 0).length).toBeLessThan(350)
+})
+
+test('moves that are made for it take hardly longer to pack than others', () => {
+  const store = new Store(':memory:', () => 1)
+  const took = (digits: string) => {
+    const number = () =>
+      Array.from({ length: 16 }, () => digits[(Math.random() * digits.length) | 0]).join('')
+    const moves = Array.from({ length: 28_000 }, number).join()
+    const times = Array.from({ length: 5 }, () => {
+      const began = performance.now()
+      store.write(() => store.matches.endRound('m', 0, moves, 1))
+      return performance.now() - began
+    })
+    return Math.min(...times)
+  }
+  expect(took('0123')).toBeLessThan(3 * took('0123456789'))
+})
+
+test('the balls of a match are not read when its states have no honest length', () => {
+  const store = new Store(':memory:', () => 1)
+  const balls = (padding: string) => JSON.stringify({ balls: [{ idx: 9, padding }] })
+  const read = () => store.matches.ballsByRound('m')
+  store.write(() => store.matches.addRound('m', 0, '1', balls('')))
+  expect(read()).toEqual([{ user: '1', balls: new Set([9]) }])
+  for (let i = 1; i < 50; i++)
+    store.write(() => store.matches.addRound('m', i, '1', balls('x'.repeat(60_000))))
+  expect(read()).toEqual([])
 })

@@ -2,37 +2,40 @@ import { type ChildProcess, fork } from 'node:child_process'
 import { join } from 'node:path'
 import type { Link } from '../link.ts'
 import type { Answer } from './pictureProcess.ts'
-import { type PictureKind, pixelsOf, storedPictures } from './pictures.ts'
+import type { PictureKind } from './pictures.ts'
 
-/** Pixels of a picture that is not worth a process. */
-const SMALL = 1_000_000
 /** After so long without a picture the process ends, ms. */
 const IDLE = 30_000
+/** No honest picture takes longer, ms. */
+const TIMEOUT = 20_000
 /** Decoding leaves memory behind: a process that holds more than this is not used again, bytes. */
 const MAX_MEMORY = 130 << 20
 
 type Pictures = Answer['pictures']
 
 /**
- * Turns uploads into the pictures to store, one at a time. A process of its own decodes large ones: it can be ended in
- * the middle, and gives its memory back.
+ * Turns uploads into the pictures to store, one at a time, in a process of its own: it can be ended in the middle, and
+ * gives its memory back.
  */
 export class PictureDecoder {
   #process: ChildProcess | undefined
   #idle: NodeJS.Timeout | undefined
 
   /** Nothing when it is no usable picture, or when the link ends before it is done. */
-  async decode(kind: PictureKind, bytes: Uint8Array, link: Link): Promise<Pictures> {
-    const pixels = await pixelsOf(bytes)
-    if (pixels <= SMALL) return pixels > 0 ? storedPictures(kind, bytes) : undefined
+  async decode(kind: PictureKind, blocks: Uint8Array[], link: Link): Promise<Pictures> {
     clearTimeout(this.#idle)
     // It may have been ended from outside.
     if (!this.#process?.connected) this.#process = this.#start()
     const running = this.#process
     const cut = () => this.end()
     link.socket.once('close', cut)
+    let timeout: NodeJS.Timeout | undefined
     try {
       return await new Promise<Pictures>(done => {
+        timeout = setTimeout(() => {
+          this.end()
+          done(undefined)
+        }, TIMEOUT)
         running.once('message', answer => {
           const { pictures, memory } = answer as Answer
           if (memory > MAX_MEMORY) this.end()
@@ -42,9 +45,10 @@ export class PictureDecoder {
           if (this.#process === running) this.#process = undefined
           done(undefined)
         })
-        running.send({ kind, bytes })
+        void send(running, blocks, kind)
       })
     } finally {
+      clearTimeout(timeout)
       link.socket.off('close', cut)
       running.removeAllListeners('message').removeAllListeners('exit')
       this.#idle = setTimeout(() => this.end(), IDLE).unref()
@@ -71,4 +75,11 @@ export class PictureDecoder {
     decoder.on('error', () => {})
     return decoder
   }
+}
+
+/** Block by block, so that others have their turns in between. */
+async function send(to: ChildProcess, blocks: Uint8Array[], kind: PictureKind) {
+  for (let block = blocks.shift(); block && to.connected; block = blocks.shift())
+    await new Promise<unknown>(done => to.send(block, done))
+  if (to.connected) to.send(kind)
 }

@@ -1,4 +1,4 @@
-/** The process that decodes large pictures for the server. */
+/** The process that decodes pictures for the server. */
 import { constants, setPriority } from 'node:os'
 import sharp from 'sharp'
 import { type PictureKind, storedPictures } from './pictures.ts'
@@ -9,9 +9,18 @@ export interface Answer {
   memory: number
 }
 
+/** The largest honest pictures take 200 MB. One that takes more is given up with the process. */
+const MAX_MEMORY = 256 << 20
+setInterval(() => process.memoryUsage.rss() > MAX_MEMORY && process.exit(1), 20)
+
 sharp.cache(false)
 setPriority(constants.priority.PRIORITY_BELOW_NORMAL)
-process.on('message', async ({ kind, bytes }: { kind: PictureKind; bytes: Uint8Array }) => {
-  const pictures = await storedPictures(kind, bytes)
+let blocks: Uint8Array[] = []
+/** Blocks of one upload, and its kind at the end. */
+process.on('message', async (message: Uint8Array | PictureKind) => {
+  if (typeof message !== 'string') return blocks.push(message)
+  const bytes = Buffer.concat(blocks)
+  blocks = []
+  const pictures = await storedPictures(message, bytes)
   process.send!({ pictures, memory: process.memoryUsage.rss() } satisfies Answer)
 })

@@ -1,4 +1,5 @@
 import sharp from 'sharp'
+import { trimPicture } from './trimPicture.ts'
 
 export type PictureKind = 'avt' | 'wal' | 'cht' | 'nte'
 export const MAX_PICTURE_BYTES = 15_000_000
@@ -54,9 +55,10 @@ export async function pixelsOf(bytes: Uint8Array): Promise<number> {
  */
 export async function storedPictures(
   kind: PictureKind,
-  bytes: Uint8Array,
+  upload: Buffer,
 ): Promise<Map<string, Buffer> | undefined> {
-  if (!isPicture(bytes)) return undefined
+  const bytes = trimPicture(upload)
+  if (!bytes || (await pixelsOf(bytes)) === 0) return undefined
   try {
     const { data, info } = await sharp(bytes, { limitInputPixels: MAX_PIXELS, failOn: 'error' })
       .rotate()

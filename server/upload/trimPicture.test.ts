@@ -23,6 +23,20 @@ test('a PNG loses its texts, and nothing of the picture', async () => {
   expect(trimPicture(packed)).toEqual(png)
 })
 
+test('a JPEG of thousands of empty parts or scans is refused, one of several scans is taken', async () => {
+  const jpeg = await sharp({ create })
+    .jpeg({ progressive: true })
+    .withExif({ IFD0: { Artist: 'x' } })
+    .toBuffer()
+  expect(trimPicture(jpeg)).toEqual(jpeg)
+  const at = jpeg.indexOf(Buffer.from([0xff, 0xda]))
+  const scan = jpeg.subarray(at, jpeg.indexOf(0xff, at + 1))
+  for (const part of [Buffer.from([0xff, 0xe1, 0, 2]), scan]) {
+    const parts = Buffer.concat(Array(2000).fill(part))
+    expect(trimPicture(Buffer.concat([jpeg.subarray(0, at), parts, jpeg.subarray(at)]))).toBeUndefined()
+  }
+})
+
 test.each(['gif', 'webp'] as const)(
   'a %s of a few frames is taken, one of thousands is not',
   async format => {

@@ -1,5 +1,5 @@
 /** More parts than any picture of a player has: thousands of frames, or of tiny chunks, only cost time and memory. */
-const MAX = { frames: 1000, parts: 100_000 }
+const MAX = { frames: 1000, parts: 100_000, jpegParts: 1000, scans: 100 }
 
 const nameAt = (bytes: Buffer, at: number) => bytes.toString('latin1', at, at + 4)
 
@@ -18,6 +18,25 @@ function pngWithoutTexts(png: Buffer): Buffer | undefined {
   }
   return png.subarray(0, end)
 }
+
+/** The decoder keeps each part, however small, and goes through the whole picture for each scan. */
+function hasFewJpegParts(jpeg: Buffer): boolean {
+  let [parts, scans] = [0, 0]
+  for (let at = 2; at + 4 <= jpeg.length; ) {
+    const code = jpeg[at + 1]
+    if (jpeg[at] !== 0xff || code === 0xff) at++
+    // Nothing, a restart or another single byte: these come within a scan.
+    else if (code <= 0x01 || (code >= 0xd0 && code <= 0xd8)) at += 2
+    else if (code === JPEG.end) return true
+    else {
+      if (code === JPEG.scan) scans++
+      if (++parts > MAX.jpegParts || scans > MAX.scans) return false
+      at += 2 + jpeg.readUInt16BE(at + 2)
+    }
+  }
+  return true
+}
+const JPEG = { scan: 0xda, end: 0xd9 }
 
 function hasFewGifFrames(gif: Buffer): boolean {
   const tableSize = (flags: number) => (flags & 0x80 ? 3 << ((flags & 7) + 1) : 0)
@@ -48,6 +67,7 @@ function hasFewWebpFrames(webp: Buffer): boolean {
 export function trimPicture(bytes: Buffer): Buffer | undefined {
   const head = nameAt(bytes, 0)
   if (head === '\x89PNG') return pngWithoutTexts(bytes)
+  if (head.startsWith('\xff\xd8')) return hasFewJpegParts(bytes) ? bytes : undefined
   if (head === 'GIF8') return hasFewGifFrames(bytes) ? bytes : undefined
   if (head === 'RIFF') return hasFewWebpFrames(bytes) ? bytes : undefined
   return bytes

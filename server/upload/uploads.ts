@@ -11,7 +11,6 @@ import { playerOf } from '../tokens.ts'
 import { MAX_CLIP_BYTES, storedClip } from './clips.ts'
 import { PictureDecoder } from './decoder.ts'
 import { MAX_PICTURE_BYTES, type PictureKind } from './pictures.ts'
-import { trimPicture } from './trimPicture.ts'
 
 const MAX_PER_DAY = 200
 
@@ -41,11 +40,9 @@ export class UploadWork {
   /** Stores an upload and gives its name, or nothing when it is unusable or there is no room for it. */
   store({ kind, blocks, began }: Upload, link: Link): Promise<string | undefined> {
     return this.#work.run(link, async () => {
-      const bytes = Buffer.concat(blocks)
-      blocks.length = 0
       const { files, storageQuota, store } = this.context
       const { player } = link
-      const stored = await this.#filesOf(kind, bytes, link)
+      const stored = await this.#filesOf(kind, blocks, link)
       const size = stored.reduce((sum, [, content]) => sum + diskSize(content.length), 0)
       if (size === 0 || (await files.free()) < MIN_FREE_BYTES) return undefined
       if (!storageQuota.take(link, size, SHARE.upload)) return undefined
@@ -63,13 +60,13 @@ export class UploadWork {
   }
 
   /** What is stored for an upload, by the endings of the files' names; nothing when it is unusable. */
-  async #filesOf(kind: Upload['kind'], bytes: Buffer, link: Link): Promise<[string, Uint8Array][]> {
+  async #filesOf(kind: Upload['kind'], blocks: Uint8Array[], link: Link): Promise<[string, Uint8Array][]> {
     if (kind === 'wav') {
-      const clip = storedClip(bytes)
+      const clip = await this.context.mainThread.run(link.ip, () => storedClip(Buffer.concat(blocks)))
+      blocks.length = 0
       return clip ? [['.wav', clip]] : []
     }
-    const picture = trimPicture(bytes)
-    const pictures = picture && (await this.decoder.decode(kind, picture, link))
+    const pictures = await this.decoder.decode(kind, blocks, link)
     return [...(pictures ?? [])].map(([tag, picture]) => [`${tag}.jpg`, picture])
   }
 }
