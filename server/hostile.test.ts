@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { PassThrough } from 'node:stream'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { WebSocket } from 'ws'
 import {
   type AnyRecord,
   clientInfo,
@@ -18,6 +19,7 @@ import {
 } from './fixture.ts'
 import { HeldBytes } from './heldBytes.ts'
 import { Intake } from './intake.ts'
+import { Link } from './link.ts'
 import { LogTimes } from './logTimes.ts'
 import { MainThread } from './mainThread.ts'
 import { SlowWork } from './slowWork.ts'
@@ -232,6 +234,33 @@ test('what came before the end of a connection has its turns like all else', asy
   expect(heard).toEqual([])
   while (intake.size > 0) intake.next()
   expect(heard).toEqual([10, 10, 5, 'close'])
+})
+
+test('the beginning of a message keeps nothing else in memory that was read with it', () => {
+  const stream = new PassThrough()
+  let last: Buffer | undefined
+  stream.on('data', piece => {
+    last = piece
+  })
+  const intake = new Intake(stream, 4096, () => {})
+  stream.write(Buffer.alloc(65_000))
+  while (intake.size > 0) intake.next()
+  expect(last?.buffer.byteLength).toBeLessThan(4097)
+})
+
+test('thousands of small parts of a reply are sent together', () => {
+  const sent: Buffer[] = []
+  const socket = Object.assign(new PassThrough(), { send: (frame: Buffer) => sent.push(frame) })
+  const shared = {
+    now: () => 0,
+    mainThread: new MainThread(() => {}),
+    heldBytes: new HeldBytes(),
+    logTimes: new LogTimes(),
+  }
+  const link = new Link(socket as unknown as WebSocket, new PassThrough(), 'room', '', false, '', '', shared)
+  link.sendLong(Array(5000).fill('part').values())
+  expect(Buffer.concat(sent).toString()).toBe('part'.repeat(5000))
+  expect(sent.length).toBeLessThan(20)
 })
 
 test('requests that end in the middle, and those with odd expectations, do no harm', async () => {

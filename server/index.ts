@@ -171,7 +171,7 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     // Nothing is read before `connect` says so.
     Object.assign(server, { pauseOnConnect: true })
     server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
-      socket.on('error', () => socket.destroy())
+      socket.on('error', destroy)
       connections.get(socket)?.release()
       const asked = role === 'web' ? (request.url ?? '').split('?')[0].slice(1) : role
       if (!hostOf(request) || !isLinkRole(asked))
@@ -228,6 +228,11 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     mailbox,
     close,
   }
+}
+
+/** A function of its own, so that it keeps nothing of the request in memory. */
+function destroy(this: Duplex) {
+  this.destroy()
 }
 
 const isLinkRole = (name: string): name is Exclude<Role, 'web'> =>

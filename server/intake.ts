@@ -1,5 +1,13 @@
 import type { Duplex } from 'node:stream'
 
+/** What a socket hands out is a view into all that was read with it, which would stay in memory as long. */
+export function alone(data: Buffer): Buffer {
+  if (data.length >= data.buffer.byteLength / 2) return data
+  const copy = Buffer.allocUnsafeSlow(data.length)
+  data.copy(copy)
+  return copy
+}
+
 /**
  * What comes from the network waits here, and goes to the stream's own listener in small pieces: that one parses at once
  * whatever it gets, however many others send at the same time.
@@ -56,10 +64,12 @@ export class Intake {
   next() {
     const [chunk] = this.#chunks
     const piece = chunk.subarray(0, this.nextSize)
-    if (piece.length === chunk.length) this.#chunks.shift()
+    const isLast = piece.length === chunk.length
+    if (isLast) this.#chunks.shift()
     else this.#chunks[0] = chunk.subarray(piece.length)
     this.size -= piece.length
-    this.#parse(piece)
+    // The beginning of a message may stay until the rest comes.
+    this.#parse(isLast ? alone(piece) : piece)
     this.#endWhenEmpty()
   }
 

@@ -4,7 +4,7 @@ import type { WebSocket } from 'ws'
 import { decodeFrame, type Field, MAX_BINARY_FRAME } from '#protocol/frame.ts'
 import type { ServerContext } from './context.ts'
 import type { Holder } from './heldBytes.ts'
-import { Intake } from './intake.ts'
+import { alone, Intake } from './intake.ts'
 import type { Role } from './settings.ts'
 
 /** Token bucket of a link: messages a second, and burst size. */
@@ -171,12 +171,12 @@ export class Link implements Holder {
   #sendMore() {
     const long = this.#long!
     let isLast = false
-    this.stream.cork()
+    const pieces: Uint8Array[] = []
     try {
       const end = performance.now() + LONG_PIECE.time
       for (let size = 0; size < LONG_PIECE.size && !isLast && performance.now() < end; ) {
         const { value = '', done = false } = long.next()
-        this.socket.send(value, { binary: false, fin: done })
+        pieces.push(typeof value === 'string' ? Buffer.from(value) : value)
         size += value.length
         isLast = done
       }
@@ -185,7 +185,8 @@ export class Link implements Holder {
       this.terminate()
       throw error
     }
-    this.stream.uncork()
+    // Together: each frame, and each small buffer, takes much more than its bytes until the client has fetched it.
+    this.socket.send(Buffer.concat(pieces), { binary: false, fin: isLast })
     this.server.heldBytes.grow(this.ip, LONG_PIECE.size)
     if (!isLast) return
     for (const frame of this.#following) this.socket.send(frame, { binary: false })
@@ -368,10 +369,6 @@ export class Link implements Holder {
     return this.#tokens >= 1
   }
 }
-
-/** What the socket hands out is a view into all that was read with it, which would stay in memory as long. */
-const alone = (data: Buffer): Uint8Array =>
-  data.length < data.buffer.byteLength / 2 ? new Uint8Array(data) : data
 
 function hasManyParts(message: string | Uint8Array): boolean {
   let left = MAX_PARTS

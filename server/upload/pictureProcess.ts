@@ -9,8 +9,8 @@ export interface Answer {
   memory: number
 }
 
-/** The largest honest pictures take 200 MB. One that takes more is given up with the process. */
-const MAX_MEMORY = 256 << 20
+/** The largest honest pictures take 160 MB. One that takes more is given up with the process. */
+const MAX_MEMORY = 200 << 20
 setInterval(() => process.memoryUsage.rss() > MAX_MEMORY && process.exit(1), 20)
 
 sharp.cache(false)

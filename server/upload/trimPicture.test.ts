@@ -5,12 +5,12 @@ import { trimPicture } from './trimPicture.ts'
 
 const create = { width: 8, height: 8, channels: 3, background: 'red' } as const
 
-test('a PNG loses its texts, and nothing of the picture', async () => {
+test.each(['zTXt', 'iCCP'])('a PNG loses its %s, and nothing of the picture', async name => {
   const png = await sharp({ create }).png().toBuffer()
   const text = deflateSync(Buffer.alloc(1_000_000))
   const head = Buffer.alloc(8)
   head.writeUInt32BE(text.length + 3)
-  head.write('zTXt', 4)
+  head.write(name, 4)
   // After the chunk that every PNG begins with.
   const packed = Buffer.concat([
     png.subarray(0, 33),

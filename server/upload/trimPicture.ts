@@ -3,14 +3,14 @@ const MAX = { frames: 1000, parts: 100_000, jpegParts: 1000, scans: 100 }
 
 const nameAt = (bytes: Buffer, at: number) => bytes.toString('latin1', at, at + 4)
 
-/** Texts in a PNG may be packed, and fill the memory when they are read. */
-function pngWithoutTexts(png: Buffer): Buffer | undefined {
+/** Texts and colour profiles in a PNG may be packed, and fill the memory when they are read. */
+function pngWithoutPacked(png: Buffer): Buffer | undefined {
   let end = 8
   let parts = 0
   for (let at = 8; at + 12 <= png.length; parts++) {
     const next = at + 12 + png.readUInt32BE(at)
     if (parts > MAX.parts) return undefined
-    if (!['tEXt', 'zTXt', 'iTXt'].includes(nameAt(png, at + 4))) {
+    if (!['tEXt', 'zTXt', 'iTXt', 'iCCP'].includes(nameAt(png, at + 4))) {
       png.copyWithin(end, at, next)
       end += Math.min(next, png.length) - at
     }
@@ -66,7 +66,7 @@ function hasFewWebpFrames(webp: Buffer): boolean {
 /** An upload as it may be given to the decoder, or nothing when it is made to be expensive. May change the bytes. */
 export function trimPicture(bytes: Buffer): Buffer | undefined {
   const head = nameAt(bytes, 0)
-  if (head === '\x89PNG') return pngWithoutTexts(bytes)
+  if (head === '\x89PNG') return pngWithoutPacked(bytes)
   if (head.startsWith('\xff\xd8')) return hasFewJpegParts(bytes) ? bytes : undefined
   if (head === 'GIF8') return hasFewGifFrames(bytes) ? bytes : undefined
   if (head === 'RIFF') return hasFewWebpFrames(bytes) ? bytes : undefined
