@@ -11,7 +11,7 @@ const MAX_HELD = 48 << 20
  * What one address may send and receive in a second, and how far it may be ahead, ms. Faster than that, memory is taken
  * sooner than the engine gives back what is no longer used.
  */
-const PACE = { size: 32 << 20, ahead: 250 }
+const PACE = { size: 48 << 20, ahead: 250 }
 /** The sum is made anew after so much growth. */
 const STEP = 2 << 20
 /**

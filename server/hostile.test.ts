@@ -289,7 +289,7 @@ test('an address that has much sent and received waits, and its neighbours go on
   const held = new HeldBytes()
   const addresses = ['10.0.0.1', '10.0.0.2']
   for (const ip of addresses) held.add({ ip, heldBytes: () => 0, terminate: () => {} })
-  for (let i = 0; i < 16; i++) held.grow('10.0.0.1', 1 << 20)
+  for (let i = 0; i < 24; i++) held.grow('10.0.0.1', 1 << 20)
   expect(addresses.map(ip => held.isAhead(ip))).toEqual([true, false])
 })
 
