@@ -1,6 +1,7 @@
 import { unpaidPrizes } from './contest/contest.ts'
 import type { ServerContext } from './context.ts'
 import type { Search } from './match/search.ts'
+import { inPieces } from './pieces.ts'
 import type { Rooms } from './room/rooms.ts'
 import { DAY, dayOf, HOUR, MINUTE, SECOND } from './time.ts'
 import { removeUpload } from './upload/removal.ts'
@@ -35,50 +36,40 @@ const jobsOf = (rooms: Rooms, search: Search): Job[] => [
 /** Thousands of games or prizes may be due at once, and no player waits for all of them. */
 async function oneByOne(context: ServerContext, works: Iterable<() => void>) {
   for (const work of works) {
-    context.transaction(work)
+    await context.mainThread.run('', () => context.transaction(work))
     context.flushPushes()
-    await new Promise(setImmediate)
   }
 }
-
-/** Works on a long list in batches, so that no player waits for the clean-up. */
-async function inBatches<T>(context: ServerContext, next: () => T[], work: (one: T) => void) {
-  for (let batch = next(); batch.length > 0; batch = next()) {
-    context.transaction(() => batch.forEach(work))
-    await new Promise(setImmediate)
-  }
-}
-const BATCH_SIZE = 100
 
 async function cleanUp(context: ServerContext) {
   const { store } = context
   const now = context.now()
-  context.transaction(() => {
-    store.daily.deleteBefore(dayOf(now - 3 * DAY))
-    store.gifts.deleteExpired(now)
+  for (const piece of [
+    () => store.daily.deleteBefore(dayOf(now - 3 * DAY)),
+    () => store.gifts.deleteExpired(now),
     // The last contest of a month has ended at most a month ago.
-    store.contests.deleteRankingsBefore(now - 32 * DAY)
-  })
-  while (context.transaction(() => store.replies.deleteBefore(now - HOUR)) > 0)
-    await new Promise(setImmediate)
+    () => store.contests.deleteRankingsBefore(now - 32 * DAY),
+    () => store.replies.deleteBefore(now - HOUR),
+  ])
+    await inPieces(context, piece)
+
   let seen = 0
-  await inBatches(
-    context,
-    () => store.matches.ended(seen, now - 30 * DAY, 30, BATCH_SIZE),
-    ({ id, endTime, isForgotten }) => {
+  const nextMatches = () => store.matches.ended(seen, now - 30 * DAY, 30, 100)
+  for (let some = nextMatches(); some.length > 0; some = nextMatches()) {
+    for (const { id, endTime, isForgotten } of some) {
       seen = endTime
-      if (isForgotten) store.matches.delete(id)
-    },
-  )
+      if (isForgotten) await inPieces(context, () => store.matches.deleteSome(id))
+    }
+    await new Promise(setImmediate)
+  }
   seen = 0
-  await inBatches(
-    context,
-    () => store.users.abandonedGuests(seen, now - 180 * DAY, 1),
-    ({ id, activeTime }) => {
-      seen = activeTime
-      if (context.linksOf(id).length === 0) store.deleteUser(id)
-    },
-  )
+  const nextGuest = () => store.users.abandonedGuests(seen, now - 180 * DAY, 1)
+  for (let [guest] = nextGuest(); guest; [guest] = nextGuest()) {
+    const { id, activeTime } = guest
+    seen = activeTime
+    // He may come back in the middle.
+    await inPieces(context, () => (context.linksOf(id).length === 0 ? store.deleteSomeOfUser(id) : 0))
+  }
   for (const { name } of store.files.unusedBefore(now - DAY)) await removeUpload(context, name)
 }
 

@@ -22,6 +22,7 @@ import {
   isPlausibleRound,
   isPlausibleTable,
   MAX_MATCH_SIZE,
+  MAX_ROUNDS,
   readTable,
 } from './plausible.ts'
 
@@ -310,7 +311,8 @@ export class Room {
     // Each has his share, so that nobody can leave the other one without room.
     const seat = match.users.indexOf(match.curUser)
     const sizes = match.sizes.with(seat, match.sizes[seat] + growth)
-    if (sizes[seat] > MAX_MATCH_SIZE[match.kind] / match.users.length) refuse(-6, 'implausible')
+    const isTooLong = sizes[seat] > MAX_MATCH_SIZE[match.kind] / match.users.length || end.round >= MAX_ROUNDS
+    if (isTooLong) refuse(-6, 'implausible')
     const before = this.#validateResult(end, moves)
     context.requireStorage(link, growth)
 

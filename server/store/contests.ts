@@ -65,12 +65,10 @@ export class Contests {
     )
   }
 
-  /** Drops the lists of contests that ended before a time. */
-  deleteRankingsBefore(before: number) {
-    this.sql.run(
-      'DELETE FROM best WHERE tag IN (SELECT tag FROM contest WHERE settled = 1 AND "end" < ?)',
-      before,
-    )
+  /** Drops some entries in the lists of contests that ended before a time, and gives their number. */
+  deleteRankingsBefore(before: number): number {
+    const isOver = 'tag IN (SELECT tag FROM contest WHERE settled = 1 AND "end" < ?)'
+    return this.sql.deleteSome('best', 'tag, user', isOver, before)
   }
 
   /** The first players, of the world or of one region. */

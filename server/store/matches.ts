@@ -211,6 +211,13 @@ export class Matches {
     this.sql.run('DELETE FROM match WHERE id = ?', id)
   }
 
+  /** Deletes some of a match's rounds, and gives their number; at last the match itself. */
+  deleteSome(id: string): number {
+    const rounds = this.sql.deleteSome('round', 'rowid', 'match = ?', id)
+    if (rounds === 0) this.delete(id)
+    return rounds
+  }
+
   /** A player's newest game of a contest. */
   lastTry(user: string, tag: string): Match | undefined {
     return this.#list(

@@ -57,11 +57,27 @@ export class Notes {
       this.sql.run('INSERT INTO notePicture (note, name) VALUES (?, ?)', note._id, name)
   }
 
+  /** Its comments and likes are left to `deleteReactions`: they can be thousands. */
   delete(id: string) {
-    this.sql.run('DELETE FROM comment WHERE note = ?', id)
-    this.sql.run('DELETE FROM laud WHERE note = ?', id)
     this.sql.run('DELETE FROM notePicture WHERE note = ?', id)
     this.sql.run('DELETE FROM note WHERE id = ?', id)
+  }
+
+  /** Deletes some comments and likes of a note, and gives their number. */
+  deleteReactions(id: string): number {
+    return (
+      this.sql.deleteSome('comment', 'id', 'note = ?', id) +
+      this.sql.deleteSome('laud', 'note, user', 'note = ?', id)
+    )
+  }
+
+  /** Deletes a player's oldest note when nothing hangs on it any more. Gives how much was deleted. */
+  deleteSomeOf(user: string): number {
+    const [note] = this.sql.all<{ id: string }>('SELECT id FROM note WHERE user = ? LIMIT 1', user)
+    if (!note) return 0
+    const reactions = this.deleteReactions(note.id)
+    if (reactions === 0) this.delete(note.id)
+    return reactions + 1
   }
 
   comment(note: string, id: string): Comment | undefined {

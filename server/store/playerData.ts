@@ -39,8 +39,9 @@ export class Gifts {
     return row && JSON.parse(row.entry)
   }
 
-  deleteExpired(now: number) {
-    this.sql.run('DELETE FROM gift WHERE endtime <= ?', now)
+  /** Some of them; gives their number. */
+  deleteExpired(now: number): number {
+    return this.sql.deleteSome('gift', 'id', 'endtime <= ?', now)
   }
 }
 
@@ -73,8 +74,9 @@ export class DailyCounters {
     )
   }
 
-  deleteBefore(day: string) {
-    this.sql.run('DELETE FROM daily WHERE day < ?', day)
+  /** Some of them; gives their number. */
+  deleteBefore(day: string): number {
+    return this.sql.deleteSome('daily', 'user, day, kind', 'day < ?', day)
   }
 }
 

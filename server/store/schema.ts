@@ -133,4 +133,11 @@ export const migrations: readonly string[] = [
    CREATE INDEX matchTry ON match (seat0, tag, time) WHERE tag <> '';
    CREATE INDEX matchShown0 ON match (seat0, endTime) WHERE hidden0 = 0 AND kind <> 'contest';
    CREATE INDEX matchShown1 ON match (seat1, endTime) WHERE hidden1 = 0 AND kind <> 'contest'`,
+  // What the clean-up looks for.
+  `CREATE INDEX commentUser ON comment (user);
+   CREATE INDEX laudUser ON laud (user);
+   CREATE INDEX bestUser ON best (user);
+   CREATE INDEX fileOwner ON file (owner);
+   CREATE INDEX giftEnd ON gift (endtime);
+   CREATE INDEX dailyDay ON daily (day)`,
 ]

@@ -5,6 +5,8 @@ type Statement = { values: number; statement: Database.Statement }
 
 /** More queries than the server has; those that name what a client wants to change can be thousands. */
 const MAX_PREPARED = 500
+/** Rows that `deleteSome` deletes at once. */
+const PIECE = 100
 
 /**
  * The only access to the database. Values are always bound, never written into a query. Changes need an open
@@ -70,6 +72,14 @@ export class Sql {
       this.#writing = 'begun'
     }
     return statement.run(...values).changes
+  }
+
+  /** Deletes some of the rows in question, and gives their number. `key`: the table's primary key, or `rowid`. */
+  deleteSome(table: string, key: string, where: string, ...values: Value[]): number {
+    return this.run(
+      `DELETE FROM ${table} WHERE (${key}) IN (SELECT ${key} FROM ${table} WHERE ${where} LIMIT ${PIECE})`,
+      ...values,
+    )
   }
 
   /** Everything that `work` changes is stored, or nothing when it throws. A write within a write is part of it. */

@@ -143,6 +143,23 @@ const stored = (key: keyof User, value: unknown) => (json.has(key) ? JSON.string
 
 const MAX_CACHED = 20_000
 
+/** Tables with rows that belong to a player, beside his notes and files: primary key, and the column that names him. */
+const owned = [
+  ['daily', 'user, day, kind', 'user'],
+  ['rel', 'user, other', 'user'],
+  ['rel', 'user, other', 'other'],
+  ['relop', 'user, time', 'user'],
+  ['wrote', '"from", "to"', '"from"'],
+  ['wrote', '"from", "to"', '"to"'],
+  ['line', 'owner, log, time', 'owner'],
+  ['stage', 'user, code', 'user'],
+  ['story', 'user, story', 'user'],
+  ['gift', 'id', 'user'],
+  ['comment', 'id', 'user'],
+  ['laud', 'note, user', 'user'],
+  ['best', 'tag, user', 'user'],
+] as const
+
 export class Users {
   /** Rows as stored, the first read first. Cached rows are never changed in place. */
   readonly #cache = new Map<string, User>()
@@ -280,31 +297,20 @@ export class Users {
     )
   }
 
-  delete(id: string) {
-    for (const table of ['comment', 'laud', 'notePicture']) {
-      this.sql.run(`DELETE FROM ${table} WHERE note IN (SELECT id FROM note WHERE user = ?)`, id)
+  /** Deletes some of what a player has, and gives how many rows; at last himself. */
+  deleteSome(id: string): number {
+    for (const [table, key, column] of owned) {
+      const rows = this.sql.deleteSome(table, key, `${column} = ?`, id)
+      if (rows > 0) return rows
     }
-    for (const [table, column] of [
-      ['daily', 'user'],
-      ['rel', 'user'],
-      ['rel', 'other'],
-      ['relop', 'user'],
-      ['wrote', '"from"'],
-      ['wrote', '"to"'],
-      ['line', 'owner'],
-      ['stage', 'user'],
-      ['story', 'user'],
-      ['gift', 'user'],
-      ['note', 'user'],
-      ['comment', 'user'],
-      ['laud', 'user'],
-      ['best', 'user'],
-      ['user', 'id'],
-    ]) {
-      this.sql.run(`DELETE FROM ${table} WHERE ${column} = ?`, id)
-    }
-    this.sql.run('UPDATE file SET used = 0 WHERE owner = ?', id)
+    const files = this.sql.run(
+      'UPDATE file SET used = 0 WHERE name IN (SELECT name FROM file WHERE owner = ? AND used <> 0 LIMIT 100)',
+      id,
+    )
+    if (files > 0) return files
+    this.sql.run('DELETE FROM user WHERE id = ?', id)
     this.#cache.delete(id)
+    return 0
   }
 
   #one(query: string, value: string): Readonly<User> | undefined {

@@ -1,6 +1,7 @@
 import type { notes as messages } from '#protocol/notes.ts'
 import type { Note } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
+import { inPieces } from '../pieces.ts'
 import { invalidField, rateLimited, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { randomName } from '../secrets.ts'
@@ -73,6 +74,7 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
       if (!note) return
       if (note.userId !== player) refuse(-1, 'notYours')
       notes.delete(feedId)
+      context.afterCommit(() => void inPieces(context, () => notes.deleteReactions(feedId)).catch(() => {}))
       discardPictures(context, player, note.pic ?? [])
     },
 
