@@ -163,10 +163,14 @@ export function isJsonSafe(value: unknown, depth = 12): boolean {
   return depth > 0 && Object.values(value).every(entry => isJsonSafe(entry, depth - 1))
 }
 
-/** Characters that a number counts for. Very large and very small ones take many times as long to write. */
+/**
+ * Characters that a number counts for. Large and small ones may come as "1e20" and be written in full; those beyond take
+ * many times as long to write.
+ */
 const numberLength = (value: number) => {
   const size = Math.abs(value)
-  return value === 0 || (size < 1e21 && size > 1e-21) ? 5 : 100
+  if (value === 0 || (size < 1e6 && size > 1e-3)) return 5
+  return size < 1e21 && size > 1e-21 ? 22 : 100
 }
 
 /** Whether a value has about `max` characters as JSON at most. Writing it to see would take much longer. */

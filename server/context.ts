@@ -9,6 +9,7 @@ import { rateLimited } from './refusal.ts'
 import { SlowHash } from './secrets.ts'
 import type { Role, Settings } from './settings.ts'
 import type { Client } from './slowWork.ts'
+import { SlowWork } from './slowWork.ts'
 import { SHARE, StorageQuota } from './storageQuota.ts'
 import type { Store } from './store/index.ts'
 import { dayOf, MINUTE } from './time.ts'
@@ -45,6 +46,8 @@ export class ServerContext {
   readonly mainThread: MainThread
   readonly heldBytes = new HeldBytes()
   readonly slowHash = new SlowHash()
+  /** Deleting thousands of files at once would keep all others waiting. */
+  readonly removals = new SlowWork(1, Infinity)
   readonly storageQuota = new StorageQuota(() => this.today())
   rooms!: RoomControl
   search!: SearchControl

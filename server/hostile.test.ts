@@ -1,12 +1,13 @@
 import { spawn } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
-import { connect } from 'node:net'
+import { type AddressInfo, connect, createServer, type Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { PassThrough } from 'node:stream'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { WebSocket } from 'ws'
+import type { ServerContext } from './context.ts'
 import {
   type AnyRecord,
   clientInfo,
@@ -18,6 +19,7 @@ import {
   testServer,
 } from './fixture.ts'
 import { HeldBytes } from './heldBytes.ts'
+import { HttpConnection } from './httpConnection.ts'
 import { Intake } from './intake.ts'
 import { Link } from './link.ts'
 import { LogTimes } from './logTimes.ts'
@@ -261,6 +263,31 @@ test('thousands of small parts of a reply are sent together', () => {
   link.sendLong(Array(5000).fill('part').values())
   const parts = Buffer.concat(sent).length / 'part'.length
   expect(parts).toBeGreaterThan(20 * sent.length)
+})
+
+test('what comes byte by byte is left in the network until there is a turn for it', async () => {
+  const waits = { mainThread: { share: () => {} }, heldBytes: new HeldBytes() } as unknown as ServerContext
+  let accept = (_: Socket) => {}
+  const accepted = new Promise<Socket>(done => {
+    accept = done
+  })
+  const port = createServer(socket => {
+    new HttpConnection(
+      socket.on('data', () => {}),
+      '10.0.0.1',
+      waits,
+    )
+    accept(socket)
+  }).listen(0)
+  const client = connect((port.address() as AddressInfo).port).setNoDelay()
+  const socket = await accepted
+  for (let i = 0; i < 30; i++) {
+    client.write('x')
+    await new Promise(done => setTimeout(done, 2))
+  }
+  expect(socket.bytesRead).toBeLessThan(5)
+  client.destroy()
+  port.close()
 })
 
 test('requests that end in the middle, and those with odd expectations, do no harm', async () => {

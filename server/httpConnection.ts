@@ -6,8 +6,6 @@ import { Intake } from './intake.ts'
 
 /** Bytes that are parsed in one turn: they may be dozens of requests. */
 const PIECE = 2 * 1024
-/** With so many bytes waiting, no more are read until there is room. */
-const MAX_WAITING = 32 * 1024
 
 /** A connection of the web port that has not become a link: its requests are parsed when it is its address's turn. */
 export class HttpConnection implements Holder {
@@ -21,8 +19,11 @@ export class HttpConnection implements Holder {
     readonly ip: string,
     readonly server: Pick<ServerContext, 'mainThread' | 'heldBytes'>,
   ) {
+    // While it is paused it would still read 16 KB, and wake the server for each byte of them.
+    const { _readableState } = socket as unknown as { _readableState: { highWaterMark: number } }
+    _readableState.highWaterMark = 1
     this.#intake = new Intake(socket, PIECE, bytes => {
-      this.#pauseWhenFull()
+      this.#pause()
       server.heldBytes.grow(ip, bytes)
       this.#wait()
     })
@@ -60,13 +61,13 @@ export class HttpConnection implements Holder {
       if (this.#isPaused) this.socket.resume()
       this.#isPaused = false
       if (this.#intake.size > 0) this.#intake.next()
-      this.#pauseWhenFull()
+      if (this.#intake.size > 0) this.#pause()
       this.#wait()
     })
   }
 
-  #pauseWhenFull() {
-    if (this.#intake.size <= MAX_WAITING || this.socket.isPaused()) return
+  #pause() {
+    if (this.socket.isPaused()) return
     this.#isPaused = true
     this.socket.pause()
   }

@@ -74,6 +74,8 @@ export class Link implements Holder {
   #refillTime: number
   /** What is left of a long message that is being sent, and the frames that follow it. */
   #long: Iterator<string | Uint8Array, undefined> | undefined
+  /** What it keeps in memory until it goes on: the part that was made last. */
+  #longSize = 0
   #following: (string | Uint8Array)[] = []
   #followingSize = 0
   /** Frames sent since the client had fetched all. */
@@ -139,7 +141,7 @@ export class Link implements Holder {
   heldBytes(): number {
     const parts = this.#partSize + CHUNK_OVERHEAD * this.#partPieces
     const queued = this.#queuedSize + this.#queue.length * QUEUE_OVERHEAD
-    const waiting = this.#intake.size + queued + this.#followingSize
+    const waiting = this.#intake.size + queued + this.#followingSize + this.#longSize
     const unsent = this.socket.bufferedAmount
     const frames = Math.min(this.#unsentFrames, unsent / UNSENT_FRAME.size)
     return waiting + parts + this.uploadSize + unsent + frames * UNSENT_FRAME.overhead
@@ -171,10 +173,11 @@ export class Link implements Holder {
   #sendMore() {
     const long = this.#long!
     let isLast = false
+    let size = 0
     const pieces: Uint8Array[] = []
     try {
       const end = performance.now() + LONG_PIECE.time
-      for (let size = 0; size < LONG_PIECE.size && !isLast && performance.now() < end; ) {
+      while (size < LONG_PIECE.size && !isLast && performance.now() < end) {
         const { value = '', done = false } = long.next()
         pieces.push(typeof value === 'string' ? Buffer.from(value) : value)
         size += value.length
@@ -187,7 +190,8 @@ export class Link implements Holder {
     }
     // Together: each frame, and each small buffer, takes much more than its bytes until the client has fetched it.
     this.socket.send(Buffer.concat(pieces), { binary: false, fin: isLast })
-    this.server.heldBytes.grow(this.ip, LONG_PIECE.size)
+    this.#longSize = Math.max(...pieces.map(piece => piece.length))
+    this.server.heldBytes.grow(this.ip, size)
     if (!isLast) return
     for (const frame of this.#following) this.socket.send(frame, { binary: false })
     this.#dropLong()
@@ -195,6 +199,7 @@ export class Link implements Holder {
 
   #dropLong() {
     this.#long = undefined
+    this.#longSize = 0
     this.#following = []
     this.#followingSize = 0
   }
@@ -231,7 +236,8 @@ export class Link implements Holder {
       this.#refusedSize += bytes
       if (this.#refusedSize > MAX_REFUSED) return this.terminate()
     }
-    if (this.#isFull) this.socket.pause()
+    // What comes byte by byte is read together when there is a turn for it.
+    if (this.#isFull || this.#intake.size > bytes) this.socket.pause()
     this.server.heldBytes.grow(this.ip, Math.max(bytes, CHUNK_OVERHEAD))
     this.#goOn()
   }

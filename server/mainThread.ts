@@ -7,7 +7,8 @@ const SLICE = 4
 export class MainThread {
   readonly #queue = new FairQueue<() => void>()
   #isAwake = false
-  #lastSlice = 0
+  /** Since when connections are accepted instead of taking turns; 0 when they are not. */
+  #acceptsSince = 0
   /** A connection has come since the network was looked at. */
   hasConnection = false
 
@@ -36,12 +37,17 @@ export class MainThread {
 
   readonly #takeTurns = () => {
     let now = performance.now()
-    // Only one is accepted at a time, and others may wait behind it: they get as much time as the turns.
-    if (this.hasConnection && now - this.#lastSlice < SLICE) {
+    // Only one is accepted at a time, and others may wait behind it: they get as much time as the turns. What was read
+    // with the first one does not count.
+    if (this.hasConnection) {
       this.hasConnection = false
-      setImmediate(this.#takeTurns)
-      return
+      this.#acceptsSince ||= now
+      if (now - this.#acceptsSince < SLICE) {
+        setImmediate(this.#takeTurns)
+        return
+      }
     }
+    this.#acceptsSince = 0
     const end = now + SLICE
     while (now < end) {
       const work = this.#queue.next()
@@ -58,7 +64,6 @@ export class MainThread {
       now = performance.now()
       this.#queue.end(now - began)
     }
-    this.#lastSlice = now
     setImmediate(this.#takeTurns)
   }
 }

@@ -77,7 +77,10 @@ export function logins(
       if (!byKey && user.hash && tagTime !== user.tagTime) refuse(-1)
       await passwords.requireValid(user, link.ip, -2, () => byKey || passwords.verify(user, pswdMD5, link))
       // From the first password login on, the device's secret no longer opens the account.
-      return context.transaction(() => enter(user, clientInfo, link, byKey ? {} : { guestKey: null }))
+      const fields = byKey ? {} : { guestKey: null }
+      return context.mainThread.run(link.ip, () =>
+        context.transaction(() => enter(user, clientInfo, link, fields)),
+      )
     },
 
     LoginChannel: () => refuse(-7, 'unknown'),

@@ -3,8 +3,6 @@ import Database from 'libsql'
 export type Value = string | number | null | Uint8Array
 type Statement = { values: number; statement: Database.Statement }
 
-/** More queries than the server has; those that name what a client wants to change can be thousands. */
-const MAX_PREPARED = 500
 /** Rows that `deleteSome` deletes at once. */
 const PIECE = 100
 
@@ -136,7 +134,6 @@ export class Sql {
   #prepared(text: string, values: Value[]): Database.Statement {
     let entry = this.#statements.get(text)
     if (!entry) {
-      if (this.#statements.size >= MAX_PREPARED) this.#statements.clear()
       entry = { values: text.split('?').length - 1, statement: this.#db.prepare(text) }
       this.#statements.set(text, entry)
     }

@@ -205,13 +205,15 @@ export class Users {
 
   change(id: string, fields: Partial<Omit<User, 'id'>>): Readonly<User> {
     const user = this.getOrThrow(id)
-    const keys = (Object.keys(fields) as (keyof User)[]).filter(key => Object.hasOwn(defaults, key)).sort()
+    const keys = (Object.keys(fields) as (keyof User)[]).filter(key => Object.hasOwn(defaults, key))
     if (keys.length === 0) return user
-    this.sql.run(
-      `UPDATE user SET ${keys.map(key => `${key} = ?`).join(', ')} WHERE id = ?`,
-      ...keys.map(key => stored(key, fields[key as keyof typeof fields])),
-      id,
-    )
+    // One by one: a client may name them in thousands of combinations, and each query stays in memory.
+    for (const key of keys)
+      this.sql.run(
+        `UPDATE user SET ${key} = ? WHERE id = ?`,
+        stored(key, fields[key as keyof typeof fields]),
+        id,
+      )
     return this.#addToCache({ ...user, ...fields })
   }
 

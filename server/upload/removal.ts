@@ -6,7 +6,7 @@ export async function removeUpload(context: ServerContext, name: string) {
   const [kind = ''] = name.split('/')
   const endings = kind === 'wav' ? ['.wav'] : pictureTags(kind).map(tag => `${tag}.jpg`)
   await Promise.all(endings.map(ending => context.files.delete(name + ending)))
-  context.transaction(() => context.store.files.delete(name))
+  await context.mainThread.run('', () => context.transaction(() => context.store.files.delete(name)))
 }
 
 /** Deletes those of a player's pictures that neither his profile nor a note of his shows any more. */
@@ -20,6 +20,9 @@ export function discardPictures(context: ServerContext, player: string, names: r
     files.release(name)
     // What fails here is left to the hourly clean-up.
     const failed = (error: unknown) => context.settings.log(`${name} was not deleted: ${error}`)
-    context.afterCommit(() => void removeUpload(context, name).catch(failed))
+    const client = { ip: '', player, open: true }
+    context.afterCommit(
+      () => void context.removals.run(client, () => removeUpload(context, name)).catch(failed),
+    )
   }
 }
