@@ -37,6 +37,8 @@ const UNSENT = { wait: 1 << 20, end: 16 << 20 }
 const LONG_PIECE = { size: 256 * 1024, time: 2 }
 /** Records, lists and keys in one message: many small ones take much longer to read than a long text. */
 const MAX_PARTS = 25_000
+/** Longer texts wait as bytes: the network counts characters of a text, and some take three bytes. */
+const SHORT_TEXT = 256
 /** What a frame takes beside its bytes until the client has fetched it, and the size of the smallest ones. */
 const UNSENT_FRAME = { overhead: 350, size: 20 }
 /** Until a link that has to wait looks again, ms. */
@@ -152,8 +154,9 @@ export class Link implements Holder {
   }
 
   /** JSON, or the same in UTF-8. */
-  sendText(frame: string | Uint8Array) {
+  sendText(text: string | Uint8Array) {
     if (!this.open) return
+    const frame = typeof text === 'string' && text.length > SHORT_TEXT ? Buffer.from(text) : text
     const unsent = this.socket.bufferedAmount
     if (unsent + this.#followingSize > UNSENT.end) return this.terminate()
     this.#unsentFrames = unsent > 0 ? this.#unsentFrames + 1 : 0

@@ -27,8 +27,6 @@ import {
 } from './plausible.ts'
 
 const MAX_MOVES = 1000
-/** Characters of a push that is turned into bytes only once, for all links. */
-const LONG_PUSH = 16 * 1024
 /** Moves come in order but for a few: each missing one is filled, and told to everybody. */
 const MAX_GAP = 20
 /** After so long a missing move is given up, so that the others can go on. */
@@ -172,9 +170,8 @@ export class Room {
     )
     if (to.length === 0) return
     this.context.afterCommit(() => {
-      const text = write()
       // In UTF-8 at once, and not for each link again.
-      const frame = text.length > LONG_PUSH ? Buffer.from(text) : text
+      const frame = Buffer.from(write())
       for (const link of to) link.sendText(frame)
     })
   }

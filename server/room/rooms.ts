@@ -81,11 +81,16 @@ export class Rooms {
     const { matches } = this.context.store
     const now = this.context.now()
     // Who has not played for a week has lost.
-    for (const { id, curUser } of matches.stale('turn', now - 7 * DAY))
-      yield () => this.open(id)?.lose(curUser, 'Timeout')
+    for (const struck of [0, 1] as const)
+      for (const { id, curUser } of matches.stale('turn', struck, now - 7 * DAY))
+        yield () => this.open(id)?.lose(curUser, 'Timeout')
     // The score of a contest stands. A game without a stroke waits for its player as long as its contest may run.
-    for (const { id, users, struck, time } of matches.stale('contest', now - HOUR))
-      if (struck || time < now - 32 * DAY) yield () => this.end(id, users[0])
+    for (const [struck, time] of [
+      [1, HOUR],
+      [0, 32 * DAY],
+    ] as const)
+      for (const { id, users } of matches.stale('contest', struck, now - time))
+        yield () => this.end(id, users[0])
   }
 
   requests(): Handlers<typeof room> {

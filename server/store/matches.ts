@@ -177,13 +177,18 @@ export class Matches {
     )
   }
 
-  /** Running matches of a kind in which nothing has happened since a time. */
-  stale(kind: Match['kind'], since: number): Match[] {
-    return this.#list(
-      `SELECT ${columns} FROM match WHERE endTime = 0 AND kind = ? AND time <= ?`,
-      kind,
-      since,
-    )
+  /** Running matches of a kind, with or without a stroke, in which nothing has happened since a time. */
+  *stale(kind: Match['kind'], struck: 0 | 1, since: number): Generator<Match> {
+    const next = (after: number) =>
+      this.#list(
+        `SELECT ${columns} FROM match WHERE endTime = 0 AND kind = ? AND struck = ? AND time > ? AND time <= ?
+           ORDER BY time LIMIT 100`,
+        kind,
+        struck,
+        after,
+        since,
+      )
+    for (let some = next(0); some.length > 0; some = next(some.at(-1)!.time)) yield* some
   }
 
   /**

@@ -139,5 +139,9 @@ export const migrations: readonly string[] = [
    CREATE INDEX bestUser ON best (user);
    CREATE INDEX fileOwner ON file (owner);
    CREATE INDEX giftEnd ON gift (endtime);
-   CREATE INDEX dailyDay ON daily (day)`,
+   CREATE INDEX dailyDay ON daily (day);
+   DROP INDEX userPlace;
+   -- With all that a search for near players compares.
+   CREATE INDEX userNear ON user (lat, lon, bot, posTime, gender, id) WHERE lat IS NOT NULL;
+   CREATE INDEX matchStale ON match (kind, struck, time) WHERE endTime = 0`,
 ]

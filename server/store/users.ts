@@ -142,6 +142,8 @@ const json = new Set<keyof User>(['more', 'album', 'medals', 'marks', 'opts', 't
 const stored = (key: keyof User, value: unknown) => (json.has(key) ? JSON.stringify(value) : value) as Value
 
 const MAX_CACHED = 20_000
+/** Positions whose distance is compared in a search for near players. */
+const MAX_COMPARED = 5000
 
 /** Tables with rows that belong to a player, beside his notes and files: primary key, and the column that names him. */
 const owned = [
@@ -253,25 +255,37 @@ export class Users {
   ): { id: string; place: Position }[] {
     // As `coarsePosition` does it.
     const rounded = (column: string) => `floor(${column} * 20 + 0.5) / 20.0`
+    const height = reach + 0.05
+    // Degrees of longitude get shorter towards the poles.
+    const widest = Math.cos((Math.min(89, Math.abs(lat) + height) * Math.PI) / 180)
+    const width = Math.abs(lat) + height > 89 ? 180 : height / widest + 0.05
     return this.sql
       .all<{ id: string; lat: number; lon: number }>(
         // Few have a position, so their index is the one to use.
         `SELECT *, sin(radians(lat)) * sin(radians(?)) + cos(radians(lat)) * cos(radians(?)) * cos(radians(lon - ?)) AS cosine
          FROM (SELECT id, ${rounded('lat')} AS lat, ${rounded('lon')} AS lon FROM user
-           WHERE lat IS NOT NULL AND lat BETWEEN ? AND ? AND +bot = 0 AND posTime >= ? AND id <> ?
-             AND (? = 'A' OR (gender = 'F') = (? = 'F')))
+           WHERE lat IS NOT NULL AND lat BETWEEN ? AND ? AND abs(${rounded('lat')} - ?) <= ?
+             AND 180 - abs(180 - abs(${rounded('lon')} - ?)) <= ?
+             AND +bot = 0 AND posTime >= ? AND id <> ? AND (? = 'A' OR (gender = 'F') = (? = 'F'))
+           -- The order of exact positions would tell them, too.
+           ORDER BY id LIMIT ?)
          WHERE cosine >= cos(radians(?)) - 1e-12
            AND id NOT IN (SELECT other FROM rel WHERE user = ? AND block = 1 UNION SELECT user FROM rel WHERE other = ? AND block = 1)
          ORDER BY cosine DESC, id LIMIT ?`,
         lat,
         lat,
         lon,
-        lat - reach - 0.05,
-        lat + reach + 0.05,
+        lat - height,
+        lat + height,
+        lat,
+        reach + 1e-9,
+        lon,
+        width,
         since,
         asker,
         gender,
         gender,
+        MAX_COMPARED,
         reach,
         asker,
         asker,

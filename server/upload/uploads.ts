@@ -81,6 +81,8 @@ export function takeUploads(
   const reply = (...answer: UploadAnswer) => link.send(answer)
   const refuse = (why: string) => {
     log(context, link, why, 'refused', 0)
+    // It may still wait to be stored.
+    if (upload) upload.blocks.length = 0
     upload = undefined
     link.uploadSize = 0
     link.close(1008)

@@ -10,6 +10,8 @@ import { positionOf } from '../views.ts'
 
 const MAX_PER_DAY = { notes: 50, comments: 300, lauds: 1000 }
 const MAX_COMMENTS = 1000
+/** With those of players whom the author has blocked: he has to be shown the others quickly. */
+const MAX_ALL_COMMENTS = 5000
 const beforeOf = (maxTime: number) => maxTime || Number.MAX_SAFE_INTEGER
 
 export function noteBoard(context: ServerContext): Handlers<typeof messages> {
@@ -86,7 +88,8 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
       const { userId: author, cmnt } = openNote(noteId, player)
       if (to !== undefined && !users.get(to)) invalidField()
       // Whoever fills a note makes room again when its author blocks him.
-      if (cmnt >= MAX_COMMENTS && notes.countComments(noteId, author) >= MAX_COMMENTS) rateLimited()
+      const isFull = cmnt >= MAX_COMMENTS && notes.countComments(noteId, author) >= MAX_COMMENTS
+      if (isFull || cmnt >= MAX_ALL_COMMENTS) rateLimited()
       countToday(player, 'comments')
       const time = context.store.uniqueTime()
       notes.addComment(noteId, { id: randomName(16), userId: player, text, time, ...(to && { to }) })

@@ -19,8 +19,11 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
   /** The first players around a point, the nearest first. */
   function nearest(asker: string, from: Position, gender: 'A' | 'M' | 'F', count: number) {
     const since = context.now() - 30 * DAY
-    const found = users.near(asker, from, gender, { since, reach: 1, count })
-    return found.length === count ? found : users.near(asker, from, gender, { since, reach: 180, count })
+    // In circles that grow, so that few positions are looked at where there are many players.
+    for (let reach = 0.1; ; reach *= 2) {
+      const found = users.near(asker, from, gender, { since, reach: Math.min(reach, 180), count })
+      if (found.length === count || reach >= 180) return found
+    }
   }
 
   return {
