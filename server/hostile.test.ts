@@ -250,19 +250,30 @@ test('the beginning of a message keeps nothing else in memory that was read with
   expect(last?.buffer.byteLength).toBeLessThan(4097)
 })
 
-test('thousands of small parts of a reply are sent together', () => {
-  const sent: Buffer[] = []
-  const socket = Object.assign(new PassThrough(), { send: (frame: Buffer) => sent.push(frame) })
+/** A link whose frames are only collected. */
+function linkTo(sent: Buffer[]): Link {
+  const socket = { OPEN: 1, readyState: 1, bufferedAmount: 0, send: (frame: Buffer) => sent.push(frame) }
   const shared = {
     now: () => 0,
     mainThread: new MainThread(() => {}),
     heldBytes: new HeldBytes(),
     logTimes: new LogTimes(),
   }
-  const link = new Link(socket as unknown as WebSocket, new PassThrough(), 'room', '', false, '', '', shared)
-  link.sendLong(Array(5000).fill('part').values())
+  const emitter = Object.assign(new PassThrough(), socket) as unknown as WebSocket
+  return new Link(emitter, new PassThrough(), 'room', '', false, '', '', shared)
+}
+
+test('thousands of small parts of a reply are sent together', () => {
+  const sent: Buffer[] = []
+  linkTo(sent).sendLong(Array(5000).fill('part').values())
   const parts = Buffer.concat(sent).length / 'part'.length
   expect(parts).toBeGreaterThan(20 * sent.length)
+})
+
+test('a text that waits counts with all its bytes', () => {
+  const sent: Buffer[] = []
+  linkTo(sent).sendText('台'.repeat(1000))
+  expect(sent[0]).toHaveLength(3000)
 })
 
 test('what comes byte by byte is left in the network until there is a turn for it', async () => {

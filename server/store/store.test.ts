@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { ChatEntry } from '#protocol/records.ts'
+import type { ChatEntry, Rule } from '#protocol/records.ts'
 import { md5 } from '../secrets.ts'
 import { Store } from './index.ts'
 import { CHAT } from './lines.ts'
@@ -119,4 +119,73 @@ test('the balls of a match are not read when its states have no honest length', 
   for (let i = 1; i < 50; i++)
     store.write(() => store.matches.addRound('m', i, '1', balls('x'.repeat(60_000))))
   expect(read()).toEqual([])
+})
+
+test('a player is deleted in small pieces, with all that is his', () => {
+  const store = new Store(':memory:', () => 1)
+  const ids = Array.from({ length: 300 }, (_, i) => `${i}`)
+  store.write(() => {
+    for (const id of ids) store.users.add(id, {})
+    store.notes.add({ _id: 'own', type: 'note', userId: '0', text: '', time: 1 })
+    store.notes.add({ _id: 'other', type: 'note', userId: '1', text: '', time: 1 })
+    for (const id of ids) {
+      store.notes.addComment('own', { id: `a${id}`, userId: id, text: '', time: 1 })
+      store.notes.addComment('other', { id: `b${id}`, userId: '0', text: '', time: 1 })
+      if (id !== '0') store.relations.setLike(id, '0', 1)
+    }
+  })
+  const changed = vi.spyOn(store.sql, 'run')
+  let pieces = 0
+  while (store.write(() => store.deleteSomeOfUser('0')) > 0) pieces++
+  expect(pieces).toBeGreaterThan(10)
+  expect(Math.max(...changed.mock.results.map(({ value }) => value))).toBe(100)
+  const left = ['a0', 'b0'].map((id, i) => store.notes.comment(['own', 'other'][i], id))
+  expect([store.users.get('0'), store.relations.fanCount('0'), ...left]).toEqual([
+    undefined,
+    0,
+    undefined,
+    undefined,
+  ])
+})
+
+test('only those contest games are looked through that are due', () => {
+  const store = new Store(':memory:', () => 1)
+  const { matches } = store
+  const rule = { mode: 'Dpa', aimAid: 2, uiIXO: 'Pool' } as Rule
+  const played = {
+    round: 0,
+    lastAck: -1,
+    master: { uses: [0], rounds: [0] },
+    sizes: [0, 0],
+    winner: '',
+    endTime: 0,
+  }
+  const plain = {
+    bot: 0,
+    dizzy: 0,
+    ar: 0,
+    chip: 0,
+    beatableFrom: 0,
+    golden: 0,
+    cheated: 0,
+    tag: 'D',
+  } as const
+  store.write(() => {
+    for (let i = 1; i <= 500; i++) {
+      const struck = i % 2 === 0 ? 1 : 0
+      matches.add({
+        ...played,
+        ...plain,
+        id: `${i}`,
+        kind: 'contest',
+        users: ['1'],
+        curUser: '1',
+        rule,
+        time: i,
+        struck,
+      })
+    }
+  })
+  const due = [...matches.stale('contest', 1, 450)]
+  expect(due.map(({ time }) => time)).toEqual(Array.from({ length: 225 }, (_, i) => 2 * i + 2))
 })
