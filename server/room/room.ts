@@ -241,7 +241,8 @@ export class Room {
   /** A live move. One that is known already changes nothing. */
   move(link: Link, round: number, id: number, move: Move, asBot = false) {
     this.requirePlayer(link.player)
-    if (round < this.match.round || (round === this.match.round && this.#progress.moves[id])) return
+    const { moves: known, relayed } = this.#progress
+    if (round < this.match.round || (round === this.match.round && (id < relayed || known[id]))) return
     this.#requireTurn(link.player, round, asBot)
     if (id >= Math.min(MAX_MOVES, this.#progress.relayed + MAX_GAP)) refuse(-6, 'implausible')
     const json = narrowJson(move)
@@ -453,6 +454,8 @@ export class Room {
     if (this.isOver) return
     const [open] = this.context.store.matches.rounds(this.match.id, this.match.round, 1)
     this.#settle(winner, JSON.parse(open.init))
+    // Its players may stay for long.
+    this.#set({ moves: [], movesSize: 0, gapSince: 0 })
     this.broadcast({ msg: 'GameForceEnd', winner })
   }
 
