@@ -218,6 +218,14 @@ test('a round that could not be stored has not ended', async () => {
   expect((await second.push('NewRound')).roundVO.round).toBe(1)
 })
 
+test('a move that comes again after the match has ended is still known', async () => {
+  const { rooms } = await liveMatch('again')
+  const move = () => rooms[0].ask('IXOGameMove', { round: 0, moveId: 0, move: stroke, gem: 0 })
+  expect((await move()).code).toBe(0)
+  expect((await rooms[1].ask('IXOGameForceEnd', { reason: 'SURRENDER' })).code).toBe(0)
+  expect((await move()).code).toBe(0)
+})
+
 test('a win is claimed only from who keeps the other waiting for too long', async () => {
   const { players, rooms } = await liveMatch('claim')
   const claim = async (seat: number) =>

@@ -71,7 +71,7 @@ export class Notes {
     )
   }
 
-  /** Deletes a player's oldest note when nothing hangs on it any more. Gives how much was deleted. */
+  /** Deletes some reactions to one of a player's notes, or the note when it has none left. Gives how much was deleted. */
   deleteSomeOf(user: string): number {
     const [note] = this.sql.all<{ id: string }>('SELECT id FROM note WHERE user = ? LIMIT 1', user)
     if (!note) return 0

@@ -76,7 +76,8 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
       if (!note) return
       if (note.userId !== player) refuse(-1, 'notYours')
       notes.delete(feedId)
-      context.afterCommit(() => void inPieces(context, () => notes.deleteReactions(feedId)).catch(() => {}))
+      const failed = (error: unknown) => context.settings.log(`reactions to ${feedId} were left: ${error}`)
+      context.afterCommit(() => void inPieces(context, () => notes.deleteReactions(feedId)).catch(failed))
       discardPictures(context, player, note.pic ?? [])
     },
 
