@@ -10,6 +10,7 @@ import {
   type TestServer,
   testServer,
 } from '../fixture.ts'
+import { MainThread } from '../mainThread.ts'
 import { md5, SlowHash } from '../secrets.ts'
 import { DAY, MINUTE } from '../time.ts'
 
@@ -102,6 +103,15 @@ test('a login that waits for its hash fails when the password has changed meanwh
   })
   expect(await enter(server, { loginId: gus.id, password: 'old' })).toMatchObject({ code: -2 })
   slow.mockRestore()
+})
+
+test('a login that has waited for its hash goes on when it is its turn', async () => {
+  const ian = await player(server, 'ian')
+  await ian.ask('GuestReg', register('Ian', 'x'))
+  const turns = vi.spyOn(MainThread.prototype, 'run')
+  expect(await enter(server, { loginId: ian.id, password: 'x' })).toMatchObject({ code: 0 })
+  expect(turns).toHaveBeenCalledOnce()
+  turns.mockRestore()
 })
 
 test('of two passwords that are set at once one is refused, and the other holds', async () => {

@@ -13,6 +13,7 @@ import {
 import { Matches } from '../store/matches.ts'
 import { DAY, SECOND } from '../time.ts'
 import { end, inRoom, invitedMatch, searching, stroke, table } from './fixture.ts'
+import { Room } from './room.ts'
 
 let server: TestServer
 beforeAll(async () => {
@@ -218,11 +219,15 @@ test('a round that could not be stored has not ended', async () => {
   expect((await second.push('NewRound')).roundVO.round).toBe(1)
 })
 
-test('a move that comes again after the match has ended is still known', async () => {
+test('a finished match keeps no moves, and still knows those that come again', async () => {
   const { rooms } = await liveMatch('again')
   const move = () => rooms[0].ask('IXOGameMove', { round: 0, moveId: 0, move: stroke, gem: 0 })
+  const moved = vi.spyOn(Room.prototype, 'move')
   expect((await move()).code).toBe(0)
+  const [room] = moved.mock.contexts as Room[]
+  expect(room.openMoves).toHaveLength(1)
   expect((await rooms[1].ask('IXOGameForceEnd', { reason: 'SURRENDER' })).code).toBe(0)
+  expect(room.openMoves).toEqual([])
   expect((await move()).code).toBe(0)
 })
 

@@ -1,15 +1,19 @@
+import { EventEmitter } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import sharp from 'sharp'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { Field } from '#protocol/frame.ts'
 import { BLOCK_BYTES } from '#protocol/upload.ts'
-import { FolderFiles } from '../files.ts'
+import type { ServerContext } from '../context.ts'
+import { FolderFiles, MemoryFiles } from '../files.ts'
 import { player, TestLink, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
+import type { Link } from '../link.ts'
 import { clip } from './clips.ts'
-import { pixelsOf } from './pictures.ts'
+import { pictureTags, pixelsOf } from './pictures.ts'
+import { takeUploads, type UploadWork } from './uploads.ts'
 
 let server: TestServer
 let owner: TestPlayer
@@ -241,4 +245,49 @@ test('a picture is deleted with the last note, album slot or avatar that shows i
   await owner.ask('SetPhoto', { photo: 'avt/user1' })
   await expect.poll(statuses).toEqual([404, 404, 404])
   expect((await owner.ask('SetPhoto', { photo })).code).toBe(-92)
+})
+
+test('the pictures of a note are deleted one after the other, so that others need not wait for thousands', async () => {
+  const link = await open('picture')
+  const create = { width: 40, height: 30, channels: 3, background: 'red' } as const
+  const bytes = await sharp({ create }).png().toBuffer()
+  const pic = [await upload(link, 'a', 'nte', bytes), await upload(link, 'b', 'nte', bytes)] as string[]
+  await owner.ask('PostNote', { type: 'note', text: 'hi', pic })
+  const { feeds } = await owner.ask('GetFeed', { num: 1 })
+  const deleting = new Set<string>()
+  const together: number[] = []
+  vi.spyOn(MemoryFiles.prototype, 'delete').mockImplementation(async file => {
+    const name = file.slice(0, pic[0].length)
+    together.push(deleting.add(name).size)
+    await new Promise(done => setTimeout(done, 5))
+    deleting.delete(name)
+  })
+  await owner.ask('DelNote', { feedId: feeds[0]._id })
+  await expect.poll(() => together.length).toBe(2 * pictureTags('nte').length)
+  expect(Math.max(...together)).toBe(1)
+  vi.restoreAllMocks()
+})
+
+test('a clip whose minute is over keeps no memory while it waits to be stored', async () => {
+  const clock = { now: 0 }
+  const today = { get: () => 0, count: () => 0 }
+  const context = {
+    now: () => clock.now,
+    today: () => '',
+    transaction: (work: () => unknown) => work(),
+    store: { daily: today },
+    settings: { log: () => {} },
+  } as unknown as ServerContext
+  const store = vi.fn(() => new Promise<undefined>(() => {}))
+  const socket = new EventEmitter()
+  const client = { player: 'a', role: 'clip', socket, send: () => {}, close: () => {} } as unknown as Link
+  const take = takeUploads(context, { store } as unknown as UploadWork, client)
+  take(['File', 'wav', 'a.wav', 'a', 0])
+  take(['Block', 'a', 9, new Uint8Array(9)])
+  take(['End', 'a'])
+  const [[waiting]] = store.mock.calls as unknown as [{ blocks: Uint8Array[] }][]
+  expect(waiting.blocks).toHaveLength(1)
+  clock.now += 61_000
+  client.onWatch()
+  expect(waiting.blocks).toEqual([])
 })

@@ -1,5 +1,6 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { type AnyRecord, player, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
+import { Notes } from '../store/notes.ts'
 
 let server: TestServer
 beforeAll(async () => {
@@ -73,4 +74,14 @@ test('strangers who fill a note make room again when its author blocks them', as
   expect((await comment(friend)).code).toBe(-93)
   for (const stranger of strangers) await author.ask('AddBlock', { targetId: stranger.id })
   expect((await comment(friend)).code).toBe(0)
+
+  // Theirs are counted each time, so they cannot be any number.
+  const found = vi.spyOn(Notes.prototype, 'get')
+  await comment(friend)
+  const [notes] = found.mock.contexts as Notes[]
+  notes.sql.write(() => {
+    for (let time = 0; time < 4000; time++)
+      notes.addComment(noteId, { id: `${time}`, userId: strangers[0].id, text: 'hi', time })
+  })
+  expect((await comment(friend)).code).toBe(-93)
 })
