@@ -1,4 +1,4 @@
-/** One of those who share something: what he has had of it, and what waits for him. */
+/** One of those who share something: what he has had of it lately, and what waits for him. */
 interface Member<T> {
   used: number
   /** He has something waiting, or his turn is not over. */
@@ -9,21 +9,27 @@ interface Member<T> {
 /** Idle members are forgotten when there are more than this. */
 const MIN_KEPT = 1000
 
-/** Members who wait, in a heap: the one who has had least is the first. */
+/** The weight of new costs begins again at 1 when it gets so large. */
+const MAX_WEIGHT = 1e9
+
+/** Members who wait, in a heap: the one who has had least lately is the first. */
 class Members<T> {
   readonly #all = new Map<string, Member<T>>()
   readonly #heap: Member<T>[] = []
-  /** What somebody has had who has always waited, as each of those who wait gets the same. */
-  #share = 0
+  /** New costs count for more and more, which is as if the earlier ones counted for less and less. */
+  #weight = 1
   #cleanAbove = MIN_KEPT
 
-  constructor(readonly newContent: () => T) {}
+  constructor(
+    readonly lately: number,
+    readonly newContent: () => T,
+  ) {}
 
   of(name: string): Member<T> {
     let member = this.#all.get(name)
     if (!member) {
       if (this.#all.size > this.#cleanAbove) this.#clean()
-      member = { used: this.#share, isWaiting: false, content: this.newContent() }
+      member = { used: 0, isWaiting: false, content: this.newContent() }
       this.#all.set(name, member)
     }
     return member
@@ -33,10 +39,10 @@ class Members<T> {
     return this.#heap.length > 0
   }
 
-  /** Who was away has no claim on that time. */
+  /** Those who need little go in the order in which they come. */
   join(member: Member<T>) {
     member.isWaiting = true
-    member.used = Math.max(member.used, this.#share)
+    member.used = Math.max(member.used, (this.#weight * this.lately) / 100)
     this.#push(member)
   }
 
@@ -61,10 +67,13 @@ class Members<T> {
 
   /** Ends a turn. `hasMore`: he waits for another one. */
   end(member: Member<T>, cost: number, hasMore: boolean) {
-    member.used += cost
+    this.#weight *= Math.exp(Math.min(cost / this.lately, 10))
+    member.used += cost * this.#weight
     member.isWaiting = hasMore
-    this.#share += cost / (this.#heap.length + 1)
     if (hasMore) this.#push(member)
+    if (this.#weight < MAX_WEIGHT) return
+    for (const other of this.#all.values()) other.used /= this.#weight
+    this.#weight = 1
   }
 
   #push(member: Member<T>) {
@@ -79,23 +88,29 @@ class Members<T> {
     heap[at] = member
   }
 
-  /** Who has had no more than his share would begin with as much. */
+  /** Who has had next to nothing lately may begin anew. */
   #clean() {
     for (const [name, { used, isWaiting }] of this.#all)
-      if (!isWaiting && used <= this.#share) this.#all.delete(name)
+      if (!isWaiting && used <= this.#weight) this.#all.delete(name)
     this.#cleanAbove = Math.max(MIN_KEPT, 2 * this.#all.size)
   }
 }
 
 /**
- * Shares something scarce: who has had least of it goes next, first among addresses, then among the players of one.
- * A player without a login has the empty name.
+ * Shares something scarce: who has had least of it lately goes next, first among addresses, then among the players of
+ * one. So whoever needs little waits for nobody's turn but the one that has begun. A player without a login has the empty
+ * name.
  */
 export class FairQueue<T> {
-  readonly #addresses = new Members(() => new Members<T[]>(() => []))
+  readonly #addresses: Members<Members<T[]>>
   /** Whose turn it is. */
   #address: Member<Members<T[]>> | undefined
   #player: Member<T[]> | undefined
+
+  /** `lately`: an earlier cost counts for e times less after all have used so much. */
+  constructor(lately: number) {
+    this.#addresses = new Members(lately, () => new Members<T[]>(lately, () => []))
+  }
 
   add(address: string, player: string, item: T) {
     const group = this.#addresses.of(address)

@@ -2,10 +2,12 @@ import { FairQueue } from './fairQueue.ts'
 
 /** After so long the network is looked at again, so that nobody's message is overlooked; ms. */
 const SLICE = 4
+/** For so long what somebody has had of the main thread counts against him, ms. */
+const LATELY = 300
 
 /** Everything that clients ask of the main thread waits here for its turn, and is measured. */
 export class MainThread {
-  readonly #queue = new FairQueue<() => void>()
+  readonly #queue = new FairQueue<() => void>(LATELY)
   #isAwake = false
   /** Since when connections are accepted instead of taking turns; 0 when they are not. */
   #acceptsSince = 0

@@ -7,7 +7,7 @@ export type Client = Pick<Link, 'ip' | 'player' | 'open'>
 
 /** Work that takes long, but not on the main thread: a few pieces at once, by the order of a fair queue. */
 export class SlowWork {
-  readonly #queue = new FairQueue<() => Promise<void>>()
+  readonly #queue = new FairQueue<() => Promise<void>>(3)
   /** By address. */
   readonly #waiting = new Map<string, number>()
   #running = 0
