@@ -10,7 +10,8 @@ export interface StoredFile {
 
 /** Where uploaded pictures and clips are stored. Nothing else knows where that is. */
 export interface Files {
-  put(name: string, bytes: Uint8Array): Promise<void>
+  /** Stores the pieces as one file. */
+  put(name: string, pieces: readonly Uint8Array[]): Promise<void>
   find(name: string): Promise<StoredFile | undefined>
   delete(name: string): Promise<void>
   /** Bytes that are free where they are stored. */
@@ -55,10 +56,10 @@ export class FolderFiles implements Files {
     for (const kind of ['avt', 'wal', 'cht', 'nte', 'wav']) mkdirSync(join(folder, kind), { recursive: true })
   }
 
-  async put(name: string, bytes: Uint8Array) {
+  async put(name: string, pieces: readonly Uint8Array[]) {
     const path = this.#path(name)
     // Written to a temporary file and renamed, so that it is complete or absent.
-    await writeFile(`${path}.new`, bytes, { flush: true })
+    await writeFile(`${path}.new`, pieces, { flush: true })
     await rename(`${path}.new`, path)
   }
 
@@ -85,8 +86,8 @@ export class FolderFiles implements Files {
 export class MemoryFiles implements Files {
   readonly #files = new Map<string, Uint8Array>()
 
-  async put(name: string, bytes: Uint8Array) {
-    this.#files.set(name, bytes)
+  async put(name: string, pieces: readonly Uint8Array[]) {
+    this.#files.set(name, Buffer.concat(pieces))
   }
 
   async find(name: string) {

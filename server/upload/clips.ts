@@ -3,39 +3,60 @@ const MAX_SECONDS = 125
 /** Parts of a file that are looked at; a recording has a handful. */
 const MAX_PARTS = 100
 
-/** A clip's samples under a new header, or nothing when it is no WAV file of 16-bit PCM. */
-export function storedClip(bytes: Uint8Array): Uint8Array | undefined {
-  const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length)
-  const name = (at: number) => String.fromCharCode(...bytes.subarray(at, at + 4))
-  if (bytes.length < 44 || name(0) !== 'RIFF' || name(8) !== 'WAVE') return undefined
+/**
+ * A clip's samples under a new header, or nothing when it is no WAV file of 16-bit PCM. It comes and goes in blocks:
+ * joining them would take time and twice the memory.
+ */
+export function storedClip(blocks: readonly Uint8Array[]): Uint8Array[] | undefined {
+  const end = totalLength(blocks)
+  const read = (from: number, to: number) => Buffer.concat(span(blocks, from, Math.min(to, end)))
+  if (end < 44 || !/^RIFF.{4}WAVE$/s.test(read(0, 12).toString('latin1'))) return undefined
   let format: { channels: number; rate: number } | undefined
-  for (let at = 12, parts = 0; at + 8 <= bytes.length && parts < MAX_PARTS; parts++) {
-    const length = view.getUint32(at + 4, true)
+  for (let at = 12, parts = 0; at + 8 <= end && parts < MAX_PARTS; parts++) {
     const body = at + 8
-    if (name(at) === 'fmt ' && length >= 16 && body + 16 <= bytes.length) {
-      const [coding, channels, bits] = [0, 2, 14].map(offset => view.getUint16(body + offset, true))
-      const rate = view.getUint32(body + 4, true)
+    const part = read(at, body + 16)
+    const name = part.toString('latin1', 0, 4)
+    const length = part.readUInt32LE(4)
+    if (name === 'fmt ' && length >= 16 && part.length === 24) {
+      const [coding, channels, bits] = [0, 2, 14].map(offset => part.readUInt16LE(8 + offset))
+      const rate = part.readUInt32LE(12)
       if (coding !== 1 || bits !== 16 || channels < 1 || channels > 2 || rate < 8000 || rate > 48_000)
         return undefined
       format = { channels, rate }
     }
-    if (name(at) === 'data') {
+    if (name === 'data') {
       if (!format) return undefined
       const frame = 2 * format.channels
       // Recorders that were cut short leave a length that the file does not have.
-      const size = Math.floor(Math.min(length, bytes.length - body) / frame) * frame
+      const size = Math.floor(Math.min(length, end - body) / frame) * frame
       if (size === 0 || size > MAX_SECONDS * format.rate * frame) return undefined
-      return clip(format.channels, format.rate, bytes.subarray(body, body + size))
+      return [clipHeader(format.channels, format.rate, size), ...span(blocks, body, body + size)]
     }
     at = body + length + (length % 2)
   }
   return undefined
 }
 
-export function clip(channels: number, rate: number, samples: Uint8Array): Uint8Array {
-  const file = Buffer.alloc(44 + samples.length)
+export const totalLength = (pieces: readonly Uint8Array[]) =>
+  pieces.reduce((sum, { length }) => sum + length, 0)
+
+/** The bytes between two places. */
+function span(blocks: readonly Uint8Array[], from: number, to: number): Uint8Array[] {
+  let at = 0
+  return blocks.flatMap(block => {
+    const start = at
+    at += block.length
+    return start < to && at > from ? [block.subarray(Math.max(0, from - start), to - start)] : []
+  })
+}
+
+export const clip = (channels: number, rate: number, samples: Uint8Array): Uint8Array =>
+  Buffer.concat([clipHeader(channels, rate, samples.length), samples])
+
+function clipHeader(channels: number, rate: number, size: number): Uint8Array {
+  const file = Buffer.alloc(44)
   file.write('RIFF', 0)
-  file.writeUInt32LE(36 + samples.length, 4)
+  file.writeUInt32LE(36 + size, 4)
   file.write('WAVEfmt ', 8)
   file.writeUInt32LE(16, 16)
   file.writeUInt16LE(1, 20)
@@ -45,7 +66,6 @@ export function clip(channels: number, rate: number, samples: Uint8Array): Uint8
   file.writeUInt16LE(channels * 2, 32)
   file.writeUInt16LE(16, 34)
   file.write('data', 36)
-  file.writeUInt32LE(samples.length, 40)
-  file.set(samples, 44)
+  file.writeUInt32LE(size, 40)
   return file
 }

@@ -1,6 +1,5 @@
 import { type ChildProcess, fork } from 'node:child_process'
 import { join } from 'node:path'
-import type { Link } from '../link.ts'
 import type { Answer } from './pictureProcess.ts'
 import type { PictureKind } from './pictures.ts'
 
@@ -9,26 +8,24 @@ const IDLE = 30_000
 /** No honest picture takes longer, ms. */
 const TIMEOUT = 20_000
 /** Decoding leaves memory behind: a process that holds more than this is not used again, bytes. */
-const MAX_MEMORY = 130 << 20
+const MAX_MEMORY = 150 << 20
 
 type Pictures = Answer['pictures']
 
 /**
- * Turns uploads into the pictures to store, one at a time, in a process of its own: it can be ended in the middle, and
- * gives its memory back.
+ * Turns uploads into the pictures to store, one at a time, in a process of its own: it gives its memory back. It goes on
+ * when the player has gone: to start another one would keep all others waiting.
  */
 export class PictureDecoder {
   #process: ChildProcess | undefined
   #idle: NodeJS.Timeout | undefined
 
-  /** Nothing when it is no usable picture, or when the link ends before it is done. */
-  async decode(kind: PictureKind, blocks: Uint8Array[], link: Link): Promise<Pictures> {
+  /** Nothing when it is no usable picture. */
+  async decode(kind: PictureKind, blocks: Uint8Array[]): Promise<Pictures> {
     clearTimeout(this.#idle)
     // It may have been ended from outside.
     if (!this.#process?.connected) this.#process = this.#start()
     const running = this.#process
-    const cut = () => this.end()
-    link.socket.once('close', cut)
     let timeout: NodeJS.Timeout | undefined
     try {
       return await new Promise<Pictures>(done => {
@@ -49,7 +46,6 @@ export class PictureDecoder {
       })
     } finally {
       clearTimeout(timeout)
-      link.socket.off('close', cut)
       running.removeAllListeners('message').removeAllListeners('exit')
       this.#idle = setTimeout(() => this.end(), IDLE).unref()
     }
@@ -64,10 +60,10 @@ export class PictureDecoder {
   #start(): ChildProcess {
     const decoder = fork(join(import.meta.dirname, 'pictureProcess.ts'), {
       cwd: import.meta.dirname,
-      execArgv: ['--import', 'tsx'],
+      execArgv: ['--import', 'tsx', '--expose-gc'],
       serialization: 'advanced',
-      // Both cost little time and save much memory.
-      env: { ...process.env, MALLOC_ARENA_MAX: '1', VIPS_CONCURRENCY: '1' },
+      // These cost little time and save much memory.
+      env: { ...process.env, MALLOC_ARENA_MAX: '1', MALLOC_MMAP_THRESHOLD_: '65536', VIPS_CONCURRENCY: '1' },
     })
     // The server may end without waiting for it.
     decoder.unref()

@@ -9,9 +9,11 @@ export interface Answer {
   memory: number
 }
 
-/** The largest honest pictures take 160 MB. One that takes more is given up with the process. */
-const MAX_MEMORY = 200 << 20
+/** The largest pictures take 160 MB. One that takes more is given up with the process. */
+const MAX_MEMORY = 180 << 20
 setInterval(() => process.memoryUsage.rss() > MAX_MEMORY && process.exit(1), 20)
+// The server has ended, perhaps by force.
+process.on('disconnect', () => process.exit())
 
 sharp.cache(false)
 setPriority(constants.priority.PRIORITY_BELOW_NORMAL)
@@ -21,6 +23,8 @@ process.on('message', async (message: Uint8Array | PictureKind) => {
   if (typeof message !== 'string') return blocks.push(message)
   const bytes = Buffer.concat(blocks)
   blocks = []
+  // The blocks would stay in memory until it is done.
+  globalThis.gc?.()
   const pictures = await storedPictures(message, bytes)
   process.send!({ pictures, memory: process.memoryUsage.rss() } satisfies Answer)
 })

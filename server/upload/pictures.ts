@@ -37,19 +37,16 @@ function isPicture(bytes: Uint8Array): boolean {
 }
 
 /**
- * Pixels of an upload, 0 when it is no usable picture. Those of 16 bits a colour count six times, and those that come
- * in several passes, GIFs and WebPs, twice: they take as much more memory.
+ * Pixels of an upload, 0 when it is no usable picture. Those of 16 bits a colour count six times, those of a WebP four
+ * times, and GIFs and those that come in several passes twice: they take as much more memory.
  */
 export async function pixelsOf(bytes: Uint8Array): Promise<number> {
   if (!isPicture(bytes)) return 0
   const { width, height, depth, isProgressive, format } = await sharp(bytes)
     .metadata()
     .catch(() => ({ width: 0, height: 0, depth: 'uchar', isProgressive: false, format: '' }))
-  const pixels =
-    width *
-    height *
-    (depth === 'uchar' ? 1 : 6) *
-    (isProgressive || format === 'gif' || format === 'webp' ? 2 : 1)
+  const passes = format === 'webp' ? 4 : isProgressive || format === 'gif' ? 2 : 1
+  const pixels = width * height * (depth === 'uchar' ? 1 : 6) * passes
   return pixels > MAX_PIXELS ? 0 : pixels
 }
 

@@ -12,6 +12,7 @@ import { FolderFiles, MemoryFiles } from '../files.ts'
 import { player, TestLink, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
 import type { Link } from '../link.ts'
 import { clip } from './clips.ts'
+import { PictureDecoder } from './decoder.ts'
 import { pictureTags, pixelsOf } from './pictures.ts'
 import { takeUploads, type UploadWork } from './uploads.ts'
 
@@ -83,6 +84,20 @@ test('a picture is stored upright, without its metadata, in the sizes of its kin
   const other = await player(server, 'other')
   expect((await other.ask('SetPhoto', { photo: head })).code).toBe(-92)
   expect((await other.ask('FindUser', { targetId: owner.id })).photo).toBe(head)
+})
+
+test('the process that decodes pictures goes on when a player has gone', async () => {
+  const ended = vi.spyOn(PictureDecoder.prototype, 'end')
+  const create = { width: 2000, height: 2000, channels: 3, background: 'red' } as const
+  const png = await sharp({ create }).png().toBuffer()
+  const decoding = vi.spyOn(PictureDecoder.prototype, 'decode')
+  const link = await open('picture')
+  void upload(link, 'a', 'nte', png).catch(() => {})
+  await expect.poll(() => decoding.mock.calls.length).toBe(1)
+  link.close()
+  expect(await upload(await open('picture'), 'a', 'nte', png)).toMatch(/^nte/)
+  expect(ended).not.toHaveBeenCalled()
+  vi.restoreAllMocks()
 })
 
 test('copies of a thin picture are no longer than the largest picture', async () => {
@@ -189,7 +204,7 @@ test('the body of a request is not read, and what was asked for before it comes 
 test('a file that is gone before its first piece is wanted fails only then', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'files-'))
   const files = new FolderFiles(folder)
-  await files.put('avt/a.jpg', new Uint8Array(100_000))
+  await files.put('avt/a.jpg', [new Uint8Array(100_000)])
   const found = await files.find('avt/a.jpg')
   const pieces = async (span?: { start: number; end: number }) => {
     const sizes = []

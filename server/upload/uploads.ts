@@ -8,7 +8,7 @@ import { SlowWork } from '../slowWork.ts'
 import { SHARE } from '../storageQuota.ts'
 import { MINUTE } from '../time.ts'
 import { playerOf } from '../tokens.ts'
-import { MAX_CLIP_BYTES, storedClip } from './clips.ts'
+import { MAX_CLIP_BYTES, storedClip, totalLength } from './clips.ts'
 import { PictureDecoder } from './decoder.ts'
 import { MAX_PICTURE_BYTES, type PictureKind } from './pictures.ts'
 
@@ -43,14 +43,14 @@ export class UploadWork {
       const { files, storageQuota, store } = this.context
       const { player } = link
       const stored = await this.#filesOf(kind, blocks, link)
-      const size = stored.reduce((sum, [, content]) => sum + diskSize(content.length), 0)
-      if (size === 0 || (await files.free()) < MIN_FREE_BYTES) return undefined
+      const size = stored.reduce((sum, [, pieces]) => sum + diskSize(totalLength(pieces)), 0)
+      if (size === 0 || !link.open || (await files.free()) < MIN_FREE_BYTES) return undefined
       if (!storageQuota.take(link, size, SHARE.upload)) return undefined
       const name = `${kind}/${randomName(20)}`
       try {
         // Listed first: what a crash leaves half written is removed as an unused one.
         this.context.transaction(() => store.files.add(name, player, kind, Math.floor(began)))
-        for (const [ending, content] of stored) await files.put(name + ending, content)
+        for (const [ending, pieces] of stored) await files.put(name + ending, pieces)
       } catch (error) {
         storageQuota.take(link, -size)
         throw error
@@ -60,14 +60,14 @@ export class UploadWork {
   }
 
   /** What is stored for an upload, by the endings of the files' names; nothing when it is unusable. */
-  async #filesOf(kind: Upload['kind'], blocks: Uint8Array[], link: Link): Promise<[string, Uint8Array][]> {
+  async #filesOf(kind: Upload['kind'], blocks: Uint8Array[], link: Link): Promise<[string, Uint8Array[]][]> {
     if (kind === 'wav') {
-      const clip = await this.context.mainThread.run(link.ip, () => storedClip(Buffer.concat(blocks)))
+      const clip = await this.context.mainThread.run(link.ip, () => storedClip(blocks))
       blocks.length = 0
       return clip ? [['.wav', clip]] : []
     }
-    const pictures = await this.decoder.decode(kind, blocks, link)
-    return [...(pictures ?? [])].map(([tag, picture]) => [`${tag}.jpg`, picture])
+    const pictures = await this.decoder.decode(kind, blocks)
+    return [...(pictures ?? [])].map(([tag, picture]) => [`${tag}.jpg`, [picture]])
   }
 }
 
@@ -139,7 +139,8 @@ export function takeUploads(
         // Only the last block may be short: each one keeps its whole message in memory.
         if (upload.size !== upload.blocks.length * BLOCK_BYTES) return refuse('Block')
         upload.size += frame.bytes.length
-        link.uploadSize = upload.size
+        // With the whole message, which stays as long as its bytes.
+        link.uploadSize += frame.bytes.buffer.byteLength
         const most = upload.kind === 'wav' ? MAX_CLIP_BYTES : MAX_PICTURE_BYTES
         if (frame.count !== frame.bytes.length || upload.size > most || upload.name) return refuse('Block')
         upload.blocks.push(frame.bytes)

@@ -4,7 +4,6 @@ import type { Socket } from 'node:net'
 import { extname, resolve, sep } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, gzip, constants as zlib } from 'node:zlib'
-import sharp from 'sharp'
 import type { ServerContext } from '../context.ts'
 import { fileAt, type StoredFile } from '../files.ts'
 import type { Sms } from '../gate/sms.ts'
@@ -34,6 +33,8 @@ const types: Record<string, string> = {
   '.webm': 'video/webm',
   '.woff2': 'font/woff2',
 }
+/** The built-in pictures are 512 pixels wide, and have copies of 256, 128 and 64. For other sizes the next one serves. */
+const BUILT_IN_TAGS: Readonly<Record<string, string>> = { _640: '', _512: '', _80: '_128' }
 /** The content hash in the address of the game's files. */
 const CONTENT_HASH = /(?<=^\/pool)@\w+\//
 /** The whole name counts: anybody can point "localhost.example.org" at this machine, and read it from his page. */
@@ -53,8 +54,6 @@ interface Content {
 
 /** The web port: pictures, clips, status, news, the mailbox of development, and the built game. */
 export class Web {
-  /** Smaller copies of built-in pictures, made when first asked for. */
-  readonly #thumbnails = new Map<string, Promise<Buffer>>()
   /** Compressed files that the build has not compressed, by path and encoding. */
   readonly #compressed = new Map<string, { etag: string; bytes: Promise<Buffer> }>()
   /** Requests of a connection that have no whole answer yet. */
@@ -126,29 +125,12 @@ export class Web {
     if (uploaded) return this.#send(uploaded, content, request, response, ip)
     // A player without a photo asks with an empty name.
     const builtIn = /^(5|avt\/user(?:[1-9]|10)?)?(_(?:512|256|128|64|640|80))?\.jpg$/.exec(name)
-    const file = builtIn ? `${builtIn[1] ?? '5'}${builtIn[2] ?? ''}.jpg` : name
+    const tag = builtIn?.[2] ?? ''
+    const file = builtIn ? `${builtIn[1] ?? '5'}${BUILT_IN_TAGS[tag] ?? tag}.jpg` : name
     for (const folder of this.context.settings.game) {
       if (await this.#file(folder, `/images/${file}`, request, response, ip, CACHE_FOREVER)) return
     }
-    const copy = builtIn && (await this.#thumbnail(builtIn[1] ?? '5', Number(builtIn[2]?.slice(1) ?? 512)))
-    if (copy) return end(response, 200, copy, types['.jpg'], CACHE_FOREVER)
     end(response, 404)
-  }
-
-  /** A built-in picture in a size that the build does not provide. */
-  async #thumbnail(name: string, side: number): Promise<Buffer | undefined> {
-    const key = `${name} ${side}`
-    const known = this.#thumbnails.get(key)
-    if (known) return known
-    for (const folder of this.context.settings.game) {
-      const file = resolve(folder, 'images', `${name}.jpg`)
-      if (!(await fileAt(file))) continue
-      const copy = sharp(file).resize(side, side).jpeg({ quality: 88 }).toBuffer()
-      this.#thumbnails.set(key, copy)
-      copy.catch(() => this.#thumbnails.delete(key))
-      return copy
-    }
-    return undefined
   }
 
   /** Sends a file of a folder. False when it has none of that name. */
