@@ -6,7 +6,7 @@ export interface Holder {
 }
 
 /** Of one address. Several large uploads at once fit in. */
-const MAX_HELD = 48 << 20
+const MAX_HELD = 40 << 20
 /**
  * What one address may send and receive in a second, and how far it may be ahead, ms. Faster than that, memory is taken
  * sooner than the engine gives back what is no longer used.

@@ -318,9 +318,9 @@ test('who does not read what he asked for is disconnected, and his neighbours st
   const ended: number[] = []
   const add = (size: number) =>
     held.add({ ip: '10.0.0.1', heldBytes: () => size << 20, terminate: () => ended.push(size) })
-  for (const size of [1, 10, 2, 40]) add(size)
-  for (let i = 0; i < 70; i++) held.grow('10.0.0.1', 1 << 20)
-  expect(ended).toEqual([40])
+  for (const size of [1, 10, 2, 30]) add(size)
+  for (let i = 0; i < 60; i++) held.grow('10.0.0.1', 1 << 20)
+  expect(ended).toEqual([30])
 })
 
 test('an address that has much sent and received waits, and its neighbours go on', () => {

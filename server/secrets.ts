@@ -22,8 +22,8 @@ export function constantTimeEqual(a: string, b: string): boolean {
 
 /** Hashes that take a core and 32 MB each. */
 export class SlowHash {
-  /** Two of the four threads stay free for files. No more may wait than can finish within the login timeout. */
-  readonly #work = new SlowWork(2, 100)
+  /** One at a time, for the memory. No more may wait than can finish within the login timeout. */
+  readonly #work = new SlowWork(1, 50)
 
   /** Hash of a secret, as hex, for the client who asks for it. */
   of(secret: string, salt: string, client: Client): Promise<string> {
