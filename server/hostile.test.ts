@@ -52,6 +52,11 @@ test('whatever arrives, the server answers or hangs up, and goes on for others',
       `[0,${JSON.stringify(Object.fromEntries(Array.from({ length: 30_000 }, (_, i) => [`k${i}`, i])))}]`,
       1007,
     ],
+    [
+      'new texts without end',
+      JSON.stringify([0, { msg: 'Scan', padding: Array.from({ length: 20_000 }, (_, i) => `t${i}`) }]),
+      1007,
+    ],
   ]
   for (const [name, message, status] of attacks) {
     const { link } = await player(server, 'attacker')

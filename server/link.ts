@@ -35,7 +35,7 @@ const MAX_PONGS = 60
 const UNSENT = { wait: 1 << 20, end: 16 << 20 }
 /** Of a long message so many bytes are sent in one turn, for so long, ms; the next ones when no more than that wait. */
 const LONG_PIECE = { size: 256 * 1024, time: 2 }
-/** Records, lists and keys in one message: many small ones take much longer to read than a long text. */
+/** Records, lists, keys and ends of texts in one message: many small ones take much longer to read than a long text. */
 const MAX_PARTS = 25_000
 /** Longer texts wait as bytes: the network counts characters of a text, and some take three bytes. */
 const SHORT_TEXT = 256
@@ -383,11 +383,11 @@ function hasManyParts(message: string | Uint8Array): boolean {
   let left = MAX_PARTS
   for (let i = 0; i < message.length && left >= 0; i++) {
     const code = typeof message === 'string' ? message.charCodeAt(i) : message[i]
-    if (code === COLON || code === BRACKET || code === BRACE) left--
+    if (code === QUOTE || code === COLON || code === BRACKET || code === BRACE) left--
   }
   return left < 0
 }
-const [COLON, BRACKET, BRACE] = Buffer.from(':[{')
+const [QUOTE, COLON, BRACKET, BRACE] = Buffer.from('":[{')
 
 const hostPattern = /^(\[[0-9a-f:.]+\]|[a-z0-9]([a-z0-9.-]*[a-z0-9])?)(:\d{1,5})?$/i
 
