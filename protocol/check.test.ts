@@ -23,6 +23,7 @@ test('the length of a value as JSON is found without writing it', () => {
     ['a long text', { a: 'x'.repeat(1000) }, false],
     ['many keys', Object.fromEntries(Array.from({ length: 200 }, (_, i) => [`k${i}`, 0])), false],
     ['ordinary numbers', Array(100).fill(0.125), true],
+    ['numbers with many digits', Array(100).fill(1 / 3), false],
     ['numbers that take long to write', Array(100).fill(69e267), false],
     ['lists in lists without end', deep, false],
   ]

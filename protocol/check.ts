@@ -169,7 +169,7 @@ export function isJsonSafe(value: unknown, depth = 12): boolean {
  */
 const numberLength = (value: number) => {
   const size = Math.abs(value)
-  if (value === 0 || (size < 1e6 && size > 1e-3)) return 5
+  if (value === 0 || (size < 1e6 && size > 1e-3)) return Number.isInteger(value * 1000) ? 5 : 18
   return size < 1e21 && size > 1e-21 ? 22 : 100
 }
 

@@ -18,8 +18,8 @@ const round = integer(0, 100_000)
 const moveId = integer(0, 1000)
 const nextState = opaque(64 * 1024)
 const move = maxJsonLength(4000, anyMove)
-/** The moves of one round as JSON, in characters. */
-export const MAX_MOVES_SIZE = 256 * 1024
+/** The moves of one round as JSON, in characters. The game thins them out long before. */
+export const MAX_MOVES_SIZE = 128 * 1024
 const moves = maxJsonLength(MAX_MOVES_SIZE, list(anyMove, 2000))
 
 const roundEnd = {

@@ -7,12 +7,17 @@ import { Intake } from './intake.ts'
 /** Bytes that are parsed in one turn: they may be dozens of requests. */
 const PIECE = 2 * 1024
 
+/** Header lines of a request. */
+export const MAX_HEADERS = 100
+
 /** A connection of the web port that has not become a link: its requests are parsed when it is its address's turn. */
 export class HttpConnection implements Holder {
   readonly #intake: Intake
   #isWaiting = false
   /** Paused from here. Node pauses it as well, when nobody reads what has come. */
   #isPaused = false
+  /** Of the request that has begun. */
+  #headerLines = 0
 
   constructor(
     readonly socket: Socket,
@@ -60,10 +65,18 @@ export class HttpConnection implements Holder {
       // It resumes after this turn, unless one of the two pauses it again.
       if (this.#isPaused) this.socket.resume()
       this.#isPaused = false
-      if (this.#intake.size > 0) this.#intake.next()
+      if (this.#intake.size > 0) this.#countLines(this.#intake.next())
       if (this.#intake.size > 0) this.#pause()
       this.#wait()
     })
+  }
+
+  /** Each line takes much more than its bytes until the request is complete, and it may never be. */
+  #countLines(piece: Buffer) {
+    const [unfinished, ...before] = piece.toString('latin1').split('\r\n\r\n').reverse()
+    if (before.length > 0) this.#headerLines = 0
+    this.#headerLines += unfinished.split('\n').length - 1
+    if (this.#headerLines > MAX_HEADERS) this.terminate()
   }
 
   #pause() {

@@ -22,7 +22,7 @@ import { FolderFiles, MemoryFiles } from './files.ts'
 import { accountSecurity } from './gate/account.ts'
 import { logins } from './gate/login.ts'
 import { type Sms, SmsCodes } from './gate/sms.ts'
-import { HttpConnection, hasBody } from './httpConnection.ts'
+import { HttpConnection, hasBody, MAX_HEADERS } from './httpConnection.ts'
 import { startJobs } from './jobs.ts'
 import { hostOf, Link } from './link.ts'
 import { Search } from './match/search.ts'
@@ -45,9 +45,6 @@ import { lookUps } from './user/people.ts'
 import { friendships } from './user/relations.ts'
 import { storyProgress } from './user/story.ts'
 import { Web } from './web/web.ts'
-
-/** Header lines of a request to the web port. */
-const MAX_HEADERS = 100
 
 export type { Options, Role } from './settings.ts'
 

@@ -61,7 +61,7 @@ export class Intake {
   }
 
   /** Hands on the next piece. */
-  next() {
+  next(): Buffer {
     const [chunk] = this.#chunks
     const piece = chunk.subarray(0, this.nextSize)
     const isLast = piece.length === chunk.length
@@ -71,6 +71,7 @@ export class Intake {
     // The beginning of a message may stay until the rest comes.
     this.#parse(isLast ? alone(piece) : piece)
     this.#endWhenEmpty()
+    return piece
   }
 
   drop() {

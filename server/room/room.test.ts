@@ -419,26 +419,26 @@ test('neither a match nor its open round can grow until the memory is full, or t
   const [moves, rounds]: number[][] = [[], []]
   const endRound = async (who: typeof room, round: number, next: string) => {
     server.clock.now += 3 * SECOND
-    const moves = [padded(255_000)]
+    const moves = [padded(127_000)]
     rounds.push((await who.ask('IXOGameEndRound', end(round, next, table(), { moves }))).code)
   }
-  for (let moveId = 0; moveId < 70; moveId++)
+  for (let moveId = 0; moveId < 40; moveId++)
     moves.push((await rooms[0].ask('IXOGameMove', { round: 0, moveId, move: padded(3900) })).code)
   // Nor are hundreds of missing ones made up.
   const far = { round: 0, moveId: 500, move: padded(1) }
   expect((await rooms[0].ask('IXOGameMove', far)).code).toBe(-6)
-  for (let round = 0; round < 23; round++) await endRound(room, round, id)
-  await endRound(room, 23, other.id)
+  for (let round = 0; round < 48; round++) await endRound(room, round, id)
+  await endRound(room, 48, other.id)
   const others = await enterRoom(other, gameId)
-  await endRound(others, 24, id)
-  await endRound(room, 25, id)
-  expect([moves[60], moves[69], rounds[23], rounds[24], rounds[25]]).toEqual([0, -6, 0, 0, -6])
+  await endRound(others, 49, id)
+  await endRound(room, 50, id)
+  expect([moves[30], moves[39], rounds[48], rounds[49], rounds[50]]).toEqual([0, -6, 0, 0, -6])
 
   // So long an answer comes in parts, and what is said meanwhile after it.
   const all = room.ask('GetIXOGameRound', { round: 0, num: 1000 })
   await others.ask('IXOGameChat', { textId: 1 })
   expect(await room.push('GameChat')).toMatchObject({ textId: 1 })
-  expect((await all).rounds.map((entry: AnyRecord) => entry.round)).toEqual([...Array(26).keys()])
+  expect((await all).rounds.map((entry: AnyRecord) => entry.round)).toEqual([...Array(51).keys()])
 })
 
 test('a master view that is sent again after a restart is counted once', async () => {

@@ -249,10 +249,11 @@ export class Room {
     const size = this.#progress.movesSize + json.length
     const isValid = isPlausibleMove(move) && size <= MAX_MOVES_SIZE
     const isPaid = isValid && (asBot || this.#payMaster(link.player, move))
-    const moves = this.#progress.moves.slice()
     // A refused move leaves no gap behind.
-    moves[id] = isPaid ? json : JSON.stringify(noMove(move.time))
-    this.#set({ moves, ...(isPaid && { movesSize: size }) })
+    const kept = isPaid ? json : JSON.stringify(noMove(move.time))
+    const moves = this.#progress.moves.slice()
+    moves[id] = kept
+    this.#set({ moves, movesSize: this.#progress.movesSize + kept.length })
     this.#acted(link.player)
     this.#relayMoves(asBot ? undefined : link)
     return isPaid ? undefined : { code: isValid ? -7 : -6 }

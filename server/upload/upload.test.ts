@@ -225,11 +225,15 @@ test('a large picture that comes in several passes is refused, since it takes tw
   expect([await pixels(false), await pixels(true)]).toEqual([12_000_000, 0])
 })
 
-test('a request with hundreds of header lines is refused', async () => {
+test('a request with hundreds of header lines is refused, even before it ends', async () => {
   const headers = (count: number) =>
     Object.fromEntries(Array.from({ length: count }, (_, i) => [`x${i}`, '1']))
   expect((await web('/status', { headers: headers(50) })).ok).toBe(true)
   await expect(web('/status', { headers: headers(200) })).rejects.toThrow()
+  const [host, port] = server.addr('web').split(':')
+  const socket = connect(Number(port), host).resume()
+  socket.on('error', () => {}).write(`GET / HTTP/1.1\r\n${'a: b\r\n'.repeat(200)}`)
+  await new Promise(done => socket.once('close', done))
 })
 
 test('a picture is deleted with the last note, album slot or avatar that shows it', async () => {
