@@ -39,6 +39,11 @@ class Members<T> {
     return this.#heap.length > 0
   }
 
+  /** Whether one waits who has had less than a quarter of everything lately. */
+  get hasModest(): boolean {
+    return this.#heap.length > 0 && this.#heap[0].used < (this.#weight * this.lately) / 4
+  }
+
   /** Those who need little go in the order in which they come. */
   join(member: Member<T>) {
     member.isWaiting = true
@@ -118,6 +123,11 @@ export class FairQueue<T> {
     own.content.push(item)
     if (!own.isWaiting) group.content.join(own)
     if (!group.isWaiting) this.#addresses.join(group)
+  }
+
+  /** Whether an address waits that has had little. */
+  get hasModest(): boolean {
+    return this.#addresses.hasModest
   }
 
   /** Begins the next turn, which `end` has to end before there is another one. */

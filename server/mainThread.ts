@@ -2,6 +2,9 @@ import { FairQueue } from './fairQueue.ts'
 
 /** After so long the network is looked at again, so that nobody's message is overlooked; ms. */
 const SLICE = 4
+/** Connections may take so many times as long as the turns before them, and no longer than the other number, ms. */
+const ACCEPTING = 3
+const MAX_ACCEPTING = 50
 /** For so long what somebody has had of the main thread counts against him, ms. */
 const LATELY = 300
 
@@ -9,8 +12,8 @@ const LATELY = 300
 export class MainThread {
   readonly #queue = new FairQueue<() => void>(LATELY)
   #isAwake = false
-  /** Since when connections are accepted instead of taking turns; 0 when they are not. */
-  #acceptsSince = 0
+  /** Until then connections that wait are accepted first, and only who needs little has turns meanwhile. */
+  #acceptsUntil = 0
   /** A connection has come since the network was looked at. */
   hasConnection = false
 
@@ -38,20 +41,12 @@ export class MainThread {
   }
 
   readonly #takeTurns = () => {
-    let now = performance.now()
-    // Only one is accepted at a time, and others may wait behind it: they get as much time as the turns. What was read
-    // with the first one does not count.
-    if (this.hasConnection) {
-      this.hasConnection = false
-      this.#acceptsSince ||= now
-      if (now - this.#acceptsSince < SLICE) {
-        setImmediate(this.#takeTurns)
-        return
-      }
-    }
-    this.#acceptsSince = 0
-    const end = now + SLICE
-    while (now < end) {
+    const start = performance.now()
+    // Only one connection is accepted at a time, and others may wait behind it.
+    const isAccepting = this.hasConnection && start < this.#acceptsUntil
+    this.hasConnection = false
+    let now = start
+    while (now < start + SLICE && (!isAccepting || this.#queue.hasModest)) {
       const work = this.#queue.next()
       if (!work) {
         this.#isAwake = false
@@ -66,6 +61,7 @@ export class MainThread {
       now = performance.now()
       this.#queue.end(now - began)
     }
+    if (!isAccepting) this.#acceptsUntil = now + Math.min(MAX_ACCEPTING, ACCEPTING * (now - start))
     setImmediate(this.#takeTurns)
   }
 }
