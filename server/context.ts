@@ -15,8 +15,8 @@ import { dayOf, MINUTE } from './time.ts'
 
 /** Older links that a player keeps when he opens another one of the same role. */
 const MAX_LINKS = { rooms: 60, second: 3 }
-/** What an entry takes beside its content. */
-const ROW_BYTES = 500
+/** What an entry takes on the disk: beside its content some bytes, and when it is longer whole pages. */
+const entrySize = (bytes: number) => 500 + (bytes < 1000 ? bytes : 4096 * Math.ceil(bytes / 4096))
 
 /** What other roles may ask of the rooms. */
 interface RoomControl {
@@ -132,9 +132,9 @@ export class ServerContext {
     daily.count(player, this.today(), kind, by)
   }
 
-  /** Refuses what would store more than the client's day has room for. */
-  requireStorage(client: Pick<Client, 'ip' | 'player'>, bytes: number, share = 1) {
-    const size = bytes + ROW_BYTES
+  /** Refuses what would store more than the client's day has room for: entries of so many bytes each. */
+  requireStorage(client: Pick<Client, 'ip' | 'player'>, bytes: number, share = 1, entries = 1) {
+    const size = entries * entrySize(bytes)
     if (!this.storageQuota.take(client, size, share)) rateLimited()
     this.onRollback(() => this.storageQuota.take(client, -size))
   }

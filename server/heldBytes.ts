@@ -8,10 +8,10 @@ export interface Holder {
 /** Of one address. Several large uploads at once fit in. */
 const MAX_HELD = 40 << 20
 /**
- * What one address may send and receive in a second, and how far it may be ahead, ms. Faster than that, memory is taken
- * sooner than the engine gives back what is no longer used.
+ * What one address may send and receive in a second, how far it may be ahead, and how long it waits at most, ms. Faster
+ * than that, memory is taken sooner than the engine gives back what is no longer used.
  */
-const PACE = { size: 48 << 20, ahead: 250 }
+const PACE = { size: 48 << 20, ahead: 250, longest: 1000 }
 /** The sum is made anew after so much growth. */
 const STEP = 2 << 20
 /**
@@ -106,7 +106,9 @@ export class HeldBytes {
     const address = this.#addresses.get(ip)
     if (!address) return
     address.growth += bytes
-    address.passed = Math.max(address.passed, performance.now()) + (bytes / PACE.size) * 1000
+    const now = performance.now()
+    const passed = Math.max(address.passed, now) + (bytes / PACE.size) * 1000
+    address.passed = Math.min(passed, now + PACE.longest)
     if (address.growth < address.allowed) return
     const held = [...address.holders].map(holder => ({ holder, bytes: holder.heldBytes() }))
     let sum = held.reduce((total, one) => total + one.bytes, 0)

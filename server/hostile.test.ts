@@ -212,11 +212,14 @@ test('every link has its turn to be watched, however many are opened meanwhile',
   expect(turns).toBe(4)
 })
 
-test('new connections need not wait for a busy main thread', async () => {
+test('new connections need not wait for a busy main thread, however long its turns are', async () => {
   const thread = new MainThread(() => {})
-  const end = performance.now() + 100
+  const end = performance.now() + 400
+  let worked = 0
   const work = () => {
-    for (const began = performance.now(); performance.now() < began + 1; );
+    const began = performance.now()
+    while (performance.now() < began + 17);
+    worked += 17
     if (performance.now() < end) thread.share('10.0.0.1', '', work)
   }
   work()
@@ -225,7 +228,8 @@ test('new connections need not wait for a busy main thread', async () => {
     thread.hasConnection = true
     await new Promise(setImmediate)
   }
-  expect(accepted).toBeGreaterThan(200)
+  expect(worked).toBeLessThan(250)
+  expect(accepted).toBeGreaterThan(1000)
 })
 
 test('what came before the end of a connection has its turns like all else', async () => {

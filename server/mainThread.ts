@@ -2,6 +2,8 @@ import { FairQueue } from './fairQueue.ts'
 
 /** After so long the network is looked at again, so that nobody's message is overlooked; ms. */
 const SLICE = 4
+/** The same while connections wait. */
+const SHORT_SLICE = 0.5
 /** Connections may take so many times as long as the turns before them, and no longer than the other number, ms. */
 const ACCEPTING = 3
 const MAX_ACCEPTING = 50
@@ -45,8 +47,9 @@ export class MainThread {
     // Only one connection is accepted at a time, and others may wait behind it.
     const isAccepting = this.hasConnection && start < this.#acceptsUntil
     this.hasConnection = false
+    const end = start + (isAccepting ? SHORT_SLICE : SLICE)
     let now = start
-    while (now < start + SLICE && (!isAccepting || this.#queue.hasModest)) {
+    while (now < end && (!isAccepting || this.#queue.hasModest)) {
       const work = this.#queue.next()
       if (!work) {
         this.#isAwake = false

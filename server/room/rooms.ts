@@ -139,7 +139,9 @@ export class Rooms {
             for (const { moves, ...start } of context.store.matches.roundTexts(match.id, at, 1)) {
               const head = roundHead(start)
               // The last one is as it was when it was asked for, also when it has ended meanwhile.
-              if (moves && at < match.round) yield [`{${head},"moves":`, moves, '}']
+              // In one piece: unpacked moves that wait to be sent would not be counted.
+              if (moves && at < match.round)
+                yield [Buffer.concat([Buffer.from(`{${head},"moves":`), moves, Buffer.from('}')])]
               else yield [`{${head},"curMoves":[${open.map(withId)}]}`]
             }
           }

@@ -94,10 +94,11 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
       const { player } = link
       seen(player, 'chatSeen', said.time)
       if (lines.wasSent(player, said.seqId)) return
-      const copies = said.ssnId === undefined ? 2 : MAX.members
-      context.requireStorage(link, copies * JSON.stringify(said).length)
       const result = said.ssnId === undefined ? sayTo(player, said) : sayToGroup(player, said)
       if (result) return result
+      const group = said.ssnId === undefined ? undefined : lines.group(said.ssnId)
+      const size = Buffer.byteLength(JSON.stringify([said, group]))
+      context.requireStorage(link, size, 1, group?.members.length ?? 2)
       // Less than a log keeps, so that nobody can drive all others out of it.
       context.countToday(player, ACTIVITY.chat, MAX.lines)
       context.countToday(player, 'chat bytes', MAX.bytes, Buffer.byteLength(said.text ?? ''))
