@@ -46,13 +46,13 @@ const requestId = optional(text(64))
 /** No message of the game that is done only once is longer. */
 const MAX_DEDUPLICATED = 64 * 1024
 
-type JsonParts = readonly (string | Uint8Array)[]
+type JsonParts = Iterable<string | Uint8Array>
 
 /** A list for a reply, as JSON: each entry is made when it is its turn to be sent. */
 class LongList {
-  constructor(readonly entries: Iterable<JsonParts>) {}
+  constructor(readonly entries: JsonParts) {}
 }
-export const longList = <T>(entries: Iterable<JsonParts>) => new LongList(entries) as unknown as T[]
+export const longList = <T>(entries: JsonParts) => new LongList(entries) as unknown as T[]
 
 function sendReply(link: Link, reqId: string, reply: Record<string, unknown>) {
   const long = Object.entries(reply).find(([, value]) => value instanceof LongList)
@@ -61,12 +61,7 @@ function sendReply(link: Link, reqId: string, reply: Record<string, unknown>) {
   const rest = JSON.stringify({ ...reply, [name]: undefined }).slice(0, -1)
   function* parts(): Generator<string | Uint8Array, undefined> {
     yield `[1,${JSON.stringify(reqId)},${rest},${JSON.stringify(name)}:[`
-    let isFirst = true
-    for (const entry of list.entries) {
-      if (!isFirst) yield ','
-      yield* entry
-      isFirst = false
-    }
+    yield* list.entries
     yield ']}]'
   }
   link.sendLong(parts())

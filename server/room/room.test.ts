@@ -10,6 +10,7 @@ import {
   type TestServer,
   testServer,
 } from '../fixture.ts'
+import { Link } from '../link.ts'
 import { Matches } from '../store/matches.ts'
 import { DAY, SECOND } from '../time.ts'
 import { end, inRoom, invitedMatch, searching, stroke, table } from './fixture.ts'
@@ -439,6 +440,15 @@ test('neither a match nor its open round can grow until the memory is full, or t
   await others.ask('IXOGameChat', { textId: 1 })
   expect(await room.push('GameChat')).toMatchObject({ textId: 1 })
   expect((await all).rounds.map((entry: AnyRecord) => entry.round)).toEqual([...Array(51).keys()])
+
+  // A round is unpacked when it is sent, and not while the part before it waits.
+  const sent = vi.spyOn(Link.prototype, 'sendLong').mockImplementationOnce(() => {})
+  room.link.send(0, { msg: 'GetIXOGameRound', reqId: 'last', round: 0, num: 2 })
+  await expect.poll(() => sent.mock.calls.length).toBe(1)
+  const unpacked = vi.spyOn(Matches.prototype, 'roundTexts')
+  const [[parts]] = sent.mock.calls
+  const counts = Array.from({ length: 4 }, () => parts.next() && unpacked.mock.calls.length)
+  expect(counts).toEqual([0, 1, 2, 2])
 })
 
 test('a master view that is sent again after a restart is counted once', async () => {

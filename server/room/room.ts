@@ -356,15 +356,14 @@ export class Room {
 
   /** What the end of an earlier round was answered: by what was stored then, whatever is sent now. */
   #placesAfter(round: number) {
-    const [next] = this.context.store.matches.rounds(this.match.id, round + 1, 1)
-    return enterScore(this.context, this.match, JSON.parse(next.init).score)
+    const next = this.context.store.matches.stateAt(this.match.id, round + 1)
+    return enterScore(this.context, this.match, next.score as number)
   }
 
   /** Refuses a result that no honest client can have. Gives the state before the stroke. */
   #validateResult(end: RoundEnd, moves: Move[]): JsonRecord {
     const { match, context } = this
-    const [last] = context.store.matches.rounds(match.id, end.round, 1)
-    const before: JsonRecord = JSON.parse(last.init)
+    const before = context.store.matches.stateAt(match.id, end.round)
     const after = readTable(end.nextState)
     const isValid =
       after &&
@@ -453,8 +452,7 @@ export class Room {
   /** Ends the match before its last shot. */
   close(winner: string) {
     if (this.isOver) return
-    const [open] = this.context.store.matches.rounds(this.match.id, this.match.round, 1)
-    this.#settle(winner, JSON.parse(open.init))
+    this.#settle(winner, this.context.store.matches.stateAt(this.match.id, this.match.round))
     // Its players may stay for long.
     this.#set({ moves: [], movesSize: 0, gapSince: 0 })
     this.broadcast({ msg: 'GameForceEnd', winner })

@@ -134,17 +134,16 @@ export class Rooms {
         const { match, openMoves } = roomOf(link)
         const open = match.endTime > 0 ? [] : openMoves
         const end = Math.min(round + num, match.round + 1)
+        const entry = (at: number): Uint8Array => {
+          const [{ moves, ...start }] = context.store.matches.roundTexts(match.id, at, 1)
+          const head = `${at === round ? '' : ','}{${roundHead(start)}`
+          // The last one is as it was when it was asked for, also when it has ended meanwhile.
+          if (!moves || at === match.round) return Buffer.from(`${head},"curMoves":[${open.map(withId)}]}`)
+          return Buffer.concat([Buffer.from(`${head},"moves":`), moves, Buffer.from('}')])
+        }
+        // Each in one piece: what is unpacked before its turn to be sent would not be counted.
         function* entries() {
-          for (let at = round; at < end; at++) {
-            for (const { moves, ...start } of context.store.matches.roundTexts(match.id, at, 1)) {
-              const head = roundHead(start)
-              // The last one is as it was when it was asked for, also when it has ended meanwhile.
-              // In one piece: unpacked moves that wait to be sent would not be counted.
-              if (moves && at < match.round)
-                yield [Buffer.concat([Buffer.from(`{${head},"moves":`), moves, Buffer.from('}')])]
-              else yield [`{${head},"curMoves":[${open.map(withId)}]}`]
-            }
-          }
+          for (let at = round; at < end; at++) yield entry(at)
         }
         return { rounds: longList<RoundEntry>(entries()) }
       },

@@ -1,4 +1,5 @@
 import { deflateRawSync, inflateRawSync } from 'node:zlib'
+import type { JsonRecord } from '#protocol/check.ts'
 import type { InviteRule, Move, Rule } from '#protocol/records.ts'
 import type { Sql, Value } from './sql.ts'
 
@@ -239,6 +240,16 @@ export class Matches {
       since,
       count,
     )
+  }
+
+  /** The table at the start of a round. */
+  stateAt(match: string, round: number): JsonRecord {
+    const { init } = this.sql.get<{ init: string }>(
+      'SELECT init FROM round WHERE match = ? AND round = ?',
+      match,
+      round,
+    )!
+    return JSON.parse(init)
   }
 
   rounds(match: string, first: number, count: number): Round[] {
