@@ -490,7 +490,7 @@ export class Room {
     if (!this.isDue) return
     const { waitsFor: loser } = this.#progress
     if (this.#isMoveMissing) {
-      this.#set({ moves: this.#movesWithGapsFilled(0, 0).map(move => JSON.stringify(move)) })
+      this.#set({ moves: this.#movesWithGapsFilled(0, 0).map(narrowJson) })
       this.#relayMoves([...this.links].find(link => link.player === this.match.curUser))
     }
     if (this.#waited() < TIMEOUT.end) return
