@@ -9,10 +9,9 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import sharp from 'sharp'
 import type { Field } from '#protocol/frame.ts'
 import { BLOCK_BYTES } from '#protocol/upload.ts'
-import { type AnyRecord, clientInfo, enter, TestLink } from './fixture.ts'
+import { type AnyRecord, clientInfo, clip, enter, TestLink } from './fixture.ts'
 import type { GameServer, Role } from './index.ts'
 import { measure, newMatch, startProcess } from './matches.bench.ts'
-import { clip } from './upload/clips.ts'
 
 const MATCHES = 100
 const ATTACKER = { localAddress: '127.0.0.2', family: 4 }

@@ -8,6 +8,7 @@ import { userMessages } from '#protocol/user.ts'
 import { type GameServer, type Options, startServer } from './index.ts'
 import { md5 } from './secrets.ts'
 import { type Role, roles } from './settings.ts'
+import { clipHeader } from './upload/clips.ts'
 
 const known: Partial<Record<Role, Messages>> = { gate, user: userMessages, match, room }
 
@@ -119,6 +120,10 @@ export async function testServer(options: Options = {}): Promise<TestServer> {
 }
 
 export const clientInfo = { language: 'EN', deviceType: 'WEB', deviceId: '', openUDID: 'test', appVsn: '1' }
+
+/** A WAV file with these samples. */
+export const clip = (channels: number, rate: number, samples: Uint8Array): Uint8Array =>
+  Buffer.concat([clipHeader(channels, rate, samples.length), samples])
 
 export interface TestPlayer {
   id: string

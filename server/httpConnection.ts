@@ -8,7 +8,7 @@ import { Intake } from './intake.ts'
 const PIECE = 2 * 1024
 
 /** Header lines of a request. */
-export const MAX_HEADERS = 100
+const MAX_HEADERS = 100
 
 /** A connection of the web port that has not become a link: its requests are parsed when it is its address's turn. */
 export class HttpConnection implements Holder {
@@ -65,18 +65,23 @@ export class HttpConnection implements Holder {
       // It resumes after this turn, unless one of the two pauses it again.
       if (this.#isPaused) this.socket.resume()
       this.#isPaused = false
-      if (this.#intake.size > 0) this.#countLines(this.#intake.next())
+      if (this.#intake.size > 0) {
+        if (this.#hasManyLines(this.#intake.nextPiece)) return this.terminate()
+        this.#intake.next()
+      }
       if (this.#intake.size > 0) this.#pause()
       this.#wait()
     })
   }
 
   /** Each line takes much more than its bytes until the request is complete, and it may never be. */
-  #countLines(piece: Buffer) {
-    const [unfinished, ...before] = piece.toString('latin1').split('\r\n\r\n').reverse()
-    if (before.length > 0) this.#headerLines = 0
-    this.#headerLines += unfinished.split('\n').length - 1
-    if (this.#headerLines > MAX_HEADERS) this.terminate()
+  #hasManyLines(piece: Buffer): boolean {
+    for (const [i, request] of piece.toString('latin1').split('\r\n\r\n').entries()) {
+      if (i > 0) this.#headerLines = 0
+      this.#headerLines += request.split('\n').length - 1
+      if (this.#headerLines > MAX_HEADERS) return true
+    }
+    return false
   }
 
   #pause() {

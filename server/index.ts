@@ -22,7 +22,7 @@ import { FolderFiles, MemoryFiles } from './files.ts'
 import { accountSecurity } from './gate/account.ts'
 import { logins } from './gate/login.ts'
 import { type Sms, SmsCodes } from './gate/sms.ts'
-import { HttpConnection, hasBody, MAX_HEADERS } from './httpConnection.ts'
+import { HttpConnection, hasBody } from './httpConnection.ts'
 import { startJobs } from './jobs.ts'
 import { hostOf, Link } from './link.ts'
 import { Search } from './match/search.ts'
@@ -148,8 +148,6 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
   const servers: Server[] = []
   async function listen(role: Role) {
     const server = createServer({ maxHeaderSize: 8 * 1024 }, (request, response) => {
-      // Each line takes much more than its bytes while the request waits.
-      if (request.rawHeaders.length > 2 * MAX_HEADERS) return request.socket.destroy()
       // A body would be read to its end, however long it is.
       if (hasBody(request)) {
         response.setHeader('Connection', 'close')

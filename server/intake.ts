@@ -55,15 +55,14 @@ export class Intake {
     for (const end of ends) end()
   }
 
-  /** Size of the next piece. */
-  get nextSize(): number {
-    return Math.min(this.#chunks[0].length, this.pieceSize)
+  get nextPiece(): Buffer {
+    return this.#chunks[0].subarray(0, this.pieceSize)
   }
 
   /** Hands on the next piece. */
-  next(): Buffer {
+  next() {
     const [chunk] = this.#chunks
-    const piece = chunk.subarray(0, this.nextSize)
+    const piece = this.nextPiece
     const isLast = piece.length === chunk.length
     if (isLast) this.#chunks.shift()
     else this.#chunks[0] = chunk.subarray(piece.length)
@@ -71,7 +70,6 @@ export class Intake {
     // The beginning of a message may stay until the rest comes.
     this.#parse(isLast ? alone(piece) : piece)
     this.#endWhenEmpty()
-    return piece
   }
 
   drop() {

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import {
   type AnyRecord,
   clientInfo,
+  clip,
   enter,
   player,
   TestLink,
@@ -10,7 +11,6 @@ import {
 } from './fixture.ts'
 import { invitedMatch } from './room/fixture.ts'
 import { DAY, HOUR } from './time.ts'
-import { clip } from './upload/clips.ts'
 
 test('a clock that was a year ahead stops nothing once it is right again', async () => {
   const server = await testServer()

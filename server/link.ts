@@ -293,7 +293,7 @@ export class Link implements Holder {
     const end = performance.now() + TURN
     if (this.#intake.size > 0) {
       this.#partPieces++
-      this.#partSize += this.#intake.nextSize
+      this.#partSize += this.#intake.nextPiece.length
       this.#intake.next()
       if (this.#partSize <= 0) this.#partPieces = 0
       if (!this.player && this.#queue.length === 0 && this.#partSize > MAX_ANONYMOUS_SIZE) this.#refuseLarge()

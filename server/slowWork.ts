@@ -5,9 +5,12 @@ import { rateLimited } from './refusal.ts'
 /** For whom something is done: it is given up when his link has ended before it begins. */
 export type Client = Pick<Link, 'ip' | 'player' | 'open'>
 
+/** So many pieces ago somebody's turn still counts against him. */
+const LATELY = 3
+
 /** Work that takes long, but not on the main thread: a few pieces at once, by the order of a fair queue. */
 export class SlowWork {
-  readonly #queue = new FairQueue<() => Promise<void>>(3)
+  readonly #queue = new FairQueue<() => Promise<void>>(LATELY)
   /** By address. */
   readonly #waiting = new Map<string, number>()
   #running = 0

@@ -50,10 +50,7 @@ function span(blocks: readonly Uint8Array[], from: number, to: number): Uint8Arr
   })
 }
 
-export const clip = (channels: number, rate: number, samples: Uint8Array): Uint8Array =>
-  Buffer.concat([clipHeader(channels, rate, samples.length), samples])
-
-function clipHeader(channels: number, rate: number, size: number): Uint8Array {
+export function clipHeader(channels: number, rate: number, size: number): Uint8Array {
   const file = Buffer.alloc(44)
   file.write('RIFF', 0)
   file.writeUInt32LE(36 + size, 4)

@@ -45,8 +45,8 @@ export async function pixelsOf(bytes: Uint8Array): Promise<number> {
   const { width, height, depth, isProgressive, format } = await sharp(bytes)
     .metadata()
     .catch(() => ({ width: 0, height: 0, depth: 'uchar', isProgressive: false, format: '' }))
-  const passes = format === 'webp' ? 4 : isProgressive || format === 'gif' ? 2 : 1
-  const pixels = width * height * (depth === 'uchar' ? 1 : 6) * passes
+  const memory = format === 'webp' ? 4 : isProgressive || format === 'gif' ? 2 : 1
+  const pixels = width * height * (depth === 'uchar' ? 1 : 6) * memory
   return pixels > MAX_PIXELS ? 0 : pixels
 }
 

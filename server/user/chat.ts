@@ -96,6 +96,7 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
       if (lines.wasSent(player, said.seqId)) return
       const result = said.ssnId === undefined ? sayTo(player, said) : sayToGroup(player, said)
       if (result) return result
+      // Each copy names the group's topic and members.
       const group = said.ssnId === undefined ? undefined : lines.group(said.ssnId)
       const size = Buffer.byteLength(JSON.stringify([said, group]))
       context.requireStorage(link, size, 1, group?.members.length ?? 2)
