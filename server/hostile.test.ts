@@ -5,7 +5,7 @@ import { type AddressInfo, connect, createServer, type Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { PassThrough } from 'node:stream'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { WebSocket } from 'ws'
 import type { ServerContext } from './context.ts'
 import {
@@ -274,9 +274,17 @@ function linkTo(sent: Buffer[]): Link {
 
 test('thousands of small parts of a reply are sent together', () => {
   const sent: Buffer[] = []
+  // However busy the machine is, this takes no time.
+  vi.spyOn(performance, 'now').mockReturnValue(0)
   linkTo(sent).sendLong(Array(5000).fill('part').values())
-  const parts = Buffer.concat(sent).length / 'part'.length
-  expect(parts).toBeGreaterThan(20 * sent.length)
+  vi.restoreAllMocks()
+  expect(sent.map(({ length }) => length)).toEqual([5000 * 'part'.length])
+})
+
+test('a long reply that waits counts with what it is made of', () => {
+  const link = linkTo([])
+  link.sendLong(['x'.repeat(300_000), 'x'].values(), 1_000_000)
+  expect(link.heldBytes()).toBeGreaterThan(1_299_999)
 })
 
 test('a text that waits counts with all its bytes', () => {

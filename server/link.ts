@@ -76,8 +76,9 @@ export class Link implements Holder {
   #refillTime: number
   /** What is left of a long message that is being sent, and the frames that follow it. */
   #long: Iterator<string | Uint8Array, undefined> | undefined
-  /** What it keeps in memory until it goes on: the part that was made last. */
+  /** What it keeps in memory until it goes on: the part that was made last, and what the following ones are made of. */
   #longSize = 0
+  #longSource = 0
   #following: (string | Uint8Array)[] = []
   #followingSize = 0
   /** Frames sent since the client had fetched all. */
@@ -167,9 +168,11 @@ export class Link implements Holder {
     this.server.heldBytes.grow(this.ip, frame.length + (unsent > 0 ? UNSENT_FRAME.overhead : 0))
   }
 
-  /** Sends a text whose parts are made as fast as the client fetches them. */
-  sendLong(parts: Iterator<string | Uint8Array, undefined>) {
+  /** Sends a text whose parts are made as fast as the client fetches them, from `source` bytes that stay until its end. */
+  sendLong(parts: Iterator<string | Uint8Array, undefined>, source = 0) {
+    this.server.heldBytes.grow(this.ip, source)
     this.#long = parts
+    this.#longSource = source
     this.#sendMore()
   }
 
@@ -193,7 +196,7 @@ export class Link implements Holder {
     }
     // Together: each frame, and each small buffer, takes much more than its bytes until the client has fetched it.
     this.socket.send(Buffer.concat(pieces), { binary: false, fin: isLast })
-    this.#longSize = Math.max(...pieces.map(piece => piece.length))
+    this.#longSize = this.#longSource + Math.max(...pieces.map(piece => piece.length))
     this.server.heldBytes.grow(this.ip, size)
     if (!isLast) return
     for (const frame of this.#following) this.socket.send(frame, { binary: false })

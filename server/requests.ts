@@ -48,11 +48,14 @@ const MAX_DEDUPLICATED = 64 * 1024
 
 type JsonParts = Iterable<string | Uint8Array>
 
-/** A list for a reply, as JSON: each entry is made when it is its turn to be sent. */
+/** A list for a reply, as JSON: each entry is made when it is its turn to be sent, from `source` bytes in memory. */
 class LongList {
-  constructor(readonly entries: JsonParts) {}
+  constructor(
+    readonly entries: JsonParts,
+    readonly source: number,
+  ) {}
 }
-export const longList = <T>(entries: JsonParts) => new LongList(entries) as unknown as T[]
+export const longList = <T>(entries: JsonParts, source = 0) => new LongList(entries, source) as unknown as T[]
 
 function sendReply(link: Link, reqId: string, reply: Record<string, unknown>) {
   const long = Object.entries(reply).find(([, value]) => value instanceof LongList)
@@ -64,7 +67,7 @@ function sendReply(link: Link, reqId: string, reply: Record<string, unknown>) {
     yield* list.entries
     yield ']}]'
   }
-  link.sendLong(parts())
+  link.sendLong(parts(), list.source)
 }
 
 /** Answers the requests of one link: exactly one reply to each message with a `reqId`, none to others. */

@@ -425,6 +425,11 @@ test('neither a match nor its open round can grow until the memory is full, or t
   }
   for (let moveId = 0; moveId < 40; moveId++)
     moves.push((await rooms[0].ask('IXOGameMove', { round: 0, moveId, move: padded(3900) })).code)
+  // What stands in the place of refused ones takes room as well.
+  for (let moveId = 40; moveId < 140; moveId++)
+    await rooms[0].ask('IXOGameMove', { round: 0, moveId, move: padded(3900) })
+  const [{ curMoves }] = (await rooms[0].ask('GetIXOGameRound', { round: 0, num: 1 })).rounds
+  expect(curMoves.length).toBeLessThan(140)
   // Nor are hundreds of missing ones made up.
   const far = { round: 0, moveId: 500, move: padded(1) }
   expect((await rooms[0].ask('IXOGameMove', far)).code).toBe(-6)

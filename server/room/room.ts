@@ -249,11 +249,13 @@ export class Room {
     const size = this.#progress.movesSize + json.length
     const isValid = isPlausibleMove(move) && size <= MAX_MOVES_SIZE
     const isPaid = isValid && (asBot || this.#payMaster(link.player, move))
-    // A refused move leaves no gap behind.
+    // A refused move leaves no gap behind, as long as there is room for what stands in its place.
     const kept = isPaid ? json : JSON.stringify(noMove(move.time))
+    const movesSize = this.#progress.movesSize + kept.length
+    if (movesSize > MAX_MOVES_SIZE) refuse(-6, 'implausible')
     const moves = this.#progress.moves.slice()
     moves[id] = kept
-    this.#set({ moves, movesSize: this.#progress.movesSize + kept.length })
+    this.#set({ moves, movesSize })
     this.#acted(link.player)
     this.#relayMoves(asBot ? undefined : link)
     return isPaid ? undefined : { code: isValid ? -7 : -6 }

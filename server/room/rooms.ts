@@ -145,7 +145,8 @@ export class Rooms {
         function* entries() {
           for (let at = round; at < end; at++) yield entry(at)
         }
-        return { rounds: longList<RoundEntry>(entries()) }
+        const openSize = open.reduce((size, move) => size + move.length, 0)
+        return { rounds: longList<RoundEntry>(entries(), openSize) }
       },
 
       IXOGameMove({ round, moveId, move, fx }, link) {

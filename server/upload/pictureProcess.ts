@@ -9,8 +9,8 @@ export interface Answer {
   memory: number
 }
 
-/** The largest pictures take 160 MB. One that takes more is given up with the process. */
-const MAX_MEMORY = 180 << 20
+/** The largest pictures take 150 MB. One that takes more is given up with the process. */
+const MAX_MEMORY = 160 << 20
 setInterval(() => process.memoryUsage.rss() > MAX_MEMORY && process.exit(1), 20)
 // The server has ended, perhaps by force.
 process.on('disconnect', () => process.exit())
@@ -26,5 +26,6 @@ process.on('message', async (message: Uint8Array | PictureKind) => {
   // The blocks would stay in memory until it is done.
   globalThis.gc?.()
   const pictures = await storedPictures(message, bytes)
+  globalThis.gc?.()
   process.send!({ pictures, memory: process.memoryUsage.rss() } satisfies Answer)
 })

@@ -38,14 +38,14 @@ function isPicture(bytes: Uint8Array): boolean {
 
 /**
  * Pixels of an upload, 0 when it is no usable picture. Those of 16 bits a colour count six times, those of a WebP four
- * times, and GIFs and those that come in several passes twice: they take as much more memory.
+ * times, those that come in several passes three times, and those of a GIF twice: they take as much more memory.
  */
 export async function pixelsOf(bytes: Uint8Array): Promise<number> {
   if (!isPicture(bytes)) return 0
   const { width, height, depth, isProgressive, format } = await sharp(bytes)
     .metadata()
     .catch(() => ({ width: 0, height: 0, depth: 'uchar', isProgressive: false, format: '' }))
-  const memory = format === 'webp' ? 4 : isProgressive || format === 'gif' ? 2 : 1
+  const memory = format === 'webp' ? 4 : isProgressive ? 3 : format === 'gif' ? 2 : 1
   const pixels = width * height * (depth === 'uchar' ? 1 : 6) * memory
   return pixels > MAX_PIXELS ? 0 : pixels
 }
@@ -71,7 +71,9 @@ export async function storedPictures(
       .toBuffer({ resolveWithObject: true })
     const picture = () =>
       sharp(data, { raw: { width: info.width, height: info.height, channels: info.channels } })
-    const pictures = new Map([['', await picture().jpeg({ quality: 88 }).toBuffer()]])
+    // The best coding would make it 4 % smaller, but takes twice the memory of the whole picture.
+    const jpeg = { quality: 88, optimiseCoding: false }
+    const pictures = new Map([['', await picture().jpeg(jpeg).toBuffer()]])
     for (const [tag, size] of copies[kind]) {
       pictures.set(tag, await picture().resize(size(info)).jpeg({ quality: 85 }).toBuffer())
     }

@@ -22,9 +22,9 @@ function pngWithoutPacked(png: Buffer): Buffer | undefined {
 /** The decoder keeps each part, however small, and goes through the whole picture for each scan. */
 function hasFewJpegParts(jpeg: Buffer): boolean {
   let [parts, scans] = [0, 0]
-  for (let at = 2; at + 4 <= jpeg.length; ) {
+  for (let at = jpeg.indexOf(0xff, 2); at >= 0 && at + 4 <= jpeg.length; at = jpeg.indexOf(0xff, at)) {
     const code = jpeg[at + 1]
-    if (jpeg[at] !== 0xff || code === 0xff) at++
+    if (code === 0xff) at++
     // Nothing, a restart or another single byte: these come within a scan.
     else if (code <= 0x01 || (code >= 0xd0 && code <= 0xd8)) at += 2
     else if (code === JPEG.end) return true

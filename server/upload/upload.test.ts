@@ -1,10 +1,11 @@
+import { randomFillSync } from 'node:crypto'
 import { EventEmitter } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import sharp from 'sharp'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import type { Field } from '#protocol/frame.ts'
 import { BLOCK_BYTES } from '#protocol/upload.ts'
 import type { ServerContext } from '../context.ts'
@@ -218,7 +219,16 @@ test('a file that is gone before its first piece is wanted fails only then', asy
   rmSync(folder, { recursive: true })
 })
 
-test('a large picture that comes in several passes is refused, since it takes twice the memory', async () => {
+test('the largest picture is decoded within the memory that its process may take', async () => {
+  const raw = { width: 4090, height: 4090, channels: 3 } as const
+  const noise = randomFillSync(Buffer.alloc(3 * 4090 * 4090))
+  const picture = await sharp(noise, { raw }).jpeg({ quality: 50, chromaSubsampling: '4:4:4' }).toBuffer()
+  const decoder = new PictureDecoder()
+  onTestFinished(() => decoder.end())
+  expect((await decoder.decode('avt', [picture]))?.size).toBe(5)
+})
+
+test('a large picture that comes in several passes is refused, since it takes much more memory', async () => {
   const create = { width: 4000, height: 3000, channels: 3, background: 'red' } as const
   const pixels = (progressive: boolean) => sharp({ create }).png({ progressive }).toBuffer().then(pixelsOf)
   expect([await pixels(false), await pixels(true)]).toEqual([12_000_000, 0])
