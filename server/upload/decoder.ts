@@ -60,7 +60,7 @@ export class PictureDecoder {
   #start(): ChildProcess {
     const decoder = fork(join(import.meta.dirname, 'pictureProcess.ts'), {
       cwd: import.meta.dirname,
-      execArgv: ['--import', 'tsx', '--expose-gc', '--jitless', '--no-expose-wasm'],
+      execArgv: ['--import', 'tsx', '--expose-gc', '--no-opt', '--no-sparkplug'],
       serialization: 'advanced',
       // These cost little time and save much memory.
       env: { ...process.env, MALLOC_ARENA_MAX: '1', MALLOC_MMAP_THRESHOLD_: '65536', VIPS_CONCURRENCY: '1' },
