@@ -15,8 +15,6 @@ import { dayOf, MINUTE } from './time.ts'
 
 /** Older links that a player keeps when he opens another one of the same role. */
 const MAX_LINKS = { rooms: 60, second: 3 }
-/** What an entry takes on the disk: beside its content some bytes, and when it is longer whole pages. */
-const entrySize = (bytes: number) => 500 + (bytes < 1000 ? bytes : 4096 * Math.ceil(bytes / 4096))
 
 /** What other roles may ask of the rooms. */
 interface RoomControl {
@@ -28,6 +26,8 @@ interface RoomControl {
   end(id: string, winner: string): void
   /** Drops the cached room of a match that was changed before anybody entered it. */
   unload(id: string): void
+  /** Characters of the moves in all open rounds of a player. */
+  movesSizeOf(player: string): number
 }
 
 /** What other roles may ask of the search. */
@@ -132,16 +132,17 @@ export class ServerContext {
     daily.count(player, this.today(), kind, by)
   }
 
-  /** Refuses what would store more than the client's day has room for: entries of so many bytes each. */
-  requireStorage(client: Pick<Client, 'ip' | 'player'>, bytes: number, share = 1, entries = 1) {
-    const size = entries * entrySize(bytes)
-    if (!this.storageQuota.take(client, size, share)) rateLimited()
-    this.onRollback(() => this.storageQuota.take(client, -size))
+  /** Counts for a client by how much the open transaction makes the database longer. Refuses what his day has no room for. */
+  countGrowth(client: Pick<Client, 'ip' | 'player'>, share: number) {
+    const { growth } = this.store.sql
+    if (growth <= 0) return
+    if (!this.storageQuota.take(client, growth, share)) rateLimited()
+    this.onRollback(() => this.storageQuota.take(client, -growth))
   }
 
   /** Refuses to begin a match when its end might find no room. */
   requireStorageForMatch(client: Pick<Client, 'ip' | 'player'>) {
-    this.requireStorage(client, 0, SHARE.start)
+    if (!this.storageQuota.take(client, 0, SHARE.start)) rateLimited()
   }
 
   /** Counts something for a limit, unless the open transaction fails. */

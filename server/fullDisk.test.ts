@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type AnyRecord, player, TestLink, type TestPlayer, type TestServer, testServer } from './fixture.ts'
 import { end, inRoom, invitedMatch, searching, stroke, table } from './room/fixture.ts'
 import { sha256 } from './secrets.ts'
+import { StorageQuota } from './storageQuota.ts'
 import { Store } from './store/index.ts'
 import { SECOND } from './time.ts'
 
@@ -131,4 +132,30 @@ test('a change in memory is taken back when its transaction cannot be committed'
   expect((await failing(() => room.ask('IXOGameEndRound', end(0, a.id, nineLess1, { moves })))).code).toBe(0)
   expect(await wealth(b)).toEqual({ chip: 900, gem: 10 })
   expect((await failing(() => b.ask('Logout'))).code).toBe(0)
+})
+
+test('whatever makes the database longer counts for who has caused it, and his day has an end', async () => {
+  const [a, b] = [await player(server, 'a'), await player(server, 'b')]
+  const size = () => store.sql.get<{ page_count: number }>('PRAGMA page_count')!.page_count * 4096
+  const before = size()
+  const counted = vi.spyOn(StorageQuota.prototype, 'take')
+  const invitation = { ixo: 'Pool', to: b.id, text: '台'.repeat(90), rule: { mode: '8Ball', uiIXO: 'Pool' } }
+  const post = () => a.ask('PostNote', { type: 'note', text: '\ud800'.repeat(490) })
+  for (let i = 0; i < 30; i++) {
+    await post()
+    await a.ask('InviteIXO', invitation)
+    await a.ask('CancelIXOInvite', invitation)
+  }
+  const sizes = counted.mock.calls.map(([, bytes]) => bytes)
+  expect(sizes.reduce((sum, bytes) => sum + bytes)).toBe(size() - before)
+  expect(size() - before).toBeGreaterThan(100_000)
+
+  counted.mockImplementation((_, __, share) => share === Infinity)
+  const codes = new Set<number>()
+  for (let i = 0; i < 10; i++) codes.add((await post()).code)
+  const full = size()
+  for (let i = 0; i < 10; i++) await post()
+  expect([codes.has(-93), size()]).toEqual([true, full])
+  expect((await player(server, 'c')).id).not.toBe('')
+  counted.mockRestore()
 })

@@ -6,7 +6,7 @@ export interface Holder {
 }
 
 /** Of one address. Several large uploads at once fit in. */
-const MAX_HELD = 40 << 20
+const MAX_HELD = 32 << 20
 /**
  * What one address may send and receive in a second, how far it may be ahead, and how long it waits at most, ms. Faster
  * than that, memory is taken sooner than the engine gives back what is no longer used.
@@ -18,7 +18,7 @@ const STEP = 2 << 20
  * Connections of one address that are read, and further ones for each player who is logged in there: all may send or end
  * at the same moment. More may wait.
  */
-const MAX_CONNECTIONS = { all: 300, player: 3, waiting: 2000 }
+const MAX_CONNECTIONS = { all: 300, player: 3, waiting: 1000 }
 
 interface Address {
   readonly holders: Set<Holder>

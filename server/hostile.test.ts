@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -318,6 +319,20 @@ test('what comes byte by byte is left in the network until there is a turn for i
   port.close()
 })
 
+test('a request counts with its header until its answer is fetched', () => {
+  const socket = Object.assign(new PassThrough(), { bytesRead: 0 }) as unknown as Socket
+  socket.on('data', () => {})
+  const connection = new HttpConnection(socket, '10.0.0.1', {
+    mainThread: new MainThread(() => {}),
+    heldBytes: new HeldBytes(),
+  })
+  const [request, response] = [{ rawHeaders: ['a', 'b'.repeat(8000)] }, new PassThrough()]
+  connection.begin(request as unknown as IncomingMessage, response as unknown as ServerResponse)
+  expect(connection.heldBytes()).toBeGreaterThan(8000)
+  response.emit('close')
+  expect(connection.heldBytes()).toBe(0)
+})
+
 test('requests that end in the middle, and those with odd expectations, do no harm', async () => {
   const port = Number(server.addr('web').split(':')[1])
   for (let i = 0; i < 8; i++) {
@@ -336,7 +351,7 @@ test('who does not read what he asked for is disconnected, and his neighbours st
   const add = (size: number) =>
     held.add({ ip: '10.0.0.1', heldBytes: () => size << 20, terminate: () => ended.push(size) })
   for (const size of [1, 10, 2, 30]) add(size)
-  for (let i = 0; i < 60; i++) held.grow('10.0.0.1', 1 << 20)
+  for (let i = 0; i < 40; i++) held.grow('10.0.0.1', 1 << 20)
   expect(ended).toEqual([30])
 })
 

@@ -1,4 +1,4 @@
-import type { IncomingMessage } from 'node:http'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Socket } from 'node:net'
 import type { ServerContext } from './context.ts'
 import type { Holder } from './heldBytes.ts'
@@ -9,6 +9,10 @@ const PIECE = 2 * 1024
 
 /** Header lines of a request. */
 const MAX_HEADERS = 100
+/** A browser asks again as soon as it has its answer, but never for more at once on one connection. */
+const MAX_OPEN = 4
+/** What a request takes until its answer is complete, and each name and value in its header beside the text. */
+const OPEN_OVERHEAD = { request: 4000, text: 60 }
 
 /** A connection of the web port that has not become a link: its requests are parsed when it is its address's turn. */
 export class HttpConnection implements Holder {
@@ -18,6 +22,9 @@ export class HttpConnection implements Holder {
   #isPaused = false
   /** Of the request that has begun. */
   #headerLines = 0
+  /** Requests that have no whole answer yet, and the bytes that they take. */
+  #open = 0
+  #openSize = 0
 
   constructor(
     readonly socket: Socket,
@@ -38,7 +45,24 @@ export class HttpConnection implements Holder {
 
   /** As much as the client has not fetched is read ahead. */
   heldBytes(): number {
-    return this.#intake.size + 2 * this.socket.writableLength
+    return this.#intake.size + this.#openSize + 2 * this.socket.writableLength
+  }
+
+  /** Counts a request until its answer is complete. Ends the connection when it has too many. */
+  begin({ rawHeaders }: IncomingMessage, response: ServerResponse): boolean {
+    if (this.#open === MAX_OPEN) {
+      this.terminate()
+      return false
+    }
+    const size = OPEN_OVERHEAD.request + OPEN_OVERHEAD.text * rawHeaders.length + rawHeaders.join('').length
+    this.#open++
+    this.#openSize += size
+    response.once('close', () => {
+      this.#open--
+      this.#openSize -= size
+    })
+    this.server.heldBytes.grow(this.ip, size)
+    return true
   }
 
   terminate() {

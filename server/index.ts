@@ -154,7 +154,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
         connections.get(request.socket)?.stopReading()
       }
       if (role !== 'web') return response.writeHead(426).end()
-      web.answer(request, response, ipOf(request, settings))
+      if (connections.get(request.socket)?.begin(request, response))
+        web.answer(request, response, ipOf(request, settings))
     })
     // Node would answer by itself, however many come.
     server.on('checkExpectation', ({ socket }: IncomingMessage) => socket.destroy())

@@ -35,8 +35,9 @@ const MAX_PONGS = 60
 const UNSENT = { wait: 1 << 20, end: 16 << 20 }
 /** Of a long message so many bytes are sent in one turn, for so long, ms; the next ones when no more than that wait. */
 const LONG_PIECE = { size: 256 * 1024, time: 2 }
-/** Records, lists, keys and ends of texts in one message: many small ones take much longer to read than a long text. */
+/** Records, lists, keys and ends of texts in one message, and commas: many small parts take much longer to read than a long text. */
 const MAX_PARTS = 25_000
+const MAX_COMMAS = 50_000
 /** Longer texts wait as bytes: the network counts characters of a text, and some take three bytes. */
 const SHORT_TEXT = 256
 /** What a frame takes beside its bytes until the client has fetched it, and the size of the smallest ones. */
@@ -384,13 +385,15 @@ export class Link implements Holder {
 
 function hasManyParts(message: string | Uint8Array): boolean {
   let left = MAX_PARTS
-  for (let i = 0; i < message.length && left >= 0; i++) {
+  let commas = MAX_COMMAS
+  for (let i = 0; i < message.length && left >= 0 && commas >= 0; i++) {
     const code = typeof message === 'string' ? message.charCodeAt(i) : message[i]
-    if (code === QUOTE || code === COLON || code === BRACKET || code === BRACE) left--
+    if (code === COMMA) commas--
+    else if (code === QUOTE || code === COLON || code === BRACKET || code === BRACE) left--
   }
-  return left < 0
+  return left < 0 || commas < 0
 }
-const [QUOTE, COLON, BRACKET, BRACE] = Buffer.from('":[{')
+const [QUOTE, COLON, BRACKET, BRACE, COMMA] = Buffer.from('":[{,')
 
 const hostPattern = /^(\[[0-9a-f:.]+\]|[a-z0-9]([a-z0-9.-]*[a-z0-9])?)(:\d{1,5})?$/i
 

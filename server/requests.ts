@@ -12,6 +12,7 @@ import type { ServerContext } from './context.ts'
 import type { Link } from './link.ts'
 import { Refusal, refuse } from './refusal.ts'
 import { sha256 } from './secrets.ts'
+import { SHARE } from './storageQuota.ts'
 import { textFor } from './texts.ts'
 
 /** What a handler gives for success: the reply's fields, and a `code` where it is not 0. */
@@ -105,10 +106,10 @@ export function handleRequest(
   if (cachedReply) return finish(cachedReply)
   const done = (result: unknown) => {
     const reply = { code: 0, ...(result as object | undefined) }
-    if (dedupeKey) {
-      context.requireStorage(link, JSON.stringify(reply).length)
-      replies.add(dedupeKey, Math.floor(context.now()), reply)
-    }
+    if (dedupeKey) replies.add(dedupeKey, Math.floor(context.now()), reply)
+    // Everybody can still log in.
+    const share = service?.message.anonymous ? Infinity : link.role === 'room' ? 1 : SHARE.start
+    context.countGrowth(link, share)
     return reply
   }
   const remember = (value: unknown) => {

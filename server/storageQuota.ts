@@ -1,8 +1,8 @@
 import type { Client } from './slowWork.ts'
 
-/** Bytes that may be stored on a day: uploads, matches, and replies to requests that may come again. */
+/** Bytes that may be stored on a day: uploads, and whatever makes the database longer. */
 const MAX = { player: 100_000_000, address: 1_000_000_000 }
-/** How much of it may be taken for an upload or the start of a match, so that those who play can end their matches. */
+/** How much of it may be taken by uploads, and by all else but matches, so that those who play can end theirs. */
 export const SHARE = { upload: 0.9, start: 0.95 }
 
 /** What players and addresses have stored today. */

@@ -456,6 +456,19 @@ test('neither a match nor its open round can grow until the memory is full, or t
   expect(counts).toEqual([0, 1, 2, 2])
 })
 
+test('long rounds of one player in several live matches have no more room together than one of them', async () => {
+  const fill = async () => {
+    const { rooms } = await liveMatch('several')
+    const codes = []
+    for (let moveId = 0; moveId < 36; moveId++) {
+      const move = { op: 'giveUpTurn', time: 1, padding: 'x'.repeat(3900) }
+      codes.push((await rooms[0].ask('IXOGameMove', { round: 0, moveId, move })).code)
+    }
+    return codes.indexOf(-6)
+  }
+  expect([await fill(), await fill()]).toEqual([33, 9])
+})
+
 test('a master view that is sent again after a restart is counted once', async () => {
   const [shared, data] = [server, mkdtempSync(join(tmpdir(), 'room-'))]
   server = await testServer({ data })

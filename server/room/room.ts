@@ -27,6 +27,8 @@ import {
 } from './plausible.ts'
 
 const MAX_MOVES = 1000
+/** Characters of a round's moves, beyond which those of all the player's live matches count together. */
+const LONG_ROUND = 32 * 1024
 /** Moves come in order but for a few: each missing one is filled, and told to everybody. */
 const MAX_GAP = 20
 /** After so long a missing move is given up, so that the others can go on. */
@@ -246,16 +248,16 @@ export class Room {
     this.#requireTurn(link.player, round, asBot)
     if (id >= Math.min(MAX_MOVES, this.#progress.relayed + MAX_GAP)) refuse(-6, 'implausible')
     const json = narrowJson(move)
-    const size = this.#progress.movesSize + json.length
-    const isValid = isPlausibleMove(move) && size <= MAX_MOVES_SIZE
+    const { movesSize } = this.#progress
+    const size = movesSize > LONG_ROUND ? this.context.rooms.movesSizeOf(link.player) : movesSize
+    const isValid = isPlausibleMove(move) && size + json.length <= MAX_MOVES_SIZE
     const isPaid = isValid && (asBot || this.#payMaster(link.player, move))
     // A refused move leaves no gap behind, as long as there is room for what stands in its place.
     const kept = isPaid ? json : JSON.stringify(noMove(move.time))
-    const movesSize = this.#progress.movesSize + kept.length
-    if (movesSize > MAX_MOVES_SIZE) refuse(-6, 'implausible')
+    if (size + kept.length > MAX_MOVES_SIZE) refuse(-6, 'implausible')
     const moves = this.#progress.moves.slice()
     moves[id] = kept
-    this.#set({ moves, movesSize })
+    this.#set({ moves, movesSize: movesSize + kept.length })
     this.#acted(link.player)
     this.#relayMoves(asBot ? undefined : link)
     return isPaid ? undefined : { code: isValid ? -7 : -6 }
@@ -315,7 +317,6 @@ export class Room {
     const isTooLong = sizes[seat] > MAX_MATCH_SIZE[match.kind] / match.users.length || end.round >= MAX_ROUNDS
     if (isTooLong) refuse(-6, 'implausible')
     const before = this.#validateResult(end, moves)
-    context.requireStorage(link, growth)
 
     if (isLive) {
       this.#set({ moves: written })
@@ -525,6 +526,11 @@ export class Room {
     const now = this.context.now()
     const longest = awaitsAck(match) ? MAX_WAIT.ack : MAX_WAIT.turn
     if (player === waitsFor && now - waitBegan < longest) this.#set({ waitsSince: now })
+  }
+
+  /** Characters of the open round's moves. */
+  get movesSize(): number {
+    return this.#progress.movesSize
   }
 
   /** Moves of the open round that have been passed on, as JSON. */

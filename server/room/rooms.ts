@@ -32,6 +32,11 @@ export class Rooms {
     return this.#rooms.get(id)?.visitors.has(player) === true
   }
 
+  movesSizeOf(player: string): number {
+    const running = this.context.store.matches.running(player)
+    return running.reduce((size, { id }) => size + (this.#rooms.get(id)?.movesSize ?? 0), 0)
+  }
+
   unload(id: string) {
     const opened = this.#rooms.get(id)
     if (opened) this.context.onRollback(() => this.#rooms.set(id, opened))

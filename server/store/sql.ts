@@ -5,6 +5,8 @@ type Statement = { values: number; statement: Database.Statement }
 
 /** Rows that `deleteSome` deletes at once. */
 const PIECE = 100
+/** Bytes. */
+const PAGE = 4096
 
 /**
  * The only access to the database. Values are always bound, never written into a query. Changes need an open
@@ -14,6 +16,8 @@ export class Sql {
   readonly #db: Database.Database
   readonly #statements = new Map<string, Statement>()
   #writing: 'no' | 'ready' | 'begun' = 'no'
+  /** When the open transaction began. */
+  #sizeBefore = 0
   /** Runs before a transaction is committed. */
   beforeCommit = () => {}
   /** Runs after a transaction was rolled back, also by SQLite itself. */
@@ -66,6 +70,7 @@ export class Sql {
     if (this.#writing === 'no') throw new Error(`change outside a write: ${text}`)
     const statement = this.#prepared(text, values)
     if (this.#writing === 'ready') {
+      this.#sizeBefore = this.#size
       this.#db.exec('BEGIN IMMEDIATE')
       this.#writing = 'begun'
     }
@@ -107,6 +112,15 @@ export class Sql {
 
   get begun(): boolean {
     return this.#writing === 'begun'
+  }
+
+  /** Bytes by which the open transaction makes the file longer. */
+  get growth(): number {
+    return this.begun ? this.#size - this.#sizeBefore : 0
+  }
+
+  get #size(): number {
+    return PAGE * this.get<{ page_count: number }>('PRAGMA page_count')!.page_count
   }
 
   /** Leaves everything in the one file, or on a full disk in the two that are there. */

@@ -10,8 +10,9 @@ export interface Answer {
 }
 
 /** The largest pictures take 150 MB. One that takes more is given up with the process. */
-const MAX_MEMORY = 160 << 20
-setInterval(() => process.memoryUsage.rss() > MAX_MEMORY && process.exit(1), 20)
+const MAX_MEMORY = 155 << 20
+// A process that exits by itself waits until the picture is decoded.
+setInterval(() => process.memoryUsage.rss() > MAX_MEMORY && process.kill(process.pid, 'SIGKILL'), 20)
 // The server has ended, perhaps by force.
 process.on('disconnect', () => process.exit())
 

@@ -37,15 +37,15 @@ function isPicture(bytes: Uint8Array): boolean {
 }
 
 /**
- * Pixels of an upload, 0 when it is no usable picture. Those of 16 bits a colour count six times, those of a WebP four
- * times, those that come in several passes three times, and those of a GIF twice: they take as much more memory.
+ * Pixels of an upload, 0 when it is no usable picture. Those of 16 bits a colour count six times, those of a WebP and
+ * those that come in several passes four times, and those of a GIF twice: they take as much more memory.
  */
 export async function pixelsOf(bytes: Uint8Array): Promise<number> {
   if (!isPicture(bytes)) return 0
   const { width, height, depth, isProgressive, format } = await sharp(bytes)
     .metadata()
     .catch(() => ({ width: 0, height: 0, depth: 'uchar', isProgressive: false, format: '' }))
-  const memory = format === 'webp' ? 4 : isProgressive ? 3 : format === 'gif' ? 2 : 1
+  const memory = format === 'webp' || isProgressive ? 4 : format === 'gif' ? 2 : 1
   const pixels = width * height * (depth === 'uchar' ? 1 : 6) * memory
   return pixels > MAX_PIXELS ? 0 : pixels
 }
@@ -61,7 +61,12 @@ export async function storedPictures(
   const bytes = trimPicture(upload)
   if (!bytes || (await pixelsOf(bytes)) === 0) return undefined
   try {
-    const { data, info } = await sharp(bytes, { limitInputPixels: MAX_PIXELS, failOn: 'error' })
+    const { data, info } = await sharp(bytes, {
+      limitInputPixels: MAX_PIXELS,
+      failOn: 'error',
+      // A colour profile of some megabytes can fill the memory. Pictures from the page have none.
+      ignoreIcc: true,
+    })
       .rotate()
       .flatten({ background: 'white' })
       .resize({ width: MAX_SIDE, height: MAX_SIDE, fit: 'inside', withoutEnlargement: true })

@@ -13,7 +13,7 @@ import { FolderFiles, MemoryFiles } from '../files.ts'
 import { clip, player, TestLink, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
 import type { Link } from '../link.ts'
 import { PictureDecoder } from './decoder.ts'
-import { pictureTags, pixelsOf } from './pictures.ts'
+import { pictureTags, pixelsOf, storedPictures } from './pictures.ts'
 import { takeUploads, type UploadWork } from './uploads.ts'
 
 let server: TestServer
@@ -226,6 +226,15 @@ test('the largest picture is decoded within the memory that its process may take
   const decoder = new PictureDecoder()
   onTestFinished(() => decoder.end())
   expect((await decoder.decode('avt', [picture]))?.size).toBe(5)
+})
+
+test('the colour profile of a picture is not read, since a long one could fill the memory', async () => {
+  const create = { width: 8, height: 8, channels: 3, background: '#a05030' } as const
+  const upload = await sharp({ create }).withIccProfile('p3').jpeg().toBuffer()
+  const stored = (await storedPictures('avt', upload))?.get('')
+  expect(await sharp(stored).raw().toBuffer()).toEqual(
+    await sharp(upload, { ignoreIcc: true }).raw().toBuffer(),
+  )
 })
 
 test('a large picture that comes in several passes is refused, since it takes much more memory', async () => {

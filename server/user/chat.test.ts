@@ -1,6 +1,5 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type AnyRecord, player, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
-import { StorageQuota } from '../storageQuota.ts'
 import { DAY } from '../time.ts'
 
 let server: TestServer
@@ -122,17 +121,6 @@ test('a group is made by its first line and read by its members only', async () 
   }
   expect(texts(await b.ask('GetGrpChat', { ...group, vsn: 0 }))).toEqual(['hello', 'hi all'])
   expect((await d.ask('GetGrpChat', { ...group, vsn: 0 })).code).toBe(-14)
-})
-
-test('a line to a group counts for its author with the copies of all members', async () => {
-  const [a, b, c] = await Promise.all(['a', 'b', 'c'].map(name => player(server, `size ${name}`)))
-  await befriend(a, b)
-  await befriend(a, c)
-  const counted = vi.spyOn(StorageQuota.prototype, 'take')
-  const group = { ssnId: `G${a.id}_1`, topic: 'Size', to: [a.id, b.id, c.id] }
-  expect((await say(a, '', '台'.repeat(1500), group)).code).toBe(0)
-  expect(Math.max(...counted.mock.calls.map(([, bytes]) => bytes))).toBeGreaterThan(3 * 2 * 4096)
-  counted.mockRestore()
 })
 
 test('neither a group of two nor invitations lead past a block or the daily limits', async () => {

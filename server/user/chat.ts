@@ -96,10 +96,6 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
       if (lines.wasSent(player, said.seqId)) return
       const result = said.ssnId === undefined ? sayTo(player, said) : sayToGroup(player, said)
       if (result) return result
-      // Each copy names the group's topic and members.
-      const group = said.ssnId === undefined ? undefined : lines.group(said.ssnId)
-      const size = Buffer.byteLength(JSON.stringify([said, group]))
-      context.requireStorage(link, size, 1, group?.members.length ?? 2)
       // Less than a log keeps, so that nobody can drive all others out of it.
       context.countToday(player, ACTIVITY.chat, MAX.lines)
       context.countToday(player, 'chat bytes', MAX.bytes, Buffer.byteLength(said.text ?? ''))

@@ -1,6 +1,5 @@
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import type { Socket } from 'node:net'
 import { extname, resolve, sep } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, gzip, constants as zlib } from 'node:zlib'
@@ -43,9 +42,6 @@ const CACHE_FOREVER = 'public, max-age=31536000, immutable'
 /** Revalidated on each use, which costs one request when nothing has changed. */
 const REVALIDATE = 'no-cache'
 
-/** A browser asks again as soon as it has its answer, but never for more at once on one connection. */
-const MAX_OPEN = 4
-
 /** What a response says of its content. */
 interface Content {
   type: string
@@ -56,8 +52,6 @@ interface Content {
 export class Web {
   /** Compressed files that the build has not compressed, by path and encoding. */
   readonly #compressed = new Map<string, { etag: string; bytes: Promise<Buffer> }>()
-  /** Requests of a connection that have no whole answer yet. */
-  readonly #open = new WeakMap<Socket, number>()
   /** Finding files. Sending them takes as long as the client needs. */
   readonly #work = new SlowWork(8, Infinity)
   /** Pieces of files. With more at once new connections would wait: one is accepted when all that is ready has been done. */
@@ -70,11 +64,6 @@ export class Web {
 
   /** Answers when it is this address's turn. */
   answer(request: IncomingMessage, response: ServerResponse, ip: string) {
-    const { socket } = request
-    const open = (this.#open.get(socket) ?? 0) + 1
-    if (open > MAX_OPEN) return socket.destroy()
-    this.#open.set(socket, open)
-    response.once('close', () => this.#open.set(socket, this.#open.get(socket)! - 1))
     const client = { ip, player: '', open: true }
     this.#work
       .run(client, () => this.#answer(request, response, ip))
