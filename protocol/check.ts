@@ -59,9 +59,9 @@ export function text(max: number, min = 0): Check<string> {
 /** A part of a text keeps the whole one in memory, however long that is; a copy does not. */
 export const copyOf = (part: string): string => JSON.parse(JSON.stringify(part))
 
-/** Control characters except the line feed. */
+/** Control characters except the line feed, and halves of characters. */
 // biome-ignore lint/suspicious/noControlCharactersInRegex: these are the characters to remove
-const control = /[\u0000-\u0009\u000b-\u001f\u007f-\u009f]/g
+const control = /[\u0000-\u0009\u000b-\u001f\u007f-\u009f\p{Surrogate}]/gu
 
 /** What a player wrote: trimmed and without control characters, then `min` to `max` UTF-16 units. */
 export function userText(max: number, min = 0): Check<string> {

@@ -140,7 +140,7 @@ test('whatever makes the database longer counts for who has caused it, and his d
   const before = size()
   const counted = vi.spyOn(StorageQuota.prototype, 'take')
   const invitation = { ixo: 'Pool', to: b.id, text: '台'.repeat(90), rule: { mode: '8Ball', uiIXO: 'Pool' } }
-  const post = () => a.ask('PostNote', { type: 'note', text: '\ud800'.repeat(490) })
+  const post = () => a.ask('PostNote', { type: 'note', text: '台'.repeat(490) })
   for (let i = 0; i < 30; i++) {
     await post()
     await a.ask('InviteIXO', invitation)
@@ -148,7 +148,7 @@ test('whatever makes the database longer counts for who has caused it, and his d
   }
   const sizes = counted.mock.calls.map(([, bytes]) => bytes)
   expect(sizes.reduce((sum, bytes) => sum + bytes)).toBe(size() - before)
-  expect(size() - before).toBeGreaterThan(100_000)
+  expect(size() - before).toBeGreaterThan(50_000)
 
   counted.mockImplementation((_, __, share) => share === Infinity)
   const codes = new Set<number>()

@@ -48,6 +48,9 @@ import { Web } from './web/web.ts'
 
 export type { Options, Role } from './settings.ts'
 
+/** Refused connections that wait to be ended: each takes some memory, and a file descriptor. */
+const MAX_REFUSED = 500
+
 export interface GameServer {
   /** Address of a role as channels open it: host and port, with one port for all also the role's path. */
   addr(role: Role): string
@@ -125,6 +128,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
   }
 
   const connections = new Map<Duplex, HttpConnection>()
+  /** Those for which there is no room, until they are ended. */
+  let refused = 0
   function connect(socket: Socket) {
     context.mainThread.hasConnection = true
     const connection = new HttpConnection(socket, addressOf(socket.remoteAddress), context)
@@ -135,8 +140,13 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     // Behind a proxy all connections have its address.
     if (settings.proxy) begin()
     else if (!context.heldBytes.add(connection, begin)) {
-      // Not at once: whoever opens the next one as soon as this one ends would be accepted for ever.
-      return context.mainThread.share(connection.ip, '', () => connection.terminate())
+      // Not at once while they are few: whoever opens the next one as soon as this one ends would be accepted for ever.
+      if (refused === MAX_REFUSED) return connection.terminate()
+      refused++
+      return context.mainThread.share(connection.ip, '', () => {
+        refused--
+        connection.terminate()
+      })
     }
     connections.set(socket, connection)
     socket.once('close', () => {

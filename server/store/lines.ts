@@ -7,8 +7,12 @@ type Log = typeof CHAT | typeof STRANGERS
 
 /** What is kept of a log: lines, and bytes of them all; somewhat more until it is counted again. */
 const MAX = { lines: 2000, size: 512 * 1024 }
-/** A log is counted anew after so many characters. */
-const SIZE_STEP = 32 * 1024
+/** Characters after which a log is counted: when it is read, and in any case. */
+const UNCOUNTED = { read: 32 * 1024, most: 256 * 1024 }
+/** Characters that a line counts beside its own: to delete many short ones takes long. */
+const LINE_OVERHEAD = 300
+/** Logs that are counted with a line. One to a group is written to many, and makes fewer due on average. */
+const COUNTED_TOGETHER = 2
 const MAX_COUNTED = 20_000
 
 export interface Group {
@@ -40,25 +44,30 @@ export class ChatLogs {
       seqId,
       text,
     )
-    this.#count(owner, log, text.length)
-    // A line to a group is written to many logs: only one is counted with it, whosever it is.
-    const [next] = this.#due
-    if (!next || entry.time === this.#lastCounted) return
+    this.#count(owner, log, text.length + LINE_OVERHEAD)
+    if (this.#due.size === 0 || entry.time === this.#lastCounted) return
     this.#lastCounted = entry.time
-    this.#due.delete(next[0])
-    this.#limit(next[1].owner, next[1].log)
+    let left = COUNTED_TOGETHER
+    for (const due of this.#due.values()) {
+      this.#limit(due.owner, due.log)
+      if (--left === 0) break
+    }
   }
 
   #count(owner: string, log: Log, added: number) {
     const name = `${owner} ${log}`
     const uncounted = (this.#uncounted.get(name) ?? 0) + added
     if (this.#uncounted.size > MAX_COUNTED) this.#uncounted.clear()
-    this.#uncounted.set(name, uncounted < SIZE_STEP ? uncounted : 0)
-    if (uncounted >= SIZE_STEP) this.#due.set(name, { owner, log })
+    this.#uncounted.set(name, uncounted)
+    if (uncounted >= UNCOUNTED.most) this.#due.set(name, { owner, log })
   }
 
   /** Cuts the longest conversations of a log that is too long, so that nobody can drive the others out of it. */
   #limit(owner: string, log: Log) {
+    const name = `${owner} ${log}`
+    this.#uncounted.delete(name)
+    this.#due.delete(name)
+    this.sql.restoreBy(() => this.#count(owner, log, UNCOUNTED.most))
     this.sql.run(
       `WITH
          entries AS (SELECT time, length(CAST(entry AS BLOB)) AS size, iif(fm = owner, entry ->> '$.to', fm) AS other
@@ -83,6 +92,8 @@ export class ChatLogs {
 
   /** The newest lines after a time, no more than a log is to keep. */
   after(owner: string, log: Log, time: number): ChatEntry[] {
+    const uncounted = this.#uncounted.get(`${owner} ${log}`) ?? 0
+    if (uncounted >= UNCOUNTED.read) this.sql.write(() => this.#limit(owner, log))
     return this.sql
       .all<{ entry: string }>(
         'SELECT entry FROM line WHERE owner = ? AND log = ? AND time > ? ORDER BY time DESC LIMIT ?',

@@ -22,6 +22,8 @@ export class Sql {
   beforeCommit = () => {}
   /** Runs after a transaction was rolled back, also by SQLite itself. */
   onRollback = () => {}
+  /** The same for the open transaction alone. */
+  #restores: (() => void)[] = []
 
   constructor(path: string) {
     this.#db = new Database(path)
@@ -102,12 +104,19 @@ export class Sql {
           this.#rollBack()
         } finally {
           this.onRollback()
+          for (const restore of this.#restores) restore()
         }
       }
       throw error
     } finally {
       this.#writing = 'no'
+      this.#restores = []
     }
+  }
+
+  /** Says how to take back what the open transaction has changed in memory. */
+  restoreBy(restore: () => void) {
+    this.#restores.push(restore)
   }
 
   get begun(): boolean {

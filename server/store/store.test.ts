@@ -69,7 +69,7 @@ test('who fills a chat log drives only his own lines out of it', () => {
   expect(JSON.stringify(log).length).toBeLessThan(600_000)
 })
 
-test('a line to a group counts one of the full logs to which it is written, and each in its turn', () => {
+test('a line to a group counts two of the full logs to which it is written, and each in its turn', () => {
   const store = new Store(':memory:', () => 1)
   const counted = vi.spyOn(store.sql, 'run')
   const members = Array.from({ length: 40 }, (_, i) => `${i}`)
@@ -89,9 +89,30 @@ test('a line to a group counts one of the full logs to which it is written, and 
     say()
     return counted.mock.calls.filter(([query]) => query.includes('DELETE FROM line')).length
   })
-  expect(Math.max(...counts)).toBe(1)
+  expect(Math.max(...counts)).toBe(2)
   // 512 KB are kept, and what came since the log was counted.
   for (const member of members) expect(store.lines.after(member, CHAT, 0).length).toBeLessThan(350)
+})
+
+test('a log is cut in the end, also when each message that should have cut it is refused', () => {
+  const store = new Store(':memory:', () => 1)
+  const changed = vi.spyOn(store.sql, 'run')
+  const say = () => {
+    const text = 'x'.repeat(2000)
+    store.lines.add('1', CHAT, { time: store.uniqueTime(), fm: '2', to: '1', type: 'text', text })
+    if (changed.mock.calls.some(([query]) => query.includes('DELETE'))) throw new Error('refused')
+  }
+  let refused = 0
+  for (let i = 0; i < 600; i++) {
+    changed.mockClear()
+    try {
+      store.write(say)
+    } catch {
+      refused++
+    }
+  }
+  expect(refused).toBeGreaterThan(100)
+  expect(JSON.stringify(store.lines.after('1', CHAT, 0)).length).toBeLessThan(600_000)
 })
 
 test('moves that are made for it take hardly longer to pack than others', () => {

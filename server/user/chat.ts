@@ -23,8 +23,11 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     return users.change(player, { [log]: reached })[log]
   }
 
-  /** What a line says; pictures and clips must be the player's own uploads. */
+  /** What a line says, counted for the player's day; pictures and clips must be his own uploads. */
   function content(player: string, { type, text, obj, voice_time }: Said): Content {
+    // Less than a log keeps, so that nobody can drive all others out of it.
+    context.countToday(player, ACTIVITY.chat, MAX.lines)
+    context.countToday(player, 'chat bytes', MAX.bytes, Buffer.byteLength(text ?? ''))
     if (type === 'text') {
       if (!text) refuse(-7, 'noText')
       if (text.length > MAX.text) invalidField('tooLong')
@@ -90,15 +93,10 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     entries.map(entry => (entry.time > since ? { ...entry, isNew: 1 as const } : entry))
 
   return {
-    Chat(said, link) {
-      const { player } = link
+    Chat(said, { player }) {
       seen(player, 'chatSeen', said.time)
       if (lines.wasSent(player, said.seqId)) return
-      const result = said.ssnId === undefined ? sayTo(player, said) : sayToGroup(player, said)
-      if (result) return result
-      // Less than a log keeps, so that nobody can drive all others out of it.
-      context.countToday(player, ACTIVITY.chat, MAX.lines)
-      context.countToday(player, 'chat bytes', MAX.bytes, Buffer.byteLength(said.text ?? ''))
+      return said.ssnId === undefined ? sayTo(player, said) : sayToGroup(player, said)
     },
 
     GetChat: ({ time, acstTime }, { player }) => ({
