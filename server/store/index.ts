@@ -53,7 +53,6 @@ export class Store {
       this.#storedTime = this.#lastTime
     }
     sql.onRollback = () => {
-      this.users.clearCache()
       this.#storedTime = 0
     }
   }

@@ -144,4 +144,5 @@ export const migrations: readonly string[] = [
    -- With all that a search for near players compares.
    CREATE INDEX userNear ON user (lat, lon, bot, posTime, gender, id) WHERE lat IS NOT NULL;
    CREATE INDEX matchStale ON match (kind, struck, time) WHERE endTime = 0`,
+  'CREATE INDEX bestRegion ON best (tag, loc, score DESC, time)',
 ]

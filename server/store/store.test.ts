@@ -41,7 +41,7 @@ test('a file of an older build gets the migrations that it lacks, each once, and
 })
 
 test('migrations that files may have had already are never changed', () => {
-  expect(md5(migrations.join())).toBe('5e91369676613e56bf78dd4b314c48fb')
+  expect(md5(migrations.join())).toBe('845657deccf2f4acf38198f636e9ce3d')
 })
 
 test('two servers cannot use one file', () => {
@@ -209,4 +209,17 @@ test('only those contest games are looked through that are due', () => {
   })
   const due = [...matches.stale('contest', 1, 450)]
   expect(due.map(({ time }) => time)).toEqual(Array.from({ length: 225 }, (_, i) => 2 * i + 2))
+})
+
+test('a transaction that fails forgets the players whom it has changed, and reads no others anew', () => {
+  const store = new Store(':memory:', () => 1)
+  store.write(() => ['1', '2'].map(id => store.users.add(id, {})))
+  const fail = () => {
+    store.users.change('1', { chip: 5 })
+    throw new Error('refused')
+  }
+  expect(() => store.write(fail)).toThrow('refused')
+  const read = vi.spyOn(store.sql, 'get')
+  expect(['1', '2'].map(id => store.users.get(id)?.chip)).toEqual([1000, 1000])
+  expect(read).toHaveBeenCalledTimes(1)
 })

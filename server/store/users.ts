@@ -168,11 +168,6 @@ export class Users {
 
   constructor(readonly sql: Sql) {}
 
-  /** After a rollback. */
-  clearCache() {
-    this.#cache.clear()
-  }
-
   get(id: string): Readonly<User> | undefined {
     const known = this.#cache.get(id)
     if (known) return known
@@ -343,6 +338,8 @@ export class Users {
       this.#cache.delete(this.#cache.keys().next().value!)
     }
     this.#cache.set(user.id, user)
+    // What the open transaction has changed may be among it. All others stay: to read them again takes long.
+    if (this.sql.begun) this.sql.restoreBy(() => this.#cache.delete(user.id))
     return user
   }
 }
