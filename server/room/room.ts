@@ -72,12 +72,14 @@ interface Progress {
   waitsSince: number
 }
 
-/** One wide character would double the memory that the whole text takes. */
-const narrowJson = (move: Move) =>
-  JSON.stringify(move).replace(
+/** One wide character would double the memory that the whole text takes, also when it is replaced: a copy does not. */
+function narrowJson(move: Move): string {
+  const json = JSON.stringify(move).replace(
     /[^\0-\xff]/g,
     character => `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`,
   )
+  return Buffer.from(json, 'latin1').toString('latin1')
+}
 
 /** The JSON of a move with its place in the round. */
 export const withId = (json: string, moveId: number) => `${json.slice(0, -1)},"moveId":${moveId}}`

@@ -1,6 +1,7 @@
 import type { people } from '#protocol/people.ts'
 import type { Position, UserRecord } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
+import type { Link } from '../link.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import type { User } from '../store/users.ts'
@@ -17,11 +18,12 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
   const eitherBlocks = (a: string, b: string) => relations.blocks(a, b) || relations.blocks(b, a)
 
   /** The first players around a point, the nearest first. */
-  function nearest(asker: string, from: Position, gender: 'A' | 'M' | 'F', count: number) {
+  async function nearest({ ip, player }: Link, from: Position, gender: 'A' | 'M' | 'F', count: number) {
     const since = context.now() - 30 * DAY
-    // In circles that grow, so that few positions are looked at where there are many players.
+    // In circles that grow, so that few positions are looked at where there are many players. Each has its own turn.
     for (let reach = 0.1; ; reach *= 2) {
-      const found = users.near(asker, from, gender, { since, reach: Math.min(reach, 180), count })
+      const limits = { since, reach: Math.min(reach, 180), count }
+      const found = await context.mainThread.run(ip, () => users.near(player, from, gender, limits))
       if (found.length === count || reach >= 180) return found
     }
   }
@@ -82,12 +84,14 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
       users.change(player, { lat: null, lon: null, posTime: 0 })
     },
 
-    FindNearPlayer({ geoPos, gender, page, count }, { player }) {
-      const from = geoPos ?? positionOf(users.getOrThrow(player), true)
+    async FindNearPlayer({ geoPos, gender, page, count }, link) {
+      const from = geoPos ?? positionOf(users.getOrThrow(link.player), true)
       if (!from) refuse(-1)
       const last = Math.min((page + 1) * count, MAX_NEAR)
-      const found = nearest(player, from, gender, last).slice(page * count, last)
-      return { list: found.map(({ id, place }) => ({ userId: id, distance: place })) }
+      const found = await nearest(link, from, gender, last)
+      return {
+        list: found.slice(page * count, last).map(({ id, place }) => ({ userId: id, distance: place })),
+      }
     },
   }
 }
