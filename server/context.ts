@@ -142,7 +142,7 @@ export class ServerContext {
 
   /** Refuses to begin a match when its end might find no room. */
   requireStorageForMatch(client: Pick<Client, 'ip' | 'player'>) {
-    if (!this.storageQuota.take(client, 0, SHARE.start)) rateLimited()
+    if (!this.storageQuota.take(client, 0, SHARE.other)) rateLimited()
   }
 
   /** Counts something for a limit, unless the open transaction fails. */

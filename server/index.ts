@@ -140,7 +140,7 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     // Behind a proxy all connections have its address.
     if (settings.proxy) begin()
     else if (!context.heldBytes.add(connection, begin)) {
-      // Not at once while they are few: whoever opens the next one as soon as this one ends would be accepted for ever.
+      // Not at once, if possible: whoever then opened the next one would be accepted for ever.
       if (refused === MAX_REFUSED) return connection.terminate()
       refused++
       return context.mainThread.share(connection.ip, '', () => {

@@ -35,7 +35,7 @@ const MAX_PONGS = 60
 const UNSENT = { wait: 1 << 20, end: 16 << 20 }
 /** Of a long message so many bytes are sent in one turn, for so long, ms; the next ones when no more than that wait. */
 const LONG_PIECE = { size: 256 * 1024, time: 2 }
-/** Records, lists, keys and ends of texts in one message, and commas: many small parts take much longer to read than a long text. */
+/** Records, lists, keys and ends of texts in one message. Many small parts take much longer to read than a long text. */
 const MAX_PARTS = 25_000
 const MAX_COMMAS = 50_000
 /** Longer texts wait as bytes: the network counts characters of a text, and some take three bytes. */

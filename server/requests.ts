@@ -108,7 +108,7 @@ export function handleRequest(
     const reply = { code: 0, ...(result as object | undefined) }
     if (dedupeKey) replies.add(dedupeKey, Math.floor(context.now()), reply)
     // Everybody can still log in.
-    const share = service?.message.anonymous ? Infinity : link.role === 'room' ? 1 : SHARE.start
+    const share = service?.message.anonymous ? Infinity : link.role === 'room' ? 1 : SHARE.other
     context.countGrowth(link, share)
     return reply
   }

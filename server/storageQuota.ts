@@ -3,7 +3,7 @@ import type { Client } from './slowWork.ts'
 /** Bytes that may be stored on a day: uploads, and whatever makes the database longer. */
 const MAX = { player: 100_000_000, address: 1_000_000_000 }
 /** How much of it may be taken by uploads, and by all else but matches, so that those who play can end theirs. */
-export const SHARE = { upload: 0.9, start: 0.95 }
+export const SHARE = { upload: 0.9, other: 0.95 }
 
 /** What players and addresses have stored today. */
 export class StorageQuota {

@@ -245,19 +245,18 @@ export class Room {
   /** A live move. One that is known already changes nothing. */
   move(link: Link, round: number, id: number, move: Move, asBot = false) {
     this.requirePlayer(link.player)
-    const { moves: known, relayed } = this.#progress
+    const { moves: known, relayed, movesSize } = this.#progress
     if (round < this.match.round || (round === this.match.round && (id < relayed || known[id]))) return
     this.#requireTurn(link.player, round, asBot)
-    if (id >= Math.min(MAX_MOVES, this.#progress.relayed + MAX_GAP)) refuse(-6, 'implausible')
+    if (id >= Math.min(MAX_MOVES, relayed + MAX_GAP)) refuse(-6, 'implausible')
     const json = narrowJson(move)
-    const { movesSize } = this.#progress
     const size = movesSize > LONG_ROUND ? this.context.rooms.movesSizeOf(link.player) : movesSize
     const isValid = isPlausibleMove(move) && size + json.length <= MAX_MOVES_SIZE
     const isPaid = isValid && (asBot || this.#payMaster(link.player, move))
     // A refused move leaves no gap behind, as long as there is room for what stands in its place.
     const kept = isPaid ? json : JSON.stringify(noMove(move.time))
     if (size + kept.length > MAX_MOVES_SIZE) refuse(-6, 'implausible')
-    const moves = this.#progress.moves.slice()
+    const moves = known.slice()
     moves[id] = kept
     this.#set({ moves, movesSize: movesSize + kept.length })
     this.#acted(link.player)

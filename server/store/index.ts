@@ -49,11 +49,13 @@ export class Store {
     this.files = new FileList(sql)
     this.bulletins = new Bulletins(sql)
     sql.beforeCommit = () => {
-      if (this.#lastTime !== this.#storedTime) this.#setCounter('tick', this.#lastTime)
+      const before = this.#storedTime
+      if (this.#lastTime === before) return
+      this.#setCounter('tick', this.#lastTime)
       this.#storedTime = this.#lastTime
-    }
-    sql.onRollback = () => {
-      this.#storedTime = 0
+      sql.onRollback(() => {
+        this.#storedTime = before
+      })
     }
   }
 

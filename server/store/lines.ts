@@ -15,6 +15,8 @@ const LINE_OVERHEAD = 300
 const COUNTED_TOGETHER = 2
 const MAX_COUNTED = 20_000
 
+const nameOf = (owner: string, log: Log) => `${owner} ${log}`
+
 export interface Group {
   ssnId: string
   topic: string
@@ -55,7 +57,7 @@ export class ChatLogs {
   }
 
   #count(owner: string, log: Log, added: number) {
-    const name = `${owner} ${log}`
+    const name = nameOf(owner, log)
     const uncounted = (this.#uncounted.get(name) ?? 0) + added
     if (this.#uncounted.size > MAX_COUNTED) this.#uncounted.clear()
     this.#uncounted.set(name, uncounted)
@@ -64,10 +66,10 @@ export class ChatLogs {
 
   /** Cuts the longest conversations of a log that is too long, so that nobody can drive the others out of it. */
   #limit(owner: string, log: Log) {
-    const name = `${owner} ${log}`
+    const name = nameOf(owner, log)
     this.#uncounted.delete(name)
     this.#due.delete(name)
-    this.sql.restoreBy(() => this.#count(owner, log, UNCOUNTED.most))
+    this.sql.onRollback(() => this.#count(owner, log, UNCOUNTED.most))
     this.sql.run(
       `WITH
          entries AS (SELECT time, length(CAST(entry AS BLOB)) AS size, iif(fm = owner, entry ->> '$.to', fm) AS other
@@ -92,7 +94,7 @@ export class ChatLogs {
 
   /** The newest lines after a time, no more than a log is to keep. */
   after(owner: string, log: Log, time: number): ChatEntry[] {
-    const uncounted = this.#uncounted.get(`${owner} ${log}`) ?? 0
+    const uncounted = this.#uncounted.get(nameOf(owner, log)) ?? 0
     if (uncounted >= UNCOUNTED.read) this.sql.write(() => this.#limit(owner, log))
     return this.sql
       .all<{ entry: string }>(

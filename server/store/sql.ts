@@ -20,9 +20,7 @@ export class Sql {
   #sizeBefore = 0
   /** Runs before a transaction is committed. */
   beforeCommit = () => {}
-  /** Runs after a transaction was rolled back, also by SQLite itself. */
-  onRollback = () => {}
-  /** The same for the open transaction alone. */
+  /** What takes back the open transaction's changes in memory. */
   #restores: (() => void)[] = []
 
   constructor(path: string) {
@@ -103,7 +101,6 @@ export class Sql {
         try {
           this.#rollBack()
         } finally {
-          this.onRollback()
           for (const restore of this.#restores) restore()
         }
       }
@@ -114,8 +111,8 @@ export class Sql {
     }
   }
 
-  /** Says how to take back what the open transaction has changed in memory. */
-  restoreBy(restore: () => void) {
+  /** Says how to take back a change in memory if the open transaction is rolled back, also by SQLite itself. */
+  onRollback(restore: () => void) {
     this.#restores.push(restore)
   }
 

@@ -339,7 +339,7 @@ export class Users {
     }
     this.#cache.set(user.id, user)
     // What the open transaction has changed may be among it. All others stay: to read them again takes long.
-    if (this.sql.begun) this.sql.restoreBy(() => this.#cache.delete(user.id))
+    if (this.sql.begun) this.sql.onRollback(() => this.#cache.delete(user.id))
     return user
   }
 }
