@@ -43,7 +43,7 @@ interface SearchControl {
 /** What all server roles share: the store, the clock, the open links and pushes to players. */
 export class ServerContext {
   readonly mainThread: MainThread
-  readonly heldBytes = new HeldBytes()
+  readonly heldBytes: HeldBytes
   readonly slowHash = new SlowHash()
   /** Deleting thousands of files at once would keep all others waiting. */
   readonly removals = new SlowWork(1, Infinity)
@@ -70,6 +70,8 @@ export class ServerContext {
     readonly ports: Partial<Record<Role, number>>,
   ) {
     this.mainThread = new MainThread(settings.log)
+    // An address gets as many new guests in ten hours.
+    this.heldBytes = new HeldBytes(10 * settings.guestsPerHour)
   }
 
   now(): number {

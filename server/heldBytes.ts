@@ -6,7 +6,7 @@ export interface Holder {
 }
 
 /** Of one address. Several large uploads at once fit in. */
-const MAX_HELD = 32 << 20
+const MAX_HELD = 24 << 20
 /**
  * What one address may send and receive in a second, how far it may be ahead, and how long it waits at most, ms. Faster
  * than that, memory is taken sooner than the engine gives back what is no longer used.
@@ -33,11 +33,16 @@ interface Address {
   passed: number
 }
 
-const maxRead = ({ players }: Address) => MAX_CONNECTIONS.all + MAX_CONNECTIONS.player * players.size
-
 /** Bounds the memory that the clients of one address can take. */
 export class HeldBytes {
   readonly #addresses = new Map<string, Address>()
+
+  /** So many players of an address have connections of their own. */
+  constructor(readonly maxPlayers: number) {}
+
+  #maxRead({ players }: Address): number {
+    return MAX_CONNECTIONS.all + MAX_CONNECTIONS.player * Math.min(players.size, this.maxPlayers)
+  }
 
   /** False when the address has too many connections. With `begin` one may wait, and begins when another has ended. */
   add(holder: Holder, begin?: () => void): boolean {
@@ -53,7 +58,7 @@ export class HeldBytes {
       }
       this.#addresses.set(holder.ip, address)
     }
-    if (address.holders.size < maxRead(address)) {
+    if (address.holders.size < this.#maxRead(address)) {
       address.holders.add(holder)
       begin?.()
       return true
@@ -81,7 +86,7 @@ export class HeldBytes {
   /** Begins as many of those that wait as there is room for. */
   #beginWaiting(ip: string) {
     const address = this.#addresses.get(ip)
-    while (address && address.waiting.length > 0 && address.holders.size < maxRead(address))
+    while (address && address.waiting.length > 0 && address.holders.size < this.#maxRead(address))
       address.waiting.shift()!()
   }
 

@@ -266,7 +266,7 @@ function linkTo(sent: Buffer[]): Link {
   const shared = {
     now: () => 0,
     mainThread: new MainThread(() => {}),
-    heldBytes: new HeldBytes(),
+    heldBytes: new HeldBytes(600),
     logTimes: new LogTimes(),
   }
   const emitter = Object.assign(new PassThrough(), socket) as unknown as WebSocket
@@ -295,7 +295,7 @@ test('a text that waits counts with all its bytes', () => {
 })
 
 test('what comes byte by byte is left in the network until there is a turn for it', async () => {
-  const waits = { mainThread: { share: () => {} }, heldBytes: new HeldBytes() } as unknown as ServerContext
+  const waits = { mainThread: { share: () => {} }, heldBytes: new HeldBytes(600) } as unknown as ServerContext
   let accept = (_: Socket) => {}
   const accepted = new Promise<Socket>(done => {
     accept = done
@@ -324,7 +324,7 @@ test('a request counts with its header until its answer is fetched', () => {
   socket.on('data', () => {})
   const connection = new HttpConnection(socket, '10.0.0.1', {
     mainThread: new MainThread(() => {}),
-    heldBytes: new HeldBytes(),
+    heldBytes: new HeldBytes(600),
   })
   const [request, response] = [{ rawHeaders: ['a', 'b'.repeat(8000)] }, new PassThrough()]
   connection.begin(request as unknown as IncomingMessage, response as unknown as ServerResponse)
@@ -346,17 +346,50 @@ test('requests that end in the middle, and those with odd expectations, do no ha
 })
 
 test('who does not read what he asked for is disconnected, and his neighbours stay', async () => {
-  const held = new HeldBytes()
+  const held = new HeldBytes(600)
   const ended: number[] = []
   const add = (size: number) =>
     held.add({ ip: '10.0.0.1', heldBytes: () => size << 20, terminate: () => ended.push(size) })
   for (const size of [1, 10, 2, 30]) add(size)
-  for (let i = 0; i < 40; i++) held.grow('10.0.0.1', 1 << 20)
+  for (let i = 0; i < 30; i++) held.grow('10.0.0.1', 1 << 20)
   expect(ended).toEqual([30])
 })
 
+test('an address has more connections with more players, but not for ever', () => {
+  const held = new HeldBytes(2)
+  let accepted = 0
+  const add = () => {
+    if (held.add({ ip: '10.0.0.1', heldBytes: () => 0, terminate: () => {} })) accepted++
+  }
+  for (const player of ['', 'a', 'b', 'c']) {
+    if (player) held.setPlayer('10.0.0.1', '', player)
+    for (let i = 0; i < 310; i++) add()
+  }
+  expect(accepted).toBe(306)
+})
+
+test('connections that are refused do not pile up', async () => {
+  const turns: (() => void)[] = []
+  const busy = vi.spyOn(MainThread.prototype, 'share').mockImplementation((_, __, work) => {
+    turns.push(work)
+  })
+  const port = Number(server.addr('web').split(':')[1])
+  let ended = 0
+  const sockets = Array.from({ length: 1900 }, () =>
+    connect({ host: '127.0.0.1', port, localAddress: '127.0.0.4' })
+      .on('error', () => {})
+      .on('close', () => ended++),
+  )
+  // Of 300 that are read, 1000 that wait for those, and 500 that wait for their end.
+  await expect.poll(() => ended, { timeout: 10_000 }).toBe(100)
+  busy.mockRestore()
+  for (const turn of turns) turn()
+  await expect.poll(() => ended, { timeout: 10_000 }).toBe(600)
+  for (const socket of sockets) socket.destroy()
+})
+
 test('an address that has much sent and received waits, and its neighbours go on', () => {
-  const held = new HeldBytes()
+  const held = new HeldBytes(600)
   const addresses = ['10.0.0.1', '10.0.0.2']
   for (const ip of addresses) held.add({ ip, heldBytes: () => 0, terminate: () => {} })
   for (let i = 0; i < 24; i++) held.grow('10.0.0.1', 1 << 20)

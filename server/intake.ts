@@ -17,7 +17,7 @@ export class Intake {
   size = 0
   #chunks: Buffer[] = []
   #isEnded = false
-  readonly #parse: (piece: Buffer) => void
+  #parse: (piece: Buffer) => void
   /** What the stream's own listeners hear of its end when everything before it has been parsed. */
   #atEnd: (() => void)[] = []
 
@@ -89,6 +89,8 @@ export class Intake {
     this.stream.off('data', this.#receive)
     if (this.size > 0) this.stream.unshift(Buffer.concat(this.#chunks))
     this.drop()
+    // It would keep all that the other parser has.
+    this.#parse = () => {}
   }
 
   readonly #receive = (chunk: Buffer) => {

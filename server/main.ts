@@ -13,7 +13,11 @@ setFlagsFromString('--semi-space-growth-factor=1')
 async function start() {
   const options = fromEnvironment(process.env)
   const { data, onePort } = withDefaults(options)
-  if (data !== ':memory:') mkdirSync(data, { recursive: true })
+  if (data !== ':memory:') {
+    mkdirSync(data, { recursive: true })
+    // The database's temporary files: the usual place for them may be small, or in memory.
+    process.env.SQLITE_TMPDIR ??= data
+  }
   const log = data === ':memory:' ? undefined : rotatingLog(join(data, 'server.log'))
   const server = await startServer({ ...options, log })
   console.info(

@@ -469,6 +469,40 @@ test('long rounds of one player in several live matches have no more room togeth
   expect([await fill(), await fill()]).toEqual([33, 9])
 })
 
+test('a long round leaves the memory, and comes back whole', async () => {
+  const { gameId, players, rooms } = await liveMatch('long')
+  const stored = vi.spyOn(Matches.prototype, 'addOpenMoves')
+  const shown = { op: 'hitPos', type: 'fx', pos: [0, 0], padding: 'x'.repeat(900) }
+  const send = (moveId: number) =>
+    rooms[0].ask('IXOGameMove', {
+      round: 0,
+      moveId,
+      move: { ...(moveId === 12 ? stroke : shown), time: moveId },
+    })
+  stored.mockImplementationOnce(() => {
+    throw new Error('the disk is full')
+  })
+  const codes = []
+  for (let moveId = 0; moveId < 10; moveId++) codes.push((await send(moveId)).code)
+  // It is sent again, and the next one is missing for a while.
+  await send(codes.indexOf(-94))
+  for (const moveId of [11, 12, 10]) await send(moveId)
+  const storedMoves = () => stored.mock.calls.slice(1).flatMap(([, , moves]) => moves)
+  expect(storedMoves()).toHaveLength(10)
+  for (const { link } of rooms) link.close()
+  await expect.poll(storedMoves).toHaveLength(13)
+  stored.mockRestore()
+
+  const back = await enterRoom(players[0], gameId)
+  const [{ curMoves }] = (await back.ask('GetIXOGameRound', { round: 0, num: 1 })).rounds
+  expect(curMoves.map((move: AnyRecord) => [move.moveId, move.time])).toEqual(
+    Array.from({ length: 13 }, (_, id) => [id, id]),
+  )
+  expect((await back.ask('IXOGameEndRound', end(0, players[1].id, table(1)))).code).toBe(0)
+  const { rounds } = await back.ask('GetIXOGameRound', { round: 0, num: 2 })
+  expect([rounds[0].moves.length, rounds[1].curMoves]).toEqual([13, []])
+})
+
 test('a master view that is sent again after a restart is counted once', async () => {
   const [shared, data] = [server, mkdtempSync(join(tmpdir(), 'room-'))]
   server = await testServer({ data })

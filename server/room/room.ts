@@ -29,6 +29,8 @@ import {
 const MAX_MOVES = 1000
 /** Characters of a round's moves, beyond which those of all the player's live matches count together. */
 const LONG_ROUND = 32 * 1024
+/** Characters of a round's moves that stand in memory while somebody is there. */
+const MAX_IN_MEMORY = 4 * 1024
 /** Moves come in order but for a few: each missing one is filled, and told to everybody. */
 const MAX_GAP = 20
 /** After so long a missing move is given up, so that the others can go on. */
@@ -56,11 +58,14 @@ interface RoundEnd {
 /** What changes while a match is played. */
 interface Progress {
   match: Match
-  /** Moves of the open round by their ids, as JSON, which takes least memory, and how many of them have been passed on. */
-  moves: readonly (string | undefined)[]
+  /** How many moves of the open round the store keeps, as a long round's first ones, and how many have been passed on. */
+  stored: number
   relayed: number
-  /** Bytes. */
+  /** The other moves, by their ids less `stored`, as JSON, which takes least memory. */
+  moves: readonly (string | undefined)[]
+  /** Characters of all of them, and of those in memory. */
   movesSize: number
+  sizeInMemory: number
   gapSince: number
   /** Whose round the last one of a live match was. */
   shooter: string
@@ -119,9 +124,11 @@ export class Room {
     const shooter = hasShooter ? context.store.matches.rounds(match.id, match.round - 1, 1)[0].user : ''
     this.#progress = {
       match,
-      moves: [],
+      stored: 0,
       relayed: 0,
+      moves: [],
       movesSize: 0,
+      sizeInMemory: 0,
       gapSince: 0,
       shooter,
       // The times of matches can run ahead of the clock.
@@ -226,6 +233,7 @@ export class Room {
   leave(link: Link) {
     if (!this.links.has(link)) return
     this.#remove(link)
+    if (this.links.size === 0) this.#storeMoves(0)
     if (!this.match.users.includes(link.player)) return
     this.broadcast({ msg: 'UserOffline', userId: link.player }, undefined, this.isOver)
     this.#acknowledgeForAbsent()
@@ -245,8 +253,9 @@ export class Room {
   /** A live move. One that is known already changes nothing. */
   move(link: Link, round: number, id: number, move: Move, asBot = false) {
     this.requirePlayer(link.player)
-    const { moves: known, relayed, movesSize } = this.#progress
-    if (round < this.match.round || (round === this.match.round && (id < relayed || known[id]))) return
+    const { stored, relayed, moves: known, movesSize, sizeInMemory } = this.#progress
+    if (round < this.match.round || (round === this.match.round && (id < relayed || known[id - stored])))
+      return
     this.#requireTurn(link.player, round, asBot)
     if (id >= Math.min(MAX_MOVES, relayed + MAX_GAP)) refuse(-6, 'implausible')
     const json = narrowJson(move)
@@ -257,10 +266,11 @@ export class Room {
     const kept = isPaid ? json : JSON.stringify(noMove(move.time))
     if (size + kept.length > MAX_MOVES_SIZE) refuse(-6, 'implausible')
     const moves = known.slice()
-    moves[id] = kept
-    this.#set({ moves, movesSize: movesSize + kept.length })
+    moves[id - stored] = kept
+    this.#set({ moves, movesSize: movesSize + kept.length, sizeInMemory: sizeInMemory + kept.length })
     this.#acted(link.player)
     this.#relayMoves(asBot ? undefined : link)
+    this.#storeMoves()
     return isPaid ? undefined : { code: isValid ? -7 : -6 }
   }
 
@@ -278,18 +288,42 @@ export class Room {
 
   /** Passes on what has come without a gap. */
   #relayMoves(except?: Link) {
-    const { match, moves, gapSince } = this.#progress
+    const { match, stored, moves, gapSince } = this.#progress
     let { relayed } = this.#progress
-    for (; moves[relayed]; relayed++) {
-      const moveVO: Move = JSON.parse(moves[relayed]!)
+    for (; moves[relayed - stored]; relayed++) {
+      const moveVO: Move = JSON.parse(moves[relayed - stored]!)
       this.broadcast({ msg: 'GameMove', round: match.round, moveId: relayed, moveVO }, except)
     }
-    this.#set({ relayed, gapSince: relayed < moves.length ? gapSince || this.context.now() : 0 })
+    this.#set({ relayed, gapSince: relayed < stored + moves.length ? gapSince || this.context.now() : 0 })
+  }
+
+  /** Moves that have been passed on leave memory once they are many. */
+  #storeMoves(most = MAX_IN_MEMORY) {
+    const { match, stored, relayed, moves, sizeInMemory } = this.#progress
+    if (sizeInMemory <= most || relayed === stored) return
+    const passedOn = moves.slice(0, relayed - stored) as string[]
+    this.context.store.matches.addOpenMoves(match.id, stored, passedOn)
+    this.#set({
+      stored: relayed,
+      moves: moves.slice(passedOn.length),
+      sizeInMemory: sizeInMemory - passedOn.join('').length,
+    })
+  }
+
+  /** Of the open round, by their ids. */
+  get #allMoves(): (string | undefined)[] {
+    const { match, stored, moves } = this.#progress
+    return stored > 0 ? [...this.context.store.matches.openMoves(match.id), ...moves] : moves.slice()
+  }
+
+  #forgetMoves() {
+    if (this.#progress.stored > 0) this.context.store.matches.deleteOpenMoves(this.match.id)
+    this.#set({ stored: 0, moves: [], movesSize: 0, sizeInMemory: 0, gapSince: 0 })
   }
 
   /** The open round's moves with an empty one in the place of each that is missing. */
   #movesWithGapsFilled(count: number, time: number): Move[] {
-    const { moves } = this.#progress
+    const moves = this.#allMoves
     const all: Move[] = []
     for (let id = Math.max(count, moves.length) - 1; id >= 0; id--) {
       const json = moves[id]
@@ -320,7 +354,7 @@ export class Room {
     const before = this.#validateResult(end, moves)
 
     if (isLive) {
-      this.#set({ moves: written })
+      this.#set({ moves: written.slice(this.#progress.stored) })
       this.#relayMoves(asBot ? undefined : link)
     } else {
       for (const move of moves) this.#payMaster(link.player, move, true)
@@ -346,7 +380,8 @@ export class Room {
     const places = isContest ? enterScore(context, match, end.score ?? 0) : {}
     if (end.gameEnd) this.#settle(end.winner, end.nextState)
     else context.store.matches.update(this.match)
-    this.#set({ moves: [], relayed: 0, movesSize: 0, gapSince: 0 })
+    this.#forgetMoves()
+    this.#set({ relayed: 0 })
     this.#updateWaiting()
 
     const roundVO = `{${roundHead({ round: end.round + 1, user: end.nextUser, synced: 0, init: nextState })}}`
@@ -458,7 +493,7 @@ export class Room {
     if (this.isOver) return
     this.#settle(winner, this.context.store.matches.stateAt(this.match.id, this.match.round))
     // Its players may stay for long.
-    this.#set({ moves: [], movesSize: 0, gapSince: 0 })
+    this.#forgetMoves()
     this.broadcast({ msg: 'GameForceEnd', winner })
   }
 
@@ -494,8 +529,10 @@ export class Room {
     if (!this.isDue) return
     const { waitsFor: loser } = this.#progress
     if (this.#isMoveMissing) {
-      this.#set({ moves: this.#movesWithGapsFilled(0, 0).map(narrowJson) })
+      const moves = this.#movesWithGapsFilled(0, 0).slice(this.#progress.stored)
+      this.#set({ moves: moves.map(narrowJson) })
       this.#relayMoves([...this.links].find(link => link.player === this.match.curUser))
+      this.#storeMoves()
     }
     if (this.#waited() < TIMEOUT.end) return
     const other = this.match.users.find(user => user !== loser)!
@@ -536,7 +573,6 @@ export class Room {
 
   /** Moves of the open round that have been passed on, as JSON. */
   get openMoves(): string[] {
-    const { moves, relayed } = this.#progress
-    return moves.slice(0, relayed) as string[]
+    return this.#allMoves.slice(0, this.#progress.relayed) as string[]
   }
 }

@@ -346,6 +346,26 @@ export class Matches {
     )
   }
 
+  /** Keeps moves of the open round of a live match, from an id on, until the server ends. */
+  addOpenMoves(match: string, first: number, moves: readonly string[]) {
+    this.sql.run(
+      'INSERT INTO openMoves (match, first, moves) VALUES (?, ?, ?)',
+      match,
+      first,
+      moves.join('\n'),
+    )
+  }
+
+  openMoves(match: string): string[] {
+    return this.sql
+      .all<{ moves: string }>('SELECT moves FROM openMoves WHERE match = ? ORDER BY first', match)
+      .flatMap(({ moves }) => moves.split('\n'))
+  }
+
+  deleteOpenMoves(match: string) {
+    this.sql.run('DELETE FROM openMoves WHERE match = ?', match)
+  }
+
   invite(from: string, to: string): Invite | undefined {
     return this.#invites('SELECT * FROM invite WHERE "from" = ? AND "to" = ?', from, to)[0]
   }

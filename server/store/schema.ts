@@ -146,3 +146,7 @@ export const migrations: readonly string[] = [
    CREATE INDEX matchStale ON match (kind, struck, time) WHERE endTime = 0`,
   'CREATE INDEX bestRegion ON best (tag, loc, score DESC, time)',
 ]
+
+/** Moves of open rounds, separated by line ends. */
+export const temporaryTables =
+  'CREATE TEMP TABLE openMoves (match TEXT, first INTEGER, moves TEXT, PRIMARY KEY (match, first))'

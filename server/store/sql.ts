@@ -33,6 +33,8 @@ export class Sql {
       this.#db.close()
       throw new Error(`${path} cannot be opened; perhaps another server is using it`, { cause: error })
     }
+    // What is not to be kept takes no memory either.
+    this.#db.exec('PRAGMA temp_store = FILE')
     // What was answered outlives a power cut, too.
     this.#db.exec('PRAGMA synchronous = FULL')
   }
@@ -55,6 +57,11 @@ export class Sql {
       this.#rollBack()
       throw error
     }
+  }
+
+  /** Creates tables that end with the process, in a file of their own. */
+  createTemporary(tables: string) {
+    this.#db.exec(tables)
   }
 
   get<T>(text: string, ...values: Value[]): T | undefined {
@@ -120,13 +127,15 @@ export class Sql {
     return this.#writing === 'begun'
   }
 
-  /** Bytes by which the open transaction makes the file longer. */
+  /** Bytes by which the open transaction makes the files longer. */
   get growth(): number {
     return this.begun ? this.#size - this.#sizeBefore : 0
   }
 
   get #size(): number {
-    return PAGE * this.get<{ page_count: number }>('PRAGMA page_count')!.page_count
+    const pages = (schema: string) =>
+      this.get<{ page_count: number }>(`PRAGMA ${schema}.page_count`)!.page_count
+    return PAGE * (pages('main') + pages('temp'))
   }
 
   /** Leaves everything in the one file, or on a full disk in the two that are there. */

@@ -1,5 +1,6 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { player, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
+import { MainThread } from '../mainThread.ts'
 import { DAY } from '../time.ts'
 
 let server: TestServer
@@ -124,6 +125,10 @@ test('players near by are found in order, by roughly where they are', async () =
   expect(all[0].distance).toEqual([31.25, 121.45])
   expect((await find('M', 1, 1)).map((entry: { userId: string }) => entry.userId)).toEqual(ids('far'))
   expect(await find('F', 1, 1)).toEqual([])
+  // Others have their turns while it goes on.
+  const turns = vi.spyOn(MainThread.prototype, 'run')
+  expect(await find('F', 0, 2)).toHaveLength(1)
+  expect(turns.mock.calls.length).toBeGreaterThan(10)
 
   // Of two who are shown at one place, the order does not tell who is nearer.
   await found.get('middle')?.ask('ResetGeoPos', { geopos: [31.26, 121.46] })
