@@ -25,6 +25,7 @@ import { Intake } from './intake.ts'
 import { Link } from './link.ts'
 import { LogTimes } from './logTimes.ts'
 import { MainThread } from './mainThread.ts'
+import { RateLimiter } from './rateLimiter.ts'
 import { SlowWork } from './slowWork.ts'
 import { inSteps } from './steps.ts'
 
@@ -394,6 +395,15 @@ test('an address that has much sent and received waits, and its neighbours go on
   for (const ip of addresses) held.add({ ip, heldBytes: () => 0, terminate: () => {} })
   for (let i = 0; i < 24; i++) held.grow('10.0.0.1', 1 << 20)
   expect(addresses.map(ip => held.isAhead(ip))).toEqual([true, false])
+})
+
+test('a limit that was passed thousands of times costs no more, and is still known after a change was taken back', () => {
+  const limiter = new RateLimiter(3, 1000, () => 5)
+  const began = performance.now()
+  for (let i = 0; i < 50_000; i++) limiter.add('a')
+  expect(performance.now() - began).toBeLessThan(1000)
+  for (let i = 0; i < 3; i++) limiter.undo('a')
+  expect(limiter.isLimited('a')).toBe(true)
 })
 
 test('one address cannot fill the queue of password hashes', async () => {

@@ -113,18 +113,25 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     link.onClose = () => {
       links.delete(link)
       context.heldBytes.remove(link)
-      try {
-        context.transaction(() => {
-          search.leave(link)
-          rooms.leave(link)
-        })
-      } catch (error) {
-        settings.log(`fault when a link ended: ${(error as Error).stack}`)
-      }
-      context.unbindLink(link)
-      context.flushPushes()
+      leave(link)
     }
     links.add(link)
+  }
+
+  /** A link has ended. What the disk has no room for is tried again, so that nobody waits for who has gone. */
+  function leave(link: Link, tries = 100) {
+    try {
+      context.transaction(() => {
+        search.leave(link)
+        rooms.leave(link)
+        context.countGrowth(link, Infinity)
+      })
+    } catch (error) {
+      settings.log(`fault when a link ended: ${(error as Error).stack}`)
+      if (tries > 1) return void setTimeout(() => isClosing || leave(link, tries - 1), SECOND).unref()
+    }
+    context.unbindLink(link)
+    context.flushPushes()
   }
 
   const connections = new Map<Duplex, HttpConnection>()
@@ -197,7 +204,9 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     servers.push(server)
   }
 
+  let isClosing = false
   async function close() {
+    isClosing = true
     stopJobs()
     clearInterval(watch)
     // That includes the connections of links.

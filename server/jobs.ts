@@ -62,13 +62,14 @@ async function cleanUp(context: ServerContext) {
     }
     await new Promise(setImmediate)
   }
-  seen = 0
-  const nextGuest = () => store.users.abandonedGuests(seen, now - 180 * DAY, 1)
-  for (let [guest] = nextGuest(); guest; [guest] = nextGuest()) {
-    const { id, activeTime } = guest
-    seen = activeTime
-    // He may come back in the middle.
-    await inPieces(context, () => (context.linksOf(id).length === 0 ? store.deleteSomeOfUser(id) : 0))
+  // One at a time: to look through the friends of one may take long, and he may come back before it is his turn.
+  const nextGuest = (after: { id: string; activeTime: number }) =>
+    store.users.guestAway(after, now - 180 * DAY)
+  for (let guest = nextGuest({ id: '', activeTime: 0 }); guest; guest = nextGuest(guest)) {
+    const { id, isAbandoned } = guest
+    const deleteSome = () => (context.linksOf(id).length === 0 ? store.deleteSomeOfUser(id) : 0)
+    if (isAbandoned) await inPieces(context, deleteSome)
+    else await new Promise(setImmediate)
   }
   for (const { name } of store.files.unusedBefore(now - DAY)) await removeUpload(context, name)
 }

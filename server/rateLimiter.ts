@@ -17,7 +17,8 @@ export class RateLimiter {
 
   add(name: string) {
     if (this.#times.size > 10_000) this.#clean()
-    this.#times.set(name, [...this.#recent(name), this.now()])
+    // More would only take time; with so many each `undo` still finds the right one.
+    this.#times.set(name, [...this.#recent(name), this.now()].slice(-2 * this.limit))
   }
 
   /** Takes back the last one. */

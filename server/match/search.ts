@@ -103,15 +103,28 @@ export class Search {
     return seeker
   }
 
-  /** Drops players who have stopped polling, and those who do not ask for the match that they have. */
+  /**
+   * Drops players who have stopped polling, and those who do not ask for the match that they have. Each in a turn of his
+   * own: they may be thousands.
+   */
   watch() {
-    const now = this.context.now()
+    const { context } = this
     for (const [link, seeker] of this.#seekers) {
-      // A clock that was set back is no reason to wait until it has caught up.
-      for (const times of [seeker, seeker.found]) if (times && times.since > now) times.since = now
-      seeker.lastPoll = Math.min(seeker.lastPoll, now)
-      if (now - Math.min(seeker.lastPoll, seeker.found?.since ?? now) > POLL_TIMEOUT) this.leave(link)
+      if (this.#isDue(seeker))
+        context.mainThread.share('', seeker.player, () => {
+          if (this.#seekers.get(link) === seeker && this.#isDue(seeker))
+            context.transaction(() => this.leave(link))
+          context.flushPushes()
+        })
     }
+  }
+
+  #isDue(seeker: QueueEntry): boolean {
+    const now = this.context.now()
+    // A clock that was set back is no reason to wait until it has caught up.
+    for (const times of [seeker, seeker.found]) if (times && times.since > now) times.since = now
+    seeker.lastPoll = Math.min(seeker.lastPoll, now)
+    return now - Math.min(seeker.lastPoll, seeker.found?.since ?? now) > POLL_TIMEOUT
   }
 
   #replace({ match: { id }, opponent }: Found, player: string) {

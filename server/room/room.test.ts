@@ -11,6 +11,8 @@ import {
   testServer,
 } from '../fixture.ts'
 import { Link } from '../link.ts'
+import { Search } from '../match/search.ts'
+import { StorageQuota } from '../storageQuota.ts'
 import { Matches } from '../store/matches.ts'
 import { DAY, SECOND } from '../time.ts'
 import { end, inRoom, invitedMatch, searching, stroke, table } from './fixture.ts'
@@ -221,12 +223,14 @@ test('a round that could not be stored has not ended', async () => {
 })
 
 test('a finished match keeps no moves, and still knows those that come again', async () => {
-  const { rooms } = await liveMatch('again')
+  const { gameId, rooms } = await liveMatch('again')
   const move = () => rooms[0].ask('IXOGameMove', { round: 0, moveId: 0, move: stroke, gem: 0 })
   const moved = vi.spyOn(Room.prototype, 'move')
   expect((await move()).code).toBe(0)
   const [room] = moved.mock.contexts as Room[]
   expect(room.openMoves).toHaveLength(1)
+  await enterRoom(await player(server, 'again watches'), gameId)
+  expect(room.visitors.size).toBe(2)
   expect((await rooms[1].ask('IXOGameForceEnd', { reason: 'SURRENDER' })).code).toBe(0)
   expect(room.openMoves).toEqual([])
   expect((await move()).code).toBe(0)
@@ -469,6 +473,17 @@ test('long rounds of one player in several live matches have no more room togeth
   expect([await fill(), await fill()]).toEqual([33, 9])
 })
 
+test('who goes while the disk is full is missed once there is room again', async () => {
+  const { players, rooms } = await liveMatch('goes')
+  const full = vi.spyOn(Search.prototype, 'leave').mockImplementationOnce(() => {
+    throw new Error('the disk is full')
+  })
+  rooms[0].link.close()
+  expect(await rooms[1].push('UserOffline')).toMatchObject({ userId: players[0].id })
+  expect(full.mock.calls.length).toBeGreaterThan(1)
+  full.mockRestore()
+})
+
 test('a long round leaves the memory, and comes back whole', async () => {
   const { gameId, players, rooms } = await liveMatch('long')
   const stored = vi.spyOn(Matches.prototype, 'addOpenMoves')
@@ -489,8 +504,16 @@ test('a long round leaves the memory, and comes back whole', async () => {
   for (const moveId of [11, 12, 10]) await send(moveId)
   const storedMoves = () => stored.mock.calls.slice(1).flatMap(([, , moves]) => moves)
   expect(storedMoves()).toHaveLength(10)
+  // The rest follows when both have gone, unless the day has no room for it.
+  const left = vi.spyOn(Room.prototype, 'leave')
+  const quota = vi.spyOn(StorageQuota.prototype, 'take').mockReturnValue(false)
   for (const { link } of rooms) link.close()
+  await expect.poll(() => left.mock.calls.length).toBe(2)
+  expect(storedMoves()).toHaveLength(10)
+  quota.mockRestore()
+  ;(await enterRoom(players[1], gameId)).link.close()
   await expect.poll(storedMoves).toHaveLength(13)
+  left.mockRestore()
   stored.mockRestore()
 
   const back = await enterRoom(players[0], gameId)
@@ -503,7 +526,8 @@ test('a long round leaves the memory, and comes back whole', async () => {
   expect([rounds[0].moves.length, rounds[1].curMoves]).toEqual([13, []])
 })
 
-test('a master view that is sent again after a restart is counted once', async () => {
+/** A server that can start again with its data. */
+async function restartable() {
   const [shared, data] = [server, mkdtempSync(join(tmpdir(), 'room-'))]
   server = await testServer({ data })
   onTestFinished(async () => {
@@ -511,11 +535,49 @@ test('a master view that is sent again after a restart is counted once', async (
     server = shared
     rmSync(data, { recursive: true })
   })
+  return async () => {
+    await server.close()
+    server = await testServer({ data })
+  }
+}
+
+test('moves that stand in for missing ones count and leave the memory like others', async () => {
+  const { rooms } = await liveMatch('gaps')
+  const [moved, stored] = [vi.spyOn(Room.prototype, 'move'), vi.spyOn(Matches.prototype, 'addOpenMoves')]
+  for (const moveId of [19, 39, 59, 79, 99, 119]) {
+    await rooms[0].ask('IXOGameMove', {
+      round: 0,
+      moveId,
+      move: { op: 'none', type: 'fx', time: -1.23456789e-300 },
+    })
+    server.clock.now += 4 * SECOND
+    await rooms[1].link.until('it', () => rooms[1].link.pushes.some(push => push.moveId === moveId))
+  }
+  const [room] = moved.mock.contexts as Room[]
+  expect(room.movesSize).toBe(room.openMoves.join('').length)
+  expect(stored).toHaveBeenCalled()
+  stored.mockRestore()
+  moved.mockRestore()
+})
+
+test('a start with running matches reads no moves', async () => {
+  const restart = await restartable()
+  const { gameId, players, rooms } = await liveMatch('start')
+  await rooms[0].ask('IXOGameMove', { round: 0, moveId: 0, move: stroke })
+  await rooms[0].ask('IXOGameEndRound', end(0, players[1].id, table(1)))
+  const unpacked = vi.spyOn(Matches.prototype, 'roundTexts')
+  await restart()
+  expect((await enterRoom(players[0], gameId)).match.round).toBe(1)
+  expect(unpacked).not.toHaveBeenCalled()
+  unpacked.mockRestore()
+})
+
+test('a master view that is sent again after a restart is counted once', async () => {
+  const restart = await restartable()
   const { gameId, players, rooms } = await liveMatch('restart')
   const master = { round: 0, moveId: 0, move: { op: 'aimMode', type: 'key', mode: 'Master', time: 1 } }
   await rooms[0].ask('IXOGameMove', master)
-  await server.close()
-  server = await testServer({ data })
+  await restart()
   await (await enterRoom(players[0], gameId)).ask('IXOGameMove', master)
   expect((await enterRoom(players[1], gameId)).match.useMasterNum).toEqual([1, 0])
 })

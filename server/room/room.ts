@@ -63,9 +63,8 @@ interface Progress {
   relayed: number
   /** The other moves, by their ids less `stored`, as JSON, which takes least memory. */
   moves: readonly (string | undefined)[]
-  /** Characters of all of them, and of those in memory. */
+  /** Characters of all of them. */
   movesSize: number
-  sizeInMemory: number
   gapSince: number
   /** Whose round the last one of a live match was. */
   shooter: string
@@ -84,6 +83,12 @@ function narrowJson(move: Move): string {
     character => `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`,
   )
   return Buffer.from(json, 'latin1').toString('latin1')
+}
+
+function sizeOf(moves: readonly (string | undefined)[]): number {
+  let size = 0
+  for (const move of moves) size += move?.length ?? 0
+  return size
 }
 
 /** The JSON of a move with its place in the round. */
@@ -109,7 +114,7 @@ function awaited(match: Match, shooter: string): string {
 /** One match while anybody is in it or waits for it. Of a live one the open round's moves stand here alone. */
 export class Room {
   readonly links = new Set<Link>()
-  /** Everybody who has entered. */
+  /** Which of its players have entered. */
   readonly visitors = new Set<string>()
   /** Changed by `#set` alone. */
   #progress: Readonly<Progress>
@@ -121,14 +126,13 @@ export class Room {
     match: Match,
   ) {
     const hasShooter = match.kind === 'live' && match.round > 0
-    const shooter = hasShooter ? context.store.matches.rounds(match.id, match.round - 1, 1)[0].user : ''
+    const shooter = hasShooter ? context.store.matches.playerOf(match.id, match.round - 1) : ''
     this.#progress = {
       match,
       stored: 0,
       relayed: 0,
       moves: [],
       movesSize: 0,
-      sizeInMemory: 0,
       gapSince: 0,
       shooter,
       // The times of matches can run ahead of the clock.
@@ -212,10 +216,11 @@ export class Room {
     }
     if (!this.links.has(link)) this.context.onRollback(() => this.links.delete(link))
     this.links.add(link)
-    if (!this.visitors.has(player)) this.context.onRollback(() => this.visitors.delete(player))
-    this.visitors.add(player)
-    if (!wasHere && this.match.users.includes(player))
-      this.broadcast({ msg: 'UserOnline', userId: player }, link, this.isOver)
+    if (this.match.users.includes(player)) {
+      if (!this.visitors.has(player)) this.context.onRollback(() => this.visitors.delete(player))
+      this.visitors.add(player)
+      if (!wasHere) this.broadcast({ msg: 'UserOnline', userId: player }, link, this.isOver)
+    }
     this.#acted(player)
     // The week of who is to play begins again.
     if (this.match.kind === 'turn' && !this.isOver && player === this.match.curUser) {
@@ -224,16 +229,15 @@ export class Room {
   }
 
   #remove(link: Link) {
-    this.context.onRollback(() => {
-      if (link.open) this.links.add(link)
-    })
+    this.context.onRollback(() => this.links.add(link))
     this.links.delete(link)
   }
 
   leave(link: Link) {
     if (!this.links.has(link)) return
     this.#remove(link)
-    if (this.links.size === 0) this.#storeMoves(0)
+    const hasRoom = this.context.storageQuota.take(link, 0)
+    if (this.links.size === 0 && hasRoom) this.#storeMoves(0)
     if (!this.match.users.includes(link.player)) return
     this.broadcast({ msg: 'UserOffline', userId: link.player }, undefined, this.isOver)
     this.#acknowledgeForAbsent()
@@ -253,7 +257,7 @@ export class Room {
   /** A live move. One that is known already changes nothing. */
   move(link: Link, round: number, id: number, move: Move, asBot = false) {
     this.requirePlayer(link.player)
-    const { stored, relayed, moves: known, movesSize, sizeInMemory } = this.#progress
+    const { stored, relayed, moves: known, movesSize } = this.#progress
     if (round < this.match.round || (round === this.match.round && (id < relayed || known[id - stored])))
       return
     this.#requireTurn(link.player, round, asBot)
@@ -267,7 +271,7 @@ export class Room {
     if (size + kept.length > MAX_MOVES_SIZE) refuse(-6, 'implausible')
     const moves = known.slice()
     moves[id - stored] = kept
-    this.#set({ moves, movesSize: movesSize + kept.length, sizeInMemory: sizeInMemory + kept.length })
+    this.#set({ moves, movesSize: movesSize + kept.length })
     this.#acted(link.player)
     this.#relayMoves(asBot ? undefined : link)
     this.#storeMoves()
@@ -299,15 +303,11 @@ export class Room {
 
   /** Moves that have been passed on leave memory once they are many. */
   #storeMoves(most = MAX_IN_MEMORY) {
-    const { match, stored, relayed, moves, sizeInMemory } = this.#progress
-    if (sizeInMemory <= most || relayed === stored) return
+    const { match, stored, relayed, moves } = this.#progress
+    if (sizeOf(moves) <= most || relayed === stored) return
     const passedOn = moves.slice(0, relayed - stored) as string[]
     this.context.store.matches.addOpenMoves(match.id, stored, passedOn)
-    this.#set({
-      stored: relayed,
-      moves: moves.slice(passedOn.length),
-      sizeInMemory: sizeInMemory - passedOn.join('').length,
-    })
+    this.#set({ stored: relayed, moves: moves.slice(passedOn.length) })
   }
 
   /** Of the open round, by their ids. */
@@ -318,7 +318,7 @@ export class Room {
 
   #forgetMoves() {
     if (this.#progress.stored > 0) this.context.store.matches.deleteOpenMoves(this.match.id)
-    this.#set({ stored: 0, moves: [], movesSize: 0, sizeInMemory: 0, gapSince: 0 })
+    this.#set({ stored: 0, moves: [], movesSize: 0, gapSince: 0 })
   }
 
   /** The open round's moves with an empty one in the place of each that is missing. */
@@ -529,10 +529,10 @@ export class Room {
     if (!this.isDue) return
     const { waitsFor: loser } = this.#progress
     if (this.#isMoveMissing) {
-      const moves = this.#movesWithGapsFilled(0, 0).slice(this.#progress.stored)
-      this.#set({ moves: moves.map(narrowJson) })
+      const { stored, moves, movesSize } = this.#progress
+      const filled = this.#movesWithGapsFilled(0, 0).slice(stored).map(narrowJson)
+      this.#set({ moves: filled, movesSize: movesSize + sizeOf(filled) - sizeOf(moves) })
       this.#relayMoves([...this.links].find(link => link.player === this.match.curUser))
-      this.#storeMoves()
     }
     if (this.#waited() < TIMEOUT.end) return
     const other = this.match.users.find(user => user !== loser)!

@@ -242,6 +242,15 @@ export class Matches {
     )
   }
 
+  /** Who has played a round. */
+  playerOf(match: string, round: number): string {
+    return this.sql.get<{ user: string }>(
+      'SELECT user FROM round WHERE match = ? AND round = ?',
+      match,
+      round,
+    )!.user
+  }
+
   /** The table at the start of a round. */
   stateAt(match: string, round: number): JsonRecord {
     const { init } = this.sql.get<{ init: string }>(

@@ -3,9 +3,11 @@ import type { Sql, Value } from './sql.ts'
 
 type NoteEntry = Omit<Note, 'cmnt' | 'laudnum'>
 
+/** Likes of a note that are shown and counted: to count more would take long. */
+const MAX_LAUDS = 10_000
 const select = `SELECT entry,
   (SELECT count(*) FROM comment WHERE note = note.id) AS cmnt,
-  (SELECT count(*) FROM laud WHERE note = note.id) AS laudnum FROM note`
+  (SELECT count(*) FROM (SELECT 1 FROM laud WHERE note = note.id LIMIT ${MAX_LAUDS})) AS laudnum FROM note`
 
 const blocked = '(SELECT other FROM rel WHERE user = ? AND block = 1)'
 
@@ -37,6 +39,14 @@ export class Notes {
 
   of(user: string, start: number, count: number): Note[] {
     return this.#notes(`${select} WHERE user = ? ORDER BY time DESC LIMIT ? OFFSET ?`, user, count, start)
+  }
+
+  /** Pictures of a player's newest notes. */
+  picturesOf(user: string, count: number): string[] {
+    return this.sql
+      .all<{ entry: string }>('SELECT entry FROM note WHERE user = ? ORDER BY time DESC LIMIT 100', user)
+      .flatMap(({ entry }) => (JSON.parse(entry) as NoteEntry).pic ?? [])
+      .slice(0, count)
   }
 
   /** Whether a note has this picture. */
@@ -124,7 +134,7 @@ export class Notes {
   /** Who likes a note, in the order in which they came. */
   lauds(note: string): string[] {
     return this.sql
-      .all<{ user: string }>('SELECT user FROM laud WHERE note = ? ORDER BY time LIMIT 10000', note)
+      .all<{ user: string }>(`SELECT user FROM laud WHERE note = ? ORDER BY time LIMIT ${MAX_LAUDS}`, note)
       .map(row => row.user)
   }
 

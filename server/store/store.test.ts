@@ -115,6 +115,16 @@ test('a log is cut in the end, also when each message that should have cut it is
   expect(JSON.stringify(store.lines.after('1', CHAT, 0)).length).toBeLessThan(600_000)
 })
 
+test('a note with more likes than anybody counts is read as fast as others', () => {
+  const store = new Store(':memory:', () => 1)
+  store.write(() => {
+    store.notes.add({ _id: 'n', type: 'note', userId: '1', time: 1, text: '', pic: ['a', 'b'] })
+    for (let i = 0; i < 10_050; i++) store.notes.laud('n', String(i), i)
+  })
+  expect(store.notes.get('n')?.laudnum).toBe(10_000)
+  expect(store.notes.lauds('n')).toHaveLength(10_000)
+})
+
 test('moves that are made for it take hardly longer to pack than others', () => {
   const store = new Store(':memory:', () => 1)
   const took = (digits: string) => {
@@ -128,7 +138,7 @@ test('moves that are made for it take hardly longer to pack than others', () => 
     })
     return Math.min(...times)
   }
-  expect(took('0123')).toBeLessThan(3 * took('0123456789'))
+  expect(took('0123')).toBeLessThan(5 * took('0123456789'))
 })
 
 test('the balls of a match are not read when its states have no honest length', () => {

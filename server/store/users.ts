@@ -290,21 +290,26 @@ export class Users {
   }
 
   /**
-   * Some guests who were last here between two times, the longest away first. They are nobody's friend, and no running
-   * match or invitation names them.
+   * The guest who was last here after another one and before a time, and whether nobody misses him: he is nobody's
+   * friend, and no running match or invitation names him.
    */
-  abandonedGuests(after: number, before: number, count: number): { id: string; activeTime: number }[] {
-    return this.sql.all(
-      `SELECT id, activeTime FROM user WHERE bot = 0 AND activeTime > ? AND activeTime < ? AND guest = 1
-         AND NOT EXISTS (SELECT 1 FROM rel a JOIN rel b ON b.user = a.other AND b.other = a.user
+  guestAway(
+    after: { id: string; activeTime: number },
+    before: number,
+  ): { id: string; activeTime: number; isAbandoned: 0 | 1 } | undefined {
+    return this.sql.get(
+      `SELECT id, activeTime,
+         NOT EXISTS (SELECT 1 FROM rel a JOIN rel b ON b.user = a.other AND b.other = a.user
            WHERE a.user = user.id AND a."like" = 1 AND b."like" = 1)
          AND NOT EXISTS (SELECT 1 FROM match WHERE seat0 = user.id AND endTime = 0)
          AND NOT EXISTS (SELECT 1 FROM match WHERE seat1 = user.id AND endTime = 0)
-         AND NOT EXISTS (SELECT 1 FROM invite WHERE "from" = user.id OR "to" = user.id)
-       ORDER BY activeTime LIMIT ?`,
-      after,
+         AND NOT EXISTS (SELECT 1 FROM invite WHERE "from" = user.id OR "to" = user.id) AS isAbandoned
+       FROM user WHERE bot = 0 AND activeTime >= ? AND (activeTime, id) > (?, ?) AND activeTime < ? AND guest = 1
+       ORDER BY activeTime, id LIMIT 1`,
+      after.activeTime,
+      after.activeTime,
+      after.id,
       before,
-      count,
     )
   }
 

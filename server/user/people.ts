@@ -23,8 +23,12 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
     // In circles that grow, so that few positions are looked at where there are many players. Each has its own turn.
     for (let reach = 0.1; ; reach *= 2) {
       const limits = { since, reach: Math.min(reach, 180), count }
-      const found = await context.mainThread.run(ip, () => users.near(player, from, gender, limits))
-      if (found.length === count || reach >= 180) return found
+      const found = await context.mainThread.run(ip, () => {
+        const some = users.near(player, from, gender, limits)
+        // Too few would only take memory until the next turn.
+        return some.length === count || reach >= 180 ? some : undefined
+      })
+      if (found) return found
     }
   }
 
@@ -37,8 +41,7 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
 
     GetUserPic4Note({ targetId }, { player }) {
       const { id } = find(targetId)
-      const readable = relations.blocks(id, player) ? [] : notes.of(id, 0, 100)
-      return { pic: readable.flatMap(({ pic }) => pic ?? []).slice(0, 20) }
+      return { pic: relations.blocks(id, player) ? [] : notes.picturesOf(id, 20) }
     },
 
     GetUserIXOInfo({ targetId }, { player }) {
