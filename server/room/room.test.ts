@@ -503,13 +503,14 @@ test('a long round leaves the memory, and comes back whole', async () => {
   await send(codes.indexOf(-94))
   for (const moveId of [11, 12, 10]) await send(moveId)
   const storedMoves = () => stored.mock.calls.slice(1).flatMap(([, , moves]) => moves)
-  expect(storedMoves()).toHaveLength(10)
+  const before = storedMoves().length
+  expect(before).toBeGreaterThan(0)
   // The rest follows when both have gone, unless the day has no room for it.
   const left = vi.spyOn(Room.prototype, 'leave')
   const quota = vi.spyOn(StorageQuota.prototype, 'take').mockReturnValue(false)
   for (const { link } of rooms) link.close()
   await expect.poll(() => left.mock.calls.length).toBe(2)
-  expect(storedMoves()).toHaveLength(10)
+  expect(storedMoves()).toHaveLength(before)
   quota.mockRestore()
   ;(await enterRoom(players[1], gameId)).link.close()
   await expect.poll(storedMoves).toHaveLength(13)
@@ -544,7 +545,7 @@ async function restartable() {
 test('moves that stand in for missing ones count and leave the memory like others', async () => {
   const { rooms } = await liveMatch('gaps')
   const [moved, stored] = [vi.spyOn(Room.prototype, 'move'), vi.spyOn(Matches.prototype, 'addOpenMoves')]
-  for (const moveId of [19, 39, 59, 79, 99, 119]) {
+  for (const moveId of [19, 39, 59, 79, 99, 119, 139, 159]) {
     await rooms[0].ask('IXOGameMove', {
       round: 0,
       moveId,

@@ -29,7 +29,7 @@ import {
 const MAX_MOVES = 1000
 /** Characters of a round's moves, beyond which those of all the player's live matches count together. */
 const LONG_ROUND = 32 * 1024
-/** Characters of a round's moves that stand in memory while somebody is there. */
+/** About so many characters of a round's moves stand in memory while somebody is there. */
 const MAX_IN_MEMORY = 4 * 1024
 /** Moves come in order but for a few: each missing one is filled, and told to everybody. */
 const MAX_GAP = 20
@@ -116,6 +116,8 @@ export class Room {
   readonly links = new Set<Link>()
   /** Which of its players have entered. */
   readonly visitors = new Set<string>()
+  /** Matches that began together would all store their moves at the same moment. */
+  readonly #maxInMemory = MAX_IN_MEMORY * (0.5 + Math.random())
   /** Changed by `#set` alone. */
   #progress: Readonly<Progress>
   /** The last transaction that has changed it. */
@@ -302,7 +304,7 @@ export class Room {
   }
 
   /** Moves that have been passed on leave memory once they are many. */
-  #storeMoves(most = MAX_IN_MEMORY) {
+  #storeMoves(most = this.#maxInMemory) {
     const { match, stored, relayed, moves } = this.#progress
     if (sizeOf(moves) <= most || relayed === stored) return
     const passedOn = moves.slice(0, relayed - stored) as string[]
