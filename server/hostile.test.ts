@@ -283,6 +283,11 @@ test('thousands of small parts of a reply are sent together', () => {
   expect(sent.map(({ length }) => length)).toEqual([5000 * 'part'.length])
 })
 
+test('a small frame that waits keeps little else in memory', () => {
+  expect(Buffer.allocUnsafe(4).buffer.byteLength).toBeLessThan(1000)
+  expect(Buffer.from('a frame').buffer.byteLength).toBeLessThan(1000)
+})
+
 test('a long reply that waits counts with what it is made of', () => {
   const link = linkTo([])
   link.sendLong(['x'.repeat(300_000), 'x'].values(), 1_000_000)

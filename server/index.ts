@@ -62,6 +62,8 @@ export interface GameServer {
 
 /** Starts all server roles in this process. Several may run side by side, each with its own data. */
 export async function startServer(options: Options = {}): Promise<GameServer> {
+  // Small buffers share a piece of memory, which stays as long as one of them waits for its client: 8 KB for each frame.
+  Buffer.poolSize = 512
   const settings = withDefaults(options)
   const inMemory = settings.data === ':memory:'
   if (!inMemory) mkdirSync(settings.data, { recursive: true })

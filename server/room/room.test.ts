@@ -542,6 +542,27 @@ async function restartable() {
   }
 }
 
+test('moves that wait for a missing one are few, and leave the memory when it is given up', async () => {
+  const { players, gameId, rooms } = await liveMatch('ahead')
+  const stored = vi.spyOn(Matches.prototype, 'addOpenMoves')
+  const codes = []
+  for (let moveId = 1; moveId < 4; moveId++) {
+    const move = { op: 'giveUpTurn', time: 1, padding: 'x'.repeat(3900) }
+    codes.push((await rooms[0].ask('IXOGameMove', { round: 0, moveId, move })).code)
+  }
+  expect(codes).toEqual([0, 0, -6])
+  const left = vi.spyOn(Room.prototype, 'leave')
+  for (const { link } of rooms) link.close()
+  await expect.poll(() => left.mock.calls.length).toBe(2)
+  expect(stored).not.toHaveBeenCalled()
+  server.clock.now += 4 * SECOND
+  await expect.poll(() => stored.mock.calls[0]?.[2].length).toBe(3)
+  left.mockRestore()
+  stored.mockRestore()
+  const { ask } = await enterRoom(players[0], gameId)
+  expect((await ask('GetIXOGameRound', { round: 0, num: 1 })).rounds[0].curMoves).toHaveLength(3)
+})
+
 test('moves that stand in for missing ones count and leave the memory like others', async () => {
   const { rooms } = await liveMatch('gaps')
   const [moved, stored] = [vi.spyOn(Room.prototype, 'move'), vi.spyOn(Matches.prototype, 'addOpenMoves')]

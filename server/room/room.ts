@@ -9,6 +9,7 @@ import type { Link } from '../link.ts'
 import { DRAW, isBotBeatable, settle } from '../matches.ts'
 import { refuse } from '../refusal.ts'
 import { pay } from '../rewards.ts'
+import type { Client } from '../slowWork.ts'
 import type { Match, Round } from '../store/matches.ts'
 import { SECOND } from '../time.ts'
 import { awardGame } from './medals.ts'
@@ -33,6 +34,8 @@ const LONG_ROUND = 32 * 1024
 const MAX_IN_MEMORY = 4 * 1024
 /** Moves come in order but for a few: each missing one is filled, and told to everybody. */
 const MAX_GAP = 20
+/** Characters of the moves that wait for a missing one. */
+const MAX_AHEAD = 8 * 1024
 /** After so long a missing move is given up, so that the others can go on. */
 const MISSING_MOVE_TIMEOUT = 3 * SECOND
 /** Timeouts of a live match: until the waiting player may claim the win, and until it ends by itself (`end`). */
@@ -118,6 +121,8 @@ export class Room {
   readonly visitors = new Set<string>()
   /** Matches that began together would all store their moves at the same moment. */
   readonly #maxInMemory = MAX_IN_MEMORY * (0.5 + Math.random())
+  /** Who has sent the last move. */
+  #mover: Pick<Client, 'ip' | 'player'> = { ip: '', player: '' }
   /** Changed by `#set` alone. */
   #progress: Readonly<Progress>
   /** The last transaction that has changed it. */
@@ -238,8 +243,7 @@ export class Room {
   leave(link: Link) {
     if (!this.links.has(link)) return
     this.#remove(link)
-    const hasRoom = this.context.storageQuota.take(link, 0)
-    if (this.links.size === 0 && hasRoom) this.#storeMoves(0)
+    this.#storeRest(link)
     if (!this.match.users.includes(link.player)) return
     this.broadcast({ msg: 'UserOffline', userId: link.player }, undefined, this.isOver)
     this.#acknowledgeForAbsent()
@@ -270,7 +274,9 @@ export class Room {
     const isPaid = isValid && (asBot || this.#payMaster(link.player, move))
     // A refused move leaves no gap behind, as long as there is room for what stands in its place.
     const kept = isPaid ? json : JSON.stringify(noMove(move.time))
-    if (size + kept.length > MAX_MOVES_SIZE) refuse(-6, 'implausible')
+    const ahead = id > relayed ? sizeOf(known.slice(relayed - stored)) + kept.length : 0
+    if (size + kept.length > MAX_MOVES_SIZE || ahead > MAX_AHEAD) refuse(-6, 'implausible')
+    this.#mover = { ip: link.ip, player: link.player }
     const moves = known.slice()
     moves[id - stored] = kept
     this.#set({ moves, movesSize: movesSize + kept.length })
@@ -310,6 +316,11 @@ export class Room {
     const passedOn = moves.slice(0, relayed - stored) as string[]
     this.context.store.matches.addOpenMoves(match.id, stored, passedOn)
     this.#set({ stored: relayed, moves: moves.slice(passedOn.length) })
+  }
+
+  /** When everybody has gone no move stays in memory, as long as the player's day has room for them. */
+  #storeRest(client: Pick<Client, 'ip' | 'player'>) {
+    if (this.links.size === 0 && this.context.storageQuota.take(client, 0)) this.#storeMoves(0)
   }
 
   /** Of the open round, by their ids. */
@@ -535,6 +546,8 @@ export class Room {
       const filled = this.#movesWithGapsFilled(0, 0).slice(stored).map(narrowJson)
       this.#set({ moves: filled, movesSize: movesSize + sizeOf(filled) - sizeOf(moves) })
       this.#relayMoves([...this.links].find(link => link.player === this.match.curUser))
+      this.#storeRest(this.#mover)
+      this.context.countGrowth(this.#mover, Infinity)
     }
     if (this.#waited() < TIMEOUT.end) return
     const other = this.match.users.find(user => user !== loser)!

@@ -25,8 +25,8 @@ export interface Group {
 
 /** What players write to each other: two logs a player, and the groups. */
 export class ChatLogs {
-  /** Characters that a log got since they were counted. */
-  readonly #uncounted = new Map<string, number>()
+  /** Characters that a log got since they were counted, and perhaps before it is known here. */
+  readonly #uncounted = new Map<string, { known: number; before: number }>()
   /** Logs that are to be counted, the first due first. */
   readonly #due = new Map<string, { owner: string; log: Log }>()
   /** Time of the line at which a log was counted last. */
@@ -58,16 +58,20 @@ export class ChatLogs {
 
   #count(owner: string, log: Log, added: number) {
     const name = nameOf(owner, log)
-    const uncounted = (this.#uncounted.get(name) ?? 0) + added
     if (this.#uncounted.size > MAX_COUNTED) this.#uncounted.clear()
-    this.#uncounted.set(name, uncounted)
-    if (uncounted >= UNCOUNTED.most) this.#due.set(name, { owner, log })
+    // Whoever makes the server forget it again and again gains nothing: on average it is counted as often.
+    const { known, before } = this.#uncounted.get(name) ?? {
+      known: 0,
+      before: Math.random() * UNCOUNTED.most,
+    }
+    this.#uncounted.set(name, { known: known + added, before })
+    if (known + added + before >= UNCOUNTED.most) this.#due.set(name, { owner, log })
   }
 
   /** Cuts the longest conversations of a log that is too long, so that nobody can drive the others out of it. */
   #limit(owner: string, log: Log) {
     const name = nameOf(owner, log)
-    this.#uncounted.delete(name)
+    this.#uncounted.set(name, { known: 0, before: 0 })
     this.#due.delete(name)
     this.sql.onRollback(() => this.#count(owner, log, UNCOUNTED.most))
     this.sql.run(
@@ -94,8 +98,8 @@ export class ChatLogs {
 
   /** The newest lines after a time, no more than a log is to keep. */
   after(owner: string, log: Log, time: number): ChatEntry[] {
-    const uncounted = this.#uncounted.get(nameOf(owner, log)) ?? 0
-    if (uncounted >= UNCOUNTED.read) this.sql.write(() => this.#limit(owner, log))
+    const uncounted = this.#uncounted.get(nameOf(owner, log))
+    if (uncounted && uncounted.known >= UNCOUNTED.read) this.sql.write(() => this.#limit(owner, log))
     return this.sql
       .all<{ entry: string }>(
         'SELECT entry FROM line WHERE owner = ? AND log = ? AND time > ? ORDER BY time DESC LIMIT ?',

@@ -383,8 +383,13 @@ export class Matches {
     return this.#invites('SELECT * FROM invite WHERE "from" = ? ORDER BY time', user)
   }
 
-  invitesTo(user: string): Invite[] {
-    return this.#invites('SELECT * FROM invite WHERE "to" = ? ORDER BY time', user)
+  /** The newest ones to a player, those in the order in which they came. */
+  invitesTo(user: string, count: number): Invite[] {
+    return this.#invites(
+      'SELECT * FROM invite WHERE "to" = ? ORDER BY time DESC LIMIT ?',
+      user,
+      count,
+    ).reverse()
   }
 
   /** Some of them. */

@@ -145,6 +145,9 @@ export const migrations: readonly string[] = [
    CREATE INDEX userNear ON user (lat, lon, bot, posTime, gender, id) WHERE lat IS NOT NULL;
    CREATE INDEX matchStale ON match (kind, struck, time) WHERE endTime = 0`,
   'CREATE INDEX bestRegion ON best (tag, loc, score DESC, time)',
+  `DROP INDEX inviteTo;
+   CREATE INDEX inviteTo ON invite ("to", time);
+   CREATE INDEX inviteTime ON invite (time)`,
 ]
 
 /** Moves of open rounds, separated by line ends. */

@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ChatEntry, Rule } from '#protocol/records.ts'
 import { md5 } from '../secrets.ts'
 import { Store } from './index.ts'
-import { CHAT } from './lines.ts'
+import { CHAT, ChatLogs } from './lines.ts'
 import { migrations } from './schema.ts'
 import { Sql } from './sql.ts'
 
@@ -41,7 +41,7 @@ test('a file of an older build gets the migrations that it lacks, each once, and
 })
 
 test('migrations that files may have had already are never changed', () => {
-  expect(md5(migrations.join())).toBe('845657deccf2f4acf38198f636e9ce3d')
+  expect(md5(migrations.join())).toBe('aa7d46226ebefc2bf840f8e1d323dbc5')
 })
 
 test('two servers cannot use one file', () => {
@@ -89,7 +89,7 @@ test('a line to a group counts two of the full logs to which it is written, and 
     say()
     return counted.mock.calls.filter(([query]) => query.includes('DELETE FROM line')).length
   })
-  expect(Math.max(...counts)).toBe(2)
+  expect(Math.max(...counts)).toBeLessThan(3)
   // 512 KB are kept, and what came since the log was counted.
   for (const member of members) expect(store.lines.after(member, CHAT, 0).length).toBeLessThan(350)
 })
@@ -113,6 +113,34 @@ test('a log is cut in the end, also when each message that should have cut it is
   }
   expect(refused).toBeGreaterThan(100)
   expect(JSON.stringify(store.lines.after('1', CHAT, 0)).length).toBeLessThan(600_000)
+})
+
+test('a chat log has an end also when the server forgets how long it is', () => {
+  const store = new Store(':memory:', () => 1)
+  let random = 0
+  const evenly = vi.spyOn(Math, 'random').mockImplementation(() => {
+    random = (random + 0.618) % 1
+    return random
+  })
+  for (let start = 0; start < 40; start++) {
+    const lines = new ChatLogs(store.sql)
+    const say = () =>
+      lines.add('1', CHAT, { time: store.uniqueTime(), fm: '2', to: '1', type: 'text', text: 'hi' })
+    for (let i = 0; i < 200; i++) store.write(say)
+  }
+  evenly.mockRestore()
+  expect(store.sql.get<{ lines: number }>('SELECT count(*) AS lines FROM line')!.lines).toBeLessThan(4000)
+})
+
+test('players who store much are not all kept in memory', () => {
+  const store = new Store(':memory:', () => 1)
+  const touchs = ['x'.repeat(100_000)]
+  for (let i = 0; i < 150; i++) store.write(() => store.users.add(String(i), { guestKey: String(i), touchs }))
+  const read = vi.spyOn(store.sql, 'get')
+  store.users.get('149')
+  expect(read).not.toHaveBeenCalled()
+  expect(store.users.get('0')?.touchs).toEqual(touchs)
+  expect(read).toHaveBeenCalled()
 })
 
 test('a note with more likes than anybody counts is read as fast as others', () => {

@@ -141,7 +141,8 @@ const columns = ['id', ...Object.keys(defaults)] as (keyof User)[]
 const json = new Set<keyof User>(['more', 'album', 'medals', 'marks', 'opts', 'touchs', 'quest', 'sign'])
 const stored = (key: keyof User, value: unknown) => (json.has(key) ? JSON.stringify(value) : value) as Value
 
-const MAX_CACHED = 20_000
+/** Players in memory, and characters of all that they have stored. */
+const MAX_CACHED = { players: 20_000, size: 12_000_000 }
 /** Positions whose distance is compared in a search for near players. */
 const MAX_COMPARED = 5000
 
@@ -164,13 +165,14 @@ const owned = [
 
 export class Users {
   /** Rows as stored, the first read first. Cached rows are never changed in place. */
-  readonly #cache = new Map<string, User>()
+  readonly #cache = new Map<string, { user: User; size: number }>()
+  #cachedSize = 0
 
   constructor(readonly sql: Sql) {}
 
   get(id: string): Readonly<User> | undefined {
     const known = this.#cache.get(id)
-    if (known) return known
+    if (known) return known.user
     const row = this.sql.get<Record<string, unknown>>('SELECT * FROM user WHERE id = ?', id)
     return row && this.#addToCache(fromRow(row))
   }
@@ -325,7 +327,7 @@ export class Users {
     )
     if (files > 0) return files
     this.sql.run('DELETE FROM user WHERE id = ?', id)
-    this.#cache.delete(id)
+    this.#dropFromCache(id)
     return 0
   }
 
@@ -339,13 +341,21 @@ export class Users {
   }
 
   #addToCache(user: User): User {
-    if (this.#cache.size >= MAX_CACHED && !this.#cache.has(user.id)) {
-      this.#cache.delete(this.#cache.keys().next().value!)
+    const size = JSON.stringify(user).length
+    this.#cachedSize += size - (this.#cache.get(user.id)?.size ?? 0)
+    this.#cache.set(user.id, { user, size })
+    for (const id of this.#cache.keys()) {
+      if (this.#cache.size <= MAX_CACHED.players && this.#cachedSize <= MAX_CACHED.size) break
+      this.#dropFromCache(id)
     }
-    this.#cache.set(user.id, user)
     // What the open transaction has changed may be among it. All others stay: to read them again takes long.
-    if (this.sql.begun) this.sql.onRollback(() => this.#cache.delete(user.id))
+    if (this.sql.begun) this.sql.onRollback(() => this.#dropFromCache(user.id))
     return user
+  }
+
+  #dropFromCache(id: string) {
+    this.#cachedSize -= this.#cache.get(id)?.size ?? 0
+    this.#cache.delete(id)
   }
 }
 

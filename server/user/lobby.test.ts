@@ -94,10 +94,17 @@ test('a bid comes back when the invitation ends without a game', async () => {
 test('a flood of invitations does not make the lobby unreadable', async () => {
   const star = await player(server, 'star')
   const rule = { mode: 'Snk', aimAid: 2, uiIXO: 'Pool' } as const
-  const invite = (time: number) => ({ from: `7${time}`, to: star.id, rule, text: '', bid: 5, time })
-  const flood = Array.from({ length: 1001 }, (_, time) => invite(time))
-  vi.spyOn(Matches.prototype, 'invitesTo').mockReturnValueOnce(flood)
-  expect((await star.ask('LoginIXO', { ixo: 'Pool' })).acstInvite).toHaveLength(1000)
+  const read = vi.spyOn(Matches.prototype, 'invitesTo')
+  await lobby(star)
+  const [matches] = read.mock.contexts as Matches[]
+  matches.sql.write(() => {
+    for (let time = 0; time < 1002; time++)
+      matches.addInvite({ from: `7${time}`, to: star.id, rule, text: '', bid: 5, time })
+  })
+  const { acstInvite } = await star.ask('LoginIXO', { ixo: 'Pool' })
+  expect([acstInvite.length, acstInvite[0].time, acstInvite[999].time]).toEqual([1000, 2, 1001])
+  // Not more is read either.
+  expect(read.mock.results[1].value).toHaveLength(1000)
 })
 
 test('a player gets 100 gems a day from others, by bids and gifts together', async () => {

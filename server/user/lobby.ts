@@ -42,7 +42,7 @@ export function invitationsOf(context: ServerContext, player: string) {
     bidChip: bid,
   })
   // Bids get past the limit of open invitations, and a client takes no longer list.
-  const received = matches.invitesTo(player).slice(-MAX.listed)
+  const received = matches.invitesTo(player, MAX.listed)
   const fromFriend = ({ from }: Invite) => relations.friends(player, from)
   return {
     bdyInvite: received.filter(fromFriend).map(record),
@@ -145,7 +145,7 @@ export function lobbies(context: ServerContext): Handlers<typeof lobby> {
         refuse(-8, 'noInvite')
       if (turnGames(player) >= MAX.turnGames) refuse(-7, 'noInvite')
       if (matches.invitesFrom(player).length >= MAX.invites) refuse(-2, 'noInvite')
-      if (matches.invitesTo(to).length >= MAX.invites && bidGem < MIN_BID) {
+      if (matches.invitesTo(to, MAX.invites).length >= MAX.invites && bidGem < MIN_BID) {
         refuse(-3, 'noInvite', { minGem: MIN_BID })
       }
       if (isStranger(context, player, to) && countGreeting(context, player, to)) refuse(-1, 'greetings')
