@@ -317,6 +317,20 @@ test('who leaves the search before he hears of his match loses nothing', async (
   })
 })
 
+test('a match that nobody entered while the server stood still gives each stake back once', async () => {
+  const { a, b, y } = await twoSeekers('stood still')
+  await y.poll(0)
+  // It has been found by the job that watches live matches.
+  server.clock.now += 1100
+  await new Promise(done => setTimeout(done, 300))
+  for (const wait of [95, 2, 100, 2]) {
+    server.clock.now += wait * SECOND
+    await new Promise(done => setTimeout(done, 300))
+  }
+  const [{ chip: one }, { chip: other }] = [await wealth(a), await wealth(b)]
+  expect(one + other).toBeLessThan(2001)
+})
+
 test('a match that both leave before they hear of it is called off', async () => {
   const { a, b, x, y } = await twoSeekers('both leave')
   await x.link.ask('PickPlayer', { oppId: b.id })

@@ -74,7 +74,8 @@ export class Rooms {
       // Each in a turn of its own: it may take some milliseconds, and hundreds may be due at once.
       if (opened.isDue)
         context.mainThread.share('', opened.match.users[0], () => {
-          context.transaction(() => opened.watch())
+          // Meanwhile a bot may have taken a seat, which makes it another match.
+          if (this.#rooms.get(id) === opened) context.transaction(() => opened.watch())
           context.flushPushes()
         })
       if (opened.links.size === 0 && (opened.isOver || !opened.isLive)) this.unload(id)

@@ -44,10 +44,12 @@ export function giftBox(context: ServerContext): Handlers<typeof giftMessages> {
       const timed = timedGems.get(giftId)
       if (timed) {
         const now = Math.floor(context.now())
-        // A time ahead was taken by a clock that was wrong.
-        const since = now - users.getOrThrow(player).gemTime
-        if (since >= 0 && since < 2 * HOUR - MINUTE) refuse(-3, 'noReward')
-        users.change(player, { gemTime: now })
+        // A time far ahead was taken by a clock that was wrong.
+        const { gemTime } = users.getOrThrow(player)
+        const isKnown = gemTime <= now + MINUTE
+        if (isKnown && now < gemTime + 2 * HOUR - MINUTE) refuse(-3, 'noReward')
+        // Who comes a little early waits longer for the next ones.
+        users.change(player, { gemTime: isKnown ? Math.max(now, gemTime + 2 * HOUR) : now })
         return pay(context, player, { gem: timed, chip: 50 * timed })
       }
       const gift = gifts.take(player, giftId, context.now())

@@ -9,7 +9,7 @@ import {
   testServer,
 } from '../fixture.ts'
 import { md5 } from '../secrets.ts'
-import { DAY, HOUR } from '../time.ts'
+import { DAY, HOUR, MINUTE } from '../time.ts'
 
 let server: TestServer
 beforeAll(async () => {
@@ -64,6 +64,16 @@ test('gems come every two hours and can be given away ten times a day', async ()
   server.clock.now += 2 * HOUR
   expect(await use(a, 'TimeGem')).toBe(0)
   expect(await wealth(a)).toEqual({ chip: 1150, gem: 23 })
+  // A minute early is near enough, but not again and again.
+  server.clock.now += 2 * HOUR - MINUTE
+  expect(await use(b, 'TimeGem')).toBe(0)
+  expect(await use(b, 'TimeGem')).toBe(-3)
+  const codes = []
+  for (let i = 0; i < 3; i++) {
+    server.clock.now += 2 * HOUR - MINUTE
+    codes.push(await use(b, 'TimeGem'))
+  }
+  expect(codes).toEqual([0, -3, 0])
   expect((await a.ask('FakeBuyGem', { num: 100 })).code).toBe(-95)
 
   const post = async (to: string, rewards: object[], reqId?: string) =>
