@@ -251,14 +251,12 @@ test('what came before the end of a connection has its turns like all else', asy
 
 test('the beginning of a message keeps nothing else in memory that was read with it', () => {
   const stream = new PassThrough()
-  let last: Buffer | undefined
-  stream.on('data', piece => {
-    last = piece
-  })
+  const sizes: number[] = []
+  stream.on('data', ({ buffer }: Buffer) => sizes.push(buffer.byteLength))
   const intake = new Intake(stream, 4096, () => {})
   stream.write(Buffer.alloc(65_000))
   while (intake.size > 0) intake.next()
-  expect(last?.buffer.byteLength).toBeLessThan(4097)
+  expect(Math.max(...sizes)).toBeLessThan(4097)
 })
 
 /** A link whose frames are only collected. */

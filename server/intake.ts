@@ -68,7 +68,7 @@ export class Intake {
     else this.#chunks[0] = chunk.subarray(piece.length)
     this.size -= piece.length
     // The beginning of a message may stay until the rest comes.
-    this.#parse(isLast ? alone(piece) : piece)
+    this.#parse(alone(piece))
     this.#endWhenEmpty()
   }
 

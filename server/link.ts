@@ -145,7 +145,9 @@ export class Link implements Holder {
   heldBytes(): number {
     const parts = this.#partSize + CHUNK_OVERHEAD * this.#partPieces
     const queued = this.#queuedSize + this.#queue.length * QUEUE_OVERHEAD
-    const waiting = this.#intake.size + queued + this.#followingSize + this.#longSize
+    // While it is paused, one more piece is read.
+    const read = this.#intake.size + this.stream.readableLength
+    const waiting = read + queued + this.#followingSize + this.#longSize
     const unsent = this.socket.bufferedAmount
     const frames = Math.min(this.#unsentFrames, unsent / UNSENT_FRAME.size)
     return waiting + parts + this.uploadSize + unsent + frames * UNSENT_FRAME.overhead
