@@ -18,7 +18,7 @@ const STEP = 2 << 20
  * Connections of one address that are read, and further ones for each player who is logged in there: all may send or end
  * at the same moment. More may wait.
  */
-const MAX_CONNECTIONS = { all: 300, player: 3, waiting: 1000 }
+const MAX_CONNECTIONS = { all: 300, player: 3, waiting: 500 }
 
 interface Address {
   readonly holders: Set<Holder>

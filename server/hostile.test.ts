@@ -323,6 +323,25 @@ test('what comes byte by byte is left in the network until there is a turn for i
   port.close()
 })
 
+test('each piece of an unfinished message counts, also after many pongs', async () => {
+  const opened = vi.spyOn(HeldBytes.prototype, 'replace')
+  const client = await TestLink.open(server.addr('gate'), 'gate')
+  const link = opened.mock.calls[0][1] as Link
+  opened.mockRestore()
+  const frame = (kind: number, text: string) =>
+    Buffer.concat([Buffer.from([kind, 0x80 | text.length, 0, 0, 0, 0]), Buffer.from(text)])
+  const [message, pong] = [frame(0x81, '[]'), frame(0x8a, 'x'.repeat(125))]
+  const { _socket } = client.socket as unknown as { _socket: Socket }
+  _socket.write(Buffer.concat([message, ...Array(30).fill(pong)]))
+  const beginning = frame(0x81, ' '.repeat(100))
+  for (let i = 0; i < 30; i++) {
+    await new Promise(done => setTimeout(done, 5))
+    _socket.write(beginning.subarray(i, i + 1))
+  }
+  await expect.poll(() => link.heldBytes()).toBeGreaterThan(3000)
+  client.close()
+})
+
 test('a request counts with its header until its answer is fetched', () => {
   const socket = Object.assign(new PassThrough(), { bytesRead: 0 }) as unknown as Socket
   socket.on('data', () => {})
@@ -379,12 +398,12 @@ test('connections that are refused do not pile up', async () => {
   })
   const port = Number(server.addr('web').split(':')[1])
   let ended = 0
-  const sockets = Array.from({ length: 1900 }, () =>
+  const sockets = Array.from({ length: 1400 }, () =>
     connect({ host: '127.0.0.1', port, localAddress: '127.0.0.4' })
       .on('error', () => {})
       .on('close', () => ended++),
   )
-  // Of 300 that are read, 1000 that wait for those, and 500 that wait for their end.
+  // Of 300 that are read, 500 that wait for those, and 500 that wait for their end.
   await expect.poll(() => ended, { timeout: 10_000 }).toBe(100)
   busy.mockRestore()
   for (const turn of turns) turn()

@@ -90,6 +90,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     maxBufferedChunks: 1024,
     // Its pongs would keep all that was read with the ping; links answer by themselves.
     autoPong: false,
+    // The client has none, and a name of some KB would stay with the link.
+    handleProtocols: () => false,
   })
 
   function open(socket: WebSocket, stream: Duplex, request: IncomingMessage, role: Role, byPath: boolean) {

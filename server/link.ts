@@ -301,7 +301,8 @@ export class Link implements Holder {
       this.#partPieces++
       this.#partSize += this.#intake.nextPiece.length
       this.#intake.next()
-      if (this.#partSize <= 0) this.#partPieces = 0
+      // Pings that followed a whole message were counted with it.
+      if (this.#partSize <= 0) this.#partSize = this.#partPieces = 0
       if (!this.player && this.#queue.length === 0 && this.#partSize > MAX_ANONYMOUS_SIZE) this.#refuseLarge()
     }
     if (this.#long && this.#canSend) this.#sendMore()

@@ -318,9 +318,9 @@ export class Room {
     this.#set({ stored: relayed, moves: moves.slice(passedOn.length) })
   }
 
-  /** When everybody has gone no move stays in memory, as long as the player's day has room for them. */
+  /** The same without a move, as long as the player's day has room for them. When everybody has gone none stays. */
   #storeRest(client: Pick<Client, 'ip' | 'player'>) {
-    if (this.links.size === 0 && this.context.storageQuota.take(client, 0)) this.#storeMoves(0)
+    if (this.context.storageQuota.take(client, 0)) this.#storeMoves(this.links.size === 0 ? 0 : undefined)
   }
 
   /** Of the open round, by their ids. */

@@ -142,7 +142,7 @@ const json = new Set<keyof User>(['more', 'album', 'medals', 'marks', 'opts', 't
 const stored = (key: keyof User, value: unknown) => (json.has(key) ? JSON.stringify(value) : value) as Value
 
 /** Players in memory, and characters of all that they have stored. */
-const MAX_CACHED = { players: 20_000, size: 12_000_000 }
+const MAX_CACHED = { players: 20_000, size: 8_000_000 }
 /** Positions whose distance is compared in a search for near players. */
 const MAX_COMPARED = 5000
 
