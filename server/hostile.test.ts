@@ -342,6 +342,18 @@ test('each piece of an unfinished message counts, also after many pongs', async 
   client.close()
 })
 
+test('a message in many small fragments is refused', async () => {
+  const client = await TestLink.open(server.addr('gate'), 'gate')
+  const send = (count: number) => {
+    for (let i = 0; i < count; i++) client.socket.send(' ', { fin: false })
+  }
+  send(60)
+  client.socket.send('[]')
+  await client.ask('GetLoginTag', { userId: '1' })
+  send(70)
+  expect(await client.until('its end', () => client.ended)).toBe(1008)
+})
+
 test('a request counts with its header until its answer is fetched', () => {
   const socket = Object.assign(new PassThrough(), { bytesRead: 0 }) as unknown as Socket
   socket.on('data', () => {})
