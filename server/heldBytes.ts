@@ -5,7 +5,7 @@ export interface Holder {
   terminate(): void
 }
 
-/** Of one address. Several large uploads at once fit in. */
+/** Of one address. Two of the largest clips at once fit in. */
 const MAX_HELD = 24 << 20
 /**
  * What one address may send and receive in a second, how far it may be ahead, and how long it waits at most, ms. Faster

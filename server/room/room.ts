@@ -114,7 +114,7 @@ function awaited(match: Match, shooter: string): string {
   return awaitsAck(match) ? users.find(user => user !== shooter)! : curUser
 }
 
-/** One match while anybody is in it or waits for it. Of a live one the open round's moves stand here alone. */
+/** One match while anybody is in it or waits for it. The open round's moves of a live one end with the server. */
 export class Room {
   readonly links = new Set<Link>()
   /** Which of its players have entered. */
@@ -318,7 +318,7 @@ export class Room {
     this.#set({ stored: relayed, moves: moves.slice(passedOn.length) })
   }
 
-  /** The same without a move, as long as the player's day has room for them. When everybody has gone none stays. */
+  /** The same when no further move may come: with nobody here none stays in memory, unless the player's day has no room. */
   #storeRest(client: Pick<Client, 'ip' | 'player'>) {
     if (this.context.storageQuota.take(client, 0)) this.#storeMoves(this.links.size === 0 ? 0 : undefined)
   }

@@ -25,7 +25,7 @@ export interface Group {
 
 /** What players write to each other: two logs a player, and the groups. */
 export class ChatLogs {
-  /** Characters that a log got since they were counted, and perhaps before it is known here. */
+  /** Characters that a log got since they were counted, and a guess of what it got before it was known here. */
   readonly #uncounted = new Map<string, { known: number; before: number }>()
   /** Logs that are to be counted, the first due first. */
   readonly #due = new Map<string, { owner: string; log: Log }>()
