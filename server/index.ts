@@ -85,7 +85,7 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     noServer: true,
     clientTracking: false,
     maxPayload: MAX_TEXT_FRAME,
-    // Each of them takes much more than its bytes. Browsers send 512 KB in 16 at most.
+    // Each of them takes much more than its bytes. Chromium sends 512 KB in 16 at most.
     maxFragments: 64,
     maxBufferedChunks: 1024,
     // Its pongs would keep all that was read with the ping; links answer by themselves.
