@@ -323,15 +323,22 @@ test('what comes byte by byte is left in the network until there is a turn for i
   port.close()
 })
 
-test('each piece of an unfinished message counts, also after many pongs', async () => {
+/** A client, and the server's own end of it. */
+async function openBothEnds() {
   const opened = vi.spyOn(HeldBytes.prototype, 'replace')
   const client = await TestLink.open(server.addr('gate'), 'gate')
   const link = opened.mock.calls[0][1] as Link
   opened.mockRestore()
-  const frame = (kind: number, text: string) =>
-    Buffer.concat([Buffer.from([kind, 0x80 | text.length, 0, 0, 0, 0]), Buffer.from(text)])
-  const [message, pong] = [frame(0x81, '[]'), frame(0x8a, 'x'.repeat(125))]
   const { _socket } = client.socket as unknown as { _socket: Socket }
+  return { client, link, _socket }
+}
+
+const frame = (kind: number, text: string) =>
+  Buffer.concat([Buffer.from([kind, 0x80 | text.length, 0, 0, 0, 0]), Buffer.from(text)])
+
+test('each piece of an unfinished message counts, also after many pongs', async () => {
+  const { client, link, _socket } = await openBothEnds()
+  const [message, pong] = [frame(0x81, '[]'), frame(0x8a, 'x'.repeat(125))]
   _socket.write(Buffer.concat([message, ...Array(30).fill(pong)]))
   const beginning = frame(0x81, ' '.repeat(100))
   for (let i = 0; i < 30; i++) {
@@ -339,6 +346,17 @@ test('each piece of an unfinished message counts, also after many pongs', async 
     _socket.write(beginning.subarray(i, i + 1))
   }
   await expect.poll(() => link.heldBytes()).toBeGreaterThan(3000)
+  client.close()
+})
+
+test('fragments count with what they take until their message is whole, also behind another one', async () => {
+  const { client, link, _socket } = await openBothEnds()
+  const message = frame(0x81, '[]')
+  _socket.write(Buffer.concat([message, frame(0x01, ' '), ...Array(60).fill(frame(0x00, ' '))]))
+  await expect.poll(() => link.heldBytes()).toBeGreaterThan(60 * 400)
+  _socket.write(frame(0x80, '[]'))
+  _socket.write(message)
+  await expect.poll(() => link.heldBytes()).toBeLessThan(2000)
   client.close()
 })
 

@@ -24,7 +24,7 @@ import { logins } from './gate/login.ts'
 import { type Sms, SmsCodes } from './gate/sms.ts'
 import { HttpConnection, hasBody } from './httpConnection.ts'
 import { startJobs } from './jobs.ts'
-import { hostOf, Link } from './link.ts'
+import { hostOf, Link, MAX_FRAGMENTS } from './link.ts'
 import { Search } from './match/search.ts'
 import { Passwords } from './passwords.ts'
 import { handleRequest, type Services, services } from './requests.ts'
@@ -85,8 +85,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     noServer: true,
     clientTracking: false,
     maxPayload: MAX_TEXT_FRAME,
-    // Each of them takes much more than its bytes. Chromium sends 512 KB in 16 at most.
-    maxFragments: 64,
+    // Chromium sends 512 KB in 16 at most.
+    maxFragments: MAX_FRAGMENTS,
     maxBufferedChunks: 1024,
     // Its pongs would keep all that was read with the ping; links answer by themselves.
     autoPong: false,

@@ -27,8 +27,9 @@ const PIECE = 4 * 1024
 const TURN = 0.3
 /** What a piece of an unfinished message takes beside its bytes. */
 const CHUNK_OVERHEAD = 300
-/** Bytes before the content of a client's ping or pong. */
-const CONTROL_HEAD = 6
+/** A message may come in so many fragments. Each takes much more than its bytes until the last one is there. */
+export const MAX_FRAGMENTS = 64
+const FRAGMENT = { overhead: 450, size: 7 }
 /** Pongs that wait for the client to fetch them. */
 const MAX_PONGS = 60
 /** Bytes that a client has not fetched: above the first limit no further message is handled, above the second it ends. */
@@ -72,6 +73,8 @@ export class Link implements Holder {
   /** Bytes that were parsed and belong to no whole message yet, and the pieces in which they came. */
   #partSize = 0
   #partPieces = 0
+  /** Bytes of the piece that was parsed last. */
+  #pieceSize = 0
   #pongs = 0
   #tokens = BURST
   #refillTime: number
@@ -115,6 +118,10 @@ export class Link implements Holder {
     this.#intake.delayEnd()
 
     socket.on('message', (data: Buffer, isBinary: boolean) => {
+      // A few bytes too many stay when it came in fragments, since each had a head.
+      const rest = this.#partSize - data.length - headSize(data)
+      this.#partSize = Math.min(rest, this.#pieceSize)
+      this.#partPieces = 1
       if (isBinary) return this.#enqueue(alone(data), data.length + OVERHEAD.binary)
       const text = data.toString()
       // One wide character doubles what the whole text takes.
@@ -122,7 +129,7 @@ export class Link implements Holder {
     })
     for (const event of ['ping', 'pong'] as const) {
       socket.on(event, data => {
-        this.#partSize -= data.length + CONTROL_HEAD
+        this.#partSize -= data.length + headSize(data)
         if (event === 'ping') this.#answerPing(alone(data))
       })
     }
@@ -143,7 +150,7 @@ export class Link implements Holder {
   }
 
   heldBytes(): number {
-    const parts = this.#partSize + CHUNK_OVERHEAD * this.#partPieces
+    const parts = this.#partSize + CHUNK_OVERHEAD * this.#partPieces + this.#fragmentOverhead
     const queued = this.#queuedSize + this.#queue.length * QUEUE_OVERHEAD
     // While it is paused, one more piece is read.
     const read = this.#intake.size + this.stream.readableLength
@@ -151,6 +158,11 @@ export class Link implements Holder {
     const unsent = this.socket.bufferedAmount
     const frames = Math.min(this.#unsentFrames, unsent / UNSENT_FRAME.size)
     return waiting + parts + this.uploadSize + unsent + frames * UNSENT_FRAME.overhead
+  }
+
+  /** What the fragments of an unfinished message take at most beside their bytes. */
+  get #fragmentOverhead(): number {
+    return FRAGMENT.overhead * Math.min(MAX_FRAGMENTS, this.#partSize / FRAGMENT.size)
   }
 
   send(fields: readonly Field[]) {
@@ -265,9 +277,6 @@ export class Link implements Holder {
   }
 
   #enqueue(message: string | Uint8Array, size: number) {
-    // What follows in the same piece is little.
-    this.#partSize = 0
-    this.#partPieces = 0
     if (this.#isRefused || this.socket.readyState === this.socket.CLOSED) return
     if (typeof message !== 'string' && message.length > MAX_BINARY_FRAME) return this.close(1009)
     this.#queuedSize += size
@@ -298,11 +307,14 @@ export class Link implements Holder {
     this.#isWaiting = false
     const end = performance.now() + TURN
     if (this.#intake.size > 0) {
+      const before = this.#fragmentOverhead
+      this.#pieceSize = this.#intake.nextPiece.length
+      this.#partSize += this.#pieceSize
       this.#partPieces++
-      this.#partSize += this.#intake.nextPiece.length
       this.#intake.next()
-      // Pings that followed a whole message were counted with it.
-      if (this.#partSize <= 0) this.#partSize = this.#partPieces = 0
+      if (this.#partSize === 0) this.#partPieces = 0
+      const growth = this.#fragmentOverhead - before
+      if (growth > 0) this.server.heldBytes.grow(this.ip, growth)
       if (!this.player && this.#queue.length === 0 && this.#partSize > MAX_ANONYMOUS_SIZE) this.#refuseLarge()
     }
     if (this.#long && this.#canSend) this.#sendMore()
@@ -384,6 +396,11 @@ export class Link implements Holder {
     this.#refillTime = now
     return this.#tokens >= 1
   }
+}
+
+/** Bytes before the content of a client's frame. */
+function headSize({ length }: Uint8Array): number {
+  return length < 126 ? 6 : length < 1 << 16 ? 8 : 14
 }
 
 function hasManyParts(message: string | Uint8Array): boolean {
