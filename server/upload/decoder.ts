@@ -1,5 +1,4 @@
-import { type ChildProcess, fork } from 'node:child_process'
-import { join } from 'node:path'
+import { type ChildProcess, spawn } from 'node:child_process'
 import type { Answer } from './pictureProcess.ts'
 import type { PictureKind } from './pictures.ts'
 
@@ -8,7 +7,7 @@ const IDLE = 30_000
 /** No honest picture takes longer, ms. */
 const TIMEOUT = 20_000
 /** Decoding leaves memory behind: a process that holds more than this is not used again, bytes. */
-const MAX_MEMORY = 150 << 20
+const MAX_MEMORY = 120 << 20
 
 type Pictures = Answer['pictures']
 
@@ -58,11 +57,12 @@ export class PictureDecoder {
   }
 
   #start(): ChildProcess {
-    const decoder = fork(join(import.meta.dirname, 'pictureProcess.ts'), {
+    // All this costs little time and saves much memory. As the main module it would need a thread that loads it.
+    const flags = ['--require', 'tsx/cjs', '--expose-gc', '--no-opt', '--no-sparkplug']
+    const decoder = spawn(process.execPath, [...flags, '--eval', 'require("./pictureProcess.ts")'], {
       cwd: import.meta.dirname,
-      execArgv: ['--import', 'tsx', '--expose-gc', '--no-opt', '--no-sparkplug'],
+      stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
       serialization: 'advanced',
-      // These cost little time and save much memory.
       env: { ...process.env, MALLOC_ARENA_MAX: '1', MALLOC_MMAP_THRESHOLD_: '65536', VIPS_CONCURRENCY: '1' },
     })
     // The server may end without waiting for it.

@@ -9,8 +9,8 @@ export interface Answer {
   memory: number
 }
 
-/** The largest pictures take 150 MB. One that takes more is given up with the process. */
-const MAX_MEMORY = 155 << 20
+/** The largest pictures take 75 MB. One that takes more is given up with the process. */
+const MAX_MEMORY = process.memoryUsage.rss() + (88 << 20)
 // A process that exits by itself waits until the picture is decoded.
 setInterval(() => process.memoryUsage.rss() > MAX_MEMORY && process.kill(process.pid, 'SIGKILL'), 20)
 // The server has ended, perhaps by force.
