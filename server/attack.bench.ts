@@ -27,12 +27,13 @@ class Attacker {
 
   async run() {
     this.#player = await enter(this.server, { guest: 'attacker' })
+    const name = await this.#storeClip()
     await Promise.all([
       this.#largeMatch(),
       this.#largeMessages(),
       this.#binaryMessages(),
       this.#pictures(),
-      this.#downloads(),
+      this.#downloads(name),
     ])
   }
 
@@ -113,14 +114,19 @@ class Attacker {
     return link
   }
 
-  /** A clip is asked for on many connections that never read. */
-  async #downloads() {
+  async #storeClip(): Promise<string> {
     const link = await this.#upload(
       'clip',
       ['File', 'wav', 'a.wav', 'a', 0],
       clip(2, 48_000, new Uint8Array(11_000_000)),
     )
     const name = await link.until('the clip', () => link.frames.find(([kind]) => kind === 'FileDone')?.[2])
+    link.close()
+    return String(name)
+  }
+
+  /** A clip is asked for on many connections that never read. */
+  async #downloads(name: string) {
     const [host, port] = this.server.addr('web').split(':')
     const request = `GET /sound/${name}.wav HTTP/1.1\r\nHost: localhost\r\n\r\n`
     const sockets = Array.from({ length: 200 }, () => {
