@@ -4,6 +4,7 @@ import type { Position } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
 import { botWait, DRAW, makeMatch } from '../matches.ts'
+import { steadyPosition } from '../places.ts'
 import { RateLimiter } from '../rateLimiter.ts'
 import { rateLimited, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
@@ -339,7 +340,8 @@ export class Search {
     return {
       Login: ({ userId, token, geoPos }: RequestOf<typeof messages.Login>, link) => {
         login(link, userId, token)
-        this.#positions.set(link, geoPos && coarsePosition([geoPos[1], geoPos[0]]))
+        const position = geoPos && steadyPosition(context.store.users, link.player, [geoPos[1], geoPos[0]])
+        this.#positions.set(link, position && coarsePosition(position))
         return { scan: this.#scan(link.player) }
       },
       Scan: (_, { player }) => ({ scan: this.#scan(player) }),

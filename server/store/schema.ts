@@ -148,6 +148,7 @@ export const migrations: readonly string[] = [
   `DROP INDEX inviteTo;
    CREATE INDEX inviteTo ON invite ("to", time);
    CREATE INDEX inviteTime ON invite (time)`,
+  "ALTER TABLE user ADD COLUMN places TEXT NOT NULL DEFAULT '[]'",
 ]
 
 /** Moves of open rounds, separated by line ends. */

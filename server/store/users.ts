@@ -61,6 +61,8 @@ export interface User {
   lat: number | null
   lon: number | null
   posTime: number
+  /** Rounded positions at which others could see him, the last one first. */
+  places: Position[]
   medals: Record<string, number>
   marks: string[]
   opts: Record<string, string | number>
@@ -118,6 +120,7 @@ const defaults: Omit<User, 'id'> = {
   lat: null,
   lon: null,
   posTime: 0,
+  places: [],
   medals: {},
   marks: [],
   opts: {},
@@ -138,7 +141,17 @@ const defaults: Omit<User, 'id'> = {
   sign: { days: [], month: '', count: 0, taken: [] },
 }
 const columns = ['id', ...Object.keys(defaults)] as (keyof User)[]
-const json = new Set<keyof User>(['more', 'album', 'medals', 'marks', 'opts', 'touchs', 'quest', 'sign'])
+const json = new Set<keyof User>([
+  'more',
+  'album',
+  'places',
+  'medals',
+  'marks',
+  'opts',
+  'touchs',
+  'quest',
+  'sign',
+])
 const stored = (key: keyof User, value: unknown) => (json.has(key) ? JSON.stringify(value) : value) as Value
 
 /** Players in memory, and characters of all that they have stored. */

@@ -144,6 +144,17 @@ test('players near by are found in order, by roughly where they are', async () =
   ).toEqual([])
 })
 
+test('who lives at the edge between two places is always shown at the same one', async () => {
+  const [spy, one] = [await player(server, 'edge spy'), await player(server, 'edge')]
+  const seen = async (lat: number) => {
+    await one.ask('ResetGeoPos', { geopos: [lat, 10] })
+    return (await spy.ask('FindUser', { targetId: one.id })).distance[0]
+  }
+  const [home, work, outside] = [[50.0251, 50.0249, 50.03], 50.2, 50.01]
+  for (const lat of home) expect([await seen(lat), await seen(work)]).toEqual([50.05, work])
+  expect(await seen(outside)).toBe(50)
+})
+
 test('profiles take what fits and nothing else; others see less than the player himself', async () => {
   const a = await player(server, 'profile a')
   const b = await player(server, 'profile b')

@@ -2,6 +2,7 @@ import type { people } from '#protocol/people.ts'
 import type { Position, UserRecord } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
+import { steadyPosition } from '../places.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import type { User } from '../store/users.ts'
@@ -76,15 +77,12 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
     },
 
     ResetGeoPos({ geopos }, { player }) {
-      users.change(player, {
-        lat: geopos?.[0] ?? null,
-        lon: geopos?.[1] ?? null,
-        posTime: Math.floor(context.now()),
-      })
+      const [lat, lon] = geopos ? steadyPosition(users, player, geopos) : [null, null]
+      users.change(player, { lat, lon, posTime: Math.floor(context.now()) })
     },
 
     ClearGeoPos(_, { player }) {
-      users.change(player, { lat: null, lon: null, posTime: 0 })
+      users.change(player, { lat: null, lon: null, posTime: 0, places: [] })
     },
 
     async FindNearPlayer({ geoPos, gender, page, count }, link) {
