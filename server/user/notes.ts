@@ -25,10 +25,10 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
     return relations.blocks(note.userId, player) ? refuse(-6, 'blocked') : note
   }
 
-  /** Who is blocked by the author reads nothing there. */
+  /** Who is blocked by the author reads nothing there, and nobody what is left of a deleted note. */
   function isHidden(id: string, player: string): boolean {
     const author = notes.get(id)?.userId
-    return author !== undefined && relations.blocks(author, player)
+    return author === undefined || relations.blocks(author, player)
   }
 
   const countToday = (player: string, kind: keyof typeof MAX_PER_DAY) =>
