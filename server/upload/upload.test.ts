@@ -12,6 +12,7 @@ import type { ServerContext } from '../context.ts'
 import { FolderFiles, MemoryFiles } from '../files.ts'
 import { clip, player, TestLink, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
 import type { Link } from '../link.ts'
+import { MainThread } from '../mainThread.ts'
 import { PictureDecoder } from './decoder.ts'
 import { pictureTags, pixelsOf, storedPictures } from './pictures.ts'
 import { takeUploads, type UploadWork } from './uploads.ts'
@@ -199,6 +200,29 @@ test('the body of a request is not read, and what was asked for before it comes 
   })
   await new Promise(done => socket.once('close', done).resume())
   expect(fetched).toBeGreaterThan(11_000_000)
+})
+
+test('files for an address without a turn are not read into memory', async () => {
+  const samples = new Uint8Array(300_000)
+  const name = await upload(await open('clip'), 'a', 'wav', clip(1, 16_000, samples))
+  const { run } = MainThread.prototype
+  let waiting = 0
+  let begin = () => {}
+  const turn = new Promise<void>(done => {
+    begin = done
+  })
+  vi.spyOn(MainThread.prototype, 'run').mockImplementation(async function (this: MainThread, ip, work) {
+    waiting++
+    await turn
+    return run.call(this, ip, work) as ReturnType<typeof work>
+  })
+  const downloads = Array.from({ length: 40 }, async () => (await web(`/sound/${name}.wav`)).arrayBuffer())
+  await expect.poll(() => waiting).toBe(16)
+  await new Promise(done => setTimeout(done, 50))
+  expect(waiting).toBe(16)
+  begin()
+  for (const bytes of await Promise.all(downloads)) expect(bytes.byteLength).toBe(44 + samples.length)
+  vi.restoreAllMocks()
 })
 
 test('a file that is gone before its first piece is wanted fails only then', async () => {

@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, resolve, sep } from 'node:path'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { promisify } from 'node:util'
 import { brotliCompress, gzip, constants as zlib } from 'node:zlib'
 import type { ServerContext } from '../context.ts'
@@ -42,6 +43,11 @@ const CACHE_FOREVER = 'public, max-age=31536000, immutable'
 /** Revalidated on each use, which costs one request when nothing has changed. */
 const REVALIDATE = 'no-cache'
 
+/** Pieces of files that are in memory for one address, until it has turns to get them. */
+const MAX_PIECES = 16
+/** Until an address that has to wait looks again, ms. */
+const RETRY = 50
+
 /** What a response says of its content. */
 interface Content {
   type: string
@@ -56,6 +62,8 @@ export class Web {
   readonly #work = new SlowWork(8, Infinity)
   /** Pieces of files. With more at once new connections would wait: one is accepted when all that is ready has been done. */
   readonly #pieces = new SlowWork(2, Infinity)
+  /** What sends the pieces for an address, and the answers that are being sent there. */
+  readonly #sending = new Map<string, { work: SlowWork; answers: number }>()
 
   constructor(
     readonly context: ServerContext,
@@ -208,16 +216,24 @@ export class Web {
     const { mainThread, heldBytes } = this.context
     const client = { ip, player: '', open: true }
     const reader = pieces[Symbol.asyncIterator]()
+    const sending = this.#sending.get(ip) ?? { work: new SlowWork(MAX_PIECES, Infinity), answers: 0 }
+    this.#sending.set(ip, sending)
+    sending.answers++
+    const sendPiece = async () => {
+      while (heldBytes.isAhead(ip)) await sleep(RETRY)
+      const { value: piece, done } = await this.#pieces.run(client, () => reader.next())
+      if (done) return response.end()
+      await mainThread.run(ip, () => response.write(piece))
+      heldBytes.grow(ip, piece.length)
+    }
     try {
       // A browser that goes away in the middle is not an error.
-      while (!isGone(response)) {
-        const { value: piece, done } = await this.#pieces.run(client, () => reader.next())
-        if (done) return response.end()
-        await mainThread.run(ip, () => response.write(piece))
-        heldBytes.grow(ip, piece.length)
+      while (!isGone(response) && !response.writableEnded) {
+        await sending.work.run(client, sendPiece)
         await drained(response)
       }
     } finally {
+      if (--sending.answers === 0) this.#sending.delete(ip)
       await reader.return?.()
     }
   }
