@@ -1,5 +1,5 @@
 import { mkdirSync } from 'node:fs'
-import { open, rename, rm, stat, statfs, writeFile } from 'node:fs/promises'
+import { type FileHandle, open, rename, rm, stat, statfs, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 
 /** A file to be sent: its size and its bytes in pieces, all or those of a span. */
@@ -28,20 +28,29 @@ export async function fileAt(path: string): Promise<(StoredFile & { mtimeMs: num
   return { size: found.size, mtimeMs: found.mtimeMs, read: span => piecesOf(path, span) }
 }
 
-/** Opens the file only when somebody wants the first piece, and closes it when he wants no more. */
-async function* piecesOf(path: string, { start, end } = { start: 0, end: Infinity }) {
-  const file = await open(path)
-  try {
-    for (let at = start; at <= end; ) {
-      const piece = Buffer.allocUnsafe(Math.min(PIECE, end - at + 1))
-      const { bytesRead } = await file.read(piece, 0, piece.length, at)
-      if (bytesRead === 0) return
-      at += bytesRead
-      yield piece.subarray(0, bytesRead)
-    }
-  } finally {
-    await file.close()
+/**
+ * Opens the file only when somebody wants the first piece, and closes it when he wants no more. A generator would keep each
+ * piece in memory until the next one is wanted.
+ */
+function piecesOf(path: string, { start, end } = { start: 0, end: Infinity }): AsyncIterable<Uint8Array> {
+  let file: FileHandle | undefined
+  let at = start
+  const close = async () => {
+    await file?.close()
+    file = undefined
+    at = Infinity
+    return { done: true, value: undefined } as const
   }
+  const next = async () => {
+    if (at > end || at === Infinity) return close()
+    file ??= await open(path)
+    const piece = Buffer.allocUnsafe(Math.min(PIECE, end - at + 1))
+    const { bytesRead } = await file.read(piece, 0, piece.length, at)
+    if (bytesRead === 0) return close()
+    at += bytesRead
+    return { value: piece.subarray(0, bytesRead) }
+  }
+  return { [Symbol.asyncIterator]: () => ({ next, return: close }) }
 }
 const PIECE = 64 * 1024
 
