@@ -51,6 +51,8 @@ export const terms: Record<ContestType, Terms> = {
 
 /** Players who get their prizes in one transaction. */
 const PAID_AT_ONCE = 50
+/** Players who are read at once: there may be hundreds of thousands. */
+const READ_AT_ONCE = 20 * PAID_AT_ONCE
 
 export const isContestType = (name: string): name is ContestType => Object.hasOwn(terms, name)
 /** The day, the week from Monday or the calendar month in which a time lies. */
@@ -117,10 +119,11 @@ export function* unpaidPrizes(context: ServerContext): Generator<() => void> {
   const { contests } = context.store
   for (const { tag, type, settled } of contests.due(context.now())) {
     const { prizes, consolationPrize, title, medal } = terms[type]
-    const all = contests.ranks(tag, 1_000_000)
-    const places = new Map<string, number>()
-    const sizes = new Map<string, number>()
-    for (const { loc } of all) sizes.set(loc, (sizes.get(loc) ?? 0) + 1)
+    const highest = contests.ranks(tag, 1)[0]?.score
+    /** Places of the first three in their regions. */
+    const locals = new Map<string, number>()
+    for (const loc of contests.regions(tag, 10))
+      for (const [i, { userId }] of contests.ranks(tag, 3, loc).entries()) locals.set(userId, i + 1)
 
     const win = ({ userId }: RankEntry, gem: number, rank: number, loc?: string) =>
       give(context, userId, {
@@ -129,11 +132,12 @@ export function* unpaidPrizes(context: ServerContext): Generator<() => void> {
         days: 30,
         infoEx: { code: '挑战大奖', rank, gem, ...(loc && { loc }) },
       })
-    const pay = (entry: RankEntry, i: number, local: number) => {
+    const pay = (entry: RankEntry, i: number) => {
       const { userId, loc, score } = entry
+      const local = locals.get(userId)
       if (i < 10) win(entry, prizes[Math.min(i, 3)], i + 1)
-      else if (local <= 3 && loc !== 'World' && sizes.get(loc)! >= 10) win(entry, prizes[3], local, loc)
-      else if (score > all[0].score / 2) {
+      else if (local) win(entry, prizes[3], local, loc)
+      else if (score > highest / 2) {
         give(context, userId, {
           title: `${title}参与奖`,
           rewards: [{ type: 'gem', num: consolationPrize }],
@@ -144,15 +148,15 @@ export function* unpaidPrizes(context: ServerContext): Generator<() => void> {
       const metal = ['Gold', 'Silver', 'Copper'][i]
       if (metal) award(context, userId, { [`${medal}${metal}`]: 1 })
     }
-    const locals = all.map(({ loc }) => {
-      places.set(loc, (places.get(loc) ?? 0) + 1)
-      return places.get(loc)!
-    })
-    for (let first = -settled; first < all.length; first += PAID_AT_ONCE) {
+    let some: RankEntry[] = []
+    for (let first = -settled; ; first += PAID_AT_ONCE) {
+      if (some.length === 0) some = contests.ranks(tag, READ_AT_ONCE, undefined, first)
+      if (some.length === 0) break
+      const next = some.splice(0, PAID_AT_ONCE)
+      const before = first
       yield () => {
-        const next = all.slice(first, first + PAID_AT_ONCE)
-        for (const [i, entry] of next.entries()) pay(entry, first + i, locals[first + i])
-        contests.setSettled(tag, -first - next.length)
+        for (const [i, entry] of next.entries()) pay(entry, before + i)
+        contests.setSettled(tag, -before - next.length)
       }
     }
     yield () => contests.setSettled(tag, 1)

@@ -45,11 +45,10 @@ export function logins(
       token: sha256(token),
       tokenTime: Math.floor(context.now()),
       device: info.openUDID,
-      deviceType: info.deviceType,
-      deviceId: info.deviceId,
       lang: info.language,
       region: regionOf(link.languages, info.language),
     })
+    users.setDevice(id, info)
     context.kick(id, { unit: 'SysMsg', msg: 'kickDown', deviceType: info.deviceType, sameDevice })
     return {
       userId: id,

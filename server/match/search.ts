@@ -247,7 +247,7 @@ export class Search {
       seeker.found = found
     })
     seeker.found = undefined
-    if (this.#chips(seeker.player) < seeker.stake) refuse(-5)
+    if (this.context.store.users.chips(seeker.player) < seeker.stake) refuse(-5)
     const opponent = [...this.#seekers.values()].find(other => this.#canPair(seeker, other))
     if (opponent) return this.#take(link, this.#pair(seeker, opponent))
     // The count is the client's word, so the time must have passed here too.
@@ -261,29 +261,21 @@ export class Search {
     return match
   }
 
-  #chips = (player: string) => this.context.store.users.getOrThrow(player).chip
-
+  /** What costs least is compared first: thousands may be searching. */
   #canPair(seeker: QueueEntry, other: QueueEntry): boolean {
-    const { relations } = this.context.store
-    const isCompatible =
+    const { relations, users } = this.context.store
+    return (
       other.player !== seeker.player &&
       !other.found &&
       other.room === seeker.room &&
       other.isAR === seeker.isAR &&
+      isNear(seeker, other) &&
       [seeker, other].every(
-        ({ player, ip, stake }) =>
-          this.#chips(player) >= stake &&
-          !this.#leavings.player.isLimited(player) &&
-          !this.#leavings.ip.isLimited(ip),
+        ({ player, ip }) => !this.#leavings.player.isLimited(player) && !this.#leavings.ip.isLimited(ip),
       ) &&
+      [seeker, other].every(({ player, stake }) => users.chips(player) >= stake) &&
       !relations.blocks(seeker.player, other.player) &&
       !relations.blocks(other.player, seeker.player)
-    if (!isCompatible) return false
-    const limits = [seeker.maxDis, other.maxDis].filter(limit => limit >= 0)
-    if (limits.length === 0) return true
-    return (
-      Boolean(seeker.position && other.position) &&
-      metres(seeker.position!, other.position!) <= Math.min(...limits)
     )
   }
 
@@ -393,4 +385,13 @@ export class Search {
       },
     }
   }
+}
+
+/** Whether two players are as near to each other as both want, by what others may know of their positions. */
+function isNear(one: QueueEntry, other: QueueEntry): boolean {
+  const limits = [one.maxDis, other.maxDis].filter(limit => limit >= 0)
+  if (limits.length === 0) return true
+  return (
+    Boolean(one.position && other.position) && metres(one.position!, other.position!) <= Math.min(...limits)
+  )
 }

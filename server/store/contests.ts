@@ -71,18 +71,35 @@ export class Contests {
     return this.sql.deleteSome('best', 'tag, user', isOver, before)
   }
 
-  /** The first players, of the world or of one region. */
-  ranks(tag: string, count: number, loc?: string): RankEntry[] {
+  /** The best players of the world or of one region, without so many before them. */
+  ranks(tag: string, count: number, loc?: string, before = 0): RankEntry[] {
     const rows =
       loc === undefined
-        ? this.sql.all<Best>(`SELECT ${entry} FROM best WHERE tag = ? ${order} LIMIT ?`, tag, count)
+        ? this.sql.all<Best>(
+            `SELECT ${entry} FROM best WHERE tag = ? ${order} LIMIT ? OFFSET ?`,
+            tag,
+            count,
+            before,
+          )
         : this.sql.all<Best>(
-            `SELECT ${entry} FROM best WHERE tag = ? AND loc = ? ${order} LIMIT ?`,
+            `SELECT ${entry} FROM best WHERE tag = ? AND loc = ? ${order} LIMIT ? OFFSET ?`,
             tag,
             loc,
             count,
+            before,
           )
     return rows.map(({ userId, score, gameId, loc }) => ({ userId, score, gameId, loc }))
+  }
+
+  /** Regions with at least so many players. */
+  regions(tag: string, players: number): string[] {
+    return this.sql
+      .all<{ loc: string }>(
+        "SELECT loc FROM best WHERE tag = ? AND loc <> 'World' GROUP BY loc HAVING count(*) >= ?",
+        tag,
+        players,
+      )
+      .map(({ loc }) => loc)
   }
 
   /** A player's place, counted from 1, in the world or among those of his region. */

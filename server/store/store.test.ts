@@ -134,12 +134,12 @@ test('a chat log has an end also when the server forgets how long it is', () => 
 
 test('players who store much are not all kept in memory', () => {
   const store = new Store(':memory:', () => 1)
-  const touchs = ['x'.repeat(100_000)]
-  for (let i = 0; i < 150; i++) store.write(() => store.users.add(String(i), { guestKey: String(i), touchs }))
+  const marks = ['x'.repeat(100_000)]
+  for (let i = 0; i < 150; i++) store.write(() => store.users.add(String(i), { guestKey: String(i), marks }))
   const read = vi.spyOn(store.sql, 'get')
   store.users.get('149')
   expect(read).not.toHaveBeenCalled()
-  expect(store.users.get('0')?.touchs).toEqual(touchs)
+  expect(store.users.get('0')?.marks).toEqual(marks)
   expect(read).toHaveBeenCalled()
 })
 

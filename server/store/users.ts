@@ -38,8 +38,6 @@ export interface User {
   token: string | null
   tokenTime: number
   device: string
-  deviceType: string
-  deviceId: string
   lang: string
   region: string
   regTime: number
@@ -66,7 +64,6 @@ export interface User {
   medals: Record<string, number>
   marks: string[]
   opts: Record<string, string | number>
-  touchs: string[]
   chip: number
   gem: number
   quorl: number
@@ -99,8 +96,6 @@ const defaults: Omit<User, 'id'> = {
   token: null,
   tokenTime: 0,
   device: '',
-  deviceType: '',
-  deviceId: '',
   lang: 'CN',
   region: '',
   regTime: 0,
@@ -124,7 +119,6 @@ const defaults: Omit<User, 'id'> = {
   medals: {},
   marks: [],
   opts: {},
-  touchs: [],
   chip: 1000,
   gem: 20,
   quorl: 0,
@@ -140,18 +134,10 @@ const defaults: Omit<User, 'id'> = {
   quest: null,
   sign: { days: [], month: '', count: 0, taken: [] },
 }
+/** Written at each login and read at the next one: in memory they would take more than all the rest. */
+const ofDevice = { deviceType: '', deviceId: '', touchs: '[]' }
 const columns = ['id', ...Object.keys(defaults)] as (keyof User)[]
-const json = new Set<keyof User>([
-  'more',
-  'album',
-  'places',
-  'medals',
-  'marks',
-  'opts',
-  'touchs',
-  'quest',
-  'sign',
-])
+const json = new Set<keyof User>(['more', 'album', 'places', 'medals', 'marks', 'opts', 'quest', 'sign'])
 const stored = (key: keyof User, value: unknown) => (json.has(key) ? JSON.stringify(value) : value) as Value
 
 /** Players in memory, and characters of all that they have stored. */
@@ -186,7 +172,7 @@ export class Users {
   get(id: string): Readonly<User> | undefined {
     const known = this.#cache.get(id)
     if (known) return known.user
-    const row = this.sql.get<Record<string, unknown>>('SELECT * FROM user WHERE id = ?', id)
+    const row = this.sql.get<Record<string, unknown>>(`SELECT ${columns} FROM user WHERE id = ?`, id)
     return row && this.#addToCache(fromRow(row))
   }
 
@@ -207,10 +193,11 @@ export class Users {
 
   add(id: string, fields: Partial<User>): Readonly<User> {
     const user: User = { ...defaults, ...fields, id }
-    const places = columns.map(() => '?').join(', ')
+    const all = [...columns, ...Object.keys(ofDevice)]
     this.sql.run(
-      `INSERT INTO user (${columns.join(', ')}) VALUES (${places})`,
+      `INSERT INTO user (${all.join(', ')}) VALUES (${all.map(() => '?').join(', ')})`,
       ...columns.map(key => stored(key, user[key])),
+      ...Object.values(ofDevice),
     )
     return this.#addToCache(user)
   }
@@ -227,6 +214,25 @@ export class Users {
         id,
       )
     return this.#addToCache({ ...user, ...fields })
+  }
+
+  /** The device from which a player has logged in. */
+  setDevice(id: string, { deviceType, deviceId }: { deviceType: string; deviceId: string }) {
+    this.sql.run('UPDATE user SET deviceType = ?, deviceId = ? WHERE id = ?', deviceType, deviceId, id)
+  }
+
+  touchs(id: string): string[] {
+    return JSON.parse(this.sql.get<{ touchs: string }>('SELECT touchs FROM user WHERE id = ?', id)!.touchs)
+  }
+
+  setTouchs(id: string, touchs: readonly string[]) {
+    this.sql.run('UPDATE user SET touchs = ? WHERE id = ?', JSON.stringify(touchs), id)
+  }
+
+  /** For whoever looks at many players: their records may not all fit into memory. */
+  chips(id: string): number {
+    const known = this.#cache.get(id)?.user
+    return (known ?? this.sql.get<{ chip: number }>('SELECT chip FROM user WHERE id = ?', id)!).chip
   }
 
   /** Adds chips and gems, or takes them when they are negative. Nobody ever has fewer than none. */

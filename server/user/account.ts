@@ -60,17 +60,11 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
       context.bindLink(link, user.id, token, clientInfo === undefined)
       if (!clientInfo) return
       const now = Math.floor(context.now())
-      const names = [...new Set([...user.touchs, ...touchs.filter(name => /^\w{1,40}$/.test(name))])].slice(
-        0,
-        100,
-      )
-      users.change(user.id, {
-        activeTime: now,
-        touchs: names,
-        lang: clientInfo.language,
-        deviceType: clientInfo.deviceType,
-        deviceId: clientInfo.deviceId,
-      })
+      const all = [...users.touchs(user.id), ...touchs.filter(name => /^\w{1,40}$/.test(name))]
+      const names = [...new Set(all)].slice(0, 100)
+      users.change(user.id, { activeTime: now, lang: clientInfo.language })
+      users.setDevice(user.id, clientInfo)
+      users.setTouchs(user.id, names)
       for (const unit of ['IXOPool', 'Gift', 'DailySign'] as const)
         context.push(user.id, { unit, msg: 'Update' })
       giveDaily(context, user.id)

@@ -1,4 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import type { Rule } from '#protocol/records.ts'
+import { unpaidPrizes } from '../contest/contest.ts'
+import type { ServerContext } from '../context.ts'
 import {
   type AnyRecord,
   clientInfo,
@@ -8,6 +11,7 @@ import {
   type TestServer,
   testServer,
 } from '../fixture.ts'
+import { Store } from '../store/index.ts'
 import { DAY, HOUR } from '../time.ts'
 
 let server: TestServer
@@ -169,4 +173,18 @@ test('at its end a contest pays everybody who has earned it, once', async () => 
   expect(await prize(low)).toEqual([])
   expect((await best.ask('GetUserInfo', { targetId: best.id })).medals.DayGold.num).toBe(1)
   expect((await best.ask('GetLastDPAGame', { ixo: 'Pool', gameType: 'day' })).rank[0].userId).toBe(best.id)
+})
+
+test('of a large contest not all players are read at once', () => {
+  const store = new Store(':memory:', () => 1)
+  const { contests } = store
+  store.write(() => {
+    contests.add({ tag: 'M', type: 'month', begin: 0, end: 1, rule: { mode: 'Dpa' } as Rule, settled: -100 })
+    for (let i = 0; i < 1250; i++)
+      contests.setBest('M', { userId: String(i), score: 2, gameId: '', loc: 'CN', time: i })
+  })
+  const read = vi.spyOn(contests, 'ranks')
+  const works = [...unpaidPrizes({ store, now: () => 2 } as ServerContext)]
+  expect(works).toHaveLength(1150 / 50 + 1)
+  expect(read.mock.calls.map(([, count]) => count)).toEqual([1, 3, 1000, 1000, 1000])
 })
