@@ -71,7 +71,7 @@ export class ServerContext {
   ) {
     this.mainThread = new MainThread(settings.log)
     // An address gets as many new guests in ten hours.
-    this.heldBytes = new HeldBytes(10 * settings.guestsPerHour)
+    this.heldBytes = new HeldBytes(5 * settings.guestsPerHour)
   }
 
   now(): number {
