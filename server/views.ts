@@ -1,6 +1,7 @@
 import type { Position, Profile, UserRecord } from '#protocol/records.ts'
 import type { ServerContext } from './context.ts'
 import { medalsOf } from './medals.ts'
+import { coarsePosition } from './places.ts'
 import type { User } from './store/users.ts'
 
 /** The code under which a player is listed in regional lists. */
@@ -13,11 +14,6 @@ export function positionOf(user: Pick<User, 'lat' | 'lon'>, own: boolean): Posit
   if (user.lat === null || user.lon === null) return undefined
   return own ? [user.lat, user.lon] : coarsePosition([user.lat, user.lon])
 }
-
-export const coarsePosition = ([lat, lon]: Position): Position => [
-  Math.round(lat * 20) / 20,
-  Math.round(lon * 20) / 20,
-]
 
 const headOf = (user: Readonly<User>) => ({
   userId: user.id,

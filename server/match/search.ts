@@ -4,7 +4,7 @@ import type { Position } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
 import { botWait, DRAW, makeMatch } from '../matches.ts'
-import { steadyPosition } from '../places.ts'
+import { coarsePosition, steadyPosition } from '../places.ts'
 import { RateLimiter } from '../rateLimiter.ts'
 import { rateLimited, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
@@ -12,7 +12,7 @@ import { pay } from '../rewards.ts'
 import type { Match } from '../store/matches.ts'
 import { MINUTE } from '../time.ts'
 import { playerIdOf } from '../tokens.ts'
-import { coarsePosition, metres } from '../views.ts'
+import { metres } from '../views.ts'
 
 /** Stakes of the rooms, and the most chips with which one may still enter. */
 const rooms = new Map([

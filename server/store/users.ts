@@ -59,8 +59,8 @@ export interface User {
   lat: number | null
   lon: number | null
   posTime: number
-  /** Rounded positions at which others could see him, the last one first. */
-  places: Position[]
+  /** Where he was at an edge between two fields of the map, and the field in which he is shown there. */
+  places: { at: Position; field: Position }[]
   medals: Record<string, number>
   marks: string[]
   opts: Record<string, string | number>

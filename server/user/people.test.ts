@@ -144,16 +144,22 @@ test('players near by are found in order, by roughly where they are', async () =
   ).toEqual([])
 })
 
-test('who lives at the edge between two places is always shown at the same one', async () => {
-  const [spy, one] = [await player(server, 'edge spy'), await player(server, 'edge')]
-  const seen = async (lat: number) => {
-    await one.ask('ResetGeoPos', { geopos: [lat, 10] })
-    return (await spy.ask('FindUser', { targetId: one.id })).distance[0]
-  }
-  const [home, work, outside] = [[50.0251, 50.0249, 50.03], 50.2, 50.01]
-  for (const lat of home) expect([await seen(lat), await seen(work)]).toEqual([50.05, work])
-  expect(await seen(outside)).toBe(50)
-})
+test.each([
+  ['latitude', 0, [50.0251, 50.0249], 50.05],
+  ['longitude', 1, [9.9749, 9.9751], 9.95],
+  ['the 180th meridian', 1, [-179.9999, 179.9999], 180],
+] as const)(
+  'who lives at an edge between two places is always shown at one: %s',
+  async (name, axis, at, shown) => {
+    const [spy, one] = [await player(server, `spy ${name}`), await player(server, name)]
+    const seen = async (place: number) => {
+      await one.ask('ResetGeoPos', { geopos: axis ? [50, place] : [place, 10] })
+      return (await spy.ask('FindUser', { targetId: one.id })).distance[axis]
+    }
+    for (const home of [...at, ...at]) expect([await seen(home), await seen(20.2)]).toEqual([shown, 20.2])
+    expect(await seen(50.01)).toBe(50)
+  },
+)
 
 test('profiles take what fits and nothing else; others see less than the player himself', async () => {
   const a = await player(server, 'profile a')
