@@ -21,10 +21,15 @@ export class Notes {
 
   /** Notes of several players before a time, the newest first. */
   feed(authors: string[], before: number, count: number): Note[] {
+    const latest = authors.map(author => {
+      const query = 'SELECT max(time) AS time FROM note WHERE user = ? AND time < ?'
+      return { author, time: this.sql.get<{ time: number | null }>(query, author, before)!.time ?? 0 }
+    })
     let newest: { id: string; time: number }[] = []
-    // One query for each author reads few rows; a single query would read all their notes.
-    for (const author of authors) {
+    // One query for each author reads few rows, and those who wrote last first: a single query would read all their notes.
+    for (const { author, time } of latest.sort((a, b) => b.time - a.time)) {
       const since = newest.length < count ? 0 : newest.at(-1)!.time
+      if (time <= since) break
       const more = this.sql.all<{ id: string; time: number }>(
         'SELECT id, time FROM note WHERE user = ? AND time > ? AND time < ? ORDER BY time DESC LIMIT ?',
         author,
@@ -32,7 +37,7 @@ export class Notes {
         before,
         count,
       )
-      if (more.length > 0) newest = [...newest, ...more].sort((a, b) => b.time - a.time).slice(0, count)
+      newest = [...newest, ...more].sort((a, b) => b.time - a.time).slice(0, count)
     }
     return newest.map(({ id }) => this.get(id)!)
   }

@@ -143,6 +143,20 @@ test('players who store much are not all kept in memory', () => {
   expect(read).toHaveBeenCalled()
 })
 
+test('the newest notes of many friends are found without reading the others', () => {
+  const store = new Store(':memory:', () => 1)
+  const authors = Array.from({ length: 100 }, (_, i) => String(i))
+  store.write(() => {
+    for (let time = 1; time <= 2000; time++) {
+      const userId = authors[Math.floor((time - 1) / 20)]
+      store.notes.add({ _id: String(time), type: 'note', userId, time, text: '' })
+    }
+  })
+  const read = vi.spyOn(store.sql, 'all')
+  expect(store.notes.feed(authors, 1996, 4).map(({ time }) => time)).toEqual([1995, 1994, 1993, 1992])
+  expect(read.mock.calls.length).toBeLessThan(10)
+})
+
 test('a note with more likes than anybody counts is read as fast as others', () => {
   const store = new Store(':memory:', () => 1)
   store.write(() => {
