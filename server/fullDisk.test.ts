@@ -110,11 +110,13 @@ test('a change in memory is taken back when its transaction cannot be committed'
   await a.ask('AddLike', { targetId: b.id })
   await b.push('Bdys')
 
-  // Both stay in the queue.
-  const [x, y] = [await searching(server, a), await searching(server, b)]
+  // Both stay in the queue, and where they are.
+  const [x, y] = [await searching(server, a, [8, 50]), await searching(server, b, [8, 50])]
+  const elsewhere = { userId: a.id, token: a.token, photo: '', geoPos: [30, 10.0249] }
+  await fails(() => x.link.ask('Login', elsewhere))
   await x.start()
   await y.start()
-  const { game } = await failing<AnyRecord>(() => y.poll(0))
+  const { game } = await failing<AnyRecord>(() => y.poll(0, 10))
   expect((await x.poll(0)).game).toEqual(game)
 
   // Neither is a player in a room that he could not enter, nor is a master view free that could not be paid.

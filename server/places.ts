@@ -1,8 +1,10 @@
 import type { Position } from '#protocol/records.ts'
 import type { Users } from './store/users.ts'
 
-/** Half a field of the map, and a little less; how far a device's positions may scatter at one place; degrees. */
-const FIELD = { half: 0.025, inner: 0.0249, scatter: 0.0075 }
+/** Half a field of the map, and a little less, degrees. */
+const FIELD = { half: 0.025, inner: 0.0249 }
+/** How far a device's positions usually scatter at one place, and how far at most, degrees. */
+const SCATTER = { usual: 0.002, most: 0.0075 }
 /** Places at an edge between two fields that are remembered for a player. */
 const MAX_PLACES = 20
 
@@ -19,12 +21,14 @@ export function coarsePosition([lat, lon]: Position): Position {
  */
 export function steadyPosition(users: Users, player: string, position: Position): Position {
   const { places } = users.getOrThrow(player)
-  const isWithin = (reach: number, middle: Position) =>
-    position.every((degrees, i) => Math.abs(degrees - middle[i]) < reach)
-  const known = places.find(({ at }) => isWithin(FIELD.scatter, at))
+  const distance = (to: Position) => Math.max(...position.map((degrees, i) => Math.abs(degrees - to[i])))
+  const isAround = ({ at, field }: (typeof places)[number]) =>
+    distance(at) < SCATTER.most && distance(field) < FIELD.half + SCATTER.most
+  const [known] = places.filter(isAround).sort((a, b) => distance(a.at) - distance(b.at))
   const field = known?.field ?? coarsePosition(position)
+  const isNew = known ? distance(known.at) > SCATTER.usual : distance(field) > FIELD.half - SCATTER.most
   // The first ones stay: a home is soon among them.
-  if (!known && places.length < MAX_PLACES && !isWithin(FIELD.half - FIELD.scatter, field))
+  if (isNew && places.length < MAX_PLACES)
     users.change(player, { places: [...places, { at: position, field }] })
   const within = (i: 0 | 1) => Math.min(field[i] + FIELD.inner, Math.max(field[i] - FIELD.inner, position[i]))
   return [within(0), within(1)]

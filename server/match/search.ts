@@ -333,6 +333,8 @@ export class Search {
       Login: ({ userId, token, geoPos }: RequestOf<typeof messages.Login>, link) => {
         login(link, userId, token)
         const position = geoPos && steadyPosition(context.store.users, link.player, [geoPos[1], geoPos[0]])
+        const before = this.#positions.get(link)
+        context.onRollback(() => this.#positions.set(link, before))
         this.#positions.set(link, position && coarsePosition(position))
         return { scan: this.#scan(link.player) }
       },

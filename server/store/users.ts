@@ -216,9 +216,14 @@ export class Users {
     return this.#addToCache({ ...user, ...fields })
   }
 
-  /** The device from which a player has logged in. */
-  setDevice(id: string, { deviceType, deviceId }: { deviceType: string; deviceId: string }) {
-    this.sql.run('UPDATE user SET deviceType = ?, deviceId = ? WHERE id = ?', deviceType, deviceId, id)
+  /** The device from which a player has logged in, as far as it is known. */
+  setDevice(id: string, { deviceType, deviceId }: { deviceType?: string; deviceId?: string }) {
+    this.sql.run(
+      'UPDATE user SET deviceType = coalesce(?, deviceType), deviceId = coalesce(?, deviceId) WHERE id = ?',
+      deviceType ?? null,
+      deviceId ?? null,
+      id,
+    )
   }
 
   touchs(id: string): string[] {

@@ -134,8 +134,10 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
 
     EditUserinfo({ info }, { player }) {
       const user = self(player)
+      const { deviceType, deviceId, ...edited } = editable(info, 'info')
+      users.setDevice(player, { deviceType, deviceId })
       const { userName, albumPhotos, tabDecal, quickHiScore, quickTime, photo, curResidence, ...plain } =
-        editable(info, 'info')
+        edited
       const changed: Partial<User> = { ...plain }
       if (userName !== undefined) changed.name = userName
       if (curResidence !== undefined) changed.residence = curResidence
