@@ -21,9 +21,6 @@ export class ReplyCache {
 
   /** Deletes some old ones, and gives their number. */
   deleteBefore(time: number): number {
-    return this.sql.run(
-      'DELETE FROM answered WHERE request IN (SELECT request FROM answered WHERE time < ? LIMIT 1000)',
-      time,
-    )
+    return this.sql.deleteSome('answered', 'request', 'time < ?', time)
   }
 }

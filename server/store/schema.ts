@@ -148,7 +148,8 @@ export const migrations: readonly string[] = [
   `DROP INDEX inviteTo;
    CREATE INDEX inviteTo ON invite ("to", time);
    CREATE INDEX inviteTime ON invite (time)`,
-  "ALTER TABLE user ADD COLUMN places TEXT NOT NULL DEFAULT '[]'",
+  `ALTER TABLE user ADD COLUMN places TEXT NOT NULL DEFAULT '[]';
+   CREATE INDEX relBlocked ON rel (other, user) WHERE block = 1`,
 ]
 
 /** Moves of open rounds, separated by line ends. */

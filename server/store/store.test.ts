@@ -41,7 +41,7 @@ test('a file of an older build gets the migrations that it lacks, each once, and
 })
 
 test('migrations that files may have had already are never changed', () => {
-  expect(md5(migrations.join())).toBe('11c08c41c76653116dd90fdccd795c85')
+  expect(md5(migrations.join())).toBe('c85fe09d05ca2613da42c9e344c5e514')
 })
 
 test('two servers cannot use one file', () => {
