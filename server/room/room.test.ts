@@ -519,15 +519,11 @@ test('a long round leaves the memory, and comes back whole', async () => {
   const storedMoves = () => stored.mock.calls.slice(1).flatMap(([, , moves]) => moves)
   const before = storedMoves().length
   expect(before).toBeGreaterThan(0)
-  // The rest follows when both have gone, unless the day has no room for it.
+  // The rest follows when both have gone.
   const left = vi.spyOn(Room.prototype, 'leave')
-  const quota = vi.spyOn(StorageQuota.prototype, 'take').mockReturnValue(false)
   for (const { link } of rooms) link.close()
   await expect.poll(() => left.mock.calls.length).toBe(2)
-  expect(storedMoves()).toHaveLength(before)
-  quota.mockRestore()
-  ;(await enterRoom(players[1], gameId)).link.close()
-  await expect.poll(storedMoves).toHaveLength(13)
+  expect(storedMoves()).toHaveLength(13)
   left.mockRestore()
   stored.mockRestore()
 
@@ -539,6 +535,23 @@ test('a long round leaves the memory, and comes back whole', async () => {
   expect((await back.ask('IXOGameEndRound', end(0, players[1].id, table(1)))).code).toBe(0)
   const { rounds } = await back.ask('GetIXOGameRound', { round: 0, num: 2 })
   expect([rounds[0].moves.length, rounds[1].curMoves]).toEqual([13, []])
+})
+
+test('an open round that everybody has left is forgotten when the day has no room for it, and goes on', async () => {
+  const { gameId, players, rooms } = await liveMatch('full day')
+  const aim = { op: 'hitPos', type: 'fx', pos: [0, 0], time: 0 }
+  for (let moveId = 0; moveId < 3; moveId++)
+    await rooms[0].ask('IXOGameMove', { round: 0, moveId, move: aim })
+  const left = vi.spyOn(Room.prototype, 'leave')
+  const quota = vi.spyOn(StorageQuota.prototype, 'take').mockReturnValue(false)
+  for (const { link } of rooms) link.close()
+  await expect.poll(() => left.mock.calls.length).toBe(2)
+  quota.mockRestore()
+  expect((left.mock.contexts[0] as Room).openMoves).toEqual([])
+  left.mockRestore()
+  const back = await enterRoom(players[0], gameId)
+  expect((await back.ask('IXOGameMove', { round: 0, moveId: 0, move: stroke })).code).toBe(0)
+  expect((await back.ask('IXOGameEndRound', end(0, players[1].id, table(1)))).code).toBe(0)
 })
 
 /** A server that can start again with its data. */

@@ -318,9 +318,17 @@ export class Room {
     this.#set({ stored: relayed, moves: moves.slice(passedOn.length) })
   }
 
-  /** The same when no further move may come: with nobody here none stays in memory, unless the player's day has no room. */
+  /**
+   * The same when no further move may come: with nobody here none stays in memory. If the player's day has no room for them
+   * they are forgotten, as after a restart.
+   */
   #storeRest(client: Pick<Client, 'ip' | 'player'>) {
-    if (this.context.storageQuota.take(client, 0)) this.#storeMoves(this.links.size === 0 ? 0 : undefined)
+    const isEmpty = this.links.size === 0
+    if (this.context.storageQuota.take(client, 0)) this.#storeMoves(isEmpty ? 0 : undefined)
+    else if (isEmpty) {
+      this.#forgetMoves()
+      this.#set({ relayed: 0 })
+    }
   }
 
   /** Of the open round, by their ids. */
