@@ -70,7 +70,7 @@ export class ServerContext {
     readonly ports: Partial<Record<Role, number>>,
   ) {
     this.mainThread = new MainThread(settings.log)
-    // An address gets as many new guests in ten hours.
+    // An address gets as many new guests in five hours.
     this.heldBytes = new HeldBytes(5 * settings.guestsPerHour)
   }
 

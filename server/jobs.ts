@@ -62,7 +62,7 @@ async function cleanUp(context: ServerContext) {
     }
     await new Promise(setImmediate)
   }
-  // After a pause of months they may still be in lists by which prizes are given just now.
+  // After a pause of months old guests may still be in the lists by which prizes are given just now.
   if (store.contests.due(now - 100 * DAY).length > 0) return
   // One at a time: to look through the friends of one may take long, and he may come back before it is his turn.
   const nextGuest = (after: { id: string; activeTime: number }) =>
