@@ -45,8 +45,8 @@ export class ServerContext {
   readonly mainThread: MainThread
   readonly heldBytes: HeldBytes
   readonly slowHash = new SlowHash()
-  /** Deleting thousands of files at once would keep all others waiting. */
-  readonly removals = new SlowWork(1, Infinity)
+  /** Of uploads that were released. */
+  readonly removals = new SlowWork(1, 1)
   readonly storageQuota = new StorageQuota(() => this.today())
   rooms!: RoomControl
   search!: SearchControl

@@ -4,7 +4,7 @@ import type { Search } from './match/search.ts'
 import { inPieces } from './pieces.ts'
 import type { Rooms } from './room/rooms.ts'
 import { DAY, dayOf, HOUR, MINUTE, SECOND } from './time.ts'
-import { removeUpload } from './upload/removal.ts'
+import { removeUnused } from './upload/removal.ts'
 import { dropInvitesBefore } from './user/lobby.ts'
 
 interface Job {
@@ -73,7 +73,7 @@ async function cleanUp(context: ServerContext) {
     if (isAbandoned) await inPieces(context, deleteSome)
     else await new Promise(setImmediate)
   }
-  for (const { name } of store.files.unusedBefore(now - DAY)) await removeUpload(context, name)
+  await removeUnused(context, now - DAY)
 }
 
 /** Polls the clock ten times a real second, so that a test's clock may jump. */

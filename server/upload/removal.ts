@@ -1,12 +1,20 @@
 import type { ServerContext } from '../context.ts'
+import { Refusal } from '../refusal.ts'
 import { pictureTags } from './pictures.ts'
 
 /** Deletes an upload in all its sizes, and then its entry. */
-export async function removeUpload(context: ServerContext, name: string) {
+async function removeUpload(context: ServerContext, name: string) {
   const [kind = ''] = name.split('/')
   const endings = kind === 'wav' ? ['.wav'] : pictureTags(kind).map(tag => `${tag}.jpg`)
   await Promise.all(endings.map(ending => context.files.delete(name + ending)))
   await context.mainThread.run('', () => context.transaction(() => context.store.files.delete(name)))
+}
+
+/** Deletes uploads that nobody has used since a time, one by one: thousands at once would keep all others waiting. */
+export async function removeUnused(context: ServerContext, before: number) {
+  const next = () => context.store.files.unusedBefore(before)
+  for (let some = next(); some.length > 0; some = next())
+    for (const { name } of some) await removeUpload(context, name)
 }
 
 /** Deletes those of a player's pictures that neither his profile nor a note of his shows any more. */
@@ -18,11 +26,15 @@ export function discardPictures(context: ServerContext, player: string, names: r
     if (name.startsWith('cht/') || !files.isOf(name, player)) continue
     if (name === photo || album.some(({ url }) => url === name) || notes.showPicture(name)) continue
     files.release(name)
-    // What fails here is left to the hourly clean-up.
-    const failed = (error: unknown) => context.settings.log(`${name} was not deleted: ${error}`)
-    const client = { ip: '', player, open: true }
-    context.afterCommit(
-      () => void context.removals.run(client, () => removeUpload(context, name)).catch(failed),
-    )
+    context.afterCommit(() => void removeReleased(context))
+  }
+}
+
+/** Whoever waits for his turn deletes all, so no other one has to wait. What fails is left to the hourly clean-up. */
+async function removeReleased(context: ServerContext) {
+  try {
+    await context.removals.run({ ip: '', player: '', open: true }, () => removeUnused(context, 1))
+  } catch (error) {
+    if (!(error instanceof Refusal)) context.settings.log(`deleted pictures were left: ${error}`)
   }
 }

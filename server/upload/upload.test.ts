@@ -13,6 +13,7 @@ import { FolderFiles, MemoryFiles } from '../files.ts'
 import { clip, player, TestLink, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
 import type { Link } from '../link.ts'
 import { MainThread } from '../mainThread.ts'
+import { SlowWork } from '../slowWork.ts'
 import { PictureDecoder } from './decoder.ts'
 import { pictureTags, pixelsOf, storedPictures } from './pictures.ts'
 import { takeUploads, type UploadWork } from './uploads.ts'
@@ -327,6 +328,32 @@ test('the pictures of a note are deleted one after the other, so that others nee
   await expect.poll(() => together.length).toBe(2 * pictureTags('nte').length)
   expect(Math.max(...together)).toBe(1)
   vi.restoreAllMocks()
+})
+
+test('of many deleted pictures few wait in memory, and all go', async () => {
+  const create = { width: 40, height: 30, channels: 3, background: 'red' } as const
+  const bytes = await sharp({ create }).png().toBuffer()
+  const link = await open('picture')
+  const names: string[] = []
+  for (const id of 'abcde') names.push(`${await upload(link, id, 'nte', bytes)}`)
+  for (const name of names) await owner.ask('PostNote', { type: 'note', text: 'hi', pic: [name] })
+  const { feeds } = await owner.ask('GetFeed', { num: names.length })
+
+  let goOn = () => {}
+  const stuck = new Promise<void>(done => {
+    goOn = done
+  })
+  vi.spyOn(MemoryFiles.prototype, 'delete').mockImplementationOnce(() => stuck)
+  const removals = vi.spyOn(SlowWork.prototype, 'run')
+  for (const { _id } of feeds) await owner.ask('DelNote', { feedId: _id })
+  await expect.poll(() => removals.mock.settledResults.map(({ type }) => type)).toHaveLength(names.length)
+  const waiting = () => removals.mock.settledResults.filter(({ type }) => type === 'incomplete')
+  expect(waiting()).toHaveLength(2)
+  goOn()
+  await expect.poll(waiting).toEqual([])
+  vi.restoreAllMocks()
+  // That of the newest note was only said to be deleted.
+  for (const name of names.slice(0, -1)) expect((await web(`/images/${name}.jpg`)).status).toBe(404)
 })
 
 test('a clip whose minute is over keeps no memory while it waits to be stored', async () => {
