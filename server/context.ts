@@ -186,7 +186,12 @@ export class ServerContext {
 
   #setPlayer(link: Link, player: string, token: string) {
     const before = { player: link.player, token: link.token }
-    this.onRollback(() => this.#setPlayer(link, before.player, before.token))
+    const order = [...(this.#links.get(before.player) ?? [])]
+    this.onRollback(() => {
+      this.#setPlayer(link, before.player, before.token)
+      // His first link is the one that gets his pushes.
+      if (before.player) this.#links.set(before.player, new Set(order))
+    })
     this.heldBytes.setPlayer(link.ip, before.player, player)
     const links = this.#links.get(before.player)
     links?.delete(link)

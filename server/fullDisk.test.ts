@@ -2,7 +2,15 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { type AnyRecord, player, TestLink, type TestPlayer, type TestServer, testServer } from './fixture.ts'
+import {
+  type AnyRecord,
+  clientInfo,
+  player,
+  TestLink,
+  type TestPlayer,
+  type TestServer,
+  testServer,
+} from './fixture.ts'
 import { end, inRoom, invitedMatch, searching, stroke, table } from './room/fixture.ts'
 import { sha256 } from './secrets.ts'
 import { StorageQuota } from './storageQuota.ts'
@@ -109,6 +117,17 @@ test('a change in memory is taken back when its transaction cannot be committed'
   for (let i = 0; i < 20; i++) await fails(() => a.ask('AddLike', { targetId: b.id }))
   await a.ask('AddLike', { targetId: b.id })
   await b.push('Bdys')
+
+  // His first link still gets the pushes.
+  const second = await TestLink.open(server.addr('user'), 'user')
+  const login = { userId: b.id, token: b.token }
+  await second.ask('Login', login)
+  await fails(() => b.ask('Login', { ...login, clientInfo, touchs: ['new'] }))
+  const before = b.link.pushes.length
+  await a.ask('DelLike', { targetId: b.id })
+  await a.ask('AddLike', { targetId: b.id })
+  await expect.poll(() => b.link.pushes.length).toBeGreaterThan(before)
+  expect(second.pushes).toEqual([])
 
   // Both stay in the queue, and where they are.
   const [x, y] = [await searching(server, a, [8, 50]), await searching(server, b, [8, 50])]

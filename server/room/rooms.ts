@@ -107,7 +107,7 @@ export class Rooms {
     const chatLines = new RateLimiter(1, SECOND, () => context.now())
     function limitChatRate({ player }: Link) {
       if (chatLines.isLimited(player)) rateLimited()
-      chatLines.add(player)
+      context.countFor(chatLines, player)
     }
 
     const live = (
