@@ -226,6 +226,26 @@ test('files for an address without a turn are not read into memory', async () =>
   vi.restoreAllMocks()
 })
 
+test('who has gone before it was his turn gets no answer', async () => {
+  let goOn = () => {}
+  const stuck = new Promise<undefined>(done => {
+    goOn = () => done(undefined)
+  })
+  const find = vi.spyOn(MemoryFiles.prototype, 'find').mockImplementation(() => stuck)
+  const slow = Array.from({ length: 8 }, () => web('/images/a.jpg'))
+  await expect.poll(() => find.mock.calls.length).toBe(8)
+  const gone = connect(Number(server.addr('web').split(':')[1]), 'localhost')
+  gone.write('GET /images/b.jpg HTTP/1.1\r\nHost: localhost\r\n\r\n')
+  await new Promise(done => setTimeout(done, 50))
+  gone.destroy()
+  await new Promise(done => setTimeout(done, 50))
+  goOn()
+  await Promise.all(slow)
+  expect((await web('/images/c.jpg')).status).toBe(404)
+  expect(find.mock.calls.slice(8)).toEqual([['c.jpg']])
+  vi.restoreAllMocks()
+})
+
 test('a file that is gone before its first piece is wanted fails only then', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'files-'))
   const files = new FolderFiles(folder)

@@ -74,7 +74,9 @@ export class Web {
   answer(request: IncomingMessage, response: ServerResponse, ip: string) {
     const client = { ip, player: '', open: true }
     this.#work
-      .run(client, () => this.#answer(request, response, ip))
+      .run(client, async () => {
+        if (!request.socket.destroyed) await this.#answer(request, response, ip)
+      })
       .catch(error => this.#fail(response, error))
   }
 
@@ -220,7 +222,8 @@ export class Web {
     this.#sending.set(ip, sending)
     sending.answers++
     const sendPiece = async () => {
-      while (heldBytes.isAhead(ip)) await sleep(RETRY)
+      while (heldBytes.isAhead(ip) && !isGone(response)) await sleep(RETRY)
+      if (isGone(response)) return
       const { value: piece, done } = await this.#pieces.run(client, () => reader.next())
       if (done) return response.end()
       await mainThread.run(ip, () => response.write(piece))
