@@ -386,6 +386,27 @@ test('a request counts with its header until its answer is fetched', () => {
   expect(connection.heldBytes()).toBe(0)
 })
 
+test('no link begins on a connection with requests that wait for their answers', async () => {
+  const port = Number(server.addr('web').split(':')[1])
+  const head = 'Host: localhost\r\n'
+  const upgrade = `GET /gate HTTP/1.1\r\n${head}Connection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: ${'A'.repeat(22)}==\r\n\r\n`
+  const answerTo = async (text: string) => {
+    const socket = connect(port, 'localhost')
+    let answer = ''
+    socket
+      .on('error', () => {})
+      .on('data', data => {
+        answer += data
+      })
+    socket.write(text)
+    await new Promise(done => setTimeout(done, 100))
+    socket.destroy()
+    return answer
+  }
+  expect(await answerTo(upgrade)).toMatch(/^HTTP.1.1 101/)
+  expect(await answerTo(`GET /a.txt HTTP/1.1\r\n${head}\r\n${upgrade}`)).not.toContain(' 101 ')
+})
+
 test('requests that end in the middle, and those with odd expectations, do no harm', async () => {
   const port = Number(server.addr('web').split(':')[1])
   for (let i = 0; i < 8; i++) {

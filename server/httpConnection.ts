@@ -65,6 +65,11 @@ export class HttpConnection implements Holder {
     return true
   }
 
+  /** Some request has no whole answer yet. */
+  get isAnswering(): boolean {
+    return this.#open > 0
+  }
+
   terminate() {
     this.#intake.drop()
     this.socket.destroy()

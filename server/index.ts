@@ -189,7 +189,10 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     Object.assign(server, { pauseOnConnect: true })
     server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
       socket.on('error', destroy)
-      connections.get(socket)?.release()
+      const connection = connections.get(socket)
+      // A link would not count what its earlier requests still take. No browser upgrades such a connection.
+      if (connection?.isAnswering) return connection.terminate()
+      connection?.release()
       const asked = role === 'web' ? (request.url ?? '').split('?')[0].slice(1) : role
       if (!hostOf(request) || !isLinkRole(asked))
         return socket.end('HTTP/1.1 400 Bad Request\r\n\r\n', () => socket.destroy())
