@@ -21,13 +21,13 @@ export async function removeUnused(context: ServerContext, before: number) {
 export function discardPictures(context: ServerContext, player: string, names: readonly string[]) {
   const { files, notes, users } = context.store
   const { photo, album } = users.getOrThrow(player)
-  for (const name of new Set(names)) {
-    // A chat picture stays: the line that shows it is in somebody else's log, too.
-    if (name.startsWith('cht/') || !files.isOf(name, player)) continue
-    if (name === photo || album.some(({ url }) => url === name) || notes.showPicture(name)) continue
-    files.release(name)
-    context.afterCommit(() => void removeReleased(context))
-  }
+  const isShown = (name: string) =>
+    name === photo || album.some(({ url }) => url === name) || notes.showPicture(name)
+  // A chat picture stays: the line that shows it is in somebody else's log, too.
+  const isUnused = (name: string) => !name.startsWith('cht/') && files.isOf(name, player) && !isShown(name)
+  const unused = names.filter(isUnused)
+  for (const name of unused) files.release(name)
+  if (unused.length > 0) context.afterCommit(() => void removeReleased(context))
 }
 
 /** Whoever waits for his turn deletes all, so no other one has to wait. What fails is left to the hourly clean-up. */

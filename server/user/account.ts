@@ -135,7 +135,8 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
     EditUserinfo({ info }, { player }) {
       const user = self(player)
       const { deviceType, deviceId, ...edited } = editable(info, 'info')
-      users.setDevice(player, { deviceType, deviceId })
+      if (deviceType !== undefined || deviceId !== undefined)
+        users.setDevice(player, { deviceType, deviceId })
       const { userName, albumPhotos, tabDecal, quickHiScore, quickTime, photo, curResidence, ...plain } =
         edited
       const changed: Partial<User> = { ...plain }
