@@ -6,6 +6,8 @@ import { type AddressInfo, connect, createServer, type Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { PassThrough } from 'node:stream'
+import { setFlagsFromString } from 'node:v8'
+import { runInNewContext } from 'node:vm'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { WebSocket } from 'ws'
 import type { ServerContext } from './context.ts'
@@ -358,6 +360,19 @@ test('fragments count with what they take until their message is whole, also beh
   _socket.write(message)
   await expect.poll(() => link.heldBytes()).toBeLessThan(2000)
   client.close()
+})
+
+test('a closed link keeps nothing of an unfinished message while it is busy', async () => {
+  const { client, link, _socket } = await openBothEnds()
+  link.onFrame = () => new Promise(() => {})
+  _socket.write(Buffer.concat([frame(0x81, '[0]'), frame(0x81, ' '.repeat(100)).subarray(0, 50)]))
+  await expect.poll(() => link.heldBytes()).toBeGreaterThan(0)
+  const socket = new WeakRef(link.socket!)
+  client.close()
+  await expect.poll(() => link.heldBytes()).toBe(0)
+  setFlagsFromString('--expose-gc')
+  const collect: () => void = runInNewContext('gc')
+  await expect.poll(() => collect() ?? socket.deref()).toBeUndefined()
 })
 
 test('a message in many small fragments is refused', async () => {

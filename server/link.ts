@@ -1,6 +1,6 @@
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
-import type { WebSocket } from 'ws'
+import { WebSocket } from 'ws'
 import { decodeFrame, type Field, MAX_BINARY_FRAME } from '#protocol/frame.ts'
 import type { ServerContext } from './context.ts'
 import type { Holder } from './heldBytes.ts'
@@ -60,6 +60,8 @@ export class Link implements Holder {
   token = ''
   /** The match that a room link is in. */
   gameId = ''
+  /** Nothing when it has closed: its parser would keep an unfinished message for as long as the link is busy. */
+  socket: WebSocket | undefined
   /** Handles one frame; a promise holds back the next one. */
   onFrame: (fields: Field[]) => void | Promise<void> = () => {}
   onClose = () => {}
@@ -101,7 +103,7 @@ export class Link implements Holder {
   #lastPing = performance.now()
 
   constructor(
-    readonly socket: WebSocket,
+    socket: WebSocket,
     /** What the socket reads from. */
     readonly stream: Duplex,
     readonly role: Role,
@@ -113,6 +115,7 @@ export class Link implements Holder {
     readonly languages: string,
     readonly server: Pick<ServerContext, 'now' | 'mainThread' | 'heldBytes' | 'logTimes'>,
   ) {
+    this.socket = socket
     this.#refillTime = server.now()
     this.#intake = new Intake(stream, PIECE, this.#receive)
     this.#intake.delayEnd()
@@ -139,6 +142,9 @@ export class Link implements Holder {
       this.#intake.end()
     })
     socket.on('close', () => {
+      this.socket = undefined
+      this.#partSize = 0
+      this.#partPieces = 0
       this.#isClosed = true
       this.#dropLong()
       this.#goOn()
@@ -146,7 +152,12 @@ export class Link implements Holder {
   }
 
   get open(): boolean {
-    return this.socket.readyState === this.socket.OPEN
+    return this.socket?.readyState === WebSocket.OPEN
+  }
+
+  /** Bytes that the client has not fetched. */
+  get #unsent(): number {
+    return this.socket?.bufferedAmount ?? 0
   }
 
   heldBytes(): number {
@@ -155,7 +166,7 @@ export class Link implements Holder {
     // While it is paused, one more piece is read.
     const read = this.#intake.size + this.stream.readableLength
     const waiting = read + queued + this.#followingSize + this.#longSize
-    const unsent = this.socket.bufferedAmount
+    const unsent = this.#unsent
     const frames = Math.min(this.#unsentFrames, unsent / UNSENT_FRAME.size)
     return waiting + parts + this.uploadSize + unsent + frames * UNSENT_FRAME.overhead
   }
@@ -173,13 +184,13 @@ export class Link implements Holder {
   sendText(text: string | Uint8Array) {
     if (!this.open) return
     const frame = typeof text === 'string' && text.length > SHORT_TEXT ? Buffer.from(text) : text
-    const unsent = this.socket.bufferedAmount
+    const unsent = this.#unsent
     if (unsent + this.#followingSize > UNSENT.end) return this.terminate()
     this.#unsentFrames = unsent > 0 ? this.#unsentFrames + 1 : 0
     if (this.#long) {
       this.#following.push(frame)
       this.#followingSize += frame.length
-    } else this.socket.send(frame, { binary: false })
+    } else this.socket?.send(frame, { binary: false })
     this.server.heldBytes.grow(this.ip, frame.length + (unsent > 0 ? UNSENT_FRAME.overhead : 0))
   }
 
@@ -210,11 +221,11 @@ export class Link implements Holder {
       throw error
     }
     // Together: each frame, and each small buffer, takes much more than its bytes until the client has fetched it.
-    this.socket.send(Buffer.concat(pieces), { binary: false, fin: isLast })
+    this.socket?.send(Buffer.concat(pieces), { binary: false, fin: isLast })
     this.#longSize = this.#longSource + Math.max(...pieces.map(piece => piece.length))
     this.server.heldBytes.grow(this.ip, size)
     if (!isLast) return
-    for (const frame of this.#following) this.socket.send(frame, { binary: false })
+    for (const frame of this.#following) this.socket?.send(frame, { binary: false })
     this.#dropLong()
   }
 
@@ -230,14 +241,14 @@ export class Link implements Holder {
     this.#isRefused = true
     this.#drop()
     // A paused socket would never read the client's close frame.
-    if (this.socket.isPaused) this.socket.resume()
-    this.socket.close(status)
+    if (this.socket?.isPaused) this.socket.resume()
+    this.socket?.close(status)
   }
 
   terminate() {
     this.#drop()
     this.#intake.end()
-    this.socket.terminate()
+    this.socket?.terminate()
   }
 
   /** Pings when it is time, and terminates a link that has timed out. */
@@ -247,7 +258,7 @@ export class Link implements Holder {
     if (now - this.#lastReceived > timeout) this.terminate()
     else if (now - this.#lastPing >= ping && this.open) {
       this.#lastPing = now
-      this.socket.ping()
+      this.socket?.ping()
     }
   }
 
@@ -258,7 +269,7 @@ export class Link implements Holder {
       if (this.#refusedSize > MAX_REFUSED) return this.terminate()
     }
     // What comes byte by byte is read together when there is a turn for it.
-    if (this.#isFull || this.#intake.size > bytes) this.socket.pause()
+    if (this.#isFull || this.#intake.size > bytes) this.socket?.pause()
     this.server.heldBytes.grow(this.ip, Math.max(bytes, CHUNK_OVERHEAD))
     this.#goOn()
   }
@@ -267,7 +278,7 @@ export class Link implements Holder {
     if (!this.open) return
     if (this.#pongs === MAX_PONGS) return this.terminate()
     this.#pongs++
-    this.socket.pong(data, false, () => {
+    this.socket?.pong(data, false, () => {
       this.#pongs--
     })
   }
@@ -277,7 +288,7 @@ export class Link implements Holder {
   }
 
   #enqueue(message: string | Uint8Array, size: number) {
-    if (this.#isRefused || this.socket.readyState === this.socket.CLOSED) return
+    if (this.#isRefused || !this.socket) return
     if (typeof message !== 'string' && message.length > MAX_BINARY_FRAME) return this.close(1009)
     this.#queuedSize += size
     this.#queue.push({ message, size })
@@ -325,7 +336,7 @@ export class Link implements Holder {
       if (performance.now() > end) break
     }
     this.stream.uncork()
-    if (this.socket.isPaused && !this.#isFull) this.socket.resume()
+    if (this.socket?.isPaused && !this.#isFull) this.socket.resume()
     this.#goOn()
   }
 
@@ -366,7 +377,7 @@ export class Link implements Holder {
 
   get #canSend(): boolean {
     if (this.server.heldBytes.isAhead(this.ip)) return false
-    return this.socket.bufferedAmount <= (this.#long ? LONG_PIECE.size : UNSENT.wait)
+    return this.#unsent <= (this.#long ? LONG_PIECE.size : UNSENT.wait)
   }
 
   #canHandle(): boolean {

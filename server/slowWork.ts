@@ -24,7 +24,7 @@ export class SlowWork {
   async run<T>(client: Client, work: () => Promise<T>): Promise<T> {
     const { ip } = client
     const waiting = this.#waiting.get(ip) ?? 0
-    if (waiting >= this.maxWaiting) rateLimited()
+    if (waiting >= this.maxWaiting || !client.open) rateLimited()
     this.#waiting.set(ip, waiting + 1)
     return new Promise((done, failed) => {
       this.#queue.add(ip, client.player, async () => {

@@ -109,7 +109,7 @@ export function takeUploads(
   }
 
   // Whoever has gone leaves nothing in the queue.
-  link.socket.once('close', () => {
+  link.socket?.once('close', () => {
     if (upload) upload.blocks.length = 0
   })
 
