@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { type AddressInfo, connect, createServer, type Socket } from 'node:net'
+import { type AddressInfo, connect, createServer, Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { PassThrough } from 'node:stream'
@@ -11,6 +11,7 @@ import { runInNewContext } from 'node:vm'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { WebSocket } from 'ws'
 import type { ServerContext } from './context.ts'
+import { MemoryFiles } from './files.ts'
 import {
   type AnyRecord,
   clientInfo,
@@ -30,6 +31,7 @@ import { MainThread } from './mainThread.ts'
 import { RateLimiter } from './rateLimiter.ts'
 import { SlowWork } from './slowWork.ts'
 import { inSteps } from './steps.ts'
+import { Senders } from './web/senders.ts'
 
 let server: TestServer
 let lines: string[]
@@ -420,6 +422,54 @@ test('no link begins on a connection with requests that wait for their answers',
   }
   expect(await answerTo(upgrade)).toMatch(/^HTTP.1.1 101/)
   expect(await answerTo(`GET /a.txt HTTP/1.1\r\n${head}\r\n${upgrade}`)).not.toContain(' 101 ')
+})
+
+test('a connection that has ended counts until nothing of it waits in a queue', async () => {
+  const [add, remove] = [vi.spyOn(HeldBytes.prototype, 'add'), vi.spyOn(HeldBytes.prototype, 'remove')]
+  let goOn = (_: undefined) => {}
+  const stuck = new Promise<undefined>(done => {
+    goOn = done
+  })
+  const find = vi.spyOn(MemoryFiles.prototype, 'find').mockReturnValue(stuck)
+  const sockets = Array.from({ length: 5 }, () =>
+    connect(Number(server.addr('web').split(':')[1]), 'localhost').on('error', () => {}),
+  )
+  for (const socket of sockets) socket.write('GET /sound/a.wav HTTP/1.1\r\nHost: localhost\r\n\r\n')
+  await expect.poll(() => find.mock.calls.length).toBe(2)
+  for (const socket of sockets) socket.destroy()
+  const removed = () => {
+    const connections = new Set(remove.mock.calls.map(([connection]) => connection))
+    return add.mock.calls.filter(([connection]) => connections.has(connection)).length
+  }
+  await new Promise(done => setTimeout(done, 50))
+  expect(removed()).toBe(0)
+  goOn(undefined)
+  await expect.poll(removed).toBe(sockets.length)
+  expect(find).toHaveBeenCalledTimes(2)
+  vi.restoreAllMocks()
+})
+
+test('an answer leaves the queue as soon as its client has gone', async () => {
+  const senders = new Senders(1)
+  const send = vi.fn(() => new Promise(() => {}))
+  const [first, second] = [new PassThrough(), new PassThrough()] as unknown as ServerResponse[]
+  void senders.run(first, send)
+  const waiting = senders.run(second, send)
+  second.destroy()
+  await waiting
+  expect(send).toHaveBeenCalledTimes(1)
+})
+
+test('a connection that ended before it was accepted has no address, and is not read', async () => {
+  const name = vi.spyOn(Socket.prototype as unknown as { _getpeername(): object }, '_getpeername')
+  name.mockReturnValue({})
+  const socket = connect(Number(server.addr('web').split(':')[1]), 'localhost')
+  const received = vi.fn()
+  socket.on('error', () => {}).on('data', received)
+  socket.write('GET /status HTTP/1.1\r\nHost: localhost\r\n\r\n')
+  await new Promise(done => socket.once('close', done))
+  expect(received).not.toHaveBeenCalled()
+  vi.restoreAllMocks()
 })
 
 test('requests that end in the middle, and those with odd expectations, do no harm', async () => {

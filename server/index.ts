@@ -143,6 +143,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
   let refused = 0
   function connect(socket: Socket) {
     context.mainThread.hasConnection = true
+    // It has ended before it was accepted, and nobody knows whose it was.
+    if (!socket.remoteAddress) return socket.destroy()
     const connection = new HttpConnection(socket, addressOf(socket.remoteAddress), context)
     const begin = () => {
       if (socket.destroyed) context.heldBytes.remove(connection)
@@ -162,7 +164,11 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     connections.set(socket, connection)
     socket.once('close', () => {
       connections.delete(socket)
-      context.heldBytes.remove(connection)
+      // What it has waiting in queues keeps it in memory.
+      context.mainThread.share(connection.ip, '', async () => {
+        await web.answered(connection.ip)
+        context.heldBytes.remove(connection)
+      })
     })
   }
 

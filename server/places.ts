@@ -3,8 +3,11 @@ import type { Users } from './store/users.ts'
 
 /** Half a field of the map, and a little less, degrees. */
 const FIELD = { half: 0.025, inner: 0.0249 }
-/** How far a device's positions usually scatter at one place, and how far at most, degrees. */
-const SCATTER = { usual: 0.002, most: 0.0075 }
+/**
+ * How far a device's positions usually scatter at one place, how far seldom, and how far at most; degrees. In `edges` all
+ * places at the edges of one field are shown alike.
+ */
+const SCATTER = { usual: 0.002, seldom: 0.005, most: 0.0075, edges: 0.015 }
 /** Places at an edge between two fields that are remembered for a player. */
 const MAX_PLACES = 20
 
@@ -14,6 +17,9 @@ export function coarsePosition([lat, lon]: Position): Position {
   return [Math.round(lat * 20) / 20, east === -180 ? 180 : east]
 }
 
+/** Degrees to the east, the shorter way round. */
+const eastward = (degrees: number) => degrees - 360 * Math.round(degrees / 360)
+
 /**
  * Where a player's device says that he is, moved a little if need be, so that he is always shown in the same field while he
  * is at the same place. Devices scatter: whoever lives at an edge would be seen now on this side, now on the other, and
@@ -21,15 +27,25 @@ export function coarsePosition([lat, lon]: Position): Position {
  */
 export function steadyPosition(users: Users, player: string, position: Position): Position {
   const { places } = users.getOrThrow(player)
-  const distance = (to: Position) => Math.max(...position.map((degrees, i) => Math.abs(degrees - to[i])))
-  const isAround = ({ at, field }: (typeof places)[number]) =>
-    distance(at) < SCATTER.most && distance(field) < FIELD.half + SCATTER.most
-  const [known] = places.filter(isAround).sort((a, b) => distance(a.at) - distance(b.at))
-  const field = known?.field ?? coarsePosition(position)
-  const isNew = known ? distance(known.at) > SCATTER.usual : distance(field) > FIELD.half - SCATTER.most
+  const [lat, lon] = position
+  const distance = (to: Position) => Math.max(Math.abs(lat - to[0]), Math.abs(eastward(lon - to[1])))
+  const around = places.filter(({ at }) => distance(at) < SCATTER.edges)
+  const [known] = around.sort((a, b) => distance(a.at) - distance(b.at))
+  // How far from its field a place may be is a line, too: whoever lives there stays on the side where he was first.
+  const beyond = known && distance(known.at) < SCATTER.seldom ? 2 * SCATTER.most : SCATTER.most
+  const isShownThere = known && distance(known.field) < FIELD.half + beyond
+  const field = isShownThere ? known.field : coarsePosition(position)
+  const isNew =
+    known && distance(known.at) < SCATTER.most
+      ? distance(known.at) > SCATTER.usual
+      : distance(field) > FIELD.half - SCATTER.most
   // The first ones stay: a home is soon among them.
   if (isNew && places.length < MAX_PLACES)
     users.change(player, { places: [...places, { at: position, field }] })
-  const within = (i: 0 | 1) => Math.min(field[i] + FIELD.inner, Math.max(field[i] - FIELD.inner, position[i]))
+  const within = (i: 0 | 1) => {
+    const beside = eastward(position[i] - field[i])
+    if (Math.abs(beside) <= FIELD.inner) return position[i]
+    return eastward(field[i] + Math.sign(beside) * FIELD.inner)
+  }
   return [within(0), within(1)]
 }

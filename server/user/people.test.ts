@@ -144,22 +144,24 @@ test('players near by are found in order, by roughly where they are', async () =
   ).toEqual([])
 })
 
-test.each([
-  ['latitude', 0, [50.0251, 50.0249], 50.05],
-  ['longitude', 1, [9.9749, 9.9751], 9.95],
-  ['the 180th meridian', 1, [-179.9999, 179.9999], 180],
-] as const)(
-  'who lives at an edge between two places is always shown at one: %s',
-  async (name, axis, at, shown) => {
-    const [spy, one] = [await player(server, `spy ${name}`), await player(server, name)]
-    const seen = async (place: number) => {
-      await one.ask('ResetGeoPos', { geopos: axis ? [50, place] : [place, 10] })
-      return (await spy.ask('FindUser', { targetId: one.id })).distance[axis]
-    }
-    for (const home of [...at, ...at]) expect([await seen(home), await seen(20.2)]).toEqual([shown, 20.2])
-    expect(await seen(50.01)).toBe(50)
-  },
-)
+test.each<[string, number[], ...number[][]]>([
+  ['latitude', [50.05, 10], [50.0251, 10], [50.0249, 10]],
+  ['longitude', [50, 9.95], [50, 9.9749], [50, 9.9751]],
+  ['the 180th meridian', [50, 180], [50, -179.9999], [50, 179.9999]],
+  ['latitude beside that', [50.05, 180], [50.0251, -179.99], [50.0249, -179.99]],
+  ['as far from it as a place may be shown there', [50, 10], [50.0249, 10], [50.0324, 10], [50.0326, 10]],
+])('who lives at an edge between two places is always shown at one: %s', async (name, shown, ...homes) => {
+  const [spy, one] = [await player(server, `spy ${name}`), await player(server, name)]
+  const seen = async (geopos: number[]) => {
+    await one.ask('ResetGeoPos', { geopos })
+    return (await spy.ask('FindUser', { targetId: one.id })).distance
+  }
+  for (const home of [...homes, ...homes]) {
+    expect(await seen(home)).toEqual(shown)
+    expect(await seen([20.2, 20.2])).toEqual([20.2, 20.2])
+  }
+  expect(await seen([50.01, 10])).toEqual([50, 10])
+})
 
 test('profiles take what fits and nothing else; others see less than the player himself', async () => {
   const a = await player(server, 'profile a')

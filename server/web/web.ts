@@ -8,6 +8,7 @@ import type { ServerContext } from '../context.ts'
 import { fileAt, type StoredFile } from '../files.ts'
 import type { Sms } from '../gate/sms.ts'
 import { SlowWork } from '../slowWork.ts'
+import { Senders } from './senders.ts'
 
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -58,12 +59,14 @@ interface Content {
 export class Web {
   /** Compressed files that the build has not compressed, by path and encoding. */
   readonly #compressed = new Map<string, { etag: string; bytes: Promise<Buffer> }>()
-  /** Finding files. Sending them takes as long as the client needs. */
-  readonly #work = new SlowWork(8, Infinity)
-  /** Pieces of files. With more at once new connections would wait: one is accepted when all that is ready has been done. */
+  /**
+   * Finding files, and reading their pieces. With more at once new connections would wait: one is accepted when all that is
+   * ready has been done.
+   */
+  readonly #work = new SlowWork(2, Infinity)
   readonly #pieces = new SlowWork(2, Infinity)
   /** What sends the pieces for an address, and the answers that are being sent there. */
-  readonly #sending = new Map<string, { work: SlowWork; answers: number }>()
+  readonly #sending = new Map<string, { senders: Senders; answers: number }>()
 
   constructor(
     readonly context: ServerContext,
@@ -78,6 +81,11 @@ export class Web {
         if (!request.socket.destroyed) await this.#answer(request, response, ip)
       })
       .catch(error => this.#fail(response, error))
+  }
+
+  /** Waits until all that an address has asked for so far has had its turn. */
+  async answered(ip: string) {
+    await this.#work.run({ ip, player: '', open: true }, async () => {})
   }
 
   #fail(response: ServerResponse, error: Error) {
@@ -218,7 +226,7 @@ export class Web {
     const { mainThread, heldBytes } = this.context
     const client = { ip, player: '', open: true }
     const reader = pieces[Symbol.asyncIterator]()
-    const sending = this.#sending.get(ip) ?? { work: new SlowWork(MAX_PIECES, Infinity), answers: 0 }
+    const sending = this.#sending.get(ip) ?? { senders: new Senders(MAX_PIECES), answers: 0 }
     this.#sending.set(ip, sending)
     sending.answers++
     const sendPiece = async () => {
@@ -232,7 +240,7 @@ export class Web {
     try {
       // A browser that goes away in the middle is not an error.
       while (!isGone(response) && !response.writableEnded) {
-        await sending.work.run(client, sendPiece)
+        await sending.senders.run(response, sendPiece)
         await drained(response)
       }
     } finally {
