@@ -73,11 +73,17 @@ export class Passwords {
     if (this.#failures.isLimited(name) || this.#failuresFrom.isLimited(ip)) rateLimited()
     // Counted before the slow check, so that many at once do not slip through.
     this.#failures.add(name)
-    const isValid = await Promise.resolve(check()).finally(() => this.#failures.undo(name))
-    if (isValid) return
-    this.#failures.add(name)
     this.#failuresFrom.add(ip)
-    refuse(code)
+    let isWrong = false
+    try {
+      isWrong = !(await check())
+    } finally {
+      if (!isWrong) {
+        this.#failures.undo(name)
+        this.#failuresFrom.undo(ip)
+      }
+    }
+    if (isWrong) refuse(code)
   }
 }
 

@@ -39,9 +39,12 @@ export function steadyPosition(users: Users, player: string, position: Position)
     known && distance(known.at) < SCATTER.most
       ? distance(known.at) > SCATTER.usual
       : distance(field) > FIELD.half - SCATTER.most
-  // The first ones stay: a home is soon among them.
-  if (isNew && places.length < MAX_PLACES)
-    users.change(player, { places: [...places, { at: position, field }] })
+  // Where he was longest ago is forgotten first.
+  const here = isNew ? { at: position, field } : known
+  if (here && here !== places.at(-1)) {
+    const others = places.filter(place => place !== here)
+    users.change(player, { places: [...others, here].slice(-MAX_PLACES) })
+  }
   const within = (i: 0 | 1) => {
     const beside = eastward(position[i] - field[i])
     if (Math.abs(beside) <= FIELD.inner) return position[i]

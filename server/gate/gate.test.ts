@@ -1,5 +1,6 @@
 import { get, type IncomingMessage } from 'node:http'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import type { ServerContext } from '../context.ts'
 import {
   type AnyRecord,
   clientInfo,
@@ -11,7 +12,9 @@ import {
   testServer,
 } from '../fixture.ts'
 import { MainThread } from '../mainThread.ts'
+import { Passwords } from '../passwords.ts'
 import { md5, SlowHash } from '../secrets.ts'
+import type { User } from '../store/users.ts'
 import { DAY, MINUTE } from '../time.ts'
 
 let server: TestServer
@@ -92,18 +95,38 @@ test('one address cannot try passwords on everybody, nor look up who has which n
   link.close()
 })
 
-test('a login that waits for its hash fails when the password has changed meanwhile', async () => {
-  const gus = await player(server, 'gus')
-  await gus.ask('GuestReg', register('Gus', 'old'))
-  const gate = await TestLink.open(server.addr('gate'), 'gate')
-  const change = { userId: gus.id, token: gus.token, oldPswdMD5: md5('old'), pswdMD5: md5('new') }
-  const slow = vi.spyOn(SlowHash.prototype, 'of').mockImplementationOnce(async (...args) => {
-    await gate.ask('ResetPSWD', change)
-    return new SlowHash().of(...args)
-  })
-  expect(await enter(server, { loginId: gus.id, password: 'old' })).toMatchObject({ code: -2 })
-  slow.mockRestore()
+test('passwords of one address that wait for their hashes count as wrong ones', () => {
+  const passwords = new Passwords({ now: () => 0 } as ServerContext)
+  const check = vi.fn(() => new Promise<boolean>(() => {}))
+  for (let i = 0; i < 150; i++)
+    passwords.requireValid({ id: String(i) } as User, '10.0.0.1', -2, check).catch(() => {})
+  expect(check).toHaveBeenCalledTimes(100)
 })
+
+test.each(['hash', 'turn'])(
+  'a login that waits for its %s fails when the password has changed meanwhile',
+  async wait => {
+    const gus = await player(server, `gus ${wait}`)
+    await gus.ask('GuestReg', register('Gus', 'old'))
+    const gate = await TestLink.open(server.addr('gate'), 'gate')
+    const change = { userId: gus.id, token: gus.token, oldPswdMD5: md5('old'), pswdMD5: md5('new') }
+    const slow = vi.spyOn(SlowHash.prototype, 'of')
+    const turns = vi.spyOn(MainThread.prototype, 'run')
+    if (wait === 'hash')
+      slow.mockImplementationOnce(async (...args) => {
+        await gate.ask('ResetPSWD', change)
+        return new SlowHash().of(...args)
+      })
+    else
+      turns.mockImplementationOnce(async (_, work) => {
+        await gate.ask('ResetPSWD', change)
+        return work()
+      })
+    expect(await enter(server, { loginId: gus.id, password: 'old' })).toMatchObject({ code: -2 })
+    slow.mockRestore()
+    turns.mockRestore()
+  },
+)
 
 test('a login that has waited for its hash goes on when it is its turn', async () => {
   const ian = await player(server, 'ian')
@@ -199,6 +222,15 @@ describe('a phone', () => {
       codes.push((await link.ask('SendSMSCode', { phoneId: own.phoneId })).code)
     }
     expect(codes).toEqual([0, 0, 0, -2, 0])
+  })
+
+  test('gets no more codes when it is written in another way', async () => {
+    const uma = await player(server, 'uma')
+    const gate = await TestLink.open(server.addr('gate'), 'gate')
+    const ask = (phoneId: string) =>
+      gate.ask('SendBindPhoneSMSCode', { userId: uma.id, token: uma.token, phoneId })
+    expect((await ask('+49 170 5551234')).code).toBe(0)
+    for (const other of ['491705551234', '0049-170-5551234']) expect((await ask(other)).code).toBe(-8)
   })
 
   test('gets a code that ends after ten minutes or five tries', async () => {

@@ -77,9 +77,12 @@ export function logins(
       await passwords.requireValid(user, link.ip, -2, () => byKey || passwords.verify(user, pswdMD5, link))
       // From the first password login on, the device's secret no longer opens the account.
       const fields = byKey ? {} : { guestKey: null }
-      return context.mainThread.run(link.ip, () =>
-        context.transaction(() => enter(user, clientInfo, link, fields)),
-      )
+      const proof = byKey ? 'guestKey' : 'hash'
+      return context.mainThread.run(link.ip, () => {
+        // The password may have been changed while this waited.
+        if (users.get(user.id)?.[proof] !== user[proof]) refuse(-2)
+        return context.transaction(() => enter(user, clientInfo, link, fields))
+      })
     },
 
     LoginChannel: () => refuse(-7, 'unknown'),

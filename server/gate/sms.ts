@@ -49,10 +49,12 @@ export class SmsCodes {
   send(purpose: 'password' | 'phone', phone: string, player: string, ip: string): boolean {
     const { context } = this
     const { daily } = context.store
+    // However it is written.
+    const number = phone.replace(/^(\+|00)/, '')
     const limits: [RateLimiter, string][] = [
-      [this.#minute, phone],
-      [this.#day.number, phone],
-      [this.#day.fromAddress, `${phone} ${ip}`],
+      [this.#minute, number],
+      [this.#day.number, number],
+      [this.#day.fromAddress, `${number} ${ip}`],
       [this.#day.address, ip],
     ]
     if (

@@ -275,7 +275,7 @@ export class Users {
     { since, reach, count }: { since: number; reach: number; count: number },
   ): { id: string; place: Position }[] {
     // As `coarsePosition` does it.
-    const rounded = (column: string) => `floor(${column} * 20 + 0.5) / 20.0`
+    const rounded = (column: string) => `coalesce(nullif(floor(${column} * 20 + 0.5) / 20.0, -180.0), 180.0)`
     const height = reach + 0.05
     // Degrees of longitude get shorter towards the poles.
     const widest = Math.cos((Math.min(89, Math.abs(lat) + height) * Math.PI) / 180)

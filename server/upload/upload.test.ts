@@ -14,6 +14,7 @@ import { clip, player, TestLink, type TestPlayer, type TestServer, testServer } 
 import type { Link } from '../link.ts'
 import { MainThread } from '../mainThread.ts'
 import { SlowWork } from '../slowWork.ts'
+import { StorageQuota } from '../storageQuota.ts'
 import { PictureDecoder } from './decoder.ts'
 import { pictureTags, pixelsOf, storedPictures } from './pictures.ts'
 import { takeUploads, type UploadWork } from './uploads.ts'
@@ -147,9 +148,34 @@ test('what is no picture or clip of the player ends the link', async () => {
       'a clip that is too long',
       async () => upload(await open('clip'), 'a', 'wav', clip(1, 8000, Buffer.alloc(126 * 16_000))),
     ],
+    [
+      'a clip that another login has begun',
+      async () => {
+        const link = await open('clip')
+        link.send('File', 'wav', 'a.wav', 'a', 0)
+        link.send('Login', owner.id, owner.token)
+        return link.until('its end', () => link.ended)
+      },
+    ],
     ['a foreign token', async () => upload(await open('picture', 'x'), 'a', 'avt', svg)],
   ]
   for (const [name, attempt] of cases) expect([name, await attempt()]).toEqual([name, 1008])
+})
+
+test('an upload counts for its player, also when he logs in elsewhere before it is stored', async () => {
+  const one = await player(server, 'moves on')
+  const link = await TestLink.open(server.addr('clip'), 'clip')
+  link.send('Login', one.id, one.token)
+  const free = vi.spyOn(MemoryFiles.prototype, 'free').mockImplementationOnce(async () => {
+    await player(server, 'moves on')
+    return Infinity
+  })
+  const take = vi.spyOn(StorageQuota.prototype, 'take')
+  expect(await upload(link, 'a', 'wav', clip(1, 8000, Buffer.alloc(16_000)))).toMatch(/^wav/)
+  const counted = take.mock.calls.find(([, bytes]) => bytes > 16_000)
+  expect(counted?.[0].player).toBe(one.id)
+  expect(free).toHaveBeenCalledOnce()
+  vi.restoreAllMocks()
 })
 
 test('built-in pictures come in every size, also for who has none', async () => {

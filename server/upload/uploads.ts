@@ -41,21 +41,23 @@ export class UploadWork {
   store({ kind, blocks, began }: Upload, link: Link): Promise<string | undefined> {
     return this.#work.run(link, async () => {
       const { files, storageQuota, store } = this.context
-      const { player } = link
+      // A login elsewhere may end this one meanwhile.
+      const { ip, player } = link
+      const owner = { ip, player }
       const stored = await this.#filesOf(kind, blocks, link)
       const size = stored.reduce((sum, [, pieces]) => sum + diskSize(totalLength(pieces)), 0)
       if (size === 0 || !link.open || (await files.free()) < MIN_FREE_BYTES) return undefined
-      if (!storageQuota.take(link, size, SHARE.upload)) return undefined
+      if (!storageQuota.take(owner, size, SHARE.upload)) return undefined
       const name = `${kind}/${randomName(20)}`
       try {
         // Listed first: what a crash leaves half written is removed as an unused one.
         this.context.transaction(() => {
           store.files.add(name, player, kind, Math.floor(began))
-          this.context.countGrowth(link, 1)
+          this.context.countGrowth(owner, 1)
         })
         for (const [ending, pieces] of stored) await files.put(name + ending, pieces)
       } catch (error) {
-        storageQuota.take(link, -size)
+        storageQuota.take(owner, -size)
         throw error
       }
       return name
@@ -125,6 +127,8 @@ export function takeUploads(
       return refuse('frame')
     }
     if (frame.name === 'Login') {
+      // What one player has begun counts for him.
+      if (upload && !upload.name) return refuse('Login')
       try {
         const { userId, token } = frame
         context.transaction(() => context.bindLink(link, playerOf(context, userId, token).id, token))

@@ -154,13 +154,26 @@ test.each<[string, number[], ...number[][]]>([
   const [spy, one] = [await player(server, `spy ${name}`), await player(server, name)]
   const seen = async (geopos: number[]) => {
     await one.ask('ResetGeoPos', { geopos })
-    return (await spy.ask('FindUser', { targetId: one.id })).distance
+    const { distance } = await spy.ask('FindUser', { targetId: one.id })
+    const { list } = await spy.ask('FindNearPlayer', { geoPos: geopos, gender: 'A', page: 0, count: 50 })
+    expect(list).toContainEqual({ userId: one.id, distance })
+    return distance
   }
   for (const home of [...homes, ...homes]) {
     expect(await seen(home)).toEqual(shown)
     expect(await seen([20.2, 20.2])).toEqual([20.2, 20.2])
   }
   expect(await seen([50.01, 10])).toEqual([50, 10])
+})
+
+test('a home at an edge is remembered after many journeys, too', async () => {
+  const [spy, one] = [await player(server, 'spy at home'), await player(server, 'home again')]
+  const seen = async (...geopos: number[]) => {
+    await one.ask('ResetGeoPos', { geopos })
+    return (await spy.ask('FindUser', { targetId: one.id })).distance[0]
+  }
+  for (let i = 0; i < 25; i++) await seen(i + 0.0251, 30)
+  expect([await seen(50.0251, 30), await seen(50.0249, 30)]).toEqual([50.05, 50.05])
 })
 
 test('profiles take what fits and nothing else; others see less than the player himself', async () => {
