@@ -2,6 +2,8 @@
 export interface Holder {
   readonly ip: string
   heldBytes(): number
+  /** It has ended, and what waits of it goes at its turn. */
+  readonly hasGone?: boolean
   terminate(): void
 }
 
@@ -118,9 +120,11 @@ export class HeldBytes {
     const held = [...address.holders].map(holder => ({ holder, bytes: holder.heldBytes() }))
     let sum = held.reduce((total, one) => total + one.bytes, 0)
     if (sum > MAX_HELD) held.sort((a, b) => b.bytes - a.bytes)
-    for (let i = 0; sum > MAX_HELD; i++) {
-      sum -= held[i].bytes
-      held[i].holder.terminate()
+    for (const { holder, bytes } of held) {
+      if (sum <= MAX_HELD) break
+      if (holder.hasGone) continue
+      sum -= bytes
+      holder.terminate()
     }
     address.growth = 0
     address.allowed = Math.max(STEP, MAX_HELD - sum)

@@ -45,7 +45,12 @@ export class HttpConnection implements Holder {
 
   /** As much as the client has not fetched is read ahead. */
   heldBytes(): number {
-    return this.#intake.size + this.#openSize + 2 * this.socket.writableLength
+    const { readableLength, writableLength } = this.socket
+    return this.#intake.size + readableLength + this.#openSize + 2 * writableLength
+  }
+
+  get hasGone(): boolean {
+    return this.socket.destroyed
   }
 
   /** Counts a request until its answer is complete. Ends the connection when it has too many. */
@@ -59,7 +64,8 @@ export class HttpConnection implements Holder {
     this.#openSize += size
     response.once('close', () => {
       this.#open--
-      this.#openSize -= size
+      // It may still wait in a queue.
+      if (!this.hasGone) this.#openSize -= size
     })
     this.server.heldBytes.grow(this.ip, size)
     return true
