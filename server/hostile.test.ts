@@ -238,6 +238,32 @@ test('new connections need not wait for a busy main thread, however long its tur
   expect(accepted).toBeGreaterThan(1000)
 })
 
+test('nor for what is read from those who have had many turns', async () => {
+  const thread = new MainThread(() => {})
+  const wait = (time: number) => {
+    const end = performance.now() + time
+    while (performance.now() < end);
+  }
+  thread.share('10.0.0.1', '', () => wait(200))
+  await new Promise(setImmediate)
+  const end = performance.now() + 300
+  let mayRead = true
+  let read = 0
+  while (performance.now() < end) {
+    if (mayRead) {
+      mayRead = false
+      thread.share('10.0.0.1', '', () => {
+        mayRead = true
+      })
+      wait(5)
+      read += 5
+    }
+    thread.hasConnection = true
+    await new Promise(setImmediate)
+  }
+  expect(read).toBeLessThan(160)
+})
+
 test('what came before the end of a connection has its turns like all else', async () => {
   const stream = new PassThrough()
   const heard: unknown[] = []
@@ -339,6 +365,30 @@ async function openBothEnds() {
 
 const frame = (kind: number, text: string) =>
   Buffer.concat([Buffer.from([kind, 0x80 | text.length, 0, 0, 0, 0]), Buffer.from(text)])
+
+test.each([
+  ['a link', frame(0x8a, '')],
+  ['a refused link', frame(0xff, '')],
+])('%s is read no further than it has turns', async (_, beginning) => {
+  const { client, link, _socket } = await openBothEnds()
+  const { stream } = link as unknown as { stream: Socket }
+  // It would answer the end.
+  client.socket.pause()
+  _socket
+    .on('error', () => {})
+    .setNoDelay()
+    .write(beginning)
+  await new Promise(done => setTimeout(done, 20))
+  vi.spyOn(MainThread.prototype, 'share').mockImplementation(() => {})
+  const before = stream.bytesRead
+  for (let i = 0; i < 30; i++) {
+    _socket.write('x')
+    await new Promise(done => setTimeout(done, 2))
+  }
+  expect(stream.bytesRead - before).toBeLessThan(5)
+  vi.restoreAllMocks()
+  _socket.destroy()
+})
 
 test('each piece of an unfinished message counts, also after many pongs', async () => {
   const { client, link, _socket } = await openBothEnds()

@@ -269,7 +269,7 @@ export class Link implements Holder {
       if (this.#refusedSize > MAX_REFUSED) return this.terminate()
     }
     // What comes byte by byte is read together when there is a turn for it.
-    if (this.#isFull || this.#intake.size > bytes) this.socket?.pause()
+    this.socket?.pause()
     this.server.heldBytes.grow(this.ip, Math.max(bytes, CHUNK_OVERHEAD))
     this.#goOn()
   }
@@ -298,11 +298,12 @@ export class Link implements Holder {
   /** Waits for the next turn when there is something to do in it. */
   #goOn() {
     if (this.#isWaiting || this.#isBusy || this.#retry || this.#hasEnded) return
-    if (!this.#long && this.#intake.size === 0 && this.#queue.length === 0) {
+    const mayRead = this.socket?.isPaused && !this.#isFull
+    if (!this.#long && this.#intake.size === 0 && this.#queue.length === 0 && !mayRead) {
       if (this.#isClosed) this.#end()
       return
     }
-    if (this.#intake.size > 0 || this.#canHandle()) {
+    if (this.#intake.size > 0 || mayRead || this.#canHandle()) {
       this.#isWaiting = true
       this.server.mainThread.share(this.ip, this.player, this.#takeTurn)
     } else if (this.#isClosed) this.#end()

@@ -4,7 +4,7 @@ import { FairQueue } from './fairQueue.ts'
 const SLICE = 4
 /** The same while connections wait. */
 const SHORT_SLICE = 0.5
-/** Connections may take so many times as long as the turns before them, and no longer than the other number, ms. */
+/** Connections may take so many times as long as what was before them, and no longer than the other number, ms. */
 const ACCEPTING = 3
 const MAX_ACCEPTING = 50
 /** For so long what somebody has had of the main thread counts against him, ms. */
@@ -16,6 +16,8 @@ export class MainThread {
   #isAwake = false
   /** Until then connections that wait are accepted first, and only who needs little has turns meanwhile. */
   #acceptsUntil = 0
+  /** When what is now read from the network began to be. */
+  #reads = 0
   /** A connection has come since the network was looked at. */
   hasConnection = false
 
@@ -26,6 +28,7 @@ export class MainThread {
     this.#queue.add(address, player, work)
     if (this.#isAwake) return
     this.#isAwake = true
+    this.#reads = performance.now()
     setImmediate(this.#takeTurns)
   }
 
@@ -53,7 +56,7 @@ export class MainThread {
       const work = this.#queue.next()
       if (!work) {
         this.#isAwake = false
-        return
+        break
       }
       const began = now
       try {
@@ -64,7 +67,8 @@ export class MainThread {
       now = performance.now()
       this.#queue.end(now - began)
     }
-    if (!isAccepting) this.#acceptsUntil = now + Math.min(MAX_ACCEPTING, ACCEPTING * (now - start))
-    setImmediate(this.#takeTurns)
+    if (!isAccepting) this.#acceptsUntil = now + Math.min(MAX_ACCEPTING, ACCEPTING * (now - this.#reads))
+    this.#reads = now
+    if (this.#isAwake) setImmediate(this.#takeTurns)
   }
 }
