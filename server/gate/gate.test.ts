@@ -230,7 +230,8 @@ describe('a phone', () => {
     const ask = (phoneId: string) =>
       gate.ask('SendBindPhoneSMSCode', { userId: uma.id, token: uma.token, phoneId })
     expect((await ask('+49 170 5551234')).code).toBe(0)
-    for (const other of ['491705551234', '0049-170-5551234']) expect((await ask(other)).code).toBe(-8)
+    for (const other of ['491705551234', '0049-170-5551234', '+49 (0)170 5551234'])
+      expect((await ask(other)).code).toBe(-8)
   })
 
   test('gets a code that ends after ten minutes or five tries', async () => {

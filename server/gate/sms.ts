@@ -49,8 +49,8 @@ export class SmsCodes {
   send(purpose: 'password' | 'phone', phone: string, player: string, ip: string): boolean {
     const { context } = this
     const { daily } = context.store
-    // However it is written.
-    const number = phone.replace(/^(\+|00)/, '')
+    // The country in front of it may be written in several ways, or left out.
+    const number = phone.slice(-8)
     const limits: [RateLimiter, string][] = [
       [this.#minute, number],
       [this.#day.number, number],

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import type { ServerContext } from '../context.ts'
 import { player, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
 import { end, inRoom, searching, stroke, table } from '../room/fixture.ts'
 import { Users } from '../store/users.ts'
@@ -163,6 +164,13 @@ test('who leaves his matches open does not get hundreds of them', async () => {
   }
   expect(codes).toEqual([0, 0, 0, -93])
   link.close()
+})
+
+test('who leaves matches does so at each address where he has links', () => {
+  const countFor = vi.fn()
+  const context = { now: () => 0, linksOf: () => [{ ip: '10.0.0.1' }, { ip: '10.0.0.2' }], countFor }
+  new Search(context as unknown as ServerContext).countLeaving('leaver', false)
+  expect(countFor.mock.calls.map(([, name]) => name)).toEqual(['leaver', '10.0.0.1', '10.0.0.2'])
 })
 
 test('a clock that is set back delays no search', async () => {

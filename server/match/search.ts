@@ -86,10 +86,11 @@ export class Search {
   /** Notes that a player has left another one's match at its start. */
   countLeaving(player: string, isEntered: boolean) {
     const { context } = this
-    const [link] = context.linksOf(player)
+    // He may search at one address, and have the rest of the game open at another.
+    const addresses = new Set(context.linksOf(player).map(({ ip }) => ip))
     for (let i = 0; i < (isEntered ? LEFT.player : 1); i++) {
       context.countFor(this.#leavings.player, player)
-      context.countFor(this.#leavings.ip, link?.ip ?? '')
+      for (const ip of addresses) context.countFor(this.#leavings.ip, ip)
     }
   }
 

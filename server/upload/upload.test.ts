@@ -166,15 +166,19 @@ test('an upload counts for its player, also when he logs in elsewhere before it 
   const one = await player(server, 'moves on')
   const link = await TestLink.open(server.addr('clip'), 'clip')
   link.send('Login', one.id, one.token)
-  const free = vi.spyOn(MemoryFiles.prototype, 'free').mockImplementationOnce(async () => {
+  const { run } = SlowWork.prototype
+  const queue = vi.spyOn(SlowWork.prototype, 'run').mockImplementationOnce(async function (
+    this: SlowWork,
+    client,
+    work,
+  ) {
     await player(server, 'moves on')
-    return Infinity
+    return run.call(this, client, work)
   })
   const take = vi.spyOn(StorageQuota.prototype, 'take')
   expect(await upload(link, 'a', 'wav', clip(1, 8000, Buffer.alloc(16_000)))).toMatch(/^wav/)
-  const counted = take.mock.calls.find(([, bytes]) => bytes > 16_000)
-  expect(counted?.[0].player).toBe(one.id)
-  expect(free).toHaveBeenCalledOnce()
+  expect(queue).toHaveBeenCalled()
+  expect(take.mock.calls.find(([, bytes]) => bytes > 16_000)?.[0].player).toBe(one.id)
   vi.restoreAllMocks()
 })
 

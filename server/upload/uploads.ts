@@ -39,11 +39,11 @@ export class UploadWork {
 
   /** Stores an upload and gives its name, or nothing when it is unusable or there is no room for it. */
   store({ kind, blocks, began }: Upload, link: Link): Promise<string | undefined> {
+    // A login elsewhere may end this one meanwhile.
+    const { ip, player } = link
+    const owner = { ip, player }
     return this.#work.run(link, async () => {
       const { files, storageQuota, store } = this.context
-      // A login elsewhere may end this one meanwhile.
-      const { ip, player } = link
-      const owner = { ip, player }
       const stored = await this.#filesOf(kind, blocks, link)
       const size = stored.reduce((sum, [, pieces]) => sum + diskSize(totalLength(pieces)), 0)
       if (size === 0 || !link.open || (await files.free()) < MIN_FREE_BYTES) return undefined
