@@ -439,16 +439,19 @@ test('a message in many small fragments is refused', async () => {
   expect(await client.until('its end', () => client.ended)).toBe(1008)
 })
 
-test('a request counts with its header until its answer is fetched', () => {
+test('a request counts with its address and header until its answer is fetched', () => {
   const socket = Object.assign(new PassThrough(), { bytesRead: 0 }) as unknown as Socket
   socket.on('data', () => {})
   const connection = new HttpConnection(socket, '10.0.0.1', {
     mainThread: new MainThread(() => {}),
     heldBytes: new HeldBytes(600),
   })
-  const [request, response] = [{ rawHeaders: ['a', 'b'.repeat(8000)] }, new PassThrough()]
+  const [request, response] = [
+    { url: '/'.repeat(4000), rawHeaders: ['a', 'b'.repeat(4000)] },
+    new PassThrough(),
+  ]
   connection.begin(request as unknown as IncomingMessage, response as unknown as ServerResponse)
-  expect(connection.heldBytes()).toBeGreaterThan(8000)
+  expect(connection.heldBytes()).toBeGreaterThan(16_000)
   response.emit('close')
   expect(connection.heldBytes()).toBe(0)
 })

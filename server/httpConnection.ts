@@ -11,8 +11,8 @@ const PIECE = 2 * 1024
 const MAX_HEADERS = 100
 /** A browser asks again as soon as it has its answer, but never for more at once on one connection. */
 const MAX_OPEN = 4
-/** What a request takes until its answer is complete, and each name and value in its header beside the text. */
-const OPEN_OVERHEAD = { request: 4000, text: 60 }
+/** What a request takes until its answer is complete: each character of its header, and each name and value beside that. */
+const OPEN_OVERHEAD = { request: 4000, character: 2, text: 60 }
 
 /** A connection of the web port that has not become a link: its requests are parsed when it is its address's turn. */
 export class HttpConnection implements Holder {
@@ -54,12 +54,13 @@ export class HttpConnection implements Holder {
   }
 
   /** Counts a request until its answer is complete. Ends the connection when it has too many. */
-  begin({ rawHeaders }: IncomingMessage, response: ServerResponse): boolean {
+  begin({ url = '', rawHeaders }: IncomingMessage, response: ServerResponse): boolean {
     if (this.#open === MAX_OPEN) {
       this.terminate()
       return false
     }
-    const size = OPEN_OVERHEAD.request + OPEN_OVERHEAD.text * rawHeaders.length + rawHeaders.join('').length
+    const { request, character, text } = OPEN_OVERHEAD
+    const size = request + text * rawHeaders.length + character * (url + rawHeaders.join('')).length
     this.#open++
     this.#openSize += size
     response.once('close', () => {
