@@ -277,6 +277,8 @@ export class Users {
     // As `coarsePosition` does it.
     const rounded = (column: string) => `coalesce(nullif(floor(${column} * 20 + 0.5) / 20.0, -180.0), 180.0)`
     const height = reach + 0.05
+    // No field is cut: how long it takes would tell on which side of the line somebody is.
+    const [south, north] = [Math.round((lat - height) * 20) - 0.5, Math.round((lat + height) * 20) + 0.5]
     // Degrees of longitude get shorter towards the poles.
     const widest = Math.cos((Math.min(89, Math.abs(lat) + height) * Math.PI) / 180)
     const width = Math.abs(lat) + height > 89 ? 180 : height / widest + 0.05
@@ -296,8 +298,8 @@ export class Users {
         lat,
         lat,
         lon,
-        lat - height,
-        lat + height,
+        south / 20,
+        north / 20,
         lat,
         reach + 1e-9,
         lon,

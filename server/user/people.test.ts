@@ -166,14 +166,16 @@ test.each<[string, number[], ...number[][]]>([
   expect(await seen([50.01, 10])).toEqual([50, 10])
 })
 
-test('a home at an edge is remembered after many journeys, too', async () => {
+test('a home at an edge is remembered after many journeys, and when it was cleared', async () => {
   const [spy, one] = [await player(server, 'spy at home'), await player(server, 'home again')]
   const seen = async (...geopos: number[]) => {
     await one.ask('ResetGeoPos', { geopos })
     return (await spy.ask('FindUser', { targetId: one.id })).distance[0]
   }
   for (let i = 0; i < 25; i++) await seen(i + 0.0251, 30)
-  expect([await seen(50.0251, 30), await seen(50.0249, 30)]).toEqual([50.05, 50.05])
+  expect(await seen(50.0251, 30)).toBe(50.05)
+  await one.ask('ClearGeoPos')
+  expect(await seen(50.0249, 30)).toBe(50.05)
 })
 
 test('profiles take what fits and nothing else; others see less than the player himself', async () => {

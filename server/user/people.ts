@@ -82,7 +82,8 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
     },
 
     ClearGeoPos(_, { player }) {
-      users.change(player, { lat: null, lon: null, posTime: 0, places: [] })
+      // On which side of an edge he is shown stays: else it would change each time, and tell where the edge is.
+      users.change(player, { lat: null, lon: null, posTime: 0 })
     },
 
     async FindNearPlayer({ geoPos, gender, page, count }, link) {
