@@ -302,6 +302,18 @@ function linkTo(sent: Buffer[]): Link {
   return new Link(emitter, new PassThrough(), 'room', '', false, '', '', shared)
 }
 
+test('no further ping waits for a client that has not fetched the last one', () => {
+  const link = linkTo([])
+  const ping = vi.fn()
+  Object.assign(link.socket!, { ping })
+  const start = performance.now()
+  for (const seconds of [11, 22]) link.watch(start + seconds * 1000)
+  expect(ping).toHaveBeenCalledTimes(1)
+  ping.mock.calls[0][2]()
+  link.watch(start + 23_000)
+  expect(ping).toHaveBeenCalledTimes(2)
+})
+
 test('thousands of small parts of a reply are sent together', () => {
   const sent: Buffer[] = []
   // However busy the machine is, this takes no time.

@@ -101,6 +101,8 @@ export class Link implements Holder {
   #retry: NodeJS.Timeout | undefined
   #lastReceived = performance.now()
   #lastPing = performance.now()
+  /** The last ping waits for the client to fetch it. */
+  #isPinging = false
 
   constructor(
     socket: WebSocket,
@@ -167,7 +169,7 @@ export class Link implements Holder {
     const read = this.#intake.size + this.stream.readableLength
     const waiting = read + queued + this.#followingSize + this.#longSize
     const unsent = this.#unsent
-    const frames = Math.min(this.#unsentFrames, unsent / UNSENT_FRAME.size)
+    const frames = this.#pongs + Math.min(this.#unsentFrames, unsent / UNSENT_FRAME.size)
     return waiting + parts + this.uploadSize + unsent + frames * UNSENT_FRAME.overhead
   }
 
@@ -256,9 +258,12 @@ export class Link implements Holder {
     this.onWatch()
     const { ping, timeout } = heartbeat(this.role)
     if (now - this.#lastReceived > timeout) this.terminate()
-    else if (now - this.#lastPing >= ping && this.open) {
+    else if (now - this.#lastPing >= ping && this.open && !this.#isPinging) {
       this.#lastPing = now
-      this.socket?.ping()
+      this.#isPinging = true
+      this.socket?.ping('', false, () => {
+        this.#isPinging = false
+      })
     }
   }
 
