@@ -468,23 +468,35 @@ test('a request counts with its address and header until its answer is fetched',
   expect(connection.heldBytes()).toBe(0)
 })
 
+/** What comes back for pieces of requests that are sent one after the other. */
+async function answerTo(...pieces: string[]): Promise<string> {
+  const socket = connect(Number(server.addr('web').split(':')[1]), 'localhost').setNoDelay()
+  let answer = ''
+  socket
+    .on('error', () => {})
+    .on('data', data => {
+      answer += data
+    })
+  for (const piece of pieces) {
+    socket.write(piece)
+    await new Promise(done => setTimeout(done, 50))
+  }
+  socket.destroy()
+  return answer
+}
+
+test('requests that take much more memory than bytes are refused before they are parsed', async () => {
+  const lines = ['GET /status HTTP/1.1', 'Host: localhost', 'x1: 330', '', '']
+  const request = lines.join('\r\n')
+  expect(await answerTo(request.repeat(4))).toMatch(/^HTTP.1.1 200/)
+  expect(await answerTo(request.repeat(5))).toBe('')
+  expect(await answerTo(request.replace('x1:', '330:'))).toBe('')
+  expect(await answerTo(...request.replace('x1:', '33|0:').split('|'))).toBe('')
+})
+
 test('no link begins on a connection with requests that wait for their answers', async () => {
-  const port = Number(server.addr('web').split(':')[1])
   const head = 'Host: localhost\r\n'
   const upgrade = `GET /gate HTTP/1.1\r\n${head}Connection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: ${'A'.repeat(22)}==\r\n\r\n`
-  const answerTo = async (text: string) => {
-    const socket = connect(port, 'localhost')
-    let answer = ''
-    socket
-      .on('error', () => {})
-      .on('data', data => {
-        answer += data
-      })
-    socket.write(text)
-    await new Promise(done => setTimeout(done, 100))
-    socket.destroy()
-    return answer
-  }
   expect(await answerTo(upgrade)).toMatch(/^HTTP.1.1 101/)
   expect(await answerTo(`GET /a.txt HTTP/1.1\r\n${head}\r\n${upgrade}`)).not.toContain(' 101 ')
 })

@@ -9,6 +9,8 @@ const PIECE = 2 * 1024
 
 /** Header lines of a request. */
 const MAX_HEADERS = 100
+/** Digits of the largest number that names a place in a list, and a colon. */
+const LONGEST_INDEX = 11
 /** A browser asks again as soon as it has its answer, but never for more at once on one connection. */
 const MAX_OPEN = 4
 /** What a request takes until its answer is complete: each character of its header, and each name and value beside that. */
@@ -20,8 +22,9 @@ export class HttpConnection implements Holder {
   #isWaiting = false
   /** Paused from here. Node pauses it as well, when nobody reads what has come. */
   #isPaused = false
-  /** Of the request that has begun. */
+  /** Of the request that has begun, and how the line begins that is not complete. */
   #headerLines = 0
+  #line = ''
   /** Requests that have no whole answer yet, and the bytes that they take. */
   #open = 0
   #openSize = 0
@@ -102,7 +105,7 @@ export class HttpConnection implements Holder {
       if (this.#isPaused) this.socket.resume()
       this.#isPaused = false
       if (this.#intake.size > 0) {
-        if (this.#hasManyLines(this.#intake.nextPiece)) return this.terminate()
+        if (this.#isTooMuch(this.#intake.nextPiece)) return this.terminate()
         this.#intake.next()
       }
       if (this.#intake.size > 0) this.#pause()
@@ -110,9 +113,16 @@ export class HttpConnection implements Holder {
     })
   }
 
-  /** Each line takes much more than its bytes until the request is complete, and it may never be. */
-  #hasManyLines(piece: Buffer): boolean {
-    for (const [i, request] of piece.toString('latin1').split('\r\n\r\n').entries()) {
+  /**
+   * Whether a piece cannot be parsed: all its requests would be in memory at once. Each line takes much more than its bytes
+   * until the request is complete, and it may never be. One that is named by a number takes as much as a list of that length.
+   */
+  #isTooMuch(piece: Buffer): boolean {
+    const text = this.#line + piece.toString('latin1')
+    this.#line = text.slice(text.lastIndexOf('\n') + 1).slice(0, LONGEST_INDEX)
+    const requests = text.split('\r\n\r\n')
+    if (this.#open + requests.length - 1 > MAX_OPEN || /(^|\n)\d+:/.test(text)) return true
+    for (const [i, request] of requests.entries()) {
       if (i > 0) this.#headerLines = 0
       this.#headerLines += request.split('\n').length - 1
       if (this.#headerLines > MAX_HEADERS) return true
