@@ -53,9 +53,12 @@ export class SlowWork {
     this.#running++
     // One address may have several at once, so a piece counts when it begins.
     this.#queue.end(1)
-    void work().finally(() => {
-      this.#running--
-      this.#next()
-    })
+    // Thousands that end at once would let nobody else have a turn.
+    void work().finally(() =>
+      setImmediate(() => {
+        this.#running--
+        this.#next()
+      }),
+    )
   }
 }
