@@ -4,13 +4,10 @@ import type { ServerContext } from './context.ts'
 import type { Holder } from './heldBytes.ts'
 import { Intake } from './intake.ts'
 
-/** Bytes that are parsed in one turn: they may be dozens of requests. */
-const PIECE = 2 * 1024
-
-/** Header lines of a request. */
-const MAX_HEADERS = 100
-/** Digits of the largest number that names a place in a list, and a colon. */
-const LONGEST_INDEX = 11
+/** Bytes and lines of a request's header. */
+export const MAX_HEADER = 8 * 1024
+const MAX_LINES = 100
+const END_OF_HEADER = '\r\n\r\n'
 /** A browser asks again as soon as it has its answer, but never for more at once on one connection. */
 const MAX_OPEN = 4
 /** What a request takes until its answer is complete: each character of its header, and each name and value beside that. */
@@ -22,9 +19,6 @@ export class HttpConnection implements Holder {
   #isWaiting = false
   /** Paused from here. Node pauses it as well, when nobody reads what has come. */
   #isPaused = false
-  /** Of the request that has begun, and how the line begins that is not complete. */
-  #headerLines = 0
-  #line = ''
   /** Requests that have no whole answer yet, and the bytes that they take. */
   #open = 0
   #openSize = 0
@@ -37,7 +31,7 @@ export class HttpConnection implements Holder {
     // While it is paused it would still read 16 KB, and wake the server for each byte of them.
     const { _readableState } = socket as unknown as { _readableState: { highWaterMark: number } }
     _readableState.highWaterMark = 1
-    this.#intake = new Intake(socket, PIECE, bytes => {
+    this.#intake = new Intake(socket, MAX_HEADER, bytes => {
       this.#pause()
       server.heldBytes.grow(ip, bytes)
       this.#wait()
@@ -104,30 +98,23 @@ export class HttpConnection implements Holder {
       // It resumes after this turn, unless one of the two pauses it again.
       if (this.#isPaused) this.socket.resume()
       this.#isPaused = false
-      if (this.#intake.size > 0) {
-        if (this.#isTooMuch(this.#intake.nextPiece)) return this.terminate()
-        this.#intake.next()
-      }
+      if (this.#intake.size > 0 && !this.#parseRequest()) return
       if (this.#intake.size > 0) this.#pause()
       this.#wait()
     })
   }
 
   /**
-   * Whether a piece cannot be parsed: all its requests would be in memory at once. Each line takes much more than its bytes
-   * until the request is complete, and it may never be. One that is named by a number takes as much as a list of that length.
+   * Hands one request to the parser, with its whole header: of one that comes in pieces the parser keeps copies, even for
+   * later connections. False when more has to come first, or never.
    */
-  #isTooMuch(piece: Buffer): boolean {
-    const text = this.#line + piece.toString('latin1')
-    this.#line = text.slice(text.lastIndexOf('\n') + 1).slice(0, LONGEST_INDEX)
-    const requests = text.split('\r\n\r\n')
-    if (this.#open + requests.length - 1 > MAX_OPEN || /(^|\n)\d+:/.test(text)) return true
-    for (const [i, request] of requests.entries()) {
-      if (i > 0) this.#headerLines = 0
-      this.#headerLines += request.split('\n').length - 1
-      if (this.#headerLines > MAX_HEADERS) return true
-    }
-    return false
+  #parseRequest(): boolean {
+    const { all } = this.#intake
+    const end = all.indexOf(END_OF_HEADER)
+    const header = all.toString('latin1', 0, end < 0 ? all.length : end)
+    if (header.length > MAX_HEADER || isTooMuch(header)) this.terminate()
+    else if (end >= 0) this.#intake.next(end + END_OF_HEADER.length)
+    return end >= 0 && !this.socket.destroyed
   }
 
   #pause() {
@@ -136,6 +123,13 @@ export class HttpConnection implements Holder {
     this.socket.pause()
   }
 }
+
+/**
+ * What is no request, or takes much more memory than bytes: each line does, and one that is named by a number takes as much
+ * as a list of that length.
+ */
+const isTooMuch = (header: string) =>
+  !/^[A-Z\r]/.test(header) || header.split('\n').length > MAX_LINES || /\n\d+:/.test(header)
 
 export const hasBody = ({ headers }: IncomingMessage) =>
   headers['transfer-encoding'] !== undefined || Number(headers['content-length'] ?? 0) !== 0

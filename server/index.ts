@@ -22,7 +22,7 @@ import { FolderFiles, MemoryFiles } from './files.ts'
 import { accountSecurity } from './gate/account.ts'
 import { logins } from './gate/login.ts'
 import { type Sms, SmsCodes } from './gate/sms.ts'
-import { HttpConnection, hasBody } from './httpConnection.ts'
+import { HttpConnection, hasBody, MAX_HEADER } from './httpConnection.ts'
 import { startJobs } from './jobs.ts'
 import { hostOf, Link, MAX_FRAGMENTS } from './link.ts'
 import { Search } from './match/search.ts'
@@ -174,7 +174,7 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
 
   const servers: Server[] = []
   async function listen(role: Role) {
-    const server = createServer({ maxHeaderSize: 8 * 1024 }, (request, response) => {
+    const server = createServer({ maxHeaderSize: MAX_HEADER }, (request, response) => {
       // A body would be read to its end, however long it is.
       if (hasBody(request)) {
         response.setHeader('Connection', 'close')

@@ -59,10 +59,16 @@ export class Intake {
     return this.#chunks[0].subarray(0, this.pieceSize)
   }
 
+  /** All that waits, in one. */
+  get all(): Buffer {
+    if (this.#chunks.length > 1) this.#chunks = [Buffer.concat(this.#chunks)]
+    return this.#chunks[0]
+  }
+
   /** Hands on the next piece. */
-  next() {
+  next(size = this.pieceSize) {
     const [chunk] = this.#chunks
-    const piece = this.nextPiece
+    const piece = chunk.subarray(0, size)
     const isLast = piece.length === chunk.length
     if (isLast) this.#chunks.shift()
     else this.#chunks[0] = chunk.subarray(piece.length)
