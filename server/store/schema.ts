@@ -148,8 +148,9 @@ export const migrations: readonly string[] = [
   `DROP INDEX inviteTo;
    CREATE INDEX inviteTo ON invite ("to", time);
    CREATE INDEX inviteTime ON invite (time)`,
-  `ALTER TABLE user ADD COLUMN places TEXT NOT NULL DEFAULT '[]';
-   CREATE INDEX relBlocked ON rel (other, user) WHERE block = 1`,
+  "ALTER TABLE user ADD COLUMN places TEXT NOT NULL DEFAULT '[]'",
+  // Some databases got it together with the column.
+  'CREATE INDEX IF NOT EXISTS relBlocked ON rel (other, user) WHERE block = 1',
 ]
 
 /** Moves of open rounds, separated by line ends. */

@@ -40,8 +40,19 @@ test('a file of an older build gets the migrations that it lacks, each once, and
   expect(() => new Store(path, () => 1)).toThrow(new RegExp(`version ${known + 1}, .* up to ${known}`))
 })
 
+test.each(['', ';CREATE INDEX relBlocked ON rel (other, user)'])(
+  'files get the index of blocked players, whether or not their build had it: %s',
+  more => {
+    const sql = new Sql(path)
+    sql.migrate([...migrations.slice(0, -2), migrations.at(-2) + more])
+    sql.migrate(migrations)
+    expect(sql.all("SELECT name FROM sqlite_master WHERE name = 'relBlocked'")).toHaveLength(1)
+    sql.close()
+  },
+)
+
 test('migrations that files may have had already are never changed', () => {
-  expect(md5(migrations.join())).toBe('c85fe09d05ca2613da42c9e344c5e514')
+  expect(md5(migrations.join())).toBe('ecab9782590e044fb78db9ba6e4a58f6')
 })
 
 test('two servers cannot use one file', () => {
