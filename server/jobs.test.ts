@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import {
   type AnyRecord,
   clientInfo,
@@ -9,7 +9,9 @@ import {
   type TestPlayer,
   testServer,
 } from './fixture.ts'
+import { MainThread } from './mainThread.ts'
 import { invitedMatch } from './room/fixture.ts'
+import { Matches } from './store/matches.ts'
 import { DAY, HOUR } from './time.ts'
 
 test('a clock that was a year ahead stops nothing once it is right again', async () => {
@@ -36,30 +38,25 @@ test('a clock that was a year ahead stops nothing once it is right again', async
 
 test('what nothing refers to any more is removed, the rest stays', async () => {
   const server = await testServer()
-  const [a, b, lone] = await Promise.all(['a', 'b', 'lone'].map(name => player(server, name)))
+  const [a, b, lone, back] = await Promise.all(['a', 'b', 'lone', 'back'].map(name => player(server, name)))
   await a.ask('AddLike', { targetId: b.id })
   await b.ask('AddLike', { targetId: a.id })
 
-  // 32 games, of which the second was noted; the first is the only one that can go.
+  // 33 games, of which the second has a note, and the third gets one; the first is the only one that can go.
   const games: string[] = []
   const room = async (who: TestPlayer, gameId: string) => {
     const link = await TestLink.open(server.addr('room'), 'room')
     await link.ask('LoginIXOGame', { userId: who.id, token: who.token, ixo: 'Pool', gameId, clientInfo })
     return link
   }
-  for (let i = 0; i < 32; i++) {
+  for (let i = 0; i < 33; i++) {
     const gameId = await invitedMatch(a, b, 'Snk')
     games.push(gameId)
     expect((await (await room(b, gameId)).ask('IXOGameForceEnd', { reason: 'SURRENDER' })).code).toBe(0)
   }
-  await a.ask('PostNote', {
-    type: 'game',
-    text: 'good one',
-    gameId: games[1],
-    ixo: 'Pool',
-    mode: 'Snk',
-    round: 0,
-  })
+  const note = (gameId: string) =>
+    a.ask('PostNote', { type: 'game', text: 'good one', gameId, ixo: 'Pool', mode: 'Snk', round: 0 })
+  await note(games[1])
 
   const upload = await TestLink.open(server.addr('clip'), 'clip')
   upload.send('Login', a.id, a.token)
@@ -87,14 +84,31 @@ test('what nothing refers to any more is removed, the rest stays', async () => {
     (await fetch(`http://${server.addr('web')}/sound/${name}.wav`)).status
   expect([await status(names[0]), await status(names[1])]).toEqual([200, 404])
 
+  // What is due for deletion has been looked for, but nothing is deleted yet.
+  const { ended } = Matches.prototype
+  const { run } = MainThread.prototype
+  let noted: Promise<unknown> | undefined
+  vi.spyOn(Matches.prototype, 'ended').mockImplementation(function (this: Matches, ...args) {
+    const found = ended.apply(this, args)
+    noted ??= note(games[2])
+    return found
+  })
+  vi.spyOn(MainThread.prototype, 'run').mockImplementation(async function (this: MainThread, address, work) {
+    await noted
+    return run.call(this, address, work)
+  })
   await later(31 * DAY)
+  vi.restoreAllMocks()
   const known = async (gameId: string) => (await b.ask('GetIXOGameInfo', { ixo: 'Pool', gameId })).code
   expect([await known(games[0]), await known(games[1]), await known(games[2])]).toEqual([-1, 0, 0])
 
-  for (const one of [a, b, lone]) one.link.close()
-  await later(180 * DAY)
+  for (const one of [a, b, lone, back]) one.link.close()
+  await later(140 * DAY)
+  expect(await enter(server, { guest: 'back' })).toMatchObject({ userId: back.id })
+  await later(40 * DAY)
   await later(2 * HOUR)
-  expect(await enter(server, { guest: 'a' })).toMatchObject({ userId: a.id })
+  for (const [guest, { id }] of Object.entries({ a, back }))
+    expect(await enter(server, { guest })).toMatchObject({ userId: id })
   const { userId }: AnyRecord = await enter(server, { guest: 'lone' })
   expect(userId).not.toBe(lone.id)
   await server.close()

@@ -4,7 +4,7 @@ import type { Search } from './match/search.ts'
 import { inPieces } from './pieces.ts'
 import type { Rooms } from './room/rooms.ts'
 import { DAY, dayOf, HOUR, MINUTE, SECOND } from './time.ts'
-import { removeUnused } from './upload/removal.ts'
+import { removeReleased } from './upload/removal.ts'
 import { dropInvitesBefore } from './user/lobby.ts'
 
 interface Job {
@@ -58,22 +58,26 @@ async function cleanUp(context: ServerContext) {
   for (let some = nextMatches(); some.length > 0; some = nextMatches()) {
     for (const { id, endTime, isForgotten } of some) {
       seen = endTime
-      if (isForgotten) await inPieces(context, () => store.matches.deleteSome(id))
+      // Meanwhile somebody may have written a note about it.
+      const deleteSome = () => (store.notes.showMatch(id) ? 0 : store.matches.deleteSome(id))
+      if (isForgotten) await inPieces(context, deleteSome)
     }
     await new Promise(setImmediate)
   }
   // After a pause of months old guests may still be in the lists by which prizes are given just now.
   if (store.contests.due(now - 100 * DAY).length > 0) return
   // One at a time: to look through the friends of one may take long, and he may come back before it is his turn.
-  const nextGuest = (after: { id: string; activeTime: number }) =>
-    store.users.guestAway(after, now - 180 * DAY)
+  const longAgo = now - 180 * DAY
+  const nextGuest = (after: { id: string; activeTime: number }) => store.users.guestAway(after, longAgo)
   for (let guest = nextGuest({ id: '', activeTime: 0 }); guest; guest = nextGuest(guest)) {
     const { id, isAbandoned } = guest
-    const deleteSome = () => (context.linksOf(id).length === 0 ? store.deleteSomeOfUser(id) : 0)
+    const isBack = () => context.linksOf(id).length > 0 || store.users.getOrThrow(id).tokenTime >= longAgo
+    const deleteSome = () => (isBack() ? 0 : store.deleteSomeOfUser(id))
     if (isAbandoned) await inPieces(context, deleteSome)
     else await new Promise(setImmediate)
   }
-  await removeUnused(context, now - DAY)
+  await inPieces(context, () => store.files.releaseUnused(now - DAY))
+  await removeReleased(context)
 }
 
 /** Polls the clock ten times a real second, so that a test's clock may jump. */

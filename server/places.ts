@@ -8,7 +8,7 @@ const FIELD = { half: 0.025, inner: 0.0249 }
  * places at the edges of one field are shown alike.
  */
 const SCATTER = { usual: 0.002, seldom: 0.005, most: 0.0075, edges: 0.015 }
-/** Places at an edge between two fields that are remembered for a player. */
+/** Places that are remembered for a player. */
 const MAX_PLACES = 20
 
 /** Rounded to a field of about five kilometres. The one around the 180th meridian has one number, not two. */
@@ -35,13 +35,10 @@ export function steadyPosition(users: Users, player: string, position: Position)
   const beyond = known && distance(known.at) < SCATTER.seldom ? 2 * SCATTER.most : SCATTER.most
   const isShownThere = known && distance(known.field) < FIELD.half + beyond
   const field = isShownThere ? known.field : coarsePosition(position)
-  const isNew =
-    known && distance(known.at) < SCATTER.most
-      ? distance(known.at) > SCATTER.usual
-      : distance(field) > FIELD.half - SCATTER.most
+  // Also far from an edge: else his home would be shown like a place near by where he has walked.
+  const here = known && distance(known.at) <= SCATTER.usual ? known : { at: position, field }
   // Where he was longest ago is forgotten first.
-  const here = isNew ? { at: position, field } : known
-  if (here && here !== places.at(-1)) {
+  if (here !== places.at(-1)) {
     const others = places.filter(place => place !== here)
     users.change(player, { places: [...others, here].slice(-MAX_PLACES) })
   }

@@ -168,8 +168,18 @@ export class FileList {
     this.sql.run("UPDATE file SET owner = '', used = 0, time = 0 WHERE name = ?", name)
   }
 
-  unusedBefore(time: number): { name: string }[] {
-    return this.sql.all('SELECT name FROM file WHERE used = 0 AND time < ? LIMIT 1000', time)
+  /** Releases some that nobody has used since a time, and gives their number. */
+  releaseUnused(time: number): number {
+    return this.sql.run(
+      `UPDATE file SET owner = '', time = 0
+       WHERE name IN (SELECT name FROM file WHERE used = 0 AND time > 0 AND time < ? LIMIT 100)`,
+      time,
+    )
+  }
+
+  /** Some of those that are due for deletion. */
+  released(): { name: string }[] {
+    return this.sql.all('SELECT name FROM file WHERE used = 0 AND time = 0 LIMIT 1000')
   }
 
   delete(name: string) {

@@ -10,13 +10,6 @@ async function removeUpload(context: ServerContext, name: string) {
   await context.mainThread.run('', () => context.transaction(() => context.store.files.delete(name)))
 }
 
-/** Deletes uploads that nobody has used since a time, one by one: thousands at once would keep all others waiting. */
-export async function removeUnused(context: ServerContext, before: number) {
-  const next = () => context.store.files.unusedBefore(before)
-  for (let some = next(); some.length > 0; some = next())
-    for (const { name } of some) await removeUpload(context, name)
-}
-
 /** Deletes those of a player's pictures that neither his profile nor a note of his shows any more. */
 export function discardPictures(context: ServerContext, player: string, names: readonly string[]) {
   const { files, notes, users } = context.store
@@ -30,10 +23,17 @@ export function discardPictures(context: ServerContext, player: string, names: r
   if (unused.length > 0) context.afterCommit(() => void removeReleased(context))
 }
 
-/** Whoever waits for his turn deletes all, so no other one has to wait. What fails is left to the hourly clean-up. */
-async function removeReleased(context: ServerContext) {
+/**
+ * Deletes the uploads that have been released, one by one: thousands at once would keep all others waiting. Whoever waits for
+ * his turn deletes all, so no other one has to wait. What fails is left to the hourly clean-up.
+ */
+export async function removeReleased(context: ServerContext) {
+  const next = () => context.store.files.released()
   try {
-    await context.removals.run({ ip: '', player: '', open: true }, () => removeUnused(context, 1))
+    await context.removals.run({ ip: '', player: '', open: true }, async () => {
+      for (let some = next(); some.length > 0; some = next())
+        for (const { name } of some) await removeUpload(context, name)
+    })
   } catch (error) {
     if (!(error instanceof Refusal)) context.settings.log(`deleted pictures were left: ${error}`)
   }

@@ -15,6 +15,7 @@ import type { Link } from '../link.ts'
 import { MainThread } from '../mainThread.ts'
 import { SlowWork } from '../slowWork.ts'
 import { StorageQuota } from '../storageQuota.ts'
+import { DAY, HOUR } from '../time.ts'
 import { PictureDecoder } from './decoder.ts'
 import { pictureTags, pixelsOf, storedPictures } from './pictures.ts'
 import { takeUploads, type UploadWork } from './uploads.ts'
@@ -404,6 +405,23 @@ test('of many deleted pictures few wait in memory, and all go', async () => {
   vi.restoreAllMocks()
   // That of the newest note was only said to be deleted.
   for (const name of names.slice(0, -1)) expect((await web(`/images/${name}.jpg`)).status).toBe(404)
+})
+
+test('a picture that is being deleted can no longer be used', async () => {
+  const create = { width: 40, height: 30, channels: 3, background: 'red' } as const
+  const bytes = await sharp({ create }).png().toBuffer()
+  const link = await open('picture')
+  const names = [await upload(link, 'a', 'avt', bytes), await upload(link, 'b', 'avt', bytes)]
+  const deleting = new Promise<void>(begun =>
+    vi.spyOn(MemoryFiles.prototype, 'delete').mockImplementationOnce(async () => {
+      begun()
+      await used
+    }),
+  )
+  const used = deleting.then(() => Promise.all(names.map(photo => owner.ask('SetPhoto', { photo }))))
+  server.clock.now += DAY + HOUR
+  expect((await used).map(({ code }) => code)).toEqual([-92, -92])
+  vi.restoreAllMocks()
 })
 
 test('a clip whose minute is over keeps no memory while it waits to be stored', async () => {

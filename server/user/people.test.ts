@@ -178,6 +178,16 @@ test('a home at an edge is remembered after many journeys, and when it was clear
   expect(await seen(50.0249, 30)).toBe(50.05)
 })
 
+test('a home near an edge stays where it is shown, wherever its player walks', async () => {
+  const [spy, one] = [await player(server, 'spy on walks'), await player(server, 'walks')]
+  const shown = []
+  for (const lat of [50.0155, 50.036, 50.027, 50.02, 50.0155]) {
+    await one.ask('ResetGeoPos', { geopos: [lat, 35] })
+    shown.push((await spy.ask('FindUser', { targetId: one.id })).distance[0])
+  }
+  expect(shown).toEqual([50, 50.05, 50.05, 50, 50])
+})
+
 test('profiles take what fits and nothing else; others see less than the player himself', async () => {
   const a = await player(server, 'profile a')
   const b = await player(server, 'profile b')
