@@ -66,8 +66,12 @@ const control = /[\u0000-\u0009\u000b-\u001f\u007f-\u009f\p{Surrogate}]/gu
 /** What a player wrote: trimmed and without control characters, then `min` to `max` UTF-16 units. */
 export function userText(max: number, min = 0): Check<string> {
   const length = text(max, min)
-  return (value, field) =>
-    length(typeof value === 'string' ? copyOf(value.replace(control, '').trim()) : value, field)
+  return (value, field) => {
+    // To clean hundreds of thousands of characters takes long.
+    const isTooLong = typeof value === 'string' && value.length > 2 * max + 1000
+    if (typeof value !== 'string' || isTooLong) return length(value, field)
+    return length(copyOf(value.replace(control, '').trim()), field)
+  }
 }
 
 /** A text that matches a pattern. */
