@@ -562,6 +562,19 @@ test('a connection that ended before it was accepted has no address, and is not 
   vi.restoreAllMocks()
 })
 
+test('of a connection that waits for its turn nothing more is read', async () => {
+  const added = vi.spyOn(HeldBytes.prototype, 'add')
+  vi.spyOn(MainThread.prototype, 'share').mockImplementation(() => {})
+  const socket = connect(Number(server.addr('web').split(':')[1]), '127.0.0.1')
+  for (const text of ['G', 'x'.repeat(100_000)]) {
+    socket.write(text)
+    await new Promise(done => setTimeout(done, 50))
+  }
+  expect((added.mock.calls[0][0] as HttpConnection).socket.bytesRead).toBe(1)
+  socket.destroy()
+  vi.restoreAllMocks()
+})
+
 test('requests that end in the middle, and those with odd expectations, do no harm', async () => {
   const port = Number(server.addr('web').split(':')[1])
   for (let i = 0; i < 8; i++) {

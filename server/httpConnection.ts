@@ -2,7 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Socket } from 'node:net'
 import type { ServerContext } from './context.ts'
 import type { Holder } from './heldBytes.ts'
-import { Intake } from './intake.ts'
+import { Intake, pauseReading } from './intake.ts'
 
 /** Bytes and lines of a request's header. */
 export const MAX_HEADER = 8 * 1024
@@ -17,8 +17,8 @@ const OPEN_OVERHEAD = { request: 4000, character: 2, text: 60 }
 export class HttpConnection implements Holder {
   readonly #intake: Intake
   #isWaiting = false
-  /** Paused from here. Node pauses it as well, when nobody reads what has come. */
-  #isPaused = false
+  /** What has come is no whole header yet. */
+  #isPartial = false
   /** Requests that have no whole answer yet, and the bytes that they take. */
   #open = 0
   #openSize = 0
@@ -28,14 +28,16 @@ export class HttpConnection implements Holder {
     readonly ip: string,
     readonly server: Pick<ServerContext, 'mainThread' | 'heldBytes'>,
   ) {
-    // While it is paused it would still read 16 KB, and wake the server for each byte of them.
+    // Nothing is read ahead while it is paused.
     const { _readableState } = socket as unknown as { _readableState: { highWaterMark: number } }
-    _readableState.highWaterMark = 1
+    _readableState.highWaterMark = 0
     this.#intake = new Intake(socket, MAX_HEADER, bytes => {
-      this.#pause()
+      this.#isPartial = false
+      pauseReading(socket)
       server.heldBytes.grow(ip, bytes)
       this.#wait()
     })
+    socket.on('resume', () => this.#wait())
     // Who has gone gets no more answers.
     for (const event of ['end', 'close']) socket.prependListener(event, () => this.#intake.drop())
   }
@@ -82,25 +84,27 @@ export class HttpConnection implements Holder {
   /** Answers what has been asked for, and reads no more. */
   stopReading() {
     this.#intake.end()
-    this.socket.on('resume', () => this.socket.pause()).pause()
+    this.socket.on('resume', () => pauseReading(this.socket)).pause()
   }
 
   release() {
     this.#intake.release()
   }
 
+  /** Node's parser takes nothing while the client does not fetch its answers. It then resumes the socket. */
+  get #isUnfetched(): boolean {
+    return (this.socket as unknown as { _paused?: boolean })._paused === true
+  }
+
   #wait() {
-    if (this.#isWaiting || this.#intake.size === 0) return
+    if (this.#isWaiting || this.#isPartial || this.#intake.size === 0 || this.#isUnfetched) return
     this.#isWaiting = true
     this.server.mainThread.share(this.ip, '', () => {
       this.#isWaiting = false
       if (this.socket.destroyed) return this.#intake.drop()
-      // It resumes after this turn, unless one of the two pauses it again.
-      if (this.#isPaused) this.socket.resume()
-      this.#isPaused = false
-      if (this.#intake.size > 0 && !this.#parseRequest()) return
-      if (this.#intake.size > 0) this.#pause()
-      this.#wait()
+      this.#isPartial = !this.#parseRequest()
+      if (!this.#isUnfetched && (this.#isPartial || this.#intake.size === 0)) this.socket.resume()
+      else this.#wait()
     })
   }
 
@@ -115,12 +119,6 @@ export class HttpConnection implements Holder {
     if (header.length > MAX_HEADER || isTooMuch(header)) this.terminate()
     else if (end >= 0) this.#intake.next(end + END_OF_HEADER.length)
     return end >= 0 && !this.socket.destroyed
-  }
-
-  #pause() {
-    if (this.socket.isPaused()) return
-    this.#isPaused = true
-    this.socket.pause()
   }
 }
 

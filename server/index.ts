@@ -202,10 +202,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
       const asked = role === 'web' ? (request.url ?? '').split('?')[0].slice(1) : role
       if (!hostOf(request) || !isLinkRole(asked))
         return socket.end('HTTP/1.1 400 Bad Request\r\n\r\n', () => socket.destroy())
-      context.mainThread.share(ipOf(request, settings), '', () =>
-        sockets.handleUpgrade(request, socket, head, opened =>
-          open(opened, socket, request, asked, role === 'web'),
-        ),
+      sockets.handleUpgrade(request, socket, head, opened =>
+        open(opened, socket, request, asked, role === 'web'),
       )
     })
     await new Promise<void>((done, failed) => {

@@ -8,6 +8,14 @@ export function alone(data: Buffer): Buffer {
   return copy
 }
 
+/** Pauses a socket that is read without a buffer. Node alone would read up to 64 KB more, of each of a thousand. */
+export function pauseReading(socket: Duplex) {
+  const { _handle } = socket.pause() as unknown as { _handle?: { reading: boolean; readStop(): void } | null }
+  if (!_handle?.reading) return
+  _handle.reading = false
+  _handle.readStop()
+}
+
 /**
  * What comes from the network waits here, and goes to the stream's own listener in small pieces: that one parses at once
  * whatever it gets, however many others send at the same time.

@@ -4,7 +4,7 @@ import { WebSocket } from 'ws'
 import { decodeFrame, type Field, MAX_BINARY_FRAME } from '#protocol/frame.ts'
 import type { ServerContext } from './context.ts'
 import type { Holder } from './heldBytes.ts'
-import { alone, Intake } from './intake.ts'
+import { alone, Intake, pauseReading } from './intake.ts'
 import type { Role } from './settings.ts'
 
 /** Token bucket of a link: messages a second, and burst size. */
@@ -165,7 +165,6 @@ export class Link implements Holder {
   heldBytes(): number {
     const parts = this.#partSize + CHUNK_OVERHEAD * this.#partPieces + this.#fragmentOverhead
     const queued = this.#queuedSize + this.#queue.length * QUEUE_OVERHEAD
-    // While it is paused, one more piece is read.
     const read = this.#intake.size + this.stream.readableLength
     const waiting = read + queued + this.#followingSize + this.#longSize
     const unsent = this.#unsent
@@ -275,6 +274,7 @@ export class Link implements Holder {
     }
     // What comes byte by byte is read together when there is a turn for it.
     this.socket?.pause()
+    pauseReading(this.stream)
     this.server.heldBytes.grow(this.ip, Math.max(bytes, CHUNK_OVERHEAD))
     this.#goOn()
   }

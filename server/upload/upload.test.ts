@@ -234,6 +234,24 @@ test('the body of a request is not read, and what was asked for before it comes 
   expect(fetched).toBeGreaterThan(11_000_000)
 })
 
+test('requests that come while nobody fetches the answers are answered later', async () => {
+  const name = await upload(await open('clip'), 'a', 'wav', clip(2, 48_000, new Uint8Array(6_000_000)))
+  const [host, port] = server.addr('web').split(':')
+  const socket = connect(Number(port), host).pause()
+  const get = `GET /sound/${name}.wav HTTP/1.1\r\nHost: localhost\r\n\r\n`
+  for (const text of [get, get + get]) {
+    socket.write(text)
+    await new Promise(done => setTimeout(done, 50))
+  }
+  let fetched = 0
+  socket.on('data', ({ length }) => {
+    fetched += length
+  })
+  socket.resume()
+  await expect.poll(() => fetched).toBeGreaterThan(18_000_000)
+  socket.destroy()
+})
+
 test('files for an address without a turn are not read into memory', async () => {
   const samples = new Uint8Array(300_000)
   const name = await upload(await open('clip'), 'a', 'wav', clip(1, 16_000, samples))
