@@ -151,6 +151,7 @@ export const migrations: readonly string[] = [
   "ALTER TABLE user ADD COLUMN places TEXT NOT NULL DEFAULT '[]'",
   // Some databases got it together with the column.
   'CREATE INDEX IF NOT EXISTS relBlocked ON rel (other, user) WHERE block = 1',
+  `UPDATE user SET places = replace(places, '"field"', '"visits":1,"field"') WHERE places <> '[]'`,
 ]
 
 /** Moves of open rounds, separated by line ends. */

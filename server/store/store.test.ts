@@ -44,7 +44,7 @@ test.each(['', ';CREATE INDEX relBlocked ON rel (other, user)'])(
   'files get the index of blocked players, whether or not their build had it: %s',
   more => {
     const sql = new Sql(path)
-    sql.migrate([...migrations.slice(0, -2), migrations.at(-2) + more])
+    sql.migrate([...migrations.slice(0, 9), migrations[9] + more])
     sql.migrate(migrations)
     expect(sql.all("SELECT name FROM sqlite_master WHERE name = 'relBlocked'")).toHaveLength(1)
     sql.close()
@@ -52,7 +52,7 @@ test.each(['', ';CREATE INDEX relBlocked ON rel (other, user)'])(
 )
 
 test('migrations that files may have had already are never changed', () => {
-  expect(md5(migrations.join())).toBe('ecab9782590e044fb78db9ba6e4a58f6')
+  expect(md5(migrations.join())).toBe('69463cb90f09f9a4d516bb78e7eba048')
 })
 
 test('two servers cannot use one file', () => {

@@ -21,6 +21,13 @@ export interface SignIns {
   taken: number[]
 }
 
+/** Where a player has been, the field of the map in which he is shown there, and how often he was. */
+export interface Place {
+  at: Position
+  field: Position
+  visits: number
+}
+
 export interface User {
   id: string
   guest: number
@@ -59,8 +66,7 @@ export interface User {
   lat: number | null
   lon: number | null
   posTime: number
-  /** Where he was at an edge between two fields of the map, and the field in which he is shown there. */
-  places: { at: Position; field: Position }[]
+  places: Place[]
   medals: Record<string, number>
   marks: string[]
   opts: Record<string, string | number>

@@ -166,14 +166,16 @@ test.each<[string, number[], ...number[][]]>([
   expect(await seen([50.01, 10])).toEqual([50, 10])
 })
 
-test('a home at an edge is remembered after many journeys, and when it was cleared', async () => {
+test('a home at an edge is remembered through many journeys, and when it was cleared', async () => {
   const [spy, one] = [await player(server, 'spy at home'), await player(server, 'home again')]
   const seen = async (...geopos: number[]) => {
     await one.ask('ResetGeoPos', { geopos })
     return (await spy.ask('FindUser', { targetId: one.id })).distance[0]
   }
-  for (let i = 0; i < 25; i++) await seen(i + 0.0251, 30)
-  expect(await seen(50.0251, 30)).toBe(50.05)
+  for (const home of [50.0251, 50.0249, 50.0249]) {
+    expect(await seen(home, 30)).toBe(50.05)
+    for (let i = 0; i < 40; i++) await seen(i + 0.0251, 30 + home)
+  }
   await one.ask('ClearGeoPos')
   expect(await seen(50.0249, 30)).toBe(50.05)
 })
@@ -185,7 +187,7 @@ test('a home near an edge stays where it is shown, wherever its player walks', a
     await one.ask('ResetGeoPos', { geopos: [lat, 35] })
     shown.push((await spy.ask('FindUser', { targetId: one.id })).distance[0])
   }
-  expect(shown).toEqual([50, 50.05, 50.05, 50, 50])
+  expect(shown).toEqual([50, 50.05, 50, 50, 50])
 })
 
 test('profiles take what fits and nothing else; others see less than the player himself', async () => {
