@@ -291,7 +291,13 @@ test('the beginning of a message keeps nothing else in memory that was read with
 
 /** A link whose frames are only collected. */
 function linkTo(sent: Buffer[]): Link {
-  const socket = { OPEN: 1, readyState: 1, bufferedAmount: 0, send: (frame: Buffer) => sent.push(frame) }
+  const socket = {
+    OPEN: 1,
+    readyState: 1,
+    isPaused: false,
+    bufferedAmount: 0,
+    send: (frame: Buffer) => sent.push(frame),
+  }
   const shared = {
     now: () => 0,
     mainThread: new MainThread(() => {}),
@@ -332,6 +338,35 @@ test('a long reply that waits counts with what it is made of', () => {
   const link = linkTo([])
   link.sendLong(['x'.repeat(300_000), 'x'].values(), 1_000_000)
   expect(link.heldBytes()).toBeGreaterThan(1_299_999)
+})
+
+test('of the frames that have waited for a long reply some are sent in each turn', () => {
+  const turns: (() => void)[] = []
+  vi.spyOn(MainThread.prototype, 'share').mockImplementation((_address, _player, turn) => {
+    turns.push(turn)
+  })
+  const sent: Buffer[] = []
+  const link = linkTo(sent)
+  link.sendLong(['x'.repeat(300_000), 'x'].values())
+  for (let i = 0; i < 1000; i++) link.sendText('push')
+  link.stream.emit('data', Buffer.alloc(0))
+  const each = []
+  for (let before = sent.length; turns.length > 0; before = sent.length) {
+    turns.shift()!()
+    each.push(sent.length - before)
+  }
+  expect(sent).toHaveLength(1002)
+  expect(Math.max(...each)).toBeLessThan(101)
+  vi.restoreAllMocks()
+})
+
+test('frames that wait for a client who goes cost nothing', () => {
+  const { stream } = linkTo([])
+  stream.on('error', () => {}).cork()
+  const errors: unknown[] = []
+  for (let i = 0; i < 10; i++) stream.write('frame', error => errors.push(error))
+  stream.destroy()
+  return expect.poll(() => [errors.length, new Set(errors).size]).toEqual([10, 1])
 })
 
 test('a text that waits counts with all its bytes', () => {

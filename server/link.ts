@@ -36,6 +36,8 @@ const MAX_PONGS = 60
 const UNSENT = { wait: 1 << 20, end: 16 << 20 }
 /** Of a long message so many bytes are sent in one turn, for so long, ms; the next ones when no more than that wait. */
 const LONG_PIECE = { size: 256 * 1024, time: 2 }
+/** Frames that have waited for a long message, and are sent in one turn. */
+const MAX_TOGETHER = 100
 /** Records, lists, keys and ends of texts in one message. Many small parts take much longer to read than a long text. */
 const MAX_PARTS = 25_000
 const MAX_COMMAS = 50_000
@@ -43,6 +45,8 @@ const MAX_COMMAS = 50_000
 const SHORT_TEXT = 256
 /** What a frame takes beside its bytes until the client has fetched it, and the size of the smallest ones. */
 const UNSENT_FRAME = { overhead: 350, size: 20 }
+/** Without one Node makes an error, with its stack, for each frame that the client has not fetched. */
+const ENDED = new Error('ended')
 /** Until a link that has to wait looks again, ms. */
 const RETRY = 50
 
@@ -118,6 +122,8 @@ export class Link implements Holder {
     readonly server: Pick<ServerContext, 'now' | 'mainThread' | 'heldBytes' | 'logTimes'>,
   ) {
     this.socket = socket
+    const { destroy } = stream
+    stream.destroy = error => destroy.call(stream, error ?? (stream.writableLength > 0 ? ENDED : undefined))
     this.#refillTime = server.now()
     this.#intake = new Intake(stream, PIECE, this.#receive)
     this.#intake.delayEnd()
@@ -188,9 +194,9 @@ export class Link implements Holder {
     const unsent = this.#unsent
     if (unsent + this.#followingSize > UNSENT.end) return this.terminate()
     this.#unsentFrames = unsent > 0 ? this.#unsentFrames + 1 : 0
-    if (this.#long) {
+    if (this.#isSending) {
       this.#following.push(frame)
-      this.#followingSize += frame.length
+      this.#followingSize += frame.length + UNSENT_FRAME.overhead
     } else this.socket?.send(frame, { binary: false })
     this.server.heldBytes.grow(this.ip, frame.length + (unsent > 0 ? UNSENT_FRAME.overhead : 0))
   }
@@ -203,8 +209,14 @@ export class Link implements Holder {
     this.#sendMore()
   }
 
+  /** A long message, or what has come after it, is not sent yet. */
+  get #isSending(): boolean {
+    return this.#long !== undefined || this.#following.length > 0
+  }
+
   #sendMore() {
-    const long = this.#long!
+    const long = this.#long
+    if (!long) return this.#sendFollowing()
     let isLast = false
     let size = 0
     const pieces: Uint8Array[] = []
@@ -225,14 +237,24 @@ export class Link implements Holder {
     this.socket?.send(Buffer.concat(pieces), { binary: false, fin: isLast })
     this.#longSize = this.#longSource + Math.max(...pieces.map(piece => piece.length))
     this.server.heldBytes.grow(this.ip, size)
-    if (!isLast) return
-    for (const frame of this.#following) this.socket?.send(frame, { binary: false })
-    this.#dropLong()
+    if (isLast) this.#endLong()
+  }
+
+  /** Some of what has come after a long message: all may be thousands. */
+  #sendFollowing() {
+    for (const frame of this.#following.splice(0, MAX_TOGETHER)) {
+      this.#followingSize -= frame.length + UNSENT_FRAME.overhead
+      this.socket?.send(frame, { binary: false })
+    }
+  }
+
+  #endLong() {
+    this.#long = undefined
+    this.#longSize = 0
   }
 
   #dropLong() {
-    this.#long = undefined
-    this.#longSize = 0
+    this.#endLong()
     this.#following = []
     this.#followingSize = 0
   }
@@ -304,7 +326,7 @@ export class Link implements Holder {
   #goOn() {
     if (this.#isWaiting || this.#isBusy || this.#retry || this.#hasEnded) return
     const mayRead = this.socket?.isPaused && !this.#isFull
-    if (!this.#long && this.#intake.size === 0 && this.#queue.length === 0 && !mayRead) {
+    if (!this.#isSending && this.#intake.size === 0 && this.#queue.length === 0 && !mayRead) {
       if (this.#isClosed) this.#end()
       return
     }
@@ -334,10 +356,10 @@ export class Link implements Holder {
       if (growth > 0) this.server.heldBytes.grow(this.ip, growth)
       if (!this.player && this.#queue.length === 0 && this.#partSize > MAX_ANONYMOUS_SIZE) this.#refuseLarge()
     }
-    if (this.#long && this.#canSend) this.#sendMore()
+    if (this.#isSending && this.#canSend) this.#sendMore()
     // Small messages that came together are answered together, in one write.
     this.stream.cork()
-    while (this.#queue.length > 0 && !this.#isBusy && !this.#long && this.#canHandle()) {
+    while (this.#queue.length > 0 && !this.#isBusy && !this.#isSending && this.#canHandle()) {
       this.#handleNext()
       if (performance.now() > end) break
     }
@@ -387,10 +409,7 @@ export class Link implements Holder {
   }
 
   #canHandle(): boolean {
-    return (
-      this.#canSend &&
-      (this.#long !== undefined || (this.server.logTimes.mayWrite(this.ip) && this.#hasToken()))
-    )
+    return this.#canSend && (this.#isSending || (this.server.logTimes.mayWrite(this.ip) && this.#hasToken()))
   }
 
   #drop() {

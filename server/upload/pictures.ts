@@ -5,6 +5,8 @@ export type PictureKind = 'avt' | 'wal' | 'cht' | 'nte'
 export const MAX_PICTURE_BYTES = 15_000_000
 /** Of an upload; the page scales larger pictures down before it sends them. */
 const MAX_PIXELS = 16_777_216
+/** Of its longer side: some lines wait in memory together. */
+const MAX_LENGTH = 8192
 /** Of a stored picture and of its copies, pixels. */
 const MAX_SIDE = 2048
 
@@ -47,7 +49,7 @@ export async function pixelsOf(bytes: Uint8Array): Promise<number> {
     .catch(() => ({ width: 0, height: 0, depth: 'uchar', isProgressive: false, format: '' }))
   const memory = format === 'webp' || isProgressive ? 4 : format === 'gif' ? 2 : 1
   const pixels = width * height * (depth === 'uchar' ? 1 : 6) * memory
-  return pixels > MAX_PIXELS ? 0 : pixels
+  return pixels > MAX_PIXELS || Math.max(width, height) > MAX_LENGTH ? 0 : pixels
 }
 
 /**

@@ -331,10 +331,14 @@ test('the colour profile of a picture is not read, since a long one could fill t
   )
 })
 
-test('a large picture that comes in several passes is refused, since it takes much more memory', async () => {
-  const create = { width: 4000, height: 3000, channels: 3, background: 'red' } as const
-  const pixels = (progressive: boolean) => sharp({ create }).png({ progressive }).toBuffer().then(pixelsOf)
-  expect([await pixels(false), await pixels(true)]).toEqual([12_000_000, 0])
+test('pictures that take much more memory than others of their size are refused', async () => {
+  const pixels = async (width: number, progressive: boolean) => {
+    const create = { width, height: 12_000_000 / width, channels: 3, background: 'red' } as const
+    return pixelsOf(await sharp({ create }).png({ progressive }).toBuffer())
+  }
+  expect([await pixels(4000, false), await pixels(4000, true), await pixels(10_000, false)]).toEqual([
+    12_000_000, 0, 0,
+  ])
 })
 
 test('a request with hundreds of header lines is refused, even before it ends', async () => {
