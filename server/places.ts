@@ -8,8 +8,8 @@ const FIELD = { half: 0.025, inner: 0.0249 }
  * player is most, if that is nearer than `near`. Both hold up to `beyond` outside of the field that is shown; degrees.
  */
 const REACH = { same: 0.005, near: 0.0125, beyond: 0.02 }
-/** Places that are remembered for a player. */
-const MAX_PLACES = 50
+/** Places that are remembered for a player: the latest ones, and of the others those where he was most. */
+const MAX_PLACES = { all: 50, latest: 20 }
 
 /** Rounded to a field of about five kilometres. The one around the 180th meridian has one number, not two. */
 export function coarsePosition([lat, lon]: Position): Position {
@@ -38,10 +38,10 @@ export function steadyPosition(users: Users, player: string, position: Position)
   const known = mostVisited(REACH.same)
   const field = known?.field ?? mostVisited(REACH.near)?.field ?? coarsePosition(position)
   const others = places.filter(place => place !== known)
-  if (others.length === MAX_PLACES) {
-    const fewest = Math.min(...others.map(({ visits }) => visits))
-    const oldest = others.findIndex(({ visits }) => visits === fewest)
-    others.splice(oldest, 1)
+  if (others.length === MAX_PLACES.all) {
+    // A new home has few visits at first.
+    const older = others.slice(0, -MAX_PLACES.latest).map(place => place.visits)
+    others.splice(older.indexOf(Math.min(...older)), 1)
   }
   const visits = (known?.visits ?? 0) + 1
   users.change(player, { places: [...others, { at: known?.at ?? position, field, visits }] })

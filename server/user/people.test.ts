@@ -180,6 +180,18 @@ test('a home at an edge is remembered through many journeys, and when it was cle
   expect(await seen(50.0249, 30)).toBe(50.05)
 })
 
+test('a new home at an edge is remembered, however many places its player knows well', async () => {
+  const [spy, one] = [await player(server, 'spy on movers'), await player(server, 'mover')]
+  const shown = new Set<number>()
+  for (let i = 0; i < 150; i++) await one.ask('ResetGeoPos', { geopos: [i % 50, 36] })
+  for (let i = 0; i < 6; i++) {
+    await one.ask('ResetGeoPos', { geopos: [i % 2 ? 50.0249 : 50.0251, 36] })
+    shown.add((await spy.ask('FindUser', { targetId: one.id })).distance[0])
+    await one.ask('ResetGeoPos', { geopos: [i, 37] })
+  }
+  expect([...shown]).toEqual([50.05])
+})
+
 test('a home near an edge stays where it is shown, wherever its player walks', async () => {
   const [spy, one] = [await player(server, 'spy on walks'), await player(server, 'walks')]
   const shown = []
