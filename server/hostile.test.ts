@@ -682,6 +682,13 @@ test('a limit that was passed thousands of times costs no more, and is still kno
   expect(limiter.isLimited('a')).toBe(true)
 })
 
+test('a limit for tens of thousands of names does not look through them each time', () => {
+  const now = vi.fn(() => 5)
+  const limiter = new RateLimiter(3, 1000, now)
+  for (let i = 0; i < 50_000; i++) limiter.add(`${i}`)
+  expect(now.mock.calls.length).toBeLessThan(200_000)
+})
+
 test('one address cannot fill the queue of password hashes', async () => {
   const work = new SlowWork(2, 5)
   const order: string[] = []

@@ -26,7 +26,7 @@ const eastward = (degrees: number) => degrees - 360 * Math.round(degrees / 360)
  * that he is on the line between them.
  */
 export function steadyPosition(users: Users, player: string, position: Position): Position {
-  const { places } = users.getOrThrow(player)
+  const places = users.places(player)
   const [lat, lon] = position
   // Degrees of longitude get shorter towards the poles.
   const width = Math.cos((lat * Math.PI) / 180)
@@ -44,7 +44,7 @@ export function steadyPosition(users: Users, player: string, position: Position)
     others.splice(older.indexOf(Math.min(...older)), 1)
   }
   const visits = (known?.visits ?? 0) + 1
-  users.change(player, { places: [...others, { at: known?.at ?? position, field, visits }] })
+  users.setPlaces(player, [...others, { at: known?.at ?? position, field, visits }])
   const within = (i: 0 | 1) => {
     const beside = eastward(position[i] - field[i])
     if (Math.abs(beside) <= FIELD.inner) return position[i]

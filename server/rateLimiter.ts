@@ -1,8 +1,12 @@
 import { MINUTE } from './time.ts'
 
+const MAX_NAMES = 10_000
+
 /** Sliding-window rate limit by key. */
 export class RateLimiter {
   readonly #times = new Map<string, number[]>()
+  /** With so many names those without a recent time are dropped. */
+  #maxNames = MAX_NAMES
 
   constructor(
     readonly limit: number,
@@ -16,7 +20,7 @@ export class RateLimiter {
   }
 
   add(name: string) {
-    if (this.#times.size > 10_000) this.#clean()
+    if (this.#times.size > this.#maxNames) this.#clean()
     // More would only take time; with so many each `undo` still finds the right one.
     this.#times.set(name, [...this.#recent(name), this.now()].slice(-2 * this.limit))
   }
@@ -34,6 +38,8 @@ export class RateLimiter {
 
   #clean() {
     for (const name of this.#times.keys()) if (this.#recent(name).length === 0) this.#times.delete(name)
+    // To look through thousands of recent ones each time would take long.
+    this.#maxNames = Math.max(MAX_NAMES, 2 * this.#times.size)
   }
 }
 

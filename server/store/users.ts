@@ -66,7 +66,6 @@ export interface User {
   lat: number | null
   lon: number | null
   posTime: number
-  places: Place[]
   medals: Record<string, number>
   marks: string[]
   opts: Record<string, string | number>
@@ -121,7 +120,6 @@ const defaults: Omit<User, 'id'> = {
   lat: null,
   lon: null,
   posTime: 0,
-  places: [],
   medals: {},
   marks: [],
   opts: {},
@@ -143,7 +141,7 @@ const defaults: Omit<User, 'id'> = {
 /** Written at each login and read at the next one: in memory they would take more than all the rest. */
 const ofDevice = { deviceType: '', deviceId: '', touchs: '[]' }
 const columns = ['id', ...Object.keys(defaults)] as (keyof User)[]
-const json = new Set<keyof User>(['more', 'album', 'places', 'medals', 'marks', 'opts', 'quest', 'sign'])
+const json = new Set<keyof User>(['more', 'album', 'medals', 'marks', 'opts', 'quest', 'sign'])
 const stored = (key: keyof User, value: unknown) => (json.has(key) ? JSON.stringify(value) : value) as Value
 
 /** Players in memory, and characters of all that they have stored. */
@@ -238,6 +236,14 @@ export class Users {
 
   setTouchs(id: string, touchs: readonly string[]) {
     this.sql.run('UPDATE user SET touchs = ? WHERE id = ?', JSON.stringify(touchs), id)
+  }
+
+  places(id: string): Place[] {
+    return JSON.parse(this.sql.get<{ places: string }>('SELECT places FROM user WHERE id = ?', id)!.places)
+  }
+
+  setPlaces(id: string, places: readonly Place[]) {
+    this.sql.run('UPDATE user SET places = ? WHERE id = ?', JSON.stringify(places), id)
   }
 
   /** For whoever looks at many players: their records may not all fit into memory. */
