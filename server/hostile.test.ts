@@ -494,7 +494,7 @@ test('a request counts with its address and header until its answer is fetched',
     heldBytes: new HeldBytes(600),
   })
   const [request, response] = [
-    { url: '/'.repeat(4000), rawHeaders: ['a', 'b'.repeat(4000)] },
+    { url: '/'.repeat(4000), rawHeaders: ['a', 'b'.repeat(4000)], resume: () => {} },
     new PassThrough(),
   ]
   connection.begin(request as unknown as IncomingMessage, response as unknown as ServerResponse)
@@ -542,11 +542,21 @@ test('requests that take much more memory than bytes are refused before they are
   expect(await answerTo(...request.replace('x1:', '33|0:').split('|'))).toBe('')
 })
 
-test('no link begins on a connection with requests that wait for their answers', async () => {
+test('each request of a connection waits for the answer to the one before it', async () => {
   const head = 'Host: localhost\r\n'
   const upgrade = `GET /gate HTTP/1.1\r\n${head}Connection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: ${'A'.repeat(22)}==\r\n\r\n`
   expect(await answerTo(upgrade)).toMatch(/^HTTP.1.1 101/)
-  expect(await answerTo(`GET /a.txt HTTP/1.1\r\n${head}\r\n${upgrade}`)).not.toContain(' 101 ')
+  const asked = vi.spyOn(HttpConnection.prototype, 'begin')
+  let answered = 0
+  const find = vi.spyOn(MemoryFiles.prototype, 'find').mockImplementation(async () => {
+    expect(asked).toHaveBeenCalledTimes(++answered)
+    return undefined
+  })
+  const get = `GET /images/a.jpg HTTP/1.1\r\n${head}\r\n`
+  const answers = (await answerTo(get + get + upgrade)).matchAll(/HTTP.1.1 (\d+)/g)
+  expect([...answers].map(([, status]) => status)).toEqual(['404', '404', '101'])
+  expect(find).toHaveBeenCalledTimes(2)
+  vi.restoreAllMocks()
 })
 
 test('a connection that has ended counts until nothing of it waits in a queue', async () => {

@@ -8,8 +8,6 @@ import { Intake, pauseReading } from './intake.ts'
 export const MAX_HEADER = 8 * 1024
 const MAX_LINES = 100
 const END_OF_HEADER = '\r\n\r\n'
-/** A browser asks again as soon as it has its answer, but never for more at once on one connection. */
-const MAX_OPEN = 4
 /** What a request takes until its answer is complete: each character of its header, and each name and value beside that. */
 const OPEN_OVERHEAD = { request: 4000, character: 2, text: 60 }
 
@@ -19,8 +17,9 @@ export class HttpConnection implements Holder {
   #isWaiting = false
   /** What has come is no whole header yet. */
   #isPartial = false
-  /** Requests that have no whole answer yet, and the bytes that they take. */
-  #open = 0
+  /** Each request waits until the one before it is answered: browsers ask for no more than one at once. */
+  #isAnswering = false
+  /** What the request that is being answered takes, bytes. */
   #openSize = 0
 
   constructor(
@@ -37,7 +36,6 @@ export class HttpConnection implements Holder {
       server.heldBytes.grow(ip, bytes)
       this.#wait()
     })
-    socket.on('resume', () => this.#wait())
     // Who has gone gets no more answers.
     for (const event of ['end', 'close']) socket.prependListener(event, () => this.#intake.drop())
   }
@@ -52,28 +50,23 @@ export class HttpConnection implements Holder {
     return this.socket.destroyed
   }
 
-  /** Counts a request until its answer is complete. Ends the connection when it has too many. */
-  begin({ url = '', rawHeaders }: IncomingMessage, response: ServerResponse): boolean {
-    if (this.#open === MAX_OPEN) {
-      this.terminate()
-      return false
-    }
-    const { request, character, text } = OPEN_OVERHEAD
-    const size = request + text * rawHeaders.length + character * (url + rawHeaders.join('')).length
-    this.#open++
-    this.#openSize += size
+  /** Counts a request until its answer is complete. */
+  begin(request: IncomingMessage, response: ServerResponse) {
+    // One that is not read to its end gets an error, with its stack, when the connection ends.
+    request.resume()
+    const { url = '', rawHeaders } = request
+    const { character, text } = OPEN_OVERHEAD
+    this.#isAnswering = true
+    this.#openSize =
+      OPEN_OVERHEAD.request + text * rawHeaders.length + character * (url + rawHeaders.join('')).length
     response.once('close', () => {
-      this.#open--
       // It may still wait in a queue.
-      if (!this.hasGone) this.#openSize -= size
+      if (this.hasGone) return
+      this.#isAnswering = false
+      this.#openSize = 0
+      this.#wait()
     })
-    this.server.heldBytes.grow(this.ip, size)
-    return true
-  }
-
-  /** Some request has no whole answer yet. */
-  get isAnswering(): boolean {
-    return this.#open > 0
+    this.server.heldBytes.grow(this.ip, this.#openSize)
   }
 
   terminate() {
@@ -91,19 +84,14 @@ export class HttpConnection implements Holder {
     this.#intake.release()
   }
 
-  /** Node's parser takes nothing while the client does not fetch its answers. It then resumes the socket. */
-  get #isUnfetched(): boolean {
-    return (this.socket as unknown as { _paused?: boolean })._paused === true
-  }
-
   #wait() {
-    if (this.#isWaiting || this.#isPartial || this.#intake.size === 0 || this.#isUnfetched) return
+    if (this.#isWaiting || this.#isPartial || this.#intake.size === 0 || this.#isAnswering) return
     this.#isWaiting = true
     this.server.mainThread.share(this.ip, '', () => {
       this.#isWaiting = false
       if (this.socket.destroyed) return this.#intake.drop()
       this.#isPartial = !this.#parseRequest()
-      if (!this.#isUnfetched && (this.#isPartial || this.#intake.size === 0)) this.socket.resume()
+      if (this.#isPartial || this.#intake.size === 0) this.socket.resume()
       else this.#wait()
     })
   }

@@ -181,8 +181,8 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
         connections.get(request.socket)?.stopReading()
       }
       if (role !== 'web') return response.writeHead(426).end()
-      if (connections.get(request.socket)?.begin(request, response))
-        web.answer(request, response, ipOf(request, settings))
+      connections.get(request.socket)?.begin(request, response)
+      web.answer(request, response, ipOf(request, settings))
     })
     // Node would answer by itself, however many come.
     server.on('checkExpectation', ({ socket }: IncomingMessage) => socket.destroy())
@@ -195,10 +195,7 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     Object.assign(server, { pauseOnConnect: true })
     server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
       socket.on('error', destroy)
-      const connection = connections.get(socket)
-      // A link would not count what its earlier requests still take. No browser upgrades such a connection.
-      if (connection?.isAnswering) return connection.terminate()
-      connection?.release()
+      connections.get(socket)?.release()
       const asked = role === 'web' ? (request.url ?? '').split('?')[0].slice(1) : role
       if (!hostOf(request) || !isLinkRole(asked))
         return socket.end('HTTP/1.1 400 Bad Request\r\n\r\n', () => socket.destroy())

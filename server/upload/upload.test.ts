@@ -11,6 +11,7 @@ import { BLOCK_BYTES } from '#protocol/upload.ts'
 import type { ServerContext } from '../context.ts'
 import { FolderFiles, MemoryFiles } from '../files.ts'
 import { clip, player, TestLink, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
+import { HttpConnection } from '../httpConnection.ts'
 import type { Link } from '../link.ts'
 import { MainThread } from '../mainThread.ts'
 import { SlowWork } from '../slowWork.ts'
@@ -283,11 +284,14 @@ test('who has gone before it was his turn gets no answer', async () => {
   const find = vi.spyOn(MemoryFiles.prototype, 'find').mockImplementation(() => stuck)
   const slow = Array.from({ length: 2 }, () => web('/images/a.jpg'))
   await expect.poll(() => find.mock.calls.length).toBe(2)
+  const asked = vi.spyOn(HttpConnection.prototype, 'begin')
   const gone = connect(Number(server.addr('web').split(':')[1]), 'localhost')
   gone.write('GET /images/b.jpg HTTP/1.1\r\nHost: localhost\r\n\r\n')
   await new Promise(done => setTimeout(done, 50))
   gone.destroy()
   await new Promise(done => setTimeout(done, 50))
+  // To make an error for each of thousands would take long.
+  expect(asked.mock.calls[0][0].errored).toBeNull()
   goOn()
   await Promise.all(slow)
   expect((await web('/images/c.jpg')).status).toBe(404)

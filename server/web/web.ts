@@ -245,7 +245,8 @@ export class Web {
       }
     } finally {
       if (--sending.answers === 0) this.#sending.delete(ip)
-      await reader.return?.()
+      // Thousands may have gone together.
+      await this.#pieces.run(client, async () => reader.return?.())
     }
   }
 }
