@@ -24,7 +24,7 @@ import {
 } from './fixture.ts'
 import { HeldBytes } from './heldBytes.ts'
 import { HttpConnection } from './httpConnection.ts'
-import { Intake } from './intake.ts'
+import { Intake, pauseReading } from './intake.ts'
 import { Link } from './link.ts'
 import { LogTimes } from './logTimes.ts'
 import { MainThread } from './mainThread.ts'
@@ -605,6 +605,24 @@ test('a connection that ended before it was accepted has no address, and is not 
   await new Promise(done => socket.once('close', done))
   expect(received).not.toHaveBeenCalled()
   vi.restoreAllMocks()
+})
+
+test('a socket that was paused reads on, also after what was put back into it', async () => {
+  const heard: string[] = []
+  const one = createServer(socket => {
+    socket.on('data', data => {
+      heard.push(`${data}`)
+      pauseReading(socket)
+      setTimeout(() => socket.resume(), 20)
+    })
+    setTimeout(() => socket.unshift(Buffer.from('a')), 20)
+  }).listen(0)
+  const socket = connect((one.address() as AddressInfo).port, '127.0.0.1')
+  await expect.poll(() => heard).toEqual(['a'])
+  socket.write('b')
+  await expect.poll(() => heard).toEqual(['a', 'b'])
+  socket.destroy()
+  one.close()
 })
 
 test('of a connection that waits for its turn nothing more is read', async () => {

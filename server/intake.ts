@@ -8,12 +8,20 @@ export function alone(data: Buffer): Buffer {
   return copy
 }
 
+/** What Node keeps of a socket that is being read. */
+interface Reading {
+  _handle?: { reading: boolean; readStop(): void } | null
+  _readableState: { reading: boolean }
+}
+
 /** Pauses a socket that is read without a buffer. Node alone would read up to 64 KB more, of each of a thousand. */
 export function pauseReading(socket: Duplex) {
-  const { _handle } = socket.pause() as unknown as { _handle?: { reading: boolean; readStop(): void } | null }
+  const { _handle, _readableState } = socket.pause() as unknown as Reading
   if (!_handle?.reading) return
   _handle.reading = false
   _handle.readStop()
+  // Else it would wait for that when it is resumed.
+  _readableState.reading = false
 }
 
 /**
