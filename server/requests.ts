@@ -125,9 +125,15 @@ export function handleRequest(
   let reply: Record<string, unknown>
   try {
     if (service?.isAsync) {
-      const known = dedupeKey ? context.running.get(dedupeKey) : undefined
-      const result = known ?? (run(service, record, link) as Promise<unknown>).then(remember)
-      if (dedupeKey && !known) {
+      const running = dedupeKey ? context.running.get(dedupeKey) : undefined
+      // Hundreds of links may wait for the same.
+      const inTurn =
+        <T>(work: (value: T) => void) =>
+        (value: T) =>
+          context.mainThread.run(link.ip, () => work(value))
+      if (running) return running.then(inTurn(finish), inTurn(fail))
+      const result = (run(service, record, link) as Promise<unknown>).then(remember)
+      if (dedupeKey) {
         const forget = () => context.running.delete(dedupeKey)
         context.running.set(dedupeKey, result)
         result.then(forget, forget)
