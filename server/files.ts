@@ -25,14 +25,19 @@ export async function fileAt(path: string): Promise<(StoredFile & { mtimeMs: num
     throw error
   })
   if (!found?.isFile()) return undefined
-  return { size: found.size, mtimeMs: found.mtimeMs, read: span => piecesOf(path, span) }
+  return {
+    size: found.size,
+    mtimeMs: found.mtimeMs,
+    // Without an end each piece would take as much memory as the largest.
+    read: (span = { start: 0, end: found.size - 1 }) => piecesOf(path, span),
+  }
 }
 
 /**
  * Opens the file only when somebody wants the first piece, and closes it when he wants no more. A generator would keep each
  * piece in memory until the next one is wanted.
  */
-function piecesOf(path: string, { start, end } = { start: 0, end: Infinity }): AsyncIterable<Uint8Array> {
+function piecesOf(path: string, { start, end }: { start: number; end: number }): AsyncIterable<Uint8Array> {
   let file: FileHandle | undefined
   let at = start
   const close = async () => {

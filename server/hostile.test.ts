@@ -285,8 +285,10 @@ test('the beginning of a message keeps nothing else in memory that was read with
   stream.on('data', ({ buffer }: Buffer) => sizes.push(buffer.byteLength))
   const intake = new Intake(stream, 4096, () => {})
   stream.write(Buffer.alloc(65_000))
-  while (intake.size > 0) intake.next()
-  expect(Math.max(...sizes)).toBeLessThan(4097)
+  while (intake.size > 4096) intake.next()
+  expect(intake.nextPiece.buffer.byteLength).toBeLessThan(8193)
+  intake.next()
+  expect(Math.max(...sizes)).toBeLessThan(8193)
 })
 
 /** A link whose frames are only collected. */

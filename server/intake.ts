@@ -87,7 +87,7 @@ export class Intake {
     const piece = chunk.subarray(0, size)
     const isLast = piece.length === chunk.length
     if (isLast) this.#chunks.shift()
-    else this.#chunks[0] = chunk.subarray(piece.length)
+    else this.#chunks[0] = alone(chunk.subarray(piece.length))
     this.size -= piece.length
     // The beginning of a message may stay until the rest comes.
     this.#parse(alone(piece))
