@@ -184,7 +184,8 @@ test('moves that are made for it take hardly longer to pack than others', () => 
     const number = () =>
       Array.from({ length: 16 }, () => digits[(Math.random() * digits.length) | 0]).join('')
     const moves = Array.from({ length: 28_000 }, number).join()
-    const times = Array.from({ length: 5 }, () => {
+    // On a busy machine many take longer.
+    const times = Array.from({ length: 20 }, () => {
       const began = performance.now()
       store.write(() => store.matches.endRound('m', 0, moves, 1))
       return performance.now() - began
