@@ -719,6 +719,17 @@ test('a limit for tens of thousands of names does not look through them each tim
   expect(now.mock.calls.length).toBeLessThan(200_000)
 })
 
+test('work that takes no time lets others have their turns', async () => {
+  const work = new SlowWork(2, Infinity)
+  let done = 0
+  const all = Array.from({ length: 1000 }, () =>
+    work.run({ ip: '10.0.0.1', player: '', open: true }, async () => done++),
+  )
+  await new Promise(setImmediate)
+  expect(done).toBeLessThan(10)
+  await Promise.all(all)
+})
+
 test('one address cannot fill the queue of password hashes', async () => {
   const work = new SlowWork(2, 5)
   const order: string[] = []
