@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { player, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
 import { MainThread } from '../mainThread.ts'
+import { Sql } from '../store/sql.ts'
 import { DAY } from '../time.ts'
 
 let server: TestServer
@@ -129,6 +130,17 @@ test('players near by are found in order, by roughly where they are', async () =
   const turns = vi.spyOn(MainThread.prototype, 'run')
   expect(await find('F', 0, 2)).toHaveLength(1)
   expect(turns.mock.calls.length).toBeGreaterThan(10)
+
+  // A field that is compared in part would tell by the time on which side somebody is.
+  const queries = vi.spyOn(Sql.prototype, 'all')
+  for (const lat of [31.23, 31.2401])
+    await me.ask('FindNearPlayer', { geoPos: [lat, 121.47], gender: 'A', page: 0, count: 10 })
+  const edges = queries.mock.calls.flatMap(([query, , , , south, north]) =>
+    query.includes('AS cosine') ? [Number(south), Number(north)] : [],
+  )
+  queries.mockRestore()
+  expect(edges.length).toBeGreaterThan(3)
+  for (const edge of edges) expect(Math.abs((edge * 20) % 1)).toBeCloseTo(0.5, 6)
 
   // Of two who are shown at one place, the order does not tell who is nearer.
   await found.get('middle')?.ask('ResetGeoPos', { geopos: [31.26, 121.46] })
