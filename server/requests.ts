@@ -127,11 +127,13 @@ export function handleRequest(
     if (service?.isAsync) {
       const running = dedupeKey ? context.running.get(dedupeKey) : undefined
       // Hundreds of links may wait for the same.
-      const inTurn =
-        <T>(work: (value: T) => void) =>
-        (value: T) =>
-          context.mainThread.run(link.ip, () => work(value))
-      if (running) return running.then(inTurn(finish), inTurn(fail))
+      if (running) {
+        const inTurn = (work: () => void) => context.mainThread.run(link.ip, work)
+        return running.then(
+          value => inTurn(() => finish(value)),
+          error => inTurn(() => fail(error)),
+        )
+      }
       const result = (run(service, record, link) as Promise<unknown>).then(remember)
       if (dedupeKey) {
         const forget = () => context.running.delete(dedupeKey)

@@ -238,6 +238,7 @@ export class Users {
     this.sql.run('UPDATE user SET touchs = ? WHERE id = ?', JSON.stringify(touchs), id)
   }
 
+  /** Not in the player's record: in memory they would take more than all the rest. */
   places(id: string): Place[] {
     return JSON.parse(this.sql.get<{ places: string }>('SELECT places FROM user WHERE id = ?', id)!.places)
   }

@@ -221,8 +221,6 @@ export class Web {
   }
 
   async #stream(pieces: AsyncIterable<Uint8Array>, response: ServerResponse, ip: string) {
-    // While other answers of its connection come first, its pieces would wait in memory.
-    if (!response.socket) await new Promise(done => response.once('socket', done))
     const { mainThread, heldBytes } = this.context
     const client = { ip, player: '', open: true }
     const reader = pieces[Symbol.asyncIterator]()
@@ -230,8 +228,8 @@ export class Web {
     this.#sending.set(ip, sending)
     sending.answers++
     const sendPiece = async () => {
-      while (heldBytes.isAhead(ip) && !isGone(response)) await sleep(RETRY)
-      if (isGone(response)) return
+      while (heldBytes.isAhead(ip) && !response.destroyed) await sleep(RETRY)
+      if (response.destroyed) return
       const { value: piece, done } = await this.#pieces.run(client, () => reader.next())
       if (done) return response.end()
       await mainThread.run(ip, () => response.write(piece))
@@ -239,7 +237,7 @@ export class Web {
     }
     try {
       // A browser that goes away in the middle is not an error.
-      while (!isGone(response) && !response.writableEnded) {
+      while (!response.destroyed && !response.writableEnded) {
         await sending.senders.run(response, sendPiece)
         await drained(response)
       }
@@ -251,12 +249,9 @@ export class Web {
   }
 }
 
-/** An answer that waited behind others may be given a connection that has ended, and then hears nothing of it. */
-const isGone = ({ destroyed, socket }: ServerResponse) => destroyed || socket?.destroyed !== false
-
 /** Waits until the client has fetched what was written, or has gone. */
 function drained(response: ServerResponse): Promise<void> {
-  if (isGone(response) || !response.writableNeedDrain) return Promise.resolve()
+  if (response.destroyed || !response.writableNeedDrain) return Promise.resolve()
   return new Promise(done => {
     const settle = () => {
       response.off('drain', settle).off('close', settle)
