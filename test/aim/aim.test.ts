@@ -353,7 +353,12 @@ test('a pocket is called before the stroke', async () => {
   ixo.gameLogic.newRndVO.chooseHole = 1
   pull(150)
   expect(ixo.curState).toBe(ixo.stChooseHole)
+  // The break sends no ball to a pocket, so the hand goes round.
+  const hand = () => ixo.gameUIBox.requireItem('Hand').getPos()
   h.tick(120)
+  const first = hand()
+  h.tick(90)
+  expect(hand()).not.toEqual(first)
   const call = (pocket: number) => {
     const point = [...ixo.gameEnv.holePos[pocket]]
     ixo.stage.getMajorView().getCamera().space2Screen(point)
@@ -430,6 +435,42 @@ test('the rules choose the first aim, the zone of the cue ball and whether it ma
   h.tick(30)
   expect(ball(0).getPos().slice(0, 2)).toEqual([40, 46])
   expect([aim.camAngleZ, aim.uiBox.btnJump.getDisplay()]).toEqual([Math.PI / 2, 0])
+})
+
+test('where nothing chooses it, the first aim is at the nearest ball that may be struck and is in sight', async () => {
+  const { h, ixo, aim } = await open({
+    rule: {
+      balls: [
+        [42, 50],
+        [46, 50],
+        [50, 50.5],
+        [46, 56],
+      ].map(([x, y]) => ({ pos: [x, y, 0.55] })),
+    },
+  })
+  ixo.gameLogic.isLegalHitBall = (_, ball) => (ball > 1 ? 1 : 0)
+  ixo.switchState(null, 1)
+  ixo.switchState(aim, 1, {})
+  h.tick(30)
+  expect(aim.tgtBall?.ballIdx).toBe(3)
+})
+
+test('the ruler can turn back an aim that it has turned past the last ball', async () => {
+  const { aim, finger, lift, h } = await open()
+  const turn = (dx: number) => {
+    finger([
+      [375, 1250],
+      [375 + dx, 1250],
+    ])
+    lift([375 + dx, 1250])
+    h.tick(60)
+    return [!!aim.tgtBall, aim.uiBox.boxRuler.getDisplay()]
+  }
+  let turns = 0
+  while (turn(180)[0]) turns++
+  expect(turn(0)).toEqual([false, 1])
+  for (let n = 0; n <= 2 * turns && !aim.tgtBall; n++) turn(-180)
+  expect(turn(0)).toEqual([true, 1])
 })
 
 test('a forced guide blocks aiming until its button has been used', async () => {

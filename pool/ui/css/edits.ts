@@ -39,8 +39,8 @@ export interface StdEditBox extends EditBox {
 }
 
 /** Where the knob rests, right of the middle. */
-const ON = -40
-const OFF = 40
+const ON = 40
+const OFF = -40
 const EDIT_H = 55
 
 /** Members that all fields share. */
@@ -119,7 +119,7 @@ export class Edits extends Rows {
   private switchClick() {
     const { System } = this.page.tqz
     return function (this: SwitchButton, msg: number, code: number) {
-      if (msg === 0) slideKnob(this, this.getChecked() ? ON + 5 : OFF - 5, 2)
+      if (msg === 0) slideKnob(this, this.getChecked() ? ON - 5 : OFF + 5, 2)
       else slideKnob(this, this.getChecked() ? ON : OFF, 5)
       if (msg !== 1) return
       if (code) this.adFade.fadeIn(15)

@@ -34,7 +34,7 @@ export interface ShotHooks {
   readonly aimErrorScale: number
 
   /**
-   * Where a turn's aim points first; null for the middle of the table. `stageAim` is what the stage asks for, and
+   * Where a turn's aim points first; null for the nearest ball that may be struck. `stageAim` is what the stage asks for, and
    * always null once the game has had a stroke (`struck`).
    */
   firstAim(stageAim: AimTarget | null, struck: boolean): AimTarget | null

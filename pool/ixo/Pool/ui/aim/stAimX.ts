@@ -146,7 +146,8 @@ export class stAimX extends Aiming {
     const { boxRuler } = this.uiBox
     this.#offerMaster(ball)
     if (this.camMode === MOD_JUMP) return
-    if (!ball && this.camMode === MOD_STD) boxRuler.setDisplay(0)
+    // What the ruler has turned past the last ball it can turn back.
+    if (!ball && this.camMode === MOD_STD && this.touch.gesture === 'aim') boxRuler.setDisplay(0)
     if (!ball) return
     if (this.noRuler) boxRuler.fadeOut()
     else if (!boxRuler.getDisplay() || boxRuler.requireAni(0).isFading() === 2) boxRuler.fadeIn()
@@ -164,7 +165,7 @@ export class stAimX extends Aiming {
     uiBox.hudDragTrk.fadeOut()
     if (!this.#onCue && this.#isOnRuler(y)) {
       this.tips.use('acc')
-      if (this.#hasMasterButton) return 'fine'
+      if (this.#hasMasterButton || !this.tgtBall) return 'fine'
       this.rulerMaster = true
       this.setCamMode(MOD_MASTER)
       return 'aim'

@@ -30,7 +30,7 @@ export interface GiftButton extends Key {
 
 /** The knob's distance from the middle: at rest, and under a finger. */
 const KNOB = { rest: 50, pressed: 40 }
-const knobAt = (on: unknown, distance: number) => [on ? -distance : distance, 0]
+const knobAt = (on: unknown, distance: number) => [on ? distance : -distance, 0]
 
 export const keys = {
   /** A `SmallSwitch`. */
