@@ -20,17 +20,16 @@ function stageAim({ aimBall = -1, aimAng, initBalls, balls }: AimRule): AimTarge
   return spot?.pos ?? aimAng ?? null
 }
 
-/** Of the balls that may be hit first, the nearest with a clear way to it, or else the nearest of all. */
+/** The nearest ball that may be hit first, if possible with no other kind of ball in the way. */
 function nearestTarget(logic: RuleLogic): V3 | null {
   const cue = logic.cueBall.getPos()
-  const balls = logic.balls.slice(1).filter(onTable)
-  const distance = (ball: Ball) => between(cue, ball.getPos())
-  const legal = balls
-    .filter(ball => logic.isLegalHitBall(logic.curHitType, ball.ballIdx))
-    .sort((a, b) => distance(a) - distance(b))
-  const isClear = (ball: Ball) =>
-    balls.every(other => other === ball || !isInWay(cue, ball.getPos(), other.getPos(), 2 * logic.ballRadius))
-  return (legal.find(isClear) ?? legal[0])?.getPos() ?? null
+  const isLegal = (ball: Ball) => logic.isLegalHitBall(logic.curHitType, ball.ballIdx)
+  const places = (balls: readonly Ball[]) => balls.map(ball => ball.getPos())
+  const others = logic.balls.slice(1).filter(onTable)
+  const targets = places(others.filter(isLegal)).sort((a, b) => between(cue, a) - between(cue, b))
+  const obstacles = places(others.filter(ball => !isLegal(ball)))
+  const isClear = (target: V3) => !obstacles.some(place => isInWay(cue, target, place, 2 * logic.ballRadius))
+  return targets.find(isClear) ?? targets[0] ?? null
 }
 const between = (a: V3, b: V3) => Math.hypot(b[0] - a[0], b[1] - a[1])
 /** Would a ball that rolls from `a` to `b` touch one at `c`? */
