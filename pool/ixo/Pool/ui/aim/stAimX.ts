@@ -28,8 +28,7 @@ interface PullBox extends AimBox {
 }
 
 /** Shares of the screen's height: the dead zone of a pull, and the distance from there to full power. */
-const DEAD = 30 / 1334
-const REACH = 120 / 1334
+export const PULL = { dead: 30 / 1334, reach: 120 / 1334 }
 /** Fingers turn the aim finely at first; beyond this distance it turns faster. */
 const FINE = 75
 
@@ -238,7 +237,7 @@ export class stAimX extends Aiming {
   }
   #pullPower(dy: number) {
     const h = this.appEnv.scrSize[1]
-    return Math.min(Math.max(((dy - DEAD * h) / (REACH * h)) * FULL_POWER, 0), FULL_POWER)
+    return Math.min(Math.max(((dy - PULL.dead * h) / (PULL.reach * h)) * FULL_POWER, 0), FULL_POWER)
   }
   #allowed(power: number) {
     return Math.min(power, longestPull(this))
