@@ -66,9 +66,14 @@ test('a table that both groups left open stays so after a miss, and the next con
   expect(logic.curState).toBe(logic.st_hitBall)
 })
 
-test("a lost cue ball loses Mary's table at once, and the next attempt can win it", async () => {
-  const { h, start } = await openStories()
+test("a lost cue ball loses Mary's table at once, as she says before, and the next attempt can win it", async () => {
+  const { h, appEnv, start, confirm } = await openStories()
   const { screen, ixo, stage, shoot } = start('ZellMaLi', 'CTMaLi_1_2')
+  expect([appEnv.dlgTalk.dlgVO.talk, ixo.curState]).toEqual([
+    expect.stringContaining('Cue ball should not be potted.'),
+    null,
+  ])
+  confirm()
   const result = () => {
     h.until(() => ixo.curState === ixo.stOverXS, 20_000)
     return [screen.gameResult, stage.winStar]

@@ -53,7 +53,7 @@ export class ShotLimitStage extends CharacterStage<SoloRules> implements CoinSta
   readonly infoUser
   readonly ballPosFactor
   readonly maxShot
-  readonly rule: CoinStage['rule'] & { info: string }
+  readonly rule: CoinStage['rule']
   readonly talks
   protected readonly stars: StarPlan<SoloRules>
   userFoul = false
@@ -74,7 +74,7 @@ export class ShotLimitStage extends CharacterStage<SoloRules> implements CoinSta
       `Make ${maxShot} shots. Combo-pots can get a higher score.`,
       '打滿限定杆數，連續進球可以獲得高分。',
     )
-    this.rule = { aimAid, info }
+    this.rule = { aimAid, info, startShow: 1 }
     this.talks = talksOf(t)
     this.stars = [
       t('打满限定杆数。', `Make ${maxShot} shots.`, '打滿限定杆數。'),

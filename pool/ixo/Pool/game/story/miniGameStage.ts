@@ -1,4 +1,4 @@
-import type { Flag, TextRun } from '#host/hud/types.ts'
+import type { Flag } from '#host/hud/types.ts'
 import type { CoinStage, SoloRules, StageScreen } from './stageRecord.ts'
 
 /** What an event scores in games without shots. */
@@ -19,10 +19,6 @@ export interface MiniGameRules extends SoloRules {
 
 /** A stage of a game without a cue, in which every contact scores at once. */
 export interface MiniGameStage extends CoinStage {
-  /** `info` is what the character says before the game; `infoEx` stands above it. */
-  rule: CoinStage['rule'] & { info?: string; infoEx?: readonly TextRun[] }
-  /** Replaces the rule's `info`. */
-  ruleInfo?: string
   /** Opens the map editor instead of the game. */
   isEdit?: Flag
   /** The screen below, which is refreshed afterwards. */

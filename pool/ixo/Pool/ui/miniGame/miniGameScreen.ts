@@ -86,19 +86,8 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
     if (this.#ruleShowed) this.ixo.switchState(this.playState, 0, { placeCue: 0, pickUp: 0 })
     else this.showChat()
   }
-  showChat() {
-    const { appEnv, startVO } = this
-    const { aiUser, rule } = startVO
-    if (this.gameOver) return
-    appEnv.showPmt(appEnv.dlgTalk, {
-      codeName: startVO.codeName ?? '',
-      pic: aiUser?.userId ?? startVO.infoUser,
-      talk: startVO.ruleInfo ?? rule.info,
-      infoEx: aiUser && startVO.exStarInfo ? this.starRows() : rule.infoEx,
-      btn1: '确定',
-      func: () => this.OnChatDone(),
-      funcObj: this,
-    })
+  override showChat() {
+    if (!this.gameOver) super.showChat(() => this.OnChatDone())
   }
   OnChatDone() {
     if (this.#ruleShowed || this.gameOver) return

@@ -210,6 +210,20 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     const { startVO } = this
     return startVO.getStarInfo?.(startVO.exStarInfo ? [1, 1] : undefined) ?? undefined
   }
+  /** The character explains the rules and the stars. */
+  showChat(then?: () => void) {
+    const { appEnv, startVO } = this
+    const { codeName = '', aiUser, infoUser, rule, ruleInfo } = startVO
+    appEnv.showPmt(appEnv.dlgTalk, {
+      codeName,
+      pic: aiUser?.userId ?? infoUser,
+      talk: ruleInfo ?? rule.info,
+      infoEx: rule.infoEx ?? this.starRows(),
+      btn1: '确定',
+      func: then,
+      funcObj: this,
+    })
+  }
   showMenu() {
     const { appEnv, startVO } = this
     appEnv.showPmt(appEnv.dlgTalk, {
