@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { RunningEffects } from '#host/scene/effects.ts'
 import type { stAimX } from '#pool/ixo/Pool/ui/aim/stAimX.ts'
 import { shoot as shootAsComputer } from '../match/fixture.ts'
+import { Puzzle } from '../puzzles/fixture.ts'
 import { readLines } from '../stages/stages.ts'
 import { openStories } from './fixture.ts'
 
@@ -150,13 +151,21 @@ test('a stage that speaks of the master view has a button for it, which alone co
   expect(stars()).toEqual([1, 0])
 })
 
-test('a mini-game without an end costs nothing and has no stars', async () => {
-  const { wallet, start } = await openStories()
-  for (const code of ['CTPux_1', 'CTDif_1', 'CTTest_1']) {
+test.each([
+  ['CTPux_1', 'Pux', ''],
+  ['CTDif_1', 'Dif', '40'],
+  ['CTTest_1', 'Grv', '40'],
+])(
+  '%s has no end: it costs nothing, has no stars, and keeps its best score when the player leaves',
+  async (code, mode, best) => {
+    const { h, wallet, start } = await openStories()
     const cash = wallet.cash + 100
-    const { screen, untilClosed } = start('ZellMini', code)
-    expect([wallet.cash, screen.startVO.getStarInfo?.([1, 1])], code).toEqual([cash, null])
+    const { screen, ixo, stage, untilClosed } = start('ZellMini', code)
+    expect([wallet.cash, screen.startVO.getStarInfo?.([1, 1])]).toEqual([cash, null])
+    Puzzle.begin(h, mode)
+    Object.assign(ixo.gameLogic, { curScore: 40 })
     screen.closeGame()
     untilClosed()
-  }
-})
+    expect([h.page.getCookie('ZUVOziv', screen.startVO.codeName ?? ''), stage.winNum]).toEqual([best, 0])
+  },
+)

@@ -183,7 +183,7 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
     this.page.setCookie('QEVStory', 'WinGameCount', String((this.#number('WinGameCount') || 0) + 1), 0)
   }
   checkFinishStory({ subGames }: dataGameStory) {
-    return subGames.every(({ winNum }) => winNum > 0)
+    return subGames.every(({ winNum, def }) => winNum > 0 || def.isEndless)
   }
   /** Tells the server of a finished campaign; `mark` remembers it until that has worked. */
   finishStory(codeName: string, mark?: 0 | 1) {

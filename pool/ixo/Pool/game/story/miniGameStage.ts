@@ -9,6 +9,8 @@ export interface MiniGameUI extends StageScreen {
   /** Ends the stage; only the first call counts. `timeOut` loses it, `videoDone` skips the best-score film. */
   showOverState(rndVO?: object, timeOut?: Flag, videoDone?: Flag): void
   getBombWall(): void
+  /** In place of an end: the same game goes on with a new table. */
+  layAgain(): void
 }
 
 export interface MiniGameRules extends SoloRules {

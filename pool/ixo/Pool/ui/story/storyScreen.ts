@@ -187,10 +187,9 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
         this.closeGame()
       } else if (!this.#refuses(stage, () => this.closeGame())) {
         const { stAim }: Partial<Ixo> = this.ixo
-        const { games, def } = next.story
         const { isAR, groupId } = this.startVO
         this.logEnd()
-        if (def.playCash > 0) games.updateCash(-def.playCash)
+        if (next.playCash > 0) next.story.games.updateCash(-next.playCash)
         next.notifyHubedView('StoryGame', 'StartNext', next)
         this.startVO = Object.assign(stage, { subGame: next, isAR, groupId })
         stAim?.nextGame()
