@@ -39,6 +39,9 @@ test('a match is played to its end, with talk, stars, best score and the next on
 
 test("a match that is left in the character's turn records nothing, and its foul is forgotten", async () => {
   const { h, appEnv, start, confirm } = await openStories()
+  const { dataQuest } = appEnv.data.gifts
+  const curQuest = { codeName: 'OfflineFun', curStage: 0, counter: 0 }
+  dataQuest.loadFmVO({ startTime: 1, questIdx: 1, curQuest })
   const { screen, ixo, stage, shoot, said, untilClosed } = start('ZellAiMa', 'CTAiMa_0')
   confirm()
   shoot(SCRATCH)
@@ -51,7 +54,7 @@ test("a match that is left in the character's turn records nothing, and its foul
   screen.OnQuitPmt(1)
   untilClosed()
   h.tick(600)
-  expect([stage.winNum, h.traps]).toEqual([0, []])
+  expect([stage.winNum, dataQuest.curQuest?.counter, h.traps]).toEqual([0, 0, []])
   expect(start('ZellAiMa', 'CTAiMa_0').screen.startVO.getWinStar?.()).toEqual([1, 1])
 })
 

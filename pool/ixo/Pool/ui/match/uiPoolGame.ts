@@ -185,6 +185,9 @@ export class uiPoolGame extends GameUI {
     } else if (stOverOffline) ixo.switchState(stOverOffline, 0, rndVO)
   }
 
+  override get isOwnGame() {
+    return this.#online?.isOwn ?? true
+  }
   /** Leaves the match; one that is online and not live goes on later. */
   protected override endPlay() {
     const { ixo, hud } = this

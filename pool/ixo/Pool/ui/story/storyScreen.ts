@@ -322,7 +322,8 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
       codeName: startVO.codeName ?? startVO.rule.codeName,
       result,
       score: ixo.gameLogic.curScore,
-      starVO: this.winStars(),
+      // A quest counts them, and some conditions hold before the first shot.
+      starVO: result > 0 ? this.winStars() : [0, 0],
     })
   }
 }
