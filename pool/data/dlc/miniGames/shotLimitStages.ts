@@ -14,8 +14,8 @@ interface Plan extends Required<ShotLimit> {
 const PLANS: Readonly<Record<string, Plan>> = {
   CTAJian_0_1: { host: 'AJian', ballPosFactor: 0.5, maxShot: 6, aimAid: 2 },
   CTAiMa_0_2: { host: 'AiMa', ballPosFactor: 0.8, maxShot: 9, aimAid: 2 },
-  // From so short a run-up the cue ball stops just before the first coin: 11 of the 12 can be had.
-  CTDaiJueYe_0_1: { host: 'DaiJueYe', ballPosFactor: 0.25, maxShot: 12, aimAid: 1 },
+  // From a shorter run-up the cue ball would stop just before the first coin.
+  CTDaiJueYe_0_1: { host: 'DaiJueYe', ballPosFactor: 0.27, maxShot: 12, aimAid: 1 },
 }
 
 /** There is no spin to advise here. */

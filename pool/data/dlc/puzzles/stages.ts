@@ -100,17 +100,16 @@ const chapterStages = CHAPTERS.map(([code, host, score, seconds]) => [
   })),
 ])
 
-/** Nobody earns it so far: their maps hold no coins. */
+/** Their maps hold no coins so far, so it comes with the win. */
 const coinStar = (t: Say): StarCondition<MiniGameRules> => ({
   text: t('收集所有金币。', 'Collect all coins.', '收集所有金幣。'),
-  isMet: logic => logic.curCoin >= 6,
+  isMet: logic => logic.curCoin >= logic.totalCoin,
 })
 const looseStages = (['CTPuz_16', 'CTPuz_17', 'CTPuz_18', 'CTPuz_19', 'CTPuz_20'] as const).map(code => [
   code,
   script(t => ({
     ...shooter(t, code, 'XiaoYing', FIVE_COLOURS, [coinStar(t), scoreStar(t, 155)]),
     talks: soloTalks(t),
-    showCoin: 1,
   })),
 ])
 
