@@ -245,7 +245,7 @@ test('an update finds nothing to fetch, or no server, and either way the player 
   await h.live(() => told.includes('LoginDone'))
 })
 
-test('a guest whom the server has forgotten gets a new account and a restart', async () => {
+test('a guest whom the server has forgotten gets a new account and a restart, and keeps his stars', async () => {
   const { h, main } = await onlinePlayer(server)
   const storage = new Store()
   const login = h.storage.read('records', 'QEV', 'login') as string
@@ -253,7 +253,10 @@ test('a guest whom the server has forgotten gets a new account and a restart', a
   const again = await testPlayer(server, { storage })
   const first = again.h.page
   expect(again.main.userId).toBe('99')
+  again.data.offlineGame.db.write('Story_ZellLife', { userId: '99' })
   again.main.startLogin()
   await again.h.live(() => again.h.page !== first)
-  expect(Number(again.h.page.appEnv.data.main.userId)).toBeGreaterThan(Number(main.userId))
+  const { main: reborn, offlineGame } = again.h.page.appEnv.data
+  expect(Number(reborn.userId)).toBeGreaterThan(Number(main.userId))
+  expect(offlineGame.db.read('Story_ZellLife')).toEqual({ userId: reborn.userId })
 })

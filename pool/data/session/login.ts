@@ -232,6 +232,7 @@ export class Login {
     const { main } = this
     const now = main.page.tqz.now()
     const before = main.userId
+    const wasGuest = main.isGuest && !this.#typed
     main.userId = gateReply.userId
     main.userToken = gateReply.token
     main.serverAddr = gateReply.userSvr
@@ -241,8 +242,12 @@ export class Login {
     this.#typed = null
     onAccepted(gateReply)
     main.saveLoginInfo()
-    // The page holds the data of another player, or of a guest whom the server has forgotten.
-    if (before && before !== main.userId) main.appEnv.restart()
+    if (before && before !== main.userId) {
+      // The server forgets a guest who stays away for months.
+      if (wasGuest) main.data.offlineGame.changeOwner(before, main.userId)
+      // The page holds the data of the account before.
+      main.appEnv.restart()
+    }
     main.closeGate()
     main.notifyHubedView('Login', 'Progress', main)
     this.#quick()

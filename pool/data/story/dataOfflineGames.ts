@@ -178,6 +178,14 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
       receiver,
     )
   }
+  /** A player has got another id: what he has won stays his. */
+  changeOwner(oldId: string, newId: string) {
+    for (const { codeName } of this.storyDefs) {
+      const tag = `Story_${codeName}`
+      const record = this.db.read<{ userId: string }>(tag)
+      if (record?.userId === oldId) this.db.write(tag, { ...record, userId: newId })
+    }
+  }
   /** A stage was won for the first time. */
   countWin() {
     this.page.setCookie('QEVStory', 'WinGameCount', String((this.#number('WinGameCount') || 0) + 1), 0)
