@@ -219,7 +219,8 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
       talk: ruleInfo ?? rule.info,
       infoEx: rule.infoEx ?? this.starRows(),
       btn1: '确定',
-      func: then,
+      // Meanwhile the player may have left.
+      func: () => this.#phase === 'playing' && then?.(),
       funcObj: this,
     })
   }
