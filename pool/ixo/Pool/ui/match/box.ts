@@ -1,4 +1,4 @@
-import type { Item, ScrollBox, TextureBox } from '#host/hud/types.ts'
+import type { Animation, Item, ScrollBox, TextureBox } from '#host/hud/types.ts'
 import type { ShownUser } from '#pool/ui/css/boxes.ts'
 
 /** Who sits at the table, as the top of the page shows him. */
@@ -22,17 +22,29 @@ interface MenuButton extends Item {
   setBtnImg(sheet: string, image: string): void
 }
 
+interface Layer extends Item {
+  adFade: Animation
+}
+export interface MenuBG extends Layer {
+  btnRound: Item
+  btnGG: Item
+  btnExit: Item
+  btnShare: Item
+}
+export interface RndListBG extends Layer {
+  rndList: ScrollBox
+  listInfo: Item
+}
+
 /** Everything that the match shows over the table. */
 export type MatchBox = ReturnType<typeof findParts>
 export type TopBox = ReturnType<typeof findTop>
-export type MenuBG = MatchBox['menuBG']
-export type RndListBG = MatchBox['rndListBG']
 
 /** Looks the items up once, not during the game. */
 export function findParts(root: Item) {
   const topBox = findTop(root.requireItem('TopBox'))
-  const layer = <T extends object>(id: string, parts: T) => {
-    const found = root.requireItem(id)
+  const layer = <T extends Layer>(id: string, parts: Partial<T>) => {
+    const found = root.requireItem<T>(id)
     return Object.assign(found, { adFade: found.requireAni(0) }, parts)
   }
   const vcrBox = root.requireItem<TextureBox>('VcrBox')
@@ -53,13 +65,13 @@ export function findParts(root: Item) {
     btnStartRP: root.requireItem('BtnStartRP'),
     chatBG: layer('ChatBG', {}),
     chatList: root.requireItem<ScrollBox>('ChatList'),
-    menuBG: layer('MenuBG', {
+    menuBG: layer<MenuBG>('MenuBG', {
       btnRound: root.requireItem('BtnMenuRound'),
       btnGG: root.requireItem('BtnMenuGG'),
       btnExit: root.requireItem('BtnMenuExit'),
       btnShare: root.requireItem('BtnMenuShare'),
     }),
-    rndListBG: layer('RndListBG', {
+    rndListBG: layer<RndListBG>('RndListBG', {
       rndList: root.requireItem<ScrollBox>('RndList'),
       listInfo: root.requireItem('ListInfo'),
     }),
