@@ -57,6 +57,7 @@ async function contestant(games: OnlineGames) {
   appEnv.mainUIDock?.setCurTab(0, 'Prix')
   await settle()
   return {
+    games,
     player,
     item,
     tap,
@@ -151,6 +152,30 @@ test('a game that is given up or left half played keeps its score, and its repla
     expect([ann.text('TxtRank'), ann.screen().showScore]).toEqual(['Replay finished.', score])
     await ann.leaveResult()
   }
+})
+
+test('a stroke made without a network counts once the network is back, however long that takes', async () => {
+  const ann = await contestant(await startGames())
+  const { h, appEnv } = ann.player
+  await ann.tap('day')
+  await ann.tap('BtnPlay')
+  await ann.tap('Btn2')
+  await ann.reach('stAim')
+  h.net.down = 1
+  h.net.drop()
+  const shot = ann.shoot()
+  for (let questions = 0; questions < 2; questions++) {
+    await ann.games.until(() => appEnv.curPmt === appEnv.dlgAsk)
+    await ann.games.advance(600)
+    await ann.tap('Btn2')
+  }
+  h.net.down = 0
+  await shot
+  const score = ann.screen().showScore
+  expect(score).toBeGreaterThan(0)
+  ann.screen().closeGame()
+  await ann.games.advance(3000)
+  expect(ann.text('TxtRank')).toBe(`Score: ${score} / Ranking: No.1`)
 })
 
 test('a video gives one second chance, which the server takes and the replay follows', async () => {

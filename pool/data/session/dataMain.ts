@@ -136,7 +136,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
     this.#clearReports()
     this.loadLoginInfo()
     this.setMsgUnit('UserDetail', this.#onUserDetail, this)
-    this.page.addEvent('appevent', this.#onShown, this)
+    this.page.addEvent('retry', this.#retryNow, this)
   }
 
   /** Logs and clears the crash report of the last run. */
@@ -356,9 +356,8 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
     this.appEnv.form.clearTimeout(this.#retryTimer)
     this.#retryTimer = 0
   }
-  /** Reconnects at once when the player returns to the game. */
-  #onShown(_kind: 1, isShown: boolean) {
-    if (isShown && this.#retryTimer) this.retryNT()
+  #retryNow() {
+    if (this.#retryTimer) this.retryNT()
   }
   /** Reconnects now. The request of the login that is under way follows when the link is up. */
   retryNT() {
