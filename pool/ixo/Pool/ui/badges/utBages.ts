@@ -4,6 +4,7 @@ import type { AppData } from '#pool/ui/app/data.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { type BageBag, bagOf, exactly } from './bag.ts'
 import { boxBage, boxSlot, boxStreak, type StreakStyle } from './boxes.ts'
+import { isCounted, nineBallBadges } from './counted.ts'
 
 export type { BageBag } from './bag.ts'
 
@@ -31,6 +32,9 @@ class utBages {
     const { gameLogic } = this.ixo.gameEnv
     const { dataGame, startVO } = this.screen
     const bag = bagOf(gameLogic.playerBages[playerIdx] ?? {}, gameLogic.countsBreaks)
+    const { rule, users } = dataGame?.gameInfo ?? {}
+    if (dataGame && users && rule?.mode === '9Ball')
+      Object.assign(bag, isWinner ? nineBallBadges(dataGame, users[playerIdx]) : { shortCut: 0 })
     this.winCombo = 0
     if (!isWinner || !dataGame?.gameInfo?.fastGame || startVO?.isAR) return bag
     this.winCombo = this.data.ixos?.Pool.curWinCombo ?? 0
@@ -64,7 +68,10 @@ class utBages {
     const { ixo } = this
     const { form } = ixo
     const { cssLib: css } = ixo
-    const earned = Object.entries(bages).filter(([code, num]) => num > 0 && !HIDDEN.has(code))
+    const { dataGame } = this.screen
+    const earned = Object.entries(bages).filter(
+      ([code, num]) => num > 0 && !HIDDEN.has(code) && isCounted(dataGame, code),
+    )
     const boxes = earned.map(
       ([code, num]) =>
         (pos: Vec, idx: number) =>
