@@ -178,6 +178,33 @@ test('a stroke made without a network counts once the network is back, however l
   expect(ann.text('TxtRank')).toBe(`Score: ${score} / Ranking: No.1`)
 })
 
+test('a game that ends after its contest says so, and the room goes on to the next contest', async () => {
+  const games = await startGames()
+  const ann = await contestant(games)
+  const { h } = ann.player
+  const pass = async (hours: number) => {
+    h.sleep(hours * HOUR)
+    await games.advance(3000)
+  }
+  await pass(10.9)
+  await ann.tap('day')
+  await ann.tap('BtnPlay')
+  await ann.tap('Btn2')
+  await pass(1.2)
+  await ann.shoot()
+  await ann.shoot(false)
+  expect(ann.text('TxtRank')).toBe('Too late: the contest is over.')
+  await ann.leaveResult()
+  await ann.tap('BtnPlay')
+  await ann.tap('Btn2')
+  await ann.reach('stAim')
+  ann.screen().closeGame()
+  await games.advance(3000)
+  expect(ann.text('TxtTicket')).toBe('Tickets today: 2/3')
+  await pass(24)
+  expect(ann.text('TxtTicket')).toBe('Tickets today: 3/3')
+})
+
 test('a video gives one second chance, which the server takes and the replay follows', async () => {
   const games = await startGames()
   const ann = await contestant(games)

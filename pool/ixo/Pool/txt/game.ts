@@ -75,6 +75,11 @@ const words = (t: Say) => ({
   ),
   没排名1: t('得分不足，未能进入榜单。', 'Not enough score for ranking.', '得分不足，未能進入榜單。'),
   没排名2: t('没有创造新记录。', 'No new record made.', '沒有創造新記錄。'),
+  没排名3: t(
+    '比赛已经结束，成绩不再计入。',
+    'Too late: the contest is over.',
+    '比賽已經結束，成績不再計入。',
+  ),
   排名错1: t('上传成绩失败。', 'Uploading score error.', '上傳成績失敗。'),
   录像播完: t('回放结束。', 'Replay finished.', '回放結束。'),
   本机最高: t(
