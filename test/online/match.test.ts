@@ -75,8 +75,12 @@ describe('a live match', () => {
     expect([rndListBG.getDisplay(), menuBG.getDisplay()]).toEqual([0, 1])
     ben.screen.showRndList()
     expect(rndListBG.rndList.getItemNum()).toBe(2)
-    ben.screen._OnGotoRnd({ round: 1, user: null })
-    await games.advance(1000)
+    const skipKey = ben.screen.hud.requireItem('BtnNext')
+    for (const round of [2, 1]) {
+      ben.screen._OnGotoRnd({ round, user: null })
+      await games.advance(1000)
+      expect(skipKey.getDisplay()).toBe(2 - round)
+    }
     ben.screen.OnStartRPClick()
     await games.until(() => ben.state === 'stOverXSPvP')
     expect([ben.match.curRound, ben.lobby.curWinCombo]).toEqual([2, 1])
