@@ -1,5 +1,6 @@
 import type { Flag } from '#host/hud/types.ts'
 import type { ARObj } from '#host/scene/types.ts'
+import type { GameInfo } from '#pool/data/lobby/dataIXOGameSys.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import { type Screens, screen } from '../../app/screens.ts'
 import { DIM_COLOR, GOLD, WHITE } from '../../css/style.ts'
@@ -23,11 +24,11 @@ export class uiARStart extends uiPadUIStd<Screens['uiARStart']> {
     const css = this.appEnv.cssLib
     const { scrW, scrH, uiTopGap, uiBottomGap } = css
     const txt = css.txt.ARGame
-    const { gameId: buddy } = this.initVO
+    const { gameId } = this.initVO
     const h = scrW * PICTURE
     const top = (scrH - h) / 2 - 180 + uiTopGap
     const button = scrH - 100 - uiBottomGap
-    const help = buddy ? txt.双人说明 : txt.单人说明
+    const help = gameId ? txt.双人说明 : txt.单人说明
     return this.newBox({
       id: 'CntBox',
       type: 'icon',
@@ -39,7 +40,7 @@ export class uiARStart extends uiPadUIStd<Screens['uiARStart']> {
           pos: [0, top],
           w: scrW,
           h,
-          obj: { type: 'image', tex_url: `ixo/Pool/images/img_ar${buddy ? '2' : 'start'}.png` },
+          obj: { type: 'image', tex_url: `ixo/Pool/images/img_ar${gameId ? '2' : 'start'}.png` },
         },
         css.memoBig([MARGIN, top + h + 10], 'Help', help, scrW - 2 * MARGIN, button - 140 - top - h, WHITE),
         css.memoSmall([MARGIN, button - 124], 'Walking', txt.走动说明, scrW - 2 * MARGIN, 76, PALE),
@@ -76,12 +77,13 @@ export class uiARStart extends uiPadUIStd<Screens['uiARStart']> {
   override _OnFrmShowed() {
     const { resetAR, ARObj, gameId } = this.initVO
     if (resetAR && !this.#gameStart) ARObj?.stop()
-    if (gameId) this.appEnv.data.ixos.Pool.NT_GetGameInfo(gameId, this.#showTimeLeft, this)
-  }
-  #showTimeLeft(game: { code: number; timeLeft?: unknown }) {
-    if (game.code !== 0 || !game.timeLeft) return
-    this.uiBox.requireObj('Clock').setTime(Number(game.timeLeft))
-    this.uiBox.requireItem('TimeLeft').setDisplay(1)
+    if (!gameId) return
+    const showTime = (game: GameInfo) => {
+      if (game.code !== 0 || !game.timeLeft) return
+      this.uiBox.requireObj('Clock').setTime(game.timeLeft)
+      this.uiBox.requireItem('TimeLeft').setDisplay(1)
+    }
+    this.appEnv.data.ixos.Pool.NT_GetGameInfo(gameId, showTime, this)
   }
 
   startGame() {

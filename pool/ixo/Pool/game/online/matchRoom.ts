@@ -90,7 +90,8 @@ export abstract class MatchRoom extends dataViewHub<MatchTopics> implements Room
   }
 
   get isCut() {
-    return this.onlineFlag[this.gameInfo?.users.indexOf(this.data.main.userId ?? '') ?? -1] === 0
+    const seat = this.gameInfo?.users.indexOf(this.data.main.userId ?? '') ?? -1
+    return this.onlineFlag[seat] === 0
   }
   protected setOnline(userId: string, on: 0 | 1) {
     const idx = this.gameInfo?.users.indexOf(userId)

@@ -33,8 +33,8 @@ class utBages {
     const { dataGame, startVO } = this.screen
     const bag = bagOf(gameLogic.playerBages[playerIdx] ?? {}, gameLogic.countsBreaks)
     const { rule, users } = dataGame?.gameInfo ?? {}
-    if (dataGame && users && rule?.mode === '9Ball')
-      Object.assign(bag, isWinner ? nineBallBadges(dataGame, users[playerIdx]) : { shortCut: 0 })
+    if (isWinner && dataGame && users && rule?.mode === '9Ball')
+      Object.assign(bag, nineBallBadges(dataGame, users[playerIdx]))
     this.winCombo = 0
     if (!isWinner || !dataGame?.gameInfo?.fastGame || startVO?.isAR) return bag
     this.winCombo = this.data.ixos?.Pool.curWinCombo ?? 0
