@@ -279,10 +279,10 @@ test('the room words the time left and a place beyond the list', async () => {
   const { player } = await contestant(await startGames())
   const txt = player.h.page.uiPoolStart.txtLib
   expect([53.2, 24, 1.5, 3, 0.99].map(hours => timeText(txt, hours * HOUR))).toEqual([
-    'Time left: 2days 5hours',
-    'Time left: 1day',
-    'Time left: 1hour 30minutes',
-    'Time left: 3hours',
+    'Time left: 2 days 5 hours',
+    'Time left: 1 day',
+    'Time left: 1 hour 30 minutes',
+    'Time left: 3 hours',
     'The contest will end soon.',
   ])
   const list = Array.from({ length: 50 }, (_, i) => ({ userId: `u${i}`, score: 100 }))

@@ -240,6 +240,10 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   fullLogin(typed?: { loginId: string; pswdMD5: string }) {
     this.#login.full(typed)
   }
+  /** The player has left the form before it has logged him in. */
+  leaveLoginForm() {
+    this.#login.leaveForm()
+  }
   /** With the account of the social channel. */
   channelLogin() {
     this.#login.channel()

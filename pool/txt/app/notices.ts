@@ -42,9 +42,9 @@ export const ARGame = (t: Say) => ({
     ),
   ),
   走动说明: t(
-    '设备无法追踪位置时：双指或 W A S D 走动，张开双指或按 F 降低视角。',
-    'Without tracking, walk with two fingers or W A S D. Spread the fingers or press F to bend down.',
-    '設備無法追蹤位置時：雙指或 W A S D 走動，張開雙指或按 F 降低視角。',
+    '设备无法追踪位置时：双指或 W A S D 走动；张开双指或按 F 蹲下，捏拢双指或按 R 站起。',
+    'Without tracking, walk with two fingers or W A S D. Spread them or press F to bend down, pinch or press R to stand up.',
+    '設備無法追蹤位置時：雙指或 W A S D 走動；張開雙指或按 F 蹲下，捏攏雙指或按 R 站起。',
   ),
   双人说明: t(
     paragraphs(

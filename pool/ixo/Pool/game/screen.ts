@@ -47,6 +47,10 @@ export abstract class GameUI extends uiPadUIStd {
   get dataGame(): Match | null {
     return this.ixo.data.game
   }
+  /** Quests count it: the player neither only watches the game nor opens it again after its end. */
+  get isOwnGame(): boolean {
+    return true
+  }
   /** Where the table is drawn while a video is recorded. */
   get vcrBox(): TextureBox | null {
     return null

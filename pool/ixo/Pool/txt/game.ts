@@ -347,6 +347,17 @@ const snooker = (t: Say) => ({
     points => `Max points remain: ${points}`,
     points => `檯面剩餘: ${points}`,
   ),
+  /** Why a frame ends before the last black; the scores are the player's own and the computer's. */
+  电脑认输: t(
+    (own: number, other: number) => `电脑认输，比分 ${own} : ${other}。`,
+    (own, other) => `The computer gives up the frame at ${own} to ${other}.`,
+    (own, other) => `電腦認輸，比分 ${own} : ${other}。`,
+  ),
+  胜负已定: t(
+    (own: number, other: number) => `胜负已定，比分 ${own} : ${other}。`,
+    (own, other) => `The frame is decided at ${own} to ${other}.`,
+    (own, other) => `勝負已定，比分 ${own} : ${other}。`,
+  ),
 })
 
 /** Players send the index of a line, so each reads it in his own language. */

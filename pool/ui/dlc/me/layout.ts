@@ -1,4 +1,4 @@
-import type { Drawable, Edit, Item, ItemDesc, Key, ScrollBox } from '#host/hud/types.ts'
+import type { DescOf, Drawable, Edit, Item, ItemDesc, Key, ScrollBox } from '#host/hud/types.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import type { RoundUserBox } from '../../css/boxes.ts'
 import type { SwitchRow } from '../../css/edits.ts'
@@ -281,7 +281,7 @@ function options(css: CssLib, hooks: MeHooks): ItemDesc[] {
     text: string,
     icon: string,
     OnSwitch: (on: 0 | 1) => void,
-  ): ItemDesc => ({
+  ): DescOf<SwitchRow> => ({
     css: css.rowImgSwitch([0, y], id, text, icon),
     OnSwitch,
   })

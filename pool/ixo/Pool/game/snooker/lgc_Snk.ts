@@ -46,11 +46,22 @@ export class lgcSnk extends SnookerLogic {
     if (shot.points) return
     const { newRndVO } = this
     this.switchPlayer()
-    if (this.checkOverScore()) shot.endGame = true
     newRndVO.userId = this.curPlayer.userId
     newRndVO.placeCue = newRndVO.pickUpCue = shot.cueOff ? 1 : 0
   }
+
   /** The computer does not come to the table when the frame is decided. */
+  override logSimStoped() {
+    const shooter = this.curPlayerIdx
+    super.logSimStoped()
+    const passes = this.curPlayerIdx !== shooter && !this.newRndVO.gameEnd
+    if (!passes || !this.checkOverScore()) return
+    this.#end()
+    const { 电脑认输, 胜负已定 } = this.ixo.txtLib.snooker
+    const [first, second] = this.playerScores
+    const text = this.newRndVO.winner === this.curPlayer.userId ? 胜负已定 : 电脑认输
+    this.ixo.uiGameUI.showInfo(text(first, second))
+  }
   checkOverScore() {
     const [first, second] = this.playerScores
     return !!this.curPlayer.isAI && Math.abs(first - second) > this.getScoreLeft() + HOPELESS
@@ -58,12 +69,14 @@ export class lgcSnk extends SnookerLogic {
 
   /** On equal scores the black is re-spotted, and the frame goes on. */
   protected endFrame(shot: SnookerShot) {
+    const [first, second] = this.playerScores
+    if (first === second) shot.endGame = false
+    else this.#end()
+  }
+  /** The higher score wins. */
+  #end() {
     const { ixo, newRndVO } = this
     const [first, second] = this.playerScores
-    if (first === second) {
-      shot.endGame = false
-      return
-    }
     const seat = first > second ? 0 : 1
     const bages = this.playerBages[seat]
     newRndVO.gameEnd = 1

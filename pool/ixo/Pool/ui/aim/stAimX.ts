@@ -28,8 +28,7 @@ interface PullBox extends AimBox {
 }
 
 /** Shares of the screen's height: the dead zone of a pull, and the distance from there to full power. */
-const DEAD = 30 / 1334
-const REACH = 120 / 1334
+export const PULL = { dead: 30 / 1334, reach: 120 / 1334 }
 /** Fingers turn the aim finely at first; beyond this distance it turns faster. */
 const FINE = 75
 
@@ -146,7 +145,8 @@ export class stAimX extends Aiming {
     const { boxRuler } = this.uiBox
     this.#offerMaster(ball)
     if (this.camMode === MOD_JUMP) return
-    if (!ball && this.camMode === MOD_STD) boxRuler.setDisplay(0)
+    // What the ruler has turned past the last ball it can turn back.
+    if (!ball && this.camMode === MOD_STD && this.touch.gesture === 'aim') boxRuler.setDisplay(0)
     if (!ball) return
     if (this.noRuler) boxRuler.fadeOut()
     else if (!boxRuler.getDisplay() || boxRuler.requireAni(0).isFading() === 2) boxRuler.fadeIn()
@@ -164,7 +164,7 @@ export class stAimX extends Aiming {
     uiBox.hudDragTrk.fadeOut()
     if (!this.#onCue && this.#isOnRuler(y)) {
       this.tips.use('acc')
-      if (this.#hasMasterButton) return 'fine'
+      if (this.#hasMasterButton || !this.tgtBall) return 'fine'
       this.rulerMaster = true
       this.setCamMode(MOD_MASTER)
       return 'aim'
@@ -237,7 +237,7 @@ export class stAimX extends Aiming {
   }
   #pullPower(dy: number) {
     const h = this.appEnv.scrSize[1]
-    return Math.min(Math.max(((dy - DEAD * h) / (REACH * h)) * FULL_POWER, 0), FULL_POWER)
+    return Math.min(Math.max(((dy - PULL.dead * h) / (PULL.reach * h)) * FULL_POWER, 0), FULL_POWER)
   }
   #allowed(power: number) {
     return Math.min(power, longestPull(this))

@@ -1,7 +1,6 @@
 import type { Ball } from '../../game/rules/types.ts'
 import type { Aiming } from './aiming.ts'
 import { above, azimuthTo, distanceAt, MOD_JUMP, pivot, START_ELEVATION, TOP_ELEVATION } from './camera.ts'
-import { NEXT_PLACE_TIP } from './tips.ts'
 
 /** Lowest elevation of the camera, and the highest for a jump shot; radians. */
 export const LOWEST = 0.45
@@ -101,7 +100,6 @@ export class Steering {
   settle() {
     const { aim } = this
     aim.reportAim('fx', 1)
-    aim.tips.placeTipIn(NEXT_PLACE_TIP)
     aim.tips.aimed()
   }
 }

@@ -2,6 +2,7 @@ import type { ItemDesc, ScrollBox, Vec } from '#host/hud/types.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { AppData } from '#pool/ui/app/data.ts'
 import type { Ixo } from '../../game/ixo.ts'
+import type { Match } from '../../game/match.ts'
 import { type BageBag, bagOf, exactly } from './bag.ts'
 import { boxBage, boxSlot, boxStreak, type StreakStyle } from './boxes.ts'
 import { isCounted, nineBallBadges } from './counted.ts'
@@ -17,6 +18,8 @@ class utBages {
   readonly name = 'utBages'
   /** Wins in a row, which the next list shows. */
   winCombo = 0
+  /** The online match whose badges have been logged; its result may be shown again. */
+  #logged: Match | null = null
 
   constructor(readonly ixo: Ixo) {}
 
@@ -61,7 +64,10 @@ class utBages {
       rows.push({ w, h: ROW, ui_event: 1, children })
     }
     listBox.addItems(rows)
-    if (!vcr) this.data.main?.NTSendLog('AddBages', bages)
+    const match = this.screen.dataGame
+    if (vcr || !this.screen.isOwnGame || (match && match === this.#logged)) return
+    this.#logged = match
+    this.data.main?.NTSendLog('AddBages', bages)
   }
 
   #boxes(bages: BageBag): ((pos: Vec, idx: number) => ItemDesc)[] {

@@ -42,6 +42,9 @@ export class uiDpaGame extends TopBarScreen {
     return [topLine('HudScore', 50, 48, { style: 'b', color: SCORE_COLOR, shader: 'shader://FontShdow2' })]
   }
 
+  override get isOwnGame() {
+    return !this.startVO.isVCR
+  }
   get #logic() {
     return this.ixo.lgcDpa
   }

@@ -95,16 +95,21 @@ export class OnlineFlow {
     this.tgtRound = Math.min(this.tgtRound, open)
     match.NT_GetRounds(this.tgtRound, open - this.tgtRound + 1, this.OnRoundLoaded, this)
   }
+  get #isPlayer() {
+    return (this.screen.appEnv.data.main.userId ?? '') in this.userIdHash
+  }
+  get isOwn() {
+    return this.#isPlayer && !this.wasOver
+  }
   get #isAwaited() {
-    return isRunningLive(this.match) && (this.screen.appEnv.data.main.userId ?? '') in this.userIdHash
+    return isRunningLive(this.match) && this.#isPlayer
   }
   OnRoundLoaded(reply: MatchReply) {
     const { ixo } = this.screen
     if (this.#refused(reply)) return
     ixo.page.tqz.DBOut('Round data loaded!')
     this.gotoRound(this.tgtRound, this.#isAwaited ? 0 : 1)
-    const isPlayer = (ixo.appEnv.data.main.userId ?? '') in this.userIdHash
-    if (isPlayer && this.hasBegun && !this.match.gameInfo?.endTime) ixo.stVoice?.enter()
+    if (this.#isPlayer && this.hasBegun && !this.match.gameInfo?.endTime) ixo.stVoice?.enter()
   }
 
   /** Lays a round out, and lets it be played or replayed. `waitStart`: the player starts the replay. */

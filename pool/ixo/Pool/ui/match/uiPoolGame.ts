@@ -185,6 +185,9 @@ export class uiPoolGame extends GameUI {
     } else if (stOverOffline) ixo.switchState(stOverOffline, 0, rndVO)
   }
 
+  override get isOwnGame() {
+    return this.#online?.isOwn ?? true
+  }
   /** Leaves the match; one that is online and not live goes on later. */
   protected override endPlay() {
     const { ixo, hud } = this
@@ -295,9 +298,9 @@ export class uiPoolGame extends GameUI {
   openUserInfo(seat: 0 | 1) {
     const { hud, appEnv } = this
     const { userInfo } = hud.topBox.boxUsers[seat]
-    if (!userInfo) return
-    if (userInfo.userId !== 'AIPlayer') appEnv.showUserCard(appEnv.data.users.getUserInfo(userInfo.userId), 1)
-    this.#offline.savePosition()
+    // Offline nobody has a card.
+    if (!this.dataGame) this.#offline.savePosition()
+    else if (userInfo) appEnv.showUserCard(appEnv.data.users.getUserInfo(userInfo.userId), 1)
   }
   OnUserMsg(event: HubEvent<Match, 'User'>, { userId, idx }: { userId: string; idx: 0 | 1 }) {
     if (event !== 'Online' && event !== 'Offline') return
