@@ -22,6 +22,8 @@ interface RoomControl {
   leave(link: Link): void
   /** Whether a player has been in the room of a live match. */
   hasEntered(id: string, player: string): boolean
+  /** For how long a player of a running live match may do nothing, ms. */
+  timeLeft(id: string, player: string): number | undefined
   /** Ends a match from outside. */
   end(id: string, winner: string): void
   /** Drops the cached room of a match that was changed before anybody entered it. */

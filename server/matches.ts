@@ -118,6 +118,8 @@ export function matchRecord(context: ServerContext, match: Match, link: Link): M
     lastAckRound: match.lastAck,
     endTime: match.endTime,
     winner: match.winner,
+    ...(match.kind === 'live' &&
+      !match.endTime && { timeLeft: context.rooms.timeLeft(match.id, link.player) }),
   }
 }
 

@@ -91,7 +91,10 @@ export function current(context: ServerContext, type: ContestType): Contest {
   return contest
 }
 
-/** Takes a running total into the lists, and gives the places that the player's screen shows. */
+/**
+ * Takes a running total into the lists, and gives the places that the player's screen shows: -1 for no points, -2 for no
+ * more than his best, -3 when the contest is over.
+ */
 export function enterScore(
   context: ServerContext,
   match: Match,
@@ -102,7 +105,7 @@ export function enterScore(
   const [userId] = match.users
   const contest = contests.get(tag)
   if (score === 0) return { rank: -1 }
-  if (!contest || context.now() >= contest.end) return { rank: -2 }
+  if (!contest || context.now() >= contest.end) return { rank: -3 }
   const best = contests.best(tag, userId)
   if (best && best.gameId !== id && best.score >= score) return { rank: -2 }
   const entry =

@@ -40,6 +40,8 @@ const MAX_AHEAD = 8 * 1024
 const MISSING_MOVE_TIMEOUT = 3 * SECOND
 /** Timeouts of a live match: until the waiting player may claim the win, and until it ends by itself (`end`). */
 const TIMEOUT = { firstMove: 60 * SECOND, move: 40 * SECOND, ack: 30 * SECOND, end: 90 * SECOND }
+/** In AR each player first finds room to walk, and a place for the table. */
+const AR_START = 180 * SECOND
 /** After so long no move and no return begins the wait for a player again: his clocks have long run out. */
 const MAX_WAIT = { turn: 180 * SECOND, ack: 60 * SECOND }
 
@@ -538,7 +540,7 @@ export class Room {
 
   /** Whether a limit has passed: that of a missing move, or of a player who keeps the other waiting. */
   get isDue(): boolean {
-    return this.isLive && !this.isOver && (this.#isMoveMissing || this.#waited() >= TIMEOUT.end)
+    return this.isLive && !this.isOver && (this.#isMoveMissing || this.#waited() >= this.#endTimeout)
   }
 
   get #isMoveMissing(): boolean {
@@ -557,7 +559,7 @@ export class Room {
       this.#storeRest(this.#mover)
       this.context.countGrowth(this.#mover, Infinity)
     }
-    if (this.#waited() < TIMEOUT.end) return
+    if (this.#waited() < this.#endTimeout) return
     const other = this.match.users.find(user => user !== loser)!
     const isAlone = !this.match.bot && !this.isIn(other)
     this.close(isAlone ? DRAW : other)
@@ -572,8 +574,21 @@ export class Room {
   }
 
   #timeout(): number {
-    if (awaitsAck(this.match)) return TIMEOUT.ack
-    return this.match.round === 0 ? TIMEOUT.firstMove : TIMEOUT.move
+    const { ar, round } = this.match
+    const isAck = awaitsAck(this.match)
+    if (ar && round === (isAck ? 1 : 0)) return AR_START
+    if (isAck) return TIMEOUT.ack
+    return round === 0 ? TIMEOUT.firstMove : TIMEOUT.move
+  }
+
+  get #endTimeout(): number {
+    return Math.max(TIMEOUT.end, this.#timeout())
+  }
+
+  /** For how long a player may still do nothing, ms; as long as nobody waits for him, as if that began now. */
+  timeLeft(player: string): number {
+    const limit = this.match.bot ? this.#endTimeout : this.#timeout()
+    return player === this.#progress.waitsFor ? Math.max(0, limit - this.#waited()) : limit
   }
 
   #updateWaiting() {

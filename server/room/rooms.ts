@@ -32,6 +32,10 @@ export class Rooms {
     return this.#rooms.get(id)?.visitors.has(player) === true
   }
 
+  timeLeft(id: string, player: string) {
+    return this.open(id)?.timeLeft(player)
+  }
+
   movesSizeOf(player: string): number {
     const running = this.context.store.matches.running(player)
     return running.reduce((size, { id }) => size + (this.#rooms.get(id)?.movesSize ?? 0), 0)

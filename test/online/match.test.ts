@@ -75,8 +75,12 @@ describe('a live match', () => {
     expect([rndListBG.getDisplay(), menuBG.getDisplay()]).toEqual([0, 1])
     ben.screen.showRndList()
     expect(rndListBG.rndList.getItemNum()).toBe(2)
-    ben.screen._OnGotoRnd({ round: 1, user: null })
-    await games.advance(1000)
+    const skipKey = ben.screen.hud.requireItem('BtnNext')
+    for (const round of [2, 1]) {
+      ben.screen._OnGotoRnd({ round, user: null })
+      await games.advance(1000)
+      expect(skipKey.getDisplay()).toBe(2 - round)
+    }
     ben.screen.OnStartRPClick()
     await games.until(() => ben.state === 'stOverXSPvP')
     expect([ben.match.curRound, ben.lobby.curWinCombo]).toEqual([2, 1])
@@ -131,6 +135,22 @@ describe('a live match', () => {
     ada.h.until(() => ada.state === 'stWaitSync')
     await games.until(() => ada.match.curRound === 1 && ben.match.curRound === 1)
     expect(strokesOf(ben, 0)).toBe(1)
+  })
+
+  it('tells a player that his own link is lost, and a touch brings it back at once', async () => {
+    const { ada, ben } = await liveMatch()
+    const { waitBox } = ada.screen.hud
+    ada.h.net.down = 1
+    ada.h.net.drop()
+    ada.shoot(100)
+    await games.until(() => waitBox.getDisplay(), 30_000)
+    expect(waitBox.requireItem('InfoText').getText()).toBe('Connection lost')
+    ada.h.net.down = 0
+    await games.advance(3000)
+    expect(waitBox.getDisplay()).toBe(1)
+    ada.h.tap(375, 300)
+    await games.until(() => ada.match.curRound === 1 && ben.match.curRound === 1, 20_000)
+    expect([waitBox.getDisplay(), strokesOf(ben, 0)]).toEqual([0, 1])
   })
 
   it('gives no second stroke to a player who loads the page anew', async () => {
@@ -274,6 +294,21 @@ describe('a turn-based match', () => {
     await games.until(() => ada.state === 'stShootRun', 1000)
     await games.until(() => ada.match.curRound === ben.match.curRound && ada.match.curRoundInfo.initState)
     await games.playShot()
+  })
+
+  it('lists all rounds, also those that were watched before it was opened', async () => {
+    const [ada, ben] = await twoPlayers()
+    const gameId = await games.invite(ada, ben)
+    await games.enter('8Ball_Online', gameId, ada, ben)
+    for (let i = 0; i < 3; i++) await games.playShot(100)
+    ada.reload()
+    await games.until(() => ada.lobby.isIXOLogined)
+    ada.open('8Ball_Online', gameId, 2)
+    await games.until(() => ada.state)
+    ada.screen.showRndList()
+    const { rndListBG } = ada.screen.hud
+    await games.until(() => rndListBG.getDisplay(), 5000)
+    expect(rndListBG.rndList.getItemNum()).toBe(3)
   })
 
   it('gives no second stroke to a player who loads the page anew', async () => {

@@ -199,7 +199,7 @@ export class dataIXOGame extends MatchRoom implements Match {
 
   // ------------------------------------------------------------------------------------------- the end of a round
 
-  /** Without `func` the end is sent for as long as it takes. */
+  /** The end is sent again after every reconnect until its reply comes, which `func` gets. */
   NT_EndRound<T extends object>(end: RoundEndVO, func?: Callback<T, [reply: RoundReply]> | null, obj?: T) {
     const done = func && obj ? (reply: RoundReply) => func.call(obj, reply) : null
     if (!this.isHostUser || this.curRoundInfo.moves) {
@@ -212,11 +212,12 @@ export class dataIXOGame extends MatchRoom implements Match {
       ...(!this.isLive && { moves: curRoundInfo.curMoves as Move[] }),
       ...(this.gameInfo?.dpaGame && { score: end.score ?? 0 }),
     }
-    this.gameDLink.ask('IXOGameEndRound', fields, done ? 20 : 0, reply => {
+    this.gameDLink.ask('IXOGameEndRound', fields, 0, answer => {
+      const reply = answer ?? this.failure(NO_LINK)
       // Also after a refusal, which the same stroke would meet again.
-      if (reply) this.#savedStroke?.clear()
-      this.#endAnswered(curRound, reply ?? this.failure(NO_LINK))
-      done?.(reply ? { ...reply, info: reply.info || this.txt.error.网络错误 } : this.failure(NO_LINK))
+      this.#savedStroke?.clear()
+      this.#endAnswered(curRound, reply)
+      done?.({ ...reply, info: reply.info || this.txt.error.网络错误 })
     })
   }
   NT_EndRoundBOT(end: RoundEndVO) {
