@@ -2,7 +2,6 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { ServerContext } from '../context.ts'
 import { player, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
 import { end, inRoom, searching, stroke, table } from '../room/fixture.ts'
-import { Users } from '../store/users.ts'
 import { HOUR, SECOND } from '../time.ts'
 import { Search } from './search.ts'
 
@@ -203,17 +202,4 @@ test.each([
   const [x, y] = await Promise.all(seekers)
   expect((await y.poll(0, maxDis)).code).toBe(code)
   for (const { link } of [x, y]) await link.ask('CancelSeek')
-})
-
-test('of players who are too far away a search does not read the records', async () => {
-  const [x, y] = [await searching(server, await player(server, 'far')), await player(server, 'near')]
-  await x.start()
-  expect((await x.poll(0, 0)).code).toBe(1)
-  const { start, poll } = await searching(server, y)
-  await start()
-  const read = vi.spyOn(Users.prototype, 'chips')
-  expect((await poll(0)).code).toBe(1)
-  expect(read.mock.calls.flat()).toEqual([y.id])
-  read.mockRestore()
-  await x.link.ask('CancelSeek')
 })

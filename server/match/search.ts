@@ -4,7 +4,7 @@ import type { Position } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
 import { botWait, DRAW, makeMatch } from '../matches.ts'
-import { coarsePosition, steadyPosition } from '../places.ts'
+import { fieldOf } from '../places.ts'
 import { RateLimiter } from '../rateLimiter.ts'
 import { rateLimited, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
@@ -12,7 +12,7 @@ import { pay } from '../rewards.ts'
 import type { Match } from '../store/matches.ts'
 import { MINUTE } from '../time.ts'
 import { playerIdOf } from '../tokens.ts'
-import { metres } from '../views.ts'
+import { metres, positionOf } from '../views.ts'
 
 /** Stakes of the rooms, and the most chips with which one may still enter. */
 const rooms = new Map([
@@ -248,7 +248,7 @@ export class Search {
       seeker.found = found
     })
     seeker.found = undefined
-    if (this.context.store.users.chips(seeker.player) < seeker.stake) refuse(-5)
+    if (this.context.store.users.getOrThrow(seeker.player).chip < seeker.stake) refuse(-5)
     const opponent = [...this.#seekers.values()].find(other => this.#canPair(seeker, other))
     if (opponent) return this.#take(link, this.#pair(seeker, opponent))
     // The count is the client's word, so the time must have passed here too.
@@ -274,7 +274,7 @@ export class Search {
       [seeker, other].every(
         ({ player, ip }) => !this.#leavings.player.isLimited(player) && !this.#leavings.ip.isLimited(ip),
       ) &&
-      [seeker, other].every(({ player, stake }) => users.chips(player) >= stake) &&
+      [seeker, other].every(({ player, stake }) => users.getOrThrow(player).chip >= stake) &&
       !relations.blocks(seeker.player, other.player) &&
       !relations.blocks(other.player, seeker.player)
     )
@@ -333,10 +333,10 @@ export class Search {
     return {
       Login: ({ userId, token, geoPos }: RequestOf<typeof messages.Login>, link) => {
         login(link, userId, token)
-        const position = geoPos && steadyPosition(context.store.users, link.player, [geoPos[1], geoPos[0]])
         const before = this.#positions.get(link)
+        const last = positionOf(context.store.users.getOrThrow(link.player))
         context.onRollback(() => this.#positions.set(link, before))
-        this.#positions.set(link, position && coarsePosition(position))
+        this.#positions.set(link, geoPos && fieldOf([geoPos[1], geoPos[0]], last))
         return { scan: this.#scan(link.player) }
       },
       Scan: (_, { player }) => ({ scan: this.#scan(player) }),

@@ -52,7 +52,20 @@ test.each(['', ';CREATE INDEX relBlocked ON rel (other, user)'])(
 )
 
 test('migrations that files may have had already are never changed', () => {
-  expect(md5(migrations.join())).toBe('69463cb90f09f9a4d516bb78e7eba048')
+  expect(md5(migrations.slice(0, 12).join())).toBe('69463cb90f09f9a4d516bb78e7eba048')
+})
+
+test('of exact positions in an older file only the fields of the map are kept', () => {
+  const older = new Store(path, () => 1)
+  older.write(() => {
+    older.users.add('1', { lat: 50.0249, lon: -179.9999 })
+    older.sql.run(`UPDATE user SET places = '[{"at":[50.0249,10]}]'`)
+  })
+  older.sql.get('PRAGMA user_version = 12')
+  older.close()
+  const { sql } = new Store(path, () => 1)
+  expect(sql.get('SELECT lat, lon, places FROM user')).toMatchObject({ lat: 50, lon: 180, places: '[]' })
+  sql.close()
 })
 
 test('two servers cannot use one file', () => {

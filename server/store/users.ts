@@ -21,13 +21,6 @@ export interface SignIns {
   taken: number[]
 }
 
-/** Where a player has been, the field of the map in which he is shown there, and how often he was. */
-export interface Place {
-  at: Position
-  field: Position
-  visits: number
-}
-
 export interface User {
   id: string
   guest: number
@@ -146,8 +139,6 @@ const stored = (key: keyof User, value: unknown) => (json.has(key) ? JSON.string
 
 /** Players in memory, and characters of all that they have stored. */
 const MAX_CACHED = { players: 20_000, size: 8_000_000 }
-/** Positions whose distance is compared in a search for near players. */
-const MAX_COMPARED = 5000
 
 /** Tables with rows that belong to a player, beside his notes and files: primary key, and the column that names him. */
 const owned = [
@@ -238,21 +229,6 @@ export class Users {
     this.sql.run('UPDATE user SET touchs = ? WHERE id = ?', JSON.stringify(touchs), id)
   }
 
-  /** Not in the player's record: in memory they would take more than all the rest. */
-  places(id: string): Place[] {
-    return JSON.parse(this.sql.get<{ places: string }>('SELECT places FROM user WHERE id = ?', id)!.places)
-  }
-
-  setPlaces(id: string, places: readonly Place[]) {
-    this.sql.run('UPDATE user SET places = ? WHERE id = ?', JSON.stringify(places), id)
-  }
-
-  /** For whoever looks at many players: their records may not all fit into memory. */
-  chips(id: string): number {
-    const known = this.#cache.get(id)?.user
-    return (known ?? this.sql.get<{ chip: number }>('SELECT chip FROM user WHERE id = ?', id)!).chip
-  }
-
   /** Adds chips and gems, or takes them when they are negative. Nobody ever has fewer than none. */
   pay(id: string, { chip = 0, gem = 0 }: { chip?: number; gem?: number }): Readonly<User> {
     const user = this.getOrThrow(id)
@@ -277,52 +253,44 @@ export class Users {
     )
   }
 
-  /**
-   * The first players within so many degrees of a point, the nearest first, whose position is no older than a time. Only
-   * rounded positions count, since the order of exact ones would give a player's place away.
-   */
-  near(
+  /** The nearest players to a point, those who were there since a time and neither block the asker nor are blocked. */
+  near(asker: string, from: Position, gender: 'A' | 'M' | 'F', since: number, count: number) {
+    // In circles that grow, so that few are compared where there are many.
+    for (let reach = 0.1; ; reach *= 4) {
+      const found = this.#within(reach, asker, from, gender, since, count)
+      if (found.length === count || reach > 180) return found
+    }
+  }
+
+  /** `reach`: degrees of arc. */
+  #within(
+    reach: number,
     asker: string,
     [lat, lon]: Position,
     gender: 'A' | 'M' | 'F',
-    { since, reach, count }: { since: number; reach: number; count: number },
+    since: number,
+    count: number,
   ): { id: string; place: Position }[] {
-    // As `coarsePosition` does it.
-    const rounded = (column: string) => `coalesce(nullif(floor(${column} * 20 + 0.5) / 20.0, -180.0), 180.0)`
-    const height = reach + 0.05
-    // No field is cut: how long it takes would tell on which side of the line somebody is.
-    const [south, north] = [Math.round((lat - height) * 20) - 0.5, Math.round((lat + height) * 20) + 0.5]
-    // Degrees of longitude get shorter towards the poles.
-    const widest = Math.cos((Math.min(89, Math.abs(lat) + height) * Math.PI) / 180)
-    const width = Math.abs(lat) + height > 89 ? 180 : height / widest + 0.05
     return this.sql
       .all<{ id: string; lat: number; lon: number }>(
-        // Few have a position, so their index is the one to use.
-        `SELECT *, sin(radians(lat)) * sin(radians(?)) + cos(radians(lat)) * cos(radians(?)) * cos(radians(lon - ?)) AS cosine
-         FROM (SELECT id, ${rounded('lat')} AS lat, ${rounded('lon')} AS lon FROM user
-           WHERE lat IS NOT NULL AND lat BETWEEN ? AND ? AND abs(${rounded('lat')} - ?) <= ?
-             AND 180 - abs(180 - abs(${rounded('lon')} - ?)) <= ?
-             AND +bot = 0 AND posTime >= ? AND id <> ? AND (? = 'A' OR (gender = 'F') = (? = 'F'))
-           -- The order of exact positions would tell them, too.
-           ORDER BY id LIMIT ?)
-         WHERE cosine >= cos(radians(?)) - 1e-12
+        `SELECT id, lat, lon,
+           sin(radians(lat)) * sin(radians(?)) + cos(radians(lat)) * cos(radians(?)) * cos(radians(lon - ?)) AS cosine
+         FROM user
+         -- The plus keeps the search from the index of bots.
+         WHERE lat BETWEEN ? AND ? AND +bot = 0 AND posTime >= ? AND id <> ? AND (? = 'A' OR (gender = 'F') = (? = 'F'))
+           AND cosine >= cos(radians(?)) - 1e-12
            AND id NOT IN (SELECT other FROM rel WHERE user = ? AND block = 1 UNION SELECT user FROM rel WHERE other = ? AND block = 1)
          ORDER BY cosine DESC, id LIMIT ?`,
         lat,
         lat,
         lon,
-        south / 20,
-        north / 20,
-        lat,
-        reach + 1e-9,
-        lon,
-        width,
+        lat - reach,
+        lat + reach,
         since,
         asker,
         gender,
         gender,
-        MAX_COMPARED,
-        reach,
+        Math.min(reach, 180),
         asker,
         asker,
         count,

@@ -69,7 +69,7 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
         context.push(user.id, { unit, msg: 'Update' })
       giveDaily(context, user.id)
       const [newest] = bulletins.list(1)
-      const distance = positionOf(user, true)
+      const distance = positionOf(user)
       return {
         tabDecal: user.decal,
         ...(distance && { distance }),

@@ -46,7 +46,7 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
 
     PostNote({ type, text, pic, ixo, mode, gameId, round, users: seats }, { player }) {
       const head = { _id: randomName(16), type, userId: player, text }
-      const position = positionOf(users.getOrThrow(player), false)
+      const position = positionOf(users.getOrThrow(player))
       const where = position && { geoPos: position }
       if (type === 'game') {
         const players = (gameId !== undefined && matches.get(gameId)?.users) || []
