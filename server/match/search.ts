@@ -105,20 +105,9 @@ export class Search {
     return seeker
   }
 
-  /**
-   * Drops players who have stopped polling, and those who do not ask for the match that they have. Each in a turn of his
-   * own: they may be thousands.
-   */
-  watch() {
-    const { context } = this
-    for (const [link, seeker] of this.#seekers) {
-      if (this.#isDue(seeker))
-        context.mainThread.share('', seeker.player, () => {
-          if (this.#seekers.get(link) === seeker && this.#isDue(seeker))
-            context.transaction(() => this.leave(link))
-          context.flushPushes()
-        })
-    }
+  /** Drops players who have stopped polling, and those who do not ask for the match that they have. */
+  *overdue(): Generator<() => void> {
+    for (const [link, seeker] of this.#seekers) if (this.#isDue(seeker)) yield () => this.leave(link)
   }
 
   #isDue(seeker: QueueEntry): boolean {

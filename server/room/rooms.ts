@@ -59,26 +59,15 @@ export class Rooms {
     this.#rooms.get(link.gameId)?.leave(link)
   }
 
-  /** Limits of live matches. Those that nobody has entered count as well. */
-  watchLive() {
-    const before = this.#scannedUpTo
-    this.context.onRollback(() => {
-      this.#scannedUpTo = before
-    })
+  /** Limits of live matches that have passed. Those that nobody has entered count as well. */
+  *overdue(): Generator<() => void> {
     for (const { id, time } of this.context.store.matches.live(this.#scannedUpTo, 1_000_000)) {
       this.open(id)
       this.#scannedUpTo = Math.max(this.#scannedUpTo, time)
     }
-    const { context } = this
     for (const [id, opened] of this.#rooms) {
-      // Each in a turn of its own: it may take some milliseconds, and hundreds may be due at once.
-      if (opened.isDue)
-        context.mainThread.share('', opened.match.users[0], () => {
-          // Meanwhile a bot may have taken a seat, which makes it another match.
-          if (this.#rooms.get(id) === opened) context.transaction(() => opened.watch())
-          context.flushPushes()
-        })
       if (opened.links.size === 0 && (opened.isOver || !opened.isLive)) this.unload(id)
+      else if (opened.isDue) yield () => opened.watch()
     }
   }
 

@@ -45,12 +45,6 @@ export interface Match {
   cheated: number
 }
 
-interface EndedMatch {
-  id: string
-  endTime: number
-  isForgotten: 0 | 1
-}
-
 export interface Round {
   round: number
   user: string
@@ -193,35 +187,29 @@ export class Matches {
   }
 
   /**
-   * Some matches that ended between two times, the earliest first, and whether nothing refers to them any more:
-   * they are not among the newest of a player, in no note, and in no list of a contest.
+   * Looks at the next matches that ended between two times, and deletes those to which nothing refers any more: they are
+   * not among the newest of a player, in no note, and in no list of a contest. Gives when the last one ended; 0 without any.
    */
-  ended(after: number, before: number, newest: number, count: number): EndedMatch[] {
+  deleteForgotten(after: number, before: number, newest: number): number {
     const newer = (seat: 0 | 1, other: 0 | 1) =>
       `(SELECT count(*) FROM (SELECT 1 FROM match n
          WHERE n.seat${other} = m.seat${seat} AND n.endTime > m.endTime LIMIT ${newest}))`
     const isOld = (seat: 0 | 1) => `${newer(seat, 0)} + ${newer(seat, 1)} >= ${newest}`
-    return this.sql.all(
+    const some = this.sql.all<{ id: string; endTime: number; isForgotten: 0 | 1 }>(
       `SELECT id, endTime, NOT EXISTS (SELECT 1 FROM note WHERE note.match = m.id)
          AND NOT EXISTS (SELECT 1 FROM best WHERE best.tag = m.tag AND best.user = m.seat0 AND best.match = m.id)
          AND (kind = 'contest' OR (${isOld(0)} AND ${isOld(1)})) AS isForgotten
-       FROM match m WHERE endTime > ? AND endTime < ? ORDER BY endTime LIMIT ?`,
+       FROM match m WHERE endTime > ? AND endTime < ? ORDER BY endTime LIMIT 20`,
       after,
       before,
-      count,
     )
+    for (const { id, isForgotten } of some) if (isForgotten) this.delete(id)
+    return some.at(-1)?.endTime ?? 0
   }
 
   delete(id: string) {
     this.sql.run('DELETE FROM round WHERE match = ?', id)
     this.sql.run('DELETE FROM match WHERE id = ?', id)
-  }
-
-  /** Deletes some of a match's rounds, and gives their number; at last the match itself. */
-  deleteSome(id: string): number {
-    const rounds = this.sql.deleteSome('round', 'rowid', 'match = ?', id)
-    if (rounds === 0) this.delete(id)
-    return rounds
   }
 
   /** A player's newest game of a contest. */

@@ -4,7 +4,7 @@ export type Value = string | number | null | Uint8Array
 type Statement = { values: number; statement: Database.Statement }
 
 /** Rows that `deleteSome` deletes at once. */
-const PIECE = 100
+const PIECE = 1000
 /** Bytes. */
 const PAGE = 4096
 

@@ -137,36 +137,35 @@ const columns = ['id', ...Object.keys(defaults)] as (keyof User)[]
 const json = new Set<keyof User>(['more', 'album', 'medals', 'marks', 'opts', 'quest', 'sign'])
 const stored = (key: keyof User, value: unknown) => (json.has(key) ? JSON.stringify(value) : value) as Value
 
-/** Players in memory, and characters of all that they have stored. */
-const MAX_CACHED = { players: 20_000, size: 8_000_000 }
+/** Players in memory. */
+const MAX_CACHED = 10_000
 
-/** Tables with rows that belong to a player, beside his notes and files: primary key, and the column that names him. */
+/** Tables with rows that belong to a player, beside his notes and files, and the column that names him. */
 const owned = [
-  ['daily', 'user, day, kind', 'user'],
-  ['rel', 'user, other', 'user'],
-  ['rel', 'user, other', 'other'],
-  ['relop', 'user, time', 'user'],
-  ['wrote', '"from", "to"', '"from"'],
-  ['wrote', '"from", "to"', '"to"'],
-  ['line', 'owner, log, time', 'owner'],
-  ['stage', 'user, code', 'user'],
-  ['story', 'user, story', 'user'],
-  ['gift', 'id', 'user'],
-  ['comment', 'id', 'user'],
-  ['laud', 'note, user', 'user'],
-  ['best', 'tag, user', 'user'],
+  ['daily', 'user'],
+  ['rel', 'user'],
+  ['rel', 'other'],
+  ['relop', 'user'],
+  ['wrote', '"from"'],
+  ['wrote', '"to"'],
+  ['line', 'owner'],
+  ['stage', 'user'],
+  ['story', 'user'],
+  ['gift', 'user'],
+  ['comment', 'user'],
+  ['laud', 'user'],
+  ['best', 'user'],
 ] as const
 
 export class Users {
   /** Rows as stored, the first read first. Cached rows are never changed in place. */
-  readonly #cache = new Map<string, { user: User; size: number }>()
-  #cachedSize = 0
+  readonly #cache = new Map<string, User>()
 
   constructor(readonly sql: Sql) {}
 
   get(id: string): Readonly<User> | undefined {
     const known = this.#cache.get(id)
-    if (known) return known.user
+    if (known) return known
     const row = this.sql.get<Record<string, unknown>>(`SELECT ${columns} FROM user WHERE id = ?`, id)
     return row && this.#addToCache(fromRow(row))
   }
@@ -322,20 +321,12 @@ export class Users {
     )
   }
 
-  /** Deletes some of what a player has, and gives how many rows; at last himself. */
-  deleteSome(id: string): number {
-    for (const [table, key, column] of owned) {
-      const rows = this.sql.deleteSome(table, key, `${column} = ?`, id)
-      if (rows > 0) return rows
-    }
-    const files = this.sql.run(
-      'UPDATE file SET used = 0 WHERE name IN (SELECT name FROM file WHERE owner = ? AND used <> 0 LIMIT 100)',
-      id,
-    )
-    if (files > 0) return files
+  /** With all but his notes. */
+  delete(id: string) {
+    for (const [table, column] of owned) this.sql.run(`DELETE FROM ${table} WHERE ${column} = ?`, id)
+    this.sql.run('UPDATE file SET used = 0 WHERE owner = ?', id)
     this.sql.run('DELETE FROM user WHERE id = ?', id)
-    this.#dropFromCache(id)
-    return 0
+    this.#cache.delete(id)
   }
 
   #one(query: string, value: string): Readonly<User> | undefined {
@@ -348,21 +339,12 @@ export class Users {
   }
 
   #addToCache(user: User): User {
-    const size = JSON.stringify(user).length
-    this.#cachedSize += size - (this.#cache.get(user.id)?.size ?? 0)
-    this.#cache.set(user.id, { user, size })
-    for (const id of this.#cache.keys()) {
-      if (this.#cache.size <= MAX_CACHED.players && this.#cachedSize <= MAX_CACHED.size) break
-      this.#dropFromCache(id)
-    }
+    this.#cache.set(user.id, user)
+    const [first] = this.#cache.keys()
+    if (this.#cache.size > MAX_CACHED) this.#cache.delete(first)
     // What the open transaction has changed may be among it. All others stay: to read them again takes long.
-    if (this.sql.begun) this.sql.onRollback(() => this.#dropFromCache(user.id))
+    if (this.sql.begun) this.sql.onRollback(() => this.#cache.delete(user.id))
     return user
-  }
-
-  #dropFromCache(id: string) {
-    this.#cachedSize -= this.#cache.get(id)?.size ?? 0
-    this.#cache.delete(id)
   }
 }
 

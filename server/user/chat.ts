@@ -117,7 +117,7 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     GetGrpChat({ ssnId }, { player }) {
       const group = lines.group(ssnId)
       if (!group?.members.includes(player)) refuse(-14, 'noMember')
-      const msg = lines.after(player, CHAT, 0).filter(entry => entry.ssnId === ssnId)
+      const msg = lines.ofGroup(player, ssnId)
       return {
         members: group.members,
         topic: group.topic,
