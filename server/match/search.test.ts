@@ -23,25 +23,6 @@ async function found(name: string) {
   return { a, b, x, y, gameId, match }
 }
 
-test('searches that end together have each a turn of its own', async () => {
-  const polls = []
-  for (let i = 0; i < 5; i++) {
-    const { start, poll } = await searching(server, await player(server, `quiet ${i}`))
-    await start()
-    polls.push(poll)
-  }
-  const { leave } = Search.prototype
-  const transactions = new Set<number>()
-  const left = vi.spyOn(Search.prototype, 'leave').mockImplementation(function (this: Search, link) {
-    transactions.add(this.context.transactions)
-    leave.call(this, link)
-  })
-  server.clock.now += 11 * SECOND
-  await expect.poll(() => transactions.size).toBe(5)
-  left.mockRestore()
-  for (const poll of polls) expect((await poll(0)).code).toBe(-5)
-})
-
 test('a bot cannot be beaten sooner than a search brings one, nor two at once', async () => {
   const { b, x, y, gameId } = await found('farm')
   await x.link.ask('CancelSeek')

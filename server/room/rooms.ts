@@ -1,15 +1,15 @@
 import type { RequestOf } from '#protocol/message.ts'
-import type { RoundEntry } from '#protocol/records.ts'
 import type { room } from '#protocol/room.ts'
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
+import { firstThatFit } from '../longLists.ts'
 import { matchRecord, maySee } from '../matches.ts'
 import { RateLimiter } from '../rateLimiter.ts'
 import { invalidField, rateLimited, refuse, unsupported } from '../refusal.ts'
-import { type Handlers, longList } from '../requests.ts'
+import type { Handlers } from '../requests.ts'
 import { DAY, HOUR, SECOND } from '../time.ts'
 import { playerIdOf } from '../tokens.ts'
-import { Room, roundHead, withId } from './room.ts'
+import { Room } from './room.ts'
 
 /** Players and watchers of a running match: each move goes to all of them. */
 const MAX_LINKS = 100
@@ -30,11 +30,6 @@ export class Rooms {
 
   hasEntered(id: string, player: string) {
     return this.#rooms.get(id)?.visitors.has(player) === true
-  }
-
-  movesSizeOf(player: string): number {
-    const running = this.context.store.matches.running(player)
-    return running.reduce((size, { id }) => size + (this.#rooms.get(id)?.movesSize ?? 0), 0)
   }
 
   unload(id: string) {
@@ -125,24 +120,9 @@ export class Rooms {
         return matchRecord(context, opened.match, link)
       },
 
-      GetIXOGameRound({ round, num }, link) {
-        const { match, openMoves } = roomOf(link)
-        const open = match.endTime > 0 ? [] : openMoves
-        const end = Math.min(round + num, match.round + 1)
-        const entry = (at: number): Uint8Array => {
-          const [{ moves, ...start }] = context.store.matches.roundTexts(match.id, at, 1)
-          const head = `${at === round ? '' : ','}{${roundHead(start)}`
-          // The last one is as it was when it was asked for, also when it has ended meanwhile.
-          if (!moves || at === match.round) return Buffer.from(`${head},"curMoves":[${open.map(withId)}]}`)
-          return Buffer.concat([Buffer.from(`${head},"moves":`), moves, Buffer.from('}')])
-        }
-        // Each in one piece: what is unpacked before its turn to be sent would not be counted.
-        function* entries() {
-          for (let at = round; at < end; at++) yield entry(at)
-        }
-        const openSize = open.reduce((size, move) => size + move.length, 0)
-        return { rounds: longList<RoundEntry>(entries(), openSize) }
-      },
+      GetIXOGameRound: ({ round, num }, link) => ({
+        rounds: firstThatFit(roomOf(link).rounds(round, num)),
+      }),
 
       IXOGameMove({ round, moveId, move, fx }, link) {
         const opened = roomOf(link)

@@ -5,7 +5,7 @@ import { Notes } from './notes.ts'
 import { Bulletins, DailyCounters, FileList, Gifts, Stories } from './playerData.ts'
 import { Relations } from './relations.ts'
 import { ReplyCache } from './replies.ts'
-import { migrations, temporaryTables } from './schema.ts'
+import { migrations } from './schema.ts'
 import { Sql } from './sql.ts'
 import { Users } from './users.ts'
 
@@ -34,7 +34,6 @@ export class Store {
   ) {
     const sql = new Sql(path)
     sql.migrate(migrations)
-    sql.createTemporary(temporaryTables)
     this.sql = sql
     this.#lastTime = this.#storedTime = this.#counter('tick')
     this.replies = new ReplyCache(sql)

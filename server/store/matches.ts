@@ -48,11 +48,11 @@ export interface Match {
 export interface Round {
   round: number
   user: string
-  /** State of the table at its start, as text: nothing may touch its numbers. */
-  init: string
+  /** State of the table at its start. */
+  init: JsonRecord
   /** Once it has ended. */
   moves: Move[] | null
-  synced: number
+  synced: 0 | 1
 }
 
 type Row = Omit<Match, 'users' | 'rule' | 'master' | 'sizes'> & {
@@ -249,27 +249,22 @@ export class Matches {
     return JSON.parse(init)
   }
 
-  rounds(match: string, first: number, count: number): Round[] {
-    return this.roundTexts(match, first, count).map(row => ({
-      ...row,
-      moves: row.moves && JSON.parse(row.moves.toString()),
-    }))
-  }
-
-  /** The same with the moves as JSON in UTF-8, which takes a fraction of the time. */
-  roundTexts(
-    match: string,
-    first: number,
-    count: number,
-  ): (Omit<Round, 'moves'> & { moves: Buffer | null })[] {
-    return this.sql
-      .all<Omit<Round, 'moves'> & { moves: Uint8Array | null }>(
-        'SELECT round, user, init, moves, synced FROM round WHERE match = ? AND round >= ? AND round < ? ORDER BY round',
+  /** Rounds from a number on, each read when it is wanted. */
+  *rounds(match: string, first: number, count: number): Generator<Round> {
+    for (let round = first; round < first + count; round++) {
+      const row = this.sql.get<Omit<Round, 'init' | 'moves'> & { init: string; moves: Uint8Array | null }>(
+        'SELECT round, user, init, moves, synced FROM round WHERE match = ? AND round = ?',
         match,
-        first,
-        first + count,
+        round,
       )
-      .map(row => ({ ...row, moves: row.moves && inflateRawSync(row.moves) }))
+      if (!row) return
+      const { init, moves, ...rest } = row
+      yield {
+        ...rest,
+        init: JSON.parse(init),
+        moves: moves && JSON.parse(inflateRawSync(moves).toString()),
+      }
+    }
   }
 
   /**
@@ -300,29 +295,34 @@ export class Matches {
     return (before?.last ?? -1) + 1
   }
 
-  /** `moves` as JSON. */
-  endRound(match: string, round: number, moves: string, synced: 0 | 1) {
+  /** `moves` as JSON. Gives the number of bytes that are stored. */
+  endRound(match: string, round: number, moves: string, synced: 0 | 1): number {
+    const packed = deflateRawSync(moves, PACKING)
     this.sql.run(
       'UPDATE round SET moves = ?, synced = ? WHERE match = ? AND round = ?',
-      deflateRawSync(moves, PACKING),
+      packed,
       synced,
       match,
       round,
     )
+    return packed.length
   }
 
-  /** Rounds of a match that may be worth `compactRound`. */
-  longRounds(match: string): number[] {
-    return this.sql
-      .all<{ round: number }>('SELECT round FROM round WHERE match = ? AND length(moves) > 1000', match)
-      .map(({ round }) => round)
-  }
-
-  /** A long round of a finished match loses the moves that were only shown. */
-  compactRound(match: string, round: number) {
-    const [{ moves, synced }] = this.rounds(match, round, 1)
-    const kept = moves && moves.length > 200 && moves.filter(move => move.type !== 'fx')
-    if (kept && kept.length < moves.length) this.endRound(match, round, JSON.stringify(kept), synced ? 1 : 0)
+  /**
+   * The long rounds of a finished match lose the moves that were only shown; not the last one, which somebody may still be
+   * watching.
+   */
+  compact({ id, round: end }: Match) {
+    const long = this.sql.all<{ round: number }>(
+      'SELECT round FROM round WHERE match = ? AND round < ? AND length(moves) > 2000',
+      id,
+      end - 1,
+    )
+    for (const { round } of long) {
+      const [{ moves, synced }] = this.rounds(id, round, 1)
+      const kept = moves && moves.length > 200 && moves.filter(move => move.type !== 'fx')
+      if (kept && kept.length < moves.length) this.endRound(id, round, JSON.stringify(kept), synced)
+    }
   }
 
   setSynced(match: string, round: number) {
@@ -341,26 +341,6 @@ export class Matches {
       user,
       init,
     )
-  }
-
-  /** Keeps moves of the open round of a live match, from an id on, until the server ends. */
-  addOpenMoves(match: string, first: number, moves: readonly string[]) {
-    this.sql.run(
-      'INSERT INTO openMoves (match, first, moves) VALUES (?, ?, ?)',
-      match,
-      first,
-      moves.join('\n'),
-    )
-  }
-
-  openMoves(match: string): string[] {
-    return this.sql
-      .all<{ moves: string }>('SELECT moves FROM openMoves WHERE match = ? ORDER BY first', match)
-      .flatMap(({ moves }) => moves.split('\n'))
-  }
-
-  deleteOpenMoves(match: string) {
-    this.sql.run('DELETE FROM openMoves WHERE match = ?', match)
   }
 
   invite(from: string, to: string): Invite | undefined {

@@ -156,7 +156,3 @@ export const migrations: readonly string[] = [
   `UPDATE user SET lat = round(lat * 20) / 20, lon = coalesce(nullif(round(lon * 20) / 20, -180), 180) WHERE lat IS NOT NULL;
    UPDATE user SET places = '[]' WHERE places <> '[]'`,
 ]
-
-/** Moves of open rounds, separated by line ends. */
-export const temporaryTables =
-  'CREATE TEMP TABLE openMoves (match TEXT, first INTEGER, moves TEXT, PRIMARY KEY (match, first))'

@@ -1,0 +1,33 @@
+import type { Match } from '../store/matches.ts'
+import { SECOND } from '../time.ts'
+
+/** Whom a match waits for, since when, and since he last did something. */
+export interface Waiting {
+  waitsFor: string
+  waitBegan: number
+  waitsSince: number
+}
+
+/** After so long a live match ends by itself. */
+export const MAX_WAIT = 90 * SECOND
+/** After so long the other player may claim the win. */
+const TIMEOUT = { firstMove: 60 * SECOND, move: 40 * SECOND, ack: 30 * SECOND }
+/** After so long no move and no return begins the wait for a player again: his clocks have long run out. */
+const MAX_DELAY = { turn: 180 * SECOND, ack: 60 * SECOND }
+
+/** The other player of a live match has not yet seen the end of its last round. */
+const awaitsAck = ({ kind, bot, round, lastAck }: Match) => kind === 'live' && !bot && round - 1 > lastAck
+
+/** Who is to do something now. `shooter`: who played the last round. */
+export function awaited(match: Match, shooter: string): string {
+  const { users, bot, curUser } = match
+  if (bot) return users[0]
+  return awaitsAck(match) ? users.find(user => user !== shooter)! : curUser
+}
+
+export function timeoutOf(match: Match): number {
+  if (awaitsAck(match)) return TIMEOUT.ack
+  return match.round === 0 ? TIMEOUT.firstMove : TIMEOUT.move
+}
+
+export const maxDelay = (match: Match) => (awaitsAck(match) ? MAX_DELAY.ack : MAX_DELAY.turn)
