@@ -55,8 +55,6 @@ export class ServerContext {
   readonly #pushesFrom = new RateLimiter(20, MINUTE, () => this.now())
   /** Replies to requests that may come again while they are being worked on, by what makes them the same. */
   readonly running = new Map<string, Promise<Record<string, unknown>>>()
-  /** What takes back the open transaction's changes in memory; nothing between transactions. */
-  #restores: (() => void)[] | undefined
 
   constructor(
     readonly settings: Settings,
@@ -106,20 +104,13 @@ export class ServerContext {
 
   /** Runs `work` as one transaction. If it fails, its pushes are dropped and its changes in memory taken back. */
   transaction<T>(work: () => T): T {
-    if (this.#restores) return work()
-    const before = this.#outbox.length
-    const restores: (() => void)[] = []
-    this.#restores = restores
-    try {
-      const result = this.store.write(work)
-      this.#restores = undefined
-      return result
-    } catch (error) {
-      this.#restores = undefined
-      this.#outbox.length = before
-      for (const restore of restores.reverse()) restore()
-      throw error
-    }
+    return this.store.write(() => {
+      const before = this.#outbox.length
+      this.onRollback(() => {
+        this.#outbox.length = before
+      })
+      return work()
+    })
   }
 
   /** Counts what a player may do so many times a day, and refuses what is more. */
@@ -148,7 +139,7 @@ export class ServerContext {
 
   /** Says how to take back a change in memory that the open transaction has made. */
   onRollback(restore: () => void) {
-    this.#restores?.push(restore)
+    this.store.sql.onRollback(restore)
   }
 
   /** Sends the queued pushes. */

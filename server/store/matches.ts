@@ -75,9 +75,7 @@ function toMatch(row: Row): Match {
   }
 }
 
-/** Round states of a match that are read at once, in bytes: those of a thousand rounds. */
-const MAX_STATES = 2 << 20
-/** Numbers that are made for it take the usual level 6 five times as long, and the texts get hardly shorter. */
+/** The usual level 6 takes much longer for some texts, and they get hardly shorter. */
 const PACKING = { level: 4 }
 
 const columns =
@@ -267,19 +265,13 @@ export class Matches {
     }
   }
 
-  /**
-   * Who played each round, and the numbers of the balls that lay on the table at its start; none in round 0. Nothing
-   * when the match has no honest length.
-   */
+  /** Who played each round, and the numbers of the balls that lay on the table at its start; none in round 0. */
   ballsByRound(match: string): { user: string; balls: Set<number> }[] {
     return this.sql
       .all<{ user: string; balls: string }>(
         `SELECT user, (SELECT json_group_array(json_extract(value, '$.idx')) FROM json_each(init, '$.balls')) AS balls
-           FROM round WHERE match = ? AND (SELECT sum(octet_length(init)) FROM round WHERE match = ?) < ?
-         ORDER BY round`,
+           FROM round WHERE match = ? ORDER BY round`,
         match,
-        match,
-        MAX_STATES,
       )
       .map(({ user, balls }) => ({ user, balls: new Set(JSON.parse(balls)) }))
   }

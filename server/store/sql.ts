@@ -92,12 +92,11 @@ export class Sql {
       }
       return result
     } catch (error) {
-      if (this.begun) {
-        try {
-          this.#rollBack()
-        } finally {
-          for (const restore of this.#restores) restore()
-        }
+      try {
+        if (this.begun) this.#rollBack()
+      } finally {
+        this.#writing = 'no'
+        for (const restore of this.#restores.reverse()) restore()
       }
       throw error
     } finally {
@@ -106,9 +105,9 @@ export class Sql {
     }
   }
 
-  /** Says how to take back a change in memory if the open transaction is rolled back, also by SQLite itself. */
+  /** Says how to take back a change in memory if the open transaction fails. */
   onRollback(restore: () => void) {
-    this.#restores.push(restore)
+    if (this.#writing !== 'no') this.#restores.push(restore)
   }
 
   get begun(): boolean {

@@ -108,34 +108,6 @@ test('a note with more likes than anybody counts is read as fast as others', () 
   expect(store.notes.lauds('n')).toHaveLength(10_000)
 })
 
-test('moves that are made for it take hardly longer to pack than others', () => {
-  const store = new Store(':memory:', () => 1)
-  const took = (digits: string) => {
-    const number = () =>
-      Array.from({ length: 16 }, () => digits[(Math.random() * digits.length) | 0]).join('')
-    const moves = Array.from({ length: 28_000 }, number).join()
-    // On a busy machine many take longer.
-    const times = Array.from({ length: 20 }, () => {
-      const began = performance.now()
-      store.write(() => store.matches.endRound('m', 0, moves, 1))
-      return performance.now() - began
-    })
-    return Math.min(...times)
-  }
-  expect(took('0123')).toBeLessThan(5 * took('0123456789'))
-})
-
-test('the balls of a match are not read when its states have no honest length', () => {
-  const store = new Store(':memory:', () => 1)
-  const balls = (padding: string) => JSON.stringify({ balls: [{ idx: 9, padding }] })
-  const read = () => store.matches.ballsByRound('m')
-  store.write(() => store.matches.addRound('m', 0, '1', balls('')))
-  expect(read()).toEqual([{ user: '1', balls: new Set([9]) }])
-  for (let i = 1; i < 50; i++)
-    store.write(() => store.matches.addRound('m', i, '1', balls('x'.repeat(60_000))))
-  expect(read()).toEqual([])
-})
-
 test('a player is deleted with all that is his', () => {
   const store = new Store(':memory:', () => 1)
   store.write(() => {

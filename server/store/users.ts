@@ -38,6 +38,10 @@ export interface User {
   token: string | null
   tokenTime: number
   device: string
+  deviceType: string
+  deviceId: string
+  /** Names of what the player has been shown once. */
+  touchs: string[]
   lang: string
   region: string
   regTime: number
@@ -94,6 +98,9 @@ const defaults: Omit<User, 'id'> = {
   token: null,
   tokenTime: 0,
   device: '',
+  deviceType: '',
+  deviceId: '',
+  touchs: [],
   lang: 'CN',
   region: '',
   regTime: 0,
@@ -131,10 +138,8 @@ const defaults: Omit<User, 'id'> = {
   quest: null,
   sign: { days: [], month: '', count: 0, taken: [] },
 }
-/** Written at each login and read at the next one: in memory they would take more than all the rest. */
-const ofDevice = { deviceType: '', deviceId: '', touchs: '[]' }
 const columns = ['id', ...Object.keys(defaults)] as (keyof User)[]
-const json = new Set<keyof User>(['more', 'album', 'medals', 'marks', 'opts', 'quest', 'sign'])
+const json = new Set<keyof User>(['more', 'album', 'medals', 'marks', 'opts', 'touchs', 'quest', 'sign'])
 const stored = (key: keyof User, value: unknown) => (json.has(key) ? JSON.stringify(value) : value) as Value
 
 /** Players in memory. */
@@ -187,11 +192,9 @@ export class Users {
 
   add(id: string, fields: Partial<User>): Readonly<User> {
     const user: User = { ...defaults, ...fields, id }
-    const all = [...columns, ...Object.keys(ofDevice)]
     this.sql.run(
-      `INSERT INTO user (${all.join(', ')}) VALUES (${all.map(() => '?').join(', ')})`,
+      `INSERT INTO user (${columns}) VALUES (${columns.map(() => '?')})`,
       ...columns.map(key => stored(key, user[key])),
-      ...Object.values(ofDevice),
     )
     return this.#addToCache(user)
   }
@@ -208,24 +211,6 @@ export class Users {
         id,
       )
     return this.#addToCache({ ...user, ...fields })
-  }
-
-  /** The device from which a player has logged in, as far as it is known. */
-  setDevice(id: string, { deviceType, deviceId }: { deviceType?: string; deviceId?: string }) {
-    this.sql.run(
-      'UPDATE user SET deviceType = coalesce(?, deviceType), deviceId = coalesce(?, deviceId) WHERE id = ?',
-      deviceType ?? null,
-      deviceId ?? null,
-      id,
-    )
-  }
-
-  touchs(id: string): string[] {
-    return JSON.parse(this.sql.get<{ touchs: string }>('SELECT touchs FROM user WHERE id = ?', id)!.touchs)
-  }
-
-  setTouchs(id: string, touchs: readonly string[]) {
-    this.sql.run('UPDATE user SET touchs = ? WHERE id = ?', JSON.stringify(touchs), id)
   }
 
   /** Adds chips and gems, or takes them when they are negative. Nobody ever has fewer than none. */
