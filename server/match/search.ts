@@ -96,13 +96,17 @@ export class Search {
 
   #remove(link: Link): QueueEntry | undefined {
     const seeker = this.#seekers.get(link)
-    if (!seeker) return undefined
+    if (seeker) this.#keepOrder()
     this.#seekers.delete(link)
-    this.context.onRollback(() => {
-      const all = [...this.#seekers, [link, seeker] as const]
-      this.#seekers = new Map(all.sort(([, a], [, b]) => a.since - b.since))
-    })
     return seeker
+  }
+
+  /** A failed transaction brings back who is searching now, in the same order. */
+  #keepOrder() {
+    const before = new Map(this.#seekers)
+    this.context.onRollback(() => {
+      this.#seekers = before
+    })
   }
 
   /** Drops players who have stopped polling, and those who do not ask for the match that they have. */
@@ -205,7 +209,7 @@ export class Search {
     if (chips > room.maxChips) return -4
     const now = context.now()
     const position = this.#positions.get(link)
-    context.onRollback(() => this.#seekers.delete(link))
+    this.#keepOrder()
     this.#seekers.set(link, {
       player,
       ip: link.ip,

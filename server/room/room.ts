@@ -48,6 +48,10 @@ interface RoundEnd {
 /** What changes while a match is played. */
 interface Progress extends OpenMoves, Waiting {
   match: Match
+  /** Of players and watchers. */
+  links: readonly Link[]
+  /** Which of its players have been here. */
+  visitors: readonly string[]
   /** Whose round the last one of a live match was. */
   shooter: string
   /** Before the first one, when the match was made. */
@@ -56,9 +60,6 @@ interface Progress extends OpenMoves, Waiting {
 
 /** One match while anybody is in it or waits for it. The open round's moves of a live one end with the server. */
 export class Room {
-  readonly links = new Set<Link>()
-  /** Which of its players have entered. */
-  readonly visitors = new Set<string>()
   /** Changed by `#set` alone. */
   #progress: Readonly<Progress>
 
@@ -71,6 +72,8 @@ export class Room {
     this.#progress = {
       ...noMoves,
       match,
+      links: [],
+      visitors: [],
       shooter,
       // The times of matches can run ahead of the clock.
       lastRoundEnd: Math.min(match.time, context.now()),
@@ -89,6 +92,14 @@ export class Room {
     this.#progress = { ...before, ...fields }
   }
 
+  get links(): readonly Link[] {
+    return this.#progress.links
+  }
+
+  hasEntered(player: string): boolean {
+    return this.#progress.visitors.includes(player)
+  }
+
   get match(): Match {
     return this.#progress.match
   }
@@ -102,14 +113,12 @@ export class Room {
   }
 
   isIn(player: string): boolean {
-    return [...this.links].some(link => link.player === player)
+    return this.links.some(link => link.player === player)
   }
 
   broadcast(push: WithoutUnit<RoomPush>, except?: Link, onlyPlayers = false) {
     const { users } = this.match
-    const to = [...this.links].filter(
-      link => link !== except && (!onlyPlayers || users.includes(link.player)),
-    )
+    const to = this.links.filter(link => link !== except && (!onlyPlayers || users.includes(link.player)))
     if (to.length === 0) return
     this.context.afterCommit(() => {
       const frame = JSON.stringify([0, { unit: 'IXOGame', ...push }])
@@ -135,16 +144,11 @@ export class Room {
   enter(link: Link) {
     const { player } = link
     const wasHere = this.isIn(player)
-    for (const other of this.links) {
-      if (other === link || other.player !== player) continue
-      this.#remove(other)
-      this.context.afterCommit(() => other.close())
-    }
-    if (!this.links.has(link)) this.context.onRollback(() => this.links.delete(link))
-    this.links.add(link)
+    for (const other of this.links)
+      if (other !== link && other.player === player) this.context.afterCommit(() => other.close())
+    this.#set({ links: [...this.links.filter(other => other.player !== player), link] })
     if (this.match.users.includes(player)) {
-      if (!this.visitors.has(player)) this.context.onRollback(() => this.visitors.delete(player))
-      this.visitors.add(player)
+      if (!this.hasEntered(player)) this.#set({ visitors: [...this.#progress.visitors, player] })
       if (!wasHere) this.broadcast({ msg: 'UserOnline', userId: player }, link, this.isOver)
     }
     this.#acted(player)
@@ -154,14 +158,9 @@ export class Room {
     }
   }
 
-  #remove(link: Link) {
-    this.context.onRollback(() => this.links.add(link))
-    this.links.delete(link)
-  }
-
   leave(link: Link) {
-    if (!this.links.has(link)) return
-    this.#remove(link)
+    if (!this.links.includes(link)) return
+    this.#set({ links: this.links.filter(other => other !== link) })
     if (!this.match.users.includes(link.player)) return
     this.broadcast({ msg: 'UserOffline', userId: link.player }, undefined, this.isOver)
     this.#acknowledgeForAbsent()
@@ -343,7 +342,7 @@ export class Room {
     this.context.store.matches.setSynced(match.id, round)
     this.#change({ lastAck: round })
     const shooter = this.#progress.shooter
-    const link = [...this.links].find(other => other.player === shooter)
+    const link = this.links.find(other => other.player === shooter)
     this.#acted(player)
     this.#updateWaiting()
     if (link) this.context.afterCommit(() => link.send([0, { unit: 'IXOGame', msg: 'RoundACK', round }]))
@@ -415,7 +414,7 @@ export class Room {
     if (this.#isMoveMissing) {
       const moves = withGapsFilled(this.#progress, 0, 0).map(move => JSON.stringify(move))
       this.#set({ moves, movesSize: moves.join('').length })
-      this.#relayMoves([...this.links].find(link => link.player === this.match.curUser))
+      this.#relayMoves(this.links.find(link => link.player === this.match.curUser))
     }
     if (this.#waited() < MAX_WAIT) return
     const other = this.match.users.find(user => user !== loser)!

@@ -29,7 +29,7 @@ export class Rooms {
   }
 
   hasEntered(id: string, player: string) {
-    return this.#rooms.get(id)?.visitors.has(player) === true
+    return this.#rooms.get(id)?.hasEntered(player) === true
   }
 
   unload(id: string) {
@@ -61,7 +61,7 @@ export class Rooms {
       this.#scannedUpTo = Math.max(this.#scannedUpTo, time)
     }
     for (const [id, opened] of this.#rooms) {
-      if (opened.links.size === 0 && (opened.isOver || !opened.isLive)) this.unload(id)
+      if (opened.links.length === 0 && (opened.isOver || !opened.isLive)) this.unload(id)
       else if (opened.isDue) yield () => opened.watch()
     }
   }
@@ -107,7 +107,7 @@ export class Rooms {
         if (!opened) refuse(-1, 'noGame')
         const isPlayer = opened.match.users.includes(player)
         if (!isPlayer && !maySee(context, opened.match, player)) refuse(-1, 'noGame')
-        const isFull = opened.links.size >= MAX_LINKS && !opened.isOver && !opened.links.has(link)
+        const isFull = opened.links.length >= MAX_LINKS && !opened.isOver && !opened.links.includes(link)
         if (isFull && !isPlayer) rateLimited()
         if (link.gameId !== gameId || link.player !== player) this.leave(link)
         context.bindLink(link, player, token)
