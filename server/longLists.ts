@@ -1,5 +1,5 @@
-/** Characters of one reply; whoever needs more asks on after the last entry that he has got. */
-const MAX_REPLY = 512 * 1024
+/** Characters of one reply, which takes some ms to write; whoever needs more asks on after the last entry that he has got. */
+const MAX_REPLY = 256 * 1024
 
 /** The first entries that fit into a reply together, and one in any case. */
 export function firstThatFit<T>(entries: Iterable<T>): T[] {

@@ -455,7 +455,7 @@ test('neither a match nor its open round can grow until the memory is full, or t
   const all: AnyRecord[] = []
   for (let parts = 0; all.length < 51; parts++) {
     const { rounds } = await others.ask('GetIXOGameRound', { round: all.length, num: 1000 })
-    expect(JSON.stringify(rounds).length).toBeLessThan(600_000)
+    expect(JSON.stringify(rounds).length).toBeLessThan(300_000)
     all.push(...rounds)
   }
   expect(all.map(({ round }) => round)).toEqual([...Array(51).keys()])

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { Rule } from '#protocol/records.ts'
+import type { ChatEntry, Rule } from '#protocol/records.ts'
 import { md5 } from '../secrets.ts'
 import { Store } from './index.ts'
 import { CHAT } from './lines.ts'
@@ -82,6 +82,12 @@ test('who fills a chat log drives only his own lines out of it', () => {
   const cleanUp = () => {
     while (store.write(() => store.lines.shortenNext()) > 0);
   }
+  const readAll = () => {
+    const log: ChatEntry[] = []
+    const next = () => store.lines.after('1', CHAT, log.at(-1)?.time ?? 0)
+    for (let some = next(); some.length > 0; some = next()) log.push(...some)
+    return log
+  }
   for (let i = 0; i < 20; i++) {
     say('2', '1', `line ${i}`)
     say('1', '2', `answer ${i}`)
@@ -89,11 +95,11 @@ test('who fills a chat log drives only his own lines out of it', () => {
   for (const enemy of ['3', '4']) {
     for (let i = 0; i < 2500; i++) say(enemy, '1', 'x')
     cleanUp()
-    expect(store.lines.after('1', CHAT, 0)).toHaveLength(2000)
+    expect(readAll()).toHaveLength(2000)
     for (let i = 0; i < 300; i++) say(enemy, '1', '"'.repeat(2000))
   }
   cleanUp()
-  const log = store.lines.after('1', CHAT, 0)
+  const log = readAll()
   expect(log.filter(({ fm, to }) => fm === '2' || to === '2')).toHaveLength(40)
   expect(JSON.stringify(log).length).toBeLessThan(600_000)
 })
