@@ -10,7 +10,7 @@ import {
   type TestServer,
   testServer,
 } from './fixture.ts'
-import { invitedMatch, searching } from './room/fixture.ts'
+import { invitedMatch, later, searching } from './room/fixture.ts'
 import { FileList } from './store/playerData.ts'
 import { DAY } from './time.ts'
 
@@ -32,18 +32,16 @@ test('a clock that was a year ahead stops nothing once it is right again', async
   const watcher = await searching(server, await player(server, 'sees the clock'))
   const seek = { chip: 100, room: 'Pool-8Ball-1', isAR: 0 }
 
-  server.clock.now += 365 * DAY
+  await later(server, 365 * DAY)
   expect(await claim()).toBe(0)
-  await new Promise(done => setTimeout(done, 200))
   server.clock.now -= 365 * DAY
   expect(await claim()).toBe(0)
   // The job that watches the queue drops who has fallen silent.
   expect((await search.ask('StartSeek', seek)).code).toBe(0)
-  await new Promise(done => setTimeout(done, 200))
   const queue = async () => (await watcher.link.ask('Scan')).scan.wait
   expect(await queue()).toEqual([{ userId: a.id }])
   server.clock.now += 11_000
-  await expect.poll(queue, { timeout: 10_000 }).toEqual([])
+  await expect.poll(queue).toEqual([])
   await server.close()
 })
 
@@ -88,7 +86,7 @@ test('what nothing refers to any more is removed, the rest stays', async () => {
   await cleanedUp(server, 2 * DAY)
   const status = async (name: string) =>
     (await fetch(`http://${server.addr('web')}/sound/${name}.wav`)).status
-  await expect.poll(() => status(names[1]), { timeout: 10_000 }).toBe(404)
+  await expect.poll(() => status(names[1])).toBe(404)
   expect(await status(names[0])).toBe(200)
 
   await cleanedUp(server, 31 * DAY)
@@ -119,8 +117,6 @@ test('an abandoned guest stays until his games and invitations have ended', asyn
   await cleanedUp(server, 2 * DAY)
   expect.soft((await a.ask('CancelIXOInvite', { ixo: 'Pool', to: invited.id })).code).toBe(0)
   server.clock.now += 6 * DAY
-  await expect
-    .poll(() => a.ask('LoginIXO', { ixo: 'Pool' }), { timeout: 10_000 })
-    .toMatchObject({ gem: 20, win: 1, session: [] })
+  await expect.poll(() => a.ask('LoginIXO', { ixo: 'Pool' })).toMatchObject({ gem: 20, win: 1, session: [] })
   await server.close()
 })

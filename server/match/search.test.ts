@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { ServerContext } from '../context.ts'
 import { player, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
-import { end, inRoom, searching, stroke, table } from '../room/fixture.ts'
+import { end, inRoom, later, searching, stroke, table } from '../room/fixture.ts'
 import { HOUR, SECOND } from '../time.ts'
 import { Search } from './search.ts'
 
@@ -156,8 +156,7 @@ test('who leaves matches does so at each address where he has links', () => {
 test('a clock that is set back delays no search', async () => {
   const { link, start, poll } = await searching(server, await player(server, 'summer time'))
   await start()
-  server.clock.now -= HOUR
-  await new Promise(done => setTimeout(done, 200))
+  await later(server, -HOUR)
   server.clock.now += 9 * SECOND
   expect((await poll(4)).code).toBe(0)
   link.close()

@@ -13,7 +13,7 @@ import {
 import { Search } from '../match/search.ts'
 import { Matches } from '../store/matches.ts'
 import { DAY, SECOND } from '../time.ts'
-import { end, inRoom, invitedMatch, searching, stroke, table } from './fixture.ts'
+import { end, inRoom, invitedMatch, later, searching, stroke, table } from './fixture.ts'
 
 let server: TestServer
 beforeAll(async () => {
@@ -256,11 +256,7 @@ test('a win is claimed only from who keeps the other waiting for too long', asyn
   // After these round trips the server has seen both links close.
   for (const who of idle.players) await wealth(who)
   server.clock.now += 91 * SECOND
-  await idle.players[0].link.until('the draw', () =>
-    idle.players[0].link.pushes.some(push => push.unit === 'IXOPool'),
-  )
-  for (let i = 0; i < 50 && (await wealth(idle.players[0])).draw === 0; i++)
-    await new Promise(done => setTimeout(done, 50))
+  await expect.poll(() => wealth(idle.players[0])).toMatchObject({ draw: 1 })
   for (const who of idle.players) expect(await wealth(who)).toMatchObject({ chip: 1000, draw: 1 })
 })
 
@@ -314,12 +310,7 @@ test('a match that nobody entered while the server stood still gives each stake 
   const { a, b, y } = await twoSeekers('stood still')
   await y.poll(0)
   // It has been found by the job that watches live matches.
-  server.clock.now += 1100
-  await new Promise(done => setTimeout(done, 300))
-  for (const wait of [95, 2, 100, 2]) {
-    server.clock.now += wait * SECOND
-    await new Promise(done => setTimeout(done, 300))
-  }
+  for (const wait of [2, 95, 2, 100, 2]) await later(server, wait * SECOND)
   const [{ chip: one }, { chip: other }] = [await wealth(a), await wealth(b)]
   expect(one + other).toBeLessThan(2001)
 })
@@ -344,16 +335,11 @@ test('a match in which a bot took a seat ends when nobody enters it', async () =
   const { b, x, y } = await twoSeekers('no show')
   await y.poll(0)
   // The job that watches live matches sees this one before the seat changes.
-  server.clock.now += SECOND
-  await new Promise(done => setTimeout(done, 250))
+  await later(server, 2 * SECOND)
   await x.link.ask('CancelSeek')
-  await vi.waitFor(
-    async () => {
-      server.clock.now += 91 * SECOND
-      expect(await wealth(b)).toMatchObject({ lose: 1 })
-    },
-    { timeout: 4000 },
-  )
+  await later(server, 2 * SECOND)
+  server.clock.now += 91 * SECOND
+  await expect.poll(() => wealth(b)).toMatchObject({ lose: 1 })
 })
 
 test('who has entered his match cannot call it off by leaving the search', async () => {
