@@ -2,10 +2,10 @@ import type { JsonRecord } from '#protocol/check.ts'
 import type { RoomPush } from '#protocol/push.ts'
 import type { Move, RoundEntry } from '#protocol/records.ts'
 import { enterScore } from '../contest/contest.ts'
-import { awardContest, isPlausibleStroke, noteStroke } from '../contest/rounds.ts'
+import { awardContest, noteStroke } from '../contest/rounds.ts'
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
-import { DRAW, isBotBeatable, settle } from '../matches.ts'
+import { DRAW, settle } from '../matches.ts'
 import { refuse } from '../refusal.ts'
 import { pay } from '../rewards.ts'
 import type { Match } from '../store/matches.ts'
@@ -13,37 +13,14 @@ import { SECOND } from '../time.ts'
 import { awardGame } from './medals.ts'
 import { notifyEnd, notifyRound } from './notices.ts'
 import { mostMoves, noMove, noMoves, type OpenMoves, withGapsFilled, withMove } from './openMoves.ts'
-import {
-  hasCueBall,
-  hasStroke,
-  isPlausibleDuration,
-  isPlausibleEnd,
-  isPlausibleMove,
-  isPlausibleRound,
-  isPlausibleTable,
-  MAX_MATCH_SIZE,
-  MAX_ROUNDS,
-  readTable,
-} from './plausible.ts'
+import { isPlausibleMove, MAX_MATCH_SIZE, MAX_ROUNDS } from './plausible.ts'
+import { isPlausibleResult, type RoundEnd } from './result.ts'
 import { awaited, endTimeoutOf, maxDelay, timeoutOf, type Waiting } from './waiting.ts'
 
 /** After so long a missing move is given up, so that the others can go on. */
 const MISSING_MOVE_TIMEOUT = 3 * SECOND
 
 type WithoutUnit<T> = T extends unknown ? Omit<T, 'unit'> : never
-
-/** How a round ended, as its player's client tells. */
-interface RoundEnd {
-  round: number
-  time: number
-  moveId: number
-  nextState: JsonRecord
-  nextUser: string
-  gameEnd: 0 | 1
-  winner: string
-  moves?: Move[]
-  score?: number
-}
 
 /** What changes while a match is played. */
 interface Progress extends OpenMoves, Waiting {
@@ -233,7 +210,9 @@ export class Room {
     const sizes = match.sizes.with(seat, match.sizes[seat] + growth)
     const isTooLong = sizes[seat] > MAX_MATCH_SIZE[match.kind] / match.users.length || end.round >= MAX_ROUNDS
     if (isTooLong) refuse(-6, 'implausible')
-    const before = this.#validateResult(end, moves)
+    const before = context.store.matches.stateAt(match.id, end.round)
+    const elapsed = context.now() - this.#progress.lastRoundEnd
+    if (!isPlausibleResult(context, match, end, moves, before, elapsed)) refuse(-6, 'implausible')
 
     if (isLive) {
       this.#set({ moves: moves.map(move => JSON.stringify(move)) })
@@ -282,36 +261,6 @@ export class Room {
   #placesAfter(round: number) {
     const next = this.context.store.matches.stateAt(this.match.id, round + 1)
     return enterScore(this.context, this.match, next.score as number)
-  }
-
-  /** Refuses a result that no honest client can have. Gives the state before the stroke. */
-  #validateResult(end: RoundEnd, moves: Move[]): JsonRecord {
-    const { match, context } = this
-    const before = context.store.matches.stateAt(match.id, end.round)
-    const after = readTable(end.nextState)
-    const isValid =
-      after &&
-      moves.every(isPlausibleMove) &&
-      isPlausibleRound(moves) &&
-      isPlausibleDuration(moves, context.now() - this.#progress.lastRoundEnd) &&
-      match.users.includes(end.nextUser) &&
-      (!end.gameEnd || match.users.includes(end.winner)) &&
-      (!end.gameEnd || !match.bot || end.winner !== match.users[0] || isBotBeatable(context, match)) &&
-      (match.kind === 'contest'
-        ? isPlausibleStroke(
-            { before, after: end.nextState },
-            {
-              ...end,
-              score: end.score ?? 0,
-              roundNum: match.rule.roundNum ?? 0,
-              hasStroke: hasStroke(moves),
-              hadSecondChance: match.cheated === 1,
-            },
-          )
-        : isPlausibleTable(match, readTable(before), after, moves) &&
-          (!!end.gameEnd || hasCueBall(end.nextState, after)) &&
-          (!end.gameEnd || isPlausibleEnd(match, end.nextState, readTable(before), after, end.winner)))
-    return isValid ? before : refuse(-6, 'implausible')
   }
 
   /** Takes the price of the master view at its first use in a turn. False when it cannot be paid. */
