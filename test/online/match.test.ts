@@ -2,6 +2,8 @@ import { afterEach, describe, expect, it } from 'vitest'
 import type { RoundStateVO } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { stOverXSPvP } from '#pool/ixo/Pool/ui/matchResult/stOverXSPvP.ts'
 import type { stChooseHole } from '#pool/ixo/Pool/ui/pocketCall/stChooseHole.ts'
+import type { JsonRecord } from '#protocol/check.ts'
+import type { Move } from '#protocol/records.ts'
 import { faultsOf } from '../walk/faults.ts'
 import { OnlineGames, type Player } from './fixture.ts'
 
@@ -334,6 +336,42 @@ describe('a turn-based match', () => {
     await games.until(() => ada.match.curRound === 1)
     ben.h.net.down = 0
     await games.until(() => ben.match.curRound === 1)
+  })
+
+  it('that is longer than a reply comes in parts to who enters it, and to who comes back', async () => {
+    const [ada, ben] = await twoPlayers()
+    const gameId = await games.invite(ada, ben)
+    await games.enter('8Ball_Online', gameId, ada, ben)
+    ada.shoot(100)
+    await games.until(() => [ada, ben].every(({ match }) => match.curRound === 1))
+    const [shooter, other] = ada.match.isHostUser ? [ada, ben] : [ben, ada]
+    other.h.net.down = 1
+    other.h.net.drop()
+    const { initState } = shooter.match.curRoundInfo
+    const nextState = initState as object as JsonRecord
+    const moves: Move[] = [{ op: 'giveUpTurn', type: 'key', time: 1, padding: 'x'.repeat(120_000) }]
+    const end = {
+      time: 1,
+      moveId: 1,
+      nextState,
+      nextUser: shooter.id,
+      gameEnd: 0 as const,
+      winner: '',
+      moves,
+    }
+    const codes: (number | undefined)[] = []
+    for (let round = 1; round < 8; round++)
+      shooter.match.gameDLink.ask('IXOGameEndRound', { ...end, round }, 10, reply => codes.push(reply?.code))
+    await games.until(() => codes.length === 7)
+    expect(codes).toEqual(Array(7).fill(0))
+
+    other.h.net.down = 0
+    await games.until(() => other.match.gameDLink.isOnline)
+    expect(other.match.rounds).toHaveLength(9)
+    await reopen(shooter, gameId)
+    expect(shooter.match.rounds).toHaveLength(9)
+    // The tables that were sent are not those that such turns leave behind.
+    for (const { h } of games.players) h.log.traps.length = 0
   })
 
   it.each(['the server does not know it', 'a round is malformed'])(

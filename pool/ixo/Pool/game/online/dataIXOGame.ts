@@ -62,7 +62,7 @@ export class dataIXOGame extends MatchRoom implements Match {
         return
       }
       this._mergeNTRounds(reply.rounds)
-      // The open round has ended since the login.
+      // A long match comes in parts, and its open round may have ended since the login.
       if (reply.rounds.length && this.rounds.at(-1)?.moves)
         this.NT_GetRounds(this.rounds.length, ALL_ROUNDS, func, obj)
       else func.call(obj, reply)
@@ -303,23 +303,32 @@ export class dataIXOGame extends MatchRoom implements Match {
       return
     }
     // The last entry may be known to this device alone.
-    const round = Math.max(this.rounds.length - 2, 0)
+    this.#fetchMissed(Math.max(this.rounds.length - 2, 0), missed => {
+      link.resume(() => {
+        const outbox = this.#outbox
+        const open = missed.find(entry => entry.round === outbox?.round)?.curMoves
+        if (open && !record.endTime) outbox?.resend(open.length)
+        this._mergeNTRounds(missed)
+        this.#acknowledged(record.lastAckRound)
+        this.#acknowledgeMissed()
+      })
+      // The reply to a turn-based round's end leads to the result by itself.
+      if (record.endTime && (this.isLive || !this.pendRoundEndVO)) this.forceEnd(record.winner)
+    })
+  }
+  /** Fetches the rounds from a number on, part by part; the last one has not ended. */
+  #fetchMissed(round: number, done: (missed: RoundEntry[]) => void, fetched: RoundEntry[] = []) {
+    const link = this.gameDLink
     link.request('GetIXOGameRound', { round, num: ALL_ROUNDS }, reply => {
       if (link.gameState !== GST_RECONNECTED) return
       if (reply.code !== 0) {
         link.OnNtEvent(-1)
         return
       }
-      link.resume(() => {
-        const outbox = this.#outbox
-        const open = reply.rounds.find(entry => entry.round === outbox?.round)?.curMoves
-        if (open && !record.endTime) outbox?.resend(open.length)
-        this._mergeNTRounds(reply.rounds)
-        this.#acknowledged(record.lastAckRound)
-        this.#acknowledgeMissed()
-      })
-      // The reply to a turn-based round's end leads to the result by itself.
-      if (record.endTime && (this.isLive || !this.pendRoundEndVO)) this.forceEnd(record.winner)
+      const missed = [...fetched, ...reply.rounds]
+      const last = reply.rounds.at(-1)
+      if (last?.moves) this.#fetchMissed(last.round + 1, done, missed)
+      else done(missed)
     })
   }
   /** Our own server refuses these two. Uncalled. */
