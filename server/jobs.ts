@@ -48,7 +48,7 @@ function* untilNone(doSome: () => number): Work {
 function* cleanUp(context: ServerContext): Work {
   const { store } = context
   const now = context.now()
-  yield* untilNone(() => store.lines.shortenNext())
+  for (const [owner, log] of store.lines.takeGrown()) yield () => store.lines.shorten(owner, log)
   yield* untilNone(() => store.daily.deleteBefore(dayOf(now - 3 * DAY)))
   yield* untilNone(() => store.gifts.deleteExpired(now))
   // The last contest of a month has ended at most a month ago.

@@ -21,7 +21,6 @@ function* entriesOf(rows: { entry: string }[]): Generator<ChatEntry> {
 
 /** What players write to each other: two logs a player, and the groups. */
 export class ChatLogs {
-  /** Owner and log of all that have got lines since they were shortened. */
   readonly #grown = new Map<string, [string, Log]>()
 
   constructor(readonly sql: Sql) {}
@@ -40,19 +39,15 @@ export class ChatLogs {
     this.#grown.set(`${owner} ${log}`, [owner, log])
   }
 
-  /** Shortens one of the logs that have grown, and gives their number. */
-  shortenNext(): number {
-    const { size } = this.#grown
-    for (const [name, [owner, log]] of this.#grown) {
-      this.#shorten(owner, log)
-      this.#grown.delete(name)
-      break
-    }
-    return size
+  /** Owner and log of all that have got lines since this was asked last. */
+  takeGrown(): [string, Log][] {
+    const grown = [...this.#grown.values()]
+    this.#grown.clear()
+    return grown
   }
 
   /** Cuts the longest conversations of a log that is too long, so that nobody can drive the others out of it. */
-  #shorten(owner: string, log: Log) {
+  shorten(owner: string, log: Log) {
     this.sql.run(
       `WITH
          entries AS (SELECT time, octet_length(entry) AS size, iif(fm = owner, entry ->> '$.to', fm) AS other

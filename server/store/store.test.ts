@@ -80,7 +80,7 @@ test('who fills a chat log drives only his own lines out of it', () => {
   const say = (fm: string, to: string, text: string) =>
     store.write(() => store.lines.add('1', CHAT, { time: store.uniqueTime(), fm, to, type: 'text', text }))
   const cleanUp = () => {
-    while (store.write(() => store.lines.shortenNext()) > 0);
+    for (const [owner, log] of store.lines.takeGrown()) store.write(() => store.lines.shorten(owner, log))
   }
   const readAll = () => {
     const log: ChatEntry[] = []
