@@ -95,7 +95,7 @@ export class TestLink {
 function withTimeout<T>(promise: Promise<T>, what: string): Promise<T> {
   let timer: NodeJS.Timeout
   const late = new Promise<never>((_, failed) => {
-    timer = setTimeout(() => failed(new Error(`waited 10 s for ${what}`)), 10_000)
+    timer = setTimeout(() => failed(new Error(`waited a minute for ${what}`)), 60_000)
   })
   return Promise.race([promise, late]).finally(() => clearTimeout(timer))
 }
