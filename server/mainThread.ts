@@ -1,11 +1,12 @@
-/** Each address has the main thread for so long in turn, and after the other time the network is looked at again; ms. */
+/** After so long the next address has its turn, and the network is looked at again; ms. */
 const TURN = 1
-const SLICE = 4
 
 /** What clients ask of the main thread waits here, so that nobody waits for more than one turn of each other address. */
 export class MainThread {
   /** By address; the next one is the first. */
   readonly #queues = new Map<string, (() => void)[]>()
+  /** Who had the last turn goes behind all who have come meanwhile. */
+  #last = ''
 
   constructor(readonly log: (line: string) => void) {}
 
@@ -30,14 +31,17 @@ export class MainThread {
   }
 
   readonly #takeTurns = () => {
-    const end = performance.now() + SLICE
+    const end = performance.now() + TURN
+    const unfinished = this.#queues.get(this.#last)
+    if (unfinished) {
+      this.#queues.delete(this.#last)
+      this.#queues.set(this.#last, unfinished)
+    }
     for (const [address, queue] of this.#queues) {
-      const turn = performance.now() + TURN
-      while (queue.length > 0 && performance.now() < turn) this.#run(queue.shift()!)
-      this.#queues.delete(address)
-      // Behind all others.
-      if (queue.length > 0) this.#queues.set(address, queue)
-      if (performance.now() > end) break
+      if (performance.now() >= end) break
+      this.#last = address
+      while (queue.length > 0 && performance.now() < end) this.#run(queue.shift()!)
+      if (queue.length === 0) this.#queues.delete(address)
     }
     if (this.#queues.size > 0) setImmediate(this.#takeTurns)
   }
