@@ -11,8 +11,8 @@ export function hostOf(request: IncomingMessage): string | undefined {
 
 /** The player's address: behind a proxy it is what that one has added last. */
 export function ipOf(request: IncomingMessage, hasProxy: boolean): string {
-  const forwarded = hasProxy && String(request.headers['x-forwarded-for'] ?? '').split(',')
-  return household((forwarded && forwarded.at(-1)?.trim()) || request.socket.remoteAddress)
+  const forwarded = hasProxy ? String(request.headers['x-forwarded-for'] ?? '') : ''
+  return household(forwarded.split(',').at(-1)?.trim() || request.socket.remoteAddress)
 }
 
 /** Who shares what the server has to give. One household has a whole block of IPv6 addresses, 64 bits long. */

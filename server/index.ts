@@ -81,7 +81,16 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
     onLink(socket, request, role, byPath) {
       // Only the first one counts.
       const languages = String(request.headers['accept-language'] ?? '').slice(0, 12)
-      const link = new Link(socket, role, hostOf(request)!, byPath, addressOf(request), languages, context)
+      const link = new Link(
+        socket,
+        request.socket,
+        role,
+        hostOf(request)!,
+        byPath,
+        addressOf(request),
+        languages,
+        context,
+      )
       const known = requests[role]
       link.onFrame = known
         ? fields => handleRequest(context, known, link, fields)

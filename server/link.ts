@@ -1,3 +1,4 @@
+import type { Duplex } from 'node:stream'
 import { WebSocket } from 'ws'
 import { decodeFrame, type Field, MAX_BINARY_FRAME, MAX_TEXT_FRAME } from '#protocol/frame.ts'
 import type { ServerContext } from './context.ts'
@@ -41,6 +42,8 @@ export class Link {
 
   constructor(
     readonly socket: WebSocket,
+    /** The connection below it. */
+    readonly stream: Duplex,
     readonly role: Role,
     /** Host name, and port where there is one, by which the client got here. */
     readonly host: string,
@@ -131,8 +134,11 @@ export class Link {
   readonly #takeTurn = () => {
     const end = performance.now() + TURN
     let unfinished: Promise<void> | undefined
+    // Messages that came together are answered together, in one write.
+    this.stream.cork()
     while (!unfinished && this.#queue.length > 0 && this.#mayHandle() && performance.now() < end)
       unfinished = this.#handle(this.#queue.shift()!)
+    this.stream.uncork()
     if (this.socket.isPaused && this.#queuedBytes <= LINK.queued) this.socket.resume()
     if (unfinished) unfinished.catch(() => this.close(1007)).then(this.#endTurn)
     else this.#endTurn()

@@ -1,5 +1,5 @@
 /** After so long the next address has its turn, and the network is looked at again; ms. */
-const TURN = 1
+const TURN = 2
 
 /** What clients ask of the main thread waits here, so that nobody waits for more than one turn of each other address. */
 export class MainThread {

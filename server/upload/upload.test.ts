@@ -2,10 +2,8 @@ import fs from 'node:fs'
 import { Readable } from 'node:stream'
 import sharp from 'sharp'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import type { Field } from '#protocol/frame.ts'
-import { BLOCK_BYTES } from '#protocol/upload.ts'
 import { Files } from '../files.ts'
-import { clip, player, TestLink, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
+import { clip, player, TestLink, type TestPlayer, type TestServer, testServer, upload } from '../fixture.ts'
 import { SlowWork } from '../slowWork.ts'
 import { StorageQuota } from '../storageQuota.ts'
 import { DAY, HOUR } from '../time.ts'
@@ -23,25 +21,6 @@ async function open(role: 'picture' | 'clip', token = owner.token) {
   const link = await TestLink.open(server.addr(role), role)
   link.send('Login', owner.id, token)
   return link
-}
-
-/** Sends a file as the game's upload links do, and gives its name or the status with which the link ended. */
-async function upload(link: TestLink, id: string, kind: string, bytes: Uint8Array): Promise<string | number> {
-  const isPicture = link.role === 'picture'
-  if (isPicture) link.send('Image', kind, '../../a.png', id, 1, 1, 0, 0, 0)
-  else link.send('File', kind, 'a.wav', id, 0)
-  for (let at = 0; at < bytes.length; at += BLOCK_BYTES) {
-    const block = bytes.subarray(at, at + BLOCK_BYTES)
-    link.send('Block', id, block.length, block)
-  }
-  link.send('End', id)
-  if (isPicture) {
-    link.send('SaveSize', id, '_128', 9999, 9999)
-    link.send('ResizeDone', id)
-  }
-  const done = isPicture ? 'ResizeDone' : 'FileDone'
-  const answer = (frame: Field[]) => frame[0] === done && frame[1] === id
-  return link.until(done, () => (link.frames.find(answer)?.[2] as string) ?? link.ended)
 }
 
 const web = (path: string, init?: RequestInit) => fetch(`http://${server.addr('web')}${path}`, init)
