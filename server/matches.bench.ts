@@ -27,7 +27,10 @@ interface LiveMatch {
 }
 
 /** A server in a process of its own, with the data of this folder. */
-export async function startProcess(data: string, settings: NodeJS.ProcessEnv = {}): Promise<GameServer & { pid: number }> {
+export async function startProcess(
+  data: string,
+  settings: NodeJS.ProcessEnv = {},
+): Promise<GameServer & { pid: number }> {
   const env = {
     ...process.env,
     GAME_DATA: data,
