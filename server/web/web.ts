@@ -19,13 +19,15 @@ const COMPRESSED_TYPES: Readonly<Record<string, string>> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
   '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.spl': 'application/json; charset=utf-8',
 }
 
-/** A file that may be there. */
+/** Where a file may be, and what is said of it beside the usual. */
 interface Place {
   folder: string
   path: string
-  encoding?: 'br' | 'gzip'
+  headers?: Record<string, string>
 }
 
 /** The web port: pictures, clips, status, news, the mailbox of development, and the built game. */
@@ -46,26 +48,22 @@ export class Web {
     response.setHeader('Access-Control-Allow-Origin', '*')
     if (path === '/status') return answer(response, 'text/plain', 'no')
 
+    const isLasting = path !== asked || /^\/(images|sound)\/|^\/assets\/.*-[\w-]{8}\./.test(path)
+    sendFirst(request, response, isLasting ? CACHE_FOREVER : REVALIDATE, this.#placesOf(path, request))
+  }
+
+  #placesOf(path: string, request: IncomingMessage): Place[] {
     const { data, game } = this.context.settings
     const uploads = this.context.files.folder
-    const inGame = (path: string) => game.map(folder => ({ folder, path }))
-    if (path.startsWith('/sound/'))
-      return sendFirst(request, response, CACHE_FOREVER, [
-        { folder: uploads, path: path.slice(7) },
-        ...inGame(path),
-      ])
+    const inGame = (file: string): Place[] => game.map(folder => ({ folder, path: file }))
+    if (path.startsWith('/sound/')) return [{ folder: uploads, path: path.slice(7) }, ...inGame(path)]
     if (path.startsWith('/images/')) {
       const name = path.slice(8)
-      return sendFirst(request, response, CACHE_FOREVER, [
-        { folder: uploads, path: name },
-        ...inGame(builtIn(name)),
-      ])
+      return [{ folder: uploads, path: name }, ...inGame(`/images/${builtIn(name)}`)]
     }
     const page = path.endsWith('/') ? `${path}index.html` : path
-    const places: Place[] = inGame(page).flatMap(place => compressed(place, request))
-    if (path.startsWith('/news/')) places.unshift({ folder: join(data, 'news'), path: page.slice(5) })
-    const isHashed = path !== asked || /^\/assets\/.*-[\w-]{8}\./.test(path)
-    sendFirst(request, response, isHashed ? CACHE_FOREVER : REVALIDATE, places)
+    const built = inGame(page).flatMap(place => [...compressed(place, request), place])
+    return path.startsWith('/news/') ? [{ folder: join(data, 'news'), path: page.slice(5) }, ...built] : built
   }
 
   /** Texts that were sent, for whoever sits at this machine. */
@@ -78,35 +76,32 @@ export class Web {
   }
 }
 
-/** The path of a picture that comes with the game. A player without a photo asks with an empty name. */
+/** The name of a picture that comes with the game. A player without a photo asks with an empty one. */
 const builtIn = (name: string) =>
-  `/images/${name.replace(
+  name.replace(
     /^(5|avt\/user\d*)?(_\d+)?\.jpg$/,
     (_, picture = '5', tag = '') => `${picture}${BUILT_IN_TAGS[tag] ?? tag}.jpg`,
-  )}`
+  )
 
-/** A file as the build has compressed it, when the browser takes that, and as it is. */
-function compressed(place: Place, { headers }: IncomingMessage): Place[] {
-  if (!Object.hasOwn(COMPRESSED_TYPES, extname(place.path))) return [place]
+/** Where a file may be as the build has compressed it, in the forms that the browser takes. */
+function compressed({ folder, path }: Place, { headers }: IncomingMessage): Place[] {
+  const type = Object.hasOwn(COMPRESSED_TYPES, extname(path)) && COMPRESSED_TYPES[extname(path)]
   const accepted = String(headers['accept-encoding'] ?? '')
-  const copy = (encoding: 'br' | 'gzip', ending: string): Place[] =>
-    accepted.includes(encoding) ? [{ ...place, path: place.path + ending, encoding }] : []
-  return [...copy('br', '.br'), ...copy('gzip', '.gz'), place]
+  const encodings = type ? ['br', 'gzip'].filter(encoding => accepted.includes(encoding)) : []
+  return encodings.map(encoding => ({
+    folder,
+    path: `${path}.${encoding === 'br' ? 'br' : 'gz'}`,
+    headers: { 'Content-Encoding': encoding, 'Content-Type': `${type}` },
+  }))
 }
 
 /** Sends the first file that is there. */
 function sendFirst(request: IncomingMessage, response: ServerResponse, cache: string, places: Place[]) {
   const [first, ...others] = places
   if (!first) return refuse(response, 404)
-  const { folder, path, encoding } = first
-  send(request, path, { root: folder, index: false, cacheControl: false })
-    .on('headers', () => {
-      response.setHeader('Cache-Control', cache)
-      response.setHeader('Vary', 'Accept-Encoding')
-      if (!encoding) return
-      response.setHeader('Content-Encoding', encoding)
-      response.setHeader('Content-Type', COMPRESSED_TYPES[extname(path.replace(/\.\w+$/, ''))])
-    })
+  const headers = { 'Cache-Control': cache, Vary: 'Accept-Encoding', ...first.headers }
+  send(request, first.path, { root: first.folder, index: false, cacheControl: false })
+    .on('headers', () => response.setHeaders(new Map(Object.entries(headers))))
     .on('directory', () => refuse(response, 404))
     .on('error', ({ status }: { status: number }) => {
       // Half a file cannot be taken back.
