@@ -1,14 +1,12 @@
 import type { Push, UserPush } from '#protocol/push.ts'
 import type { Files } from './files.ts'
-import { HeldBytes } from './heldBytes.ts'
 import type { Link } from './link.ts'
-import { LogTimes } from './logTimes.ts'
 import { MainThread } from './mainThread.ts'
 import { RateLimiter } from './rateLimiter.ts'
 import { rateLimited } from './refusal.ts'
 import { SlowHash } from './secrets.ts'
 import type { Role, Settings } from './settings.ts'
-import { type Client, SlowWork } from './slowWork.ts'
+import type { Client } from './slowWork.ts'
 import { SHARE, StorageQuota } from './storageQuota.ts'
 import type { Store } from './store/index.ts'
 import { dayOf, MINUTE } from './time.ts'
@@ -43,14 +41,12 @@ interface SearchControl {
 /** What all server roles share: the store, the clock, the open links and pushes to players. */
 export class ServerContext {
   readonly mainThread: MainThread
-  readonly heldBytes: HeldBytes
   readonly slowHash = new SlowHash()
-  /** Of uploads that were released. */
-  readonly removals = new SlowWork(1, 1)
+  /** Uploads that nothing shows any more are being deleted. */
+  isRemoving = false
   readonly storageQuota = new StorageQuota(() => this.today())
   rooms!: RoomControl
   search!: SearchControl
-  readonly logTimes = new LogTimes()
   readonly #links = new Map<string, Set<Link>>()
   /** Pushes that wait until their transaction is committed and the reply is sent. */
   #outbox: { dedupeKey?: string; send: () => void }[] = []
@@ -66,8 +62,6 @@ export class ServerContext {
     readonly ports: Partial<Record<Role, number>>,
   ) {
     this.mainThread = new MainThread(settings.log)
-    // An address gets as many new guests in five hours.
-    this.heldBytes = new HeldBytes(5 * settings.guestsPerHour)
   }
 
   now(): number {
@@ -178,7 +172,6 @@ export class ServerContext {
       // His first link is the one that gets his pushes.
       if (before.player) this.#links.set(before.player, new Set(order))
     })
-    this.heldBytes.setPlayer(link.ip, before.player, player)
     const links = this.#links.get(before.player)
     links?.delete(link)
     if (links?.size === 0) this.#links.delete(before.player)

@@ -93,7 +93,6 @@ export function handleRequest(
       return { code: 0, ...(value as object | undefined) }
     }
   }
-  const { lastTime } = context.store
   let reply: Record<string, unknown>
   try {
     if (service?.isAsync) {
@@ -117,9 +116,6 @@ export function handleRequest(
     reply = runInTransaction(context, service, record, link, done)
   } catch (error) {
     return fail(error)
-  } finally {
-    const ahead = context.store.lastTime - Math.max(lastTime, Math.ceil(context.now()))
-    context.logTimes.add(link.ip, ahead)
   }
   finish(reply)
 }
