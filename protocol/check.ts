@@ -56,7 +56,7 @@ export function text(max: number, min = 0): Check<string> {
   }
 }
 
-/** A part of a text keeps the whole one in memory, however long that is; a copy does not. */
+/** Copies a substring, which would otherwise keep the whole original text in memory. */
 export const copyOf = (part: string): string => JSON.parse(JSON.stringify(part))
 
 /** Control characters except the line feed, and halves of characters. */
@@ -67,7 +67,7 @@ const control = /[\u0000-\u0009\u000b-\u001f\u007f-\u009f\p{Surrogate}]/gu
 export function userText(max: number, min = 0): Check<string> {
   const length = text(max, min)
   return (value, field) => {
-    // To clean hundreds of thousands of characters takes long.
+    // Cleaning a very long text is slow, so it is refused as it came.
     const isTooLong = typeof value === 'string' && value.length > 2 * max + 1000
     if (typeof value !== 'string' || isTooLong) return length(value, field)
     return length(copyOf(value.replace(control, '').trim()), field)
@@ -168,8 +168,8 @@ export function isJsonSafe(value: unknown, depth = 12): boolean {
 }
 
 /**
- * Characters that a number counts for. Large and small ones may come as "1e20" and be written in full; those beyond take
- * many times as long to write.
+ * Estimated length of a number as JSON. One that came as "1e20" may be written in full. Beyond 1e21 the length stands
+ * for the time that writing takes.
  */
 const numberLength = (value: number) => {
   const size = Math.abs(value)
@@ -177,7 +177,10 @@ const numberLength = (value: number) => {
   return size < 1e21 && size > 1e-21 ? 22 : 100
 }
 
-/** Whether a value has about `max` characters as JSON at most. Writing it to see would take much longer. */
+/**
+ * Whether a value has at most about `max` characters as JSON. It is an estimate: writing the JSON would take much
+ * longer.
+ */
 export function isJsonWithin(value: unknown, max: number): boolean {
   let left = max
   const take = (part: unknown, depth: number): boolean => {
@@ -201,7 +204,7 @@ export function isJsonWithin(value: unknown, max: number): boolean {
 }
 const MAX_DEPTH = 50
 
-/** As the checker says, and no longer than about `max` characters as JSON. */
+/** Accepts what `check` accepts, up to about `max` characters as JSON. */
 export function maxJsonLength<T>(max: number, check: Check<T>): Check<T> {
   return (value, field) => {
     if (!isJsonWithin(value, max)) throw new CheckError(field, `at most ${max} characters are wanted`)
