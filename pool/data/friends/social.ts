@@ -3,7 +3,7 @@ import type { dataBdys } from './dataBdys.ts'
 
 /** Friends of the player on the social platform who play here, too: he follows them, and they him. */
 export class SocialFriends {
-  /** User id by the platform's id. */
+  /** User ids by the ids on the social platform. */
   #table: Partial<Record<string, string>> = {}
   #isChecked = false
 
@@ -44,7 +44,7 @@ export class SocialFriends {
     )
   }
 
-  /** The friendships themselves come by the server's log. */
+  /** Asks the server to make these users the player's friends. The lists change when its log has that. */
   #befriend(ids: readonly string[]) {
     const { dataMain, dataUsers } = this.bdys
     const known = ids.flatMap(id => dataUsers.getUserInfo(this.#table[id]) ?? [])
