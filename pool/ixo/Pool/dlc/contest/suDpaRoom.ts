@@ -14,7 +14,7 @@ import { endsSoon, type Period, refusalText, standingText, timeText } from './st
 type GameInfo = Reply<typeof contests.GetDPAGame>
 type Lists = Reply<typeof contests.GetLastDPAGame>
 
-/** "GetLastDPAGame" of the very first contest. */
+/** The server's refusal when no contest came before this one. */
 const NO_LAST_CONTEST = -3
 const SLIDE_TICKS = 20
 const GREY = [0.5, 0.5, 0.5, 1]
@@ -27,7 +27,7 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
   readonly txt
   uiBox!: Item
   period: Period = 'day'
-  /** The world's list instead of the region's; the contest before this one. */
+  /** The list shows the whole world, not only the player's region. */
   showGlobal = false
   showLastRank = false
   contestRulesInfo = ''
@@ -95,7 +95,7 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
 
   // ---------------------------------------------------------------------------------------------------- lists
 
-  /** Also when a game or a replay closes. */
+  /** Called when the room opens, and when a game or a replay has closed. */
   loadInfo() {
     const { txt } = this
     this.uiBox.fadeIn(SLIDE_TICKS, 1)

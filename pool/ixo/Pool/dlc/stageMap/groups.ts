@@ -3,11 +3,11 @@ import type { StoryGroup } from '#pool/data/story/dataOfflineGames.ts'
 import { newMark } from '../../ui/entry/newMark.ts'
 import { BAR, barLook, button, icon, image, label } from './layout.ts'
 
-/** The player could open it and has not yet. */
+/** The campaign is unlocked, and the player has not opened it yet. */
 export const isNewGroup = (group: StoryGroup, userLevel: number) =>
   !group.touched && group.unlock <= userLevel
 
-/** A campaign in the list. A lock is only shown; it bars nobody. */
+/** A campaign in the list. The lock is only a picture: a locked campaign can be opened, too. */
 export function groupRow(group: StoryGroup, userLevel: number, onTap: () => void): ItemDesc {
   const { name: text, unlock } = group
   const open = [

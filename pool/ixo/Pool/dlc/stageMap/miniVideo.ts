@@ -20,7 +20,7 @@ export class MiniVideo {
     }
   }
 
-  /** Other stages show nothing. */
+  /** Does nothing for a stage that is no famous match. */
   show(stage: dataSubGame) {
     this.hide()
     const { isClassic, miniVideo, miniPic, info, videoUrl } = stage.def
