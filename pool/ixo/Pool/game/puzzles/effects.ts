@@ -39,7 +39,7 @@ export const fieldBlast: EffectDef = {
   ],
 }
 
-/** A ball pops. */
+/** Shown when a ball pops. */
 export const popSpark: EffectDef = {
   name: 'PopSpark',
   elements: [
