@@ -132,12 +132,12 @@ export function table<T>(key: RegExp, item: Check<T>, max: number): Check<Record
   }
 }
 
-/** Absent, null or as the checker says; null counts as absent. */
+/** Accepts what `check` accepts, and a field that is absent or null, which both count as absent. */
 export function optional<T>(check: Check<T>): Check<T | undefined> {
   return (value, field) => (value === undefined || value === null ? undefined : check(value, field))
 }
 
-/** As the checker says, and a given value where the field is absent or null. */
+/** Accepts what `check` accepts, and gives `absent` for a field that is absent or null. */
 export function orElse<T>(check: Check<T>, absent: T): Check<T> {
   return (value, field) => (value === undefined || value === null ? absent : check(value, field))
 }

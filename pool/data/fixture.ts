@@ -13,7 +13,7 @@ interface TestServer extends GameServer {
   pages: Headless[]
 }
 
-/** The same racks, seats and bots in every run. */
+/** Random numbers with a fixed seed, for the same racks, seats and bots in every run. */
 export function seededRandomInt() {
   const random = new TQZRandom(1)
   return (limit: number) => random.getValue() % limit

@@ -219,7 +219,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
     this.openNum--
     this.unloadOldLines()
   }
-  /** Without an open view only the newest lines stay in memory. */
+  /** Keeps only the newest lines in memory, unless a view of the chat is open. */
   unloadOldLines() {
     if (this.openNum <= 0) this.#pages.trim()
   }

@@ -42,7 +42,7 @@ interface ChatsTopics {
   AcstEntry: Events<'LoadNewAcst' | 'NewAcst', { num: number }> & { RemoveAcst: undefined; Read: object }
   /** The count of unread chats has changed. */
   NewRed: { num: dataChatSys }
-  /** Each entry that comes from the server's log. */
+  /** Sent for each entry that comes from the server's log. */
   ChatMsg: { ChatMsg: ChatEntry }
 }
 

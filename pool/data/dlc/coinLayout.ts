@@ -15,7 +15,7 @@ interface BallItem extends SpotVO {
 /** A block, a bomb, or without either mark a coin. */
 export interface CoinItem {
   coinId?: number
-  /** Where it lies; for a coin that circles, the centre of the circle. */
+  /** Position of the object; for a coin that circles, the centre of the circle. */
   pos: V3
   rotq?: Quat
   /** Largest random offset on each axis. */
@@ -58,7 +58,7 @@ export interface CoinLayout extends AimRule {
 
 const maybe = optional(number)
 const items = <T>(item: Check<T>) => optional(list(optional(item), 64))
-/** On the table or its frame. */
+/** A point on the table or its frame. */
 const point: Check<unknown> = (value, field) => {
   const [x, y] = list(number, 3, 2)(value, field)
   decimal(32, 68)(x, `${field}[0]`)

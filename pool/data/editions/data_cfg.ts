@@ -92,7 +92,7 @@ export function configure(page: Page, edition: Edition) {
   const property = (name: 'Server' | 'EntryURL') => page.tqz.System.getProperty(name)
   const server = property('Server')
   const scheme = property('EntryURL').startsWith('https:') ? 'https' : 'http'
-  // With a "/" at its end all roles share one port and have a path each.
+  // If the address ends in "/", all roles share one port, and each has a path.
   const link = (role: string, port: number) => (server.endsWith('/') ? server + role : `${server}:${port}`)
   const web = `${scheme}://${server.endsWith('/') ? server : `${server}:10071/`}`
   appEnv.photoPrefix = `${web}images/`

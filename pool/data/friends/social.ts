@@ -9,7 +9,7 @@ export class SocialFriends {
 
   constructor(readonly bdys: dataBdys) {}
 
-  /** Once per page, as soon as the player is logged in there. */
+  /** Looks for friends on the platform, once per page, as soon as the player is logged in there. */
   check() {
     const { page, db } = this.bdys
     const { platform } = page.CHANNEL

@@ -15,7 +15,7 @@ const times = (value: number) => `${value}次`
 const has = (value: number) => (value ? '有' : '无')
 const divider = (appEnv: CardContext, line_h = 10, oy = 5) => separator(appEnv, { ox: 0, av: 0, line_h, oy })
 
-/** As many stars as the level; they overlap more the more there are. */
+/** A star for each level. They overlap more the more there are. */
 const levelMark = (level: number) =>
   Array.from({ length: level }, (_, i) => star(i === level - 1 ? 32 : level > 3 ? 12 : 24))
 

@@ -50,7 +50,7 @@ export interface LegacyStage extends Omit<StageDef, 'info'> {
   lineEnd: Flag
   /** Line on the map from the stage `lockGame`: "v" from a row above or "h" within the row, then both columns. */
   mark?: string
-  /** Without it the stage's own record tells. */
+  /** Game mode; by default the one that the stage's record names. */
   mode?: string
   passWinNum: number
   botCodeName?: string

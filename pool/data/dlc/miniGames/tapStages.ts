@@ -13,7 +13,7 @@ interface TapTable {
   cue: Point
   balls: readonly Point[]
   coins: readonly Point[]
-  /** Each laser wall by the two bombs at its ends. */
+  /** The laser walls, each given by the two bombs at its ends. */
   walls?: readonly (readonly [Point, Point])[]
   /** Touching a laser wall costs points. */
   bombed?: 1

@@ -17,7 +17,7 @@ interface Mode {
   texts?: readonly ScriptName<'ixo/Pool/txt/txt_pool_', '_chs'>[]
   env: Extract<GameScript, `game_env${string}`>
   logic: Extract<GameScript, `lgc_${string}`>
-  /** Its script says whether it is the game's screen, the tutorial's or the editor's. */
+  /** The game screen. Its script says whether it is for games, tutorials or editors. */
   screen: Extract<UIScript, `${'' | 'demo/'}ui${string}`>
   /** The other scripts, in the order in which they are initialised. */
   parts: readonly ModeScript[]

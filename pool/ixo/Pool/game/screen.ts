@@ -54,7 +54,7 @@ export abstract class GameUI extends uiPadUIStd {
   get isOwnGame(): boolean {
     return true
   }
-  /** Where the table is drawn while a video is recorded. */
+  /** The box in which the table is drawn while a video is recorded. */
   get vcrBox(): TextureBox | null {
     return null
   }

@@ -19,7 +19,7 @@ export abstract class FieldLogic extends PuzzleLogic {
   /** Points of the last move. */
   shootScore = 0
   shootCoin = 0
-  /** With its front before `front`, the field advances to three rows beyond `to`. */
+  /** When the field's front lies before `front`, the field advances until it is three rows beyond `to`. */
   protected abstract readonly advance: { front: number; to: number }
   protected abstract get playState(): FieldListener | null
 

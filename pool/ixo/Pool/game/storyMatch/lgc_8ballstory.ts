@@ -34,7 +34,7 @@ class lgc8BallStory extends lgc8Ball {
   }
 
   /**
-   * For the shot after one that has potted balls of both groups: the ball that it hits first decides, even in a foul.
+   * For the shot after one that has potted balls of both groups: the ball that it hits first decides the groups, even in a foul.
    */
   protected override judgeOpen(shot: Shot) {
     const { firstHit, firstDrop, cushions } = shot
