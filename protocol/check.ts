@@ -56,7 +56,7 @@ export function text(max: number, min = 0): Check<string> {
   }
 }
 
-/** Copies a substring, which would otherwise keep the whole original text in memory. */
+/** A part of a text keeps the whole one in memory, however long that is; a copy does not. */
 export const copyOf = (part: string): string => JSON.parse(JSON.stringify(part))
 
 /** Control characters except the line feed, and halves of characters. */
@@ -168,8 +168,8 @@ export function isJsonSafe(value: unknown, depth = 12): boolean {
 }
 
 /**
- * Estimated length of a number as JSON. One that came as "1e20" may be written in full. Beyond 1e21 the length stands
- * for the time that writing takes.
+ * Characters that a number counts for. Large and small ones may come as "1e20" and be written in full; those beyond take
+ * many times as long to write.
  */
 const numberLength = (value: number) => {
   const size = Math.abs(value)
@@ -177,10 +177,7 @@ const numberLength = (value: number) => {
   return size < 1e21 && size > 1e-21 ? 22 : 100
 }
 
-/**
- * Whether a value has at most about `max` characters as JSON. It is an estimate: writing the JSON would take much
- * longer.
- */
+/** Whether a value has about `max` characters as JSON at most. Writing it to see would take much longer. */
 export function isJsonWithin(value: unknown, max: number): boolean {
   let left = max
   const take = (part: unknown, depth: number): boolean => {
@@ -204,7 +201,7 @@ export function isJsonWithin(value: unknown, max: number): boolean {
 }
 const MAX_DEPTH = 50
 
-/** Accepts what `check` accepts, up to about `max` characters as JSON. */
+/** As the checker says, and no longer than about `max` characters as JSON. */
 export function maxJsonLength<T>(max: number, check: Check<T>): Check<T> {
   return (value, field) => {
     if (!isJsonWithin(value, max)) throw new CheckError(field, `at most ${max} characters are wanted`)

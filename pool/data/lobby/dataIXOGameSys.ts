@@ -13,7 +13,7 @@ import { LobbyRequests } from './requests.ts'
 
 type LobbyReply = Success<(typeof lobby)['LoginIXO']>
 type GameInfo = Answer<(typeof lobby)['GetIXOGameInfo']>
-/** `isNew` is 1 until the player has looked at the entry. */
+/** 1 while the player has not looked at it. */
 type Marked<T> = T & { isNew: 0 | 1 }
 export type LiveGame = Marked<Session>
 export type EndedGame = Marked<OverGame>

@@ -216,7 +216,7 @@ export abstract class GameUI extends uiPadUIStd {
 
   /** `waitStart`: the player starts the replay. `isVCR`: it is recorded as a video. */
   gotoRound(_round: number, _waitStart?: Flag, _isVCR?: Flag) {}
-  /** Returns 0 when there is no further finished round. */
+  /** 0 when there is no further finished round. */
   gotoNextRound(): 0 | 1 {
     return 0
   }

@@ -7,7 +7,7 @@ import { BAR, barLook, button, icon, image, label } from './layout.ts'
 export const isNewGroup = (group: StoryGroup, userLevel: number) =>
   !group.touched && group.unlock <= userLevel
 
-/** A campaign in the list. The lock is only a picture: a locked campaign can be opened, too. */
+/** A campaign in the list. A lock is only shown; it bars nobody. */
 export function groupRow(group: StoryGroup, userLevel: number, onTap: () => void): ItemDesc {
   const { name: text, unlock } = group
   const open = [

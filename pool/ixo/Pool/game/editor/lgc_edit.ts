@@ -125,7 +125,7 @@ export class lgcEdit extends lgc8Ball implements LayoutForm {
     const { rule } = this.ixo.uiGameUI.startVO
     return rule?.ai === 2 && rule.aimAid === 0
   }
-  /** A shot that hits no ball ends the choice of groups, too. */
+  /** Also a miss ends the choice of groups. */
   protected override judgeOpen(shot: Shot) {
     if (shot.legal && shot.firstHit < 0) this.curState = this.st_hitBall
     return super.judgeOpen(shot)

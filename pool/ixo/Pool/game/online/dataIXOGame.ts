@@ -199,7 +199,7 @@ export class dataIXOGame extends MatchRoom implements Match {
 
   // ------------------------------------------------------------------------------------------- the end of a round
 
-  /** Sends the end of the round. Without `func` it is sent again until the server replies. */
+  /** Without `func` the end is sent for as long as it takes. */
   NT_EndRound<T extends object>(end: RoundEndVO, func?: Callback<T, [reply: RoundReply]> | null, obj?: T) {
     const done = func && obj ? (reply: RoundReply) => func.call(obj, reply) : null
     if (!this.isHostUser || this.curRoundInfo.moves) {
@@ -213,7 +213,7 @@ export class dataIXOGame extends MatchRoom implements Match {
       ...(this.gameInfo?.dpaGame && { score: end.score ?? 0 }),
     }
     this.gameDLink.ask('IXOGameEndRound', fields, done ? 20 : 0, reply => {
-      // Cleared after a refusal, too, since the same stroke would be refused again.
+      // Also after a refusal, which the same stroke would meet again.
       if (reply) this.#savedStroke?.clear()
       this.#endAnswered(curRound, reply ?? this.failure(NO_LINK))
       done?.(reply ? { ...reply, info: reply.info || this.txt.error.网络错误 } : this.failure(NO_LINK))
@@ -301,7 +301,7 @@ export class dataIXOGame extends MatchRoom implements Match {
       link.resume()
       return
     }
-    // The server may not know the last round yet.
+    // The last entry may be known to this device alone.
     const round = Math.max(this.rounds.length - 2, 0)
     link.request('GetIXOGameRound', { round, num: ALL_ROUNDS }, reply => {
       if (link.gameState !== GST_RECONNECTED) return
@@ -321,7 +321,7 @@ export class dataIXOGame extends MatchRoom implements Match {
       if (record.endTime && (this.isLive || !this.pendRoundEndVO)) this.forceEnd(record.winner)
     })
   }
-  /** Our server refuses this request, and `NT_ApproveGame`. Uncalled. */
+  /** Our own server refuses these two. Uncalled. */
   NT_ResetRound() {
     this.gameDLink.send('IXOGameResetRound', { round: this.curRound })
   }

@@ -80,7 +80,7 @@ export abstract class MatchRoom extends dataViewHub<MatchTopics> implements Room
     this.deadOut = 1
     this.gameDLink.close()
   }
-  /** Marks the match as over, after its last shot or early. */
+  /** The match is over, by its last shot or early. */
   markEnded(winner: string | null) {
     const { gameInfo } = this
     if (gameInfo && !gameInfo.endTime) Object.assign(gameInfo, { endTime: this.tqz.now(), winner })

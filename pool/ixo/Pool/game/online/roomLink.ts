@@ -33,7 +33,7 @@ const retryDelay = (drops: number) => (drops === 1 ? 0 : drops < 5 ? 2000 : 30_0
 export interface RoomListener {
   readonly gameId: string
   OnPushMsg(push: RoomPush): void
-  /** Called after a new login: fetches what was missed with `request`, then calls `resume`. */
+  /** Logged in again: fetches what was missed with `request`, then calls `resume`. */
   OnReconnected(record: RoomRecord): void
 }
 

@@ -4,7 +4,7 @@ import type { HitType, Player, PocketLog } from './types.ts'
 
 export type { Foul, Shot }
 
-/** Badge for a player who has beaten the strongest computer. */
+/** Badge of who has beaten the strongest computer. */
 export type SoloBadge = 'winSolo8Ball' | 'winSolo9Ball' | null
 
 /** Squared distance from the called pocket within which the last ball is in it. */
