@@ -12,7 +12,7 @@ export const scoreStar = (t: Say, least: number): StarCondition<{ curScore: numb
   text: t(`玩家得分不少于${least}分。`, `Get a ${least} or even higher score.`, `玩家得分不少於${least}分。`),
   isMet: logic => logic.curScore >= least,
 })
-/** The clock shows whole seconds, so the condition holds until the next one begins. */
+/** The clock shows whole seconds, and the condition holds for as long as it shows `seconds`. */
 export const timeStar = (t: Say, seconds: number): StarCondition => ({
   text: t(
     `总计用时不超过${seconds}秒。`,

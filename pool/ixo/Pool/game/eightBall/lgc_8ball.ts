@@ -5,7 +5,7 @@ import { rack8Ball } from '../rules/racks.ts'
 import type { Points } from '../rules/score.ts'
 import type { HitType, Player, StageRule } from '../rules/types.ts'
 
-/** A break that pots nothing must touch cushions this often. */
+/** Contacts with cushions that a break needs when it pots nothing. */
 const BREAK_CUSHIONS = 6
 
 /** 8-ball: each player has to pot a group, the low or the high balls, and then the 8. */
