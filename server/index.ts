@@ -128,7 +128,6 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
       context.transaction(() => {
         search.leave(link)
         rooms.leave(link)
-        context.countGrowth(link, Infinity)
       })
     } catch (error) {
       settings.log(`fault when a link ended: ${(error as Error).stack}`)

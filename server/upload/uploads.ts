@@ -51,10 +51,7 @@ export class UploadWork {
       const name = `${kind}/${randomName(20)}`
       try {
         // Listed first: what a crash leaves half written is removed as an unused one.
-        this.context.transaction(() => {
-          store.files.add(name, player, kind, Math.floor(began))
-          this.context.countGrowth(owner, 1)
-        })
+        this.context.transaction(() => store.files.add(name, player, kind, Math.floor(began)))
         for (const [ending, pieces] of stored) await files.put(name + ending, pieces)
       } catch (error) {
         storageQuota.take(owner, -size)

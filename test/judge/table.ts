@@ -74,7 +74,7 @@ export async function openGame<Rules extends Referee = PoolLogic>(
       logic.logAimStart()
       runShot(h, logic, speed, spin)
       logic.logSimStoped()
-      logic.getRoundState()
+      logic.settleTable()
     },
     place(x, y) {
       const { cueBall, balls, ballRadius } = logic

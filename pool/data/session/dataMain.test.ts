@@ -133,13 +133,16 @@ test.each([
   expect([again.isGuest, again.isLogin()]).toEqual(next)
 })
 
-test('returning to the game reconnects at once, whatever the clock says', async () => {
+test.each([
+  ['returning to the game, whatever the clock says,', (h: Headless) => h.sleep(-2 * HOUR)],
+  ['a touch', (h: Headless) => h.tap(375, 667)],
+])('%s reconnects at once', async (_, act) => {
   const { h, main } = await onlinePlayer(server)
   h.net.down = 1
   h.net.drop()
   h.advance(300_000)
   h.net.down = 0
-  h.sleep(-2 * HOUR)
+  act(h)
   await h.live(() => main.dataLink?.state === 2 && main.mode === 5, 15_000)
 })
 

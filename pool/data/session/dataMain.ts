@@ -120,6 +120,8 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   /** Number of failures since a link last came up. */
   ntRetry = 0
   #retryTimer = 0
+  /** Only the network has failed, so the reconnect need not wait once it may be back. */
+  #isDropped = false
   readonly #units = new Map<string, { func: Callback<object, [never]>; obj: object }>()
   readonly #login: Login
   readonly #update: Update
@@ -136,7 +138,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
     this.#clearReports()
     this.loadLoginInfo()
     this.setMsgUnit('UserDetail', this.#onUserDetail, this)
-    this.page.addEvent('appevent', this.#onShown, this)
+    this.page.addEvent('retry', this.#retryNow, this)
   }
 
   /** Logs and clears the crash report of the last run. */
@@ -355,6 +357,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   /** Schedules a reconnect with backoff. It counts ticks, so a changed clock does not affect it. */
   retryLater(atLeast = 0) {
     this.ntRetry++
+    this.#isDropped = !atLeast
     const wait = RECONNECT_DELAYS.find(([failures]) => this.ntRetry >= failures)?.[1] ?? FIRST_RECONNECT_DELAY
     this.#cancelRetry()
     this.#retryTimer = this.appEnv.form.setFrameout(Math.max(wait, atLeast) * SECOND, this.retryNT, this)
@@ -363,9 +366,8 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
     this.appEnv.form.clearTimeout(this.#retryTimer)
     this.#retryTimer = 0
   }
-  /** Reconnects at once when the player returns to the game. */
-  #onShown(_kind: 1, isShown: boolean) {
-    if (isShown && this.#retryTimer) this.retryNT()
+  #retryNow() {
+    if (this.#retryTimer && this.#isDropped) this.retryNT()
   }
   /** Reconnects now. A login that was under way goes on once the link is up. */
   retryNT() {

@@ -26,6 +26,7 @@ const paragraphs = (...texts: string[]) => texts.join(' \n \n')
 export const ARGame = (t: Say) => ({
   准备开始: t('准备开始', 'Get Ready', '準備開始'),
   准备好了: t('准备好了', 'Ready', '準備好了'),
+  剩余时间: t('剩余时间: ', 'Time left: ', '剩餘時間: '),
   单人说明: t(
     paragraphs(
       '请您站立并自然手持设备，确保前方有2米x2米的空旷空间。',

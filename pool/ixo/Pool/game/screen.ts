@@ -216,10 +216,11 @@ export abstract class GameUI extends uiPadUIStd {
 
   /** `waitStart`: the player starts the replay. `isVCR`: it is recorded as a video. */
   gotoRound(_round: number, _waitStart?: Flag, _isVCR?: Flag) {}
-  /** 0 when there is no further finished round. */
-  gotoNextRound(): 0 | 1 {
-    return 0
+  /** Whether a replay can go on to a further round, which `gotoNextRound` does at once. */
+  get hasNextRound(): boolean {
+    return false
   }
+  gotoNextRound() {}
   hideRndList(_uiBack?: Flag) {}
   showMatchMenu() {}
   hideMenu() {}

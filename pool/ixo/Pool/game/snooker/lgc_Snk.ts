@@ -75,15 +75,14 @@ export class lgcSnk extends SnookerLogic {
   }
   /** The higher score wins. */
   #end() {
-    const { ixo, newRndVO } = this
+    const { newRndVO } = this
     const [first, second] = this.playerScores
     const seat = first > second ? 0 : 1
     const bages = this.playerBages[seat]
     newRndVO.gameEnd = 1
     newRndVO.winner = this.players[seat].userId
     if (bages.startBallRightCount === bages.ballRightCount) bages.oneShootWin = bages.oneShootWinSnk = 1
-    const againstHard = ixo.isOfflineGame && ixo.uiGameUI.startVO.rule?.codeName === 'difhard'
-    if (seat === 0 && againstHard) bages.winSoloSnk = 1
+    if (seat === 0 && this.isAgainstHard()) bages.winSoloSnk = 1
   }
 
   // ------------------------------------------------------------------------------------------ state of a round

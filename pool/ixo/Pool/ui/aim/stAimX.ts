@@ -40,7 +40,6 @@ export class stAimX extends Aiming {
   rulerMaster = false
 
   readonly #master = new MasterUse()
-  #onCue = false
   #inPullArea = false
 
   // ----------------------------------------------------------------------------------------------- controls
@@ -154,22 +153,21 @@ export class stAimX extends Aiming {
 
   // ----------------------------------------------------------------------------------------------- touches
 
-  gestureAt(x: number, y: number): Gesture {
+  gestureAt(x: number, y: number, onBall: boolean): Gesture {
     const { uiBox } = this
     const [w] = this.appEnv.scrSize
     const [px, py] = uiBox.boxCueV.getPos()
     const below = y - py - 50
     this.#inPullArea = below > 0 && below < 480 && Math.abs(x - px) < 0.1 * w
-    this.#onCue = this.ballInHand.isAt(x, y)
     uiBox.hudDragTrk.fadeOut()
-    if (!this.#onCue && this.#isOnRuler(y)) {
+    if (!onBall && this.#isOnRuler(y)) {
       this.tips.use('acc')
       if (this.#hasMasterButton || !this.tgtBall) return 'fine'
       this.rulerMaster = true
       this.setCamMode(MOD_MASTER)
       return 'aim'
     }
-    if (this.#onCue || this.#inPullArea) return 'undecided'
+    if (onBall || this.#inPullArea) return 'undecided'
     this.touchBox.setAudioXGap(2000)
     logFirstUse(this.ixo, { touch: 1 })
     return 'aim'
@@ -181,23 +179,14 @@ export class stAimX extends Aiming {
     return isOffered && y > top && y < top + 130
   }
 
-  override moveUndecided(dx: number, dy: number, x: number, y: number) {
+  override decideGesture(dx: number, dy: number, onBall: boolean): Gesture {
     const gap = this.appEnv.scrSize[0] / 40
     // A fast swipe has already moved far by its first event.
     const pulls = dy > gap && Math.abs(dx) < Math.max(gap, dy) / 2
     const leaves = !pulls && (Math.abs(dx) > gap || dy < -gap)
-    if (this.#onCue && (leaves || (!this.#inPullArea && dy > gap))) this.touch.grabCueBall()
-    else if (this.#inPullArea && pulls) {
-      this.steering.adjustTouchAim(0, 0, 1)
-      this.touch.gesture = 'pull'
-      this.pull.OnPowerDragStart()
-    } else if (this.#onCue) this.touch.delay(() => this.steering.adjustTouchAim(dx, dy, 0))
-    else if (leaves) {
-      // The aim starts from here, without a jump.
-      this.touch.gesture = 'aim'
-      this.touch.penDownX = x
-      this.touch.penDownY = y
-    }
+    if (onBall && (leaves || (!this.#inPullArea && dy > gap))) return 'place'
+    if (this.#inPullArea && pulls) return 'pull'
+    return leaves ? 'aim' : 'undecided'
   }
   override touchEnded() {
     const { hudDragTrk } = this.uiBox
@@ -224,6 +213,10 @@ export class stAimX extends Aiming {
 
   // -------------------------------------------------------------------------------------------------- pull
 
+  override startPull() {
+    this.steering.adjustTouchAim(0, 0, 1)
+    this.pull.OnPowerDragStart()
+  }
   /** The aim stays as it was; the distance dragged down is the power. */
   override movePull(dy: number) {
     this.camAngleZ = this.steering.penDownCamZ

@@ -64,7 +64,7 @@ export class Steering {
   /** Turns the aim and, with `tilt`, the camera by how far the finger has moved since the press. */
   adjustTouchAim(dx: number, dy: number, tilt: 0 | 1) {
     const { aim } = this
-    if (aim.isShooted || !aim.touch.penDown) return
+    if (aim.isShooted) return
     const top = this.#isJump ? STEEPEST_JUMP : TOP_ELEVATION
     aim.camAngleZ = this.penDownCamZ - aim.angleOfDrag(dx)
     this.tilt(tilt ? Math.min(Math.max(this.penDownCamY + dy / 800, LOWEST), top) : aim.camAngleY)

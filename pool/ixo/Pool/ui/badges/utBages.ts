@@ -5,6 +5,7 @@ import type { Ixo } from '../../game/ixo.ts'
 import type { Match } from '../../game/match.ts'
 import { type BageBag, bagOf, exactly } from './bag.ts'
 import { boxBage, boxSlot, boxStreak, type StreakStyle } from './boxes.ts'
+import { isCounted, nineBallBadges } from './counted.ts'
 
 export type { BageBag } from './bag.ts'
 
@@ -34,6 +35,9 @@ class utBages {
     const { gameLogic } = this.ixo.gameEnv
     const { dataGame, startVO } = this.screen
     const bag = bagOf(gameLogic.playerBages[playerIdx] ?? {}, gameLogic.countsBreaks)
+    const { rule, users } = dataGame?.gameInfo ?? {}
+    if (isWinner && dataGame && users && rule?.mode === '9Ball')
+      Object.assign(bag, nineBallBadges(dataGame, users[playerIdx]))
     this.winCombo = 0
     if (!isWinner || !dataGame?.gameInfo?.fastGame || startVO?.isAR) return bag
     this.winCombo = this.data.ixos?.Pool.curWinCombo ?? 0
@@ -70,7 +74,10 @@ class utBages {
     const { ixo } = this
     const { form } = ixo
     const { cssLib: css } = ixo
-    const earned = Object.entries(bages).filter(([code, num]) => num > 0 && !HIDDEN.has(code))
+    const { dataGame } = this.screen
+    const earned = Object.entries(bages).filter(
+      ([code, num]) => num > 0 && !HIDDEN.has(code) && isCounted(dataGame, code),
+    )
     const boxes = earned.map(
       ([code, num]) =>
         (pos: Vec, idx: number) =>

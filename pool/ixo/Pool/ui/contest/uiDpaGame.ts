@@ -119,12 +119,13 @@ export class uiDpaGame extends TopBarScreen {
     this.#logic.initRound(entryOf(dataGame))
     this.#beginRound()
   }
-  override gotoNextRound(): 0 | 1 {
+  override get hasNextRound() {
     const { dataGame } = this
-    if (!dataGame || dataGame.curRound + 1 >= dataGame.rounds.length) return 0
+    return !!dataGame && dataGame.curRound + 1 < dataGame.rounds.length
+  }
+  override gotoNextRound() {
     this.ixo.switchState(null, 1)
-    this.gotoRound(dataGame.curRound + 1)
-    return 1
+    this.gotoRound((this.dataGame?.curRound ?? 0) + 1)
   }
   #beginRound() {
     this.appEnv.closePmt()

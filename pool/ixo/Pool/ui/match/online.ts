@@ -165,12 +165,12 @@ export class OnlineFlow {
     return true
   }
 
-  gotoNextRound(): 0 | 1 {
-    const { match, screen } = this
+  get hasNextRound() {
     // The last entry is the round in play.
-    if (match.curRound + 2 >= match.rounds.length) return 0
-    screen.ixo.switchState(null, 1)
-    this.gotoRound(match.curRound + 1, 1)
-    return 1
+    return this.match.curRound + 2 < this.match.rounds.length
+  }
+  gotoNextRound() {
+    this.screen.ixo.switchState(null, 1)
+    this.gotoRound(this.match.curRound + 1, 1)
   }
 }
