@@ -62,7 +62,7 @@ export const chat = {
     grpChatTime: time,
     grpChats: list(object({ chat: text(64) }), 1000),
   }),
-  /** In parts, too; `acstTime` of "GetChat" tells the newest line. */
+  /** What strangers have written. A long log comes in parts: `acstTime` of "GetChat" is that of its newest line. */
   GetAcst: message({ acstTime: orElse(time, 0) }, { msg: entries }),
   GetGrpChat: message({ ssnId: text(100) }, { members: list(userId, 50), topic: text(60), msg: entries }),
 }

@@ -169,12 +169,12 @@ export function isJsonWithin(value: unknown, max: number): boolean {
   try {
     return JSON.stringify(value).length <= max
   } catch {
-    // Lists in lists without end.
+    // The value is nested too deeply, or contains itself.
     return false
   }
 }
 
-/** As the checker says, and no longer than `max` characters as JSON. */
+/** Accepts what `check` accepts, up to `max` characters as JSON. */
 export function maxJsonLength<T>(max: number, check: Check<T>): Check<T> {
   return (value, field) => {
     if (!isJsonWithin(value, max)) throw new CheckError(field, `at most ${max} characters are wanted`)

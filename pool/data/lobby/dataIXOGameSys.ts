@@ -13,7 +13,7 @@ import { LobbyRequests } from './requests.ts'
 
 type LobbyReply = Success<(typeof lobby)['LoginIXO']>
 export type GameInfo = Answer<(typeof lobby)['GetIXOGameInfo']>
-/** 1 while the player has not looked at it. */
+/** `isNew` is 1 until the player has looked at the entry. */
 type Marked<T> = T & { isNew: 0 | 1 }
 export type LiveGame = Marked<Session>
 export type EndedGame = Marked<OverGame>

@@ -107,7 +107,7 @@ export interface Match extends Partial<BotMatch>, Pick<dataViewHub<MatchTopics>,
   /** 1 when the match has ended early, in the current round. */
   readonly isGameForceEnd: 0 | 1
   readonly isCurUserOnline: 0 | 1
-  /** The player at this device has lost his link to the match. */
+  /** True while this device has no connection to the match. */
   readonly isCut: boolean
   readonly oppoentUserId?: string | null
   /** The last round whose end both sides have; -1 for none. */

@@ -36,7 +36,7 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
   /** A game or a replay is on its way: further taps do nothing until the room loads again. */
   gameStarted = false
   #list!: RankList
-  /** Until the contest is over, and the next one begins. */
+  /** Loads the room again when the contest is over, and the next one begins. */
   #endTimer: Handle = 0
 
   constructor(readonly ixoEntry: uiPoolStart) {

@@ -71,7 +71,7 @@ export class ARStart {
       cancel: () => (match ? this.#askToLeave(match) : ixo.uiGameUI.closeGame()),
     })
   }
-  /** An online match goes on meanwhile: who leaves gives it up. */
+  /** An online match is running already, so a player who leaves gives it up. */
   #askToLeave(match: Match) {
     const { appEnv, ixo } = this.env
     const { uiGameUI: screen, txtLib } = ixo

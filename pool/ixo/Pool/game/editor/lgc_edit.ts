@@ -121,7 +121,7 @@ export class lgcEdit extends lgc8Ball implements LayoutForm {
     return this.getTgtHitBalls(type)
   }
   protected override forgetCushions() {}
-  /** Also a miss ends the choice of groups. */
+  /** A shot that hits no ball ends the choice of groups, too. */
   protected override judgeOpen(shot: Shot) {
     if (shot.legal && shot.firstHit < 0) this.curState = this.st_hitBall
     return super.judgeOpen(shot)

@@ -199,7 +199,7 @@ export class dataIXOGame extends MatchRoom implements Match {
 
   // ------------------------------------------------------------------------------------------- the end of a round
 
-  /** The end is sent again after every reconnect until its reply comes, which `func` gets. */
+  /** Sends the end of the round, again after every reconnect, until the reply comes. `func` gets it. */
   NT_EndRound<T extends object>(end: RoundEndVO, func?: Callback<T, [reply: RoundReply]> | null, obj?: T) {
     const done = func && obj ? (reply: RoundReply) => func.call(obj, reply) : null
     if (!this.isHostUser || this.curRoundInfo.moves) {
@@ -214,7 +214,7 @@ export class dataIXOGame extends MatchRoom implements Match {
     }
     this.gameDLink.ask('IXOGameEndRound', fields, 0, answer => {
       const reply = answer ?? this.failure(NO_LINK)
-      // Also after a refusal, which the same stroke would meet again.
+      // Cleared after a refusal, too, since the same stroke would be refused again.
       this.#savedStroke?.clear()
       this.#endAnswered(curRound, reply)
       done?.({ ...reply, info: reply.info || this.txt.error.网络错误 })
@@ -302,7 +302,7 @@ export class dataIXOGame extends MatchRoom implements Match {
       link.resume()
       return
     }
-    // The last entry may be known to this device alone.
+    // The server may not know the last round yet.
     this.#fetchMissed(Math.max(this.rounds.length - 2, 0), missed => {
       link.resume(() => {
         const outbox = this.#outbox
@@ -331,7 +331,7 @@ export class dataIXOGame extends MatchRoom implements Match {
       else done(missed)
     })
   }
-  /** Our own server refuses these two. Uncalled. */
+  /** Our server refuses this request, and `NT_ApproveGame`. Uncalled. */
   NT_ResetRound() {
     this.gameDLink.send('IXOGameResetRound', { round: this.curRound })
   }

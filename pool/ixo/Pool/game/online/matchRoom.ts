@@ -83,7 +83,7 @@ export abstract class MatchRoom extends dataViewHub<MatchTopics> implements Room
   OnLost() {
     this.setOnline(this.data.main.userId ?? '', 0)
   }
-  /** The match is over, by its last shot or early. */
+  /** Marks the match as over, after its last shot or early. */
   markEnded(winner: string | null) {
     const { gameInfo } = this
     if (gameInfo && !gameInfo.endTime) Object.assign(gameInfo, { endTime: this.tqz.now(), winner })

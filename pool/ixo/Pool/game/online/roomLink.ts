@@ -33,9 +33,9 @@ const retryDelay = (drops: number) => (drops === 1 ? 0 : drops < 5 ? 2000 : 30_0
 export interface RoomListener {
   readonly gameId: string
   OnPushMsg(push: RoomPush): void
-  /** The link is down, and being tried again. */
+  /** Called when the connection was lost. The link tries to restore it. */
   OnLost(): void
-  /** Logged in again: fetches what was missed with `request`, then calls `resume`. */
+  /** Called after a new login: fetches what was missed with `request`, then calls `resume`. */
   OnReconnected(record: RoomRecord): void
 }
 
@@ -162,7 +162,7 @@ export class RoomLink {
     }
     this.#retryTimer = this.#form.setTimeout(retryDelay(++this.ntRetry), this.retryNT, this)
   }
-  /** In place of a long wait; the next ones are short again. */
+  /** Reconnects without a further wait. If that fails, the next waits are short again. */
   #retryNow() {
     if (!this.#retryTimer) return
     this.ntRetry = 0

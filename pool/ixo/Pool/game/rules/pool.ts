@@ -4,7 +4,7 @@ import type { HitType, Player, PocketLog } from './types.ts'
 
 export type { Foul, Shot }
 
-/** Badge of who has beaten the computer at its level "hard". */
+/** Badge for a player who has beaten the computer at its level "hard". */
 export type SoloBadge = 'winSolo8Ball' | 'winSolo9Ball' | null
 
 /** Squared distance from the called pocket within which the last ball is in it. */

@@ -162,7 +162,7 @@ export abstract class Referee extends Logic {
     bages.maxCombo = Math.max(bages.maxCombo, bages.curCombo)
   }
 
-  /** Is this a game against the computer at its level "hard"? A win there earns a badge. */
+  /** Whether this is a game against the computer at its level "hard", where a win earns a badge. */
   protected isAgainstHard() {
     const { isOfflineGame, uiGameUI } = this.ixo
     return !!isOfflineGame && uiGameUI.startVO.rule?.codeName === 'difhard'
