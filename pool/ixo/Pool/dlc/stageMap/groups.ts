@@ -3,7 +3,7 @@ import type { StoryGroup } from '#pool/data/story/dataOfflineGames.ts'
 import { newMark } from '../../ui/entry/newMark.ts'
 import { BAR, barLook, button, icon, image, label } from './layout.ts'
 
-/** The player could open it and has not yet. */
+/** The campaign is unlocked, and the player has not opened it yet. */
 export const isNewGroup = (group: StoryGroup, userLevel: number) =>
   !group.touched && group.unlock <= userLevel
 
