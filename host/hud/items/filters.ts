@@ -5,7 +5,7 @@ import type { TextureItem } from './texture.ts'
 /** Filters own nothing that would have to be freed, so holding them has no effect. */
 export class BoxFilter implements Filter {
   [field: string]: unknown
-  /** The box that runs it now; it is drawn again when the filter changes. */
+  /** The box that has the filter now; it is drawn again when the filter changes. */
   protected box: TextureItem | null = null
   #sigma = 0
 
