@@ -6,14 +6,14 @@ import { MENUS, PLAY, type SceneRenderer } from './scene/renderer.ts'
 import { type Veil, veilOf } from './veil.ts'
 import type { ViewTextures } from './viewTextures.ts'
 
-/** From this opacity on the page shows no table. */
+/** Opacity of the veil from which on the page counts as hiding the table. */
 const OPAQUE = 0.97
-/** Menus darken the table under their rows; beside them it is darkened as much. */
+/** Menus darken the table under their rows. The scene beside them is darkened by this much, to match. */
 const MENU_SHADE = 0.35
-/** The splash screen's colour, until there is a scene. */
+/** Colour of the sides until there is a scene: that of the splash screen. */
 const INK = 0x140e0b
 
-/** The bar across the empty room, for where a page shows no table. */
+/** A view of the bar across the empty room, for pages that show no table. */
 const LOUNGE_VIEW: ViewPicture = {
   key: 0,
   target: null,
@@ -48,7 +48,7 @@ const LOUNGE_VIEW: ViewPicture = {
 
 /**
  * In a wide window the scene goes on to the left and right of the page. It is drawn in front of the page, so it also
- * hides what sticks out of that. Lengths are page units, from the page's upper left corner.
+ * hides items that stick out of the page. Lengths are page units, from the page's upper left corner.
  */
 export class Surround extends Container {
   readonly #ground = new Graphics()
@@ -56,7 +56,7 @@ export class Surround extends Container {
   readonly #veil = new Graphics()
   #margin = 0
   #pageH = 0
-  /** The page keeps showing the last picture of a view that has stopped, and so do we. */
+  /** The last view of the table. It stays when the view has stopped, as its picture does on the page. */
   #table: ViewPicture | null = null
   #veilKey = ''
 
@@ -71,7 +71,7 @@ export class Surround extends Container {
     this.#margin = margin
     this.#pageH = pageH
     this.visible = margin > 0
-    // Its texture is freed while there is no margin.
+    // The scene's texture is freed while there is no margin.
     if (!margin) this.#scene.visible = false
     this.#veilKey = ''
     this.#sides(this.#ground).fill(INK)
@@ -93,7 +93,7 @@ export class Surround extends Container {
     return shape.clear().rect(-w, 0, w, h).rect(PAGE_W, 0, w, h)
   }
 
-  /** True when it looks different now. `scale`: pixels of the scene per page unit. */
+  /** Brings the sides up to date; true when they look different now. `scale`: pixels of the scene per page unit. */
   update(renderer: SceneRenderer, hud: HudPicture, views: readonly ViewPicture[], scale: number): boolean {
     if (!this.visible) return false
     this.#table = views.findLast(({ publish }) => publish === PLAY || publish === MENUS) ?? this.#table

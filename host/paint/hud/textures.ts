@@ -53,7 +53,7 @@ export class HudTextures {
     return !!url && RENDER_TEXTURE_URL.test(url)
   }
 
-  /** Null while it is missing or loading. */
+  /** The texture with this picture; null while it is missing or loading. */
   of(source: Source): TextureRegion | null {
     if (source.sheet) {
       const art = this.#files.sprite(source.sheet, source.sprite ?? '', source.frame)

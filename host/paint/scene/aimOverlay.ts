@@ -88,7 +88,7 @@ const DASH = 0.5
 /** Radius of the ring in its own square, and what it leaves free round a pocket. */
 const RING = 0.6
 const FREE = 0.08
-/** Height of that ring: over the rails, which would hide half of it. */
+/** Height of the ring round a pocket: over the rails, which would hide half of it. */
 const RIM = 1.15
 
 /** Aim lines, dashes, arrows and rings, in one instanced draw call. */

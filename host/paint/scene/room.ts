@@ -19,7 +19,7 @@ import { type Light, lightGLSL, surfaceVert, toneMapGLSL } from './light.ts'
 
 const LAMPS_X = [-9.5, 0, 9.5]
 const LAMP_Z = 14
-/** Seen from higher up the shades would hide the table. */
+/** The lamps are drawn only for a camera below this height. From higher up their shades would hide the table. */
 const LAMPS_SEEN_BELOW = 12
 
 const wallFrag = /* glsl */ `centroid varying vec3 vP, vN;
