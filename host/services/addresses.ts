@@ -15,7 +15,10 @@ export function pageURL(path: string): string {
   return path.includes('://') ? path : `pool://${path.replace(/^pool\//, '')}`
 }
 
-/** None for a file that cannot be: unknown schemes, path traversal, foreign servers without encryption. */
+/**
+ * What an address stands for. Null for a file that cannot be: unknown schemes, path traversal, foreign servers without
+ * encryption.
+ */
 export function resolveAddress(address: string, isOwn: (url: string) => boolean): ResolvedAddress | null {
   const [, scheme, rest] = /^(\w+):\/\/(.+)$/s.exec(pageURL(address)) ?? []
   if (!scheme || !rest || /(^|[/\\])\.\.([/\\]|$)/.test(rest)) return null

@@ -56,7 +56,7 @@ export function browserNotices({ calls, clock, store }: Base): PushService | und
       trace = notice => calls.run('a notice', func, obj, notice)
     },
   }
-  // Those that were due while no page was open are dropped.
+  // Notices that were due while no page was open are dropped.
   const left = all().filter(({ due }) => due > clock.now)
   save(left)
   for (const scheduled of left) schedule(scheduled)

@@ -14,7 +14,7 @@ export class PickedPictures {
     this.#files = files
   }
 
-  /** Upright and small enough; none when the file is no picture. */
+  /** Keeps a picture, upright and small enough; null when the file is no picture. */
   async take(picked: Blob, maxW: number, maxH: number): Promise<FileRecord | null> {
     let bitmap: ImageBitmap
     try {
