@@ -21,7 +21,7 @@ interface Known {
 export const normalizePath = (address: string) => address.replace(/^pool:\/\/|^pool\//, '')
 
 const HOST_TEXTURE = /^(snap|PoolView|ShowView):\/\//
-/** Players' pictures: there is no end to them, so they are freed when nothing shows them. */
+/** Pictures of players. Ever new ones come, so they are freed when nothing shows them. */
 const WEB_PICTURE = /^https?:\/\//
 /**
  * Ticks between two searches for web pictures that nothing shows. One that is found in two searches in a row is freed.

@@ -147,7 +147,7 @@ export class ViewTextures {
     return entry
   }
 
-  /** False when the texture is up to date. */
+  /** Draws the view into its texture; false when that is up to date. */
   #render(sceneRenderer: SceneRenderer, view: ViewPicture, entry: ViewTexture, share = 1): boolean {
     this.#fadeStart = Math.min(this.#fadeStart, performance.now())
     const fade = Math.max(0, 1 - (performance.now() - this.#fadeStart) / FADE_IN_TIME)

@@ -13,7 +13,7 @@ export function readPose(f: Field, id: number, pos: number[], rot?: number[]): v
   if (rot) for (let i = 0; i < 4; i++) rot[i] = f.q[id * 4 + i]
 }
 
-/** `setSimPoseState`: puts the body exactly there, at rest. */
+/** `setSimPoseState`: puts the body exactly at `pos`, at rest. */
 export function setPose(f: Field, id: number, pos: V3, rot: Rotation): void {
   checkBody(f, id)
   finiteAll('pos', pos, 3)
@@ -27,7 +27,7 @@ export function setPose(f: Field, id: number, pos: V3, rot: Rotation): void {
   put(f, id, pos)
 }
 
-/** `resetPose`: puts the body exactly there, at rest, and keeps its rotation. A sinking ball takes no notice. */
+/** `resetPose`: puts the body exactly at `pos`, at rest, and keeps its rotation. A sinking ball takes no notice. */
 export function resetPose(f: Field, id: number, pos: V3): void {
   checkBody(f, id)
   finiteAll('pos', pos, 3)

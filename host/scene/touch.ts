@@ -75,7 +75,7 @@ export class TouchDispatcher implements TouchBox {
     dispatcher.#interceptor = fn
   }
 
-  /** True when a handler took the touch. */
+  /** Passes a touch to the handlers; true when one of them took it. */
   static touch(dispatcher: TouchDispatcher, msg: number, x: number, y: number): boolean {
     if (msg === PRESS) {
       dispatcher.#pressed = true

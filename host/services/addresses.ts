@@ -10,7 +10,7 @@ type ResolvedAddress =
 
 const HOST_SCHEMES = new Set(['res', 'shader', 'snap', 'ShowView', 'PoolView'])
 
-/** Address of a file of the package; whatever holds "://" stays as it is. */
+/** Address of a file of the package. A path with "://" is an address already. */
 export function pageURL(path: string): string {
   return path.includes('://') ? path : `pool://${path.replace(/^pool\//, '')}`
 }

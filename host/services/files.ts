@@ -18,7 +18,7 @@ export interface NewFile {
   h?: number
 }
 
-/** A smaller copy of a picture, made at once; none when its pixels are not at hand. */
+/** Makes a smaller copy of a picture at once; null when its pixels are not in memory. */
 export type Shrink = (file: StoredFile, w: number, h: number) => NewFile | null
 
 /** Files kept on this device. Their addresses are "temp://" and a name. */

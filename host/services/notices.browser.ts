@@ -9,7 +9,7 @@ interface Scheduled {
 }
 const [TABLE, GROUP, KEY] = ['device', '', 'notices'] as const
 
-/** Notices of a page that is open. Missing where the browser shows none. */
+/** Notices of a page that is open; undefined where the browser shows none. */
 export function browserNotices({ calls, clock, store }: Base): PushService | undefined {
   if (typeof Notification === 'undefined') return undefined
   const handles = new Map<string, number>()

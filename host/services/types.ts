@@ -9,7 +9,7 @@ import type { VideoRecorder } from './films.ts'
 
 /** A callback: runs with the object that follows it as `this`. */
 export type Callback<T, A extends unknown[] = []> = (this: T, ...args: A) => unknown
-/** What ends a timer when it is passed to `clearTimeout`; 0 is none. */
+/** Handle of a timer, for `clearTimeout`; 0 is none. */
 export type Handle = number
 type Flag = 0 | 1
 

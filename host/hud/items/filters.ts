@@ -77,7 +77,7 @@ class BarSlider extends BoxFilter implements Slider, Steppable {
     box.world.clock.report(box.api, 'OnSlideDone', () => this.OnSlideDone?.())
   }
 
-  /** The bar that has to go farthest across the box starts first, so none overtakes another. */
+  /** Where the bars are drawn. The one with the longest way across the box starts first, so none overtakes another. */
   get bars(): SliderBar[] {
     const count = this.#left.length
     return this.#left.map((left, i) => ({

@@ -1,7 +1,7 @@
 import type { HudItem } from '../item.ts'
 import { applyInverse } from '../pose.ts'
 
-/** Whether a point of the page lies on the item, or within so many units around it. */
+/** Whether a point of the page lies on the item, or within `slop` units around it. */
 export function inside(item: HudItem, x: number, y: number, slop = 0) {
   const m = item.pageMatrix()
   const at = applyInverse(m, x, y)

@@ -147,7 +147,7 @@ export class Slot implements DragSlot {
   }
 }
 
-/** Units a tick below which coasting has come to rest. */
+/** Speed below which coasting ends, in units a tick. */
 const REST = 0.1
 
 const originX = (item: HudItem) => item.parent?.pageMatrix()[4] ?? 0

@@ -14,7 +14,9 @@ export interface Measures {
   advance(face: 'plain' | 'round', bold: boolean, char: string): number
 }
 
-/** Effects of the 3D game, for those that begin at a point of the table or on a thing there. */
+/**
+ * Effects of the 3D game. The interface uses them for effects that begin at a point of the table or on an object there.
+ */
 export interface SceneEffects {
   addEffectDef(def: { name: string; elements: readonly { type: string }[] }): number
   addEffect(id: number, from: Vec, to: Vec): number

@@ -7,7 +7,7 @@ export interface Area {
   h: number
   /** Left, top, right, bottom of the part, 0 to 1. */
   part: readonly [number, number, number, number]
-  /** The same corners in the texture. Top and bottom may be swapped. */
+  /** Left, top, right, bottom of the part in the texture. Top and bottom may be swapped. */
   at: readonly [number, number, number, number]
 }
 

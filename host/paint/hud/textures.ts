@@ -87,7 +87,7 @@ export class HudTextures {
     this.#renderTextures.delete(name)
   }
 
-  /** True when the name now stands for another texture. */
+  /** Gives a texture a name. True when the name did not stand for it before. */
   publish(name: string, region: TextureRegion): boolean {
     const old = this.#renderTextures.get(name)
     this.#renderTextures.set(name, region)

@@ -133,7 +133,7 @@ export class AimOverlay extends Mesh<InstancedBufferGeometry, ShaderMaterial> {
     a.array.set(values, this.#count * a.itemSize)
   }
 
-  /** True when the line is dashed: the path of an object ball. */
+  /** Draws a line; true when it is dashed, as the path of an object ball is. */
   line(strip: StripPicture): boolean {
     if (this.#count === CAPACITY) return false
     const [x1, y1, z1] = strip.from as [number, number, number]

@@ -51,7 +51,7 @@ export class FieldBallObject extends PlacedObject implements FieldBall {
     return this.#state().line
   }
 
-  /** Puts the ball there. One that has a cell glides back to it. */
+  /** Puts the ball at `pos`. One that has a cell glides back to it. */
   override resetPose(pos: V3) {
     super.resetPose(pos)
     const piece = this.#state()
