@@ -36,7 +36,7 @@ export function land(f: Field, i: number): void {
   }
 }
 
-/** Bounces ball i off the nearest point of a top edge that is within its radius. False when it comes close to none. */
+/** Bounces ball i off a top edge that is within its radius and comes closer. False when there is none. */
 function meetsEdge(f: Field, t: Table, i: number): boolean {
   const offset = f.offset
   for (let k = 0; k < f.postCount; k++) {
@@ -66,8 +66,8 @@ function meetsEdge(f: Field, t: Table, i: number): boolean {
 }
 
 /**
- * Bounces ball i, which lies at `offset` from the axis of an edge of radius `offset[4]`. False when it does not touch
- * the edge.
+ * Bounces ball i off an edge of radius `offset[4]`, from whose axis it lies at `offset`. False when it does not touch
+ * the edge, or moves away.
  */
 function hitsEdge(f: Field, i: number, body: number): boolean {
   const { offset, normal } = f

@@ -35,7 +35,7 @@ export function resetPose(f: Field, id: number, pos: V3): void {
 }
 
 /**
- * `placeAt`: puts a ball exactly there, at rest, even while it sinks. A ball that is picked up stays so until
+ * `placeAt`: puts a ball exactly at `pos`, at rest, even while it sinks. A ball that is picked up stays so until
  * `endPlace`.
  */
 export function placeAt(f: Field, id: number, pos: V3): void {

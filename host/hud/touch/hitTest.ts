@@ -61,8 +61,8 @@ class HitTest {
     return item.uiEvent === true && item.shownDrawable() !== null
   }
   /**
-   * Whether the form's filter keeps touches from the item. A filter lets only some keys and items with `OnClick`
-   * through.
+   * Whether the form's filter keeps touches from the item. It concerns only keys and items with `OnClick`, and lets some
+   * of them through.
    */
   #isFilteredOut(item: HudItem) {
     const { filter } = this.#form
