@@ -29,7 +29,7 @@ export const uiMineTab = (t: Say) => ({
   FaceBook未关联: t('未登录Facebook', 'Facebook off', '未登錄Facebook'),
   FaceBook已关联: t('已登录Facebook', 'Facebook on', '已登錄Facebook'),
   瞄准灵敏度: t('瞄准灵敏度', 'Aim Sensitivity', '瞄準靈敏度'),
-  瞄准灵敏度分级: t(['快 速', '标 准', '精 细'], ['Fast', 'Normal', 'Accurate'], ['快 速', '標 准', '精 細']),
+  瞄准灵敏度分级: t(['快 速', '标 准', '精 细'], ['Fast', 'Normal', 'Accurate'], ['快 速', '標 準', '精 細']),
   我的邀请码: t('我的邀请码', 'My invite code', '我的邀請碼'),
   我的已邀请: t(
     (invited: number, safe: number) => `已邀请: ${invited} / 已保护: ${safe}`,
