@@ -57,6 +57,13 @@ export const uiChange = (t: Say) => ({
   无法定位当前位置: t('无法定位当前位置', 'Can not get your location.', '無法定位當前位置'),
   地区: t('地区', 'From', '地區'),
   完善个人信息: t('完善个人信息', 'Complete profile', '完善個人資訊'),
+  /** Hints in the empty fields of the profile's editors. */
+  字段提示: {
+    userName: t('您的昵称', 'What others call you', '您的暱稱'),
+    intro: t('用一句话介绍自己', 'Say something about yourself', '用一句話介紹自己'),
+    hobby: t('您平时喜欢做什么', 'What you like to do', '您平時喜歡做什麼'),
+    curResidence: t('您住在哪里', 'Where you live', '您住在哪裡'),
+  },
   编辑个性签名: t('点击编辑个性签名', 'Click to edit the signature', '點擊編輯個性簽名'),
 })
 
