@@ -11,7 +11,8 @@ import { title } from '../text/words.ts'
 const hairline: Stop[] = [
   [0, '#E9C27A', 0],
   [0.3, '#E9C27A', 0.12],
-  [1, '#E9C27A', 0.6],
+  [0.93, '#E9C27A', 0.6],
+  [1, '#E9C27A', 0],
 ]
 const line = (mirrored: boolean): Graphic =>
   place(mirrored ? 300 : 0, 1, d => {
@@ -276,7 +277,8 @@ export const uixs: SheetSource = {
         )
         const light = d.lin(
           [
-            [0, '#E9C27A', 0.7],
+            [0, '#E9C27A', 0],
+            [0.06, '#E9C27A', 0.7],
             [1, '#E9C27A', 0],
           ],
           'x2="1" y2="0"',

@@ -211,13 +211,13 @@ const groupPanel = ({ txt }: EntryCss, actions: MapActions): ItemDesc => ({
   OnClick: msg => msg === 1 && actions.closeGroups(),
   children: [
     { type: 'icon', w: 'FW', h: 'FH', obj: { ...image('img_sidemask_l'), color: SHADE } },
-    label([32, 70], 'TxtPickStory', 'FW-64', 36, { text: txt.uiMu.选择模式, color: [0.97, 0.8, 0.5, 1] }),
+    label([32, 62], 'TxtPickStory', 'FW-64', 36, { text: txt.uiMu.选择模式, color: [0.97, 0.8, 0.5, 1] }),
     {
       type: 'scrollbox',
       id: 'HudGroups',
-      pos: [0, 120],
+      pos: [0, 104],
       w: 'FW',
-      h: 'FH-120',
+      h: 'FH-104',
       clip: 1,
       OnClick: msg => msg === 1 && actions.closeGroups(),
     },
