@@ -80,7 +80,7 @@ export abstract class uiPadUIPage<V extends object = object> extends uiPadUIStd<
       ...onTap(() => this.goBack()),
     }
     const add = css.btnImgUITitle([css.scrW - ADD_W, uiTopGap], 'BtnAdd', 1, 'add')
-    const titleW = `FW-${left || right ? 2 * ACTION_W + 50 : 290}`
+    const titleW = `FW-${left || right ? 2 * ACTION_W + 90 : 290}`
     const box = this.newBox({
       children: [
         VEIL,
