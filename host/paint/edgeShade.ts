@@ -15,6 +15,7 @@ const SPRITES: Readonly<Partial<Record<string, { left: number; right: number; fa
   box_chatbox: { left: 0.96, right: 0.96 },
 }
 const DARK: Color = [0.05, 0.035, 0.025]
+const BLACK: Color = [0, 0, 0]
 
 /** What a drawable lays over the table where it meets the page's edge; null for anything but a shade. */
 function shadeOf(drawable: DrawablePicture, side: Side) {
@@ -25,7 +26,7 @@ function shadeOf(drawable: DrawablePicture, side: Side) {
   const sprite = SPRITES[drawable.source.sprite ?? '']
   if (sprite) return { color: DARK, share: share * sprite[side], opacity: 1, fades: sprite.fades }
   // The table once more, perhaps dimmed.
-  return TABLE.test(drawable.source.url ?? '') ? { color: DARK, share, opacity: 1 - (tint[0] ?? 1) } : null
+  return TABLE.test(drawable.source.url ?? '') ? { color: BLACK, share, opacity: 1 - (tint[0] ?? 1) } : null
 }
 
 /**

@@ -28,7 +28,7 @@ export const isNewGroup = (group: StoryGroup, userLevel: number) =>
   !group.touched && group.unlock <= userLevel
 
 function picture({ page, cssLib }: AppEnv, codeName: string): ItemDesc {
-  const pos = [PICTURE_X, ROW_H / 2]
+  const pos = [PICTURE_X, 0]
   const character = codeName.replace(/^Zell/, '')
   if (isHost(character)) return portrait(cssLib, pos, FACE, hostUser(page, character))
   return icon(pos, 122, 116, image(BALLS[codeName] ?? 'icon_8ball'))
@@ -38,20 +38,20 @@ function picture({ page, cssLib }: AppEnv, codeName: string): ItemDesc {
 export function groupRow(appEnv: AppEnv, group: StoryGroup, onTap: () => void): ItemDesc {
   const { name: text, unlock, codeName } = group
   const { userLevel } = appEnv.data.main
-  const y = ROW_H / 2
+  const w = `FW-${NAME_X + 24}`
   const open = [
-    newMark([PICTURE_X, y], 'HudNewMark', isNewGroup(group, userLevel), { size: 100, growth: 1.3 }),
+    newMark([PICTURE_X, 0], 'HudNewMark', isNewGroup(group, userLevel), { size: 100, growth: 1.3 }),
     picture(appEnv, codeName),
-    label([NAME_X, y], 'HudTitle', `FW-${NAME_X + 24}`, 46, { text }),
+    label([NAME_X, 0], 'HudTitle', w, 46, { text }),
   ]
   const locked = [
-    icon([PICTURE_X, y], 40, 40, image('img40_lock'), 'HudLock'),
-    label([NAME_X, y - 16], 'HudTitleLock', `FW-${NAME_X + 24}`, 32, { text, color: [1, 1, 1, 0.7] }),
-    label([NAME_X, y + 22], 'HudLockInfo', `FW-${NAME_X + 24}`, 20, { text: `Unlock at Level ${unlock}` }),
+    icon([PICTURE_X, 0], 40, 40, image('img40_lock'), 'HudLock'),
+    label([NAME_X, -16], 'HudTitleLock', w, 32, { text, color: [1, 1, 1, 0.7] }),
+    label([NAME_X, 22], 'HudLockInfo', w, 20, { text: `Unlock at Level ${unlock}` }),
   ]
-  const hairline = icon(['FW/2', ROW_H - 2], 'FW', 4, image('img_line_r'))
+  const hairline = icon(['FW/2', ROW_H / 2 - 2], 'FW', 4, image('img_line_r'))
   return button(codeName, onTap, {
-    pos: [0, y],
+    pos: [0, ROW_H / 2],
     w: 'FW',
     h: ROW_H,
     anchor_v: 1,

@@ -170,5 +170,10 @@ export function findTopBar(box: Item, tags: readonly ModeTag[]): TopBar {
 export function resLine(font: string, chips: string, gems: string): TextRun[] {
   const icon = (name: string): TextRun => ({ obj: image(name), ow: 32, oh: 36, dw: 36, ox: -5, av: 1 })
   const number = (t: string): TextRun => ({ t, font, font_size: 24, color: WHITE, av: 1 })
-  return [icon('img64_chip'), number((chips + GAP).padEnd(CHIPS_W)), icon('img64_gem'), number(gems)]
+  return [
+    icon('img64_chip'),
+    number(` ${chips}${GAP}`.padEnd(CHIPS_W)),
+    icon('img64_gem'),
+    number(` ${gems}`),
+  ]
 }
