@@ -4,17 +4,25 @@ import { TABLE } from './veil.ts'
 type Side = 'left' | 'right'
 type Range = readonly [top: number, bottom: number]
 
-/** Opacity of the interface's dark sprites at both ends. Some fade out downwards. */
-const SPRITES: Readonly<Partial<Record<string, { left: number; right: number; fades?: true }>>> = {
+interface DarkSprite {
+  /** Opacity at both ends. */
+  left: number
+  right: number
+  /** It fades out downwards. */
+  fades?: true
+  /** White art takes the tint's colour. */
+  color?: Color
+}
+const GLASS: Color = [0.1, 0.067, 0.05]
+const SPRITES: Readonly<Partial<Record<string, DarkSprite>>> = {
   inner3x3: { left: 0.78, right: 0.78 },
   img_sidemask_l: { left: 1, right: 0 },
   img_sidemask_r: { left: 0, right: 1 },
   img_sidemask_t: { left: 1, right: 1, fades: true },
-  img_groupbar: { left: 0.9, right: 0 },
-  box_chat_bg: { left: 0.96, right: 0.96 },
-  box_chatbox: { left: 0.96, right: 0.96 },
+  img_groupbar: { left: 0.9, right: 0, color: GLASS },
+  box_chat_bg: { left: 0.96, right: 0.96, color: GLASS },
+  box_chatbox: { left: 0.96, right: 0.96, color: GLASS },
 }
-const DARK: Color = [0.05, 0.035, 0.025]
 const BLACK: Color = [0, 0, 0]
 
 /** What a drawable lays over the table where it meets the page's edge; null for anything but a shade. */
@@ -24,7 +32,7 @@ function shadeOf(drawable: DrawablePicture, side: Side) {
   if (drawable.kind === 'box') return drawable.radius > 0 ? null : { color: tint, share, opacity: 1 }
   if (!('source' in drawable)) return null
   const sprite = SPRITES[drawable.source.sprite ?? '']
-  if (sprite) return { color: DARK, share: share * sprite[side], opacity: 1, fades: sprite.fades }
+  if (sprite) return { ...sprite, color: sprite.color ?? tint, share: share * sprite[side], opacity: 1 }
   // The table once more, perhaps dimmed.
   return TABLE.test(drawable.source.url ?? '') ? { color: BLACK, share, opacity: 1 - (tint[0] ?? 1) } : null
 }
@@ -51,7 +59,7 @@ export function edgeShade(hud: HudPicture, side: Side, pageW: number, column: Fl
     const to = Math.round(Math.min(Math.max(start, end), last))
     for (let row = from; row < to; row++) {
       const t = (row + 0.5 - start) / (end - start)
-      const share = item.alpha * shade.share * (shade.fades ? 1 - t * t * (3 - 2 * t) : 1)
+      const share = item.alpha * shade.share * ('fades' in shade ? 1 - t * t * (3 - 2 * t) : 1)
       for (let i = 0; i < 4; i++) {
         const n = i < 3 ? (shade.color[i] ?? 0) * shade.opacity : shade.opacity
         column[4 * row + i] += (n - column[4 * row + i]) * Math.min(share, 1)
