@@ -27,8 +27,8 @@ class muPrix extends Menu {
   #loginTimer: Handle = 0
 
   protected layout(): ItemDesc[] {
-    const { 大奖赛标题 } = this.appEnv.cssLib.txt.uiMu
-    const title = textLine('TxtTitle', [32, 50], 'FW-120', 大奖赛标题, { size: 56, font: ROUND_FONT })
+    const { cssLib: css } = this.appEnv
+    const title = css.txt.uiMu.大奖赛标题
     return [
       {
         type: 'icon',
@@ -36,7 +36,7 @@ class muPrix extends Menu {
         w: 'FW-200',
         h: 100,
         obj: { type: '3x3', spl: UIXS, image: 'img_groupbar', size3x3: [32, 0, 32, 100] },
-        children: [{ ...title, obj: title.obj && { ...title.obj, shader: 'shader://FontBrass' } }],
+        children: [css.txtSHuge([32, 50], 'TxtTitle', title, 'FW-120', 0, WHITE, 1, 0, 1)],
       },
       {
         type: 'scrollbox',
