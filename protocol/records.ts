@@ -164,6 +164,8 @@ export const matchShape = {
   lastAckRound: number,
   endTime: time,
   winner: text(64),
+  /** In a running live match: how long the player who asks may still stay idle, ms. */
+  timeLeft: optional(number),
 }
 const matchRecord = object(matchShape)
 export type MatchRecord = Checked<typeof matchRecord>

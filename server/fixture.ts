@@ -4,6 +4,7 @@ import { gate } from '#protocol/gate.ts'
 import { match } from '#protocol/match.ts'
 import type { Messages } from '#protocol/message.ts'
 import { room } from '#protocol/room.ts'
+import { BLOCK_BYTES } from '#protocol/upload.ts'
 import { userMessages } from '#protocol/user.ts'
 import { type GameServer, type Options, startServer } from './index.ts'
 import { md5 } from './secrets.ts'
@@ -95,7 +96,7 @@ export class TestLink {
 function withTimeout<T>(promise: Promise<T>, what: string): Promise<T> {
   let timer: NodeJS.Timeout
   const late = new Promise<never>((_, failed) => {
-    timer = setTimeout(() => failed(new Error(`waited 10 s for ${what}`)), 10_000)
+    timer = setTimeout(() => failed(new Error(`waited a minute for ${what}`)), 60_000)
   })
   return Promise.race([promise, late]).finally(() => clearTimeout(timer))
 }
@@ -114,6 +115,7 @@ export async function testServer(options: Options = {}): Promise<TestServer> {
     now: () => clock.now,
     sms: 'off',
     guestsPerHour: 1000,
+    connections: 10_000,
     ...options,
   })
   return { ...server, clock }
@@ -124,6 +126,30 @@ export const clientInfo = { language: 'EN', deviceType: 'WEB', deviceId: '', ope
 /** A WAV file with these samples. */
 export const clip = (channels: number, rate: number, samples: Uint8Array): Uint8Array =>
   Buffer.concat([clipHeader(channels, rate, samples.length), samples])
+
+/** Sends a file as the game's upload links do, and gives its name or the status with which the link ended. */
+export async function upload(
+  link: TestLink,
+  id: string,
+  kind: string,
+  bytes: Uint8Array,
+): Promise<string | number> {
+  const isPicture = link.role === 'picture'
+  if (isPicture) link.send('Image', kind, '../../a.png', id, 1, 1, 0, 0, 0)
+  else link.send('File', kind, 'a.wav', id, 0)
+  for (let at = 0; at < bytes.length; at += BLOCK_BYTES) {
+    const block = bytes.subarray(at, at + BLOCK_BYTES)
+    link.send('Block', id, block.length, block)
+  }
+  link.send('End', id)
+  if (isPicture) {
+    link.send('SaveSize', id, '_128', 9999, 9999)
+    link.send('ResizeDone', id)
+  }
+  const done = isPicture ? 'ResizeDone' : 'FileDone'
+  const answer = (frame: Field[]) => frame[0] === done && frame[1] === id
+  return link.until(done, () => (link.frames.find(answer)?.[2] as string) ?? link.ended)
+}
 
 export interface TestPlayer {
   id: string

@@ -1,14 +1,8 @@
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
-import { setFlagsFromString } from 'node:v8'
 import { startServer } from './index.ts'
 import { rotatingLog } from './log.ts'
 import { fromEnvironment, withDefaults } from './settings.ts'
-
-// Memory that is no longer used is collected when the heap has grown by half; it could be four times as large otherwise.
-setFlagsFromString('--heap-growing-percent=50')
-// New objects keep the room that they have by now; they would get twice as much.
-setFlagsFromString('--semi-space-growth-factor=1')
 
 async function start() {
   const options = fromEnvironment(process.env)

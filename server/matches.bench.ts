@@ -26,13 +26,18 @@ interface LiveMatch {
   moveId: number
 }
 
-export async function startProcess(data: string): Promise<GameServer> {
+/** A server in a process of its own, with the data of this folder. */
+export async function startProcess(
+  data: string,
+  settings: NodeJS.ProcessEnv = {},
+): Promise<GameServer & { pid: number }> {
   const env = {
     ...process.env,
     GAME_DATA: data,
     GAME_ONEPORT: '1',
     GAME_PORTS: 'web=0',
     GAME_GUESTSPERHOUR: String(2 * MOST),
+    ...settings,
   }
   const child = fork(join(import.meta.dirname, 'main.ts'), {
     env,
@@ -44,6 +49,7 @@ export async function startProcess(data: string): Promise<GameServer> {
   return {
     addr: (role: Role) => `localhost:${port}${role === 'web' ? '' : `/${role}`}`,
     mailbox: [],
+    pid: child.pid ?? 0,
     async close() {
       child.kill('SIGKILL')
       await once(child, 'exit')
@@ -110,7 +116,7 @@ export async function measure(matches: readonly LiveMatch[], latest = 2 * LATENC
 
 async function liveMatches() {
   const data = mkdtempSync(join(tmpdir(), 'matches-'))
-  const server = await startProcess(data)
+  const server = await startProcess(data, { GAME_CONNECTIONS: String(3 * MOST) })
   const matches: LiveMatch[] = []
   let held = 0
   try {

@@ -36,6 +36,8 @@ export interface Options {
   maintenance?: boolean
   /** New guests an hour from one address. */
   guestsPerHour?: number
+  /** Connections that one address may have, without a proxy. */
+  connections?: number
   /** Folders of the built game, the first one that has a file serves it. */
   game?: string[]
   /** Takes the lines of the log. */
@@ -59,6 +61,7 @@ export function withDefaults(options: Options): Settings {
     botPoll: options.botPoll ?? 4,
     maintenance: options.maintenance ?? false,
     guestsPerHour: options.guestsPerHour ?? 60,
+    connections: options.connections ?? 300,
     game: options.game ?? [resolve(home, 'dist'), resolve(home, 'public')],
     log: options.log ?? (() => {}),
   }
@@ -97,6 +100,7 @@ export function fromEnvironment(env: NodeJS.ProcessEnv): Options {
     botPoll: count('GAME_BOTPOLL', env.GAME_BOTPOLL),
     maintenance: yes(env.GAME_MAINTENANCE),
     guestsPerHour: count('GAME_GUESTSPERHOUR', env.GAME_GUESTSPERHOUR),
+    connections: count('GAME_CONNECTIONS', env.GAME_CONNECTIONS),
     game: names(env.GAME_GAME),
   }
 }

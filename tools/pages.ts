@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
-import { readFile, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, writeFile } from 'node:fs/promises'
 import type { IncomingMessage } from 'node:http'
-import { join, normalize } from 'node:path'
+import { dirname, join, normalize } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, gzip, constants as zlib } from 'node:zlib'
 import type { Plugin, Rolldown } from 'vite'
@@ -122,19 +122,25 @@ export function pages(): Plugin {
     /** The server sends these instead of compressing at each request. */
     async writeBundle(_, bundle) {
       if (!isGame) return
-      const best = { params: { [zlib.BROTLI_PARAM_QUALITY]: 10 } }
-      await Promise.all(
-        Object.keys(bundle).map(async name => {
-          const file = join(folder, name)
-          const content = await readFile(file)
-          if (content.length < MIN_COMPRESSED_BYTES) return
-          const [br, gz] = await Promise.all([
-            promisify(brotliCompress)(content, best),
-            promisify(gzip)(content, { level: 9 }),
-          ])
-          await Promise.all([writeFile(`${file}.br`, br), writeFile(`${file}.gz`, gz)])
-        }),
-      )
+      const art = readdirSync(ART, { recursive: true, encoding: 'utf8' })
+      await Promise.all([
+        ...Object.keys(bundle).map(name => compress(join(folder, name), join(folder, name))),
+        ...art
+          .filter(name => /\.(json|css|spl)$/.test(name))
+          .map(name => compress(join(ART, name), join(folder, 'pool', name))),
+      ])
     },
   }
+}
+
+/** Writes what a text takes in both compressed forms. */
+async function compress(file: string, target: string) {
+  const content = await readFile(file)
+  if (content.length < MIN_COMPRESSED_BYTES) return
+  const best = { params: { [zlib.BROTLI_PARAM_QUALITY]: 10 } }
+  await mkdir(dirname(target), { recursive: true })
+  await Promise.all([
+    promisify(brotliCompress)(content, best).then(bytes => writeFile(`${target}.br`, bytes)),
+    promisify(gzip)(content, { level: 9 }).then(bytes => writeFile(`${target}.gz`, bytes)),
+  ])
 }

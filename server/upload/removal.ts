@@ -1,12 +1,10 @@
 import type { ServerContext } from '../context.ts'
-import { Refusal } from '../refusal.ts'
-import { pictureTags } from './pictures.ts'
+import { endingsOf, type PictureKind } from './pictures.ts'
 
 /** Deletes an upload in all its sizes, and then its entry. */
 async function removeUpload(context: ServerContext, name: string) {
-  const [kind = ''] = name.split('/')
-  const endings = kind === 'wav' ? ['.wav'] : pictureTags(kind).map(tag => `${tag}.jpg`)
-  await Promise.all(endings.map(ending => context.files.delete(name + ending)))
+  const kind = name.split('/')[0] as PictureKind | 'wav'
+  await Promise.all(endingsOf(kind).map(ending => context.files.delete(name + ending)))
   await context.mainThread.run('', () => context.transaction(() => context.store.files.delete(name)))
 }
 
@@ -23,18 +21,18 @@ export function discardPictures(context: ServerContext, player: string, names: r
   if (unused.length > 0) context.afterCommit(() => void removeReleased(context))
 }
 
-/**
- * Deletes the uploads that have been released, one by one: thousands at once would keep all others waiting. Whoever waits for
- * his turn deletes all, so no other one has to wait. What fails is left to the hourly clean-up.
- */
+/** Deletes the uploads that have been released, one by one. What fails is left to the hourly clean-up. */
 export async function removeReleased(context: ServerContext) {
+  // Whoever is at it finds these too.
+  if (context.isRemoving) return
+  context.isRemoving = true
   const next = () => context.store.files.released()
   try {
-    await context.removals.run({ ip: '', player: '', open: true }, async () => {
-      for (let some = next(); some.length > 0; some = next())
-        for (const { name } of some) await removeUpload(context, name)
-    })
+    for (let some = next(); some.length > 0; some = next())
+      for (const { name } of some) await removeUpload(context, name)
   } catch (error) {
-    if (!(error instanceof Refusal)) context.settings.log(`deleted pictures were left: ${error}`)
+    context.settings.log(`deleted pictures were left: ${error}`)
+  } finally {
+    context.isRemoving = false
   }
 }

@@ -1,4 +1,5 @@
 import type { Page } from '#host/types.ts'
+import type { UserRecord } from '#protocol/records.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { dataObject } from '../dataObject.ts'
@@ -28,7 +29,7 @@ export class dataUsers {
     this.db = new dataStore(this.page, 'QEVUsers')
   }
 
-  /** The user of that id, none for an empty one. Its fields may be filled or refreshed later. */
+  /** The user with that id; null for an empty one. His fields may be filled in or refreshed later. */
   getUserInfo(userId: string): dataUserInfo
   getUserInfo(userId: string | null | undefined): dataUserInfo | null
   getUserInfo(userId: string | null | undefined) {
@@ -41,6 +42,13 @@ export class dataUsers {
     }
     if (known.updateTime !== undefined && !this.#isFresh(known.updateTime)) known.NTUpdate()
     return known
+  }
+  /** Takes a user's record that came as part of a list. */
+  receive(record: UserRecord) {
+    const { userId } = record
+    const user = this.infoHash.get(userId) ?? new dataUserInfo(this, userId, false)
+    this.infoHash.set(userId, user)
+    user.OnNTInfo('Update', record)
   }
   /** Not subscribed to the topic "Login": records are refreshed as they are asked for. Uncalled. */
   OnDataHubNotify(event: HubEvent<dataMain, 'Login'>) {
@@ -55,7 +63,7 @@ export class dataUsers {
     const age = this.page.tqz.now() - time
     return age >= 0 && age <= FRESH
   }
-  /** A player without an account, such as the computer: never asked for at the server, never stored. */
+  /** Registers a player without an account, such as the computer. He is never fetched and never stored. */
   regUserInfo(vo: UserVO): dataUserInfo {
     const user = new dataUserInfo(this, vo.userId, false)
     user.loadFmVO(vo)

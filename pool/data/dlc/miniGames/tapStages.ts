@@ -4,7 +4,7 @@ import type { Say } from '#pool/txt/language.ts'
 import { type Host, sayOf } from '../characters/cast.ts'
 import { soloTalks } from '../characters/soloTalks.ts'
 import { scoreStar } from '../characters/starInfo.ts'
-import { MiniStage, type MiniStagePlan } from './miniStage.ts'
+import { END_DELAY, MiniStage, type MiniStagePlan } from './miniStage.ts'
 
 type Point = readonly [x: number, y: number]
 
@@ -13,11 +13,11 @@ interface TapTable {
   cue: Point
   balls: readonly Point[]
   coins: readonly Point[]
-  /** Each laser wall by the two bombs at its ends. */
+  /** The laser walls, each given by the two bombs at its ends. */
   walls?: readonly (readonly [Point, Point])[]
-  /** The walls cost points. */
+  /** Touching a laser wall costs points. */
   bombed?: 1
-  /** Earns the third star. */
+  /** The score that earns the third star. */
   score: number
   /** A potted cue ball comes back instead of losing the stage. */
   forgivesFouls?: boolean
@@ -106,12 +106,17 @@ export const tapStages = Object.fromEntries(
   ]),
 )
 
-/** One of those tables for balls that never rest. It ends only when the player leaves. */
+class GravityStage extends MiniStage<MiniGameStage['rule']> {
+  /** The stage ends only when the player leaves: an emptied table is laid out again. */
+  protected override endSoon() {
+    const { ui } = this
+    ui?.ixo.ixoForm.setTimeout(END_DELAY, () => ui.layAgain(), this)
+  }
+}
+/** A tap table on which the balls never come to rest. */
 export const gravityStage = (page: Page) =>
-  new MiniStage(page, {
-    ...planOf(sayOf(page), 'CTTest_1', TABLES.CTXiaoYing_0_1),
+  new GravityStage(page, {
+    ...planOf(sayOf(page), 'CTTest_1', { ...TABLES.CTXiaoYing_0_1, forgivesFouls: true }),
     mode: 'Grv',
     stars: undefined,
-    overBallNum: 0,
-    forgivesFouls: true,
   })

@@ -128,22 +128,22 @@ const DPAGame = (t: Say) => ({
   未参与比赛: t('您未参与本期比赛', "You haven't participated.", '您未參與本期比賽'),
   剩余时间1: t(
     (d: number, h: number) => `剩余时间${d}天${h}小时`,
-    (d, h) => `Time left: ${d}day${s(d)} ${h}hour${s(h)}`,
+    (d, h) => `Time left: ${d} day${s(d)} ${h} hour${s(h)}`,
     (d, h) => `剩餘時間${d}天${h}小時`,
   ),
   剩余时间2: t(
     (d: number) => `剩余时间${d}天`,
-    d => `Time left: ${d}day${s(d)}`,
+    d => `Time left: ${d} day${s(d)}`,
     d => `剩餘時間${d}天`,
   ),
   剩余时间3: t(
     (h: number, m: number) => `剩余时间${h}小时${m}分钟`,
-    (h, m) => `Time left: ${h}hour${s(h)} ${m}minute${s(m)}`,
+    (h, m) => `Time left: ${h} hour${s(h)} ${m} minute${s(m)}`,
     (h, m) => `剩餘時間${h}小時${m}分鐘`,
   ),
   剩余时间4: t(
     (h: number) => `剩余时间${h}小时`,
-    h => `Time left: ${h}hour${s(h)}`,
+    h => `Time left: ${h} hour${s(h)}`,
     h => `剩餘時間${h}小時`,
   ),
   即将结束: t('比赛即将结束，无法进行挑战', 'The contest will end soon.', '比賽即將結束，無法進行挑戰'),
@@ -164,7 +164,7 @@ const Match = (t: Say) => ({
     'Your chips are not enough! Would you like to watch a video AD to get 100 free chips? (Note: Free chips are limited for each day.)',
     '您的籌碼不足，觀看一段短視頻即可獲得免費籌碼支援！請注意，每天獲得支援的次數是有限的。',
   ),
-  /** Where there are no videos. */
+  /** For devices that have no rewarded videos. */
   免费支援Info: t(
     '您的筹码不足，是否领取免费筹码支援？请注意，每天获得支援的次数是有限的。',
     'Your chips are not enough! Would you like to get 100 free chips? (Note: Free chips are limited for each day.)',
@@ -267,7 +267,7 @@ const FreeCash = (t: Say) => ({
   },
 })
 
-/** Minors are protected by law in mainland China alone. */
+/** Only in simplified Chinese: the law that protects minors is that of mainland China. */
 const minors: { 无法Info3?: string; 无法Info4?: string } = {
   无法Info3: '为保护未成年人的身心健康，游客和未成年人每天在线5小时后不能进行在线游戏。',
   无法Info4: '为保护未成年人的身心健康，游客和未成年人在0点至8点间不能进行在线游戏。',

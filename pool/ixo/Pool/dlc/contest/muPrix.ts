@@ -14,7 +14,7 @@ const PERIODS: readonly Period[] = ['day', 'week', 'month']
 const PRACTICE_TABLES = 10
 const CARD = { w: 636, h: 198 }
 const TITLE_H = 120
-/** State lines with something to show, and without. */
+/** Colours of a card's state line, lit and unlit. */
 const LIGHT = [1, 0.92, 0.7, 1]
 const DIM = [0.8, 0.8, 0.8, 1]
 /** The longest wait for the login, ms. */
@@ -57,7 +57,7 @@ class muPrix extends Menu {
       boxGPGame('week', 3, txt.DPA每周, () => this.openRoom('week')),
       boxGPGame('month', 4, txt.DPA每月, () => this.openRoom('month')),
     ]
-    // On a wide page the cards step to the right.
+    // On a wide page the cards are staggered towards the right.
     const room = scrW - CARD.w - 40
     const x = (i: number) => (scrW > 720 ? 20 + CARD.w / 2 + i * Math.floor(room / 3) : scrW / 2)
     this.uiBox.requireItem<ScrollBox>('HudRooms').addItems(
@@ -83,7 +83,7 @@ class muPrix extends Menu {
     if (this.appEnv.data.main.loginOK) this.#askContests()
   }
 
-  /** `canOpen`: the rooms may be entered before the reply. */
+  /** With `canOpen`, the rooms can be entered before the server has replied. */
   loadInfo(canOpen = false) {
     const { form, data } = this.appEnv
     this.loadOfflineScore()
@@ -110,7 +110,7 @@ class muPrix extends Menu {
       if (best) this.#setCard(period, best.score ? 已参与 : 未参与, !!best.score)
     }
   }
-  /** The rooms open all the same: they ask again, and say what is wrong. */
+  /** The rooms can be entered without a server: they ask it again, and say what is wrong. */
   #showNoServer() {
     for (const period of PERIODS) this.#setCard(period, this.appEnv.cssLib.txt.error.网络错误, false)
   }

@@ -13,7 +13,7 @@ export const PERIODS = {
   month: { number: 3, title: 'DPA每月', color: [0.78, 0.6, 1, 1] },
 } as const
 export const ROW_H = { filled: 115, empty: 80, header: 50 }
-/** Left edge of the texts beside the emblem; top of the list; height of the bar of switches. */
+/** Left edge of the texts beside the emblem. */
 const TEXT_X = 340
 const LIST_Y = 510
 const BAR_H = 130
@@ -63,7 +63,7 @@ export const button = (
   ...onTap(tap),
   ...more,
 })
-/** Centred on a button of width `w`. */
+/** The text of a button of width `w`. */
 export const label = (id: string, w: number, text: string, size: number) =>
   textLine(id, [22 - w / 2, 0], w - 44, text, style(size, WHITE, 1))
 

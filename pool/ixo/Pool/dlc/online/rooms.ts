@@ -6,9 +6,9 @@ import type { Place } from '#pool/ui/css/texts.ts'
 import { textLine } from '#pool/ui/lists/rowParts.ts'
 
 export interface Room {
-  /** As the match server knows it. */
+  /** The room's name on the match server. */
   name: string
-  /** The stake. */
+  /** The stake, in chips. */
   chip: number
   maxChip?: number
 }
@@ -18,7 +18,7 @@ export const ROOMS: readonly Room[] = [
   { name: 'Pool-8Ball-3', chip: 2000 },
   { name: 'Pool-8Ball-5', chip: 10_000 },
 ]
-/** The server helps a player out with this many chips. */
+/** Chips that the server gives to a player who has too few. A room whose stake is no higher is open to everybody. */
 const SUPPORT = 100
 
 type Admission = 'open' | 'tooFew' | 'tooMany'

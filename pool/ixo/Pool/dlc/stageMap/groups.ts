@@ -23,7 +23,7 @@ const BALLS: Readonly<Partial<Record<string, string>>> = {
   ZellMini: 'icon_minigames',
 }
 
-/** The player could open it and has not yet. */
+/** The campaign is unlocked, and the player has not opened it yet. */
 export const isNewGroup = (group: StoryGroup, userLevel: number) =>
   !group.touched && group.unlock <= userLevel
 

@@ -5,6 +5,7 @@ import type { Screens } from '#pool/ui/app/screens.ts'
 import { onTap } from '#pool/ui/css/layers.ts'
 import { WHITE } from '#pool/ui/css/style.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
+import type { Match } from '../match.ts'
 import type { GameEnv } from '../table/gameEnv.ts'
 
 /** Table units to a metre. */
@@ -14,7 +15,7 @@ export const AR_SCALE = 30
 const SEARCHING = 1
 const CLEAR = 2
 const VEILED = 3
-/** Once the surface is found the cover changes so often, with so many ticks between. */
+/** Number of changes of the cover once the surface is found, `BLINK_TICKS` apart. */
 const BLINKS = 8
 const BLINK_TICKS = 20
 
@@ -32,7 +33,7 @@ interface ARPlan {
  * its main view, calls `prompt` in place of its usual `OnGameLoaded`, and `stop` in `leaveTable`.
  */
 export class ARStart {
-  /** The surface step has run; a later report places no second table. */
+  /** The surface has been found: a later report places no second table. */
   surfaceInited = false
   #arSurface: Placed | null = null
   #searchBox: Item | null = null
@@ -50,7 +51,7 @@ export class ARStart {
     return this.#view.getARObj()
   }
 
-  /** `bind` 0 keeps the stage's own camera. */
+  /** Fields for the main view. With `bind` 0 it keeps the stage's own camera. */
   viewFields(bind: 0 | 1 = 1): Pick<ViewDef, 'ar_obj' | 'ar_bind' | 'ar_scale' | 'ar_pos'> {
     return {
       ar_obj: { type: 'ar', surface_z: this.plan.surfaceZ ?? 0, onARReady: () => this.startSurface() },
@@ -60,19 +61,37 @@ export class ARStart {
     }
   }
 
-  /** The scene has loaded. A player who turns back here leaves the game. */
+  /** Called when the scene has loaded. A player who cancels leaves the game. */
   prompt() {
-    this.env.appEnv.closePmt()
-    this.#showPrompt({ func: () => this.startAR(), cancel: () => this.env.ixo.uiGameUI.closeGame() })
+    const { appEnv, ixo } = this.env
+    const match = ixo.data.game
+    appEnv.closePmt()
+    this.#showPrompt({
+      func: () => this.startAR(),
+      cancel: () => (match ? this.#askToLeave(match) : ixo.uiGameUI.closeGame()),
+    })
   }
-  /** The player wants to place the table anew; the game stays as it is. */
+  /** An online match is running already, so a player who leaves gives it up. */
+  #askToLeave(match: Match) {
+    const { appEnv, ixo } = this.env
+    const { uiGameUI: screen, txtLib } = ixo
+    const leave = () => {
+      appEnv.busy(txtLib.正在退出)
+      match.enterGame(({ code }) => {
+        if (code === 0) match.NT_ForceEnd('SURRENDER', screen.closeGame, screen)
+        else screen.closeGame()
+      }, screen)
+    }
+    appEnv.ask(txtLib.Ask退出, leave, () => this.prompt())
+  }
+  /** Lets the player place the table anew. The game stays as it is. */
   realign() {
     const func = () => this.resetAR()
     this.#showPrompt({ func, cancel: func, resetAR: 1, ARObj: this.arObj })
   }
   #showPrompt(vo: Screens['uiARStart'] & { cancel(): void }) {
     const { appEnv, ixo } = this.env
-    appEnv.screens.open('ui', 'uiARStart', uiPadFrmStack, { ...vo, buddy: !!ixo.data.game }, vo.cancel)
+    appEnv.screens.open('ui', 'uiARStart', uiPadFrmStack, { ...vo, gameId: ixo.data.game?.gameId }, vo.cancel)
   }
 
   startAR() {
@@ -89,7 +108,7 @@ export class ARStart {
     env.ixo.uiGameUI.startAR()
     this.#showSearch()
   }
-  /** A search may take long, so it can be left. */
+  /** Says that a surface is being sought. That may take long, so the player can leave. */
   #showSearch() {
     const { appEnv, ixo } = this.env
     const css = appEnv.cssLib
@@ -122,7 +141,7 @@ export class ARStart {
     appEnv.tell(error.AR启动失败, error.AR启动失败Info, () => ixo.uiGameUI.closeGame())
   }
 
-  /** `turned`: the player stands at the far end of the table. */
+  /** Places the table. `turned`: the player stands at its far end. */
   setOffset([x, y, z]: V3, turned = false) {
     const matrix = new this.env.page.tqz.TQZ3DMatrix()
     if (turned) matrix.makeRot(Math.PI, 0, 1, 0)
@@ -146,7 +165,7 @@ export class ARStart {
     this.#timers.push(this.env.form.setFrameout(ticks, step, this))
   }
 
-  /** The game ends: frees the camera. */
+  /** Frees the camera when the game ends. */
   stop() {
     for (const timer of this.#timers) this.env.form.clearTimeout(timer)
     this.arObj?.stop()

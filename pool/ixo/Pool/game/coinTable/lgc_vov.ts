@@ -4,14 +4,13 @@ import type { CoinLayout } from '#pool/data/dlc/coinLayout.ts'
 import type { Ixo } from '../ixo.ts'
 import { Log } from '../rules/log.ts'
 import { rackCoinTable } from '../rules/racks.ts'
-import type { AimTarget } from '../rules/shotHooks.ts'
 import type { ContactKind, GostVO, RoundEntry } from '../rules/types.ts'
 import { flashSpark, touchLightning } from '../solo/hitEffects.ts'
 import type { ShotReport } from '../solo/shotReport.ts'
 import { SoloLogic } from '../solo/soloLogic.ts'
 import { placeShields } from './shields.ts'
 
-/** Steps between two flashes of a shield. */
+/** Physics steps between two flashes of a shield. */
 const FLASH_GAP = 10
 
 /** Coin tables and the quick challenge: clear the table, collect coins on the way, and keep off the bombs. */
@@ -24,7 +23,7 @@ export class lgcVov extends SoloLogic {
   curTabSet = 0
   /** When a shield last flashed in this shot; null while none has acted. */
   #shieldTime: number | null = null
-  /** The racks of one game add their small shifts up. */
+  /** x of the rack's apex. Each new rack shifts it a little from where the last one was. */
   #apex = 57
 
   override initGame(isReset = 0) {
@@ -59,11 +58,6 @@ export class lgcVov extends SoloLogic {
 
   // ----------------------------------------------------------------------------------------------------- shot
 
-  /** The last ball needs no search. */
-  override firstAim(stageAim: AimTarget | null, struck: boolean) {
-    const [last, other] = this.ballsLeft()
-    return (struck && last && !other && this.balls[last]?.getPos?.()) || stageAim
-  }
   override otherBodies() {
     return [...super.otherBodies(), ...this.shields]
   }
@@ -92,7 +86,7 @@ export class lgcVov extends SoloLogic {
   protected override runBonus() {
     return this.isDPAGame ? 0 : super.runBonus()
   }
-  /** A shot costs one charge, however often the shields acted. */
+  /** A shot uses up one charge of the shields, however often they have acted. */
   protected override scoreShot(shot: ShotReport, earned: number) {
     if (this.#shieldTime !== null) {
       this.newRndVO.useShield = 1

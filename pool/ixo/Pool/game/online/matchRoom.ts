@@ -72,7 +72,7 @@ export abstract class MatchRoom extends dataViewHub<MatchTopics> implements Room
     this.onlineFlag = record.onlineFlag
     this.lastAckRound = record.lastAckRound
     this.oppoentUserId = users[users[0] === userId ? 1 : 0] ?? null
-    // Somebody who only watches must not play the bot.
+    // A player who only watches must not play the bot.
     this.isBotGame = users[0] === userId ? record.bot : 0
     this.isDizzyBot = record.dizzyBot
   }
@@ -80,12 +80,19 @@ export abstract class MatchRoom extends dataViewHub<MatchTopics> implements Room
     this.deadOut = 1
     this.gameDLink.close()
   }
-  /** The match is over, by its last shot or early. */
+  OnLost() {
+    this.setOnline(this.data.main.userId ?? '', 0)
+  }
+  /** Marks the match as over, after its last shot or early. */
   markEnded(winner: string | null) {
     const { gameInfo } = this
     if (gameInfo && !gameInfo.endTime) Object.assign(gameInfo, { endTime: this.tqz.now(), winner })
   }
 
+  get isCut() {
+    const seat = this.gameInfo?.users.indexOf(this.data.main.userId ?? '') ?? -1
+    return this.onlineFlag[seat] === 0
+  }
   protected setOnline(userId: string, on: 0 | 1) {
     const idx = this.gameInfo?.users.indexOf(userId)
     if ((idx !== 0 && idx !== 1) || this.onlineFlag[idx] === on) return
@@ -112,7 +119,7 @@ export abstract class MatchRoom extends dataViewHub<MatchTopics> implements Room
   NT_GameChat(textId: number, text: string) {
     this.gameDLink.ask('IXOGameChat', { textId, text }, 10, () => {})
   }
-  /** One clip at a time; it ends in "SendDone" or "SendError". `time` is in seconds. */
+  /** Sends a voice clip, one at a time. It ends in "SendDone" or "SendError". `time` is in seconds. */
   NT_SendVoice(file: FileRecord, time: number) {
     if (this.#sendingVoice) return
     this.#sendingVoice = true

@@ -1,0 +1,27 @@
+import type { IncomingMessage } from 'node:http'
+import { isIPv6 } from 'node:net'
+
+const hostPattern = /^(\[[0-9a-f:.]+\]|[a-z0-9]([a-z0-9.-]*[a-z0-9])?)(:\d{1,5})?$/i
+
+/** The host by which a request came, or nothing when its header is none. */
+export function hostOf(request: IncomingMessage): string | undefined {
+  const host = request.headers.host ?? ''
+  return host.length <= 255 && hostPattern.test(host) ? host : undefined
+}
+
+/** The player's address: behind a proxy it is what that one has added last. */
+export function ipOf(request: IncomingMessage, hasProxy: boolean): string {
+  const forwarded = hasProxy ? String(request.headers['x-forwarded-for'] ?? '') : ''
+  return household(forwarded.split(',').at(-1)?.trim() || request.socket.remoteAddress)
+}
+
+/** Who shares what the server has to give. One household has a whole block of IPv6 addresses, 64 bits long. */
+export function household(ip = ''): string {
+  const mapped = /^::ffff:([\d.]+)$/i.exec(ip)
+  if (mapped) return mapped[1]
+  if (!isIPv6(ip)) return ip
+  const [head, tail] = ip.split('::')
+  const groups = head.split(':')
+  const missing = tail === undefined ? 0 : 8 - groups.length - tail.split(':').length
+  return [...groups, ...Array(missing).fill('0'), ...(tail?.split(':') ?? [])].slice(0, 4).join(':')
+}

@@ -1,0 +1,102 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import type { AddressInfo, Socket } from 'node:net'
+import type { Duplex } from 'node:stream'
+import { type ServerOptions, type WebSocket, WebSocketServer } from 'ws'
+import { MAX_TEXT_FRAME } from '#protocol/frame.ts'
+import { hostOf, household } from './addresses.ts'
+import { LINK, MAX_IDLE } from './limits.ts'
+import { type Role, roles, type Settings } from './settings.ts'
+
+type LinkRole = Exclude<Role, 'web'>
+
+interface Listeners {
+  /** A request of the web port. */
+  onRequest(request: IncomingMessage, response: ServerResponse): void
+  /** A new link. `byPath`: its role stood in the address's path. */
+  onLink(socket: WebSocket, request: IncomingMessage, role: LinkRole, byPath: boolean): void
+}
+
+// No compression: it would wait in the thread pool behind pictures and password hashes.
+const socketOptions: ServerOptions & { closeTimeout: number } = {
+  noServer: true,
+  clientTracking: false,
+  maxPayload: MAX_TEXT_FRAME,
+  maxFragments: LINK.fragments,
+  closeTimeout: LINK.closing,
+}
+
+/** The ports on which the server listens: one for each role, of which the web port takes links of all roles by their path. */
+export class Ports {
+  readonly #servers: Server[] = []
+  /** By address. */
+  readonly #connections = new Map<string, number>()
+  readonly #sockets = new WebSocketServer(socketOptions)
+
+  constructor(
+    readonly settings: Settings,
+    /** Those that are open. */
+    readonly numbers: Partial<Record<Role, number>>,
+    readonly listeners: Listeners,
+  ) {}
+
+  async open() {
+    for (const role of roles) if (role === 'web' || !this.settings.onePort) await this.#listen(role)
+  }
+
+  /** Takes no further connections, and ends when those that are open have ended. */
+  async close() {
+    const ended = this.#servers.map(server => new Promise(done => server.close(done)))
+    for (const server of this.#servers) server.closeIdleConnections()
+    await Promise.all(ended)
+  }
+
+  /** Cuts all requests; links are no longer among them. */
+  cut() {
+    for (const server of this.#servers) server.closeAllConnections()
+  }
+
+  async #listen(role: Role) {
+    /** Whose request is being answered. Browsers send no other one before that. */
+    const answering = new WeakSet<Duplex>()
+    const server = createServer((request, response) => {
+      const { socket } = request
+      if (answering.has(socket)) return socket.destroy()
+      answering.add(socket)
+      response.once('close', () => answering.delete(socket))
+      if (role === 'web') this.listeners.onRequest(request, response)
+      else response.writeHead(426, { Connection: 'close' }).end()
+    })
+    server.timeout = MAX_IDLE
+    // A proxy holds its clients to their number by itself.
+    if (!this.settings.proxy) server.on('connection', socket => this.#count(socket))
+    server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+      socket.on('error', () => socket.destroy())
+      if (answering.has(socket)) return socket.destroy()
+      const asked = role === 'web' ? (request.url ?? '').split('?')[0].slice(1) : role
+      if (!hostOf(request) || !isLinkRole(asked))
+        return socket.end('HTTP/1.1 400 Bad Request\r\n\r\n', () => socket.destroy())
+      this.#sockets.handleUpgrade(request, socket, head, opened =>
+        this.listeners.onLink(opened, request, asked, role === 'web'),
+      )
+    })
+    await new Promise<void>((done, failed) => {
+      server.once('error', failed).listen(this.settings.ports[role], done)
+    })
+    this.numbers[role] = (server.address() as AddressInfo).port
+    this.#servers.push(server)
+  }
+
+  #count(socket: Socket) {
+    const ip = household(socket.remoteAddress)
+    const count = this.#connections.get(ip) ?? 0
+    if (count >= this.settings.connections) return socket.destroy()
+    this.#connections.set(ip, count + 1)
+    socket.once('close', () => {
+      const left = this.#connections.get(ip)! - 1
+      if (left > 0) this.#connections.set(ip, left)
+      else this.#connections.delete(ip)
+    })
+  }
+}
+
+const isLinkRole = (name: string): name is LinkRole => name !== 'web' && roles.includes(name as Role)

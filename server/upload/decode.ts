@@ -1,0 +1,42 @@
+/**
+ * Turns an upload into the pictures to store, in a process that ends with it: whatever it is made of, it can take no more
+ * than that.
+ */
+import { constants, setPriority } from 'node:os'
+import sharp from 'sharp'
+import { DECODING } from '../limits.ts'
+import { copies, MAX_SIDE, type PictureKind } from './pictures.ts'
+
+/** Upright, on white and coded again, so that nothing but the picture itself is left. */
+async function decode(kind: PictureKind, upload: string, target: string) {
+  sharp.block({ operation: ['VipsForeignLoad'] })
+  const formats = ['Jpeg', 'Png', 'Webp', 'Nsgif']
+  sharp.unblock({ operation: formats.map(format => `VipsForeignLoad${format}`) })
+  const { data, info } = await sharp(upload, { limitInputPixels: DECODING.pixels, failOn: 'error' })
+    .rotate()
+    .flatten({ background: 'white' })
+    .resize({ width: MAX_SIDE, height: MAX_SIDE, fit: 'inside', withoutEnlargement: true })
+    .toColourspace('srgb')
+    .removeAlpha()
+    .raw()
+    .toBuffer({ resolveWithObject: true })
+  const { width, height, channels } = info
+  const picture = () => sharp(data, { raw: { width, height, channels } })
+  await picture().jpeg({ quality: 88 }).toFile(`${target}.jpg`)
+  for (const [tag, size] of copies[kind])
+    await picture().resize(size(info)).jpeg({ quality: 85 }).toFile(`${target}${tag}.jpg`)
+}
+
+setPriority(constants.priority.PRIORITY_BELOW_NORMAL)
+// A process that exits by itself waits until the picture is decoded.
+setInterval(() => {
+  if (process.memoryUsage.rss() > DECODING.memory) process.kill(process.pid, 'SIGKILL')
+}, 10)
+const [kind, upload, target] = process.argv.slice(1)
+decode(kind as PictureKind, upload, target).then(
+  () => process.exit(),
+  (error: Error) => {
+    console.error(error.message)
+    process.exit(1)
+  },
+)
