@@ -68,10 +68,7 @@ export const label = (id: string, w: number, text: string, size: number) =>
   textLine(id, [22 - w / 2, 0], w - 44, text, style(size, WHITE, 1))
 
 /** Both switches have letters of one size, so the longer text takes two lines. */
-const switchLabel = (id: string): ItemDesc => {
-  const block = textBlock(id, [-143, -42], 286, 76, '', style(27, WHITE, 1))
-  return { ...block, obj: block.obj && { ...block.obj, align_v: 1, l_space: 0, fit_scale: 0 } }
-}
+const switchLabel = (id: string) => textBlock(id, [-143, -42], 286, 76, '', style(27, WHITE, 1), 1)
 
 /** A picture within a line of text. */
 export const iconRun = (spl: string, image: string, ow: number, oh = ow): TextRun => ({
