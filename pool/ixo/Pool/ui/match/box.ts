@@ -53,6 +53,7 @@ export interface MenuBG extends Layer {
   btnShare: Item
 }
 export interface RndListBG extends Layer {
+  rndPanel: Item
   rndList: ScrollBox
   listInfo: Item
 }
@@ -126,6 +127,7 @@ export function findParts(root: Item): MatchBox {
       btnShare: root.requireItem('BtnMenuShare'),
     }),
     rndListBG: layer<RndListBG>('RndListBG', {
+      rndPanel: root.requireItem('RndPanel'),
       rndList: root.requireItem<ScrollBox>('RndList'),
       listInfo: root.requireItem('ListInfo'),
     }),

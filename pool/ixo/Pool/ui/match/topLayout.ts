@@ -110,9 +110,9 @@ function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
   const name: ItemDesc = {
     type: 'icon',
     id: `P${n}Name`,
-    pos: [-36 * side, -50],
-    w: 200,
-    h: 20,
+    pos: [-40 * side, -60],
+    w: 240,
+    h: 24,
     anchor_h: seat ? 0 : 2,
     anchor_v: 1,
     obj: {
@@ -123,7 +123,7 @@ function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
       font_size: txtSize.small,
       align_h: seat ? 0 : 2,
       align_v: 1,
-      dotcut: 1,
+      fit_scale: 1,
     },
   }
   return {

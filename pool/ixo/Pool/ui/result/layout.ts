@@ -3,7 +3,7 @@ import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, PZGM, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { objOverStar, type Star } from './star.ts'
+import { light, objOverStar, type Star } from './star.ts'
 
 interface OverActions {
   home(): void
@@ -19,6 +19,7 @@ interface OverActions {
 /** The result, over the table. */
 export interface OverBox extends Item {
   hudBG: Item
+  imgWarmth: Item
   imgGlow: Item
   imgCup: Item
   boxStage: Item
@@ -83,6 +84,25 @@ export const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc =>
 /** The root of a result: hidden until it fades in over the finished game, whose touches it takes. */
 export const RESULT_BOX: ItemDesc = { w: 'FW', h: 'FH', display: 0, OnClick() {}, anis: [fade(10, 0, 0)] }
 
+/** Two rows of badges. */
+export const BADGES_H = 250
+/** Heights on the page at which the parts of a result stand. What is missing leaves no hole. */
+export function resultRows(
+  { scrH, uiTopGap, uiBottomGap }: GameCss,
+  { hasBadges = true, hasScore = true }: { hasBadges?: boolean; hasScore?: boolean } = {},
+) {
+  const at = (share: number) => uiTopGap + share * (scrH - uiTopGap - uiBottomGap)
+  const badges = at(0.5)
+  if (!hasBadges) return { title: at(0.19), stars: at(0.44), badges, line: at(0.64), keys: at(0.75) }
+  const [title, stars] = hasScore ? [0.125, 0.375] : [0.16, 0.415]
+  const line = Math.max(at(0.69), badges + BADGES_H)
+  return { title: at(title), stars: at(stars), badges, line, keys: at(0.8) }
+}
+
+/** Warm light behind what a result celebrates. */
+export const warmth = (id: string, w: number, h: number): ItemDesc =>
+  light('fx_over_01', w, h, [1, 0.5, 0.14, 0.34], { id, display: 0, anis: [fade(20, 0, 0, 0.7)] })
+
 /** Over a result's tint: darker towards the edges, so that the middle glows. */
 export const VIGNETTE: ItemDesc = {
   type: 'icon',
@@ -114,6 +134,7 @@ export function overLayout(css: GameCss, actions: OverActions, random: () => num
         anis: [fade(10, 0, 0)],
       },
       VIGNETTE,
+      warmth('ImgWarmth', 1100, 900),
       {
         type: 'icon',
         id: 'ImgGlow',
@@ -173,7 +194,7 @@ export function overLayout(css: GameCss, actions: OverActions, random: () => num
           summaryLayout(),
         ],
       },
-      { type: 'scrollbox', id: 'HudBages', w: 'FW' },
+      { type: 'scrollbox', id: 'HudBages', w: 'FW', h: BADGES_H },
       {
         type: 'icon',
         id: 'HudLine',
@@ -259,7 +280,7 @@ function buttonsLayout(css: GameCss, actions: OverActions): ItemDesc {
       },
       {
         id: 'HudCashValue',
-        pos: [-110, 80],
+        pos: [-140, 80],
         w: 420,
         h: 64,
         display: 0,
@@ -309,6 +330,7 @@ export function findOver(root: Item): OverBox {
   const item = <T extends Item = Item>(id: string) => root.requireItem<T>(id)
   return Object.assign(root, {
     hudBG: item('HudBG'),
+    imgWarmth: item('ImgWarmth'),
     imgGlow: item('ImgGlow'),
     imgCup: item('ImgCup'),
     boxStage: item('BoxStage'),
