@@ -7,6 +7,7 @@ import type { GameCss } from '../css/cssPoolGame.ts'
 import {
   BADGES_H,
   clipped,
+  grouped,
   RESULT_BOX,
   resultRows,
   rotationOf,
@@ -47,7 +48,7 @@ class stOverXSDPA implements GameState<ContestOverVO> {
     uiBox.setUIEvent(1)
     uiBox.fadeIn(0, 3)
     item('HudBG').setColor(score > 0 ? SCORE_TINT : ZERO_TINT)
-    item('HudScore').setText(Math.max(score, 0))
+    item('HudScore').setText(grouped(Math.max(score, 0)))
     item('TxtRank').setText(rankText(ixo, isReplay))
 
     fadeLater(item('HudBG'), 20, 2, 20)

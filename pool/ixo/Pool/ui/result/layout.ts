@@ -84,6 +84,9 @@ export const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc =>
 /** The root of a result: hidden until it fades in over the finished game, whose touches it takes. */
 export const RESULT_BOX: ItemDesc = { w: 'FW', h: 'FH', display: 0, OnClick() {}, anis: [fade(10, 0, 0)] }
 
+/** Digits in groups of three. */
+export const grouped = (n: number) => String(n).replace(/\B(?=(\d{3})+$)/g, ',')
+
 /** Two rows of badges. */
 export const BADGES_H = 250
 /** Heights on the page at which the parts of a result stand. What is missing leaves no hole. */

@@ -6,7 +6,16 @@ import type { StageOverVO } from '../match/result.ts'
 import { effectId } from '../match/scoreEffects.ts'
 import { detachTable } from '../shot/detach.ts'
 import { CashGate } from './cash.ts'
-import { BADGES_H, cashRun, findOver, type OverBox, overLayout, resultRows, rotationOf } from './layout.ts'
+import {
+  BADGES_H,
+  cashRun,
+  findOver,
+  grouped,
+  type OverBox,
+  overLayout,
+  resultRows,
+  rotationOf,
+} from './layout.ts'
 import { RatePrompt, winsOf } from './rating.ts'
 import { fadeLater, StarSpark } from './star.ts'
 import { btnOver147King, btnOverPlayers, btnOverQuick, type Suggestion } from './suggest.ts'
@@ -22,9 +31,6 @@ const TINTS: Readonly<Record<number, readonly number[]>> = {
 
 /** Size of the home button when it is the only one. */
 const ALONE = 1.3
-
-/** Digits in groups of three. */
-const grouped = (n: number) => String(n).replace(/\B(?=(\d{3})+$)/g, ',')
 
 /** How a game on this device has ended: stars, points, badges, and the buttons to go on. */
 class stOverXS implements GameState<StageOverVO> {
