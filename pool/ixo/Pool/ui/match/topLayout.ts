@@ -72,9 +72,9 @@ export const playersLayout = (css: GameCss, tapped?: TopActions['user']): ItemDe
   },
   seatLayout(css, 0, () => tapped?.(0)),
   seatLayout(css, 1, () => tapped?.(1)),
-  { id: 'BoxAllBall', pos: ['FW/2', 118], w: 360, h: 24, ...MID, display: 0 },
-  { id: 'BoxLBalls', pos: ['FW/2-40', 118], w: 200, h: 24, anchor_h: 2, anchor_v: 1, display: 0 },
-  { id: 'BoxRBalls', pos: ['FW/2+40', 118], w: 200, h: 24, anchor_v: 1, display: 0 },
+  { id: 'BoxAllBall', pos: ['FW/2', 122], w: 360, h: 24, ...MID, display: 0 },
+  { id: 'BoxLBalls', pos: ['FW/2-40', 122], w: 200, h: 24, anchor_h: 2, anchor_v: 1, display: 0 },
+  { id: 'BoxRBalls', pos: ['FW/2+40', 122], w: 200, h: 24, anchor_v: 1, display: 0 },
 ]
 
 /** Near the foot of the page, but a child of the top bar. */
@@ -112,7 +112,7 @@ function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
     id: `P${n}Name`,
     pos: [-40 * side, -60],
     w: 240,
-    h: 24,
+    h: 30,
     anchor_h: seat ? 0 : 2,
     anchor_v: 1,
     obj: {
@@ -120,7 +120,7 @@ function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
       text: '- - - - -',
       color: WHITE,
       font: ROUND_FONT,
-      font_size: txtSize.small,
+      font_size: 24,
       align_h: seat ? 0 : 2,
       align_v: 1,
       fit_scale: 1,
