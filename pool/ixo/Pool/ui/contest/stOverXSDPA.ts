@@ -79,8 +79,8 @@ class stOverXSDPA implements GameState<ContestOverVO> {
 }
 
 function resultLayout(css: GameCss, home: () => void): ItemDesc {
-  const { badges, line, keys } = resultRows(css)
-  const scoreY = badges - 290
+  const { stars, badges, line, keys } = resultRows(css)
+  const scoreY = stars - 130
   const hidden = { type: 'icon', display: 0, ui_event: 0 } as const
   const glow = (id: string): ItemDesc => ({
     ...hidden,
@@ -107,7 +107,7 @@ function resultLayout(css: GameCss, home: () => void): ItemDesc {
       {
         ...hidden,
         id: 'BoxRank',
-        pos: ['FW/2', badges - 110],
+        pos: ['FW/2', stars + 45],
         w: 'FW*7/10',
         h: 96,
         ...MID,
