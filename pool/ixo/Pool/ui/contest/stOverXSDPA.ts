@@ -12,6 +12,7 @@ import {
   resultRows,
   rotationOf,
   SCORE,
+  TINTS,
   text,
   VIGNETTE,
 } from '../result/layout.ts'
@@ -19,8 +20,6 @@ import { fadeLater, spin } from '../result/star.ts'
 import { detachTable } from '../shot/detach.ts'
 import { rankText } from './rankText.ts'
 
-const SCORE_TINT = [0.46, 0.22, 0.04, 0.74]
-const ZERO_TINT = [0.02, 0.16, 0.34, 0.7]
 const GLOWS = ['ImgGlow', 'ImgGlow2']
 
 interface ContestOverVO {
@@ -47,7 +46,7 @@ class stOverXSDPA implements GameState<ContestOverVO> {
     ixo.gameEnv.aimObj.setDisplay(0)
     uiBox.setUIEvent(1)
     uiBox.fadeIn(0, 3)
-    item('HudBG').setColor(score > 0 ? SCORE_TINT : ZERO_TINT)
+    item('HudBG').setColor(score > 0 ? TINTS.gold : TINTS.blue)
     item('HudScore').setText(grouped(Math.max(score, 0)))
     item('TxtRank').setText(rankText(ixo, isReplay))
 

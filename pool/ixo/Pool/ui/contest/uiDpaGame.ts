@@ -13,6 +13,7 @@ import { pulse, showCueBallLost } from '../story/pulse.ts'
 import { ScoreQueue } from '../story/scoreQueue.ts'
 import { TopBarScreen } from '../story/topBarScreen.ts'
 import { ContestRounds } from './contestRounds.ts'
+
 /** The screen of a contest game, of the replay of a listed one, and of practice. Only practice has no match. */
 export class uiDpaGame extends TopBarScreen {
   declare startVO: ContestStart

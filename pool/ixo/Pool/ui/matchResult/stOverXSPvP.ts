@@ -5,15 +5,13 @@ import type { GameState, Ixo } from '../../game/ixo.ts'
 import { effectId } from '../match/scoreEffects.ts'
 import type { MatchOverVO } from '../match/states.ts'
 import { countWin } from '../match/streak.ts'
-import { resultRows } from '../result/layout.ts'
+import { resultRows, TINTS } from '../result/layout.ts'
 import { fadeLater } from '../result/star.ts'
 import { detachTable } from '../shot/detach.ts'
 import { PVP_Chip } from './chips.ts'
 import { matchResultLook } from './layout.ts'
 import { type Crown, type Halo, objPvPWinner, objUserSpark } from './winner.ts'
 
-const WIN_TINT = [0.46, 0.22, 0.04, 0.74]
-const LOSS_TINT = [0.02, 0.12, 0.36, 0.7]
 /** The longest wait for the winner's picture, ms. */
 const PICTURE_WAIT = 2000
 const CROWN_TILT = 0.5236
@@ -97,7 +95,7 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     const later = ['BtnHome', 'BtnReset', 'BtnRounds', 'HudLine', 'HudBG'].map(id => this.#item(id))
     for (const item of [...later, ...this.#halos, this.#crown]) item.setDisplay(0)
     this.#item<ScrollBox>('HudBages').clearItems()
-    this.#item('HudBG').setColor(this.isWinner ? WIN_TINT : LOSS_TINT)
+    this.#item('HudBG').setColor(this.isWinner ? TINTS.gold : TINTS.blue)
     fadeLater(this.#item('HudBG'), 20, 2, 20)
     this.#timer = ixo.ixoForm.setTimeout(PICTURE_WAIT, this.showStuff, this)
     for (const seat of SEATS) this.#showSeat(seat)

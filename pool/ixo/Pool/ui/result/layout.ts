@@ -84,6 +84,13 @@ export const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc =>
 /** The root of a result: hidden until it fades in over the finished game, whose touches it takes. */
 export const RESULT_BOX: ItemDesc = { w: 'FW', h: 'FH', display: 0, OnClick() {}, anis: [fade(10, 0, 0)] }
 
+/** Colours over the table: a win, a loss to the game, and results without a winner or against people. */
+export const TINTS = {
+  gold: [0.46, 0.22, 0.04, 0.74],
+  red: [0.42, 0.13, 0.06, 0.72],
+  blue: [0.02, 0.12, 0.36, 0.7],
+} as const
+
 /** Digits in groups of three. */
 export const grouped = (n: number) => String(n).replace(/\B(?=(\d{3})+$)/g, ',')
 
@@ -101,10 +108,6 @@ export function resultRows(
   const line = Math.max(at(0.69), badges + BADGES_H)
   return { title: at(title), stars: at(stars), badges, line, keys: at(0.8) }
 }
-
-/** Warm light behind what a result celebrates. */
-export const warmth = (id: string, w: number, h: number): ItemDesc =>
-  light('fx_over_01', w, h, [1, 0.5, 0.14, 0.34], { id, display: 0, anis: [fade(20, 0, 0, 0.7)] })
 
 /** Over a result's tint: darker towards the edges, so that the middle glows. */
 export const VIGNETTE: ItemDesc = {
@@ -137,7 +140,11 @@ export function overLayout(css: GameCss, actions: OverActions, random: () => num
         anis: [fade(10, 0, 0)],
       },
       VIGNETTE,
-      warmth('ImgWarmth', 1100, 900),
+      light('fx_over_01', 1100, 900, [1, 0.5, 0.14, 0.34], {
+        id: 'ImgWarmth',
+        display: 0,
+        anis: [fade(20, 0, 0, 0.7)],
+      }),
       {
         type: 'icon',
         id: 'ImgGlow',

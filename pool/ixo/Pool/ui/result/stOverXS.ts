@@ -15,6 +15,7 @@ import {
   overLayout,
   resultRows,
   rotationOf,
+  TINTS,
 } from './layout.ts'
 import { RatePrompt, winsOf } from './rating.ts'
 import { fadeLater, StarSpark } from './star.ts'
@@ -22,13 +23,6 @@ import { btnOver147King, btnOverPlayers, btnOverQuick, type Suggestion } from '.
 
 const FREE_CASH = 500
 const VIDEO_CASH = 1000
-/** Tint over the table, by `gameResult`. */
-const TINTS: Readonly<Record<number, readonly number[]>> = {
-  1: [0.46, 0.22, 0.04, 0.74],
-  [-1]: [0.42, 0.13, 0.06, 0.72],
-  0: [0.02, 0.12, 0.36, 0.7],
-}
-
 /** Size of the home button when it is the only one. */
 const ALONE = 1.3
 
@@ -210,7 +204,7 @@ class stOverXS implements GameState<StageOverVO> {
     const { uiBox: box, initVO, ixo, screen } = this
     const { gameResult, starVO } = initVO
     const won = gameResult === 1
-    box.hudBG.setColor(TINTS[gameResult] ?? TINTS[0])
+    box.hudBG.setColor(won ? TINTS.gold : gameResult === -1 ? TINTS.red : TINTS.blue)
     fadeLater(box.hudBG, 2, 2, 2)
     // Two people at one device play for a cup, not for stars.
     const stars = initVO.winnerName ? [] : box.stars
