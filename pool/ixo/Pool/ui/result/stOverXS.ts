@@ -284,7 +284,7 @@ class stOverXS implements GameState<StageOverVO> {
       const [x, y] = item.getPos()
       item.setPos([x, y - 100])
     }
-    for (const item of [box.boxStage, box.hudBages, box.hudStarBox, box.imgGlow]) up(item)
+    for (const item of [box.boxStage, box.hudBages, box.hudStarBox, box.imgGlow, box.imgWarmth]) up(item)
     box.hudLine.setDisplay(0)
     const [x, y] = box.btnBox.getPos()
     box.btnBox.setPos([x, Math.min(scrH - uiBottomGap - 110, y + 50)])
