@@ -1,49 +1,56 @@
-/** What one client may take of the server. Daily limits stand with the requests that they hold for. */
+/** Limits on what one client may use. Daily limits are defined beside the requests that they are for. */
 
 import { MINUTE, SECOND } from './time.ts'
 
 export const LINK = {
-  /** Messages a second, and how many may come at once: a game that is opened sends some dozens. */
+  /** Messages a second, and how many may come at once. The game sends some dozens when it starts. */
   rate: 200,
   burst: 2000,
-  /** Bytes of a message before the login; a login has some hundred. */
+  /** Largest message before the login, bytes. A login takes a few hundred. */
   anonymousMessage: 16 * 1024,
-  /** Fragments of a message. Browsers send 512 KB in 16 at most, and each one takes memory beside its bytes. */
+  /**
+   * Largest number of fragments in a message. Browsers send 512 KB in at most 16, and each fragment costs extra memory.
+   */
   fragments: 64,
-  /** With so many bytes waiting to be handled no more are read. */
+  /** Bytes in the queue of a link above which the server stops reading from it. */
   queued: 256 * 1024,
-  /** With so many bytes that the client has not fetched, nothing more is handled for him; with the second he is cut off. */
+  /**
+   * With this many bytes that the client has not read, his further messages wait. Above `maxUnsent` he is disconnected.
+   */
   unsent: 256 * 1024,
   maxUnsent: 4 << 20,
-  /** A link that was closed is cut when the client has not answered that, ms. */
+  /** Time for the client to confirm the end of a link before the connection is cut, ms. */
   closing: 3 * SECOND,
 }
 
-/** Who fetches nothing of an answer for so long is cut off, so that he keeps no file open; ms. */
+/** A client who reads nothing of a response for this long is disconnected, so that he keeps no file open; ms. */
 export const MAX_IDLE = MINUTE
 
 export const UPLOAD = {
-  /** Files of a player. */
+  /** Uploads a day for one player. */
   perDay: 200,
-  /** From its first byte until it is stored, ms. */
+  /** Time from an upload's first byte until it is stored, ms. */
   time: MINUTE,
-  /** Bytes. A clip of the longest time has 24 MB at the highest rate, but the game records less. */
+  /**
+   * Largest uploads in bytes. The longest clip at the highest sample rate would have 24 MB, but the game records at a
+   * lower one.
+   */
   picture: 15_000_000,
   clip: 12_000_000,
   clipSeconds: 125,
-  /** With fewer bytes free on the disk nothing is taken, so that the database can be written. */
+  /** Free bytes on the disk below which uploads are refused, so that the database can still be written. */
   freeDisk: 1_000_000_000,
 }
 
-/** Of the process that decodes a picture. Small files can be made that take hours, or all memory. */
+/** Limits for the process that decodes a picture. A small file can be made to take hours, or all memory. */
 export const DECODING = {
-  /** The page scales larger pictures down before it sends them. */
+  /** The game scales larger pictures down before it uploads them. */
   pixels: 16_777_216,
   /** ms */
   time: 20 * SECOND,
-  /** Bytes; the largest honest pictures take 230 MB. */
+  /** Bytes. The largest real pictures take 230 MB. */
   memory: 300 << 20,
 }
 
-/** Password hashes that may wait for one address: as many as are done before their clients give up. */
+/** Password hashes that may wait for one address: as many as are finished before their clients give up. */
 export const MAX_HASHES_WAITING = 50

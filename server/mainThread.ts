@@ -1,23 +1,23 @@
-/** After so long the next address has its turn, and the network is looked at again; ms. */
+/** Longest turn of one address, ms. Then the next address has its turn, and the server reads from the network. */
 const TURN = 2
 
-/** What clients ask of the main thread waits here, so that nobody waits for more than one turn of each other address. */
+/** Shares the main thread fairly between addresses: work for one waits no longer than one turn of each other. */
 export class MainThread {
-  /** By address; the next one is the first. */
+  /** Waiting work by address. The first address has the next turn. */
   readonly #queues = new Map<string, (() => void)[]>()
-  /** Who had the last turn goes behind all who have come meanwhile. */
+  /** The address that had the last turn. If it still has work, it goes to the end. */
   #last = ''
 
   constructor(readonly log: (line: string) => void) {}
 
-  /** Runs `work` when it is the turn of this address; "" is the server's own. */
+  /** Runs `work` when this address has its turn. The address "" stands for the server itself. */
   share(address: string, work: () => void) {
     const queue = this.#queues.get(address)
     if (queue) queue.push(work)
     else if (this.#queues.set(address, [work]).size === 1) setImmediate(this.#takeTurns)
   }
 
-  /** The same to be awaited. */
+  /** Like `share`, with a promise for the result. */
   run<T>(address: string, work: () => T): Promise<T> {
     return new Promise((done, failed) =>
       this.share(address, () => {

@@ -4,7 +4,7 @@ import { randomName } from './secrets.ts'
 import type { User } from './store/users.ts'
 import { DAY } from './time.ts'
 
-/** Titles are keys of the game's texts. */
+/** Titles of gifts. They are keys of the game's texts. */
 export const GIFT = {
   friend: '好友赠送的礼包',
   daily: '每日礼包',
@@ -34,7 +34,7 @@ export function give(
   context.push(to, { unit: 'Gift', msg: 'Update' })
 }
 
-/** A gift that a player gets once in his life. */
+/** Gives a gift that each player gets only once. */
 export function giveOnce(context: ServerContext, to: string, title: string) {
   const { daily, users } = context.store
   if (users.getOrThrow(to).bot || daily.get(to, 'once', title) > 0) return
@@ -42,10 +42,13 @@ export function giveOnce(context: ServerContext, to: string, title: string) {
   give(context, to, { title, rewards: [{ type: 'gem', num: 5, code: title }], days: 30 })
 }
 
-/** Gems that a player can get from others in a day, by bids and gifts: new accounts cost nothing. */
+/**
+ * Gems that a player can get from others in a day, by bids and gifts. Without a limit, the gems of many new accounts
+ * could be collected in one.
+ */
 const MAX_GEMS_FROM_PLAYERS = 100
 
-/** Counts gems that others give a player today, up to the limit, and returns how many that are. */
+/** Counts gems from other players, up to the daily limit, and returns how many of them the receiver may have. */
 export function countGemsFromPlayers(context: ServerContext, to: string, gems: number): number {
   const { daily } = context.store
   const kind = 'gems from players'

@@ -1,8 +1,11 @@
 import type { Client } from './slowWork.ts'
 
-/** Bytes that may be stored on a day: uploads, rounds of matches and chat lines. What else there is has limits of its own. */
+/** Bytes a day that may be stored for uploads, rounds of matches and chat lines. Other data has limits of its own. */
 const MAX = { player: 100_000_000, address: 1_000_000_000 }
-/** How much of it may be taken by uploads, and before a match begins, so that those who play can end theirs. */
+/**
+ * Share of the daily bytes above which uploads, chat lines and new matches are refused. The rest is for finishing
+ * matches that are running.
+ */
 export const SHARE = { upload: 0.9, other: 0.95 }
 
 /** What players and addresses have stored today. */
@@ -12,13 +15,13 @@ export class StorageQuota {
 
   constructor(readonly today: () => string) {}
 
-  /** Counts what is to be stored. False when the day has no room for it. */
+  /** Counts bytes that are to be stored. Returns false when they exceed the quota. */
   take({ ip, player }: Pick<Client, 'ip' | 'player'>, bytes: number, share = 1): boolean {
     const today = this.today()
     if (today !== this.#day) this.#bytes.clear()
     this.#day = today
     const [ofPlayer, ofAddress] = [player, `at ${ip}`].map(name => (this.#bytes.get(name) ?? 0) + bytes)
-    // Who has not logged in has only his address's share.
+    // Without a login, only the quota of the address counts.
     if ((player && ofPlayer > share * MAX.player) || ofAddress > share * MAX.address) return false
     this.#bytes.set(player, ofPlayer).set(`at ${ip}`, ofAddress)
     return true

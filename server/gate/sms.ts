@@ -12,17 +12,20 @@ export interface Sms {
 interface Code {
   code: string
   until: number
-  /** Address from which it was asked for. */
+  /** Address of the client that has asked for the code. */
   ip: string
-  /** Wrong ones so far, from there and from elsewhere: a stranger cannot use up the player's. */
+  /**
+   * Wrong tries from that address, and from all others. They are counted apart, so that a stranger cannot use up the
+   * player's.
+   */
   tries: { here: number; elsewhere: number }
 }
 
-/** Codes a day for one number, for one number from one address, and for one address. */
+/** Codes a day: for one phone number, for one number from one address, and from one address in all. */
 const MAX_PER_DAY = { number: 5, fromAddress: 3, address: 50 }
 const MAX_TRIES = 5
 
-/** Codes by text message: 6 digits for one number and one purpose, for 10 minutes and 5 tries. */
+/** Codes by text message. Each has 6 digits, and is valid for one number, one purpose, 10 minutes and 5 tries. */
 export class SmsCodes {
   readonly #codes = new Map<string, Code>()
   readonly #minute
@@ -30,7 +33,7 @@ export class SmsCodes {
 
   constructor(
     readonly context: ServerContext,
-    /** The newest texts, where there is a mailbox for development. */
+    /** The newest text messages, which developers can read in a mailbox. */
     readonly mailbox: Sms[],
   ) {
     const limiter = (count: number, window: number) => new RateLimiter(count, window, () => context.now())
@@ -43,13 +46,13 @@ export class SmsCodes {
   }
 
   /**
-   * Sends a player a new code, which ends the one before. False when there were too many for him or the number, or when
-   * none can be sent.
+   * Sends a player a new code, which replaces the last one. Returns false when a limit is reached, or when text
+   * messages are off.
    */
   send(purpose: 'password' | 'phone', phone: string, player: string, ip: string): boolean {
     const { context } = this
     const { daily } = context.store
-    // The country in front of it may be written in several ways, or left out.
+    // Limits count only the last digits, since the country code can be written in several ways or left out.
     const number = phone.slice(-8)
     const limits: [RateLimiter, string][] = [
       [this.#minute, number],
@@ -77,7 +80,7 @@ export class SmsCodes {
     return true
   }
 
-  /** Judges a code. A right one holds until `use`. */
+  /** Checks a code. A right one stays valid until `use`. */
   check(
     purpose: 'password' | 'phone',
     phone: string,
@@ -96,7 +99,7 @@ export class SmsCodes {
     return 'right'
   }
 
-  /** Uses up the code that was right. False when another request has done so. */
+  /** Uses up a code that was right. Returns false when another request has used it already. */
   use(purpose: 'password' | 'phone', phone: string): boolean {
     const key = `${purpose} ${phone}`
     const sent = this.#codes.get(key)

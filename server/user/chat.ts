@@ -11,7 +11,7 @@ import { CHAT, type Group, STRANGERS } from '../store/lines.ts'
 import { ACTIVITY } from '../store/playerData.ts'
 
 const MAX = { text: 2000, greeting: 100, members: 50, topic: 60, newGroups: 20, lines: 1500, bytes: 300_000 }
-/** Bytes of a line beside its text, with the members of its group. */
+/** Bytes that a line takes beside its text, with the members of its group. */
 const LINE_HEAD = 500
 type Said = RequestOf<typeof chat.Chat>
 type Content = Pick<ChatEntry, 'type' | 'text' | 'obj' | 'voice_time'>
@@ -19,7 +19,7 @@ type Content = Pick<ChatEntry, 'type' | 'text' | 'obj' | 'voice_time'>
 export function chats(context: ServerContext): Handlers<typeof chat> {
   const { users, lines, relations, files } = context.store
 
-  /** Notes how far the player's devices have read a log, and returns it. */
+  /** Stores up to which time the player's devices have read a log, and returns that. */
   function seen(player: string, log: 'chatSeen' | 'acstSeen', time: number): number {
     const user = users.getOrThrow(player)
     const reached = Math.min(time, context.store.lastTime)
@@ -27,11 +27,14 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     return users.change(player, { [log]: reached })[log]
   }
 
-  /** What a line says, counted for the player's day in all its copies; pictures and clips must be his own uploads. */
+  /**
+   * Checks what a line says, and counts it for the player's daily limits. All `copies` of it count as stored. Pictures
+   * and clips must be his own uploads.
+   */
   function content(link: Link, { type, text, obj, voice_time }: Said, copies: number): Content {
     const { player } = link
     const bytes = Buffer.byteLength(text ?? '')
-    // Less than a log keeps, so that nobody can drive all others out of it.
+    // A player can write fewer lines a day than a log keeps, so that he cannot push all others out of it.
     context.countToday(player, ACTIVITY.chat, MAX.lines)
     context.countToday(player, 'chat bytes', MAX.bytes, bytes)
     context.countStorage(link, copies * (bytes + LINE_HEAD), SHARE.other)
@@ -66,7 +69,7 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     writeLine(context, player, to, { ...what, seqId: said.seqId }, said.seqId)
   }
 
-  /** The group of a line; the first line that names topic and members makes it. */
+  /** The group that a line belongs to. The first line that names topic and members creates it. */
   function groupOf(player: string, { ssnId = '', topic, to }: Said): Group | undefined {
     const known = lines.group(ssnId)
     if (known) return known.members.includes(player) ? known : refuse(-14, 'noMember')

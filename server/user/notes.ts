@@ -9,7 +9,10 @@ import { positionOf } from '../views.ts'
 
 const MAX_PER_DAY = { notes: 50, comments: 300, lauds: 1000 }
 const MAX_COMMENTS = 1000
-/** With those of players whom the author has blocked: he has to be shown the others quickly. */
+/**
+ * Limit for all comments on a note, including those of players whom the author has blocked. They are skipped each time
+ * he reads the rest, which must not take long.
+ */
 const MAX_ALL_COMMENTS = 5000
 const beforeOf = (maxTime: number) => maxTime || Number.MAX_SAFE_INTEGER
 
@@ -18,13 +21,13 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
 
   const noteOf = (id: string): Note => notes.get(id) ?? refuse(-1, 'noNote')
 
-  /** A note that the player may answer to: not of somebody who has blocked him. */
+  /** A note that the player can answer. Refuses when its author has blocked him. */
   function openNote(id: string, player: string): Note {
     const note = noteOf(id)
     return relations.blocks(note.userId, player) ? refuse(-6, 'blocked') : note
   }
 
-  /** Who is blocked by the author reads nothing there. */
+  /** Whether the comments and likes of a note are hidden from a player, because its author has blocked him. */
   function isHidden(id: string, player: string): boolean {
     const author = notes.get(id)?.userId
     return author === undefined || relations.blocks(author, player)
@@ -85,7 +88,7 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
     Comment({ noteId, text, to }, { player }) {
       const { userId: author, cmnt } = openNote(noteId, player)
       if (to !== undefined && !users.get(to)) invalidField()
-      // Whoever fills a note makes room again when its author blocks him.
+      // If somebody floods a note with comments, the author can block him to make room again.
       const isFull = cmnt >= MAX_COMMENTS && notes.countComments(noteId, author) >= MAX_COMMENTS
       if (isFull || cmnt >= MAX_ALL_COMMENTS) rateLimited()
       countToday(player, 'comments')

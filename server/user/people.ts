@@ -9,7 +9,7 @@ import { DAY } from '../time.ts'
 import { positionOf, profile, userRecord } from '../views.ts'
 import { invitationsOf, sessionsOf } from './lobby.ts'
 
-/** Players around a point that can be paged through. */
+/** Largest number of nearby players that can be listed, over all pages. */
 const MAX_NEAR = 500
 
 export function lookUps(context: ServerContext): Handlers<typeof people> {
@@ -34,7 +34,7 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
       const isOpen = (other: string) => !relations.blocks(other, player)
       if (!isOpen(id)) return { session: [], bdyInvite: [], acstInvite: [], outInvite: [] }
       const { bdyInvite, acstInvite, outInvite } = invitationsOf(context, id)
-      // Others who have blocked the asker may play with this one.
+      // Matches and invitations with other players who have blocked the asker are left out.
       return {
         session: sessionsOf(context, id, player),
         bdyInvite: bdyInvite.filter(({ frm }) => isOpen(frm)),

@@ -5,10 +5,16 @@ import type { ShootVO } from '../aim/types.ts'
 import { DISTANCE, sideOfCamera, stShootRun } from '../shot/stShootRun.ts'
 import { aimFilmView } from './filmView.ts'
 
-/** With a close-up at the top of the film, the camera looks higher, so that the table lies below it. */
+/**
+ * Point at which the camera looks when there is a close-up at the top. It is above the table, so that the table appears
+ * lower in the picture.
+ */
 const ABOVE_TABLE: V3 = [50, 50, 7]
 
-/** The stroke of a round's video. It runs as it did in the game, and is not judged again. */
+/**
+ * The state that plays the stroke for a video of a round. The stroke runs as in the game, but the rules don't judge it
+ * again.
+ */
 class stShootRunVCR extends stShootRun {
   override readonly name = 'stShootRunVCR'
   #side = 0
