@@ -9,19 +9,13 @@ export function hostOf(request: IncomingMessage): string | undefined {
   return host.length <= 255 && hostPattern.test(host) ? host : undefined
 }
 
-/**
- * The client's address, as limits count it. Behind a proxy it is the last entry of `X-Forwarded-For`, which the proxy
- * has added.
- */
+/** The client's address, as limits count it. Behind a proxy it is the last one in `X-Forwarded-For`. */
 export function ipOf(request: IncomingMessage, hasProxy: boolean): string {
   const forwarded = hasProxy ? String(request.headers['x-forwarded-for'] ?? '') : ''
   return household(forwarded.split(',').at(-1)?.trim() || request.socket.remoteAddress)
 }
 
-/**
- * What limits count as one client: an IPv4 address, or the first 64 bits of an IPv6 address, since a household has them
- * all.
- */
+/** What limits count as one client: an IPv4 address, or the first 64 bits of an IPv6 address, as a household has. */
 export function household(ip = ''): string {
   const mapped = /^::ffff:([\d.]+)$/i.exec(ip)
   if (mapped) return mapped[1]

@@ -11,10 +11,7 @@ export function isStranger(context: ServerContext, from: string, to: string): bo
 
 const DAILY = { greetings: 3, strangers: 20 }
 
-/**
- * Counts a chat line or an invitation to a stranger. When a daily limit is reached, it returns the limit's name
- * instead.
- */
+/** Counts a chat line or an invitation to a stranger. Returns the name of a daily limit that is reached already. */
 export function countGreeting(
   context: ServerContext,
   from: string,
@@ -43,10 +40,7 @@ export function writeLine(context: ServerContext, from: string, to: string, line
   context.push(to, { unit: 'Chat', msg: 'Update' })
 }
 
-/**
- * Writes a line about a game, an invitation or a gift in a player's name. He did not type it, so his own devices get a
- * push, too.
- */
+/** Writes a line about a game, an invitation or a gift in a player's name, and tells his own devices, too. */
 export function writeNotice(context: ServerContext, from: string, to: string, line: Line) {
   writeLine(context, from, to, line)
   context.push(from, { unit: 'Chat', msg: 'Update' })

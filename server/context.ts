@@ -11,10 +11,7 @@ import { SHARE, StorageQuota } from './storageQuota.ts'
 import type { Store } from './store/index.ts'
 import { dayOf, MINUTE } from './time.ts'
 
-/**
- * How many links of the same role a player keeps when he opens another: in match rooms, and elsewhere if he wants a
- * second one.
- */
+/** Links of the same role that a player keeps when he opens another: in match rooms, and if he wants a second one. */
 const MAX_LINKS = { rooms: 60, second: 3 }
 
 /** What other server roles may call on the match rooms. */
@@ -88,10 +85,7 @@ export class ServerContext {
     this.#outbox.push({ dedupeKey, send: () => this.userLink(to)?.send([0, push satisfies Push]) })
   }
 
-  /**
-   * Like `push`, for actions that `player` can repeat without end: within a minute, `to` gets only a limited number of
-   * pushes from him.
-   */
+  /** Like `push`, for what `player` can do again and again. Above a limit, `to` hears no more of it for a minute. */
   pushFrom(player: string, to: string, push: UserPush) {
     const name = `${player} ${to}`
     if (this.#pushesFrom.isLimited(name)) return

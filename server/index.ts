@@ -46,10 +46,7 @@ import { Web } from './web/web.ts'
 export type { Options, Role } from './settings.ts'
 
 export interface GameServer {
-  /**
-   * Address to which the game connects for a role: host and port, followed by the role's path if all roles share one
-   * port.
-   */
+  /** Address to which the game connects for a role: host and port, and the role's path if all share one port. */
   addr(role: Role): string
   /** The newest text messages. */
   mailbox: readonly Sms[]

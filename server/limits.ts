@@ -31,10 +31,7 @@ export const UPLOAD = {
   perDay: 200,
   /** Time from an upload's first byte until it is stored, ms. */
   time: MINUTE,
-  /**
-   * Largest uploads in bytes. The longest clip at the highest sample rate would have 24 MB, but the game records at a
-   * lower one.
-   */
+  /** Largest uploads, bytes. The longest clip could have 24 MB, but the game records at a lower sample rate. */
   picture: 15_000_000,
   clip: 12_000_000,
   clipSeconds: 125,

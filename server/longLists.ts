@@ -1,7 +1,4 @@
-/**
- * Longest reply in characters, since writing it takes some ms. For more, the client asks again from the last entry that
- * it has got.
- */
+/** Longest reply, characters. Writing it takes some ms. For more, clients ask again from the last entry they have. */
 const MAX_REPLY = 256 * 1024
 
 /** The first entries that fit into one reply, and at least one. */

@@ -9,10 +9,7 @@ import { ACTIVITY } from './store/playerData.ts'
 
 /** Polls after which a bot steps in, in AR. There, the search waits longer for somebody near by. */
 const AR_BOT_POLL = 14
-/**
- * The poll of a search at which a bot steps in, and the time until then in ms. Clients poll after one second, then
- * every two.
- */
+/** The poll of a search at which a bot steps in, and the time until then, ms. Clients poll after 1 s, then every 2 s. */
 export function botWait(context: ServerContext, ar: number): { poll: number; time: number } {
   const poll = ar ? AR_BOT_POLL : context.settings.botPoll
   return { poll, time: 1000 + 2000 * poll }

@@ -29,10 +29,7 @@ export class Passwords {
     return user?.bot ? undefined : user
   }
 
-  /**
-   * The owner of a phone number. Each address has a limited number of look-ups, so that nobody finds players' numbers
-   * by trying.
-   */
+  /** The owner of a phone number. Look-ups are limited, so that nobody finds players' numbers by trying. */
   byPhone(phone: string | undefined, ip: string): Readonly<User> | undefined {
     if (!phone) return undefined
     if (this.#numbersFrom.isLimited(ip)) rateLimited()

@@ -3,8 +3,7 @@ import type { Position } from '#protocol/records.ts'
 /** The map is divided into fields of 0.05 degrees, about five kilometres. */
 const FIELDS_PER_DEGREE = 20
 /**
- * How far from the middle of his last field a player still counts as in it, degrees: half a field, and a bit beyond its
- * border.
+ * Distance from the middle of his last field within which a player stays in it, degrees: a bit more than half a field.
  */
 const REACH = 0.025 + 0.0125
 

@@ -25,10 +25,7 @@ const socketOptions: ServerOptions & { closeTimeout: number } = {
   closeTimeout: LINK.closing,
 }
 
-/**
- * The ports on which the server listens, one for each role. The web port also takes links of the other roles, by their
- * path.
- */
+/** The ports on which the server listens, one for each role. The web port also takes the other roles, by their path. */
 export class Ports {
   readonly #servers: Server[] = []
   /** Number of open connections by address. */

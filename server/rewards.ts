@@ -42,10 +42,7 @@ export function giveOnce(context: ServerContext, to: string, title: string) {
   give(context, to, { title, rewards: [{ type: 'gem', num: 5, code: title }], days: 30 })
 }
 
-/**
- * Gems that a player can get from others in a day, by bids and gifts. Without a limit, the gems of many new accounts
- * could be collected in one.
- */
+/** Gems that a player can get from others in a day. Otherwise one could collect the gems of many new accounts. */
 const MAX_GEMS_FROM_PLAYERS = 100
 
 /** Counts gems from other players, up to the daily limit, and returns how many of them the receiver may have. */

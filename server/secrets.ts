@@ -22,10 +22,7 @@ export function constantTimeEqual(a: string, b: string): boolean {
 
 /** Computes slow hashes, each of which takes a processor core and 32 MB. */
 export class SlowHash {
-  /**
-   * One hash at a time, because of the memory. No more may wait for one address than can finish before the login times
-   * out.
-   */
+  /** One hash at a time, for the memory. No more may wait for an address than can finish before the login times out. */
   readonly #work = new SlowWork(1, 50)
 
   /** Hash of a secret, as hex. The work is done in the turn of this client's address. */

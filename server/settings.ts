@@ -21,22 +21,13 @@ export interface Options {
   ports?: Partial<Record<Role, number>>
   /** Opens only the web port, which takes every role by its path. Meant for a proxy that handles TLS. */
   onePort?: boolean
-  /**
-   * Whether a proxy in front of the server names the client's address in `X-Forwarded-For`. By default the same as
-   * `onePort`.
-   */
+  /** Whether a proxy names the client's address in `X-Forwarded-For`. By default the same as `onePort`. */
   proxy?: boolean
   /** The server's clock, for times, limits, rates and jobs. Tests replace it. */
   now?: () => number
-  /**
-   * Returns a random whole number below `limit`, for racks, seats, bots and quests, never for secrets. Tests replace
-   * it.
-   */
+  /** Random whole number below `limit` for racks, seats, bots and quests, never for secrets. Tests replace it. */
   randomInt?: (limit: number) => number
-  /**
-   * Text messages: "console" prints them and keeps them in a mailbox, "off" sends none, and a URL gets {to, text} by
-   * POST.
-   */
+  /** Text messages: "console" prints and keeps them, "off" sends none, and a URL gets {to, text} by POST. */
   sms?: 'console' | 'off' | (string & {})
   /** Ids of users who may publish bulletins. */
   admins?: string[]

@@ -2,10 +2,7 @@ import type { Client } from './slowWork.ts'
 
 /** Bytes a day that may be stored for uploads, rounds of matches and chat lines. Other data has limits of its own. */
 const MAX = { player: 100_000_000, address: 1_000_000_000 }
-/**
- * Share of the daily bytes above which uploads, chat lines and new matches are refused. The rest is for finishing
- * matches that are running.
- */
+/** Share of the daily bytes for uploads, and for chat lines and new matches. The rest is for ending running matches. */
 export const SHARE = { upload: 0.9, other: 0.95 }
 
 /** What players and addresses have stored today. */

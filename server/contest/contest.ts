@@ -12,10 +12,7 @@ interface Terms {
   /** Free tries a day. Each further one costs `ticket` gems. */
   freePlay: number
   ticket: number
-  /**
-   * Gems for places 1, 2, 3, and 4 to 10. `consolationPrize` is for players behind them with more than half of the
-   * winner's score.
-   */
+  /** Gems for places 1, 2, 3, and 4 to 10. `consolationPrize`: for others with more than half of the best score. */
   prizes: [number, number, number, number]
   consolationPrize: number
   title: string

@@ -30,8 +30,7 @@ function taken({ before, after }: Stroke): number[] {
 }
 
 /**
- * Within a table no ball comes back. Each table has one ball more than the last, up to 15; after the last table there
- * is none.
+ * Within a table no ball comes back. Each table has one ball more than the last, up to 15; after the last it is empty.
  */
 function isPlausibleLayout({ before, after }: Stroke, roundNum: number): boolean {
   const table = readTable(after)
@@ -60,10 +59,7 @@ export function isPlausibleStroke(
   return balls > 0 || end.gameEnd === 1
 }
 
-/**
- * What a stroke changes in the match record: the number of strokes with a golden ball, and whether the second chance
- * was used.
- */
+/** What a stroke changes in the match: the count of strokes with a golden ball, and the use of the second chance. */
 export function noteStroke({ golden, cheated }: Match, stroke: Stroke): Pick<Match, 'golden' | 'cheated'> {
   const gold = readTable(stroke.before)?.gold
   const isGolden = gold !== undefined && taken(stroke).some(ball => gold.has(ball))

@@ -14,10 +14,7 @@ interface Code {
   until: number
   /** Address of the client that has asked for the code. */
   ip: string
-  /**
-   * Wrong tries from that address, and from all others. They are counted apart, so that a stranger cannot use up the
-   * player's.
-   */
+  /** Wrong tries from that address, and from others. Counted apart, so that strangers cannot use up the player's. */
   tries: { here: number; elsewhere: number }
 }
 
@@ -45,10 +42,7 @@ export class SmsCodes {
     }
   }
 
-  /**
-   * Sends a player a new code, which replaces the last one. Returns false when a limit is reached, or when text
-   * messages are off.
-   */
+  /** Sends a player a new code, which replaces the last one. Returns false when a limit is reached or texts are off. */
   send(purpose: 'password' | 'phone', phone: string, player: string, ip: string): boolean {
     const { context } = this
     const { daily } = context.store

@@ -25,10 +25,7 @@ const SUPPORT = 100
 const SUPPORTS_A_DAY = 3
 /** A player who has not polled for this long leaves the queue, even with an open link. */
 const POLL_TIMEOUT = 10_000
-/**
- * Live matches that a player may be in at once: the one that he plays, and others that he has left and that will end
- * soon.
- */
+/** Live matches that a player may be in: the one that he plays, and others that he has left and that end soon. */
 const MAX_LIVE = 3
 /**
  * Limits for leaving other players' matches right after they were made: 3 in five minutes for a player, 30 for an
@@ -235,10 +232,7 @@ export class Search {
     else this.#offered.delete(link)
   }
 
-  /**
-   * Finds a match for a player in the queue: the one that was made for him, or one with the player who has waited
-   * longest, or one with a bot.
-   */
+  /** Finds a player's match: the one that was made for him, one with who has waited longest, or one with a bot. */
   #find(link: Link, seeker: QueueEntry, count: number): Match | undefined {
     const { found } = seeker
     const made = found && this.context.store.matches.get(found.match.id)
@@ -262,10 +256,7 @@ export class Search {
     return match
   }
 
-  /**
-   * Whether two players in the queue can play each other. The cheapest checks come first, since thousands may be
-   * searching.
-   */
+  /** Whether two players in the queue can play each other. Cheap checks come first, since thousands may be searching. */
   #canPair(seeker: QueueEntry, other: QueueEntry): boolean {
     const { relations, users } = this.context.store
     return (

@@ -2,16 +2,10 @@ import type { Move } from '#protocol/records.ts'
 import { MAX_MOVES_SIZE } from '#protocol/room.ts'
 
 const MAX_MOVES = 1000
-/**
- * How far a move may be ahead of the first missing one. Missing moves are filled in and sent to everybody, so there
- * cannot be many.
- */
+/** How far a move may be ahead of the first missing one. Gaps are filled and sent to everybody, so they must be small. */
 const MAX_GAP = 20
 
-/**
- * The moves of a live match's current round. They are lost when the server stops; then the shooter's client sends them
- * again.
- */
+/** The moves of a live match's current round. After a restart of the server, the shooter's client sends them again. */
 export interface OpenMoves {
   /** Moves by id, as JSON, which takes the least memory. */
   readonly moves: readonly (string | undefined)[]
@@ -40,10 +34,7 @@ export function withMove(open: OpenMoves, id: number, move: Move) {
   return { moves, movesSize }
 }
 
-/**
- * All moves, at least `count` of them, with an empty one for each that is missing. `time` is for missing moves at the
- * end.
- */
+/** All moves, at least `count`, with an empty one for each that is missing. `time`: for missing moves at the end. */
 export function withGapsFilled({ moves }: OpenMoves, count: number, time: number): Move[] {
   const all: Move[] = []
   for (let id = Math.max(count, moves.length) - 1; id >= 0; id--) {

@@ -59,10 +59,7 @@ const SHORTEST_STROKE = 300
 
 export const hasStroke = (moves: Move[]) => moves.some(move => move.op === 'shootCue')
 
-/**
- * Balls leave the table only by a stroke, and only some can come back. `before` is undefined in round 0, which starts
- * with a full rack.
- */
+/** Balls leave the table only by a stroke, and few can come back. Round 0 has no `before`, but a full rack. */
 export function isPlausibleTable(match: Match, before: Table | undefined, after: Table, moves: Move[]) {
   const rack = Array.from({ length: RACKS[match.rule.mode] ?? 0 }, (_, i) => i + 1)
   const lying = before?.balls ?? new Set(rack)
@@ -104,10 +101,7 @@ export function isPlausibleEnd(
   return isList(scores, 2) && scores[seat] > scores[1 - seat]
 }
 
-/**
- * Largest number of rounds in a match, several times that of a very long one: a snooker frame may take 200 slow
- * strokes.
- */
+/** Largest number of rounds in a match, far above that of a long one: a snooker frame may take 200 slow strokes. */
 export const MAX_ROUNDS = 2000
 /** Largest size of all states and moves of a match, in bytes of JSON. */
 export const MAX_MATCH_SIZE = { live: 4 << 20, turn: 12 << 20, contest: 4 << 20 }

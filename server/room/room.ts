@@ -172,10 +172,7 @@ export class Room {
     return isPaid ? undefined : { code: isValid ? -7 : -6 }
   }
 
-  /**
-   * Shows a move of a turn-by-turn or contest match to the others while it is made. The end of the round brings all moves
-   * again.
-   */
+  /** Shows a move of a turn-by-turn or contest match while it is made. The end of the round brings it again. */
   show(link: Link, round: number, move: Move) {
     this.requirePlayer(link.player)
     if (round < this.match.round) return

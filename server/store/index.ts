@@ -82,10 +82,7 @@ export class Store {
     return String(id)
   }
 
-  /**
-   * Deletes a player and all his data. Players who followed him, or whom he followed, find that in their logs of
-   * relations.
-   */
+  /** Deletes a player and all his data. His followers, and those whom he followed, find that in their logs. */
   deleteUser(id: string) {
     const { relations, users, notes } = this
     for (const fan of relations.fans(id)) relations.setLike(fan, id, 0)

@@ -47,8 +47,7 @@ export class ChatLogs {
   }
 
   /**
-   * Shortens a log that is too long. The longest conversations lose lines first, so that nobody can push the others
-   * out.
+   * Shortens a log that is too long. The longest conversations lose lines first, so that nobody pushes the others out.
    */
   shorten(owner: string, log: Log) {
     this.sql.run(

@@ -236,10 +236,7 @@ export class Users {
     )
   }
 
-  /**
-   * The nearest players to a point who have shared their position since a time. Players who block the asker or are
-   * blocked by him are left out.
-   */
+  /** The nearest players to a point who have shared their position since a time, and where neither blocks the other. */
   near(asker: string, from: Position, gender: 'A' | 'M' | 'F', since: number, count: number) {
     // Searches in growing circles, so that few players are compared in a crowded place.
     for (let reach = 0.1; ; reach *= 4) {

@@ -199,10 +199,7 @@ export function quests(context: ServerContext): Handlers<typeof quest> {
 export function calendar(context: ServerContext): Handlers<typeof signIn> {
   const { users } = context.store
 
-  /**
-   * What the sign-in calendar shows a player: the days since his registration, and what he has signed this period and
-   * month.
-   */
+  /** A player's state in the sign-in calendar: days since his registration, and those signed this period and month. */
   function stateOf(user: Readonly<User>) {
     const now = new Date(context.now())
     const today = Math.max(0, daysBetween(user.regTime, context.now()))

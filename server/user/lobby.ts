@@ -14,10 +14,7 @@ const MIN_BID = 5
 
 const otherOf = (match: Match, player: string) => match.users.find(user => user !== player) ?? ''
 
-/**
- * A player's running matches, as far as `asker` may see them. Live matches are included, so that the player can return
- * after a reload.
- */
+/** A player's running matches, as far as `asker` may see them. After a reload he returns to a live one from here. */
 export function sessionsOf(context: ServerContext, player: string, asker: string): Session[] {
   const running = context.store.matches.running(player).filter(match => maySee(context, match, asker))
   return running.map(match => ({

@@ -4,17 +4,11 @@ import send from 'send'
 import type { ServerContext } from '../context.ts'
 import type { Sms } from '../gate/sms.ts'
 
-/**
- * Built-in pictures are 512 pixels wide, with copies of 256, 128 and 64. Requests for other sizes get the next larger
- * one.
- */
+/** Built-in pictures are 512 pixels wide, with copies of 256, 128 and 64. Other sizes are served from these. */
 const BUILT_IN_TAGS: Readonly<Record<string, string>> = { _640: '', _512: '', _80: '_128' }
 /** Content hash in the path of the game's files. */
 const CONTENT_HASH = /(?<=^\/pool)@\w+\//
-/**
- * Matches the whole host name. Anybody can point "localhost.example.org" at this machine, and his page must not be able
- * to read the mailbox.
- */
+/** Matches the whole host name, since anybody can point "localhost.example.org" at this machine to read from it. */
 const LOCAL_HOST = /^(localhost|127(\.\d+){3}|\[::1\])(:\d+)?$/
 const CACHE_FOREVER = 'public, max-age=31536000, immutable'
 /** The browser keeps the file, and asks at each use whether it has changed. */

@@ -156,8 +156,8 @@ export abstract class AimView {
     aimObj.setAim(this.cueBall.getPos(), direction, jump ? RISING_LINE : FLAT_LINE, 0, 1)
   }
   /**
-   * Share of the speed that the aim line shows for the object ball. `fullness` is 1 for a full hit and 0 for the
-   * thinnest cut.
+   * Share of the speed that the aim line shows for the object ball. `fullness`: 1 for a full hit, 0 for the thinnest
+   * cut.
    */
   speedShare(fullness: number) {
     return fullness >= 0.5 ? this.fullHitShare(fullness) : fullness ** (0.8 + 0.4 * fullness)

@@ -47,10 +47,7 @@ export abstract class Aiming extends AimTurn {
     this.uiBox.barPow.setValue(gaugeOf(power))
   }
 
-  /**
-   * Returns the gesture that starts with a press at this point, or null to ignore it. `onBall`: the finger is on a cue
-   * ball in hand.
-   */
+  /** The gesture that begins with a press at this point, or null. `onBall`: the finger is on a cue ball in hand. */
   abstract gestureAt(x: number, y: number, onBall: boolean): Gesture | null
   /** Decides what an undecided gesture becomes, once the finger has moved this far. */
   decideGesture(_dx: number, _dy: number, _onBall: boolean): Gesture {
@@ -166,8 +163,7 @@ export abstract class Aiming extends AimTurn {
     else if (this.tgtBall) this.toMaster()
   }
   /**
-   * Distance on the screen from a point to where `pos` is drawn, in HUD units. `unit` is the size of a HUD unit there,
-   * in table units.
+   * Distance from a point on the screen to where `pos` is drawn, in HUD units. `unit`: table units in a HUD unit there.
    */
   offsetOnScreen(pos: V3, x: number, y: number) {
     const [w, h] = this.appEnv.scrSize

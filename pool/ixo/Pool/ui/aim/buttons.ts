@@ -108,10 +108,7 @@ export const powerRing = (id: string, bar: string, size: number, pos: readonly n
   ],
 })
 
-/**
- * The spin button: a picture of the cue ball with the hit point on it. While another player shoots, a ring around it
- * shows his power.
- */
+/** The spin button, which shows the hit point on the cue ball. A ring around it shows another player's power. */
 export const spinButton = (pos: Vec, size: number, onClick: () => void): ItemDesc =>
   roundButton('BtnCuePos', 'btn_cuepos', onClick, {
     pos,
@@ -183,10 +180,7 @@ export const AIM_MEMBERS = [
   'barPow',
   'boxRuler',
 ] as const
-/**
- * Builds the controls, and makes each one in `members` available as a property. Its id is the same name with a capital
- * letter.
- */
+/** Builds the controls. Each id in `members` becomes a property; in the description it begins with a capital letter. */
 export function buildBox<T extends Item>(
   ixo: Ixo,
   look: ItemDesc,

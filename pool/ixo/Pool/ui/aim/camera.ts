@@ -50,10 +50,7 @@ export function distanceAt(elevation: number, jump = false) {
   return 3 + 27 * elevation + beyond * (jump ? 18 : 3)
 }
 
-/**
- * Direction of the aim for a camera at this azimuth. `rise` is the angle at which the cue ball takes off in a jump
- * shot.
- */
+/** Direction of the aim for a camera at this azimuth. `rise`: angle at which the cue ball takes off in a jump shot. */
 export const aimDirection = (azimuth: number, rise = 0): V3 => [
   -Math.cos(rise) * Math.cos(azimuth),
   -Math.cos(rise) * Math.sin(azimuth),

@@ -5,10 +5,7 @@ import { type Ball, onTable, type RuleLogic } from '../../game/rules/types.ts'
 import type { AimView } from './aimView.ts'
 import { azimuthTo, TABLE_CENTRE } from './camera.ts'
 
-/**
- * Azimuth of the camera at the start of a turn. `struck`: the game has had a stroke. Before the first one, a stage can
- * define the aim.
- */
+/** Azimuth of the camera at the start of a turn. Until the game has `struck` a ball, the stage can define it. */
 export function firstAzimuth(
   { logic, rule, cueBall }: Pick<AimView, 'logic' | 'rule' | 'cueBall'>,
   struck: boolean,

@@ -41,10 +41,7 @@ export function placeCueBall(logic: RuleLogic, limits: PlaceLimits, pos: V3, for
   return place
 }
 
-/**
- * Position of a dragged ball that was at `from`. It moves twice as far as the finger. `unit`: size of a HUD unit at the
- * ball, in table units.
- */
+/** Position of a ball dragged from `from`, which moves twice as far as the finger. `unit`: table units in a HUD unit. */
 export function draggedSpot([x, y, z]: V3, dx: number, dy: number, unit: number, azimuth: number): V3 {
   const [cos, sin] = [Math.cos(azimuth) * 2 * unit, Math.sin(azimuth) * 2 * unit]
   return [x + dy * cos - dx * sin, y + dx * cos + dy * sin, z]

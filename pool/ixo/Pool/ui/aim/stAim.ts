@@ -31,10 +31,7 @@ const BAR = 130
 const TURN = [150, 450, 900]
 const MASTER_TURN = [2500, 3750, 5000]
 
-/**
- * Aiming with a power bar: the player pulls the cue on a bar at the bottom of the page. He can choose between three
- * views.
- */
+/** Aiming with a power bar: the player pulls the cue on a bar at the bottom of the page, and has three views. */
 export class stAim extends Aiming {
   declare uiBox: BarBox
   /** The adviser's button, if the start record has an adviser. */

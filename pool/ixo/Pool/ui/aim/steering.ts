@@ -17,10 +17,7 @@ export class Steering {
   /** Angles of the camera when the finger came down. */
   penDownCamZ = 0
   penDownCamY = 0
-  /**
-   * Difference between the camera's position at the press and its usual orbit. It keeps the view from jumping when the
-   * drag begins.
-   */
+  /** The camera's distance from its usual orbit at the press. It keeps the view from jumping when a drag begins. */
   #offset = { tgt: [0, 0, 0], distance: 0, low: 0 }
 
   constructor(readonly aim: Aiming) {}

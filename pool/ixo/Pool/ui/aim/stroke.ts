@@ -26,10 +26,7 @@ export const speedOfPull = (power: number) => FULL_SPEED * (power / FULL_POWER) 
 export const isSlip = (power: number, ms: number) =>
   power < WEAKEST || (power <= SLIP.power && ms < SLIP.time)
 
-/**
- * Speed and spin that a stroke gives the cue ball. With `share`, that part of the full speed is used instead of
- * `power`.
- */
+/** Speed and spin that a stroke gives the cue ball. `share`: part of the full speed, which replaces `power`. */
 export function strokeOf(
   view: Pick<AimView, 'camMode' | 'camAngleZ' | 'camAngleY' | 'ballRadius'>,
   power: number,

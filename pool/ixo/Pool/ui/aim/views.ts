@@ -10,10 +10,7 @@ export const RAISED_CUE = 1.45
 export const RAISED_CUE_ALPHA = 0.4
 const MODE_NAMES = ['Std', 'Master', 'Jump'] as const
 
-/**
- * Switches camera and cue between the standard, master and jump views. Each variant of aiming shows its own buttons for
- * that.
- */
+/** Switches camera and cue between the standard, master and jump views. The buttons belong to the variants of aiming. */
 export class AimViews {
   constructor(readonly aim: Aiming) {}
 

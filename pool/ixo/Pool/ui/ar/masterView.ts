@@ -11,10 +11,7 @@ import { addButtonTip } from './controls.ts'
 const FINE_TURN = 3750
 /** Height of the area at the bottom of the page in which a press belongs to the controls. */
 const CONTROLS_H = 460
-/**
- * The cookie with the number of games in which the player has followed the button's tip. After `TIP_GAMES` the tip no
- * longer appears.
- */
+/** Cookie with the number of games in which the player has followed the button's tip. It is shown for `TIP_GAMES`. */
 const TIP_COOKIE = ['QEVPool', 'MasterTipNum'] as const
 const TIP_GAMES = 3
 

@@ -15,10 +15,7 @@ import type { Sight } from './standpoint.ts'
 const FINE_TURN = 0.002
 /** Delay of that turn, so that lifting the finger does not spoil the aim; ms. */
 const FINE_LAG = 100
-/**
- * Settings of a jump shot. The cue ball takes off at `factor` times the angle at which the device looks down, between
- * `low` and `high`.
- */
+/** A jump shot rises `factor` times as steeply as the device looks down, between `low` and `high`. */
 const JUMP = { factor: 3, low: 0.45, high: 1.15, cueAngle: 1.45, cueAlpha: 0.4, speed: 0.0136 }
 /** How long an unchanged aim is sent again, ms. Not every move reaches the opponent, but the last one must. */
 const REPORT_FOR = 700
@@ -30,10 +27,7 @@ function setShown(on: boolean, ...items: Item[]) {
   }
 }
 
-/**
- * Aiming in AR: the shot goes from the device through the cue ball. The player aims by walking around, and strikes by
- * pulling a finger down.
- */
+/** Aiming in AR: the player aims by walking around the cue ball, and strikes by pulling a finger down. */
 class stAimAR extends ARAiming {
   protected readonly reach = 4000
   override readonly showsJumpPath = true

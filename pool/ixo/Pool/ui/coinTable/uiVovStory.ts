@@ -14,10 +14,7 @@ import { Start } from '../story/storyScreen.ts'
 /** Scores above which the quick challenge gives the second and the third star. */
 const QUICK_STARS = [500, 1000]
 
-/**
- * The screen of coin tables, shot-limit stages and the quick challenge. The player scores points with each shot until
- * the table is clear.
- */
+/** The screen of coin tables, shot-limit stages and the quick challenge: the player scores until the table is clear. */
 export class uiVovStory extends ScoreScreen {
   protected readonly logName: string = 'VOV'
   /** Recording of this attempt's shots. */

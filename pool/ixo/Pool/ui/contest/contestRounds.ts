@@ -2,10 +2,7 @@ import type { AdSystem } from '#pool/ui/app/platform/adverts.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import type { RoundEndVO, RoundReply } from '../../game/match.ts'
 
-/**
- * What happens at the end of a round in a prize contest. The contest's screen passes its two hooks of the same names on
- * to this.
- */
+/** What a prize contest adds to the end of a round. Its screen calls this from the two hooks of the same names. */
 export class ContestRounds {
   /** The second chance has been taken in this game. */
   #chanceTaken = false

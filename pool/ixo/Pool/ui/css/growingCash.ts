@@ -4,10 +4,7 @@ import { REFILL_LIMIT } from '#pool/data/story/dataOfflineGames.ts'
 /** Speed at which the number counts up: one every two seconds, as cash refills. */
 const GROWTH = 0.25
 
-/**
- * Shows the player's cash as a number that counts up with the refill. `reached` is called at `price` and at the
- * refill's limit.
- */
+/** Shows the player's cash, counting up with the refill. `reached` is called at `price` and at the refill's limit. */
 export function showGrowingCash(number: Drawable, cash: number, price: number, reached: () => void) {
   const grows = cash < REFILL_LIMIT
   number.setValMode(grows ? 3 : 0)

@@ -21,10 +21,7 @@ interface Listener {
 export const aimCue = ({ gameEnv, gameLogic }: Ixo, direction: V3) =>
   gameEnv.aimObj.setAim(gameLogic.cueBall.getPos(), direction, 50, 0, 1)
 
-/**
- * Brings the table to any phase of a recorded round. It can only move forward within a round; otherwise it starts the
- * round again.
- */
+/** Brings the table to any phase of a recorded round. To go back within a round, it starts the round again. */
 export class RoundPlayer {
   curRound = -1
   curRoundPhase: Phase = 'Init'

@@ -34,10 +34,7 @@ export class AttributeList {
     this.#append('', '')
   }
 
-  /**
-   * The settings as a record. Rows without a name or a value are left out. Throws a `CheckError` when a value is not
-   * JSON.
-   */
+  /** The settings as a record, without rows that lack a name or a value. Throws a `CheckError` for invalid JSON. */
   getAttToVO(): LayoutRecord {
     const fields = this.#rows.flatMap(row => {
       const value = this.#read(row)

@@ -50,10 +50,7 @@ export class CoinTools {
     return this.selectsAll ? this.#coins.all() : [coin]
   }
 
-  /**
-   * Drags a coin. A single one jumps to the pointer; all together move as far as the pointer does. Moving coins stand
-   * still until `endDrag`.
-   */
+  /** Moves a coin to the pointer, or all coins as far as the pointer moves. They stand still until `endDrag`. */
   drag(coin: EditCoin, to: V3) {
     const from = this.selectsAll ? (this.#dragPoint ?? to) : coin.design.savePos
     const shift = (point: V3) => shiftPoint(point, to[0] - from[0], to[1] - from[1])

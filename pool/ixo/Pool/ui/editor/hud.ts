@@ -177,10 +177,7 @@ export class EditorHud {
     this.uiBox.setDisplay(1)
     for (const id of ['TopBox', 'BtmBox']) this.uiBox.requireItem(id).fadeIn(20, 5)
   }
-  /**
-   * Updates the button of each slot: what it contains, and whether it is selected. A coin that no stage would use is
-   * red.
-   */
+  /** Shows on each slot's button what the slot contains, and if it is selected. Coins that no stage would use are red. */
   updateSlots() {
     const { logic, curBallIdx, curCoinIdx } = this.editor
     const unplayed = logic.unplayedCoins().map(coin => coin.coinIdx)

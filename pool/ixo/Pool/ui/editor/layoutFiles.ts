@@ -124,10 +124,7 @@ export class LayoutFiles {
     if (this.#isGo2Aim) this.gotoAimMode()
   }
 
-  /**
-   * Starts a test game with the current file, as it was last saved or loaded. Without a file, the designer has to
-   * choose one first.
-   */
+  /** Starts a test game with the current file as it was last saved or loaded, or asks for a file first. */
   enterAimMode() {
     if (this.#path) return this.gotoAimMode()
     this.#isGo2Aim = true

@@ -67,10 +67,7 @@ export const button = (
 /** A button that does not stay pressed. */
 export const pushButton: typeof button = (...args) => ({ ...button(...args), kind: 0 })
 
-/**
- * A title above a text field. `commit` is called on Enter and when the field loses the focus. Tab goes to the next
- * field.
- */
+/** A title above a text field. `commit` is called on Enter and when the field loses the focus. Tab moves on. */
 export const field = (
   rect: Rect,
   title: string,

@@ -18,10 +18,7 @@ import { hasGifts } from './gifts.ts'
 import { openOwnCard } from './ownCard.ts'
 import { findTopBar, type ModeMark, resLine, type TopBar, topBar } from './topBar.ts'
 
-/**
- * The menus and panels, with the type of record that each gets when it opens. A panel adds its own type beside its
- * class.
- */
+/** The menus and panels, with the type of record that each is opened with. Panels add theirs beside their class. */
 export interface Panels extends Record<ScriptName<'ixo/Pool/dlc/'> & `mu${string}`, MenuVO> {}
 
 /** Menus of the modes. The first one is also used for unknown tags. */

@@ -20,8 +20,8 @@ const title = (css: EntryCss, text: string) =>
   css.txtSHuge(['FW/2', (css.titleH + css.topGap) / 2], 'TitleText', text, 'FW-300', 1, WHITE, 1, 1, 1)
 
 /**
- * Bars and buttons of the menus that differ from those of the app. They ignore the safe area, which the top bar leaves
- * free.
+ * Bars and buttons of the menus that differ from those of the app. They ignore the safe area, as the top bar handles
+ * it.
  */
 export const entryWidgets = {
   boxUITitle(this: EntryCss, pos: Place, id: string, _h: Size | null, text: string): ItemDesc {

@@ -27,8 +27,7 @@ function restyle(item: ItemDesc, changes: Changes): ItemDesc {
 }
 
 /**
- * The HUD of a match in the older style: with a cover, icons without captions, and a button to leave while the opponent
- * is offline.
+ * The HUD of a match in the older style, with a cover, icons without captions, and an exit while the opponent is away.
  */
 export function olderLayout(css: GameCss, actions: MatchActions): ItemDesc {
   const image = (name: string, id?: string) => ({ type: 'image', id, spl: PZGM, image: name }) as const

@@ -20,10 +20,7 @@ class stAimOB extends stAimRP {
   protected override get showsLiveMoves() {
     return true
   }
-  /**
-   * Ignores a stroke that comes ahead of the round's list of moves. It is played when that list has come, without the
-   * shooter's aim line.
-   */
+  /** Waits for the stroke in the round's list of moves, and then plays it without the shooter's aim line. */
   override execFXMove(move: PlayedMove) {
     if (move.op !== 'shootCue') super.execFXMove(move)
   }

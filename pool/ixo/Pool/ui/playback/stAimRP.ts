@@ -28,8 +28,7 @@ export class stAimRP extends Playback {
   playSpeed: 0 | 1 = 0
 
   /**
-   * In turn-based matches, some moves come ahead of the round's list. These fields say that any such move, or the
-   * stroke, has been shown already.
+   * In turn-based matches, moves and the stroke can come ahead of the round's list. They must not be shown again then.
    */
   #isShowedFXMove = false
   #isFXShoot = false

@@ -5,16 +5,10 @@ import type { ShootVO } from '../aim/types.ts'
 import { DISTANCE, sideOfCamera, stShootRun } from '../shot/stShootRun.ts'
 import { aimFilmView } from './filmView.ts'
 
-/**
- * Point at which the camera looks when there is a close-up at the top. It is above the table, so that the table appears
- * lower in the picture.
- */
+/** Point above the table at which the camera looks, so that the table appears below a close-up. */
 const ABOVE_TABLE: V3 = [50, 50, 7]
 
-/**
- * The state that plays the stroke for a video of a round. The stroke runs as in the game, but the rules don't judge it
- * again.
- */
+/** The state that plays the stroke for a video of a round. It runs as in the game, but is not judged again. */
 class stShootRunVCR extends stShootRun {
   override readonly name = 'stShootRunVCR'
   #side = 0

@@ -32,10 +32,7 @@ interface UserPic extends Item {
   setUser(user: ShownUser): void
 }
 
-/**
- * The state in which the player calls the pocket for his last ball. He has decided on the stroke already, and it is
- * played afterwards.
- */
+/** The state in which the player calls the pocket for his last ball, after he has decided on the stroke. */
 export class stChooseHole implements PocketCallState {
   readonly name = 'stChooseHole'
   shootVO!: ShootVO
@@ -115,10 +112,7 @@ export class stChooseHole implements PocketCallState {
     gameEnv.pickHoleObj.setDisplay(1)
     this.#handTimer = ixo.ixoForm.setFrameout(HAND_AFTER, () => this.#showHand(), this)
   }
-  /**
-   * Shows a hand that taps the pocket to which the aimed ball runs. If it runs to none, the hand taps all pockets in
-   * turn.
-   */
+  /** Shows a hand that taps the pocket to which the aimed ball runs, or all pockets in turn if it runs to none. */
   #showHand(turn = 0) {
     const { appEnv, gameEnv, ixoForm } = this.ixo
     const { hintCamHole: aimed, holePos } = gameEnv

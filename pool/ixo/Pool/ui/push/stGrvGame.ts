@@ -10,10 +10,7 @@ import { PushState } from './pushState.ts'
 const LINE_TIME = 1000
 const NEXT_READING = 100
 
-/**
- * The state of a gravity stage. A line asks the player to hold the device flat. In test editions it then shows the
- * device's angles.
- */
+/** The state of a gravity stage. A line asks the player to lay the device flat; test editions then show its angles. */
 class stGrvGame extends PushState {
   readonly name = 'stGrvGame'
   #layTipTimer: Handle = 0

@@ -7,10 +7,7 @@ import { MapEditor } from './mapEditor.ts'
 
 export const Touch = { press: 0, move: 1, release: 2 } as const
 
-/**
- * Base of the states on the ball field. It handles the camera, the clock and the pop-ups, and can open the map editor
- * instead of the game.
- */
+/** Base of the states on the ball field, with camera, clock and pop-ups. The map editor can take the game's place. */
 export abstract class FieldState implements GameState<PlayEnterVO>, FieldListener {
   abstract readonly name: string
   /** Only set while a stage is being edited. */

@@ -10,10 +10,7 @@ const PATTERNS = ['*.tab', '*.*']
 /** Cookie with the name of the last saved file. The table editor uses the same one. */
 const LAST_FILE = ['QEVPoolPath', 'TAB'] as const
 
-/**
- * The editor for maps of the ball field, for designers. A press adds or removes a piece. Maps are saved to files and
- * loaded from them.
- */
+/** The designers' editor for maps of the ball field. A press adds or removes a piece, and maps are kept in files. */
 export class MapEditor {
   readonly uiBox: Item
   #tool: Tool = 1

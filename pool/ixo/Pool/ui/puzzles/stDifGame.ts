@@ -60,8 +60,8 @@ function freeShare(from: V3, to: V3, figure: V3) {
 }
 
 /**
- * The state of the odd-ball game. The player picks a figure by moving the camera to it. Then he steps back, and three
- * new figures appear.
+ * The state of the odd-ball game: the player moves the camera to a figure to pick it, then steps back for three new
+ * ones.
  */
 class stDifGame implements GameState<PlayEnterVO> {
   readonly name = 'stDifGame'

@@ -3,10 +3,7 @@ import type { Ixo } from '../../game/ixo.ts'
 import type { Match, RoundEndVO, RoundReply } from '../../game/match.ts'
 import { readRound } from './passTurn.ts'
 
-/**
- * Time without a reply from the server after which the player is asked whether he wants to leave, and time until he is
- * asked again; ms.
- */
+/** Wait for the server's reply until the player is asked whether he wants to leave, and until he is asked again; ms. */
 const PATIENCE = 20_000
 
 /** Ends the round of an online match after a shot. The game goes on when both devices have the same table. */

@@ -26,10 +26,7 @@ export function strikeCueBall(ixo: Ixo, { speed, trq, cuePos, gostVO }: ShootVO)
   cueBall.cueShoot(speed, trq)
 }
 
-/**
- * Clears the simulation, and adds all objects in a fixed order. Without this, the same stroke could end differently on
- * two devices.
- */
+/** Clears the simulation, and adds all objects in a fixed order, so that a stroke ends the same on all devices. */
 function resetSimulation({ gameEnv, gameLogic: logic }: Ixo) {
   const radius = logic.ballRadius
   gameEnv.staticSenceObjs = gameEnv.staticSenceObjs.filter(part => !part.deadOut)

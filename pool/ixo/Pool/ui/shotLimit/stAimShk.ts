@@ -18,10 +18,7 @@ interface PowerBox extends AimBox {
 
 /** Point to aim at when no ball is left, on the diagonal of the table. */
 const NO_TARGET: V3 = [50.5, 50.25, 0.55]
-/**
- * Places where a lost cue ball can come back: the centre of the table, and points near it on the diagonal. The first
- * free one is used.
- */
+/** Places where a lost cue ball can come back: the centre of the table, or the next free one on the diagonal. */
 const RETURN_SPOTS = [0, 1, -1, 2, -2, 3, -3].map((step): V3 => [50 + 1.1 * step, 50 + 0.55 * step, 0.55])
 
 /** Azimuth of the camera when it looks straight at the next target. */

@@ -18,10 +18,7 @@ const ALL_COINS = 50
 const POINTS_A_SECOND = 5
 export const MOST_EXTRA_SECONDS = 5
 
-/**
- * Base of the story screens for one player. It has a score, a best score, a clock, a coin counter and the pop-ups for
- * them.
- */
+/** Base of the story screens for one player, with score, best score, clock, coin counter and their pop-ups. */
 export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends StoryScreen<Stage> {
   /** The score that is shown. It is behind that of the rules until all pop-ups have ended. */
   showScore = 0
@@ -199,8 +196,7 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
     this.appEnv.playAudio(`Score${Math.min(this.#coinComboNum, 3) + 1}`)
   }
   /**
-   * Time from which coins count for a new series. With each shot, time starts at 0. A variant without shots returns
-   * something else.
+   * Time from which a new series of coins counts: 0, as time starts again with each shot. Some variants have no shots.
    */
   protected coinSeriesStart(_time: number) {
     return 0

@@ -94,10 +94,7 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
     else this.enterPlay()
   }
 
-  /**
-   * Stops the game, lets `change` modify the table, and continues the same attempt. This is also possible from the
-   * result.
-   */
+  /** Stops the game, lets `change` modify the table, and continues the same attempt, also from the result. */
   protected resumePlay(change: () => void) {
     if (this.#phase !== 'playing') return
     this.stopPlay()

@@ -16,10 +16,7 @@ import { StoryScreen } from '../story/storyScreen.ts'
 /** x position of the head string. */
 const HEAD_STRING = 42
 
-/**
- * The screen for a match against a character of a campaign. He explains the rules, and comments on shots and on the
- * result.
- */
+/** A match against a character of a campaign, who explains the rules, and comments on shots and on the result. */
 class uiStoryGame extends StoryScreen<MatchStage> {
   protected readonly logName = 'VS'
   /** The pop-ups change no score, since none is shown. */

@@ -10,10 +10,7 @@ import { stageBest, TOP_SCORE } from '../story/bestScore.ts'
 import { topLine } from '../story/layout.ts'
 import { MOST_EXTRA_SECONDS } from '../story/scoreScreen.ts'
 
-/**
- * The screen of an older time attack. Each ball that is potted in a row adds a second, and the game ends with a
- * message. No menu opens it.
- */
+/** An older time attack. Each ball potted in a row adds a second, and a message ends the game. No menu opens it. */
 class uiZuvOziv extends uiVovStory {
   declare startVO: TimeAttack
   protected override readonly initDelay = 20

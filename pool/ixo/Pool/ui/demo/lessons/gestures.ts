@@ -39,10 +39,7 @@ interface AimGoal {
   /** The azimuth to aim at. Within `range` of it, the aim jumps there; radians. */
   azimuth: number
   range: number
-  /**
-   * How far a finger must move to turn the aim by one radian, in HUD units, if it was pressed at this height. Null if
-   * it only tilts the camera.
-   */
+  /** HUD units of drag that turn the aim by one radian, for a press at this height. Null: only the camera tilts. */
   dragPerRadian(y: number): number | null
   /** Whether the hint stays visible during such a drag. By default it does when the drag does not turn the aim. */
   keepsHint?(y: number): boolean

@@ -10,10 +10,7 @@ const CUE_END = 3
 /** A hit counts as full when the aim differs from the object ball's path by less than this. Then the cue ball stops. */
 const FULL_HIT = 0.01
 
-/**
- * Draws where the balls run after the first contact on a lesson's aim line. Returns the ball that is hit, if there is
- * one.
- */
+/** Draws where the balls run after the first contact on a lesson's aim line. Returns the ball that is hit, if any. */
 export function showPaths(view: AimView, hit: Placed, withCuePath: boolean): Ball | null {
   const { aimObj } = view.gameEnv
   aimObj.setSegColor(LINE_COLOR)

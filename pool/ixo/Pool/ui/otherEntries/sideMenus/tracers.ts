@@ -73,8 +73,5 @@ export function addTracers(effects: HudEffects): Record<Side, Tracers> {
   }
 }
 
-/**
- * Offset from an item's middle to its top left corner. Effects are attached to the middle, but their paths start from
- * the corner.
- */
+/** Offset from an item's middle, where an effect is attached, to its top left corner, where the paths begin. */
 export const cornerOf = (item: Item) => [-item.getW() / 2, -item.getH() / 2]

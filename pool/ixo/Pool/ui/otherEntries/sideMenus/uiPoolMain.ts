@@ -25,8 +25,7 @@ const BUTTONS = { MenuL: ['Btn01', 'Btn02', 'Btn03', 'Btn04'], MenuR: ['Btn01', 
 const AGAINST_COMPUTER = { aimAid: 2, ai: 2, dizzy: 0.03 } as const
 
 /**
- * An entry screen with a menu for offline games at the left and one for online games at the right. A big button opens
- * each.
+ * An entry screen with a menu for offline games at the left, one for online games at the right, and a button for each.
  */
 class uiPoolMain extends OnlineEntry {
   /** The open menu: 0 for none, 1 for offline, 2 for online. */

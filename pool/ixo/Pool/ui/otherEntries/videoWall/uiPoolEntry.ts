@@ -155,10 +155,7 @@ export class uiPoolEntry extends OnlineEntry {
 
   // -------------------------------------------------------------------------------------------------- starts
 
-  /**
-   * Starts a quick challenge, with one minute on the clock. Up to the sixth win, the computer aims better after each
-   * one.
-   */
+  /** Starts a quick challenge, one minute on the clock. The computer aims better after each of the first six wins. */
   quictStart() {
     const wins = Number.parseInt(this.page.getCookie('QuickGame', 'WinNum'), 10) || 0
     const rule = { aimAid: 3, ai: 2, dizzy: Math.max(0, 30 - 5 * wins) / 1000 }

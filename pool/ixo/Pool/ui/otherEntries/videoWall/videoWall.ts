@@ -7,10 +7,7 @@ const CLIPS = ['ixo/Pool/video/video.mp4', 'ixo/Pool/video/video_alpha.mp4', 'ix
 const OVERLAP = 10
 const FADE_TICKS = 20
 
-/**
- * Plays the clips in `cover` again and again, with two video players that take turns. It stops when a clip cannot be
- * loaded.
- */
+/** Plays the clips in `cover` again and again, with two video players in turn. A clip that does not load ends this. */
 export function addVideoWall(page: Page, cover: Item) {
   const screen = { type: 'video', loop: 0, alpha: 0, speed_factor: 2 } as const
   const players = ['Video', 'Video2'].map(id =>

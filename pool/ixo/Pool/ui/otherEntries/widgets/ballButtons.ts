@@ -88,10 +88,7 @@ const greying = (...greyed: string[]) => ({
   },
 })
 
-/**
- * The frame, the caption and the ball of a challenge button. With `isPlain`, token, badge and the frame's fade are left
- * out.
- */
+/** Frame, caption and ball of a challenge button. `isPlain` leaves out the token, the badge and the frame's fade. */
 function challengeLook(css: WidgetCss, side: Side, mark: string, ball: string, isPlain = false) {
   const isLeft = side === 'left'
   const token = square('HudToken', isLeft ? [415, 26] : [-50, 26], 96, image(IXOUI, `img_cx_icon_${mark}`))

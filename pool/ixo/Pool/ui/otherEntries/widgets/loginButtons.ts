@@ -189,10 +189,7 @@ export const loginButtons = {
     }
   },
 
-  /**
-   * Creates a `LoginButton` with an icon in a rounded box, which cannot be tapped at first. With `fadeDit` -1 it slides
-   * in from the left.
-   */
+  /** Creates a `LoginButton` with an icon in a box, disabled at first. With `fadeDit` -1 it comes from the left. */
   BtnAdMainUI(
     this: WidgetCss,
     pos: Place,

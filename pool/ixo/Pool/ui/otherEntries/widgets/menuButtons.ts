@@ -61,10 +61,7 @@ const chipLine = (chip: number | string, color: Color): TextRun[] => [
   { t: String(chip), color, av: 1 },
 ]
 
-/**
- * Creates a row of a menu. With `isLeft`, the text is to the left of the icon. Only such a row is disabled while it is
- * grey.
- */
+/** Creates a row of a menu. `isLeft`: the text is left of the icon, and the row is disabled while it is grey. */
 function menuRow(isLeft: boolean, ...[pos, id, words, icon]: RowArgs): DescOf<MenuRow> {
   return {
     ...BAR_KEY,

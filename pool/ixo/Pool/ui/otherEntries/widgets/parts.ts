@@ -87,10 +87,7 @@ export function appear(item: Item, ticks: number, pause: number) {
 export const scaleTo = (item: Item, scale: number, ticks: number) =>
   handle(item, 'AdSize').startAni(1, [scale, scale, 1], ticks)
 
-/**
- * Prepares a scale animation for pulsing: from now on its value is a phase, and the item's size changes between `min`
- * and 1.
- */
+/** Prepares a scale animation for pulsing. Its value becomes a phase, and the item's size changes from `min` to 1. */
 export function setPulse(adSize: Animation, min: number) {
   adSize.setMinLimit(0, [min, min, 1])
   adSize.setMaxLimit(0, [1, 1, 1])
