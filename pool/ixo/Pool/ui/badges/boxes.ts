@@ -21,7 +21,7 @@ const FRAME = {
   },
 } satisfies ItemDesc
 
-/** An item with a timer that is cleared when it is freed. */
+/** An item with a timer, which is cleared when the item is freed. */
 interface Timed extends Item {
   timer: Handle
 }
@@ -30,7 +30,7 @@ function wait(item: Timed, timers: Timers, ticks: number, func: () => void) {
   item.timer = timers.setFrameout(ticks, func, item)
 }
 
-/** Grows into view after those that stand before it. */
+/** Lets an item grow into view, a little later for each place in the list. */
 const appears = (idx: number) => ({
   anis: [FADE],
   OnCreate(this: Item) {
@@ -47,11 +47,11 @@ export const boxSlot = (pos: Vec, idx: number): ItemDesc => ({
   anchor_v: 1,
   ui_event: 1,
   ...appears(idx),
-  // Faint, so that the eye goes to the badges.
+  // An empty slot is faint, so that it does not distract from the badges.
   children: [{ ...FRAME, obj: { ...FRAME.obj, color: [1, 1, 1, 0.45] } }],
 })
 
-/** A badge with its count; a tap tells what it is for. */
+/** A badge with the number of times it was earned. A tap explains it. */
 export function boxBage(
   form: Form,
   css: GameCss,
@@ -128,7 +128,7 @@ export function boxBage(
 type Part = readonly [file: string, x: number, y: number, w: number, h: number]
 interface Style {
   parts: readonly Part[]
-  /** Units, then tens; x of each. */
+  /** x of the units digit, then of the tens digit. */
   digits: readonly number[]
 }
 const star = (x: number, y: number): Part => ['medal_star.png', x, y, 30, 31]
@@ -144,7 +144,7 @@ const STYLES = {
 } satisfies Record<string, Style>
 export type StreakStyle = keyof typeof STYLES
 
-/** How many games were won in a row. */
+/** The badge for winning several games in a row. */
 export function boxStreak(
   form: Form,
   css: GameCss,
@@ -186,7 +186,7 @@ interface Band extends Timed {
   litAgain(): void
 }
 
-/** A band of light that passes again and again. */
+/** A band of light that passes over a badge again and again. */
 const boxBageLit = (form: Form, pos: Vec, idx: number): DescOf<Band> => ({
   pos,
   w: 146,

@@ -24,7 +24,7 @@ const image = (id: string, spl: string, name: string, w: number, h: number, more
   ...more,
 })
 
-/** A player's picture and name. The ids end in the seat, counted from 1. */
+/** Picture and name of a player. The ids end with the number of the seat, from 1. */
 function seatLook(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc[] {
   const [n, side] = [seat + 1, seat ? 1 : -1]
   return [
@@ -61,7 +61,7 @@ function seatLook(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc[] {
   ]
 }
 
-/** The result of an online match, over the table. */
+/** The page with the result of an online match. */
 export function matchResultLook(css: GameCss, actions: ResultActions): ItemDesc {
   const { scrW, scrH, uiTopGap, uiBottomGap } = css
   const badges = Math.min(250, Math.max(scrH - uiTopGap - uiBottomGap - 700, 160))
