@@ -11,7 +11,7 @@ export function isStranger(context: ServerContext, from: string, to: string): bo
 
 const DAILY = { greetings: 3, strangers: 20 }
 
-/** Counts a chat line or an invitation to a stranger. Returns the name of a daily limit that is reached already. */
+/** Counts a greeting or an invitation to a stranger. If the day has no room for it, returns the limit that is reached. */
 export function countGreeting(
   context: ServerContext,
   from: string,

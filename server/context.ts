@@ -11,10 +11,10 @@ import { SHARE, StorageQuota } from './storageQuota.ts'
 import type { Store } from './store/index.ts'
 import { dayOf, MINUTE } from './time.ts'
 
-/** Links of the same role that a player keeps when he opens another: in match rooms, and if he wants a second one. */
+/** Older links that a player keeps when he opens another one of the same role. */
 const MAX_LINKS = { rooms: 60, second: 3 }
 
-/** What other server roles may call on the match rooms. */
+/** What other roles may ask of the rooms. */
 interface RoomControl {
   /** Takes a link out of its room: it has ended, or its player may not be in the match any more. */
   leave(link: Link): void
@@ -51,7 +51,7 @@ export class ServerContext {
   /** Pushes that wait until their transaction is committed and the reply is sent. */
   #outbox: { dedupeKey?: string; send: () => void }[] = []
   readonly #pushesFrom = new RateLimiter(20, MINUTE, () => this.now())
-  /** Requests in progress by their hash, so that a repeated one waits for the same reply. */
+  /** Replies to requests that may come again while they are being worked on, by what makes them the same. */
   readonly running = new Map<string, Promise<Record<string, unknown>>>()
 
   constructor(

@@ -30,7 +30,7 @@ export class Files {
     rm(folder, { recursive: true, force: true }).catch(() => {})
   }
 
-  /** Moves a finished upload to its place in one step, so that no half file is ever served. */
+  /** Takes in a finished file, so that it is complete or absent. */
   async put(name: string, path: string) {
     await rename(path, this.#path(name))
   }

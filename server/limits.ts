@@ -1,53 +1,49 @@
-/** Limits on what one client may use. Daily limits are defined beside the requests that they are for. */
+/** What one client may take of the server. Daily limits stand with the requests that they hold for. */
 
 import { MINUTE, SECOND } from './time.ts'
 
 export const LINK = {
-  /** Messages a second, and how many may come at once. The game sends some dozens when it starts. */
+  /** Messages a second, and how many may come at once: a game that is opened sends some dozens. */
   rate: 200,
   burst: 2000,
-  /** Largest message before the login, bytes. A login takes a few hundred. */
+  /** Bytes of a message before the login; a login has some hundred. */
   anonymousMessage: 16 * 1024,
-  /**
-   * Largest number of fragments in a message. Browsers send 512 KB in at most 16, and each fragment costs extra memory.
-   */
+  /** Fragments of a message. Browsers send 512 KB in 16 at most, and each one takes memory beside its bytes. */
   fragments: 64,
-  /** Bytes in the queue of a link above which the server stops reading from it. */
+  /** With so many bytes waiting to be handled no more are read. */
   queued: 256 * 1024,
-  /**
-   * With this many bytes that the client has not read, his further messages wait. Above `maxUnsent` he is disconnected.
-   */
+  /** With so many bytes that the client has not fetched, nothing more is handled for him; with the second he is cut off. */
   unsent: 256 * 1024,
   maxUnsent: 4 << 20,
-  /** Time for the client to confirm the end of a link before the connection is cut, ms. */
+  /** A link that was closed is cut when the client has not answered that, ms. */
   closing: 3 * SECOND,
 }
 
-/** A client who reads nothing of a response for this long is disconnected, so that he keeps no file open; ms. */
+/** Who fetches nothing of an answer for so long is cut off, so that he keeps no file open; ms. */
 export const MAX_IDLE = MINUTE
 
 export const UPLOAD = {
-  /** Uploads a day for one player. */
+  /** Files of a player. */
   perDay: 200,
-  /** Time from an upload's first byte until it is stored, ms. */
+  /** From its first byte until it is stored, ms. */
   time: MINUTE,
-  /** Largest uploads, bytes. The longest clip could have 24 MB, but the game records at a lower sample rate. */
+  /** Bytes. A clip of the longest time has 24 MB at the highest rate, but the game records less. */
   picture: 15_000_000,
   clip: 12_000_000,
   clipSeconds: 125,
-  /** Free bytes on the disk below which uploads are refused, so that the database can still be written. */
+  /** With fewer bytes free on the disk nothing is taken, so that the database can be written. */
   freeDisk: 1_000_000_000,
 }
 
-/** Limits for the process that decodes a picture. A small file can be made to take hours, or all memory. */
+/** Of the process that decodes a picture. Small files can be made that take hours, or all memory. */
 export const DECODING = {
-  /** The game scales larger pictures down before it uploads them. */
+  /** The page scales larger pictures down before it sends them. */
   pixels: 16_777_216,
   /** ms */
   time: 20 * SECOND,
-  /** Bytes. The largest real pictures take 230 MB. */
+  /** Bytes; the largest honest pictures take 230 MB. */
   memory: 300 << 20,
 }
 
-/** Password hashes that may wait for one address: as many as are finished before their clients give up. */
+/** Password hashes that may wait for one address: as many as are done before their clients give up. */
 export const MAX_HASHES_WAITING = 50

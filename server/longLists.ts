@@ -1,4 +1,4 @@
-/** Longest reply, characters. Writing it takes some ms. For more, clients ask again from the last entry they have. */
+/** Characters of one reply, which takes some ms to write; whoever needs more asks on after the last entry that he has got. */
 const MAX_REPLY = 256 * 1024
 
 /** The first entries that fit into one reply, and at least one. */

@@ -67,7 +67,7 @@ export class Ports {
       else response.writeHead(426, { Connection: 'close' }).end()
     })
     server.timeout = MAX_IDLE
-    // A proxy limits the connections of its clients by itself.
+    // A proxy holds its clients to their number by itself.
     if (!this.settings.proxy) server.on('connection', socket => this.#count(socket))
     server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
       socket.on('error', () => socket.destroy())

@@ -42,5 +42,5 @@ export class RateLimiter {
   }
 }
 
-/** Limits wrong passwords for a login name from one address. Beyond it, passwords are not checked for a while. */
+/** Wrong passwords for one login name from one address: further ones are not even checked for a while. */
 export const failedLoginLimiter = (now: () => number) => new RateLimiter(5, 10 * MINUTE, now)

@@ -43,7 +43,7 @@ export function services<T extends Messages>(messages: T, handlers: Handlers<T>)
 }
 
 const requestId = optional(text(64))
-/** Longest request that is recognised when it comes again. Real requests of this kind are never longer. */
+/** No message of the game that is done only once is longer. */
 const MAX_DEDUPLICATED = 64 * 1024
 
 /** Answers a request: with exactly one reply if it has a `reqId`, else with none. */
@@ -67,7 +67,7 @@ export function handleRequest(
     const took = performance.now() - began
     if (reply.code !== 0 || took > 500) log(context, link, known.has(name) ? name : '?', reply.code, took)
   }
-  // No closure below may refer to `record`, or it would stay in memory while the request waits for its turn.
+  // No closure here may hold the record: it would stay in memory while others wait for their turn.
   const language = link.player ? undefined : clientInfo(record.clientInfo, 'clientInfo').language
   const fail = (error: unknown) => finish(errorReply(context, link, language, name, error))
 
@@ -98,7 +98,7 @@ export function handleRequest(
   try {
     if (service?.isAsync) {
       const running = dedupeKey ? context.running.get(dedupeKey) : undefined
-      // Hundreds of links may wait for the same reply, so each gets it in its own turn.
+      // Hundreds of links may wait for the same.
       if (running) {
         const inTurn = (work: () => void) => context.mainThread.run(link.ip, work)
         return running.then(

@@ -42,10 +42,10 @@ export function giveOnce(context: ServerContext, to: string, title: string) {
   give(context, to, { title, rewards: [{ type: 'gem', num: 5, code: title }], days: 30 })
 }
 
-/** Gems that a player can get from others in a day. Otherwise one could collect the gems of many new accounts. */
+/** Gems that a player can get from others in a day, by bids and gifts: new accounts cost nothing. */
 const MAX_GEMS_FROM_PLAYERS = 100
 
-/** Counts gems from other players, up to the daily limit, and returns how many of them the receiver may have. */
+/** Counts gems that others give a player today, up to the limit, and returns how many that are. */
 export function countGemsFromPlayers(context: ServerContext, to: string, gems: number): number {
   const { daily } = context.store
   const kind = 'gems from players'

@@ -22,7 +22,7 @@ export function constantTimeEqual(a: string, b: string): boolean {
 
 /** Computes slow hashes, each of which takes a processor core and 32 MB. */
 export class SlowHash {
-  /** One hash at a time, for the memory. No more may wait for an address than can finish before the login times out. */
+  /** One at a time, for the memory. No more may wait than can finish within the login timeout. */
   readonly #work = new SlowWork(1, 50)
 
   /** Hash of a secret, as hex. The work is done in the turn of this client's address. */

@@ -1,8 +1,8 @@
 import type { Client } from './slowWork.ts'
 
-/** Bytes a day that may be stored for uploads, rounds of matches and chat lines. Other data has limits of its own. */
+/** Bytes that may be stored on a day: uploads, rounds of matches and chat lines. What else there is has limits of its own. */
 const MAX = { player: 100_000_000, address: 1_000_000_000 }
-/** Share of the daily bytes for uploads, and for chat lines and new matches. The rest is for ending running matches. */
+/** How much of it may be taken by uploads, and before a match begins, so that those who play can end theirs. */
 export const SHARE = { upload: 0.9, other: 0.95 }
 
 /** What players and addresses have stored today. */
@@ -18,7 +18,7 @@ export class StorageQuota {
     if (today !== this.#day) this.#bytes.clear()
     this.#day = today
     const [ofPlayer, ofAddress] = [player, `at ${ip}`].map(name => (this.#bytes.get(name) ?? 0) + bytes)
-    // Without a login, only the quota of the address counts.
+    // Who has not logged in has only his address's share.
     if ((player && ofPlayer > share * MAX.player) || ofAddress > share * MAX.address) return false
     this.#bytes.set(player, ofPlayer).set(`at ${ip}`, ofAddress)
     return true

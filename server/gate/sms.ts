@@ -18,11 +18,11 @@ interface Code {
   tries: { here: number; elsewhere: number }
 }
 
-/** Codes a day: for one phone number, for one number from one address, and from one address in all. */
+/** Codes a day for one number, for one number from one address, and for one address. */
 const MAX_PER_DAY = { number: 5, fromAddress: 3, address: 50 }
 const MAX_TRIES = 5
 
-/** Codes by text message. Each has 6 digits, and is valid for one number, one purpose, 10 minutes and 5 tries. */
+/** Codes by text message: 6 digits for one number and one purpose, for 10 minutes and 5 tries. */
 export class SmsCodes {
   readonly #codes = new Map<string, Code>()
   readonly #minute

@@ -28,8 +28,8 @@ const POLL_TIMEOUT = 10_000
 /** Live matches that a player may be in: the one that he plays, and others that he has left and that end soon. */
 const MAX_LIVE = 3
 /**
- * Limits for leaving other players' matches right after they were made: 3 in five minutes for a player, 30 for an
- * address. Above them, the search finds only bots. If the opponent was in the room already, it counts as 3.
+ * Who leaves other players' matches at their start finds only bots for a while, and in the end his address too: a match that
+ * the other one has entered counts for three.
  */
 const LEFT = { window: 5 * MINUTE, player: 3, address: 30 }
 

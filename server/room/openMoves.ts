@@ -2,7 +2,7 @@ import type { Move } from '#protocol/records.ts'
 import { MAX_MOVES_SIZE } from '#protocol/room.ts'
 
 const MAX_MOVES = 1000
-/** How far a move may be ahead of the first missing one. Gaps are filled and sent to everybody, so they must be small. */
+/** Moves come in order but for a few: each missing one is filled, and told to everybody. */
 const MAX_GAP = 20
 
 /** The moves of a live match's current round. After a restart of the server, the shooter's client sends them again. */

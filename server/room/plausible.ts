@@ -101,7 +101,7 @@ export function isPlausibleEnd(
   return isList(scores, 2) && scores[seat] > scores[1 - seat]
 }
 
-/** Largest number of rounds in a match, far above that of a long one: a snooker frame may take 200 slow strokes. */
+/** Several times a very long game: a snooker frame may take 200 slow strokes. */
 export const MAX_ROUNDS = 2000
-/** Largest size of all states and moves of a match, in bytes of JSON. */
+/** States and moves as JSON, in bytes. */
 export const MAX_MATCH_SIZE = { live: 4 << 20, turn: 12 << 20, contest: 4 << 20 }

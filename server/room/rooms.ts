@@ -11,10 +11,10 @@ import { DAY, HOUR, SECOND } from '../time.ts'
 import { playerIdOf } from '../tokens.ts'
 import { Room } from './room.ts'
 
-/** Largest number of players and spectators in a running match. Each move goes to all of them. */
+/** Players and watchers of a running match: each move goes to all of them. */
 const MAX_LINKS = 100
 
-/** The rooms of all matches that somebody is in, and of all running live matches. */
+/** Every match that somebody is in, and all live ones that are being played. */
 export class Rooms {
   readonly #rooms = new Map<string, Room>()
   /** Live matches that changed up to this time have been found. */

@@ -6,7 +6,7 @@ export const CHAT = 0
 export const STRANGERS = 1
 type Log = typeof CHAT | typeof STRANGERS
 
-/** Largest chat log after the hourly clean-up: lines, and bytes of all lines. */
+/** What the hourly clean-up leaves of a log: lines, and bytes of them all. */
 const MAX = { lines: 2000, size: 512 * 1024 }
 
 export interface Group {

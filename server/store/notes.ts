@@ -3,7 +3,7 @@ import type { Sql, Value } from './sql.ts'
 
 type NoteEntry = Omit<Note, 'cmnt' | 'laudnum'>
 
-/** Largest number of likes that is shown and counted for a note. Counting more would take long. */
+/** Likes of a note that are shown and counted: to count more would take long. */
 const MAX_LAUDS = 10_000
 const select = `SELECT entry,
   (SELECT count(*) FROM comment WHERE note = note.id) AS cmnt,

@@ -1,7 +1,7 @@
 import type { RelationOp } from '#protocol/people.ts'
 import type { Sql } from './sql.ts'
 
-/** Largest number of entries in a player's log of relations. */
+/** Entries of a player's log of relations that are kept. */
 const MAX_LOG_ENTRIES = 500
 
 /** Who follows and blocks whom, and each player's log of the changes. */

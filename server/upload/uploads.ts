@@ -54,8 +54,7 @@ export class UploadWork {
       if (!storageQuota.take(owner, size, SHARE.upload)) throw new Error('no more today')
       const name = `${kind}/${randomName(20)}`
       try {
-        // The entry comes first. If the server stops before all files are stored, the clean-up then finds and removes
-        // them.
+        // Listed first: what a crash leaves half stored is removed as an unused one.
         this.context.transaction(() => store.files.add(name, player, kind, Math.floor(began)))
         for (const ending of endings) await files.put(name + ending, to + ending)
       } catch (error) {

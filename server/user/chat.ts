@@ -11,7 +11,7 @@ import { CHAT, type Group, STRANGERS } from '../store/lines.ts'
 import { ACTIVITY } from '../store/playerData.ts'
 
 const MAX = { text: 2000, greeting: 100, members: 50, topic: 60, newGroups: 20, lines: 1500, bytes: 300_000 }
-/** Bytes that a line takes beside its text, with the members of its group. */
+/** Bytes of a line beside its text, with the members of its group. */
 const LINE_HEAD = 500
 type Said = RequestOf<typeof chat.Chat>
 type Content = Pick<ChatEntry, 'type' | 'text' | 'obj' | 'voice_time'>
@@ -34,7 +34,7 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
   function content(link: Link, { type, text, obj, voice_time }: Said, copies: number): Content {
     const { player } = link
     const bytes = Buffer.byteLength(text ?? '')
-    // A player can write fewer lines a day than a log keeps, so that he cannot push all others out of it.
+    // Less than a log keeps, so that nobody can drive all others out of it.
     context.countToday(player, ACTIVITY.chat, MAX.lines)
     context.countToday(player, 'chat bytes', MAX.bytes, bytes)
     context.countStorage(link, copies * (bytes + LINE_HEAD), SHARE.other)

@@ -12,7 +12,7 @@ import { daysBetween, HOUR, MINUTE } from '../time.ts'
 
 const MAX_SENT_PER_DAY = 10
 
-/** An entry that is always in the gift list, and opens the sign-in calendar. */
+/** Stands in everybody's list and leads to the calendar. */
 const signInEntry: Gift = {
   _id: 'DailySign',
   type: 7,

@@ -9,7 +9,7 @@ import { countGemsFromPlayers, pay } from '../rewards.ts'
 import type { Invite, Match } from '../store/matches.ts'
 
 const MAX = { invites: 20, invitesADay: 200, turnGames: 50, overGames: 30, listed: 1000 }
-/** Least bid, in gems, for an invitation to a player who has too many already. */
+/** What it takes to invite somebody whose list is full. */
 const MIN_BID = 5
 
 const otherOf = (match: Match, player: string) => match.users.find(user => user !== player) ?? ''
@@ -41,7 +41,7 @@ export function invitationsOf(context: ServerContext, player: string) {
     rule,
     bidChip: bid,
   })
-  // Invitations with a bid are accepted beyond the usual limit, but the client reads no longer list.
+  // Bids get past the limit of open invitations, and a client takes no longer list.
   const received = matches.invitesTo(player, MAX.listed)
   const fromFriend = ({ from }: Invite) => relations.friends(player, from)
   return {

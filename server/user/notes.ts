@@ -9,10 +9,7 @@ import { positionOf } from '../views.ts'
 
 const MAX_PER_DAY = { notes: 50, comments: 300, lauds: 1000 }
 const MAX_COMMENTS = 1000
-/**
- * Limit for all comments on a note, including those of players whom the author has blocked. They are skipped each time
- * he reads the rest, which must not take long.
- */
+/** With those of players whom the author has blocked: he has to be shown the others quickly. */
 const MAX_ALL_COMMENTS = 5000
 const beforeOf = (maxTime: number) => maxTime || Number.MAX_SAFE_INTEGER
 
@@ -88,7 +85,7 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
     Comment({ noteId, text, to }, { player }) {
       const { userId: author, cmnt } = openNote(noteId, player)
       if (to !== undefined && !users.get(to)) invalidField()
-      // If somebody floods a note with comments, the author can block him to make room again.
+      // Whoever fills a note makes room again when its author blocks him.
       const isFull = cmnt >= MAX_COMMENTS && notes.countComments(noteId, author) >= MAX_COMMENTS
       if (isFull || cmnt >= MAX_ALL_COMMENTS) rateLimited()
       countToday(player, 'comments')

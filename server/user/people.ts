@@ -9,7 +9,7 @@ import { DAY } from '../time.ts'
 import { positionOf, profile, userRecord } from '../views.ts'
 import { invitationsOf, sessionsOf } from './lobby.ts'
 
-/** Largest number of nearby players that can be listed, over all pages. */
+/** Players around a point that can be paged through. */
 const MAX_NEAR = 500
 
 export function lookUps(context: ServerContext): Handlers<typeof people> {

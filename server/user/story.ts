@@ -6,7 +6,7 @@ import type { Handlers } from '../requests.ts'
 
 const MAX = { stages: 1000, stories: 60 }
 
-/** Combines the bits of two lists. The shorter list counts as padded with 0. */
+/** All bits that either list has; the shorter one counts as padded with 0. */
 function union(a: number[], b: number[]): number[] {
   return Array.from({ length: Math.max(a.length, b.length) }, (_, i) => (a[i] ?? 0) | (b[i] ?? 0))
 }

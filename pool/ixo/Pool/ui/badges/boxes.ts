@@ -47,7 +47,7 @@ export const boxSlot = (pos: Vec, idx: number): ItemDesc => ({
   anchor_v: 1,
   ui_event: 1,
   ...appears(idx),
-  // An empty slot is faint, so that it does not distract from the badges.
+  // Faint, so that the eye goes to the badges.
   children: [{ ...FRAME, obj: { ...FRAME.obj, color: [1, 1, 1, 0.45] } }],
 })
 

@@ -16,9 +16,7 @@ import { ContestRounds } from './contestRounds.ts'
 
 const SCORE_COLOR = [0.258, 0.871, 0.758, 1]
 
-/**
- * The screen for a contest game, for the replay of one from the ranking, and for practice. Only practice has no match.
- */
+/** The screen of a contest game, of the replay of a listed one, and of practice. Only practice has no match. */
 export class uiDpaGame extends TopBarScreen {
   declare startVO: ContestStart
   override readonly hasReplaySpeed = true

@@ -158,7 +158,7 @@ export class uiPoolStart extends uiIxoEntryUI<Panels> {
 
   updateResNum() {
     const { chip, gem, isIXOLogined } = this.appEnv.data.ixos.Pool
-    // Until the server has sent the numbers, a dash is shown. With a 0, the player would think that he has lost them.
+    // Only the server knows them; a 0 would read as if they were gone.
     const shown = (count: number) => (isIXOLogined ? String(count) : '--')
     this.#topBar.resNum.setTextEx(resLine(this.cssLib.roundFont, shown(chip), shown(gem)))
   }

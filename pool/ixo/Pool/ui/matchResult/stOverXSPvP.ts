@@ -13,7 +13,7 @@ import { type Crown, type Halo, objPvPWinner, objUserSpark } from './winner.ts'
 
 const WIN_TINT = [0.655, 0.245, 0, 0.56]
 const LOSS_TINT = [0, 0.1, 0.455, 0.56]
-/** Longest wait for the winner's picture to load, ms. */
+/** The longest wait for the winner's picture, ms. */
 const PICTURE_WAIT = 2000
 const CROWN_TILT = 0.5236
 const SEATS = [0, 1] as const

@@ -53,7 +53,7 @@ export const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc =>
 /** The hidden root item of a result. It covers the finished game, and takes all touches. */
 export const RESULT_BOX: ItemDesc = { w: 'FW', h: 'FH', display: 0, OnClick() {}, anis: [fade(10, 0, 0)] }
 
-/** Darkens the edges of a result, so that the middle seems to glow. */
+/** Over a result's tint: darker towards the edges, so that the middle glows. */
 export const VIGNETTE: ItemDesc = {
   type: 'icon',
   w: 'FW',

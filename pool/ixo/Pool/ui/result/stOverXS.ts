@@ -20,7 +20,7 @@ const TINTS: Readonly<Record<number, readonly number[]>> = {
   0: [0, 0.1, 0.455, 0.56],
 }
 
-/** Writes a number with its digits in groups of three. */
+/** Digits in groups of three. */
 const grouped = (n: number) => String(n).replace(/\B(?=(\d{3})+$)/g, ',')
 
 /** The result of a game on this device, with stars, points, badges and buttons. */

@@ -18,7 +18,7 @@ const SETTLE = 10
 /** Distance of the camera from the middle of the table. */
 export const DISTANCE = 40
 
-/** Numbers of the scene's sounds for a strong and a weak stroke. */
+/** Sounds of the scene. */
 export const STRONG = 0
 const WEAK = 1
 
