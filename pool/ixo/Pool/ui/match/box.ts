@@ -13,7 +13,7 @@ interface UserPic extends Item {
   setUser(user: SeatUser): void
 }
 
-/** The chat button. Its fields say what it is for, once that is known; 0 hides it. */
+/** What the chat button is for: chat or undo. It stays hidden when it has no use. */
 interface ChatButton {
   hasChat?: 0 | 1
   hasUndo?: 0 | 1

@@ -1,6 +1,6 @@
 import type { Ixo } from '../../game/ixo.ts'
 
-/** When the player is asked to rate the game: not before `least` won stages, and then after `every` so many. */
+/** The player is asked to rate the game after `least` won stages, whenever their number is a multiple of `every`. */
 const ASKS = { pool: { least: 15, every: 10 }, snooker: { least: 1, every: 5 } }
 const REWARD = 500
 
