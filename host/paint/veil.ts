@@ -4,7 +4,7 @@ import type { HudPicture, ItemPicture } from '../hud/types.ts'
 export type Veil = [number, number, number, number]
 
 /** Names under which the interface shows the table once more, in front of what covered it. */
-const TABLE = /^(snap:\/\/dock_video|\w+View:\/\/PoolCam)$/
+export const TABLE = /^(snap:\/\/dock_video|\w+View:\/\/PoolCam)$/
 /** The sprite of masks and vignettes is clear in the middle, and so dark at its edges. */
 const EDGE_SHADE = { sprite: 'inner3x3', alpha: 0.78 }
 /** Share of the page's height from which an item counts as covering it. */

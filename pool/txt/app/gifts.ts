@@ -58,7 +58,11 @@ const signIn = (t: Say) => ({
   签到: t('签到', 'Sign in', '簽到'),
   补签: t('补签', 'Make up', '補簽'),
   已签: t('已签', 'Signed', '已簽'),
-  月份: t('月份', ' -'),
+  月份: t(
+    (month: number, signed: number, days: number) => `${month}月份已签到${signed}/${days}天`,
+    (_month, signed, days) => `Signed this month: ${signed}/${days} days`,
+    (month, signed, days) => `${month}月份已簽到${signed}/${days}天`,
+  ),
 })
 
 interface Prize {

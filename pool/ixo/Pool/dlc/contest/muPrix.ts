@@ -2,7 +2,7 @@ import type { ItemDesc, Key, ScrollBox } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { ContestOutcome } from '#pool/data/lobby/requests.ts'
 import { MID, onTap } from '#pool/ui/css/layers.ts'
-import { GOLD, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
+import { ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { entryModUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
 import { textLine } from '#pool/ui/lists/rowParts.ts'
 import { practiceBest, practiceRule } from '../../game/contest/start.ts'
@@ -27,7 +27,8 @@ class muPrix extends Menu {
   #loginTimer: Handle = 0
 
   protected layout(): ItemDesc[] {
-    const title = this.appEnv.cssLib.txt.uiMu.大奖赛标题
+    const { cssLib: css } = this.appEnv
+    const title = css.txt.uiMu.大奖赛标题
     return [
       {
         type: 'icon',
@@ -35,9 +36,7 @@ class muPrix extends Menu {
         w: 'FW-200',
         h: 100,
         obj: { type: '3x3', spl: UIXS, image: 'img_groupbar', size3x3: [32, 0, 32, 100] },
-        children: [
-          textLine('TxtTitle', [32, 50], 'FW-120', title, { size: 52, font: ROUND_FONT, color: GOLD }),
-        ],
+        children: [css.txtSHuge([32, 50], 'TxtTitle', title, 'FW-120', 0, WHITE, 1, 0, 1)],
       },
       {
         type: 'scrollbox',

@@ -1,4 +1,5 @@
 import type { Color, Item, ItemDesc } from '#host/hud/types.ts'
+import { grouped } from '#pool/ui/app/format/grouped.ts'
 import { centredButton, MID, smart } from '#pool/ui/css/layers.ts'
 import { ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
@@ -84,7 +85,7 @@ export function boxPVPRoom(
       }),
       part(0, barY, { w: 260, h: 96, obj: { type: 'box', coner: 48, color: [0.05, 0.035, 0.025, 1] } }),
       part(-80, barY - 4, { w: 64, h: 64, obj: { type: 'image', spl: UIXS, image: `img_pvpchip${number}` } }),
-      textLine('Stake', [-44, barY], 150, String(stake), {
+      textLine('Stake', [-44, barY], 150, grouped(stake), {
         size: 42,
         font: ROUND_FONT,
         align: 1,

@@ -119,7 +119,7 @@ export class muPuzzles extends Menu implements CardOwner {
     }
     list.clearItems()
     list.addItems(
-      this.dataOfflineGame.storyDefs.map(group => groupRow(group, this.#userLevel, () => choose(group))),
+      this.dataOfflineGame.storyDefs.map(group => groupRow(this.appEnv, group, () => choose(group))),
     )
     list.setShowPos(pos, 1)
     this.#item('BoxPickStory').fadeIn(PANEL_TICKS)
