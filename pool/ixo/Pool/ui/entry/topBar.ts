@@ -14,7 +14,7 @@ export interface ModeMark {
 }
 
 const BUTTON = { type: 'key', anchor_h: 1, anchor_v: 1, down_scale: 0.95, audio_down: 'audio/button4.wav' }
-/** Letters after which the diamonds stand, so that they keep their place; a longer number pushes them on. */
+/** Width of the number of chips, in characters. It keeps the gems in place; only a longer number moves them. */
 const CHIPS_W = 13
 const GAP = '  '
 
@@ -160,7 +160,7 @@ export function findTopBar(box: Item, tags: readonly ModeTag[]) {
   }
 }
 
-/** Chips and diamonds in one line. */
+/** Chips and gems in one line. */
 export function resLine(font: string, chips: string, gems: string): TextRun[] {
   const icon = (name: string): TextRun => ({ obj: image(name), ow: 32, oh: 36, dw: 36, ox: -5, av: 1 })
   const number = (t: string): TextRun => ({ t, font, font_size: 24, color: WHITE, av: 1 })

@@ -159,7 +159,7 @@ export class uiPoolStart extends uiIxoEntryUI<Panels> {
 
   updateResNum() {
     const { chip, gem, isIXOLogined } = this.appEnv.data.ixos.Pool
-    // Only the server knows them; a 0 would read as if they were gone.
+    // Until the server has sent the numbers, dashes are shown. With a 0, the player would think that all is lost.
     const shown = (count: number) => (isIXOLogined ? grouped(count) : '--')
     this.#topBar.resNum.setTextEx(resLine(this.cssLib.roundFont, shown(chip), shown(gem)))
   }
