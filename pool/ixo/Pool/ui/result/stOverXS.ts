@@ -13,7 +13,7 @@ import { btnOver147King, btnOverPlayers, btnOverQuick, type Suggestion } from '.
 
 const FREE_CASH = 500
 const VIDEO_CASH = 1000
-/** Colour over the table, by `gameResult`. */
+/** Tint over the table, by `gameResult`. */
 const TINTS: Readonly<Record<number, readonly number[]>> = {
   1: [0.655, 0.245, 0, 0.56],
   [-1]: [0.655, 0.145, 0, 0.56],
