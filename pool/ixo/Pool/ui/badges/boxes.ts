@@ -4,7 +4,7 @@ import { GMXS } from '#pool/ui/css/style.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 
 const BOX = 100
-/** Of the streak's picture, which is drawn smaller to fit its box. */
+/** Width of the picture for a winning streak, which is drawn smaller to fit its box. */
 const STREAK_W = 150
 
 const FADE: AnimationDesc = { type: 'std', id: 'AdFade', play_mode: 1, fade_scale: 0.7, fade_alpha: 0 }
@@ -48,7 +48,7 @@ export const boxSlot = (pos: Vec, idx: number): ItemDesc => ({
   anchor_v: 1,
   ui_event: 1,
   ...appears(idx),
-  // Faint, so that the eye goes to the badges.
+  // An empty slot is faint, so that it does not distract from the badges.
   children: [{ ...FRAME, obj: { ...FRAME.obj, color: [1, 1, 1, 0.22] } }],
 })
 

@@ -14,7 +14,9 @@ import { ScoreQueue } from '../story/scoreQueue.ts'
 import { TopBarScreen } from '../story/topBarScreen.ts'
 import { ContestRounds } from './contestRounds.ts'
 
-/** The screen of a contest game, of the replay of a listed one, and of practice. Only practice has no match. */
+/**
+ * The screen for a contest game, for the replay of one from the ranking, and for practice. Only practice has no match.
+ */
 export class uiDpaGame extends TopBarScreen {
   declare startVO: ContestStart
   override readonly hasReplaySpeed = true

@@ -33,7 +33,7 @@ const GREY_SHADER = 'shader://ImageGray'
 const BUTTON = { type: 'key', anchor_h: 1, anchor_v: 1, down_scale: 0.95, audio_down: 'audio/button2.wav' }
 
 const widgets = {
-  /** The usual button of a game: light, or in a darker colour with a white caption. */
+  /** The usual button of a game. It is light; with a `color` it has that, and a white caption. */
   btnGameStd(this: GameCss, pos: Place, id: string, w: Size, text: string, color?: Color): ItemDesc {
     const caption = label(this, 'big', text, color ? WHITE : BLACK, { smtx: 12, smtw: 'FW-24', smth: 80 })
     return {

@@ -18,7 +18,7 @@ export interface MatchActions extends TopActions {
 }
 
 const PAGE = { w: 'FW', h: 'FH' } as const
-/** Height of the list of rounds without its rows, and the space between these. */
+/** Height of the list of rounds without its rows, and the space between two rows. */
 export const ROUNDS_FRAME = 130
 export const ROUND_GAP = 12
 export const PANEL: DrawableDesc = { type: '3x3', spl: PZGM, image: 'box_dlg', size3x3: [32, 32, 32, 32] }

@@ -6,7 +6,7 @@ import type { GameCss } from '../css/cssPoolGame.ts'
 import { BADGES_H, RESULT_BOX, resultRows, SCORE, text, VIGNETTE } from '../result/layout.ts'
 import { light } from '../result/star.ts'
 
-/** From the middle of the page. */
+/** Distance of the players' pictures from the middle of the page. */
 const SEAT_X = 190
 
 interface ResultActions {

@@ -12,7 +12,7 @@ import { PVP_Chip } from './chips.ts'
 import { matchResultLook } from './layout.ts'
 import { type Crown, type Halo, objPvPWinner, objUserSpark } from './winner.ts'
 
-/** The longest wait for the winner's picture, ms. */
+/** Longest wait for the winner's picture to load, ms. */
 const PICTURE_WAIT = 2000
 const CROWN_TILT = 0.5236
 const SEATS = [0, 1] as const

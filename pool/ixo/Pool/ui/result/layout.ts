@@ -53,19 +53,19 @@ export const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc =>
 /** The hidden root item of a result. It covers the finished game, and takes all touches. */
 export const RESULT_BOX: ItemDesc = { w: 'FW', h: 'FH', display: 0, OnClick() {}, anis: [fade(10, 0, 0)] }
 
-/** Colours over the table: a win, a loss to the game, and results without a winner or against people. */
+/** Colours over the table: for a win, for a loss against the game, and for results without a winner or against people. */
 export const TINTS = {
   gold: [0.46, 0.22, 0.04, 0.74],
   red: [0.42, 0.13, 0.06, 0.72],
   blue: [0.02, 0.12, 0.36, 0.7],
 } as const
 
-/** Digits in groups of three. */
+/** Writes a number with its digits in groups of three. */
 export const grouped = (n: number) => String(n).replace(/\B(?=(\d{3})+$)/g, ',')
 
-/** Two rows of badges. */
+/** Height of two rows of badges. */
 export const BADGES_H = 250
-/** Heights on the page at which the parts of a result stand. What is missing leaves no hole. */
+/** Positions of a result's parts from top to bottom. Missing parts leave no gap. */
 export function resultRows(
   { scrH, uiTopGap, uiBottomGap }: GameCss,
   { hasBadges = true, hasScore = true }: { hasBadges?: boolean; hasScore?: boolean } = {},
@@ -78,7 +78,7 @@ export function resultRows(
   return { title: at(title), stars: at(stars), badges, line, keys: at(0.8) }
 }
 
-/** Over a result's tint: darker towards the edges, so that the middle glows. */
+/** Darkens the edges of a result, so that the middle seems to glow. */
 export const VIGNETTE: ItemDesc = {
   type: 'icon',
   w: 'FW',

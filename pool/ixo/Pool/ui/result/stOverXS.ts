@@ -23,7 +23,7 @@ import { btnOver147King, btnOverPlayers, btnOverQuick, type Suggestion } from '.
 
 const FREE_CASH = 500
 const VIDEO_CASH = 1000
-/** Size of the home button when it is the only one. */
+/** Scale of the home button when it is the only one. */
 const ALONE = 1.3
 
 /** The result of a game on this device, with stars, points, badges and buttons. */

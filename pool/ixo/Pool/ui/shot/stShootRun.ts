@@ -19,7 +19,7 @@ const SETTLE = 10
 /** Distance of the camera from the middle of the table. */
 export const DISTANCE = 40
 
-/** What lies under the inset and is wider than it. */
+/** Ids of the items behind the inset view that are wider than it. */
 const UNDER_INSET = [
   'PveStageNum',
   'P1Name',
@@ -30,7 +30,7 @@ const UNDER_INSET = [
   'HudScore',
 ] as const
 
-/** Sounds of the scene. */
+/** Numbers of the scene's sounds for a strong and a weak stroke. */
 export const STRONG = 0
 const WEAK = 1
 
@@ -54,7 +54,7 @@ export class stShootRun implements ShotRunState {
   shootVO!: ShootVO
   /** Identifies the running shot. Events that come late from an earlier one are ignored. */
   #run: object | null = null
-  /** Faded out while the inset shows. */
+  /** Items that are hidden while the inset view is shown. */
   #covered: Item[] = []
   readonly #speed: SpeedTest
 
