@@ -79,7 +79,7 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
       context.mainThread.share(addressOf(request), () => web.answer(request, response)),
 
     onLink(socket, request, role, byPath) {
-      // Only the first language in the list is used.
+      // Only the first one counts.
       const languages = String(request.headers['accept-language'] ?? '').slice(0, 12)
       const link = new Link(
         socket,

@@ -42,12 +42,12 @@ export class Link {
 
   constructor(
     readonly socket: WebSocket,
-    /** The connection below the WebSocket. */
+    /** The connection below it. */
     readonly stream: Duplex,
     readonly role: Role,
-    /** Host name, with its port if there is one, by which the client has reached the server. */
+    /** Host name, and port where there is one, by which the client got here. */
     readonly host: string,
-    /** Whether the role was given by the path of the address. */
+    /** Whether the role stood in the address's path. */
     readonly byPath: boolean,
     readonly ip: string,
     readonly languages: string,

@@ -17,7 +17,7 @@ export class MainThread {
     else if (this.#queues.set(address, [work]).size === 1) setImmediate(this.#takeTurns)
   }
 
-  /** Like `share`, with a promise for the result. */
+  /** The same to be awaited. */
   run<T>(address: string, work: () => T): Promise<T> {
     return new Promise((done, failed) =>
       this.share(address, () => {
