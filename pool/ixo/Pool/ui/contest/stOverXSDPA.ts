@@ -26,7 +26,7 @@ interface ContestOverVO {
   isReplay: boolean
 }
 
-/** The end of a contest game: its score, a line about the rank or the best practice score, and its badges. */
+/** The result of a contest game: score, badges, and the player's rank or his best score in practice. */
 class stOverXSDPA implements GameState<ContestOverVO> {
   readonly name = 'stOverXSDPA'
   uiBox!: Item

@@ -23,10 +23,10 @@ import { btnOver147King, btnOverPlayers, btnOverQuick, type Suggestion } from '.
 
 const FREE_CASH = 500
 const VIDEO_CASH = 1000
-/** Size of the home button when it is the only one. */
+/** Scale of the home button when it is the only one. */
 const ALONE = 1.3
 
-/** How a game on this device has ended: stars, points, badges, and the buttons to go on. */
+/** The result of a game on this device, with stars, points, badges and buttons. */
 class stOverXS implements GameState<StageOverVO> {
   readonly name = 'stOverXS'
   deadOut: 0 | 1 = 0
@@ -119,7 +119,7 @@ class stOverXS implements GameState<StageOverVO> {
     uiBox.fadeOut(0, 7)
   }
 
-  /** Everything back to its place, and hidden. */
+  /** Hides all parts of the result, and moves them back to their places. */
   #reset() {
     const { uiBox: box, ixo } = this
     const { scrW, scrH } = ixo.cssLib
@@ -206,7 +206,7 @@ class stOverXS implements GameState<StageOverVO> {
     const won = gameResult === 1
     box.hudBG.setColor(won ? TINTS.gold : gameResult === -1 ? TINTS.red : TINTS.blue)
     fadeLater(box.hudBG, 2, 2, 2)
-    // Two people at one device play for a cup, not for stars.
+    // A match between two people at one device has a cup instead of stars.
     const stars = initVO.winnerName ? [] : box.stars
     if (initVO.winnerName)
       for (const item of [box.imgGlow, box.imgWarmth, box.imgCup]) fadeLater(item, 0, 3, 2)
@@ -243,7 +243,7 @@ class stOverXS implements GameState<StageOverVO> {
     box.txtUndo.setDisplay(count ? 1 : 0)
     fadeLater(box.btnUndoBig, 0, 3, 8)
   }
-  /** The button to the next stage, or to a video when the cash does not cover it. */
+  /** Shows the button for the next stage, or for a video if the player does not have enough cash. */
   #offerNext() {
     const { uiBox: box } = this
     const { subGame } = this.stageVO
@@ -256,7 +256,7 @@ class stOverXS implements GameState<StageOverVO> {
     fadeLater(box.hudCashValue, 0, 3, 7)
     this.#checkShowModes()
   }
-  /** A player who keeps winning is offered push reminders and other modes. */
+  /** Suggests push notifications or other game modes to a player who often wins. */
   #checkShowModes() {
     const { ixo } = this
     const { page, gameLogic, appEnv, cssLib } = ixo
@@ -276,7 +276,7 @@ class stOverXS implements GameState<StageOverVO> {
     clientInfo.deviceId = deviceId
     data.editUserInfo.NTSetUserInfo({ deviceType: page.tqz.System.getProperty('DeviceType'), deviceId })
   }
-  /** Moves the rest aside to make room for the suggestion. */
+  /** Shows a suggestion, and moves the other items to make room for it. */
   #suggest(button: Suggestion) {
     const { uiBox: box, ixo } = this
     const { scrH, uiBottomGap } = ixo.cssLib
@@ -361,7 +361,7 @@ class stOverXS implements GameState<StageOverVO> {
     this.#leaveTo('Friends', mainUIDock && (() => mainUIDock.OnTabCheck({ tabIdx: 2 })))
   }
 
-  /** What the stars stand for. */
+  /** Explains the stars. */
   showStarInfo() {
     const { starInfo, exStarInfo, getStarInfo } = this.stageVO
     const runs =
@@ -370,7 +370,7 @@ class stOverXS implements GameState<StageOverVO> {
       this.initVO.starInfo
     if (runs) this.ixo.appEnv.dlgNotify.showNotifyEx(runs)
   }
-  /** Cash has grown while the game was out of sight. */
+  /** Called when the player returns to the app. His cash has grown in the meantime. */
   OnLogNotify(event: LogKey) {
     const { ixo } = this
     if (event === 'AppSwitchBack' && ixo.curState === this) this.#gate.checkShowCash()
