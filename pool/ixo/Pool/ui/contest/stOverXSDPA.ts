@@ -1,4 +1,5 @@
 import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
+import { grouped } from '#pool/ui/app/format/grouped.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, PZGM } from '#pool/ui/css/style.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
@@ -7,7 +8,6 @@ import type { GameCss } from '../css/cssPoolGame.ts'
 import {
   BADGES_H,
   clipped,
-  grouped,
   RESULT_BOX,
   resultRows,
   rotationOf,

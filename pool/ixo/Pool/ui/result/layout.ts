@@ -60,9 +60,6 @@ export const TINTS = {
   blue: [0.02, 0.12, 0.36, 0.7],
 } as const
 
-/** Writes a number with its digits in groups of three. */
-export const grouped = (n: number) => String(n).replace(/\B(?=(\d{3})+$)/g, ',')
-
 /** Height of two rows of badges. */
 export const BADGES_H = 250
 /** Positions of a result's parts from top to bottom. Missing parts leave no gap. */

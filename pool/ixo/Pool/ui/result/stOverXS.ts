@@ -1,5 +1,6 @@
 import type { Item } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
+import { grouped } from '#pool/ui/app/format/grouped.ts'
 import type { LogKey } from '#pool/ui/app/usage/keys.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
 import type { StageOverVO } from '../match/result.ts'
@@ -10,7 +11,6 @@ import {
   BADGES_H,
   cashRun,
   findOver,
-  grouped,
   type OverBox,
   overLayout,
   resultRows,
