@@ -1,7 +1,7 @@
 /** Characters of one reply, which takes some ms to write; whoever needs more asks on after the last entry that he has got. */
 const MAX_REPLY = 256 * 1024
 
-/** The first entries that fit into a reply together, and one in any case. */
+/** The first entries that fit into one reply, and at least one. */
 export function firstThatFit<T>(entries: Iterable<T>): T[] {
   const fitting: T[] = []
   let left = MAX_REPLY
