@@ -27,7 +27,7 @@ export const UPLOAD = {
   perDay: 200,
   /** From its first byte until it is stored, ms. */
   time: MINUTE,
-  /** Bytes. A clip of the longest time has 24 MB at the highest rate, but the game records less. */
+  /** Bytes; those of a clip are enough for the longest time on one channel. */
   picture: 15_000_000,
   clip: 12_000_000,
   clipSeconds: 125,

@@ -1,5 +1,6 @@
 import { createHash, randomBytes, randomInt, type ScryptOptions, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
+import { MAX_HASHES_WAITING } from './limits.ts'
 import { type Client, SlowWork } from './slowWork.ts'
 
 const hex = (kind: 'md5' | 'sha256') => (text: string) => createHash(kind).update(text, 'utf8').digest('hex')
@@ -22,8 +23,8 @@ export function constantTimeEqual(a: string, b: string): boolean {
 
 /** Hashes that take a core and 32 MB each. */
 export class SlowHash {
-  /** One at a time, for the memory. No more may wait than can finish within the login timeout. */
-  readonly #work = new SlowWork(1, 50)
+  /** One at a time, for the memory. */
+  readonly #work = new SlowWork(1, MAX_HASHES_WAITING)
 
   /** Hash of a secret, as hex, for the client who asks for it. */
   of(secret: string, salt: string, client: Client): Promise<string> {

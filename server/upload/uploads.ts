@@ -150,6 +150,8 @@ export function takeUploads(
   }
 
   return async fields => {
+    // Who has gone would leave his files.
+    if (!link.open) return
     try {
       await take(uploadFrame(fields))
     } catch (error) {
