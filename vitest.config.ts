@@ -25,6 +25,8 @@ export default defineConfig({
     env: { TZ: 'Asia/Shanghai' },
     testTimeout: 120_000,
     hookTimeout: 60_000,
+    // A busy machine fails no test.
+    expect: { poll: { timeout: 20_000 } },
     projects: [
       {
         extends: true,

@@ -199,6 +199,7 @@ export class BrowserHost {
       this.#catchUp(MAX_CATCH_UP_HIDDEN)
       running.show(!document.hidden, this.#moment())
     })
+    addEventListener('online', () => running.retry())
     addEventListener('pagehide', () => this.#disk.save())
     // Other browsers decide silently; Firefox would cover the first menu with a question at each start.
     if (!navigator.userAgent.includes('Firefox')) navigator.storage?.persist?.().catch(() => false)

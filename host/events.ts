@@ -6,7 +6,7 @@ interface Listener {
   obj: object
 }
 
-/** Page events: keys and visibility changes. */
+/** Events of the whole page. */
 export class Events {
   #listeners: Partial<Record<keyof PageEvents, Listener[]>> = {}
 

@@ -55,6 +55,7 @@ export class Input {
         walking?.wheel(notches, shift ? 'height' : sideways ? 'sideways' : 'ahead')
     } else if (event.kind === 'pinch') hud.pinch(x, y, event.factor, event.state)
     else if (event.kind === 'press') {
+      this.events.emit('retry')
       if (walking?.isDragging) walking.press(event.pen, x, y)
       else if (!hud.press(event.pen, x, y) && this.#scenePen === null) {
         this.#scenePen = event.pen

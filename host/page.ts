@@ -270,6 +270,11 @@ export class RunningPage {
     else this.#hiddenAt = elapsed
     this.sounds.suspendMusic(!on)
     this.calls.post(() => this.events.emit('appevent', 1, on))
+    if (on) this.retry()
+  }
+  /** The network may be back. */
+  retry() {
+    this.calls.post(() => this.events.emit('retry'))
   }
 
   /** Frees everything; `OnFree` of the items still runs. */

@@ -77,6 +77,11 @@ export interface PageEvents {
   key: [message: 0 | 1 | 2, key: number, pass: 1, extra: 0]
   /** The page comes into view, or is hidden. */
   appevent: [kind: 1, shown: boolean]
+  /**
+   * A good moment to try again what the network has failed: the browser has found a network, the page comes into view, or
+   * the player touches it.
+   */
+  retry: []
 }
 
 export interface Timers {

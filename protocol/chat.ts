@@ -51,6 +51,7 @@ export const chat = {
     {},
     { authErrorCode: -1 },
   ),
+  /** A long log comes in parts: `time` is that of its newest line, which `msg` may not have reached. */
   GetChat: message(since, {
     msg: entries,
     time,
@@ -61,6 +62,7 @@ export const chat = {
     grpChatTime: time,
     grpChats: list(object({ chat: text(64) }), 1000),
   }),
+  /** In parts, too; `acstTime` of "GetChat" tells the newest line. */
   GetAcst: message({ acstTime: orElse(time, 0) }, { msg: entries }),
   GetGrpChat: message({ ssnId: text(100) }, { members: list(userId, 50), topic: text(60), msg: entries }),
 }

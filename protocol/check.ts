@@ -56,9 +56,6 @@ export function text(max: number, min = 0): Check<string> {
   }
 }
 
-/** A part of a text keeps the whole one in memory, however long that is; a copy does not. */
-export const copyOf = (part: string): string => JSON.parse(JSON.stringify(part))
-
 /** Control characters except the line feed, and halves of characters. */
 // biome-ignore lint/suspicious/noControlCharactersInRegex: these are the characters to remove
 const control = /[\u0000-\u0009\u000b-\u001f\u007f-\u009f\p{Surrogate}]/gu
@@ -70,7 +67,7 @@ export function userText(max: number, min = 0): Check<string> {
     // To clean hundreds of thousands of characters takes long.
     const isTooLong = typeof value === 'string' && value.length > 2 * max + 1000
     if (typeof value !== 'string' || isTooLong) return length(value, field)
-    return length(copyOf(value.replace(control, '').trim()), field)
+    return length(value.replace(control, '').trim(), field)
   }
 }
 
@@ -167,41 +164,17 @@ export function isJsonSafe(value: unknown, depth = 12): boolean {
   return depth > 0 && Object.values(value).every(entry => isJsonSafe(entry, depth - 1))
 }
 
-/**
- * Characters that a number counts for. Large and small ones may come as "1e20" and be written in full; those beyond take
- * many times as long to write.
- */
-const numberLength = (value: number) => {
-  const size = Math.abs(value)
-  if (value === 0 || (size < 1e6 && size > 1e-3)) return Number.isInteger(value * 1000) ? 5 : 18
-  return size < 1e21 && size > 1e-21 ? 22 : 100
-}
-
-/** Whether a value has about `max` characters as JSON at most. Writing it to see would take much longer. */
+/** Whether a value has `max` characters as JSON at most. */
 export function isJsonWithin(value: unknown, max: number): boolean {
-  let left = max
-  const take = (part: unknown, depth: number): boolean => {
-    if (typeof part === 'string') left -= part.length + 3
-    else if (typeof part === 'number') left -= numberLength(part)
-    else if (typeof part !== 'object' || part === null) left -= 5
-    else if (depth === MAX_DEPTH) return false
-    else if (Array.isArray(part)) {
-      left -= 2
-      return part.every(entry => take(entry, depth + 1))
-    } else {
-      for (const key in part) {
-        left -= key.length + 3
-        if (!take((part as Record<string, unknown>)[key], depth + 1)) return false
-      }
-      left -= 2
-    }
-    return left >= 0
+  try {
+    return JSON.stringify(value).length <= max
+  } catch {
+    // Lists in lists without end.
+    return false
   }
-  return take(value, 0)
 }
-const MAX_DEPTH = 50
 
-/** As the checker says, and no longer than about `max` characters as JSON. */
+/** As the checker says, and no longer than `max` characters as JSON. */
 export function maxJsonLength<T>(max: number, check: Check<T>): Check<T> {
   return (value, field) => {
     if (!isJsonWithin(value, max)) throw new CheckError(field, `at most ${max} characters are wanted`)
@@ -209,7 +182,7 @@ export function maxJsonLength<T>(max: number, check: Check<T>): Check<T> {
   }
 }
 
-/** A record that is stored and passed on unread, no longer than about `max` characters as JSON. */
+/** A record that is stored and passed on unread, no longer than `max` characters as JSON. */
 export const opaque = (max: number): Check<JsonRecord> =>
   maxJsonLength(max, (value, field) => {
     if (!isRecord(value)) throw new CheckError(field, 'a record is wanted')

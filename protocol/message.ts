@@ -1,4 +1,4 @@
-import { type Check, type Checked, choice, copyOf, type Fields, number, object, text } from './check.ts'
+import { type Check, type Checked, choice, type Fields, number, object, text } from './check.ts'
 
 /** Codes that every request can bring. 0 is success; the other codes are a request's own. */
 export const CODE = {
@@ -49,7 +49,7 @@ export const replyHead = object({
 
 /** What a player's device tells about itself. Nothing of it is trusted, so unusable values count as empty. */
 const clientText: Check<string> = value =>
-  typeof value === 'string' && !value.includes('\0') ? copyOf(value.slice(0, 200)) : ''
+  typeof value === 'string' && !value.includes('\0') ? value.slice(0, 200) : ''
 const clientFields = object({
   language: value => (value === 'TW' || value === 'EN' ? value : 'CN') as 'CN' | 'TW' | 'EN',
   deviceType: clientText,

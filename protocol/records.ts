@@ -164,6 +164,8 @@ export const matchShape = {
   lastAckRound: number,
   endTime: time,
   winner: text(64),
+  /** Of a running live match: for how long the player who asks may do nothing, ms. */
+  timeLeft: optional(number),
 }
 const matchRecord = object(matchShape)
 export type MatchRecord = Checked<typeof matchRecord>

@@ -40,6 +40,7 @@ export const room = {
     matchShape,
     { anonymous: 1 },
   ),
+  /** A long match comes in parts: as long as the last round that came has `moves`, there are more. */
   GetIXOGameRound: message({ round, num: integer(1, 10_000) }, { rounds: list(roundEntry, 10_000) }),
   /** Live moves carry `moveId`, display moves of other matches `fx` 1. */
   IXOGameMove: message({ round, moveId: optional(moveId), move, fx: optional(flag) }, {}),

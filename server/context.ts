@@ -20,12 +20,12 @@ interface RoomControl {
   leave(link: Link): void
   /** Whether a player has been in the room of a live match. */
   hasEntered(id: string, player: string): boolean
+  /** For how long a player of a running live match may do nothing, ms. */
+  timeLeft(id: string, player: string): number | undefined
   /** Ends a match from outside. */
   end(id: string, winner: string): void
   /** Drops the cached room of a match that was changed before anybody entered it. */
   unload(id: string): void
-  /** Characters of the moves in all open rounds of a player. */
-  movesSizeOf(player: string): number
 }
 
 /** What other roles may ask of the search. */
@@ -53,10 +53,6 @@ export class ServerContext {
   readonly #pushesFrom = new RateLimiter(20, MINUTE, () => this.now())
   /** Replies to requests that may come again while they are being worked on, by what makes them the same. */
   readonly running = new Map<string, Promise<Record<string, unknown>>>()
-  /** Transactions so far. */
-  transactions = 0
-  /** What takes back the open transaction's changes in memory; nothing between transactions. */
-  #restores: (() => void)[] | undefined
 
   constructor(
     readonly settings: Settings,
@@ -104,21 +100,13 @@ export class ServerContext {
 
   /** Runs `work` as one transaction. If it fails, its pushes are dropped and its changes in memory taken back. */
   transaction<T>(work: () => T): T {
-    if (this.#restores) return work()
-    this.transactions++
-    const before = this.#outbox.length
-    const restores: (() => void)[] = []
-    this.#restores = restores
-    try {
-      const result = this.store.write(work)
-      this.#restores = undefined
-      return result
-    } catch (error) {
-      this.#restores = undefined
-      this.#outbox.length = before
-      for (const restore of restores.reverse()) restore()
-      throw error
-    }
+    return this.store.write(() => {
+      const before = this.#outbox.length
+      this.onRollback(() => {
+        this.#outbox.length = before
+      })
+      return work()
+    })
   }
 
   /** Counts what a player may do so many times a day, and refuses what is more. */
@@ -128,12 +116,10 @@ export class ServerContext {
     daily.count(player, this.today(), kind, by)
   }
 
-  /** Counts for a client by how much the open transaction makes the database longer. Refuses what his day has no room for. */
-  countGrowth(client: Pick<Client, 'ip' | 'player'>, share: number) {
-    const { growth } = this.store.sql
-    if (growth <= 0) return
-    if (!this.storageQuota.take(client, growth, share)) rateLimited()
-    this.onRollback(() => this.storageQuota.take(client, -growth))
+  /** Counts what is stored for a client, and refuses what his day has no room for. */
+  countStorage(client: Pick<Client, 'ip' | 'player'>, bytes: number, share = 1) {
+    if (!this.storageQuota.take(client, bytes, share)) rateLimited()
+    this.onRollback(() => this.storageQuota.take(client, -bytes))
   }
 
   /** Refuses to begin a match when its end might find no room. */
@@ -149,7 +135,7 @@ export class ServerContext {
 
   /** Says how to take back a change in memory that the open transaction has made. */
   onRollback(restore: () => void) {
-    this.#restores?.push(restore)
+    this.store.sql.onRollback(restore)
   }
 
   /** Sends the queued pushes. */

@@ -15,7 +15,7 @@ import { end, inRoom, invitedMatch, searching, stroke, table } from './room/fixt
 import { sha256 } from './secrets.ts'
 import { StorageQuota } from './storageQuota.ts'
 import { Store } from './store/index.ts'
-import { SECOND } from './time.ts'
+import { HOUR, SECOND } from './time.ts'
 
 let folder: string
 let server: TestServer
@@ -132,6 +132,8 @@ test('a change in memory is taken back when its transaction cannot be committed'
   // Both stay in the queue, and where they are.
   const [x, y] = [await searching(server, a, [8, 50]), await searching(server, b, [8, 50])]
   const elsewhere = { userId: a.id, token: a.token, photo: '', geoPos: [30, 10.0249] }
+  // After an hour a login notes that the token is still used.
+  server.clock.now += HOUR
   await fails(() => x.link.ask('Login', elsewhere))
   await x.start()
   await y.start()
@@ -155,28 +157,29 @@ test('a change in memory is taken back when its transaction cannot be committed'
   expect((await failing(() => b.ask('Logout'))).code).toBe(0)
 })
 
-test('whatever makes the database longer counts for who has caused it, and his day has an end', async () => {
+test('what a player stores counts for his day, and what the day has no room for is refused', async () => {
   const [a, b] = [await player(server, 'a'), await player(server, 'b')]
-  const size = () => store.sql.get<{ page_count: number }>('PRAGMA page_count')!.page_count * 4096
-  const before = size()
-  const counted = vi.spyOn(StorageQuota.prototype, 'take')
-  const invitation = { ixo: 'Pool', to: b.id, text: '台'.repeat(90), rule: { mode: '8Ball', uiIXO: 'Pool' } }
-  const post = () => a.ask('PostNote', { type: 'note', text: '台'.repeat(490) })
-  for (let i = 0; i < 30; i++) {
-    await post()
-    await a.ask('InviteIXO', invitation)
-    await a.ask('CancelIXOInvite', invitation)
-  }
-  const sizes = counted.mock.calls.map(([, bytes]) => bytes)
-  expect(sizes.reduce((sum, bytes) => sum + bytes)).toBe(size() - before)
-  expect(size() - before).toBeGreaterThan(50_000)
+  const gameId = await invitedMatch(a, b, '8Ball')
+  const room = await inRoom(server, b, gameId)
+  server.clock.now += SECOND
+  const endRound = async () =>
+    (await room.ask('IXOGameEndRound', end(0, b.id, table(1), { moves: [stroke] }))).code
+  let lines = 0
+  const say = async () =>
+    (await b.ask('Chat', { seqId: `${lines++}`, type: 'text', text: 'x'.repeat(2000), to: a.id })).code
+  const invitation = { ixo: 'Pool', to: b.id, text: '', rule: { mode: 'Snk', aimAid: 2, uiIXO: 'Pool' } }
+  await a.ask('InviteIXO', invitation)
 
-  counted.mockImplementation((_, __, share) => share === Infinity)
-  const codes = new Set<number>()
-  for (let i = 0; i < 10; i++) codes.add((await post()).code)
-  const full = size()
-  for (let i = 0; i < 10; i++) await post()
-  expect([codes.has(-93), size()]).toEqual([true, full])
+  const full = vi.spyOn(StorageQuota.prototype, 'take').mockReturnValue(false)
+  expect([await endRound(), await say()]).toEqual([-93, -93])
+  expect((await b.ask('AcceptIXOInvite', { ixo: 'Pool', frm: a.id })).code).toBe(-93)
   expect((await player(server, 'c')).id).not.toBe('')
+  full.mockRestore()
+  const counted = vi.spyOn(StorageQuota.prototype, 'take')
+  expect([await endRound(), await say()]).toEqual([0, 0])
+  const [round, line] = counted.mock.calls.map(([, bytes]) => bytes)
+  expect(round).toBeGreaterThan(JSON.stringify(table(1)).length)
+  // In both players' logs.
+  expect(line).toBeGreaterThan(4000)
   counted.mockRestore()
 })

@@ -76,7 +76,7 @@ export async function startServer(options: Options = {}): Promise<GameServer> {
 
   const ports = new Ports(settings, numbers, {
     onRequest: (request, response) =>
-      context.mainThread.share(addressOf(request), '', () => web.answer(request, response)),
+      context.mainThread.share(addressOf(request), () => web.answer(request, response)),
 
     onLink(socket, request, role, byPath) {
       // Only the first one counts.

@@ -7,12 +7,21 @@ import {
   player,
   TestLink,
   type TestPlayer,
+  type TestServer,
   testServer,
 } from './fixture.ts'
-import { MainThread } from './mainThread.ts'
-import { invitedMatch } from './room/fixture.ts'
-import { Matches } from './store/matches.ts'
-import { DAY, HOUR } from './time.ts'
+import { invitedMatch, later, searching } from './room/fixture.ts'
+import { FileList } from './store/playerData.ts'
+import { DAY } from './time.ts'
+
+/** Lets time pass, and waits for the clean-up that is due then. */
+async function cleanedUp(server: TestServer, ms: number) {
+  const last = vi.spyOn(FileList.prototype, 'releaseUnused')
+  server.clock.now += ms
+  const isDone = () => last.mock.calls.some(([time]) => time === server.clock.now - DAY)
+  await vi.waitUntil(isDone, { timeout: 20_000 })
+  last.mockRestore()
+}
 
 test('a clock that was a year ahead stops nothing once it is right again', async () => {
   const server = await testServer()
@@ -20,19 +29,19 @@ test('a clock that was a year ahead stops nothing once it is right again', async
   const claim = async () => (await a.ask('UseGift', { giftId: 'TimeGem' })).code
   const search = await TestLink.open(server.addr('match'), 'match')
   await search.ask('Login', { userId: a.id, token: a.token })
+  const watcher = await searching(server, await player(server, 'sees the clock'))
   const seek = { chip: 100, room: 'Pool-8Ball-1', isAR: 0 }
 
-  server.clock.now += 365 * DAY
+  await later(server, 365 * DAY)
   expect(await claim()).toBe(0)
-  await new Promise(done => setTimeout(done, 200))
   server.clock.now -= 365 * DAY
   expect(await claim()).toBe(0)
   // The job that watches the queue drops who has fallen silent.
   expect((await search.ask('StartSeek', seek)).code).toBe(0)
-  await new Promise(done => setTimeout(done, 200))
+  const queue = async () => (await watcher.link.ask('Scan')).scan.wait
+  expect(await queue()).toEqual([{ userId: a.id }])
   server.clock.now += 11_000
-  await new Promise(done => setTimeout(done, 300))
-  expect((await search.ask('SeekGame', { ...seek, count: 0 })).code).toBe(-5)
+  await expect.poll(queue).toEqual([])
   await server.close()
 })
 
@@ -42,7 +51,7 @@ test('what nothing refers to any more is removed, the rest stays', async () => {
   await a.ask('AddLike', { targetId: b.id })
   await b.ask('AddLike', { targetId: a.id })
 
-  // 33 games, of which the second has a note, and the third gets one; the first is the only one that can go.
+  // 33 games, of which the second has a note: only the first and the third can go.
   const games: string[] = []
   const room = async (who: TestPlayer, gameId: string) => {
     const link = await TestLink.open(server.addr('room'), 'room')
@@ -54,9 +63,8 @@ test('what nothing refers to any more is removed, the rest stays', async () => {
     games.push(gameId)
     expect((await (await room(b, gameId)).ask('IXOGameForceEnd', { reason: 'SURRENDER' })).code).toBe(0)
   }
-  const note = (gameId: string) =>
-    a.ask('PostNote', { type: 'game', text: 'good one', gameId, ixo: 'Pool', mode: 'Snk', round: 0 })
-  await note(games[1])
+  const note = { type: 'game', text: 'good one', gameId: games[1], ixo: 'Pool', mode: 'Snk', round: 0 }
+  expect((await a.ask('PostNote', note)).code).toBe(0)
 
   const upload = await TestLink.open(server.addr('clip'), 'clip')
   upload.send('Login', a.id, a.token)
@@ -75,38 +83,20 @@ test('what nothing refers to any more is removed, the rest stays', async () => {
   }
   await a.ask('Chat', { fm: a.id, seqId: '1', type: 'voice', obj: names[0], voice_time: 1, to: b.id })
 
-  const later = async (ms: number) => {
-    server.clock.now += ms
-    await new Promise(done => setTimeout(done, 400))
-  }
-  await later(2 * DAY)
+  await cleanedUp(server, 2 * DAY)
   const status = async (name: string) =>
     (await fetch(`http://${server.addr('web')}/sound/${name}.wav`)).status
-  expect([await status(names[0]), await status(names[1])]).toEqual([200, 404])
+  await expect.poll(() => status(names[1])).toBe(404)
+  expect(await status(names[0])).toBe(200)
 
-  // What is due for deletion has been looked for, but nothing is deleted yet.
-  const { ended } = Matches.prototype
-  const { run } = MainThread.prototype
-  let noted: Promise<unknown> | undefined
-  vi.spyOn(Matches.prototype, 'ended').mockImplementation(function (this: Matches, ...args) {
-    const found = ended.apply(this, args)
-    noted ??= note(games[2])
-    return found
-  })
-  vi.spyOn(MainThread.prototype, 'run').mockImplementation(async function (this: MainThread, address, work) {
-    await noted
-    return run.call(this, address, work)
-  })
-  await later(31 * DAY)
-  vi.restoreAllMocks()
+  await cleanedUp(server, 31 * DAY)
   const known = async (gameId: string) => (await b.ask('GetIXOGameInfo', { ixo: 'Pool', gameId })).code
-  expect([await known(games[0]), await known(games[1]), await known(games[2])]).toEqual([-1, 0, 0])
+  expect([await known(games[0]), await known(games[1]), await known(games[2])]).toEqual([-1, 0, -1])
 
   for (const one of [a, b, lone, back]) one.link.close()
-  await later(140 * DAY)
+  await cleanedUp(server, 140 * DAY)
   expect(await enter(server, { guest: 'back' })).toMatchObject({ userId: back.id })
-  await later(40 * DAY)
-  await later(2 * HOUR)
+  await cleanedUp(server, 40 * DAY)
   for (const [guest, { id }] of Object.entries({ a, back }))
     expect(await enter(server, { guest })).toMatchObject({ userId: id })
   const { userId }: AnyRecord = await enter(server, { guest: 'lone' })
@@ -118,19 +108,15 @@ test('an abandoned guest stays until his games and invitations have ended', asyn
   const server = await testServer()
   const [a, plays, invited] = await Promise.all(['a', 'plays', 'invited'].map(name => player(server, name)))
   const invitation = { ixo: 'Pool', text: '', rule: { mode: 'Snk', aimAid: 2, uiIXO: 'Pool' } }
-  const later = async (ms: number) => {
-    server.clock.now += ms
-    await new Promise(done => setTimeout(done, 300))
-  }
   invited.link.close()
-  await later(179 * DAY)
+  await cleanedUp(server, 179 * DAY)
   await a.ask('InviteIXO', { ...invitation, to: invited.id, bidGem: 5 })
   await a.ask('InviteIXO', { ...invitation, to: plays.id })
   await plays.ask('AcceptIXOInvite', { ixo: 'Pool', frm: a.id })
   plays.link.close()
-  await later(2 * DAY)
+  await cleanedUp(server, 2 * DAY)
   expect.soft((await a.ask('CancelIXOInvite', { ixo: 'Pool', to: invited.id })).code).toBe(0)
-  await later(6 * DAY)
+  server.clock.now += 6 * DAY
   await expect.poll(() => a.ask('LoginIXO', { ixo: 'Pool' })).toMatchObject({ gem: 20, win: 1, session: [] })
   await server.close()
 })

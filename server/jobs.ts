@@ -1,83 +1,79 @@
-import { unpaidPrizes } from './contest/contest.ts'
+import { payPrizes } from './contest/contest.ts'
 import type { ServerContext } from './context.ts'
 import type { Search } from './match/search.ts'
-import { inPieces } from './pieces.ts'
 import type { Rooms } from './room/rooms.ts'
 import { DAY, dayOf, HOUR, MINUTE, SECOND } from './time.ts'
 import { removeReleased } from './upload/removal.ts'
 import { dropInvitesBefore } from './user/lobby.ts'
 
+/** Small pieces of work. Each is a transaction of its own, and players' messages are handled in between. */
+type Work = Iterable<() => void>
+
 interface Job {
   every: number
-  run: (context: ServerContext) => void | Promise<void>
+  work: (context: ServerContext) => Work
 }
 
 /** Periodic jobs. */
 const jobsOf = (rooms: Rooms, search: Search): Job[] => [
   {
     every: SECOND,
-    run: context =>
-      context.transaction(() => {
-        search.watch()
-        rooms.watchLive()
-      }),
+    *work() {
+      yield* search.overdue()
+      yield* rooms.overdue()
+    },
   },
   {
     every: MINUTE,
-    run: async context => {
-      context.transaction(() => dropInvitesBefore(context, context.now() - 7 * DAY))
-      await oneByOne(context, rooms.abandoned())
-      await oneByOne(context, unpaidPrizes(context))
+    *work(context) {
+      yield () => dropInvitesBefore(context, context.now() - 7 * DAY)
+      yield* rooms.abandoned()
+      for (const { tag } of context.store.contests.due(context.now()))
+        yield* untilNone(() => payPrizes(context, tag))
     },
   },
-  { every: HOUR, run: cleanUp },
+  { every: HOUR, work: cleanUp },
 ]
 
-/** Thousands of games or prizes may be due at once, and no player waits for all of them. */
-async function oneByOne(context: ServerContext, works: Iterable<() => void>) {
-  for (const work of works) {
-    await context.mainThread.run('', () => context.transaction(work))
-    context.flushPushes()
-  }
+/** Repeats what does some of its work at a time and tells how much that was. What fails is left to the next time. */
+function* untilNone(doSome: () => number): Work {
+  let done = 1
+  while (done > 0)
+    yield () => {
+      done = 0
+      done = doSome()
+    }
 }
 
-async function cleanUp(context: ServerContext) {
+function* cleanUp(context: ServerContext): Work {
   const { store } = context
   const now = context.now()
-  for (const piece of [
-    () => store.daily.deleteBefore(dayOf(now - 3 * DAY)),
-    () => store.gifts.deleteExpired(now),
-    // The last contest of a month has ended at most a month ago.
-    () => store.contests.deleteRankingsBefore(now - 32 * DAY),
-    () => store.replies.deleteBefore(now - HOUR),
-  ])
-    await inPieces(context, piece)
-
-  let seen = 0
-  const nextMatches = () => store.matches.ended(seen, now - 30 * DAY, 30, 100)
-  for (let some = nextMatches(); some.length > 0; some = nextMatches()) {
-    for (const { id, endTime, isForgotten } of some) {
-      seen = endTime
-      // Meanwhile somebody may have written a note about it.
-      const deleteSome = () => (store.notes.showMatch(id) ? 0 : store.matches.deleteSome(id))
-      if (isForgotten) await inPieces(context, deleteSome)
-    }
-    await new Promise(setImmediate)
-  }
+  for (const [owner, log] of store.lines.takeGrown()) yield () => store.lines.shorten(owner, log)
+  yield* untilNone(() => store.daily.deleteBefore(dayOf(now - 3 * DAY)))
+  yield* untilNone(() => store.gifts.deleteExpired(now))
+  // The last contest of a month has ended at most a month ago.
+  yield* untilNone(() => store.contests.deleteRankingsBefore(now - 32 * DAY))
+  yield* untilNone(() => store.replies.deleteBefore(now - HOUR))
+  let endTime = 0
+  yield* untilNone(() => {
+    endTime = store.matches.deleteForgotten(endTime, now - 30 * DAY, 30)
+    return endTime
+  })
   // After a pause of months old guests may still be in the lists by which prizes are given just now.
-  if (store.contests.due(now - 100 * DAY).length > 0) return
-  // One at a time: to look through the friends of one may take long, and he may come back before it is his turn.
-  const longAgo = now - 180 * DAY
-  const nextGuest = (after: { id: string; activeTime: number }) => store.users.guestAway(after, longAgo)
-  for (let guest = nextGuest({ id: '', activeTime: 0 }); guest; guest = nextGuest(guest)) {
+  if (store.contests.due(now - 100 * DAY).length === 0) yield* deleteGuests(context, now - 180 * DAY)
+  yield* untilNone(() => store.files.releaseUnused(now - DAY))
+  yield () => context.afterCommit(() => void removeReleased(context))
+}
+
+/** Guests who have not been here since a time, and whom nobody misses. */
+function* deleteGuests(context: ServerContext, since: number): Work {
+  const { store } = context
+  let guest = store.users.guestAway({ id: '', activeTime: 0 }, since)
+  for (; guest; guest = store.users.guestAway(guest, since)) {
     const { id, isAbandoned } = guest
-    const isBack = () => context.linksOf(id).length > 0 || store.users.getOrThrow(id).tokenTime >= longAgo
-    const deleteSome = () => (isBack() ? 0 : store.deleteSomeOfUser(id))
-    if (isAbandoned) await inPieces(context, deleteSome)
-    else await new Promise(setImmediate)
+    const isBack = context.linksOf(id).length > 0 || store.users.getOrThrow(id).tokenTime >= since
+    yield () => isAbandoned && !isBack && store.deleteUser(id)
   }
-  await inPieces(context, () => store.files.releaseUnused(now - DAY))
-  await removeReleased(context)
 }
 
 /** Polls the clock ten times a real second, so that a test's clock may jump. */
@@ -86,18 +82,36 @@ export function startJobs(context: ServerContext, rooms: Rooms, search: Search):
   // All run at the start: some servers are never up for an hour.
   const done = jobs.map(() => 0)
   const running = new Set<Job>()
+  let isStopped = false
+
+  const failed = (error: unknown) => context.settings.log(`a job failed: ${(error as Error)?.stack ?? error}`)
+
+  async function run(job: Job) {
+    for (const piece of job.work(context)) {
+      try {
+        context.transaction(piece)
+      } catch (error) {
+        failed(error)
+      }
+      context.flushPushes()
+      await new Promise(setImmediate)
+      if (isStopped) return
+    }
+  }
+
   const timer = setInterval(() => {
     for (const [i, job] of jobs.entries()) {
       // A clock that was set back is no reason to wait until it has caught up.
       if (Math.abs(context.now() - done[i]) < job.every || running.has(job)) continue
       done[i] = context.now()
       running.add(job)
-      Promise.resolve()
-        .then(() => job.run(context))
-        .catch(error => context.settings.log(`a job failed: ${error?.stack ?? error}`))
+      run(job)
+        .catch(failed)
         .finally(() => running.delete(job))
     }
-    context.flushPushes()
   }, 100)
-  return () => clearInterval(timer)
+  return () => {
+    isStopped = true
+    clearInterval(timer)
+  }
 }

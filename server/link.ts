@@ -84,14 +84,6 @@ export class Link {
     this.socket.send(text, { binary: false })
   }
 
-  sendLong(parts: Iterator<string | Uint8Array, undefined>, _source = 0) {
-    const bytes: Uint8Array[] = []
-    for (let next = parts.next(); ; next = parts.next()) {
-      bytes.push(Buffer.from(next.value ?? ''))
-      if (next.done) return this.sendText(Buffer.concat(bytes))
-    }
-  }
-
   close(status = 1000) {
     this.#refuse()
     // A paused socket would never read the client's answer.
@@ -121,8 +113,8 @@ export class Link {
   readonly #goOn = () => {
     if (this.#isBusy || (this.#queue.length === 0 && !this.#hasClosed)) return
     this.#isBusy = true
-    if (this.#queue.length === 0) this.server.mainThread.share(this.ip, '', () => this.onClose())
-    else if (this.#mayHandle()) this.server.mainThread.share(this.ip, '', this.#takeTurn)
+    if (this.#queue.length === 0) this.server.mainThread.share(this.ip, () => this.onClose())
+    else if (this.#mayHandle()) this.server.mainThread.share(this.ip, this.#takeTurn)
     else setTimeout(this.#endTurn, RETRY)
   }
 

@@ -11,7 +11,7 @@ export class MainThread {
   constructor(readonly log: (line: string) => void) {}
 
   /** Runs `work` when it is the turn of this address; "" is the server's own. */
-  share(address: string, _player: string, work: () => void) {
+  share(address: string, work: () => void) {
     const queue = this.#queues.get(address)
     if (queue) queue.push(work)
     else if (this.#queues.set(address, [work]).size === 1) setImmediate(this.#takeTurns)
@@ -20,7 +20,7 @@ export class MainThread {
   /** The same to be awaited. */
   run<T>(address: string, work: () => T): Promise<T> {
     return new Promise((done, failed) =>
-      this.share(address, '', () => {
+      this.share(address, () => {
         try {
           done(work())
         } catch (error) {

@@ -118,6 +118,8 @@ export function matchRecord(context: ServerContext, match: Match, link: Link): M
     lastAckRound: match.lastAck,
     endTime: match.endTime,
     winner: match.winner,
+    ...(match.kind === 'live' &&
+      !match.endTime && { timeLeft: context.rooms.timeLeft(match.id, link.player) }),
   }
 }
 
@@ -128,14 +130,7 @@ export function settle(context: ServerContext, match: Match, winner: string): Ma
   const { users, matches, daily } = context.store
   const ended = { ...match, winner, endTime: context.store.uniqueTime() }
   matches.update(ended)
-  // Each in a turn of its own: they may be large.
-  for (const round of matches.longRounds(match.id)) {
-    context.afterCommit(() =>
-      context.mainThread.share('', match.users[0], () =>
-        context.transaction(() => matches.compactRound(match.id, round)),
-      ),
-    )
-  }
+  matches.compact(ended)
   if (match.kind === 'contest') return ended
   const returnsStakes = winner === DRAW || !canWinStakes(context, winner, match.ar)
   for (const id of match.users) {

@@ -12,7 +12,6 @@ import type { ServerContext } from './context.ts'
 import type { Link } from './link.ts'
 import { Refusal, refuse } from './refusal.ts'
 import { sha256 } from './secrets.ts'
-import { SHARE } from './storageQuota.ts'
 import { textFor } from './texts.ts'
 
 /** What a handler gives for success: the reply's fields, and a `code` where it is not 0. */
@@ -47,30 +46,6 @@ const requestId = optional(text(64))
 /** No message of the game that is done only once is longer. */
 const MAX_DEDUPLICATED = 64 * 1024
 
-type JsonParts = Iterable<string | Uint8Array>
-
-/** A list for a reply, as JSON: each entry is made when it is its turn to be sent, from `source` bytes in memory. */
-class LongList {
-  constructor(
-    readonly entries: JsonParts,
-    readonly source: number,
-  ) {}
-}
-export const longList = <T>(entries: JsonParts, source = 0) => new LongList(entries, source) as unknown as T[]
-
-function sendReply(link: Link, reqId: string, reply: Record<string, unknown>) {
-  const long = Object.entries(reply).find(([, value]) => value instanceof LongList)
-  if (!long) return link.send([1, reqId, reply])
-  const [name, list] = long as [string, LongList]
-  const rest = JSON.stringify({ ...reply, [name]: undefined }).slice(0, -1)
-  function* parts(): Generator<string | Uint8Array, undefined> {
-    yield `[1,${JSON.stringify(reqId)},${rest},${JSON.stringify(name)}:[`
-    yield* list.entries
-    yield ']}]'
-  }
-  link.sendLong(parts(), list.source)
-}
-
 /** Answers the requests of one link: exactly one reply to each message with a `reqId`, none to others. */
 export function handleRequest(
   context: ServerContext,
@@ -87,7 +62,7 @@ export function handleRequest(
   const began = performance.now()
 
   const finish = (reply: Record<string, unknown>) => {
-    if (reqId !== undefined) sendReply(link, reqId, reply)
+    if (reqId !== undefined) link.send([1, reqId, reply])
     context.flushPushes()
     const took = performance.now() - began
     if (reply.code !== 0 || took > 500) log(context, link, known.has(name) ? name : '?', reply.code, took)
@@ -107,9 +82,6 @@ export function handleRequest(
   const done = (result: unknown) => {
     const reply = { code: 0, ...(result as object | undefined) }
     if (dedupeKey) replies.add(dedupeKey, Math.floor(context.now()), reply)
-    // Everybody can still log in.
-    const share = service?.message.anonymous ? Infinity : link.role === 'room' ? 1 : SHARE.other
-    context.countGrowth(link, share)
     return reply
   }
   const remember = (value: unknown) => {

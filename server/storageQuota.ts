@@ -1,8 +1,8 @@
 import type { Client } from './slowWork.ts'
 
-/** Bytes that may be stored on a day: uploads, and whatever makes the database longer. */
+/** Bytes that may be stored on a day: uploads, rounds of matches and chat lines. What else there is has limits of its own. */
 const MAX = { player: 100_000_000, address: 1_000_000_000 }
-/** How much of it may be taken by uploads, and by all else but matches, so that those who play can end theirs. */
+/** How much of it may be taken by uploads, and before a match begins, so that those who play can end theirs. */
 export const SHARE = { upload: 0.9, other: 0.95 }
 
 /** What players and addresses have stored today. */

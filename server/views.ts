@@ -1,7 +1,6 @@
 import type { Position, Profile, UserRecord } from '#protocol/records.ts'
 import type { ServerContext } from './context.ts'
 import { medalsOf } from './medals.ts'
-import { coarsePosition } from './places.ts'
 import type { User } from './store/users.ts'
 
 /** The code under which a player is listed in regional lists. */
@@ -9,10 +8,9 @@ export function locOf(user: Readonly<User>): string {
   return /^[A-Z]{2}$/.test(user.residence) ? user.residence : user.region || 'World'
 }
 
-/** Where a player is; others learn it only to about five kilometres. */
-export function positionOf(user: Pick<User, 'lat' | 'lon'>, own: boolean): Position | undefined {
-  if (user.lat === null || user.lon === null) return undefined
-  return own ? [user.lat, user.lon] : coarsePosition([user.lat, user.lon])
+/** The field of the map in which a player is. */
+export function positionOf({ lat, lon }: Pick<User, 'lat' | 'lon'>): Position | undefined {
+  return lat === null || lon === null ? undefined : [lat, lon]
 }
 
 const headOf = (user: Readonly<User>) => ({
@@ -28,7 +26,7 @@ const headOf = (user: Readonly<User>) => ({
 
 export function userRecord(user: Readonly<User>, asker: string): UserRecord {
   const own = user.id === asker
-  const distance = positionOf(user, own)
+  const distance = positionOf(user)
   return {
     ...headOf(user),
     loc: locOf(user),

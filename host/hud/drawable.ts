@@ -131,7 +131,7 @@ export abstract class HudDrawable extends NoOps implements Drawable {
     this.blend = desc.blend_mode ?? 0
     this.shown = !(desc.display === 0 || desc.display === false)
     const own = this as unknown as Record<string, unknown>
-    for (const name in desc) if (/^on[A-Z]/i.test(name)) own[name] = desc[name]
+    for (const name in desc) if (/^on[A-Z]/i.test(name)) own[name] = desc[name as keyof DrawableDesc]
   }
 
   /** What it draws now; lists and records stay the same ones while nothing has changed. */

@@ -76,7 +76,7 @@ export class Form implements HudForm {
     this.layers = (desc.layers ?? []).map(layer => new HudLayer(world, layer))
     const own = this as unknown as Record<string, unknown>
     const known = new Set(['type', 'id', 'x', 'y', 'w', 'h', 'top_form', 'hud_size', 'page', 'layers'])
-    for (const name in desc) if (!known.has(name)) own[name] = desc[name]
+    for (const name in desc) if (!known.has(name)) own[name] = desc[name as keyof FormDesc]
   }
 
   getLayer(name: string): HudLayer {

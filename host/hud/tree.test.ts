@@ -1,7 +1,12 @@
 import { describe, expect, it } from 'vitest'
 import { openHud } from './fixture.ts'
 import { readSize } from './size.ts'
-import type { Item, ItemDesc } from './types.ts'
+import type { DescOf, Item, ItemDesc } from './types.ts'
+
+interface Moody extends Item {
+  mood: string
+  tags: number[]
+}
 
 describe('size expressions', () => {
   it.each([
@@ -43,15 +48,15 @@ describe('building', () => {
   it('lays descriptions over their css and runs the hooks of both, inner first', () => {
     const { base } = openHud()
     const calls: string[] = []
-    const inner: ItemDesc = {
-      css: { w: 1, h: 2, alpha: 0.5, onCreate: () => calls.push('innermost') },
+    const inner: DescOf<Moody> = {
+      css: { w: 1, h: 2, alpha: 0.5, ...{ onCreate: () => calls.push('innermost') } },
       h: 3,
       mood: 'calm',
       OnCreate: () => calls.push('inner'),
     }
-    const desc: ItemDesc = { css: inner, w: undefined, tags: [1], OnCreate: () => calls.push('outer') }
+    const desc: DescOf<Moody> = { css: inner, w: undefined, tags: [1], OnCreate: () => calls.push('outer') }
     const before = structuredClone({ ...inner, css: undefined, OnCreate: undefined })
-    const item = base.addHud<Item & { mood: string; tags: number[] }>(desc)
+    const item = base.addHud<Moody>(desc)
     expect([item.getW(), item.getH(), item.mood, item.tags]).toEqual([1, 3, 'calm', [1]])
     expect(calls).toEqual(['innermost', 'inner', 'outer'])
     expect({ ...inner, css: undefined, OnCreate: undefined }).toEqual(before)
@@ -61,7 +66,7 @@ describe('building', () => {
     const calls: unknown[] = []
     base.addHud({
       css: { w: 9, h: 9, OnClick: () => calls.push('inner') },
-      onClick: (msg: number) => calls.push(msg),
+      ...{ onClick: (msg: number) => calls.push(msg) },
     })
     hud.press(0, 5, 5)
     expect(calls).toEqual([0])
@@ -145,7 +150,7 @@ describe('life', () => {
       OnFree: freed,
       children: [
         { id: 'held', OnFree: freed },
-        { id: 'leaf', onFree: freed },
+        { id: 'leaf', ...{ onFree: freed } },
       ],
     })
     const held = box.findItemById('held')!

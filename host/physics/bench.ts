@@ -6,7 +6,9 @@ import {
   RigidBodyDesc,
   World,
 } from '@dimforge/rapier3d-compat'
-import { ballBT, cushionShape, jawShape, poolTable, rack } from './fixture/pool.ts'
+import { ballBT } from '#pool/ixo/Pool/game/scenes/balls.ts'
+import { poolCushions, poolJaws } from '#pool/ixo/Pool/game/scenes/shapes.ts'
+import { poolTable, rack } from './fixture/pool.ts'
 import { randomStroke, seededRandom } from './fixture/strokes.ts'
 import { copyField, type Field, makeField, movingCount, strike, tick } from './index.ts'
 
@@ -39,7 +41,7 @@ function referenceWorld(f: Field): { world: World; cue: RigidBody } {
   const place = (desc: ColliderDesc, bounce: number): Collider =>
     world.createCollider(desc.setRestitution(bounce).setFriction(0.2))
   place(ColliderDesc.cuboid(20, 10, 0.5).setTranslation(50, 50, -0.5), 0)
-  for (const shape of [cushionShape, jawShape]) {
+  for (const shape of [poolCushions, poolJaws]) {
     if (shape.type !== 'cmpd') continue
     for (const part of shape.subShapes) {
       if (part.shape.type !== 'hull') continue

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { near } from './fixture/near.ts'
-import { layout, type PoolTable, poolTable, rack } from './fixture/pool.ts'
+import { layout, poolTable, rack } from './fixture/pool.ts'
 import { fingerprint, playOut, shoot } from './fixture/strokes.ts'
 import { addTrigger, type Field, speedOf, strike, tick } from './index.ts'
 
@@ -19,7 +19,7 @@ function listen(f: Field, names: Record<number, string>): string[] {
 
 /** A break: cushions after the first hit, counted as the rules count them, pots, and its length. */
 function breakOff(k: number, speed: number) {
-  const table: PoolTable = poolTable()
+  const table = poolTable()
   const [x, y] = [40 + 0.02 * k, 48 + 0.04 * k]
   rack(table, x, y)
   const last: number[] = []

@@ -1,4 +1,4 @@
-import { ballEx } from '../physics/fixture/pool.ts'
+import { ballEx } from '#pool/ixo/Pool/game/scenes/balls.ts'
 import { createScenes } from './index.ts'
 import type { ObjDef, ScenePorts, SceneVO } from './types.ts'
 

@@ -175,7 +175,6 @@ export interface Ani3DRecord {
   /** Kind 4: fraction of the speed that a landing keeps. */
   bc_speed_lose?: number
   OnAniDone?(): void
-  readonly [own: string]: unknown
 }
 
 // ------------------------------------------------------------------------------------------------- stage
@@ -243,7 +242,6 @@ export interface ARRecord {
   surface_z?: number
   /** Once a scene, when the surface has been found. */
   onARReady?(): void
-  [own: string]: unknown
 }
 
 /** Geometry of the ball field, whose balls are objects of type "field_ball". */

@@ -112,7 +112,7 @@ test('texts take their values in', () => {
     'Are you sure to send Ann 1 gem?',
     'Server is under maintenance.',
     'Game login: 2 gems.\n',
-    'Time left: 2days 1hour',
+    'Time left: 2 days 1 hour',
     'No Win',
     '2 WINS IN A ROW!',
     'SUPERB! 3 WINS IN A ROW!',

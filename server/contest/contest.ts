@@ -50,9 +50,7 @@ export const terms: Record<ContestType, Terms> = {
 }
 
 /** Players who get their prizes in one transaction. */
-const PAID_AT_ONCE = 50
-/** Players who are read at once: there may be hundreds of thousands. */
-const READ_AT_ONCE = 20 * PAID_AT_ONCE
+const PAID_AT_ONCE = 100
 
 export const isContestType = (name: string): name is ContestType => Object.hasOwn(terms, name)
 /** The day, the week from Monday or the calendar month in which a time lies. */
@@ -91,7 +89,10 @@ export function current(context: ServerContext, type: ContestType): Contest {
   return contest
 }
 
-/** Takes a running total into the lists, and gives the places that the player's screen shows. */
+/**
+ * Takes a running total into the lists, and gives the places that the player's screen shows: -1 for no points, -2 for no
+ * more than his best, -3 when the contest is over.
+ */
 export function enterScore(
   context: ServerContext,
   match: Match,
@@ -102,7 +103,7 @@ export function enterScore(
   const [userId] = match.users
   const contest = contests.get(tag)
   if (score === 0) return { rank: -1 }
-  if (!contest || context.now() >= contest.end) return { rank: -2 }
+  if (!contest || context.now() >= contest.end) return { rank: -3 }
   const best = contests.best(tag, userId)
   if (best && best.gameId !== id && best.score >= score) return { rank: -2 }
   const entry =
@@ -114,51 +115,43 @@ export function enterScore(
   return entry.loc === 'World' ? { rank } : { rank, rank_loc: contests.place(tag, entry, 'region') }
 }
 
-/** The prizes of contests that are over, some players at a time: one to each, the highest that he has earned. */
-export function* unpaidPrizes(context: ServerContext): Generator<() => void> {
+/** Gives the next players of a contest that is over their prizes: one to each, the highest that he has earned. Gives their number. */
+export function payPrizes(context: ServerContext, tag: string): number {
   const { contests } = context.store
-  for (const { tag, type, settled } of contests.due(context.now())) {
-    const { prizes, consolationPrize, title, medal } = terms[type]
-    const highest = contests.ranks(tag, 1)[0]?.score
-    /** Places of the first three in their regions. */
-    const locals = new Map<string, number>()
-    for (const loc of contests.regions(tag, 10))
-      for (const [i, { userId }] of contests.ranks(tag, 3, loc).entries()) locals.set(userId, i + 1)
+  const { type, settled } = contests.get(tag)!
+  const { prizes, consolationPrize, title, medal } = terms[type]
+  const highest = contests.ranks(tag, 1)[0]?.score
+  /** Places of the first three in their regions. */
+  const locals = new Map<string, number>()
+  for (const loc of contests.regions(tag, 10))
+    for (const [i, { userId }] of contests.ranks(tag, 3, loc).entries()) locals.set(userId, i + 1)
 
-    const win = ({ userId }: RankEntry, gem: number, rank: number, loc?: string) =>
+  const win = ({ userId }: RankEntry, gem: number, rank: number, loc?: string) =>
+    give(context, userId, {
+      title: `${title}大奖`,
+      rewards: [{ type: 'gem', num: gem }],
+      days: 30,
+      infoEx: { code: '挑战大奖', rank, gem, ...(loc && { loc }) },
+    })
+  const pay = (entry: RankEntry, i: number) => {
+    const { userId, loc, score } = entry
+    const local = locals.get(userId)
+    if (i < 10) win(entry, prizes[Math.min(i, 3)], i + 1)
+    else if (local) win(entry, prizes[3], local, loc)
+    else if (score > highest / 2) {
       give(context, userId, {
-        title: `${title}大奖`,
-        rewards: [{ type: 'gem', num: gem }],
+        title: `${title}参与奖`,
+        rewards: [{ type: 'gem', num: consolationPrize }],
         days: 30,
-        infoEx: { code: '挑战大奖', rank, gem, ...(loc && { loc }) },
+        infoEx: { code: '参与奖', gem: consolationPrize },
       })
-    const pay = (entry: RankEntry, i: number) => {
-      const { userId, loc, score } = entry
-      const local = locals.get(userId)
-      if (i < 10) win(entry, prizes[Math.min(i, 3)], i + 1)
-      else if (local) win(entry, prizes[3], local, loc)
-      else if (score > highest / 2) {
-        give(context, userId, {
-          title: `${title}参与奖`,
-          rewards: [{ type: 'gem', num: consolationPrize }],
-          days: 30,
-          infoEx: { code: '参与奖', gem: consolationPrize },
-        })
-      }
-      const metal = ['Gold', 'Silver', 'Copper'][i]
-      if (metal) award(context, userId, { [`${medal}${metal}`]: 1 })
     }
-    let some: RankEntry[] = []
-    for (let first = -settled; ; first += PAID_AT_ONCE) {
-      if (some.length === 0) some = contests.ranks(tag, READ_AT_ONCE, undefined, first)
-      if (some.length === 0) break
-      const next = some.splice(0, PAID_AT_ONCE)
-      const before = first
-      yield () => {
-        for (const [i, entry] of next.entries()) pay(entry, before + i)
-        contests.setSettled(tag, -before - next.length)
-      }
-    }
-    yield () => contests.setSettled(tag, 1)
+    const metal = ['Gold', 'Silver', 'Copper'][i]
+    if (metal) award(context, userId, { [`${medal}${metal}`]: 1 })
   }
+  const paid = -settled
+  const next = contests.ranks(tag, PAID_AT_ONCE, undefined, paid)
+  for (const [i, entry] of next.entries()) pay(entry, paid + i)
+  contests.setSettled(tag, next.length === 0 ? 1 : -(paid + next.length))
+  return next.length
 }

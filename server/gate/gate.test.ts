@@ -11,7 +11,6 @@ import {
   type TestServer,
   testServer,
 } from '../fixture.ts'
-import { MainThread } from '../mainThread.ts'
 import { Passwords } from '../passwords.ts'
 import { md5, SlowHash } from '../secrets.ts'
 import type { User } from '../store/users.ts'
@@ -103,38 +102,17 @@ test('passwords of one address that wait for their hashes count as wrong ones', 
   expect(check).toHaveBeenCalledTimes(100)
 })
 
-test.each(['hash', 'turn'])(
-  'a login that waits for its %s fails when the password has changed meanwhile',
-  async wait => {
-    const gus = await player(server, `gus ${wait}`)
-    await gus.ask('GuestReg', register('Gus', 'old'))
-    const gate = await TestLink.open(server.addr('gate'), 'gate')
-    const change = { userId: gus.id, token: gus.token, oldPswdMD5: md5('old'), pswdMD5: md5('new') }
-    const slow = vi.spyOn(SlowHash.prototype, 'of')
-    const turns = vi.spyOn(MainThread.prototype, 'run')
-    if (wait === 'hash')
-      slow.mockImplementationOnce(async (...args) => {
-        await gate.ask('ResetPSWD', change)
-        return new SlowHash().of(...args)
-      })
-    else
-      turns.mockImplementationOnce(async (_, work) => {
-        await gate.ask('ResetPSWD', change)
-        return work()
-      })
-    expect(await enter(server, { loginId: gus.id, password: 'old' })).toMatchObject({ code: -2 })
-    slow.mockRestore()
-    turns.mockRestore()
-  },
-)
-
-test('a login that has waited for its hash goes on when it is its turn', async () => {
-  const ian = await player(server, 'ian')
-  await ian.ask('GuestReg', register('Ian', 'x'))
-  const turns = vi.spyOn(MainThread.prototype, 'run')
-  expect(await enter(server, { loginId: ian.id, password: 'x' })).toMatchObject({ code: 0 })
-  expect(turns).toHaveBeenCalledOnce()
-  turns.mockRestore()
+test('a login that waits for its hash fails when the password has changed meanwhile', async () => {
+  const gus = await player(server, 'gus')
+  await gus.ask('GuestReg', register('Gus', 'old'))
+  const gate = await TestLink.open(server.addr('gate'), 'gate')
+  const change = { userId: gus.id, token: gus.token, oldPswdMD5: md5('old'), pswdMD5: md5('new') }
+  const slow = vi.spyOn(SlowHash.prototype, 'of').mockImplementationOnce(async (...args) => {
+    await gate.ask('ResetPSWD', change)
+    return new SlowHash().of(...args)
+  })
+  expect(await enter(server, { loginId: gus.id, password: 'old' })).toMatchObject({ code: -2 })
+  slow.mockRestore()
 })
 
 test('of two passwords that are set at once one is refused, and the other holds', async () => {

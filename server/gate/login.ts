@@ -47,8 +47,9 @@ export function logins(
       device: info.openUDID,
       lang: info.language,
       region: regionOf(link.languages, info.language),
+      deviceType: info.deviceType,
+      deviceId: info.deviceId,
     })
-    users.setDevice(id, info)
     context.kick(id, { unit: 'SysMsg', msg: 'kickDown', deviceType: info.deviceType, sameDevice })
     return {
       userId: id,
@@ -78,11 +79,9 @@ export function logins(
       // From the first password login on, the device's secret no longer opens the account.
       const fields = byKey ? {} : { guestKey: null }
       const proof = byKey ? 'guestKey' : 'hash'
-      return context.mainThread.run(link.ip, () => {
-        // The password may have been changed while this waited.
-        if (users.get(user.id)?.[proof] !== user[proof]) refuse(-2)
-        return context.transaction(() => enter(user, clientInfo, link, fields))
-      })
+      // The password may have been changed while this waited.
+      if (users.get(user.id)?.[proof] !== user[proof]) refuse(-2)
+      return context.transaction(() => enter(user, clientInfo, link, fields))
     },
 
     LoginChannel: () => refuse(-7, 'unknown'),

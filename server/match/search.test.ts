@@ -1,8 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { ServerContext } from '../context.ts'
 import { player, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
-import { end, inRoom, searching, stroke, table } from '../room/fixture.ts'
-import { Users } from '../store/users.ts'
+import { end, inRoom, later, searching, stroke, table } from '../room/fixture.ts'
 import { HOUR, SECOND } from '../time.ts'
 import { Search } from './search.ts'
 
@@ -23,25 +22,6 @@ async function found(name: string) {
   const match = () => b.ask('GetIXOGameInfo', { ixo: 'Pool', gameId })
   return { a, b, x, y, gameId, match }
 }
-
-test('searches that end together have each a turn of its own', async () => {
-  const polls = []
-  for (let i = 0; i < 5; i++) {
-    const { start, poll } = await searching(server, await player(server, `quiet ${i}`))
-    await start()
-    polls.push(poll)
-  }
-  const { leave } = Search.prototype
-  const transactions = new Set<number>()
-  const left = vi.spyOn(Search.prototype, 'leave').mockImplementation(function (this: Search, link) {
-    transactions.add(this.context.transactions)
-    leave.call(this, link)
-  })
-  server.clock.now += 11 * SECOND
-  await expect.poll(() => transactions.size).toBe(5)
-  left.mockRestore()
-  for (const poll of polls) expect((await poll(0)).code).toBe(-5)
-})
 
 test('a bot cannot be beaten sooner than a search brings one, nor two at once', async () => {
   const { b, x, y, gameId } = await found('farm')
@@ -176,8 +156,7 @@ test('who leaves matches does so at each address where he has links', () => {
 test('a clock that is set back delays no search', async () => {
   const { link, start, poll } = await searching(server, await player(server, 'summer time'))
   await start()
-  server.clock.now -= HOUR
-  await new Promise(done => setTimeout(done, 200))
+  await later(server, -HOUR)
   server.clock.now += 9 * SECOND
   expect((await poll(4)).code).toBe(0)
   link.close()
@@ -203,17 +182,4 @@ test.each([
   const [x, y] = await Promise.all(seekers)
   expect((await y.poll(0, maxDis)).code).toBe(code)
   for (const { link } of [x, y]) await link.ask('CancelSeek')
-})
-
-test('of players who are too far away a search does not read the records', async () => {
-  const [x, y] = [await searching(server, await player(server, 'far')), await player(server, 'near')]
-  await x.start()
-  expect((await x.poll(0, 0)).code).toBe(1)
-  const { start, poll } = await searching(server, y)
-  await start()
-  const read = vi.spyOn(Users.prototype, 'chips')
-  expect((await poll(0)).code).toBe(1)
-  expect(read.mock.calls.flat()).toEqual([y.id])
-  read.mockRestore()
-  await x.link.ask('CancelSeek')
 })

@@ -4,7 +4,7 @@ import type { Position } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
 import { botWait, DRAW, makeMatch } from '../matches.ts'
-import { coarsePosition, steadyPosition } from '../places.ts'
+import { fieldOf } from '../places.ts'
 import { RateLimiter } from '../rateLimiter.ts'
 import { rateLimited, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
@@ -12,7 +12,7 @@ import { pay } from '../rewards.ts'
 import type { Match } from '../store/matches.ts'
 import { MINUTE } from '../time.ts'
 import { playerIdOf } from '../tokens.ts'
-import { metres } from '../views.ts'
+import { metres, positionOf } from '../views.ts'
 
 /** Stakes of the rooms, and the most chips with which one may still enter. */
 const rooms = new Map([
@@ -96,29 +96,22 @@ export class Search {
 
   #remove(link: Link): QueueEntry | undefined {
     const seeker = this.#seekers.get(link)
-    if (!seeker) return undefined
+    if (seeker) this.#keepOrder()
     this.#seekers.delete(link)
-    this.context.onRollback(() => {
-      const all = [...this.#seekers, [link, seeker] as const]
-      this.#seekers = new Map(all.sort(([, a], [, b]) => a.since - b.since))
-    })
     return seeker
   }
 
-  /**
-   * Drops players who have stopped polling, and those who do not ask for the match that they have. Each in a turn of his
-   * own: they may be thousands.
-   */
-  watch() {
-    const { context } = this
-    for (const [link, seeker] of this.#seekers) {
-      if (this.#isDue(seeker))
-        context.mainThread.share('', seeker.player, () => {
-          if (this.#seekers.get(link) === seeker && this.#isDue(seeker))
-            context.transaction(() => this.leave(link))
-          context.flushPushes()
-        })
-    }
+  /** A failed transaction brings back who is searching now, in the same order. */
+  #keepOrder() {
+    const before = new Map(this.#seekers)
+    this.context.onRollback(() => {
+      this.#seekers = before
+    })
+  }
+
+  /** Drops players who have stopped polling, and those who do not ask for the match that they have. */
+  *overdue(): Generator<() => void> {
+    for (const [link, seeker] of this.#seekers) if (this.#isDue(seeker)) yield () => this.leave(link)
   }
 
   #isDue(seeker: QueueEntry): boolean {
@@ -216,7 +209,7 @@ export class Search {
     if (chips > room.maxChips) return -4
     const now = context.now()
     const position = this.#positions.get(link)
-    context.onRollback(() => this.#seekers.delete(link))
+    this.#keepOrder()
     this.#seekers.set(link, {
       player,
       ip: link.ip,
@@ -248,7 +241,7 @@ export class Search {
       seeker.found = found
     })
     seeker.found = undefined
-    if (this.context.store.users.chips(seeker.player) < seeker.stake) refuse(-5)
+    if (this.context.store.users.getOrThrow(seeker.player).chip < seeker.stake) refuse(-5)
     const opponent = [...this.#seekers.values()].find(other => this.#canPair(seeker, other))
     if (opponent) return this.#take(link, this.#pair(seeker, opponent))
     // The count is the client's word, so the time must have passed here too.
@@ -274,7 +267,7 @@ export class Search {
       [seeker, other].every(
         ({ player, ip }) => !this.#leavings.player.isLimited(player) && !this.#leavings.ip.isLimited(ip),
       ) &&
-      [seeker, other].every(({ player, stake }) => users.chips(player) >= stake) &&
+      [seeker, other].every(({ player, stake }) => users.getOrThrow(player).chip >= stake) &&
       !relations.blocks(seeker.player, other.player) &&
       !relations.blocks(other.player, seeker.player)
     )
@@ -333,10 +326,10 @@ export class Search {
     return {
       Login: ({ userId, token, geoPos }: RequestOf<typeof messages.Login>, link) => {
         login(link, userId, token)
-        const position = geoPos && steadyPosition(context.store.users, link.player, [geoPos[1], geoPos[0]])
         const before = this.#positions.get(link)
+        const last = positionOf(context.store.users.getOrThrow(link.player))
         context.onRollback(() => this.#positions.set(link, before))
-        this.#positions.set(link, position && coarsePosition(position))
+        this.#positions.set(link, geoPos && fieldOf([geoPos[1], geoPos[0]], last))
         return { scan: this.#scan(link.player) }
       },
       Scan: (_, { player }) => ({ scan: this.#scan(player) }),

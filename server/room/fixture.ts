@@ -1,4 +1,14 @@
+import { vi } from 'vitest'
 import { type AnyRecord, clientInfo, TestLink, type TestPlayer, type TestServer } from '../fixture.ts'
+import { Search } from '../match/search.ts'
+
+/** Lets a second pass, or more, and waits until the job that watches searches and matches has seen it. */
+export async function later(server: TestServer, ms: number) {
+  const looks = vi.spyOn(Search.prototype, 'overdue')
+  server.clock.now += ms
+  await vi.waitUntil(() => looks.mock.calls.length > 0, { timeout: 20_000 })
+  looks.mockRestore()
+}
 
 /** A player on the match server, who may search for an opponent in the first room. */
 export async function searching(server: TestServer, who: TestPlayer, geoPos: number[] | null = null) {

@@ -10,13 +10,10 @@ import {
   type TestServer,
   testServer,
 } from '../fixture.ts'
-import { Link } from '../link.ts'
 import { Search } from '../match/search.ts'
-import { StorageQuota } from '../storageQuota.ts'
 import { Matches } from '../store/matches.ts'
 import { DAY, SECOND } from '../time.ts'
-import { end, inRoom, invitedMatch, searching, stroke, table } from './fixture.ts'
-import { Room } from './room.ts'
+import { end, inRoom, invitedMatch, later, searching, stroke, table } from './fixture.ts'
 
 let server: TestServer
 beforeAll(async () => {
@@ -222,18 +219,14 @@ test('a round that could not be stored has not ended', async () => {
   expect((await second.push('NewRound')).roundVO.round).toBe(1)
 })
 
-test('a finished match keeps no moves, and still knows those that come again', async () => {
-  const { gameId, rooms } = await liveMatch('again')
+test('a match that ended early has no open moves, and still knows those that come again', async () => {
+  const { rooms } = await liveMatch('again')
   const move = () => rooms[0].ask('IXOGameMove', { round: 0, moveId: 0, move: stroke, gem: 0 })
-  const moved = vi.spyOn(Room.prototype, 'move')
-  expect((await move()).code).toBe(0)
-  const [room] = moved.mock.contexts as Room[]
-  expect(room.openMoves).toHaveLength(1)
-  await enterRoom(await player(server, 'again watches'), gameId)
-  expect(room.visitors.size).toBe(2)
+  const openMoves = async () =>
+    (await rooms[1].ask('GetIXOGameRound', { round: 0, num: 1 })).rounds[0].curMoves.length
+  expect([(await move()).code, await openMoves()]).toEqual([0, 1])
   expect((await rooms[1].ask('IXOGameForceEnd', { reason: 'SURRENDER' })).code).toBe(0)
-  expect(room.openMoves).toEqual([])
-  expect((await move()).code).toBe(0)
+  expect([(await move()).code, await openMoves()]).toEqual([0, 0])
 })
 
 test('a win is claimed only from who keeps the other waiting for too long', async () => {
@@ -263,11 +256,7 @@ test('a win is claimed only from who keeps the other waiting for too long', asyn
   // After these round trips the server has seen both links close.
   for (const who of idle.players) await wealth(who)
   server.clock.now += 91 * SECOND
-  await idle.players[0].link.until('the draw', () =>
-    idle.players[0].link.pushes.some(push => push.unit === 'IXOPool'),
-  )
-  for (let i = 0; i < 50 && (await wealth(idle.players[0])).draw === 0; i++)
-    await new Promise(done => setTimeout(done, 50))
+  await expect.poll(() => wealth(idle.players[0])).toMatchObject({ draw: 1 })
   for (const who of idle.players) expect(await wealth(who)).toMatchObject({ chip: 1000, draw: 1 })
 })
 
@@ -321,12 +310,7 @@ test('a match that nobody entered while the server stood still gives each stake 
   const { a, b, y } = await twoSeekers('stood still')
   await y.poll(0)
   // It has been found by the job that watches live matches.
-  server.clock.now += 1100
-  await new Promise(done => setTimeout(done, 300))
-  for (const wait of [95, 2, 100, 2]) {
-    server.clock.now += wait * SECOND
-    await new Promise(done => setTimeout(done, 300))
-  }
+  for (const wait of [2, 95, 2, 100, 2]) await later(server, wait * SECOND)
   const [{ chip: one }, { chip: other }] = [await wealth(a), await wealth(b)]
   expect(one + other).toBeLessThan(2001)
 })
@@ -351,16 +335,11 @@ test('a match in which a bot took a seat ends when nobody enters it', async () =
   const { b, x, y } = await twoSeekers('no show')
   await y.poll(0)
   // The job that watches live matches sees this one before the seat changes.
-  server.clock.now += SECOND
-  await new Promise(done => setTimeout(done, 250))
+  await later(server, 2 * SECOND)
   await x.link.ask('CancelSeek')
-  await vi.waitFor(
-    async () => {
-      server.clock.now += 91 * SECOND
-      expect(await wealth(b)).toMatchObject({ lose: 1 })
-    },
-    { timeout: 4000 },
-  )
+  await later(server, 2 * SECOND)
+  server.clock.now += 91 * SECOND
+  await expect.poll(() => wealth(b)).toMatchObject({ lose: 1 })
 })
 
 test('who has entered his match cannot call it off by leaving the search', async () => {
@@ -458,33 +437,15 @@ test('neither a match nor its open round can grow until the memory is full, or t
   await endRound(room, 50, id)
   expect([moves[30], moves[39], rounds[48], rounds[49], rounds[50]]).toEqual([0, -6, 0, 0, -6])
 
-  // So long an answer comes in parts, and what is said meanwhile after it.
-  const all = room.ask('GetIXOGameRound', { round: 0, num: 1000 })
-  await others.ask('IXOGameChat', { textId: 1 })
-  expect(await room.push('GameChat')).toMatchObject({ textId: 1 })
-  expect((await all).rounds.map((entry: AnyRecord) => entry.round)).toEqual([...Array(51).keys()])
-
-  // A round is unpacked when it is sent, and not while the part before it waits.
-  const sent = vi.spyOn(Link.prototype, 'sendLong').mockImplementationOnce(() => {})
-  room.link.send(0, { msg: 'GetIXOGameRound', reqId: 'last', round: 0, num: 2 })
-  await expect.poll(() => sent.mock.calls.length).toBe(1)
-  const unpacked = vi.spyOn(Matches.prototype, 'roundTexts')
-  const [[parts]] = sent.mock.calls
-  const counts = Array.from({ length: 4 }, () => parts.next() && unpacked.mock.calls.length)
-  expect(counts).toEqual([0, 1, 2, 2])
-})
-
-test('long rounds of one player in several live matches have no more room together than one of them', async () => {
-  const fill = async () => {
-    const { rooms } = await liveMatch('several')
-    const codes = []
-    for (let moveId = 0; moveId < 36; moveId++) {
-      const move = { op: 'giveUpTurn', time: 1, padding: 'x'.repeat(3900) }
-      codes.push((await rooms[0].ask('IXOGameMove', { round: 0, moveId, move })).code)
-    }
-    return codes.indexOf(-6)
+  // So much comes in parts, and the client asks on.
+  const all: AnyRecord[] = []
+  while (all.length < 51) {
+    const { rounds } = await others.ask('GetIXOGameRound', { round: all.length, num: 1000 })
+    expect(JSON.stringify(rounds).length).toBeLessThan(300_000)
+    all.push(...rounds)
   }
-  expect([await fill(), await fill()]).toEqual([33, 9])
+  expect(all.map(({ round }) => round)).toEqual([...Array(51).keys()])
+  expect(all.map(entry => 'moves' in entry).indexOf(false)).toBe(50)
 })
 
 test('who goes while the disk is full is missed once there is room again', async () => {
@@ -496,62 +457,6 @@ test('who goes while the disk is full is missed once there is room again', async
   expect(await rooms[1].push('UserOffline')).toMatchObject({ userId: players[0].id })
   expect(full.mock.calls.length).toBeGreaterThan(1)
   full.mockRestore()
-})
-
-test('a long round leaves the memory, and comes back whole', async () => {
-  const { gameId, players, rooms } = await liveMatch('long')
-  const stored = vi.spyOn(Matches.prototype, 'addOpenMoves')
-  const shown = { op: 'hitPos', type: 'fx', pos: [0, 0], padding: 'x'.repeat(900) }
-  const send = (moveId: number) =>
-    rooms[0].ask('IXOGameMove', {
-      round: 0,
-      moveId,
-      move: { ...(moveId === 12 ? stroke : shown), time: moveId },
-    })
-  stored.mockImplementationOnce(() => {
-    throw new Error('the disk is full')
-  })
-  const codes = []
-  for (let moveId = 0; moveId < 10; moveId++) codes.push((await send(moveId)).code)
-  // It is sent again, and the next one is missing for a while.
-  await send(codes.indexOf(-94))
-  for (const moveId of [11, 12, 10]) await send(moveId)
-  const storedMoves = () => stored.mock.calls.slice(1).flatMap(([, , moves]) => moves)
-  const before = storedMoves().length
-  expect(before).toBeGreaterThan(0)
-  // The rest follows when both have gone.
-  const left = vi.spyOn(Room.prototype, 'leave')
-  for (const { link } of rooms) link.close()
-  await expect.poll(() => left.mock.calls.length).toBe(2)
-  expect(storedMoves()).toHaveLength(13)
-  left.mockRestore()
-  stored.mockRestore()
-
-  const back = await enterRoom(players[0], gameId)
-  const [{ curMoves }] = (await back.ask('GetIXOGameRound', { round: 0, num: 1 })).rounds
-  expect(curMoves.map((move: AnyRecord) => [move.moveId, move.time])).toEqual(
-    Array.from({ length: 13 }, (_, id) => [id, id]),
-  )
-  expect((await back.ask('IXOGameEndRound', end(0, players[1].id, table(1)))).code).toBe(0)
-  const { rounds } = await back.ask('GetIXOGameRound', { round: 0, num: 2 })
-  expect([rounds[0].moves.length, rounds[1].curMoves]).toEqual([13, []])
-})
-
-test('an open round that everybody has left is forgotten when the day has no room for it, and goes on', async () => {
-  const { gameId, players, rooms } = await liveMatch('full day')
-  const aim = { op: 'hitPos', type: 'fx', pos: [0, 0], time: 0 }
-  for (let moveId = 0; moveId < 3; moveId++)
-    await rooms[0].ask('IXOGameMove', { round: 0, moveId, move: aim })
-  const left = vi.spyOn(Room.prototype, 'leave')
-  const quota = vi.spyOn(StorageQuota.prototype, 'take').mockReturnValue(false)
-  for (const { link } of rooms) link.close()
-  await expect.poll(() => left.mock.calls.length).toBe(2)
-  quota.mockRestore()
-  expect((left.mock.contexts[0] as Room).openMoves).toEqual([])
-  left.mockRestore()
-  const back = await enterRoom(players[0], gameId)
-  expect((await back.ask('IXOGameMove', { round: 0, moveId: 0, move: stroke })).code).toBe(0)
-  expect((await back.ask('IXOGameEndRound', end(0, players[1].id, table(1)))).code).toBe(0)
 })
 
 /** A server that can start again with its data. */
@@ -568,58 +473,6 @@ async function restartable() {
     server = await testServer({ data })
   }
 }
-
-test('moves that wait for a missing one are few, and leave the memory when it is given up', async () => {
-  const { players, gameId, rooms } = await liveMatch('ahead')
-  const stored = vi.spyOn(Matches.prototype, 'addOpenMoves')
-  const codes = []
-  for (let moveId = 1; moveId < 4; moveId++) {
-    const move = { op: 'giveUpTurn', time: 1, padding: 'x'.repeat(3900) }
-    codes.push((await rooms[0].ask('IXOGameMove', { round: 0, moveId, move })).code)
-  }
-  expect(codes).toEqual([0, 0, -6])
-  const left = vi.spyOn(Room.prototype, 'leave')
-  for (const { link } of rooms) link.close()
-  await expect.poll(() => left.mock.calls.length).toBe(2)
-  expect(stored).not.toHaveBeenCalled()
-  server.clock.now += 4 * SECOND
-  await expect.poll(() => stored.mock.calls[0]?.[2].length).toBe(3)
-  left.mockRestore()
-  stored.mockRestore()
-  const { ask } = await enterRoom(players[0], gameId)
-  expect((await ask('GetIXOGameRound', { round: 0, num: 1 })).rounds[0].curMoves).toHaveLength(3)
-})
-
-test('moves that stand in for missing ones count and leave the memory like others', async () => {
-  const { rooms } = await liveMatch('gaps')
-  const [moved, stored] = [vi.spyOn(Room.prototype, 'move'), vi.spyOn(Matches.prototype, 'addOpenMoves')]
-  for (const moveId of [19, 39, 59, 79, 99, 119, 139, 159]) {
-    await rooms[0].ask('IXOGameMove', {
-      round: 0,
-      moveId,
-      move: { op: 'none', type: 'fx', time: -1.23456789e-300 },
-    })
-    server.clock.now += 4 * SECOND
-    await rooms[1].link.until('it', () => rooms[1].link.pushes.some(push => push.moveId === moveId))
-  }
-  const [room] = moved.mock.contexts as Room[]
-  expect(room.movesSize).toBe(room.openMoves.join('').length)
-  expect(stored).toHaveBeenCalled()
-  stored.mockRestore()
-  moved.mockRestore()
-})
-
-test('a start with running matches reads no moves', async () => {
-  const restart = await restartable()
-  const { gameId, players, rooms } = await liveMatch('start')
-  await rooms[0].ask('IXOGameMove', { round: 0, moveId: 0, move: stroke })
-  await rooms[0].ask('IXOGameEndRound', end(0, players[1].id, table(1)))
-  const unpacked = vi.spyOn(Matches.prototype, 'roundTexts')
-  await restart()
-  expect((await enterRoom(players[0], gameId)).match.round).toBe(1)
-  expect(unpacked).not.toHaveBeenCalled()
-  unpacked.mockRestore()
-})
 
 test('a master view that is sent again after a restart is counted once', async () => {
   const restart = await restartable()

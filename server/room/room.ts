@@ -1,132 +1,44 @@
 import type { JsonRecord } from '#protocol/check.ts'
 import type { RoomPush } from '#protocol/push.ts'
-import type { Move } from '#protocol/records.ts'
-import { MAX_MOVES_SIZE } from '#protocol/room.ts'
+import type { Move, RoundEntry } from '#protocol/records.ts'
 import { enterScore } from '../contest/contest.ts'
-import { awardContest, isPlausibleStroke, noteStroke } from '../contest/rounds.ts'
+import { awardContest, noteStroke } from '../contest/rounds.ts'
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
-import { DRAW, isBotBeatable, settle } from '../matches.ts'
+import { DRAW, settle } from '../matches.ts'
 import { refuse } from '../refusal.ts'
 import { pay } from '../rewards.ts'
-import type { Client } from '../slowWork.ts'
-import type { Match, Round } from '../store/matches.ts'
+import type { Match } from '../store/matches.ts'
 import { SECOND } from '../time.ts'
 import { awardGame } from './medals.ts'
 import { notifyEnd, notifyRound } from './notices.ts'
-import {
-  hasCueBall,
-  hasStroke,
-  isPlausibleDuration,
-  isPlausibleEnd,
-  isPlausibleMove,
-  isPlausibleRound,
-  isPlausibleTable,
-  MAX_MATCH_SIZE,
-  MAX_ROUNDS,
-  readTable,
-} from './plausible.ts'
+import { mostMoves, noMove, noMoves, type OpenMoves, withGapsFilled, withMove } from './openMoves.ts'
+import { isPlausibleMove, MAX_MATCH_SIZE, MAX_ROUNDS } from './plausible.ts'
+import { isPlausibleResult, type RoundEnd } from './result.ts'
+import { awaited, endTimeoutOf, maxDelay, timeoutOf, type Waiting } from './waiting.ts'
 
-const MAX_MOVES = 1000
-/** Characters of a round's moves, beyond which those of all the player's live matches count together. */
-const LONG_ROUND = 32 * 1024
-/** About so many characters of a round's moves stand in memory while somebody is there. */
-const MAX_IN_MEMORY = 4 * 1024
-/** Moves come in order but for a few: each missing one is filled, and told to everybody. */
-const MAX_GAP = 20
-/** Characters of the moves that wait for a missing one. */
-const MAX_AHEAD = 8 * 1024
 /** After so long a missing move is given up, so that the others can go on. */
 const MISSING_MOVE_TIMEOUT = 3 * SECOND
-/** Timeouts of a live match: until the waiting player may claim the win, and until it ends by itself (`end`). */
-const TIMEOUT = { firstMove: 60 * SECOND, move: 40 * SECOND, ack: 30 * SECOND, end: 90 * SECOND }
-/** After so long no move and no return begins the wait for a player again: his clocks have long run out. */
-const MAX_WAIT = { turn: 180 * SECOND, ack: 60 * SECOND }
 
 type WithoutUnit<T> = T extends unknown ? Omit<T, 'unit'> : never
 
-/** How a round ended, as its player's client tells. */
-interface RoundEnd {
-  round: number
-  time: number
-  moveId: number
-  nextState: JsonRecord
-  nextUser: string
-  gameEnd: 0 | 1
-  winner: string
-  moves?: Move[]
-  score?: number
-}
-
 /** What changes while a match is played. */
-interface Progress {
+interface Progress extends OpenMoves, Waiting {
   match: Match
-  /** How many moves of the open round the store keeps, as a long round's first ones, and how many have been passed on. */
-  stored: number
-  relayed: number
-  /** The other moves, by their ids less `stored`, as JSON, which takes least memory. */
-  moves: readonly (string | undefined)[]
-  /** Characters of all of them. */
-  movesSize: number
-  gapSince: number
+  /** Of players and watchers. */
+  links: readonly Link[]
+  /** Which of its players have been here. */
+  visitors: readonly string[]
   /** Whose round the last one of a live match was. */
   shooter: string
   /** Before the first one, when the match was made. */
   lastRoundEnd: number
-  /** Who is waited for, since when, and since he last did something. */
-  waitsFor: string
-  waitBegan: number
-  waitsSince: number
-}
-
-/** One wide character would double the memory that the whole text takes, also when it is replaced: a copy does not. */
-function narrowJson(move: Move): string {
-  const json = JSON.stringify(move).replace(
-    /[^\0-\xff]/g,
-    character => `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`,
-  )
-  return Buffer.from(json, 'latin1').toString('latin1')
-}
-
-function sizeOf(moves: readonly (string | undefined)[]): number {
-  let size = 0
-  for (const move of moves) size += move?.length ?? 0
-  return size
-}
-
-/** The JSON of a move with its place in the round. */
-export const withId = (json: string, moveId: number) => `${json.slice(0, -1)},"moveId":${moveId}}`
-
-/** The first fields of a round's record, as JSON. */
-export const roundHead = ({ round, user, synced, init }: Omit<Round, 'moves'>) =>
-  `"round":${round},"user":${JSON.stringify(user)},"isSynced":${synced},"initState":${init}`
-
-/** In the place of a move that was refused or is missing. */
-const noMove = (time: number): Move => ({ op: 'none', type: 'fx', time })
-
-/** The other player of a live match has not yet seen the end of its last round. */
-const awaitsAck = ({ kind, bot, round, lastAck }: Match) => kind === 'live' && !bot && round - 1 > lastAck
-
-/** Who is to do something now. */
-function awaited(match: Match, shooter: string): string {
-  const { users, bot, curUser } = match
-  if (bot) return users[0]
-  return awaitsAck(match) ? users.find(user => user !== shooter)! : curUser
 }
 
 /** One match while anybody is in it or waits for it. The open round's moves of a live one end with the server. */
 export class Room {
-  readonly links = new Set<Link>()
-  /** Which of its players have entered. */
-  readonly visitors = new Set<string>()
-  /** Matches that began together would all store their moves at the same moment. */
-  readonly #maxInMemory = MAX_IN_MEMORY * (0.5 + Math.random())
-  /** Who has sent the last move. */
-  #mover: Pick<Client, 'ip' | 'player'> = { ip: '', player: '' }
   /** Changed by `#set` alone. */
   #progress: Readonly<Progress>
-  /** The last transaction that has changed it. */
-  #changedIn = 0
 
   constructor(
     readonly context: ServerContext,
@@ -135,12 +47,10 @@ export class Room {
     const hasShooter = match.kind === 'live' && match.round > 0
     const shooter = hasShooter ? context.store.matches.playerOf(match.id, match.round - 1) : ''
     this.#progress = {
+      ...noMoves,
       match,
-      stored: 0,
-      relayed: 0,
-      moves: [],
-      movesSize: 0,
-      gapSince: 0,
+      links: [],
+      visitors: [],
       shooter,
       // The times of matches can run ahead of the clock.
       lastRoundEnd: Math.min(match.time, context.now()),
@@ -152,16 +62,19 @@ export class Room {
 
   /** A change that a failed transaction takes back. */
   #set(fields: Partial<Progress>) {
-    const { context } = this
-    if (this.#changedIn !== context.transactions) {
-      this.#changedIn = context.transactions
-      const before = this.#progress
-      context.onRollback(() => {
-        this.#progress = before
-      })
-      this.#progress = { ...before }
-    }
-    Object.assign(this.#progress, fields)
+    const before = this.#progress
+    this.context.onRollback(() => {
+      this.#progress = before
+    })
+    this.#progress = { ...before, ...fields }
+  }
+
+  get links(): readonly Link[] {
+    return this.#progress.links
+  }
+
+  hasEntered(player: string): boolean {
+    return this.#progress.visitors.includes(player)
   }
 
   get match(): Match {
@@ -177,23 +90,15 @@ export class Room {
   }
 
   isIn(player: string): boolean {
-    return [...this.links].some(link => link.player === player)
+    return this.links.some(link => link.player === player)
   }
 
   broadcast(push: WithoutUnit<RoomPush>, except?: Link, onlyPlayers = false) {
-    this.#broadcastText(() => JSON.stringify([0, { unit: 'IXOGame', ...push }]), except, onlyPlayers)
-  }
-
-  /** Sends after the transaction is committed and the reply is sent. */
-  #broadcastText(write: () => string, except?: Link, onlyPlayers = false) {
     const { users } = this.match
-    const to = [...this.links].filter(
-      link => link !== except && (!onlyPlayers || users.includes(link.player)),
-    )
+    const to = this.links.filter(link => link !== except && (!onlyPlayers || users.includes(link.player)))
     if (to.length === 0) return
     this.context.afterCommit(() => {
-      // In UTF-8 at once, and not for each link again.
-      const frame = Buffer.from(write())
+      const frame = JSON.stringify([0, { unit: 'IXOGame', ...push }])
       for (const link of to) link.sendText(frame)
     })
   }
@@ -216,16 +121,11 @@ export class Room {
   enter(link: Link) {
     const { player } = link
     const wasHere = this.isIn(player)
-    for (const other of this.links) {
-      if (other === link || other.player !== player) continue
-      this.#remove(other)
-      this.context.afterCommit(() => other.close())
-    }
-    if (!this.links.has(link)) this.context.onRollback(() => this.links.delete(link))
-    this.links.add(link)
+    for (const other of this.links)
+      if (other !== link && other.player === player) this.context.afterCommit(() => other.close())
+    this.#set({ links: [...this.links.filter(other => other.player !== player), link] })
     if (this.match.users.includes(player)) {
-      if (!this.visitors.has(player)) this.context.onRollback(() => this.visitors.delete(player))
-      this.visitors.add(player)
+      if (!this.hasEntered(player)) this.#set({ visitors: [...this.#progress.visitors, player] })
       if (!wasHere) this.broadcast({ msg: 'UserOnline', userId: player }, link, this.isOver)
     }
     this.#acted(player)
@@ -235,15 +135,9 @@ export class Room {
     }
   }
 
-  #remove(link: Link) {
-    this.context.onRollback(() => this.links.add(link))
-    this.links.delete(link)
-  }
-
   leave(link: Link) {
-    if (!this.links.has(link)) return
-    this.#remove(link)
-    this.#storeRest(link)
+    if (!this.links.includes(link)) return
+    this.#set({ links: this.links.filter(other => other !== link) })
     if (!this.match.users.includes(link.player)) return
     this.broadcast({ msg: 'UserOffline', userId: link.player }, undefined, this.isOver)
     this.#acknowledgeForAbsent()
@@ -263,26 +157,15 @@ export class Room {
   /** A live move. One that is known already changes nothing. */
   move(link: Link, round: number, id: number, move: Move, asBot = false) {
     this.requirePlayer(link.player)
-    const { stored, relayed, moves: known, movesSize } = this.#progress
-    if (round < this.match.round || (round === this.match.round && (id < relayed || known[id - stored])))
-      return
+    if (round < this.match.round || (round === this.match.round && this.#progress.moves[id])) return
     this.#requireTurn(link.player, round, asBot)
-    if (id >= Math.min(MAX_MOVES, relayed + MAX_GAP)) refuse(-6, 'implausible')
-    const json = narrowJson(move)
-    const size = movesSize > LONG_ROUND ? this.context.rooms.movesSizeOf(link.player) : movesSize
-    const isValid = isPlausibleMove(move) && size + json.length <= MAX_MOVES_SIZE
+    const isValid = isPlausibleMove(move)
     const isPaid = isValid && (asBot || this.#payMaster(link.player, move))
-    // A refused move leaves no gap behind, as long as there is room for what stands in its place.
-    const kept = isPaid ? json : JSON.stringify(noMove(move.time))
-    const ahead = id > relayed ? sizeOf(known.slice(relayed - stored)) + kept.length : 0
-    if (size + kept.length > MAX_MOVES_SIZE || ahead > MAX_AHEAD) refuse(-6, 'implausible')
-    this.#mover = { ip: link.ip, player: link.player }
-    const moves = known.slice()
-    moves[id - stored] = kept
-    this.#set({ moves, movesSize: movesSize + kept.length })
+    // A refused move leaves no gap behind.
+    const kept = isPaid ? move : noMove(move.time)
+    this.#set(withMove(this.#progress, id, kept) ?? refuse(-6, 'implausible'))
     this.#acted(link.player)
     this.#relayMoves(asBot ? undefined : link)
-    this.#storeMoves()
     return isPaid ? undefined : { code: isValid ? -7 : -6 }
   }
 
@@ -300,57 +183,13 @@ export class Room {
 
   /** Passes on what has come without a gap. */
   #relayMoves(except?: Link) {
-    const { match, stored, moves, gapSince } = this.#progress
+    const { match, moves, gapSince } = this.#progress
     let { relayed } = this.#progress
-    for (; moves[relayed - stored]; relayed++) {
-      const moveVO: Move = JSON.parse(moves[relayed - stored]!)
+    for (; moves[relayed]; relayed++) {
+      const moveVO: Move = JSON.parse(moves[relayed]!)
       this.broadcast({ msg: 'GameMove', round: match.round, moveId: relayed, moveVO }, except)
     }
-    this.#set({ relayed, gapSince: relayed < stored + moves.length ? gapSince || this.context.now() : 0 })
-  }
-
-  /** Moves that have been passed on leave memory once they are many. */
-  #storeMoves(most = this.#maxInMemory) {
-    const { match, stored, relayed, moves } = this.#progress
-    if (sizeOf(moves) <= most || relayed === stored) return
-    const passedOn = moves.slice(0, relayed - stored) as string[]
-    this.context.store.matches.addOpenMoves(match.id, stored, passedOn)
-    this.#set({ stored: relayed, moves: moves.slice(passedOn.length) })
-  }
-
-  /**
-   * The same when no further move may come: with nobody here none stays in memory. If the player's day has no room for them
-   * they are forgotten, as after a restart.
-   */
-  #storeRest(client: Pick<Client, 'ip' | 'player'>) {
-    const isEmpty = this.links.size === 0
-    if (this.context.storageQuota.take(client, 0)) this.#storeMoves(isEmpty ? 0 : undefined)
-    else if (isEmpty) {
-      this.#forgetMoves()
-      this.#set({ relayed: 0 })
-    }
-  }
-
-  /** Of the open round, by their ids. */
-  get #allMoves(): (string | undefined)[] {
-    const { match, stored, moves } = this.#progress
-    return stored > 0 ? [...this.context.store.matches.openMoves(match.id), ...moves] : moves.slice()
-  }
-
-  #forgetMoves() {
-    if (this.#progress.stored > 0) this.context.store.matches.deleteOpenMoves(this.match.id)
-    this.#set({ stored: 0, moves: [], movesSize: 0, gapSince: 0 })
-  }
-
-  /** The open round's moves with an empty one in the place of each that is missing. */
-  #movesWithGapsFilled(count: number, time: number): Move[] {
-    const moves = this.#allMoves
-    const all: Move[] = []
-    for (let id = Math.max(count, moves.length) - 1; id >= 0; id--) {
-      const json = moves[id]
-      all[id] = json ? JSON.parse(json) : noMove(all[id + 1]?.time ?? time)
-    }
-    return all
+    this.#set({ relayed, gapSince: relayed < moves.length ? gapSince || this.context.now() : 0 })
   }
 
   /** Ends the open round. In a contest it tells the player's places. */
@@ -361,29 +200,30 @@ export class Room {
     if (end.round < match.round) return isContest ? this.#placesAfter(end.round) : {}
     this.#requireTurn(link.player, end.round, asBot)
     const moves = isLive
-      ? this.#movesWithGapsFilled(Math.min(end.moveId, MAX_MOVES, this.#progress.relayed + MAX_GAP), end.time)
+      ? withGapsFilled(this.#progress, Math.min(end.moveId, mostMoves(this.#progress)), end.time)
       : (end.moves ?? [])
-    // Written only once: that may take some ms.
-    const nextState = JSON.stringify(end.nextState)
-    const written = moves.map(move => JSON.stringify(move))
-    const growth = Buffer.byteLength(nextState) + Buffer.byteLength(written.join())
+    const allMoves = isLive ? moves.map((move, moveId) => ({ ...move, moveId })) : moves
+    const [stateJson, movesJson] = [JSON.stringify(end.nextState), JSON.stringify(allMoves)]
     // Each has his share, so that nobody can leave the other one without room.
     const seat = match.users.indexOf(match.curUser)
+    const growth = Buffer.byteLength(stateJson) + Buffer.byteLength(movesJson)
     const sizes = match.sizes.with(seat, match.sizes[seat] + growth)
     const isTooLong = sizes[seat] > MAX_MATCH_SIZE[match.kind] / match.users.length || end.round >= MAX_ROUNDS
     if (isTooLong) refuse(-6, 'implausible')
-    const before = this.#validateResult(end, moves)
+    const before = context.store.matches.stateAt(match.id, end.round)
+    const elapsed = context.now() - this.#progress.lastRoundEnd
+    if (!isPlausibleResult(context, match, end, moves, before, elapsed)) refuse(-6, 'implausible')
 
     if (isLive) {
-      this.#set({ moves: written.slice(this.#progress.stored) })
+      this.#set({ moves: moves.map(move => JSON.stringify(move)) })
       this.#relayMoves(asBot ? undefined : link)
     } else {
       for (const move of moves) this.#payMaster(link.player, move, true)
     }
     const isSettled = !isLive || match.bot === 1
-    const allMoves = `[${(isLive ? written.map(withId) : written).join()}]`
-    context.store.matches.endRound(match.id, end.round, allMoves, isSettled ? 1 : 0)
-    context.store.matches.addRound(match.id, end.round + 1, end.nextUser, nextState)
+    const stored = context.store.matches.endRound(match.id, end.round, movesJson, isSettled ? 1 : 0)
+    context.store.matches.addRound(match.id, end.round + 1, end.nextUser, stateJson)
+    context.countStorage(link, stored + stateJson.length)
     this.#set({
       match: {
         ...this.match,
@@ -401,13 +241,16 @@ export class Room {
     const places = isContest ? enterScore(context, match, end.score ?? 0) : {}
     if (end.gameEnd) this.#settle(end.winner, end.nextState)
     else context.store.matches.update(this.match)
-    this.#forgetMoves()
-    this.#set({ relayed: 0 })
+    this.#set(noMoves)
     this.#updateWaiting()
 
-    const roundVO = `{${roundHead({ round: end.round + 1, user: end.nextUser, synced: 0, init: nextState })}}`
-    const fields = isLive ? '' : `,"moves":${allMoves}`
-    this.#broadcastText(() => `[0,{"unit":"IXOGame","msg":"NewRound","roundVO":${roundVO}${fields}}]`, link)
+    const roundVO: RoundEntry = {
+      round: end.round + 1,
+      user: end.nextUser,
+      isSynced: 0,
+      initState: end.nextState,
+    }
+    this.broadcast({ msg: 'NewRound', roundVO, ...(!isLive && { moves }) }, link)
     if (match.kind === 'turn')
       notifyRound(context, this.match, match.curUser, end.round, this.isIn(end.nextUser))
     this.#acknowledgeForAbsent()
@@ -418,36 +261,6 @@ export class Room {
   #placesAfter(round: number) {
     const next = this.context.store.matches.stateAt(this.match.id, round + 1)
     return enterScore(this.context, this.match, next.score as number)
-  }
-
-  /** Refuses a result that no honest client can have. Gives the state before the stroke. */
-  #validateResult(end: RoundEnd, moves: Move[]): JsonRecord {
-    const { match, context } = this
-    const before = context.store.matches.stateAt(match.id, end.round)
-    const after = readTable(end.nextState)
-    const isValid =
-      after &&
-      moves.every(isPlausibleMove) &&
-      isPlausibleRound(moves) &&
-      isPlausibleDuration(moves, context.now() - this.#progress.lastRoundEnd) &&
-      match.users.includes(end.nextUser) &&
-      (!end.gameEnd || match.users.includes(end.winner)) &&
-      (!end.gameEnd || !match.bot || end.winner !== match.users[0] || isBotBeatable(context, match)) &&
-      (match.kind === 'contest'
-        ? isPlausibleStroke(
-            { before, after: end.nextState },
-            {
-              ...end,
-              score: end.score ?? 0,
-              roundNum: match.rule.roundNum ?? 0,
-              hasStroke: hasStroke(moves),
-              hadSecondChance: match.cheated === 1,
-            },
-          )
-        : isPlausibleTable(match, readTable(before), after, moves) &&
-          (!!end.gameEnd || hasCueBall(end.nextState, after)) &&
-          (!end.gameEnd || isPlausibleEnd(match, end.nextState, readTable(before), after, end.winner)))
-    return isValid ? before : refuse(-6, 'implausible')
   }
 
   /** Takes the price of the master view at its first use in a turn. False when it cannot be paid. */
@@ -478,7 +291,7 @@ export class Room {
     this.context.store.matches.setSynced(match.id, round)
     this.#change({ lastAck: round })
     const shooter = this.#progress.shooter
-    const link = [...this.links].find(other => other.player === shooter)
+    const link = this.links.find(other => other.player === shooter)
     this.#acted(player)
     this.#updateWaiting()
     if (link) this.context.afterCommit(() => link.send([0, { unit: 'IXOGame', msg: 'RoundACK', round }]))
@@ -504,7 +317,7 @@ export class Room {
     if (reason === 'SURRENDER')
       return match.kind === 'contest' ? this.close(player) : this.lose(player, 'GiveUp')
     const holds =
-      this.isLive && !match.bot && this.#progress.waitsFor === other && this.#waited() >= this.#timeout()
+      this.isLive && !match.bot && this.#progress.waitsFor === other && this.#waited() >= timeoutOf(match)
     if (!holds) refuse(-1, 'running')
     this.lose(other, 'Timeout')
   }
@@ -513,8 +326,6 @@ export class Room {
   close(winner: string) {
     if (this.isOver) return
     this.#settle(winner, this.context.store.matches.stateAt(this.match.id, this.match.round))
-    // Its players may stay for long.
-    this.#forgetMoves()
     this.broadcast({ msg: 'GameForceEnd', winner })
   }
 
@@ -538,7 +349,8 @@ export class Room {
 
   /** Whether a limit has passed: that of a missing move, or of a player who keeps the other waiting. */
   get isDue(): boolean {
-    return this.isLive && !this.isOver && (this.#isMoveMissing || this.#waited() >= TIMEOUT.end)
+    const { match } = this
+    return this.isLive && !this.isOver && (this.#isMoveMissing || this.#waited() >= endTimeoutOf(match))
   }
 
   get #isMoveMissing(): boolean {
@@ -550,14 +362,11 @@ export class Room {
     if (!this.isDue) return
     const { waitsFor: loser } = this.#progress
     if (this.#isMoveMissing) {
-      const { stored, moves, movesSize } = this.#progress
-      const filled = this.#movesWithGapsFilled(0, 0).slice(stored).map(narrowJson)
-      this.#set({ moves: filled, movesSize: movesSize + sizeOf(filled) - sizeOf(moves) })
-      this.#relayMoves([...this.links].find(link => link.player === this.match.curUser))
-      this.#storeRest(this.#mover)
-      this.context.countGrowth(this.#mover, Infinity)
+      const moves = withGapsFilled(this.#progress, 0, 0).map(move => JSON.stringify(move))
+      this.#set({ moves, movesSize: moves.join('').length })
+      this.#relayMoves(this.links.find(link => link.player === this.match.curUser))
     }
-    if (this.#waited() < TIMEOUT.end) return
+    if (this.#waited() < endTimeoutOf(this.match)) return
     const other = this.match.users.find(user => user !== loser)!
     const isAlone = !this.match.bot && !this.isIn(other)
     this.close(isAlone ? DRAW : other)
@@ -571,9 +380,10 @@ export class Room {
     return now - this.#progress.waitsSince
   }
 
-  #timeout(): number {
-    if (awaitsAck(this.match)) return TIMEOUT.ack
-    return this.match.round === 0 ? TIMEOUT.firstMove : TIMEOUT.move
+  /** For how long a player may still do nothing, ms; as long as nobody waits for him, as if that began now. */
+  timeLeft(player: string): number {
+    const limit = this.match.bot ? endTimeoutOf(this.match) : timeoutOf(this.match)
+    return player === this.#progress.waitsFor ? Math.max(0, limit - this.#waited()) : limit
   }
 
   #updateWaiting() {
@@ -585,17 +395,21 @@ export class Room {
   #acted(player: string) {
     const { match, waitsFor, waitBegan } = this.#progress
     const now = this.context.now()
-    const longest = awaitsAck(match) ? MAX_WAIT.ack : MAX_WAIT.turn
-    if (player === waitsFor && now - waitBegan < longest) this.#set({ waitsSince: now })
+    if (player === waitsFor && now - waitBegan < maxDelay(match)) this.#set({ waitsSince: now })
   }
 
-  /** Characters of the open round's moves. */
-  get movesSize(): number {
-    return this.#progress.movesSize
-  }
-
-  /** Moves of the open round that have been passed on, as JSON. */
-  get openMoves(): string[] {
-    return this.#allMoves.slice(0, this.#progress.relayed) as string[]
+  /** Rounds as clients get them, each read when it is wanted. The open one has the moves that have been passed on. */
+  *rounds(first: number, count: number): Generator<RoundEntry> {
+    const { match, moves: open, relayed } = this.#progress
+    const passedOn = open.slice(0, this.isOver ? 0 : relayed)
+    const curMoves = passedOn.map((json, moveId): Move => ({ ...JSON.parse(json!), moveId }))
+    for (const { init, synced, moves, ...round } of this.context.store.matches.rounds(
+      match.id,
+      first,
+      count,
+    )) {
+      const entry = { ...round, isSynced: synced, initState: init }
+      yield moves ? { ...entry, moves } : { ...entry, curMoves }
+    }
   }
 }

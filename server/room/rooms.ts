@@ -1,15 +1,15 @@
 import type { RequestOf } from '#protocol/message.ts'
-import type { RoundEntry } from '#protocol/records.ts'
 import type { room } from '#protocol/room.ts'
 import type { ServerContext } from '../context.ts'
 import type { Link } from '../link.ts'
+import { firstThatFit } from '../longLists.ts'
 import { matchRecord, maySee } from '../matches.ts'
 import { RateLimiter } from '../rateLimiter.ts'
 import { invalidField, rateLimited, refuse, unsupported } from '../refusal.ts'
-import { type Handlers, longList } from '../requests.ts'
+import type { Handlers } from '../requests.ts'
 import { DAY, HOUR, SECOND } from '../time.ts'
 import { playerIdOf } from '../tokens.ts'
-import { Room, roundHead, withId } from './room.ts'
+import { Room } from './room.ts'
 
 /** Players and watchers of a running match: each move goes to all of them. */
 const MAX_LINKS = 100
@@ -29,12 +29,11 @@ export class Rooms {
   }
 
   hasEntered(id: string, player: string) {
-    return this.#rooms.get(id)?.visitors.has(player) === true
+    return this.#rooms.get(id)?.hasEntered(player) === true
   }
 
-  movesSizeOf(player: string): number {
-    const running = this.context.store.matches.running(player)
-    return running.reduce((size, { id }) => size + (this.#rooms.get(id)?.movesSize ?? 0), 0)
+  timeLeft(id: string, player: string) {
+    return this.open(id)?.timeLeft(player)
   }
 
   unload(id: string) {
@@ -59,26 +58,15 @@ export class Rooms {
     this.#rooms.get(link.gameId)?.leave(link)
   }
 
-  /** Limits of live matches. Those that nobody has entered count as well. */
-  watchLive() {
-    const before = this.#scannedUpTo
-    this.context.onRollback(() => {
-      this.#scannedUpTo = before
-    })
+  /** Limits of live matches that have passed. Those that nobody has entered count as well. */
+  *overdue(): Generator<() => void> {
     for (const { id, time } of this.context.store.matches.live(this.#scannedUpTo, 1_000_000)) {
       this.open(id)
       this.#scannedUpTo = Math.max(this.#scannedUpTo, time)
     }
-    const { context } = this
     for (const [id, opened] of this.#rooms) {
-      // Each in a turn of its own: it may take some milliseconds, and hundreds may be due at once.
-      if (opened.isDue)
-        context.mainThread.share('', opened.match.users[0], () => {
-          // Meanwhile a bot may have taken a seat, which makes it another match.
-          if (this.#rooms.get(id) === opened) context.transaction(() => opened.watch())
-          context.flushPushes()
-        })
-      if (opened.links.size === 0 && (opened.isOver || !opened.isLive)) this.unload(id)
+      if (opened.links.length === 0 && (opened.isOver || !opened.isLive)) this.unload(id)
+      else if (opened.isDue) yield () => opened.watch()
     }
   }
 
@@ -123,7 +111,7 @@ export class Rooms {
         if (!opened) refuse(-1, 'noGame')
         const isPlayer = opened.match.users.includes(player)
         if (!isPlayer && !maySee(context, opened.match, player)) refuse(-1, 'noGame')
-        const isFull = opened.links.size >= MAX_LINKS && !opened.isOver && !opened.links.has(link)
+        const isFull = opened.links.length >= MAX_LINKS && !opened.isOver && !opened.links.includes(link)
         if (isFull && !isPlayer) rateLimited()
         if (link.gameId !== gameId || link.player !== player) this.leave(link)
         context.bindLink(link, player, token)
@@ -136,24 +124,9 @@ export class Rooms {
         return matchRecord(context, opened.match, link)
       },
 
-      GetIXOGameRound({ round, num }, link) {
-        const { match, openMoves } = roomOf(link)
-        const open = match.endTime > 0 ? [] : openMoves
-        const end = Math.min(round + num, match.round + 1)
-        const entry = (at: number): Uint8Array => {
-          const [{ moves, ...start }] = context.store.matches.roundTexts(match.id, at, 1)
-          const head = `${at === round ? '' : ','}{${roundHead(start)}`
-          // The last one is as it was when it was asked for, also when it has ended meanwhile.
-          if (!moves || at === match.round) return Buffer.from(`${head},"curMoves":[${open.map(withId)}]}`)
-          return Buffer.concat([Buffer.from(`${head},"moves":`), moves, Buffer.from('}')])
-        }
-        // Each in one piece: what is unpacked before its turn to be sent would not be counted.
-        function* entries() {
-          for (let at = round; at < end; at++) yield entry(at)
-        }
-        const openSize = open.reduce((size, move) => size + move.length, 0)
-        return { rounds: longList<RoundEntry>(entries(), openSize) }
-      },
+      GetIXOGameRound: ({ round, num }, link) => ({
+        rounds: firstThatFit(roomOf(link).rounds(round, num)),
+      }),
 
       IXOGameMove({ round, moveId, move, fx }, link) {
         const opened = roomOf(link)

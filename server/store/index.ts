@@ -5,7 +5,7 @@ import { Notes } from './notes.ts'
 import { Bulletins, DailyCounters, FileList, Gifts, Stories } from './playerData.ts'
 import { Relations } from './relations.ts'
 import { ReplyCache } from './replies.ts'
-import { migrations, temporaryTables } from './schema.ts'
+import { migrations } from './schema.ts'
 import { Sql } from './sql.ts'
 import { Users } from './users.ts'
 
@@ -34,7 +34,6 @@ export class Store {
   ) {
     const sql = new Sql(path)
     sql.migrate(migrations)
-    sql.createTemporary(temporaryTables)
     this.sql = sql
     this.#lastTime = this.#storedTime = this.#counter('tick')
     this.replies = new ReplyCache(sql)
@@ -83,17 +82,13 @@ export class Store {
     return String(id)
   }
 
-  /**
-   * Removes some of what a player has, and gives how much; at last himself. Who followed him, or was followed, learns of
-   * it by his log.
-   */
-  deleteSomeOfUser(id: string): number {
+  /** Removes a player with all that is his. Who followed him, or was followed, learns of it by his log. */
+  deleteUser(id: string) {
     const { relations, users, notes } = this
-    const fans = relations.fans(id).slice(0, 20)
-    for (const fan of fans) relations.setLike(fan, id, 0)
-    const likes = relations.likes(id).slice(0, 20)
-    for (const other of likes) relations.setLike(id, other, 0)
-    return fans.length + likes.length || notes.deleteSomeOf(id) || users.deleteSome(id)
+    for (const fan of relations.fans(id)) relations.setLike(fan, id, 0)
+    for (const other of relations.likes(id)) relations.setLike(id, other, 0)
+    notes.deleteAllOf(id)
+    users.delete(id)
   }
 
   close() {

@@ -1,21 +1,13 @@
 import type { ChatEntry } from '#protocol/records.ts'
+import { firstThatFit } from '../longLists.ts'
 import type { Sql } from './sql.ts'
 
 export const CHAT = 0
 export const STRANGERS = 1
 type Log = typeof CHAT | typeof STRANGERS
 
-/** What is kept of a log: lines, and bytes of them all; somewhat more until it is counted again. */
+/** What the hourly clean-up leaves of a log: lines, and bytes of them all. */
 const MAX = { lines: 2000, size: 512 * 1024 }
-/** Characters after which a log is counted: when it is read, and in any case. */
-const UNCOUNTED = { read: 32 * 1024, most: 256 * 1024 }
-/** Characters that a line counts beside its own: to delete many short ones takes long. */
-const LINE_OVERHEAD = 300
-/** Logs that are counted with a line. One to a group is written to many, and makes fewer due on average. */
-const COUNTED_TOGETHER = 2
-const MAX_COUNTED = 20_000
-
-const nameOf = (owner: string, log: Log) => `${owner} ${log}`
 
 export interface Group {
   ssnId: string
@@ -23,20 +15,18 @@ export interface Group {
   members: string[]
 }
 
+function* entriesOf(rows: { entry: string }[]): Generator<ChatEntry> {
+  for (const { entry } of rows) yield JSON.parse(entry)
+}
+
 /** What players write to each other: two logs a player, and the groups. */
 export class ChatLogs {
-  /** Characters that a log got since they were counted, and a guess of what it got before it was known here. */
-  readonly #uncounted = new Map<string, { known: number; before: number }>()
-  /** Logs that are to be counted, the first due first. */
-  readonly #due = new Map<string, { owner: string; log: Log }>()
-  /** Time of the line at which a log was counted last. */
-  #lastCounted = 0
+  readonly #grown = new Map<string, [string, Log]>()
 
   constructor(readonly sql: Sql) {}
 
   /** `seqId` only in the sender's own log, where it detects a line that was sent twice. */
   add(owner: string, log: Log, entry: ChatEntry, seqId: string | null = null) {
-    const text = JSON.stringify(entry)
     this.sql.run(
       'INSERT INTO line (owner, log, time, fm, seqId, entry) VALUES (?, ?, ?, ?, ?, ?)',
       owner,
@@ -44,39 +34,23 @@ export class ChatLogs {
       entry.time,
       entry.fm,
       seqId,
-      text,
+      JSON.stringify(entry),
     )
-    this.#count(owner, log, text.length + LINE_OVERHEAD)
-    if (this.#due.size === 0 || entry.time === this.#lastCounted) return
-    this.#lastCounted = entry.time
-    let left = COUNTED_TOGETHER
-    for (const due of this.#due.values()) {
-      this.#limit(due.owner, due.log)
-      if (--left === 0) break
-    }
+    this.#grown.set(`${owner} ${log}`, [owner, log])
   }
 
-  #count(owner: string, log: Log, added: number) {
-    const name = nameOf(owner, log)
-    if (this.#uncounted.size > MAX_COUNTED) this.#uncounted.clear()
-    // Whoever makes the server forget it again and again gains nothing: on average it is counted as often.
-    const { known, before } = this.#uncounted.get(name) ?? {
-      known: 0,
-      before: Math.random() * UNCOUNTED.most,
-    }
-    this.#uncounted.set(name, { known: known + added, before })
-    if (known + added + before >= UNCOUNTED.most) this.#due.set(name, { owner, log })
+  /** Owner and log of all that have got lines since this was asked last. */
+  takeGrown(): [string, Log][] {
+    const grown = [...this.#grown.values()]
+    this.#grown.clear()
+    return grown
   }
 
   /** Cuts the longest conversations of a log that is too long, so that nobody can drive the others out of it. */
-  #limit(owner: string, log: Log) {
-    const name = nameOf(owner, log)
-    this.#uncounted.set(name, { known: 0, before: 0 })
-    this.#due.delete(name)
-    this.sql.onRollback(() => this.#count(owner, log, UNCOUNTED.most))
+  shorten(owner: string, log: Log) {
     this.sql.run(
       `WITH
-         entries AS (SELECT time, length(CAST(entry AS BLOB)) AS size, iif(fm = owner, entry ->> '$.to', fm) AS other
+         entries AS (SELECT time, octet_length(entry) AS size, iif(fm = owner, entry ->> '$.to', fm) AS other
            FROM line WHERE owner = ? AND log = ?),
          -- How much its conversation has had since a line.
          depths AS (SELECT *, sum(size) OVER (PARTITION BY other ORDER BY time DESC) AS depth FROM entries),
@@ -96,20 +70,28 @@ export class ChatLogs {
     return this.sql.get('SELECT 1 AS yes FROM line WHERE owner = ? AND seqId = ?', owner, seqId) !== undefined
   }
 
-  /** The newest lines after a time, no more than a log is to keep. */
+  /** The lines after a time, the oldest first, as many as fit into a reply. */
   after(owner: string, log: Log, time: number): ChatEntry[] {
-    const uncounted = this.#uncounted.get(nameOf(owner, log))
-    if (uncounted && uncounted.known >= UNCOUNTED.read) this.sql.write(() => this.#limit(owner, log))
-    return this.sql
-      .all<{ entry: string }>(
-        'SELECT entry FROM line WHERE owner = ? AND log = ? AND time > ? ORDER BY time DESC LIMIT ?',
-        owner,
-        log,
-        time,
-        MAX.lines,
-      )
-      .map(row => JSON.parse(row.entry))
-      .reverse()
+    const rows = this.sql.all<{ entry: string }>(
+      'SELECT entry FROM line WHERE owner = ? AND log = ? AND time > ? ORDER BY time LIMIT ?',
+      owner,
+      log,
+      time,
+      MAX.lines,
+    )
+    return firstThatFit(entriesOf(rows))
+  }
+
+  /** The newest lines of a group, the oldest first, as many as fit into a reply. */
+  ofGroup(member: string, ssnId: string): ChatEntry[] {
+    const rows = this.sql.all<{ entry: string }>(
+      "SELECT entry FROM line WHERE owner = ? AND log = ? AND entry ->> '$.ssnId' = ? ORDER BY time DESC LIMIT ?",
+      member,
+      CHAT,
+      ssnId,
+      MAX.lines,
+    )
+    return firstThatFit(entriesOf(rows)).reverse()
   }
 
   /** Time of the newest line, 0 without any. */

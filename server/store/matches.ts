@@ -45,20 +45,14 @@ export interface Match {
   cheated: number
 }
 
-interface EndedMatch {
-  id: string
-  endTime: number
-  isForgotten: 0 | 1
-}
-
 export interface Round {
   round: number
   user: string
-  /** State of the table at its start, as text: nothing may touch its numbers. */
-  init: string
+  /** State of the table at its start. */
+  init: JsonRecord
   /** Once it has ended. */
   moves: Move[] | null
-  synced: number
+  synced: 0 | 1
 }
 
 type Row = Omit<Match, 'users' | 'rule' | 'master' | 'sizes'> & {
@@ -81,9 +75,7 @@ function toMatch(row: Row): Match {
   }
 }
 
-/** Round states of a match that are read at once, in bytes: those of a thousand rounds. */
-const MAX_STATES = 2 << 20
-/** Numbers that are made for it take the usual level 6 five times as long, and the texts get hardly shorter. */
+/** The usual level 6 takes much longer for some texts, and they get hardly shorter. */
 const PACKING = { level: 4 }
 
 const columns =
@@ -193,35 +185,29 @@ export class Matches {
   }
 
   /**
-   * Some matches that ended between two times, the earliest first, and whether nothing refers to them any more:
-   * they are not among the newest of a player, in no note, and in no list of a contest.
+   * Looks at the next matches that ended between two times, and deletes those to which nothing refers any more: they are
+   * not among the newest of a player, in no note, and in no list of a contest. Gives when the last one ended; 0 without any.
    */
-  ended(after: number, before: number, newest: number, count: number): EndedMatch[] {
+  deleteForgotten(after: number, before: number, newest: number): number {
     const newer = (seat: 0 | 1, other: 0 | 1) =>
       `(SELECT count(*) FROM (SELECT 1 FROM match n
          WHERE n.seat${other} = m.seat${seat} AND n.endTime > m.endTime LIMIT ${newest}))`
     const isOld = (seat: 0 | 1) => `${newer(seat, 0)} + ${newer(seat, 1)} >= ${newest}`
-    return this.sql.all(
+    const some = this.sql.all<{ id: string; endTime: number; isForgotten: 0 | 1 }>(
       `SELECT id, endTime, NOT EXISTS (SELECT 1 FROM note WHERE note.match = m.id)
          AND NOT EXISTS (SELECT 1 FROM best WHERE best.tag = m.tag AND best.user = m.seat0 AND best.match = m.id)
          AND (kind = 'contest' OR (${isOld(0)} AND ${isOld(1)})) AS isForgotten
-       FROM match m WHERE endTime > ? AND endTime < ? ORDER BY endTime LIMIT ?`,
+       FROM match m WHERE endTime > ? AND endTime < ? ORDER BY endTime LIMIT 20`,
       after,
       before,
-      count,
     )
+    for (const { id, isForgotten } of some) if (isForgotten) this.delete(id)
+    return some.at(-1)?.endTime ?? 0
   }
 
   delete(id: string) {
     this.sql.run('DELETE FROM round WHERE match = ?', id)
     this.sql.run('DELETE FROM match WHERE id = ?', id)
-  }
-
-  /** Deletes some of a match's rounds, and gives their number; at last the match itself. */
-  deleteSome(id: string): number {
-    const rounds = this.sql.deleteSome('round', 'rowid', 'match = ?', id)
-    if (rounds === 0) this.delete(id)
-    return rounds
   }
 
   /** A player's newest game of a contest. */
@@ -261,42 +247,31 @@ export class Matches {
     return JSON.parse(init)
   }
 
-  rounds(match: string, first: number, count: number): Round[] {
-    return this.roundTexts(match, first, count).map(row => ({
-      ...row,
-      moves: row.moves && JSON.parse(row.moves.toString()),
-    }))
-  }
-
-  /** The same with the moves as JSON in UTF-8, which takes a fraction of the time. */
-  roundTexts(
-    match: string,
-    first: number,
-    count: number,
-  ): (Omit<Round, 'moves'> & { moves: Buffer | null })[] {
-    return this.sql
-      .all<Omit<Round, 'moves'> & { moves: Uint8Array | null }>(
-        'SELECT round, user, init, moves, synced FROM round WHERE match = ? AND round >= ? AND round < ? ORDER BY round',
+  /** Rounds from a number on, each read when it is wanted. */
+  *rounds(match: string, first: number, count: number): Generator<Round> {
+    for (let round = first; round < first + count; round++) {
+      const row = this.sql.get<Omit<Round, 'init' | 'moves'> & { init: string; moves: Uint8Array | null }>(
+        'SELECT round, user, init, moves, synced FROM round WHERE match = ? AND round = ?',
         match,
-        first,
-        first + count,
+        round,
       )
-      .map(row => ({ ...row, moves: row.moves && inflateRawSync(row.moves) }))
+      if (!row) return
+      const { init, moves, ...rest } = row
+      yield {
+        ...rest,
+        init: JSON.parse(init),
+        moves: moves && JSON.parse(inflateRawSync(moves).toString()),
+      }
+    }
   }
 
-  /**
-   * Who played each round, and the numbers of the balls that lay on the table at its start; none in round 0. Nothing
-   * when the match has no honest length.
-   */
+  /** Who played each round, and the numbers of the balls that lay on the table at its start; none in round 0. */
   ballsByRound(match: string): { user: string; balls: Set<number> }[] {
     return this.sql
       .all<{ user: string; balls: string }>(
         `SELECT user, (SELECT json_group_array(json_extract(value, '$.idx')) FROM json_each(init, '$.balls')) AS balls
-           FROM round WHERE match = ? AND (SELECT sum(octet_length(init)) FROM round WHERE match = ?) < ?
-         ORDER BY round`,
+           FROM round WHERE match = ? ORDER BY round`,
         match,
-        match,
-        MAX_STATES,
       )
       .map(({ user, balls }) => ({ user, balls: new Set(JSON.parse(balls)) }))
   }
@@ -312,29 +287,34 @@ export class Matches {
     return (before?.last ?? -1) + 1
   }
 
-  /** `moves` as JSON. */
-  endRound(match: string, round: number, moves: string, synced: 0 | 1) {
+  /** `moves` as JSON. Gives the number of bytes that are stored. */
+  endRound(match: string, round: number, moves: string, synced: 0 | 1): number {
+    const packed = deflateRawSync(moves, PACKING)
     this.sql.run(
       'UPDATE round SET moves = ?, synced = ? WHERE match = ? AND round = ?',
-      deflateRawSync(moves, PACKING),
+      packed,
       synced,
       match,
       round,
     )
+    return packed.length
   }
 
-  /** Rounds of a match that may be worth `compactRound`. */
-  longRounds(match: string): number[] {
-    return this.sql
-      .all<{ round: number }>('SELECT round FROM round WHERE match = ? AND length(moves) > 1000', match)
-      .map(({ round }) => round)
-  }
-
-  /** A long round of a finished match loses the moves that were only shown. */
-  compactRound(match: string, round: number) {
-    const [{ moves, synced }] = this.rounds(match, round, 1)
-    const kept = moves && moves.length > 200 && moves.filter(move => move.type !== 'fx')
-    if (kept && kept.length < moves.length) this.endRound(match, round, JSON.stringify(kept), synced ? 1 : 0)
+  /**
+   * The long rounds of a finished match lose the moves that were only shown; not the last one, which somebody may still be
+   * watching.
+   */
+  compact({ id, round: end }: Match) {
+    const long = this.sql.all<{ round: number }>(
+      'SELECT round FROM round WHERE match = ? AND round < ? AND length(moves) > 2000',
+      id,
+      end - 1,
+    )
+    for (const { round } of long) {
+      const [{ moves, synced }] = this.rounds(id, round, 1)
+      const kept = moves && moves.length > 200 && moves.filter(move => move.type !== 'fx')
+      if (kept && kept.length < moves.length) this.endRound(id, round, JSON.stringify(kept), synced)
+    }
   }
 
   setSynced(match: string, round: number) {
@@ -353,26 +333,6 @@ export class Matches {
       user,
       init,
     )
-  }
-
-  /** Keeps moves of the open round of a live match, from an id on, until the server ends. */
-  addOpenMoves(match: string, first: number, moves: readonly string[]) {
-    this.sql.run(
-      'INSERT INTO openMoves (match, first, moves) VALUES (?, ?, ?)',
-      match,
-      first,
-      moves.join('\n'),
-    )
-  }
-
-  openMoves(match: string): string[] {
-    return this.sql
-      .all<{ moves: string }>('SELECT moves FROM openMoves WHERE match = ? ORDER BY first', match)
-      .flatMap(({ moves }) => moves.split('\n'))
-  }
-
-  deleteOpenMoves(match: string) {
-    this.sql.run('DELETE FROM openMoves WHERE match = ?', match)
   }
 
   invite(from: string, to: string): Invite | undefined {

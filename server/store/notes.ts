@@ -21,25 +21,14 @@ export class Notes {
 
   /** Notes of several players before a time, the newest first. */
   feed(authors: string[], before: number, count: number): Note[] {
-    const latest = authors.map(author => {
-      const query = 'SELECT max(time) AS time FROM note WHERE user = ? AND time < ?'
-      return { author, time: this.sql.get<{ time: number | null }>(query, author, before)!.time ?? 0 }
-    })
-    let newest: { id: string; time: number }[] = []
-    // One query for each author reads few rows, and those who wrote last first: a single query would read all their notes.
-    for (const { author, time } of latest.sort((a, b) => b.time - a.time)) {
-      const since = newest.length < count ? 0 : newest.at(-1)!.time
-      if (time <= since) break
-      const more = this.sql.all<{ id: string; time: number }>(
-        'SELECT id, time FROM note WHERE user = ? AND time > ? AND time < ? ORDER BY time DESC LIMIT ?',
-        author,
-        since,
-        before,
-        count,
-      )
-      newest = [...newest, ...more].sort((a, b) => b.time - a.time).slice(0, count)
-    }
-    return newest.map(({ id }) => this.get(id)!)
+    // The inner query reads only the index.
+    return this.#notes(
+      `${select} WHERE rowid IN (SELECT rowid FROM note
+         WHERE user IN (SELECT value FROM json_each(?)) AND time < ? ORDER BY time DESC LIMIT ?) ORDER BY time DESC`,
+      JSON.stringify(authors),
+      before,
+      count,
+    )
   }
 
   of(user: string, start: number, count: number): Note[] {
@@ -77,27 +66,15 @@ export class Notes {
       this.sql.run('INSERT INTO notePicture (note, name) VALUES (?, ?)', note._id, name)
   }
 
-  /** Its comments and likes are left to `deleteReactions`: they can be thousands. */
   delete(id: string) {
-    this.sql.run('DELETE FROM notePicture WHERE note = ?', id)
+    for (const table of ['comment', 'laud', 'notePicture'])
+      this.sql.run(`DELETE FROM ${table} WHERE note = ?`, id)
     this.sql.run('DELETE FROM note WHERE id = ?', id)
   }
 
-  /** Deletes some comments and likes of a note, and gives their number. */
-  deleteReactions(id: string): number {
-    return (
-      this.sql.deleteSome('comment', 'id', 'note = ?', id) +
-      this.sql.deleteSome('laud', 'note, user', 'note = ?', id)
-    )
-  }
-
-  /** Deletes some reactions to one of a player's notes, or the note when it has none left. Gives how much was deleted. */
-  deleteSomeOf(user: string): number {
-    const [note] = this.sql.all<{ id: string }>('SELECT id FROM note WHERE user = ? LIMIT 1', user)
-    if (!note) return 0
-    const reactions = this.deleteReactions(note.id)
-    if (reactions === 0) this.delete(note.id)
-    return reactions + 1
+  deleteAllOf(user: string) {
+    for (const { id } of this.sql.all<{ id: string }>('SELECT id FROM note WHERE user = ?', user))
+      this.delete(id)
   }
 
   comment(note: string, id: string): Comment | undefined {

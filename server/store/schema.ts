@@ -152,8 +152,7 @@ export const migrations: readonly string[] = [
   // Some databases got it together with the column.
   'CREATE INDEX IF NOT EXISTS relBlocked ON rel (other, user) WHERE block = 1',
   `UPDATE user SET places = replace(places, '"field"', '"visits":1,"field"') WHERE places <> '[]'`,
+  // Nothing more exact than a field of the map is kept.
+  `UPDATE user SET lat = round(lat * 20) / 20, lon = coalesce(nullif(round(lon * 20) / 20, -180), 180) WHERE lat IS NOT NULL;
+   UPDATE user SET places = '[]' WHERE places <> '[]'`,
 ]
-
-/** Moves of open rounds, separated by line ends. */
-export const temporaryTables =
-  'CREATE TEMP TABLE openMoves (match TEXT, first INTEGER, moves TEXT, PRIMARY KEY (match, first))'

@@ -4,9 +4,7 @@ export type Value = string | number | null | Uint8Array
 type Statement = { values: number; statement: Database.Statement }
 
 /** Rows that `deleteSome` deletes at once. */
-const PIECE = 100
-/** Bytes. */
-const PAGE = 4096
+const PIECE = 1000
 
 /**
  * The only access to the database. Values are always bound, never written into a query. Changes need an open
@@ -16,8 +14,6 @@ export class Sql {
   readonly #db: Database.Database
   readonly #statements = new Map<string, Statement>()
   #writing: 'no' | 'ready' | 'begun' = 'no'
-  /** When the open transaction began. */
-  #sizeBefore = 0
   /** Runs before a transaction is committed. */
   beforeCommit = () => {}
   /** What takes back the open transaction's changes in memory. */
@@ -33,8 +29,6 @@ export class Sql {
       this.#db.close()
       throw new Error(`${path} cannot be opened; perhaps another server is using it`, { cause: error })
     }
-    // What is not to be kept takes no memory either.
-    this.#db.exec('PRAGMA temp_store = FILE')
     // What was answered outlives a power cut, too.
     this.#db.exec('PRAGMA synchronous = FULL')
   }
@@ -59,11 +53,6 @@ export class Sql {
     }
   }
 
-  /** Creates tables that end with the process, in a file of their own. */
-  createTemporary(tables: string) {
-    this.#db.exec(tables)
-  }
-
   get<T>(text: string, ...values: Value[]): T | undefined {
     return this.#prepared(text, values).get(...values) as T | undefined
   }
@@ -77,7 +66,6 @@ export class Sql {
     if (this.#writing === 'no') throw new Error(`change outside a write: ${text}`)
     const statement = this.#prepared(text, values)
     if (this.#writing === 'ready') {
-      this.#sizeBefore = this.#size
       this.#db.exec('BEGIN IMMEDIATE')
       this.#writing = 'begun'
     }
@@ -104,12 +92,11 @@ export class Sql {
       }
       return result
     } catch (error) {
-      if (this.begun) {
-        try {
-          this.#rollBack()
-        } finally {
-          for (const restore of this.#restores) restore()
-        }
+      try {
+        if (this.begun) this.#rollBack()
+      } finally {
+        this.#writing = 'no'
+        for (const restore of this.#restores.reverse()) restore()
       }
       throw error
     } finally {
@@ -118,24 +105,13 @@ export class Sql {
     }
   }
 
-  /** Says how to take back a change in memory if the open transaction is rolled back, also by SQLite itself. */
+  /** Says how to take back a change in memory if the open transaction fails. */
   onRollback(restore: () => void) {
-    this.#restores.push(restore)
+    if (this.#writing !== 'no') this.#restores.push(restore)
   }
 
   get begun(): boolean {
     return this.#writing === 'begun'
-  }
-
-  /** Bytes by which the open transaction makes the files longer. */
-  get growth(): number {
-    return this.begun ? this.#size - this.#sizeBefore : 0
-  }
-
-  get #size(): number {
-    const pages = (schema: string) =>
-      this.get<{ page_count: number }>(`PRAGMA ${schema}.page_count`)!.page_count
-    return PAGE * (pages('main') + pages('temp'))
   }
 
   /** Leaves everything in the one file, or on a full disk in the two that are there. */

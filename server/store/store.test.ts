@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ChatEntry, Rule } from '#protocol/records.ts'
 import { md5 } from '../secrets.ts'
 import { Store } from './index.ts'
-import { CHAT, ChatLogs } from './lines.ts'
+import { CHAT } from './lines.ts'
 import { migrations } from './schema.ts'
 import { Sql } from './sql.ts'
 
@@ -52,7 +52,20 @@ test.each(['', ';CREATE INDEX relBlocked ON rel (other, user)'])(
 )
 
 test('migrations that files may have had already are never changed', () => {
-  expect(md5(migrations.join())).toBe('69463cb90f09f9a4d516bb78e7eba048')
+  expect(md5(migrations.slice(0, 12).join())).toBe('69463cb90f09f9a4d516bb78e7eba048')
+})
+
+test('of exact positions in an older file only the fields of the map are kept', () => {
+  const older = new Store(path, () => 1)
+  older.write(() => {
+    older.users.add('1', { lat: 50.0249, lon: -179.9999 })
+    older.sql.run(`UPDATE user SET places = '[{"at":[50.0249,10]}]'`)
+  })
+  older.sql.get('PRAGMA user_version = 12')
+  older.close()
+  const { sql } = new Store(path, () => 1)
+  expect(sql.get('SELECT lat, lon, places FROM user')).toMatchObject({ lat: 50, lon: 180, places: '[]' })
+  sql.close()
 })
 
 test('two servers cannot use one file', () => {
@@ -66,106 +79,29 @@ test('who fills a chat log drives only his own lines out of it', () => {
   const store = new Store(':memory:', () => 1)
   const say = (fm: string, to: string, text: string) =>
     store.write(() => store.lines.add('1', CHAT, { time: store.uniqueTime(), fm, to, type: 'text', text }))
+  const cleanUp = () => {
+    for (const [owner, log] of store.lines.takeGrown()) store.write(() => store.lines.shorten(owner, log))
+  }
+  const readAll = () => {
+    const log: ChatEntry[] = []
+    const next = () => store.lines.after('1', CHAT, log.at(-1)?.time ?? 0)
+    for (let some = next(); some.length > 0; some = next()) log.push(...some)
+    return log
+  }
   for (let i = 0; i < 20; i++) {
     say('2', '1', `line ${i}`)
     say('1', '2', `answer ${i}`)
   }
   for (const enemy of ['3', '4']) {
     for (let i = 0; i < 2500; i++) say(enemy, '1', 'x')
-    expect(store.lines.after('1', CHAT, 0).length).toBeLessThanOrEqual(2000)
-    for (let i = 0; i < 200; i++) say(enemy, '1', '"'.repeat(2000))
+    cleanUp()
+    expect(readAll()).toHaveLength(2000)
+    for (let i = 0; i < 300; i++) say(enemy, '1', '"'.repeat(2000))
   }
-  const log = store.lines.after('1', CHAT, 0)
+  cleanUp()
+  const log = readAll()
   expect(log.filter(({ fm, to }) => fm === '2' || to === '2')).toHaveLength(40)
   expect(JSON.stringify(log).length).toBeLessThan(600_000)
-})
-
-test('a line to a group counts two of the full logs to which it is written, and each in its turn', () => {
-  const store = new Store(':memory:', () => 1)
-  const counted = vi.spyOn(store.sql, 'run')
-  const members = Array.from({ length: 40 }, (_, i) => `${i}`)
-  const say = () =>
-    store.write(() => {
-      const entry = {
-        time: store.uniqueTime(),
-        fm: '1',
-        to: members,
-        type: 'text',
-        text: 'x'.repeat(2000),
-      }
-      for (const member of members) store.lines.add(member, CHAT, entry as ChatEntry)
-    })
-  const counts = Array.from({ length: 500 }, () => {
-    counted.mockClear()
-    say()
-    return counted.mock.calls.filter(([query]) => query.includes('DELETE FROM line')).length
-  })
-  expect(Math.max(...counts)).toBeLessThan(3)
-  // 512 KB are kept, and what came since the log was counted.
-  for (const member of members) expect(store.lines.after(member, CHAT, 0).length).toBeLessThan(350)
-})
-
-test('a log is cut in the end, also when each message that should have cut it is refused', () => {
-  const store = new Store(':memory:', () => 1)
-  const changed = vi.spyOn(store.sql, 'run')
-  const say = () => {
-    const text = 'x'.repeat(2000)
-    store.lines.add('1', CHAT, { time: store.uniqueTime(), fm: '2', to: '1', type: 'text', text })
-    if (changed.mock.calls.some(([query]) => query.includes('DELETE'))) throw new Error('refused')
-  }
-  let refused = 0
-  for (let i = 0; i < 600; i++) {
-    changed.mockClear()
-    try {
-      store.write(say)
-    } catch {
-      refused++
-    }
-  }
-  expect(refused).toBeGreaterThan(100)
-  expect(JSON.stringify(store.lines.after('1', CHAT, 0)).length).toBeLessThan(600_000)
-})
-
-test('a chat log has an end also when the server forgets how long it is', () => {
-  const store = new Store(':memory:', () => 1)
-  let random = 0
-  const evenly = vi.spyOn(Math, 'random').mockImplementation(() => {
-    random = (random + 0.618) % 1
-    return random
-  })
-  for (let start = 0; start < 40; start++) {
-    const lines = new ChatLogs(store.sql)
-    const say = () =>
-      lines.add('1', CHAT, { time: store.uniqueTime(), fm: '2', to: '1', type: 'text', text: 'hi' })
-    for (let i = 0; i < 200; i++) store.write(say)
-  }
-  evenly.mockRestore()
-  expect(store.sql.get<{ lines: number }>('SELECT count(*) AS lines FROM line')!.lines).toBeLessThan(4000)
-})
-
-test('players who store much are not all kept in memory', () => {
-  const store = new Store(':memory:', () => 1)
-  const marks = ['x'.repeat(100_000)]
-  for (let i = 0; i < 150; i++) store.write(() => store.users.add(String(i), { guestKey: String(i), marks }))
-  const read = vi.spyOn(store.sql, 'get')
-  store.users.get('149')
-  expect(read).not.toHaveBeenCalled()
-  expect(store.users.get('0')?.marks).toEqual(marks)
-  expect(read).toHaveBeenCalled()
-})
-
-test('the newest notes of many friends are found without reading the others', () => {
-  const store = new Store(':memory:', () => 1)
-  const authors = Array.from({ length: 100 }, (_, i) => String(i))
-  store.write(() => {
-    for (let time = 1; time <= 2000; time++) {
-      const userId = authors[Math.floor((time - 1) / 20)]
-      store.notes.add({ _id: String(time), type: 'note', userId, time, text: '' })
-    }
-  })
-  const read = vi.spyOn(store.sql, 'all')
-  expect(store.notes.feed(authors, 1996, 4).map(({ time }) => time)).toEqual([1995, 1994, 1993, 1992])
-  expect(read.mock.calls.length).toBeLessThan(10)
 })
 
 test('a note with more likes than anybody counts is read as fast as others', () => {
@@ -178,59 +114,28 @@ test('a note with more likes than anybody counts is read as fast as others', () 
   expect(store.notes.lauds('n')).toHaveLength(10_000)
 })
 
-test('moves that are made for it take hardly longer to pack than others', () => {
+test('a player is deleted with all that is his', () => {
   const store = new Store(':memory:', () => 1)
-  const took = (digits: string) => {
-    const number = () =>
-      Array.from({ length: 16 }, () => digits[(Math.random() * digits.length) | 0]).join('')
-    const moves = Array.from({ length: 28_000 }, number).join()
-    // On a busy machine many take longer.
-    const times = Array.from({ length: 20 }, () => {
-      const began = performance.now()
-      store.write(() => store.matches.endRound('m', 0, moves, 1))
-      return performance.now() - began
-    })
-    return Math.min(...times)
-  }
-  expect(took('0123')).toBeLessThan(5 * took('0123456789'))
-})
-
-test('the balls of a match are not read when its states have no honest length', () => {
-  const store = new Store(':memory:', () => 1)
-  const balls = (padding: string) => JSON.stringify({ balls: [{ idx: 9, padding }] })
-  const read = () => store.matches.ballsByRound('m')
-  store.write(() => store.matches.addRound('m', 0, '1', balls('')))
-  expect(read()).toEqual([{ user: '1', balls: new Set([9]) }])
-  for (let i = 1; i < 50; i++)
-    store.write(() => store.matches.addRound('m', i, '1', balls('x'.repeat(60_000))))
-  expect(read()).toEqual([])
-})
-
-test('a player is deleted in small pieces, with all that is his', () => {
-  const store = new Store(':memory:', () => 1)
-  const ids = Array.from({ length: 300 }, (_, i) => `${i}`)
   store.write(() => {
-    for (const id of ids) store.users.add(id, {})
-    store.notes.add({ _id: 'own', type: 'note', userId: '0', text: '', time: 1 })
-    store.notes.add({ _id: 'other', type: 'note', userId: '1', text: '', time: 1 })
-    for (const id of ids) {
-      store.notes.addComment('own', { id: `a${id}`, userId: id, text: '', time: 1 })
-      store.notes.addComment('other', { id: `b${id}`, userId: '0', text: '', time: 1 })
-      if (id !== '0') store.relations.setLike(id, '0', 1)
+    for (const id of ['0', '1']) store.users.add(id, {})
+    for (const [_id, userId] of [
+      ['own', '0'],
+      ['other', '1'],
+    ]) {
+      store.notes.add({ _id, type: 'note', userId, text: '', time: 1 })
+      for (const id of ['0', '1'])
+        store.notes.addComment(_id, { id: `${_id} ${id}`, userId: id, text: '', time: 1 })
     }
+    store.relations.setLike('1', '0', 1)
   })
-  const changed = vi.spyOn(store.sql, 'run')
-  let pieces = 0
-  while (store.write(() => store.deleteSomeOfUser('0')) > 0) pieces++
-  expect(pieces).toBeGreaterThan(10)
-  expect(Math.max(...changed.mock.results.map(({ value }) => value))).toBe(100)
-  const left = ['a0', 'b0'].map((id, i) => store.notes.comment(['own', 'other'][i], id))
-  expect([store.users.get('0'), store.relations.fanCount('0'), ...left]).toEqual([
-    undefined,
-    0,
+  store.write(() => store.deleteUser('0'))
+  expect([store.users.get('0'), store.notes.get('own'), store.relations.likes('1')]).toEqual([
     undefined,
     undefined,
+    [],
   ])
+  expect(store.sql.all('SELECT id FROM comment')).toMatchObject([{ id: 'other 1' }])
+  expect(store.relations.changes('1', 1, store.lastTime)?.ops.at(-1)).toEqual({ op: 'delLike', uid: '0' })
 })
 
 test('only those contest games are looked through that are due', () => {

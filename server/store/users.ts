@@ -21,13 +21,6 @@ export interface SignIns {
   taken: number[]
 }
 
-/** Where a player has been, the field of the map in which he is shown there, and how often he was. */
-export interface Place {
-  at: Position
-  field: Position
-  visits: number
-}
-
 export interface User {
   id: string
   guest: number
@@ -45,6 +38,10 @@ export interface User {
   token: string | null
   tokenTime: number
   device: string
+  deviceType: string
+  deviceId: string
+  /** Names of what the player has been shown once. */
+  touchs: string[]
   lang: string
   region: string
   regTime: number
@@ -101,6 +98,9 @@ const defaults: Omit<User, 'id'> = {
   token: null,
   tokenTime: 0,
   device: '',
+  deviceType: '',
+  deviceId: '',
+  touchs: [],
   lang: 'CN',
   region: '',
   regTime: 0,
@@ -138,44 +138,39 @@ const defaults: Omit<User, 'id'> = {
   quest: null,
   sign: { days: [], month: '', count: 0, taken: [] },
 }
-/** Written at each login and read at the next one: in memory they would take more than all the rest. */
-const ofDevice = { deviceType: '', deviceId: '', touchs: '[]' }
 const columns = ['id', ...Object.keys(defaults)] as (keyof User)[]
-const json = new Set<keyof User>(['more', 'album', 'medals', 'marks', 'opts', 'quest', 'sign'])
+const json = new Set<keyof User>(['more', 'album', 'medals', 'marks', 'opts', 'touchs', 'quest', 'sign'])
 const stored = (key: keyof User, value: unknown) => (json.has(key) ? JSON.stringify(value) : value) as Value
 
-/** Players in memory, and characters of all that they have stored. */
-const MAX_CACHED = { players: 20_000, size: 8_000_000 }
-/** Positions whose distance is compared in a search for near players. */
-const MAX_COMPARED = 5000
+/** Players in memory. */
+const MAX_CACHED = 10_000
 
-/** Tables with rows that belong to a player, beside his notes and files: primary key, and the column that names him. */
+/** Tables with rows that belong to a player, beside his notes and files, and the column that names him. */
 const owned = [
-  ['daily', 'user, day, kind', 'user'],
-  ['rel', 'user, other', 'user'],
-  ['rel', 'user, other', 'other'],
-  ['relop', 'user, time', 'user'],
-  ['wrote', '"from", "to"', '"from"'],
-  ['wrote', '"from", "to"', '"to"'],
-  ['line', 'owner, log, time', 'owner'],
-  ['stage', 'user, code', 'user'],
-  ['story', 'user, story', 'user'],
-  ['gift', 'id', 'user'],
-  ['comment', 'id', 'user'],
-  ['laud', 'note, user', 'user'],
-  ['best', 'tag, user', 'user'],
+  ['daily', 'user'],
+  ['rel', 'user'],
+  ['rel', 'other'],
+  ['relop', 'user'],
+  ['wrote', '"from"'],
+  ['wrote', '"to"'],
+  ['line', 'owner'],
+  ['stage', 'user'],
+  ['story', 'user'],
+  ['gift', 'user'],
+  ['comment', 'user'],
+  ['laud', 'user'],
+  ['best', 'user'],
 ] as const
 
 export class Users {
   /** Rows as stored, the first read first. Cached rows are never changed in place. */
-  readonly #cache = new Map<string, { user: User; size: number }>()
-  #cachedSize = 0
+  readonly #cache = new Map<string, User>()
 
   constructor(readonly sql: Sql) {}
 
   get(id: string): Readonly<User> | undefined {
     const known = this.#cache.get(id)
-    if (known) return known.user
+    if (known) return known
     const row = this.sql.get<Record<string, unknown>>(`SELECT ${columns} FROM user WHERE id = ?`, id)
     return row && this.#addToCache(fromRow(row))
   }
@@ -197,11 +192,9 @@ export class Users {
 
   add(id: string, fields: Partial<User>): Readonly<User> {
     const user: User = { ...defaults, ...fields, id }
-    const all = [...columns, ...Object.keys(ofDevice)]
     this.sql.run(
-      `INSERT INTO user (${all.join(', ')}) VALUES (${all.map(() => '?').join(', ')})`,
+      `INSERT INTO user (${columns}) VALUES (${columns.map(() => '?')})`,
       ...columns.map(key => stored(key, user[key])),
-      ...Object.values(ofDevice),
     )
     return this.#addToCache(user)
   }
@@ -218,39 +211,6 @@ export class Users {
         id,
       )
     return this.#addToCache({ ...user, ...fields })
-  }
-
-  /** The device from which a player has logged in, as far as it is known. */
-  setDevice(id: string, { deviceType, deviceId }: { deviceType?: string; deviceId?: string }) {
-    this.sql.run(
-      'UPDATE user SET deviceType = coalesce(?, deviceType), deviceId = coalesce(?, deviceId) WHERE id = ?',
-      deviceType ?? null,
-      deviceId ?? null,
-      id,
-    )
-  }
-
-  touchs(id: string): string[] {
-    return JSON.parse(this.sql.get<{ touchs: string }>('SELECT touchs FROM user WHERE id = ?', id)!.touchs)
-  }
-
-  setTouchs(id: string, touchs: readonly string[]) {
-    this.sql.run('UPDATE user SET touchs = ? WHERE id = ?', JSON.stringify(touchs), id)
-  }
-
-  /** Not in the player's record: in memory they would take more than all the rest. */
-  places(id: string): Place[] {
-    return JSON.parse(this.sql.get<{ places: string }>('SELECT places FROM user WHERE id = ?', id)!.places)
-  }
-
-  setPlaces(id: string, places: readonly Place[]) {
-    this.sql.run('UPDATE user SET places = ? WHERE id = ?', JSON.stringify(places), id)
-  }
-
-  /** For whoever looks at many players: their records may not all fit into memory. */
-  chips(id: string): number {
-    const known = this.#cache.get(id)?.user
-    return (known ?? this.sql.get<{ chip: number }>('SELECT chip FROM user WHERE id = ?', id)!).chip
   }
 
   /** Adds chips and gems, or takes them when they are negative. Nobody ever has fewer than none. */
@@ -277,52 +237,44 @@ export class Users {
     )
   }
 
-  /**
-   * The first players within so many degrees of a point, the nearest first, whose position is no older than a time. Only
-   * rounded positions count, since the order of exact ones would give a player's place away.
-   */
-  near(
+  /** The nearest players to a point, those who were there since a time and neither block the asker nor are blocked. */
+  near(asker: string, from: Position, gender: 'A' | 'M' | 'F', since: number, count: number) {
+    // In circles that grow, so that few are compared where there are many.
+    for (let reach = 0.1; ; reach *= 4) {
+      const found = this.#within(reach, asker, from, gender, since, count)
+      if (found.length === count || reach > 180) return found
+    }
+  }
+
+  /** `reach`: degrees of arc. */
+  #within(
+    reach: number,
     asker: string,
     [lat, lon]: Position,
     gender: 'A' | 'M' | 'F',
-    { since, reach, count }: { since: number; reach: number; count: number },
+    since: number,
+    count: number,
   ): { id: string; place: Position }[] {
-    // As `coarsePosition` does it.
-    const rounded = (column: string) => `coalesce(nullif(floor(${column} * 20 + 0.5) / 20.0, -180.0), 180.0)`
-    const height = reach + 0.05
-    // No field is cut: how long it takes would tell on which side of the line somebody is.
-    const [south, north] = [Math.round((lat - height) * 20) - 0.5, Math.round((lat + height) * 20) + 0.5]
-    // Degrees of longitude get shorter towards the poles.
-    const widest = Math.cos((Math.min(89, Math.abs(lat) + height) * Math.PI) / 180)
-    const width = Math.abs(lat) + height > 89 ? 180 : height / widest + 0.05
     return this.sql
       .all<{ id: string; lat: number; lon: number }>(
-        // Few have a position, so their index is the one to use.
-        `SELECT *, sin(radians(lat)) * sin(radians(?)) + cos(radians(lat)) * cos(radians(?)) * cos(radians(lon - ?)) AS cosine
-         FROM (SELECT id, ${rounded('lat')} AS lat, ${rounded('lon')} AS lon FROM user
-           WHERE lat IS NOT NULL AND lat BETWEEN ? AND ? AND abs(${rounded('lat')} - ?) <= ?
-             AND 180 - abs(180 - abs(${rounded('lon')} - ?)) <= ?
-             AND +bot = 0 AND posTime >= ? AND id <> ? AND (? = 'A' OR (gender = 'F') = (? = 'F'))
-           -- The order of exact positions would tell them, too.
-           ORDER BY id LIMIT ?)
-         WHERE cosine >= cos(radians(?)) - 1e-12
+        `SELECT id, lat, lon,
+           sin(radians(lat)) * sin(radians(?)) + cos(radians(lat)) * cos(radians(?)) * cos(radians(lon - ?)) AS cosine
+         FROM user
+         -- The plus keeps the search from the index of bots.
+         WHERE lat BETWEEN ? AND ? AND +bot = 0 AND posTime >= ? AND id <> ? AND (? = 'A' OR (gender = 'F') = (? = 'F'))
+           AND cosine >= cos(radians(?)) - 1e-12
            AND id NOT IN (SELECT other FROM rel WHERE user = ? AND block = 1 UNION SELECT user FROM rel WHERE other = ? AND block = 1)
          ORDER BY cosine DESC, id LIMIT ?`,
         lat,
         lat,
         lon,
-        south / 20,
-        north / 20,
-        lat,
-        reach + 1e-9,
-        lon,
-        width,
+        lat - reach,
+        lat + reach,
         since,
         asker,
         gender,
         gender,
-        MAX_COMPARED,
-        reach,
+        Math.min(reach, 180),
         asker,
         asker,
         count,
@@ -354,20 +306,12 @@ export class Users {
     )
   }
 
-  /** Deletes some of what a player has, and gives how many rows; at last himself. */
-  deleteSome(id: string): number {
-    for (const [table, key, column] of owned) {
-      const rows = this.sql.deleteSome(table, key, `${column} = ?`, id)
-      if (rows > 0) return rows
-    }
-    const files = this.sql.run(
-      'UPDATE file SET used = 0 WHERE name IN (SELECT name FROM file WHERE owner = ? AND used <> 0 LIMIT 100)',
-      id,
-    )
-    if (files > 0) return files
+  /** With all but his notes. */
+  delete(id: string) {
+    for (const [table, column] of owned) this.sql.run(`DELETE FROM ${table} WHERE ${column} = ?`, id)
+    this.sql.run('UPDATE file SET used = 0 WHERE owner = ?', id)
     this.sql.run('DELETE FROM user WHERE id = ?', id)
-    this.#dropFromCache(id)
-    return 0
+    this.#cache.delete(id)
   }
 
   #one(query: string, value: string): Readonly<User> | undefined {
@@ -380,21 +324,12 @@ export class Users {
   }
 
   #addToCache(user: User): User {
-    const size = JSON.stringify(user).length
-    this.#cachedSize += size - (this.#cache.get(user.id)?.size ?? 0)
-    this.#cache.set(user.id, { user, size })
-    for (const id of this.#cache.keys()) {
-      if (this.#cache.size <= MAX_CACHED.players && this.#cachedSize <= MAX_CACHED.size) break
-      this.#dropFromCache(id)
-    }
+    this.#cache.set(user.id, user)
+    const [first] = this.#cache.keys()
+    if (this.#cache.size > MAX_CACHED) this.#cache.delete(first)
     // What the open transaction has changed may be among it. All others stay: to read them again takes long.
-    if (this.sql.begun) this.sql.onRollback(() => this.#dropFromCache(user.id))
+    if (this.sql.begun) this.sql.onRollback(() => this.#cache.delete(user.id))
     return user
-  }
-
-  #dropFromCache(id: string) {
-    this.#cachedSize -= this.#cache.get(id)?.size ?? 0
-    this.#cache.delete(id)
   }
 }
 

@@ -60,16 +60,15 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
       context.bindLink(link, user.id, token, clientInfo === undefined)
       if (!clientInfo) return
       const now = Math.floor(context.now())
-      const all = [...users.touchs(user.id), ...touchs.filter(name => /^\w{1,40}$/.test(name))]
+      const all = [...user.touchs, ...touchs.filter(name => /^\w{1,40}$/.test(name))]
       const names = [...new Set(all)].slice(0, 100)
-      users.change(user.id, { activeTime: now, lang: clientInfo.language })
-      users.setDevice(user.id, clientInfo)
-      users.setTouchs(user.id, names)
+      const { language: lang, deviceType, deviceId } = clientInfo
+      users.change(user.id, { activeTime: now, lang, deviceType, deviceId, touchs: names })
       for (const unit of ['IXOPool', 'Gift', 'DailySign'] as const)
         context.push(user.id, { unit, msg: 'Update' })
       giveDaily(context, user.id)
       const [newest] = bulletins.list(1)
-      const distance = positionOf(user, true)
+      const distance = positionOf(user)
       return {
         tabDecal: user.decal,
         ...(distance && { distance }),
@@ -134,11 +133,8 @@ export function accounts(context: ServerContext, passwords: Passwords): Handlers
 
     EditUserinfo({ info }, { player }) {
       const user = self(player)
-      const { deviceType, deviceId, ...edited } = editable(info, 'info')
-      if (deviceType !== undefined || deviceId !== undefined)
-        users.setDevice(player, { deviceType, deviceId })
       const { userName, albumPhotos, tabDecal, quickHiScore, quickTime, photo, curResidence, ...plain } =
-        edited
+        editable(info, 'info')
       const changed: Partial<User> = { ...plain }
       if (userName !== undefined) changed.name = userName
       if (curResidence !== undefined) changed.residence = curResidence

@@ -3,12 +3,16 @@ import type { RequestOf } from '#protocol/message.ts'
 import type { ChatEntry } from '#protocol/records.ts'
 import { countGreeting, isStranger, writeLine } from '../chatLines.ts'
 import type { ServerContext } from '../context.ts'
+import type { Link } from '../link.ts'
 import { invalidField, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
+import { SHARE } from '../storageQuota.ts'
 import { CHAT, type Group, STRANGERS } from '../store/lines.ts'
 import { ACTIVITY } from '../store/playerData.ts'
 
 const MAX = { text: 2000, greeting: 100, members: 50, topic: 60, newGroups: 20, lines: 1500, bytes: 300_000 }
+/** Bytes of a line beside its text, with the members of its group. */
+const LINE_HEAD = 500
 type Said = RequestOf<typeof chat.Chat>
 type Content = Pick<ChatEntry, 'type' | 'text' | 'obj' | 'voice_time'>
 
@@ -23,11 +27,14 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     return users.change(player, { [log]: reached })[log]
   }
 
-  /** What a line says, counted for the player's day; pictures and clips must be his own uploads. */
-  function content(player: string, { type, text, obj, voice_time }: Said): Content {
+  /** What a line says, counted for the player's day in all its copies; pictures and clips must be his own uploads. */
+  function content(link: Link, { type, text, obj, voice_time }: Said, copies: number): Content {
+    const { player } = link
+    const bytes = Buffer.byteLength(text ?? '')
     // Less than a log keeps, so that nobody can drive all others out of it.
     context.countToday(player, ACTIVITY.chat, MAX.lines)
-    context.countToday(player, 'chat bytes', MAX.bytes, Buffer.byteLength(text ?? ''))
+    context.countToday(player, 'chat bytes', MAX.bytes, bytes)
+    context.countStorage(link, copies * (bytes + LINE_HEAD), SHARE.other)
     if (type === 'text') {
       if (!text) refuse(-7, 'noText')
       if (text.length > MAX.text) invalidField('tooLong')
@@ -47,12 +54,13 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     if (limit) refuse(limit === 'greetings' ? -10 : -12, 'greetings')
   }
 
-  function sayTo(player: string, said: Said) {
+  function sayTo(link: Link, said: Said) {
+    const { player } = link
     const to = typeof said.to === 'string' ? said.to : invalidField()
     if (to === player) refuse(-4, 'self')
     if (!users.get(to)) refuse(-5, 'noUser')
     if (relations.blocks(to, player)) refuse(-6, 'blocked')
-    const what = content(player, said)
+    const what = content(link, said, 2)
     if (isStranger(context, player, to)) greet(player, to, what)
     lines.noteWritten(player, to)
     writeLine(context, player, to, { ...what, seqId: said.seqId }, said.seqId)
@@ -73,7 +81,8 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     return group
   }
 
-  function sayToGroup(player: string, said: Said) {
+  function sayToGroup(link: Link, said: Said) {
+    const { player } = link
     const group = groupOf(player, said)
     // The client sends the line once more, with topic and members.
     if (!group) return { code: 1 }
@@ -81,7 +90,7 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     const to = members.length === 2 ? members.find(id => id !== player)! : members
     if (typeof to === 'string' && relations.blocks(to, player)) refuse(-6, 'blocked')
     const head = { time: context.store.uniqueTime(), fm: player, to, ssnId, topic, seqId: said.seqId }
-    const entry = { ...head, ...content(player, said) }
+    const entry = { ...head, ...content(link, said, members.length) }
     for (const member of members) {
       if (!users.get(member) || relations.blocks(member, player)) continue
       lines.add(member, CHAT, entry, member === player ? said.seqId : null)
@@ -93,10 +102,11 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     entries.map(entry => (entry.time > since ? { ...entry, isNew: 1 as const } : entry))
 
   return {
-    Chat(said, { player }) {
+    Chat(said, link) {
+      const { player } = link
       seen(player, 'chatSeen', said.time)
       if (lines.wasSent(player, said.seqId)) return
-      return said.ssnId === undefined ? sayTo(player, said) : sayToGroup(player, said)
+      return said.ssnId === undefined ? sayTo(link, said) : sayToGroup(link, said)
     },
 
     GetChat: ({ time, acstTime }, { player }) => ({
@@ -117,7 +127,7 @@ export function chats(context: ServerContext): Handlers<typeof chat> {
     GetGrpChat({ ssnId }, { player }) {
       const group = lines.group(ssnId)
       if (!group?.members.includes(player)) refuse(-14, 'noMember')
-      const msg = lines.after(player, CHAT, 0).filter(entry => entry.ssnId === ssnId)
+      const msg = lines.ofGroup(player, ssnId)
       return {
         members: group.members,
         topic: group.topic,

@@ -1,6 +1,6 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Rule } from '#protocol/records.ts'
-import { unpaidPrizes } from '../contest/contest.ts'
+import { payPrizes } from '../contest/contest.ts'
 import type { ServerContext } from '../context.ts'
 import {
   type AnyRecord,
@@ -175,16 +175,17 @@ test('at its end a contest pays everybody who has earned it, once', async () => 
   expect((await best.ask('GetLastDPAGame', { ixo: 'Pool', gameType: 'day' })).rank[0].userId).toBe(best.id)
 })
 
-test('of a large contest not all players are read at once', () => {
+test('who has got his prize before a restart gets no other one', () => {
   const store = new Store(':memory:', () => 1)
-  const { contests } = store
+  const { contests, gifts } = store
+  const ids = Array.from({ length: 250 }, (_, i) => `${i}`)
   store.write(() => {
     contests.add({ tag: 'M', type: 'month', begin: 0, end: 1, rule: { mode: 'Dpa' } as Rule, settled: -100 })
-    for (let i = 0; i < 1250; i++)
-      contests.setBest('M', { userId: String(i), score: 2, gameId: '', loc: 'CN', time: i })
+    for (const [i, userId] of ids.entries())
+      contests.setBest('M', { userId, score: 2, gameId: '', loc: 'CN', time: i })
   })
-  const read = vi.spyOn(contests, 'ranks')
-  const works = [...unpaidPrizes({ store, now: () => 2 } as ServerContext)]
-  expect(works).toHaveLength(1150 / 50 + 1)
-  expect(read.mock.calls.map(([, count]) => count)).toEqual([1, 3, 1000, 1000, 1000])
+  const context = { store, now: () => 2, push: () => {} } as unknown as ServerContext
+  while (store.write(() => payPrizes(context, 'M')) > 0);
+  expect(ids.filter(id => gifts.of(id, 2).length === 1)).toEqual(ids.slice(100))
+  expect(contests.due(2)).toEqual([])
 })

@@ -1,7 +1,6 @@
 import type { notes as messages } from '#protocol/notes.ts'
 import type { Note } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
-import { inPieces } from '../pieces.ts'
 import { invalidField, rateLimited, refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import { randomName } from '../secrets.ts'
@@ -25,7 +24,7 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
     return relations.blocks(note.userId, player) ? refuse(-6, 'blocked') : note
   }
 
-  /** Who is blocked by the author reads nothing there, and nobody what is left of a deleted note. */
+  /** Who is blocked by the author reads nothing there. */
   function isHidden(id: string, player: string): boolean {
     const author = notes.get(id)?.userId
     return author === undefined || relations.blocks(author, player)
@@ -46,7 +45,7 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
 
     PostNote({ type, text, pic, ixo, mode, gameId, round, users: seats }, { player }) {
       const head = { _id: randomName(16), type, userId: player, text }
-      const position = positionOf(users.getOrThrow(player), false)
+      const position = positionOf(users.getOrThrow(player))
       const where = position && { geoPos: position }
       if (type === 'game') {
         const players = (gameId !== undefined && matches.get(gameId)?.users) || []
@@ -76,8 +75,6 @@ export function noteBoard(context: ServerContext): Handlers<typeof messages> {
       if (!note) return
       if (note.userId !== player) refuse(-1, 'notYours')
       notes.delete(feedId)
-      const failed = (error: unknown) => context.settings.log(`reactions to ${feedId} were left: ${error}`)
-      context.afterCommit(() => void inPieces(context, () => notes.deleteReactions(feedId)).catch(failed))
       discardPictures(context, player, note.pic ?? [])
     },
 

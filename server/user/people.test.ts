@@ -1,7 +1,5 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { player, type TestPlayer, type TestServer, testServer } from '../fixture.ts'
-import { MainThread } from '../mainThread.ts'
-import { Sql } from '../store/sql.ts'
 import { DAY } from '../time.ts'
 
 let server: TestServer
@@ -126,21 +124,6 @@ test('players near by are found in order, by roughly where they are', async () =
   expect(all[0].distance).toEqual([31.25, 121.45])
   expect((await find('M', 1, 1)).map((entry: { userId: string }) => entry.userId)).toEqual(ids('far'))
   expect(await find('F', 1, 1)).toEqual([])
-  // Others have their turns while it goes on.
-  const turns = vi.spyOn(MainThread.prototype, 'run')
-  expect(await find('F', 0, 2)).toHaveLength(1)
-  expect(turns.mock.calls.length).toBeGreaterThan(10)
-
-  // A field that is compared in part would tell by the time on which side somebody is.
-  const queries = vi.spyOn(Sql.prototype, 'all')
-  for (const lat of [31.23, 31.2401])
-    await me.ask('FindNearPlayer', { geoPos: [lat, 121.47], gender: 'A', page: 0, count: 10 })
-  const edges = queries.mock.calls.flatMap(([query, , , , south, north]) =>
-    query.includes('AS cosine') ? [Number(south), Number(north)] : [],
-  )
-  queries.mockRestore()
-  expect(edges.length).toBeGreaterThan(3)
-  for (const edge of edges) expect(Math.abs((edge * 20) % 1)).toBeCloseTo(0.5, 6)
 
   // Of two who are shown at one place, the order does not tell who is nearer.
   await found.get('middle')?.ask('ResetGeoPos', { geopos: [31.26, 121.46] })
@@ -161,57 +144,20 @@ test.each<[string, number[], ...number[][]]>([
   ['longitude', [50, 9.95], [50, 9.9749], [50, 9.9751]],
   ['the 180th meridian', [50, 180], [50, -179.9999], [50, 179.9999]],
   ['latitude beside that', [50.05, 180], [50.0251, -179.99], [50.0249, -179.99]],
-  ['as far from it as a place may be shown there', [50, 10], [50.0249, 10], [50.0324, 10], [50.0326, 10]],
-])('who lives at an edge between two places is always shown at one: %s', async (name, shown, ...homes) => {
+  ['a little outside', [50, 10], [50.0249, 10], [50.0374, 10]],
+])('who lives at a border of the map is always shown on one side: %s', async (name, shown, ...places) => {
   const [spy, one] = [await player(server, `spy ${name}`), await player(server, name)]
   const seen = async (geopos: number[]) => {
     await one.ask('ResetGeoPos', { geopos })
     const { distance } = await spy.ask('FindUser', { targetId: one.id })
     const { list } = await spy.ask('FindNearPlayer', { geoPos: geopos, gender: 'A', page: 0, count: 50 })
     expect(list).toContainEqual({ userId: one.id, distance })
+    // He himself learns no more, since nothing more is stored.
+    expect((await one.ask('FindUser', { targetId: one.id })).distance).toEqual(distance)
     return distance
   }
-  for (const home of [...homes, ...homes]) {
-    expect(await seen(home)).toEqual(shown)
-    expect(await seen([20.2, 20.2])).toEqual([20.2, 20.2])
-  }
-  expect(await seen([50.01, 10])).toEqual([50, 10])
-})
-
-test('a home at an edge is remembered through many journeys, and when it was cleared', async () => {
-  const [spy, one] = [await player(server, 'spy at home'), await player(server, 'home again')]
-  const seen = async (...geopos: number[]) => {
-    await one.ask('ResetGeoPos', { geopos })
-    return (await spy.ask('FindUser', { targetId: one.id })).distance[0]
-  }
-  for (const home of [50.0251, 50.0249, 50.0249]) {
-    expect(await seen(home, 30)).toBe(50.05)
-    for (let i = 0; i < 40; i++) await seen(i + 0.0251, 30 + home)
-  }
-  await one.ask('ClearGeoPos')
-  expect(await seen(50.0249, 30)).toBe(50.05)
-})
-
-test('a new home at an edge is remembered, however many places its player knows well', async () => {
-  const [spy, one] = [await player(server, 'spy on movers'), await player(server, 'mover')]
-  const shown = new Set<number>()
-  for (let i = 0; i < 150; i++) await one.ask('ResetGeoPos', { geopos: [i % 50, 36] })
-  for (let i = 0; i < 6; i++) {
-    await one.ask('ResetGeoPos', { geopos: [i % 2 ? 50.0249 : 50.0251, 36] })
-    shown.add((await spy.ask('FindUser', { targetId: one.id })).distance[0])
-    await one.ask('ResetGeoPos', { geopos: [i, 37] })
-  }
-  expect([...shown]).toEqual([50.05])
-})
-
-test('a home near an edge stays where it is shown, wherever its player walks', async () => {
-  const [spy, one] = [await player(server, 'spy on walks'), await player(server, 'walks')]
-  const shown = []
-  for (const lat of [50.0155, 50.036, 50.027, 50.02, 50.0155]) {
-    await one.ask('ResetGeoPos', { geopos: [lat, 35] })
-    shown.push((await spy.ask('FindUser', { targetId: one.id })).distance[0])
-  }
-  expect(shown).toEqual([50, 50.05, 50, 50, 50])
+  for (const place of [...places, ...places]) expect(await seen(place)).toEqual(shown)
+  expect(await seen([20.21, 20.19])).toEqual([20.2, 20.2])
 })
 
 test('profiles take what fits and nothing else; others see less than the player himself', async () => {

@@ -1,8 +1,7 @@
 import type { people } from '#protocol/people.ts'
-import type { Position, UserRecord } from '#protocol/records.ts'
+import type { UserRecord } from '#protocol/records.ts'
 import type { ServerContext } from '../context.ts'
-import type { Link } from '../link.ts'
-import { steadyPosition } from '../places.ts'
+import { fieldOf } from '../places.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from '../requests.ts'
 import type { User } from '../store/users.ts'
@@ -17,21 +16,6 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
   const { users, relations, notes } = context.store
   const find = (id: string): Readonly<User> => users.get(id) ?? refuse(-5, 'noUser')
   const eitherBlocks = (a: string, b: string) => relations.blocks(a, b) || relations.blocks(b, a)
-
-  /** The first players around a point, the nearest first. */
-  async function nearest({ ip, player }: Link, from: Position, gender: 'A' | 'M' | 'F', count: number) {
-    const since = context.now() - 30 * DAY
-    // In circles that grow, so that few positions are looked at where there are many players. Each has its own turn.
-    for (let reach = 0.1; ; reach *= 2) {
-      const limits = { since, reach: Math.min(reach, 180), count }
-      const found = await context.mainThread.run(ip, () => {
-        const some = users.near(player, from, gender, limits)
-        // Too few would only take memory until the next turn.
-        return some.length === count || reach >= 180 ? some : undefined
-      })
-      if (found) return found
-    }
-  }
 
   return {
     FindUser({ targetId }, { player }) {
@@ -77,23 +61,20 @@ export function lookUps(context: ServerContext): Handlers<typeof people> {
     },
 
     ResetGeoPos({ geopos }, { player }) {
-      const [lat, lon] = geopos ? steadyPosition(users, player, geopos) : [null, null]
+      const [lat, lon] = geopos ? fieldOf(geopos, positionOf(users.getOrThrow(player))) : [null, null]
       users.change(player, { lat, lon, posTime: Math.floor(context.now()) })
     },
 
     ClearGeoPos(_, { player }) {
-      // On which side of an edge he is shown stays: else it would change each time, and tell where the edge is.
       users.change(player, { lat: null, lon: null, posTime: 0 })
     },
 
-    async FindNearPlayer({ geoPos, gender, page, count }, link) {
-      const from = geoPos ?? positionOf(users.getOrThrow(link.player), true)
+    FindNearPlayer({ geoPos, gender, page, count }, { player }) {
+      const from = geoPos ?? positionOf(users.getOrThrow(player))
       if (!from) refuse(-1)
       const last = Math.min((page + 1) * count, MAX_NEAR)
-      const found = await nearest(link, from, gender, last)
-      return {
-        list: found.slice(page * count, last).map(({ id, place }) => ({ userId: id, distance: place })),
-      }
+      const near = users.near(player, from, gender, context.now() - 30 * DAY, last)
+      return { list: near.slice(page * count).map(({ id, place }) => ({ userId: id, distance: place })) }
     },
   }
 }

@@ -6,17 +6,17 @@ import { FULL_POWER, speedOfPull } from '#pool/ixo/Pool/ui/aim/stroke.ts'
 import { openAim as open, type Point } from './fixture.ts'
 
 test.each([
-  ['the full distance', 150, 0, {}, 22],
-  ['half of it', 90, 0, {}, 8.93],
-  ['beyond the full distance', 250, 0, {}, 22],
-  ['too short', 30, 0, {}, 0],
-  ['a little, but at once', 42, 0, { steps: 2, hold: 0 }, 0],
-  ['quickly, and not quite straight', 180, 60, { steps: 1 }, 22],
-  ['away to the side', 90, 100, {}, 0],
-])('a pull: %s', async (_, way, aside, times, speed) => {
+  ['the full distance', FULL_POWER, 0, {}, 22],
+  ['half of it', FULL_POWER / 2, 0, {}, 8.93],
+  ['beyond the full distance', 2 * FULL_POWER, 0, {}, 22],
+  ['too short', 0, 0, {}, 0],
+  ['a little, but at once', 38, 0, { steps: 2, hold: 0 }, 0],
+  ['quickly, and not quite straight', 1.2 * FULL_POWER, 60, { steps: 1 }, 22],
+  ['away to the side', FULL_POWER / 2, 100, {}, 0],
+])('a pull: %s', async (_, power, aside, times, speed) => {
   const { pull, struck, aim, h } = await open()
   const [azimuth, view] = [aim.camAngleZ, aim.camAngleY]
-  pull(way, aside, times)
+  pull(power, aside, times)
   const shot = struck()
   expect(shot ? Math.hypot(...shot.speed) : 0).toBeCloseTo(speed, 1)
   // Neither the aim nor the view has moved.
@@ -29,15 +29,12 @@ test.each([
 
 test('a cancelled touch plays no shot', async () => {
   const { finger, lift, grip, struck, aim, pull } = await open()
-  const [x, y] = grip()
-  finger([
-    [x, y],
-    [x, y + 120],
-  ])
+  const drawn = grip(300)
+  finger([grip(), drawn])
   expect(aim.gameEnv.aimObj.getCuePullPos()).toBeGreaterThan(10)
-  lift([x, y + 120], 'cancel')
+  lift(drawn, 'cancel')
   expect(struck()).toBeNull()
-  pull(150)
+  pull(FULL_POWER)
   expect(struck()).not.toBeNull()
 })
 
@@ -47,7 +44,7 @@ test.each([
 ])('a stage that limits the power: %s', async (_, state, power) => {
   const { ixo, pull, struck } = await open({ rule: { maxHitPow: 150 } })
   ixo.gameLogic.curState = state
-  pull(200)
+  pull(FULL_POWER)
   expect(Math.hypot(...(struck()?.speed ?? []))).toBeCloseTo(speedOfPull(power), 1)
 })
 
@@ -88,7 +85,7 @@ test('the aim line predicts the shot', async () => {
     h.tick(60)
     const shown = aim.gostVO
     met = null
-    pull(60 + 8 * shot)
+    pull(95 + 25 * shot)
     expect(struck()).toMatchObject({ gostVO: shown })
     log.length = 0
     h.until(() => log.includes('next') || log.includes('over'), 60_000)
@@ -196,14 +193,10 @@ test('a new player is shown how to aim, then how to strike, and no more', async 
     [340, 500],
   ])
   lift([340, 500])
-  const [x, y] = grip()
-  finger([
-    [x, y],
-    [x, y + 100],
-  ])
+  finger([grip(), grip(220)])
   h.tick(120)
   expect(hands()).toEqual([])
-  lift([x, y])
+  lift(grip())
   turn()
   h.tick(120)
   expect(hands()).toEqual([])
@@ -211,18 +204,15 @@ test('a new player is shown how to aim, then how to strike, and no more', async 
 
 test('the shot clock runs out while the cue is drawn', async () => {
   const { h, ixo, log, aim, moves, finger, lift, grip, struck, ball } = await open({ online: true })
-  const [x, y] = grip()
+  const [start, drawn] = [grip(), grip(300)]
   h.advance(25_000)
-  finger([
-    [x, y],
-    [x, y + 120],
-  ])
+  finger([start, drawn])
   log.length = 0
   h.advance(4000)
   expect(log).toEqual(['wait'])
   expect(moves.slice(-2)).toMatchObject([{ op: 'giveUpTurn' }, { op: 'end', nextUser: 'u2' }])
   const { length } = moves
-  lift([x, y + 120])
+  lift(drawn)
   h.tick(60)
   expect(struck()).toBeNull()
   expect(moves).toHaveLength(length)
@@ -234,8 +224,9 @@ test('the shot clock runs out while the cue is drawn', async () => {
   expect(aim.uiBox.boxPowV.getDisplay()).toBe(0)
   expect(aim.gameEnv.aimObj.getCuePullPos()).toBe(2.5)
   const { gostVO } = aim
-  finger([[x, y - 500]])
-  lift([x, y - 500])
+  const above: Point = [start[0], start[1] - 500]
+  finger([above])
+  lift(above)
   expect(moves.at(-1)).toMatchObject({ op: 'cueAim', cuePos: ball(0).getPos(), noMerge: 1 })
   expect(gostVO).not.toBeNull()
 })
@@ -268,7 +259,7 @@ test('the hit point becomes spin', async () => {
   expect(aim.cuePos.map(n => +n.toFixed(3))).toEqual([0, 1, 0])
   expect(ops()).toEqual(['hitPosBegin', 'hitPos', 'hitPosEnd'])
   const [azimuth] = [aim.camAngleZ]
-  pull(150)
+  pull(FULL_POWER)
   const { speed, trq } = struck()!
   // Backspin: it spins against its direction of travel.
   expect(trq[0] * speed[1] - trq[1] * speed[0]).toBeGreaterThan(100)
@@ -313,7 +304,7 @@ test('the cue ball in hand', async () => {
   expect(ball(0).getPos()[0]).toBe(42)
   expect(aim.gostVO).not.toBeNull()
   // A pull begins on the ball as well.
-  pull(150)
+  pull(FULL_POWER)
   expect(struck()?.cuePos).toEqual(ball(0).getPos())
 })
 
@@ -351,9 +342,14 @@ test('a cue ball that is off the table comes to a free spot', async () => {
 test('a pocket is called before the stroke', async () => {
   const { h, ixo, pull, moves, struck } = await open({ online: true })
   ixo.gameLogic.newRndVO.chooseHole = 1
-  pull(150)
+  pull(FULL_POWER)
   expect(ixo.curState).toBe(ixo.stChooseHole)
+  // The break sends no ball to a pocket, so the hand goes round.
+  const hand = () => ixo.gameUIBox.requireItem('Hand').getPos()
   h.tick(120)
+  const first = hand()
+  h.tick(90)
+  expect(hand()).not.toEqual(first)
   const call = (pocket: number) => {
     const point = [...ixo.gameEnv.holePos[pocket]]
     ixo.stage.getMajorView().getCamera().space2Screen(point)
@@ -432,6 +428,42 @@ test('the rules choose the first aim, the zone of the cue ball and whether it ma
   expect([aim.camAngleZ, aim.uiBox.btnJump.getDisplay()]).toEqual([Math.PI / 2, 0])
 })
 
+test('where nothing chooses it, the first aim is at the nearest ball that may be struck and is in sight', async () => {
+  const { h, ixo, aim } = await open({
+    rule: {
+      balls: [
+        [42, 50],
+        [46, 50],
+        [50, 50.5],
+        [46, 56],
+      ].map(([x, y]) => ({ pos: [x, y, 0.55] })),
+    },
+  })
+  ixo.gameLogic.isLegalHitBall = (_, ball) => (ball > 1 ? 1 : 0)
+  ixo.switchState(null, 1)
+  ixo.switchState(aim, 1, {})
+  h.tick(30)
+  expect(aim.tgtBall?.ballIdx).toBe(3)
+})
+
+test('the ruler can turn back an aim that it has turned past the last ball', async () => {
+  const { aim, finger, lift, h } = await open()
+  const turn = (dx: number) => {
+    finger([
+      [375, 1250],
+      [375 + dx, 1250],
+    ])
+    lift([375 + dx, 1250])
+    h.tick(60)
+    return [!!aim.tgtBall, aim.uiBox.boxRuler.getDisplay()]
+  }
+  let turns = 0
+  while (turn(180)[0]) turns++
+  expect(turn(0)).toEqual([false, 1])
+  for (let n = 0; n <= 2 * turns && !aim.tgtBall; n++) turn(-180)
+  expect(turn(0)).toEqual([true, 1])
+})
+
 test('a forced guide blocks aiming until its button has been used', async () => {
   const { h, ixo, aim } = await open({ rule: { spinTip: 2 } })
   const turns = () => {
@@ -461,11 +493,7 @@ test('the ruler goes with the jump view and comes back after it, however quickly
 
 test('a fully drawn cue stays in the picture', async () => {
   const { h, aim, finger, grip } = await open()
-  const [x, y] = grip()
-  finger([
-    [x, y],
-    [x, y + 200],
-  ])
+  finger([grip(), grip(FULL_POWER)])
   const tip = [...(h.scenes.views()[0].meshes.find(mesh => mesh.file.endsWith('/cue.x3d'))?.pos ?? [])]
   aim.viewCam.space2Screen(tip)
   expect(aim.gameEnv.aimObj.getCuePullPos()).toBeCloseTo(13.9)

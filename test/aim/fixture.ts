@@ -3,7 +3,8 @@ import type { Install } from '#host/types.ts'
 import type { Ixo } from '#pool/ixo/Pool/game/ixo.ts'
 import type { Match } from '#pool/ixo/Pool/game/match.ts'
 import type { Ball } from '#pool/ixo/Pool/game/rules/types.ts'
-import stAimX, { type stAimX as PullAiming } from '#pool/ixo/Pool/ui/aim/stAimX.ts'
+import stAimX, { PULL, type stAimX as PullAiming } from '#pool/ixo/Pool/ui/aim/stAimX.ts'
+import { FULL_POWER } from '#pool/ixo/Pool/ui/aim/stroke.ts'
 import type { AimEnterVO, ShootVO } from '#pool/ixo/Pool/ui/aim/types.ts'
 import type { stShootRun } from '#pool/ixo/Pool/ui/shot/stShootRun.ts'
 import { scripts } from '#pool/scripts.ts'
@@ -17,12 +18,13 @@ interface AimOptions {
   aiming?: Install<Ixo>
 }
 export type Point = readonly [x: number, y: number]
+const H = 1334
 type Step = Record<string, unknown>
 
 /** Opens the page "aim" headless, with simulated touches. */
 export async function openAim({ rule, turn, online, aiming: way = stAimX }: AimOptions = {}) {
   const page = { ...aimPage, default: aimPage.aimWith(way) }
-  const h = await createHeadless({ scripts: { ...scripts, qev_kestrom: async () => page }, height: 1334 })
+  const h = await createHeadless({ scripts: { ...scripts, qev_kestrom: async () => page }, height: H })
   h.tick()
   const { aiming } = h.page
   const { ixo, log } = aiming
@@ -62,15 +64,17 @@ export async function openAim({ rule, turn, online, aiming: way = stAimX }: AimO
     h.input({ kind, pen: 0, x, y })
     h.tick(2)
   }
-  /** Where a pull begins, below the cue ball. */
-  const grip = (): Point => {
+  /** Where a pull begins, below the cue ball, and where the finger is that has drawn the cue to this power. */
+  const grip = (power?: number): Point => {
     const [x, y] = aim.uiBox.boxCueV.getPos()
-    return [x, y + 60]
+    const way = power === undefined ? 0 : H * (PULL.dead + (PULL.reach * power) / FULL_POWER)
+    return [x, y + 60 + way]
   }
-  const pull = (way: number, aside = 0, times = {}) => {
-    const [x, y] = grip()
-    const end: Point = [x + aside, y + way]
-    finger([[x, y], [x, y + Math.min(way, 40)], end], times)
+  /** Draws the cue and lets go. */
+  const pull = (power: number, aside = 0, times = {}) => {
+    const [x, y] = grip(power)
+    const end: Point = [x + aside, y]
+    finger([grip(), grip(0), end], times)
     lift(end)
   }
   const ball = (n: number) => ixo.gameLogic.balls[n] as Ball
@@ -78,7 +82,7 @@ export async function openAim({ rule, turn, online, aiming: way = stAimX }: AimO
   const pointOf = (thing: Ball): Point => {
     const point = thing.getPos()
     aim.viewCam.space2Screen(point)
-    return [point[0] * 750, point[1] * 1334]
+    return [point[0] * 750, point[1] * H]
   }
   return { h, ixo, log, aim, moves, finger, lift, grip, pull, ball, struck, pointOf }
 }

@@ -44,7 +44,7 @@ async function playShot(match: object, reply: Reply = { code: 0 }, ads?: Ads) {
     }
   }
   log.length = 0
-  pull(60)
+  pull(95)
   h.until(() => calls.length || log.includes('wait') || ixo.appEnv.curPmt, 60_000)
   const screen = () => log.filter(name => ['wait', 'next', 'close'].includes(name))
   return { ...aiming, calls, ends, screen, match: ixo.data.game as { dpaRank?: number } }

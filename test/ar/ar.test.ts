@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { quickAR } from '#pool/ixo/Pool/dlc/quick/starts.ts'
 import { GameUI } from '#pool/ixo/Pool/game/screen.ts'
+import { FULL_POWER, speedOfPull } from '#pool/ixo/Pool/ui/aim/stroke.ts'
 import type { stShootRun } from '#pool/ixo/Pool/ui/shot/stShootRun.ts'
 import { openMatchPage } from '../match/fixture.ts'
 import { onePot } from '../pages/ar.ts'
@@ -86,13 +87,19 @@ test('where its button is shown, the master view holds the aim and counts its ti
   expect(h.page.getCookie('QEVPool', 'MasterTipNum')).toBe('1')
 })
 
-test('a jump shot rises three times as steeply as the device looks down', async () => {
-  const { player, h, aim } = await atTheTable()
+test('a jump shot rises three times as steeply as the device looks down, and hits as its line shows', async () => {
+  const { player, h, ixo, aim } = await atTheTable()
+  const { aimObj } = ixo.gameEnv
+  const path = vi.spyOn(aimObj, 'addSeg')
   h.page.appEnv.gameARObj?.fakeRotUp(0.25)
   tap(h, aim.uiBox.btnJump)
   h.tick(20)
-  player.pull(280)()
-  expect(strokeOf(player)[2]).toBeCloseTo(22 * Math.sin(0.9))
+  const letGo = player.pull(100)
+  const { gostVO, runBallPos } = aim
+  expect(path.mock.lastCall?.[0]).toEqual(runBallPos)
+  letGo()
+  expect((ixo.stShootRun as stShootRun).shootVO).toMatchObject({ gostVO: { ball: gostVO?.ball } })
+  expect(strokeOf(player)[2]).toBeCloseTo(speedOfPull((100 / 280) * FULL_POWER) * Math.sin(0.9))
 })
 
 test('the cue ball in hand goes as far as the player, within its limits; aligning anew keeps it there', async () => {

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { RunningEffects } from '#host/scene/effects.ts'
 import type { stAimX } from '#pool/ixo/Pool/ui/aim/stAimX.ts'
 import { shoot as shootAsComputer } from '../match/fixture.ts'
+import { Puzzle } from '../puzzles/fixture.ts'
 import { readLines } from '../stages/stages.ts'
 import { openStories } from './fixture.ts'
 
@@ -38,6 +39,9 @@ test('a match is played to its end, with talk, stars, best score and the next on
 
 test("a match that is left in the character's turn records nothing, and its foul is forgotten", async () => {
   const { h, appEnv, start, confirm } = await openStories()
+  const { dataQuest } = appEnv.data.gifts
+  const curQuest = { codeName: 'OfflineFun', curStage: 0, counter: 0 }
+  dataQuest.loadFmVO({ startTime: 1, questIdx: 1, curQuest })
   const { screen, ixo, stage, shoot, said, untilClosed } = start('ZellAiMa', 'CTAiMa_0')
   confirm()
   shoot(SCRATCH)
@@ -50,7 +54,7 @@ test("a match that is left in the character's turn records nothing, and its foul
   screen.OnQuitPmt(1)
   untilClosed()
   h.tick(600)
-  expect([stage.winNum, h.traps]).toEqual([0, []])
+  expect([stage.winNum, dataQuest.curQuest?.counter, h.traps]).toEqual([0, 0, []])
   expect(start('ZellAiMa', 'CTAiMa_0').screen.startVO.getWinStar?.()).toEqual([1, 1])
 })
 
@@ -66,9 +70,14 @@ test('a table that both groups left open stays so after a miss, and the next con
   expect(logic.curState).toBe(logic.st_hitBall)
 })
 
-test("a lost cue ball loses Mary's table at once, and the next attempt can win it", async () => {
-  const { h, start } = await openStories()
+test("a lost cue ball loses Mary's table at once, as she says before, and the next attempt can win it", async () => {
+  const { h, appEnv, start, confirm } = await openStories()
   const { screen, ixo, stage, shoot } = start('ZellMaLi', 'CTMaLi_1_2')
+  expect([appEnv.dlgTalk.dlgVO.talk, ixo.curState]).toEqual([
+    expect.stringContaining('Cue ball should not be potted.'),
+    null,
+  ])
+  confirm()
   const result = () => {
     h.until(() => ixo.curState === ixo.stOverXS, 20_000)
     return [screen.gameResult, stage.winStar]
@@ -145,13 +154,21 @@ test('a stage that speaks of the master view has a button for it, which alone co
   expect(stars()).toEqual([1, 0])
 })
 
-test('a mini-game without an end costs nothing and has no stars', async () => {
-  const { wallet, start } = await openStories()
-  for (const code of ['CTPux_1', 'CTDif_1', 'CTTest_1']) {
+test.each([
+  ['CTPux_1', 'Pux', ''],
+  ['CTDif_1', 'Dif', '40'],
+  ['CTTest_1', 'Grv', '40'],
+])(
+  '%s has no end: it costs nothing, has no stars, and keeps its best score when the player leaves',
+  async (code, mode, best) => {
+    const { h, wallet, start } = await openStories()
     const cash = wallet.cash + 100
-    const { screen, untilClosed } = start('ZellMini', code)
-    expect([wallet.cash, screen.startVO.getStarInfo?.([1, 1])], code).toEqual([cash, null])
+    const { screen, ixo, stage, untilClosed } = start('ZellMini', code)
+    expect([wallet.cash, screen.startVO.getStarInfo?.([1, 1])]).toEqual([cash, null])
+    Puzzle.begin(h, mode)
+    Object.assign(ixo.gameLogic, { curScore: 40 })
     screen.closeGame()
     untilClosed()
-  }
-})
+    expect([h.page.getCookie('ZUVOziv', screen.startVO.codeName ?? ''), stage.winNum]).toEqual([best, 0])
+  },
+)

@@ -57,6 +57,7 @@ async function contestant(games: OnlineGames) {
   appEnv.mainUIDock?.setCurTab(0, 'Prix')
   await settle()
   return {
+    games,
     player,
     item,
     tap,
@@ -153,6 +154,57 @@ test('a game that is given up or left half played keeps its score, and its repla
   }
 })
 
+test('a stroke made without a network counts once the network is back, however long that takes', async () => {
+  const ann = await contestant(await startGames())
+  const { h, appEnv } = ann.player
+  await ann.tap('day')
+  await ann.tap('BtnPlay')
+  await ann.tap('Btn2')
+  await ann.reach('stAim')
+  h.net.down = 1
+  h.net.drop()
+  const shot = ann.shoot()
+  for (let questions = 0; questions < 2; questions++) {
+    await ann.games.until(() => appEnv.curPmt === appEnv.dlgAsk)
+    await ann.games.advance(600)
+    await ann.tap('Btn2')
+  }
+  h.net.down = 0
+  await shot
+  const score = ann.screen().showScore
+  expect(score).toBeGreaterThan(0)
+  ann.screen().closeGame()
+  await ann.games.advance(3000)
+  expect(ann.text('TxtRank')).toBe(`Score: ${score} / Ranking: No.1`)
+})
+
+test('a game that ends after its contest says so, and the room goes on to the next contest', async () => {
+  const games = await startGames()
+  const ann = await contestant(games)
+  const { h } = ann.player
+  const pass = async (hours: number) => {
+    h.sleep(hours * HOUR)
+    await games.advance(3000)
+  }
+  await pass(10.9)
+  await ann.tap('day')
+  await ann.tap('BtnPlay')
+  await ann.tap('Btn2')
+  await pass(1.2)
+  await ann.shoot()
+  await ann.shoot(false)
+  expect(ann.text('TxtRank')).toBe('Too late: the contest is over.')
+  await ann.leaveResult()
+  await ann.tap('BtnPlay')
+  await ann.tap('Btn2')
+  await ann.reach('stAim')
+  ann.screen().closeGame()
+  await games.advance(3000)
+  expect(ann.text('TxtTicket')).toBe('Tickets today: 2/3')
+  await pass(24)
+  expect(ann.text('TxtTicket')).toBe('Tickets today: 3/3')
+})
+
 test('a video gives one second chance, which the server takes and the replay follows', async () => {
   const games = await startGames()
   const ann = await contestant(games)
@@ -227,10 +279,10 @@ test('the room words the time left and a place beyond the list', async () => {
   const { player } = await contestant(await startGames())
   const txt = player.h.page.uiPoolStart.txtLib
   expect([53.2, 24, 1.5, 3, 0.99].map(hours => timeText(txt, hours * HOUR))).toEqual([
-    'Time left: 2days 5hours',
-    'Time left: 1day',
-    'Time left: 1hour 30minutes',
-    'Time left: 3hours',
+    'Time left: 2 days 5 hours',
+    'Time left: 1 day',
+    'Time left: 1 hour 30 minutes',
+    'Time left: 3 hours',
     'The contest will end soon.',
   ])
   const list = Array.from({ length: 50 }, (_, i) => ({ userId: `u${i}`, score: 100 }))

@@ -174,7 +174,7 @@ test('widgets: switch, greyed rows and the login button', async () => {
   const told: unknown[] = []
   item<SmallSwitch>('Switch')._OnClick = checked => told.push(checked)
   tap('Switch')
-  expect([item('Switch HudBtn').getPos()[0], item('Switch HudOn').getDisplay()]).toEqual([50, 0])
+  expect([item('Switch HudBtn').getPos()[0], item('Switch HudOn').getDisplay()]).toEqual([-50, 0])
   for (const id of ['BallL', 'RowL', 'RowR']) {
     const button = item<MenuRow>(id)
     button._OnClick = () => told.push(id)

@@ -14,7 +14,7 @@ export interface Played<Rules extends Referee = PoolLogic> {
   h: Headless
   ixo: Ixo
   logic: Rules
-  /** Banners of fouls, by their key. */
+  /** Banners of fouls and of frames that end early, by their key. */
   told: string[]
   /** Balls reported to the screen as potted. */
   down: number[]
@@ -40,7 +40,7 @@ export async function openGame<Rules extends Referee = PoolLogic>(
   let ready = false
   Object.assign(ixo, {
     isOfflineGame: 1,
-    txtLib: { Logic: text },
+    txtLib: { Logic: text, snooker: new Proxy({}, { get: (_, key) => () => key }) },
     uiGameUI: {
       startVO: {},
       startGame: () => {
@@ -74,7 +74,7 @@ export async function openGame<Rules extends Referee = PoolLogic>(
       logic.logAimStart()
       runShot(h, logic, speed, spin)
       logic.logSimStoped()
-      logic.getRoundState()
+      logic.settleTable()
     },
     place(x, y) {
       const { cueBall, balls, ballRadius } = logic

@@ -67,10 +67,14 @@ describe('what a match shows', () => {
     expect([frame.getDisplay(), frame.requireObj('InfoTxt').getText()]).toEqual([1, 'foul'])
   })
 
-  it("takes no stroke through a player's card", async () => {
+  it("opens no player's card offline, and takes no stroke through one", async () => {
     const { h, screen, ixo } = await offline()
+    const { appEnv } = h.page
     h.tick(100)
     screen.openUserInfo(0)
+    h.tick(60)
+    expect(screen.isUIOnTop()).toBe(1)
+    appEnv.showUserCard(appEnv.data.users.getUserInfo('1001'), 1)
     h.tick(60)
     h.drag([375, 800], [375, 850], [375, 1000], [375, 1000], [375, 1000])
     h.tick(5)

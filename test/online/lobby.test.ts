@@ -6,6 +6,7 @@ import { GameUI } from '#pool/ixo/Pool/game/screen.ts'
 import { scripts } from '#pool/scripts.ts'
 import { openingRound } from '#pool/ui/app/onlineGames.ts'
 import type { UserBox } from '#pool/ui/css/boxes.ts'
+import { uiARStart } from '#pool/ui/dlc/ar/uiARStart.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
 import type { uiPadUITabGrp } from '#pool/ui/frames/uiPadUITabGrp.ts'
 import { OnlineGames, type Player } from './fixture.ts'
@@ -124,6 +125,33 @@ test('a page that is loaded anew in a live match returns to the table, and "agai
   await resign(player)
   await leaveResult(player, 'BtnReset')
   expect(searchOf(player)?.initVO.roomInfo.chip).toBe(500)
+})
+
+test('a match in AR is opened again in AR; its prompt shows the time left, and asks who turns back', async () => {
+  const player = await atRooms()
+  const { appEnv } = player
+  const prompt = () => {
+    const top = player.appEnv.getTopAppUI()
+    return top instanceof uiARStart && !player.appEnv.curPmt ? top : null
+  }
+  const settled = async () => {
+    await games.until(prompt)
+    await games.advance(1000)
+  }
+  appEnv.uiPoolStart!.showSubUI('suGameScanXS', { game: '8Ball', AR: 1, roomInfo: ROOMS[0] })
+  await settled()
+  await games.advance(60_000)
+  player.reload()
+  await settled()
+  const left = prompt()?.uiBox.requireObj('Clock').getTime() ?? 0
+  expect(left > 80_000 && left < 120_000, `${left}`).toBe(true)
+  for (const button of ['Btn2', 'Btn1'] as const) {
+    player.h.key(27)
+    expect(await answer(player, button)).toBe('Are you sure to leave the current game?')
+    if (button === 'Btn2') await settled()
+  }
+  await games.until(() => player.appEnv.getTopAppUI() === player.appEnv.mainUIDock)
+  expect(player.lobby.overGames).toHaveLength(1)
 })
 
 test('a bot comes when nobody does, and a player without chips gets support three times a day', async () => {

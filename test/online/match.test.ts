@@ -2,6 +2,8 @@ import { afterEach, describe, expect, it } from 'vitest'
 import type { RoundStateVO } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { stOverXSPvP } from '#pool/ixo/Pool/ui/matchResult/stOverXSPvP.ts'
 import type { stChooseHole } from '#pool/ixo/Pool/ui/pocketCall/stChooseHole.ts'
+import type { JsonRecord } from '#protocol/check.ts'
+import type { Move } from '#protocol/records.ts'
 import { faultsOf } from '../walk/faults.ts'
 import { OnlineGames, type Player } from './fixture.ts'
 
@@ -75,8 +77,12 @@ describe('a live match', () => {
     expect([rndListBG.getDisplay(), menuBG.getDisplay()]).toEqual([0, 1])
     ben.screen.showRndList()
     expect(rndListBG.rndList.getItemNum()).toBe(2)
-    ben.screen._OnGotoRnd({ round: 1, user: null })
-    await games.advance(1000)
+    const skipKey = ben.screen.hud.requireItem('BtnNext')
+    for (const round of [2, 1]) {
+      ben.screen._OnGotoRnd({ round, user: null })
+      await games.advance(1000)
+      expect(skipKey.getDisplay()).toBe(2 - round)
+    }
     ben.screen.OnStartRPClick()
     await games.until(() => ben.state === 'stOverXSPvP')
     expect([ben.match.curRound, ben.lobby.curWinCombo]).toEqual([2, 1])
@@ -131,6 +137,22 @@ describe('a live match', () => {
     ada.h.until(() => ada.state === 'stWaitSync')
     await games.until(() => ada.match.curRound === 1 && ben.match.curRound === 1)
     expect(strokesOf(ben, 0)).toBe(1)
+  })
+
+  it('tells a player that his own link is lost, and a touch brings it back at once', async () => {
+    const { ada, ben } = await liveMatch()
+    const { waitBox } = ada.screen.hud
+    ada.h.net.down = 1
+    ada.h.net.drop()
+    ada.shoot(100)
+    await games.until(() => waitBox.getDisplay(), 30_000)
+    expect(waitBox.requireItem('InfoText').getText()).toBe('Connection lost')
+    ada.h.net.down = 0
+    await games.advance(3000)
+    expect(waitBox.getDisplay()).toBe(1)
+    ada.h.tap(375, 300)
+    await games.until(() => ada.match.curRound === 1 && ben.match.curRound === 1, 20_000)
+    expect([waitBox.getDisplay(), strokesOf(ben, 0)]).toEqual([0, 1])
   })
 
   it('gives no second stroke to a player who loads the page anew', async () => {
@@ -276,6 +298,21 @@ describe('a turn-based match', () => {
     await games.playShot()
   })
 
+  it('lists all rounds, also those that were watched before it was opened', async () => {
+    const [ada, ben] = await twoPlayers()
+    const gameId = await games.invite(ada, ben)
+    await games.enter('8Ball_Online', gameId, ada, ben)
+    for (let i = 0; i < 3; i++) await games.playShot(100)
+    ada.reload()
+    await games.until(() => ada.lobby.isIXOLogined)
+    ada.open('8Ball_Online', gameId, 2)
+    await games.until(() => ada.state)
+    ada.screen.showRndList()
+    const { rndListBG } = ada.screen.hud
+    await games.until(() => rndListBG.getDisplay(), 5000)
+    expect(rndListBG.rndList.getItemNum()).toBe(3)
+  })
+
   it('gives no second stroke to a player who loads the page anew', async () => {
     const [ada, ben] = await twoPlayers()
     const gameId = await games.invite(ada, ben)
@@ -299,6 +336,42 @@ describe('a turn-based match', () => {
     await games.until(() => ada.match.curRound === 1)
     ben.h.net.down = 0
     await games.until(() => ben.match.curRound === 1)
+  })
+
+  it('that is longer than a reply comes in parts to who enters it, and to who comes back', async () => {
+    const [ada, ben] = await twoPlayers()
+    const gameId = await games.invite(ada, ben)
+    await games.enter('8Ball_Online', gameId, ada, ben)
+    ada.shoot(100)
+    await games.until(() => [ada, ben].every(({ match }) => match.curRound === 1))
+    const [shooter, other] = ada.match.isHostUser ? [ada, ben] : [ben, ada]
+    other.h.net.down = 1
+    other.h.net.drop()
+    const { initState } = shooter.match.curRoundInfo
+    const nextState = initState as object as JsonRecord
+    const moves: Move[] = [{ op: 'giveUpTurn', type: 'key', time: 1, padding: 'x'.repeat(120_000) }]
+    const end = {
+      time: 1,
+      moveId: 1,
+      nextState,
+      nextUser: shooter.id,
+      gameEnd: 0 as const,
+      winner: '',
+      moves,
+    }
+    const codes: (number | undefined)[] = []
+    for (let round = 1; round < 8; round++)
+      shooter.match.gameDLink.ask('IXOGameEndRound', { ...end, round }, 10, reply => codes.push(reply?.code))
+    await games.until(() => codes.length === 7)
+    expect(codes).toEqual(Array(7).fill(0))
+
+    other.h.net.down = 0
+    await games.until(() => other.match.gameDLink.isOnline)
+    expect(other.match.rounds).toHaveLength(9)
+    await reopen(shooter, gameId)
+    expect(shooter.match.rounds).toHaveLength(9)
+    // The tables that were sent are not those that such turns leave behind.
+    for (const { h } of games.players) h.log.traps.length = 0
   })
 
   it.each(['the server does not know it', 'a round is malformed'])(

@@ -5,9 +5,10 @@
  */
 import type { AimTool, Game, Placed, V3 } from '#host/scene/types.ts'
 import type { Page } from '#host/types.ts'
+import { setting } from '#pool/ixo/Pool/game/scenes/fixture.ts'
 import { poolScene } from '#pool/ixo/Pool/game/scenes/poolScene.ts'
 import { snookerScene } from '#pool/ixo/Pool/game/scenes/snookerScene.ts'
-import { addTableParts, setting } from '../table/fixture.ts'
+import { addTableParts } from '../table/fixture.ts'
 
 interface CameraPreset {
   /** From the middle of the table. */

@@ -94,6 +94,28 @@ test.each([0, 1] as const)('a gravity stage shows sensor values only in test edi
   expect([line.getDisplay(), line.requireObj().getText().startsWith('ACC')]).toEqual([bTest, !!bTest])
 })
 
+test('an emptied gravity table is laid out again, and the game goes on', async () => {
+  const h = await openMatchPage()
+  h.tick(60)
+  const game = Puzzle.open(h, gravityStage(h.page))
+  const logic = pushLogicOf(game.ixo)
+  const colours = () => logic.balls.filter(onTable).slice(1)
+  const left = () => colours().length
+  // Each lies at the lip of its pocket.
+  for (const ball of colours()) {
+    const [x, y] = ball.getPos()
+    ball.cueShoot([Math.sign(Math.round(x - 50)), Math.sign(y - 50), 0], [0, 0, 0])
+  }
+  h.until(() => !left(), 10_000)
+  const { curScore } = logic
+  h.until(left, 10_000)
+  h.tick(120)
+  expect([left(), logic.curCoin, logic.totalCoin, game.ixo.curState]).toEqual([6, 0, 6, game.ixo.stGrvGame])
+  expect([curScore, logic.curScore, game.screen.showScore]).toEqual([60, 60, 60])
+  game.leave()
+  expect(h.traps).toEqual([])
+})
+
 test('leaving at any moment leaves nothing behind', async () => {
   const h = await openMatchPage()
   h.tick(60)

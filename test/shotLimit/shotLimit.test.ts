@@ -6,12 +6,18 @@ import { uiVovStory } from '#pool/ixo/Pool/ui/coinTable/uiVovStory.ts'
 import { openMatchPage } from '../match/fixture.ts'
 import { openMap } from '../stages/fixture.ts'
 
+function readRules(h: Headless) {
+  const { appEnv } = h.page
+  h.until(() => appEnv.curPmt === appEnv.dlgTalk, 10_000)
+  appEnv.dlgTalk.closeDlg(1)
+}
 async function open(code = 'CTAJian_0_1') {
   const h = await openMatchPage()
   const { appEnv } = h.page
   const stage = shotLimitStages[code](h.page)
   h.tick(60)
   appEnv.openGame('Shk_Story', stage)
+  readRules(h)
   h.until(() => stage.ui?.ixo.curState, 10_000)
   const screen = appEnv.getTopAppUI()
   if (!(screen instanceof uiVovStory)) throw new Error('no story screen')
@@ -89,6 +95,7 @@ test.each(['CN', 'EN', 'TW'])('every shot-limit stage starts from the map in %s'
     map.setHotStage(stage.stageIdx)
     h.tick(60)
     tap('BtnPlay')
+    readRules(h)
     h.until(isAiming)
     expect(/\p{Script=Han}/u.test(JSON.stringify(screen()?.startVO.getStarInfo?.()))).toBe(Language !== 'EN')
     screen()?.closeGame()

@@ -15,8 +15,6 @@ const ROOM = 2
 /** Deals that a search tries for each unit of effort. */
 const DEALS = 10
 
-type Deal = Omit<Line, 'strokes'>
-
 /** A line is the seed that places the new balls, and the strength of every stroke. */
 export async function openShotLimitSolver(): Promise<Solver> {
   const { h, ixo, strike } = await openShotRun([lgc_shk, game_env], {})
@@ -28,8 +26,8 @@ export async function openShotLimitSolver(): Promise<Solver> {
     strike(stroke)
     return stroke
   }
-  /** Gives the strokes, if each has scored and won a coin; with a `flaw`, one coin may be missing. */
-  function play(stage: ShotLimitStage, { seed = 1, flaw }: Deal, powers: readonly number[]) {
+  /** Gives the strokes, if each has scored and won a coin. */
+  function play(stage: ShotLimitStage, seed: number, powers: readonly number[]) {
     const isReset = logic.players.length
     if (isReset) logic.resetGame()
     stage.resetGame()
@@ -43,34 +41,31 @@ export async function openShotLimitSolver(): Promise<Solver> {
       const stroke = shoot(power)
       if (!stroke) return null
       strokes.push(stroke)
-      if ((logic.newRndVO.shotScore ?? 0) <= 0 || logic.curCoin < strokes.length - (flaw ? 1 : 0)) return null
+      if ((logic.newRndVO.shotScore ?? 0) <= 0 || logic.curCoin < strokes.length) return null
     }
     return strokes
   }
-  function searchDeal(stage: ShotLimitStage, deal: Deal): Line | null {
+  function searchDeal(stage: ShotLimitStage, seed: number): Line | null {
     const powers: number[] = []
     while (powers.length < stage.maxShot) {
-      const good = POWERS.filter(power => play(stage, deal, [...powers, power]))
+      const good = POWERS.filter(power => play(stage, seed, [...powers, power]))
       if (good.length < ROOM) return null
       powers.push(good[good.length >> 1])
     }
-    return { strokes: play(stage, deal, powers) ?? [], ...deal }
+    return { strokes: play(stage, seed, powers) ?? [], seed }
   }
 
   return {
-    wins(info, { strokes, ...deal }) {
+    wins(info, { strokes, seed = 1 }) {
       const stage = asShotLimit(info)
       const powers = strokes.map(({ power }) => power)
-      if (!play(stage, deal, powers) || !logic.newRndVO.gameEnd) return false
-      const [second, third] = stage.getWinStar()
-      return !!second && !!(third || deal.flaw)
+      return !!play(stage, seed, powers) && !!logic.newRndVO.gameEnd && !stage.getWinStar().includes(0)
     },
     search(info, effort) {
-      for (const flaw of [undefined, 'coins'] as const)
-        for (let seed = 1; seed <= DEALS * effort; seed++) {
-          const line = searchDeal(asShotLimit(info), { seed, flaw })
-          if (line) return line
-        }
+      for (let seed = 1; seed <= DEALS * effort; seed++) {
+        const line = searchDeal(asShotLimit(info), seed)
+        if (line) return line
+      }
       return null
     },
   }

@@ -40,13 +40,13 @@ test(
         }
         if (!logic.newRndVO.placeCue && random() < 0.2) shootRoughly(game, random)
         else game.playTurn()
-        const { foul, inHand } = judge.judge(logic.shootLogs)
+        const { told: saying, inHand } = judge.judge(logic.shootLogs)
         const { newRndVO: out, players } = logic
         const table = logic.balls.slice(1).filter(onTable)
         const goesOn = judge.winner === null
         expect({
           where: [n, shot],
-          foul: told.join(),
+          told,
           scores: logic.playerScores,
           break: logic.curCueScore,
           winner: out.winner,
@@ -55,7 +55,7 @@ test(
           on: goesOn && logic.getTgtBalls().filter(ball => onTable(logic.balls[ball])),
         }).toEqual({
           where: [n, shot],
-          foul,
+          told: saying,
           scores: judge.scores,
           break: judge.break,
           winner: judge.winner === null ? null : players[judge.winner].userId,
@@ -63,12 +63,12 @@ test(
           table: judge.table,
           on: goesOn && judge.on,
         })
-        seen.set(foul, (seen.get(foul) ?? 0) + 1)
+        for (const text of told) seen.set(text, (seen.get(text) ?? 0) + 1)
       }
     }
     if (process.env.GAMES) console.log(seen)
     expect(h.traps).toEqual([])
-    expect(seen.size).toBeGreaterThan(4)
+    expect(seen.size).toBeGreaterThan(5)
   },
   30_000 + GAMES * 2000,
 )

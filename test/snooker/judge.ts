@@ -28,6 +28,13 @@ export class SnookerJudge {
     return this.#reds.length ? this.#reds : this.#colours.slice(0, 1)
   }
 
+  /** The lead is more than a few fouls beyond what is left. */
+  get #isDecided() {
+    const { scores } = this
+    const left = this.#colours.reduce((sum, ball) => sum + worth(ball), 8 * this.#reds.length)
+    return Math.abs(scores[0] - scores[1]) > left + 5
+  }
+
   passTurn() {
     this.shooter = 1 - this.shooter
     this.break = 0
@@ -50,7 +57,7 @@ export class SnookerJudge {
     return this.on.includes(first) ? '' : '白球撞错'
   }
 
-  /** Gives the text of a foul, and whether the next player has the cue ball in hand. */
+  /** Gives what the players are told, and whether the next one has the cue ball in hand. */
   judge(log: readonly ShotLog[]) {
     const { potted, jumped, events, first, cueOff } = readShot({ log, called: null })
     const { shooter, on, scores } = this
@@ -60,25 +67,20 @@ export class SnookerJudge {
     const down = [...potted, ...jumped]
     for (const ball of down) this.table.delete(ball)
 
-    let isOver = inOrder && on[0] === 21 && potted.includes(21)
     if (points) {
       scores[shooter] += points
       this.break += points
       this.#afterRed = on[0] < 16
-    } else {
-      this.passTurn()
-      const reds = this.#reds.length
-      const lowest = this.#colours[0] ?? 22
-      const left = reds
-        ? 8 * reds + 27
-        : COLOURS.reduce((sum, ball) => sum + (ball < lowest ? 0 : worth(ball)), 0)
-      isOver ||= this.computers.includes(this.shooter) && Math.abs(scores[0] - scores[1]) > left + 5
-    }
+    } else this.passTurn()
     if (foul) scores[1 - shooter] += Math.max(4, ...[first ?? 0, ...potted, inOrder ? on[0] : 0].map(worth))
 
-    const staysDown = inOrder && points && !isOver ? on[0] : 0
-    if (isOver && scores[0] !== scores[1]) this.winner = scores[0] > scores[1] ? 0 : 1
-    else for (const ball of down) if (ball >= 16 && ball !== staysDown) this.table.add(ball)
-    return { foul, inHand: cueOff }
+    const lastBlack = inOrder && on[0] === 21 && potted.includes(21) && scores[0] !== scores[1]
+    const staysDown = inOrder && points ? on[0] : 0
+    const isBack = (ball: number) => ball >= 16 && (ball !== staysDown || ball === 21)
+    if (!lastBlack) for (const ball of down.filter(isBack)) this.table.add(ball)
+    const givenUp = !points && this.computers.includes(this.shooter) && this.#isDecided
+    if (lastBlack || givenUp) this.winner = scores[0] > scores[1] ? 0 : 1
+    const end = givenUp && (this.winner === this.shooter ? '胜负已定' : '电脑认输')
+    return { told: [foul, end].filter(text => text), inHand: cueOff }
   }
 }

@@ -1,12 +1,12 @@
 import { DOWN, SINKING } from '#host/physics/field.ts'
-import { cmpd, cushionCad, layBall, poolTable } from '#host/physics/fixture/pool.ts'
+import { layBall, place, poolObjects, poolTable } from '#host/physics/fixture/pool.ts'
 import * as physics from '#host/physics/index.ts'
 import { tableOf } from '#host/physics/table.ts'
-import type { CoinLayout, WallItem } from '#pool/data/dlc/coinLayout.ts'
+import type { CoinLayout } from '#pool/data/dlc/coinLayout.ts'
 import { SHIELD_PLACES } from '#pool/ixo/Pool/game/coinTable/shields.ts'
 import { type BallSlot, onTable } from '#pool/ixo/Pool/game/rules/types.ts'
-import { shieldBT } from '#pool/ixo/Pool/game/scenes/balls.ts'
 import { collisions } from '#pool/ixo/Pool/game/scenes/groups.ts'
+import { laserWallDef } from '#pool/ixo/Pool/game/solo/laserWalls.ts'
 import { MOD_JUMP, MOD_STD } from '#pool/ixo/Pool/ui/aim/camera.ts'
 import { strokeOf } from '#pool/ixo/Pool/ui/aim/stroke.ts'
 import type { CueStroke } from '../table/shotRun.ts'
@@ -34,11 +34,8 @@ export interface Outcome extends Position {
 export const POCKETS: readonly Point[] = [33.6, 50, 66.4].flatMap(x => [41.6, 58.4].map((y): Point => [x, y]))
 const R = 0.55
 const MAX_TICKS = 1500
-const { cldGrp, cldMsk } = collisions('standard')
-const groups = (name: 'Coin' | 'Static' | 'Shield' | 'EWall') => ({
-  cld_grp: cldGrp[name] ?? 0,
-  cld_msk: cldMsk[name] ?? 0,
-})
+const [COIN, BOMB, BLOCK, SHIELD] = [26, 27, 28, 34].map(object => poolObjects[object])
+const groups = collisions('standard')
 
 /** A layout on the physics alone, many times faster than through the rules. Moving coins are left out. */
 export class BareTable {
@@ -68,28 +65,20 @@ export class BareTable {
       mover,
     } of layout.coins ?? layout.initCoins ?? []) {
       if (mover) continue
-      if (block) this.#addPost([x, y], 'Static', 0.7, 1.4, { restitution: 0.92 })
+      const id = place(f, block ? BLOCK : bomb ? BOMB : COIN, [x, y, R])
+      if (block) continue
+      if (bomb) this.#bombIds.push(id)
       else {
-        const sim = { ...groups('Coin'), shape: { type: 'ball', r: 0.7 } } as const
-        ;(bomb ? this.#bombIds : this.#coinIds).push(physics.addTrigger(f, { pos: [x, y, R], sim }))
-        if (!bomb) this.coins.push([x, y])
+        this.#coinIds.push(id)
+        this.coins.push([x, y])
       }
     }
-    this.#shieldIds = SHIELD_PLACES.map(([x, y]) => this.#addPost([x, y], 'Shield', 0.75, 1.1, shieldBT))
-    for (const wall of layout.eWalls ?? []) if (wall.sim) this.#addWall(wall)
+    this.#shieldIds = SHIELD_PLACES.map(([x, y]) => place(f, SHIELD, [x, y, R]))
+    for (const wall of layout.eWalls ?? []) {
+      const middle = wall.pos1.map((n, i) => (n + wall.pos2[i]) / 2)
+      if (wall.sim) place(f, laserWallDef(groups, wall, 'EWall'), middle)
+    }
     this.start = { balls, coins: 2 ** this.coins.length - 1, shieldCharges: layout.shield ?? 0 }
-  }
-  #addPost([x, y]: Point, group: 'Static' | 'Shield', r: number, h: number, bt_info: physics.Material) {
-    const sim = { ...groups(group), bt_info, shape: { type: 'cydr', r, h, offset: [0, 0, 0] } } as const
-    return physics.addFixed(this.#empty, { pos: [x, y, R], sim })
-  }
-  #addWall({ pos1, pos2 }: WallItem) {
-    const length = Math.hypot(pos2[0] - pos1[0], pos2[1] - pos1[1])
-    const [x, y] = [0, 1].map(i => (pos2[i] - pos1[i]) / length)
-    const box = { type: 'box', size: [length, 0.5, 1], offset: [0, 0, 0.5] } as const
-    const shape = cmpd([{ tm: [x, y, 0, -y, x, 0, 0, 0, 1, 0, 0, -1], shape: box }])
-    const sim = { ...groups('EWall'), bt_info: { restitution: 1, friction: 1, rolling_friction: 1 }, shape }
-    physics.addFixed(this.#empty, { pos: pos1.map((n, i) => (n + pos2[i]) / 2), sim, ...cushionCad })
   }
 
   #setUp(position: Position) {

@@ -3,8 +3,8 @@ import type { AimRule } from '#pool/ixo/Pool/game/aimRule.ts'
 import { isWon, listStages } from './stages.ts'
 
 const stages = (await listStages()).filter(({ solver }) => solver)
-/** Their layouts are fixed, and nothing better is known. */
-const FLAWED = { s_1_003: 'aim', CTDaiJueYe_0_1: 'coins' }
+/** Its layout is fixed, and nothing better is known. */
+const FLAWED = { s_1_003: 'aim' }
 
 test.each([...new Set(stages.map(({ campaign }) => campaign))])(
   'the stored lines win every stage of %s (else: npm run solve)',

@@ -3,9 +3,10 @@ import { kindOf } from '#host/paint/scene/catalogue.ts'
 import { PROPS } from '#host/paint/scene/props.ts'
 import { poolLayout, snookerLayout, type TableLayout } from '#host/paint/scene/tableLayouts.ts'
 import { backgroundScene } from '#pool/ixo/Pool/game/scenes/backgroundScene.ts'
+import { setting } from '#pool/ixo/Pool/game/scenes/fixture.ts'
 import { poolScene } from '#pool/ixo/Pool/game/scenes/poolScene.ts'
 import { snookerScene } from '#pool/ixo/Pool/game/scenes/snookerScene.ts'
-import { openTable, setting } from './fixture.ts'
+import { openTable } from './fixture.ts'
 
 /** Cushions, jaws and blocks. */
 const WALLS = 2

@@ -1,7 +1,6 @@
 import { createScenes, type Game, type Placed, type ScenePorts, type Scenes } from '#host/scene/index.ts'
-import { ballBT, ballEx } from '#pool/ixo/Pool/game/scenes/balls.ts'
-import { collisions } from '#pool/ixo/Pool/game/scenes/groups.ts'
-import { type PoolSetting, poolScene } from '#pool/ixo/Pool/game/scenes/poolScene.ts'
+import { setting } from '#pool/ixo/Pool/game/scenes/fixture.ts'
+import { poolScene } from '#pool/ixo/Pool/game/scenes/poolScene.ts'
 import { snookerScene } from '#pool/ixo/Pool/game/scenes/snookerScene.ts'
 
 /** A 3D game with a whole table, without a page around it. */
@@ -12,20 +11,6 @@ interface Table {
   sounds: { address: string; volume: number }[]
   ball(def: number, x: number, y: number): Placed
 }
-
-export const setting = (kind: 'standard' | 'snooker', more: Partial<PoolSetting> = {}): PoolSetting => ({
-  ...collisions(kind),
-  kind: 'standard',
-  url: path => `pool://${path}`,
-  w: 750,
-  h: 1334,
-  fastDevice: 1,
-  useCubeMap: 1,
-  ballBT,
-  ballEx,
-  OnResLoaded() {},
-  ...more,
-})
 
 /** Cloth, cushions, jaws, pockets and floor. */
 export function addTableParts(game: Game, kind: 'standard' | 'snooker') {

@@ -1,10 +1,11 @@
 import { describe, expect, test } from 'vitest'
 import { backgroundScene } from '#pool/ixo/Pool/game/scenes/backgroundScene.ts'
+import { setting } from '#pool/ixo/Pool/game/scenes/fixture.ts'
 import { collisions } from '#pool/ixo/Pool/game/scenes/groups.ts'
 import { poolPockets, snookerPockets } from '#pool/ixo/Pool/game/scenes/pockets.ts'
 import { type PoolSetting, poolScene } from '#pool/ixo/Pool/game/scenes/poolScene.ts'
 import { snookerScene } from '#pool/ixo/Pool/game/scenes/snookerScene.ts'
-import { openTable, setting } from './fixture.ts'
+import { openTable } from './fixture.ts'
 
 test('masks of the tables', () => {
   const masks = (kind: Parameters<typeof collisions>[0]) => Object.values(collisions(kind).cldMsk)

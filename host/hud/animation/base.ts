@@ -56,7 +56,7 @@ export abstract class BaseAnimation implements ItemAnimation, Steppable {
     this.id = desc.id
     this.ownTime = desc.ani_time ?? OWN_TIME
     const own = this as unknown as Record<string, unknown>
-    for (const name in desc) if (!fields.has(name)) own[name] = desc[name]
+    for (const name in desc) if (!fields.has(name)) own[name] = desc[name as keyof AnimationDesc]
   }
 
   /** Left out of JSON. */

@@ -35,7 +35,7 @@ export class Transform extends BaseAnimation {
     if (mode < 0 || mode > 2) world.reportMisuse(`unknown mode "${desc.mode}"`, desc.id || 'tmfx')
     this.#mode = mode
     this.#rest = mode === 2 ? 1 : 0
-    this.#value = triple(desc.value as Vec | undefined, this.#rest)
+    this.#value = triple(desc.value, this.#rest)
     this.#min = this.#max = triple(undefined, this.#rest)
     this.#from = this.#to = this.#value
   }

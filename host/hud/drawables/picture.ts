@@ -1,6 +1,15 @@
 import { HudDrawable } from '../drawable.ts'
 import { normalizePath, type PictureWaiter } from '../pictures.ts'
-import type { Animation, DrawableDesc, DrawablePicture, PictureSource, Rect, Size, Source } from '../types.ts'
+import type {
+  Animation,
+  DrawableDesc,
+  DrawablePicture,
+  InnerSliceDesc,
+  PictureSource,
+  Rect,
+  Size,
+  Source,
+} from '../types.ts'
 import type { World } from '../world.ts'
 
 type Window = readonly [number, number, number, number]
@@ -163,10 +172,7 @@ export class NineSliceDrawable extends PictureDrawable {
 
   constructor(world: World, desc: DrawableDesc) {
     super(world, desc)
-    const { size3x3, inner_x, inner_y, inner_w, inner_h } = desc as {
-      size3x3?: readonly number[]
-      [inner: `inner_${string}`]: Size | undefined
-    }
+    const { size3x3, inner_x, inner_y, inner_w, inner_h } = desc as InnerSliceDesc
     this.#borders = size3x3 ?? [0, 0, 0, 0]
     if (desc.type !== 'inner3x3') return
     this.#inner = { x: inner_x ?? 'FW/2', y: inner_y ?? 'FH/2', w: inner_w ?? 0, h: inner_h ?? 0 }

@@ -2,27 +2,13 @@ import type { HudDrawable } from '../drawable.ts'
 import { TextDrawable } from '../drawables/text.ts'
 import { HudItem } from '../item.ts'
 import { findItem, ItemApi, itemOf } from '../itemApi.ts'
-import type { AutoSizeBox, Flag, Item, ItemDesc } from '../types.ts'
+import type { AutoSizeBox, Item, ItemDesc } from '../types.ts'
 import type { World } from '../world.ts'
 
 class AutoSizeApi extends ItemApi implements AutoSizeBox {
   setAutoObj(item: Item) {
     ;(itemOf(this) as AutoSizeItem).follow(itemOf(item))
   }
-}
-
-interface AutoFields {
-  auto_obj?: string
-  auto_w?: Flag
-  auto_h?: Flag
-  auto_x?: number
-  auto_y?: number
-  auto_dw?: number
-  auto_dh?: number
-  min_w?: number
-  max_w?: number
-  min_h?: number
-  max_h?: number
 }
 
 /** "autosize": a box as large as what it follows: one item, else its own text, else all its children. */
@@ -33,7 +19,7 @@ export class AutoSizeItem extends HudItem {
     ...'auto_obj auto_w auto_h auto_x auto_y auto_dw auto_dh min_w max_w min_h max_h'.split(' '),
   ])
 
-  readonly #rules: AutoFields
+  readonly #rules: ItemDesc
   #followed: HudItem | null = null
   #stale = true
   #inLayout = false
@@ -45,7 +31,7 @@ export class AutoSizeItem extends HudItem {
   constructor(world: World, desc: ItemDesc) {
     // What follows the content has no natural size of its own.
     super(world, { ...desc, w: desc.w ?? 0, h: desc.h ?? 0 })
-    this.#rules = desc as AutoFields
+    this.#rules = desc
     this.#layoutW = this.w
     world.layoutQueue.add(this)
   }

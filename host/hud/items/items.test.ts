@@ -55,7 +55,7 @@ describe('boxes that fit their content', () => {
   it('settle from the inside out, report it once, and keep what follows them out of the sum', () => {
     const { base, run } = openHud()
     const tracked: unknown[] = []
-    const auto = { type: 'autosize', auto_w: 1, auto_h: 1 }
+    const auto = { type: 'autosize', auto_w: 1, auto_h: 1 } as const
     const box = base.addHud({
       ...auto,
       auto_dh: 20,

@@ -6,19 +6,6 @@ import type { World } from '../world.ts'
 import { ListApi } from './listApi.ts'
 import { Scroller } from './scroller.ts'
 
-interface ListFields {
-  layout?: number
-  top_space?: number
-  bottom_space?: number
-  side_space?: number
-  gap?: number
-  max_speed?: number
-  audio?: string
-  audio_gap?: number
-  audio_vol?: number
-  line_h?: number
-}
-
 /** Ticks of an animated scroll to a row, and of rows that make room. */
 const SCROLL_TICKS = 10
 
@@ -68,20 +55,19 @@ export class ListItem extends HudItem {
       clip: desc.clip ?? 1,
       ui_event: desc.ui_event ?? 1,
     })
-    const list = desc as ListFields
-    this.#horizontal = list.layout === 1
-    this.#spaces = { top: list.top_space ?? 0, bottom: list.bottom_space ?? 0 }
-    this.#side = list.side_space ?? 0
-    this.#gap = list.gap ?? 0
-    this.#lineH = desc.type === 'listbox' ? list.line_h : undefined
-    this.#sound = list.audio
-      ? { address: list.audio, gap: list.audio_gap ?? 50, volume: list.audio_vol ?? 256 }
+    this.#horizontal = desc.layout === 1
+    this.#spaces = { top: desc.top_space ?? 0, bottom: desc.bottom_space ?? 0 }
+    this.#side = desc.side_space ?? 0
+    this.#gap = desc.gap ?? 0
+    this.#lineH = desc.type === 'listbox' ? desc.line_h : undefined
+    this.#sound = desc.audio
+      ? { address: desc.audio, gap: desc.audio_gap ?? 50, volume: desc.audio_vol ?? 256 }
       : null
     const scroller = new Scroller(
       world.clock,
       () => this.#min(),
       () => this.#scrolled(),
-      list.max_speed,
+      desc.max_speed,
     )
     this.scroller = scroller
     const self = this

@@ -29,7 +29,7 @@ export class SwapItem extends HudItem {
 
   constructor(world: World, desc: ItemDesc) {
     super(world, { ...desc, ui_event: desc.ui_event ?? 1 })
-    const { right_space = 0, right_gap = 0 } = desc as { right_space?: number; right_gap?: number }
+    const { right_space = 0, right_gap = 0 } = desc
     this.#revealW = right_space
     this.#gap = right_gap
     const scroller = new Scroller(

@@ -71,10 +71,9 @@ export class TextureItem extends HudItem {
 
   constructor(world: World, desc: ItemDesc) {
     super(world, desc)
-    const box = desc as { use_r2tex?: Flag; clear_color?: Color; snap_url?: string }
-    this.#used = !!box.use_r2tex
-    this.#clear = box.clear_color ?? CLEAR
-    this.#publish = box.snap_url
+    this.#used = !!desc.use_r2tex
+    this.#clear = desc.clear_color ?? CLEAR
+    this.#publish = desc.snap_url
     if (this.#publish) world.published.add(this)
   }
   override free() {

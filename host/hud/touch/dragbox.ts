@@ -106,26 +106,22 @@ export class DragBox extends HudItem {
 
   constructor(world: World, desc: ItemDesc) {
     super(world, desc)
-    const read = (name: string, otherwise: number) => {
-      const value = desc[name]
-      return typeof value === 'number' ? value : otherwise
-    }
     const { main } = this
-    this.gapX = read('drag_gap_x', 0)
-    this.gapY = read('drag_gap_y', 0)
+    this.gapX = desc.drag_gap_x ?? 0
+    this.gapY = desc.drag_gap_y ?? 0
     this.slider = !!desc.slider
     this.pinches = !!desc.allow_pinch
-    this.#minScale = read('min_scale', 1)
-    this.#maxScale = read('max_scale', Number.POSITIVE_INFINITY)
-    this.#soundGap = read('audio_x_gap', 0)
-    main.x.factor = read('factor_x', 1)
-    main.y.factor = read('factor_y', 1)
-    main.x.minDelta = read('min_dx', Number.NEGATIVE_INFINITY)
-    main.x.maxDelta = read('max_dx', Number.POSITIVE_INFINITY)
-    main.y.minDelta = read('min_dy', Number.NEGATIVE_INFINITY)
-    main.y.maxDelta = read('max_dy', Number.POSITIVE_INFINITY)
-    main.spring = read('limit_spring', 0)
-    main.inertia = read('inertia', 0)
+    this.#minScale = desc.min_scale ?? 1
+    this.#maxScale = desc.max_scale ?? Number.POSITIVE_INFINITY
+    this.#soundGap = desc.audio_x_gap ?? 0
+    main.x.factor = desc.factor_x ?? 1
+    main.y.factor = desc.factor_y ?? 1
+    main.x.minDelta = desc.min_dx ?? Number.NEGATIVE_INFINITY
+    main.x.maxDelta = desc.max_dx ?? Number.POSITIVE_INFINITY
+    main.y.minDelta = desc.min_dy ?? Number.NEGATIVE_INFINITY
+    main.y.maxDelta = desc.max_dy ?? Number.POSITIVE_INFINITY
+    main.spring = desc.limit_spring ?? 0
+    main.inertia = desc.inertia ?? 0
   }
 
   override get handles() {

@@ -18,13 +18,13 @@ export interface AnimationDesc {
   tgt_scale?: number | Vec
   tgt_alpha?: number
   mode?: number | string
+  value?: Vec
   color?: Color
   speed?: number
   play?: Flag
   spring?: number
   OnAniDone?(this: Animation): void
   OnFadeDone?(this: Animation, show: 0 | 1): void
-  readonly [own: string]: unknown
 }
 
 /** Every kind of animation; operations of other kinds do nothing. */

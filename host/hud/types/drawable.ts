@@ -53,7 +53,7 @@ interface NineSliceDesc extends DrawableFields, PictureSource {
   type: '3x3'
   size3x3?: readonly number[]
 }
-interface InnerSliceDesc extends DrawableFields, PictureSource {
+export interface InnerSliceDesc extends DrawableFields, PictureSource {
   type: 'inner3x3'
   size3x3?: readonly number[]
   inner_x?: Size
@@ -141,7 +141,7 @@ export interface VideoDesc extends DrawableFields {
 interface MarkHooks {
   OnValMark?(this: Drawable, index: number, tag: unknown, direction: number): void
 }
-export type DrawableDesc = (
+export type DrawableDesc =
   | ImageDesc
   | NineSliceDesc
   | InnerSliceDesc
@@ -155,7 +155,6 @@ export type DrawableDesc = (
   | (TimeTextDesc & MarkHooks)
   | (ValueTextDesc & MarkHooks)
   | VideoDesc
-) & { readonly [own: string]: unknown }
 
 /** A run of rich text: a text, or an object that stands in the line. */
 export interface TextRun {

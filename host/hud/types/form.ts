@@ -49,8 +49,9 @@ export interface FormDesc {
   top_form?: Flag
   hud_size?: Vec
   layers?: readonly LayerDesc[]
+  /** The page that the form belongs to. */
+  page?: object
   OnFree?(): void
-  readonly [own: string]: unknown
 }
 
 /** The interface's side of a form; timers and the 3D game join it in `host/types.ts`. */

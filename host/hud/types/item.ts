@@ -1,5 +1,15 @@
 import type { Animation, AnimationDesc } from './animation.ts'
-import type { Drawable, DrawableDesc, DrawableOps, Flag, Size, Vec } from './drawable.ts'
+import type { Drawable, DrawableDesc, DrawableOps, Flag, Size, TextFields, Vec } from './drawable.ts'
+import type {
+  AutoFields,
+  DragFields,
+  EditFields,
+  KeyFields,
+  ListFields,
+  MemoText,
+  SwapFields,
+  TextureFields,
+} from './kinds.ts'
 
 interface ItemHooks {
   OnCreate?(this: Item): void
@@ -36,11 +46,16 @@ interface ItemHooks {
   OnPinchEnd?(this: Item, stopped: 0 | 1): void
 }
 
-/**
- * Description of an item with all below it. `css` holds another description beneath this one.
- * Members that are not listed become members of the item.
- */
-export interface ItemDesc extends ItemHooks {
+/** Description of an item with all below it. `css` holds another description beneath this one. */
+export interface ItemDesc
+  extends ItemHooks,
+    AutoFields,
+    DragFields,
+    EditFields,
+    KeyFields,
+    ListFields,
+    SwapFields,
+    TextureFields {
   /** item, icon, key, autosize, memo, edit, scrollbox, listbox, swapbox, dragbox, r2tex */
   type?: string
   id?: string
@@ -60,27 +75,17 @@ export interface ItemDesc extends ItemHooks {
   clip?: Flag
   blend_mode?: number
   auto_size?: Flag
-  /** As on the text drawable. */
-  fit_scale?: number
   obj?: DrawableDesc
   children?: readonly ItemDesc[]
   anis?: readonly AnimationDesc[]
   css?: ItemDesc
 
-  // Key.
-  state_up?: DrawableDesc
-  state_down?: DrawableDesc
-  state_disabled?: DrawableDesc
-  state_checked?: DrawableDesc
-  kind?: number
-  checked?: Flag
-  down_scale?: number
-  down_scale_speed?: number
-  audio_down?: string
-  audio_up?: string
-
-  readonly [own: string]: unknown
+  /** Of an "edit" its value, of a "memo" what it shows. */
+  text?: TextFields['text'] | MemoText
 }
+
+/** Description of an item to which a script gives members of its own; `T` declares them. */
+export type DescOf<T extends Item> = ItemDesc & Partial<Omit<T, keyof ItemDesc>>
 
 export interface Item extends DrawableOps, ItemHooks {
   readonly type: string

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { ballEx } from '../../physics/fixture/pool.ts'
+import { ballEx } from '#pool/ixo/Pool/game/scenes/balls.ts'
 import { openScene, sceneOf } from '../fixture.ts'
 import type { FieldBall, ObjDef } from '../types.ts'
 

@@ -1,5 +1,8 @@
 import type { TQZFileObjImage } from '#host/types.ts'
 import type { AppData } from '../../ui/app/data.ts'
+import { askGate } from './gateRequest.ts'
+
+type Done = (result: 'DONE' | 'NTError') => void
 
 /** Turns the guest into a registered player, with the same id. It holds what the three steps have collected. */
 class dataReg {
@@ -7,33 +10,50 @@ class dataReg {
   gender: 'F' | 'M' = 'F'
   pswdMD5 = ''
   picObj: TQZFileObjImage | null = null
-  /** The server has the account; only the picture may still be missing. */
-  isRegistered = false
+  /** The server has the account; the picture may still be missing. */
+  #isRegistered = false
 
   constructor(readonly data: AppData) {}
 
   /** Calls back exactly once. A start after a failure goes on where that was. */
-  NTStartReg(done: (result: 'DONE' | 'NTError') => void) {
+  NTStartReg(done: Done) {
     const { main, editUserInfo } = this.data
+    const { userName, gender, pswdMD5 } = this
     const setPicture = () => {
       editUserInfo.picObj = this.picObj
-      editUserInfo.NTSetUserPhoto(result => done(result === 'Done' ? 'DONE' : 'NTError'), this)
+      editUserInfo.NTSetUserPhoto(result => {
+        if (result !== 'Done') done('NTError')
+        else if (main.pswdMD5 === pswdMD5) done('DONE')
+        else this.#changePassword(done)
+      }, this)
     }
-    if (this.isRegistered && main.pswdMD5 === this.pswdMD5) return setPicture()
-    const { userName, gender, pswdMD5 } = this
+    if (this.#isRegistered) return setPicture()
     main.ask(
       'GuestReg',
       { userName, gender, birthday: '', pswdMD5, inviteCode: '' },
       10,
       reply => {
         if (reply?.code !== 0) return done('NTError')
-        this.isRegistered = true
+        this.#isRegistered = true
         main.OnRegisterVO({ pswdMD5 })
         editUserInfo.NT_OnUserInfoMsg()
         setPicture()
       },
       this,
     )
+  }
+  /** The player has typed another password before the picture went through. The session ends with the old one. */
+  #changePassword(done: Done) {
+    const { main, appEnv } = this.data
+    const { userId, userToken: token, pswdMD5: oldPswdMD5 } = main
+    const { pswdMD5 } = this
+    const change = { msg: 'ResetPSWD', userId: userId ?? '', token, oldPswdMD5, pswdMD5 } as const
+    askGate(appEnv, 'ResetPSWD', change, reply => {
+      if (reply?.code !== 0) return done('NTError')
+      main.closeLinks()
+      main.OnRegisterVO({ pswdMD5 })
+      done('DONE')
+    })
   }
 }
 

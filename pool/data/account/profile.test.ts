@@ -61,6 +61,19 @@ test('each user has one record, stored if related to the player and refreshed af
   expect(later.users.getUserInfo(main.userId!).userName).toMatch(/^Guest/)
 })
 
+test('recommended players come with their records', async () => {
+  const { h, data } = await onlinePlayer(server)
+  const { dataShowUsers, users } = data
+  const nameless: string[][] = []
+  dataShowUsers.addHubView('ShowUsers', h, (_, list) => {
+    const known = list.map(one => users.getUserInfo(typeof one === 'string' ? one : one.userId))
+    nameless.push(known.filter(user => user.userName === user.userId).map(user => user.userId))
+  })
+  dataShowUsers.NTGetUsers(1)
+  await h.live(() => nameless.length)
+  expect([nameless, dataShowUsers.curUsers.length > 5]).toEqual([[[]], true])
+})
+
 test('a clock that was ahead does not keep old records for ever', async () => {
   const { h, data } = await onlinePlayer(server)
   const user = data.users.getUserInfo('1003')

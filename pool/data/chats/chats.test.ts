@@ -260,6 +260,23 @@ test('a log goes on past entries that are unknown or out of order, and changes g
   expect(chats.sysTime).toBe(230)
 })
 
+test('a log that is longer than a reply comes whole to a new device', async () => {
+  const [here, there] = await friends()
+  const texts = Array.from({ length: 145 }, (_, i) => `${i}`.padEnd(2000, '.'))
+  for (const text of texts)
+    for (const [from, to] of [
+      [here!, there!],
+      [there!, here!],
+    ]) {
+      const ssn = chatOf(from!, to!)
+      ssn.sendText(text)
+      await from!.h.live(() => ssn.lines.every(line => !line.sendTime))
+    }
+  const second = await onlinePlayer(server, { storage: newDeviceOf(here!.h) })
+  await second.h.live(() => heard(second.data, there!).length === 290)
+  expect(heard(second.data, there!)).toEqual(texts.flatMap(text => [text, text]))
+})
+
 test('what was read on one device is no news on the next', async () => {
   const [here, there] = await friends()
   chatOf(there!, here!).sendText('read')

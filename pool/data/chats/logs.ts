@@ -51,8 +51,10 @@ export class ChatLogs {
         if (ssn.openNum > 0 && entry.fm !== chats.dataMain.userId) hasRead = true
       } else if (entry.type !== 'unknown') chats.getSsnBySsnId(entry.ssnId)?.changeGroup(entry)
     }
+    // A long log comes in parts.
+    if (reply.time > chats.sysTime) this.pushed()
     // The server learns only from the next request that these lines are no news for the player's other devices.
-    if (hasRead) this.getChat()
+    else if (hasRead) this.getChat()
     // Whoever is new in the chats may have written before, as a stranger.
     if (!hadAll && reply.acstTime > chats.acstTime) this.getAccosts(() => {})
     this.#countStrangers(reply)
@@ -86,7 +88,9 @@ export class ChatLogs {
       20,
       reply => {
         if (reply?.code === 0) chats.batchWrites(() => this.#takeAccosts(reply.msg))
-        done({ code: reply?.code === 0 ? 0 : -1 })
+        const hasMore = reply?.code === 0 && reply.msg.length > 0 && chats.acstHintTime > chats.acstTime
+        if (hasMore) this.getAccosts(done)
+        else done({ code: reply?.code === 0 ? 0 : -1 })
       },
       this,
     )

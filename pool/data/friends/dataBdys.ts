@@ -227,23 +227,20 @@ export class dataBdys extends dataViewHub<BdysTopics> {
 
   // ----------------------------------------------------------------------------------------------------- requests
 
-  /** `func` is called once with the result; the lists follow by the log. Uncalled. */
+  // `func` is called once with the result; the lists follow by the log.
+
   NT_AddLike<T extends object>(targetId: string, func: Callback<T, Outcome>, obj: T) {
     this.#request('AddLike', targetId, func, obj)
   }
-  /** Uncalled. */
   NT_DelLike<T extends object>(targetId: string, func: Callback<T, Outcome>, obj: T) {
     this.#request('DelLike', targetId, func, obj)
   }
-  /** Uncalled. */
   NT_DelFans<T extends object>(targetId: string, func: Callback<T, Outcome>, obj: T) {
     this.#request('DelFans', targetId, func, obj)
   }
-  /** Uncalled. */
   NT_AddBlock<T extends object>(targetId: string, func: Callback<T, Outcome>, obj: T) {
     this.#request('AddBlock', targetId, func, obj)
   }
-  /** Uncalled. */
   NT_DelBlock<T extends object>(targetId: string, func: Callback<T, Outcome>, obj: T) {
     this.#request('DelBlock', targetId, func, obj)
   }

@@ -29,8 +29,10 @@ const beat = (game: string) => {
   const count: Count = log => log.mode === 'Offline' && log.game === game && won(log)
   return count
 }
-const star = (index: 0 | 1) => {
-  const count: Count = ({ mode, starVO }) => mode === 'Story' && Array.isArray(starVO) && starVO[index]
+/** The win itself is the first star. */
+const stars = (num: 2 | 3) => {
+  const count: Count = ({ mode, starVO }) =>
+    mode === 'Story' && Array.isArray(starVO) && 1 + starVO.filter(Boolean).length >= num
   return count
 }
 const contest = (game: string, score = 0) => {
@@ -65,7 +67,7 @@ const quests = {
     [1, 2, 3],
     thrice(log => log.mode === 'Online' && won(log)),
   ),
-  OfflineFun: quest(['AddBages', 'GameEnd'], ONCE, [star(0), star(1), some('newRecord')]),
+  OfflineFun: quest(['AddBages', 'GameEnd'], ONCE, [stars(2), stars(3), some('newRecord')]),
   DPAFun: quest(['GameEnd'], ONCE, [contest('Game_D'), contest('Game_W'), contest('Game_M')]),
   DPAScore: quest(['GameEnd'], ONCE, [contest('Game_D', 50), contest('Game_D', 100), contest('Game_D', 200)]),
   ComboFun: quest(['AddBages'], ONCE, [some('combo3'), some('combo5'), some('combo7')]),

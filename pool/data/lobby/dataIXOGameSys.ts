@@ -12,7 +12,7 @@ import { GameProgress } from './progress.ts'
 import { LobbyRequests } from './requests.ts'
 
 type LobbyReply = Success<(typeof lobby)['LoginIXO']>
-type GameInfo = Answer<(typeof lobby)['GetIXOGameInfo']>
+export type GameInfo = Answer<(typeof lobby)['GetIXOGameInfo']>
 /** 1 while the player has not looked at it. */
 type Marked<T> = T & { isNew: 0 | 1 }
 export type LiveGame = Marked<Session>

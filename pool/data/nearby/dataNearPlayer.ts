@@ -65,6 +65,9 @@ export class dataNearPlayer extends dataViewHub<NearTopics> {
     }
     if (event === 'ResetGeoPos') this.#find('Find')
     else this.notifyHubedView('Near', event, this)
+    const { isAllowGeoPos, user } = this.data.geo
+    // Who refuses to be located searches from where he was last.
+    if (event === 'GPSError' && !isAllowGeoPos && user?.geoPos) this.#find('Find')
   }
 
   #find(event: 'Find' | 'FindMore') {

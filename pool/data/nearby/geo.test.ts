@@ -31,6 +31,12 @@ test('nearby players are found from the current position, and only on request', 
   expect(events.splice(0)).toEqual(['Finding', 'Find', 'NoMore'])
   expect(near.list.map(user => user.userId)).toEqual([there.main.userId])
 
+  here.h.position = 'refused'
+  near.findNearPlayer()
+  await here.h.live(() => events.includes('NoMore'))
+  expect(events.splice(0)).toEqual(['GPSError', 'Finding', 'Find', 'NoMore'])
+
+  here.h.position = [52.4, 13.5]
   here.data.geo.resetGeoPos()
   await here.h.live(serverKnows(here))
   expect(events).toEqual([])

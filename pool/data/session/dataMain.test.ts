@@ -1,6 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
 import type { Headless } from '#host/headless.ts'
 import { Store } from '#host/services/store.ts'
+import { CODE } from '#protocol/message.ts'
 import { tcpDataLink } from '../../nt/nt_tcplink.ts'
 import { onlinePlayer, testPlayer, testServer, waitInRealTime } from '../fixture.ts'
 import { HOUR } from '../time.ts'
@@ -132,13 +133,16 @@ test.each([
   expect([again.isGuest, again.isLogin()]).toEqual(next)
 })
 
-test('returning to the game reconnects at once, whatever the clock says', async () => {
+test.each([
+  ['returning to the game, whatever the clock says,', (h: Headless) => h.sleep(-2 * HOUR)],
+  ['a touch', (h: Headless) => h.tap(375, 667)],
+])('%s reconnects at once', async (_, act) => {
   const { h, main } = await onlinePlayer(server)
   h.net.down = 1
   h.net.drop()
   h.advance(300_000)
   h.net.down = 0
-  h.sleep(-2 * HOUR)
+  act(h)
   await h.live(() => main.dataLink?.state === 2 && main.mode === 5, 15_000)
 })
 
@@ -154,16 +158,50 @@ test('wrong credentials leave the guest logged in', async () => {
   expect(main.userId).toBe(userId)
 })
 
-test('a registered player proves his password, and after a logout has to give it', async () => {
+/** A member with the password "geheim", and what another player types to log in as him. */
+async function member() {
   const { h, main } = await onlinePlayer(server)
-  const { md5 } = h.tqz
-  const pswdMD5 = md5('geheim')
-  const who = { userName: 'Ada', gender: 'F', birthday: '', inviteCode: '' } as const
-  let code = 1
-  main.ask('GuestReg', { ...who, pswdMD5 }, 10, reply => (code = reply?.code ?? 9), main)
-  await waitInRealTime(h, () => code !== 1)
-  expect(code).toBe(0)
-  main.OnRegisterVO({ pswdMD5 })
+  const pswdMD5 = h.tqz.md5('geheim')
+  const who = { userName: 'Eve', gender: 'F', birthday: '', inviteCode: '' } as const
+  let isDone = false
+  main.ask('GuestReg', { ...who, pswdMD5 }, 10, () => (isDone = true), main)
+  await waitInRealTime(h, () => isDone)
+  return { h, main, typed: { loginId: main.userId!, pswdMD5 } }
+}
+
+test('a typed login ends when the player leaves the form, and else loads the page anew', async () => {
+  const { typed } = await member()
+  const { h, main } = await onlinePlayer(server)
+  const { userId } = main
+  main.fullLogin(typed)
+  h.tick(2)
+  main.leaveLoginForm()
+  await waitInRealTime(h, () => main.mode === 5)
+  expect(main.userId).toBe(userId)
+
+  const { page } = h
+  main.fullLogin(typed)
+  await waitInRealTime(h, () => h.page !== page)
+  expect(h.page.appEnv.data.main.userId).toBe(typed.loginId)
+})
+
+test('after five wrong passwords the player is told to wait', async () => {
+  const { typed } = await member()
+  const { h, main } = await onlinePlayer(server)
+  const codes: number[] = []
+  main.addHubView('Login', h, (event, record) => {
+    if (event === 'AccountError') codes.push(record.code)
+  })
+  for (let tries = 1; tries <= 6; tries++) {
+    main.fullLogin({ ...typed, pswdMD5: h.tqz.md5('falsch') })
+    await waitInRealTime(h, () => codes.length === tries)
+  }
+  expect(codes).toEqual([...Array(5).fill(-2), CODE.rateLimited])
+})
+
+test('a registered player proves his password, and after a logout has to give it', async () => {
+  const { h, main, typed } = await member()
+  main.OnRegisterVO(typed)
   let answer = ''
   main.NT_CheckLogin(main.userId!, 'falsch', (result, reply) => (answer = `${result} ${reply?.code}`), main)
   await waitInRealTime(h, () => answer)
@@ -180,16 +218,12 @@ test('a registered player proves his password, and after a logout has to give it
   const told = heard(third)
   third.startLogin()
   expect(told).toEqual(['NeedPassword'])
-  third.fullLogin({ loginId: main.userId!, pswdMD5 })
+  third.fullLogin(typed)
   await waitInRealTime(h, () => third.loginOK)
 })
 
 test('a guest who never heard that he is registered goes on logging in', async () => {
-  const { h, main } = await onlinePlayer(server)
-  const who = { userName: 'Bea', gender: 'F', birthday: '', inviteCode: '' } as const
-  let isDone = false
-  main.ask('GuestReg', { ...who, pswdMD5: h.tqz.md5('geheim') }, 10, () => (isDone = true), main)
-  await waitInRealTime(h, () => isDone)
+  const { h, main } = await member()
   for (let start = 0; start < 2; start++) {
     h.restart()
     const again = h.page.appEnv.data.main
@@ -214,7 +248,7 @@ test('an update finds nothing to fetch, or no server, and either way the player 
   await h.live(() => told.includes('LoginDone'))
 })
 
-test('a guest whom the server has forgotten gets a new account and a restart', async () => {
+test('a guest whom the server has forgotten gets a new account and a restart, and keeps his stars', async () => {
   const { h, main } = await onlinePlayer(server)
   const storage = new Store()
   const login = h.storage.read('records', 'QEV', 'login') as string
@@ -222,7 +256,10 @@ test('a guest whom the server has forgotten gets a new account and a restart', a
   const again = await testPlayer(server, { storage })
   const first = again.h.page
   expect(again.main.userId).toBe('99')
+  again.data.offlineGame.db.write('Story_ZellLife', { userId: '99' })
   again.main.startLogin()
   await again.h.live(() => again.h.page !== first)
-  expect(Number(again.h.page.appEnv.data.main.userId)).toBeGreaterThan(Number(main.userId))
+  const { main: reborn, offlineGame } = again.h.page.appEnv.data
+  expect(Number(reborn.userId)).toBeGreaterThan(Number(main.userId))
+  expect(offlineGame.db.read('Story_ZellLife')).toEqual({ userId: reborn.userId })
 })

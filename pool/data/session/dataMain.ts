@@ -120,6 +120,8 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   /** Failures since a link last came up. */
   ntRetry = 0
   #retryTimer = 0
+  /** Only the network has failed, so the reconnect need not wait once it may be back. */
+  #isDropped = false
   readonly #units = new Map<string, { func: Callback<object, [never]>; obj: object }>()
   readonly #login: Login
   readonly #update: Update
@@ -136,7 +138,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
     this.#clearReports()
     this.loadLoginInfo()
     this.setMsgUnit('UserDetail', this.#onUserDetail, this)
-    this.page.addEvent('appevent', this.#onShown, this)
+    this.page.addEvent('retry', this.#retryNow, this)
   }
 
   /** Logs and clears the crash report of the last run. */
@@ -237,6 +239,10 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   /** Through the gate: as the saved account, or with what the player has typed, which is kept only if it was right. */
   fullLogin(typed?: { loginId: string; pswdMD5: string }) {
     this.#login.full(typed)
+  }
+  /** The player has left the form before it has logged him in. */
+  leaveLoginForm() {
+    this.#login.leaveForm()
   }
   /** With the account of the social channel. */
   channelLogin() {
@@ -348,6 +354,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   /** Schedules a reconnect with backoff. It counts ticks, so a changed clock does not affect it. */
   retryLater(atLeast = 0) {
     this.ntRetry++
+    this.#isDropped = !atLeast
     const wait = RECONNECT_DELAYS.find(([failures]) => this.ntRetry >= failures)?.[1] ?? FIRST_RECONNECT_DELAY
     this.#cancelRetry()
     this.#retryTimer = this.appEnv.form.setFrameout(Math.max(wait, atLeast) * SECOND, this.retryNT, this)
@@ -356,9 +363,8 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
     this.appEnv.form.clearTimeout(this.#retryTimer)
     this.#retryTimer = 0
   }
-  /** Reconnects at once when the player returns to the game. */
-  #onShown(_kind: 1, isShown: boolean) {
-    if (isShown && this.#retryTimer) this.retryNT()
+  #retryNow() {
+    if (this.#retryTimer && this.#isDropped) this.retryNT()
   }
   /** Reconnects now. The request of the login that is under way follows when the link is up. */
   retryNT() {

@@ -29,8 +29,6 @@ const GATE_RETRY_DELAY = 10
 /** Refusals of the gate. */
 const WRONG_PASSWORD = -2
 const NO_ACCOUNT = -3
-/** An error that is worth a retry. */
-const isTemporary = ({ code }: { code: number }) => code === CODE.rateLimited || code === CODE.serverError
 
 /** The login flow: the gate authenticates the player and names a user server, where he logs in with a token. */
 export class Login {
@@ -109,6 +107,10 @@ export class Login {
     if (main.mode === MODE.ONLINE) main.notifyHubedView('Login', 'NTOffline', main)
     else if (main.mode !== MODE.QUICKLOGIN) this.#fail()
   }
+  /** An error that is worth a retry. Who has typed too many wrong passwords is told to wait. */
+  #isTemporary({ code }: { code: number }) {
+    return code === CODE.serverError || (code === CODE.rateLimited && !this.#typed)
+  }
   #fail() {
     this.#dropTyped()
     this.main.notifyHubedView('Login', 'NTError', this.main)
@@ -119,6 +121,14 @@ export class Login {
     main.retryFullLogin = main.isLogin()
     if (this.#typed && !main.retryFullLogin) main.closeLinks()
     this.#typed = null
+  }
+  /** The player has left the form: the saved account goes on. */
+  leaveForm() {
+    const { main } = this
+    if (!this.#typed) return
+    main.closeLinks()
+    this.#dropTyped()
+    main.retryLater()
   }
   /** The link is up, but there is no answer. */
   #failAndRetry() {
@@ -135,7 +145,7 @@ export class Login {
       { msg: 'GetLoginTag', userId: name },
       (result, reply) => {
         if (attempt !== this.#attempt) return
-        if (result === 'NTError' || isTemporary(reply)) this.#failAndRetry()
+        if (result === 'NTError' || this.#isTemporary(reply)) this.#failAndRetry()
         else if (reply.code === 0) this.#sendCredentials(attempt, name, reply)
         else this.#refused(reply as Refusal)
       },
@@ -151,7 +161,6 @@ export class Login {
     const pswdMD5 = this.#typed?.pswdMD5 ?? main.pswdMD5
     // A guest who has registered but never got the reply has saved no password: his secret still opens the account.
     const bySecret = asGuest || !pswdMD5
-    const before = main.userId
     main.gateLink?.sendReq1st(
       {
         msg: 'LoginMd5',
@@ -172,8 +181,6 @@ export class Login {
           main.isGuest = gateReply.isGuest
           main.loginType = ''
           main.isNewLogin = 1
-          // The server has forgotten this guest and made a new one, but the page holds the old one's data.
-          if (asGuest && before && before !== main.userId) main.appEnv.restart()
         })
       },
       this,
@@ -195,12 +202,9 @@ export class Login {
       },
       (result, reply) => {
         if (attempt !== this.#attempt) return
-        const before = main.userId
         this.#onGateReply(result === 'DONE' ? reply : null, () => {
           main.loginType = CHANNEL.getType()
           this.#registerForPush()
-          // The page holds the previous account's data.
-          if (before !== main.userId) main.appEnv.restart()
         })
       },
       this,
@@ -211,7 +215,7 @@ export class Login {
   /** Handles the gate's reply to the credentials. `onAccepted` stores what belongs to this kind of login. */
   #onGateReply(reply: Answer<(typeof gate)['LoginMd5']> | null, onAccepted: (gateReply: GateReply) => void) {
     const { main } = this
-    if (!reply || isTemporary(reply)) this.#failAndRetry()
+    if (!reply || this.#isTemporary(reply)) this.#failAndRetry()
     else if (reply.code === -8)
       main.appEnv.notices.kickDown(typeof reply.deviceType === 'string' ? reply.deviceType : '')
     else if (reply.code === -100) {
@@ -227,6 +231,8 @@ export class Login {
   #enter(gateReply: GateReply, onAccepted: (gateReply: GateReply) => void) {
     const { main } = this
     const now = main.page.tqz.now()
+    const before = main.userId
+    const wasGuest = main.isGuest && !this.#typed
     main.userId = gateReply.userId
     main.userToken = gateReply.token
     main.serverAddr = gateReply.userSvr
@@ -236,6 +242,12 @@ export class Login {
     this.#typed = null
     onAccepted(gateReply)
     main.saveLoginInfo()
+    if (before && before !== main.userId) {
+      // The server forgets a guest who stays away for months.
+      if (wasGuest) main.data.offlineGame.changeOwner(before, main.userId)
+      // The page holds the data of the account before.
+      main.appEnv.restart()
+    }
     main.closeGate()
     main.notifyHubedView('Login', 'Progress', main)
     this.#quick()
@@ -288,7 +300,7 @@ export class Login {
       },
       (result, reply) => {
         if (attempt !== this.#attempt) return
-        if (result === 'NTError' || isTemporary(reply)) {
+        if (result === 'NTError' || this.#isTemporary(reply)) {
           main.notifyHubedView('Login', 'NTError', main)
           main.retryLater(GATE_RETRY_DELAY)
         } else if (reply.code < 0) this.#loginFailed(reply as Refusal)

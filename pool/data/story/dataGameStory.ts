@@ -53,9 +53,18 @@ export class dataGameStory {
 
   // ------------------------------------------------------------------------------------------------ on the device
 
+  get #record() {
+    return this.games.db.read<SavedStory>(`Story_${this.codeName}`)
+  }
+  /** Another player has won what the device holds. */
+  get #isForeign() {
+    const own = this.games.data.main.userId
+    const { userId } = this.#record ?? {}
+    return !!own && !!userId && userId !== own
+  }
   /** A stage whose record is damaged counts as never won. */
   #saved(): Partial<Record<string, StageVO>> {
-    const record = this.games.db.read<SavedStory>(`Story_${this.codeName}`) ?? {}
+    const record = (!this.#isForeign && this.#record) || {}
     return Object.fromEntries(
       this.subGames.flatMap(({ codeName }) => {
         const stage = record[codeName]
@@ -101,30 +110,39 @@ export class dataGameStory {
     )
   }
 
+  /** Begins anew for a player who has logged in on another's device. */
+  #empty() {
+    for (const stage of this.subGames) {
+      stage.loadSaveVO({ winNum: 0, winStar: [] })
+      stage.locked = stage.def.locked ?? 1
+    }
+    this.saveStory()
+    this.#tellAll()
+  }
+  #tellAll() {
+    this.updateLock()
+    for (const stage of this.subGames) stage.notifyHubedView('StoryGame', 'UpdateAll', stage)
+  }
+
   /** Merges the stars of this and other devices, until the server has no more. */
   syncStars(rounds = ROUNDS) {
     const { main } = this.games.data
-    const { userId } = this.games.db.read<SavedStory>(`Story_${this.codeName}`) ?? {}
-    // What another player has won on this device is not his.
-    const isForeign = !!userId && userId !== main.userId
     if (!rounds || !main.loginOK) return
-    const stages = this.subGames.map(stage => (isForeign ? undefined : stage.genSaveVO()))
-    const totalStars = isForeign ? 0 : this.totalStars
+    if (this.#isForeign) this.#empty()
+    const { subGames, totalStars } = this
     main.ask(
       'UpdateOfflineStars',
-      { story: this.def.uiName, ...packStars(stages), totalStars },
+      { story: this.def.uiName, ...packStars(subGames.map(stage => stage.genSaveVO())), totalStars },
       10,
       reply => {
         // Ignored when the campaign was reloaded meanwhile.
         if (reply?.code !== 0 || this.games.curStory !== this) return
         if (!reply.stars) return this.syncStars(rounds - 1)
-        const theirs = unpackStars(this.subGames.length, reply.stars, reply.exInfos ?? [])
-        this.subGames.forEach((stage, i) => {
-          stage.loadSaveVO(mergeStage(isForeign ? undefined : stage.genSaveVO(), theirs[i]!))
-        })
+        const theirs = unpackStars(subGames.length, reply.stars, reply.exInfos ?? [])
+        for (const [i, stage] of subGames.entries())
+          stage.loadSaveVO(mergeStage(stage.genSaveVO(), theirs[i]!))
         this.saveStory()
-        this.updateLock()
-        for (const stage of this.subGames) stage.notifyHubedView('StoryGame', 'UpdateAll', stage)
+        this.#tellAll()
         this.syncStars(rounds - 1)
       },
       this,

@@ -178,12 +178,20 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
       receiver,
     )
   }
+  /** A player has got another id: what he has won stays his. */
+  changeOwner(oldId: string, newId: string) {
+    for (const { codeName } of this.storyDefs) {
+      const tag = `Story_${codeName}`
+      const record = this.db.read<{ userId: string }>(tag)
+      if (record?.userId === oldId) this.db.write(tag, { ...record, userId: newId })
+    }
+  }
   /** A stage was won for the first time. */
   countWin() {
     this.page.setCookie('QEVStory', 'WinGameCount', String((this.#number('WinGameCount') || 0) + 1), 0)
   }
   checkFinishStory({ subGames }: dataGameStory) {
-    return subGames.every(({ winNum }) => winNum > 0)
+    return subGames.every(({ winNum, def }) => winNum > 0 || def.isEndless)
   }
   /** Tells the server of a finished campaign; `mark` remembers it until that has worked. */
   finishStory(codeName: string, mark?: 0 | 1) {

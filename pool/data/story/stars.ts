@@ -19,12 +19,11 @@ const bitsOf = (flags: readonly unknown[]) =>
   flags.reduce<number>((bits, flag) => bits * 2 + (flag ? 1 : 0), 0)
 const flagsOf = (bits: number) => [8, 4, 2, 1].map(bit => (bits & bit ? 1 : 0))
 
-/** The stages of a campaign as the server keeps them; those without a record were never won. */
-export function packStars(stages: readonly (StageVO | undefined)[]) {
+/** The stages of a campaign as the server keeps them. */
+export function packStars(stages: readonly StageVO[]) {
   const stars: number[] = Array(Math.ceil(stages.length / STAGES)).fill(0)
   const exinfos = [...stars]
   stages.forEach((stage, i) => {
-    if (!stage) return
     const shift = 16 ** (i % STAGES)
     const at = Math.floor(i / STAGES)
     const [one, two, three] = stage.winStar
@@ -47,12 +46,12 @@ export function unpackStars(count: number, stars: readonly number[], exinfos: re
 }
 
 /** Keeps the best of both records. */
-export function mergeStage(here: StageVO | undefined, there: StageVO): StageVO {
+export function mergeStage(here: StageVO, there: StageVO): StageVO {
   const most = (name: 'winNum' | 'star3Unlock' | 'winAR' | 'winPerfect') =>
-    Math.max(here?.[name] ?? 0, there[name] ?? 0)
+    Math.max(here[name] ?? 0, there[name] ?? 0)
   return {
     winNum: most('winNum'),
-    winStar: there.winStar.map((star, i) => Math.max(star, here?.winStar[i] ?? 0)),
+    winStar: there.winStar.map((star, i) => Math.max(star, here.winStar[i] ?? 0)),
     star3Unlock: most('star3Unlock'),
     winAR: most('winAR'),
     winPerfect: most('winPerfect'),

@@ -1,4 +1,5 @@
 import { afterAll, expect, test } from 'vitest'
+import { Store } from '#host/services/store.ts'
 import type { Page, ScriptTable } from '#host/types.ts'
 import { newDeviceOf, onlinePlayer, testPlayer, testServer } from '../fixture.ts'
 import type { dataGameStory } from './dataGameStory.ts'
@@ -144,7 +145,7 @@ test('stars are packed as four bits a stage, and two devices add theirs up', () 
   const won = (winStar: number[], more = {}) => ({ winNum: 1, winStar, ...more })
   const stages = [
     won([1, 0, 0]),
-    undefined,
+    { winNum: 0, winStar: [] },
     won([1, 1, 1], { star3Unlock: 1, winAR: 1 }),
     won([1, 1, 0]),
     won([1, 0, 0], { winPerfect: 1 }),
@@ -155,6 +156,27 @@ test('stars are packed as four bits a stage, and two devices add theirs up', () 
   expect(packStars(back)).toEqual(packed)
   expect(unpackStars(5, packed.stars, [1])[2]).toMatchObject({ winAR: 0, winStar: [1, 1, 1] })
   expect(mergeStage(won([1, 1, 0]), won([1, 0, 1]))).toMatchObject({ winStar: [1, 1, 1] })
+})
+
+test("who logs in on another player's device has none of his stars, and sends none", async () => {
+  const owner = await onlinePlayer(server, { more })
+  for (const stage of read(owner)[0].subGames.slice(0, 2)) stage.winGame(1, 1)
+  const storage = new Store()
+  const place = ['records', 'QEV/StoryGame', 'Story_ZellLife'] as const
+  storage.write(...place, owner.h.storage.read(...place)!)
+
+  const guest = await testPlayer(server, { more, storage })
+  const [story] = read(guest)
+  guest.main.startLogin()
+  await guest.h.live(() => guest.main.loginOK)
+  expect([openOnes(story), story.totalStars]).toEqual(['10000', 0])
+  story.subGames[0]!.winGame(0, 0)
+  await guest.h.live(() => !guest.main.dataLink?.pendingReqs.size)
+
+  const elsewhere = await onlinePlayer(server, { more, storage: newDeviceOf(guest.h) })
+  const [same] = read(elsewhere)
+  await elsewhere.h.live(() => same.totalStars)
+  expect([openOnes(same), same.totalStars]).toEqual(['11000', 1])
 })
 
 test('a new device gets back what was won on the old one, and keeps what it has', async () => {

@@ -46,6 +46,7 @@ export class dataShowUsers extends dataViewHub<ShowUsersTopics> {
         }
         this.updateTime = page.tqz.now()
         this.curUsers = reply.users
+        for (const one of reply.users) if (typeof one !== 'string') this.data.users.receive(one)
         this.resetUsers()
         this.#db.write('showUsers', { updateTime: this.updateTime, users: this.curUsers })
         this.#notify()

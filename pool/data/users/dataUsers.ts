@@ -1,4 +1,5 @@
 import type { Page } from '#host/types.ts'
+import type { UserRecord } from '#protocol/records.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 import type { AppData } from '../../ui/app/data.ts'
 import { dataObject } from '../dataObject.ts'
@@ -41,6 +42,13 @@ export class dataUsers {
     }
     if (known.updateTime !== undefined && !this.#isFresh(known.updateTime)) known.NTUpdate()
     return known
+  }
+  /** A record that the server has sent unasked, as part of a list. */
+  receive(record: UserRecord) {
+    const { userId } = record
+    const user = this.infoHash.get(userId) ?? new dataUserInfo(this, userId, false)
+    this.infoHash.set(userId, user)
+    user.OnNTInfo('Update', record)
   }
   /** Not subscribed to the topic "Login": records are refreshed as they are asked for. Uncalled. */
   OnDataHubNotify(event: HubEvent<dataMain, 'Login'>) {

@@ -26,6 +26,7 @@ const paragraphs = (...texts: string[]) => texts.join(' \n \n')
 export const ARGame = (t: Say) => ({
   准备开始: t('准备开始', 'Get Ready', '準備開始'),
   准备好了: t('准备好了', 'Ready', '準備好了'),
+  剩余时间: t('剩余时间: ', 'Time left: ', '剩餘時間: '),
   单人说明: t(
     paragraphs(
       '请您站立并自然手持设备，确保前方有2米x2米的空旷空间。',
@@ -41,9 +42,9 @@ export const ARGame = (t: Say) => ({
     ),
   ),
   走动说明: t(
-    '设备无法追踪位置时：双指或 W A S D 走动，张开双指或按 F 降低视角。',
-    'Without tracking, walk with two fingers or W A S D. Spread the fingers or press F to bend down.',
-    '設備無法追蹤位置時：雙指或 W A S D 走動，張開雙指或按 F 降低視角。',
+    '设备无法追踪位置时：双指或 W A S D 走动；张开双指或按 F 蹲下，捏拢双指或按 R 站起。',
+    'Without tracking, walk with two fingers or W A S D. Spread them or press F to bend down, pinch or press R to stand up.',
+    '設備無法追蹤位置時：雙指或 W A S D 走動；張開雙指或按 F 蹲下，捏攏雙指或按 R 站起。',
   ),
   双人说明: t(
     paragraphs(

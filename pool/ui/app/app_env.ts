@@ -308,8 +308,7 @@ export class AppEnv extends TextFormats {
   }
   setGameMusicOpts(on: Flag) {
     saveOptions(this, { music: on })
-    if (!on) this.pauseMusic()
-    else if (!this.sound.target && this.sound.curMusic) this.playMusic(this.sound.curMusic)
+    this.sound.updateVolume()
   }
   getGameSoundOpts() {
     return this.gameOpts.sound

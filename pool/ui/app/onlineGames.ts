@@ -23,12 +23,9 @@ export function openOnlineGame(appEnv: AppEnv, gameId: string, round?: number) {
         return
       }
       const first = round ?? openingRound(watched, game.round, game.endTime > 0)
-      openGame(
-        appEnv,
-        `${game.rule.mode}_Online`,
-        { gameId, round: first, rule: { aimAid: appEnv.page.isMatchMode ? 0 : 2 } },
-        'uiGameUIClass',
-      )
+      const mode = `${game.rule.mode}_Online${game.isAR ? 'AR' : ''}`
+      const rule = { aimAid: appEnv.page.isMatchMode ? 0 : 2 }
+      openGame(appEnv, mode, { gameId, isAR: game.isAR, round: first, rule }, 'uiGameUIClass')
     },
     appEnv,
   )

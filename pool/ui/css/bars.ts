@@ -1,4 +1,4 @@
-import type { Color, Drawable, DrawableDesc, Item, ItemDesc, Key, Size } from '#host/hud/types.ts'
+import type { Color, DescOf, Drawable, DrawableDesc, Item, ItemDesc, Key, Size } from '#host/hud/types.ts'
 import { type Layer, label, picture, smart } from './layers.ts'
 import { IXOUI, type Style, UI, WHITE } from './style.ts'
 import type { Place, TextItem } from './texts.ts'
@@ -45,7 +45,7 @@ export function findCaption(this: Key & { objTextU: Drawable }) {
 
 /** Title bars and their buttons. */
 export class Bars extends Marks {
-  boxUITitle(pos: Place, id: string, _h: Size | null, text: string): ItemDesc {
+  boxUITitle(pos: Place, id: string, _h: Size | null, text: string): DescOf<TitleBar> {
     const { titleH, uiTopGap } = this
     return {
       type: 'icon',

@@ -1,4 +1,4 @@
-import type { Drawable, DrawableDesc, Item, ItemDesc, Key } from '#host/hud/types.ts'
+import type { DescOf, Drawable, DrawableDesc, Item, ItemDesc, Key } from '#host/hud/types.ts'
 import { Games, suffix } from './games.ts'
 import { showSquare, slices, smart } from './layers.ts'
 import { IXOUI, UI, UIXS, WHITE } from './style.ts'
@@ -40,6 +40,10 @@ export interface UserBox extends Marked {
 export interface RoundUserBox extends UserBox {
   /** The picture has loaded, or the default one in its place. */
   OnLoad?(): void
+}
+/** Also the button over it, which ticks the friend. */
+interface FriendCell extends Item {
+  user: ChannelFriend
 }
 interface PhotoButton extends Key {
   objPhoto: Drawable
@@ -164,7 +168,7 @@ export class Boxes extends Games {
     funcObj: T | null,
     _scale: number | null,
     s: number,
-  ): ItemDesc {
+  ): DescOf<PhotoButton> {
     const lib = this
     return {
       type: 'key',
@@ -221,7 +225,7 @@ export class Boxes extends Games {
     user: ShownUser,
     func: ((this: T, user: ShownUser) => unknown) | null,
     funcObj: T | null,
-  ): ItemDesc {
+  ): DescOf<UserCell> {
     const { txtSize, txtFont } = this
     const genderOf = (gender?: string) => (gender === 'F' ? 'icon_40_gender_f' : 'icon_40_gender_m')
     const flag = (id: string, address: string): ItemDesc => ({
@@ -299,10 +303,21 @@ export class Boxes extends Games {
   }
 
   /** Only shows the friend: the channel's own dialog invites. */
-  boxFBUser(pos: Place, user: ChannelFriend, btnId: string): ItemDesc {
+  boxFBUser(pos: Place, user: ChannelFriend, btnId: string): DescOf<FriendCell> {
     const { txtSize, txtFont } = this
     const check = (image: string) =>
       smart({ type: 'image', spl: IXOUI, image, smtx: 45, smty: 45, smtw: 60, smth: 60 })
+    const tick: DescOf<FriendCell> = {
+      type: 'key',
+      kind: 2,
+      id: btnId,
+      w: 'FW',
+      h: 'FH',
+      display: 0,
+      state_down: check('btn_check_40_down'),
+      state_checked: check('btn_check_40_check'),
+      user,
+    }
     return {
       type: 'item',
       pos,
@@ -348,17 +363,7 @@ export class Boxes extends Games {
             dotcut: 1,
           },
         },
-        {
-          type: 'key',
-          kind: 2,
-          id: btnId,
-          w: 'FW',
-          h: 'FH',
-          display: 0,
-          state_down: check('btn_check_40_down'),
-          state_checked: check('btn_check_40_check'),
-          user,
-        },
+        tick,
       ],
     }
   }

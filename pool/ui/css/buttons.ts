@@ -1,6 +1,7 @@
 import type {
   Animation,
   Color,
+  DescOf,
   Drawable,
   DrawableDesc,
   Item,
@@ -95,7 +96,7 @@ export class Buttons extends Tabs {
     bgColor2?: Color | null,
     color2: Color = color,
     btnIcon = '',
-  ): ItemDesc {
+  ): DescOf<StdButton> {
     const { txtSize, txtFont } = this
     const size = this.lan === 'CN' ? 'large' : 'big'
     const textStyle = { text, color: txtColor, font: txtFont[size], font_size: txtSize[size] }

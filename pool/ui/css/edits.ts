@@ -1,4 +1,4 @@
-import type { Animation, Drawable, DrawableDesc, Edit, Item, ItemDesc, Key } from '#host/hud/types.ts'
+import type { Animation, DescOf, Drawable, DrawableDesc, Edit, Item, ItemDesc, Key } from '#host/hud/types.ts'
 import { centredButton, type Layer, slices, smart } from './layers.ts'
 import { Rows } from './rows.ts'
 import { HINT, IXOUI, UI, WHITE } from './style.ts'
@@ -39,8 +39,8 @@ export interface StdEditBox extends EditBox {
 }
 
 /** Where the knob rests, right of the middle. */
-const ON = -40
-const OFF = 40
+const ON = 40
+const OFF = -40
 const EDIT_H = 55
 
 /** Members that all fields share. */
@@ -74,7 +74,7 @@ const OnEdit = {
 
 /** Switches and fields to type in. */
 export class Edits extends Rows {
-  swchBtn(pos: Place, id: string, checked: 0 | 1): ItemDesc {
+  swchBtn(pos: Place, id: string, checked: 0 | 1): DescOf<SwitchButton> {
     const track: DrawableDesc = {
       type: 'image',
       spl: IXOUI,
@@ -119,7 +119,7 @@ export class Edits extends Rows {
   private switchClick() {
     const { System } = this.page.tqz
     return function (this: SwitchButton, msg: number, code: number) {
-      if (msg === 0) slideKnob(this, this.getChecked() ? ON + 5 : OFF - 5, 2)
+      if (msg === 0) slideKnob(this, this.getChecked() ? ON - 5 : OFF + 5, 2)
       else slideKnob(this, this.getChecked() ? ON : OFF, 5)
       if (msg !== 1) return
       if (code) this.adFade.fadeIn(15)
@@ -150,7 +150,7 @@ export class Edits extends Rows {
       children: [this.swchBtn([scrW - 73 - rowSmtxL, rowH / 2], id, 0)],
     }
   }
-  rowImgSwitch(pos: Place, id: string, text: string, icon: string): ItemDesc {
+  rowImgSwitch(pos: Place, id: string, text: string, icon: string): DescOf<SwitchRow> {
     const { scrW, rowH } = this
     return {
       type: 'item',
@@ -190,7 +190,7 @@ export class Edits extends Rows {
     hint: string,
     return_type = 0,
     bDel: 0 | 1 | boolean = 0,
-  ): ItemDesc {
+  ): DescOf<StdEditBox> {
     const { txtSize, txtFont } = this
     const big = { font: txtFont.big, font_size: txtSize.big }
     return {

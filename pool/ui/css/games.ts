@@ -1,4 +1,4 @@
-import type { Color, Drawable, ItemDesc, Key, Size, TextRun } from '#host/hud/types.ts'
+import type { Color, DescOf, Drawable, Key, Size, TextRun } from '#host/hud/types.ts'
 import { Edits } from './edits.ts'
 import { centredButton, label, slices, smart } from './layers.ts'
 import { BLACK, PZGM, WHITE } from './style.ts'
@@ -11,12 +11,12 @@ interface IxoBox extends Marked {
   mode: string
   setIXO(ixo: string, mode?: string): void
 }
-interface GameButton extends Key {
+export interface GameButton extends Key {
   objTextU: Drawable
   objTextUS: Drawable
   objTextD: Drawable
   objTextG: Drawable
-  _text: string | readonly TextRun[]
+  _text: string
 }
 
 /** Pictures lie on the server and in the package in three sizes. */
@@ -27,7 +27,7 @@ const GREY = [0.4, 0.4, 0.4, 1]
 
 /** Pictures and buttons of games. */
 export class Games extends Edits {
-  boxIXOPic(pos: Place, id: string, s: number, ixo: string, mode = ''): ItemDesc {
+  boxIXOPic(pos: Place, id: string, s: number, ixo: string, mode = ''): DescOf<IxoBox> {
     const address = (code: string, kind: string, size: number) =>
       `${this.ixoPrefix}${code}${kind && `_${kind}`}${suffix(size)}.png`
     return {
@@ -52,7 +52,7 @@ export class Games extends Edits {
   }
 
   /** Uncalled. */
-  btnStdGame(pos: Place, id: string, w: Size, text: string, enable: 0 | 1): ItemDesc {
+  btnStdGame(pos: Place, id: string, w: Size, text: string, enable: 0 | 1): DescOf<GameButton> {
     const stateOf = (smty: number, shader: string, captions: readonly [string, Color, number][]) =>
       smart(
         slices(PZGM, 'btn_bg', [32, 0, 32, 0], { smty, shader, color: shader ? GREY : GAME_BUTTON_TINT }),
@@ -83,9 +83,9 @@ export class Games extends Edits {
         for (const obj of [this.objTextU, this.objTextUS, this.objTextD, this.objTextG]) obj.setText(caption)
       },
       setTextEx(this: GameButton, runs: readonly TextRun[]) {
-        this._text = runs
+        this._text = runs.map(run => run.t ?? '').join('')
         for (const obj of [this.objTextU, this.objTextD, this.objTextG]) obj.setTextEx(runs)
-        this.objTextUS.setText(runs.map(run => run.t ?? '').join(''))
+        this.objTextUS.setText(this._text)
       },
       getText(this: GameButton) {
         return this._text

@@ -1,4 +1,4 @@
-import type { Drawable, Item, ItemDesc, Key, ScrollBox, Size } from '#host/hud/types.ts'
+import type { DescOf, Drawable, Item, ItemDesc, Key, ScrollBox, Size } from '#host/hud/types.ts'
 import { Buttons, captions } from './buttons.ts'
 import { type Layer, slices, smart } from './layers.ts'
 import { IXOUI, UI, WHITE } from './style.ts'
@@ -70,7 +70,14 @@ export class Rows extends Buttons {
     }
   }
 
-  iconRowBtn(pos: Place, id: string, text: string, mark: 0 | 1, icon: string, _line?: number): ItemDesc {
+  iconRowBtn(
+    pos: Place,
+    id: string,
+    text: string,
+    mark: 0 | 1,
+    icon: string,
+    _line?: number,
+  ): DescOf<RowButton> {
     const { rowH } = this
     const dot = this.mrkUnread([0, 0], 'Mark', '', 32, 32)
     return {
@@ -144,7 +151,7 @@ export class Rows extends Buttons {
     icon: string,
     color: readonly number[],
     _txtColor?: readonly number[],
-  ): ItemDesc {
+  ): DescOf<RowButton> {
     const { rowH, txtSize, txtFont } = this
     const inset = { smtx: 10, smty: 10, smtw: 'FW-20', smth: 'FH-20' }
     return {

@@ -1,4 +1,4 @@
-import type { Animation, Color, Drawable, Item, ItemDesc, Key, Size } from '#host/hud/types.ts'
+import type { Animation, Color, DescOf, Drawable, Item, ItemDesc, Key, Size } from '#host/hud/types.ts'
 import { Bars, fadingTableBackdrop } from './bars.ts'
 import { centredButton, type Layer, label, picture, slices, smart } from './layers.ts'
 import { IXOUI, UI, WHITE } from './style.ts'
@@ -113,7 +113,7 @@ export class Tabs extends Bars {
   }
 
   /** `w` is the width of one tab's place. */
-  btnUITab(pos: Place, id: string, w: Size, _idx: number, text: string, _last?: 0 | 1): ItemDesc {
+  btnUITab(pos: Place, id: string, w: Size, _idx: number, text: string, _last?: 0 | 1): DescOf<TabButton> {
     return {
       ...tabFace(this, pos, id, w, (textId, smty) =>
         label(this, 'big', text, undefined, { id: textId, smtx: 10, smty, smtw: 'FW-20' }),
@@ -163,7 +163,7 @@ export class Tabs extends Bars {
     _w?: Size,
     _h?: Size,
     _idx?: number,
-  ): ItemDesc {
+  ): DescOf<DockButton> {
     const { txtSize, txtFont } = this
     const sprite = (size: number, color: Color) => picture(IXOUI, `icon_120_${icon}`, size, { color })
     const name = (y: number, color: Color, edge_color?: Color) =>

@@ -1,4 +1,4 @@
-import type { Item, ItemDesc } from '#host/hud/types.ts'
+import type { DescOf, Item } from '#host/hud/types.ts'
 import { UI, WHITE } from './style.ts'
 import { type Place, Texts } from './texts.ts'
 
@@ -44,7 +44,7 @@ export const marks = (
 /** The red mark that counts what is unread. */
 export class Marks extends Texts {
   /** With an empty count it is a hidden dot. */
-  mrkUnread(pos: Place, id: string, num: number | string, w: number, h: number): ItemDesc {
+  mrkUnread(pos: Place, id: string, num: number | string, w: number, h: number): DescOf<UnreadMark> {
     return {
       type: 'autosize',
       id,

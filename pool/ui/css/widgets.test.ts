@@ -55,15 +55,15 @@ test('a switch follows taps and what it is told, and reports only taps', async (
   row.OnSwitch = on => heard.push(on)
   const { hudBtn } = row
   const looks = (key: SwitchButton) => [key.getChecked(), key.hudOn.getDisplay(), key.hudBtn.getPos()[0]]
-  expect(looks(hudBtn)).toEqual([0, 0, 40])
+  expect(looks(hudBtn)).toEqual([0, 0, -40])
   row.setChecked(1)
-  expect(looks(hudBtn)).toEqual([1, 1, -40])
+  expect(looks(hudBtn)).toEqual([1, 1, 40])
   h.tap(620, 80)
   h.tick(20)
-  expect([looks(hudBtn), heard]).toEqual([[0, 0, 40], [0]])
+  expect([looks(hudBtn), heard]).toEqual([[0, 0, -40], [0]])
   h.drag([620, 80], [620, 400])
   h.tick(10)
-  expect([looks(hudBtn), heard]).toEqual([[0, 0, 40], [0]])
+  expect([looks(hudBtn), heard]).toEqual([[0, 0, -40], [0]])
 })
 
 test('a field shows its hint while it is empty', async () => {

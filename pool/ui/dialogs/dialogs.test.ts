@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import type { Item } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 import { dataViewHub } from '../../data/hub/data_viewhub.ts'
-import { startTestApp } from '../app/fixture.ts'
+import { openScreen, startTestApp, TestScreen } from '../app/fixture.ts'
+import { uiPadFrmIxo } from '../frames/uiPadFrmIxo.ts'
 import dlgCover, { type dlgCover as Cover } from './dlgCover.ts'
 
 type Fixture = Awaited<ReturnType<typeof startTestApp>>
@@ -182,6 +183,7 @@ test('a new decal covers everything until it is taken; a refusal shows a message
     },
   })
   const take = () => {
+    appEnv.closePmt()
     dlgNewMark.show('Combo2')
     h.tick(90)
     tap(app, dlgNewMark.uiBox, 'BtnOk')
@@ -192,6 +194,25 @@ test('a new decal covers everything until it is taken; a refusal shows a message
   expect(take()).toEqual(['Standard', 'dlgInfo'])
   answer = 'Done'
   expect(take()).toEqual(['Combo2', undefined])
+})
+
+test('a new decal waits for the end of the game, and of the dialog after it', async () => {
+  const { h, appEnv } = await startTestApp()
+  const { dlgNewMark, dlgInfo } = appEnv
+  const isOpen = () => {
+    h.advance(1000)
+    return dlgNewMark.isOpen
+  }
+  h.tick(20)
+  const game = new TestScreen(appEnv)
+  openScreen(appEnv, game, uiPadFrmIxo, { name: '' })
+  dlgNewMark.show('Combo2')
+  expect(isOpen()).toBe(false)
+  appEnv.inform('the result')
+  game.closeUI()
+  expect([isOpen(), appEnv.curPmt]).toEqual([false, dlgInfo])
+  appEnv.closePmt()
+  expect(isOpen()).toBe(true)
 })
 
 test('flashes that overlap take items of their own and call back at full colour', async () => {

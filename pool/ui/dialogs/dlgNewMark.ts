@@ -3,11 +3,14 @@ import type { Handle, Page } from '#host/types.ts'
 import type { AppEnv } from '../app/app_env.ts'
 import type { DialogState } from '../app/prompt/prompt.ts'
 import { PZGM, WHITE } from '../css/style.ts'
+import { uiPadFrmIxo } from '../frames/uiPadFrmIxo.ts'
 import { Dialog } from './dialog.ts'
 import { useDecal } from './useDecal.ts'
 
 /** Ticks until the new decal can be taken. */
 const REVEAL_TICKS = 80
+/** How often a decal that must wait looks whether it may show, ms. */
+const RETRY = 500
 
 const fade = (id: string, more: object): AnimationDesc => ({
   type: 'std',
@@ -27,6 +30,7 @@ class dlgNewMark extends Dialog implements DialogState {
   markCodeName = ''
   isOpen = false
   #buttonTimer: Handle | null = null
+  #retryTimer: Handle | null = null
 
   init(appEnv: AppEnv) {
     const { cssLib: css, tipLayer } = appEnv
@@ -93,7 +97,20 @@ class dlgNewMark extends Dialog implements DialogState {
     })
   }
 
+  /** Over a running match it would cost a turn, and over a dialog that dialog's answer. */
+  get #mustWait() {
+    const { curPmt, stack, uiPoolStart } = this.appEnv
+    const isPlaying = stack.frames.some(frame => frame instanceof uiPadFrmIxo)
+    return this.isOpen || curPmt || isPlaying || uiPoolStart?.curSubUI
+  }
+
+  /** Shows the decal once no game is open, no opponent is sought and no dialog shows. Of several the newest shows. */
   show(codeName: string) {
+    this.form.clearTimeout(this.#retryTimer)
+    if (this.#mustWait) this.#retryTimer = this.form.setTimeout(RETRY, () => this.show(codeName), this)
+    else this.#open(codeName)
+  }
+  #open(codeName: string) {
     const { txt } = this.appEnv.cssLib
     this.markCodeName = codeName
     this.isOpen = true

@@ -40,10 +40,8 @@ export function labelRow(
 }
 
 /** The value of a row: up to two lines. */
-export function valueText(id: string, text: string, style = VALUE): ItemDesc {
-  const block = textBlock(id, [VALUE_X, 8], `FW-${VALUE_X + 80}`, 'FH-16', text, style)
-  return { ...block, obj: block.obj && { ...block.obj, align_v: 1 } }
-}
+export const valueText = (id: string, text: string, style = VALUE): ItemDesc =>
+  textBlock(id, [VALUE_X, 8], `FW-${VALUE_X + 80}`, 'FH-16', text, style, 1)
 
 /** Rows in a box of dark glass, as one row of a scroll box. */
 export function labelGroup(id: string, rows: readonly Row[]): Row {

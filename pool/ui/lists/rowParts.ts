@@ -40,6 +40,7 @@ export const textBlock = (
   h: Size,
   text: string,
   style: TextStyle,
+  align_v = 0,
 ): ItemDesc => ({
   type: 'icon',
   id,
@@ -47,7 +48,7 @@ export const textBlock = (
   w,
   h,
   auto_size: 0,
-  obj: { ...textOf(text, style), wrap: 1, l_space: 8 },
+  obj: { ...textOf(text, style), wrap: 1, l_space: 8, align_v },
 })
 const textOf = (text: string, { size, color = WHITE, font, align = 0, shrink = false }: TextStyle) =>
   ({

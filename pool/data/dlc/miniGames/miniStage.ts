@@ -16,6 +16,8 @@ export interface MiniStagePlan<Rule> {
   stars?: StarPlan<MiniGameRules>
   /** Beside the two lines of the end. */
   talks?: MiniGameStage['talks']
+  /** 0 keeps no best score. */
+  hiScore?: Flag
   showTime?: Flag
   showCoin?: 0 | 1 | 2
   /** The stage ends when so many balls have dropped, or coins were taken. */
@@ -26,7 +28,7 @@ export interface MiniStagePlan<Rule> {
 }
 
 /** ms from the event that ends a stage to its result. */
-const END_DELAY = 1000
+export const END_DELAY = 1000
 
 /** The start record of a mini-game stage. It keeps nothing of a game, so it can be played again. */
 export class MiniStage<Rule extends MiniGameStage['rule']>
@@ -41,7 +43,7 @@ export class MiniStage<Rule extends MiniGameStage['rule']>
   readonly talks: NonNullable<MiniGameStage['talks']>
   readonly showTime
   readonly showCoin
-  readonly hiScore = 1
+  readonly hiScore: Flag
   readonly exStarInfo: Flag
   protected readonly stars
   declare ui?: MiniGameUI
@@ -57,6 +59,7 @@ export class MiniStage<Rule extends MiniGameStage['rule']>
     this.rule = plan.rule
     this.aiUser = hostUser(page, plan.host)
     this.infoUser = this.aiUser.userId
+    this.hiScore = plan.hiScore ?? 1
     this.showTime = plan.showTime
     this.showCoin = plan.showCoin
     this.exStarInfo = plan.stars ? 1 : 0

@@ -14,8 +14,8 @@ interface Plan extends Required<ShotLimit> {
 const PLANS: Readonly<Record<string, Plan>> = {
   CTAJian_0_1: { host: 'AJian', ballPosFactor: 0.5, maxShot: 6, aimAid: 2 },
   CTAiMa_0_2: { host: 'AiMa', ballPosFactor: 0.8, maxShot: 9, aimAid: 2 },
-  // From so short a run-up the cue ball stops just before the first coin: 11 of the 12 can be had.
-  CTDaiJueYe_0_1: { host: 'DaiJueYe', ballPosFactor: 0.25, maxShot: 12, aimAid: 1 },
+  // From a shorter run-up the cue ball would stop just before the first coin.
+  CTDaiJueYe_0_1: { host: 'DaiJueYe', ballPosFactor: 0.27, maxShot: 12, aimAid: 1 },
 }
 
 /** There is no spin to advise here. */
@@ -53,7 +53,7 @@ export class ShotLimitStage extends CharacterStage<SoloRules> implements CoinSta
   readonly infoUser
   readonly ballPosFactor
   readonly maxShot
-  readonly rule: CoinStage['rule'] & { info: string }
+  readonly rule: CoinStage['rule']
   readonly talks
   protected readonly stars: StarPlan<SoloRules>
   userFoul = false
@@ -74,7 +74,7 @@ export class ShotLimitStage extends CharacterStage<SoloRules> implements CoinSta
       `Make ${maxShot} shots. Combo-pots can get a higher score.`,
       '打滿限定杆數，連續進球可以獲得高分。',
     )
-    this.rule = { aimAid, info }
+    this.rule = { aimAid, info, startShow: 1 }
     this.talks = talksOf(t)
     this.stars = [
       t('打满限定杆数。', `Make ${maxShot} shots.`, '打滿限定杆數。'),

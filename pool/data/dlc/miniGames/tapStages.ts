@@ -4,7 +4,7 @@ import type { Say } from '#pool/txt/language.ts'
 import { type Host, sayOf } from '../characters/cast.ts'
 import { soloTalks } from '../characters/soloTalks.ts'
 import { scoreStar } from '../characters/starInfo.ts'
-import { MiniStage, type MiniStagePlan } from './miniStage.ts'
+import { END_DELAY, MiniStage, type MiniStagePlan } from './miniStage.ts'
 
 type Point = readonly [x: number, y: number]
 
@@ -106,12 +106,17 @@ export const tapStages = Object.fromEntries(
   ]),
 )
 
-/** One of those tables for balls that never rest. It ends only when the player leaves. */
+class GravityStage extends MiniStage<MiniGameStage['rule']> {
+  /** It ends only when the player leaves: an emptied table is laid out again. */
+  protected override endSoon() {
+    const { ui } = this
+    ui?.ixo.ixoForm.setTimeout(END_DELAY, () => ui.layAgain(), this)
+  }
+}
+/** One of those tables for balls that never rest. */
 export const gravityStage = (page: Page) =>
-  new MiniStage(page, {
-    ...planOf(sayOf(page), 'CTTest_1', TABLES.CTXiaoYing_0_1),
+  new GravityStage(page, {
+    ...planOf(sayOf(page), 'CTTest_1', { ...TABLES.CTXiaoYing_0_1, forgivesFouls: true }),
     mode: 'Grv',
     stars: undefined,
-    overBallNum: 0,
-    forgivesFouls: true,
   })

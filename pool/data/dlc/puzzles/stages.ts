@@ -100,28 +100,27 @@ const chapterStages = CHAPTERS.map(([code, host, score, seconds]) => [
   })),
 ])
 
-/** Nobody earns it so far: their maps hold no coins. */
+/** Their maps hold no coins so far, so it comes with the win. */
 const coinStar = (t: Say): StarCondition<MiniGameRules> => ({
   text: t('收集所有金币。', 'Collect all coins.', '收集所有金幣。'),
-  isMet: logic => logic.curCoin >= 6,
+  isMet: logic => logic.curCoin >= logic.totalCoin,
 })
 const looseStages = (['CTPuz_16', 'CTPuz_17', 'CTPuz_18', 'CTPuz_19', 'CTPuz_20'] as const).map(code => [
   code,
   script(t => ({
     ...shooter(t, code, 'XiaoYing', FIVE_COLOURS, [coinStar(t), scoreStar(t, 155)]),
     talks: soloTalks(t),
-    showCoin: 1,
   })),
 ])
 
 /** It ends only when the player leaves, and so has no stars. */
-const endless = (codeName: string, mode: string, rule: (t: Say) => PuzzleRule) =>
-  script(t => ({ codeName, mode, host: 'XiaoYing', rule: rule(t), talks: soloTalks(t), showCoin: 1 }))
+const endless = (codeName: string, mode: string, hiScore: 0 | 1, rule: (t: Say) => PuzzleRule) =>
+  script(t => ({ codeName, mode, host: 'XiaoYing', rule: rule(t), talks: soloTalks(t), hiScore }))
 
 /** The stages of the ball shooter, the pop grid and the odd ball, for a campaign's `scripts`. */
 export const puzzleStages: Readonly<Record<string, Script>> = {
   ...Object.fromEntries([...chapterStages, ...looseStages]),
-  CTPux_1: endless('CTPux_1', 'Pux', t => ({
+  CTPux_1: endless('CTPux_1', 'Pux', 0, t => ({
     info: t(
       '依次点击相邻的同色彩球，连成三个以上且无法再连时即可消除。',
       'Tap neighboring balls of one color, one by one. A chain of three or more pops when it can go no further.',
@@ -131,7 +130,7 @@ export const puzzleStages: Readonly<Record<string, Script>> = {
     newColorNum: 7,
   })),
   // Its best score has always been kept under this code.
-  CTDif_1: endless('CTPuz_1', 'Dif', t => ({
+  CTDif_1: endless('CTPuz_1', 'Dif', 1, t => ({
     info: t(
       '三个球中有一个与众不同。拿着手机靠近并碰到它，然后后退开始新的回合。',
       'One of the three differs from the others. Move your phone up to it, then step back for the next round.',

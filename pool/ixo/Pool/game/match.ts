@@ -107,6 +107,8 @@ export interface Match extends Partial<BotMatch>, Pick<dataViewHub<MatchTopics>,
   /** It has ended early, in this round. */
   readonly isGameForceEnd: 0 | 1
   readonly isCurUserOnline: 0 | 1
+  /** The player at this device has lost his link to the match. */
+  readonly isCut: boolean
   readonly oppoentUserId?: string | null
   /** The last round whose end both sides have; -1 for none. */
   readonly lastAckRound: number

@@ -47,6 +47,10 @@ export abstract class GameUI extends uiPadUIStd {
   get dataGame(): Match | null {
     return this.ixo.data.game
   }
+  /** Quests count it: the player neither only watches the game nor opens it again after its end. */
+  get isOwnGame(): boolean {
+    return true
+  }
   /** Where the table is drawn while a video is recorded. */
   get vcrBox(): TextureBox | null {
     return null
@@ -206,10 +210,11 @@ export abstract class GameUI extends uiPadUIStd {
 
   /** `waitStart`: the player starts the replay. `isVCR`: it is recorded as a video. */
   gotoRound(_round: number, _waitStart?: Flag, _isVCR?: Flag) {}
-  /** 0 when there is no further finished round. */
-  gotoNextRound(): 0 | 1 {
-    return 0
+  /** Whether a replay can go on to a further round, which `gotoNextRound` does at once. */
+  get hasNextRound(): boolean {
+    return false
   }
+  gotoNextRound() {}
   hideRndList(_uiBack?: Flag) {}
   showMatchMenu() {}
   hideMenu() {}

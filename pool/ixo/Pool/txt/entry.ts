@@ -128,22 +128,22 @@ const DPAGame = (t: Say) => ({
   未参与比赛: t('您未参与本期比赛', "You haven't participated.", '您未參與本期比賽'),
   剩余时间1: t(
     (d: number, h: number) => `剩余时间${d}天${h}小时`,
-    (d, h) => `Time left: ${d}day${s(d)} ${h}hour${s(h)}`,
+    (d, h) => `Time left: ${d} day${s(d)} ${h} hour${s(h)}`,
     (d, h) => `剩餘時間${d}天${h}小時`,
   ),
   剩余时间2: t(
     (d: number) => `剩余时间${d}天`,
-    d => `Time left: ${d}day${s(d)}`,
+    d => `Time left: ${d} day${s(d)}`,
     d => `剩餘時間${d}天`,
   ),
   剩余时间3: t(
     (h: number, m: number) => `剩余时间${h}小时${m}分钟`,
-    (h, m) => `Time left: ${h}hour${s(h)} ${m}minute${s(m)}`,
+    (h, m) => `Time left: ${h} hour${s(h)} ${m} minute${s(m)}`,
     (h, m) => `剩餘時間${h}小時${m}分鐘`,
   ),
   剩余时间4: t(
     (h: number) => `剩余时间${h}小时`,
-    h => `Time left: ${h}hour${s(h)}`,
+    h => `Time left: ${h} hour${s(h)}`,
     h => `剩餘時間${h}小時`,
   ),
   即将结束: t('比赛即将结束，无法进行挑战', 'The contest will end soon.', '比賽即將結束，無法進行挑戰'),

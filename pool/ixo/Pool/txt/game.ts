@@ -29,6 +29,12 @@ const words = (t: Say) => ({
     'Please stay in the game while the data is syncing. If your opponent times out, you will win.',
     '正在同步遊戲資料，請不要離開遊戲。如果對手超時，您將獲勝。',
   ),
+  连接断开: t('网络连接已断开', 'Connection lost', '網路連接已斷開'),
+  连接断开Info: t(
+    '正在重新连接。请检查您的网络，点击屏幕可以立即重试。如果不能及时恢复，您将输掉比赛。',
+    'Reconnecting. Please check your network; a touch tries again at once. If it is not back in time, you will lose.',
+    '正在重新連接。請檢查您的網路，點擊螢幕可以立即重試。如果不能及時恢復，您將輸掉比賽。',
+  ),
   选择回合: t('选择回合', 'Choose round', '選擇回合'),
   录制ing: t('正在录制……', 'Recording...', '正在錄製……'),
   选白球位: t('请选择白球位置', 'Place the cue ball', '請選擇白球位置'),
@@ -69,6 +75,11 @@ const words = (t: Say) => ({
   ),
   没排名1: t('得分不足，未能进入榜单。', 'Not enough score for ranking.', '得分不足，未能進入榜單。'),
   没排名2: t('没有创造新记录。', 'No new record made.', '沒有創造新記錄。'),
+  没排名3: t(
+    '比赛已经结束，成绩不再计入。',
+    'Too late: the contest is over.',
+    '比賽已經結束，成績不再計入。',
+  ),
   排名错1: t('上传成绩失败。', 'Uploading score error.', '上傳成績失敗。'),
   录像播完: t('回放结束。', 'Replay finished.', '回放結束。'),
   本机最高: t(
@@ -96,6 +107,11 @@ const words = (t: Say) => ({
     (reason: string) => `向服务器提交数据失败的具体原因: ${reason}`,
     reason => `Game data sync failed, reason: ${reason}`,
     reason => `向伺服器提交資料失敗的具體原因: ${reason}`,
+  ),
+  提交未答: t(
+    '服务器没有回应。只要您留在游戏中，网络恢复后会立即提交这一杆。现在就离开吗？',
+    'The server does not answer. If you stay, your shot is submitted as soon as the connection is back. Leave now?',
+    '伺服器沒有回應。只要您留在遊戲中，網路恢復後會立即提交這一桿。現在就離開嗎？',
   ),
   检测平面: t('正在检测平面……', 'Detecting surface...', '正在偵測平面……'),
   进入游戏: t('进入游戏……', 'Loading game...', '進入遊戲……'),
@@ -330,6 +346,17 @@ const snooker = (t: Say) => ({
     (points: number, _more?: number) => `台面剩余: ${points}`,
     points => `Max points remain: ${points}`,
     points => `檯面剩餘: ${points}`,
+  ),
+  /** Why a frame ends before the last black; the scores are the player's own and the computer's. */
+  电脑认输: t(
+    (own: number, other: number) => `电脑认输，比分 ${own} : ${other}。`,
+    (own, other) => `The computer gives up the frame at ${own} to ${other}.`,
+    (own, other) => `電腦認輸，比分 ${own} : ${other}。`,
+  ),
+  胜负已定: t(
+    (own: number, other: number) => `胜负已定，比分 ${own} : ${other}。`,
+    (own, other) => `The frame is decided at ${own} to ${other}.`,
+    (own, other) => `勝負已定，比分 ${own} : ${other}。`,
   ),
 })
 

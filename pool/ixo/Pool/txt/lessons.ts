@@ -69,9 +69,9 @@ export const lessons = (t: Say) => ({
     '提示: 在標尺區域內拖動，可以精確地微調擊球角度。請試著讓目標球對準袋口。',
   ),
   军师提示1: t(
-    '您可以聘请在闯关中被您战胜的角色作为助理。助理的头像会显示在屏幕的右下角，当您不知道该怎么打时，点击头像即可得到帮助。好的助理能让您的比赛事半功倍！',
-    'You can hire a story character that you have beaten as your assistant. Tap the picture at the bottom right whenever you need help.',
-    '您可以聘請在闖關中被您戰勝的角色作為助理。助理的頭像會顯示在螢幕的右下角，當您不知道該怎麼打時，點擊頭像即可得到幫助。好的助理能讓您的比賽事半功倍！',
+    '当您不知道该怎么打时，点击屏幕右下角的头像即可得到帮助。',
+    'Tap the picture at the bottom right whenever you need help.',
+    '當您不知道該怎麼打時，點擊螢幕右下角的頭像即可得到幫助。',
   ),
   大师说明: t(
     '大师瞄准的精度极高。在和其他玩家对战时，每局游戏的使用次数可能会受到限制，请您谨慎使用。',

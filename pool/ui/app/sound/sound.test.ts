@@ -37,6 +37,25 @@ test('music moves in steps, changes tracks in silence and obeys its option', asy
   expect(sound.volume).toBe(0)
 })
 
+test.each([0, 30, 60, 200])(
+  'the menus have their own music again, however short the games are: %i ticks',
+  async ticks => {
+    const { h, appEnv } = await startTestApp()
+    const { sound } = appEnv
+    appEnv.playMusic('music.mp3')
+    h.tick(100)
+    for (let game = 0; game < 3; game++) {
+      appEnv.switchMusic('game.mp3')
+      if (game === 1) appEnv.setMusicVol(20)
+      h.tick(ticks)
+      appEnv.switchMusic(appEnv.lastMusic ?? '')
+      h.tick(ticks)
+    }
+    h.tick(200)
+    expect([sound.curMusic, sound.nextMusic, sound.volume]).toEqual(['music.mp3', null, 100])
+  },
+)
+
 test('options survive a restart and hold from its first tick', async () => {
   const first = await startTestApp()
   first.appEnv.setGameSoundOpts(0)

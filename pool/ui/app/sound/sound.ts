@@ -17,7 +17,7 @@ export class AppSound {
   /** Starts once the volume has come down to 0. */
   nextMusic: string | null = null
   volume = 0
-  target = 0
+  #wanted = 0
   #timer: Handle | null = null
 
   constructor(readonly appEnv: AppEnv) {}
@@ -36,51 +36,57 @@ export class AppSound {
   }
 
   playMusic(name: string) {
-    if (name !== this.curMusic) {
-      const { page } = this.appEnv
-      page.tqz.Audio.playMusic({ src: page.genPageURL(`audio/${name}`), loop: LOOPS })
-      this.curMusic = name
-    }
     this.nextMusic = null
+    this.#start(name)
     this.setVolume(FULL)
+  }
+  #start(name: string) {
+    if (name === this.curMusic) return
+    const { page } = this.appEnv
+    page.tqz.Audio.playMusic({ src: page.genPageURL(`audio/${name}`), loop: LOOPS })
+    this.curMusic = name
   }
   /** Fades the track out and this one in. */
   switchMusic(name: string) {
-    if (name === this.curMusic) {
-      this.setVolume(FULL)
-      return
+    const before = this.nextMusic ?? this.curMusic
+    if (name !== before) {
+      this.lastMusic = before
+      this.nextMusic = name === this.curMusic ? null : name
     }
-    this.lastMusic = this.curMusic
-    this.nextMusic = name
-    this.setVolume(0)
+    this.setVolume(FULL)
   }
   pause(now: boolean) {
-    this.nextMusic = null
     if (now) this.#applyVolume(0)
     this.setVolume(0)
   }
   resume() {
-    this.nextMusic = null
     this.setVolume(FULL)
   }
 
-  /** Moves towards a volume, or to silence while the player wants no music. */
+  /** Moves towards a volume; where a track waits, once that has started. */
   setVolume(volume: number) {
-    this.target = this.appEnv.gameOpts.music ? volume : 0
-    this.#step()
+    this.#wanted = volume
+    this.updateVolume()
   }
-  #step() {
+  /** Silence also while the player wants no music. */
+  get target() {
+    return this.nextMusic || !this.appEnv.gameOpts.music ? 0 : this.#wanted
+  }
+  updateVolume() {
     const { form } = this.appEnv
+    const { target, volume } = this
     form.clearTimeout(this.#timer)
     this.#timer = null
-    const delta = this.target - this.volume
-    if (Math.abs(delta) > STEP) {
-      this.#applyVolume(this.volume + Math.sign(delta) * STEP)
-      this.#timer = form.setFrameout(STEP_TICKS, this.#step, this)
+    if (Math.abs(target - volume) > STEP) {
+      this.#applyVolume(volume + Math.sign(target - volume) * STEP)
+      this.#timer = form.setFrameout(STEP_TICKS, this.updateVolume, this)
       return
     }
-    this.#applyVolume(this.target)
-    if (!this.volume && this.nextMusic) this.playMusic(this.nextMusic)
+    this.#applyVolume(target)
+    if (!this.nextMusic) return
+    this.#start(this.nextMusic)
+    this.nextMusic = null
+    this.updateVolume()
   }
   #applyVolume(volume: number) {
     this.volume = volume

@@ -1,8 +1,9 @@
 import type { Flag } from '#host/hud/types.ts'
 import type { ARObj } from '#host/scene/types.ts'
+import type { GameInfo } from '#pool/data/lobby/dataIXOGameSys.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import { type Screens, screen } from '../../app/screens.ts'
-import { DIM_COLOR, WHITE } from '../../css/style.ts'
+import { DIM_COLOR, GOLD, WHITE } from '../../css/style.ts'
 import { uiPadUIStd } from '../../frames/uiPadUIStd.ts'
 
 const PALE = [1, 1, 1, 0.7]
@@ -23,11 +24,11 @@ export class uiARStart extends uiPadUIStd<Screens['uiARStart']> {
     const css = this.appEnv.cssLib
     const { scrW, scrH, uiTopGap, uiBottomGap } = css
     const txt = css.txt.ARGame
-    const { buddy } = this.initVO
+    const { gameId } = this.initVO
     const h = scrW * PICTURE
     const top = (scrH - h) / 2 - 180 + uiTopGap
     const button = scrH - 100 - uiBottomGap
-    const help = buddy ? txt.双人说明 : txt.单人说明
+    const help = gameId ? txt.双人说明 : txt.单人说明
     return this.newBox({
       id: 'CntBox',
       type: 'icon',
@@ -39,7 +40,7 @@ export class uiARStart extends uiPadUIStd<Screens['uiARStart']> {
           pos: [0, top],
           w: scrW,
           h,
-          obj: { type: 'image', tex_url: `ixo/Pool/images/img_ar${buddy ? '2' : 'start'}.png` },
+          obj: { type: 'image', tex_url: `ixo/Pool/images/img_ar${gameId ? '2' : 'start'}.png` },
         },
         css.memoBig([MARGIN, top + h + 10], 'Help', help, scrW - 2 * MARGIN, button - 140 - top - h, WHITE),
         css.memoSmall([MARGIN, button - 124], 'Walking', txt.走动说明, scrW - 2 * MARGIN, 76, PALE),
@@ -49,6 +50,23 @@ export class uiARStart extends uiPadUIStd<Screens['uiARStart']> {
         },
         css.boxUITitle([0, 0], 'TitleBar', null, txt.准备开始),
         {
+          type: 'icon',
+          id: 'TimeLeft',
+          pos: [0, (uiTopGap + css.titleH + top) / 2],
+          w: 'FW',
+          display: 0,
+          obj: {
+            type: 'timetext',
+            id: 'Clock',
+            prefix: txt.剩余时间,
+            font_size: css.txtSize.large,
+            color: GOLD,
+            time_mode: 1,
+            align_h: 1,
+            align_v: 1,
+          },
+        },
+        {
           css: css.btnImgUITitle([0, uiTopGap], 'BtnBack', 0, 'back'),
           OnClick: msg => msg === 1 && this.closeUI(),
         },
@@ -57,8 +75,15 @@ export class uiARStart extends uiPadUIStd<Screens['uiARStart']> {
   }
 
   override _OnFrmShowed() {
-    const { resetAR, ARObj } = this.initVO
+    const { resetAR, ARObj, gameId } = this.initVO
     if (resetAR && !this.#gameStart) ARObj?.stop()
+    if (!gameId) return
+    const showTime = (game: GameInfo) => {
+      if (game.code !== 0 || !game.timeLeft) return
+      this.uiBox.requireObj('Clock').setTime(game.timeLeft)
+      this.uiBox.requireItem('TimeLeft').setDisplay(1)
+    }
+    this.appEnv.data.ixos.Pool.NT_GetGameInfo(gameId, showTime, this)
   }
 
   startGame() {
@@ -80,8 +105,8 @@ declare module '../../app/screens.ts' {
       func?(): void
       /** He has closed the page instead. */
       cancel?(): void
-      /** Two players. */
-      buddy?: boolean
+      /** Two players, in this match. While it is live, the time that they have for this is shown. */
+      gameId?: string
       /** The table is placed anew: `ARObj` is stopped meanwhile. */
       resetAR?: Flag
       ARObj?: ARObj | null

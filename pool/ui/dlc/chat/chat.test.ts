@@ -1,8 +1,10 @@
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, test, vi } from 'vitest'
 import type { Item } from '#host/hud/types.ts'
 import { testServer, waitInRealTime } from '#pool/data/fixture.ts'
 import { makeFriends, PICTURE, type Player, playerAtScreen } from '../../forms/fixture.ts'
 import { openChat } from '../chatList/rows.ts'
+import type { PictureScreen } from '../photos/pictureScreen.ts'
+import type { uiUserInfo } from '../userCard/uiUserInfo.ts'
 import { filterText } from './emoticons.ts'
 import type { uiChat } from './uiChat.ts'
 
@@ -225,6 +227,61 @@ test('an open chat goes on when the other player has become a stranger', async (
   writer.bdys.NT_DelLike(reader.main.userId!, () => {}, gus)
   ssn.sendText('Goodbye')
   await until(fay, () => last(fay).text === 'Goodbye')
+})
+
+test('a refusal stays only until the line is sent again', async () => {
+  const hal = await playerAtScreen(server, { seed: 8 })
+  const ida = await playerAtScreen(server, { seed: 9 })
+  await makeFriends(hal, ida)
+  const { bdys } = ida.app().data
+  const change = async (act: 'NT_AddBlock' | 'NT_DelBlock') => {
+    let done = ''
+    bdys[act](hal.app().data.main.userId!, result => (done = result), ida)
+    await until(ida, () => done)
+  }
+  await enter(hal, hal.app().data.chats.getSsnByUser(ida.app().data.main.userId!))
+  await change('NT_AddBlock')
+  await hal.fill('EdInput', 'Hello')
+  await until(hal, () => hal.has('Info'))
+  expect(hal.item('Info').getText()).toBe(txt.chatError.被屏蔽)
+  await change('NT_DelBlock')
+  await tapLast(hal, 'ErrorMark')
+  await hal.tap('Btn1')
+  await until(hal, () => !last(hal).sendTime)
+  expect(hal.has('Info')).toBe(false)
+})
+
+test('own pictures and clips are shown from the device only until they are uploaded', async () => {
+  const joe = await playerAtScreen(server, { seed: 10 })
+  await enter(joe, joe.app().data.chats.getSsnByUser('1001'))
+  joe.h.net.down = 1
+  joe.h.net.drop()
+  joe.h.answers.choosePhoto.push(PICTURE)
+  for (const id of ['BtnObj', 'BtnAlbum']) await joe.tap(id)
+  await tapLast(joe, 'Bubble')
+  const viewer = joe.app().getTopAppUI() as PictureScreen
+  await until(joe, () => viewer.pager.current.picLoaded)
+  expect(viewer.pager.current.picURL).toMatch(/^temp:/)
+  leave(joe)
+  const { player } = chatOf(joe)
+  const play = vi.spyOn(joe.h.tqz.Audio, 'play')
+  for (const obj of [undefined, 'wav/1']) player.play(Object.assign(last(joe), { local: 'temp://clip', obj }))
+  expect(play.mock.calls.map(([address]) => address)).toEqual([
+    'temp://clip',
+    expect.stringMatching(/wav\/1.wav$/),
+  ])
+})
+
+test('a chat that cannot be opened does not count as open', async () => {
+  const kim = await playerAtScreen(server, { seed: 11 })
+  const app = kim.app()
+  await kim.open('uiUserInfo', { userInfo: app.data.users.getUserInfo('1001') })
+  app.loadCodeLib = (_path, name, func, obj) => func.call(obj, `${name} is lost`)
+  const ssn = app.data.chats.getSsnByUser('1001')
+  const card = app.getTopAppUI() as uiUserInfo
+  card.startVS()
+  await kim.message()
+  expect(ssn.openNum).toBe(0)
 })
 
 test('emoticon codes that the map knows become pictures', () => {

@@ -21,6 +21,8 @@ export class ChatHistory {
   readonly #header: PullHeader
   #rows: Row[] = []
   readonly #rowOf = new Map<dataChatLine, Row>()
+  /** Why the server has refused a line; gone when the line is sent again. */
+  readonly #refusals = new Map<dataChatLine, Row>()
   /** Width over height of the pictures that have loaded. */
   readonly #aspects = new Map<dataChatLine, number>()
   /** Of the newest and the oldest time tag. */
@@ -59,13 +61,20 @@ export class ChatHistory {
     this.#append(line)
     this.#showAppended()
   }
-  addInfo(text: string) {
-    this.#rows.push(noticeRow(this.ui.appEnv, 'Info', text))
+  addRefusal(line: dataChatLine, text: string) {
+    const row = noticeRow(this.ui.appEnv, 'Info', text)
+    this.#refusals.set(line, row)
+    this.#rows.push(row)
     this.#showAppended()
   }
   delOneChat(line: dataChatLine) {
-    const gone = this.#rowOf.get(line)
-    this.#rowOf.delete(line)
+    this.#remove(this.#rowOf, line)
+    this.#remove(this.#refusals, line)
+  }
+  #remove(rows: Map<dataChatLine, Row>, line: dataChatLine) {
+    const gone = rows.get(line)
+    if (!gone) return
+    rows.delete(line)
     this.#rows = this.#rows.filter(row => row !== gone)
     this.#list.setEntries(this.#rows)
   }
@@ -73,6 +82,7 @@ export class ChatHistory {
   redraw(line: dataChatLine) {
     const row = this.#rowOf.get(line)
     if (!row || this.ui.deadOut) return
+    if (!line.sendError) this.#remove(this.#refusals, line)
     const { h } = row
     Object.assign(row, this.#measure(line))
     if (row.h !== h) this.#list.growUpwards(this.#rows)

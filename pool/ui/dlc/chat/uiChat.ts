@@ -118,7 +118,7 @@ export class uiChat extends uiPadUIPage {
     else if (event === 'Group') this.#showTitle()
     else if (event === 'SendError') {
       const text = lineRefusal(this.txt, record)
-      if (text) this.history.addInfo(text)
+      if (text) this.history.addRefusal(record.chat, text)
     }
   }
   /** The banner leaves out the lines of this chat. */
@@ -145,8 +145,10 @@ export class uiChat extends uiPadUIPage {
       [this.txt.chat.删除, () => this.chatSsn.removeChat(line)],
     ])
   }
-  onChatImg({ obj, local = '' }: dataChatLine) {
-    const vo = { pics: [obj || local], idx: 0, picSize: '', thmbSize: '128' }
+  /** Before its upload an own picture is shown from the device. */
+  onChatImg({ obj, _fileObj = '' }: dataChatLine) {
+    const file = obj ? null : new this.page.tqz.TQZFileObjImage(_fileObj).getResURL()
+    const vo = { pics: [obj || file || ''], idx: 0, isLocal: !!file, thmbSize: '128' }
     this.appEnv.showUI('ui', 'uiPicView', uiPadFrmStack, vo)
   }
   /** Asks what to do with a line that could not be sent. */

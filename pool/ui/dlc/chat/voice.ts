@@ -137,7 +137,8 @@ export class VoicePlayer {
     const { Audio } = page.tqz
     this.stop()
     Audio.setGroup(VOICES)
-    const playing = Audio.play(line.local || `${soundPrefix}${line.obj}.wav`, {
+    // The device may have dropped its own file since the upload.
+    const playing = Audio.play(line.obj ? `${soundPrefix}${line.obj}.wav` : (line.local ?? ''), {
       callback: this.stop,
       object: this,
     })

@@ -70,10 +70,10 @@ function chatRow(css: CssLib, { id, picture, unread, title, below, time, tap, si
   return { type: 'swapbox', id, w: 'FW', h, right_space: SIDE_W, right_gap: 70, children: [body, button] }
 }
 
-export function openChat(appEnv: AppEnv, chatSsn: dataChatSsn) {
+export function openChat(appEnv: AppEnv, chatSsn: dataChatSsn, page?: 'GameInvite') {
   const { chats } = appEnv.data
   chats.openSsn(chatSsn)
-  appEnv.screens.open('ui', 'uiChat', uiPadFrmStack, { chatSsn }, () => chats.closeSsn(chatSsn))
+  appEnv.screens.open('ui', 'uiChat', uiPadFrmStack, { chatSsn, page }, () => chats.closeSsn(chatSsn))
 }
 
 /** A chat: who it is with, its last line, and how many lines are unread. */

@@ -15,16 +15,6 @@ const FADE_W = 90
 const HAIRLINE = [0.91, 0.76, 0.48, 0.55]
 const GLASS = [0.06, 0.04, 0.03, 0.82]
 
-/** The bar's items that the dock changes. */
-export interface DockParts {
-  dockBox: Item
-  background: TextureBox
-  hudList: ScrollBox
-  hudHot: Item
-  /** Unread dots of the tabs chats, players and me. */
-  hotPoints: readonly [Item, Item, Item]
-}
-
 /** A highlight or dot that follows a button. */
 const light = (id: string, image: string, w: number, h: number, more: ItemDesc): ItemDesc => ({
   type: 'icon',
@@ -164,16 +154,19 @@ function blur(background: TextureBox): Filter {
   return filter
 }
 
-export function findDockParts(box: Item): DockParts {
+/** The bar's items that the dock changes. */
+export type DockParts = ReturnType<typeof findDockParts>
+export function findDockParts(box: Item) {
   return {
     dockBox: box.requireItem('DockBox'),
     background: box.requireItem<TextureBox>('DockBG'),
     hudList: box.requireItem<ScrollBox>('HudList'),
     hudHot: box.requireItem('HudHot'),
+    /** Unread dots of the tabs chats, players and me. */
     hotPoints: [
       box.requireItem('HudHotPoint1'),
       box.requireItem('HudHotPoint2'),
       box.requireItem('HudHotPoint3'),
-    ],
+    ] as const,
   }
 }

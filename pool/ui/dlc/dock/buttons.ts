@@ -1,4 +1,4 @@
-import type { Item, ItemDesc, Key } from '#host/hud/types.ts'
+import type { DescOf, Item, ItemDesc, Key } from '#host/hud/types.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import { UIXS, WHITE } from '../../css/style.ts'
 
@@ -51,83 +51,77 @@ export function btnXSDock(dock: DockBar, css: CssLib, { id, icon, caption, tag }
   const text = css.txt.uiMainDock[caption]
   const face = (button: DockButton) => button.requireItem('Face').requireAni(0)
   const label = (button: DockButton) => button.requireItem('Caption')
-  return {
-    type: 'item',
+  const button: DescOf<DockButton> = {
+    type: 'key',
+    id,
+    tag,
+    tabIdx: 0,
+    pos: ['FW/2', 'FH/2'],
     w: BUTTON_W,
     h: BUTTON_H,
+    anchor_h: 1,
+    anchor_v: 1,
+    down_scale: 0.95,
+    audio_up: 'audio/click.wav',
     children: [
       {
-        type: 'key',
-        id,
-        tag,
-        tabIdx: 0,
-        pos: ['FW/2', 'FH/2'],
-        w: BUTTON_W,
-        h: BUTTON_H,
+        type: 'icon',
+        id: 'Face',
+        pos: [0, 15],
+        w: 100,
+        h: 100,
         anchor_h: 1,
         anchor_v: 1,
-        down_scale: 0.95,
-        audio_up: 'audio/click.wav',
-        children: [
-          {
-            type: 'icon',
-            id: 'Face',
-            pos: [0, 15],
-            w: 100,
-            h: 100,
-            anchor_h: 1,
-            anchor_v: 1,
-            alpha: 0.75,
-            anis: [{ type: 'std', id: 'AdMove' }],
-            obj: { type: 'image', spl: UIXS, image: `icon80_${icon}_p` },
-          },
-          {
-            type: 'icon',
-            id: 'Caption',
-            pos: [0, 52],
-            w: BUTTON_W - 8,
-            h: css.txtSize.small + 4,
-            anchor_h: 1,
-            anchor_v: 1,
-            display: 0,
-            obj: {
-              type: 'text',
-              text,
-              font_size: css.txtSize.small,
-              style: 'b',
-              color: WHITE,
-              align_h: 1,
-              align_v: 1,
-              fit_scale: 1,
-              shader: 'shader://FontShdow2',
-            },
-            anis: [{ type: 'std', play_mode: 1, ani_time: HIGHLIGHT_TICKS, fade_pos: [0, 10, 0] }],
-          },
-        ],
-        isLit: false,
-        tabUp(this: DockButton) {
-          this.setUIEvent(1)
-          if (!this.isLit) return
-          this.isLit = false
-          face(this).startAniEx([0, 15, 0], 1, 0.75, HIGHLIGHT_TICKS, 1)
-          label(this).fadeOut(HIGHLIGHT_TICKS, 1)
+        alpha: 0.75,
+        anis: [{ type: 'std', id: 'AdMove' }],
+        obj: { type: 'image', spl: UIXS, image: `icon80_${icon}_p` },
+      },
+      {
+        type: 'icon',
+        id: 'Caption',
+        pos: [0, 52],
+        w: BUTTON_W - 8,
+        h: css.txtSize.small + 4,
+        anchor_h: 1,
+        anchor_v: 1,
+        display: 0,
+        obj: {
+          type: 'text',
+          text,
+          font_size: css.txtSize.small,
+          style: 'b',
+          color: WHITE,
+          align_h: 1,
+          align_v: 1,
+          fit_scale: 1,
+          shader: 'shader://FontShdow2',
         },
-        tabDown(this: DockButton) {
-          this.setUIEvent(0)
-          if (this.isLit) return
-          this.isLit = true
-          face(this).startAniEx([0, 0, 0], 1, 1, HIGHLIGHT_TICKS, 1)
-          label(this).fadeIn(HIGHLIGHT_TICKS, 1)
-          dock.highlight(this)
-        },
-        setDisplayMark(this: DockButton, on: 0 | 1) {
-          this.hotPoint?.setDisplay(on)
-          if (this.hotPoint) dock.updateHotPointPos()
-        },
-        OnClick(this: DockButton, msg: number) {
-          if (msg === 1) dock.OnTabCheck(this, tag)
-        },
+        anis: [{ type: 'std', play_mode: 1, ani_time: HIGHLIGHT_TICKS, fade_pos: [0, 10, 0] }],
       },
     ],
+    isLit: false,
+    tabUp(this: DockButton) {
+      this.setUIEvent(1)
+      if (!this.isLit) return
+      this.isLit = false
+      face(this).startAniEx([0, 15, 0], 1, 0.75, HIGHLIGHT_TICKS, 1)
+      label(this).fadeOut(HIGHLIGHT_TICKS, 1)
+    },
+    tabDown(this: DockButton) {
+      this.setUIEvent(0)
+      if (this.isLit) return
+      this.isLit = true
+      face(this).startAniEx([0, 0, 0], 1, 1, HIGHLIGHT_TICKS, 1)
+      label(this).fadeIn(HIGHLIGHT_TICKS, 1)
+      dock.highlight(this)
+    },
+    setDisplayMark(this: DockButton, on: 0 | 1) {
+      this.hotPoint?.setDisplay(on)
+      if (this.hotPoint) dock.updateHotPointPos()
+    },
+    OnClick(this: DockButton, msg: number) {
+      if (msg === 1) dock.OnTabCheck(this, tag)
+    },
   }
+  return { type: 'item', w: BUTTON_W, h: BUTTON_H, children: [button] }
 }

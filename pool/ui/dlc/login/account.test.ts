@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest'
+import { registrationOf } from '#pool/data/account/dataReg.ts'
 import { testServer, waitInRealTime } from '#pool/data/fixture.ts'
 import { PICTURE, type Player, playerAtScreen } from '../../forms/fixture.ts'
 
@@ -69,6 +70,28 @@ test('a guest registers, keeps his id, changes his password and logs in again', 
   await ann.fill('EdPassword', 'new456')
   await ann.online()
   expect([ann.screen(), ann.app().data.main.userId, ann.h.traps]).toEqual(['uiMainDock', userId, []])
+}, 60_000)
+
+test('a registration whose picture was lost goes on, also with another password', async () => {
+  const { ann } = await start()
+  await toPasswordStep(ann)
+  const reg = registrationOf(ann.app().data)
+  const { picObj } = reg
+  reg.picObj = null
+  await ann.fill('EdPassword', 'abc123', 'abc123')
+  expect(ann.screen()).toBe('uiRegError')
+  await ann.tap('BtnCancel')
+  reg.picObj = picObj
+  await ann.fill('EdPassword', 'new456', 'new456')
+  expect(ann.screen()).toBe('uiRegFin')
+  await ann.tap('BtnStart')
+  await ann.online()
+  const { main } = ann.app().data
+  expect([main.isGuest, main.pswdMD5, main.userInfo?.photo]).toEqual([
+    0,
+    ann.h.tqz.md5('new456'),
+    expect.stringMatching(/^avt\/\w{20}$/),
+  ])
 }, 60_000)
 
 test('a bound phone logs in on another device, and recovers the password', async () => {

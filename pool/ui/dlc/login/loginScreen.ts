@@ -1,6 +1,7 @@
 import type { HubNotice } from '#pool/data/hub/data_viewhub.ts'
 import type { dataMain } from '#pool/data/session/dataMain.ts'
 import type { Refusal } from '#pool/nt/messages.ts'
+import { CODE } from '#protocol/message.ts'
 import type { AppEnv } from '../../app/app_env.ts'
 import { uiFormPage } from '../../forms/uiFormPage.ts'
 
@@ -34,6 +35,11 @@ export abstract class LoginScreen<V extends object> extends uiFormPage<V> {
     // During maintenance the session keeps trying by itself.
     if (event !== 'AccountError' || record.code !== MAINTENANCE) appEnv.data.main.removeHubView('Login', this)
   }
+  override _OnFrmClosed() {
+    // During maintenance what was typed would log in much later, behind the player's back.
+    this.appEnv.data.main.leaveLoginForm()
+    super._OnFrmClosed()
+  }
   #refusalText({ code, info, loginId }: Refusal) {
     const { loginError } = this.txt
     const texts: Partial<Record<number, string>> = {
@@ -44,6 +50,7 @@ export abstract class LoginScreen<V extends object> extends uiFormPage<V> {
       [-5]: loginError.没token,
       [-6]: loginError.注册失败,
       [-7]: this.notVerified,
+      [CODE.rateLimited]: this.txt.error.不能频繁操作,
       [MAINTENANCE]: loginError.服务器维护(),
     }
     return texts[code] ?? (info || loginError.登录失败)

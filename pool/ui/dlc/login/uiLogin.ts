@@ -15,7 +15,9 @@ const MAX_ID = 64
 class uiLogin extends LoginScreen<LoginVO> {
   protected _createUI() {
     const { uiLogin: txt } = this.txt
-    const text = this.appEnv.data.main.userId ?? ''
+    const { userId, isGuest } = this.appEnv.data.main
+    // A guest's own id has no password.
+    const text = (!isGuest && userId) || ''
     const recover = () => this.appEnv.showUI('ui', 'uiFindPSWD', uiPadFrmStack)
     return this.newPage({
       title: txt.登录帐号,

@@ -1,4 +1,4 @@
-import type { Drawable, Edit, Item, ItemDesc, Key, ScrollBox } from '#host/hud/types.ts'
+import type { DescOf, Edit, Item, ItemDesc, Key, ScrollBox } from '#host/hud/types.ts'
 import type { CssLib } from '../../css/app_css.ts'
 import type { RoundUserBox } from '../../css/boxes.ts'
 import type { SwitchRow } from '../../css/edits.ts'
@@ -22,35 +22,6 @@ interface MeHooks {
   /** Rows of the third and the fourth group. */
   account: readonly ArrowRow[]
   more: readonly ArrowRow[]
-}
-/** Parts of the page that change. */
-export interface MeParts {
-  face: RoundUserBox
-  name: Item
-  id: Item
-  hudSex: Item
-  sexBg: Drawable
-  gender: Drawable
-  age: Drawable
-  hudStar: Item
-  zodiac: Drawable
-  txtGuest: Item
-  flag: Item
-  hudEdit: Item
-  signature: Edit
-  medal: RowButton
-  markPicture: Item
-  markPoint: Item
-  photo: PhotoRowButton
-  /** In the place of photos, as long as there are none. */
-  txtAlbum: Item
-  btnAudio: SwitchRow
-  btnMusic: SwitchRow
-  /** Of the social account, where there are such. */
-  btnFB?: RowButton
-  btnAimSub: Key
-  btnAimAdd: Key
-  txtAimRate: Item
 }
 
 const GAP = 10
@@ -281,7 +252,7 @@ function options(css: CssLib, hooks: MeHooks): ItemDesc[] {
     text: string,
     icon: string,
     OnSwitch: (on: 0 | 1) => void,
-  ): ItemDesc => ({
+  ): DescOf<SwitchRow> => ({
     css: css.rowImgSwitch([0, y], id, text, icon),
     OnSwitch,
   })
@@ -317,7 +288,9 @@ function options(css: CssLib, hooks: MeHooks): ItemDesc[] {
   ]
 }
 
-export function findMeParts(box: Item): MeParts {
+/** Parts of the page that change. */
+export type MeParts = ReturnType<typeof findMeParts>
+export function findMeParts(box: Item) {
   const item = <T extends Item = Item>(id: string) => box.requireItem<T>(id)
   const obj = (id: string) => box.requireObj(id)
   return {
@@ -338,9 +311,11 @@ export function findMeParts(box: Item): MeParts {
     markPicture: item('HudMark'),
     markPoint: item('MarkPoint'),
     photo: item<PhotoRowButton>('Photo'),
+    /** In the place of photos, as long as there are none. */
     txtAlbum: item('TxtAlbum'),
     btnAudio: item<SwitchRow>('BtnAudio'),
     btnMusic: item<SwitchRow>('BtnMusic'),
+    /** Of the social account, where there are such. */
     btnFB: box.findItemById<RowButton>('BtnFB') ?? undefined,
     btnAimSub: item<Key>('BtnAimSub'),
     btnAimAdd: item<Key>('BtnAimAdd'),

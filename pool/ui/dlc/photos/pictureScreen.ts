@@ -14,6 +14,8 @@ export interface PicturesVO {
   /** Size suffixes; an empty `picSize` is the original, and thumbnails are "64" unless said. */
   picSize?: string
   thmbSize?: string
+  /** `pics` are files of this device. */
+  isLocal?: boolean
 }
 
 export const BAR_H = 100
@@ -43,7 +45,8 @@ export abstract class PictureScreen extends uiPadUIStd {
     return { gap: 10, flick: 15, maxScale: 2, maxPinch: Number.POSITIVE_INFINITY }
   }
   protected addressesOf(name: string): readonly [picture: string, thumbnail: string] {
-    const { picSize, thmbSize } = this.pictures
+    const { picSize, thmbSize, isLocal } = this.pictures
+    if (isLocal) return [name, '']
     const css = this.appEnv.cssLib
     return [pictureURL(css, name, picSize), pictureURL(css, name, thmbSize || '64')]
   }

@@ -53,7 +53,15 @@ export function changeRelation(bdys: dataBdys, msg: RelationRequest, userId: str
     [-3]: txt.addLikeError.用户Token错误(),
   }
   appEnv.busy(wait)
-  bdys[`NT_${msg}`](
+  const request = {
+    AddLike: bdys.NT_AddLike,
+    DelLike: bdys.NT_DelLike,
+    DelFans: bdys.NT_DelFans,
+    AddBlock: bdys.NT_AddBlock,
+    DelBlock: bdys.NT_DelBlock,
+  }[msg]
+  request.call(
+    bdys,
     userId,
     (result, reply) => {
       appEnv.endBusy()

@@ -9,6 +9,7 @@ import { uiPadFrmStack } from '../../frames/uiPadFrmStack.ts'
 import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
 import { appendRow } from '../../lists/lazyList.ts'
 import { ListState } from '../../lists/listState.ts'
+import { openChat } from '../chatList/rows.ts'
 import { medalIcons, PhotoStrip } from '../me/strips.ts'
 import { actionBar, gamesPanel, gameThumb, headPanel, profilePanel, whoTexts } from './layout.ts'
 import { changeRelation, type RelationRequest } from './relations.ts'
@@ -188,17 +189,12 @@ export class uiUserInfo extends uiPadUIPage<CardVO> {
 
   // ----------------------------------------------------------------------------------------- other screens
 
-  openChat() {
-    this.appEnv.showUI('ui', 'uiChat', uiPadFrmStack, { chatSsn: this.#openSession() })
+  openChat(page?: 'GameInvite') {
+    const { appEnv, userInfo } = this
+    openChat(appEnv, appEnv.data.chats.getSsnByUser(userInfo.userId), page)
   }
   startVS() {
-    this.appEnv.showUI('ui', 'uiChat', uiPadFrmStack, { chatSsn: this.#openSession(), page: 'GameInvite' })
-  }
-  #openSession() {
-    const { chats } = this.appEnv.data
-    const session = chats.getSsnByUser(this.userInfo.userId)
-    chats.openSsn(session)
-    return session
+    this.openChat('GameInvite')
   }
   openPersonAlbum() {
     const { appEnv } = this

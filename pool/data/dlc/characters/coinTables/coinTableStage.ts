@@ -2,7 +2,6 @@ import type { Page } from '#host/types.ts'
 import type { CoinStage, SoloRules } from '#pool/ixo/Pool/game/story/stageRecord.ts'
 import type { Say } from '#pool/txt/language.ts'
 import type { StageInfo } from '../../../story/defs.ts'
-import type { CoinLayout } from '../../coinLayout.ts'
 import { coinItems, type Point } from '../../coinTables/table.ts'
 import { type Host, hostUser, sayOf } from '../cast.ts'
 import { CharacterStage, type StarPlan } from '../characterStage.ts'
@@ -56,7 +55,7 @@ function goalStar(t: Say, goal: CoinTable['goal']): StarCondition<SoloRules> {
 /** The start record of a coin table on which a character comments. */
 export class CoinTableStage extends CharacterStage<SoloRules> implements CoinStage, StageInfo {
   readonly mode = 'Vov'
-  readonly rule: CoinLayout & { info: string }
+  readonly rule: CoinStage['rule']
   readonly aiUser
   readonly infoUser: string
   readonly talks
@@ -85,9 +84,12 @@ export class CoinTableStage extends CharacterStage<SoloRules> implements CoinSta
       masterButton: masterViews === undefined ? 0 : 1,
     } as const
     const keepCueBall = t('白球不能落袋。', 'Cue ball should not be potted.')
+    const task = taskOf(t, seconds)
+    const info = withLimits(t, task, aids, ...(isStrict ? [keepCueBall] : []))
     this.rule = {
       ...aids,
-      info: withLimits(t, taskOf(t, seconds), aids, ...(isStrict ? [keepCueBall] : [])),
+      info,
+      startShow: info === task ? 0 : 1,
       balls: points(balls).map((point, ballId) => ({ ballId, pos: [...point, 0.55] })),
       coins: coinItems(points(coins), { bombs: points(bombs) }),
     }

@@ -75,6 +75,9 @@ export class CharacterMatch extends CharacterStage<RuleLogic> implements MatchSt
     third.text = texts.third ?? third.text
     this.stars = [win, second, third]
     this.#starList = { ...starList, between: undefined }
+    // The rules or a star speak of the master view.
+    const tellsOfMasterView =
+      match.rule.limitGemNum !== undefined || match.goals.some(([kind]) => kind === 'noMasterView')
     const infoEx = starInfo(t, [texts.winInRules ?? win, second.text, third.text], [1, 1], starList)
     this.rule = {
       ai: 2,
@@ -82,6 +85,7 @@ export class CharacterMatch extends CharacterStage<RuleLogic> implements MatchSt
       startShow: 1,
       placeCue: 1,
       showLine: 1,
+      masterButton: tellsOfMasterView ? 1 : 0,
       info: rules,
       infoEx,
       ...match.rule,

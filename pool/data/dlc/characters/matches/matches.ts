@@ -4,11 +4,12 @@ import type { Match } from './characterMatch.ts'
 import type { Opponent } from './opponents.ts'
 import type { MatchGoal } from './stars.ts'
 
-function match(against: Opponent, balls: 8 | 9, rule: Match['rule'], ...goals: Match['goals']): Match {
-  // The rules or a star speak of the master view.
-  const isTold = rule.limitGemNum !== undefined || goals.some(([kind]) => kind === 'noMasterView')
-  return { against, balls, rule: { ...rule, masterButton: isTold ? 1 : 0 }, goals }
-}
+const match = (against: Opponent, balls: 8 | 9, rule: Match['rule'], ...goals: Match['goals']): Match => ({
+  against,
+  balls,
+  rule,
+  goals,
+})
 /** An 8 that falls too early comes back. */
 const lenient = (plain: Match): Match => ({ ...plain, keep8Ball: 1 })
 

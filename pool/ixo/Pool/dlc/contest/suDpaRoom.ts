@@ -1,4 +1,5 @@
 import type { Item, Key, ScrollBox } from '#host/hud/types.ts'
+import type { Handle } from '#host/types.ts'
 import type { ContestOutcome } from '#pool/data/lobby/requests.ts'
 import { IXOUI, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { entryModUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
@@ -35,6 +36,8 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
   /** A game or a replay is on its way: further taps do nothing until the room loads again. */
   gameStarted = false
   #list!: RankList
+  /** Until the contest is over, and the next one begins. */
+  #endTimer: Handle = 0
 
   constructor(readonly ixoEntry: uiPoolStart) {
     this.appEnv = ixoEntry.appEnv
@@ -89,6 +92,7 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
     this.loadInfo()
   }
   leave() {
+    this.appEnv.form.clearTimeout(this.#endTimer)
     this.uiBox.setUIEvent(0)
     this.uiBox.fadeOut(SLIDE_TICKS, 1)
   }
@@ -157,6 +161,10 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
       ])
     this.#showTime(gameEnd ? txt.DPAGame.已结束 : timeText(txt, timeLeft))
     this.#enablePlay(!!gameEnd || !endsSoon(timeLeft))
+    appEnv.form.clearTimeout(this.#endTimer)
+    // A running game loads the room again when it closes.
+    const next = () => this.gameStarted || this.loadInfo()
+    if (!gameEnd) this.#endTimer = appEnv.form.setTimeout(timeLeft, next, this)
     this.#showList(contest)
   }
   #chosen(lists: Lists) {

@@ -1,4 +1,4 @@
-import type { Animation, Item, ItemDesc } from '#host/hud/types.ts'
+import type { Animation, DescOf, Item, ItemDesc } from '#host/hud/types.ts'
 import { smart } from '#pool/ui/css/layers.ts'
 import { UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { EntryCss } from '../../ui/entry/cssPoolEntry.ts'
@@ -136,7 +136,7 @@ export function boxQuick(
   { type, icon, title }: { type: RowType; icon: string; title: string },
   starts: QuickStarts,
   more: { isDesktop: boolean; isLast: boolean; onTap(row: QuickRow): void },
-): ItemDesc {
+): DescOf<QuickRow> {
   return {
     type: 'item',
     id: `Row${type}`,

@@ -5,6 +5,7 @@ import type { Screens } from '#pool/ui/app/screens.ts'
 import { onTap } from '#pool/ui/css/layers.ts'
 import { WHITE } from '#pool/ui/css/style.ts'
 import { uiPadFrmStack } from '#pool/ui/frames/uiPadFrmStack.ts'
+import type { Match } from '../match.ts'
 import type { GameEnv } from '../table/gameEnv.ts'
 
 /** Table units to a metre. */
@@ -62,8 +63,26 @@ export class ARStart {
 
   /** The scene has loaded. A player who turns back here leaves the game. */
   prompt() {
-    this.env.appEnv.closePmt()
-    this.#showPrompt({ func: () => this.startAR(), cancel: () => this.env.ixo.uiGameUI.closeGame() })
+    const { appEnv, ixo } = this.env
+    const match = ixo.data.game
+    appEnv.closePmt()
+    this.#showPrompt({
+      func: () => this.startAR(),
+      cancel: () => (match ? this.#askToLeave(match) : ixo.uiGameUI.closeGame()),
+    })
+  }
+  /** An online match goes on meanwhile: who leaves gives it up. */
+  #askToLeave(match: Match) {
+    const { appEnv, ixo } = this.env
+    const { uiGameUI: screen, txtLib } = ixo
+    const leave = () => {
+      appEnv.busy(txtLib.正在退出)
+      match.enterGame(({ code }) => {
+        if (code === 0) match.NT_ForceEnd('SURRENDER', screen.closeGame, screen)
+        else screen.closeGame()
+      }, screen)
+    }
+    appEnv.ask(txtLib.Ask退出, leave, () => this.prompt())
   }
   /** The player wants to place the table anew; the game stays as it is. */
   realign() {
@@ -72,7 +91,7 @@ export class ARStart {
   }
   #showPrompt(vo: Screens['uiARStart'] & { cancel(): void }) {
     const { appEnv, ixo } = this.env
-    appEnv.screens.open('ui', 'uiARStart', uiPadFrmStack, { ...vo, buddy: !!ixo.data.game }, vo.cancel)
+    appEnv.screens.open('ui', 'uiARStart', uiPadFrmStack, { ...vo, gameId: ixo.data.game?.gameId }, vo.cancel)
   }
 
   startAR() {

@@ -1,12 +1,9 @@
 import { ai, base, mode } from '../modes.ts'
-import type { CoinStage, MatchStage } from '../story/stageRecord.ts'
+import type { CoinStage } from '../story/stageRecord.ts'
 
 export interface TimeAttack extends CoinStage {
-  /** `info` tells the rules where there is no `ruleInfo`; `infoEx` stands below them. */
-  rule: CoinStage['rule'] & Pick<MatchStage['rule'], 'info' | 'infoEx'>
-  /** `infoUser` tells the rules before the first shot: `ruleInfo`. */
+  /** `infoUser` tells the rules before the first shot. */
   showRules?: 0 | 1
-  ruleInfo?: string
   /** The screen below, which is refreshed afterwards. */
   roomUI?: { loadInfo?(): void }
 }

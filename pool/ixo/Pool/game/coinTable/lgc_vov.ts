@@ -4,7 +4,6 @@ import type { CoinLayout } from '#pool/data/dlc/coinLayout.ts'
 import type { Ixo } from '../ixo.ts'
 import { Log } from '../rules/log.ts'
 import { rackCoinTable } from '../rules/racks.ts'
-import type { AimTarget } from '../rules/shotHooks.ts'
 import type { ContactKind, GostVO, RoundEntry } from '../rules/types.ts'
 import { flashSpark, touchLightning } from '../solo/hitEffects.ts'
 import type { ShotReport } from '../solo/shotReport.ts'
@@ -59,11 +58,6 @@ export class lgcVov extends SoloLogic {
 
   // ----------------------------------------------------------------------------------------------------- shot
 
-  /** The last ball needs no search. */
-  override firstAim(stageAim: AimTarget | null, struck: boolean) {
-    const [last, other] = this.ballsLeft()
-    return (struck && last && !other && this.balls[last]?.getPos?.()) || stageAim
-  }
   override otherBodies() {
     return [...super.otherBodies(), ...this.shields]
   }

@@ -121,10 +121,6 @@ export class lgcEdit extends lgc8Ball implements LayoutForm {
     return this.getTgtHitBalls(type)
   }
   protected override forgetCushions() {}
-  protected override playsStrongest() {
-    const { rule } = this.ixo.uiGameUI.startVO
-    return rule?.ai === 2 && rule.aimAid === 0
-  }
   /** Also a miss ends the choice of groups. */
   protected override judgeOpen(shot: Shot) {
     if (shot.legal && shot.firstHit < 0) this.curState = this.st_hitBall

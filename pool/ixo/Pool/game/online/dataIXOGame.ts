@@ -62,7 +62,7 @@ export class dataIXOGame extends MatchRoom implements Match {
         return
       }
       this._mergeNTRounds(reply.rounds)
-      // The open round has ended since the login.
+      // A long match comes in parts, and its open round may have ended since the login.
       if (reply.rounds.length && this.rounds.at(-1)?.moves)
         this.NT_GetRounds(this.rounds.length, ALL_ROUNDS, func, obj)
       else func.call(obj, reply)
@@ -199,7 +199,7 @@ export class dataIXOGame extends MatchRoom implements Match {
 
   // ------------------------------------------------------------------------------------------- the end of a round
 
-  /** Without `func` the end is sent for as long as it takes. */
+  /** The end is sent again after every reconnect until its reply comes, which `func` gets. */
   NT_EndRound<T extends object>(end: RoundEndVO, func?: Callback<T, [reply: RoundReply]> | null, obj?: T) {
     const done = func && obj ? (reply: RoundReply) => func.call(obj, reply) : null
     if (!this.isHostUser || this.curRoundInfo.moves) {
@@ -212,11 +212,12 @@ export class dataIXOGame extends MatchRoom implements Match {
       ...(!this.isLive && { moves: curRoundInfo.curMoves as Move[] }),
       ...(this.gameInfo?.dpaGame && { score: end.score ?? 0 }),
     }
-    this.gameDLink.ask('IXOGameEndRound', fields, done ? 20 : 0, reply => {
+    this.gameDLink.ask('IXOGameEndRound', fields, 0, answer => {
+      const reply = answer ?? this.failure(NO_LINK)
       // Also after a refusal, which the same stroke would meet again.
-      if (reply) this.#savedStroke?.clear()
-      this.#endAnswered(curRound, reply ?? this.failure(NO_LINK))
-      done?.(reply ? { ...reply, info: reply.info || this.txt.error.网络错误 } : this.failure(NO_LINK))
+      this.#savedStroke?.clear()
+      this.#endAnswered(curRound, reply)
+      done?.({ ...reply, info: reply.info || this.txt.error.网络错误 })
     })
   }
   NT_EndRoundBOT(end: RoundEndVO) {
@@ -302,23 +303,32 @@ export class dataIXOGame extends MatchRoom implements Match {
       return
     }
     // The last entry may be known to this device alone.
-    const round = Math.max(this.rounds.length - 2, 0)
+    this.#fetchMissed(Math.max(this.rounds.length - 2, 0), missed => {
+      link.resume(() => {
+        const outbox = this.#outbox
+        const open = missed.find(entry => entry.round === outbox?.round)?.curMoves
+        if (open && !record.endTime) outbox?.resend(open.length)
+        this._mergeNTRounds(missed)
+        this.#acknowledged(record.lastAckRound)
+        this.#acknowledgeMissed()
+      })
+      // The reply to a turn-based round's end leads to the result by itself.
+      if (record.endTime && (this.isLive || !this.pendRoundEndVO)) this.forceEnd(record.winner)
+    })
+  }
+  /** Fetches the rounds from a number on, part by part; the last one has not ended. */
+  #fetchMissed(round: number, done: (missed: RoundEntry[]) => void, fetched: RoundEntry[] = []) {
+    const link = this.gameDLink
     link.request('GetIXOGameRound', { round, num: ALL_ROUNDS }, reply => {
       if (link.gameState !== GST_RECONNECTED) return
       if (reply.code !== 0) {
         link.OnNtEvent(-1)
         return
       }
-      link.resume(() => {
-        const outbox = this.#outbox
-        const open = reply.rounds.find(entry => entry.round === outbox?.round)?.curMoves
-        if (open && !record.endTime) outbox?.resend(open.length)
-        this._mergeNTRounds(reply.rounds)
-        this.#acknowledged(record.lastAckRound)
-        this.#acknowledgeMissed()
-      })
-      // The reply to a turn-based round's end leads to the result by itself.
-      if (record.endTime && (this.isLive || !this.pendRoundEndVO)) this.forceEnd(record.winner)
+      const missed = [...fetched, ...reply.rounds]
+      const last = reply.rounds.at(-1)
+      if (last?.moves) this.#fetchMissed(last.round + 1, done, missed)
+      else done(missed)
     })
   }
   /** Our own server refuses these two. Uncalled. */

@@ -80,12 +80,19 @@ export abstract class MatchRoom extends dataViewHub<MatchTopics> implements Room
     this.deadOut = 1
     this.gameDLink.close()
   }
+  OnLost() {
+    this.setOnline(this.data.main.userId ?? '', 0)
+  }
   /** The match is over, by its last shot or early. */
   markEnded(winner: string | null) {
     const { gameInfo } = this
     if (gameInfo && !gameInfo.endTime) Object.assign(gameInfo, { endTime: this.tqz.now(), winner })
   }
 
+  get isCut() {
+    const seat = this.gameInfo?.users.indexOf(this.data.main.userId ?? '') ?? -1
+    return this.onlineFlag[seat] === 0
+  }
   protected setOnline(userId: string, on: 0 | 1) {
     const idx = this.gameInfo?.users.indexOf(userId)
     if ((idx !== 0 && idx !== 1) || this.onlineFlag[idx] === on) return

@@ -33,6 +33,8 @@ const retryDelay = (drops: number) => (drops === 1 ? 0 : drops < 5 ? 2000 : 30_0
 export interface RoomListener {
   readonly gameId: string
   OnPushMsg(push: RoomPush): void
+  /** The link is down, and being tried again. */
+  OnLost(): void
   /** Logged in again: fetches what was missed with `request`, then calls `resume`. */
   OnReconnected(record: RoomRecord): void
 }
@@ -57,7 +59,9 @@ export class RoomLink {
   constructor(
     readonly data: AppData,
     readonly listener: RoomListener,
-  ) {}
+  ) {
+    data.page.addEvent('retry', this.#retryNow, this)
+  }
 
   get #form() {
     return this.data.appEnv.form
@@ -80,7 +84,8 @@ export class RoomLink {
   /** For good. */
   close() {
     this.deadOut = 1
-    this.#form.clearTimeout(this.#retryTimer)
+    this.data.page.removeEvent('retry', this.#retryNow, this)
+    this.#cancelRetry()
     this.#link?.disconnect()
   }
   /** For tests by hand: closes the link without a retry. */
@@ -145,16 +150,30 @@ export class RoomLink {
   OnNtEvent(event: 1 | -1) {
     if (this.deadOut) return
     this.#connection++
-    this.#form.clearTimeout(this.#retryTimer)
+    this.#cancelRetry()
     if (event === 1) {
       this.#login()
       return
     }
     this.data.page.tqz.DBOut(`NT disconnected, retry count: ${this.ntRetry}`)
-    if (this.gameState !== GST_LOGIN) this.gameState = GST_BREAK
+    if (this.gameState !== GST_LOGIN) {
+      this.gameState = GST_BREAK
+      this.listener.OnLost()
+    }
     this.#retryTimer = this.#form.setTimeout(retryDelay(++this.ntRetry), this.retryNT, this)
   }
+  /** In place of a long wait; the next ones are short again. */
+  #retryNow() {
+    if (!this.#retryTimer) return
+    this.ntRetry = 0
+    this.retryNT()
+  }
+  #cancelRetry() {
+    this.#form.clearTimeout(this.#retryTimer)
+    this.#retryTimer = 0
+  }
   retryNT() {
+    this.#cancelRetry()
     if (this.gameState === GST_BREAK) this.gameState = GST_RECONNECTING
     this.#link?.connect()
   }

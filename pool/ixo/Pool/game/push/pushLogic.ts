@@ -2,7 +2,7 @@ import type { Placed, V3 } from '#host/scene/types.ts'
 import { type CoinLayout, MAX_ITEMS } from '#pool/data/dlc/coinLayout.ts'
 import type { Ixo } from '../ixo.ts'
 import { Log } from '../rules/log.ts'
-import type { Ball, ContactKind } from '../rules/types.ts'
+import type { Ball, ContactKind, RoundEntry } from '../rules/types.ts'
 import { beam } from '../scenes/coinEffects.ts'
 import type { TableCoin } from '../solo/coins.ts'
 import { flashSpark, sparkOf, strongSpark, touchLightning } from '../solo/hitEffects.ts'
@@ -39,9 +39,9 @@ export abstract class PushLogic extends SoloLogic implements MiniGameRules {
   /** When each ball last touched a red wall. */
   readonly #eWallCldTime = new WeakMap<Ball, number>()
 
-  override initGame(isReset = 0) {
-    super.initGame(isReset)
-    this.curBallDropped = 0
+  override initRound0(entry: RoundEntry) {
+    this.curBallDropped = this.curCoin = this.totalCoin = 0
+    super.initRound0(entry)
   }
   protected override layCoins(layout: CoinLayout) {
     super.layCoins(layout, Number.POSITIVE_INFINITY)

@@ -326,6 +326,9 @@ export abstract class Logic extends LogicBase implements RuleLogic {
 
   // ------------------------------------------------------------------------------------------- state of a round
 
+  settleTable() {
+    this.getRoundState()
+  }
   getRoundState(): RoundStateVO {
     this.curRndVO ??= this.readRound()
     return this.curRndVO

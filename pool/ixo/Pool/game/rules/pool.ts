@@ -4,7 +4,7 @@ import type { HitType, Player, PocketLog } from './types.ts'
 
 export type { Foul, Shot }
 
-/** Badge of who has beaten the strongest computer. */
+/** Badge of who has beaten the computer at its level "hard". */
 export type SoloBadge = 'winSolo8Ball' | 'winSolo9Ball' | null
 
 /** Squared distance from the called pocket within which the last ball is in it. */
@@ -137,13 +137,12 @@ export abstract class PoolLogic extends Referee {
     this.#checkPocket(shot)
     const loss = this.lossBy(shot)
     if (loss) this.foul(shot, loss)
-    const { newRndVO, ixo } = this
-    const solo = ixo.isOfflineGame && this.playsStrongest()
+    const { newRndVO } = this
     const own = this.playerBages[0]
     newRndVO.gameEnd = 1
     newRndVO.winner = (shot.legal ? this.curPlayer : this.waitPlayer).userId
     const userWins = shot.legal === (shot.seat === 0)
-    if (solo && userWins && this.soloBadge) own[this.soloBadge] = 1
+    if (userWins && this.soloBadge && this.isAgainstHard()) own[this.soloBadge] = 1
     if (!shot.legal) {
       this.gameLost()
       return
@@ -154,11 +153,6 @@ export abstract class PoolLogic extends Referee {
     own.oneShootWin = own.lostBallRight ? 0 : 1
     own.break2Win = this.curState === 0 ? 1 : 0
     this.userWon(shot)
-  }
-
-  /** Is the opponent the strongest computer? */
-  protected playsStrongest() {
-    return this.ixo.uiGameUI.startVO?.rule?.codeName === 'difhard'
   }
 
   #checkPocket(shot: Shot) {

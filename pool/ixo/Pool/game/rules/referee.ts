@@ -162,6 +162,12 @@ export abstract class Referee extends Logic {
     bages.maxCombo = Math.max(bages.maxCombo, bages.curCombo)
   }
 
+  /** Is this a game against the computer at its level "hard"? A win there earns a badge. */
+  protected isAgainstHard() {
+    const { isOfflineGame, uiGameUI } = this.ixo
+    return !!isOfflineGame && uiGameUI.startVO.rule?.codeName === 'difhard'
+  }
+
   isPass({ firstDrop, firstHit }: Shot) {
     return firstDrop >= 0 && firstDrop !== firstHit && !this.breakShot
   }

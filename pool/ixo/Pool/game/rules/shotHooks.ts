@@ -34,8 +34,8 @@ export interface ShotHooks {
   readonly aimErrorScale: number
 
   /**
-   * Where a turn's aim points first; null for the middle of the table. `stageAim` is what the stage asks for, and
-   * always null once the game has had a stroke (`struck`).
+   * Where a turn's aim points first; null for the nearest ball that may be struck. `stageAim` is what the stage asks
+   * for, and always null once the game has had a stroke (`struck`).
    */
   firstAim(stageAim: AimTarget | null, struck: boolean): AimTarget | null
   /** The allowed spot for a cue ball in hand that is nearest to this one; null to ignore the request. */

@@ -358,6 +358,8 @@ export interface RuleLogic extends ModulePart, MatchHooks, ShotHooks {
   logCueShoot(speed: V3, tqr: V3, cuePos?: V3 | null, gostVO?: GostVO | null): void
   cldLog(kind: ContactKind, obj1: Placed, obj2?: Placed | null): void
   logSimStoped(): void
+  /** After each judgement: all balls rest exactly where the round state has them, so every device goes on alike. */
+  settleTable(): void
   giveUpTurn(): void
   setTgtHole(pocket: number): void
 
@@ -370,7 +372,7 @@ export interface RuleLogic extends ModulePart, MatchHooks, ShotHooks {
   getTgtHitBalls(type: HitType): number[]
   getTgtDropBalls(type: HitType): number[]
 
-  /** The same record until the next shot. Call it after each judgement: it settles the balls. */
+  /** The same record until the next shot. */
   getRoundState(): RoundStateVO
   getRoundSnap(): RoundSnap
   /** 1 when the state is this table's own, to the last bit. */

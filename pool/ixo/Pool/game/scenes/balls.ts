@@ -1,7 +1,7 @@
 import type { Material, Motion } from '#host/scene/types.ts'
 
 /** Mass and restitution of a ball. Sliding and rolling are in its motion record. */
-export const ballBT: Material = {
+export const ballBT = {
   mass: 5,
   restitution: 0.99,
   friction: 0,
@@ -10,7 +10,7 @@ export const ballBT: Material = {
   linear_damping: 0,
   linear_sleeping_threshold: 0.3,
   angular_sleeping_threshold: 0.2,
-}
+} satisfies Material
 /** Fixed; a ball leaves it faster than it came. */
 export const shieldBT: Material = { mass: 0, restitution: 1.1, friction: 0, rolling_friction: 0 }
 

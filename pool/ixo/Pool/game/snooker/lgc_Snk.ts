@@ -46,11 +46,22 @@ export class lgcSnk extends SnookerLogic {
     if (shot.points) return
     const { newRndVO } = this
     this.switchPlayer()
-    if (this.checkOverScore()) shot.endGame = true
     newRndVO.userId = this.curPlayer.userId
     newRndVO.placeCue = newRndVO.pickUpCue = shot.cueOff ? 1 : 0
   }
+
   /** The computer does not come to the table when the frame is decided. */
+  override logSimStoped() {
+    const shooter = this.curPlayerIdx
+    super.logSimStoped()
+    const passes = this.curPlayerIdx !== shooter && !this.newRndVO.gameEnd
+    if (!passes || !this.checkOverScore()) return
+    this.#end()
+    const { 电脑认输, 胜负已定 } = this.ixo.txtLib.snooker
+    const [first, second] = this.playerScores
+    const text = this.newRndVO.winner === this.curPlayer.userId ? 胜负已定 : 电脑认输
+    this.ixo.uiGameUI.showInfo(text(first, second))
+  }
   checkOverScore() {
     const [first, second] = this.playerScores
     return !!this.curPlayer.isAI && Math.abs(first - second) > this.getScoreLeft() + HOPELESS
@@ -58,19 +69,20 @@ export class lgcSnk extends SnookerLogic {
 
   /** On equal scores the black is re-spotted, and the frame goes on. */
   protected endFrame(shot: SnookerShot) {
-    const { ixo, newRndVO } = this
     const [first, second] = this.playerScores
-    if (first === second) {
-      shot.endGame = false
-      return
-    }
+    if (first === second) shot.endGame = false
+    else this.#end()
+  }
+  /** The higher score wins. */
+  #end() {
+    const { newRndVO } = this
+    const [first, second] = this.playerScores
     const seat = first > second ? 0 : 1
     const bages = this.playerBages[seat]
     newRndVO.gameEnd = 1
     newRndVO.winner = this.players[seat].userId
     if (bages.startBallRightCount === bages.ballRightCount) bages.oneShootWin = bages.oneShootWinSnk = 1
-    const againstHard = ixo.isOfflineGame && ixo.uiGameUI.startVO.rule?.codeName === 'difhard'
-    if (seat === 0 && againstHard) bages.winSoloSnk = 1
+    if (seat === 0 && this.isAgainstHard()) bages.winSoloSnk = 1
   }
 
   // ------------------------------------------------------------------------------------------ state of a round

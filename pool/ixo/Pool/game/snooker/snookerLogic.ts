@@ -89,7 +89,7 @@ export abstract class SnookerLogic extends Referee {
   /** Each rack shifts the pink's spot a little. */
   protected pinkX = spotOf(PINK)[0]
 
-  /** Passes the turn or ends the frame (`shot.endGame`), before the shot's points are added. */
+  /** Passes the turn or ends the frame (`shot.endGame`), before the shot's points are added and colours return. */
   protected abstract chooseNext(shot: SnookerShot): void
   /** The frame has ended, and all points are added. It may go on after all: clear `shot.endGame`. */
   protected abstract endFrame(shot: SnookerShot): void

@@ -2,7 +2,7 @@ import type { AimTarget } from '../rules/shotHooks.ts'
 import type { RoundEntry } from '../rules/types.ts'
 import type { Position } from './position.ts'
 import { SnookerLogic, type SnookerShot } from './snookerLogic.ts'
-import { BLACK, COLOURS, On, REDS, UNDOS } from './table.ts'
+import { BLACK, COLOURS, On, UNDOS } from './table.ts'
 
 /**
  * Snooker for one, who must clear the table in a single break: a miss or a foul loses the frame, the last black wins
@@ -80,10 +80,8 @@ export abstract class SoloSnooker extends SnookerLogic {
     const { curState } = this
     const placeOf = (ball: number) => this.balls[ball]?.getPos?.() ?? null
     const colour = curState === On.red ? null : placeOf(curState === On.anyColour ? BLACK : this.curColorBall)
-    const reds = this.left(REDS)
     if (this.shootVO?.camAngleZ) return this.shootVO.camAngleZ
     if (this.curRound && colour) return colour
-    if (!struck) return stageAim ?? colour
-    return curState === On.red && reds.length === 1 ? placeOf(reds[0]) : null
+    return struck ? null : (stageAim ?? colour)
   }
 }

@@ -1,6 +1,7 @@
-import type { EffectDef } from '#host/scene/types.ts'
+import type { EffectDef, ObjDef } from '#host/scene/types.ts'
 import type { WallItem } from '#pool/data/dlc/coinLayout.ts'
 import type { CoinProps } from '../scenes/coinProps.ts'
+import type { Collisions } from '../scenes/groups.ts'
 import { cushionModel } from '../scenes/parts.ts'
 import type { GameEnv, TablePart } from '../table/gameEnv.ts'
 
@@ -51,33 +52,9 @@ export class LaserWalls {
     for (const wall of this.#walls) wall.remove()
   }
 
-  #addBody(env: GameEnv, { pos1, pos2, bombed = 0 }: WallItem, group: Group) {
-    const [dx, dy] = [pos2[0] - pos1[0], pos2[1] - pos1[1]]
-    const length = Math.hypot(dx, dy)
-    const [ux, uy] = [dx / length, dy / length]
-    const [cld_grp, cld_msk] = [env.cldGrp[group] ?? 0, env.cldMsk[group] ?? 0]
-    const def = env.game.addObjJSDef({
-      name: `ewall_${++this.#count}`,
-      type: 'dyna',
-      lgc_cld_grp: cld_grp,
-      lgc_cld_msk: cld_msk,
-      ...(group === 'EWall' && cushionModel),
-      sim: {
-        type: 'obj',
-        cld_grp,
-        cld_msk,
-        bt_info: { restitution: 1, friction: 1, rolling_friction: 1 },
-        shape: {
-          type: 'cmpd',
-          subShapes: [
-            {
-              tm: [ux, uy, 0, -uy, ux, 0, 0, 0, 1, 0, 0, -1],
-              shape: { type: 'box', size: [length, 0.5, 1], offset: [0, 0, 0.5] },
-            },
-          ],
-        },
-      },
-    })
+  #addBody(env: GameEnv, item: WallItem, group: Group) {
+    const { pos1, pos2, bombed = 0 } = item
+    const def = env.game.addObjJSDef({ name: `ewall_${++this.#count}`, ...laserWallDef(env, item, group) })
     const middle = [0, 1, 2].map(i => ((pos1[i] ?? 0.55) + (pos2[i] ?? 0.55)) / 2)
     const body = Object.assign(env.stage.addLargeObj<LaserBody>(def, middle, 0), {
       wall: 1,
@@ -87,5 +64,34 @@ export class LaserWalls {
     env.stage.commitActiveObjCldInfo(body)
     env.staticSenceObjs.push(body)
     return body
+  }
+}
+
+/** The body of a laser wall, about its middle. */
+export function laserWallDef({ cldGrp, cldMsk }: Collisions, { pos1, pos2 }: WallItem, group: Group): ObjDef {
+  const [dx, dy] = [pos2[0] - pos1[0], pos2[1] - pos1[1]]
+  const length = Math.hypot(dx, dy)
+  const [ux, uy] = [dx / length, dy / length]
+  const [cld_grp, cld_msk] = [cldGrp[group] ?? 0, cldMsk[group] ?? 0]
+  return {
+    type: 'dyna',
+    lgc_cld_grp: cld_grp,
+    lgc_cld_msk: cld_msk,
+    ...(group === 'EWall' && cushionModel),
+    sim: {
+      type: 'obj',
+      cld_grp,
+      cld_msk,
+      bt_info: { restitution: 1, friction: 1, rolling_friction: 1 },
+      shape: {
+        type: 'cmpd',
+        subShapes: [
+          {
+            tm: [ux, uy, 0, -uy, ux, 0, 0, 0, 1, 0, 0, -1],
+            shape: { type: 'box', size: [length, 0.5, 1], offset: [0, 0, 0.5] },
+          },
+        ],
+      },
+    },
   }
 }

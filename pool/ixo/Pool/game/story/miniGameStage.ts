@@ -1,4 +1,4 @@
-import type { Flag, TextRun } from '#host/hud/types.ts'
+import type { Flag } from '#host/hud/types.ts'
 import type { CoinStage, SoloRules, StageScreen } from './stageRecord.ts'
 
 /** What an event scores in games without shots. */
@@ -9,6 +9,8 @@ export interface MiniGameUI extends StageScreen {
   /** Ends the stage; only the first call counts. `timeOut` loses it, `videoDone` skips the best-score film. */
   showOverState(rndVO?: object, timeOut?: Flag, videoDone?: Flag): void
   getBombWall(): void
+  /** In place of an end: the same game goes on with a new table. */
+  layAgain(): void
 }
 
 export interface MiniGameRules extends SoloRules {
@@ -19,10 +21,6 @@ export interface MiniGameRules extends SoloRules {
 
 /** A stage of a game without a cue, in which every contact scores at once. */
 export interface MiniGameStage extends CoinStage {
-  /** `info` is what the character says before the game; `infoEx` stands above it. */
-  rule: CoinStage['rule'] & { info?: string; infoEx?: readonly TextRun[] }
-  /** Replaces the rule's `info`. */
-  ruleInfo?: string
   /** Opens the map editor instead of the game. */
   isEdit?: Flag
   /** The screen below, which is refreshed afterwards. */

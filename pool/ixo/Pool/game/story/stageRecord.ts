@@ -46,13 +46,24 @@ export interface SoloRules extends RuleLogic {
   shieldNum: number
 }
 
+/** What the character tells before the game. */
+export interface RuleTexts {
+  info?: string
+  /** Stands above it, in place of the stars' conditions. */
+  infoEx?: readonly TextRun[]
+  /** He tells it by himself. */
+  startShow?: Flag
+}
+
 /** The start record of any story screen: a stage's `gameInfo`, or a challenge that a menu makes up. */
 export interface StageRecord<Rules extends RuleLogic = RuleLogic> extends StartVO {
   /** Key of its best score; the quick challenge has none. */
   codeName?: string
   /** Kind of game; with "_Story" the name of its mode. */
   mode?: string
-  rule: AimRule
+  rule: AimRule & RuleTexts
+  /** Replaces the rule's `info`. */
+  ruleInfo?: string
   /** The character who comments, or plays. */
   aiUser?: UserVO & { photo?: string }
   infoUser?: string
@@ -80,7 +91,7 @@ export interface StageRecord<Rules extends RuleLogic = RuleLogic> extends StartV
 
 /** A stage for one player, with points and perhaps a clock. */
 export interface CoinStage extends StageRecord<SoloRules> {
-  rule: CoinLayout
+  rule: CoinLayout & RuleTexts
   /** Above 0 the clock counts down from it, ms. */
   timeLimit?: number
   /** Without a limit: the clock counts up. */
@@ -101,11 +112,7 @@ export interface CoinStage extends StageRecord<SoloRules> {
 /** A match against a character. */
 export interface MatchStage extends StageRecord {
   aiUser: NonNullable<StageRecord['aiUser']>
-  rule: AimRule & {
-    /** The character explains `info` and the stars of `infoEx` before the game. */
-    startShow?: Flag
-    info?: string
-    infoEx?: readonly TextRun[]
+  rule: StageRecord['rule'] & {
     /** The first shot has the cue ball in hand; `showLine` keeps it behind the head string. */
     placeCue?: 0 | 1
     showLine?: 0 | 1

@@ -90,7 +90,7 @@ function showBall(view: AimView, ball: Ball) {
   const direction = aimObj.getTestDit()
   const run = takeTarget(view, ball)
   const aid = aimAidOf(view)
-  if (view.camMode !== MOD_JUMP && (aid > 1 || view.usedMaster)) {
+  if ((view.camMode !== MOD_JUMP || view.showsJumpPath) && (aid > 1 || view.usedMaster)) {
     const pos = view.runBallPos
     const free = freeLength(view, ball, pos, run)
     const whole = aid > 2 || view.usedMaster

@@ -5,7 +5,6 @@ import { Log } from '../../game/rules/log.ts'
 import { isBall, isKind } from '../shot/bodies.ts'
 import { passTurn } from '../shot/passTurn.ts'
 import { AimView } from './aimView.ts'
-import { MOD_JUMP } from './camera.ts'
 import { aimInsetView, CENTRE_HIT, CUE_ANGLE, cueOffset } from './stroke.ts'
 import type { AimEnterVO, AimingState, ShootVO, TurnBox } from './types.ts'
 
@@ -176,9 +175,7 @@ export abstract class AimTurn extends AimView implements AimingState {
 
   /** Hands the stroke to the pocket call or the shot run. */
   protected launch({ speed, trq }: Pick<ShootVO, 'speed' | 'trq'>) {
-    const { ixo, gameEnv, logic, screen, camAngleZ } = this
-    // What a flying ball meets depends on its strength.
-    const gostVO = this.camMode === MOD_JUMP ? null : this.gostVO
+    const { ixo, gameEnv, logic, screen, camAngleZ, gostVO } = this
     logic.logDragCueEnd(gameEnv.aimObj.getCuePullPos())
     const cuePos = this.cueBall.getPos()
     this.reportAim('key')

@@ -48,6 +48,8 @@ export abstract class AimView {
   runBallPos: V3 = [0, 0, 0]
   /** What the aim line shows; the stroke takes it along. */
   gostVO: GostVO | null = null
+  /** A jump aim shows the way of the object ball too. */
+  readonly showsJumpPath: boolean = false
   /** The master view has been used: the line shows more. */
   usedMaster: 0 | 1 = 0
 

@@ -50,11 +50,15 @@ export abstract class Aiming extends AimTurn {
     this.uiBox.barPow.setValue(gaugeOf(power))
   }
 
-  /** The gesture that a press here begins; null to ignore it. */
-  abstract gestureAt(x: number, y: number): Gesture | null
+  /** The gesture that a press here begins; null to ignore it. `onBall`: on a cue ball in hand. */
+  abstract gestureAt(x: number, y: number, onBall: boolean): Gesture | null
+  /** What an undecided finger turns out to do, once it has moved this far. */
+  decideGesture(_dx: number, _dy: number, _onBall: boolean): Gesture {
+    return 'undecided'
+  }
   /** How far the aim turns when the finger has moved `dx`, radians. */
   abstract angleOfDrag(dx: number): number
-  moveUndecided(_dx: number, _dy: number, _x: number, _y: number) {}
+  startPull() {}
   movePull(_dy: number) {}
   endPull(_dx: number, _dy: number, _cancelled: boolean) {}
   /** After every touch, before its aim is sent. */

@@ -2,7 +2,6 @@ import type { V3 } from '#host/scene/types.ts'
 import type { Aiming } from './aiming.ts'
 import { distanceAt, MOD_JUMP, START_ELEVATION } from './camera.ts'
 import { draggedSpot } from './placing.ts'
-import { FIRST_PLACE_TIP } from './tips.ts'
 import { logFirstUse } from './usage.ts'
 import { RAISED_CUE_ALPHA } from './views.ts'
 
@@ -20,11 +19,11 @@ export class BallInHand {
 
   startTurn() {
     const { initVO, tips, gameEnv, cueBall } = this.aim
-    tips.placeTipShow = !!initVO.placeCue
+    tips.endPlaceTip()
     if (!initVO.placeCue) return
     gameEnv.placeCueObj.setPos(cueBall.getPos())
     gameEnv.placeCueObj.setDisplay(1)
-    tips.placeTipIn(FIRST_PLACE_TIP)
+    tips.offerPlaceTip()
   }
   /** Is the cue ball in hand, and under this point of the screen? */
   isAt(x: number, y: number) {

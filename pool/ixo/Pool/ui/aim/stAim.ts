@@ -164,11 +164,11 @@ export class stAim extends Aiming {
 
   // ----------------------------------------------------------------------------------------------- touches
 
-  gestureAt(x: number, y: number): Gesture | null {
+  gestureAt(_x: number, y: number, onBall: boolean): Gesture | null {
     const { scrH, uiBottomGap } = this.ixo.cssLib
     const foot = scrH - uiBottomGap - y
     if (foot <= BAR) return null
-    if (this.ballInHand.isAt(x, y)) return 'place'
+    if (onBall) return 'place'
     this.#fine = foot < RULER
     this.touchBox.setAudioXGap(this.#fine ? 20 : 2000)
     logFirstUse(this.ixo, { touch: this.#fine ? 0 : 1 })

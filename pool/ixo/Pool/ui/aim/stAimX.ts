@@ -28,8 +28,7 @@ interface PullBox extends AimBox {
 }
 
 /** Shares of the screen's height: the dead zone of a pull, and the distance from there to full power. */
-const DEAD = 30 / 1334
-const REACH = 120 / 1334
+export const PULL = { dead: 30 / 1334, reach: 120 / 1334 }
 /** Fingers turn the aim finely at first; beyond this distance it turns faster. */
 const FINE = 75
 
@@ -41,7 +40,6 @@ export class stAimX extends Aiming {
   rulerMaster = false
 
   readonly #master = new MasterUse()
-  #onCue = false
   #inPullArea = false
 
   // ----------------------------------------------------------------------------------------------- controls
@@ -146,7 +144,8 @@ export class stAimX extends Aiming {
     const { boxRuler } = this.uiBox
     this.#offerMaster(ball)
     if (this.camMode === MOD_JUMP) return
-    if (!ball && this.camMode === MOD_STD) boxRuler.setDisplay(0)
+    // What the ruler has turned past the last ball it can turn back.
+    if (!ball && this.camMode === MOD_STD && this.touch.gesture === 'aim') boxRuler.setDisplay(0)
     if (!ball) return
     if (this.noRuler) boxRuler.fadeOut()
     else if (!boxRuler.getDisplay() || boxRuler.requireAni(0).isFading() === 2) boxRuler.fadeIn()
@@ -154,22 +153,21 @@ export class stAimX extends Aiming {
 
   // ----------------------------------------------------------------------------------------------- touches
 
-  gestureAt(x: number, y: number): Gesture {
+  gestureAt(x: number, y: number, onBall: boolean): Gesture {
     const { uiBox } = this
     const [w] = this.appEnv.scrSize
     const [px, py] = uiBox.boxCueV.getPos()
     const below = y - py - 50
     this.#inPullArea = below > 0 && below < 480 && Math.abs(x - px) < 0.1 * w
-    this.#onCue = this.ballInHand.isAt(x, y)
     uiBox.hudDragTrk.fadeOut()
-    if (!this.#onCue && this.#isOnRuler(y)) {
+    if (!onBall && this.#isOnRuler(y)) {
       this.tips.use('acc')
-      if (this.#hasMasterButton) return 'fine'
+      if (this.#hasMasterButton || !this.tgtBall) return 'fine'
       this.rulerMaster = true
       this.setCamMode(MOD_MASTER)
       return 'aim'
     }
-    if (this.#onCue || this.#inPullArea) return 'undecided'
+    if (onBall || this.#inPullArea) return 'undecided'
     this.touchBox.setAudioXGap(2000)
     logFirstUse(this.ixo, { touch: 1 })
     return 'aim'
@@ -181,23 +179,14 @@ export class stAimX extends Aiming {
     return isOffered && y > top && y < top + 130
   }
 
-  override moveUndecided(dx: number, dy: number, x: number, y: number) {
+  override decideGesture(dx: number, dy: number, onBall: boolean): Gesture {
     const gap = this.appEnv.scrSize[0] / 40
     // A fast swipe has already moved far by its first event.
     const pulls = dy > gap && Math.abs(dx) < Math.max(gap, dy) / 2
     const leaves = !pulls && (Math.abs(dx) > gap || dy < -gap)
-    if (this.#onCue && (leaves || (!this.#inPullArea && dy > gap))) this.touch.grabCueBall()
-    else if (this.#inPullArea && pulls) {
-      this.steering.adjustTouchAim(0, 0, 1)
-      this.touch.gesture = 'pull'
-      this.pull.OnPowerDragStart()
-    } else if (this.#onCue) this.touch.delay(() => this.steering.adjustTouchAim(dx, dy, 0))
-    else if (leaves) {
-      // The aim starts from here, without a jump.
-      this.touch.gesture = 'aim'
-      this.touch.penDownX = x
-      this.touch.penDownY = y
-    }
+    if (onBall && (leaves || (!this.#inPullArea && dy > gap))) return 'place'
+    if (this.#inPullArea && pulls) return 'pull'
+    return leaves ? 'aim' : 'undecided'
   }
   override touchEnded() {
     const { hudDragTrk } = this.uiBox
@@ -224,6 +213,10 @@ export class stAimX extends Aiming {
 
   // -------------------------------------------------------------------------------------------------- pull
 
+  override startPull() {
+    this.steering.adjustTouchAim(0, 0, 1)
+    this.pull.OnPowerDragStart()
+  }
   /** The aim stays as it was; the distance dragged down is the power. */
   override movePull(dy: number) {
     this.camAngleZ = this.steering.penDownCamZ
@@ -237,7 +230,7 @@ export class stAimX extends Aiming {
   }
   #pullPower(dy: number) {
     const h = this.appEnv.scrSize[1]
-    return Math.min(Math.max(((dy - DEAD * h) / (REACH * h)) * FULL_POWER, 0), FULL_POWER)
+    return Math.min(Math.max(((dy - PULL.dead * h) / (PULL.reach * h)) * FULL_POWER, 0), FULL_POWER)
   }
   #allowed(power: number) {
     return Math.min(power, longestPull(this))

@@ -1,7 +1,6 @@
 import type { Ball } from '../../game/rules/types.ts'
 import type { Aiming } from './aiming.ts'
 import { above, azimuthTo, distanceAt, MOD_JUMP, pivot, START_ELEVATION, TOP_ELEVATION } from './camera.ts'
-import { NEXT_PLACE_TIP } from './tips.ts'
 
 /** Lowest elevation of the camera, and the highest for a jump shot; radians. */
 export const LOWEST = 0.45
@@ -65,7 +64,7 @@ export class Steering {
   /** Turns the aim and, with `tilt`, the camera by how far the finger has moved since the press. */
   adjustTouchAim(dx: number, dy: number, tilt: 0 | 1) {
     const { aim } = this
-    if (aim.isShooted || !aim.touch.penDown) return
+    if (aim.isShooted) return
     const top = this.#isJump ? STEEPEST_JUMP : TOP_ELEVATION
     aim.camAngleZ = this.penDownCamZ - aim.angleOfDrag(dx)
     this.tilt(tilt ? Math.min(Math.max(this.penDownCamY + dy / 800, LOWEST), top) : aim.camAngleY)
@@ -101,7 +100,6 @@ export class Steering {
   settle() {
     const { aim } = this
     aim.reportAim('fx', 1)
-    aim.tips.placeTipIn(NEXT_PLACE_TIP)
     aim.tips.aimed()
   }
 }

@@ -123,9 +123,11 @@ export const tipLabel = ({ txtLib }: Ixo, key: TipText, pos: Vec, color: Color =
   obj: { type: 'text', text: txtLib[key], font: 'c11', font_size: 32, align_h: 1, align_v: 1, color },
 })
 
+/** From the middle of the cue ball to a finger that points at it and leaves it in sight. */
+const BELOW_BALL = [0, 45]
 /** The hand that points out a cue ball in hand, hidden until `showPlaceTip`. */
 export function addPlaceTip(ixo: Ixo, parent: Item): Item {
-  const label = tipLabel(ixo, '摆球提示', [0, -85], [1, 1, 1, 0.8])
+  const label = tipLabel(ixo, '摆球提示', [0, -120], [1, 1, 1, 0.8])
   const tip = parent.appendNewChild(handLook({ hand: 'slide', ani: 'link', label }))
   startSway(tip, [0, 10], [0, 0])
   return tip
@@ -133,14 +135,14 @@ export function addPlaceTip(ixo: Ixo, parent: Item): Item {
 /** It fades in at the cue ball, and follows it on the screen. */
 export function showPlaceTip({ gameEnv, gameLogic, appEnv }: Ixo, tip: Item) {
   travelAni(tip).setCamera(gameEnv.stage.getMajorView().getCamera(), ...appEnv.scrSize)
-  travelAni(tip).startAni(gameLogic.cueBall)
+  travelAni(tip).startAni(gameLogic.cueBall, BELOW_BALL)
   tip.fadeIn(10, 7)
 }
 
-/** The words on a ruler that is always there; they sway and pulse. */
+/** The words over a ruler that is always there; they sway and pulse. */
 export function labelRuler(ixo: Ixo, ruler: Item) {
   const label = ruler.appendNewChild({
-    ...tipLabel(ixo, '精细瞄准', [ruler.getW() / 2, 48], [1, 1, 1, 0.9]),
+    ...tipLabel(ixo, '精细瞄准', [ruler.getW() / 2, -12], [1, 1, 1, 0.9]),
     anis: [sway, { type: 'flash', color: [1, 1, 1, 0.5], speed: 0.5, play: 1 }],
   })
   startSway(label, [-30, 0], [30, 0], 0.03)

@@ -6,8 +6,7 @@ import { MOD_MASTER } from './camera.ts'
 import { buildTips, showPlaceTip, type TipItems, type TipName, travelAni } from './tipLayout.ts'
 
 /** Until a tip comes up, ms and ticks. */
-export const FIRST_PLACE_TIP = 1000
-export const NEXT_PLACE_TIP = 500
+const PLACE_TIP = 1000
 const POWER_TIP = 90
 const BULB = 120
 /** These lie where the hit-point dialog shows its ball. */
@@ -59,11 +58,10 @@ export class Tips {
   /** The player leaves the table, or the dialog covers it for a while. */
   leave(toDlg: 0 | 1) {
     const { form } = this.aim.appEnv
-    if (this.#items.place.getDisplay()) this.#items.place.fadeOut(10, 1)
+    this.hidePlaceTip()
     if (this.guideBoxIsShow) this.hideGuideBox()
     form.clearTimeout(this.#powerTimer)
     this.hide('power')
-    if (!toDlg) this.aim.ixo.ixoForm.clearTimeout(this.#placeTimer)
     this.#covered = toDlg ? UNDER_DIALOG.filter(name => this.#items[name]?.getDisplay()) : []
     if (toDlg) this.hide(...UNDER_DIALOG)
     else this.hide('spin', 'jump', 'master', 'acc', 'drag', 'aim')
@@ -150,11 +148,10 @@ export class Tips {
 
   // ------------------------------------------------------------------------------------- placing the cue ball
 
-  /** Shows the hand at the cue ball in a while, if the player still has it in hand. */
-  placeTipIn(ms: number) {
-    const { ixoForm } = this.aim.ixo
-    ixoForm.clearTimeout(this.#placeTimer)
-    this.#placeTimer = ixoForm.setTimeout(ms, this.showPlaceTip, this)
+  /** Shows a hand at the cue ball in a while, until the player touches the table. */
+  offerPlaceTip() {
+    this.placeTipShow = true
+    this.#placeTimer = this.aim.ixo.ixoForm.setTimeout(PLACE_TIP, this.showPlaceTip, this)
   }
   /** Uncalled. */
   adjustPlaceTip() {
@@ -164,7 +161,8 @@ export class Tips {
     if (this.placeTipShow) showPlaceTip(this.aim.ixo, this.#items.place)
   }
   hidePlaceTip() {
-    if (this.placeTipShow && this.#items.place.getDisplay()) this.#items.place.fadeOut(10, 1)
+    this.aim.ixo.ixoForm.clearTimeout(this.#placeTimer)
+    if (this.#items.place.getDisplay()) this.#items.place.fadeOut(10, 1)
   }
   /** It has been placed, or struck. */
   endPlaceTip() {

@@ -14,7 +14,7 @@ const CANCEL = 3
 /** What a finger does: not decided yet, aim, aim on the ruler, pull the cue, move the cue ball. */
 export type Gesture = 'undecided' | 'aim' | 'fine' | 'pull' | 'place'
 
-/** Follows one finger on the table from press to release, and passes its gesture on. */
+/** Follows one finger on the table from press to release, and carries out the gesture that the aiming variant names. */
 export class AimTouch {
   /** Null while no finger is down. */
   gesture: Gesture | null = null
@@ -22,6 +22,8 @@ export class AimTouch {
   penDownX = 0
   penDownY = 0
   penDownTime = 0
+  /** The finger came down on a cue ball in hand. */
+  #onBall = false
   /** Counts touches, so that a delayed move of one never reaches the next. */
   #touches = 0
 
@@ -46,7 +48,8 @@ export class AimTouch {
     const { aim } = this
     this.cancel()
     this.#touches++
-    this.gesture = aim.gestureAt(x, y)
+    this.#onBall = aim.ballInHand.isAt(x, y)
+    this.gesture = aim.gestureAt(x, y, this.#onBall)
     if (!this.gesture) return
     aim.gameEnv.stage.setCamSpring(DRAG_GLIDE)
     this.penDown = 1
@@ -57,7 +60,7 @@ export class AimTouch {
     aim.tips.hidePlaceTip()
     aim.screen.hideTopbox()
     aim.logic.hideCoin()
-    if (this.gesture === 'place') this.grabCueBall()
+    if (this.gesture === 'place') this.#grabCueBall()
   }
 
   #move(x: number, y: number) {
@@ -68,12 +71,23 @@ export class AimTouch {
       return
     }
     aim.tips.use('drag', 'aim')
-    if (this.gesture === 'undecided') aim.moveUndecided(dx, dy, x, y)
-    else if (this.gesture === 'pull') this.delay(() => aim.movePull(dy))
-    else this.delay(() => aim.steering.adjustTouchAim(dx, dy, 1))
+    if (this.gesture === 'undecided') this.#decide(dx, dy)
+    else if (this.gesture === 'pull') this.#delay(() => aim.movePull(dy))
+    else this.#delay(() => aim.steering.adjustTouchAim(dx, dy, 1))
+  }
+  #decide(dx: number, dy: number) {
+    const { aim } = this
+    this.gesture = aim.decideGesture(dx, dy, this.#onBall)
+    if (this.gesture === 'place') this.#grabCueBall()
+    else if (this.gesture === 'pull') aim.startPull()
+    else if (this.gesture === 'aim') {
+      // The aim starts from here, without a jump.
+      this.penDownX += dx
+      this.penDownY += dy
+    } else if (this.#onBall) this.#delay(() => aim.steering.adjustTouchAim(dx, dy, 0))
   }
   /** Runs the step after `LAG`, unless the touch or its gesture has changed by then. */
-  delay(step: () => void) {
+  #delay(step: () => void) {
     const [touch, gesture] = [this.#touches, this.gesture]
     const run = () => {
       if (touch === this.#touches && gesture === this.gesture) step()
@@ -81,8 +95,7 @@ export class AimTouch {
     this.aim.appEnv.form.setTimeout(LAG, run, this)
   }
 
-  grabCueBall() {
-    this.gesture = 'place'
+  #grabCueBall() {
     this.aim.ballInHand.startDrag()
     this.aim.showButtons(false)
   }

@@ -147,6 +147,14 @@ export abstract class ARAiming extends AimTurn {
 
   // -------------------------------------------------------------------------------------------------- pull
 
+  /** What the finger can do, clear of the power gauge. Null: none, as while another player's pull is shown. */
+  protected setCaption(pulling: boolean | null) {
+    const { ARGame } = this.ixo.txtLib
+    const { hudDragTxtTip, txtDragTxtTip } = this.uiBox
+    hudDragTxtTip.setDisplay(pulling !== null)
+    txtDragTxtTip.setText(pulling ? ARGame.左右滑动瞄准 : ARGame.下向滑动击球)
+    hudDragTxtTip.requireAni(0).startAni(1, [0, pulling ? -130 : 0, 0], 0)
+  }
   OnPowerDragStart() {
     const { barPow, boxPow, btnBox } = this.uiBox
     this.isShooting = true

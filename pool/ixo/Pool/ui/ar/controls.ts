@@ -1,9 +1,8 @@
-import type { DragBox, Drawable, Item, ItemDesc, Vec } from '#host/hud/types.ts'
+import type { DragBox, Item, ItemDesc, Vec } from '#host/hud/types.ts'
 import { PZGM } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
 import { fade, flowLook, powerRing, roundButton, spinButton } from '../aim/buttons.ts'
 import { addPlaceTip, handLook, startSway, tipLabel } from '../aim/tipLayout.ts'
-import type { TurnBox } from '../aim/types.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 
 /** Where the unseen item lies that the finger drags. */
@@ -11,18 +10,8 @@ export const BAR_REST = [60, 2]
 /** The area in which the cue is drawn. */
 const PULL = { w: 160, h: 470 }
 
-export interface ARBox extends TurnBox {
-  dragBox: DragBox
-  dragBar: Item
-  boxCuePos: Item
-  btnMovCue: Item
-  boxResetAR: Item
-  hudDragTxtTip: Item
-  txtDragTxtTip: Drawable
-  hudDisTip: Item
-  jumpTip: Item
-  placeTip: Item
-}
+/** The controls of aiming by walking. */
+export type ARBox = ReturnType<typeof buildARControls>
 
 interface ARHandlers {
   jump(): void
@@ -107,7 +96,7 @@ export function addButtonTip(ixo: Ixo, button: Item, words: '跳球瞄准' | '�
 }
 
 /** Builds the controls of AR aiming under the screen's own, hidden. */
-export function buildARControls(ixo: Ixo, on: ARHandlers): ARBox {
+export function buildARControls(ixo: Ixo, on: ARHandlers) {
   const css = ixo.cssLib
   const foot = css.scrH - css.uiBottomGap
   const middle = css.scrW / 2
@@ -171,7 +160,7 @@ export function buildARControls(ixo: Ixo, on: ARHandlers): ARBox {
     ],
   })
   const btnJump = root.requireItem('BtnJump')
-  const box: ARBox = Object.assign(root, {
+  const box = Object.assign(root, {
     btnJump,
     btnBox: root.requireItem('BtnBox'),
     btnBack: root.requireItem('BtnBack'),

@@ -30,6 +30,7 @@ function setShown(on: boolean, ...items: Item[]) {
 /** The shot runs from the device through the cue ball: the player aims by walking, and strikes by a drag downwards. */
 class stAimAR extends ARAiming {
   protected readonly reach = 4000
+  override readonly showsJumpPath = true
   /** From `init` on. */
   #master!: MasterView
   /** The aim when the pull began. */
@@ -57,7 +58,7 @@ class stAimAR extends ARAiming {
     this.#master.button.setDisplay(camMode === MOD_STD)
     uiBox.btnBack.setDisplay(camMode !== MOD_STD)
     uiBox.cueMark.setDisplay(1)
-    this.#setCaption(false)
+    this.setCaption(false)
     setShown(true, uiBox.boxCuePos, uiBox.btnBox, uiBox.boxResetAR)
     if (camMode === MOD_MASTER) setShown(true, uiBox.boxCue)
     this.touchBox.setOnPenEvent(this.#master.OnPenEvent, this.#master)
@@ -67,15 +68,7 @@ class stAimAR extends ARAiming {
     this.hidePlaceTip()
     setShown(false, ...[boxCuePos, boxCue, btnBox, boxResetAR].filter(item => item.getDisplay()))
     hudDisTip.setDisplay(0)
-    this.#setCaption(null)
-  }
-  /** Null: none, as while another player's pull is shown. */
-  #setCaption(pulling: boolean | null) {
-    const { ARGame } = this.ixo.txtLib
-    const { hudDragTxtTip, txtDragTxtTip } = this.uiBox
-    hudDragTxtTip.setDisplay(pulling !== null)
-    txtDragTxtTip.setText(pulling ? ARGame.左右滑动瞄准 : ARGame.下向滑动击球)
-    hudDragTxtTip.requireAni(0).startAni(1, [0, pulling ? -130 : 0, 0], 0)
+    this.setCaption(null)
   }
 
   protected showHint(sight: Sight) {
@@ -200,7 +193,7 @@ class stAimAR extends ARAiming {
     this.#aimBaseAngZ = this.camAngleZ
     setShown(false, this.uiBox.boxResetAR)
     this.uiBox.btnCuePos.setUIEvent(0)
-    this.#setCaption(true)
+    this.setCaption(true)
     logFirstUse(this.ixo, { power: 0 })
   }
   override OnPowerDraging(pull: number, aside: number) {
@@ -223,7 +216,7 @@ class stAimAR extends ARAiming {
     super.cancelPull()
     this.report({ op: 'hitPowEnd', type: 'key', pow: 0 })
     setShown(true, this.uiBox.btnBox, this.uiBox.boxResetAR)
-    this.#setCaption(false)
+    this.setCaption(false)
   }
   protected override strike(pull: number) {
     if (this.camMode === MOD_MASTER) this.#master.close()

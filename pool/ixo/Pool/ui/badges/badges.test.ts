@@ -2,8 +2,10 @@ import { expect, test } from 'vitest'
 import { createHeadless } from '#host/headless.ts'
 import type { Item, ScrollBox } from '#host/hud/types.ts'
 import badges from '#test/pages/badges.ts'
+import type { Match } from '../../game/match.ts'
 import type { Bages } from '../../game/rules/types.ts'
 import { bagOf } from './bag.ts'
+import { nineBallBadges } from './counted.ts'
 
 const earned = (counters: Partial<Bages>, countsBreaks = 0) =>
   Object.entries(bagOf(counters, countsBreaks))
@@ -30,6 +32,25 @@ test('high breaks earn badges only under rules that count breaks', () => {
     '',
     'score50 1,score100 1',
   ])
+})
+
+test.each([
+  ['a1 b2 a9', 'shortCut'],
+  ['a1 b a2 a3 a4 a5 a6 a7 a8 a9', 'byOrder'],
+  ['a1 b2 a3 a4 a5 a6 a7 a8 a9', ''],
+  ['a12 a3 a4 a5 a6 a7 a8 a9', ''],
+  ['a1 a2', ''],
+])('9-ball that a wins by "%s" earns "%s"', (strokes, badge) => {
+  let left = [1, 2, 3, 4, 5, 6, 7, 8, 9]
+  const state = () => ({ balls: left.map(idx => ({ idx })) })
+  const rounds: object[] = strokes.split(' ').map(([user, ...potted]) => {
+    const initState = state()
+    left = left.filter(ball => !potted.includes(`${ball}`))
+    return { user, initState }
+  })
+  rounds.push({ user: 'a', initState: state() })
+  const earned = Object.entries(nineBallBadges({ rounds } as Pick<Match, 'rounds'>, 'a'))
+  expect(earned.flatMap(([code, num]) => (num ? [code] : [])).join()).toBe(badge)
 })
 
 test('a list has at least two full rows; the wins in a row stand first', async () => {

@@ -1,4 +1,4 @@
-import type { AnimationDesc, Item, ItemDesc, Vec } from '#host/hud/types.ts'
+import type { AnimationDesc, DescOf, Item, ItemDesc, Vec } from '#host/hud/types.ts'
 import type { Form, Handle, Timers } from '#host/types.ts'
 import { GMXS } from '#pool/ui/css/style.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
@@ -70,7 +70,7 @@ export function boxBage(
     anchor_v: 1,
     obj: { type: 'image', tex_url: medal, color },
   })
-  const sweep: ItemDesc = {
+  const sweep: DescOf<Timed> = {
     ...picture(96, 0),
     blend_mode: 2,
     obj: { type: 'mskimg', tex_url: 'images/img_bagelit.png', tex_u: 1, msk_url: medal },
@@ -187,7 +187,7 @@ interface Band extends Timed {
 }
 
 /** A band of light that passes again and again. */
-const boxBageLit = (form: Form, pos: Vec, idx: number): ItemDesc => ({
+const boxBageLit = (form: Form, pos: Vec, idx: number): DescOf<Band> => ({
   pos,
   w: 146,
   h: 96,

@@ -2,8 +2,10 @@ import type { ItemDesc, ScrollBox, Vec } from '#host/hud/types.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
 import type { AppData } from '#pool/ui/app/data.ts'
 import type { Ixo } from '../../game/ixo.ts'
+import type { Match } from '../../game/match.ts'
 import { type BageBag, bagOf, exactly } from './bag.ts'
 import { boxBage, boxSlot, boxStreak, type StreakStyle } from './boxes.ts'
+import { isCounted, nineBallBadges } from './counted.ts'
 
 export type { BageBag } from './bag.ts'
 
@@ -16,6 +18,8 @@ class utBages {
   readonly name = 'utBages'
   /** Wins in a row, which the next list shows. */
   winCombo = 0
+  /** The online match whose badges have been logged; its result may be shown again. */
+  #logged: Match | null = null
 
   constructor(readonly ixo: Ixo) {}
 
@@ -31,6 +35,9 @@ class utBages {
     const { gameLogic } = this.ixo.gameEnv
     const { dataGame, startVO } = this.screen
     const bag = bagOf(gameLogic.playerBages[playerIdx] ?? {}, gameLogic.countsBreaks)
+    const { rule, users } = dataGame?.gameInfo ?? {}
+    if (isWinner && dataGame && users && rule?.mode === '9Ball')
+      Object.assign(bag, nineBallBadges(dataGame, users[playerIdx]))
     this.winCombo = 0
     if (!isWinner || !dataGame?.gameInfo?.fastGame || startVO?.isAR) return bag
     this.winCombo = this.data.ixos?.Pool.curWinCombo ?? 0
@@ -57,14 +64,20 @@ class utBages {
       rows.push({ w, h: ROW, ui_event: 1, children })
     }
     listBox.addItems(rows)
-    if (!vcr) this.data.main?.NTSendLog('AddBages', bages)
+    const match = this.screen.dataGame
+    if (vcr || !this.screen.isOwnGame || (match && match === this.#logged)) return
+    this.#logged = match
+    this.data.main?.NTSendLog('AddBages', bages)
   }
 
   #boxes(bages: BageBag): ((pos: Vec, idx: number) => ItemDesc)[] {
     const { ixo } = this
     const { form } = ixo
     const { cssLib: css } = ixo
-    const earned = Object.entries(bages).filter(([code, num]) => num > 0 && !HIDDEN.has(code))
+    const { dataGame } = this.screen
+    const earned = Object.entries(bages).filter(
+      ([code, num]) => num > 0 && !HIDDEN.has(code) && isCounted(dataGame, code),
+    )
     const boxes = earned.map(
       ([code, num]) =>
         (pos: Vec, idx: number) =>

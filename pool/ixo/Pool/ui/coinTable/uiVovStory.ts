@@ -4,6 +4,7 @@ import type { Ixo } from '../../game/ixo.ts'
 import { dataVCR } from '../../game/replay/dataVCR.ts'
 import { SoloLogic } from '../../game/solo/soloLogic.ts'
 import type { CoinStage } from '../../game/story/stageRecord.ts'
+import type { AimEnterVO } from '../aim/types.ts'
 import { logRound } from '../match/usageLog.ts'
 import { keepQuickScore, sendQuickTime, syncQuickBest } from '../story/bestScore.ts'
 import { COUNTER_Y, shieldLayout } from '../story/scoreLayout.ts'
@@ -18,6 +19,7 @@ export class uiVovStory extends ScoreScreen {
   protected readonly logName: string = 'VOV'
   /** The shots of this attempt. */
   dataVCR = new dataVCR(this.ixo)
+  #explained: CoinStage | null = null
 
   protected get logic() {
     const { gameLogic } = this.ixo
@@ -92,6 +94,15 @@ export class uiVovStory extends ScoreScreen {
   }
 
   // ---------------------------------------------------------------------------------------- from shot to shot
+
+  /** Rules that nothing on the table shows are told before a stage's first stroke. */
+  protected override enterPlay(turn?: AimEnterVO) {
+    const { startVO } = this
+    if (startVO.rule.startShow && this.#explained !== startVO) {
+      this.#explained = startVO
+      this.showChat(() => this.enterPlay(turn))
+    } else super.enterPlay(turn)
+  }
 
   protected override addComboCoin() {
     this.logic.addCoin(-1, null, 1)

@@ -10,8 +10,7 @@ export function rankText({ txtLib: txt, page, data, lgcDpa }: Ixo, isReplay?: bo
   if (data.game) {
     const { dpaRank = 0 } = data.game
     if (dpaRank > 0) return dpaRank > LISTED ? txt.榜单成绩约(dpaRank) : txt.榜单成绩第(dpaRank)
-    if (dpaRank === -1) return txt.没排名1
-    return dpaRank === -2 ? txt.没排名2 : txt.排名错1
+    return [txt.排名错1, txt.没排名1, txt.没排名2, txt.没排名3][-dpaRank] ?? txt.排名错1
   }
   const best = practiceBest(page)
   if (lgcDpa.curScore <= best) return txt.本机最高(best)

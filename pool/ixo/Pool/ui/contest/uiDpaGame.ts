@@ -42,6 +42,9 @@ export class uiDpaGame extends TopBarScreen {
     return [topLine('HudScore', 50, 48, { style: 'b', color: SCORE_COLOR, shader: 'shader://FontShdow2' })]
   }
 
+  override get isOwnGame() {
+    return !this.startVO.isVCR
+  }
   get #logic() {
     return this.ixo.lgcDpa
   }
@@ -116,12 +119,13 @@ export class uiDpaGame extends TopBarScreen {
     this.#logic.initRound(entryOf(dataGame))
     this.#beginRound()
   }
-  override gotoNextRound(): 0 | 1 {
+  override get hasNextRound() {
     const { dataGame } = this
-    if (!dataGame || dataGame.curRound + 1 >= dataGame.rounds.length) return 0
+    return !!dataGame && dataGame.curRound + 1 < dataGame.rounds.length
+  }
+  override gotoNextRound() {
     this.ixo.switchState(null, 1)
-    this.gotoRound(dataGame.curRound + 1)
-    return 1
+    this.gotoRound((this.dataGame?.curRound ?? 0) + 1)
   }
   #beginRound() {
     this.appEnv.closePmt()

@@ -19,8 +19,8 @@ const tipPlaces = ({ scrH, uiTopGap, uiBottomGap }: GameCss) => ({
   head: 150 + uiTopGap,
   aboveInset: scrH / 2 - 280,
   middle: scrH / 2,
-  /** Clear of the ruler and the power bar. */
-  foot: scrH - 400 - uiBottomGap,
+  /** Clear of the ruler's words and of the power bar. */
+  foot: scrH - 440 - uiBottomGap,
 })
 
 const touchTextLook = ({ txt, txtSize, uiBottomGap }: GameCss): ItemDesc => ({

@@ -1,4 +1,4 @@
-import type { Item, ScrollBox } from '#host/hud/types.ts'
+import type { DescOf, Item, ScrollBox } from '#host/hud/types.ts'
 import type { Page } from '#host/types.ts'
 import { SAND } from '#pool/ui/css/style.ts'
 import { CheckError } from '#protocol/check.ts'
@@ -59,7 +59,9 @@ export class AttributeList {
       editOf(next).startEdit(0, 1)
     }
     const look = field({ w: ROW_W, h: FIELD_H }, name || '+', () => this.#read(row), tab)
-    list.addItem({ ...look, type: 'key', id: `Att_${name}`, name, OnClick: msg => this.#clicked(row, msg) })
+    const press = (msg: number) => this.#clicked(row, msg)
+    const desc: DescOf<Row> = { ...look, type: 'key', id: `Att_${name}`, name, OnClick: press }
+    list.addItem(desc)
     const row = list.itemAt<Row>(this.#rows.length) ?? list.requireItem<Row>(`Att_${name}`)
     this.#rows.push(row)
     editOf(row).setText(text)

@@ -39,7 +39,7 @@ const picture = (id: string, [spl, image]: readonly [string, string]): ItemDesc 
   w: SLOT - 12,
   h: SLOT - 12,
   ui_event: 0,
-  obj: { type: 'image', spl, image, smtw: SLOT - 12, smth: SLOT - 12 },
+  obj: { type: 'image', spl, image },
 })
 const UNPLAYED: ItemDesc = {
   type: 'icon',

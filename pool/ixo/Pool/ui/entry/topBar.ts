@@ -12,15 +12,6 @@ export interface ModeMark {
   image: string
   caption: '闯关游戏' | '快速练习' | '在线游戏' | '大奖赛'
 }
-/** Parts of the bar. */
-export interface TopBar {
-  userPic: RoundUserBox
-  userName: Item
-  resNum: Item
-  /** Shown while a gift can be claimed. */
-  giftMarks: readonly Item[]
-  modes: Readonly<Record<ModeTag, Item>>
-}
 
 const BUTTON = { type: 'key', anchor_h: 1, anchor_v: 1, down_scale: 0.95, audio_down: 'audio/button4.wav' }
 /** Digits after which the diamonds stand, so that they keep their place. */
@@ -154,14 +145,17 @@ export function topBar(
   }
 }
 
-export function findTopBar(box: Item, tags: readonly ModeTag[]): TopBar {
+/** Parts of the bar. */
+export type TopBar = ReturnType<typeof findTopBar>
+export function findTopBar(box: Item, tags: readonly ModeTag[]) {
   const find = <T extends Item = Item>(id: string) => box.requireItem<T>(id)
   return {
     userPic: find<RoundUserBox>('HudUserPic'),
     userName: find('TxtUserName'),
     resNum: find('TxtResNum'),
+    /** Shown while a gift can be claimed. */
     giftMarks: [find('HudNewGift'), find('HudNewGiftPoint')],
-    modes: Object.fromEntries(tags.map(tag => [tag, find(`HudMode${tag}`)])) as TopBar['modes'],
+    modes: Object.fromEntries(tags.map(tag => [tag, find(`HudMode${tag}`)])) as Record<ModeTag, Item>,
   }
 }
 

@@ -1,4 +1,4 @@
-import type { Color, Drawable, Item, ItemDesc, Key, Size, TextRun } from '#host/hud/types.ts'
+import type { Color, DescOf, Drawable, Item, ItemDesc, Key, Size, TextRun } from '#host/hud/types.ts'
 import {
   barButton,
   barCaption,
@@ -7,6 +7,7 @@ import {
   tableBackdrop,
   titleIcon,
 } from '#pool/ui/css/bars.ts'
+import type { GameButton } from '#pool/ui/css/games.ts'
 import { centredButton, label, picture, slices, smart } from '#pool/ui/css/layers.ts'
 import { BLACK, IXOUI, PZGM, WHITE } from '#pool/ui/css/style.ts'
 import { findHighlight, tabFace, tabStrip } from '#pool/ui/css/tabs.ts'
@@ -102,7 +103,14 @@ export const entryWidgets = {
     }
   },
 
-  btnStdGame(this: EntryCss, pos: Place, id: string, w: Size, text: string, enable: 0 | 1): ItemDesc {
+  btnStdGame(
+    this: EntryCss,
+    pos: Place,
+    id: string,
+    w: Size,
+    text: string,
+    enable: 0 | 1,
+  ): DescOf<GameButton> {
     const texts = ['ObjTextUS', 'ObjTextD', 'ObjTextG']
     const style = (textId: string, down: number, shader = '') =>
       smart(
@@ -121,15 +129,15 @@ export const entryWidgets = {
       state_down: style('ObjTextD', 2),
       state_disabled: style('ObjTextG', 0, 'shader://ImageGray'),
       _text: text,
-      setText(this: Key & { _text: unknown }, caption: string) {
+      setText(this: GameButton, caption: string) {
         this._text = caption
         each(this, obj => obj.setText(caption))
       },
-      setTextEx(this: Key & { _text: unknown }, runs: readonly TextRun[]) {
-        this._text = runs
+      setTextEx(this: GameButton, runs: readonly TextRun[]) {
+        this._text = runs.map(run => run.t ?? '').join('')
         each(this, obj => obj.setTextEx(runs))
       },
-      getText(this: Key & { _text: unknown }) {
+      getText(this: GameButton) {
         return this._text
       },
     }

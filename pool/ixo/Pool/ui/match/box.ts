@@ -1,14 +1,11 @@
-import type { Animation, Drawable, Item, ScrollBox, TextureBox } from '#host/hud/types.ts'
+import type { Animation, Item, ScrollBox, TextureBox } from '#host/hud/types.ts'
 import type { ShownUser } from '#pool/ui/css/boxes.ts'
 
 /** Who sits at the table, as the top of the page shows him. */
 export interface SeatUser extends ShownUser {
   userId: string
 }
-/** A player's picture with its offline and voice icons. */
-interface SeatBox extends Item {
-  imgOffline: Item
-  hudVoice: Item
+interface Seated {
   /** From the start of the game on. */
   userInfo?: SeatUser
 }
@@ -16,33 +13,15 @@ interface UserPic extends Item {
   setUser(user: SeatUser): void
 }
 
-export interface TopBox extends Item {
-  /** Slides it up and back. */
-  adFade: Animation
-  /** Makes it transparent while a finger aims. */
-  adShow: Animation
-  imgVS: Item
-  boxP1: SeatBox
-  boxP2: SeatBox
-  /** By seat. */
-  boxUsers: readonly [SeatBox, SeatBox]
-  picP1: UserPic
-  picP2: UserPic
-  nameP1: Item
-  nameP2: Item
-  btnChat: Item
-  btnMenu: Item & { setBtnImg(sheet: string, image: string): void }
-  timeBox1: Item
-  timeBox2: Item
-  hudScore: Item
-  txtScore1: Item
-  txtScore2: Item
-  txtSubScore1: Item
-  txtSubScore2: Item
-  /** What the chat button does, once it is known; 0 hides it. */
+/** What the chat button does, once it is known; 0 hides it. */
+interface ChatButton {
   hasChat?: 0 | 1
   hasUndo?: 0 | 1
 }
+interface MenuButton extends Item {
+  setBtnImg(sheet: string, image: string): void
+}
+
 interface Layer extends Item {
   adFade: Animation
 }
@@ -56,54 +35,21 @@ export interface RndListBG extends Layer {
   rndList: ScrollBox
   listInfo: Item
 }
-interface VcrBox extends TextureBox {
-  userPic: UserPic
-  camBox: Item
-  camImg: Drawable
-}
 
 /** Everything that the match shows over the table. */
-export interface MatchBox extends Item {
-  /** Covers the table while the screen comes and goes. */
-  bgBox: Item
-  topBox: TopBox
-  boxAllBall: Item
-  boxLBalls: Item
-  boxRBalls: Item
-  boxOfflineInfo: Item
-  waitBox: Item
-  camBox: Item
-  camImg: Drawable
-  boxMasterCam: Item
-  imgMasterCam: Drawable
-  infoFrm: Item
-  btnStartRP: Item
-  chatBG: Layer
-  chatList: ScrollBox
-  menuBG: MenuBG
-  rndListBG: RndListBG
-  VcrBG: Layer
-  VcrBox: VcrBox
-  hudTxtTime: Item
-  objTxtTime: Drawable
-  btnSpeed: Item
-  btnMenu: TopBox['btnMenu']
-}
+export type MatchBox = ReturnType<typeof findParts>
+export type TopBox = ReturnType<typeof findTop>
 
 /** Looks the items up once, not during the game. */
-export function findParts(root: Item): MatchBox {
-  const topBox = findTop(root.requireItem<TopBox>('TopBox'))
+export function findParts(root: Item) {
+  const topBox = findTop(root.requireItem('TopBox'))
   const layer = <T extends Layer>(id: string, parts: Partial<T>) => {
     const found = root.requireItem<T>(id)
     return Object.assign(found, { adFade: found.requireAni(0) }, parts)
   }
-  const vcrBox = root.requireItem<VcrBox>('VcrBox')
-  Object.assign(vcrBox, {
-    userPic: vcrBox.requireItem('UserPic'),
-    camBox: vcrBox.requireItem('VcrCamBox'),
-    camImg: vcrBox.requireObj('VcrCamImg'),
-  })
+  const vcrBox = root.requireItem<TextureBox>('VcrBox')
   return Object.assign(root, {
+    /** Covers the table while the screen comes and goes. */
     bgBox: root.requireItem('BGBox'),
     topBox,
     boxAllBall: topBox.requireItem('BoxAllBall'),
@@ -130,7 +76,11 @@ export function findParts(root: Item): MatchBox {
       listInfo: root.requireItem('ListInfo'),
     }),
     VcrBG: layer('VcrBG', {}),
-    VcrBox: vcrBox,
+    VcrBox: Object.assign(vcrBox, {
+      userPic: vcrBox.requireItem<UserPic>('UserPic'),
+      camBox: vcrBox.requireItem('VcrCamBox'),
+      camImg: vcrBox.requireObj('VcrCamImg'),
+    }),
     hudTxtTime: topBox.requireItem('HudTxtTime'),
     objTxtTime: topBox.requireObj('ObjTxtTime'),
     btnSpeed: topBox.requireItem('BtnSpeed'),
@@ -138,9 +88,10 @@ export function findParts(root: Item): MatchBox {
   })
 }
 
-function findTop(top: TopBox): TopBox {
+function findTop(top: Item & ChatButton) {
+  /** A player's picture with its offline and voice icons. */
   const seat = (id: string) => {
-    const box = top.requireItem<SeatBox>(id)
+    const box = top.requireItem<Item & Seated>(id)
     return Object.assign(box, {
       imgOffline: box.requireItem('ImgOffline'),
       hudVoice: box.requireItem('HudVoice'),
@@ -148,18 +99,21 @@ function findTop(top: TopBox): TopBox {
   }
   const [boxP1, boxP2] = [seat('BoxPicP1'), seat('BoxPicP2')]
   return Object.assign(top, {
+    /** Slides it up and back. */
     adFade: top.requireAni(0),
+    /** Makes it transparent while a finger aims. */
     adShow: top.requireAni(1),
     imgVS: top.requireItem('ImgVS'),
     boxP1,
     boxP2,
+    /** By seat. */
     boxUsers: [boxP1, boxP2] as const,
     picP1: top.requireItem<UserPic>('PicP1'),
     picP2: top.requireItem<UserPic>('PicP2'),
     nameP1: top.requireItem('P1Name'),
     nameP2: top.requireItem('P2Name'),
     btnChat: top.requireItem('BtnChat'),
-    btnMenu: top.requireItem<TopBox['btnMenu']>('BtnMenu'),
+    btnMenu: top.requireItem<MenuButton>('BtnMenu'),
     timeBox1: top.requireItem('TimeBox1'),
     timeBox2: top.requireItem('TimeBox2'),
     hudScore: top.requireItem('HudScore'),

@@ -94,6 +94,7 @@ export class KickTimer {
   start() {
     const { match, waitBox } = this
     if (!match?.gameInfo?.fastGame || waitBox.getDisplay()) return
+    this.showReason()
     waitBox.setDisplay(1)
     match.NT_AboutKickWin()
     this.#wait(CLAIM_AFTER)
@@ -102,6 +103,14 @@ export class KickTimer {
     this.waitBox.setDisplay(0)
     this.ixo.ixoForm.clearTimeout(this.#timer)
     this.#timer = 0
+  }
+  /** It may be this device that is away. */
+  showReason() {
+    const { ixo, match, waitBox } = this
+    const { 等待同步, 等同步Info, 连接断开, 连接断开Info } = ixo.txtLib
+    const isCut = match?.isCut
+    waitBox.requireItem('InfoText').setText(isCut ? 连接断开 : 等待同步)
+    waitBox.requireItem('WaitInfo').setText(isCut ? 连接断开Info : 等同步Info)
   }
   #wait(ms: number) {
     this.#timer = this.ixo.ixoForm.setTimeout(ms, this.#claim, this)

@@ -183,7 +183,7 @@ function waitLayout({ txt, txtSize, txtFont }: GameCss): ItemDesc {
           fit_scale: 1,
         },
       },
-      text([-260, -60], 520, 150, txt.等同步Info, txtSize.mid),
+      { id: 'WaitInfo', ...text([-260, -60], 520, 150, txt.等同步Info, txtSize.mid) },
     ],
   }
 }

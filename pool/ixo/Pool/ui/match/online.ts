@@ -95,16 +95,21 @@ export class OnlineFlow {
     this.tgtRound = Math.min(this.tgtRound, open)
     match.NT_GetRounds(this.tgtRound, open - this.tgtRound + 1, this.OnRoundLoaded, this)
   }
+  get #isPlayer() {
+    return (this.screen.appEnv.data.main.userId ?? '') in this.userIdHash
+  }
+  get isOwn() {
+    return this.#isPlayer && !this.wasOver
+  }
   get #isAwaited() {
-    return isRunningLive(this.match) && (this.screen.appEnv.data.main.userId ?? '') in this.userIdHash
+    return isRunningLive(this.match) && this.#isPlayer
   }
   OnRoundLoaded(reply: MatchReply) {
     const { ixo } = this.screen
     if (this.#refused(reply)) return
     ixo.page.tqz.DBOut('Round data loaded!')
     this.gotoRound(this.tgtRound, this.#isAwaited ? 0 : 1)
-    const isPlayer = (ixo.appEnv.data.main.userId ?? '') in this.userIdHash
-    if (isPlayer && this.hasBegun && !this.match.gameInfo?.endTime) ixo.stVoice?.enter()
+    if (this.#isPlayer && this.hasBegun && !this.match.gameInfo?.endTime) ixo.stVoice?.enter()
   }
 
   /** Lays a round out, and lets it be played or replayed. `waitStart`: the player starts the replay. */
@@ -160,12 +165,12 @@ export class OnlineFlow {
     return true
   }
 
-  gotoNextRound(): 0 | 1 {
-    const { match, screen } = this
+  get hasNextRound() {
     // The last entry is the round in play.
-    if (match.curRound + 2 >= match.rounds.length) return 0
-    screen.ixo.switchState(null, 1)
-    this.gotoRound(match.curRound + 1, 1)
-    return 1
+    return this.match.curRound + 2 < this.match.rounds.length
+  }
+  gotoNextRound() {
+    this.screen.ixo.switchState(null, 1)
+    this.gotoRound(this.match.curRound + 1, 1)
   }
 }

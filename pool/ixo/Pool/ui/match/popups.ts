@@ -95,7 +95,7 @@ export class ScorePopups {
       obj: { type: 'text', font: imgFont['40'], font_size: 40, align_h: 1, align_v: 1 },
       anis: [
         { ...fade, id: 'AdIn', ani_time: 20, fade_scale: 0.5 },
-        { ...fade, id: 'AdOut', ani_time: 30, fade_pos: [0, -100] },
+        { ...fade, id: 'AdOut', ani_time: 15, fade_pos: [0, -100] },
       ],
     })
     return Object.assign(hud, {

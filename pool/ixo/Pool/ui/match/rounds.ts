@@ -54,11 +54,37 @@ export class RoundList {
     readonly bars: BallBars,
   ) {}
 
-  show({ preBox, btnTxt, func, dlgTxt }: RoundChoice) {
-    const { ixo, box, match } = this
+  show(choice: RoundChoice) {
+    const { box, match } = this
+    if (match && !box.getDisplay()) this.#fetchMissing(match, () => this.#show(match, choice))
+  }
+  /** A match opens at the first round that the player has not watched: those before it are fetched here. */
+  #fetchMissing(match: Match, then: () => void) {
+    const { appEnv, txtLib } = this.ixo
+    const { rounds } = match
+    const first = rounds.findIndex(round => !round)
+    if (first < 0) {
+      then()
+      return
+    }
+    const next = rounds.findIndex((round, i) => i > first && round)
+    appEnv.busy(txtLib.加载回合)
+    match.NT_GetRounds(
+      first,
+      next - first,
+      ({ info }) => {
+        appEnv.endBusy()
+        // One reply need not hold all.
+        if (rounds[first]) this.#fetchMissing(match, then)
+        else appEnv.inform(info || appEnv.cssLib.txt.error.网络错误)
+      },
+      this,
+    )
+  }
+  #show(match: Match, { preBox, btnTxt, func, dlgTxt }: RoundChoice) {
+    const { ixo, box } = this
     const { cssLib, txtLib, appEnv, gameLogic } = ixo
     box.listInfo.setText(dlgTxt ?? txtLib.选择回合)
-    if (box.getDisplay() || !match) return
     this.#preBox = preBox
     preBox.fadeOut()
     box.rndList.clearItems()

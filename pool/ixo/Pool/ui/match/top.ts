@@ -52,13 +52,13 @@ export class TopBar {
     markSeat(this.box.topBox, seat)
   }
 
-  /** The opponent goes online or offline. Turn-by-turn matches also show a notice. */
-  setOnline(seat: 0 | 1, on: boolean) {
+  /** A player goes online or offline. Turn-by-turn matches also show a notice of the opponent. */
+  setOnline(seat: 0 | 1, on: boolean, isOwn: boolean) {
     const { imgOffline } = this.box.topBox.boxUsers[seat]
     if (on) imgOffline.fadeOut()
     else imgOffline.fadeIn()
     const { match } = this
-    if (!match?.gameInfo || match.gameInfo.fastGame) return
+    if (isOwn || !match?.gameInfo || match.gameInfo.fastGame) return
     if (on) this.hideOfflineInfo()
     else if (match.isSyncGame && !match.isHostUser) this.showOfflineInfo()
   }

@@ -1,8 +1,9 @@
-import type { Item, ItemDesc, Key } from '#host/hud/types.ts'
+import type { DescOf, Item, ItemDesc, Key } from '#host/hud/types.ts'
 import { MID, smart } from '#pool/ui/css/layers.ts'
 import { GMXS, IXOUI, PZGM, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
+import type { TopBox } from './box.ts'
 import { clockRing } from './clockRing.ts'
 
 /** What the top of the page lets the player do. */
@@ -13,6 +14,14 @@ export interface TopActions {
   /** His picture has been tapped. */
   user(seat: 0 | 1): void
 }
+
+const menuButton = (tapped: () => void): DescOf<TopBox['btnMenu']> => ({
+  ...roundButton('BtnMenu', 'btn_menu', tapped, { pos: ['FW-50', 50], down_scale: 0.95 }),
+  state_up: { type: 'image', id: 'MenuObj', spl: GMXS, image: 'btn_menu' },
+  setBtnImg(this: Key, sheet: string, image: string) {
+    this.requireObj('MenuObj').setSplImage(sheet, image)
+  },
+})
 
 /** Players, clocks, ball bars, menu and chat. */
 export function topLayout(css: GameCss, actions: TopActions): ItemDesc {
@@ -26,13 +35,7 @@ export function topLayout(css: GameCss, actions: TopActions): ItemDesc {
     anis: [fade(20, 0, -200, 1, 1), { type: 'std', id: 'AdShow', pos_mode: 1, ani_spring: 0.4 }],
     children: [
       ...playersLayout(css, actions.user),
-      {
-        ...roundButton('BtnMenu', 'btn_menu', actions.menu, { pos: ['FW-50', 50], down_scale: 0.95 }),
-        state_up: { type: 'image', id: 'MenuObj', spl: GMXS, image: 'btn_menu' },
-        setBtnImg(this: Key, sheet: string, image: string) {
-          this.requireObj('MenuObj').setSplImage(sheet, image)
-        },
-      },
+      menuButton(actions.menu),
       roundButton('BtnChat', 'btn_chat', actions.chat, { pos: [50, 50], down_scale: 0.95 }),
       {
         type: 'icon',

@@ -185,6 +185,9 @@ export class uiPoolGame extends GameUI {
     } else if (stOverOffline) ixo.switchState(stOverOffline, 0, rndVO)
   }
 
+  override get isOwnGame() {
+    return this.#online?.isOwn ?? true
+  }
   /** Leaves the match; one that is online and not live goes on later. */
   protected override endPlay() {
     const { ixo, hud } = this
@@ -295,13 +298,15 @@ export class uiPoolGame extends GameUI {
   openUserInfo(seat: 0 | 1) {
     const { hud, appEnv } = this
     const { userInfo } = hud.topBox.boxUsers[seat]
-    if (!userInfo) return
-    if (userInfo.userId !== 'AIPlayer') appEnv.showUserCard(appEnv.data.users.getUserInfo(userInfo.userId), 1)
-    this.#offline.savePosition()
+    // Offline nobody has a card.
+    if (!this.dataGame) this.#offline.savePosition()
+    else if (userInfo) appEnv.showUserCard(appEnv.data.users.getUserInfo(userInfo.userId), 1)
   }
   OnUserMsg(event: HubEvent<Match, 'User'>, { userId, idx }: { userId: string; idx: 0 | 1 }) {
-    const known = event === 'Online' || event === 'Offline'
-    if (known && userId !== this.appEnv.data.main.userId) this.#parts.top.setOnline(idx, event === 'Online')
+    if (event !== 'Online' && event !== 'Offline') return
+    const isOwn = userId === this.appEnv.data.main.userId
+    this.#parts.top.setOnline(idx, event === 'Online', isOwn)
+    if (isOwn) this.#parts.kick.showReason()
   }
   override showUserVoice(userId: string) {
     this.#setVoice(userId, 1)
@@ -319,8 +324,11 @@ export class uiPoolGame extends GameUI {
   override gotoRound(round: number, waitStart?: Flag, isVCR?: Flag) {
     this.#online?.gotoRound(round, waitStart, isVCR)
   }
-  override gotoNextRound(): 0 | 1 {
-    return this.#online?.gotoNextRound() ?? 0
+  override get hasNextRound() {
+    return !!this.#online?.hasNextRound
+  }
+  override gotoNextRound() {
+    this.#online?.gotoNextRound()
   }
   showRndList() {
     const { hud, ixo } = this

@@ -44,8 +44,11 @@ export class MatchLog {
     logRound(this.screen.ixo, fields)
   }
   end() {
-    const { appEnv, dataGame: match, gameResult: result } = this.screen
+    const { appEnv, dataGame: match, gameResult: result, isOwnGame } = this.screen
     const [mode, game] = this.kind()
+    // A match by turns goes on after the player has left.
+    const goesOn = match && !match.gameInfo?.fastGame && !match.gameInfo?.endTime
+    if (!isOwnGame || goesOn) return
     let fields = mode === 'Offline' ? this.#levelField() : {}
     if (match) fields = match.gameInfo?.fastGame ? { dis: FAR } : { isBdy: 1 }
     appEnv.userActLogs.logGameEnd(mode, game, { result, ...fields })

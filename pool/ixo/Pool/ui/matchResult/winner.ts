@@ -1,4 +1,4 @@
-import type { Animation, Color, Item, ItemDesc, Vec } from '#host/hud/types.ts'
+import type { Animation, Color, DescOf, Item, ItemDesc, Vec } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, WHITE } from '#pool/ui/css/style.ts'
 import { fade } from '../aim/buttons.ts'
@@ -34,7 +34,7 @@ const rays = (first: ItemDesc, second: ItemDesc, more: ItemDesc[], pos: Vec = [0
   children: [{ ...first, rot: 2 }, { ...second, rot: 2 + Math.PI / 2 }, ...more],
 })
 
-export function objUserSpark(pos: Vec, random: Random): ItemDesc {
+export function objUserSpark(pos: Vec, random: Random): DescOf<Halo> {
   const sparks = [0, 2.095, 5].map(
     (rot, i): ItemDesc => ({
       type: 'icon',
@@ -117,7 +117,7 @@ function flareLine(random: Random): ItemDesc {
   }
 }
 
-export function objPvPWinner(pos: Vec, random: Random): ItemDesc {
+export function objPvPWinner(pos: Vec, random: Random): DescOf<Crown> {
   const ray = light('fx_over_03', 3, 150, white(0.3))
   const glows = [light('fx_over_02', 60, 60, white(0.5)), light('fx_over_01', 150, 150, white(0.4))]
   return {

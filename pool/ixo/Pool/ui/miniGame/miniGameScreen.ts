@@ -9,6 +9,7 @@ import {
   LIVE_POINTS as POINTS,
 } from '../../game/story/miniGameStage.ts'
 import type { StageOverVO } from '../match/result.ts'
+import { keepStageScore } from '../story/bestScore.ts'
 import type { Award } from '../story/scoreQueue.ts'
 import { ScoreScreen } from '../story/scoreScreen.ts'
 import { COVER, SCORE_FILM, userButton } from './layout.ts'
@@ -86,19 +87,8 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
     if (this.#ruleShowed) this.ixo.switchState(this.playState, 0, { placeCue: 0, pickUp: 0 })
     else this.showChat()
   }
-  showChat() {
-    const { appEnv, startVO } = this
-    const { aiUser, rule } = startVO
-    if (this.gameOver) return
-    appEnv.showPmt(appEnv.dlgTalk, {
-      codeName: startVO.codeName ?? '',
-      pic: aiUser?.userId ?? startVO.infoUser,
-      talk: startVO.ruleInfo ?? rule.info,
-      infoEx: aiUser && startVO.exStarInfo ? this.starRows() : rule.infoEx,
-      btn1: '确定',
-      func: () => this.OnChatDone(),
-      funcObj: this,
-    })
+  override showChat() {
+    if (!this.gameOver) super.showChat(() => this.OnChatDone())
   }
   OnChatDone() {
     if (this.#ruleShowed || this.gameOver) return
@@ -110,7 +100,7 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
 
   protected override scoreText(score: number) {
     const { maxShot = 0 } = this.startVO
-    return maxShot > 0 ? super.scoreText(score) : this.ixo.txtLib.ZUVOziv.杆数得分(this.logic.curShot, score)
+    return maxShot > 0 ? super.scoreText(score) : this.ixo.txtLib.ZUVOziv.得分(0, score)
   }
   /** Changes the shown score, not that of the rules. */
   addScore(points: number) {
@@ -125,6 +115,10 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
     if (this.gameOver) return
     for (const award of awards) this.queue.add(award)
     this.queue.whenDone(() => this.scoreFxDone())
+  }
+  layAgain() {
+    if (this.gameOver) return
+    this.resumePlay(() => this.logic.initRound({ round: 0, initState: { seed: 0 } }))
   }
   /** The last pop-up of an event has gone. */
   protected scoreFxDone() {}
@@ -223,6 +217,10 @@ export abstract class MiniGameScreen<Stage extends MiniGameStage = MiniGameStage
     else super.goBack()
   }
   protected override endPlay() {
+    const { codeName, hiScore, subGame } = this.startVO
+    // Nothing but the player's leaving ends such a game.
+    if (this.#ruleShowed && !this.gameOver && subGame?.def.isEndless && hiScore && codeName)
+      keepStageScore(this.appEnv, codeName, this.logic.curScore)
     this.gameOver = this.#isLeaving = true
     super.endPlay()
     if (this.hasCover) this.item('CoverBox').fadeIn(20, 0)

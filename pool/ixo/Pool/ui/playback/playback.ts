@@ -1,7 +1,6 @@
 import type { Placed, V3 } from '#host/scene/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { GameState } from '../../game/ixo.ts'
-import { isRunningLive } from '../../game/match.ts'
 import type { PlayedMove } from '../../game/moves.ts'
 import { AimView } from '../aim/aimView.ts'
 import {
@@ -22,9 +21,9 @@ import { showPlayedLine } from './line.ts'
 /** Until the sound of a new turn, and until the computer begins to think; ms. */
 const TURN_SOUND = 1000
 const THINKING = 2000
-/** Longest wait for a move, in a live match and in a replay; ms. */
-const LIVE_GAP = 1000
-const REPLAY_GAP = 300
+/** The shooter's pauses are cut to this, in a live match and in a turn-based one; ms. */
+const LIVE_PAUSE = 1000
+const TURN_PAUSE = 300
 /** A ball that may be placed anywhere keeps this distance from others, squared. */
 const SPACE = 1.1 ** 2
 
@@ -188,11 +187,11 @@ export abstract class Playback extends AimView implements GameState<PlayVO> {
     this.waitMove = move ? 0 : 1
     this.moveFetched(!!move)
     if (!move) return
-    const maxGap = isRunningLive(dataGame) ? LIVE_GAP : REPLAY_GAP
+    const longest = dataGame.gameInfo?.fastGame ? LIVE_PAUSE : TURN_PAUSE
     const due = (move.time ?? 0) - (page.tqz.now() - this.roundStartTime)
     this.#next = move
     this.#execTimer = ixo.ixoForm.setTimeout(
-      this.pace || Math.min(Math.max(due, 0), maxGap),
+      this.pace || Math.min(Math.max(due, 0), longest),
       this.#play,
       this,
     )

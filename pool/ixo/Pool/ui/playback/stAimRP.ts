@@ -69,7 +69,7 @@ export class stAimRP extends Playback {
     // The player's own stroke is played here after a reload.
     this.#infoBox.setDisplay(dataGame && !dataGame.isHostUser ? 1 : 0)
     this.#infoBox.requireItem('TxtInfo').setText(replay ? 回放回合 : 对手回合)
-    this.#infoBox.requireItem('BtnNext').setDisplay(replay ? 1 : 0)
+    this.#infoBox.requireItem('BtnNext').setDisplay(replay && this.screen.hasNextRound)
     this.#speedBox.setDisplay(replay ? 1 : 0)
     if (this.screen.hasReplaySpeed) this.#speedBox.requireItem('BtnSpeed').setDisplay(1)
   }
@@ -167,8 +167,7 @@ export class stAimRP extends Playback {
     this.#speedBox.setDisplay(on)
   }
   OnNextClk() {
-    this.pause()
-    if (!this.screen.gotoNextRound()) this.resume()
+    this.screen.gotoNextRound()
   }
 }
 

@@ -24,8 +24,9 @@ const CALLED = 6
 const GREEN = [0, 0.8, 0, 1]
 const YELLOW = [1, 1, 0, 1]
 const RED = [0.9, 0, 0, 1]
-/** Until a hand shows what to do, when the camera has come to rest; ticks. */
+/** Until a hand shows what to do, when the camera has come to rest; and until it goes on to another pocket. Ticks. */
 const HAND_AFTER = 70
+const HAND_STAYS = 90
 
 interface UserPic extends Item {
   setUser(user: ShownUser): void
@@ -109,12 +110,14 @@ export class stChooseHole implements PocketCallState {
     gameEnv.stage.getTouchBox().setOnGndEvent(this.OnGndTouch, this)
     if (ixo.data.game?.gameInfo?.fastGame) this.startTimer(CALL_CLOCK, this.OnTimer, this)
     gameEnv.pickHoleObj.setDisplay(1)
-    this.#handTimer = ixo.ixoForm.setFrameout(HAND_AFTER, this.#showHand, this)
+    this.#handTimer = ixo.ixoForm.setFrameout(HAND_AFTER, () => this.#showHand(), this)
   }
-  /** Taps the pocket that the aimed ball runs to. */
-  #showHand() {
-    const { appEnv, gameEnv } = this.ixo
-    const point = [...gameEnv.holePos[Math.max(gameEnv.hintCamHole, 0)]]
+  /** Taps the pocket that the aimed ball runs to, or one after the other if it runs to none. */
+  #showHand(turn = 0) {
+    const { appEnv, gameEnv, ixoForm } = this.ixo
+    const { hintCamHole: aimed, holePos } = gameEnv
+    const point = [...holePos[aimed < 0 ? turn % holePos.length : aimed]]
+    if (aimed < 0) this.#handTimer = ixoForm.setFrameout(HAND_STAYS, () => this.#showHand(turn + 1), this)
     gameEnv.stage.getMajorView().getCamera().space2Screen(point)
     const [w, h] = appEnv.scrSize
     this.#hand.setPos([point[0] * w, point[1] * h])

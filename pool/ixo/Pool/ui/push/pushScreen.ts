@@ -19,6 +19,9 @@ export abstract class PushScreen extends MiniGameScreen {
     this.ixo.gameEnv.init(1)
   }
 
+  protected override scoreText(score: number) {
+    return this.ixo.txtLib.ZUVOziv.杆数得分(this.logic.curShot, score)
+  }
   /** Pushes and pop-ups overtake each other, and no score falls below 0: a sum of its own would drift from the rules'. */
   protected override scoreFxShow(award: Award) {
     super.scoreFxShow(award)

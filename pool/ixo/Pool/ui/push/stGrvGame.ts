@@ -16,8 +16,8 @@ class stGrvGame extends PushState {
   #layTipTimer: Handle = 0
 
   protected items(): ItemDesc[] {
-    const { scrH, uiBottomGap, txtSize } = this.ixo.cssLib
-    const line = topLine('LayTip', scrH - 70 - uiBottomGap, txtSize.big, { shader: 'shader://FontShdow2' })
+    const { scrH, txtSize } = this.ixo.cssLib
+    const line = topLine('LayTip', scrH / 2, txtSize.big, { shader: 'shader://FontShdow2' })
     return [{ ...line, anis: [{ type: 'tmfx', id: 'AdMove', mode: 'pos' }] }]
   }
   override enter(before: GameState | null, vo: PlayEnterVO) {

@@ -10,6 +10,10 @@ class uiPuxStory extends MiniGameScreen<PuzzleStage> {
   protected get playState() {
     return this.ixo.stPuxGame
   }
+  /** Its rules count nothing. */
+  protected override scoreText() {
+    return ''
+  }
 }
 
 export default (ixo: Ixo) => {

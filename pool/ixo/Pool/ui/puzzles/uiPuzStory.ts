@@ -10,9 +10,6 @@ class uiPuzStory extends MiniGameScreen<PuzzleStage> {
   protected get playState() {
     return this.ixo.stPuzGame
   }
-  protected override scoreText(score: number) {
-    return this.ixo.txtLib.ZUVOziv.得分(0, score)
-  }
   protected override showsBestFilm(won: boolean) {
     return won
   }

@@ -1,4 +1,4 @@
-import type { Animation, Drawable, Item, ItemDesc, ScrollBox, TextRun } from '#host/hud/types.ts'
+import type { Animation, Item, ItemDesc, ScrollBox, TextRun } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, PZGM, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
@@ -14,36 +14,6 @@ interface OverActions {
   freeCash(): void
   undo(): void
   starInfo(): void
-}
-
-/** The result, over the table. */
-export interface OverBox extends Item {
-  hudBG: Item
-  imgGlow: Item
-  imgCup: Item
-  boxStage: Item
-  txtStage: Item
-  hudStarBox: Item
-  stars: readonly [Star, Star, Star]
-  hudScore: Item
-  txtScore: Item
-  hudHiScore: Item
-  txtHiScore: Item
-  boxDefeat: Item
-  hudBages: ScrollBox
-  hudLine: Item
-  btnBox: Item
-  btnHome: Item
-  btnReset: Item
-  btnNext: Item
-  btnVideo: Item
-  btnUndoBig: Item
-  txtUndo: Item
-  btnFreeCash: Item
-  txtFreeCash: Item
-  hudCashValue: Item
-  objCashIcon: Item
-  objCashValueTxt: Drawable
 }
 
 const CASH = { type: 'image', spl: UIXS, image: 'img64_cash' } as const
@@ -304,8 +274,10 @@ function buttonsLayout(css: GameCss, actions: OverActions): ItemDesc {
   }
 }
 
+/** The result, over the table. */
+export type OverBox = ReturnType<typeof findOver>
 /** Finds the parts once. */
-export function findOver(root: Item): OverBox {
+export function findOver(root: Item) {
   const item = <T extends Item = Item>(id: string) => root.requireItem<T>(id)
   return Object.assign(root, {
     hudBG: item('HudBG'),

@@ -1,4 +1,4 @@
-import type { Animation, Color, EffectDesc, Item, ItemDesc } from '#host/hud/types.ts'
+import type { Animation, Color, DescOf, EffectDesc, Item, ItemDesc } from '#host/hud/types.ts'
 import { MID, onTap } from '#pool/ui/css/layers.ts'
 import { GMXS, PZGM, WHITE } from '#pool/ui/css/style.ts'
 
@@ -100,7 +100,7 @@ export function objOverStar(
     random: Random
     tapped(): void
   },
-): ItemDesc {
+): DescOf<Star> {
   const flares = FLARES.map(([x, w, h, image, [r, g, b, a] = WHITE], i) =>
     light(image, w, h, [r, g, b, a * FAINT], {
       id: `HudFlare${i + 1}`,

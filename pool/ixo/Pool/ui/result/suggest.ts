@@ -1,4 +1,4 @@
-import type { Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
+import type { DescOf, Item, ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import { matchTexts } from '#pool/data/dlc/snooker/matchTexts.ts'
 import { MID, onTap } from '#pool/ui/css/layers.ts'
 import { ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
@@ -31,7 +31,7 @@ const card = (
   tapped: () => void,
   children: ItemDesc[],
   fill?: (this: Item) => unknown,
-): ItemDesc => ({
+): DescOf<Suggestion> => ({
   type: 'key',
   w: W,
   h: H,
@@ -84,7 +84,7 @@ interface NameLine extends Item {
   setTexts(texts: readonly string[]): void
   play(): void
 }
-function nameLine({ page, cssLib }: Ixo, id: string, row: number): ItemDesc {
+function nameLine({ page, cssLib }: Ixo, id: string, row: number): DescOf<NameLine> {
   const y = row * LINE_H
   const surnames = FRAMES.flatMap(frame => {
     const { player1, player2 } = matchTexts(frame, cssLib.lan)

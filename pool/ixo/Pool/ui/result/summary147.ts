@@ -1,4 +1,4 @@
-import type { Item, ItemDesc, TextRun } from '#host/hud/types.ts'
+import type { DescOf, Item, ItemDesc, TextRun } from '#host/hud/types.ts'
 import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Ixo } from '../../game/ixo.ts'
@@ -41,7 +41,7 @@ const HEADING: readonly ItemDesc[] = [
   },
 ]
 
-function boxDefeatLine(ixo: Ixo, pos: readonly number[], image: string): ItemDesc {
+function boxDefeatLine(ixo: Ixo, pos: readonly number[], image: string): DescOf<DefeatLine> {
   const { cssLib, ixoForm, page } = ixo
   const textOf = (line: Item) => line.requireItem('Text')
   return {

@@ -1,6 +1,10 @@
+import type { Handle } from '#host/types.ts'
 import type { Ixo } from '../../game/ixo.ts'
-import type { Match, RoundReply } from '../../game/match.ts'
+import type { Match, RoundEndVO, RoundReply } from '../../game/match.ts'
 import { readRound } from './passTurn.ts'
+
+/** Until a player whose shot gets no answer is asked whether he leaves, and between further questions; ms. */
+const PATIENCE = 20_000
 
 /** Ends the round of an online shot: sends it, and goes on when both sides have the same table. */
 export function submitRound(ixo: Ixo, match: Match) {
@@ -16,10 +20,31 @@ export function submitRound(ixo: Ixo, match: Match) {
     screen.enterWaitSyncState()
     return
   }
-  screen.beforeRoundSent(end, () => {
-    ixo.appEnv.busy(ixo.txtLib.正在提交回合)
-    match.NT_EndRound(end, reply => onReply(ixo, reply), ixo)
-  })
+  screen.beforeRoundSent(end, () => sendTurn(ixo, match, end))
+}
+
+/** The end of a turn-based round; the game waits for the reply as long as the player does. */
+function sendTurn(ixo: Ixo, match: Match, end: RoundEndVO) {
+  const { appEnv, ixoForm, txtLib, uiGameUI: screen } = ixo
+  let isAnswered = false
+  let timer: Handle = 0
+  const wait = () => {
+    if (isAnswered || ixo.deadOut) return
+    appEnv.busy(txtLib.正在提交回合)
+    timer = ixoForm.setTimeout(PATIENCE, askToLeave, ixo)
+  }
+  const askToLeave = () => appEnv.ask(txtLib.提交未答, () => screen.closeGame(), wait)
+  wait()
+  match.NT_EndRound(
+    end,
+    reply => {
+      isAnswered = true
+      ixoForm.clearTimeout(timer)
+      appEnv.closePmt(appEnv.dlgAsk)
+      onReply(ixo, reply)
+    },
+    ixo,
+  )
 }
 
 function onReply(ixo: Ixo, reply: RoundReply) {

@@ -190,7 +190,7 @@ export class stShootRun implements ShotRunState {
     const { ixo } = this
     const { gameLogic } = ixo
     gameLogic.logSimStoped()
-    gameLogic.getRoundState()
+    gameLogic.settleTable()
     const match = ixo.data.game
     if (match) submitRound(ixo, match)
     else ixo.uiGameUI.shotJudged()

@@ -25,19 +25,25 @@ interface Chain {
 }
 const newChain = (): Chain => ({ slots: 0, waitFX: 0, waitStay: 0 })
 
-/** The pop-ups of a shot, one after the other; faster while the table is sped up. */
+interface QueueOptions {
+  /** How far under the middle of the page the first one stands. */
+  below?: number
+  /** They come faster while the table is sped up. */
+  followsSpeed?: boolean
+}
+
+/** The pop-ups of a shot, one after the other. */
 export class ScoreQueue {
   readonly #popups: ScorePopups
   #chain = newChain()
   /** Counts `abandon`s. */
   #attempt = 0
 
-  /** `below`: how far under the middle of the page the first one stands. */
   constructor(
     readonly ixo: Ixo,
     uiBox: Item,
     readonly apply: (award: Award) => void,
-    readonly below = 0,
+    readonly options: QueueOptions = {},
   ) {
     this.#popups = new ScorePopups(ixo, uiBox)
   }
@@ -61,7 +67,7 @@ export class ScoreQueue {
     const { text, red, color, stay = 0 } = award
     const leaving = this.#unlessAbandoned(() => this.apply(award))
     this.#queue((slot, gone) =>
-      this.#popups.pop(text, slot, { red, color, stay, below: this.below, leaving, gone }),
+      this.#popups.pop(text, slot, { red, color, stay, below: this.options.below, leaving, gone }),
     )
     this.#chain.waitStay += stay
   }
@@ -71,7 +77,7 @@ export class ScoreQueue {
     this.#queue((_, finish) => {
       appEnv.sfxFlash.show(null, null, [1, 1, 1, 0.3])
       act()
-      ixoForm.setTimeout(this.#spedUp(POPUP_GAP), finish, this)
+      ixoForm.setTimeout(this.#paced(POPUP_GAP), finish, this)
     })
   }
 
@@ -82,7 +88,7 @@ export class ScoreQueue {
     const finish = this.#unlessAbandoned(() => {
       if (!--chain.waitFX) chain.done?.()
     })
-    const delay = this.#spedUp(slot * POPUP_GAP + chain.waitStay)
+    const delay = this.#paced(slot * POPUP_GAP + chain.waitStay)
     this.ixo.ixoForm.setTimeout(
       delay,
       this.#unlessAbandoned(() => start(slot, finish)),
@@ -95,7 +101,8 @@ export class ScoreQueue {
       if (attempt === this.#attempt) func()
     }
   }
-  #spedUp(ms: number) {
-    return Math.floor(ms / (this.ixo.gameEnv.game.getUpdateTime() || 1))
+  #paced(ms: number) {
+    const speed = this.options.followsSpeed ? this.ixo.gameEnv.game.getUpdateTime() : 1
+    return Math.floor(ms / (speed || 1))
   }
 }

@@ -44,7 +44,10 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
     return this.#clock
   }
   protected get queue() {
-    this.#queue ??= new ScoreQueue(this.ixo, this.uiBox, award => this.scoreFxShow(award), this.popupsBelow)
+    this.#queue ??= new ScoreQueue(this.ixo, this.uiBox, award => this.scoreFxShow(award), {
+      below: this.popupsBelow,
+      followsSpeed: true,
+    })
     return this.#queue
   }
   protected topItems(): ItemDesc[] {

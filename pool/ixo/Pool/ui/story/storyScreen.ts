@@ -187,10 +187,9 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
         this.closeGame()
       } else if (!this.#refuses(stage, () => this.closeGame())) {
         const { stAim }: Partial<Ixo> = this.ixo
-        const { games, def } = next.story
         const { isAR, groupId } = this.startVO
         this.logEnd()
-        if (def.playCash > 0) games.updateCash(-def.playCash)
+        if (next.playCash > 0) next.story.games.updateCash(-next.playCash)
         next.notifyHubedView('StoryGame', 'StartNext', next)
         this.startVO = Object.assign(stage, { subGame: next, isAR, groupId })
         stAim?.nextGame()
@@ -209,6 +208,21 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
   protected starRows(): readonly TextRun[] | undefined {
     const { startVO } = this
     return startVO.getStarInfo?.(startVO.exStarInfo ? [1, 1] : undefined) ?? undefined
+  }
+  /** The character explains the rules and the stars. */
+  showChat(then?: () => void) {
+    const { appEnv, startVO } = this
+    const { codeName = '', aiUser, infoUser, rule, ruleInfo } = startVO
+    appEnv.showPmt(appEnv.dlgTalk, {
+      codeName,
+      pic: aiUser?.userId ?? infoUser,
+      talk: ruleInfo ?? rule.info,
+      infoEx: rule.infoEx ?? this.starRows(),
+      btn1: '确定',
+      // Meanwhile the player may have left.
+      func: () => this.#phase === 'playing' && then?.(),
+      funcObj: this,
+    })
   }
   showMenu() {
     const { appEnv, startVO } = this
@@ -309,7 +323,8 @@ export abstract class StoryScreen<Stage extends StageRecord = StageRecord>
       codeName: startVO.codeName ?? startVO.rule.codeName,
       result,
       score: ixo.gameLogic.curScore,
-      starVO: this.winStars(),
+      // A quest counts them, and some conditions hold before the first shot.
+      starVO: result > 0 ? this.winStars() : [0, 0],
     })
   }
 }

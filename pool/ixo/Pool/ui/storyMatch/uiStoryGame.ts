@@ -54,13 +54,6 @@ class uiStoryGame extends StoryScreen<MatchStage> {
   override showMenu() {
     this.askToQuit(() => this.closeGame())
   }
-  /** The character explains the rules and the stars. */
-  showChat(then?: () => void) {
-    const { appEnv, startVO } = this
-    const { info, infoEx } = startVO.rule
-    const codeName = startVO.aiUser.userId
-    appEnv.showPmt(appEnv.dlgTalk, { codeName, talk: info, infoEx, btn1: '确定', func: then, funcObj: this })
-  }
 
   // ---------------------------------------------------------------------------------------------------- start
 

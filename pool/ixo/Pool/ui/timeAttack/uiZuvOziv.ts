@@ -64,20 +64,11 @@ class uiZuvOziv extends uiVovStory {
   }
 
   protected override enterPlay(turn?: AimEnterVO) {
-    const { showRules, infoUser, ruleInfo, rule } = this.startVO
     const isFirst = !this.#hasBegun
     this.#hasBegun = true
     if (!isFirst) super.enterPlay(turn)
-    else if (!showRules) super.enterPlay({ placeCue: 1, pickUp: 0 })
-    else {
-      const talk = {
-        codeName: infoUser ?? '',
-        talk: ruleInfo ?? rule.info,
-        infoEx: rule.infoEx,
-        btn1: '确定',
-      } as const
-      this.appEnv.showPmt(this.appEnv.dlgTalk, { ...talk, func: () => this.enterPlay({}), funcObj: this })
-    }
+    else if (this.startVO.showRules) this.showChat(() => this.enterPlay({}))
+    else super.enterPlay({ placeCue: 1, pickUp: 0 })
   }
 
   protected override queueAwards({ gameEnd, shotScore: points = 0 }: RndVO) {

@@ -50,9 +50,7 @@ class stDemoAimAR extends ARAiming {
   }
 
   protected showControls() {
-    const { uiBox } = this
-    uiBox.btnJump.setDisplay(0)
-    uiBox.txtDragTxtTip.setText(this.ixo.txtLib.ARGame.下向滑动击球)
+    this.uiBox.btnJump.setDisplay(0)
     this.gameEnv.aimObj.setDisplay(0)
   }
   protected hideControls() {
@@ -131,11 +129,13 @@ class stDemoAimAR extends ARAiming {
   // ---------------------------------------------------------------------------------------------------- pull
 
   #askForPull() {
+    this.setCaption(false)
     this.#pointAt('pullArea')
     this.#showTip('开始拉杆')
   }
   override OnPowerDragStart() {
     super.OnPowerDragStart()
+    this.setCaption(null)
     this.#pointAt(null)
     this.#showTip('向下拉杆')
   }

@@ -1,5 +1,5 @@
 import type { Ixo } from '../../../game/ixo.ts'
-import { startSway, tipLabel } from '../../aim/tipLayout.ts'
+import { labelRuler } from '../../aim/tipLayout.ts'
 import { awaitAim } from './gestures.ts'
 import { LESSON_SPEED, Lesson, type LessonTable } from './lesson.ts'
 
@@ -19,15 +19,7 @@ class stDemoAim extends Lesson {
 
   override init(ixo: Ixo) {
     super.init(ixo)
-    const { boxRuler } = this.uiBox
-    const look = tipLabel(ixo, '精细瞄准', [boxRuler.getW() / 2, boxRuler.getH() / 2])
-    const flash = { type: 'flash', color: [1, 1, 1, 0.2], speed: 0.5, play: 1 } as const
-    startSway(
-      boxRuler.appendNewChild({ ...look, anis: [...(look.anis ?? []), flash] }),
-      [-30, 0],
-      [30, 0],
-      0.03,
-    )
+    labelRuler(ixo, this.uiBox.boxRuler)
   }
 
   protected begin() {
@@ -43,7 +35,7 @@ class stDemoAim extends Lesson {
     const { scrW, scrH, uiBottomGap } = this.ixo.cssLib
     const foot = scrH - uiBottomGap
     this.appEnv.createUserFBLogVO('NextDemo', { stage: 0 })
-    this.hints.pointAtLane([scrW / 2, foot - RULER_MIDDLE], 620, 140)
+    this.hints.pointAtLane([scrW / 2, foot - RULER_MIDDLE], 620, 180)
     this.showTip('瞄准提示2', 'head')
     const dragPerRadian = (y: number) => (y > foot - RULER_TOP ? 3000 : null)
     awaitAim(this, { azimuth: -2.7773, range: 0.005, dragPerRadian }, () => this.#drawCue())

@@ -1,4 +1,4 @@
-import type { Color, DrawableDesc, Flag, Item, ItemDesc, Key } from '#host/hud/types.ts'
+import type { Color, DescOf, DrawableDesc, Flag, Item, ItemDesc, Key } from '#host/hud/types.ts'
 import { slices, smart } from '#pool/ui/css/layers.ts'
 import { IXOUI, WHITE } from '#pool/ui/css/style.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
@@ -79,7 +79,7 @@ export const pressFeedback = (captionScale: number) =>
 
 /** `greyed` are the ids of the parts that lose their colours. */
 const greying = (...greyed: string[]) => ({
-  isGray: 0,
+  isGray: 0 as Flag,
   setGray(this: BallButton, gray: Flag) {
     this.isGray = gray
     this.setUIEvent(!gray)
@@ -132,7 +132,7 @@ function challengeButton(
   css: WidgetCss,
   side: Side,
   ...[pos, id, , , color, mark, ball]: ChallengeArgs
-): ItemDesc {
+): DescOf<ChallengeButton> {
   const look = challengeLook(css, side, mark, ball || mark)
   const chain = image(IXOUI, 'img_lock', { color: [0.85, 0.85, 0.85, 1] })
   const lock = part('HudLock', [side === 'left' ? 60 : 65, -22], 469, 145, chain, {
@@ -184,7 +184,11 @@ const trail = (points: readonly (readonly [number, number])[], alpha: number): D
   blend_mode: 2,
 })
 
-function menuButton(css: WidgetCss, side: Side, ...[pos, id, caption, , color, mark]: Args): ItemDesc {
+function menuButton(
+  css: WidgetCss,
+  side: Side,
+  ...[pos, id, caption, , color, mark]: Args
+): DescOf<BallButton> {
   const isLeft = side === 'left'
   const dx = isLeft ? -500 : 500
   const glow = isLeft

@@ -1,4 +1,4 @@
-import type { Flag, ItemDesc, Key, Size } from '#host/hud/types.ts'
+import type { DescOf, Flag, ItemDesc, Key, Size } from '#host/hud/types.ts'
 import { centredButton, label, slices, smart } from '#pool/ui/css/layers.ts'
 import { IXOUI, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
@@ -30,11 +30,11 @@ export interface GiftButton extends Key {
 
 /** The knob's distance from the middle: at rest, and under a finger. */
 const KNOB = { rest: 50, pressed: 40 }
-const knobAt = (on: unknown, distance: number) => [on ? -distance : distance, 0]
+const knobAt = (on: unknown, distance: number) => [on ? distance : -distance, 0]
 
 export const keys = {
   /** A `SmallSwitch`. */
-  btnSwchS(this: WidgetCss, pos: Place, id: string, checked: Flag): ItemDesc {
+  btnSwchS(this: WidgetCss, pos: Place, id: string, checked: Flag): DescOf<SmallSwitch> {
     const { System } = this.page.tqz
     const fill = image(IXOUI, 'btn_switch_s_on')
     return {
@@ -98,7 +98,7 @@ export const keys = {
   },
 
   /** A `GiftButton`. The scale of its "BtnIcon" is ready to pulse; effects go on "BtnBg". */
-  btnGift(this: WidgetCss, pos: Place, _btn: string, id: string): ItemDesc {
+  btnGift(this: WidgetCss, pos: Place, _btn: string, id: string): DescOf<GiftButton> {
     return {
       ...centredButton(pos, id, 120, 120),
       ...shrinking('audio/button2.wav'),

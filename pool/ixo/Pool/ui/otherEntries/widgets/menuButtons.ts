@@ -1,4 +1,4 @@
-import type { Color, Flag, ItemDesc, Key, TextRun } from '#host/hud/types.ts'
+import type { Color, DescOf, Flag, ItemDesc, Key, TextRun } from '#host/hud/types.ts'
 import { centredButton, label, MID, slices, smart } from '#pool/ui/css/layers.ts'
 import { IXOUI, PZUI, WHITE } from '#pool/ui/css/style.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
@@ -62,7 +62,7 @@ const chipLine = (chip: number | string, color: Color): TextRun[] => [
 ]
 
 /** `isLeft`: the text stands left of the icon. Only such a row is disabled when it is grey. */
-function menuRow(isLeft: boolean, ...[pos, id, words, icon]: RowArgs): ItemDesc {
+function menuRow(isLeft: boolean, ...[pos, id, words, icon]: RowArgs): DescOf<MenuRow> {
   return {
     ...BAR_KEY,
     id,
@@ -109,7 +109,7 @@ export const menuButtons = {
   btnRoom(
     this: WidgetCss,
     ...[pos, btn, id, , , chip, line]: [...PictureArgs, chip: number | string, line?: string]
-  ): ItemDesc {
+  ): DescOf<RoomButton> {
     const stake = smart(
       label(this, 'mid', '', WHITE, { id: 'ChipLine', smty: 5, smth: 48, fit_scale: 0 }),
       image(PZUI, line || 'line2', { smty: 'FH-8', smth: 8 }),
@@ -128,7 +128,14 @@ export const menuButtons = {
   },
 
   /** A `ContestButton`: the contest's face, the player's rank and a line of information. */
-  boxDpaGame(this: WidgetCss, pos: Place, btn: string, id: string, info: string, line?: string): ItemDesc {
+  boxDpaGame(
+    this: WidgetCss,
+    pos: Place,
+    btn: string,
+    id: string,
+    info: string,
+    line?: string,
+  ): DescOf<ContestButton> {
     const { mid } = this.txtSize
     return {
       ...roomKey(pos, id),

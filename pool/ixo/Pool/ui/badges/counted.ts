@@ -1,0 +1,31 @@
+import type { Match } from '../../game/match.ts'
+import type { BageBag } from './bag.ts'
+
+/** What the profile counts of online games, by their mode. Of 8-ball it counts all. */
+const COUNTED: Readonly<Record<string, readonly string[]>> = {
+  '9Ball': ['shortCut', 'byOrder'],
+  Snk: ['score50', 'score100', 'score147', 'snkBlack3', 'snkBlack8', 'snkBlack15'],
+  Dpa: ['goldMaster1', 'goldMaster2', 'goldMaster3', 'prixMaster1', 'prixMaster2', 'prixMaster3'],
+}
+const NINE = [1, 2, 3, 4, 5, 6, 7, 8, 9]
+
+export function isCounted(match: Match | null, code: string) {
+  const codes = COUNTED[match?.gameInfo?.rule?.mode ?? '']
+  return !codes || codes.includes(code)
+}
+
+/** Of who has won 9-ball: with others still on the table; or having potted all himself, one a stroke and in order. */
+export function nineBallBadges({ rounds }: Pick<Match, 'rounds'>, winner: string): BageBag {
+  // Rounds that are not known count as untouched tables.
+  const tables = Array.from(rounds, round => {
+    const state = round?.initState
+    return state && 'balls' in state ? state.balls.map(({ idx }) => idx) : NINE
+  })
+  const left = NINE.filter(ball => tables.at(-1)?.includes(ball))
+  if (left.length) return { shortCut: left.includes(9) ? 0 : 1, byOrder: 0 }
+  const strokes = tables.slice(1).map((after, i) => {
+    const potted = NINE.filter(ball => tables[i].includes(ball) && !after.includes(ball))
+    return potted.length && rounds[i]?.user !== winner ? 'lost' : potted.join('+')
+  })
+  return { shortCut: 0, byOrder: strokes.filter(Boolean).join() === NINE.join() ? 1 : 0 }
+}

@@ -1,0 +1,61 @@
+import type { JsonRecord } from '#protocol/check.ts'
+import type { Move } from '#protocol/records.ts'
+import { isPlausibleStroke } from '../contest/rounds.ts'
+import type { ServerContext } from '../context.ts'
+import { isBotBeatable } from '../matches.ts'
+import type { Match } from '../store/matches.ts'
+import {
+  hasCueBall,
+  hasStroke,
+  isPlausibleDuration,
+  isPlausibleEnd,
+  isPlausibleMove,
+  isPlausibleRound,
+  isPlausibleTable,
+  readTable,
+} from './plausible.ts'
+
+/** How a round ended, as its player's client tells. */
+export interface RoundEnd {
+  round: number
+  time: number
+  moveId: number
+  nextState: JsonRecord
+  nextUser: string
+  gameEnd: 0 | 1
+  winner: string
+  moves?: Move[]
+  score?: number
+}
+
+/** Whether an honest client can have this result. `before`: the table at the round's start; `elapsed`: ms since then. */
+export function isPlausibleResult(
+  context: ServerContext,
+  match: Match,
+  end: RoundEnd,
+  moves: Move[],
+  before: JsonRecord,
+  elapsed: number,
+): boolean {
+  const { nextState, nextUser, gameEnd, winner, score = 0 } = end
+  const { users, rule } = match
+  const [lying, after] = [readTable(before), readTable(nextState)]
+  if (!after || !moves.every(isPlausibleMove)) return false
+  if (!isPlausibleRound(moves) || !isPlausibleDuration(moves, elapsed)) return false
+  if (!users.includes(nextUser) || (gameEnd && !users.includes(winner))) return false
+  if (match.kind === 'contest') {
+    const stroke = { before, after: nextState }
+    const [roundNum, hadSecondChance] = [rule.roundNum ?? 0, match.cheated === 1]
+    return isPlausibleStroke(stroke, {
+      score,
+      gameEnd,
+      roundNum,
+      hasStroke: hasStroke(moves),
+      hadSecondChance,
+    })
+  }
+  if (!isPlausibleTable(match, lying, after, moves)) return false
+  if (!gameEnd) return hasCueBall(nextState, after)
+  if (match.bot && winner === users[0] && !isBotBeatable(context, match)) return false
+  return isPlausibleEnd(match, nextState, lying, after, winner)
+}

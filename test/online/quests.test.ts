@@ -1,0 +1,43 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { OnlineGames, type Player } from './fixture.ts'
+
+/** What quests hear of, without the events of menus. */
+function logOf({ appEnv, h }: Player) {
+  const logged: string[] = []
+  appEnv.data.main.addHubView('Log', h, key => {
+    if (key === 'GameEnd' || key === 'AddBages') logged.push(key)
+  })
+  return logged
+}
+
+test('quests count a match once, when it ends, and neither its replays nor a visit before', async () => {
+  const games = await OnlineGames.start()
+  onTestFinished(() => games.close())
+  const players = [await games.addPlayer(), await games.addPlayer()]
+  const [ada, bob] = players
+  const logged = logOf(ada)
+  const leave = async () => {
+    ada.screen.closeGame()
+    await games.until(() => ada.ixo.deadOut)
+  }
+
+  const turns = await games.invite(ada, bob)
+  await games.enter('8Ball_Online', turns, ada)
+  await leave()
+  expect(logged).toEqual([])
+
+  const { gameId } = await games.seek(...players)
+  await games.enter('8Ball_Online', gameId, ...players)
+  bob.match.NT_ForceEnd('SURRENDER')
+  await games.until(() => logged.length)
+  ada.screen.gotoRound(0)
+  await games.advance(5000)
+  await leave()
+  expect(logged).toEqual(['AddBages', 'GameEnd'])
+
+  await games.enter('8Ball_Online', gameId, ada)
+  await games.until(() => ada.state === 'stOverXSPvP')
+  await games.advance(5000)
+  await leave()
+  expect(logged).toHaveLength(2)
+}, 60_000)
