@@ -2,7 +2,7 @@ import type { Duplex } from 'node:stream'
 import { WebSocket } from 'ws'
 import { decodeFrame, type Field, MAX_BINARY_FRAME, MAX_TEXT_FRAME } from '#protocol/frame.ts'
 import type { ServerContext } from './context.ts'
-import { LINK } from './limits.ts'
+import { limits } from './limits.ts'
 import type { Role } from './settings.ts'
 
 /** After so long the others of its address go on, ms. */
@@ -37,7 +37,7 @@ export class Link {
   #hasClosed = false
   /** Ended from here: whatever the client still sends does nothing. */
   #isRefused = false
-  #tokens = LINK.burst
+  #tokens = limits.link.burst
   #refillTime: number
 
   constructor(
@@ -80,7 +80,7 @@ export class Link {
   /** JSON, or the same in UTF-8. */
   sendText(text: string | Uint8Array) {
     if (!this.open) return
-    if (this.socket.bufferedAmount > LINK.maxUnsent) return this.terminate()
+    if (this.socket.bufferedAmount > limits.link.maxUnsent) return this.terminate()
     this.socket.send(text, { binary: false })
   }
 
@@ -106,7 +106,7 @@ export class Link {
     if (this.#isRefused) return
     this.#queue.push(message)
     this.#queuedBytes += sizeOf(message)
-    if (this.#queuedBytes > LINK.queued) this.socket.pause()
+    if (this.#queuedBytes > limits.link.queued) this.socket.pause()
     this.#goOn()
   }
 
@@ -131,7 +131,7 @@ export class Link {
     while (!unfinished && this.#queue.length > 0 && this.#mayHandle() && performance.now() < end)
       unfinished = this.#handle(this.#queue.shift()!)
     this.stream.uncork()
-    if (this.socket.isPaused && this.#queuedBytes <= LINK.queued) this.socket.resume()
+    if (this.socket.isPaused && this.#queuedBytes <= limits.link.queued) this.socket.resume()
     if (unfinished) unfinished.catch(() => this.close(1007)).then(this.#endTurn)
     else this.#endTurn()
   }
@@ -140,7 +140,7 @@ export class Link {
     const { data, isBinary } = message
     this.#queuedBytes -= sizeOf(message)
     this.#tokens--
-    const most = this.player ? (isBinary ? MAX_BINARY_FRAME : MAX_TEXT_FRAME) : LINK.anonymousMessage
+    const most = this.player ? (isBinary ? MAX_BINARY_FRAME : MAX_TEXT_FRAME) : limits.link.anonymousMessage
     if (data.length > most) {
       this.close(1009)
       return
@@ -156,13 +156,13 @@ export class Link {
 
   /** Whoever has gone has no more to fetch, and nobody shall wait for his end. */
   #mayHandle(): boolean {
-    return this.#hasClosed || (this.socket.bufferedAmount <= LINK.unsent && this.#hasToken())
+    return this.#hasClosed || (this.socket.bufferedAmount <= limits.link.unsent && this.#hasToken())
   }
 
   #hasToken(): boolean {
     const now = this.server.now()
-    const refill = (Math.max(0, now - this.#refillTime) * LINK.rate) / 1000
-    this.#tokens = Math.min(LINK.burst, this.#tokens + refill)
+    const refill = (Math.max(0, now - this.#refillTime) * limits.link.rate) / 1000
+    this.#tokens = Math.min(limits.link.burst, this.#tokens + refill)
     this.#refillTime = now
     return this.#tokens >= 1
   }

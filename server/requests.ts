@@ -9,6 +9,7 @@ import {
   type RequestOf,
 } from '#protocol/message.ts'
 import type { ServerContext } from './context.ts'
+import { limits } from './limits.ts'
 import type { Link } from './link.ts'
 import { Refusal, refuse } from './refusal.ts'
 import { sha256 } from './secrets.ts'
@@ -43,8 +44,6 @@ export function services<T extends Messages>(messages: T, handlers: Handlers<T>)
 }
 
 const requestId = optional(text(64))
-/** No message of the game that is done only once is longer. */
-const MAX_DEDUPLICATED = 64 * 1024
 
 /** Answers the requests of one link: exactly one reply to each message with a `reqId`, none to others. */
 export function handleRequest(
@@ -74,7 +73,8 @@ export function handleRequest(
   const { replies } = context.store
   // Ids begin again with each link, so only the whole request by the same login is the same.
   const isDeduplicated = service?.message.deduplicate && reqId !== undefined
-  if (isDeduplicated && !isJsonWithin(record, MAX_DEDUPLICATED)) return fail(new CheckError('', 'too long'))
+  if (isDeduplicated && !isJsonWithin(record, limits.deduplicated))
+    return fail(new CheckError('', 'too long'))
   const dedupeKey = isDeduplicated ? sha256(`${link.token} ${JSON.stringify(record)}`) : ''
   const cachedReply = dedupeKey && replies.get(dedupeKey)
   if (cachedReply) return finish(cachedReply)

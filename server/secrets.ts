@@ -1,6 +1,6 @@
 import { createHash, randomBytes, randomInt, type ScryptOptions, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
-import { MAX_HASHES_WAITING } from './limits.ts'
+import { limits } from './limits.ts'
 import { type Client, SlowWork } from './slowWork.ts'
 
 const hex = (kind: 'md5' | 'sha256') => (text: string) => createHash(kind).update(text, 'utf8').digest('hex')
@@ -24,7 +24,7 @@ export function constantTimeEqual(a: string, b: string): boolean {
 /** Hashes that take a core and 32 MB each. */
 export class SlowHash {
   /** One at a time, for the memory. */
-  readonly #work = new SlowWork(1, MAX_HASHES_WAITING)
+  readonly #work = new SlowWork(1, limits.password.waiting)
 
   /** Hash of a secret, as hex, for the client who asks for it. */
   of(secret: string, salt: string, client: Client): Promise<string> {

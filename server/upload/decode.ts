@@ -4,7 +4,7 @@
  */
 import { constants, setPriority } from 'node:os'
 import sharp from 'sharp'
-import { DECODING } from '../limits.ts'
+import { limits } from '../limits.ts'
 import { copies, MAX_SIDE, type PictureKind } from './pictures.ts'
 
 /** Upright, on white and coded again, so that nothing but the picture itself is left. */
@@ -12,7 +12,7 @@ async function decode(kind: PictureKind, upload: string, target: string) {
   sharp.block({ operation: ['VipsForeignLoad'] })
   const formats = ['Jpeg', 'Png', 'Webp', 'Nsgif']
   sharp.unblock({ operation: formats.map(format => `VipsForeignLoad${format}`) })
-  const { data, info } = await sharp(upload, { limitInputPixels: DECODING.pixels, failOn: 'error' })
+  const { data, info } = await sharp(upload, { limitInputPixels: limits.decoding.pixels, failOn: 'error' })
     .rotate()
     .flatten({ background: 'white' })
     .resize({ width: MAX_SIDE, height: MAX_SIDE, fit: 'inside', withoutEnlargement: true })
@@ -30,7 +30,7 @@ async function decode(kind: PictureKind, upload: string, target: string) {
 setPriority(constants.priority.PRIORITY_BELOW_NORMAL)
 // A process that exits by itself waits until the picture is decoded.
 setInterval(() => {
-  if (process.memoryUsage.rss() > DECODING.memory) process.kill(process.pid, 'SIGKILL')
+  if (process.memoryUsage.rss() > limits.decoding.memory) process.kill(process.pid, 'SIGKILL')
 }, 10)
 const [kind, upload, target] = process.argv.slice(1)
 decode(kind as PictureKind, upload, target).then(
