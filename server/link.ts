@@ -1,6 +1,8 @@
+import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { WebSocket } from 'ws'
 import { decodeFrame, type Field, MAX_BINARY_FRAME, MAX_TEXT_FRAME } from '#protocol/frame.ts'
+import { hostOf } from './addresses.ts'
 import type { ServerContext } from './context.ts'
 import { limits } from './limits.ts'
 import type { Role } from './settings.ts'
@@ -40,19 +42,25 @@ export class Link {
   #tokens = limits.link.burst
   #refillTime: number
 
+  /** Host name, and port where there is one, by which the client got here. */
+  readonly host: string
+  /** The first language of the browser, and perhaps more. */
+  readonly languages: string
+  /** The connection below the socket. */
+  readonly #stream: Duplex
+
   constructor(
     readonly socket: WebSocket,
-    /** The connection below it. */
-    readonly stream: Duplex,
+    request: IncomingMessage,
     readonly role: Role,
-    /** Host name, and port where there is one, by which the client got here. */
-    readonly host: string,
     /** Whether the role stood in the address's path. */
     readonly byPath: boolean,
     readonly ip: string,
-    readonly languages: string,
     readonly server: Pick<ServerContext, 'now' | 'mainThread'>,
   ) {
+    this.host = hostOf(request) ?? ''
+    this.languages = String(request.headers['accept-language'] ?? '').slice(0, 12)
+    this.#stream = request.socket
     this.#refillTime = server.now()
     const { ping, timeout } = heartbeat(role)
     const pings = setInterval(() => socket.ping(), ping)
@@ -127,10 +135,10 @@ export class Link {
     const end = performance.now() + TURN
     let unfinished: Promise<void> | undefined
     // Messages that came together are answered together, in one write.
-    this.stream.cork()
+    this.#stream.cork()
     while (!unfinished && this.#queue.length > 0 && this.#mayHandle() && performance.now() < end)
       unfinished = this.#handle(this.#queue.shift()!)
-    this.stream.uncork()
+    this.#stream.uncork()
     if (this.socket.isPaused && this.#queuedBytes <= limits.link.queued) this.socket.resume()
     if (unfinished) unfinished.catch(() => this.close(1007)).then(this.#endTurn)
     else this.#endTurn()
