@@ -77,6 +77,8 @@ async function writePictures(kind: PictureKind, from: string, to: string) {
     cwd: import.meta.dirname,
     timeout: limits.decoding.time,
     killSignal: 'SIGKILL',
+  }).catch(({ stderr, signal }) => {
+    throw new Error(`no picture: ${stderr.trim() || signal}`)
   })
 }
 
@@ -141,8 +143,9 @@ export function takeUploads(
     if (frame.name === 'Image' || frame.name === 'File') return begin(frame)
     // The kind tells which sizes are stored; they are by now.
     if (frame.name === 'SaveSize') return
-    if (!upload || frame.id !== upload.id || (upload.name === '') === (frame.name === 'ResizeDone'))
-      return refuse(frame.name)
+    // Bytes come before an upload is stored, and the last question after that.
+    const isLast = frame.name === 'ResizeDone'
+    if (upload?.id !== frame.id || isLast !== (upload.name !== '')) return refuse(frame.name)
     if (frame.name === 'Block') return add(upload, frame)
     if (frame.name === 'End') return end(upload)
     reply('ResizeDone', frame.id, upload.name)
