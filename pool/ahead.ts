@@ -24,9 +24,11 @@ export const first = {
   },
 }
 
-/** Pictures of a game against the computer and of the player's own page. */
+/** Pictures of the story menu, of a game against the computer and of the player's own page. */
 export const next = {
   pictures: [
+    // The balls of the story groups.
+    'images/uixs2.avif',
     'images/ui.avif',
     'images/ui1.avif',
     // The power ring, which would come up late in the first pull.

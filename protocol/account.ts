@@ -46,10 +46,10 @@ export const account = {
       bulletinHint: optional(text(100)),
       touchs: optional(list(text(40), 100)),
       gameNoteVer: optional(number),
-      /** `code` 1: newer scripts, to be fetched at once with `flag` 1. */
+      /** With `code` 1, the version of newer scripts, which `flag` 1 wants fetched at once. */
       version: optional(number),
       flag: optional(number),
-      /** `code` 2: versions of the package, the lowest one that is let in and the newest. */
+      /** With `code` 2, the lowest version of the package that is let in; `curVer` is the newest. */
       lowVer: optional(text(40)),
       curVer: optional(text(40)),
       url: optional(text(1000)),

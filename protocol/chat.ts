@@ -25,7 +25,7 @@ const groupEvent = object({
   members: optional(list(userId, 50)),
 })
 export type GroupEvent = Checked<typeof groupEvent>
-/** Of an entry that this version cannot read only the time counts, so that the log goes on after it. */
+/** An entry that this version cannot read. Its time is kept, so that the log goes on after it. */
 const unknownEntry: Check<{ time: number; type: 'unknown' }> = (value, field) => ({
   ...object({ time })(value, field),
   type: 'unknown',
@@ -35,7 +35,7 @@ export type LogEntry = Checked<typeof logEntry>
 const entries = list(logEntry, 2000)
 
 export const chat = {
-  /** To one player by `to`; to a group by `ssnId`, with `topic` and `to` when the group may be new. */
+  /** A line to one player (`to`), or to a group (`ssnId`, with `topic` and `to` when the group may be new). */
   Chat: message(
     {
       ...since,
@@ -62,7 +62,7 @@ export const chat = {
     grpChatTime: time,
     grpChats: list(object({ chat: text(64) }), 1000),
   }),
-  /** In parts, too; `acstTime` of "GetChat" tells the newest line. */
+  /** What strangers have written. A long log comes in parts: `acstTime` of "GetChat" is that of its newest line. */
   GetAcst: message({ acstTime: orElse(time, 0) }, { msg: entries }),
   GetGrpChat: message({ ssnId: text(100) }, { members: list(userId, 50), topic: text(60), msg: entries }),
 }

@@ -64,7 +64,7 @@ const control = /[\u0000-\u0009\u000b-\u001f\u007f-\u009f\p{Surrogate}]/gu
 export function userText(max: number, min = 0): Check<string> {
   const length = text(max, min)
   return (value, field) => {
-    // To clean hundreds of thousands of characters takes long.
+    // Cleaning a very long text is slow, so it is refused as it came.
     const isTooLong = typeof value === 'string' && value.length > 2 * max + 1000
     if (typeof value !== 'string' || isTooLong) return length(value, field)
     return length(value.replace(control, '').trim(), field)
@@ -129,12 +129,12 @@ export function table<T>(key: RegExp, item: Check<T>, max: number): Check<Record
   }
 }
 
-/** Absent, null or as the checker says; null counts as absent. */
+/** Accepts what `check` accepts, and a field that is absent or null, which both count as absent. */
 export function optional<T>(check: Check<T>): Check<T | undefined> {
   return (value, field) => (value === undefined || value === null ? undefined : check(value, field))
 }
 
-/** As the checker says, and a given value where the field is absent or null. */
+/** Accepts what `check` accepts, and gives `absent` for a field that is absent or null. */
 export function orElse<T>(check: Check<T>, absent: T): Check<T> {
   return (value, field) => (value === undefined || value === null ? absent : check(value, field))
 }
@@ -169,12 +169,12 @@ export function isJsonWithin(value: unknown, max: number): boolean {
   try {
     return JSON.stringify(value).length <= max
   } catch {
-    // Lists in lists without end.
+    // The value is nested too deeply, or contains itself.
     return false
   }
 }
 
-/** As the checker says, and no longer than `max` characters as JSON. */
+/** Accepts what `check` accepts, up to `max` characters as JSON. */
 export function maxJsonLength<T>(max: number, check: Check<T>): Check<T> {
   return (value, field) => {
     if (!isJsonWithin(value, max)) throw new CheckError(field, `at most ${max} characters are wanted`)

@@ -55,7 +55,7 @@ export const signIn = {
     },
     authError,
   ),
-  /** A day by `giftId`, or a month's reward by `isMonthGift` and `monthGiftIdx`. */
+  /** Claims the reward of a day by `giftId`, or one of the month's by `isMonthGift` and `monthGiftIdx`. */
   ReceiveDailySignGift: message(
     { giftId: optional(text(10)), isMonthGift: optional(choice(0, 1)), monthGiftIdx: optional(number) },
     {},

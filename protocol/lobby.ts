@@ -60,7 +60,9 @@ function withRegion<A, R extends { loc: string }>(base: Message<A, R>): Message<
 }
 const best = (value: unknown, field: string) => table(/^score$/, number, 1)(value, field)
 
-/** Prize contests. The list of the player's own region is sent beside `rank`, as "rank_" and `loc`. */
+/**
+ * Prize contests. The reply has the world's list in `rank`, and that of the player's region under "rank_" and `loc`.
+ */
 export const contests = {
   LoginDPA: message(
     { ixo },

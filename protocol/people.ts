@@ -44,7 +44,7 @@ const relationOp = object({
 })
 export type RelationOp = ReturnType<typeof relationOp>
 
-/** Either the changes since the asked time, or the advice to fetch the whole lists. */
+/** Either the changes since the time that was asked for, or `fullLoad`: the client has to fetch the whole lists. */
 const log = { fullLoad: optional(choice(1)), time: optional(time), ops: optional(list(relationOp, 500)) }
 const change = () => message({ ...target, time: orElse(time, 0) }, log, { authErrorCode: -3 })
 const ids = list(userId, 10_000)

@@ -164,7 +164,7 @@ export const matchShape = {
   lastAckRound: number,
   endTime: time,
   winner: text(64),
-  /** Of a running live match: for how long the player who asks may do nothing, ms. */
+  /** In a running live match: how long the player who asks may still stay idle, ms. */
   timeLeft: optional(number),
 }
 const matchRecord = object(matchShape)

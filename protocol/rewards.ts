@@ -1,6 +1,6 @@
 import type { Reward } from './records.ts'
 
-/** Decals for the table and what opens each: a medal, so many times. "Standard" is open to everybody. */
+/** What unlocks each table decal: a medal that was won `num` times. "Standard" is open to everybody. */
 export const decals: Readonly<Record<string, readonly [medal: string, num: number]>> = {
   Combo2: ['combo5', 20],
   PowerBall: ['powerBall', 10],
@@ -30,12 +30,12 @@ export const decals: Readonly<Record<string, readonly [medal: string, num: numbe
 
 export type SignInReward = Pick<Reward, 'type' | 'num'>
 
-/** What each day of a sign-in period brings. */
+/** The reward of each day in a sign-in period. */
 export const signInDays: readonly SignInReward[] = [
   ...[50, 100, 150, 200, 250, 300].map(num => ({ type: 'chip' as const, num })),
   { type: 'gem', num: 5 },
 ]
-/** What so many days of one month bring beside it. */
+/** Extra gems for signing in on `day` days of one month. */
 export const signInMonth: readonly { day: number; gem: number }[] = [
   { day: 7, gem: 5 },
   { day: 14, gem: 10 },

@@ -18,7 +18,7 @@ const round = integer(0, 100_000)
 const moveId = integer(0, 1000)
 const nextState = opaque(64 * 1024)
 const move = maxJsonLength(4000, anyMove)
-/** The moves of one round as JSON, in characters. The game thins them out long before. */
+/** Longest list of a round's moves, in characters of JSON. The game thins the list out long before. */
 export const MAX_MOVES_SIZE = 128 * 1024
 const moves = maxJsonLength(MAX_MOVES_SIZE, list(anyMove, 2000))
 
@@ -42,7 +42,7 @@ export const room = {
   ),
   /** A long match comes in parts: as long as the last round that came has `moves`, there are more. */
   GetIXOGameRound: message({ round, num: integer(1, 10_000) }, { rounds: list(roundEntry, 10_000) }),
-  /** Live moves carry `moveId`, display moves of other matches `fx` 1. */
+  /** In a live match a move has a `moveId`; in a turn-based one, a move that is only for show has `fx` 1. */
   IXOGameMove: message({ round, moveId: optional(moveId), move, fx: optional(flag) }, {}),
   IXOGameMoveBOT: message({ round, moveId, move }, {}),
   IXOGameEndRound: message(

@@ -2,7 +2,7 @@ import { integer, list, code as matching, number, object, optional, orElse, tabl
 import { message, userId } from './message.ts'
 
 const code = matching(/^\w{1,40}$/, 'a code of 1 to 40 letters, digits and "_"')
-/** Four stages a number, the first in the lowest four bits. */
+/** Each number holds four bits for each of four stages, the first stage in the lowest ones. */
 const stageBits = list(integer(0, 65_535), 64)
 const score = integer(0, 1_000_000_000)
 

@@ -85,8 +85,8 @@ export class Link {
     this.sendText(JSON.stringify(fields))
   }
 
-  /** JSON, or the same in UTF-8. */
-  sendText(text: string | Uint8Array) {
+  /** JSON that goes to several links is made once. */
+  sendText(text: string) {
     if (!this.open) return
     if (this.socket.bufferedAmount > limits.link.maxUnsent) return this.terminate()
     this.socket.send(text, { binary: false })

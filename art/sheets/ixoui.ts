@@ -254,6 +254,8 @@ export const ixoui: SheetSource = {
     sign('icon_80_feeds', 'news'),
     sign('icon_80_notes', 'notebook'),
     sign('icon_80_live', 'broadcast'),
+    sign('icon_80_update', 'refresh'),
+    sign('icon_80_logout', 'logout'),
     sign('icon_80_sub', 'minus'),
     sign('icon_80_add', 'plus'),
     sign('icon_80_voice', 'microphone'),

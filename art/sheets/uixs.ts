@@ -11,7 +11,8 @@ import { title } from '../text/words.ts'
 const hairline: Stop[] = [
   [0, '#E9C27A', 0],
   [0.3, '#E9C27A', 0.12],
-  [1, '#E9C27A', 0.6],
+  [0.93, '#E9C27A', 0.6],
+  [1, '#E9C27A', 0],
 ]
 const line = (mirrored: boolean): Graphic =>
   place(mirrored ? 300 : 0, 1, d => {
@@ -220,6 +221,18 @@ export const uixs: SheetSource = {
       plain(`<rect width="${w}" height="${h}" rx="40" fill="#fff"/>`),
     ),
     ...late(
+      game('icon_rookie', 1),
+      game('icon_advance', 2),
+      game('icon_fancy', 5, 'magic-wand'),
+      still(
+        'icon_king147',
+        153,
+        145,
+        group(place(6, 0, ball(-1, 140, { colour: '#B8080E' })), place(88, 84, badge('crown', 60))),
+      ),
+      game('icon_challengers', 7, 'sword'),
+      game('icon_allcomers', 11, 'users-three'),
+      game('icon_minigames', 14, 'puzzle-piece'),
       sliced('img_btnRank_bg', { w: 300, h: 94 }, [[40, 0, 40, 0]], (w, h) =>
         pill(w, h, ['#5A4334', '#241912'], 5, 39),
       ),
@@ -264,7 +277,8 @@ export const uixs: SheetSource = {
         )
         const light = d.lin(
           [
-            [0, '#E9C27A', 0.7],
+            [0, '#E9C27A', 0],
+            [0.06, '#E9C27A', 0.7],
             [1, '#E9C27A', 0],
           ],
           'x2="1" y2="0"',

@@ -3,6 +3,7 @@ import type { HudPicture } from '../hud/types.ts'
 import type { ViewPicture } from '../scene/types.ts'
 import { PAGE_W } from './hud/page.ts'
 import { MENUS, PLAY, type SceneRenderer } from './scene/renderer.ts'
+import { ShadeStrip } from './shadeStrip.ts'
 import { type Veil, veilOf } from './veil.ts'
 import type { ViewTextures } from './viewTextures.ts'
 
@@ -54,15 +55,18 @@ export class Surround extends Container {
   readonly #ground = new Graphics()
   readonly #scene = new Mesh({ geometry: new MeshGeometry({}) })
   readonly #veil = new Graphics()
+  readonly #strips = [new ShadeStrip('left'), new ShadeStrip('right')]
   #margin = 0
   #pageH = 0
+  /** Width of the strips in which the page's shades end. */
+  #stripW = 0
   /** The page keeps showing the last picture of a view that has stopped, and so do we. */
   #table: ViewPicture | null = null
   #veilKey = ''
 
   constructor(readonly textures: ViewTextures) {
     super()
-    this.addChild(this.#ground, this.#scene, this.#veil)
+    this.addChild(this.#ground, this.#scene, this.#veil, ...this.#strips)
     this.visible = this.#scene.visible = false
   }
 
@@ -74,6 +78,7 @@ export class Surround extends Container {
     // Its texture is freed while there is no margin.
     if (!margin) this.#scene.visible = false
     this.#veilKey = ''
+    if (margin) for (const strip of this.#strips) this.#stripW = strip.resize(margin, pageH)
     this.#sides(this.#ground).fill(INK)
     const corners = [-margin, PAGE_W].flatMap(x => [
       [x, 0],
@@ -88,9 +93,13 @@ export class Surround extends Container {
     )
     geometry.indices = new Uint32Array([0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7])
   }
-  #sides(shape: Graphics): Graphics {
-    const [w, h] = [this.#margin, this.#pageH]
-    return shape.clear().rect(-w, 0, w, h).rect(PAGE_W, 0, w, h)
+  #sides(shape: Graphics, from = 0): Graphics {
+    const w = this.#margin - from
+    const h = this.#pageH
+    return shape
+      .clear()
+      .rect(-this.#margin, 0, w, h)
+      .rect(PAGE_W + from, 0, w, h)
   }
 
   /** True when it looks different now. `scale`: pixels of the scene per page unit. */
@@ -108,17 +117,19 @@ export class Surround extends Container {
       this.#scene.visible = true
     }
     const shade = table?.publish === PLAY ? 0 : MENU_SHADE
-    const veilChanged = this.#showVeil(table ? veil : [0, 0, 0, 0], shade)
-    return veilChanged || !!texture
+    const [r, g, b, a] = table ? veil : [0, 0, 0, 0]
+    const beside: Veil = [r * (1 - shade), g * (1 - shade), b * (1 - shade), 1 - (1 - a) * (1 - shade)]
+    const veilChanged = this.#showVeil(beside)
+    const stripChanged = this.#strips.map(strip => strip.update(table ? hud : null, beside)).some(Boolean)
+    return veilChanged || stripChanged || !!texture
   }
 
-  #showVeil([r, g, b, a]: Veil, shade: number): boolean {
-    const key = [r, g, b, a, shade].join()
+  #showVeil([r, g, b, alpha]: Veil): boolean {
+    const key = [r, g, b, alpha].join()
     if (key === this.#veilKey) return false
     this.#veilKey = key
-    const alpha = 1 - (1 - a) * (1 - shade)
-    const color = [r, g, b].map(n => (alpha ? Math.min((n * (1 - shade)) / alpha, 1) : 0))
-    this.#sides(this.#veil).fill({ color, alpha })
+    const color = [r, g, b].map(n => (alpha ? Math.min(n / alpha, 1) : 0))
+    this.#sides(this.#veil, this.#stripW).fill({ color, alpha })
     return true
   }
 }

@@ -5,7 +5,7 @@ export type DataField = Exclude<keyof AppData, 'page' | 'appEnv'>
 
 /** How the start makes one field of `appEnv.data`. */
 export interface DataRecipe<T = unknown> {
-  /** These exist before it, with all that they come after, and hear logins and pushes before it. */
+  /** Data objects that are created before this one, and hear logins and pushes before it. */
   after?: readonly DataField[]
   create(data: AppData): T
   /** Runs as soon as the field is set. */

@@ -13,7 +13,7 @@ interface TestServer extends GameServer {
   pages: Headless[]
 }
 
-/** The same racks, seats and bots in every run. */
+/** Random numbers with a fixed seed, for the same racks, seats and bots in every run. */
 export function seededRandomInt() {
   const random = new TQZRandom(1)
   return (limit: number) => random.getValue() % limit
@@ -48,7 +48,7 @@ export async function testPlayer(server: TestServer | null, { more, ...options }
   return { h, data, main: data.main }
 }
 
-/** The same, logged in. */
+/** Like `testPlayer`, and logged in. */
 export async function onlinePlayer(server: TestServer, options: PlayerOptions = {}) {
   const player = await testPlayer(server, options)
   player.main.startLogin()
@@ -63,7 +63,7 @@ export function newDeviceOf(h: Headless) {
   return storage
 }
 
-/** Each follows all others, so that they may write whatever they like and see each other's notes. */
+/** Makes all players follow each other, so that they may write whatever they like and see each other's notes. */
 export async function befriend(...players: Awaited<ReturnType<typeof onlinePlayer>>[]) {
   for (const { h, data, main } of players)
     for (const other of players) {

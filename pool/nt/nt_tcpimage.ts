@@ -2,7 +2,7 @@ import type { DataChannel, TQZFileObjImage } from '#host/types.ts'
 import { dataObject } from '../data/dataObject.ts'
 import { type Upload, uploadLink } from './nt_upload.ts'
 
-/** A copy that the server keeps; the tag follows the picture's name. */
+/** A resized copy that the server keeps. `tag` is appended to the picture's name. */
 interface SavedSize {
   tag: string
   w: number
@@ -12,7 +12,7 @@ export interface PictureUpload extends Upload, TQZFileObjImage {
   sizes?: readonly SavedSize[]
 }
 
-/** Of pictures of players and of their albums. */
+/** Sizes of the copies that the server keeps of avatars and album photos. */
 export const PORTRAIT_SIZES: readonly SavedSize[] = [512, 256, 128, 64].map(size => ({
   tag: `_${size}`,
   w: size,

@@ -13,7 +13,7 @@ const PING_EVERY = 30 * SECOND
 const FRAME_PUSH = 0
 const FRAME_REPLY = 1
 
-/** How a request ended. Without a reply in time there is "OfflineChk" in its place; a closed link has nothing. */
+/** How a request ended. "OfflineChk" means that no reply came in time; it is missing when the link was closed. */
 type Outcome<M> = [result: 'DONE', reply: Answer<M>] | [result: 'NTError', why: 'OfflineChk' | undefined]
 
 interface Request {
@@ -21,12 +21,12 @@ interface Request {
   reqId: string
   func: Callback<object, Outcome<never>>
   obj: object
-  /** Seconds that it still may wait; without a limit only its reply ends it. */
+  /** Seconds until the request fails; infinite when it has no time limit. */
   left: number
 }
 interface Queued {
   vo: object
-  /** None when no reply is wanted. */
+  /** Missing when no reply is wanted. */
   request?: Request
 }
 
@@ -40,7 +40,7 @@ export class tcpDataLink<M extends Messages> extends dataLink<AnyPush> {
   static readonly CONNECTED = 2
   static readonly CLOSED = -1
 
-  /** Not sent yet. */
+  /** Messages that have not been sent yet. */
   msgBuf: Queued[] = []
   readonly pendingReqs = new Map<string, Request>()
   nextReqId = 1
@@ -102,12 +102,15 @@ export class tcpDataLink<M extends Messages> extends dataLink<AnyPush> {
     this.#flush()
     return queued
   }
-  /** Withdraws what `sendReq` gave: it is not sent any more, and nobody is called back. Uncalled. */
+  /** Cancels a request by what `sendReq` returned: it is not sent any more, and nobody is called back. Uncalled. */
   abortMsg({ request }: Queued) {
     if (request) this.pendingReqs.delete(request.reqId)
   }
 
-  /** The same, at the head of the queue. With `once` it does nothing while the same request is at the head. */
+  /**
+   * Like `sendReq`, but puts the request at the head of the queue. With `once` it does nothing while the same request
+   * is there.
+   */
   sendReq1st<N extends keyof M & string, T extends object>(
     vo: MsgVO<M, N>,
     func: Callback<T, Outcome<M[N]>>,
@@ -128,7 +131,7 @@ export class tcpDataLink<M extends Messages> extends dataLink<AnyPush> {
       reqId,
       func: func as Request['func'],
       obj,
-      // The sweep's first second may be a short one.
+      // One more, because the first check of the time limits may come less than a second from now.
       left: seconds > 0 ? seconds + 1 : Number.POSITIVE_INFINITY,
     }
     this.pendingReqs.set(reqId, request)

@@ -14,7 +14,7 @@ export type UploadReport =
 export interface Upload extends TQZFileObj {
   func: Callback<object, UploadReport>
   funcObj: object
-  /** What it is for. */
+  /** What the file is for: avatar, album photo, picture in a chat, picture in a note, voice clip. */
   kind: 'avt' | 'wal' | 'cht' | 'nte' | 'wav'
 }
 /** A range of equivalent servers, of which one is picked at random. */
@@ -35,12 +35,12 @@ export abstract class uploadLink<U extends Upload> extends dataLink {
   static readonly CLOSED = 0
   static readonly CONNECTING = 1
   static readonly CONNECTED = 2
-  /** Up, with nothing to do. */
+  /** Connected, with nothing to upload. */
   static readonly IDLE = 3
 
-  /** Not sent yet. */
+  /** Uploads that have not been sent yet. */
   #queue: [reqId: string, upload: U][] = []
-  /** By request id, in order. */
+  /** Unfinished uploads by request id, in the order in which they were added. */
   readonly #pending = new Map<string, U>()
   #nextReqId = 1
   #curDC: DataChannel | null = null

@@ -1,6 +1,6 @@
 /**
- * Chooses one of the texts that are written side by side: simplified Chinese, English, traditional Chinese. Without a third
- * both Chinese texts are alike.
+ * Chooses one of the texts that are written side by side: simplified Chinese, English, traditional Chinese. Without a
+ * third text, both kinds of Chinese use the first.
  */
 export interface Say {
   (cn: string, en: string, tw?: string): string
@@ -14,19 +14,22 @@ export const tw: Say = <T>(cn: T, _en: T, tw = cn) => tw
 /** The English plural ending; 1 and less take none. */
 export const s = (n: number) => (n > 1 ? 's' : '')
 
-/** The text of a key that comes in a record; "" when the table has none. */
+/** The text of a key that is known only at run time; "" when the table lacks it. */
 export function textIn(table: object, key: string): string {
   const text: unknown = Reflect.get(table, key)
   return typeof text === 'string' ? text : ''
 }
 
-/** The same for a text with placeholders. */
+/**
+ * The function of a key that is known only at run time, for a text with placeholders. It gives "" when the table lacks
+ * the key.
+ */
 export function formatIn(table: object, key: string): (...values: unknown[]) => string {
   return Object.hasOwn(table, key) && typeof Reflect.get(table, key) === 'function'
     ? Reflect.get(table, key)
     : () => ''
 }
 
-/** A table that answers with the app's entry for each key that it lacks itself. */
+/** A table of texts that falls back to the app's for each key that it lacks. */
 export const over = <A extends object, T extends object>(app: A, own: T): Omit<A, keyof T> & T =>
   Object.assign(Object.create(app), own)

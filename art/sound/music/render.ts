@@ -11,6 +11,8 @@ const FONT = '/usr/share/sounds/sf2/FluidR3_GM.sf2'
 const PACKAGES = ['fluidsynth', 'fluid-soundfont-gm', 'ffmpeg']
 /** LUFS: music lies under the sounds of the table. */
 const LOUDNESS = -18
+/** Plucked strings would reach 0 dB at that loudness, and clip once they are encoded. */
+const LIMITER = `alimiter=limit=${PEAK}:level=disabled:attack=2:release=60`
 /** Bars played before the start, so that their echo already hangs in the room. */
 const BEFORE = 4
 /**
@@ -83,7 +85,7 @@ export const recordLoop = (tune: Tune) =>
     const said = await run('ffmpeg', '-nostats', ...cut(0), ...measure)
     const loudness = Number(/Summary[\s\S]*?I:\s+(-?[\d.]+) LUFS/.exec(said)?.[1])
     if (!loudness) throw new Error('the loudness of a piece could not be measured')
-    const filter = `${narrow},volume=${LOUDNESS - loudness}dB,afade=in:d=0.05`
+    const filter = `${narrow},volume=${LOUDNESS - loudness}dB,${LIMITER},afade=in:d=0.05`
     await run(
       'ffmpeg',
       ...['-nostats', ...cut(MARGIN), '-af', filter, '-ar', '32000', '-c:a', 'libmp3lame', '-abr', '1'],

@@ -4,7 +4,7 @@ import type { HubNotice } from '../hub/data_viewhub.ts'
 import type { BindResult } from '../session/account.ts'
 import { dataFill } from './dataFill.ts'
 
-/** How often the social profile is polled, once a second. */
+/** Polls of the social profile, one a second, before the app restarts without it. */
 const TRIES = 11
 const PICTURE = 'userPic.jpg'
 
@@ -87,7 +87,7 @@ class Binding {
     }
     appEnv.showPmt(appEnv.dlgAsk, { title, info, func, funcObj: this })
   }
-  /** The next start logs in by the platform. */
+  /** From the next start on, the player logs in through the social platform. */
   #saveAndRestart(account: object = {}) {
     Object.assign(this.#main, account, { loginType: this.#channel.getType() })
     this.#main.saveLoginInfo()
@@ -99,7 +99,7 @@ class Binding {
     this.appEnv.restart()
   }
 
-  /** The guest takes name and picture of the platform's profile, once that has come. */
+  /** Fills in the guest's profile with the name and picture of the social one, once that has loaded. */
   #fill() {
     const { appEnv } = this
     const profile = this.#channel.getProfile()
@@ -149,7 +149,7 @@ declare module '../../ui/app/app_env.ts' {
   interface AppEnv {
     /** Links the account to a social one; `isChange` only switches to that. */
     bindFB(isSwitch: 0 | 1, isChange: 0 | 1): void
-    /** Story cash that was earned outside of a story. */
+    /** Adds to the cash that the stages of the campaigns cost. */
     addCash(cash: number): void
   }
 }

@@ -4,7 +4,7 @@ import { askGate, MIN_PHONE_LENGTH } from './gateRequest.ts'
 
 interface BindPhoneTopics {
   Phone: Events<
-    /** A request has gone out. */
+    /** A request has been sent. */
     | ('SMSCodeTimeout' | 'phoneBind' | 'facebookBind')
     /** Nothing was sent. */
     | ('NeedPhone' | 'SMSCodeIncorrect' | 'NeedToken' | 'NoLogin')
@@ -53,7 +53,7 @@ export class dataBindPhone extends dataViewHub<BindPhoneTopics> {
     )
   }
 
-  /** Announces a request and gives what proves who asks; null without a login. */
+  /** Announces a request, and returns the credentials that it needs; null without a login. */
   #begin(event: 'SMSCodeTimeout' | 'phoneBind' | 'facebookBind') {
     const { loginOK, userId, userToken: token } = this.data.main
     const session = loginOK && userId ? { userId, token } : null

@@ -17,7 +17,7 @@ export type ProfileChange = Partial<
       quickTime: number
     }
 >
-/** "Done" once the server has stored the change; only then is it applied. `isRefused`: it has answered no. */
+/** "Done": the server has stored the change, and the local records have it. `isRefused`: the server has refused it. */
 type Outcome = [result: 'Done' | 'NTError', isRefused?: boolean]
 type Stored<T> = Callback<T, Outcome>
 type Then = (...outcome: Outcome) => unknown
@@ -178,7 +178,6 @@ declare module '../../ui/app/data.ts' {
   }
 }
 export const atStart = dataObject('editUserInfo', {
-  // Last of those that hear the push "UserInfo": it keeps the last one.
   after: ['ixos'],
   create: data => new dataEditUserInfo(data),
 })

@@ -4,13 +4,13 @@ import { dataViewHub } from '../hub/data_viewhub.ts'
 
 interface FillTopics {
   Fill: {
-    /** These two carry the picture's address. */
+    /** Address of the picture, as in "DownloadFailed". */
     DownloadDone: string
     DownloadFailed: string
     DONE: dataFill
-    /** The server has refused, with this text. */
+    /** The server's reason for refusing the profile. */
     Error: string
-    /** Only the picture has failed. */
+    /** The server has stored the profile, but not the picture. */
     PicError: dataFill
     NTError: dataFill
   }

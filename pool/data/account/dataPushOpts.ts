@@ -28,7 +28,7 @@ export class dataPushOpts extends dataViewHub<PushOptsTopics> {
   getPushOpts() {
     this.data.main.ask('GetPushOpts', {}, 10, reply => this.#onReply('GetOpts', reply), this)
   }
-  /** Only what the player has changed. */
+  /** `opts` holds only what the player has changed. */
   setPushOpts(opts: Partial<PushOpts>) {
     this.data.main.ask('SetPushOpts', { opts }, 10, reply => this.#onReply('SetDone', reply), this)
   }

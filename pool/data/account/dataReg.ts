@@ -15,7 +15,7 @@ class dataReg {
 
   constructor(readonly data: AppData) {}
 
-  /** Calls back exactly once. A start after a failure goes on where that was. */
+  /** Calls back exactly once. After a failure, another call continues from the step that failed. */
   NTStartReg(done: Done) {
     const { main, editUserInfo } = this.data
     const { userName, gender, pswdMD5 } = this
@@ -42,7 +42,7 @@ class dataReg {
       this,
     )
   }
-  /** The player has typed another password before the picture went through. The session ends with the old one. */
+  /** Changes the password of an account that exists already but still lacks its picture. This ends the session. */
   #changePassword(done: Done) {
     const { main, appEnv } = this.data
     const { userId, userToken: token, pswdMD5: oldPswdMD5 } = main

@@ -1,7 +1,7 @@
 import type { AppData } from '../../ui/app/data.ts'
 import { askGate, MIN_PHONE_LENGTH } from './gateRequest.ts'
 
-/** The two errors of the server carry its code. */
+/** How the change of a password ended. "ResetError" carries the server's error code. */
 export type ResetOutcome =
   | [result: 'DONE' | 'NTError' | 'OldPswdEmpty' | 'PswdEmpty' | 'PswdDifferent']
   | [result: 'ResetError', code: number]
@@ -13,7 +13,7 @@ const LINK = 'ResetPSWD'
 
 /** Changes the password, or recovers it by SMS. Each request calls back exactly once. */
 export class dataResetPSWD {
-  /** The account of the phone that a code was sent to. */
+  /** The account that belongs to the phone to which a code was sent. */
   userId = ''
 
   constructor(readonly data: AppData) {}

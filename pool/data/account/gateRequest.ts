@@ -4,7 +4,7 @@ import { tcpDataLink } from '../../nt/nt_tcplink.ts'
 import type { AppEnv } from '../../ui/app/app_env.ts'
 
 type Gate = typeof gate
-/** Seconds, for connecting and for the reply. */
+/** Seconds in which the gate must have been reached and have replied. */
 const TIMEOUT = 10
 /** Shorter numbers get no code by SMS. */
 export const MIN_PHONE_LENGTH = 11

@@ -4,14 +4,14 @@ import type { dataChatSsn } from './dataChatSsn.ts'
 
 /** A line as it is stored, and as the server's logs bring it. */
 export interface LineVO extends Omit<ChatEntry, 'to' | 'ssnId' | 'topic' | 'isNew'> {
-  /** What it offers is used up, as an invitation that was answered. */
+  /** The offer in this line has been used up, like an invitation that was answered. */
   disabled?: 0 | 1
   sending?: 0 | 1
   sendError?: 0 | 1
   sendTime?: number
   /** Path on this device: a small copy of a picture, or the clip. */
   local?: string
-  /** The whole file, as JSON. */
+  /** JSON of the file to upload. */
   _fileObj?: string
 }
 type LineType = LineVO['type']
@@ -29,7 +29,7 @@ const fieldsOf = (type: LineType, from: Partial<LineVO>): Partial<LineVO> =>
   Object.fromEntries(FIELDS[type].map(name => [name, from[name]]))
 
 interface ChatLineTopics {
-  /** Its sending state has changed. */
+  /** The line's sending state has changed. */
   Line: { Update: dataChatLine }
 }
 
@@ -37,17 +37,17 @@ interface ChatLineTopics {
 export class dataChatLine extends dataViewHub<ChatLineTopics> {
   fmUserId: string
   type: LineType
-  /** By the server's clock; by the device's until the server tells. ms */
+  /** ms by the server's clock; by the device's clock until the server has the line. */
   time: number
   /** Identifies the line on all devices of its sender. */
   seqId: string | undefined
   disabled: 0 | 1
   sending: 0 | 1
-  /** The last try has failed, as far as anybody knows. */
+  /** The last try to send the line has failed, as far as this device knows. */
   sendError: 0 | 1
-  /** Of the last try to send it, by the device's clock; 0 once the server's log has it. */
+  /** When the line was last sent, ms by the device's clock; 0 once the server's log has it. */
   sendTime: number
-  /** The page of the store that holds it. */
+  /** Page of the store that holds the line. */
   saveDBSeg = 0
 
   text?: string
@@ -87,7 +87,7 @@ export class dataChatLine extends dataViewHub<ChatLineTopics> {
     const { fmUserId: fm, type, time, seqId, disabled, sending, sendTime, sendError } = this
     return { time, fm, type, seqId, disabled, sending, sendTime, sendError, ...fieldsOf(type, this) }
   }
-  /** Rewrites its entry in the store. */
+  /** Rewrites the line's entry in the store. */
   save() {
     this.ssn.saveChat(this)
   }
@@ -95,7 +95,7 @@ export class dataChatLine extends dataViewHub<ChatLineTopics> {
     this.disabled = disabled
   }
 
-  /** Marks it as being sent. */
+  /** Marks the line as being sent. */
   start(now: number) {
     this.sending = 1
     this.sendError = 0
@@ -108,11 +108,11 @@ export class dataChatLine extends dataViewHub<ChatLineTopics> {
     this.sendError = sendError
     this.changed()
   }
-  /** The server's log has it: it was sent, whatever became of the answer. */
+  /** Called when the server's log has the line: it was sent, even if the reply was lost. */
   attachVO({ time, obj }: LineVO) {
     this.time = time
     this.sendTime = 0
-    // Of several uploads the one counts that the line was sent with.
+    // The file may have been uploaded several times: the log names the copy that the line was sent with.
     if (obj) this.obj = obj
     this.end(0)
   }

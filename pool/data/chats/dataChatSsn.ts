@@ -25,9 +25,9 @@ export interface SsnVO {
   isAcst: 0 | 1
 }
 
-/** Hints of lines that are no text. */
+/** Text keys of what the list of chats shows for a line that is no text. */
 const KINDS = { photo: '图片', voice: '语音', game: '游戏互动', gift: '钻石礼包' } as const
-/** Shorter side of the copy that a chat shows, in pixels. */
+/** Shorter side of the small copy of a picture that a chat shows, in pixels. */
 const SMALL = 256
 
 export const keyOfUser = (userId: string) => `Chat_${userId}`
@@ -36,39 +36,39 @@ export const keyOfSsn = (ssnId: string) => `ChatID_${ssnId}`
 interface SsnEvents {
   /** The user's id. */
   AddUser: string
-  /** Its topic or its members have changed. */
+  /** The group's topic or its members have changed. */
   Group: undefined
   newChat: { chat: dataChatLine }
   delChat: { ssn: dataChatSsn; chat: dataChatLine }
 }
 interface ChatSsnTopics {
-  /** For the open chat. */
+  /** Events for the screen of the open chat. */
   List: SsnEvents & {
     /** An older line was loaded. */
     loadDBChat: { chat: dataChatLine }
     /** The server has refused a line. */
     SendError: { chat: dataChatLine; code: number; info: string }
   }
-  /** For its row in the list of chats. */
+  /** Events for the chat's row in the list of chats. */
   Entry: SsnEvents & { Read: object }
 }
 
 /** One conversation, with one player or a group. */
 export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
-  /** Somebody whom the player does not know has written. */
+  /** 1 for a chat that a stranger has begun. */
   isAcst: 0 | 1 = 0
   /** The player first, then the other one or the group. */
   users: ChatUsers
-  /** Of a group. */
+  /** Id of a group chat; null for a chat with one player. */
   ssnId: string | null = null
   topic = ''
   showTopic = ''
   hint = ''
-  /** Of the last thing that happened. */
+  /** When something last happened in the chat, ms. */
   hintTime = 0
-  /** Of the newest line of the server's log. */
+  /** Time of the newest line that the server's log has, ms. */
   time = 0
-  /** Lines of others that the player has not seen. */
+  /** Number of lines from others that the player has not seen. */
   unread = 0
   /** Number of open views. */
   openNum = 0
@@ -87,11 +87,11 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
   get chatLoadNum() {
     return this.lines.length
   }
-  /** All lines. */
+  /** Number of lines, including those that are only in the store. */
   get chatNum() {
     return this.#pages.chatNum
   }
-  /** Its name in the store and in the lists. */
+  /** The chat's name in the store and in the lists. */
   get dbListName() {
     return this.ssnId ? keyOfSsn(this.ssnId) : keyOfUser(this.users[1] ?? '')
   }
@@ -160,7 +160,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
     const { curLinePageIdx } = this.#pages
     return { ssnId, topic, users, hide: 0, hint, time, hintTime, unread, chatNum, curLinePageIdx, isAcst }
   }
-  /** Stores it, with the lines that have changed. */
+  /** Stores the chat, with the lines that have changed. */
   updateBfDB() {
     this.chatSys.store(this)
   }
@@ -173,7 +173,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
     this.#pages.change(line)
     this.updateBfDB()
   }
-  /** Loads older lines until there are so many, if there are. */
+  /** Loads older lines until `count` of them are in memory, or no more are stored. */
   loadChatsFmDB(count: number) {
     this.#pages.load(count)
   }
@@ -219,7 +219,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
     this.openNum--
     this.unloadOldLines()
   }
-  /** Without an open view only the newest lines stay in memory. */
+  /** Keeps only the newest lines in memory, unless a view of the chat is open. */
   unloadOldLines() {
     if (this.openNum <= 0) this.#pages.trim()
   }
@@ -246,12 +246,12 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
     const before = this.unread
     if (!isOwn && entry.isNew) this.unread++
     this.#notify('newChat', { chat: line })
-    // An open chat has marked it as read by now.
+    // The screen of an open chat has marked the line as read by now.
     if (!before && this.unread) chatSys.incNewRed(1)
     if (this.lines.at(-1) === line) chatSys.moveTop(this)
     this.updateBfDB()
   }
-  /** What its row shows of the last line. */
+  /** Sets what the list of chats shows of the last line. */
   setHintByChat({ type, text = '', fmUserId }: dataChatLine) {
     const { dataMain, appEnv } = this.chatSys
     const what = type === 'text' ? text : appEnv.cssLib.txt.chat[KINDS[type]]
@@ -303,7 +303,7 @@ export class dataChatSsn extends dataViewHub<ChatSsnTopics> {
     data.tcpFile.sendFile(Object.assign(file, upload))
     return line
   }
-  /** The same for a picture. */
+  /** Uploads the picture, then sends the line. */
   resendImageChat(line: dataChatLine) {
     const { page, data, appEnv } = this.chatSys
     const file = new page.tqz.TQZFileObjImage(line._fileObj ?? '')

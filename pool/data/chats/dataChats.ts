@@ -12,15 +12,15 @@ import { dataChatSsn, keyOfSsn, keyOfUser, type SsnVO } from './dataChatSsn.ts'
 import { ChatLogs } from './logs.ts'
 import { sendLine } from './sending.ts'
 
-/** Sessions that a list names; older ones are found when somebody writes. */
+/** Most chats that a list names. An older one is found again when somebody writes. */
 const LISTED = 200
-/** Sessions in memory from the start. */
+/** Chats that are loaded at the start. */
 const LOADED = 100
 
-/** What says where an entry of a log belongs. */
+/** The fields of a log entry that tell to which chat it belongs. */
 type Addressed = Pick<ChatEntry, 'fm' | 'to' | 'ssnId' | 'topic'>
 
-/** How far the device knows the logs, and what its lists hold. */
+/** What the device stores: how far it has read the server's logs, and its lists of chats. */
 interface ChatSysVO {
   sysTime: number
   acstTime: number
@@ -42,7 +42,7 @@ interface ChatsTopics {
   AcstEntry: Events<'LoadNewAcst' | 'NewAcst', { num: number }> & { RemoveAcst: undefined; Read: object }
   /** The count of unread chats has changed. */
   NewRed: { num: dataChatSys }
-  /** Each entry that comes from the server's log. */
+  /** Sent for each entry that comes from the server's log. */
   ChatMsg: { ChatMsg: ChatEntry }
 }
 
@@ -53,11 +53,11 @@ interface ChatsTopics {
 export class dataChatSys extends BulletinRequests<ChatsTopics> implements ChatSysVO {
   readonly appEnv: AppEnv
   readonly dataMain: dataMain
-  /** Open from the first load on. */
+  /** Opened by the first `load`. */
   db: dataStore | null = null
   loaded: 0 | 1 = 0
 
-  /** Newest first. */
+  /** Chats in memory, the newest first. */
   readonly liveSsns: dataChatSsn[] = []
   readonly curSsnTags: string[] = []
   readonly liveAcsts: dataChatSsn[] = []
@@ -65,20 +65,20 @@ export class dataChatSys extends BulletinRequests<ChatsTopics> implements ChatSy
 
   /** Chats with lines that the player has not seen. */
   newRedNum = 0
-  /** Strangers who have written since he last looked, as the server counts and as his device shows. */
+  /** Strangers who have written since the player last looked at them, as the server counts. */
   acstNum = 0
   acstVsn = 0
   newAcstNum = 0
-  /** Of the newest entries that the device has, by the server's clock. */
+  /** Time of the newest entry that this device has read in the log, ms by the server's clock. */
   sysTime = 0
   acstTime = 0
   grpChatTime = 0
   /** When a stranger last wrote. */
   acstHintTime = 0
-  /** The last strangers who did, the newest last. */
+  /** The strangers who wrote last, the newest at the end. */
   acstSnap: string[] | null = null
   readBulletinTime = 0
-  /** Number of the next line. */
+  /** Counter for the ids of new lines. */
   sendSeq = 0
   readonly #logs = new ChatLogs(this)
   /** Writes that wait for the end of `batchWrites`. */
@@ -99,7 +99,7 @@ export class dataChatSys extends BulletinRequests<ChatsTopics> implements ChatSy
 
   // ------------------------------------------------------------------------------------------------ on the device
 
-  /** Once, as soon as it is known who the player is. */
+  /** Reads what the device has stored. Called once it is known who the player is. */
   load<T extends object>(func?: Callback<T>, obj?: T) {
     const { dataMain, page, appEnv } = this
     if (!dataMain.userId) return
@@ -184,7 +184,7 @@ export class dataChatSys extends BulletinRequests<ChatsTopics> implements ChatSy
       ? { live: this.liveAcsts, tags: this.curAcstTags }
       : { live: this.liveSsns, tags: this.curSsnTags }
   }
-  /** From memory, or from the store, which brings it to the top of its list. */
+  /** Finds a chat in memory or in the store. One from the store moves to the top of its list. */
   #find(key: string, isAcst: 0 | 1) {
     if (!this.loaded) this.load()
     const live = this.#listsOf(isAcst).live.find(({ dbListName }) => dbListName === key)
@@ -234,7 +234,7 @@ export class dataChatSys extends BulletinRequests<ChatsTopics> implements ChatSy
   otherOf({ fm, to }: Addressed) {
     return [fm, to].flat().find(id => id !== this.dataMain.userId) ?? fm
   }
-  /** The server learns of it with the first line. */
+  /** Makes a group chat on this device. The server learns of it with the first line. */
   newGrpChat(ssnId: string, members: readonly string[], topic = '') {
     return this.#create(0, members, ssnId, topic)
   }
@@ -248,7 +248,7 @@ export class dataChatSys extends BulletinRequests<ChatsTopics> implements ChatSy
     tags.splice(LISTED)
     this.save()
   }
-  /** The player answers a stranger, or he is none any more. */
+  /** Moves a stranger's chat to the player's other chats, after he has answered or got to know him. */
   cvtAcst2Chat(acst: dataChatSsn) {
     this.#leave(acst)
     this.acstSnap = this.acstSnap?.filter(id => id !== acst.users[1]) ?? null
@@ -298,7 +298,7 @@ export class dataChatSys extends BulletinRequests<ChatsTopics> implements ChatSy
   closeAcst(acst: dataChatSsn) {
     this.closeSsn(acst)
   }
-  /** The player looks at the strangers, or has done so. */
+  /** Called when the player opens the list of strangers and when he leaves it: he has seen them all. */
   openAcstList() {
     this.acstNum = this.acstVsn = this.newAcstNum = 0
     this.notifyHubedView('AcstEntry', 'Read', {})
@@ -322,15 +322,15 @@ export class dataChatSys extends BulletinRequests<ChatsTopics> implements ChatSy
 
   // ---------------------------------------------------------------------------------------------------- the server
 
-  /** 1 while lines are read that the server has announced. */
+  /** 1 while lines that the server has announced are still to come. */
   get isPushUpdate() {
     return this.#logs.isPushed
   }
-  /** Fetches what was written since the last time. */
+  /** Fetches what was written since the last call. */
   NT_GetChatLog() {
     this.#logs.getChat()
   }
-  /** The same for what strangers write. */
+  /** Fetches what strangers have written since the last call. */
   NT_GetAccostLog<T extends object>(
     func?: Callback<T, [result: 'DONE' | 'NTError', reply: { code: 0 | -1 }]>,
     obj?: T,

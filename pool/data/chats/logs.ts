@@ -42,7 +42,7 @@ export class ChatLogs {
     let hadAll = true
     let hasRead = false
     for (const entry of reply.msg) {
-      // Answers may overlap.
+      // Replies may overlap, and bring an entry twice.
       if (entry.time <= chats.sysTime) continue
       chats.sysTime = entry.time
       if (isLine(entry)) {

@@ -11,9 +11,9 @@ const PAGE = 10
 export class Pages {
   readonly lines: dataChatLine[] = []
   chatNum = 0
-  /** The newest page. */
+  /** Number of the newest page. */
   curLinePageIdx = 0
-  /** The newest one that is not in memory; -1 without any. */
+  /** The newest page that is not in memory; -1 when there is none. */
   #next = -1
   readonly #changed = new Set<number>()
 

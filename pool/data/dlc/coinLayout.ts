@@ -6,33 +6,33 @@ import { type Check, CheckError, choice, decimal, list, number, object, optional
 /** Balls, coins and laser walls beyond this many of each stay off the table. */
 export const MAX_ITEMS = 16
 
-/** Its place in the list is its number, 0 for the cue ball; only previews and the editor go by `ballId`. */
+/** A ball's place in the list is its number, 0 for the cue ball. Only previews and the editor read `ballId`. */
 interface BallItem extends SpotVO {
   ballId?: number
   rotq?: Quat
 }
 
-/** A block, else a bomb, else a coin. */
+/** A block, a bomb, or without either mark a coin. */
 export interface CoinItem {
   coinId?: number
-  /** For a coin that circles, the centre. */
+  /** Position of the object; for a coin that circles, the centre of the circle. */
   pos: V3
   rotq?: Quat
-  /** Random offset on each axis, at most. */
+  /** Largest random offset on each axis. */
   rndPos?: number
   block?: number
   bomb?: number
   mover?: MoverRecord | null
-  /** Hides its base. */
+  /** Hides the coin's base. */
   hover?: number
 }
 
 export interface WallItem {
   pos1: V3
   pos2: V3
-  /** Balls bounce off it; else it is only a beam. */
+  /** Balls bounce off the wall. Without this they pass through the beam. */
   sim?: number
-  /** Red instead of blue. */
+  /** The wall is red instead of blue. */
   bombed?: number
 }
 
@@ -43,22 +43,22 @@ export interface WallItem {
 export interface CoinLayout extends AimRule {
   balls?: readonly (BallItem | null | undefined)[]
   coins?: readonly CoinItem[]
-  /** Other names of the two lists. */
+  /** Other names for `balls` and `coins`. */
   initBalls?: CoinLayout['balls']
   initCoins?: CoinLayout['coins']
   eWalls?: readonly WallItem[]
-  /** In games without a cue: laser walls between two entries of the coin list. */
+  /** Laser walls between two entries of the coin list, in games without a cue. */
   initEWalls?: readonly { bomb1: number; bomb2: number; bombed?: number }[]
-  /** In so many shots the pockets' shields throw the cue ball back. */
+  /** Number of shots in which shields keep the cue ball out of the pockets. */
   shield?: number
-  /** A series of random tables: its seed and its length. */
+  /** Seed of a series of `roundNum` random tables. */
   roundSeed?: number
   roundNum?: number
 }
 
 const maybe = optional(number)
 const items = <T>(item: Check<T>) => optional(list(optional(item), 64))
-/** On the table or its frame. */
+/** A point on the table or its frame. */
 const point: Check<unknown> = (value, field) => {
   const [x, y] = list(number, 3, 2)(value, field)
   decimal(32, 68)(x, `${field}[0]`)

@@ -1,7 +1,7 @@
 import type { Page } from '#host/types.ts'
 import type { StageRecord, TalkKey } from '#pool/ixo/Pool/game/story/stageRecord.ts'
 
-/** The stage's character says one of these lines, or of those under this key, if there is any. */
+/** Lets the stage's character say one of these lines, or one of those that he has under this key. */
 export function sayOne(
   { talks, ui }: Pick<StageRecord, 'talks' | 'ui'>,
   choice: TalkKey | readonly string[],

@@ -52,9 +52,9 @@ export interface ClientInfo {
 
 interface Edition {
   entryURL: string
-  /** Number of A/B test groups, of which a new installation draws one. Without them it is in the last. */
+  /** Number of A/B test groups. A new installation draws one of them; without a number it is in the last group. */
   tags?: number
-  /** Overrides the drawn group. */
+  /** Puts every installation into this A/B test group. */
   tag?: number
   isAdmin?: 1
   bTest?: 1
@@ -92,7 +92,7 @@ export function configure(page: Page, edition: Edition) {
   const property = (name: 'Server' | 'EntryURL') => page.tqz.System.getProperty(name)
   const server = property('Server')
   const scheme = property('EntryURL').startsWith('https:') ? 'https' : 'http'
-  // With a "/" at its end all roles share one port and have a path each.
+  // If the address ends in "/", all roles share one port, and each has a path.
   const link = (role: string, port: number) => (server.endsWith('/') ? server + role : `${server}:${port}`)
   const web = `${scheme}://${server.endsWith('/') ? server : `${server}:10071/`}`
   appEnv.photoPrefix = `${web}images/`
@@ -115,7 +115,7 @@ export function configure(page: Page, edition: Edition) {
   appEnv.clientInfo = describeClient(page, tag)
 }
 
-/** The tag is drawn at the first start and stays. */
+/** The A/B test group, which is drawn at the first start and then kept. */
 function tagOf(page: Page, tags: number) {
   const stored = Number.parseInt(page.getCookie('QEV', 'RandomVersion'), 10)
   if (stored > 0) return stored

@@ -2,10 +2,10 @@ import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 import type { dataUserInfo } from '../users/dataUserInfo.ts'
 import type { dataBdys } from './dataBdys.ts'
 
-/** A relation that the player has not looked at yet. At time 0 he has. */
+/** A new relation, marked as new until the player has looked at it. */
 export interface RedStub {
   userId: string
-  /** When it came, ms. */
+  /** When the relation began, ms; 0 once the player has looked at it. */
   time: number
 }
 type BdyListName = 'Like' | 'Fans' | 'Bdys' | 'Block'
@@ -13,14 +13,14 @@ type BdyListName = 'Like' | 'Fans' | 'Bdys' | 'Block'
 /** What a player may attach to a relation. No screen sets it. */
 type Customisation = Record<'alias' | 'pswd' | 'orgin', string | null>
 
-/** What the lists know of a user beside his record. */
+/** What the lists know of a user, beside his record. */
 class dataBdyInfo implements Customisation {
-  /** By `listName`. */
+  /** 1 for each list that has the user, by `listName`. */
   readonly inList: Partial<Record<string, 0 | 1>> = {}
   isNewLike?: RedStub
   isNewFans?: RedStub
   isNewBdys?: RedStub
-  /** Blocked players are never news. */
+  /** Blocked players are never marked as new. */
   isNewBlock?: undefined
   alias: string | null = null
   pswd: string | null = null
@@ -57,16 +57,16 @@ interface BdyListTopics {
 /** The users who have one kind of relation to the player. */
 export class dataBdyList extends dataViewHub<BdyListTopics> {
   readonly listName: string
-  /** Relations that are new to the player. */
+  /** Number of relations that the player has not looked at. */
   newRedNum = 0
   list: dataBdyInfo[] = []
 
   constructor(
     readonly bdys: dataBdys,
     readonly codeName: BdyListName,
-    /** Its bit in the relation of a user; 0 has none. */
+    /** The list's bit in a user's `relation`; 0 for none. */
     readonly relation: number,
-    /** Kept on the device. */
+    /** The list is stored on the device. */
     readonly useDB: 0 | 1,
   ) {
     super(bdys.page)
@@ -76,13 +76,13 @@ export class dataBdyList extends dataViewHub<BdyListTopics> {
     return this.useDB ? this.bdys.db : null
   }
 
-  /** At the end, once; `bLoad` notifies no view. */
+  /** Appends a user, unless the list has him. With `bLoad` the views are not notified. */
   addUser(userInfo: dataUserInfo, bLoad?: 0 | 1) {
     if (!this._addLoadUser(userInfo)) return
     this.#db?.appendToList(this.listName, userInfo.userId)
     if (!bLoad) this.notifyHubedView('List', 'Add', userInfo)
   }
-  /** Adds without storing or notifying. False for a member. */
+  /** Adds a user without storing or notifying. False when the list has him already. */
   _addLoadUser(userInfo: dataUserInfo) {
     userInfo.setRelation(userInfo.relation | this.relation)
     const info = bdyInfoOf(userInfo)
@@ -105,7 +105,7 @@ export class dataBdyList extends dataViewHub<BdyListTopics> {
     inList[this.listName] = 0
     userInfo.setRelation(userInfo.relation & ~this.relation)
   }
-  /** The player has looked at a new relation, or it is over. */
+  /** Called when the player has looked at a new relation, and when the relation is over. */
   seen(info: dataBdyInfo) {
     const stub = info[`isNew${this.codeName}`]
     if (!stub?.time) return
@@ -113,7 +113,7 @@ export class dataBdyList extends dataViewHub<BdyListTopics> {
     this.decNewRed(1)
   }
 
-  /** Another of his relations has changed, which this list's rows show, too. */
+  /** Called when a user's relation in another list has changed: the rows of this list show that, too. */
   updateUserInfo(userInfo: dataUserInfo) {
     if (this.findUser(userInfo)) this.notifyHubedView('List', 'UpdateFans', userInfo)
   }
@@ -157,7 +157,7 @@ export class dataBdyList extends dataViewHub<BdyListTopics> {
     this.setNewRedNum(Math.max(0, this.newRedNum - Math.max(1, count)))
     this.bdys.decNewRed(count)
   }
-  /** Without the sum of all lists. */
+  /** Sets the number for this list alone, and leaves the sum for all lists. */
   setNewRedNum(count: number) {
     this.newRedNum = count
     this.notifyHubedView('NewRed', 'num', this)
@@ -166,7 +166,7 @@ export class dataBdyList extends dataViewHub<BdyListTopics> {
 
 declare module '../users/dataUserInfo.ts' {
   interface dataUserInfo {
-    /** Once he has been in one of the player's lists. */
+    /** Set once the user has been in one of the player's lists. */
     bdyInfo?: dataBdyInfo
   }
 }

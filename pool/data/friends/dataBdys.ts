@@ -15,7 +15,7 @@ import { SocialFriends } from './social.ts'
 
 type Request = 'AddLike' | 'DelLike' | 'DelFans' | 'AddBlock' | 'DelBlock'
 type Log = Success<(typeof relations)['GetBdyOp']>
-/** How a request ended: done, refused by the server, or nobody knows. */
+/** How a request ended: done, refused by the server, or without a reply. */
 type Outcome = [result: 'Done' | 'Error' | 'NTError', reply: Answer<(typeof relations)['AddLike']> | null]
 
 /** How long a relation is marked as new, ms. */
@@ -43,17 +43,17 @@ export class dataBdys extends dataViewHub<BdysTopics> {
   readonly appEnv: AppEnv
   readonly dataMain: dataMain
   readonly dataUsers: dataUsers
-  /** Open from the first load on. */
+  /** Opened by the first `load`. */
   db: dataStore | null = null
   loaded: 0 | 1 = 0
-  /** Of the newest entry of the server's log that the lists know, by the server's clock. */
+  /** Time of the newest log entry that the lists contain, ms by the server's clock. */
   dataTime = 0
   readonly likeList = new dataBdyList(this, 'Like', RELATION.LIKE, 1)
   readonly fansList = new dataBdyList(this, 'Fans', RELATION.FANS, 1)
-  /** Who follow each other. */
+  /** Friends: they follow the player, and he follows them. */
   readonly bdysList = new dataBdyList(this, 'Bdys', 0, 0)
   readonly blockList = new dataBdyList(this, 'Block', RELATION.BLOCK, 1)
-  /** New relations of all lists. */
+  /** Number of new relations in all lists. */
   newRedNum = 0
   newLike: RedStub[] = []
   newFans: RedStub[] = []
@@ -76,7 +76,7 @@ export class dataBdys extends dataViewHub<BdysTopics> {
 
   // ------------------------------------------------------------------------------------------------ on the device
 
-  /** Once, as soon as it is known who the player is. */
+  /** Reads the lists from the device. Called once it is known who the player is. */
   load() {
     const { userId, loginOK } = this.dataMain
     if (!userId || this.loaded) return
@@ -126,7 +126,7 @@ export class dataBdys extends dataViewHub<BdysTopics> {
 
   // -------------------------------------------------------------------------------------------- the server's log
 
-  /** What has changed since the last time. */
+  /** Fetches what has changed since the last call. */
   NT_GetOpLog() {
     if (!this.loaded) return
     this.dataMain.ask(
@@ -212,7 +212,7 @@ export class dataBdys extends dataViewHub<BdysTopics> {
         blockList.removeUser(userInfo)
     }
   }
-  /** A new fan has a mark: among the friends when the player follows him. */
+  /** Marks a new fan as new: among the friends if the player follows him, else among the fans. */
   #markNew(userId: string) {
     const userInfo = this.dataUsers.getUserInfo(userId)
     const isFriend = userInfo.relation & RELATION.LIKE
@@ -227,7 +227,7 @@ export class dataBdys extends dataViewHub<BdysTopics> {
 
   // ----------------------------------------------------------------------------------------------------- requests
 
-  // `func` is called once with the result; the lists follow by the log.
+  // Each request calls `func` once, with the result. The lists change when the server's log has the change.
 
   NT_AddLike<T extends object>(targetId: string, func: Callback<T, Outcome>, obj: T) {
     this.#request('AddLike', targetId, func, obj)

@@ -3,13 +3,13 @@ import type { dataBdys } from './dataBdys.ts'
 
 /** Friends of the player on the social platform who play here, too: he follows them, and they him. */
 export class SocialFriends {
-  /** User id by the platform's id. */
+  /** User ids by the ids on the social platform. */
   #table: Partial<Record<string, string>> = {}
   #isChecked = false
 
   constructor(readonly bdys: dataBdys) {}
 
-  /** Once per page, as soon as the player is logged in there. */
+  /** Looks for friends on the platform, once per page, as soon as the player is logged in there. */
   check() {
     const { page, db } = this.bdys
     const { platform } = page.CHANNEL
@@ -44,7 +44,7 @@ export class SocialFriends {
     )
   }
 
-  /** The friendships themselves come by the server's log. */
+  /** Asks the server to make these users the player's friends. The lists change when its log has that. */
   #befriend(ids: readonly string[]) {
     const { dataMain, dataUsers } = this.bdys
     const known = ids.flatMap(id => dataUsers.getUserInfo(this.#table[id]) ?? [])

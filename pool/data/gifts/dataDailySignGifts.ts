@@ -37,15 +37,15 @@ export class dataDailySignGifts extends dataViewHub<DailySignTopics> {
   /** None before the first reply. */
   userDailySignGiftVO: SignInRecord | null = null
   readonly dailySignGiftsDef: SignInDef
-  /** From the device's clock to the server's, as local times, ms. */
+  /** From this device's local time to the server's, ms. */
   timeDiff = 0
-  /** The part of it that is due to their time zones. */
+  /** The part of `timeDiff` that comes from different time zones. */
   #zoneDiff = 0
 
   constructor(readonly data: AppData) {
     super(data.page)
     this.dailySignGiftsDef = data.appEnv.def_dailySignGifts
-    // The server says "Update" after each login, too.
+    // The server pushes "Update" after each login, too, which fetches the first record.
     data.main.setMsgUnit('DailySign', this.NTGetDailySignGiftsInfo, this)
   }
 
@@ -70,7 +70,7 @@ export class dataDailySignGifts extends dataViewHub<DailySignTopics> {
     this.timeDiff = svrTime - now + this.#zoneDiff
   }
 
-  /** Signs a day, or a missed one later. The record follows when the server says that it has changed. */
+  /** Signs in for today, or later for a missed day. The record is fetched when the server pushes the change. */
   NTReceiveGift(id: string) {
     this.#receive({ giftId: id }, 'ReceiveDone', this)
   }
@@ -94,11 +94,11 @@ export class dataDailySignGifts extends dataViewHub<DailySignTopics> {
     )
   }
 
-  /** The server's date and time, in the fields of a local one. */
+  /** A time in ms that `Date` shows as the server's local date and time. */
   getSvrTime() {
     return this.data.page.tqz.now() + this.timeDiff
   }
-  /** Of a day of the period, from 0. */
+  /** Status of a day in the present period; the first day is 0. */
   GetDailySignStatus(idx: number): (typeof SIGN)[keyof typeof SIGN] {
     const record = this.userDailySignGiftVO
     const first = midnight(this.data.main.regTime + this.#zoneDiff)

@@ -15,7 +15,7 @@ type Answered = Callback<object, [result: 'Done' | 'NTError' | 'QuestError' | 'V
 
 /** The quest of a day: three stages, each with a goal and a reward. */
 export class dataDayQuest {
-  /** 3 once all are claimed. */
+  /** The present stage, from 0; 3 once all rewards have been claimed. */
   curStage = 0
   counter = 0
 
@@ -30,7 +30,7 @@ export class dataDayQuest {
     const { counterGoal } = this.def
     return counterGoal[this.curStage] ?? counterGoal[2]
   }
-  /** 1 while the stage's reward waits. */
+  /** 1 while the reward of the present stage can be claimed. */
   get canClaemRewards(): 0 | 1 {
     return this.counter >= this.#goal ? 1 : 0
   }
@@ -43,7 +43,7 @@ export class dataDayQuest {
     const { def, curStage, counter } = this
     return { codeName: def.codeName, curStage, counter }
   }
-  /** Whether the record has advanced the stage. */
+  /** Counts what the player has done. True when it has advanced the present stage. */
   checkLog(key: LogKey, log: LogRecord) {
     const count = this.def.stages[this.curStage]
     if (!count || !this.def.keys.includes(key)) return false
@@ -55,11 +55,11 @@ export class dataDayQuest {
 
 /** The player's daily quests. The server assigns them; what the player does is counted here and kept on the device. */
 export class dataDayQuestSys {
-  /** Of the quest, by the server's clock, ms; 0 without one. */
+  /** When the quest began, ms by the server's clock; 0 without a quest. */
   startTime = 0
   questIdx = 0
   curQuest: dataDayQuest | null = null
-  /** A claimed stage whose answer has not come. */
+  /** The last claim, if it got no reply. */
   #unconfirmedClaim: { startTime: number; stage: number } | null = null
 
   constructor(readonly data: AppData) {
@@ -72,7 +72,7 @@ export class dataDayQuestSys {
     const { startTime, questIdx, curQuest } = this
     return { startTime, questIdx, curQuest: curQuest?.genSaveVO() ?? null }
   }
-  /** A quest that is not known leaves the one before. */
+  /** A quest that this version does not know does not replace the present one. */
   loadFmVO({ startTime, questIdx, curQuest }: QuestVO) {
     const def = curQuest && questDefs.get(curQuest.codeName)
     this.startTime = startTime
@@ -123,7 +123,7 @@ export class dataDayQuestSys {
       this.loadFmVO({ ...newQuest, curQuest: { ...newQuest, curStage: 0, counter: 0 } })
     this.save()
   }
-  /** The player has done more since he asked. */
+  /** True when the player has done more since the server's state was asked for. */
   #isBehind({ startTime, curStage, counter }: QuestState) {
     const mine = this.curQuest
     if (!mine || startTime !== this.startTime) return false
@@ -135,7 +135,7 @@ export class dataDayQuestSys {
     this.#unconfirmedClaim = null
     if (claimed?.startTime === startTime && claimed.stage < curStage) this.#pay(claimed.stage)
   }
-  /** Chips and gems come from the server. */
+  /** Pays the cash of a reward. The server adds its chips and gems. */
   #pay(stage: number) {
     const cash = this.curQuest?.def.rewards[stage]?.cash
     if (cash) this.data.appEnv.addCash(cash)
@@ -158,7 +158,7 @@ export class dataDayQuestSys {
         if (reply?.code !== 0) {
           if (!reply) this.#unconfirmedClaim = claimed
           func.call(funcObj, reply ? 'VOError' : 'NTError', reply ?? undefined)
-          // Perhaps it was claimed before.
+          // The reward may have been claimed before.
           if (reply) this.NT_GetQuest()
           return
         }

@@ -13,7 +13,7 @@ type Claimed = Callback<
   [result: 'VideoGemDone' | 'CashGiftDone' | 'DataError' | 'NTError', reply?: { code: number; info?: string }]
 >
 
-/** A gift that comes back some time after it was claimed. The device remembers it. */
+/** A gift that can be claimed again after some time. The device remembers the last claim. */
 class TimedGift {
   time = 0
   isReady: 0 | 1 = 0
@@ -47,7 +47,7 @@ class TimedGift {
 interface GiftsTopics {
   Item: Events<'DelDone' | 'NTError', dataGifts> &
     Events<'Failed' | 'DelFailed', { info: string }> & {
-      /** The list or a timed gift has changed. */
+      /** The list of gifts, or a timed gift, has changed. */
       UserGifts: object
       ReceiveDone: Gift
     }
@@ -61,7 +61,7 @@ interface GiftsTopics {
 
 /** The player's gift box. */
 export class dataGifts extends dataViewHub<GiftsTopics> {
-  /** As the server sent them last. */
+  /** The gifts as the server sent them last. */
   userGifts: Gift[] = []
   readonly videoADGap = 2 * HOUR
   readonly cashGiftGap = HOUR
@@ -81,11 +81,11 @@ export class dataGifts extends dataViewHub<GiftsTopics> {
   get videoGemGift() {
     return this.#gem.isReady
   }
-  /** When they were claimed last, ms; 0 never. */
+  /** When the free gems were last claimed, ms; 0 for never. */
   get lastVideoGemTime() {
     return this.#gem.time
   }
-  /** The same of the free cash. */
+  /** 1 while the free cash can be claimed. */
   get cashGift() {
     return this.#cash.isReady
   }
@@ -159,7 +159,7 @@ export class dataGifts extends dataViewHub<GiftsTopics> {
     if (refusal) this.notifyHubedView('Item', event, refusal)
     else this.notifyHubedView('Item', 'NTError', this)
   }
-  /** By its id, since the list may have been reloaded meanwhile. */
+  /** Removes a gift by its id, since the list may have been reloaded meanwhile. */
   delGift(gift: Gift) {
     const index = this.userGifts.findIndex(({ _id }) => _id === gift._id)
     if (index >= 0) this.userGifts.splice(index, 1)
@@ -181,7 +181,7 @@ export class dataGifts extends dataViewHub<GiftsTopics> {
       this,
     )
   }
-  /** The caller pays it. */
+  /** Claims the free cash. The caller has to add it to the player's. */
   GetCashGift<T extends object>(func: Claimed, funcObj: T) {
     this.#cash.claim()
     func.call(funcObj, 'CashGiftDone', { code: 0 })

@@ -29,7 +29,7 @@ const beat = (game: string) => {
   const count: Count = log => log.mode === 'Offline' && log.game === game && won(log)
   return count
 }
-/** The win itself is the first star. */
+/** Counts stages won with `num` stars or more. The first star is the win; `starVO` has the other two. */
 const stars = (num: 2 | 3) => {
   const count: Count = ({ mode, starVO }) =>
     mode === 'Story' && Array.isArray(starVO) && 1 + starVO.filter(Boolean).length >= num

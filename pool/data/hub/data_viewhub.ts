@@ -4,7 +4,7 @@ import type { Callback, Page } from '#host/types.ts'
 export type Notices<Events> = Events extends unknown
   ? { [E in keyof Events & string]: [event: E, record: Events[E]] }[keyof Events & string]
   : never
-/** The same for the sender, who may leave out a record that can be undefined. */
+/** The arguments with which a sender notifies an event. A record that can be undefined may be left out. */
 type SentNotice<E, R> = undefined extends R ? [event: E, record?: R] : [event: E, record: R]
 /** Events with one kind of record make one tuple: the compiler cannot match a long union of them member by member. */
 type SentNotices<Events> =
@@ -86,7 +86,7 @@ export class dataViewHub<Topics extends object> {
     },
   ): void
   addHubView(topic: string, view: object, func?: StoredListener) {
-    // A topic that is seldom notified would keep every closed view in memory.
+    // Drops closed views, which a topic that is seldom notified would keep in memory.
     const open = (this.viewHub[topic] ?? []).filter(one => !isGone(one.view))
     this.viewHub[topic] = [...open, { view, func }]
     if ('hubs' in view && view.hubs instanceof Set) view.hubs.add(this)

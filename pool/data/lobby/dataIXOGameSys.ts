@@ -13,7 +13,7 @@ import { LobbyRequests } from './requests.ts'
 
 type LobbyReply = Success<(typeof lobby)['LoginIXO']>
 export type GameInfo = Answer<(typeof lobby)['GetIXOGameInfo']>
-/** 1 while the player has not looked at it. */
+/** `isNew` is 1 until the player has looked at the entry. */
 type Marked<T> = T & { isNew: 0 | 1 }
 export type LiveGame = Marked<Session>
 export type EndedGame = Marked<OverGame>
@@ -48,17 +48,17 @@ export class dataIXOGameSys extends LobbyRequests {
   /** Wins in a row. */
   curWinCombo = 0
   maxWinCombo = 0
-  /** The lists have come at least once. */
+  /** The lists have been received at least once. */
   isIXOLogined: 0 | 1 = 0
   isIXOOnline: 0 | 1 = 0
   /** Address of the match server. */
   matchSvr = ''
 
-  /** Newest first, as all lists. */
+  /** The newest first, as in all lists here. */
   liveGames: LiveGame[] = []
   overGames: EndedGame[] = []
   allInvites: GameInvite[] = []
-  /** How many of each list are new. */
+  /** Number of running games that the player has not looked at. */
   newGameNum = 0
   newOverNum = 0
   newInviteNum = 0
@@ -131,7 +131,7 @@ export class dataIXOGameSys extends LobbyRequests {
     this.notifyHubedView('SsnList', 'Reload', this)
     this.#logDay()
   }
-  /** Once a day. */
+  /** Logs the player's state for usage statistics, once a day. */
   #logDay() {
     const { page, appEnv, chip, gem, gameWon: win } = this
     const { regTime, loginType } = this.dataMain
@@ -143,7 +143,7 @@ export class dataIXOGameSys extends LobbyRequests {
     appEnv.createUserFBLogVO('DailyLogin', { life, chip, gem, win, loginType })
   }
 
-  /** A round of a running game has ended. */
+  /** Called when a round of a running game has ended. */
   updateGameSsn({ gameId, time, round, curUser }: GameTurn) {
     const game = this.liveGames.find(one => one.gameId === gameId)
     if (!game) return
@@ -157,7 +157,7 @@ export class dataIXOGameSys extends LobbyRequests {
 
   // ----------------------------------------------------------------------------------- what the player has seen
 
-  /** The player looks at the list. */
+  /** Called when the player looks at his running games. */
   doLiveGamesData() {
     this.newGameNum = 0
     this.#seen(this.liveGames)
@@ -173,7 +173,7 @@ export class dataIXOGameSys extends LobbyRequests {
     }
     this.#notifyNewCount()
   }
-  /** The player has seen how a game of so many rounds has ended. The list may not hold it yet. */
+  /** Called when the player has seen the end of a game with this many rounds. The list may not have the game yet. */
   markGameOver(gameId: string, rounds: number) {
     this.#progress.saveGameTipRound(gameId, rounds)
     const game = this.overGames.find(one => one.gameId === gameId)
@@ -191,22 +191,22 @@ export class dataIXOGameSys extends LobbyRequests {
     this.newInviteNum = 0
     this.#notifyNewCount()
   }
-  /** His next invitation is new again. */
+  /** Marks the inviter's next invitation as new again. */
   deleteInviteGame(inviter: string) {
     this.#progress.markInviter(inviter, null)
   }
-  /** The player has seen a shot of this round run. */
+  /** Called when the player has watched a shot of this round. */
   markGamePrg(gameId: string, round: number) {
     this.#progress.markGamePrg(gameId, round)
   }
-  /** The last round that he has seen; -1 without any. */
+  /** The last round that the player has seen; -1 for none. */
   getGamePrg(gameId: string) {
     return this.#progress.getGamePrg(gameId)
   }
 
   // ---------------------------------------------------------------------------------------------------- one game
 
-  /** The record of a match; `func` gets a refusal when there is no link, too. */
+  /** Fetches the record of a match. `func` gets a refusal when there is no connection. */
   NT_GetGameInfo<T extends object>(gameId: string, func: Callback<T, [reply: GameInfo]>, obj: T) {
     const { ixoCodeName: ixo, dataMain } = this
     dataMain.ask(

@@ -1,18 +1,18 @@
 import { dataStore } from '../store/dataStore.ts'
 import type { dataIXOGameSys } from './dataIXOGameSys.ts'
 
-/** How far the player knows a game. */
+/** How much of a game the player has seen. */
 interface Progress {
   gameId: string
-  /** The last round of which he has seen a shot run; none while he has only cleared the game's mark. */
+  /** The last round in which the player has watched a shot; missing when he has only cleared the game's mark. */
   round?: number
   time: number
-  /** Up to here the game is not new to him. */
+  /** Up to this round the game is not marked as new. */
   tipround: number
 }
-/** 1 for those whose invitations the player has seen. */
+/** 1 for each user whose invitation the player has seen. */
 type Inviters = Partial<Record<string, 1 | null>>
-/** Games that the store keeps. */
+/** Number of games that the store keeps. */
 const KEPT = 20
 
 /** What the player has seen of his games and invitations. It stays on the device, for each player on his own. */
@@ -26,7 +26,7 @@ export class GameProgress {
   get #inviteGroup() {
     return `${this.lobby.dataMain.userId}${this.lobby.ixoCodeName}`
   }
-  /** Once it is known who the player is; until then everything stays in memory. */
+  /** Opens the store, once it is known who the player is. Until then everything stays in memory. */
   load() {
     const { dataMain, ixoCodeName, page } = this.lobby
     if (!dataMain.userId || this.#db) return

@@ -30,7 +30,7 @@ const INVITE_EVENTS = {
 export abstract class LobbyRequests extends dataViewHub<LobbyTopics> {
   /** The score board of each stage that has been asked for. It is kept while the page lives. */
   readonly gameScoreHash = new Map<string, ScoreReply>()
-  /** Whose scores are asked for; fixed by the first request. */
+  /** The users whose scores are asked for; fixed by the first request. */
   rankUsers: string[] | null = null
 
   constructor(
@@ -42,14 +42,16 @@ export abstract class LobbyRequests extends dataViewHub<LobbyTopics> {
   }
   abstract deleteInviteGame(inviter: string): void
 
-  /** The refusal that callers get when no reply has come. */
+  /** What callers get as a refusal when no reply has come. */
   get offlineReply(): Refusal {
     return { code: CODE.serverError, info: this.data.appEnv.cssLib.txt.error.没有连接 }
   }
 
   // ------------------------------------------------------------------------------------------------ invitations
 
-  /** `bidGem` buys a place in a full queue of invitations; the refusal -3 names the price in `minGem`. */
+  /**
+   * Invites a user. `bidGem` buys a place in a full queue of invitations; the refusal -3 names the price in `minGem`.
+   */
   NT_SendInvite<T extends object>(
     to: string,
     text: string,
@@ -103,12 +105,12 @@ export abstract class LobbyRequests extends dataViewHub<LobbyTopics> {
 
   // --------------------------------------------------------------------------------------------- prize contests
 
-  /** Which contests the player has played. */
+  /** Asks in which contests the player has taken part. */
   NT_LoginDPA<T extends object>(func?: Callback<T, ContestOutcome<'LoginDPA'>>, obj?: T) {
     const fields = { ixo: this.ixoCodeName, clientInfo: this.data.appEnv.clientInfo }
     this.#askContest('LoginDPA', fields, bound(func, obj))
   }
-  /** Without `gameTag`, the current contest of the period. */
+  /** Asks for a contest; without `gameTag`, for the period's current one. */
   NT_GetDPAGame<T extends object>(
     gameTag: string | null,
     gameType: string,
@@ -118,7 +120,7 @@ export abstract class LobbyRequests extends dataViewHub<LobbyTopics> {
     const fields = { ixo: this.ixoCodeName, gameTag: gameTag ?? undefined, gameType }
     this.#askContest('GetDPAGame', fields, bound(func, obj))
   }
-  /** The ranks of the period before; the refusal -3 means that there was none. */
+  /** Asks for the ranks in the last contest that has ended. The refusal -3 means that there was none. */
   NT_GetLastDPAGame<T extends object>(
     gameType: string,
     func?: Callback<T, ContestOutcome<'GetLastDPAGame'>>,

@@ -26,7 +26,7 @@ export class dataIXOMatch extends MatchClient<MatcherTopics> {
     super(data, ixoCodeName)
   }
 
-  /** Who wants to play where. */
+  /** The fields that say who wants to play, and in which room. */
   get #entry() {
     const { userId, userToken: token } = this.data.main
     return { userId: userId ?? '', token, ixo: this.ixoCodeName, room: this.roomName }
@@ -41,7 +41,7 @@ export class dataIXOMatch extends MatchClient<MatcherTopics> {
   protected failedToConnect() {
     this.notifyHubedView('Match', 'NTError', this)
   }
-  /** Called again after "GiftChips", it takes the support chips. */
+  /** Asks for a match. Called again after "GiftChips", it takes the support chips. */
   startMatch() {
     this.state = ST_ASK
     this.ask('StartMatch', this.#entry, reply => {
@@ -82,7 +82,7 @@ export class dataIXOMatch extends MatchClient<MatcherTopics> {
       this.notifyHubedView('Match', reply.code === 0 ? 'GiveUpDone' : 'GiveUpError', reply)
     })
   }
-  /** A cancel that crosses a found game ends in "MatchDone" and does not call back. Uncalled. */
+  /** Does not call back when an opponent was found meanwhile: the topic then has "MatchDone". Uncalled. */
   NT_CancelMatch<T extends object>(func: Callback<T>, obj: T) {
     if (!this.matchLink) return
     this.#stopPolling()

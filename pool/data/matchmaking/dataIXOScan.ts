@@ -13,7 +13,7 @@ export type SeekStart = ['Done' | 'GiftChips' | 'NoChips' | 'Error', Coded] | ['
 export type SeekOutcome = ['Done', { game: FoundGame }] | ['MatchError', Coded] | ['Wait'] | ['NTError']
 type PickOutcome = ['Done' | 'Gone' | 'Error', Coded] | ['NTError']
 
-/** From this many metres on, a distance limit counts as none. */
+/** A distance limit of this many metres or more counts as none. */
 const NO_LIMIT = 1_000_000
 const NOBODY_THERE = -6
 const START_RESULTS: Partial<Record<number, 'Done' | 'GiftChips' | 'NoChips'>> = {
@@ -29,7 +29,7 @@ export class dataIXOScan extends MatchClient<{ Match: Events<'NTError' | 'GiveUp
   seekRoom = ''
   seekChip = 0
   seekAR: 0 | 1 = 0
-  /** Polls since the seek began. */
+  /** Number of polls since the search began. */
   seekCount = 0
   #onLogin: (...outcome: ScanOutcome) => void = () => {}
 
@@ -59,7 +59,7 @@ export class dataIXOScan extends MatchClient<{ Match: Events<'NTError' | 'GiveUp
     return ['Error', reply]
   }
 
-  /** "GiftChips" offers support chips: another start takes them, `giveUpChip` declines. */
+  /** Begins the search. "GiftChips" offers support chips: another call takes them, `giveUpChip` declines them. */
   NT_StartSeek<T extends object>(
     room: string,
     chip: number,

@@ -14,7 +14,7 @@ export const ST_ASK = 2
 export const ST_DONE = 3
 /** Seconds */
 const TIMEOUT = 10
-/** These go before whatever waits in the link's queue. */
+/** Requests that are sent before whatever waits in the link's queue. */
 const URGENT: readonly (keyof Messages)[] = ['Login', 'Scan', 'StartMatch', 'GiveUpChip']
 
 /** A link of its own to the match server. It never reconnects by itself. */
@@ -51,7 +51,7 @@ export abstract class MatchClient<Topics extends object> extends dataViewHub<Top
     this.matchLink = null
   }
 
-  /** `done` runs once: without a link on the next tick, and with null when no reply has come. */
+  /** Sends a request. `done` is called once, with null when there is no connection or no reply. */
   protected ask<N extends keyof Messages>(
     msg: N,
     fields: RequestOf<Messages[N]>,

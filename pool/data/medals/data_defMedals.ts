@@ -4,21 +4,21 @@ import { textIn } from '../../txt/language.ts'
 
 export interface MedalDef {
   codeName: string
-  /** 1 to 8, the rarer the higher. */
+  /** 1 to 8: the rarer the medal, the higher. */
   level: number
   score: number
-  /** "swich": held or not; no count is shown. */
+  /** "swich": the player has the medal or not, and no count is shown. */
   type: 'count' | 'swich'
   name: string
   info: string
-  /** Begins a category of the medal wall. */
+  /** On the first medal of a category: the category's name on the medal wall. */
   cat?: string
-  /** Of its ribbon. */
+  /** Colour of the ribbon. */
   color: Color
 }
 export interface MarkDef {
   codeName: string
-  /** None for the one that everybody has. */
+  /** Missing for the decal that everybody has. */
   unlock?: { medal: string; num: number }
 }
 type Color = readonly [r: number, g: number, b: number, a: number]
@@ -31,7 +31,7 @@ const SILVER = color(91, 142, 185)
 const COPPER = color(182, 117, 88)
 const RED = color(239, 68, 23)
 
-/** By category, in the order in which the medal wall shows them. The texts are in the text table. */
+/** The medals by category, in the order of the medal wall. Their names and descriptions are in the text table. */
 const medals: Record<string, readonly Row[]> = {
   Skill: [
     ['combo3', 1, 10, '三连击'],
@@ -112,7 +112,9 @@ const cues = { Standard: 'LoginGem', Combo: 'LoginGem' }
 
 declare module '../../ui/app/app_env.ts' {
   interface AppEnv {
-    /** By code, in the order in which they are shown; with the texts of the language at the start. */
+    /**
+     * Medals by code, in the order in which they are shown. Their texts are in the language that the app started with.
+     */
     def_medals: Record<string, MedalDef>
     def_marks: Record<string, MarkDef>
     /** Cues, and the medal that unlocks each. */

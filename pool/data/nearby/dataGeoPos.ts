@@ -24,7 +24,7 @@ export class dataGeoPos extends dataViewHub<GeoTopics> {
   /** The player has allowed location access. */
   isAllowGeoPos: 0 | 1 = 0
   geoPos: Position | null = null
-  /** ms */
+  /** When the position was found, ms. */
   geoTime = 0
   #waiting: { done: (...result: Located) => unknown; obj: object }[] = []
 
@@ -86,7 +86,7 @@ export class dataGeoPos extends dataViewHub<GeoTopics> {
       this,
     )
   }
-  /** Has the server forget it. */
+  /** Makes the server forget where the player is. */
   clearGeoPos() {
     this.notifyHubedView('Geo', 'Clearing', this)
     this.data.main.ask(
@@ -112,7 +112,7 @@ export class dataGeoPos extends dataViewHub<GeoTopics> {
     const { isAllowGeoPos, geoPos, geoTime } = this
     this.#db?.write('GeoPos', { isAllowGeoPos, geoPos, geoTime })
   }
-  /** Takes the saved position, and renews it in silence where the player has allowed that. */
+  /** Reads the saved position. If the player has allowed it, looks for the present one, and reports no error. */
   load() {
     const saved = this.#db?.read<dataGeoPos>('GeoPos')
     if (!saved) return

@@ -19,20 +19,20 @@ export class dataNearPlayer extends dataViewHub<NearTopics> {
   /** Players a page. */
   readonly count = 10
   noMore = false
-  /** A page has been asked for. */
+  /** 1 while a page is being fetched. */
   finding: 0 | 1 = 0
   /** The next page, from 0. */
   #page = 0
-  /** Waits for the position that it has asked for, or for its removal. */
+  /** True while this search waits for the player's position, or for its removal. */
   #listens = false
-  /** Pages of an earlier search are dropped. */
+  /** Identifies the present search: pages of an earlier one are dropped. */
   #search = {}
 
   constructor(readonly data: AppData) {
     super(data.page)
   }
 
-  /** Begins anew from where the player is now. */
+  /** Begins a new search from where the player is now. */
   findNearPlayer() {
     this.#page = 0
     this.list = []
@@ -42,7 +42,7 @@ export class dataNearPlayer extends dataViewHub<NearTopics> {
     this.#listen()
     this.data.geo.resetGeoPos()
   }
-  /** Has the server forget where the player is. Uncalled. */
+  /** Makes the server forget where the player is. Uncalled. */
   clearGeoPos() {
     this.#listen()
     this.data.geo.clearGeoPos()
@@ -66,7 +66,7 @@ export class dataNearPlayer extends dataViewHub<NearTopics> {
     if (event === 'ResetGeoPos') this.#find('Find')
     else this.notifyHubedView('Near', event, this)
     const { isAllowGeoPos, user } = this.data.geo
-    // Who refuses to be located searches from where he was last.
+    // A player who does not allow location access searches from where he was last.
     if (event === 'GPSError' && !isAllowGeoPos && user?.geoPos) this.#find('Find')
   }
 

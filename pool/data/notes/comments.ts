@@ -12,17 +12,17 @@ import type { NoteTopics } from './topics.ts'
 export type Acted = Callback<object, [event: 'DONE' | 'NTError', reply: Answer<UserMessages['PostNote']>]>
 type Fetched<N extends keyof typeof notes> = Callback<object, [reply: Answer<UserMessages[N]>]>
 
-/** Comments that a reload fetches. */
+/** Number of comments that a reload fetches. */
 export const FIRST_PAGE = 5
 
 /** The half of `dataNote` that keeps the comments and likes of one note, the current one. */
 export abstract class NoteComments extends dataViewHub<NoteTopics> {
   noteId = ''
-  /** The newest first. */
+  /** Comments on the current note, the newest first. */
   cmnts: Comment[] = []
-  /** Of the last of them; the next page begins there. */
+  /** Time of the oldest loaded comment, from which the next page continues. */
   cmntTime = 0
-  /** The newest comment of another user that a reload has met. */
+  /** Time of the newest comment by another user, as of the last reload. */
   newCmntTime = 0
   isLaudNTLoading: 0 | 1 = 0
   #isCmntLoading = false
@@ -32,14 +32,14 @@ export abstract class NoteComments extends dataViewHub<NoteTopics> {
   constructor(readonly data: AppData) {
     super(data.page)
   }
-  /** A note may be in several lists, and each reload brings a new record of it. */
+  /** All records of a note: it may be in several lists, and each reload brings a new record. */
   abstract recordsOf(noteId: string): Note[]
 
-  /** The refusal that callers get when no reply has come. */
+  /** What callers get as a refusal when no reply has come. */
   get offlineReply(): Refusal {
     return { code: CODE.serverError, info: this.data.appEnv.cssLib.txt.error.没有连接 }
   }
-  /** Sends a change and reports its end. `replied` follows when the server has answered. */
+  /** Sends a change. `ended` gets the outcome, and `replied` is called afterwards if the server has replied. */
   protected act<N extends keyof typeof notes>(
     msg: N,
     fields: Question<N>,
@@ -56,7 +56,7 @@ export abstract class NoteComments extends dataViewHub<NoteTopics> {
 
   // ------------------------------------------------------------------------------------------------------ comments
 
-  /** Fetches the newest comments; while some are being fetched, afterwards. */
+  /** Fetches the newest comments, or does so once the present request has ended. */
   reloadCmnt() {
     this.#due.add('comments')
     if (this.#isCmntLoading) return
@@ -84,7 +84,7 @@ export abstract class NoteComments extends dataViewHub<NoteTopics> {
       else if (list.length) this.notifyHubedView('CmntList', 'Append', { list })
     })
   }
-  /** `then` gets null for a failure, and nothing when another note is the current one by then. */
+  /** `then` gets null for a failure. It is not called when another note has become the current one. */
   #getComments(num: number, maxTime: number, then: (list: Comment[] | null) => void) {
     const { noteId } = this
     this.#isCmntLoading = true

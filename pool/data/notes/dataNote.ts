@@ -12,12 +12,12 @@ import { dataStore } from '../store/dataStore.ts'
 import { type Acted, NoteComments } from './comments.ts'
 import type { NotePush } from './topics.ts'
 
-/** Notes of a first page, and those that a closed screen leaves. */
+/** Notes on a first page. A closed screen leaves as many in memory. */
 const PAGE = 5
 const USER_PAGE = 20
-/** Notes that stay on the device. */
+/** Number of notes that are stored on the device. */
 const SAVED = 10
-/** A feed is not fetched twice within so many ms. */
+/** The feed is not fetched again within this time, ms. */
 const FRESH = 3600
 
 interface SavedNotes {
@@ -37,24 +37,24 @@ export class dataNote extends NoteComments {
   db: dataStore | null = null
   loaded: 0 | 1 = 0
 
-  /** Earlier notes, then those that the last reload found unread. */
+  /** Notes of the feed, without those in `newFeedItemArray`, which the last reload found unread. */
   feeds: Note[] = []
   newFeedItemArray: Note[] = []
-  /** The newest unread one. */
+  /** The newest unread note. */
   newFeedItem: Note | null = null
-  /** Of the oldest note in the feed; the next page begins there. */
+  /** Time of the oldest note in the feed, from which the next page continues. */
   feedTime = 0
-  /** Up to here the player has seen the feed. */
+  /** Time of the newest note that the player has seen. */
   newFeedTime = 0
   /** When the feed was last fetched, by the device's clock. */
   loadTime = 0
-  /** Of the user whose notes are on show. */
+  /** Notes of the user whose page is open. */
   userNotes: Note[] = []
-  /** Where his next page begins. */
+  /** Index of the first note on the user's next page. */
   startNote = 0
-  /** Pages that are being fetched. */
+  /** Number of pages that are being fetched. */
   #loading = 0
-  /** The feed has changed meanwhile. */
+  /** The feed has to be reloaded once the present request has ended. */
   #isDue = false
 
   constructor(data: AppData) {
@@ -74,7 +74,7 @@ export class dataNote extends NoteComments {
     // A comment or a like changes the counts of its note.
     this.reloadFeed()
   }
-  /** One page is fetched at a time. */
+  /** 1 while a page is being fetched. There is never more than one request at a time. */
   get isNTLoading(): 0 | 1 {
     return this.#loading ? 1 : 0
   }
@@ -88,7 +88,7 @@ export class dataNote extends NoteComments {
 
   // ------------------------------------------------------------------------------------------------ on the device
 
-  /** Once, as soon as it is known who the player is. */
+  /** Reads the feed from the device. Called once it is known who the player is. */
   load<T extends object>(func?: Callback<T>, obj?: T) {
     const { dataMain, page, appEnv } = this
     if (!this.loaded && dataMain.userId && dataMain.isLogin()) {
@@ -113,7 +113,7 @@ export class dataNote extends NoteComments {
 
   // ------------------------------------------------------------------------------------------------------ the feed
 
-  /** Fetches the newest notes; while something else is fetched, afterwards. */
+  /** Fetches the newest notes, or does so once the present request has ended. */
   reloadFeed() {
     this.#isDue = true
     if (this.isNTLoading) return
@@ -134,7 +134,7 @@ export class dataNote extends NoteComments {
     const { userId } = this.dataMain
     const isUnread = (note: Note) => note.userId !== userId && note.time > this.newFeedTime
     const oldest = list.at(-1)?.time ?? 0
-    // Further pages that the player is reading stay, as long as the new page joins on to them.
+    // Older notes that the player has loaded stay in the list, as long as the new page reaches down to them.
     const held = this.wholeFeed
     const joins = held.length > PAGE && list.length === PAGE && held.some(({ time }) => time >= oldest)
     const older = joins ? held.filter(({ time }) => time < oldest) : []
@@ -159,21 +159,21 @@ export class dataNote extends NoteComments {
       this.notifyHubedView('FeedList', 'Append', { list })
     })
   }
-  /** Its screen has closed. */
+  /** Called when the feed's screen has closed: keeps one page in memory. */
   uiCloseFeeds() {
     const lastKept = this.feeds[PAGE - 1]
     if (!lastKept || this.feeds.length <= PAGE) return
     this.feeds.length = PAGE
     this.feedTime = lastKept.time
   }
-  /** The player looks at the feed. */
+  /** Called when the player looks at the feed. */
   openNoteList() {
     if (this.newFeedItem) this.newFeedTime = this.newFeedItem.time
     this.notifyHubedView('FeedEntry', 'OpenNoteList', {})
     this.save()
   }
 
-  /** Fetches one page of something. `then` is always called, with a refusal when no answer has come. */
+  /** Fetches a page of notes. `then` is always called, with a refusal when no reply has come. */
   #getPage<N extends 'GetFeed' | 'GetUserNotes'>(
     msg: N,
     fields: Question<N>,
@@ -205,7 +205,7 @@ export class dataNote extends NoteComments {
   loadUserMoreNotes(userId: string, num: number) {
     if (this.isNTLoading) return
     this.#getUserNotes(userId, num, notes => {
-      // New notes have moved the pages on.
+      // New notes may have shifted the pages, so that some notes come twice.
       const oldest = this.userNotes.at(-1)?.time ?? Number.POSITIVE_INFINITY
       const list = notes.filter(({ time }) => time < oldest)
       if (!notes.length) return

@@ -18,7 +18,7 @@ export interface NoteTopics {
   FeedEntry: { NewFeed: string; OpenNoteList: object }
   CmntList: Events<'NewComment' | 'NewLaud', NotePush> &
     Events<'ReloadStart' | 'ReloadError' | 'DelStart', object> & {
-      /** The author of the newest unseen comment, else of the last one. */
+      /** User id of the newest unseen comment's author, or else of the last comment's. */
       Reload: string | undefined
       Append: { list: Comment[] }
       NTError: undefined

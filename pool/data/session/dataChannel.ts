@@ -5,22 +5,22 @@ import { dataViewHub } from '../hub/data_viewhub.ts'
 export interface ChannelProfile {
   id: string
   name?: string
-  /** "female", else a man. */
+  /** "female"; anything else counts as male. */
   gender?: string
   picurl?: string
 }
 
 interface FriendsInvite {
-  /** Joined by ",". */
+  /** User ids, joined by ",". */
   id: string
   message: string
 }
 type SharedLink = Record<'title' | 'desc' | 'contenturl' | 'imageurl', string>
 
-/** The bridge to a social platform; lists and profiles come as JSON, or as nothing. */
+/** The bridge to a social platform. It reports lists and profiles as JSON, or nothing on a failure. */
 export interface SocialPlatform {
   isLogined?(): boolean
-  /** With the permissions to ask for, or with a function for the result. */
+  /** `how`: the permissions to ask for, or a function that gets the result. */
   login(how: readonly string[] | ((result: unknown) => void), obj?: object): void
   logout?(): void
   getToken?(): string
@@ -48,7 +48,7 @@ class Channel extends dataViewHub<ChannelTopics> {
   ChannelType = ''
   platform: SocialPlatform | null = null
   profile: ChannelProfile | null = null
-  /** Friends there who may be invited, once they are known. */
+  /** Friends on the platform who may be invited; null until they have loaded. */
   invitableUsers: ChannelProfile[] | null = null
   #loadingInvite = false
 
@@ -56,7 +56,7 @@ class Channel extends dataViewHub<ChannelTopics> {
     super(page)
   }
 
-  /** 1 when the type is known and new; there may be no platform all the same. */
+  /** Returns 1 when the type is known and new. Even then there may be no platform. */
   init(type: string): 0 | 1 | undefined {
     if (this.ChannelType && this.ChannelType === type) return undefined
     this.ChannelType = type
@@ -85,7 +85,7 @@ class Channel extends dataViewHub<ChannelTopics> {
     platform.showToolBar?.(1)
   }
 
-  /** The login of a platform that reports to a function; none that we know does. Uncalled. */
+  /** Login for a platform that reports the result to a function. No known platform does. Uncalled. */
   login_haveCallBack<T extends object>(
     _missing: Callback<T, [1]>,
     obj: T,
@@ -116,7 +116,7 @@ class Channel extends dataViewHub<ChannelTopics> {
     return (json && this.page.tqz.fromJSON<T>(json)) || null
   }
 
-  /** `func` is called with or without a platform; 1 when there was one to log out of. */
+  /** `func` is called in any case. Returns 1 when there was a platform to log out of. */
   logout<T extends object>(func?: Callback<T>, obj?: T): 1 | undefined {
     const { platform } = this
     platform?.logout?.()
@@ -133,7 +133,7 @@ class Channel extends dataViewHub<ChannelTopics> {
   getProfile() {
     return this.profile
   }
-  /** Fetches the profile; without a platform nobody is called. */
+  /** Fetches the profile. Without a platform, `func` is not called. */
   requestProfile<T extends object>(func?: Callback<T>, obj?: T) {
     this.platform?.requestProfile(json => {
       this.profile = this.#read<ChannelProfile>(json)
@@ -203,7 +203,7 @@ class Channel extends dataViewHub<ChannelTopics> {
 
 declare module '#host/services/types.ts' {
   interface Tqz {
-    /** Only where the app runs inside the social platform. */
+    /** Only there when the app runs inside the social platform. */
     Facebook?: SocialPlatform
   }
 }

@@ -68,11 +68,11 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   loginId = ''
   isGuest: 0 | 1 = 1
   userToken = ''
-  /** The user server that the gate has named. */
+  /** Address of the user server that the gate has assigned. */
   serverAddr = ''
-  /** "Facebook", or empty. */
+  /** "Facebook" for an account of that platform, else empty. */
   loginType = ''
-  /** Of the last login, ms. */
+  /** Time of the last login, ms. */
   loginTime = 0
   /** Digest of the password. */
   pswdMD5 = ''
@@ -87,7 +87,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   distance: [number, number] | null = null
   readonly featureLocks: FeatureLocks = newFeatureLocks()
 
-  /** From the first login of this page until the logout, also while the link is down. */
+  /** 1 from the first login of this page until the logout, even while the link is down. */
   loginOK: 0 | 1 = 0
   /** The reply to the last login. */
   loginRetVO: LoginReply | null = null
@@ -97,7 +97,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   userDetail: dataUserDetails | null = null
   /** Version of the scripts that the server offers. */
   newVersion = 0
-  /** Notes about the game: the last one read, and the newest. */
+  /** Version of the last news about the game that the player has read; `newGameNotVer` is the newest. */
   gameNoteVer = 0
   newGameNotVer = 0
   /** 3 while the servers are under maintenance, until about `ServicingTime`. */
@@ -108,16 +108,16 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   // ------------------------------------------------------------------------------------------------- the links
 
   mode: Mode = MODE.NONE
-  /** To the user server. Without it every request fails. */
+  /** Link to the user server. Without it every request fails. */
   dataLink: tcpDataLink<UserMessages> | null = null
   gateLink: tcpDataLink<typeof gate> | null = null
   readonly clientInfo: ClientInfo
   readonly ntConfig: AppEnv['config']['network']
-  /** Screens show why a login failed. */
+  /** 1 while screens are to show why a login failed. */
   needPmtManInfo: 0 | 1 = 0
-  /** A login waits to be tried again. */
+  /** 1 while a failed login waits to be tried again. */
   retryFullLogin: 0 | 1 = 0
-  /** Failures since a link last came up. */
+  /** Number of failures since a link last came up. */
   ntRetry = 0
   #retryTimer = 0
   /** Only the network has failed, so the reconnect need not wait once it may be back. */
@@ -160,11 +160,11 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   saveLoginInfo() {
     writeLogin(this)
   }
-  /** The next start is a new guest's; until then nothing changes. */
+  /** Makes the next start log in as a new guest. Until then nothing changes. */
   resetAsGuest() {
     writeGuest(this)
   }
-  /** The guest has registered. The next start logs in with the password. */
+  /** Called when the guest has registered: the next start logs in with the password. */
   OnRegisterVO(registered: { pswdMD5: string }) {
     this.isGuest = 0
     this.pswdMD5 = registered.pswdMD5
@@ -193,15 +193,15 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
     const vo = { ...fields, msg, userId, token: userToken } as unknown as MsgVO<UserMessages, N>
     dataLink.sendReq(vo, (_, reply) => func.call(obj, typeof reply === 'object' ? reply : null), obj, seconds)
   }
-  /** Raises the topic "Log" for quests and results. Nothing is sent. */
+  /** Publishes what the player has done on the topic "Log", for quests and results. Nothing is sent. */
   NTSendLog(key: LogKey, record: object) {
     this.notifyHubedView('Log', key, { ...record })
   }
-  /** The player has seen his new decals. */
+  /** Called when the player has seen his new decals. */
   NTClearNewMarks() {
     if (this.userId) this.dataLink?.sendMsg({ msg: 'ClearNewMarks', userId: this.userId })
   }
-  /** Where the player would broadcast, and where a user's broadcast would be. Our server has none. Uncalled. */
+  /** Gives the address at which the player would broadcast a video. Our server has none. Uncalled. */
   NT_StartVideoCast<T extends object>(func: Callback<T, [address: string]>, obj: T) {
     this.NT_GetUserCast(this.userId ?? '', func, obj)
   }
@@ -236,15 +236,18 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   startLogin() {
     this.#login.start()
   }
-  /** Through the gate: as the saved account, or with what the player has typed, which is kept only if it was right. */
+  /**
+   * Logs in through the gate: as the saved account, or with what the player has typed, which is kept only if it is
+   * right.
+   */
   fullLogin(typed?: { loginId: string; pswdMD5: string }) {
     this.#login.full(typed)
   }
-  /** The player has left the form before it has logged him in. */
+  /** Called when the player leaves the login form before it has logged him in. */
   leaveLoginForm() {
     this.#login.leaveForm()
   }
-  /** With the account of the social channel. */
+  /** Logs in with the account of the social platform. */
   channelLogin() {
     this.#login.channel()
   }
@@ -254,7 +257,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
     this.loginType = ''
     this.saveLoginInfo()
   }
-  /** Whether this is the password of an account; with `save` the next start logs in with it. */
+  /** Checks the password of an account. With `save`, the next start logs in with it. */
   NT_CheckLogin<T extends object>(
     loginId: string,
     password: string,
@@ -264,7 +267,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   ) {
     checkLogin(this, loginId, password, (result, reply) => func.call(obj, result, reply), save)
   }
-  /** Links the account to that of the social channel; with `change` it only asks whether one may switch to that. */
+  /** Links the account to that of the social platform. `change` only asks whether the player may switch to that one. */
   NTBindFacebook<T extends object>(
     func: Callback<T, [result: BindResult, reply?: object]>,
     obj: T,
@@ -272,7 +275,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   ) {
     bindFacebook(this, (result, reply) => func.call(obj, result, reply), change)
   }
-  /** Ends the session; `now` without telling the server. The account stays. */
+  /** Ends the session, but keeps the account. With `now` the server is not told. */
   logout<T extends object>(func: Callback<T>, obj: T, now?: 0 | 1) {
     const { dataLink, userId, userToken } = this
     this.loginOK = 0
@@ -286,7 +289,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
     if (now || !dataLink || !userId) end()
     else dataLink.sendReq({ msg: 'Logout', userId, token: userToken }, end, this, 10)
   }
-  /** The password was changed, which has ended the token. */
+  /** Called when the password has changed, which makes the token invalid. */
   resetPswdDone<T extends object>(func: Callback<T>, obj: T) {
     this.notifyHubedView('Logout', 'Done', this)
     this.endSession()
@@ -310,7 +313,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
 
   // ------------------------------------------------------------------------------------------------- reconnecting
 
-  /** The link to the user server, to this address from the next `connect` on. */
+  /** The link to the user server. It uses this address from the next `connect` on. */
   userLink(address: string, name = '') {
     this.dataLink ??= new tcpDataLink(this.appEnv, name, address, userMessages)
     this.dataLink.setMsgHandler(this)
@@ -366,7 +369,7 @@ export class dataMain extends dataViewHub<SessionTopics> implements dataHandler<
   #retryNow() {
     if (this.#retryTimer && this.#isDropped) this.retryNT()
   }
-  /** Reconnects now. The request of the login that is under way follows when the link is up. */
+  /** Reconnects now. A login that was under way goes on once the link is up. */
   retryNT() {
     this.#cancelRetry()
     this.gateLink?.connect()

@@ -20,7 +20,7 @@ export const newFeatureLocks = () =>
 export const touchedNames = (locks: FeatureLocks) =>
   (Object.keys(locks) as Feature[]).filter(name => locks[name].touched)
 
-/** Names that this version does not know are left out. */
+/** Marks features as used. Names that this version does not know are ignored. */
 export function touch(locks: FeatureLocks, names: readonly string[]) {
   for (const name of names) if (Object.hasOwn(locks, name)) locks[name as Feature].touched = 1
 }

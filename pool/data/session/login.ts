@@ -16,7 +16,7 @@ export const MODE = {
   ONLINE: 5,
   /** Asks for newer scripts. */
   HOTSVN: 6,
-  /** As the full login, by the social channel. */
+  /** Logs in at the gate with an account of the social platform. */
   CHANNELLOGIN: 7,
 } as const
 export type Mode = (typeof MODE)[keyof typeof MODE]
@@ -24,7 +24,7 @@ export type Mode = (typeof MODE)[keyof typeof MODE]
 export type LoginReply = Success<UserMessages['Login']>
 type GateReply = Success<(typeof gate)['LoginMd5']>
 
-/** Least wait before the gate is asked again, s. */
+/** Shortest wait before the gate is asked again, s. */
 const GATE_RETRY_DELAY = 10
 /** Refusals of the gate. */
 const WRONG_PASSWORD = -2
@@ -32,7 +32,7 @@ const NO_ACCOUNT = -3
 
 /** The login flow: the gate authenticates the player and names a user server, where he logs in with a token. */
 export class Login {
-  /** The credentials that the player has typed; kept only if they were right. */
+  /** What the player has typed into the login form. It is saved only if it is right. */
   #typed: { loginId: string; pswdMD5: string } | null = null
   /** Identifies the current attempt; replies to earlier ones are ignored. */
   #attempt = {}
@@ -58,7 +58,7 @@ export class Login {
     main.notifyHubedView('Login', 'Start', { info: txt.tips.正在连接服务器 })
   }
 
-  /** Logs in by the channel that the account was made with. */
+  /** Logs in through the social platform to which the account belongs. */
   #byChannel() {
     const { main } = this
     const { appEnv, page } = main
@@ -107,7 +107,7 @@ export class Login {
     if (main.mode === MODE.ONLINE) main.notifyHubedView('Login', 'NTOffline', main)
     else if (main.mode !== MODE.QUICKLOGIN) this.#fail()
   }
-  /** An error that is worth a retry. Who has typed too many wrong passwords is told to wait. */
+  /** True for an error that a retry may solve. A player who has typed too many wrong passwords is told to wait. */
   #isTemporary({ code }: { code: number }) {
     return code === CODE.serverError || (code === CODE.rateLimited && !this.#typed)
   }
@@ -122,7 +122,7 @@ export class Login {
     if (this.#typed && !main.retryFullLogin) main.closeLinks()
     this.#typed = null
   }
-  /** The player has left the form: the saved account goes on. */
+  /** Called when the player leaves the login form: goes on with the saved account. */
   leaveForm() {
     const { main } = this
     if (!this.#typed) return
@@ -130,7 +130,7 @@ export class Login {
     this.#dropTyped()
     main.retryLater()
   }
-  /** The link is up, but there is no answer. */
+  /** For a gate that is connected but does not reply. */
   #failAndRetry() {
     this.#fail()
     this.main.retryLater(GATE_RETRY_DELAY)
@@ -159,7 +159,7 @@ export class Login {
     const { md5 } = main.page.tqz
     const asGuest = main.isGuest && !this.#typed
     const pswdMD5 = this.#typed?.pswdMD5 ?? main.pswdMD5
-    // A guest who has registered but never got the reply has saved no password: his secret still opens the account.
+    // A guest who has registered, but never got the reply, has no saved password: his secret still opens the account.
     const bySecret = asGuest || !pswdMD5
     main.gateLink?.sendReq1st(
       {
@@ -243,9 +243,9 @@ export class Login {
     onAccepted(gateReply)
     main.saveLoginInfo()
     if (before && before !== main.userId) {
-      // The server forgets a guest who stays away for months.
+      // The server forgets a guest who stays away for months, and gives him a new id.
       if (wasGuest) main.data.offlineGame.changeOwner(before, main.userId)
-      // The page holds the data of the account before.
+      // The page still holds the data of the other account.
       main.appEnv.restart()
     }
     main.closeGate()
@@ -257,7 +257,9 @@ export class Login {
     page.tqz.PushService?.registerRemote(`qev${userId}`)
   }
 
-  /** Stops, so that the player can log in by hand; after wrong typed credentials the saved account is retried. */
+  /**
+   * Stops the login, so that the player can type his own. After wrong typed credentials, the saved account is retried.
+   */
   #refused(reply: Refusal) {
     const { main } = this
     const isOwn = !this.#typed
@@ -273,7 +275,7 @@ export class Login {
     main.notifyHubedView('Login', 'AccountError', reply)
     if (isOwn && !main.isGuest) this.#savedLoginRefused(reply)
   }
-  /** A saved login that can never work again ends as at the user server, so that the player is told. */
+  /** Handles the refusal of a saved login that can never work again, so that the player is told. */
   #savedLoginRefused({ code, info }: Refusal) {
     const { main } = this
     if (code === WRONG_PASSWORD) this.#loginFailed({ code: -1, info })
@@ -311,7 +313,10 @@ export class Login {
     )
   }
 
-  /** -1: the account is used elsewhere, and the token has ended. Another window of this device shares the saved login. */
+  /**
+   * Code -1: the account is used elsewhere, and the token is invalid. If only another window on this device uses it, the
+   * saved login stays, since both share it.
+   */
   #loginFailed(reply: Refusal) {
     const { main } = this
     if (reply.code === -1 && !reply.sameDevice) {
@@ -343,7 +348,7 @@ export class Login {
     main.NTSendLog('AppLogin', { PushToken: main.clientInfo.deviceId })
   }
 
-  /** Newer versions are offered; when the server demands one, the session is over. */
+  /** Offers a newer version. When the server demands it, the session ends. */
   #mustUpdate({ code, flag, version, lowVer, curVer, url, info }: LoginReply) {
     const { main } = this
     const { appEnv, clientInfo } = main

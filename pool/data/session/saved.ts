@@ -9,7 +9,7 @@ const flag =
   value =>
     value === undefined ? absent : value ? 1 : 0
 
-/** The login that the next start finds. The host keeps token and digest encrypted on the disk. */
+/** The saved login, for the next start. The host encrypts token and digest on the disk. */
 const savedLogin = object({
   userId: orElse(text(64), ''),
   userLevel: orElse(integer(-1000, 1000), 0),
@@ -24,7 +24,7 @@ const savedLogin = object({
   distance: optional(position),
 })
 
-/** A missing or damaged record changes nothing. */
+/** Reads the saved login. A missing or damaged one changes nothing. */
 export function readLogin(main: dataMain) {
   const record = main.db.read('login')
   if (!record) return
@@ -71,7 +71,7 @@ export function writeGuest(main: dataMain) {
   main.db.write('login', { userId: null, isGuest: 1, ...nothing, loginTime: 0 })
 }
 
-/** Made at the first start and never sent. Its digest is the guest's password. */
+/** The guest's secret, made at the first start and never sent. Its digest is his password. */
 export function guestSecret(main: dataMain): string {
   const { random } = main.page.tqz
   const stored = main.db.read<{ secret: string }>('guest')?.secret

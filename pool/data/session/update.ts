@@ -52,7 +52,7 @@ export class Update {
     )
   }
 
-  /** The server is unreachable: the game keeps its current scripts, and can log in. */
+  /** Called when the server cannot be reached: the game keeps its scripts, and can log in. */
   fail() {
     this.main.closeLinks()
     this.main.notifyHubedView('Login', 'NTError', this.main)

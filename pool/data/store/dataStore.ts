@@ -1,6 +1,6 @@
 import type { Page, TQZBufDB } from '#host/types.ts'
 
-/** Records that stay on this device, by tag. Any number of holders of one name share them. */
+/** Records on this device, by tag. All stores with the same name share them. */
 export class dataStore {
   readonly #db: TQZBufDB
   readonly #buf
@@ -12,7 +12,7 @@ export class dataStore {
     this.#buf = new TQZBufDBBufObj()
   }
 
-  /** Null when there is none, or when it is damaged. */
+  /** Null when the record is missing or damaged. */
   read<T extends object>(tag: string): Partial<T> | null {
     if (this.#db.objGetBuf(tag, this.#buf) !== 0) return null
     const record = this.#buf.readJSON<Partial<T> | null>()
@@ -25,7 +25,6 @@ export class dataStore {
     this.#db.objUpdateBuf(tag, this.#buf)
   }
 
-  /** Texts of a list, each its own tag. */
   readList(list: string): string[] {
     const texts: string[] = []
     for (let i = 0; i < this.#db.listGetLen(list); i++)

@@ -5,7 +5,7 @@ import { dataSubGame } from './dataSubGame.ts'
 import type { StoryDef } from './defs.ts'
 import { isStageVO, mergeStage, packStars, type StageVO, unpackStars } from './stars.ts'
 
-/** By stage; earlier versions kept only the number of wins. */
+/** The progress in each stage, by its code. Earlier versions kept only the number of wins. */
 type SavedStory = { userId?: string | null; [codeName: string]: StageVO | number | string | null | undefined }
 
 /** Stages whose stars do not count. */
@@ -56,7 +56,7 @@ export class dataGameStory {
   get #record() {
     return this.games.db.read<SavedStory>(`Story_${this.codeName}`)
   }
-  /** Another player has won what the device holds. */
+  /** The progress on this device belongs to another player. */
   get #isForeign() {
     const own = this.games.data.main.userId
     const { userId } = this.#record ?? {}
@@ -88,7 +88,7 @@ export class dataGameStory {
 
   // ---------------------------------------------------------------------------------------------------- the server
 
-  /** Best scores from before there was a server for them, once. */
+  /** Uploads best scores from the time before the server kept them, once. */
   #uploadScores() {
     const { page, codeName, games } = this
     const mark = `SyncScore_${codeName}`
@@ -110,7 +110,7 @@ export class dataGameStory {
     )
   }
 
-  /** Begins anew for a player who has logged in on another's device. */
+  /** Clears the progress for a player who has logged in on another player's device. */
   #empty() {
     for (const stage of this.subGames) {
       stage.loadSaveVO({ winNum: 0, winStar: [] })

@@ -14,13 +14,13 @@ import type { CampaignCode, StoryReceiver } from './defs.ts'
 export interface StoryGroup {
   name: string
   codeName: string
-  /** Level at which it opens. */
+  /** Player level that unlocks the campaign. */
   unlock: number
-  /** The player has opened it. */
+  /** The player has opened the campaign. */
   touched: 0 | 1
 }
 
-/** The wallet refills by one each so many ms, up to the limit. */
+/** The wallet gains 1 cash in this time, ms, until it holds `REFILL_LIMIT`. */
 const REFILL_STEP = 2000
 export const REFILL_LIMIT = 500
 
@@ -55,7 +55,7 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
   readonly appEnv: AppEnv
   readonly db: dataStore
   cash: number
-  /** From when on the refill counts, ms. */
+  /** When the wallet last gained cash, ms. */
   saveCashTime: number
   readonly storyDefs: readonly StoryGroup[]
   readonly storyHash: ReadonlyMap<string, StoryGroup>
@@ -104,7 +104,7 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
       touched: saved[codeName]?.touched ?? (i === 0 ? 1 : 0),
     }))
   }
-  /** The player has opened it. */
+  /** Called when the player has opened a campaign. */
   storyTouched(group: StoryGroup) {
     group.touched = 1
     this.saveGames()
@@ -116,7 +116,7 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
     const { page, appEnv, db } = this
     const cash = this.#number('Cash')
     if (cash >= 0) return cash
-    // Earlier versions kept it with a campaign.
+    // Earlier versions stored the cash with a campaign.
     const old = db.read<{ cash: number }>('Story_ZellLife')?.cash
     if (old !== undefined && old >= 0) {
       page.setCookie('QEVStory', 'Cash', String(old), 0)
@@ -124,7 +124,7 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
     }
     return page.isSnkMode ? 1000 : appEnv.RandomVersion === 1 ? 2000 : 10_000
   }
-  /** Adds the refill since the last call. A partial step is lost. */
+  /** Adds what the wallet has gained since the last call. A partial step is lost. */
   updateCashByTime() {
     const now = this.page.tqz.now()
     if (this.cash >= REFILL_LIMIT) return this.cash
@@ -134,7 +134,7 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
     if (this.cash < REFILL_LIMIT) this.saveCashTime = now
     return this.cash
   }
-  /** Earns or, below 0, pays. The caller checks that there is enough. */
+  /** Adds to the cash or, below 0, takes from it. The caller checks that there is enough. */
   updateCash(change = 0) {
     if (change) {
       const before = this.updateCashByTime()
@@ -178,7 +178,7 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
       receiver,
     )
   }
-  /** A player has got another id: what he has won stays his. */
+  /** Called when a player gets another id: his progress is kept. */
   changeOwner(oldId: string, newId: string) {
     for (const { codeName } of this.storyDefs) {
       const tag = `Story_${codeName}`
@@ -186,7 +186,7 @@ export class dataOfflineGames extends dataViewHub<OfflineGamesTopics> {
       if (record?.userId === oldId) this.db.write(tag, { ...record, userId: newId })
     }
   }
-  /** A stage was won for the first time. */
+  /** Called when a stage was won for the first time. */
   countWin() {
     this.page.setCookie('QEVStory', 'WinGameCount', String((this.#number('WinGameCount') || 0) + 1), 0)
   }

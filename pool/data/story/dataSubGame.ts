@@ -13,7 +13,7 @@ interface StageTopics {
     UpdateAll: dataSubGame
     AddStar: 1 | 2 | 3
     WinGame: { game: dataSubGame; cash: number }
-    /** From a game that goes on to this stage. */
+    /** A running game has gone on to this stage. */
     StartNext: dataSubGame | undefined
   }
 }
@@ -22,7 +22,7 @@ interface StageTopics {
 export class dataSubGame extends dataViewHub<StageTopics> {
   readonly def: StageDef
   readonly codeName: string
-  /** Place in the campaign, from 0. */
+  /** The stage's index in its campaign. */
   readonly stageIdx: number
   winNum = 0
   winStar: [Flag, Flag, Flag] = [0, 0, 0]
@@ -30,7 +30,7 @@ export class dataSubGame extends dataViewHub<StageTopics> {
   winPerfect: Flag = 0
   star3Unlock: Flag = 0
   locked: Flag
-  /** What its game starts from, once it has been loaded. */
+  /** The stage's start record; null until it has been loaded. */
   gameInfo: StageInfo | null = null
 
   constructor(
@@ -49,7 +49,7 @@ export class dataSubGame extends dataViewHub<StageTopics> {
     return this.def.isEndless ? 0 : this.story.def.playCash
   }
 
-  /** Opens when the stage before it, or the one that it names, was won. An open one stays open. */
+  /** Unlocks the stage if the one before it, or the one that it names, has been won often enough. */
   checkUnlock() {
     const { def, story, stageIdx } = this
     if (stageIdx === 0 || def.unlock) this.locked = 0
@@ -60,7 +60,7 @@ export class dataSubGame extends dataViewHub<StageTopics> {
     this.notifyHubedView('StoryGame', 'Unlock', this)
   }
 
-  /** Stars for the win, for one of the two conditions, and for both at once. */
+  /** One star for the win, one for either condition, and one for both conditions in the same game. */
   winGame(s2: unknown, s3: unknown, isAR?: unknown, isPerfect?: unknown) {
     const { story } = this
     if (this.#addStar(1, true)) story.games.countWin()
@@ -71,7 +71,7 @@ export class dataSubGame extends dataViewHub<StageTopics> {
     this.winNum++
     story.updateLock()
     story.saveStory()
-    // At once: another player's login on this device replaces the saved record.
+    // Without delay, because another player's login on this device replaces the stored progress.
     story.syncStars()
     this.notifyHubedView('StoryGame', 'WinGame', { game: this, cash: 0 })
     if (story.games.checkFinishStory(story)) story.games.finishStory(story.codeName, 1)
@@ -98,7 +98,7 @@ export class dataSubGame extends dataViewHub<StageTopics> {
     return { winNum, winStar: [one, two || three, two && three], star3Unlock, winAR, winPerfect }
   }
 
-  /** Makes `gameInfo`, or resets it, and calls back in the next tick. On failure it stays null. */
+  /** Makes the start record, or resets it, and calls back in the next tick. After a failure `gameInfo` is null. */
   loadGameInfo<T extends object>(func: Callback<T, [stage: dataSubGame, error: string | null]>, funcObj: T) {
     const { page, appEnv, def } = this.story
     let error: string | null = null

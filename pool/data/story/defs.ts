@@ -3,14 +3,14 @@ import type { ScriptName } from '../../scripts.ts'
 import { languageOf } from '../language.ts'
 import type { dataSubGame } from './dataSubGame.ts'
 
-/** A famous match, in one language. */
+/** Texts and clip of a famous match, in one language. */
 interface MatchTexts {
   player1?: string
   player2?: string
   info?: string
   /** File of "video", without its ending. */
   miniVideo?: string
-  /** Picture of "images/stages" where there is no film. */
+  /** Picture of "images/stages" for a match without a clip. */
   miniPic?: string
   videoUrl?: string
 }
@@ -23,24 +23,24 @@ export interface EndSounds {
 /** A stage as its campaign lists it. */
 export interface StageDef extends MatchTexts {
   codeName: string
-  /** 0 is open from the start. */
+  /** 0 for a stage that is open from the start. */
   locked?: 0 | 1
-  /** Never locked. */
+  /** 1 for a stage that is never locked. */
   unlock?: 0 | 1
-  /** The stage whose wins open this one, where it is not the one before, and how many it takes. */
+  /** The stage that has to be won `lockWinNum` times to unlock this one; by default the one before it. */
   lockGame?: string
   lockWinNum?: number
-  /** Its stars do not count. */
+  /** 1 for a stage whose stars do not count. */
   isBox?: 0 | 1
-  /** A famous match. */
+  /** 1 for a famous match. */
   isClassic?: 0 | 1
-  /** It ends only when the player leaves: it costs nothing, and has no stars. */
+  /** 1 for a stage that ends only when the player leaves. It costs nothing, and has no stars. */
   isEndless?: 0 | 1
-  /** On its card: a picture of "images/stages", and before it the character with this picture id. */
+  /** Picture of "images/stages" on the stage's card. `portrait` is the picture id of a character in front of it. */
   picture?: string
   portrait?: string
   sound?: EndSounds
-  /** Keys that a win would open; no screen has any. */
+  /** Ids of buttons that a win would unlock. No screen has any. */
   unlockBtns?: readonly string[]
   CN?: MatchTexts
   EN?: MatchTexts
@@ -52,26 +52,26 @@ export interface StageInfo {
   codeName: string
   /** Kind of game; with "_Story" the name of the mode. */
   mode: string
-  /** Number of its campaign in usage events. */
+  /** The campaign's number in usage events. */
   groupId?: number
-  /** The layout. */
+  /** The stage's layout. */
   rule?: object
-  /** A position that the player has left. */
+  /** The position in which the player has left the stage. */
   saved?: unknown
   subGame?: dataSubGame
   isAR?: 0 | 1
-  /** The next attempt begins. */
+  /** Called before each new attempt. */
   resetGame?(): void
-  /** The conditions for the second and third star. */
+  /** Whether the conditions for the second and the third star are met. */
   getWinStar?(): [0 | 1, 0 | 1]
 }
 
-/** Makes the start record of a stage that is only a layout. Throws when the layout makes no sense. */
+/** Makes the start record of a stage that consists of a layout only. Throws for a layout that cannot be played. */
 export type StageInfoClass = new (codeName: string, rule: object, page: Page) => StageInfo
 
-/** What the stages of a campaign are made of. It is loaded with the campaign, in one file. */
+/** The stages of a campaign. They are loaded with it, in one file. */
 interface StageContent {
-  /** By stage code. */
+  /** Layouts by the codes of their stages. */
   layouts?: Readonly<Partial<Record<string, object>>>
   /** Stages that make their own start record, by code; a copy for one language has "_en" or "_tw" after it. */
   scripts?: Readonly<Partial<Record<string, (page: Page) => StageInfo>>>
@@ -83,13 +83,13 @@ export type CampaignCode = ScriptName<'data/dlc/', '_xs'>
 /** A campaign. Its script installs one on a `StoryReceiver`. */
 export interface StoryDef extends StageContent {
   codeName: string
-  /** Its name on the server. */
+  /** The campaign's name on the server. */
   uiName: string
   /** Price of a stage. */
   playCash: number
   games: readonly (string | StageDef)[]
   sound?: EndSounds
-  /** Needed for `layouts`. */
+  /** Makes the start records of the stages in `layouts`, which need it. */
   subGameInfoClass?: StageInfoClass
 }
 export interface StoryReceiver {
@@ -98,7 +98,7 @@ export interface StoryReceiver {
 
 const LANGUAGE_SUFFIX = { CN: '', EN: '_en', TW: '_tw' }
 
-/** A new start record: from the stage's layout, or from its script in the player's language or the next best. */
+/** Makes a start record from the stage's layout, or from its script in the player's language or the next best. */
 export function createStageInfo(def: StoryDef, codeName: string, page: Page): StageInfo {
   const rule = def.layouts?.[codeName]
   if (rule && def.subGameInfoClass) {

@@ -1,4 +1,4 @@
-/** What was won of a stage. */
+/** The player's progress in a stage. */
 export interface StageVO {
   winNum: number
   winStar: readonly number[]
@@ -12,14 +12,14 @@ export function isStageVO(value: unknown): value is StageVO {
   return typeof winNum === 'number' && winNum >= 0 && Array.isArray(winStar)
 }
 
-/** Stages in a number of the server's lists, the first in the lowest four bits. */
+/** Stages in each number that the server stores, the first in the lowest four bits. */
 const STAGES = 4
 
 const bitsOf = (flags: readonly unknown[]) =>
   flags.reduce<number>((bits, flag) => bits * 2 + (flag ? 1 : 0), 0)
 const flagsOf = (bits: number) => [8, 4, 2, 1].map(bit => (bits & bit ? 1 : 0))
 
-/** The stages of a campaign as the server keeps them. */
+/** The progress in a campaign's stages, in the form that the server stores. */
 export function packStars(stages: readonly StageVO[]) {
   const stars: number[] = Array(Math.ceil(stages.length / STAGES)).fill(0)
   const exinfos = [...stars]
@@ -33,7 +33,7 @@ export function packStars(stages: readonly StageVO[]) {
   return { stars, exinfos }
 }
 
-/** The same back, for so many stages. Flags count only when they are complete. */
+/** The reverse of `packStars`. `exinfos` is ignored unless it is complete. */
 export function unpackStars(count: number, stars: readonly number[], exinfos: readonly number[]): StageVO[] {
   const flags = exinfos.length === stars.length ? exinfos : []
   const bits = (list: readonly number[], i: number) =>
@@ -45,7 +45,7 @@ export function unpackStars(count: number, stars: readonly number[], exinfos: re
   })
 }
 
-/** Keeps the best of both records. */
+/** Merges two records of a stage, and keeps the better value of each field. */
 export function mergeStage(here: StageVO, there: StageVO): StageVO {
   const most = (name: 'winNum' | 'star3Unlock' | 'winAR' | 'winPerfect') =>
     Math.max(here[name] ?? 0, there[name] ?? 0)

@@ -20,7 +20,7 @@ interface ShowUsersTopics {
 /** Players whom the server recommends. */
 export class dataShowUsers extends dataViewHub<ShowUsersTopics> {
   curUsers: Shown[] = []
-  /** When they were fetched, ms. */
+  /** When the list was fetched, ms. */
   updateTime = 0
   readonly #db: dataStore
 
@@ -29,7 +29,7 @@ export class dataShowUsers extends dataViewHub<ShowUsersTopics> {
     this.#db = new dataStore(data.page, 'qev')
   }
 
-  /** Asks for new ones. Until they come, the present ones are announced again, unless `renew` is set. */
+  /** Fetches a new list. Until it comes, the present one is notified again, unless `renew` is set. */
   NTGetUsers(renew: 0 | 1) {
     const { page, main } = this.data
     const age = page.tqz.now() - this.updateTime

@@ -9,7 +9,7 @@ import { dataStore } from '../store/dataStore.ts'
 
 type ProfileVO = Partial<Profile> & Pick<Profile, 'userId'> & { updateTime?: number }
 
-/** What a player may write into the own profile before the server is asked to keep it. */
+/** Fields that a player may change in his own profile before the server has stored them. */
 const TEXTS = [
   'hobby',
   'intro',
@@ -66,7 +66,7 @@ export class dataUserDetails extends dataViewHub<UserDetailsTopics> {
   isUpdating: 0 | 1 = 0
   readonly #db: dataStore | null = null
 
-  /** `load` is for the player's own. */
+  /** `load` reads the stored profile, which only the player's own has. */
   constructor(
     readonly data: AppData,
     readonly userId: string,
@@ -81,7 +81,7 @@ export class dataUserDetails extends dataViewHub<UserDetailsTopics> {
     if (!this.loadFmDB()) this.NTUpdate()
   }
 
-  /** Asks the server for the profile, unless that is under way. */
+  /** Fetches the profile from the server, unless a request is under way. */
   NTUpdate() {
     if (this.isUpdating) return
     this.isUpdating = 1
@@ -97,7 +97,7 @@ export class dataUserDetails extends dataViewHub<UserDetailsTopics> {
       this,
     )
   }
-  /** Running games and invitations. */
+  /** Fetches the user's running games and invitations. */
   NTGetUserIXOInfo() {
     this.dataMain.ask(
       'GetUserIXOInfo',
@@ -123,7 +123,7 @@ export class dataUserDetails extends dataViewHub<UserDetailsTopics> {
     )
   }
 
-  /** The outcome of a request; without a record, an event to announce. */
+  /** Takes the reply to a request. Without a record it only notifies the event. */
   OnNTInfo(event: ProfileEvent, vo?: ProfileVO | null) {
     this.isUpdating = 0
     if (!vo) {
@@ -165,7 +165,7 @@ export class dataUserDetails extends dataViewHub<UserDetailsTopics> {
     this.loadFmVO(record as ProfileVO)
     return 1
   }
-  /** 0 for profiles of others, and while it is being fetched. */
+  /** Returns 0, and stores nothing, for another user's profile and while one is being fetched. */
   saveToDB(): 0 | 1 {
     if (!this.#db || this.isUpdating) return 0
     this.#db.write(this.userId, this.saveToVO())

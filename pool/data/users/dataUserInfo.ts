@@ -4,10 +4,12 @@ import type { AppData } from '../../ui/app/data.ts'
 import { dataViewHub, type Events } from '../hub/data_viewhub.ts'
 import type { dataUsers } from './dataUsers.ts'
 
-/** Bits of `relation`: the player follows the user, the user follows him, he has blocked the user. */
+/**
+ * Bits of `relation`. LIKE: the player follows the user. FANS: the user follows him. BLOCK: he has blocked the user.
+ */
 export const RELATION = { LIKE: 1, FANS: 2, FRIENDS: 3, BLOCK: 4 } as const
 
-/** What is known of a user, as it is stored and as scripts register one who has no account. */
+/** The stored fields of a user. Scripts use them to register a player who has no account. */
 export type UserVO = Pick<UserRecord, 'userId'> & Partial<UserRecord> & { updateTime?: number }
 
 interface UserInfoTopics {
@@ -15,16 +17,16 @@ interface UserInfoTopics {
   Item: Events<'Update' | 'Found' | 'CantFind' | 'NTError' | 'FBBdy', dataUserInfo>
 }
 
-/** One user, the same object for all who ask for him. */
+/** A user. All who ask for the same user get the same object. */
 export class dataUserInfo extends dataViewHub<UserInfoTopics> {
   readonly data: AppData
   readonly appEnv: AppEnv
   userId: string
-  /** The id until it is known. */
+  /** The user's id until his name is known. */
   userName: string
   /** Name of a picture on the server, or a whole address. */
   photo = ''
-  /** "F", else a man. */
+  /** "F" for a woman; anything else counts as a man. */
   gender = ''
   /** Year, month and day joined by "-". */
   birthday = ''
@@ -35,7 +37,7 @@ export class dataUserInfo extends dataViewHub<UserInfoTopics> {
   phoneId = ''
   facebookId = ''
   intro = ''
-  /** Two letters, or "World". */
+  /** The player's region: two letters, or "World". */
   loc = 'World'
   quorl = 0
   quickHiScore = 0
@@ -46,14 +48,14 @@ export class dataUserInfo extends dataViewHub<UserInfoTopics> {
   updateTime: number | undefined = 0
   isUpdating: 0 | 1 = 0
   relation = 0
-  /** Takes part in a chat of the player. */
+  /** 1 for a user who takes part in one of the player's chats. */
   inSsn: 0 | 1 = 0
-  /** A friend on the social channel, too. */
+  /** 1 for a user who is also the player's friend on the social platform. */
   isFBBdy: 0 | 1 = 0
   /** The last picture that could not be loaded. */
   #failedPhoto: string | null = null
 
-  /** Without `load` it knows only the id. */
+  /** Without `load`, nothing but the id is known. */
   constructor(
     readonly users: dataUsers,
     userId: string,
@@ -67,19 +69,19 @@ export class dataUserInfo extends dataViewHub<UserInfoTopics> {
     if (load && !this.loadFmDB()) this.NTUpdate()
   }
 
-  /** Asks the server, unless that is under way. */
+  /** Fetches the record from the server, unless a request is under way. */
   NTUpdate() {
     if (this.isUpdating) return
     this.isUpdating = 1
     this.users.NTGetUserInfo(this)
   }
-  /** The server deletes a picture when its owner takes another: asks for the new one, once. */
+  /** The server deletes a picture when its owner takes another one. So this asks once for the new one. */
   pictureFailed() {
     if (this.photo === this.#failedPhoto || this.updateTime === undefined) return
     this.#failedPhoto = this.photo
     this.NTUpdate()
   }
-  /** The outcome of a refresh; without a record, an event to announce. */
+  /** Takes the reply to a refresh. Without a record it only notifies the event. */
   OnNTInfo(event: keyof UserInfoTopics['Item'], vo?: UserVO | null) {
     this.isUpdating = 0
     if (!vo) {
@@ -91,7 +93,7 @@ export class dataUserInfo extends dataViewHub<UserInfoTopics> {
     if (this.loadFmVO({ ...vo, updateTime: this.page.tqz.now() }) && isKept) this.saveToDB()
   }
 
-  /** 0 for the record of another user. */
+  /** Returns 0, and changes nothing, for the record of another user. */
   loadFmVO(vo: UserVO): 0 | 1 {
     if (this.userId && vo.userId !== this.userId) return 0
     const { appEnv } = this
@@ -146,7 +148,7 @@ export class dataUserInfo extends dataViewHub<UserInfoTopics> {
     this.users.alertDBBroken()
     return 0
   }
-  /** 0, and stores nothing, until the server has confirmed the record. */
+  /** Returns 0, and stores nothing, until the server has confirmed the record. */
   saveToDB(): 0 | 1 {
     if (this.isUpdating || !this.updateTime) return 0
     this.users.db.write(this.userId, this.saveToVO())

@@ -29,7 +29,7 @@ export class dataUsers {
     this.db = new dataStore(this.page, 'QEVUsers')
   }
 
-  /** The user of that id, none for an empty one. Its fields may be filled or refreshed later. */
+  /** The user with that id; null for an empty one. His fields may be filled in or refreshed later. */
   getUserInfo(userId: string): dataUserInfo
   getUserInfo(userId: string | null | undefined): dataUserInfo | null
   getUserInfo(userId: string | null | undefined) {
@@ -43,7 +43,7 @@ export class dataUsers {
     if (known.updateTime !== undefined && !this.#isFresh(known.updateTime)) known.NTUpdate()
     return known
   }
-  /** A record that the server has sent unasked, as part of a list. */
+  /** Takes a user's record that came as part of a list. */
   receive(record: UserRecord) {
     const { userId } = record
     const user = this.infoHash.get(userId) ?? new dataUserInfo(this, userId, false)
@@ -63,7 +63,7 @@ export class dataUsers {
     const age = this.page.tqz.now() - time
     return age >= 0 && age <= FRESH
   }
-  /** A player without an account, such as the computer: never asked for at the server, never stored. */
+  /** Registers a player without an account, such as the computer. He is never fetched and never stored. */
   regUserInfo(vo: UserVO): dataUserInfo {
     const user = new dataUserInfo(this, vo.userId, false)
     user.loadFmVO(vo)

@@ -14,7 +14,7 @@ export const uiLogin = (t: Say) => ({
   登录: t('登录', 'Log in', '登錄'),
   忘记密码: t('忘记密码', 'Forgot password', '忘記密碼'),
   注册: t('注册', 'Register', '註冊'),
-  登录帐号: t('登录账号', 'Game account:', '登錄帳號'),
+  登录帐号: t('登录账号', 'Game account', '登錄帳號'),
   FB登录: t('Facebook登录', 'Facebook login', 'Facebook登錄'),
   暂不支持: t('暂不支持，敬请关注！', 'Not supported yet.', '暫不支持，敬請關注！'),
   登录翠柠账号: t('游戏账号登录', 'Game account login', '遊戲帳號登錄'),

@@ -44,7 +44,7 @@ export const error = (t: Say) => ({
   ),
   钻石不足: t('您的钻石不足！', "You don't have enough gems!", '您的鑽石不足！'),
   发送游戏邀请失败: t('发送游戏邀请失败！', 'Network error.', '發送遊戲邀請失敗！'),
-  /** The title when the server has answered, and refused. */
+  /** Title for an invitation that the server has refused. */
   邀请未发出: t('发送游戏邀请失败！', 'Invitation not sent', '發送遊戲邀請失敗！'),
   网络或用户信息错误: t(
     (info: string) => `网络或用户信息错误，具体原因: ${info}`,

@@ -52,13 +52,17 @@ export const gift = (t: Say) => ({
   ...signIn(t),
 })
 
-/** What the day's sign-in says. */
+/** Texts of the daily sign-in. */
 const signIn = (t: Say) => ({
   每日签到: t('每日签到', 'Daily Sign-in', '每日簽到'),
   签到: t('签到', 'Sign in', '簽到'),
   补签: t('补签', 'Make up', '補簽'),
   已签: t('已签', 'Signed', '已簽'),
-  月份: t('月份', ' -'),
+  月份: t(
+    (month: number, signed: number, days: number) => `${month}月份已签到${signed}/${days}天`,
+    (_month, signed, days) => `Signed this month: ${signed}/${days} days`,
+    (month, signed, days) => `${month}月份已簽到${signed}/${days}天`,
+  ),
 })
 
 interface Prize {
@@ -70,7 +74,7 @@ interface Prize {
   extra?: unknown
 }
 
-/** Gems for something that the player did, as one line. */
+/** A line that tells how many gems an activity has earned. */
 const reward = (t: Say, cn: string, en: string, tw = cn) =>
   t(
     (_type: string, n: number, _ex?: unknown) => `${cn}: ${n}个钻石。\n`,
@@ -120,7 +124,7 @@ export const giftInfo = (t: Say) => ({
     name => `${name} sent you `,
     name => `${name}贈送您`,
   ),
-  /** Other things than gems and chips are not told. */
+  /** Empty for anything but gems and chips. */
   n个x: (n: number, thing: string) => {
     const gems = t(`${n}个钻石。`, `${n} gem${s(n)}.`, `${n}個鑽石。`)
     const chips = t(`${n}个筹码。`, `${n} chip${s(n)}.`, `${n}個籌碼。`)

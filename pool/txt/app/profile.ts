@@ -29,7 +29,7 @@ export const uiMineTab = (t: Say) => ({
   FaceBook未关联: t('未登录Facebook', 'Facebook off', '未登錄Facebook'),
   FaceBook已关联: t('已登录Facebook', 'Facebook on', '已登錄Facebook'),
   瞄准灵敏度: t('瞄准灵敏度', 'Aim Sensitivity', '瞄準靈敏度'),
-  瞄准灵敏度分级: t(['快 速', '标 准', '精 细'], ['Fast', 'Normal', 'Accurate'], ['快 速', '標 准', '精 細']),
+  瞄准灵敏度分级: t(['快 速', '标 准', '精 细'], ['Fast', 'Normal', 'Accurate'], ['快 速', '標 準', '精 細']),
   我的邀请码: t('我的邀请码', 'My invite code', '我的邀請碼'),
   我的已邀请: t(
     (invited: number, safe: number) => `已邀请: ${invited} / 已保护: ${safe}`,
@@ -57,6 +57,13 @@ export const uiChange = (t: Say) => ({
   无法定位当前位置: t('无法定位当前位置', 'Can not get your location.', '無法定位當前位置'),
   地区: t('地区', 'From', '地區'),
   完善个人信息: t('完善个人信息', 'Complete profile', '完善個人資訊'),
+  /** Hints in the empty fields of the profile's editors. */
+  字段提示: {
+    userName: t('您的昵称', 'What others call you', '您的暱稱'),
+    intro: t('用一句话介绍自己', 'Say something about yourself', '用一句話介紹自己'),
+    hobby: t('您平时喜欢做什么', 'What you like to do', '您平時喜歡做什麼'),
+    curResidence: t('您住在哪里', 'Where you live', '您住在哪裡'),
+  },
   编辑个性签名: t('点击编辑个性签名', 'Click to edit the signature', '點擊編輯個性簽名'),
 })
 

@@ -114,6 +114,11 @@ export const note = (t: Say) => ({
   还没有情报: t('还没有情报。', 'No posts yet.', '還沒有情報。'),
   发布情报: t('发布情报', 'Post', '發佈情報'),
   发布: t('发布', 'Post', '發佈'),
+  写点什么: t(
+    '最近球打得怎么样？写给好友们看吧，还可以加九张图片。',
+    'How are your games going? Tell your friends, with up to nine pictures.',
+    '最近球打得怎麼樣？寫給好友們看吧，還可以加九張圖片。',
+  ),
 })
 
 export const games = (t: Say) => ({

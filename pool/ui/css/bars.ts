@@ -109,7 +109,7 @@ export class Bars extends Marks {
     }
   }
 
-  /** An icon with a caption: back, and where to. */
+  /** An icon with a caption: back, and where to. Uncalled. */
   btnMixUITitle(pos: Place, id: string, text: string, color: Color, side: 0 | 1, icon: string): ItemDesc {
     const { titleH, phoneBarH, titleIconSz, txtSize, txtFont } = this
     const stateOf = (textId: string, down: number, textColor: Color): DrawableDesc =>

@@ -1,5 +1,7 @@
 import type { ItemDesc, Size } from '#host/hud/types.ts'
 import { WHITE } from '../css/style.ts'
+import type { Place } from '../css/texts.ts'
+import { ASIDE, textLine } from '../lists/rowParts.ts'
 
 export const FIELD_TEXT = { color: WHITE, hint_color: [0.6, 0.54, 0.46, 1], font_size: 32 } as const
 
@@ -16,3 +18,12 @@ export const fieldFrame = (w: Size, h: Size, edge = 2, alpha = 0.4): ItemDesc =>
     edge_color: [0.91, 0.76, 0.48, alpha],
   },
 })
+
+/** How much of a field's limit is used; `pos` is the middle of the right end. */
+export const lengthText = (id: string, pos: Place, text: string, limit: number): ItemDesc => ({
+  ...textLine(id, pos, LENGTH_W, usedLength(text, limit), ASIDE),
+  anchor_h: 2,
+})
+export const LENGTH_W = 110
+/** In UTF-16 units, as the limit counts. */
+export const usedLength = (text: string, limit: number) => `${text.length}/${limit}`

@@ -3,7 +3,7 @@ import { MID, onTap } from '../css/layers.ts'
 import { GOLD, ROUND_FONT, UI } from '../css/style.ts'
 import { uiPadUIPage } from '../frames/uiPadUIPage.ts'
 import { NOTE, textBlock, textLine } from '../lists/rowParts.ts'
-import { FIELD_TEXT, fieldFrame } from './fieldLook.ts'
+import { FIELD_TEXT, fieldFrame, LENGTH_W, lengthText, usedLength } from './fieldLook.ts'
 
 /** What a field holds decides its on-screen keyboard and what the browser offers to fill in. */
 const KINDS = {
@@ -21,6 +21,8 @@ interface FieldOptions {
   text?: string
   /** UTF-16 units. */
   limit?: number
+  /** Shows how much of the limit is used. */
+  counts?: boolean
   /** Has a button that empties it. */
   clears?: boolean
   /** A button at its right, `BESIDE_W` wide. */
@@ -42,6 +44,8 @@ const CLEARANCE = 50
 export abstract class uiFormPage<V extends object = object> extends uiPadUIPage<V> {
   /** Ids, from top to bottom. */
   readonly #fields: string[] = []
+  /** Limits of the fields that show their length. */
+  readonly #limits = new Map<string, number>()
   #submitId = ''
 
   protected abstract submit(): void
@@ -53,7 +57,7 @@ export abstract class uiFormPage<V extends object = object> extends uiPadUIPage<
   protected edited() {}
 
   protected override _OnUICreated() {
-    this.#updateSubmit()
+    this.#changed()
   }
   override _OnFrmHide() {
     this.#endTyping()
@@ -67,7 +71,7 @@ export abstract class uiFormPage<V extends object = object> extends uiPadUIPage<
   }
   protected setText(id: string, text: string) {
     this.edit(id).setText(text)
-    this.#updateSubmit()
+    this.#changed()
   }
   /** Ends the typing and submits, if the form allows it. */
   protected trySubmit() {
@@ -79,7 +83,9 @@ export abstract class uiFormPage<V extends object = object> extends uiPadUIPage<
   // -------------------------------------------------------------------------------------------------- rows
 
   protected field(id: string, hint: string, options: FieldOptions = {}): ItemDesc {
-    const { kind = 'text', text = '', limit, clears, beside } = options
+    const { kind = 'text', text = '', limit, counts, clears, beside } = options
+    const isCounted = counts && limit !== undefined
+    if (isCounted) this.#limits.set(id, limit)
     const index = this.#fields.push(id) - 1
     const w = this.css.scrW - 2 * MARGIN - (beside ? BESIDE_W + 10 : 0)
     const light = (on: boolean) => this.uiBox.requireItem(`${id}Focus`).setDisplay(on)
@@ -87,7 +93,7 @@ export abstract class uiFormPage<V extends object = object> extends uiPadUIPage<
       type: 'edit',
       id,
       pos: [28, 0],
-      w: w - (clears ? 110 : 56),
+      w: w - (isCounted ? LENGTH_W + 56 : clears ? 110 : 56),
       h: FIELD_H,
       text,
       hint,
@@ -96,7 +102,7 @@ export abstract class uiFormPage<V extends object = object> extends uiPadUIPage<
       align_v: 1,
       ...KINDS[kind],
       OnEdit: () => {
-        this.#updateSubmit()
+        this.#changed()
         this.edited()
       },
       OnEditStart: () => light(true),
@@ -124,6 +130,7 @@ export abstract class uiFormPage<V extends object = object> extends uiPadUIPage<
       { ...fieldFrame(w, FIELD_H, 3, 1), id: `${id}Focus`, display: 0 },
       edit,
       ...(clears ? [clear] : []),
+      ...(isCounted ? [lengthText(`${id}Length`, [w - 24, FIELD_H / 2], text, limit)] : []),
     ]
     return {
       w: 'FW',
@@ -196,7 +203,9 @@ export abstract class uiFormPage<V extends object = object> extends uiPadUIPage<
 
   // ------------------------------------------------------------------------------------------------ typing
 
-  #updateSubmit() {
+  #changed() {
+    for (const [id, limit] of this.#limits)
+      this.uiBox.requireItem(`${id}Length`).setText(usedLength(this.textOf(id), limit))
     if (this.#submitId) this.uiBox.findItemById(this.#submitId)?.setEnable(this.canSubmit())
   }
   /** False when there is no such field. */

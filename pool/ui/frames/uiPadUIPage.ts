@@ -11,8 +11,6 @@ interface BarAction {
 }
 interface PageLayout {
   title: string
-  /** Name of the screen that the back button leads to, shown beside its arrow. */
-  from?: string
   /** In the place of the back button; null for a screen without a way back. */
   left?: BarAction | null
   right?: BarAction
@@ -25,8 +23,6 @@ interface PageLayout {
 }
 const ACTION_W = 150
 const ADD_W = 128
-/** Room for a back button with a name. */
-const FROM_W = 240
 /** Calms the table behind small print. */
 export const VEIL: ItemDesc = {
   type: 'icon',
@@ -75,18 +71,16 @@ export abstract class uiPadUIPage<V extends object = object> extends uiPadUIStd<
   }
 
   /** The root box, for `_createUI`. */
-  protected newPage({ title, from, left, right, onAdd, rows = [], footer }: PageLayout) {
+  protected newPage({ title, left, right, onAdd, rows = [], footer }: PageLayout) {
     const { css } = this
     const { titleH, topGap, uiTopGap } = css
     const titleY = (titleH + topGap) / 2 + uiTopGap
-    const back: ItemDesc = {
-      css: from
-        ? css.btnMixUITitle([0, titleY - titleH / 2], 'BtnBack', from, WHITE, 0, 'ui_tbtn_back')
-        : css.btnImgUITitle([8, uiTopGap], 'BtnBack', 0, 'back'),
+    const back = {
+      css: css.btnImgUITitle([8, uiTopGap], 'BtnBack', 0, 'back'),
       ...onTap(() => this.goBack()),
     }
     const add = css.btnImgUITitle([css.scrW - ADD_W, uiTopGap], 'BtnAdd', 1, 'add')
-    const titleW = `FW-${from ? 2 * FROM_W : left || right ? 2 * ACTION_W + 50 : 290}`
+    const titleW = `FW-${left || right ? 2 * ACTION_W + 90 : 290}`
     const box = this.newBox({
       children: [
         VEIL,

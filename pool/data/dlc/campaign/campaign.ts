@@ -15,5 +15,5 @@ export const campaign =
     }
   }
 
-/** The words of a text: long lists of stage codes are written as one. */
+/** Splits a text into its words. Long lists of stage codes are written as one text. */
 export const codes = (text: string) => text.trim().split(/\s+/)

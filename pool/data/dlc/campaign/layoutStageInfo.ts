@@ -9,7 +9,7 @@ export abstract class LayoutStageInfo<Rule extends object> implements StageInfo 
   abstract readonly mode: string
   /** Number of the campaign in usage events. */
   abstract readonly groupId: number
-  /** Who speaks in the game's menu. */
+  /** The character who speaks in the game's menu. */
   readonly infoUser = 'Ch5'
   readonly hiScore = 1
   readonly showCoin = 1

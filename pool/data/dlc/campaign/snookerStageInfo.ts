@@ -4,7 +4,7 @@ import type { AppTexts } from '#pool/txt/app.ts'
 import type { StageInfoClass } from '../../story/defs.ts'
 import { LayoutStageInfo } from './layoutStageInfo.ts'
 
-/** What the stars ask of the 147 rules. */
+/** What the conditions of the stars read of the 147 rules. */
 interface Frame {
   playerScores: readonly number[]
   /** Undos that are left. */

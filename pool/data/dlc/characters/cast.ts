@@ -19,7 +19,7 @@ export type Host = keyof typeof HOSTS
 export const hostId = (host: Host) => HOSTS[host][0]
 export const isHost = (name: string): name is Host => name in HOSTS
 
-/** A stage's `aiUser`. His small picture goes by his id, like the large one, so both show the same face. */
+/** A character as a stage's `aiUser`. Both his pictures are named after his id, so they show the same face. */
 export const storyUser = (page: Page, userId: string, userName: string) => ({
   userId,
   userName,

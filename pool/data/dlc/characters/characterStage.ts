@@ -20,10 +20,10 @@ export abstract class CharacterStage<Rules extends RuleLogic> {
   ui?: StageScreen
   logic?: Rules
   abstract readonly talks: NonNullable<StageRecord['talks']>
-  /** None for a game without an end. */
+  /** Missing for a game without an end. */
   protected abstract readonly stars: StarPlan<Rules> | undefined
 
-  /** Title of the story that it belongs to. */
+  /** Title of the campaign. */
   name: string
 
   constructor(protected readonly page: Page) {

@@ -9,7 +9,7 @@ const SCREEN = { ...ALL_WAYS, dit_mode: 0, rot_min: -0.5, rot_max: 0.5, blend_ad
 
 type Sizes = readonly [min: number, max: number]
 
-/** By the sizes at which its flames and its sparks begin. */
+/** A burning fire. `core` and `dot` are the sizes at which its flames and its sparks begin. */
 export const newFire = (core: Sizes = [2.5, 3.5], dot: Sizes = [1, 1.5]): EffectDef => ({
   name: 'SGFire',
   elements: [

@@ -1,7 +1,7 @@
 import type { AimRule } from '#pool/ixo/Pool/game/aimRule.ts'
 import { type Say, s } from '#pool/txt/language.ts'
 
-/** A stage's rule text: `head`, then whatever holds the player back, by its rule or as `more`. */
+/** The rule text of a stage: `head`, then each limit that its rule sets the player, and those in `more`. */
 export function withLimits(t: Say, head: string, rule: AimRule, ...more: string[]) {
   const { aimAid, breakHitState, limitGemNum: views, maxHitPow } = rule
   const limits = [

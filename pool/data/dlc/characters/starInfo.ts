@@ -12,7 +12,7 @@ export const scoreStar = (t: Say, least: number): StarCondition<{ curScore: numb
   text: t(`玩家得分不少于${least}分。`, `Get a ${least} or even higher score.`, `玩家得分不少於${least}分。`),
   isMet: logic => logic.curScore >= least,
 })
-/** The last second counts whole, as the clock shows it. */
+/** The clock shows whole seconds, and the condition holds for as long as it shows `seconds`. */
 export const timeStar = (t: Say, seconds: number): StarCondition => ({
   text: t(
     `总计用时不超过${seconds}秒。`,
@@ -32,9 +32,9 @@ const grey = (level: number) => [level, level, level, 1]
 
 export interface StarListStyle {
   heading?: string
-  /** The sheet with the star. */
+  /** Sprite sheet with the picture of the star. */
   spl?: string
-  /** A run that stands between two rows. */
+  /** Shown between two rows of the list. */
   between?: TextRun
 }
 

@@ -1,6 +1,6 @@
 import { mirrored, N, NE, NW, oneShot, type Point, row, SE, SW, type Tables } from './table.ts'
 
-/** From centre to centre of two balls that touch. */
+/** Distance between the centres of two balls that touch. */
 const TOUCHING = 1.11
 
 /**

@@ -69,7 +69,7 @@ export const advanced = (layout: CoinLayout): CoinLayout => ({
 
 // ------------------------------------------------------------------------------------------------------ figures
 
-/** So many points at equal distances, both ends included. */
+/** `count` points at equal distances, both ends included. */
 export const row = ([x, y]: Point, [toX, toY]: Point, count: number): Point[] =>
   Array.from({ length: count }, (_, i) => [
     x + ((toX - x) * i) / (count - 1),
@@ -84,24 +84,27 @@ export const mirrored = (...points: Point[]): Point[] =>
   ])
 
 export const mouthsBut = (open: Point) => MOUTHS.filter(mouth => mouth !== open)
-/** Where blocks close the other five pockets. */
+/** Places for blocks that close all pockets but one. */
 export const pocketsBut = (open: Point) =>
   mouthsBut(open).map(([x, y]): Point => [Math.min(Math.max(x, 34), 66), Math.min(Math.max(y, 42), 58)])
 
-/** Three beams above each other, of which the middle one stops the balls. */
+/** A laser fence: three beams above each other, of which the middle one stops the balls. */
 export const fence = ([x1, y1]: Point, [x2, y2]: Point) =>
   [0.25, Z, 0.85].map(z => ({ pos1: [x1, y1, z], pos2: [x2, y2, z], sim: z === Z ? 1 : 0 }))
 
 // ------------------------------------------------------------------------------------------------- moving coins
 
-/** With a short trail, and on its way from the start. */
+/** The coin moves from the start, and draws a short trail. */
 const RUNNING = { track: 1, start: 1 }
 const moving = (home: Point, mover: MoverRecord): CoinItem => ({ pos: at(home), mover })
 
-/** Equal limits leave the circle free. */
+/** Equal limits let a coin go all the way round its circle. */
 const ALL_ROUND = [10000, 10000] as const
 
-/** Starts at `init_ang`, and goes to and fro within an arc or else all the way round; `speed_ang` is per step. */
+/**
+ * A coin on a circle. It starts at `init_ang`, and goes to and fro within an arc or else all the way round. `speed_ang`
+ * is per step.
+ */
 export const circling = (
   centre: Point,
   radius: number,
@@ -113,7 +116,7 @@ export const circling = (
 export const swinging = (from: Point, to: Point, home: Point = from) =>
   moving(home, { ...RUNNING, type: '2pos', pos1: at(from), pos2: at(to), init_ang: 0, speed_ang: 0.02 })
 
-/** Along the points, and on from the last to the first. */
+/** A coin that moves along the points, and from the last back to the first. */
 export const walking = (points: readonly Point[], speed: number, home: Point = points[0]) =>
   moving(home, {
     ...RUNNING,

@@ -52,7 +52,7 @@ const originals: Tables = {
   '2_3_013': table([34.5, 44], [[57, 42.5], [65.5, 55]], [SE, NE]), // Everything on a cushion
 }
 
-/** Three of them have a copy that points at the hit-point button. */
+/** Copies of three tables that also point at the hit-point button. */
 const spinTipCopies = ['2_1_004', '2_1_015', '2_1_017'].map(code => [
   `${code}_2`,
   { ...originals[code], spinTip: 1 },

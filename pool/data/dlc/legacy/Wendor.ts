@@ -87,7 +87,7 @@ const characterOf = (stage: number) => CAST[STAGES[stage - 1][0] - 1]
 const isRematch = (stage: number) => STAGES.findIndex(([who]) => who === STAGES[stage - 1][0]) < stage - 1
 const codeOf = (stage: number) => characterOf(stage)[0] + (isRematch(stage) ? '2' : '')
 
-/** The fields that tie a stage to the one whose wins open it, and the line that says so. */
+/** The fields that lock a stage until another one was won, and the line that says so. */
 function lockOf(stage: number) {
   const [, row, pos, openedBy, lockWinNum] = STAGES[stage - 1]
   const [, fromRow, fromPos] = STAGES[openedBy - 1]

@@ -15,11 +15,11 @@ const times = (value: number) => `${value}次`
 const has = (value: number) => (value ? '有' : '无')
 const divider = (appEnv: CardContext, line_h = 10, oy = 5) => separator(appEnv, { ox: 0, av: 0, line_h, oy })
 
-/** As many stars as the level; they overlap more the more there are. */
+/** A star for each level. They overlap more the more there are. */
 const levelMark = (level: number) =>
   Array.from({ length: level }, (_, i) => star(i === level - 1 ? 32 : level > 3 ? 12 : 24))
 
-/** A power with each level at which it changes. `after` is what follows the word at a level. */
+/** A power with its value at each level that changes it. `after` gives what follows the value. */
 function byLevel(label: string, power: Power, word: typeof grade, after: (level: number) => string) {
   if (typeof power === 'number') return [text(label + word(power), END)]
   const changes = power.flatMap((value, i) =>
@@ -28,7 +28,7 @@ function byLevel(label: string, power: Power, word: typeof grade, after: (level:
   return [text(label, END), lineGap(-20), spacer(30, 48), ...changes, spacer(0, 48, END)]
 }
 
-/** A power that is there or not, with the level from which it is. */
+/** A power that an adviser has or lacks, with the level from which he has it. */
 function ability(label: string, power: Power, mark = levelMark): TextRun[] {
   if (typeof power === 'number') return [text(label + has(power), ABILITY_LINE)]
   const level = power.indexOf(1, 1) + 1
@@ -70,7 +70,7 @@ export const botInfoFunc: AdviserView<TextRun[]> = (appEnv, bot, { cash }) => {
   ]
 }
 
-/** What a tap on the adviser asks or tells. */
+/** The text of the dialog that opens when the player taps an adviser. */
 export const botTalkFunc: AdviserView<string> = (_appEnv, bot, { cash, hiredBot }) => {
   const { name, unlockWinNum, unlockCost } = bot.def
   if (bot.locked) {
@@ -88,7 +88,7 @@ export const botTalkFunc: AdviserView<string> = (_appEnv, bot, { cash, hiredBot 
   return `${question}您现在的军师${def.name}将进入休整，休整时间${def.powerInfo.restTimeTxt}。`
 }
 
-/** The appointed adviser's powers at its level. One without stars has those of the first. */
+/** The powers of the player's present adviser. One without stars has those of the first level. */
 export const curBotFunc: AdviserView<TextRun[]> = (_appEnv, bot) => {
   const { dizzy, aimNum, idrt, rct } = bot.def.powerInfo
   const now = (power: Power) => (typeof power === 'number' ? power : power[Math.max(bot.winStar, 1) - 1])

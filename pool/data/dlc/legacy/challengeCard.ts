@@ -5,11 +5,11 @@ import type { ChallengeCard, Prices, StageProgress } from './types.ts'
 export const getGameCost = ({ def, winNum }: StageProgress) =>
   winNum < def.passWinNum ? def.info.cash : def.info.cash2
 
-/** Of the next win. */
+/** The bonus for the next win. */
 export const winBonus = (winNum: number, { bonus1, bonus2, bonus3 }: Prices) =>
   winNum < 5 ? bonus1 : winNum < 10 ? bonus2 : bonus3
 
-/** Times the bonus, for a win with one, two and three stars. */
+/** Factors of the bonus for a win with one, two and three stars. */
 const STAR_FACTORS = [1, 1.5, 2]
 export const GREY_DESCRIPTION: TextRun = { color: [0.8, 0.8, 0.8, 1], size: 28 }
 
@@ -49,7 +49,7 @@ interface ShortForm {
   scoreLabel: string
   sheet: string
   description: TextRun
-  /** Also for stages without `showHighScore`. */
+  /** Shows the best score even for stages without `showHighScore`. */
   alwaysScore?: boolean
 }
 

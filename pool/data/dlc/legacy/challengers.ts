@@ -43,11 +43,11 @@ const STAGES: readonly Row[] = [
   ['XiaoYing', 2, 9, EXPERT, HARD, ['我已经不是从前的我了。', 'I am not the player you once beat.', '我已經不是從前的我了。']],
   ['Duke', 2, 9, EXPERT, EXPERT, ['最后一局，争夺冠军吧。', 'One last game, for the title.', '最後一局，爭奪冠軍吧。']],
 ]
-/** Stages whose English refusal names no condition, from 0. */
+/** Indexes of the stages whose English refusal names no condition. */
 const WITHOUT_CONDITION = [1, 10]
 
 const codeOf = (i: number) => `CG${STAGES[i][0]}_${STAGES[i][1]}`
-/** The chain begins and ends in the middle, and zigzags between. */
+/** Column of a stage on the map. The first and the last stand in the middle, those between zigzag. */
 const columnOf = (i: number) => (i === 0 || i === STAGES.length - 1 ? 1 : i % 2 ? 0 : 2)
 
 function stagesOf(t: Say): LegacyStage[] {

@@ -2,7 +2,7 @@ import type { LegacyCampaign, Prices } from './types.ts'
 
 export const FLAT_PRICES: Prices = { cash: 100, cash2: 100, bonus1: 0, bonus2: 0, bonus3: 0 }
 
-/** The texts that all legacy campaigns share; `adviser` is their word for one. */
+/** The texts that all legacy campaigns share. `adviser` is the campaign's word for an adviser. */
 export const legacyTexts = (adviser: string): LegacyCampaign['txt'] => ({
   ...Object.fromEntries(
     ['无胜绩', '可解锁', '未解锁', '休假中', '已解锁', '解锁失败'].map(text => [text, text]),

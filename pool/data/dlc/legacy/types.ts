@@ -18,23 +18,23 @@ export type ChallengeCard = (appEnv: CardContext, game: StageProgress, userCash:
 
 type Line = string | readonly [string]
 interface StageLines {
-  /** After the character was beaten. */
+  /** What the character says once he was beaten. */
   A: Line
-  /** Before that. */
+  /** What the character says until he is beaten. */
   B: Line
-  /** While the stage is locked, with the condition. */
+  /** What the character says while the stage is locked, with the condition that unlocks it. */
   C: Line
-  /** On the card: the character, or the rules. */
+  /** On the stage's card: describes the character, or the rules. */
   D: Line
   /** The beaten character asks for one more game. */
   E?: Line
 }
 
 export interface Prices {
-  /** Before and from `passWinNum` wins. */
+  /** Price of the stage; from `passWinNum` wins on it is `cash2`. */
   cash: number
   cash2: number
-  /** Below 5 wins, below 10, and from then on. */
+  /** Bonus for each of the first five wins; `bonus2` for the next five, `bonus3` from then on. */
   bonus1: number
   bonus2: number
   bonus3: number
@@ -42,15 +42,15 @@ export interface Prices {
 
 export interface LegacyStage extends Omit<StageDef, 'info'> {
   name: string
-  /** Portrait; without it that of the stage's own code. */
+  /** Portrait; by default that of the stage's code. */
   pic?: string
   /** Column of the map, 0 to 2. */
   pos: number
-  /** The map's row ends with it. */
+  /** 1 for the last stage in a row of the map. */
   lineEnd: Flag
-  /** Link from `lockGame`: "v" from a row above or "h" within the row, then both columns. */
+  /** Line on the map from the stage `lockGame`: "v" from a row above or "h" within the row, then both columns. */
   mark?: string
-  /** Without it the stage's own record tells. */
+  /** Game mode; by default the one that the stage's record names. */
   mode?: string
   passWinNum: number
   botCodeName?: string
@@ -66,14 +66,14 @@ export interface AdviserDef {
   name: string
   codeName: string
   pic: string
-  /** Colours the name, 0 to 2. */
+  /** Colour of the name, 0 to 2. */
   quality: number
   unlockWinNum: number
   unlockCost: number
   /** Number of levels. */
   fullStar: number
   powerInfo: {
-    /** Suggestions a match. */
+    /** Number of suggestions in a match. */
     aimNum: Power
     /** Accuracy, from 0 (best) to 3. */
     dizzy: Power
@@ -93,7 +93,7 @@ export interface Adviser {
   def: AdviserDef
   locked: Flag
   winNum: number
-  /** Its level. */
+  /** The adviser's level. */
   winStar: number
   isHired: Flag
   isUnlockable(): boolean
@@ -127,12 +127,12 @@ export interface LegacyCampaign {
   curBotFunc?: AdviserView<TextRun[]>
   botTalkFunc?: AdviserView<string>
   noAibotTalk?: string
-  /** The offer of cash for a video, and the notice that there is none. */
+  /** Offers cash for watching a video; `adCashTalkNoAd` says that there is none. */
   adCashTalk?: string
   adCashTalkNoAd?: string
   games: readonly LegacyStage[]
   bots: readonly AdviserDef[]
-  /** By the phase of the computer's search that found the shot. */
+  /** What the adviser says to a shot that he suggests, by the phase of the search that found it. */
   botTalk: Record<'AimHole' | 'AimIdrt' | 'AimTouch' | 'AimReflect' | 'AimRnd', string>
   txt: Readonly<Record<string, string | ((name: string) => string)>>
 }

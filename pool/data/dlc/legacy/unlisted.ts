@@ -31,7 +31,7 @@ const FIRST_ORDER = codes(`
   o_1_007 j_2_009 j_2_008 a_9_002 m_1_021
 `).map(code => `${code}_o`)
 
-/** Its layouts are gone, so none of its stages starts. */
+/** Its layouts no longer exist, so none of its stages starts. */
 export const ZellLife_xs_1: StoryDef = {
   ...header,
   games: FIRST_ORDER.map(code => (code === '1_1_004_o' ? { codeName: code, lockGame: 'a_4_001_o' } : code)),

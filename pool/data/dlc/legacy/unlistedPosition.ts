@@ -14,7 +14,7 @@ const table = layout(
   { undoCount: 5, aimTip: 0, placeCue: 0, pickUpCue: 0, curCueScore: 0 },
 )
 
-/** As after a roll: turned by an angle, about a level axis, both of which differ from ball to ball. */
+/** Rotation of a ball, different for each, as if it had rolled to its place. */
 const rolled = (n: number) => [Math.sin(n) * Math.cos(2 * n), Math.sin(n) * Math.sin(2 * n), 0, Math.cos(n)]
 
 /** Snooker positions that no campaign lists: a frame for two after its opening shots, with all reds in the open. */

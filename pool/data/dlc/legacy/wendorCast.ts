@@ -9,7 +9,7 @@ type Character = readonly [
   oneMore?: string,
 ]
 
-/** In the order in which the player first meets them. */
+/** The characters in the order in which the player first meets them. */
 // biome-ignore format: one character a line
 export const CAST: readonly Character[] = [
   ['Dostrel', '郁衡', '演武场的门随时为你开着。', '远来是客，先在演武场上露一手给我看看吧。', '', '古城演武场的教头，为人宽厚，每个进城的外乡人都要先和他打上一局，才算入了门。'],

@@ -3,7 +3,7 @@ import { puzzleStages } from '../puzzles/stages.ts'
 import { shotLimitStages } from './shotLimitStages.ts'
 import { tapStages } from './tapStages.ts'
 
-/** Games without an end. */
+/** Pictures of the games without an end. */
 const ENDLESS: Readonly<Partial<Record<string, string>>> = {
   CTPux_1: 'icon_stage20',
   CTDif_1: 'icon_stage21',

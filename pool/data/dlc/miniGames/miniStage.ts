@@ -6,7 +6,7 @@ import { CharacterStage, type StarPlan } from '../characters/characterStage.ts'
 
 type Flag = 0 | 1
 
-/** What tells one mini-game stage from another, in the player's language. */
+/** What differs between mini-game stages, in the player's language. */
 export interface MiniStagePlan<Rule> {
   codeName: string
   mode: string
@@ -14,13 +14,13 @@ export interface MiniStagePlan<Rule> {
   rule: Rule
   /** What wins the stage, and the conditions of the two other stars; none for a game without an end. */
   stars?: StarPlan<MiniGameRules>
-  /** Beside the two lines of the end. */
+  /** What the character says, beside his two lines at the end. */
   talks?: MiniGameStage['talks']
   /** 0 keeps no best score. */
   hiScore?: Flag
   showTime?: Flag
   showCoin?: 0 | 1 | 2
-  /** The stage ends when so many balls have dropped, or coins were taken. */
+  /** The stage ends when this many balls have dropped. */
   overBallNum?: number
   overCoinNum?: number
   /** A foul does not lose the stage. */

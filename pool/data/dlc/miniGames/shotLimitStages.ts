@@ -18,7 +18,7 @@ const PLANS: Readonly<Record<string, Plan>> = {
   CTDaiJueYe_0_1: { host: 'DaiJueYe', ballPosFactor: 0.27, maxShot: 12, aimAid: 1 },
 }
 
-/** There is no spin to advise here. */
+/** Shot-limit stages have no spin, so the character gives no advice about it. */
 const talksOf = (t: Say) => ({
   ...soloTalks(t),
   userDrop: t(
@@ -43,7 +43,7 @@ const talksOf = (t: Say) => ({
   ),
 })
 
-/** The start record of a shot-limit stage. Whoever plays all shots has won; the stars ask for more. */
+/** The start record of a shot-limit stage. Playing all shots wins it; the two other stars ask for more. */
 export class ShotLimitStage extends CharacterStage<SoloRules> implements CoinStage, ShotLimit {
   readonly mode = 'Shk'
   readonly hiScore = 1

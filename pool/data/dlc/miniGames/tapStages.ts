@@ -13,11 +13,11 @@ interface TapTable {
   cue: Point
   balls: readonly Point[]
   coins: readonly Point[]
-  /** Each laser wall by the two bombs at its ends. */
+  /** The laser walls, each given by the two bombs at its ends. */
   walls?: readonly (readonly [Point, Point])[]
-  /** The walls cost points. */
+  /** Touching a laser wall costs points. */
   bombed?: 1
-  /** Earns the third star. */
+  /** The score that earns the third star. */
   score: number
   /** A potted cue ball comes back instead of losing the stage. */
   forgivesFouls?: boolean
@@ -107,13 +107,13 @@ export const tapStages = Object.fromEntries(
 )
 
 class GravityStage extends MiniStage<MiniGameStage['rule']> {
-  /** It ends only when the player leaves: an emptied table is laid out again. */
+  /** The stage ends only when the player leaves: an emptied table is laid out again. */
   protected override endSoon() {
     const { ui } = this
     ui?.ixo.ixoForm.setTimeout(END_DELAY, () => ui.layAgain(), this)
   }
 }
-/** One of those tables for balls that never rest. */
+/** A tap table on which the balls never come to rest. */
 export const gravityStage = (page: Page) =>
   new GravityStage(page, {
     ...planOf(sayOf(page), 'CTTest_1', { ...TABLES.CTXiaoYing_0_1, forgivesFouls: true }),

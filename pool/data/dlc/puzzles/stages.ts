@@ -100,7 +100,7 @@ const chapterStages = CHAPTERS.map(([code, host, score, seconds]) => [
   })),
 ])
 
-/** Their maps hold no coins so far, so it comes with the win. */
+/** The maps hold no coins so far, so every win meets this condition. */
 const coinStar = (t: Say): StarCondition<MiniGameRules> => ({
   text: t('收集所有金币。', 'Collect all coins.', '收集所有金幣。'),
   isMet: logic => logic.curCoin >= logic.totalCoin,
@@ -113,7 +113,7 @@ const looseStages = (['CTPuz_16', 'CTPuz_17', 'CTPuz_18', 'CTPuz_19', 'CTPuz_20'
   })),
 ])
 
-/** It ends only when the player leaves, and so has no stars. */
+/** A stage that ends only when the player leaves, and so has no stars. */
 const endless = (codeName: string, mode: string, hiScore: 0 | 1, rule: (t: Say) => PuzzleRule) =>
   script(t => ({ codeName, mode, host: 'XiaoYing', rule: rule(t), talks: soloTalks(t), hiScore }))
 
@@ -129,7 +129,7 @@ export const puzzleStages: Readonly<Record<string, Script>> = {
     colorNum: 4,
     newColorNum: 7,
   })),
-  // Its best score has always been kept under this code.
+  // The best score of this game has always been stored under this code.
   CTDif_1: endless('CTPuz_1', 'Dif', 1, t => ({
     info: t(
       '三个球中有一个与众不同。拿着手机靠近并碰到它，然后后退开始新的回合。',

@@ -8,7 +8,7 @@ const games = Object.keys(FAMOUS).map(
   (codeName, i, all): StageDef => ({
     codeName,
     isClassic: 1,
-    // An open last stage opens all before it.
+    // An open stage unlocks all stages before it.
     unlock: i === all.length - 1 ? 1 : 0,
     CN: matchTexts(codeName, 'CN'),
     EN: matchTexts(codeName, 'EN'),

@@ -15,7 +15,7 @@ const SPOTS: Record<Colour, Points> = {
   black: '63.1,50',
 }
 
-/** Where the balls lie. A colour is on its spot unless it is named; "" has potted it. */
+/** Where the balls lie. A colour that is not named lies on its spot; one at "" has been potted. */
 export interface Balls extends Partial<Record<Colour, Points>> {
   cue: Points
   reds?: Points
@@ -31,7 +31,7 @@ function place(points: Points, first: number) {
     })
 }
 
-/** A red is on while there is one, and the first aim points at the first ball after the cue ball. */
+/** Reds are on as long as there are any. The first aim points at the first ball after the cue ball. */
 export function layout(
   { cue, reds = '', ...colours }: Balls,
   options: Partial<SnookerLayout> = {},

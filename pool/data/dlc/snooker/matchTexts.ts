@@ -49,7 +49,7 @@ const EVENTS: Readonly<Record<string, readonly [english: string, chinese: string
   WuXiClassic: ['Wuxi Classic', '无锡经典赛'],
 }
 
-/** Of a Chinese name in Latin letters, its first syllable. */
+/** The surname is the first syllable of a Chinese name in Latin letters. */
 const surname = (player: string) => player.split(/(?=[A-Z])/)[0].toUpperCase()
 
 /** Players, caption and clip of a famous match, from its stage code: date, event and both players. */

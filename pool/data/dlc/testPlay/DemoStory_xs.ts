@@ -4,7 +4,7 @@ import { en } from '#pool/txt/language.ts'
 import { coinStageInfo } from '../campaign/coinStageInfo.ts'
 import { testCampaign } from './testCampaign.ts'
 
-/** A coin table under test. It talks English on every device. */
+/** A coin table under test. Its texts are English on every device. */
 class TestStageInfo extends coinStageInfo(1, storyGameTips(en)) {
   override getPlayTip({ ixo }: StageScreen) {
     return this.rule.isOST ? ixo.txtLib.ZUVOziv.残影关提示 : ''

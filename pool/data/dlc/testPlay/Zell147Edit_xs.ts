@@ -3,5 +3,5 @@ import { en } from '#pool/txt/language.ts'
 import { snookerStageInfo } from '../campaign/snookerStageInfo.ts'
 import { testCampaign } from './testCampaign.ts'
 
-/** Its stars are told in English on every device. */
+/** The conditions of its stars are English on every device. */
 export default testCampaign('Zell147Edit', snookerStageInfo(4, '147Edit', storyGameTips(en)))

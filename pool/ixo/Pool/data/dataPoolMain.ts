@@ -28,7 +28,7 @@ export class dataPoolMain extends dataViewHub<PoolMainTopics> {
   loginOK: 0 | 1 = 0
   mode = MODE_NONE
   dataLink: tcpDataLink<typeof messages> | null = null
-  /** Drops in a row. */
+  /** Connections lost in a row. */
   ntRetry = 0
   ntRetryTimer: Handle | null = null
   readonly msgUnits = new Map<string, (push: AnyPush) => unknown>()
@@ -88,7 +88,7 @@ export class dataPoolMain extends dataViewHub<PoolMainTopics> {
     this.db.write('game', Object.fromEntries(SAVED.map(field => [field, this[field]])))
   }
 
-  /** Without `func` the unit has no handler any more. Uncalled. */
+  /** Sets the handler for the pushes of a unit; without `func`, removes it. Uncalled. */
   setMsgUnit<T extends object>(unit: string, func?: Callback<T, [push: AnyPush]>, obj?: T) {
     if (func) this.msgUnits.set(unit, push => Reflect.apply(func, obj, [push]))
     else this.msgUnits.delete(unit)

@@ -4,7 +4,7 @@ import type { EntryCss } from '../ui/entry/cssPoolEntry.ts'
 import type { uiPoolStart } from '../ui/entry/uiPoolStart.ts'
 
 export interface MenuVO {
-  /** 1 comes from the right, -1 from the left, 0 fades in place. */
+  /** Side from which the menu slides in: 1 right, -1 left, 0 none. */
   fadeDir?: number
 }
 /** How far a menu slides as it fades, page units. */
@@ -62,7 +62,7 @@ export abstract class Menu<V extends MenuVO = MenuVO> implements entryModUI<V> {
     fade.setFadePos([side * SLIDE, 0, 0])
     return fade
   }
-  /** Slow machines take half the time. */
+  /** Animations are half as long on a slow device. */
   #ticks(ticks: number) {
     return this.appEnv.gameFrame.fastDevice ? ticks : ticks / 2
   }

@@ -3,12 +3,15 @@ import type { StageRule } from './rules/stage.ts'
 
 /** What a stage asks of the aiming state. */
 export interface AimRule extends StageRule {
-  /** How much of the ways after the contact the aim line shows: 0 and 1 nothing, 2 some, 3 all. */
+  /** How much the aim line shows beyond the first contact: 0 and 1 nothing, 2 some, 3 all. */
   aimAid?: number
-  /** Ball at which the first aim points, by its place in the layout; else its azimuth. */
+  /**
+   * Ball at which the first aim points, as an index of the layout. Without it, `aimAng` is the azimuth of the first
+   * aim.
+   */
   aimBall?: number
   aimAng?: number
-  /** The last stroke stays in sight. */
+  /** One shot: unless it ends the game, the table starts again, and the aim of that shot stays in sight. */
   isOST?: Flag
   forbidAim?: Flag
   noRuler?: Flag
@@ -16,23 +19,23 @@ export interface AimRule extends StageRule {
   lockJump?: Flag
   lockSpin?: Flag
   lockTopView?: Flag
-  /** Tips; 2 also darkens all but the key. */
+  /** 1 shows the tip for this control; 2 also darkens everything around it. */
   masterTip?: number
   spinTip?: number
   jumpTip?: number
   accTip?: number
   dragTip?: number
-  /** Its sign is the way of the hand. */
+  /** Shows a hand that swipes to aim: to the right above 0, to the left below 0. */
   aimTip?: number
   dragPowerTip?: number
-  /** Share of the full strength that every stroke has. */
+  /** Strength of every stroke, as a share of the full one. */
   powerGuide?: number
-  /** Longest pull after the break. */
+  /** Longest pull of the cue after the break, up to 380. */
   maxHitPow?: number
-  /** How often the master view may be used; -1 always. */
+  /** How often the master view may be used; -1 for always. */
   limitGemNum?: number
-  /** Where the cue is pulled: a button opens the master view, and the ruler does not. */
+  /** For aiming by the pull of the cue: a button opens the master view, instead of the ruler. */
   masterButton?: Flag
-  /** The hit point that the player is led to. */
+  /** Hit point on the cue ball to which a guide leads the player. */
   cuePosGuide?: readonly number[] | null
 }

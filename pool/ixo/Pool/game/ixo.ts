@@ -13,11 +13,11 @@ import type { GameEnv } from './table/gameEnv.ts'
 /** A part of a mode: states, dialogs and the rule logic. */
 export interface ModulePart {
   readonly name: string
-  /** Once, when the game screen sets the game up. */
+  /** Called once, when the game screen sets the game up. */
   init?(ixo: Ixo): void
-  /** Once, after every `init`. */
+  /** Called once, after `init` of all parts. */
   postInit?(ixo: Ixo): void
-  /** The game has closed: removes what the part has registered with the app. */
+  /** Called when the game has closed: removes what the part has registered with the app. */
   free?(): void
 }
 
@@ -26,7 +26,7 @@ export interface GameState<P = unknown> extends ModulePart {
   enter(before: GameState | null, param: P): void
   /** `next` is null when the game closes. */
   leave(next: GameState | null): void
-  /** States that play moves back: they wait while a menu or the chat covers them, or for the start button. */
+  /** For states that play moves back: they wait while a menu or the chat covers them, or for the start button. */
   pause?(): void
   resume?(): void
   startRP?(): void
@@ -64,7 +64,7 @@ interface IxoData {
  * So do `txtLib` and `cssLib`, which their scripts set.
  */
 export class Ixo implements IxoRecord {
-  // The loader's part.
+  // Set by the app's loader.
   codeName!: string
   markName!: string
   entryFile!: string
@@ -88,9 +88,9 @@ export class Ixo implements IxoRecord {
   /** Makes `cssLib`, the styles of the game's interface. */
   initCSSLib?(): void
 
-  /** Hidden; it owns the timers of the game. */
+  /** Hidden form that owns the timers of the game. */
   ixoForm!: Form
-  /** The app's own, with two of its layers. */
+  /** The app's own form. `baseLayer` and `hudLayer` are two of its layers. */
   form!: Form
   baseLayer!: Layer
   hudLayer!: Layer
@@ -113,7 +113,7 @@ export class Ixo implements IxoRecord {
   stage!: Stage
 
   curState: GameState | null = null
-  /** Undefined while no switch is due. */
+  /** The state to switch to in the next tick; undefined when no switch is due. */
   nextState: GameState | null | undefined
   stateParam: unknown
   private switchTimer: Handle = 0
@@ -124,14 +124,14 @@ export class Ixo implements IxoRecord {
 
   // ------------------------------------------------------------------------------------------ for scripts
 
-  /** Puts a state or a dialog on the record, unless the mode has one in that role. */
+  /** Adds a state or a dialog, unless the mode has one in that role. */
   addState<N extends keyof Ixo>(role: N, state: Ixo[N] & ModulePart) {
     if (this[role]) return
     Object.assign(this, { [role]: state })
     this.dynaStates.push(state)
   }
 
-  /** The same for the rules of the game. */
+  /** Adds the rules of the game, unless the mode has some in that role. */
   addLogic<N extends keyof Ixo>(role: N, logic: Ixo[N] & RuleLogic) {
     if (this[role]) return
     this.addState(role, logic)
@@ -144,7 +144,7 @@ export class Ixo implements IxoRecord {
 
   // ----------------------------------------------------------------------------------- for the app's loader
 
-  /** Once, when all scripts have run. */
+  /** Called once, when all scripts have run. */
   init() {
     const { page, appEnv } = this
     this.ixoForm = page.appendJSONChild({
@@ -164,7 +164,7 @@ export class Ixo implements IxoRecord {
     this.initCSSLib?.()
   }
 
-  /** The last user has gone. The game screen has left the current state before. */
+  /** Called when nothing uses the module any more. The game screen has left the current state by then. */
   free() {
     if (this.deadOut) return
     this.deadOut = 1
@@ -200,7 +200,7 @@ export class Ixo implements IxoRecord {
     else this.switchTimer = this.ixoForm.setTimeout(0, this._switchState, this)
   }
 
-  /** Does the switch that is due. Another that is asked for meanwhile has its own tick. */
+  /** Makes the switch that is due. One that is requested meanwhile waits for the next tick. */
   _switchState() {
     if (this.nextState === undefined) return
     const { DBOut } = this.page.tqz
@@ -225,7 +225,7 @@ export class Ixo implements IxoRecord {
     return this.curState?.onTouch?.(pen, msg, x, y, pass) ?? 0
   }
 
-  /** Gives the sound of that name, loaded once. */
+  /** Returns the sound with that name, and loads it only once. */
   loadAudio(name: string, path: string): TQZAudioItem {
     const { page, audios } = this
     if (!audios[name]) {

@@ -9,11 +9,11 @@ import type { RoundStateVO } from './rules/types.ts'
 /** One round of a match. */
 export interface MatchRound {
   round?: number
-  /** Who shoots. */
+  /** User id of the player who shoots. */
   user: string
-  /** There once the round is finished. */
+  /** The moves of a finished round; missing before. */
   moves?: readonly object[]
-  /** Those known so far. */
+  /** The moves that are known so far. */
   curMoves?: readonly PlayedMove[]
   initState?: RoundStateVO | { seed: number | string }
 }
@@ -21,7 +21,7 @@ export interface MatchRound {
 export interface MatchReply {
   code: number
   info?: string
-  /** The round that is open now. */
+  /** Number of the round that is open now. */
   round?: number
 }
 /** End of a round, as the shooter sends it. */
@@ -35,7 +35,7 @@ export interface RoundEndVO {
 export interface RoundReply {
   code: number
   info?: string
-  /** Place in a prize contest, in the world and near the player. */
+  /** Place in a prize contest, in the whole world. `rank_loc` is the place in the player's region. */
   rank?: number
   rank_loc?: number
 }
@@ -45,7 +45,7 @@ export interface GameEnd {
 
 export interface VoiceClip {
   userId: string
-  /** On the sound server, without ".wav". */
+  /** Path on the sound server, without ".wav". */
   fileURL: string
   /** Seconds. */
   time: number
@@ -71,23 +71,23 @@ export interface MatchTopics {
 export interface GameInfo {
   /** User ids by seat. */
   users: readonly string[]
-  /** The players are there at the same time. */
+  /** 1 for a live match, in which both players are at the table at the same time. */
   fastGame?: 0 | 1
   dpaGame?: 0 | 1
   dpaGameTag?: string
   chip?: number | string
   curChipNum?: number | string
   curGemNum: number
-  /** By seat: how often the master view was used, and in which round last. */
+  /** How often each player has used the master view, by seat. */
   useMasterNum: number[]
   useMasterRound: number[]
-  /** ms since 1970, above 0 once the match has ended. */
+  /** When the match ended, ms since 1970; 0 or missing before. */
   endTime?: number
   winner?: string | null
   rule?: AimRule & { mode?: string; freeMaster?: number; roundNum?: number; roundSeed?: number }
 }
 
-/** An online match, as its game uses it. Where this device plays the computer's seat, it has the members for that. */
+/** An online match, as its game uses it. If this device plays the computer's seat, it has the members of `BotMatch`. */
 export interface Match extends Partial<BotMatch>, Pick<dataViewHub<MatchTopics>, 'topics' | 'addHubView'> {
   readonly gameId: string
   readonly ixoCodeName: string
@@ -95,19 +95,19 @@ export interface Match extends Partial<BotMatch>, Pick<dataViewHub<MatchTopics>,
   readonly rounds: readonly (MatchRound | null | undefined)[]
   readonly curRound: number
   readonly curRoundInfo: MatchRound
-  /** ms */
+  /** When the current round began, ms since 1970. */
   readonly roundStartTime: number
-  /** By seat. */
+  /** 1 for each player who is connected, by seat. */
   readonly onlineFlag: readonly (0 | 1)[]
   readonly isSyncGame: 0 | 1
   readonly isHostUser: 0 | 1
   readonly isBotGame: 0 | 1
   /** The bot aims a little worse. */
   readonly isDizzyBot?: 0 | 1
-  /** It has ended early, in this round. */
+  /** 1 when the match has ended early, in the current round. */
   readonly isGameForceEnd: 0 | 1
   readonly isCurUserOnline: 0 | 1
-  /** The player at this device has lost his link to the match. */
+  /** True while this device has no connection to the match. */
   readonly isCut: boolean
   readonly oppoentUserId?: string | null
   /** The last round whose end both sides have; -1 for none. */
@@ -121,7 +121,7 @@ export interface Match extends Partial<BotMatch>, Pick<dataViewHub<MatchTopics>,
     func: Callback<T, [reply: MatchReply]>,
     obj: T,
   ): void
-  /** -1 when the round is not there. */
+  /** Returns -1 when there is no such round. */
   enterRound(round: number): unknown
   nextRound(): void
   /** 1: both sides have the end of the current round. -1: there is no current round. */
@@ -129,13 +129,13 @@ export interface Match extends Partial<BotMatch>, Pick<dataViewHub<MatchTopics>,
   NT_RoundACK(round: number): void
   /** Asks the server how the match stands. */
   resync(): void
-  /** The match is over, by its last shot or early. */
+  /** Marks the match as over, after its last shot or early. */
   markEnded(winner: string | null): void
-  /** Has such a move been made in the current round, perhaps before the page was loaded anew? */
+  /** Whether such a move was made in the current round, even before the page was reloaded. */
   holdsMove(op: string): boolean
-  /** Of the other player, as soon as its time has come. */
+  /** The other player's next move, as soon as its time has come. */
   getNextMove(): PlayedMove | null | undefined
-  /** Gems are counted by the server. `noMerge`: never thinned out. */
+  /** Sends a move. `noMerge`: it is never thinned out. The server counts the gems itself. */
   NT_SubmitMove(move: MoveVO, gem: 0, noMerge?: 0 | 1): void
   NT_EndRound<T extends object>(
     end: RoundEndVO,
@@ -154,5 +154,5 @@ export interface Match extends Partial<BotMatch>, Pick<dataViewHub<MatchTopics>,
   ixoClose?(): void
 }
 
-/** Both players are at the table now: clocks run, and nothing can be paused. */
+/** True while both players are at the table: clocks run, and nothing can be paused. */
 export const isRunningLive = (match: Match | null) => !!match?.gameInfo?.fastGame && !match.gameInfo.endTime

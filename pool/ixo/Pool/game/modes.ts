@@ -6,25 +6,25 @@ import type { Ixo } from './ixo.ts'
 type GameScript = ScriptName<'ixo/Pool/game/'>
 type UIScript = ScriptName<'ixo/Pool/ui/'>
 
-/** Stands for "stAim" or "stAimX", whichever way of aiming the page has chosen. */
+/** Stands for the script of the page's way of aiming, "stAim" or "stAimX". */
 const AIMING = 'stAim*'
 
 /** A script of a mode. Names without a folder are those of "ixo/Pool/ui"; "data/…" are the app's. */
 type ModeScript = UIScript | `game/${GameScript}` | `data/${ScriptName<'data/'>}` | typeof AIMING
 
 interface Mode {
-  /** Text tables beside the in-game one: "demo" stands for txt_pool_demo_chs and its translations. */
+  /** Text tables beside that of the game: "demo" stands for txt_pool_demo_chs and its translations. */
   texts?: readonly ScriptName<'ixo/Pool/txt/txt_pool_', '_chs'>[]
   env: Extract<GameScript, `game_env${string}`>
   logic: Extract<GameScript, `lgc_${string}`>
-  /** Its script says whether it is the game's screen, the tutorial's or the editor's. */
+  /** The game screen. Its script says whether it is for games, tutorials or editors. */
   screen: Extract<UIScript, `${'' | 'demo/'}ui${string}`>
-  /** The rest, in the order in which it is initialised. */
+  /** The other scripts, in the order in which they are initialised. */
   parts: readonly ModeScript[]
   flags?: Partial<Pick<Ixo, 'isOfflineGame' | 'needChooseHole'>>
 }
 
-/** What every mode with a cue needs. One with its own aiming or playback state names it here. */
+/** Scripts that every mode with a cue needs. A mode may name its own states for aiming and playback. */
 export const base = (aiming: ModeScript = AIMING, playback: ModeScript = 'stAimRP'): ModeScript[] => [
   'utBages',
   aiming,
@@ -32,9 +32,9 @@ export const base = (aiming: ModeScript = AIMING, playback: ModeScript = 'stAimR
   'stShootRun',
   'dlgCuePos',
 ]
-/** Calling a pocket; goes with the flag `needChooseHole`. */
+/** Scripts for calling a pocket, which also needs the flag `needChooseHole`. */
 export const POCKET: readonly ModeScript[] = ['stChooseHole', 'stChooseHoleRP']
-/** What an online match of two adds. */
+/** Scripts that an online match of two players adds. */
 export const ONLINE: readonly ModeScript[] = [
   'game/dataIXOGame',
   'stAimVCR',
@@ -43,7 +43,7 @@ export const ONLINE: readonly ModeScript[] = [
   'stVoice',
   'stOverXSPvP',
 ]
-/** The further lessons, and the state that plays a lesson's stroke. */
+/** Scripts of the further lessons, with the state that plays a lesson's stroke. */
 export const LESSONS: readonly ModeScript[] = [
   'demo/stDemoAim2',
   'demo/stDemoNote',
@@ -51,9 +51,9 @@ export const LESSONS: readonly ModeScript[] = [
   'demo/stDemoBot',
   'demo/stDemoRun',
 ]
-/** The director, and the styles that write his scripts. */
+/** Scripts for videos: the director, and the styles that write what he shows. */
 export const VCR: readonly ModeScript[] = ['game/vcrStyle', 'stVCRMaker']
-/** The computer player. On a snooker table it places the cue ball with "game/ai/aiPlaceCueSnk". */
+/** Scripts of the computer player. On a snooker table it places the cue ball with "game/ai/aiPlaceCueSnk". */
 export const ai = (placing: ModeScript = 'game/ai/aiPlaceCue'): ModeScript[] => [
   'game/ai/aiBase',
   'game/ai/aiAimCue',

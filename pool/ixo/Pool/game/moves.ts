@@ -8,13 +8,13 @@ interface Steps {
   /** The aim: place of the cue ball, and the camera's azimuth, elevation and distance. */
   cueAim: { cuePos: V3; angZ: number; angY: number; dist: number }
   hitPosBegin: object
-  /** Hit point on the cue ball, in its radii. */
+  /** Hit point on the cue ball, in units of its radius. */
   hitPos: { pos: Point }
   hitPosEnd: { pos: Point }
   hitPowBegin: { pow: 0 }
-  /** 0 to 380 */
+  /** Pull of the cue, 0 to 380. */
   hitPow: { pow: number }
-  /** Let go without a stroke. */
+  /** The player has let go of the cue without a stroke. */
   hitPowEnd: { pow: 0 }
   aimMode: { mode: 'Std' | 'Master' | 'Jump' }
   /** `pickUp`: the game placed a ball that was off the table. `placeEnd`: it stays there. */

@@ -12,7 +12,7 @@ import type { LogicListener } from './rules/types.ts'
 import type { StageInfo } from './stageInfo.ts'
 import type { GameEnv } from './table/gameEnv.ts'
 
-/** Physics steps a tick after a tap on the speed-up button. */
+/** Physics steps in each tick after a tap on the speed-up button. */
 export const FAST_FORWARD = 6
 
 /** Ticks from `closeGame` until the screen closes. */
@@ -25,11 +25,14 @@ const CLOSE_DELAY = 50
  * Shown → `initGame` → the table loads → `startGame` → `beginPlay` → … → `closeGame` → closed, module unloaded.
  */
 export abstract class GameUI extends uiPadUIStd {
-  /** -2 while open; 1 the player has won, -1 lost, 0 nobody has. For the log of the game's end. */
+  /**
+   * For the log of the game's end: 1 the player has won, -1 he has lost, 0 nobody has won. -2 while the game is
+   * running.
+   */
   gameResult = -2
   /** Ticks from the end of the fade-in to `initGame`. */
   protected readonly initDelay: number = 20
-  /** Replayed rounds have a button that speeds them up. */
+  /** True for a screen with a button that speeds up replayed rounds. */
   readonly hasReplaySpeed: boolean = false
   #tableShown = false
   #isClosing = false
@@ -47,11 +50,11 @@ export abstract class GameUI extends uiPadUIStd {
   get dataGame(): Match | null {
     return this.ixo.data.game
   }
-  /** Quests count it: the player neither only watches the game nor opens it again after its end. */
+  /** True when quests count the game: the player does not only watch it, nor opens it again after its end. */
   get isOwnGame(): boolean {
     return true
   }
-  /** Where the table is drawn while a video is recorded. */
+  /** The box in which the table is drawn while a video is recorded. */
   get vcrBox(): TextureBox | null {
     return null
   }
@@ -66,16 +69,16 @@ export abstract class GameUI extends uiPadUIStd {
     this.ixo.initStates()
     this.loadTable()
   }
-  /** Override it to hand the table a record. */
+  /** Loads the table. A screen that hands it a record overrides this. */
   protected loadTable() {
     this.ixo.gameEnv.init()
   }
-  /** The device looks for a surface. */
+  /** Called while the device looks for a surface. */
   startAR() {
     this.appEnv.dlgWait.setInfo(this.ixo.txtLib.检测平面)
     this.showTable()
   }
-  /** The table has loaded. */
+  /** Called when the table has loaded. */
   startGame() {
     if (this.#isClosing) return
     this.page.tqz.DBOut('Will load game data!')
@@ -103,7 +106,7 @@ export abstract class GameUI extends uiPadUIStd {
     this.endPlay()
     this.ixo.ixoForm.setFrameout(CLOSE_DELAY, this.closeScreen, this)
   }
-  /** First step of closing; the place for the usage log and for fades. */
+  /** First step of closing. Screens write the usage log here, and start their fades. */
   protected endPlay() {
     this.ixo.switchState(null, 1)
   }
@@ -122,15 +125,18 @@ export abstract class GameUI extends uiPadUIStd {
   roundStart() {
     this.ixo.gameLogic.logAimStart()
   }
-  /** A ball has left the table. */
+  /** Called when a ball has left the table. */
   ballDroped(_ball: number) {}
-  /** A ball has taken a coin, `time` steps after the stroke; set a bomb off; met a pocket shield. */
+  /** Called when a ball has taken a coin, `time` physics steps after the stroke. */
   getCoin(_time: number) {}
   getBomb() {}
   getShield() {}
-  /** The rules' score or counters have changed. */
+  /** Called when the rules have changed the score or a counter. */
   updateScore() {}
-  /** Offline: the rules have judged a shot. A screen that ends its games itself always calls `chooseNewRoundState`. */
+  /**
+   * Called offline when the rules have judged a shot. A screen that ends its games itself always calls
+   * `chooseNewRoundState`.
+   */
   shotJudged() {
     const { newRndVO, scoresLastShot } = this.ixo.gameLogic
     if (!newRndVO.gameEnd || scoresLastShot) this.chooseNewRoundState()
@@ -139,30 +145,30 @@ export abstract class GameUI extends uiPadUIStd {
       this.showOverState(newRndVO)
     }
   }
-  /** The shot has been judged: on to the next state, or to the result. */
+  /** Called after a shot was judged: enters the next state, or shows the result. */
   chooseNewRoundState() {}
   showOverState(_rndVO: { winner?: string | null }) {}
-  /** Online: waits until both tables agree. */
+  /** For online matches: waits until both tables agree. */
   enterWaitSyncState() {}
-  /** Turn-based match: may change the round's record, and must call `send` sooner or later. */
+  /** For turn-based matches: may change the round's record, and must call `send` sooner or later. */
   beforeRoundSent(_end: RoundEndVO, send: () => void) {
     send()
   }
-  /** Turn-based match: the server has taken the round. */
+  /** For turn-based matches: called when the server has accepted the round. */
   roundAccepted(_reply: RoundReply) {}
 
   // ----------------------------------------------------------------------------------------------------- HUD
 
   showInfo(_text: string) {}
-  /** While a finger aims, the top bar is transparent. */
+  /** Shows the top bar, which is transparent while a finger aims. */
   showTopbox() {}
   hideTopbox() {}
   showUserPic() {}
   hideUserPic() {}
-  /** Chat and menu, while no shot runs. In their place comes the button that speeds one up. */
+  /** Shows the buttons for chat and menu. While a shot runs, a button that speeds it up takes their place. */
   showButtons() {}
   hideButtons() {}
-  /** The fast-forward button, which `hideButtons` may bring up for a shot. */
+  /** Hides the speed-up button, which `hideButtons` may show during a shot. */
   hideSpeedButton() {}
   speedUpOn() {
     this.hideSpeedButton()
@@ -173,36 +179,36 @@ export abstract class GameUI extends uiPadUIStd {
     const { game } = this.ixo.gameEnv
     if (game.getUpdateTime() === FAST_FORWARD) game.setUpdateTime(1)
   }
-  /** Hides all controls that must not show over the result. */
+  /** Hides all controls that must not cover the result. */
   hideForResult() {
     this.hideButtons()
     this.hideSpeedButton()
   }
-  /** `overUI`: for good. */
+  /** With `overUI`, hides it for good. */
   hideOfflineInfo(_overUI?: Flag) {}
-  /** The button that starts a waiting replay. */
+  /** Shows the button that starts a waiting replay. */
   showStartRPBtn() {}
   hideStartRPBtn() {}
   showUserVoice(_userId: string) {}
   hideUserVoice(_userId: string) {}
   showUndoTip() {}
   hideUndoTip() {}
-  /** The player has opened a special view or the spin dialog: the screen's own hint goes. */
+  /** Called when the player has opened a special view or the spin dialog: hides the screen's own hint. */
   hidePlayTip() {}
-  /** 0 keeps the banner of a chat line away. */
+  /** Returns 0 to suppress the banner of a chat line. */
   checkChatDlgShow(_line: ChatLine): 0 | 1 {
     return 1
   }
 
   // -------------------------------------------------------------------------------------------------- clocks
 
-  /** Shot clock of the player at the table. */
+  /** Starts the shot clock of the player at the table. */
   startTimer<T extends object>(_ms: number, _func: Callback<T>, _obj: T) {}
   hideTimer() {}
-  /** Online: the other player is away. */
+  /** For online matches: starts the clock for a player who is away. */
   startKickTimer() {}
   cancelKickTimer() {}
-  /** Time limit of a stage. */
+  /** Starts the clock of a stage with a time limit. */
   startClock() {}
   pauseClock() {}
 
@@ -218,7 +224,7 @@ export abstract class GameUI extends uiPadUIStd {
   hideRndList(_uiBack?: Flag) {}
   showMatchMenu() {}
   hideMenu() {}
-  /** Opens the card of the player in a seat. */
+  /** Opens the card of the player in this seat. */
   openSeat(_seat: 0 | 1) {}
   hideChat() {}
   showShareMenu() {}
@@ -226,7 +232,9 @@ export abstract class GameUI extends uiPadUIStd {
 
   // -------------------------------------------------------------------------------------------------- stages
 
-  /** The result has a button for each of these that the screen defines. `type` 2: asked for on the result. */
+  /**
+   * The result has a button for each of these three that a screen defines. `type` 2 means that it was pressed there.
+   */
   resetGame?(type: number): void
   undoGame?(type: number): void
   nextGame?(): void
@@ -237,36 +245,36 @@ export interface ChatLine {
   gameId?: string
 }
 
-/** What a menu starts a game with. A stage record of a campaign can serve as one. */
+/** The start record of a game. A stage of a campaign can serve as one. */
 export interface StartVO extends LogicListener, StageInfo {
-  /** The match to enter, and the first round to show; without an id the game is played here. */
+  /** Id of the match to enter; without one the game is played on this device. `round` is the first round to show. */
   gameId?: string
   round?: number
   isAR?: Flag
   rule?: AimRule | null
-  /** In AR a hand points at the jump button. */
+  /** Shows a hand that points at the jump button, in AR. */
   jumpTip?: Flag
   aiBot?: Adviser
-  /** A game to be continued. */
+  /** The saved game to continue. */
   saved?: unknown
-  /** The player has used the master view. */
+  /** Called when the player has used the master view. */
   OnUseMaster?(): void
-  /** The running screen, from the first undo on. */
+  /** The running game screen, set by the first undo. */
   ui?: GameUI
-  /** May add to the scene before it is applied. */
+  /** Called before the scene is applied, and may add to it. */
   OnGameEnvVOInit?(env: GameEnv, vo: SceneVO): void
-  /** The table's fixed parts have been placed. */
+  /** Called when the table's fixed parts have been placed. */
   OnGameEnvLoaded?(env: GameEnv): void
 }
 
-/** What a tutorial starts with. `subGame`: the stage that it stands for. */
+/** The start record of a tutorial. `subGame` is the stage that it stands for. */
 export interface TutorialVO extends StartVO {
-  /** The further lessons in place of the first. */
+  /** 1 for the further lessons, instead of the first ones. */
   demo?: Flag
   subGame?: (NonNullable<StartVO['subGame']> & { winGame(star2: 1, star3: 1): unknown }) | null
 }
 
-/** The player's session; table tests run without one. */
+/** The player's session. Missing in tests that run a table alone. */
 export const sessionOf = ({ data }: { data: Partial<AppData> }) => data.main
 
 /** Code of the player's mark on the cloth. */

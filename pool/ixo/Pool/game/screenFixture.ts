@@ -8,7 +8,7 @@ class EmptyScreen extends GameUI {
   protected beginPlay() {}
 }
 
-/** For tests: gives the module a screen that has the defaults, and these members in place of them. */
+/** For tests: gives the module a game screen with default behaviour, except for these members. */
 export function stubScreen(ixo: Ixo, startVO: StartVO, members: Partial<GameUI> = {}): GameUI {
   return Object.assign(new EmptyScreen(ixo, ixo.appEnv, startVO), members)
 }

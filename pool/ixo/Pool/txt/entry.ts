@@ -164,7 +164,7 @@ const Match = (t: Say) => ({
     'Your chips are not enough! Would you like to watch a video AD to get 100 free chips? (Note: Free chips are limited for each day.)',
     '您的籌碼不足，觀看一段短視頻即可獲得免費籌碼支援！請注意，每天獲得支援的次數是有限的。',
   ),
-  /** Where there are no videos. */
+  /** For devices that have no rewarded videos. */
   免费支援Info: t(
     '您的筹码不足，是否领取免费筹码支援？请注意，每天获得支援的次数是有限的。',
     'Your chips are not enough! Would you like to get 100 free chips? (Note: Free chips are limited for each day.)',
@@ -267,7 +267,7 @@ const FreeCash = (t: Say) => ({
   },
 })
 
-/** Minors are protected by law in mainland China alone. */
+/** Only in simplified Chinese: the law that protects minors is that of mainland China. */
 const minors: { 无法Info3?: string; 无法Info4?: string } = {
   无法Info3: '为保护未成年人的身心健康，游客和未成年人每天在线5小时后不能进行在线游戏。',
   无法Info4: '为保护未成年人的身心健康，游客和未成年人在0点至8点间不能进行在线游戏。',

@@ -360,7 +360,7 @@ const snooker = (t: Say) => ({
   ),
 })
 
-/** Players send the index of a line, so each reads it in his own language. */
+/** Stock phrases of the chat. Players send the index of one, so each reads it in his own language. */
 const chatTexts = (t: Say) =>
   t(
     [

@@ -1,6 +1,6 @@
 import type { Edit, ItemDesc } from '#host/hud/types.ts'
 import type { Acted } from '#pool/data/notes/comments.ts'
-import { FIELD_TEXT, fieldFrame } from '../../forms/fieldLook.ts'
+import { FIELD_TEXT, fieldFrame, lengthText, usedLength } from '../../forms/fieldLook.ts'
 import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
 
 /** UTF-16 units that the server takes. */
@@ -16,13 +16,17 @@ export abstract class PostScreen extends uiPadUIPage {
   protected abstract send(text: string): void
 
   protected override _OnUICreated() {
-    this.#updateButton()
+    this.#changed()
   }
   get #edit() {
     return this.uiBox.requireItem<Edit>('EdText')
   }
   get #canPost() {
     return !this.#isPosting && this.#edit.getText().trim().length >= MIN_LENGTH
+  }
+  #changed() {
+    this.uiBox.requireItem('TextLength').setText(usedLength(this.#edit.getText(), MAX_LENGTH))
+    this.#updateButton()
   }
   #updateButton() {
     const button = this.uiBox.requireItem('BtnPost')
@@ -45,10 +49,11 @@ export abstract class PostScreen extends uiPadUIPage {
     }
     return {
       w: 'FW',
-      h: h + 24,
+      h: h + 56,
       children: [
         { ...fieldFrame(w, h), pos: [MARGIN, 10] },
-        { ...edit, ...FIELD_TEXT, ...more, OnEdit: () => this.#updateButton() },
+        { ...edit, ...FIELD_TEXT, ...more, OnEdit: () => this.#changed() },
+        lengthText('TextLength', [`FW-${MARGIN + 8}`, h + 30], '', MAX_LENGTH),
       ],
     }
   }

@@ -40,7 +40,7 @@ class uiPostNote extends PostScreen {
     return this.newPage({
       title: note.发布情报,
       right: this.postButton(note.发布),
-      rows: [this.textField(300, { wrap: 1 }), { id: 'Pictures', w: 'FW', h: 300 }],
+      rows: [this.textField(300, { wrap: 1, hint: note.写点什么 }), { id: 'Pictures', w: 'FW', h: 300 }],
     })
   }
 

@@ -19,8 +19,8 @@ const CELL_H = 220
 const PICTURE = 130
 /** Pages of nearby players that may follow one recommended list. */
 const MAX_PAGES = 3
-/** Longer names end in dots; shorter ones shrink to fit. */
-const MAX_SHRUNK = 12
+/** Wider names end in dots, as they would shrink too much. */
+const MAX_SHRUNK_W = 250
 
 /** Recommended players in a grid, followed by nearby ones page by page. */
 export class uiHotUserList extends ListTab {
@@ -119,7 +119,7 @@ export class uiHotUserList extends ListTab {
         ...NAME,
         size: 28,
         align: 1,
-        shrink: user.userName.length <= MAX_SHRUNK,
+        shrink: appEnv.getTextSize(user.userName, 28, 0, 0).w <= MAX_SHRUNK_W,
       }),
     ]
     return {

@@ -38,7 +38,11 @@ class uiChangeAddress extends FieldEditor<AddressEditorVO> {
       ],
       ...onTap(() => addr && this.setText('EdText', addr)),
     }
-    const field = this.field('EdText', '', { text: this.profile?.curResidence, limit: this.initVO.txtlength })
+    const field = this.field('EdText', uiChange.字段提示.curResidence, {
+      text: this.profile?.curResidence,
+      limit: this.initVO.txtlength,
+      counts: true,
+    })
     return this.newEditor(uiChange.地区, [located, field])
   }
   protected submit() {

@@ -17,7 +17,9 @@ export interface TextEditorVO {
 class uiChangeTextInfo extends FieldEditor<TextEditorVO> {
   protected _createUI() {
     const { title, attribute, txtlength: limit } = this.initVO
-    return this.newEditor(title, [this.field('EdText', '', { text: this.profile?.[attribute], limit })])
+    const hint = this.txt.uiChange.字段提示[attribute]
+    const text = this.profile?.[attribute]
+    return this.newEditor(title, [this.field('EdText', hint, { text, limit, counts: true })])
   }
   override _OnFrmShowed() {
     this.edit('EdText').startEdit(0, 1)

@@ -12,7 +12,7 @@ class uiBindPhone extends SmsForm {
   protected _createUI() {
     this.dataBind.addHubView('Phone', this)
     const { uiSet } = this.txt
-    return this.newPage({ title: uiSet.绑定手机, from: uiSet.账号安全, rows: this.#rows() })
+    return this.newPage({ title: uiSet.绑定手机, rows: this.#rows() })
   }
   #rows() {
     const { uiBindingPhone: txt } = this.txt

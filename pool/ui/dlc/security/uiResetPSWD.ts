@@ -9,7 +9,6 @@ class uiResetPSWD extends NewPasswordForm {
     const recover = () => this.appEnv.showUI('ui', 'uiFindPSWD', uiPadFrmStack)
     return this.newPage({
       title: uiSet.修改密码,
-      from: uiSet.账号安全,
       rows: [
         this.field('EdOld', txt.输入旧密码, { kind: 'password' }),
         ...this.passwordRows(),

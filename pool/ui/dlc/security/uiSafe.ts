@@ -27,7 +27,6 @@ class uiSafe extends uiPadUIPage {
     const account = labelRow('Account', uiSet.账号, [valueText('TxtAccount', appEnv.data.main.userId ?? '')])
     return this.newPage({
       title: uiSet.账号安全,
-      from: this.txt.uiMineTab.设置,
       rows: [labelGroup('Who', [account]), groupRow(actions)],
     })
   }

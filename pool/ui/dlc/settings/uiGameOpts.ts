@@ -7,12 +7,12 @@ import { groupRow, switchGroup } from '../me/groups.ts'
 class uiGameOpts extends uiPadUIPage {
   protected _createUI() {
     const { appEnv, css } = this
-    const { uiSet, uiMineTab, uiMessageRmd } = this.txt
+    const { uiSet, uiMessageRmd } = this.txt
     const switches = switchGroup(css, 'Rows', 0, [
       { id: 'Sound', text: uiMessageRmd.音效, icon: 'audio' },
       { id: 'Music', text: uiMessageRmd.音乐, icon: 'music' },
     ])
-    const box = this.newPage({ title: uiSet.游戏设置, from: uiMineTab.设置, rows: [groupRow(switches)] })
+    const box = this.newPage({ title: uiSet.游戏设置, rows: [groupRow(switches)] })
     const sound = box.requireItem<SwitchRow>('Sound')
     const music = box.requireItem<SwitchRow>('Music')
     sound.OnSwitch = on => appEnv.setGameSoundOpts(on)

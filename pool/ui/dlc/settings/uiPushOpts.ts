@@ -24,7 +24,7 @@ export class uiPushOpts extends uiPadUIPage {
 
   protected _createUI() {
     const { css } = this
-    const { uiSet, uiMineTab, uiChange, uiMessageRmd } = this.txt
+    const { uiSet, uiChange, uiMessageRmd } = this.txt
     const rows = ROWS.map(([id, text, icon]) => ({ id, text: uiMessageRmd[text], icon }))
     const groups = [
       switchGroup(css, 'News', 0, rows.slice(0, NEWS)),
@@ -32,7 +32,6 @@ export class uiPushOpts extends uiPadUIPage {
     ]
     const box = this.newPage({
       title: uiSet.消息通知,
-      from: uiMineTab.设置,
       right: { id: 'BtnSave', text: uiChange.保存, onTap: () => this.save() },
       rows: groups.map(groupRow),
     })

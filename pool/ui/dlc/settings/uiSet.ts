@@ -12,7 +12,7 @@ export class uiSet extends uiPadUIPage {
   protected _createUI() {
     const { appEnv } = this
     const { data, cssLib: css, clientInfo } = appEnv
-    const { uiSet: txt, uiMineTab, uiMainDock } = css.txt
+    const { uiSet: txt, uiMineTab } = css.txt
     const { isGuest } = data.main
     const open = (name: 'uiReg1' | 'uiSafe' | 'uiPushOpts' | 'uiGameOpts') =>
       appEnv.showUI('ui', name, uiPadFrmStack)
@@ -24,19 +24,18 @@ export class uiSet extends uiPadUIPage {
         onTap: () => open(isGuest ? 'uiReg1' : 'uiSafe'),
       },
       { id: 'BtnPush', text: txt.消息通知, icon: 'ui_icon_gameinfo', onTap: () => open('uiPushOpts') },
-      { id: 'BtnUpdate', text: txt.最新版本, icon: 'feeds', onTap: () => this.checkUpdate() },
+      { id: 'BtnUpdate', text: txt.最新版本, icon: 'update', onTap: () => this.checkUpdate() },
       { id: 'BtnGame', text: txt.游戏设置, icon: 'set', onTap: () => open('uiGameOpts') },
       {
         id: 'BtnLogout',
         text: isGuest ? txt.切换账号 : txt.退出登录,
-        icon: 'fb',
+        icon: isGuest ? 'fb' : 'logout',
         onTap: () => this.leaveAccount(),
       },
     ]
     const version = txt.版本xx(clientInfo.appVsn, String(clientInfo.jsVsn))
     const box = this.newPage({
       title: uiMineTab.设置,
-      from: uiMainDock.我,
       rows: [
         groupRow(rowGroup(css, 'Rows', 0, rows)),
         {

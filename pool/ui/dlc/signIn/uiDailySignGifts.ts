@@ -5,13 +5,17 @@ import { DAY, midnight } from '#pool/data/time.ts'
 import type { SignInReward } from '#protocol/rewards.ts'
 import { screen } from '../../app/screens.ts'
 import { onTap } from '../../css/layers.ts'
-import { GOLD, IXOUI, SAND, WHITE } from '../../css/style.ts'
+import { GOLD, IXOUI, ROUND_FONT, SAND, WHITE } from '../../css/style.ts'
 import { uiPadUIPage } from '../../frames/uiPadUIPage.ts'
+import { textLine } from '../../lists/rowParts.ts'
 import { celebrate } from '../gifts/giftRow.ts'
 import { glassGroup, groupRow } from '../me/groups.ts'
 
-const TOP_H = 250
-const ROW_H = 130
+/** With these heights all days fit on the shortest page. */
+const TOP_H = 236
+const ROW_H = 118
+/** The way to the month's rewards: its ends at the left and right of the page, middle and thickness. */
+const TRACK = { x: 36, right: 96, y: 160, h: 18 }
 const ICON = 64
 
 /** The calendar of the daily sign-in: the days of this period, and what so many days of a month bring. */
@@ -32,22 +36,21 @@ export class uiDailySignGifts extends uiPadUIPage {
     this.initGiftsData()
   }
 
-  /** The month: how many days were signed, what they bring, and how long today lasts. */
+  /** The month: how many days were signed, how far the way to each reward still is, and how long today lasts. */
   #top(): ItemDesc {
     const { css } = this
-    const { month } = this.dataGifts.dailySignGiftsDef
-    const step = (css.scrW - 40) / month.length
+    const track = { pos: [TRACK.x, TRACK.y - TRACK.h / 2], w: this.#wayTo(Infinity), h: TRACK.h }
     return {
       type: 'item',
       w: 'FW',
       h: TOP_H,
       children: [
-        css.txtLarge([30, 30], 'Month', '', 400, 0, WHITE, 1, 0),
+        textLine('Month', [30, 30], 'FW-250', '', { size: 32, font: ROUND_FONT, shrink: true }),
         {
           type: 'icon',
           id: 'Clock',
           pos: ['FW-30', 30],
-          w: 250,
+          w: 180,
           h: 40,
           anchor_h: 2,
           anchor_v: 1,
@@ -61,34 +64,42 @@ export class uiDailySignGifts extends uiPadUIPage {
             OnValMark: () => this.#load(),
           },
         },
-        ...month.map(({ day, rewards }, i): ItemDesc => {
-          const x = 20 + step * (i + 0.5)
-          return {
-            type: 'item',
-            pos: [x - step / 2, 70],
-            w: step,
-            h: 160,
-            children: [
-              ...this.#reward(step / 2 - 55, 36, rewards),
-              {
-                css: css.stdBtnXS(
-                  [step / 2, 116],
-                  `Month${i}`,
-                  1,
-                  132,
-                  74,
-                  String(day),
-                  WHITE,
-                  css.txtSize.big,
-                ),
-                enable: false,
-                ...onTap(() => this.onMonthGiftClk(i)),
-              },
-            ],
-          }
+        {
+          type: 'icon',
+          ...track,
+          obj: {
+            type: 'box',
+            coner: TRACK.h / 2,
+            color: [0.07, 0.05, 0.04, 0.9],
+            edge_w: 2,
+            edge_color: [0.91, 0.76, 0.48, 0.5],
+          },
+        },
+        {
+          type: 'icon',
+          id: 'Way',
+          ...track,
+          obj: { type: 'box', coner: TRACK.h / 2, color: [0.13, 0.68, 0.53, 1] },
+        },
+        ...this.dataGifts.dailySignGiftsDef.month.flatMap(({ day, rewards }, i): ItemDesc[] => {
+          const x = TRACK.x + this.#wayTo(day)
+          const text = css.txt.time.d天(day)
+          return [
+            ...this.#reward(x - 58, TRACK.y - 66, rewards),
+            {
+              css: css.stdBtnXS([x, TRACK.y + 2], `Month${i}`, 1, 132, 74, text, WHITE, css.txtSize.mid),
+              enable: false,
+              ...onTap(() => this.onMonthGiftClk(i)),
+            },
+          ]
         }),
       ],
     }
+  }
+  /** Length of the track up to so many signed days; it ends at the last reward. */
+  #wayTo(days: number) {
+    const last = this.dataGifts.dailySignGiftsDef.month.at(-1)?.day ?? 1
+    return (this.css.scrW - TRACK.x - TRACK.right) * Math.min(1, days / last)
   }
 
   #row(i: number, codeName: string, { title, rewards }: { title: string; rewards: readonly SignInReward[] }) {
@@ -144,7 +155,9 @@ export class uiDailySignGifts extends uiPadUIPage {
     const { gift } = this.txt
     const { year, month, monthDays } = record
     const ofMonth = new Date(year, month + 1, 0).getDate()
-    uiBox.requireItem('Month').setText(`${month + 1}${gift.月份} ${monthDays}/${ofMonth}`)
+    uiBox.requireItem('Month').setText(gift.月份(month + 1, monthDays, ofMonth))
+    uiBox.requireItem('Way').setW(this.#wayTo(monthDays))
+    uiBox.requireItem('Way').setDisplay(monthDays > 0)
     dataGifts.dailySignGiftsDef.month.forEach(({ day }, i) => {
       uiBox.requireItem<Key>(`Month${i}`).setEnable(day <= monthDays ? 1 : 0)
     })

@@ -44,7 +44,7 @@ export function whoTexts(css: CssLib, user: dataUserInfo, distance: string): Ite
   const color = user.userId === 'System' ? SYSTEM_COLOR : undefined
   return [
     genderSign([196, 190], 56, user.gender),
-    textLine('UserName', [x, 72], w, user.userName, { ...NAME, size: 46, color }),
+    textLine('UserName', [x, 72], w, user.userName, { ...NAME, size: 46, color, shrink: true }),
     textLine('UserID', [x, 134], w, css.txt.帐号_ + user.userId, NOTE),
     {
       type: 'icon',

@@ -18,10 +18,10 @@ interface CoinTable {
   goal: readonly ['allCoins'] | readonly ['run' | 'score' | 'seconds', number]
   /** Time limit. */
   seconds?: number
-  /** How often the master view may be used; without it, always. */
+  /** How often the master view may be used; without a limit when missing. */
   masterViews?: number
 }
-/** By stage code. */
+/** Coin tables by the codes of their stages. */
 export type CoinTables = Readonly<Record<string, CoinTable>>
 
 /** What all tables of one character have in common. */
@@ -98,7 +98,7 @@ export class CoinTableStage extends CharacterStage<SoloRules> implements CoinSta
     this.talks = coinTableTalks(t, isStrict)
     this.timeLimit = seconds * 1000
     this.showTime = goal[0] === 'seconds'
-    // The strict tables are those that begin with a jump.
+    // The strict tables all begin with a jump over a bomb.
     this.jumpTip = this.#isStrict = isStrict
     const noBomb: StarCondition<SoloRules> = {
       text: t('没有碰到炸弹。', 'No bombs are triggered.', '沒有碰到炸彈。'),

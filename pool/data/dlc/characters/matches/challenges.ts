@@ -4,7 +4,7 @@ import { challengeRules, type Level } from './ruleTexts.ts'
 
 interface Challenge extends Match {
   against: Host
-  /** As the rules name them. */
+  /** The levels that the rule text names. */
   levels: readonly [computer: Level, aim: Level]
 }
 

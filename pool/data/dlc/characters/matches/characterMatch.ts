@@ -13,20 +13,20 @@ import { matchRules } from './ruleTexts.ts'
 import { type MatchGoal, matchStar, newFacts, potsOf } from './stars.ts'
 import { matchTalks } from './talks.ts'
 
-/** In place of the texts that follow from a match's rule and goals. */
+/** Texts that replace those made from a match's rule and goals. */
 export interface MatchTexts {
   name?: string
   rules?: string
-  /** The condition of the first star, and how the rule dialog words it. */
+  /** The condition of the first star. The rule dialog may word it otherwise. */
   win?: string
   winInRules?: string
   /** The condition of the third star. */
   third?: string
-  /** Only the rule dialog's list has something `between` its rows. */
+  /** Style of the star list. Only the list in the rule dialog shows its `between`. */
   starList?: StarListStyle
 }
 
-/** What tells one match from another. */
+/** What differs between matches. */
 export interface Match extends Pick<MatchStage, 'keep8Ball' | 'hiScore' | 'gameEnvInitVO'> {
   against: Opponent
   balls: 8 | 9
@@ -92,7 +92,7 @@ export class CharacterMatch extends CharacterStage<RuleLogic> implements MatchSt
     }
   }
 
-  /** Always as the match stands. */
+  /** Lights the stars as the match stands, whatever the caller asks for. */
   override getStarInfo() {
     const [win, second, third] = this.stars
     return starInfo(sayOf(this.page), [win, second.text, third.text], this.getWinStar(), this.#starList)

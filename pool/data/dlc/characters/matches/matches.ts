@@ -10,7 +10,7 @@ const match = (against: Opponent, balls: 8 | 9, rule: Match['rule'], ...goals: M
   rule,
   goals,
 })
-/** An 8 that falls too early comes back. */
+/** A match in which an 8 that is potted too early is put back on the table. */
 const lenient = (plain: Match): Match => ({ ...plain, keep8Ball: 1 })
 
 const NO_FOUL: MatchGoal = ['noFoul']
@@ -18,7 +18,7 @@ const UNAIDED = [NO_FOUL, ['noMasterView']] as const
 const TRICKS = [['multiPot'], ['combination']] as const
 /** After the break the player has the solids. */
 const SOLIDS = { breakHitState: 3, breakUserType: 0, breakAIType: 1 }
-/** 40 % of the longest pull. */
+/** Limits the pull of the cue to 40 %. */
 const SOFTLY = { maxHitPow: 150 }
 
 const aJian = match('AJian', 8, { dizzy: 0.03, aimAid: 1 }, ...TRICKS)
@@ -82,7 +82,7 @@ const endgame: Match = {
   }),
 }
 
-/** Those who have no campaign of their own, from the weakest to the strongest, and then the endgame. */
+/** Matches against characters without a campaign, from the weakest to the strongest, then the endgame. */
 export const guestMatches = {
   CTHaoTian: match('HaoTian', 9, { dizzy: 0.03 }, NO_FOUL, ['combination']),
   CTShanShan: match('ShanShan', 8, { dizzy: 0.03, ...SOLIDS }, NO_FOUL, ['shutOut']),

@@ -11,7 +11,7 @@ const LEVELS = {
 } as const
 export type Level = keyof typeof LEVELS
 
-/** Of a challenge: the game, the computer's level and that of the aiming aids. */
+/** Rule text of a challenge: the game, the computer's level and that of the aiming aids. */
 export function challengeRules(t: Say, { balls }: Match, levels: readonly [computer: Level, aim: Level]) {
   const [computer, aim] = levels.map(level => t(LEVELS[level][0], LEVELS[level][1], LEVELS[level][2]))
   return t(
@@ -21,7 +21,7 @@ export function challengeRules(t: Say, { balls }: Match, levels: readonly [compu
   )
 }
 
-/** Of the other matches: the game, the opponent's strength, and whatever holds the player back. */
+/** Rule text of a match that is no challenge: the game, the opponent's strength and the player's limits. */
 export function matchRules(t: Say, { balls, rule }: Match) {
   const { dizzy } = rule
   const game =

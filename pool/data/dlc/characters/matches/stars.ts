@@ -3,14 +3,14 @@ import type { RuleLogic, ShotLog } from '#pool/ixo/Pool/game/rules/types.ts'
 import type { Say } from '#pool/txt/language.ts'
 import type { StarCondition } from '../starInfo.ts'
 
-/** What has happened in a match, as far as its stars ask for it. */
+/** What has happened in a match, as far as the conditions of its stars need it. */
 export const newFacts = () => ({
   userFoul: false,
   useMaster: false,
   aiPotBall: false,
   multiPocket: false,
   passedPocket: false,
-  /** The player's potting shots in a row: now, and at most. */
+  /** Current and longest run of the player's potting shots. */
   comboNum: 0,
   maxComboNum: 0,
 })

@@ -2,7 +2,7 @@ import type { ItemDesc, Key, ScrollBox } from '#host/hud/types.ts'
 import type { Handle } from '#host/types.ts'
 import type { ContestOutcome } from '#pool/data/lobby/requests.ts'
 import { MID, onTap } from '#pool/ui/css/layers.ts'
-import { GOLD, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
+import { ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { entryModUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
 import { textLine } from '#pool/ui/lists/rowParts.ts'
 import { practiceBest, practiceRule } from '../../game/contest/start.ts'
@@ -14,7 +14,7 @@ const PERIODS: readonly Period[] = ['day', 'week', 'month']
 const PRACTICE_TABLES = 10
 const CARD = { w: 636, h: 198 }
 const TITLE_H = 120
-/** State lines with something to show, and without. */
+/** Colours of a card's state line, lit and unlit. */
 const LIGHT = [1, 0.92, 0.7, 1]
 const DIM = [0.8, 0.8, 0.8, 1]
 /** The longest wait for the login, ms. */
@@ -27,7 +27,8 @@ class muPrix extends Menu {
   #loginTimer: Handle = 0
 
   protected layout(): ItemDesc[] {
-    const title = this.appEnv.cssLib.txt.uiMu.大奖赛标题
+    const { cssLib: css } = this.appEnv
+    const title = css.txt.uiMu.大奖赛标题
     return [
       {
         type: 'icon',
@@ -35,9 +36,7 @@ class muPrix extends Menu {
         w: 'FW-200',
         h: 100,
         obj: { type: '3x3', spl: UIXS, image: 'img_groupbar', size3x3: [32, 0, 32, 100] },
-        children: [
-          textLine('TxtTitle', [32, 50], 'FW-120', title, { size: 52, font: ROUND_FONT, color: GOLD }),
-        ],
+        children: [css.txtSHuge([32, 50], 'TxtTitle', title, 'FW-120', 0, WHITE, 1, 0, 1)],
       },
       {
         type: 'scrollbox',
@@ -58,7 +57,7 @@ class muPrix extends Menu {
       boxGPGame('week', 3, txt.DPA每周, () => this.openRoom('week')),
       boxGPGame('month', 4, txt.DPA每月, () => this.openRoom('month')),
     ]
-    // On a wide page the cards step to the right.
+    // On a wide page the cards are staggered towards the right.
     const room = scrW - CARD.w - 40
     const x = (i: number) => (scrW > 720 ? 20 + CARD.w / 2 + i * Math.floor(room / 3) : scrW / 2)
     this.uiBox.requireItem<ScrollBox>('HudRooms').addItems(
@@ -84,7 +83,7 @@ class muPrix extends Menu {
     if (this.appEnv.data.main.loginOK) this.#askContests()
   }
 
-  /** `canOpen`: the rooms may be entered before the reply. */
+  /** With `canOpen`, the rooms can be entered before the server has replied. */
   loadInfo(canOpen = false) {
     const { form, data } = this.appEnv
     this.loadOfflineScore()
@@ -111,7 +110,7 @@ class muPrix extends Menu {
       if (best) this.#setCard(period, best.score ? 已参与 : 未参与, !!best.score)
     }
   }
-  /** The rooms open all the same: they ask again, and say what is wrong. */
+  /** The rooms can be entered without a server: they ask it again, and say what is wrong. */
   #showNoServer() {
     for (const period of PERIODS) this.#setCard(period, this.appEnv.cssLib.txt.error.网络错误, false)
   }

@@ -5,9 +5,9 @@ import type { RankEntry } from '#protocol/records.ts'
 import type { EntryCss } from '../../ui/entry/cssPoolEntry.ts'
 import { boxDPARank, boxDPARankEmpty, lastContestHeader, ROW_H } from './roomLayout.ts'
 
-/** Empty rows fill a list up to this place. */
+/** A shorter list is filled up with empty rows. */
 const LEAST_ROWS = 10
-/** Ticks between the bands of the first three. */
+/** Ticks from the fade-in of one coloured band to the next, behind the first three places. */
 const MEDAL_GAP = 10
 
 type Row =

@@ -4,7 +4,7 @@ import type { CssLib } from '#pool/ui/css/app_css.ts'
 import { flagOf } from '#pool/ui/css/boxes.ts'
 import { MID, onTap } from '#pool/ui/css/layers.ts'
 import { GOLD, IXOUI, ROUND_FONT, SAND, UIXS, WHITE } from '#pool/ui/css/style.ts'
-import { portrait, sceneRow, type TextStyle, textLine } from '#pool/ui/lists/rowParts.ts'
+import { portrait, sceneRow, type TextStyle, textBlock, textLine } from '#pool/ui/lists/rowParts.ts'
 import type { EntryCss } from '../../ui/entry/cssPoolEntry.ts'
 
 export const PERIODS = {
@@ -13,7 +13,7 @@ export const PERIODS = {
   month: { number: 3, title: 'DPA每月', color: [0.78, 0.6, 1, 1] },
 } as const
 export const ROW_H = { filled: 115, empty: 80, header: 50 }
-/** Left edge of the texts beside the emblem; top of the list; height of the bar of switches. */
+/** Left edge of the texts beside the emblem. */
 const TEXT_X = 340
 const LIST_Y = 510
 const BAR_H = 130
@@ -63,9 +63,12 @@ export const button = (
   ...onTap(tap),
   ...more,
 })
-/** Centred on a button of width `w`. */
+/** The text of a button of width `w`. */
 export const label = (id: string, w: number, text: string, size: number) =>
   textLine(id, [22 - w / 2, 0], w - 44, text, style(size, WHITE, 1))
+
+/** Both switches have letters of one size, so the longer text takes two lines. */
+const switchLabel = (id: string) => textBlock(id, [-143, -42], 286, 76, '', style(27, WHITE, 1), 1)
 
 /** A picture within a line of text. */
 export const iconRun = (spl: string, image: string, ow: number, oh = ow): TextRun => ({
@@ -90,7 +93,7 @@ export function roomLayout({ txt, uiTopGap: top, uiBottomGap }: EntryCss, action
   const switchButton = (n: number, x: string, tap: () => void) =>
     button(`BtnSwitchRank${n}`, [x, `FH-${uiBottomGap + BAR_H / 2}`], [330, 94], tap, {
       state_up: pill('img_btnRank_bg', 40),
-      children: [label(`TxtBtnSwitchRank${n}`, 330, '', 30)],
+      children: [switchLabel(`TxtBtnSwitchRank${n}`)],
     })
   return [
     { type: 'icon', w: 'FW', h: 'FH', obj: { type: 'box', color: [0.03, 0.02, 0.015, 0.72] } },

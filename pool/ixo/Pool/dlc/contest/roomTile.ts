@@ -4,7 +4,7 @@ import { IXOUI } from '#pool/ui/css/style.ts'
 import { button, emblem, label } from './roomLayout.ts'
 
 const SIZE = 300
-/** The entrance: each part with the ticks that it waits and the ticks of its fade. */
+/** Each part that fades in when the tile appears: its id, then delay and duration in ticks. */
 const ENTRANCE = [
   ['BtnRoom', 20, 10],
   ['HudToken', 50, 30],

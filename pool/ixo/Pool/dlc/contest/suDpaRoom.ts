@@ -15,7 +15,7 @@ import { endsSoon, type Period, refusalText, standingText, timeText } from './st
 type GameInfo = Reply<typeof contests.GetDPAGame>
 type Lists = Reply<typeof contests.GetLastDPAGame>
 
-/** "GetLastDPAGame" of the very first contest. */
+/** The server's refusal when no contest came before this one. */
 const NO_LAST_CONTEST = -3
 const SLIDE_TICKS = 20
 const GREY = [0.5, 0.5, 0.5, 1]
@@ -28,7 +28,7 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
   readonly txt
   uiBox!: Item
   period: Period = 'day'
-  /** The world's list instead of the region's; the contest before this one. */
+  /** The list shows the whole world, not only the player's region. */
   showGlobal = false
   showLastRank = false
   contestRulesInfo = ''
@@ -36,7 +36,7 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
   /** A game or a replay is on its way: further taps do nothing until the room loads again. */
   gameStarted = false
   #list!: RankList
-  /** Until the contest is over, and the next one begins. */
+  /** Loads the room again when the contest is over, and the next one begins. */
   #endTimer: Handle = 0
 
   constructor(readonly ixoEntry: uiPoolStart) {
@@ -99,7 +99,7 @@ class suDpaRoom implements entryModUI<{ game: Period }> {
 
   // ---------------------------------------------------------------------------------------------------- lists
 
-  /** Also when a game or a replay closes. */
+  /** Called when the room opens, and when a game or a replay has closed. */
   loadInfo() {
     const { txt } = this
     this.uiBox.fadeIn(SLIDE_TICKS, 1)

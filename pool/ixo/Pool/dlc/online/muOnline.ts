@@ -1,9 +1,8 @@
 import type { ItemDesc, ScrollBox } from '#host/hud/types.ts'
 import { openOnlineGame } from '#pool/ui/app/onlineGames.ts'
-import { ROUND_FONT } from '#pool/ui/css/style.ts'
+import { WHITE } from '#pool/ui/css/style.ts'
 import type { entryModUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
 import { VEIL } from '#pool/ui/frames/uiPadUIPage.ts'
-import { textLine } from '#pool/ui/lists/rowParts.ts'
 import type { uiPoolStart } from '../../ui/entry/uiPoolStart.ts'
 import { AGAIN_DELAY, Menu, type MenuVO } from '../menu.ts'
 import { admission, boxPVPRoom, CARD_RATIO, ROOMS, type Room, showAdmission } from './rooms.ts'
@@ -21,11 +20,11 @@ class muOnline extends Menu {
   #hasLookedForMatch = false
 
   protected layout(): ItemDesc[] {
-    const { txt, menuTop, scrH } = this.cssLib
-    const title = { size: 64, font: ROUND_FONT, align: 1, shrink: true } as const
+    const { cssLib: css } = this
+    const { txt, menuTop, scrH } = css
     return [
       { ...VEIL, pos: [0, -menuTop], h: scrH, ui_event: 0 },
-      textLine('Title', [40, TITLE_H / 2], 'FW-80', txt.uiMu.在线游戏标题, title),
+      css.txtSHuge(['FW/2', TITLE_H / 2], 'Title', txt.uiMu.在线游戏标题, 'FW-80', 1, WHITE, 1, 1, 1),
       { type: 'scrollbox', id: 'List', pos: [0, TITLE_H], w: 'FW', h: `FH-${TITLE_H}`, clip: 1 },
     ]
   }

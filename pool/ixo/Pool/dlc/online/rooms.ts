@@ -1,13 +1,14 @@
 import type { Color, Item, ItemDesc } from '#host/hud/types.ts'
+import { grouped } from '#pool/ui/app/format/grouped.ts'
 import { centredButton, MID, smart } from '#pool/ui/css/layers.ts'
 import { ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
 import { textLine } from '#pool/ui/lists/rowParts.ts'
 
 export interface Room {
-  /** As the match server knows it. */
+  /** The room's name on the match server. */
   name: string
-  /** The stake. */
+  /** The stake, in chips. */
   chip: number
   maxChip?: number
 }
@@ -17,7 +18,7 @@ export const ROOMS: readonly Room[] = [
   { name: 'Pool-8Ball-3', chip: 2000 },
   { name: 'Pool-8Ball-5', chip: 10_000 },
 ]
-/** The server helps a player out with this many chips. */
+/** Chips that the server gives to a player who has too few. A room whose stake is no higher is open to everybody. */
 const SUPPORT = 100
 
 type Admission = 'open' | 'tooFew' | 'tooMany'
@@ -84,7 +85,7 @@ export function boxPVPRoom(
       }),
       part(0, barY, { w: 260, h: 96, obj: { type: 'box', coner: 48, color: [0.05, 0.035, 0.025, 1] } }),
       part(-80, barY - 4, { w: 64, h: 64, obj: { type: 'image', spl: UIXS, image: `img_pvpchip${number}` } }),
-      textLine('Stake', [-44, barY], 150, String(stake), {
+      textLine('Stake', [-44, barY], 150, grouped(stake), {
         size: 42,
         font: ROUND_FONT,
         align: 1,

@@ -8,7 +8,7 @@ import { boxQuick, type QuickRow, type QuickStarts } from './rows.ts'
 import { challenge, type GameType, type Preset, quickAR, type RowType } from './starts.ts'
 
 const LOGO = { w: 406, h: 156 }
-/** Below the logo. */
+/** Top of the list, below the logo. */
 const LIST_Y = 163
 const SELECT_TICKS = 20
 const SCORES = 'ZUVOziv'
@@ -105,7 +105,7 @@ class muQuick extends Menu implements QuickStarts {
     appEnv.faceToFace = null
   }
 
-  /** The better one of what the server and the device remember. */
+  /** The best score that the server or this device remembers. */
   getQuickHiScore() {
     const { page, appEnv } = this
     const { userId, userInfo } = appEnv.data.main
@@ -117,7 +117,7 @@ class muQuick extends Menu implements QuickStarts {
     this.#list.findItemById('HiScore')?.setText(this.cssLib.txt.最高分(this.quickHiScore))
   }
 
-  /** Chooses a row and shows its table behind the menu; `entering` without any movement. */
+  /** Chooses a row and shows its table behind the menu; with `entering`, without animation. */
   showOfflineMenu(row: QuickRow, type: RowType, entering?: 1) {
     if (row === this.hotBtn) return
     const ticks = entering ? 0 : SELECT_TICKS
@@ -162,7 +162,7 @@ class muQuick extends Menu implements QuickStarts {
     appEnv.openGame('Pool_Demo', kind === 'further' ? { demo: 1 } : {}, 'uiDemoUIClass')
     appEnv.dlgWait.setInfo(cssLib.txt.进入指导)
   }
-  /** Two players beside each other, each with his own device. */
+  /** A face-to-face match: two players at one table in AR, each with his own device. */
   showAROnlineSubUI() {
     const { appEnv, ixoEntry, cssLib } = this
     const { error } = cssLib.txt

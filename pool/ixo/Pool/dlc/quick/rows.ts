@@ -14,7 +14,7 @@ export interface QuickStarts {
 }
 
 const ROW_H = 158
-/** Middle of the ball, of the ball of the chosen row, and its size. */
+/** The ball at the left of each row. In the chosen row it is larger, and `ICON_ASIDE` further to the right. */
 const ICON_X = 92
 const ICON_ASIDE = 26
 const ICON_SCALE = 1.2
@@ -24,7 +24,7 @@ const COLUMN = (i: number) => 300 + 172 * i
 const LINE = [-32, 32] as const
 const SMALL = { w: 160, h: 56 }
 
-/** Place of each difficulty. Designers play alone and need no master. */
+/** On a desktop, where designers try their tables, solo play takes the place of the master level. */
 function presetButtons(css: EntryCss, type: GameType, starts: QuickStarts, isDesktop: boolean): ItemDesc[] {
   const column = { difeasy: 0, difnormal: 1, difhard: 0, difmaster: 1, solo: isDesktop ? 1 : 2 }
   const line = { difeasy: 0, difnormal: 0, difhard: 1, difmaster: 1, solo: isDesktop ? 1 : 0 }

@@ -10,7 +10,7 @@ export interface Preset {
   id: string
   text: '难度简单' | '难度中等' | '难度高级' | '难度大师' | '难度单人'
   rule: AimRule & { ai: number; dizzy?: number; limitGemNum?: number; codeName: Code }
-  /** An 8 that goes down too early comes back. */
+  /** An 8 that is potted too early is put back on the table, and the game goes on. */
   keep8Ball: 0 | 1
 }
 
@@ -42,7 +42,7 @@ export const PRESETS: readonly Preset[] = [
   { id: 'BtnSolo', text: '难度单人', rule: { aimAid: 2, ai: 0, codeName: 'solo' }, keep8Ball: 0 },
 ]
 
-/** One minute against the clock. */
+/** The quick challenge: one minute against the clock. */
 export const challenge = (txt: EntryTexts) =>
   ({
     rule: { aimAid: 3, ai: 2, dizzy: 0, codeName: 'Quick' },

@@ -49,7 +49,7 @@ export class LiveStrip {
     }
     if (!this.#rows.length) this.#rows = FIRST_SLOTS.map(slot => this.#addRow(slot))
   }
-  /** Each player once; with enough of them, again and again. */
+  /** The next player to show. When only a few have loaded, each is shown once, and then substitutes. */
   getShowUser(): ShownUser {
     const { readyUsers: ready } = this
     if (this.#nextReady >= ready.length && ready.length > FIRST_SLOTS.length) this.#nextReady = 0

@@ -16,11 +16,11 @@ import { SearchView } from './searchView.ts'
 export interface SearchVO {
   game: '8Ball'
   roomInfo: Room
-  /** Face to face, with somebody near by. */
+  /** Face to face: the opponent is near by, and both play in AR. */
   AR?: 0 | 1
 }
 
-/** Metres. The limit grows tenfold before each poll. */
+/** Search radius in metres. It grows tenfold before each poll. */
 const BASE_RANGE = 100_000
 const AR_RANGE = 800
 const DESKTOP_POSITION: Position = [30, 30]
@@ -41,7 +41,7 @@ export class OpponentSearch {
   seekRange = BASE_RANGE
   phase: 'locating' | 'seeking' | 'cancelling' | 'found' = 'locating'
   deadOut: 0 | 1 = 0
-  /** Of the next step; there is never more than one. */
+  /** Timer of the next step. There is never more than one. */
   #stepTimer: Handle | null = null
   #countTimer: Handle | null = null
 
@@ -89,11 +89,11 @@ export class OpponentSearch {
   #askForPosition() {
     const { Match, 确定, 暂不 } = this.txt
     const goOn = () => (this.initVO.AR ? this.#quit() : this.#next(333, () => this.startScan(null)))
-    // A browser has no settings that a page may open; the search must not end for nothing then.
+    // A browser cannot open the system settings: there, both buttons do the same.
     const openSettings = () => (this.appEnv.page.tqz.shellExec('app-settings:') ? this.#quit() : goOn())
     this.#ask(Match.定位失败, Match.定位失败Info, [确定, 暂不], openSettings, goOn)
   }
-  /** Only for show: the search goes on at 0. */
+  /** A countdown that is only for show: the search goes on at 0. */
   updateTime(seconds: number) {
     this.view.showCount(seconds)
     if (seconds)
@@ -137,7 +137,7 @@ export class OpponentSearch {
   }
   OnSeekGame(...[result, reply]: SeekOutcome) {
     if (this.deadOut) return
-    // A game that crosses the cancel is played: its stake has been taken.
+    // A game that was found while the player cancelled is played: its stake has been taken.
     if (result === 'Done') this.getOpntInfo(reply.game)
     else if (this.phase !== 'seeking') return
     else if (result === 'Wait') this.#next(POLL_EVERY, this.seekGame)
@@ -151,7 +151,7 @@ export class OpponentSearch {
     this.#next(CANCEL_WAIT, this.#quit)
     this.dataScan.NT_CancelSeek(() => this.phase === 'cancelling' && this.#quit(), this)
   }
-  /** With the server's refusal, or without any reply. */
+  /** `code` is the server's refusal; none when no reply has come. */
   #fail(code?: number) {
     const { Match, StartMatch, NextMatch } = this.txt
     const reasons: Partial<Record<number, string>> = {
@@ -165,7 +165,7 @@ export class OpponentSearch {
     else this.#end(Match.没对手, reasons[code] ?? Match.没对手Info)
   }
   #end(title: string, info: string) {
-    // Nobody is to be paired with a player who reads that his search has failed.
+    // Leaves the search at once: nobody must be paired with a player who reads that it has failed.
     this.dataScan.uiClose()
     this.appEnv.tell(title, info, () => this.#quit())
   }

@@ -5,10 +5,10 @@ import { MID, onTap } from '#pool/ui/css/layers.ts'
 import { cardFace, cardWidth, savedMark } from './cardLayout.ts'
 import { STRIP_H } from './layout.ts'
 
-/** What a card tells its map. */
+/** The stage map, as its cards use it. */
 export interface CardOwner {
   readonly listBox: ScrollBox
-  /** The first stage that a game has opened, and the last that it went on to; 0 for none. */
+  /** The first stage that the last game has unlocked; 0 for none. */
   unlockedGameIdx: number
   OnStartNext(stage: dataSubGame): void
   OnStageClick(card: StageCard): void
@@ -81,7 +81,7 @@ export class StageCard {
     this.#drawHot(this.#hotCard)
     this.#button.fadeOut(FADE)
     this.#hotCard.fadeIn(FADE)
-    // Beside the number there is no room to pan.
+    // A picture beside the stage's number has no room to pan.
     if (this.stage.def.picture) return
     const picture = this.#hotCard.requireItem('Picture')
     const [u, v, w, h] = picture.getTexUVWH()

@@ -7,7 +7,7 @@ import { newMark } from '../../ui/entry/newMark.ts'
 
 export const STRIP_H = 240
 export const STRIP_MARGIN = 20
-/** Of the strip and of the wallet's line, from the bottom. */
+/** Measured from the bottom of the page. */
 const STRIP_TOP = 300
 const WALLET_Y = 366
 export const BAR = { w: 'FW-200', h: 100 }
@@ -66,7 +66,7 @@ export const button = (id: string, onTap: () => void, look: ItemDesc): ItemDesc 
 })
 export const barLook = slices(UIXS, 'img_groupbar', [32, 0, 32, 0])
 
-/** A sprite and a text behind it. */
+/** A sprite, followed by a text. */
 export const iconRuns = (sprite: string, size: number, text: string): TextRun[] => [
   { obj: image(sprite), ow: size, oh: size, dw: size, av: 1 },
   { t: ` ${text}`, av: 1 },
@@ -92,7 +92,7 @@ const wallet: ItemDesc = {
   pos: [0, `FH-${WALLET_Y}`],
   w: 'FW',
   children: [
-    // Balls and brass pass behind the two numbers.
+    // Dark plates, so that the two numbers can be read in front of the table.
     icon([120, 0], 216, 60, PLATE),
     icon(['FW-112', 0], 200, 60, PLATE),
     icon([54, 0], 56, 56, image('img64_cash')),
@@ -135,7 +135,7 @@ const strip: ItemDesc = {
   audio_vol: 80,
 }
 
-/** Follows the chosen card, across its lower edge. */
+/** Lies across the lower edge of the chosen card, and follows it. */
 const playButtons = ({ txt }: EntryCss, actions: MapActions): ItemDesc => ({
   id: 'HudBtnPlay',
   anis: [{ type: 'link' }],
@@ -211,15 +211,14 @@ const groupPanel = ({ txt }: EntryCss, actions: MapActions): ItemDesc => ({
   OnClick: msg => msg === 1 && actions.closeGroups(),
   children: [
     { type: 'icon', w: 'FW', h: 'FH', obj: { ...image('img_sidemask_l'), color: SHADE } },
-    label([32, 70], 'TxtPickStory', 'FW-64', 36, { text: txt.uiMu.选择模式, color: [0.97, 0.8, 0.5, 1] }),
+    label([32, 62], 'TxtPickStory', 'FW-64', 36, { text: txt.uiMu.选择模式, color: [0.97, 0.8, 0.5, 1] }),
     {
       type: 'scrollbox',
       id: 'HudGroups',
-      pos: [0, 120],
+      pos: [0, 104],
       w: 'FW',
-      h: 'FH-120',
-      gap: 14,
-      bottom_space: 30,
+      h: 'FH-104',
+      clip: 1,
       OnClick: msg => msg === 1 && actions.closeGroups(),
     },
   ],

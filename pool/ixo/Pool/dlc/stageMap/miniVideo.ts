@@ -20,7 +20,7 @@ export class MiniVideo {
     }
   }
 
-  /** Other stages show nothing. */
+  /** Shows the clip or picture of a famous match, and nothing for other stages. */
   show(stage: dataSubGame) {
     this.hide()
     const { isClassic, miniVideo, miniPic, info, videoUrl } = stage.def

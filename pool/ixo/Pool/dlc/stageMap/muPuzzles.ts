@@ -18,10 +18,10 @@ const COOKIES = 'QEVStory'
 const FAMOUS_MATCHES = 'Zell147King'
 /** In the snooker edition a player with fewer wins is sent from the famous matches to the training. */
 const TRAINED_WINS = 3
-/** Cash for a video. */
+/** Cash for watching a video. */
 const REWARD = 1000
 const AR_MODES = ['Vov', 'Tap']
-/** Of the play button from the middle of its card. */
+/** Offset of the play button from the middle of its card. */
 const PLAY_OFFSET = [0, 122]
 /** Place of the play button beside the AR key: both keep within their card, which may lie at the page's edge. */
 const BESIDE_AR = -50
@@ -119,7 +119,7 @@ export class muPuzzles extends Menu implements CardOwner {
     }
     list.clearItems()
     list.addItems(
-      this.dataOfflineGame.storyDefs.map(group => groupRow(group, this.#userLevel, () => choose(group))),
+      this.dataOfflineGame.storyDefs.map(group => groupRow(this.appEnv, group, () => choose(group))),
     )
     list.setShowPos(pos, 1)
     this.#item('BoxPickStory').fadeIn(PANEL_TICKS)
@@ -158,7 +158,7 @@ export class muPuzzles extends Menu implements CardOwner {
         if (group !== this.curGroup) return
         if (story) this.OnStoryLoad(story)
         else {
-          // The campaign before it stays, and the next tap tries again.
+          // The campaign that was shown before stays, and the next tap tries again.
           this.curGroup = this.dataOfflineGame.storyHash.get(this.gameStory?.codeName ?? '') ?? null
           this.#showGroupBar()
           this.appEnv.tellLoadError()
@@ -300,7 +300,7 @@ export class muPuzzles extends Menu implements CardOwner {
     this.#item('BoxPlay').fadeIn(10)
   }
 
-  /** Without a rewarded video the cash comes all the same. */
+  /** Where there are no rewarded videos, the player gets the cash without one. */
   OnAddCashClick() {
     const { appEnv, dataOfflineGame } = this
     const ads = this.page.tqz.AdSystem

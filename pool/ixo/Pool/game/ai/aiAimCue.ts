@@ -28,11 +28,11 @@ const HALF = 0.8
 const THIN = 0.1
 const THINNEST_AT_MOUTH = 0.05
 const STEEPEST_PASS = 0.5
-/** What a stroke that is to touch a ball carries beyond it. */
+/** Distance that a stroke carries beyond a ball that it only has to touch. */
 const BEYOND = 8
 /** Step in which the edges of a half hidden ball are probed. */
 const EDGE_STEP = 0.02
-/** Balls reach no cushion in front of the middle pockets. */
+/** Range of x in front of the middle pockets, where balls reach no cushion. */
 const MIDDLE_MOUTH = [48.5, 51.5] as const
 
 const isMiddle = (pocket: number) => pocket === 2 || pocket === 3
@@ -45,10 +45,10 @@ type ScoredAim = AimVO & { score: number }
  */
 export class aiAimCue extends aiBase<AimSeeker> {
   phase: AimPhase | 'None' = 'None'
-  /** Balls that may be met first, and those that may be potted. */
+  /** Balls that the cue ball may hit first. */
   tgtHitBalls: Ball[] = []
   tgtDropBalls: Ball[] = []
-  /** Pockets that balls can reach. */
+  /** The pockets that each ball can reach. */
   idrtHoleList: HoleVO[] = []
   aimVOs: AimVO[] = []
   readonly botInfo: BotInfo
@@ -99,7 +99,7 @@ export class aiAimCue extends aiBase<AimSeeker> {
     return this.phase === 'AimTouch' && rct ? 'AimReflect' : 'AimRnd'
   }
 
-  /** A phase has looked at everything: its aims are the answer, or the next one begins. */
+  /** Ends a phase: its aims are the answer, or without any the next phase begins. */
   enterShootPhase(): 0 | 1 {
     const { aimVOs, phase } = this
     if (aimVOs.length && phase !== 'None') {
@@ -133,7 +133,7 @@ export class aiAimCue extends aiBase<AimSeeker> {
     return 0
   }
 
-  /** The aim that pots a ball in a pocket, if there is one. */
+  /** The aim that pots a ball in a pocket; null when there is none. */
   scoreHole(ball: Ball, hole: number): AimVO | null {
     const { holeCPos, holePos, holeNms } = this.gameEnv
     const pos = posOf(ball)
@@ -171,7 +171,10 @@ export class aiAimCue extends aiBase<AimSeeker> {
     return this.genAimDit(ball, holeVO)
   }
 
-  /** Where the cue ball must meet a ball that is to run into a pocket. In the pocket's mouth other sides do as well. */
+  /**
+   * The aim at which the cue ball sends a ball into a pocket. A ball in the pocket's mouth may be hit from other sides,
+   * too.
+   */
   genAimDit(ball: Ball, holeVO: HoleVO): AimVO | null {
     const { holeDit, nearHole, hole, scoreDit } = holeVO
     const pos = posOf(ball)
@@ -193,7 +196,7 @@ export class aiAimCue extends aiBase<AimSeeker> {
     }
     return last
   }
-  /** The cue ball's clear path to a point beside a ball. */
+  /** The cue ball's path to a point beside a ball; null when something is in the way. */
   #contact(ball: Point, at: Point) {
     const cue = posOf(this.cueBall)
     const goal: Point = [at[0], at[1], cue[2]]
@@ -232,7 +235,7 @@ export class aiAimCue extends aiBase<AimSeeker> {
     }
   }
 
-  /** The balls to play at that can be potted directly, at once. */
+  /** The balls to play at that can be potted directly. It looks at all of them in this tick. */
   getShootDownBalls(): Ball[] {
     this.#begin()
     return this.tgtHitBalls.filter(ball =>

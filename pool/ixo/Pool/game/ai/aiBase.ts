@@ -5,7 +5,7 @@ import { type Ball, onTable, type RuleLogic } from '../rules/types.ts'
 import type { GameEnv } from '../table/gameEnv.ts'
 import type { Point } from './vectors.ts'
 
-/** A path counts as clear from this fraction of its length on. */
+/** A path counts as clear when at least this fraction of it is free. */
 const FREE = 0.999
 
 /**
@@ -16,11 +16,14 @@ export class aiBase<P = unknown> {
   readonly gameEnv: GameEnv
   readonly appEnv: AppEnv
   readonly ixo: Ixo
-  /** Of the running phase: its next step, which gives 1 when the search is over, and the index of the next entry. */
+  /**
+   * Next step of the running phase, which returns 1 when the search is over. `azBall` is the index of the entry it
+   * looks at.
+   */
   phaseFunc: () => 0 | 1 = () => 1
   azBall = 0
   #timer: Handle = 0
-  /** The state that was running when the search began; it ends with that. */
+  /** The state that was running when the search began. The search ends with it. */
   #state: GameState | null = null
 
   constructor(
@@ -34,7 +37,7 @@ export class aiBase<P = unknown> {
 
   startAI() {}
 
-  /** The first step comes with the next tick. A search that is begun anew drops the old one. */
+  /** Begins the search in the next tick, and drops one that is still running. */
   protected start() {
     this.stop()
     this.#state = this.ixo.curState
@@ -46,14 +49,14 @@ export class aiBase<P = unknown> {
   #goOn() {
     this.#timer = this.appEnv.form.setFrameout(0, this.updateAI, this)
   }
-  /** One step. Nobody waits for an answer any more once the module is freed or its state has changed. */
+  /** Does one step, unless the module was freed or its state has changed: then nobody waits for the result. */
   updateAI() {
     const { ixo } = this
     if (ixo.deadOut || ixo.curState !== this.#state) return
     if (!this.phaseFunc()) this.#goOn()
   }
 
-  /** The next entry of the list that the phase walks through. */
+  /** The next entry of the list that the running phase goes through. */
   protected next<T>(list: readonly T[]): T | undefined {
     return list[this.azBall++]
   }

@@ -5,19 +5,19 @@ import { FAR, PlaceSearch, type PocketVO } from './placing.ts'
 import type { CuePosVO } from './types.ts'
 import { along, directionTo, type Point, posOf } from './vectors.ts'
 
-/** Draws of a place behind one ball, and of places anywhere. */
+/** Random places to try behind one ball. `SPOTS` is the number to try anywhere on the table. */
 const TRIES = 20
 const SPOTS = 150
 /** A ball this close to its pocket is played straight into it. */
 const NEAR = 1.5
-/** Least free distance behind a ball, and how far it is tested. */
+/** Shortest free distance behind a ball at which the cue ball may be placed. */
 const LEAST = 2
 const RAY_LENGTH = 30
-/** The cue ball lies this far from its ball at most; from `LOOSE` on that varies. */
+/** Greatest distance of the cue ball from the ball that it plays. Beyond `LOOSE` the distance is varied at random. */
 const MOST = 10
 const LOOSE = 6
 
-/** The cue ball's place on a pool table: anywhere within the given bounds. */
+/** Places the cue ball on a pool table, anywhere within the given bounds. */
 class aiPlaceCue extends PlaceSearch {
   #random() {
     return this.ixo.page.tqz.random()
@@ -47,14 +47,14 @@ class aiPlaceCue extends PlaceSearch {
     return null
   }
 
-  /** How far a point can move before it leaves the bounds: beyond them are cushions, pockets or the line of a break. */
+  /** How far a point can move before it leaves the bounds, which are the cushions, the pockets or the head string. */
   #distanceInBounds([x, y]: Point, [dx, dy]: Point) {
     const { tabMinX, tabMaxX, tabMinY, tabMaxY } = this.bounds
     const wayX = ((dx > 0 ? tabMaxX : tabMinX) - x) / dx
     const wayY = ((dy > 0 ? tabMaxY : tabMinY) - y) / dy
     return Math.min(dx ? wayX : RAY_LENGTH, dy ? wayY : RAY_LENGTH)
   }
-  /** Balls that touch the first one don't block its ray, so there may be no room at its end. */
+  /** Rays ignore balls that touch the first one, so the place at a ray's end may be taken. */
   #isLegal(spot: Point) {
     const { tabMinX, tabMaxX, tabMinY, tabMaxY, testBallR2 } = this.bounds
     const [x, y] = spot
@@ -66,7 +66,7 @@ class aiPlaceCue extends PlaceSearch {
     this.log(`AI Random looking at trun: ${this.azBall}`)
     const spot = this.#freeSpot()
     if (++this.azBall > SPOTS) {
-      // Nothing to play at is in sight from anywhere: the turn goes on all the same.
+      // No ball to play at can be seen from anywhere. Takes any place, so that the turn goes on.
       if (!this.placeVOs.length) this.addAny(spot)
       return this.enterPosPhase()
     }

@@ -5,19 +5,19 @@ import { FAR, PlaceSearch, type PocketVO } from './placing.ts'
 import type { CuePosVO } from './types.ts'
 import { along, directionTo, dot, type Point, posOf, sideOf } from './vectors.ts'
 
-/** Places on the baulk line and on the arc of the D, one after the other. */
+/** Places to try: the first `ON_LINE` on the baulk line, the others on the arc of the D. */
 const SPOTS = 100
 const ON_LINE = 50
 const LINE_STEP = 0.1
 const RAY_LENGTH = 30
-/** Of the places in a D that is full of balls. */
+/** Distance between the places to compare when the D is full of balls. */
 const GRID = 0.2
 /** Clearance beyond a ball's own size that makes a place good. */
 const ROOM = 0.2
 
-/** The cue ball's place on a snooker table: on the baulk line or in the D. It uses no random numbers. */
+/** Places the cue ball on a snooker table, on the baulk line or in the D. It uses no random numbers. */
 export class aiPlaceCueSnk extends PlaceSearch {
-  /** The ball must be played from one end of the D at least. */
+  /** Accepts only balls that can be played into the pocket from one end of the D at least. */
   scoreHole(ball: Ball, hole: number): PocketVO | null {
     const vo = this.ratePocket(ball, hole)
     if (!vo) return null
@@ -36,7 +36,7 @@ export class aiPlaceCueSnk extends PlaceSearch {
       if (dot(holeVO.holeDit, [pos[0] - spot[0], pos[1] - spot[1], 0]) <= -1) continue
       const { dit, rng } = directionTo(pos, spot)
       const free = this.freeFraction(ball, pos, along(pos, dit, RAY_LENGTH), 'cushions') * RAY_LENGTH
-      // Balls that touch this one don't block its ray.
+      // Rays ignore balls that touch this one, so the place itself has to be checked.
       if (free >= rng && this.clearanceAt(spot) >= this.ballSize) return { ...holeVO, cuePos: spot }
       if (pos[0] >= yellow[0]) continue
       const inD = along(pos, dit, free - LINE_STEP)
@@ -68,7 +68,7 @@ export class aiPlaceCueSnk extends PlaceSearch {
     const { tgtBall, scoreRng } = this.bestOf(ball => this.#seen(ball, spot))
     return tgtBall > 0 && this.addVisible(spot, tgtBall, scoreRng) ? this.enterPosPhase() : 0
   }
-  /** Score of a ball of which one side at least can be seen. */
+  /** Score of a ball, if one side of it at least can be seen from the spot. */
   #seen(ball: Ball, spot: Point): number {
     const pos = posOf(ball)
     const { dit, rng } = directionTo(spot, pos)
@@ -82,7 +82,7 @@ export class aiPlaceCueSnk extends PlaceSearch {
     return Math.max(...marks)
   }
 
-  /** No ball to play at can be seen: any free place will do. */
+  /** Last phase, for when no ball to play at can be seen: takes any free place. */
   accGenPos(): 0 | 1 {
     this.log(`AI AccGen looking at trun: ${this.azBall}`)
     const k = ++this.azBall

@@ -7,7 +7,7 @@ export type ComputerMove =
   | { op: 'cuePosDone'; pos: Point }
   | { op: 'cueAim'; angZ: number; angY: number; dist: number }
   | { op: 'hitPowBegin'; type: 'key'; pow: 0 }
-  /** 380 for a stroke speed of 28. */
+  /** Pull of the cue, 0 to 380, which stands for a stroke speed of 28. */
   | { op: 'hitPow'; type: 'fx'; pow: number }
   | { op: 'shootCue'; speed: Point; trq: Point }
   | { op: 'chooseHole' | 'chooseHoleDone'; hole: number }
@@ -16,7 +16,7 @@ export type ComputerMove =
 export interface TurnState extends PlaceBounds {
   /** Azimuth of the aim. */
   camAngleZ: number
-  /** Meanwhile it takes no moves. */
+  /** While paused, the state takes no moves. */
   isPaused?: 0 | 1
   execMove(move: ComputerMove): void
 }
@@ -29,14 +29,14 @@ export interface BotMatch {
   NT_SubmitMoveBOT(time: number, move: ComputerMove, gem: 0): void
 }
 
-/** Where the cue ball is carried to its place from, beyond which it would leave the cloth. */
+/** Bounds for the point from which the cue ball is carried to its place, so that it stays over the cloth. */
 const AROUND = { minX: 34, maxX: 66, minY: 42, maxY: 58 }
 const FULL_SPEED = 28
 const FULL_BAR = 380
 
 /** Plans a whole turn at once, with the moves and pauses of a person. */
 export class BotTurn {
-  /** `time`: of the next move, ms from the start of the round. */
+  /** `time` is when the next move is made, ms from the start of the round. */
   constructor(
     readonly match: BotMatch,
     readonly random: () => number,
@@ -80,7 +80,7 @@ export class BotTurn {
     return { steps: 2, dx: 0, dy: 0 }
   }
 
-  /** Turns the aim from one angle to another, or only near it. */
+  /** Turns the aim from one angle to another. Without `exact` it ends only near it. */
   genAimMove(from: number, to: number, exact: 0 | 1) {
     const { random } = this
     const goal = exact ? to : to + 0.2 * random() - 0.1
@@ -111,7 +111,7 @@ export class BotTurn {
     }
   }
 
-  /** Looks along the final aim. */
+  /** Brings the camera behind the final aim. */
   settle(angZ: number) {
     const angY = 0.7 + 0.2 * this.random()
     this.time += 500

@@ -4,12 +4,12 @@ import type { CuePosVO, PlaceBounds, PlaceSeeker } from './types.ts'
 import { byScore, directionTo, type Point, posOf } from './vectors.ts'
 
 type PlacePhase = 'Step1' | 'Step2' | 'Step3'
-/** A pocket that a ball can reach, before there is a place to play it from. */
+/** A pocket that a ball can reach, still without a place for the cue ball. */
 export type PocketVO = Omit<CuePosVO, 'cuePos'> & { pos: Point; holeDit: Point }
 
-/** Balls farther than this from their pocket, or from the cue ball, count nothing. */
+/** Balls farther than this from their pocket, or from the cue ball, score nothing. */
 export const FAR = 36
-/** So many places are enough. */
+/** The search ends when it has found more places than this. */
 const ENOUGH = 5
 const WHOLE_CLOTH: PlaceBounds = {
   tabMinX: 34.6,
@@ -20,12 +20,12 @@ const WHOLE_CLOTH: PlaceBounds = {
 }
 
 /**
- * Looks for a place for the cue ball in hand: first behind a ball that has a way into a pocket, then anywhere in sight of
- * a ball to play at. Where it may lie is for each kind of table to say.
+ * Looks for a place for the cue ball in hand: first behind a ball that has a way into a pocket, then anywhere in sight
+ * of a ball to play at. Subclasses know where on their table the cue ball may lie.
  */
 export abstract class PlaceSearch extends aiBase<PlaceSeeker> {
   phase: PlacePhase | 'None' = 'None'
-  /** Balls that may be met first. */
+  /** Balls that the cue ball may hit first. */
   tgtBalls: Ball[] = []
   placeVOs: CuePosVO[] = []
   protected bounds = WHOLE_CLOTH
@@ -35,9 +35,9 @@ export abstract class PlaceSearch extends aiBase<PlaceSeeker> {
   }
 
   abstract scoreHole(ball: Ball, pocket: number): PocketVO | null
-  /** A place from which the ball can be played into the pocket. */
+  /** Finds a place from which the ball can be played into the pocket. */
   abstract genCuePos(ball: Ball, holeVO: PocketVO): CuePosVO | null
-  /** Second step: one place a tick. */
+  /** Second phase: tries one place in each tick. */
   abstract randomPos(): 0 | 1
 
   override startAI(bounds = WHOLE_CLOTH) {
@@ -71,7 +71,7 @@ export abstract class PlaceSearch extends aiBase<PlaceSeeker> {
     return 0
   }
 
-  /** How well a ball can be played into a pocket that it can reach. */
+  /** Rates how well a ball can be played into a pocket; null when it cannot reach it. */
   protected ratePocket(ball: Ball, hole: number): PocketVO | null {
     const { holePos, holeNms } = this.gameEnv
     const from = posOf(ball)
@@ -92,7 +92,7 @@ export abstract class PlaceSearch extends aiBase<PlaceSeeker> {
     }
   }
 
-  /** All balls have been looked at, or there are enough places. */
+  /** Called when all balls have been looked at, or enough places have been found. */
   enterPosPhase(): 0 | 1 {
     const { placeVOs } = this
     if (placeVOs.length) {
@@ -108,7 +108,7 @@ export abstract class PlaceSearch extends aiBase<PlaceSeeker> {
     this.player.setAIPlace(places)
   }
 
-  /** Places of the other balls, and how far the nearest of them is from a spot. */
+  /** Positions of the object balls on the table. */
   protected others() {
     return this.logic.balls.slice(1).filter(onTable).map(posOf)
   }
@@ -116,13 +116,13 @@ export abstract class PlaceSearch extends aiBase<PlaceSeeker> {
     return Math.min(...balls.map(pos => directionTo(pos, spot).rng), FAR)
   }
 
-  /** Notes a place by the ball that is nearest to it of those in sight. `sight`: clear distance as a fraction of 36. */
+  /** Adds a place from which a ball can be seen. The nearer the ball, the higher is `scoreRng`, from 0 to 1. */
   protected addVisible(cuePos: Point, tgtBall: number, scoreRng: number): boolean {
     this.log('Find a cue pos: ', cuePos)
     this.placeVOs.push({ tgtBall, hole: -1, cuePos, score: 0.1 * scoreRng, scoreDit: 0.1, scoreRng })
     return this.hasEnough
   }
-  /** A place without anything to play at. */
+  /** Adds a place from which no ball can be played. */
   protected addAny(cuePos: Point) {
     this.placeVOs.push({ tgtBall: -1, hole: -1, cuePos, score: 0.1, scoreDit: 0.1, scoreRng: 0.1 })
   }

@@ -4,20 +4,20 @@ import type { Point } from './vectors.ts'
 /** Kinds of shots, in the order in which the computer looks for them. */
 export type AimPhase = 'AimHole' | 'IdrtScore' | 'AimIdrt' | 'AimTouch' | 'AimReflect' | 'AimRnd'
 
-/** Which shots a search may propose besides the plain ones. */
+/** Kinds of shots that a search may propose, beside direct pots and touches. */
 export interface BotInfo {
-  /** The ball that is met first pots another one. */
+  /** Combinations: the ball that is hit first pots another one. */
   idrt?: number
-  /** Off one cushion. */
+  /** Shots off one cushion. */
   rct?: number
 }
 
 /** A pocket that a ball can reach. */
 export interface HoleVO {
   tgtBall: number
-  /** 0 to 5 */
+  /** Number of the pocket, 0 to 5. */
   hole: number
-  /** The point that the ball is rolled to, how far it is, and the direction. */
+  /** The point to which the ball is rolled. `holeRng` and `holeDit` are the distance and the direction. */
   holePos: Point
   holeRng: number
   holeDit: Point
@@ -29,14 +29,14 @@ export interface HoleVO {
   nearHole?: 1
 }
 
-/** A proposed aim. What only some kinds of shots have may be missing. */
+/** A proposed aim. Fields that its kind of shot does not need are missing. */
 export interface AimVO {
-  /** The ball that is met first; 0 for a stroke at nothing. */
+  /** The ball that is hit first; 0 for a stroke at random. */
   ball: number
-  /** Direction of the cue ball, and the azimuth of a camera behind it. */
+  /** Direction of the cue ball. `aimAng` is the azimuth of a camera behind it. */
   aimDit: Point
   aimAng: number
-  /** How far the stroke has to carry. */
+  /** Distance that the stroke has to carry. */
   powRng: number
   score?: number
 
@@ -56,34 +56,34 @@ export interface AimVO {
   ballPos?: Point
   hitRng?: number
   scoreHitRng?: number
-  /** Of a touch: 1 when all of the ball can be met, else 0.5. */
+  /** For a touch: 1 when the whole ball can be hit, else 0.5. */
   scoreClear?: number
 }
 
 /** A proposed place for the cue ball. */
 export interface CuePosVO {
   cuePos: Point
-  /** The ball that it is to play at, -1 for none in particular. */
+  /** The ball that can be played from here; -1 for none in particular. */
   tgtBall: number
-  /** Its pocket, -1 for none. */
+  /** The pocket for that ball; -1 for none. */
   hole: number
   score: number
   scoreDit: number
   scoreRng: number
   holeDit?: Point
-  /** The pocket's place. */
+  /** Position of the pocket. */
   pos?: Point
 }
 
 /** For whom a search works: the computer, a player with an adviser, or the table editor. */
 export interface AimSeeker {
   readonly hitBallType: HitType
-  /** Best first, never empty. */
+  /** `aims` is never empty, and begins with the best one. */
   setAIAim(aims: AimVO[], phase: AimPhase): void
 }
 export interface PlaceSeeker {
   readonly hitBallType: HitType
-  /** Best first, never empty. */
+  /** `places` is never empty, and begins with the best one. */
   setAIPlace(places: CuePosVO[]): void
 }
 
@@ -93,7 +93,7 @@ export interface PlaceBounds {
   tabMaxX: number
   tabMinY: number
   tabMaxY: number
-  /** Squared distance that it keeps from other balls. */
+  /** Squared distance that the cue ball keeps from other balls. */
   testBallR2: number
 }
 
@@ -103,7 +103,7 @@ export interface Adviser {
   /** `useNum`: in how many turns it helps. `dizzy`: how far its aim may be off, radians. */
   def: BotInfo & { useNum: number; dizzy?: number }
   isResting?: 0 | 1
-  /** Nobody is engaged: `storyUser` speaks instead. */
+  /** 1 when the player has no adviser: then `storyUser` speaks instead. */
   isEmpty?: 0 | 1
   storyUser?: { pic: string; talk: string }
 }

@@ -24,7 +24,7 @@ export const dot = (a: Point, b: Point) => a[0] * b[0] + a[1] * b[1]
 /** The direction turned by 90 degrees to the right. */
 export const sideOf = ([x, y]: Point): Point => [y, -x, 0]
 
-/** Azimuth of a camera that looks in a direction, and the reverse. */
+/** Azimuth of a camera that looks in this direction. `directionOf` is the reverse. */
 export const angleOf = ([x, y]: Point) => Math.atan2(-y, -x)
 export const directionOf = (angle: number): Point => [-Math.cos(angle), -Math.sin(angle), 0]
 

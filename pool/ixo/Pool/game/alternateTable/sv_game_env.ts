@@ -6,7 +6,7 @@ import { poolScene } from '../scenes/poolScene.ts'
 import type { SceneSetting } from '../table/gameEnv.ts'
 import { OwnGameEnv } from '../table/ownGameEnv.ts'
 
-/** Table, balls, room and guides; no coins, blocks or marks. */
+/** The scene's first objects: table, balls, room and guides, without coins, blocks and marks. */
 const OBJECTS = 26
 const CUE_BALL = 6
 const BALL_SOUND = 2
@@ -20,7 +20,7 @@ class AlternateEnv extends OwnGameEnv {
   protected scene(setting: SceneSetting): SceneVO {
     const scene = poolScene({
       ...setting,
-      // The fine table only when `init` was asked for it.
+      // Fine meshes are used on a fast device, and only when `init` was asked for them.
       fastDevice: this.initVO && this.page.tqz.System.getProperty('DeviceSpeed') === '3' ? 1 : 0,
       kind: 'gravity',
       ballBT: { ...ballBT, restitution: 0.98 },

@@ -15,7 +15,7 @@ export const AR_SCALE = 30
 const SEARCHING = 1
 const CLEAR = 2
 const VEILED = 3
-/** Once the surface is found the cover changes so often, with so many ticks between. */
+/** Number of changes of the cover once the surface is found, `BLINK_TICKS` apart. */
 const BLINKS = 8
 const BLINK_TICKS = 20
 
@@ -33,7 +33,7 @@ interface ARPlan {
  * its main view, calls `prompt` in place of its usual `OnGameLoaded`, and `stop` in `leaveTable`.
  */
 export class ARStart {
-  /** The surface step has run; a later report places no second table. */
+  /** The surface has been found: a later report places no second table. */
   surfaceInited = false
   #arSurface: Placed | null = null
   #searchBox: Item | null = null
@@ -51,7 +51,7 @@ export class ARStart {
     return this.#view.getARObj()
   }
 
-  /** `bind` 0 keeps the stage's own camera. */
+  /** Fields for the main view. With `bind` 0 it keeps the stage's own camera. */
   viewFields(bind: 0 | 1 = 1): Pick<ViewDef, 'ar_obj' | 'ar_bind' | 'ar_scale' | 'ar_pos'> {
     return {
       ar_obj: { type: 'ar', surface_z: this.plan.surfaceZ ?? 0, onARReady: () => this.startSurface() },
@@ -61,7 +61,7 @@ export class ARStart {
     }
   }
 
-  /** The scene has loaded. A player who turns back here leaves the game. */
+  /** Called when the scene has loaded. A player who cancels leaves the game. */
   prompt() {
     const { appEnv, ixo } = this.env
     const match = ixo.data.game
@@ -71,7 +71,7 @@ export class ARStart {
       cancel: () => (match ? this.#askToLeave(match) : ixo.uiGameUI.closeGame()),
     })
   }
-  /** An online match goes on meanwhile: who leaves gives it up. */
+  /** An online match is running already, so a player who leaves gives it up. */
   #askToLeave(match: Match) {
     const { appEnv, ixo } = this.env
     const { uiGameUI: screen, txtLib } = ixo
@@ -84,7 +84,7 @@ export class ARStart {
     }
     appEnv.ask(txtLib.Ask退出, leave, () => this.prompt())
   }
-  /** The player wants to place the table anew; the game stays as it is. */
+  /** Lets the player place the table anew. The game stays as it is. */
   realign() {
     const func = () => this.resetAR()
     this.#showPrompt({ func, cancel: func, resetAR: 1, ARObj: this.arObj })
@@ -108,7 +108,7 @@ export class ARStart {
     env.ixo.uiGameUI.startAR()
     this.#showSearch()
   }
-  /** A search may take long, so it can be left. */
+  /** Says that a surface is being sought. That may take long, so the player can leave. */
   #showSearch() {
     const { appEnv, ixo } = this.env
     const css = appEnv.cssLib
@@ -141,7 +141,7 @@ export class ARStart {
     appEnv.tell(error.AR启动失败, error.AR启动失败Info, () => ixo.uiGameUI.closeGame())
   }
 
-  /** `turned`: the player stands at the far end of the table. */
+  /** Places the table. `turned`: the player stands at its far end. */
   setOffset([x, y, z]: V3, turned = false) {
     const matrix = new this.env.page.tqz.TQZ3DMatrix()
     if (turned) matrix.makeRot(Math.PI, 0, 1, 0)
@@ -165,7 +165,7 @@ export class ARStart {
     this.#timers.push(this.env.form.setFrameout(ticks, step, this))
   }
 
-  /** The game ends: frees the camera. */
+  /** Frees the camera when the game ends. */
   stop() {
     for (const timer of this.#timers) this.env.form.clearTimeout(timer)
     this.arObj?.stop()

@@ -13,7 +13,7 @@ const MESHES = 'ixo/Pool/mesh/objs/'
 const OFFSET: V3 = [0, -0.5, -1]
 /** The lower edge of the table's frame. */
 const UNDERSIDE = -3.75
-/** Scene objects; the first 31 are those of the pool table. */
+/** Positions in the scene's `objs`. The first 31 are those of the pool table. */
 const USER_MARK = 31
 const SURFACE = 32
 const HEAD_STRING = 33
@@ -76,10 +76,10 @@ export class AREnv extends GameEnv {
     this.ar.stop()
     this.appEnv.setMusicVol(100)
   }
-  /** The menus go on from the view that they had. */
+  /** Does nothing, so that the menus go on with the view that they had before the game. */
   protected override handOverCamera() {}
 
-  /** Online the two players stand at opposite ends of the table. */
+  /** Online, the two players stand at opposite ends of the table. */
   takeSeat() {
     const first = this.ixo.data.game?.gameInfo?.users[0]
     this.ar.setOffset(OFFSET, first !== undefined && first !== sessionOf(this.appEnv)?.userId)
@@ -95,7 +95,7 @@ export class AREnv extends GameEnv {
   }
 }
 
-/** For states that only AR modes load. */
+/** The table with its own type, for states that only AR modes load. */
 export function arEnvOf({ gameEnv }: Ixo): AREnv {
   if (gameEnv instanceof AREnv) return gameEnv
   throw new Error('this state needs the table "game_env_ar"')

@@ -1,2 +1,2 @@
-/** The quick challenge is a coin table that is racked, not laid out. */
+/** The quick challenge: a coin table whose balls are racked. */
 export { imports } from './Vov_Story.ts'

@@ -2,13 +2,13 @@ import { ai, base, mode } from '../modes.ts'
 import type { CoinStage } from '../story/stageRecord.ts'
 
 export interface TimeAttack extends CoinStage {
-  /** `infoUser` tells the rules before the first shot. */
+  /** The character `infoUser` tells the rules before the first shot. */
   showRules?: 0 | 1
-  /** The screen below, which is refreshed afterwards. */
+  /** The screen below the game, which is refreshed afterwards. */
   roomUI?: { loadInfo?(): void }
 }
 
-/** Without a rule it is two random tables. */
+/** Without a rule, the game has two random tables. */
 export type TimeAttackStart = Omit<TimeAttack, 'rule'> & Partial<Pick<TimeAttack, 'rule'>>
 
 declare module '#pool/ui/app/games.ts' {

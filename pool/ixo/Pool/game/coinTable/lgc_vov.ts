@@ -10,7 +10,7 @@ import type { ShotReport } from '../solo/shotReport.ts'
 import { SoloLogic } from '../solo/soloLogic.ts'
 import { placeShields } from './shields.ts'
 
-/** Steps between two flashes of a shield. */
+/** Physics steps between two flashes of a shield. */
 const FLASH_GAP = 10
 
 /** Coin tables and the quick challenge: clear the table, collect coins on the way, and keep off the bombs. */
@@ -23,7 +23,7 @@ export class lgcVov extends SoloLogic {
   curTabSet = 0
   /** When a shield last flashed in this shot; null while none has acted. */
   #shieldTime: number | null = null
-  /** The racks of one game add their small shifts up. */
+  /** x of the rack's apex. Each new rack shifts it a little from where the last one was. */
   #apex = 57
 
   override initGame(isReset = 0) {
@@ -86,7 +86,7 @@ export class lgcVov extends SoloLogic {
   protected override runBonus() {
     return this.isDPAGame ? 0 : super.runBonus()
   }
-  /** A shot costs one charge, however often the shields acted. */
+  /** A shot uses up one charge of the shields, however often they have acted. */
   protected override scoreShot(shot: ShotReport, earned: number) {
     if (this.#shieldTime !== null) {
       this.newRndVO.useShield = 1

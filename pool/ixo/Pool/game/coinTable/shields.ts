@@ -1,8 +1,8 @@
 import type { Placed, Stage } from '#host/scene/types.ts'
 
-/** Scene object. */
+/** Position of the shield in the scene's `objs`. */
 const SHIELD = 34
-/** A little beyond the middle of each pocket. */
+/** Places of the shields, a little beyond the middle of each pocket. */
 export const SHIELD_PLACES = [
   [33.8, 41.8],
   [33.8, 58.2],

@@ -11,17 +11,17 @@ import { layDecal } from '../rules/decal.ts'
 import { type HitType, onTable, type Player, type RuleLogic, type UserVO } from '../rules/types.ts'
 import type { GameEnv } from '../table/gameEnv.ts'
 
-/** From the aim to the stroke, ms. */
+/** Time from the aim to the stroke, ms. */
 const STROKE_DELAY = 1000
-/** From the end of a placement to the aim, ms. */
+/** Time from the end of a placement to the aim, ms. */
 const THINKING = 2000
-/** Until a paused state is asked again, ms. */
+/** Time until a paused state is asked again, ms. */
 const PAUSE = 100
 /** Aim error of the weakest computer, radians. */
 const WEAK = 0.03
 const TRIES = 10
 const RAY_LENGTH = 50
-/** With fewer chips the player meets bots that strike badly more often than not. */
+/** Against a player with fewer chips than this, bots often strike badly. */
 const POOR = 500
 
 /**
@@ -36,13 +36,13 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
   readonly userInfo: UserVO
   readonly userId: string
   readonly userName: string
-  /** Strength: 1 is the weakest, all others are alike. */
+  /** Strength of the computer: 1 is the weakest, all other values are alike. */
   readonly power: number
   /** How far its aim may be off, radians. */
   readonly dizzy: number
   readonly network = 1
   readonly isAI = 1
-  /** It plays an online match for the server. */
+  /** 1 when it plays the other seat of an online match. */
   readonly isBot: 0 | 1
   readonly dataGame: BotMatch | null
   hitBallType: HitType = -1
@@ -50,11 +50,11 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
   markDefIdx?: number
   markObj?: Placed
 
-  /** The state that asked last. */
+  /** The state that last asked for a place or a stroke. */
   curGameUI: TurnState | null = null
   placeAI: PlaceSearch | null = null
   aimAI: aiAimCue | null = null
-  /** Pocket that it calls for its next stroke. */
+  /** The pocket that the computer calls for its next stroke. */
   tgtHole = -1
   /** When the bot has placed the cue ball in this turn, ms from the start of the round. */
   #placedAt = 0
@@ -99,7 +99,7 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
     this.aimAI.startAI()
   }
 
-  /** Does something in the state that asked, unless the turn has ended meanwhile. A pause only puts it off. */
+  /** Makes a move in the state that has asked for it, unless the turn is over. A paused state gets the move later. */
   #play(act: (state: TurnState) => void, state = this.curGameUI) {
     const { ixo } = this
     if (!state || ixo.deadOut || !Object.is(ixo.curState, state)) return
@@ -179,7 +179,7 @@ export class lgcPlayerAI implements Player, AimSeeker, PlaceSeeker {
     return [x * power, y * power, 0]
   }
 
-  /** A last ball that is only touched may fall all the same. */
+  /** The pocket to call for a stroke that only touches the last ball, which may fall all the same. */
   #nearestPocket(ball: number) {
     const target = this.gameLogic.balls[ball]
     if (!onTable(target)) return 0

@@ -11,9 +11,9 @@ import { contestPoints, countTricks } from './points.ts'
 
 export interface ContestRule {
   aimAid?: number
-  /** Gives every player the same tables. */
+  /** Seed of the random tables, so that every player gets the same ones. */
   roundSeed?: number
-  /** Tables of a game. */
+  /** Number of tables in a game. */
   roundNum?: number
 }
 const DEFAULT_TABLES = 10
@@ -50,7 +50,7 @@ const goldSparks: EffectDef = {
 
 /**
  * The prize contest: seeded tables, each with one ball more than the last. A shot that pots nothing or loses the cue
- * ball ends the game. The neighbours by number of a potted ball are golden for one shot.
+ * ball ends the game. After a pot, the balls with the next lower and the next higher number are golden for one shot.
  */
 class lgcDpa extends SoloLogic {
   readonly name = 'lgcDpa'
@@ -60,9 +60,9 @@ class lgcDpa extends SoloLogic {
   prixMode?: string
   /** The table in play, from 0; `roundNum` once the game is won. */
   curTabSet = 0
-  /** Golden balls by their numbers, each with what ends its sparks. */
+  /** Golden balls by their numbers, each with a function that ends its sparks. */
   readonly #golden = new Map<number, () => void>()
-  /** Shots with a golden ball since the last miss. */
+  /** Number of shots with a golden ball since the last miss. */
   #goldRun = 0
 
   get roundNum() {
@@ -76,7 +76,7 @@ class lgcDpa extends SoloLogic {
     if (!entry.round) this.curTabSet = 0
     return super.initRound(entry)
   }
-  /** The cue ball may be placed anywhere. */
+  /** For the first shot, the cue ball may be placed anywhere. */
   override initRound0(entry: RoundEntry) {
     super.initRound0(entry)
     this.begin()
@@ -152,7 +152,7 @@ class lgcDpa extends SoloLogic {
     )
     return loss?.log === Log.floor ? 白球出台完 : 白球落袋完
   }
-  /** The player is the winner of a lost game too. */
+  /** The player counts as `winner` even when the game is lost. */
   #endGame(isWon: boolean, inHand: 0 | 1) {
     Object.assign(this.newRndVO, {
       gameEnd: 1,

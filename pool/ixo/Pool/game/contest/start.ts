@@ -6,9 +6,9 @@ import type { ContestRule } from './lgc_dpa.ts'
 /** What a contest game, the replay of one, or practice starts with. */
 export interface ContestStart extends StartVO {
   rule?: ContestRule
-  /** A listed game is watched. */
+  /** The player watches a game of the list. */
   isVCR?: Flag
-  /** Reloads when the game closes. */
+  /** The contest's room, which reloads when the game closes. */
   roomUI?: { loadInfo(): void }
 }
 

@@ -7,21 +7,21 @@ import { type MoverType, transformMover } from './movers.ts'
 
 export type CoinType = 'coin' | 'bomb' | 'block'
 
-/** What the designer has set for a coin. It is replaced, never changed, so copies may share its parts. */
+/** What the designer has set for a coin. The record is never changed, only replaced, so copies may share its parts. */
 export interface CoinDesign {
   readonly coinType: CoinType
-  /** Where it was put; its motion does not change that. */
+  /** Where the coin was put. Its motion does not change that. */
   readonly savePos: V3
-  /** Motions that are not in use keep their settings. */
+  /** Settings of each kind of motion. Those of a motion that is not in use are kept. */
   readonly movers: Readonly<Partial<Record<MoverType, MoverRecord>>>
   readonly curMover: MoverType | ''
-  /** Its entry in the file that it came from. */
+  /** The coin's entry in the file from which it was loaded. */
   readonly source?: LayoutRecord
 }
 
 export interface EditCoin extends Coin {
   design: CoinDesign
-  /** Its spin while it is selected. */
+  /** The spin of the coin while it is selected. */
   ani?: Ani3D
   endTrail?: () => void
 }
@@ -34,7 +34,7 @@ export const withMover = (design: CoinDesign, mover: MoverRecord | undefined): C
     ? { ...design, curMover: mover.type, movers: { ...design.movers, [mover.type]: mover } }
     : { ...design, curMover: '' }
 
-/** The design with its place and its motion in use mapped; `turn` is the angle by which `map` turns. */
+/** The design with its place, and the motion in use, moved by `map`, which turns by the angle `turn`. */
 export function transformed(design: CoinDesign, map: (point: V3) => V3, turn = 0): CoinDesign {
   const mover = moverOf(design)
   return withMover({ ...design, savePos: map(design.savePos) }, mover && transformMover(mover, map, turn))
@@ -76,7 +76,7 @@ export class EditCoins {
     return coin
   }
 
-  /** Stops its motion, and stands it on the place of this design. */
+  /** Stops the coin's motion, and puts the coin on its place in this design. */
   hold(coin: EditCoin, design: CoinDesign) {
     const running = coin.getMoverByIdx(0)
     if (running) coin.removeMover(running)
@@ -85,7 +85,7 @@ export class EditCoins {
     coin.design = design
     coin.setSimPoseState(design.savePos, UPRIGHT)
   }
-  /** Starts its motion, unless that runs. */
+  /** Starts the coin's motion, unless it is running. */
   start(coin: EditCoin) {
     const { stage, effects } = this.rules.gameEnv
     const mover = moverOf(coin.design)
@@ -101,7 +101,7 @@ export class EditCoins {
       this.start(coin)
     }
   }
-  /** The same with new objects. Uncalled. */
+  /** Replaces coins, by default all, with new objects; their motions start from the beginning. Uncalled. */
   rebornCoins(coins = this.all()) {
     for (const { coinIdx, design } of coins) this.put(coinIdx, design)
   }

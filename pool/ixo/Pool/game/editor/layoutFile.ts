@@ -15,11 +15,11 @@ import {
 
 export type LayoutRecord = Record<string, unknown>
 
-/** In what the files of the two editors differ. */
+/** The differences between the files of the two editors. */
 export interface LayoutForm {
   readonly ballNum: number
   readonly coinNum: number
-  /** Names of a ball's number, and of an object's rotation. */
+  /** Field for the number of a ball; `rotKey` is the field for an object's rotation. */
   readonly ballKey: 'ballId' | 'idx'
   readonly rotKey: 'rotq' | 'rot'
 }
@@ -30,17 +30,17 @@ interface Entry {
   pos: V3
   rot?: Quat
   mover?: MoverRecord
-  /** All that the file says of it, with the fields that the editor does not know. */
+  /** Everything that the file says of the object, with the fields that the editor does not know. */
   source: LayoutRecord
 }
 
-/** Characters; the fullest table has a tenth of it. */
+/** Longest file, in characters. The fullest table needs a tenth of it. */
 const MAX_LENGTH = 300_000
 const MAX_FIELDS = 200
 const MAX_DEPTH = 12
-/** No coordinate, speed or angle is larger. */
+/** No coordinate, speed or angle may be larger. */
 export const MAX_NUMBER = 100_000
-/** Settings that the game calculates with. */
+/** Settings with which the game calculates, so they must be numbers. */
 const NUMERIC =
   'aimBall aimAid aimAng shield isOST jumpTip spinTip limitGemNum masterTip lgcState undoCount'.split(' ')
 
@@ -65,7 +65,7 @@ const rotation: Check<Quat> = (value, field) => {
   return rot
 }
 
-/** An entry without a number has that of its place in the list. */
+/** Checks a list of balls or coins. An entry without a number takes its place in the list as its number. */
 function entries(value: unknown, field: string, idKey: string, rotKey: string, count: number): Entry[] {
   const taken = new Set<number>()
   return list(item => item, count)(value, field).map((source, i) => {
@@ -88,7 +88,7 @@ const isTooDeep = (value: unknown, depth = 0): boolean =>
   value !== null &&
   (depth > MAX_DEPTH || Object.values(value).some(inner => isTooDeep(inner, depth + 1)))
 
-/** The table of a record. Throws a `CheckError` that says what is wrong with it. */
+/** The balls and coins of a layout. Throws a `CheckError` that says what is wrong with it. */
 export function checkLayout(record: unknown, { ballNum, coinNum, ballKey, rotKey }: LayoutForm) {
   if (!isRecord(record)) throw new CheckError('', 'a layout is wanted')
   if (Object.keys(record).length > MAX_FIELDS || isTooDeep(record))
@@ -105,9 +105,9 @@ export function checkLayout(record: unknown, { ballNum, coinNum, ballKey, rotKey
   }
 }
 
-/** Without quoted texts and comments. */
+/** The source without quoted texts and comments. */
 const withoutTexts = (source: string) => source.replace(/"(?:[^"\\\n]|\\.)*"|\/\/.*|\/\*[\s\S]*?\*\//g, '')
-/** Whether a script would call a function there; the part around the record may do so too. */
+/** Whether the file contains a function call. It may stand beside the record, and is never run. */
 export const hasCall = (source: string) => /\w\s?\(/.test(withoutTexts(source))
 
 /** The record in a file's text. Throws a `CheckError` that says why there is none. */

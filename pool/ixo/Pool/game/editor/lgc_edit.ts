@@ -17,10 +17,10 @@ export class lgcEdit extends lgc8Ball implements LayoutForm {
   readonly playedCoins: number = MAX_ITEMS
   readonly ballKey: LayoutForm['ballKey'] = 'ballId'
   readonly rotKey: LayoutForm['rotKey'] = 'rotq'
-  /** Its stages want a rotation with every ball. */
+  /** Stages of this game need a rotation with every ball. */
   protected readonly needsRot: boolean = false
   readonly editCoins: EditCoins = new EditCoins(this)
-  /** The entries of loaded balls, by number. */
+  /** The file's entries for the loaded balls, by number. */
   readonly #sources = new Map<number, LayoutRecord>()
 
   ballAt(n: number) {
@@ -30,14 +30,14 @@ export class lgcEdit extends lgc8Ball implements LayoutForm {
   unplayedCoins() {
     return this.editCoins.all().slice(this.playedCoins)
   }
-  /** No test is made. */
+  /** Moves a ball without checking whether there is room. */
   moveBall(ball: Ball, [x, y]: V3) {
     const pos = [x, y, this.ballRadius]
     if (!hasFallen(ball)) return ball.resetPose(pos)
     this.ballSet.delEditBall(ball.ballIdx)
     this.ballSet.putBall(ball.ballIdx, pos, false)
   }
-  /** Would the ball be clear of the other balls and the cushions there? */
+  /** Whether the ball would be clear of the other balls and the cushions there. */
   fits(ball: Ball, [x, y]: V3) {
     const { CueBall, DynamicObj, Static } = this.gameEnv.cldGrp
     ball.startTest()
@@ -53,7 +53,7 @@ export class lgcEdit extends lgc8Ball implements LayoutForm {
     super.clearBalls()
     this.#sources.clear()
   }
-  /** A plain coin that stands still. */
+  /** Adds a plain coin that stands still. */
   override addEditCoin(slot: number, x: number, y: number) {
     return this.editCoins.put(slot, this.#plainCoin([x, y]))
   }
@@ -63,7 +63,7 @@ export class lgcEdit extends lgc8Ball implements LayoutForm {
 
   // -------------------------------------------------------------------------------------------------- layouts
 
-  /** Adds `balls` and `coins`. Their loaded entries keep the fields that the editor does not know. */
+  /** Adds `balls` and `coins` to the record. Loaded entries keep the fields that the editor does not know. */
   override saveStateToVO(vo: object) {
     const { ballKey, rotKey, ballRadius } = this
     const entry = (id: LayoutRecord, [x, y]: V3, rot: Quat, source?: LayoutRecord) => {
@@ -87,9 +87,9 @@ export class lgcEdit extends lgc8Ball implements LayoutForm {
     })
     Object.assign(vo, { balls, coins })
   }
-  /** Adds what a stage of this game cannot do without. */
+  /** Adds the fields without which a stage of this game cannot be played. */
   fillDefaults(_record: LayoutRecord) {}
-  /** Why a stage would refuse the record; "" when it plays it. */
+  /** Why a stage would refuse the record; "" when it can play it. */
   faultOfStage(record: LayoutRecord) {
     return faultOfLayout(record)
   }
@@ -121,7 +121,7 @@ export class lgcEdit extends lgc8Ball implements LayoutForm {
     return this.getTgtHitBalls(type)
   }
   protected override forgetCushions() {}
-  /** Also a miss ends the choice of groups. */
+  /** A shot that hits no ball ends the choice of groups, too. */
   protected override judgeOpen(shot: Shot) {
     if (shot.legal && shot.firstHit < 0) this.curState = this.st_hitBall
     return super.judgeOpen(shot)

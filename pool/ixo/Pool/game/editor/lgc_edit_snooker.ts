@@ -33,11 +33,11 @@ export class lgcEditSnooker extends lgcEdit {
     super.initGame()
     this.initColorBall()
   }
-  /** The colours on their spots, and the cue ball in the D. */
+  /** Puts the colours on their spots, and the cue ball into the D. */
   initColorBall() {
     this.#initBalls(COLOURS)
   }
-  /** The same with the first six reds in place of the colours. Uncalled. */
+  /** Like `initColorBall`, with the first six reds in place of the colours. Uncalled. */
   initRedBall() {
     this.#initBalls(COLOURS.map((_, i) => i + 1))
   }

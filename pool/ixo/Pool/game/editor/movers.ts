@@ -2,7 +2,7 @@ import type { MoverRecord, V3 } from '#host/scene/types.ts'
 
 export type MoverType = MoverRecord['type']
 
-/** What a coin starts with when a kind of motion is first chosen for it; `z` is the height of its points. */
+/** Default settings for a kind of motion. `z` is the height of its points. */
 export function defaultMover(type: MoverType, z: number): MoverRecord {
   const at = (x: number, y: number) => [x, y, z]
   if (type === 'circle')
@@ -35,7 +35,10 @@ export function getRotatePos([x, y, z]: V3, [cx, cy]: V3, angle: number): V3 {
 export const getArcPoint = (centre: V3, radius: number, angle: number) =>
   getRotatePos(shiftPoint(centre, radius, 0), centre, angle)
 
-/** The motion with its points mapped. A circle has none, as it lies around its coin: its angles grow by `turn`. */
+/**
+ * The motion with its points moved by `map`. A circle has no points, as it lies around its coin: its angles grow by
+ * `turn`.
+ */
 export function transformMover(mover: MoverRecord, map: (point: V3) => V3, turn: number): MoverRecord {
   if (mover.type === 'path') return { ...mover, points: mover.points.map(map) }
   if (mover.type === '2pos') return { ...mover, pos1: map(mover.pos1), pos2: map(mover.pos2) }

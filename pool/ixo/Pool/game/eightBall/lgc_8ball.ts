@@ -5,10 +5,10 @@ import { rack8Ball } from '../rules/racks.ts'
 import type { Points } from '../rules/score.ts'
 import type { HitType, Player, StageRule } from '../rules/types.ts'
 
-/** Cushions that a break must reach when it pots nothing. */
+/** Contacts with cushions that a break needs when it pots nothing. */
 const BREAK_CUSHIONS = 6
 
-/** 8-ball: one plays at the low balls, the other at the high ones, and who has cleared his own pots the 8. */
+/** 8-ball: each player has to pot a group, the low or the high balls, and then the 8. */
 export class lgc8Ball extends PoolLogic {
   readonly name: string = 'lgc8Ball'
   readonly ballNum: number = 16
@@ -21,11 +21,11 @@ export class lgc8Ball extends PoolLogic {
   override readonly hasGroups = true
   readonly ballsPos = [57, 50, 1]
 
-  /** The break is to come. */
+  /** The break is still to come. */
   readonly st_breakHit = 0
-  /** Nobody has a group. */
+  /** No player has a group yet. */
   readonly st_chooseBall = 1
-  /** Still nobody: balls of both groups fell at once. */
+  /** No player has a group yet, because the last shot has potted balls of both. */
   readonly st_chooseBall2 = 2
   readonly st_hitBall = 3
 
@@ -98,7 +98,7 @@ export class lgc8Ball extends PoolLogic {
     super.switchPlayer()
     this.#checkCleared()
   }
-  /** Who has no ball of his group left plays at the 8. */
+  /** A player who has no ball of his group left plays at the 8. */
   #checkCleared() {
     const { curPlayer } = this
     if (this.typeBallLeft[curPlayer.hitBallType] < 1) curPlayer.setBallType(2)
@@ -107,7 +107,7 @@ export class lgc8Ball extends PoolLogic {
 
   // -------------------------------------------------------------------------------------------------- judgement
 
-  /** Where stages want it, an 8 that falls while its shooter plays at a group comes back. */
+  /** If the stage wants it, an 8 that is potted before its time is put back on the table. */
   override comesBack(ball: number, _potted: boolean, type: HitType) {
     return ball === 8 && !!this.listener?.keep8Ball && (type === 0 || type === 1)
   }
@@ -150,7 +150,7 @@ export class lgc8Ball extends PoolLogic {
     if (breakHitState) this.#giveTypes(breakUserType, breakAIType)
   }
 
-  /** The first ball potted gives the group, unless balls of both fell. */
+  /** The first potted ball decides the groups, unless balls of both were potted. */
   #chooseBy({ drops, firstDrop }: Shot) {
     if (isMixed(drops)) {
       this.curState = this.st_chooseBall2
@@ -160,7 +160,10 @@ export class lgc8Ball extends PoolLogic {
     this.curState = this.st_hitBall
   }
 
-  /** After balls of both groups fell: now the ball that was met first gives the group, unless several fall again. */
+  /**
+   * For the shot after one that has potted balls of both groups: the ball that it hits first decides, unless several
+   * fall again.
+   */
   protected judgeOpen(shot: Shot): boolean {
     const { firstHit, firstDrop, drops, cushions } = shot
     this.checkFouls(shot, [firstHit < 0, '白球打空'])

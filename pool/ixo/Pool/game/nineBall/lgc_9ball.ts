@@ -81,7 +81,7 @@ export class lgc9Ball extends PoolLogic {
   protected override typeOf(ball: number) {
     return ball === this.lastBall ? 2 : 0
   }
-  /** When only the 9 is left, both play at it. */
+  /** When only the 9 is left, both players play at it. */
   protected playsAt() {
     return true
   }

@@ -13,10 +13,10 @@ import { addMove, type Round, readMove, readRound } from './roundEntries.ts'
 import { roundStart } from './roundStart.ts'
 import { SavedStroke } from './savedStroke.ts'
 
-/** Codes of failures on this side. */
+/** Codes of failures that this device reports itself. */
 const NO_LINK = -10_001
 const NOT_YOUR_TURN = -10_002
-/** The most that one request may ask for. */
+/** The most rounds that one request may ask for. */
 const ALL_ROUNDS = 10_000
 
 type PushOf<M> = Extract<RoomPush, { msg: M }>
@@ -28,7 +28,7 @@ type PushOf<M> = Extract<RoomPush, { msg: M }>
  * turn-based one the moves travel with the round's end, which the server's reply settles. A bot is played by this device.
  */
 export class dataIXOGame extends MatchRoom implements Match {
-  /** By their numbers; those before the first one fetched are missing. */
+  /** The rounds by their numbers. Those before the first fetched one are missing. */
   readonly rounds: (Round | undefined)[] = []
   dpaRank?: number
 
@@ -37,17 +37,17 @@ export class dataIXOGame extends MatchRoom implements Match {
   isSyncGame: 0 | 1 = 0
   isHostUser: 0 | 1 = 0
   isGameForceEnd: 0 | 1 = 0
-  /** The round's end that has no reply yet. */
+  /** The end of a round for which the server's reply is still to come. */
   pendRoundEndVO: RoundEndVO | null = null
 
   /** Index of the next move to hand out. */
   #nextMove = 0
-  /** While this device makes the moves of the current round. */
+  /** Set while this device makes the moves of the current round. */
   #outbox: Outbox | null = null
   /** Turn-based match: the current round's stroke, once it has come as a display move. */
   #shownStroke: Move | null = null
 
-  /** Only where the player can come back to a round whose moves the server lacks. */
+  /** The stroke that this device keeps. Null where the player cannot return to a round whose moves the server lacks. */
   get #savedStroke() {
     if (this.isLive || this.gameInfo?.dpaGame) return null
     return new SavedStroke(this.data.page, this.data.main.userId ?? '', this.gameId)
@@ -111,7 +111,7 @@ export class dataIXOGame extends MatchRoom implements Match {
     this.isSyncGame = isOpen ? 1 : 0
     this.isHostUser = isOpen && entry.user === this.data.main.userId ? 1 : 0
     if (this.isHostUser && !entry.curMoves.length) entry.curMoves = this.#savedStroke?.movesOf(round) ?? []
-    // An open round has been running since before its last move.
+    // An open round began before its last move was made.
     const latest = this.tqz.now() - ((isOpen && entry.curMoves.at(-1)?.time) || 0)
     this.roundStartTime =
       isOpen && this.isLive ? roundStart(this.data.page, this.gameId, round, latest) : latest
@@ -131,7 +131,7 @@ export class dataIXOGame extends MatchRoom implements Match {
     if (!entry) return -1
     const next = this.rounds[this.curRound + 1]
     if (!next || this.pendRoundEndVO) return 0
-    // Who plays on has seen the shot, whatever became of his acknowledgement.
+    // A player who plays on has seen the shot, even if his acknowledgement was lost.
     const hasGoneOn = next.curMoves.length > 0 || this.gameInfo?.endTime
     return !this.isHostUser || entry.isSynced || hasGoneOn ? 1 : 0
   }
@@ -140,7 +140,7 @@ export class dataIXOGame extends MatchRoom implements Match {
     if (!this.isLive || round <= this.lastAckRound || entry?.user === this.data.main.userId) return
     this.gameDLink.send('IXOGameRoundACK', { round })
   }
-  /** After a drop or a reload the other player may still wait to hear of the round before this one. */
+  /** After a lost connection or a reload, the other player may still wait for the last round's acknowledgement. */
   #acknowledgeMissed() {
     this.NT_RoundACK(this.curRound - 1)
   }
@@ -173,7 +173,7 @@ export class dataIXOGame extends MatchRoom implements Match {
     else outbox.sendIfShown(move)
     this.#savedStroke?.save(this.curRound, this.curRoundInfo.curMoves)
   }
-  /** The server hands the move back, and it is played at `time`. */
+  /** Sends a move of the bot. The server hands it back, and it is played at `time`. */
   NT_SubmitMoveBOT(time: number, move: ComputerMove, _gem: 0) {
     if (this.isHostUser || this.rounds[this.curRound]?.moves) return
     const planned = { ...move, time, _gem }
@@ -187,7 +187,7 @@ export class dataIXOGame extends MatchRoom implements Match {
     if (round.round === this.curRound && id < this.#nextMove) this.#restartRound()
     return true
   }
-  /** The shooter has lost what was shown here of his turn, and begins it anew. */
+  /** Called when the shooter has lost the moves that were shown here: he begins his turn again. */
   #restartRound() {
     this.#nextMove = 0
     this.#shownStroke = null
@@ -199,7 +199,7 @@ export class dataIXOGame extends MatchRoom implements Match {
 
   // ------------------------------------------------------------------------------------------- the end of a round
 
-  /** The end is sent again after every reconnect until its reply comes, which `func` gets. */
+  /** Sends the end of the round, again after every reconnect, until the reply comes. `func` gets it. */
   NT_EndRound<T extends object>(end: RoundEndVO, func?: Callback<T, [reply: RoundReply]> | null, obj?: T) {
     const done = func && obj ? (reply: RoundReply) => func.call(obj, reply) : null
     if (!this.isHostUser || this.curRoundInfo.moves) {
@@ -214,7 +214,7 @@ export class dataIXOGame extends MatchRoom implements Match {
     }
     this.gameDLink.ask('IXOGameEndRound', fields, 0, answer => {
       const reply = answer ?? this.failure(NO_LINK)
-      // Also after a refusal, which the same stroke would meet again.
+      // Cleared after a refusal, too, since the same stroke would be refused again.
       this.#savedStroke?.clear()
       this.#endAnswered(curRound, reply)
       done?.({ ...reply, info: reply.info || this.txt.error.网络错误 })
@@ -227,7 +227,7 @@ export class dataIXOGame extends MatchRoom implements Match {
       this.#endAnswered(curRound, reply ?? this.failure(NO_LINK)),
     )
   }
-  /** Finishes the current round here, and gives the fields of its end. */
+  /** Finishes the current round on this device, and returns the fields that tell the server. */
   #closeRound(end: RoundEndVO) {
     const { curRound: round, curRoundInfo } = this
     const { nextUser, gameEnd, winner } = end
@@ -285,7 +285,7 @@ export class dataIXOGame extends MatchRoom implements Match {
   }
   #onNewRound({ roundVO, moves }: PushOf<'NewRound'>) {
     const last = this.rounds.at(-1)
-    // While the match catches up, the ended round may lack moves: the fetch brings both.
+    // While the match catches up, the round that has ended may lack moves. The next fetch brings both.
     if (!last || !this.gameDLink.isOnline || roundVO.round !== this.rounds.length) {
       this.tqz.DBOut(`Round ID Error: ${roundVO.round} ${this.rounds.length}`)
       return
@@ -302,7 +302,7 @@ export class dataIXOGame extends MatchRoom implements Match {
       link.resume()
       return
     }
-    // The last entry may be known to this device alone.
+    // The server may not know the last round yet.
     this.#fetchMissed(Math.max(this.rounds.length - 2, 0), missed => {
       link.resume(() => {
         const outbox = this.#outbox
@@ -331,7 +331,7 @@ export class dataIXOGame extends MatchRoom implements Match {
       else done(missed)
     })
   }
-  /** Our own server refuses these two. Uncalled. */
+  /** Our server refuses this request, and `NT_ApproveGame`. Uncalled. */
   NT_ResetRound() {
     this.gameDLink.send('IXOGameResetRound', { round: this.curRound })
   }
@@ -344,7 +344,7 @@ export class dataIXOGame extends MatchRoom implements Match {
 
 declare module '../ixo.ts' {
   interface Ixo {
-    /** In online modes. */
+    /** Only there in online modes. */
     dataIXOGame?: typeof dataIXOGame
   }
 }

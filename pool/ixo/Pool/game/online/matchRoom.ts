@@ -72,7 +72,7 @@ export abstract class MatchRoom extends dataViewHub<MatchTopics> implements Room
     this.onlineFlag = record.onlineFlag
     this.lastAckRound = record.lastAckRound
     this.oppoentUserId = users[users[0] === userId ? 1 : 0] ?? null
-    // Somebody who only watches must not play the bot.
+    // A player who only watches must not play the bot.
     this.isBotGame = users[0] === userId ? record.bot : 0
     this.isDizzyBot = record.dizzyBot
   }
@@ -83,7 +83,7 @@ export abstract class MatchRoom extends dataViewHub<MatchTopics> implements Room
   OnLost() {
     this.setOnline(this.data.main.userId ?? '', 0)
   }
-  /** The match is over, by its last shot or early. */
+  /** Marks the match as over, after its last shot or early. */
   markEnded(winner: string | null) {
     const { gameInfo } = this
     if (gameInfo && !gameInfo.endTime) Object.assign(gameInfo, { endTime: this.tqz.now(), winner })
@@ -119,7 +119,7 @@ export abstract class MatchRoom extends dataViewHub<MatchTopics> implements Room
   NT_GameChat(textId: number, text: string) {
     this.gameDLink.ask('IXOGameChat', { textId, text }, 10, () => {})
   }
-  /** One clip at a time; it ends in "SendDone" or "SendError". `time` is in seconds. */
+  /** Sends a voice clip, one at a time. It ends in "SendDone" or "SendError". `time` is in seconds. */
   NT_SendVoice(file: FileRecord, time: number) {
     if (this.#sendingVoice) return
     this.#sendingVoice = true

@@ -2,22 +2,22 @@ import type { Move } from '#protocol/records.ts'
 import type { PlayedMove } from '../moves.ts'
 import type { RoomLink } from './roomLink.ts'
 
-/** A display move is dropped when one of its kind was made less long ago, ms. */
+/** A display move is dropped when the last one of its kind is younger than this, ms. */
 const FX_GAP = 300
-/** Beyond so many moves a round's list loses its display moves. */
+/** A list of moves that is longer than this loses its display moves. */
 const LONG_LIST = 100
 /** The server takes 1,000 live moves a round; the rest is kept for those that count. */
 const FX_LIMIT = 900
 
 /** The moves that this device makes in the open round, the player's own or the bot's, and their way to the server. */
 export class Outbox {
-  /** Of a live round, by their ids. Never thinned out, so any of them can be sent again. */
+  /** The moves of a live round, by their ids. They are never thinned out, so any of them can be sent again. */
   readonly #sent: PlayedMove[]
   #lastFx: PlayedMove | null = null
-  /** Moves made in this round, which is the id of the next one. */
+  /** Number of moves in this round, which is also the id of the next one. */
   count: number
 
-  /** `known`: what the server has of the round, after the page was loaded anew. */
+  /** `known`: the moves that the server has, after the page was reloaded. */
   constructor(
     readonly link: RoomLink,
     readonly round: number,
@@ -45,7 +45,9 @@ export class Outbox {
     this.#sent.push(move)
     this.resend(this.count++)
   }
-  /** Turn-based match: the list goes with the round's end; only some moves are shown at once. */
+  /**
+   * For turn-based matches: sends a move only if it is to be shown at once. The whole list goes with the round's end.
+   */
   sendIfShown(move: PlayedMove & { showFX?: 1 }) {
     this.count++
     if (move.showFX) this.link.send('IXOGameMove', { round: this.round, move: move as Move, fx: 1 })
@@ -57,7 +59,7 @@ export class Outbox {
       this.link.send(this.msg, fields)
     }
   }
-  /** All that was sent in a live round. */
+  /** All moves that were sent in a live round. */
   get moves(): readonly PlayedMove[] {
     return this.#sent
   }

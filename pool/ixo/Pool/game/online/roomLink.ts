@@ -9,7 +9,7 @@ import { room } from '#protocol/room.ts'
 
 type Room = typeof room
 type Name = keyof Room
-/** Null when no reply has come in time. */
+/** `reply` is null when none has come in time. */
 type OnReply<N extends Name> = (reply: Answer<Room[N]> | null) => void
 export type RoomRecord = Success<Room['LoginIXOGame']>
 
@@ -19,23 +19,23 @@ const GST_LOGIN = 1
 const GST_ONLINE = 3
 const GST_BREAK = 4
 const GST_RECONNECTING = 5
-/** Logged in again; the rounds are being brought up to date. */
+/** Logged in again, while the rounds are being brought up to date. */
 export const GST_RECONNECTED = 6
 
-/** A connection that answers no request for so long counts as lost, s. */
+/** Seconds without a reply after which a connection counts as lost. */
 const SILENCE = 10
-/** For the first login with all its retries, s. */
+/** Seconds for the first login, with all its retries. */
 const LOGIN_LIMIT = 15
 
-/** Until the retry after so many drops in a row, ms. */
+/** Time until the next try, after so many lost connections in a row, ms. */
 const retryDelay = (drops: number) => (drops === 1 ? 0 : drops < 5 ? 2000 : 30_000)
 
 export interface RoomListener {
   readonly gameId: string
   OnPushMsg(push: RoomPush): void
-  /** The link is down, and being tried again. */
+  /** Called when the connection was lost. The link tries to restore it. */
   OnLost(): void
-  /** Logged in again: fetches what was missed with `request`, then calls `resume`. */
+  /** Called after a new login: fetches what was missed with `request`, then calls `resume`. */
   OnReconnected(record: RoomRecord): void
 }
 
@@ -46,14 +46,14 @@ export interface RoomListener {
 export class RoomLink {
   deadOut: 0 | 1 = 0
   gameState = GST_NONE
-  /** Drops since the last login. */
+  /** Number of lost connections since the last login. */
   ntRetry = 0
   #link: tcpDataLink<Room> | null = null
   #retryTimer: Handle = 0
   /** Counts connections, so that an old one's time-outs are ignored. */
   #connection = 0
   #onLogin: OnReply<'LoginIXOGame'> | null = null
-  /** Each sends a request that has no reply yet. */
+  /** Functions that send the requests that have no reply yet. */
   readonly #unanswered = new Set<() => void>()
 
   constructor(
@@ -81,14 +81,14 @@ export class RoomLink {
     })
     this.#link.connect()
   }
-  /** For good. */
+  /** Closes the link for good. */
   close() {
     this.deadOut = 1
     this.data.page.removeEvent('retry', this.#retryNow, this)
     this.#cancelRetry()
     this.#link?.disconnect()
   }
-  /** For tests by hand: closes the link without a retry. */
+  /** Closes the link without a retry, for tests by hand. */
   break() {
     if (!this.isOnline) return
     this.gameState = GST_BREAK
@@ -162,7 +162,7 @@ export class RoomLink {
     }
     this.#retryTimer = this.#form.setTimeout(retryDelay(++this.ntRetry), this.retryNT, this)
   }
-  /** In place of a long wait; the next ones are short again. */
+  /** Reconnects without a further wait. If that fails, the next waits are short again. */
   #retryNow() {
     if (!this.#retryTimer) return
     this.ntRetry = 0
@@ -202,7 +202,7 @@ export class RoomLink {
       } else this.OnNtEvent(-1)
     })
   }
-  /** The match is up to date. `first` sends what must precede the requests that wait. */
+  /** Called when the match is up to date: sends what has waited, and before that what `first` sends. */
   resume(first?: () => void) {
     const waiting = [...this.#unanswered]
     this.gameState = GST_ONLINE

@@ -7,9 +7,9 @@ import type { PlayedMove } from '../moves.ts'
 export interface Round extends MatchRound {
   round: number
   moves?: PlayedMove[]
-  /** By their ids. */
+  /** The moves of the round, by their ids. */
   curMoves: PlayedMove[]
-  /** Its end has been acknowledged. */
+  /** 1 once the round's end has been acknowledged. */
   isSynced?: 0 | 1
   /** Moves that came ahead of their turn, by their ids. */
   pendingMoves?: Map<number, PlayedMove>
@@ -28,7 +28,7 @@ export function readMove(move: Move): PlayedMove {
   }
 }
 
-/** The rules check `initState` before they lay it out. */
+/** Converts a round from the server. The rules check its `initState` before they lay it out. */
 export function readRound({ round, user, initState, isSynced, moves, curMoves = [] }: RoundEntry): Round {
   const known = (moves ?? curMoves).map(readMove)
   const state = initState as object as NonNullable<Round['initState']>

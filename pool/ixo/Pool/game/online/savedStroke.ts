@@ -24,7 +24,7 @@ export class SavedStroke {
   save(round: number, moves: readonly PlayedMove[]) {
     if (moves.some(({ op }) => op === 'shootCue')) this.#write(this.page.tqz.toJSON({ round, moves }))
   }
-  /** Empty when the player has not struck in that round. */
+  /** The stored moves of a round; empty when the player has not struck in it. */
   movesOf(round: number): PlayedMove[] {
     const { page } = this
     try {

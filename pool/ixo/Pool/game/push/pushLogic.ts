@@ -12,11 +12,14 @@ import type { ShotReport } from '../solo/shotReport.ts'
 import { SoloLogic } from '../solo/soloLogic.ts'
 import { LIVE_POINTS, type MiniGameRules, type MiniGameStage } from '../story/miniGameStage.ts'
 
-/** A bolt from within `deadZone` of the cue ball does nothing; each unit beyond adds `perUnit` of speed, up to `most`. */
+/**
+ * The push of a lightning bolt: none within `deadZone` of the cue ball; each unit beyond adds `perUnit` of speed, up to
+ * `most`.
+ */
 export const PUSH = { deadZone: 0.5, perUnit: 0.3, most: 3 }
-/** Steps without a red wall after which a ball pays for one again. */
+/** Physics steps without contact after which a ball that touches a red wall costs points again. */
 const SAME_CONTACT = 10
-/** From where a lost cue ball falls back onto the table, and its speed. */
+/** Point from which a lost cue ball falls back onto the table. */
 const DROP_POINT: V3 = [50, 50, 5]
 const DROP_SPEED: V3 = [1, 0, 0]
 const NO_SPIN: V3 = [0, 0, 0]
@@ -32,7 +35,7 @@ const mediumSpark = sparkOf({
 export abstract class PushLogic extends SoloLogic implements MiniGameRules {
   declare listener: MiniGameStage | null
   protected override readonly jitter = 0.01
-  /** Object balls that have left the table. */
+  /** Number of object balls that have left the table. */
   curBallDropped = 0
   /** Laser walls with the two bombs that hold them. */
   #walls: { wall: LaserWall; ends: readonly Placed[]; isRed: boolean }[] = []
@@ -117,7 +120,7 @@ export abstract class PushLogic extends SoloLogic implements MiniGameRules {
     if (ball.ballIdx) this.curBallDropped++
     this.#addPoints(ball.ballIdx ? LIVE_POINTS.pot : LIVE_POINTS.cueBall)
   }
-  /** An object ball that has jumped off the table is gone, too, but earns nothing. */
+  /** An object ball that has jumped off the table is out of play, but earns nothing. */
   #reachFloor(ball: Ball) {
     if (ball.floored) return
     this.shootLogs.push({ log: Log.floor, ball: ball.ballIdx, time: this.shotTime })
@@ -164,7 +167,7 @@ export abstract class PushLogic extends SoloLogic implements MiniGameRules {
   }
 }
 
-/** For screens and states that only these games load. */
+/** The rules with their own type, for screens and states that only push games load. */
 export function pushLogicOf({ gameLogic }: Ixo): PushLogic {
   if (gameLogic instanceof PushLogic) return gameLogic
   throw new Error(`the rules ${gameLogic.name} know no pushes`)

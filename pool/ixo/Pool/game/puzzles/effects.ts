@@ -6,7 +6,7 @@ export const ceilingBeam: EffectDef = beam('LightningR', 1, 0.4)
 export const blueLine: EffectDef = { ...beam('Lightning', 1, 0.4), name: 'EWarBlue' }
 
 const [blast, , , bang] = bombBlast.elements
-/** Its smoke is gone before the next shot is aimed. */
+/** The blast of a bomb, with smoke that is gone before the next shot is aimed. */
 export const fieldBlast: EffectDef = {
   name: 'BombBlast',
   elements: [
@@ -39,7 +39,7 @@ export const fieldBlast: EffectDef = {
   ],
 }
 
-/** A ball pops. */
+/** Shown when a ball pops. */
 export const popSpark: EffectDef = {
   name: 'PopSpark',
   elements: [

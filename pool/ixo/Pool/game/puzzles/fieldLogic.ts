@@ -3,23 +3,23 @@ import { PuzzleLogic } from './puzzleLogic.ts'
 
 /** The game is lost when the front of the field passes this x. */
 export const LOSE_LINE = 56
-/** Rows that are on the table at the start, and that follow when it is nearly cleared. */
+/** Rows on the table at the start. `NEXT_ROWS` more come when it is nearly cleared. */
 const FIRST_ROWS = 5
 const NEXT_ROWS = 3
 const EDITOR_MAP: BallMap = [[null, null, null, null, { color: Code.star }]]
 
 /** The play state, as the rules see it. */
 export interface FieldListener {
-  /** The field has settled and the game goes on. */
+  /** Called when the field has settled and the game goes on. */
   OnBallPutInMap(): void
 }
 
 /** Rules of the puzzles that are played on the host's ball field. */
 export abstract class FieldLogic extends PuzzleLogic {
-  /** Points and coins of the last move. */
+  /** Points of the last move. */
   shootScore = 0
   shootCoin = 0
-  /** With its front before `front`, the field advances to three rows beyond `to`. */
+  /** When the field's front lies before `front`, the field advances until it is three rows beyond `to`. */
   protected abstract readonly advance: { front: number; to: number }
   protected abstract get playState(): FieldListener | null
 

@@ -19,14 +19,14 @@ export const FIELD_VIEW = {
   pos: [50 + DISTANCE * Math.cos(ELEVATION), 50, DISTANCE * Math.sin(ELEVATION)],
   at: [50, 50, 0],
 }
-/** From the same side, lower and further back: the camera rises into its view when play begins. */
+/** First position of the camera, lower and further back. It rises into its view when play begins. */
 const FIRST_EYE = [72, 50, 26]
 
 interface FieldPlan {
   cells: Omit<PuzMapDef, 'ball_z' | 'line_gap'>
-  /** The balls are drawn this much larger than their meshes. */
+  /** Factor by which the balls are drawn larger than their meshes. */
   ballScale: number
-  /** Meshes in the puzzles' folder, and objects beside room, table, tools and balls. */
+  /** Meshes in the puzzles' folder. `objs` are the objects beside room, table, tools and balls. */
   meshes: readonly string[]
   objs: Record<number, ObjDef>
 }

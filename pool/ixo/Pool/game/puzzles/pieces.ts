@@ -12,18 +12,18 @@ export const Code = {
   laser: 17,
 } as const
 export const COLUMNS = 10
-/** From one row to the next, table units. */
+/** Distance from one row to the next, in table units. */
 export const ROW_GAP = 1.2
 
 type MapCell = { readonly color: number } | null
-/** Rows from the ceiling on. */
+/** The rows of a map, from the ceiling on. */
 export type BallMap = readonly (readonly MapCell[])[]
 
 type Target = 'Star' | 'Coin' | 'Up' | 'Down'
 
 /** A ball of a puzzle, with the marks of its definition. */
 export interface Piece extends FieldBall {
-  /** Targets are passed through, and count once. */
+  /** 1 for a target: balls pass through it, and it counts once. */
   trigger?: 1
   subType?: Target
   triggered?: 1
@@ -31,7 +31,7 @@ export interface Piece extends FieldBall {
   bomb?: 1
 }
 
-/** Scene object, mesh and marks, by code. */
+/** Scene object, mesh and marks of each piece, by its code. */
 export const PIECES = new Map<number, { def: number; mesh: string; marks?: Partial<Piece> }>([
   ...['blue', 'red', 'green', 'yellow', 'pink', 'orange', 'sky'].map(
     (mesh, i) => [i + 1, { def: 28 + i, mesh }] as const,

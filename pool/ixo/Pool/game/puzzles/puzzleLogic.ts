@@ -20,15 +20,15 @@ export abstract class PuzzleLogic extends SoloLogic implements MiniGameRules {
   }
   override logAimStart() {}
 
-  /** A whole number below `count`, unseeded: no two games are alike. */
+  /** A random whole number below `count`. It uses no seed, so that no two games are alike. */
   protected draw(count: number) {
     return Math.floor(this.page.tqz.random() * count)
   }
-  /** The timer ends with the game. */
+  /** Calls `step` after some ticks, unless the game has closed by then. */
   protected after(ticks: number, step: () => void) {
     this.ixo.ixoForm.setFrameout(ticks, step, this)
   }
-  /** Id of one of the scene's effects. */
+  /** Id of an effect in the scene. */
   protected effect({ name }: { name: string }) {
     return this.gameEnv.effects.getEffectDef(name)
   }

@@ -8,7 +8,7 @@ import type { VideoScript } from './videoScript.ts'
 export interface RecordedRound extends RoundLog {
   round: number
   moves: MoveVO[] | null
-  /** Tricks of the shot; `checkScripts` counts them. */
+  /** Number of tricks in the shot, as counted by `checkScripts`. */
   skillNum?: number
 }
 interface SavedGame {
@@ -17,7 +17,7 @@ interface SavedGame {
 }
 type VideoStyle = 'GameShow' | 'ComboShow' | 'SkillGame'
 
-/** What a round, and what a whole game, may be called in a video. */
+/** Names that a round or a whole game may have in a video. */
 export const LABELS = {
   LB_NicePos: 'NicePos',
   LB_PowerLuck: 'PowerLuck',
@@ -47,12 +47,12 @@ export const LABELS = {
 /** One game for one player, shot by shot, for a video. It hands its rounds out as an online match does. */
 export class dataVCR {
   readonly page: Page
-  /** None in a mode without videos. */
+  /** Null in a mode without videos. */
   readonly styler: VCRStyle | null
   rounds: RecordedRound[] = []
   bages?: Record<string, number>
   videoScript?: VideoScript
-  /** While recording the round that comes next, while playing the current one. */
+  /** The round that is playing; while recording, the one that comes next. */
   curRound = 0
   curRoundInfo: RecordedRound | null = null
   curMoves: MoveVO[] | null = null
@@ -72,11 +72,11 @@ export class dataVCR {
   roundStart() {
     this.curMoves = []
   }
-  /** Dropped while no round is open. Uncalled. */
+  /** Does nothing while no round is open. Uncalled. */
   submitMove(move: MoveVO) {
     this.curMoves?.push(move)
   }
-  /** Any round but the expected one is dropped. */
+  /** Records a round, if it is the one that is expected. */
   logicRoundLog(round: number, log: RoundLog) {
     if (round !== this.curRound) return
     this.rounds.push(Object.assign(log, { round, moves: this.curMoves }))
@@ -115,7 +115,7 @@ export class dataVCR {
 
   // -------------------------------------------------------------------------------------------------- playing
 
-  /** -1 when there is no such round. */
+  /** Returns -1 when there is no such round. */
   enterRound(round: number): -1 | undefined {
     const { tqz } = this.page
     const info = this.rounds[round]
@@ -143,7 +143,7 @@ export class dataVCR {
 
   // --------------------------------------------------------------------------------------------------- videos
 
-  /** The styles that this game has the shots for. Uncalled. */
+  /** The video styles for which this game has enough good shots. Uncalled. */
   checkScripts(): Partial<Record<VideoStyle, 1>> {
     const { rounds } = this
     for (const one of rounds)

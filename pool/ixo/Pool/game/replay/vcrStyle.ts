@@ -7,7 +7,7 @@ type Shot = RecordedRound & Required<Pick<RecordedRound, 'shoot'>>
 
 const MUSIC = 'res://res/music/111.mp3'
 const CENTRE: V3 = [50, 50, 0]
-/** Ticks of a clip that has no length of its own, and from the last pot to the cut. */
+/** Ticks of a clip that has no length of its own. */
 const STILL = 60
 const AFTER_POT = 20
 const OVER_RUN: CamVO = { type: 'OverRun', useOldCam: 1 }
@@ -24,7 +24,7 @@ function lastPot({ ballDrops }: Shot) {
   return last && last.time + AFTER_POT
 }
 
-/** Turns from `angZ1` until it stands behind the cue ball. */
+/** A camera that turns from `angZ1` until it stands behind the cue ball. */
 const takeAim = (r: Shot, angZ1: number, time: number): CamVO => ({
   type: 'PinRot',
   pos: above(cuePos(r)),
@@ -64,7 +64,7 @@ export class VCRStyle {
   /** The plain style, which has no clips. Uncalled. */
   genScript() {}
 
-  /** The first shot, those that scored, and the last one with the cup. */
+  /** A video of the first shot, the shots that scored, and the last shot with the cup. */
   scriptGameShow() {
     return this.#script((first, middle, last) => {
       this.genStartShow1(first)
@@ -82,7 +82,7 @@ export class VCRStyle {
       this.genRunEnd1(last)
     })
   }
-  /** After the first shot all strokes, then all contacts, then all pots. */
+  /** A video of the first shot, then of all strokes, all contacts and all pots. */
   scriptComboShow() {
     return this.#script((first, middle, last) => {
       this.genStartShow1(first)
@@ -115,7 +115,7 @@ export class VCRStyle {
   genStartShow1(r: Shot) {
     this.#add(r, 'Init', { type: 'ShowTable' }, { time: 20, fadeIn: 0 })
   }
-  /** Five random views of the table. Uncalled. */
+  /** Adds five random views of the table. Uncalled. */
   genStartShow2(r: Shot) {
     const between = (min: number, max: number) => min + this.dataVCR.page.tqz.random() * (max - min)
     for (let i = 0; i < 5; i++) {
@@ -141,17 +141,17 @@ export class VCRStyle {
   genShoot1(r: Shot) {
     this.#add(r, 'Shoot', { ...OVER_RUN, sharpIn: 0, fadeIn: 10 }, { fadeIn: 10 })
   }
-  /** Until the last pot, or until the balls rest. */
+  /** Adds the run of a shot, until the last pot or until the balls rest. */
   genRun1(r: Shot) {
     this.#add(r, 'Run', OVER_RUN, { time: lastPot(r) })
   }
-  /** Close on the ball that is hit first, where it lay in that round: by now it may have left the table. */
+  /** Adds a close view of the ball that is hit first, at its place in that round: by now it may have left the table. */
   genRun2(r: Shot) {
     const ball = r.hitBall_1st && startPos(r, r.hitBall_1st.ball)
     const camera = ball ? closeUp(above(ball), heading(ball, cuePos(r))) : OVER_RUN
     this.#add(r, 'Run', camera, { time: 210, fadeIn: 10 })
   }
-  /** Looks back at the cue ball. The steps below have no views of their own. */
+  /** Adds a view back at the cue ball. The steps below use it, too. */
   genRun3(r: Shot) {
     const [x, y] = r.shoot.speed
     this.#add(r, 'Aim', closeUp(cuePos(r), degrees(x, y)), { time: STILL, fadeIn: 0 })
@@ -163,7 +163,7 @@ export class VCRStyle {
   readonly genEnd1 = this.genRun3
   readonly genEnd2 = this.genRun3
 
-  /** The last run, with the cup and the badges over it. */
+  /** Adds the last run, with the cup and the badges over it. */
   genRunEnd1(r: Shot) {
     const { page } = this.dataVCR
     const language = page.tqz.System.getProperty('Language')
@@ -182,7 +182,7 @@ export class VCRStyle {
 
 declare module '../ixo.ts' {
   interface Ixo {
-    /** Only in modes with videos. */
+    /** Only there in modes with videos. */
     VCRStyle?: typeof VCRStyle
   }
 }

@@ -8,11 +8,11 @@ import type { RoundLog } from '../rules/types.ts'
 
 export interface VideoScript {
   clips: ClipVO[]
-  /** Not played. */
+  /** Address of the music, which is not played. */
   music: string
 }
 
-/** In their order within a round. "Shoot" ends when the cue reaches the ball, "Run" when all balls rest. */
+/** The phases of a round, in their order. "Shoot" ends when the cue reaches the ball, "Run" when all balls rest. */
 export const PHASES = ['Init', 'Aim', 'Shoot', 'Run'] as const
 export type Phase = (typeof PHASES)[number]
 
@@ -21,12 +21,12 @@ export interface ClipVO {
   phase: Phase
   /** "Run": physics steps after the stroke at which the clip begins. "Shoot": 0 or more plays the stroke anew. */
   startFrame?: number
-  /** Without it the clip ends with its phase. */
+  /** Length of the clip; by default it ends with its phase. */
   time?: number
-  /** Several stand side by side. */
+  /** The cameras of the clip. The pictures of several stand side by side. */
   cameras: CamVO[]
   objs?: ObjVO[]
-  /** Not read. */
+  /** Not used. */
   fadeIn?: number
   screen?: string
 }
@@ -34,9 +34,9 @@ export interface ClipVO {
 // --------------------------------------------------------------------------------------------------- cameras
 
 interface Orbit {
-  /** The point looked at. */
+  /** The point at which the camera looks. */
   pos: V3
-  /** Elevation above it. */
+  /** Elevation of the camera above that point. */
   angY: number
   dist: number
 }
@@ -45,7 +45,7 @@ interface PinPos extends Orbit {
   /** Heading from the point to the camera. */
   angZ: number
 }
-/** Turns the short way round: in `time`, or by the fraction `angZSpring` of what is left in each tick. */
+/** A camera that turns the short way round, in `time` or by the fraction `angZSpring` of what is left in each tick. */
 export interface PinRot extends Orbit {
   type: 'PinRot'
   angZ1: number
@@ -62,7 +62,7 @@ export interface PullCue {
   time?: number
   pullSpring?: number
 }
-/** Circles the table; `rotSpeed` in radians a tick. */
+/** A camera that circles the table. `rotSpeed` is in radians a tick. */
 export interface ShowTable {
   type: 'ShowTable'
   rotSpeed?: number
@@ -78,7 +78,7 @@ interface PlainCam {
   type: 'OverRun' | 'UserAim' | 'CircleBall' | 'Shoot1' | 'Shoot2'
 }
 export type CamVO = (PinPos | PinRot | PullCue | ShowTable | PocketCam | PlainCam) & {
-  /** Starts from the pose of this camera of the clip before, counted from 1. */
+  /** Number of the last clip's camera from whose pose this one starts, counted from 1. */
   useOldCam?: number
   fadeIn?: number
   /** Jumps to its pose instead of gliding there. */
@@ -95,7 +95,7 @@ export interface FadeVO {
   time?: number
   style?: number
 }
-/** 0 left or top, 1 centre, 2 right or bottom. */
+/** Alignment: 0 left or top, 1 centre, 2 right or bottom. */
 interface Anchored {
   ah: number
   av: number
@@ -112,7 +112,10 @@ export type ObjVO = (
   | (Sized & { type: 'video'; video: string; loop?: Flag; playOnLoad?: Flag })
 ) & {
   pos: Vec
-  /** From the clip's start until it fades in, and until it fades out. Without `time` it goes with its clip. */
+  /**
+   * Time from the clip's start to the fade-in. `time` counts to the fade-out; without it the overlay goes with its
+   * clip.
+   */
   show?: number
   time?: number
   fadeIn?: FadeVO

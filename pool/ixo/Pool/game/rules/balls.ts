@@ -7,10 +7,10 @@ import { type Ball, type BallSlot, type Coin, type LayoutVO, onTable, type SpotV
 
 /** Least distance from centre to centre of balls that are placed at random. */
 const MIN_GAP = 1.18
-/** Scene object of a coin. */
+/** Position of the coin in the scene's `objs`. */
 const COIN = 26
 
-/** What the rules say about their balls. */
+/** What `BallSet` needs of the rules. */
 interface BallRules {
   readonly page: Page
   readonly gameEnv: GameEnv
@@ -28,7 +28,7 @@ interface BallRules {
 export class BallSet {
   readonly balls: BallSlot[] = []
   readonly coins: (Coin | null | undefined)[] = []
-  /** From the first layout on. */
+  /** Set by the first layout. */
   cueBall!: Ball
 
   constructor(private readonly rules: BallRules) {}
@@ -75,7 +75,7 @@ export class BallSet {
     }
   }
 
-  /** Balls without a place are off the table; the cue ball is then in hand. Gives the missing object balls. */
+  /** Marks balls without a place as off the table; the cue ball is then in hand. Returns the missing object balls. */
   fillSlots(): number[] {
     const missing: number[] = []
     if (!this.balls[0]) this.putBall(0, [2, 2, -5], false).startPlace()
@@ -133,7 +133,7 @@ export class BallSet {
 
   // --------------------------------------------------------------------------------------- editors and lessons
 
-  /** A place that is taken keeps its ball. */
+  /** Adds a ball in an editor or a lesson. One that lies on the table already stays where it is. */
   addEditBall(n: number, x: number, y: number, rot?: Quat | null): BallSlot {
     const old = this.balls[n]
     if (onTable(old)) {

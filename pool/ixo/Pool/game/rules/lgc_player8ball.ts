@@ -14,10 +14,10 @@ export interface BotAim {
   angZ: number
   angY: number
   dist: number
-  /** Where the search found it. */
+  /** The phase of the search that found the aim. */
   phase: string
 }
-/** The aiming state that asks. */
+/** The aiming state that asks for an aim. */
 interface AimingState {
   setBotAim(aim: BotAim): void
 }
@@ -29,13 +29,13 @@ export class lgcPlayer8Ball implements Player, AimSeeker {
   readonly userId: string
   hitBallType: HitType = -1
   isLocalPlayer: 0 | 1 = 0
-  /** The computer as his adviser, from his first question on. */
+  /** Searches aims when the player asks his adviser. Made for the first question. */
   aimAI: aiAimCue | null = null
   curGameUI: AimingState | null = null
   markDefIdx?: number
   markObj?: Placed
 
-  /** Without a seat he has no mark on the cloth. */
+  /** Without `playerIdx` the player has no mark on the cloth. */
   constructor(
     readonly gameLogic: RuleLogic,
     readonly user: UserVO,
@@ -48,7 +48,7 @@ export class lgcPlayer8Ball implements Player, AimSeeker {
     if (playerIdx >= 0) this.#layMark()
   }
 
-  /** A stranger's name comes after the match has begun. */
+  /** Read from the user's record each time, since a stranger's name arrives after the match has begun. */
   get userName() {
     return this.user.userName
   }
@@ -75,14 +75,14 @@ export class lgcPlayer8Ball implements Player, AimSeeker {
     this.hitBallType = type
   }
 
-  /** Asks the computer for an aim. The definition of the first question stays in force. */
+  /** Asks the computer for an aim. Only the first call's `def` counts. */
   botAimCue(gameUI: AimingState, def?: BotInfo | null) {
     this.curGameUI = gameUI
     this.aimAI ??= new this.ixo.aiAimCue(this.gameLogic, this, def)
     this.aimAI.startAI()
   }
 
-  /** The search's answer, best aim first. */
+  /** Takes the aims that the search has found, the best one first. */
   setAIAim(aims: AimVO[], phase: string) {
     this.curGameUI?.setBotAim({ op: 'cueAim', angZ: aims[0].aimAng, angY: 0.85, dist: 27, phase })
   }

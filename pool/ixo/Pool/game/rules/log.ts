@@ -4,7 +4,7 @@ import type { V3 } from '#host/scene/types.ts'
 export const Log = { stroke: 0, cushion: 3, ball: 4, pocket: 5, floor: 6, coin: 9, shield: 10 } as const
 export type ContactKind = (typeof Log)[Exclude<keyof typeof Log, 'stroke'>]
 
-/** Times count steps from the stroke; only that of the stroke itself is the game's timer. */
+/** `time` counts physics steps from the stroke; for the stroke itself it is the game's timer. */
 export type ShotLog = StrokeLog | CushionLog | ContactLog | PocketLog | FloorLog
 interface StrokeLog {
   log: typeof Log.stroke
@@ -20,14 +20,14 @@ export interface CushionLog {
   pos: number[]
   time: number
 }
-/** The cue ball and another one, in the order in which they were reported. */
+/** The cue ball has met another ball. `ball1` and `ball2` stand in the order in which they were reported. */
 interface ContactLog {
   log: typeof Log.ball
   ball1: number
   ball2: number
   speed1: number
   speed2: number
-  /** Of the object ball; coin tables keep it. */
+  /** Position of the object ball, which coin tables store. */
   pos?: number[]
   time: number
 }
@@ -38,7 +38,7 @@ export interface PocketLog {
   pos: number[]
   time: number
 }
-/** Through a pocket or over a cushion. */
+/** A ball has reached the floor, through a pocket or over a cushion. */
 export interface FloorLog {
   log: typeof Log.floor
   ball: number

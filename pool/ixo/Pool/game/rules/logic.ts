@@ -36,7 +36,7 @@ const TURN_SOUND = 7
  */
 export abstract class Logic extends LogicBase implements RuleLogic {
   abstract readonly name: string
-  /** Balls of the low group, of the high group, and the last ball. */
+  /** Number of balls in the low group, in the high group, and of last balls. */
   protected abstract readonly fullTypes: readonly number[]
   /** Type to which an object ball belongs. */
   protected abstract typeOf(ball: number): HitType
@@ -61,12 +61,12 @@ export abstract class Logic extends LogicBase implements RuleLogic {
   playerBages: Bages[] = [newBages(), newBages()]
   listener: LogicListener | null = null
 
-  /** A foul has been announced in this shot. */
+  /** True once a foul has been announced in this shot. */
   protected foulMarked = false
-  /** The sound of the new turn is due. */
+  /** True while the sound of the new turn is still to be played. */
   protected playerSwitched = false
 
-  /** Balls in play by their type. */
+  /** Number of balls in play, by their type. */
   typeBallLeft: number[] = []
   curState = -1
   breakShot: 0 | 1 = 0
@@ -77,7 +77,7 @@ export abstract class Logic extends LogicBase implements RuleLogic {
 
   curRndVO: RoundStateVO | null = null
   shootLogs: ShotLog[] = []
-  /** The game's timer at the stroke. */
+  /** Value of the game's timer at the stroke. */
   shootTime = 0
   roundLog: RoundLog | null = null
 
@@ -100,7 +100,7 @@ export abstract class Logic extends LogicBase implements RuleLogic {
     if (!this.curPlayer.network) this.playerSwitched = true
   }
 
-  /** The mark of the player who shoots lies on the cloth. */
+  /** Shows the shooter's mark on the cloth, in place of the other player's. */
   protected showMarks() {
     const old = this.waitPlayer?.markObj
     if (old?.getDisplay()) old.fadeOut()
@@ -135,7 +135,7 @@ export abstract class Logic extends LogicBase implements RuleLogic {
     this.curPlayerIdx = 0
     this.curRound = -1
   }
-  /** Who plays this game. */
+  /** Makes the players of this game. */
   protected seatPlayers(): Player[] {
     return seatPlayers(this)
   }
@@ -176,12 +176,12 @@ export abstract class Logic extends LogicBase implements RuleLogic {
     }
     this.begin({ ...this.breakPlace, pickUpCue: this.cueBall.getPos()[2] < 0 ? 1 : 0 })
   }
-  /** Lays out the opening rack. Each draw counts: all clients must find the same. */
+  /** Lays out the opening rack. The order of the random draws is fixed, so that all clients get the same rack. */
   protected abstract rack(random: TQZRandom): void
   /** Sets the state in which a stage with balls of its own begins. */
   protected abstract beginStage(rule: StageRule): void
 
-  /** An invalid state is reported, and leaves the table as it is. */
+  /** Lays the table out from a state. An invalid one is reported, and changes nothing. */
   initRoundX(state: RoundStateVO) {
     const { players } = this
     const fault = this.stateError(state)
@@ -203,18 +203,18 @@ export abstract class Logic extends LogicBase implements RuleLogic {
     this.askPocket()
   }
 
-  /** Validates a round state from outside: the error, or "". */
+  /** Says why a round state from outside cannot be used; "" when it can. */
   stateError(state: unknown) {
     return roundStateError(state, this.ballNum)
   }
 
-  /** Two people at an empty table, for lessons. */
+  /** Seats two people at an empty table, for lessons. */
   initDemo(): RndVO {
     this.needChooseHole = 0
     this.#seat(seatPeople(this))
     return this.beginFreely()
   }
-  /** After `initGame`: the cue ball alone. */
+  /** Puts down the cue ball alone, for editors. Called after `initGame`. */
   initEdit(): RndVO {
     this.ballSet.putBall(0, [42, 50, this.ballRadius], false)
     return this.beginFreely()
@@ -234,7 +234,7 @@ export abstract class Logic extends LogicBase implements RuleLogic {
     this.typeBallLeft = [...this.fullTypes]
     this.curRndVO = null
   }
-  /** Who has the turn on a new table, by default with the cue ball in hand. */
+  /** Says who has the turn on a new table, by default with the cue ball in hand. */
   protected begin(more: Partial<RndVO> = {}): RndVO {
     this.newRndVO = {
       legal: 1,
@@ -247,7 +247,7 @@ export abstract class Logic extends LogicBase implements RuleLogic {
     }
     return this.newRndVO
   }
-  /** The last ball must go into a pocket that is called before. */
+  /** Demands a pocket from a player whose last ball must go into a called one. */
   protected askPocket() {
     if (this.needChooseHole && this.curPlayer.hitBallType === 2) this.newRndVO.chooseHole = 1
   }
@@ -294,8 +294,8 @@ export abstract class Logic extends LogicBase implements RuleLogic {
     this.#recorder.add(kind, obj1, obj2)
   }
   /**
-   * Is an object ball held for the table again? `potted`: through a pocket, not over a cushion. `type`: what the
-   * shooter played at.
+   * Whether an object ball that has left the table is put back. `potted`: it went through a pocket, not over a cushion.
+   * `type`: what the shooter played at.
    */
   comesBack(_ball: number, _potted: boolean, _type: HitType): boolean {
     return false
@@ -307,7 +307,7 @@ export abstract class Logic extends LogicBase implements RuleLogic {
     this.shootLogs = []
     this.switchPlayer()
     this.shootTime = 0
-    // A pocket that was called for the stroke never played does not bind the other player.
+    // The stroke for which a pocket was called is not played, so the call must not bind the other player.
     this.tgtHole = -1
     this.begin({ legal: 0 })
     this.askPocket()

@@ -17,7 +17,7 @@ import type { Bages, ContactKind, LayoutVO } from './types.ts'
 
 /** The part of `Logic` that knows no turns: the table's measures, access to its balls, and the defaults of the hooks. */
 export abstract class LogicBase {
-  /** The cue ball and the others. */
+  /** Number of balls, with the cue ball. */
   abstract readonly ballNum: number
   protected abstract readonly ballSet: BallSet
   readonly page: Page
@@ -25,12 +25,12 @@ export abstract class LogicBase {
 
   readonly ballSize: number = 1.11
   readonly ballRadius: number = 0.55
-  /** Where balls may be placed at random. */
+  /** The area in which balls may be placed at random. */
   readonly tabX = 34.58
   readonly tabY = 42.58
   readonly tabW = 30.84
   readonly tabH = 14.84
-  /** `random` gives multiples of 1 / `randomSteps`. */
+  /** `random` returns multiples of 1 / `randomSteps`. */
   protected readonly randomSteps: number = 32768
   randObj: TQZRandom | null = null
 
@@ -74,7 +74,7 @@ export abstract class LogicBase {
   get cueBall() {
     return this.ballSet.cueBall
   }
-  /** Scene object of a ball. */
+  /** Position of a ball in the scene's `objs`. */
   defOf(ball: number) {
     return ball + 6
   }

@@ -2,12 +2,12 @@ import { sessionOf } from '../screen.ts'
 import { lgcPlayer8Ball } from './lgc_player8ball.ts'
 import type { Player, RuleLogic } from './types.ts'
 
-/** Strength that a game asks the computer for; 0: the other player is a person. */
+/** Strength of the computer in this game; 0 when the other player is a person. */
 function strengthOf(ai: number | undefined) {
   return ai === undefined || ai < 0 ? 1 : ai
 }
 
-/** Who plays: the first user, and against him the second one or the computer under that user's name. */
+/** The players: the first user, and against him the second one, or the computer under that user's name. */
 export function seatPlayers(logic: RuleLogic): Player[] {
   const { ixo, appEnv } = logic
   const [user, other] = ixo.data.gameUsers

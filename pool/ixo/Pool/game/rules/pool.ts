@@ -4,7 +4,7 @@ import type { HitType, Player, PocketLog } from './types.ts'
 
 export type { Foul, Shot }
 
-/** Badge of who has beaten the computer at its level "hard". */
+/** Badge for a player who has beaten the computer at its level "hard". */
 export type SoloBadge = 'winSolo8Ball' | 'winSolo9Ball' | null
 
 /** Squared distance from the called pocket within which the last ball is in it. */
@@ -17,16 +17,16 @@ export const ballsOfType = (type: HitType) =>
 
 /** Two players, a last ball that decides, a foul that puts the cue ball in hand: 8-ball and 9-ball. */
 export abstract class PoolLogic extends Referee {
-  /** The ball that ends the game, and the text for one in another pocket than the called one. */
+  /** The ball that ends the game. */
   protected abstract readonly lastBall: number
   protected abstract readonly wrongPocket: Foul
   protected abstract readonly soloBadge: SoloBadge
   protected abstract readonly points: Points
 
-  /** Where the last ball went in. */
+  /** Where the last ball was potted. */
   finBallDropPos: number[] | null = null
 
-  /** Tests the shot for the fouls of this game and sets the next state. True: the shooter may go on. */
+  /** Checks the shot for this game's fouls, and sets the next state. Returns true when the shooter goes on. */
   protected abstract judge(shot: Shot): boolean
   /** Why potting the last ball has lost the game; null when it has won. */
   protected abstract lossBy(shot: Shot): Foul | null
@@ -59,12 +59,12 @@ export abstract class PoolLogic extends Referee {
     if (ball !== this.lastBall) this.markDropBall(ball)
     else if (this.comesBack(ball, false, shot.type)) this.lastBallBack(shot)
     else {
-      // Without it nobody could win any more. A 9 comes back.
+      // Without its last ball nobody could win the game. In 9-ball it is put back.
       this.foul(shot, '黑8出台')
       shot.endGame = true
     }
   }
-  /** The last ball comes back onto a free spot. */
+  /** Puts the last ball back onto a free spot. */
   protected lastBallBack(_shot: Shot) {
     this.ballSet.putBack(this.lastBall, this.ballSet.genBallPos())
   }
@@ -90,7 +90,7 @@ export abstract class PoolLogic extends Referee {
     newRndVO.userId = this.curPlayer.userId
   }
 
-  /** What else a shot changes, once it is clear who goes on. */
+  /** Called once it is clear who goes on, for whatever else the shot changes. */
   protected afterShot(_shot: Shot) {
     this.askPocket()
   }
@@ -108,11 +108,11 @@ export abstract class PoolLogic extends Referee {
     return ball > 8 ? 1 : 0
   }
 
-  /** Does the ball belong to the type? With an open table all but the 8 do. */
+  /** Whether the ball belongs to the type. On an open table all balls but the 8 do. */
   isLegalBall(type: HitType, ball: number): 0 | 1 {
     return (type === -1 ? ball !== 8 : ballsOfType(type).includes(ball)) ? 1 : 0
   }
-  /** The shooter takes the ball's group, the other player the other one. */
+  /** Gives the shooter the group of this ball, and the other player the other group. */
   setHitType(ball: number) {
     const type = ball > 8 ? 1 : 0
     this.curPlayer.setBallType(type)
@@ -120,7 +120,7 @@ export abstract class PoolLogic extends Referee {
     this.curHitType = type
   }
 
-  /** A ball has left play for good. Who has no other left than the last one plays at that. */
+  /** Called when a ball has left play for good. A player whose group is cleared plays at the last ball. */
   markDropBall(ball: number) {
     if (ball === 0 || ball === this.lastBall) return
     const type = this.typeOf(ball)

@@ -23,7 +23,7 @@ export function settleBalls(balls: readonly BallSlot[]): BallVO[] {
 
 const equal = (a: readonly unknown[], b: readonly unknown[]) => a.every((value, i) => value === b[i])
 
-/** Names what differs first between two states of a table, to the last bit; "" when nothing does. */
+/** Names the first difference between two states of a table, exact to the last bit; "" when they are equal. */
 export function differenceOf(own: RoundStateVO, other: RoundStateVO): string {
   if (!equal(own.hitBallType, other.hitBallType)) return 'types'
   for (const field of ['lgcState', 'userId', 'placeCue', 'pickUpCue'] as const)

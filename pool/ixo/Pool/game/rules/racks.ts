@@ -12,7 +12,7 @@ export interface Rack {
   apex: number
 }
 
-/** Sideways steps and row, counted from the apex. */
+/** Places of the balls in the rack, as sideways steps and rows from the apex. */
 const TRIANGLE = [0, 1, 2, 3, 4].flatMap(row =>
   Array.from({ length: row + 1 }, (_, i) => [2 * i - row, row] as const),
 )
@@ -35,30 +35,30 @@ function places(shape: readonly (readonly [number, number])[], apex: number, gap
   return shape.map(([side, line]) => ({ x: apex + row * line, y: 50 + step * side }))
 }
 
-/** Slightly more than a ball's diameter. */
+/** Distance between the centres of neighbouring balls, slightly more than a ball's diameter. */
 const POOL_GAP = 1.11
 
-/** From 0 up to 1, in steps of 1 / `steps`. */
+/** A random number from 0 up to 1, in steps of 1 / `steps`. */
 export const randomFraction = (random: TQZRandom, steps = 32768) => (random.getValue() % (steps - 1)) / steps
 
 interface Plan {
   order: number[]
   shape: readonly (readonly [number, number])[]
   apex: number
-  /** How far the apex may be shifted in all. */
+  /** Width of the range in which the apex is shifted at random. */
   spread: number
-  /** Entries of the order that are shuffled. */
+  /** Index of the first ball in the order that is shuffled; `count` of them are. */
   from: number
   count: number
-  /** The last ball changes places with this one. */
+  /** Index of the ball with which the last one changes places. */
   middle: number
-  /** From centre to centre. */
+  /** Distance between the centres of neighbouring balls. */
   gap?: number
   /** Draws the cue ball's place. */
   cue(random: TQZRandom): { x: number; y: number }
 }
 
-/** The same generator gives the same rack on every machine: the order of the draws is fixed. */
+/** Racks the balls. The order of the random draws is fixed, so that a seed gives the same rack on every machine. */
 function rack(random: TQZRandom, plan: Plan): Rack {
   const { order, middle } = plan
   const apex = plan.apex + ((random.getValue() % 1023) / 1023 - 0.5) * plan.spread
@@ -76,7 +76,7 @@ function rack(random: TQZRandom, plan: Plan): Rack {
   return { balls, apex }
 }
 
-/** `steps`: fineness of the place. */
+/** A random place for the cue ball behind the head string, with coordinates in steps of 1 / `steps`. */
 const behindHeadString = (steps?: number) => (random: TQZRandom) => ({
   x: 42 - 3 * randomFraction(random, steps),
   y: 47.5 + 5 * randomFraction(random, steps),
@@ -96,7 +96,7 @@ const fifteen = () =>
 export const rack8Ball = (random: TQZRandom) =>
   rack(random, { ...fifteen(), apex: 57, cue: behindHeadString() })
 
-/** The same for the quick challenge. */
+/** The quick challenge has the same rack as 8-ball, but an apex that the caller sets. */
 export const rackCoinTable = (random: TQZRandom, apex: number) =>
   rack(random, { ...fifteen(), apex, cue: behindHeadString(16384) })
 

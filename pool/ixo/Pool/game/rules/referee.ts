@@ -3,33 +3,33 @@ import { Log } from './log.ts'
 import { Logic } from './logic.ts'
 import type { Checker, FloorLog, HitType, PocketLog, ShotLog } from './types.ts'
 
-/** Names the text of a foul. */
+/** Key of the text that announces a foul. */
 export type Foul = keyof GameTexts['Logic']
 
-/** What a shot has done so far, read from its log. */
+/** What has happened in a shot, as far as its log has been read. */
 export interface Shot {
-  /** Type that the shooter had at the stroke. */
+  /** What the shooter played at, as the type that he had at the stroke. */
   type: HitType
-  /** His seat, which the turn may leave. */
+  /** Seat of the shooter. The turn may have passed since. */
   seat: number
-  /** Pocket that was called, -1 for none. */
+  /** The pocket that was called; -1 for none. */
   called: number
   legal: boolean
   endGame: boolean
   /** The cue ball is off the table. */
   cueOff: boolean
-  /** First ball that the cue ball met, and first one potted; -1 for none. */
+  /** The first ball that the cue ball has hit; -1 for none. */
   firstHit: number
   firstDrop: number
-  /** All balls potted, the cue ball among them. */
+  /** All potted balls, including the cue ball. */
   drops: number[]
-  /** Pots that count. */
+  /** Number of pots that count. */
   pots: number
-  /** Touches of cushions after the first ball was met. */
+  /** Number of contacts with cushions after the first ball was hit. */
   cushions: number
-  /** A cushion came before any ball. */
+  /** The cue ball has met a cushion before any ball. */
   bank: boolean
-  /** Pots by how fast the ball fell. */
+  /** Number of fast pots. `stop` and `just` count balls that only just fell. */
   fast: number
   stop: number
   just: number
@@ -37,16 +37,16 @@ export interface Shot {
 
 /** Reads a shot's log for pool and snooker alike: first contact, pots, cushions, fouls and the turn's statistics. */
 export abstract class Referee extends Logic {
-  /** Texts for a cue ball that jumps off the table, and for a shot that the stage rejects. Without one the foul is silent. */
+  /** The foul when the cue ball jumps off the table. Without one, no text is shown. */
   protected readonly cueJumpFoul?: Foul
   protected readonly rejectedFoul?: Foul
 
-  /** A ball has gone into a pocket, and is the last of `shot.drops`. True: the pot counts. */
+  /** Called when a ball was potted, which is the last of `shot.drops`. Returns true when the pot counts. */
   protected abstract judgePot(log: PocketLog, shot: Shot): boolean
-  /** An object ball has jumped off the table. */
+  /** Called when an object ball has jumped off the table. */
   protected judgeJump(_ball: number, _shot: Shot) {}
 
-  /** Walks the log of the shot that has ended. The cue ball counts as in play again afterwards. */
+  /** Reads the log of a shot that has ended. Afterwards the cue ball counts as in play again. */
   protected readShot(): Shot {
     const shot = this.#startJudging()
     for (const log of this.shootLogs) this.#read(log, shot)
@@ -140,20 +140,20 @@ export abstract class Referee extends Logic {
     this.foul(shot, key)
   }
 
-  /** Only the first foul with a text is shown; all count. */
+  /** Makes the shot a foul. Only the first foul with a text is announced. */
   protected foul(shot: Shot, key?: Foul) {
     shot.legal = false
     this.playerBages[shot.seat].allLegal = 0
     if (key) this.markFoul(this.ixo.txtLib.Logic[key])
   }
 
-  /** The first of these faults makes a legal shot a foul. */
+  /** Makes a legal shot a foul if one of these faults is true. The first one gives the text. */
   protected checkFouls(shot: Shot, ...faults: readonly (readonly [fault: boolean, key: Foul])[]) {
     const found = shot.legal && faults.find(([fault]) => fault)
     if (found) this.foul(shot, found[1])
   }
 
-  /** The shot's pots lengthen the run of the player who shot. */
+  /** Adds the shot's pots to the run of the player who shot. */
   protected addRun({ pots, seat }: Shot) {
     const bages = this.playerBages[seat]
     this.curCombo += pots
@@ -162,7 +162,7 @@ export abstract class Referee extends Logic {
     bages.maxCombo = Math.max(bages.maxCombo, bages.curCombo)
   }
 
-  /** Is this a game against the computer at its level "hard"? A win there earns a badge. */
+  /** Whether this is a game against the computer at its level "hard", where a win earns a badge. */
   protected isAgainstHard() {
     const { isOfflineGame, uiGameUI } = this.ixo
     return !!isOfflineGame && uiGameUI.startVO.rule?.codeName === 'difhard'
@@ -173,7 +173,7 @@ export abstract class Referee extends Logic {
   }
 }
 
-/** Speeds at which a ball falls. A slow ball is one that came straight, without a cushion after the contact. */
+/** Sorts pots by speed. A slow one counts only when the ball has met no cushion on its way. */
 function potSpeedKind(speed: number, cushions: number): 'fast' | 'stop' | 'just' | null {
   if (speed > 20) return 'fast'
   if (cushions || speed >= 0.6) return null

@@ -11,7 +11,7 @@ const roundState = object({
   lgcState: integer(-1, 9),
 })
 
-/** Why a check refuses a value, or "". */
+/** Says why the check refuses a value; "" when it accepts it. */
 export function errorOf(check: Check<unknown>, value: unknown): string {
   try {
     check(value, '')
@@ -21,7 +21,7 @@ export function errorOf(check: Check<unknown>, value: unknown): string {
   }
 }
 
-/** Validates a round state from outside: the error, or "". `ballNum` counts the cue ball. */
+/** Says why a round state from outside cannot be used; "" when it can. `ballNum` includes the cue ball. */
 export function roundStateError(state: unknown, ballNum: number) {
   return errorOf((value, field) => {
     const balls = roundState(value, field).balls.map(({ idx }) => idx)

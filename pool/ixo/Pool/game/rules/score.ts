@@ -1,13 +1,13 @@
 import type { Referee, Shot } from './referee.ts'
 import type { RndVO } from './types.ts'
 
-/** What trick shots add to its score. */
+/** Points that a game gives for trick shots. */
 export interface Points {
   bank: number
   pass: number
-  /** For that many fast pots. */
+  /** Points for this number of fast pots. */
   fast(pots: number): number
-  /** For each ball that just rolled in. */
+  /** Points for each ball that only just fell. */
   stop: number
 }
 
@@ -64,7 +64,10 @@ export function bonusOf(logic: Referee, shot: Shot, points: Points): number {
   return bonus
 }
 
-/** A scoring shot goes on with the run, whose length counts from the second ball on; any other ends it. */
+/**
+ * Ends the judgement of a shot. One that scores lengthens the run, which counts from its second ball on; any other ends
+ * it.
+ */
 export function finishScore(logic: Referee, score: number) {
   const { newRndVO: vo, roundLog } = logic
   if (score <= 0) logic.curCombo = 0

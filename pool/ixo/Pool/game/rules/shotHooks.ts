@@ -1,7 +1,7 @@
 import type { Placed, V3 } from '#host/scene/types.ts'
 import type { ContactKind, GostVO } from './types.ts'
 
-/** A point to aim at, or the camera's azimuth itself. */
+/** A point at which to aim, or the azimuth of the camera. */
 export type AimTarget = V3 | number
 export type TablePoint = readonly [x: number, y: number]
 
@@ -26,26 +26,26 @@ export interface AimedStroke {
 /** What the aiming states and the shot run ask of the rules. `Logic` has a default for each. */
 export interface ShotHooks {
   readonly allowsJump: boolean
-  /** When a turn begins with no ball that can be potted, the screen suggests an undo. */
+  /** The screen suggests an undo when a turn begins without a ball that can be potted. */
   readonly suggestsUndo: boolean
   /** The shot that ends the game shows its score pop-ups before the result. */
   readonly scoresLastShot: boolean
-  /** Share of its level's aiming error that the computer makes on this table. */
+  /** Factor for the computer's aiming error on this table. */
   readonly aimErrorScale: number
 
   /**
-   * Where a turn's aim points first; null for the nearest ball that may be struck. `stageAim` is what the stage asks
-   * for, and always null once the game has had a stroke (`struck`).
+   * Where the aim points at the start of a turn; null for the nearest ball that may be hit. `stageAim` is what the
+   * stage asks for. It is always null once there was a stroke in the game (`struck`).
    */
   firstAim(stageAim: AimTarget | null, struck: boolean): AimTarget | null
-  /** The allowed spot for a cue ball in hand that is nearest to this one; null to ignore the request. */
+  /** The allowed place for a cue ball in hand that is nearest to this one; null to ignore the player's request. */
   nearestCueSpot(spot: TablePoint, limits: PlaceLimits): TablePoint | null
-  /** While a finger is on the table, and after it. */
+  /** Called when a finger touches the table. `unhideCoin` is called when it has left. */
   hideCoin(): void
   unhideCoin(): void
-  /** A coin and a ball have collided while the player aims. */
+  /** Called when a coin and a ball collide while the player aims. */
   aimCldLog(kind: ContactKind, ball: Placed, coin: Placed): void
-  /** The player has struck. Not called for a stroke with a called pocket. */
+  /** Called when the player has struck, except for a stroke with a called pocket. */
   saveShootVO(stroke: AimedStroke): void
   /** Moving bodies other than balls, in the same order on every device. */
   otherBodies(): Placed[]
@@ -53,7 +53,7 @@ export interface ShotHooks {
 
 /** Middle and half size of the table bed. */
 export const BED = { x: 50, y: 50, w: 16, h: 8 }
-/** How far outside the bed a finger may still point. */
+/** How far beyond the bed a finger may still point. */
 const MARGIN = 2
 
 export function clampToLimits(

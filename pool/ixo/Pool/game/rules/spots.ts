@@ -10,12 +10,12 @@ export interface Area {
 type Point = readonly [x: number, y: number]
 
 const TRIES = 500
-/** Not `Math.hypot`, whose last digit differs between browsers. */
+/** Does not use `Math.hypot`, whose last digit differs between browsers. */
 const distance = (dx: number, dy: number) => Math.sqrt(dx * dx + dy * dy)
 
 /**
- * The first drawn point that lies `gap` clear of all balls. On a crowded table it is the one with the most room after
- * 500 draws: every client draws as often and finds the same. `fit` moves a point to where a ball may lie.
+ * A random point that lies `gap` clear of all balls. On a crowded table it is the best of 500 draws. The number of
+ * draws is the same on every client, so all find the same point. `fit` moves a point to where a ball may lie.
  */
 export function freeSpot(
   random: () => number,

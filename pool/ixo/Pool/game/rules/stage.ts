@@ -4,7 +4,7 @@ import type { HitType, RuleLogic, ShotLog } from './types.ts'
 /** Where a stage wants a ball: at a point, or anywhere in a rectangle. */
 export interface SpotVO {
   pos?: V3
-  /** How far from the point at most, or above 0 for any free spot. */
+  /** Largest random distance from `pos`. Without `pos`, any value above 0 asks for a free place. */
   rndPos?: number
   minX?: number
   minY?: number
@@ -14,25 +14,25 @@ export interface SpotVO {
 
 /** The part of a game's rule that the logic reads. */
 export interface StageRule {
-  /** Strength of the computer; 0: two people. */
+  /** Strength of the computer; 0 for two people. */
   ai?: number
   /** How far the computer may miss its aim, radians. */
   dizzy?: number
   codeName?: string
-  /** By ball number. */
+  /** Places of the balls, by their numbers. */
   balls?: readonly (SpotVO | null | undefined)[]
   initBalls?: readonly (SpotVO | null | undefined)[]
   seed?: number
   lgcState?: number
   user_hit_type?: HitType
   ai_hit_type?: HitType
-  /** State and types after the break, whatever it led to. */
+  /** State after the break, whatever the break has led to. The two types that follow come with it. */
   breakHitState?: number
   breakUserType?: HitType
   breakAIType?: HitType
 }
 
-/** A listener's own verdict on a shot: `legal` 0 makes it a foul, `endGame` 1 ends the game. */
+/** What a listener says of a shot: `legal` 0 makes it a foul, `endGame` 1 ends the game. */
 export interface Checker {
   legal: 0 | 1
   endGame: 0 | 1
@@ -43,23 +43,23 @@ export interface LogicListener {
   rule?: StageRule | null
   /** The rules of the game it listens to. */
   logic?: RuleLogic
-  /** An 8 that falls too early comes back. */
+  /** An 8 that is potted too early is put back on the table, and the game goes on. */
   keep8Ball?: 0 | 1
   startCheckLog?(logic: RuleLogic, logs: readonly ShotLog[], checker: Checker): void
   checkLog?(logic: RuleLogic, log: ShotLog, checker: Checker): void
-  /** The turn passes to player 0, or to player 1, after a shot without a foul. */
+  /** Called when the turn passes to player 0 after a shot without a foul; `OnAITurn` when it passes to player 1. */
   OnUserTurn?(): void
   OnAITurn?(): void
-  /** Player 0, or player 1, has potted and goes on. */
+  /** Called when player 0 has potted a ball and goes on; `OnAIDrop` when player 1 has. */
   OnUserDrop?(score?: number): void
   OnAIDrop?(): void
   OnUserFoul?(): void
   OnAIFoul?(): void
-  /** Both players have their groups; the type is player 0's. */
+  /** Called when both players have got their groups. `type` is that of player 0. */
   OnHitType?(logic: RuleLogic, type: HitType): void
 }
 
-/** A table as editors and lessons keep it. */
+/** A table as editors and lessons store it. */
 export interface LayoutVO {
   balls?: { ballId: number; pos: V3; rotq?: Quat }[]
   coins?: { coinId: number; pos: V3; rotq?: Quat }[]

@@ -17,22 +17,22 @@ export type * from './stage.ts'
 
 interface BallMarks {
   ball: 1
-  /** 0 is the cue ball. */
+  /** Number of the ball; 0 is the cue ball. */
   ballIdx: number
-  /** Steps from the stroke to its last touch of a cushion. */
+  /** Physics steps from the stroke to the ball's last contact with a cushion. */
   wallCldTime: number
-  /** It is in a pocket, or off the table. */
+  /** 1 once the ball is in a pocket or off the table. */
   dropped?: 0 | 1
-  /** It has reached the floor. */
+  /** 1 once the ball has reached the floor. */
   floored?: 0 | 1
-  /** Its object is gone for good. */
+  /** 1 once the ball's object has been removed. */
   deadOut?: 0 | 1
-  /** How fast it went into its pocket. */
+  /** Speed at which the ball went into its pocket. */
   dropSpeed?: number
 }
 
 export interface Ball extends Placed, BallMarks {
-  /** Its place in the last round state. */
+  /** The ball's pose in the last round state. */
   simVO?: BallVO
 }
 /** Stands for a ball that was off the table when the round began. */
@@ -45,7 +45,7 @@ export interface GoneBall extends BallMarks {
 export type BallSlot = Ball | GoneBall | null | undefined
 
 export interface Coin extends Placed {
-  /** 0 once a ball has taken it. */
+  /** 0 once a ball has taken the coin. */
   coin?: 0 | 1
   isBomb?: number
   coinIdx: number
@@ -64,21 +64,21 @@ export interface Player {
   readonly userName: string
   readonly user?: UserVO
   hitBallType: HitType
-  /** The player who holds this device. */
+  /** 1 for the player at this device. */
   isLocalPlayer: 0 | 1
-  /** Large mark on the cloth while he shoots. */
+  /** Large mark that lies on the cloth while this player shoots. */
   markObj?: Placed | null
   setBallType(type: HitType): void
 
-  /** The computer has these. */
+  /** 1 for the computer. */
   isAI?: 0 | 1
   isBot?: 0 | 1
-  /** 1: no sound announces his turn. */
+  /** 1 for a player whose turn no sound announces. */
   network?: 0 | 1
-  /** The state of its turn asks for a place of the cue ball, or for a stroke, and gets moves to carry out. */
+  /** For the computer: `state` asks for a place of the cue ball, and gets moves to carry out. */
   OnAIPlaceCue?(state: TurnState): void
   OnAIAimCue?(state: TurnState): void
-  /** Pocket that it calls for its next stroke. */
+  /** The pocket that the computer calls for its next stroke. */
   tgtHole?: number
 }
 
@@ -86,7 +86,7 @@ export interface Player {
 export interface UserVO {
   userId: string
   userName: string
-  /** Code of his mark on the cloth. */
+  /** Code of the player's mark on the cloth. */
   tabDecal?: string
 }
 
@@ -94,7 +94,7 @@ export interface UserVO {
 
 /** The first contact as the aim line predicted it (the ghost ball). */
 export interface GostVO {
-  /** 0: a cushion comes first. */
+  /** The ball that is hit first; 0 when a cushion comes before it. */
   ball: number
   pos: V3
   dit: V3
@@ -102,30 +102,30 @@ export interface GostVO {
   nm: V3
 }
 
-/** What a shot, a turn given up or a new table has led to. */
+/** What follows from a shot, from a turn given up, or from a new table. */
 export interface RndVO {
   /** 0 after a foul that showed a text, and after a turn given up. */
   legal: 0 | 1
-  /** Who shoots next. */
+  /** User id of the player who shoots next. */
   userId: string
-  /** He has the cue ball in hand. */
+  /** 1 when the next player has the cue ball in hand. */
   placeCue: 0 | 1
-  /** The cue ball is off the table; it first comes to a random free spot. */
+  /** 1 when the cue ball is off the table: it is first put on a random free spot. */
   pickUpCue: 0 | 1
-  /** He must call a pocket. */
+  /** 1 when the next player must call a pocket. */
   chooseHole?: 0 | 1
   gameEnd: 0 | 1
-  /** Games for one: the player has won. */
+  /** In games for one player: 1 when he has won. */
   gameWin?: 0 | 1
   winner: string | null
   /** The cue ball must be placed at or below this x. */
   tabMaxX?: number
-  /** The line of the head string shows while he places it. */
+  /** 1 to show the head string while the player places the cue ball. */
   showLine?: 1
 
-  /** Points of the shot and what they came from; for display only. */
+  /** Points of the shot. This field and those that follow are only for display. */
   shotScore?: number
-  /** Pots that count. */
+  /** Number of pots that count. */
   dropBallNum?: number
   ballScore?: number
   coinNum?: number
@@ -139,19 +139,19 @@ export interface RndVO {
   justBallScore?: number
   comboScore?: number
   foulScore?: number
-  /** Contests: golden balls potted. */
+  /** In contests: the number of golden balls that were potted. */
   goldBallNum?: number
   goldBallScore?: number
 
-  /** Coin tables: a bomb went off; a pocket shield has acted. */
+  /** In coin tables: 1 when a bomb went off. */
   gotBomb?: 0 | 1
   useShield?: 1
-  /** Their score once the table is cleared, and before that shot. */
+  /** In coin tables: the score once the table is cleared. `oldScore` is the score before that shot. */
   score?: number
   oldScore?: number
-  /** A scoring shot of the computer. */
+  /** In matches: 1 for a scoring shot of the computer. */
   aiScore?: number
-  /** Snooker: the break has reached that many points with this shot. */
+  /** In snooker: 1 when the break has reached 50 points with this shot. */
   curCueScore50?: 0 | 1
   curCueScore100?: 0 | 1
   curCueScore147?: 0 | 1
@@ -168,7 +168,7 @@ export interface RoundLog {
   legalBallDropNum: number
   badBallDropNum: number
   ballDrops: BallDrop[]
-  /** How far the cue was drawn back. */
+  /** Length of the pull. */
   cueDragPos: number
   speedBall: number
   stopBall: number
@@ -184,7 +184,7 @@ export interface RoundLog {
   wallHit_1st?: CushionLog
   hitBall_1st?: { ball: number; pos?: number[]; speed: number; time: number }
   coinNum?: number
-  /** A cushion came before any ball. */
+  /** 1 when the cue ball met a cushion before any ball. */
   idrtShoot?: 1
 }
 interface BallDrop {
@@ -195,9 +195,9 @@ interface BallDrop {
   pocket: number
 }
 
-/** Counters of one player; a logic has those that its game knows. */
+/** A player's counters. Each game has those that it needs. */
 export interface Bages {
-  /** Pots of the running visit, and of the longest one. */
+  /** Number of pots in the running visit to the table. `maxCombo` is that of the longest visit. */
   curCombo: number
   maxCombo: number
   curCoin: number
@@ -237,7 +237,7 @@ export interface BallVO {
   idx: number
   pos: number[]
   rot: number[]
-  /** Contests: it brings a bonus in the coming shot. */
+  /** In contests: the ball brings a bonus in the coming shot. */
   goldBall?: 1
 }
 
@@ -254,25 +254,25 @@ export interface RoundSnap {
   playerBages: Bages[]
 }
 
-/** The table and the rules between two rounds: sent, stored, compared and laid out again. */
+/** The state between two rounds, which is sent, stored, compared, and laid out again. */
 export interface RoundStateVO {
   balls: BallVO[]
   placeCue: 0 | 1
   pickUpCue: 0 | 1
   chooseHole?: 0 | 1
   userId: string
-  /** Of player 0 and player 1. */
+  /** The types of player 0 and player 1. */
   hitBallType: HitType[]
   lgcState: number
   playerBages?: Bages[]
-  /** Of coin tables. */
+  /** Only in coin tables. */
   coins?: CoinVO[]
   score?: number
-  /** Of contests: the table in play, from 0. */
+  /** In contests: the table in play, from 0. */
   curTabSet?: number
 }
 
-/** Round 0 is racked from a seed, later ones come from their state. */
+/** The start of a round. Round 0 is racked from a seed, later ones are laid out from a state. */
 export interface RoundEntry {
   round: number
   initState: { seed: number | string } | RoundStateVO
@@ -281,9 +281,9 @@ export interface RoundEntry {
 // ------------------------------------------------------------------------------------------- the interface
 
 /**
- * The rules of the running game. A game goes: `initGame`, `initRound`; then for each turn `logAimStart`, the stroke
- * with `logCueShoot`, what happens with `cldLog`, and the judgement with `logSimStoped`, after which `newRndVO` says
- * how it goes on. Or `giveUpTurn` ends the turn.
+ * The rules of the running game. They begin with `initGame` and `initRound`. In each turn follow `logAimStart`,
+ * `logCueShoot` for the stroke, `cldLog` for each collision, and `logSimStoped` for the judgement, after which
+ * `newRndVO` says how the game goes on. `giveUpTurn` ends a turn without a stroke.
  */
 export interface RuleLogic extends ModulePart, MatchHooks, ShotHooks {
   readonly ixo: Ixo
@@ -292,10 +292,10 @@ export interface RuleLogic extends ModulePart, MatchHooks, ShotHooks {
   readonly gameEnv: GameEnv
   readonly stage: Stage
 
-  /** Distance of neighbouring balls in a rack. */
+  /** Distance between the centres of neighbouring balls in a rack. */
   readonly ballSize: number
   readonly ballRadius: number
-  /** The cue strikes without a pause. */
+  /** 1 when the cue strikes after only a short pause. */
   readonly fastShoot?: 1
 
   readonly balls: BallSlot[]
@@ -308,7 +308,7 @@ export interface RuleLogic extends ModulePart, MatchHooks, ShotHooks {
   curPlayerIdx: number
   /** The type of the player who shoots. */
   curHitType: HitType
-  /** Low group, high group, last ball. */
+  /** Number of balls left in the low group, in the high group, and of last balls. */
   typeBallLeft: number[]
 
   curState: number
@@ -317,11 +317,11 @@ export interface RuleLogic extends ModulePart, MatchHooks, ShotHooks {
   /** -1 before the first round. */
   curRound: number
   needChooseHole: 0 | 1
-  /** Called for the coming shot, -1 for none. */
+  /** The pocket that was called for the coming shot; -1 for none. */
   tgtHole: number
   curCombo: number
   maxCombo: number
-  /** Score of games that count one. */
+  /** The score, in games that count one. */
   curScore?: number
 
   newRndVO: RndVO
@@ -337,20 +337,20 @@ export interface RuleLogic extends ModulePart, MatchHooks, ShotHooks {
   readonly log_cldBvC: typeof Log.coin
   readonly log_cldBvS: typeof Log.shield
 
-  /** `isReset`: not 0 when the same screen starts again; `resetGame` has run before. */
+  /** `isReset` is not 0 when the same screen starts again. `resetGame` has been called before. */
   initGame(isReset?: number): void
   resetGame?(): void
-  /** `restore`: a game for one lays out round 0 from its state too. */
+  /** With `restore`, a game for one player lays out even round 0 from its state. */
   initRound(round: RoundEntry, restore?: boolean): RndVO
   initRound0(round: RoundEntry): void
-  /** Why a state that came from elsewhere cannot be laid out; "" when it can. */
+  /** Says why a state from outside cannot be laid out; "" when it can. */
   stateError(state: unknown): string
   /** Lays the table out anew from a state. */
   initRoundX(state: RoundStateVO): void
   /** Next number of the round's generator, from 0 up to 1; the same on every client. */
   random(): number
   clearBalls(): void
-  /** Mirrors a point in the line that ball centres reach at a cushion, 0 to 3. */
+  /** Mirrors a point in the line that the balls' centres reach at a cushion, which is 0 to 3. */
   reflectPos(pos: V3, cushion: number): V3
 
   logAimStart(): void
@@ -358,32 +358,32 @@ export interface RuleLogic extends ModulePart, MatchHooks, ShotHooks {
   logCueShoot(speed: V3, tqr: V3, cuePos?: V3 | null, gostVO?: GostVO | null): void
   cldLog(kind: ContactKind, obj1: Placed, obj2?: Placed | null): void
   logSimStoped(): void
-  /** After each judgement: all balls rest exactly where the round state has them, so every device goes on alike. */
+  /** Called after each judgement: puts all balls exactly where the round state has them, on every device. */
   settleTable(): void
   giveUpTurn(): void
   setTgtHole(pocket: number): void
 
-  /** May the cue ball touch it first? */
+  /** Whether the cue ball may hit this ball first. */
   isLegalHitBall(type: HitType, ball: number): 0 | 1
-  /** Does a pot of it count? */
+  /** Whether a pot of this ball counts. */
   isLegalDropBall(type: HitType, ball: number): 0 | 1
-  /** Ball numbers; those off the table may be among them. Empty for an unknown type. */
+  /** Numbers of the balls to play at. Balls off the table may be among them. Empty for an unknown type. */
   getTgtBalls(type: HitType): number[]
   getTgtHitBalls(type: HitType): number[]
   getTgtDropBalls(type: HitType): number[]
 
-  /** The same record until the next shot. */
+  /** The state of the table, which is the same record until the next shot. */
   getRoundState(): RoundStateVO
   getRoundSnap(): RoundSnap
-  /** 1 when the state is this table's own, to the last bit. */
+  /** 1 when the state equals that of this table, to the last bit. */
   chkRoundState(state: RoundStateVO): 0 | 1
 
   setPlayer(index: number): void
   switchPlayer(): void
-  /** The sound of a new turn, once. */
+  /** Plays the sound of a new turn, once. */
   commitSwitch(): void
 
-  /** For lessons and editors. */
+  /** Seats two people at an empty table, for lessons. */
   initDemo(): RndVO
   initEdit(): RndVO
   addEditBall(ball: number, x: number, y: number, rot?: Quat | null): BallSlot
@@ -394,5 +394,5 @@ export interface RuleLogic extends ModulePart, MatchHooks, ShotHooks {
   loadStateFmVO(vo: LayoutVO): void
 }
 
-/** Still on the cloth, or about to be placed there. */
+/** True for a ball that is still on the cloth, or is about to be placed there. */
 export const onTable = (ball: BallSlot): ball is Ball => !!ball && !ball.dropped && !ball.deadOut

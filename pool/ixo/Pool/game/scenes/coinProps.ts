@@ -1,7 +1,7 @@
 import type { Ani3D, EffectDef, Effects, MoverRecord, Placed, Stage, V3 } from '#host/scene/types.ts'
 import { blueBeam, coinLive, coinMoveLong, coinMoveMiddle, coinMoveShort, redBeam } from './coinEffects.ts'
 
-/** Scene objects. */
+/** Positions in the scene's `objs`. */
 const COIN = 26
 const BOMB = 27
 const BLOCK = 28
@@ -24,7 +24,10 @@ export function startPulse(pulse: Ani3D | undefined) {
   pulse?.startAni(2, [0.075, 0.075, 0.075], 0)
 }
 
-/** How coins, bombs, blocks and beams look and move, in a game and behind the menus. Good for one loaded scene. */
+/**
+ * How coins, bombs, blocks and beams look and move, in a game and behind the menus. It is made anew for each loaded
+ * scene.
+ */
 export class CoinProps {
   readonly #ids = new Map<EffectDef, number>()
 
@@ -38,11 +41,11 @@ export class CoinProps {
     this.#ids.set(def, id)
     return id
   }
-  /** Starts an effect at a point, or between two; the result ends it. */
+  /** Starts an effect at a point, or between two. Returns a function that ends it. */
   play(def: EffectDef, from: V3, to = from): () => void {
     return this.#ending(this.effects.addEffect(this.#idOf(def), from, to))
   }
-  /** The same for an effect that follows an object. */
+  /** Starts an effect that follows an object. Returns a function that ends it. */
   playOn(def: EffectDef, target: Placed): () => void {
     return this.#ending(this.effects.addEffectOn(this.#idOf(def), target, ORIGIN, ORIGIN))
   }
@@ -54,7 +57,7 @@ export class CoinProps {
     return this.play(red ? redBeam : blue, from, to)
   }
 
-  /** Sets a coin in motion; the result ends its trail. */
+  /** Sets a coin in motion. Returns a function that ends its trail. */
   addMover(coin: Placed, mover: MoverRecord): () => void {
     coin.addNewMover(mover)
     const trail = mover.track === 1 ? coinMoveShort : mover.track === 2 ? coinMoveMiddle : coinMoveLong

@@ -13,7 +13,7 @@ export type GroupName =
   | 'CueBall'
   | 'CueGost'
   | 'Coin'
-/** Only tables of their kind know these. */
+/** Groups that only some kinds of tables have. */
 type ExtraName = 'Shield' | 'S8Ball' | 'EWall' | 'PuzBall'
 export type Groups = Record<GroupName, number> & Partial<Record<ExtraName, number>>
 export type SoundGroups = Omit<Groups, 'Floor'> & { Test: number }

@@ -17,22 +17,22 @@ import type { Collisions, GroupName } from './groups.ts'
 
 /** What the scenes of all tables have in common. */
 
-/** What a table environment knows when it builds its scene. */
+/** What a table environment tells the scene that it builds. */
 export interface Setting extends Collisions {
-  /** Address of a file of the package. */
+  /** Returns the address of a file in the package. */
   url(path: string): string
-  /** Page units. */
+  /** Width of the page, in page units. */
   w: number
   h: number
-  /** A device that draws the fine meshes. */
+  /** 1 on a device that draws the fine meshes. */
   fastDevice: Flag
   useCubeMap: Flag
   /** Meshes that a start record names instead of the usual ones; anything but a record means none. */
   initVO?: Partial<MeshPaths> | number | null
-  /** The match frame's texture boxes, where it has them. */
+  /** Boxes of the match screen into which a view is drawn, where it has them. */
   r2tBox?: TextureBox | null
   vcrBox?: TextureBox | null
-  /** Where the menu's camera stands now. */
+  /** Present position of the menus' camera. */
   initCamPos?: V3 | null
   initCamAt?: V3 | null
 }
@@ -58,7 +58,7 @@ export const mesh = (name: string, x3d: string): MeshDef => ({
   actions: [{ name: 'stand', clips: [{ start: 0, end: 1 }] }],
 })
 
-/** Room, table and cue ball, in the forms for this device. */
+/** Meshes of the room, the table and the cue ball, in the detail that suits the device. */
 export function roomMeshes(set: Setting, usual: Omit<MeshPaths, 'x3dRoom' | 'x3dRoomS'>): MeshDef[] {
   const { fastDevice: fast } = set
   const table = fast ? 'x3dTableH' : 'x3dTable'
@@ -85,7 +85,7 @@ export const colorMeshes = (url: Setting['url']): MeshDef[] =>
 export const coinMeshes = (url: Setting['url']): MeshDef[] =>
   ['coin', 'bomb', 'block'].map(c => mesh(`obj_${c}`, url(`ixo/Pool/mesh/coins/obj_${c}.x3d`)))
 
-/** Scripts play them by position. */
+/** The sounds of a table. Scripts play them by their position in this list. */
 export const audios: AudioDef[] = [
   sound('cue_s', 'cue_shoot_s', undefined, 512, 64),
   sound('cue_w', 'cue_shoot_w', undefined, 512, 64),
@@ -142,7 +142,7 @@ function mark(url: Setting['url'], name: string, sheet: string, sprite: string, 
 
 // ------------------------------------------------------------------------------------------------- bodies
 
-/** Fixed part of a table. */
+/** A fixed part of a table. */
 export function fixed(
   set: Setting,
   name: string,
@@ -201,7 +201,7 @@ export function ball(set: Setting, kind: BallKind, name: string, ani_body: strin
     ...(cue && { gost_grp: cldGrp.CueGost, gost_msk: cldMsk.CueGost, ...trace }),
   }
 }
-/** The camera that follows a cue ball. */
+/** Motion of the camera that follows a cue ball. */
 const trace = {
   trace_factor: 0.5,
   trace_offset_x: -15,
@@ -225,7 +225,7 @@ export function coin(set: Setting, name: string): ObjDef {
   }
 }
 
-/** Upright post in the way of the balls. */
+/** An upright post, which stops balls. */
 export const block = (set: Setting): ObjDef =>
   fixed(
     set,
@@ -262,7 +262,7 @@ export const aimTool = (url: Setting['url'], cue: string): ObjDef => ({
   dot_sp_name: 'dot',
 })
 
-/** The aim tool with the ball that it sweeps. Laser walls stop it too, where there are any. */
+/** The aim tool, with the ball that it sweeps along the aim. Laser walls stop that ball, too. */
 export function sweepingAimTool(set: Setting, cue: string, r: number): ObjDef {
   const { cldGrp, cldMsk } = set
   return {
@@ -303,12 +303,12 @@ interface CameraPlan {
   pos: V3
   at: V3
   far: number
-  /** Springs of eye and look-at point. */
+  /** Strength of the springs that move the camera's eye. `look` is for the point at which it looks. */
   eye: number
   look: number
 }
 
-/** The camera goes on from where the menu's stood. */
+/** Starts the camera where that of the menus stands. */
 export const fromMenu = (set: Pick<Setting, 'initCamPos' | 'initCamAt'>): CameraPlan => ({
   pos: set.initCamPos ?? [40, 50, 40],
   at: set.initCamAt ?? [50, 50, 0],
@@ -368,7 +368,7 @@ export const simulation = {
   callback_objcnt: null,
 }
 
-/** 0: the inset that looks into pockets. 1: the view over the table that is recorded as a video. */
+/** View 0 is the inset that looks into pockets. View 1 shows the table while a video is recorded. */
 function extraViews(set: Setting): ViewDef[] {
   const pose = { pos: [40, 50, 40], at: [50, 50, 0], up: [0, 0, 1] }
   return [

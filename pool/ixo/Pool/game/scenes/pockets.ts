@@ -1,16 +1,16 @@
 /** Pockets 0 and 1 at the head of the table, 2 and 3 in the middle, 4 and 5 at the foot; even ones at low y. */
 export interface Pockets {
   holePos: number[][]
-  /** Where a dropping ball is drawn to. */
+  /** The points to which falling balls are drawn. */
   holeCPos: number[][]
-  /** Unit normals into the table. */
+  /** Unit vectors from the pockets into the table. */
   holeNms: number[][]
 }
 
 const HEIGHT = 0.55
 const SLANT = Math.SQRT1_2
 
-/** `out`: how far the middle pockets lie beyond the line of the corner ones. */
+/** `out` is how far the middle pockets lie outside the line of the corner pockets. */
 function pockets(out = 0): Pockets {
   const result: Pockets = { holePos: [], holeCPos: [], holeNms: [] }
   for (const side of [-1, 0, 1]) {

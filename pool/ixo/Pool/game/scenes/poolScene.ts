@@ -29,7 +29,7 @@ export interface PoolSetting extends Setting {
   ballEx: Motion
   /** Code of the player's table mark. */
   tabDecal?: string
-  /** Object 28 is a blue ball, not a block. */
+  /** Object 28 is a blue ball instead of a block. */
   blueBall?: boolean
   OnResLoaded: SceneVO['OnResLoaded']
 }
@@ -82,7 +82,7 @@ export function poolScene(set: PoolSetting): SceneVO {
   }
 }
 
-/** 0 to 30. */
+/** The scene's objects 0 to 30. */
 function tableObjs(set: PoolSetting): ObjDef[] {
   const balls = { r: R, bt: set.ballBT, ex: set.ballEx, shadow: 'obj_ball_shdw' }
   const shape = { cushions: poolCushions, holes: poolHoles, jaws: poolJaws, balls, cue: 'cue' }
@@ -98,7 +98,7 @@ function tableObjs(set: PoolSetting): ObjDef[] {
   })
 }
 
-/** Keeps cue balls out of a pocket. */
+/** A shield that keeps cue balls out of a pocket. */
 function shield(set: PoolSetting): ObjDef {
   return {
     name: 'hole_shield',

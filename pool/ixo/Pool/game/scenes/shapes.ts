@@ -4,7 +4,7 @@ import type { Shape } from '#host/scene/types.ts'
 
 type Corners = readonly (readonly [x: number, y: number])[]
 
-/** Child shape that is moved, not turned. */
+/** A part of a compound shape, moved but not turned. */
 const at = (x: number, y: number, z: number, shape: Shape) => ({
   tm: [1, 0, 0, 0, 1, 0, 0, 0, 1, x, y, z],
   shape,
@@ -20,7 +20,7 @@ function prisms(list: readonly Corners[], from: number, to: number): Shape {
   return { type: 'cmpd', subShapes: list.map(corners => at(0, 0, 0, prism(corners, from, to))) }
 }
 
-/** Upright cylinders that take the balls; `top` is where their grip ends. */
+/** Upright cylinders that take in balls. `top` is the height of their upper ends. */
 function holes(list: readonly (readonly [x: number, y: number, r: number])[], top: number): Shape {
   const h = 6.9
   return {
@@ -42,7 +42,7 @@ export const floor: Shape = {
 
 // --------------------------------------------------------------------------------------------------- pool
 
-/** Each with the place of its own origin. */
+/** The cushions: the position of each, and its outline around that. */
 const poolCushionParts: readonly (readonly [x: number, y: number, corners: Corners])[] = [
   [
     -18,
@@ -110,7 +110,7 @@ export const poolCushions: Shape = {
   subShapes: poolCushionParts.map(([x, y, corners]) => at(x, y, 0, prism(corners, 0, 1.2))),
 }
 
-/** Beside the end cushions. */
+/** Outlines of the jaws beside the end cushions. */
 const endJaws: readonly Corners[] = [
   [
     [-18.87754, -8.140572],
@@ -141,7 +141,7 @@ const endJaws: readonly Corners[] = [
     [18.8962, 5.5871],
   ],
 ]
-/** Beside the long cushions. */
+/** Outlines of the jaws beside the long cushions. */
 const longJaws: readonly Corners[] = [
   [
     [1.105824, -8.209444],
@@ -240,7 +240,7 @@ export const poolBackWalls: Shape = {
 
 // ------------------------------------------------------------------------------------------------ snooker
 
-/** The outline and its mirror images, each once. */
+/** Copies of an outline, one for each pair of signs. */
 function mirrored(corners: Corners, ways: readonly (readonly [x: 1 | -1, y: 1 | -1])[]): Corners[] {
   return ways.map(([sx, sy]) => corners.map(([x, y]) => [x * sx, y * sy] as const))
 }
@@ -256,7 +256,7 @@ const quarters = [
 ] as const
 
 const SNOOKER_TOP = 0.86
-/** The table itself is placed this much lower. */
+/** The snooker table's object is placed this much lower, and its cushions lie that much higher within it. */
 export const SNOOKER_DROP = 0.1
 
 export const snookerCushions = prisms(

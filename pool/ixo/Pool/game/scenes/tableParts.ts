@@ -17,11 +17,11 @@ interface TableShape {
   holes: Shape
   jaws: Shape
   balls: BallKind
-  /** Mesh of the cue. */
+  /** Name of the cue's mesh. */
   cue: string
 }
 
-/** Objects of every table by their position in the scene. */
+/** The objects that all tables have, by their position in the scene's `objs`. */
 export function tableParts(set: Setting, { cushions, holes, jaws, balls, cue }: TableShape) {
   const { url, cldGrp, cldMsk, sndGrp } = set
   const walls = { lgc_cld_grp: cldGrp.Static, lgc_cld_msk: cldMsk.Static, cld_audio_grp: sndGrp.Static }
@@ -57,9 +57,9 @@ export function tableParts(set: Setting, { cushions, holes, jaws, balls, cue }: 
 
 export const smooth = { friction: 0, rolling_friction: 0 }
 
-/** A trigger: it reports balls and does not stop them. */
+/** Makes an object a trigger, which reports balls but does not stop them. */
 const trigger = (def: ObjDef): ObjDef => (def.sim ? { ...def, sim: { ...def.sim, trigger: 1 } } : def)
 
-/** The list that a scene wants. Numbers that the table leaves out hold an empty object. */
+/** The objects as the list that a scene needs. Positions that the table does not use hold an empty object. */
 export const listed = (parts: Record<number, ObjDef>): ObjDef[] =>
   Array.from({ length: Math.max(...Object.keys(parts).map(Number)) + 1 }, (_, i) => parts[i] ?? {})

@@ -9,14 +9,17 @@ import { SoloLogic } from '../solo/soloLogic.ts'
 
 export interface ShotLimit {
   maxShot?: number
-  /** Where the targets lie: share of the way from the table's centre to a corner pocket. */
+  /** Distance of the targets from the table's centre, as a share of the way to a corner pocket. */
   ballPosFactor?: number
 }
 
-/** Scene objects. */
+/** Positions in the scene's `objs`. */
 const BLUE = 28
 const RED = 29
-/** Share of the way to the corner at which the first two coins lie, and half of the later ones. */
+/**
+ * Distance of the first two coins from the table's centre, as a share of the way to a corner pocket. `FAR_COIN` is that of
+ * half of the later ones.
+ */
 const FIRST_COINS = 0.625
 const FAR_COIN = 0.9
 
@@ -30,7 +33,7 @@ class lgcShk extends SoloLogic {
   readonly name = 'lgcShk'
   override readonly hasBlueBalls = true
   declare listener: (LogicListener & ShotLimit) | null
-  /** Scene object of the target that is put out next. */
+  /** Position of the next target in the scene's `objs`. */
   #colour = BLUE
 
   get maxShot() {
@@ -45,7 +48,7 @@ class lgcShk extends SoloLogic {
   override defOf(ball: number) {
     return ball ? this.#colour : super.defOf(ball)
   }
-  /** From -1 at one corner pocket to 1 at the opposite one. */
+  /** A point on the diagonal: `share` is -1 at one corner pocket, and 1 at the opposite one. */
   #onDiagonal(share: number): V3 {
     return [50 + 16 * share, 50 + 8 * share, this.ballRadius]
   }
@@ -60,7 +63,7 @@ class lgcShk extends SoloLogic {
     this.ballSet.putBall(0, this.#onDiagonal(0), false)
     for (const share of [-FIRST_COINS, FIRST_COINS]) this.addCoin(-1, this.#onDiagonal(share), 0)
   }
-  /** A new target on the half where the cue ball is not, and one coin in place of all others. */
+  /** Puts a new target on the half where the cue ball is not, and replaces all coins by one. */
   addBall() {
     const { tqz } = this.page
     const side = this.cueBall.getPos()[0] > 50 ? -1 : 1
@@ -84,7 +87,7 @@ class lgcShk extends SoloLogic {
 
   // ----------------------------------------------------------------------------------------------------- shot
 
-  /** Other balls roll through coins. */
+  /** Only the cue ball takes coins. Other balls roll through them. */
   protected override takeCoin(coin: TableCoin, ball: Ball) {
     if (ball === this.cueBall) super.takeCoin(coin, ball)
   }
@@ -109,7 +112,7 @@ class lgcShk extends SoloLogic {
       pots.map(({ speed }) => speed),
     )
   }
-  /** Pots make no run here. */
+  /** Pots do not add up to a run in this game. */
   protected override scoreShot(shot: ShotReport, earned: number) {
     return super.scoreShot({ ...shot, pots: 0 }, earned)
   }

@@ -8,7 +8,7 @@ import { MAXIMUM, UNDOS } from './table.ts'
 
 /** The 147 challenge. Each turn is stored, so that a frame survives a reload and shots can be taken back. */
 class lgc147 extends SoloSnooker {
-  /** The undos have been refilled in this attempt. */
+  /** 1 once the undos have been refilled in this attempt. */
   hasResetUndo: 0 | 1 = 0
 
   get #stage(): StartVO & { codeName?: string } {
@@ -18,7 +18,7 @@ class lgc147 extends SoloSnooker {
     return new Saves(this.page, this.#stage.codeName ?? '')
   }
 
-  /** A layout starts with the points that a maximum break would have made up to there. */
+  /** A layout starts with the points that a maximum break has at that position. */
   protected startFrom(position: Position) {
     const { round, undoCount = UNDOS, hasResetUndo = 0 } = position
     this.layOut(position)
@@ -33,7 +33,7 @@ class lgc147 extends SoloSnooker {
     this.hasResetUndo = 0
     this.forgetSaved()
   }
-  /** The stage opens from its layout next time. */
+  /** Deletes the saved position, so that the stage starts from its layout again. */
   forgetSaved() {
     this.#stage.saved = null
     this.#saves.write(null)
@@ -55,7 +55,7 @@ class lgc147 extends SoloSnooker {
     }
   }
 
-  /** `isStart`: the first turn since the stage was opened or reset, which changes nothing about what is resumed. */
+  /** `isStart`: the first turn since the stage was opened or reset. It does not change the position to resume. */
   override logAimStart(isStart = false) {
     super.logAimStart()
     const position: Position = this.getRoundSnap()
@@ -71,7 +71,7 @@ class lgc147 extends SoloSnooker {
     const position = this.#saves.read(this.curRound)
     if (position) this.#saves.write({ ...position, shootVO }, this.curRound)
   }
-  /** A shot has been judged. */
+  /** Called when a shot was judged. */
   nextRound() {
     this.curRound++
     this.shootVO = undefined

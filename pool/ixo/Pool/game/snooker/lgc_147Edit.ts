@@ -3,7 +3,9 @@ import type { Position } from './position.ts'
 import { SoloSnooker } from './soloSnooker.ts'
 import { UNDOS } from './table.ts'
 
-/** A position under test. It starts with the scores as they stand, stores nothing, and can take one shot back. */
+/**
+ * The rules for a position under test. It starts with the scores as they stand, stores nothing, and allows one undo.
+ */
 class lgc147Edit extends SoloSnooker {
   override readonly suggestsUndo = false
   override undoVO: Position | null = null

@@ -8,7 +8,7 @@ import { SnookerLogic, type SnookerShot } from './snookerLogic.ts'
 import { PINK, spotOf } from './table.ts'
 
 const [PINK_X] = spotOf(PINK)
-/** The computer concedes, or claims the frame, at a lead of more than this beyond the points left. */
+/** The computer ends a frame that can no longer be won: when the lead exceeds the points left by more than this. */
 const HOPELESS = 5
 /** Cookie with the name of the last position file. */
 const LAST_FILE = ['VelmarshPath', '147'] as const
@@ -50,7 +50,7 @@ export class lgcSnk extends SnookerLogic {
     newRndVO.placeCue = newRndVO.pickUpCue = shot.cueOff ? 1 : 0
   }
 
-  /** The computer does not come to the table when the frame is decided. */
+  /** A frame that is decided ends when the turn passes to the computer. */
   override logSimStoped() {
     const shooter = this.curPlayerIdx
     super.logSimStoped()
@@ -114,7 +114,7 @@ export class lgcSnk extends SnookerLogic {
     return { ...super.getRoundSnap(), placeCue, pickUpCue, undoCount: 5 }
   }
 
-  /** Saves the position in the form of a 147 layout. */
+  /** Saves the position as a layout for the 147 challenge. */
   override saveRoundToFile() {
     const { page } = this
     const text = (name: string) => {

@@ -22,14 +22,14 @@ export const perSeat = list(integer(0, 99_999), 2, 2)
 export const scoreFields = {
   playerScores: perSeat,
   maxCueScore: perSeat,
-  /** The running break. */
+  /** Points of the running break. */
   curCueScore: optional(integer(0, 999)),
 }
 const scores = object(scoreFields)
 export type Scores = Checked<typeof scores>
 
 const position = object({
-  /** A ball that is not listed has been potted. */
+  /** Balls on the table. One that is not listed has been potted. */
   balls: list(
     object({ idx: integer(0, BLACK), pos: list(number, 3, 3), rot: list(decimal(-1.01, 1.01), 4, 4) }),
     22,
@@ -41,8 +41,8 @@ const position = object({
   pickUpCue: optional(bit),
   undoCount: optional(integer(0, 9999)),
 
-  // Only in positions that were saved during play.
-  /** Shots played so far. */
+  // The fields from here on are only in positions that were saved during play.
+  /** Number of shots played so far. */
   round: optional(integer(0, 999)),
   hasResetUndo: optional(bit),
   /** The attempt's id in the usage log. */
@@ -51,17 +51,17 @@ const position = object({
   shootVO: optional(object({ camAngleZ: number })),
 })
 
-/** A table part-way through a frame: a stage's layout, or a saved position. */
+/** A table in the middle of a frame: the layout of a stage, or a saved position. */
 export type Position = Checked<typeof position>
-/** A 147 stage. `difficulty` above 1 lowers the share of players that a win beats. */
+/** A stage of the 147 challenge. `difficulty` above 1 lowers the share of players whom a win beats. */
 export type SnookerLayout = Position & Omit<AimRule, keyof Position> & { difficulty?: number } & EditorFields
-/** The table editor writes these for every table; a snooker stage uses neither. */
+/** Fields that the table editor writes for every table. A snooker stage does not use them. */
 interface EditorFields {
   shield?: number
   coins?: readonly unknown[]
 }
 
-/** Balls may hang a little way into a pocket. */
+/** How far a ball may lie beyond the bed, in the jaws of a pocket. */
 const JAWS = 1
 
 function refuseFirst(faults: readonly (readonly [found: boolean, text: string])[]) {

@@ -4,11 +4,11 @@ import { checkPosition, type Position } from './position.ts'
 
 const GROUP = 'QEVSaved'
 
-/** A saved position; null for anything that is damaged. */
+/** Checks a saved position; null for a damaged one. */
 export const asPosition = (saved: unknown) =>
   errorOf(checkPosition, saved) ? null : checkPosition(saved, '')
 
-/** The stored positions of one stage: the one to resume, and with `round` the one before each shot, for undos. */
+/** The stored positions of a stage: without `round` the one to resume, with it the one before that shot, for undos. */
 export class Saves {
   constructor(
     private readonly page: Page,
@@ -22,7 +22,7 @@ export class Saves {
     const { page } = this
     return asPosition(page.tqz.fromJSON(page.getCookie(GROUP, this.#key(round))))
   }
-  /** null removes it. */
+  /** Stores a position; null deletes the stored one. */
   write(position: Position | null, round?: number) {
     const { page } = this
     page.setCookie(GROUP, this.#key(round), position ? page.tqz.toJSON(position) : '', 0)

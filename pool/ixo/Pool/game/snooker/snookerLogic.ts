@@ -35,10 +35,10 @@ import {
 } from './table.ts'
 
 interface SnookerBages extends Bages {
-  /** Blacks in a row, each after a red. */
+  /** Number of blacks in a row, each potted after a red. `maxBlack` is the longest row. */
   curBlack: number
   maxBlack: number
-  /** Turns lost in all, and before the first point. */
+  /** Number of turns that the player has lost. `startBallRightCount` is the number before his first point. */
   ballRightCount: number
   startBallRightCount?: number
 }
@@ -47,13 +47,13 @@ interface SnookerBages extends Bages {
 export interface SnookerShot extends Shot {
   /** What the player was on at the stroke. */
   state: number
-  /** For the shooter if it is legal; for the other player if not. */
+  /** Points for the shooter. After a foul the other player gets the `penalty`. */
   points: number
   penalty: number
 }
 
 const LEAST_PENALTY = 4
-/** A spot is taken by a ball whose centre is nearer than this. */
+/** A spot is taken when the centre of a ball is nearer than this. */
 const SPOT_ROOM = BALL_SIZE + 0.1
 const BONUS: Points = { bank: 20, pass: 20, fast: pots => pots, stop: 1 }
 const BREAK_MARKS = [50, 100, 147] as const
@@ -79,19 +79,21 @@ export abstract class SnookerLogic extends Referee {
   override readonly winsBeforeReminder = 2
 
   override playerBages = this.newBages()
-  /** By seat. */
+  /** Points of the players, by seat. */
   playerScores = [0, 0]
   maxCueScore = [0, 0]
-  /** The running break. */
+  /** Points of the running break. */
   curCueScore = 0
-  /** The lowest colour on the table when the turn began. */
+  /** The lowest colour on the table at the start of the turn. */
   curColorBall = -1
-  /** Each rack shifts the pink's spot a little. */
+  /** x of the pink's spot, which each rack shifts a little. */
   protected pinkX = spotOf(PINK)[0]
 
-  /** Passes the turn or ends the frame (`shot.endGame`), before the shot's points are added and colours return. */
+  /**
+   * Passes the turn, or ends the frame by `shot.endGame`. Called before points are added and colours are re-spotted.
+   */
   protected abstract chooseNext(shot: SnookerShot): void
-  /** The frame has ended, and all points are added. It may go on after all: clear `shot.endGame`. */
+  /** Called when the frame has ended and all points are added. To let it go on, clear `shot.endGame`. */
   protected abstract endFrame(shot: SnookerShot): void
 
   // --------------------------------------------------------------------------------------------------- set-up
@@ -147,18 +149,18 @@ export abstract class SnookerLogic extends Referee {
   getRedBallNum() {
     return this.left(REDS).length
   }
-  /** -1 when no colour is left. */
+  /** The lowest colour on the table; -1 when there is none. */
   getMinColorBall() {
     return this.left(COLOURS)[0] ?? -1
   }
-  /** The most that can still be scored, from the next red on. */
+  /** The most points that can still be scored, beginning with a red. */
   getScoreLeft() {
     const reds = this.getRedBallNum()
     const lowest = reds ? YELLOW : this.getMinColorBall()
     if (lowest < 0) return 0
     return COLOURS.filter(ball => ball >= lowest).reduce((sum, ball) => sum + pointsOf(ball), 8 * reds)
   }
-  /** What a player is on who has not just potted a red. */
+  /** The state for a player who has not just potted a red. */
   protected stateOfNewBreak() {
     return this.getRedBallNum() ? On.red : On.coloursInOrder
   }
@@ -224,12 +226,12 @@ export abstract class SnookerLogic extends Referee {
     return { ...shot, state, points, penalty }
   }
 
-  /** The last black is down, with or without a foul. */
+  /** Whether the shot has potted the last black, even with a foul. */
   protected endsWithBlack({ state, drops }: SnookerShot) {
     return state === On.coloursInOrder && this.curColorBall === BLACK && drops.includes(BLACK)
   }
 
-  /** A scoring shot lengthens the run, and the next ball is on. */
+  /** After a shot that scores, lengthens the run and sets what the player is on next. */
   #advance(shot: SnookerShot) {
     const { listener } = this
     const { state, points, seat, legal } = shot
@@ -262,7 +264,7 @@ export abstract class SnookerLogic extends Referee {
     if (this.curCueScore > maxCueScore[seat]) maxCueScore[seat] = bages.maxCueScore = this.curCueScore
   }
 
-  /** Fills in what the pop-ups show. It has no bearing on the frame. */
+  /** Fills in what the score pop-ups show. It does not affect the frame. */
   #showScore(shot: SnookerShot) {
     const { newRndVO: vo, roundLog } = this
     const { legal, pots, points, seat } = shot
@@ -292,7 +294,7 @@ export abstract class SnookerLogic extends Referee {
   override comesBack(ball: number) {
     return isColour(ball)
   }
-  /** In the clearance a colour that is potted in its turn stays down. */
+  /** A colour that is potted in its turn during the clearance stays off the table. */
   #clearPottedColour({ state, points, firstDrop }: SnookerShot) {
     const ball = this.balls[firstDrop]
     if (state !== On.coloursInOrder || !points || !ball?.getPos) return
@@ -308,7 +310,7 @@ export abstract class SnookerLogic extends Referee {
     }
   }
 
-  /** Onto its own spot, else the highest free one, else as near to its own as there is room. */
+  /** Puts a colour on its own spot, else on the highest free one, else as near to its own as there is room. */
   getBallBack(colour: number) {
     const own = this.#spotOf(colour)
     const places = this.balls.filter(onTable).map(ball => ball.getPos())

@@ -12,15 +12,15 @@ export abstract class SoloSnooker extends SnookerLogic {
   readonly name = 'lgc147'
   override readonly suggestsUndo: boolean = true
   override undoCount = UNDOS
-  /** Undos used in this attempt. */
+  /** Number of undos used in this attempt. */
   userUndoCount = 0
   /** The stroke that was last played from this position. */
   shootVO: Position['shootVO']
 
-  /** Sets the table for an attempt. */
+  /** Sets the table up for an attempt. */
   protected abstract startFrom(position: Position): void
 
-  /** Without balls in its state, a frame starts from the rack. */
+  /** Starts a frame from a position, or from the rack when the state has no balls. */
   override initRound(entry: RoundEntry | { round: number; initState: Position }) {
     const { initState } = entry
     if ('playerScores' in initState) this.startFrom(initState)
@@ -35,7 +35,7 @@ export abstract class SoloSnooker extends SnookerLogic {
     this.shootVO = position.shootVO
   }
 
-  /** Before another attempt, which begins with `initRound`. */
+  /** Prepares another attempt, which begins with `initRound`. */
   resetGame() {
     this.clearBalls()
     this.gameEnv.simFeild.resetMotionCounter()
@@ -47,7 +47,7 @@ export abstract class SoloSnooker extends SnookerLogic {
     this.undoVO = this.curUndoVO = null
     this.ixo.uiGameUI.startVO.saved = null
   }
-  /** Goes back to a position, at the cost of an undo and of the break. */
+  /** Goes back to a position. That costs an undo, and the break so far. */
   protected undoTo(position: Position) {
     this.layOut(position)
     this.undoVO = null
@@ -69,13 +69,13 @@ export abstract class SoloSnooker extends SnookerLogic {
     this.undoVO = this.curUndoVO
   }
 
-  /** Shots that a clearance still needs, from the next red on. */
+  /** Number of shots that a clearance still needs, beginning with a red. */
   getRoundNumLeft() {
     const reds = this.getRedBallNum()
     return reds ? 2 * reds + COLOURS.length : this.left(COLOURS).length
   }
 
-  /** Where the player aimed last from here, or at the ball that he most likely wants. */
+  /** Aims where the player aimed last from this position, or at the ball that he probably wants. */
   override firstAim(stageAim: AimTarget | null, struck: boolean): AimTarget | null {
     const { curState } = this
     const placeOf = (ball: number) => this.balls[ball]?.getPos?.() ?? null

@@ -11,17 +11,17 @@ export const BALL_SIZE = SNOOKER_GAP
 export const BALL_RADIUS = BALL_SIZE / 2
 /** The highest break. */
 export const MAXIMUM = 147
-/** Undos of a layout that names no number, and of a refill. */
+/** Number of undos, unless a layout names another, and after a refill. */
 export const UNDOS = 3
 
 export const isRed = (ball: number) => ball > 0 && ball < YELLOW
 export const isColour = (ball: number) => ball >= YELLOW && ball <= BLACK
 export const pointsOf = (ball: number) => (isColour(ball) ? ball - 14 : 1)
 
-/** Scene object of a ball. */
+/** Position of a ball in the scene's `objs`. */
 export const snookerDefOf = (ball: number) => (isColour(ball) ? 8 + ball - YELLOW : ball ? 7 : 6)
 
-/** What the player is on. */
+/** What the player is on: the state of the rules. */
 export const On = { red: 1, anyColour: 2, coloursInOrder: 3 } as const
 
 export function spotOf(colour: number): [x: number, y: number, z: number] {
@@ -41,7 +41,9 @@ export function clampToD([x, y]: TablePoint): TablePoint {
 
 const SEARCH_STEP = 0.05
 
-/** The free point of the bed that is nearest to a spot; of equally near ones, that towards the black's end. */
+/**
+ * The free point of the bed that is nearest to a spot. Of equally near ones, it takes the one towards the black's end.
+ */
 export function nearestFreePoint(spot: V3, isFree: (point: V3) => boolean): V3 {
   const [x0, y0, z] = spot
   const columns = Math.round((2 * BED.w) / SEARCH_STEP)

@@ -4,25 +4,25 @@ import type { Ball, Coin, CoinVO } from '../rules/types.ts'
 import type { CoinProps } from '../scenes/coinProps.ts'
 import { bombBlast, coinSpark } from './hitEffects.ts'
 
-/** Ticks in which a coin shrinks away, and rises from the cloth. */
+/** Ticks that a coin takes to shrink away. `RISE` are those to rise from the cloth. */
 const VANISH = 20
 const RISE = 30
-/** Speed that a blast adds, for each unit from the bomb to the ball. */
+/** Speed that a blast gives a ball for each unit of its distance from the bomb. */
 const BLAST = 10
-/** Steps without a contact after which a moving coin turns at a ball again. */
+/** Physics steps without contact after which a moving coin turns back at a ball again. */
 const SAME_CONTACT = 10
 
 export type CoinKind = Omit<CoinItem, 'pos'>
 
 /** A coin, bomb or block on the table. */
 export interface TableCoin extends Coin {
-  /** Blocks count as cushions. */
+  /** 1 for a block, which counts as a cushion. */
   wall?: 1
   kind: CoinKind
-  /** Where it was put. */
+  /** Where the object was put. */
   home: V3
   hideAni?: Ani3D
-  /** When it last ran into a ball. */
+  /** When the coin last met a ball. */
   cldTime: number
 }
 
@@ -64,7 +64,7 @@ export function collectCoin(props: CoinProps, coin: TableCoin) {
   else removeCoin(coin)
 }
 
-/** The blast throws the ball away from the bomb. */
+/** Sets off a bomb, which throws the ball away from it. */
 export function explodeBomb(props: CoinProps, bomb: TableCoin, ball: Ball) {
   const [from, to] = [bomb.getPos(), ball.getPos()]
   const [vx, vy, vz] = ball.getVSpeed()
@@ -74,13 +74,13 @@ export function explodeBomb(props: CoinProps, bomb: TableCoin, ball: Ball) {
   ball.setVSpeed([vx + BLAST * (to[0] - from[0]), vy + BLAST * (to[1] - from[1]), vz])
 }
 
-/** A moving coin turns back at a ball, once however long they touch. */
+/** Lets a moving coin turn back at a ball, but only once however long they touch. */
 export function bounceCoin(coin: TableCoin, time: number) {
   if (time - coin.cldTime > SAME_CONTACT) coin.getMoverByIdx(0)?.colideBack()
   coin.cldTime = time
 }
 
-/** What `addCoin` needs to put it back. Coins that are still shrinking are left out. */
+/** The records with which `addCoin` puts the coins back. Coins that are still shrinking are left out. */
 export const coinStates = (slots: readonly (Coin | null | undefined)[]): CoinVO[] =>
   liveCoins(slots)
     .filter(coin => coin.coin !== 0)

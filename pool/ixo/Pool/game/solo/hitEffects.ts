@@ -5,7 +5,7 @@ type Range = readonly [min: number, max: number]
 
 interface Burst {
   sprite: string
-  /** Ticks during which items appear, and 256 times the items a tick. */
+  /** Ticks in which items appear. `count` is 256 times the number of items in each tick. */
   ticks: number
   count: number
   life: Range
@@ -43,7 +43,7 @@ export const burst = (
 export const ALL_WAYS = { angle_v_min: 0, angle_v_max: 512 }
 export const TURNED = { rot_min: 0, rot_max: 512 }
 
-/** A coin is taken. */
+/** Shown when a coin is taken. */
 export const coinSpark: EffectDef = {
   name: 'CoinSpark',
   elements: [
@@ -117,7 +117,7 @@ const strip = {
   blend_add: 1,
   render_3d: 1,
 } as const
-/** From a pocket shield, or from a finger, to the cue ball. */
+/** Lightning from a pocket shield, or from a finger, to the cue ball. */
 export const touchLightning: EffectDef = { name: 'TouchLightning', pos_mode: 1, elements: [strip, strip] }
 
 interface Spark {
@@ -125,7 +125,7 @@ interface Spark {
   halo: { count: number; alpha: number }
   volume: number
 }
-/** Where such a flash strikes. */
+/** Sparks where lightning strikes. */
 export const sparkOf = ({ core, halo, volume }: Spark): EffectDef => ({
   name: 'FlashSpark',
   elements: [

@@ -12,7 +12,7 @@ interface LaserBody extends TablePart {
   bombed: number
 }
 export interface LaserWall {
-  /** None where balls pass through the beam. */
+  /** Null where balls pass through the beam. */
   body: LaserBody | null
   remove(): void
 }
@@ -22,7 +22,7 @@ export class LaserWalls {
   #walls: LaserWall[] = []
   #count = 0
 
-  /** A wall without a length is left out. On a table without the collision group, only its beam shows. */
+  /** Adds a wall, unless it has no length. On a table without its collision group, only the beam shows. */
   add(
     env: GameEnv,
     props: CoinProps,
@@ -67,7 +67,7 @@ export class LaserWalls {
   }
 }
 
-/** The body of a laser wall, about its middle. */
+/** The body of a laser wall. Its origin is in the middle. */
 export function laserWallDef({ cldGrp, cldMsk }: Collisions, { pos1, pos2 }: WallItem, group: Group): ObjDef {
   const [dx, dy] = [pos2[0] - pos1[0], pos2[1] - pos1[1]]
   const length = Math.hypot(dx, dy)

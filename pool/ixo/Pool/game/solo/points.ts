@@ -48,7 +48,10 @@ export function earnedPoints(logic: SoloLogic, shot: ShotReport, turn: RoundLog)
   return Object.values(parts).reduce((sum, part) => sum + part)
 }
 
-/** Points for pots and coins in games that pay for no tricks. `speeds`: at which the balls entered their pockets. */
+/**
+ * Points for pots and coins in games that pay for no tricks. `speeds` are those of the balls as they enter their
+ * pockets.
+ */
 export function plainPoints({ newRndVO, shotCoin }: SoloLogic, speeds: readonly number[]): number {
   if (!speeds.length) return 0
   const parts = {

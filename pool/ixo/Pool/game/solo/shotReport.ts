@@ -2,7 +2,7 @@ import { Log, type PocketLog } from '../rules/log.ts'
 import type { Checker, RoundLog } from '../rules/types.ts'
 import type { SoloLogic } from './soloLogic.ts'
 
-/** Speeds at which a ball enters its pocket. */
+/** Speeds at which balls enter their pockets, as limits between fast, gentle and dying ones. */
 export const FAST = 20
 export const DYING = 0.2
 const GENTLE = 0.6
@@ -11,20 +11,20 @@ const GENTLE = 0.6
 export interface ShotReport {
   /** The cue ball is in a pocket or off the table. */
   cueLost: boolean
-  /** A stage's hook calls it a foul; or stops the shot counter. */
+  /** The stage has called the shot a foul. `stopped`: it has stopped the shot counter. */
   refused: boolean
   stopped: boolean
-  /** Object balls potted, and how they went in. */
+  /** Number of object balls potted. `fast`, `dying` and `gentle` count them by speed. */
   pots: number
   fast: number
   dying: number
   gentle: number
-  /** 0 for none. */
+  /** The first ball that was hit; 0 for none. */
   firstHit: number
   firstPot: number
-  /** A cushion came before the first ball. */
+  /** The cue ball has met a cushion before the first ball. */
   bank: boolean
-  /** Cushions after the first ball. */
+  /** Number of contacts with cushions after the first ball. */
   cushions: number
 }
 

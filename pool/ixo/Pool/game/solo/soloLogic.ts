@@ -49,10 +49,10 @@ export abstract class SoloLogic extends Logic implements SoloRules {
   readonly ballNum: number = 16
   protected readonly fullTypes = [0, 0, 0]
   protected override readonly randomSteps: number = 16384
-  /** Listed balls and coins lie up to this far from their points. */
+  /** Largest random distance of listed balls and coins from their points. */
   protected readonly jitter: number = 0
   protected readonly eWalls = new LaserWalls()
-  /** From the first `initGame` on. */
+  /** Set by the first `initGame`. */
   protected props!: CoinProps
 
   curScore = 0
@@ -60,10 +60,10 @@ export abstract class SoloLogic extends Logic implements SoloRules {
   curCoin = 0
   totalCoin = 0
   curBomb = 0
-  /** Coins and bombs that the running shot has touched. */
+  /** Number of coins that the running shot has touched. */
   shotCoin = 0
   shotBomb = 0
-  /** Shots left in which pocket shields act, where the game has them. */
+  /** Number of shots left in which shields protect the pockets, where the game has them. */
   shieldNum = 0
   #randObj2: TQZRandom | null = null
 
@@ -73,14 +73,14 @@ export abstract class SoloLogic extends Logic implements SoloRules {
   protected get layout(): CoinLayout {
     return this.listener?.rule ?? {}
   }
-  /** Steps since the stroke. */
+  /** Physics steps since the stroke. */
   protected get shotTime() {
     return this.gameEnv.game.getTimer() - this.shootTime
   }
 
   // ----------------------------------------------------------------------------------------------------- game
 
-  /** A restart keeps the player. */
+  /** Begins a game. A restart keeps the player. */
   override initGame(isReset = 0) {
     if (!isReset) {
       this.props = new CoinProps(this.stage, this.gameEnv.effects)
@@ -97,7 +97,7 @@ export abstract class SoloLogic extends Logic implements SoloRules {
     player.isLocalPlayer = player.userId === sessionOf(this.appEnv)?.userId ? 1 : 0
     return [player]
   }
-  /** Before the `initGame` of a restart; a shot may still be running. */
+  /** Called before the `initGame` of a restart. A shot may still be running. */
   resetGame() {
     this.clearBalls()
     this.gameEnv.simFeild.resetMotionCounter()
@@ -111,7 +111,7 @@ export abstract class SoloLogic extends Logic implements SoloRules {
 
   // --------------------------------------------------------------------------------------------------- set-up
 
-  /** `restore`: also round 0 comes from its snapshot. */
+  /** With `restore`, even round 0 is laid out from its snapshot. */
   override initRound(entry: RoundEntry, restore = false): RndVO {
     const { round, initState } = entry
     if ('balls' in initState && (round || restore)) this.initRoundX(initState, round)
@@ -145,18 +145,18 @@ export abstract class SoloLogic extends Logic implements SoloRules {
       this.layWalls(layout)
     } else this.rack(this.seed('seed' in initState ? Number(initState.seed) : 0))
   }
-  /** Without a seed, by chance. */
+  /** Begins a series of random numbers. Without a seed it is different each time. */
   protected seed(seed?: number): TQZRandom {
     const { tqz } = this.page
     this.randObj = new tqz.TQZRandom(Math.trunc(seed || tqz.random() * 32768))
     return this.randObj
   }
-  /** A second series of numbers, whose draws leave the layout's alone. Uncalled. */
+  /** A random number from a second series, so that the first still gives the same layout. Uncalled. */
   random2(): number {
     this.#randObj2 ??= new this.page.tqz.TQZRandom(1977)
     return randomFraction(this.#randObj2, this.randomSteps)
   }
-  /** Table `index` of a seeded series: one ball more than the last, whatever was played before. */
+  /** Lays out table `index` of a seeded series. Each has one ball more than the last, whatever was played before. */
   protected layTableSet(index: number, seriesSeed?: number) {
     const { ballSet } = this
     const seeds = this.seed(seriesSeed || 1972)
@@ -165,7 +165,7 @@ export abstract class SoloLogic extends Logic implements SoloRules {
     for (let n = 1; n <= Math.min(index + 1, 15); n++) ballSet.putBall(n, ballSet.genBallPos())
     ballSet.putBall(0, ballSet.genBallPos(), false)
   }
-  /** For a rule that lists no balls. */
+  /** Lays out the table when the rule lists no balls. */
   protected rack(_random: TQZRandom) {}
   protected beginStage() {}
 
@@ -178,7 +178,7 @@ export abstract class SoloLogic extends Logic implements SoloRules {
     }
     return [x, y, this.ballRadius]
   }
-  /** First those with a point, then the others wherever there is room. */
+  /** Lays out first the balls with a point, then the others wherever there is room. */
   protected layBalls(spots: readonly (SpotVO | null | undefined)[]) {
     const { ballSet } = this
     const listed = [...spots.slice(0, this.ballNum).entries()]
@@ -197,7 +197,10 @@ export abstract class SoloLogic extends Logic implements SoloRules {
     for (const item of eWalls.slice(0, MAX_ITEMS)) if (item) this.addEWall(item)
   }
 
-  /** `slot` -1 is the first free one; without `pos` it lies at a random free spot. `rise`: it comes up through the cloth. */
+  /**
+   * Adds a coin. `slot` -1 is the first free one; without `pos` the coin lies on a random free spot. `rise`: it comes
+   * up through the cloth.
+   */
   addCoin(slot: number, pos: V3 | null, rise: 0 | 1, kind: CoinKind = {}): TableCoin {
     const { coins } = this
     const free = coins.findIndex(coin => !coin || coin.deadOut)
@@ -213,7 +216,7 @@ export abstract class SoloLogic extends Logic implements SoloRules {
     return this.eWalls.add(this.gameEnv, this.props, item)
   }
 
-  /** Lays a recorded round out again. */
+  /** Lays out a round from its recorded state. */
   override initRoundX(state: RoundStateVO, round = 0) {
     const { balls, coins = [], score = 0, placeCue = 0, pickUpCue = 0 } = state
     this.clearBalls()
@@ -334,11 +337,11 @@ export abstract class SoloLogic extends Logic implements SoloRules {
     return { shot, turn }
   }
 
-  /** Asked before the points are counted; it may lay out more balls. */
+  /** Whether the shot ends the stage. Called before the points are counted, and may lay out more balls. */
   protected endsStage(_shot: ShotReport): boolean {
     return !this.ballsLeft().length
   }
-  /** Whether `curShot` goes up. */
+  /** Whether the shot raises `curShot`. */
   protected countsShot({ pots, cueLost, stopped }: ShotReport, ends: boolean): boolean {
     return pots > 0 && !cueLost && !stopped && !ends
   }

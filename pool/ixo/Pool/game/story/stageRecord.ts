@@ -12,7 +12,7 @@ export type Stars = [0 | 1, 0 | 1]
 export type TalkKey =
   | 'start'
   | 'userTurn'
-  /** The "C" forms are for a shot that has wasted coins. */
+  /** The keys that end in "C" are for a shot that has wasted coins. */
   | 'userTurnC'
   | 'userDrop'
   | 'userFoul'
@@ -31,35 +31,35 @@ export interface StageScreen extends GameUI {
   getTime(): number
 }
 
-/** What they may use of the rules of a game for one. */
+/** What a stage's callbacks may use of the rules of a game for one player. */
 export interface SoloRules extends RuleLogic {
   curScore: number
-  /** From 1. */
+  /** Number of the present shot, from 1. */
   curShot: number
-  /** Coins that count, coins laid out, and coins touched in the last shot. */
+  /** Number of coins that count. `totalCoin` were laid out, and `shotCoin` were touched in the last shot. */
   curCoin: number
   totalCoin: number
   shotCoin: number
-  /** Shots that set a bomb off. */
+  /** Number of shots that have set off a bomb. */
   curBomb: number
-  /** Shots left in which the pocket shields act. */
+  /** Number of shots left in which shields protect the pockets. */
   shieldNum: number
 }
 
-/** What the character tells before the game. */
+/** The rules, as the character tells them before the game. */
 export interface RuleTexts {
   info?: string
-  /** Stands above it, in place of the stars' conditions. */
+  /** Shown above `info`, instead of the conditions of the stars. */
   infoEx?: readonly TextRun[]
-  /** He tells it by himself. */
+  /** The character tells the rules without being asked. */
   startShow?: Flag
 }
 
 /** The start record of any story screen: a stage's `gameInfo`, or a challenge that a menu makes up. */
 export interface StageRecord<Rules extends RuleLogic = RuleLogic> extends StartVO {
-  /** Key of its best score; the quick challenge has none. */
+  /** Key of the stage's best score. The quick challenge has none. */
   codeName?: string
-  /** Kind of game; with "_Story" the name of its mode. */
+  /** Kind of game. With "_Story" after it, this is the name of the mode. */
   mode?: string
   rule: AimRule & RuleTexts
   /** Replaces the rule's `info`. */
@@ -67,7 +67,7 @@ export interface StageRecord<Rules extends RuleLogic = RuleLogic> extends StartV
   /** The character who comments, or plays. */
   aiUser?: UserVO & { photo?: string }
   infoUser?: string
-  /** Keeps a best score. */
+  /** The stage keeps a best score. */
   hiScore?: Flag
   talks?: Partial<Record<TalkKey, readonly string[]>>
   /** Lists of the star conditions light all rows, whatever was achieved. */
@@ -78,12 +78,12 @@ export interface StageRecord<Rules extends RuleLogic = RuleLogic> extends StartV
   ui?: StageScreen
   logic?: Rules
 
-  /** The next attempt begins. */
+  /** Called before each new attempt. */
   resetGame?(): void
-  /** Asked when the stage has ended in time. */
+  /** Whether the player has won. Called when the stage has ended in time. */
   checkWin?(): Flag
   getWinStar?(): Stars
-  /** The conditions as text; without `stars`, lit as far as they are met. */
+  /** The conditions of the stars as text. Without `stars`, those that are met are lit. */
   getStarInfo?(stars?: readonly number[]): readonly TextRun[] | null
   /** A line shown at each start. */
   getPlayTip?(ui: StageScreen): string
@@ -92,9 +92,9 @@ export interface StageRecord<Rules extends RuleLogic = RuleLogic> extends StartV
 /** A stage for one player, with points and perhaps a clock. */
 export interface CoinStage extends StageRecord<SoloRules> {
   rule: CoinLayout & RuleTexts
-  /** Above 0 the clock counts down from it, ms. */
+  /** Time limit, ms. Above 0 the clock counts down from it. */
   timeLimit?: number
-  /** Without a limit: the clock counts up. */
+  /** Shows a clock that counts up, in a stage without a time limit. */
   showTime?: Flag
   /** Runs of pots add seconds. */
   timeBonus?: Flag
@@ -117,9 +117,9 @@ export interface MatchStage extends StageRecord {
     placeCue?: 0 | 1
     showLine?: 0 | 1
   }
-  /** Another room or table. */
+  /** Meshes of another room or table. */
   gameEnvInitVO?: Partial<MeshPaths>
   showTalk(key: TalkKey): void
-  /** The balls lie ready, and the character has not spoken yet. */
+  /** Called when the balls lie ready, before the character speaks. */
   OnStartGame?(ui: StageScreen, logic: RuleLogic): void
 }

@@ -17,7 +17,7 @@ class lgc8BallStory extends lgc8Ball {
     stop: 10,
   }
   curScore = 0
-  /** Strokes since the turn has last passed. */
+  /** Number of strokes since the turn last passed. */
   curShoot = 0
 
   override initGame() {
@@ -33,7 +33,9 @@ class lgc8BallStory extends lgc8Ball {
     this.curShoot = 0
   }
 
-  /** After balls of both groups fell, the next ball that is met first gives the groups, even in a foul. */
+  /**
+   * For the shot after one that has potted balls of both groups: the ball that it hits first decides the groups, even in a foul.
+   */
   protected override judgeOpen(shot: Shot) {
     const { firstHit, firstDrop, cushions } = shot
     if (firstHit >= 0) {

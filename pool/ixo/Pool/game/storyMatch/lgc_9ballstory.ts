@@ -4,7 +4,9 @@ import type { Shot } from '../rules/pool.ts'
 import type { PocketLog } from '../rules/types.ts'
 import { type StoryPoints, scoreStoryShot } from './storyScore.ts'
 
-/** 9-ball against a character: the match has a score that his pots lower, and a badge for potting all in order. */
+/**
+ * 9-ball against a character. His pots lower the match's score, and there is a badge for potting all balls in order.
+ */
 class lgc9BallStory extends lgc9Ball {
   protected override readonly soloBadge = null
   protected override readonly points: StoryPoints = {
@@ -25,7 +27,7 @@ class lgc9BallStory extends lgc9Ball {
   protected override newBages() {
     return super.newBages().map((bages, seat) => ({ ...bages, byOrder: seat ? 0 : 1 }))
   }
-  /** The cloth stays bare until the turn passes. */
+  /** Shows no mark on the cloth until the turn passes. */
   protected override showMarks() {
     if (this.curRound >= 0) super.showMarks()
   }

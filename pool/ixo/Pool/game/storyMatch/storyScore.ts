@@ -1,12 +1,12 @@
 import type { Referee, Shot } from '../rules/referee.ts'
 import { bonusOf, clearScore, finishScore, type Points, scoreOfPots } from '../rules/score.ts'
 
-/** What a shot adds to the one score of a story match, beside its tricks and its run. */
+/** Points that a story match gives, beside those for tricks and runs. */
 export interface StoryPoints extends Points {
-  /** For that many pots of the player, and for a shot in which the computer pots. */
+  /** Points for this number of pots by the player. `computerPot` is for a shot in which the computer pots. */
   pots(pots: number): number
   computerPot: number
-  /** What the pop-up for several balls in one shot shows. */
+  /** Points that the pop-up for several balls in one shot shows. */
   several: number
 }
 

@@ -28,7 +28,7 @@ import {
 import type { MeshPaths, Setting } from '../scenes/parts.ts'
 import { type Pockets, poolPockets } from '../scenes/pockets.ts'
 
-/** Meshes that replace the usual ones. Story screens pass 1, which names none. */
+/** Meshes that replace the usual ones. Story screens pass 1, which replaces none. */
 type InitVO = Partial<MeshPaths> | number | null
 
 /** A fixed part of the table, as contacts report it. */
@@ -36,7 +36,7 @@ export interface TablePart extends Placed {
   wall?: 1
   hole?: 1
   floor?: 1
-  /** Its object is gone for good. */
+  /** 1 once the part's object has been removed. */
   deadOut?: 0 | 1
 }
 export interface SceneSetting extends Setting {
@@ -67,14 +67,14 @@ export abstract class GameEnv implements Collisions, Pockets {
 
   /** Time for the screen to settle before the scene is loaded, ms. */
   startDelay = 200
-  /** Further fingers count while the game runs. */
+  /** Whether the game reacts to more than one finger. */
   protected readonly multiTouch: boolean = true
   initVO: InitVO = null
   form!: Form
   sceneLayer!: SceneLayer
   gameLogic!: RuleLogic
 
-  // Lent from `initGame` to `closeGame`, null outside.
+  // Borrowed from `initGame` to `closeGame`, and null outside.
   game: Game = null!
   stage: Stage = null!
   simFeild: SimFeild = null!
@@ -82,31 +82,31 @@ export abstract class GameEnv implements Collisions, Pockets {
   gameVO: SceneVO = null!
   cam: Camera = null!
 
-  // Fixed parts and tools, there when the screen's `startGame` runs.
+  // Fixed parts and tools. They exist when the screen's `startGame` is called.
   roomObj!: Placed
   tableObj!: TablePart
   aimObj!: AimTool
-  /** After-image of the last stroke's aim; only on pool tables, and with a `rule`. */
+  /** Shows the aim of the last stroke. Only on pool tables, and with a `rule`. */
   preAimObj: AimTool | null = null
   placeLineObj!: LineTool
   pickHoleObj!: LineTool
   placeCueObj!: LineTool
-  /** Scene object that marks a ball to play at; 0 where the table has none. */
+  /** Position in the scene's `objs` of the mark under a ball to play at; 0 where the table has none. */
   defBallMark = 0
 
   // Written by rules, states and screen.
   cueBall!: Ball
   /** Balls that a cue ball in hand must keep clear of. */
   actTgtBalls: Ball[] = []
-  /** Fixed bodies, which the shot takes out of the simulation and puts back. */
+  /** Fixed bodies. A shot takes them out of the simulation, and puts them back. */
   staticSenceObjs: TablePart[] = []
-  /** For the inset camera of the coming shot: a ball and a pocket, -1 for none. */
+  /** The ball for the inset camera of the coming shot; -1 for none. `hintCamHole` is the pocket. */
   hintHitBall = -1
   hintCamHole = -1
   gameRule: AimRule | null = null
 
   #start: Handle = 0
-  /** Bounces of the pockets' rims. */
+  /** Bounce animations of the pockets' rims. */
   readonly #rims: (Ani3D | undefined)[] = []
 
   constructor(
@@ -129,7 +129,7 @@ export abstract class GameEnv implements Collisions, Pockets {
 
   // -------------------------------------------------------------------------------------- start and end
 
-  /** The screen starts the table; its `startGame` runs when everything has loaded. */
+  /** Called by the screen, whose `startGame` is called when everything has loaded. */
   init(initVO: InitVO = null) {
     const { ixo } = this
     this.initVO = initVO
@@ -193,7 +193,7 @@ export abstract class GameEnv implements Collisions, Pockets {
     this.openScene()
     this.startPlay()
   }
-  /** The scene is simulated and shown from now on. */
+  /** Begins to simulate the scene, and shows it. */
   openScene() {
     const { sceneLayer } = this
     this.simFeild.initSim()
@@ -239,7 +239,7 @@ export abstract class GameEnv implements Collisions, Pockets {
     gameFrame.initCamAt = this.stage.getCurCamTgt()
   }
 
-  /** What a kind of table does before the scene goes. */
+  /** Called before the scene is removed, for what only this kind of table has to end. */
   protected leaveTable() {}
 
   // -------------------------------------------------------------------------------------- fixed parts
@@ -260,7 +260,7 @@ export abstract class GameEnv implements Collisions, Pockets {
     this.roomObj = this.stage.addLargeObj(22, [50, 50, -9], 0)
   }
 
-  /** Fixed part with a body. */
+  /** Adds a fixed part with a body. */
   protected placePart(def: number, z: number, kind?: PartKind): TablePart {
     const part = this.stage.addLargeObj<TablePart>(def, [50, 50, z], 0)
     if (kind) part[kind] = 1
@@ -292,7 +292,7 @@ export abstract class GameEnv implements Collisions, Pockets {
 
     this.placeCueObj = this.placeCross(0.6)
   }
-  /** Four turning arrows around a spot, hidden. */
+  /** Adds four turning arrows around a spot, hidden at first. */
   placeCross(arm: number, color?: Color): LineTool {
     const cross = this.placeTool(25, 0.55)
     for (const way of [UP_TABLE, DOWN_TABLE, AHEAD, BACK]) {
@@ -307,7 +307,7 @@ export abstract class GameEnv implements Collisions, Pockets {
     return cross
   }
 
-  /** Picture on the cloth. */
+  /** Adds a picture on the cloth. */
   protected placeMark(def: number, x: number, y: number, alpha: number): Placed {
     const mark = this.stage.addLargeObj(def, [x, y, 0.08], 0)
     mark.setColor([1, 1, 1, alpha])
@@ -345,7 +345,7 @@ export abstract class GameEnv implements Collisions, Pockets {
     this.stage.getExView(view)?.getCamera().placeAtAndViewAt(eye, [x, y, 0.8], UP)
   }
 
-  /** The rim of a pocket gives a short bounce. */
+  /** Makes the rim of a pocket bounce. */
   aniPocket(pocket: number) {
     const record = { type: 'tmfx', mode: 'scale', bc_acc_speed: 0.012, bc_speed_lose: 0.8 } as const
     this.#rims[pocket] ??= this.tableObj
@@ -355,7 +355,7 @@ export abstract class GameEnv implements Collisions, Pockets {
     this.#rims[pocket]?.startAni(4, [0.9, 0.9, 2.2], 0)
   }
 
-  /** Pocket 0 to 5 at a position, -1 for none. */
+  /** The pocket at a position, 0 to 5; -1 for none. */
   pos2Pocket(pos: V3): number {
     return this.holePos.findIndex(([x, y]) => (x - pos[0]) ** 2 + (y - pos[1]) ** 2 < 2)
   }

@@ -1,7 +1,7 @@
 import type { Game } from '#host/scene/types.ts'
 import { GameEnv } from './gameEnv.ts'
 
-/** Music volume in percent, while such a game runs and otherwise. */
+/** Volume of the music while such a game runs, in percent. */
 const QUIET = 20
 const FULL = 100
 
@@ -16,7 +16,7 @@ export abstract class OwnGameEnv extends GameEnv {
     this.restoreMusic()
   }
 
-  /** The menus' track goes on, quietly. */
+  /** The music of the menus goes on, quietly. */
   protected startMusic() {
     this.appEnv.setMusicVol(QUIET)
   }

@@ -4,6 +4,7 @@ import { GMXS } from '#pool/ui/css/style.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
 
 const BOX = 100
+/** Of the streak's picture, which is drawn smaller to fit its box. */
 const STREAK_W = 150
 
 const FADE: AnimationDesc = { type: 'std', id: 'AdFade', play_mode: 1, fade_scale: 0.7, fade_alpha: 0 }
@@ -48,7 +49,7 @@ export const boxSlot = (pos: Vec, idx: number): ItemDesc => ({
   ui_event: 1,
   ...appears(idx),
   // Faint, so that the eye goes to the badges.
-  children: [{ ...FRAME, obj: { ...FRAME.obj, color: [1, 1, 1, 0.45] } }],
+  children: [{ ...FRAME, obj: { ...FRAME.obj, color: [1, 1, 1, 0.22] } }],
 })
 
 /** A badge with its count; a tap tells what it is for. */
@@ -163,9 +164,10 @@ export function boxStreak(
   const places = digits.map(
     (x, i): Part => [`medal_num${Math.floor(wins / 10 ** i) % 10}.png`, x, -27, 44, 51],
   )
+  const ribbon = { ...picture(['icon_medalbg.png', 0, 0, STREAK_W, BOX]), anchor_h: 1, anchor_v: 1 }
   return {
     pos,
-    w: STREAK_W,
+    w: BOX,
     h: BOX,
     anchor_h: 1,
     anchor_v: 1,
@@ -174,8 +176,8 @@ export function boxStreak(
       this.appendNewChild(boxBageLit(form, [0, 0], idx))
     },
     children: [
-      { ...picture(['icon_medalbg.png', 0, 0, STREAK_W, BOX]), anchor_h: 1, anchor_v: 1 },
-      ...[...parts, ...places].map(picture),
+      FRAME,
+      { pos: [0, -6], scale: BOX / STREAK_W, children: [ribbon, ...[...parts, ...places].map(picture)] },
       css.txtSmall([0, 24], 'TxtWins', `${wins}${css.txt.medal.winCombo}`, 100, 1, [1, 1, 1, 1], 0, 1),
     ],
   }
@@ -189,8 +191,8 @@ interface Band extends Timed {
 /** A band of light that passes again and again. */
 const boxBageLit = (form: Form, pos: Vec, idx: number): DescOf<Band> => ({
   pos,
-  w: 146,
-  h: 96,
+  w: BOX,
+  h: BOX,
   anchor_h: 1,
   anchor_v: 1,
   clip: 1,

@@ -14,8 +14,6 @@ import { ScoreQueue } from '../story/scoreQueue.ts'
 import { TopBarScreen } from '../story/topBarScreen.ts'
 import { ContestRounds } from './contestRounds.ts'
 
-const SCORE_COLOR = [0.258, 0.871, 0.758, 1]
-
 /** The screen of a contest game, of the replay of a listed one, and of practice. Only practice has no match. */
 export class uiDpaGame extends TopBarScreen {
   declare startVO: ContestStart
@@ -39,7 +37,7 @@ export class uiDpaGame extends TopBarScreen {
     ixo.data.game.addHubView('GameEnd', this, () => this.#endedElsewhere())
   }
   protected topItems() {
-    return [topLine('HudScore', 50, 48, { style: 'b', color: SCORE_COLOR, shader: 'shader://FontShdow2' })]
+    return [topLine('HudScore', 50, 48, { style: 'b', shader: 'shader://FontShdow2' })]
   }
 
   override get isOwnGame() {

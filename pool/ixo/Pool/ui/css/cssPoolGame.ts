@@ -33,16 +33,16 @@ const GREY_SHADER = 'shader://ImageGray'
 const BUTTON = { type: 'key', anchor_h: 1, anchor_v: 1, down_scale: 0.95, audio_down: 'audio/button2.wav' }
 
 const widgets = {
-  /** The usual button of a game. */
-  btnGameStd(this: GameCss, pos: Place, id: string, w: Size, text: string, _color?: Color): ItemDesc {
-    const caption = label(this, 'big', text, BLACK, { smtx: 12, smtw: 'FW-24', smth: 80 })
+  /** The usual button of a game: light, or in a darker colour with a white caption. */
+  btnGameStd(this: GameCss, pos: Place, id: string, w: Size, text: string, color?: Color): ItemDesc {
+    const caption = label(this, 'big', text, color ? WHITE : BLACK, { smtx: 12, smtw: 'FW-24', smth: 80 })
     return {
       ...BUTTON,
       id,
       pos,
       w,
       h: 84,
-      state_up: smart(slices(PZGM, 'btn_bg', [48, 0, 48, 0], { smth: 84 }), caption),
+      state_up: smart(slices(PZGM, 'btn_bg', [48, 0, 48, 0], { smth: 84, color }), caption),
     }
   },
 
@@ -131,6 +131,8 @@ const widgets = {
   ): ItemDesc {
     const css = this
     const { txt, txtFont, txtSize } = this
+    const balls = rndVO.dropBalls ?? []
+    const step = Math.min(30, 380 / balls.length)
     return {
       pos,
       w: 'FW',
@@ -139,8 +141,8 @@ const widgets = {
       children: [
         {
           type: 'icon',
-          pos: [100, 30],
-          w: 'FW-265',
+          pos: [104, balls.length ? 30 : 50],
+          w: 'FW-254',
           h: txtSize.big,
           anchor_v: 1,
           obj: {
@@ -150,13 +152,13 @@ const widgets = {
             font: txtFont.mid,
             font_size: txtSize.mid,
             align_v: 1,
-            dotcut: 1,
+            fit_scale: 1,
           },
         },
         this.boxUserPic([10, 10], 'UserPic', 80, rndVO.user),
-        { id: 'BallBox', pos: [100, 55], w: 350, h: 32 },
+        { id: 'BallBox', pos: [104, 57], w: 380, h: 32 },
         {
-          css: this.btnGameStd(['FW-80', 50], 'Btn', 150, btnTxt, [0.3, 0.7, 0.7, 1]),
+          css: this.btnGameStd(['FW-75', 50], 'Btn', 130, btnTxt, [0.46, 0.33, 0.24, 1]),
           OnClick: msg => {
             if (msg === 1) func.call(obj, rndVO)
           },
@@ -164,8 +166,8 @@ const widgets = {
       ],
       OnCreate(this: Item) {
         const box = this.requireItem('BallBox')
-        for (const [i, number] of (rndVO.dropBalls ?? []).entries())
-          box.appendNewChild(ball.call(obj, css, [i * 24 + 12, 12, 0], number))
+        for (const [i, number] of balls.entries())
+          box.appendNewChild(ball.call(obj, css, [i * step + 15, 15, 0], number))
       },
     }
   },

@@ -4,12 +4,17 @@ import { UIXS } from '#pool/ui/css/style.ts'
 import type { Place } from '#pool/ui/css/texts.ts'
 
 /** A pulsing ring on something that the player has not tried yet. */
-export const newMark = (pos: Place, id: string, display: boolean): ItemDesc => ({
+export const newMark = (
+  pos: Place,
+  id: string,
+  display: boolean,
+  { size = 40, growth = 2.5 } = {},
+): ItemDesc => ({
   type: 'icon',
   id,
   pos,
-  w: 40,
-  h: 40,
+  w: size,
+  h: size,
   ...MID,
   blend_mode: 2,
   display,
@@ -18,7 +23,7 @@ export const newMark = (pos: Place, id: string, display: boolean): ItemDesc => (
   OnCreate() {
     const pulse = this.requireAni(0)
     pulse.setAniSpring(0.05)
-    pulse.startAniEx(null, 2.5, 0, 10, 3)
+    pulse.startAniEx(null, growth, 0, 10, 3)
     pulse.setRepeat(-1, 20)
   },
 })

@@ -14,8 +14,9 @@ export interface ModeMark {
 }
 
 const BUTTON = { type: 'key', anchor_h: 1, anchor_v: 1, down_scale: 0.95, audio_down: 'audio/button4.wav' }
-/** Digits after which the diamonds stand, so that they keep their place. */
-const CHIPS_W = 10
+/** Letters after which the diamonds stand, so that they keep their place; a longer number pushes them on. */
+const CHIPS_W = 13
+const GAP = '  '
 
 const image = (name: string) => ({ type: 'image', spl: UIXS, image: name }) as const
 
@@ -76,7 +77,7 @@ export function topBar(
             pos: [12, 0],
             w: 'FW-16',
             h: 'FH',
-            obj: { type: 'text', font_size: 24, color: WHITE, align_v: 1 },
+            obj: { type: 'text', font_size: 24, color: WHITE, align_v: 1, fit_scale: 1 },
           },
         ],
       },
@@ -159,9 +160,14 @@ export function findTopBar(box: Item, tags: readonly ModeTag[]) {
   }
 }
 
-/** Chips and diamonds in one line; a long number pushes on what follows. */
+/** Chips and diamonds in one line. */
 export function resLine(font: string, chips: string, gems: string): TextRun[] {
   const icon = (name: string): TextRun => ({ obj: image(name), ow: 32, oh: 36, dw: 36, ox: -5, av: 1 })
   const number = (t: string): TextRun => ({ t, font, font_size: 24, color: WHITE, av: 1 })
-  return [icon('img64_chip'), number(chips.padEnd(CHIPS_W)), icon('img64_gem'), number(gems)]
+  return [
+    icon('img64_chip'),
+    number(` ${chips}${GAP}`.padEnd(CHIPS_W)),
+    icon('img64_gem'),
+    number(` ${gems}`),
+  ]
 }

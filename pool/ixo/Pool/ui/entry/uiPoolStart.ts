@@ -7,6 +7,7 @@ import type { dataOfflineGames } from '#pool/data/story/dataOfflineGames.ts'
 import type { dataUserInfo } from '#pool/data/users/dataUserInfo.ts'
 import type { ScriptName } from '#pool/scripts.ts'
 import type { AppEnv } from '#pool/ui/app/app_env.ts'
+import { grouped } from '#pool/ui/app/format/grouped.ts'
 import { UIXS } from '#pool/ui/css/style.ts'
 import type { ModeTag } from '#pool/ui/dlc/dock/buttons.ts'
 import { type EntryHost, uiIxoEntryUI } from '#pool/ui/frames/uiIxoEntryUI.ts'
@@ -159,7 +160,7 @@ export class uiPoolStart extends uiIxoEntryUI<Panels> {
   updateResNum() {
     const { chip, gem, isIXOLogined } = this.appEnv.data.ixos.Pool
     // Only the server knows them; a 0 would read as if they were gone.
-    const shown = (count: number) => (isIXOLogined ? String(count) : '--')
+    const shown = (count: number) => (isIXOLogined ? grouped(count) : '--')
     this.#topBar.resNum.setTextEx(resLine(this.cssLib.roundFont, shown(chip), shown(gem)))
   }
   /** The marks stay off during the first start on a device. */

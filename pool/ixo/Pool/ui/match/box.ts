@@ -32,6 +32,7 @@ export interface MenuBG extends Layer {
   btnShare: Item
 }
 export interface RndListBG extends Layer {
+  rndPanel: Item
   rndList: ScrollBox
   listInfo: Item
 }
@@ -72,6 +73,7 @@ export function findParts(root: Item) {
       btnShare: root.requireItem('BtnMenuShare'),
     }),
     rndListBG: layer<RndListBG>('RndListBG', {
+      rndPanel: root.requireItem('RndPanel'),
       rndList: root.requireItem<ScrollBox>('RndList'),
       listInfo: root.requireItem('ListInfo'),
     }),

@@ -18,6 +18,9 @@ export interface MatchActions extends TopActions {
 }
 
 const PAGE = { w: 'FW', h: 'FH' } as const
+/** Height of the list of rounds without its rows, and the space between these. */
+export const ROUNDS_FRAME = 130
+export const ROUND_GAP = 12
 export const PANEL: DrawableDesc = { type: '3x3', spl: PZGM, image: 'box_dlg', size3x3: [32, 32, 32, 32] }
 /** Fills a box that stands on its middle. */
 const PANEL_ITEM: ItemDesc = { type: 'icon', ...PAGE, ...MID, obj: PANEL }
@@ -101,17 +104,34 @@ export function matchLayout(css: GameCss, actions: MatchActions): ItemDesc {
         children: [
           {
             type: 'icon',
-            pos: [-320, '-FH*3/8'],
-            w: 640,
+            id: 'RndPanel',
+            w: 690,
             h: 'FH*3/4',
+            ...MID,
             ui_event: 1,
             obj: PANEL,
             children: [
               {
-                css: css.txtLarge([40, 30], 'ListInfo', txt.选择回合, 'FW-80', 1, WHITE, 0, 0),
+                css: css.txtLarge(
+                  ['-FW/2+40', '-FH/2+30'],
+                  'ListInfo',
+                  txt.选择回合,
+                  'FW-80',
+                  1,
+                  WHITE,
+                  0,
+                  0,
+                ),
                 fit_scale: 1,
               },
-              { type: 'scrollbox', id: 'RndList', pos: [40, 90], w: 560, h: 'FH-130', gap: 12 },
+              {
+                type: 'scrollbox',
+                id: 'RndList',
+                pos: ['-FW/2+30', '-FH/2+90'],
+                w: 'FW-60',
+                h: `FH-${ROUNDS_FRAME}`,
+                gap: ROUND_GAP,
+              },
             ],
           },
         ],

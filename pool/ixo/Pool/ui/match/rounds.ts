@@ -4,6 +4,7 @@ import type { Match, MatchRound } from '../../game/match.ts'
 import type { RoundLineVO } from '../css/cssPoolGame.ts'
 import type { BallBars } from './bars/ballBars.ts'
 import type { RndListBG } from './box.ts'
+import { ROUND_GAP, ROUNDS_FRAME } from './layout.ts'
 
 const ballsOf = ({ initState }: MatchRound) => (initState && 'balls' in initState ? initState.balls : null)
 
@@ -90,7 +91,10 @@ export class RoundList {
     box.rndList.clearItems()
     const ball = (_css: object, pos: readonly number[], number: number) => this.bars.cssBall(pos, number)
     const lines = genRndVos(match.rounds, gameLogic.balls.length, id => appEnv.data.users.getUserInfo(id))
-    box.rndList.addItems(lines.map(line => cssLib.rndLine([0, 0], btnTxt, line, ball, func, this)))
+    const rows = lines.map(line => cssLib.rndLine([0, 0], btnTxt, line, ball, func, this))
+    const rowsH = rows.reduce((sum, { h }) => sum + Number(h) + ROUND_GAP, -ROUND_GAP)
+    box.rndPanel.setH(Math.min(ROUNDS_FRAME + rowsH, 0.75 * cssLib.scrH))
+    box.rndList.addItems(rows)
     box.toFront()
     box.fadeIn()
   }

@@ -75,9 +75,9 @@ export const playersLayout = (css: GameCss, tapped?: TopActions['user']): ItemDe
   },
   seatLayout(css, 0, () => tapped?.(0)),
   seatLayout(css, 1, () => tapped?.(1)),
-  { id: 'BoxAllBall', pos: ['FW/2', 118], w: 360, h: 24, ...MID, display: 0 },
-  { id: 'BoxLBalls', pos: ['FW/2-40', 118], w: 200, h: 24, anchor_h: 2, anchor_v: 1, display: 0 },
-  { id: 'BoxRBalls', pos: ['FW/2+40', 118], w: 200, h: 24, anchor_v: 1, display: 0 },
+  { id: 'BoxAllBall', pos: ['FW/2', 122], w: 360, h: 24, ...MID, display: 0 },
+  { id: 'BoxLBalls', pos: ['FW/2-40', 122], w: 200, h: 24, anchor_h: 2, anchor_v: 1, display: 0 },
+  { id: 'BoxRBalls', pos: ['FW/2+40', 122], w: 200, h: 24, anchor_v: 1, display: 0 },
 ]
 
 /** Near the foot of the page, but a child of the top bar. */
@@ -113,9 +113,9 @@ function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
   const name: ItemDesc = {
     type: 'icon',
     id: `P${n}Name`,
-    pos: [-36 * side, -50],
-    w: 200,
-    h: 20,
+    pos: [-40 * side, -60],
+    w: 240,
+    h: 30,
     anchor_h: seat ? 0 : 2,
     anchor_v: 1,
     obj: {
@@ -123,10 +123,10 @@ function seatLayout(css: GameCss, seat: 0 | 1, tapped: () => void): ItemDesc {
       text: '- - - - -',
       color: WHITE,
       font: ROUND_FONT,
-      font_size: txtSize.small,
+      font_size: 24,
       align_h: seat ? 0 : 2,
       align_v: 1,
-      dotcut: 1,
+      fit_scale: 1,
     },
   }
   return {

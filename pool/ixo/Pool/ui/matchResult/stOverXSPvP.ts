@@ -5,14 +5,13 @@ import type { GameState, Ixo } from '../../game/ixo.ts'
 import { effectId } from '../match/scoreEffects.ts'
 import type { MatchOverVO } from '../match/states.ts'
 import { countWin } from '../match/streak.ts'
+import { resultRows, TINTS } from '../result/layout.ts'
 import { fadeLater } from '../result/star.ts'
 import { detachTable } from '../shot/detach.ts'
 import { PVP_Chip } from './chips.ts'
 import { matchResultLook } from './layout.ts'
 import { type Crown, type Halo, objPvPWinner, objUserSpark } from './winner.ts'
 
-const WIN_TINT = [0.655, 0.245, 0, 0.56]
-const LOSS_TINT = [0, 0.1, 0.455, 0.56]
 /** The longest wait for the winner's picture, ms. */
 const PICTURE_WAIT = 2000
 const CROWN_TILT = 0.5236
@@ -96,7 +95,7 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
     const later = ['BtnHome', 'BtnReset', 'BtnRounds', 'HudLine', 'HudBG'].map(id => this.#item(id))
     for (const item of [...later, ...this.#halos, this.#crown]) item.setDisplay(0)
     this.#item<ScrollBox>('HudBages').clearItems()
-    this.#item('HudBG').setColor(this.isWinner ? WIN_TINT : LOSS_TINT)
+    this.#item('HudBG').setColor(this.isWinner ? TINTS.gold : TINTS.blue)
     fadeLater(this.#item('HudBG'), 20, 2, 20)
     this.#timer = ixo.ixoForm.setTimeout(PICTURE_WAIT, this.showStuff, this)
     for (const seat of SEATS) this.#showSeat(seat)
@@ -145,12 +144,11 @@ export class stOverXSPvP implements GameState<MatchOverVO> {
   }
 
   #showStreak(hasWon: boolean) {
-    const { appEnv, txtLib } = this.ixo
+    const { appEnv, txtLib, cssLib } = this.ixo
     const { curWinCombo } = appEnv.data.ixos.Pool
-    const [w, h] = appEnv.scrSize
     const isShown = hasWon && curWinCombo > 1
     this.#item('HudWins').setText(isShown ? txtLib.当前连胜(curWinCombo) : '')
-    this.#item('HudStarBox').setPos([w / 2, 0.375 * h - (isShown ? 100 : 0)])
+    this.#item('HudStarBox').setPos([cssLib.scrW / 2, resultRows(cssLib).stars - (isShown ? 60 : 0)])
   }
 
   /** Crowns the winner; badges and buttons follow. */

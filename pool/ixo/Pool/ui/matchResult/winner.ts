@@ -68,7 +68,7 @@ export function objUserSpark(pos: Vec, random: Random): DescOf<Halo> {
       for (const [i, phase] of [0, 1.57, 3.14].entries()) {
         const speed = 0.05 + 0.05 * random()
         const pulse = this.requireItem(`HudSpark${i + 1}`).requireAni(0)
-        swing(pulse, [1.3, 1.3, 1], [0.9, 0.9, 1], [phase, phase, 0], [speed, speed, 0])
+        swing(pulse, [0.95, 0.95, 1], [0.75, 0.75, 1], [phase, phase, 0], [speed, speed, 0])
       }
     },
   }

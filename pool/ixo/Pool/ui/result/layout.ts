@@ -3,7 +3,7 @@ import { MID } from '#pool/ui/css/layers.ts'
 import { GMXS, PZGM, ROUND_FONT, UIXS, WHITE } from '#pool/ui/css/style.ts'
 import { fade, roundButton } from '../aim/buttons.ts'
 import type { GameCss } from '../css/cssPoolGame.ts'
-import { objOverStar, type Star } from './star.ts'
+import { light, objOverStar, type Star } from './star.ts'
 
 interface OverActions {
   home(): void
@@ -53,6 +53,31 @@ export const text = (id: string, size: number, more: ItemDesc = {}): ItemDesc =>
 /** The root of a result: hidden until it fades in over the finished game, whose touches it takes. */
 export const RESULT_BOX: ItemDesc = { w: 'FW', h: 'FH', display: 0, OnClick() {}, anis: [fade(10, 0, 0)] }
 
+/** Colours over the table: a win, a loss to the game, and results without a winner or against people. */
+export const TINTS = {
+  gold: [0.46, 0.22, 0.04, 0.74],
+  red: [0.42, 0.13, 0.06, 0.72],
+  blue: [0.02, 0.12, 0.36, 0.7],
+} as const
+
+/** Digits in groups of three. */
+export const grouped = (n: number) => String(n).replace(/\B(?=(\d{3})+$)/g, ',')
+
+/** Two rows of badges. */
+export const BADGES_H = 250
+/** Heights on the page at which the parts of a result stand. What is missing leaves no hole. */
+export function resultRows(
+  { scrH, uiTopGap, uiBottomGap }: GameCss,
+  { hasBadges = true, hasScore = true }: { hasBadges?: boolean; hasScore?: boolean } = {},
+) {
+  const at = (share: number) => uiTopGap + share * (scrH - uiTopGap - uiBottomGap)
+  const badges = at(0.5)
+  if (!hasBadges) return { title: at(0.19), stars: at(0.44), badges, line: at(0.64), keys: at(0.75) }
+  const [title, stars] = hasScore ? [0.125, 0.375] : [0.16, 0.415]
+  const line = Math.max(at(0.69), badges + BADGES_H)
+  return { title: at(title), stars: at(stars), badges, line, keys: at(0.8) }
+}
+
 /** Over a result's tint: darker towards the edges, so that the middle glows. */
 export const VIGNETTE: ItemDesc = {
   type: 'icon',
@@ -84,6 +109,11 @@ export function overLayout(css: GameCss, actions: OverActions, random: () => num
         anis: [fade(10, 0, 0)],
       },
       VIGNETTE,
+      light('fx_over_01', 1100, 900, [1, 0.5, 0.14, 0.34], {
+        id: 'ImgWarmth',
+        display: 0,
+        anis: [fade(20, 0, 0, 0.7)],
+      }),
       {
         type: 'icon',
         id: 'ImgGlow',
@@ -143,7 +173,7 @@ export function overLayout(css: GameCss, actions: OverActions, random: () => num
           summaryLayout(),
         ],
       },
-      { type: 'scrollbox', id: 'HudBages', w: 'FW' },
+      { type: 'scrollbox', id: 'HudBages', w: 'FW', h: BADGES_H },
       {
         type: 'icon',
         id: 'HudLine',
@@ -229,7 +259,7 @@ function buttonsLayout(css: GameCss, actions: OverActions): ItemDesc {
       },
       {
         id: 'HudCashValue',
-        pos: [-110, 80],
+        pos: [-140, 80],
         w: 420,
         h: 64,
         display: 0,
@@ -281,6 +311,7 @@ export function findOver(root: Item) {
   const item = <T extends Item = Item>(id: string) => root.requireItem<T>(id)
   return Object.assign(root, {
     hudBG: item('HudBG'),
+    imgWarmth: item('ImgWarmth'),
     imgGlow: item('ImgGlow'),
     imgCup: item('ImgCup'),
     boxStage: item('BoxStage'),

@@ -1,3 +1,4 @@
+import type { Item } from '#host/hud/types.ts'
 import type { ContactReport } from '#host/scene/types.ts'
 import type { AppData } from '#pool/ui/app/data.ts'
 import type { GameState, Ixo } from '../../game/ixo.ts'
@@ -17,6 +18,17 @@ const SETTLE = 10
 
 /** From the camera to the middle of the table. */
 export const DISTANCE = 40
+
+/** What lies under the inset and is wider than it. */
+const UNDER_INSET = [
+  'PveStageNum',
+  'P1Name',
+  'P2Name',
+  'BoxAllBall',
+  'BoxLBalls',
+  'BoxRBalls',
+  'HudScore',
+] as const
 
 /** Sounds of the scene. */
 export const STRONG = 0
@@ -41,6 +53,8 @@ export class stShootRun implements ShotRunState {
   shootVO!: ShootVO
   /** The running shot; what comes in late for another one is dropped. */
   #run: object | null = null
+  /** Faded out while the inset shows. */
+  #covered: Item[] = []
   readonly #speed: SpeedTest
 
   constructor(readonly ixo: Ixo) {
@@ -77,6 +91,7 @@ export class stShootRun implements ShotRunState {
     const { ixo } = this
     ixo.uiGameUI.showButtons()
     this.resetGame()
+    this.#uncover()
     if (ixo.gameEnv.hintCamHole >= 0) ixo.gameEnv.stage.getExView(0)?.setActive(0)
   }
   resetGame() {
@@ -141,6 +156,18 @@ export class stShootRun implements ShotRunState {
     view.setActive(1)
     view.bind2GraphicImg(camImg ?? null)
     camBox.fadeIn(ticks)
+    this.#cover()
+  }
+  #cover() {
+    if (this.#covered.length) return
+    const { gameUIBox } = this.ixo
+    const found = UNDER_INSET.flatMap(id => gameUIBox.findItemById(id) ?? [])
+    this.#covered = found.filter(item => item.getDisplay())
+    for (const item of this.#covered) item.fadeOut(10, 1)
+  }
+  #uncover() {
+    for (const item of this.#covered) item.fadeIn(20, 1)
+    this.#covered = []
   }
   /** The cue ball has hit a ball: the inset moves on to the pocket, or fades out. */
   #turnInset() {
@@ -153,8 +180,10 @@ export class stShootRun implements ShotRunState {
     gameEnv.hintHitBall = -1
     const later = () => {
       if (this.#run !== run) return
-      if (pocket < 0) camBox.fadeOut(30)
-      else {
+      if (pocket < 0) {
+        camBox.fadeOut(30)
+        this.#uncover()
+      } else {
         gameEnv.sideCamInHole(0, pocket)
         this.#bindInset(5)
       }
@@ -177,6 +206,7 @@ export class stShootRun implements ShotRunState {
     ixo.gameEnv.stage.getExView(0)?.setActive(0)
     const { camBox } = this.inset
     if (camBox?.getDisplay()) camBox.fadeOut(30)
+    this.#uncover()
     ixo.page.tqz.DBOut('OnSimMotion')
     const judge = () => {
       if (this.#run !== run) return

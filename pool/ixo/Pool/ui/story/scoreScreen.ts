@@ -63,7 +63,6 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
     this.queue.begin()
     this.clock.reset(startVO)
     this.item('HudTimeOut').setDisplay(0)
-    this.item('ImgCoin').setDisplay(!!startVO.showCoin)
     this.item('HudHiScore').setText(startVO.hiScore ? ixo.txtLib.ZUVOziv.最高分(this.bestScore()) : '')
     super.showStage()
   }
@@ -113,7 +112,10 @@ export abstract class ScoreScreen<Stage extends CoinStage = CoinStage> extends S
   }
   #showCoins() {
     const { curCoin, totalCoin } = this.logic
-    this.item('TxtCoin').setText(this.startVO.showCoin === 2 ? `:${curCoin}` : `${curCoin}/${totalCoin}`)
+    const { showCoin } = this.startVO
+    const isOpenEnded = showCoin === 2
+    this.item('ImgCoin').setDisplay(isOpenEnded || (!!showCoin && totalCoin > 0))
+    this.item('TxtCoin').setText(isOpenEnded ? `:${curCoin}` : `${curCoin}/${totalCoin}`)
   }
   /** A pop-up hands its points, seconds and coins to the top bar. */
   protected scoreFxShow({ points, seconds, coins }: Award) {

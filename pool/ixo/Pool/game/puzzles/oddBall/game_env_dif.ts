@@ -8,9 +8,9 @@ import { SurfaceEnv } from '../surfaceEnv.ts'
 
 /** Half a metre from the figures and above them: at their own height the search would look under the surface. */
 const OFFSET = [0, -0.3, -0.5]
-/** Degrees across the page, so that the outer figures are seen whole. */
+/** Field of view across the page, in degrees. It shows the outer figures whole. */
 const FOV = 52
-/** A figure's origin is the centre of its body, so that touching it anywhere picks it. */
+/** Height of a figure's feet. Its origin is the centre of its body, so that touching it anywhere picks it. */
 const FEET = -1.28
 
 /** The scene of the odd ball: nothing but its figure, which the rules place. */

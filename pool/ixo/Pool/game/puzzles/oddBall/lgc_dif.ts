@@ -9,15 +9,15 @@ const PLACES: readonly V3[] = [
   [45, 50, 0],
   [55, 50, 0],
 ]
-/** They look at where the player starts. */
+/** The figures look at the place where the player starts. */
 const FACING = Math.PI / 2
 /** A figure's marks are its bones from this number on. The odd one shows three, the others two of those. */
 const FIRST_MARK = 101
 const MARKS = 10
 const SHOWN = 3
-/** The camera picks a figure that is nearer than this. */
+/** Distance at which the camera picks a figure. */
 const REACH = 2
-/** The player has stepped back once he is out of this box. */
+/** The player has stepped back once he has left this area. */
 const PLAY_AREA = { x: [40, 60], y: [45, 55] }
 const POINTS = { first: 10, step: 5 }
 
@@ -25,9 +25,9 @@ interface Figure extends Placed {
   isDiff: boolean
 }
 interface PickListener {
-  /** `legal`: it was the odd one. */
+  /** Called when a figure was picked. `legal` is 1 for the odd one. */
   OnBallTap(legal: 0 | 1, points: number): void
-  /** New figures stand there. */
+  /** Called when new figures have been placed. */
   OnLgcReset(): void
 }
 
@@ -36,7 +36,7 @@ class lgcDif extends PuzzleLogic {
   readonly name = 'lgcDif'
   stDifGame: PickListener | null = null
   figures: Figure[] = []
-  /** The device has vibrated for this approach. */
+  /** The device has vibrated already for the figure that it is near. */
   #pickOnBall = false
 
   protected override layTable() {
@@ -46,7 +46,7 @@ class lgcDif extends PuzzleLogic {
     const odd = this.draw(PLACES.length)
     this.figures = PLACES.map((pos, i) => this.addDiffBall(pos, marks, i === odd))
   }
-  /** `oddHasMore` false: the odd one lacks a mark instead. */
+  /** With `oddHasMore` false, the odd figure has one mark less than the others, instead of one more. */
   addDiffBall(pos: V3, marks: readonly number[], isDiff: boolean, oddHasMore = true): Figure {
     const figure = Object.assign(this.stage.addActiveObj(FIGURE, pos, FACING), { isDiff })
     const shown = isDiff === oddHasMore ? marks : marks.slice(0, -1)

@@ -9,7 +9,10 @@ import { SurfaceEnv } from '../surfaceEnv.ts'
 
 const TRAY = 23
 const SURFACE = 44
-/** Degrees across the page: the tray fills it, so that a finger finds its ball. A map needs all ten columns. */
+/**
+ * Field of view across the page, in degrees. The tray fills the page, so that a finger finds its ball; a map needs room
+ * for ten columns.
+ */
 const FOV = { tray: 19.5, map: 30 }
 
 /** The table of the pop grid, seen by the stage's own camera. */

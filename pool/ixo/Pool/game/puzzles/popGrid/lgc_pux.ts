@@ -7,7 +7,7 @@ import { cellOf } from '../pieces.ts'
 const SIDE = 7
 const MIN_COLOURS = 3
 const MIN_CHAIN = 3
-/** Ticks from one pop to the next, and from the last one to the refill. */
+/** Ticks from one pop to the next. `FILL_TICKS` pass from the last one to the refill. */
 const POP_TICKS = 5
 const FILL_TICKS = 15
 /** A new ball starts this far from its cell for each ball that its column lacks, and for three more. */
@@ -16,13 +16,13 @@ const GROW_TICKS = 30
 const CENTRE: V3 = [0, 0, 0]
 
 interface GridListener extends FieldListener {
-  /** The grid is full again. */
+  /** Called when the grid is full again. */
   OnGridFill(): void
 }
 /** A ball of the chain. */
 interface Link {
   ball: FieldBall
-  /** Ends its glow, and its line to the ball before it. */
+  /** Ends the ball's glow, and its line to the ball before it. */
   unmark(): void
 }
 
@@ -39,7 +39,7 @@ class lgcPux extends FieldLogic {
   protected get playState() {
     return this.puxUI
   }
-  /** The chain, in the order of touching. */
+  /** The balls of the chain, in the order in which they were touched. */
   get hotBalls() {
     return this.#chain.map(link => link.ball)
   }
@@ -62,7 +62,7 @@ class lgcPux extends FieldLogic {
     return cellOf(1 + this.draw(colours))
   }
 
-  /** A ball was touched; 1 when that made the chain pop. A touch that breaks a chain starts none. */
+  /** Handles a touched ball. Returns 1 when that made the chain pop. A touch that breaks a chain starts none. */
   popBall(ball: FieldBall): 0 | 1 {
     const last = this.hotBalls.at(-1)
     if (this.hotBalls.includes(ball)) return 0
@@ -111,7 +111,7 @@ class lgcPux extends FieldLogic {
     this.after(FILL_TICKS + POP_TICKS * chain.length, () => this.fillGrid())
   }
 
-  /** The balls settle, and new ones roll in from beyond the far end. */
+  /** Lets the balls settle, and new ones roll in from beyond the far end. */
   fillGrid() {
     const { puzMap, rule } = this
     puzMap.startHoverDrop()

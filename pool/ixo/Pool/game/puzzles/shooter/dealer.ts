@@ -9,15 +9,15 @@ const BUILT_IN: BallSet = {
     { color: 3, rate: 4 },
   ],
 }
-/** Scene object of the launcher's colour 0. */
+/** Position of the launcher's colour 0 in the scene's `objs`. */
 const FIRST_COLOUR = 28
 const STONE = 7
 
-/** Draws the launcher's balls from a stage's sets, which it only reads: every game deals from the first set again. */
+/** Draws the launcher's balls from the sets of a stage. Every game begins with the first set. */
 export class Dealer {
   readonly #sets: readonly BallSet[]
   #set = 0
-  /** Draws from sets that end. */
+  /** Number of balls dealt from sets that end. */
   #counted = 0
 
   constructor(
@@ -27,7 +27,10 @@ export class Dealer {
     this.#sets = sets?.length ? sets : [BUILT_IN]
   }
 
-  /** The scene object of the next ball. `fallback` is the colour for a set without weights. */
+  /**
+   * Draws the next ball, and returns its position in the scene's `objs`. `fallback` is the colour for a set without
+   * weights.
+   */
   deal(fallback: number): number {
     const { num, balls } = this.#sets[this.#set]
     let left = this.random() * balls.reduce((sum, { rate }) => sum + rate, 0)

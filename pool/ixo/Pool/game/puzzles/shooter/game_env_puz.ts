@@ -11,7 +11,7 @@ export interface TopBar extends TablePart {
 
 const TOP_BAR = 5
 const SIDE_WALLS = 23
-/** Times the balls' 0.25, so that a ball leaves a wall at the angle at which it came. */
+/** Multiplied by the balls' 0.25 this is 1, so that a ball leaves a wall at the angle at which it came. */
 const WALL = { restitution: 4 }
 
 const box = (size: V3, [x, y, z]: V3) => ({

@@ -7,7 +7,7 @@ import { BALL_Z } from '../fieldScene.ts'
 import { Code, foundBalls, type Piece } from '../pieces.ts'
 import { Dealer } from './dealer.ts'
 
-/** What a fired ball has met. The ceiling counts as a ball, but for a laser as a wall. */
+/** What a fired ball has hit. The ceiling counts as a ball, but for a laser as a wall. */
 export const Hit = { wall: Log.cushion, ball: Log.ball, target: 10, laserWall: 11, laserBall: 12 } as const
 
 export const LAUNCHER: V3 = [58, 50, BALL_Z]
@@ -17,12 +17,12 @@ const SPEED = 20
 const FEED_RATE = 3
 /** ms until the first two balls are dealt. */
 const FIRST_DEAL = 500
-/** Ticks from a hit until the field is judged, from one ring of a group to the next, and to the end check. */
+/** Ticks from a hit until the field is judged. */
 const JUDGE_TICKS = 15
 const RING_TICKS = 3
 const CHECK_TICKS = 2
 const RECOIL: V3 = [-3.5, 0, 0]
-/** How far the field moves for a shot, unless the stage says otherwise. */
+/** Distance that the field moves after a shot, unless the stage says otherwise. */
 const STEP = 0.5
 export const BLAST_RANGE = 2.5
 const MIN_GROUP = 3
@@ -35,7 +35,9 @@ class lgcPuz extends FieldLogic {
   readonly name = 'lgcPuz'
   protected readonly advance = { front: 37, to: 36 }
   puzUI: FieldListener | null = null
-  /** Ready on the launcher; on its way there; waiting beside it; in flight. */
+  /**
+   * The ball on the launcher. `nxtBall` is on its way there, `waitBall` waits beside it, and `runBall` is in flight.
+   */
   aimBall: Piece | null = null
   nxtBall: Piece | null = null
   waitBall: Piece | null = null
@@ -58,7 +60,7 @@ class lgcPuz extends FieldLogic {
     this.#drawCeiling()
     this.ixo.ixoForm.setTimeout(FIRST_DEAL, this.#dealFirst, this)
   }
-  /** It hangs on the star, so that it moves with the field. */
+  /** The line of the ceiling is tied to the star, so that it moves with the field. */
   #drawCeiling() {
     const star = this.puzMap.getBallAt(4, 0)
     if (!star) return
@@ -104,7 +106,7 @@ class lgcPuz extends FieldLogic {
     } else if (kind === Hit.ball && ball.bomb) this.#explode(ball)
     else if (kind === Hit.ball) this.#join(ball)
   }
-  /** Pops a piece in passing, once. */
+  /** Pops a piece that the fired ball passes, once. */
   #burn(piece: Piece, units: number) {
     if (piece.triggered) return false
     piece.triggered = 1
@@ -121,7 +123,7 @@ class lgcPuz extends FieldLogic {
       this.shootCoin++
     }
   }
-  /** The star survives a blast, but counts. */
+  /** Blows up a bomb. The star survives that, but counts as hit. */
   #explode(bomb: Piece) {
     const { puzMap } = this
     const pos = bomb.getPos()
@@ -169,12 +171,12 @@ class lgcPuz extends FieldLogic {
       this.#moveField(listener?.lineAdd || STEP)
     }
   }
-  /** After a pop, a laser or a bomb. A single ball that falls scores nothing. */
+  /** Drops loose balls after a pop, a laser or a bomb. A single one scores nothing. */
   clearHoverBalls() {
     this.#score(pairs(this.#dropLoose(STEP)))
     this.#reload()
   }
-  /** The fired ball has left the table. */
+  /** Called when the fired ball has left the table. */
   OnShootBallDrop() {
     this.runBall = null
     this.curCombo = 0
@@ -201,7 +203,7 @@ class lgcPuz extends FieldLogic {
     this.aimBall = this.nxtBall
     this.after(CHECK_TICKS, () => this.checkGameEnd())
   }
-  /** Towards the launcher. */
+  /** Moves the field towards the launcher. */
   #moveField(by: number) {
     this.puzMap.setTgtPos(this.puzMap.getTgtPos() + by)
   }
